@@ -32,7 +32,10 @@ Date Date::FromTicks(std::int64_t ticks) {
   date.ticks_ = ticks;
   return date;
 }
-Date Date::FromUnixSeconds(std::int64_t seconds) { return FromTicks(unixStart + seconds * TicksPerSecond); }
+Date Date::FromUnixSeconds(std::int64_t seconds) {
+  constexpr std::int64_t first = -unixStart / TicksPerSecond, last = 253'402'300'799;  // of the years 1 and 9999
+  return FromTicks(unixStart + std::clamp(seconds, first, last) * TicksPerSecond);
+}
 std::int64_t Date::UnixSeconds() const {
   const std::int64_t ticks = ticks_ - unixStart;
   return ticks / TicksPerSecond - (ticks % TicksPerSecond < 0);

@@ -10,6 +10,7 @@
 #include "debugger/pages/LiveFeaturesPage.h"
 #include "debugger/pages/LyrAmbitDebuggerScreen.h"
 #include "debugger/pages/LyrSdkDebuggerScreen.h"
+#include "debugger/pages/MissionsPage.h"
 #include "debugger/pages/OptionsPage.h"
 #include "debugger/pages/ServerPage.h"
 #include "debugger/pages/TimePage.h"
@@ -34,6 +35,7 @@ std::vector<std::unique_ptr<CustomDebugger>> GetAllCustomDebugger() {
                     LiveFeaturesPage,        //
                     LyrAmbitDebuggerScreen,  //
                     LyrSdkDebuggerScreen,    //
+                    MissionsPage,            //
                     OptionsPage,             //
                     ServerPage,              //
                     TimePage,                //

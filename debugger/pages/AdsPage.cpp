@@ -25,7 +25,7 @@ void AddBadge(Screen& screen, const std::string& label, AdsDebugManager::Badge b
 
 void AdsPage::SetupScreen(Screen& screen) {
   screen.Label("Interstitial is loaded", [] { return YesNo(MorvikTevla::IsInterstitialAvailable()); });
-  screen.Label("Enough time has passed", [] { return YesNo(MorvikTevla::AreInterstitialDisplayConditionsMet()); });
+  screen.Label("Enough time has passed", [] { return YesNo(MorvikAds::Interstitial::AreDisplayConditionsMet(false)); });
   screen.Label("Rewarded video is loaded", [] { return YesNo(MorvikTevla::IsRewardedVideoAvailable()); });
   screen.Label("Shown since the installation", [] {
     const auto& videos = MorvikAds::Statistics(sdk::AdFormat::RewardedVideo);

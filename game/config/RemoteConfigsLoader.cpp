@@ -42,6 +42,7 @@ RECORD_FIELDS(WorldNumbers, WorldConfig, ContinentSegmentationConfig, CountryMil
 }  // namespace
 
 Ref<RemoteConfigsLoader> RemoteConfigsLoader::Instance() { return _instance; }
+const RemoteConfigsData& RemoteConfigsLoader::Data() { return RemoteConfigsData::Live(); }
 bool RemoteConfigsLoader::IsInitialized() { return _instance && _instance->initialized_; }
 
 void RemoteConfigsLoader::OnCreated() {

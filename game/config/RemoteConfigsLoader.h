@@ -9,6 +9,7 @@ struct MorvikTevlaInitCallbackResult;
 }
 
 namespace game {
+struct RemoteConfigsData;
 
 // Fills the configuration with the items of the remote tuning, once, when the SDK has started. Until then, and without
 // a loader, every record has its defaults. Game code reads records with Config (Config.h).
@@ -19,6 +20,7 @@ class RemoteConfigsLoader : public Component {
   inline static std::string WorldTable = "tables/world.json";  // in assets: the numbers of the world map
 
   static Ref<RemoteConfigsLoader> Instance();
+  static const RemoteConfigsData& Data();  // all records
   static bool IsInitialized();
 
  protected:

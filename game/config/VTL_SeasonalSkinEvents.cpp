@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <stdexcept>
 
+#include "base/Letters.h"
 #include "base/Log.h"
 #include "game/Game.h"
 
@@ -13,22 +14,29 @@ ENUM_NAMES(VortelEventType, Unknown, Halloween, Thanksgiving, Christmas)
 RECORD_FIELDS(VTL_SeasonalSkinEvents, isEnabled, unlockLevel, halloweenStartDate, halloweenDuration,
               thanksgivingStartDate, thanksgivingDuration, christmasStartDate, christmasDuration)
 
-static constexpr std::array events{VortelEventType::Halloween, VortelEventType::Thanksgiving,
-                                   VortelEventType::Christmas};
-
-// "2026 October 31, 6:00:00 AM"; throws when it is no date.
+// "2026 October 31, 6:00:00 AM", or shorter: "2026 Oct 31, 18:00", "2026 October 31". Throws when it is no date.
 static Date ParseStart(const std::string& text) {
-  static constexpr std::array months{"January", "February", "March",     "April",   "May",      "June",
-                                     "July",    "August",   "September", "October", "November", "December"};
+  static constexpr std::array<std::string_view, 12> months{"JANUARY",   "FEBRUARY", "MARCH",    "APRIL",
+                                                           "MAY",       "JUNE",     "JULY",     "AUGUST",
+                                                           "SEPTEMBER", "OCTOBER",  "NOVEMBER", "DECEMBER"};
+  std::string plain = base::ToUpper(std::string(base::Trim(text)));
+  std::ranges::replace(plain, ',', ' ');
+  const bool isMorning = plain.ends_with("AM"), isAfternoon = plain.ends_with("PM");
+  if (isMorning || isAfternoon) plain.resize(plain.size() - 2);
+
   int year = 0, day = 0, hour = 0, minute = 0, second = 0, end = 0;
-  char month[16] = "", half[3] = "";
-  std::sscanf(text.c_str(), "%4d %15s %2d, %2d:%2d:%2d %2s%n", &year, month, &day, &hour, &minute, &second, half, &end);
-  const auto found = std::ranges::find(months, std::string_view(month));
-  const bool afternoon = std::string_view(half) == "PM";
-  const bool fits = found != months.end() && hour >= 1 && hour <= 12 && (afternoon || std::string_view(half) == "AM");
-  if (!fits || end != static_cast<int>(text.size())) throw std::invalid_argument(text);
-  return Date::Parse(Format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", year, found - months.begin() + 1, day,
-                            hour % 12 + (afternoon ? 12 : 0), minute, second));
+  char name[16] = "";
+  std::sscanf(plain.c_str(), "%4d %15s %2d %n%2d:%2d %n:%2d %n", &year, name, &day, &end, &hour, &minute, &end, &second,
+              &end);
+  const std::string_view month = name;
+  const auto found = std::ranges::find_if(months, [&](std::string_view full) { return full.starts_with(month); });
+  const bool isHalfDay = isMorning || isAfternoon, isHour = !isHalfDay || (hour >= 1 && hour <= 12);
+  if (end != static_cast<int>(plain.size()) || month.size() < 3 || found == months.end() || !isHour) {
+    throw std::invalid_argument(text);
+  }
+  if (isHalfDay) hour = hour % 12 + (isAfternoon ? 12 : 0);
+  return Date::Parse(
+      Format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", year, found - months.begin() + 1, day, hour, minute, second));
 }
 
 bool VTL_SeasonalSkinEvents::IsEnabledAt(Date) const { return isEnabled; }
@@ -82,7 +90,7 @@ Date VTL_SeasonalSkinEvents::GetEndDate(VortelEventType type, Date now) const {
 }
 
 VortelEventType VTL_SeasonalSkinEvents::GetActiveEvent(Date now) const {
-  for (const VortelEventType type : events) {
+  for (const VortelEventType type : Events) {
     if (now >= GetStartDate(type, now) && now <= GetEndDate(type, now)) return type;
   }
   return VortelEventType::Unknown;
@@ -93,7 +101,7 @@ std::string VTL_SeasonalSkinEvents::GetEventKey(VortelEventType type, Date now) 
 }
 
 bool VTL_SeasonalSkinEvents::IsStillToCome(const std::string& eventKey, Date now) const {
-  return std::ranges::any_of(events, [&](VortelEventType type) {
+  return std::ranges::any_of(Events, [&](VortelEventType type) {
     return eventKey.starts_with(NameOf(type)) && eventKey > GetEventKey(type, now);
   });
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <string>
 
 #include "base/Record.h"
@@ -13,6 +14,9 @@ const base::EnumNames& NamesOf(VortelEventType);
 // The calendar of the seasonal skins. Each event comes once a year and runs for some days; both ends of its time belong
 // to it. `now` is local time.
 struct VTL_SeasonalSkinEvents {
+  static constexpr std::array Events{VortelEventType::Halloween, VortelEventType::Thanksgiving,
+                                     VortelEventType::Christmas};
+
   bool isEnabled = false;
   int unlockLevel = 10;
   std::string halloweenStartDate = "October 31, 6:00:00 AM";
@@ -34,10 +38,9 @@ struct VTL_SeasonalSkinEvents {
   // The latest start that is not after `now`. The year 1, with an error in the log, when the start cannot be read.
   base::Date GetStartDate(VortelEventType type, base::Date now = base::Date::Now()) const;
   base::Date GetEndDate(VortelEventType type, base::Date now = base::Date::Now()) const;
-  VortelEventType GetActiveEvent(
-      base::Date now = base::Date::Now()) const;                          // the first one of the year when two overlap
-  std::string GetEventKey(VortelEventType type, base::Date now) const;    // "Halloween_2026"; names what the player got
-  bool IsStillToCome(const std::string& eventKey, base::Date now) const;  // after its start the clock was set back
+  VortelEventType GetActiveEvent(base::Date now = base::Date::Now()) const;  // of two at once, the first in `Events`
+  std::string GetEventKey(VortelEventType type, base::Date now) const;       // "Halloween_2026": what the player got
+  bool IsStillToCome(const std::string& eventKey, base::Date now) const;     // after its start the clock was set back
 
   static const base::Record& Fields();
 };

@@ -100,6 +100,8 @@ void MainCamera::SetCameraBaseRotationAndPosition(bool animate) {
 void MainCamera::SetCameraBaseRotationAndPosition(Vec3 position, Vec3 eulerAngles) {
   Place().SetRotation(Rotation::Euler(eulerAngles.x, eulerAngles.y, eulerAngles.z));
   Place().SetPosition(position);
+  appliedShakeOffset_ = {};  // a shake goes on from here
+  appliedShakeRotation_ = {};
 }
 
 void MainCamera::OnLateFrame() {

@@ -11,6 +11,7 @@
 #include "game/config/Config.h"
 #include "game/config/FeatureManager.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/config/VTL_SeasonalSkinEvents.h"
 #include "game/kits/ParseWhole.h"
 #include "game/kits/collections/Collections.h"
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
@@ -56,6 +57,43 @@ void NotificationManager::OnPause(bool paused) {
   if (paused) RegisterNotifications();
 }
 
+// The next time that it is this moment of the year, or of the day.
+static Date NextAnnual(const TimeInfo& time) {
+  const Date now = Date::Now();
+  TimeInfo date = time;
+  date.years = now.Year();
+  const Date moment = date.ToDateTime();
+  return moment < now ? moment.AddMonths(12) : moment;
+}
+static Date NextDaily(const TimeInfo& time) {
+  const Date now = Date::Now();
+  const Date moment = now.Midnight().AddSeconds((time.hours * 60.0 + time.minutes) * 60 + time.seconds);
+  return moment < now ? moment.AddSeconds(86400) : moment;
+}
+
+static Date FirstMoment(const NotificationTimeTrigger& trigger) {
+  switch (trigger.type) {
+    case NotificationTriggerType::ExactDate:
+      return trigger.time.ToDateTime();
+    case NotificationTriggerType::Repeat:
+    case NotificationTriggerType::TimeOffset:
+      return trigger.time.ToDateNowWithOffset();
+    case NotificationTriggerType::Annual:
+      return NextAnnual(trigger.time);
+    case NotificationTriggerType::Daily:
+      return NextDaily(trigger.time);
+  }
+  throw std::invalid_argument("a notification has an unknown trigger");
+}
+
+// The calendar of the seasons may have changed, and not every player has them.
+static bool IsTrue(const NotificationConfig& notification) {
+  if (notification.group != "season") return true;
+  const VTL_SeasonalSkinEvents& calendar = Config<VTL_SeasonalSkinEvents>();
+  return SeasonalWordHunt::IsForPlayer() &&
+         calendar.GetActiveEvent(FirstMoment(notification.timeTrigger)) != VortelEventType::Unknown;
+}
+
 void NotificationManager::RegisterNotifications() {
   if (!initialized_) return;
   if (config.cancelScheduledNotificationsOnStartAndroid) CancelAllNotifications();
@@ -67,9 +105,8 @@ void NotificationManager::RegisterNotifications() {
   }
   if (wanted.EventNotificationsEnabled) {
     for (const NotificationConfig& notification : config.eventNotifications) {
-      if (notification.group == "season" && !SeasonalWordHunt::IsForPlayer()) continue;
       try {
-        add(ScheduleNotification(notification));
+        if (IsTrue(notification)) add(ScheduleNotification(notification));
       } catch (...) {  // 29 February is no day of each year
         LogException(Format("NotificationManager: notification {}", notification.id));
       }
@@ -99,35 +136,6 @@ void NotificationManager::CancelAllNotifications() {
     }
   }
   Notifications::CancelAll();
-}
-
-// The next time that it is this moment of the year, or of the day.
-static Date NextAnnual(const TimeInfo& time) {
-  const Date now = Date::Now();
-  TimeInfo date = time;
-  date.years = now.Year();
-  const Date moment = date.ToDateTime();
-  return moment < now ? moment.AddMonths(12) : moment;
-}
-static Date NextDaily(const TimeInfo& time) {
-  const Date now = Date::Now();
-  const Date moment = now.Midnight().AddSeconds((time.hours * 60.0 + time.minutes) * 60 + time.seconds);
-  return moment < now ? moment.AddSeconds(86400) : moment;
-}
-
-static Date FirstMoment(const NotificationTimeTrigger& trigger) {
-  switch (trigger.type) {
-    case NotificationTriggerType::ExactDate:
-      return trigger.time.ToDateTime();
-    case NotificationTriggerType::Repeat:
-    case NotificationTriggerType::TimeOffset:
-      return trigger.time.ToDateNowWithOffset();
-    case NotificationTriggerType::Annual:
-      return NextAnnual(trigger.time);
-    case NotificationTriggerType::Daily:
-      return NextDaily(trigger.time);
-  }
-  throw std::invalid_argument("a notification has an unknown trigger");
 }
 
 int NotificationManager::ScheduleNotification(const NotificationConfig& notification) {

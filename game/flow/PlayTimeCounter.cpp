@@ -15,12 +15,14 @@ namespace game {
 static constexpr const char *installTime = "VortelWorldMap_InstallTime", *playTime = "VortelWorldMap_PlayTime";
 static constexpr double day = 86400;
 
-void PlayTimeCounter::OnCreated() { Object().KeepBetweenScenes(); }
+void PlayTimeCounter::OnCreated() {
+  Object().KeepBetweenScenes();
+  playTime_ = Preferences::GetFloat(playTime);  // already now: the game may be left before its first frame
+}
 
 void PlayTimeCounter::OnStart() {
   ReadInstallTime();
-  if (!Preferences::Has(playTime)) Preferences::Set(playTime, 0.0f);
-  playTime_ = Preferences::GetFloat(playTime);
+  StorePlayTime();
   ReadSent(d3_);
   ReadSent(d7_);
   const bool isOver = Date::UtcNow().SecondsSince(installTime_) > d7_.days * day;

@@ -182,10 +182,6 @@ bool SceneLoader::CheckForNavBar() {
 
 // ---- choosing a level ----
 
-static void Show(const Ref<GameObject>& object, bool shown) {
-  if (object) object->SetActive(shown);
-}
-
 void SceneLoader::SelectedBonusLevel() { LevelChoice::Select(LevelType::ASRM); }
 void SceneLoader::SelectedBossLevel() { LevelChoice::Select(LevelType::BOSS); }
 void SceneLoader::UnSelectBonusLevel() {

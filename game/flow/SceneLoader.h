@@ -153,8 +153,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void OnRetainedSceneFailed(std::exception_ptr failure, bool revealHidesMap);
   bool SuspendRetainedGameplayScene();
   void LoadColdGameplayScene();
-  Routine LoadGameplayScene();
-  void LoadGameplaySceneAfter(std::vector<Wait> unloads);
+  Routine LoadGameplaySceneAfter(std::vector<Wait> unloads);
   std::vector<Wait> CheckForMultipleGamePlayScene(bool retainGameplay);
   void LeaveToMap(bool shouldShowWorldMap, bool shouldIgnoreUpdate, std::optional<float> lostProgress);
   void ShowInWorld(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail);

@@ -165,14 +165,18 @@ void SceneLoader::OnRetainedSceneFailed(std::exception_ptr failure, bool revealH
 void SceneLoader::LoadColdGameplayScene() {
   std::vector<Wait> unloads = CheckForMultipleGamePlayScene(false);
   if (Config<VTL_SceneTransitionConfig>().sequentialLevelReload) {
-    LoadGameplaySceneAfter(std::move(unloads));
+    const Ref<GameManager> game = GameManager::Instance();
+    reloadInProgressDuringSequentialLoad_ = game && game->mainSceneReloadInProgress;
   } else {
-    StartRoutine(LoadGameplayScene());
+    unloads.clear();
   }
+  StartRoutine(LoadGameplaySceneAfter(std::move(unloads)));
 }
 
-Routine SceneLoader::LoadGameplayScene() {
+Routine SceneLoader::LoadGameplaySceneAfter(std::vector<Wait> unloads) {
   const Turn::Moment mine = transition_.Now();
+  for (Wait& unload : unloads) co_await std::move(unload);
+  if (!mine) co_return;
   const SceneLoad load = Scenes::LoadBeside(gamePlayScene);
   co_await load.Ended();
   if (load.HasFailed() && mine) StayOnMap();
@@ -188,17 +192,6 @@ std::vector<Wait> SceneLoader::CheckForMultipleGamePlayScene(bool retainGameplay
     unloads.push_back(Scenes::Unload(*scene));
   }
   return unloads;
-}
-
-static Routine WaitForAll(std::vector<Wait> waits, std::function<void()> then) {
-  for (Wait& wait : waits) co_await std::move(wait);
-  then();
-}
-
-void SceneLoader::LoadGameplaySceneAfter(std::vector<Wait> unloads) {
-  const Ref<GameManager> game = GameManager::Instance();
-  reloadInProgressDuringSequentialLoad_ = game && game->mainSceneReloadInProgress;
-  StartRoutine(WaitForAll(std::move(unloads), transition_.Only([this] { StartRoutine(LoadGameplayScene()); })));
 }
 
 // ---- out of a level ----

@@ -126,6 +126,7 @@ void SuccessView::CorrectScore() {
 void SuccessView::ShowLeaderboard() {
   const Ref<DynamicLeaderboardController> board = Leaderboard();
   if (!board) return NoThanksWorldLeaderboard();
+  isAtLeaderboard_ = true;
   board->Next.Add(this, &SuccessView::NoThanksWorldLeaderboard);
   board->RvWatch.Add(this, &SuccessView::AfterWorldLeaderboard);
   board->ShowDynamicLeaderboard();
@@ -142,6 +143,7 @@ void SuccessView::AfterWorldLeaderboard(bool rewarded) {
 }
 
 void SuccessView::LeaveLeaderboard() {
+  isAtLeaderboard_ = false;
   const Ref<DynamicLeaderboardController> board = DynamicLeaderboardController::Instance();
   if (!board) return;
   board->Next.Remove(this, &SuccessView::NoThanksWorldLeaderboard);

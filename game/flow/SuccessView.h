@@ -31,7 +31,8 @@ class SuccessView : public View<SuccessView> {
   void AfterWorldLeaderboard(bool rewarded);  // rewarded: he climbs once more
   void NoThanksWorldLeaderboard() { AfterWorldLeaderboard(false); }
   void ReleasePopup(PopupCompletion completion);
-  void OnContinueButton() {}  // older scenes have such a button
+  bool IsAtLeaderboard() const { return isAtLeaderboard_; }  // and waits until he has seen all that belongs to it
+  void OnContinueButton() {}                                 // older scenes have such a button
 
   void OnRVButton();
   virtual void OnRewardedVideoCompleted(bool) {}  // for views that give something for it
@@ -49,7 +50,7 @@ class SuccessView : public View<SuccessView> {
   void ShowLeaderboard();
   void LeaveLeaderboard();
 
-  bool isCounted_ = false;
+  bool isCounted_ = false, isAtLeaderboard_ = false;
 };
 
 }  // namespace game

@@ -71,7 +71,10 @@ void VortelAdsManager::ShowForcedInterstitial(std::function<void()> onComplete, 
 // ---- rewarded videos ----
 
 const RvRecoveryConfig& VortelAdsManager::RvRecovery() { return Config<RvRecoveryConfig>(); }
-bool VortelAdsManager::IsVideoReady() const { return MorvikTevla::IsRewardedVideoAvailable(); }
+// A second tap while one is on its way would bring two.
+bool VortelAdsManager::IsVideoReady() const {
+  return !sdk::MorvikAds::RewardedVideo::IsUnderWay() && MorvikTevla::IsRewardedVideoAvailable();
+}
 
 void VortelAdsManager::ShowVideo(std::function<void(bool)> onComplete, const std::string& placement) {
   const Ref<VortelAdsManager> self = this;
@@ -96,7 +99,7 @@ void VortelAdsManager::OnFrame() {
   const double now = base::Uptime();
   if (patience <= 0 || now < nextRvRecoveryCheckTime_) return;
   nextRvRecoveryCheckTime_ = now + RV_RECOVERY_CHECK_INTERVAL;
-  if (IsVideoReady()) {
+  if (MorvikTevla::IsRewardedVideoAvailable()) {
     rvUnavailableSince_ = never;
   } else if (rvUnavailableSince_ == never) {
     rvUnavailableSince_ = now;
@@ -107,7 +110,8 @@ void VortelAdsManager::OnFrame() {
 }
 
 void VortelAdsManager::OnPause(bool paused) {
-  if (!paused && RvRecovery().ReloadOnForeground && !IsVideoReady()) ForceReloadRewardedVideo();
+  if (!paused && RvRecovery().ReloadOnForeground && !MorvikTevla::IsRewardedVideoAvailable())
+    ForceReloadRewardedVideo();
 }
 
 // ---- the banner ----

@@ -1,4 +1,5 @@
 #pragma once
+#include <concepts>
 #include <functional>
 #include <memory>
 #include <type_traits>
@@ -34,10 +35,13 @@ class Promise {
     }
     return result;
   }
-  // The condition is asked now.
   template <class Step>
   Promise ThenIf(bool condition, Step step) const {
     return condition ? Then(step) : *this;
+  }
+  template <std::predicate Condition, class Step>
+  Promise ThenIf(Condition condition, Step step) const {  // asked now
+    return ThenIf(condition(), step);
   }
   void WhenResolved(std::function<void()> call) const;
 

@@ -8,6 +8,7 @@
 #include "engine/tween/Tween.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/KeepFirst.h"
+#include "game/kits/collections/Objects.h"
 #include "game/levels/ASMRPlatform.h"
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/tower/Base.h"
@@ -29,10 +30,6 @@ void WriteSky(const Ref<Material>& sky, const ColorSet& colors) {
   if (!sky) return;
   sky->SetColor("_BottomColor", colors.main);
   sky->SetColor("_TopColor", colors.mid);
-}
-
-void Show(const Ref<GameObject>& object, bool shown) {
-  if (object) object->SetActive(shown);
 }
 
 void PutOn(const Ref<Renderer>& renderer, const Ref<Material>& material) {

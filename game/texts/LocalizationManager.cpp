@@ -21,7 +21,7 @@ int LanguageOf(const std::string& name) {
   return found == std::end(languages) ? 0 : static_cast<int>(found - std::begin(languages));
 }
 
-// A cell stands in quotes when it has a comma. Quotes in it are doubled then.
+// A cell stands in quotes when it has a comma. Quotes in it are doubled then; in other cells they are plain letters.
 std::vector<std::string> SplitLine(const std::string& line) {
   std::vector<std::string> cells(1);
   bool quoted = false;
@@ -29,7 +29,7 @@ std::vector<std::string> SplitLine(const std::string& line) {
     const char letter = line[i];
     if (letter == '"' && quoted && i + 1 < line.size() && line[i + 1] == '"') {
       cells.back() += line[i++];
-    } else if (letter == '"') {
+    } else if (letter == '"' && (quoted || cells.back().empty())) {
       quoted = !quoted;
     } else if (letter == ',' && !quoted) {
       cells.emplace_back();

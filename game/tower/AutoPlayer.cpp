@@ -18,6 +18,7 @@
 #include "game/tower/ball/PlayerController.h"
 #include "game/tower/ball/mc.h"
 #include "game/ui/navbar/NavBarManager.h"
+#include "game/ui/popups/PopupManager.h"
 
 namespace game {
 namespace {
@@ -43,9 +44,15 @@ void AutoPlayer::ToggleAutoPlay() {
   autoPlayActive = !autoPlayActive;
 }
 
+// A finger would not reach the tower either.
+static bool IsCovered() {
+  const Ref<PopupManager> popups = PopupManager::Instance();
+  return popups && popups->IsBlocking();
+}
+
 void AutoPlayer::OnFrame() {
   if (Input::WasKeyPressed('p')) ToggleAutoPlay();
-  if (!autoPlayActive && !Autoplay::isOn) return;
+  if ((!autoPlayActive && !Autoplay::isOn) || IsCovered()) return;
   if (isCareful && IsInNarrowGap()) return;
   const Ref<PlayerController> drag = PlayerController::Instance();
   const std::optional<int> aim = Autoplay::loses ? StepsToGround(true) : isCareful ? StepsToPickUp() : std::nullopt;

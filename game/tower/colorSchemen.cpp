@@ -196,8 +196,8 @@ void colorSchemen::CompleteSchemeTweens() {
 }
 
 void colorSchemen::ApplyGraphicsSettings() {
-  if (backgroundRef) backgroundRef->SetNumber("_GradientRange", Config<ImprovedGraphicsConfig>().BgGradientRange);
   const ImprovedGraphicsConfig& looks = Config<ImprovedGraphicsConfig>();
+  if (backgroundRef) backgroundRef->SetNumber("_GradientRange", looks.BgGradientRange);
   for (const Ref<Material>& trunk : baseCylinderRefs) {
     if (trunk) trunk->SetNumber("_Hollow", looks.HasImprovedGameplayGraphics() ? 0.0f : 1.0f);  // without its stripes
   }

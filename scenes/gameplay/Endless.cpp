@@ -54,11 +54,13 @@ GameObject& AddTrunk(GameObject& tower) {
   return trunk;
 }
 
-void ShowDuring(bool endless, GameObject& manager, Ref<GameObject> object) {
+EndlessModeObjectHandler& ShowDuring(bool endless, GameObject& manager, Ref<GameObject> object) {
   EndlessModeObjectHandler& handler = manager.Add<EndlessModeObjectHandler>();
   handler.FollowState = endless;
   handler.gameObject = object;
+  return handler;
 }
+
 // A sky that is there while the configuration gives the mode a world of its own.
 void AddWorld(Scene& scene) {
   static Material& look = Material::Named("sky").Copy("endless sky");
@@ -71,10 +73,7 @@ void AddWorld(Scene& scene) {
   GameObject& world = scene.AddObject("Endless world");
   EndlessModeCosmeticWorld& change = world.Add<EndlessModeCosmeticWorld>();
   change.onWorldChangeNotActive.Add(&change, [&world] { world.SetActive(false); });
-  EndlessModeObjectHandler& handler = world.Add<EndlessModeObjectHandler>();
-  handler.FollowState = true;
-  handler.followSensitivity = 0;
-  handler.gameObject = sky;
+  ShowDuring(true, world, sky).followSensitivity = 0;
 }
 }  // namespace
 

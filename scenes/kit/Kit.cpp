@@ -127,22 +127,21 @@ class Breathing : public Component {
   Playback playing_;
 };
 
-static void LetBreathe(GameObject& object, float size, float seconds) {
-  Breathing& breathing = object.Add<Breathing>();
+void Breathe(Component& thing, float size, float seconds) {
+  Breathing& breathing = thing.Object().Add<Breathing>();
   breathing.size = size;
   breathing.seconds = seconds;
 }
 void AddSpark(Rect& parent, base::Vec2 fromMiddle, float size) {
   Picture& star = AddPicture(parent, "Spark", Layout::Center({size, size}, fromMiddle), "sprites/spark");
-  LetBreathe(star.Object(), 0.45f, 0.6f + 0.006f * size);  // no two at the same time
+  Breathe(star, 0.45f, 0.6f + 0.006f * size);  // no two at the same time
 }
 void Breathe(Button& button) { Breathe(button, 1.04f, 0.6f); }
-void Breathe(Component& thing, float size, float seconds) { LetBreathe(thing.Object(), size, seconds); }
 
 Rect& AddHand(Rect& parent, base::Vec2 offset) {
   Rect& hand = parent.AddPanel("Hand", Layout::Center({150, 150}, offset));
   AddPicture(hand, "Glove", Layout::Center({196, 196}, {12, -20}), "sprites/hand");
-  LetBreathe(hand.Object(), 0.85f, 0.45f);
+  Breathe(hand, 0.85f, 0.45f);
   return hand;
 }
 

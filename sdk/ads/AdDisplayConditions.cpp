@@ -60,8 +60,7 @@ void AdDisplayConditions::SetPause(bool paused) {
   if (paused) {
     backgroundStart_ = base::Uptime();
   } else if (const auto start = std::exchange(backgroundStart_, std::nullopt); start && !MorvikAds::IsShowing()) {
-    timeInBackground_ = base::Uptime() - *start;
-    AdsLog().InfoTag(tag, "{0} s in the background", std::lround(timeInBackground_));
+    AdsLog().InfoTag(tag, "{0} s in the background", std::lround(base::Uptime() - *start));
   }
 }
 
@@ -92,11 +91,13 @@ AdDisplayConditions::Found AdDisplayConditions::Check() const {
   return {hasPlayed ? EnoughGamesWerePlayed : InterstitialTooEarlyAndNotEnoughGamesPlayed, left};
 }
 
-bool AdDisplayConditions::AreInterstitialConditionsMet() const {
+bool AdDisplayConditions::AreInterstitialConditionsMet(bool logs) const {
   using enum AdConditionState;
   const auto [state, left] = Check();
-  AdsLog().InfoTag(tag, "Interstitial display conditions: {0}, {1} s remaining", base::NameOf(state),
-                   std::max(std::lround(left), 0L));
+  if (logs) {
+    AdsLog().InfoTag(tag, "Interstitial display conditions: {0}, {1} s remaining", base::NameOf(state),
+                     std::max(std::lround(left), 0L));
+  }
   return state == FirstInterstitialReadyToShow || state == EnoughGamesWerePlayed || state == InterstitialReadyToShow;
 }
 

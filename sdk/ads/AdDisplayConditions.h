@@ -45,7 +45,7 @@ class AdDisplayConditions : public base::Referable {
  public:
   AdDisplayConditions();
   AdConditionState State() const { return Check().state; }
-  bool AreInterstitialConditionsMet() const;
+  bool AreInterstitialConditionsMet(bool logs = true) const;  // off: for who asks again and again
 
   void OnInterstitialShown();
   void OnRewardedVideoCompleted();
@@ -66,7 +66,6 @@ class AdDisplayConditions : public base::Referable {
   std::optional<double> lastRewardedVideo_;
   float earlierTimeInApp_ = 0;
   std::optional<double> backgroundStart_;
-  double timeInBackground_ = 0;
 };
 
 }  // namespace sdk

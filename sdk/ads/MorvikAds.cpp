@@ -357,8 +357,8 @@ void MorvikAds::Interstitial::Show(std::function<void(bool)> completed, bool ign
   ShowInterstitial(std::move(completed), false, ignoreConditions, placement);
 }
 bool MorvikAds::Interstitial::IsLoaded() { return IsReady(AdFormat::Interstitial); }
-bool MorvikAds::Interstitial::AreDisplayConditionsMet() {
-  return manager && manager->conditions.AreInterstitialConditionsMet();
+bool MorvikAds::Interstitial::AreDisplayConditionsMet(bool logs) {
+  return manager && manager->conditions.AreInterstitialConditionsMet(logs);
 }
 
 int MorvikAds::Interstitial::CountSinceInstall() { return Statistics(AdFormat::Interstitial).Shown(); }

@@ -23,8 +23,8 @@ class MorvikAds {
   struct Interstitial {
     static void Show(std::function<void(bool shown)> completed, bool ignoreConditions, const std::string& placement);
     static bool IsLoaded();
-    static bool AreDisplayConditionsMet();
-    static int CountSinceInstall();  // of those that were shown
+    static bool AreDisplayConditionsMet(bool logs = true);  // see AdDisplayConditions
+    static int CountSinceInstall();                         // of those that were shown
   };
   struct RewardedVideo {
     static void Load();

@@ -13,11 +13,6 @@ namespace sdk {
 namespace {
 constexpr const char* tag = "Analytics - Sender";
 
-LogCategory& Log() {
-  static LogCategory& log = *new LogCategory("AnalyticsLogger.Main");
-  return log;
-}
-
 struct State {
   std::mutex mutex;  // guards what follows
   AnalyticsApi::HttpClient httpClientOverride;
@@ -38,8 +33,8 @@ void Set(T State::* value, T wanted) {
 }
 
 base::SharedTask<HttpResponse> SendLogged(HttpRequest request, base::CancellationToken token) {
-  Log().InfoTag("Analytics - HttpLogger - ", "Request: {0} \nBody: {1}", request.method + " " + request.url,
-                request.body);
+  AnalyticsLog().InfoTag("Analytics - HttpLogger - ", "Request: {0} \nBody: {1}", request.method + " " + request.url,
+                         request.body);
   return Http::Send(std::move(request), std::move(token));
 }
 
@@ -54,13 +49,13 @@ std::string NameOf(int status) {
 
 void Report(std::vector<std::string> lines, const HttpResponse& response) {
   constexpr std::size_t longestAnswer = 500;
-  Log().InfoTag(tag, "Response: {0} {1}", response.status, response.reason);
+  AnalyticsLog().InfoTag(tag, "Response: {0} {1}", response.status, response.reason);
   if (response.IsSuccess()) {
-    Log().InfoTag(tag, "Successfully pushed {} events", lines.size());
+    AnalyticsLog().InfoTag(tag, "Successfully pushed {} events", lines.size());
     return AnalyticsEventLogger::LogEventsSentSuccessfully(std::move(lines));
   }
   const std::string name = NameOf(response.status);
-  Log().ErrorTag(tag, "Error when sending events: {0} {1}", name, response.reason);
+  AnalyticsLog().ErrorTag(tag, "Error when sending events: {0} {1}", name, response.reason);
   const std::string& answer = response.body.empty() ? response.reason : response.body;
   AnalyticsEventLogger::LogEventsSentError(std::move(lines), answer.empty() ? name : answer.substr(0, longestAnswer));
 }
@@ -71,7 +66,7 @@ void Report(std::vector<std::string> lines, const std::exception_ptr& error) {
   const bool isUsual =
       base::As<base::HttpError>(error) || base::As<base::TimeoutError>(error) || base::As<base::Cancelled>(error);
   if (!isUsual) base::MainThread::Post([error] { MorvikTevla::LogException(error); });
-  Log().WarnTag(tag, "Error when sending events: {}", text);
+  AnalyticsLog().WarnTag(tag, "Error when sending events: {}", text);
   AnalyticsEventLogger::LogEventsSentError(std::move(lines), text.empty() ? base::TypeNameOf(error) : text);
 }
 
@@ -83,7 +78,7 @@ std::string ToArray(const std::vector<std::string>& lines) {
 
 base::SharedTask<> Send(std::vector<std::string> lines, std::string bundleId, AnalyticsApi::Completion completed,
                         base::CancellationToken token) {
-  Log().InfoTag(tag, "Send {} event(s)", lines.size());
+  AnalyticsLog().InfoTag(tag, "Send {} event(s)", lines.size());
   const std::string proxy = AnalyticsApi::ProxyServer(), url = AnalyticsApi::AnalyticsGatewayUrl();
   HttpRequest request{
       .url = url,

@@ -5,15 +5,19 @@
 
 namespace sdk {
 
-static LogCategory& Log() {
+LogCategory& AnalyticsLog() {
   static LogCategory& log = *new LogCategory("AnalyticsLogger.Main");
   return log;
 }
 
-void AnalyticsLogger::WrappedLog(std::string_view tag, std::string_view message) { Log().InfoTag(tag, message); }
-void AnalyticsLogger::WrappedLogError(std::string_view tag, std::string_view message) { Log().ErrorTag(tag, message); }
+void AnalyticsLogger::WrappedLog(std::string_view tag, std::string_view message) {
+  AnalyticsLog().InfoTag(tag, message);
+}
+void AnalyticsLogger::WrappedLogError(std::string_view tag, std::string_view message) {
+  AnalyticsLog().ErrorTag(tag, message);
+}
 void AnalyticsLogger::LogException(std::string_view tag, const std::exception_ptr& error) {
-  Log().Exception(error, "[" + std::string(tag) + "] Exception happened on Analytics Module: ");
+  AnalyticsLog().ExceptionTag(error, tag, "Exception happened on Analytics Module");
 }
 
 void AnalyticsEventLogger::LogEventsSentError(std::vector<std::string> lines, std::string error) {

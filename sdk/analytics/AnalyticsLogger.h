@@ -7,6 +7,9 @@
 #include "base/Event.h"
 
 namespace sdk {
+class LogCategory;
+
+LogCategory& AnalyticsLog();  // "AnalyticsLogger.Main"
 
 // What the analytics tell the log, each line with the tag of who writes it. From any thread.
 class AnalyticsLogger {

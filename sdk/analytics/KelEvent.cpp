@@ -127,22 +127,22 @@ KelEvent KelEvent::Create(const Content& content, const KelEventBasicParameters&
                    {"analytics_consent_given", p.GetAnalyticsConsentGiven()},
                    {"platform", TextOrNone(p.GetPlatform())},
                    {"advertising_id", TextOrNone(p.GetAdvertisingId())},
-                   {"limit_ad_tracking", p.HasLimitAdTrackingEnabled()}};
+                   {"limit_ad_tracking", p.HasLimitAdTrackingEnabled()},
+                   {"tracking_id", Value()},  // see below
+                   {"current_level", TextOrNone(p.GetCurrentLevel())},
+                   {"idfa_authorization_status", TextOrNone(p.GetIdfaAuthorizationStatus())},
+                   {"mediation", TextOrNone(p.GetMediation())},
+                   {"segment_uuid", TextOrNone(p.GetSegmentationUuid())},
+                   {"ab_test_uuid", TextOrNone(p.GetAbTestUuid())},
+                   {"cohort_uuid", TextOrNone(p.GetAbTestCohortUuid())},
+                   {"treatment_id", TextOrNone(p.GetAbTestTreatmentUuid())},
+                   {"gaming_id", TextOrNone(p.GetGamingId())},
+                   {"install_store", TextOrNone(p.GetInstallStore())},
+                   {"first_app_launch_date", TextOrNone(p.GetFirstAppLaunchDate())},
+                   {"version_uuid", TextOrNone(p.GetAbTestVersionUuid())},
+                   {"attribution_platform", TextOrNone(p.GetAttributionDataName())},
+                   {"attribution_user_id", TextOrNone(p.GetAttributionDataUserId())}};
   if (!trackingIdKey.empty()) event.values_["tracking_id"] = GetTrackingId(event.values_, trackingIdKey);
-  const Properties more = {{"current_level", TextOrNone(p.GetCurrentLevel())},
-                           {"idfa_authorization_status", TextOrNone(p.GetIdfaAuthorizationStatus())},
-                           {"mediation", TextOrNone(p.GetMediation())},
-                           {"segment_uuid", TextOrNone(p.GetSegmentationUuid())},
-                           {"ab_test_uuid", TextOrNone(p.GetAbTestUuid())},
-                           {"cohort_uuid", TextOrNone(p.GetAbTestCohortUuid())},
-                           {"treatment_id", TextOrNone(p.GetAbTestTreatmentUuid())},
-                           {"gaming_id", TextOrNone(p.GetGamingId())},
-                           {"install_store", TextOrNone(p.GetInstallStore())},
-                           {"first_app_launch_date", TextOrNone(p.GetFirstAppLaunchDate())},
-                           {"version_uuid", TextOrNone(p.GetAbTestVersionUuid())},
-                           {"attribution_platform", TextOrNone(p.GetAttributionDataName())},
-                           {"attribution_user_id", TextOrNone(p.GetAttributionDataUserId())}};
-  for (const auto& [name, value] : more) event.values_[name] = value;
   return event;
 }
 

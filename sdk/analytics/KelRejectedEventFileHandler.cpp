@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <filesystem>
 
-#include "base/Text.h"
 #include "sdk/analytics/AnalyticsLogger.h"
+#include "sdk/core/LogCategory.h"
 
 namespace sdk {
 static constexpr const char* tag = "Tracker";
@@ -12,18 +12,17 @@ static constexpr const char* tag = "Tracker";
 // It would be refused again.
 void KelRejectedEventFileHandler::HandleBadRequest(const std::string& path, const std::vector<std::string>& lines) {
   const bool isCut = std::ranges::any_of(lines, [](const std::string& line) { return !line.ends_with('}'); });
-  AnalyticsLogger::WrappedLogError(
-      tag,
-      base::Format("KEL rejected the event file (total={0} truncation_likely={1}). Please check the events console "
-                   "for more information.",
-                   lines.size(), isCut ? "True" : "False"));
+  AnalyticsLog().ErrorTag(tag,
+                          "KEL rejected the event file (total={0} truncation_likely={1}). Please check the events "
+                          "console for more information.",
+                          lines.size(), isCut ? "True" : "False");
   DeleteEventFile(path);
 }
 
 void DeleteEventFile(const std::string& path) {
   std::error_code error;
   std::filesystem::remove(path, error);
-  if (error) AnalyticsLogger::WrappedLogError(tag, path + ": " + error.message());
+  if (error) AnalyticsLog().ErrorTag(tag, "{}: {}", path, error.message());
 }
 
 }  // namespace sdk

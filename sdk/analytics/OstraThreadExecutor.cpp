@@ -3,12 +3,13 @@
 #include "base/Errors.h"
 #include "base/MainThread.h"
 #include "sdk/analytics/AnalyticsLogger.h"
+#include "sdk/core/LogCategory.h"
 
 namespace sdk {
 
 static void Run(const std::function<void()>& action) try { action(); } catch (...) {
-  AnalyticsLogger::WrappedLogError("OstraThreadExecutor", base::Format("Exception during queued event execution: {0}",
-                                                                       base::Describe(std::current_exception())));
+  AnalyticsLog().ErrorTag("OstraThreadExecutor", "Exception during queued event execution: {0}",
+                          base::Describe(std::current_exception()));
 }
 
 void OstraThreadExecutor::Execute(std::function<void()> action) {

@@ -14,6 +14,7 @@
 #include "base/Time.h"
 #include "engine/platform/Files.h"
 #include "sdk/analytics/AnalyticsApi.h"
+#include "sdk/analytics/AnalyticsLogger.h"
 #include "sdk/analytics/DeviceUtils.h"
 #include "sdk/analytics/KelRejectedEventFileHandler.h"
 #include "sdk/core/AsyncExtensions.h"
@@ -21,11 +22,6 @@
 
 namespace sdk {
 namespace fs = std::filesystem;
-
-static LogCategory& Log() {
-  static LogCategory& log = *new LogCategory("AnalyticsLogger.Main");
-  return log;
-}
 
 struct Tracker::Shared {
   static constexpr int MAX_SUSPEND_SENDING_COUNT = 16;
@@ -53,7 +49,7 @@ struct Tracker::Shared {
   // Once, not for each event on a full disk.
   void TellOfLoss(const char* what) {
     if (std::exchange(isFailing, true)) return;
-    Log().ErrorTag("Tracker", "{}: an event is lost, the file cannot be {}", path, what);
+    AnalyticsLog().ErrorTag("Tracker", "{}: an event is lost, the file cannot be {}", path, what);
   }
 
   // All of it or nothing: the next event begins a line of its own.
@@ -131,7 +127,7 @@ Tracker::~Tracker() { shared_->stop.Cancel(); }
 void Tracker::TrackEvent(const std::string& name, std::string line) {
   const std::string& enabled = shared_->config.enabledEvents;
   if (!enabled.empty() && ("|" + enabled + "|").find("|" + name + "|") == std::string::npos) {
-    return Log().InfoTag("Tracker", "Event ignored: {}", name);
+    return AnalyticsLog().InfoTag("Tracker", "Event ignored: {}", name);
   }
   std::erase(line, '\n');
   if (!line.empty()) shared_->Append(line + "\n");
@@ -192,8 +188,8 @@ Events ReadEvents(const std::string& path) {
     base::IsJsonObject(line) ? events.lines.push_back(std::move(line)) : void(++events.malformed);
   }
   if (events.malformed) {
-    Log().WarnTag("Tracker", "Dropped {0} malformed line(s) from '{1}'", events.malformed,
-                  fs::path(path).filename().string());
+    AnalyticsLog().WarnTag("Tracker", "Dropped {0} malformed line(s) from '{1}'", events.malformed,
+                           fs::path(path).filename().string());
   }
   return events;
 }
@@ -205,7 +201,7 @@ base::SharedTask<> Tracker::SendFile(std::shared_ptr<Shared> shared, std::string
   try {
     events = ReadEvents(path);
   } catch (const std::exception&) {  // the file stays for the next start
-    Log().Exception(std::current_exception(), "[Tracker] " + path + ": ");
+    AnalyticsLog().ExceptionTag(std::current_exception(), "Tracker", path);
     co_return;
   }
   if (events.lines.empty()) {

@@ -4,10 +4,6 @@
 
 namespace sdk {
 
-void SimulatedNetworkMonitor::Start(std::function<void(bool)> onNetworkChange) {
-  device_.Start([call = std::move(onNetworkChange)](NetworkState state) { call(state == NetworkState::Connected); });
-}
-
 void AndroidConnectivityProvider::Start(std::function<void(NetworkState)> changed) try {
   Stop();
   monitor_->Start([this, changed = std::move(changed)](bool isConnected) {

@@ -13,20 +13,8 @@ class NetworkMonitor {
   virtual void Start(std::function<void(bool isConnected)> onNetworkChange) = 0;
   virtual void Stop() = 0;
 
-  // For the program, on a phone, before the SDK starts. None at first.
+  // For the program, on a phone, before the SDK starts. None at first: then the device is asked every few seconds.
   inline static std::function<std::unique_ptr<NetworkMonitor>()> Create;
-};
-
-// Stands in for it where there is none, as here: looks at the device's networks every few seconds.
-class SimulatedNetworkMonitor : public NetworkMonitor {
- public:
-  SimulatedNetworkMonitor(std::shared_ptr<OstraLifecycleService> lifecycle, int intervalMs)
-      : device_(std::move(lifecycle), intervalMs) {}
-  void Start(std::function<void(bool isConnected)> onNetworkChange) override;
-  void Stop() override { device_.Stop(); }
-
- private:
-  ApplicationReachabilityProvider device_;
 };
 
 class AndroidConnectivityProvider : public IConnectivityProvider {

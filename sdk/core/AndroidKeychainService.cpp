@@ -31,6 +31,9 @@ Answer AndroidKeychainService::Ask(const char* operation, Answer otherwise, Call
   }
 }
 
+base::SharedTask<> AndroidKeychainService::WaitForReady(double timeoutSeconds, base::CancellationToken token) {
+  return IKeychainService::WaitForReady(plugin_ ? timeoutSeconds : 0, std::move(token));  // there will be none later
+}
 bool AndroidKeychainService::IsReady() const {
   return Ask("IsReady", false, [](KeychainPlugin& plugin) { return plugin.isReady(); });
 }

@@ -30,7 +30,7 @@ class AndroidKeychainService : public IKeychainService {
   AndroidKeychainService();
   void Dispose() override { isDisposed_ = true; }
 
-  base::SharedTask<> WaitForReady(double, base::CancellationToken = {}) override { return base::AllOf({}); }
+  base::SharedTask<> WaitForReady(double timeoutSeconds, base::CancellationToken token = {}) override;
   bool IsReady() const override;
   bool HasKey(const std::string& key) const override;
   std::string GetString(const std::string& key, const std::string& otherwise = "") const override;

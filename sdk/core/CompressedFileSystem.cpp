@@ -190,6 +190,8 @@ std::string CompressedFileSystem::EncryptionKey(bool mayCreate) {
   const std::lock_guard lock(keyMutex_);
   std::string key = keychain_->GetString(keyName);
   if (!key.empty()) return key;
+  // Another one in its place would cost all files that it has encrypted.
+  if (keychain_->HasKey(keyName)) throw base::IoError("The encryption key cannot be read from the keychain now.");
   if (!mayCreate) throw InvalidOperation("Encryption key not found in keychain.");
   key = Crypto::ToBase64(Crypto::RandomBytes(32));
   if (!keychain_->SetString(keyName, key)) throw InvalidOperation("Failed to persist encryption key in keychain.");

@@ -14,8 +14,8 @@ static std::unique_ptr<IConnectivityProvider> ChooseProvider(const std::shared_p
                                                              const CoreSettings& settings) {
   if (settings.useNetworkMonitorOnAndroid || settings.connectivityProbeUrl.empty()) {
     std::unique_ptr<NetworkMonitor> monitor = NetworkMonitor::Create ? NetworkMonitor::Create() : nullptr;
-    if (!monitor) monitor = std::make_unique<SimulatedNetworkMonitor>(lifecycle, settings.pollingIntervalMs);
-    return std::make_unique<AndroidConnectivityProvider>(std::move(monitor));
+    if (monitor) return std::make_unique<AndroidConnectivityProvider>(std::move(monitor));
+    return std::make_unique<ApplicationReachabilityProvider>(lifecycle, settings.pollingIntervalMs);
   }
   return std::make_unique<ConnectivityProbeProvider>(
       lifecycle,
@@ -58,6 +58,7 @@ void ConnectivityService::StopMonitoring() {
   if (!std::exchange(started_, false)) return;
   provider_->Stop();
   lifecycle_->OnApplicationPauseEvent.Remove(this, &ConnectivityService::SetPause);
+  pending_.reset();
 }
 
 void ConnectivityService::Process(NetworkState state) {

@@ -1,5 +1,6 @@
 #include "sdk/core/CorePackage.h"
 
+#include "engine/platform/Preferences.h"
 #include "sdk/core/AndroidKeychainService.h"
 #include "sdk/core/Blackboard.h"
 #include "sdk/core/CompressedFileSystem.h"
@@ -8,6 +9,7 @@
 #include "sdk/core/DiagnosticsService.h"
 #include "sdk/core/FileKeychainService.h"
 #include "sdk/core/LocaleService.h"
+#include "sdk/core/LogCategory.h"
 #include "sdk/core/MainThreadRunner.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/PersistenceRoots.h"
@@ -15,6 +17,7 @@
 #include "sdk/core/TrustedTimeService.h"
 
 namespace sdk {
+using engine::Preferences;
 using Services = MorvikTevlaServices;
 
 void CorePackage::Bootstrap() {
@@ -37,16 +40,36 @@ void CorePackage::ShutdownPackages() {
   Services::DisposeAll();
 }
 
-// The phone's own, if it can be used at once. A file has a second copy too: without its key no encrypted file can be
-// read.
-static std::shared_ptr<IKeychainService> OpenKeychain() {
-  if (KeychainPlugin::Create) {
-    const auto phone = std::make_shared<AndroidKeychainService>();
-    if (phone->IsReady()) return phone;
-    phone->Dispose();
-  }
+// It has a second copy, too: without its key no encrypted file can be read.
+static std::shared_ptr<FileKeychainService> OpenKeychainFile() {
   return std::make_shared<FileKeychainService>(
       std::make_shared<CompressedFileSystem>(nullptr, PersistenceRoots::Primary(), PersistenceRoots::Shadow()));
+}
+
+// The phone's own, if it has one; until that can be used for the first time, a file, whose values then move there.
+// Whoever has used it waits for it: a file knows neither his session nor the key of his files, and what was written
+// with another key would be lost. Only when it stays away start after start does the game go on without it.
+static std::shared_ptr<IKeychainService> OpenKeychain() {
+  constexpr auto patienceKey = "keychain.patience";
+  constexpr int patience = 10;  // starts
+  if (!KeychainPlugin::Create) return OpenKeychainFile();
+  const auto phone = std::make_shared<AndroidKeychainService>();
+  if (phone->IsReady()) {
+    const auto file = OpenKeychainFile();
+    if (file->MoveTo(*phone)) {
+      Preferences::Set(patienceKey, patience);
+      return phone;
+    }
+    phone->Dispose();
+    return file;
+  }
+  if (const int left = Preferences::GetInt(patienceKey); left > 0) {
+    Preferences::Set(patienceKey, left - 1);
+    CoreLog().Warn("The phone's keychain is not ready yet. What needs it waits.");
+    return phone;
+  }
+  phone->Dispose();
+  return OpenKeychainFile();
 }
 
 void CorePackage::Initialize() {

@@ -107,6 +107,14 @@ bool FileKeychainService::DeleteKey(const std::string& key) {
   return true;
 }
 
+bool FileKeychainService::MoveTo(IKeychainService& other) {
+  const std::lock_guard lock(mutex_);
+  for (const auto& [key, value] : values_) {
+    if (!other.SetString(key, value) || other.GetString(key) != value) return false;
+  }
+  return values_.empty() || Save({});
+}
+
 std::string FileKeychainService::TextOf(const Values& values) {
   KeychainFile file;
   for (const auto& [key, value] : values) {

@@ -23,6 +23,9 @@ class FileKeychainService : public IKeychainService {
   bool SetString(const std::string& key, const std::string& value) override;
   bool DeleteKey(const std::string& key) override;
 
+  // Gives all values to another keychain, where they replace older ones. False: they are still in use here.
+  bool MoveTo(IKeychainService& other);
+
  private:
   using Values = std::map<std::string, std::string>;
   void Load();

@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include <string>
 
 #include "base/SharedTask.h"
@@ -8,11 +9,11 @@ namespace sdk {
 
 // Keeps secrets and identifiers: session tokens, keys. Failures are logged and answered with false or the given
 // default. From any thread.
-class IKeychainService : public Disposable {
+class IKeychainService : public Disposable, public std::enable_shared_from_this<IKeychainService> {
  public:
   void Dispose() override {}
   // Cancelled when that takes longer.
-  virtual base::SharedTask<> WaitForReady(double timeoutSeconds, base::CancellationToken token = {}) = 0;
+  virtual base::SharedTask<> WaitForReady(double timeoutSeconds, base::CancellationToken token = {});
   virtual bool IsReady() const = 0;
 
   virtual bool HasKey(const std::string& key) const = 0;

@@ -2,17 +2,7 @@
 
 #include <mutex>
 
-#include "base/Time.h"
-
 namespace sdk {
-
-base::SharedTask<> IosKeychainService::WaitForReady(double timeoutSeconds, base::CancellationToken token) {
-  const double end = base::Uptime() + timeoutSeconds;
-  while (!IsReady()) {
-    if (base::Uptime() >= end) throw base::Cancelled();
-    co_await base::Delay(100, token);
-  }
-}
 
 std::string IosKeychainService::Find(const Values& values, const std::string& key, const std::string& otherwise) const {
   const std::shared_lock lock(mutex_);

@@ -8,9 +8,8 @@ namespace sdk {
 
 // The keychain of the other kind of phone: what is bound to the player's account is kept apart from what is bound to
 // the device. Nothing starts it in this build, which has no such keychain; the values last as long as the object.
-class IosKeychainService : public IKeychainService, public std::enable_shared_from_this<IosKeychainService> {
+class IosKeychainService : public IKeychainService {
  public:
-  base::SharedTask<> WaitForReady(double timeoutSeconds, base::CancellationToken token = {}) override;
   bool IsReady() const override { return IsProtectedDataAvailable(); }
 
   bool HasKey(const std::string& key) const override;

@@ -74,6 +74,9 @@ template <class Function>
 auto MainThreadRunner::EvaluateAsync(Function function, Milliseconds delay, base::CancellationToken token)
     -> base::SharedTask<Result<std::invoke_result_t<Function>, MainThreadRunnerError>> {
   using Answered = Result<std::invoke_result_t<Function>, MainThreadRunnerError>;
+  if constexpr (requires { function.target_type(); }) {  // a std::function
+    if (!function) return base::FailedTask<Answered>(std::make_exception_ptr(base::ArgumentNullError("func")));
+  }
   const base::SharedCompletion<Answered> done;
   if (token.IsCancelled()) {
     done.TrySucceed(Answered(MainThreadRunnerError::Cancelled));

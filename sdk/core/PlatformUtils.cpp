@@ -13,7 +13,10 @@ static const CoreSettings& Settings() {
 std::string PlatformUtils::Version() { return engine::Device::AppVersion(); }
 std::string PlatformUtils::Platform() { return engine::Device::PlatformName(); }
 std::string PlatformUtils::DeviceModel() { return engine::Device::Model(); }
-std::string PlatformUtils::VersionCode() { return Settings().versionCode; }
+std::string PlatformUtils::VersionCode() {
+  const std::string& code = Settings().versionCode;
+  return code.empty() ? "0" : code;
+}
 std::string PlatformUtils::InstallMode() {
   const std::string& chosen = Settings().installMode;
   return !chosen.empty() ? chosen : IsForStores ? "Store" : "DeveloperBuild";

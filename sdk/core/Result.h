@@ -38,6 +38,12 @@ class Error {
   }
 
   bool operator==(const Error& other) const { return Code_ == other.Code_; }  // whatever the message
+  // For the log: the message with the kind, number and causes of the exception.
+  std::string Describe() const {
+    if (!exception_) return message_;
+    const std::string cause = base::Describe(exception_);
+    return cause.starts_with(message_) ? cause : message_ + " <- " + cause;
+  }
   std::string ToText() const {
     const std::string text = base::NameOf(Code_) + ": \"" + message_ + "\"";
     return exception_ ? text + " (" + base::TypeNameOf(exception_) + ")" : text;

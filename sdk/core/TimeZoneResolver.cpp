@@ -14,7 +14,14 @@ namespace {
 std::mutex mutex;
 std::optional<std::string> resolved;
 
-// The name behind the link of the system's time zone. A phone tells it as java.util.TimeZone.getDefault().getID().
+std::string ReadPhoneZone() try {
+  return TimeZoneResolver::ReadAndroidZone ? TimeZoneResolver::ReadAndroidZone() : "";
+} catch (const std::exception& error) {
+  CoreLog().WarnTag("TimeZoneResolver", "Failed to read Android time zone: {}", error.what());
+  return "";
+}
+
+// The name behind the link of the system's time zone.
 std::string ReadLocalZone() {
   if (const char* setting = std::getenv("TZ"); setting && *setting) return setting;
   constexpr auto link = "/etc/localtime";
@@ -34,7 +41,8 @@ std::string TimeZoneResolver::Sanitize(const std::string& id) {
 
 std::string TimeZoneResolver::GetIanaId() {
   const std::lock_guard lock(mutex);
-  if (!resolved) resolved = Sanitize(ReadLocalZone());
+  if (!resolved) resolved = Sanitize(ReadPhoneZone());
+  if (resolved->empty()) resolved = Sanitize(ReadLocalZone());
   return *resolved;
 }
 

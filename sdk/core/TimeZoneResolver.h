@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 
 namespace sdk {
@@ -10,6 +11,10 @@ class TimeZoneResolver {
   static void Refresh();           // the player may have travelled
 
   static std::string Sanitize(const std::string& id);  // empty for what is no such name
+
+  // What a phone knows: "getID" of "getDefault" of "java.util.TimeZone". Its build sets it before the core starts;
+  // there is none here. Called on any thread.
+  inline static std::function<std::string()> ReadAndroidZone;
 };
 
 }  // namespace sdk

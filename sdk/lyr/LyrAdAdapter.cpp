@@ -71,7 +71,7 @@ void LyrAdAdapter::DestroyAd() {
 void LyrAdAdapter::LoadAd() {
   info_.reset();
   isLoaded_ = false;
-  isWaiting_ = !LyrSdk::IsSdkInitialized();
+  isWaiting_ = !isToldOfStart_ && !LyrSdk::IsSdkInitialized();
   if (!isWaiting_) kind_.load();
 }
 MorvikAdInfo LyrAdAdapter::GetInfo() const {

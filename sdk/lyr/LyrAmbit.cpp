@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <exception>
 #include <limits>
 #include <mutex>
 #include <optional>
@@ -31,6 +32,17 @@ Latest& latest = *new Latest;
 Latest Copy() {
   const std::lock_guard lock(mutex);
   return latest;
+}
+
+// Asks the partner's library, if there is one. What it throws concerns nobody else.
+template <class Question>
+void Ask(Question question) {
+  if (!platform) return;
+  try {
+    question(*platform);
+  } catch (const std::exception& error) {
+    LyrLogger::LogError("Ambit failed: {}", error.what());
+  }
 }
 }  // namespace
 
@@ -63,18 +75,20 @@ void LyrAmbit::Initialize(const LyrAmbitConfig& configuration) {
     return LyrLogger::LogWarning("Ambit could not be initialized because the configuration is disabled.");
   }
   isInitialized = true;
-  if (platform) platform->Initialize(configuration);
+  Ask([&](ILyrAmbit& partner) { partner.Initialize(configuration); });
   RefreshSignal("before_bid_request", "unknown", "");
 }
 
 void LyrAmbit::RefreshSignal(const std::string& trigger, const std::string& adId, const std::string& placement) {
   if (!isInitialized) return;
   SavePlacement(placement);
-  if (platform) platform->GetSignals(trigger, adId, placement, SaveSignals);
+  Ask([&](ILyrAmbit& partner) { partner.GetSignals(trigger, adId, placement, SaveSignals); });
 }
 
 Properties LyrAmbit::GetLatestSignals() {
-  return isInitialized && platform ? platform->GetLatestSignals() : Properties();
+  Properties signals;
+  if (isInitialized) Ask([&](const ILyrAmbit& partner) { signals = partner.GetLatestSignals(); });
+  return signals;
 }
 
 bool LyrAmbit::IsSdkInitialized() { return platform && platform->IsInitialized(); }

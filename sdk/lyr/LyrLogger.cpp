@@ -7,7 +7,9 @@ LogCategory& AdsLog() {
   return ads;
 }
 
-void LyrCustomLogger::Log(const std::string& tag, const std::string& message, LyrLogLevel level) {
+void LyrCustomLogger::Log(const std::string& givenTag, const std::string& message, LyrLogLevel level) {
+  const bool hasBrackets = givenTag.starts_with('[') && givenTag.ends_with(']');  // the category adds its own
+  const std::string tag = hasBrackets ? givenTag.substr(1, givenTag.size() - 2) : givenTag;
   switch (level) {
     case LyrLogLevel::Error:
       return AdsLog().ErrorTag(tag, "{}", message);
@@ -24,7 +26,7 @@ void LyrLogger::Log(const std::string& message, LyrLogLevel level) {
   static LyrCustomLogger& own = *new LyrCustomLogger;
   if (level == LyrLogLevel::None || CurrentLogLevel < level) return;
   ILyrCustomLogger* custom = CustomLogger;
-  (custom ? *custom : own).Log("LyrSdk", message, level);
+  (custom ? *custom : own).Log("[LyrSdk]", message, level);
 }
 
 }  // namespace sdk

@@ -56,8 +56,9 @@ std::string LyrEventValues::GetText(const std::string& key, const std::string& o
   return text;
 }
 bool LyrEventValues::GetBool(const std::string& key, bool otherwise) const {
-  const std::string text = base::ToLower(GetText(key));
-  return text == "true" || (text != "false" && otherwise);
+  const std::string text = GetText(key);
+  const auto says = [&text](const char* word) { return base::IsSameInAnyCase(base::Trim(text), word); };
+  return says("true") || (!says("false") && otherwise);
 }
 int LyrEventValues::GetInt(const std::string& key, int otherwise) const {
   const auto number = ParseNumber(GetText(key));

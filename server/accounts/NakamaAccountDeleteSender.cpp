@@ -8,6 +8,7 @@
 #include "server/accounts/IAccountClient.h"
 #include "server/accounts/NakamaAccountLifecycle.h"
 #include "server/core/NakamaLogger.h"
+#include "server/core/ReadyClient.h"
 #include "server/core/TimeLimit.h"
 
 namespace server {
@@ -74,7 +75,7 @@ base::SharedTask<> NakamaAccountDeleteSender::WatchAbandonedAsync(base::SharedTa
 
 base::SharedTask<Status> NakamaAccountDeleteSender::ConfirmDeletionAsync() {
   const auto read = [this](base::CancellationToken limit) {
-    return server_->GetClient<IAccountClient>()->GetAccountAsync(std::move(limit));
+    return GetReadyClient<IAccountClient>(*server_)->GetAccountAsync(std::move(limit));
   };
   const base::SharedTask<Account> reading =
       WithinTimeAsync<Account>(NakamaAccountLifecycle::AccountReadTimeout, read, {});

@@ -13,7 +13,8 @@ static std::exception_ptr Because(std::string text) {
 }
 
 base::SharedTask<Result> NakamaAccountDeletion::DeleteAccountAndSignOutAsync(std::string expectedUserId, Token token) {
-  const bool isJoining = running_ && !running_.HasEnded() && runningUserId_ == expectedUserId;
+  const bool isRunning = running_ && !running_.HasEnded() && runningUserId_ == expectedUserId;
+  const bool isJoining = isRunning && (callers_->isSent || !callers_->nobody.IsCancelled());
   if (!isJoining) callers_ = std::make_shared<Callers>();
   ++callers_->left;
   callers_->watches.push_back(token.OnCancelled([callers = callers_.get()] {
@@ -40,6 +41,7 @@ base::SharedTask<Result> NakamaAccountDeletion::RunAsync(std::string userId, std
       co_await FindRefusalAsync(userId, "The signed-in account changed before the delete: nothing was deleted.", token);
   if (refusal) co_return {Status::Failed, refusal};
 
+  callers->isSent = true;
   Result result = co_await sender_->SendAsync(accounts);
   if (result.Status == Status::Failed) co_return result;
   const bool isConfirmed = result.Status == Status::Deleted;
@@ -70,8 +72,7 @@ base::SharedTask<std::exception_ptr> NakamaAccountDeletion::FindRefusalAsync(std
 base::SharedTask<std::exception_ptr> NakamaAccountDeletion::FindObstacleAsync(std::string userId,
                                                                               std::shared_ptr<IAccountService> accounts,
                                                                               Token token) {
-  const char* nobody = "Nobody is signed in: no account was deleted.";
-  std::exception_ptr refusal = co_await FindRefusalAsync(userId, nobody, token);
+  std::exception_ptr refusal = co_await FindRefusalAsync(userId, "Nobody is signed in: no account was deleted.", token);
   if (refusal) co_return refusal;
   if (!accounts || !accounts->IsReady()) {
     co_return Because("IAccountService is not ready: the account was not deleted.");
@@ -82,10 +83,10 @@ base::SharedTask<std::exception_ptr> NakamaAccountDeletion::FindObstacleAsync(st
   if (reading.Failure()) co_return reading.Failure();
   if (reading.Result()) co_return nullptr;
   const bool isSomebodyElse = needs_.handler->IsAuthenticated() && needs_.handler->UserId() != userId;
-  if (isSomebodyElse) refusal = co_await FindRefusalAsync(userId, nobody, token);
-  if (refusal) co_return refusal;
-  co_return Because(
-      "The account could not be read (offline, or the session could not be recovered): it was not deleted.");
+  const char* unread =
+      "The account could not be read (offline, or the session could not be recovered): it was not deleted.";
+  if (isSomebodyElse) refusal = co_await FindRefusalAsync(userId, unread, token);
+  co_return refusal ? refusal : Because(unread);
 }
 
 base::SharedTask<> NakamaAccountDeletion::SignOutAsync(std::string deletedUserId, bool isConfirmed) {

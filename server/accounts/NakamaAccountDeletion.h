@@ -32,6 +32,7 @@ class NakamaAccountDeletion : public std::enable_shared_from_this<NakamaAccountD
   struct Callers {
     base::CancellationSource nobody;  // wants it any more
     std::atomic<int> left = 0;
+    bool isSent = false;  // it can no longer be given up
     std::vector<base::CancellationRegistration> watches;
   };
   base::SharedTask<DeleteAccountAndSignOutResult> RunAsync(std::string userId, std::shared_ptr<Callers> callers);

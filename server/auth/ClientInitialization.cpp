@@ -131,7 +131,7 @@ base::SharedTask<NakamaInitEventArgs> ClientInitialization::InitializeInternalAs
   if (isFresh) {
     log.Info(
         "Update check cache hit (fresh) for version '{}', action={}; replaying through resolver before gRPC / auth.",
-        sdk::PlatformUtils::Version(), base::NameOf(cached->Response.Action));
+        cached->Version, base::NameOf(cached->Response.Action));
     if (const auto blocked = co_await ReplayUpdateCheckAsync(resolver, *cached)) co_return *blocked;
   }
   const base::SharedTask<> connecting = ConnectAsync(token);

@@ -5,11 +5,18 @@
 namespace server {
 using sdk::NetworkState;
 
+// The date at the start, and what has passed since: a player who is offline may set his clock back.
+static base::Date SteadyNow() {
+  static const double start = base::Uptime();
+  static const base::Date date = base::Date::UtcNow();
+  return date.AddSeconds(base::Uptime() - start);
+}
+
 base::Date ConnectivityAwaiter::StartCycleDeadlineUtc(int maxDelayMs) {
-  return base::Date::UtcNow().AddSeconds(maxDelayMs / 1000.0);
+  return SteadyNow().AddSeconds(maxDelayMs / 1000.0);
 }
 std::int64_t ConnectivityAwaiter::RemainingMs(base::Date deadline) {
-  const std::int64_t ticks = deadline.Ticks() - base::Date::UtcNow().Ticks();
+  const std::int64_t ticks = deadline.Ticks() - SteadyNow().Ticks();
   return std::max<std::int64_t>(ticks / (base::Date::TicksPerSecond / 1000), 0);
 }
 

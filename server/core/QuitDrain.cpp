@@ -34,8 +34,9 @@ std::string QuitDrain::DrainRequests() {
   gate.WaitForShortRequests(std::max(FinishTimeout - (base::Uptime() - start), 0.0));
   if (gate.HasOpenLongLived()) std::this_thread::sleep_for(std::chrono::duration<double>(StreamWriteGrace));
   NakamaQuitWork::MarkNetworkClosed();
-  const int stillAlive = gate.CloseAndCancel(CancelTimeout);
-  if (stillAlive > 0) return base::Format("{} response(s) still not released", stillAlive);
+  const DrainOutcome outcome = gate.CloseAndCancel(CancelTimeout);
+  if (outcome.CancelError) return "cancelling failed: " + base::Describe(outcome.CancelError);
+  if (outcome.StillAlive > 0) return base::Format("{} response(s) still not released", outcome.StillAlive);
   return isWorkDone ? "" : "the quit-time storage flush did not finish in time";
 }
 

@@ -41,7 +41,8 @@ std::optional<UpdateCheckCacheEntry> UpdateCheckCache::TryRead(const std::string
   if (currentVersion.empty() || Preferences::GetText(versionKey) != currentVersion) return std::nullopt;
   const int action = Preferences::GetInt(actionKey);
   const bool isKnown = action >= 0 && action <= static_cast<int>(UpdateCheckAction::None);
-  UpdateCheckCacheEntry entry{.Response = {Preferences::GetText(urlKey),
+  UpdateCheckCacheEntry entry{.Version = currentVersion,
+                              .Response = {Preferences::GetText(urlKey),
                                            isKnown ? static_cast<UpdateCheckAction>(action) : UpdateCheckAction::Force},
                               .CachedAtUtc = TimeOf(Preferences::GetText(timeKey))};
   if (entry.Response.Action == UpdateCheckAction::None) return std::nullopt;

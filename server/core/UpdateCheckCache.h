@@ -10,6 +10,7 @@ namespace server {
 
 // What the server last said about this version of the game.
 struct UpdateCheckCacheEntry {
+  std::string Version = {};
   UpdateCheckResponse Response = {};
   base::Date CachedAtUtc = {};
   std::optional<int> TtlMinutesAtWrite = {};

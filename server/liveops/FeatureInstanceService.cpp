@@ -53,7 +53,7 @@ base::SharedTask<IFeatureInstanceService::ListResult> FeatureInstanceService::Fe
       co_return listing.Result();
     }
     const std::exception_ptr error = listing.Failure();
-    const std::string why = base::MessageOf(error);
+    const std::string why = base::Describe(error);
     if (listing.WasCancelled() && token.IsCancelled()) co_return sdk::Error(Cancelled, error);
     CountFailure();
     if (isLast) {

@@ -68,7 +68,7 @@ class LiveOpsContainerHandler
     if (error.GetCode() == Code::NotReady) {
       log_.Warn(caches_->Texts().notReadyButKept, containerId_);
     } else {
-      log_.Warn("Sync failed for container '{}', using cached data as fallback: {}", containerId_, error.Message());
+      log_.Warn("Sync failed for container '{}', using cached data as fallback: {}", containerId_, error.Describe());
     }
     return SyncResult::FromCachedData(known);
   }

@@ -60,7 +60,7 @@ void ThrowOrLogSyncFailure(const sdk::Error<Code>& error, const sdk::LogCategory
     if (error.Exception()) std::rethrow_exception(error.Exception());
     throw base::InvalidOperation(base::Format(failed, base::NameOf(error.GetCode()), error.Message()));
   }
-  log.Warn(skipped, base::NameOf(error.GetCode()), error.Message());
+  log.Warn(skipped, base::NameOf(error.GetCode()), error.Describe());
 }
 
 }  // namespace server

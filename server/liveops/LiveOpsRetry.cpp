@@ -37,7 +37,7 @@ LiveOpsRetryPolicy LiveOpsRetryPolicy::ForSync(const sdk::LogCategory& log, cons
           .logRetry = [&log, containerId](int attempt, const std::exception_ptr& error) {
             log.Warn(attempt == 0 ? "Sync failed for container '{}' ({}). Retrying once."
                                   : "Sync retry failed for container '{}' ({}).",
-                     containerId, base::MessageOf(error));
+                     containerId, base::Describe(error));
           }};
 }
 

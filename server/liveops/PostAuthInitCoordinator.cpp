@@ -106,7 +106,7 @@ base::SharedTask<> PostAuthInitCoordinator::OnLocalDataResetAsync(std::string us
     co_await base::Settled(run).Anywhere();
     if (run.WasCancelled()) co_return;
     if (run.HasFailed()) {
-      state_->logWarning("The post-auth run after a local data reset failed: " + base::MessageOf(run.Failure()));
+      state_->logWarning("The post-auth run after a local data reset failed: " + base::Describe(run.Failure()));
       co_return;
     }
     if (state_->resetsAtLatestRun >= reset) co_return;  // else it joined a run from before the reset

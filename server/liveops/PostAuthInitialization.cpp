@@ -86,9 +86,7 @@ base::SharedTask<PostAuthInitStatus> PostAuthInitializationHelper::RunAsync(Post
     co_return UserChanged;
   }
   if (outcome == ResolveOutcome::BindFailed) {
-    run.policy.LogWarn(base::Format(
-        "{} skipped: BindContainerIds failed for feature '{}'. See preceding warning for the underlying error.",
-        run.syncName, run.featureId));
+    run.policy.LogWarn(base::Format(run.bindFailed, run.featureId));
     co_return NotSynced;
   }
   if (outcome == ResolveOutcome::EmptyList) {
@@ -102,8 +100,7 @@ base::SharedTask<PostAuthInitStatus> PostAuthInitializationHelper::RunAsync(Post
         .Anywhere();
   }
   if (run.getContainerCount() == 0) {
-    run.policy.LogWarn(
-        base::Format("{} skipped: no containers are bound for feature '{}'.", run.syncName, run.featureId));
+    run.policy.LogWarn(base::Format(run.nothingBound, run.featureId));
     co_return NotSynced;
   }
   const bool isSynced = co_await run.syncAllAsync(token).Anywhere();
@@ -145,7 +142,7 @@ void PostAuthListFailure::ThrowOrLogSkip(const sdk::Error<FeatureInstanceError>&
                                          const base::CancellationToken& token) {
   ThrowIfNotRecoverable(error, policy, token);
   policy.LogWarn(base::Format("Failed to list Feature Instance for feature '{}' ({}): {}", featureId,
-                              policy.CategorizeException(error.Exception()), error.Message()));
+                              policy.CategorizeException(error.Exception()), error.Describe()));
 }
 
 base::SharedTask<AuthoritativeEmptyOnlineSnapshot::ApplyOutcome> AuthoritativeEmptyOnlineSnapshot::ApplyAsync(

@@ -47,7 +47,10 @@ struct PostAuthInitialization {
   std::function<base::SharedTask<bool>(base::CancellationToken)> syncAllAsync;  // whether all are synced
   std::function<int()> getContainerCount = {};                                  // that are bound
   std::function<bool()> isCurrentUser = {};
-  std::string syncName = "SyncAllAsync";  // for the log
+  // Why it does not sync, for the log.
+  const char* bindFailed =
+      "SyncAllAsync skipped: BindContainerIds failed for feature '{}'. See preceding warning for the underlying error.";
+  const char* nothingBound = "SyncAllAsync skipped: no containers are bound for feature '{}'.";
   PostAuthModulePolicy policy;
 };
 

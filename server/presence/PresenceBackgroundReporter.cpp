@@ -6,13 +6,11 @@ namespace server {
 using Reporter = PresenceBackgroundReporter;
 
 Reporter::PresenceBackgroundReporter(std::shared_ptr<sdk::OstraLifecycleService> lifecycle,
-                                     IsAuthenticated isAuthenticated, Stream stream, SendUnary sendUnary,
-                                     GameSnapshot gameSnapshot)
+                                     IsAuthenticated isAuthenticated, Stream stream, SendUnary sendUnary)
     : lifecycle_(base::Given(std::move(lifecycle), "lifecycle")),
       isAuthenticated_(base::Given(std::move(isAuthenticated), "isAuthenticated")),
       stream_(base::Given(std::move(stream), "stream")),
       sendUnary_(base::Given(std::move(sendUnary), "sendUnary")),
-      gameSnapshot_(base::Given(std::move(gameSnapshot), "gameSnapshot")),
       pause_(lifecycle_->OnApplicationPauseEvent.Add([this](bool paused) { OnPause(paused); })),
       quit_(lifecycle_->OnApplicationQuitEvent.Add([this] { Enter(); })) {}
 
@@ -36,14 +34,14 @@ void Reporter::Enter() {
   if (backgrounded_ || !isAuthenticated_()) return;
   backgrounded_ = true;
   const auto stream = ConnectedStream();
-  farewell_ = stream ? stream->WriteWithoutAckAsync(OfflineSnapshot()) : sendUnary_(OfflineSnapshot());
+  farewell_ = stream ? stream->WriteWithoutAckAsync(OfflineSnapshot()) : sendUnary_();
   sdk::Forget(farewell_);
 }
 
 void Reporter::Leave() {
   if (!backgrounded_.exchange(false) || !isAuthenticated_()) return;
   if (const auto stream = ConnectedStream()) return stream->ResendCurrent();
-  sdk::Forget(sendUnary_(gameSnapshot_()));
+  sdk::Forget(sendUnary_());
 }
 
 }  // namespace server

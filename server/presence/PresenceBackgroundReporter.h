@@ -10,11 +10,10 @@ class PresenceBackgroundReporter {
   // What it asks the presence service for.
   using IsAuthenticated = std::function<bool()>;
   using Stream = std::function<std::shared_ptr<PresenceStreamSession>()>;  // gives none without a stream
-  using SendUnary = std::function<base::AnySharedTask(PresenceSnapshot presence)>;
-  using GameSnapshot = std::function<PresenceSnapshot()>;
+  using SendUnary = std::function<base::AnySharedTask()>;                  // pings what is current by then
 
   PresenceBackgroundReporter(std::shared_ptr<sdk::OstraLifecycleService> lifecycle, IsAuthenticated isAuthenticated,
-                             Stream stream, SendUnary sendUnary, GameSnapshot gameSnapshot);
+                             Stream stream, SendUnary sendUnary);
   ~PresenceBackgroundReporter() { Dispose(); }
   PresenceBackgroundReporter(const PresenceBackgroundReporter&) = delete;
   PresenceBackgroundReporter& operator=(const PresenceBackgroundReporter&) = delete;
@@ -34,7 +33,6 @@ class PresenceBackgroundReporter {
   const IsAuthenticated isAuthenticated_;
   const Stream stream_;
   const SendUnary sendUnary_;
-  const GameSnapshot gameSnapshot_;
   std::atomic<bool> backgrounded_ = false;
   bool isDisposed_ = false;
   base::AnySharedTask farewell_;

@@ -69,8 +69,7 @@ void PresenceService::Wire() {
     // It goes with this service, and before it.
     background_ = std::make_shared<PresenceBackgroundReporter>(
         needs_.lifecycleService, [this] { return isAuthenticated_.load(); }, session,
-        [this](PresenceSnapshot presence) { return SendAsync(std::move(presence), {}); },
-        [this] { return snapshot_.load(); });
+        [this] { return SendAsync(nullptr, RunToken()); });
   }
   needs_.apiEvents->OnAuthenticationCompleted().Add<&PresenceService::OnAuthenticationCompleted>(self);
   needs_.apiEvents->OnPreLogout().Add<&PresenceService::OnPreLogout>(self);
@@ -160,6 +159,11 @@ base::SharedTask<> PresenceService::StopRun() {
   return base::Settled(run);
 }
 
+PresenceService::Token PresenceService::RunToken() {
+  const std::lock_guard lock(mutex_);
+  return stop_.Token();
+}
+
 base::SharedTask<> PresenceService::OnPreLogout(Token token) {
   if (!isAuthenticated_.exchange(false) || isDisposed_) co_return;
   co_await StopRun().Anywhere();
@@ -200,7 +204,7 @@ base::SharedTask<> PresenceService::ShutdownAsync() {
 base::SharedTask<> PresenceService::RunHeartbeatAsync(Token token) {
   friends_->OnStreamDown();  // which alone knows them
   while (!token.IsCancelled()) {
-    co_await SendAsync(CurrentSnapshot(), token).Anywhere();
+    co_await SendAsync(nullptr, token).Anywhere();
     co_await base::Settled(DelayAsync(static_cast<double>(NextDelaySeconds()), token)).Anywhere();
   }
 }
@@ -228,10 +232,11 @@ base::SharedTask<PresenceService::Answer> PresenceService::SendAsync(PresenceSna
 }
 
 base::SharedTask<PresenceService::Answer> PresenceService::SendLockedAsync(PresenceSnapshot snapshot, Token token) {
+  if (!snapshot) snapshot = CurrentSnapshot();
   if (!IsReady()) {
     co_return sdk::Error<PresenceError>(PresenceError::NotReady, DescribeNotReady(typeid(IPresenceClient)));
   }
-  const auto pinging = needs_.client->PresencePingAsync(snapshot, InstallationId(), token);
+  const base::SharedTask<PresencePingResult> pinging = PingAsync(snapshot, token);
   co_await base::Settled(pinging).Anywhere();
   if (const std::exception_ptr error = pinging.Failure()) {
     if (token.IsCancelled()) co_return sdk::Error<PresenceError>(PresenceError::Cancelled, error);
@@ -242,6 +247,12 @@ base::SharedTask<PresenceService::Answer> PresenceService::SendLockedAsync(Prese
   nextPingHintSeconds_ = result.NextPingInSeconds;
   debugView_->RecordAcked(snapshot, result.InstallationMutexStatus);
   co_return result;
+}
+
+// What is thrown at the call costs one ping, not the heartbeat.
+base::SharedTask<PresencePingResult> PresenceService::PingAsync(PresenceSnapshot snapshot, Token token) {
+  co_return co_await needs_.client->PresencePingAsync(std::move(snapshot), InstallationId(), std::move(token))
+      .Anywhere();
 }
 
 }  // namespace server

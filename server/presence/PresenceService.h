@@ -83,12 +83,15 @@ class PresenceService : public IPresenceService,
   base::SharedTask<> OnLogout();
   base::SharedTask<> RunHeartbeatAfterAsync(base::SharedTask<> previous, std::string userId, Token token);
   base::SharedTask<> StopRun();  // ends with it
+  Token RunToken();              // ends whatever is said of this player
   void FollowFriendsOf(const std::string& userId);
 
   base::SharedTask<> RunHeartbeatAsync(Token token);
   std::int64_t NextDelaySeconds() const;
+  // Without a snapshot the current one, when its turn has come: a ping before it may have taken long.
   base::SharedTask<Answer> SendAsync(PresenceSnapshot snapshot, Token token);
   base::SharedTask<Answer> SendLockedAsync(PresenceSnapshot snapshot, Token token);
+  base::SharedTask<PresencePingResult> PingAsync(PresenceSnapshot snapshot, Token token);
 
   const Needs needs_;
   std::shared_ptr<PresenceStreamSession> streamSession_;  // none: the heartbeat does it

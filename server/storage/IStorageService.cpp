@@ -16,6 +16,14 @@ static SharedTask<std::shared_ptr<IStorageObject>> FirstOf(SharedTask<IStorageSe
   co_return found == objects.end() ? nullptr : found->second;
 }
 
+static SharedTask<LoadResult<IStorageObject>> OfUnknownOrigin(SharedTask<std::shared_ptr<IStorageObject>> loading) {
+  co_return {.Object = co_await loading.Anywhere()};
+}
+
+SharedTask<LoadResult<IStorageObject>> IStorageService::LoadWithOriginAsync(StorageType type, CancellationToken token) {
+  return OfUnknownOrigin(LoadAsync(type, std::move(token)));
+}
+
 SharedTask<std::shared_ptr<IStorageObject>> IStorageService::FetchRemoteAsync(StorageType type,
                                                                               CancellationToken token) {
   return FirstOf(GetObjectsAsync({type}, false, false, std::move(token)), type);

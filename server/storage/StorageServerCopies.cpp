@@ -34,9 +34,17 @@ SharedTask<IStorageService::Objects> StorageServerCopies::ReadAsync(std::vector<
     }
     if (object && persist) object = co_await TakeOverAsync(definition, object, token).Anywhere();
     if (object && !persist) object->AncestorHash = StorageAncestorHash::Compute(*object);
-    objects[type] = object ? object : StorageObjectLoader::CreateDefaultObject(type);
+    objects[type] = object ? object : CreateMissing(definition, persist);
   }
   co_return objects;
+}
+
+// What the game changes in it is saved like any other object's, unless the device has a copy of its own.
+StorageObjectRef StorageServerCopies::CreateMissing(const Definition& definition, bool persist) {
+  const StorageObjectRef object = StorageObjectLoader::CreateDefaultObject(definition.Type);
+  const bool hasCopy = core_.cache.Find(definition.Type) || core_.files.Exists(definition.Key);
+  if (persist && !hasCopy) core_.cache.Set(definition.Type, object);
+  return object;
 }
 
 SharedTask<StorageObjectRef> StorageServerCopies::TakeOverAsync(Definition definition, StorageObjectRef copy,
@@ -155,7 +163,7 @@ SharedTask<AdoptOutcome> StorageServerCopies::AdoptAsync(StorageObjectRef previe
   }
   if (MustPass(taking.Failure())) std::rethrow_exception(taking.Failure());
   Log().Warn("Could not write the adopted server copy of {}; the local copy was kept. {}", key,
-             base::MessageOf(taking.Failure()));
+             base::Describe(taking.Failure()));
   co_return AdoptOutcome::SaveFailed;
 }
 

@@ -35,6 +35,7 @@ class StorageServerCopies {
  private:
   base::SharedTask<ServerRows> ReadRowsAsync(std::vector<StorageType> types, std::optional<std::string> sessionToken,
                                              Token token);
+  StorageObjectRef CreateMissing(const Definition& definition, bool persist);
   // The copy becomes the one of this device, whatever that had. Throws when it cannot be written: nothing has changed.
   base::SharedTask<StorageObjectRef> TakeOverAsync(Definition definition, StorageObjectRef copy, Token token);
 

@@ -261,7 +261,13 @@ bool StorageService::HasUnsyncedChanges() {
 }
 
 SharedTask<> StorageService::UploadBeforeLogoutAsync(Token token) {
-  if (synchronizations_ > 0) co_await base::Settled(WaitUntilSyncedAsync(token)).Anywhere();
+  SharedTask<> synchronizing;
+  {
+    const std::lock_guard lock(mutex_);
+    synchronizing = synchronizing_;
+  }
+  // One that is cancelled leaves those waiting who want the next one.
+  if (synchronizing) co_await base::FirstOf({synchronizing, WaitUntilSyncedAsync(token)}).Anywhere();
   if (!IsSynced()) co_return;
   const SharedTask<FlushResult> flushing = FlushDirty(token);
   co_await base::Settled(flushing).Anywhere();

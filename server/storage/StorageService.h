@@ -97,7 +97,8 @@ class StorageService : public IStorageService,
   void UploadLater(std::vector<Ref> objects, std::string ownerUserId);
   base::SharedTask<> FlushOwedAsync(std::vector<Ref> owed, std::string ownerUserId);
 
-  void RequireUser(const char* purpose) const;
+  base::SharedTask<> SynchronizeOnceAsync(Token token);
+  void RequireUser(const char* withoutId) const;  // throws, with this text when he has no id
   base::SharedTask<> InvalidatePreviousUserAsync(std::string userId, Token token);  // with the lock held
   // Ends what runs under the lock; nobody opens a new one before. Replaced: flushes that come now wait for that.
   base::SharedTask<> CloseLockAsync(bool isReplaced, bool clearData = false);
@@ -129,8 +130,8 @@ class StorageService : public IStorageService,
   std::optional<base::SharedCompletion<>> newLock_;  // while the lock is being replaced
   base::SharedTask<> closed_;                        // ends with what ran under the one before
   Waiters waiters_;
-  std::atomic<int> synchronizations_ = 0;  // under way
-  std::string owedKnownFor_;               // whose files were looked through for what the server lacks
+  base::SharedTask<> synchronizing_;  // the latest one, which may have ended
+  std::string owedKnownFor_;          // whose files were looked through for what the server lacks
   bool isDisposed_ = false;
 
   base::SharedEvent<void()> onSynced_{"OnSynced"};

@@ -171,25 +171,26 @@ SharedTask<SyncWaitResult> StorageService::WaitUntilSyncedAsync(Token token) {
   return waiter.Task();
 }
 
-void StorageService::RequireUser(const char* purpose) const {
+void StorageService::RequireUser(const char* withoutId) const {
   if (!core_.needs.api->IsUserAuthenticated()) {
     throw base::InvalidOperation("Server is not authenticated, ensure to connect to Nakama first!");
   }
-  if (base::IsBlank(core_.UserId())) {
-    throw base::InvalidOperation("Authenticated session has no user id; refusing to " + std::string(purpose) +
-                                 " to avoid cross-account local data leaks.");
-  }
+  if (base::IsBlank(core_.UserId())) throw base::InvalidOperation(withoutId);
 }
 
 SharedTask<> StorageService::SynchronizeAsync(Token token) {
+  const SharedTask<> synchronizing = SynchronizeOnceAsync(std::move(token));
+  const std::lock_guard lock(mutex_);
+  return synchronizing_ = synchronizing;
+}
+
+SharedTask<> StorageService::SynchronizeOnceAsync(Token token) {
   if (IsSynced()) {
     Log().Warn("Already initialized.");
     co_return;
   }
   core_.Client();
-  RequireUser("synchronize");
-  ++synchronizations_;
-  const std::shared_ptr<void> ended(nullptr, [this](void*) { --synchronizations_; });
+  RequireUser("Authenticated session has no user id; refusing to synchronize to avoid cross-account local data leaks.");
   const std::string user = core_.UserId();
   const std::shared_ptr<Executor> lock = co_await OpenLockAsync().Anywhere();
   const std::int64_t attempt = core_.notices.BeginSyncAttempt();
@@ -269,7 +270,7 @@ SharedTask<> StorageService::EnsureSyncedAsync(Token token) {
 // ---- another account ----
 
 SharedTask<> StorageService::InvalidatePreviousUserDataAsync(Token token) {
-  RequireUser("invalidate");
+  RequireUser("Authenticated session has no user id; refusing to invalidate to avoid cross-account local data leaks.");
   const std::string user = core_.UserId();
   {
     const std::lock_guard guard(mutex_);

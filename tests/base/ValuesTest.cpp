@@ -61,6 +61,8 @@ TEST(Date, KnowsTheCalendar) {
   EXPECT_EQ(Date::Parse("2024-12-31").DayOfYear(), 366);
   EXPECT_EQ(Date::Parse("2026-12-22 23:00").DayOfWeek(), 2);
   EXPECT_EQ(Date::FromUnixSeconds(0).ToText(), "1970-01-01 00:00:00");
+  EXPECT_EQ(Date::FromUnixSeconds(INT64_MAX).Year(), 9999) << "others may send anything";
+  EXPECT_EQ(Date::FromUnixSeconds(INT64_MIN).Year(), 1);
   EXPECT_EQ(Date::Parse("2001-09-09 01:46:40").UnixSeconds(), 1'000'000'000);
   for (const auto& [iso, text] : {std::pair("2024-03-05T10:00:00Z", "2024-03-05 10:00:00"),
                                   {"2024-03-05T10:00:00", "2024-03-05 10:00:00"},

@@ -38,7 +38,7 @@ base::SharedTask<> AccountSessionActions::StartGuestSession() {
   if (!api || api->IsUserAuthenticated()) co_return;
   const base::SharedTask<> signingIn = api->StartAuthentificationForDevice();
   co_await base::EndsWithin(signingIn, patienceMs);  // it goes on by itself, and the player may play meanwhile
-  if (signingIn.HasFailed()) base::LogWarning("Accounts: no guest session: {}", base::MessageOf(signingIn.Failure()));
+  if (signingIn.HasFailed()) base::LogWarning("Accounts: no guest session: {}", base::Describe(signingIn.Failure()));
 }
 
 }  // namespace game

@@ -8,7 +8,6 @@
 #include "base/Log.h"
 #include "base/MainThread.h"
 #include "base/Time.h"
-#include "engine/platform/Clock.h"
 #include "game/accounts/CloudObjects.h"
 #include "game/accounts/cloud/AccountSessionActions.h"
 #include "game/accounts/cloud/CloudSaveCluster.h"
@@ -55,7 +54,7 @@ struct State {
   bool isRestored = false;
   bool isLeftOpen = false;  // whose progress counts; he is asked again at the next start
   bool isLinked = false;
-  std::optional<double> linkedCheckedAt;  // real time
+  std::optional<double> linkedCheckedAt;  // by base::Uptime, as the next
   double pushNotBefore = 0;
   std::set<std::string> cloudDirty;  // sections that the cloud lacks
   std::optional<bool> loggedEnabled;
@@ -71,6 +70,7 @@ const VTL_CloudSaveConfig& Settings() { return Config<VTL_CloudSaveConfig>(); }
 bool IsClusterEnabled(const std::string& section) {
   return std::ranges::count(Settings().enabledClusters, section) > 0;
 }
+bool ReplacePending() { return !CloudSyncState::ReplacePendingFor().empty(); }
 std::string AccountId() { return Now().api ? Now().api->UserId() : ""; }
 
 // The work for one account. It ends when the player has another one.
@@ -81,7 +81,8 @@ struct Work {
 };
 
 void MarkSwitched() {
-  Now().isRestored = Now().isLeftOpen = false;
+  Now().isRestored = Now().isLeftOpen = Now().isLinked = false;
+  Now().linkedCheckedAt.reset();
   std::exchange(Now().account, {}).Cancel();
   const std::string account = AccountId();
   CloudSyncState::SetReplacePendingFor(account.empty() ? "1" : account);
@@ -105,8 +106,7 @@ void Watch(const Storage& storage) {
 }
 
 void OnSaved(const SaveDataBase& section) {
-  if (Now().cloudDirty.empty())
-    Now().pushNotBefore = Clock::RealTime() + std::max(1.0f, Settings().pollIntervalSeconds);
+  if (Now().cloudDirty.empty()) Now().pushNotBefore = base::Uptime() + std::max(1.0f, Settings().pollIntervalSeconds);
   Now().cloudDirty.insert(section.Name());
 }
 
@@ -134,23 +134,22 @@ SharedTask<> NoteGuestAsync(std::string account) {
   if (AccountId() == account && Now().linkedCheckedAt == asked) CloudSyncState::SetReplacePendingFor(account);
 }
 
-// Asks the server at most once a minute.
+// Asks the server at most once a minute. When it does not answer, what it said last still holds.
 SharedTask<bool> IsLinkedAsync() {
   State& now = Now();
-  if (now.linkedCheckedAt && Clock::RealTime() - *now.linkedCheckedAt < LinkedCacheSeconds) co_return now.isLinked;
-  now.linkedCheckedAt = Clock::RealTime();
-  now.isLinked = false;
+  if (now.linkedCheckedAt && base::Uptime() - *now.linkedCheckedAt < LinkedCacheSeconds) co_return now.isLinked;
+  now.linkedCheckedAt = base::Uptime();
   const std::shared_ptr<INakamaApiService> api = now.api;
   const std::string account = AccountId();
+  bool isLinked = false;
   for (const NakamaLoginType type : {NakamaLoginType::Apple, NakamaLoginType::GoogleSignIn}) {
-    if (!api->IsLoginTypeSupported(type) || !co_await api->IsLinkedAsync(type)) continue;
-    if (AccountId() != account) break;  // the answer is about another player
-    Now().isLinked = true;
-    NakamaGate::SetLinked(true);
-    break;
+    isLinked = isLinked || (api->IsLoginTypeSupported(type) && co_await api->IsLinkedAsync(type));
   }
-  if (!Now().isLinked) sdk::Forget(NoteGuestAsync(account));
-  co_return Now().isLinked;
+  if (!isLinked && Now().isLinked) isLinked = !co_await NakamaGate::IsSurelyUnlinkedAsync();
+  if (AccountId() != account) co_return false;  // the answer is about another player
+  Now().isLinked = isLinked;
+  isLinked ? NakamaGate::SetLinked(true) : sdk::Forget(NoteGuestAsync(account));
+  co_return isLinked;
 }
 
 // ---- later: what the cloud lacks ----
@@ -183,7 +182,7 @@ SharedTask<bool> PushAsync(Work work, bool all, bool isAfterRestore = false) {
     isComplete = false;
     Now().cloudDirty.insert(cluster.Name);
     if (pushing.HasSucceeded() || work.token.IsCancelled()) continue;
-    const std::string why = MessageOf(pushing.Failure());
+    const std::string why = Describe(pushing.Failure());
     if (isAfterRestore) {
       LogWarning("[CloudSave] Upload after restore failed, will retry: {}", why);
     } else {
@@ -195,7 +194,7 @@ SharedTask<bool> PushAsync(Work work, bool all, bool isAfterRestore = false) {
 
 // ---- first: both together ----
 
-void BeginAnew(bool isTakenOver) {
+void ReloadGame(bool isTakenOver) {
   try {
     PendingLocalReset::RequestApplyCurrent(isTakenOver);
   } catch (...) {
@@ -211,7 +210,7 @@ SharedTask<bool> SynchronizeAsync(Storage storage) {
       storage->IsSynced() ? storage->SynchronizeAsync(limit.Token()) : storage->EnsureSyncedAsync(limit.Token());
   co_await Settled(syncing);
   if (syncing.HasFailed()) {
-    LogWarning("[CloudSave] Sync still failing, will retry: {}", MessageOf(syncing.Failure()));
+    LogWarning("[CloudSave] Sync still failing, will retry: {}", Describe(syncing.Failure()));
   }
   co_return syncing.HasSucceeded();
 }
@@ -335,7 +334,7 @@ SharedTask<> RestoreAsync(Work work) {
   Now().cloudDirty = uploads;
   CloudSaveSync::Restored.Raise();
   // The old game must not go on with what it remembers. The uploads come after it.
-  if (isChanged) co_return BeginAnew(isTakenOver);
+  if (isChanged) co_return ReloadGame(isTakenOver);
   co_await PushAsync(work, false, true);
 }
 
@@ -357,7 +356,7 @@ SharedTask<> StepAsync(bool flushNow) {
   SaveData::FlushSoon(true);  // what is written by then reaches OnSaved
   if (!Now().isRestored) {
     if (!Now().isLeftOpen) co_await RestoreAsync(*work);
-  } else if (!Now().cloudDirty.empty() && (flushNow || Clock::RealTime() >= Now().pushNotBefore)) {
+  } else if (!Now().cloudDirty.empty() && (flushNow || base::Uptime() >= Now().pushNotBefore)) {
     co_await PushAsync(*work, false);
   }
 }
@@ -367,7 +366,7 @@ SharedTask<bool> PushLinkedAsync() {
   const std::optional<Work> work = Begin();
   if (!work) co_return false;
   if (!co_await IsLinkedAsync()) co_return co_await NakamaGate::IsSurelyUnlinkedAsync();
-  const bool mayPush = Now().isRestored && CloudSyncState::ReplacePendingFor().empty();
+  const bool mayPush = Now().isRestored && !ReplacePending();
   co_return mayPush && !PendingLocalReset::IsPending() && co_await PushAsync(*work, true);
 }
 
@@ -376,7 +375,7 @@ SharedTask<bool> PushEverythingAsync() {
   co_await Settled(pushing);
   Now().isBusy = false;
   if (pushing.HasSucceeded()) co_return pushing.Result();
-  LogError("[CloudSave] {}", MessageOf(pushing.Failure()));
+  LogError("[CloudSave] {}", Describe(pushing.Failure()));
   co_return false;
 }
 
@@ -384,7 +383,7 @@ SharedTask<> TickAsync(bool flushNow) {
   const SharedTask<> step = StepAsync(flushNow);
   co_await Settled(step);
   Now().isBusy = false;
-  if (step.HasFailed()) LogError("[CloudSave] {}", MessageOf(step.Failure()));
+  if (step.HasFailed()) LogError("[CloudSave] {}", Describe(step.Failure()));
   if (std::exchange(Now().isFlushWanted, false)) CloudSaveSync::Tick(true);
 }
 }  // namespace
@@ -434,7 +433,7 @@ void CloudSaveSync::Forget() {
   State& now = Now();
   now.cloudDirty.clear();
   now.isLinked = now.isRestored = now.isLeftOpen = false;
-  now.linkedCheckedAt = Clock::RealTime();
+  now.linkedCheckedAt = base::Uptime();
   std::exchange(now.account, {}).Cancel();
   CloudSyncState::SetReplacePendingFor("");
   NakamaGate::SetLinked(false);
@@ -443,9 +442,9 @@ void CloudSaveSync::Forget() {
 SharedTask<bool> CloudSaveSync::PushAllAsync() {
   SaveData::FlushLocal(true);
   if (!IsActive() || !Now().api->IsUserAuthenticated() || !server::StorageModule::TryGetApi()) co_return true;
-  const double deadline = Clock::RealTime() + SyncTimeoutSeconds;
+  const double deadline = base::Uptime() + SyncTimeoutSeconds;
   while (Now().isBusy) {
-    if (Clock::RealTime() > deadline) co_return false;
+    if (base::Uptime() > deadline) co_return false;
     co_await Yield();
   }
   Now().isBusy = true;

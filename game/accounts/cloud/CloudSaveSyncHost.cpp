@@ -1,14 +1,14 @@
 #include "game/accounts/cloud/CloudSaveSyncHost.h"
 
-#include "engine/platform/Clock.h"
+#include "base/Time.h"
 #include "game/accounts/cloud/CloudSaveSync.h"
 #include "game/save/SaveData.h"
 
 namespace game {
 
 void CloudSaveSyncHost::OnFrame() {
-  if (Clock::RealTime() < nextTick_) return;
-  nextTick_ = Clock::RealTime() + TickSeconds;
+  if (base::Uptime() < nextTick_) return;
+  nextTick_ = base::Uptime() + TickSeconds;
   CloudSaveSync::Tick(false);
 }
 

@@ -12,7 +12,7 @@ class CloudSaveSyncHost : public SingletonMB<CloudSaveSyncHost> {
   void OnFrame() override;
   void OnPause(bool paused) override;
 
-  double nextTick_ = 0;  // real time
+  double nextTick_ = 0;  // by base::Uptime
 };
 
 }  // namespace game

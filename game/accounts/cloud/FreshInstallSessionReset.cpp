@@ -45,7 +45,7 @@ base::SharedTask<bool> FreshInstallSessionReset::PrepareAsync(std::shared_ptr<se
   const base::SharedTask<bool> forgetting = ForgetSession(std::move(api));
   co_await base::Settled(forgetting);
   if (!forgetting.Failure()) co_return forgetting.Result();
-  base::LogWarning("[Nakama] Fresh install session reset failed: {}", base::MessageOf(forgetting.Failure()));
+  base::LogWarning("[Nakama] Fresh install session reset failed: {}", base::Describe(forgetting.Failure()));
   co_return false;
 }
 

@@ -34,11 +34,11 @@ SharedTask<AccountDeleteOutcome> AccountDeleter::DeleteAsync(std::string expecte
   const SharedTask<DeleteAccountAndSignOutResult> deleting = api->DeleteAccountAndSignOutAsync(expectedUserId, token);
   co_await Settled(deleting);
   if (deleting.HasFailed()) {
-    base::LogError("Accounts: account deletion failed: {}", base::MessageOf(deleting.Failure()));
+    base::LogError("Accounts: account deletion failed: {}", base::Describe(deleting.Failure()));
     co_return AccountDeleteOutcome::Failed;
   }
   const DeleteAccountAndSignOutResult result = deleting.Result();
-  const std::string reason = result.Exception ? base::MessageOf(result.Exception) : "";
+  const std::string reason = base::Describe(result.Exception);
   if (result.Status == Status::Deleted) co_return AccountDeleteOutcome::Deleted;
   if (result.Status == Status::DeletionUnconfirmed) {
     base::LogWarning("Accounts: account deletion unconfirmed: {}", reason);

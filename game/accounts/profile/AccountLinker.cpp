@@ -56,7 +56,7 @@ SharedTask<Outcome> AccountLinker::RunAsync(NakamaLoginType loginType, Link link
   linking_ = false;
   if (trying.HasSucceeded()) co_return trying.Result();
   if (trying.WasCancelled()) co_return WhyEnded(token, limit, Outcome::Failed);
-  base::LogError("Accounts: link failed: {}", base::MessageOf(trying.Failure()));
+  base::LogError("Accounts: link failed: {}", base::Describe(trying.Failure()));
   co_return Outcome::Failed;
 }
 

@@ -31,7 +31,7 @@ base::SharedTask<AccountSignOutOutcome> AccountSignOut::SignOutAsync(base::Cance
   const base::SharedTask<LogoutResult> leaving = api->TryLogoutAsync({.ResetDeviceIdentity = true}, token);
   co_await base::Settled(leaving);
   if (leaving.HasFailed()) {
-    base::LogError("Accounts: sign-out failed: {}", base::MessageOf(leaving.Failure()));
+    base::LogError("Accounts: sign-out failed: {}", base::Describe(leaving.Failure()));
     co_return AccountSignOutOutcome::Failed;
   }
   const LogoutResult result = leaving.Result();

@@ -1,6 +1,7 @@
 #include "game/accounts/profile/GameAccountConflictResolver.h"
 
 #include "base/Log.h"
+#include "sdk/core/AsyncExtensions.h"
 
 namespace game {
 using base::SharedTask;
@@ -20,11 +21,12 @@ SharedTask<AccountConflictChoice> GameAccountConflictResolver::ResolveAsync(serv
         "(AccountsBootstrap.RegisterMergePrompt): aborting the merge");
     co_return AccountConflictChoice::Abort;
   }
-  const SharedTask<AccountConflictChoice> choosing = prompt->ChooseAsync(std::move(conflict), token);
+  const SharedTask<AccountConflictChoice> choosing =
+      sdk::InvokeAsync([=] { return prompt->ChooseAsync(conflict, token); });
   co_await Settled(choosing);
   if (choosing.HasSucceeded()) co_return choosing.Result();
   if (choosing.WasCancelled()) token.ThrowIfCancelled();
-  base::LogError("Accounts: the choice between two accounts failed: {}", base::MessageOf(choosing.Failure()));
+  base::LogError("Accounts: the choice between two accounts failed: {}", base::Describe(choosing.Failure()));
   co_return AccountConflictChoice::Abort;
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/Letters.h"
 #include "base/Log.h"
+#include "sdk/core/AsyncExtensions.h"
 
 namespace game {
 using base::SharedTask;
@@ -12,9 +13,10 @@ GameEmailCodeVerifier::GameEmailCodeVerifier(std::shared_ptr<IEmailCodePrompt> p
 
 SharedTask<std::string> GameEmailCodeVerifier::GetVerificationCodeAsync(std::string email,
                                                                         base::CancellationToken token) {
-  const SharedTask<std::string> asking = prompt_->RequestCodeAsync(email, token);
+  const SharedTask<std::string> asking =
+      sdk::InvokeAsync([=, prompt = prompt_] { return prompt->RequestCodeAsync(email, token); });
   co_await Settled(asking);
-  if (asking.HasFailed()) base::LogError("Accounts: no code for the e-mail: {}", base::MessageOf(asking.Failure()));
+  if (asking.HasFailed()) base::LogError("Accounts: no code for the e-mail: {}", base::Describe(asking.Failure()));
   if (!asking.HasSucceeded()) co_return "";
   co_return std::string(base::Trim(asking.Result()));
 }

@@ -255,7 +255,7 @@ SharedTask<> PlayerProfileAccountSection::SignOutAsync(Self self) {
   const Popup loading = OpenLoading("ACCOUNT_SIGNING_OUT");
   const SharedTask<SignOutOutcome> leaving = AccountSessionActions::SignOutAsync();
   co_await Settled(leaving);
-  if (leaving.Failure()) LogError("Accounts: sign-out failed: {}", MessageOf(leaving.Failure()));
+  if (leaving.Failure()) LogError("Accounts: sign-out failed: {}", Describe(leaving.Failure()));
   const SignOutOutcome outcome = leaving.HasSucceeded() ? leaving.Result() : SignOutOutcome::SignOutFailed;
   if (outcome == SignOutOutcome::SignedOut) co_await AccountSessionActions::StartGuestSession();
   if (loading) loading->Close();

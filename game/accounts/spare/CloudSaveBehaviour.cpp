@@ -7,6 +7,7 @@
 #include "sdk/core/PackageRegistry.h"
 #include "sdk/core/SettingsAsset.h"
 #include "server/core/PackageRegistryExtensions.h"
+#include "server/storage/CloudStorageLogger.h"
 #include "server/storage/CloudStorageSettings.h"
 #include "server/storage/StorageModule.h"
 
@@ -14,6 +15,7 @@ namespace game {
 using server::CloudSaveFacade;
 
 static Ref<CloudSaveBehaviour> primary;
+static sdk::LogCategory& Log() { return server::CloudStorageLogger::Service(); }
 
 std::shared_ptr<CloudSaveFacade> CloudSaveBehaviour::Facade() { return primary ? primary->facade_ : nullptr; }
 bool CloudSaveBehaviour::TryGetFacade(std::shared_ptr<CloudSaveFacade>& facade) {
@@ -34,7 +36,7 @@ void CloudSaveBehaviour::OnCreated() {
 
 void CloudSaveBehaviour::OnStart() {
   if (primary) return;
-  LogWarning("CloudSave: the OnCreated of {} does not call that of CloudSaveBehaviour; cloud save is off this session",
+  Log().Warn("CloudSave: the OnCreated of {} does not call that of CloudSaveBehaviour; cloud save is off this session",
              base::TypeName(typeid(*this)));
 }
 
@@ -53,10 +55,11 @@ Routine CloudSaveBehaviour::Begin() {
   } catch (const Cancelled&) {
     co_return;
   } catch (...) {
-    LogWarning("CloudSave: startup failed, cloud save is off this session: {}", MessageOf(std::current_exception()));
+    Log().Warn("CloudSave: startup failed, cloud save is off this session: {}", Describe(std::current_exception()));
     co_return;
   }
-  Object().Add<CloudSaveCheckpoints>().Bind(facade_);
+  const Ref<CloudSaveCheckpoints> placed = Object().Get<CloudSaveCheckpoints>();
+  (placed ? *placed : Object().Add<CloudSaveCheckpoints>()).Bind(facade_);
   RaiseReady();
   Listen();
   if (api_->IsUserAuthenticated()) PrepareSignedIn();
@@ -71,19 +74,19 @@ bool CloudSaveBehaviour::FindServices() {
   }
   storage_ = server::StorageModule::TryGetApi();
   if (!storage_) {
-    LogWarning("CloudSave: the Storage module is off in Project Settings; cloud save is off this session.");
+    Log().Warn("CloudSave: the Storage module is off in Project Settings; cloud save is off this session.");
     return false;
   }
   const auto settings = sdk::SettingsAsset::Load<server::CloudStorageSettingsAsset>();
   if (settings && settings->autoSyncOnAuth) {
-    LogWarning("CloudSave: set CloudStorageSettings.AutoSyncOnAuth to false; the facade runs the first sync.");
+    Log().Warn("CloudSave: set CloudStorageSettings.AutoSyncOnAuth to false; the facade runs the first sync.");
   }
   return true;
 }
 
 void CloudSaveBehaviour::RaiseReady() {
   Ready.RaiseReporting(
-      [](const std::exception_ptr& error) { LogWarning("CloudSave: a Ready handler failed: {}", MessageOf(error)); });
+      [](const std::exception_ptr& error) { Log().Warn("CloudSave: a Ready handler failed: {}", Describe(error)); });
 }
 
 // Whoever prepares tells it when he has ended.
@@ -100,8 +103,8 @@ void CloudSaveBehaviour::TellDecisionDuringPrepare() {
 
 // ---- what happens to the account ----
 
-void CloudSaveBehaviour::OnMain(void (CloudSaveBehaviour::*what)()) {
-  mainThread_->Post([this, what] { (this->*what)(); });
+std::function<void()> CloudSaveBehaviour::OnMain(void (CloudSaveBehaviour::*what)()) {
+  return [mainThread = *mainThread_, this, what] { mainThread.Post([this, what] { (this->*what)(); }); };
 }
 
 // What fails is for the logout to log.
@@ -114,19 +117,18 @@ static SharedTask<> FlushBeforeLogout(std::shared_ptr<CloudSaveFacade> facade) {
 void CloudSaveBehaviour::Listen() {
   const char* name = "CloudSaveBehaviour";
   completed_ = api_->OnAuthenticationCompleted().Add(
-      name, [this](const std::string&, bool) { OnMain(&CloudSaveBehaviour::PrepareSignedIn); });
+      name, [prepare = OnMain(&CloudSaveBehaviour::PrepareSignedIn)](const std::string&, bool) { prepare(); });
   failed_ = api_->OnAuthenticationFailed().Add(
-      name, [this](const std::string&) { OnMain(&CloudSaveBehaviour::PrepareSignedOut); });
+      name, [prepare = OnMain(&CloudSaveBehaviour::PrepareSignedOut)](const std::string&) { prepare(); });
   preLogout_ = api_->OnPreLogout().Add(name, [mainThread = *mainThread_, facade = facade_](const CancellationToken&) {
     return mainThread.RunAsync([facade] { return FlushBeforeLogout(facade); });
   });
-  logout_ = api_->OnLogout().Add(name, [this]() -> SharedTask<> {
-    OnMain(&CloudSaveBehaviour::SignedOut);
+  logout_ = api_->OnLogout().Add(name, [end = OnMain(&CloudSaveBehaviour::SignedOut)]() -> SharedTask<> {
+    end();
     return AllOf({});
   });
-  clear_ = api_->OnClearLocalData().Add(name, [this]() -> SharedTask<> {
-    OnMain(&CloudSaveBehaviour::HoldUntilReload);
-    OnMain(&CloudSaveBehaviour::PrepareSignedIn);
+  clear_ = api_->OnClearLocalData().Add(name, [reload = OnMain(&CloudSaveBehaviour::Reload)]() -> SharedTask<> {
+    reload();
     return AllOf({});
   });
   ListenToStorage();
@@ -135,7 +137,7 @@ void CloudSaveBehaviour::Listen() {
 void CloudSaveBehaviour::ListenToStorage() {
   storage_->OnStorageInvalidated().Remove(invalidated_);
   invalidated_ = storage_->OnStorageInvalidated().Add(
-      "CloudSaveBehaviour", [this](const auto&) { OnMain(&CloudSaveBehaviour::HoldUntilReload); });
+      "CloudSaveBehaviour", [hold = OnMain(&CloudSaveBehaviour::HoldUntilReload)](const auto&) { hold(); });
 }
 
 void CloudSaveBehaviour::OnDestroyed() {
@@ -163,6 +165,11 @@ void CloudSaveBehaviour::HoldUntilReload() {
   ArmDecisionTimeout();
 }
 
+void CloudSaveBehaviour::Reload() {
+  HoldUntilReload();
+  PrepareSignedIn();
+}
+
 Routine CloudSaveBehaviour::Prepare(bool isAuthenticated) {
   isAuthenticated_ |= isAuthenticated;
   const int session = session_;
@@ -172,7 +179,7 @@ Routine CloudSaveBehaviour::Prepare(bool isAuthenticated) {
   --preparing_;
   ListenToStorage();  // a sign-out has dropped whoever did
   if (preparing.WasCancelled()) co_return;
-  if (preparing.Failure()) LogWarning("CloudSave: prepare failed: {}", MessageOf(preparing.Failure()));
+  if (preparing.Failure()) Log().Warn("CloudSave: prepare failed: {}", MessageOf(preparing.Failure()));
   if (session != session_) {
     TellDecisionDuringPrepare();
     co_return;
@@ -212,7 +219,7 @@ Routine CloudSaveBehaviour::DecideOnPause() {
     co_await facade_->DecideNowAsync();
     if (facade_->Options.FlushOnPause) co_await facade_->FlushNowAsync();
   } catch (...) {
-    LogWarning("CloudSave: decision on pause failed: {}", MessageOf(std::current_exception()));
+    Log().Warn("CloudSave: decision on pause failed: {}", MessageOf(std::current_exception()));
   }
 }
 

@@ -47,7 +47,9 @@ class CloudSaveBehaviour : public Component {
   static void RaiseReady();
   void HoldUntilReload();
   void SignedOut();
-  void OnMain(void (CloudSaveBehaviour::*what)());  // from any thread
+  void Reload();
+  // Does that there, called from any thread; nothing once this has gone.
+  std::function<void()> OnMain(void (CloudSaveBehaviour::*what)());
   void PrepareSignedIn() { StartRoutine(Prepare(true)); }
   void PrepareSignedOut() { StartRoutine(Prepare(false)); }
 

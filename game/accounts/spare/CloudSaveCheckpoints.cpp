@@ -2,6 +2,7 @@
 
 #include "engine/platform/Clock.h"
 #include "sdk/core/AsyncExtensions.h"
+#include "server/storage/CloudStorageLogger.h"
 
 namespace game {
 
@@ -19,7 +20,8 @@ Routine CloudSaveCheckpoints::Checkpoint() {
   co_await Settled(saving);
   isRunning_ = false;
   if (saving.Failure()) {
-    LogWarning("CloudSave: checkpoint failed, dirty data stays queued: {}", MessageOf(saving.Failure()));
+    server::CloudStorageLogger::Service().Warn("CloudSave: checkpoint failed, dirty data stays queued: {}",
+                                               MessageOf(saving.Failure()));
   }
 }
 

@@ -6,11 +6,14 @@
 
 namespace game {
 
-// Shows or hides all that are there.
+// Shows or hides a part that its author may have left out.
+inline void Show(const Ref<GameObject>& part, bool shown) {
+  if (part) part->SetActive(shown);
+}
+
+// The same for several.
 inline void SetActiveAll(const std::vector<Ref<GameObject>>& objects, bool active) {
-  for (const Ref<GameObject>& object : objects) {
-    if (object) object->SetActive(active);
-  }
+  for (const Ref<GameObject>& object : objects) Show(object, active);
 }
 
 }  // namespace game

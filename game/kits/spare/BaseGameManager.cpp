@@ -9,12 +9,13 @@
 namespace game {
 
 static GameObject& Holder() {
-  static Ref<GameObject> holder;
-  if (!holder) {
-    holder = Scenes::Active().AddObject("GameManagers");
-    holder->KeepBetweenScenes();
+  static constexpr const char* name = "GameManagers";
+  for (const Ref<Transform>& place : All<Transform>()) {
+    if (place->Object().Name() == name) return place->Object();
   }
-  return *holder;
+  GameObject& holder = Scenes::Active().AddObject(name);
+  holder.KeepBetweenScenes();
+  return holder;
 }
 
 Ref<GameObject> CreateGameManager(std::string_view name, bool (*hasManager)(const GameObject&)) {

@@ -7,8 +7,8 @@
 
 namespace game {
 
-// Copies the template of this name below an object that stays between scenes. None, with an error in the log, when
-// there is no such template, or no manager in it.
+// Copies the template of this name below the object "GameManagers". Unless a scene has one, it is made and stays
+// between scenes. None, with an error in the log, when there is no such template, or no manager in it.
 Ref<GameObject> CreateGameManager(std::string_view name, bool (*hasManager)(const GameObject&));
 
 // A manager that is made when it is first asked for, from the template that is named like its class, and stays.

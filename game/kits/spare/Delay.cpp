@@ -66,6 +66,7 @@ Routine Delay::CountDown() {
   for (float remaining = RemainingTime(); remaining > over; remaining = RemainingTime()) {
     SetState(DelayState::Running);
     OnDelayRunning.Raise(remaining);
+    if (state_ != DelayState::Running) co_return;  // who heard it has paused or ended it
     const float wait = std::min(interval_, remaining);
     co_await (scaleTime_ == TimeScale::Scaled ? Seconds(wait) : RealSeconds(wait));
   }

@@ -41,6 +41,7 @@ class Value : public ValueKinds {
   Value(const char* text) : ValueKinds(std::string(text)) {}
   Value(std::vector<Value> list) : ValueKinds(std::move(list)) {}
   Value(Instance object) : ValueKinds(object) {}
+  Value(const void*) = delete;  // would be a truth value: objects come by Of
 
   bool IsNone() const { return index() == 0; }
   template <class T>

@@ -79,12 +79,14 @@ void EventCollectionBar::UpdateBarValues(int value, int maximum, const std::stri
 }
 
 EventCollectionBar::Prize EventCollectionBar::PrizeOf(int step) {
-  const SymbolEventReward reward = SymbolCollectionEvent::Instance().GetCurrentSymbolEvent().GetSymbolEventReward(step);
-  const bool isCash = reward.GetRewardType() == RewardType::CASH;
+  const SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
+  const SymbolEventReward reward = event.GetCurrentSymbolEvent().GetSymbolEventReward(step);
+  const RewardType type = reward.GetRewardType();
   const int level = PlayerInfo::Instance().currentTowerLevel;
-  const int worth = isCash ? static_cast<int>(Economy::Current().RewardOf(level).energyToCoinRatio) : 1;
+  const int worth =
+      type == RewardType::CASH ? static_cast<int>(Economy::Current().RewardOf(level).energyToCoinRatio) : 1;
   return {.effort = reward.effort,
-          .sprite = isCash ? "icons/cash2!" : "icons/high-voltage!",
+          .sprite = event.GetRewardSprite(type) + "!",
           .amount = static_cast<double>(reward.GetRewardAmount()) * worth};
 }
 

@@ -43,7 +43,8 @@ void CountryMilestonesCountryFillScreen::SetStartState(float from, const WorldV3
 // Everything takes as long as the number is counted.
 WorldV3CountryFillScreen::Times CountryMilestonesCountryFillScreen::TimesFor(float gain, bool) const {
   const float seconds = WorldV3CountryFillScreen::TimesFor(gain, false).number;
-  return {seconds, seconds, seconds, seconds};
+  const Ease ease = progressEnd_ >= 1 ? Ease::Linear : Ease::OutQuad;
+  return {seconds, seconds, seconds, seconds, ease, ease};
 }
 // He sees it before he can go on.
 Routine CountryMilestonesCountryFillScreen::Offer(bool offersPaintbucket) {

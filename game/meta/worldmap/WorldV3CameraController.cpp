@@ -83,13 +83,13 @@ void WorldV3CameraController::FlyTo(Vec3 target, float duration, float delay) {
   flying_.Stop();
   if (duration <= 0) return Place().SetPosition(target);
   isAnimating_ = true;
-  touch_->SetEnabled(false);
+  UpdateTouch();
   Sequence way;
   way.Pause(delay);
   way.Then(TweenTo(Place(), &Transform::Position, &Transform::SetPosition, target, duration));
   way.Call([this] {
     isAnimating_ = false;
-    touch_->SetEnabled(isMobileTouchEnabled_);
+    UpdateTouch();
   });
   flying_ = way.Play(this);
 }
@@ -193,12 +193,16 @@ void WorldV3CameraController::PlayShakeAnimation() {
 void WorldV3CameraController::SetMobileTouchEnabled(bool isEnabled) {
   Initialize();
   isMobileTouchEnabled_ = isEnabled;
-  if (!isAnimating_) touch_->SetEnabled(isEnabled);
+  UpdateTouch();
 }
 
 void WorldV3CameraController::SetTouchInputEnabled(bool isEnabled) {
   Initialize();
-  touch_->SetEnabled(isEnabled && isMobileTouchEnabled_);
+  isTouchInputEnabled_ = isEnabled;
+  UpdateTouch();
+}
+void WorldV3CameraController::UpdateTouch() {
+  touch_->SetEnabled(isMobileTouchEnabled_ && isTouchInputEnabled_ && !isAnimating_);
 }
 void WorldV3CameraController::SetBoundaries(const WorldV3Outlines::Box& box) {
   Initialize();

@@ -55,7 +55,7 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   // ---- how far fingers can move it ----
   void SetMobileTouchEnabled(bool isEnabled);
   bool IsMobileTouchEnabled() const { return isMobileTouchEnabled_; }
-  void SetTouchInputEnabled(bool isEnabled);            // for a moment; the other one still says what holds
+  void SetTouchInputEnabled(bool isEnabled);            // something else needs the finger; both must let it
   void SetBoundaries(const WorldV3Outlines::Box& box);  // of what can be in the middle, also from far away
   void SetIncreasedCameraMaxZoom();                     // far enough for the whole world
   void ResetBoundaries();
@@ -69,6 +69,7 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   WorldV3Outlines::Box BoxAround(const std::vector<Vec2>& points) const;  // with what the author adds
   Vec3 PlaceToSee(const std::vector<Vec2>& points, Margins margins) const;
   void ShowZoom();
+  void UpdateTouch();
   void FlyTo(Vec3 target, float duration, float delay);
 
   Ref<WorldV3TouchCamera> touch_;
@@ -76,7 +77,7 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   std::optional<WorldV3CameraZoomLevels> currentZoomLevel_;
   Vec3 cameraStartPosBeforeZoomOut_;
   Playback flying_;
-  bool isAnimating_ = false, isInitialized_ = false, isMobileTouchEnabled_ = true;
+  bool isAnimating_ = false, isInitialized_ = false, isMobileTouchEnabled_ = true, isTouchInputEnabled_ = true;
 };
 
 }  // namespace game

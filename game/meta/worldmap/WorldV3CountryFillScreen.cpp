@@ -145,11 +145,10 @@ Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, W
   WorldV3HapticsController::PlayFillHaptics(*this, times.points);
   countryFillView->AnimateHandles(times.country, how.delay);
   if (from <= 0) CallAfter(this, Seconds(how.delay), [this] { countryFillView->AnimateHandleIn(); });
-  const Ease ease = progressEnd_ >= 1 ? Ease::Linear : Ease::OutQuad;
   const auto grow = [this](double share) { UpdateCountryFillImageValue(static_cast<float>(share)); };
   const auto count = [this](double share) { UpdatePercent(static_cast<float>(share)); };
-  Change(from, to, times.country, grow).Delay(how.delay).Ease(ease).Play(this);
-  Change(from, to, times.number, count).Delay(how.delay).Ease(ease).Play(this);
+  Change(from, to, times.country, grow).Delay(how.delay).Ease(times.countryEase).Play(this);
+  Change(from, to, times.number, count).Delay(how.delay).Ease(times.numberEase).Play(this);
   co_await Seconds(how.delay + times.all);
   if (isFull) {
     co_await Seconds(0.15);

@@ -47,6 +47,7 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   struct Times {  // in seconds
     float points, country, number;
     float all;  // until something else comes; with an offer it may be shorter
+    Ease countryEase = Ease::OutQuad, numberEase = Ease::Linear;
   };
   virtual Times TimesFor(float gain, bool offersPaintbucket) const;
   virtual Routine Offer(bool offersPaintbucket);                            // before the player may go on

@@ -62,8 +62,8 @@ void WorldV3MapController::TurnHomeLight(bool isMapOpen) {
 }
 
 void WorldV3MapController::UpdateView() {
-  if (lookedAfter_) LookAfter(nullptr);
   if (!view_) return;
+  if (lookedAfter_) ChangeLookedAfter(nullptr, 0);
   view_->UpdateView(PlayerCurrentCountry, worldOpenModel_);
   if (worldOpenModel_.openType == WorldV3WorldOpenTypes::Default) TryShowActivityLogPanel(true);
 }
@@ -130,6 +130,9 @@ void WorldV3MapController::LookAfter(const WorldV3CountryModel* country, int dir
   if (country && WorldV3SimulationController::Instance()->TryCreateUpgradeStateForCountry(*country)) {
     LogError("[WorldV3MapController] No upgrade state available for {}", country->name);
   }
+  ChangeLookedAfter(country, direction);
+}
+void WorldV3MapController::ChangeLookedAfter(const WorldV3CountryModel* country, int direction) {
   if (WorldV3CountryView* const last = view_->GetCountryView(lookedAfter_)) last->SetHighlighted(false);
   if (WorldV3CountryView* const next = view_->GetCountryView(country)) next->SetHighlighted(true);
   lookedAfter_ = country;
@@ -195,6 +198,7 @@ void WorldV3MapController::AnimateHopSkinTo(const WorldV3CountryModel& country) 
 
 Ref<GameObject> WorldV3MapController::PlayStartLevelTransition() {
   if (!view_) return nullptr;
+  Graphics::Dissolve(0.2f);
   view_->ToggleUI(false);
   return view_->sights->CloseClouds();
 }

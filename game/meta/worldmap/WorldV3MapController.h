@@ -61,7 +61,7 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
   void HandleMapClick(Vec2 point);
   void HandleCountryClick(const WorldV3CountryModel& country);
   void LookAt(Vec2 point, float delay = 0);
-
+  void ChangeLookedAfter(const WorldV3CountryModel* country, int direction);
   void TurnHomeLight(bool isMapOpen);
 
   Ref<WorldV3MapView> view_;

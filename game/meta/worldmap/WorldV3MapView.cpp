@@ -210,8 +210,12 @@ void WorldV3MapView::SetBubblesEnabled(bool player, bool quest) {
   playerBubbleIndicatorView->SetEnabled(player);
   questBubbleIndicatorView->SetEnabled(quest);
 }
-void WorldV3MapView::ShowUIAndCountryIndicatorsAnimated() {
+void WorldV3MapView::ShowUIAnimated() {
   ToggleUI(true);
+  PanelsEnter.Raise();
+}
+void WorldV3MapView::ShowUIAndCountryIndicatorsAnimated() {
+  ShowUIAnimated();
   ShowOwners(false);
 }
 
@@ -312,17 +316,20 @@ void WorldV3MapView::HidePickIndicatorsExceptFor(const WorldV3CountryModel& coun
 
 Routine WorldV3MapView::Reward(WorldV3CountryView* taken) {
   ToggleUI(false);
+  const bool isContinentNext = continentMapView->WorldOpenModel.unlockContinent.has_value();
+  if (!isContinentNext) ShowOwners(true);
   if (taken) {
     Frame(taken->CountryModel());
-    taken->PrepareFillAnimation();
+    taken->SetUpgradeIndicatorVisible(false, true);
     co_await PlayCountryUnlockAnimation(taken);
+    taken->SetUpgradeIndicatorVisible(true, false);
     co_await continentMapView->TryPlayContinentProgressAndUnlockAnimation(taken, false);
   }
   const WorldV3PersistenceController stored;
   const WorldV3CountryModel* const filling = WorldV3Atlas::Find(stored.CurrentCountryCode());
   sights->ShowFilling(filling, stored.CurrentCountryProgress());
   ShowProgress(filling);
-  ShowUIAndCountryIndicatorsAnimated();
+  isContinentNext ? ShowUIAndCountryIndicatorsAnimated() : ShowUIAnimated();
 }
 
 Routine WorldV3MapView::PlayCountryUnlockAnimation(WorldV3CountryView* country) {

@@ -52,12 +52,14 @@ class WorldV3MapView : public Component {
   void SetBubblesEnabled(bool player, bool quest);  // that point to what is not seen
   void ShowIndicatorsForCountry(WorldV3CountryView& country, bool instantly);
   void ShowUIAndCountryIndicatorsAnimated();
+  Event<> PanelsEnter;  // they come back after something was played
 
   Routine PlayCountryUnlockAnimation(WorldV3CountryView* country);
   void LightUp(WorldV3CountryView& country);  // its continent has opened
 
  private:
   void UpdateOwners();
+  void ShowUIAnimated();
   void UpdateViewForOther(const WorldV3CountryModel* playerCountry, const WorldV3WorldOpenModel& openModel);
   void UpdateViewForChoose(const WorldV3CountryModel* playerCountry, bool isFillingCountryUnlocked);
   void ShowOwners(bool instantly);

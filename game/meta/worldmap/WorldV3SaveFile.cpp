@@ -91,11 +91,12 @@ std::string WorldV3SaveFile::Get(const std::string& key) {
   const auto found = All().find(key);
   return found != All().end() ? found->second : "";
 }
-void WorldV3SaveFile::Set(const std::string& key, const std::string& json) {
-  if (std::string& value = All()[key]; value != json) {
-    value = json;
-    Write(All());
-  }
+bool WorldV3SaveFile::Set(const std::string& key, const std::string& json) {
+  std::string& value = All()[key];
+  if (value == json) return false;
+  value = json;
+  Write(All());
+  return true;
 }
 void WorldV3SaveFile::Delete(const std::string& key) {
   if (All().erase(key) > 0) Write(All());

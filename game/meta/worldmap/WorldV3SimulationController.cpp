@@ -114,9 +114,7 @@ void WorldV3SimulationController::Restore(const WorldV3StateModel& state) {
 void WorldV3SimulationController::Store() {
   if (!std::exchange(isChanged_, false) || !isCreated_) return;
   const std::string json = ToJson(state_);
-  if (json == WorldV3SaveFile::Get(stateKey)) return;
-  LogInfo("[WorldV3SimulationController] Save: {}", json);
-  WorldV3SaveFile::Set(stateKey, json);
+  if (WorldV3SaveFile::Set(stateKey, json)) LogInfo("[WorldV3SimulationController] Save: {}", json);
 }
 
 // ---- rivals appear ----

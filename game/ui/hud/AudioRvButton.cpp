@@ -7,14 +7,11 @@
 #include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/VortelAdsManager.h"
+#include "game/kits/collections/Objects.h"
 #include "game/ui/popups/PopupManager.h"
 
 namespace game {
 constexpr const char* placement = "ReviveRV";
-
-static void Show(const Ref<GameObject>& part, bool shown) {
-  if (part) part->SetActive(shown);
-}
 
 void AudioRvButton::OnCreated() {
   const auto showInfo = [this](bool shown) { return [this, shown] { Show(reviveInfo, shown); }; };

@@ -65,6 +65,14 @@ bool ScenePopupBindings::ShowView(Component& owner, const std::string& id, std::
   return Show(owner, id, show, std::move(released), parentId);
 }
 
+void ScenePopupBindings::WhenItFails(Component& owner, const std::string& id, const std::function<void()>& call) {
+  const Request request = HandleFor(owner, id);
+  if (!request) return call();
+  request->Completed.Add(&owner, [call](PopupHandle& ended) {
+    if (ended.Completion == PopupCompletion::Failed) call();
+  });
+}
+
 bool ScenePopupBindings::Hide(const Component& owner, const std::string& id) {
   const Found found = Find(owner, id);
   if (found && found.entry->handle) Request(found.entry->handle)->Close();

@@ -48,6 +48,8 @@ class ScenePopupBindings : public Component {
   // The same for who wants the whole popup.
   static bool ShowView(Component& owner, const std::string& id, std::function<void(GameObject&)> ready,
                        Released released = {}, const std::string& parentId = "");
+  // For who waits for the popup that he has just asked for: `call` comes when it is refused or fails.
+  static void WhenItFails(Component& owner, const std::string& id, const std::function<void()>& call);
   static bool Hide(const Component& owner, const std::string& id);   // false when the scene has no such popup
   static bool Knows(const Component& owner, const std::string& id);  // the scene has such a popup
   static bool IsShowing(const Component& owner, const std::string& id);

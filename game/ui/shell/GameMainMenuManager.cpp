@@ -3,12 +3,9 @@
 #include "engine/scene/GameObject.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/config/SkinConfigs.h"
+#include "game/kits/collections/Objects.h"
 
 namespace game {
-
-static void Show(const Ref<GameObject>& object, bool shown) {
-  if (object) object->SetActive(shown);
-}
 
 void GameMainMenuManager::OnStart() {
   isLevelStartUIEnabled_ = Config<LevelStartUIConfig>().enabled;

@@ -65,6 +65,7 @@ CountryMilestonesPrizeBubbleView& AddGift(Rect& country) {
 
 WorldV3CountryFillView& AddFillingCountry(Rect& parent, const Layout& layout, bool hasGifts) {
   WorldV3CountryFillView& view = parent.AddChild<WorldV3CountryFillView>("Country", layout);
+  view.visualFillOffset = 0;
   if (hasGifts) view.milestoneLineContainer = view.Area().AddPanel("Gift lines", Layout::Fill());
   for (int i = 0; i < (hasGifts ? 2 : 0); ++i) view.prizeViews.push_back(AddGift(view.Area()));
   return view;

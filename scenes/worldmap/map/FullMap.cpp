@@ -36,6 +36,7 @@
 #include "scenes/worldmap/map/MapLands.h"
 #include "scenes/worldmap/map/MapMarks.h"
 #include "scenes/worldmap/panels/ActivityLogEntry.h"
+#include "scenes/worldmap/panels/ClaimPanel.h"
 #include "scenes/worldmap/panels/PanelPieces.h"
 #include "scenes/worldmap/panels/WorldMapPanels.h"
 
@@ -63,7 +64,8 @@ class FullMapSights : public WorldV3MapSights {
     glowing_.Stop();
     if (continent) {
       lands->ShowOutline(*continent);
-      glowing_ = Change(1, 0.5, 0.4f, set).Ease(Ease::InOutQuad).BackAndForth(Tween::Forever).Play(this);
+      constexpr float bright = 1.1f;  // seconds, before it pulses
+      glowing_ = Change(1, 0.5, 0.4f, set).Ease(Ease::InOutQuad).BackAndForth(Tween::Forever).Delay(bright).Play(this);
     } else if (glow_ > 0) {
       glowing_ = Change(glow_, 0, 0.9f, set).Play(this);
     }
@@ -215,7 +217,14 @@ void AddControls(WorldV3MapView& view, Canvas& canvas) {
   WorldV3ContinentMapView& continents = *view.continentMapView;
   continents.continentHudView = AddContinentHud(safe);
   continents.continentHudView->SetEnabled(false);
-  if (const auto map = WorldV3MapController::Instance()) AddWorldMapPanels(controls, *map);
+  if (const auto map = WorldV3MapController::Instance()) {
+    AddWorldMapPanels(controls, *map);
+    const Ref<WorldV3ClaimPanelView> income = controls.Object().FindBelow<WorldV3ClaimPanelView>();
+    view.PanelsEnter.Add(income.Get(), [income] {
+      income->ToggleShow(false, true);
+      income->ToggleShow(true, false);
+    });
+  }
 
   Label& choice = AddBanner(safe);
   choice.SetText(Say("CHOOSE_COUNTRY"));

@@ -4,6 +4,8 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "engine/ui/Group.h"
 #include "game/meta/worldmap/CountryShapesController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/quests/WorldMapQuestTaskManager.h"
@@ -63,11 +65,21 @@ void WorldV3StartQuestPanelView::Show() {
 void WorldV3StartQuestPanelView::Hide() { Object().SetActive(false); }
 
 void WorldV3StartQuestPanelView::EnterAnimation() {
-  kit::PopIn(*panel);
-  kit::PopIn(countryShape->Area(), 0.25f);
-  kit::PopIn(*countryFlag->Place().Parent()->Get<Rect>(), 0.3f);
-  FinishTweens(startButton->Place());
-  startButton->Place().ScaleTo(1.07f, 0.45f).Punch().Delay(0.7f).Play(startButton);
+  constexpr float seconds = 0.35f;
+  const Ref<Group> all = Get<Group>();
+  StopTweens(all);
+  all->SetAlpha(0);
+  all->FadeTo(1, seconds).Play(all);
+  const std::pair<Ref<Transform>, float> parts[] = {{panel->Place(), 0.0f},
+                                                    {closeButton->Place(), 0.15f},
+                                                    {startButton->Place(), 0.15f},
+                                                    {countryShape->Place(), 0.25f},
+                                                    {countryFlag->Place().Parent(), 0.3f}};
+  for (const auto& [part, delay] : parts) {
+    StopTweens(part);
+    SpringUp(*part, seconds).Delay(delay).Play(part);
+  }
+  startButton->Place().ScaleTo(1.07f, 0.45f).Punch().Delay(0.7f).Play(startButton->Place());
 }
 
 void WorldV3StartQuestPanelView::OnFrame() { QuestCountry() ? UpdateTimer() : Hide(); }
@@ -83,6 +95,7 @@ WorldV3StartQuestPanelView& AddQuestPanel(Rect& screen) {
   Picture& shade = kit::AddPicture(cover, "Shade", Layout::Fill(), "");
   shade.SetColor(kit::Ink.WithAlpha(0.6f));
   shade.SetTakesTouches(true);
+  cover.Object().Add<Group>();
   WorldV3StartQuestPanelView& view = cover.Object().Add<WorldV3StartQuestPanelView>();
   Rect& panel = kit::AddPanel(cover, "Panel", Layout::Center({900, 1120}), Say("QUEST"));
   view.panel = panel;

@@ -27,8 +27,9 @@ std::string PerHour(int coins) { return Format("+{} {}", coins, Say("PER_HOUR"))
 
 void WorldV3UpgradePipView::SetFilled(bool isFilled, bool instantly) {
   FinishTweens(fill->Place());
-  fill->SetColor(isFilled ? earned : open);
-  if (!isFilled || instantly) return;
+  FinishTweens(fill);
+  if (!isFilled || instantly) return fill->SetColor(isFilled ? earned : open);
+  fill->ColorTo(earned, 0.3f).Play(fill);
   fill->Place().SetScale(1.5f);
   fill->Place().ScaleTo(1, 0.3f).Ease(Ease::OutBack).Play(this);
 }
@@ -56,7 +57,7 @@ void WorldV3UpgradePanelView::SetEnabled(bool isEnabled, bool instantly) {
   if (isEnabled) {
     Object().SetActive(true);
     panel.SetPosition({0, instantly ? shownY : hiddenY});
-    if (!instantly) panel.MoveTo({0, shownY}, 0.25f).Ease(Ease::OutBack).Play(panel);
+    if (!instantly) panel.MoveTo({0, shownY}, 0.12f).Play(panel);
   } else if (instantly) {
     Object().SetActive(false);
   } else {

@@ -44,7 +44,7 @@ base::SharedTask<bool> Decider::IsSupportedBoundedAsync(std::shared_ptr<INakamaA
   const std::exception_ptr error = reading.Failure();
   // Also when the server broke off: nobody here has given up.
   if (base::As<base::TimeoutError>(error) || (IsCancellation(error) && !token.IsCancelled())) {
-    throw base::TimeoutError(base::Format("Server version read timed out after {}ms.", budgetMs));
+    throw base::TimeoutError(base::Format("Server version read timed out after {}ms.", budgetMs), error);
   }
   co_return reading.Result();
 }

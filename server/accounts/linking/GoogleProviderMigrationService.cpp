@@ -132,7 +132,8 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::UnlinkAndRelin
     co_return Result::Failed(from, target);
   }
   const auto client = GetReadyClient<IAccountClient>(*needs_.server);
-  const SharedTask<bool> unlinking = authenticator->UnlinkAsync(client, std::nullopt, token);
+  const SharedTask<bool> unlinking =
+      sdk::InvokeAsync([=] { return authenticator->UnlinkAsync(client, std::nullopt, token); });
   co_await base::Settled(unlinking);
   const bool isUnlinked = unlinking.HasSucceeded() && unlinking.Result();
   if (!isUnlinked && (!isStillThere() || co_await HasGoogleLinkAsync() != false)) {
@@ -148,7 +149,8 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::UnlinkAndRelin
   }
   const auto account = needs_.handler->TryGetAnnouncedAccount();
   const base::CancellationSource until({token, account ? account->Scope : Token()});  // nobody else may get the link
-  const SharedTask<LinkResult> linking = authenticator->LinkAsync(client, info, until.Token());
+  const SharedTask<LinkResult> linking =
+      sdk::InvokeAsync([=, token = until.Token()] { return authenticator->LinkAsync(client, info, token); });
   co_await base::Settled(linking);
   const bool isLinked = linking.HasSucceeded() && linking.Result() == LinkResult::Success;
   const bool mayBeLinked = linking.Failure() || linking.Result() == LinkResult::Cancel;

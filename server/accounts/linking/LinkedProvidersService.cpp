@@ -168,7 +168,7 @@ SharedTask<> LinkedProvidersService::BackfillPlatformAccountRecordsAsync(std::st
 // ---- from one of Google's logins to the other ----
 
 SharedTask<Account> LinkedProvidersService::ReadAccountAsync(Token token) {
-  return GetReadyClient<IAccountClient>(*needs_.server)->GetAccountAsync(std::move(token));
+  co_return co_await GetReadyClient<IAccountClient>(*needs_.server)->GetAccountAsync(std::move(token)).Anywhere();
 }
 
 SharedTask<LinkedProvidersService::Reconciled> LinkedProvidersService::ReconcileCoreAsync(Token token) {
@@ -231,20 +231,20 @@ SharedTask<bool> LinkedProvidersService::FinalizeGoogleMigrationAsync(NakamaLogi
   }
   const SharedTask<Account> reading = ReadAccountAsync(token);
   co_await base::Settled(reading).Anywhere();
-  if (reading.WasCancelled()) std::rethrow_exception(reading.Failure());
   if (CurrentUserId() != userId) co_return false;
   bool hasOther = false;
   if (reading.HasSucceeded()) {
     const std::lock_guard lock(loaded.cache->Content());
     loaded.cache->UpdateGoogleIdTracking(reading.Result(), hasOther);
-  } else {
+  } else if (reading.HasFailed()) {
     Warn("Could not refresh google_id after migration: {}", base::MessageOf(reading.Failure()));
   }
-  const SharedTask<> flushing = FlushAsync(loaded, token);
+  const SharedTask<> flushing = FlushAsync(loaded, {});  // the link is made, also when nobody waits any more
   co_await base::Settled(flushing).Anywhere();
   if (flushing.HasFailed()) {
     Warn("Failed to persist migrated provider cache: {}", base::MessageOf(flushing.Failure()));
   }
+  if (reading.WasCancelled()) std::rethrow_exception(reading.Failure());
   co_return hasOther;
 }
 

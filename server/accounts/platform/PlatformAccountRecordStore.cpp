@@ -7,8 +7,6 @@ namespace server {
 namespace {
 using Type = NakamaLoginType;
 
-std::string KeyFor(Type loginType) { return "nakama.platform_account." + NakamaLoginTypeNames::ToName(loginType); }
-
 // "player", line feed, "platform user".
 struct Record {
   std::string nakamaUserId, platformUserId;
@@ -25,6 +23,11 @@ PlatformAccountRecordStore::PlatformAccountRecordStore(std::shared_ptr<sdk::IKey
   if (!keychain_) throw base::ArgumentNullError("keychainService");
 }
 
+std::string PlatformAccountRecordStore::KeyFor(Type loginType) {
+  return "nakama.platform_account." + NakamaLoginTypeNames::ToName(loginType);
+}
+bool PlatformAccountRecordStore::IsMalformed(const std::string& value) { return !value.empty() && !Parse(value); }
+
 void PlatformAccountRecordStore::Save(Type loginType, const std::string& nakamaUserId,
                                       const std::string& platformUserId) const {
   if (nakamaUserId.empty() || platformUserId.empty()) return;
@@ -39,10 +42,8 @@ std::optional<std::string> PlatformAccountRecordStore::TryRead(Type loginType, c
 std::vector<Type> PlatformAccountRecordStore::RecordedFor(const std::string& nakamaUserId) const {
   std::vector<Type> recorded;
   for (const Type loginType : AllLoginTypes) {
-    const std::string value = keychain_->GetString(KeyFor(loginType));
-    const std::optional<Record> record = Parse(value);
-    if (record && record->nakamaUserId == nakamaUserId) recorded.push_back(loginType);
-    if (record || value.empty()) continue;
+    if (TryRead(loginType, nakamaUserId)) recorded.push_back(loginType);
+    if (!IsMalformed(keychain_->GetString(KeyFor(loginType)))) continue;
     NakamaLogger::Auth().WarnTag("PlatformAccountRecordStore",
                                  "The {} platform account record is malformed; it is deleted.",
                                  NakamaLoginTypeNames::ToName(loginType));

@@ -22,6 +22,9 @@ class PlatformAccountRecordStore {
   void Delete(NakamaLoginType loginType) const;
   void Clear() const;
 
+  static std::string KeyFor(NakamaLoginType loginType);  // in the keychain
+  static bool IsMalformed(const std::string& value);     // nothing at all is merely no record
+
  private:
   const std::shared_ptr<sdk::IKeychainService> keychain_;
 };

@@ -1,6 +1,7 @@
 #include "server/accounts/platform/PlatformAccountSwitch.h"
 
 #include "base/Errors.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "server/accounts/UnsyncedChangesBeforeLogout.h"
 #include "server/accounts/platform/PlatformAccountDeviceLink.h"
 #include "server/core/NakamaDeviceId.h"
@@ -154,7 +155,8 @@ SharedTask<NakamaAuthenticatorInfo> PlatformAccountSwitch::FetchPlatformTokenAsy
     Warn("{} has no Morvik Identity provider to fetch a token from.", name);
     co_return {};
   }
-  const auto fetching = needs_.identityService->GetUserAuthInfoAsync(provider, token);
+  const auto fetching = sdk::InvokeAsync(
+      [identity = needs_.identityService, provider, token] { return identity->GetUserAuthInfoAsync(provider, token); });
   co_await base::Settled(fetching);
   token.ThrowIfCancelled();
   const auto answer =

@@ -172,12 +172,14 @@ void BattlePassContainerHandler::ReportSteps(const BattlePassData& data, const S
 base::SharedTask<> BattlePassContainerHandler::RecoverPendingUnlocksAsync(base::CancellationToken token) {
   token.ThrowIfCancelled();
   if (!IsListed) co_return;  // its season may be over
+  // What is written is told at once, since the rest may be cancelled.
   const Discarded discarded = QuarantineForeignInstanceUnlocks();
+  if (!discarded.empty() && co_await FlushUnlocksAsync().Anywhere() && !caches_->AreGone()) {
+    for (const BattlePassDiscardedUnlock& unlock : discarded) reportDiscarded_(unlock);
+  }
   const bool isOnline = !needs_->connectivity || needs_->connectivity->CurrentState() == sdk::NetworkState::Connected;
   const bool hasReplayed = isOnline && needs_->isOnlineReady() && co_await ReplayPendingUnlocksAsync(token).Anywhere();
-  if (discarded.empty() && !hasReplayed) co_return;
-  if (!co_await FlushUnlocksAsync().Anywhere()) co_return;  // what is not written is not announced
-  for (const BattlePassDiscardedUnlock& unlock : discarded) reportDiscarded_(unlock);
+  if (hasReplayed) co_await FlushUnlocksAsync().Anywhere();
 }
 
 // An unlock of the last season must not open a track of this one.
@@ -245,7 +247,7 @@ base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnloc
     const std::exception_ptr error = unlocking.Failure();
     if (LiveOpsCallerCancellation::IsCallerCancellation(error, token)) std::rethrow_exception(error);
     BattlePassLog().Warn("Pending track unlock recovery failed for '{}' on container '{}' (attempt {}): {}.",
-                         unlock.TrackId, ContainerId(), attempt + 1, base::MessageOf(error));
+                         unlock.TrackId, ContainerId(), attempt + 1, base::Describe(error));
     if (!Policy::IsTransient(error)) co_return false;
   }
   co_return false;
@@ -258,7 +260,7 @@ base::SharedTask<bool> BattlePassContainerHandler::FlushUnlocksAsync() {
   BattlePassLog().Warn(
       "Pending unlock cache flush failed after recovery/quarantine on container '{}': {}. In-memory state is correct; "
       "it will be retried on the next write.",
-      ContainerId(), base::MessageOf(writing.Failure()));
+      ContainerId(), base::Describe(writing.Failure()));
   co_return false;
 }
 

@@ -10,7 +10,8 @@ RECORD_FIELDS(BattlePassSettingsAsset, enabled, autoInitializeOnAuth, premiumTra
 using Services = sdk::MorvikTevlaServices;
 
 void BattlePassModule::Initialize() {
-  const auto settings = StartModule<IBattlePassService, BattlePassSettingsAsset>(BattlePassLog(), "Battle Pass");
+  const auto settings =
+      StartModule<IBattlePassService, BattlePassSettingsAsset>(BattlePassLog(), "Morvik > Nakama > Battle Pass");
   if (!settings) return;
   const auto server = Services::Get<INakamaServer>();
   const auto client = std::make_shared<GrpcBattlePassClient>();

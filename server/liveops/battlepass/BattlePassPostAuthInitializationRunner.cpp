@@ -102,7 +102,10 @@ base::SharedTask<PostAuthInitStatus> BattlePassPostAuthInitializationRunner::Run
       .syncAllAsync = [service,
                        instances](auto stop) { return ResolveActiveContainerAndSyncAsync(service, instances, stop); },
       .getContainerCount = [service] { return static_cast<int>(service->BoundContainerIds().size()); },
-      .syncName = "SyncAsync",
+      .bindFailed =
+          "SyncAsync skipped: BindContainerIds failed for feature '{}'. See preceding warning for the underlying "
+          "error.",
+      .nothingBound = "SyncAsync skipped: no containers are bound for feature '{}'.",
       .policy = &BattlePassLog()};
   return LiveOpsModuleLife::PrepareAsync(std::move(feature), std::move(userId), std::move(token));
 }

@@ -287,7 +287,9 @@ base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> BattlePassS
     AnnounceInitialized();
     AnnounceReady(active);
   }
-  if (!result.Value().FromCache) RaiseLogged(OnSynced, BattlePassLog(), "OnSynced subscriber threw; continuing.");
+  const bool isLate = Find(handler->ContainerId()) != handler;  // of another season, or another player's
+  if (!result.Value().FromCache && !isLate)
+    RaiseLogged(OnSynced, BattlePassLog(), "OnSynced subscriber threw; continuing.");
   co_return result;
 }
 

@@ -41,7 +41,7 @@ base::SharedTask<DailyRewardContainerHandler::SyncReport> DailyRewardContainerHa
   LiveOpsRetryPolicy policy{.maxAttempts = HasWarmDataCache() ? 1 : 2, .operationLabel = "Daily Rewards sync"};
   policy.cancelledMessage = "Daily Rewards sync was cancelled.";
   policy.logRetry = [id = containerId_](int, const std::exception_ptr& error) {
-    DailyRewardsLog().Warn("Sync failed for container '{}' ({}). Retrying once.", id, base::MessageOf(error));
+    DailyRewardsLog().Warn("Sync failed for container '{}' ({}). Retrying once.", id, base::Describe(error));
   };
   const auto ask = [this](base::CancellationToken stop) { return client_->SyncAsync(containerId_, stop); };
   const auto answer =
@@ -55,11 +55,11 @@ base::SharedTask<DailyRewardContainerHandler::SyncReport> DailyRewardContainerHa
   const auto& error = answer.GetError();
   if (error.GetCode() == DailyRewardError::Cancelled) co_return SyncReport{error};
   if (policy.maxAttempts > 1) {
-    DailyRewardsLog().Warn("Sync retry failed for container '{}' ({}).", containerId_, error.Message());
+    DailyRewardsLog().Warn("Sync retry failed for container '{}' ({}).", containerId_, error.Describe());
   }
   if (!HasWarmDataCache()) co_return SyncReport{error};  // another sync may have ended well meanwhile
   DailyRewardsLog().Warn("Sync failed for container '{}', using cached data as fallback: {}", containerId_,
-                         error.Message());
+                         error.Describe());
   co_return SyncReport{ApplySyncedData(nullptr, Source::Cache), true};
 }
 

@@ -10,8 +10,8 @@ RECORD_FIELDS(DailyRewardsSettingsAsset, enabled, autoInitializeOnAuth)
 using Services = sdk::MorvikTevlaServices;
 
 void DailyRewardsModule::Initialize() {
-  const auto settings =
-      StartModule<IDailyRewardsService, DailyRewardsSettingsAsset>(DailyRewardsLog(), "Daily Rewards");
+  const auto settings = StartModule<IDailyRewardsService, DailyRewardsSettingsAsset>(DailyRewardsLog(),
+                                                                                     "Morvik > Nakama > Daily Rewards");
   if (!settings) return;
   const auto server = Services::Get<INakamaServer>();
   const auto client = std::make_shared<GrpcDailyRewardsClient>();

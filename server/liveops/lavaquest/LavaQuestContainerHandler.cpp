@@ -18,19 +18,30 @@ static const LavaQuestRun* RunOf(const ILavaQuestContainer::Data& data) {
   return data && data->Run ? &*data->Run : nullptr;
 }
 
+void LavaQuestContainerHandler::SetCurrentData(LavaQuestData data) {
+  {
+    const std::lock_guard lock(cache_->Content());
+    const Data before = CurrentData();
+    if (!IsOver() && LavaQuestCooldown::IsNewLoss(RunOf(before), data)) cooldown_.NoteLoss();
+  }
+  Keep(std::move(data));
+  ++changes_;
+}
+
 // ---- syncing ----
 
 base::SharedTask<LavaQuestContainerHandler::Result> LavaQuestContainerHandler::SyncAsync(
     base::CancellationToken token) {
   if (const auto reason = ReasonNotToAsk(token, needs_->isOnlineReady())) co_return WithoutAnswer(*reason);
   LavaQuestRpcTrace::Log("SyncAsync ContainerId=" + containerId_);
+  const int changes = changes_;
   const Run pushed = LocalRun();
   const auto ask = [this, pushed](base::CancellationToken stop) {
     return needs_->client->SyncAsync(containerId_, pushed, stop);
   };
   const auto answer = co_await AskAsync<LavaQuestClientSyncResult>(ask, token).Anywhere();
   if (answer.IsFailure()) co_return WithoutAnswer(answer.GetError());
-  Apply(answer.Value(), pushed);
+  Apply(answer.Value(), pushed, changes);
   if (const Data current = CurrentData()) co_return LavaQuestSyncResult{current};
   co_return sdk::Error(LavaQuestError::RequestFailed,
                        "Sync for container '" + containerId_ + "' completed without a usable snapshot.");
@@ -50,10 +61,10 @@ LavaQuestContainerHandler::Run LavaQuestContainerHandler::LocalRun() const {
 
 // ---- what the server's answer changes ----
 
-void LavaQuestContainerHandler::Apply(const LavaQuestClientSyncResult& answer, const Run& pushed) {
+void LavaQuestContainerHandler::Apply(const LavaQuestClientSyncResult& answer, const Run& pushed, int changes) {
   const bool isOk = answer.Status == LavaQuestSyncStatus::Ok;
   if (!isOk && IsLocalRunOver(answer.Status, pushed)) DropLocalRun();
-  if (answer.Data) Install(*answer.Data, isOk);
+  if (answer.Data) Install(*answer.Data, isOk, changes);
 }
 
 // The server no longer knows the run that it was sent. The game may have gone on to a newer one, or revived it, since.
@@ -92,7 +103,7 @@ static void RefreshSurvivors(LavaQuestRun& run) {
   run.CurrentSurvivors = isOnCurve ? run.SurvivorsPerStep[static_cast<std::size_t>(run.CurrentStep)] : 0;
 }
 
-void LavaQuestContainerHandler::Install(LavaQuestData data, bool isAuthoritative) {
+void LavaQuestContainerHandler::Install(LavaQuestData data, bool isAuthoritative, int changes) {
   Data before, now;
   int stepLevels = 0;
   {
@@ -100,7 +111,7 @@ void LavaQuestContainerHandler::Install(LavaQuestData data, bool isAuthoritative
     if (IsTooLate()) return;
     before = CurrentData();
     const LavaQuestRun* local = RunOf(before);
-    if (local && data.Run && !Reconcile(*local, *data.Run)) return;
+    if (local && data.Run && !Reconcile(*local, *data.Run, changes)) return;
     if (!isAuthoritative && data.Info) data.Info->CurrentCycleTiming.reset();
     if (data.Run) RefreshSurvivors(*data.Run);
     Set(std::move(data));
@@ -151,7 +162,7 @@ void LavaQuestContainerHandler::Shutdown() {
 // ---- with the lock of the cache held ----
 
 // False when the game knows better than the answer. What was claimed here stays claimed.
-bool LavaQuestContainerHandler::Reconcile(const LavaQuestRun& local, LavaQuestRun& run) const {
+bool LavaQuestContainerHandler::Reconcile(const LavaQuestRun& local, LavaQuestRun& run, int changes) const {
   if (run.RunId < local.RunId) {
     LavaQuestLog().Warn(
         "ApplyServerSnapshot on '{}': ignoring stale snapshot RunId={} ({}) — local RunId={} ({}) is newer.",
@@ -164,6 +175,11 @@ bool LavaQuestContainerHandler::Reconcile(const LavaQuestRun& local, LavaQuestRu
         "ApplyServerSnapshot on '{}': ignoring same-RunId Lost snapshot RunId={} — local run is Active (likely "
         "Resurrect vs in-flight Sync).",
         containerId_, run.RunId);
+    return false;
+  }
+  if (changes != changes_) {
+    LavaQuestLog().Info("ApplyServerSnapshot on '{}': the game has gone on in run {} since; the next sync tells it.",
+                        containerId_, run.RunId);
     return false;
   }
   if (local.State == Claimed && run.State == Won) {

@@ -28,27 +28,28 @@ class LavaQuestContainerHandler
   LavaQuestContainerHandler(std::string containerId, std::shared_ptr<const LavaQuestNeeds> needs,
                             std::shared_ptr<LiveOpsCaches> caches);
 
-  void SetCurrentData(LavaQuestData data) override { Keep(std::move(data)); }
+  void SetCurrentData(LavaQuestData data) override;
   base::SharedTask<Result> SyncAsync(base::CancellationToken token) override;
   void Shutdown();  // nobody hears of it any more, and answers that come later change nothing
 
  private:
   using Run = std::optional<LavaQuestLocalRunSnapshot>;
   Run LocalRun() const;
-  void Apply(const LavaQuestClientSyncResult& answer, const Run& pushed);
+  void Apply(const LavaQuestClientSyncResult& answer, const Run& pushed, int changes);
   bool IsLocalRunOver(LavaQuestSyncStatus status, const Run& pushed) const;
   void DropLocalRun();
-  void Install(LavaQuestData data, bool isAuthoritative);
+  void Install(LavaQuestData data, bool isAuthoritative, int changes);
   void ReportStep(const LavaQuestData& data, int totalLevels) const;
   void RaiseTransition(const LavaQuestRun* before, const LavaQuestRun& now) const;
 
   // With the lock of the cache held:
-  bool Reconcile(const LavaQuestRun& local, LavaQuestRun& run) const;
+  bool Reconcile(const LavaQuestRun& local, LavaQuestRun& run, int changes) const;
   int TakeNewStepLevels(const LavaQuestData& data);  // 0 when there is no step to report
   int ResolveEffectiveTotalLevels(const LavaQuestData& data);
 
   const std::shared_ptr<const LavaQuestNeeds> needs_;
   LavaQuestCooldown cooldown_;
+  std::atomic<int> changes_ = 0;  // by the game; an answer to what was sent before the latest one is out of date
   bool hasWarnedOfInferredLength_ = false, hasWarnedOfNoLength_ = false;
 };
 

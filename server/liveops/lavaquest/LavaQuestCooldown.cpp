@@ -10,12 +10,22 @@ static std::optional<T> Find(const std::map<std::string, T>& byContainer, const 
   return found != byContainer.end() ? std::optional(found->second) : std::nullopt;
 }
 
+bool LavaQuestCooldown::IsNewLoss(const LavaQuestRun* before, const LavaQuestData& now) {
+  if (!now.Run || now.Run->State != LavaQuestRunState::Lost) return false;
+  return !before || before->State != LavaQuestRunState::Lost || before->RunId != now.Run->RunId;
+}
+
+void LavaQuestCooldown::NoteLoss() {
+  Clear();
+  cache_->TrueLossAtUtcByContainerId[containerId_] = time_->TrustedUtcNow();
+}
+
 void LavaQuestCooldown::Follow(const LavaQuestRun* before, const LavaQuestData& now) {
   if (!now.Run || now.Run->State != LavaQuestRunState::Lost) {
     Clear();
     return;
   }
-  const bool isNewLoss = !before || before->State != LavaQuestRunState::Lost || before->RunId != now.Run->RunId;
+  const bool isNewLoss = IsNewLoss(before, now);
   const std::int64_t left = now.Cooldown ? -std::int64_t(now.Cooldown->EndDeltaSeconds) : 0;
   if (left > 0) {
     if (isNewLoss || IsCredible(left)) Estimate(left, isNewLoss);

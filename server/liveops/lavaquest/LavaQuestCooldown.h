@@ -16,6 +16,8 @@ class LavaQuestCooldown {
                     std::shared_ptr<sdk::ITrustedTimeService> time)
       : containerId_(std::move(containerId)), cache_(std::move(cache)), time_(std::move(time)) {}
 
+  static bool IsNewLoss(const LavaQuestRun* before, const LavaQuestData& now);
+  void NoteLoss();                                                    // by the game, before the server knows
   void Follow(const LavaQuestRun* before, const LavaQuestData& now);  // after each answer that counts
   void Clear();
   std::optional<base::Date> LostAt() const;  // when the game first heard of the loss

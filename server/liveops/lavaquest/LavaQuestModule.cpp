@@ -11,7 +11,8 @@ RECORD_FIELDS(LavaQuestSettingsAsset, enabled, autoInitializeOnAuth)
 using Services = sdk::MorvikTevlaServices;
 
 void LavaQuestModule::Initialize() {
-  const auto settings = StartModule<ILavaQuestService, LavaQuestSettingsAsset>(LavaQuestLog(), "Lava Quest");
+  const auto settings =
+      StartModule<ILavaQuestService, LavaQuestSettingsAsset>(LavaQuestLog(), "Morvik > Nakama > Lava Quest");
   if (!settings) return;
   const auto server = Services::Get<INakamaServer>();
   const auto client = std::make_shared<GrpcLavaQuestClient>();

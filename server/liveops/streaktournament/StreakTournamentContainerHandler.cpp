@@ -66,7 +66,7 @@ bool StreakTournamentContainerHandler::IsNextRaceDue(const StreakTournamentClien
   {
     const std::lock_guard lock(cache_->Content());
     if (IsOver()) return false;
-    claimedRaceCycleId_ = data->Race->CycleId;
+    if (std::exchange(claimedRaceCycleId_, data->Race->CycleId) == data->Race->CycleId) return true;  // told already
   }
   RaiseLogged(OnLeaderboardRewardClaimed, StreakTournamentLog(),
               "OnLeaderboardRewardClaimed subscriber threw; continuing.",
@@ -134,8 +134,8 @@ IStreakTournamentContainer::Data StreakTournamentContainerHandler::Install(Strea
       cache_->LastSyncTrustedAtUtcByContainerId[containerId_] = needs_->trustedTime->TrustedUtcNow();
     }
     now = CurrentData();
+    isInitialized_ = true;
   }
-  isInitialized_ = true;
   caches_->RequestCacheFlush<StreakTournamentDataCache>();
   const sdk::LogCategory& log = StreakTournamentLog();
   RaiseLogged(OnDataUpdated, log, "OnDataUpdated subscriber threw; continuing.", now);

@@ -19,7 +19,7 @@ struct StreakTournamentNeeds {
   std::function<std::string(const std::string& containerId)> featureInstanceOf = [](const auto&) {
     return std::string();
   };
-  std::function<std::string()> localUserId;
+  std::function<std::string()> localUserId = [] { return std::string(); };
   std::shared_ptr<StreakTournamentTrackerRegistry> trackers;  // none: nobody hears of milestones and ends
 };
 

@@ -11,8 +11,8 @@ RECORD_FIELDS(StreakTournamentSettingsAsset, enabled, autoInitializeOnAuth, botP
 using Services = sdk::MorvikTevlaServices;
 
 void StreakTournamentModule::Initialize() {
-  const auto settings =
-      StartModule<IStreakTournamentService, StreakTournamentSettingsAsset>(StreakTournamentLog(), "Streak Tournament");
+  const auto settings = StartModule<IStreakTournamentService, StreakTournamentSettingsAsset>(
+      StreakTournamentLog(), "Morvik > Nakama > Streak Tournament");
   if (!settings) return;
   const auto server = Services::Get<INakamaServer>();
   const auto client = std::make_shared<GrpcStreakTournamentClient>();

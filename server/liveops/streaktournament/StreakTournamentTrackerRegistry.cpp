@@ -1,5 +1,6 @@
 #include "server/liveops/streaktournament/StreakTournamentTrackerRegistry.h"
 
+#include "base/Cancellation.h"
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/liveops/streaktournament/StreakTournamentLogger.h"
 
@@ -19,6 +20,10 @@ void StreakTournamentTrackerRegistry::NotifyEnded(
 }
 void StreakTournamentTrackerRegistry::LogWarning(const std::string& message) const {
   StreakTournamentLog().Warn("{}", message);
+}
+
+bool StreakTournamentTrackerRegistry::ShouldCatch(const std::exception_ptr& error) const {
+  return !base::As<base::Cancelled>(error) && TrackerRegistryBase::ShouldCatch(error);
 }
 
 static void Send(const std::string& name, const char* defaultName, const sdk::Properties& parameters) {

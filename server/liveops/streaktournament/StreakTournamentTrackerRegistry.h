@@ -21,6 +21,7 @@ class StreakTournamentTrackerRegistry
 
  private:
   void LogWarning(const std::string& message) const override;
+  bool ShouldCatch(const std::exception_ptr& error) const override;  // not who gives up
 };
 
 // Sends them to the analytics.

@@ -18,10 +18,17 @@ std::string OfferConditionRule::ToText() const {
 }
 
 void OfferConditionGroup::Check() const {
+  if (Join < OfferConditionJoin::Unspecified || Join > OfferConditionJoin::Or) {
+    throw base::ArgumentRangeError("There is no such join.", "join", std::to_string(static_cast<int>(Join)));
+  }
   for (const OfferConditionRule& rule : Rules) {
+    if (rule == OfferConditionRule()) {  // a null in a file
+      throw base::ArgumentError("Condition rules cannot contain null entries.", "rules");
+    }
     if (base::IsBlank(rule.Field)) throw base::ArgumentError("A condition field is required.", "field");
-    if (rule.Operator == OfferConditionOperator::Unspecified) {
-      throw base::ArgumentRangeError("A condition operator is required.", "conditionOperator", "Unspecified");
+    if (rule.Operator < OfferConditionOperator::GreaterThanOrEqual || rule.Operator > OfferConditionOperator::Equal) {
+      throw base::ArgumentRangeError("A condition operator is required.", "conditionOperator",
+                                     std::to_string(static_cast<int>(rule.Operator)));
     }
     if (!std::isfinite(rule.Value)) {
       throw base::ArgumentRangeError("A condition value must be finite.", "value", std::to_string(rule.Value));

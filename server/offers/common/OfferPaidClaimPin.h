@@ -11,7 +11,7 @@ struct OfferPaidClaimPin {
   std::string OfferId, InstanceId;
   int Cycle = 0;            // of an endless offer
   OfferProduct Product;     // as it was when he paid
-  std::string UserId = {};  // who pays
+  std::string UserId = {};  // who pays, also when he is not signed in yet
   static const base::Record& Fields();
   // What is kept of it when he cannot get it any more.
   OfferDiscardedPaidClaim ToDiscarded(OfferDiscardedPaidClaimReason reason,

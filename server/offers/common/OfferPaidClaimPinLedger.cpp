@@ -20,7 +20,6 @@ std::int64_t OfferPaidClaimPinLedger::InvalidationGeneration() const {
 
 SharedTask<> OfferPaidClaimPinLedger::PinAsync(OfferPaidClaimPin pin) {
   base::GivenText(pin.ClaimId, "claimId");
-  pin.UserId = currentUserId_();
   {
     const std::lock_guard lock(mutex_);
     pinnedByThisProcess_.insert(pin.ClaimId);
@@ -39,8 +38,9 @@ SharedTask<> OfferPaidClaimPinLedger::PinAsync(OfferPaidClaimPin pin) {
 SharedTask<bool> OfferPaidClaimPinLedger::UnpinAsync(std::string claimId) {
   const auto wasPinned = std::make_shared<bool>(false);
   const auto remove = [=, userId = currentUserId_()](OfferPaidClaimPins& stored) {
+    const auto isHis = [&](const OfferPaidClaimPin& pin) { return userId.empty() || pin.UserId == userId; };
     return *wasPinned = std::erase_if(stored.Pins, [&](const OfferPaidClaimPin& pin) {
-                          return pin.ClaimId == claimId && pin.UserId == userId;
+                          return pin.ClaimId == claimId && isHis(pin);
                         }) > 0;
   };
   const SharedTask<> removing = store_->ChangeAsync<OfferPaidClaimPins>(InvalidationGeneration(), remove);

@@ -69,6 +69,7 @@ SharedTask<> OfferPaidClaimRecovery::RecoverOneAsync(Payments payments, OfferPai
   if (payment.Outcome == OfferPaymentOutcome::Declined) reason = DeclinedWithTransactionId;
   if (reason != Unspecified) co_return co_await DiscardAsync(pin, reason, payment);
   co_await family->KeepClaimAsync(pin);
+  if (generation != pins_->InvalidationGeneration()) co_return;
   if (co_await pins_->UnpinAsync(pin.ClaimId)) payments->Deliver(pin.Product);
 }
 

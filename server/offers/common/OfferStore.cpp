@@ -74,17 +74,17 @@ base::SharedTask<> OfferStore::ChangeAnyAsync(std::int64_t generation, Change ch
   if (changing.Failure()) std::rethrow_exception(changing.Failure());
 }
 
-void OfferStore::ChangeAnyLater(std::string failureText, Change change) {
+void OfferStore::ChangeAnyLater(std::string what, Change change) {
   const base::SharedTask<> changing = ChangeAnyAsync(InvalidationGeneration(), std::move(change));
-  changing.WhenEnded([changing, failureText] { LogFailure(changing, failureText); });
+  changing.WhenEnded([changing, what] { LogFailure(changing, what); });
 }
 
-void OfferStore::LogFailure(const base::AnySharedTask& task, const std::string& failureText) {
+void OfferStore::LogFailure(const base::AnySharedTask& task, const std::string& what) {
   const std::exception_ptr error = task.Failure();
   if (task.WasCancelled()) {
-    OffersLog().Info("{}it was cancelled.", failureText);
+    OffersLog().Info("Cancelled while trying to {}.", what);
   } else if (error && !base::As<OffersStorageInvalidatedException>(error)) {
-    OffersLog().Warn("{}{}", failureText, base::Describe(error));
+    OffersLog().Warn("Could not {}: {}", what, base::Describe(error));
   }
 }
 

@@ -49,18 +49,17 @@ class OfferStore : public std::enable_shared_from_this<OfferStore> {
     return ChangeAnyAsync(generation, [change](IStorageObject& object) { return change(dynamic_cast<T&>(object)); });
   }
 
-  // The same in the background, for what the server will tell again. A failure is logged after the text, which ends in
-  // a colon and a blank.
+  // The same in the background, for what the server will tell again. `what` is for the log: "record the offers".
   template <class T>
-  void ChangeLater(std::string failureText, std::function<void(T&)> change) {
-    ChangeAnyLater(std::move(failureText), [change](IStorageObject& object) {
+  void ChangeLater(std::string what, std::function<void(T&)> change) {
+    ChangeAnyLater(std::move(what), [change](IStorageObject& object) {
       change(dynamic_cast<T&>(object));
       return true;
     });
   }
 
   // Unless the task has failed for a change of the player.
-  static void LogFailure(const base::AnySharedTask& task, const std::string& failureText);
+  static void LogFailure(const base::AnySharedTask& task, const std::string& what);
 
   base::SharedTask<> CloseAsync();  // after what is being written; nothing more is
 
@@ -72,7 +71,7 @@ class OfferStore : public std::enable_shared_from_this<OfferStore> {
   Object LoadedAny() const;
   base::SharedTask<Object> LoadAnyAsync(base::CancellationToken token);
   base::SharedTask<> ChangeAnyAsync(std::int64_t generation, Change change);
-  void ChangeAnyLater(std::string failureText, Change change);
+  void ChangeAnyLater(std::string what, Change change);
   base::SharedTask<> ChangeInTurnAsync(std::int64_t generation, Change change);
   void EnsureGeneration(std::int64_t expected) const;
   void HandleStorageInvalidated(const std::vector<StorageType>& types);

@@ -42,7 +42,7 @@ class OffersModuleLife {
 
   // Whether it ran at all. Also takes back what a start that failed has left.
   static base::SharedTask<bool> Stop() {
-    life_ = nullptr;  // hears nothing any more
+    if (life_) std::exchange(life_, nullptr)->Stop();
     if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<ClientInterface>();
     OfferConditionRegistryOwnership::Release(&service_);
     NakamaModuleApi::ClearUnavailable<Interface>();

@@ -148,7 +148,7 @@ template <class Interface, class Offer>
 base::SharedTask<> OffersService<Interface, Offer>::TryRestoreAsync() {
   const auto loading = store_->template LoadAsync<IStorageObject>();
   co_await base::Settled(loading);
-  if (loading.Failure()) co_return OfferStore::LogFailure(loading, "Could not read the cached offers: ");
+  if (loading.Failure()) co_return OfferStore::LogFailure(loading, "read the cached offers");
   const base::SharedTask<> restoring = RestoreFromCacheAsync();
   co_await base::Settled(restoring);
   if (restoring.Failure()) OffersLog().Exception(restoring.Failure(), restoreFailure_);
@@ -229,7 +229,8 @@ auto OffersService<Interface, Offer>::ClaimAsync(std::string offerId) -> base::S
   if (!isHis || !CanBeClaimed(*offer) || !pipeline->TryBegin()) {
     co_return sdk::Error(NotReady, "'" + offerId + "' cannot be claimed now.");
   }
-  const auto claiming = ClaimInTurnAsync({sdk::NewUuid(), offerId, offer->InstanceId(), CycleOf(*offer), product});
+  const auto claiming =
+      ClaimInTurnAsync({sdk::NewUuid(), offerId, offer->InstanceId(), CycleOf(*offer), product, owner_});
   co_await base::Settled(claiming);
   pipeline->End();
   if (const OfferRef current = snapshot_.Find(offerId)) OnClaimEnded(*current);

@@ -44,6 +44,9 @@ void EndlessOfferServerConfig::Check() {
   }
   if (Slots.empty()) throw base::ArgumentError("At least one offer slot is required.", "slots");
   for (std::size_t i = 0; i < Slots.size(); ++i) {
+    if (Slots[i] == OfferSlotServerConfig()) {
+      throw base::ArgumentError("Offer slots cannot contain null entries.", "slots");
+    }
     Slots[i].Check();
     if (FindIndex(Slots[i].SlotId) == static_cast<int>(i)) continue;
     throw base::ArgumentError("Duplicate offer slot id '" + Slots[i].SlotId + "'.", "slots");

@@ -25,7 +25,8 @@ using Life = OffersModuleLife<Kind>;
 // A build may have no settings for these offers.
 static bool ShouldStart() {
   if (sdk::SettingsAsset::Load<OffersSettingsAsset>()) {
-    return StartModule<IEndlessOffersService, OffersSettingsAsset>(EndlessOffersLog(), "Offers") != nullptr;
+    return StartModule<IEndlessOffersService, OffersSettingsAsset>(EndlessOffersLog(), "Morvik > Nakama > Offers") !=
+           nullptr;
   }
   EndlessOffersLog().Info("OffersSettings.asset not configured (optional module). Skipping Offers init.");
   NakamaModuleApi::MarkUnavailable<IEndlessOffersService>(

@@ -36,8 +36,6 @@ bool EndlessOffersService::IsSnapshotConfirmedByServer() const {
 
 // ---- what the device has ----
 
-static constexpr const char* unreadable = "Failed to remove unreadable cached offers: ";
-
 // None when the time of the offer is over, or the record is no use.
 static std::shared_ptr<EndlessOffer> Restore(const EndlessOffersCachedOfferRecord& record) {
   const std::string& id = record.InstanceId;
@@ -79,7 +77,12 @@ SharedTask<> EndlessOffersService::RestoreFromCacheAsync() {
   if (version != Cache::CurrentSchemaVersion) {
     EndlessOffersLog().Info("The offer cache was written with schema {} and this build reads {}; discarding it.",
                             version, Cache::CurrentSchemaVersion);
-    store_->ChangeLater<Cache>(unreadable, [owner](Cache& stored) { stored.BelongTo(owner); });
+    const std::function<bool(Cache&)> discard = [owner](Cache& stored) { return stored.BelongTo(owner), true; };
+    const SharedTask<> rewriting = store_->ChangeAsync<Cache>(generation, discard);
+    co_await base::Settled(rewriting);
+    if (rewriting.HasFailed()) {
+      EndlessOffersLog().Warn("Failed to remove unreadable cached offers: {}", base::Describe(rewriting.Failure()));
+    }
     co_return;
   }
   std::vector<OfferRef> offers;
@@ -93,7 +96,8 @@ SharedTask<> EndlessOffersService::RestoreFromCacheAsync() {
     }
   }
   if (std::ranges::count(records, false, &Record::IsLeftOut) > std::ssize(ids)) {
-    store_->ChangeLater<Cache>(unreadable, [ids](Cache& stored) { stored.KeepOnly(ids); });
+    store_->ChangeLater<Cache>("drop the cached offers that could not be restored",
+                               [ids](Cache& stored) { stored.KeepOnly(ids); });
   }
   if (offers.empty()) co_return;
   EndlessOffersLog().Info(
@@ -102,10 +106,10 @@ SharedTask<> EndlessOffersService::RestoreFromCacheAsync() {
   Publish(std::move(offers), owner, false);
 }
 
-void EndlessOffersService::KeepOffers(const std::string& failureText) {
+void EndlessOffersService::KeepOffers(const std::string& what) {
   std::vector<Record> records;
   for (const OfferRef& offer : snapshot_.Offers()) records.push_back(offer->Record());
-  store_->ChangeLater<Cache>(failureText, [owner = owner_, records](Cache& cache) {
+  store_->ChangeLater<Cache>(what, [owner = owner_, records](Cache& cache) {
     cache.BelongTo(owner);
     cache.Describe(records);
   });
@@ -125,9 +129,13 @@ SharedTask<EndlessOffersService::Found> EndlessOffersService::ReadAsync(std::sha
       found.failures[instance.InstanceId] = configs.ReasonOf(instance.InstanceId);
       continue;
     }
-    const EndlessOfferCursor stored =
-        co_await client->SyncAsync(instance.InstanceId, EndlessOfferCursor::Unknown, token).Anywhere();
-    found.offers.push_back({config->second.Existing(stored), instance, false, config->second});
+    const auto asking = client->SyncAsync(instance.InstanceId, EndlessOfferCursor::Unknown, token);
+    co_await base::Settled(asking).Anywhere();
+    if (base::As<base::InvalidOperation>(asking.Failure())) {  // the server has failed with this one
+      found.failures[instance.InstanceId] = base::MessageOf(asking.Failure());
+      continue;
+    }
+    found.offers.push_back({config->second.Existing(asking.Result()), instance, false, config->second});
   }
   co_return found;
 }
@@ -170,7 +178,7 @@ OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {
     if (const OfferRef earlier = snapshot_.Find(instanceId)) offers.push_back(earlier);
   }
   Publish(std::move(offers), needs_.getUserId(), true);
-  KeepOffers("Could not record the offers: ");
+  KeepOffers("record the offers");
   return Conclude(InstanceIdsOf(found.offers), found.failures);
 }
 
@@ -180,7 +188,7 @@ void EndlessOffersService::MarkDisplayed(const std::string& offerId) {
   const OfferRef offer = snapshot_.Find(offerId);
   if (!offer || offer->HasBeenDisplayedOrSkipped()) return;
   offer->MarkDisplayedOrSkipped();
-  KeepOffers("Could not record the position of cached offer '" + offerId + "': ");
+  KeepOffers("record the position of cached offer '" + offerId + "'");
 }
 
 bool EndlessOffersService::CanBeClaimed(const EndlessOffer& offer) const {
@@ -209,7 +217,7 @@ SharedTask<> EndlessOffersService::KeepClaimAsync(OfferPaidClaimPin claim) {
   if (current && current != offer) {  // the server has changed its slots meanwhile
     const EndlessOfferServerConfig& config = current->Config();
     if (config.FindIndex(claimed.CurrentSlotId) >= 0) current->ApplyClaimedPosition(config.Next(claimed));
-    KeepOffers("Could not record the position of cached offer '" + id + "': ");
+    KeepOffers("record the position of cached offer '" + id + "'");
   } else if (current) {
     current->ApplyClaimedPosition(next);
   }

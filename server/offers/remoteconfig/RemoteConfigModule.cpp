@@ -109,8 +109,8 @@ void Listen() {
 }  // namespace
 
 void RemoteConfigModule::Initialize() {
-  const auto settings =
-      StartModule<IRemoteConfigService, RemoteConfigSettingsAsset>(RemoteConfigLog(), "Remote Config");
+  const auto settings = StartModule<IRemoteConfigService, RemoteConfigSettingsAsset>(RemoteConfigLog(),
+                                                                                     "Morvik > Nakama > Remote Config");
   if (!settings) return;
   const auto server = Services::Get<INakamaServer>();
   const auto files = Services::Get<sdk::CompressedFileSystem>();

@@ -29,7 +29,7 @@ std::optional<double> SingleOffer::SecondsLeft() const {
 }
 
 void SingleOffer::Change(const std::function<bool()>& change) {
-  const auto look = [this] { return std::tuple(State(), ClaimsLeft(), CanBeClaimed()); };
+  const auto look = [this] { return std::tuple(State(), ClaimsLeft(), LimitsAllowClaim()); };
   const auto before = look();
   if (change() || look() != before) RaiseUpdated();
 }

@@ -51,8 +51,10 @@ SharedTask<> SingleOffersService::RestoreFromCacheAsync() {
   std::vector<OfferRef> offers;
   for (SingleOfferRecord& record : records) {
     record.State = record.StateByDates();
-    if (record.State == OfferState::Expired) continue;
+    const bool isKnown = std::ranges::find(offers, record.InstanceId, &SingleOffer::InstanceId) != offers.end();
+    if (record.State == OfferState::Expired || isKnown) continue;
     try {
+      base::GivenText(record.InstanceId, "instanceId");
       record.Config.Check();
       record.Run.Check();
     } catch (const base::ArgumentError& error) {
@@ -127,7 +129,7 @@ OffersSyncAllResult SingleOffersService::Adopt(const Found& found) {
     if (earlier) offers.back()->TakeOver(*earlier);
   }
   Publish(offers, userId, true);
-  store_->ChangeLater<Cache>("Could not record the single offers: ", [userId, described = found.offers](Cache& cache) {
+  store_->ChangeLater<Cache>("record the single offers", [userId, described = found.offers](Cache& cache) {
     cache.BelongTo(userId);
     cache.Describe(described);
   });
@@ -158,7 +160,7 @@ SharedTask<> SingleOffersService::ReportDisplayAsync(OfferRef offer) {
     if (offer->ApplyReportedRun(run) && trackers_) {
       trackers_->NotifyRunStarted({id, offer->InstanceId(), offer->TimerMode(), run.ExpiresAt});
     }
-    store_->ChangeLater<Cache>("Could not record the run of single offer '" + id + "': ",
+    store_->ChangeLater<Cache>("record the run of single offer '" + id + "'",
                                [id, run](Cache& cache) { cache.KeepRun(id, run); });
     co_return;
   }
@@ -245,7 +247,7 @@ SharedTask<bool> SingleOffersService::SendReportAsync(std::string userId, OfferC
   }
   const Run run = isUnknown ? std::nullopt : Run(telling.Result());
   SettleClaim(report, run);
-  store_->ChangeLater<Cache>("Could not record that a claim is counted: ",
+  store_->ChangeLater<Cache>("record that a claim is counted",
                              [report, run](Cache& cache) { cache.Settle(report, run); });
   co_return true;
 }

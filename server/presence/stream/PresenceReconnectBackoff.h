@@ -7,8 +7,10 @@ namespace server {
 // at the same moment.
 class PresenceReconnectBackoff {
  public:
-  static constexpr double Max = 60;  // seconds; the first wait is one
-  static double Delay(int failures) { return static_cast<double>(sdk::BackOff::PauseMs(failures, Max)) / 1000; }
+  static constexpr double First = 1, Max = 60;  // seconds
+  static double Delay(int failures) {
+    return First * static_cast<double>(sdk::BackOff::PauseMs(failures, Max / First)) / 1000;
+  }
 };
 
 }  // namespace server

@@ -82,10 +82,12 @@ SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSou
     const StorageObjectDefinition* definition = core_.types.Find(key);
     if (!definition) {
       Log().Info("Skipping conflict resolution for unknown key {}", key);
+      Log().Info("Skipping remote apply for unknown key {}", key);
       continue;
     }
     if (definition->LocalOnly) {
       Log().Info("Skipping conflict resolution for LocalOnly key {}", key);
+      Log().Info("Skipping remote apply for LocalOnly key {}", key);
       continue;
     }
     if (row.Data.empty()) {

@@ -137,9 +137,13 @@ SharedTask<> StorageFlushWriter::WriteAsync(StorageObjectDefinition definition, 
 SharedTask<bool> StorageFlushWriter::TrySkipUnchangedAsync(std::string key, std::string text,
                                                            FlushOperationRef operation, CancellationToken token) {
   if (core_.written.IsSame(key, text)) {
-    const bool isAgain = operation->Written.contains(key);  // written by an earlier try
-    Log().Info("Skipping save for {} as object has not changed ({})", key, isAgain ? "operation cache" : "hash cache");
-    (isAgain ? operation->HasSkippedByOperation : operation->HasSkippedByHash) = true;
+    if (operation->Written.contains(key)) {  // by an earlier try
+      Log().Info("Skipping save for {} as object has not changed (operation cache)", key);
+      operation->HasSkippedByOperation = true;
+    } else {
+      Log().Info("Skipping save for {} as object has not changed (hash cache)", key);
+      operation->HasSkippedByHash = true;
+    }
     co_return true;
   }
   if (!core_.files.Exists(key)) co_return false;

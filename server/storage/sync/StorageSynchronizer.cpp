@@ -4,6 +4,8 @@
 
 #include "base/Time.h"
 #include "sdk/core/BackOff.h"
+#include "sdk/core/ITrustedTimeService.h"
+#include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/NetworkFailure.h"
 #include "server/storage/CloudStorageLogger.h"
 #include "server/storage/sync/StorageRemoteFailures.h"
@@ -62,6 +64,14 @@ SharedTask<> StorageSynchronizer::RunAsync(StorageAccount account, Token token) 
 
 // ---- becoming the one who writes ----
 
+// By the server's clock, if we know it: the device's may be wrong.
+static double SecondsUntil(std::int64_t unixSeconds) {
+  const auto trusted = sdk::MorvikTevlaServices::TryGet<sdk::ITrustedTimeService>();
+  const bool isKnown = trusted && trusted->Trusted();
+  return base::Date::FromUnixSeconds(unixSeconds)
+      .SecondsSince(isKnown ? trusted->TrustedUtcNow() : base::Date::UtcNow());
+}
+
 SharedTask<StorageSynchronizer::Turn> StorageSynchronizer::WaitForTurnAsync(StorageAccount account, Token token) {
   constexpr std::int64_t shortestMs = 1000, longestMs = 60000;
   Turn turn;
@@ -76,8 +86,7 @@ SharedTask<StorageSynchronizer::Turn> StorageSynchronizer::WaitForTurnAsync(Stor
                        "sync lock too long",
                        turn.waits, core_.settings.maxSyncWaitRetries));
     }
-    const base::Date end = base::Date::FromUnixSeconds(other->DeadlineUnix);
-    const auto leftMs = static_cast<std::int64_t>(end.SecondsSince(base::Date::UtcNow()) * 1000);
+    const auto leftMs = static_cast<std::int64_t>(SecondsUntil(other->DeadlineUnix) * 1000);
     const std::int64_t waitMs = std::clamp(leftMs, shortestMs, longestMs);
     co_await base::Delay(waitMs, token).Anywhere();
     ++turn.waits;

@@ -6,6 +6,7 @@
 #include "engine/platform/Autoplay.h"
 #include "engine/scene/World.h"
 #include "game/flow/FSMManager.h"
+#include "sdk/core/AndroidKeychainService.h"
 #include "tests/app/accounts/Phone.h"
 
 namespace {
@@ -53,6 +54,38 @@ TEST(Accounts, APlayerOfAnEarlierReleaseKeepsHis) {
     MUST(phone.Until([] { return !Phone::SignedIn().empty(); }, 60));
     MUST(Phone::SignedIn() == user);
     MUST(phone.Until([&] { return phone.accounts.UserOf(phone.formerId).empty(); }, 60));
+    return std::string();
+  });
+}
+
+// A phone whose keychain opens only a while after the game has started.
+struct LatePlugin : sdk::KeychainPlugin {
+  inline static std::map<std::string, std::string> values;
+  inline static std::atomic<bool> ready = false;
+  bool isReady() override { return ready; }
+  bool setString(const std::string& key, const std::string& value) override {
+    if (ready) values[key] = value;
+    return ready;
+  }
+  bool hasKey(const std::string& key) override { return ready && values.contains(key); }
+  std::string getString(const std::string& key, const std::string& otherwise) override {
+    return hasKey(key) ? values[key] : otherwise;
+  }
+  bool deleteKey(const std::string& key) override { return ready && (values.erase(key), true); }
+};
+
+TEST(Accounts, ALateKeychainMakesNobodyAnother) {
+  Play("latekeychain", [] {
+    Phone phone;
+    const server::Session session = phone.accounts.SignIn("his other phone");
+    LatePlugin::values = {{"nakama.token", session.Token}, {"nakama.refresh_token", session.RefreshToken}};
+    sdk::KeychainPlugin::Create = [] { return std::make_unique<LatePlugin>(); };
+    engine::Preferences::Set("keychain.patience", 10);
+    phone.Until([] { return false; }, 60);
+    MUST(Phone::SignedIn().empty());
+    LatePlugin::ready = true;
+    MUST(phone.Until([] { return !Phone::SignedIn().empty(); }, 100));
+    MUST(Phone::SignedIn() == session.UserId);
     return std::string();
   });
 }

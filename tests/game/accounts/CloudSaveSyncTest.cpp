@@ -250,6 +250,17 @@ TEST_F(CloudSaveSyncTest, CoinsEarnedDuringAnUploadSurviveTheNextLaunch) {
 
 // The sign-in synchronizes the storage once. When that has failed before anybody waited for it, nobody else tries
 // again.
+// While nothing moves on the home screen the clock of the frames stands still.
+TEST_F(CloudSaveSyncTest, ItUploadsWhileAScreenRests) {
+  Run(12);
+  WinUpTo(3);
+  for (int frame = 0; frame < 15; ++frame) {
+    time_.Pass(2);
+    Loop::RunFrame(0.001);
+  }
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 3);
+}
+
 TEST_F(CloudSaveSyncTest, AFailedSynchronizationIsTriedAgain) {
   WinUpTo(12);
   server_->Next(StandInStorage::complete, Fault::Refuse(server::StatusCode::Unavailable));
@@ -485,6 +496,7 @@ TEST_F(CloudSaveSyncTest, NobodyLeavesUnsavedBecauseTheServerIsSilent) {
   WinUpTo(20);
   Services::Add<server::IAccountService>(std::make_shared<SilentAccount>());
   device_.player->isLinked = false;  // also the answer when it cannot ask
+  server_->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Unavailable), 1000);
   const auto pushing = CloudSaveSync::PushAllAsync();
   Run(5);
   ASSERT_TRUE(pushing.HasEnded());
@@ -526,6 +538,28 @@ TEST_F(CloudSaveSyncTest, AGuestKeepsHisProgressToHimself) {
   CloudSaveSync::OnAccountLinked(false);
   Run(6);
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 20);
+}
+
+// A server that does not answer looks like one without a login.
+TEST_F(CloudSaveSyncTest, WhoIsLinkedStaysSoWhileNobodyCanTell) {
+  Services::Add<server::IAccountService>(std::make_shared<SilentAccount>());
+  Run(8);
+  device_.player->isLinked = false;
+  Run(60);
+  WinUpTo(13);
+  Run(25);
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 13);
+}
+
+// What is known of the earlier account says nothing about the one that the server has led the device to.
+TEST_F(CloudSaveSyncTest, ANewGuestKeepsHisToHimselfAtOnce) {
+  WinUpTo(50);
+  Run(8);
+  device_.player->isLinked = false;
+  SignIn("8");
+  Run(20);
+  EXPECT_EQ(Level(), 50);
+  EXPECT_FALSE(cloud_.Find("8", "vtlsaveprogress"));
 }
 
 TEST_F(CloudSaveSyncTest, WhatEarlierReleasesKeptInTheCloudCounts) {

@@ -14,6 +14,7 @@
 #include "game/config/LevelConfigs.h"
 #include "game/config/LevelEndConfigs.h"
 #include "game/config/LookConfigs.h"
+#include "game/config/RemoteConfigsData.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/config/TowerConfigs.h"
@@ -68,7 +69,7 @@ TEST_F(Loader, ReplacesRecordsOnceTheSdkHasStarted) {
   EXPECT_TRUE(RemoteConfigsLoader::IsInitialized());
   EXPECT_EQ(told, 1);
   EXPECT_EQ(Config<KWGameplayTweaksConfig>().mcUpVelocity, 50);
-  EXPECT_EQ(Config<KWGameplayTweaksConfig>().finalDrag, 1.4f);
+  EXPECT_EQ(RemoteConfigsLoader::Data().KWGameplayTweaksConfig->finalDrag, 1.4f);
   EXPECT_TRUE(FeatureManager::Config().Notifications);
   EXPECT_EQ(Config<GoldenShieldConfig>().DurationInSeconds, 259200) << "the remote tuning must not reach this record";
 }

@@ -22,6 +22,28 @@ TEST(SeasonalSkinEvents, FollowTheCalendar) {
   EXPECT_EQ(events.GetStartDate(Christmas, Date::Parse("2027-01-01 00:00")).ToText(), "2026-12-25 06:00:00");
 }
 
+TEST(SeasonalSkinEvents, BeginWhenTheirTextSays) {
+  const struct {
+    const char *text, *start;
+  } cases[] = {
+      {"October 31, 6:00:00 AM", "2026-10-31 06:00:00"},
+      {"Oct 31, 12:05 am ", "2026-10-31 00:05:00"},
+      {"october 31 18:30", "2026-10-31 18:30:00"},
+      {"October 31", "2026-10-31 00:00:00"},
+      {"October 31, 18:00 PM", "0001-01-01 00:00:00"},
+      {"October 31, 25:00", "0001-01-01 00:00:00"},
+      {"October 32", "0001-01-01 00:00:00"},
+      {"Ok 31", "0001-01-01 00:00:00"},
+      {"October 31, early", "0001-01-01 00:00:00"},
+      {"", "0001-01-01 00:00:00"},
+  };
+  VTL_SeasonalSkinEvents events;
+  for (const auto& [text, start] : cases) {
+    events.halloweenStartDate = text;
+    EXPECT_EQ(events.GetStartDate(Halloween, Date::Parse("2026-11-01 00:00")).ToText(), start) << text;
+  }
+}
+
 TEST(SeasonalSkinEvents, SurviveStartsThatCannotBeRead) {
   VTL_SeasonalSkinEvents events;
   events.halloweenStartDate = "Octember 31, 6:00:00 AM";

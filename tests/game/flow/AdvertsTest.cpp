@@ -112,8 +112,10 @@ TEST_F(Adverts, OneThatIsWatchedWhenNobodyWaitsAnyMorePaysForTheNext) {
   network_->showing = false;
   show();
   EXPECT_TRUE(sdk::MorvikAds::RewardedVideo::IsUnderWay());
+  EXPECT_FALSE(ads_->IsVideoReady()) << "a second tap would bring another one";
   Run(60.1);
   EXPECT_FALSE(sdk::MorvikAds::RewardedVideo::IsUnderWay());
+  EXPECT_TRUE(ads_->IsVideoReady());
   network_->loaded = false;
   EXPECT_FALSE(ads_->IsVideoReady());
   network_->shown.front()(true);

@@ -6,6 +6,7 @@
 #include "engine/scene/World.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/config/VTL_SeasonalSkinEvents.h"
 #include "game/flow/NotificationManager.h"
 #include "game/flow/PlayTimeCounter.h"
 #include "game/kits/Table.h"
@@ -61,6 +62,31 @@ TEST_F(PlayersReturn, RemindersAreScheduledAnewWithEveryPause) {
   }
 }
 
+TEST_F(PlayersReturn, SeasonsAreAnnouncedWhenThePlayerHasThem) {
+  const ConfigOverride config(
+      NotificationsConfig{.IsEnabled = true, .StartShowingFromSessionNumber = 0, .EventNotificationsEnabled = true});
+  NotificationManager& manager = AddObject("Notifications").Add<NotificationManager>();
+  manager.config.eventNotifications =
+      ReadTable<NotificationManagerConfig>("tables/notifications.json").eventNotifications;
+  Routines::Start(manager.Initialize(), nullptr);
+  const struct {
+    int level;
+    VTL_SeasonalSkinEvents calendar;
+    const char* ids;
+  } cases[] = {
+      {20, {.isEnabled = true}, "201,202,203"},
+      {20, {.isEnabled = true, .halloweenStartDate = "October 20"}, "202,203"},
+      {20, {.isEnabled = false}, ""},
+      {4, {.isEnabled = true}, ""},
+  };
+  for (const auto& [level, calendar, ids] : cases) {
+    Preferences::Set("currentMaxLevel", level);
+    const ConfigOverride seasons(calendar);
+    World::Pause(true);
+    EXPECT_EQ(Preferences::GetText("NotificationManager.notificationIDs"), ids) << level;
+  }
+}
+
 TEST_F(PlayersReturn, EachReminderOfOursHasItsTexts) {
   const auto& table = ReadTable<NotificationManagerConfig>("tables/notifications.json");
   std::vector<NotificationConfig> all = table.retentionNotifications;
@@ -90,6 +116,13 @@ TEST_F(PlayersReturn, LongPlayInTheFirstDaysIsReportedOnce) {
     EXPECT_EQ(Preferences::GetInt("VortelWorldMap_IsD7EventSent"), d7) << day << " " << played;
     counter.Destroy();
   }
+}
+
+TEST_F(PlayersReturn, TimeOfPlayOutlastsAGameThatIsLeftAtOnce) {
+  Preferences::Set("VortelWorldMap_PlayTime", 300.0f);
+  AddObject("Counter").Add<PlayTimeCounter>();
+  World::Pause(true);
+  EXPECT_EQ(Preferences::GetFloat("VortelWorldMap_PlayTime"), 300);
 }
 
 TEST_F(PlayersReturn, TheDayOfTheInstallationIsKnownInEachForm) {

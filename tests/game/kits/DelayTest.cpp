@@ -53,6 +53,21 @@ TEST_F(Delays, DoNotCountPauses) {
   EXPECT_EQ(done_, 1);
 }
 
+TEST_F(Delays, CanBePausedByWhoHearsOfTheirBeginning) {
+  DelayAction& delay = Create(2);
+  int heard = 0;
+  delay.OnDelayRunning.Add([&](float) {
+    if (++heard == 1) delay.Pause();
+  });
+  delay.Begin();
+  Run(5);
+  EXPECT_EQ(delay.State(), DelayState::Paused);
+  delay.Resume();
+  Run(2.1);
+  EXPECT_EQ(done_, 1);
+  EXPECT_EQ(heard, 3);
+}
+
 TEST_F(Delays, FollowTheirClock) {
   Create(0.5f).Begin();
   Create(0.5f).Timescale(TimeScale::Scaled).Begin();

@@ -65,6 +65,11 @@ TEST_F(Managers, OfTheGameAreMadeFromTheirTemplates) {
   EXPECT_THAT(quests->Place().Parent()->Children(), testing::SizeIs(2));
 }
 
+TEST_F(Managers, OfTheGameLieWhereTheSceneWantsThem) {
+  GameObject& holder = AddObject("GameManagers");
+  EXPECT_EQ(Quests::GetInstance()->Place().Parent(), &holder.Place());
+}
+
 TEST_F(Managers, OfTheProgramStayAlone) {
   AppManager& first = AddObject("First").Add<AppManager>();
   const Ref<GameObject> second = AddObject("Second");

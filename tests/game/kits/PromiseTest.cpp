@@ -17,6 +17,7 @@ TEST_F(PromisesTest, RunTheirStepsOneAfterAnother) {
                           .Then([&] { steps += "a"; })
                           .Then([&] { return PromiseTools::WaitFrames(context, 3); })
                           .ThenIf(false, [&] { steps += "x"; })
+                          .ThenIf([] { return false; }, [&] { steps += "y"; })
                           .Then([&] { steps += "b"; });
   Run(0.45);
   EXPECT_EQ(steps, "");

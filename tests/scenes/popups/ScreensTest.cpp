@@ -17,6 +17,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextBlock.h"
+#include "game/accounts/cloud/AccountLoadingPopupView.h"
 #include "game/accounts/profile/PlayerProfileAccountSection.h"
 #include "game/config/MasterConfigs.h"
 #include "game/config/WorldConfigs.h"
@@ -101,7 +102,10 @@ class FitScreens : public testing::Test {
 TEST_F(FitScreens, Popups) {
   for (const game::PopupDefinition& popup : scenes::Popups().popups) {
     TryScreens(popup.id, [&](GameObject& parent) -> GameObject& {
-      return Template::Named(popup.resourcesPath).Copy(parent.Add<Canvas>().SafeArea().Place());
+      GameObject& built = Template::Named(popup.resourcesPath).Copy(parent.Add<Canvas>().SafeArea().Place());
+      const auto loading = built.FindBelow<game::AccountLoadingPopupView>();
+      EXPECT_TRUE(built.FindBelow<Button>() || (loading && loading->timeoutSeconds > 0)) << "it has no way out";
+      return built;
     });
   }
 }

@@ -115,6 +115,27 @@ TEST_F(FullMap, TheLandStaysUnderTheFingerAndGlidesOn) {
   Look("map");
 }
 
+TEST_F(FullMap, AFingerThatMovesSomethingElseLeavesItAlone) {
+  map_->Show({});
+  Frames(0.2f);
+  const auto drag = [] {
+    const float before = PixelOf("FR").x;
+    Touch(Input::Touch::Press, {270, 480});
+    Touch(Input::Touch::Move, {210, 480});
+    const float moved = before - PixelOf("FR").x;
+    Touch(Input::Touch::Release, {210, 480});
+    Frames(1.5f);
+    return moved;
+  };
+  map_->OnMusicPlayerDrag(true);
+  Eye().SetLookAt({0, 0}, {.duration = 0.1f});
+  Frames(0.3f);
+  Eye().SetMobileTouchEnabled(true);
+  EXPECT_NEAR(drag(), 0, 0.1f);
+  map_->OnMusicPlayerDrag(false);
+  EXPECT_GT(drag(), 20);
+}
+
 TEST_F(FullMap, TheLightOfHomeStandsAsideWhileItIsOpen) {
   map_->homeLight = object_->AddChild("Sun").Place();
   map_->homeLight->SetRotation(Rotation::Euler(50, 30, 0));

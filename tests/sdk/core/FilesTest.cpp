@@ -286,8 +286,11 @@ struct BrokenPlugin : KeychainPlugin {
 
 TEST_F(ProtectedFiles, AKeychainOfThePhoneNeverThrows) {
   KeychainPlugin::Create = [] { return std::make_unique<BrokenPlugin>(); };
-  AndroidKeychainService phone;
+  const auto owned = std::make_shared<AndroidKeychainService>();
+  AndroidKeychainService& phone = *owned;
   KeychainPlugin::Create = nullptr;
+  EXPECT_THROW(CompressedFileSystem(owned).Write(path, "x", CompressionAlgo::None, true), base::IoError)
+      << "a new key would cost all other files";
   EXPECT_TRUE(phone.IsReady() && phone.SetString("a", "b"));
   EXPECT_EQ(phone.GetString("a", "none"), "none");
   EXPECT_TRUE(log.Has("[AndroidKeychainService] GetString threw.: locked"));

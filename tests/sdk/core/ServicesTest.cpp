@@ -10,6 +10,7 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Files.h"
 #include "sdk/core/AndroidConnectivityProvider.h"
+#include "sdk/core/AndroidKeychainService.h"
 #include "sdk/core/CompressedFileSystem.h"
 #include "sdk/core/CorePackage.h"
 #include "sdk/core/CoreSettings.h"
@@ -107,6 +108,7 @@ TEST_F(Core, RunnerGivesWorkToTheMainThreadWithinItsBudget) {
   EXPECT_EQ(runner.RunAsync([] { throw std::runtime_error("x"); }).Result(),
             MainThreadRunner::Answer(MainThreadRunnerError::Faulted));
   EXPECT_EQ(base::MessageOf(runner.RunAsync(nullptr).Failure()), "Value cannot be null.");
+  EXPECT_TRUE(base::As<base::ArgumentNullError>(runner.EvaluateAsync(std::function<int()>()).Failure()));
   const auto gaveUp = runner.EvaluateAsync([]() -> int { throw base::Cancelled(); }, std::chrono::milliseconds(1));
   const auto endless = runner.RunAsync([] {}, std::chrono::milliseconds::max());
   FramesUntil([&] { return gaveUp.HasEnded(); });
@@ -153,6 +155,16 @@ TEST_F(Core, ConnectivityChangesComeOnTheMainThreadAndWaitForTheEndOfAPause) {
   provider->changed(Connected);
   AppEvents::Pause.Raise(false);
   EXPECT_EQ(heard, "cdc");
+
+  AppEvents::Pause.Raise(true);
+  provider->changed(Disconnected);
+  service.StopMonitoring();
+  AppEvents::Pause.Raise(false);
+  service.StartMonitoring();
+  provider->changed(Connected);
+  AppEvents::Pause.Raise(true);
+  AppEvents::Pause.Raise(false);
+  EXPECT_TRUE(heard == "cdcdc" && service.CurrentState() == Connected) << "what was pending then is no news now";
 }
 
 TEST_F(Core, ThePhonesMonitorTellsChangesFromItsOwnThread) {
@@ -366,6 +378,17 @@ TEST(TimeZone, IsANameOrNothing) {
            {" Europe/Paris\n", "Europe/Paris"}, {"Local", ""}, {"Central European Time", ""}, {" ", ""}}) {
     EXPECT_EQ(TimeZoneResolver::Sanitize(raw), id);
   }
+  const base::LogCapture log;
+  const std::string local = TimeZoneResolver::GetIanaId();
+  const auto askPhone = [](std::function<std::string()> read) {
+    TimeZoneResolver::ReadAndroidZone = std::move(read);
+    TimeZoneResolver::Refresh();
+    return TimeZoneResolver::GetIanaId();
+  };
+  EXPECT_EQ(askPhone([] { return "Asia/Tokyo"; }), "Asia/Tokyo");
+  EXPECT_EQ(askPhone([]() -> std::string { throw std::runtime_error("no Java"); }), local);
+  EXPECT_TRUE(log.Has("[TimeZoneResolver] Failed to read Android time zone: no Java"));
+  EXPECT_EQ(askPhone(nullptr), local);
 }
 
 TEST_F(Time, StaysWithTheDeviceWhenNobodyKnowsBetter) {
@@ -484,6 +507,71 @@ TEST_F(Core, StartUpMakesAllServicesAndTheEndOfTheProgramDisposesThem) {
   EXPECT_FALSE(MorvikTevlaServices::Get<PackageRegistry>()->IsInitialized());
   EXPECT_FALSE(log.Has("Error"));
   MorvikTevlaServices::Clear();
+}
+
+// A phone whose keychain is there at some starts only.
+struct LatePlugin : KeychainPlugin {
+  inline static std::map<std::string, std::string> values;
+  inline static std::atomic<bool> ready = false;
+  bool isReady() override { return ready; }
+  bool setString(const std::string& key, const std::string& value) override { return values[key] = value, true; }
+  bool hasKey(const std::string& key) override { return values.contains(key); }
+  std::string getString(const std::string& key, const std::string& otherwise) override {
+    return hasKey(key) ? values[key] : otherwise;
+  }
+  bool deleteKey(const std::string& key) override { return values.erase(key), true; }
+};
+
+TEST_F(Core, NothingIsLostWhenThePhonesKeychainIsNotAlwaysReady) {
+  const std::string folder = testing::TempDir() + "latekeychain" + std::to_string(getpid());
+  std::filesystem::remove_all(folder);
+  engine::Files::SetPlayerFolder(folder);
+  KeychainPlugin::Create = [] { return std::make_unique<LatePlugin>(); };
+  const auto start = [&](bool isReady, const std::function<void(CompressedFileSystem&, IKeychainService&)>& play) {
+    LatePlugin::ready = isReady;
+    CorePackage::Bootstrap();
+    CorePackage::InitializePackages();
+    play(*MorvikTevlaServices::Get<CompressedFileSystem>(), *MorvikTevlaServices::Get<IKeychainService>());
+    AppEvents::Quit.Raise();
+    MorvikTevlaServices::Clear();
+  };
+  const auto write = [&](CompressedFileSystem& files, const std::string& name) {
+    files.Write(folder + "/" + name, name, CompressionAlgo::None, true);
+  };
+  const auto isThere = [&](CompressedFileSystem& files, const std::string& name) {
+    return files.Read(folder + "/" + name) == name;
+  };
+
+  start(false, [&](auto& files, auto& keychain) {  // the first one: there is only the file
+    write(files, "first");
+    EXPECT_TRUE(keychain.SetString("session", "player"));
+  });
+  start(true, [&](auto& files, auto& keychain) {
+    EXPECT_TRUE(isThere(files, "first"));
+    EXPECT_TRUE(keychain.GetString("session") == "player" && LatePlugin::values.contains("session"));
+    write(files, "second");
+  });
+  start(false, [&](auto& files, auto& keychain) {
+    EXPECT_THROW(write(files, "second"), base::InvalidOperation);
+    const auto reading = files.ReadAsync(folder + "/second");
+    EXPECT_FALSE(reading.WaitHere(0.02));
+    LatePlugin::ready = true;
+    ASSERT_TRUE(reading.WaitHere(5));
+    EXPECT_EQ(reading.Result(), "second");
+    EXPECT_EQ(keychain.GetString("session"), "player");
+    write(files, "third");
+  });
+  start(true, [&](auto& files, auto&) {
+    for (const char* name : {"first", "second", "third"}) EXPECT_TRUE(isThere(files, name)) << name;
+  });
+
+  // It never comes back.
+  bool isPlayable = false;
+  for (int starts = 0; starts < 20 && !isPlayable; ++starts) {
+    start(false, [&](auto&, auto& keychain) { isPlayable = keychain.IsReady(); });
+  }
+  EXPECT_TRUE(isPlayable);
+  KeychainPlugin::Create = nullptr;
 }
 
 }  // namespace

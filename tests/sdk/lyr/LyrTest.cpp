@@ -35,14 +35,14 @@ struct RecordingPlugin : LyrPlugin {
   inline static std::vector<std::string> calls;
   inline static std::vector<std::string> signals;
   inline static std::function<void(const std::string&)> onEvent;
-  inline static bool isReady = false;
+  inline static bool isReady = false, hasStarted = true;
   static void Note(std::string call) { calls.push_back(std::move(call)); }
 
   void Initialize(std::function<void(const std::string&)> wanted) override {
     onEvent = std::move(wanted);
     Note("initialize");
   }
-  bool IsInitialized() const override { return onEvent != nullptr; }
+  bool IsInitialized() const override { return onEvent && hasStarted; }
   void SetPublisherSignal(const std::string& key, const std::string& value) override { Note(key + "=" + value); }
   void SetPublisherSignals(const std::string& json) override { signals.push_back(json); }
   void SetVerboseLogging(bool enabled) override { Note("setVerboseLogging " + Quoted(enabled)); }
@@ -67,6 +67,7 @@ class LyrTest : public testing::Test {
     RecordingPlugin::signals.clear();
     RecordingPlugin::onEvent = nullptr;
     RecordingPlugin::isReady = false;
+    RecordingPlugin::hasStarted = true;
     LyrSdk::Connect(std::make_unique<RecordingPlugin>());
   }
   ~LyrTest() override {
@@ -130,7 +131,7 @@ TEST_F(LyrTest, UnderstandsWhatThePluginTells) {
        "[LyrAdInfo: name=OnRewardedAdLoadedEvent, id=, adFormat=, revenue=0, creativeId=]"},
       {R"({"name":"OnRewardedAdHiddenEvent"})", "true",
        "Invoking event: OnRewardedAdHiddenEvent. Params: True, [LyrAdInfo: "},
-      {R"({"name":"OnRewardedAdHiddenEvent","rewardUser":"False"})", "false", "Params: False"},
+      {R"({"name":"OnRewardedAdHiddenEvent","rewardUser":" False "})", "false", "Params: False"},
       {R"({"name":"OnInterstitialLoadFailedEvent"})", "[ErrorInfo code: -1, message: ]"},
       {R"({"name":"OnInterstitialLoadFailedEvent","errorCode":" 42 ","errorMessage":"no"})",
        "[ErrorInfo code: 42, message: no]"},
@@ -263,6 +264,20 @@ TEST_F(LyrTest, TheLateEndOfAnAdvertDoesNotEndTheNextOne) {
   EXPECT_THAT(ends, ElementsAre("second false", "third true"));
 }
 
+TEST_F(LyrTest, AsksForAdvertsAlsoWhenTheNetworkDidNotStartWell) {
+  RecordingPlugin::hasStarted = false;
+  LyrMediationAdapter adverts;
+  adverts.Initialize(true);
+  const auto requests = [] { return std::ranges::count(RecordingPlugin::calls, "loadInterstitial"); };
+  adverts.Load(AdFormat::Interstitial);
+  EXPECT_EQ(requests(), 0);
+  RecordingPlugin::onEvent(R"({"name":"OnSdkInitializedEvent","isSuccessfullyInitialized":false})");
+  Run(0.04);
+  EXPECT_EQ(requests(), 1);
+  adverts.Load(AdFormat::Interstitial);
+  EXPECT_EQ(requests(), 2);
+}
+
 TEST_F(LyrTest, WhatIsStoredCanBeReadByOthers) {
   const std::string ads =
       R"([{"Id":"a","Placement":"rv","AdNetwork":"N","Cpm":null,"CreativeId":null,"ReviewCreativeId":null,)"
@@ -279,6 +294,26 @@ TEST_F(LyrTest, WhatIsStoredCanBeReadByOthers) {
                                    R"("is_clicked":0,"is_skipped":1}])"));
   EXPECT_THAT(Signals(), HasSubstr(R"("attribution":{"network":"N","cost_type":"cpi","cost_amount":0.5})"));
   EXPECT_EQ(log.text, "");
+}
+
+TEST_F(LyrTest, HearsEverythingElseWhenThePartnerFails) {
+  struct Broken : ILyrAmbit {
+    void Initialize(const LyrAmbitConfig&) override { throw std::runtime_error("no start"); }
+    bool IsInitialized() const override { return false; }
+    std::string Version() const override { return ""; }
+    void GetSignals(const std::string&, const std::string&, const std::string&,
+                    std::function<void(Properties)>) override {
+      throw std::runtime_error("no signals");
+    }
+    Properties GetLatestSignals() const override { throw std::runtime_error("nothing"); }
+  };
+  LyrAmbit::Connect(std::make_unique<Broken>());
+  const base::LogCapture log;
+  LyrWrapper::Setup(LyrSetupMode::WithMediation, true);
+  AdEvents::Reported.Raise({AdMoment::LoadRequested, AdFormat::Interstitial, "a"});
+  EXPECT_THAT(Signals(), HasSubstr(R"("count_req":1,)"));
+  EXPECT_THAT(Signals(), HasSubstr(R"("ambit_signals":{}})"));
+  for (const char* error : {"no start", "no signals", "nothing"}) EXPECT_THAT(log.text, HasSubstr(error));
 }
 
 TEST_F(LyrTest, ThePartnersTextsBecomeWhatTheySay) {

@@ -91,6 +91,18 @@ TEST_F(Deletion, IsGivenUpOnlyWhenNobodyWantsItAnyMore) {
   }
 }
 
+TEST_F(Deletion, WhoeverAsksAfterItWasGivenUpIsNotGivenUpWithIt) {
+  standIn->Next(getAccount, Fault::Slow(2));
+  const base::CancellationSource hasty;
+  const auto first = api->DeleteAccountAndSignOutAsync(user, hasty.Token());
+  time.Pass(1);
+  hasty.Cancel();
+  const auto second = api->DeleteAccountAndSignOutAsync(user, {});
+  EXPECT_EQ(time.Finish(first).Status, Failed);
+  EXPECT_EQ(time.Finish(second).Status, Deleted);
+  EXPECT_EQ(Asked(deleteAccount), 1u);
+}
+
 TEST_F(Deletion, AsksTheServiceThatTheGameHasPutInPlace) {
   struct Doubtful : IAccountService {
     bool IsReady() const override { return true; }

@@ -266,6 +266,32 @@ TEST_F(Linking, AMoveWhosePlayerIsReplacedOnTheWayLinksNobodyElse) {
   EXPECT_EQ(Asked("nakama.api.AccountService/LinkGoogleWithCode"), 0u);
 }
 
+TEST_F(Linking, AMoveIsRememberedThoughNobodyWaitsForItsEnd) {
+  constexpr auto getAccount = "nakama.api.AccountService/GetAccount";
+  time.Finish(server->GetClient<IAccountClient>()->LinkGoogleAsync("anna"));
+  storage->Invalidate();
+  Remember(R"({"KnownProviders":["GooglePlayGames"],"LinkedGroups":["Google"]})");
+  standIn->Next(getAccount, {});
+  standIn->Next(getAccount, Fault::Slow(30));  // the look after it
+  const base::CancellationSource stop;
+  const auto moving =
+      linking->GoogleMigration().MigrateGoogleProviderAsync(Type::GoogleSignIn, stop.Token(), Trigger::Manual);
+  time.Pass(1);
+  ASSERT_EQ(Asked(linkGoogle), 2u);
+  stop.Cancel();
+  time.WaitFor(moving);
+  EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos) << Remembered();
+}
+
+TEST_F(Linking, WithoutAClientTheDeviceGoesByWhatItRemembers) {
+  storage->Invalidate();
+  Remember(R"({"KnownProviders":["GooglePlayGames"],"LinkedGroups":["Google"]})");
+  server->UnregisterClient<IAccountClient>();
+  const auto moving = linking->GoogleMigration().MigrateGoogleProviderAsync(Type::GoogleSignIn, {}, Trigger::Automatic);
+  EXPECT_EQ(time.Finish(moving).Status, GoogleMigrationStatus::Deferred);
+  EXPECT_TRUE(log.Has("Could not reconcile linked providers with server"));
+}
+
 TEST_F(Linking, AMergeOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
   const auto leave = [&](const char* nextDevice) {
     handler->Logout();

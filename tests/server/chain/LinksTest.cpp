@@ -160,6 +160,35 @@ TEST(InFlightRequests, AreNotThoseThatALaterLinkRefuses) {
   time.WaitFor(connection.CloseAsync());
   EXPECT_THROW(invoker->Start({"nakama.api.Postcards", "List"}, std::make_shared<const std::string>()),
                base::Cancelled);
-  EXPECT_EQ(process.CloseAndCancel(0), 0);
+  EXPECT_EQ(process.CloseAndCancel(0).StillAlive, 0);
+}
+
+TEST(InFlightRequests, AreAllCancelledAlthoughOneRefuses) {
+  struct Stubborn : IDuplexCall {
+    explicit Stubborn(int& ends) : ends_(ends) {}
+    base::SharedTask<> WriteAsync(Message) override { return over_.Task(); }
+    base::SharedTask<Message> ReadAsync() override { return {}; }
+    base::SharedTask<> CompleteAsync() override { return over_.Task(); }
+    base::SharedTask<> EndedAsync() const override { return over_.Task(); }
+    void Dispose() override {
+      if (++ends_ == 1) throw std::runtime_error("not now");
+      over_.TrySucceed();
+    }
+    int& ends_;
+    base::SharedCompletion<> over_{base::Waiters::RunInside};
+  };
+  struct Road : ICallInvoker {
+    std::shared_ptr<ICall> Start(CallContext, Message) override { return nullptr; }
+    std::shared_ptr<IDuplexCall> StartDuplex(CallContext) override { return std::make_shared<Stubborn>(ends); }
+    int ends = 0;
+  };
+  const auto road = std::make_shared<Road>();
+  InFlightRequestGate gate("over");
+  const auto invoker = gate.Guard(road);
+  const auto first = invoker->StartDuplex({}), second = invoker->StartDuplex({});
+  const DrainOutcome outcome = gate.CloseAndCancel(0);
+  EXPECT_EQ(road->ends, 2);
+  EXPECT_EQ(outcome.StillAlive, 1);
+  EXPECT_THAT(base::Describe(outcome.CancelError), testing::HasSubstr("not now"));
 }
 }  // namespace

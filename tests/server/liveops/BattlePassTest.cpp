@@ -169,6 +169,20 @@ TEST_F(BattlePass, AnUnlockIsSentUntilItIsConfirmedButNeverIntoAnotherSeason) {
   EXPECT_EQ(discarded, "s1s2");
 }
 
+TEST_F(BattlePass, ALostUnlockIsToldAlsoWhenTheSyncIsGivenUp) {
+  SignIn("7");
+  int lost = 0;
+  Service()->OnPendingUnlockDiscarded.Add("", [&](const BattlePassDiscardedUnlock&) { ++lost; });
+  Pending()->Unlocks = {{"now", "battlepass_premium", "s1"}, {"now", "battlepass_premium", "s2"}};
+  client.standIn->Next(unlock, Fault::Slow(20));
+  const base::CancellationSource player;
+  const auto syncing = Service()->SyncAsync({}, player.Token());
+  time.Pass(1);
+  player.Cancel();
+  EXPECT_EQ(time.Finish(syncing).GetError().GetCode(), BattlePassError::Cancelled);
+  EXPECT_EQ(lost, 1);
+}
+
 TEST_F(BattlePass, ALateAnswerOfTheLastSeasonDoesNotReachTheNextOne) {
   SignIn("7");
   claimed = 3;
@@ -177,8 +191,11 @@ TEST_F(BattlePass, ALateAnswerOfTheLastSeasonDoesNotReachTheNextOne) {
   time.Pass(1);
   claimed = 0;
   listed = {{"now", "s3", api::FeatureInstance::RUNNING}};
+  int told = 0;
+  Service()->OnSynced.Add("", [&] { ++told; });
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
   EXPECT_TRUE(time.Finish(late).Value().Data->Tracks.at("free").Milestones.at(1).IsClaimed());  // who asked is told
+  EXPECT_EQ(told, 1) << "only of the next season";
   ASSERT_TRUE(time.Finish(Service()->SyncAsync()).IsSuccess());
   EXPECT_FALSE(Active()->Tracks.at("free").Milestones.at(1).IsClaimed());
 }

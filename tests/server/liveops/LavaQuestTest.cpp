@@ -159,11 +159,21 @@ TEST_F(LavaQuest, TheGameGoesOnByItselfAndTellsTheServer) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING, 1);
   SignIn("7");
   LavaQuestData data = *Container()->CurrentData();
+  client.standIn->Next(sync, Fault::Slow(5));
+  const auto syncing = Container()->SyncAsync();
+  data.Run->CurrentStep = 2;  // before the server has answered
+  Container()->SetCurrentData(data);
+  EXPECT_EQ(time.Finish(syncing).Value().Data->Run->CurrentStep, 2);
+
   data.Run->State = LavaQuestRunState::Lost;
   Container()->SetCurrentData(data);
+  const std::string lostAt = std::to_string(TestTime().Timestamp());
+  time.Pass(100);
   AnswerLost(1, -60);
   Sync();
-  EXPECT_NE(client.standIn->WasAsked(sync).back().request.find("LOST"), std::string::npos);
+  const std::string told = client.standIn->WasAsked(sync).back().request;
+  EXPECT_NE(told.find("LOST"), std::string::npos);
+  EXPECT_NE(told.find(lostAt), std::string::npos) << told;
   EXPECT_EQ(Container()->CurrentData()->Run->State, LavaQuestRunState::Lost);
   data.Run->State = static_cast<LavaQuestRunState>(9);
   Container()->SetCurrentData(data);

@@ -1,5 +1,6 @@
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/liveops/streaktournament/StreakTournamentModule.h"
+#include "server/liveops/streaktournament/StreakTournamentTrackerRegistry.h"
 #include "server/wire/streak_tournament.pb.h"
 #include "tests/server/liveops/LiveOpsTest.h"
 #include "tests/server/support/StandInLiveOps.h"
@@ -197,6 +198,27 @@ TEST_F(StreakTournament, DamagedAnswersDoNoHarm) {
   StreakTournamentDataCache kept;
   const std::string saved = client.storage->Flushed(StorageType::Of<StreakTournamentDataCache>());
   EXPECT_TRUE(base::FromJson(saved, kept) && base::ToJson(kept) == saved);
+}
+
+TEST(StreakTournamentTrackerRegistry, ATrackerThatFailsCostsNoOtherUnlessItGivesUp) {
+  struct Tracker : IStreakTournamentEventTracker {
+    void OnLiveOpsStepReachedStreakTournament(const IStreakTournamentStepReachedEvent&) override { ++heard; }
+    void OnLiveOpsEndedStreakTournament(const IStreakTournamentEndedEvent&) override {
+      if (++heard == 1) throw std::runtime_error("full");
+      if (heard == 2) throw base::Cancelled();
+    }
+    int heard = 0;
+  };
+  const base::LogCapture log;
+  StreakTournamentTrackerRegistry registry;
+  const std::shared_ptr<Tracker> first = std::make_shared<Tracker>(), second = std::make_shared<Tracker>();
+  second->heard = 5;
+  registry.Register(first);
+  registry.Register(second);
+  registry.NotifyEnded(std::make_shared<StreakTournamentLiveOpsGameplayEvent>());
+  EXPECT_EQ(second->heard, 6);
+  EXPECT_TRUE(log.Has("failed on OnLiveOpsEndedStreakTournament: full"));
+  EXPECT_THROW(registry.NotifyEnded(std::make_shared<StreakTournamentLiveOpsGameplayEvent>()), base::Cancelled);
 }
 
 TEST_F(StreakTournament, UnknownNumbersAreReplacedAndFailuresHaveAReason) {

@@ -128,6 +128,29 @@ TEST_F(EndlessOffers, GoOnWhereTheyWereAfterAUselessAnswer) {
   EXPECT_EQ(Claim(), "third");
 }
 
+TEST_F(EndlessOffers, OneThatTheServerFailsWithCostsNoOther) {
+  SignIn("7");
+  EXPECT_EQ(Claim(), "first");
+  client.standIn->On<api::EndlessOfferSyncReq, api::EndlessOfferSyncResp>(sync, [](const auto&, auto&) {
+    api::EndlessOfferSyncResp answer;
+    answer.set_epic_failure(true);
+    return answer;
+  });
+  const auto result = time.Finish(Service()->SyncAllAsync());
+  ASSERT_TRUE(result.IsSuccess());
+  EXPECT_EQ(result.Value().Status, OffersSyncAllStatus::PartialFailure);
+  EXPECT_EQ(result.Value().Failures.at(stairs), "Server returned an epic failure for the Endless Offers request.");
+  EXPECT_EQ(Claim(), "second");
+}
+
+TEST_F(EndlessOffers, HearOfNoSignInWhenTheModuleHasEndedDuringOne) {
+  client.standIn->Next("nakama.api.EndlessOffer/EndlessOfferGetConfigs", Fault::Slow(40));
+  SignIn("7", 1);
+  time.WaitFor(EndlessOffersModule::Shutdown());
+  SignIn("8", 1);
+  EXPECT_FALSE(log.Has("after the sign-in")) << log.text;
+}
+
 TEST_F(EndlessOffers, CountEachClaimOnceWhateverComesInAnyOrder) {
   const int claimed = ClaimAmongFaults(*this, stairs, sync);
   // The first slot once, then the other two in turns.

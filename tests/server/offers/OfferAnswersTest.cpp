@@ -246,4 +246,27 @@ TEST(OfferAnswers, GiveTheFirstReason) {
   EXPECT_EQ((OfferConditionRule{"level", OfferConditionOperator::GreaterThanOrEqual, 5}).ToText(),
             "level GreaterThanOrEqual 5");
 }
+
+TEST(OfferConditions, OfNoUseAreRefused) {
+  using enum OfferConditionOperator;
+  const OfferConditionRule good{"level", Equal, -1};
+  const auto isFine = [](OfferConditionGroup group) {
+    try {
+      group.Check();
+      return true;
+    } catch (const base::ArgumentError&) {
+      return false;
+    }
+  };
+  EXPECT_TRUE(isFine({}) && isFine({{}, {good}}) && isFine({OfferConditionJoin::Or, {good, good}}));
+  EXPECT_FALSE(isFine({{}, {good, good}}));
+  EXPECT_FALSE(isFine({static_cast<OfferConditionJoin>(3), {good}}));
+  for (const OfferConditionRule& bad : {OfferConditionRule(),
+                                        {" ", Equal, 1},
+                                        {"level", static_cast<OfferConditionOperator>(6), 1},
+                                        {"level", Unspecified, 1},
+                                        {"level", Equal, INFINITY}}) {
+    EXPECT_FALSE(isFine({OfferConditionJoin::And, {good, bad}})) << bad.ToText();
+  }
+}
 }  // namespace

@@ -20,10 +20,11 @@ using enum OfferPaymentOutcome;
 namespace {
 // The shop of the phone, which remembers payments when the game does not.
 struct Shop : IOffersPaymentProvider {
-  enum class Answer { Comes, IsLost, NeverComes };
+  enum class Answer { Comes, ComesLate, IsLost, NeverComes };
   base::SharedTask<OfferPayment> PayAsync(std::string claimId, std::string productId) override {
     EXPECT_EQ(productId, "gems");
     payments[claimId] = next;
+    if (answer == Answer::ComesLate) co_await base::Delay(10'000);
     if (answer == Answer::NeverComes) co_await base::Delay(-1, end.Token());
     if (answer == Answer::IsLost) throw base::TimeoutError("the shop does not answer");
     co_return payments[claimId];
@@ -135,6 +136,28 @@ TEST_F(PaidSingleOffers, ReachThePlayerInTheNextRunOfTheGame) {
   time.Pass(1);
   EXPECT_EQ(shop->delivered, 100);
   EXPECT_EQ(offers.ClaimsOf("7", gift), 1);
+  EXPECT_FALSE(IsPinned());
+}
+
+TEST_F(PaidSingleOffers, AreHisWhoPaysBeforeHeIsSignedIn) {
+  ComeBack();
+  for (const auto answer : {Shop::Answer::ComesLate, Shop::Answer::NeverComes}) {
+    Kill();
+    Open();
+    time.Pass(1);
+    ASSERT_EQ(Offers()->Offers().size(), 1u);
+    shop->answer = answer;
+    const auto claiming = Offers()->ClaimAsync(gift);
+    SignIn("7");
+    if (answer == Shop::Answer::ComesLate) {
+      ASSERT_TRUE(claiming.HasEnded());
+      EXPECT_TRUE(claiming.Result().IsSuccess());
+    }
+  }
+  EXPECT_EQ(shop->delivered, 0);
+  Kill();
+  ComeBack();
+  EXPECT_EQ(shop->delivered, 100);
   EXPECT_FALSE(IsPinned());
 }
 

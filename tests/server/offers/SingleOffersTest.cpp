@@ -272,6 +272,18 @@ TEST_F(SingleOffers, BelongToOnePlayer) {
   EXPECT_EQ(Service()->Offers().size(), 1u);
 }
 
+TEST_F(SingleOffers, AreRestoredOneByOne) {
+  SignIn("7");
+  const auto type = StorageType::Of<SingleOfferClaimReportsCache>();
+  SingleOfferClaimReportsCache cache;
+  ASSERT_TRUE(type.FromJson(client.storage->Flushed(type), cache));
+  cache.Offers = {cache.Offers.at(0), cache.Offers[0], {}, cache.Offers[0]};
+  cache.Offers[3].InstanceId = "last";
+  Restart(type, type.ToJson(cache));
+  ASSERT_EQ(Service()->Offers().size(), 2u);
+  EXPECT_EQ(Offer()->OfferId(), gift);
+}
+
 TEST_F(SingleOffers, SaysWhyOneIsLeftOut) {
   liveOps.Run("single_offer", "second");
   SignIn("7");

@@ -34,10 +34,10 @@ struct PresenceTest : testing::Test, TestDevice {
     if (presence) time.WaitFor(presence->ShutdownAsync());
     NakamaAnalyticsTracker::ResetForDomain();
   }
-  void SignIn(PresenceMode mode) {
+  void SignIn(PresenceMode mode,
+              const std::shared_ptr<GrpcPresenceClient>& client = std::make_shared<GrpcPresenceClient>()) {
     settings->presenceMode = mode;
     settings->enableAutoPresence = settings->sendOfflineWhenBackgrounded = true;
-    const auto client = std::make_shared<GrpcPresenceClient>();
     server->RegisterClient<IPresenceClient>(client);
     api = std::make_shared<NakamaApiService>(Needs());
     presence = PresenceService::Create({.client = client,
@@ -112,6 +112,22 @@ TEST_F(PresenceTest, TheHeartbeatFollowsTheServersWishAndSaysGoodBye) {
   EXPECT_EQ(standInPresence.Seen(user).back(), "Online");
 }
 
+TEST_F(PresenceTest, AClientThatThrowsAtTheCallCostsOnePing) {
+  struct Moody : GrpcPresenceClient {
+    base::SharedTask<PresencePingResult> PresencePingAsync(PresenceSnapshot presence, std::string installationIdMutex,
+                                                           base::CancellationToken token) override {
+      if (std::exchange(isBroken, false)) throw base::InvalidOperation("not now");
+      return GrpcPresenceClient::PresencePingAsync(presence, installationIdMutex, token);
+    }
+    bool isBroken = true;
+  };
+  SignIn(PresenceMode::Heartbeat, std::make_shared<Moody>());
+  EXPECT_TRUE(log.Has("Presence ping failed (best effort): "));
+  EXPECT_THAT(News(), IsEmpty());
+  time.Pass(20);
+  EXPECT_THAT(News(), ElementsAre("Online"));
+}
+
 TEST_F(PresenceTest, ABrokenStreamIsBridgedAndComesBack) {
   SignIn(PresenceMode::Stream);
   EXPECT_THAT(News(), ElementsAre("Online"));
@@ -144,6 +160,35 @@ TEST_F(PresenceTest, ABrokenStreamIsBridgedAndComesBack) {
   time.Finish(api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, {}));
   EXPECT_THAT(News(), ElementsAre("gone", "Offline"));
   EXPECT_EQ(standInPresence.OpenStreams(), 0u);
+}
+
+TEST_F(PresenceTest, AGoodByeThatHadToWaitIsNotSaidAfterThePlayerHasComeBack) {
+  SignIn(PresenceMode::Stream);
+  standIn->Next(connect, Fault::Cut(), 2);
+  standInPresence.CutStreams();
+  time.Pass(0.1);
+  standIn->Next(ping, Fault::Slow(60));
+  for (const bool isAway : {true, false, true}) AppEvents::Pause.Raise(isAway);
+  time.Pass(10);
+  ASSERT_EQ(standInPresence.OpenStreams(), 1u);
+  AppEvents::Pause.Raise(false);
+  PassConnected(80);
+  EXPECT_EQ(News().back(), "Online");
+}
+
+TEST_F(PresenceTest, WhoeverSignsOutIsOfflineThoughAPingHangs) {
+  SignIn(PresenceMode::Stream);
+  standIn->Next(connect, Fault::Cut(), 9);
+  standInPresence.CutStreams();
+  time.Pass(0.1);
+  standIn->Next(ping, Fault::Slow(60));
+  for (const bool isAway : {true, false, true, false}) AppEvents::Pause.Raise(isAway);
+  time.Pass(1);
+  const std::size_t pings = Asked(ping);
+  time.Finish(api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, {}));
+  EXPECT_EQ(News().back(), "Offline");
+  time.Pass(100);
+  EXPECT_EQ(Asked(ping), pings + 1) << "nothing is said of him any more";
 }
 
 TEST_F(PresenceTest, WhoLeavesWhileTheStreamOpensIsGone) {

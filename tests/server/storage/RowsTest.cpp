@@ -73,6 +73,26 @@ TEST_F(Rows, OfWhichOnlyAWishExistsBegin) {
   EXPECT_EQ(Load()->coins, 4);
 }
 
+TEST_F(Rows, ThatAreMissingBeginAsObjectsThatAreSaved) {
+  const StorageType type = StorageType::Of<Purse>();
+  const auto read = [&] {
+    return std::static_pointer_cast<Purse>(time.Finish(device->GetObjectsAsync({type}, true, true, {})).at(type));
+  };
+  Sync();
+  const auto purse = read();
+  purse->coins = 5;
+  device->MarkDirty(purse);
+  time.Finish(device->FlushDirty({}));
+  EXPECT_NE(OnServer().data.find("\"coins\":5"), std::string::npos);
+
+  device.Restart();
+  time.Finish(device.player->SignIn("7"));
+  Sync();
+  storage.Put("7", "purse", {9, ""});
+  EXPECT_EQ(read()->coins, 0);
+  EXPECT_EQ(Load()->coins, 5) << "the device has a copy of its own";
+}
+
 TEST_F(Rows, WithoutContentGetTheDevicesPastTheirNumber) {
   Load()->coins = 1;
   device->MarkDirty<Purse>();

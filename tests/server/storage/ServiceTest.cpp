@@ -130,6 +130,18 @@ TEST_F(Service, ASignOutUploadsAlsoManyWhenTheyAreSentWithoutBatches) {
   EXPECT_FALSE(many->HasUnsyncedChanges());
 }
 
+TEST_F(Service, ASignOutDoesNotWaitForASynchronizationThatIsGivenUp) {
+  server->Next(StandInStorage::synchronize, Fault::Slow(60));
+  const base::CancellationSource stop;
+  const auto synchronizing = a->SynchronizeAsync(stop.Token());
+  const auto uploading = a->UploadBeforeLogoutAsync({});
+  time.Pass(1);
+  EXPECT_FALSE(uploading.HasEnded());
+  stop.Cancel();
+  time.Pass(0);
+  EXPECT_TRUE(uploading.HasEnded());
+}
+
 TEST_F(Service, WithoutAutoSyncSignInsSynchronizeOnceSomebodyHas) {
   using Services = sdk::MorvikTevlaServices;
   Services::Add<IStorageService>(a.storage);

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/storage/sync/StorageRemoteFailures.h"
 #include "tests/server/support/FakeTime.h"
@@ -610,6 +611,18 @@ TEST_F(TwoDevices, OneWaitsForTheOther) {
   EXPECT_TRUE(a->WaitUntilSyncedAsync(stop.Token()).WasCancelled());
   storage.Lock("7", "c", 1000);
   EXPECT_THROW(Sync(b), base::InvalidOperation);
+}
+
+TEST_F(TwoDevices, AWrongClockDoesNotMakeOneWaitLonger) {
+  struct ServersTime : TestTime {
+    std::int64_t Timestamp() const override { return TestTime::Timestamp() + 3600; }
+  };
+  sdk::MorvikTevlaServices::Add<sdk::ITrustedTimeService>(std::make_shared<ServersTime>());
+  storage.Lock("7", "c", 3605);
+  const auto syncing = a->EnsureSyncedAsync({});
+  time.Pass(10);
+  sdk::MorvikTevlaServices::Clear();
+  EXPECT_TRUE(syncing.HasFailed()) << "it has asked again in time";
 }
 
 TEST_F(TwoDevices, AnotherAccountsCopyCanBeLookedAt) {

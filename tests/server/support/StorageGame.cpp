@@ -16,6 +16,16 @@ using namespace server;
 using Names = std::set<std::string>;
 
 namespace {
+// Another object of the same kind, since what becomes of one may concern the other.
+struct Pouch : Purse {
+  StorageType Type() const override { return StorageType::Of<Pouch>(); }
+};
+const std::vector<StorageObjectDefinition>& Types() {
+  static const std::vector<StorageObjectDefinition> types = {{.Key = "purse", .Type = StorageType::Of<Purse>()},
+                                                             {.Key = "pouch", .Type = StorageType::Of<Pouch>()}};
+  return types;
+}
+
 Names In(IStorageObject& object) {
   const std::lock_guard lock(object.Content());
   Names names;
@@ -40,7 +50,7 @@ class Merging : public IConflictResolver {
       const int coins = static_cast<Purse&>(*conflict.RemoteObject).coins;  // as the server wants them
       if (Has(mine, theirs) && !theirs.empty() && coins == static_cast<Purse&>(*conflict.LocalObject).coins)
         if (!canRepeat) fault = "no conflict: the server has an earlier version of " + Text(mine);
-      const auto merged = std::make_shared<Purse>();
+      const auto merged = std::static_pointer_cast<Purse>(conflict.LocalObject->Type().Create());
       merged->coins = coins;
       for (const Names& names : {mine, theirs}) {
         for (const std::string& name : names) merged->counts[name] = 1;
@@ -54,11 +64,11 @@ class Merging : public IConflictResolver {
 };
 
 struct Step {
-  enum Kind { Change, Flush, Wait, Fault, Kill, SignOut, Switch, Sync, Wish, Disk, BackUp, ComeBack, Quiet } kind;
+  enum Kind { Change, Flush, Wait, Fault, Kill, SignOut, Switch, Sync, Wish, Disk, BackUp, ComeBack, Quiet, Look } kind;
   int device, number;
 };
 constexpr const char* stepNames[] = {"Change", "Flush", "Wait", "Fault",  "Kill",     "SignOut", "Switch",
-                                     "Sync",   "Wish",  "Disk", "BackUp", "ComeBack", "Quiet"};
+                                     "Sync",   "Wish",  "Disk", "BackUp", "ComeBack", "Quiet",   "Look"};
 
 std::vector<Step> StepsOf(int seed, int count) {
   std::mt19937 random(static_cast<unsigned>(seed));
@@ -72,6 +82,7 @@ std::vector<Step> StepsOf(int seed, int count) {
     if (random() % 60 == 0) kind = Step::Switch;
     if (random() % 30 == 0) kind = Step::Wish;
     if (random() % 12 == 0) kind = Step::Disk;
+    if (random() % 10 == 0) kind = Step::Look;
     if (random() % 40 == 0) kind = random() % 2 ? Step::BackUp : Step::ComeBack;
     if (i % 25 == 0) kind = Step::Quiet;
     steps.push_back({kind, static_cast<int>(random() % 2), static_cast<int>(random() % 1000)});
@@ -94,7 +105,7 @@ class Game {
  private:
   struct Phone {
     StorageDevice device;
-    std::vector<std::pair<base::SharedTask<FlushResult>, Names>> flushes = {};
+    std::vector<std::pair<base::SharedTask<FlushResult>, std::map<std::string, Names>>> flushes = {};  // by key
     Names saved = {};        // shown as saved here, for the account that is signed in
     bool canForget = false;  // what only the disk has, since it cannot be read
   };
@@ -107,7 +118,11 @@ class Game {
     time_.WaitFor(phone.device->InvalidatePreviousUserDataAsync({}));
     sdk::Forget(base::Settled(phone.device->EnsureSyncedAsync({})));
   }
-  std::shared_ptr<Purse> Load(Phone& phone) { return time_.Finish(phone.device->LoadAsync<Purse>()); }
+  Names Load(Phone& phone) {
+    Names names;
+    for (const auto& one : Types()) names.merge(In(*time_.Finish(phone.device->LoadAsync(one.Type, {}))));
+    return names;
+  }
 
   // What has been saved since we looked last.
   void Collect(Phone& phone) {
@@ -115,14 +130,14 @@ class Game {
       const auto& [task, names] = flush;
       if (!task.HasEnded()) return false;
       if (!task.HasSucceeded()) return true;
-      const auto& outcomes = task.Result().Outcomes;
-      const auto outcome = outcomes.find("purse");
-      if (outcome == outcomes.end()) return true;
-      const bool isSaved =
-          outcome->second >= FlushKeyOutcome::SavedToServer && outcome->second <= FlushKeyOutcome::ServerCopyAdopted;
-      if (isSaved && !phone.canForget) phone.saved.insert(names.begin(), names.end());
-      if (outcome->second == FlushKeyOutcome::SavedToServer) {
-        confirmed_[phone.device.player->UserId()].insert(names.begin(), names.end());
+      for (const auto& [key, outcome] : task.Result().Outcomes) {
+        const auto some = names.find(key);
+        if (some == names.end()) continue;
+        const bool isSaved = outcome >= FlushKeyOutcome::SavedToServer && outcome <= FlushKeyOutcome::ServerCopyAdopted;
+        if (isSaved && !phone.canForget) phone.saved.insert(some->second.begin(), some->second.end());
+        if (outcome == FlushKeyOutcome::SavedToServer) {
+          confirmed_[phone.device.player->UserId()].insert(some->second.begin(), some->second.end());
+        }
       }
       return true;
     });
@@ -144,24 +159,25 @@ class Game {
     Collect(phone);
     switch (step.kind) {
       case Step::Change: {
-        const auto loading = device->LoadAsync<Purse>();
+        const StorageType type = Types()[static_cast<std::size_t>(step.number) % 2].Type;
+        const auto loading = device->LoadAsync(type, {});
         time_.Pass(0);
         if (!loading.HasSucceeded()) break;  // the storage is busy, and the player waits
-        const auto purse = loading.Result();
+        const auto purse = std::static_pointer_cast<Purse>(loading.Result());
         const std::lock_guard lock(purse->Content());
         purse->counts[device.player->UserId() + (step.device ? "b" : "a") + std::to_string(++last_)] = 1;
-        if (!purse->IsDeleted()) device->TryMarkDirty(StorageType::Of<Purse>());
+        if (!purse->IsDeleted()) device->TryMarkDirty(type);
         break;
       }
       case Step::Flush: {
-        const auto live = device->TryMarkDirty(StorageType::Of<Purse>());
-        if (live != MarkDirtyStatus::Marked) break;
-        const auto loading = device->LoadAsync<Purse>();
-        time_.Pass(0);
-        if (loading.HasSucceeded()) {
-          const Names names = In(*loading.Result());
-          phone.flushes.emplace_back(device->FlushDirty({}), names);
+        std::map<std::string, Names> names;
+        for (const StorageObjectDefinition& one : Types()) {
+          if (device->TryMarkDirty(one.Type) != MarkDirtyStatus::Marked) continue;
+          const auto loading = device->LoadAsync(one.Type, {});
+          time_.Pass(0);
+          if (loading.HasSucceeded()) names[one.Key] = In(*loading.Result());
         }
+        if (!names.empty()) phone.flushes.emplace_back(device->FlushDirty({}), names);
         break;
       }
       case Step::Wait:
@@ -203,15 +219,28 @@ class Game {
       case Step::Sync:
         sdk::Forget(base::Settled(device->EnsureSyncedAsync({})));
         break;
+      case Step::Look: {  // at what there is, which changes nothing
+        const StorageType type = Types()[static_cast<std::size_t>(step.number) / 3 % 2].Type;
+        if (step.number % 3 == 0) {
+          sdk::Forget(base::Settled(device->LoadWithOriginAsync(type, {})));
+        } else if (device->IsSynced()) {
+          if (step.number % 3 == 1) sdk::Forget(base::Settled(device->FetchRemoteAsync(type, {})));
+          if (step.number % 3 == 2) sdk::Forget(base::Settled(device->GetObjectsAsync({type}, false, true, {})));
+        }
+        break;
+      }
       case Step::Wish:  // of the server
-        storage_.Override(device.player->UserId(), "purse", R"({"coins":)" + std::to_string(step.number) + "}");
+        storage_.Override(device.player->UserId(), Types()[static_cast<std::size_t>(step.number) % 2].Key,
+                          R"({"coins":)" + std::to_string(step.number) + "}");
         break;
       case Step::Disk:
         SpoilDisk(phone, step.number);
         break;
       case Step::BackUp:
         storage_.BackUp();
-        for (const std::string user : {"7", "8"}) backedUp_[user] = NumberOnServer(user);
+        for (const std::string user : {"7", "8"}) {
+          for (const auto& one : Types()) backedUp_[user + one.Key] = NumberOnServer(user, one.Key);
+        }
         break;
       case Step::ComeBack:
         return ComeBack(phone);
@@ -223,7 +252,8 @@ class Game {
 
   void SpoilDisk(Phone& phone, int number) {
     RepairDisk(phone);
-    const std::string purse = std::filesystem::path(phone.device.FileOf("purse")).filename();
+    const std::string purse =
+        std::filesystem::path(phone.device.FileOf(Types()[static_cast<std::size_t>(number) / 12 % 2].Key)).filename();
     const std::vector<std::string> files[] = {
         {purse}, {".indoubt"}, {".heldrows"}, {".owner"}, {purse, ".indoubt", ".heldrows", ".owner"}, {}};
     const std::vector<std::string>& some = files[number % 6];
@@ -239,8 +269,8 @@ class Game {
     phone.device.RepairDisk();
   }
 
-  std::int64_t NumberOnServer(const std::string& user) const {
-    return storage_.Find(user, "purse").value_or(StandInStorage::Row()).sequence;
+  std::int64_t NumberOnServer(const std::string& user, const std::string& key) const {
+    return storage_.Find(user, key).value_or(StandInStorage::Row()).sequence;
   }
 
   // Of the accounts that are signed in nothing is lost, unless the backup is from just before the last write: the
@@ -249,16 +279,21 @@ class Game {
     if (std::string fault = BeQuiet(); !fault.empty()) return fault;
     for (const Phone& phone : phones_) {
       const std::string& user = phone.device.player->UserId();
-      if (backedUp_[user] == 0 || NumberOnServer(user) < backedUp_[user] + 2) return "";
+      for (const auto& one : Types()) {
+        const std::int64_t backedUp = backedUp_[user + one.Key];
+        if (backedUp == 0 || NumberOnServer(user, one.Key) < backedUp + 2) return "";
+      }
     }
     storage_.ComeBack();
     for (auto& [user, names] : confirmed_) {
       if (std::ranges::any_of(phones_, [&](const Phone& phone) { return phone.device.player->UserId() == user; })) {
         continue;
       }
-      const std::string row = storage_.Find(user, "purse").value_or(StandInStorage::Row()).data;
-      const Names left =
-          row.empty() ? Names() : In(*SyncedStorageSerializer::Deserialize(StorageType::Of<Purse>(), row));
+      Names left;
+      for (const auto& one : Types()) {
+        const std::string row = storage_.Find(user, one.Key).value_or(StandInStorage::Row()).data;
+        if (!row.empty()) left.merge(In(*SyncedStorageSerializer::Deserialize(one.Type, row)));
+      }
       std::erase_if(names, [&](const std::string& name) { return !left.contains(name); });
     }
     time_.Finish(first.device->EnsureSyncedAsync({}));
@@ -279,7 +314,7 @@ class Game {
     time_.Finish(phones_[0].device->EnsureSyncedAsync({}));
     for (Phone& phone : phones_) {
       Collect(phone);
-      const Names names = In(*Load(phone));
+      const Names names = Load(phone);
       const std::string& user = phone.device.player->UserId();
       if (std::ranges::any_of(names, [&](const std::string& name) { return !name.starts_with(user); })) {
         return "another account's data: " + Text(names);
@@ -290,7 +325,13 @@ class Game {
       confirmed_[user].insert(phone.saved.begin(), phone.saved.end());
     }
     const bool isSameUser = phones_[0].device.player->UserId() == phones_[1].device.player->UserId();
-    const auto text = [&](Phone& phone) { return SyncedStorageSerializer::Serialize(*Load(phone)).Remote; };
+    const auto text = [&](Phone& phone) {
+      std::string all;
+      for (const auto& one : Types()) {
+        all += SyncedStorageSerializer::Serialize(*time_.Finish(phone.device->LoadAsync(one.Type, {}))).Remote;
+      }
+      return all;
+    };
     if (isSameUser && text(phones_[0]) != text(phones_[1])) return "they do not agree";
     resolver_->canRepeat = false;
     return resolver_->fault;
@@ -300,9 +341,10 @@ class Game {
   const std::shared_ptr<StandInServer> server_ = std::make_shared<StandInServer>();
   StandInStorage storage_{server_};
   const std::shared_ptr<Merging> resolver_ = std::make_shared<Merging>();
-  Phone phones_[2] = {{StorageDevice(server_, "a", resolver_)}, {StorageDevice(server_, "b", resolver_)}};
+  Phone phones_[2] = {{StorageDevice(server_, "a", resolver_, Types())},
+                      {StorageDevice(server_, "b", resolver_, Types())}};
   std::map<std::string, Names> confirmed_;        // by account: what it must have for ever
-  std::map<std::string, std::int64_t> backedUp_;  // the number of each account's row
+  std::map<std::string, std::int64_t> backedUp_;  // the numbers of each account's rows
   int last_ = 0;
 };
 

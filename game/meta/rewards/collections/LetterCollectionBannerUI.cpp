@@ -49,8 +49,12 @@ void LetterCollectionBannerUI::ResetState() {
   currency->SetAlpha(0);
   StopTweens(backgroundComplete);
   backgroundComplete->SetColor(backgroundComplete->Color().WithAlpha(0));
-  closedChest->SetActive(true);
-  openChest->SetActive(false);
+  OpenChest(false);
+}
+
+void LetterCollectionBannerUI::OpenChest(bool isOpen) {
+  if (closedChest) closedChest->SetActive(!isOpen);
+  if (openChest) openChest->SetActive(isOpen);
 }
 
 void LetterCollectionBannerUI::Close() { SlideTo(hiddenAnchoredPosition_.y); }
@@ -69,19 +73,14 @@ void LetterCollectionBannerUI::ShowNotificationBanner(const std::string& letterW
   const int length = static_cast<int>(base::SplitLetters(letterWord).size());
   const int letters = std::clamp(progress, 0, length);
   const bool isFull = letters == length;
-  if (isFull) PayCoins();
+  if (isFull && coinFly) PayCoins();
   wordBg->SetText(letterWord);
   word->SetText(letterWord);
   word->ShowLetters(std::max(letters - 1, 0));
 
   Sequence show;
   show.CallAt(untilLetter, [this, letters, isFull] { DelayedAnimation(letters, isFull); });
-  if (isFull) {
-    show.CallAt(untilLetter + untilChest, [this] {
-      closedChest->SetActive(false);
-      openChest->SetActive(true);
-    });
-  }
+  if (isFull) show.CallAt(untilLetter + untilChest, [this] { OpenChest(true); });
   show.CallAt(duration, [this] { Close(); });
   show.CallAt(duration + movementSpeed, [this] { ResetState(); });
   steps_ = show.Play(this);
@@ -135,7 +134,8 @@ void LetterCollectionBannerUI::ShowCoins() {
       if (purse && Phase() == phase) purse->Hide();
     });
   };
-  coinFly->Play(openChest->Get<Rect>(), destinationPosition, reward, {.onParticleHit = show, .onComplete = end});
+  const Ref<Rect> origin = openChest ? openChest->Get<Rect>() : area_;
+  coinFly->Play(origin, destinationPosition, reward, {.onParticleHit = show, .onComplete = end});
 }
 
 }  // namespace game

@@ -16,13 +16,13 @@ class LetterCollectionBannerUI : public SingletonMB<LetterCollectionBannerUI> {
   Ref<Label> word, wordBg;  // the letters so far, over the whole word
   Ref<Group> currency;      // what the word is worth
   Ref<Picture> backgroundComplete;
-  Ref<GameObject> closedChest, openChest;
-  float movementSpeed = 0.5f;  // seconds
-  float distance = 350;        // how far it slides down
-  float duration = 4;          // seconds until it goes
+  Ref<GameObject> closedChest, openChest;  // may be missing
+  float movementSpeed = 0.5f;              // seconds
+  float distance = 350;                    // how far it slides down
+  float duration = 4;                      // seconds until it goes
 
-  int m_Quantity = 0;  // coins for a word
-  Ref<CurrencyFlyFx> coinFly;
+  int m_Quantity = 0;                  // coins for a word
+  Ref<CurrencyFlyFx> coinFly;          // none: a word pays nothing here
   Ref<Component> destinationPosition;  // of the coins, in a purse
   float walletHideDelay = 0.5f;        // for a purse that was away before
 
@@ -41,6 +41,7 @@ class LetterCollectionBannerUI : public SingletonMB<LetterCollectionBannerUI> {
   void OnCreated() override;
   void OnStart() override;
   void OnDisabled() override;
+  void OpenChest(bool isOpen);
   void PayCoins();
   void ShowCoins();
   void SlideTo(float y);

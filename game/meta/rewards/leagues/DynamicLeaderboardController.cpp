@@ -107,7 +107,7 @@ void DynamicLeaderboardController::ShowDynamicLeaderboard() {
   const auto opened = [this](DynamicLeaderboardScreen&) { ShowClimb(); };
   const auto released = [this](PopupCompletion completion) { ReleaseScreen(completion); };
   ScenePopupBindings::Show<DynamicLeaderboardScreen>(*this, popup, opened, released, "win-flow");
-  GoOnWhenItFails();
+  ScenePopupBindings::WhenItFails(*this, popup, [this] { Next.Raise(); });
 }
 
 float DynamicLeaderboardController::ShowDynamicLeaderboard(std::int64_t levelScore, bool) {
@@ -159,14 +159,6 @@ void DynamicLeaderboardController::HideRvButton() {
 void DynamicLeaderboardController::OfferVideo() {
   const Ref<DynamicLeaderboardScreen> screen = GetLeaderboardScreen();
   if (climb_ && screen && screen->OfferVideo()) sdk::MorvikTevla::OnRewardedVideoButtonShown(RV_TAG);
-}
-
-void DynamicLeaderboardController::GoOnWhenItFails() {
-  const auto request = ScenePopupBindings::HandleFor(*this, popup);
-  if (!request) return Next.Raise();
-  request->Completed.Add(this, [this](PopupHandle& ended) {
-    if (ended.Completion == PopupCompletion::Failed) Next.Raise();
-  });
 }
 
 // ---- ways on ----

@@ -61,7 +61,6 @@ class DynamicLeaderboardController : public SingletonMB<DynamicLeaderboardContro
   void ShowClimb();
   void BindScreen(DynamicLeaderboardScreen& screen);
   void OfferVideo();  // as soon as there is one
-  void GoOnWhenItFails();
   void OnMultiplierClick();
   void OnFinish();
 

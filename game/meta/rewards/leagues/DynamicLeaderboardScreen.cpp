@@ -83,7 +83,7 @@ void DynamicLeaderboardScreen::ShowShare(double share) {
   content->ShowPlace(static_cast<float>(share * climb_.Places()));
   playerListItem->RankUp(climb_, share);
   const double score = static_cast<double>(climb_.totalScore) - (1 - share) * static_cast<double>(climb_.score);
-  if (totalScoreText) totalScoreText->SetText(LeaderboardListItemView::InDigits(std::floor(score)));
+  if (totalScoreText) totalScoreText->SetText(LeaderboardListItemView::InDigits(score));
 }
 
 Routine DynamicLeaderboardScreen::Climb() {

@@ -47,8 +47,9 @@ void LeaderboardListItemView::CompleteTweens() {
 }
 
 void LeaderboardListItemView::ShowRank(int rank) { rankText->SetText(Format("#{}", rank)); }
-void LeaderboardListItemView::ShowScore(double score) { scoreText->SetText(InDigits(std::floor(score))); }
+void LeaderboardListItemView::ShowScore(double score) { scoreText->SetText(InDigits(score)); }
 std::string LeaderboardListItemView::InDigits(double score) {
+  score = std::floor(score);
   const bool isShort = Config<KWZLeagueConfig>().AbbreviateNumbers;
   return isShort ? AbbrevationUtility::AbbreviateScore(score) : AbbrevationUtility::AbbreviateNumber(score, false, 0);
 }

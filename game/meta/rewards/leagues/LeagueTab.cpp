@@ -13,8 +13,6 @@
 #include "game/ui/popups/ScenePopupBindings.h"
 
 namespace game {
-static constexpr const char* popup = "league-info";
-
 void LeagueTab::OnStart() {
   if (!FeatureManager::Config().WorldLeaderboard) return;
   const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
@@ -61,8 +59,9 @@ void LeagueTab::CloseLeagueTab() {
 void LeagueTab::AutoOpenInfo() {
   ShowInfo([](LeagueInfoPanel& info) {
     info.ShowRankUp(*LeaguesManager::Instance());
-    CallAfter(&info, Seconds(2.5), [] { DynamicLeaderboardController::Instance()->OnNextClicked(); });
+    CallAfter(&info, Seconds(2.5), [] { LeaguesManager::Instance()->GoOn(); });
   });
+  ScenePopupBindings::WhenItFails(*this, popup, [] { LeaguesManager::Instance()->GoOn(); });
 }
 
 void LeagueTab::ReleaseInfo() {

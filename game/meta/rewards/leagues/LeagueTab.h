@@ -9,6 +9,8 @@ class RaceHost;
 // itself after the first promotion.
 class LeagueTab : public Component {
  public:
+  static constexpr const char* popup = "league-info";
+
   Ref<LeagueInfoPanel> infoTab;  // while its popup is there
 
   void OpenLeagueTab();

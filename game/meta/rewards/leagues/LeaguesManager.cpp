@@ -7,12 +7,14 @@
 #include "game/config/Config.h"
 #include "game/config/LeagueConfigs.h"
 #include "game/flow/SceneLoader.h"
+#include "game/flow/SuccessView.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/Constants.h"
 #include "game/kits/HapticController.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardController.h"
 #include "game/meta/rewards/leagues/LeagueRewardPanel.h"
+#include "game/meta/rewards/leagues/LeagueTab.h"
 #include "game/meta/rewards/leagues/RankUpPanel.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
@@ -89,7 +91,11 @@ void LeaguesManager::CompleteLevelPreparation() {
   if (IsChestWaiting() && scenes && !scenes->IsForScreenOnly()) ShowRewardPanel();
 }
 
-bool LeaguesManager::IsAfterWin() const { return ScenePopupBindings::IsShowing(*this, parent); }
+// A chest of an earlier win can also be open over a win panel that waits for its own button.
+static bool IsAfterWin() {
+  const Ref<SuccessView> win = SuccessView::Instance();
+  return win && win->IsAtLeaderboard();
+}
 
 // One popup closes, and the next one opens in its place: the picture stays until then.
 void LeaguesManager::Leave(const char *popup) {
@@ -103,7 +109,8 @@ void LeaguesManager::ShowRewardPanel() {
     Graphics::Dissolve(0.2f);
     panel.UpdateLeaguesRewardPanel(GetLeagueData(Preferences::GetInt(Keys::LEAGUE_CHEST)), HasChestOnlyCoins());
   };
-  if (!ScenePopupBindings::Show<LeagueRewardPanel>(*this, rewardPopup, opened, {}, parent)) GoOn();
+  ScenePopupBindings::Show<LeagueRewardPanel>(*this, rewardPopup, opened, {}, parent);
+  ScenePopupBindings::WhenItFails(*this, rewardPopup, [this] { GoOn(); });
 }
 
 void LeaguesManager::ToggleRankUpPanel(bool active) {
@@ -118,7 +125,8 @@ void LeaguesManager::ToggleRankUpPanel(bool active) {
     HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
     panel.Show(GetLeagueData(GetCurrentLeagueIndex() - 1), GetLeagueData());
   };
-  if (!ScenePopupBindings::Show<RankUpPanel>(*this, rankUpPopup, opened, {}, parent)) GoOn();
+  ScenePopupBindings::Show<RankUpPanel>(*this, rankUpPopup, opened, {}, parent);
+  ScenePopupBindings::WhenItFails(*this, rankUpPopup, [this] { GoOn(); });
 }
 
 void LeaguesManager::ToggleLeaguesInfoPanel(bool active) { active ? OpenLeagueTab() : CloseLeagueTab(); }
@@ -128,11 +136,9 @@ void LeaguesManager::CloseLeagueInfoPanel() {
 }
 
 void LeaguesManager::GoOn() {
-  if (!IsAfterWin()) {
-    for (const char *popup : {rewardPopup, rankUpPopup}) ScenePopupBindings::Hide(*this, popup);
-    return;
-  }
-  if (const auto board = DynamicLeaderboardController::Instance()) board->OnNextClicked();
+  const Ref<DynamicLeaderboardController> board = DynamicLeaderboardController::Instance();
+  if (board && IsAfterWin()) return board->OnNextClicked();
+  for (const char *popup : {rewardPopup, rankUpPopup, LeagueTab::popup}) ScenePopupBindings::Hide(*this, popup);
 }
 
 }  // namespace game

@@ -70,6 +70,7 @@ class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelC
   void ToggleRankUpPanel(bool active);
   void ToggleLeaguesInfoPanel(bool active);  // the page with all leagues, over what follows a win
   void CloseLeagueInfoPanel();               // and on to the chest, when one waits
+  void GoOn();                               // he has seen it all: out of the leaderboard, or back to what lay below
 
   void CompleteLevelPreparation() override;  // offers a chest that was not opened after the win
 
@@ -77,9 +78,7 @@ class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelC
   void OnStart() override;
 
  private:
-  bool IsAfterWin() const;
   void Leave(const char* popup);
-  void GoOn();
 };
 
 }  // namespace game

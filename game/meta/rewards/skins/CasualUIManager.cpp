@@ -17,6 +17,7 @@
 #include "game/meta/rewards/skins/SkinShopView.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/tower/ball/mc.h"
+#include "game/ui/hud/ResourceCounter.h"
 #include "game/ui/hud/UI.h"
 #include "game/ui/navbar/NavBarManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
@@ -84,11 +85,17 @@ void CasualUIManager::CloseSkinShop() {
   ScenePopupBindings::Hide(*this, popup);
 }
 
+// The purse that coins fly to.
+static Ref<ResourceCounter> PurseOf(const Ref<SkinShopView>& shop) {
+  return shop && shop->coinCounter ? shop->coinCounter->FindAbove<ResourceCounter>() : nullptr;
+}
+
 // What a running lottery would have given is stored already.
 void CasualUIManager::ReleaseSkinShop() {
   StopRoutines();
   skinShopCoinCounterLockedSequence_.Stop();
   if (skinShopCoinFly) skinShopCoinFly->StopAll();
+  if (const Ref<ResourceCounter> purse = PurseOf(view)) purse->SetEnabled(true);
   if (lotteryRuns_) SetLotteryRunning(false);
   if (std::exchange(popupStateCaptured_, false)) {
     if (playObject) playObject->SetActive(playWasActive_);
@@ -156,8 +163,17 @@ void CasualUIManager::LaunchSkinShopCoinCounterRewardAnimation(Ref<Transform> or
   const RewardAnimationData& usual = rewardAnimationData;
   const Ref<Transform> from = origin ? origin : usual.originPosition;
   if (!skinShopCoinFly || !from || !view || gained <= 0) return RefreshSkinShopCoinCounterText();
-  skinShopCoinFly->Play(from, usual.destinationPosition ? usual.destinationPosition : view->coinCounter,
-                        usual.m_Quantity);
+  const Ref<Transform> target = usual.destinationPosition ? usual.destinationPosition : view->coinCounter;
+  const Ref<ResourceCounter> purse = PurseOf(view);
+  if (!purse) {
+    skinShopCoinFly->Play(from, target, usual.m_Quantity);
+    return RefreshSkinShopCoinCounterText();
+  }
+  purse->SetEnabled(false);  // the coins count as they land
+  skinShopCoinFly->Play(from, target, usual.m_Quantity,
+                        {.onParticleHit = CountInto(purse->text, gained), .onComplete = [purse] {
+                           if (purse) purse->SetEnabled(true);
+                         }});
 }
 
 // ---- the lottery ----

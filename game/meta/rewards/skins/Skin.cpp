@@ -9,6 +9,7 @@
 #include "game/kits/HapticController.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/UtilsPlayerPrefs.h"
+#include "game/kits/collections/Objects.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/meta/rewards/skins/ChallengeManager.h"
 #include "game/meta/rewards/skins/SkinManager.h"
@@ -31,10 +32,6 @@ void Skin::SetScriptableValues() {
   skin.isSelected = Preferences::GetInt(PlayerPrefsKeys::SKIN_SELECTED) == skin.m_ID;
   skin.isUnlocked = UtilsPlayerPrefs::GetBool(SkinsData::UnlockedKey(skin.m_ID));
   skin.hasBeenSelectedSinceUnlock = UtilsPlayerPrefs::GetBool(SkinsData::SelectedUnlockedKey(skin.m_ID));
-}
-
-static void Show(const Ref<GameObject>& part, bool shown) {
-  if (part) part->SetActive(shown);
 }
 
 void Skin::CheckSkinStatus() {

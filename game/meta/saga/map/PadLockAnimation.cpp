@@ -21,7 +21,7 @@ Routine PadLockAnimation::Open() {
   co_await NextFrame();
   oldObject->SetActive(false);
   co_await Seconds(delay);
-  animator->Trigger("Unlock");
+  animator->Trigger(UNLOCK_TRIGGER);
 }
 
 }  // namespace game

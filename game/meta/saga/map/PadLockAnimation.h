@@ -11,9 +11,10 @@ namespace game {
 // The padlock of a level that has just been reached springs open.
 class PadLockAnimation : public Component {
  public:
+  static constexpr const char* UNLOCK_TRIGGER = "Unlock";
   Ref<GameObject> oldObject;        // the padlock as it hangs there
   Ref<GameObject> animationObject;  // takes its place and opens
-  Ref<engine::Animator> animator;   // of that one; has the trigger "Unlock"
+  Ref<engine::Animator> animator;   // of that one; has this trigger
   float delay = 0.5f;
 
   void Play();

@@ -39,9 +39,10 @@ void SagaMapCameraController::ApplyScrollRemoteConfig() {
   const SagaMapScrollConfig& config = Config<SagaMapScrollConfig>();
   if (!config.isEnabled) return;
   touchSensitivity = config.touchSensitivity;
-  touchDeceleration = config.touchDeceleration;
-  if (config.moveVelocityClamp.size() >= 2)
-    moveVelocityClamp = {config.moveVelocityClamp[0], config.moveVelocityClamp[1]};
+  touchDeceleration = std::clamp(config.touchDeceleration, 0.0f, 0.99f);  // the map always comes to rest
+  if (config.moveVelocityClamp.size() < 2) return;
+  const auto [least, most] = std::minmax({config.moveVelocityClamp[0], config.moveVelocityClamp[1], 0.0f});
+  moveVelocityClamp = {least, most};
 }
 
 Vec2 SagaMapCameraController::VisibleRange() const {

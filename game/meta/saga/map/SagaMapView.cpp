@@ -84,7 +84,10 @@ void SagaMapView::UpdateCurrentMax(bool startup) {
   const float highest = static_cast<float>(currentMaxLevel_);
   currentLevelRange_ = {std::trunc(highest - std::abs(relativeLevelRange.x)), highest + std::abs(relativeLevelRange.y)};
   if (startup) return;
-  if (before != currentMaxLevel_) cameraController->ForgetCameraLocks();
+  if (before != currentMaxLevel_) {
+    cameraController->ForgetCameraLocks();
+    if (const auto zones = SagaMapZoningManager::Instance()) zones->InitZoning();
+  }
   StartAutoMoveToMaxLevel();
   RefreshLevelObjects(true);
   if (walksFromLevelToLevel && before < currentMaxLevel_) WalkFrom(before);

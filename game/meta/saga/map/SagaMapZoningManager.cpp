@@ -12,6 +12,7 @@
 #include "game/config/MapConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/saga/map/SagaMapCameraController.h"
+#include "game/meta/saga/map/SagaMapLevelObject.h"
 #include "game/meta/saga/map/SagaMapView.h"
 
 namespace game {
@@ -54,8 +55,10 @@ void SagaMapZoningManager::AlignZoning() {
 
 float SagaMapZoningManager::CalculatePreciseProgress(float zone) const {
   const Ref<SagaMapView> map = SagaMapCameraController::Instance()->sagaMapView;
-  float begin = map->GetLevelNumberPosition(BeginOfZone(HighestLevel()) + levelsInZone).z;  // of the next one
-  if (zone >= 0) begin -= levelsInZone * map->zLevelObjectSpacing;
+  const SagaMapLevelObject& known = *map->allLevelObject.front();  // that of his zone may be further on
+  const int first = BeginOfZone(HighestLevel()) + (zone < 0 ? levelsInZone : 0);
+  const float begin =
+      known.Place().Position().z + static_cast<float>(first - known.levelObjectNumber) * map->zLevelObjectSpacing;
   const auto own = static_cast<std::size_t>(std::max(zone, 0.0f));
   return begin - (zonesRuntimeObjects[own]->Place().Position().z - zonesParent->Position().z);
 }

@@ -27,7 +27,7 @@ class SagaMapZoningManager : public SingletonMB<SagaMapZoningManager> {
   Ref<Picture> zoneRibbonImage;
   bool liesAhead = false;  // the first zone does before the player is there; else zones stay where they are until then
 
-  void InitZoning();                         // once, when the levels have their places
+  void InitZoning();                         // when the levels have their places, and with each new one
   bool HasSceneryAt(int levelNumber) const;  // in place of that level's own
   static int userZoningAppeaLevel();         // where this player met zones first, or meets them now
 

@@ -40,13 +40,20 @@ void MissionLevelScreenManager::SuspendForLevelTransition() {
   StopTweens(this);
 }
 
+// A lost one costs no points, and brings none.
+void MissionLevelScreenManager::EndMission() {
+  if (std::exchange(activeMission_, nullptr) && !isPaid_) PlayerScoreSystem::SetScore(scoreBefore_);
+}
+
 void MissionLevelScreenManager::ResetForNewLevel() {
+  ResetForNewLevel(Config<KWZMissionConfig>().CollectibleObjectiveCount);
+}
+void MissionLevelScreenManager::ResetForNewLevel(int objective) {
   SuspendForLevelTransition();
-  if (activeMission_ && !isPaid_) PlayerScoreSystem::SetScore(scoreBefore_);  // a lost one costs no points
-  activeMission_ = nullptr;
+  EndMission();
   MissionReviveDone = isPaid_ = false;
   collected_ = 0;
-  objective_ = Config<KWZMissionConfig>().CollectibleObjectiveCount;
+  objective_ = objective;
   missionProgressViewObject->SetActive(false);
   NavBarManager::UnblockNavBarVisibility(this, true);
 }

@@ -47,10 +47,13 @@ class MissionLevelScreenManager : public Component {
   void MissionFinishAction();      // pays the reward, once in a level
 
   void SuspendForLevelTransition();
-  void ResetForNewLevel();
+  void ResetForNewLevel();               // with as many to collect as the configuration says
+  void ResetForNewLevel(int objective);  // or so many
 
  private:
   void OnCreated() override;
+  void OnDestroyed() override { EndMission(); }  // the next level may have a scene of its own
+  void EndMission();
   void OnMissionLevelLoaded();
   void OnGamePhaseChanged(GamePhase previous, GamePhase phase);
   void ShowObjective();

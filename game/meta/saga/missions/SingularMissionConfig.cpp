@@ -28,7 +28,8 @@ void SingularMissionConfig::DiscardProgress() {
   knownTarget_.reset();
 }
 int SingularMissionConfig::CurrentCount() const {
-  return runtimeCurrentCount_ ? *runtimeCurrentCount_ : Preferences::GetInt(KeyOf(MissionCurrentCountPrefKey));
+  if (runtimeCurrentCount_) return *runtimeCurrentCount_;
+  return std::max(Preferences::GetInt(KeyOf(MissionCurrentCountPrefKey)), 0);
 }
 
 int SingularMissionConfig::RewardAmount() const {

@@ -11,6 +11,7 @@
 #include "game/flow/FSMManager.h"
 #include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
 #include "game/meta/saga/missions/SingularMissionProgressView.h"
 #include "game/meta/saga/missions/SingularMissionsConfiguration.h"
 #include "game/meta/saga/run/BoostersManager.h"
@@ -62,6 +63,8 @@ void SingularMissionsManager::Initialize(bool isActive, int firstTimeAppearLevel
   mission.DiscardProgress();
   if (mission.TargetCount() <= 0) Configuration->InitializeMission(mission);  // it was lost, and pays nothing for that
   SetMission(mission, false);
+  if (LevelChoice::Type() == LevelType::MISSION)
+    return HideView();  // which has a task of its own, and ends without a win
   if (HasRunBegun()) return;
   if (View()) View()->Show();
   if (mission.IsComplete()) PayForgottenMission();

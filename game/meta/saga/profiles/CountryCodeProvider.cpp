@@ -19,7 +19,11 @@ RECORD_FIELDS(CountryLookupSettings, address)
 RECORD_FIELDS(FreeIpApiModel, ipVersion, ipAddress, latitude, longitude, countryName, countryCode, timeZone, zipCode,
               cityName, regionName)
 
-static base::SharedTask<> FindInWeb(Found found) { found((co_await CountryCodeProvider::AskWeb()).countryCode); }
+// Such services write "-" or "ZZ" for a place that they do not know.
+static base::SharedTask<> FindInWeb(Found found) {
+  const std::string code = (co_await CountryCodeProvider::AskWeb()).countryCode;
+  found(CountryCodeProvider::IsCountry(code) ? code : "");
+}
 
 base::SharedTask<FreeIpApiModel> CountryCodeProvider::AskWeb() {
   return AskWeb(sdk::SettingsAsset::LoadOrDefault<CountryLookupSettings>().address);

@@ -73,7 +73,7 @@ bool RaceHost::LeaveTheOtherRace() {
 }
 
 void RaceHost::PlayRaceClicked() {
-  if (LeaveTheOtherRace()) return;
+  if (isWatching_ || LeaveTheOtherRace()) return;
   sdk::MorvikTevla::TrackCustomEventWithContext(Names::RaceMode::c_RACE_STARTED_ID, Context());
   if (!NeedsVideo()) return Accept();
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();

@@ -42,7 +42,7 @@ void BoosterBubbleButton::RefreshBoosterInformation() {
   counterBadge->SetActive(!isEmpty);
   rvIcon->SetActive(hasVideo);
   lockIcon->SetActive(isEmpty && !hasVideo);
-  if (hasVideo) sdk::MorvikTevla::OnRewardedVideoButtonShown("RVBooster");
+  if (hasVideo) sdk::MorvikTevla::OnRewardedVideoButtonShown(BoostersManager::BOOSTER_REWARDED_TYPE);
   if (isEmpty && !hasVideo && tellsAtOnce) ShowTooltip();
   if (!isEmpty || hasVideo) tooltipObject->SetActive(false);
 }

@@ -34,8 +34,9 @@
 namespace game {
 using BoosterType = BoostersManager::BoosterType;
 using Names = Constants::Tracking::MissionsTab;
-constexpr const char *popupId = "booster-selection", *lastSelectedKey = PlayerPrefsKeys::BOOSTER_LAST_SELECTED,
-                     *placement = "RVBooster", *videoCountKey = PlayerPrefsKeys::BOOSTER_VIDEOS;
+constexpr const char *popupId = "booster-selection",
+                     *BOOSTER_LAST_SELECTED_TYPE_KEY = PlayerPrefsKeys::BOOSTER_LAST_SELECTED,
+                     *BOOSTER_RV_COUNT = PlayerPrefsKeys::BOOSTER_VIDEOS;
 constexpr float heightThatDeclines = 15;
 
 namespace {
@@ -162,7 +163,7 @@ void BoostersManager::BlockInputs(bool state) {
 }
 
 void BoostersManager::SelectBooster(BoosterType type) {
-  Preferences::Set(lastSelectedKey, static_cast<int>(type));
+  Preferences::Set(BOOSTER_LAST_SELECTED_TYPE_KEY, static_cast<int>(type));
   if (HasBooster(type)) return DoBooster(type);
   if (Config<KWZMissionConfig>().CanRVBuyBoosters) return FillForVideo(type);
   BoosterButtonClicked.Raise(type);
@@ -174,11 +175,11 @@ void BoostersManager::FillForVideo(BoosterType type) {
   const auto watched = [self = Ref<BoostersManager>(this), type](bool success) {
     if (success && self) self->OnRVWatched(type);
   };
-  ads->ShowVideo(watched, placement);
+  ads->ShowVideo(watched, BOOSTER_REWARDED_TYPE);
 }
 
-int BoostersManager::GetRvCount() { return Preferences::GetInt(videoCountKey); }
-void BoostersManager::SetRvCount() { Preferences::Set(videoCountKey, GetRvCount() + 1); }
+int BoostersManager::GetRvCount() { return Preferences::GetInt(BOOSTER_RV_COUNT); }
+void BoostersManager::SetRvCount() { Preferences::Set(BOOSTER_RV_COUNT, GetRvCount() + 1); }
 
 void BoostersManager::OnRVWatched(BoosterType type) {
   AddBoosterQuantity(type, Config<KWZMissionConfig>().RVBuyBoosterQuantity);
@@ -188,7 +189,7 @@ void BoostersManager::OnRVWatched(BoosterType type) {
   analytics->AddNewEvent(Names::c_POWERUP_TYPE_ID, base::NameOf(type));
   analytics->AddNewEvent(Names::c_LEVEL_ID, Format("{}", Base::currentLevel() + 1));
   analytics->AddNewEvent(Names::c_COUNT_ID, Format("{}", GetRvCount()));
-  analytics->AddNewEvent(Names::c_RV_TYPE_ID, placement);
+  analytics->AddNewEvent(Names::c_RV_TYPE_ID, BOOSTER_REWARDED_TYPE);
   analytics->SendCustomEvent(Names::c_POWERUP_COLLECTED_ID);
 }
 

@@ -19,8 +19,9 @@ class BoostersManager : public SingletonMB<BoostersManager>, public SurvivesLeve
   static constexpr BoosterType AllTypes[] = {BoosterType::Shield, BoosterType::Fever, BoosterType::MidasHand};
   static BoosterType BoosterFor(MissionRewardType reward);
   static const char* PictureOf(BoosterType type);
-  static Color ColorOf(BoosterType type);           // of what stands behind its picture
-  static std::string WhatItDoes(BoosterType type);  // in a few words
+  static Color ColorOf(BoosterType type);                            // of what stands behind its picture
+  static std::string WhatItDoes(BoosterType type);                   // in a few words
+  static constexpr const char* BOOSTER_REWARDED_TYPE = "RVBooster";  // the placement of the video that fills one
 
   Ref<BoosterMobView> boostersMobView;  // while the popup with the choice is there
   bool boosterPopupOpen = false;

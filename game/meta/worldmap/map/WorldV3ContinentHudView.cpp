@@ -73,7 +73,7 @@ Wait WorldV3ContinentHudView::AnimateProgressTo(int newCount, const WorldV3Count
       .Then(flag.Place().ScaleTo(1, 0.2f).Ease(Ease::OutBack))
       .Then(Change(0, 1, 1, fly).Ease(Ease::InOutQuad))
       .Call([&flag] { flag.Object().SetActive(false); })
-      .Then(Place().ScaleTo(1.15f, 0.25f).Punch())
+      .Then(fill->Place().ScaleTo(1.15f, 0.25f).Punch())
       .Pause(0.25f)
       .Call([this, newCount] { SetProgress(newCount, totalCount_, true); })
       .Pause(0.2f)

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <numbers>
 #include <tuple>
 
 #include "engine/scene/GameObject.h"
@@ -52,11 +53,11 @@ PlainMesh MeshOf(const CountrySmoother::Loop& loop) {
 }
 
 // Only the vertices that its triangles use.
-PlainMesh PartOf(const PlainMesh& mesh, const std::vector<std::size_t>& triangles) {
+PlainMesh PartOf(const PlainMesh& mesh, const std::vector<int>& triangles) {
   PlainMesh part;
   std::map<int, int> numbers;
-  for (const std::size_t triangle : triangles) {
-    for (std::size_t i = 3 * triangle; i < 3 * triangle + 3; ++i) {
+  for (const int triangle : triangles) {
+    for (std::size_t i = 3 * Index(triangle); i < 3 * Index(triangle) + 3; ++i) {
       const auto [found, isNew] = numbers.emplace(mesh.triangles[i], static_cast<int>(part.vertices.size()));
       if (isNew) part.vertices.push_back(mesh.vertices[Index(mesh.triangles[i])]);
       part.triangles.push_back(found->second);
@@ -109,29 +110,67 @@ PlainMesh CountrySmoother::FlattenMesh(const PlainMesh& mesh) const {
   return flat;
 }
 
-// Triangles that share a vertex belong together.
-std::vector<PlainMesh> CountrySmoother::GetLands(const PlainMesh& mesh) {
-  const std::size_t count = mesh.triangles.size() / 3;
-  std::map<std::tuple<float, float, float>, std::vector<std::size_t>> around;
-  const auto cornersOf = [&](std::size_t triangle) { return std::span(mesh.triangles).subspan(3 * triangle, 3); };
-  for (std::size_t i = 0; i < count; ++i) {
-    for (const int corner : cornersOf(i)) around[KeyOf(mesh.vertices[Index(corner)])].push_back(i);
+namespace {
+// Which triangles lie beside each other: a mesh may have a vertex more than once in the same place.
+class Faces {
+ public:
+  explicit Faces(const PlainMesh& mesh) : mesh_(mesh) {
+    for (int face = 0; face < Count(); ++face) {
+      for (int edge = 0; edge < 3; ++edge) beside_[EdgeOf(face, edge)].push_back(face);
+    }
   }
-  std::vector<PlainMesh> lands;
-  std::vector<bool> isKnown(count);
-  for (std::size_t first = 0; first < count; ++first) {
-    if (isKnown[first]) continue;
-    isKnown[first] = true;
-    std::vector<std::size_t> land = {first};
-    for (std::size_t next = 0; next < land.size(); ++next) {
-      for (const int corner : cornersOf(land[next])) {
-        for (const std::size_t other : around[KeyOf(mesh.vertices[Index(corner)])]) {
-          if (isKnown[other]) continue;
-          isKnown[other] = true;
-          land.push_back(other);
+  int Count() const { return static_cast<int>(mesh_.triangles.size() / 3); }
+
+  std::vector<int> Flood(int first, float angle) const {
+    constexpr float rounding = 0.1f;  // degrees
+    const float least = std::cos((angle + rounding) * std::numbers::pi_v<float> / 180);
+    std::vector<bool> isKnown(Index(Count()));
+    std::vector<int> island = {first};
+    isKnown[Index(first)] = true;
+    for (std::size_t next = 0; next < island.size(); ++next) {
+      const int face = island[next];
+      for (int edge = 0; edge < 3; ++edge) {
+        for (const int other : beside_.at(EdgeOf(face, edge))) {
+          if (isKnown[Index(other)] || base::Dot(NormalOf(face), NormalOf(other)) < least) continue;
+          isKnown[Index(other)] = true;
+          island.push_back(other);
         }
       }
     }
+    return island;
+  }
+
+ private:
+  using Point = std::tuple<float, float, float>;
+  Vec3 Corner(int face, int corner) const {
+    return mesh_.vertices[Index(mesh_.triangles[Index(3 * face + corner % 3)])];
+  }
+  std::pair<Point, Point> EdgeOf(int face, int edge) const {
+    return std::minmax({KeyOf(Corner(face, edge)), KeyOf(Corner(face, edge + 1))});
+  }
+  Vec3 NormalOf(int face) const {
+    const Vec3 first = Corner(face, 0);
+    return base::Cross(Corner(face, 1) - first, Corner(face, 2) - first).Normalized();
+  }
+
+  const PlainMesh& mesh_;
+  std::map<std::pair<Point, Point>, std::vector<int>> beside_;
+};
+}  // namespace
+
+std::vector<int> CountrySmoother::SelectIsland(const PlainMesh& mesh, int startFace, float angle) {
+  const Faces faces(mesh);
+  return startFace >= 0 && startFace < faces.Count() ? faces.Flood(startFace, angle) : std::vector<int>();
+}
+
+std::vector<PlainMesh> CountrySmoother::GetLands(const PlainMesh& mesh) {
+  const Faces faces(mesh);
+  std::vector<PlainMesh> lands;
+  std::vector<bool> isKnown(Index(faces.Count()));
+  for (int first = 0; first < faces.Count(); ++first) {
+    if (isKnown[Index(first)]) continue;
+    const std::vector<int> land = faces.Flood(first, 0);
+    for (const int face : land) isKnown[Index(face)] = true;
     lands.push_back(PartOf(mesh, land));
   }
   return lands;

@@ -29,6 +29,9 @@ class CountrySmoother {
   // ---- its steps ----
   PlainMesh FlattenMesh(const PlainMesh& mesh) const;
   static std::vector<PlainMesh> GetLands(const PlainMesh& mesh);
+  // The triangles that can be reached from this one over common edges where the surface bends by no more than `angle`
+  // degrees.
+  static std::vector<int> SelectIsland(const PlainMesh& mesh, int startFace, float angle);
   static PlainMesh GetBiggestLand(const PlainMesh& mesh);  // empty without any
   std::vector<Loop> GetEdgeVerticesWithIslands(const PlainMesh& mesh, float vertexDistance, Vec2 rectSize) const;
   Loop GetEdgeVertices(const PlainMesh& mesh, float vertexDistance);

@@ -109,11 +109,21 @@ void WorldV3ShieldCollectionPanelView::PlayAddShieldFromRv(Picture& sourceShield
   const auto target = shieldViews[static_cast<std::size_t>(std::clamp(shields_, 0, last))];
   StopTweens(rvButton->Place());
   ++shields_;
-  StartRoutine(AddShield(flying, target, std::move(hideRvButton), std::move(reshowRvButton)));
+  flying_ = flying;
+  StartRoutine(AddShield(target, std::move(hideRvButton), std::move(reshowRvButton)));
 }
 
-Routine WorldV3ShieldCollectionPanelView::AddShield(Ref<Picture> flying, Ref<WorldV3ShieldHudView> target,
-                                                    std::function<void()> hide, std::function<void()> reshow) {
+// Who leaves while a shield flies finds it in its place, and nothing blocked.
+void WorldV3ShieldCollectionPanelView::OnDisabled() {
+  if (!blocker || !blocker->IsActive()) return;
+  blocker->SetActive(false);
+  if (flying_) flying_->Object().Destroy();
+  SetShields(shields_, true);
+}
+
+Routine WorldV3ShieldCollectionPanelView::AddShield(Ref<WorldV3ShieldHudView> target, std::function<void()> hide,
+                                                    std::function<void()> reshow) {
+  const Ref<Picture> flying = flying_;
   Rect& shield = flying->Area();
   const Vec2 size = shield.Size(), last = target->shieldFill->Area().Size();
   blocker->SetActive(true);

@@ -51,12 +51,13 @@ class WorldV3ShieldCollectionPanelView : public Component {
  private:
   void OnStart() override { Initialize(); }
   void OnFrame() override;
-  Routine AddShield(Ref<Picture> flying, Ref<WorldV3ShieldHudView> target, std::function<void()> hide,
-                    std::function<void()> reshow);
+  void OnDisabled() override;
+  Routine AddShield(Ref<WorldV3ShieldHudView> target, std::function<void()> hide, std::function<void()> reshow);
 
   int shields_ = 0;
   bool isInitialized_ = false, isExpanded_ = true;
   float rvButtonStartScale_ = 1;
+  Ref<Picture> flying_;  // an earned shield on its way
 };
 
 }  // namespace game

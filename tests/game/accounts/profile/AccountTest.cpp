@@ -205,6 +205,19 @@ struct FakeCodePrompt : IEmailCodePrompt {
   const std::string code;
 };
 
+struct ThrowingPrompt : IEmailCodePrompt, IAccountMergePrompt {
+  SharedTask<std::string> RequestCodeAsync(std::string, CancellationToken) override { throw std::runtime_error("no"); }
+  SharedTask<AccountConflictChoice> ChooseAsync(server::AccountConflict, CancellationToken) override {
+    throw std::runtime_error("no");
+  }
+};
+
+TEST_F(AccountTest, APromptMayThrowAtOnce) {
+  const auto prompt = std::make_shared<ThrowingPrompt>();
+  EXPECT_EQ(time.Finish(GameEmailCodeVerifier(prompt).GetVerificationCodeAsync("mia@example.com", {})), "");
+  EXPECT_EQ(time.Finish(GameAccountConflictResolver(prompt).ResolveAsync({}, {})), AccountConflictChoice::Abort);
+}
+
 TEST_F(AccountTest, ACodeComesWithoutSpaces) {
   const std::pair<const char*, const char*> cases[] = {{" 1234 ", "1234"}, {"   ", ""}, {"", ""}, {"broken", ""}};
   for (const auto& [typed, code] : cases) {

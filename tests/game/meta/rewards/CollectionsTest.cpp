@@ -14,6 +14,7 @@
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
 #include "game/save/CurrencyManager.h"
 #include "game/ui/hud/CoinView.h"
+#include "game/ui/kits/CurrencyFlyFx.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {
@@ -87,19 +88,27 @@ TEST_F(Collections, AWordIsPaidAlsoWhenTheLevelEndsBeforeItsCoinsFly) {
   banner.wordBg = place.AddChild<Label>("Whole", Layout::Fill());
   banner.currency = place.AddChild<Group>("Coins", Layout::Fill());
   banner.backgroundComplete = place.AddChild<Picture>("Complete", Layout::Fill());
-  banner.closedChest = place.AddPanel("Chest", Layout::Fill()).Object();
-  banner.openChest = place.AddPanel("Open", Layout::Fill()).Object();
+  banner.coinFly = place.Object().Add<CurrencyFlyFx>();
   banner.m_Quantity = 60;
   place.Object().SetActive(true);
 
   const int before = CurrencyManager::GetCurrency();
-  for (int level = 1; level <= 2; ++level) {
-    words_.PrepareForNewLevel();
-    words_.LetterCollected(level);
-    LetterCollectionController::CommitPendingLetter();
-  }
+  words_.words = {"HI"};
+  const auto spellWord = [this] {
+    for (int level = 1; level <= 2; ++level) {
+      words_.PrepareForNewLevel();
+      words_.LetterCollected(level);
+      LetterCollectionController::CommitPendingLetter();
+    }
+  };
+  spellWord();
   place.Object().SetActive(false);
   Run(2);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), before + 60);
+
+  place.Object().SetActive(true);
+  banner.coinFly = nullptr;  // a banner that pays nothing
+  spellWord();
   EXPECT_EQ(CurrencyManager::GetCurrency(), before + 60);
 }
 

@@ -48,6 +48,13 @@ TEST(Countries, OfTheDeviceMayBeUnknown) {
   EXPECT_TRUE(CountryCodeProvider::IsCountry("at"));
 }
 
+TEST(Countries, AreReadFromAnAnswerWithNumbers) {
+  FreeIpApiModel answer;
+  base::FromJson(R"({"ipVersion": 4, "latitude": 48.8, "countryCode": "FR", "isProxy": false, "zipCode": null})",
+                 answer);
+  EXPECT_EQ(answer.countryCode, "FR");
+}
+
 TEST(Countries, AreAskedForOnlyInPrivate) {
   const LogCapture log;
   EXPECT_EQ(CountryCodeProvider::AskWeb("").Result().countryCode, "");

@@ -1,9 +1,12 @@
 #include <limits>
 
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "game/config/Config.h"
 #include "game/config/MissionConfigs.h"
 #include "game/flow/FSMManager.h"
+#include "game/levels/LevelChoice.h"
 #include "game/meta/saga/missions/SingularMissionProgressView.h"
 #include "game/meta/saga/missions/SingularMissionsConfiguration.h"
 #include "game/meta/saga/missions/SingularMissionsManager.h"
@@ -127,6 +130,12 @@ TEST_F(SingularMissions, PayNothingForDamagedNumbers) {
   }
 }
 
+TEST_F(SingularMissions, CountFromZeroWhenTheirCountIsDamaged) {
+  Preferences::Set("SingularMissionCurrentCount_BREAK_PLATFORMS", std::numeric_limits<int>::min());
+  manager_->AddMissionProgress("BREAK_PLATFORMS", 3);
+  EXPECT_EQ(manager_->CurrentMission()->CurrentCount(), 3);
+}
+
 TEST_F(SingularMissions, CanBeCompletedByTesters) {
   manager_->CompleteMission();
   EXPECT_EQ(Win(), 75);
@@ -158,10 +167,25 @@ struct Card {
     view->isWinScreenCopy = isWinScreenCopy;
     view->Container = area.AddPanel("Container", Layout::Center({100, 100}));
     view->CompletedAnchor = {-300, 0};
+    for (Ref<Label>* text : {&view->Title, &view->Objective, &view->Amount, &view->Reward}) {
+      *text = area.AddPanel("Text", {}).Object().Add<Label>();
+    }
+    view->Progress = area.AddPanel("Progress", {}).Object().Add<Picture>();
+    view->CompletedState = area.AddPanel("Completed", {}).Object();
     object.SetActive(true);
   }
   Ref<SingularMissionProgressView> view;
 };
+
+TEST_F(SingularMissions, LeaveTheScreenToALargeOne) {
+  const Card card;
+  for (const auto& [type, isShown] : {std::pair(LevelType::NORMAL, true), std::pair(LevelType::MISSION, false)}) {
+    LevelChoice::Choose(type);
+    manager_->PrepareForNewLevel();
+    EXPECT_EQ(card.view->isVisible(), isShown);
+  }
+  LevelChoice::Choose(LevelType::NORMAL);
+}
 
 TEST_F(KitTest, TheCardOfASmallMissionIsSeenLongEnough) {
   const Card card;

@@ -58,6 +58,19 @@ TEST(CountrySmoother, RoundsEachLandAndFitsThemIntoTheirRoom) {
   EXPECT_TRUE(smoother.GetMainlandMesh({}, 2, 0.1f).triangles.empty());
 }
 
+TEST(CountrySmoother, LandsThatOnlyTouchAtACornerAreTwo) {
+  PlainMesh mesh;
+  AddBlock(mesh, 0, 0, 10);
+  AddBlock(mesh, 10, 10, 10);
+  AddBlock(mesh, 20, 10, 10);  // has an edge in common with the second one
+  CountrySmoother smoother;
+  smoother.heightReferenceFloat = 1;
+  const PlainMesh base = smoother.FlattenMesh(mesh);
+  EXPECT_EQ(CountrySmoother::GetLands(base).size(), 2u);
+  EXPECT_EQ(CountrySmoother::SelectIsland(base, 2, 0).size(), 4u);
+  EXPECT_TRUE(CountrySmoother::SelectIsland(base, 6, 0).empty());
+}
+
 TEST(MeshUtils, KnowsWhatLiesInsideAPolygon) {
   const std::vector<Vec3> polygon = {{0, 0, 0}, {4, 0, 0}, {4, 4, 0}, {2, 1, 0}, {0, 4, 0}};
   EXPECT_TRUE(MeshUtils::IsPointInside({1, 1, 9}, polygon));

@@ -70,6 +70,14 @@ TEST_F(SpareViews, AnEarnedShieldFliesToItsPlaceAndTheLastOneEndsTheOffer) {
   panel.PlayAddShieldFromRv();  // one too many fills the last place again
   Frames(4);
   EXPECT_EQ(Filled(panel), 3);
+
+  panel.SetShields(1, true);
+  panel.PlayAddShieldFromRv();
+  Frames(0.5);
+  panel.SetEnabled(false);  // the player leaves the map
+  panel.SetEnabled(true);
+  EXPECT_FALSE(panel.blocker->IsActive());
+  EXPECT_EQ(Filled(panel), 2);
 }
 
 TEST_F(SpareViews, ACurvesPointsTurnWithItsObject) {

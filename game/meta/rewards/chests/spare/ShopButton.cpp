@@ -4,15 +4,12 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Picture.h"
+#include "game/kits/collections/Objects.h"
 #include "game/meta/rewards/skins/ChallengeManager.h"
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/save/CurrencyManager.h"
 
 namespace game {
-
-static void Show(const Ref<GameObject>& part, bool shown) {
-  if (part) part->SetActive(shown);
-}
 
 void ShopButton::OnStart() {
   if (isNewSkinMenu) Show(overlay, !IsUnblocked());

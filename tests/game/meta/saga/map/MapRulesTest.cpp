@@ -123,6 +123,22 @@ TEST_F(SmallMap, ZonesBeginWhereThePlayerFirstMeetsThem) {
   }
 }
 
+TEST_F(SmallMap, ZonesComeAndRepeatWhileTheMapStaysOpen) {
+  const ConfigOverride zoning(KWZSagaMapZoningConfig{.SagaMapZoning = true, .AppearLevel = 10});
+  SagaMapZoningManager& zones = Scenes::Active().AddObject("Zones").Add<SagaMapZoningManager>();
+  zones.zonesParent = zones.Object().AddChild("All").Place();
+  zones.zonesParent->Object().SetActive(false);
+  zones.zonesRuntimeObjects.push_back(zones.zonesParent->Object().AddChild("Zone"));
+  Open(8);
+  EXPECT_FALSE(zones.zonesParent->Object().IsActive());
+  for (const int highest : {9, 10, 15}) {
+    Return(highest);
+    Run(0.1);
+    EXPECT_TRUE(zones.zonesParent->Object().IsActive());
+  }
+  EXPECT_NEAR(zones.zonesParent->Position().z, Level(12).Place().Position().z + 3 * spacing, 0.01f);
+}
+
 TEST_F(SmallMap, ZonesStayWhereTheyAreBeforeTheFirstOne) {
   const ConfigOverride zoning(KWZSagaMapZoningConfig{.SagaMapZoning = true});
   Open(7);

@@ -3,6 +3,8 @@
 
 #include "SmallMap.h"
 #include "engine/tween/Animator.h"
+#include "game/config/Config.h"
+#include "game/config/MapConfigs.h"
 
 namespace game {
 namespace {
@@ -147,6 +149,17 @@ TEST_F(SmallMap, RollsOnAfterAFlickUntilAFingerStopsIt) {
   EXPECT_TRUE(rolls());
   Press();
   EXPECT_FALSE(rolls());
+}
+
+TEST_F(SmallMap, RestsAlsoWithSpeedsInTheWrongOrder) {
+  const ConfigOverride scroll(
+      SagaMapScrollConfig{.isEnabled = true, .touchDeceleration = 1.2f, .moveVelocityClamp = {1.3f, -1.3f}});
+  Open(10);
+  const float before = camera->Place().Position().z;
+  Run(1);
+  EXPECT_EQ(camera->Place().Position().z, before);
+  Swipe(-40);
+  EXPECT_GT(camera->Place().Position().z, before);
 }
 
 TEST_F(SmallMap, StopsWhenTheDeviceTakesTheTouchAway) {

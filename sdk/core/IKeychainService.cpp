@@ -1,0 +1,16 @@
+#include "sdk/core/IKeychainService.h"
+
+#include "base/Time.h"
+
+namespace sdk {
+
+base::SharedTask<> IKeychainService::WaitForReady(double timeoutSeconds, base::CancellationToken token) {
+  const auto self = weak_from_this().lock();  // stays until the end of the wait
+  const double end = base::Uptime() + timeoutSeconds;
+  while (!IsReady()) {
+    if (base::Uptime() >= end) throw base::Cancelled();
+    co_await base::Delay(100, token);
+  }
+}
+
+}  // namespace sdk
