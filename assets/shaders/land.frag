@@ -1,13 +1,12 @@
 #include "frame.glsl"
 #include "ground.glsl"
 #include "land.glsl"
-in vec4 paint, added, at;
-in vec3 corner;
-flat in vec3 inlay;
+in vec3 shaded;
+in vec4 sunny, at;
 out vec4 result;
 
 void main() {
-  float soft = fwidth(paint.a), sunlit = Sunlit(at.xy, at.z);
-  vec3 color = mix(paint.rgb, inlay, 0.2 * smoothstep(-soft, soft, paint.a - 0.62));
-  result = vec4(sqrt(Lit(color, at.w * sunlit) + added.rgb + added.a * sunlit) * corner, 1.0);
+  float sunlit = Sunlit(at.xy, at.z), wrapped = at.w * sunlit;
+  wrapped *= wrapped * (3.0 - 2.0 * wrapped);
+  result = vec4(sqrt(shaded + sunny.rgb * wrapped + sunny.a * sunlit), 1.0);
 }

@@ -203,7 +203,7 @@ void Paint(State& state, Painter::Quality quality) {
   if (state.HidesWorld() || Interface::HidesWorld()) {
     state.painter->PaintNothing();
   } else {
-    state.painter->Paint(state.list, state.effects, state.frame, state.sky, quality);
+    state.painter->Paint(state.list, state.effects, state.frame, state.sky, quality, Interface::HiddenFoot());
   }
   Interface::Draw();
   if (const float alpha = state.kept.Alpha(); alpha > 0) {

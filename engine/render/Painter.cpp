@@ -203,7 +203,7 @@ static void Fit(Target& target, int width, int height) {
 }
 
 void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& frame, const Sky::Look& sky,
-                    Quality quality) {
+                    Quality quality, float hiddenFoot) {
   const bool isSmooth = quality == Quality::Best || !isSoftware_;
   const int width = static_cast<int>(frame.screen.x), height = static_cast<int>(frame.screen.y);
   Fit(target_, width, height);
@@ -222,7 +222,9 @@ void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& f
 
   if (list.OnGround().empty()) ground_.Forget();
   TakeFrame(list, frame);
-  DrawWorld(list, effects, width, height, showsSky ? &sky_ : nullptr);
+  constexpr int margin = 4;  // smooth edges look so far
+  const int from = static_cast<int>(hiddenFoot * frame.screen.y) - margin;
+  DrawWorld(list, effects, width, height, showsSky ? &sky_ : nullptr, from);
   world_.CopyInto(target_);
   glBindVertexArray(emptyLayout_);
   if (!isSmooth) edges_.Smoothen(world_, target_);
@@ -237,12 +239,16 @@ void Painter::PaintNothing() {
   target_.Draw();
 }
 
-// Without a sky it is transparent around its things.
-void Painter::DrawWorld(const DrawList& list, const Effects& effects, int width, int height, const Sky* sky) {
+// Without a sky it is transparent around its things. Rows below `from` stay empty.
+void Painter::DrawWorld(const DrawList& list, const Effects& effects, int width, int height, const Sky* sky, int from) {
   world_.Draw();
   glViewport(0, 0, width, height);
   glClearColor(0, 0, 0, 0);
   glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+  if (from > 0) {
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(0, from, width, height - from);
+  }
   glDisable(GL_BLEND);
   glEnable(GL_DEPTH_TEST);
   glDepthFunc(GL_LEQUAL);
@@ -268,6 +274,7 @@ void Painter::DrawWorld(const DrawList& list, const Effects& effects, int width,
   DrawEffects(effects);
   if (!isCalm_) DrawFire();
   glDepthMask(GL_TRUE);
+  glDisable(GL_SCISSOR_TEST);
 }
 
 void Painter::DrawLayer(const DrawList& list, Shader::Layer layer) {

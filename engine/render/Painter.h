@@ -20,7 +20,9 @@ class Painter {
   Painter(const Painter&) = delete;
 
   enum class Quality { Best, Quick };  // quick: with plainer edges when there is no graphics card
-  void Paint(const DrawList& list, const Effects& effects, const Frame& frame, const Sky::Look& sky, Quality quality);
+  // `hiddenFoot`: the part of the height, from below, where something will cover the world.
+  void Paint(const DrawList& list, const Effects& effects, const Frame& frame, const Sky::Look& sky, Quality quality,
+             float hiddenFoot);
   void PaintNothing();                                           // in place of that
   gl::Pixels Portray(const DrawList& list, const Frame& frame);  // alone, as large as the frame's screen
   GLuint BlurFrame();                                            // what is there so far
@@ -35,7 +37,7 @@ class Painter {
   void LoadPictures(const DrawList& list, const Effects& effects);
   void TakeRings(const RingShadows& rings);
   void TakeFrame(const DrawList& list, const Frame& frame);
-  void DrawWorld(const DrawList& list, const Effects& effects, int width, int height, const Sky* sky);
+  void DrawWorld(const DrawList& list, const Effects& effects, int width, int height, const Sky* sky, int from = 0);
   void DrawLayer(const DrawList& list, Shader::Layer layer);
   void DrawBatch(const DrawList::Batch& batch);
   void DrawEffects(const Effects& effects);

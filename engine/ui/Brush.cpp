@@ -199,14 +199,33 @@ void ShapeList::State::UploadPlaces() {
   glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 3, static_cast<GLsizei>(places.size()), GL_RGBA, GL_FLOAT, places.data());
 }
 
+// With sharp edges, and no more transparent than its colours.
+static bool IsSheet(const ShapeList::Placed& placed, const Shape& shape) {
+  const bool isUpright = placed.plane.x.y == 0 && placed.plane.y.x == 0 && shape.turn == 0;
+  return isUpright && placed.alpha >= 1 && shape.softness <= 0;
+}
+
 static bool Covers(const ShapeList::Placed& placed, const Shape& shape, Vec2 canvas) {
   const auto& [element, plane, alpha, maskFrom, maskTo] = placed;
-  const bool isUpright = plane.x.y == 0 && plane.y.x == 0 && shape.turn == 0 && shape.rounding == 0;
-  if (alpha < 1 || !isUpright || shape.softness > 0) return false;
+  if (!IsSheet(placed, shape) || shape.rounding > 0) return false;
   constexpr float near = 0.01f;
   const Vec2 from = plane * (shape.centre - shape.half), to = plane * (shape.centre + shape.half);
   return std::max(from.x, maskFrom.x) <= near && std::max(from.y, maskFrom.y) <= near &&
          std::min(to.x, maskTo.x) >= canvas.x - near && std::min(to.y, maskTo.y) >= canvas.y - near;
+}
+
+// How high it covers the lower end of the canvas, from side to side. Its corners may lie outside.
+static float FootOf(const ShapeList::Placed& placed, const Shape& shape, Vec2 canvas) {
+  const auto& [element, plane, alpha, maskFrom, maskTo] = placed;
+  constexpr std::uint32_t opaque = 0xff000000;
+  const bool isOpaque = (shape.top & shape.bottom & shape.edgeColor) >= opaque && shape.fadeTo >= 1;
+  if (shape.kind != Shape::Box || !isOpaque || !IsSheet(placed, shape)) return 0;
+  const float corner = shape.rounding;
+  const Vec2 from = plane * (shape.centre - shape.half + Vec2{corner, corner});
+  const Vec2 to = plane * (shape.centre + shape.half - Vec2{corner, 0});
+  const bool isThere =
+      std::max(from.x, maskFrom.x) <= 0 && std::max(from.y, maskFrom.y) <= 0 && std::min(to.x, maskTo.x) >= canvas.x;
+  return isThere ? std::clamp(std::min(to.y, maskTo.y), 0.0f, canvas.y) : 0;
 }
 
 ShapeList::ShapeList() : state_(new State) {}
@@ -289,6 +308,19 @@ bool ShapeList::HidesWorld(const Placed* elements, int count, Vec2 canvasSize) c
     return elements[i].element == known.element && Covers(elements[i], *ground, canvasSize);
   }
   return false;
+}
+
+float ShapeList::HiddenFoot(const Placed* elements, int count, Vec2 canvasSize) const {
+  float foot = 0;
+  for (int i = 0; i < count; ++i) {
+    const auto found = state_->brushes.find(elements[i].element);
+    if (found == state_->brushes.end()) continue;
+    for (const Shape& shape : found->second.shapes) {
+      if (IsGround(shape)) return foot;  // shows what is there so far
+      foot = std::max(foot, FootOf(elements[i], shape, canvasSize));
+    }
+  }
+  return foot;
 }
 
 void ShapeList::Draw(const Placed* elements, int count, Vec2 canvasSize) {

@@ -91,6 +91,8 @@ class ShapeList {
   void AskForPictures(const Placed* elements, int count);  // before they are drawn
   // Whether the blurred ground of a popup covers everything that is drawn before it, and has its picture already.
   bool HidesWorld(const Placed* elements, int count, base::Vec2 canvasSize) const;
+  // How high opaque shapes cover its lower end from side to side, in canvas units: the world is not seen there.
+  float HiddenFoot(const Placed* elements, int count, base::Vec2 canvasSize) const;
   void Draw(const Placed* elements, int count, base::Vec2 canvasSize);  // into the current frame buffer
   void Forget(int element);
 

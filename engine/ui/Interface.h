@@ -14,6 +14,7 @@ class Interface {
   static bool WasCalm();             // since the last call nothing came, went or moved far; it may have swayed
   static void AskForPictures();      // before a frame is drawn
   static bool HidesWorld();          // the ground of a popup covers the world; it needs no new picture
+  static float HiddenFoot();         // the part of the screen's height, from below, where it covers the world
   static void Draw();                // over what is there, with the current frame buffer
   static void SetShown(bool shown);  // off: pictures are without it
 

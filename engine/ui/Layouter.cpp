@@ -63,6 +63,9 @@ void Layouter::Update() {
 bool Layouter::HidesWorld() const {
   return shapes_.HidesWorld(placed_.data(), static_cast<int>(placed_.size()), screen_);
 }
+float Layouter::HiddenFoot() const {
+  return shapes_.HiddenFoot(placed_.data(), static_cast<int>(placed_.size()), screen_) / screen_.y;
+}
 void Layouter::Draw() { shapes_.Draw(placed_.data(), static_cast<int>(placed_.size()), screen_); }
 
 // ---- which areas there are ----

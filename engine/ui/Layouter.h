@@ -36,6 +36,7 @@ class Layouter {
   void Update();
   void AskForPictures() { shapes_.AskForPictures(placed_.data(), static_cast<int>(placed_.size())); }
   bool HidesWorld() const;
+  float HiddenFoot() const;  // as a part of the screen's height
   void Draw();
   bool WasCalm() { return std::exchange(calm_, true); }
   const std::vector<Item>& Items() const { return items_; }  // in drawing order

@@ -51,11 +51,12 @@ void AddLand(MapSculptor& sculptor, const MapCoast& coast, int corners, Tint tin
   sculptor.Stand({});
   std::vector<MapSculptor::Line> lines;
   const auto round = static_cast<std::size_t>(corners) + 1;
-  lines.push_back({std::vector(round, Vec3{coast.middle.x, 0, coast.middle.y}), grass, 1.2f});
-  lines.push_back({outline.Line(-0.75f, 0), grass, 0.75f});
+  lines.push_back({std::vector(round, Vec3{coast.middle.x, 0, coast.middle.y}), grass, true});
+  lines.push_back({outline.Line(-0.64f, 0), grass, true});
+  lines.push_back({outline.Line(-0.60f, 0), grass});  // so near that the edge of the inlay is soft
   for (int i = 0; i <= 4; ++i) {
     const float angle = pi / 2 * static_cast<float>(i) / 4, out = bevel * std::sin(angle);
-    lines.push_back({outline.Line(out - bevel, bevel * std::cos(angle) - bevel), grass, bevel - out});
+    lines.push_back({outline.Line(out - bevel, bevel * std::cos(angle) - bevel), grass});
   }
   lines.push_back({outline.Line(-0.035f, -0.505f), edge});
   lines.push_back({outline.Line(-0.12f, -0.54f), edge});

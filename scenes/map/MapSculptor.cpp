@@ -24,11 +24,11 @@ int MapSculptor::Fewer(int count, int least) const {
   return std::max(static_cast<int>(std::round(static_cast<float>(count) * detail_)), std::min(count, least));
 }
 
-int MapSculptor::Add(Vec3 position, Vec3 normal, float edge) {
+int MapSculptor::Add(Vec3 position, Vec3 normal, float inlay) {
   const Vec3 turned = x_ * (normal.x / Dot(x_, x_)) + y_ * (normal.y / Dot(y_, y_)) + z_ * (normal.z / Dot(z_, z_));
   vertices_.push_back({.position = origin_ + x_ * position.x + y_ * position.y + z_ * position.z,
                        .normal = turned.Normalized(),
-                       .uv = {edge, static_cast<float>(paint.tint)},
+                       .uv = {inlay, static_cast<float>(paint.tint)},
                        .color = paint.color.WithAlpha(paint.gloss)});
   return static_cast<int>(vertices_.size()) - 1;
 }
@@ -222,7 +222,7 @@ void MapSculptor::AddSurface(std::span<const Line> lines, bool closed) {
       };
       const Vec3 along = at(row, column + 1) - at(row, column - 1), across = at(row + 1, column) - at(row - 1, column);
       const Vec3 normal = Cross(along, across);
-      Add(at(row, column), Dot(normal, normal) > 0 ? normal : Vec3::Up, line.edge);  // a line can be a point
+      Add(at(row, column), Dot(normal, normal) > 0 ? normal : Vec3::Up, line.isInlay ? 1 : 0);  // a line can be a point
     }
   }
   AddGrid(first, columns, rows);

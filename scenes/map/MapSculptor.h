@@ -42,7 +42,7 @@ class MapSculptor {
   struct Line {
     std::vector<base::Vec3> points;
     Paint paint;
-    float edge = 0;  // how far it is to the rim; more than 0.62 is paler
+    bool isInlay = false;  // paler
   };
   void AddSurface(std::span<const Line> lines, bool closed);
 
@@ -59,7 +59,7 @@ class MapSculptor {
   engine::Mesh& Finish(const std::string& name);
 
  private:
-  int Add(base::Vec3 position, base::Vec3 normal, float edge = 0);
+  int Add(base::Vec3 position, base::Vec3 normal, float inlay = 0);
   void AddTriangle(int a, int b, int c);  // turned so that it faces outward
   int Fewer(int count, int least) const;  // of the sides of something
   enum class Viewer { Camera, Sun };

@@ -36,6 +36,7 @@ engine::Mesh& MakeToken() {
   AddStep(sculptor, radius * 0.80f, radius * 0.59f, 0.28f, 0.42f, 0.08f, 2);
   sculptor.paint = {Color::White, 0.4f, Tint::Third};
   AddStep(sculptor, radius * 0.60f, 0, 0.41f, 0.44f, 0.02f, 1);
+  sculptor.LeaveOutBacks();
   return sculptor.Finish("token");
 }
 
@@ -48,6 +49,7 @@ engine::Mesh& MakeThorns() {
     sculptor.Stand({{std::cos(angle) * far, 0.24f, std::sin(angle) * far}});
     sculptor.AddTurned(thorn, 8);
   }
+  sculptor.LeaveOutBacks();
   return sculptor.Finish("thorns");
 }
 }  // namespace
@@ -84,6 +86,7 @@ engine::Mesh& PadlockMesh() {
     sculptor.Stand({middle + toCamera * Vec3{0, 0.17f, 0}, toCamera * Rotation::Euler(-90, 0, 0), size});
     sculptor.paint = {Color::White, 0.8f};
     sculptor.AddArc(0.075f, 0.145f, -0.035f, 0.07f, 0, 180, 0.03f);
+    sculptor.LeaveOutBacks();
     return sculptor.Finish("padlock");
   }();
   return mesh;

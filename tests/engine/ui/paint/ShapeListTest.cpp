@@ -84,6 +84,37 @@ TEST_F(ShapeListTest, ChangesReplaceWhatWasThere) {
   EXPECT_EQ(Seen({}, points), "...");
 }
 
+// Nothing else is drawn there: too much would leave a gap in the world.
+TEST_F(ShapeListTest, KnowsWhereABarHidesTheWorld) {
+  const BoxStyle plain, round{.rounding = 50};
+  const Vec2 from{-60, -300}, to{1140, 200};
+  const struct {
+    const char* what;
+    Vec2 from, to;
+    BoxStyle style;
+    ShapeList::Placed placed;
+    float foot;
+  } cases[] = {{"a bar", from, to, plain, {}, 200},
+               {"its corners lie outside", from, to, round, {}, 200},
+               {"they do not", {0, -300}, {1080, 200}, round, {}, 0},
+               {"it has come halfway", from, to, plain, {.plane = {.origin = {0, -100}}}, 100},
+               {"it fades in", from, to, plain, {.alpha = 0.9f}, 0},
+               {"too narrow", from, {1000, 200}, plain, {}, 0},
+               {"over an advert", {-60, 50}, to, plain, {}, 0},
+               {"glass", from, to, {.top = Color::White.WithAlpha(0.5f)}, {}, 0},
+               {"a shadow", from, to, {.softness = 20}, {}, 0},
+               {"cut off", from, to, plain, {.maskTo = {1080, 150}}, 150},
+               {"the ground of a popup", from, to, {.blurs = true}, {}, 0}};
+  for (const auto& [what, low, high, style, placed, foot] : cases) {
+    list.Begin(0).Box(low, high, style);
+    EXPECT_EQ(list.HiddenFoot(&placed, 1, {1080, 1920}), foot) << what;
+  }
+  list.Begin(0).Box({0, 0}, {1080, 1920}, {.blurs = true});
+  list.Begin(1).Box(from, to, plain);
+  const ShapeList::Placed both[] = {{.element = 0}, {.element = 1}};
+  EXPECT_EQ(list.HiddenFoot(both, 2, {1080, 1920}), 0) << "a popup below it shows the world, blurred";
+}
+
 TEST_F(ShapeListTest, FramesNeedNoMemoryOnceAllIsKnown) {
   constexpr int elements = 60;
   std::vector<ShapeList::Placed> placed;
