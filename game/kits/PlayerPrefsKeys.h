@@ -121,6 +121,7 @@ class PlayerPrefsKeys {
   static constexpr const char* MASTER_OWED_ROUND = "VM_OWED_ROUND";
   static constexpr const char* MASTER_DAMAGED_SUFFIX = "_DAMAGED";  // after the key of a record that could not be read
   static constexpr const char* MASTER_PAID_PURCHASES = "MasterPaidPurchases";
+  static constexpr const char* MASTER_PAID_ORDERS = "MasterPaidOrders";
 
   // World
   static constexpr const char* WORLD_NEWS_SHOWED = "WorldNewsShowed";

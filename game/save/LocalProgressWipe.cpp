@@ -134,6 +134,7 @@ std::vector<std::string> Named() {
           Keys::WORD_HUNT_FOUND,
           Keys::WORD_HUNT_PLAIN_LETTERS,
           Keys::MASTER_PAID_PURCHASES,
+          Keys::MASTER_PAID_ORDERS,
           Keys::WORLD_NEWS_SHOWED};
 }
 constexpr const char* LongKeys[] = {Keys::VORTEL_BEST_SCORE, Keys::LEADERBOARD_SCORE};  // see PlayerPrefsLong

@@ -10,6 +10,7 @@
 
 namespace game {
 static constexpr const char* paidKey = PlayerPrefsKeys::MASTER_PAID_PURCHASES;
+static constexpr const char* ordersKey = PlayerPrefsKeys::MASTER_PAID_ORDERS;
 
 namespace {
 class SimulatedStore : public MasterStore {
@@ -33,16 +34,29 @@ MasterStore& MasterStore::Instance() {
 }
 void MasterStore::Use(MasterStore& store) { used = &store; }
 
-std::vector<std::string> MasterStore::Paid() {
-  const std::string text = engine::Preferences::GetText(paidKey);
+static std::vector<std::string> Kept(const char* key) {
+  const std::string text = engine::Preferences::GetText(key);
   return text.empty() ? std::vector<std::string>() : GSEvents::Fields(text);
 }
-
-static void Keep(const std::vector<std::string>& paid) {
+static void Keep(const char* key, const std::vector<std::string>& ids) {
   std::string text;
-  for (const std::string& id : paid) text += (text.empty() ? "" : "|") + id;
-  engine::Preferences::Set(paidKey, text);
+  for (const std::string& id : ids) text += (text.empty() ? "" : "|") + id;
+  engine::Preferences::Set(key, text);
 }
+
+// False when it was delivered before.
+static bool IsNewOrder(const std::string& orderId) {
+  constexpr std::size_t most = 50;  // the store repeats only its latest
+  if (orderId.empty()) return true;
+  std::vector<std::string> orders = Kept(ordersKey);
+  if (std::ranges::find(orders, orderId) != orders.end()) return false;
+  orders.push_back(orderId);
+  if (orders.size() > most) orders.erase(orders.begin());
+  Keep(ordersKey, orders);
+  return true;
+}
+
+std::vector<std::string> MasterStore::Paid() { return Kept(paidKey); }
 
 void MasterStore::Buy(const std::string& productId, std::function<void(bool)> onComplete) {
   Order(productId, [this, productId, onComplete](bool isPaid) {
@@ -52,9 +66,11 @@ void MasterStore::Buy(const std::string& productId, std::function<void(bool)> on
 }
 
 void MasterStore::Deliver(const std::string& productId) {
-  std::vector<std::string> paid = Paid();
-  paid.push_back(productId);
-  Keep(paid);
+  if (IsNewOrder(OrderIdOf(productId))) {
+    std::vector<std::string> paid = Paid();
+    paid.push_back(productId);
+    Keep(paidKey, paid);
+  }
   ConfirmWhenStored(productId);
 }
 
@@ -69,7 +85,7 @@ void MasterStore::HandedOut(const std::string& productId) {
   const auto found = std::ranges::find(paid, productId);
   if (found == paid.end()) return;
   paid.erase(found);
-  Keep(paid);
+  Keep(paidKey, paid);
 }
 
 }  // namespace game

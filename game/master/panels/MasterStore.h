@@ -11,7 +11,8 @@ namespace game {
 // has handed it out. A phone's store derives from it; until there is one, a simulated store takes every order.
 //
 // A full disk keeps nothing over a kill. So a store remembers each purchase until it is confirmed, and delivers what it
-// still has at the next start.
+// still has at the next start. It tells them apart by `OrderIdOf`, so that one whose confirmation was lost by a kill is
+// not handed out again.
 class MasterStore : public Referable {
  public:
   static MasterStore& Instance();
@@ -28,6 +29,8 @@ class MasterStore : public Referable {
 
  private:
   virtual void Confirm(const std::string&) {}  // it is on the disk
+  // The store's own name of the purchase that is being delivered, the same each time; empty: it has none.
+  virtual std::string OrderIdOf(const std::string& /*productId*/) { return ""; }
   void ConfirmWhenStored(const std::string& productId);
   virtual void Order(const std::string& productId, std::function<void(bool isPaid)> onComplete) = 0;  // calls once
 };

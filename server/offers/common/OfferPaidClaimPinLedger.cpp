@@ -3,9 +3,13 @@
 #include <algorithm>
 
 #include "base/Errors.h"
+#include "engine/platform/Preferences.h"
 
 namespace server {
 using base::SharedTask;
+using engine::Preferences;
+
+static std::string GivenKey(const std::string& claimId) { return "nakama.offers.given_claim." + claimId; }
 
 OfferPaidClaimPinLedger::OfferPaidClaimPinLedger(std::shared_ptr<IStorageService> storage, StorageType type,
                                                  std::function<std::string()> currentUserId)
@@ -53,6 +57,15 @@ SharedTask<bool> OfferPaidClaimPinLedger::UnpinAsync(std::string claimId) {
 void OfferPaidClaimPinLedger::Abandon(const std::string& claimId) {
   const std::lock_guard lock(mutex_);
   pinnedByThisProcess_.erase(claimId);
+}
+
+void OfferPaidClaimPinLedger::SetGiven(const std::string& claimId) { Preferences::Set(GivenKey(claimId), 1); }
+bool OfferPaidClaimPinLedger::IsGiven(const std::string& claimId) const { return Preferences::Has(GivenKey(claimId)); }
+
+SharedTask<> OfferPaidClaimPinLedger::SettleAsync(std::string claimId) {
+  co_await base::Yield();  // whoever gives it has done so by the end of this frame
+  if (!Preferences::Save()) throw base::InvalidOperation("What the player got cannot be stored.");
+  if (co_await UnpinAsync(claimId)) Preferences::Delete(GivenKey(claimId));
 }
 
 SharedTask<std::vector<OfferPaidClaimPin>> OfferPaidClaimPinLedger::TakeAbandonedAsync() {

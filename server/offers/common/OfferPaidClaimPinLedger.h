@@ -11,7 +11,7 @@ class IOfferPaidClaimPinning {
  public:
   virtual ~IOfferPaidClaimPinning() = default;
   virtual base::SharedTask<> PinAsync(OfferPaidClaimPin pin) = 0;  // fails when it is not on the disk
-  // Whoever gets true, and nobody else, gives the player what he has paid for.
+  // Nothing is owed for it any more. Whether something was.
   virtual base::SharedTask<bool> UnpinAsync(std::string claimId) = 0;
   virtual void Abandon(const std::string& claimId) = 0;  // nobody works on it any more, and it stays pinned
 };
@@ -26,6 +26,12 @@ class OfferPaidClaimPinLedger : public IOfferPaidClaimPinning {
   base::SharedTask<> PinAsync(OfferPaidClaimPin pin) override;
   base::SharedTask<bool> UnpinAsync(std::string claimId) override;
   void Abandon(const std::string& claimId) override;
+
+  // In the step in which the player gets what he has paid for: the preferences then keep both or neither over a kill.
+  void SetGiven(const std::string& claimId);
+  bool IsGiven(const std::string& claimId) const;
+  // Unpins a claim that was given, once that is on the disk. Fails when it cannot be written, and may be tried again.
+  base::SharedTask<> SettleAsync(std::string claimId);
 
   // The player's that nobody works on, also of earlier runs of the game. The caller does now, until he unpins or
   // abandons them.

@@ -1,5 +1,6 @@
 #include "server/offers/common/OfferPaidClaimRecovery.h"
 
+#include "sdk/core/AsyncExtensions.h"
 #include "server/offers/common/OffersLogger.h"
 
 namespace server {
@@ -47,19 +48,26 @@ SharedTask<> OfferPaidClaimRecovery::RecoverAsync(Payments payments) {
     co_return;
   }
   std::vector<base::AnySharedTask> all;  // at once: the store may take its time with one
-  for (const OfferPaidClaimPin& pin : taking.Result()) all.push_back(TryRecoverAsync(payments, pin));
+  for (const OfferPaidClaimPin& pin : taking.Result()) {
+    all.push_back(EndAsync(RecoverOneAsync(payments, pin), pin.ClaimId));
+  }
   co_await base::AllOf(std::move(all));
 }
 
-SharedTask<> OfferPaidClaimRecovery::TryRecoverAsync(Payments payments, OfferPaidClaimPin pin) {
-  const SharedTask<> recovering = RecoverOneAsync(payments, pin);
-  co_await base::Settled(recovering);
-  pins_->Abandon(pin.ClaimId);
-  if (!recovering.Failure()) co_return;
-  OffersLog().Warn("The paid claim '{}' is not settled yet: {}", pin.ClaimId, base::Describe(recovering.Failure()));
+void OfferPaidClaimRecovery::OnGiven(const std::string& claimId) {
+  pins_->SetGiven(claimId);
+  sdk::Forget(EndAsync(pins_->SettleAsync(claimId), claimId));
+}
+
+SharedTask<> OfferPaidClaimRecovery::EndAsync(SharedTask<> work, std::string claimId) {
+  co_await base::Settled(work);
+  pins_->Abandon(claimId);
+  if (!work.Failure()) co_return;
+  OffersLog().Warn("The paid claim '{}' is not settled yet: {}", claimId, base::Describe(work.Failure()));
 }
 
 SharedTask<> OfferPaidClaimRecovery::RecoverOneAsync(Payments payments, OfferPaidClaimPin pin) {
+  if (pins_->IsGiven(pin.ClaimId)) co_return co_await pins_->SettleAsync(pin.ClaimId);
   const std::int64_t generation = pins_->InvalidationGeneration();
   const OfferPayment payment = co_await payments->FindAsync(pin.ClaimId, pin.Product.Price.ProductId);
   const auto family = family_.lock();
@@ -70,7 +78,9 @@ SharedTask<> OfferPaidClaimRecovery::RecoverOneAsync(Payments payments, OfferPai
   if (reason != Unspecified) co_return co_await DiscardAsync(pin, reason, payment);
   co_await family->KeepClaimAsync(pin);
   if (generation != pins_->InvalidationGeneration()) co_return;
-  if (co_await pins_->UnpinAsync(pin.ClaimId)) payments->Deliver(pin.Product);
+  payments->Deliver(pin.Product);
+  pins_->SetGiven(pin.ClaimId);
+  co_await pins_->SettleAsync(pin.ClaimId);
 }
 
 SharedTask<> OfferPaidClaimRecovery::DiscardAsync(OfferPaidClaimPin pin, OfferDiscardedPaidClaimReason reason,

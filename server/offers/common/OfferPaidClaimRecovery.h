@@ -22,13 +22,15 @@ class OfferPaidClaimRecovery : public std::enable_shared_from_this<OfferPaidClai
   OfferPaidClaimRecovery(std::shared_ptr<OfferPaidClaimPinLedger> pins, RecordDiscarded recordDiscarded,
                          std::weak_ptr<IOfferPaidClaimRecoveryFamily> family);
 
-  // Lets the player pay for a claim. When he has, the claim is to be kept and then unpinned, or abandoned.
+  // Lets the player pay for a claim. When he has, the claim is to be kept and then given, or abandoned.
   base::SharedTask<sdk::Result<OfferPayment, OffersError>> PayAsync(Payments payments, OfferPaidClaimPin pin);
+  // The caller gives him what he has paid for, in this step.
+  void OnGiven(const std::string& claimId);
   // Once it is known which offers there are. Claims that somebody works on are left alone.
   base::SharedTask<> RecoverAsync(Payments payments);
 
  private:
-  base::SharedTask<> TryRecoverAsync(Payments payments, OfferPaidClaimPin pin);
+  base::SharedTask<> EndAsync(base::SharedTask<> work, std::string claimId);  // never fails
   base::SharedTask<> RecoverOneAsync(Payments payments, OfferPaidClaimPin pin);
   base::SharedTask<> DiscardAsync(OfferPaidClaimPin pin, OfferDiscardedPaidClaimReason reason, OfferPayment payment);
 

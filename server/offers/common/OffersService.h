@@ -229,11 +229,13 @@ auto OffersService<Interface, Offer>::ClaimAsync(std::string offerId) -> base::S
   if (!isHis || !CanBeClaimed(*offer) || !pipeline->TryBegin()) {
     co_return sdk::Error(NotReady, "'" + offerId + "' cannot be claimed now.");
   }
-  const auto claiming =
-      ClaimInTurnAsync({sdk::NewUuid(), offerId, offer->InstanceId(), CycleOf(*offer), product, owner_});
+  const std::string claimId = sdk::NewUuid();
+  const auto claiming = ClaimInTurnAsync({claimId, offerId, offer->InstanceId(), CycleOf(*offer), product, owner_});
   co_await base::Settled(claiming);
   pipeline->End();
   if (const OfferRef current = snapshot_.Find(offerId)) OnClaimEnded(*current);
+  const bool isPaid = product.Price.Type == OfferPriceType::Iap && claiming.Result().IsSuccess();
+  if (isPaid) recovery_->OnGiven(claimId);  // by the caller, who goes on within this step
   co_return claiming.Result();
 }
 
@@ -252,11 +254,7 @@ auto OffersService<Interface, Offer>::ClaimInTurnAsync(OfferPaidClaimPin claim) 
                      base::Describe(keeping.Failure()));
     co_return sdk::Error(RequestFailed, keeping.Failure());
   }
-  if (claim.Product.Price.Type != OfferPriceType::Iap) co_return claim.Product;
-  const base::SharedTask<bool> unpinning = pins_->UnpinAsync(claim.ClaimId);
-  co_await base::Settled(unpinning);
-  if (unpinning.HasSucceeded() && unpinning.Result()) co_return claim.Product;
-  co_return sdk::Error(RequestFailed, std::string("The player gets what he has paid for later."));
+  co_return claim.Product;
 }
 
 // Why the player has not given it, if so.

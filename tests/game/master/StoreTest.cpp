@@ -9,6 +9,11 @@ namespace {
 class PhoneStore : public MasterStore {
  public:
   std::vector<std::string> unconfirmed;
+  bool isCutOff = false;  // it hears of no confirmation
+  std::string orderId;
+  void Start() {
+    for (const std::string& productId : std::vector(unconfirmed)) Deliver(productId);
+  }
   std::string PriceOf(const std::string&) override { return ""; }
 
  private:
@@ -16,7 +21,10 @@ class PhoneStore : public MasterStore {
     unconfirmed.push_back(productId);
     onComplete(true);
   }
-  void Confirm(const std::string& productId) override { std::erase(unconfirmed, productId); }
+  void Confirm(const std::string& productId) override {
+    if (!isCutOff) std::erase(unconfirmed, productId);
+  }
+  std::string OrderIdOf(const std::string&) override { return orderId; }
 };
 
 class StoreTest : public KitTest {
@@ -37,6 +45,21 @@ TEST_F(StoreTest, APurchaseIsConfirmedWhenItIsOnTheDisk) {
   FailingDisk::Work();
   Run(10);
   EXPECT_TRUE(store.unconfirmed.empty());
+}
+
+TEST_F(StoreTest, APurchaseWhoseConfirmationWasLostIsHandedOutOnce) {
+  PhoneStore store;
+  store.isCutOff = true;
+  store.orderId = "order-1";
+  store.Buy("hammerpack1", [](bool) {});
+  MasterStore::HandedOut("hammerpack1");
+  store.isCutOff = false;
+  store.Start();
+  EXPECT_TRUE(MasterStore::Paid().empty());
+  EXPECT_TRUE(store.unconfirmed.empty());
+  store.orderId = "order-2";
+  store.Buy("hammerpack1", [](bool) {});
+  EXPECT_EQ(MasterStore::Paid().size(), 1u);
 }
 
 }  // namespace

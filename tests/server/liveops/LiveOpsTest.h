@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "base/Log.h"
+#include "engine/platform/Files.h"
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/liveops/FeatureInstanceModule.h"
 #include "server/liveops/PostAuthInitCoordinator.h"
@@ -14,6 +15,7 @@
 // server's answers in its constructor; the module starts after that.
 template <class Module>
 struct LiveOpsTest : testing::Test {
+  LiveOpsTest() { engine::Files::SetPlayerFolder(testing::TempDir() + "liveops"); }  // for the preferences
   void SetUp() override { Start(); }
   void TearDown() override {
     Stop();

@@ -33,13 +33,17 @@ struct Shop : IOffersPaymentProvider {
     if (isClosed) throw base::TimeoutError("the shop is closed");
     co_return payments[claimId];
   }
-  void Deliver(const OfferProduct& product) override { delivered += product.ConfiguredRewards.at("coins"); }
+  void Deliver(const OfferProduct& product) override {
+    if (onDeliver) onDeliver();
+    delivered += product.ConfiguredRewards.at("coins");
+  }
 
   std::map<std::string, OfferPayment> payments;  // by claim
   OfferPayment next{Paid, "t1"};
   Answer answer = Answer::Comes;
   bool isClosed = false;
   int delivered = 0;
+  std::function<void()> onDeliver;
   const base::CancellationSource end;  // of the test
 };
 
@@ -136,6 +140,55 @@ TEST_F(PaidSingleOffers, ReachThePlayerInTheNextRunOfTheGame) {
   time.Pass(1);
   EXPECT_EQ(shop->delivered, 100);
   EXPECT_EQ(offers.ClaimsOf("7", gift), 1);
+  EXPECT_FALSE(IsPinned());
+}
+
+TEST_F(PaidSingleOffers, ReachThePlayerOnceWhenTheGameIsKilledAsHeGetsThem) {
+  struct Case {
+    const char* killed;
+    std::function<void()> onDeliver;
+  };
+  const Case cases[] = {
+      {"before he has them", [] { throw std::runtime_error("killed"); }},
+      {"before that is noted", [this] { client.storage->isFull = true; }},
+  };
+  for (const Case& one : cases) {
+    shop->delivered = 0;
+    ComeBack();
+    shop->answer = Shop::Answer::IsLost;
+    EXPECT_EQ(Claim(gift), "RequestFailed") << one.killed;
+    shop->onDeliver = one.onDeliver;
+    time.Finish(Offers()->SyncAllAsync());
+    time.Pass(1);
+    EXPECT_TRUE(IsPinned()) << one.killed;
+    Kill();
+    client.storage->isFull = false;
+    shop->onDeliver = nullptr;
+    ComeBack();
+    EXPECT_EQ(shop->delivered, 100) << one.killed;
+    EXPECT_FALSE(IsPinned()) << one.killed;
+    EXPECT_TRUE(discarded.empty()) << one.killed;
+    Kill();
+  }
+}
+
+TEST_F(PaidSingleOffers, AreOwedUntilTheFrameInWhichTheyAreGivenIsStored) {
+  ComeBack();
+  bool isOwed = false;
+  const auto claiming = Offers()->ClaimAsync(gift);
+  claiming.WhenEnded([&] {
+    isOwed = IsPinned();
+    client.storage->isFull = true;
+  });
+  time.Pass(1);
+  ASSERT_TRUE(claiming.HasSucceeded());
+  EXPECT_TRUE(claiming.Result().IsSuccess());
+  EXPECT_TRUE(isOwed);
+  EXPECT_TRUE(IsPinned());
+  Kill();
+  client.storage->isFull = false;
+  ComeBack();
+  EXPECT_EQ(shop->delivered, 0);  // he has it
   EXPECT_FALSE(IsPinned());
 }
 
