@@ -17,6 +17,7 @@
 #include "sdk/core/LocaleService.h"
 #include "sdk/core/LogCategory.h"
 #include "sdk/core/MainThreadRunner.h"
+#include "sdk/core/SettingsAsset.h"
 #include "sdk/core/TimeZoneResolver.h"
 #include "sdk/core/TrustedTimeService.h"
 #include "tests/sdk/LocalServer.h"
@@ -490,6 +491,9 @@ TEST(Packages, StartInOrderAndFailAlone) {
 }
 
 TEST_F(Core, StartUpMakesAllServicesAndTheEndOfTheProgramDisposesThem) {
+  CoreSettings settings = SettingsAsset::LoadOrDefault<CoreSettings>();
+  settings.timeHeaderUrls.clear();  // tests ask nobody outside
+  SettingsAsset::Preload(settings);
   const std::string folder = testing::TempDir() + "core" + std::to_string(getpid());
   std::filesystem::remove_all(folder);
   engine::Files::SetPlayerFolder(folder);

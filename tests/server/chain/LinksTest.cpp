@@ -190,5 +190,6 @@ TEST(InFlightRequests, AreAllCancelledAlthoughOneRefuses) {
   EXPECT_EQ(road->ends, 2);
   EXPECT_EQ(outcome.StillAlive, 1);
   EXPECT_THAT(base::Describe(outcome.CancelError), testing::HasSubstr("not now"));
+  first->Dispose();  // this time it does
 }
 }  // namespace
