@@ -210,11 +210,12 @@ TEST_F(Popups, CanBeReplacedWhileTheyEnd) {
   const Request one = manager->Enqueue("one");
   Run(0.02);
   Request next;
-  manager->PresentationChanged.Add([&](PopupManager& popups) {
+  const auto replacing = manager->PresentationChanged.Add([&](PopupManager& popups) {
     if (one->Finalizing && !next) next = popups.Replace(one, "two");
   });
   one->Close();
   Run(0.02);
+  manager->PresentationChanged.Remove(replacing);
   ASSERT_TRUE(next);
   EXPECT_EQ(next->State, Open) << next->Error;
 }
@@ -222,11 +223,12 @@ TEST_F(Popups, CanBeReplacedWhileTheyEnd) {
 TEST_F(Popups, AreShownBeforeAnybodyHearsOfTheirLayer) {
   AddManager({.popups = {Row("one")}});
   bool wasShown = false;
-  manager->PresentationChanged.Add([&](PopupManager& popups) {
+  const auto looking = manager->PresentationChanged.Add([&](PopupManager& popups) {
     if (popups.Top() && popups.Top()->State == Open) wasShown = popups.Top()->WasShown;
   });
   manager->Enqueue("one");
   Run(0.02);
+  manager->PresentationChanged.Remove(looking);
   EXPECT_TRUE(wasShown);
 }
 
