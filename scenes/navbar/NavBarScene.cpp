@@ -9,7 +9,6 @@
 #include "game/flow/VortelAdsManager.h"
 #include "game/kits/Orders.h"
 #include "game/meta/saga/missions/MissionNavBarButton.h"
-#include "game/ui/navbar/BouncingBallSpriteTween.h"
 #include "game/ui/navbar/NavBarButtonsManager.h"
 #include "game/ui/navbar/NavBarCanvasSwitcher.h"
 #include "game/ui/navbar/NavBarLegacyGenericButton.h"
