@@ -24,13 +24,12 @@ bool HasInAnyCase(std::string_view text, std::string_view part) {
   return part.empty() || !std::ranges::search(text, part, {}, Lower, Lower).empty();
 }
 
-// Whether a byte begins no letter.
-static bool GoesOn(char byte) { return (static_cast<unsigned char>(byte) & 0xC0) == 0x80; }
+bool BeginsLetter(char byte) { return (static_cast<unsigned char>(byte) & 0xC0) != 0x80; }
 
 std::vector<std::string> SplitLetters(std::string_view text) {
   std::vector<std::string> letters;
   for (const char byte : text) {
-    if (!GoesOn(byte) || letters.empty()) letters.emplace_back();
+    if (BeginsLetter(byte) || letters.empty()) letters.emplace_back();
     letters.back() += byte;
   }
   return letters;
@@ -42,7 +41,7 @@ char32_t TakeCharacter(std::string_view& text) {
   char32_t character = length == 1 ? first : length == 0 ? 0xFFFD : first & (0x7F >> length);
   std::size_t used = 1;
   for (; used < length; ++used) {
-    if (used == text.size() || !GoesOn(text[used])) {
+    if (used == text.size() || BeginsLetter(text[used])) {
       character = 0xFFFD;
       break;
     }
@@ -62,7 +61,9 @@ bool IsBeforeInUtf16(std::string_view a, std::string_view b) {
   return rank(*inA) < rank(*inB);
 }
 
-static std::size_t UnitsOf(char byte) { return GoesOn(byte) ? 0 : static_cast<unsigned char>(byte) >= 0xF0 ? 2 : 1; }
+static std::size_t UnitsOf(char byte) {
+  return !BeginsLetter(byte) ? 0 : static_cast<unsigned char>(byte) >= 0xF0 ? 2 : 1;
+}
 
 std::size_t Utf16Length(std::string_view text) {
   std::size_t length = 0;

@@ -18,6 +18,7 @@ std::size_t Utf16Length(std::string_view text);
 // The first letters that need no more of these units. None is cut in two.
 std::string_view CutToUtf16(std::string_view text, std::size_t longest);
 
+bool BeginsLetter(char byte);                                  // the others go on with one
 std::vector<std::string> SplitLetters(std::string_view text);  // each with all of its bytes
 char32_t TakeCharacter(std::string_view& text);                // off the front of some text; broken bytes give U+FFFD
 bool IsLetterOrDigit(std::string_view letter);                 // one of those, in any script

@@ -3,16 +3,16 @@
 #include <algorithm>
 #include <utility>
 
+#include "base/Letters.h"
 #include "engine/input/Input.h"
 #include "engine/input/Pointer.h"
 #include "engine/platform/Window.h"
 
 namespace engine {
 namespace {
-bool BeginsLetter(char byte) { return (static_cast<unsigned char>(byte) & 0xC0) != 0x80; }
 
 void TakeLastLetter(std::string& text) {
-  while (!text.empty() && !BeginsLetter(text.back())) text.pop_back();
+  while (!text.empty() && !base::BeginsLetter(text.back())) text.pop_back();
   if (!text.empty()) text.pop_back();
 }
 }  // namespace
@@ -59,7 +59,7 @@ void TextField::Write(const std::string& typed) {
       TakeLastLetter(text_);
       continue;
     }
-    if (BeginsLetter(byte)) fits = std::ranges::count_if(text_, BeginsLetter) < longest_;
+    if (base::BeginsLetter(byte)) fits = std::ranges::count_if(text_, base::BeginsLetter) < longest_;
     if (fits) text_ += byte;
   }
   if (text_ != before) {

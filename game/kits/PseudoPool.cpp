@@ -1,5 +1,6 @@
 #include "game/kits/PseudoPool.h"
 
+#include "base/Letters.h"
 #include "base/Log.h"
 #include "game/kits/KeepFirst.h"
 #include "game/kits/collections/Collections.h"
@@ -8,7 +9,7 @@ namespace game {
 RECORD_FIELDS(PseudoPool, name, _strings)
 
 static int Length(const std::string& text) {  // in characters, not in bytes
-  return static_cast<int>(std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; }));
+  return static_cast<int>(std::ranges::count_if(text, base::BeginsLetter));
 }
 
 static std::vector<std::string> Fitting(const std::vector<std::string>& names, int minimum, int maximum) {

@@ -11,7 +11,7 @@ std::string ToSha1(std::string_view text) { return ToHexString(Crypto::Sha1(text
 std::string TruncateToBytes(std::string_view text, std::size_t maxBytes) {
   if (text.size() <= maxBytes) return std::string(text);
   std::size_t end = maxBytes;
-  while (end > 0 && (static_cast<unsigned char>(text[end]) & 0xC0) == 0x80) --end;
+  while (end > 0 && !base::BeginsLetter(text[end])) --end;
   return std::string(text.substr(0, end));
 }
 
