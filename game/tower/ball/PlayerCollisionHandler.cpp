@@ -145,6 +145,7 @@ bool PlayerCollisionHandler::SpinDisk(FinalDiskLuck& disk, const Contact& contac
   disk.OnStop = [this](const DiskLuckReward& won, DiskLuckReward::RewardType) { OnLuckDiskStop(won); };
   boundLuckDisk_ = disk;
   player_.PlayerRunFlowSystem().ShouldBlockCollision = true;
+  player_.PlayerRunFlowSystem().hasReachedFinishLine = true;  // the win is safe while the wheel turns
   return false;
 }
 

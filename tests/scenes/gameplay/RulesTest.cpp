@@ -23,6 +23,7 @@
 #include "game/save/CurrencyManager.h"
 #include "game/tower/CollectibleBase.h"
 #include "game/tower/ball/PlayerPowerUpSystem.h"
+#include "game/tower/ball/PlayerRunFlow.h"
 #include "scenes/gameplay/Segments.h"
 
 namespace game {
@@ -256,6 +257,9 @@ TEST_F(RulesTest, ARewardWheelEndsTheLevelWhateverItGives) {
     const int coins = CurrencyManager::GetCurrency();
     GameObject& wheel = Template::Named("Luck disk").Copy(Base::Instance()->Place(), {.position = {0, -30, 0}});
     for (const Ref<Collider>& slot : wheel.FindAllBelow<Collider>()) slot->Object().SetTag(tags::Finish);
+    RunUntil(5, [] { return !Ball().isActive; });
+    Ball().PlayerRunFlowSystem().KeepWin();  // the phone is put away
+    EXPECT_EQ(CurrencyManager::GetCurrency(), coins + 50);
     RunUntil(20, [] { return Phase() == GamePhase::SUCCESS; });
     EXPECT_EQ(CurrencyManager::GetCurrency(), coins + (reward.rewardType == Reward::RewardType::CASH ? 80 : 50));
   }
