@@ -4,6 +4,7 @@
 
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
+#include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Slider.h"
@@ -34,7 +35,13 @@ void SuccessView::OnCreated() {
 void SuccessView::Show(bool) {
   const auto opened = [this](NewWinPanel&) { ShowNewWinPanel(); };
   const auto released = [this](PopupCompletion completion) { ReleasePopup(completion); };
-  if (!ScenePopupBindings::Show<NewWinPanel>(*this, popupId, opened, released)) ShowNewWinPanel();
+  if (!ScenePopupBindings::Show<NewWinPanel>(*this, popupId, opened, released)) return ShowNewWinPanel();
+  const auto goOn = [] {
+    const Ref<GameManager> game = GameManager::Instance();
+    if (game && game->finished) game->RestartGame();
+  };
+  // The win is stored: without the panel the way leads on by itself, as soon as the phase has changed.
+  ScenePopupBindings::WhenItFails(*this, popupId, [this, goOn] { CallAfter(this, RealSeconds(0), goOn); });
 }
 
 void SuccessView::ShowNewWinPanel() {

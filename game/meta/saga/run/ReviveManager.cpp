@@ -26,7 +26,10 @@ void ReviveManager::Offer() {
     OnShow.Raise();
     offer.Show();
   };
-  if (!ScenePopupBindings::Show<ReviveViewSimple>(*this, popupId, opened)) OnShow.Raise();
+  if (!ScenePopupBindings::Show<ReviveViewSimple>(*this, popupId, opened)) return OnShow.Raise();
+  ScenePopupBindings::WhenItFails(*this, popupId, [this] {  // nothing else leads out of the lost run
+    if (const Ref<GameManager> game = GameManager::Instance(); game && game->finished) Restart();
+  });
 }
 
 void ReviveManager::Hide() {
