@@ -18,6 +18,7 @@
 #include "game/ui/hud/GameplayHudController.h"
 #include "game/ui/hud/NewWinPanel.h"
 #include "game/ui/hud/UI.h"
+#include "game/ui/popups/PopupManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -36,6 +37,7 @@ void SuccessView::Show(bool) {
   const auto opened = [this](NewWinPanel&) { ShowNewWinPanel(); };
   const auto released = [this](PopupCompletion completion) { ReleasePopup(completion); };
   if (!ScenePopupBindings::Show<NewWinPanel>(*this, popupId, opened, released)) return ShowNewWinPanel();
+  if (!PopupManager::Instance()) return;  // the level was opened alone
   const auto goOn = [] {
     const Ref<GameManager> game = GameManager::Instance();
     if (game && game->finished) game->RestartGame();

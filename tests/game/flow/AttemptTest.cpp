@@ -8,6 +8,7 @@
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
 #include "game/meta/saga/run/ReviveManager.h"
 #include "game/tower/Base.h"
+#include "game/ui/popups/PopupManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 
 namespace game {
@@ -93,7 +94,8 @@ TEST_F(Attempt, GoesOnWithoutTheMapBetweenMilestones) {
 }
 
 TEST_F(Attempt, GoesOnWhenItsLastScreenCannotOpen) {
-  GameObject& scene = AddObject("Popups");  // which nobody manages
+  GameObject& scene = AddObject("Popups");
+  scene.Add<PopupManager>().Initialize({});  // which knows none
   for (const char* popup : {"win-flow", "revive"}) scene.Add<ScenePopupBindings>().Add(popup);
   SuccessView& success = scene.Add<SuccessView>();
   for (const GamePhase phase : {GamePhase::SUCCESS, GamePhase::FAILURE}) {
