@@ -1,4 +1,5 @@
 #include "engine/platform/Preferences.h"
+#include "game/config/MissionConfigs.h"
 #include "game/meta/saga/missions/MissionsDatas.h"
 #include "game/meta/saga/run/BoostersManager.h"
 #include "game/save/SaveData.h"
@@ -87,6 +88,16 @@ TEST_F(Missions, BoostersAreStoredAndKeepTheirLimits) {
   boosters.AddBoosterQuantity(Booster::Shield, 3);
   boosters.MultiplyBoosterQuantity(Booster::Shield, 20);
   EXPECT_EQ(boosters.GetBoosterQuantity(Booster::Shield), 50);
+}
+
+TEST_F(Missions, BoostersOutliveALowerLimit) {
+  BoostersManager& boosters = AddObject("Boosters").Add<BoostersManager>();
+  boosters.AddBoosterQuantity(Booster::Shield, 20);
+  const ConfigOverride fewer(KWZMissionConfig{.BoosterMaxQuantity = 5});
+  boosters.AddBoosterQuantity(Booster::Shield, 1);
+  EXPECT_EQ(boosters.GetBoosterQuantity(Booster::Shield), 20);
+  boosters.RemoveBoosterQuantity(Booster::Shield, 1);
+  EXPECT_EQ(boosters.GetBoosterQuantity(Booster::Shield), 19);
 }
 
 TEST_F(Missions, AnEmptyBoosterIsNotUsed) {
