@@ -166,6 +166,7 @@ void ReviveViewSimple::OnReviveButton() {
   const auto end = [this, game, attempt = game->AttemptGeneration()](bool watched) {
     if (!game || !game->IsAttemptCurrent(attempt)) return;
     timerTween_.Stop();
+    if (!watched) game->lostProgress = ProgressForCountry();  // as for whoever declines
     // Also without a revive: what follows may be a popup, too, and would wait for this one.
     if (const Ref<PopupView> popup = FindAbove<PopupView>()) popup->RequestClose();
     if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->TriggerRevive(watched);
