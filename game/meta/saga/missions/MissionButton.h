@@ -8,7 +8,7 @@ enum class MissionRewardType;
 // One mission in the tab: to be played, completed, or locked for now.
 class MissionButton : public Component {
  public:
-  Ref<Label> missionName, missionSubText, lockedText;
+  Ref<Label> missionName, lockedText;
   Ref<Picture> missionUIVisual, reward, rewardGround;
   Ref<Label> rewardQuantity, rewardEffect;
   Ref<Button> playVisual;
