@@ -17,10 +17,10 @@ class MissionButton : public Component {
   void SetupButtonVisual(const Mission& mission, int index);  // in the manager's selection
   void SetupLockedButton(int levelNumber);                    // until then
   void ActivateCorrespondingRewardVisual(MissionRewardType type, int quantity);
+  void ButtonClicked();  // plays it
 
  private:
   void OnCreated() override;
-  void ButtonClicked();
 
   int currentMissionIndex_ = -1;
 };

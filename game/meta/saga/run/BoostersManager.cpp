@@ -203,6 +203,7 @@ static bool Use() {
 }
 
 void BoostersManager::DoBooster(BoosterType type) {
+  if (!HasBooster(type)) return;
   const bool works = type == BoosterType::Shield  ? Use<ShieldBoostManager>()
                      : type == BoosterType::Fever ? Use<MegaFeverBoostManager>()
                                                   : Use<MidasHandBoostManager>();

@@ -2,6 +2,7 @@
 #include "game/config/MissionConfigs.h"
 #include "game/meta/saga/missions/MissionsDatas.h"
 #include "game/meta/saga/run/BoostersManager.h"
+#include "game/meta/saga/run/ShieldBoostManager.h"
 #include "game/save/SaveData.h"
 #include "tests/game/kits/KitTest.h"
 
@@ -106,6 +107,8 @@ TEST_F(Missions, AnEmptyBoosterIsNotUsed) {
   boosters.BoosterButtonClicked.Add(&boosters, [&asked](Booster type) { asked = type; });
   boosters.SelectBooster(Booster::MidasHand);
   EXPECT_EQ(asked, Booster::MidasHand);
+  AddObject("Shields").Add<ShieldBoostManager>();
+  boosters.DoBooster(Booster::Shield);
   EXPECT_EQ(boosters.GetPowerUpUsed(), "");
 }
 
