@@ -292,6 +292,9 @@ TEST_F(Rules, RivalsComeWhileThePlayerIsAway) {
   EXPECT_EQ(player_.timelineRaidInfo.timeLineRaidData.size(), 3u);
   EXPECT_THAT(sent, testing::Contains("OPENPanelTimeline"));
 
+  table.RepairBuildingPercentageCost = 0.35f;
+  EXPECT_EQ(table.GetRepairCost(2, 1, {70, 100}), 35);
+
   table.AttackChance = 0;
   table.StealChance = 1;
   player_.cashResource.amount = 1000;
