@@ -95,6 +95,9 @@ void PlayerInfo::Mend() {
     const int top = static_cast<int>(segments[i].costs.size());  // of a table that may have been longer
     currentTowerSegmentLevels[i] = std::min(currentTowerSegmentLevels[i], top);
   }
+  // Nobody could repair what is not there, and the island would never be complete.
+  std::erase_if(damageBuildingPlayerInfo.dioramaDamage,
+                [](const DamageBuildingData& hit) { return hit.segmentIndex < 0 || hit.segmentIndex >= 5; });
   MendTimes();
 }
 

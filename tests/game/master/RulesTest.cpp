@@ -165,6 +165,9 @@ TEST_F(Rules, ADamagedRecordIsKeptAndTheLastLessonTakesItsPlace) {
   Load();
   EXPECT_EQ(player_.cashResource.amount, had);
   EXPECT_EQ(Preferences::GetText("VM_PLAYER_DAMAGED"), "{\"cashRes");
+  player_.DamageBuilding(0, "Pippa", 7);  // a building that is not there
+  Load();
+  EXPECT_TRUE(player_.damageBuildingPlayerInfo.dioramaDamage.empty());
 }
 
 TEST_F(Rules, EnergyComesBackWithTime) {
