@@ -67,6 +67,9 @@ base::SharedTask<SessionRef> StoredSessionRestorer::RefreshAsync(std::string sto
       AuthenticationRetryLoop::Work::SessionRefresh, NakamaAuthProviderManager::PlatformLoginType, refresh, token,
       StatusCode::Unauthenticated);
   co_await base::Settled(refreshing);
+  token.ThrowIfCancelled();
+  // Whoever was signed in meanwhile stays so: the tokens in the keychain are his now.
+  if (const SessionRef now = needs_.sessions->CurrentSession(); now && now != current) co_return now;
   if (HasStatus(refreshing.Failure(), StatusCode::Unauthenticated)) {
     NakamaLogger::Auth().Warn("Stored refresh token was rejected ({}); falling back to device authentication.",
                               base::MessageOf(refreshing.Failure()));

@@ -97,6 +97,22 @@ TEST_F(Recovery, ThatLeadsToAnotherPlayerIsNoFailureOfTheStart) {
   EXPECT_THAT(known, ElementsAre(user, user + " again"));
 }
 
+TEST_F(Recovery, ThatIsFasterThanTheStartKeepsThePlayerSignedIn) {
+  const SessionRef former = Other();
+  handler->ReplaceSession(former);
+  time.Pass(2 * 3600);
+  Launch();
+  standIn->Next(refresh, Fault::Refuse(StatusCode::Unavailable));
+  const auto starting = handler->InitializeAsync();
+  time.Pass(0.5);
+  const SessionRef fresh = time.Finish(handler->EnsureFreshSessionAsync());
+  accounts.ForgetRefreshTokens();  // the start tries again with the one that is used up
+  EXPECT_TRUE(time.Finish(starting).IsSuccess());
+  EXPECT_EQ(handler->UserId(), former->UserId);
+  EXPECT_EQ(handler->CurrentSession(), fresh);
+  EXPECT_EQ(keychain->GetString("nakama.token"), fresh->Token);
+}
+
 TEST_F(Recovery, AnAuthenticationResultDoesNotUndoWhatHappenedSince) {
   const auto process = [&](const SessionRef& session) {
     time.Finish(handler->ProcessAuthenticationResult(session, false, "", session));

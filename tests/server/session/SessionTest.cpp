@@ -329,6 +329,16 @@ TEST_F(SessionTest, NoRecoverySignsInWhoWantsToStaySignedOut) {
   EXPECT_TRUE(handler->EnsureFreshSessionAsync(stop.Token()).WasCancelled());
 }
 
+TEST_F(SessionTest, WhoSignsInAtOnceLetsTheOthersHearThatNobodyWas) {
+  std::vector<NakamaInitResult> heard;
+  handler->OnInitFinished().Add("hasty", [&, isFirst = true]() mutable {
+    if (std::exchange(isFirst, false)) time.Finish(handler->InitializeAsync());
+  });
+  handler->OnInitCompletedEvent().Add("other", [&](const auto& result) { heard.push_back(result.Result); });
+  handler->ReportSignedOutAtBoot();
+  EXPECT_THAT(heard, ElementsAre(NakamaInitResult::Success, NakamaInitResult::SignedOut));
+}
+
 TEST_F(SessionTest, WhenAnotherPlayerCannotBePreparedNobodyIsSignedInAndThatIsTold) {
   Initialize();
   std::vector<std::string> failures;
