@@ -12,8 +12,9 @@ namespace server {
 std::shared_ptr<StoredSessionRestorer::Launch> StoredSessionRestorer::LookBack() const {
   NakamaSessionTokenStore& tokens = needs_.sessions->TokenStore();
   const auto launch = std::make_shared<Launch>();
-  launch->storedToken = tokens.ReadToken();
-  launch->refreshToken = tokens.ReadRefreshToken();
+  const SessionRef current = needs_.sessions->CurrentSession();  // which a full keychain may not have taken
+  launch->storedToken = current ? current->Token : tokens.ReadToken();
+  launch->refreshToken = current ? current->RefreshToken : tokens.ReadRefreshToken();
   launch->storedUserId = NakamaStoredSessionEligibility::StoredUserId(launch->storedToken, launch->refreshToken);
   launch->recordedOwner = tokens.Owner().Owner();
   launch->discardedUserId = needs_.rolledBackSessionGuard->TakePendingDiscardedUserId(launch->HasStored());

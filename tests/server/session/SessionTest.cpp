@@ -91,6 +91,9 @@ TEST_F(SessionTest, AFullKeychainKeepsNothingOfAnotherPlayersSession) {
   handler->ReplaceSession(std::make_shared<const Session>(accounts.SignIn("another device")));
   EXPECT_EQ(keychain->GetString("nakama.token") + keychain->GetString("nakama.refresh_token"), "");
   EXPECT_EQ(keychain->GetString("nakama.session_owner"), user);
+  const std::string other = handler->UserId();
+  time.Finish(handler->StartAuthentificationForDevice());
+  EXPECT_EQ(handler->UserId(), other);  // who is signed in stays so in this launch
   keychain->isFull = false;
   Launch();
   EXPECT_TRUE(Initialize().IsSuccess());
