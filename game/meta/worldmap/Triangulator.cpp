@@ -1,5 +1,6 @@
 #include "game/meta/worldmap/Triangulator.h"
 
+#include <algorithm>
 #include <numeric>
 
 namespace game {
@@ -53,21 +54,23 @@ std::vector<int> Triangulator::Triangulate() const {
     after[Index(i)] = (i + step) % count;
     before[Index(after[Index(i)])] = i;
   }
-  int here = 0;
+  int here = 0;  // the corner after a cut waits for the next round, so that no long fan comes of it
   for (int left = count, failed = 0; left > 2 && failed < left;) {
     const Corner corner = {before[Index(here)], here, after[Index(here)]};
-    here = corner.after;
     if (!Snip(corner, byX)) {
+      here = corner.after;
       ++failed;
       continue;
     }
-    triangles.insert(triangles.end(), {corner.after, corner.here, corner.before});
+    here = after[Index(corner.after)];
+    triangles.insert(triangles.end(), {corner.before, corner.here, corner.after});
     after[Index(corner.before)] = corner.after;
     before[Index(corner.after)] = corner.before;
     byX.erase(std::ranges::find(byX, corner.here));
     --left;
     failed = 0;
   }
+  std::ranges::reverse(triangles);
   return triangles;
 }
 
