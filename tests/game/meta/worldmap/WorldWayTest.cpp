@@ -307,6 +307,15 @@ TEST_F(WorldWay, TheLastCountryCompletesTheWorld) {
   EXPECT_EQ(world_->CurrentPlayerFillingProgress(), 0);
 }
 
+TEST_F(WorldWay, ABucketOfPaintCanWinTheLastCountry) {
+  simulation_->DEBUG_SetAllCountriesOwnedExceptOne();
+  for (int level = 0; level < 5; ++level) bridge_->SetMainViewProgress(100);
+  screen_->OnPaintbucketClicked();
+  screen_->Continue.Raise();
+  EXPECT_TRUE(world_->IsInWorldCompletedMode());
+  EXPECT_TRUE(simulation_->GetCountryOwner(*world_->CurrentPlayerFillingCountry()));
+}
+
 TEST_F(WorldWay, ShieldedCountriesOfRivalsCostSeveralTries) {
   const WorldV3CountryModel& spain = *WorldV3Atlas::Find("ES");
   WorldV3PlayerModel rival;
