@@ -370,6 +370,7 @@ void WorldV3Controller::OnFillCountryClicked(const WorldV3CountryModel& country,
     return owner->FireShieldsChangedByCountry(country);
   }
   map->FillCountryClick.Remove(this, &WorldV3Controller::OnFillCountryClicked);
+  map->CloseClick.Remove(this, &WorldV3Controller::OnMapClosed);  // it closes by itself
   if (!openModel.IsChoice() && quests && quests->PlayableCountry() == &country) {
     quests->SetQuestBeingPlayedNow(true);
     WorldV3AnalyticsController::OnQuestStarted(*quests->GetCurrentQuest());

@@ -133,6 +133,16 @@ TEST_F(WorldWay, SixLevelsTakeACountryAndTheNextOneIsChosen) {
   EXPECT_FALSE(simulation_->LocalPlayer().Owns(world_->CurrentPlayerFillingCountry()));
 }
 
+TEST_F(WorldWay, WhoHasChosenIsLedHomeOnceAlsoWhenHePressesBack) {
+  FillOne();
+  int arrivals = 0;
+  world_->OnAnimationComplete.Add([&arrivals] { ++arrivals; });
+  map_->FillCountryClick.Raise(*simulation_->GetPickableCountries(true, true).front(), {.openType = *opened_});
+  map_->GoBack();
+  for (int i = 0; i < 400; ++i) Loop::RunFrame(1.0 / 60);
+  EXPECT_EQ(arrivals, 1);
+}
+
 TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
   const ConfigOverride<WorldV3Config> on(WorldV3Config{.IsQuestsEnabled = true});
   EXPECT_EQ(quests_->PlayableCountry(), nullptr);
