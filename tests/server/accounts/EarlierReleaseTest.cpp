@@ -328,12 +328,13 @@ TEST_F(GameWithIds, WithoutASessionOfTheFormerIdNobodyIsAsked) {
 }
 
 TEST_F(GameWithIds, AFormerIdThatTakesTooLongIsTriedAgainAtTheNextLaunch) {
-  migrator->choice = LegacyMigrationChoice::KeepLegacyAccount;
+  migrator->choice = LegacyMigrationChoice::KeepActiveAccount;
   standIn->Next(signIn, Fault::Slow(1000));
   EXPECT_FALSE(Initialize().IsSuccess());
   EXPECT_TRUE(log.Has("Legacy migration device-auth timed out: Legacy device authentication timed out."));
   EXPECT_TRUE(attempts.empty());
-  EXPECT_EQ(UserOfNextLaunch(), gamePlayer);
+  EXPECT_EQ(UserOfNextLaunch(), player);
+  EXPECT_EQ(migrator->conflict.ActiveAccount.UserId, player);
 }
 
 TEST_F(GameWithIds, AMigratorThatFailsIsPassedOverInThisLaunch) {
