@@ -304,7 +304,7 @@ void SaveData::Replace(const SaveDataBase& incoming) {
     DeletePreferences(*section);  // else what the incoming one does not have would stay
     section->CopyFrom(incoming);
     section->WriteToPlayerPrefs();
-    MarkDirty(section.get());  // until it is written
+    MarkDirty(section.get());                        // until it is written
     if (Preferences::Save()) DeleteFiles(*section);  // on a full disk the old ones would bring the rest back
     SaveFileStore::Write(Directory(), section->Name(), section->Json());
     Stored().dirty.erase(section.get());
