@@ -170,7 +170,6 @@ std::string SeasonalWordHunt::FormatRemaining(double seconds) {
 
 // Begins the hunt of the present season, and ends that of an earlier one.
 void SeasonalWordHunt::EnsureState() {
-  if (!Date::IsKnown()) return;
   if (skipPending) return;  // who watches a video gets what it is for, also when the season ends meanwhile
   const VTL_SeasonalSkinEvents& calendar = Config();
   const Date now = Now();
@@ -180,7 +179,8 @@ void SeasonalWordHunt::EnsureState() {
   if (!enabled && !isOpen) return;
   const VortelEventType type = ActiveEvent();
   const std::string active = type == VortelEventType::Unknown ? "" : calendar.GetEventKey(type, now);
-  const bool isToCome = active.empty() && calendar.IsStillToCome(stored, now);  // it goes on when the clock is right
+  // It goes on when the clock is right again.
+  const bool isToCome = !Date::IsKnown() || (active.empty() && calendar.IsStillToCome(stored, now));
   if (isOpen && StoredWord() && (isToCome || (stored == active && !enabled))) return RestHunt();
   if (isToCome) return;
   if (isOpen && stored != active) Exit();

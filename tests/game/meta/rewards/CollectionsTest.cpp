@@ -214,7 +214,7 @@ TEST_F(Hunt, TheWordThatThePlayerWasSpellingWaits) {
 }
 
 TEST_F(Hunt, WhileItIsOffTheOtherWordGoesOn) {
-  words_.words = {"WIN"};
+  words_.words = {"WINNER"};
   const auto win = [this](int level) {
     words_.PrepareForNewLevel();
     words_.LetterCollected(level);
@@ -226,7 +226,7 @@ TEST_F(Hunt, WhileItIsOffTheOtherWordGoesOn) {
   const std::string hunted = words_.CurrentLetter();
   const auto goOn = [&](int level) {
     win(level);
-    EXPECT_EQ(words_.CurrentWord(), "WIN");
+    EXPECT_EQ(words_.CurrentWord(), "WINNER");
     EXPECT_EQ(SeasonalWordHunt::CollectedLetters(), level - 21);
   };
   {
@@ -235,6 +235,8 @@ TEST_F(Hunt, WhileItIsOffTheOtherWordGoesOn) {
   }
   Date::Pretend(Date::Parse("2026-10-20 10:00:00"));  // set back
   goOn(23);
+  Date::Pretend(Date::Parse("1970-01-01 10:00:00"));  // after an empty battery
+  goOn(24);
   Date::Pretend(Date::Parse("2026-11-02 10:00:00"));
   words_.PrepareForNewLevel();
   EXPECT_EQ(words_.CurrentWord(), SeasonalWordHunt::Words().front());
