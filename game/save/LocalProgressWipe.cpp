@@ -133,6 +133,7 @@ std::vector<std::string> Named() {
           Keys::MASTER_OWED_ROUND,
           Keys::WORLD_SAVE_FILE,
           Keys::WORD_HUNT_FOUND,
+          Keys::WORD_HUNT_LETTERS,
           Keys::WORD_HUNT_PLAIN_LETTERS,
           Keys::MASTER_PAID_PURCHASES,
           Keys::MASTER_PAID_ORDERS,
