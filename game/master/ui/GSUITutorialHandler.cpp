@@ -171,6 +171,8 @@ Routine GSUITutorialHandler::MakeTutorialScreen(std::string id) {
     PointAt(*textContainer, 1, item);
   } else if (target) {
     PointAt(*target, UnitOf(*target), item);
+  } else if (item.IsPointerFocusToPopup) {
+    PointAt(*Get<Rect>(), 1, item);
   }
 }
 

@@ -175,6 +175,10 @@ TEST_F(CommandsTest, AHintNeedsNothingToPointAt) {
   Run(2);
   EXPECT_FALSE(isShown());
   EXPECT_FALSE(log.Has("to point at"));
+
+  lessons->isGentle = false;
+  Send("TUTORIAL", "PLAY", "attack_5");
+  EXPECT_TRUE(lessons->TakesTouches());
 }
 
 TEST_F(CommandsTest, AStepWithoutALessonIsRememberedAndEndsTheRunningOne) {
