@@ -73,6 +73,22 @@ TEST_F(MasterTest, ARaidNoticeDoesNotEndARound) {
   EXPECT_FALSE(rounds->run->IsRunning());
 }
 
+TEST_F(MasterTest, AWishForTheIslandOutlivesWhatTheRoundBeforeHasWon) {
+  Send("CORE", "PLAY");
+  Run(0.5);
+  Send("UI", "COLLECT_COUNTER", "5");
+  Send("CORE", "MODE", "lobby");  // there he sees for a while what he has won
+  Run(0.2);
+  Send("CORE", "PLAY");
+  Run(0.2);
+  Send("CORE", "MODE", "build");  // once this one is over
+  Run(4);
+  EXPECT_EQ(Mode(), "ingame");
+  Send("CORE", "MODE", "lobby");
+  Run(1);
+  EXPECT_EQ(Mode(), "build");
+}
+
 TEST_F(MasterTest, WhatARoundHasWonComesAlsoWhenTheGameIsClosedBefore) {
   Send("CORE", "PLAY");
   Autoplay::isOn = true;
