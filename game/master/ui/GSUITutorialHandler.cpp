@@ -211,12 +211,13 @@ void GSUITutorialHandler::ContinueTutorial(const std::string& tag, bool isForced
   isWaitCover_ = false;
   starting_.Stop();
   tweenAutoNext_.Stop();
-  events->TriggerEvent("UI", "FRONT_BLOCKER", "SHOW");
+  const bool blocks = item->timeAfter > 0 || item->IsCoverClickToNext;  // otherwise the blocker is somebody else's
+  if (blocks) events->TriggerEvent("UI", "FRONT_BLOCKER", "SHOW");
   GiveBack();
   HideAll();
-  CallAfter(this, RealSeconds(item->timeAfter), [this, item] {
+  CallAfter(this, RealSeconds(item->timeAfter), [this, item, blocks] {
     ExecuteEvents(item->eventsNext);
-    events->TriggerEvent("UI", "FRONT_BLOCKER", "HIDE");
+    if (blocks) events->TriggerEvent("UI", "FRONT_BLOCKER", "HIDE");
     PlayTutorial(item->nextId);
   });
 }

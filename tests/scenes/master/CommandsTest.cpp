@@ -11,6 +11,7 @@
 #include "game/master/panels/PanelSymbolRewardsController.h"
 #include "game/master/panels/RaidNotificationPopup.h"
 #include "game/master/ui/GSUIEffectManager.h"
+#include "game/master/ui/GSUIEventHandler.h"
 #include "game/master/ui/GSUITutorialHandler.h"
 #include "game/master/ui/GSUITutorialTag.h"
 #include "tests/scenes/master/Rounds.h"
@@ -167,8 +168,10 @@ TEST_F(CommandsTest, AHintNeedsNothingToPointAt) {
   Run(2);
   EXPECT_TRUE(isShown());
   EXPECT_FALSE(lessons->TakesTouches());
+  Send("UI", "FRONT_BLOCKER", "SHOW");  // for something else
   Run(4);
   EXPECT_FALSE(isShown());
+  EXPECT_TRUE(First<GSUIEventHandler>()->frontCover->IsActive());
 
   Send("TUTORIAL", "PLAY", "attack_5");
   Send("UI", "CLOSE_ALL");  // the player leaves
