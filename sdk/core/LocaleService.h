@@ -19,10 +19,11 @@ struct DeviceLocaleResolver {
 };
 
 // The player's language as a tag such as "fr-CA". Read again when he comes back to the game. Main thread only.
-class LocaleService : public base::Referable {
+class LocaleService : public base::Referable, public Disposable {
  public:
   explicit LocaleService(OstraLifecycleService& lifecycle,
                          std::function<std::string()> source = DeviceLocaleResolver::GetDeviceLocale);
+  void Dispose() override { Expire(); }                 // reads it no more
   std::string DeviceLocale() const { return locale_; }  // empty when the device does not tell
 
   // "en_US.UTF-8" gives "en-US"; extensions and "und" are dropped.

@@ -523,6 +523,8 @@ TEST_F(Core, StartUpMakesAllServicesAndTheEndOfTheProgramDisposesThem) {
   Frame();
   AppEvents::Quit.Raise();
   EXPECT_TRUE(MorvikTevlaServices::IsDisposed<MainThreadRunner>());
+  EXPECT_TRUE(MorvikTevlaServices::IsDisposed<ITrustedTimeService>());
+  EXPECT_TRUE(MorvikTevlaServices::IsDisposed<LocaleService>());
   EXPECT_FALSE(MorvikTevlaServices::Get<PackageRegistry>()->IsInitialized());
   EXPECT_FALSE(log.Has("Error"));
   MorvikTevlaServices::Clear();
