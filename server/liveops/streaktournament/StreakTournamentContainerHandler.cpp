@@ -9,6 +9,11 @@ using enum StreakTournamentRaceStatus;
 static const StreakTournamentRaceData* RaceOf(const IStreakTournamentContainer::Data& data) {
   return data && data->Race ? &*data->Race : nullptr;
 }
+static const StreakTournamentRaceData* SameRaceIn(const IStreakTournamentContainer::Data& before,
+                                                  const StreakTournamentData& data) {
+  const StreakTournamentRaceData* race = RaceOf(before);
+  return race && data.Race && race->CycleId == data.Race->CycleId ? race : nullptr;
+}
 
 StreakTournamentContainerHandler::StreakTournamentContainerHandler(std::string containerId,
                                                                    std::shared_ptr<const StreakTournamentNeeds> needs,
@@ -118,15 +123,11 @@ IStreakTournamentContainer::Data StreakTournamentContainerHandler::Install(Strea
     const std::lock_guard lock(cache_->Content());
     if (IsTooLate()) return std::make_shared<const StreakTournamentData>(std::move(data));
     before = CurrentData();
-    const StreakTournamentRaceData* local = RaceOf(before);
-    if (local && data.Race && local->CycleId != data.Race->CycleId) local = nullptr;
+    const StreakTournamentRaceData* local = SameRaceIn(before, data);
     if (!isAuthoritative && data.CurrentCycleInfo) data.CurrentCycleInfo->Timing.reset();
-    if (!local || !data.Race) lastClaimableMilestone_ = 0;  // another race
-    if (data.Race) {
-      if (local && keepsProgress) KeepProgress(*local, *data.Race);
-      if (claimedRaceCycleId_ && data.Race->CycleId > *claimedRaceCycleId_) claimedRaceCycleId_.reset();
-      claimable = CollectNewlyClaimableMilestones(*data.Race, local ? local->Progress : 0);
-    }
+    if (local && keepsProgress) KeepProgress(*local, *data.Race);
+    if (claimedRaceCycleId_ && data.Race && data.Race->CycleId > *claimedRaceCycleId_) claimedRaceCycleId_.reset();
+    claimable = CollectNewlyClaimableMilestones(local, data);
     hasFinished = before && before->Status == Running && data.Status == Finished;
     if (hasFinished) hasFinishedBefore_ = false;
     Set(std::move(data));
@@ -140,17 +141,22 @@ IStreakTournamentContainer::Data StreakTournamentContainerHandler::Install(Strea
   const sdk::LogCategory& log = StreakTournamentLog();
   RaiseLogged(OnDataUpdated, log, "OnDataUpdated subscriber threw; continuing.", now);
   if (hasFinished) RaiseLogged(OnRaceFinished, log, "OnRaceFinished subscriber threw; continuing.", now);
+  Announce(before, now, claimable);
+  if (hasFinished) ReportEnd(now);
+  return now;
+}
+
+void StreakTournamentContainerHandler::Announce(const Data& before, const Data& now,
+                                                const Milestones& claimable) const {
   for (const StreakTournamentMilestone& milestone : claimable) {
-    RaiseLogged(OnPersonalMilestoneClaimable, log, "OnPersonalMilestoneClaimable subscriber threw; continuing.",
-                milestone);
+    RaiseLogged(OnPersonalMilestoneClaimable, StreakTournamentLog(),
+                "OnPersonalMilestoneClaimable subscriber threw; continuing.", milestone);
   }
   RaiseRaceChanges(before, now);
   for (const StreakTournamentMilestone& milestone : needs_->trackers ? claimable : Milestones()) {
     needs_->trackers->NotifyStepReached(
         StreakTournamentLiveOpsGameplayPayloadBuilder::CreateStepReachedEvent(MomentOf(now), milestone));
   }
-  if (hasFinished) ReportEnd(now);
-  return now;
 }
 
 // Within one race.
@@ -175,10 +181,19 @@ void StreakTournamentContainerHandler::RaiseRaceChanges(const Data& before, cons
 }
 
 void StreakTournamentContainerHandler::SetCurrentData(StreakTournamentData data) {
-  const Data before = CurrentData();
-  Keep(std::move(data));
-  isInitialized_ = CurrentData() != nullptr;
-  RaiseRaceChanges(before, CurrentData());
+  Data before, now;
+  Milestones claimable;
+  {
+    const std::lock_guard lock(cache_->Content());
+    if (IsOver()) return;
+    before = CurrentData();
+    claimable = CollectNewlyClaimableMilestones(SameRaceIn(before, data), data);
+    Set(std::move(data));
+    now = CurrentData();
+    isInitialized_ = true;
+  }
+  caches_->RequestCacheFlush<StreakTournamentDataCache>();
+  Announce(before, now, claimable);
 }
 
 void StreakTournamentContainerHandler::EmitPendingRaceFinishedIfNeeded() {
@@ -251,8 +266,12 @@ void StreakTournamentContainerHandler::Shutdown() {
 // ---- with the lock of the cache held ----
 
 StreakTournamentContainerHandler::Milestones StreakTournamentContainerHandler::CollectNewlyClaimableMilestones(
-    const StreakTournamentRaceData& race, int previousProgress) {
+    const StreakTournamentRaceData* local, const StreakTournamentData& data) {
   Milestones claimable;
+  if (!local) lastClaimableMilestone_ = 0;  // another race
+  if (!data.Race) return claimable;
+  const StreakTournamentRaceData& race = *data.Race;
+  const int previousProgress = local ? local->Progress : 0;
   lastClaimableMilestone_ = std::max(lastClaimableMilestone_, race.LastClaimedMilestoneNum);
   for (const StreakTournamentMilestone& milestone : race.Milestones) {
     const bool isReached = previousProgress < milestone.RequiredProgress && milestone.RequiredProgress <= race.Progress;

@@ -129,6 +129,8 @@ TEST_F(StreakTournament, TheGameGoesOnByItselfAndEverybodyHears) {
   std::string heard;
   const auto container = Container();
   container->OnProgressChanged.Add("", [&](const auto& data) { heard += std::to_string(data->Race->Progress) + " "; });
+  container->OnPersonalMilestoneClaimable.Add(
+      "", [&](const auto& one) { heard += "claimable" + std::to_string(one.MilestoneNum) + " "; });
   container->OnPersonalMilestoneClaimed.Add("", [&](const auto& one) {
     heard += "claimed" + std::to_string(one.MilestoneNum) + " ";
     throw std::runtime_error("its own fault");
@@ -136,6 +138,11 @@ TEST_F(StreakTournament, TheGameGoesOnByItselfAndEverybodyHears) {
   container->OnStreakMultiplierAdvanced.Add("", [&](int step) { heard += "x" + std::to_string(step) + " "; });
   container->OnStreakBroken.Add("", [&] { heard += "broken "; });
   StreakTournamentData data = *container->CurrentData();
+  data.Race->Progress = 60;
+  container->SetCurrentData(data);
+  ASSERT_EQ(reported.size(), 1u);
+  EXPECT_EQ(Sync(), "60");  // nobody hears of the milestone again
+  EXPECT_EQ(std::exchange(heard, ""), "claimable1 60 ");
   data.Race->Progress = 110;
   data.Race->CurrentMultiplierStep = 2;
   data.Race->LastClaimedMilestoneNum = 2;
