@@ -41,13 +41,13 @@ base::SharedTask<StreakTournamentContainerHandler::Result> StreakTournamentConta
 
 base::SharedTask<StreakTournamentContainerHandler::Result> StreakTournamentContainerHandler::ExecuteSyncAsync(
     bool mayBeginNextRace, base::CancellationToken token) {
-  const auto ask = [this, input = BuildSyncInput()](base::CancellationToken stop) {
-    return needs_->client->SyncAsync(input, stop);
-  };
+  const StreakTournamentSyncInput input = BuildSyncInput();
+  const auto ask = [this, input](base::CancellationToken stop) { return needs_->client->SyncAsync(input, stop); };
   const auto answer = co_await AskAsync<StreakTournamentClientSyncResult>(ask, token).Anywhere();
   if (answer.IsFailure()) co_return WithoutAnswer(answer.GetError());
   if (mayBeginNextRace && IsNextRaceDue(answer.Value())) co_return co_await ExecuteSyncAsync(false, token).Anywhere();
-  const auto result = StreakTournamentSyncResult::FromServer(answer.Value().Status, Apply(answer.Value()));
+  const auto result =
+      StreakTournamentSyncResult::FromServer(answer.Value().Status, Apply(answer.Value(), input.CycleId));
   RaiseLogged(OnSyncCompleted, StreakTournamentLog(), "OnSyncCompleted subscriber threw; continuing.", result);
   co_return result;
 }
@@ -81,11 +81,12 @@ bool StreakTournamentContainerHandler::IsNextRaceDue(const StreakTournamentClien
 
 // ---- what the server's answer changes ----
 
-IStreakTournamentContainer::Data StreakTournamentContainerHandler::Apply(StreakTournamentClientSyncResult answer) {
+IStreakTournamentContainer::Data StreakTournamentContainerHandler::Apply(StreakTournamentClientSyncResult answer,
+                                                                         int pushedCycleId) {
   using enum StreakTournamentSyncStatus;
   const bool isBlocked = answer.Status == BlockedUnclaimed;
   const bool isOfUse = answer.Data && (!isBlocked || (answer.Data->Race && answer.Data->Status == Finished));
-  if (answer.Status == StaleCycle) DropLocalRaceProgress();
+  if (answer.Status == StaleCycle) DropLocalRaceProgress(pushedCycleId);
   if (answer.Status < Ok || answer.Status > OnlineRequired) {
     StreakTournamentLog().Warn("Sync returned unhandled status {} for '{}'; leaving local graph unchanged.",
                                static_cast<int>(answer.Status), containerId_);
@@ -95,11 +96,13 @@ IStreakTournamentContainer::Data StreakTournamentContainerHandler::Apply(StreakT
   return answer.Data ? std::make_shared<const StreakTournamentData>(*answer.Data) : CurrentData();
 }
 
-void StreakTournamentContainerHandler::DropLocalRaceProgress() {
+// 0: the server was not asked about any cycle.
+void StreakTournamentContainerHandler::DropLocalRaceProgress(int staleCycleId) {
   {
     const std::lock_guard lock(cache_->Content());
     const Data data = CurrentData();
     if (IsOver() || !RaceOf(data)) return;
+    if (staleCycleId != 0 && data->Race->CycleId > staleCycleId) return;  // the next one has begun meanwhile
     StreakTournamentData without = *data;
     without.Race->Progress = without.Race->CurrentMultiplierStep = without.Race->LastClaimedMilestoneNum = 0;
     lastClaimableMilestone_ = 0;

@@ -117,6 +117,19 @@ TEST_F(StreakTournament, TheNextRaceBeginsByItself) {
   answer.mutable_data()->mutable_race()->set_progress(10);
   EXPECT_EQ(Sync(), "10");
   EXPECT_FALSE(Container()->CurrentData()->CurrentCycleInfo->Timing);
+
+  // What comes late about a cycle that is over takes nothing of the next one.
+  client.standIn->Next(sync, Fault::Slow(5));
+  const auto syncing = StreakTournamentModule::Api()->SyncAllAsync();
+  StreakTournamentData next = *Container()->CurrentData();
+  next.Race->CycleId = 3;
+  next.Race->Progress = 45;
+  Container()->SetCurrentData(next);
+  Answer(3, 0);
+  answer.set_status(api::STREAK_TOURNAMENT_SYNC_STALE_CYCLE);
+  time.Finish(syncing);
+  EXPECT_EQ(Container()->CurrentData()->Race->Progress, 45);
+
   Answer(1, 90, true);
   answer.set_status(api::STREAK_TOURNAMENT_SYNC_BLOCKED_UNCLAIMED);
   EXPECT_EQ(Sync(), "90 step_reached1 ended1");
