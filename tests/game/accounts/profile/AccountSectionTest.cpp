@@ -156,7 +156,7 @@ TEST_F(AccountSectionTest, ADeletionThatWasInterruptedIsFinishedAtTheNextStart) 
   }
 }
 
-// His deletion was interrupted and failed again. Then he links a login, or signs out, and the device has another account.
+// After an interrupted deletion that failed again he links a login, or signs out, and the device has another account.
 TEST_F(AccountSectionTest, WhoGoesOnWithHisAccountLosesNothingToAnOldWish) {
   for (const bool isLinked : {false, true}) {
     player->isLinked = isLinked;
