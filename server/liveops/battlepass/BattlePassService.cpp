@@ -182,7 +182,8 @@ base::SharedTask<> BattlePassService::BindAsync(std::vector<Mapping> mappings, b
   if (discarded.empty()) co_return;
   const base::SharedTask<> writing = caches_->FlushCacheImmediatelyAsync<BattlePassPendingUnlockCache>();
   co_await base::Settled(writing).Anywhere();
-  if (writing.Failure()) co_return;  // what is not written is not announced
+  // What is not written is not announced, nor what another player has lost.
+  if (writing.Failure() || caches_->AreGone()) co_return;
   for (const BattlePassDiscardedUnlock& unlock : discarded) RaisePendingUnlockDiscarded(unlock);
 }
 

@@ -183,6 +183,20 @@ TEST_F(BattlePass, ALostUnlockIsToldAlsoWhenTheSyncIsGivenUp) {
   EXPECT_EQ(lost, 1);
 }
 
+TEST_F(BattlePass, ALostUnlockIsNotToldToTheNextPlayer) {
+  SignIn("7");
+  int lost = 0;
+  Service()->OnPendingUnlockDiscarded.Add("", [&](const BattlePassDiscardedUnlock&) { ++lost; });
+  Pending()->Unlocks = {{"gone", "battlepass_premium", "s0"}};
+  bool hasChanged = false;
+  Service()->OnContainersChanged.Add("", [&] {
+    if (!std::exchange(hasChanged, true)) client.storage->Invalidate();
+  });
+  time.Finish(Service()->BindContainerIds({{"now", "s2"}}));
+  EXPECT_TRUE(hasChanged);
+  EXPECT_EQ(lost, 0);
+}
+
 TEST_F(BattlePass, ALateAnswerOfTheLastSeasonDoesNotReachTheNextOne) {
   SignIn("7");
   claimed = 3;
