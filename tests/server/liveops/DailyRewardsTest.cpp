@@ -212,6 +212,19 @@ TEST_F(DailyRewards, EndAtOnceAlsoWhileTheStorageWaitsForTheServer) {
   EXPECT_TRUE(ending.HasEnded());
 }
 
+TEST_F(DailyRewards, WhatTheNextPlayerHasIsNoNewsForTheLastOne) {
+  SignIn("7");
+  goals = "222";
+  int claimed = 0;
+  Service()->Containers().at("a")->OnGoalClaimed.Add("", [&](const std::string&, const auto&) { ++claimed; });
+  client.player->OnPostAuthentication().Add("", [&](std::string, bool, base::CancellationToken) {
+    return base::Settled(Service()->SyncAllAsync());  // his own containers are not listed yet
+  });
+  client.standIn->Next(list, Fault::Slow(5));
+  SignIn("8");
+  EXPECT_EQ(claimed, 0);
+}
+
 TEST_F(DailyRewards, BelongToOnePlayer) {
   SignIn("7");
   client.standIn->Next(sync, Fault::Slow(10));
