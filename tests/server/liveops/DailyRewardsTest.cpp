@@ -116,6 +116,20 @@ TEST_F(DailyRewards, GoOnWithWhatTheDeviceHasAndTellOfMissedClaims) {
   EXPECT_EQ(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()).find("laimed"), std::string::npos);
 }
 
+TEST_F(DailyRewards, AClaimThatWasToldIsForgottenAsSoonAsThereIsRoom) {
+  Restart(StorageType::Of<PendingDailyRewardClaimsCache>(),
+          R"({"Claims":[{"ContainerId":"a","TrackId":"main","StepNum":2}]})");
+  SignIn("7");
+  client.storage->isFull = true;
+  EXPECT_EQ(Sync("020"), "!2");
+  time.Pass(0);
+  client.storage->isFull = false;
+  Sync("020");
+  time.Pass(0);
+  EXPECT_EQ(client.storage->Flushed(StorageType::Of<PendingDailyRewardClaimsCache>()), R"({"Claims":[]})")
+      << "else it is told again";
+}
+
 TEST_F(DailyRewards, TellOfAClaimOnceAlsoWhenAnEarlierSyncFailsLate) {
   SignIn("7");
   EXPECT_EQ(Sync("100"), "+1");
