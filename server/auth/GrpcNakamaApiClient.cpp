@@ -53,7 +53,9 @@ base::SharedTask<SessionRef> GrpcNakamaApiClient::SessionRefreshAsync(std::strin
 }
 
 base::SharedTask<> GrpcNakamaApiClient::OnSessionInitAsync(Token token) {
-  const QdParams params = co_await Server()->GetMTParamsAsync().Anywhere();
+  const std::string userId = Server()->UserId();
+  const QdParams params = co_await Server()->GetMTParamsAsync().Anywhere();  // may take seconds
+  if (Server()->UserId() != userId) throw base::Cancelled({}, "The session has ended.");
   api::OnSessionInitReq request;
   request.set_platform(sdk::PlatformUtils::PlatformString());
   request.set_install_source(sdk::PlatformUtils::InstallMode());
