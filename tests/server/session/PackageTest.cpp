@@ -136,6 +136,7 @@ TEST_F(Package, WhatBreaksOffHalfwayLeavesNothingBehindAndCanStartLater) {
   EXPECT_EQ(SignIn(), users->UserId());
   package->Shutdown();
   time.WaitFor(NakamaPackage::ShutdownCompletion());
+  EXPECT_EQ(users->UserId(), "");
 }
 
 TEST_F(Package, WithoutSettingsItSaysSoAndCanStartLater) {
