@@ -53,9 +53,7 @@ base::SharedTask<SessionRef> GrpcNakamaApiClient::SessionRefreshAsync(std::strin
 }
 
 base::SharedTask<> GrpcNakamaApiClient::OnSessionInitAsync(Token token) {
-  const std::string userId = Server()->UserId();
-  const QdParams params = co_await Server()->GetMTParamsAsync().Anywhere();  // may take seconds
-  if (Server()->UserId() != userId) throw base::Cancelled({}, "The session has ended.");
+  const QdParams params = co_await Server()->GetMTParamsAsync().Anywhere();
   api::OnSessionInitReq request;
   request.set_platform(sdk::PlatformUtils::PlatformString());
   request.set_install_source(sdk::PlatformUtils::InstallMode());
