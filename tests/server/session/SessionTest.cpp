@@ -4,6 +4,7 @@
 
 #include <thread>
 
+#include "sdk/facade/MtParamsBridge.h"
 #include "server/auth/AuthFailure.h"
 #include "server/auth/DeviceAuthOperations.h"
 #include "server/auth/DeviceIdReadinessGate.h"
@@ -204,6 +205,25 @@ TEST_F(SessionTest, TheServerHearsOfASessionThatHadToBeRenewed) {
   time.Pass(1);
   EXPECT_EQ(Asked(refresh), 1u);
   EXPECT_EQ(Asked(sessionInit), before + 2);  // refused, and with the new session
+}
+
+TEST_F(SessionTest, TheServerHearsNothingOfASessionThatEndedWhileThePlayersFactsWereCollected) {
+  struct Slow : sdk::IMtParamsGeneratorAsync {
+    static base::SharedTask<std::string> Late() {
+      co_await base::Delay(2000);
+      co_return "late";
+    }
+    std::map<std::string, base::SharedTask<std::string>> GetParametersAsync() override { return {{"slow", Late()}}; }
+  };
+  sdk::MtParamsBridge::RegisterAsync(std::make_shared<Slow>());
+  EXPECT_TRUE(Initialize().IsSuccess());
+  handler->Logout();
+  time.Pass(10);
+  EXPECT_EQ(Asked(sessionInit), 0u);
+  EXPECT_TRUE(Initialize().IsSuccess());
+  time.Pass(10);
+  EXPECT_EQ(Asked(sessionInit), 1u);
+  sdk::MtParamsBridge::Close();
 }
 
 TEST(SignInFailure, HasACodeAndIsWorthAnotherTryOrNot) {
