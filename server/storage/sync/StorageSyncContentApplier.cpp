@@ -152,8 +152,15 @@ SharedTask<> StorageSyncContentApplier::PassEmptyRowAsync(Definition definition,
 SharedTask<> StorageSyncContentApplier::ProcessServerOverrideAsync(Definition definition, OverrideObject over,
                                                                    Token token) {
   const std::string& key = definition.Key;
+  const std::string onFailure = "Failed to apply server override for " + key;
   StorageObjectRef object = core_.cache.Find(definition.Type);
-  if (!object) object = co_await FindLocalAsync(definition, token).Anywhere();
+  if (!object) {
+    const SharedTask<StorageObjectRef> finding = FindLocalAsync(definition, token);
+    co_await base::Settled(finding).Anywhere();
+    if (MustPass(finding.Failure())) std::rethrow_exception(finding.Failure());
+    if (finding.Failure()) co_return Log().Exception(finding.Failure(), onFailure);
+    object = finding.Result();
+  }
   const bool isFirst = !object;
   if (isFirst) object = definition.Type.Create();
   {
@@ -175,7 +182,8 @@ SharedTask<> StorageSyncContentApplier::ProcessServerOverrideAsync(Definition de
   object->Notes().Replace(LoadSource::Server);
   core_.MarkPendingUpload(key);
   core_.ReportRemoteAdopted(definition.Type);
-  co_await WriteAsync(definition, object, "Failed to apply server override for " + key, token).Anywhere();
+  // The server forgets a wish that the synchronization says was carried out.
+  if (!co_await WriteAsync(definition, object, onFailure, token).Anywhere()) throw NotWritten(key);
 }
 
 // ---- what the server has taken ----

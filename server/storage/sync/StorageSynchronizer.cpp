@@ -294,10 +294,7 @@ SharedTask<> StorageSynchronizer::ApplyOverridesAsync(ServerOverrides overrides,
       continue;
     }
     if (over.Data.empty()) continue;
-    const SharedTask<> applying = applier_.ProcessServerOverrideAsync(*definition, over, token);
-    co_await base::Settled(applying).Anywhere();
-    if (MustPass(applying.Failure())) std::rethrow_exception(applying.Failure());
-    if (applying.Failure()) Log().Exception(applying.Failure(), "Failed to apply server override for " + key);
+    co_await applier_.ProcessServerOverrideAsync(*definition, over, token).Anywhere();
   }
 }
 
@@ -322,11 +319,17 @@ void StorageSynchronizer::RecordOverrides(const ServerOverrides& overrides, cons
 
 // ---- the end: what is not sent, the server forgets ----
 
-// Also of what nobody has saved yet.
-static SyncedStorageSerializer::Forms FormsToSend(IStorageObject& object) {
-  const std::lock_guard lock(object.Content());
-  object.OnBeforeSave();
-  return SyncedStorageSerializer::Serialize(object);
+// Also of what nobody has saved yet. None when its class fails to prepare it.
+static std::optional<SyncedStorageSerializer::Forms> FormsToSend(const std::string& key, IStorageObject& object) {
+  try {
+    const std::lock_guard lock(object.Content());
+    object.OnBeforeSave();
+    return SyncedStorageSerializer::Serialize(object);
+  } catch (...) {
+    if (MustPass(std::current_exception())) throw;
+    Log().Exception(std::current_exception(), "Failed to prepare object for sync: " + key);
+    return {};
+  }
 }
 
 SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides overrides, ServerRows serverRows,
@@ -342,13 +345,15 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
     const StorageObjectRef local = co_await FindLocalAsync(definition, token).Anywhere();
     if (!local && !core_.files.Exists(key)) {
       Log().Info("No local copy of {}; not sending a default in CompleteSync.", key);
-    } else if (!local && !serverRows.contains(key)) {
-      unread.push_back(key);
+      continue;
     }
-    if (!local || core_.held.Contains(key)) continue;
-    const auto forms = FormsToSend(*local);
+    const auto forms = local && !core_.held.Contains(key) ? FormsToSend(key, *local) : std::nullopt;
+    if (!forms) {
+      if (!serverRows.contains(key)) unread.push_back(key);
+      continue;
+    }
     // An upload that is still on its way has this number, and must not replace what is sent now.
-    own.push_back({key, forms.Sequence + (core_.inDoubt.Contains(key) ? 1 : 0), forms.Remote});
+    own.push_back({key, forms->Sequence + (core_.inDoubt.Contains(key) ? 1 : 0), forms->Remote});
     serverRows.erase(key);
   }
   if (!unread.empty()) {
