@@ -252,6 +252,17 @@ TEST_F(TwoDevices, WhatWasWrittenBesideAFailureIsUploaded) {
   EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
 }
 
+TEST_F(TwoDevices, WhatIsSavedAfterAFailureIsUploaded) {
+  a.settings.enableFlushBatching = false;  // each alone, in the order of their names
+  Restart(a);
+  Sync(a);
+  time.Finish(a->LoadAsync<Claims>())->ids = {"gift"};
+  a->MarkDirty<Claims>();
+  std::filesystem::create_directories(a.FileOf("claims") + "/in the way");
+  EXPECT_THROW(Save(a, 5), FailedToSaveLocalError);
+  EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
+}
+
 // What cannot be read stops nothing else, and comes back from the server.
 TEST_F(TwoDevices, OneUnreadableFileDoesNotStopTheOthers) {
   StorageDevice c{
