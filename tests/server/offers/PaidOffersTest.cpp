@@ -31,6 +31,7 @@ struct Shop : IOffersPaymentProvider {
   }
   base::SharedTask<OfferPayment> FindAsync(std::string claimId, std::string) override {
     if (isClosed) throw base::TimeoutError("the shop is closed");
+    if (findsLate) co_await base::Delay(5'000);
     co_return payments[claimId];
   }
   void Deliver(const OfferProduct& product) override {
@@ -41,7 +42,7 @@ struct Shop : IOffersPaymentProvider {
   std::map<std::string, OfferPayment> payments;  // by claim
   OfferPayment next{Paid, "t1"};
   Answer answer = Answer::Comes;
-  bool isClosed = false;
+  bool isClosed = false, findsLate = false;
   int delivered = 0;
   std::function<void()> onDeliver;
   const base::CancellationSource end;  // of the test
@@ -224,6 +225,26 @@ TEST_F(PaidSingleOffers, OfOnePlayerAreNotForTheNextOne) {
   SignIn("7");
   EXPECT_EQ(shop->delivered, 100);
   EXPECT_TRUE(discarded.empty());
+}
+
+TEST_F(PaidSingleOffers, AreNotGoneWhenTheServerHasLeftThemOutOnce) {
+  ComeBack();
+  shop->answer = Shop::Answer::IsLost;
+  EXPECT_EQ(Claim(gift), "RequestFailed");
+  shop->findsLate = true;
+  time.Finish(Offers()->SyncAllAsync());
+  const auto edit = offers.edit;
+  offers.edit = [](const std::string&, api::SingleOfferServerConfig& config) { config.clear_timer_mode(); };
+  time.Finish(Offers()->SyncAllAsync());
+  EXPECT_TRUE(Offers()->Offers().empty());
+  time.Pass(10);
+  EXPECT_TRUE(discarded.empty());
+  EXPECT_TRUE(IsPinned());
+  offers.edit = edit;
+  time.Finish(Offers()->SyncAllAsync());
+  time.Pass(10);
+  EXPECT_EQ(shop->delivered, 100);
+  EXPECT_FALSE(IsPinned());
 }
 
 TEST_F(PaidSingleOffers, MayCostAVideo) {
