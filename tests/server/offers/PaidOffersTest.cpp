@@ -225,6 +225,16 @@ TEST_F(PaidSingleOffers, OfOnePlayerAreNotForTheNextOne) {
   SignIn("7");
   EXPECT_EQ(shop->delivered, 100);
   EXPECT_TRUE(discarded.empty());
+
+  shop->answer = Shop::Answer::ComesLate;
+  shop->next = {Declined, "t2"};
+  const auto claiming = Offers()->ClaimAsync(gift);
+  SignIn("8");
+  EXPECT_TRUE(claiming.HasEnded());
+  EXPECT_TRUE(discarded.empty());  // it is not his
+  SignIn("7");
+  EXPECT_EQ(discarded, std::vector<std::string>{"DeclinedWithTransactionId gems "});
+  EXPECT_FALSE(IsPinned());
 }
 
 TEST_F(PaidSingleOffers, AreNotGoneWhenTheServerHasLeftThemOutOnce) {
