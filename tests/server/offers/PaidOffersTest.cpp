@@ -339,6 +339,7 @@ TEST_F(PaidEndlessOffers, AreGivenOnceForEachPaymentWhateverComesInAnyOrder) {
   for (int step = 0; step < 600; ++step) {
     const unsigned kind = dice() % 10;
     shop->answer = kind < 3 ? Shop::Answer::Comes : kind == 3 ? Shop::Answer::NeverComes : Shop::Answer::IsLost;
+    shop->findsLate = dice() % 2;
     if (kind < 5) {
       const auto claiming = Offers()->ClaimAsync(stairs);
       time.Pass(dice() % 2);
@@ -357,7 +358,7 @@ TEST_F(PaidEndlessOffers, AreGivenOnceForEachPaymentWhateverComesInAnyOrder) {
       ComeBack();
     }
   }
-  isFull = shop->isClosed = false;
+  isFull = shop->isClosed = shop->findsLate = false;
   for (int i = 0; i < 2; ++i) (void)time.Finish(Offers()->SyncAllAsync());
   time.Pass(100);
   EXPECT_EQ(given + shop->delivered, std::ssize(shop->payments));
