@@ -144,6 +144,13 @@ const Case cases[] = {
 };
 INSTANTIATE_TEST_SUITE_P(Run, FallTest, testing::ValuesIn(cases));
 
+TEST_F(RulesTest, AChargedBallSurvivesDangerAlsoWhenItFallsPastRingsInOneFrame) {
+  Build(0, "...xxF");
+  for (double time = 0; time < 8 && Phase() == GamePhase::GAME; time += 0.32) Loop::RunFrame(0.32);
+  EXPECT_EQ(Ball().currentPlatformId, 4);
+  EXPECT_EQ(mc::Score(), 7);
+}
+
 TEST_F(RulesTest, ABossIsNotImpressedByACharge) {
   Build(0, "...xF");
   Ball().bossLevel = true;
