@@ -265,6 +265,19 @@ TEST_F(RulesTest, ABoostEndsAlsoWhenTheBallIsPutAwayAtItsLastRing) {
   EXPECT_FALSE(Ball().isInBoost);
 }
 
+TEST_F(RulesTest, AFeverEndsAlsoWhenTheBallIsPutAwayMeanwhile) {
+  Build(0, "##F");
+  Ball().Fever();
+  Run(2);
+  Ball().Object().SetActive(false);
+  Run(1);
+  Ball().Object().SetActive(true);
+  Run(1.8);
+  EXPECT_TRUE(Ball().isInFever);
+  Run(0.4);
+  EXPECT_FALSE(Ball().isInFever);
+}
+
 TEST_F(RulesTest, ARewardWheelEndsTheLevelWhateverItGives) {
   using Reward = DiskLuckReward;
   const auto usual = std::exchange(Economy::Current().fixedDiskLuckReward, {});
