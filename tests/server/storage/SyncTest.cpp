@@ -381,14 +381,50 @@ TEST_F(TwoDevices, TheServersWishesAreCarriedOutOnce) {
   EXPECT_EQ(Load(b)->coins, 6);
 }
 
-TEST_F(TwoDevices, AServerThatCameBackFromABackupTakesNothingAway) {
-  Sync(a);
-  for (const int coins : {5, 6, 7}) Save(a, coins);
-  storage.Put("7", "purse", {.sequence = 1, .data = R"({"coins":5})"});
-  Sync(b);  // so that the server asks the first one for its rows
-  Sync(a);
-  EXPECT_EQ(Load(a)->coins, 7);
-  EXPECT_NE(OnServer().find("\"coins\":7"), std::string::npos) << OnServer();
+// What the analytics hear of the storage.
+struct StorageEvents : std::vector<std::string> {
+  StorageEvents() {
+    NakamaAnalyticsTracker::ResetForDomain();
+    NakamaAnalyticsTracker::SetSender(
+        [this](const std::string& name, const sdk::Properties& context, const std::string&) {
+          if (name.starts_with("qb_storage_")) push_back(name.substr(11) + context.ToJson());
+        },
+        [](const std::string&) {});
+  }
+  ~StorageEvents() { NakamaAnalyticsTracker::ResetForDomain(); }
+};
+
+// Takes the copy with fewer coins, and counts what else it is asked.
+class Thrifty : public RemoteConflictResolver, public IStorageWriteGuard {
+ public:
+  base::SharedTask<Decisions> Resolve(Conflicts conflicts, std::shared_ptr<IConflictSnapshot> snapshot,
+                                      base::CancellationToken token) override {
+    ++asked;
+    return RemoteConflictResolver::Resolve(std::move(conflicts), std::move(snapshot), std::move(token));
+  }
+  bool AllowsOverwrite(IStorageObject& incoming, IStorageObject& current) override {
+    return static_cast<Purse&>(incoming).coins <= static_cast<Purse&>(current).coins;
+  }
+  int asked = 0;
+};
+
+TEST_F(TwoDevices, AServerThatCameBackFromABackupTakesNothingAwayUnlessTheGameWantsIt) {
+  const auto thrifty = std::make_shared<Thrifty>();
+  StorageDevice c{server, "c", thrifty};
+  SignIn(c, "7");
+  for (StorageDevice* device : {&a, &c}) {
+    Sync(*device);
+    for (const int coins : {5, 6, 7}) Save(*device, coins);
+    storage.Put("7", "purse", {.sequence = 1, .data = R"({"coins":5})"});
+    Sync(b);  // so that the server asks the first one for its rows
+    const StorageEvents events;
+    Sync(*device);
+    const int coins = device == &a ? 7 : 5;
+    EXPECT_EQ(Load(*device)->coins, coins);
+    EXPECT_NE(OnServer().find(base::Format("\"coins\":{}", coins)), std::string::npos) << OnServer();
+    EXPECT_EQ(events, std::vector<std::string>()) << "that was no conflict";
+  }
+  EXPECT_EQ(thrifty->asked, 0);
 }
 
 // The phone stays the one that writes, and is sent no rows.
@@ -696,18 +732,11 @@ TEST_F(TwoDevices, ACallWithoutADeadlineMayTakeAsLongAsItLikes) {
 }
 
 TEST_F(TwoDevices, TheAnalyticsTellAConflictWithOurOwnLateWriteApart) {
-  std::vector<std::string> events;
-  NakamaAnalyticsTracker::ResetForDomain();
-  NakamaAnalyticsTracker::SetSender(
-      [&](const std::string& name, const sdk::Properties& context, const std::string&) {
-        if (name.starts_with("qb_storage_")) events.push_back(name.substr(11) + context.ToJson());
-      },
-      [](const std::string&) {});
+  const StorageEvents events;
   Sync(a);
   Save(a, 1);
   server->Next(StandInStorage::put, Fault::Slow(60));
   EXPECT_TRUE(Save(a, 5).IsDurableOnDevice());
-  NakamaAnalyticsTracker::ResetForDomain();
   EXPECT_EQ(
       events,
       (std::vector<std::string>{
