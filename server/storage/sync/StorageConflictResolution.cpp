@@ -19,7 +19,7 @@ void StorageConflictResolution::Hold(const std::string& key, const std::string& 
 }
 
 SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolution::ExamineAsync(
-    StorageObjectDefinition definition, SyncedStorageObject row, ConflictSource source, int retryIndex, Token token) {
+    StorageObjectDefinition definition, SyncedStorageObject row, int retryIndex, Token token) {
   const std::string& key = definition.Key;
   Case one{.definition = definition, .row = row};
   one.local = co_await applier_.FindReadableAsync(definition, token).Anywhere();
@@ -57,13 +57,13 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
     if (decider_.GuardPrefersRemote(*one.local, *one.remote, key)) {
       Log().Warn("IStorageWriteGuard refused pushing local {} over the older server row; adopting the server row.",
                  key);
-      one.classification = source == ConflictSource::Sync ? Unknown : AncestorFastForward;
+      one.classification = Unknown;  // taken without a question
     } else {
       Log().Info("Remote object for {} is older than local (Remote: {}, Local: {}). Ignoring remote.", key,
                  row.Sequence, one.local->Sequence());
       one.classification = RemoteUnchangedSinceAncestor;
     }
-    if (source == ConflictSource::Sync) co_return one;  // no conflict of which anybody has to hear
+    co_return one;  // no conflict, and nobody hears of one
   }
   const bool isOwn = StorageConflictClassifier::IsOwnLateCommit(ownWriteHash, one.classification);
   core_.tracker.NotifyConflictClassified(key, one.classification, retryIndex, isOwn);
@@ -95,7 +95,7 @@ SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSou
       co_await applier_.PassEmptyRowAsync(*definition, row.Sequence, token).Anywhere();
       continue;
     }
-    const auto examining = ExamineAsync(*definition, row, source, retryIndex, token);
+    const auto examining = ExamineAsync(*definition, row, retryIndex, token);
     co_await base::Settled(examining).Anywhere();
     if (examining.Failure()) {
       if (MustPass(examining.Failure())) std::rethrow_exception(examining.Failure());

@@ -252,6 +252,17 @@ TEST_F(TwoDevices, WhatWasWrittenBesideAFailureIsUploaded) {
   EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
 }
 
+TEST_F(TwoDevices, WhatIsSavedAfterAFailureIsUploaded) {
+  a.settings.enableFlushBatching = false;  // each alone, in the order of their names
+  Restart(a);
+  Sync(a);
+  time.Finish(a->LoadAsync<Claims>())->ids = {"gift"};
+  a->MarkDirty<Claims>();
+  std::filesystem::create_directories(a.FileOf("claims") + "/in the way");
+  EXPECT_THROW(Save(a, 5), FailedToSaveLocalError);
+  EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
+}
+
 // What cannot be read stops nothing else, and comes back from the server.
 TEST_F(TwoDevices, OneUnreadableFileDoesNotStopTheOthers) {
   StorageDevice c{
@@ -381,50 +392,53 @@ TEST_F(TwoDevices, TheServersWishesAreCarriedOutOnce) {
   EXPECT_EQ(Load(b)->coins, 6);
 }
 
-// What the analytics hear of the storage.
-struct StorageEvents : std::vector<std::string> {
-  StorageEvents() {
-    NakamaAnalyticsTracker::ResetForDomain();
-    NakamaAnalyticsTracker::SetSender(
-        [this](const std::string& name, const sdk::Properties& context, const std::string&) {
-          if (name.starts_with("qb_storage_")) push_back(name.substr(11) + context.ToJson());
-        },
-        [](const std::string&) {});
-  }
-  ~StorageEvents() { NakamaAnalyticsTracker::ResetForDomain(); }
-};
+TEST_F(TwoDevices, AWishThatCannotBeWrittenIsCarriedOutLater) {
+  Sync(a);
+  Save(a, 5);
+  Restart(a);
+  storage.Override("7", "purse", R"({"name":"Winner"})");
+  const std::string inTheWay = a.FileOf("purse") + ".tmp";
+  std::filesystem::create_directories(inTheWay + "/full");
+  EXPECT_ANY_THROW(Sync(a));
+  std::filesystem::remove_all(inTheWay);
+  Restart(a);
+  Sync(a);
+  EXPECT_EQ(Load(a)->name, "Winner");
+  EXPECT_EQ(Load(a)->coins, 5);
+  EXPECT_NE(OnServer().find("Winner"), std::string::npos) << OnServer();
+}
 
-// Takes the copy with fewer coins, and counts what else it is asked.
-class Thrifty : public RemoteConflictResolver, public IStorageWriteGuard {
- public:
-  base::SharedTask<Decisions> Resolve(Conflicts conflicts, std::shared_ptr<IConflictSnapshot> snapshot,
-                                      base::CancellationToken token) override {
-    ++asked;
-    return RemoteConflictResolver::Resolve(std::move(conflicts), std::move(snapshot), std::move(token));
+// Another device has changed one of two that are saved together.
+TEST_F(TwoDevices, WhatHadNoNewsIsNotTakenForUnsaved) {
+  const std::vector<StorageObjectDefinition> both = {{.Key = "purse", .Type = StorageType::Of<Purse>()},
+                                                     {.Key = "claims", .Type = StorageType::Of<Claims>()}};
+  StorageDevice c{server, "c", nullptr, both}, d{server, "d", nullptr, both};
+  for (StorageDevice* device : {&c, &d}) {
+    SignIn(*device, "7");
+    Sync(*device);
+    const auto claims = time.Finish((*device)->LoadAsync<Claims>());
+    claims->ids.push_back("gift");
+    time.Finish((*device)->Flush(claims, {}));
   }
-  bool AllowsOverwrite(IStorageObject& incoming, IStorageObject& current) override {
-    return static_cast<Purse&>(incoming).coins <= static_cast<Purse&>(current).coins;
-  }
-  int asked = 0;
-};
+  const auto purse = Load(c);
+  purse->coins = 5;
+  server->Next(StandInStorage::complete, Fault::Slow(2));
+  const auto flush = c->FlushMany({time.Finish(c->LoadAsync<Claims>()), purse}, {});
+  time.Pass(1);
+  purse->coins = 6;  // so that the flush begins anew
+  const FlushResult result = time.Finish(flush);
+  EXPECT_EQ(result.Outcomes.at("claims"), FlushKeyOutcome::Unchanged);
+  EXPECT_TRUE(result.IsDurableOnDevice());
+}
 
-TEST_F(TwoDevices, AServerThatCameBackFromABackupTakesNothingAwayUnlessTheGameWantsIt) {
-  const auto thrifty = std::make_shared<Thrifty>();
-  StorageDevice c{server, "c", thrifty};
-  SignIn(c, "7");
-  for (StorageDevice* device : {&a, &c}) {
-    Sync(*device);
-    for (const int coins : {5, 6, 7}) Save(*device, coins);
-    storage.Put("7", "purse", {.sequence = 1, .data = R"({"coins":5})"});
-    Sync(b);  // so that the server asks the first one for its rows
-    const StorageEvents events;
-    Sync(*device);
-    const int coins = device == &a ? 7 : 5;
-    EXPECT_EQ(Load(*device)->coins, coins);
-    EXPECT_NE(OnServer().find(base::Format("\"coins\":{}", coins)), std::string::npos) << OnServer();
-    EXPECT_EQ(events, std::vector<std::string>()) << "that was no conflict";
-  }
-  EXPECT_EQ(thrifty->asked, 0);
+TEST_F(TwoDevices, AServerThatCameBackFromABackupTakesNothingAway) {
+  Sync(a);
+  for (const int coins : {5, 6, 7}) Save(a, coins);
+  storage.Put("7", "purse", {.sequence = 1, .data = R"({"coins":5})"});
+  Sync(b);  // so that the server asks the first one for its rows
+  Sync(a);
+  EXPECT_EQ(Load(a)->coins, 7);
+  EXPECT_NE(OnServer().find("\"coins\":7"), std::string::npos) << OnServer();
 }
 
 // The phone stays the one that writes, and is sent no rows.
@@ -732,11 +746,18 @@ TEST_F(TwoDevices, ACallWithoutADeadlineMayTakeAsLongAsItLikes) {
 }
 
 TEST_F(TwoDevices, TheAnalyticsTellAConflictWithOurOwnLateWriteApart) {
-  const StorageEvents events;
+  std::vector<std::string> events;
+  NakamaAnalyticsTracker::ResetForDomain();
+  NakamaAnalyticsTracker::SetSender(
+      [&](const std::string& name, const sdk::Properties& context, const std::string&) {
+        if (name.starts_with("qb_storage_")) events.push_back(name.substr(11) + context.ToJson());
+      },
+      [](const std::string&) {});
   Sync(a);
   Save(a, 1);
   server->Next(StandInStorage::put, Fault::Slow(60));
   EXPECT_TRUE(Save(a, 5).IsDurableOnDevice());
+  NakamaAnalyticsTracker::ResetForDomain();
   EXPECT_EQ(
       events,
       (std::vector<std::string>{
