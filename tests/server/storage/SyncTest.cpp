@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "base/Log.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/storage/sync/StorageRemoteFailures.h"
@@ -279,7 +280,9 @@ TEST_F(TwoDevices, OneUnreadableFileDoesNotStopTheOthers) {
   Restart(c);
   storage.Override("7", "claims", R"({"ids":["gift"]})");
   storage.Override("7", "purse", R"({"name":"Winner"})");
+  const base::LogCapture log;
   Sync(c);
+  EXPECT_TRUE(log.Has("Error preparing conflict for purse")) << log.text;
   EXPECT_EQ(time.Finish(c->LoadAsync<Claims>())->ids, std::vector<std::string>{"gift"});
   EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
   EXPECT_EQ(Load(c)->coins, 5);
