@@ -8,6 +8,9 @@ Sky::Sky()
 void Sky::Paint(const Look& look, int width, int height) {
   if (behind_.Width() != width || behind_.Height() != height) {
     behind_ = Target(width, height);
+    for (const GLenum filter : std::initializer_list<GLenum>{GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) {
+      glTexParameteri(GL_TEXTURE_2D, filter, GL_NEAREST);  // it is shown pixel by pixel
+    }
     clouds_ = Target(width, height / 4);
   } else if (look == painted_) {
     return;
