@@ -8,6 +8,8 @@
 #include "engine/platform/Preferences.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
 #include "sdk/core/PlatformUtils.h"
+#include "sdk/core/SettingsAsset.h"
+#include "sdk/facade/MorvikSettings.h"
 #include "sdk/facade/RemoteTuning.h"
 
 namespace debugger {
@@ -49,7 +51,8 @@ AccessProcess::Facts AccessProcess::Present() {
   const auto access = sdk::RemoteTuning::Item<DebuggerAccess>();
   return {.installMode = sdk::PlatformUtils::InstallMode(),
           .version = sdk::PlatformUtils::Version(),
-          .isTuned = !engine::Files::TuningFile().empty(),
+          .isTuned = !engine::Files::TuningFile().empty() &&
+                     sdk::SettingsAsset::LoadOrDefault<sdk::MorvikSettings>().enableRemoteConfig,
           .isTestDevice = std::ranges::count(access.testDevices, sdk::AnalyticsUserIdHelper::GetUserId()) > 0,
           .isOnline = engine::Device::IsOnline(),
           .publishedVersion = access.publishedVersion};

@@ -105,16 +105,41 @@ void Emitter::OnLateFrame() {
 
 // ---- looks ----
 
+Vec2 Emitter::CentreOf(const Piece& piece, float age) const {
+  const Vec2 landing = target_ + Vec2{piece.landing.x * targetSize_.x, piece.landing.y * targetSize_.y};
+  return piece.place + (landing - piece.place) * motion_.attractorLerp.At(age / piece.lifetime);
+}
+
+// Where the piece has just been: short straight parts, ever thinner and paler.
+void Emitter::PaintTrail(Brush& brush, const Piece& piece) const {
+  constexpr int parts = 10;
+  constexpr float seconds = 0.09f;
+  Vec2 end = CentreOf(piece, piece.age);
+  for (int i = 1; i <= parts; ++i) {
+    const float gone = static_cast<float>(i) / parts, age = piece.age - seconds * gone;
+    if (age <= 0) return;
+    const Vec2 start = CentreOf(piece, age), way = end - start, middle = (start + end) * 0.5f;
+    const float thickness = piece.size * motion_.sizeOverLifetime.At(age / piece.lifetime) * 0.2f * (1.1f - gone);
+    const Vec2 half = {way.Length() / 2, thickness};
+    const base::Color color = visual_.trail.WithAlpha(visual_.trail.a * 0.55f * (1 - gone));
+    const float turn = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
+    if (half.x > 0.5f)
+      brush.Box(middle - half, middle + half, {.top = color, .bottom = color, .softness = 1, .turn = turn});
+    end = start;
+  }
+}
+
 void Emitter::Paint(Brush& brush, Vec2) {
   if (!sprite_) return;
   const int frames = visual_.FrameCount(), columns = std::max(visual_.sheetTiles.x, 1);
   const float width = 1 / static_cast<float>(columns),
               height = 1 / static_cast<float>(std::max(visual_.sheetTiles.y, 1));
+  if (visual_.trail.a > 0) {
+    for (const Piece& piece : pieces_) PaintTrail(brush, piece);
+  }
   for (const Piece& piece : pieces_) {
     const float life = piece.age / piece.lifetime;
-    const float pull = motion_.attractorLerp.At(life);
-    const Vec2 landing = target_ + Vec2{piece.landing.x * targetSize_.x, piece.landing.y * targetSize_.y};
-    const Vec2 centre = piece.place + (landing - piece.place) * pull;
+    const Vec2 centre = CentreOf(piece, piece.age);
     const float size = piece.size * motion_.sizeOverLifetime.At(life) / 2;
     const int frame = (piece.frame + static_cast<int>(piece.age * static_cast<float>(visual_.sheetFps))) % frames;
     const Vec2 corner = {width * static_cast<float>(frame % columns), 1 - height * static_cast<float>(frame / columns)};

@@ -14,6 +14,7 @@ struct EmitterVisual {
   int sheetFps = 25;
   bool randomStartFrame = true;  // so that they do not spin in step
   base::Color tint = {};
+  base::Color trail = {1, 1, 1, 0};  // what each piece leaves behind it for a moment
 
   int FrameCount() const { return std::max(sheetTiles.x * sheetTiles.y, 1); }
   bool IsSpritesheet() const { return FrameCount() > 1; }
@@ -75,6 +76,8 @@ class Emitter : public Element {
   void Emit(float age);
   base::Vec2 StartOf(float share) const;  // on the shape, from its middle
   void Move(Piece& piece, float seconds) const;
+  base::Vec2 CentreOf(const Piece& piece, float age) const;
+  void PaintTrail(Brush& brush, const Piece& piece) const;
 
   EmitterMotion motion_;
   EmitterVisual visual_;

@@ -229,6 +229,8 @@ void SceneLoader::LoadSelectedLevel() {
   if (gameplayLoadingInProgress_) return;
   const bool opensScreen = HasRequests();  // over an ordinary level
   const bool hasMap = Config<KWZRemoteConfig>().SagaMap && !FeatureManager::Config().SkipSagaMap;
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  if (bar && LevelChoice::Selected() != LevelType::NORMAL) bar->HideRVIcon();
   if (opensScreen) LevelChoice::Select(LevelType::NORMAL);
   if (opensScreen || !hasMap) currentSelectedLevel = MaxLevel();
   LevelChoice::Confirm(!opensScreen && currentSelectedLevel == MaxLevel());

@@ -4,6 +4,7 @@
 
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
+#include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Slider.h"
@@ -17,6 +18,7 @@
 #include "game/ui/hud/GameplayHudController.h"
 #include "game/ui/hud/NewWinPanel.h"
 #include "game/ui/hud/UI.h"
+#include "game/ui/popups/PopupManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -34,7 +36,14 @@ void SuccessView::OnCreated() {
 void SuccessView::Show(bool) {
   const auto opened = [this](NewWinPanel&) { ShowNewWinPanel(); };
   const auto released = [this](PopupCompletion completion) { ReleasePopup(completion); };
-  if (!ScenePopupBindings::Show<NewWinPanel>(*this, popupId, opened, released)) ShowNewWinPanel();
+  if (!ScenePopupBindings::Show<NewWinPanel>(*this, popupId, opened, released)) return ShowNewWinPanel();
+  if (!PopupManager::Instance()) return;  // the level was opened alone
+  const auto goOn = [] {
+    const Ref<GameManager> game = GameManager::Instance();
+    if (game && game->finished) game->RestartGame();
+  };
+  // The win is stored: without the panel the way leads on by itself, as soon as the phase has changed.
+  ScenePopupBindings::WhenItFails(*this, popupId, [this, goOn] { CallAfter(this, RealSeconds(0), goOn); });
 }
 
 void SuccessView::ShowNewWinPanel() {

@@ -120,7 +120,7 @@ const LevelGroupScriptableObject* LevelManager::GroupToPlay(int group) const {
   return nullptr;
 }
 
-void LevelManager::CreateLevelByLevelIndex(int index, bool isRewardLevelEnd) {
+void LevelManager::CreateLevelByLevelIndex(int index, bool) {
   PrepareForNewLevel();
   const Resolved resolved = ResolveLevel(index);
   const LevelGroupScriptableObject* const group = GroupToPlay(resolved.group);
@@ -129,17 +129,21 @@ void LevelManager::CreateLevelByLevelIndex(int index, bool isRewardLevelEnd) {
 
   ownedRuntimeLevel_ = ClassicPoolsRuntimeLevelRandomizer::TryCreate(*group, *level, index);
   if (ownedRuntimeLevel_) level = ownedRuntimeLevel_.get();
-  CreateLevelFromScriptableObject(*level, isRewardLevelEnd);
+  Play(*level, resolved.type == LevelType::NORMAL ? level->LevelType : resolved.type);
   currentGroup_ = group;
   levelType = resolved.type;
 }
 
 void LevelManager::CreateLevelFromScriptableObject(const LevelScriptableObject& level, bool) {
+  Play(level, level.LevelType);
+}
+
+void LevelManager::Play(const LevelScriptableObject& level, LevelType type) {
   if (ownedRuntimeLevel_.get() != &level) ReleaseRuntimeLevel();
   current_ = &level;
   currentGroup_ = nullptr;
   isBonus = level.isBonus;
-  levelType = level.LevelType;
+  levelType = type;
   exoticLevelNumber = -1;
   Build(level);
   if (level.customColorTheme && ThemeManager::Instance) ThemeManager::Instance->SetColorTheme(level.customColorTheme);
@@ -147,8 +151,7 @@ void LevelManager::CreateLevelFromScriptableObject(const LevelScriptableObject& 
 
 void LevelManager::CreateMissionLevelFromScriptableObject(const LevelScriptableObject& level) {
   PrepareForNewLevel();
-  CreateLevelFromScriptableObject(level, false);
-  levelType = LevelType::MISSION;
+  Play(level, LevelType::MISSION);
 }
 
 void LevelManager::CreateBossLevelFromScriptableObject(int index, bool) {

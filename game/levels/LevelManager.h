@@ -61,6 +61,7 @@ class LevelManager : public Component {
   int GetGroupIndex() const;
   Resolved ResolveLevel(int index) const;
   const LevelGroupScriptableObject* GroupToPlay(int group) const;
+  void Play(const LevelScriptableObject& level, LevelType type);  // whose builders ask for the type
   void CreateExoticLevel(LevelType type, const Groups& groups, int group, int index);
   void ReleaseRuntimeLevel();
 

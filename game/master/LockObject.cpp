@@ -30,6 +30,7 @@ void LockObject::OnDisabled() {
 }
 
 void LockObject::OnLock() {
+  if (!IsOffered()) return;
   if (IsUnlocked()) {
     lockObject->SetActive(false);
     return Get<NavBarLegacyGenericButton>()->ButtonPressed();

@@ -121,12 +121,15 @@ void SystemEventHandler::CheckRemoteConfig(const std::string& name) {
   const auto& master = Config<VortelMasterConfig>();
   const auto& adverts = Config<VortelMasterADConfig>();
   const int level = player.currentTowerLevel + 1;
-  const auto answer = [&](bool is) {
-    events->TriggerEvent("UI", "SET_DATA_TO", Format("PanelMenu|{}|{}", name, is ? "true" : "false"));
+  const auto answer = [&](const std::string& text, bool is) {
+    events->TriggerEvent("UI", "SET_DATA_TO", text + (is ? "true" : "false"));
   };
-  if (name == "BET_MULTIPLIER_ENABLED") answer(master.betMultiplierUnlockLevel <= level);
+  if (name == "BET_MULTIPLIER_ENABLED") {
+    answer("PanelMenu|BET_MULTIPLIER_ENABLED|", master.betMultiplierUnlockLevel <= level);
+  }
   if (name == "SYMBOL_EVENT_UNLOCKED") {
-    answer((master.symbolEventUnlockLevel <= level && player.playCount > 0) || master.betMultiplierUnlockLevel < level);
+    const bool hasPlayed = master.symbolEventUnlockLevel <= level && player.playCount > 0;
+    answer("PanelMenu|SYMBOL_EVENT_UNLOCKED|", hasPlayed || master.betMultiplierUnlockLevel < level);
   }
   if (name == "ATTACK_RV_ENABLED") player.SetAttackRV(adverts.IsShieldBlockedRVEnabled);
   if (name == "STEAL_RV_ENABLED") player.SetStealRV(adverts.IsStealRVEnabled);
@@ -134,12 +137,12 @@ void SystemEventHandler::CheckRemoteConfig(const std::string& name) {
 }
 
 void SystemEventHandler::ShopActions(const std::string& request, const std::string& productId) {
-  const auto answer = [&](const std::string& text) { events->TriggerEvent("UI", "SET_DATA_TO", "PanelShop|" + text); };
-  if (request == "AMOUNT") answer(Format("AMOUNT|{}|{}", productId, ShopAmount(productId)));
-  if (request == "RV_TIME") answer(Format("TIME|{}", Config<VortelMasterConfig>().timeEnergyReward));
+  const auto answer = [&](const std::string& text) { events->TriggerEvent("UI", "SET_DATA_TO", text); };
+  if (request == "AMOUNT") answer(Format("PanelShop|AMOUNT|{}|{}", productId, ShopAmount(productId)));
+  if (request == "RV_TIME") answer(Format("PanelShop|TIME|{}", Config<VortelMasterConfig>().timeEnergyReward));
   if (request == "PRICE") {
     const std::string price = MasterStore::Instance().PriceOf(productId);
-    if (!price.empty()) answer(Format("PRICE|{}|{}", productId, price));
+    if (!price.empty()) answer(Format("PanelShop|PRICE|{}|{}", productId, price));
   }
   if (request != "PURCHASE") return;
   MasterStore::Instance().Buy(productId, [self = Ref<SystemEventHandler>(this), productId](bool isPaid) {

@@ -98,7 +98,7 @@ void VortelMaster::OnFrame() {
 void VortelMaster::OnSymbolEventStarted() {
   Analytics::SymbolEventStarted();
   isNewSymbolEventStarting_ = true;
-  if (currentSubMenu == "lobby" && !isCheckComing_) CheckStartPopups();
+  if (currentSubMenu == "lobby" && !leavingLobby_.IsPlaying()) CheckStartPopups();
 }
 
 void VortelMaster::OnSymbolEventStep(int step) { Analytics::SymbolEventStepCompleted(step); }
@@ -113,6 +113,7 @@ void VortelMaster::SetMode(const std::string& key, float time) {
   if (mode == currentSubMenu) return mode == "lobby" ? Play() : void();
   const bool isFree = currentSubMenu.empty() || currentSubMenu == "lobby" || currentSubMenu == "shop";
   if (key == "build" && !isFree) return void(isIslandWanted_ = true);
+  if (currentSubMenu == "lobby") StayInLobby();
   currentSubMenu = mode;
   if (isResumed) return ResumeFromRival(time, key == "ingame_resume_steal");
   if (key == "lobby") return ShowLobby(time);
@@ -160,12 +161,16 @@ void VortelMaster::ShowLobby(float time) {
 
 // For the island, or for what is new.
 void VortelMaster::LeaveLobbyAfter(double seconds) {
-  isCheckComing_ = true;
-  CallAfter(this, RealSeconds(seconds), [this] {
-    const bool leavesForIsland = std::exchange(isIslandWanted_, false);
-    if (!std::exchange(isCheckComing_, false) || currentSubMenu != "lobby") return;
-    leavesForIsland ? SetMode("build", slideSeconds) : CheckStartPopups();
+  leavingLobby_.Stop();
+  leavingLobby_ = CallAfter(this, RealSeconds(seconds), [this] {
+    std::exchange(isIslandWanted_, false) ? SetMode("build", slideSeconds) : CheckStartPopups();
   });
+}
+
+// The player does something else.
+void VortelMaster::StayInLobby() {
+  leavingLobby_.Stop();
+  isIslandWanted_ = false;
 }
 
 void VortelMaster::ShowRound(float time) {
@@ -323,8 +328,8 @@ void VortelMaster::ResumeFromRevenge(float time) {
 // ---- what comes by itself ----
 
 bool VortelMaster::ShowsNews() {
-  if (!std::exchange(isCheckComing_, false)) return false;
-  isIslandWanted_ = false;
+  if (!leavingLobby_.IsPlaying()) return false;
+  StayInLobby();
   CheckStartPopups();
   return First<PanelTimelineController>() || First<PanelCollectionEventSagaPopupController>();
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "engine/tween/Tween.h"
 #include "game/Game.h"
 
 namespace game {
@@ -50,6 +51,7 @@ class VortelMaster : public Component {
 
   void ShowLobby(float time);
   void LeaveLobbyAfter(double seconds);
+  void StayInLobby();
   void ShowRound(float time);
   void ShowShop(float time);
   void ShowBuild(float time);
@@ -67,7 +69,7 @@ class VortelMaster : public Component {
   bool isResumeChecked_ = false;                 // a lesson that was interrupted goes on
   int stealAmountActual_ = 0, stealAmount_ = 0;  // of the last steal, without and with the bet
   bool isNewSymbolEventStarting_ = false;
-  bool isCheckComing_ = false;   // once the player has seen what he has won
+  Playback leavingLobby_;        // what comes by itself, once the player has seen what he has won
   bool isIslandWanted_ = false;  // by a tap during a round, which goes on first
   std::string userId_;           // of the rival, during a revenge
   int prevMultiplier_ = 1;

@@ -11,6 +11,7 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
 #include "game/save/SaveData.h"
+#include "game/save/SaveFileStore.h"
 
 namespace game {
 using engine::Preferences;
@@ -132,6 +133,7 @@ std::vector<std::string> Named() {
           Keys::MASTER_OWED_ROUND,
           Keys::WORLD_SAVE_FILE,
           Keys::WORD_HUNT_FOUND,
+          Keys::WORD_HUNT_LETTERS,
           Keys::WORD_HUNT_PLAIN_LETTERS,
           Keys::MASTER_PAID_PURCHASES,
           Keys::MASTER_PAID_ORDERS,
@@ -213,8 +215,9 @@ void DeleteRace() {
 }
 
 void DeleteWorld() {
-  const std::string file = engine::Files::PlayerFolder() + "/WorldMap.json";
-  for (const char* suffix : {"", ".bak", ".tmp", ".damaged", ".bak.damaged"}) std::filesystem::remove(file + suffix);
+  const std::string folder = engine::Files::PlayerFolder(), name = "WorldMap";
+  SaveFileStore::Delete(folder, name);
+  std::filesystem::remove(SaveFileStore::PathFor(folder, name) + ".bak.damaged");
 }
 }  // namespace
 

@@ -287,6 +287,16 @@ static void DeletePreferences(const SaveDataBase& section) {
   }
 }
 
+// One that cannot be deleted is written over instead.
+static void DeleteFiles(SaveDataBase& section) {
+  try {
+    SaveFileStore::Delete(SaveData::Directory(), section.Name());
+  } catch (...) {
+    base::LogException("[SaveData]");
+    SaveData::MarkDirty(&section);
+  }
+}
+
 void SaveData::Replace(const SaveDataBase& incoming) {
   for (const auto& section : All()) {
     if (!section->IsSameType(incoming)) continue;
@@ -294,8 +304,8 @@ void SaveData::Replace(const SaveDataBase& incoming) {
     DeletePreferences(*section);  // else what the incoming one does not have would stay
     section->CopyFrom(incoming);
     section->WriteToPlayerPrefs();
-    Preferences::Save();
-    MarkDirty(section.get());  // until it is written
+    MarkDirty(section.get());                        // until it is written
+    if (Preferences::Save()) DeleteFiles(*section);  // on a full disk the old ones would bring the rest back
     SaveFileStore::Write(Directory(), section->Name(), section->Json());
     Stored().dirty.erase(section.get());
     return;
@@ -312,12 +322,7 @@ void SaveData::DeleteAll() {
     fresh->ImportFromPlayerPrefs();
     section->CopyFrom(*fresh);
     section->WriteToPlayerPrefs();
-    try {
-      SaveFileStore::Delete(Directory(), section->Name());
-    } catch (...) {
-      base::LogException("[SaveData]");
-      MarkDirty(section.get());  // its file is written over instead
-    }
+    DeleteFiles(*section);
   }
   Preferences::Save();
 }

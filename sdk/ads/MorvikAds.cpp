@@ -50,7 +50,7 @@ struct Manager {
   AdDisplayConditions conditions;
   std::array<Slot, 2> slots;
   bool interstitialShowing = false;
-  int videosUnderWay = 0;
+  int videosUnderWay = 0, owedUnderWay = 0;
   bool hasThrown = false;
 };
 std::optional<Manager> manager;
@@ -375,11 +375,12 @@ void MorvikAds::RewardedVideo::Show(std::function<void(bool)> completed, const s
     base::LogWarning("Rewarded video skipped by debug flag. Reward granted");
     return completed(true);
   }
-  if (Owed() > 0) {
+  if (Owed() > manager->owedUnderWay) {  // two taps at once are not both paid by the same one
     base::LogInfo("A rewarded video was watched before. Reward granted");
     ++manager->videosUnderWay;
+    ++manager->owedUnderWay;
     return base::MainThread::Post([completed = std::move(completed)] {  // as after a video: never within this call
-      if (manager) --manager->videosUnderWay;
+      if (manager) --manager->videosUnderWay, --manager->owedUnderWay;
       engine::Preferences::Set(owedKey, std::max(Owed() - 1, 0));  // in the frame that has the reward
       completed(true);
     });

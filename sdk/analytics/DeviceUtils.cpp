@@ -2,13 +2,12 @@
 
 #include "base/Time.h"
 #include "engine/platform/Device.h"
-#include "sdk/core/LocaleService.h"
 
 namespace sdk {
 
 // From "de_AT" the part "AT".
 std::string PrivacyUtils::GetLocale() {
-  const std::string tag = DeviceLocaleResolver::GetDeviceLocale();
+  const std::string tag = engine::Device::KnownLanguage();
   const std::size_t start = tag.find('_');
   return start == tag.npos ? "" : tag.substr(start + 1);
 }

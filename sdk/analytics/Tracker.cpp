@@ -139,7 +139,7 @@ void Tracker::SendEvents() { SendAll(shared_); }
 
 base::SharedTask<> Tracker::SendRegularly(std::shared_ptr<Shared> shared, int start) {
   for (int ticks = 1;; ++ticks) {
-    co_await base::Delay(shared->config.waitIntervalSeconds * 1000, shared->stop.Token()).Anywhere();
+    co_await base::Delay(std::int64_t{1000} * shared->config.waitIntervalSeconds, shared->stop.Token()).Anywhere();
     if (start != shared->starts) co_return;
     if (ticks < shared->everyTick) continue;
     SendAll(shared);

@@ -167,18 +167,21 @@ std::string CompressedFileSystem::Read(const std::string& path) {
     if (header.Encrypt) key = EncryptionKey(false);
     if (!Crypto::AreEqual(checksum, Digest(header.HeaderBytes, payload, key))) throw WrongChecksum();
   }
-  std::string decrypted;
+  const auto unpack = [&header](std::string_view packed) {
+    return Decompress(header.compressionAlgo, packed, header.UncompressedSize);
+  };
+  std::string contents;
   if (header.Encrypt) {
     if (key.empty()) key = EncryptionKey(false);
     try {
-      decrypted = Crypto::Decrypt(payload, key);
+      contents = unpack(Crypto::Decrypt(payload, key));
     } catch (...) {
       throw InvalidData("Failed to decrypt file. The encryption key may be missing or invalid.",
                         std::current_exception());
     }
-    payload = decrypted;
+  } else {
+    contents = unpack(payload);
   }
-  std::string contents = Decompress(header.compressionAlgo, payload, header.UncompressedSize);
   // Without this, a damaged checksum flag would turn the check off.
   if (contents.size() != header.UncompressedSize) throw InvalidData("The file does not have the length that it says.");
   return contents;

@@ -25,13 +25,13 @@ static std::unique_ptr<IConnectivityProvider> ChooseProvider(const std::shared_p
 
 ConnectivityService::ConnectivityService(std::shared_ptr<OstraLifecycleService> lifecycle,
                                          std::unique_ptr<IConnectivityProvider> provider, const CoreSettings* settings)
-    : lifecycle_(base::Given(std::move(lifecycle), "lifecycleService")),
-      provider_(provider ? std::move(provider) : ChooseProvider(lifecycle_, settings ? *settings : CoreSettings())) {
+    : lifecycle_(base::Given(std::move(lifecycle), "lifecycleService")), provider_(std::move(provider)) {
   if (!base::MainThread::IsCurrent()) {
     throw base::InvalidOperation(
         "ConnectivityService must be constructed on the main thread with a valid SynchronizationContext. Provider "
         "callbacks may arrive on background threads and would otherwise invoke subscribers off the main thread.");
   }
+  if (!provider_) provider_ = ChooseProvider(lifecycle_, settings ? *settings : CoreSettings());
   if (settings && settings->enableConnectivityService && settings->autoStartNetworkMonitor) StartMonitoring();
 }
 
@@ -73,6 +73,15 @@ void ConnectivityService::Process(NetworkState state) {
 void ConnectivityService::SetPause(bool paused) {
   if (paused || !pending_) return;
   Process(*std::exchange(pending_, std::nullopt));
+}
+
+PollingConnectivityProvider::PollingConnectivityProvider(std::shared_ptr<OstraLifecycleService> lifecycle,
+                                                         int intervalMs)
+    : lifecycle_(base::Given(std::move(lifecycle), "lifecycleService")), intervalMs_(intervalMs) {
+  if (base::MainThread::IsCurrent()) return;
+  throw base::InvalidOperation(
+      "A connectivity provider must be constructed on the main thread with a valid SynchronizationContext, because it "
+      "asks the device there.");
 }
 
 void PollingConnectivityProvider::Start(std::function<void(NetworkState)> changed) {

@@ -61,11 +61,10 @@ class ConnectivityService : public IConnectivityService, public base::Referable,
   bool started_ = false;
 };
 
-// Looks every few seconds, and at once after a pause; not during one.
+// Looks every few seconds, and at once after a pause; not during one. Made on the main thread, too.
 class PollingConnectivityProvider : public IConnectivityProvider, public base::Referable {
  public:
-  PollingConnectivityProvider(std::shared_ptr<OstraLifecycleService> lifecycle, int intervalMs)
-      : lifecycle_(std::move(lifecycle)), intervalMs_(intervalMs) {}
+  PollingConnectivityProvider(std::shared_ptr<OstraLifecycleService> lifecycle, int intervalMs);
   void Start(std::function<void(NetworkState)> changed) override;
   void Stop() override;
 

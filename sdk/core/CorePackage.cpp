@@ -22,13 +22,13 @@ using Services = MorvikTevlaServices;
 
 void CorePackage::Bootstrap() {
   if (Services::IsRegistered<PackageRegistry>()) return;
+  Services::Add<PackageRegistry>(std::make_shared<PackageRegistry>());
   const auto settings = SettingsAsset::LoadOrDefault<CoreSettings>();
   const auto diagnostics = std::make_shared<DiagnosticsService>(settings);
   if (!PlatformUtils::IsForStores) diagnostics->Verbosity = settings.logVerbosityDevelopment;
   Services::Add<DiagnosticsService>(diagnostics);
   diagnostics->StartCaptureOstraLogs();
   diagnostics->StartListeningForApplicationLogs();
-  Services::Add<PackageRegistry>(std::make_shared<PackageRegistry>());
   Services::Get<PackageRegistry>()->AddPackage(std::make_shared<CorePackage>());
 }
 

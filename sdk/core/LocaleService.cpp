@@ -2,12 +2,30 @@
 
 #include <algorithm>
 
+#include "base/Errors.h"
 #include "base/Letters.h"
+#include "engine/platform/Device.h"
+#include "sdk/core/LogCategory.h"
 
 namespace sdk {
 
+static std::string ReadPhoneLocale(const std::string& source) try {
+  const auto& read = DeviceLocaleResolver::ReadAndroidLocale;
+  return read ? LocaleService::Normalize(read(source)) : "";
+} catch (const std::exception& error) {
+  CoreLog().WarnTag("DeviceLocaleResolver", "Failed to read Android {} locale: {}", source, error.what());
+  return "";
+}
+
+std::string DeviceLocaleResolver::GetDeviceLocale() {
+  for (const char* source : {"app", "system"}) {
+    if (std::string locale = ReadPhoneLocale(source); !locale.empty()) return locale;
+  }
+  return LocaleService::Normalize(engine::Device::KnownLanguage());
+}
+
 LocaleService::LocaleService(OstraLifecycleService& lifecycle, std::function<std::string()> source)
-    : source_(std::move(source)) {
+    : source_(base::Given(std::move(source), "deviceLocaleSource")) {
   Refresh(true);
   lifecycle.OnApplicationFocusEvent.Add(this, &LocaleService::Refresh);
 }

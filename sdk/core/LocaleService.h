@@ -3,21 +3,27 @@
 #include <memory>
 #include <string>
 
-#include "engine/platform/Device.h"
 #include "sdk/core/OstraLifecycleService.h"
 
 namespace sdk {
 
-// Asks the device for the language that the player has chosen, at this moment.
+// Finds out which language the player has chosen, at this moment.
 struct DeviceLocaleResolver {
-  static std::string GetDeviceLocale() { return engine::Device::KnownLanguage(); }  // "en_US"; may be empty
+  // The one for this game, if he has chosen one, else that of the phone: "en-US". May be empty.
+  static std::string GetDeviceLocale();
+
+  // What a phone knows, by "toLanguageTag": for "app" the first of the "getApplicationLocales", which Android has since
+  // its SDK_INT 33, for "system" that of "android.content.res.Resources". Its build sets it before the core starts;
+  // there is none here.
+  inline static std::function<std::string(const std::string& source)> ReadAndroidLocale;
 };
 
 // The player's language as a tag such as "fr-CA". Read again when he comes back to the game. Main thread only.
-class LocaleService : public base::Referable {
+class LocaleService : public base::Referable, public Disposable {
  public:
   explicit LocaleService(OstraLifecycleService& lifecycle,
                          std::function<std::string()> source = DeviceLocaleResolver::GetDeviceLocale);
+  void Dispose() override { Expire(); }                 // reads it no more
   std::string DeviceLocale() const { return locale_; }  // empty when the device does not tell
 
   // "en_US.UTF-8" gives "en-US"; extensions and "und" are dropped.

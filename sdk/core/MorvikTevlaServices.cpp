@@ -113,8 +113,9 @@ void ServiceSlot::WhenBound(std::function<void()> callback) {
   });
 }
 
-void ServiceSlot::DisposeInstance() {
-  if (const Instance present = Peek(); present && !disposed_) dispose_(present.get());
+bool ServiceSlot::DisposeInstance() {
+  const Instance present = Peek();
+  return present && !disposed_ && dispose_(present.get());
 }
 
 bool ServiceSlot::Remove() {
@@ -139,9 +140,7 @@ bool ServiceSlot::Remove() {
 
 void ServiceSlot::Dispose() {
   const std::lock_guard lock(mutex_);
-  if (!Peek() || disposed_) return;
-  DisposeInstance();
-  disposed_ = true;
+  if (DisposeInstance()) disposed_ = true;
 }
 
 ServiceRegistration ServiceSlot::Describe() const {

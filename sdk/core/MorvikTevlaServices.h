@@ -34,7 +34,8 @@ class ServiceSlot {
  public:
   using Instance = std::shared_ptr<void>;
   using Factory = std::function<Instance()>;
-  ServiceSlot(const std::type_info& type, void (*dispose)(void*)) : type_(type), dispose_(dispose) {}
+  // `dispose` says whether the service has anything to dispose.
+  ServiceSlot(const std::type_info& type, bool (*dispose)(void*)) : type_(type), dispose_(dispose) {}
 
   Instance Peek() const { return instance_.load(); }
   Instance Get(const Factory& unbound);  // `unbound` makes one of a contract that nobody has bound, if that is possible
@@ -54,10 +55,10 @@ class ServiceSlot {
 
  private:
   void Announce();
-  void DisposeInstance();
+  bool DisposeInstance();
 
   const std::type_info& type_;
-  void (*const dispose_)(void*);
+  bool (*const dispose_)(void*);
   mutable std::recursive_mutex mutex_;
   std::atomic<Instance> instance_;
   Factory factory_;
@@ -126,7 +127,7 @@ class MorvikTevlaServices {
     return Slot<T>().IsBound();
   }
   template <class T>
-  static bool IsDisposed() {
+  static bool IsDisposed() {  // by DisposeAll; never one that is not Disposable
     return Slot<T>().IsDisposed();
   }
   // Calls back once with the service: now, or when it gets bound. What the callback throws is logged.
@@ -152,7 +153,11 @@ class MorvikTevlaServices {
   static detail::ServiceSlot& Slot() {
     static detail::ServiceSlot& slot = *new detail::ServiceSlot(typeid(T), [](void* service) {
       if constexpr (std::is_polymorphic_v<T>) {
-        if (auto* disposable = dynamic_cast<Disposable*>(static_cast<T*>(service))) disposable->Dispose();
+        auto* disposable = dynamic_cast<Disposable*>(static_cast<T*>(service));
+        if (disposable) disposable->Dispose();
+        return disposable != nullptr;
+      } else {
+        return false;
       }
     });
     return slot;

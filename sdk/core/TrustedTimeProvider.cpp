@@ -41,7 +41,11 @@ base::SharedTask<std::int64_t> OstraTrustedTimeProvider::GetMorvikTime(std::stri
   const HttpResponse response = co_await Ask(url, "GET", "ERROR in Morvik Trusted Time: ");
   const std::string body = response.body.substr(0, 200);
   ServerTime time;
-  if (!base::FromJson(response.body, time)) throw base::HttpError("ERROR parsing Morvik response: " + body);
+  if (!base::FromJson(response.body, time)) {
+    const std::string slip = base::JsonSlip(response.body);
+    throw base::HttpError(base::Format("ERROR parsing Morvik response: {}. Exception: {}", body,
+                                       slip.empty() ? "no JSON object" : "no JSON from " + slip + " on"));
+  }
   if (time.epoch_seconds < 1) throw base::HttpError("ERROR invalid epoch settings in Morvik response: " + body);
   co_return time.epoch_seconds;
 }

@@ -93,7 +93,10 @@ TrustedTimeService::TrustedTimeService(std::shared_ptr<OstraLifecycleService> li
   connectivity_->OnConnectivityChanged.Add<&TrustedTimeService::SetConnectivity>(this);
 }
 
-TrustedTimeService::~TrustedTimeService() {
+TrustedTimeService::~TrustedTimeService() { Dispose(); }
+
+void TrustedTimeService::Dispose() {
+  Expire();  // ends its other subscriptions, and a question that is under way
   connectivity_->OnConnectivityChanged.Remove<&TrustedTimeService::SetConnectivity>(this);
 }
 

@@ -13,7 +13,7 @@ namespace sdk {
 
 // Takes the time from servers: at the start, whenever the device comes online or back from a pause, and every few
 // hours. In between it counts real time. Until the first answer it follows the device's clock.
-class TrustedTimeService : public ITrustedTimeService, public base::Referable {
+class TrustedTimeService : public ITrustedTimeService, public base::Referable, public Disposable {
  public:
   struct Sources {
     std::vector<std::string> headerUrls;  // tell it in their "date" header; asked in this order, before the others
@@ -23,6 +23,7 @@ class TrustedTimeService : public ITrustedTimeService, public base::Referable {
                      std::shared_ptr<IConnectivityService> connectivity, std::shared_ptr<ITrustedTimeProvider> provider,
                      Sources sources, std::function<double()> secondsSinceBoot = SecondsSinceBoot);
   ~TrustedTimeService() override;
+  void Dispose() override;  // it stands still then, and asks nobody any more
 
   std::int64_t Timestamp() const override { return seconds_; }
   bool Trusted() const override { return trusted_; }

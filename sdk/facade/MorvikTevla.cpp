@@ -44,15 +44,21 @@ void MorvikTevla::ShowBanner(std::function<void(bool)> shown) { MorvikAds::Banne
 void MorvikTevla::HideBanner() { MorvikAds::Banner::Hide(); }
 base::Event<>& MorvikTevla::BannerClicked() { return MorvikAds::Banner::Clicked(); }
 
+// Not everybody wants to know how it ended.
+static std::function<void(bool)> OrNobody(std::function<void(bool)> completed) {
+  if (completed) return completed;
+  return [](bool) {};
+}
+
 void MorvikTevla::ShowInterstitial(std::function<void(bool)> completed, bool ignoreConditions,
                                    const std::string& placement) {
-  MorvikAds::Interstitial::Show(std::move(completed), ignoreConditions, placement);
+  MorvikAds::Interstitial::Show(OrNobody(std::move(completed)), ignoreConditions, placement);
 }
 bool MorvikTevla::IsInterstitialAvailable() { return MorvikAds::Interstitial::IsLoaded(); }
 bool MorvikTevla::AreInterstitialDisplayConditionsMet() { return MorvikAds::Interstitial::AreDisplayConditionsMet(); }
 
 void MorvikTevla::ShowRewardedVideo(std::function<void(bool)> completed, const std::string& placement) {
-  MorvikAds::RewardedVideo::Show(std::move(completed), placement);
+  MorvikAds::RewardedVideo::Show(OrNobody(std::move(completed)), placement);
 }
 bool MorvikTevla::IsRewardedVideoAvailable() { return MorvikAds::RewardedVideo::IsAvailable(); }
 void MorvikTevla::OnRewardedVideoButtonShown(const std::string& placement) {

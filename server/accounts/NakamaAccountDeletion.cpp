@@ -31,14 +31,14 @@ base::SharedTask<Result> NakamaAccountDeletion::RunAsync(std::string userId, std
     co_return {Status::Failed, std::make_exception_ptr(base::ArgumentError(
                                    "No account to delete was named: nothing was deleted.", "expectedUserId"))};
   }
-  const std::shared_ptr<IAccountService> accounts = needs_.accountService();
+  const Accounts accounts = needs_.accountService();
   std::exception_ptr refusal = co_await FindObstacleAsync(userId, accounts, token);
   if (refusal) co_return {Status::Failed, refusal};
 
   const auto block = needs_.handler->BlockRecoveryDeviceAuthFallback();
   co_await needs_.handler->DrainDeviceIdSendsAsync(NakamaLogout::PreLogoutTimeout);
-  refusal =
-      co_await FindRefusalAsync(userId, "The signed-in account changed before the delete: nothing was deleted.", token);
+  refusal = co_await FindRefusalAsync(userId, accounts,
+                                      "The signed-in account changed before the delete: nothing was deleted.", token);
   if (refusal) co_return {Status::Failed, refusal};
 
   callers->isSent = true;
@@ -53,7 +53,7 @@ base::SharedTask<Result> NakamaAccountDeletion::RunAsync(std::string userId, std
   co_return result;
 }
 
-base::SharedTask<std::exception_ptr> NakamaAccountDeletion::FindRefusalAsync(std::string userId,
+base::SharedTask<std::exception_ptr> NakamaAccountDeletion::FindRefusalAsync(std::string userId, Accounts accounts,
                                                                              std::string whenSignedOut, Token token) {
   const auto& handler = *needs_.handler;
   const auto block = needs_.handler->BlockRecoveryDeviceAuthFallback();
@@ -63,20 +63,20 @@ base::SharedTask<std::exception_ptr> NakamaAccountDeletion::FindRefusalAsync(std
     co_return Because("A platform account switch or its announce is in progress: nothing was deleted.");
   }
   if (!handler.IsAuthenticated()) co_return Because(std::move(whenSignedOut));
+  if (!accounts || !accounts->IsReady()) {
+    co_return Because("IAccountService is not ready: the account was not deleted.");
+  }
   if (handler.UserId() != userId) {
     co_return std::make_exception_ptr(SignedInAccountMismatchException(userId, handler.UserId()));
   }
   co_return nullptr;
 }
 
-base::SharedTask<std::exception_ptr> NakamaAccountDeletion::FindObstacleAsync(std::string userId,
-                                                                              std::shared_ptr<IAccountService> accounts,
+base::SharedTask<std::exception_ptr> NakamaAccountDeletion::FindObstacleAsync(std::string userId, Accounts accounts,
                                                                               Token token) {
-  std::exception_ptr refusal = co_await FindRefusalAsync(userId, "Nobody is signed in: no account was deleted.", token);
+  std::exception_ptr refusal =
+      co_await FindRefusalAsync(userId, accounts, "Nobody is signed in: no account was deleted.", token);
   if (refusal) co_return refusal;
-  if (!accounts || !accounts->IsReady()) {
-    co_return Because("IAccountService is not ready: the account was not deleted.");
-  }
 
   const base::SharedTask<std::optional<Account>> reading = needs_.lifecycle->TryReadAccountAsync(userId, token);
   co_await base::Settled(reading);
@@ -85,7 +85,7 @@ base::SharedTask<std::exception_ptr> NakamaAccountDeletion::FindObstacleAsync(st
   const bool isSomebodyElse = needs_.handler->IsAuthenticated() && needs_.handler->UserId() != userId;
   const char* unread =
       "The account could not be read (offline, or the session could not be recovered): it was not deleted.";
-  if (isSomebodyElse) refusal = co_await FindRefusalAsync(userId, unread, token);
+  if (isSomebodyElse) refusal = co_await FindRefusalAsync(userId, accounts, unread, token);
   co_return refusal ? refusal : Because(unread);
 }
 

@@ -35,12 +35,12 @@ void NakamaSessionRecoveryCoordinator::Forget() {
   Replace(nullptr, nullptr);
   flight_ = nullptr;
   diagnostics_->Clear();
-  tokenStore_.Clear();
 }
 
 void NakamaSessionRecoveryCoordinator::Clear() {
   const std::lock_guard lock(mutex_);
   Forget();
+  tokenStore_.Clear();
 }
 
 bool NakamaSessionRecoveryCoordinator::ClearProvisionalMigrationSession(const SessionRef& expected) {

@@ -50,7 +50,8 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
   // Who installs a session either tells the game of its player, and owns that, or leaves it to whoever claims it later.
   void Install(const SessionRef& session, bool ownsAnnouncement);
   void Clear();
-  bool ClearProvisionalMigrationSession(const SessionRef& expected);  // unless another one has taken its place
+  // Unless another one has taken its place. Its tokens stay for the next launch, which would else be somebody else's.
+  bool ClearProvisionalMigrationSession(const SessionRef& expected);
   struct Claim {
     SessionRef Session;  // the current one, which may be a newer one; none after a sign-out
     bool IsOwned;        // its player is being announced already

@@ -100,6 +100,15 @@ class LiveOpsContainerHandler
     caches_->template RequestCacheFlush<Stored>();
   }
 
+  // Without the lock: a step that fails keeps nobody from hearing of the new state.
+  void TryOrLog(const char* failure, const std::function<void()>& step) const {
+    try {
+      step();
+    } catch (...) {
+      log_.Exception(std::current_exception(), failure);
+    }
+  }
+
   void ForgetData() {  // without the lock; nothing changes any more from then on
     const std::lock_guard lock(cache_->Content());
     isShutDown_ = true;

@@ -88,15 +88,19 @@ base::SharedTask<bool> SyncAllOrLogAsync(std::shared_ptr<Service> service, const
                                          base::CancellationToken token, double seconds = DefaultSyncRoundTimeout) {
   const base::CancellationSource round({token});
   round.CancelAfter(static_cast<std::int64_t>(seconds * 1000));
-  const auto result = co_await service->SyncAllAsync(round.Token()).Anywhere();
+  const auto syncing = service->SyncAllAsync(round.Token());
+  co_await base::Settled(syncing).Anywhere();
   token.ThrowIfCancelled();
+  const auto stop = [&] {
+    log->Warn("Post-auth SyncAllAsync stopped after the {}s round deadline.", seconds);
+    return false;
+  };
+  if (syncing.WasCancelled() && round.Token().IsCancelled()) co_return stop();
+  const auto result = syncing.Result();
   if (result.IsFailure()) {
     const auto& error = result.GetError();
-    if (error.GetCode() != std::decay_t<decltype(error.GetCode())>::Cancelled) {
-      ThrowOrLogSyncFailure(error, *log);
-    } else {
-      log->Warn("Post-auth SyncAllAsync stopped after the {}s round deadline.", seconds);
-    }
+    if (error.GetCode() == std::decay_t<decltype(error.GetCode())>::Cancelled) co_return stop();
+    ThrowOrLogSyncFailure(error, *log);
     co_return false;
   }
   const auto& all = result.Value();

@@ -10,6 +10,7 @@ namespace server {
 
 static StorageNeeds Checked(StorageNeeds needs) {
   const std::pair<const void*, const char*> all[] = {{needs.api.get(), "apiService"},
+                                                     {needs.client.get(), "client"},
                                                      {needs.identity.get(), "identityService"},
                                                      {needs.files.get(), "compressedFileSystem"},
                                                      {needs.types.get(), "storageTypeRegistry"},
@@ -58,7 +59,7 @@ void StorageCore::ForgetResolver() {
 }
 
 ISyncedStorageClient& StorageCore::Client() const {
-  if (needs.client && needs.client->IsReady()) return *needs.client;
+  if (needs.client->IsReady()) return *needs.client;
   ThrowNotReady(typeid(ISyncedStorageClient));
 }
 

@@ -23,7 +23,7 @@ struct StorageNeeds {
   std::shared_ptr<sdk::CompressedFileSystem> files;
   std::shared_ptr<INakamaApiService> api;
   std::shared_ptr<IIdentityService> identity;
-  std::shared_ptr<ISyncedStorageClient> client = nullptr;             // none: the device alone
+  std::shared_ptr<ISyncedStorageClient> client;
   std::shared_ptr<sdk::IConnectivityService> connectivity = nullptr;  // may be none
   std::shared_ptr<StorageTrackerRegistry> trackers = std::make_shared<StorageTrackerRegistry>();
   std::string ownerPreference = "nakama.storage.userId";  // has the account whose data is on the device

@@ -10,15 +10,17 @@ namespace server {
 
 static bool IsOneOf(char c, std::string_view all) { return all.find(c) != all.npos; }
 
-std::string ReadableDate(const std::string& text) {
+std::string ReadableDate(const std::string& given) {
+  const std::string text(base::Trim(given));
   int first = 0, second = 0, last = 0, read = 0;
   char separator = 0, same = 0;
   const char* rest = text.c_str();
-  if (std::sscanf(rest, " %4d%c%2d%c%4d%n", &first, &separator, &second, &same, &last, &read) != 5) return text;
+  if (std::sscanf(rest, "%4d%c%2d%c%4d%n", &first, &separator, &second, &same, &last, &read) != 5) return text;
   const bool isYearFirst = first > 31;
   const int year = isYearFirst ? first : last;
-  if (separator != same || year < 1000 || !IsOneOf(separator, isYearFirst ? "/." : "/.-")) return text;
+  if (separator != same || year < 1000 || !IsOneOf(separator, "/.-")) return text;
   rest += read;
+  if (*rest == 'T') return text;  // the form that records read
 
   int hour = 0, minute = 0, seconds = 0;
   if (std::sscanf(rest, " %2d:%2d%n:%2d%n", &hour, &minute, &read, &seconds, &read) >= 2) rest += read;

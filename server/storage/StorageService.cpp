@@ -73,7 +73,8 @@ SharedTask<StorageObjectRef> StorageService::LoadAsync(StorageType type, Token t
 
 SharedTask<StorageObjectRef> StorageService::LoadInTurnAsync(StorageType type, Token token) {
   const StorageObjectDefinition definition = core_.types.Get(type);
-  const auto load = [this, definition](Token stop) {
+  const auto load = [this, definition, user = core_.UserId()](Token stop) {
+    ThrowIfAccountChanged(user);
     guard_.EnsureLocalDataOwnedByCurrentUser();
     core_.DropUncached();
     return loader_.LoadThroughCacheAsync(definition, stop);
@@ -284,7 +285,8 @@ SharedTask<> StorageService::UploadBeforeLogoutAsync(Token token) {
 SharedTask<IStorageService::Objects> StorageService::GetObjectsAsync(std::vector<StorageType> types, bool persist,
                                                                      bool createDefaultIfMissing, Token token) {
   ThrowIfNotSynced();
-  const auto read = [=, this](Token stop) {
+  const auto read = [=, this, user = core_.UserId()](Token stop) {
+    ThrowIfAccountChanged(user);
     ThrowIfNotSynced();  // it may have waited for a synchronization that failed
     if (persist) guard_.EnsureLocalDataOwnedByCurrentUser();
     if (persist) core_.DropUncached();

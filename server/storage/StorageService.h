@@ -81,6 +81,7 @@ class StorageService : public IStorageService,
   static std::shared_ptr<Executor> MakeLock();
   void ThrowIfShutDown() const;  // a lock that is being replaced counts as one
   void ThrowIfNotSynced() const;
+  void ThrowIfAccountChanged(const std::string& userBefore) const;  // what waited for its turn was another one's
 
   // Does something with the lock held, on a background thread. What a new lock interrupts is begun anew.
   template <class Action>

@@ -42,6 +42,11 @@ void StorageService::ThrowIfNotSynced() const {
                                  "IStorageService is not synced. Call SynchronizeAsync() first.");
 }
 
+void StorageService::ThrowIfAccountChanged(const std::string& userBefore) const {
+  const std::string user = core_.UserId();
+  if (!userBefore.empty() && !user.empty() && user != userBefore) throw AccountChanged();
+}
+
 SharedTask<std::shared_ptr<StorageService::Executor>> StorageService::LockWhenReadyAsync(Token token) {
   constexpr std::int64_t patienceMs = 5000;
   SharedTask<> opened;
@@ -200,6 +205,7 @@ SharedTask<> StorageService::SynchronizeOnceAsync(Token token) {
     co_await InvalidatePreviousUserAsync(user, stop).Anywhere();
     core_.DropUncached();
     co_await synchronizer_.SynchronizeInternalAsync(core_.Account(), stop).Anywhere();
+    Preferences::Set(core_.needs.ownerPreference, user);  // with the lock held: the next account waits for it
   };
   const SharedTask<> run = lock->ExecuteWriteAsync(synchronize, token, true);
   co_await base::Settled(run).Anywhere();
@@ -208,7 +214,6 @@ SharedTask<> StorageService::SynchronizeOnceAsync(Token token) {
     if (!base::As<base::Cancelled>(run.Failure())) NotifySyncFailed(run.Failure());
     std::rethrow_exception(run.Failure());
   }
-  Preferences::Set(core_.needs.ownerPreference, user);
   if (!AnnounceSynced(lock, attempt)) co_return DropNotices(attempt);
   if (!IsSynced()) co_return;
   co_await core_.notices.TryDrainAsync().Anywhere();

@@ -69,6 +69,7 @@ void GameReboot::ResetPlayerStatics() {
   PlayerScoreSystem::SetTotal(0);
   ScoreStreak::Clear();
   ServiceLocator::LastCompletedPercent = 0;
+  ServiceLocator::CompletedCountriesCount = 0;
   LetterCollectionController::DiscardPendingLetter();
   ChestRoomKeysManager::DiscardPendingKeys();
 

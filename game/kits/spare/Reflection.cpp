@@ -213,11 +213,12 @@ bool Reflection::SetSceneObjectComponentMember(const Ref<GameObject>& object, co
                component, member, value.ToString()));
     return false;
   }
+  const std::string name = object->Name();  // the property may destroy it
   const Value written = Write(*info, found.object, value);
   Log(
       Format("[Reflection.SetSceneObjectComponentMember] sceneObject: {0}, componentType: {1}, memberName: {2}, "
              "memberValue: {3}",
-             object->Name(), component, member, written.ToString()));
+             name, component, member, written.ToString()));
   return true;
 }
 bool Reflection::SetSceneObjectComponentMemberWithName(const std::string& name, const std::string& component,
@@ -239,11 +240,12 @@ Value Reflection::GetSceneObjectComponentMember(const Ref<GameObject>& object, c
                       component, path));
     return {};
   }
+  const std::string name = object->Name();  // a method in the path may destroy it
   const Value value = GetValueFromPath(found, path);
   Log(
       Format("[Reflection.GetSceneObjectComponentMember] sceneObject: {0}, componentType: {1}, memberName: {2}, "
              "memberValue: {3}",
-             object->Name(), component, path, value.ToString()));
+             name, component, path, value.ToString()));
   return value;
 }
 Value Reflection::GetSceneObjectComponentMemberWithName(const std::string& name, const std::string& component,

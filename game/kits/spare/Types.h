@@ -258,6 +258,7 @@ T Value::As() const {
   } else if constexpr (std::is_floating_point_v<T>) {
     return static_cast<T>(ToReal());
   } else if constexpr (std::is_same_v<T, std::string>) {
+    if (IsNone()) throw base::FormatError("There is no text.");
     return ToString();
   } else if constexpr (requires(T list) { list.push_back(list[0]); }) {
     const auto* const items = std::get_if<std::vector<Value>>(this);

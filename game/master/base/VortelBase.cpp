@@ -40,9 +40,11 @@ void VortelBase::OnStart() {
 }
 
 bool VortelBase::ShouldUpgradeTower() const {
-  if (!Player().damageBuildingPlayerInfo.GetCurrentTowerDamagedSegments(Player().currentTowerLevel).empty()) {
-    return false;
-  }
+  const DamageBuildingPlayerInfo& damages = Player().damageBuildingPlayerInfo;
+  return damages.GetCurrentTowerDamagedSegments(Player().currentTowerLevel).empty() && IsAllBuilt();
+}
+
+bool VortelBase::IsAllBuilt() {
   for (int i = 0; i < segmentCount; ++i) {
     if (LevelOf(i) != static_cast<int>(CostsOf(i).size())) return false;
   }
@@ -179,7 +181,8 @@ void VortelBase::ReportBuild(int segmentIndex, bool isRepair, int repairedDamage
 
 // ---- rewards ----
 
-// A repair pays nothing, but it may be all that was missing to the next island.
+// A repair pays nothing, but it may be all that was missing to the next island. The last one stays, and is repaired
+// again and again: its reward comes once.
 Routine VortelBase::FocusSegment(int segmentIndex, bool isRepair) {
   const Economy& economy = Economy::Current();
   const int island = Player().currentTowerLevel;
@@ -193,7 +196,11 @@ Routine VortelBase::FocusSegment(int segmentIndex, bool isRepair) {
     Send("UI", "EFFECT", "SegmentUpgrade|2");
     justBuilt_ = nullptr;
   }
-  const bool isComplete = ShouldUpgradeTower() && !(isRepair && isLastIsland);
+  bool& isOwed = Player().isTowerRewardOwed;
+  if (IsAllBuilt() && !(isRepair && isLastIsland)) isOwed = true;
+  const bool isComplete = isOwed && ShouldUpgradeTower();
+  if (isComplete) isOwed = false;
+  Player().SaveData(false);
   const TowerRewardInfo towerReward = economy.GetTowerReward(island);
   if (isComplete) {
     Send("UI", "FRONT_BLOCKER", "SHOW");

@@ -68,6 +68,7 @@ class VortelBase : public Component {
   GameObject& ShowEffect(const Template& effect, Transform& parent, Vec3 place);
 
   // What follows a purchase.
+  static bool IsAllBuilt();  // whatever is damaged
   void UpgradeSegment(int segmentIndex, bool isRepair, int repairedDamage, int paid);
   void ReportBuild(int segmentIndex, bool isRepair, int repairedDamage, int paid) const;
   Routine FocusSegment(int segmentIndex, bool isRepair);

@@ -18,7 +18,7 @@ RECORD_FIELDS(PlayerInfo, damageBuildingPlayerInfo, timelineRaidInfo, towerTutor
               lastOpenedTimeline, lastEnergyUpdate, lastShopRVUpdate, lastRaidCheckTimer, lastRevengeRVUpdate,
               lastAttackRVUpdate, lastStealRVUpdate, revengeRVCount, IsUnlimitedEnergy, coin, cashResource,
               starResource, energyResource, tokenResource, shieldResource, playCount, fixedRewardCount,
-              successfulPlayCount, betMultiplier)
+              successfulPlayCount, betMultiplier, isTowerRewardOwed)
 
 static const char* KeyOf(bool isSnapshot) {
   return isSnapshot ? PlayerPrefsKeys::MASTER_PLAYER_SNAPSHOT : PlayerPrefsKeys::MASTER_PLAYER;
@@ -95,6 +95,9 @@ void PlayerInfo::Mend() {
     const int top = static_cast<int>(segments[i].costs.size());  // of a table that may have been longer
     currentTowerSegmentLevels[i] = std::min(currentTowerSegmentLevels[i], top);
   }
+  // Nobody could repair what is not there, and the island would never be complete.
+  std::erase_if(damageBuildingPlayerInfo.dioramaDamage,
+                [](const DamageBuildingData& hit) { return hit.segmentIndex < 0 || hit.segmentIndex >= 5; });
   MendTimes();
 }
 
@@ -106,7 +109,7 @@ void PlayerInfo::InitValues() {
   currentTowerSegmentLevels.assign(5, 0);
   SetIsAutoPlayRequested(false);
   lastEnergyUpdate = Date::UtcNow();
-  IsUnlimitedEnergy = false;
+  IsUnlimitedEnergy = isTowerRewardOwed = false;
   coin = playCount = fixedRewardCount = successfulPlayCount = 0;
   lastShopRVUpdate = Date();
   betMultiplier.currentMultiplierIndex = 0;
@@ -142,6 +145,7 @@ void PlayerInfo::ResetAllData() {
 void PlayerInfo::BeginTower(int level) {
   currentTowerLevel = level;
   playCount = fixedRewardCount = successfulPlayCount = 0;
+  isTowerRewardOwed = false;
   currentTowerSegmentLevels.assign(5, 0);
   OnTowerInfoChanged.Raise();
   SaveData(false);

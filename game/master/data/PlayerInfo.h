@@ -46,6 +46,7 @@ class PlayerInfo : public Referable {
   int currentTowerLevel = 0;
   std::vector<int> currentTowerSegmentLevels = std::vector<int>(5);
   int playCount = 0, fixedRewardCount = 0, successfulPlayCount = 0;  // rounds on this island: begun, ended, won
+  bool isTowerRewardOwed = false;  // all is built, but something was damaged ever since
 
   // ---- start, and the lessons ----
   // The snapshot is what the last step of a lesson has left; loading it makes it the present state.

@@ -41,11 +41,11 @@ std::vector<Date> RaidData::GetReceivedRaidsCount(double minutes, float chance, 
 
 int RaidData::GetRepairCost(int segmentLevel, int segmentDamage, const std::vector<int>& segmentCosts) const {
   const int end = std::min(segmentLevel, static_cast<int>(segmentCosts.size()));
-  double sum = 0;
+  float sum = 0;
   for (int level = std::max(0, segmentLevel - segmentDamage); level < end; ++level) {
-    sum += segmentCosts[static_cast<std::size_t>(level)];
+    sum += static_cast<float>(segmentCosts[static_cast<std::size_t>(level)]);
   }
-  return static_cast<int>(std::floor(sum * static_cast<double>(RepairBuildingPercentageCost)));
+  return static_cast<int>(std::floor(sum * RepairBuildingPercentageCost));
 }
 
 }  // namespace game

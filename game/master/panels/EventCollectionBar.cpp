@@ -91,8 +91,8 @@ EventCollectionBar::Prize EventCollectionBar::PrizeOf(int step) {
 }
 
 void EventCollectionBar::PlayParticles(int amount) {
-  const CurrencyFlyVisual visual{.texture =
-                                     "icons/" + SymbolCollectionEvent::Instance().GetCurrentSymbolEvent().iconAsString};
+  const SymbolCollectionData& event = SymbolCollectionEvent::Instance().GetCurrentSymbolEvent();
+  const CurrencyFlyVisual visual{.texture = "icons/" + event.iconAsString, .trail = Color::Hex(event.particleColor)};
   const auto onHit = [](int, int) { GSEvents::Tower().TriggerEvent("SOUND", "PLAY_SFX", "SYMBOL_REWARD_FLY"); };
   const Vec2 from = Get<Rect>()->Center() - Vec2{0, 500};
   flights->PlayFromScreen(from, leftIcon, amount, {.visual = &visual, .onParticleHit = onHit});

@@ -7,7 +7,6 @@
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Rect.h"
@@ -70,9 +69,13 @@ void PanelShopController::DrawPacks(const std::vector<ShopIAPItemData>& packs, c
   }
 }
 
+// A store that never answers does not keep the player for ever. What he has paid comes whenever it does.
 void PanelShopController::OnShopItem(const std::string& id) {
+  constexpr double longest = 60;
   Send("SYSTEM", "BUTTON_MUTED", "shop|" + id);
   Send("UI", "LOADING_COVER", "SHOW");
+  waiting_.Stop();
+  waiting_ = CallAfter(this, RealSeconds(longest), [] { Send("UI", "LOADING_COVER", "HIDE"); });
   Send("SYSTEM", "SHOP", "PURCHASE|" + id);
 }
 
@@ -110,6 +113,7 @@ void PanelShopController::SetData(const std::vector<std::string>& arguments) {
 
 void PanelShopController::OnPurchase(const std::string& id, bool isPaid) {
   LogInfo("PURCHASE{}:{}", id, isPaid ? "true" : "false");
+  waiting_.Stop();
   Send("UI", "LOADING_COVER", "HIDE");
   if (isPaid) GetRewards(id);
   DrawScreen();

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/scene/Template.h"
+#include "engine/tween/Tween.h"
 #include "game/master/panels/ShopPacks.h"
 #include "game/master/ui/GSUIPanel.h"
 
@@ -50,6 +51,7 @@ class PanelShopController : public GSUIPanelController {
   void GiveBannerReward();
 
   std::map<std::string, Ref<ShopItem>> energyItems_;  // of both lists
+  Playback waiting_;                                  // for the store
 };
 
 }  // namespace game

@@ -65,6 +65,7 @@ void ChunkGenerator::Reset() {
   currentDisk_ = 0;
   currentYOffset_ = gapDisk_;
   for (std::size_t i = 0; i < chunksAhead; ++i) chunkDatas_.push_back(GenerateChunk(i == 0));
+  ResetPosition();  // the ball may lie on it already
 }
 
 void ChunkGenerator::ResetPosition() {

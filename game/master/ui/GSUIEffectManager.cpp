@@ -164,7 +164,9 @@ void GSUIEffectManager::CollectItems(Vec3 source, Ref<GameObject> target, const 
   if (!scatter) flight.circleRadius = 20;
   CurrencyFlyVisual visual{.texture = item->sprite};
   if (item->type == "SYMBOL") {
-    visual.texture = "icons/" + SymbolCollectionEvent::Instance().GetCurrentSymbolEvent().iconAsString;
+    const SymbolCollectionData& event = SymbolCollectionEvent::Instance().GetCurrentSymbolEvent();
+    visual.texture = "icons/" + event.iconAsString;
+    visual.trail = Color::Hex(event.particleColor);
   }
   if (counter) counter->picture = visual.texture + "!";
   const int each = amount / std::max(flight.GetParticleCount(amount), 1);

@@ -327,7 +327,12 @@ void GSUIEventHandler::ShowLoadingCover(bool show) {
   if (coverLoading) coverLoading->SetActive(show);
 }
 void GSUIEventHandler::ShowBlocker(bool show) { ShowFade(backCover, show, 0, 0); }
-void GSUIEventHandler::ShowFrontBlocker(bool show) { ShowFade(frontCover, show, 0, 0); }
+
+// Who waits for a video or a purchase cannot leave before it, whatever ends meanwhile.
+void GSUIEventHandler::ShowFrontBlocker(bool show) {
+  const bool isLoading = coverLoading && coverLoading->IsActive();
+  if (!isLoading) ShowFade(frontCover, show, 0, 0);
+}
 
 void GSUIEventHandler::ShowFade(const Ref<GameObject>& cover, bool show, float target, float seconds,
                                 const Action& onComplete) {

@@ -49,8 +49,8 @@ class GSUIEventHandler : public GSEventHandler {
   void FadeFrontCover(bool fadeIn, const Action& onComplete = {});
   void ShowCover(bool show);
   void ShowLoadingCover(bool show);
-  void ShowBlocker(bool show);  // takes the touches behind the top panel
-  void ShowFrontBlocker(bool show);
+  void ShowBlocker(bool show);       // takes the touches behind the top panel
+  void ShowFrontBlocker(bool show);  // nothing while the loading cover takes them
 
   // Fades a cover in to the target, or from the target to nothing; then it is inactive. Replaces the fade before; what
   // that one leads to comes at once, unless this one leads somewhere, too.

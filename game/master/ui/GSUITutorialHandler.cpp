@@ -112,18 +112,17 @@ void GSUITutorialHandler::PlayTutorial(const std::string& id) {
   ExecuteEvents(item.eventsResume);
   Analytics::FunnelEvent(FunnelOf(id), item.funnelStep);
   constexpr float longestAtArrival = 1.4f;
-  const float seconds = isArriving_ ? std::min(item.timeBefore, longestAtArrival) : item.timeBefore;
+  const float seconds = isGentle && isArriving_ ? std::min(item.timeBefore, longestAtArrival) : item.timeBefore;
   ShowCover(item, seconds);
   ExecuteEvents(item.eventsBefore);
   starting_ = CallAfter(this, RealSeconds(seconds), [this, id] { Begin(id); });
 }
 
-// One that is not seen leaves the game to the player.
 void GSUITutorialHandler::ShowCover(const GSUITutorialItem& item, float seconds) {
   const std::vector<float>& block = item.colorBlock;
   const Color color = block.size() == 4 ? Color{block[0], block[1], block[2], block[3]} : Color{0, 0, 0, 1};
-  backCover->Object().SetActive(color.a > 0 || item.IsCoverClickToNext);
-  if (!dimsLate) return backCover->SetColor(color);
+  backCover->Object().SetActive(!isGentle || color.a > 0 || item.IsCoverClickToNext);
+  if (!isGentle) return backCover->SetColor(color);
   constexpr float dimming = 0.3f;
   backCover->SetColor(color.WithAlpha(0));
   backCover->ColorTo(color, dimming).Delay(std::max(seconds - dimming, 0.0f)).InRealTime().Play(this);
@@ -158,8 +157,10 @@ Routine GSUITutorialHandler::MakeTutorialScreen(std::string id) {
     }
     if (std::ranges::count(item.focusedObjectTags, tag) > 0) Focus(*area);
   }
-  if (!target && !item.pointerObjectTag.empty()) {
-    LogWarning("The lesson {} finds no {} to point at", id, item.pointerObjectTag);
+  const bool isLeaving = All<GSUITutorialTag>().empty();  // all panels are closed
+  const bool leadsOn = item.IsTimeToNext || item.IsCoverClickToNext;
+  if (!target && !item.pointerObjectTag.empty() && (isLeaving || !leadsOn)) {
+    if (!isLeaving) LogWarning("The lesson {} finds no {} to point at", id, item.pointerObjectTag);
     currentTutorialItem_ = nullptr;
     GiveBack();
     HideAll();  // the player goes on without it
@@ -170,6 +171,8 @@ Routine GSUITutorialHandler::MakeTutorialScreen(std::string id) {
     PointAt(*textContainer, 1, item);
   } else if (target) {
     PointAt(*target, UnitOf(*target), item);
+  } else if (item.IsPointerFocusToPopup) {
+    PointAt(*Get<Rect>(), 1, item);
   }
 }
 
@@ -208,12 +211,13 @@ void GSUITutorialHandler::ContinueTutorial(const std::string& tag, bool isForced
   isWaitCover_ = false;
   starting_.Stop();
   tweenAutoNext_.Stop();
-  events->TriggerEvent("UI", "FRONT_BLOCKER", "SHOW");
+  const bool blocks = item->timeAfter > 0 || item->IsCoverClickToNext;  // otherwise the blocker is somebody else's
+  if (blocks) events->TriggerEvent("UI", "FRONT_BLOCKER", "SHOW");
   GiveBack();
   HideAll();
-  CallAfter(this, RealSeconds(item->timeAfter), [this, item] {
+  CallAfter(this, RealSeconds(item->timeAfter), [this, item, blocks] {
     ExecuteEvents(item->eventsNext);
-    events->TriggerEvent("UI", "FRONT_BLOCKER", "HIDE");
+    if (blocks) events->TriggerEvent("UI", "FRONT_BLOCKER", "HIDE");
     PlayTutorial(item->nextId);
   });
 }

@@ -43,7 +43,9 @@ class GSUITutorialHandler : public GSEventHandler {
   Ref<Rect> textContainer;           // the bubble
   Ref<Label> text;
   std::vector<Ref<Rect>> cursors;  // hands that show what to do
-  bool dimsLate = false;           // the cover darkens right before the lesson is seen, not when it begins
+  // The cover darkens right before the lesson is seen, not when it begins, and takes no touches where it is not seen at
+  // all. Who has just come waits less.
+  bool isGentle = false;
 
   GSUITutorialHandler() { eventGroupHandlerObjects = {"TUTORIAL"}; }
   bool TakesTouches() const;  // what does not belong to the lesson waits

@@ -34,9 +34,9 @@ Tween RewardCounter::CountTo(int from, int to, float seconds) {
   return Change(from, to, seconds, [this](double amount) { Write(static_cast<int>(amount)); });
 }
 
-void RewardCounter::Leave() {
+void RewardCounter::Leave(float after) {
   Sequence steps;
-  steps.Pause(1).Then(Place().ScaleTo(0, 0.2f).Ease(Ease::InQuad));
+  steps.Pause(after).Then(Place().ScaleTo(0, 0.2f).Ease(Ease::InQuad));
   steps.Call([this] { Object().SetActive(false); });
   steps.Play(Place());
 }
@@ -44,7 +44,7 @@ void RewardCounter::Leave() {
 void RewardCounter::Show(int amount) {
   Appear();
   Write(0);
-  tweenAmount_ = Sequence().Then(CountTo(0, amount, 0.3f)).Call([this] { Leave(); }).Play(this);
+  tweenAmount_ = Sequence().Then(CountTo(0, amount, 0.3f)).Call([this] { Leave(1); }).Play(this);
 }
 
 void RewardCounter::ShowWithMultiplier(int amount, int multiplier) {
@@ -55,7 +55,7 @@ void RewardCounter::ShowWithMultiplier(int amount, int multiplier) {
   Sequence steps;
   steps.Then(CountTo(0, amount, 0.5f)).Then(punch);
   steps.Pause(0.4f).Then(CountTo(amount, product, 0.6f)).Then(punch);
-  steps.Call([this] { Leave(); });
+  steps.Call([this] { Leave(0.8f); });
   tweenAmount_ = steps.Play(this);
 }
 

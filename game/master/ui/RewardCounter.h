@@ -22,7 +22,7 @@ class RewardCounter : public Component {
   void OnStart() override;
   void Appear();
   Tween CountTo(int from, int to, float seconds);
-  void Leave();
+  void Leave(float after);
   void Write(int amount);
   Playback tweenAmount_;
   bool isShown_ = false;

@@ -1,5 +1,7 @@
 #include "game/meta/worldmap/CountryMilestonesCountryFillScreen.h"
 
+#include <algorithm>
+
 #include "engine/audio/Sound.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
@@ -12,6 +14,7 @@
 #include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3CountryFillIndicatorView.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
+#include "game/meta/worldmap/WorldV3OpponentLabelView.h"
 #include "game/save/CurrencyManager.h"
 #include "game/texts/AbbrevationUtility.h"
 #include "game/ui/kits/CurrencyFlyFx.h"
@@ -31,6 +34,11 @@ void CountryMilestonesCountryFillScreen::SetPrizes(const CountryMilestonesConten
   countryFillView->SetPrizes(content);
 }
 
+void CountryMilestonesCountryFillScreen::ApplyPaintbucket(float from, float to) {
+  WorldV3CountryFillScreen::ApplyPaintbucket(from, to);
+  opponentLabelView->SetEnabled(false);
+}
+
 void CountryMilestonesCountryFillScreen::SetStartState(float from, const WorldV3CountryFillShow& how) {
   lastGiftClaimed_.reset();
   hiddenCoins_ = hiddenGems_ = 0;
@@ -41,16 +49,18 @@ void CountryMilestonesCountryFillScreen::SetStartState(float from, const WorldV3
 }
 
 // Everything takes as long as the number is counted.
-WorldV3CountryFillScreen::Times CountryMilestonesCountryFillScreen::TimesFor(float gain, bool) const {
-  const float seconds = WorldV3CountryFillScreen::TimesFor(gain, false).number;
+WorldV3CountryFillScreen::Times CountryMilestonesCountryFillScreen::TimesFor(float gain, float delay, bool) const {
+  const float seconds = WorldV3CountryFillScreen::TimesFor(gain, delay, false).number;
   const Ease ease = progressEnd_ >= 1 ? Ease::Linear : Ease::OutQuad;
-  return {seconds, seconds, seconds, seconds, ease, ease};
+  const float paint =
+      std::max(seconds - 0.4f, 0.3f);  // the last of it has landed when the country is as full as it gets
+  return {seconds, seconds, seconds, paint, delay + seconds, ease, ease};
 }
 // He sees it before he can go on.
 Routine CountryMilestonesCountryFillScreen::Offer(bool offersPaintbucket) {
   if (HasClaimedMilestone()) co_await Seconds(0.5);
   if (!offersPaintbucket) co_return;
-  co_await Seconds(0.5);
+  co_await Seconds(secondsToOffer);
   ShowPaintbuckets();
   co_await Seconds(0.8);
 }

@@ -22,12 +22,14 @@ class CountryMilestonesCountryFillScreen : public WorldV3CountryFillScreen {
     Ref<Picture> icon;
     Ref<Label> amount;
   } coins, gems;
+  float secondsToOffer = 1;  // from the end of all else until a bucket of paint is offered
 
   void SetPrizes(const CountryMilestonesContentModel& content) override;
+  void ApplyPaintbucket(float from, float to) override;
 
  private:
   void InitializeInternal() override;
-  Times TimesFor(float gain, bool offersPaintbucket) const override;
+  Times TimesFor(float gain, float delay, bool offersPaintbucket) const override;
   Routine Offer(bool offersPaintbucket) override;
   float MostProgress() const override { return INFINITY; }
   bool OffersPaintbucket(const WorldV3CountryFillShow& how) const override;

@@ -74,6 +74,7 @@ Tween PaintBucketInMainMenuButtonView::PlayApplyAnimation(Vec2 target) {
     bucket.Place().SetLocalRotation({});
   });
   steps.Pause(secondsBeforeFlight);
+  steps.Call([this] { SetEnabled(false); });
   steps.Then(MovePaintBucketIn(from, to));
   steps.Call([] { WorldV3HapticsController::PlayHighlight(); });
   steps.Then(bucket.Place().TurnTo(Rotation::Euler(0, 0, SideOf(from, to) * 115), pouring).Ease(Ease::OutBack));

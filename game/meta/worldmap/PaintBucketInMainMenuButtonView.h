@@ -20,7 +20,7 @@ class PaintBucketInMainMenuButtonView : public Component {
   void SetFillAmount(int percent);
   void SetEnabled(bool isEnabled, bool instantly = false);
   void PlayShowAnimation();
-  // The bucket flies to a place on the canvas and is turned over. Until then the button cannot be pressed.
+  // The bucket flies to a place on the canvas and is turned over; the button goes.
   Tween PlayApplyAnimation(Vec2 target);
   void UpdateView(bool instantly = false);  // the colour of the country may be another one
   void OnButtonClicked();

@@ -1,5 +1,6 @@
 #include "game/meta/worldmap/Triangulator.h"
 
+#include <algorithm>
 #include <numeric>
 
 namespace game {
@@ -48,26 +49,29 @@ std::vector<int> Triangulator::Triangulate() const {
   std::vector<int> triangles, before(polygon_.size()), after(polygon_.size()), byX(polygon_.size());
   std::iota(byX.begin(), byX.end(), 0);
   std::ranges::sort(byX, {}, [this](int point) { return Point(point).x; });
-  const int step = Area() > 0 ? 1 : count - 1;
+  const bool isClockwise = Area() <= 0;
+  const int step = isClockwise ? count - 1 : 1;
   for (int i = 0; i < count; ++i) {
     after[Index(i)] = (i + step) % count;
     before[Index(after[Index(i)])] = i;
   }
-  int here = 0;
+  int here = isClockwise ? count - 1 : 0;
   for (int left = count, failed = 0; left > 2 && failed < left;) {
     const Corner corner = {before[Index(here)], here, after[Index(here)]};
-    here = corner.after;
     if (!Snip(corner, byX)) {
+      here = corner.after;
       ++failed;
       continue;
     }
-    triangles.insert(triangles.end(), {corner.after, corner.here, corner.before});
+    here = after[Index(corner.after)];  // its neighbour waits, so that no long fan comes of it
+    triangles.insert(triangles.end(), {corner.before, corner.here, corner.after});
     after[Index(corner.before)] = corner.after;
     before[Index(corner.after)] = corner.before;
     byX.erase(std::ranges::find(byX, corner.here));
     --left;
     failed = 0;
   }
+  std::ranges::reverse(triangles);
   return triangles;
 }
 

@@ -20,11 +20,15 @@ void WorldMapQuestGameOver::OnEnabled() {
   flag->SetSprite(quest->country->Flag());
   TXTDescription->SetText(tasks->GetActiveTaskDescription());
   TXTProgress->SetText(isDone ? "" : tasks->GetActiveTaskProgressDescription());
-  GOThickWhenCompleted->SetActive(isDone);
+  GOThickWhenCompleted->SetActive(false);
   GOReviveToCompleteText->SetActive(!isDone);
   const double progress = tasks->GetTaskCurrentProgress(), share = isDone ? 1 : progress / tasks->GetTaskRequirement();
   const auto fill = [this](double now) { ProgressFillUp->SetValue(static_cast<float>(now)); };
-  Change(0, share, FillupAnimationDur, fill).InRealTime().Play(this);
+  Sequence()
+      .Then(Change(0, share, FillupAnimationDur, fill))
+      .Call([this, isDone] { GOThickWhenCompleted->SetActive(isDone); })
+      .InRealTime()
+      .Play(this);
 }
 
 }  // namespace game

@@ -42,12 +42,15 @@ void WorldMapQuestGameUI::TryShowState() {
   const double progress = tasks->GetTaskCurrentProgress(), share = isDone ? 1 : progress / tasks->GetTaskRequirement();
   GOCointainer->SetActive(true);
   flag->SetSprite(quest->country->Flag());
-  GOTickIfCompleted->SetActive(isDone);
+  if (!isDone || !isShown) GOTickIfCompleted->SetActive(false);
   TXTDescription->SetText(tasks->GetActiveTaskDescription());
   TXTProgress->SetText(isDone ? "" : tasks->GetActiveTaskProgressDescription());
   StopTweens(IMGProgress);
   const auto fill = [this](double now) { IMGProgress->SetValue(static_cast<float>(now)); };
-  Change(isShown ? IMGProgress->Value() : 0, share, FillupAnimationDur, fill).Play(IMGProgress);
+  Sequence()
+      .Then(Change(isShown ? IMGProgress->Value() : 0, share, FillupAnimationDur, fill))
+      .Call([this, isDone] { GOTickIfCompleted->SetActive(isDone); })
+      .Play(IMGProgress);
   SetWide(isWide_);
   minimizing_.Stop();
   if (isDone && isWide_)

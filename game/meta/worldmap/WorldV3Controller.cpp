@@ -25,6 +25,7 @@
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/meta/worldmap/WorldV3UsaStatesAsCountriesController.h"
+#include "sdk/analytics/DeviceUtils.h"
 
 namespace game {
 
@@ -121,9 +122,10 @@ void WorldV3Controller::TryCreateWorld() {
   World().Create(*CurrentPlayerFillingCountry());
 }
 
-// Where he lives, as far as the game knows.
+// Where he lives, as far as the game knows; in its first minutes only the device can tell.
 const WorldV3CountryModel& WorldV3Controller::GetPlayerStartCountry() const {
-  const std::string code = Preferences::GetText(PlayerPrefsKeys::VORTEL_LEADERBOARD_COUNTRY, "US");
+  const std::string code =
+      Preferences::GetText(PlayerPrefsKeys::VORTEL_LEADERBOARD_COUNTRY, sdk::PrivacyUtils::GetLocale());
   const WorldV3CountryModel* const home = WorldV3Atlas::Find(code);
   if (home && home->IsActive()) return *home;
   const WorldV3CountryModel& usa = *WorldV3Atlas::Find("US");
@@ -175,7 +177,7 @@ void WorldV3Controller::TakeIn(float points) {
     stored_.SetCurrentCountryProgress(0);  // now the first country begins
   } else {
     stored_.SetCurrentCountryProgress(to);
-    if (!isFirstTime && to >= fullCountry) GiveToPlayer(*country);
+    if (to >= fullCountry) GiveToPlayer(*country);
     if (to >= fullCountry && OwnsWorld()) stored_.SetIsInWorldCompletedMode(true);
   }
   stored_.Save();
@@ -292,6 +294,7 @@ void WorldV3Controller::OnCountryPaintbucketClicked() {
   const float from = stored_.CurrentCountryProgress();
   fill_.to = from + Config<WorldV3Config>().paintbucketFillAmount;
   stored_.SetCurrentCountryProgress(fill_.to);
+  if (fill_.to >= fullCountry) GiveToPlayer(*CurrentPlayerFillingCountry());
   stored_.Save();
   screen->ApplyPaintbucket(from, fill_.to);
 }
@@ -367,6 +370,7 @@ void WorldV3Controller::OnFillCountryClicked(const WorldV3CountryModel& country,
     return owner->FireShieldsChangedByCountry(country);
   }
   map->FillCountryClick.Remove(this, &WorldV3Controller::OnFillCountryClicked);
+  map->CloseClick.Remove(this, &WorldV3Controller::OnMapClosed);  // it closes by itself
   if (!openModel.IsChoice() && quests && quests->PlayableCountry() == &country) {
     quests->SetQuestBeingPlayedNow(true);
     WorldV3AnalyticsController::OnQuestStarted(*quests->GetCurrentQuest());

@@ -119,12 +119,14 @@ void WorldV3CountryFillScreen::ShowOpponent() {
 // ---- the country fills ----
 
 // The more is won, the longer it is a pleasure to see it counted.
-WorldV3CountryFillScreen::Times WorldV3CountryFillScreen::TimesFor(float gain, bool offersPaintbucket) const {
+WorldV3CountryFillScreen::Times WorldV3CountryFillScreen::TimesFor(float gain, float delay,
+                                                                   bool offersPaintbucket) const {
   constexpr float points = 1, country = 1.9f;
   return {.points = points,
           .country = country,
           .number = 0.38f + 1.52f * std::clamp(gain / 0.15f, 0.0f, 1.0f),
-          .all = offersPaintbucket ? points : country};
+          .paint = points,
+          .all = offersPaintbucket ? points : delay + country};
 }
 bool WorldV3CountryFillScreen::OffersPaintbucket(const WorldV3CountryFillShow&) const {
   return PaintbucketEnabled && !IsQuest && !IsFirstTimeUserExperience;
@@ -140,8 +142,9 @@ Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, W
   co_await Seconds(how.pauseDuration);
   if (canBeHurried && !isFull && !offersPaintbucket && !HasClaimedMilestone()) SetBlockerEnabled(false);
 
-  const Times times = TimesFor(to - from, offersPaintbucket);
-  if (how.showFill && !IsPaintbucket && !IsQuest && !IsFirstTimeUserExperience) DrainPoints(fillAmount, times.points);
+  const Times times = TimesFor(to - from, how.delay, offersPaintbucket);
+  if (how.showFill && !IsPaintbucket) LetPaintFly(gameplayFillViewBar->Area().Center(), times.paint);
+  if (gameplayFillView->Object().IsActive()) DrainPoints(fillAmount, times.points);
   WorldV3HapticsController::PlayFillHaptics(*this, times.points);
   countryFillView->AnimateHandles(times.country, how.delay);
   if (from <= 0) CallAfter(this, Seconds(how.delay), [this] { countryFillView->AnimateHandleIn(); });
@@ -149,12 +152,12 @@ Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, W
   const auto count = [this](double share) { UpdatePercent(static_cast<float>(share)); };
   Change(from, to, times.country, grow).Delay(how.delay).Ease(times.countryEase).Play(this);
   Change(from, to, times.number, count).Delay(how.delay).Ease(times.numberEase).Play(this);
-  co_await Seconds(how.delay + times.all);
+  co_await Seconds(times.all);
   if (isFull) {
     co_await Seconds(0.15);
     opponentLabelView->SetEnabled(false);
     PlayCelebration();
-    co_await Seconds(2);
+    co_await Seconds(1.4);
   }
   co_await Until([this] { return !countryFillView->IsAnyMilestoneAnimating(); });
 
@@ -184,7 +187,6 @@ Routine WorldV3CountryFillScreen::PourBucket(float from) {
 // Then their panel leaves.
 void WorldV3CountryFillScreen::DrainPoints(float fillAmount, float seconds) {
   constexpr float HideFillHudDelay = 0.8f;
-  LetPaintFly(gameplayFillViewBar->Area().Center(), seconds);
   const auto show = [this, fillAmount](double points) {
     UpdateGameplayFillValue(static_cast<float>(points), fillAmount);
   };

@@ -46,10 +46,11 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
  protected:
   struct Times {  // in seconds
     float points, country, number;
-    float all;  // until something else comes; with an offer it may be shorter
+    float paint;  // that flies from the points into the country
+    float all;    // until something else comes; with an offer it may be shorter
     Ease countryEase = Ease::OutQuad, numberEase = Ease::Linear;
   };
-  virtual Times TimesFor(float gain, bool offersPaintbucket) const;
+  virtual Times TimesFor(float gain, float delay, bool offersPaintbucket) const;
   virtual Routine Offer(bool offersPaintbucket);                            // before the player may go on
   virtual float MostProgress() const { return 1; }                          // of ProgressEnd
   virtual bool OffersPaintbucket(const WorldV3CountryFillShow& how) const;  // when it would not make the country full

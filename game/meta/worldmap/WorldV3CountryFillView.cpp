@@ -231,7 +231,7 @@ void WorldV3CountryFillView::PaintFront(Brush& brush, Vec2 size) const {
   constexpr int strips = 160;
   constexpr float turn = 2 * std::numbers::pi_v<float>;
   const float cream = 0.011f * handle_;  // of the width, to both sides
-  const float front = Across(*TopModel(), std::max(value_ + visualFillOffset, 0.0f));
+  const float front = Across(*TopModel(), value_) + visualFillOffset;
   for (int strip = 0; strip < strips; ++strip) {
     const float low = static_cast<float>(strip) / strips, high = static_cast<float>(strip + 1) / strips;
     const float wave = 0.009f * std::sin(low * 26 + value_ * 40 + wave_ * turn) + 0.005f * std::sin(low * 61 + 2);

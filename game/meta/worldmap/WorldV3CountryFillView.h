@@ -23,7 +23,7 @@ class WorldV3CountryFillView : public Element {
   Ref<Picture> giftImage;            // for TriggerGiftAnimation
   Ref<Confetti> giftHitParticle;     // when it has landed
   Vec2 giftImageFinalPosition = {0, -180};
-  float visualFillOffset = -0.05f;  // of the colour, until the country is full
+  float visualFillOffset = -0.05f;  // of the colour, as a part of the area, until the country is full
 
   void SetValue(float share);  // 0 to 1
   float Value() const { return value_; }

@@ -17,7 +17,8 @@ class WorldV3CountryTextureModel {
   int Height() const { return height_; }
   const std::vector<float>& Points() const { return points_; }  // the edge's row; -1 everywhere in an empty picture
   base::Vec2 VisualOffsets() const { return visualOffsets_; }   // from where to where it reaches, as parts of the width
-  float GetPointAtFraction(float progress) const;               // 0 to 1 across the whole picture
+  void SetVisualOffsets(base::Vec2 offsets) { visualOffsets_ = offsets; }
+  float GetPointAtFraction(float progress) const;  // 0 to 1 across the whole picture
   const std::vector<float>& CalculateCenterPositions() const {
     return centers_;
   }  // the filled row nearest to the middle

@@ -145,7 +145,7 @@ void BonusTransitionFeedback::Glow(float position, float seconds, Ease ease, boo
 // The rest of the game goes on moving the sky's own material.
 void BonusTransitionFeedback::OnLateFrame() {
   for (const MaterialSwap& swap : swaps_) {
-    if (!active_ || !swap.original || !swap.instance) continue;
+    if (!active_ || !swap.original || !swap.instance || !swap.original->Has("_LevelProgress")) continue;
     swap.instance->SetNumber("_LevelProgress", swap.original->Number("_LevelProgress"));
   }
 }

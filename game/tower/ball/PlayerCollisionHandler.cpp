@@ -145,6 +145,7 @@ bool PlayerCollisionHandler::SpinDisk(FinalDiskLuck& disk, const Contact& contac
   disk.OnStop = [this](const DiskLuckReward& won, DiskLuckReward::RewardType) { OnLuckDiskStop(won); };
   boundLuckDisk_ = disk;
   player_.PlayerRunFlowSystem().ShouldBlockCollision = true;
+  player_.PlayerRunFlowSystem().hasReachedFinishLine = true;  // the win is safe while the wheel turns
   return false;
 }
 
@@ -302,10 +303,10 @@ void PlayerCollisionHandler::TakeCoin(Collider& collider) {
   collider.Object().SetActive(false);
 }
 
+// Only coins count here: nobody can be attacked in a level, which is won all the same.
 void PlayerCollisionHandler::OnLuckDiskStop(const DiskLuckReward& reward) {
-  using RewardType = DiskLuckReward::RewardType;
-  if (suspended_ || reward.rewardType == RewardType::ATTACK || reward.rewardType == RewardType::STEAL) return;
-  if (reward.rewardType == RewardType::CASH) {
+  if (suspended_) return;
+  if (reward.rewardType == DiskLuckReward::RewardType::CASH) {
     LogInfo("The disk gives {}", reward.amount);
     player_.RewardCoinsCollected() = reward.amount;
   }

@@ -115,8 +115,9 @@ void PlayerPowerUpSystem::StopBoost() {
 
 void PlayerPowerUpSystem::Suspend() { player_.StopRoutine(boostRoutine_); }
 
+// Also after the last ring: the boost has not ended yet.
 void PlayerPowerUpSystem::Resume() {
-  if (player_.isInBoost() && boostStepCount > 0 && !boostRoutine_.IsRunning()) {
+  if (player_.isInBoost() && !pendingDisableBoost && !boostRoutine_.IsRunning()) {
     boostRoutine_ = player_.StartRoutine(RunBoost());
   }
 }

@@ -142,11 +142,15 @@ void PlayerRunFlow::ManualDeath() {
   ShowDeath();
 }
 
-void PlayerRunFlow::Revive() {
+bool PlayerRunFlow::CanRevive() const {
   const Ref<GameManager> game = GameManager::Instance();
-  if (IsOver() || !deathPending_ || !game || !game->HasActiveAttempt()) return;
+  return !IsOver() && deathPending_ && game && game->HasActiveAttempt();
+}
+
+void PlayerRunFlow::Revive() {
+  if (!CanRevive()) return;
   deathPending_ = false;
-  game->ResumeAfterRevive();
+  GameManager::Instance()->ResumeAfterRevive();
   ++player_.PlayerRunTrackingSystem().reviveCount;
   player_.transform().SetScale(ballScale);
   player_.isActive() = true;

@@ -68,6 +68,7 @@ class PlayerRunFlow {
 
   void Fail(bool skipFS);
   void ManualDeath();
+  bool CanRevive() const;
   void Revive();
   void Win(bool skipped, bool forceFromBonus);
   void StartBonusEnd();

@@ -50,7 +50,6 @@ void TrailEmitSpaceController::StartCustomTrail() {
   customTrailEnabled_ = true;
   trail->SetEmitting(false);
   curve->SetEmitting(false);
-  curve->SetDepthOffset(renderDepthOffset);
   Forget();
 }
 
@@ -101,6 +100,7 @@ void TrailEmitSpaceController::DrawCurve() {
   TrailCurveUtility::RenderCurve(smoothedPositions_, curveSegmentLength, maxTrailLength, curvePositions_);
   TrailCurveUtility::AnchorHead(curvePositions_, ball);
   curve->Clear();
+  curve->SetDepthOffset(renderDepthOffset);
   curve->SetPoints(curvePositions_);
 }
 

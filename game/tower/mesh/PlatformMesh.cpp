@@ -1,6 +1,7 @@
 #include "game/tower/mesh/PlatformMesh.h"
 
 #include <map>
+#include <utility>
 
 #include "engine/physics/Collider.h"
 #include "engine/render/Mesh.h"
@@ -93,6 +94,7 @@ void PlatformMesh::UpdateMesh() {
     const PlatformMeshData data = Describe();
     mesh = PlatformMeshGenerator::Generate(data);
     collisionMesh = PlatformMeshGenerator::GenerateCollision(data);
+    hasOwnMeshes_ = true;
   } else {
     if (mesh) return;
     Prepare(*shape, angle);
@@ -118,18 +120,12 @@ PlatformMeshData PlatformMesh::Describe() const {
 }
 
 void PlatformMesh::DestroyGeneratedMeshes() {
-  CachedMeshes shared;
-  const bool isShared = shape && TryGetCachedMeshesForAngle(*shape, angle, shared) && shared.visual == mesh;
-  if (!isShared) {
-    if (mesh) mesh->Destroy();
-    if (collisionMesh) collisionMesh->Destroy();
-  }
+  const bool areOwn = std::exchange(hasOwnMeshes_, false);
+  if (areOwn && mesh) mesh->Destroy();
+  if (areOwn && collisionMesh) collisionMesh->Destroy();
   mesh = collisionMesh = nullptr;
 }
 
-// Meshes of its own go with it.
-void PlatformMesh::OnDestroyed() {
-  if (HasOverrides()) DestroyGeneratedMeshes();
-}
+void PlatformMesh::OnDestroyed() { DestroyGeneratedMeshes(); }
 
 }  // namespace game

@@ -29,7 +29,7 @@ class PlatformMesh : public Component {
   void InitializeReferences();
   void UpdateMesh();
   void AssignMeshes();            // to the renderer and the collider
-  void DestroyGeneratedMeshes();  // of this segment alone
+  void DestroyGeneratedMeshes();  // those of this segment alone; shared ones stay for the others
   bool HasOverrides() const;
 
   // The shared meshes, of exactly that angle.
@@ -48,6 +48,8 @@ class PlatformMesh : public Component {
 
  private:
   PlatformMeshData Describe() const;
+
+  bool hasOwnMeshes_ = false;
 };
 
 }  // namespace game

@@ -22,9 +22,9 @@ void FpsController::OnSessionStart() {
 }
 
 void FpsController::OnFrame() {
-  if (!isSessionRecording_) return;
+  if (!isSessionRecording_ || Clock::HasRested()) return;
   ++sessionFrames_;
-  sessionDuration_ += Clock::FrameTime();
+  sessionDuration_ += Clock::RealFrameTime();  // a pause or slow motion says nothing of the device
 }
 
 void FpsController::OnSessionEnd() {

@@ -51,8 +51,9 @@ void PreStartScreen::UpdateState() {
   canvasGroup->SetInteractable(true);
   canvasGroup->SetBlocksTouches(true);
   levelText->SetText(LocalizationManager::GetString("LEVEL", Format("{}", Base::currentLevel() + 1)));
-  SetSlider(lastEndlessSelectedState ? SLIDER_MAX : SLIDER_MIN);
-  ShowChoice(lastEndlessSelectedState);
+  const bool endless = lastEndlessSelectedState && IsOffered();  // nobody could change it back
+  SetSlider(endless ? SLIDER_MAX : SLIDER_MIN);
+  ShowChoice(endless);
   EndlessGenerator::OnStateChanged.Raise();
 }
 

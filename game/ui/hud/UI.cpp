@@ -28,6 +28,7 @@
 #include "game/sound/SoundController.h"
 #include "game/texts/AbbrevationUtility.h"
 #include "game/texts/LocalizationManager.h"
+#include "game/tower/ball/PlayerRunFlow.h"
 #include "game/tower/ball/mc.h"
 #include "game/ui/hud/GameplayHudController.h"
 #include "game/ui/hud/PreStartScreen.h"
@@ -98,26 +99,28 @@ void UI::TryCloseBlockingOverlay() {
 
 // ---- going on after a failure ----
 
-static void ReviveBall() {
-  if (const Ref<mc> ball = mc::Instance()) ball->Revive();
+static bool CanRevive() {
+  const Ref<mc> ball = mc::Instance();
+  return ball && ball->PlayerRunFlowSystem().CanRevive();
 }
 
 void UI::Revive() {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   const Ref<GameManager> game = GameManager::Instance();
-  if (!ads || !ads->IsVideoReady()) return;
+  if (!ads || !ads->IsVideoReady() || !CanRevive()) return;
   ads->ShowVideo(
       [game, attempt = game ? game->AttemptGeneration() : 0](bool watched) {
-        if (!watched || (game && !game->IsAttemptCurrent(attempt))) return;
+        if (!watched || !CanRevive() || (game && !game->IsAttemptCurrent(attempt))) return;
         sdk::MorvikTevla::TrackCustomEventWithContext("RVRevive", {});
-        ReviveBall();
+        mc::Instance()->Revive();
       },
       "ReviveRV");
 }
 
 void UI::ReviveCoins() {
+  if (!CanRevive()) return;  // a second tap pays nothing
   CurrencyManager::AddCurrency(-1);
-  ReviveBall();
+  mc::Instance()->Revive();
 }
 
 // ---- the drawer ----

@@ -11,7 +11,9 @@ Promise AnimationSequenceController::Play(std::vector<Ref<AbstractAnimationView>
 
 Promise AnimationSequenceController::Play(bool forward) {
   if (forward) {
-    for (const Ref<AbstractAnimationView>& view : sequence) view->Rewind(false);
+    for (const Ref<AbstractAnimationView>& view : sequence) {
+      if (view) view->Rewind(false);
+    }
   }
   const Promise all;
   PlayStep(0, forward, all);
@@ -21,6 +23,7 @@ Promise AnimationSequenceController::Play(bool forward) {
 void AnimationSequenceController::PlayStep(std::size_t step, bool forward, const Promise& all) {
   if (step >= sequence.size()) return all.Resolve();
   const Ref<AbstractAnimationView> view = sequence[forward ? step : sequence.size() - 1 - step];
+  if (!view) return PlayStep(step + 1, forward, all);
   view->Play(false, forward).WhenResolved([self = Ref<AnimationSequenceController>(this), step, forward, all] {
     if (self) self->PlayStep(step + 1, forward, all);
   });

@@ -145,7 +145,7 @@ void TuftCurrencyExplosion::Pulse(float seconds) {
   scaleTimer_ += seconds;
   if (!isOver) return;
   doScale_ = false;
-  if (!emit_ || activeCount_ == 0 || activeStartIndex_ != activeCount_) return;
+  if (!emit_ || count_ == 0 || activeStartIndex_ != count_) return;
   emit_ = false;
   ExplosionComplete.Raise(*this);
 }

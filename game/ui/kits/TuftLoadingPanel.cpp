@@ -1,5 +1,8 @@
 #include "game/ui/kits/TuftLoadingPanel.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
@@ -7,8 +10,16 @@
 
 namespace game {
 
+// Hidden, until somebody asks for it. That may be before its first frame.
+void TuftLoadingPanel::Begin() {
+  if (std::exchange(hasBegun_, true)) return;
+  fadeContent->SetAlpha(0);
+  content->SetActive(false);
+}
+
 // One that is overtaken has ended, too: somebody may wait for it.
 void TuftLoadingPanel::EndFade() {
+  Begin();
   const float alpha = fadeContent->Alpha();
   FinishTweens(this);
   fadeContent->SetAlpha(alpha);

@@ -28,10 +28,12 @@ class TuftLoadingPanel : public Component {
   Routine FadeOutAsync();
 
  private:
-  void OnStart() override { Show(false); }
+  void OnStart() override { Begin(); }
+  void Begin();
   void Show(bool visible);
   void EndFade();
   Routine Fade(AnimationSettings settings, bool in);
+  bool hasBegun_ = false;
 };
 
 }  // namespace game

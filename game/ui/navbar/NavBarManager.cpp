@@ -227,7 +227,7 @@ void NavBarManager::FadeToPlayEnd() {
 
 void NavBarManager::FadeToTowerStart() {
   if (!useLateralAnimation) return;
-  if (currentCloudXPos == 0) currentCloudXPos = -1;
+  if (IsCloudThere()) currentCloudXPos = -1;
   SetInTransition(true);
   SlideCloud(besideScreen, 0, 0, [this] {
     currentCloudXPos = 0;

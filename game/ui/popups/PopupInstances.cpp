@@ -197,7 +197,7 @@ void PopupInstances::Warm(const PopupDefinition& definition, bool isLast) {
     const Acquired made = TryAcquire(definition, false);
     if (!made.ready) return;
     if (made.instance) Retain(*made.instance);
-    if (!made.instance) LogWarning("{}", made.error);
+    if (!made.instance) LogWarning("[Popups] {}", made.error);
     if (!made.instance || isLast) warmTargets_.erase(&definition);
   } catch (...) {
     warmTargets_.erase(&definition);

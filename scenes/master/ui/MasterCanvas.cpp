@@ -83,7 +83,7 @@ static void AddLessons(Rect& screen) {
   Picture& cover = AddCover(layer, "Cover", Color::Hex("2E1C7A"));
   cover.Object().Add<Button>();
   lessons.backCover = cover;
-  lessons.dimsLate = true;
+  lessons.isGentle = true;
   lessons.focusedObjectContainer = layer.AddPanel("Focused", Layout::Fill());
   Rect& bubble = kit::AddPanel(layer, "Bubble", Layout::Center({860, 214}), "");
   lessons.text =

@@ -142,6 +142,7 @@ WorldV3CountryFillScreen& AddFillScreen(Scene& scene, bool hasGifts) {
   view.tapToContinue = kit::AddText(safe, "Tap to continue", Layout::Bottom({900, 80}, 70), kit::Title(50, Hue::Lagoon),
                                     Say("TAP_TO_CONTINUE"));
   if (withGifts) {
+    withGifts->secondsToOffer = 0.5f;
     withGifts->fillIndicatorView = AddFillIndicator(view.countryFillView->Area());
     withGifts->coins = AddPurse(safe, Layout::TopLeft({290, 72}, {50, 80}), "icons/coin");
     withGifts->gems = AddPurse(safe, Layout::TopRight({236, 72}, {50, 80}), "icons/gem-stone");

@@ -6,6 +6,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Group.h"
 #include "game/config/Config.h"
 #include "game/config/WorldConfigs.h"
 #include "game/kits/HapticController.h"
@@ -124,10 +125,17 @@ void WorldV3ActivityLogPanelView::CreateEntry(const WorldV3AttackLogEntryModel& 
 void WorldV3ActivityLogPanelView::OnGoldenShieldActivationClicked() {
   if (const auto shield = WorldV3GoldenShieldController::Instance()) shield->SetActivated(true);
   RefreshView();
-  goldenShieldPicture->Place().SetScale(6);
-  goldenShieldPicture->Place().ScaleTo(1, 0.4f).Ease(Ease::InQuad).Play(this);
+  AnimateActivation();
   HapticController::Play(HapticPreset::Success);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
+}
+void WorldV3ActivityLogPanelView::AnimateActivation() {
+  constexpr float seconds = 0.4f;
+  const Ref<Group> group = goldenShieldPicture->Get<Group>();
+  group->SetAlpha(0);
+  group->FadeTo(1, seconds).Play(this);
+  goldenShieldPicture->Place().SetScale(6);
+  goldenShieldPicture->Place().ScaleTo(1, seconds).Ease(Ease::InQuad).Play(this);
 }
 
 void WorldV3ActivityLogPanelView::RefreshView() {
@@ -141,7 +149,7 @@ void WorldV3ActivityLogPanelView::RefreshView() {
   goldenShieldPanel->Object().SetActive(isActive || (shield && WorldV3GoldenShieldController::IsOffered()));
   goldenShieldActivationButton->Object().SetActive(!isActive);
   constexpr int day = 86400;
-  const int days = (Config<GoldenShieldConfig>().DurationInSeconds + day - 1) / day;
+  const int days = WorldV3GoldenShieldController::goldenShieldDurationSeconds() / day;
   goldenShieldText->SetText(isActive ? Say("GOLDEN_SHIELD_ON", ServiceLocator::TimeSpanToString(shield->MissingTime()))
                                      : Say("GOLDEN_SHIELD_TEXT", std::to_string(days)));
 }
@@ -162,6 +170,7 @@ WorldV3ActivityLogPanelView& AddActivityLog(Rect& screen) {
   view.goldenShieldPanel = shield;
   const Layout beginning{{0, 0.5f}, {0, 0.5f}, {0.5f, 0.5f}, {94, 0}, {132, 132}};
   view.goldenShieldPicture = kit::AddTile(shield, "Shield", beginning, Hue::Mango, "glyphs/shield");
+  view.goldenShieldPicture->Object().Add<Group>();
   TextStyle text = kit::Left(kit::Note(34));
   text.smallestSize = 20;
   view.goldenShieldText = kit::AddText(shield, "Text", Layout::At({0, 0.5f}, {336, 190}, {184, 0}), text, "", kit::Ink);

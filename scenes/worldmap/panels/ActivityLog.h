@@ -39,7 +39,8 @@ class WorldV3ActivityLogPanelView : public engine::Component {
   void RefreshView();  // the shields
 
   void OnGoldenShieldActivationClicked();
-  void OnCloseClicked();  // while something is played, that ends first
+  void AnimateActivation();  // the golden shield comes to its place
+  void OnCloseClicked();     // while something is played, that ends first
   void OnSkipClicked() { pendingSkip_ = true; }
   void OnRVPressed();
 

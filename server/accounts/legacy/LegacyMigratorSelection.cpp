@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Letters.h"
 #include "server/accounts/ExtensionLookup.h"
 #include "server/core/NakamaLogger.h"
 
@@ -38,9 +39,10 @@ bool LegacyMigratorSelection::IsComplete(const MigratorRef& migrator) const {
   }
 }
 
-std::string LegacyMigratorSelection::IdOf(const MigratorRef& migrator) const {
+std::string LegacyMigratorSelection::PendingIdOf(const MigratorRef& migrator) const {
   try {
-    return migrator->GetLegacyDeviceId();
+    const std::string id = migrator->IsMigrationComplete() ? "" : migrator->GetLegacyDeviceId();
+    return base::IsBlank(id) ? "" : id;
   } catch (...) {
     const char* text = IsAlone() ? "Legacy device migrator '{}' threw while reading the legacy device id; treating "
                                    "this device as having none."
@@ -55,8 +57,7 @@ const std::string& LegacyMigratorSelection::LegacyDeviceId() {
   if (legacyDeviceId_) return *legacyDeviceId_;
   legacyDeviceId_.emplace();
   for (const MigratorRef& migrator : All()) {
-    if (IsComplete(migrator)) continue;
-    legacyDeviceId_ = IdOf(migrator);
+    legacyDeviceId_ = PendingIdOf(migrator);
     if (legacyDeviceId_->empty()) continue;
     active_ = migrator;
     break;

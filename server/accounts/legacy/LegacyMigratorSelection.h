@@ -25,7 +25,7 @@ class LegacyMigratorSelection {
   using MigratorRef = std::shared_ptr<ILegacyDeviceMigrator>;
   const std::vector<MigratorRef>& All();
   bool IsComplete(const MigratorRef& migrator) const;
-  std::string IdOf(const MigratorRef& migrator) const;
+  std::string PendingIdOf(const MigratorRef& migrator) const;  // empty when it has nobody to lead over
   bool IsAlone() const { return all_.size() == 1; }
 
   const std::shared_ptr<const NakamaSettingsAsset> settings_;

@@ -138,6 +138,7 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::UnlinkAndRelin
   const bool isUnlinked = unlinking.HasSucceeded() && unlinking.Result();
   if (!isUnlinked && (!isStillThere() || co_await HasGoogleLinkAsync() != false)) {
     if (unlinking.WasCancelled()) co_return Result::Failed(from, target);
+    if (unlinking.Failure()) std::rethrow_exception(unlinking.Failure());
     Log().ErrorTag(tag, "Migration aborted: failed to unlink the existing Google identity.");
     co_return Result::Failed(from, target);
   }

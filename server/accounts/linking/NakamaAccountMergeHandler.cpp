@@ -123,7 +123,10 @@ SharedTask<Result> NakamaAccountMergeHandler::RunMergeAttemptAsync(Decision deci
   }
   const SharedTask<> refreshing = executor_->EnsureCurrentSessionFreshAsync(token);
   co_await base::Settled(refreshing);
-  if (refreshing.WasCancelled()) co_return Result::Cancelled();
+  if (refreshing.Failure()) {
+    co_return Fail(Reason::ReAuthFailed, "Account merge failed while refreshing the current session",
+                   refreshing.Failure());
+  }
   const SessionRef current = needs_.handler->CurrentSession();
   if (!current || HasChanged(conflict, userId)) {
     co_return Fail(Reason::ConflictChanged, "The player or the link conflict changed while the merge was prepared.",
@@ -142,7 +145,7 @@ SharedTask<Result> NakamaAccountMergeHandler::RunMergeAttemptAsync(Decision deci
                                                                    .onMergeCompleted = completed},
                                                                   token);
   co_await base::Settled(merging);
-  if (merging.WasCancelled()) {
+  if (IsCancellation(merging.Failure())) {  // by the server, too: the player has not taken anything back
     throw base::Cancelled(token, "Account merge cancelled during or after the merge RPC.", merging.Failure());
   }
   if (merging.Failure()) {

@@ -67,14 +67,14 @@ SharedTask<Result> NakamaLinkOrMergeCoordinator::LinkOrMergeAccountAsync(NakamaL
   const auto link = [by = linkingHandler_, loginType](Token until) {
     return by->LinkAccountAsync(loginType, std::move(until));
   };
-  return LinkOrMergeAsync(link, std::move(resolver), std::move(token));
+  return LinkOrMergeAsync(loginType, link, std::move(resolver), std::move(token));
 }
 SharedTask<Result> NakamaLinkOrMergeCoordinator::LinkOrMergeEmailAccountAsync(std::string email, std::string password,
                                                                               Conflicts resolver, Token token) {
   const auto link = [by = linkingHandler_, email, password](Token until) {
     return by->LinkEmailAccountAsync(email, password, std::move(until));
   };
-  return LinkOrMergeAsync(link, std::move(resolver), std::move(token));
+  return LinkOrMergeAsync(NakamaLoginType::EmailPassword, link, std::move(resolver), std::move(token));
 }
 SharedTask<Result> NakamaLinkOrMergeCoordinator::LinkOrMergeEmailAccountWithCodeAsync(std::string email,
                                                                                       Conflicts resolver,
@@ -82,10 +82,11 @@ SharedTask<Result> NakamaLinkOrMergeCoordinator::LinkOrMergeEmailAccountWithCode
   const auto link = [by = linkingHandler_, email, code](Token until) {
     return by->LinkEmailAccountWithCodeAsync(email, code, std::move(until));
   };
-  return LinkOrMergeAsync(link, std::move(resolver), std::move(token));
+  return LinkOrMergeAsync(NakamaLoginType::EmailCode, link, std::move(resolver), std::move(token));
 }
 
-SharedTask<Result> NakamaLinkOrMergeCoordinator::LinkOrMergeAsync(Link link, Conflicts resolver, Token token) {
+SharedTask<Result> NakamaLinkOrMergeCoordinator::LinkOrMergeAsync(NakamaLoginType provider, Link link,
+                                                                  Conflicts resolver, Token token) {
   std::string problem;
   if (!resolver && AccountConflictResolverProvider::TryGet(needs_.settings.get(), resolver, problem) !=
                        AccountConflictResolverLookup::Found) {
@@ -118,7 +119,9 @@ SharedTask<Result> NakamaLinkOrMergeCoordinator::LinkOrMergeAsync(Link link, Con
       co_return Result::Aborted();
     case LinkResult::AnotherAccountAlreadyExists:
       if (const LinkInfo info = linkingHandler_->LastLinkInfo()) {
-        co_return co_await ResolveConflictAsync(info, resolver, token);
+        if (info->LoginType == provider) co_return co_await ResolveConflictAsync(info, resolver, token);
+        co_return Result::Failed(Code::ConflictChanged,
+                                 "Another link has begun before the merge could start: nothing was merged.");
       }
       co_return Result::Failed(
           Code::NoPendingConflict,

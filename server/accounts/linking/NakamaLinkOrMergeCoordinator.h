@@ -31,7 +31,8 @@ class NakamaLinkOrMergeCoordinator : public std::enable_shared_from_this<NakamaL
  private:
   using LinkInfo = NakamaLinkingHandler::LinkInfo;
   using Link = std::function<base::SharedTask<LinkResult>(Token)>;
-  base::SharedTask<LinkOrMergeResult> LinkOrMergeAsync(Link link, Conflicts resolver, Token token);
+  base::SharedTask<LinkOrMergeResult> LinkOrMergeAsync(NakamaLoginType provider, Link link, Conflicts resolver,
+                                                       Token token);
   base::SharedTask<std::optional<LinkOrMergeResult>> RefuseDuringPlatformAccountSwitchAsync(Token token);
   base::SharedTask<LinkOrMergeResult> ResolveConflictAsync(LinkInfo info, Conflicts resolver, Token token);
   base::SharedTask<AccountSide> BuildCurrentSideAsync(Token token);

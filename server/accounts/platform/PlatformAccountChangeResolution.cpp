@@ -21,8 +21,9 @@ base::SharedTask<PlatformAccountChangeResolution::Outcome> PlatformAccountChange
   const sdk::LogCategory& log = NakamaLogger::Auth();
   const Resolver resolver = FindResolver();
   if (!resolver) co_return {.Unresolved = changes};
+  const auto& handler = needs_.handler;
+  const SessionRef before = handler->CurrentSession();
   Checks unresolved;
-  bool isInstalled = false;
   for (const PlatformAccountCheck& change : changes) {
     const std::string name = NakamaLoginTypeNames::ToName(change.LoginType);
     const Decision decision = co_await DecideAsync(resolver, change, token);
@@ -31,9 +32,9 @@ base::SharedTask<PlatformAccountChangeResolution::Outcome> PlatformAccountChange
       unresolved.push_back(change);
       continue;
     }
-    if (!std::exchange(isInstalled, true) && needs_.handler->CurrentSession() != session) {
-      needs_.handler->ReplaceSession(session);
-    }
+    token.ThrowIfCancelled();
+    // A session that has come while the game was deciding is newer than this one.
+    if (before != session && handler->CurrentSession() == before) handler->ReplaceSession(session);
     const PlatformAccountSwitch::Outcome outcome = co_await switch_->SwitchAsync(change, false, token);
     if (token.IsCancelled()) {
       if (outcome.CompleteAnnounce) outcome.CompleteAnnounce();

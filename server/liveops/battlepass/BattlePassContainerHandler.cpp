@@ -102,14 +102,6 @@ BattlePassContainerHandler::Result BattlePassContainerHandler::ApplySyncedData(A
   }
 }
 
-static void TryOrLog(const char* failure, const std::function<void()>& step) {
-  try {
-    step();
-  } catch (...) {
-    BattlePassLog().Exception(std::current_exception(), failure);
-  }
-}
-
 // Gives the answer with what the player had already.
 BattlePassContainerHandler::Data BattlePassContainerHandler::Apply(BattlePassData data, bool wereClaimsReported,
                                                                    bool isSync) {

@@ -1,5 +1,6 @@
 #include "server/liveops/lavaquest/LavaQuestContainerHandler.h"
 
+#include "base/Letters.h"
 #include "server/liveops/lavaquest/LavaQuestLogger.h"
 
 namespace server {
@@ -113,7 +114,7 @@ void LavaQuestContainerHandler::Install(LavaQuestData data, bool isAuthoritative
     if (IsTooLate()) return;
     before = CurrentData();
     const LavaQuestRun* local = RunOf(before);
-    if (local && data.Run && !Reconcile(*local, *data.Run, changes)) return;
+    if (local && !Reconcile(*local, data.Run, isAuthoritative, changes)) return;
     if (!isAuthoritative && data.Info) data.Info->CurrentCycleTiming.reset();
     if (data.Run) RefreshSurvivors(*data.Run);
     Set(std::move(data));
@@ -124,20 +125,19 @@ void LavaQuestContainerHandler::Install(LavaQuestData data, bool isAuthoritative
     }
     stepLevels = TakeNewStepLevels(*now);
   }
-  if (stepLevels > 0) ReportStep(*now, stepLevels);
-  caches_->RequestCacheFlush<LavaQuestDataCache>();
+  TryOrLog("qb_lava_quest_step_reached emission failed; continuing with flush and OnDataUpdated.", [&] {
+    if (stepLevels > 0) ReportStep(*now, stepLevels);
+  });
+  TryOrLog("Lava Quest cache flush scheduling failed after applying server data; continuing with OnDataUpdated.",
+           [&] { caches_->RequestCacheFlush<LavaQuestDataCache>(); });
   OnDataUpdated.RaiseThrough(now);
   if (now->Run) RaiseTransition(RunOf(before), *now->Run);
 }
 
 void LavaQuestContainerHandler::ReportStep(const LavaQuestData& data, int totalLevels) const {
-  try {
-    needs_->trackers->NotifyLiveOpsStepReachedLavaQuest(LavaQuestStepReachedPayloadBuilder::CreateEvent(
-        &data, &*data.Run, needs_->featureInstanceOf(containerId_), "lava_quest", "lava_quest", totalLevels));
-  } catch (const std::exception&) {
-    LavaQuestLog().Exception(std::current_exception(),
-                             "qb_lava_quest_step_reached emission failed; continuing with flush and OnDataUpdated.");
-  }
+  const std::string instance = needs_->featureInstanceOf(containerId_);
+  needs_->trackers->NotifyLiveOpsStepReachedLavaQuest(LavaQuestStepReachedPayloadBuilder::CreateEvent(
+      &data, &*data.Run, base::IsBlank(instance) ? "" : instance, "lava_quest", "lava_quest", totalLevels));
 }
 
 void LavaQuestContainerHandler::RaiseTransition(const LavaQuestRun* before, const LavaQuestRun& now) const {
@@ -164,29 +164,31 @@ void LavaQuestContainerHandler::Shutdown() {
 // ---- with the lock of the cache held ----
 
 // False when the game knows better than the answer. What was claimed here stays claimed.
-bool LavaQuestContainerHandler::Reconcile(const LavaQuestRun& local, LavaQuestRun& run, int changes) const {
-  if (run.RunId < local.RunId) {
+bool LavaQuestContainerHandler::Reconcile(const LavaQuestRun& local, std::optional<LavaQuestRun>& run,
+                                          bool isAuthoritative, int changes) const {
+  if (run && run->RunId < local.RunId) {
     LavaQuestLog().Warn(
         "ApplyServerSnapshot on '{}': ignoring stale snapshot RunId={} ({}) — local RunId={} ({}) is newer.",
-        containerId_, run.RunId, base::NameOf(run.State), local.RunId, base::NameOf(local.State));
+        containerId_, run->RunId, base::NameOf(run->State), local.RunId, base::NameOf(local.State));
     return false;
   }
-  if (run.RunId > local.RunId) return true;
-  if (local.State == Active && run.State == Lost) {
+  if (run && run->RunId > local.RunId) return true;
+  if (run && local.State == Active && run->State == Lost) {
     LavaQuestLog().Warn(
         "ApplyServerSnapshot on '{}': ignoring same-RunId Lost snapshot RunId={} — local run is Active (likely "
         "Resurrect vs in-flight Sync).",
-        containerId_, run.RunId);
+        containerId_, run->RunId);
     return false;
   }
-  if (changes != changes_) {
+  // A run that is still here after a stale answer is newer than what the server was told.
+  if (changes != changes_ || (!run && !isAuthoritative)) {
     LavaQuestLog().Info("ApplyServerSnapshot on '{}': the game has gone on in run {} since; the next sync tells it.",
-                        containerId_, run.RunId);
+                        containerId_, local.RunId);
     return false;
   }
-  if (local.State == Claimed && run.State == Won) {
-    run.State = Claimed;
-    run.Claimed = true;
+  if (run && local.State == Claimed && run->State == Won) {
+    run->State = Claimed;
+    run->Claimed = true;
   }
   return true;
 }

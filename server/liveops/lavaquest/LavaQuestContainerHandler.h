@@ -43,7 +43,7 @@ class LavaQuestContainerHandler
   void RaiseTransition(const LavaQuestRun* before, const LavaQuestRun& now) const;
 
   // With the lock of the cache held:
-  bool Reconcile(const LavaQuestRun& local, LavaQuestRun& run, int changes) const;
+  bool Reconcile(const LavaQuestRun& local, std::optional<LavaQuestRun>& run, bool isAuthoritative, int changes) const;
   int TakeNewStepLevels(const LavaQuestData& data);  // 0 when there is no step to report
   int ResolveEffectiveTotalLevels(const LavaQuestData& data);
 

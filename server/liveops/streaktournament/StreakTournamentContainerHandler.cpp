@@ -9,6 +9,11 @@ using enum StreakTournamentRaceStatus;
 static const StreakTournamentRaceData* RaceOf(const IStreakTournamentContainer::Data& data) {
   return data && data->Race ? &*data->Race : nullptr;
 }
+static const StreakTournamentRaceData* SameRaceIn(const IStreakTournamentContainer::Data& before,
+                                                  const StreakTournamentData& data) {
+  const StreakTournamentRaceData* race = RaceOf(before);
+  return race && data.Race && race->CycleId == data.Race->CycleId ? race : nullptr;
+}
 
 StreakTournamentContainerHandler::StreakTournamentContainerHandler(std::string containerId,
                                                                    std::shared_ptr<const StreakTournamentNeeds> needs,
@@ -36,13 +41,13 @@ base::SharedTask<StreakTournamentContainerHandler::Result> StreakTournamentConta
 
 base::SharedTask<StreakTournamentContainerHandler::Result> StreakTournamentContainerHandler::ExecuteSyncAsync(
     bool mayBeginNextRace, base::CancellationToken token) {
-  const auto ask = [this, input = BuildSyncInput()](base::CancellationToken stop) {
-    return needs_->client->SyncAsync(input, stop);
-  };
+  const StreakTournamentSyncInput input = BuildSyncInput();
+  const auto ask = [this, input](base::CancellationToken stop) { return needs_->client->SyncAsync(input, stop); };
   const auto answer = co_await AskAsync<StreakTournamentClientSyncResult>(ask, token).Anywhere();
   if (answer.IsFailure()) co_return WithoutAnswer(answer.GetError());
   if (mayBeginNextRace && IsNextRaceDue(answer.Value())) co_return co_await ExecuteSyncAsync(false, token).Anywhere();
-  const auto result = StreakTournamentSyncResult::FromServer(answer.Value().Status, Apply(answer.Value()));
+  const auto result =
+      StreakTournamentSyncResult::FromServer(answer.Value().Status, Apply(answer.Value(), input.CycleId));
   RaiseLogged(OnSyncCompleted, StreakTournamentLog(), "OnSyncCompleted subscriber threw; continuing.", result);
   co_return result;
 }
@@ -76,11 +81,12 @@ bool StreakTournamentContainerHandler::IsNextRaceDue(const StreakTournamentClien
 
 // ---- what the server's answer changes ----
 
-IStreakTournamentContainer::Data StreakTournamentContainerHandler::Apply(StreakTournamentClientSyncResult answer) {
+IStreakTournamentContainer::Data StreakTournamentContainerHandler::Apply(StreakTournamentClientSyncResult answer,
+                                                                         int pushedCycleId) {
   using enum StreakTournamentSyncStatus;
   const bool isBlocked = answer.Status == BlockedUnclaimed;
   const bool isOfUse = answer.Data && (!isBlocked || (answer.Data->Race && answer.Data->Status == Finished));
-  if (answer.Status == StaleCycle) DropLocalRaceProgress();
+  if (answer.Status == StaleCycle) DropLocalRaceProgress(pushedCycleId);
   if (answer.Status < Ok || answer.Status > OnlineRequired) {
     StreakTournamentLog().Warn("Sync returned unhandled status {} for '{}'; leaving local graph unchanged.",
                                static_cast<int>(answer.Status), containerId_);
@@ -90,11 +96,13 @@ IStreakTournamentContainer::Data StreakTournamentContainerHandler::Apply(StreakT
   return answer.Data ? std::make_shared<const StreakTournamentData>(*answer.Data) : CurrentData();
 }
 
-void StreakTournamentContainerHandler::DropLocalRaceProgress() {
+// 0: the server was not asked about any cycle.
+void StreakTournamentContainerHandler::DropLocalRaceProgress(int staleCycleId) {
   {
     const std::lock_guard lock(cache_->Content());
     const Data data = CurrentData();
     if (IsOver() || !RaceOf(data)) return;
+    if (staleCycleId != 0 && data->Race->CycleId > staleCycleId) return;  // the next one has begun meanwhile
     StreakTournamentData without = *data;
     without.Race->Progress = without.Race->CurrentMultiplierStep = without.Race->LastClaimedMilestoneNum = 0;
     lastClaimableMilestone_ = 0;
@@ -118,15 +126,11 @@ IStreakTournamentContainer::Data StreakTournamentContainerHandler::Install(Strea
     const std::lock_guard lock(cache_->Content());
     if (IsTooLate()) return std::make_shared<const StreakTournamentData>(std::move(data));
     before = CurrentData();
-    const StreakTournamentRaceData* local = RaceOf(before);
-    if (local && data.Race && local->CycleId != data.Race->CycleId) local = nullptr;
+    const StreakTournamentRaceData* local = SameRaceIn(before, data);
     if (!isAuthoritative && data.CurrentCycleInfo) data.CurrentCycleInfo->Timing.reset();
-    if (!local || !data.Race) lastClaimableMilestone_ = 0;  // another race
-    if (data.Race) {
-      if (local && keepsProgress) KeepProgress(*local, *data.Race);
-      if (claimedRaceCycleId_ && data.Race->CycleId > *claimedRaceCycleId_) claimedRaceCycleId_.reset();
-      claimable = CollectNewlyClaimableMilestones(*data.Race, local ? local->Progress : 0);
-    }
+    if (local && keepsProgress) KeepProgress(*local, *data.Race);
+    if (claimedRaceCycleId_ && data.Race && data.Race->CycleId > *claimedRaceCycleId_) claimedRaceCycleId_.reset();
+    claimable = CollectNewlyClaimableMilestones(local, data);
     hasFinished = before && before->Status == Running && data.Status == Finished;
     if (hasFinished) hasFinishedBefore_ = false;
     Set(std::move(data));
@@ -140,17 +144,22 @@ IStreakTournamentContainer::Data StreakTournamentContainerHandler::Install(Strea
   const sdk::LogCategory& log = StreakTournamentLog();
   RaiseLogged(OnDataUpdated, log, "OnDataUpdated subscriber threw; continuing.", now);
   if (hasFinished) RaiseLogged(OnRaceFinished, log, "OnRaceFinished subscriber threw; continuing.", now);
+  Announce(before, now, claimable);
+  if (hasFinished) ReportEnd(now);
+  return now;
+}
+
+void StreakTournamentContainerHandler::Announce(const Data& before, const Data& now,
+                                                const Milestones& claimable) const {
   for (const StreakTournamentMilestone& milestone : claimable) {
-    RaiseLogged(OnPersonalMilestoneClaimable, log, "OnPersonalMilestoneClaimable subscriber threw; continuing.",
-                milestone);
+    RaiseLogged(OnPersonalMilestoneClaimable, StreakTournamentLog(),
+                "OnPersonalMilestoneClaimable subscriber threw; continuing.", milestone);
   }
   RaiseRaceChanges(before, now);
   for (const StreakTournamentMilestone& milestone : needs_->trackers ? claimable : Milestones()) {
     needs_->trackers->NotifyStepReached(
         StreakTournamentLiveOpsGameplayPayloadBuilder::CreateStepReachedEvent(MomentOf(now), milestone));
   }
-  if (hasFinished) ReportEnd(now);
-  return now;
 }
 
 // Within one race.
@@ -175,10 +184,19 @@ void StreakTournamentContainerHandler::RaiseRaceChanges(const Data& before, cons
 }
 
 void StreakTournamentContainerHandler::SetCurrentData(StreakTournamentData data) {
-  const Data before = CurrentData();
-  Keep(std::move(data));
-  isInitialized_ = CurrentData() != nullptr;
-  RaiseRaceChanges(before, CurrentData());
+  Data before, now;
+  Milestones claimable;
+  {
+    const std::lock_guard lock(cache_->Content());
+    if (IsOver()) return;
+    before = CurrentData();
+    claimable = CollectNewlyClaimableMilestones(SameRaceIn(before, data), data);
+    Set(std::move(data));
+    now = CurrentData();
+    isInitialized_ = true;
+  }
+  caches_->RequestCacheFlush<StreakTournamentDataCache>();
+  Announce(before, now, claimable);
 }
 
 void StreakTournamentContainerHandler::EmitPendingRaceFinishedIfNeeded() {
@@ -251,8 +269,12 @@ void StreakTournamentContainerHandler::Shutdown() {
 // ---- with the lock of the cache held ----
 
 StreakTournamentContainerHandler::Milestones StreakTournamentContainerHandler::CollectNewlyClaimableMilestones(
-    const StreakTournamentRaceData& race, int previousProgress) {
+    const StreakTournamentRaceData* local, const StreakTournamentData& data) {
   Milestones claimable;
+  if (!local) lastClaimableMilestone_ = 0;  // another race
+  if (!data.Race) return claimable;
+  const StreakTournamentRaceData& race = *data.Race;
+  const int previousProgress = local ? local->Progress : 0;
   lastClaimableMilestone_ = std::max(lastClaimableMilestone_, race.LastClaimedMilestoneNum);
   for (const StreakTournamentMilestone& milestone : race.Milestones) {
     const bool isReached = previousProgress < milestone.RequiredProgress && milestone.RequiredProgress <= race.Progress;

@@ -44,16 +44,17 @@ class StreakTournamentContainerHandler
   base::SharedTask<Result> ExecuteSyncAsync(bool mayBeginNextRace, base::CancellationToken token);
   StreakTournamentSyncInput BuildSyncInput() const;
   bool IsNextRaceDue(const StreakTournamentClientSyncResult& answer);
-  Data Apply(StreakTournamentClientSyncResult answer);  // what the sync has brought
-  void DropLocalRaceProgress();
+  Data Apply(StreakTournamentClientSyncResult answer, int pushedCycleId);  // what the sync has brought
+  void DropLocalRaceProgress(int staleCycleId);
   Data Install(StreakTournamentData data, bool isAuthoritative, bool keepsProgress);
+  void Announce(const Data& before, const Data& now, const Milestones& claimable) const;
   void RaiseRaceChanges(const Data& before, const Data& now) const;
   void ReportEnd(const Data& data);
   StreakTournamentLiveOpsGameplayPayloadBuilder::Moment MomentOf(const Data& data) const;
   std::optional<base::Date> SyncAnchorUtc() const;
 
-  // With the lock of the cache held:
-  Milestones CollectNewlyClaimableMilestones(const StreakTournamentRaceData& race, int previousProgress);
+  // With the lock of the cache held; `local` is the same race as it was, if there was one.
+  Milestones CollectNewlyClaimableMilestones(const StreakTournamentRaceData* local, const StreakTournamentData& data);
 
   const std::shared_ptr<const StreakTournamentNeeds> needs_;
   int lastClaimableMilestone_ = 0;         // that was announced or claimed, in this race

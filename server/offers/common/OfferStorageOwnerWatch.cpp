@@ -32,11 +32,13 @@ void OfferStorageOwnerWatch::InvalidateIfAnotherUserSignedIn() {
 }
 
 void OfferStorageOwnerWatch::Rearm() {
+  if (isDisposed_) return;
   InvalidateIfAnotherUserSignedIn();
   subscription_.Rearm();
 }
 
 void OfferStorageOwnerWatch::HandleCleared(StorageClearReason reason) {
+  if (isDisposed_) return;
   try {
     if (reason == StorageClearReason::LogoutStarted) {
       onInvalidated_(EveryType);
@@ -50,6 +52,7 @@ void OfferStorageOwnerWatch::HandleCleared(StorageClearReason reason) {
 }
 
 void OfferStorageOwnerWatch::Dispose() {
+  isDisposed_ = true;
   StorageClearedSignal::Cleared().Remove<&OfferStorageOwnerWatch::HandleCleared>(this);
   subscription_.Dispose();
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <functional>
 #include <memory>
 #include <mutex>
@@ -31,6 +32,7 @@ class OfferStorageOwnerWatch : public std::enable_shared_from_this<OfferStorageO
   const Handler onInvalidated_;
   const std::function<std::string()> currentUserId_;
   StorageInvalidationSubscription subscription_;
+  std::atomic<bool> isDisposed_ = false;
   std::mutex mutex_;
   std::string lastUserId_;  // of those who were signed in
 };

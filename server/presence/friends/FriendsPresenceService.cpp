@@ -12,7 +12,7 @@ FriendsPresenceService::FriendsPresenceService(std::shared_ptr<FriendsPresenceSt
                                                std::function<base::Date()> utcNow)
     : store_(base::Given(std::move(store), "store")),
       requestReconnect_(std::move(requestReconnect)),
-      utcNow_(std::move(utcNow)) {}
+      utcNow_(utcNow ? std::move(utcNow) : &base::Date::UtcNow) {}
 
 void FriendsPresenceService::OnSnapshot(const FriendPresences& friends, int generation) {
   Lock lock(mutex_);

@@ -24,7 +24,7 @@ class FriendsPresenceService : public IFriendsPresenceService,
   // Made on the thread on which the game is to hear of changes. The second asks the stream for a new connection.
   explicit FriendsPresenceService(std::shared_ptr<FriendsPresenceStore> store,
                                   std::function<void()> requestReconnect = nullptr,
-                                  std::function<base::Date()> utcNow = &base::Date::UtcNow);
+                                  std::function<base::Date()> utcNow = nullptr);  // none: the device's clock
 
   FriendPresences Friends() const override { return store_->Current(); }
   bool IsLive() const override { return store_->IsLive(); }

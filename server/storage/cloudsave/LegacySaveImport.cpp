@@ -35,7 +35,7 @@ SharedTask<> LegacySaveImport::LoadLocalAsync(Token token) {
 }
 
 LegacySaveImport::Gate LegacySaveImport::Warn(const std::string& message, Gate gate) {
-  if (std::exchange(lastWarning_, message) != message) Log().Warn("CloudSave: {}", message);
+  if (std::exchange(lastWarning_, message) != message) Log().Warn("{}", message);
   return gate;
 }
 
@@ -70,26 +70,29 @@ SharedTask<LegacySaveImport::Gate> LegacySaveImport::ImportUnlessServerHasItAsyn
         co_return Gate::AccountHasData;
       }
       if (outcome == AdoptOutcome::KeptByWriteGuard) {
-        co_return Warn(force ? "the write guard kept the legacy fill; importing it"
-                             : "the write guard kept the legacy fill; decision postponed",
+        co_return Warn(force ? "CloudSave: the write guard kept the legacy fill; importing it"
+                             : "CloudSave: the write guard kept the legacy fill; decision postponed",
                        open);
       }
       if (outcome == AdoptOutcome::AccountChanged) {
-        co_return Warn("the account changed while adopting the server copy; decision postponed", Gate::Unknown);
+        co_return Warn("CloudSave: the account changed while adopting the server copy; decision postponed",
+                       Gate::Unknown);
       }
       if (outcome == AdoptOutcome::WriteGuardFailed) {
-        co_return Warn("the write guard threw while comparing the server copy; decision postponed", Gate::Unknown);
+        co_return Warn("CloudSave: the write guard threw while comparing the server copy; decision postponed",
+                       Gate::Unknown);
       }
       if (outcome != AdoptOutcome::SaveFailed) server = nullptr;
     }
-    co_return Warn("the server copy could not be adopted twice; decision postponed", Gate::Unknown);
+    co_return Warn("CloudSave: the server copy could not be adopted twice; decision postponed", Gate::Unknown);
   } catch (...) {
     failure = std::current_exception();
   }
   if (base::As<base::Cancelled>(failure)) std::rethrow_exception(failure);
   const std::string why = base::MessageOf(failure);
-  if (serverHasRow) co_return Warn("could not adopt the server copy: " + why + "; decision postponed", Gate::Unknown);
-  co_return Warn("could not read the server before the legacy import: " + why, open);
+  if (serverHasRow)
+    co_return Warn("CloudSave: could not adopt the server copy: " + why + "; decision postponed", Gate::Unknown);
+  co_return Warn("CloudSave: could not read the server before the legacy import: " + why, open);
 }
 
 SharedTask<> LegacySaveImport::SaveAsync(Token token) {

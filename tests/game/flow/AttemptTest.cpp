@@ -4,9 +4,12 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
+#include "game/flow/SuccessView.h"
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
 #include "game/meta/saga/run/ReviveManager.h"
 #include "game/tower/Base.h"
+#include "game/ui/popups/PopupManager.h"
+#include "game/ui/popups/ScenePopupBindings.h"
 
 namespace game {
 namespace {
@@ -87,6 +90,22 @@ TEST_F(Attempt, GoesOnWithoutTheMapBetweenMilestones) {
     game_->currentLevelWon = won;
     game_->ReloadScene();
     EXPECT_EQ(game_->mainSceneReloadInProgress, straightOn) << won << skipsMap << level;
+  }
+}
+
+TEST_F(Attempt, GoesOnWhenItsLastScreenCannotOpen) {
+  GameObject& scene = AddObject("Popups");
+  scene.Add<PopupManager>().Initialize({});  // which knows none
+  for (const char* popup : {"win-flow", "revive"}) scene.Add<ScenePopupBindings>().Add(popup);
+  SuccessView& success = scene.Add<SuccessView>();
+  for (const GamePhase phase : {GamePhase::SUCCESS, GamePhase::FAILURE}) {
+    game_->OnPlayClicked();
+    phases_->ChangePhase(phase, false);
+    if (phase == GamePhase::SUCCESS) success.Show();
+    Run(0.6);
+    EXPECT_EQ(phases_->CurrentPhase, GamePhase::END);
+    game_->PrepareForNewLevel();
+    game_->CompleteLevelPreparation();
   }
 }
 

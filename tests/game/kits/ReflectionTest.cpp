@@ -101,6 +101,7 @@ TEST_F(ReflectionTest, GoesAlongPaths) {
   EXPECT_EQ(Reflection::GetValueFromPath(std::get<std::vector<Value>>(copies)[0], "coins"), Value(5));
   EXPECT_THROW(Reflection::GetValueFromPath(start, "wallet.Sum( ,3)"), FormatError) << "a blank takes its place";
   EXPECT_THROW(Reflection::GetValueFromPath(start, "Open(else)"), std::runtime_error);
+  EXPECT_THROW(Reflection::GetValueFromPath(start, "Open()"), FormatError) << "it has no default";
 }
 
 TEST_F(ReflectionTest, FindsComponentsByNames) {

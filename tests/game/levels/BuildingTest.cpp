@@ -19,9 +19,11 @@
 #include "game/config/TowerConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/ASMRPlatform.h"
+#include "game/levels/DynamicDifficulty.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelDataAsset.h"
 #include "game/levels/LevelDataBuilder.h"
+#include "game/levels/LevelDataGeneratorSettings.h"
 #include "game/levels/LevelDataSettings.h"
 #include "game/levels/LevelFile.h"
 #include "game/levels/LevelGenerator.h"
@@ -326,6 +328,32 @@ TEST_F(BuildingTest, PlaysBossAndBonusLevels) {
   EXPECT_EQ(levels_->TryResolveSelectedLevelForReuse()->name, "c 0");
   LevelChoice::RequestMission();
   EXPECT_EQ(levels_->TryResolveSelectedLevelForReuse(), nullptr);
+}
+
+TEST_F(BuildingTest, LevelsAreOfTheirTypeWhileTheyAreBuilt) {
+  const LevelGroupScriptableObject& group = Group("group", 1);
+  assets_.back().AddBoost(BoostData(0, {}, {}));
+  const ConfigOverride noBoosts(FeverBoosterArrowConfig{.IsEnabled = false});
+  levels_->CreateMissionLevelFromScriptableObject(*group.levels[0]);
+  EXPECT_EQ(tower_->boostCount, 1) << "a mission has its gems, whatever its file says";
+
+  LevelDataAsset asset{.source = group.levels[0], .request = {}, .level = {}, .lockedRings = {}};
+  asset.level.rings.resize(5);
+  const LevelDataGeneratorSettings usual;
+  data_.levels = {&asset};
+  data_.generator = &usual;
+  levels_->levelGroupScriptableObjects = {&group};
+  levels_->defaultLevelGroup = 0;
+  const ConfigOverride fromData(VTL_DataDrivenLevelsConfig{.isEnabled = true});
+  VTL_DynamicDifficultyConfig help;
+  help.isEnabled = true;
+  help.fromLevel = help.staticFromLevel = help.staticAssist = 1;
+  const ConfigOverride forAll(help);
+  levels_->CreateLevelByLevelIndex(0, false);
+  EXPECT_EQ(DynamicDifficulty::Current().assist, 1);
+  const ConfigOverride themed(KWZThematicsLevelsConfig{.FirstLevel = true, .FirstLevelGroupIndex = 0});
+  levels_->CreateLevelByLevelIndex(0, false);
+  EXPECT_EQ(DynamicDifficulty::Current().assist, 0) << "a themed level stays as it was made";
 }
 
 TEST_F(BuildingTest, SaysAllIsClearOnlyWhenItIs) {

@@ -165,5 +165,18 @@ TEST_F(Panels, ASwitchHappensBehindTheCoverWhichAlwaysGoes) {
   EXPECT_TRUE(front_->Object().IsActive());
 }
 
+TEST_F(Panels, WhoWaitsForAVideoStays) {
+  handler_->coverLoading = front_->Area().AddPanel("Loading", Layout::Fill()).Object();
+  Send("LOADING_COVER", "SHOW");
+  Run(0.3);
+  Send("FRONT_BLOCKER", "SHOW");  // a lesson ends
+  Send("FRONT_BLOCKER", "HIDE");
+  EXPECT_TRUE(front_->Object().IsActive());
+  EXPECT_FLOAT_EQ(front_->Color().a, 0.4f);
+  Send("LOADING_COVER", "HIDE");
+  Run(0.3);
+  EXPECT_FALSE(front_->Object().IsActive());
+}
+
 }  // namespace
 }  // namespace game

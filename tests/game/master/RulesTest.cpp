@@ -165,6 +165,9 @@ TEST_F(Rules, ADamagedRecordIsKeptAndTheLastLessonTakesItsPlace) {
   Load();
   EXPECT_EQ(player_.cashResource.amount, had);
   EXPECT_EQ(Preferences::GetText("VM_PLAYER_DAMAGED"), "{\"cashRes");
+  player_.DamageBuilding(0, "Pippa", 7);  // a building that is not there
+  Load();
+  EXPECT_TRUE(player_.damageBuildingPlayerInfo.dioramaDamage.empty());
 }
 
 TEST_F(Rules, EnergyComesBackWithTime) {
@@ -291,6 +294,9 @@ TEST_F(Rules, RivalsComeWhileThePlayerIsAway) {
   EXPECT_EQ(player_.damageBuildingPlayerInfo.GetBuildingDamage(0, 1), 2);  // no building falls below nothing
   EXPECT_EQ(player_.timelineRaidInfo.timeLineRaidData.size(), 3u);
   EXPECT_THAT(sent, testing::Contains("OPENPanelTimeline"));
+
+  table.RepairBuildingPercentageCost = 0.35f;
+  EXPECT_EQ(table.GetRepairCost(2, 1, {70, 100}), 35);
 
   table.AttackChance = 0;
   table.StealChance = 1;

@@ -111,6 +111,14 @@ TEST_F(DamageTest, AFailedWriteLeavesTheBackupAlone) {
   EXPECT_EQ(Files::Read(PathOf("wallet") + ".bak"), backup);
 }
 
+TEST_F(DamageTest, AFullDiskBringsNothingOfAnotherPlayerBack) {
+  Play();
+  FailingDisk::isFull = true;
+  EXPECT_ANY_THROW(SaveData::Replace(WalletData()));
+  SaveData::Unload();  // before the next flush
+  EXPECT_EQ(Owned(), "level 12 of 12, best 1200, 100 coins, 0 gems, skin 1, mission 1");
+}
+
 TEST_F(DamageTest, LostPreferencesComeBackFromTheSections) {
   Play();
   SaveData::Unload();

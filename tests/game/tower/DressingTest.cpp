@@ -1,5 +1,6 @@
 // What dresses the scene of the run, and its small helpers.
 #include "engine/physics/Collider.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Device.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Particles.h"
@@ -105,8 +106,10 @@ TEST_F(DressingTest, SlowDevicesAreRemembered) {
   play(0.01);
   play(0.01);
   EXPECT_EQ(Preferences::GetInt("FpsController_qualityLevel"), 1);
+  Clock::SetTimeScale(0.2f);
   play(0.05);
-  EXPECT_THAT(changes, ElementsAre(true, false));
+  Clock::SetTimeScale(1);
+  EXPECT_THAT(changes, ElementsAre(true, false)) << "slow motion does not make it fast";
 }
 
 TEST_F(DressingTest, AButtonSwitchesHaptics) {

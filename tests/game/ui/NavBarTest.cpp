@@ -188,6 +188,18 @@ TEST_F(NavBar, AHurriedChangeEndsTheOneBefore) {
   EXPECT_EQ(bar_->currentCloudXPos, -1);
 }
 
+TEST_F(NavBar, TheWayToTheSecondModeCountsAlsoWhenTheCloudWasLeaving) {
+  bar_->FadeToPlayStart();
+  Run(0.4);
+  bar_->FadeToPlayEnd();
+  Run(0.1);
+  bar_->FadeToTowerStart();
+  EXPECT_TRUE(bar_->isInTransition());
+  Run(0.4);
+  EXPECT_EQ(cloud_->Position().x, 0);
+  EXPECT_TRUE(bar_->isInTransition());
+}
+
 TEST_F(NavBar, WithoutTheCloudNothingMoves) {
   bar_->useLateralAnimation = false;
   bar_->FadeToPlayStart();

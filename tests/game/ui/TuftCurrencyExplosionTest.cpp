@@ -55,6 +55,17 @@ TEST_F(CurrencyBurst, LandsTogetherWithoutIntervals) {
   EXPECT_EQ(completed_, 1);
 }
 
+TEST_F(CurrencyBurst, WaitsForIconsThatComeLate) {
+  burst_->explodeInterval = 1.5f;
+  burst_->Trigger(2, from_, to_);
+  Run(2.9);
+  EXPECT_EQ(landed_, 1);
+  EXPECT_EQ(completed_, 0);
+  Run(1.6);
+  EXPECT_EQ(landed_, 2);
+  EXPECT_EQ(completed_, 1);
+}
+
 TEST_F(CurrencyBurst, CanBeStoppedAndBegunAnewAtAnyTime) {
   burst_->explodeInterval = 0;
   onLanding_ = [this] { burst_->Stop(); };

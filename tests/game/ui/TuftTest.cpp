@@ -256,6 +256,15 @@ TEST_F(Tuft, ALoadingPanelShowsItsContentOnceItIsThere) {
   Run(0.4);
   Clock::SetPaused(false);
   EXPECT_EQ(done, 2);
+
+  TuftLoadingPanel& hurried = Add("Hurried cover").Object().Add<TuftLoadingPanel>();
+  hurried.fadeContent = hurried.Object().Add<Group>();
+  hurried.content = Add("Its content").Object();
+  hurried.FadeIn();  // before its first frame
+  EXPECT_FALSE(hurried.content->IsActive());
+  Run(0.4);
+  EXPECT_TRUE(hurried.content->IsActive());
+  EXPECT_EQ(hurried.fadeContent->Alpha(), 1);
 }
 
 }  // namespace

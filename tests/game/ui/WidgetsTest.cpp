@@ -92,6 +92,10 @@ TEST_F(Widgets, ASequencePlaysInOrderAndBack) {
   Run(0.2);
   EXPECT_TRUE(out.IsResolved());
   EXPECT_TRUE(all.Play(std::vector<Ref<AbstractAnimationView>>()).IsResolved());
+  const Promise rest = all.Play({left, below, left});
+  below.Destroy();  // the others do without it
+  Run(0.3);
+  EXPECT_TRUE(rest.IsResolved());
 }
 
 // ---- small ones ----

@@ -5,7 +5,10 @@
 #include "game/presentation/PlayerRotateSound.h"
 #include "game/presentation/levelend/BonusEndPlatformView.h"
 #include "game/presentation/levelend/BonusEndUI.h"
+#include "game/save/CurrencyManager.h"
 #include "game/tower/ball/PlayerController.h"
+#include "game/tower/ball/PlayerRunFlow.h"
+#include "game/ui/hud/UI.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/ads/SimulatedAds.h"
 
@@ -96,6 +99,16 @@ TEST_F(LevelTest, DangerEndsTheRun) {
   Ball().scoreInRow = 1;
   RunUntil(1, [] { return Phase() == GamePhase::FAILURE; });
   EXPECT_FALSE(Ball().isActive);
+}
+
+TEST_F(LevelTest, ACoinBringsTheBallBackOnce) {
+  Run(0.1);
+  Ball().PlayerRunFlowSystem().Fail(true);
+  RunUntil(1, [] { return Phase() == GamePhase::FAILURE; });
+  const int coins = CurrencyManager::GetCurrency();
+  for (int tap = 0; tap < 2; ++tap) UI::Instance()->ReviveCoins();
+  EXPECT_EQ(Phase(), GamePhase::GAME);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), coins - 1);
 }
 
 // It would hide the ball on the first ring.

@@ -13,6 +13,7 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/config/TowerConfigs.h"
 #include "game/kits/GamePause.h"
+#include "game/master/data/Economy.h"
 #include "game/meta/rewards/chests/ChestRoomABManager.h"
 #include "game/meta/rewards/chests/KeyCollectable.h"
 #include "game/meta/rewards/collections/LetterCollectionManager.h"
@@ -21,6 +22,8 @@
 #include "game/meta/saga/run/MegaFeverBoosterButtonUI.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/CollectibleBase.h"
+#include "game/tower/ball/PlayerPowerUpSystem.h"
+#include "game/tower/ball/PlayerRunFlow.h"
 #include "scenes/gameplay/Segments.h"
 
 namespace game {
@@ -230,6 +233,37 @@ TEST_F(RulesTest, ABoostKeepsItsPaceInSlowMotionAndWaitsInAPause) {
   Run(0.3);
   EXPECT_EQ(Ball().currentPlatformId, 5);
   Clock::SetTimeScale(1);
+}
+
+TEST_F(RulesTest, ABoostEndsAlsoWhenTheBallIsPutAwayAtItsLastRing) {
+  Build(0, std::string(12, '#') + "F");
+  Ball().Boost(2, 0.15f, FeverTypes::Default);
+  RunUntil(1, [] { return Ball().PowerUps().boostStepCount == 0; });
+  Ball().SetEnabled(false);
+  Run(0.1);
+  Ball().SetEnabled(true);
+  Run(0.2);
+  EXPECT_FALSE(Ball().isInBoost);
+}
+
+TEST_F(RulesTest, ARewardWheelEndsTheLevelWhateverItGives) {
+  using Reward = DiskLuckReward;
+  const auto usual = std::exchange(Economy::Current().fixedDiskLuckReward, {});
+  for (const Reward& reward : {Reward{30, Reward::RewardType::CASH}, Reward{30, Reward::RewardType::ATTACK}}) {
+    Scenes::Load("MainScene");
+    Run(0.2);
+    Economy::Current().fixedDiskLuckReward = {reward};
+    Build(0, "..");
+    const int coins = CurrencyManager::GetCurrency();
+    GameObject& wheel = Template::Named("Luck disk").Copy(Base::Instance()->Place(), {.position = {0, -30, 0}});
+    for (const Ref<Collider>& slot : wheel.FindAllBelow<Collider>()) slot->Object().SetTag(tags::Finish);
+    RunUntil(5, [] { return !Ball().isActive; });
+    Ball().PlayerRunFlowSystem().KeepWin();  // the phone is put away
+    EXPECT_EQ(CurrencyManager::GetCurrency(), coins + 50);
+    RunUntil(20, [] { return Phase() == GamePhase::SUCCESS; });
+    EXPECT_EQ(CurrencyManager::GetCurrency(), coins + (reward.rewardType == Reward::RewardType::CASH ? 80 : 50));
+  }
+  Economy::Current().fixedDiskLuckReward = usual;
 }
 
 TEST_F(RulesTest, ACoinIsPaidOnceAndFliesIntoTheBall) {

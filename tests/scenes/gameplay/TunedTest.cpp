@@ -7,6 +7,7 @@
 #include "game/config/LevelEndConfigs.h"
 #include "game/config/ModeConfigs.h"
 #include "game/config/SoundConfigs.h"
+#include "game/tower/EndlessGenerator.h"
 #include "game/ui/hud/PreStartScreen.h"
 #include "game/ui/hud/UI.h"
 
@@ -30,6 +31,22 @@ TEST_F(TunedTest, TheTowerWithoutAnEndHasASkyOfItsOwn) {
     Run(1);
     EXPECT_EQ(endless->IsActive(), isChosen);
   }
+}
+
+TEST_F(TunedTest, NobodyIsLeftInTheTowerWithoutAnEndWhenItIsTakenAway) {
+  Run(0.1);
+  PreStartScreen::Instance()->DoSliderAnim();
+  Run(0.3);
+  EXPECT_TRUE(EndlessGenerator::IsSelected());
+  const Ref<PreStartScreen> screen = UI::Instance()->preStartScreen;
+  for (const bool isOffered : {false, true}) {
+    const ConfigOverride endless(EndlessModeConfig{.IsEnabled = isOffered});
+    screen->ResetForNewLevel();
+    EXPECT_EQ(EndlessGenerator::IsSelected(), isOffered);
+  }
+  screen->ResumeAfterLevelTransition();
+  screen->DoSliderAnim();
+  Run(0.3);
 }
 
 TEST_F(TunedTest, ASwitchForTheSoundIsOfferedUnlessItIsTakenAway) {

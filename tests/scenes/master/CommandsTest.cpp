@@ -11,6 +11,7 @@
 #include "game/master/panels/PanelSymbolRewardsController.h"
 #include "game/master/panels/RaidNotificationPopup.h"
 #include "game/master/ui/GSUIEffectManager.h"
+#include "game/master/ui/GSUIEventHandler.h"
 #include "game/master/ui/GSUITutorialHandler.h"
 #include "game/master/ui/GSUITutorialTag.h"
 #include "tests/scenes/master/Rounds.h"
@@ -96,6 +97,21 @@ TEST_F(CommandsTest, WhatWasPaidIsHandedOutOnceAlsoAfterAKill) {
   EXPECT_EQ(player_.energyResource.amount, before + 95);
 }
 
+TEST_F(CommandsTest, AStoreThatNeverAnswersLetsThePlayerGoOn) {
+  class SilentStore : public MasterStore {
+    std::string PriceOf(const std::string&) override { return "$1"; }
+    void Order(const std::string&, std::function<void(bool)>) override {}
+  } silent;
+  MasterStore& usual = MasterStore::Instance();
+  MasterStore::Use(silent);
+  First<PanelShopController>()->OnShopItem("hammerpack1");
+  Run(50);
+  EXPECT_EQ(Count("UI LOADING_COVER HIDE"), 0);
+  Run(15);
+  EXPECT_EQ(Count("UI LOADING_COVER HIDE"), 1);
+  MasterStore::Use(usual);
+}
+
 TEST_F(CommandsTest, ASecondRaidIsShownAsLongAsTheFirst) {
   const auto isShown = [] {
     return std::ranges::any_of(All<RaidNotificationPopup>(),
@@ -141,6 +157,31 @@ TEST_F(CommandsTest, ALessonThatIsDoneAlreadyIsPassedOver) {
   Send("TUTORIAL", "PLAY", "tower_0");
   Run(4);
   EXPECT_EQ(player_.attackTutorial, "attack_0");
+}
+
+TEST_F(CommandsTest, AHintNeedsNothingToPointAt) {
+  const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
+  const auto isShown = [&] { return lessons->textContainer->Object().IsActive(); };
+  const LogCapture log;
+  Send("UI", "SET_DATA_TO", "PanelMenu|MODE|ingame");  // without PLAY
+  Send("TUTORIAL", "PLAY", "attack_5");
+  Run(2);
+  EXPECT_TRUE(isShown());
+  EXPECT_FALSE(lessons->TakesTouches());
+  Send("UI", "FRONT_BLOCKER", "SHOW");  // for something else
+  Run(4);
+  EXPECT_FALSE(isShown());
+  EXPECT_TRUE(First<GSUIEventHandler>()->frontCover->IsActive());
+
+  Send("TUTORIAL", "PLAY", "attack_5");
+  Send("UI", "CLOSE_ALL");  // the player leaves
+  Run(2);
+  EXPECT_FALSE(isShown());
+  EXPECT_FALSE(log.Has("to point at"));
+
+  lessons->isGentle = false;
+  Send("TUTORIAL", "PLAY", "attack_5");
+  EXPECT_TRUE(lessons->TakesTouches());
 }
 
 TEST_F(CommandsTest, AStepWithoutALessonIsRememberedAndEndsTheRunningOne) {

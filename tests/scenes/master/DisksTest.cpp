@@ -52,6 +52,16 @@ TEST_F(DisksTest, OneKindOfWindingDiskIsEnough) {
   generator.pools[ChunkGenerator::Asmr].resize(1);
   generator.Reset();
   EXPECT_EQ(generator.Chunks().size(), 3u);
+  rounds->run->Reset();
+  const auto heights = [&] {
+    std::vector<float> all;
+    for (const ChunkData& data : generator.Chunks()[0]) all.push_back(data.disk->Place().Position().y);
+    all.resize(3);
+    return all;
+  };
+  const std::vector<float> before = heights();
+  PlayerInfo::Instance().OnTowerInfoChanged.Raise();  // as when something is built
+  EXPECT_EQ(heights(), before);
 }
 
 TEST_F(DisksTest, WhatTheBallCollectsIsUsedAgain) {

@@ -73,6 +73,22 @@ TEST_F(MasterTest, ARaidNoticeDoesNotEndARound) {
   EXPECT_FALSE(rounds->run->IsRunning());
 }
 
+TEST_F(MasterTest, AWishForTheIslandOutlivesWhatTheRoundBeforeHasWon) {
+  Send("CORE", "PLAY");
+  Run(0.5);
+  Send("UI", "COLLECT_COUNTER", "5");
+  Send("CORE", "MODE", "lobby");  // there he sees for a while what he has won
+  Run(0.2);
+  Send("CORE", "PLAY");
+  Run(0.2);
+  Send("CORE", "MODE", "build");  // once this one is over
+  Run(4);
+  EXPECT_EQ(Mode(), "ingame");
+  Send("CORE", "MODE", "lobby");
+  Run(1);
+  EXPECT_EQ(Mode(), "build");
+}
+
 TEST_F(MasterTest, WhatARoundHasWonComesAlsoWhenTheGameIsClosedBefore) {
   Send("CORE", "PLAY");
   Autoplay::isOn = true;
@@ -149,6 +165,7 @@ TEST_F(MasterTest, AWrongCommandLeavesOneLineAndNothingElse) {
                {"UI", "SET_DATA_TO", "PanelStart|MOVE|left"},
                {"UI", "SET_DATA_TO", "PanelMenu|SYMBOL_ACQUIRED"},
                {"UI", "SET_DATA_TO", "PanelAttack|DAMAGED|7"},
+               {"UI", "SET_DATA_TO", "PanelSymbolRewards|SHELLS|5"},
                {"SYSTEM", "ADD", "CASH"},
                {"SYSTEM", "ADD", "CASH|much"},
                {"SYSTEM", "FLY", ""},
@@ -262,6 +279,15 @@ TEST_F(MasterTest, RaidsWaitUntilANewEventWasPresented) {
   EXPECT_EQ(raidsWereChecked(), 1);
   Send("CORE", "CHECK_EVENT");
   EXPECT_EQ(raidsWereChecked(), 2);
+  EXPECT_FALSE(First<PanelCollectionEventSagaPopupController>());
+
+  SymbolCollectionEvent::Instance().TriggerNextEvent();
+  Run(0.5);
+  ASSERT_TRUE(First<PanelCollectionEventSagaPopupController>());
+  EXPECT_EQ(raidsWereChecked(), 2);
+  engine::Input::ReportBackKey();
+  Run(0.1);
+  EXPECT_EQ(raidsWereChecked(), 3);
   EXPECT_FALSE(First<PanelCollectionEventSagaPopupController>());
 }
 

@@ -124,6 +124,28 @@ TEST_F(FillScreen, KeepsFingersAwayUntilItHasShownAllAndThenWaits) {
   }
 }
 
+TEST_F(FillScreen, WaitsForAGiftThatTheLastStepReaches) {
+  WorldV3CountryFillScreen& screen = Add(true);
+  screen.Show(0.1f, 0.56f, 0.66f, {});
+  bool hasOpened = false;
+  for (double time = 0; screen.blocker->IsActive() && time < 9; time += 1.0 / 60) {
+    Loop::RunFrame(1.0 / 60);
+    hasOpened |= screen.countryFillView->IsAnyMilestoneAnimating();
+  }
+  EXPECT_TRUE(hasOpened);
+  EXPECT_FALSE(screen.countryFillView->IsAnyMilestoneAnimating());
+}
+
+TEST_F(FillScreen, WhoIsOfferedPaintNeedNotWaitForTheCountry) {
+  WorldV3CountryFillScreen& screen = Add(false);
+  screen.PaintbucketEnabled = true;
+  screen.Show(0.1f, 0.4f, 0.5f, {});
+  Frames(1.5);
+  EXPECT_TRUE(screen.blocker->IsActive());
+  Frames(0.3);
+  EXPECT_FALSE(screen.blocker->IsActive());
+}
+
 TEST_F(FillScreen, CountsThePointsDownAndTheCountryUp) {
   struct {
     bool hasGifts;

@@ -58,9 +58,11 @@ TEST_F(Registry, BindsCreatesReplacesAndRemoves) {
   EXPECT_EQ(Clock::disposed, 0);
   Services::Replace<IClock>(std::make_shared<Clock>());
   EXPECT_EQ(Clock::disposed, 1);
+  Services::Add<std::string>(std::make_shared<std::string>("plain"));
   Services::DisposeAll();
   Services::DisposeAll();
   EXPECT_TRUE(Clock::disposed == 2 && Services::IsDisposed<IClock>() && Services::Get<IClock>());
+  EXPECT_FALSE(Services::IsDisposed<std::string>());  // it has nothing to let go of
   EXPECT_TRUE(Services::Remove<IClock>() && !Services::Remove<IClock>());
   EXPECT_EQ(Clock::disposed, 2);
 }

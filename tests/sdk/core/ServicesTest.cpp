@@ -426,6 +426,21 @@ TEST_F(Core, TheLanguageIsReadAgainWhenThePlayerComesBack) {
   EXPECT_EQ(service.DeviceLocale(), "");
 }
 
+TEST(Locale, TheLanguageChosenForTheGameComesBeforeThatOfThePhone) {
+  const base::LogCapture log;
+  engine::Device::Pretend("fr_CA", true);
+  std::string app = "pt_BR";
+  DeviceLocaleResolver::ReadAndroidLocale = [&app](const std::string& source) -> std::string {
+    if (source == "app") return app;
+    throw std::runtime_error("no resources");
+  };
+  EXPECT_EQ(DeviceLocaleResolver::GetDeviceLocale(), "pt-BR");
+  app = "und";
+  EXPECT_EQ(DeviceLocaleResolver::GetDeviceLocale(), "fr-CA");
+  EXPECT_TRUE(log.Has("Failed to read Android system locale: no resources"));
+  DeviceLocaleResolver::ReadAndroidLocale = nullptr;
+}
+
 TEST(Locale, TagsAreNormalized) {
   const struct {
     const char *raw, *tag;
@@ -508,6 +523,8 @@ TEST_F(Core, StartUpMakesAllServicesAndTheEndOfTheProgramDisposesThem) {
   Frame();
   AppEvents::Quit.Raise();
   EXPECT_TRUE(MorvikTevlaServices::IsDisposed<MainThreadRunner>());
+  EXPECT_TRUE(MorvikTevlaServices::IsDisposed<ITrustedTimeService>());
+  EXPECT_TRUE(MorvikTevlaServices::IsDisposed<LocaleService>());
   EXPECT_FALSE(MorvikTevlaServices::Get<PackageRegistry>()->IsInitialized());
   EXPECT_FALSE(log.Has("Error"));
   MorvikTevlaServices::Clear();

@@ -152,6 +152,11 @@ TEST_F(Facade, AVideoPaysOnceHoweverOftenItAnswers) {
   show({false, true, true});  // the reward is told of after the end
   EXPECT_EQ(owed(), 1);
   EXPECT_EQ(calls, "yes no ");
+  show({});       // it is paid already
+  show({false});  // another tap in the same frame
+  Frames();
+  EXPECT_EQ(owed(), 0);
+  EXPECT_EQ(calls, "yes no no yes ");
 }
 
 TEST_F(Facade, InterstitialsKeepTheirDistance) {

@@ -257,7 +257,10 @@ TEST_F(EarlierRelease, AServerThatRefusesToTellItsVersionIsAnOldOne) {
 
 class GameMigrator : public ILegacyDeviceMigrator {
  public:
-  bool IsMigrationComplete() const override { return isComplete; }
+  bool IsMigrationComplete() const override {
+    if (isBroken) throw std::runtime_error("nobody knows");
+    return isComplete;
+  }
   std::string GetLegacyDeviceId() override { return "of the game"; }
   base::SharedTask<LegacyMigrationChoice> ResolveConflictAsync(LegacyAccountConflict asked,
                                                                base::CancellationToken) override {
@@ -266,7 +269,7 @@ class GameMigrator : public ILegacyDeviceMigrator {
     co_return *choice;
   }
   void OnMigrationFinished(Result result) override { isComplete = result == Result::Migrated; }
-  bool isComplete = false;
+  bool isComplete = false, isBroken = false;
   std::optional<LegacyMigrationChoice> choice;
   LegacyAccountConflict conflict;
 };
@@ -325,12 +328,21 @@ TEST_F(GameWithIds, WithoutASessionOfTheFormerIdNobodyIsAsked) {
 }
 
 TEST_F(GameWithIds, AFormerIdThatTakesTooLongIsTriedAgainAtTheNextLaunch) {
-  migrator->choice = LegacyMigrationChoice::KeepLegacyAccount;
+  migrator->choice = LegacyMigrationChoice::KeepActiveAccount;
   standIn->Next(signIn, Fault::Slow(1000));
   EXPECT_FALSE(Initialize().IsSuccess());
   EXPECT_TRUE(log.Has("Legacy migration device-auth timed out: Legacy device authentication timed out."));
   EXPECT_TRUE(attempts.empty());
-  EXPECT_EQ(UserOfNextLaunch(), gamePlayer);
+  EXPECT_EQ(UserOfNextLaunch(), player);
+  EXPECT_EQ(migrator->conflict.ActiveAccount.UserId, player);
+}
+
+TEST_F(GameWithIds, AMigratorThatFailsIsPassedOverInThisLaunch) {
+  migrator->isBroken = true;
+  Initialize();
+  EXPECT_EQ(handler->UserId(), player);
+  EXPECT_TRUE(attempts.empty());
+  EXPECT_TRUE(log.Has("skipping it for this attempt."));
 }
 
 TEST_F(GameWithIds, MayKeepTheActiveAccount) {

@@ -96,6 +96,27 @@ TEST(Merge, NothingElseIsMergedThanThePlayerWasShown) {
   }
 }
 
+TEST(Merge, ALinkUnderWayIsNotTakenForTheConflictOfAnotherOne) {
+  struct SlowPlayer : IEmailCodeVerifier {
+    base::SharedTask<std::string> GetVerificationCodeAsync(std::string, base::CancellationToken) override {
+      co_await base::Delay(5000);
+      co_return "1234";
+    }
+  };
+  sdk::MorvikTevlaServices::Add<IEmailCodeVerifier>(std::make_shared<SlowPlayer>());
+  const auto phone = Meeting::Make();
+  phone->meanwhile = [](Meeting&, AccountConflict conflict) -> base::SharedTask<> {
+    ADD_FAILURE() << conflict.Reason;
+    co_return;
+  };
+  phone->standIn->Next("nakama.api.AccountService/LinkGoogle", Fault::Slow(1));
+  const auto google = phone->Link();
+  const auto email = phone->api->LinkOrMergeEmailAccountWithCodeAsync("eve@example.com", phone, "", {});
+  EXPECT_EQ(phone->Finish(google).ErrorCode, Code::ConflictChanged);
+  EXPECT_EQ(phone->Finish(email).Status, Status::Linked);
+  sdk::MorvikTevlaServices::Clear();
+}
+
 TEST(Merge, AnEmailNeedsItsProof) {
   struct Verifier : IEmailCodeVerifier {
     base::SharedTask<std::string> GetVerificationCodeAsync(std::string, base::CancellationToken) override {
@@ -199,6 +220,16 @@ TEST(Merge, ALostAnswerCountsAsDoneOnlyWhenTheAccountsAreOne) {
     EXPECT_FALSE(phone->standIn->HasFaultsLeft());
     EXPECT_NE(phone->accounts.Has(phone->first), phone->accounts.Has(phone->second));
   }
+}
+
+TEST(Merge, AServerThatCancelsIsNotThePlayerWhoDoes) {
+  const auto phone = Meeting::Make();
+  phone->standIn->Next(merge, Fault::Refuse(StatusCode::Cancelled), 99);
+  const auto linking = phone->Link();
+  phone->time.WaitFor(linking);
+  ASSERT_TRUE(linking.WasCancelled());
+  EXPECT_EQ(base::MessageOf(linking.Failure()), "Account merge cancelled during or after the merge RPC.");
+  EXPECT_TRUE(HasStatus(base::CauseOf(linking.Failure()), StatusCode::Cancelled));
 }
 
 TEST(Merge, WhatWasReportedAsFailedIsNotDoneLater) {

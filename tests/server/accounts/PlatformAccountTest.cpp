@@ -180,6 +180,15 @@ TEST_F(PlatformAccount, NewerTokensThatCameDuringTheSwitchStay) {
   EXPECT_EQ(handler->RecoveryDiagnostics()->Latest().LastPath, SessionRecoveryDebugPath::Refresh);
 }
 
+TEST_F(PlatformAccount, NewerTokensThatCameWhileTheGameDecidedStay) {
+  game.Decide(Decision::SwitchToPlatformAccount);
+  const SessionRef newer = time.Finish(server->GetClient<INakamaApiClient>()->AuthenticateGoogleAsync("anna"));
+  game.meanwhile = [&] { handler->ReplaceSession(newer); };
+  standIn->Next(unlink, Fault::Refuse(StatusCode::Unavailable), 9);
+  EXPECT_EQ(UserOfNextLaunch(), anna);
+  EXPECT_EQ(handler->CurrentSession(), newer);
+}
+
 // ---- the record ----
 
 TEST(PlatformAccountRecord, IsOfOnePlayerAndGoesWhenItIsUnreadable) {

@@ -55,7 +55,8 @@ struct Player : TestDevice, IAccountConflictResolver, IPlatformAccountChangeReso
     constexpr const char* methods[] = {"Nakama/AuthenticateDevice",     "Nakama/AuthenticateGoogle",
                                        "Nakama/SessionRefresh",         "AccountService/GetAccount",
                                        "AccountService/UnlinkDeviceV2", "AccountService/LinkDevice",
-                                       "AccountService/LinkGoogle",     "AccountService/MergeAccount"};
+                                       "AccountService/LinkGoogle",     "AccountService/MergeAccount",
+                                       "AccountService/LinkEmail",      "Nakama/AuthenticateEmail"};
     const double pause = OneOf(30);
     const Fault faults[] = {Fault::Slow(pause),
                             Fault::Late(pause),
@@ -64,7 +65,7 @@ struct Player : TestDevice, IAccountConflictResolver, IPlatformAccountChangeReso
                             Fault::Refuse(StatusCode::Unavailable),
                             Fault::Refuse(StatusCode::Unauthenticated),
                             Fault::Refuse(StatusCode::Cancelled)};
-    standIn->Next(std::string("nakama.api.") + methods[OneOf(8)], faults[OneOf(7)], 1 + OneOf(3));
+    standIn->Next(std::string("nakama.api.") + methods[OneOf(10)], faults[OneOf(7)], 1 + OneOf(3));
   }
 
   void Act() {
@@ -74,8 +75,10 @@ struct Player : TestDevice, IAccountConflictResolver, IPlatformAccountChangeReso
     if (what < 5) {
       tasks.push_back(api->TryLogoutAsync({.AllowOrphaningGuestAccount = what < 3}, {}));
       if (what < 3) givenUp.insert(user);
-    } else if (what < 11) {
+    } else if (what < 9) {
       tasks.push_back(api->LinkOrMergeAccountAsync(NakamaLoginType::GoogleSignIn, resolver, {}));
+    } else if (what < 11) {
+      tasks.push_back(api->LinkOrMergeEmailAccountAsync(OneOf(2) ? "anna" : "ben", "secret", resolver, {}));
     } else if (what < 13) {
       identity->googleId = OneOf(2) ? "anna" : "ben";
     } else if (what < 14) {
@@ -98,8 +101,12 @@ struct Player : TestDevice, IAccountConflictResolver, IPlatformAccountChangeReso
   bool HasGoogle(const std::string& user) const {
     return accounts.UserOfGoogle("anna") == user || accounts.UserOfGoogle("ben") == user;
   }
+  bool HasEmail(const std::string& user) const {
+    return accounts.UserOfEmail("anna") == user || accounts.UserOfEmail("ben") == user;
+  }
   bool MayComeBack(const std::string& user) const {
-    return user == handler->UserId() || HasGoogle(user) || accounts.UserOf(identity->deviceId) == user;
+    return user == handler->UserId() || HasGoogle(user) || HasEmail(user) ||
+           accounts.UserOf(identity->deviceId) == user;
   }
 
   std::mt19937 random;
@@ -124,8 +131,10 @@ TEST(RandomAccounts, NoneIsLostAndNoneIsMixedUp) {
       player.Rest();
       const std::string remembered = player.storage->Flushed(StorageType::Of<LinkedAuthProvidersCache>());
       const bool isLinked = remembered.find("GoogleSignIn") != std::string::npos;
+      const bool hasEmail = remembered.find("EmailPassword") != std::string::npos;
       const bool isHere = player.accounts.Has(player.owner) && player.owner == player.handler->UserId();
       ASSERT_TRUE(!isLinked || !isHere || player.HasGoogle(player.owner)) << "step " << i;
+      ASSERT_TRUE(!hasEmail || !isHere || player.HasEmail(player.owner)) << "step " << i;
     }
     for (const std::string& user : player.seen) {
       EXPECT_TRUE(player.givenUp.contains(user) || player.MayComeBack(user)) << user;

@@ -165,11 +165,25 @@ TEST_F(LavaQuest, TheGameGoesOnByItselfAndTellsTheServer) {
   Container()->SetCurrentData(data);
   EXPECT_EQ(time.Finish(syncing).Value().Data->Run->CurrentStep, 2);
 
+  // Nor does an answer without a run cost him the one that has begun since.
+  for (const auto status : {api::LAVA_QUEST_SYNC_OK, api::LAVA_QUEST_SYNC_STALE_RUN_ID}) {
+    answer.set_status(status);
+    answer.mutable_data()->clear_run();
+    client.standIn->Next(sync, Fault::Slow(5));
+    const auto asking = Container()->SyncAsync();
+    ++data.Run->RunId;
+    Container()->SetCurrentData(data);
+    const auto seen = time.Finish(asking).Value().Data;
+    ASSERT_TRUE(seen->Run);
+    EXPECT_EQ(seen->Run->RunId, data.Run->RunId);
+  }
+  answer.set_status(api::LAVA_QUEST_SYNC_OK);
+
   data.Run->State = LavaQuestRunState::Lost;
   Container()->SetCurrentData(data);
   const std::string lostAt = std::to_string(TestTime().Timestamp());
   time.Pass(100);
-  AnswerLost(1, -60);
+  AnswerLost(data.Run->RunId, -60);
   Sync();
   const std::string told = client.standIn->WasAsked(sync).back().request;
   EXPECT_NE(told.find("LOST"), std::string::npos);

@@ -117,6 +117,19 @@ TEST_F(StreakTournament, TheNextRaceBeginsByItself) {
   answer.mutable_data()->mutable_race()->set_progress(10);
   EXPECT_EQ(Sync(), "10");
   EXPECT_FALSE(Container()->CurrentData()->CurrentCycleInfo->Timing);
+
+  // What comes late about a cycle that is over takes nothing of the next one.
+  client.standIn->Next(sync, Fault::Slow(5));
+  const auto syncing = StreakTournamentModule::Api()->SyncAllAsync();
+  StreakTournamentData next = *Container()->CurrentData();
+  next.Race->CycleId = 3;
+  next.Race->Progress = 45;
+  Container()->SetCurrentData(next);
+  Answer(3, 0);
+  answer.set_status(api::STREAK_TOURNAMENT_SYNC_STALE_CYCLE);
+  time.Finish(syncing);
+  EXPECT_EQ(Container()->CurrentData()->Race->Progress, 45);
+
   Answer(1, 90, true);
   answer.set_status(api::STREAK_TOURNAMENT_SYNC_BLOCKED_UNCLAIMED);
   EXPECT_EQ(Sync(), "90 step_reached1 ended1");
@@ -129,6 +142,8 @@ TEST_F(StreakTournament, TheGameGoesOnByItselfAndEverybodyHears) {
   std::string heard;
   const auto container = Container();
   container->OnProgressChanged.Add("", [&](const auto& data) { heard += std::to_string(data->Race->Progress) + " "; });
+  container->OnPersonalMilestoneClaimable.Add(
+      "", [&](const auto& one) { heard += "claimable" + std::to_string(one.MilestoneNum) + " "; });
   container->OnPersonalMilestoneClaimed.Add("", [&](const auto& one) {
     heard += "claimed" + std::to_string(one.MilestoneNum) + " ";
     throw std::runtime_error("its own fault");
@@ -136,6 +151,11 @@ TEST_F(StreakTournament, TheGameGoesOnByItselfAndEverybodyHears) {
   container->OnStreakMultiplierAdvanced.Add("", [&](int step) { heard += "x" + std::to_string(step) + " "; });
   container->OnStreakBroken.Add("", [&] { heard += "broken "; });
   StreakTournamentData data = *container->CurrentData();
+  data.Race->Progress = 60;
+  container->SetCurrentData(data);
+  ASSERT_EQ(reported.size(), 1u);
+  EXPECT_EQ(Sync(), "60");  // nobody hears of the milestone again
+  EXPECT_EQ(std::exchange(heard, ""), "claimable1 60 ");
   data.Race->Progress = 110;
   data.Race->CurrentMultiplierStep = 2;
   data.Race->LastClaimedMilestoneNum = 2;

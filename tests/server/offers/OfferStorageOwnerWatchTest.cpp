@@ -44,6 +44,8 @@ TEST(OfferStorageOwnerWatch, TellsWhenThePlayerIsAnother) {
   watch->Dispose();
   storage->Invalidate();
   StorageClearedSignal::Cleared().Raise(LogoutStarted);
+  userId = "c";
+  watch->Rearm();
   EXPECT_EQ(invalidated, 4);
   EXPECT_THROW(OfferStorageOwnerWatch::Create(nullptr, count, {}), base::ArgumentNullError);
   EXPECT_THROW(OfferStorageOwnerWatch::Create(storage, {}, {}), base::ArgumentNullError);

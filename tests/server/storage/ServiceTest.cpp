@@ -79,6 +79,17 @@ TEST_F(Service, WhoeverWaitsForASynchronizationHearsOfItsEnd) {
   EXPECT_THROW(time.Finish(a->SynchronizeAsync({})), base::ObjectDisposed);
 }
 
+TEST_F(Service, WhoeverWaitsToLoadNeverGetsAnotherAccountsObject) {
+  server->Next(StandInStorage::synchronize, Fault::Slow(5));
+  const auto synchronizing = a->SynchronizeAsync({});
+  const auto loading = a->LoadAsync<Purse>();
+  time.Pass(1);
+  time.Finish(a.player->SignIn("8"));
+  time.Finish(a->InvalidatePreviousUserDataAsync({}));
+  EXPECT_THROW(time.Finish(loading), base::Cancelled);
+  EXPECT_EQ(time.Finish(a->LoadAsync<Purse>())->coins, 0);
+}
+
 TEST_F(Service, AFailedAutomaticSaveIsRepeatedAfterTheNextSynchronization) {
   const auto backing = std::make_shared<StorageAutomaticBackingCoordinator>(
       a.storage, a.settings, std::make_shared<sdk::OstraLifecycleService>(), [] { return true; });

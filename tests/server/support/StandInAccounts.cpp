@@ -303,6 +303,11 @@ std::string StandInAccounts::UserOfGoogle(const std::string& googleId) const {
   const auto found = std::ranges::find_if(players_, [&](const auto& one) { return one.second.googleId == googleId; });
   return found == players_.end() ? "" : found->first;
 }
+std::string StandInAccounts::UserOfEmail(const std::string& email) const {
+  const std::lock_guard lock(mutex_);
+  const auto found = std::ranges::find_if(players_, [&](const auto& one) { return one.second.email == email; });
+  return found == players_.end() ? "" : found->first;
+}
 void StandInAccounts::BelongToOnePlayer(const std::string& userId, const std::string& googleId) {
   const std::lock_guard lock(mutex_);
   onlyPlayer_ = userId;

@@ -29,6 +29,7 @@ class StandInAccounts {
   void LinkGoogle(const std::string& userId, const std::string& googleId);  // the same; empty unlinks
   void MergeElsewhere(const std::string& from, const std::string& into);    // the same
   std::string UserOfGoogle(const std::string& googleId) const;              // empty when it leads to nobody
+  std::string UserOfEmail(const std::string& email) const;                  // the same
   std::string emailCode = "1234";
   std::string version = "v1.4100.0";
   std::atomic<server::UpdateCheckAction> update = server::UpdateCheckAction::None;

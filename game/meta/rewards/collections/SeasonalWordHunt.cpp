@@ -42,6 +42,7 @@ namespace {
 using Hunt = SeasonalWordHunt;
 constexpr const char* KeyFound = PlayerPrefsKeys::WORD_HUNT_FOUND;  // "Halloween_2026:3,Thanksgiving_2026:6"
 constexpr const char* KeyPlainLetters = PlayerPrefsKeys::WORD_HUNT_PLAIN_LETTERS;  // of the word that waits meanwhile
+constexpr const char* KeyHuntLetters = PlayerPrefsKeys::WORD_HUNT_LETTERS;         // of the hunt's, while that rests
 
 void PutPlainWordAside() {
   Preferences::Set(KeyPlainLetters, Preferences::GetInt(Hunt::KeyLetters));
@@ -50,6 +51,19 @@ void PutPlainWordAside() {
 void TakePlainWordUp() {
   Preferences::Set(Hunt::KeyLetters, Preferences::GetInt(KeyPlainLetters));
   Preferences::Delete(KeyPlainLetters);
+}
+
+// In its season nobody sees the hunt while it is switched off, or the clock is wrong. The player spells the plain word.
+void RestHunt() {
+  if (Preferences::Has(KeyHuntLetters)) return;
+  Preferences::Set(KeyHuntLetters, Preferences::GetInt(Hunt::KeyLetters));
+  TakePlainWordUp();
+}
+void WakeHunt() {
+  if (!Preferences::Has(KeyHuntLetters)) return;
+  PutPlainWordAside();
+  Preferences::Set(Hunt::KeyLetters, Preferences::GetInt(KeyHuntLetters));
+  Preferences::Delete(KeyHuntLetters);
 }
 
 // The words that were found in a season, also after another one: the clock may have been wrong meanwhile.
@@ -156,7 +170,6 @@ std::string SeasonalWordHunt::FormatRemaining(double seconds) {
 
 // Begins the hunt of the present season, and ends that of an earlier one.
 void SeasonalWordHunt::EnsureState() {
-  if (!Date::IsKnown()) return;
   if (skipPending) return;  // who watches a video gets what it is for, also when the season ends meanwhile
   const VTL_SeasonalSkinEvents& calendar = Config();
   const Date now = Now();
@@ -166,11 +179,14 @@ void SeasonalWordHunt::EnsureState() {
   if (!enabled && !isOpen) return;
   const VortelEventType type = ActiveEvent();
   const std::string active = type == VortelEventType::Unknown ? "" : calendar.GetEventKey(type, now);
-  if (active.empty() && calendar.IsStillToCome(stored, now)) return;  // it goes on when the clock is right again
+  // It goes on when the clock is right again.
+  const bool isToCome = !Date::IsKnown() || (active.empty() && calendar.IsStillToCome(stored, now));
+  if (isOpen && StoredWord() && (isToCome || (stored == active && !enabled))) return RestHunt();
+  if (isToCome) return;
   if (isOpen && stored != active) Exit();
   if (active.empty() || !enabled) return;
   if (stored == active) {
-    if (isOpen) return;
+    if (isOpen) return WakeHunt();
     Preferences::Delete(KeyClosed);  // the clock was wrong when it was closed
     if (StoredWord()) PutPlainWordAside();
     return;
@@ -199,7 +215,8 @@ void SeasonalWordHunt::Exit() {
   const int total = static_cast<int>(Words().size()), completed = CompletedWords();
   Preferences::Set(KeyClosed, 1);
   if (completed < total) {
-    TakePlainWordUp();
+    if (!Preferences::Has(KeyHuntLetters)) TakePlainWordUp();
+    Preferences::Delete(KeyHuntLetters);
     Track("word_hunt_finished", {{"outcome", "expired"}, {"words_completed", completed}, {"words_total", total}});
   }
   Changed.Raise();

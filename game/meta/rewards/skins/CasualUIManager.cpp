@@ -93,6 +93,7 @@ static Ref<ResourceCounter> PurseOf(const Ref<SkinShopView>& shop) {
 // What a running lottery would have given is stored already.
 void CasualUIManager::ReleaseSkinShop() {
   StopRoutines();
+  nextLottery_ = nullptr;
   skinShopCoinCounterLockedSequence_.Stop();
   if (skinShopCoinFly) skinShopCoinFly->StopAll();
   if (const Ref<ResourceCounter> purse = PurseOf(view)) purse->SetEnabled(true);
@@ -139,6 +140,7 @@ void CasualUIManager::ActivateSkinShopBuyButton(int page) {
 
 void CasualUIManager::ReActivateSkinShopCurrentButton() {
   if (lotteryRuns_) SetLotteryRunning(false);
+  if (const auto next = std::exchange(nextLottery_, nullptr)) return next();
   ActivateSkinShopBuyButton(CurrentSkinShopPageIndex());
 }
 
@@ -193,12 +195,16 @@ void CasualUIManager::StartSkinShopLottery(ESkinType type) {
   const std::vector<Ref<Skin>> locked = skins ? skins->GetLockedSkinByType(type) : std::vector<Ref<Skin>>();
   if (locked.empty()) return;
   const Ref<Skin> winner = AnyOf(locked, Random::Shared());
-  winner->KeepPrize();               // in the frame in which it is paid
-  if (view) view->ShowPageOf(type);  // he may have looked at others while the video came
-  ActivateSkinShopAllBuyButtons(false);
-  SetLotteryRunning(true);
-  if (locked.size() == 1) return OnSkinShopLotteryEnd(*winner);
-  StartRoutine(RunLottery(locked, winner));
+  winner->KeepPrize();  // in the frame in which it is paid
+  const auto show = [this, type, locked, winner] {
+    if (view) view->ShowPageOf(type);  // he may have looked at others while the video came
+    ActivateSkinShopAllBuyButtons(false);
+    SetLotteryRunning(true);
+    if (locked.size() == 1) return OnSkinShopLotteryEnd(*winner);
+    StartRoutine(RunLottery(locked, winner));
+  };
+  if (!lotteryRuns_) return show();
+  nextLottery_ = show;
 }
 
 Routine CasualUIManager::RunLottery(std::vector<Ref<Skin>> locked, Ref<Skin> winner) {

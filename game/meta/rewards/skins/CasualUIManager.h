@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <vector>
 
 #include "base/Event.h"
@@ -87,6 +88,7 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   bool setNavBarFocus_ = true;
   bool popupStateCaptured_ = false, playWasActive_ = false, inputWasActive_ = false, previewWasActive_ = false;
   bool lotteryRuns_ = false;
+  std::function<void()> nextLottery_;  // of a video that ended meanwhile
   Playback skinShopCoinCounterLockedSequence_;
 };
 

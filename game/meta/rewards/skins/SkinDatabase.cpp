@@ -33,7 +33,6 @@ Routine SkinDatabase::LoadRoutine() {
     co_await NextFrame();
   }
   SetScriptableSkinData();  // also when the game begins again with a restored save
-  HasUnlockedNewSkin();
 }
 
 void SkinDatabase::SetScriptableSkinData() {
@@ -50,6 +49,7 @@ void SkinDatabase::SetScriptableSkinData() {
     skin->isUnlocked = UtilsPlayerPrefs::GetBool(SkinsData::UnlockedKey(skin->m_ID));
     skin->hasBeenSelectedSinceUnlock = UtilsPlayerPrefs::GetBool(SkinsData::SelectedUnlockedKey(skin->m_ID));
   }
+  if (!sorted_.empty()) HasUnlockedNewSkin();
 }
 
 // ---- looking ----

@@ -20,7 +20,7 @@ class SkinDatabase : public SingletonMB<SkinDatabase> {
   void EnsureLoaded();
   void LoadSkinData();           // all at once
   Routine LoadRoutine();         // over several frames, before the first screen
-  void SetScriptableSkinData();  // reads the flags again; call it when the preferences have changed
+  void SetScriptableSkinData();  // reads the flags again, also for badges; call it when the preferences have changed
 
   bool IsUnlocked(int id);
   SkinData* GetSkinData(int id);  // logs when there is none

@@ -101,10 +101,8 @@ void SkinManager::OnSkinPanelClosed(bool tracking) {
 void SkinManager::ReleaseShopUI() {
   skinContainerInitialized_ = false;
   CurrentSelectedSkin = PreviousSelectedSkin = nullptr;
-  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
-  if (!skins) return;
-  skins->SetScriptableSkinData();  // what a lottery gave that was cut short
-  skins->HasUnlockedNewSkin();
+  // What a lottery gave that was cut short.
+  if (const Ref<SkinDatabase> skins = SkinDatabase::Instance()) skins->SetScriptableSkinData();
 }
 
 // ---- the balls ----

@@ -91,10 +91,13 @@ void ExoticLevelManager::Show(const Offer& offer) {
   });
 }
 
-int ExoticLevelManager::CalculateLevelIDFromLevelNumber(int level, LevelType type) {
+static int CountBefore(int level, LevelType type) {
   int count = 0;
   for (int index = 0; index < level; ++index) count += ExoticLevelSchedule::IsScheduled(index, type);
-  return std::max(count - 1, 0);
+  return count;
+}
+int ExoticLevelManager::CalculateLevelIDFromLevelNumber(int level, LevelType type) {
+  return std::max(CountBefore(level, type) - 1, 0);
 }
 
 void ExoticLevelManager::Play(LevelType type) {
@@ -123,10 +126,10 @@ void ExoticLevelManager::StartRVLevel(bool success) {
   Graphics::HoldPicture();
 }
 
-// An offer that he has not answered yet comes by itself.
+// -1 before the first one. An offer that he has not answered yet comes by itself.
 static int LatestAnswered(LevelType type) {
   const int passed = CurrentLevel() + (LevelChoice::IsOfferAnswered() ? 1 : 0);
-  return ExoticLevelManager::CalculateLevelIDFromLevelNumber(passed, type);
+  return CountBefore(passed, type) - 1;
 }
 
 int ExoticLevelManager::CountWaiting(LevelType type) {

@@ -15,6 +15,7 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
 
   bool showEvenWithSagaMap = false;  // placed by the author. Off: there are no offers
 
+  void CheckIfExoticLevelAvailable();          // and offer it
   void ShowBonusLevelPopup() { Show(bonus); }  // unless the player has answered for this level
   void ShowBossLevelPopup() { Show(boss); }
 
@@ -42,7 +43,6 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   static const Offer bonus, boss;
   static const Offer& Of(LevelType type);
 
-  void CheckIfExoticLevelAvailable();
   void Show(const Offer& offer);
   void Play(LevelType type);
 

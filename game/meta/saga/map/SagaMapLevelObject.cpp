@@ -161,6 +161,7 @@ const LevelObjectItemData* SagaMapLevelObject::TryGetLevelObjectItemForLevel(int
 void SagaMapLevelObject::ShowVisualItem(int number) {
   if (const LevelObjectItemData* const item = TryGetLevelObjectItemForLevel(number)) {
     lastVisualItem_ = item->itemObjectRef;
+    if (!lastVisualItem_) return;
     lastVisualItem_->Place().SetLocalPosition(item->itemRelativePosition);
     return lastVisualItem_->SetActive(true);
   }

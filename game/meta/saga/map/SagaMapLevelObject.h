@@ -52,8 +52,14 @@ class SagaMapLevelObject : public Component {
   void SetSagaMapView(SagaMapView& view);
   void UpdateStatusMaterial();
   void SetSelected(bool moveCamera);
-  void PlayChainAnimation();   // the padlock opens
-  bool IsAboutToOpen() const;  // its chest
+  void PlayChainAnimation();  // the padlock opens
+  void HideLastVisualItem();  // its scenery
+
+  ESagaMapObjectState CurrentState() const;
+  bool IsChestShown() const;
+  bool IsChestClosed() const;
+  bool IsAboutToOpen() const;                                                       // its chest
+  const LevelObjectItemData* TryGetLevelObjectItemForLevel(int levelNumber) const;  // null when it has none
 
   void HandleTap();    // the player has tapped it
   void BounceShake();  // the ball has landed on it
@@ -61,7 +67,6 @@ class SagaMapLevelObject : public Component {
  protected:
   virtual void Choose();  // after a tap that counts
   void ShowChosen(bool moveCamera);
-  ESagaMapObjectState CurrentState() const;
   bool haveChest_ = false, haveBossLevel_ = false, haveBonusLevel_ = false;
 
  private:
@@ -72,13 +77,9 @@ class SagaMapLevelObject : public Component {
   void UpdateExoticPlatform(SagaMapDynamicElementType type, Ref<GameObject> visual, bool scheduled, bool fromGameplay);
   void UpdateChestVisual();
   void UpdateRaceLines();
-  bool IsChestClosed() const;
-  bool IsChestShown() const;
 
-  const LevelObjectItemData* TryGetLevelObjectItemForLevel(int levelNumber) const;
   void ShowVisualItem(int number);
   void SetAutoItem(int number);
-  void HideLastVisualItem();
   void ShowVisualCorrectSide(GameObject& object, bool turned, bool aligned);
   void RandomizeVortelPlatformsRot();
 

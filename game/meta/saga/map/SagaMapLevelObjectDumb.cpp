@@ -42,7 +42,6 @@ void SagaMapLevelObjectDumb::Choose() {
   ShowChosen(false);
 }
 
-// How many of its kind come before it.
 int SagaMapLevelObjectDumb::CalculateLevelIDFromLevelNumber() const {
   int count = 0;
   for (int level = 0; level < levelObjectNumber; ++level) {

@@ -11,11 +11,11 @@ class SagaMapLevelObjectDumb : public SagaMapLevelObject {
   // For one that stands by itself.
   void DumbVisualSetup(SagaMapView& view, bool unlocked, bool bonusLevel, bool bossLevel, int levelNumber);
   LevelType Type() const { return haveBonusLevel_ ? LevelType::ASRM : LevelType::BOSS; }
+  int CalculateLevelIDFromLevelNumber() const;  // how many of its kind come before it
 
  private:
   friend class SagaMapLevelObject;  // tells it which kind it is
   void Choose() override;
-  int CalculateLevelIDFromLevelNumber() const;
 };
 
 }  // namespace game

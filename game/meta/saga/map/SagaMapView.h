@@ -45,6 +45,8 @@ class SagaMapView : public Component {
   // ---- for the pieces of the map ----
   void LevelObjectSelected(SagaMapLevelObject& levelObject);
   void OnAutoMoveOver();
+  void ShowPlayButton();  // in place of the way back
+  Ref<SagaMapLevelObject> FindIfMaxLevelAlreadySpawned();
   Ref<SagaMapLevelObject> currentLevelObjectInSweetSpot;  // the one that the camera looks at
 
  private:
@@ -59,12 +61,10 @@ class SagaMapView : public Component {
   void WalkFrom(int levelNumber);
   int ReachedLevel() const;
   Ref<SagaMapLevelObject> FindObjectOf(int levelNumber) const;
-  Ref<SagaMapLevelObject> FindIfMaxLevelAlreadySpawned();
 
   void MoveLevelObjectsOutOfViewRange();
   void Recycle(bool goingUp);
   void UpdateButtons();
-  void ShowPlayButton();
   void ShowGoToMaxButton();
 
   Vec2 currentLevelRange_ = {-1, -1};  // that an object may stand for

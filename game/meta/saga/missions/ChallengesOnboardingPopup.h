@@ -12,11 +12,12 @@ class ChallengesOnboardingPopup : public Component {
   Ref<Group> visualParent;  // the text and what belongs to it
   Ref<Button> button;
 
+  void OpenChallengesTabAnimation();  // the button was pressed
+
  private:
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
-  void OpenChallengesTabAnimation();
   void Fly(Rect& icon, Transform& target, float delay, float pitch);
   void Arrived();
 

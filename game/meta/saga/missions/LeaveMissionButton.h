@@ -5,10 +5,12 @@ namespace game {
 
 // Makes the button on its object give up the mission.
 class LeaveMissionButton : public Component {
+ public:
+  void LeaveMissionButtonClicked();
+
  private:
   void OnCreated() override;
   void OnEnabled() override;
-  void LeaveMissionButtonClicked();
 };
 
 }  // namespace game

@@ -8,7 +8,7 @@ enum class MissionRewardType;
 // One mission in the tab: to be played, completed, or locked for now.
 class MissionButton : public Component {
  public:
-  Ref<Label> missionName, missionSubText, lockedText;
+  Ref<Label> missionName, lockedText;
   Ref<Picture> missionUIVisual, reward, rewardGround;
   Ref<Label> rewardQuantity, rewardEffect;
   Ref<Button> playVisual;
@@ -17,10 +17,10 @@ class MissionButton : public Component {
   void SetupButtonVisual(const Mission& mission, int index);  // in the manager's selection
   void SetupLockedButton(int levelNumber);                    // until then
   void ActivateCorrespondingRewardVisual(MissionRewardType type, int quantity);
+  void ButtonClicked();  // plays it
 
  private:
   void OnCreated() override;
-  void ButtonClicked();
 
   int currentMissionIndex_ = -1;
 };

@@ -27,16 +27,18 @@ class MissionLevelEndScreen : public Component {
 
   void ShowEndScreen(const Mission& mission, int collected, int objective);
 
+  // ---- what its buttons do ----
+  void GetMissingPickupsRV();
+  void MissionCompletedByRV(bool success);  // the video for the rest was seen
+  void ContinueButtonClicked();
+  void ContinueOnFailButtonClicked();
+
  private:
   void OnCreated() override;
   void OnDisabled() override;
   void ShowCorrespondingRewardScene();
   void ShowCorrespondingFailVisual(int collected, int objective);
-  void GetMissingPickupsRV();
-  void MissionCompletedByRV(bool success);
   void AutoContinueWinScreen();
-  void ContinueButtonClicked();
-  void ContinueOnFailButtonClicked();
 
   const Mission* currentMission_ = nullptr;  // lives as long as the game
   bool missed_ = false;

@@ -152,6 +152,7 @@ void MissionLevelScreenManager::ShowEndScreen(bool) {
     if (const Ref<mc> ball = mc::Instance()) ball->bounceHapticLocked = true;
     screen.ShowEndScreen(*activeMission_, collected_, objective_);
   });
+  ScenePopupBindings::WhenItFails(*this, "mission-end", [this] { QuitCurrentMission(); });
 }
 
 void MissionLevelScreenManager::ShowMissionRevive() {
@@ -159,6 +160,10 @@ void MissionLevelScreenManager::ShowMissionRevive() {
     if (!activeMission_) return;
     screen.OpenReviveScreen(*activeMission_, collected_, objective_);
     Get<MissionsManager>()->Tracking(false);
+  });
+  ScenePopupBindings::WhenItFails(*this, "mission-revive", [this] {
+    const Ref<mc> ball = mc::Instance();
+    if (ball && !ball->isActive) QuitCurrentMission();  // nothing else leads out of the lost run
   });
 }
 

@@ -16,17 +16,19 @@ class MissionReviveScreen : public Component {
   Ref<Button> reviveButton, continueButton, leaveButton;
 
   void OpenReviveScreen(const Mission& mission, int collected, int objective);
+  void CloseReviveScreen();
+
+  // ---- what its buttons do ----
+  void ContinueClicked();
+  void ReviveRV();
 
  private:
   void OnCreated() override;
   void OnDisabled() override { showing_.Next(); }
   void LetLeave(bool may);
-  void ContinueClicked();
   void ContinueAction();
-  void ReviveRV();
   void RevivedByRV(bool success);
   void ShowCorrespondingBoosterIcon(MissionRewardType type);
-  void CloseReviveScreen();
 
   Turn showing_;
 };

@@ -1,6 +1,7 @@
 #include "game/meta/saga/profiles/CountryCodeProvider.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "base/Letters.h"
 #include "base/Log.h"
@@ -39,7 +40,7 @@ base::SharedTask<FreeIpApiModel> CountryCodeProvider::AskWeb(std::string address
   try {
     const sdk::HttpResponse reply = co_await sdk::Http::Send({.url = address, .timeoutSeconds = longestAnswer});
     if (!reply.IsSuccess()) throw base::HttpError(std::to_string(reply.status));
-    base::FromJson(reply.body, answer);
+    if (!base::FromJson(reply.body, answer)) throw std::invalid_argument("the answer is no JSON object");
   } catch (const std::exception& error) {
     base::LogError("Request error [{}, {}]", address, error.what());
   }

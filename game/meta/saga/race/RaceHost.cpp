@@ -22,9 +22,15 @@ using Names = Constants::Tracking;
 
 void RaceHost::OnStart() {
   CountryCodeProvider::RefreshSaved(Keys::VORTEL_LEADERBOARD_COUNTRY);
-  const auto refresh = [this] { realPlayerProfile = PlayerProfileGenerator::GetOwnProfile(); };
-  PlayerProfileData::Changed.Add(this, refresh);
-  refresh();
+  PlayerProfileData::Changed.Add(this, &RaceHost::RefreshOwnProfile);
+  RefreshOwnProfile();
+}
+
+void RaceHost::RefreshOwnProfile() { realPlayerProfile = PlayerProfileGenerator::GetOwnProfile(); }
+
+void RaceHost::SetRacerDatasFromSave() {
+  race = Race::Load();
+  RefreshOwnProfile();  // a service in the web may have told his country meanwhile
 }
 
 void RaceHost::OnPause(bool paused) {
@@ -54,6 +60,7 @@ void RaceHost::Offer(RaceModePopupStart& popup) {
   LogInfo("ShowStartPopup");
   if (!Race::IsInProgress()) Race::SetCourse(CurrentLevel());
   racersProfiles_ = PlayerProfileGenerator::GetRandomProfiles(Race::RacerCount);
+  RefreshOwnProfile();
   popup.SetupStarUI({.player = realPlayerProfile,
                      .rivals = racersProfiles_,
                      .goal = CurrentLevel() + RaceRules::Get().raceLenght,

@@ -23,7 +23,7 @@ class RaceHost : public Component {
   Race race;
   PlayerProfile realPlayerProfile;
   Event<int> updateRaceUI;  // this rival has won a level
-  void SetRacerDatasFromSave() { race = Race::Load(); }
+  void SetRacerDatasFromSave();
   void SaveRacerDatas() const;                                                    // while it runs here
   int GetRacerProgress(int racer) const { return race.GetRacerProgress(racer); }  // levels won
   int GetPlayerProgress() const { return race.GetPlayerProgress(); }
@@ -50,6 +50,7 @@ class RaceHost : public Component {
   Turn stay_;  // of the player in this place: what he asked for in an earlier one comes to nothing
 
  private:
+  void RefreshOwnProfile();
   static bool NeedsVideo();
   void Offer(RaceModePopupStart& popup);
   void Accept();

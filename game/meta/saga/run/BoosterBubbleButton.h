@@ -15,11 +15,12 @@ class BoosterBubbleButton : public Component {
   Ref<GameObject> counterBadge;
   bool tellsAtOnce = true;  // where to win it, and not only after a tap
 
+  void RefreshBoosterInformation();
+
  private:
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
-  void RefreshBoosterInformation();
   void OnBoosterButtonClicked(BoostersManager::BoosterType type);
   void ShowTooltip();
 

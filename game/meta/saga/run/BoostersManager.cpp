@@ -89,8 +89,8 @@ int BoostersManager::GetBoosterQuantity(BoosterType type) const {
 void BoostersManager::SetQuantity(BoosterType type, int quantity) {
   const Booster* const booster = Known(type);
   if (!booster) return;
-  const int most = Config<KWZMissionConfig>().BoosterMaxQuantity;
-  (SaveData::Wallet().*booster->setQuantity)(std::clamp(quantity, 0, std::max(most, 0)));
+  const int most = std::max(Config<KWZMissionConfig>().BoosterMaxQuantity, GetBoosterQuantity(type));  // he keeps his
+  (SaveData::Wallet().*booster->setQuantity)(std::clamp(quantity, 0, most));
   BoostersQuantityChanged.Raise();
   UncompleteMissions();
 }
@@ -203,6 +203,7 @@ static bool Use() {
 }
 
 void BoostersManager::DoBooster(BoosterType type) {
+  if (!HasBooster(type)) return;
   const bool works = type == BoosterType::Shield  ? Use<ShieldBoostManager>()
                      : type == BoosterType::Fever ? Use<MegaFeverBoostManager>()
                                                   : Use<MidasHandBoostManager>();

@@ -41,7 +41,9 @@ class BoostersManager : public SingletonMB<BoostersManager>, public SurvivesLeve
 
   // ---- the choice ----
   void SelectBooster(BoosterType type);  // uses one, or fills an empty stock for a video
+  void DoBooster(BoosterType type);      // uses one; nothing happens when there is none
   void CloseBoosterMobView();
+  static void BlockInputs(bool state);                                // of ball and tower
   const std::string& GetPowerUpUsed() const { return powerUpUsed_; }  // in this level; empty when none was
 
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::Boosters; }
@@ -57,9 +59,7 @@ class BoostersManager : public SingletonMB<BoostersManager>, public SurvivesLeve
   void SetQuantity(BoosterType type, int quantity);
   void FillForVideo(BoosterType type);
   void OnRVWatched(BoosterType type);
-  void DoBooster(BoosterType type);
   void UncompleteMissions();
-  static void BlockInputs(bool state);
 
   std::string powerUpUsed_;
   BoosterType lastUsed_ = BoosterType::None;

@@ -22,14 +22,14 @@ class MegaFeverBoosterButtonUI : public Component {
 
   float Gauge() const { return gauge_; }  // from 0 to 1
   void SetGauge(float left);
+  void StartBoost();  // pressed
+  void EndBoost();    // released, or empty
 
  private:
   void OnCreated() override;
   void OnEnabled() override;
   void OnFrame() override;
   void OnDisabled() override;
-  void StartBoost();
-  void EndBoost();
   void Follow(Vec2 finger);
   void Leave();
 

@@ -7,6 +7,7 @@
 #include "game/levels/LevelChoice.h"
 #include "game/meta/saga/missions/MissionsManager.h"
 #include "game/meta/saga/run/ReviveViewSimple.h"
+#include "game/ui/popups/PopupManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -26,7 +27,11 @@ void ReviveManager::Offer() {
     OnShow.Raise();
     offer.Show();
   };
-  if (!ScenePopupBindings::Show<ReviveViewSimple>(*this, popupId, opened)) OnShow.Raise();
+  if (!ScenePopupBindings::Show<ReviveViewSimple>(*this, popupId, opened)) return OnShow.Raise();
+  if (!PopupManager::Instance()) return;                    // the level was opened alone
+  ScenePopupBindings::WhenItFails(*this, popupId, [this] {  // nothing else leads out of the lost run
+    if (const Ref<GameManager> game = GameManager::Instance(); game && game->finished) Restart();
+  });
 }
 
 void ReviveManager::Hide() {

@@ -166,6 +166,7 @@ void ReviveViewSimple::OnReviveButton() {
   const auto end = [this, game, attempt = game->AttemptGeneration()](bool watched) {
     if (!game || !game->IsAttemptCurrent(attempt)) return;
     timerTween_.Stop();
+    if (!watched) PrepareRestart();  // as for whoever declines
     // Also without a revive: what follows may be a popup, too, and would wait for this one.
     if (const Ref<PopupView> popup = FindAbove<PopupView>()) popup->RequestClose();
     if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->TriggerRevive(watched);
@@ -205,15 +206,19 @@ std::optional<float> ReviveViewSimple::ProgressForCountry() {
                                       : 100 * static_cast<float>(ball->currentPlatformId) / static_cast<float>(last);
 }
 
+void ReviveViewSimple::PrepareRestart() {
+  if (const Ref<GameManager> game = GameManager::Instance()) game->lostProgress = ProgressForCountry();
+  if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->RefreshMissionTestData();
+}
+
 void ReviveViewSimple::RestartGame() {
   nextButton->SetInteractable(false);
   timerTween_.Stop();
   if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(false);
   const Ref<ReviveManager> revives = ReviveManager::Instance();
   if (!revives) return;
-  if (const Ref<GameManager> game = GameManager::Instance()) game->lostProgress = ProgressForCountry();
+  PrepareRestart();
   revives->RefreshExoticLevelTestData();
-  revives->RefreshMissionTestData();
   if (const Ref<PopupView> popup = FindAbove<PopupView>()) popup->RequestClose();
   revives->Restart();
 }

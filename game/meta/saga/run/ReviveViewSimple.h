@@ -43,6 +43,7 @@ class ReviveViewSimple : public View<ReviveViewSimple> {
   void OnReviveButton();
   void OnNoThanksButton();
   void RestartGame();
+  static void PrepareRestart();  // what was done of the level, or the mission, is not lost
   static std::optional<float> ProgressForCountry();
   void BringIn(Button& button, float delay, float seconds, std::function<void()> then = {});
   void ShowSeconds(float left);

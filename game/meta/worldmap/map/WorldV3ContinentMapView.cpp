@@ -113,12 +113,10 @@ Routine WorldV3ContinentMapView::PlayContinentUnlock(WorldV3PendingContinentUnlo
   SetActiveAll(cloudDecorations, true);
 }
 
-// Its countries, one after another from the middle outwards.
 Routine WorldV3ContinentMapView::PlayContinentUnlockAnimation(WorldV3PendingContinentUnlockModel pending) {
   WorldV3Countries countries = pending.continent->Countries();
-  const Vec2 center = pending.continent->Middle();
-  std::ranges::sort(countries, {}, [center](const WorldV3CountryModel* country) {
-    return WayOnGlobe(center, country->position).Length();
+  std::ranges::sort(countries, {}, [this](const WorldV3CountryModel* country) {
+    return WayOnGlobe(mapCenterPosition, country->position).Length();
   });
   for (const WorldV3CountryModel* country : countries) {
     if (WorldV3CountryView* const view = mapView->GetCountryView(country)) mapView->LightUp(*view);

@@ -24,7 +24,8 @@ class WorldV3ContinentMapView : public Component {
   Ref<Confetti> confettiScreenspace;
   std::vector<Ref<GameObject>> cloudDecorations;  // out of the way while one opens
   Ref<Sound> sound;
-  float continentUnlockStaggerDelay = 0.05f;  // from one of its countries to the next, in seconds
+  Vec2 mapCenterPosition;  // longitude and latitude: from there outwards the countries of a new one light up
+  float continentUnlockStaggerDelay = 0.05f;  // from one of them to the next, in seconds
 
   WorldV3WorldOpenModel WorldOpenModel;  // set it before UpdateView
   Event<> ContinentUnlockFinish;

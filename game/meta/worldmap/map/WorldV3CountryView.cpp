@@ -49,10 +49,10 @@ void WorldV3CountryView::SetLockedAsContinent(bool isLocked) {
 void WorldV3CountryView::UpdateView() {
   using Land = WorldV3MapSights::Land;
   sights_.Paint(countryModel_,
-                owner_ && owner_->isLocalPlayer ? Land::Own
-                : isLockedAsContinent_          ? Land::Locked
-                : owner_                        ? Land::Rival
-                                                : Land::Free,
+                isLockedAsContinent_              ? Land::Locked
+                : owner_ && owner_->isLocalPlayer ? Land::Own
+                : owner_                          ? Land::Rival
+                                                  : Land::Free,
                 owner_);
 }
 

@@ -13,7 +13,9 @@
 
 namespace game {
 
-void WorldV3PlayerSkinView::SetEnabled(bool isEnabled) { skinInstance->EnableAnimation(isEnabled); }
+void WorldV3PlayerSkinView::SetEnabled(bool isEnabled) {
+  if (skinInstance) skinInstance->EnableAnimation(isEnabled);
+}
 
 Vec2 WorldV3PlayerSkinView::PlaceOnMap() const { return {Place().Position().x, Place().Position().y}; }
 Vec3 WorldV3PlayerSkinView::PlaceAt(const WorldV3CountryView& country) const {
@@ -41,6 +43,7 @@ void WorldV3PlayerSkinView::OnFrame() {
 }
 
 Wait WorldV3PlayerSkinView::AnimateHopSkinTo(const WorldV3CountryView& next) {
+  if (!skinInstance) return Seconds(0);
   const Vec3 from = Place().LocalPosition(), to = PlaceAt(next);
   const auto jump = [this, from, to](float begin, float end, float rise) {
     return [=, this](double at) {

@@ -11,7 +11,7 @@ class WorldV3CountryView;
 class WorldV3PlayerSkinView : public Component {
  public:
   // ---- placed by the author ----
-  Ref<SagaMapPlayerAvatar> skinInstance;
+  Ref<SagaMapPlayerAvatar> skinInstance;    // may be missing
   Ref<Transform> skinContainer;             // around the ball: it is squashed and spins
   Ref<WorldV3AbstractIndicatorView> crown;  // over it
   Ref<Sound> sound;

@@ -213,6 +213,43 @@ TEST_F(Hunt, TheWordThatThePlayerWasSpellingWaits) {
   EXPECT_EQ(words_.CurrentLetter(), "I");
 }
 
+TEST_F(Hunt, WhileItIsOffTheOtherWordGoesOn) {
+  words_.words = {"WINNER"};
+  const auto win = [this](int level) {
+    words_.PrepareForNewLevel();
+    words_.LetterCollected(level);
+    LetterCollectionController::CommitPendingLetter();
+    words_.PrepareForNewLevel();
+  };
+  Date::Pretend(Date::Parse("2026-11-01 10:00:00"));
+  win(21);
+  const std::string hunted = words_.CurrentLetter();
+  const auto goOn = [&](int level) {
+    win(level);
+    EXPECT_EQ(words_.CurrentWord(), "WINNER");
+    EXPECT_EQ(SeasonalWordHunt::CollectedLetters(), level - 21);
+  };
+  {
+    const ConfigOverride<VTL_SeasonalSkinEvents> off{{.isEnabled = false}};
+    goOn(22);
+  }
+  Date::Pretend(Date::Parse("2026-10-20 10:00:00"));  // set back
+  goOn(23);
+  Date::Pretend(Date::Parse("1970-01-01 10:00:00"));  // after an empty battery
+  goOn(24);
+  Date::Pretend(Date::Parse("2026-11-02 10:00:00"));
+  words_.PrepareForNewLevel();
+  EXPECT_EQ(words_.CurrentWord(), SeasonalWordHunt::Words().front());
+  EXPECT_EQ(words_.CurrentLetter(), hunted);
+  {
+    const ConfigOverride<VTL_SeasonalSkinEvents> off{{.isEnabled = false}};
+    words_.PrepareForNewLevel();
+    Date::Pretend(Date::Parse("2026-11-20 10:00:00"));  // the season ends meanwhile
+    words_.PrepareForNewLevel();
+  }
+  EXPECT_EQ(words_.CurrentLetter(), "N");
+}
+
 TEST_F(Hunt, ALetterOfTheWordBeforeCountsAlsoWhenTheSeasonBeginsInItsLevel) {
   Date::Pretend(Date::Parse("2026-10-31 05:50:00"));
   for (const int level : {21, 22}) {

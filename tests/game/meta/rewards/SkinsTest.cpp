@@ -116,7 +116,7 @@ TEST_F(SkinsTest, OnlyOwnedSkinsArePutOn) {
   EXPECT_TRUE(manager.EquipRewardSkin(checks));
   EXPECT_EQ(manager.currentSkin, 7);
   EXPECT_EQ(Preferences::GetInt("SkinSelected"), 7);
-  EXPECT_FALSE(skins.HasUnlockedNewSkin());
+  EXPECT_EQ(Preferences::GetInt("hasUnlockedNewSkin"), 0) << "no badge points at the one he wears";
 }
 
 TEST_F(SkinsTest, AThemeLendsItsOwn) {

@@ -1,6 +1,8 @@
 #include "engine/platform/Preferences.h"
+#include "game/config/MissionConfigs.h"
 #include "game/meta/saga/missions/MissionsDatas.h"
 #include "game/meta/saga/run/BoostersManager.h"
+#include "game/meta/saga/run/ShieldBoostManager.h"
 #include "game/save/SaveData.h"
 #include "tests/game/kits/KitTest.h"
 
@@ -89,12 +91,24 @@ TEST_F(Missions, BoostersAreStoredAndKeepTheirLimits) {
   EXPECT_EQ(boosters.GetBoosterQuantity(Booster::Shield), 50);
 }
 
+TEST_F(Missions, BoostersOutliveALowerLimit) {
+  BoostersManager& boosters = AddObject("Boosters").Add<BoostersManager>();
+  boosters.AddBoosterQuantity(Booster::Shield, 20);
+  const ConfigOverride fewer(KWZMissionConfig{.BoosterMaxQuantity = 5});
+  boosters.AddBoosterQuantity(Booster::Shield, 1);
+  EXPECT_EQ(boosters.GetBoosterQuantity(Booster::Shield), 20);
+  boosters.RemoveBoosterQuantity(Booster::Shield, 1);
+  EXPECT_EQ(boosters.GetBoosterQuantity(Booster::Shield), 19);
+}
+
 TEST_F(Missions, AnEmptyBoosterIsNotUsed) {
   BoostersManager& boosters = AddObject("Boosters").Add<BoostersManager>();
   Booster asked = Booster::None;
   boosters.BoosterButtonClicked.Add(&boosters, [&asked](Booster type) { asked = type; });
   boosters.SelectBooster(Booster::MidasHand);
   EXPECT_EQ(asked, Booster::MidasHand);
+  AddObject("Shields").Add<ShieldBoostManager>();
+  boosters.DoBooster(Booster::Shield);
   EXPECT_EQ(boosters.GetPowerUpUsed(), "");
 }
 

@@ -195,6 +195,14 @@ TEST_F(RaceRun, CountsTheWinOfALevelOnce) {
   EXPECT_EQ(Race::Load().GetPlayerProgress(), 2);
 }
 
+TEST_F(RaceRun, KnowsWhereThePlayerLivesAsSoonAsSomebodyDoes) {
+  RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
+  Run(0.01);
+  Preferences::Set(Keys::VORTEL_LEADERBOARD_COUNTRY, "FR");
+  manager.SetRacerDatasFromSave();
+  EXPECT_EQ(manager.realPlayerProfile.Country->Code, "FR");
+}
+
 TEST_F(RaceRun, AnotherOfferTakesNothingAway) {
   Race race = Begin();
   RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();

@@ -30,5 +30,14 @@ TEST_F(WaitingLevels, AreThoseThatThePlayerHasDeclined) {
   EXPECT_EQ(Waiting(60, true), 2);  // the other one waits again
 }
 
+TEST_F(WaitingLevels, BeginWithTheFirstOne) {
+  PlayerPrefsKeys::InvalidatePlayerValues();
+  EXPECT_EQ(Waiting(1, false), 0);
+  EXPECT_EQ(Waiting(10, true), 1);
+  ExoticLevelManager::SelectWaiting(LevelType::ASRM);
+  EXPECT_EQ(LevelChoice::Number(LevelType::ASRM), 0);
+  EXPECT_EQ(Waiting(10, true), 0);
+}
+
 }  // namespace
 }  // namespace game

@@ -40,6 +40,13 @@ TEST(Triangulator, CoversPolygonsWithClockwiseTriangles) {
   }
 }
 
+TEST(Triangulator, CutsCornersInTurnAndTellsTheLastOneFirst) {
+  Ring bay = {{0, 0}, {4, 0}, {4, 3}, {3, 3}, {3, 1}, {1, 1}, {1, 3}, {0, 3}};
+  EXPECT_EQ(Triangulator(bay).Triangulate(), (std::vector<int>{0, 5, 4, 4, 1, 0, 0, 7, 5, 4, 3, 1, 7, 6, 5, 3, 2, 1}));
+  std::ranges::reverse(bay);
+  EXPECT_EQ(Triangulator(bay).Triangulate(), (std::vector<int>{7, 2, 3, 3, 6, 7, 7, 0, 2, 3, 4, 6, 0, 1, 2, 4, 5, 6}));
+}
+
 TEST(Triangulator, CoversEachCountry) {
   for (const auto detail : {WorldV3Outlines::Detail::Far, WorldV3Outlines::Detail::Near}) {
     for (const WorldV3Outlines::Outline& outline : WorldV3Outlines::Of(detail).All()) {

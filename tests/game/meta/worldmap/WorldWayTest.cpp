@@ -133,6 +133,16 @@ TEST_F(WorldWay, SixLevelsTakeACountryAndTheNextOneIsChosen) {
   EXPECT_FALSE(simulation_->LocalPlayer().Owns(world_->CurrentPlayerFillingCountry()));
 }
 
+TEST_F(WorldWay, WhoHasChosenIsLedHomeOnceAlsoWhenHePressesBack) {
+  FillOne();
+  int arrivals = 0;
+  world_->OnAnimationComplete.Add([&arrivals] { ++arrivals; });
+  map_->FillCountryClick.Raise(*simulation_->GetPickableCountries(true, true).front(), {.openType = *opened_});
+  map_->GoBack();
+  for (int i = 0; i < 400; ++i) Loop::RunFrame(1.0 / 60);
+  EXPECT_EQ(arrivals, 1);
+}
+
 TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
   const ConfigOverride<WorldV3Config> on(WorldV3Config{.IsQuestsEnabled = true});
   EXPECT_EQ(quests_->PlayableCountry(), nullptr);
@@ -305,6 +315,15 @@ TEST_F(WorldWay, TheLastCountryCompletesTheWorld) {
   simulation_->SetCountryOwner(*WorldV3Atlas::Find("DE"), nullptr);
   Win();
   EXPECT_EQ(world_->CurrentPlayerFillingProgress(), 0);
+}
+
+TEST_F(WorldWay, ABucketOfPaintCanWinTheLastCountry) {
+  simulation_->DEBUG_SetAllCountriesOwnedExceptOne();
+  for (int level = 0; level < 5; ++level) bridge_->SetMainViewProgress(100);
+  screen_->OnPaintbucketClicked();
+  screen_->Continue.Raise();
+  EXPECT_TRUE(world_->IsInWorldCompletedMode());
+  EXPECT_TRUE(simulation_->GetCountryOwner(*world_->CurrentPlayerFillingCountry()));
 }
 
 TEST_F(WorldWay, ShieldedCountriesOfRivalsCostSeveralTries) {

@@ -5,6 +5,9 @@
 #include "base/Log.h"
 #include "engine/physics/Bounds.h"
 #include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
 #include "game/tower/mesh/PlatformMesh.h"
 #include "game/tower/mesh/PlatformMeshGenerator.h"
 
@@ -218,6 +221,37 @@ TEST(Segment, MeshesAreSharedByExactAngle) {
   EXPECT_FALSE(PlatformMesh::TryGetCachedMeshesForAngle(shape, 30, second));
   PlatformMesh::Prepare(shape, 30);
   EXPECT_TRUE(PlatformMesh::TryGetCachedMeshesForAngle(shape, 30, second));
+}
+
+TEST(Segment, TakesNoSharedMeshesWithIt) {
+  const PlatformShape shape = Shape();
+  GameObject& ring = Scenes::Active().AddObject("Ring");
+  const auto addSegment = [&]() -> PlatformMesh& {
+    GameObject& object = ring.AddChild("Segment");
+    object.Add<Renderer>();
+    PlatformMesh& segment = object.Add<PlatformMesh>();
+    segment.shape = &shape;
+    segment.angle = 30;
+    segment.UpdateMesh();
+    return segment;
+  };
+  PlatformMesh &one = addSegment(), &other = addSegment();
+  ASSERT_TRUE(one.mesh);
+  EXPECT_EQ(one.mesh, other.mesh);
+
+  other.angle = 60;
+  other.height.valueOverride = 5;
+  other.height.overrideBaseValue = true;
+  other.UpdateMesh();
+  EXPECT_TRUE(one.mesh) << "it is no longer of the other's angle";
+  EXPECT_FLOAT_EQ(BoundsOf(*other.mesh).Size().y, 5);
+
+  const Ref<Mesh> own = other.mesh, ownSurface = other.collisionMesh;
+  other.height.overrideBaseValue = false;
+  ring.Destroy();
+  EXPECT_FALSE(own || ownSurface);
+  PlatformMesh::CachedMeshes shared;
+  EXPECT_TRUE(PlatformMesh::TryGetCachedMeshesForAngle(shape, 30, shared));
 }
 
 }  // namespace game

@@ -102,6 +102,20 @@ TEST_F(IslandTest, TheLastRepairLeadsToTheNextIsland) {
   base->Build(0);
   EXPECT_LT(player.cashResource.amount, cash);
 
+  const std::string reward = Format("SYSTEM ADD CASH|{}", Economy::Current().GetTowerReward(last).rewardCash);
+  EXPECT_EQ(rounds->Count(reward), 0);
+  --player.currentTowerSegmentLevels[4];
+  player.DamageBuilding(last, "nobody", 0);
+  base->Build(4);
+  EXPECT_EQ(rounds->Count(reward), 0);
+  player.LoadData(false);  // the next start
+  for (int repair = 0; repair < 2; ++repair) {
+    base->Build(0);
+    EXPECT_EQ(rounds->Count(reward), 1);
+    player.DamageBuilding(last, "nobody", 0);
+  }
+  base->Build(0);
+
   Run(12);
   rounds->sent.clear();
   --player.currentTowerSegmentLevels[4];
