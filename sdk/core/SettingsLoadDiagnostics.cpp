@@ -12,7 +12,8 @@ SettingsLoadStatus SettingsLoadDiagnostics::TryDiagnoseRuntime(const std::string
   message.clear();
   if (base::IsJsonObject(json)) return SettingsLoadStatus::Ok;
   if (!json.empty()) {
-    message = assetName + " settings are no JSON object " + base::JsonSlip(json);
+    const std::string slip = base::JsonSlip(json);  // none when it is a list or so
+    message = assetName + " settings are no JSON object" + (slip.empty() ? "" : " " + slip) + ".";
     return SettingsLoadStatus::LoadFailed;
   }
   message = assetName +

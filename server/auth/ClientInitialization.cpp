@@ -101,10 +101,11 @@ void ClientInitialization::CancelInFlightInitialize() {
 
 void ClientInitialization::ReportSignedOutAtBoot() {
   if (isInitFinished_ || lastInitResult_ || running_) return;
-  lastInitResult_ = ResultOf(Result::SignedOut);
+  const NakamaInitEventArgs result = ResultOf(Result::SignedOut);
+  lastInitResult_ = result;  // until a subscriber begins a start
   SetInitFinished();
   RaiseLogged(OnInitCompletedEvent, NakamaLogger::Auth(),
-              "An OnInitCompleted subscriber threw on the SignedOut boot result", *lastInitResult_);
+              "An OnInitCompleted subscriber threw on the SignedOut boot result", result);
 }
 
 void ClientInitialization::ClearSignedOutBoot() {

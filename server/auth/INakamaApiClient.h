@@ -16,7 +16,8 @@ class INakamaApiClient : public virtual INakamaClient {
   virtual base::SharedTask<> WarmupAsync(Token token = {}) = 0;
   virtual base::SharedTask<std::string> GetVersionAsync(Token token = {}) = 0;
   virtual base::SharedTask<SessionRef> SessionRefreshAsync(std::string refreshToken, Token token = {}) = 0;
-  virtual base::SharedTask<> OnSessionInitAsync(Token token = {}) = 0;  // for the current session
+  // For the current session; ends cancelled when that is over before anything was sent.
+  virtual base::SharedTask<> OnSessionInitAsync(Token token = {}) = 0;
 
   // The account of the device is made when there is none; then with the preferred user id, if it is free. The server is
   // told of a previous id or of a preferred one: a player who had an account keeps that.

@@ -1,5 +1,6 @@
 #include "server/auth/LoginProviders.h"
 
+#include "base/Letters.h"
 #include "server/core/NakamaDeviceId.h"
 #include "server/core/NakamaLogger.h"
 
@@ -12,11 +13,15 @@ std::shared_ptr<const NakamaAuthProviderManager> LoginProviders::TryGetProviderM
     WarnOnce("the device id store is not readable");
     return nullptr;
   }
+  if (base::IsBlank(NakamaDeviceId::Get(*settings_, *identityService_))) {
+    WarnOnce("the device id is not available yet");
+    return nullptr;
+  }
   try {
     manager_ = std::make_shared<NakamaAuthProviderManager>(settings_, identityService_, customAuthenticators_);
     hasWarned_ = false;
-  } catch (const MissingDeviceIdException&) {
-    WarnOnce("the device id is not available yet");
+  } catch (const MissingDeviceIdException& error) {
+    WarnOnce(error.what());
   }
   return manager_;
 }

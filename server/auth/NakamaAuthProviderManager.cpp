@@ -4,7 +4,6 @@
 
 #include "base/Errors.h"
 #include "server/auth/NakamaAuthenticatorBuilder.h"
-#include "server/auth/NakamaDeviceLogin.h"
 #include "server/core/NakamaLogger.h"
 
 namespace server {
@@ -23,7 +22,6 @@ NakamaAuthProviderManager::NakamaAuthProviderManager(std::shared_ptr<const Nakam
 
 void NakamaAuthProviderManager::Build(const std::shared_ptr<const NakamaSettingsAsset>& settings,
                                       const std::shared_ptr<IIdentityService>& identityService) {
-  NakamaDeviceLogin(settings, identityService).DeviceId();  // each of them may have to sign the device in
   const sdk::LogCategory& log = NakamaLogger::Auth();
   const auto emailLinkCache = std::make_shared<EmailLinkCache>();  // an address has one link, however it was proved
   for (const Type loginType : builtIn) {

@@ -5,10 +5,14 @@
 
 namespace server {
 
-base::SharedTask<SessionRef> NakamaAuthenticatorBase::AuthenticateAsyncWithDeviceId(ApiClient client, Token token) {
+void NakamaAuthenticatorBase::TellDeviceId() {
   const std::string id = SecretLogFormat::Describe(deviceLogin_.DeviceId());
   if (std::exchange(deviceId_, id) != id) NakamaLogger::Auth().InfoTag(LogTag(), "Initialized with deviceId: {}", id);
-  NakamaLogger::Auth().InfoTag(LogTag(), "Authenticating with device ID: {}", id);
+}
+
+base::SharedTask<SessionRef> NakamaAuthenticatorBase::AuthenticateAsyncWithDeviceId(ApiClient client, Token token) {
+  TellDeviceId();
+  NakamaLogger::Auth().InfoTag(LogTag(), "Authenticating with device ID: {}", deviceId_);
   co_return co_await deviceLogin_.AuthenticateAsync(client, token).Anywhere();
 }
 

@@ -14,6 +14,7 @@ class NakamaAuthenticatorBase : public INakamaAuthenticator,
       : deviceLogin_(std::move(settings), std::move(identityService)) {}
 
   virtual std::string LogTag() const = 0;
+  void TellDeviceId();  // the log, each time it is another one; throws MissingDeviceIdException when there is none
   base::SharedTask<SessionRef> AuthenticateAsyncWithDeviceId(ApiClient client, Token token) override;
 
  private:

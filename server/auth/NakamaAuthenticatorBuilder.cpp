@@ -10,6 +10,13 @@ namespace server {
 using Builder = NakamaAuthenticatorBuilder;
 using Type = NakamaLoginType;
 
+template <class One, class... Given>
+static Builder::Authenticator Made(Given... given) {
+  const auto one = std::make_shared<One>(std::move(given)...);
+  one->TellDeviceId();
+  return one;
+}
+
 bool Builder::IsAvailable(Type loginType) {
   switch (loginType) {
     case Type::GooglePlayGames:
@@ -62,23 +69,22 @@ Builder::Authenticator Builder::Create(Type loginType, Settings settings, Identi
 }
 
 Builder::Authenticator Builder::CreateGooglePlayGamesAuthenticator(Settings settings, Identity identityService) {
-  return std::make_shared<GooglePlayGamesNakamaAuthenticator>(std::move(settings), std::move(identityService));
+  return Made<GooglePlayGamesNakamaAuthenticator>(std::move(settings), std::move(identityService));
 }
 Builder::Authenticator Builder::CreateGoogleSignInAuthenticator(Settings settings, Identity identityService) {
-  return std::make_shared<GoogleSignInNakamaAuthenticator>(std::move(settings), std::move(identityService));
+  return Made<GoogleSignInNakamaAuthenticator>(std::move(settings), std::move(identityService));
 }
 Builder::Authenticator Builder::CreateEmailPasswordAuthenticator(Settings settings, Identity identityService,
                                                                  LinkCache emailLinkCache) {
-  return std::make_shared<EmailPasswordNakamaAuthenticator>(std::move(settings), std::move(identityService),
-                                                            std::move(emailLinkCache));
+  return Made<EmailPasswordNakamaAuthenticator>(std::move(settings), std::move(identityService),
+                                                std::move(emailLinkCache));
 }
 Builder::Authenticator Builder::CreateEmailCodeAuthenticator(Settings settings, Identity identityService,
                                                              LinkCache emailLinkCache) {
-  return std::make_shared<EmailCodeNakamaAuthenticator>(std::move(settings), std::move(identityService),
-                                                        std::move(emailLinkCache));
+  return Made<EmailCodeNakamaAuthenticator>(std::move(settings), std::move(identityService), std::move(emailLinkCache));
 }
 Builder::Authenticator Builder::CreateDeviceAuthenticator(Settings settings, Identity identityService) {
-  return std::make_shared<DeviceNakamaAuthenticator>(std::move(settings), std::move(identityService));
+  return Made<DeviceNakamaAuthenticator>(std::move(settings), std::move(identityService));
 }
 Builder::Authenticator Builder::CreateAppleAuthenticator() {
   throw base::InvalidOperation("Apple Auth is only available in iOS");

@@ -21,7 +21,8 @@ class NakamaAuthenticatorBuilder {
   static bool IsAvailable(NakamaLoginType loginType);
   static NakamaLoginType GetPlatformLoginType();  // the one that belongs to the phone
 
-  // Throws base::InvalidOperation for the logins of other phones; none for what is no login type.
+  // Throws base::InvalidOperation for the logins of other phones, and MissingDeviceIdException while this device has no
+  // id; none for what is no login type.
   static Authenticator Create(NakamaLoginType loginType, Settings settings, Identity identityService,
                               LinkCache emailLinkCache = nullptr);
   static Authenticator CreateGooglePlayGamesAuthenticator(Settings settings, Identity identityService);

@@ -86,10 +86,13 @@ SessionRef NakamaSessionRecoveryCoordinator::SupersededSession(const SessionReco
 }
 
 std::optional<std::string> NakamaSessionRecoveryCoordinator::InstallRecovered(const SessionRecoveryFlight& flight,
-                                                                              const SessionRef& session) {
+                                                                              const SessionRef& session,
+                                                                              const std::string& usedRefreshToken) {
   const std::lock_guard lock(mutex_);
-  if (flight.Generation != recoveryGeneration_) return std::nullopt;
   const std::string previousUserId = UserId();
+  const bool isItsSuccessor =
+      !usedRefreshToken.empty() && RefreshToken() == usedRefreshToken && previousUserId == session->UserId;
+  if (flight.Generation != recoveryGeneration_ && !isItsSuccessor) return std::nullopt;
   Replace(session, previousUserId != session->UserId ? session : nullptr);
   tokenStore_.Save(session->Token, session->RefreshToken);
   return previousUserId;

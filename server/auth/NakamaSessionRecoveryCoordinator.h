@@ -65,8 +65,10 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
   bool IsInstalledSessionCurrent(const SessionRef& session) const { return CurrentSession() == session; }
   // What the flight's callers get when somebody else was faster: his session, if it has another token.
   SessionRef SupersededSession(const SessionRecoveryFlight& flight) const;
-  // Gives the player before, who may be nobody; none when the flight is too late.
-  std::optional<std::string> InstallRecovered(const SessionRecoveryFlight& flight, const SessionRef& session);
+  // Gives the player before, who may be nobody; none when the flight is too late. It never is for a session that has
+  // the refresh token which was used up for this one: that would be its last.
+  std::optional<std::string> InstallRecovered(const SessionRecoveryFlight& flight, const SessionRef& session,
+                                              const std::string& usedRefreshToken = "");
   bool DropRefreshToken(const SessionRecoveryFlight& flight);  // the server does not take it; false when too late
 
   // ---- while anybody keeps the answer, no device signs in by itself and the game knows no account ----

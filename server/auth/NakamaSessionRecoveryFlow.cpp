@@ -72,8 +72,17 @@ base::SharedTask<> NakamaSessionRecoveryFlow::RunAsync(Host host, Flight flight)
 base::SharedTask<SessionRecoveryOutcome> NakamaSessionRecoveryFlow::RecoverAsync(Host host, Flight flight) {
   const Token lifetime = host->GetInitializeLifetimeToken();
   const bool wasSuppressed = NakamaAutoAuthSuppress::IsSuppressed();  // from now on it is known on every thread
+  co_await WaitForSignInAsync(host);
   if (const std::optional<Outcome> refreshed = co_await RefreshAsync(flight, lifetime)) co_return *refreshed;
   co_return co_await SignDeviceInAsync(host, flight, wasSuppressed, lifetime);
+}
+
+// A start that is under way may need the stored refresh token itself, or have used it up.
+base::SharedTask<> NakamaSessionRecoveryFlow::WaitForSignInAsync(Host host) {
+  const base::SharedTask<> loop = host->AuthLoopTask();
+  if (!loop || loop.HasEnded() || needs_.sessions->CurrentSession()) co_return;  // with one, it may be waiting for us
+  NakamaLogger::Auth().Info("Session recovery is waiting for the in-flight device authentication.");
+  co_await DeviceAuthOperations::AwaitWithoutObservingResultAsync(loop, "Device auth loop");
 }
 
 // None when there is no refresh token, or none that the server still takes.
@@ -109,7 +118,7 @@ base::SharedTask<std::optional<SessionRecoveryOutcome>> NakamaSessionRecoveryFlo
   if (session->RefreshToken.empty()) {
     session = std::make_shared<const server::Session>(session->Token, refreshToken, session->UserId);
   }
-  co_return Install(*flight, session, Path::Refresh);
+  co_return Install(*flight, session, Path::Refresh, refreshToken);
 }
 
 std::optional<SessionRecoveryOutcome> NakamaSessionRecoveryFlow::FindBlock(const SessionRecoveryFlight& flight,
@@ -148,11 +157,7 @@ base::SharedTask<SessionRecoveryOutcome> NakamaSessionRecoveryFlow::SignDeviceIn
 base::SharedTask<SessionRecoveryOutcome> NakamaSessionRecoveryFlow::AuthenticateDeviceAsync(Host host, Flight flight,
                                                                                             bool wasSuppressed,
                                                                                             Token lifetime) {
-  const base::SharedTask<> loop = host->AuthLoopTask();
-  if (loop && !loop.HasEnded() && !needs_.sessions->CurrentSession()) {  // with one, it may be waiting for us
-    NakamaLogger::Auth().Info("Session recovery is waiting for the in-flight device authentication.");
-    co_await DeviceAuthOperations::AwaitWithoutObservingResultAsync(loop, "Device auth loop");
-  }
+  co_await WaitForSignInAsync(host);
   co_await needs_.deviceAuth->DrainNativeDeviceAuthAsync(lifetime);
   if (const std::optional<Outcome> blocked = FindBlock(*flight, wasSuppressed)) co_return *blocked;
   NakamaLogger::Auth().Info("Session recovery could not refresh; trying device authentication.");
@@ -165,8 +170,9 @@ base::SharedTask<SessionRecoveryOutcome> NakamaSessionRecoveryFlow::Authenticate
 // ---- the new session ----
 
 SessionRecoveryOutcome NakamaSessionRecoveryFlow::Install(const SessionRecoveryFlight& flight,
-                                                          const SessionRef& session, Path path) {
-  const std::optional<std::string> previousUserId = needs_.sessions->InstallRecovered(flight, session);
+                                                          const SessionRef& session, Path path,
+                                                          const std::string& usedRefreshToken) {
+  const auto previousUserId = needs_.sessions->InstallRecovered(flight, session, usedRefreshToken);
   if (!previousUserId) return SupersededOutcome(flight);
   PreferredIdStore::RetireIfOwnedBy(session->UserId, "its account was created or signed in");
   const bool hasChanged = *previousUserId != session->UserId;

@@ -77,11 +77,13 @@ class NakamaSessionRecoveryFlow : public std::enable_shared_from_this<NakamaSess
   base::SharedTask<> GiveUpWhenNotBegunAsync(Flight flight);
   base::SharedTask<> RunAsync(Host host, Flight flight);
   base::SharedTask<Outcome> RecoverAsync(Host host, Flight flight);
+  base::SharedTask<> WaitForSignInAsync(Host host);
   base::SharedTask<std::optional<Outcome>> RefreshAsync(Flight flight, Token lifetime);
   base::SharedTask<Outcome> SignDeviceInAsync(Host host, Flight flight, bool wasSuppressed, Token lifetime);
   base::SharedTask<Outcome> AuthenticateDeviceAsync(Host host, Flight flight, bool wasSuppressed, Token lifetime);
   std::optional<Outcome> FindBlock(const SessionRecoveryFlight& flight, bool wasSuppressed) const;
-  Outcome Install(const SessionRecoveryFlight& flight, const SessionRef& session, Path path);
+  Outcome Install(const SessionRecoveryFlight& flight, const SessionRef& session, Path path,
+                  const std::string& usedRefreshToken = "");
   void FollowChangeOfUser(const std::string& previousUserId, const SessionRef& session) const;
   base::SharedTask<> AnnounceAsync(Host host, Flight flight, Outcome outcome);
   Outcome SupersededOutcome(const SessionRecoveryFlight& flight) const;

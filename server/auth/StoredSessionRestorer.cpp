@@ -12,8 +12,9 @@ namespace server {
 std::shared_ptr<StoredSessionRestorer::Launch> StoredSessionRestorer::LookBack() const {
   NakamaSessionTokenStore& tokens = needs_.sessions->TokenStore();
   const auto launch = std::make_shared<Launch>();
-  launch->storedToken = tokens.ReadToken();
-  launch->refreshToken = tokens.ReadRefreshToken();
+  const SessionRef current = needs_.sessions->CurrentSession();  // which a full keychain may not have taken
+  launch->storedToken = current ? current->Token : tokens.ReadToken();
+  launch->refreshToken = current ? current->RefreshToken : tokens.ReadRefreshToken();
   launch->storedUserId = NakamaStoredSessionEligibility::StoredUserId(launch->storedToken, launch->refreshToken);
   launch->recordedOwner = tokens.Owner().Owner();
   launch->discardedUserId = needs_.rolledBackSessionGuard->TakePendingDiscardedUserId(launch->HasStored());
@@ -67,6 +68,9 @@ base::SharedTask<SessionRef> StoredSessionRestorer::RefreshAsync(std::string sto
       AuthenticationRetryLoop::Work::SessionRefresh, NakamaAuthProviderManager::PlatformLoginType, refresh, token,
       StatusCode::Unauthenticated);
   co_await base::Settled(refreshing);
+  token.ThrowIfCancelled();
+  // Whoever was signed in meanwhile stays so: the tokens in the keychain are his now.
+  if (const SessionRef now = needs_.sessions->CurrentSession(); now && now != current) co_return now;
   if (HasStatus(refreshing.Failure(), StatusCode::Unauthenticated)) {
     NakamaLogger::Auth().Warn("Stored refresh token was rejected ({}); falling back to device authentication.",
                               base::MessageOf(refreshing.Failure()));

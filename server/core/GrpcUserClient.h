@@ -11,7 +11,10 @@ class IUserClient : public virtual INakamaClient {
 
 class GrpcUserClient : public IUserClient, public GrpcNakamaClientBase {
  public:
-  std::string UserId() const override { return IsReady() ? Server()->UserId() : ""; }
+  std::string UserId() const override {
+    const auto server = TryServer();
+    return server ? server->UserId() : "";
+  }
 };
 
 }  // namespace server

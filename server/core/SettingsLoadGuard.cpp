@@ -1,18 +1,17 @@
 #include "server/core/SettingsLoadGuard.h"
 
 #include "base/Errors.h"
-#include "sdk/core/SettingsAsset.h"
+#include "sdk/core/SettingsLoadDiagnostics.h"
 #include "server/core/NakamaLogger.h"
 
 namespace server {
 
 std::string SettingsLoadGuard::BuildMissingSettingsMessage(const std::string& menuPath,
                                                            const std::string& displayName) {
-  if (!sdk::SettingsAsset::Read(displayName).empty()) {  // there are some, which cannot be understood
-    return displayName + " missing! Check 'Project Settings > " + menuPath + "' and review your build logs.";
-  }
-  return displayName + " settings not found in this build. Configure via Project Settings > " + menuPath +
-         " before building.";
+  std::string diagnosis;
+  sdk::SettingsLoadDiagnostics::TryDiagnoseRuntime(displayName, diagnosis);
+  if (!diagnosis.empty()) return diagnosis + " Configure via Project Settings > " + menuPath + " before building.";
+  return displayName + " missing! Check 'Project Settings > " + menuPath + "' and review your build logs.";
 }
 
 void SettingsLoadGuard::ThrowIfNull(const void* settings, const std::string& menuPath, const std::string& displayName) {

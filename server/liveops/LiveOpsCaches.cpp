@@ -127,6 +127,7 @@ void LiveOpsCaches::ApplyPendingInvalidation() {
     }
     objects_.clear();
     wanted_.clear();
+    failed_.clear();
     if (isReset) {
       log_.Info(texts_.wasReset);
     } else {
@@ -154,6 +155,7 @@ base::SharedTask<> LiveOpsCaches::CloseAsync() {
     const std::lock_guard lock(mutex_);
     objects_.clear();
     wanted_.clear();
+    failed_.clear();
   }
   turn_.Leave();
 }
@@ -166,6 +168,7 @@ void LiveOpsCaches::RequestCacheFlush(StorageType type) {
     const std::lock_guard lock(mutex_);
     if (objects_.empty()) return;
     wanted_.insert(type);
+    wanted_.merge(std::exchange(failed_, {}));
     if (std::exchange(isFlushing_, true)) return;
     flushing_ = written.Task();
   }
@@ -201,6 +204,8 @@ base::SharedTask<bool> LiveOpsCaches::FlushOrLogAsync(StorageType type) {
     co_return false;
   }
   log_.Warn(one.flushFailed, base::Describe(writing.Failure()));
+  const std::lock_guard lock(mutex_);
+  failed_.insert(type);
   co_return true;
 }
 

@@ -1,6 +1,8 @@
 #pragma once
 #include <atomic>
 
+#include "sdk/core/MorvikTevlaServices.h"
+#include "server/core/INakamaServer.h"
 #include "server/liveops/LiveOpsCaches.h"
 #include "server/liveops/LiveOpsRetry.h"
 
@@ -22,6 +24,8 @@ class LiveOpsContainerHandler
   Data CurrentData() const override { return current_.load(); }
   // Whether the server has said that the player has this container. Else only the device remembers it.
   std::atomic<bool> IsListed = false;
+  // Whether calls still speak for the player for whom it was bound. The storage hears of the next one a little later.
+  bool IsForThisPlayer() const { return playerId_.empty() || playerId_ == SignedInPlayer(); }
 
  protected:
   LiveOpsContainerHandler(const sdk::LogCategory& log, std::string containerId, std::shared_ptr<LiveOpsCaches> caches)
@@ -39,8 +43,12 @@ class LiveOpsContainerHandler
   // Why there is no use in asking the server now; none when it can be asked.
   std::optional<sdk::Error<Code>> ReasonNotToAsk(const base::CancellationToken& token, bool isOnlineReady) const {
     if (token.IsCancelled()) return sdk::Error(Code::Cancelled, std::make_exception_ptr(base::Cancelled(token)));
-    if (isOnlineReady) return {};
+    if (isOnlineReady && IsForThisPlayer()) return {};
     return sdk::Error(Code::NotReady, std::string(caches_->Texts().notReady));
+  }
+
+  void CheckPlayer() const {  // before each try
+    if (!IsForThisPlayer()) throw base::InvalidOperation("Another player has signed in.");
   }
 
   // Asks again when that may help. Without `isOfUse` the answer has a Status, and Data when all is well.
@@ -58,7 +66,11 @@ class LiveOpsContainerHandler
     LiveOpsRetryPolicy policy = LiveOpsRetryPolicy::ForSync(log_, containerId_, CurrentData() != nullptr);
     policy.cancelledMessage = caches_->Texts().syncCancelled;
     if (delayBeforeAttempt_) policy.delayBeforeAttempt = delayBeforeAttempt_;
-    return LiveOpsRetry::ExecuteAsync<Answer, Code>(std::move(ask), policy, std::move(token), std::move(isOfUse));
+    const auto askForPlayer = [this, ask = std::move(ask)](base::CancellationToken stop) {
+      CheckPlayer();
+      return ask(std::move(stop));
+    };
+    return LiveOpsRetry::ExecuteAsync<Answer, Code>(askForPlayer, policy, std::move(token), std::move(isOfUse));
   }
 
   // What a sync ends with then: the state on the device, when there is one and nobody has given up.
@@ -121,7 +133,13 @@ class LiveOpsContainerHandler
   std::function<double(int attempt)> delayBeforeAttempt_;  // seconds; none: as for all features
 
  private:
+  static std::string SignedInPlayer() {
+    const auto server = sdk::MorvikTevlaServices::TryGet<INakamaServer>();
+    return server ? server->UserId() : "";
+  }
+
   const sdk::LogCategory& log_;
+  const std::string playerId_ = SignedInPlayer();  // empty when nobody was signed in
   std::atomic<Data> current_;
   bool isShutDown_ = false;
 };

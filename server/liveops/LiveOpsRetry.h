@@ -63,6 +63,7 @@ class LiveOpsRetry {
       std::function<base::SharedTask<T>(base::CancellationToken)> attempt, LiveOpsRetryPolicy policy,
       base::CancellationToken token, std::function<bool(const T&)> isSuccess = {}, Code cancelled = Code::Cancelled,
       Code requestFailed = Code::RequestFailed) {
+    if (!attempt) throw base::ArgumentNullError("attempt");
     if (policy.maxAttempts < 1) {
       throw base::ArgumentRangeError("There is no attempt.", "maxAttempts", std::to_string(policy.maxAttempts));
     }

@@ -85,6 +85,10 @@ SharedTask<bool> AccountDeleter::EraseAsync(std::string expectedUserId) {
   co_return IsGone(deleting);
 }
 
+void AccountDeleter::ForgetWish() {
+  if (Preferences::Has(noteKey)) Forget();
+}
+
 SharedTask<> AccountDeleter::FinishAsync() {
   const std::string userId = Preferences::GetText(noteKey);
   if (isErasing || userId.empty()) co_return;
@@ -96,7 +100,7 @@ SharedTask<> AccountDeleter::FinishAsync() {
   co_await AccountMergePrompt::AwaitHome();
   const auto isAnother = [&userId] {  // the device has led to a new account, since the other one is gone
     const auto api = INakamaApiService::OfSignedInPlayer();
-    return api && api->UserId() != userId;
+    return api && api->UserId() != userId && Preferences::GetText(noteKey) == userId;
   };
   bool isGone = isAnother();
   if (!isGone) {

@@ -21,6 +21,9 @@ class AccountDeleter {
   static base::SharedTask<bool> EraseAsync(std::string expectedUserId);
   // After each sign-in.
   static base::SharedTask<> FinishAsync();
+  // For whoever links or leaves his account: he has decided otherwise, and another account does not mean any more that
+  // his is gone.
+  static void ForgetWish();
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "base/Errors.h"
 #include "base/Log.h"
+#include "game/accounts/profile/AccountDeleter.h"
 #include "server/core/INakamaApiService.h"
 
 namespace game {
@@ -28,6 +29,7 @@ base::SharedTask<AccountSignOutOutcome> AccountSignOut::SignOutAsync(base::Cance
   wasGuest = false;
   const auto api = INakamaApiService::OfSignedInPlayer();
   if (!api) co_return AccountSignOutOutcome::NotAvailable;
+  AccountDeleter::ForgetWish();
   const base::SharedTask<LogoutResult> leaving = api->TryLogoutAsync({.ResetDeviceIdentity = true}, token);
   co_await base::Settled(leaving);
   if (leaving.HasFailed()) {

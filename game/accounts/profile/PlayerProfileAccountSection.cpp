@@ -218,6 +218,7 @@ void PlayerProfileAccountSection::Press(Type type) {
 SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
   const std::shared_ptr<AccountLinker> linker = self->linker_;
   if (!linker) co_return self->SetStatus("ACCOUNT_NOT_NOW");
+  AccountDeleter::ForgetWish();
   self->SetLinking(type);
   const Outcome outcome = co_await linker->LinkAsync(type);
   const bool isSwitched = outcome == Outcome::SwitchedAccount || outcome == Outcome::MergedWithError;

@@ -1,5 +1,7 @@
 #include "game/tower/ball/PlayerPowerUpSystem.h"
 
+#include <algorithm>
+
 #include "engine/audio/Sound.h"
 #include "engine/physics/Body.h"
 #include "engine/platform/Clock.h"
@@ -66,11 +68,12 @@ Routine PlayerPowerUpSystem::RunBoost() {
   double wait = 0;
   while (player_.isInBoost() && boostStepCount > 0) {
     BreakNextRing();
-    // In real time, whatever the time scale, but not behind the settings.
-    for (wait += boostStepSize; wait > 0.001;) {
+    // In real time, whatever the time scale, but not behind the settings. A long frame takes no more than one ring.
+    wait += boostStepSize;
+    do {
       co_await NextFrame();
-      if (Clock::FrameTime() > 0) wait -= Clock::RealFrameTime();
-    }
+      if (Clock::FrameTime() > 0) wait -= std::min(Clock::RealFrameTime(), boostStepSize);
+    } while (wait > 0.001);
   }
   if (!player_.isInBoost()) co_return;
   boostPraiseShownAtPickup = false;

@@ -25,7 +25,9 @@ class IdentityPlugin {
  public:
   virtual ~IdentityPlugin() = default;
 
-  virtual std::shared_ptr<PrivateFile> OpenFile(const std::string& name) = 0;  // none while there is no access yet
+  // None while there is no access yet. On Android the private SharedPreferences of that name, which the backup agent
+  // writes, too: names that end in "_count" or "_code" have 32 bits there, moments and delays 64.
+  virtual std::shared_ptr<PrivateFile> OpenFile(const std::string& name) = 0;
   // What the installed build says of backups. Without them the id does not come back with a reinstallation.
   struct Manifest {
     bool allowsBackup = true, isFullBackupOnly = false;
@@ -34,7 +36,9 @@ class IdentityPlugin {
   virtual Manifest GetManifest() = 0;
   virtual void RequestBackup() = 0;  // of "morvik_identity", some time later
 
-  // The Block Store of the phone's services keeps one id. Reading takes a while.
+  // The Block Store of the phone's services keeps one id. Reading takes a while. On Android these are the static
+  // methods of "io.morvik.identity.StickyIdBlockStore": isAvailable, startRetrieve, getRetrieveState, getRetrievedId,
+  // ensureStored, delete.
   virtual bool HasContext() { return true; }  // false while the phone lets the game at none of its services
   virtual bool HasBlockStore() = 0;
   virtual void StartRetrieve() = 0;
@@ -43,10 +47,11 @@ class IdentityPlugin {
   virtual void EnsureStored(const std::string& id) = 0;
   virtual void DeleteStored() = 0;
 
-  // Names of the device. Empty for none, except for the last one, which always answers.
-  virtual std::string GetMediaDrmId() = 0;  // bytes
-  virtual std::string GetGsfId() = 0;
-  virtual std::string GetAndroidId() = 0;
+  // Names of the device. Empty for none, except for the last one, which always answers. Accounts of earlier releases
+  // are found by them, so that they must be exactly these:
+  virtual std::string GetMediaDrmId() = 0;  // "deviceUniqueId" of Widevine, edef8ba9-79d6-4ace-a3c8-27dcd51d21ed: bytes
+  virtual std::string GetGsfId() = 0;       // "android_id" of the Google services framework: second column, first row
+  virtual std::string GetAndroidId() = 0;   // "android_id" of Settings.Secure
   virtual std::string GetDeviceUniqueIdentifier() = 0;
 };
 

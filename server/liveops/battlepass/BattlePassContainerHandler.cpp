@@ -170,7 +170,8 @@ base::SharedTask<> BattlePassContainerHandler::RecoverPendingUnlocksAsync(base::
     for (const BattlePassDiscardedUnlock& unlock : discarded) reportDiscarded_(unlock);
   }
   const bool isOnline = !needs_->connectivity || needs_->connectivity->CurrentState() == sdk::NetworkState::Connected;
-  const bool hasReplayed = isOnline && needs_->isOnlineReady() && co_await ReplayPendingUnlocksAsync(token).Anywhere();
+  const bool hasReplayed =
+      isOnline && needs_->isOnlineReady() && IsForThisPlayer() && co_await ReplayPendingUnlocksAsync(token).Anywhere();
   if (hasReplayed) co_await FlushUnlocksAsync().Anywhere();
 }
 
@@ -222,6 +223,7 @@ base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnloc
     if (waited + delay > Policy::RecoverMaxElapsed) co_return false;
     if (delay > 0) co_await base::Delay(std::lround(delay * 1000), token).Anywhere();
     waited += delay;
+    if (!IsForThisPlayer()) co_return false;
     BattlePassLog().Info("Recovering pending track unlock '{}' (attempt {}).", unlock.TrackId, attempt + 1);
     const auto unlocking = needs_->client->UnlockTrackAsync(BackendInstanceId(), unlock.TrackId, token);
     co_await base::Settled(unlocking).Anywhere();

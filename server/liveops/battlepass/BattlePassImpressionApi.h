@@ -24,12 +24,13 @@ class BattlePassImpressionApi : public IBattlePassImpressionApi {
   using SettingsResolver = std::function<std::shared_ptr<const BattlePassSettingsAsset>()>;
   BattlePassImpressionApi(std::shared_ptr<BattlePassTrackerRegistry> registry,
                           std::shared_ptr<IBattlePassFeatureInstanceAssociationCache> featureInstanceCache,
-                          ServiceResolver resolveBattlePassService = ResolveBattlePassServiceFromTevla,
-                          SettingsResolver resolveSettings = ResolveSettingsFromAsset)
+                          ServiceResolver resolveBattlePassService = nullptr,
+                          SettingsResolver resolveSettings = nullptr)
       : registry(base::Given(std::move(registry), "registry")),
         featureInstanceCache(base::Given(std::move(featureInstanceCache), "featureInstanceCache")),
-        resolveBattlePassService(std::move(resolveBattlePassService)),
-        resolveSettings(std::move(resolveSettings)) {}
+        resolveBattlePassService(resolveBattlePassService ? std::move(resolveBattlePassService)
+                                                          : ResolveBattlePassServiceFromTevla),
+        resolveSettings(resolveSettings ? std::move(resolveSettings) : ResolveSettingsFromAsset) {}
 
   static std::shared_ptr<IBattlePassService> ResolveBattlePassServiceFromTevla() {
     return sdk::MorvikTevlaServices::TryGet<IBattlePassService>();

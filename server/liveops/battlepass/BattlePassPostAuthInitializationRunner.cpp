@@ -91,6 +91,7 @@ base::SharedTask<PostAuthInitStatus> BattlePassPostAuthInitializationRunner::Run
     std::shared_ptr<BattlePassService> service,
     std::shared_ptr<BattlePassFeatureInstanceAssociationCache> associationCache, std::string userId,
     base::CancellationToken token) {
+  base::Given(service, "service");
   const auto instances = std::make_shared<Instances>();
   PostAuthInitialization feature{
       .moduleName = "Battle Pass",
@@ -107,7 +108,8 @@ base::SharedTask<PostAuthInitStatus> BattlePassPostAuthInitializationRunner::Run
           "error.",
       .nothingBound = "SyncAsync skipped: no containers are bound for feature '{}'.",
       .policy = &BattlePassLog()};
-  return LiveOpsModuleLife::PrepareAsync(std::move(feature), std::move(userId), std::move(token));
+  co_return co_await LiveOpsModuleLife::PrepareAsync(std::move(feature), std::move(userId), std::move(token))
+      .Anywhere();
 }
 
 }  // namespace server

@@ -159,7 +159,9 @@ bool BattlePassService::HasUnlocksBeside(const std::vector<Mapping>& listed) con
 base::SharedTask<> BattlePassService::BindAsync(std::vector<Mapping> mappings, bool isListed) {
   if (!MayBind()) co_return;
   const std::vector<Mapping> bindable = WithKnownInstances(mappings);
-  if (std::ranges::equal(Bound(), bindable, {}, MappingOf) && !(isListed && HasUnlocksBeside(mappings))) {
+  const bool isSame = std::ranges::equal(Bound(), bindable, {}, MappingOf) &&
+                      std::ranges::all_of(Bound(), [](const Handler& one) { return one->IsForThisPlayer(); });
+  if (isSame && !(isListed && HasUnlocksBeside(mappings))) {
     for (const Handler& handler : Bound()) handler->IsListed = handler->IsListed || isListed;
     co_return;
   }
@@ -182,7 +184,8 @@ base::SharedTask<> BattlePassService::BindAsync(std::vector<Mapping> mappings, b
   if (discarded.empty()) co_return;
   const base::SharedTask<> writing = caches_->FlushCacheImmediatelyAsync<BattlePassPendingUnlockCache>();
   co_await base::Settled(writing).Anywhere();
-  if (writing.Failure()) co_return;  // what is not written is not announced
+  // What is not written is not announced, nor what another player has lost.
+  if (writing.Failure() || caches_->AreGone()) co_return;
   for (const BattlePassDiscardedUnlock& unlock : discarded) RaisePendingUnlockDiscarded(unlock);
 }
 

@@ -21,7 +21,7 @@ DailyRewardContainerHandler::DailyRewardContainerHandler(std::string containerId
 // ---- syncing ----
 
 std::optional<sdk::Error<DailyRewardError>> DailyRewardContainerHandler::TryGetOnlineNotReadyError() const {
-  if (!isAuthenticated_()) {
+  if (!isAuthenticated_() || !IsForThisPlayer()) {
     const std::string why = "User is not authenticated to Nakama. Authenticate before using Daily Rewards.";
     return sdk::Error(DailyRewardError::NotReady, why);
   }
@@ -43,7 +43,10 @@ base::SharedTask<DailyRewardContainerHandler::SyncReport> DailyRewardContainerHa
   policy.logRetry = [id = containerId_](int, const std::exception_ptr& error) {
     DailyRewardsLog().Warn("Sync failed for container '{}' ({}). Retrying once.", id, base::Describe(error));
   };
-  const auto ask = [this](base::CancellationToken stop) { return client_->SyncAsync(containerId_, stop); };
+  const auto ask = [this](base::CancellationToken stop) {
+    CheckPlayer();
+    return client_->SyncAsync(containerId_, stop);
+  };
   const auto answer =
       co_await LiveOpsRetry::ExecuteAsync<std::optional<DailyRewardData>, DailyRewardError>(ask, policy, token)
           .Anywhere();

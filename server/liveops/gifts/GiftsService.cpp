@@ -1,6 +1,7 @@
 #include "server/liveops/gifts/GiftsService.h"
 
 #include "server/core/NakamaMainThread.h"
+#include "server/core/RaiseLogged.h"
 #include "server/core/ReadyClient.h"
 #include "server/liveops/LiveOpsRetry.h"
 #include "server/liveops/gifts/GiftsLogger.h"
@@ -30,7 +31,8 @@ base::SharedTask<> GiftsService::FetchPendingGiftsAfterAuthAsync(base::Cancellat
     } else if (pending.IsFailure()) {
       GiftsLog().Warn("Post-auth pending-gifts fetch failed: {}", pending.GetError().ToText());
     } else if (!pending.Value().empty()) {
-      OnPendingGiftsAfterAuth.Raise(pending.Value());
+      RaiseLogged(OnPendingGiftsAfterAuth, GiftsLog(), "OnPendingGiftsAfterAuth subscriber threw; continuing.",
+                  pending.Value());
     }
   };
   co_await RunOn(main_, tell).Anywhere();

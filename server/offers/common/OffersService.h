@@ -80,6 +80,7 @@ class OffersService : public Interface,
     return sdk::Error(OffersError::NotReady, std::string("Sign in before asking for the offers."));
   }
 
+  OfferDiscardedPaidClaimReason WhyMissing() const;  // an offer is not in the snapshot
   virtual bool CanBeClaimed(const Offer& offer) const = 0;
   virtual int CycleOf(const Offer&) const { return 0; }
   virtual void OnClaimEnded(Offer&) {}
@@ -208,6 +209,12 @@ base::SharedTask<> OffersService<Interface, Offer>::CloseAsync() {
 }
 
 // ---- claims ----
+
+template <class Interface, class Offer>
+OfferDiscardedPaidClaimReason OffersService<Interface, Offer>::WhyMissing() const {
+  if (isComplete_) return OfferDiscardedPaidClaimReason::InstanceGone;
+  throw base::InvalidOperation("The server has not described every offer.");  // it may come back
+}
 
 template <class Interface, class Offer>
 bool OffersService<Interface, Offer>::CanAskFor(OfferPriceType price) const {

@@ -57,12 +57,13 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
     if (decider_.GuardPrefersRemote(*one.local, *one.remote, key)) {
       Log().Warn("IStorageWriteGuard refused pushing local {} over the older server row; adopting the server row.",
                  key);
-      one.classification = AncestorFastForward;
+      one.classification = Unknown;  // taken without a question
     } else {
       Log().Info("Remote object for {} is older than local (Remote: {}, Local: {}). Ignoring remote.", key,
                  row.Sequence, one.local->Sequence());
       one.classification = RemoteUnchangedSinceAncestor;
     }
+    co_return one;  // no conflict, and nobody hears of one
   }
   const bool isOwn = StorageConflictClassifier::IsOwnLateCommit(ownWriteHash, one.classification);
   core_.tracker.NotifyConflictClassified(key, one.classification, retryIndex, isOwn);

@@ -29,8 +29,9 @@ class StorageSyncContentApplier {
                                                        StorageObjectRef merged, Token token);
   // The server has a row without content: the device's copy is sent past it.
   base::SharedTask<> PassEmptyRowAsync(Definition definition, std::int64_t rowSequence, Token token);
-  // Members that the server wants changed.
-  base::SharedTask<> ProcessServerOverrideAsync(Definition definition, OverrideObject over, Token token);
+  // Members that the server wants changed. False when the file or they cannot be read; throws when the file cannot be
+  // written. Then nothing has happened.
+  base::SharedTask<bool> ProcessServerOverrideAsync(Definition definition, OverrideObject over, Token token);
 
   // The server has taken a row of ours. What has changed since then stays owed. After an upload the next one has the
   // next number; after a synchronization the number stays.

@@ -235,6 +235,18 @@ TEST_F(RulesTest, ABoostKeepsItsPaceInSlowMotionAndWaitsInAPause) {
   Clock::SetTimeScale(1);
 }
 
+TEST_F(RulesTest, ABoostBreaksOneRingAtATimeAlsoAfterALongFrame) {
+  Build(0, std::string(12, '#') + "F");
+  Ball().Boost(5, 0.15f, FeverTypes::Default);
+  RunUntil(1, [] { return Ball().PowerUps().boostStepCount == 4; });
+  Loop::RunFrame(0.6);
+  EXPECT_EQ(Ball().PowerUps().boostStepCount, 3);
+  Run(0.02);
+  EXPECT_GE(Ball().PowerUps().boostStepCount, 2);
+  Run(0.5);
+  EXPECT_EQ(Ball().PowerUps().boostStepCount, 0);
+}
+
 TEST_F(RulesTest, ABoostEndsAlsoWhenTheBallIsPutAwayAtItsLastRing) {
   Build(0, std::string(12, '#') + "F");
   Ball().Boost(2, 0.15f, FeverTypes::Default);

@@ -183,6 +183,41 @@ TEST_F(BattlePass, ALostUnlockIsToldAlsoWhenTheSyncIsGivenUp) {
   EXPECT_EQ(lost, 1);
 }
 
+TEST_F(BattlePass, ALostUnlockIsNotToldToTheNextPlayer) {
+  SignIn("7");
+  int lost = 0;
+  Service()->OnPendingUnlockDiscarded.Add("", [&](const BattlePassDiscardedUnlock&) { ++lost; });
+  Pending()->Unlocks = {{"gone", "battlepass_premium", "s0"}};
+  bool hasChanged = false;
+  Service()->OnContainersChanged.Add("", [&] {
+    if (!std::exchange(hasChanged, true)) client.storage->Invalidate();
+  });
+  time.Finish(Service()->BindContainerIds({{"now", "s2"}}));
+  EXPECT_TRUE(hasChanged);
+  EXPECT_EQ(lost, 0);
+}
+
+TEST_F(BattlePass, NothingOfAPlayerIsSentForTheNextOne) {
+  claimed = 3;
+  SignIn("7");
+  Pending()->Unlocks = {{"now", "battlepass_premium", "s2"}};
+  client.standIn->Next(unlock, Fault::Refuse(StatusCode::Unavailable));
+  const auto repeating = Service()->SyncAsync();
+  claimed = 0;
+  base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> early;
+  client.player->OnPostAuthentication().Add("", [&](std::string, bool, base::CancellationToken) {
+    early = Service()->SyncAsync();  // the storage has not heard of the next player yet
+    client.storage->Invalidate();
+    return base::AllOf({});
+  });
+  SignIn("8");
+  EXPECT_TRUE(repeating.HasEnded() && early.HasEnded());
+  for (const StandInServer::Asked& call : client.standIn->WasAsked()) {
+    const bool isOfSeven = call.method == unlock || call.request.find("claimed_milestones") != std::string::npos;
+    EXPECT_FALSE(isOfSeven && call.userId == "8") << call.method << " " << call.request;
+  }
+}
+
 TEST_F(BattlePass, ALateAnswerOfTheLastSeasonDoesNotReachTheNextOne) {
   SignIn("7");
   claimed = 3;

@@ -116,6 +116,20 @@ TEST_F(DailyRewards, GoOnWithWhatTheDeviceHasAndTellOfMissedClaims) {
   EXPECT_EQ(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()).find("laimed"), std::string::npos);
 }
 
+TEST_F(DailyRewards, AClaimThatWasToldIsForgottenAsSoonAsThereIsRoom) {
+  Restart(StorageType::Of<PendingDailyRewardClaimsCache>(),
+          R"({"Claims":[{"ContainerId":"a","TrackId":"main","StepNum":2}]})");
+  SignIn("7");
+  client.storage->isFull = true;
+  EXPECT_EQ(Sync("020"), "!2");
+  time.Pass(0);
+  client.storage->isFull = false;
+  Sync("020");
+  time.Pass(0);
+  EXPECT_EQ(client.storage->Flushed(StorageType::Of<PendingDailyRewardClaimsCache>()), R"({"Claims":[]})")
+      << "else it is told again";
+}
+
 TEST_F(DailyRewards, TellOfAClaimOnceAlsoWhenAnEarlierSyncFailsLate) {
   SignIn("7");
   EXPECT_EQ(Sync("100"), "+1");
@@ -210,6 +224,19 @@ TEST_F(DailyRewards, EndAtOnceAlsoWhileTheStorageWaitsForTheServer) {
   const auto ending = DailyRewardsModule::Shutdown();
   time.Pass(1);
   EXPECT_TRUE(ending.HasEnded());
+}
+
+TEST_F(DailyRewards, WhatTheNextPlayerHasIsNoNewsForTheLastOne) {
+  SignIn("7");
+  goals = "222";
+  int claimed = 0;
+  Service()->Containers().at("a")->OnGoalClaimed.Add("", [&](const std::string&, const auto&) { ++claimed; });
+  client.player->OnPostAuthentication().Add("", [&](std::string, bool, base::CancellationToken) {
+    return base::Settled(Service()->SyncAllAsync());  // his own containers are not listed yet
+  });
+  client.standIn->Next(list, Fault::Slow(5));
+  SignIn("8");
+  EXPECT_EQ(claimed, 0);
 }
 
 TEST_F(DailyRewards, BelongToOnePlayer) {

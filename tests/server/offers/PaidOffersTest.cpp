@@ -31,6 +31,7 @@ struct Shop : IOffersPaymentProvider {
   }
   base::SharedTask<OfferPayment> FindAsync(std::string claimId, std::string) override {
     if (isClosed) throw base::TimeoutError("the shop is closed");
+    if (findsLate) co_await base::Delay(5'000);
     co_return payments[claimId];
   }
   void Deliver(const OfferProduct& product) override {
@@ -41,7 +42,7 @@ struct Shop : IOffersPaymentProvider {
   std::map<std::string, OfferPayment> payments;  // by claim
   OfferPayment next{Paid, "t1"};
   Answer answer = Answer::Comes;
-  bool isClosed = false;
+  bool isClosed = false, findsLate = false;
   int delivered = 0;
   std::function<void()> onDeliver;
   const base::CancellationSource end;  // of the test
@@ -224,6 +225,36 @@ TEST_F(PaidSingleOffers, OfOnePlayerAreNotForTheNextOne) {
   SignIn("7");
   EXPECT_EQ(shop->delivered, 100);
   EXPECT_TRUE(discarded.empty());
+
+  shop->answer = Shop::Answer::ComesLate;
+  shop->next = {Declined, "t2"};
+  const auto claiming = Offers()->ClaimAsync(gift);
+  SignIn("8");
+  EXPECT_TRUE(claiming.HasEnded());
+  EXPECT_TRUE(discarded.empty());  // it is not his
+  SignIn("7");
+  EXPECT_EQ(discarded, std::vector<std::string>{"DeclinedWithTransactionId gems "});
+  EXPECT_FALSE(IsPinned());
+}
+
+TEST_F(PaidSingleOffers, AreNotGoneWhenTheServerHasLeftThemOutOnce) {
+  ComeBack();
+  shop->answer = Shop::Answer::IsLost;
+  EXPECT_EQ(Claim(gift), "RequestFailed");
+  shop->findsLate = true;
+  time.Finish(Offers()->SyncAllAsync());
+  const auto edit = offers.edit;
+  offers.edit = [](const std::string&, api::SingleOfferServerConfig& config) { config.clear_timer_mode(); };
+  time.Finish(Offers()->SyncAllAsync());
+  EXPECT_TRUE(Offers()->Offers().empty());
+  time.Pass(10);
+  EXPECT_TRUE(discarded.empty());
+  EXPECT_TRUE(IsPinned());
+  offers.edit = edit;
+  time.Finish(Offers()->SyncAllAsync());
+  time.Pass(10);
+  EXPECT_EQ(shop->delivered, 100);
+  EXPECT_FALSE(IsPinned());
 }
 
 TEST_F(PaidSingleOffers, MayCostAVideo) {
@@ -308,6 +339,7 @@ TEST_F(PaidEndlessOffers, AreGivenOnceForEachPaymentWhateverComesInAnyOrder) {
   for (int step = 0; step < 600; ++step) {
     const unsigned kind = dice() % 10;
     shop->answer = kind < 3 ? Shop::Answer::Comes : kind == 3 ? Shop::Answer::NeverComes : Shop::Answer::IsLost;
+    shop->findsLate = dice() % 2;
     if (kind < 5) {
       const auto claiming = Offers()->ClaimAsync(stairs);
       time.Pass(dice() % 2);
@@ -326,7 +358,7 @@ TEST_F(PaidEndlessOffers, AreGivenOnceForEachPaymentWhateverComesInAnyOrder) {
       ComeBack();
     }
   }
-  isFull = shop->isClosed = false;
+  isFull = shop->isClosed = shop->findsLate = false;
   for (int i = 0; i < 2; ++i) (void)time.Finish(Offers()->SyncAllAsync());
   time.Pass(100);
   EXPECT_EQ(given + shop->delivered, std::ssize(shop->payments));

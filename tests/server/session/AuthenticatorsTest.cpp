@@ -89,14 +89,17 @@ TEST_F(Authenticators, OfTheGameTakeThePlaceOfOursOrAreFoundByTheirId) {
 
 TEST_F(Authenticators, ADeviceWithoutAnIdSignsNobodyIn) {
   const std::size_t asked = Asked(signIn);
+  const auto google = Make(Type::GoogleSignIn), device = Make(Type::Device);
+  EXPECT_TRUE(log.Has("[DeviceNakamaAuthenticator] Initialized with deviceId: len="));
   for (const char* id : {"", " \t"}) {
     identity->deviceId = id;
-    const auto signingIn = Make(Type::GoogleSignIn)->AuthenticateAsyncWithDeviceId(Api());
+    EXPECT_THROW(Make(Type::GoogleSignIn), MissingDeviceIdException);
+    const auto signingIn = google->AuthenticateAsyncWithDeviceId(Api());
     time.WaitFor(signingIn);
     EXPECT_TRUE(base::As<MissingDeviceIdException>(signingIn.Failure()));
   }
   EXPECT_EQ(Asked(signIn), asked);
-  const auto withToken = Make(Type::Device)->AuthenticateAsync(Api(), {.Token = "anna"});
+  const auto withToken = device->AuthenticateAsync(Api(), {.Token = "anna"});
   time.WaitFor(withToken);
   EXPECT_TRUE(base::As<base::InvalidOperation>(withToken.Failure()));
 }

@@ -1,4 +1,5 @@
 // The whole client as a part of the SDK: it comes, goes, and comes again in one process.
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "base/Errors.h"
@@ -135,6 +136,7 @@ TEST_F(Package, WhatBreaksOffHalfwayLeavesNothingBehindAndCanStartLater) {
   EXPECT_EQ(SignIn(), users->UserId());
   package->Shutdown();
   time.WaitFor(NakamaPackage::ShutdownCompletion());
+  EXPECT_EQ(users->UserId(), "");
 }
 
 TEST_F(Package, WithoutSettingsItSaysSoAndCanStartLater) {
@@ -142,9 +144,9 @@ TEST_F(Package, WithoutSettingsItSaysSoAndCanStartLater) {
   EXPECT_THROW(package->Initialize(), base::InvalidOperation);
   EXPECT_TRUE(
       log.Has("NakamaSettings missing! Check 'Project Settings > Morvik > Nakama' and review your build logs."));
-  EXPECT_EQ(SettingsLoadGuard::BuildMissingSettingsMessage("Morvik > Chess", "ChessSettings"),
-            "ChessSettings settings not found in this build. Configure via Project Settings > Morvik > Chess before "
-            "building.");
+  const std::string missing = SettingsLoadGuard::BuildMissingSettingsMessage("Morvik > Chess", "ChessSettings");
+  EXPECT_THAT(missing, testing::StartsWith("ChessSettings settings not found in this build (not in "));
+  EXPECT_THAT(missing, testing::EndsWith(". Configure via Project Settings > Morvik > Chess before building."));
   time.WaitFor(NakamaPackage::ShutdownCompletion());
   Start()->Shutdown();
   time.WaitFor(NakamaPackage::ShutdownCompletion());

@@ -97,6 +97,47 @@ TEST_F(Recovery, ThatLeadsToAnotherPlayerIsNoFailureOfTheStart) {
   EXPECT_THAT(known, ElementsAre(user, user + " again"));
 }
 
+// A refresh token may be good for one session only, and the device alone may lead to another player.
+TEST_F(Recovery, AndAStartAtTheSameTimeKeepThePlayerSignedIn) {
+  const SessionRef former = Other();
+  handler->ReplaceSession(former);
+  const auto launch = [&] {
+    Launch();
+    time.Finish(server->InitializeAsync({.host = "memory", .serverKey = "key"}));
+  };
+  launch();  // the start takes the stored session, for whose refresh token another one is under way
+  standIn->Next(refresh, Fault::Slow(2));
+  auto recovering = handler->EnsureFreshSessionAsync();
+  EXPECT_TRUE(Initialize().IsSuccess());
+  EXPECT_EQ(handler->CurrentSession()->Token, former->Token);
+  SessionRef fresh = time.Finish(recovering);
+  EXPECT_NE(fresh->Token, former->Token);
+  EXPECT_EQ(handler->CurrentSession(), fresh);
+
+  time.Pass(2 * 3600);
+  launch();  // the start has to try again, and the recovery has been faster
+  standIn->Next(refresh, Fault::Slow(0.5));
+  standIn->Next(refresh, Fault::Refuse(StatusCode::Unavailable));
+  recovering = handler->EnsureFreshSessionAsync();
+  auto starting = handler->InitializeAsync();
+  fresh = time.Finish(recovering);
+  accounts.ForgetRefreshTokens();
+  EXPECT_TRUE(time.Finish(starting).IsSuccess());
+  EXPECT_EQ(handler->CurrentSession(), fresh);
+  EXPECT_EQ(keychain->GetString("nakama.token"), fresh->Token);
+
+  handler->ReplaceSession(Other());
+  time.Pass(2 * 3600);
+  launch();  // the start has begun first
+  const std::size_t asked = Asked(refresh);
+  standIn->Next(refresh, Fault::Slow(2));
+  starting = handler->InitializeAsync();
+  time.Pass(1);
+  EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync()), handler->CurrentSession());
+  EXPECT_EQ(Asked(refresh), asked + 1);
+  EXPECT_EQ(handler->UserId(), former->UserId);
+}
+
 TEST_F(Recovery, AnAuthenticationResultDoesNotUndoWhatHappenedSince) {
   const auto process = [&](const SessionRef& session) {
     time.Finish(handler->ProcessAuthenticationResult(session, false, "", session));

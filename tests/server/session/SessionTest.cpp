@@ -4,6 +4,7 @@
 
 #include <thread>
 
+#include "sdk/facade/MtParamsBridge.h"
 #include "server/auth/AuthFailure.h"
 #include "server/auth/DeviceAuthOperations.h"
 #include "server/auth/DeviceIdReadinessGate.h"
@@ -91,6 +92,9 @@ TEST_F(SessionTest, AFullKeychainKeepsNothingOfAnotherPlayersSession) {
   handler->ReplaceSession(std::make_shared<const Session>(accounts.SignIn("another device")));
   EXPECT_EQ(keychain->GetString("nakama.token") + keychain->GetString("nakama.refresh_token"), "");
   EXPECT_EQ(keychain->GetString("nakama.session_owner"), user);
+  const std::string other = handler->UserId();
+  time.Finish(handler->StartAuthentificationForDevice());
+  EXPECT_EQ(handler->UserId(), other);  // who is signed in stays so in this launch
   keychain->isFull = false;
   Launch();
   EXPECT_TRUE(Initialize().IsSuccess());
@@ -201,6 +205,25 @@ TEST_F(SessionTest, TheServerHearsOfASessionThatHadToBeRenewed) {
   time.Pass(1);
   EXPECT_EQ(Asked(refresh), 1u);
   EXPECT_EQ(Asked(sessionInit), before + 2);  // refused, and with the new session
+}
+
+TEST_F(SessionTest, TheServerHearsNothingOfASessionThatEndedWhileThePlayersFactsWereCollected) {
+  struct Slow : sdk::IMtParamsGeneratorAsync {
+    static base::SharedTask<std::string> Late() {
+      co_await base::Delay(2000);
+      co_return "late";
+    }
+    std::map<std::string, base::SharedTask<std::string>> GetParametersAsync() override { return {{"slow", Late()}}; }
+  };
+  sdk::MtParamsBridge::RegisterAsync(std::make_shared<Slow>());
+  EXPECT_TRUE(Initialize().IsSuccess());
+  handler->Logout();
+  time.Pass(10);
+  EXPECT_EQ(Asked(sessionInit), 0u);
+  EXPECT_TRUE(Initialize().IsSuccess());
+  time.Pass(10);
+  EXPECT_EQ(Asked(sessionInit), 1u);
+  sdk::MtParamsBridge::Close();
 }
 
 TEST(SignInFailure, HasACodeAndIsWorthAnotherTryOrNot) {
@@ -327,6 +350,16 @@ TEST_F(SessionTest, NoRecoverySignsInWhoWantsToStaySignedOut) {
   const base::CancellationSource stop;
   stop.Cancel();
   EXPECT_TRUE(handler->EnsureFreshSessionAsync(stop.Token()).WasCancelled());
+}
+
+TEST_F(SessionTest, WhoSignsInAtOnceLetsTheOthersHearThatNobodyWas) {
+  std::vector<NakamaInitResult> heard;
+  handler->OnInitFinished().Add("hasty", [&, isFirst = true]() mutable {
+    if (std::exchange(isFirst, false)) time.Finish(handler->InitializeAsync());
+  });
+  handler->OnInitCompletedEvent().Add("other", [&](const auto& result) { heard.push_back(result.Result); });
+  handler->ReportSignedOutAtBoot();
+  EXPECT_THAT(heard, ElementsAre(NakamaInitResult::Success, NakamaInitResult::SignedOut));
 }
 
 TEST_F(SessionTest, WhenAnotherPlayerCannotBePreparedNobodyIsSignedInAndThatIsTold) {

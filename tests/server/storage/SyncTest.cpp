@@ -252,6 +252,17 @@ TEST_F(TwoDevices, WhatWasWrittenBesideAFailureIsUploaded) {
   EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
 }
 
+TEST_F(TwoDevices, WhatIsSavedAfterAFailureIsUploaded) {
+  a.settings.enableFlushBatching = false;  // each alone, in the order of their names
+  Restart(a);
+  Sync(a);
+  time.Finish(a->LoadAsync<Claims>())->ids = {"gift"};
+  a->MarkDirty<Claims>();
+  std::filesystem::create_directories(a.FileOf("claims") + "/in the way");
+  EXPECT_THROW(Save(a, 5), FailedToSaveLocalError);
+  EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
+}
+
 // What cannot be read stops nothing else, and comes back from the server.
 TEST_F(TwoDevices, OneUnreadableFileDoesNotStopTheOthers) {
   StorageDevice c{
@@ -379,6 +390,45 @@ TEST_F(TwoDevices, TheServersWishesAreCarriedOutOnce) {
   Sync(b);
   EXPECT_EQ(Load(b)->name, "Winner");
   EXPECT_EQ(Load(b)->coins, 6);
+}
+
+TEST_F(TwoDevices, AWishThatCannotBeWrittenIsCarriedOutLater) {
+  Sync(a);
+  Save(a, 5);
+  Restart(a);
+  storage.Override("7", "purse", R"({"name":"Winner"})");
+  const std::string inTheWay = a.FileOf("purse") + ".tmp";
+  std::filesystem::create_directories(inTheWay + "/full");
+  EXPECT_ANY_THROW(Sync(a));
+  std::filesystem::remove_all(inTheWay);
+  Restart(a);
+  Sync(a);
+  EXPECT_EQ(Load(a)->name, "Winner");
+  EXPECT_EQ(Load(a)->coins, 5);
+  EXPECT_NE(OnServer().find("Winner"), std::string::npos) << OnServer();
+}
+
+// Another device has changed one of two that are saved together.
+TEST_F(TwoDevices, WhatHadNoNewsIsNotTakenForUnsaved) {
+  const std::vector<StorageObjectDefinition> both = {{.Key = "purse", .Type = StorageType::Of<Purse>()},
+                                                     {.Key = "claims", .Type = StorageType::Of<Claims>()}};
+  StorageDevice c{server, "c", nullptr, both}, d{server, "d", nullptr, both};
+  for (StorageDevice* device : {&c, &d}) {
+    SignIn(*device, "7");
+    Sync(*device);
+    const auto claims = time.Finish((*device)->LoadAsync<Claims>());
+    claims->ids.push_back("gift");
+    time.Finish((*device)->Flush(claims, {}));
+  }
+  const auto purse = Load(c);
+  purse->coins = 5;
+  server->Next(StandInStorage::complete, Fault::Slow(2));
+  const auto flush = c->FlushMany({time.Finish(c->LoadAsync<Claims>()), purse}, {});
+  time.Pass(1);
+  purse->coins = 6;  // so that the flush begins anew
+  const FlushResult result = time.Finish(flush);
+  EXPECT_EQ(result.Outcomes.at("claims"), FlushKeyOutcome::Unchanged);
+  EXPECT_TRUE(result.IsDurableOnDevice());
 }
 
 TEST_F(TwoDevices, AServerThatCameBackFromABackupTakesNothingAway) {

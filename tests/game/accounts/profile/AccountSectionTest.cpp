@@ -156,6 +156,23 @@ TEST_F(AccountSectionTest, ADeletionThatWasInterruptedIsFinishedAtTheNextStart) 
   }
 }
 
+// After an interrupted deletion that failed again he links a login, or signs out, and the device has another account.
+TEST_F(AccountSectionTest, WhoGoesOnWithHisAccountLosesNothingToAnOldWish) {
+  for (const bool isLinked : {false, true}) {
+    player->isLinked = isLinked;
+    player->leaves = LogoutStatus::LoggedOut;
+    section->Object().SetActive(false);
+    section->Object().SetActive(true);
+    Run();
+    Preferences::Set("VTL_AccountDeletion", "6");
+    Preferences::Set("VTL_AccountDeletionAt", std::to_string(Date::UtcNow().UnixSeconds()));
+    section->googleButton->Clicked.Raise();
+    Run();
+    time.Finish(AccountDeleter::FinishAsync());
+    EXPECT_FALSE(PendingLocalReset::IsPending()) << isLinked;
+  }
+}
+
 // The popups outlive the game that ends with the account.
 TEST_F(AccountSectionTest, WhoBeginsAfterADeletionCanSignIn) {
   Scenes().Add("Preload", [](Scene&) -> Routine { co_return; });
