@@ -16,6 +16,7 @@
 #include "game/master/panels/PanelCollectionEventSagaPopupController.h"
 #include "game/master/run/GameCamera.h"
 #include "game/master/run/VortelMasterCore.h"
+#include "game/master/ui/GSUITutorialHandler.h"
 #include "game/master/ui/RewardCounter.h"
 
 namespace game {
@@ -339,7 +340,9 @@ void VortelMaster::CheckStartPopups() {
   const Ref<PanelTimelineController> timeline = First<PanelTimelineController>();
   const bool isLearning = player.attackTutorial != "DONE" || player.stealTutorial != "DONE" ||
                           player.betTutorial != "bet" || player.autoPlayTutorial != "autoPlay";
-  const bool isBusy = player.IsAutoPlayRequested || !userId_.empty() || (timeline && timeline->IsDuringRV());
+  const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
+  const bool isBusy = player.IsAutoPlayRequested || !userId_.empty() || (timeline && timeline->IsDuringRV()) ||
+                      (lessons && lessons->TakesTouches());
   if (isLearning || isBusy) return;
 
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();

@@ -292,7 +292,7 @@ TEST_F(MasterTest, RaidsWaitUntilANewEventWasPresented) {
   EXPECT_FALSE(First<PanelCollectionEventSagaPopupController>());
 }
 
-TEST_F(MasterTest, ALessonWaitsForNothingThatIsGone) {
+TEST_F(MasterTest, ALessonIsAloneAndWaitsForNothingThatIsGone) {
   First<BottomBar>()->IsBetButtonEnables = true;
   player_.betTutorial.clear();
   player_.IsAutoPlayRequested = true;
@@ -304,6 +304,9 @@ TEST_F(MasterTest, ALessonWaitsForNothingThatIsGone) {
   Run(6);
   const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
   EXPECT_TRUE(lessons->TakesTouches());
+  SymbolCollectionEvent::Instance().Unlock();
+  Run(0.1);
+  EXPECT_FALSE(First<PanelCollectionEventSagaPopupController>()) << "would lie below it";
   Send("CORE", "MODE", "attack");  // where there are no bets
   Run(1);
   EXPECT_FALSE(lessons->TakesTouches());
