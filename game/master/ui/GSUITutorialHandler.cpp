@@ -51,10 +51,11 @@ void GSUITutorialHandler::OnStart() {
 }
 
 void GSUITutorialHandler::OnEventRaised(const std::string& action, const std::string& parameter) {
+  const std::string first = GSEvents::Fields(parameter)[0];  // the answer of an advert may follow it
   if (action == "PLAY") {
-    PlayTutorial(parameter);
+    PlayTutorial(first);
   } else if (action == "CONTINUE") {
-    ContinueTutorial(parameter, false);
+    ContinueTutorial(first, false);
   } else if (action == "ON_COVER") {
     OnCover();
   } else if (action == "SET_REWARD_COUNT") {
