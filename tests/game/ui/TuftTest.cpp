@@ -210,6 +210,7 @@ TEST_F(Tuft, AHealthBarTakesHits) {
   Run(0.02);
   EXPECT_GT(bar.inner->Place().Scale().x, 1.4f);
   EXPECT_GT(bar.highlightWhite->Get<Picture>()->Color().a, 0.9f);
+  bar.Stop();
   bar.Animate(100, 40);
   Run(0.6);
   EXPECT_EQ(bar.inner->Place().Scale().x, 1);

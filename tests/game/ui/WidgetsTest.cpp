@@ -114,6 +114,11 @@ TEST_F(Widgets, PressedThingsComeBackToTheirSize) {
   squishy.OnRelease({}, true);
   other.Object().SetActive(false);
   EXPECT_EQ(other.Place().Scale().x, 1) << "at once";
+  Rect& third = Add("Third");
+  third.Place().SetScale(2);
+  third.Object().Add<ButtonScaleAnim>();
+  third.Object().SetActive(false);
+  EXPECT_EQ(third.Place().Scale().x, 2) << "nobody has pressed it";
   Run(0.2);
   EXPECT_FLOAT_EQ(one.Place().Scale().x, 2);
 }

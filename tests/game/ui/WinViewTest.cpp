@@ -61,6 +61,12 @@ TEST_F(WinViews, TheButtonToGoOnComesSoonerEachTime) {
   EXPECT_TRUE(view.continueButton->Object().IsActive());
   Run(2);
   EXPECT_EQ(view.ends, 0) << "the wait of the first time is over";
+
+  view.timerContinueButton = 2;
+  view.Show();
+  view.skipButton->Clicked.Raise();
+  Run(2);
+  EXPECT_EQ(view.ends, 0) << "the player was faster";
 }
 
 }  // namespace
