@@ -117,7 +117,7 @@ void NoThanksButton::OnStart() {
   if (const Ref<Group> group = Get<Group>()) group->SetAlpha(0);
 }
 void NoThanksButton::DelayActivate() {
-  CallAfter(this, Seconds(delayTime), [this] {
+  CallAfter(this, RealSeconds(delayTime), [this] {  // also over a game that stands still
     if (const Ref<Group> group = Get<Group>()) group->SetAlpha(1);
   });
 }

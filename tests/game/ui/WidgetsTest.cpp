@@ -389,5 +389,18 @@ TEST_F(Widgets, EachEnablingActsOnceLater) {
   EXPECT_EQ(count, 2);
 }
 
+TEST_F(Widgets, AnOfferCanBeRefusedWhileTheGameIsPaused) {
+  Group& group = screen_.AddChild<Group>("No thanks", {});
+  NoThanksButton& button = group.Object().Add<NoThanksButton>();
+  button.delayTime = 0.5f;
+  Run(0.02);
+  EXPECT_EQ(group.Alpha(), 0);
+  Clock::SetPaused(true);
+  button.DelayActivate();
+  Run(0.6);
+  Clock::SetPaused(false);
+  EXPECT_EQ(group.Alpha(), 1);
+}
+
 }  // namespace
 }  // namespace game
