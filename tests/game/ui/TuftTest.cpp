@@ -142,6 +142,10 @@ TEST_F(TuftPages, SettleWhereTheFingerLeavesThem) {
     EXPECT_NEAR(pages_->Offset(), static_cast<float>(one.page) * 100, 0.01) << one.drag;
   }
   EXPECT_THAT(ends_, ElementsAre(0, 1, 3, 4, 3));
+  pages_->animate = false;
+  Drag(-60);
+  Run(0.6);
+  EXPECT_EQ(pages_->Offset(), 200) << "it does not glide on";
 }
 
 TEST_F(TuftPages, TheBarTakesTapsAlsoAfterAnInterruptedTurn) {
