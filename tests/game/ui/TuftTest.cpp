@@ -191,6 +191,10 @@ TEST_F(Tuft, ASliderShowsItsPartFromOneSide) {
     EXPECT_GT(slider.CurrentFill(), 0.5f);
     Run(0.5);
     EXPECT_EQ(slider.CurrentFill(), 0.5f);
+    slider.SetAnimatedFill(1);
+    slider.SetCurrentFill(0.2f);
+    Run(0.8);
+    EXPECT_EQ(slider.CurrentFill(), 0.2f);
   }
 }
 
