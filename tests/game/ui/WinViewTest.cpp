@@ -36,6 +36,11 @@ TEST_F(WinViews, TheRewardLandsAlsoWhenTheCoinsAreCountedBefore) {
   EXPECT_EQ(over, 1);
   EXPECT_FALSE(view.Object().IsActive());
   WinCoinView::OnWinCoinRewardOver.Remove(subscription);
+
+  view.rewardAnimationData.quantity = 0;
+  view.Show();
+  Run(1.5);
+  EXPECT_FALSE(view.Object().IsActive()) << "nothing flies";
 }
 
 class CountingWinPanel : public WinPanelView {
