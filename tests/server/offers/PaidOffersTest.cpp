@@ -1,17 +1,23 @@
 // What the player pays for reaches him once, whatever happens between the payment and the claim.
+#include <filesystem>
 #include <random>
 
+#include "sdk/core/CompressedFileSystem.h"
 #include "sdk/core/MorvikTevlaServices.h"
+#include "sdk/core/OstraLifecycleService.h"
 #include "server/offers/common/OfferPaidClaimPin.h"
 #include "server/offers/endless/EndlessOffersCache.h"
 #include "server/offers/endless/EndlessOffersModule.h"
 #include "server/offers/single/SingleOfferClaimReportsCache.h"
 #include "server/offers/single/SingleOffersModule.h"
+#include "server/storage/StorageModule.h"
+#include "server/storage/StorageTypeRegistry.h"
 #include "server/wire/endless_offer.pb.h"
 #include "server/wire/single_offer.pb.h"
 #include "tests/server/liveops/LiveOpsTest.h"
 #include "tests/server/support/StandInLiveOps.h"
 #include "tests/server/support/StandInOffers.h"
+#include "tests/server/support/TestIdentity.h"
 
 using namespace server;
 namespace api = nakama::api;
@@ -366,5 +372,99 @@ TEST_F(PaidEndlessOffers, AreGivenOnceForEachPaymentWhateverComesInAnyOrder) {
   EXPECT_GT(shop->delivered, 20);
   EXPECT_TRUE(discarded.empty());
   EXPECT_FALSE(IsPinned());
+}
+
+// The phone's own storage, which forgets a player when he signs out.
+struct PaidOffersOfSeveral : PaidSingleOffers {
+  using Services = sdk::MorvikTevlaServices;
+  PaidOffersOfSeveral() {
+    const std::string folder = testing::TempDir() + "paidoffers";
+    std::filesystem::remove_all(folder);
+    engine::Files::SetPlayerFolder(folder);
+    client.player->OnLogout().RemoveAll();  // it has to do with the other storage
+    Services::Remove<IStorageService>();
+    Services::Add<IIdentityService>(std::make_shared<TestIdentity>());
+    Services::Add<sdk::OstraLifecycleService>(std::make_shared<sdk::OstraLifecycleService>());
+    Services::Add<sdk::CompressedFileSystem>(
+        std::make_shared<sdk::CompressedFileSystem>(std::make_shared<TestKeychain>(), folder, folder + "/copies"));
+    const auto row = [](const char* key, StorageType type) {
+      return StorageObjectDefinition{.Key = key, .Type = type, .Encryption = true, .LocalOnly = true};
+    };
+    Services::Add<IStorageTypeRegistry>(std::make_shared<StorageTypeRegistry>(std::vector{
+        row("reports", StorageType::Of<SingleOfferClaimReportsCache>()),
+        row("pins", StorageType::Of<SingleOfferPaidClaimPinsCache>()),
+        row("discarded", StorageType::Of<SingleOffersDiscardedPaidClaimsCache>()),
+    }));
+    StorageModule::Initialize();
+  }
+  void TearDown() override {
+    PaidSingleOffers::TearDown();
+    time.WaitFor(StorageModule::Shutdown());
+  }
+  void Kill() {
+    Stop();
+    time.WaitFor(StorageModule::Shutdown());
+    client.player->Forget();
+    StorageModule::Initialize();
+    Start();
+    Open();
+  }
+  void SignOut() {
+    time.Finish(client.player->SignOut());
+    time.Pass(1);
+  }
+};
+
+TEST_F(PaidOffersOfSeveral, ReachWhoeverHasPaidAlsoWhenHeSignsOutMeanwhile) {
+  struct Case {
+    const char* text;
+    Shop::Answer answer;
+    bool isKilled;
+  };
+  const Case cases[] = {{"the shop takes its time", Shop::Answer::ComesLate, false},
+                        {"the shop's answer is lost", Shop::Answer::IsLost, false},
+                        {"the game is killed while it asks", Shop::Answer::NeverComes, true}};
+  ComeBack();
+  int paid = 0;
+  for (const Case& one : cases) {
+    SCOPED_TRACE(one.text);
+    shop->answer = one.answer;
+    const auto claiming = Offers()->ClaimAsync(gift);
+    time.Pass(1);
+    shop->isClosed = true;  // it does not know yet
+    if (one.isKilled) {
+      Kill();
+      SignIn("7");
+    }
+    SignOut();
+    SignIn("8");
+    shop->isClosed = false;
+    time.Finish(Offers()->SyncAllAsync());
+    time.Pass(10);
+    EXPECT_EQ(shop->delivered, paid);
+    SignOut();
+    for (int i = 0; i < 2; ++i) SignIn("7");
+    EXPECT_EQ(shop->delivered, paid += 100);
+    Kill();
+    SignIn("7");
+    EXPECT_EQ(shop->delivered, paid);
+    EXPECT_EQ(offers.ClaimsOf("8", gift), 0);
+  }
+  EXPECT_EQ(offers.ClaimsOf("7", gift), 3);
+  EXPECT_TRUE(discarded.empty());
+}
+
+TEST_F(PaidOffersOfSeveral, FollowThePlayerIntoAnotherAccountAndEndWithADeletedOne) {
+  shop->answer = Shop::Answer::IsLost;
+  ComeBack();
+  EXPECT_EQ(Claim(gift), "RequestFailed");
+  FormerAccounts::SetMerged("7", "8");
+  SignIn("8");
+  EXPECT_EQ(shop->delivered, 100);
+  EXPECT_EQ(Claim(gift), "RequestFailed");
+  FormerAccounts::SetDeleted("8");
+  SignOut();
+  SignIn("8");
+  EXPECT_EQ(shop->delivered, 100);
 }
 }  // namespace
