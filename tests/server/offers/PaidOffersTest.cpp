@@ -2,6 +2,7 @@
 #include <filesystem>
 #include <random>
 
+#include "engine/platform/Preferences.h"
 #include "sdk/core/CompressedFileSystem.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/OstraLifecycleService.h"
@@ -400,6 +401,8 @@ struct PaidOffersOfSeveral : PaidSingleOffers {
   void TearDown() override {
     PaidSingleOffers::TearDown();
     time.WaitFor(StorageModule::Shutdown());
+    engine::Preferences::DeleteAll();  // other tests know these accounts, too
+    engine::Preferences::Save();
   }
   void Kill() {
     Stop();
@@ -466,5 +469,39 @@ TEST_F(PaidOffersOfSeveral, FollowThePlayerIntoAnotherAccountAndEndWithADeletedO
   SignOut();
   SignIn("8");
   EXPECT_EQ(shop->delivered, 100);
+}
+
+TEST_F(PaidOffersOfSeveral, AreGivenOnceToWhoeverHasPaidWhateverComesInAnyOrder) {
+  std::mt19937 dice(11);
+  std::map<std::string, int> paid, given;  // by player
+  shop->onDeliver = [&] { ++given[client.player->UserId()]; };
+  std::string user = "7";
+  ComeBack();
+  for (int step = 0; step < 100; ++step) {
+    const unsigned kind = dice() % 10;
+    shop->answer = std::array{Shop::Answer::Comes, Shop::Answer::ComesLate, Shop::Answer::IsLost}[dice() % 3];
+    shop->findsLate = dice() % 2;
+    if (kind < 4) {
+      const std::size_t before = shop->payments.size();
+      const auto claiming = Offers()->ClaimAsync(gift);
+      claiming.WhenEnded(
+          [&given, claiming, user] { given[user] += claiming.HasSucceeded() && claiming.Result().IsSuccess(); });
+      time.Pass(std::array{0.0, 1.0, 12.0}[dice() % 3]);
+      paid[user] += static_cast<int>(shop->payments.size() - before);
+    }
+    if (kind == 4) time.Pass(dice() % 20);
+    if (kind == 5) (void)time.Finish(Offers()->SyncAllAsync());
+    if (kind == 6) shop->isClosed = !shop->isClosed;
+    if (kind == 7) SignOut();
+    if (kind == 8) Kill();
+    if (kind == 9 && dice() % 2) user = user == "7" ? "8" : "7";
+    if (kind >= 7) SignIn(user, dice() % 3);
+  }
+  shop->isClosed = shop->findsLate = false;
+  time.Pass(100);
+  for (const char* one : {"7", "8", "7", "8"}) SignIn(one);
+  EXPECT_EQ(given, paid);
+  EXPECT_GT(std::min(paid["7"], paid["8"]), 5);
+  EXPECT_TRUE(discarded.empty());
 }
 }  // namespace
