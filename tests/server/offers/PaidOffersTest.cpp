@@ -280,6 +280,34 @@ TEST_F(PaidSingleOffers, MayCostAVideo) {
   EXPECT_TRUE(shop->payments.empty());
 }
 
+TEST_F(PaidSingleOffers, AreOwedAlsoWhenTheyCostNoMoney) {
+  struct Videos : IOffersRewardedVideoProvider {
+    base::SharedTask<bool> ShowAsync(std::string) override { co_return true; }
+  };
+  int claims = 0;
+  for (const auto price : {api::SINGLE_OFFER_COST_FREE, api::SINGLE_OFFER_COST_REWARDED_VIDEO}) {
+    cost = price;
+    shop->delivered = 0;
+    ComeBack();
+    Offers()->SetRewardedVideoProvider(std::make_shared<Videos>());
+    std::string pins;  // as a kill finds them before he has it
+    const auto claiming = Offers()->ClaimAsync(gift);
+    claiming.WhenEnded([&] { pins = client.storage->Flushed(StorageType::Of<SingleOfferPaidClaimPinsCache>()); });
+    time.Pass(1);
+    ASSERT_TRUE(claiming.HasSucceeded() && claiming.Result().IsSuccess());
+    EXPECT_FALSE(IsPinned());
+    Kill();
+    client.storage->Put(StorageType::Of<SingleOfferPaidClaimPinsCache>(), pins);
+    ComeBack();
+    time.Pass(1);
+    EXPECT_EQ(shop->delivered, 100);
+    EXPECT_EQ(offers.ClaimsOf("7", gift), ++claims);
+    EXPECT_FALSE(IsPinned());
+    Kill();
+  }
+  EXPECT_TRUE(shop->payments.empty());
+}
+
 constexpr auto stairs = "stairs-1";
 struct PaidEndlessOffers
     : PaidOffers<EndlessOffersModule, IEndlessOffersService, EndlessOffersCache, EndlessOfferPaidClaimPinsCache> {
