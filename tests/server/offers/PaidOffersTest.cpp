@@ -277,6 +277,11 @@ TEST_F(PaidSingleOffers, MayCostAVideo) {
   EXPECT_EQ(Claim(gift), "Cancelled");
   videos->isSeen = true;
   EXPECT_EQ(Claim(gift), "given");
+  client.storage->isFull = true;
+  EXPECT_EQ(Claim(gift), "RequestFailed");
+  client.storage->isFull = videos->isSeen = false;
+  EXPECT_EQ(Claim(gift), "given");  // he has seen it
+  EXPECT_EQ(Claim(gift), "Cancelled");
   EXPECT_TRUE(shop->payments.empty());
 }
 
