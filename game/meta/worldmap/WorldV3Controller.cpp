@@ -323,6 +323,7 @@ void WorldV3Controller::PaintForVideo(float bucket, std::function<void()> watche
 // ---- the map of the world ----
 
 void WorldV3Controller::OpenWorld(const WorldV3WorldOpenModel& openModel) {
+  Initialize();
   const WorldV3CountryModel* const filling = CurrentPlayerFillingCountry();
   const auto map = WorldV3MapController::Instance();
   isOpened_ = true;
