@@ -162,6 +162,9 @@ TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
   Win();
   EXPECT_TRUE(simulation_->LocalPlayer().Owns(prize));
   EXPECT_EQ(opened_, WorldV3WorldOpenTypes::RewardForLastQuest);
+  EXPECT_TRUE(bridge_->IsWorldMap());  // the back key leads home
+  map_->CloseClick.Raise();
+  EXPECT_FALSE(bridge_->IsWorldMap());
   EXPECT_EQ(world_->CurrentPlayerFillingProgress(), 0);
   EXPECT_EQ(quests_->PlayableCountry(), nullptr);
   Date::Pretend(now_.AddSeconds(6.3 * 3600));
