@@ -38,7 +38,8 @@ SharedTask<StorageObjectRef> StorageSyncContentApplier::FindLocalAsync(Definitio
   co_return nullptr;
 }
 
-SharedTask<StorageObjectRef> StorageSyncContentApplier::FindReadableAsync(Definition definition, Token token) {
+SharedTask<StorageObjectRef> StorageSyncContentApplier::FindReadableAsync(Definition definition, Token token,
+                                                                          bool isCompared) {
   const SharedTask<StorageObjectRef> reading = ReadCopyAsync(definition, token);
   co_await base::Settled(reading).Anywhere();
   const std::exception_ptr failure = reading.Failure();
@@ -49,6 +50,8 @@ SharedTask<StorageObjectRef> StorageSyncContentApplier::FindReadableAsync(Defini
     Log().Warn(
         "Cannot deserialize local data for {} during conflict gathering; deferring to resilient merge. Error: {}",
         definition.Key, error);
+  } else if (isCompared) {
+    Log().Exception(failure, "Error preparing conflict for " + definition.Key);
   } else {
     Log().Warn("Cannot read local data for {}; applying the remote row in its place. Error: {}", definition.Key, error);
   }

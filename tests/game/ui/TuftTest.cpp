@@ -5,6 +5,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/ui/kits/ButtonTween.h"
 #include "game/ui/kits/TuftButton.h"
 #include "game/ui/kits/TuftHealthBar.h"
 #include "game/ui/kits/TuftLoadingPanel.h"
@@ -53,6 +54,31 @@ TEST_F(Tuft, AButtonShrinksOnlyWhileItCanBePressed) {
   tuft.OnPress({});
   Run(0.1);
   EXPECT_EQ(area.Place().Scale().x, 1);
+}
+
+TEST_F(Tuft, AButtonLightsUpAsItLooksNow) {
+  Rect& area = Add("Switch");
+  Picture& picture = area.Object().Add<Picture>();
+  TuftSelectable& tuft = area.Object().Add<TuftSelectable>();
+  tuft.AlphaTarget = 1;
+  Run(0.02);
+  picture.SetColor(Color::Black);
+  tuft.OnPress({});
+  tuft.OnRelease({}, true);
+  Run(0.2);
+  const Color light = area.Place().Children().front()->Get<Picture>()->Color();
+  EXPECT_EQ(light.WithAlpha(1), Color::Black);
+}
+
+TEST_F(Tuft, WhatIsStretchedIsSoAgainWhenItIsLetGo) {
+  Rect& area = Add("Arrow");
+  area.Place().SetScale({1.2f, 0.8f, 1});
+  ButtonTween& press = area.Object().Add<ButtonTween>();
+  press.OnPress({});
+  Run(0.2);
+  press.OnRelease({}, true);
+  Run(0.2);
+  EXPECT_EQ(area.Place().Scale(), Vec3(1.2f, 0.8f, 1));
 }
 
 // ---- pages ----
@@ -116,6 +142,10 @@ TEST_F(TuftPages, SettleWhereTheFingerLeavesThem) {
     EXPECT_NEAR(pages_->Offset(), static_cast<float>(one.page) * 100, 0.01) << one.drag;
   }
   EXPECT_THAT(ends_, ElementsAre(0, 1, 3, 4, 3));
+  pages_->animate = false;
+  Drag(-60);
+  Run(0.6);
+  EXPECT_EQ(pages_->Offset(), 200) << "it does not glide on";
 }
 
 TEST_F(TuftPages, TheBarTakesTapsAlsoAfterAnInterruptedTurn) {
@@ -161,6 +191,10 @@ TEST_F(Tuft, ASliderShowsItsPartFromOneSide) {
     EXPECT_GT(slider.CurrentFill(), 0.5f);
     Run(0.5);
     EXPECT_EQ(slider.CurrentFill(), 0.5f);
+    slider.SetAnimatedFill(1);
+    slider.SetCurrentFill(0.2f);
+    Run(0.8);
+    EXPECT_EQ(slider.CurrentFill(), 0.2f);
   }
 }
 
@@ -184,6 +218,7 @@ TEST_F(Tuft, AHealthBarTakesHits) {
   Run(0.02);
   EXPECT_GT(bar.inner->Place().Scale().x, 1.4f);
   EXPECT_GT(bar.highlightWhite->Get<Picture>()->Color().a, 0.9f);
+  bar.Stop();
   bar.Animate(100, 40);
   Run(0.6);
   EXPECT_EQ(bar.inner->Place().Scale().x, 1);
