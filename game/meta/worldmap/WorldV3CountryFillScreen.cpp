@@ -204,6 +204,7 @@ void WorldV3CountryFillScreen::UpdateGameplayFillValue(float gameplayFill, float
 }
 Vec2 WorldV3CountryFillScreen::EndOfPoints() const {
   const Rect& bar = gameplayFillViewBar->Area();
+  if (!gameplayFillView->Object().IsActive()) return bar.Center();
   return bar.ToCanvas({bar.Size().x * gameplayFillViewBar->Value(), bar.Size().y / 2});
 }
 std::string WorldV3CountryFillScreen::PointsText(float points) const { return Format("{:.2f}%", points * 100); }
