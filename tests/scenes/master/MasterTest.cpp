@@ -334,5 +334,28 @@ TEST_F(MasterTest, AnInterruptedLessonGoesOnWhereItCanBeSeen) {
   }
 }
 
+TEST_F(MasterTest, RaidsWaitUntilANewIslandWasCelebrated) {
+  RaidData& table = RaidData::Current();
+  const RaidData before = table;
+  table.StealChance = 1;
+  player_.cashResource.Add(1'000'000, true);
+  for (std::size_t i = 0; i < 5; ++i) {
+    player_.currentTowerSegmentLevels[i] = static_cast<int>(Economy::Current().SegmentsOf(0)[i].costs.size());
+  }
+  --player_.currentTowerSegmentLevels[4];
+  player_.lastRaidCheckTimer = Date::UtcNow().AddSeconds(-48 * 3600);
+  Send("CORE", "MODE", "build");
+  Run(0.5);
+  RaidController::Forget();
+  Send("BASE", "BUILD", "4");
+  const std::string reward = Format("UI COLLECT_COUNTER {}", Economy::Current().GetTowerReward(0).rewardEnergy);
+  EXPECT_TRUE(RunUntil(20, [&] { return rounds->Count(reward) > 0; }));  // the last that he is shown
+  Run(1);
+  EXPECT_EQ(Mode(), "lobby");
+  EXPECT_FALSE(First<PanelTimelineController>());
+  EXPECT_TRUE(RunUntil(1, [] { return First<PanelTimelineController>() != nullptr; }));
+  table = before;
+}
+
 }  // namespace
 }  // namespace game
