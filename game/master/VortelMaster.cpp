@@ -345,8 +345,8 @@ void VortelMaster::CheckStartPopups() {
   const Ref<PanelTimelineController> timeline = First<PanelTimelineController>();
   const bool isLearning = player.attackTutorial != "DONE" || player.stealTutorial != "DONE" ||
                           player.betTutorial != "bet" || player.autoPlayTutorial != "autoPlay";
-  const bool isBusy = player.IsAutoPlayRequested || !userId_.empty() || (timeline && timeline->IsDuringRV()) ||
-                      base->IsCelebrating();
+  const bool isBusy =
+      player.IsAutoPlayRequested || !userId_.empty() || (timeline && timeline->IsDuringRV()) || base->IsCelebrating();
   if (isLearning || isBusy || IsInLesson()) return;
 
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
