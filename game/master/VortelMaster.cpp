@@ -303,8 +303,8 @@ void VortelMaster::ResumeFromRival(float time, bool isSteal) {
 
 void VortelMaster::Revenge(const std::string& name) {
   Send("UI", "CLOSE", "PanelTimeline");
-  prevMultiplier_ = Info().betMultiplier.GetActualMultiplier();
-  Info().betMultiplier.SetActualMultiplier(1);  // not stored: the game may be closed meanwhile
+  prevMultiplier_ = Info().betMultiplier.GetMultiplier();  // the last round may have had a higher one
+  Info().betMultiplier.SetActualMultiplier(1);             // not stored: the game may be closed meanwhile
   userId_ = name;
   OwedRound{.from = "revenge", .rival = name}.Save();
   ShowClouds();

@@ -226,6 +226,16 @@ TEST_F(MasterTest, ARevengeLeadsBackToTheTimeline) {
     Send("UI", "CLOSE", "PanelTimeline");
   }
   EXPECT_EQ(Mode(), "lobby");
+
+  player_.energyResource.Add(110, true);
+  player_.SelectBetMultiplier(10);
+  player_.energyResource.Add(18, true);
+  player_.ConsumeEnergy(10);  // what is left is enough for 5
+  player_.energyResource.Add(110, true);
+  Send("CORE", "REVENGE", rival);
+  Run(1);
+  Send("CORE", "MODE", "ingame_resume");
+  EXPECT_EQ(player_.betMultiplier.GetMultiplier(), 5);
 }
 
 TEST_F(MasterTest, ARevengeThatWasPaidForWaitsForTheNextStart) {
