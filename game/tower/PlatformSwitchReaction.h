@@ -3,6 +3,7 @@
 
 #include "game/Game.h"
 #include "game/tower/ButtonState.h"
+#include "game/tower/Direction.h"
 
 namespace game {
 
@@ -10,11 +11,10 @@ namespace game {
 class PlatformSwitchReaction : public Component {
  public:
   enum class MovementType { Scale, Rotate };
-  enum class Direction { Right, Left };  // as numbers: to the right nothing moves, only back
 
   std::vector<Ref<Transform>> reactivePart, reactivePartReversed;
   MovementType movementType = MovementType::Scale;
-  Direction startDirection = Direction::Left;
+  Direction startDirection = Direction::Left;  // to the right, parts turn back or shrink
   bool automatic = false;
   bool flipDirection = true;  // reversed parts, and the way back, go in the other direction
   float distance = 45;        // degrees, or units of scale

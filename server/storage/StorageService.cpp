@@ -196,12 +196,18 @@ SharedTask<FlushResult> StorageService::FlushBatchesAsync(std::vector<Ref> objec
                                                           Token token) {
   const std::string user = core_.UserId();
   FlushResult all{.Status = FlushStatus::Skipped};
+  std::exception_ptr unsaved;
   for (auto at = objects.begin(); at != objects.end();) {
     const auto end = at + std::min(static_cast<std::ptrdiff_t>(most), objects.end() - at);
     const auto operation = std::make_shared<FlushOperation>(std::vector<Ref>(at, end), versions, user);
-    all = Merge(std::move(all), co_await FlushBatchAsync(operation, token).Anywhere());
+    try {
+      all = Merge(std::move(all), co_await FlushBatchAsync(operation, token).Anywhere());
+    } catch (const FailedToSaveLocalError&) {
+      if (!unsaved) unsaved = std::current_exception();  // the others go on
+    }
     at = end;
   }
+  if (unsaved) std::rethrow_exception(unsaved);
   co_return all;
 }
 

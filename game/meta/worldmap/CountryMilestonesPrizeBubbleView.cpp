@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/Random.h"
+#include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
@@ -114,7 +115,7 @@ void CountryMilestonesPrizeBubbleView::ShowAmount(const CountryMilestonesGiftPri
   closed->SetActive(false);
   opened->SetActive(true);
   checkmark->Object().SetActive(false);
-  amount->SetText("+" + std::to_string(prize.DisplayedQuantity()));
+  amount->SetText(Format(amountFormat, prize.DisplayedQuantity()));
   amount->Place().ScaleTo(0, 0.2f).Backwards().Ease(Ease::OutBack).Play(this);
   Place().ScaleTo(1, 0.35f).Ease(Ease::OutBack, 2.5f).Play(this);
   if (hitParticles) hitParticles->Play();

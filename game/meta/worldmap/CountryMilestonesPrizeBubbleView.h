@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+#include <string>
 
 #include "base/Event.h"
 #include "engine/tween/Tween.h"
@@ -19,6 +20,7 @@ class CountryMilestonesPrizeBubbleView : public Component {
   Ref<Rect> line;                  // from the coast down into the land; see TransferLineTo
   Ref<PrizeReel> reel;
   Ref<Label> amount;
+  std::string amountFormat = "{0}";
   float scrollDuration = 2;                // of the reel, in seconds
   int scrollCycles = 4;                    // how often it has all prizes
   float amountBeforeEnd = 0.6f;            // seconds: the number is there before the reel stands

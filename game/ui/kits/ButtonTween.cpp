@@ -1,18 +1,18 @@
 #include "game/ui/kits/ButtonTween.h"
 
 #include "engine/scene/Transform.h"
-#include "engine/tween/Tween.h"
+#include "engine/tween/Motion.h"
 
 namespace game {
 
 void ButtonTween::OnCreated() {
   if (!target) target = Place();
-  normalScale_ = target->Scale().x;
+  normalScale_ = target->Scale();
 }
 
-void ButtonTween::ScaleTo(float scale) {
+void ButtonTween::ScaleTo(Vec3 scale) {
   StopTweens(this);
-  target->ScaleTo(scale, 0.1f).Ease(Ease::InOutSine).InRealTime().Play(this);
+  StretchTo(*target, scale, 0.1f).Ease(Ease::InOutSine).InRealTime().Play(this);
 }
 
 }  // namespace game

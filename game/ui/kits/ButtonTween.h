@@ -10,14 +10,14 @@ class ButtonTween : public Element {
   Ref<Transform> target;  // none: its own object
 
   bool TakesTouches() const override { return true; }
-  void OnPress(Vec2) override { ScaleTo(0.9f); }
+  void OnPress(Vec2) override { ScaleTo({0.9f, 0.9f, 0.9f}); }
   void OnRelease(Vec2, bool) override { ScaleTo(normalScale_); }
   void OnTouchCancelled() override { ScaleTo(normalScale_); }
 
  private:
   void OnCreated() override;
-  void ScaleTo(float scale);
-  float normalScale_ = 1;
+  void ScaleTo(Vec3 scale);
+  Vec3 normalScale_;
 };
 
 }  // namespace game

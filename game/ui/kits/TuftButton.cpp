@@ -60,8 +60,10 @@ void TuftSelectable::Init() {
 
 void TuftSelectable::ResetHighlight() {
   highlightChain_.Stop();
-  if (!highlightImage_ && buttonImage_) highlightImage_ = TuftFlash::AddHighlight(*buttonImage_);
-  if (highlightImage_) highlightImage_->SetColor(highlightImage_->Color().WithAlpha(0));
+  if (!buttonImage_) return;
+  if (!highlightImage_) highlightImage_ = TuftFlash::AddHighlight(*buttonImage_);
+  highlightImage_->SetLook(*buttonImage_);  // which may be another one by now
+  highlightImage_->SetColor(buttonImage_->Color().WithAlpha(0));
 }
 
 void TuftSelectable::OnPress(Vec2 point) {

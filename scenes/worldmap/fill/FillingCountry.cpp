@@ -47,6 +47,7 @@ CountryMilestonesPrizeBubbleView& AddGift(Rect& country) {
   view.scrollDuration = 1.5f;
   view.amountBeforeEnd = view.prizeLeavesAfter = 0;
   view.checkmarkAfter = 0.75f;
+  view.amountFormat = "+{0}";
   view.line = AddPointer(bubble);
   view.closed = AddGround(bubble, "Closed", Color::White, Color::Hex("F1ECFF"));
   kit::AddSpark(*view.closed->Get<Rect>(), {62, 66}, 44);

@@ -22,6 +22,7 @@ static SharedTask<OfferPayment> AskAsync(std::function<SharedTask<OfferPayment>(
 SharedTask<sdk::Result<OfferPayment, OffersError>> OfferPaidClaimRecovery::PayAsync(Payments payments,
                                                                                     OfferPaidClaimPin pin) {
   using enum OffersError;
+  const std::int64_t generation = pins_->InvalidationGeneration();
   const SharedTask<> pinning = pins_->PinAsync(pin);
   co_await base::Settled(pinning);
   if (pinning.Failure()) co_return sdk::Error(RequestFailed, pinning.Failure());
@@ -35,7 +36,8 @@ SharedTask<sdk::Result<OfferPayment, OffersError>> OfferPaidClaimRecovery::PayAs
     pins_->Abandon(pin.ClaimId);
     co_return sdk::Error(RequestFailed, std::string("The outcome of the payment is not known."));
   }
-  co_await base::Settled(DiscardAsync(pin, DeclinedWithTransactionId, payment));
+  const bool isStillHis = generation == pins_->InvalidationGeneration();  // else it is seen to when he is back
+  if (isStillHis) co_await base::Settled(DiscardAsync(pin, DeclinedWithTransactionId, payment));
   pins_->Abandon(pin.ClaimId);
   co_return sdk::Error(Cancelled, std::string("The player has not paid."));
 }
@@ -69,7 +71,10 @@ SharedTask<> OfferPaidClaimRecovery::EndAsync(SharedTask<> work, std::string cla
 SharedTask<> OfferPaidClaimRecovery::RecoverOneAsync(Payments payments, OfferPaidClaimPin pin) {
   if (pins_->IsGiven(pin.ClaimId)) co_return co_await pins_->SettleAsync(pin.ClaimId);
   const std::int64_t generation = pins_->InvalidationGeneration();
-  const OfferPayment payment = co_await payments->FindAsync(pin.ClaimId, pin.Product.Price.ProductId);
+  OfferPayment payment = {OfferPaymentOutcome::Paid, {}};  // what costs no money is pinned when it is due
+  if (pin.Product.Price.Type == OfferPriceType::Iap) {
+    payment = co_await payments->FindAsync(pin.ClaimId, pin.Product.Price.ProductId);
+  }
   const auto family = family_.lock();
   if (!family || generation != pins_->InvalidationGeneration()) co_return;  // the player has gone
   OfferDiscardedPaidClaimReason reason = family->WhyGone(pin);

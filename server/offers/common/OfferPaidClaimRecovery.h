@@ -9,7 +9,8 @@ namespace server {
 class IOfferPaidClaimRecoveryFamily {
  public:
   virtual ~IOfferPaidClaimRecoveryFamily() = default;
-  virtual OfferDiscardedPaidClaimReason WhyGone(const OfferPaidClaimPin& pin) const = 0;  // Unspecified: it is not
+  // Unspecified: it is not. Throws when nobody can say that now.
+  virtual OfferDiscardedPaidClaimReason WhyGone(const OfferPaidClaimPin& pin) const = 0;
   virtual base::SharedTask<> KeepClaimAsync(OfferPaidClaimPin pin) = 0;  // counts it, once however often it is asked
 };
 

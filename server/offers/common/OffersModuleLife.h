@@ -27,14 +27,14 @@ class OffersModuleLife {
     const auto server = Services::Get<INakamaServer>();
     const auto instances = Services::Get<IFeatureInstanceService>();
     const auto storage = Services::Get<IStorageService>();
-    const auto trackers = std::make_shared<typename Kind::TrackerRegistry>();
-    trackers->Register(std::make_shared<typename Kind::KelEventTracker>());
+    trackers_ = std::make_shared<typename Kind::TrackerRegistry>();
+    trackers_->Register(std::make_shared<typename Kind::KelEventTracker>());
     const OffersNeeds needs{.instances = instances,
                             .storage = storage,
                             .getUserId = [server] { return server->UserId(); },
                             .conditions = OfferConditionRegistryOwnership::Acquire(&service_)};
-    service_ = std::make_shared<Service>(std::move(client), needs, trackers);
-    Services::Add<typename Kind::ITrackerRegistry>(trackers);
+    service_ = std::make_shared<Service>(std::move(client), needs, trackers_);
+    Services::Add<typename Kind::ITrackerRegistry>(trackers_);
     Services::Add<Interface>(service_);
     life_ = ListenForOffers([service = service_](auto token) { return service->SyncAfterSignInAsync(token); });
     service_->Start();
@@ -47,8 +47,8 @@ class OffersModuleLife {
     OfferConditionRegistryOwnership::Release(&service_);
     NakamaModuleApi::ClearUnavailable<Interface>();
     if (!service_) co_return false;
-    RemoveIfRegistered<Interface>();
-    RemoveIfRegistered<typename Kind::ITrackerRegistry>();
+    RemoveIfCurrent<Interface>(service_);
+    RemoveIfCurrent<typename Kind::ITrackerRegistry>(std::exchange(trackers_, nullptr));
     co_await std::exchange(service_, nullptr)->ShutdownAsync().Anywhere();
     co_return true;
   }
@@ -59,6 +59,7 @@ class OffersModuleLife {
 
  private:
   static inline std::shared_ptr<Service> service_;
+  static inline std::shared_ptr<typename Kind::TrackerRegistry> trackers_;
   static inline std::shared_ptr<LiveOpsModuleLife> life_;
 };
 

@@ -80,6 +80,7 @@ class OffersService : public Interface,
     return sdk::Error(OffersError::NotReady, std::string("Sign in before asking for the offers."));
   }
 
+  OfferDiscardedPaidClaimReason WhyMissing() const;  // an offer is not in the snapshot
   virtual bool CanBeClaimed(const Offer& offer) const = 0;
   virtual int CycleOf(const Offer&) const { return 0; }
   virtual void OnClaimEnded(Offer&) {}
@@ -210,6 +211,12 @@ base::SharedTask<> OffersService<Interface, Offer>::CloseAsync() {
 // ---- claims ----
 
 template <class Interface, class Offer>
+OfferDiscardedPaidClaimReason OffersService<Interface, Offer>::WhyMissing() const {
+  if (isComplete_) return OfferDiscardedPaidClaimReason::InstanceGone;
+  throw base::InvalidOperation("The server has not described every offer.");  // it may come back
+}
+
+template <class Interface, class Offer>
 bool OffersService<Interface, Offer>::CanAskFor(OfferPriceType price) const {
   if (price == OfferPriceType::Iap) return paymentProvider_ != nullptr;
   return price == OfferPriceType::RewardedVideo ? RewardedVideos() != nullptr : price == OfferPriceType::Free;
@@ -234,8 +241,7 @@ auto OffersService<Interface, Offer>::ClaimAsync(std::string offerId) -> base::S
   co_await base::Settled(claiming);
   pipeline->End();
   if (const OfferRef current = snapshot_.Find(offerId)) OnClaimEnded(*current);
-  const bool isPaid = product.Price.Type == OfferPriceType::Iap && claiming.Result().IsSuccess();
-  if (isPaid) recovery_->OnGiven(claimId);  // by the caller, who goes on within this step
+  if (claiming.Result().IsSuccess()) recovery_->OnGiven(claimId);  // by the caller, who goes on within this step
   co_return claiming.Result();
 }
 
@@ -264,12 +270,17 @@ auto OffersService<Interface, Offer>::AskForPriceAsync(OfferPaidClaimPin claim) 
     const auto paid = co_await recovery_->PayAsync(paymentProvider_, claim);
     co_return paid.IsFailure() ? Refusal(paid.GetError()) : Refusal();
   }
-  if (claim.Product.Price.Type == OfferPriceType::Free) co_return Refusal();
-  const auto showing = ShowVideoAsync(RewardedVideos(), claim.OfferId);
-  co_await base::Settled(showing);
-  if (showing.Failure()) co_return Refusal(sdk::Error(OffersError::RequestFailed, showing.Failure()));
-  if (showing.Result()) co_return Refusal();
-  co_return Refusal(sdk::Error(OffersError::Cancelled, std::string("The player has not seen the video.")));
+  if (claim.Product.Price.Type == OfferPriceType::RewardedVideo) {
+    const auto showing = ShowVideoAsync(RewardedVideos(), claim.OfferId);
+    co_await base::Settled(showing);
+    if (showing.Failure()) co_return Refusal(sdk::Error(OffersError::RequestFailed, showing.Failure()));
+    if (!showing.Result()) {
+      co_return Refusal(sdk::Error(OffersError::Cancelled, std::string("The player has not seen the video.")));
+    }
+  }
+  const base::SharedTask<> pinning = pins_->PinAsync(claim);
+  co_await base::Settled(pinning);
+  co_return pinning.Failure() ? Refusal(sdk::Error(OffersError::RequestFailed, pinning.Failure())) : Refusal();
 }
 
 }  // namespace server

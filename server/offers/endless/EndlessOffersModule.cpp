@@ -24,7 +24,7 @@ using Life = OffersModuleLife<Kind>;
 
 // A build may have no settings for these offers.
 static bool ShouldStart() {
-  if (sdk::SettingsAsset::Load<OffersSettingsAsset>()) {
+  if (Services::IsRegistered<IEndlessOffersService>() || sdk::SettingsAsset::Load<OffersSettingsAsset>()) {
     return StartModule<IEndlessOffersService, OffersSettingsAsset>(EndlessOffersLog(), "Morvik > Nakama > Offers") !=
            nullptr;
   }

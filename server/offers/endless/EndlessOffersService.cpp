@@ -200,7 +200,7 @@ bool EndlessOffersService::CanBeClaimed(const EndlessOffer& offer) const {
 
 OfferDiscardedPaidClaimReason EndlessOffersService::WhyGone(const OfferPaidClaimPin& pin) const {
   const OfferRef offer = snapshot_.Find(pin.OfferId);
-  if (!offer) return OfferDiscardedPaidClaimReason::InstanceGone;
+  if (!offer) return WhyMissing();
   const bool isThere = offer->Config().FindIndex(pin.Product.SlotId) >= 0;
   return isThere ? OfferDiscardedPaidClaimReason::Unspecified : OfferDiscardedPaidClaimReason::SlotNoLongerAvailable;
 }

@@ -24,7 +24,7 @@ SharedTask<> LoadCachedInBackgroundAsync(std::shared_ptr<RemoteConfigService> se
   const auto loading = service->LoadCachedAsync();
   co_await base::Settled(loading).Anywhere();
   if (!loading.HasSucceeded()) {
-    RemoteConfigLog().Warn("Remote configs cache load failed: {}", base::MessageOf(loading.Failure()));
+    RemoteConfigLog().Warn("Remote configs cache load failed: {}", base::Describe(loading.Failure()));
   } else if (loading.Result().IsSuccess()) {
     RemoteConfigLog().Info("Loaded {} cached remote config(s)", service->Configs()->size());
   }
@@ -35,7 +35,7 @@ SharedTask<> RefreshInBackgroundAsync(std::shared_ptr<RemoteConfigService> servi
   const auto refreshing = service->RefreshAsync(std::move(token));
   co_await base::Settled(refreshing).Anywhere();
   if (!refreshing.HasSucceeded()) {
-    RemoteConfigLog().Warn("Remote config refresh failed: {}", base::MessageOf(refreshing.Failure()));
+    RemoteConfigLog().Warn("Remote config refresh failed: {}", base::Describe(refreshing.Failure()));
     co_return;
   }
   const auto answer = refreshing.Result();

@@ -5,6 +5,7 @@
 #include <random>
 
 #include "base/Errors.h"
+#include "base/Task.h"
 #include "base/Time.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/offers/remoteconfig/RemoteConfigLogger.h"
@@ -88,7 +89,9 @@ SharedTask<> RemoteConfigRefreshTrigger::RunAsync(ScheduledRun run) {
 SharedTask<> RemoteConfigRefreshTrigger::WaitAndRefreshAsync(ScheduledRun run) {
   std::optional<double> wait = run.delay;
   do {
-    co_await delay_(static_cast<std::int64_t>(std::ceil(*wait * 1000)), run.token).Anywhere();
+    const SharedTask<> waiting = delay_(static_cast<std::int64_t>(std::ceil(*wait * 1000)), run.token);
+    if (waiting.HasEnded()) co_await base::OnWorker();  // whoever has signalled goes on
+    co_await waiting.Anywhere();
     wait = DecideAtFireTime(run.token);
     if (!wait) co_return;
   } while (*wait > 0);

@@ -30,8 +30,8 @@ class RemoteConfigRefreshTrigger : public std::enable_shared_from_this<RemoteCon
 
   void OnRefreshSignal(int scope, const std::string& value);
   void OnRefreshSucceeded(const std::string& refreshToken, int generation);
-  void Reset(int generation);  // the account is gone; successes of older generations do not count any more
-  void Dispose();              // ends what is under way, and begins nothing more
+  void Reset(int generation = 0);  // the account is gone; successes of older generations do not count any more
+  void Dispose();                  // ends what is under way, and begins nothing more
 
  private:
   RemoteConfigRefreshTrigger(std::shared_ptr<IRefreshSignalService> signals, int scope, Refresh refresh,

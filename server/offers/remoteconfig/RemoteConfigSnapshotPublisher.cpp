@@ -67,7 +67,7 @@ void RemoteConfigSnapshotPublisher::Raise(const RemoteConfigUpdate& update) {
     try {
       handler(update);
     } catch (...) {
-      RemoteConfigLog().Warn("An OnConfigsUpdated handler threw: {}", base::MessageOf(std::current_exception()));
+      RemoteConfigLog().Warn("An OnConfigsUpdated handler threw: {}", base::Describe(std::current_exception()));
     }
   }
 }

@@ -14,7 +14,7 @@ struct SingleOfferDebugState {
 };
 
 // Both calls fail with SingleOfferUnknownRunException when the server has no run of the offer. The game hears of the
-// change with its next SyncAllAsync.
+// change with its next SyncAllAsync; that nobody has seen the offer, with its next start.
 class ISingleOffersDebugClient : public virtual INakamaClient {
  public:
   virtual base::SharedTask<> ResetAsync(std::string instanceId, base::CancellationToken token = {}) = 0;

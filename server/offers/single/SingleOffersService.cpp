@@ -178,8 +178,7 @@ SharedTask<> SingleOffersService::ReportDisplayAsync(OfferRef offer) {
 // ---- claims ----
 
 OfferDiscardedPaidClaimReason SingleOffersService::WhyGone(const OfferPaidClaimPin& pin) const {
-  using enum OfferDiscardedPaidClaimReason;
-  return snapshot_.Find(pin.OfferId) ? Unspecified : InstanceGone;
+  return snapshot_.Find(pin.OfferId) ? OfferDiscardedPaidClaimReason::Unspecified : WhyMissing();
 }
 
 // It counts at once, and the server hears of it as soon as it is on the disk.

@@ -22,7 +22,7 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
     StorageObjectDefinition definition, SyncedStorageObject row, int retryIndex, Token token) {
   const std::string& key = definition.Key;
   Case one{.definition = definition, .row = row};
-  one.local = co_await applier_.FindReadableAsync(definition, token).Anywhere();
+  one.local = co_await applier_.FindReadableAsync(definition, token, true).Anywhere();
   try {
     one.remote = SyncedStorageSerializer::Deserialize(definition.Type, row.Data);
   } catch (const base::InvalidData& error) {
@@ -57,12 +57,13 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
     if (decider_.GuardPrefersRemote(*one.local, *one.remote, key)) {
       Log().Warn("IStorageWriteGuard refused pushing local {} over the older server row; adopting the server row.",
                  key);
-      one.classification = AncestorFastForward;
+      one.classification = Unknown;  // taken without a question
     } else {
       Log().Info("Remote object for {} is older than local (Remote: {}, Local: {}). Ignoring remote.", key,
                  row.Sequence, one.local->Sequence());
       one.classification = RemoteUnchangedSinceAncestor;
     }
+    co_return one;  // no conflict, and nobody hears of one
   }
   const bool isOwn = StorageConflictClassifier::IsOwnLateCommit(ownWriteHash, one.classification);
   core_.tracker.NotifyConflictClassified(key, one.classification, retryIndex, isOwn);
@@ -176,7 +177,7 @@ SharedTask<> StorageConflictResolution::HoldLegacyRowsAsync(ServerRows rows, Tok
   for (const auto& [key, row] : rows) {
     const StorageObjectDefinition* definition = core_.types.FindSynced(key);
     if (!definition || row.Data.empty()) continue;
-    const StorageObjectRef local = co_await applier_.FindReadableAsync(*definition, token).Anywhere();
+    const StorageObjectRef local = co_await applier_.FindReadableAsync(*definition, token, true).Anywhere();
     if (!StorageHeldRows::LocalNeverSawIt(row.Sequence, local)) continue;
     std::string unreadable;
     try {

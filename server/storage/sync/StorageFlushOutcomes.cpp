@@ -46,8 +46,10 @@ StorageFlushOutcomes::Outcomes StorageFlushOutcomes::Finish(FlushStatus status,
     const auto outcome = last_.outcomes.find(key);
     if (adoptedTypes.contains(type) && !hadNoNews) {
       all[key] = ServerCopyAdopted;
+    } else if (outcome != last_.outcomes.end()) {
+      all[key] = outcome->second;
     } else {
-      all[key] = outcome == last_.outcomes.end() ? Unspecified : outcome->second;
+      all[key] = hadNoNews ? Unchanged : Unspecified;  // what was adopted is not tried again
     }
   }
   return all;

@@ -11,13 +11,13 @@ static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 
 SharedTask<FlushResult> StorageFlushWriter::FlushInternalWithResult(FlushOperationRef operation,
                                                                     CancellationToken token) {
+  const double start = base::Uptime();
   guard_.EnsureLocalDataOwnedByCurrentUser();
   core_.DropUncached();
   operation->Account = core_.Account();
   const std::string& user = operation->Account.UserId;
   if (operation->OwnerUserId.empty()) operation->OwnerUserId = user;
   const bool isOurs = operation->OwnerUserId == user || user.empty();
-  const double start = base::Uptime();
   try {
     if (!isOurs) throw AccountChanged();
     operation->BackOff.emplace(core_.settings.maxFlushRetries, core_.settings.retryBaseDelayMs,

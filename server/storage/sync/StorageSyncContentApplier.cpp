@@ -38,7 +38,8 @@ SharedTask<StorageObjectRef> StorageSyncContentApplier::FindLocalAsync(Definitio
   co_return nullptr;
 }
 
-SharedTask<StorageObjectRef> StorageSyncContentApplier::FindReadableAsync(Definition definition, Token token) {
+SharedTask<StorageObjectRef> StorageSyncContentApplier::FindReadableAsync(Definition definition, Token token,
+                                                                          bool isCompared) {
   const SharedTask<StorageObjectRef> reading = ReadCopyAsync(definition, token);
   co_await base::Settled(reading).Anywhere();
   const std::exception_ptr failure = reading.Failure();
@@ -49,6 +50,8 @@ SharedTask<StorageObjectRef> StorageSyncContentApplier::FindReadableAsync(Defini
     Log().Warn(
         "Cannot deserialize local data for {} during conflict gathering; deferring to resilient merge. Error: {}",
         definition.Key, error);
+  } else if (isCompared) {
+    Log().Exception(failure, "Error preparing conflict for " + definition.Key);
   } else {
     Log().Warn("Cannot read local data for {}; applying the remote row in its place. Error: {}", definition.Key, error);
   }
@@ -149,33 +152,54 @@ SharedTask<> StorageSyncContentApplier::PassEmptyRowAsync(Definition definition,
   co_await WriteAgreementAsync(definition, local, failure, token).Anywhere();
 }
 
-SharedTask<> StorageSyncContentApplier::ProcessServerOverrideAsync(Definition definition, OverrideObject over,
-                                                                   Token token) {
+// The object with the members that the server wants. None when they cannot be read.
+static StorageObjectRef WithOverride(IStorageObject& object, const std::string& wish, const std::string& key,
+                                     bool isFirst) {
+  const std::lock_guard lock(object.Content());
+  const StorageObjectRef fresh = TryDeserializeAndMergeResilient(object, wish, key, "server override");
+  if (!fresh) return nullptr;
+  const std::string hash = StorageAncestorHash::Compute(*fresh);
+  // Carried out again, it would put this copy ahead of what another device has written since.
+  const bool isNews = isFirst || hash != StorageAncestorHash::Compute(object);
+  if (StorageAncestorHash::LocalUnchanged(object)) fresh->AncestorHash = hash;  // and still has no change of its own
+  fresh->AncestorSequence = StorageAncestorHash::AgreedSequence(object);
+  fresh->SetSequence(object.Sequence() + (isNews ? 1 : 0));
+  return fresh;
+}
+
+SharedTask<bool> StorageSyncContentApplier::ProcessServerOverrideAsync(Definition definition, OverrideObject over,
+                                                                       Token token) {
   const std::string& key = definition.Key;
+  const std::string onFailure = "Failed to apply server override for " + key;
   StorageObjectRef object = core_.cache.Find(definition.Type);
-  if (!object) object = co_await FindLocalAsync(definition, token).Anywhere();
+  if (!object) {
+    const SharedTask<StorageObjectRef> finding = FindLocalAsync(definition, token);
+    co_await base::Settled(finding).Anywhere();
+    if (MustPass(finding.Failure())) std::rethrow_exception(finding.Failure());
+    if (finding.Failure()) {
+      Log().Exception(finding.Failure(), onFailure);
+      co_return false;
+    }
+    object = finding.Result();
+  }
   const bool isFirst = !object;
   if (isFirst) object = definition.Type.Create();
+  const StorageObjectRef fresh = WithOverride(*object, over.Data, key, isFirst);
+  if (!fresh) {
+    Log().Warn("Could not deserialize object for key {}, cannot apply server override", key);
+    co_return false;
+  }
+  // First the file: the server forgets a wish that the synchronization says was carried out.
+  if (!co_await WriteAsync(definition, fresh, onFailure, token).Anywhere()) throw NotWritten(key);
   {
-    const std::lock_guard lock(object->Content());
-    const bool hasNoOwnChange = StorageAncestorHash::LocalUnchanged(*object);
-    const StorageObjectRef fresh = TryDeserializeAndMergeResilient(*object, over.Data, key, "server override");
-    if (!fresh) {
-      Log().Warn("Could not deserialize object for key {}, cannot apply server override", key);
-      co_return;
-    }
-    const std::string hash = StorageAncestorHash::Compute(*fresh);
-    // Carried out again, it would put this copy ahead of what another device has written since.
-    const bool isNews = isFirst || hash != StorageAncestorHash::Compute(*object);
-    if (hasNoOwnChange) fresh->AncestorHash = hash;  // and still has none
-    fresh->AncestorSequence = StorageAncestorHash::AgreedSequence(*object);
-    fresh->SetSequence(object->Sequence() + (isNews ? 1 : 0));
-    Serializer::RefreshCachedInstance(*object, *fresh);
+    const std::lock_guard lock(object->Content());  // the game may have changed it meanwhile
+    const StorageObjectRef latest = WithOverride(*object, over.Data, key, isFirst);
+    Serializer::RefreshCachedInstance(*object, latest ? *latest : *fresh);
   }
   object->Notes().Replace(LoadSource::Server);
   core_.MarkPendingUpload(key);
   core_.ReportRemoteAdopted(definition.Type);
-  co_await WriteAsync(definition, object, "Failed to apply server override for " + key, token).Anywhere();
+  co_return true;
 }
 
 // ---- what the server has taken ----

@@ -14,8 +14,8 @@ class StorageSyncContentApplier {
 
   // The copy of this device, live or as its file has it; none when the player has made nothing yet, or it is damaged.
   base::SharedTask<StorageObjectRef> FindLocalAsync(Definition definition, Token token);
-  // The same where the server has a row: a copy that cannot be read now counts as none.
-  base::SharedTask<StorageObjectRef> FindReadableAsync(Definition definition, Token token);
+  // The same where the server has a row, to compare it or to replace it: a copy that cannot be read now counts as none.
+  base::SharedTask<StorageObjectRef> FindReadableAsync(Definition definition, Token token, bool isCompared = false);
 
   // The server's row becomes the content. With `onlyWhile`, the hash of a content, it is false, and nothing has
   // happened, when that is not the content any more; so it is when the row cannot be read. Throws when the file cannot
@@ -29,8 +29,9 @@ class StorageSyncContentApplier {
                                                        StorageObjectRef merged, Token token);
   // The server has a row without content: the device's copy is sent past it.
   base::SharedTask<> PassEmptyRowAsync(Definition definition, std::int64_t rowSequence, Token token);
-  // Members that the server wants changed.
-  base::SharedTask<> ProcessServerOverrideAsync(Definition definition, OverrideObject over, Token token);
+  // Members that the server wants changed. False when the file or they cannot be read; throws when the file cannot be
+  // written. Then nothing has happened.
+  base::SharedTask<bool> ProcessServerOverrideAsync(Definition definition, OverrideObject over, Token token);
 
   // The server has taken a row of ours. What has changed since then stays owed. After an upload the next one has the
   // next number; after a synchronization the number stays.

@@ -11,10 +11,9 @@ SyncOnLoadedResult StorageSyncOnLoadedRunner::Run(const std::string& before, Sto
                                                   const std::string& key) {
   const std::string received = StorageAncestorHash::Compute(*row);
   if (received == before) return {row};
-  // A hook that fails half-way spoils a copy.
-  const StorageObjectRef fresh =
-      SyncedStorageSerializer::DeserializeLocalSave(row->Type(), SyncedStorageSerializer::Serialize(*row).Local);
+  StorageObjectRef fresh;  // a hook that fails half-way spoils a copy
   try {
+    fresh = SyncedStorageSerializer::DeserializeLocalSave(row->Type(), SyncedStorageSerializer::Serialize(*row).Local);
     const std::lock_guard gate(gate_);
     const std::lock_guard lock(fresh->Content());
     fresh->OnLoaded();

@@ -37,8 +37,7 @@ SharedTask<> StorageSynchronizer::RunAsync(StorageAccount account, Token token) 
     core_.held.ReleaseThoseWithoutRowIn(result.Objects);
     co_await resolution_.SettleAsync(result.Objects, ConflictSource::Sync, 0, token).Anywhere();
     core_.held.MarkRecordRebuilt();
-    co_await ApplyOverridesAsync(result.ServerOverrides, token).Anywhere();
-    RecordOverrides(result.ServerOverrides, result.Objects, account);
+    co_await ApplyOverridesAsync(result.ServerOverrides, result.Objects, account, token).Anywhere();
     ReportWaits(turn);
     co_await CompleteSynchronizationAsync(result.ServerOverrides, result.Objects, account, token).Anywhere();
     co_return;
@@ -56,8 +55,7 @@ SharedTask<> StorageSynchronizer::RunAsync(StorageAccount account, Token token) 
   ServerRows before = co_await FetchOverriddenRowsAsync(result, missing, account, token).Anywhere();
   before.insert(missing.begin(), missing.end());
   co_await resolution_.SettleAsync(missing, ConflictSource::Sync, 0, token).Anywhere();
-  co_await ApplyOverridesAsync(result.ServerOverrides, token).Anywhere();
-  RecordOverrides(result.ServerOverrides, before, account);
+  co_await ApplyOverridesAsync(result.ServerOverrides, before, account, token).Anywhere();
   ReportWaits(turn);
   co_await CompleteSynchronizationAsync(result.ServerOverrides, missing, account, token).Anywhere();
 }
@@ -226,8 +224,8 @@ SharedTask<> StorageSynchronizer::CompareNumbersAsync(Metadata rows, StorageAcco
     const StorageObjectDefinition* definition = core_.types.FindSynced(key);
     if (!definition || core_.held.Contains(key)) continue;
     const StorageObjectRef local = co_await FindLocalAsync(*definition, token).Anywhere();
-    const bool isLoaded = core_.cache.Find(definition->Type) != nullptr;
-    const bool isNew = local ? !KnowsServer(*local) : isLoaded && !core_.files.Exists(key);
+    // Without a local copy, what is loaded is a default: the device had no file, or a damaged one.
+    const bool isNew = local ? !KnowsServer(*local) : core_.cache.Find(definition->Type) != nullptr;
     const bool isAhead = local && StorageAncestorHash::HasAgreed(*local) &&
                          metadata.Sequence < StorageAncestorHash::AgreedSequence(*local);
     if (isNew || isAhead) keys.push_back(key);
@@ -274,7 +272,8 @@ SharedTask<> StorageSynchronizer::CompareHeldRowsAsync(ServerRows fetched, Token
   co_await resolution_.SettleAsync(std::move(fetched), ConflictSource::Sync, 0, token).Anywhere();
 }
 
-SharedTask<> StorageSynchronizer::ApplyOverridesAsync(ServerOverrides overrides, Token token) {
+SharedTask<> StorageSynchronizer::ApplyOverridesAsync(ServerOverrides overrides, ServerRows rows,
+                                                      StorageAccount account, Token token) {
   for (const auto& [key, over] : core_.held.Only(overrides)) {
     if (over.Data.empty()) continue;
     const std::string message = "Server override for " + key +
@@ -294,39 +293,38 @@ SharedTask<> StorageSynchronizer::ApplyOverridesAsync(ServerOverrides overrides,
       continue;
     }
     if (over.Data.empty()) continue;
-    const SharedTask<> applying = applier_.ProcessServerOverrideAsync(*definition, over, token);
-    co_await base::Settled(applying).Anywhere();
-    if (MustPass(applying.Failure())) std::rethrow_exception(applying.Failure());
-    if (applying.Failure()) Log().Exception(applying.Failure(), "Failed to apply server override for " + key);
+    const bool isApplied = co_await applier_.ProcessServerOverrideAsync(*definition, over, token).Anywhere();
+    const SyncedStorageObject* row = RowWithData(rows, key);
+    if (isApplied && row) RecordOverride(*definition, *row, over, account);
   }
 }
 
-// Another device may carry out the same wishes before this one has told the server: that is no change of its own.
-void StorageSynchronizer::RecordOverrides(const ServerOverrides& overrides, const ServerRows& rows,
-                                          const StorageAccount& account) {
+// Another device may carry out the same wish before this one has told the server: that is no change of its own.
+void StorageSynchronizer::RecordOverride(const StorageObjectDefinition& definition, const SyncedStorageObject& row,
+                                         const OverrideObject& over, const StorageAccount& account) {
   using Serializer = SyncedStorageSerializer;
-  std::vector<SyncedStorageObject> changed;
-  for (const auto& [key, over] : overrides) {
-    const StorageObjectDefinition* definition = core_.types.FindSynced(key);
-    const SyncedStorageObject* row = RowWithData(rows, key);
-    if (!definition || !row) continue;
-    try {
-      const std::string before = Serializer::Serialize(*Serializer::Deserialize(definition->Type, row->Data)).Local;
-      const StorageObjectRef after = Serializer::DeserializeAndMerge(definition->Type, before, over.Data);
-      changed.push_back({key, row->Sequence, Serializer::Serialize(*after).Remote});
-    } catch (const base::InvalidData&) {  // this build cannot carry it out either
-    }
+  try {
+    const std::string before = Serializer::Serialize(*Serializer::Deserialize(definition.Type, row.Data)).Local;
+    const StorageObjectRef after = Serializer::DeserializeAndMerge(definition.Type, before, over.Data);
+    const std::string changed = Serializer::Serialize(*after).Remote;
+    core_.inDoubt.Record(account.InDoubtGeneration, {{definition.Key, row.Sequence, changed}});
+  } catch (const base::InvalidData&) {  // this build cannot read the row
   }
-  core_.inDoubt.Record(account.InDoubtGeneration, changed);
 }
 
 // ---- the end: what is not sent, the server forgets ----
 
-// Also of what nobody has saved yet.
-static SyncedStorageSerializer::Forms FormsToSend(IStorageObject& object) {
-  const std::lock_guard lock(object.Content());
-  object.OnBeforeSave();
-  return SyncedStorageSerializer::Serialize(object);
+// Also of what nobody has saved yet. None when its class fails to prepare it.
+static std::optional<SyncedStorageSerializer::Forms> FormsToSend(const std::string& key, IStorageObject& object) {
+  try {
+    const std::lock_guard lock(object.Content());
+    object.OnBeforeSave();
+    return SyncedStorageSerializer::Serialize(object);
+  } catch (...) {
+    if (MustPass(std::current_exception())) throw;
+    Log().Exception(std::current_exception(), "Failed to prepare object for sync: " + key);
+    return {};
+  }
 }
 
 SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides overrides, ServerRows serverRows,
@@ -342,13 +340,15 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
     const StorageObjectRef local = co_await FindLocalAsync(definition, token).Anywhere();
     if (!local && !core_.files.Exists(key)) {
       Log().Info("No local copy of {}; not sending a default in CompleteSync.", key);
-    } else if (!local && !serverRows.contains(key)) {
-      unread.push_back(key);
+      continue;
     }
-    if (!local || core_.held.Contains(key)) continue;
-    const auto forms = FormsToSend(*local);
+    const auto forms = local && !core_.held.Contains(key) ? FormsToSend(key, *local) : std::nullopt;
+    if (!forms) {
+      if (!serverRows.contains(key)) unread.push_back(key);
+      continue;
+    }
     // An upload that is still on its way has this number, and must not replace what is sent now.
-    own.push_back({key, forms.Sequence + (core_.inDoubt.Contains(key) ? 1 : 0), forms.Remote});
+    own.push_back({key, forms->Sequence + (core_.inDoubt.Contains(key) ? 1 : 0), forms->Remote});
     serverRows.erase(key);
   }
   if (!unread.empty()) {

@@ -46,8 +46,11 @@ class StorageSynchronizer {
   base::SharedTask<ServerRows> FetchHeldRowsAsync(StorageAccount account, Token token);
   base::SharedTask<> CompareHeldRowsAfterAlreadyMasterAsync(StorageAccount account, Token token);
   base::SharedTask<> CompareHeldRowsAsync(ServerRows fetched, Token token);
-  base::SharedTask<> ApplyOverridesAsync(ServerOverrides overrides, Token token);
-  void RecordOverrides(const ServerOverrides& overrides, const ServerRows& rows, const StorageAccount& account);
+  // The rows are those that the server wants changed, as far as they are known.
+  base::SharedTask<> ApplyOverridesAsync(ServerOverrides overrides, ServerRows rows, StorageAccount account,
+                                         Token token);
+  void RecordOverride(const StorageObjectDefinition& definition, const SyncedStorageObject& row,
+                      const OverrideObject& over, const StorageAccount& account);
 
   base::SharedTask<> CompleteSynchronizationAsync(ServerOverrides overrides, ServerRows serverRows,
                                                   StorageAccount account, Token token);

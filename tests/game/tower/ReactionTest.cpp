@@ -51,6 +51,21 @@ TEST_F(ReactionTest, AButtonMovesPartsThereAndBack) {
   EXPECT_NEAR(std::remainder(part->LocalRotation().ToEuler().y, 360.0f), 0, 0.01) << "it arrives at once";
 }
 
+TEST_F(ReactionTest, AButtonMovesPartsToTheRightAndBack) {
+  const Ref<Transform> part = AddPart("Part");
+  PlatformSwitchReaction& reaction = AddReaction([&](PlatformSwitchReaction& authored) {
+    authored.reactivePart = {part};
+    authored.distance = 0.5f;
+    authored.startDirection = Direction::Right;
+  });
+  reaction.ButtonChange(ButtonState::On);
+  Run(0.5);
+  EXPECT_EQ(part->Scale(), Vec3(0.5f, 0.5f, 1));
+  reaction.ButtonChange(ButtonState::Off);
+  Run(0.5);
+  EXPECT_EQ(part->Scale(), Vec3(1, 1, 1));
+}
+
 TEST_F(ReactionTest, SomePartsGrowAndShrinkByThemselves) {
   const Ref<Transform> part = AddPart("Part");
   AddReaction([&](PlatformSwitchReaction& authored) {

@@ -5,6 +5,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/ui/kits/ButtonTween.h"
 #include "game/ui/kits/TuftButton.h"
 #include "game/ui/kits/TuftHealthBar.h"
 #include "game/ui/kits/TuftLoadingPanel.h"
@@ -53,6 +54,31 @@ TEST_F(Tuft, AButtonShrinksOnlyWhileItCanBePressed) {
   tuft.OnPress({});
   Run(0.1);
   EXPECT_EQ(area.Place().Scale().x, 1);
+}
+
+TEST_F(Tuft, AButtonLightsUpAsItLooksNow) {
+  Rect& area = Add("Switch");
+  Picture& picture = area.Object().Add<Picture>();
+  TuftSelectable& tuft = area.Object().Add<TuftSelectable>();
+  tuft.AlphaTarget = 1;
+  Run(0.02);
+  picture.SetColor(Color::Black);
+  tuft.OnPress({});
+  tuft.OnRelease({}, true);
+  Run(0.2);
+  const Color light = area.Place().Children().front()->Get<Picture>()->Color();
+  EXPECT_EQ(light.WithAlpha(1), Color::Black);
+}
+
+TEST_F(Tuft, WhatIsStretchedIsSoAgainWhenItIsLetGo) {
+  Rect& area = Add("Arrow");
+  area.Place().SetScale({1.2f, 0.8f, 1});
+  ButtonTween& press = area.Object().Add<ButtonTween>();
+  press.OnPress({});
+  Run(0.2);
+  press.OnRelease({}, true);
+  Run(0.2);
+  EXPECT_EQ(area.Place().Scale(), Vec3(1.2f, 0.8f, 1));
 }
 
 // ---- pages ----

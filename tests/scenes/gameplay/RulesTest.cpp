@@ -144,6 +144,13 @@ const Case cases[] = {
 };
 INSTANTIATE_TEST_SUITE_P(Run, FallTest, testing::ValuesIn(cases));
 
+TEST_F(RulesTest, AChargedBallSurvivesDangerAlsoWhenItFallsPastRingsInOneFrame) {
+  Build(0, "...xxF");
+  for (double time = 0; time < 8 && Phase() == GamePhase::GAME; time += 0.32) Loop::RunFrame(0.32);
+  EXPECT_EQ(Ball().currentPlatformId, 4);
+  EXPECT_EQ(mc::Score(), 7);
+}
+
 TEST_F(RulesTest, ABossIsNotImpressedByACharge) {
   Build(0, "...xF");
   Ball().bossLevel = true;
@@ -235,6 +242,18 @@ TEST_F(RulesTest, ABoostKeepsItsPaceInSlowMotionAndWaitsInAPause) {
   Clock::SetTimeScale(1);
 }
 
+TEST_F(RulesTest, ABoostBreaksOneRingAtATimeAlsoAfterALongFrame) {
+  Build(0, std::string(12, '#') + "F");
+  Ball().Boost(5, 0.15f, FeverTypes::Default);
+  RunUntil(1, [] { return Ball().PowerUps().boostStepCount == 4; });
+  Loop::RunFrame(0.6);
+  EXPECT_EQ(Ball().PowerUps().boostStepCount, 3);
+  Run(0.02);
+  EXPECT_GE(Ball().PowerUps().boostStepCount, 2);
+  Run(0.5);
+  EXPECT_EQ(Ball().PowerUps().boostStepCount, 0);
+}
+
 TEST_F(RulesTest, ABoostEndsAlsoWhenTheBallIsPutAwayAtItsLastRing) {
   Build(0, std::string(12, '#') + "F");
   Ball().Boost(2, 0.15f, FeverTypes::Default);
@@ -244,6 +263,19 @@ TEST_F(RulesTest, ABoostEndsAlsoWhenTheBallIsPutAwayAtItsLastRing) {
   Ball().SetEnabled(true);
   Run(0.2);
   EXPECT_FALSE(Ball().isInBoost);
+}
+
+TEST_F(RulesTest, AFeverEndsAlsoWhenTheBallIsPutAwayMeanwhile) {
+  Build(0, "##F");
+  Ball().Fever();
+  Run(2);
+  Ball().Object().SetActive(false);
+  Run(1);
+  Ball().Object().SetActive(true);
+  Run(1.8);
+  EXPECT_TRUE(Ball().isInFever);
+  Run(0.4);
+  EXPECT_FALSE(Ball().isInFever);
 }
 
 TEST_F(RulesTest, ARewardWheelEndsTheLevelWhateverItGives) {

@@ -31,6 +31,7 @@ struct Shop : IOffersPaymentProvider {
   }
   base::SharedTask<OfferPayment> FindAsync(std::string claimId, std::string) override {
     if (isClosed) throw base::TimeoutError("the shop is closed");
+    if (findsLate) co_await base::Delay(5'000);
     co_return payments[claimId];
   }
   void Deliver(const OfferProduct& product) override {
@@ -41,7 +42,7 @@ struct Shop : IOffersPaymentProvider {
   std::map<std::string, OfferPayment> payments;  // by claim
   OfferPayment next{Paid, "t1"};
   Answer answer = Answer::Comes;
-  bool isClosed = false;
+  bool isClosed = false, findsLate = false;
   int delivered = 0;
   std::function<void()> onDeliver;
   const base::CancellationSource end;  // of the test
@@ -224,6 +225,36 @@ TEST_F(PaidSingleOffers, OfOnePlayerAreNotForTheNextOne) {
   SignIn("7");
   EXPECT_EQ(shop->delivered, 100);
   EXPECT_TRUE(discarded.empty());
+
+  shop->answer = Shop::Answer::ComesLate;
+  shop->next = {Declined, "t2"};
+  const auto claiming = Offers()->ClaimAsync(gift);
+  SignIn("8");
+  EXPECT_TRUE(claiming.HasEnded());
+  EXPECT_TRUE(discarded.empty());  // it is not his
+  SignIn("7");
+  EXPECT_EQ(discarded, std::vector<std::string>{"DeclinedWithTransactionId gems "});
+  EXPECT_FALSE(IsPinned());
+}
+
+TEST_F(PaidSingleOffers, AreNotGoneWhenTheServerHasLeftThemOutOnce) {
+  ComeBack();
+  shop->answer = Shop::Answer::IsLost;
+  EXPECT_EQ(Claim(gift), "RequestFailed");
+  shop->findsLate = true;
+  time.Finish(Offers()->SyncAllAsync());
+  const auto edit = offers.edit;
+  offers.edit = [](const std::string&, api::SingleOfferServerConfig& config) { config.clear_timer_mode(); };
+  time.Finish(Offers()->SyncAllAsync());
+  EXPECT_TRUE(Offers()->Offers().empty());
+  time.Pass(10);
+  EXPECT_TRUE(discarded.empty());
+  EXPECT_TRUE(IsPinned());
+  offers.edit = edit;
+  time.Finish(Offers()->SyncAllAsync());
+  time.Pass(10);
+  EXPECT_EQ(shop->delivered, 100);
+  EXPECT_FALSE(IsPinned());
 }
 
 TEST_F(PaidSingleOffers, MayCostAVideo) {
@@ -239,6 +270,34 @@ TEST_F(PaidSingleOffers, MayCostAVideo) {
   EXPECT_EQ(Claim(gift), "Cancelled");
   videos->isSeen = true;
   EXPECT_EQ(Claim(gift), "given");
+  EXPECT_TRUE(shop->payments.empty());
+}
+
+TEST_F(PaidSingleOffers, AreOwedAlsoWhenTheyCostNoMoney) {
+  struct Videos : IOffersRewardedVideoProvider {
+    base::SharedTask<bool> ShowAsync(std::string) override { co_return true; }
+  };
+  int claims = 0;
+  for (const auto price : {api::SINGLE_OFFER_COST_FREE, api::SINGLE_OFFER_COST_REWARDED_VIDEO}) {
+    cost = price;
+    shop->delivered = 0;
+    ComeBack();
+    Offers()->SetRewardedVideoProvider(std::make_shared<Videos>());
+    std::string pins;  // as a kill finds them before he has it
+    const auto claiming = Offers()->ClaimAsync(gift);
+    claiming.WhenEnded([&] { pins = client.storage->Flushed(StorageType::Of<SingleOfferPaidClaimPinsCache>()); });
+    time.Pass(1);
+    ASSERT_TRUE(claiming.HasSucceeded() && claiming.Result().IsSuccess());
+    EXPECT_FALSE(IsPinned());
+    Kill();
+    client.storage->Put(StorageType::Of<SingleOfferPaidClaimPinsCache>(), pins);
+    ComeBack();
+    time.Pass(1);
+    EXPECT_EQ(shop->delivered, 100);
+    EXPECT_EQ(offers.ClaimsOf("7", gift), ++claims);
+    EXPECT_FALSE(IsPinned());
+    Kill();
+  }
   EXPECT_TRUE(shop->payments.empty());
 }
 
@@ -308,6 +367,7 @@ TEST_F(PaidEndlessOffers, AreGivenOnceForEachPaymentWhateverComesInAnyOrder) {
   for (int step = 0; step < 600; ++step) {
     const unsigned kind = dice() % 10;
     shop->answer = kind < 3 ? Shop::Answer::Comes : kind == 3 ? Shop::Answer::NeverComes : Shop::Answer::IsLost;
+    shop->findsLate = dice() % 2;
     if (kind < 5) {
       const auto claiming = Offers()->ClaimAsync(stairs);
       time.Pass(dice() % 2);
@@ -326,7 +386,7 @@ TEST_F(PaidEndlessOffers, AreGivenOnceForEachPaymentWhateverComesInAnyOrder) {
       ComeBack();
     }
   }
-  isFull = shop->isClosed = false;
+  isFull = shop->isClosed = shop->findsLate = false;
   for (int i = 0; i < 2; ++i) (void)time.Finish(Offers()->SyncAllAsync());
   time.Pass(100);
   EXPECT_EQ(given + shop->delivered, std::ssize(shop->payments));

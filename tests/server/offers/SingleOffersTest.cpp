@@ -3,6 +3,7 @@
 #include "server/offers/single/SingleOfferClaimReportsCache.h"
 #include "server/offers/single/SingleOffersDebugService.h"
 #include "server/offers/single/SingleOffersModule.h"
+#include "server/offers/single/SingleOffersTrackerRegistry.h"
 #include "server/wire/single_offer.pb.h"
 #include "tests/server/liveops/ClaimAmongFaults.h"
 #include "tests/server/liveops/LiveOpsTest.h"
@@ -86,6 +87,11 @@ TEST_F(SingleOffers, CanStartAfterAStartThatHasFailed) {
   Services::Remove<IStorageService>();
   for (int i = 0; i < 2; ++i) EXPECT_THROW(SingleOffersModule::Initialize(), base::InvalidOperation);
   Services::Add<IStorageService>(storage);
+  const auto others = std::make_shared<SingleOffersTrackerRegistry>();
+  Services::Add<ISingleOffersTrackerRegistry>(others);
+  EXPECT_THROW(SingleOffersModule::Initialize(), base::ArgumentError);
+  EXPECT_EQ(Services::TryGet<ISingleOffersTrackerRegistry>(), others);
+  Services::Remove<ISingleOffersTrackerRegistry>();
   SingleOffersModule::InitializeWithDebug();
   EXPECT_TRUE(Services::TryGet<ISingleOffersService>() && Services::TryGet<ISingleOffersDebugService>());
   EXPECT_EQ(log.text.find("failed to start threw"), log.text.npos);

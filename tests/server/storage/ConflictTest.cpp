@@ -130,6 +130,30 @@ TEST_F(Conflict, AResolverSeesWhatElseThereIs) {
   EXPECT_THROW(time.Finish(kept->GetCopiesAsync(StorageType::Of<Claims>())), base::InvalidOperation);
 }
 
+// Of a game that wants the fewest coins.
+class Thrifty : public Resolver, public IStorageWriteGuard {
+ public:
+  bool AllowsOverwrite(IStorageObject& incoming, IStorageObject& current) override {
+    return static_cast<Purse&>(incoming).coins < static_cast<Purse&>(current).coins;
+  }
+};
+
+TEST_F(Conflict, AnOlderRowIsTakenOnlyWhenTheGameWantsIt) {
+  const auto thrifty = std::make_shared<Thrifty>();
+  for (const auto& [game, coins] : {std::pair<std::shared_ptr<Resolver>, int>{resolver, 7}, {thrifty, 5}}) {
+    StorageDevice other{server, "other", game};
+    time.Finish(other.player->SignIn("7"));
+    time.Finish(other->EnsureSyncedAsync({}));
+    const auto purse = time.Finish(other->LoadAsync<Purse>());
+    for (purse->coins = 5; purse->coins < 7; ++purse->coins) time.Finish(other->Flush(purse, {}));
+    time.Finish(other->Flush(purse, {}));
+    storage.Put("7", "purse", {.sequence = 1, .data = R"({"coins":5})"});  // from a backup
+    time.Finish(other->EnsureSyncedAsync({}));
+    EXPECT_EQ(purse->coins, coins);
+    EXPECT_TRUE(game->asked.empty()) << "it is no conflict";
+  }
+}
+
 TEST_F(Conflict, TheGameHearsWhatBecameOfItAlsoAfterItHasFailedToListen) {
   resolver->isBroken = true;
   Disagree(UseLocal);

@@ -20,9 +20,12 @@ class Pass : public StorageObject<Pass> {
     bonus = 5;
     if (isBroken) throw std::runtime_error("broken");
   }
+  void OnBeforeSave() override {
+    if (cannotBeSaved) throw std::runtime_error("cannot be saved");
+  }
   static const base::Record& Fields();
   inline static int calls = 0;
-  inline static bool isBroken = false;
+  inline static bool isBroken = false, cannotBeSaved = false;
 };
 RECORD_FIELDS(Pass, level, bonus)
 
@@ -30,7 +33,7 @@ RECORD_FIELDS(Pass, level, bonus)
 struct Rows : testing::Test {
   Rows() {
     Pass::calls = 0;
-    Pass::isBroken = false;
+    Pass::isBroken = Pass::cannotBeSaved = false;
     time.Finish(device.player->SignIn("7"));
     time.Finish(device->InvalidatePreviousUserDataAsync({}));
   }
@@ -64,6 +67,15 @@ TEST_F(Rows, StayAsReceivedWhenTheyCannotBeBroughtUpToDate) {
   Sync();
   EXPECT_EQ(pass->level, 7);
   EXPECT_EQ(pass->bonus, 0);
+}
+
+TEST_F(Rows, StayWhenTheDevicesCopyCannotBeSent) {
+  storage.Put("7", "pass", {3, R"({"level":7})"});
+  Load()->coins = 4;
+  Pass::cannotBeSaved = true;
+  Sync();
+  EXPECT_NE(OnServer("pass").data.find("\"level\":7"), std::string::npos);
+  EXPECT_NE(OnServer().data.find("\"coins\":4"), std::string::npos) << "the others are sent";
 }
 
 TEST_F(Rows, OfWhichOnlyAWishExistsBegin) {

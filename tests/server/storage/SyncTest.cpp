@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "base/Log.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/storage/sync/StorageRemoteFailures.h"
@@ -76,6 +77,35 @@ TEST_F(TwoDevices, UsedInTurnTheyNeverConflict) {
     EXPECT_TRUE(Save(now, 10 * i + 2).IsDurableOnDevice());
     Sync(other);
     EXPECT_EQ(Load(other)->coins, 10 * i + 2) << i;
+  }
+}
+
+// Whatever the game makes of the new object that it got, the server's copy is not replaced by it.
+TEST_F(TwoDevices, ADamagedFileCostsNothingThatTheServerHas) {
+  for (const char* change : {"none", "before the sync", "after the sync"}) {
+    for (const bool isFromSync : {true, false}) {
+      SCOPED_TRACE(testing::Message() << "change: " << change << ", uploaded by a sync: " << isFromSync);
+      const std::string user = std::string(change) + (isFromSync ? " 1" : " 2");
+      SignIn(a, user);
+      if (!isFromSync) Sync(a);
+      Save(a, 5);
+      if (isFromSync) Sync(a);
+      std::filesystem::remove_all(a.folder + "/copies");
+      std::ofstream(a.FileOf("purse"), std::ios::binary | std::ios::trunc) << "x";
+      Restart(a);
+
+      const auto purse = Load(a);
+      EXPECT_EQ(purse->coins, 0);
+      if (change == std::string("before the sync")) Save(a, 1);
+      Sync(a);
+      if (change == std::string("after the sync")) {
+        EXPECT_EQ(purse->coins, 5);
+        Save(a, purse->coins + 1);
+      }
+      const int coins = change == std::string("after the sync") ? 6 : 5;
+      EXPECT_EQ(purse->coins, coins);
+      EXPECT_NE(storage.Find(user, "purse")->data.find("\"coins\":" + std::to_string(coins)), std::string::npos);
+    }
   }
 }
 
@@ -252,6 +282,17 @@ TEST_F(TwoDevices, WhatWasWrittenBesideAFailureIsUploaded) {
   EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
 }
 
+TEST_F(TwoDevices, WhatIsSavedAfterAFailureIsUploaded) {
+  a.settings.enableFlushBatching = false;  // each alone, in the order of their names
+  Restart(a);
+  Sync(a);
+  time.Finish(a->LoadAsync<Claims>())->ids = {"gift"};
+  a->MarkDirty<Claims>();
+  std::filesystem::create_directories(a.FileOf("claims") + "/in the way");
+  EXPECT_THROW(Save(a, 5), FailedToSaveLocalError);
+  EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
+}
+
 // What cannot be read stops nothing else, and comes back from the server.
 TEST_F(TwoDevices, OneUnreadableFileDoesNotStopTheOthers) {
   StorageDevice c{
@@ -268,7 +309,9 @@ TEST_F(TwoDevices, OneUnreadableFileDoesNotStopTheOthers) {
   Restart(c);
   storage.Override("7", "claims", R"({"ids":["gift"]})");
   storage.Override("7", "purse", R"({"name":"Winner"})");
+  const base::LogCapture log;
   Sync(c);
+  EXPECT_TRUE(log.Has("Error preparing conflict for purse")) << log.text;
   EXPECT_EQ(time.Finish(c->LoadAsync<Claims>())->ids, std::vector<std::string>{"gift"});
   EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
   EXPECT_EQ(Load(c)->coins, 5);
@@ -379,6 +422,45 @@ TEST_F(TwoDevices, TheServersWishesAreCarriedOutOnce) {
   Sync(b);
   EXPECT_EQ(Load(b)->name, "Winner");
   EXPECT_EQ(Load(b)->coins, 6);
+}
+
+TEST_F(TwoDevices, AWishThatCannotBeWrittenIsCarriedOutLater) {
+  Sync(a);
+  Save(a, 5);
+  Restart(a);
+  storage.Override("7", "purse", R"({"name":"Winner"})");
+  const std::string inTheWay = a.FileOf("purse") + ".tmp";
+  std::filesystem::create_directories(inTheWay + "/full");
+  EXPECT_ANY_THROW(Sync(a));
+  std::filesystem::remove_all(inTheWay);
+  Restart(a);
+  Sync(a);
+  EXPECT_EQ(Load(a)->name, "Winner");
+  EXPECT_EQ(Load(a)->coins, 5);
+  EXPECT_NE(OnServer().find("Winner"), std::string::npos) << OnServer();
+}
+
+// Another device has changed one of two that are saved together.
+TEST_F(TwoDevices, WhatHadNoNewsIsNotTakenForUnsaved) {
+  const std::vector<StorageObjectDefinition> both = {{.Key = "purse", .Type = StorageType::Of<Purse>()},
+                                                     {.Key = "claims", .Type = StorageType::Of<Claims>()}};
+  StorageDevice c{server, "c", nullptr, both}, d{server, "d", nullptr, both};
+  for (StorageDevice* device : {&c, &d}) {
+    SignIn(*device, "7");
+    Sync(*device);
+    const auto claims = time.Finish((*device)->LoadAsync<Claims>());
+    claims->ids.push_back("gift");
+    time.Finish((*device)->Flush(claims, {}));
+  }
+  const auto purse = Load(c);
+  purse->coins = 5;
+  server->Next(StandInStorage::complete, Fault::Slow(2));
+  const auto flush = c->FlushMany({time.Finish(c->LoadAsync<Claims>()), purse}, {});
+  time.Pass(1);
+  purse->coins = 6;  // so that the flush begins anew
+  const FlushResult result = time.Finish(flush);
+  EXPECT_EQ(result.Outcomes.at("claims"), FlushKeyOutcome::Unchanged);
+  EXPECT_TRUE(result.IsDurableOnDevice());
 }
 
 TEST_F(TwoDevices, AServerThatCameBackFromABackupTakesNothingAway) {

@@ -47,11 +47,12 @@ class Merging : public IConflictResolver {
     for (const ConflictInfo& conflict : conflicts) {
       if (conflict.IsAutoResolved()) continue;
       const Names mine = In(*conflict.LocalObject), theirs = In(*conflict.RemoteObject);
-      const int coins = static_cast<Purse&>(*conflict.RemoteObject).coins;  // as the server wants them
-      if (Has(mine, theirs) && !theirs.empty() && coins == static_cast<Purse&>(*conflict.LocalObject).coins)
+      const int coins = static_cast<Purse&>(*conflict.RemoteObject).coins,
+                here = static_cast<Purse&>(*conflict.LocalObject).coins;
+      if (Has(mine, theirs) && !theirs.empty() && coins == here)
         if (!canRepeat) fault = "no conflict: the server has an earlier version of " + Text(mine);
       const auto merged = std::static_pointer_cast<Purse>(conflict.LocalObject->Type().Create());
-      merged->coins = coins;
+      merged->coins = std::max(coins, here);  // the server wants more and more of them
       for (const Names& names : {mine, theirs}) {
         for (const std::string& name : names) merged->counts[name] = 1;
       }
@@ -229,10 +230,13 @@ class Game {
         }
         break;
       }
-      case Step::Wish:  // of the server
-        storage_.Override(device.player->UserId(), Types()[static_cast<std::size_t>(step.number) % 2].Key,
-                          R"({"coins":)" + std::to_string(step.number) + "}");
+      case Step::Wish: {  // of the server
+        const std::string& user = device.player->UserId();
+        const std::string& key = Types()[static_cast<std::size_t>(step.number) % 2].Key;
+        wishes_[user + key] = ++last_;
+        storage_.Override(user, key, R"({"coins":)" + std::to_string(last_) + "}");
         break;
+      }
       case Step::Disk:
         SpoilDisk(phone, step.number);
         break;
@@ -285,6 +289,7 @@ class Game {
       }
     }
     storage_.ComeBack();
+    wishes_.clear();
     for (auto& [user, names] : confirmed_) {
       if (std::ranges::any_of(phones_, [&](const Phone& phone) { return phone.device.player->UserId() == user; })) {
         continue;
@@ -322,6 +327,10 @@ class Game {
       if (!Has(names, phone.saved)) return "lost here: " + Text(phone.saved) + " of " + Text(names);
       if (!Has(names, confirmed_[user])) return "lost: " + Text(confirmed_[user]) + " of " + Text(names);
       if (phone.device->HasUnsyncedChanges()) return "the server still lacks something";
+      for (const auto& one : Types()) {
+        const auto purse = std::static_pointer_cast<Purse>(time_.Finish(phone.device->LoadAsync(one.Type, {})));
+        if (purse->coins < wishes_[user + one.Key]) return "a wish of the server is lost";
+      }
       confirmed_[user].insert(phone.saved.begin(), phone.saved.end());
     }
     const bool isSameUser = phones_[0].device.player->UserId() == phones_[1].device.player->UserId();
@@ -345,6 +354,7 @@ class Game {
                       {StorageDevice(server_, "b", resolver_, Types())}};
   std::map<std::string, Names> confirmed_;        // by account: what it must have for ever
   std::map<std::string, std::int64_t> backedUp_;  // the numbers of each account's rows
+  std::map<std::string, int> wishes_;             // the latest ones, the same way
   int last_ = 0;
 };
 

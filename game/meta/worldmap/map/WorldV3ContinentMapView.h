@@ -33,11 +33,9 @@ class WorldV3ContinentMapView : public Component {
   void UpdateView();
   // The flag of a new country flies into the bar; then the next continent opens, if it is the one that was missing.
   Routine TryPlayContinentProgressAndUnlockAnimation(const WorldV3CountryView* country, bool hideAfter);
+  Routine PlayContinentUnlock(WorldV3PendingContinentUnlockModel pending);           // from its tick to its name
+  Routine PlayContinentUnlockAnimation(WorldV3PendingContinentUnlockModel pending);  // only its countries light up
   void SetContinentHudToCurrent();
-
- private:
-  Routine PlayContinentUnlock(WorldV3PendingContinentUnlockModel pending);
-  Routine PlayContinentUnlockAnimation(WorldV3PendingContinentUnlockModel pending);
 };
 
 }  // namespace game
