@@ -27,10 +27,14 @@ void NakamaSessionRecoveryCoordinator::Replace(SessionRef session, SessionRef an
 
 // A keychain may be full for a while, and only there does the session outlive this launch.
 void NakamaSessionRecoveryCoordinator::Store() {
-  SessionRef session = Renewed(RefreshToken());  // which nobody has installed yet
-  if (!session) session = session_;
-  if (!session || tokenStore_.Save(session->Token, session->RefreshToken)) return;
-  if (!std::exchange(willStoreLater_, true)) sdk::Forget(StoreLaterAsync(weak_from_this()));
+  const SessionRef current = session_;
+  bool isStored = true;
+  if (const SessionRef renewed = Renewed(current ? current->RefreshToken : tokenStore_.ReadRefreshToken())) {
+    isStored = current ? tokenStore_.Save(renewed->Token, renewed->RefreshToken) : tokenStore_.Renew(*renewed);
+  } else if (current) {
+    isStored = tokenStore_.Save(current->Token, current->RefreshToken);
+  }
+  if (!isStored && !std::exchange(willStoreLater_, true)) sdk::Forget(StoreLaterAsync(weak_from_this()));
 }
 base::SharedTask<> NakamaSessionRecoveryCoordinator::StoreLaterAsync(
     std::weak_ptr<NakamaSessionRecoveryCoordinator> weak) {
@@ -40,7 +44,7 @@ base::SharedTask<> NakamaSessionRecoveryCoordinator::StoreLaterAsync(
   if (!self) co_return;
   const std::lock_guard lock(self->mutex_);
   self->willStoreLater_ = false;
-  if (!self->RefreshToken().empty()) self->Store();
+  if (!self->CurrentSession() || !self->RefreshToken().empty()) self->Store();
 }
 
 void NakamaSessionRecoveryCoordinator::Install(const SessionRef& session, bool ownsAnnouncement) {
@@ -89,8 +93,7 @@ void NakamaSessionRecoveryCoordinator::NoteRenewed(const std::string& usedRefres
   usedRefreshTokens_.insert(usedRefreshToken);
   usedRefreshTokens_.erase(session->RefreshToken);  // the server may take one again
   renewed_ = session;
-  if (Renewed(RefreshToken())) return Store();
-  tokenStore_.Renew(usedRefreshToken, *session);
+  Store();
 }
 
 SessionRef NakamaSessionRecoveryCoordinator::FindRenewed(const std::string& usedRefreshToken) const {

@@ -95,10 +95,8 @@ bool NakamaSessionTokenStore::Save(const std::string& token, const std::string& 
   return true;
 }
 
-void NakamaSessionTokenStore::Renew(const std::string& usedRefreshToken, const Session& session) {
-  if (keychain_->GetString(refreshTokenKey) != usedRefreshToken) return;
-  keychain_->SetString(refreshTokenKey, session.RefreshToken);
-  keychain_->SetString(tokenKey, session.Token);
+bool NakamaSessionTokenStore::Renew(const Session& session) {
+  return keychain_->SetString(refreshTokenKey, session.RefreshToken) && keychain_->SetString(tokenKey, session.Token);
 }
 
 void NakamaSessionTokenStore::Clear() {

@@ -44,8 +44,8 @@ class NakamaSessionTokenStore {
   std::string ReadRefreshToken() const;
   // False when they cannot be written. Then nothing stays there of another player, who would be signed in by it.
   bool Save(const std::string& token, const std::string& refreshToken);
-  // The same for a session that came for the stored refresh token, if that is still there; whose they are stays noted.
-  void Renew(const std::string& usedRefreshToken, const Session& session);
+  // The same for a session that came for the stored refresh token; whose they are stays noted as it is.
+  bool Renew(const Session& session);
   void Clear();  // also who owned them
   void DiscardTokensKeepOwner();
 

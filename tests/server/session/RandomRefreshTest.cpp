@@ -98,16 +98,15 @@ struct Player : TestDevice {
 };
 }  // namespace
 
-// With REFRESH_SEED=12, that game alone; with REFRESH_GAMES=1000, so many.
+// With REFRESH_SEED=12, that game alone, and its log; with REFRESH_GAMES=1000, so many from there or from the first.
 TEST(RandomRefresh, CostsNobodyHisAccount) {
-  const auto number = [](const char* name, int otherwise) {
+  const auto number = [](const char* name, unsigned otherwise) {
     const char* text = std::getenv(name);
-    return text ? std::atoi(text) : otherwise;
+    return text ? static_cast<unsigned>(std::atoi(text)) : otherwise;
   };
-  const int only = number("REFRESH_SEED", 0);
-  const int last = only ? only : number("REFRESH_GAMES", 20);
-  for (int seed = only ? only : 1; seed <= last; ++seed) {
-    Player player(static_cast<unsigned>(seed));
+  const unsigned first = number("REFRESH_SEED", 1), games = number("REFRESH_GAMES", first > 1 ? 1 : 20);
+  for (unsigned seed = first; seed < first + games; ++seed) {
+    Player player(seed);
     std::string now = player.user;
     for (int i = 0; i < 60 && (now.empty() || now == player.user); ++i) {
       player.SetFault();
@@ -121,6 +120,6 @@ TEST(RandomRefresh, CostsNobodyHisAccount) {
     player.Kill();
     EXPECT_TRUE(player.Initialize().IsSuccess()) << "seed " << seed;
     EXPECT_EQ(player.handler->UserId(), player.user) << "seed " << seed;
-    if (only && testing::Test::HasFailure()) std::fputs(player.log.text.c_str(), stderr);
+    if (games == 1 && HasFailure()) std::fputs(player.log.text.c_str(), stderr);
   }
 }
