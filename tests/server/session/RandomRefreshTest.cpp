@@ -104,7 +104,8 @@ TEST(RandomRefresh, CostsNobodyHisAccount) {
     const char* text = std::getenv(name);
     return text ? static_cast<unsigned>(std::atoi(text)) : otherwise;
   };
-  const unsigned first = number("REFRESH_SEED", 1), games = number("REFRESH_GAMES", first > 1 ? 1 : 20);
+  const unsigned first = number("REFRESH_SEED", 1),
+                 games = number("REFRESH_GAMES", std::getenv("REFRESH_SEED") ? 1 : 20);
   for (unsigned seed = first; seed < first + games; ++seed) {
     Player player(seed);
     std::string now = player.user;
