@@ -23,11 +23,15 @@ struct OfferPaidClaimPins {
 };
 class SingleOfferPaidClaimPinsCache : public StorageObject<SingleOfferPaidClaimPinsCache>, public OfferPaidClaimPins {
  public:
+  static constexpr bool IsOfAllAccounts = true;
   static const base::Record& Fields();
+  void OnLoaded() override { GiveToSuccessors(Pins); }
 };
 class EndlessOfferPaidClaimPinsCache : public StorageObject<EndlessOfferPaidClaimPinsCache>, public OfferPaidClaimPins {
  public:
+  static constexpr bool IsOfAllAccounts = true;
   static const base::Record& Fields();
+  void OnLoaded() override { GiveToSuccessors(Pins); }
 };
 
 }  // namespace server
