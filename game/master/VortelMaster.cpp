@@ -14,6 +14,7 @@
 #include "game/master/data/RaidController.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 #include "game/master/panels/PanelCollectionEventSagaPopupController.h"
+#include "game/master/panels/PanelMenuController.h"
 #include "game/master/run/GameCamera.h"
 #include "game/master/run/VortelMasterCore.h"
 #include "game/master/ui/GSUITutorialHandler.h"
@@ -347,7 +348,8 @@ void VortelMaster::CheckStartPopups() {
                           player.betTutorial != "bet" || player.autoPlayTutorial != "autoPlay";
   const bool isBusy =
       player.IsAutoPlayRequested || !userId_.empty() || (timeline && timeline->IsDuringRV()) || base->IsCelebrating();
-  if (isLearning || isBusy || IsInLesson()) return;
+  const bool isLeaving = !First<PanelMenuController>();  // for the map: all panels are closed
+  if (isLearning || isBusy || isLeaving || IsInLesson()) return;
 
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   const bool isNew = isNewSymbolEventStarting_ || !event.IsNewEventPresented;

@@ -278,6 +278,25 @@ TEST_F(MasterTest, WhoPlaysOnQuicklyHearsOfRaidsFirst) {
   table = before;
 }
 
+TEST_F(MasterTest, WhoLeavesForTheMapHearsOfRaidsWhenHeIsBack) {
+  RaidData& table = RaidData::Current();
+  const RaidData before = table;
+  table.AttackChance = 1;
+  player_.currentTowerSegmentLevels = {3, 3, 3, 3, 3};
+  player_.lastRaidCheckTimer = Date::UtcNow().AddSeconds(-48 * 3600);
+  Send("CORE", "MODE", "build");
+  Run(0.5);
+  RaidController::Forget();
+  Send("UI", "COLLECT_COUNTER", "5");
+  Send("CORE", "MODE", "lobby");
+  Run(1);
+  Send("UI", "CLOSE_ALL");  // as on the way to the map
+  Run(3);
+  EXPECT_FALSE(First<PanelTimelineController>());
+  EXPECT_TRUE(player_.timelineRaidInfo.timeLineRaidData.empty());
+  table = before;
+}
+
 TEST_F(MasterTest, RaidsWaitUntilANewEventWasPresented) {
   SymbolCollectionEvent::Instance().Unlock();
   const auto raidsWereChecked = [&] { return rounds->Count("UI SET_DATA_TO PanelBase|RAIDED"); };
