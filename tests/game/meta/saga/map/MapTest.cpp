@@ -118,6 +118,38 @@ TEST_F(SmallMap, PlayMeansTheNewestLevelFromTheFirstMoment) {
   EXPECT_EQ(Flow().currentSelectedLevel, 4);
 }
 
+TEST_F(SmallMap, TheWayBackLeadsFromAnOlderLevelToTheNewest) {
+  Open(12);
+  Swipe(150);
+  Press();
+  Touch(Input::Touch::Release, 0);
+  Level(11).HandleTap();
+  Run(2);
+  ASSERT_EQ(Flow().currentSelectedLevel, 11);
+  for (int i = 0; i < 6; ++i) Swipe(-600);
+  while (view->currentLevelObjectInSweetSpot->levelObjectNumber > 12) Swipe(50);
+  ASSERT_EQ(view->currentLevelObjectInSweetSpot->levelObjectNumber, 12);
+  EXPECT_FALSE(view->playButton->IsActive());
+  view->StartAutoMoveToMaxLevel();
+  Run(2);
+  EXPECT_TRUE(view->playButton->IsActive());
+  EXPECT_EQ(ball->targetedLevelObject->levelObjectNumber, 12);
+  EXPECT_EQ(Flow().currentSelectedLevel, 12);
+}
+
+TEST_F(SmallMap, FindsTheNextLevelAlsoWhenItHasNoObjectYet) {
+  countsDown = true;
+  Open(20);
+  countsDown = false;
+  camera->viewMargin = 3;
+  for (int i = 0; i < 3; ++i) Swipe(-600);
+  view->SelectLastPossibleLevel();
+  Run(0.05);
+  Return(21);
+  Run(4);
+  EXPECT_EQ(ball->targetedLevelObject->levelObjectNumber, 21);
+}
+
 // ---- the finger ----
 
 TEST_F(SmallMap, ScrollsFromThirtyPixelsOn) {
