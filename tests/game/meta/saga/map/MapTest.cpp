@@ -150,6 +150,22 @@ TEST_F(SmallMap, FindsTheNextLevelAlsoWhenItHasNoObjectYet) {
   EXPECT_EQ(ball->targetedLevelObject->levelObjectNumber, 21);
 }
 
+TEST_F(SmallMap, TheBallBouncesOnWhenTheMapWasAway) {
+  Open(12);
+  for (int i = 0; i < 6; ++i) Swipe(-600);
+  view->Object().SetActive(false);
+  Run(2);
+  view->Object().SetActive(true);
+  view->SelectLastPossibleLevel();
+  Run(0.3);
+  Return(12);
+  Run(6);
+  int landings = 0;
+  ball->bounceAction.Add([&landings] { ++landings; });
+  Run(2.4);
+  EXPECT_EQ(landings, 3);
+}
+
 // ---- the finger ----
 
 TEST_F(SmallMap, ScrollsFromThirtyPixelsOn) {
