@@ -9,6 +9,7 @@
 #include <random>
 #include <string>
 #include <thread>
+#include <utility>
 
 #include "app/Driver.h"
 #include "base/MainThread.h"
@@ -75,11 +76,11 @@ static void WaitWhileHidden() {
 
 static SteadyClock::time_point lastFrame;
 
-static void RunFrame() {
+static double SecondsSinceLastFrame() {
   const SteadyClock::time_point now = SteadyClock::now();
-  Loop::RunFrame(std::chrono::duration<double>(now - lastFrame).count());
-  lastFrame = now;
+  return std::chrono::duration<double>(now - std::exchange(lastFrame, now)).count();
 }
+static void RunFrame() { Loop::RunFrame(SecondsSinceLastFrame()); }
 
 // The first frames run while the driver of the graphics card loads.
 static void Open() {
@@ -112,7 +113,7 @@ static void Play() {
     }
     if (Graphics::HasNewPicture()) Window::ShowPicture();
     if (!Graphics::IsWorldHidden() || Clock::RealTime() > hurry) WaitForNextFrame();
-    if (RestWhileCalm()) lastFrame = SteadyClock::now();
+    if (RestWhileCalm()) Clock::StandStill(SecondsSinceLastFrame());
   }
   Loop::Quit();
   SoundDevice::Close();

@@ -10,6 +10,7 @@
 #include "engine/platform/Autoplay.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
+#include "game/flow/TouchToStart.h"
 #include "game/master/run/VortelMasterCore.h"
 #include "game/texts/LocalizationManager.h"
 #include "sdk/ads/SimulatedAds.h"
@@ -57,12 +58,13 @@ static void ExpectTimeToGoOn(DrivenGame& game) {
   }
 }
 
-// Nothing may lock the player out for long. During a run he has the tower.
+// Nothing may lock the player out for long. During a run he has the tower, which also begins it.
 static void ExpectSomethingToDo(DrivenGame& game) {
   constexpr double patience = 25;  // a continent that opens takes some time
   const auto isThere = [] {
     const auto island = First<game::VortelMasterCore>();
-    return Phase() == "GAME" || (island && island->IsRunning()) ||
+    const bool hasTower = Phase() == "GAME" || (Phase() == "MAIN_MENU" && !game::TouchToStart::IsLevelHidden());
+    return hasTower || (island && island->IsRunning()) ||
            std::ranges::any_of(Interface::WhatIsSeen(), &Interface::Seen::takesTaps);
   };
   for (const base::Date start = game.date; !isThere(); game.RunFrame()) {

@@ -185,8 +185,7 @@ void DebugCheckboxButton::Build(const std::string& label, std::function<void(boo
     brush.Box({}, size, {.rounding = size.y / 2, .edge = 6, .edgeColor = kit::Muted});
   });
   mark_ = kit::AddPicture(box, "Mark", Layout::Fill(10), "glyphs/check-fat");
-  mark_->SetTints(true);
-  mark_->SetColor(Hue::Leaf.lip);
+  mark_->SetTint(Hue::Leaf.lip);
   mark_->Object().SetActive(false);
   row.Object().Add<Button>().Clicked.Add(this, [this] { OnTapped(); });
 }
@@ -225,8 +224,7 @@ void DebugHideableSection::Build(const std::string& title, bool opened) {
   Rect& row = kit::AddRow(AreaOf(*this), title, Layout::Fill(), Hue::Mango);
   kit::AddText(row, "Text", {{0, 0}, {1, 1}, {0, 0.5f}, {margin, 0}, {-160, 0}}, OneLine(42), title, kit::Ink);
   caret_ = kit::AddPicture(row, "Caret", CaretPlace(), "glyphs/caret-right");
-  caret_->SetTints(true);
-  caret_->SetColor(kit::Ink);
+  caret_->SetTint(kit::Ink);
   caret_->Place().SetLocalRotation(Rotation::Euler(0, 0, opened ? -90 : 0));
   row.Object().Add<Button>().Clicked.Add(this, &DebugHideableSection::Toggle);
 }

@@ -1,5 +1,6 @@
 // The sky where nothing stands before it.
+in vec2 at;
 out vec4 result;
 uniform sampler2D sky;
 
-void main() { result = vec4(texelFetch(sky, ivec2(gl_FragCoord.xy), 0).rgb, 1.0); }
+void main() { result = vec4(texture(sky, at).rgb, 1.0); }

@@ -1,2 +1,5 @@
 // 1 below the first value, 0 above the second, smooth between them.
-float Below(float low, float high, float x) { return 1.0 - smoothstep(low, high, x); }
+float Below(float low, float high, float x) {
+  float part = clamp((high - x) * (1.0 / (high - low)), 0.0, 1.0);
+  return part * part * (3.0 - 2.0 * part);
+}

@@ -5,17 +5,11 @@ uniform sampler2D picture;
 uniform vec2 reach;  // sideways or up
 
 #ifdef SMALLER
-vec4 Pixel(vec2 place) {
-  vec3 color = texture(picture, place).rgb;
-  float bright = smoothstep(0.72, 1.0, dot(color, vec3(0.3, 0.59, 0.11)));
-  return vec4(color * bright, 1.0);
-}
-
-// Between two pixels of the smaller picture, beside this one.
+// The nearest pixel of the smaller picture.
 vec4 Read(vec2 place) {
-  float width = 4.0 / float(textureSize(picture, 0).x), way = (place.x - at.x) / width;
-  vec2 left = vec2(at.x + floor(way) * width, at.y);
-  return mix(Pixel(left), Pixel(left + vec2(width, 0.0)), fract(way));
+  float width = 4.0 / float(textureSize(picture, 0).x);
+  vec3 color = texture(picture, vec2(at.x + round((place.x - at.x) / width) * width, at.y)).rgb;
+  return vec4(color * smoothstep(0.72, 1.0, dot(color, vec3(0.3, 0.59, 0.11))), 1.0);
 }
 #else
 vec4 Read(vec2 place) { return texture(picture, place); }

@@ -18,7 +18,7 @@ layout(std140) uniform Frame {
   vec3 ringColor;
   float unused2;
   vec4 ball;  // its centre and radius
-  vec4 ringHeights[4];
+  vec4[4] ringHeights;
   vec3 hit;  // where the ball has pressed a ring down
   float pressed;  // by how much
   vec3 pressReach;

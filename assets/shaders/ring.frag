@@ -2,16 +2,14 @@
 #include "light.glsl"
 #include "tower.glsl"
 
-uniform vec4 arc;  // angle of the mesh, inner and outer radius, top
-uniform vec3 arcPosition;
-flat in vec2 end;  // of its own angle
+flat in vec4 end;  // of its own angle, as a direction; then its inner and outer radius
 
 // How far outside the inlay, which has round corners and keeps away from every edge.
 float FromInlay(vec2 at) {
   float radius = length(at), angle = lit.a;
-  float first = at.y, last = dot(at, end);
+  float first = at.y, last = dot(at, end.xy);
   float ends = angle > 6.28 ? -100.0 : angle > 3.1416 ? min(first, last) : max(first, last);
-  vec2 outside = vec2(max(arc.y - radius, radius - arc.z), ends) + 2.0;
+  vec2 outside = vec2(max(end.z - radius, radius - end.w), ends) + 2.0;
   return length(max(outside, 0.0)) + min(max(outside.x, outside.y), 0.0) - 0.9;
 }
 
@@ -25,9 +23,8 @@ void main() {
   vec3 n = normalize(normal), color = lit.rgb * tint.rgb;
   float radius = length(place.xz);
 
-  vec3 inArc = local + arcPosition;
-  float outside = FromInlay(inArc.xz), width = max(fwidth(outside), 0.001);
-  if (arc.x > 0.0 && abs(inArc.y - arc.w) < 0.06) {
+  float outside = FromInlay(local.xz), width = max(fwidth(outside), 0.001);
+  if (abs(local.y) < 0.06) {
     float inside = Below(-width, width, outside);
     vec3 paler = max(highlight.rgb * tint.rgb, mix(color, vec3(1.0), 0.2));  // rings of bonus levels have dark highlights
     vec3 inlay = settings.z > 0.5 ? color * 0.8 : paler;

@@ -1,14 +1,15 @@
 // Edges of a picture that comes without smooth ones: blurs along each, and nowhere else.
 out vec4 result;
-uniform sampler2D picture;
+uniform sampler2D picture, pixels;  // the same, between its pixels and without
 
 float Brightness(vec3 color) { return dot(color, vec3(0.3, 0.6, 0.1)); }
-float Beside(int x, int y) { return Brightness(texelFetch(picture, ivec2(gl_FragCoord.xy) + ivec2(x, y), 0).rgb); }
 
 void main() {
   vec2 pixel = 1.0 / vec2(textureSize(picture, 0)), at = gl_FragCoord.xy * pixel;
-  vec4 here = texelFetch(picture, ivec2(gl_FragCoord.xy), 0);
-  float a = Beside(-1, 1), b = Beside(1, 1), c = Beside(-1, -1), d = Beside(1, -1);
+  vec4 here = texture(pixels, at);
+  vec2 aside = vec2(pixel.x, -pixel.y);
+  float a = Brightness(texture(pixels, at - aside).rgb), b = Brightness(texture(pixels, at + pixel).rgb);
+  float c = Brightness(texture(pixels, at - pixel).rgb), d = Brightness(texture(pixels, at + aside).rgb);
   float own = Brightness(here.rgb), low = min(own, min(min(a, b), min(c, d))), high = max(own, max(max(a, b), max(c, d)));
   vec2 along = vec2(c + d - a - b, a + c - b - d);
   along *= pixel / (min(abs(along.x), abs(along.y)) + max(0.03 * (a + b + c + d), 0.01));

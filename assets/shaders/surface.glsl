@@ -19,7 +19,7 @@ void Show(vec3 light, float melted) {
   vec3 color = sqrt(light);
   color = mix(color, vec3(1.0), clamp((max(color.r, max(color.g, color.b)) - 1.0) * 0.35, 0.0, 0.6));
   vec2 at = gl_FragCoord.xy / screen;
-  vec4 behind = texelFetch(sky, ivec2(gl_FragCoord.xy), 0);
+  vec4 behind = texture(sky, at);
   float depth = height - place.y;
   float hidden = smoothstep(1.0, 90.0, depth) * fog;
   float reach = 82.0 - 45.0 * behind.a;

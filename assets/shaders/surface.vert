@@ -27,7 +27,8 @@ float Pressed(vec3 at) {
 #ifdef BENDS
 uniform vec4 arc;  // of the mesh; that of the piece is in the alpha of its first colour
 uniform float arcEnds;
-flat out vec2 end;
+uniform vec3 arcPosition;
+flat out vec4 end;
 
 // How far a corner moves along its ring: only what lies between the ends becomes shorter.
 float Turn() {
@@ -44,13 +45,17 @@ void main() {
   vec3 vertexPosition = vertexPosition, vertexNormal = vertexNormal;
 #ifdef BENDS
   float turn = Turn(), s = sin(turn), c = cos(turn);
-  end = -vec2(sin(firstColor.a), cos(firstColor.a));
+  end = vec4(-sin(firstColor.a), -cos(firstColor.a), arc.yz);
   vertexPosition.xz = vec2(vertexPosition.x * c + vertexPosition.z * s, vertexPosition.z * c - vertexPosition.x * s);
   vertexNormal.xz = vec2(vertexNormal.x * c + vertexNormal.z * s, vertexNormal.z * c - vertexNormal.x * s);
 #endif
   place = origin + mat3(axisX, axisY, axisZ) * vertexPosition;
   place.y -= Pressed(place);
   local = vertexPosition;
+#ifdef BENDS
+  local += arcPosition;
+  local.y = arc.x > 0.0 ? local.y - arc.w : 1.0;
+#endif
   normal = axisX * (vertexNormal.x / dot(axisX, axisX)) + axisY * (vertexNormal.y / dot(axisY, axisY)) +
            axisZ * (vertexNormal.z / dot(axisZ, axisZ));
   uv = vertexUv;

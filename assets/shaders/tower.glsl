@@ -9,13 +9,22 @@ struct Ring {
   float gap;  // from here up to it
 };
 
-float HeightOf(float row) { return ringHeights[int(row) >> 2][int(row) & 3]; }
-
 // The lowest ring whose top is above this height. The rows go from the highest one down.
 Ring LowestOver(float y) {
-  float over = 0.0;
-  for (int i = 0; i * 4 < int(ringCount); ++i) over += dot(step(vec4(y), ringHeights[i]), vec4(1.0));
-  return over < 0.5 ? Ring(-1.0, 1000.0) : Ring(over - 1.0, HeightOf(over - 1.0) - y);
+  vec4 rows = vec4(0.0), gaps = vec4(1000.0);
+  for (int i = 0; i < 4; ++i) {
+    vec4 over = step(vec4(y), ringHeights[i]);
+    rows += over;
+    gaps = min(gaps, mix(vec4(1000.0), ringHeights[i] - y, over));
+  }
+  return Ring(dot(rows, vec4(1.0)) - 1.0, min(min(gaps.x, gaps.y), min(gaps.z, gaps.w)));
+}
+
+// The highest one below it.
+Ring HighestUnder(Ring over, float y) {
+  vec4 gaps = vec4(1000.0);
+  for (int i = 0; i < 4; ++i) gaps = min(gaps, mix(y - ringHeights[i], vec4(1000.0), step(vec4(y), ringHeights[i])));
+  return Ring(over.row + 1.0, min(min(gaps.x, gaps.y), min(gaps.z, gaps.w)));
 }
 
 // The nearest one whose underside is above, and how far that is.
@@ -28,7 +37,7 @@ Ring RingAbove(float y) {
 // The angle as the rows know it, see RingShadows::Finish: it needs no trigonometry.
 float IsSolid(Ring ring, vec2 at) {
   float turn = 1.0 - at.x / (abs(at.x) + abs(at.y)), place = (at.y > 0.0 ? 4.0 - turn : turn) * 32.0 + 127.5;
-  vec2 near = texelFetch(solid, ivec2(int(place) & 127, clamp(int(ring.row), 0, 15)), 0).rg;
+  vec2 near = texture(solid, vec2(floor(place) + 0.5, ring.row + 0.5) / vec2(128.0, 16.0)).rg;
   return mix(near.x, near.y, fract(place));
 }
 

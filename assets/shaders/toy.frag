@@ -1,19 +1,15 @@
 #include "frame.glsl"
-#include "vignette.glsl"
 #include "ground.glsl"
 #include "land.glsl"
 #include "shine.glsl"
-in vec3 place, normal;
-in vec4 paint;
-in vec2 ray;
+in vec3 shaded;
+in vec4 sunny, ray, facing;
+in vec2 reached;
 out vec4 result;
 
 void main() {
-  vec3 n = normalize(normal), view = normalize(eye - place);
-  float sunlit = Sunlit(ray, place.y);
-  vec3 sum = Lit(paint.rgb, Wrapped(n) * sunlit) + FromSky(paint.rgb, n, view);
-  sum += paint.a * sunlit * Shine(max(dot(n, normalize(light + view)), 0.0));
-  vec3 color = sqrt(sum);
+  float glint = sunny.a * Shine(max(facing.w * inversesqrt(dot(facing.xyz, facing.xyz)), 0.0));
+  vec3 color = Seen(shaded, sunny, glint, ray, reached);
   color = mix(color, vec3(1.0), clamp((max(color.r, max(color.g, color.b)) - 1.0) * 0.35, 0.0, 0.6));
-  result = vec4(Vignette(color, gl_FragCoord.xy / screen), 1.0);
+  result = vec4(color, 1.0);
 }

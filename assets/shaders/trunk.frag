@@ -4,8 +4,7 @@
 
 // The rings above and below take light from the trunk next to them, where they have a piece.
 float OpenBetweenRings(Ring roof) {
-  Ring ground = Ring(roof.row + 1.0, 1000.0);
-  if (ground.row < ringCount) ground.gap = place.y - HeightOf(ground.row);
+  Ring ground = HighestUnder(roof, place.y);
   float under = 0.45 * exp(-max(roof.gap - ringThickness, 0.0) * 0.33), over = 0.38 * Below(0.0, 2.7, ground.gap);
   return (1.0 - under * IsSolid(roof, place.xz)) * (1.0 - over * IsSolid(ground, place.xz));
 }
@@ -20,12 +19,7 @@ void main() {
   if (width > 0.5) width = 0.02;  // where the angle jumps
   color *= 1.0 - 0.055 * (1.0 - settings.z) * smoothstep(-width, width, 0.25 - abs(fract(turn) - 0.5));
 
-  Ring roof = LowestOver(place.y), above = roof;
-  if (roof.row >= 0.0 && roof.gap < ringThickness) {  // beside it
-    above.row -= 1.0;
-    above.gap = above.row < 0.0 ? 1000.0 : HeightOf(above.row) - place.y;
-  }
-  above.gap -= ringThickness;
+  Ring roof = LowestOver(place.y), above = LowestOver(place.y + ringThickness);
   float open = OpenBetweenRings(roof) * (1.0 - 0.7 * BallNear(n));
   // Its upper end melts into the sky, where the score stands.
   float melted = clouds * smoothstep(0.72, 0.94, gl_FragCoord.y / screen.y);

@@ -9,7 +9,7 @@ constexpr double longestFrame = 1.0 / 3;
 constexpr float smoothing = 0.2f;
 
 struct State {
-  double gameTime = 0, realTime = 0;
+  double gameTime = 0, realTime = 0, stoodStill = 0;
   long long steps = 0;
   float frame = 0, realFrame = 0, smoothed = 1.0f / 60;
   float scale = 1;
@@ -26,6 +26,8 @@ bool Clock::HasRested() { return state.hasRested; }
 void Clock::Rest() { state.rests = true; }
 double Clock::GameTime() { return state.gameTime; }
 double Clock::RealTime() { return state.realTime; }
+double Clock::ForegroundTime() { return state.realTime + state.stoodStill; }
+void Clock::StandStill(double seconds) { state.stoodStill += seconds; }
 double Clock::StepStart() { return static_cast<double>(state.steps) * 0.02; }
 bool Clock::IsInStep() { return state.inStep; }
 float Clock::TimeScale() { return state.scale; }

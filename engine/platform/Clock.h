@@ -13,8 +13,9 @@ class Clock {
   static bool HasRested();   // the program waited before this frame, as nothing moved: it says nothing of its speed
   static double GameTime();  // since the start; the same during a whole frame
   static double RealTime();
-  static double StepStart();  // the game time at which the latest physics step began
-  static bool IsInStep();     // in a callback of a physics step
+  static double ForegroundTime();  // real time that also goes on while a calm screen stands still
+  static double StepStart();       // the game time at which the latest physics step began
+  static bool IsInStep();          // in a callback of a physics step
 
   static float TimeScale();
   static void SetTimeScale(float scale);
@@ -24,6 +25,7 @@ class Clock {
   // For the frame loop.
   static void BeginFrame(double realSeconds);  // since the last frame; very long ones count as a third of a second
   static void Rest();                          // before the next frame
+  static void StandStill(double seconds);      // in which there were no frames, and which the next one does not count
   static bool BeginStep();                     // false when this frame has no further step
   static void EndStep();
 };

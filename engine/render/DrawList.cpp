@@ -1,6 +1,7 @@
 #include "engine/render/DrawList.h"
 
 #include <algorithm>
+#include <cmath>
 #include <tuple>
 
 #include "engine/render/Material.h"
@@ -41,6 +42,7 @@ void DrawList::Clear() {
 
 void DrawList::Gather(const View& view, const RunLight* run, float shadowDistance) {
   Clear();
+  eye_ = view.eye;
   shadowDistance_ = shadowDistance;
   for (const Renderer* renderer : Awake()) Look(*renderer, view, run);
   rings_.Finish();
@@ -49,6 +51,7 @@ void DrawList::Gather(const View& view, const RunLight* run, float shadowDistanc
 
 void DrawList::GatherOnly(const GameObject& thing, const View& view) {
   Clear();
+  eye_ = view.eye;
   for (const base::Ref<Renderer>& renderer : thing.FindAllBelow<Renderer>()) Look(*renderer, view, nullptr);
   rings_.Finish();
   MakeBatches();
@@ -136,8 +139,20 @@ void DrawList::Look(const Renderer& renderer, const View& view, const RunLight* 
   }
 }
 
+// Turned about its Y axis, until its Z axis points to the eye as well as it can.
+static Matrix TowardEye(const Matrix& place, base::Vec3 eye) {
+  const base::Vec3 way = eye - place.origin;
+  const float x = Dot(way, place.x) / Dot(place.x, place.x), z = Dot(way, place.z) / Dot(place.z, place.z);
+  const float length = std::hypot(x, z);
+  if (!(length > 0)) return place;
+  return {(place.x * z - place.z * x) * (1 / length), place.y, (place.x * x + place.z * z) * (1 / length),
+          place.origin};
+}
+
 void DrawList::AddObject(const Seen& seen) {
-  Object& object = objects_.emplace_back(Object{seen.renderer->Place().ToWorld(), seen.material->values_});
+  const Matrix& place = seen.renderer->Place().ToWorld();
+  Object& object =
+      objects_.emplace_back(Object{seen.mesh->facesCamera ? TowardEye(place, eye_) : place, seen.material->values_});
   for (const Overrides::Override& one : seen.renderer->overrides.all_) {
     if (const Shader::Property* const property = seen.shader->Find(one.property)) {
       Write(object.values, *property, one.color);

@@ -67,6 +67,7 @@ class DrawList {
   std::vector<Object> objects_;
   const Material* sky_ = nullptr;
   RingShadows rings_;
+  base::Vec3 eye_;
   float shadowDistance_ = 0;  // from the camera; rings further off throw none
   Ground::Things onGround_;
 };

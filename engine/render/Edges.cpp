@@ -5,7 +5,16 @@ namespace engine {
 Edges::Edges()
     : find_("screen.vert", "edges.frag"), smoothen_("tile.vert", "smooth.frag", [](const gl::Program& program) {
         glUniform1i(program.Place("edges"), 1);
-      }) {}
+        glUniform1i(program.Place("pixels"), 2);
+      }) {
+  glGenSamplers(1, &pixels_);
+  for (const GLenum filter : std::initializer_list<GLenum>{GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) {
+    glSamplerParameteri(pixels_, filter, GL_NEAREST);
+  }
+  for (const GLenum side : std::initializer_list<GLenum>{GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) {
+    glSamplerParameteri(pixels_, side, GL_CLAMP_TO_EDGE);
+  }
+}
 
 // Calls that only a processor gets are not counted.
 void Edges::Smoothen(const Target& from, const Target& to) {
@@ -22,9 +31,13 @@ void Edges::Smoothen(const Target& from, const Target& to) {
 
   glActiveTexture(GL_TEXTURE1);
   glBindTexture(GL_TEXTURE_2D, tiles_.Texture());
+  glActiveTexture(GL_TEXTURE2);
+  glBindTexture(GL_TEXTURE_2D, from.Texture());
+  glBindSampler(2, pixels_);
   to.Draw();
   smoothen_.Use();
   glDrawArrays(GL_POINTS, 0, columns * rows);
+  glBindSampler(2, 0);
 }
 
 }  // namespace engine

@@ -13,7 +13,8 @@ class Edges {
 
  private:
   gl::Program find_, smoothen_;
-  Target tiles_;  // a pixel for each: whether there is an edge in it
+  GLuint pixels_ = 0;  // reads a picture without what lies between its pixels, which takes half as long
+  Target tiles_;       // a pixel for each: whether there is an edge in it
 };
 
 }  // namespace engine

@@ -12,6 +12,7 @@
 
 #include <deque>
 #include <span>
+#include <sstream>
 #include <string_view>
 #include <utility>
 
@@ -22,23 +23,45 @@
 namespace engine::gl {
 namespace {
 
-std::string ReadShader(const std::string& file) {
+// What a processor gets in place of frame.glsl. It reads a uniform anew for each pixel, which takes as long as a dozen
+// multiplications. So the corners hand on what their pixels need; the rest is left out when the program is linked.
+std::string HandOn(std::string frame, GLenum kind) {
+  const std::size_t begin = frame.find('{') + 1, end = frame.find("};", begin);
+  std::istringstream members(frame.substr(begin, end - begin));
+  std::string handed, taken;
+  for (std::string type, name, comment; members >> type >> name && std::getline(members, comment);) {
+    handed += (kind == GL_VERTEX_SHADER ? "flat out " : "flat in ") + type + " " + name + "\n";
+    taken += name.substr(0, name.find(';')) + " = frame." + name + " ";
+  }
+  if (kind == GL_FRAGMENT_SHADER) return handed;
+  return frame.insert(end + 1, " frame") + handed + "#define main() Main(); void main() { " + taken +
+         "Main(); } void Main()\n";
+}
+
+std::string ReadShader(const std::string& file, GLenum kind) {
   constexpr std::string_view include = "#include \"";
-  const std::string text = Files::ReadAsset("shaders/" + file);
+  std::string text = Files::ReadAsset("shaders/" + file);
+  if (file == "frame.glsl" && IsSoftware()) text = HandOn(std::move(text), kind);
   std::string all;
   for (std::size_t at = 0; at < text.size();) {
     const std::size_t end = std::min(text.find('\n', at), text.size() - 1) + 1;
     const std::string_view line(text.data() + at, end - at);
     const std::size_t name = include.size();
-    all += line.starts_with(include) ? ReadShader(std::string(line.substr(name, line.find('"', name) - name))) : line;
+    all += line.starts_with(include) ? ReadShader(std::string(line.substr(name, line.find('"', name) - name)), kind)
+                                     : line;
     at = end;
   }
   return all;
 }
 
+std::string FirstLines() {
+  const std::string lines = "#version 300 es\nprecision highp float;\nprecision highp int;\n";
+  // Less precision costs a processor more: it converts the numbers to and fro.
+  return IsSoftware() ? lines + "precision highp sampler2D;\n#define mediump highp\n" : lines;
+}
+
 GLuint Compile(GLenum kind, const std::string& file, const std::string& firstLine) {
-  const std::string text =
-      "#version 300 es\nprecision highp float;\nprecision highp int;\n" + firstLine + ReadShader(file);
+  const std::string text = FirstLines() + firstLine + ReadShader(file, kind);
   const char* start = text.c_str();
   const GLuint shader = glCreateShader(kind);
   glShaderSource(shader, 1, &start, nullptr);

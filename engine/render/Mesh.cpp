@@ -32,6 +32,7 @@ Mesh& Mesh::Named(const std::string& name) {
       &Make("small cube", [](Mesh& mesh) { shapes::FillCube(mesh, 0.16f, 1); }),
       &Make("sphere", shapes::FillSphere),
       &Make("cylinder", shapes::FillCylinder),
+      &Make("column", shapes::FillColumn),
       &Make("quad", shapes::FillQuad),
   };
   for (Mesh* mesh : basics) {

@@ -1,6 +1,8 @@
 #include "engine/render/Shapes.h"
 
+#include <array>
 #include <numbers>
+#include <span>
 
 namespace engine::shapes {
 using base::Vec3;
@@ -74,20 +76,21 @@ void FillSphere(Mesh& mesh) {
   AddGrid(mesh, 0, columns + 1, rows + 1, false);
 }
 
-void FillCylinder(Mesh& mesh) {
-  constexpr int columns = 48;  // each edge between them costs, for cards draw in blocks of pixels
+namespace {
+// A side and two ends, with edges at these angles, the last of which meets the first.
+void FillTube(Mesh& mesh, std::span<const float> angles) {
+  const int columns = static_cast<int>(angles.size());
   mesh.parts.assign(1, {});
   for (const float y : {-0.5f, 0.5f}) {
-    for (int column = 0; column <= columns; ++column) {
-      const float round = static_cast<float>(column) / columns;
-      const Vec3 normal{std::cos(2 * pi * round), 0, std::sin(2 * pi * round)};
-      mesh.vertices.push_back({normal + Vec3{0, y, 0}, normal, {round, y + 0.5f}, {}});
+    for (const float angle : angles) {
+      const Vec3 normal{std::cos(angle), 0, std::sin(angle)};
+      mesh.vertices.push_back({normal + Vec3{0, y, 0}, normal, {angle / (2 * pi), y + 0.5f}, {}});
     }
   }
-  AddGrid(mesh, 0, columns + 1, 2, false);
+  AddGrid(mesh, 0, columns, 2, false);
   for (const float y : {-0.5f, 0.5f}) {  // the ends
     const int start = static_cast<int>(mesh.vertices.size());
-    for (int column = 0; column < columns; ++column) {
+    for (int column = 0; column + 1 < columns; ++column) {
       const Vec3 edge = mesh.vertices[static_cast<std::size_t>(column)].normal;
       mesh.vertices.push_back({{edge.x, y, edge.z}, {0, y * 2, 0}, {edge.x / 2 + 0.5f, edge.z / 2 + 0.5f}, {}});
       if (column < 2) continue;
@@ -96,6 +99,23 @@ void FillCylinder(Mesh& mesh) {
       mesh.parts[0].insert(mesh.parts[0].end(), {start, first, second});
     }
   }
+}
+}  // namespace
+
+void FillCylinder(Mesh& mesh) {
+  std::array<float, 49> angles{};
+  for (std::size_t i = 0; i < angles.size(); ++i) angles[i] = 2 * pi * static_cast<float>(i) / (angles.size() - 1);
+  FillTube(mesh, angles);
+}
+
+void FillColumn(Mesh& mesh) {
+  // About as wide on the screen as each other: each edge between them costs, for cards draw in blocks of pixels.
+  constexpr float front[] = {0, 30, 52, 71, 90, 109, 128, 150, 180};
+  std::vector<float> angles;
+  for (const float angle : front) angles.push_back(angle / 180 * pi);
+  for (const float angle : {210.0f, 270.0f, 330.0f, 360.0f}) angles.push_back(angle / 180 * pi);
+  FillTube(mesh, angles);
+  mesh.facesCamera = true;
 }
 
 void FillQuad(Mesh& mesh) {

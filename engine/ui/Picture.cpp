@@ -28,9 +28,9 @@ void Picture::SetGlows(bool glows) {
   glows_ = glows;
   Repaint();
 }
-void Picture::SetTints(bool tints) {
-  tints_ = tints;
-  Repaint();
+void Picture::SetTint(base::Color color) {
+  if (!std::exchange(tints_, true)) Repaint();
+  SetColor(color);
 }
 
 void Picture::SetMoulded(bool moulded) {

@@ -8,17 +8,18 @@
 
 namespace game {
 
-static bool IsLevelHidden(const GameManager& game) {
+bool TouchToStart::IsLevelHidden() {
+  const Ref<GameManager> game = GameManager::Instance();
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
-  return game.levelPreparing || (bar && bar->isInTransition()) || (scenes && scenes->IsInputBlocked()) ||
+  return !game || game->levelPreparing || (bar && bar->isInTransition()) || (scenes && scenes->IsInputBlocked()) ||
          First<LoadingScreen>();
 }
 
 void TouchToStart::OnFrame() {
   const Ref<GameManager> game = GameManager::Instance();
   if (!game) return;
-  if (IsLevelHidden(*game)) {
+  if (IsLevelHidden()) {
     early_ = Pointer::IsHeld();
   } else if (Pointer::WasPressed() || (early_ && Pointer::IsHeld())) {
     early_ = false;

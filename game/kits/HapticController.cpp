@@ -22,6 +22,7 @@ void HapticController::OnCreated() {
 }
 
 void HapticController::OnInitialized() {
+  PlayerPrefsKeys::VORTEL_HAPTICS_STATE.Invalidate();  // who asked before the configuration was there was told off
   if (Config<HapticConfig>().FORCE_ON) TapticManager::SetHapticsEnabled(true);
   TapticManager::HapticsEnabled();  // from now on the switch remembers what the configuration says
 #ifdef __ANDROID__

@@ -57,7 +57,11 @@ void PlayerDecalController::CreateDecals() {
   const Ref<GameObject> object = pools->GetInstance(Constants::ABTests::Splash::c_SPLASH_ID());
   if (!object) return;
 
-  std::erase_if(leases_, [&](const DecalLease& old) { return old.object == object; });  // the pool took it back
+  // A limited pool takes back the oldest, which may be fading.
+  if (const auto taken = std::ranges::find(leases_, object, &DecalLease::object); taken != leases_.end()) {
+    Undress(*taken);
+    leases_.erase(taken);
+  }
   const Ref<Renderer> renderer = object->FindBelow<Renderer>();
   if (!renderer) return pools->FreeInstance(Constants::ABTests::Splash::c_SPLASH_ID(), *object);
   Place(object->Place(), *platform);
@@ -132,13 +136,16 @@ void PlayerDecalController::RemoveFaded() {
   });
 }
 
-void PlayerDecalController::RemoveDecal(DecalLease& splat) {
+void PlayerDecalController::Undress(DecalLease& splat) {
   splat.fading.Stop();
-  if (splat.renderer) {
-    splat.renderer->SetMaterial(splat.material);
-    splat.renderer->overrides.Clear();
-    splat.renderer->overrides.SetNumber("_Shape", splat.shape);
-  }
+  if (!splat.renderer) return;
+  splat.renderer->SetMaterial(splat.material);
+  splat.renderer->overrides.Clear();
+  splat.renderer->overrides.SetNumber("_Shape", splat.shape);
+}
+
+void PlayerDecalController::RemoveDecal(DecalLease& splat) {
+  Undress(splat);
   const Ref<PoolManager> pools = player_._poolManager();
   const bool sceneEnds = !pools || !pools->IsAwake();
   if (splat.object && !sceneEnds) pools->FreeInstance(Constants::ABTests::Splash::c_SPLASH_ID(), *splat.object);

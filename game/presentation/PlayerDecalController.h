@@ -47,6 +47,7 @@ class PlayerDecalController {
   void Dress(DecalLease& splat);
   std::optional<Color> SplashColor(const MeshSkinData& skin, bool plain) const;
   void Fade(DecalLease& splat, float delay, float seconds, Ease ease);
+  static void Undress(DecalLease& splat);  // it is again as the pool has made it
   void RemoveDecal(DecalLease& splat);
   void RemoveFaded();
 

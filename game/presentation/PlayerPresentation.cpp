@@ -213,6 +213,7 @@ void PlayerPresentation::LateUpdate() {
   looks.burn = inRun && (combo > (original ? 2 : 1) * comboStep || player_.isInBoost());
   looks.bonusEnd = bonusEnd;
   looks.fever = !original && inRun && (looks.timedFever || looks.glow || player_._onFever());
+  looks.isInBoost = player_.isInBoost();
   looks.boost = player_.PowerUps().currentBoostType;
 
   const bool charging = !original && looks.burn && !looks.glow;

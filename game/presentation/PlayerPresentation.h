@@ -95,6 +95,7 @@ class PlayerPresentation {
   // Everything that the looks depend on; they change only when one of these does.
   struct Looks {
     bool timedFever = false, glow = false, shield = false, burn = false, bonusEnd = false, fever = false;
+    bool isInBoost = false;
     FeverTypes boost = FeverTypes::Default;
     bool operator==(const Looks&) const = default;
   };

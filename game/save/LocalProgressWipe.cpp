@@ -12,6 +12,7 @@
 #include "game/kits/PlayerPrefsLong.h"
 #include "game/save/SaveData.h"
 #include "game/save/SaveFileStore.h"
+#include "sdk/ads/MorvikAds.h"
 
 namespace game {
 using engine::Preferences;
@@ -245,6 +246,7 @@ void LocalProgressWipe::Run() {
   DeleteRace();
   DeleteTries(std::min(level, LevelTryCountCap - 2) + 2);
   DeleteWorld();
+  sdk::MorvikAds::RewardedVideo::ForgetOwed();
   Preferences::Save();
 }
 

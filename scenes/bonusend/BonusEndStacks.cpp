@@ -178,7 +178,7 @@ void AddTrunk(GameObject& stack, float length) {
   GameObject& trunk =
       stack.AddChild("Trunk", {.position = {0, -length / 2, 0}, .scale = {trunkRadius, length, trunkRadius}});
   Renderer& look = trunk.Add<Renderer>();
-  look.SetMesh(Mesh::Named("cylinder"));
+  look.SetMesh(Mesh::Named("column"));
   look.SetMaterial(Material::Named("trunk"));
 }
 

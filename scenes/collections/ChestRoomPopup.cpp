@@ -103,8 +103,7 @@ void AddKeys(ChestRoomView& room, Rect& frame, Vec2 place) {
     disc.SetColor(Color::Hex("E4DCFA"));
     disc.SetRounding(74);
     Picture& outline = kit::AddPicture(slot, "Used", Layout::Center({84, 84}), "glyphs/key");
-    outline.SetTints(true);
-    outline.SetColor(Color::Hex("BDB2E6"));
+    outline.SetTint(Color::Hex("BDB2E6"));
     room.keys.push_back({kit::AddPicture(slot, "Key", Layout::Center({148, 148}), "icons/key!")});
   }
 }

@@ -103,8 +103,7 @@ void AddKeys(GameObject& object, Rect& screen) {
   for (int i = 0; i < slots; ++i) {
     const Layout slot = Layout::Center({62, 62}, {66 * static_cast<float>(i - 1), 0});
     Picture& outline = kit::AddPicture(strip, "No key", slot, "glyphs/key");
-    outline.SetTints(true);
-    outline.SetColor(Color::White.WithAlpha(0.3f));
+    outline.SetTint(Color::White.WithAlpha(0.3f));
     canvas.disabledKeys.push_back(outline.Object());
     canvas.enableKeys.push_back(kit::AddPicture(strip, "Key", slot, "icons/key!").Object());
   }

@@ -46,7 +46,7 @@ GameObject& AddTrunk(GameObject& tower) {
     const float middle = top - length * (static_cast<float>(i) + 0.5f);
     GameObject& tube = trunk.AddChild("Tube", {.position = {0, middle, 0}, .scale = {radius, length, radius}});
     Renderer& look = tube.Add<Renderer>();
-    look.SetMesh(Mesh::Named("cylinder"));
+    look.SetMesh(Mesh::Named("column"));
     look.SetMaterial(Material::Named("trunk"));
     follow.tubes.push_back(tube.Place());
   }

@@ -144,7 +144,7 @@ Base& AddTower(Scene& scene, Light& sun) {
 
   GameObject& trunk = object.AddChild("Trunk", {.scale = {9.9f, 900, 9.9f}});
   Renderer& look = trunk.AddChild("Cylinder", {.scale = {0.5f, 2, 0.5f}}).Add<Renderer>();
-  look.SetMesh(Mesh::Named("cylinder"));
+  look.SetMesh(Mesh::Named("column"));
   look.SetMaterial(Material::Named("trunk"));
   tower.mainBranch = trunk;
   tower.defaultBranchGraphic = trunk;

@@ -82,8 +82,7 @@ ButtonLook& AddLook(Button& button, const Hue& hue) {
 // White pictures would vanish on a white button.
 void TintGlyph(Picture& picture, const std::string& sprite, const Hue& hue) {
   if (!sprite.starts_with("glyphs/")) return;
-  picture.SetTints(true);
-  picture.SetColor(hue.outline);
+  picture.SetTint(hue.outline);
 }
 
 // A picture and a text beside each other, together in the middle, whatever the text becomes.

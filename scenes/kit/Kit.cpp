@@ -105,8 +105,7 @@ Drawing& AddRays(Rect& parent, const Layout& layout, float alpha) {
 
 Picture& AddSunRays(Rect& parent, const Layout& layout, Color color) {
   Picture& rays = AddPicture(parent, "Rays", layout, "sprites/rays");
-  rays.SetTints(true);
-  rays.SetColor(color);
+  rays.SetTint(color);
   return rays;
 }
 
@@ -155,8 +154,7 @@ Rect& AddDragHand(Rect& parent, const Layout& layout) {
     const Layout end = Layout::Top({76, 76}, 6);
     Picture& arrow = AddPicture(area, "Arrow", end, side < 0 ? "glyphs/caret-left" : "glyphs/caret-right");
     arrow.Area().SetPosition({side * 262, end.position.y});
-    arrow.SetTints(true);
-    arrow.SetColor(shade);
+    arrow.SetTint(shade);
   }
   Group& hand = area.AddChild<Group>("Hand", Layout::Top({180, 180}, 0));
   AddPicture(hand.Area(), "Glove", Layout::Center({220, 220}, {18, -26}), "sprites/hand");

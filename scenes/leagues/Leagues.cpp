@@ -48,8 +48,7 @@ void AddArrows(LeaguePage& page, float belowTop) {
     place.Place().SetScale({side, 1, 1});
     const auto add = [&place](const char* name, float height, Color color) {
       Picture& picture = kit::AddPicture(place, name, Layout::Center({130, 130}, {0, height}), "glyphs/caret-left");
-      picture.SetTints(true);
-      picture.SetColor(color);
+      picture.SetTint(color);
     };
     add("Drop", 0, Hue::Mango.outline);
     add("Face", 9, Hue::Mango.top);

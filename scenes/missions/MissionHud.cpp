@@ -133,8 +133,7 @@ void AddFeverButton(MegaFeverBoostManager& fever, Rect& screen) {
   track.SetColor(kit::Ink);
   track.SetRounding(138);
   Picture& fill = kit::AddPicture(container, "Gauge", Layout::Fill(12), "sprites/disc");
-  fill.SetTints(true);
-  fill.SetColor(Color::Hex("FF8A1E"));
+  fill.SetTint(Color::Hex("FF8A1E"));
   fill.SetFilling(Picture::Filling::Up);
   gauge.fill = fill;
   kit::AddPicture(container, "Fire", Layout::Center({190, 190}), "icons/fire!");

@@ -32,8 +32,7 @@ static void AddTrack(Rect& panel, AccountLoadingPopupView& view) {
 static void AddCloud(Rect& stage) {
   const auto add = [&](float height, Color color) {
     Picture& cloud = kit::AddPicture(stage, "Cloud", Layout::Center({260, 260}, {0, height}), "glyphs/cloud-check");
-    cloud.SetTints(true);
-    cloud.SetColor(color);
+    cloud.SetTint(color);
   };
   add(-12, Hue::Lagoon.lip);
   add(0, Color::White);

@@ -41,8 +41,7 @@ void PaintToken(Brush& brush, Vec2 size) {
 Side AddSide(Rect& panel, const char* name, float x, const Hue& hue, const char* sprite, const char* caption) {
   Rect& card = kit::AddRow(panel, name, Layout::Center({400, 620}, {x, -80}), hue);
   Picture& glow = kit::AddPicture(card, "Glow", Layout::Top({440, 440}, 56), "sprites/glow");
-  glow.SetTints(true);
-  glow.SetColor(Hue::Mango.top);
+  glow.SetTint(Hue::Mango.top);
   kit::AddTile(card, "Tile", Layout::Top({84, 84}, 28), hue, sprite);
   kit::AddText(card, "Whose", Layout::Top({360, 56}, 122), kit::Plain(42), Say(caption), kit::Ink);
   Rect& token = card.AddPanel("Token", Layout::Top({184, 184}, 196));

@@ -104,8 +104,7 @@ void AddStats(PlayerProfilePopupView& view, Rect& stats) {
 
 void AddMark(Rect& row, const Layout& layout) {
   Picture& mark = kit::AddPicture(row, "Saved", layout, "glyphs/cloud-check");
-  mark.SetTints(true);
-  mark.SetColor(Hue::Leaf.lip);
+  mark.SetTint(Hue::Leaf.lip);
 }
 
 Rect& AddInvitation(Rect& list) {

@@ -46,7 +46,7 @@ AdDisplayConditions::AdDisplayConditions() : earlierTimeInApp_(Preferences::GetF
   engine::AppEvents::Pause.Add(this, &AdDisplayConditions::SetPause);
 }
 
-double AdDisplayConditions::TimeSpentInApp() const { return earlierTimeInApp_ + Clock::RealTime(); }
+double AdDisplayConditions::TimeSpentInApp() const { return earlierTimeInApp_ + Clock::ForegroundTime(); }
 
 void AdDisplayConditions::SetFocus(bool focused) {
   if (focused || Preferences::Has(everShown)) return;
@@ -67,7 +67,7 @@ void AdDisplayConditions::SetPause(bool paused) {
 AdDisplayConditions::Found AdDisplayConditions::Check() const {
   using enum AdConditionState;
   const InterstitialTimings timings = InterstitialTimings::Current();
-  const double now = Clock::RealTime();
+  const double now = Clock::ForegroundTime();
   const auto first = [](double left) {
     return Found{left > 0 ? FirstInterstitialTooEarly : FirstInterstitialReadyToShow, left};
   };
@@ -104,9 +104,9 @@ bool AdDisplayConditions::AreInterstitialConditionsMet(bool logs) const {
 void AdDisplayConditions::OnInterstitialShown() {
   if (!Preferences::Has(everShown)) Preferences::Set(everShown, 0);
   gamesSinceLastInterstitial_ = 0;
-  lastInterstitial_ = Clock::RealTime();
+  lastInterstitial_ = Clock::ForegroundTime();
 }
 
-void AdDisplayConditions::OnRewardedVideoCompleted() { lastRewardedVideo_ = Clock::RealTime(); }
+void AdDisplayConditions::OnRewardedVideoCompleted() { lastRewardedVideo_ = Clock::ForegroundTime(); }
 
 }  // namespace sdk

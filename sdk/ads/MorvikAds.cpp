@@ -399,6 +399,7 @@ bool MorvikAds::RewardedVideo::IsAvailable() {  // some ask in each frame: what 
   return manager &&
          (Debug::skipRewardedVideos || IsReady(AdFormat::RewardedVideo) || Owed() > 0 || ReplacementReason());
 }
+void MorvikAds::RewardedVideo::ForgetOwed() { engine::Preferences::Delete(owedKey); }
 bool MorvikAds::RewardedVideo::IsUnderWay() { return manager && manager->videosUnderWay > 0; }
 void MorvikAds::RewardedVideo::ButtonShown(const std::string& placement) {
   WhenReady([placement] { AnalyticsManager::TrackAd("rv_trigger", placement); });

@@ -20,52 +20,32 @@ LogCategory& Log() {
 class PersistentData {
  public:
   std::string Get(const std::string& key) {
-    const std::lock_guard lock(mutex_);
-    const auto found = Data().find(key);
-    return found == Data().end() ? "" : found->second;
+    const auto lock = Open();
+    const auto found = data_->find(key);
+    return found == data_->end() ? "" : found->second;
   }
 
   void Set(const std::string& key, std::string json) {
-    const std::lock_guard lock(mutex_);
-    if (json.empty()) {
-      if (Data().erase(key) == 0) return;
-    } else {
-      Data()[key] = std::move(json);
-      Log().InfoTag("Blackboard/PersistentData", "Set key {}", key);
+    const bool isRemoved = json.empty();
+    {
+      const auto lock = Open();
+      if (isRemoved && data_->erase(key) == 0) return;
+      if (!isRemoved) (*data_)[key] = std::move(json);
+      dirty_ = true;
+      if (!std::exchange(saveComes_, true)) base::detail::RunOnWorker([this] { Save(); });
     }
-    dirty_ = true;
-    if (std::exchange(saveComes_, true)) return;
-    base::detail::RunOnWorker([this] { Save(); });
+    if (!isRemoved) Log().InfoTag("Blackboard/PersistentData", "Set key {}", key);
   }
 
   void Save() {
-    const std::lock_guard saving(saving_);  // one at a time, so that the latest comes last
-    Texts copy;
-    std::string path;
-    {
-      const std::lock_guard lock(mutex_);
-      saveComes_ = false;
-      if (!std::exchange(dirty_, false)) return;
-      copy = Data();
-      path = path_;
-    }
-    std::string json = "{";
-    for (const auto& [key, value] : copy) {
-      json += (json.size() > 1 ? "," : "") + base::JsonOf(key) + ":" + base::JsonOf(value);
-    }
-    try {
-      engine::Files::Replace(path, json + "}");
-    } catch (const std::exception& error) {
-      Log().ErrorTag("Blackboard/PersistentData", "{}", error.what());
-      const std::lock_guard lock(mutex_);
-      dirty_ = true;  // the next one tries it again
-    }
+    const std::string failure = TrySave();
+    if (!failure.empty()) Log().ErrorTag("Blackboard/PersistentData", "{}", failure);
   }
 
   void Clear() {
     const std::lock_guard saving(saving_);
-    const std::lock_guard lock(mutex_);
-    Data().clear();
+    const auto lock = Open();
+    data_->clear();
     dirty_ = false;
     std::error_code ignored;
     for (const char* suffix : {"", ".bak"}) std::filesystem::remove(path_ + suffix, ignored);
@@ -76,40 +56,54 @@ class PersistentData {
     const std::lock_guard lock(mutex_);
     if (dirty_ && path_ == PathNow()) return;
     data_.reset();
+    ++timesForgotten_;
     dirty_ = false;
   }
-  void Open() {
+  void Reopen() {
     Forget();
-    const std::lock_guard lock(mutex_);
-    Data();
+    Open();
   }
 
  private:
   static std::string PathNow() { return engine::Files::PlayerFolder() + "/blackboardData.json"; }
 
-  Texts& Data() {  // read when it is first needed
-    if (data_) return *data_;
-    data_.emplace();
+  // The lock, with the data there: they are read when they are first needed.
+  std::unique_lock<std::mutex> Open() {
+    std::unique_lock lock(mutex_);
+    while (!data_) {
+      const int before = timesForgotten_;
+      lock.unlock();
+      const std::string path = PathNow();
+      Texts read = Read(path);
+      lock.lock();
+      if (data_ || before != timesForgotten_) continue;  // another thread was faster
+      data_ = std::move(read);
+      path_ = path;
+    }
+    return lock;
+  }
+
+  static Texts Read(const std::string& path) {
     const std::string directoryPath = engine::Files::PlayerFolder();
-    path_ = PathNow();
     std::error_code ignored;
+    Texts texts;
     if (std::filesystem::exists(directoryPath, ignored) && !std::filesystem::is_directory(directoryPath, ignored)) {
       Log().WarnTag("Blackboard/FileIO", "Blackboard persistent data path is invalid\nPath: {}\nReturning empty data.",
                     directoryPath);
-    } else if (!Read(path_) && !Read(path_ + ".bak")) {
+    } else if (!TryRead(path, texts) && !TryRead(path + ".bak", texts)) {
       Log().InfoTag("Blackboard/FileIO", "Blackboard has no persistent data, returning empty data.");
     }
-    return *data_;
+    return texts;
   }
 
-  bool Read(const std::string& path) {
+  static bool TryRead(const std::string& path, Texts& texts) {
     if (!std::filesystem::exists(path)) return false;
     try {
       const std::string file = engine::Files::Read(path);
       if (!base::IsJsonObject(file)) throw base::InvalidData(path + " is no JSON object.");
       for (const auto& [key, value] : base::JsonMembers(file)) {
         std::string text;
-        if (base::FromJsonValue(value, text)) data_->emplace(key, text);
+        if (base::FromJsonValue(value, text)) texts.emplace(key, text);
       }
       return true;
     } catch (const std::exception& error) {
@@ -118,9 +112,36 @@ class PersistentData {
     }
   }
 
+  // One at a time, so that the latest comes last. Says why it could not, if so.
+  std::string TrySave() {
+    const std::lock_guard saving(saving_);
+    Texts copy;
+    std::string path;
+    {
+      const std::lock_guard lock(mutex_);
+      saveComes_ = false;
+      if (!std::exchange(dirty_, false) || !data_) return "";
+      copy = *data_;
+      path = path_;
+    }
+    std::string json = "{";
+    for (const auto& [key, value] : copy) {
+      json += (json.size() > 1 ? "," : "") + base::JsonOf(key) + ":" + base::JsonOf(value);
+    }
+    try {
+      engine::Files::Replace(path, json + "}");
+      return "";
+    } catch (const std::exception& error) {
+      const std::lock_guard lock(mutex_);
+      dirty_ = true;  // the next one tries it again
+      return error.what();
+    }
+  }
+
   std::mutex mutex_, saving_;
   std::optional<Texts> data_;
-  std::string path_;    // that it was read from
+  std::string path_;  // that it was read from
+  int timesForgotten_ = 0;
   bool dirty_ = false;  // something is in memory only
   bool saveComes_ = false;
 };
@@ -139,28 +160,36 @@ std::map<std::string, std::shared_ptr<Blackboard::Entry>>& Blackboard::Session()
   static std::map<std::string, std::shared_ptr<Entry>> session;
   return session;
 }
+std::shared_ptr<Blackboard::Entry> Blackboard::InSession(const std::string& key, std::shared_ptr<Entry> otherwise) {
+  const std::lock_guard lock(Mutex());
+  const auto found = Session().find(key);
+  if (found != Session().end()) return found->second;
+  if (otherwise) Session()[key] = otherwise;
+  return otherwise;
+}
 void Blackboard::LogUnreadable(const std::string& key) {
   Log().ErrorTag("Blackboard/PersistentData", "The stored value of '{}' is of another type.", key);
 }
 std::string Blackboard::Stored(const std::string& key) { return Persistent().Get(key); }
 void Blackboard::Store(const std::string& key, std::string json) { Persistent().Set(key, std::move(json)); }
 
-bool Blackboard::HasKey(const std::string& key) {
-  const std::lock_guard lock(Mutex());
-  return Session().contains(key) || !Stored(key).empty();
-}
+bool Blackboard::HasKey(const std::string& key) { return InSession(key, nullptr) || !Stored(key).empty(); }
 void Blackboard::Remove(const std::string& key) {
-  const std::lock_guard lock(Mutex());
-  Session().erase(key);
+  {
+    const std::lock_guard lock(Mutex());
+    Session().erase(key);
+  }
   Store(key, "");
 }
 void Blackboard::ClearSessionCache() {
-  const std::lock_guard lock(Mutex());
-  Session().clear();
+  {
+    const std::lock_guard lock(Mutex());
+    Session().clear();
+  }
   Persistent().Forget();
 }
 void Blackboard::ClearPersistentCache() { Persistent().Clear(); }
 void Blackboard::Flush() { Persistent().Save(); }
-void Blackboard::Bootstrap() { Persistent().Open(); }
+void Blackboard::Bootstrap() { Persistent().Reopen(); }
 
 }  // namespace sdk

@@ -77,8 +77,7 @@ class Blackboard {
   // made.
   template <class T>
   static std::shared_ptr<ReactiveValue<T>> Find(const std::string& key, bool create) {
-    const std::lock_guard lock(Mutex());
-    std::shared_ptr<Entry>& entry = Session()[key];
+    std::shared_ptr<Entry> entry = InSession(key, nullptr);
     if (!entry) {
       auto fresh = std::make_shared<ReactiveValue<T>>();
       const std::string stored = Stored(key);
@@ -86,15 +85,17 @@ class Blackboard {
       const bool known = !stored.empty() && base::FromJsonValue(stored, plain) && plain == Plain<T>(T(plain));
       if (known) fresh->current = T(plain);
       if (!known && !stored.empty()) LogUnreadable(key);
-      if (!known && !create) return Session().erase(key), nullptr;
-      entry = fresh;
+      if (!known && !create) return nullptr;
+      entry = InSession(key, fresh);
     }
     const auto found = std::dynamic_pointer_cast<ReactiveValue<T>>(entry);
     if (!found) throw base::InvalidOperation("The value '" + key + "' has another type.");
     return found;
   }
+  // Nothing is logged while one of the locks is held: whoever listens to the log may ask here.
   static std::mutex& Mutex();
   static std::map<std::string, std::shared_ptr<Entry>>& Session();
+  static std::shared_ptr<Entry> InSession(const std::string& key, std::shared_ptr<Entry> otherwise);  // stays there
   static void LogUnreadable(const std::string& key);
   static std::string Stored(const std::string& key);
   static void Store(const std::string& key, std::string json);  // empty: removes it

@@ -6,6 +6,7 @@
 #include "server/accounts/UnsyncedChangesBeforeLogout.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/auth/PreferredIdStore.h"
+#include "server/core/FormerAccounts.h"
 #include "server/core/NakamaDeviceId.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/ReadyClient.h"
@@ -112,6 +113,7 @@ base::SharedTask<> NakamaLogout::UnlinkDeviceAsync() {
 void NakamaLogout::NoteAccountDeleted(const std::string& userId, bool isConfirmed) {
   if (userId.empty()) return;
   deletedAccount_.Note(userId, isConfirmed);
+  if (isConfirmed) FormerAccounts::SetDeleted(userId);
   PreferredIdStore::Rotate("the account deletion");
 }
 

@@ -1,7 +1,6 @@
 #include "server/storage/StorageDefinitions.h"
 
 #include <algorithm>
-#include <set>
 
 #include "base/Errors.h"
 #include "server/storage/CloudStorageLogger.h"
@@ -39,6 +38,14 @@ const StorageObjectDefinition& StorageDefinitions::Get(StorageType type) const {
   const Definition* found = Find(type);
   if (!found) throw base::InvalidOperation("No key registered for type " + type.Name());
   return *found;
+}
+
+std::set<std::string> StorageDefinitions::KeysOfAllAccounts() const {
+  std::set<std::string> keys;
+  for (const Definition& definition : definitions_) {
+    if (definition.LocalOnly && definition.Type.IsOfAllAccounts()) keys.insert(definition.Key);
+  }
+  return keys;
 }
 
 const StorageObjectDefinition* StorageDefinitions::FindSynced(const std::string& key) const {

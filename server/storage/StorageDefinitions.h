@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "server/storage/StorageTypeRegistry.h"
 
 namespace server {
@@ -12,6 +14,8 @@ class StorageDefinitions {
   const Definition* Find(const std::string& key) const;  // none when there is no such row
   const Definition* Find(StorageType type) const;        // the first one of the class
   const Definition& Get(StorageType type) const;         // throws when there is no such row
+
+  std::set<std::string> KeysOfAllAccounts() const;  // see StorageObject
 
   // The keys that the server has, in the order of the list.
   const std::vector<std::string>& KeyScope() const { return keyScope_; }

@@ -9,18 +9,24 @@
 namespace server {
 
 StorageLocalPersistence::StorageLocalPersistence(std::shared_ptr<sdk::CompressedFileSystem> files,
-                                                 sdk::CompressionAlgo compression)
+                                                 sdk::CompressionAlgo compression,
+                                                 std::set<std::string> keysOfAllAccounts)
     : files_(std::move(files)),
       compression_(compression),
-      folder_(sdk::PersistenceRoots::Primary() + "/CloudStorage/") {
+      keysOfAllAccounts_(std::move(keysOfAllAccounts)),
+      folder_(sdk::PersistenceRoots::Primary() + "/CloudStorage/"),
+      folderOfAllAccounts_(sdk::PersistenceRoots::Primary() + "/DeviceStorage/") {
   if (!files_) throw base::ArgumentNullError("compressedFileSystem");
   files_->CreateDirectory(folder_);
+  if (!keysOfAllAccounts_.empty()) files_->CreateDirectory(folderOfAllAccounts_);
 }
 
 std::string StorageLocalPersistence::GetLocalPath(const std::string& key) {
   const std::lock_guard lock(mutex_);
   std::string& path = paths_[key];
-  if (path.empty()) path = folder_ + sdk::ToSha1(key) + ".dat";
+  if (path.empty()) {
+    path = (keysOfAllAccounts_.contains(key) ? folderOfAllAccounts_ : folder_) + sdk::ToSha1(key) + ".dat";
+  }
   return path;
 }
 

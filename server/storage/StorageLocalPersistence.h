@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 #include <mutex>
+#include <set>
 
 #include "sdk/core/CompressedFileSystem.h"
 
@@ -10,7 +11,8 @@ namespace server {
 // back from its copy. From any thread, but one at a time for each file.
 class StorageLocalPersistence {
  public:
-  StorageLocalPersistence(std::shared_ptr<sdk::CompressedFileSystem> files, sdk::CompressionAlgo compression);
+  StorageLocalPersistence(std::shared_ptr<sdk::CompressedFileSystem> files, sdk::CompressionAlgo compression,
+                          std::set<std::string> keysOfAllAccounts);
 
   // Of an object. An encrypted one needs the keychain.
   bool Exists(const std::string& key) { return ExistsAt(GetLocalPath(key)); }
@@ -28,7 +30,8 @@ class StorageLocalPersistence {
   std::string ReadHeldRows() { return ReadCompanion(heldRows); }
   void WriteHeldRows(const std::string& json) { WriteCompanion(heldRows, json); }
 
-  void ResetStorageDirectory();  // nothing is left; the owner's mark goes when all else has gone
+  // Nothing is left but what belongs to all accounts; the owner's mark goes when all else has gone.
+  void ResetStorageDirectory();
 
  private:
   static constexpr const char *ownerMarker = ".owner", *inDoubtWrites = ".indoubt", *heldRows = ".heldrows";
@@ -38,7 +41,8 @@ class StorageLocalPersistence {
 
   const std::shared_ptr<sdk::CompressedFileSystem> files_;
   const sdk::CompressionAlgo compression_;
-  const std::string folder_;
+  const std::set<std::string> keysOfAllAccounts_;
+  const std::string folder_, folderOfAllAccounts_;
   std::mutex mutex_;
   std::map<std::string, std::string> paths_;  // by key
 };

@@ -14,7 +14,7 @@ class StorageOwnershipGuard {
   StorageOwnershipGuard(StorageCore& core, Events events) : core_(core), events_(std::move(events)) {}
 
   void EnsureLocalDataOwnedByCurrentUser();
-  void ClearPersistentData();  // every live instance is deleted, and every file
+  void ClearPersistentData();  // every live instance is deleted, and every file of one account
 
   // From any thread.
   bool IsInvalidating() const { return wipes_ > 0; }

@@ -20,7 +20,7 @@ void SagaItem::SetData(int island, const std::string& name, const std::string& s
   textTitle->SetText(name);
   image->Object().SetActive(!isFinal);
   if (!sprite.empty()) image->SetSprite(sprite);
-  image->SetColor(isLocked ? dark : Color::White);
+  image->SetTint(isLocked ? dark : Color::White);
   title->SetActive(!isFinal && !isLocked);
   line->SetActive(island > 0);
   lockOff->SetActive(isLocked && !isFinal);
@@ -32,7 +32,7 @@ void SagaItem::Lock(const std::string& sprite) {
   lockOff->SetActive(true);
   image->Object().SetActive(true);
   image->SetSprite(sprite);
-  image->SetColor(dark);
+  image->SetTint(dark);
 }
 
 void SagaItem::Unlock(const std::string& sprite) {

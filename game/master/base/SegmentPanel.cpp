@@ -22,8 +22,7 @@ void SegmentPanel::SetData(const std::string& text, const std::string& picture, 
   for (std::size_t i = 0; i < stars.size(); ++i) {
     const bool isWon = static_cast<int>(i) < level;
     stars[i]->SetSprite(isWon ? "icons/star" : "glyphs/star");
-    stars[i]->SetTints(!isWon);
-    stars[i]->SetColor(isWon ? Color::White : Color::Hex("C3B7EC"));
+    stars[i]->SetTint(isWon ? Color::White : Color::Hex("C3B7EC"));
   }
 }
 

@@ -31,6 +31,7 @@ void BonusEndMultiplierBillboardLabel::SetText(const std::string& text) {
 }
 
 void BonusEndMultiplierBillboardLabel::OnLateFrame() {
+  if (!Place().Parent()) return Object().SetActive(false);  // its platform flies apart
   const Ref<Camera> camera = Camera::Main();
   if (!camera) return;
   const Vec3 forward = camera->Place().Forward();

@@ -60,6 +60,18 @@ void PlatformProgressTracker::Update() {
   if (cachedView_ && player_.transform().Position().y < ring->Place().Position().y) Pass(*ring);
 }
 
+void PlatformProgressTracker::CatchUp(const Transform& touched) {
+  constexpr float leastSpacing = 5;  // what is nearer belongs to the same ring
+  const Ref<Base> tower = Base::Instance();
+  for (int before = -1; tower && before != player_.currentPlatformId();) {
+    before = player_.currentPlatformId();
+    if (before < 0 || before >= Base::PlatformCount() - 1) return;
+    const Ref<GameObject> ring = tower->platforms[static_cast<std::size_t>(before)];
+    if (!ring || touched.Position().y > ring->Place().Position().y - leastSpacing) return;
+    Update();
+  }
+}
+
 void PlatformProgressTracker::BreakPassed(GameObject& ring) {
   HapticController::Play(HapticPreset::Light, HapticPreset::Selection);
   player_.PlayerPresentationSystem().PlaySound(Sounds::Pass, player_.pitch());

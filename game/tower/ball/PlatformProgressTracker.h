@@ -55,6 +55,8 @@ class PlatformProgressTracker {
   double lastPassTime = -std::numeric_limits<double>::infinity();
 
   void Update();  // in every frame while the ball is live
+  // Before the ball touches something: in a long frame it falls past rings and lands, all at once.
+  void CatchUp(const Transform& touched);
   // Breaks the ring that the ball is above, whichever one is given.
   void ForceDestroy(Ref<Transform> platform, bool isBounce, bool showFeedback);
   void BreakLayer(GameObject& go, int combo);  // asked for by special rings

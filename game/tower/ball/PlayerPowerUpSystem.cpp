@@ -1,6 +1,7 @@
 #include "game/tower/ball/PlayerPowerUpSystem.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/audio/Sound.h"
 #include "engine/physics/Body.h"
@@ -30,14 +31,18 @@ void PlayerPowerUpSystem::StartFever() {
   player_.OnFeverStart();
 }
 
-static Routine EndAfter(bool* state, float seconds) {
+static Routine EndAfter(bool* state, double seconds) {
   co_await Seconds(seconds);
   *state = false;
 }
 
 void PlayerPowerUpSystem::Fever() {
-  player_.isInFever() = true;
-  player_.StartRoutine(EndAfter(&player_.isInFever(), timedFeverSeconds));  // ends with the ball
+  if (!std::exchange(player_.isInFever(), true)) timedFeverEnd_ = Clock::GameTime() + timedFeverSeconds;
+  EndTimedFever();
+}
+void PlayerPowerUpSystem::EndTimedFever() {
+  const double left = std::max(timedFeverEnd_ - Clock::GameTime(), 0.0);
+  player_.StartRoutine(EndAfter(&player_.isInFever(), left));  // ends with the ball
 }
 
 void PlayerPowerUpSystem::Shield() {
@@ -118,8 +123,9 @@ void PlayerPowerUpSystem::StopBoost() {
 
 void PlayerPowerUpSystem::Suspend() { player_.StopRoutine(boostRoutine_); }
 
-// Also after the last ring: the boost has not ended yet.
+// Also after the last ring: the boost has not ended yet. What the ball waits for ends when it is put away.
 void PlayerPowerUpSystem::Resume() {
+  if (player_.isInFever()) EndTimedFever();
   if (player_.isInBoost() && !pendingDisableBoost && !boostRoutine_.IsRunning()) {
     boostRoutine_ = player_.StartRoutine(RunBoost());
   }

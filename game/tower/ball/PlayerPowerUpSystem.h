@@ -53,12 +53,14 @@ class PlayerPowerUpSystem {
   void ResetForNewLevel();
 
  private:
+  void EndTimedFever();
   Routine RunBoost();
   void BreakNextRing();
   void KeepUp(const Base& tower);
 
   IPlayerPowerUpSystemContext& player_;
   RoutineHandle boostRoutine_;
+  double timedFeverEnd_ = 0;  // in game time
 };
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "game/tower/ball/TrailEmitSpaceController.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/physics/Body.h"
 #include "engine/platform/Clock.h"
@@ -68,6 +69,7 @@ void TrailEmitSpaceController::StandUpright() {
 }
 
 void TrailEmitSpaceController::Forget() {
+  isFollowing_ = false;
   positions_.clear();
   times_.clear();
   if (trail) trail->Clear();
@@ -79,9 +81,11 @@ void TrailEmitSpaceController::DrawCurve() {
   const Vec3 center = tower ? tower->Place().Position() : Vec3(), ball = trail->Place().Position();
   if (!trail->IsAwake() || (motion_ && motion_->ResetVersion() != resetVersion_)) {  // no streak across a jump
     if (motion_) resetVersion_ = motion_->ResetVersion();
+    return Forget();
+  }
+  if (!std::exchange(isFollowing_, true)) {
     followAngle_ = TrailCurveUtility::AngleAround(center, ball);
     followAngularVelocity_ = 0;
-    return Forget();
   }
 
   const double now = Clock::GameTime();

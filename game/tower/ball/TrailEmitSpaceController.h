@@ -47,6 +47,7 @@ class TrailEmitSpaceController : public Component {
   Ref<BallVisualMotion> motion_;
   int resetVersion_ = 0;
   bool configDirty_ = false, customTrailEnabled_ = false, legacyWorldSpace_ = false;
+  bool isFollowing_ = false;  // else the curve begins where the ball is
   float followAngle_ = 0, followAngularVelocity_ = 0;
   std::vector<Vec3> positions_;  // the way, the oldest first
   std::vector<double> times_;

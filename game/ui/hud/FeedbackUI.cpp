@@ -19,6 +19,8 @@ void FeedbackUI::Show(Vec2 position, const std::string& text, Rect& parent, Comb
   ApplyGlowImageColor(style);
   newText->SetText(text);
   Place().SetParent(parent.Place(), Transform::Keep::Local);
+  Place().SetScale(1);  // its pool may have stretched it
+  Place().SetLocalRotation({});
   Get<Rect>()->SetPosition(position);
 
   pop_.Stop();

@@ -3,6 +3,7 @@
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
@@ -46,6 +47,7 @@ void NewWinPanel::OnCreated() {
   View::OnCreated();
   highScoreDefaultColor_ = highScoreText->Color();
   coinGroupBasePosition_ = coinGroup->Position();
+  if (coinPileImage) pileBaseScale_ = coinPileImage->Place().Scale();
   skipButton->Clicked.Add(this, &NewWinPanel::OnClickedSkipTitle);
   rewardSkipButton->Clicked.Add(this, &NewWinPanel::OnClickedSkipReward);
   nextButton->Clicked.Add(this, &NewWinPanel::OnClickedButtonNext);
@@ -182,7 +184,7 @@ void NewWinPanel::PrepareReward() {
   coinGroup->SetPosition(coinGroupBasePosition_ - Vec2{0, missionBonus_ > 0 ? missionCoinGroupShift : 0});
   pileTween_.Stop();
   if (coinPileImage && !coinPileSprite.empty()) coinPileImage->SetSprite(coinPileSprite);
-  if (coinPileImage) coinPileImage->Place().SetScale(1);
+  if (coinPileImage) coinPileImage->Place().SetScale(pileBaseScale_);
   ShowCoins(earnedCoins_ - missionBonus_);
 }
 
@@ -250,10 +252,11 @@ void NewWinPanel::SwapToMissionPile(bool animated) {
   Transform& pile = coinPileImage->Place();
   if (!animated) {
     swap();
-    return pile.SetScale(1);
+    return pile.SetScale(pileBaseScale_);
   }
   Sequence steps;
-  steps.Then(pile.ScaleTo(0.7f, 0.12f).Ease(Ease::InQuad)).Call(swap).Then(pile.ScaleTo(1, 0.25f).Ease(Ease::OutBack));
+  steps.Then(StretchTo(pile, pileBaseScale_ * 0.7f, 0.12f).Ease(Ease::InQuad)).Call(swap);
+  steps.Then(StretchTo(pile, pileBaseScale_, 0.25f).Ease(Ease::OutBack));
   pileTween_ = steps.Play(this);
 }
 

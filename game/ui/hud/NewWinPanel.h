@@ -89,6 +89,7 @@ class NewWinPanel : public View<NewWinPanel> {
   Playback sequence_, scoreCountTween_, coinCountTween_, highScoreColorTween_, pileTween_;
   Color highScoreDefaultColor_;
   Vec2 coinGroupBasePosition_;
+  Vec3 pileBaseScale_ = {1, 1, 1};
   int showing_ = 0;  // a video of an earlier one pays nothing
   int earnedCoins_ = 0, missionBonus_ = 0;
   bool rvAvailable_ = false, bonusPlaying_ = false, collecting_ = false, collectDone_ = false;

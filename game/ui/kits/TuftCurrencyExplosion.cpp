@@ -20,6 +20,7 @@ void TuftCurrencyExplosion::SetSprite(const std::string& name) {
 // ---- beginning and end ----
 
 void TuftCurrencyExplosion::Trigger(int amount, Ref<Rect> from, Ref<Rect> to) {
+  if (target != to) EndPulse();
   source = from;
   target = to;
   Trigger(amount);
@@ -55,8 +56,11 @@ void TuftCurrencyExplosion::Stop() {
 
 void TuftCurrencyExplosion::OnDisabled() {
   Stop();
-  if (doScale_ && target) target->Place().SetScale(1);
-  doScale_ = false;
+  EndPulse();
+}
+
+void TuftCurrencyExplosion::EndPulse() {
+  if (std::exchange(doScale_, false) && target) target->Place().SetScale(1);
 }
 
 Vec2 TuftCurrencyExplosion::RandomDestination() const {

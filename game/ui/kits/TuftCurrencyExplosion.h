@@ -60,6 +60,7 @@ class TuftCurrencyExplosion : public Element {
   void Join(float seconds);
   bool Step(CurrencyParticle& particle, float seconds);  // whether it has landed
   void Pulse(float seconds);
+  void EndPulse();
 
   const Sprite* sprite_ = nullptr;
   Color tint_;

@@ -1,5 +1,7 @@
 #include "game/ui/kits/TuftHealthBar.h"
 
+#include <utility>
+
 #include "base/Text.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
@@ -25,8 +27,13 @@ void TuftHealthBar::ShowValue(int value) {
   if (label) label->SetText(Format(labelFormat, value, healthMax_));
 }
 
-void TuftHealthBar::Set(int max, int current) {
+void TuftHealthBar::EndHit() {
   sequence_.Finish();
+  if (const auto scale = std::exchange(innerScale_, {})) inner->Place().SetScale(*scale);
+}
+
+void TuftHealthBar::Set(int max, int current) {
+  EndHit();
   SetAlpha(highlightWhite, 0);
   SetAlpha(highlightYellow, 0);
   healthMax_ = max;
@@ -35,7 +42,8 @@ void TuftHealthBar::Set(int max, int current) {
 }
 
 void TuftHealthBar::Animate(int max, int current) {
-  sequence_.Finish();  // so that the scale never drifts
+  EndHit();  // so that the scale never drifts
+  innerScale_ = inner->Place().Scale();
   SetAlpha(highlightWhite, whiteStartAlpha);
   SetAlpha(highlightYellow, yellowStartAlpha);
   healthMax_ = max;
@@ -59,6 +67,7 @@ void TuftHealthBar::Animate(int max, int current) {
   add(Change(healthValueUpdate_, current, healthSettings.Duration, count), healthSettings);
   slide(damage, damageSettings);
   slide(highlightYellow, damageSettings);
+  hit.Call([this] { innerScale_.reset(); });
   sequence_ = hit.Play(this);
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 
 #include "engine/tween/Tween.h"
@@ -28,10 +29,12 @@ class TuftHealthBar : public Component {
 
  private:
   void OnStart() override;
+  void EndHit();
   void ShowValue(int value);
 
   int healthMax_ = 0, healthValueUpdate_ = 0;
   Playback sequence_;
+  std::optional<Vec3> innerScale_;  // to which it returns from a hit, also from one that was stopped
 };
 
 }  // namespace game

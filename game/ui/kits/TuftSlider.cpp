@@ -30,6 +30,7 @@ void TuftSlider::Init() {
 }
 
 void TuftSlider::SetCurrentFill(float value) {
+  ClearTween();
   lastFill_ = value;
   Show(value);
 }

@@ -40,6 +40,7 @@ void TuftSnapScrollRect::Settle(int page) {
 void TuftSnapScrollRect::SetInitialItemIndex(int page) {
   settling_.Stop();
   Head(page);
+  Halt();
   SetOffset(OffsetOf(page));
   Settle(page);
 }

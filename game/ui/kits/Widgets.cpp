@@ -27,7 +27,10 @@ void SquishyButtonV2::OnRelease(Vec2, bool) {
   playing_ = Place().ScaleTo(initScale_, returnAnimDuration).Ease(Ease::OutBounce).Play(this);
 }
 
-void ButtonScaleAnim::OnCreated() { target_ = customTarget ? customTarget : Ref<Transform>(Place()); }
+void ButtonScaleAnim::OnCreated() {
+  target_ = customTarget ? customTarget : Ref<Transform>(Place());
+  originalScale_ = target_->Scale().x;  // it may be disabled before anybody presses it
+}
 void ButtonScaleAnim::OnPress(Vec2) {
   playing_.Finish();
   originalScale_ = target_->Scale().x;
@@ -114,7 +117,7 @@ void NoThanksButton::OnStart() {
   if (const Ref<Group> group = Get<Group>()) group->SetAlpha(0);
 }
 void NoThanksButton::DelayActivate() {
-  CallAfter(this, Seconds(delayTime), [this] {
+  CallAfter(this, RealSeconds(delayTime), [this] {  // also over a game that stands still
     if (const Ref<Group> group = Get<Group>()) group->SetAlpha(1);
   });
 }

@@ -196,6 +196,7 @@ void NavBarManager::ShowCloud(GamePhase phase) {
 void NavBarManager::SlideCloud(float from, float to, float delay, std::function<void()> arrived) {
   cloudTransitionTween_.Finish();
   cloudTransition->SetPosition({from, 0});
+  isCloudComing_ = to == 0;
   Sequence slide;
   slide.Then(cloudTransition->MoveTo({to, 0}, cloudSeconds).Ease(cloudTransitionEase).Delay(delay));
   slide.CallAt(delay, [] { SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh, 0.8f); });
@@ -218,7 +219,7 @@ void NavBarManager::FadeToPlayStart() {
   SlideCloud(CloudStart(besideScreen), 0, 0, [this] { currentCloudXPos = 0; });
 }
 void NavBarManager::FadeToPlayEnd() {
-  if (!useLateralAnimation || currentCloudXPos == -1) return;
+  if (!useLateralAnimation || (currentCloudXPos == -1 && !IsCloudComing())) return;
   SlideCloud(0, -besideScreen, cloudDelay, [this] {
     currentCloudXPos = -1;
     SetInTransition(false);
@@ -261,7 +262,7 @@ void NavBarManager::FadeToSagaMapStart(bool shouldShowWorldMap, float progress, 
 }
 
 void NavBarManager::FadeToSagaMapEnd(bool instant) {
-  if (!useLateralAnimation || currentCloudXPos == 1) return;
+  if (!useLateralAnimation || (currentCloudXPos == 1 && !IsCloudComing())) return;
   if (instant) return ParkCloudOffScreen();
   SlideCloud(0, besideScreen, 0, [this] {
     currentCloudXPos = 1;

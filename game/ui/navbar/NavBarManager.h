@@ -86,6 +86,7 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   void OnCreated() override;
   void OnStart() override;
   bool IsCloudThere();
+  bool IsCloudComing() const { return isCloudComing_ && cloudTransitionTween_.IsPlaying(); }
   void SetInTransition(bool is);
   void ShowCloud(GamePhase phase);
   void SlideCloud(float from, float to, float delay, std::function<void()> arrived);
@@ -93,7 +94,7 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   Ref<Group> navBarCanvas_;
   Playback showHideTweener_, cloudTransitionTween_;
   bool navBarVisibilityRequested_ = false;
-  bool inTransition_ = false;
+  bool inTransition_ = false, isCloudComing_ = false;
 };
 
 }  // namespace game

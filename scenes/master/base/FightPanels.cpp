@@ -104,9 +104,8 @@ static Safe& AddSafe(Rect& screen, int index) {
   safe.index = index;
   safe.button = button;
   safe.glow = kit::AddPicture(button.Area(), "Glow", Layout::Center({690, 690}), "sprites/glow");
-  safe.glow->SetTints(true);
   safe.glow->SetGlows(true);
-  safe.glow->SetColor(Color::Hex("FFD45A"));
+  safe.glow->SetTint(Color::Hex("FFD45A"));
   safe.image = kit::AddPicture(button.Area(), "Picture", Layout::Center({330, 330}), "sprites/moulded/safe");
   safe.bombInit = kit::AddPicture(button.Area(), "Bomb", Layout::Center({130, 130}), "icons/bomb!");
   button.Object().Add<GSUITutorialTag>().tag = "safe";

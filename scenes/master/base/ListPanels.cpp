@@ -103,7 +103,6 @@ static void BuildSagaItem(GameObject& object) {
   line.Place().SetChildIndex(0);
   item.line = line.Object();
   item.image = kit::AddPicture(container, "Island", Layout::Center({706, 628}, {0, 36}), "sprites/islands/island-a");
-  item.image->SetTints(true);
   Drawing& ground = container.AddChild<Drawing>("Title", Layout::Bottom({480, 92}, 0));
   ground.SetPainter([](Brush& brush, Vec2 size) { Moulded(brush).Button({}, size, Hue::Milk); });
   item.title = ground.Object();

@@ -101,8 +101,7 @@ static void AddEventPopup(Rect& panels, const char* name, const char* play) {
 
   Rect& time = panel.AddPanel("Time", Layout::Top({330, 60}, 92));
   Picture& clock = kit::AddPicture(time, "Clock", Layout::At({0, 0.5f}, {52, 52}, {24, 0}), "glyphs/clock");
-  clock.SetTints(true);
-  clock.SetColor(kit::Muted);
+  clock.SetTint(kit::Muted);
   popup.timerText =
       kit::AddText(time, "Text", Layout::At({1, 0.5f}, {230, 56}, {10, 0}), kit::Plain(46), "", kit::Muted);
 

@@ -95,7 +95,7 @@ Tower& AddTower(Scene& scene) {
   GameObject& object = scene.AddObject("Tower");
   Tower& tower = object.Add<Tower>();
   Renderer& trunk = object.AddChild("Trunk", {.scale = {4.95f, 1800, 4.95f}}).Add<Renderer>();
-  trunk.SetMesh(Mesh::Named("cylinder"));
+  trunk.SetMesh(Mesh::Named("column"));
   trunk.SetMaterial(TrunkMaterial());
 
   ChunkGenerator& disks = object.AddChild("Disks").Add<ChunkGenerator>();

@@ -89,8 +89,7 @@ Rect& AddBall(Rect& country) {
   constexpr float width = 96;
   Rect& place = country.AddPanel("Ball", {{0, 0}, {0, 0}, {0.5f, 0.28f}, {}, {width, width}});
   Picture& shade = kit::AddPicture(place, "Shade", Layout::Bottom({width * 1.2f, 36}, -14), "sprites/dot");
-  shade.SetTints(true);
-  shade.SetColor(kit::Ink.WithAlpha(0.5f));
+  shade.SetTint(kit::Ink.WithAlpha(0.5f));
   HoppingBall& ball = place.Object().Add<HoppingBall>();
   ball.picture = AddBallPicture(place, width);
   return place;

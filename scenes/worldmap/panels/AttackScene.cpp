@@ -136,8 +136,7 @@ AttackScene& AddAttackScene(Rect& screen) {
   Rect& golden = cover.AddPanel("Golden shield", Layout::Center({460, 460}, middle));
   for (const auto& [size, color] : {std::pair(460.0f, "A8540A"), std::pair(400.0f, "FFC62E")}) {
     Picture& layer = kit::AddPicture(golden, "Layer", Layout::Center({size, size}), "glyphs/shield");
-    layer.SetTints(true);
-    layer.SetColor(Color::Hex(color));
+    layer.SetTint(Color::Hex(color));
   }
   kit::AddPicture(golden, "Star", Layout::Center({180, 180}, {0, 16}), "icons/star!");
   scene.goldenShield = golden;

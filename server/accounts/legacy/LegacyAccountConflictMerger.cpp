@@ -3,6 +3,7 @@
 #include "sdk/core/AsyncExtensions.h"
 #include "server/accounts/AccountLoginMethods.h"
 #include "server/accounts/ShownAccount.h"
+#include "server/core/FormerAccounts.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/NetworkFailure.h"
 
@@ -129,6 +130,7 @@ base::SharedTask<Decision> LegacyAccountConflictMerger::MergeAsync(Choice choice
   co_await base::Settled(merging);
   const std::exception_ptr failure = merging.Failure();
   if (failure && !co_await HasMergedAsync(from, into, failure, token)) std::rethrow_exception(failure);
+  FormerAccounts::SetMerged(from.session->UserId, into->UserId);
   if (keepsLegacy) {
     log.Info("Legacy account migration merged active account '{}' into legacy account '{}'; handing the session over.",
              active.session->UserId, legacy.session->UserId);

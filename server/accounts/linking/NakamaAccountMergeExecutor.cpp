@@ -5,6 +5,7 @@
 #include "sdk/core/BackOff.h"
 #include "server/accounts/ThisDeviceIds.h"
 #include "server/auth/NakamaAuthProviderManager.h"
+#include "server/core/FormerAccounts.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/NetworkFailure.h"
 #include "server/core/ReadyClient.h"
@@ -136,6 +137,9 @@ SharedTask<Result> NakamaAccountMergeExecutor::FinishAsync(Merge merge, SharedTa
   const int signOuts = needs_.handler->SignOutGeneration();
   co_await base::Settled(merging);
   if (merging.Failure()) std::rethrow_exception(merging.Failure());
+  const bool isSwitch = merge.option == Option::KeepOther;
+  const SessionRef gone = isSwitch ? merge.current : merge.incoming, stays = isSwitch ? merge.incoming : merge.current;
+  FormerAccounts::SetMerged(gone->UserId, stays->UserId);
   const bool hasSignedOut = needs_.handler->SignOutGeneration() != signOuts;
   if (!hasSignedOut) linkingHandler_->ClearLastLinkInfo();
   Result result = Result::Succeeded(merge.option);

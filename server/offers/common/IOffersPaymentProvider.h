@@ -24,7 +24,7 @@ class IOffersPaymentProvider {
   // What became of a payment that has been begun, perhaps in an earlier run of the game. Nobody is asked to pay. Fails
   // when the store cannot tell now; Unknown means that it never will.
   virtual base::SharedTask<OfferPayment> FindAsync(std::string claimId, std::string productId) = 0;
-  // The player has paid for it earlier, and gets it only now. What this call changes in the preferences is his once,
+  // The player has claimed it earlier, and gets it only now. What this call changes in the preferences is his once,
   // whenever the game is killed. When it throws, he has nothing, and it is called again later.
   virtual void Deliver(const OfferProduct& product) = 0;
 };

@@ -6,7 +6,7 @@ namespace server {
 ENUM_NUMBERS(OfferDiscardedPaidClaimReason, Unspecified, PaymentOutcomeUnknown, DeclinedWithTransactionId, InstanceGone,
              SlotNoLongerAvailable)
 RECORD_FIELDS(OfferDiscardedPaidClaim, ClaimId, OfferId, InstanceId, SlotId, ProductId, Cycle, Rewards,
-              StoreTransactionId, Reason)
+              StoreTransactionId, Reason, UserId)
 RECORD_FIELDS(SingleOffersDiscardedPaidClaimsCache, Claims)
 RECORD_FIELDS(EndlessOffersDiscardedPaidClaimsCache, Claims)
 

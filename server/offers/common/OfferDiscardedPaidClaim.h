@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "server/core/FormerAccounts.h"
 #include "server/storage/StorageObject.h"
 
 namespace server {
@@ -26,9 +27,20 @@ struct OfferDiscardedPaidClaim {
   std::map<std::string, int> Rewards;             // amounts
   std::optional<std::string> StoreTransactionId;  // none: the store has told none
   OfferDiscardedPaidClaimReason Reason = OfferDiscardedPaidClaimReason::Unspecified;
+  std::string UserId = {};  // who may have paid
   static const base::Record& Fields();
   std::string ToText() const;
 };
+
+// The claims of accounts that are no more belong to those that they have become part of; with a deleted one they end.
+template <class Claim>
+void GiveToSuccessors(std::vector<Claim>& claims) {
+  const auto hasEnded = [](const Claim& claim) {
+    return !claim.UserId.empty() && FormerAccounts::SuccessorOf(claim.UserId).empty();
+  };
+  std::erase_if(claims, hasEnded);
+  for (Claim& claim : claims) claim.UserId = FormerAccounts::SuccessorOf(claim.UserId);
+}
 
 struct OfferDiscardedPaidClaims {
   std::vector<OfferDiscardedPaidClaim> Claims;  // in the order in which they were recorded
@@ -36,12 +48,16 @@ struct OfferDiscardedPaidClaims {
 class SingleOffersDiscardedPaidClaimsCache : public StorageObject<SingleOffersDiscardedPaidClaimsCache>,
                                              public OfferDiscardedPaidClaims {
  public:
+  static constexpr bool IsOfAllAccounts = true;
   static const base::Record& Fields();
+  void OnLoaded() override { GiveToSuccessors(Claims); }
 };
 class EndlessOffersDiscardedPaidClaimsCache : public StorageObject<EndlessOffersDiscardedPaidClaimsCache>,
                                               public OfferDiscardedPaidClaims {
  public:
+  static constexpr bool IsOfAllAccounts = true;
   static const base::Record& Fields();
+  void OnLoaded() override { GiveToSuccessors(Claims); }
 };
 
 }  // namespace server

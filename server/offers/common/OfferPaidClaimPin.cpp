@@ -15,7 +15,8 @@ OfferDiscardedPaidClaim OfferPaidClaimPin::ToDiscarded(OfferDiscardedPaidClaimRe
           Cycle,
           Product.ConfiguredRewards,
           std::move(storeTransactionId),
-          reason};
+          reason,
+          UserId};
 }
 
 }  // namespace server

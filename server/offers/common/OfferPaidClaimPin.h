@@ -4,8 +4,8 @@
 
 namespace server {
 
-// A claim that the player pays for, kept from before he is asked for the money until he has what he paid for. The names
-// of the fields are in files on the device.
+// A claim that is kept until the player has what it gives him: from before he is asked for money, and what costs none
+// from when it is due. The names of the fields are in files on the device.
 struct OfferPaidClaimPin {
   std::string ClaimId;  // the same for the store, the server and the player's support
   std::string OfferId, InstanceId;
@@ -23,11 +23,15 @@ struct OfferPaidClaimPins {
 };
 class SingleOfferPaidClaimPinsCache : public StorageObject<SingleOfferPaidClaimPinsCache>, public OfferPaidClaimPins {
  public:
+  static constexpr bool IsOfAllAccounts = true;
   static const base::Record& Fields();
+  void OnLoaded() override { GiveToSuccessors(Pins); }
 };
 class EndlessOfferPaidClaimPinsCache : public StorageObject<EndlessOfferPaidClaimPinsCache>, public OfferPaidClaimPins {
  public:
+  static constexpr bool IsOfAllAccounts = true;
   static const base::Record& Fields();
+  void OnLoaded() override { GiveToSuccessors(Pins); }
 };
 
 }  // namespace server

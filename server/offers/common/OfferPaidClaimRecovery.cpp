@@ -71,7 +71,10 @@ SharedTask<> OfferPaidClaimRecovery::EndAsync(SharedTask<> work, std::string cla
 SharedTask<> OfferPaidClaimRecovery::RecoverOneAsync(Payments payments, OfferPaidClaimPin pin) {
   if (pins_->IsGiven(pin.ClaimId)) co_return co_await pins_->SettleAsync(pin.ClaimId);
   const std::int64_t generation = pins_->InvalidationGeneration();
-  const OfferPayment payment = co_await payments->FindAsync(pin.ClaimId, pin.Product.Price.ProductId);
+  OfferPayment payment = {OfferPaymentOutcome::Paid, {}};  // what costs no money is pinned when it is due
+  if (pin.Product.Price.Type == OfferPriceType::Iap) {
+    payment = co_await payments->FindAsync(pin.ClaimId, pin.Product.Price.ProductId);
+  }
   const auto family = family_.lock();
   if (!family || generation != pins_->InvalidationGeneration()) co_return;  // the player has gone
   OfferDiscardedPaidClaimReason reason = family->WhyGone(pin);

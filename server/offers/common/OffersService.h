@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/Uuid.h"
 #include "server/core/NakamaMainThread.h"
@@ -111,6 +113,7 @@ class OffersService : public Interface,
 
   std::shared_ptr<IOffersPaymentProvider> paymentProvider_;  // none until the game gives one
   std::shared_ptr<OfferPaidClaimRecovery> recovery_;
+  std::set<std::string> seenInVain_;  // offers whose video this player has seen, and whose claim could not be kept
   base::SharedTask<> shuttingDown_;
   bool hasInitialized_ = false;
   bool isComplete_ = false;  // the server has described every offer of the player
@@ -176,6 +179,7 @@ template <class Interface, class Offer>
 void OffersService<Interface, Offer>::Publish(std::vector<OfferRef> offers, const std::string& owner,
                                               bool isConfirmedByServer) {
   const bool hasChanged = snapshot_.Replace(std::move(offers));
+  if (owner != owner_) seenInVain_.clear();
   owner_ = owner;
   isConfirmed_ = isConfirmedByServer;
   isComplete_ = false;
@@ -241,8 +245,7 @@ auto OffersService<Interface, Offer>::ClaimAsync(std::string offerId) -> base::S
   co_await base::Settled(claiming);
   pipeline->End();
   if (const OfferRef current = snapshot_.Find(offerId)) OnClaimEnded(*current);
-  const bool isPaid = product.Price.Type == OfferPriceType::Iap && claiming.Result().IsSuccess();
-  if (isPaid) recovery_->OnGiven(claimId);  // by the caller, who goes on within this step
+  if (claiming.Result().IsSuccess()) recovery_->OnGiven(claimId);  // by the caller, who goes on within this step
   co_return claiming.Result();
 }
 
@@ -271,12 +274,19 @@ auto OffersService<Interface, Offer>::AskForPriceAsync(OfferPaidClaimPin claim) 
     const auto paid = co_await recovery_->PayAsync(paymentProvider_, claim);
     co_return paid.IsFailure() ? Refusal(paid.GetError()) : Refusal();
   }
-  if (claim.Product.Price.Type == OfferPriceType::Free) co_return Refusal();
-  const auto showing = ShowVideoAsync(RewardedVideos(), claim.OfferId);
-  co_await base::Settled(showing);
-  if (showing.Failure()) co_return Refusal(sdk::Error(OffersError::RequestFailed, showing.Failure()));
-  if (showing.Result()) co_return Refusal();
-  co_return Refusal(sdk::Error(OffersError::Cancelled, std::string("The player has not seen the video.")));
+  const bool costsVideo = claim.Product.Price.Type == OfferPriceType::RewardedVideo;
+  if (costsVideo && seenInVain_.erase(claim.OfferId) == 0) {
+    const auto showing = ShowVideoAsync(RewardedVideos(), claim.OfferId);
+    co_await base::Settled(showing);
+    if (showing.Failure()) co_return Refusal(sdk::Error(OffersError::RequestFailed, showing.Failure()));
+    if (!showing.Result()) {
+      co_return Refusal(sdk::Error(OffersError::Cancelled, std::string("The player has not seen the video.")));
+    }
+  }
+  const base::SharedTask<> pinning = pins_->PinAsync(claim);
+  co_await base::Settled(pinning);
+  if (pinning.Failure() && costsVideo && claim.UserId == owner_) seenInVain_.insert(claim.OfferId);
+  co_return pinning.Failure() ? Refusal(sdk::Error(OffersError::RequestFailed, pinning.Failure())) : Refusal();
 }
 
 }  // namespace server

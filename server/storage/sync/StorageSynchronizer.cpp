@@ -224,8 +224,8 @@ SharedTask<> StorageSynchronizer::CompareNumbersAsync(Metadata rows, StorageAcco
     const StorageObjectDefinition* definition = core_.types.FindSynced(key);
     if (!definition || core_.held.Contains(key)) continue;
     const StorageObjectRef local = co_await FindLocalAsync(*definition, token).Anywhere();
-    const bool isLoaded = core_.cache.Find(definition->Type) != nullptr;
-    const bool isNew = local ? !KnowsServer(*local) : isLoaded && !core_.files.Exists(key);
+    // Without a local copy, what is loaded is a default: the device had no file, or a damaged one.
+    const bool isNew = local ? !KnowsServer(*local) : core_.cache.Find(definition->Type) != nullptr;
     const bool isAhead = local && StorageAncestorHash::HasAgreed(*local) &&
                          metadata.Sequence < StorageAncestorHash::AgreedSequence(*local);
     if (isNew || isAhead) keys.push_back(key);

@@ -69,6 +69,21 @@ TEST_F(DrawListTest, OnlyWhatIsAwakeAndInSight) {
   EXPECT_EQ(list.Objects().size(), 1u);
 }
 
+TEST_F(DrawListTest, FrontOfAColumnFacesTheCamera) {
+  Renderer& column = AddCube("trunk", {3, -5, 4});
+  column.SetMesh(Mesh::Named("column"));
+  column.Place().SetScale({2, 9, 2});
+  for (const float yaw : {0.0f, 70.0f, 200.0f}) {
+    column.Place().SetRotation(base::Rotation::Yaw(yaw));
+    Gather();
+    ASSERT_EQ(list.Objects().size(), 1u);
+    const Matrix& place = list.Objects()[0].place;
+    EXPECT_LT((place.z - Vec3{-0.6f, 0, -0.8f} * 2).Length(), 1e-4f) << "level, toward the eye at the origin";
+    EXPECT_LT((Cross(place.y, place.z) - place.x * 9).Length(), 1e-3f) << "not mirrored";
+    EXPECT_EQ(place.origin, Vec3(3, -5, 4));
+  }
+}
+
 TEST_F(DrawListTest, SharedOwnAndOverriddenColors) {
   Material& shared = Material::Named("solid").Copy("shared");
   Renderer* cubes[3];

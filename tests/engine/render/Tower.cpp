@@ -198,7 +198,7 @@ void AddWedges() {
   }
 }
 
-void AddTrunk() { Add("Trunk", {.scale = {4.95f, 600, 4.95f}}, Mesh::Named("cylinder"), "trunk"); }
+void AddTrunk() { Add("Trunk", {.scale = {4.95f, 600, 4.95f}}, Mesh::Named("column"), "trunk"); }
 
 GameObject& AddBall(float height) {
   const base::Pose pose{

@@ -77,6 +77,15 @@ TEST_F(Haptics, FollowThePlayerThenTheConfiguration) {
   EXPECT_TRUE(TapticManager::HapticsEnabled());
 }
 
+TEST_F(Haptics, AskedForBeforeTheConfigurationComeAfterIt) {
+  HapticController& haptics = AddObject("Haptics").Add<HapticController>();
+  haptics.DoHapticLight();
+  EXPECT_THAT(played_, ElementsAre());
+  RemoteConfigsLoader::OnInitialized.Raise();
+  haptics.DoHapticHeavy();
+  EXPECT_THAT(played_, ElementsAre(Heavy));
+}
+
 TEST_F(Haptics, HaveOneController) {
   HapticController& first = AddObject("First").Add<HapticController>();
   const Ref<GameObject> second = AddObject("Second");

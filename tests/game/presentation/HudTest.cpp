@@ -480,5 +480,16 @@ TEST_F(BallTest, AMultiplierLiesInTheMiddleOfItsPiece) {
   EXPECT_LT((label.Place().Forward() + outward).Length(), 0.001f);
 }
 
+// It would fly through the player's view.
+TEST_F(BallTest, AnUprightMultiplierGoesWithItsPlatform) {
+  GameObject& label = AddObject("Platform").AddChild("Label");
+  label.Add<BonusEndMultiplierBillboardLabel>();
+  Run(0.01);
+  EXPECT_TRUE(label.IsActive());
+  label.Place().SetParent(nullptr, Transform::Keep::World);
+  Run(0.01);
+  EXPECT_FALSE(label.IsActive());
+}
+
 }  // namespace
 }  // namespace game

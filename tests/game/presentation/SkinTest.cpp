@@ -108,6 +108,29 @@ TEST_F(SkinTest, ShieldShowsWhileItHolds) {
   EXPECT_FALSE(ball_.boosterShield->IsActive());
 }
 
+TEST_F(SkinTest, ABoostShowsAlsoInTheMiddleOfAFever) {
+  static const bool added = [] {
+    Templates().Add("Boost look", [](GameObject&) {});
+    return true;
+  }();
+  ASSERT_TRUE(added);
+  profile_.effects = {{Effect::Boost, Mode::Replace, Template::Named("Boost look")}};
+  looks_.BindSkin(&skin_);
+  const auto isShown = [this] {
+    Run(0.01);
+    const std::vector<Transform*>& parts = ball_.Place().Children();
+    return std::ranges::any_of(parts, [](const Transform* part) {
+      return part->Object().Name() == "Boost look" && part->Object().IsActive();
+    });
+  };
+  ball_.scoreInRow = 50;
+  EXPECT_FALSE(isShown());
+  ball_.isInBoost = true;
+  EXPECT_TRUE(isShown());
+  ball_.isInBoost = false;
+  EXPECT_FALSE(isShown());
+}
+
 TEST_F(SkinTest, SplashSoundsKeepAPause) {
   SagaMapSoundManager& sounds = AddObject("Sounds").Add<SagaMapSoundManager>();
   Sound& splash = sounds.Object().AddChild("Splash").Add<Sound>();
@@ -244,6 +267,17 @@ TEST_F(SplatTest, TheOldestMakesRoom) {
   EXPECT_EQ(Count(), 2);
   ball_.RemoveDecals();
   EXPECT_EQ(Count(), 0);
+}
+
+TEST_F(SplatTest, WhatAPoolTakesBackIsAsNew) {
+  pools_.ReleaseAllPools();
+  pools_.CreatePool(Constants::ABTests::Splash::c_SPLASH_ID(), Template::Named("Test splat"), 1, true);
+  Leave();
+  Run(8);  // it has nearly faded
+  Leave();
+  Run(2);
+  ASSERT_EQ(Count(), 1);
+  EXPECT_EQ(platform_.Place().Children().front()->Get<Renderer>()->overrides.Number("_Transparency"), 1);
 }
 
 // Of the older kind: white unless the level colours them, whatever material the ball has.

@@ -156,6 +156,7 @@ TEST_F(CloudTest, TheNextStartErasesADeletedAccount) {
                               "racersDatas_3_Rank",
                               "racersDatas_3_Picture",
                               "Morvik_Leagues_Chest",
+                              "MorvikTevla.RewardedVideo.Owed",
                               "last_boss"};
   for (const std::string& key : gone) Preferences::Set(key, 12);
   Preferences::Set("LevelTryCount_NORMAL_15", 1);

@@ -59,6 +59,16 @@ TEST_F(Feedback, EndsOnceAndNotWhenItWasTakenBack) {
   EXPECT_EQ(ended_, 1);
 }
 
+TEST_F(Feedback, HasItsSizeEachTime) {
+  root_->Place().SetScale(0.5f);
+  for (int time = 0; time < 2; ++time) {
+    Show(nullptr);
+    EXPECT_EQ(object_->Place().Scale(), Vec3(1, 1, 1)) << time;
+    pool_->FreeInstance("Test", *object_);
+    pool_->GetInstance("Test");
+  }
+}
+
 TEST_F(Feedback, GetsItsOwnLookBack) {
   const TextStyle authored = text_->newText->Style();
   text_->newText->SetColor(Color::Black);

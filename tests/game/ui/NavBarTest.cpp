@@ -180,12 +180,16 @@ TEST_F(NavBar, TheCloudComesAndGoes) {
 }
 
 TEST_F(NavBar, AHurriedChangeEndsTheOneBefore) {
-  bar_->FadeToPlayStart();
-  Run(0.1);
-  bar_->FadeToPlayEnd();
-  EXPECT_EQ(bar_->currentCloudXPos, 0) << "as if it had arrived";
-  Run(0.5);
-  EXPECT_EQ(bar_->currentCloudXPos, -1);
+  for (const char* from : {"the map", "a level"}) {
+    SCOPED_TRACE(from);
+    bar_->FadeToPlayStart();
+    Run(0.1);
+    bar_->FadeToPlayEnd();
+    EXPECT_EQ(bar_->currentCloudXPos, 0) << "as if it had arrived";
+    Run(0.5);
+    EXPECT_EQ(bar_->currentCloudXPos, -1);
+    EXPECT_FALSE(bar_->isInTransition());
+  }
 }
 
 TEST_F(NavBar, TheWayToTheSecondModeCountsAlsoWhenTheCloudWasLeaving) {

@@ -1,4 +1,5 @@
 #include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "game/ui/kits/TuftCurrencyExplosion.h"
 #include "tests/game/kits/KitTest.h"
@@ -82,6 +83,13 @@ TEST_F(CurrencyBurst, CanBeStoppedAndBegunAnewAtAnyTime) {
   Run(3);
   EXPECT_EQ(landed_, 2 + 9);
   EXPECT_EQ(completed_, 1);
+
+  onLanding_ = [this] {
+    if (landed_ == 12) CallAfter(burst_, Seconds(0.05), [this] { burst_->Trigger(1, to_, from_); });
+  };
+  burst_->Trigger(1);
+  Run(3);
+  EXPECT_EQ(Swelling(), 1) << "the next ones land elsewhere";
 }
 
 TEST_F(CurrencyBurst, NeedsTwoPlaces) {

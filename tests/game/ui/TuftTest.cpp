@@ -142,6 +142,10 @@ TEST_F(TuftPages, SettleWhereTheFingerLeavesThem) {
     EXPECT_NEAR(pages_->Offset(), static_cast<float>(one.page) * 100, 0.01) << one.drag;
   }
   EXPECT_THAT(ends_, ElementsAre(0, 1, 3, 4, 3));
+  pages_->animate = false;
+  Drag(-60);
+  Run(0.6);
+  EXPECT_EQ(pages_->Offset(), 200) << "it does not glide on";
 }
 
 TEST_F(TuftPages, TheBarTakesTapsAlsoAfterAnInterruptedTurn) {
@@ -187,6 +191,10 @@ TEST_F(Tuft, ASliderShowsItsPartFromOneSide) {
     EXPECT_GT(slider.CurrentFill(), 0.5f);
     Run(0.5);
     EXPECT_EQ(slider.CurrentFill(), 0.5f);
+    slider.SetAnimatedFill(1);
+    slider.SetCurrentFill(0.2f);
+    Run(0.8);
+    EXPECT_EQ(slider.CurrentFill(), 0.2f);
   }
 }
 
@@ -210,6 +218,7 @@ TEST_F(Tuft, AHealthBarTakesHits) {
   Run(0.02);
   EXPECT_GT(bar.inner->Place().Scale().x, 1.4f);
   EXPECT_GT(bar.highlightWhite->Get<Picture>()->Color().a, 0.9f);
+  bar.Stop();
   bar.Animate(100, 40);
   Run(0.6);
   EXPECT_EQ(bar.inner->Place().Scale().x, 1);

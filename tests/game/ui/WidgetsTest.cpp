@@ -114,6 +114,11 @@ TEST_F(Widgets, PressedThingsComeBackToTheirSize) {
   squishy.OnRelease({}, true);
   other.Object().SetActive(false);
   EXPECT_EQ(other.Place().Scale().x, 1) << "at once";
+  Rect& third = Add("Third");
+  third.Place().SetScale(2);
+  third.Object().Add<ButtonScaleAnim>();
+  third.Object().SetActive(false);
+  EXPECT_EQ(third.Place().Scale().x, 2) << "nobody has pressed it";
   Run(0.2);
   EXPECT_FLOAT_EQ(one.Place().Scale().x, 2);
 }
@@ -382,6 +387,19 @@ TEST_F(Widgets, EachEnablingActsOnceLater) {
   EXPECT_EQ(count, 0);
   Run(0.2);
   EXPECT_EQ(count, 2);
+}
+
+TEST_F(Widgets, AnOfferCanBeRefusedWhileTheGameIsPaused) {
+  Group& group = screen_.AddChild<Group>("No thanks", {});
+  NoThanksButton& button = group.Object().Add<NoThanksButton>();
+  button.delayTime = 0.5f;
+  Run(0.02);
+  EXPECT_EQ(group.Alpha(), 0);
+  Clock::SetPaused(true);
+  button.DelayActivate();
+  Run(0.6);
+  Clock::SetPaused(false);
+  EXPECT_EQ(group.Alpha(), 1);
 }
 
 }  // namespace

@@ -36,6 +36,11 @@ TEST_F(WinViews, TheRewardLandsAlsoWhenTheCoinsAreCountedBefore) {
   EXPECT_EQ(over, 1);
   EXPECT_FALSE(view.Object().IsActive());
   WinCoinView::OnWinCoinRewardOver.Remove(subscription);
+
+  view.rewardAnimationData.quantity = 0;
+  view.Show();
+  Run(1.5);
+  EXPECT_FALSE(view.Object().IsActive()) << "nothing flies";
 }
 
 class CountingWinPanel : public WinPanelView {
@@ -61,6 +66,12 @@ TEST_F(WinViews, TheButtonToGoOnComesSoonerEachTime) {
   EXPECT_TRUE(view.continueButton->Object().IsActive());
   Run(2);
   EXPECT_EQ(view.ends, 0) << "the wait of the first time is over";
+
+  view.timerContinueButton = 2;
+  view.Show();
+  view.skipButton->Clicked.Raise();
+  Run(2);
+  EXPECT_EQ(view.ends, 0) << "the player was faster";
 }
 
 }  // namespace

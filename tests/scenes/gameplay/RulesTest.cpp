@@ -144,6 +144,13 @@ const Case cases[] = {
 };
 INSTANTIATE_TEST_SUITE_P(Run, FallTest, testing::ValuesIn(cases));
 
+TEST_F(RulesTest, AChargedBallSurvivesDangerAlsoWhenItFallsPastRingsInOneFrame) {
+  Build(0, "...xxF");
+  for (double time = 0; time < 8 && Phase() == GamePhase::GAME; time += 0.32) Loop::RunFrame(0.32);
+  EXPECT_EQ(Ball().currentPlatformId, 4);
+  EXPECT_EQ(mc::Score(), 7);
+}
+
 TEST_F(RulesTest, ABossIsNotImpressedByACharge) {
   Build(0, "...xF");
   Ball().bossLevel = true;
@@ -256,6 +263,19 @@ TEST_F(RulesTest, ABoostEndsAlsoWhenTheBallIsPutAwayAtItsLastRing) {
   Ball().SetEnabled(true);
   Run(0.2);
   EXPECT_FALSE(Ball().isInBoost);
+}
+
+TEST_F(RulesTest, AFeverEndsAlsoWhenTheBallIsPutAwayMeanwhile) {
+  Build(0, "##F");
+  Ball().Fever();
+  Run(2);
+  Ball().Object().SetActive(false);
+  Run(1);
+  Ball().Object().SetActive(true);
+  Run(1.8);
+  EXPECT_TRUE(Ball().isInFever);
+  Run(0.4);
+  EXPECT_FALSE(Ball().isInFever);
 }
 
 TEST_F(RulesTest, ARewardWheelEndsTheLevelWhateverItGives) {

@@ -6,6 +6,8 @@
 #include "base/Log.h"
 #include "engine/platform/Files.h"
 #include "sdk/core/Blackboard.h"
+#include "sdk/core/DiagnosticsService.h"
+#include "sdk/core/MorvikTevlaServices.h"
 
 using namespace sdk;
 
@@ -37,6 +39,28 @@ TEST(Blackboard, KeepsTellsAndStores) {
   Blackboard::ClearPersistentCache();
   Blackboard::ClearSessionCache();
   EXPECT_FALSE(Blackboard::HasKey("count") || std::filesystem::exists(folder + "/blackboardData.json"));
+}
+
+TEST(Blackboard, AnswersWhoListensToTheLog) {
+  const base::LogCapture log;
+  const std::string folder = testing::TempDir() + "blackboardlog" + std::to_string(getpid());
+  engine::Files::SetPlayerFolder(folder);
+  const auto diagnostics = std::make_shared<DiagnosticsService>();
+  MorvikTevlaServices::Add<DiagnosticsService>(diagnostics);
+  diagnostics->StartListeningForApplicationLogs();
+  int lines = 0;
+  diagnostics->OnLogReceivedEvent.Add("console", [&](const std::string&, const std::string&, base::LogLevel) {
+    ++lines;
+    Blackboard::Get<int>("other");
+    Blackboard::Flush();
+  });
+  Blackboard::Bootstrap();
+  Blackboard::SetPersistent<std::string>("count", "many");
+  Blackboard::ClearSessionCache();
+  EXPECT_EQ(Blackboard::Get<int>("count"), 0);
+  EXPECT_GE(lines, 3) << log.text;
+  MorvikTevlaServices::Clear();
+  std::filesystem::remove_all(folder);
 }
 
 TEST(Blackboard, FollowsThePlayersFolder) {

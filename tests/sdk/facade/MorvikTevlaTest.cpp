@@ -173,9 +173,10 @@ TEST_F(Facade, InterstitialsKeepTheirDistance) {
   engine::Clock::BeginFrame(6);
   EXPECT_TRUE(conditions.AreInterstitialConditionsMet());
   conditions.OnInterstitialShown();
-  engine::Clock::BeginFrame(29);
+  engine::Clock::BeginFrame(20);
+  engine::Clock::StandStill(9);  // nobody touches the screen
   EXPECT_FALSE(conditions.AreInterstitialConditionsMet());
-  engine::Clock::BeginFrame(2);
+  engine::Clock::StandStill(2);
   EXPECT_EQ(conditions.State(), InterstitialReadyToShow);
 
   std::ofstream(folder + "/items.json") << R"({"AdFrequencyConfiguration":{"maxGamesBetweenInterstitialAds":-1}})";

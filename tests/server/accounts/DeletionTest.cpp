@@ -3,6 +3,7 @@
 
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/accounts/NakamaApiService.h"
+#include "server/core/FormerAccounts.h"
 #include "tests/server/support/TestDevice.h"
 
 using namespace server;
@@ -64,6 +65,7 @@ TEST_F(Deletion, TellsWhatBecameOfTheAccount) {
     SignIn();  // the game goes on, with a new account
     EXPECT_NE(user, gone);
     EXPECT_FALSE(accounts.Has(gone));
+    EXPECT_EQ(FormerAccounts::SuccessorOf(gone), one.status == Deleted ? "" : gone);
   }
 }
 

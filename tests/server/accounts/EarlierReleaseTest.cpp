@@ -6,6 +6,7 @@
 #include "server/accounts/ThisDeviceIds.h"
 #include "server/accounts/legacy/PreviousDeviceIdServerSupport.h"
 #include "server/accounts/legacy/StickyIdDeviceMigrator.h"
+#include "server/core/FormerAccounts.h"
 #include "server/wire/accounts.pb.h"
 #include "server/wire/nakama.pb.h"
 #include "tests/server/support/TestDevice.h"
@@ -301,6 +302,7 @@ TEST_F(GameWithIds, ChoosesWhichOfTwoAccountsStays) {
   EXPECT_EQ(UserOfNextLaunch(), gamePlayer);
   EXPECT_EQ(LastResult(), Result::Migrated);
   EXPECT_FALSE(accounts.Has(player));
+  EXPECT_EQ(FormerAccounts::SuccessorOf(player), gamePlayer);
   EXPECT_EQ(accounts.UserOf("device"), gamePlayer);
   EXPECT_TRUE(ThisDeviceIds::Collect(*identity, *settings).contains("of the game"));
   UserOfNextLaunch();

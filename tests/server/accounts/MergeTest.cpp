@@ -4,6 +4,7 @@
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/accounts/NakamaApiService.h"
 #include "server/accounts/linking/NakamaAccountMergeHandler.h"
+#include "server/core/FormerAccounts.h"
 #include "tests/server/support/TestDevice.h"
 
 using namespace server;
@@ -219,6 +220,8 @@ TEST(Merge, ALostAnswerCountsAsDoneOnlyWhenTheAccountsAreOne) {
     EXPECT_EQ(phone->Finish(phone->Link()).Status, Status::Merged);
     EXPECT_FALSE(phone->standIn->HasFaultsLeft());
     EXPECT_NE(phone->accounts.Has(phone->first), phone->accounts.Has(phone->second));
+    const std::string stays = phone->accounts.Has(phone->first) ? phone->first : phone->second;
+    for (const std::string& user : {phone->first, phone->second}) EXPECT_EQ(FormerAccounts::SuccessorOf(user), stays);
   }
 }
 

@@ -1,17 +1,24 @@
 // What the player pays for reaches him once, whatever happens between the payment and the claim.
+#include <filesystem>
 #include <random>
 
+#include "engine/platform/Preferences.h"
+#include "sdk/core/CompressedFileSystem.h"
 #include "sdk/core/MorvikTevlaServices.h"
+#include "sdk/core/OstraLifecycleService.h"
 #include "server/offers/common/OfferPaidClaimPin.h"
 #include "server/offers/endless/EndlessOffersCache.h"
 #include "server/offers/endless/EndlessOffersModule.h"
 #include "server/offers/single/SingleOfferClaimReportsCache.h"
 #include "server/offers/single/SingleOffersModule.h"
+#include "server/storage/StorageModule.h"
+#include "server/storage/StorageTypeRegistry.h"
 #include "server/wire/endless_offer.pb.h"
 #include "server/wire/single_offer.pb.h"
 #include "tests/server/liveops/LiveOpsTest.h"
 #include "tests/server/support/StandInLiveOps.h"
 #include "tests/server/support/StandInOffers.h"
+#include "tests/server/support/TestIdentity.h"
 
 using namespace server;
 namespace api = nakama::api;
@@ -270,6 +277,39 @@ TEST_F(PaidSingleOffers, MayCostAVideo) {
   EXPECT_EQ(Claim(gift), "Cancelled");
   videos->isSeen = true;
   EXPECT_EQ(Claim(gift), "given");
+  client.storage->isFull = true;
+  EXPECT_EQ(Claim(gift), "RequestFailed");
+  client.storage->isFull = videos->isSeen = false;
+  EXPECT_EQ(Claim(gift), "given");  // he has seen it
+  EXPECT_EQ(Claim(gift), "Cancelled");
+  EXPECT_TRUE(shop->payments.empty());
+}
+
+TEST_F(PaidSingleOffers, AreOwedAlsoWhenTheyCostNoMoney) {
+  struct Videos : IOffersRewardedVideoProvider {
+    base::SharedTask<bool> ShowAsync(std::string) override { co_return true; }
+  };
+  int claims = 0;
+  for (const auto price : {api::SINGLE_OFFER_COST_FREE, api::SINGLE_OFFER_COST_REWARDED_VIDEO}) {
+    cost = price;
+    shop->delivered = 0;
+    ComeBack();
+    Offers()->SetRewardedVideoProvider(std::make_shared<Videos>());
+    std::string pins;  // as a kill finds them before he has it
+    const auto claiming = Offers()->ClaimAsync(gift);
+    claiming.WhenEnded([&] { pins = client.storage->Flushed(StorageType::Of<SingleOfferPaidClaimPinsCache>()); });
+    time.Pass(1);
+    ASSERT_TRUE(claiming.HasSucceeded() && claiming.Result().IsSuccess());
+    EXPECT_FALSE(IsPinned());
+    Kill();
+    client.storage->Put(StorageType::Of<SingleOfferPaidClaimPinsCache>(), pins);
+    ComeBack();
+    time.Pass(1);
+    EXPECT_EQ(shop->delivered, 100);
+    EXPECT_EQ(offers.ClaimsOf("7", gift), ++claims);
+    EXPECT_FALSE(IsPinned());
+    Kill();
+  }
   EXPECT_TRUE(shop->payments.empty());
 }
 
@@ -366,5 +406,135 @@ TEST_F(PaidEndlessOffers, AreGivenOnceForEachPaymentWhateverComesInAnyOrder) {
   EXPECT_GT(shop->delivered, 20);
   EXPECT_TRUE(discarded.empty());
   EXPECT_FALSE(IsPinned());
+}
+
+// The phone's own storage, which forgets a player when he signs out.
+struct PaidOffersOfSeveral : PaidSingleOffers {
+  using Services = sdk::MorvikTevlaServices;
+  PaidOffersOfSeveral() {
+    const std::string folder = testing::TempDir() + "paidoffers";
+    std::filesystem::remove_all(folder);
+    engine::Files::SetPlayerFolder(folder);
+    client.player->OnLogout().RemoveAll();  // it has to do with the other storage
+    Services::Remove<IStorageService>();
+    Services::Add<IIdentityService>(std::make_shared<TestIdentity>());
+    Services::Add<sdk::OstraLifecycleService>(std::make_shared<sdk::OstraLifecycleService>());
+    Services::Add<sdk::CompressedFileSystem>(
+        std::make_shared<sdk::CompressedFileSystem>(std::make_shared<TestKeychain>(), folder, folder + "/copies"));
+    const auto row = [](const char* key, StorageType type) {
+      return StorageObjectDefinition{.Key = key, .Type = type, .Encryption = true, .LocalOnly = true};
+    };
+    Services::Add<IStorageTypeRegistry>(std::make_shared<StorageTypeRegistry>(std::vector{
+        row("reports", StorageType::Of<SingleOfferClaimReportsCache>()),
+        row("pins", StorageType::Of<SingleOfferPaidClaimPinsCache>()),
+        row("discarded", StorageType::Of<SingleOffersDiscardedPaidClaimsCache>()),
+    }));
+    StorageModule::Initialize();
+  }
+  void TearDown() override {
+    PaidSingleOffers::TearDown();
+    time.WaitFor(StorageModule::Shutdown());
+    engine::Preferences::DeleteAll();  // other tests know these accounts, too
+    engine::Preferences::Save();
+  }
+  void Kill() {
+    Stop();
+    time.WaitFor(StorageModule::Shutdown());
+    client.player->Forget();
+    StorageModule::Initialize();
+    Start();
+    Open();
+  }
+  void SignOut() {
+    time.Finish(client.player->SignOut());
+    time.Pass(1);
+  }
+};
+
+TEST_F(PaidOffersOfSeveral, ReachWhoeverHasPaidAlsoWhenHeSignsOutMeanwhile) {
+  struct Case {
+    const char* text;
+    Shop::Answer answer;
+    bool isKilled;
+  };
+  const Case cases[] = {{"the shop takes its time", Shop::Answer::ComesLate, false},
+                        {"the shop's answer is lost", Shop::Answer::IsLost, false},
+                        {"the game is killed while it asks", Shop::Answer::NeverComes, true}};
+  ComeBack();
+  int paid = 0;
+  for (const Case& one : cases) {
+    SCOPED_TRACE(one.text);
+    shop->answer = one.answer;
+    const auto claiming = Offers()->ClaimAsync(gift);
+    time.Pass(1);
+    shop->isClosed = true;  // it does not know yet
+    if (one.isKilled) {
+      Kill();
+      SignIn("7");
+    }
+    SignOut();
+    SignIn("8");
+    shop->isClosed = false;
+    time.Finish(Offers()->SyncAllAsync());
+    time.Pass(10);
+    EXPECT_EQ(shop->delivered, paid);
+    SignOut();
+    for (int i = 0; i < 2; ++i) SignIn("7");
+    EXPECT_EQ(shop->delivered, paid += 100);
+    Kill();
+    SignIn("7");
+    EXPECT_EQ(shop->delivered, paid);
+    EXPECT_EQ(offers.ClaimsOf("8", gift), 0);
+  }
+  EXPECT_EQ(offers.ClaimsOf("7", gift), 3);
+  EXPECT_TRUE(discarded.empty());
+}
+
+TEST_F(PaidOffersOfSeveral, FollowThePlayerIntoAnotherAccountAndEndWithADeletedOne) {
+  shop->answer = Shop::Answer::IsLost;
+  ComeBack();
+  EXPECT_EQ(Claim(gift), "RequestFailed");
+  FormerAccounts::SetMerged("7", "8");
+  SignIn("8");
+  EXPECT_EQ(shop->delivered, 100);
+  EXPECT_EQ(Claim(gift), "RequestFailed");
+  FormerAccounts::SetDeleted("8");
+  SignOut();
+  SignIn("8");
+  EXPECT_EQ(shop->delivered, 100);
+}
+
+TEST_F(PaidOffersOfSeveral, AreGivenOnceToWhoeverHasPaidWhateverComesInAnyOrder) {
+  std::mt19937 dice(11);
+  std::map<std::string, int> paid, given;  // by player
+  shop->onDeliver = [&] { ++given[client.player->UserId()]; };
+  std::string user = "7";
+  ComeBack();
+  for (int step = 0; step < 100; ++step) {
+    const unsigned kind = dice() % 10;
+    shop->answer = std::array{Shop::Answer::Comes, Shop::Answer::ComesLate, Shop::Answer::IsLost}[dice() % 3];
+    shop->findsLate = dice() % 2;
+    if (kind < 4) {
+      const std::size_t before = shop->payments.size();
+      const auto claiming = Offers()->ClaimAsync(gift);
+      claiming.WhenEnded(
+          [&given, claiming, user] { given[user] += claiming.HasSucceeded() && claiming.Result().IsSuccess(); });
+      time.Pass(std::array{0.0, 1.0, 12.0}[dice() % 3]);
+      paid[user] += static_cast<int>(shop->payments.size() - before);
+    }
+    if (kind == 4) time.Pass(dice() % 20);
+    if (kind == 5) (void)time.Finish(Offers()->SyncAllAsync());
+    if (kind == 6) shop->isClosed = !shop->isClosed;
+    if (kind == 7) SignOut();
+    if (kind == 8) Kill();
+    if (kind == 9 && dice() % 2) user = user == "7" ? "8" : "7";
+    if (kind >= 7) SignIn(user, dice() % 3);
+  }
+  shop->isClosed = shop->findsLate = false;
+  time.Pass(100);
+  for (const char* one : {"7", "8", "7", "8"}) SignIn(one);
+  EXPECT_EQ(given, paid);
+  EXPECT_GT(std::min(paid["7"], paid["8"]), 5);
+  EXPECT_TRUE(discarded.empty());
 }
 }  // namespace

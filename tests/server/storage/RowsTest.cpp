@@ -174,7 +174,7 @@ TEST_F(Defaults, AreOpenAgainWhenTheStorageStoppedMeanwhile) {
 TEST_F(Rows, ThatAreHeldAreToldFromTheOthers) {
   StorageLocalPersistence files(std::make_shared<sdk::CompressedFileSystem>(std::make_shared<TestKeychain>(),
                                                                             device.folder, device.folder + "/copies"),
-                                sdk::CompressionAlgo::None);
+                                sdk::CompressionAlgo::None, {});
   StorageHeldRows(files).Hold("a");
   StorageHeldRows held(files);
   held.Load();

@@ -80,6 +80,35 @@ TEST_F(TwoDevices, UsedInTurnTheyNeverConflict) {
   }
 }
 
+// Whatever the game makes of the new object that it got, the server's copy is not replaced by it.
+TEST_F(TwoDevices, ADamagedFileCostsNothingThatTheServerHas) {
+  for (const char* change : {"none", "before the sync", "after the sync"}) {
+    for (const bool isFromSync : {true, false}) {
+      SCOPED_TRACE(testing::Message() << "change: " << change << ", uploaded by a sync: " << isFromSync);
+      const std::string user = std::string(change) + (isFromSync ? " 1" : " 2");
+      SignIn(a, user);
+      if (!isFromSync) Sync(a);
+      Save(a, 5);
+      if (isFromSync) Sync(a);
+      std::filesystem::remove_all(a.folder + "/copies");
+      std::ofstream(a.FileOf("purse"), std::ios::binary | std::ios::trunc) << "x";
+      Restart(a);
+
+      const auto purse = Load(a);
+      EXPECT_EQ(purse->coins, 0);
+      if (change == std::string("before the sync")) Save(a, 1);
+      Sync(a);
+      if (change == std::string("after the sync")) {
+        EXPECT_EQ(purse->coins, 5);
+        Save(a, purse->coins + 1);
+      }
+      const int coins = change == std::string("after the sync") ? 6 : 5;
+      EXPECT_EQ(purse->coins, coins);
+      EXPECT_NE(storage.Find(user, "purse")->data.find("\"coins\":" + std::to_string(coins)), std::string::npos);
+    }
+  }
+}
+
 TEST_F(TwoDevices, WhatWasSavedOfflineIsUploadedAfterARestart) {
   EXPECT_EQ(Save(a, 5).Status, SuccessLocalOnly);
   Restart(a);

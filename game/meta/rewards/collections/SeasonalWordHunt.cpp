@@ -77,6 +77,9 @@ void Remember(const std::string& eventKey, int found) {
   Preferences::Set(KeyFound, Format("{}{}{}:{}", others, others.empty() ? "" : ",", eventKey, found));
 }
 
+// Without letters in the tower there is no hunt either.
+bool IsOn(Date now) { return Hunt::Config().IsEnabledAt(now) && FeatureManager::Config().LetterCollection; }
+
 int UnlessOwned(int skin) { return skin != 0 && !Hunt::IsSkinOwned(skin) ? skin : 0; }
 
 // In capitals, without blanks around them.
@@ -173,7 +176,7 @@ void SeasonalWordHunt::EnsureState() {
   if (skipPending) return;  // who watches a video gets what it is for, also when the season ends meanwhile
   const VTL_SeasonalSkinEvents& calendar = Config();
   const Date now = Now();
-  const bool enabled = calendar.IsEnabledAt(now);
+  const bool enabled = IsOn(now);
   const std::string stored = Preferences::GetText(KeyEventKey);
   const bool isOpen = !stored.empty() && Preferences::GetInt(KeyClosed) != 1;
   if (!enabled && !isOpen) return;
@@ -227,7 +230,7 @@ bool SeasonalWordHunt::IsVisible() {
   const VTL_SeasonalSkinEvents& calendar = Config();
   const Date now = Now();
   const VortelEventType type = ActiveEvent();
-  return calendar.IsEnabledAt(now) && type != VortelEventType::Unknown && Preferences::GetInt(KeyClosed) != 1 &&
+  return IsOn(now) && type != VortelEventType::Unknown && Preferences::GetInt(KeyClosed) != 1 &&
          Preferences::GetText(KeyEventKey) == calendar.GetEventKey(type, now);
 }
 

@@ -95,8 +95,7 @@ void LeagueInfoPanel::SetUpSlot(const LeagueInfoSlot& slot, const League& league
       {slot.RaysTrophy, light}, {slot.RaysChest, light}, {slot.slotLightBg, light}, {slot.slotDarkBg, dark}};
   for (const auto& [ground, color] : grounds) {
     if (!ground) continue;
-    ground->SetTints(true);
-    ground->SetColor(color);
+    ground->SetTint(color);
   }
   if (slot.raysGroup) slot.raysGroup->SetActive(distance == 0);
   StopTweens(slot.area);

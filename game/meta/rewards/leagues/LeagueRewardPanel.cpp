@@ -46,8 +46,7 @@ void LeagueRewardPanel::DressChest(const League& completed) {
   const ChestRewardData& own = completed.chestRewardData;
   chest->ActivateChest("sprites/large/" + (own.chest3d.empty() ? completed.chest : own.chest3d));
   if (bgRenderer) {
-    bgRenderer->SetTints(true);
-    bgRenderer->SetColor(own.bgColor.empty() ? Color::White : Color::Hex(own.bgColor));
+    bgRenderer->SetTint(own.bgColor.empty() ? Color::White : Color::Hex(own.bgColor));
   }
   if (!chest->coinsParticles) return;
   chest->coinsParticles->colors.clear();

@@ -20,8 +20,7 @@ void ParallaxUIController::SetUp(const ParallaxUIData& data) {
   };
   const auto colour = [](const Ref<Picture>& place, const std::string& color) {
     if (!place || color.empty()) return;
-    place->SetTints(true);
-    place->SetColor(Color::Hex(color).WithAlpha(place->Color().a));
+    place->SetTint(Color::Hex(color).WithAlpha(place->Color().a));
   };
   show(titleImage, data.titleSprite);
   show(trophyImage, data.trophySprite);

@@ -40,8 +40,7 @@ void Skin::CheckSkinStatus() {
     const SkinRarityUIComponentsBySkinType look = skins->GetSkinRarityUIComponentsBySkinType(skin.m_SkinType);
     if (backGroundSprite) backGroundSprite->SetSprite(look.BackgroundSprite);
     for (const Ref<Picture>& picture : selectionSprites) {
-      picture->SetTints(true);
-      picture->SetColor(look.SelectionColor);
+      picture->SetTint(look.SelectionColor);
     }
   }
   Show(backGround, skin.isUnlocked);

@@ -78,7 +78,7 @@ void WinCoinView::LaunchIncreaseCoinTween(int amount) {
 
 void WinCoinView::LaunchReward() {
   const auto& fly = rewardAnimationData;
-  if (!genericRewardAnimator || !fly.from || !fly.to) return;
+  if (!genericRewardAnimator || !fly.from || !fly.to || !fly.reward.reward || fly.quantity < 1) return;
   isRewardOnItsWay_ = true;
   CallAfter(this, RealSeconds(rewardDelay), [this] {
     const auto& [reward, quantity, from, to] = rewardAnimationData;

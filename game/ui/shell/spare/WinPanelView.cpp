@@ -65,6 +65,7 @@ void WinPanelView::OnContinueButtonTimerEnd() {
 }
 
 void WinPanelView::Continue() {
+  wait_.Stop();  // the button was faster
   if (const Ref<GameManager> game = GameManager::Instance()) game->RestartGame();
 }
 

@@ -6,6 +6,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/config/CollectionConfigs.h"
 #include "game/config/VTL_SeasonalSkinEvents.h"
 #include "game/meta/rewards/chests/ChestRoomABManager.h"
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
@@ -241,6 +242,12 @@ TEST_F(Hunt, WhileItIsOffTheOtherWordGoesOn) {
   words_.PrepareForNewLevel();
   EXPECT_EQ(words_.CurrentWord(), SeasonalWordHunt::Words().front());
   EXPECT_EQ(words_.CurrentLetter(), hunted);
+  {
+    const ConfigOverride<KWZLetterCollectionConfig> off{{.LetterCollection = false}};
+    EXPECT_FALSE(SeasonalWordHunt::IsInProgress());
+  }
+  EXPECT_TRUE(SeasonalWordHunt::IsInProgress());
+  EXPECT_EQ(SeasonalWordHunt::CollectedLetters(), 1);
   {
     const ConfigOverride<VTL_SeasonalSkinEvents> off{{.isEnabled = false}};
     words_.PrepareForNewLevel();
