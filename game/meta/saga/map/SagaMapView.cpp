@@ -220,10 +220,18 @@ void SagaMapView::CheckAllForSweetSpot() {
 
 // ---- the objects move along the path ----
 
+// The level itself, or the bonus or boss level beside it.
+static bool IsAt(const SagaMapLevelObject& level, const Ref<SagaMapLevelObject>& chosen) {
+  if (!chosen) return false;
+  const Ref<GameObject> object = chosen->Object();
+  return object == Ref<GameObject>(level.Object()) || object == level.bonusLevelPlatform ||
+         object == level.bossLevelPlatform;
+}
+
 void SagaMapView::UpdateLevelObject(SagaMapLevelObject& levelObject, int levelNumber, bool updatePosition,
                                     bool goingUp) {
   const bool wasHighest = levelObject.levelObjectNumber == currentMaxLevel_ && currentMaxLevel_ != 0;
-  if (wasHighest || maxLevelObject_ == Ref<SagaMapLevelObject>(levelObject)) maxLevelObject_ = nullptr;
+  if (wasHighest || IsAt(levelObject, maxLevelObject_)) maxLevelObject_ = nullptr;
   if (levelNumber == currentMaxLevel_) maxLevelObject_ = levelObject;
 
   const bool hasChest = SagaMapDynamicElementEvaluator::IsChestPosition(levelNumber, levelCountBetweenChest);

@@ -137,6 +137,20 @@ TEST_F(SmallMap, TheWayBackLeadsFromAnOlderLevelToTheNewest) {
   EXPECT_EQ(Flow().currentSelectedLevel, 12);
 }
 
+TEST_F(SmallMap, PlayDoesNotBeginABonusLevelThatIsOutOfSight) {
+  Open(14);
+  while (Shown().first > 10) Swipe(150);
+  Press();
+  Touch(Input::Touch::Release, 0);
+  Level(10).bonusLevelPlatform->Get<SagaMapLevelObjectDumb>()->HandleTap();
+  EXPECT_TRUE(view->playButton->IsActive());
+  while (view->currentLevelObjectInSweetSpot->levelObjectNumber < 14) Swipe(-60);
+  EXPECT_FALSE(view->playButton->IsActive());
+  view->StartAutoMoveToMaxLevel();
+  EXPECT_TRUE(view->playButton->IsActive());
+  EXPECT_EQ(LevelChoice::Selected(), LevelType::NORMAL);
+}
+
 TEST_F(SmallMap, FindsTheNextLevelAlsoWhenItHasNoObjectYet) {
   countsDown = true;
   Open(20);
