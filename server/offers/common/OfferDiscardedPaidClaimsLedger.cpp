@@ -55,7 +55,7 @@ SharedTask<OfferDiscardedPaidClaimsLedger::Outcome> OfferDiscardedPaidClaimsLedg
   co_await base::Settled(loading).Anywhere();
   if (base::As<OffersStorageInvalidatedException>(loading.Failure())) {
     OffersLog().Warn("Discarded paid-claim ledger was invalidated during load; claim was not recorded.");
-    unpersistedClaims_.clear();
+    ApplyPendingInvalidation();
     co_return Outcome();
   }
   if (loading.HasSucceeded())
@@ -72,7 +72,7 @@ SharedTask<OfferDiscardedPaidClaimsLedger::Outcome> OfferDiscardedPaidClaimsLedg
   if (base::As<OffersStorageInvalidatedException>(writing.Failure())) {
     OffersLog().Warn("Discarded paid claim '{}' was invalidated during persistence; it was not recorded.",
                      claim.ClaimId);
-    unpersistedClaims_.clear();
+    ApplyPendingInvalidation();
     co_return Outcome();
   }
   OffersLog().Warn("Failed to persist discarded paid claim '{}'; retaining it in memory: {}", claim.ClaimId,

@@ -118,6 +118,9 @@ TEST_F(DiscardedPaidClaims, StayWithTheirPlayer) {
   EXPECT_FALSE(time.Finish(recording));
   EXPECT_EQ(told, "abde");
   EXPECT_EQ(Kept(), "");
+  log.text.clear();
+  EXPECT_TRUE(Record("f"));
+  EXPECT_EQ(log.text, "");  // that has been said
 }
 
 TEST_F(DiscardedPaidClaims, MayBeRecordedByThoseWhoHearOfOne) {
