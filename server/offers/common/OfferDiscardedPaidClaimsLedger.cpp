@@ -60,7 +60,7 @@ SharedTask<OfferDiscardedPaidClaimsLedger::Outcome> OfferDiscardedPaidClaimsLedg
   }
   if (loading.HasSucceeded())
     co_await RemoveMalformedAsync(std::ranges::count_if(loading.Result().Claims, IsMalformed));
-  if (isNew && loading.HasSucceeded() && Has(loading.Result().Claims, claim.ClaimId)) co_return Outcome{true, false};
+  if (loading.HasSucceeded() && Has(loading.Result().Claims, claim.ClaimId)) co_return Outcome{true, false};
   if (isNew) unpersistedClaims_.push_back(claim);
   const SharedTask<bool> writing =
       loading.Failure() ? base::FailedTask<bool>(loading.Failure()) : WriteAsync(unpersistedClaims_);

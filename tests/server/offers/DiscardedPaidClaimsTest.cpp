@@ -75,6 +75,10 @@ TEST_F(DiscardedPaidClaims, SurviveADiskThatIsFullForAWhile) {
   time.WaitFor(ledger->CloseAsync());
   EXPECT_EQ(Kept(), "abcd");
   EXPECT_EQ(told, "abcd");
+  Open();
+  EXPECT_FALSE(time.Finish(ledger->RecordAsync(Claim("a"), base::CancellationToken::Cancelled())));
+  storage->isFull = true;
+  EXPECT_TRUE(Record("a")) << "it is there, though nobody has looked the first time";
 }
 
 TEST_F(DiscardedPaidClaims, AreNotLostWithADamagedOne) {
