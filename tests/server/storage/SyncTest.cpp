@@ -40,6 +40,13 @@ struct TwoDevices : testing::Test {
     device.Restart();
     time.Finish(device->InvalidatePreviousUserDataAsync({}));
   }
+  void SyncWithFullDisk(StorageDevice& device, const std::string& file) {  // which cannot be written
+    const std::string inTheWay = file + ".tmp";
+    std::filesystem::create_directories(inTheWay + "/full");
+    EXPECT_ANY_THROW(Sync(device));
+    std::filesystem::remove_all(inTheWay);
+    Restart(device);
+  }
   std::string OnServer() const { return storage.Find("7", "purse").value_or(StandInStorage::Row()).data; }
 
   FakeTime time;
@@ -322,11 +329,7 @@ TEST_F(TwoDevices, AFullDiskDoesNotBringBackAnOldCopy) {
   Save(a, 5);
   Sync(b);
   Save(b, 9);
-  const std::string inTheWay = a.FileOf("purse") + ".tmp";
-  std::filesystem::create_directories(inTheWay + "/full");
-  EXPECT_ANY_THROW(Sync(a));
-  std::filesystem::remove_all(inTheWay);
-  Restart(a);
+  SyncWithFullDisk(a, a.FileOf("purse"));
   Sync(a);
   EXPECT_EQ(Load(a)->coins, 9);
   EXPECT_NE(OnServer().find("\"coins\":9"), std::string::npos) << OnServer();
@@ -429,11 +432,7 @@ TEST_F(TwoDevices, AWishThatCannotBeWrittenIsCarriedOutLater) {
   Save(a, 5);
   Restart(a);
   storage.Override("7", "purse", R"({"name":"Winner"})");
-  const std::string inTheWay = a.FileOf("purse") + ".tmp";
-  std::filesystem::create_directories(inTheWay + "/full");
-  EXPECT_ANY_THROW(Sync(a));
-  std::filesystem::remove_all(inTheWay);
-  Restart(a);
+  SyncWithFullDisk(a, a.FileOf("purse"));
   Sync(a);
   EXPECT_EQ(Load(a)->name, "Winner");
   EXPECT_EQ(Load(a)->coins, 5);
@@ -619,13 +618,10 @@ TEST_F(TwoDevices, ARowOfANewerBuildDoesNotHoldUpTheOthers) {
 }
 
 TEST_F(TwoDevices, AnOldRowIsLeftAloneAlsoWhenThatCannotBeWrittenDown) {
-  const std::string old = R"({"coins":{"gold":3}})", inTheWay = a.folder + "/CloudStorage/.heldrows.tmp";
+  const std::string old = R"({"coins":{"gold":3}})";
   Save(a, 5);
   storage.Put("7", "purse", {.sequence = 0, .data = old});
-  std::filesystem::create_directories(inTheWay + "/full");
-  EXPECT_ANY_THROW(Sync(a));
-  std::filesystem::remove_all(inTheWay);
-  Restart(a);
+  SyncWithFullDisk(a, a.folder + "/CloudStorage/.heldrows");
   Sync(a);
   Save(a, 6);
   EXPECT_EQ(storage.Find("7", "purse")->data, old);
