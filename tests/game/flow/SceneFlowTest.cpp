@@ -217,6 +217,19 @@ TEST_F(SceneFlow, ARequestOfTheMapIsCarriedOutOnce) {
   EXPECT_TRUE(Flow().screenLeadsHome);
 }
 
+TEST_F(SceneFlow, ARequestOfTheMapWaitsForALevelThatThePlayerSees) {
+  const ConfigOverride keep(VTL_SceneTransitionConfig{.preserveGameplayScene = true, .instantGameplayEntry = true});
+  levelTakes = 3;
+  Open();
+  ASSERT_TRUE(SceneLoader::IsGameplayPrewarming());
+  Flow().rvOnGameplayScene = true;
+  LegacyUIOpener& entry = AddObject("Entry").Add<LegacyUIOpener>();
+  Run(0.1);
+  EXPECT_TRUE(Flow().rvOnGameplayScene);
+  entry.CompleteLevelPreparation();
+  EXPECT_FALSE(Flow().rvOnGameplayScene);
+}
+
 TEST_F(SceneFlow, AMapThatCannotBeLoadedAnewLeavesTheOldOne) {
   Open();
   mapFails = SceneLoader::playsAtOnce = true;
