@@ -219,6 +219,7 @@ SharedTask<FlushResult> StorageService::FlushBatchesAsync(std::vector<Ref> objec
 }
 
 SharedTask<FlushResult> StorageService::FlushDirty(Token token) {
+  core_.WantSave();
   return FlushThenDrainAsync(WriteDirtyAsync(std::move(token)));
 }
 
@@ -246,6 +247,7 @@ SharedTask<FlushResult> StorageService::WriteDirtyAsync(Token token) {
 
 SharedTask<FlushResult> StorageService::FlushDirtyNow() {
   ThrowIfShutDown();
+  core_.WantSave();
   return coalescer_->FlushDirtyNow();
 }
 

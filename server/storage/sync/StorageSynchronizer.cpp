@@ -86,7 +86,8 @@ SharedTask<StorageSynchronizer::Turn> StorageSynchronizer::WaitForTurnAsync(Stor
     }
     const auto leftMs = static_cast<std::int64_t>(SecondsUntil(other->DeadlineUnix) * 1000);
     const std::int64_t waitMs = std::clamp(leftMs, shortestMs, longestMs);
-    co_await base::Delay(waitMs, token).Anywhere();
+    co_await core_.SettledAsync(base::Delay(waitMs, token), token).Anywhere();
+    token.ThrowIfCancelled();
     ++turn.waits;
     turn.waitedMs += static_cast<int>(waitMs);
     turn.waitedFor = other->SyncingInstallationId;
@@ -103,7 +104,7 @@ SharedTask<SynchronizeResult> StorageSynchronizer::SynchronizeRpcWithRetryAsync(
   while (true) {
     const SharedTask<SynchronizeResult> asking =
         core_.ClientFor(account).SynchronizeAsync(core_.InstallationId(), core_.types.KeyScope(), token);
-    co_await base::Settled(asking).Anywhere();
+    co_await core_.SettledAsync(asking, token).Anywhere();
     const std::exception_ptr error = asking.Failure();
     if (!error) co_return asking.Result();
     if (MustPass(error) || RpcFailure::IsInvalidArgument(error)) std::rethrow_exception(error);
@@ -365,7 +366,7 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
   const auto doubtful = core_.inDoubt.Record(account.InDoubtGeneration, own);
   const SharedTask<CompleteSyncResult> completing =
       core_.ClientFor(account).CompleteSyncAsync(core_.InstallationId(), tokens, all, token);
-  co_await base::Settled(completing).Anywhere();
+  co_await core_.SettledAsync(completing, token).Anywhere();
   if (const std::exception_ptr error = completing.Failure()) {
     if (!StorageRemoteFailures::IsOutcomeUnknown(error)) core_.inDoubt.Withdraw(doubtful);
     std::rethrow_exception(error);
