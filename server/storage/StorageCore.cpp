@@ -94,15 +94,15 @@ void StorageCore::WantSave() {
   saveWanted_.TrySucceed();
 }
 
-base::SharedTask<> StorageCore::SettledAsync(base::AnySharedTask call, base::CancellationToken token) {
-  while (!call.HasEnded()) {
+base::SharedTask<> StorageCore::SettledAsync(base::AnySharedTask answer, base::CancellationToken token) {
+  while (!answer.HasEnded()) {
     base::SharedTask<> wanted;
     {
       const std::lock_guard lock(mutex_);
       wanted = saveWanted_.Task();
     }
-    co_await base::FirstOf({call, wanted}).Anywhere();
-    if (call.HasEnded()) co_return;
+    co_await base::FirstOf({answer, wanted}).Anywhere();
+    if (answer.HasEnded()) co_return;
     {
       const std::lock_guard lock(mutex_);
       saveWanted_ = base::SharedCompletion<>();

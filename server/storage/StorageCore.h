@@ -90,9 +90,9 @@ struct StorageCore {
   // The live instances have the server's content now. With the storage's lock held; who hears of it comes later.
   void ReportRemoteAdopted(StorageType type);
 
-  // Waits for a call of the server that is made with the storage's lock held, and never fails. A flush that is wanted
-  // meanwhile must wait, too, and the program may be killed first: so whatever is dirty is written to the device here.
-  base::SharedTask<> SettledAsync(base::AnySharedTask call, base::CancellationToken token);
+  // Waits for the server, or the game's resolver, with the storage's lock held for writing, and never fails. A flush
+  // that is wanted meanwhile must wait, too, and the program may be killed first: whatever is dirty is written here.
+  base::SharedTask<> SettledAsync(base::AnySharedTask answer, base::CancellationToken token);
   void WantSave();
 
   // The object's file. The second one makes it the version on which this device and the server agree.
