@@ -16,6 +16,7 @@
 #include "game/master/panels/PanelCollectionEventSagaPopupController.h"
 #include "game/master/run/GameCamera.h"
 #include "game/master/run/VortelMasterCore.h"
+#include "game/master/ui/GSUITutorialHandler.h"
 #include "game/master/ui/RewardCounter.h"
 
 namespace game {
@@ -30,6 +31,10 @@ void Send(const char* channel, const char* action, const std::string& parameter 
   GSEvents::Tower().TriggerEvent(channel, action, parameter);
 }
 void Teach(const char* step) { Send("TUTORIAL", "PLAY", step); }
+bool IsInLesson() {
+  const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
+  return lessons && lessons->TakesTouches();
+}
 void ShowMode(const std::string& mode) { Send("UI", "SET_DATA_TO", "PanelMenu|MODE|" + mode); }
 void SetInGame(bool is) { Send("UI", "SET_DATA_TO", is ? "PanelStart|IS_INGAME|true" : "PanelStart|IS_INGAME|false"); }
 
@@ -163,7 +168,8 @@ void VortelMaster::ShowLobby(float time) {
 void VortelMaster::LeaveLobbyAfter(double seconds) {
   leavingLobby_.Stop();
   leavingLobby_ = CallAfter(this, RealSeconds(seconds), [this] {
-    std::exchange(isIslandWanted_, false) ? SetMode("build", slideSeconds) : CheckStartPopups();
+    const bool isWanted = std::exchange(isIslandWanted_, false);
+    isWanted && !IsInLesson() ? SetMode("build", slideSeconds) : CheckStartPopups();
   });
 }
 
@@ -340,7 +346,7 @@ void VortelMaster::CheckStartPopups() {
   const bool isLearning = player.attackTutorial != "DONE" || player.stealTutorial != "DONE" ||
                           player.betTutorial != "bet" || player.autoPlayTutorial != "autoPlay";
   const bool isBusy = player.IsAutoPlayRequested || !userId_.empty() || (timeline && timeline->IsDuringRV());
-  if (isLearning || isBusy) return;
+  if (isLearning || isBusy || IsInLesson()) return;
 
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   const bool isNew = isNewSymbolEventStarting_ || !event.IsNewEventPresented;

@@ -4,6 +4,8 @@
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "game/config/Config.h"
+#include "game/config/WorldConfigs.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
@@ -42,9 +44,11 @@ void PanelWorldMapController::OnCreated() {
 void PanelWorldMapController::OnEnabled() {
   Init({});
   buttonWorld->Object().SetActive(static_cast<bool>(WorldV3MapController::Instance()));
-  const auto show = [](const Ref<GameObject>& place, const Ref<Label>& text, LevelType type) {
+  const int level = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0);
+  const bool isNew = level == Config<VortelWorldMapConfig>().worldMapUnlockLevel;  // he sees the country alone first
+  const auto show = [isNew](const Ref<GameObject>& place, const Ref<Label>& text, LevelType type) {
     const int waiting = ExoticLevelManager::CountWaiting(type);
-    place->SetActive(waiting > 0);
+    place->SetActive(waiting > 0 && !isNew);
     text->SetText(std::to_string(waiting));
   };
   show(buttonAsmr, textAsmr, LevelType::ASRM);

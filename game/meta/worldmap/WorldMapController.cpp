@@ -56,6 +56,9 @@ void WorldMapController::OnCreated() {
   if (!world) return;
   world->OnAnimationStart.Add(this, &WorldMapController::OnAnimationStart);
   world->OnAnimationComplete.Add(this, &WorldMapController::OnAnimationComplete);
+  world->Open.Add(this, [this](bool isOpen, const WorldV3WorldOpenModel& model) {
+    isWorldMap_ = isOpen && !model.IsChoice();  // a choice has no way back
+  });
 }
 void WorldMapController::OnAnimationStart() {
   if (const auto bar = NavBarManager::Instance()) bar->HideNavBar();

@@ -27,7 +27,7 @@ class WorldMapController : public SingletonMB<WorldMapController> {
   void ShowWMUI();  // what lies over the map of the world, and the screen after a level
   void HideWMUI();
   float GetMainViewProgress() const;
-  bool IsWorldMap() const { return isWorldMap_; }  // the map of the world is shown
+  bool IsWorldMap() const { return isWorldMap_; }  // the map of the world is shown, to look around
 
  private:
   void OnCreated() override;

@@ -87,9 +87,7 @@ void WorldV3Controller::Initialize() {
   TryCreateWorld();
   World().WelcomeOpponents();
   // Something is left after all: an earlier release ended too soon, or an update has brought a country.
-  if (IsInWorldCompletedMode() && !(World().LocalPlayer().Owns(CurrentPlayerFillingCountry()) && OwnsWorld())) {
-    stored_.SetIsInWorldCompletedMode(false);
-  }
+  if (IsInWorldCompletedMode() && !OwnsWorld()) stored_.SetIsInWorldCompletedMode(false);
   if (HasMilestones()) stored_.SetIsFtueCompleted(true);
   for (const Ref<WorldV3AbstractCountryFillScreen>& screen : {countryFillScreen, countryFillScreenCountryMilestones}) {
     if (!screen) continue;
@@ -156,14 +154,13 @@ void WorldV3Controller::OnGameEnd() {
 
 void WorldV3Controller::TakeIn(float points) {
   if (IsInWorldCompletedMode()) return LeaveWorldCompletedMode();
-  if (!isPainting_) {  // a video is no game
-    TrySimulateWorldStep();
-    if (IsPlayingQuest()) return TakeInQuest(points);
-  }
-
   const WorldV3CountryModel* const country = CurrentPlayerFillingCountry();
   const float from = stored_.CurrentCountryProgress();
-  if (from >= fullCountry) return ChooseNext(*country);
+  const bool isQuest = IsPlayingQuest() && !isPainting_;
+  if (from >= fullCountry && !isQuest) return ChooseNext(*country);  // he comes home, or back from the map: no game
+  if (!isPainting_) TrySimulateWorldStep();                          // nor is a video
+  if (isQuest) return TakeInQuest(points);
+
   float to = static_cast<float>(RoundToInt((std::ceil(points) / 100 + from) * 100)) / 100;
   const bool isFirstTime = IsFirstTimeUserExperience();
   if (isFirstTime) {
@@ -229,9 +226,10 @@ void WorldV3Controller::GiveToPlayer(const WorldV3CountryModel& country) {
   World().Save();
 }
 bool WorldV3Controller::OwnsWorld() const {
+  if (!World().LocalPlayer().Owns(CurrentPlayerFillingCountry())) return false;  // he has won the others by quests
   const WorldV3Countries left = World().GetPickableCountries(WorldV3ContinentSegmentationController::IsActive(), false);
   const bool onlyThisOne = left.size() == 1 && left.front() == fill_.country;
-  return !World().LocalPlayer().countries.empty() && (left.empty() || onlyThisOne);
+  return left.empty() || onlyThisOne;
 }
 
 // ---- the fill screen ----
@@ -325,6 +323,7 @@ void WorldV3Controller::PaintForVideo(float bucket, std::function<void()> watche
 // ---- the map of the world ----
 
 void WorldV3Controller::OpenWorld(const WorldV3WorldOpenModel& openModel) {
+  Initialize();
   const WorldV3CountryModel* const filling = CurrentPlayerFillingCountry();
   const auto map = WorldV3MapController::Instance();
   isOpened_ = true;

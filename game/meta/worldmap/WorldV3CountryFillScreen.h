@@ -25,7 +25,7 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   Ref<Label> countryFillText;  // how full it is; may be missing
   Ref<Slider> gameplayFillViewBar;
   Ref<Rect> gameplayFillView, header;                   // the points; what is said about a full country
-  float gameplayFillXIn = -1100, gameplayFillXOut = 0;  // where the points are when they are gone, and when they flow
+  float gameplayFillXIn = -1500, gameplayFillXOut = 0;  // where the points are when they are gone, and when they flow
   Ref<Label> headerText;
   Ref<Rect> flagWithPole;                           // stands in the middle of a full country; the flag flies to its top
   Ref<Rect> raysNew;                                // behind the country, brighter than those of the ground

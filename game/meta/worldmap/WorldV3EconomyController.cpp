@@ -118,7 +118,8 @@ void WorldV3EconomyController::Pay(CurrencyTarnel currency, int amount, Transact
   const auto economy = Instance();
   const bool isGem = currency == CurrencyTarnel::Vortel_GEM;
   if (economy) economy->CurrencyChange.Raise(currency);
-  isGem ? CurrencyManager::AddGem(amount) : CurrencyManager::AddCurrency(amount);
+  if (isGem) CurrencyManager::AddGem(amount);
+  if (currency == CurrencyTarnel::Vortel_COIN) CurrencyManager::AddCurrency(amount);
   if (economy) economy->OnCurrencyAmountChange.Raise(currency, amount);
   Analytics::ItemTransactionEvent(
       {.item = isGem ? TransactionItemID::GEM : TransactionItemID::COIN,

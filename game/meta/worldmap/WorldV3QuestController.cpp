@@ -121,7 +121,8 @@ bool WorldV3QuestController::IsDue() const {
     if (!isOver || activeQuest_->HoursSinceExpired() < config.questIntervalHours) return false;
   }
   const auto owned = static_cast<int>(WorldV3SimulationController::Instance()->LocalPlayer().countries.size());
-  return owned >= config.minimumUserCountriesBeforeQuestsEnabled;
+  if (owned < config.minimumUserCountriesBeforeQuestsEnabled) return false;
+  return !WorldV3PersistenceController().IsQuestWinWaiting();  // he gets the country of the latest one first
 }
 
 void WorldV3QuestController::TrySetQuestAvailable(bool force) {

@@ -14,6 +14,7 @@
 #include "game/master/panels/PanelCollectionEventSagaPopupController.h"
 #include "game/master/panels/RaidNotificationPopup.h"
 #include "game/master/run/GameCamera.h"
+#include "game/master/ui/GSUITutorialHandler.h"
 
 namespace game {
 namespace {
@@ -289,6 +290,26 @@ TEST_F(MasterTest, RaidsWaitUntilANewEventWasPresented) {
   Run(0.1);
   EXPECT_EQ(raidsWereChecked(), 3);
   EXPECT_FALSE(First<PanelCollectionEventSagaPopupController>());
+}
+
+TEST_F(MasterTest, ALessonIsAloneAndWaitsForNothingThatIsGone) {
+  First<BottomBar>()->IsBetButtonEnables = true;
+  player_.betTutorial.clear();
+  player_.IsAutoPlayRequested = true;
+  Send("UI", "SET_DATA_TO", "PanelMenu|MODE|lobby");
+  EXPECT_EQ(player_.betTutorial, "") << "the ball plays on by itself";
+  player_.IsAutoPlayRequested = false;
+  Send("UI", "SET_DATA_TO", "PanelMenu|MODE|lobby");
+  EXPECT_EQ(player_.betTutorial, "bet");
+  Run(6);
+  const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
+  EXPECT_TRUE(lessons->TakesTouches());
+  SymbolCollectionEvent::Instance().Unlock();
+  Run(0.1);
+  EXPECT_FALSE(First<PanelCollectionEventSagaPopupController>()) << "would lie below it";
+  Send("CORE", "MODE", "attack");  // where there are no bets
+  Run(1);
+  EXPECT_FALSE(lessons->TakesTouches());
 }
 
 // Also when the player was interrupted on a rival's island.

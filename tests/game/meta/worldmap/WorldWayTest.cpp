@@ -162,6 +162,9 @@ TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
   Win();
   EXPECT_TRUE(simulation_->LocalPlayer().Owns(prize));
   EXPECT_EQ(opened_, WorldV3WorldOpenTypes::RewardForLastQuest);
+  EXPECT_TRUE(bridge_->IsWorldMap());  // the back key leads home
+  map_->CloseClick.Raise();
+  EXPECT_FALSE(bridge_->IsWorldMap());
   EXPECT_EQ(world_->CurrentPlayerFillingProgress(), 0);
   EXPECT_EQ(quests_->PlayableCountry(), nullptr);
   Date::Pretend(now_.AddSeconds(6.3 * 3600));
@@ -213,9 +216,40 @@ TEST_F(WorldWay, AQuestIsWonAlsoWhenTheGameEndsBeforeTheMap) {
   world_->OpenWorld({});
   Choose(*prize);
   WorldMapController::StoreWin();
+  Date::Pretend(now_.AddSeconds(86400));  // the next quest would be due
   Restart();
   bridge_->TakeInForgottenWin();
   EXPECT_TRUE(simulation_->LocalPlayer().Owns(prize));
+}
+
+TEST_F(WorldWay, AQuestDoesNotCompleteAWorldWithACountryLeftToFill) {
+  const ConfigOverride<WorldV3Config> on(WorldV3Config{.IsQuestsEnabled = true});
+  FillOne();
+  Choose(*simulation_->GetPickableCountries(true, true).front());
+  const WorldV3CountryModel* const prize = quests_->PlayableCountry();
+  const WorldV3CountryModel* const last = world_->CurrentPlayerFillingCountry();
+  ASSERT_TRUE(prize);
+  for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
+    if (country == prize || country == last) continue;
+    simulation_->SetCountryOwner(*country, &simulation_->ChangeState().localPlayer);
+  }
+  opened_ = WorldV3WorldOpenTypes::Default;
+  world_->OpenWorld({});
+  Choose(*prize);
+  Win();
+  EXPECT_TRUE(simulation_->LocalPlayer().Owns(prize));
+  EXPECT_FALSE(world_->IsInWorldCompletedMode());
+  for (int level = 0; level < 6; ++level) Win();
+  EXPECT_TRUE(simulation_->LocalPlayer().Owns(last));
+  EXPECT_TRUE(world_->IsInWorldCompletedMode());
+}
+
+TEST_F(WorldWay, RivalsDoNotComeNearerWhileThePlayerHasYetToChoose) {
+  FillOne();
+  const int games = WorldV3PersistenceController().GamesPlayedSinceLastSimulationStep();
+  bridge_->ShowMainView();
+  EXPECT_EQ(opened_, WorldV3WorldOpenTypes::ChooseInstantly);
+  EXPECT_EQ(WorldV3PersistenceController().GamesPlayedSinceLastSimulationStep(), games);
 }
 
 TEST_F(WorldWay, TheTaskOfAQuestWinsTheCountryAlsoWhenTheBallFalls) {
