@@ -281,6 +281,17 @@ TEST_F(SessionTest, EachFailedTryIsToldOnceAndSoIsTheEnd) {
   EXPECT_TRUE(log.Has("Maximum auth retry attempts (2) reached, giving up"));
 }
 
+TEST_F(SessionTest, WhoSignsOutOverAFailedTryIsNotToldThatTheStartHasFinished) {
+  int finished = 0;
+  handler->OnInitFinished().Add("test", [&] { ++finished; });
+  handler->OnAuthenticationFailed().Add("game", [&](const std::string&) { handler->Logout(); });
+  standIn->Next(signIn, Fault::Refuse(StatusCode::Internal));
+  EXPECT_EQ(Initialize().Result, NakamaInitResult::Cancelled);
+  EXPECT_EQ(finished, 0);
+  EXPECT_TRUE(Initialize().IsSuccess());
+  EXPECT_EQ(finished, 1);
+}
+
 TEST_F(SessionTest, AConnectionThatBreaksAtAnyStepCostsNoAccount) {
   const std::string user = (Initialize(), handler->UserId());
   for (const char* method : {"nakama.api.Nakama/Echo", refresh, signIn, "nakama.api.Nakama/OnSessionInit"}) {
