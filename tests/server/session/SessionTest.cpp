@@ -532,6 +532,13 @@ TEST_F(SessionTest, AStartThatASubscriberHasBrokenGoesOnWithTheSameSession) {
 
   handler->ReplaceSession(std::make_shared<const Session>(accounts.SignIn("another device")));
   EXPECT_EQ(Initialize().UserId, handler->UserId());
+
+  isBroken = true;
+  const auto other = std::make_shared<const Session>(accounts.SignIn("a third device"));
+  time.WaitFor(handler->ProcessAuthenticationResult(other, false));
+  isBroken = false;
+  EXPECT_TRUE(Initialize().IsSuccess());
+  EXPECT_EQ(known.back(), other->UserId + " again");
 }
 
 TEST_F(SessionTest, TheTimeOfASignInEndsWithItsSession) {
