@@ -84,7 +84,10 @@ class Ledger : public base::Referable {
   static void Keep(const Purse& purse) {
     for (std::size_t i = 0; i < kinds.size(); ++i) Preferences::Set(Key(i), purse[i]);
   }
+  // Only what this process finds; later the player has won more.
   static void ExpectWhatWasKept() {
+    static bool isChecked = false;
+    if (std::exchange(isChecked, true)) return;
     Purse kept{};
     for (std::size_t i = 0; i < kinds.size(); ++i) kept[i] = Preferences::GetInt(Key(i), -1);
     if (kept[0] < 0 || kept == Owned()) return;

@@ -1,5 +1,6 @@
 #include "engine/ui/Emitter.h"
 
+#include <algorithm>
 #include <numbers>
 #include <utility>
 
@@ -110,7 +111,8 @@ Vec2 Emitter::CentreOf(const Piece& piece, float age) const {
   return piece.place + (landing - piece.place) * motion_.attractorLerp.At(age / piece.lifetime);
 }
 
-// Where the piece has just been: short straight parts, ever thinner and paler.
+// Where the piece has just been: short straight parts, ever thinner, the last ones paler. What one sees through would
+// look dull on a blue sky.
 void Emitter::PaintTrail(Brush& brush, const Piece& piece) const {
   constexpr int parts = 10;
   constexpr float seconds = 0.09f;
@@ -119,9 +121,9 @@ void Emitter::PaintTrail(Brush& brush, const Piece& piece) const {
     const float gone = static_cast<float>(i) / parts, age = piece.age - seconds * gone;
     if (age <= 0) return;
     const Vec2 start = CentreOf(piece, age), way = end - start, middle = (start + end) * 0.5f;
-    const float thickness = piece.size * motion_.sizeOverLifetime.At(age / piece.lifetime) * 0.2f * (1.1f - gone);
+    const float thickness = piece.size * motion_.sizeOverLifetime.At(age / piece.lifetime) * 0.16f * (1.1f - gone);
     const Vec2 half = {way.Length() / 2, thickness};
-    const base::Color color = visual_.trail.WithAlpha(visual_.trail.a * 0.55f * (1 - gone));
+    const base::Color color = visual_.trail.WithAlpha(visual_.trail.a * std::min(2 * (1 - gone), 0.95f));
     const float turn = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
     if (half.x > 0.5f)
       brush.Box(middle - half, middle + half, {.top = color, .bottom = color, .softness = 1, .turn = turn});

@@ -14,8 +14,10 @@
 #include "game/master/data/RaidController.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 #include "game/master/panels/PanelCollectionEventSagaPopupController.h"
+#include "game/master/panels/PanelMenuController.h"
 #include "game/master/run/GameCamera.h"
 #include "game/master/run/VortelMasterCore.h"
+#include "game/master/ui/GSUITutorialHandler.h"
 #include "game/master/ui/RewardCounter.h"
 
 namespace game {
@@ -30,6 +32,10 @@ void Send(const char* channel, const char* action, const std::string& parameter 
   GSEvents::Tower().TriggerEvent(channel, action, parameter);
 }
 void Teach(const char* step) { Send("TUTORIAL", "PLAY", step); }
+bool IsInLesson() {
+  const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
+  return lessons && lessons->TakesTouches();
+}
 void ShowMode(const std::string& mode) { Send("UI", "SET_DATA_TO", "PanelMenu|MODE|" + mode); }
 void SetInGame(bool is) { Send("UI", "SET_DATA_TO", is ? "PanelStart|IS_INGAME|true" : "PanelStart|IS_INGAME|false"); }
 
@@ -163,7 +169,8 @@ void VortelMaster::ShowLobby(float time) {
 void VortelMaster::LeaveLobbyAfter(double seconds) {
   leavingLobby_.Stop();
   leavingLobby_ = CallAfter(this, RealSeconds(seconds), [this] {
-    std::exchange(isIslandWanted_, false) ? SetMode("build", slideSeconds) : CheckStartPopups();
+    const bool isWanted = std::exchange(isIslandWanted_, false);
+    isWanted && !IsInLesson() ? SetMode("build", slideSeconds) : CheckStartPopups();
   });
 }
 
@@ -297,8 +304,8 @@ void VortelMaster::ResumeFromRival(float time, bool isSteal) {
 
 void VortelMaster::Revenge(const std::string& name) {
   Send("UI", "CLOSE", "PanelTimeline");
-  prevMultiplier_ = Info().betMultiplier.GetActualMultiplier();
-  Info().betMultiplier.SetActualMultiplier(1);  // not stored: the game may be closed meanwhile
+  prevMultiplier_ = Info().betMultiplier.GetMultiplier();  // the last round may have had a higher one
+  Info().betMultiplier.SetActualMultiplier(1);             // not stored: the game may be closed meanwhile
   userId_ = name;
   OwedRound{.from = "revenge", .rival = name}.Save();
   ShowClouds();
@@ -339,8 +346,10 @@ void VortelMaster::CheckStartPopups() {
   const Ref<PanelTimelineController> timeline = First<PanelTimelineController>();
   const bool isLearning = player.attackTutorial != "DONE" || player.stealTutorial != "DONE" ||
                           player.betTutorial != "bet" || player.autoPlayTutorial != "autoPlay";
-  const bool isBusy = player.IsAutoPlayRequested || !userId_.empty() || (timeline && timeline->IsDuringRV());
-  if (isLearning || isBusy) return;
+  const bool isBusy =
+      player.IsAutoPlayRequested || !userId_.empty() || (timeline && timeline->IsDuringRV()) || base->IsCelebrating();
+  const bool isLeaving = !First<PanelMenuController>();  // for the map: all panels are closed
+  if (isLearning || isBusy || isLeaving || IsInLesson()) return;
 
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   const bool isNew = isNewSymbolEventStarting_ || !event.IsNewEventPresented;

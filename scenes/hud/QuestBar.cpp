@@ -8,7 +8,7 @@ namespace scenes {
 using namespace game;
 
 void AddQuestBar(Rect& hud) {
-  constexpr float height = 124, wide = 1020, narrow = 290;
+  constexpr float height = 116, wide = 1020, narrow = 290;
   Rect& place = hud.AddPanel("Quest", Layout::TopRight({narrow, height}, {30, 330}));
   WorldMapQuestGameUI& quest = place.Object().Add<WorldMapQuestGameUI>();
   Rect& content = place.AddPanel("Content", Layout::At({1, 0.5f}, {narrow, height}, {0, 0}));
@@ -25,13 +25,13 @@ void AddQuestBar(Rect& hud) {
   quest.flag->SetRounding(14);
   TextStyle task = kit::Plain(38);
   task.smallestSize = 24;
-  const Layout middle{{0, 0.5f}, {1, 0.5f}, {0.5f, 0.5f}, {-26, 10}, {-310, 68}};
+  const Layout middle{{0, 0.5f}, {1, 0.5f}, {0.5f, 0.5f}, {-26, 2}, {-310, 68}};
   quest.TXTDescription = kit::AddText(content, "Task", middle, task, "", kit::Ink);
   quest.IMGProgress = kit::AddBar(content, "Progress", {{0, 0}, {1, 0}, {0.5f, 0}, {0, 8}, {-52, 16}}, 3);
   quest.TXTProgress =
       kit::AddText(content, "Count", Layout::At(right, {140, 34}, {24, 36}), kit::Plain(30), "", kit::Ink);
   quest.TXTCountdown =
-      kit::AddText(content, "Time", Layout::At(right, {140, 60}, {24, -6}), kit::Plain(44), "", Hue::Coral.bottom);
+      kit::AddText(content, "Time", Layout::At(right, {140, 60}, {24, -3}), kit::Plain(44), "", Hue::Coral.bottom);
   quest.GOTickIfCompleted =
       kit::AddPicture(content, "Done", Layout::At(left, {52, 52}, {84, -18}), "icons/check-mark-button").Object();
   content.Object().SetActive(false);

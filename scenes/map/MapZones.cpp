@@ -41,6 +41,7 @@ void AddRibbon(Rect& screen, SagaMapZoningManager& zones) {
     brush.Box({}, size, {.bottom = Color::Hex("E6DEFA"), .rounding = 40});
   });
   ribbon.Object().SetActive(false);
+  ribbon.Place().SetChildIndex(0);  // hints of the buttons lie over it
   Picture& face = ribbon.AddChild<Picture>("Face", Layout::Fill(7));
   face.SetRounding(33);
   face.SetMoulded(true);

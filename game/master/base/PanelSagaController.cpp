@@ -48,7 +48,8 @@ void PanelSagaController::SetCell(GameObject& cell, int position) const {
 
 Ref<SagaItem> PanelSagaController::GetItem(int island) const {
   const Ref<GameObject> row = scroll->RowAt(IslandCount() - island);
-  return row ? row->Get<SagaItem>() : nullptr;
+  const Ref<SagaItem> item = row ? row->Get<SagaItem>() : nullptr;
+  return item && item->index == island ? item : nullptr;
 }
 
 void PanelSagaController::FocusItem(int island) {

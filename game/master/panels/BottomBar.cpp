@@ -89,7 +89,10 @@ void BottomBar::SetLayout(Layout layout) {
   const PlayerInfo& player = PlayerInfo::Instance();
   const bool isNewToBets =
       player.attackTutorial == "DONE" && !player.autoPlayTutorial.empty() && player.betTutorial.empty();
-  if (isLobby && IsBetButtonEnables && isNewToBets) GSEvents::Tower().TriggerEvent("TUTORIAL", "PLAY", "bet");
+  const bool isPassing = player.IsAutoPlayRequested;  // the next round begins at once
+  if (isLobby && IsBetButtonEnables && isNewToBets && !isPassing) {
+    GSEvents::Tower().TriggerEvent("TUTORIAL", "PLAY", "bet");
+  }
 }
 
 // From the lobby this begins a round, from everywhere else it leads there.

@@ -35,8 +35,8 @@ void CollectionEventPopup::Init(const std::vector<std::string>&) {
   TextStyle style = title->Style();
   style.outlineColor = style.dropColor = MainColors().outline;
   title->SetStyle(style);
-  title->SetText(
-      LocalizationManager::GetStringOr("EVENT_" + LocalizationManager::Capitals(theme.iconAsString), theme.eventName));
+  title->SetText(LocalizationManager::Capitals(
+      LocalizationManager::GetStringOr("EVENT_" + LocalizationManager::Capitals(theme.iconAsString), theme.eventName)));
   description->SetText(Description("<sprite name=" + theme.iconAsString + ">"));
   bar->Init();
   timerCoroutine_.Stop();

@@ -77,8 +77,7 @@ void MasterEventNavButton::OnNewEventStart() {
 // ---- on the map ----
 
 void SagaEventNavButton::OnEnabled() {
-  const VortelMasterConfig& config = Config<VortelMasterConfig>();
-  if (!config.IsMasterEnabled || !config.IsSymbolEventEnabled) return Object().SetActive(false);
+  if (!Config<VortelMasterConfig>().IsMasterEnabled) return Object().SetActive(false);
   EventNavButton::OnEnabled();
 }
 

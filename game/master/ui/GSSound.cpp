@@ -129,15 +129,13 @@ void GSSound::StopAll() {
 
 // ---- vibrations ----
 
+// The end of the duration counts: what each pause is longer, by a part of a frame, costs no pulse.
 static Routine Pulses(float duration, float frequency, HapticType type) {
   const float pause = std::max(frequency, 0.2f);
-  for (float elapsed = 0; elapsed <= duration;) {
+  constexpr float rounding = 0.001f;
+  for (float at = 0; at <= duration + rounding; at += pause) {
     Pulse(type);
-    for (float sincePulse = 0; sincePulse < pause;) {
-      co_await NextFrame();
-      sincePulse += Clock::FrameTime();
-      elapsed += Clock::FrameTime();
-    }
+    for (float sincePulse = 0; sincePulse < pause; sincePulse += Clock::FrameTime()) co_await NextFrame();
   }
 }
 

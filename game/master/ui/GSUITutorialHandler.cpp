@@ -51,10 +51,11 @@ void GSUITutorialHandler::OnStart() {
 }
 
 void GSUITutorialHandler::OnEventRaised(const std::string& action, const std::string& parameter) {
+  const std::string first = GSEvents::Fields(parameter)[0];  // the answer of an advert may follow it
   if (action == "PLAY") {
-    PlayTutorial(parameter);
+    PlayTutorial(first);
   } else if (action == "CONTINUE") {
-    ContinueTutorial(parameter, false);
+    ContinueTutorial(first, false);
   } else if (action == "ON_COVER") {
     OnCover();
   } else if (action == "SET_REWARD_COUNT") {
@@ -161,11 +162,9 @@ Routine GSUITutorialHandler::MakeTutorialScreen(std::string id) {
   const bool leadsOn = item.IsTimeToNext || item.IsCoverClickToNext;
   if (!target && !item.pointerObjectTag.empty() && (isLeaving || !leadsOn)) {
     if (!isLeaving) LogWarning("The lesson {} finds no {} to point at", id, item.pointerObjectTag);
-    currentTutorialItem_ = nullptr;
-    GiveBack();
-    HideAll();  // the player goes on without it
-    co_return;
+    co_return GoOnWithoutIt();
   }
+  if (!leadsOn && target) awaited_ = target->Object();
   if (!item.tutorialText.empty()) ShowText(item);
   if (item.IsPointerFocusToPopup && !item.tutorialText.empty()) {
     PointAt(*textContainer, 1, item);
@@ -205,6 +204,19 @@ void GSUITutorialHandler::PointAt(const Rect& target, float unit, const GSUITuto
 
 // ---- and ends ----
 
+// The screen that the lesson was about may have made room for another one, as when the ball plays by itself. Nobody
+// could ever use the thing that it waits for.
+void GSUITutorialHandler::OnFrame() {
+  const bool isThere = !awaited_ || (*awaited_ && (*awaited_)->IsActiveInScene());
+  if (!isThere) GoOnWithoutIt();
+}
+
+void GSUITutorialHandler::GoOnWithoutIt() {
+  currentTutorialItem_ = nullptr;
+  GiveBack();
+  HideAll();
+}
+
 void GSUITutorialHandler::ContinueTutorial(const std::string& tag, bool isForced) {
   if (!currentTutorialItem_ || (!isForced && tag != currentTutorialItem_->pointerObjectTag)) return;
   const GSUITutorialItem* item = std::exchange(currentTutorialItem_, nullptr);
@@ -225,6 +237,7 @@ void GSUITutorialHandler::ContinueTutorial(const std::string& tag, bool isForced
 bool GSUITutorialHandler::TakesTouches() const { return backCover->Object().IsActive(); }
 
 void GSUITutorialHandler::HideAll() {
+  awaited_.reset();
   StopTweens(backCover);
   backCover->Object().SetActive(false);
   textContainer->Object().SetActive(false);

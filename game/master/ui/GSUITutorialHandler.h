@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -66,6 +67,7 @@ class GSUITutorialHandler : public GSEventHandler {
   };
   void OnCreated() override;
   void OnStart() override;
+  void OnFrame() override;
   void OnEventRaised(const std::string& action, const std::string& parameter) override;
   void Begin(const std::string& id);
   Routine MakeTutorialScreen(std::string id);
@@ -73,11 +75,13 @@ class GSUITutorialHandler : public GSEventHandler {
   void PointAt(const Rect& target, float unit, const GSUITutorialItem& item);
   void Focus(Rect& area);
   void KeepTextClear();
+  void GoOnWithoutIt();
   void GiveBack();
   void HideAll();
   void ShowCover(const GSUITutorialItem& item, float seconds);
 
   const GSUITutorialItem* currentTutorialItem_ = nullptr;
+  std::optional<Ref<GameObject>> awaited_;  // nothing else leads on
   std::vector<Focused> focused_;
   bool isWaitCover_ = false;
   bool isArriving_ = true;  // the player has just come, and nothing is under way that he should see first

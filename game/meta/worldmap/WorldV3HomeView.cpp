@@ -71,12 +71,19 @@ void WorldV3HomeView::SetProgress(float value) {
   UpdateIndicatorPosition();
 }
 
+// What lies below the country is widest in the middle. At its sides it may be lower, and leaves room for the ball.
+float WorldV3HomeView::LowestIndicatorAt(float x) const {
+  constexpr float middle = 280, passage = 60, lower = 110;
+  const float aside = std::abs(x - countryFillView->Area().Size().x / 2);
+  return lowestIndicator - lower * std::clamp((aside - middle) / passage, 0.0f, 1.0f);
+}
+
 void WorldV3HomeView::TryUpdateIndicatorTargetPosition() {
   if (!isTextureInitialized_) return;
   const float progress = currentAnimatedProgress_;
   fillIndicatorView->SetText(std::to_string(RoundToInt(progress * 100.0)) + "%");
   targetPosition_ = countryFillView->LowerPlaceAt(progress);
-  targetPosition_.y = std::max(targetPosition_.y, lowestIndicator);
+  targetPosition_.y = std::max(targetPosition_.y, LowestIndicatorAt(targetPosition_.x));
   if (progress > 0 && progress < 1 && !isIndicatorVisible_) ShowIndicator();
 }
 void WorldV3HomeView::UpdateIndicatorPosition() { fillIndicatorView->SetPosition(targetPosition_); }
@@ -84,7 +91,7 @@ void WorldV3HomeView::UpdateIndicatorPosition() { fillIndicatorView->SetPosition
 Playback WorldV3HomeView::AnimateHomeToCurrent(bool instantly, bool playHaptics, float delay, Ease ease) {
   Initialize();
   const float current = CurrentProgress();
-  LogInfo("@@ AnimateHomeToCurrent old: {} new: {}", oldProgress_, current);
+  LogInfo("@@ AnimateHomeToCurrent old: {:.7g} new: {:.7g}", oldProgress_, current);
   if (current < oldProgress_) {  // another country
     ResetSlidersToZero();
     oldProgress_ = 0;

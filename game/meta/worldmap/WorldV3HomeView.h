@@ -49,6 +49,7 @@ class WorldV3HomeView : public Component {
   void OnEnabled() override;
   void Initialize();
   void PlaceBall();
+  float LowestIndicatorAt(float x) const;
 
   Vec2 targetPosition_;                                  // of the flag
   float currentAnimatedProgress_ = 0, oldProgress_ = 0;  // shown now; and where the last change led

@@ -104,7 +104,8 @@ class SeenInReach : public Component {
  private:
   void OnEnabled() override {
     const int level = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL);
-    thing->SetActive(level >= Config<VortelMasterConfig>().masterUnlockLevel);
+    const VortelMasterConfig& config = Config<VortelMasterConfig>();
+    thing->SetActive(level >= config.masterUnlockLevel && config.IsSymbolEventEnabled);
   }
 };
 }  // namespace

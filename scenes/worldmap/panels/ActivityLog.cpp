@@ -6,6 +6,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "game/config/Config.h"
 #include "game/config/WorldConfigs.h"
@@ -178,8 +179,9 @@ WorldV3ActivityLogPanelView& AddActivityLog(Rect& screen) {
       kit::AddButton(shield, "Protect", Layout::At({1, 0.5f}, {236, 112}, {20, 0}), Hue::Leaf, Say("FREE"));
   view.scene = AddAttackScene(cover);
   view.closeButton = kit::AddCloseButton(cover.AddPanel("Over the attack", Layout::Center({900, 1130})));
-  view.skipButton =
-      kit::AddRoundButton(cover, "Skip", Layout::Bottom({132, 132}, 520), Hue::Milk, "glyphs/caret-right");
+  const float below = (Canvas::ScreenSize().y - 1130) / 2 - 135;  // the panel, also on tablets
+  view.skipButton = kit::AddRoundButton(cover, "Skip", Layout::Bottom({132, 132}, 400 + std::min(below, 120.0f)),
+                                        Hue::Milk, "glyphs/caret-right");
   view.skipButton->Object().SetActive(false);
   cover.Object().SetActive(false);
   HoldMapBehind(cover.Object());

@@ -125,7 +125,7 @@ AttackScene& AddAttackScene(Rect& screen) {
   cover.Object().Add<Sound>();
   AttackScene& scene = cover.Object().Add<AttackScene>();
   Picture& shade = kit::AddPicture(cover, "Shade", Layout::Fill(), "");
-  shade.SetColor(kit::Ink.WithAlpha(0.86f));
+  shade.SetColor(kit::Ink.WithAlpha(0.97f));
   shade.SetTakesTouches(true);
   kit::AddRays(cover, Layout::Center({1900, 1900}, middle), 0.28f);
 

@@ -18,7 +18,7 @@ namespace scenes {
 using namespace game;
 
 namespace {
-constexpr float shownY = 40, hiddenY = -520, beside = 1100;
+constexpr float shownY = 40, hiddenY = -520, beside = 1300;
 constexpr int levels = WorldV3EconomyController::maxCountryUpgradeCount;
 const Color earned = Color::Hex("FFB21E"), open = Color::Hex("D9D0F2");
 

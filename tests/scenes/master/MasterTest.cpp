@@ -14,6 +14,7 @@
 #include "game/master/panels/PanelCollectionEventSagaPopupController.h"
 #include "game/master/panels/RaidNotificationPopup.h"
 #include "game/master/run/GameCamera.h"
+#include "game/master/ui/GSUITutorialHandler.h"
 
 namespace game {
 namespace {
@@ -225,6 +226,16 @@ TEST_F(MasterTest, ARevengeLeadsBackToTheTimeline) {
     Send("UI", "CLOSE", "PanelTimeline");
   }
   EXPECT_EQ(Mode(), "lobby");
+
+  player_.energyResource.Add(110, true);
+  player_.SelectBetMultiplier(10);
+  player_.energyResource.Add(18, true);
+  player_.ConsumeEnergy(10);  // what is left is enough for 5
+  player_.energyResource.Add(110, true);
+  Send("CORE", "REVENGE", rival);
+  Run(1);
+  Send("CORE", "MODE", "ingame_resume");
+  EXPECT_EQ(player_.betMultiplier.GetMultiplier(), 5);
 }
 
 TEST_F(MasterTest, ARevengeThatWasPaidForWaitsForTheNextStart) {
@@ -267,6 +278,25 @@ TEST_F(MasterTest, WhoPlaysOnQuicklyHearsOfRaidsFirst) {
   table = before;
 }
 
+TEST_F(MasterTest, WhoLeavesForTheMapHearsOfRaidsWhenHeIsBack) {
+  RaidData& table = RaidData::Current();
+  const RaidData before = table;
+  table.AttackChance = 1;
+  player_.currentTowerSegmentLevels = {3, 3, 3, 3, 3};
+  player_.lastRaidCheckTimer = Date::UtcNow().AddSeconds(-48 * 3600);
+  Send("CORE", "MODE", "build");
+  Run(0.5);
+  RaidController::Forget();
+  Send("UI", "COLLECT_COUNTER", "5");
+  Send("CORE", "MODE", "lobby");
+  Run(1);
+  Send("UI", "CLOSE_ALL");  // as on the way to the map
+  Run(3);
+  EXPECT_FALSE(First<PanelTimelineController>());
+  EXPECT_TRUE(player_.timelineRaidInfo.timeLineRaidData.empty());
+  table = before;
+}
+
 TEST_F(MasterTest, RaidsWaitUntilANewEventWasPresented) {
   SymbolCollectionEvent::Instance().Unlock();
   const auto raidsWereChecked = [&] { return rounds->Count("UI SET_DATA_TO PanelBase|RAIDED"); };
@@ -291,6 +321,26 @@ TEST_F(MasterTest, RaidsWaitUntilANewEventWasPresented) {
   EXPECT_FALSE(First<PanelCollectionEventSagaPopupController>());
 }
 
+TEST_F(MasterTest, ALessonIsAloneAndWaitsForNothingThatIsGone) {
+  First<BottomBar>()->IsBetButtonEnables = true;
+  player_.betTutorial.clear();
+  player_.IsAutoPlayRequested = true;
+  Send("UI", "SET_DATA_TO", "PanelMenu|MODE|lobby");
+  EXPECT_EQ(player_.betTutorial, "") << "the ball plays on by itself";
+  player_.IsAutoPlayRequested = false;
+  Send("UI", "SET_DATA_TO", "PanelMenu|MODE|lobby");
+  EXPECT_EQ(player_.betTutorial, "bet");
+  Run(6);
+  const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
+  EXPECT_TRUE(lessons->TakesTouches());
+  SymbolCollectionEvent::Instance().Unlock();
+  Run(0.1);
+  EXPECT_FALSE(First<PanelCollectionEventSagaPopupController>()) << "would lie below it";
+  Send("CORE", "MODE", "attack");  // where there are no bets
+  Run(1);
+  EXPECT_FALSE(lessons->TakesTouches());
+}
+
 // Also when the player was interrupted on a rival's island.
 TEST_F(MasterTest, AnInterruptedLessonGoesOnWhereItCanBeSeen) {
   struct {
@@ -311,6 +361,29 @@ TEST_F(MasterTest, AnInterruptedLessonGoesOnWhereItCanBeSeen) {
     EXPECT_GE(rounds->Count(command), 1) << command;
     EXPECT_EQ(Mode(), mode) << command;
   }
+}
+
+TEST_F(MasterTest, RaidsWaitUntilANewIslandWasCelebrated) {
+  RaidData& table = RaidData::Current();
+  const RaidData before = table;
+  table.StealChance = 1;
+  player_.cashResource.Add(1'000'000, true);
+  for (std::size_t i = 0; i < 5; ++i) {
+    player_.currentTowerSegmentLevels[i] = static_cast<int>(Economy::Current().SegmentsOf(0)[i].costs.size());
+  }
+  --player_.currentTowerSegmentLevels[4];
+  player_.lastRaidCheckTimer = Date::UtcNow().AddSeconds(-48 * 3600);
+  Send("CORE", "MODE", "build");
+  Run(0.5);
+  RaidController::Forget();
+  Send("BASE", "BUILD", "4");
+  const std::string reward = Format("UI COLLECT_COUNTER {}", Economy::Current().GetTowerReward(0).rewardEnergy);
+  EXPECT_TRUE(RunUntil(20, [&] { return rounds->Count(reward) > 0; }));  // the last that he is shown
+  Run(1);
+  EXPECT_EQ(Mode(), "lobby");
+  EXPECT_FALSE(First<PanelTimelineController>());
+  EXPECT_TRUE(RunUntil(1, [] { return First<PanelTimelineController>() != nullptr; }));
+  table = before;
 }
 
 }  // namespace

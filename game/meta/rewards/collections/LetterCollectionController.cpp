@@ -112,23 +112,26 @@ void LetterCollectionController::LetterCollected(int level) {
   onLetterCollected.Raise();
 }
 
+// A season may have begun or ended in the level: a letter counts for the word that it was found for.
+static void CountPlainLetter(const PendingLetter& won) {
+  const int letters = SeasonalWordHunt::PlainLetters() + won.letters;
+  const bool isFull = letters >= won.wordLength;
+  SeasonalWordHunt::SetPlainLetters(isFull ? 0 : letters);
+  if (isFull) Preferences::Set(WORD_ID, Preferences::GetInt(WORD_ID) + 1);
+}
+static void CountHuntedLetter(const PendingLetter& won) {
+  const auto word = SeasonalWordHunt::TryGetCurrentWord();
+  if (!word || word->eventKey != won.huntKey) return;
+  const int letters = SeasonalWordHunt::CollectedLetters() + won.letters;
+  if (letters < won.wordLength) return LetterCollectionController::SetLetterCount(letters);
+  SeasonalWordHunt::AdvanceWord(won.huntKey, won.huntIndex, false);
+}
+
 void LetterCollectionController::CommitPendingLetter() {
   if (pending.letters == 0) return;
   const PendingLetter won = std::exchange(pending, {});
-  // A season may have ended. One that begins now does so after this letter.
-  const bool isPlain = won.huntKey.empty();
-  const auto hunted = isPlain ? std::nullopt : SeasonalWordHunt::TryGetCurrentWord();
-  const bool isStillAsked = isPlain ? !SeasonalWordHunt::IsPlainWordAside() : hunted && hunted->eventKey == won.huntKey;
-  const int letters = LetterCount() + won.letters;
   SetLastCollectedLetter(won.level);
-  if (isStillAsked && letters < won.wordLength) {
-    SetLetterCount(letters);
-  } else if (isStillAsked && hunted) {
-    SeasonalWordHunt::AdvanceWord(won.huntKey, won.huntIndex, false);
-  } else if (isStillAsked) {
-    Preferences::Set(WORD_ID, Preferences::GetInt(WORD_ID) + 1);
-    SetLetterCount(0);
-  }
+  won.huntKey.empty() ? CountPlainLetter(won) : CountHuntedLetter(won);
   if (won.coins > 0) CurrencyManager::AddCurrency(won.coins);
 }
 

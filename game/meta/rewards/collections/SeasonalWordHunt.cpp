@@ -246,7 +246,9 @@ int SeasonalWordHunt::CompletedWords() {
   return std::clamp(Preferences::GetInt(KeyWordIndex), 0, static_cast<int>(Words().size()));
 }
 int SeasonalWordHunt::CollectedLetters() { return Preferences::GetInt(KeyLetters); }
-bool SeasonalWordHunt::IsPlainWordAside() { return Preferences::Has(KeyPlainLetters); }
+static const char* PlainKey() { return Preferences::Has(KeyPlainLetters) ? KeyPlainLetters : Hunt::KeyLetters; }
+int SeasonalWordHunt::PlainLetters() { return Preferences::GetInt(PlainKey()); }
+void SeasonalWordHunt::SetPlainLetters(int letters) { Preferences::Set(PlainKey(), letters); }
 bool SeasonalWordHunt::IsCompleted() {
   return IsVisible() && Preferences::GetInt(KeyWordIndex) >= static_cast<int>(Words().size());
 }

@@ -68,8 +68,9 @@ class SeasonalWordHunt {
   static std::vector<std::string> Words();
   static int CompletedWords();
   static int CollectedLetters();
-  static bool IsPlainWordAside();  // the word that the player was spelling waits for the end of the hunt
-  static double RemainingTime();   // in seconds
+  static int PlainLetters();  // of the word that the player spells without a hunt, also while that waits for its end
+  static void SetPlainLetters(int letters);
+  static double RemainingTime();  // in seconds
   static std::string FormatRemaining(double seconds);
 
   static bool Seen();  // the player knows of this hunt

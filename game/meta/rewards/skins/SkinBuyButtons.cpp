@@ -259,6 +259,7 @@ void CurrencyRVBuyButton::OnRVFinished(bool success) {
 void AchievementSkinBuyButton::UpdateBuyButton(SkinData& skin) {
   const auto* const feat = dynamic_cast<const AchievementSkinData*>(&skin);
   if (!buyButtonTxt || !feat) return;
+  hasToldFeat_ = true;
   ActivateBuyButton(true);
   buyButtonTxt->SetText(ChallengeManager::Describe(feat->achievementId));
 }

@@ -108,7 +108,10 @@ class AchievementSkinBuyButton : public SkinBuyButton {
   void LaunchOpenAnimation() override { ActivateBuyButton(false); }
 
  private:
-  void OnStart() override { ActivateBuyButton(false); }
+  void OnStart() override {
+    if (!hasToldFeat_) ActivateBuyButton(false);
+  }
+  bool hasToldFeat_ = false;  // the first tap on a ball can also wake it
 };
 
 class TrophyRoadBuyButton : public SkinBuyButton {

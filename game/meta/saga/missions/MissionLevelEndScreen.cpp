@@ -76,7 +76,7 @@ void MissionLevelEndScreen::AutoContinueWinScreen() {
 void MissionLevelEndScreen::ShowCorrespondingFailVisual(int collected, int objective) {
   rewards->Object().SetActive(false);
   missedPickupScene->Object().SetActive(true);
-  title->SetText(currentMission_->Title());
+  title->SetText(LocalizationManager::Capitals(currentMission_->Title()));
   const int percent = objective > 0 ? collected * 100 / objective : 0;
   percentText->SetText(LocalizationManager::GetString("PERCENT_COMPLETE", Format("{}", percent)));
   missedText->SetText(Format("{}/{} <sprite name=\"icons/gem-stone!\">", collected, objective));

@@ -258,19 +258,24 @@ TEST_F(Hunt, WhileItIsOffTheOtherWordGoesOn) {
 }
 
 TEST_F(Hunt, ALetterOfTheWordBeforeCountsAlsoWhenTheSeasonBeginsInItsLevel) {
-  Date::Pretend(Date::Parse("2026-10-31 05:50:00"));
-  for (const int level : {21, 22}) {
+  for (const bool hasHuntBegun : {false, true}) {  // somebody has asked for it before the win
+    Preferences::DeleteAll();
+    Preferences::Set("currentMaxLevel", 20);
+    Date::Pretend(Date::Parse("2026-10-31 05:50:00"));
+    for (const int level : {21, 22}) {
+      words_.PrepareForNewLevel();
+      words_.LetterCollected(level);
+      if (level == 22) Date::Pretend(Date::Parse("2026-10-31 06:01:00"));
+      if (hasHuntBegun) SeasonalWordHunt::IsInProgress();
+      LetterCollectionController::CommitPendingLetter();
+    }
     words_.PrepareForNewLevel();
-    words_.LetterCollected(level);
-    if (level == 22) Date::Pretend(Date::Parse("2026-10-31 06:01:00"));
-    LetterCollectionController::CommitPendingLetter();
+    EXPECT_EQ(words_.CurrentWord(), SeasonalWordHunt::Words().front());
+    EXPECT_EQ(SeasonalWordHunt::CollectedLetters(), 0);
+    Date::Pretend(Date::Parse("2026-11-20 10:00:00"));
+    words_.PrepareForNewLevel();
+    EXPECT_EQ(words_.CurrentWord(), "YES") << "the first one is full, and paid once";
   }
-  words_.PrepareForNewLevel();
-  EXPECT_EQ(words_.CurrentWord(), SeasonalWordHunt::Words().front());
-  EXPECT_EQ(SeasonalWordHunt::CollectedLetters(), 0);
-  Date::Pretend(Date::Parse("2026-11-20 10:00:00"));
-  words_.PrepareForNewLevel();
-  EXPECT_EQ(words_.CurrentWord(), "YES") << "the first one is full, and paid once";
 }
 
 TEST_F(Hunt, ItsLastWordWinsOnePrizeThatOutlivesTheSeason) {

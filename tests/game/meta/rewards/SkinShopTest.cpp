@@ -83,6 +83,20 @@ TEST_F(SkinShopTest, OnlyBallsCanBePutOn) {
   EXPECT_EQ(claimed, 1) << "the former reward is forgotten";
 }
 
+TEST_F(SkinShopTest, ATapOnALockedBallTellsItsFeat) {
+  GameObject& page = AddObject("Page");
+  AchievementSkinBuyButton& hint = page.AddChild("Hint").Add<AchievementSkinBuyButton>();
+  hint.buyButtonTxt = hint.Object().AddChild("Text").Add<Label>();
+  hint.ActivateBuyButton(false);  // as the shop leaves it
+  AchievementSkinData ball;
+  hint.LaunchLockedAnimation();
+  hint.UpdateBuyButton(ball);
+  for (int i = 0; i < 3; ++i) Loop::RunFrame(0.01);
+  EXPECT_TRUE(hint.Object().IsActive());
+  hint.LaunchOpenAnimation();
+  EXPECT_FALSE(hint.Object().IsActive());
+}
+
 TEST_F(SkinShopTest, FeatsAreCounted) {
   using Feats = SkinAchievementManager;
   const SkinChallenge levels = SkinChallenge::ThirtyLevel, none = static_cast<SkinChallenge>(12);

@@ -2,6 +2,7 @@
 #include "BaseTest.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/ScrollList.h"
 #include "game/master/base/BuildingSign.h"
 #include "game/master/base/PanelAttackController.h"
 #include "game/master/base/PanelBaseController.h"
@@ -146,6 +147,10 @@ TEST_F(PanelsTest, TheNextIslandIsUnlocked) {
   Run(3);
   Look("saga2");
   EXPECT_EQ(rounds->Count("SOUND PLAY_SFX TOWER"), 1);
+  const Ref<PanelSagaController> saga = First<PanelSagaController>();
+  EXPECT_TRUE(saga->GetItem(2));
+  saga->scroll->ScrollTo(0);
+  EXPECT_FALSE(saga->GetItem(PanelSagaController::GetCellCount() - 1)) << "what is still to come is no island";
 }
 
 }  // namespace

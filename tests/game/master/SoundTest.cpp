@@ -1,0 +1,38 @@
+// The commands of the channel "SOUND".
+#include "game/config/RemoteConfigsLoader.h"
+#include "game/kits/HapticController.h"
+#include "game/master/ui/GSSound.h"
+#include "game/master/ui/GSSoundHandler.h"
+#include "tests/game/kits/KitTest.h"
+
+namespace game {
+namespace {
+
+TEST_F(KitTest, PulsesCountTheEndOfTheirDurationWhateverTheFrames) {
+  HapticController& haptics = AddObject("Haptics").Add<HapticController>();
+  haptics.minHapticIntervaliOS = 0;
+  RemoteConfigsLoader::OnInitialized.Raise();
+  TapticManager::SetHapticsEnabled(true);
+  GameObject& object = AddObject("Sound");
+  object.SetActive(false);
+  object.Add<GSSoundHandler>().sound = object.Add<GSSound>();
+  object.SetActive(true);
+  int pulses = 0;
+  const Subscription played = HapticController::Played.Add([&](HapticPreset) { ++pulses; });
+  const struct {
+    const char* parameter;
+    int pulses;
+  } cases[] = {{"2|0.6|0.2", 4}, {"2|0.4|0.2", 3}, {"1|0|0", 1}, {"2|0.6", 1}, {"0|0.6|0.2", 0}};
+  for (const double rate : {30, 60, 120}) {
+    for (const auto& [parameter, expected] : cases) {
+      pulses = 0;
+      GSEvents::Tower().TriggerEvent("SOUND", "PLAY_HAPTIC", parameter);
+      for (double time = 0; time < 1; time += 1 / rate) Loop::RunFrame(1 / rate);
+      EXPECT_EQ(pulses, expected) << parameter << " at " << rate;
+    }
+  }
+  HapticController::Played.Remove(played);
+}
+
+}  // namespace
+}  // namespace game
