@@ -378,6 +378,34 @@ TEST_F(TwoDevices, AChangeDuringAnUploadReachesTheServerWithTheNextFlush) {
   EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
 }
 
+// A pause saves, and nobody knows whether the program goes on afterwards.
+TEST_F(TwoDevices, WhatIsSavedWhileTheServerIsSlowIsThereAfterAKill) {
+  const auto save = [&](int coins) {
+    Load(a)->coins = coins;
+    a->MarkDirty<Purse>();
+    return a->FlushDirtyNow();
+  };
+  const auto killed = [&] {
+    time.Pass(3);
+    Restart(a);
+    return Load(a)->coins;
+  };
+  Sync(a);
+  server->Next(StandInStorage::put, Fault::Slow(20));
+  const auto first = save(5);
+  time.Pass(1);
+  const auto second = save(6);
+  EXPECT_EQ(killed(), 6);
+  storage.Lock("7", "b", 50);
+  const auto synchronizing = a->EnsureSyncedAsync({});
+  time.Pass(1);
+  const auto third = save(7);
+  EXPECT_EQ(killed(), 7);
+  storage.Lock("7", "b", 0);
+  Sync(a);
+  EXPECT_NE(OnServer().find("\"coins\":7"), std::string::npos) << OnServer();
+}
+
 TEST_F(TwoDevices, AnotherAccountNeverGetsWhatWaitsForAnUpload) {
   Sync(a);
   Save(a, 5);
