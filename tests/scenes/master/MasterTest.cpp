@@ -27,6 +27,7 @@ class MasterTest : public RoundTest {
     Run(1);
     rounds->sent.clear();
   }
+  ~MasterTest() override { RaidData::Current() = usualRaids_; }
   static void Send(const char* channel, const char* action, const std::string& parameter = "") {
     GSEvents::Tower().TriggerEvent(channel, action, parameter);
   }
@@ -39,9 +40,19 @@ class MasterTest : public RoundTest {
     EXPECT_TRUE(RunUntil(5, [] { return First<VortelMaster>() != nullptr; }));
     Run(1);
   }
+  // To his island, after two days in which rivals may have been there.
+  void ComeBack() {
+    player_.lastRaidCheckTimer = Date::UtcNow().AddSeconds(-48 * 3600);
+    Send("CORE", "MODE", "build");
+    Run(0.5);
+    RaidController::Forget();
+  }
   static const std::string& Mode() { return First<VortelMaster>()->currentSubMenu; }
   static float View() { return First<GameCamera>()->PositionX(); }
   PlayerInfo& player_ = PlayerInfo::Instance();
+
+ private:
+  const RaidData usualRaids_ = RaidData::Current();
 };
 
 TEST_F(MasterTest, TheLobbyBeginsARoundWhenItIsAskedForTwice) {
@@ -255,14 +266,9 @@ TEST_F(MasterTest, ARevengeThatWasPaidForWaitsForTheNextStart) {
 }
 
 TEST_F(MasterTest, WhoPlaysOnQuicklyHearsOfRaidsFirst) {
-  RaidData& table = RaidData::Current();
-  const RaidData before = table;
-  table.AttackChance = 1;
+  RaidData::Current().AttackChance = 1;
   player_.currentTowerSegmentLevels = {3, 3, 3, 3, 3};
-  player_.lastRaidCheckTimer = Date::UtcNow().AddSeconds(-48 * 3600);
-  Send("CORE", "MODE", "build");
-  Run(0.5);
-  RaidController::Forget();
+  ComeBack();
   Send("UI", "COLLECT_COUNTER", "5");  // he sees what he has won
   Send("CORE", "MODE", "lobby");
   Run(0.2);
@@ -275,18 +281,12 @@ TEST_F(MasterTest, WhoPlaysOnQuicklyHearsOfRaidsFirst) {
   Send("UI", "CLOSE", "PanelTimeline");
   Send("CORE", "PLAY");
   EXPECT_TRUE(rounds->run->IsRunning());
-  table = before;
 }
 
 TEST_F(MasterTest, WhoLeavesForTheMapHearsOfRaidsWhenHeIsBack) {
-  RaidData& table = RaidData::Current();
-  const RaidData before = table;
-  table.AttackChance = 1;
+  RaidData::Current().AttackChance = 1;
   player_.currentTowerSegmentLevels = {3, 3, 3, 3, 3};
-  player_.lastRaidCheckTimer = Date::UtcNow().AddSeconds(-48 * 3600);
-  Send("CORE", "MODE", "build");
-  Run(0.5);
-  RaidController::Forget();
+  ComeBack();
   Send("UI", "COLLECT_COUNTER", "5");
   Send("CORE", "MODE", "lobby");
   Run(1);
@@ -294,7 +294,6 @@ TEST_F(MasterTest, WhoLeavesForTheMapHearsOfRaidsWhenHeIsBack) {
   Run(3);
   EXPECT_FALSE(First<PanelTimelineController>());
   EXPECT_TRUE(player_.timelineRaidInfo.timeLineRaidData.empty());
-  table = before;
 }
 
 TEST_F(MasterTest, RaidsWaitUntilANewEventWasPresented) {
@@ -364,18 +363,13 @@ TEST_F(MasterTest, AnInterruptedLessonGoesOnWhereItCanBeSeen) {
 }
 
 TEST_F(MasterTest, RaidsWaitUntilANewIslandWasCelebrated) {
-  RaidData& table = RaidData::Current();
-  const RaidData before = table;
-  table.StealChance = 1;
+  RaidData::Current().StealChance = 1;
   player_.cashResource.Add(1'000'000, true);
   for (std::size_t i = 0; i < 5; ++i) {
     player_.currentTowerSegmentLevels[i] = static_cast<int>(Economy::Current().SegmentsOf(0)[i].costs.size());
   }
   --player_.currentTowerSegmentLevels[4];
-  player_.lastRaidCheckTimer = Date::UtcNow().AddSeconds(-48 * 3600);
-  Send("CORE", "MODE", "build");
-  Run(0.5);
-  RaidController::Forget();
+  ComeBack();
   Send("BASE", "BUILD", "4");
   const std::string reward = Format("UI COLLECT_COUNTER {}", Economy::Current().GetTowerReward(0).rewardEnergy);
   EXPECT_TRUE(RunUntil(20, [&] { return rounds->Count(reward) > 0; }));  // the last that he is shown
@@ -383,7 +377,6 @@ TEST_F(MasterTest, RaidsWaitUntilANewIslandWasCelebrated) {
   EXPECT_EQ(Mode(), "lobby");
   EXPECT_FALSE(First<PanelTimelineController>());
   EXPECT_TRUE(RunUntil(1, [] { return First<PanelTimelineController>() != nullptr; }));
-  table = before;
 }
 
 }  // namespace
