@@ -8,22 +8,27 @@
 
 namespace server {
 
-std::vector<base::AnySharedTask> DeviceAuthOperations::Running() {
+std::vector<base::AnySharedTask> DeviceAuthOperations::RunningOrBegin(const base::AnySharedTask& next) {
   const std::lock_guard lock(mutex_);
   std::erase_if(running_, [](const base::AnySharedTask& task) { return task.HasEnded(); });
-  return running_;
+  std::vector<base::AnySharedTask> running = running_;
+  if (running.empty() && next) running_.push_back(next);
+  return running;
 }
 
 base::SharedTask<SessionRef> DeviceAuthOperations::AuthenticateDeviceOperationAsync(
     std::function<base::SharedTask<SessionRef>(base::CancellationToken)> signIn, base::CancellationToken token) {
-  co_await DrainNativeDeviceAuthAsync(token).Anywhere();
+  const base::SharedCompletion<> begun;  // holds the place until the call itself does
+  co_await DrainAsync(begun.Task(), token).Anywhere();
   const auto start = [self = shared_from_this(), signIn = std::move(signIn)](base::CancellationToken limit) {
     const base::SharedTask<SessionRef> task = signIn(std::move(limit));
     const std::lock_guard lock(self->mutex_);
     self->running_.push_back(task);
     return task;
   };
-  const SessionRef session = co_await WithinTimeAsync<SessionRef>(timeoutMs_, start, std::move(token)).Anywhere();
+  const base::SharedTask<SessionRef> signingIn = WithinTimeAsync<SessionRef>(timeoutMs_, start, std::move(token));
+  begun.TrySucceed();  // also when there is no call after all
+  const SessionRef session = co_await signingIn.Anywhere();
   if (!IsUsableSession(session)) throw UnusableSessionException();
   co_return session;
 }
@@ -37,6 +42,10 @@ void DeviceAuthOperations::ThrowDrainTimeout(const base::CancellationToken& toke
 }
 
 base::SharedTask<> DeviceAuthOperations::DrainNativeDeviceAuthAsync(base::CancellationToken token) {
+  return DrainAsync({}, std::move(token));
+}
+
+base::SharedTask<> DeviceAuthOperations::DrainAsync(base::AnySharedTask next, base::CancellationToken token) {
   token.ThrowIfCancelled();
   bool isOverdue = false;
   {
@@ -45,7 +54,7 @@ base::SharedTask<> DeviceAuthOperations::DrainNativeDeviceAuthAsync(base::Cancel
   }
   if (isOverdue) ThrowDrainTimeout(token);
   const double end = base::Uptime() + static_cast<double>(timeoutMs_) / 1000;
-  for (auto running = Running(); !running.empty(); running = Running()) {
+  for (auto running = RunningOrBegin(next); !running.empty(); running = RunningOrBegin(next)) {
     const auto left = static_cast<std::int64_t>((end - base::Uptime()) * 1000);
     const base::SharedTask<> all = base::AllOf(std::move(running));
     if (co_await base::EndsWithin(all, std::max<std::int64_t>(left, 0), token).Anywhere()) {

@@ -30,7 +30,9 @@ class DeviceAuthOperations : public std::enable_shared_from_this<DeviceAuthOpera
   static base::SharedTask<> AwaitWithoutObservingResultAsync(base::AnySharedTask task, std::string description);
 
  private:
-  std::vector<base::AnySharedTask> Running();
+  // When none runs any more, `next` does, unless there is no next.
+  base::SharedTask<> DrainAsync(base::AnySharedTask next, base::CancellationToken token);
+  std::vector<base::AnySharedTask> RunningOrBegin(const base::AnySharedTask& next);  // what ran before
   [[noreturn]] void ThrowDrainTimeout(const base::CancellationToken& token) const;
   const std::int64_t timeoutMs_;
   std::mutex mutex_;

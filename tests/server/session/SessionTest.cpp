@@ -461,6 +461,19 @@ TEST_F(SessionTest, TwoWhoWaitForADevicesSignInDoNotBeginTogether) {
   for (const auto& one : all) EXPECT_EQ(time.Finish(one)->UserId, "user");
   EXPECT_EQ(most, 1);
 
+  base::SharedTask<SessionRef> second;
+  const auto interrupted = [&](base::CancellationToken token) {
+    second = operations->AuthenticateDeviceOperationAsync(slow, {});  // before the call of the first one exists
+    return slow(std::move(token));
+  };
+  time.Finish(operations->AuthenticateDeviceOperationAsync(interrupted, {}));
+  EXPECT_EQ(time.Finish(second)->UserId, "user");
+  EXPECT_EQ(most, 1);
+
+  const auto refusing = [](auto) -> base::SharedTask<SessionRef> { throw base::InvalidOperation("no call"); };
+  EXPECT_THROW(time.Finish(operations->AuthenticateDeviceOperationAsync(refusing, {})), base::InvalidOperation);
+  EXPECT_EQ(time.Finish(operations->AuthenticateDeviceOperationAsync(slow, {}))->UserId, "user");
+
   const auto endless = operations->AuthenticateDeviceOperationAsync(
       [](auto) -> base::SharedTask<SessionRef> {
         co_await base::Delay(60000);
