@@ -84,18 +84,22 @@ base::SharedTask<bool> LiveOpsCaches::LoadCachesAsync(bool isLastTry) {
     }
     loaded[one.type] = loading.HasSucceeded() ? loading.Result() : one.type.Create();
   }
-  const std::lock_guard lock(mutex_);
-  objects_ = std::move(loaded);
-  unread_ = std::move(unread);
-  if (isInvalid_ || IsAnyDeleted()) {
-    log_.Info(isInvalid_ ? texts_.loadDiscarded : texts_.loadWasDeleted);
-    log_.Info(texts_.loadInterrupted);
-    objects_.clear();
-    isInvalid_ = isReset_ = false;
-    co_return false;
+  const char* interrupted = nullptr;
+  {
+    const std::lock_guard lock(mutex_);
+    objects_ = std::move(loaded);
+    unread_ = std::move(unread);
+    if (isInvalid_ || IsAnyDeleted()) {
+      interrupted = isInvalid_ ? texts_.loadDiscarded : texts_.loadWasDeleted;
+      objects_.clear();
+      isInvalid_ = isReset_ = false;
+    }
+    isInUse_ = !interrupted;
   }
-  isInUse_ = true;
-  co_return true;
+  if (!interrupted) co_return true;
+  log_.Info(interrupted);
+  log_.Info(texts_.loadInterrupted);
+  co_return false;
 }
 
 LiveOpsCaches::Object LiveOpsCaches::Find(StorageType type) const {
@@ -116,25 +120,26 @@ bool LiveOpsCaches::AreGone() const {
 }
 
 void LiveOpsCaches::ApplyPendingInvalidation() {
+  bool isReset = false, isStillLive = false;
   {
     const std::lock_guard lock(mutex_);
     if (!(isInvalid_ || IsAnyDeleted()) || isInUse_ || objects_.empty()) return;
-    const bool isReset = std::exchange(isReset_, false);
+    isReset = std::exchange(isReset_, false);
     isInvalid_ = false;
-    if (!isReset && !IsAnyDeleted() && unread_.empty()) {
-      log_.Info(texts_.stillLive);
-      return;
-    }
-    objects_.clear();
-    wanted_.clear();
-    failed_.clear();
-    if (isReset) {
-      log_.Info(texts_.wasReset);
-    } else {
-      log_.Error(texts_.wasDeleted);
+    isStillLive = !isReset && !IsAnyDeleted() && unread_.empty();
+    if (!isStillLive) {
+      objects_.clear();
+      wanted_.clear();
+      failed_.clear();
     }
   }
+  if (isStillLive) return log_.Info(texts_.stillLive);
   lost_();
+  if (isReset) {
+    log_.Info(texts_.wasReset);
+  } else {
+    log_.Error(texts_.wasDeleted);
+  }
 }
 
 void LiveOpsCaches::DropCachesForStorageReset(bool forceTeardown, bool subscribeAgain) {

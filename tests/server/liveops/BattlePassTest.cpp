@@ -1,3 +1,4 @@
+#include "sdk/core/DiagnosticsService.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/liveops/battlepass/BattlePassDataCache.h"
 #include "server/liveops/battlepass/BattlePassDataInspection.h"
@@ -298,6 +299,21 @@ TEST_F(BattlePass, GoesOnWithWhatTheDeviceHas) {
   EXPECT_TRUE(Service()->Containers().empty());
   EXPECT_EQ(Service()->ActiveContainerId(), "");
   EXPECT_THROW(time.Finish(Service()->SyncAsync()), base::InvalidOperation);
+}
+
+TEST_F(BattlePass, AnswersWhoListensToTheLog) {
+  const auto diagnostics = std::make_shared<sdk::DiagnosticsService>();
+  sdk::MorvikTevlaServices::Add<sdk::DiagnosticsService>(diagnostics);
+  diagnostics->StartListeningForApplicationLogs();
+  std::size_t known = 9;
+  diagnostics->OnLogReceivedEvent.Add("", [&](const std::string& line, const std::string&, base::LogLevel) {
+    if (line.find("Storage was invalidated") != std::string::npos) known = Service()->Containers().size();
+  });
+  SignIn("7");
+  client.storage->Invalidate({StorageType::Of<BattlePassDataCache>()});
+  EXPECT_TRUE(Service()->Containers().empty());
+  EXPECT_EQ(known, 0u) << "nothing of the last player";
+  sdk::MorvikTevlaServices::Remove<sdk::DiagnosticsService>();
 }
 
 TEST_F(BattlePass, GoesOnFromTheFileOfAnEarlierRelease) {
