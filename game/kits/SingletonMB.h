@@ -26,4 +26,12 @@ class SingletonMB : public Parent {
   }
 };
 
+// One that is known as soon as it has started, also when nobody asks for it before it is deactivated. An OnStart of its
+// own calls this one first.
+template <class T>
+class KnownFromStart : public SingletonMB<T> {
+ protected:
+  void OnStart() override { SingletonMB<T>::Instance(); }
+};
+
 }  // namespace game

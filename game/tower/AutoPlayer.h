@@ -10,7 +10,7 @@ namespace game {
 
 // Plays the tower by itself: turns the view until the ball is over the nearest gap. For tests, debug screens and the
 // key P.
-class AutoPlayer : public SingletonMB<AutoPlayer> {
+class AutoPlayer : public KnownFromStart<AutoPlayer> {
  public:
   bool autoPlayActive = false;
   float raycastDistance = 11;  // what lies lower has time until the ball is past its ring

@@ -11,7 +11,7 @@
 namespace game {
 
 // The adverts of the SDK, for modules that do not know the SDK itself. Lives as long as the program.
-class MorvikTevlaMediator : public SingletonMB<MorvikTevlaMediator> {
+class MorvikTevlaMediator : public KnownFromStart<MorvikTevlaMediator> {
  public:
   // For the modules themselves: the mediator only keeps them.
   bool isRewardedVideoAvailable = true, isInterstitialAvailable = true, lastIsRewardedVideoAvailable = false;

@@ -60,6 +60,7 @@ void ScreenspaceCurrencyScreen::AddIcon(const std::string& sprite, Vec2 start, V
 }
 
 void ScreenspaceCurrencyController::OnStart() {
+  KnownFromStart::OnStart();
   if (!screenspaceCurrencyScreen) return;
   screenspaceCurrencyScreen->Spawn.Add(this, &ScreenspaceCurrencyController::OnPlayHaptic);
   screenspaceCurrencyScreen->Remove.Add(this, &ScreenspaceCurrencyController::OnPlayHaptic);

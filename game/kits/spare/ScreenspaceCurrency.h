@@ -32,7 +32,7 @@ class ScreenspaceCurrencyScreen : public Component {
 };
 
 // Where the game finds that screen.
-class ScreenspaceCurrencyController : public SingletonMB<ScreenspaceCurrencyController> {
+class ScreenspaceCurrencyController : public KnownFromStart<ScreenspaceCurrencyController> {
  public:
   Ref<ScreenspaceCurrencyScreen> screenspaceCurrencyScreen;
 

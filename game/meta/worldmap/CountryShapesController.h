@@ -19,7 +19,7 @@ struct RepositionElements {
 
 // The shape of the country that the player fills: sprites for whatever shows it, its edges for what stands on it, and
 // its colour.
-class CountryShapesController : public SingletonMB<CountryShapesController> {
+class CountryShapesController : public KnownFromStart<CountryShapesController> {
  public:
   // They lie exactly over each other.
   static constexpr const char *emptySprite = "country empty", *fullSprite = "country full",
@@ -56,7 +56,10 @@ class CountryShapesController : public SingletonMB<CountryShapesController> {
   static void SetLayer(GameObject& object, Layer layer, bool includeChildren);
 
  private:
-  void OnStart() override { Initialize(); }
+  void OnStart() override {
+    KnownFromStart::OnStart();
+    Initialize();
+  }
   void GenerateTexture(const WorldV3CountryModel* country);
 
   std::optional<const WorldV3CountryModel*> shown_;

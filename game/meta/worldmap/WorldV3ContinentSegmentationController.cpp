@@ -26,6 +26,7 @@ std::vector<const WorldV3CountryModel*> CountriesOf(const std::vector<const Worl
 }  // namespace
 
 void WorldV3ContinentSegmentationController::OnStart() {
+  KnownFromStart::OnStart();
   World().SubscribeOnCreated(2, [self = Ref<WorldV3ContinentSegmentationController>(*this)] {
     if (self) self->OnWorldCreated();
   });

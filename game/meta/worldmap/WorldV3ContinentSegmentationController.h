@@ -15,7 +15,7 @@ struct WorldV3PendingContinentUnlockModel {
 
 // The player begins in one continent. The nearest next one opens when he owns a share of the open ones. Lies beside the
 // WorldV3SimulationController.
-class WorldV3ContinentSegmentationController : public SingletonMB<WorldV3ContinentSegmentationController> {
+class WorldV3ContinentSegmentationController : public KnownFromStart<WorldV3ContinentSegmentationController> {
  public:
   static bool IsActive();
   bool IsCountryUnlocked(const WorldV3CountryModel& country) const;

@@ -12,7 +12,10 @@ constexpr const char* PlayerPrefsKey = "FpsController_qualityLevel";
 }  // namespace
 
 void FpsController::OnCreated() { isFpsAdequate_ = Preferences::GetInt(PlayerPrefsKey, 0) == 1; }
-void FpsController::OnStart() { Object().KeepBetweenScenes(); }
+void FpsController::OnStart() {
+  KnownFromStart::OnStart();
+  Object().KeepBetweenScenes();
+}
 
 void FpsController::OnSessionStart() {
   sessionDuration_ = 0;

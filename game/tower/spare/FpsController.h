@@ -6,7 +6,7 @@
 namespace game {
 
 // Measures how smoothly a stretch of play runs, and remembers whether that is good enough on this device.
-class FpsController : public SingletonMB<FpsController> {
+class FpsController : public KnownFromStart<FpsController> {
  public:
   Event<bool> Change;  // with the new state
 

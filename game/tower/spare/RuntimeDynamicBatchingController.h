@@ -9,7 +9,7 @@ namespace game {
 
 // Merges the meshes of registered objects, one merged object for each material, so that many different meshes cost one
 // draw call. Equal meshes need no merging: the renderer draws them together. The objects themselves stay visible.
-class RuntimeDynamicBatchingController : public SingletonMB<RuntimeDynamicBatchingController> {
+class RuntimeDynamicBatchingController : public KnownFromStart<RuntimeDynamicBatchingController> {
  public:
   bool dontDestroyOnLoad = false;
 

@@ -9,6 +9,7 @@
 namespace game {
 namespace {
 class Shop : public SingletonMB<Shop> {};
+class Bell : public KnownFromStart<Bell> {};
 class Sky : public BaseSceneManager<Sky> {};
 class Quests : public BaseGameManager<Quests> {};
 class Letters : public BaseGameManager<Letters> {};
@@ -37,6 +38,16 @@ TEST_F(Managers, AreFoundWhileTheyLive) {
 
   Sky& sky = AddObject("Sky").Add<Sky>();
   EXPECT_EQ(Sky::Instance().Get(), &sky);
+}
+
+TEST_F(Managers, AreKnownFromTheirStartOnlyWhenTheyWantIt) {
+  Shop& shop = AddObject("Shop").Add<Shop>();
+  Bell& bell = AddObject("Bell").Add<Bell>();
+  Run(0.02);
+  shop.Object().SetActive(false);
+  bell.Object().SetActive(false);
+  EXPECT_EQ(Bell::Instance().Get(), &bell);
+  EXPECT_FALSE(Shop::Instance()) << "nobody has asked for it while it was active";
 }
 
 TEST_F(Managers, WarnOnceOfASecondOne) {

@@ -10,7 +10,7 @@ namespace game {
 
 // The word that the player spells letter by letter, one in a level, for coins. What he has picked up counts when the
 // level is won. During a season the words come from its hunt.
-class LetterCollectionController : public SingletonMB<LetterCollectionController> {
+class LetterCollectionController : public KnownFromStart<LetterCollectionController> {
  public:
   std::vector<std::string> words;  // one after the other, and again
   bool debug = false;              // for testers: always the word of this number
@@ -45,7 +45,10 @@ class LetterCollectionController : public SingletonMB<LetterCollectionController
   static int PendingCoins();
 
  private:
-  void OnStart() override { PrepareForNewLevel(); }
+  void OnStart() override {
+    KnownFromStart::OnStart();
+    PrepareForNewLevel();
+  }
 
   std::string currentWord_, currentLetter_;
   int lettersNeededToOpen_ = 0;

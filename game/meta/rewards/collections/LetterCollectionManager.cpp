@@ -14,6 +14,7 @@
 namespace game {
 
 void LetterCollectionManager::OnStart() {
+  KnownFromStart::OnStart();
   PrepareForNewLevel();
   CompleteLevelPreparation();
 }

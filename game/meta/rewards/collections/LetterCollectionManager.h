@@ -8,7 +8,7 @@
 namespace game {
 
 // Puts the next letter of the player's word into the tower, once in a level.
-class LetterCollectionManager : public SingletonMB<LetterCollectionManager>, public SurvivesLevelChange {
+class LetterCollectionManager : public KnownFromStart<LetterCollectionManager>, public SurvivesLevelChange {
  public:
   Template letter;  // with a LetterPickUp and a PickupMissedTrigger
   int spawnRange = 5;

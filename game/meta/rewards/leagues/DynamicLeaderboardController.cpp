@@ -23,6 +23,7 @@ static constexpr const char* DEBUG_RANK_INCREASE_KEY = "Morvik_Debug_LeagueRankI
 void DynamicLeaderboardController::OnCreated() { isLeague_ = Config<KWZLeagueConfig>().Enabled; }
 
 void DynamicLeaderboardController::OnStart() {
+  KnownFromStart::OnStart();
   constexpr int againFrom = 1500;
   CountryCodeProvider::RefreshSaved(COUNTRY_CODE_KEY);
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {

@@ -14,7 +14,7 @@ enum class PopupCompletion;
 // After each won level the player climbs past rivals, in the leaderboard of his league, or in a plain one when there
 // are no leagues. This keeps his rank and score, decides how far he comes, and tells whoever leads on from the level
 // when he has seen it.
-class DynamicLeaderboardController : public SingletonMB<DynamicLeaderboardController> {
+class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardController> {
  public:
   static constexpr const char* popup = "league-leaderboard";
   static constexpr const char* RV_TAG = "DoubleRV";  // the placement of the video

@@ -12,7 +12,7 @@ namespace game {
 class BoosterFlash;
 
 // The booster that turns the tower's rings to gold, one after the other, and hangs a coin on each.
-class MidasHandBoostManager : public SingletonMB<MidasHandBoostManager>, public SurvivesLevelChange {
+class MidasHandBoostManager : public KnownFromStart<MidasHandBoostManager>, public SurvivesLevelChange {
  public:
   // ---- placed by the author ----
   Ref<BoosterFlash> fx;       // the hand

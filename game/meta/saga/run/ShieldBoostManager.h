@@ -6,7 +6,7 @@ namespace game {
 class BoosterFlash;
 
 // The booster that saves the ball from one danger.
-class ShieldBoostManager : public SingletonMB<ShieldBoostManager> {
+class ShieldBoostManager : public KnownFromStart<ShieldBoostManager> {
  public:
   Ref<BoosterFlash> fx;
   void UseBooster();
