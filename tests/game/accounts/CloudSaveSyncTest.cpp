@@ -303,6 +303,18 @@ TEST_F(CloudSaveSyncTest, ADamagedCopyOfTheNewAccountReplacesNothing) {
   EXPECT_TRUE(log_.Has("[CloudSave] Unreadable progress object, treated as empty: a value has the wrong type"));
 }
 
+// His other phone has a later release, which keeps the level in another way.
+TEST_F(CloudSaveSyncTest, NothingIsWrittenOverTheCopyOfALaterRelease) {
+  const std::string later = R"({"SchemaVersion":2,"Json":"{\"_schemaVersion\":2,\"MaxLevel\":{\"island\":30}}"})";
+  cloud_.Put("7", "vtlsaveprogress", {.sequence = 1, .data = later});
+  WinUpTo(12);
+  Run(20);
+  WinUpTo(13);
+  Run(30);
+  EXPECT_THAT(cloud_.Find("7", "vtlsaveprogress")->data, HasSubstr("island"));
+  EXPECT_EQ(Level(), 13);
+}
+
 TEST_F(CloudSaveSyncTest, WhoUsesHisAccountFindsNothingOfTheOneBefore) {
   for (const bool isHisOwnPhone : {false, true}) {  // he has only signed out, and comes back
     SCOPED_TRACE(isHisOwnPhone);
