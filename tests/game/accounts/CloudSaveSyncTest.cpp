@@ -248,6 +248,25 @@ TEST_F(CloudSaveSyncTest, CoinsEarnedDuringAnUploadSurviveTheNextLaunch) {
   EXPECT_EQ(InCloud<WalletData>().Coins(), 970);
 }
 
+// The first upload arrives, but its answer does not, and he plays on without a connection.
+TEST_F(CloudSaveSyncTest, CoinsEarnedAfterALostAnswerSurviveTheNextLaunch) {
+  CurrencyManager::SetCurrency(900);
+  server_->Next(StandInStorage::put, Fault::Cut());
+  server_->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Unavailable), 1000);
+  Run(12);
+  ASSERT_EQ(InCloud<WalletData>().Coins(), 900);
+  CurrencyManager::AddCurrency(70);
+  Run(1);
+  device_.Restart();
+  device_.player->isLinked = true;
+  server_->CalmDown();
+  SignIn("7");
+  Launch();
+  Run(20);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), 970);
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 970);
+}
+
 // The sign-in synchronizes the storage once. When that has failed before anybody waited for it, nobody else tries
 // again.
 // While nothing moves on the home screen the clock of the frames stands still.
