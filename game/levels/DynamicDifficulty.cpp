@@ -36,6 +36,12 @@ struct OpenLoss {
 };
 OpenLoss openLoss;
 
+void TakeBackOpenLoss() {
+  const OpenLoss open = std::exchange(openLoss, {});
+  const bool isOfThisPlayer = !open.after.empty() && Preferences::GetText(DynamicDifficulty::StateKey) == open.after;
+  if (isOfThisPlayer) Preferences::Set(DynamicDifficulty::StateKey, open.before);
+}
+
 void Save(const StruggleState& state) { Preferences::Set(DynamicDifficulty::StateKey, ToJson(state)); }
 
 // The memory, made ready for the configuration as it is now.
@@ -127,15 +133,14 @@ LevelData DynamicDifficulty::Apply(const LevelData& level, const LevelScriptable
 }
 
 void DynamicDifficulty::RecordOpenLoss(int levelNumber, float completion, int builtRingIndex) {
+  TakeBackOpenLoss();  // he went on, and is asked again
   const std::string before = Preferences::GetText(StateKey);
   Record(levelNumber, false, completion, builtRingIndex);
   openLoss = {.before = before, .after = Preferences::GetText(StateKey)};
 }
 
 void DynamicDifficulty::Record(int levelNumber, bool win, float completion, int builtRingIndex) {
-  const OpenLoss open = std::exchange(openLoss, {});
-  const bool isStillOpen = !open.after.empty() && Preferences::GetText(StateKey) == open.after;  // of this player
-  if (isStillOpen) Preferences::Set(StateKey, open.before);
+  TakeBackOpenLoss();
   const auto& config = Config<VTL_DynamicDifficultyConfig>();
   if (!config.isEnabled || !IsEligible()) return;
   StruggleState state = Prepare(config);

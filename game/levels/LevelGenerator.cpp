@@ -55,7 +55,9 @@ void LevelGenerator::CreateLevelFromScriptableObject(const LevelScriptableObject
   if (TryCreateLevelFromData(level)) return;
   platforms.clear();
   spawnPosition_ = LevelDataBuilder::StartY();
-  if (useLevelMaker) return;
+  if (useLevelMaker) {
+    return LogWarning("[LevelGenerator] {} stays empty: useLevelMaker is on. ./levels makes levels.", level.name);
+  }
   CreateLegacyRings(level);
   Finish(level.GetBoosts());
 }

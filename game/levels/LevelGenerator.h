@@ -19,7 +19,7 @@ struct PlatformsPoolScriptableObject;
 class LevelGenerator : public SingletonMB<LevelGenerator> {
  public:
   // ---- placed by the author ----
-  bool useLevelMaker = false;  // levels are made in the game rather than read
+  bool useLevelMaker = false;  // levels of older rings stay empty
   const LevelGeneratorSettings* levelGeneratorSettings = nullptr;
   std::vector<Template> boosters;  // by their boostId
 

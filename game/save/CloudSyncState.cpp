@@ -9,8 +9,9 @@
 namespace game {
 using engine::Preferences;
 
-static const std::string ReplaceKey = "VTL_CloudReplaceFor", StampPrefix = "VTL_CloudSynced_", unknownAccount = "1",
-                         chosenKey = "VTL_CloudChosen", ownerKey = "VTL_CloudOwner";
+static const std::string ReplaceKey = "VTL_CloudReplaceFor", StampPrefix = "VTL_CloudSynced_",
+                         uploadPrefix = "VTL_CloudUpload_", unknownAccount = "1", chosenKey = "VTL_CloudChosen",
+                         ownerKey = "VTL_CloudOwner";
 
 static std::string Stamp(const std::string& accountId, const SaveDataBase& section) {
   std::uint64_t hash = 0xcbf29ce484222325;  // FNV-1a
@@ -57,9 +58,19 @@ void CloudSyncState::NoteKept(const std::string& accountId) {
   Preferences::Save();
 }
 
+void CloudSyncState::NoteUpload(const std::string& accountId, const SaveDataBase& section) {
+  if (!section.CloudWinsUnlessLocalChanged()) return;
+  Preferences::Set(uploadPrefix + section.Name(), Stamp(accountId, section));
+  Preferences::Save();
+}
+void CloudSyncState::NoteArrival(const std::string& accountId, const SaveDataBase& cloud) {
+  if (Preferences::GetText(uploadPrefix + cloud.Name()) == Stamp(accountId, cloud)) MarkSynced(accountId, &cloud);
+}
+
 void CloudSyncState::MarkSynced(const std::string& accountId, const SaveDataBase* section) {
   if (!section || !section->CloudWinsUnlessLocalChanged()) return;
   Preferences::Set(StampPrefix + section->Name(), Stamp(accountId, *section));
+  Preferences::Delete(uploadPrefix + section->Name());
   Preferences::Save();
 }
 
@@ -69,6 +80,9 @@ bool CloudSyncState::LocalChangedSinceSync(const std::string& accountId, const S
   return stored != Stamp(accountId, section);
 }
 
-void CloudSyncState::Clear(const std::string& sectionName) { Preferences::Delete(StampPrefix + sectionName); }
+void CloudSyncState::Clear(const std::string& sectionName) {
+  Preferences::Delete(StampPrefix + sectionName);
+  Preferences::Delete(uploadPrefix + sectionName);
+}
 
 }  // namespace game

@@ -29,6 +29,10 @@ class CloudSyncState {
   // The player has chosen what is on this device. It counts, whatever the cloud has of this account.
   static void NoteKept(const std::string& accountId);
 
+  // An upload begins. When its answer gets lost, the copy that the cloud has at the next start tells that it arrived.
+  static void NoteUpload(const std::string& accountId, const SaveDataBase& section);
+  static void NoteArrival(const std::string& accountId, const SaveDataBase& cloud);
+
   static void MarkSynced(const std::string& accountId, const SaveDataBase* section);
   static bool LocalChangedSinceSync(const std::string& accountId, const SaveDataBase& section);
   static void Clear(const std::string& sectionName);

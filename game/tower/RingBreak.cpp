@@ -275,6 +275,7 @@ Routine BreakRing(Ref<GameObject> ring, RingBreak how) {
   if (!ring) co_return;
   if (const Ref<Animator> animator = ring->Get<Animator>()) animator->SetEnabled(false);
   Flight flight(*ring, how);
+  if (how.cameOff) how.cameOff();
   while (!flight.IsOver()) {
     flight.Move(Clock::SmoothedFrameTime());
     co_await NextFrame();

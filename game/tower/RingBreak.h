@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "game/Game.h"
 
 namespace game {
@@ -10,7 +12,8 @@ struct RingBreak {
   Ref<Camera> seenFrom;
   bool smashed = false;
   Way way = Way::Outward;
-  Ref<Transform> fragments = nullptr;  // fly in place of the ring's own pieces; they were cut before
+  Ref<Transform> fragments = nullptr;       // fly in place of the ring's own pieces; they were cut before
+  std::function<void()> cameOff = nullptr;  // called when the pieces are off and nothing can touch them
 };
 
 // Its pieces fly off, fall and vanish. At the end the ring and they are inactive; nothing of it can be touched from the

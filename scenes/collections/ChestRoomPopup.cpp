@@ -1,6 +1,8 @@
 // The room with nine chests, which three keys open.
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
+#include "game/kits/Orders.h"
 #include "game/kits/Table.h"
 #include "game/meta/rewards/chests/Chest.h"
 #include "game/meta/rewards/chests/ChestRoomAdapter.h"
@@ -145,8 +147,18 @@ void Build(GameObject& object) {
   coins.coinFly = AddCurrencyFly(screen);
   adapter.coins = coins;
 }
+
+// Over everything, where no popup holds it.
+void BuildAlone(GameObject& object) {
+  Canvas& canvas = object.Add<Canvas>();
+  canvas.SetOrder(CanvasOrder::Clouds - 1);
+  Build(canvas.SafeArea().Object().AddChild("Room"));
+}
 }  // namespace
 
-void AddChestRoomPopup(Templates& templates) { templates.Add("Chest room popup", Build); }
+void AddChestRoomPopup(Templates& templates) {
+  templates.Add("Chest room popup", Build);
+  templates.Add("Chest room", BuildAlone);
+}
 
 }  // namespace scenes

@@ -93,6 +93,7 @@ void AddKeys(GameObject& object, Rect& screen) {
       kit::AddPicture(ribbon, "Found", Layout::At({1, 0}, {44, 44}, {-8, -8}), "icons/check-mark-button!").Object();
 
   ChestRoomKeysManager& keys = object.Add<ChestRoomKeysManager>();
+  keys.chestRoomPanel = Template::Named("Chest room");
   object.Add<ScenePopupBindings>().Bind(ChestRoomKeysManager::popup, keys, &ChestRoomKeysManager::room);
 
   Rect& found = screen.AddPanel("Keys", Layout::TopLeft({228, 84}, {40, 456}));

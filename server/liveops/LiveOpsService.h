@@ -37,7 +37,8 @@ class LiveOpsService : public LiveOpsContainers<Interface, Handler> {
   virtual base::SharedTask<> BindAsync(std::vector<std::string> containerIds, bool isListed,
                                        base::CancellationToken token);
   virtual base::SharedTask<> PruneCacheToBoundContainers(std::vector<std::string> containerIds);  // forgets all others
-  bool AreStillBound(const Handlers& handlers);  // logs it when they are not
+  bool ForgetUnbound(const std::vector<std::string>& containerIds);  // true when there were others
+  bool AreStillBound(const Handlers& handlers);                      // logs it when they are not
 
   // Syncs one after the other. `ended` raises the events: also for a round that was cancelled, which is not whole.
   template <class Round, class Code>
@@ -99,11 +100,17 @@ base::SharedTask<> LiveOpsService<Interface, Handler>::BindAsync(std::vector<std
 }
 
 template <class Interface, class Handler>
-base::SharedTask<> LiveOpsService<Interface, Handler>::PruneCacheToBoundContainers(
-    std::vector<std::string> containerIds) {
+bool LiveOpsService<Interface, Handler>::ForgetUnbound(const std::vector<std::string>& containerIds) {
   const std::size_t forgotten = this->ForgetAllBut(containerIds);
   if (forgotten > 0) log_->Info("Cache: pruned {} stale container(s) no longer bound.", forgotten);
-  caches_->template RequestCacheFlush<Cache>();
+  return forgotten > 0;
+}
+
+template <class Interface, class Handler>
+base::SharedTask<> LiveOpsService<Interface, Handler>::PruneCacheToBoundContainers(
+    std::vector<std::string> containerIds) {
+  ForgetUnbound(containerIds);
+  caches_->template RequestCacheFlush<Cache>();  // what lies beside the states may have become less, too
   return base::AllOf({});
 }
 

@@ -56,7 +56,9 @@ SharedTask<ClusterRead> CloudSaveCluster::ReadAsync(Storage storage) const {
   const std::shared_ptr<SaveDataBase> data = SaveData::Find(name)->MakeNew();
   bool isWhole = true;
   const bool isRead = data->ReadJson(json, &isWhole);
-  if (isRead && isWhole) co_return ClusterRead{.Known = true, .HasData = true, .Data = data};
+  // A later release may have other types. Its copy counts as it is, so that nobody writes over it.
+  const bool isLater = data->SchemaVersion() > data->CurrentSchemaVersion();
+  if (isRead && (isWhole || isLater)) co_return ClusterRead{.Known = true, .HasData = true, .Data = data};
   base::LogWarning("[CloudSave] Unreadable {} object, treated as empty: {}", name,
                    isRead ? "a value has the wrong type" : "the text is no section");
   co_return ClusterRead{.Known = true};

@@ -167,6 +167,7 @@ SharedTask<bool> PushOne(const CloudSaveCluster& cluster, Work work) {
       local, cloud.Data.get(), cloud.HasData, CloudSyncState::LocalChangedSinceSync(work.account, local));
   const bool isEqual = !upload && cloud.HasData && local.ContentEquals(cloud.Data.get());
   if (!upload && !isEqual) co_return true;
+  if (upload) CloudSyncState::NoteUpload(work.account, *upload);
   co_await cluster.WriteAsync(work.storage, upload, work.token);
   work.token.ThrowIfCancelled();
   CloudSyncState::MarkSynced(work.account, isEqual ? cloud.Data.get() : upload.get());
@@ -314,6 +315,7 @@ SharedTask<> RestoreAsync(Work work) {
   std::set<std::string> uploads;
   for (const auto& [cluster, cloud] : reads) {
     SaveDataBase& local = *SaveData::Find(cluster->Name);
+    if (cloud.HasData) CloudSyncState::NoteArrival(work.account, *cloud.Data);
     const bool isLocalNew = CloudSyncState::LocalChangedSinceSync(work.account, local);
     ReconcileResult result;
     try {

@@ -36,12 +36,12 @@ Routine PlatformDestructionSystem::destroyLayerCoroutine(Ref<GameObject> layer, 
   if (const Ref<FSMManager> phases = FSMManager::Instance(); phases && phases->CurrentPhase == GamePhase::GAME) {
     SingularMissionsManager::Report("BREAK_PLATFORMS", 1);
   }
-  player_.OnBreakPlatform();
   co_await BreakRing(layer, {.ball = player_.transform(),
                              .seenFrom = player_.m_camera(),
                              .smashed = player_.IsBurning(),
                              .way = WayOf(*layer),
-                             .fragments = fragmentsRoot});
+                             .fragments = fragmentsRoot,
+                             .cameOff = [this] { player_.OnBreakPlatform(); }});
 }
 
 void PlatformDestructionSystem::ForceDestroyVisual(GameObject& layer, Ref<Transform> fragmentsRoot) {

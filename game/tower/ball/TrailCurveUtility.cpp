@@ -13,31 +13,41 @@ float ChordAngle(float chord, float radius) {
   return 2 * std::asin(std::clamp(chord / (2 * radius), 0.0f, 1.0f)) / radian;
 }
 
+// Sums along a path grow large beside what they are wanted for, their differences: floats would make the trail tremble.
+struct ExactVec3 {
+  double x = 0, y = 0, z = 0;
+  friend ExactVec3 operator+(ExactVec3 a, ExactVec3 b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
+  friend ExactVec3 operator-(ExactVec3 a, ExactVec3 b) { return {a.x - b.x, a.y - b.y, a.z - b.z}; }
+  friend ExactVec3 operator*(ExactVec3 a, double f) { return {a.x * f, a.y * f, a.z * f}; }
+};
+ExactVec3 Exact(Vec3 v) { return {v.x, v.y, v.z}; }
+Vec3 Rounded(ExactVec3 v) { return {static_cast<float>(v.x), static_cast<float>(v.y), static_cast<float>(v.z)}; }
+
 // The sum of a path up to a distance along it, seen from its first point.
 class PathSum {
  public:
   explicit PathSum(std::span<const Vec3> points) : path_(points) {}
-  Vec3 UpTo(float distance) {  // distances must not fall
+  ExactVec3 UpTo(double distance) {  // distances must not fall
     while (segment_ + 2 < path_.size() && start_ + Length() <= distance) {
-      sum_ += Middle(Length()) * Length();
+      sum_ = sum_ + Middle(Length()) * Length();
       start_ += Length();
       ++segment_;
     }
-    const float rest = std::clamp(distance - start_, 0.0f, Length());
+    const double rest = std::clamp(distance - start_, 0.0, Length());
     return sum_ + Middle(rest) * rest;
   }
 
  private:
-  float Length() const { return (path_[segment_ + 1] - path_[segment_]).Length(); }
-  Vec3 Middle(float of) const {  // of the segment's first part
-    const Vec3 whole = path_[segment_ + 1] - path_[segment_];
-    return path_[segment_] - path_[0] + whole * (Length() > 0 ? of / Length() / 2 : 0);
+  double Length() const { return (path_[segment_ + 1] - path_[segment_]).Length(); }
+  ExactVec3 Middle(double of) const {  // of the segment's first part
+    const ExactVec3 from = Exact(path_[segment_]), whole = Exact(path_[segment_ + 1]) - from;
+    return from - Exact(path_[0]) + whole * (Length() > 0 ? of / Length() / 2 : 0);
   }
 
   std::span<const Vec3> path_;
   std::size_t segment_ = 0;
-  float start_ = 0;
-  Vec3 sum_;
+  double start_ = 0;
+  ExactVec3 sum_;
 };
 }  // namespace
 
@@ -101,15 +111,16 @@ void TrailCurveUtility::AnchorHead(std::span<Vec3> points, Vec3 origin) {
 void TrailCurveUtility::SmoothPath(std::span<const Vec3> path, float radius, std::vector<Vec3>& smoothed) {
   smoothed.assign(path.begin(), path.end());
   if (path.size() < 3 || radius <= 0) return;
-  float whole = 0, distance = 0;
+  double whole = 0, distance = 0;
   for (std::size_t i = 1; i < path.size(); ++i) whole += (path[i] - path[i - 1]).Length();
   PathSum low(path), high(path);
   for (std::size_t i = 1; i + 1 < path.size(); ++i) {
     distance += (path[i] - path[i - 1]).Length();
-    const float reach = std::min({distance, whole - distance, radius});
-    if (reach < 0.000005f) continue;
-    const Vec3 middle = path[0] + (high.UpTo(distance + reach) - low.UpTo(distance - reach)) * (1 / (2 * reach));
-    const float share = reach / radius;
+    const double reach = std::min({distance, whole - distance, static_cast<double>(radius)});
+    if (reach < 0.000005) continue;
+    const ExactVec3 around = high.UpTo(distance + reach) - low.UpTo(distance - reach);
+    const Vec3 middle = Rounded(Exact(path[0]) + around * (1 / (2 * reach)));
+    const float share = static_cast<float>(reach) / radius;
     smoothed[i] = Mix(path[i], middle, share * share * (3 - 2 * share));
   }
 }

@@ -65,7 +65,7 @@ std::shared_ptr<DailyRewardContainerHandler> DailyRewardsService::MakeHandler(co
 }
 
 base::SharedTask<> DailyRewardsService::PruneCacheToBoundContainers(std::vector<std::string> containerIds) {
-  co_await LiveOpsService::PruneCacheToBoundContainers(containerIds).Anywhere();
+  if (ForgetUnbound(containerIds)) caches_->RequestCacheFlush<DailyRewardDataCache>();
   const auto pending = caches_->Get<PendingDailyRewardClaimsCache>();
   if (!pending) co_return;
   const auto isUnbound = [&](const PendingClaim& claim) {

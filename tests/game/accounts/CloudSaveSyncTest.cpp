@@ -248,6 +248,25 @@ TEST_F(CloudSaveSyncTest, CoinsEarnedDuringAnUploadSurviveTheNextLaunch) {
   EXPECT_EQ(InCloud<WalletData>().Coins(), 970);
 }
 
+// The first upload arrives, but its answer does not, and he plays on without a connection.
+TEST_F(CloudSaveSyncTest, CoinsEarnedAfterALostAnswerSurviveTheNextLaunch) {
+  CurrencyManager::SetCurrency(900);
+  server_->Next(StandInStorage::put, Fault::Cut());
+  server_->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Unavailable), 1000);
+  Run(12);
+  ASSERT_EQ(InCloud<WalletData>().Coins(), 900);
+  CurrencyManager::AddCurrency(70);
+  Run(1);
+  device_.Restart();
+  device_.player->isLinked = true;
+  server_->CalmDown();
+  SignIn("7");
+  Launch();
+  Run(20);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), 970);
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 970);
+}
+
 // The sign-in synchronizes the storage once. When that has failed before anybody waited for it, nobody else tries
 // again.
 // While nothing moves on the home screen the clock of the frames stands still.
@@ -301,6 +320,18 @@ TEST_F(CloudSaveSyncTest, ADamagedCopyOfTheNewAccountReplacesNothing) {
   Run(20);
   EXPECT_EQ(Level(), 50);
   EXPECT_TRUE(log_.Has("[CloudSave] Unreadable progress object, treated as empty: a value has the wrong type"));
+}
+
+// His other phone has a later release, which keeps the level in another way.
+TEST_F(CloudSaveSyncTest, NothingIsWrittenOverTheCopyOfALaterRelease) {
+  const std::string later = R"({"SchemaVersion":2,"Json":"{\"_schemaVersion\":2,\"MaxLevel\":{\"island\":30}}"})";
+  cloud_.Put("7", "vtlsaveprogress", {.sequence = 1, .data = later});
+  WinUpTo(12);
+  Run(20);
+  WinUpTo(13);
+  Run(30);
+  EXPECT_THAT(cloud_.Find("7", "vtlsaveprogress")->data, HasSubstr("island"));
+  EXPECT_EQ(Level(), 13);
 }
 
 TEST_F(CloudSaveSyncTest, WhoUsesHisAccountFindsNothingOfTheOneBefore) {

@@ -225,6 +225,10 @@ TEST_F(AdaptingTest, OnlyOrdinaryLevelsFollowThePlayer) {
   build();
   DynamicDifficulty::Record(7, false, 0.4f, 3);
   EXPECT_EQ(DynamicDifficulty::State().failsOnLevel, 2) << "he never answered, and lost again";
+  for (int death = 0; death < 3; ++death) DynamicDifficulty::RecordOpenLoss(7, 0.4f, 3);
+  EXPECT_EQ(DynamicDifficulty::State().failsOnLevel, 3) << "he went on twice in the same attempt";
+  DynamicDifficulty::Record(7, true, 1, -1);
+  EXPECT_EQ(DynamicDifficulty::State().history, (std::vector{-1, -1, 1, -1, -1, 1}));
 
   // A damaged memory begins anew, and a configuration that shapes it otherwise does so, too.
   {

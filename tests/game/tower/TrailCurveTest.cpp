@@ -46,6 +46,15 @@ TEST(TrailCurve, LosesItsCornersButNotItsEnds) {
   EXPECT_EQ(smooth, corner);
 }
 
+TEST(TrailCurve, DoesNotTrembleHoweverLongItIs) {
+  std::vector<Vec3> straight(20'000), smooth;
+  for (std::size_t i = 0; i < straight.size(); ++i) straight[i] = {3, -0.1f * static_cast<float>(i), 1};
+  Curves::SmoothPath(straight, 1, smooth);
+  float most = 0;
+  for (std::size_t i = 0; i < straight.size(); ++i) most = std::max(most, (smooth[i] - straight[i]).Length());
+  EXPECT_LT(most, 0.002f);
+}
+
 TEST(TrailCurve, FollowsItsTargetRoundTheTower) {
   constexpr float radius = 8.6f, nearby = 1;  // degrees: inside the dead zone
   float angle = 0, speed = 0;

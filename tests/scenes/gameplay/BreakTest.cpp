@@ -30,8 +30,11 @@ TEST_F(LevelTest, ARingBreaksOnce) {
   Run(0.1);
   Ball().StopBall();
   int broken = 0;
-  Ball().OnBreakPlatform.Add([&] { ++broken; });
   GameObject& ring = *Base::Instance()->platforms[1];
+  Ball().OnBreakPlatform.Add([&] {
+    ++broken;
+    EXPECT_TRUE(ring.Place().Children().empty()) << "it is told when the pieces are off";
+  });
   Ball().ForceDestroyVisual(ring, nullptr);
   Ball().ForceDestroyVisual(ring, nullptr);
   Run(0.1);

@@ -2,13 +2,20 @@
 #include <gmock/gmock.h>
 
 #include "Level.h"
+#include "engine/ui/Button.h"
+#include "game/flow/VortelAnalyticsManager.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
+#include "game/meta/rewards/chests/Chest.h"
+#include "game/meta/rewards/chests/ChestRoomAdapter.h"
+#include "game/meta/rewards/chests/ChestRoomKeysManager.h"
+#include "game/meta/rewards/chests/ChestRoomView.h"
 #include "game/meta/saga/run/ReviveManager.h"
 #include "game/presentation/levelend/BonusEndPlatformView.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/ball/PlayerRunFlow.h"
 #include "game/tower/ball/PlayerScoreSystem.h"
+#include "game/ui/popups/ScenePopupBindings.h"
 #include "tests/game/flow/AnalyticsEvents.h"
 
 namespace game {
@@ -121,6 +128,28 @@ TEST_F(RunEndTest, OneBounceIsServedInEachStep) {
   };
   EXPECT_NEAR(speedAfterStep(), 60, 8);
   EXPECT_NEAR(speedAfterStep(), 210, 12);
+}
+
+TEST_F(RunEndTest, TheChestRoomOpensAlsoWhereNoPopupHoldsIt) {
+  const AnalyticsEvents events;
+  Ball().Object().HomeScene().AddObject("Analytics").Add<VortelAnalyticsManager>();
+  ScenePopupBindings::ResetScenes();
+  ChestRoomKeysManager& keys = *ChestRoomKeysManager::Instance();
+  for (int visit = 1; visit < 3; ++visit) {
+    ChestRoomKeysManager::SetKeysCount(3);
+    int left = 0;
+    keys.TryOpenChestRoom([&left] { ++left; });
+    Run(0.5);
+    ASSERT_TRUE(keys.room);
+    const Ref<ChestRoomView> view = keys.room->chestRoomView;
+    for (std::size_t chest = 0; chest < 3; ++chest) view->chests[chest]->button->Clicked.Raise();
+    EXPECT_EQ(ChestRoomKeysManager::KeysCount(), 0);
+    EXPECT_EQ(left, 0);
+    keys.room->noThanksButton->Clicked.Raise();
+    EXPECT_EQ(left, 1);
+    EXPECT_FALSE(keys.room);
+  }
+  EXPECT_THAT(events.SoFar(), HasSubstr("CROpen"));
 }
 
 TEST_F(RunEndTest, AMissionMakesNoRecord) {

@@ -206,6 +206,16 @@ TEST_F(DailyRewards, KeepTheOrderInWhichTheyWereBound) {
   EXPECT_EQ(ids, "bac");
 }
 
+TEST_F(DailyRewards, AreWrittenByABindOnlyWhenSomeAreGone) {
+  SignIn("7");
+  client.storage->isFull = true;
+  for (const std::string id : {"a", "b"}) {
+    time.Finish(Service()->BindContainerIds({id}));
+    time.Pass(0);
+    EXPECT_EQ(log.Has("Data cache flush failed: "), id == "b");
+  }
+}
+
 TEST_F(DailyRewards, LeaveTheStorageAloneAfterTheirEnd) {
   SignIn("7");
   const auto service = Service();

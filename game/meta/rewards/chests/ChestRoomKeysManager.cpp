@@ -5,6 +5,8 @@
 #include <utility>
 
 #include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -66,11 +68,8 @@ void ChestRoomKeysManager::TryOpenChestRoom(std::function<void()> onClose) {
       ScenePopupBindings::Hide(*this, popup);
       leave();
     });
-    if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
-      analytics->SendCustomEvent(Constants::Tracking::ChestRoom::c_CHESTROOMOPEN_ID);
-    }
   };
-  if (!ScenePopupBindings::Show(*this, popup, open, {}, "win-flow")) return leave();
+  if (!ScenePopupBindings::Show(*this, popup, open, {}, "win-flow")) return ShowPanel(leave);
   // A popup that never opened, or that somebody else closed, must not hold the player up.
   const std::shared_ptr<PopupHandle> request = ScenePopupBindings::HandleFor(*this, popup);
   if (!request || request->IsCompleted()) return leave();
@@ -79,6 +78,22 @@ void ChestRoomKeysManager::TryOpenChestRoom(std::function<void()> onClose) {
   CallAfter(this, RealSeconds(longestWait), [request] {
     if (request->State == PopupState::Queued) request->Cancel();
   });
+}
+
+void ChestRoomKeysManager::ShowPanel(std::function<void()> leave) {
+  Ref<GameObject> panel;
+  if (!room && chestRoomPanel) {
+    panel = chestRoomPanel.Copy(Place());
+    room = panel->FindBelow<ChestRoomAdapter>();
+  }
+  if (!room) return leave();
+  room->Show([panel, leave = std::move(leave)] {
+    if (panel) panel->Destroy();
+    leave();
+  });
+  if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
+    analytics->SendCustomEvent(Constants::Tracking::ChestRoom::c_CHESTROOMOPEN_ID);
+  }
 }
 
 }  // namespace game

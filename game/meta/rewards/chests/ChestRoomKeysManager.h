@@ -2,6 +2,7 @@
 #include <functional>
 
 #include "base/Event.h"
+#include "engine/scene/Template.h"
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
 
@@ -12,7 +13,8 @@ class ChestRoomAdapter;
 class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager> {
  public:
   static constexpr const char* popup = "chest-room";
-  Ref<ChestRoomAdapter> room;  // while the popup is there
+  Template chestRoomPanel;     // the room for a scene that has no such popup
+  Ref<ChestRoomAdapter> room;  // while it is there
   int keysNeededToOpen = 3;
   Event<> onKeyCollected;
 
@@ -36,6 +38,8 @@ class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager> {
   void TryOpenChestRoom(std::function<void()> onClose);
 
  private:
+  void ShowPanel(std::function<void()> leave);
+
   inline static int pendingKeys = 0, pendingKeyLevel = 0;  // outlive the scene
 };
 
