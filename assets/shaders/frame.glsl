@@ -1,4 +1,5 @@
-// What is the same for everything in a frame. Painter.cpp fills it.
+// What is the same for everything in a frame. Painter.cpp fills it. Each member has a line of its own, and an array its
+// size at the type: Gl.cpp takes them apart.
 layout(std140) uniform Frame {
   mat4 toClip;
   vec3 eye;

@@ -230,6 +230,11 @@ GLuint MakeTexture(const Pixels& pixels, bool repeats) {
   return texture;
 }
 
+void SetFilter(GLint filter) {
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+}
+
 void LayOver() {
   glDisable(GL_DEPTH_TEST);
   glDisable(GL_CULL_FACE);

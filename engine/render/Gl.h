@@ -49,6 +49,7 @@ Pixels ReadPicture(const std::string& asset, bool raw = false);
 Pixels Halve(const Pixels& pixels);                                // the next smaller size
 bool WritePicture(const std::string& path, const Pixels& pixels);  // without alpha
 GLuint MakeTexture(const Pixels& pixels, bool repeats = false);
+void SetFilter(GLint filter);  // of the bound texture, in both directions: GL_NEAREST or GL_LINEAR
 
 void LayOver();                            // what follows, with premultiplied colours, over all that is there
 void Count(int drawCalls, int triangles);  // every draw call is reported here

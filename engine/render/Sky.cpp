@@ -11,9 +11,7 @@ void Sky::Paint(const Look& look, int width, int height) {
     clouds_ = Target(width, height / 4);
     for (const Target* picture : {&behind_, &clouds_}) {
       glBindTexture(GL_TEXTURE_2D, picture->Texture());
-      for (const GLenum filter : std::initializer_list<GLenum>{GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) {
-        glTexParameteri(GL_TEXTURE_2D, filter, GL_NEAREST);  // it is shown pixel by pixel
-      }
+      gl::SetFilter(GL_NEAREST);  // it is shown pixel by pixel
     }
   } else if (look == painted_) {
     return;

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "base/Log.h"
+#include "engine/render/Gl.h"
 
 namespace engine {
 
@@ -18,9 +19,7 @@ Target::Target(int width, int height) : width_(width), height_(height) {
   for (const GLenum side : std::initializer_list<GLenum>{GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) {
     glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
   }
-  for (const GLenum size : std::initializer_list<GLenum>{GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) {
-    glTexParameteri(GL_TEXTURE_2D, size, GL_LINEAR);
-  }
+  gl::SetFilter(GL_LINEAR);
   glGenFramebuffers(1, &frame_);
   glBindFramebuffer(GL_FRAMEBUFFER, frame_);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture_, 0);

@@ -192,9 +192,7 @@ void ShapeList::State::UploadPlaces() {
   if (places.size() > placeRoom) {
     placeRoom = std::max<std::size_t>(places.size() * 2, 64);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, 3, static_cast<GLsizei>(placeRoom), 0, GL_RGBA, GL_FLOAT, nullptr);
-    for (const GLenum filter : std::initializer_list<GLenum>{GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) {
-      glTexParameteri(GL_TEXTURE_2D, filter, GL_NEAREST);
-    }
+    gl::SetFilter(GL_NEAREST);
   }
   glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 3, static_cast<GLsizei>(places.size()), GL_RGBA, GL_FLOAT, places.data());
 }

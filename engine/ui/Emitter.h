@@ -55,6 +55,7 @@ class Emitter : public Element {
   base::Event<> Arrived;  // for each piece, at the end of its life
 
   void Play(int count, base::Vec2 from, const EmitterMotion& motion, const EmitterVisual& visual);
+  void SetSource(base::Vec2 from) { from_ = from; }  // of those that are not out yet
   // It may move while they fly. Its size is for those that are drawn to its surface.
   void SetTarget(base::Vec2 target, base::Vec2 size = {}) { target_ = target, targetSize_ = size; }
   void Clear();  // all gone at once; nothing arrives any more

@@ -54,8 +54,7 @@ void GlyphAtlas::Bind() {
     glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, WIDTH, height_, 0, GL_RED, GL_UNSIGNED_BYTE, nullptr);
     for (const GLenum side : std::initializer_list<GLenum>{GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
       glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
-    for (const GLenum filter : std::initializer_list<GLenum>{GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
-      glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
+    gl::SetFilter(GL_LINEAR);
     changedFrom_ = 0;
     changedTo_ = shelves_.Height();
   }

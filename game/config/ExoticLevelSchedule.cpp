@@ -40,4 +40,10 @@ bool ExoticLevelSchedule::IsScheduled(int levelIndex, LevelType type) {
   return type == active[static_cast<std::size_t>(turn) % active.size()];
 }
 
+int ExoticLevelSchedule::CountBefore(int levelIndex, LevelType type) {
+  int count = 0;
+  for (int index = 0; index < levelIndex; ++index) count += IsScheduled(index, type);
+  return count;
+}
+
 }  // namespace game

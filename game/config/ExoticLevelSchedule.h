@@ -10,7 +10,8 @@ struct KWZExoticLevelsRemoteConfig;
 class ExoticLevelSchedule {
  public:
   static bool IsScheduled(int levelIndex, LevelType type);  // the index counts from 0
-  static std::vector<LevelType> GetActiveTypes();           // in the order in which they take turns
+  static int CountBefore(int levelIndex, LevelType type);
+  static std::vector<LevelType> GetActiveTypes();  // in the order in which they take turns
   static int GetMinimumLevel(const KWZExoticLevelsRemoteConfig& config, LevelType type);  // counts from 1
 };
 

@@ -13,6 +13,11 @@
 
 namespace game {
 
+// A scene that is loaded ahead leaves what was asked for to the first level.
+void LegacyUIOpener::OnStart() {
+  if (!SceneLoader::IsGameplayPrewarming()) CompleteGameplayEntry(true);
+}
+
 void LegacyUIOpener::CompleteGameplayEntry(bool coldLoad) {
   SuspendForLevelTransition();
   entrySuspended_ = false;

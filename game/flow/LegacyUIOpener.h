@@ -18,7 +18,7 @@ class LegacyUIOpener : public Component, public SurvivesLevelChange {
   void RVPlayed(bool success);  // the video for the level; without it the way leads back to the map
 
  protected:
-  void OnStart() override { CompleteGameplayEntry(true); }
+  void OnStart() override;
   void OnDestroyed() override { SuspendForLevelTransition(); }
 
  private:

@@ -80,7 +80,7 @@ Routine Preload::PreloadPlatformMeshes() {
 // So that the first platform that breaks at the end of a level holds up nothing.
 Routine Preload::CutBreakChunks() {
   using Clock = std::chrono::steady_clock;
-  if (!levelFinishFeelTuning) co_return;
+  if (!levelFinishFeelTuning || levelFinishFeelTuning->breakableShapes.empty()) co_return;
   const std::vector<const PlatformShape*>& breakable = levelFinishFeelTuning->breakableShapes;
   co_await Until([this] { return blockingStageComplete_; });
   if (!LevelFinishFeelEvents::Enabled()) co_return;

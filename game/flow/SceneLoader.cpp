@@ -353,12 +353,14 @@ Routine SceneLoader::BeginInTower() {
 
 Routine SceneLoader::PrepareTower() {
   gameplayInProgress_ = false;
+  const Turn::Moment mine = transition_.Now();
   std::vector<Wait> unloads = CheckForMultipleGamePlayScene(false);
   for (Wait& unload : unloads) co_await std::move(unload);
+  if (!mine) co_return;
   SetVisible(false);
   const SceneLoad load = Scenes::LoadBeside(towerSceneName);
   co_await load.Ended();
-  if (load.HasFailed()) StayOnMap();
+  if (load.HasFailed() && mine) StayOnMap();
 }
 
 void SceneLoader::RemoveTowerScene() {

@@ -14,6 +14,7 @@
 #include "game/master/data/RaidController.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 #include "game/master/panels/PanelCollectionEventSagaPopupController.h"
+#include "game/master/panels/PanelMenuController.h"
 #include "game/master/run/GameCamera.h"
 #include "game/master/run/VortelMasterCore.h"
 #include "game/master/ui/GSUITutorialHandler.h"
@@ -303,8 +304,8 @@ void VortelMaster::ResumeFromRival(float time, bool isSteal) {
 
 void VortelMaster::Revenge(const std::string& name) {
   Send("UI", "CLOSE", "PanelTimeline");
-  prevMultiplier_ = Info().betMultiplier.GetActualMultiplier();
-  Info().betMultiplier.SetActualMultiplier(1);  // not stored: the game may be closed meanwhile
+  prevMultiplier_ = Info().betMultiplier.GetMultiplier();  // the last round may have had a higher one
+  Info().betMultiplier.SetActualMultiplier(1);             // not stored: the game may be closed meanwhile
   userId_ = name;
   OwedRound{.from = "revenge", .rival = name}.Save();
   ShowClouds();
@@ -345,8 +346,10 @@ void VortelMaster::CheckStartPopups() {
   const Ref<PanelTimelineController> timeline = First<PanelTimelineController>();
   const bool isLearning = player.attackTutorial != "DONE" || player.stealTutorial != "DONE" ||
                           player.betTutorial != "bet" || player.autoPlayTutorial != "autoPlay";
-  const bool isBusy = player.IsAutoPlayRequested || !userId_.empty() || (timeline && timeline->IsDuringRV());
-  if (isLearning || isBusy || IsInLesson()) return;
+  const bool isBusy =
+      player.IsAutoPlayRequested || !userId_.empty() || (timeline && timeline->IsDuringRV()) || base->IsCelebrating();
+  const bool isLeaving = !First<PanelMenuController>();  // for the map: all panels are closed
+  if (isLearning || isBusy || isLeaving || IsInLesson()) return;
 
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   const bool isNew = isNewSymbolEventStarting_ || !event.IsNewEventPresented;

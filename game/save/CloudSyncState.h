@@ -7,7 +7,8 @@ class SaveDataBase;
 // Remembers what the device and the cloud agreed on last, and whose copy in the cloud is to replace what is here.
 //
 // An account gets the mark to replace when the player switches to it; also when he is a guest in it, or the server
-// leads him there by itself. Then he has not chosen it, and is asked before anything is replaced.
+// leads him there by itself. Then he has not chosen it, and is asked before anything is replaced. Nothing is when what
+// is here is his: he was only led away for a while.
 class CloudSyncState {
  public:
   // The account whose sections replace the local ones with the next restore; empty for none. "1" stands for an account

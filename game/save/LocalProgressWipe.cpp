@@ -1,7 +1,6 @@
 #include "game/save/LocalProgressWipe.h"
 
 #include <algorithm>
-#include <filesystem>
 #include <iterator>
 #include <string>
 
@@ -214,12 +213,6 @@ void DeleteRace() {
     DeleteNumbered(Keys::RACE_PREFIX_DATAS, 0, RaceBots - 1, suffix);
   }
 }
-
-void DeleteWorld() {
-  const std::string folder = engine::Files::PlayerFolder(), name = "WorldMap";
-  SaveFileStore::Delete(folder, name);
-  std::filesystem::remove(SaveFileStore::PathFor(folder, name) + ".bak.damaged");
-}
 }  // namespace
 
 const std::vector<std::string>& LocalProgressWipe::StaticKeys() {
@@ -245,7 +238,7 @@ void LocalProgressWipe::Run() {
   DeleteMissions();
   DeleteRace();
   DeleteTries(std::min(level, LevelTryCountCap - 2) + 2);
-  DeleteWorld();
+  SaveFileStore::Delete(engine::Files::PlayerFolder(), "WorldMap");
   sdk::MorvikAds::RewardedVideo::ForgetOwed();
   Preferences::Save();
 }

@@ -70,7 +70,8 @@ bool SaveFileStore::Exists(const std::string& folder, const std::string& name) {
 
 void SaveFileStore::Delete(const std::string& folder, const std::string& name) {
   const std::string path = PathFor(folder, name);
-  for (const char* suffix : {"", ".bak", ".tmp", ".damaged", ".old", ".bak.tmp"}) fs::remove(path + suffix);
+  for (const char* suffix : {"", ".bak", ".tmp", ".damaged", ".old", ".bak.tmp", ".bak.damaged"})
+    fs::remove(path + suffix);
 }
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "scenes/map/MapSigns.h"
 
+#include <cmath>
+
 #include "engine/platform/Window.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/GameObject.h"
@@ -17,6 +19,7 @@
 #include "game/meta/saga/race/RaceModeSagaMapManager.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
+#include "scenes/map/MapPath.h"
 #include "scenes/map/MapPieces.h"
 #include "scenes/map/MapScenery.h"
 
@@ -119,7 +122,9 @@ class ExtraLevel : public Component {
 
  private:
   void OnFrame() override {
-    const Ref<SagaMapLevelObject> under = ball->targetedLevelObject;
+    Ref<SagaMapLevelObject> under = ball->targetedLevelObject;
+    const float away = under ? under->Place().Position().z - ball->Place().Position().z : 0;
+    if (std::abs(away) > 5 * levelSpacing) under = nullptr;  // its object stands for a level farther on just now
     look->SetActive(under != level);
     if (ribbon) ribbon->SetActive(!under || under->levelObjectNumber != level->levelObjectNumber - 1);
   }

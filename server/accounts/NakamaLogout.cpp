@@ -19,7 +19,8 @@ static constexpr double patience = NakamaLogout::PreLogoutTimeout / 1000.0;
 base::SharedTask<bool> NakamaLogout::StartLogout(Wishes wishes, Token token) {
   if (wishes.suppressAutoAuth) NakamaAutoAuthSuppress::SetSuppressed(true);
   const bool isRunning = running_ && !running_.HasEnded();
-  if (isRunning && !(isPastIdentityStep_ && wishes.resetDeviceIdentity)) {
+  const bool isNextPlayerHere = isPastIdentityStep_ && needs_.handler->IsAuthenticated();
+  if (isRunning && !isNextPlayerHere && !(isPastIdentityStep_ && wishes.resetDeviceIdentity)) {
     wishes_.suppressAutoAuth |= wishes.suppressAutoAuth;
     wishes_.resetDeviceIdentity |= wishes.resetDeviceIdentity;
     return running_;
@@ -48,6 +49,7 @@ base::SharedTask<bool> NakamaLogout::LeaveAsync(Token token) {
   if (deleted != DeletedAccountState::Confirmed) co_await UnlinkDeviceAsync();
   isPastIdentityStep_ = true;
   needs_.handler->Logout(wishes_.resetDeviceIdentity);
+  deletedAccount_ = {};  // whoever comes back has not been deleted
   SuppressAutoAuth();
   co_return isAnythingLost;
 }

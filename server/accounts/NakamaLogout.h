@@ -18,8 +18,9 @@ class NakamaLogout : public std::enable_shared_from_this<NakamaLogout> {
     bool suppressAutoAuth = false;  // nobody signs in again until the player does
     bool resetDeviceIdentity = false;
   };
-  // Whoever asks while one runs joins it with his wishes; only when it is too late for a new identity, another one
-  // follows. Tells whether changes are lost that were not uploaded. The token only shortens the time for uploading.
+  // Whoever asks while one runs joins it with his wishes; only when it is too late for a new identity, or the next
+  // player is there already, another one follows. Tells whether changes are lost that were not uploaded. The token only
+  // shortens the time for uploading.
   base::SharedTask<bool> StartLogout(Wishes wishes, base::CancellationToken token = {});
 
   // The account is gone, or may be: the next sign-out of this user has nothing left to save there.

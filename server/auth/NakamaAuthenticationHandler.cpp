@@ -23,6 +23,7 @@ static NakamaAuthenticationHandler::Needs Checked(NakamaAuthenticationHandler::N
 NakamaAuthenticationHandler::NakamaAuthenticationHandler(Needs needs)
     : needs_(Checked(std::move(needs))),
       sessions_(std::make_shared<NakamaSessionRecoveryCoordinator>(needs_.keychainService)),
+      sessionRefresher_(std::make_shared<SessionRefresher>(sessions_, needs_.server)),
       announcer_(std::make_shared<AccountAnnouncer>(sessions_)),
       failureFunnel_(std::make_shared<AuthRetryFailureFunnel>(needs_.trackerRegistry)),
       reconnectRetryCoordinator_(
@@ -61,11 +62,12 @@ NakamaAuthenticationHandler::NakamaAuthenticationHandler(Needs needs)
               .trackerRegistry = needs_.trackerRegistry,
               .isLegacyMigrationPending = [legacy = legacyMigration_] { return legacy->IsPending(); }}),
           .retryLoop = authenticationRetryLoop_,
+          .refresher = sessionRefresher_,
           .server = needs_.server,
           .settings = needs_.settings})),
       recoveryFlow_(std::make_shared<NakamaSessionRecoveryFlow>(
           NakamaSessionRecoveryFlow::Needs{.sessions = sessions_,
-                                           .server = needs_.server,
+                                           .refresher = sessionRefresher_,
                                            .settings = needs_.settings,
                                            .identityService = needs_.identityService,
                                            .trackerRegistry = needs_.trackerRegistry,

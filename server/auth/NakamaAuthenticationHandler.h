@@ -152,6 +152,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
 
   const Needs needs_;
   const std::shared_ptr<NakamaSessionRecoveryCoordinator> sessions_;
+  const std::shared_ptr<SessionRefresher> sessionRefresher_;
   const std::shared_ptr<AccountAnnouncer> announcer_;
   const std::shared_ptr<AuthRetryFailureFunnel> failureFunnel_;
   const std::shared_ptr<NakamaReconnectRetryCoordinator> reconnectRetryCoordinator_;

@@ -1,5 +1,7 @@
 #include "server/auth/NakamaSessionRecoveryCoordinator.h"
 
+#include "sdk/core/AsyncExtensions.h"
+
 namespace server {
 
 std::string NakamaSessionRecoveryCoordinator::UserId() const {
@@ -23,12 +25,36 @@ void NakamaSessionRecoveryCoordinator::Replace(SessionRef session, SessionRef an
   ++recoveryGeneration_;
 }
 
+// A keychain may be full for a while, and only there does the session outlive this launch.
+void NakamaSessionRecoveryCoordinator::Store() {
+  const SessionRef current = session_;
+  bool isStored = true;
+  if (const SessionRef renewed = Renewed(current ? current->RefreshToken : tokenStore_.ReadRefreshToken())) {
+    isStored = current ? tokenStore_.Save(renewed->Token, renewed->RefreshToken) : tokenStore_.Renew(*renewed);
+  } else if (current) {
+    isStored = tokenStore_.Save(current->Token, current->RefreshToken);
+  }
+  if (!isStored && !std::exchange(willStoreLater_, true)) sdk::Forget(StoreLaterAsync(weak_from_this()));
+}
+base::SharedTask<> NakamaSessionRecoveryCoordinator::StoreLaterAsync(
+    std::weak_ptr<NakamaSessionRecoveryCoordinator> weak) {
+  constexpr std::int64_t pauseMs = 60000;
+  co_await base::Delay(pauseMs).Anywhere();
+  const auto self = weak.lock();
+  if (!self) co_return;
+  const std::lock_guard lock(self->mutex_);
+  self->willStoreLater_ = false;
+  if (!self->CurrentSession() || !self->RefreshToken().empty()) self->Store();
+}
+
 void NakamaSessionRecoveryCoordinator::Install(const SessionRef& session, bool ownsAnnouncement) {
   const std::lock_guard lock(mutex_);
-  Replace(session, ownsAnnouncement ? session : nullptr);
+  const SessionRef renewed = Renewed(session->RefreshToken);
+  const SessionRef& latest = renewed && renewed->UserId == session->UserId ? renewed : session;
+  Replace(latest, ownsAnnouncement ? latest : nullptr);
   flight_ = nullptr;
   diagnostics_->MarkDetached();
-  tokenStore_.Save(session->Token, session->RefreshToken);
+  Store();
 }
 
 void NakamaSessionRecoveryCoordinator::Forget() {
@@ -57,6 +83,25 @@ NakamaSessionRecoveryCoordinator::Claim NakamaSessionRecoveryCoordinator::ClaimA
   const bool isOwned = current && current != expected && current == announcementOwner_;
   if (!isOwned) announcementOwner_ = current;
   return {current, isOwned};
+}
+
+// ---- refresh tokens ----
+
+void NakamaSessionRecoveryCoordinator::NoteRenewed(const std::string& usedRefreshToken, const SessionRef& session) {
+  const std::lock_guard lock(mutex_);
+  if (!renewed_ || renewed_->RefreshToken != usedRefreshToken) usedRefreshTokens_.clear();
+  usedRefreshTokens_.insert(usedRefreshToken);
+  usedRefreshTokens_.erase(session->RefreshToken);  // the server may take one again
+  renewed_ = session;
+  Store();
+}
+
+SessionRef NakamaSessionRecoveryCoordinator::FindRenewed(const std::string& usedRefreshToken) const {
+  const std::lock_guard lock(mutex_);
+  return Renewed(usedRefreshToken);
+}
+SessionRef NakamaSessionRecoveryCoordinator::Renewed(const std::string& usedRefreshToken) const {
+  return usedRefreshTokens_.contains(usedRefreshToken) ? renewed_ : nullptr;
 }
 
 // ---- the recovery ----
@@ -94,7 +139,7 @@ std::optional<std::string> NakamaSessionRecoveryCoordinator::InstallRecovered(co
       !usedRefreshToken.empty() && RefreshToken() == usedRefreshToken && previousUserId == session->UserId;
   if (flight.Generation != recoveryGeneration_ && !isItsSuccessor) return std::nullopt;
   Replace(session, previousUserId != session->UserId ? session : nullptr);
-  tokenStore_.Save(session->Token, session->RefreshToken);
+  Store();
   return previousUserId;
 }
 

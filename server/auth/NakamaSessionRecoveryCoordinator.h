@@ -3,6 +3,7 @@
 #include <memory>
 #include <mutex>
 #include <optional>
+#include <set>
 #include <string>
 
 #include "server/auth/NakamaSessionTokenStore.h"
@@ -47,6 +48,7 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
   const std::shared_ptr<SessionRecoveryDiagnostics>& Diagnostics() const { return diagnostics_; }
 
   // ---- changes ----
+  // One whose refresh token is used up gives way to the session that came for it.
   // Who installs a session either tells the game of its player, and owns that, or leaves it to whoever claims it later.
   void Install(const SessionRef& session, bool ownsAnnouncement);
   void Clear();
@@ -57,6 +59,10 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
     bool IsOwned;        // its player is being announced already
   };
   Claim ClaimAnnouncement(const SessionRef& expected);
+
+  // ---- which session came for a refresh token ----
+  void NoteRenewed(const std::string& usedRefreshToken, const SessionRef& session);  // also for the next launch
+  SessionRef FindRenewed(const std::string& usedRefreshToken) const;  // the latest; none while the token is good
 
   // ---- for the recovery ----
   Flight JoinOrStartFlight(bool& isNew);
@@ -80,6 +86,9 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
 
  private:
   void Replace(SessionRef session, SessionRef announcementOwner);
+  SessionRef Renewed(const std::string& usedRefreshToken) const;
+  void Store();
+  static base::SharedTask<> StoreLaterAsync(std::weak_ptr<NakamaSessionRecoveryCoordinator> weak);
   void Forget();
   std::shared_ptr<void> Hold(std::atomic<int>& count);
 
@@ -91,6 +100,9 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
   int recoveryGeneration_ = 0;
   Flight flight_;
   NakamaSessionTokenStore tokenStore_;
+  bool willStoreLater_ = false;
+  std::set<std::string> usedRefreshTokens_;  // one after the other, up to this session:
+  SessionRef renewed_;
 };
 
 }  // namespace server

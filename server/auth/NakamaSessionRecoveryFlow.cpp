@@ -8,7 +8,6 @@
 #include "server/auth/PreferredIdStore.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/RaiseLogged.h"
-#include "server/core/ReadyClient.h"
 #include "server/core/TimeLimit.h"
 
 namespace server {
@@ -93,8 +92,8 @@ base::SharedTask<std::optional<SessionRecoveryOutcome>> NakamaSessionRecoveryFlo
   if (!sessions.IsRecoveryCurrent(*flight)) co_return SupersededOutcome(*flight);  // it may be the next player's
   if (refreshToken.empty()) refreshToken = sessions.TokenStore().ReadRefreshToken();
   if (refreshToken.empty()) co_return std::nullopt;
-  const auto ask = [server = needs_.server, refreshToken](Token limit) {
-    return GetReadyClient<INakamaApiClient>(*server)->SessionRefreshAsync(refreshToken, std::move(limit));
+  const auto ask = [refresher = needs_.refresher, refreshToken](Token limit) {
+    return refresher->RefreshAsync(refreshToken, std::move(limit));
   };
   const base::SharedTask<SessionRef> refreshing =
       WithinTimeAsync<SessionRef>(needs_.settings->ResolveInitTimeoutMs(), ask, lifetime);
@@ -114,11 +113,7 @@ base::SharedTask<std::optional<SessionRecoveryOutcome>> NakamaSessionRecoveryFlo
     reason = "Session refresh returned an unusable session.";
   }
   if (!reason.empty()) co_return Fail(*flight, reason, "Session recovery refresh failed: " + reason);
-  SessionRef session = refreshing.Result();
-  if (session->RefreshToken.empty()) {
-    session = std::make_shared<const server::Session>(session->Token, refreshToken, session->UserId);
-  }
-  co_return Install(*flight, session, Path::Refresh, refreshToken);
+  co_return Install(*flight, refreshing.Result(), Path::Refresh, refreshToken);
 }
 
 std::optional<SessionRecoveryOutcome> NakamaSessionRecoveryFlow::FindBlock(const SessionRecoveryFlight& flight,

@@ -8,8 +8,7 @@
 #include "server/accounts/legacy/LegacyAccountMigration.h"
 #include "server/auth/DeviceAuthOperations.h"
 #include "server/auth/DeviceIdReadinessGate.h"
-#include "server/auth/NakamaSessionRecoveryCoordinator.h"
-#include "server/core/INakamaServer.h"
+#include "server/auth/SessionRefresher.h"
 #include "server/core/NakamaTrackerRegistry.h"
 #include "server/profiles/PlayerProfileService.h"
 
@@ -48,7 +47,7 @@ class NakamaSessionRecoveryFlow : public std::enable_shared_from_this<NakamaSess
   using Host = std::shared_ptr<INakamaSessionRecoveryHost>;
   struct Needs {
     std::shared_ptr<NakamaSessionRecoveryCoordinator> sessions = {};
-    std::shared_ptr<INakamaServer> server = {};
+    std::shared_ptr<SessionRefresher> refresher = {};
     std::shared_ptr<const NakamaSettingsAsset> settings = {};
     std::shared_ptr<IIdentityService> identityService = {};
     std::shared_ptr<NakamaTrackerRegistry> trackerRegistry = {};

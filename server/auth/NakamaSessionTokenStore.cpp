@@ -71,23 +71,32 @@ std::string NakamaSessionTokenStore::ReadRefreshToken() const {
   return Sendable(keychain_->GetString(refreshTokenKey));
 }
 
-void NakamaSessionTokenStore::Save(const std::string& token, const std::string& refreshToken) {
+bool NakamaSessionTokenStore::Save(const std::string& token, const std::string& refreshToken) {
   if (token.empty() && refreshToken.empty()) {
     keychain_->SetString(refreshTokenKey, "");
     keychain_->SetString(tokenKey, "");
     keychain_->DeleteKey(createdAtKey);
     owner_.Clear();
-    return;
+    return true;
   }
   const std::string userId = NakamaStoredSessionEligibility::StoredUserId(token, refreshToken);
   owner_.BeginSave(userId);
   if (!keychain_->SetString(refreshTokenKey, refreshToken) || !keychain_->SetString(tokenKey, token)) {
-    NakamaLogger::Auth().Warn("The session's tokens could not be stored; the next launch signs in anew.");
-    return DiscardTokensKeepOwner();
+    NakamaLogger::Auth().Warn("The session's tokens could not be stored; a launch before they are may sign in anew.");
+    const auto isHis = [&](const std::string& left) {
+      return !left.empty() && NakamaStoredSessionEligibility::StoredUserId(left, "") == userId;
+    };
+    if (!isHis(ReadToken()) || !isHis(ReadRefreshToken())) DiscardTokensKeepOwner();
+    return false;
   }
   constexpr std::int64_t utcMark = std::int64_t{1} << 62;
   keychain_->SetString(createdAtKey, std::to_string(base::Date::UtcNow().Ticks() + utcMark));
   owner_.CompleteSave(userId);
+  return true;
+}
+
+bool NakamaSessionTokenStore::Renew(const Session& session) {
+  return keychain_->SetString(refreshTokenKey, session.RefreshToken) && keychain_->SetString(tokenKey, session.Token);
 }
 
 void NakamaSessionTokenStore::Clear() {

@@ -42,8 +42,10 @@ class NakamaSessionTokenStore {
 
   std::string ReadToken() const;
   std::string ReadRefreshToken() const;
-  // Tokens that cannot be written are removed: half of a pair would sign in somebody else.
-  void Save(const std::string& token, const std::string& refreshToken);
+  // False when they cannot be written. Then nothing stays there of another player, who would be signed in by it.
+  bool Save(const std::string& token, const std::string& refreshToken);
+  // The same for a session that came for the stored refresh token; whose they are stays noted as it is.
+  bool Renew(const Session& session);
   void Clear();  // also who owned them
   void DiscardTokensKeepOwner();
 

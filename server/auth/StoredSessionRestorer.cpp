@@ -1,7 +1,6 @@
 #include "server/auth/StoredSessionRestorer.h"
 
 #include "server/accounts/IAccountClient.h"
-#include "server/auth/INakamaApiClient.h"
 #include "server/auth/NakamaAuthProviderManager.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/ReadyClient.h"
@@ -58,10 +57,8 @@ base::SharedTask<SessionRef> StoredSessionRestorer::RefreshAsync(std::string sto
     NakamaLogger::Auth().Info("Restored stored session for user: {}", session->UserId);
     co_return session;
   }
-  const auto refresh = [server = needs_.server, settings = needs_.settings, refreshToken, token] {
-    const auto ask = [server, refreshToken](Token limit) {
-      return GetReadyClient<INakamaApiClient>(*server)->SessionRefreshAsync(refreshToken, std::move(limit));
-    };
+  const auto refresh = [refresher = needs_.refresher, settings = needs_.settings, refreshToken, token] {
+    const auto ask = [=](Token limit) { return refresher->RefreshAsync(refreshToken, std::move(limit)); };
     return WithinTimeAsync<SessionRef>(settings->ResolveInitTimeoutMs(), ask, token);
   };
   const base::SharedTask<SessionRef> refreshing = needs_.retryLoop->RunAsync(
@@ -79,8 +76,7 @@ base::SharedTask<SessionRef> StoredSessionRestorer::RefreshAsync(std::string sto
   }
   const SessionRef fresh = refreshing.Result();
   NakamaLogger::Auth().Info("Session refreshed for user: {}", fresh->UserId);
-  if (!fresh->RefreshToken.empty()) co_return fresh;
-  co_return std::make_shared<const Session>(fresh->Token, refreshToken, fresh->UserId);
+  co_return fresh;
 }
 
 }  // namespace server

@@ -4,9 +4,8 @@
 
 #include "base/Letters.h"
 #include "server/auth/AuthenticationRetryLoop.h"
-#include "server/auth/NakamaSessionRecoveryCoordinator.h"
 #include "server/auth/RolledBackSessionGuard.h"
-#include "server/core/INakamaServer.h"
+#include "server/auth/SessionRefresher.h"
 
 namespace server {
 
@@ -21,6 +20,7 @@ class StoredSessionRestorer : public std::enable_shared_from_this<StoredSessionR
     std::shared_ptr<NakamaSessionRecoveryCoordinator> sessions = {};
     std::shared_ptr<RolledBackSessionGuard> rolledBackSessionGuard = {};
     std::shared_ptr<AuthenticationRetryLoop> retryLoop = {};
+    std::shared_ptr<SessionRefresher> refresher = {};
     std::shared_ptr<INakamaServer> server = {};
     std::shared_ptr<const NakamaSettingsAsset> settings = {};
   };

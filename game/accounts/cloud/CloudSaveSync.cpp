@@ -85,7 +85,9 @@ void MarkSwitched() {
   Now().linkedCheckedAt.reset();
   std::exchange(Now().account, {}).Cancel();
   const std::string account = AccountId();
-  CloudSyncState::SetReplacePendingFor(account.empty() ? "1" : account);
+  // Whoever was led to another one and is back has all that he has reached since: it is his.
+  const bool isBack = !account.empty() && CloudSyncState::IsOwner(account) && !CloudSyncState::IsChosen(account);
+  CloudSyncState::SetReplacePendingFor(isBack ? "" : account.empty() ? "1" : account);
 }
 
 // On any thread. The account has changed without the player's doing.
@@ -424,8 +426,8 @@ void CloudSaveSync::OnAccountLinked(bool switched) {
   Now().linkedCheckedAt.reset();
   Now().isLeftOpen = false;
   NakamaGate::SetLinked(true);
-  switched ? MarkSwitched() : CloudSyncState::SetReplacePendingFor("");
   if (switched) CloudSyncState::NoteChoiceOf(AccountId());
+  switched ? MarkSwitched() : CloudSyncState::SetReplacePendingFor("");
   Tick(true);
 }
 

@@ -26,7 +26,7 @@ constexpr double hour = 3600, timeForRevenge = 48 * hour;
 std::string Describe(const TimelineRaidData& raid) {
   if (raid.raidType == Type::RECEIVED) return LocalizationManager::GetString("RAID_ATTACKED");
   if (raid.raidType == Type::RECEIVED_BLOCKED) return LocalizationManager::GetString("RAID_SHIELD_HELD");
-  return Format("{}\n{} <sprite name=\"iconCash\">", LocalizationManager::GetString("RAID_STOLEN"),
+  return Format("{}\n{}<sprite name=\"iconCash\">", LocalizationManager::GetString("RAID_STOLEN"),
                 Formatter::FormatNumber(raid.amount));
 }
 

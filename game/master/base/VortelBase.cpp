@@ -219,7 +219,10 @@ Routine VortelBase::FocusSegment(int segmentIndex, bool isRepair) {
   }
   StartRoutine(StartRewardCoroutine(reward, diorama_->MiddleOf(segmentIndex)));
   co_await Seconds(1);
-  if (isComplete) StartRoutine(CelebrateTower(towerReward));
+  if (!isComplete) co_return;
+  celebration_ = StartRoutine(CelebrateTower(towerReward));
+  co_await celebration_.Ended();
+  Send("CORE", "CHECK_EVENT");
 }
 
 Routine VortelBase::CelebrateTower(TowerRewardInfo reward) {

@@ -38,7 +38,8 @@ class VortelBase : public Component {
   void SetCameraTarget();
   void Build(int segmentIndex);  // its next level, or its repair; without the cash for it the player is sent to earn it
   void Reset();                  // back to the first island
-  bool ShouldUpgradeTower() const;  // it is complete
+  bool ShouldUpgradeTower() const;                                 // it is complete
+  bool IsCelebrating() const { return celebration_.IsRunning(); }  // that it is; what is new has to wait
 
   // ---- a rival's island ----
   void ShowEnemy(bool isRevenge);
@@ -93,6 +94,7 @@ class VortelBase : public Component {
   GSEvents* events_ = nullptr;
   Ref<Diorama> diorama_;
   Ref<Transform> justBuilt_;
+  RoutineHandle celebration_;
   struct DamageMarker {
     Ref<GameObject> callout, effect;
   };

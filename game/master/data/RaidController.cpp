@@ -98,7 +98,7 @@ std::string RaidController::TrySteal(const std::vector<Date>& times) {
     player.cashResource.Add(-amount);
     player.SaveRaid(name, Type::STEAL_RECEIVED, time, amount);
     Analytics::ReceivedSteal(amount);
-    const std::string text = Format("{}\n{}<sprite name=\"{}\">", LocalizationManager::GetString("RAID_STOLEN"),
+    const std::string text = Format("{}\n{}<sprite name=\"{}\">", LocalizationManager::GetString("RAID_STOLE"),
                                     Formatter::FormatNumber(amount), CashIcon);
     notice = Format("PanelMenu|STOLEN|{}|{}|{}", name, name, text);
   }

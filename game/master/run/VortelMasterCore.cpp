@@ -174,23 +174,19 @@ void VortelMasterCore::OnFrame() {
   } else {
     tower->Place().SetLocalRotation(inputControl->UpdateInput());
   }
-  const Ref<GameObject> object = tower->GetLastDisk();
-  const Ref<Disk> disk = object ? object->Get<Disk>() : nullptr;
-  const float height = player->Place().Position().y;
   if (player->GetAutoPlay()) {
     constexpr float reach = 15;
     if (!std::exchange(isFeverSoundPlayed_, true)) PlaySound("FEVER");
+    const Ref<GameObject> object = tower->GetLastDisk();
+    const Ref<Disk> disk = object ? object->Get<Disk>() : nullptr;
     const bool breaks = disk && disk->diskType != Disk::DiskType::Start && disk->diskType != Disk::DiskType::Finish;
-    if (breaks && height < object->Place().Position().y + reach) {
+    if (breaks && player->Place().Position().y < object->Place().Position().y + reach) {
       ForceDiskDestroy();
       player->KeepAutoPlay();
     }
   } else {
     isFeverSoundPlayed_ = false;
-    if (disk && disk->IsDestructible && height < object->Place().Position().y) {
-      OnDiskPassed();
-      Break(*object, false);
-    }
+    PassDisk();
   }
   UpdateDamping();
 }
@@ -207,6 +203,24 @@ void VortelMasterCore::UpdateDamping() {
 }
 
 // ---- the disks on its way ----
+
+// The next one, when the ball has fallen past it.
+bool VortelMasterCore::PassDisk() {
+  const Ref<GameObject> object = tower->GetLastDisk();
+  const Ref<Disk> disk = object ? object->Get<Disk>() : nullptr;
+  if (!disk || !disk->IsDestructible || player->Place().Position().y >= object->Place().Position().y) return false;
+  OnDiskPassed();
+  Break(*object, false);
+  return true;
+}
+
+// In a long frame the ball falls past some before it touches this one, and may glow by then.
+void VortelMasterCore::PassDisksAbove(const Collider& touched) {
+  const Ref<Disk> disk = touched.FindAbove<Disk>();
+  if (!disk || player->GetAutoPlay()) return;
+  while (tower->GetLastDisk() != Ref<GameObject>(disk->Object()) && PassDisk()) {
+  }
+}
 
 void VortelMasterCore::OnDiskPassed() {
   constexpr int passesToFever = 2, passesToGlow = 3;
@@ -241,6 +255,7 @@ void VortelMasterCore::ForceDiskDestroy() {
 
 void VortelMasterCore::OnHitDisk(const Contact& contact, float x, float z, Color color) {
   if (!contact.other) return;
+  PassDisksAbove(*contact.other);
   const bool isNew = std::exchange(diskPassedCounter_, 0) > 0;
   tower->SetDecal(contact, x, z, color, SkinOf(0));
   const std::string& tag = contact.other->Object().Tag();

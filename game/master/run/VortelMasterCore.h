@@ -70,6 +70,8 @@ class VortelMasterCore : public Component {
   void Light();
 
   // The disks on the ball's way.
+  bool PassDisk();
+  void PassDisksAbove(const Collider& touched);
   void OnDiskPassed();
   void Break(GameObject& disk, bool smashed);
   void ForceDiskDestroy();

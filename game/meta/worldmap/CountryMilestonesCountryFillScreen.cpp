@@ -52,8 +52,7 @@ void CountryMilestonesCountryFillScreen::SetStartState(float from, const WorldV3
 WorldV3CountryFillScreen::Times CountryMilestonesCountryFillScreen::TimesFor(float gain, float delay, bool) const {
   const float seconds = WorldV3CountryFillScreen::TimesFor(gain, delay, false).number;
   const Ease ease = progressEnd_ >= 1 ? Ease::Linear : Ease::OutQuad;
-  const float paint =
-      std::max(seconds - 0.4f, 0.3f);  // the last of it has landed when the country is as full as it gets
+  const float paint = std::max(seconds - 0.4f, 0.3f);  // the last of it lands before the country is as full as it gets
   return {seconds, seconds, seconds, paint, delay + seconds, ease, ease};
 }
 // He sees it before he can go on.

@@ -22,6 +22,7 @@ class CountryMilestonesCountryFillScreen : public WorldV3CountryFillScreen {
     Ref<Picture> icon;
     Ref<Label> amount;
   } coins, gems;
+  bool fillsBar = false;     // with the points of each level; else a full bar is a whole country
   float secondsToOffer = 1;  // from the end of all else until a bucket of paint is offered
 
   void SetPrizes(const CountryMilestonesContentModel& content) override;
@@ -34,6 +35,7 @@ class CountryMilestonesCountryFillScreen : public WorldV3CountryFillScreen {
   float MostProgress() const override { return INFINITY; }
   bool OffersPaintbucket(const WorldV3CountryFillShow& how) const override;
   std::string PointsText(float points) const override;
+  float FullBar(float fillAmount) const override { return fillsBar ? fillAmount : 1; }
   void SetStartState(float from, const WorldV3CountryFillShow& how) override;
   void ClaimMilestones(float to) override;
   bool HasClaimedMilestone() const override { return lastGiftClaimed_.has_value(); }

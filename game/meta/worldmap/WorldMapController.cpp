@@ -92,7 +92,6 @@ void WorldMapController::HideAll() {
 }
 
 void WorldMapController::ShowMainView() {
-  isWorldMap_ = false;
   HideAll();
   const auto world = WorldV3Controller::Instance();
   if (!world) return;
@@ -142,7 +141,6 @@ void WorldMapController::SetMainViewProgress(float percentage) {
 
 void WorldMapController::ShowWorldMapView() {
   if (isWorldMap_) return;
-  isWorldMap_ = true;
   Graphics::Dissolve(0.3f);
   if (const auto bar = NavBarManager::Instance()) bar->HideNavBar();  // until the map is closed
   HideAll();

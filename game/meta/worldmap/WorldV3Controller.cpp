@@ -254,7 +254,9 @@ void WorldV3Controller::ShowFill(const WorldV3CountryModel* country, float point
   screen->IsPaintbucket = isPainting_;
   screen->IsLevelLost = points < IWorldMap::GetActualProgress(100);
   screen->StealingFromOpponent = fill_.isQuest ? std::nullopt : stored_.CurrentStealingFromOpponent();
-  screen->Show(points / 100, from, to, {.showFill = !isPainting_, .allowPaintbucket = offersPaintVideo_});
+  WorldV3CountryFillShow how = {.showFill = !isPainting_, .allowPaintbucket = offersPaintVideo_};
+  if (isPainting_) how.pauseDuration = how.delay = 0;  // it grows while the bucket is poured out
+  screen->Show(points / 100, from, to, how);
 }
 
 void WorldV3Controller::OnCountryFillContinueClicked() {

@@ -135,7 +135,7 @@ bool WorldV3CountryFillScreen::OffersPaintbucket(const WorldV3CountryFillShow&) 
 Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, WorldV3CountryFillShow how) {
   const bool isFull = to >= full, offersPaintbucket = !isFull && !HasClaimedMilestone() && OffersPaintbucket(how);
   SetBlockerEnabled(true);
-  UpdateGameplayFillValue(fillAmount, fillAmount);
+  UpdateGameplayFillValue(fillAmount, FullBar(fillAmount));
   UpdateCountryFillImageValue(from);
   UpdateCountryFillTextValue(from, true);
   if (IsPaintbucket) co_await PourBucket(from);
@@ -143,7 +143,7 @@ Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, W
   if (canBeHurried && !isFull && !offersPaintbucket && !HasClaimedMilestone()) SetBlockerEnabled(false);
 
   const Times times = TimesFor(to - from, how.delay, offersPaintbucket);
-  if (how.showFill && !IsPaintbucket) LetPaintFly(gameplayFillViewBar->Area().Center(), times.paint);
+  if (how.showFill && !IsPaintbucket) LetPaintFly(EndOfPoints(), times.paint);
   if (gameplayFillView->Object().IsActive()) DrainPoints(fillAmount, times.points);
   WorldV3HapticsController::PlayFillHaptics(*this, times.points);
   countryFillView->AnimateHandles(times.country, how.delay);
@@ -188,7 +188,8 @@ Routine WorldV3CountryFillScreen::PourBucket(float from) {
 void WorldV3CountryFillScreen::DrainPoints(float fillAmount, float seconds) {
   constexpr float HideFillHudDelay = 0.8f;
   const auto show = [this, fillAmount](double points) {
-    UpdateGameplayFillValue(static_cast<float>(points), fillAmount);
+    UpdateGameplayFillValue(static_cast<float>(points), FullBar(fillAmount));
+    gameplayFillParticles->SetSource(gameplayFillParticles->Area().FromCanvas(EndOfPoints()));
   };
   Sequence()
       .Then(Change(fillAmount, 0, seconds, show))
@@ -201,11 +202,19 @@ void WorldV3CountryFillScreen::UpdateGameplayFillValue(float gameplayFill, float
   gameplayFillViewBar->SetValue(totalFill > 0 ? std::clamp(gameplayFill / totalFill, 0.0f, 1.0f) : 0);
   gameplayFillViewText->SetText(PointsText(gameplayFill));
 }
+Vec2 WorldV3CountryFillScreen::EndOfPoints() const {
+  const Rect& bar = gameplayFillViewBar->Area();
+  if (!gameplayFillView->Object().IsActive()) return bar.Center();
+  return bar.ToCanvas({bar.Size().x * gameplayFillViewBar->Value(), bar.Size().y / 2});
+}
 std::string WorldV3CountryFillScreen::PointsText(float points) const { return Format("{:.2f}%", points * 100); }
 
 void WorldV3CountryFillScreen::UpdateCountryFillImageValue(float countryFillValue) {
   countryFillView->SetValue(countryFillValue);
-  const Vec2 front = countryFillView->Area().ToCanvas(countryFillView->CenterAt(countryFillValue));
+  AimPaint();
+}
+void WorldV3CountryFillScreen::AimPaint() {
+  const Vec2 front = countryFillView->Area().ToCanvas(countryFillView->CenterAt(countryFillView->Value()));
   gameplayFillParticles->SetTarget(gameplayFillParticles->Area().FromCanvas(front));
 }
 
@@ -234,6 +243,7 @@ void WorldV3CountryFillScreen::LetPaintFly(Vec2 from, float seconds) {
   motion.timeScale = EmitterMotion::TimeScale::Normal;
   gameplayFillParticles->Play(static_cast<int>(10 + 16 * seconds), gameplayFillParticles->Area().FromCanvas(from),
                               motion, {.texture = "sprites/paint-ball"});
+  AimPaint();
 }
 
 // ---- a full country ----

@@ -55,6 +55,7 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   virtual float MostProgress() const { return 1; }                          // of ProgressEnd
   virtual bool OffersPaintbucket(const WorldV3CountryFillShow& how) const;  // when it would not make the country full
   virtual std::string PointsText(float points) const;                       // a share of a country
+  virtual float FullBar(float fillAmount) const { return fillAmount; }      // the points that fill their bar
   virtual void SetStartState(float from, const WorldV3CountryFillShow& how);
   virtual void ClaimMilestones(float /*to*/) {}               // that lie on the way
   virtual bool HasClaimedMilestone() const { return false; }  // in this Show
@@ -74,6 +75,8 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   void UpdateCountryFillImageValue(float countryFillValue);
   void UpdatePercent(float share);
   void LetPaintFly(Vec2 from, float seconds);
+  void AimPaint();           // at the end of the country's colour
+  Vec2 EndOfPoints() const;  // in their bar, on the canvas
   void PlayCelebration();
   void ShowTapToContinue();
 

@@ -91,7 +91,7 @@ void WorldV3HomeView::UpdateIndicatorPosition() { fillIndicatorView->SetPosition
 Playback WorldV3HomeView::AnimateHomeToCurrent(bool instantly, bool playHaptics, float delay, Ease ease) {
   Initialize();
   const float current = CurrentProgress();
-  LogInfo("@@ AnimateHomeToCurrent old: {} new: {}", oldProgress_, current);
+  LogInfo("@@ AnimateHomeToCurrent old: {:.7g} new: {:.7g}", oldProgress_, current);
   if (current < oldProgress_) {  // another country
     ResetSlidersToZero();
     oldProgress_ = 0;

@@ -141,10 +141,11 @@ std::pair<DiskLuckReward, int> FinalDiskLuck::GetRewardItem() const {
 }
 
 int FinalDiskLuck::SlotOf(RewardType kind) const {
-  const RewardType shown = kind == RewardType::STEAL    ? RewardType::ATTACK
-                           : kind == RewardType::SYMBOL ? RewardType::TOKEN
-                                                        : kind;
-  const auto slot = std::ranges::find(diskLuckItemDataList, shown, &DiskLuckItemData::rewardType);
+  const auto stands = [kind](const DiskLuckItemData& slot) {
+    return slot.rewardType == kind || (slot.rewardType == RewardType::ATTACK && kind == RewardType::STEAL) ||
+           (slot.rewardType == RewardType::TOKEN && kind == RewardType::SYMBOL);
+  };
+  const auto slot = std::ranges::find_if(diskLuckItemDataList, stands);
   return slot == diskLuckItemDataList.end() ? 0 : static_cast<int>(slot - diskLuckItemDataList.begin());
 }
 

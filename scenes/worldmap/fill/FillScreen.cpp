@@ -74,7 +74,7 @@ void AddPoints(WorldV3CountryFillScreen& view, Rect& safe) {
   view.levelText =
       kit::AddText(panel, "Level", Layout::At({0, 0.5f}, {250, 84}, {36, 6}), kit::Plain(46), "", kit::Ink);
   view.gameplayFillViewBar = kit::AddBar(panel, "Bar", Layout::At({1, 0.5f}, {500, 84}, {50, 6}));
-  view.gameplayFillViewText =  // at the end, where no paint flies
+  view.gameplayFillViewText =  // at the end, which the points leave first
       kit::AddText(view.gameplayFillViewBar->Area(), "Gain", Layout::At({1, 0.5f}, {170, 76}, {12, 0}), kit::Title(50));
 }
 
@@ -142,6 +142,7 @@ WorldV3CountryFillScreen& AddFillScreen(Scene& scene, bool hasGifts) {
   view.tapToContinue = kit::AddText(safe, "Tap to continue", Layout::Bottom({900, 80}, 70), kit::Title(50, Hue::Lagoon),
                                     Say("TAP_TO_CONTINUE"));
   if (withGifts) {
+    withGifts->fillsBar = true;
     withGifts->secondsToOffer = 0.5f;
     withGifts->fillIndicatorView = AddFillIndicator(view.countryFillView->Area());
     withGifts->coins = AddPurse(safe, Layout::TopLeft({290, 72}, {50, 80}), "icons/coin");

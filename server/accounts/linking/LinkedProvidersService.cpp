@@ -90,6 +90,7 @@ SharedTask<> LinkedProvidersService::RecordLinkedProviderAsync(NakamaLoginType l
 }
 SharedTask<> LinkedProvidersService::AdoptLinkedProviderAsync(NakamaLoginType loginType, Token token) {
   if (!NakamaAuthProviderMapping::ToIdentityGroup(loginType)) co_return;
+  SeedAuthenticatorLinked(loginType);
   sdk::Forget(RecordPlatformAccountAsync(loginType, true));
   co_await AddAsync(loginType, token).Anywhere();
 }

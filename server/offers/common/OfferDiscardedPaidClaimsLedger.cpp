@@ -55,12 +55,12 @@ SharedTask<OfferDiscardedPaidClaimsLedger::Outcome> OfferDiscardedPaidClaimsLedg
   co_await base::Settled(loading).Anywhere();
   if (base::As<OffersStorageInvalidatedException>(loading.Failure())) {
     OffersLog().Warn("Discarded paid-claim ledger was invalidated during load; claim was not recorded.");
-    unpersistedClaims_.clear();
+    ApplyPendingInvalidation();
     co_return Outcome();
   }
   if (loading.HasSucceeded())
     co_await RemoveMalformedAsync(std::ranges::count_if(loading.Result().Claims, IsMalformed));
-  if (isNew && loading.HasSucceeded() && Has(loading.Result().Claims, claim.ClaimId)) co_return Outcome{true, false};
+  if (loading.HasSucceeded() && Has(loading.Result().Claims, claim.ClaimId)) co_return Outcome{true, false};
   if (isNew) unpersistedClaims_.push_back(claim);
   const SharedTask<bool> writing =
       loading.Failure() ? base::FailedTask<bool>(loading.Failure()) : WriteAsync(unpersistedClaims_);
@@ -72,7 +72,7 @@ SharedTask<OfferDiscardedPaidClaimsLedger::Outcome> OfferDiscardedPaidClaimsLedg
   if (base::As<OffersStorageInvalidatedException>(writing.Failure())) {
     OffersLog().Warn("Discarded paid claim '{}' was invalidated during persistence; it was not recorded.",
                      claim.ClaimId);
-    unpersistedClaims_.clear();
+    ApplyPendingInvalidation();
     co_return Outcome();
   }
   OffersLog().Warn("Failed to persist discarded paid claim '{}'; retaining it in memory: {}", claim.ClaimId,

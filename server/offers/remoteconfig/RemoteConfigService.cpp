@@ -89,6 +89,7 @@ SharedTask<Answer> RemoteConfigService::RefreshUnderGateAsync(Token token) {
     lastRefreshFailed_ = true;
     co_return sdk::Error(RemoteConfigError::RequestFailed, error);
   }
+  if (needs_.currentUserId() != userId) co_return AccountChanged();  // they are for whoever has signed in meanwhile
   const RemoteConfigFetchResult fetched = fetching.Result();
   file.Entries = RemoteConfigMerge::Apply(file.Entries, fetched.Entries);
   const auto update = publisher_->TryPublish(generation, userId, file.Entries, RemoteConfigUpdateSource::Server);

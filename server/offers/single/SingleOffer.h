@@ -2,6 +2,7 @@
 #include "server/offers/common/OfferClaimLimits.h"
 #include "server/offers/common/OfferClaimPipeline.h"
 #include "server/offers/single/ISingleOffersService.h"
+#include "server/offers/single/SingleOfferClaimReportsCache.h"
 
 namespace server {
 
@@ -21,6 +22,7 @@ class SingleOffer : public ISingleOffer {
     return limits_.TryGetCooldownRemaining(run_.Clock());
   }
   OfferTimerMode TimerMode() const { return config_.TimerMode; }
+  SingleOfferRecord RecordWith(const SingleOfferRunState& run) const { return {instance_, config_, run}; }
 
   OfferRun& Run() { return run_; }
   const std::shared_ptr<OfferClaimPipeline>& ClaimPipeline() const { return claimPipeline_; }

@@ -1,5 +1,7 @@
 #include "server/offers/single/SingleOfferClaimReportsCache.h"
 
+#include <algorithm>
+
 namespace server {
 RECORD_FIELDS(SingleOfferRecord, InstanceId, State, StartUtc, EndUtc, Config, Run)
 RECORD_FIELDS(OfferClaimReport, InstanceId, ClaimId, ProductId, ClaimedAt)
@@ -17,26 +19,30 @@ static bool IsOlder(const SingleOfferRunState& run, const SingleOfferRunState& t
   return std::pair(run.ServerTime, run.ClaimCount) < std::pair(than.ServerTime, than.ClaimCount);
 }
 
-void SingleOfferClaimReportsCache::KeepRun(const std::string& instanceId, const SingleOfferRunState& run) {
-  for (SingleOfferRecord& offer : Offers) {
-    if (offer.InstanceId == instanceId && !IsOlder(run, offer.Run)) offer.Run = run;
+void SingleOfferClaimReportsCache::KeepRun(const SingleOfferRecord& offer) {
+  const auto known = std::ranges::find(Offers, offer.InstanceId, &SingleOfferRecord::InstanceId);
+  if (known == Offers.end()) {
+    Offers.push_back(offer);
+  } else if (!IsOlder(offer.Run, known->Run)) {
+    known->Run = offer.Run;
   }
 }
 
 void SingleOfferClaimReportsCache::Describe(std::vector<SingleOfferRecord> offers) {
-  const std::vector<SingleOfferRecord> earlier = std::exchange(Offers, std::move(offers));
-  for (const SingleOfferRecord& offer : earlier) KeepRun(offer.InstanceId, offer.Run);
+  for (SingleOfferRecord& offer : offers) {
+    const auto earlier = std::ranges::find(Offers, offer.InstanceId, &SingleOfferRecord::InstanceId);
+    if (earlier != Offers.end() && !IsOlder(earlier->Run, offer.Run)) offer.Run = earlier->Run;
+  }
+  Offers = std::move(offers);
 }
 
 void SingleOfferClaimReportsCache::Owe(const OfferClaimReport& report) {
-  std::erase_if(Reports, [&](const OfferClaimReport& one) { return one.ClaimId == report.ClaimId; });
+  Settle(report.ClaimId);
   Reports.push_back(report);
 }
 
-void SingleOfferClaimReportsCache::Settle(const OfferClaimReport& report,
-                                          const std::optional<SingleOfferRunState>& run) {
-  std::erase_if(Reports, [&](const OfferClaimReport& one) { return one.ClaimId == report.ClaimId; });
-  if (run) KeepRun(report.InstanceId, *run);
+void SingleOfferClaimReportsCache::Settle(const std::string& claimId) {
+  std::erase_if(Reports, [&](const OfferClaimReport& report) { return report.ClaimId == claimId; });
 }
 
 }  // namespace server

@@ -29,10 +29,9 @@ class SingleOfferClaimReportsCache : public StorageObject<SingleOfferClaimReport
 
   void BelongTo(const std::string& userId);  // empty when it was another one's
   void Describe(std::vector<SingleOfferRecord> offers);
-  void Owe(const OfferClaimReport& report);  // once, however often it is asked
-  // The server has answered a claim; without a run when it will never count it.
-  void Settle(const OfferClaimReport& report, const std::optional<SingleOfferRunState>& run);
-  void KeepRun(const std::string& instanceId, const SingleOfferRunState& run);  // unless it is older
+  void Owe(const OfferClaimReport& report);      // once, however often it is asked
+  void Settle(const std::string& claimId);       // the server has counted it, or never will
+  void KeepRun(const SingleOfferRecord& offer);  // unless it is older; the offer itself may not have been written
 };
 
 }  // namespace server

@@ -161,7 +161,10 @@ SharedTask<> SingleOffersService::ReportDisplayAsync(OfferRef offer) {
       trackers_->NotifyRunStarted({id, offer->InstanceId(), offer->TimerMode(), run.ExpiresAt});
     }
     store_->ChangeLater<Cache>("record the run of single offer '" + id + "'",
-                               [id, run](Cache& cache) { cache.KeepRun(id, run); });
+                               [owner, record = offer->RecordWith(run)](Cache& cache) {
+                                 cache.BelongTo(owner);
+                                 cache.KeepRun(record);
+                               });
     co_return;
   }
   const bool isUnknown = base::As<SingleOfferUnknownRunException>(marking.Failure());
@@ -246,8 +249,12 @@ SharedTask<bool> SingleOffersService::SendReportAsync(std::string userId, OfferC
   }
   const Run run = isUnknown ? std::nullopt : Run(telling.Result());
   SettleClaim(report, run);
-  store_->ChangeLater<Cache>("record that a claim is counted",
-                             [report, run](Cache& cache) { cache.Settle(report, run); });
+  const OfferRef offer = snapshot_.Find(report.InstanceId);
+  const auto record = offer && run ? std::optional(offer->RecordWith(*run)) : std::nullopt;
+  store_->ChangeLater<Cache>("record that a claim is counted", [id = report.ClaimId, record](Cache& cache) {
+    cache.Settle(id);
+    if (record) cache.KeepRun(*record);
+  });
   co_return true;
 }
 

@@ -385,6 +385,25 @@ TEST_F(CloudSaveSyncTest, NobodysProgressIsReplacedUnasked) {
   }
 }
 
+// The server may lead a player to another account, when it has forgotten his session.
+TEST_F(CloudSaveSyncTest, WhoComesBackToHisAccountHasAllThatHeReachedMeanwhile) {
+  WinUpTo(50);
+  Run(8);
+  device_.player->isLinked = false;
+  SignIn("8");
+  Run(70);
+  EXPECT_EQ(Level(), 50);
+  WinUpTo(55);
+  Run(8);
+  EXPECT_FALSE(cloud_.Find("8", "vtlsaveprogress"));
+  device_.player->isLinked = true;
+  SignIn("7");
+  Run(70);
+  EXPECT_EQ(WhichProgress::asked, 0);
+  EXPECT_EQ(Level(), 55);
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 55);
+}
+
 // He hears of the end of the merge later than the storage does.
 TEST_F(CloudSaveSyncTest, WhoHasChosenTheAccountIsNotAskedAgain) {
   WinUpTo(50);

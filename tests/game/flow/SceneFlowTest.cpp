@@ -217,6 +217,31 @@ TEST_F(SceneFlow, ARequestOfTheMapIsCarriedOutOnce) {
   EXPECT_TRUE(Flow().screenLeadsHome);
 }
 
+TEST_F(SceneFlow, ARequestOfTheMapWaitsForALevelThatThePlayerSees) {
+  const ConfigOverride keep(VTL_SceneTransitionConfig{.preserveGameplayScene = true, .instantGameplayEntry = true});
+  levelTakes = 3;
+  Open();
+  ASSERT_TRUE(SceneLoader::IsGameplayPrewarming());
+  Flow().rvOnGameplayScene = true;
+  LegacyUIOpener& entry = AddObject("Entry").Add<LegacyUIOpener>();
+  Run(0.1);
+  EXPECT_TRUE(Flow().rvOnGameplayScene);
+  entry.CompleteLevelPreparation();
+  EXPECT_FALSE(Flow().rvOnGameplayScene);
+}
+
+TEST_F(SceneFlow, AWayThatWasGivenUpDoesNothingMore) {
+  const ConfigOverride plain(VTL_SceneTransitionConfig{});
+  for (int frames = 14; frames < 26; ++frames) {
+    Open();
+    Flow().LoadTowerScene();  // there is none, so that its end would lead back to the map
+    for (int i = 0; i < frames; ++i) Loop::RunFrame(1.0 / 60);
+    Flow().OnPlayClicked();
+    Run(1);
+    EXPECT_EQ(Where(), "MainScene") << frames;
+  }
+}
+
 TEST_F(SceneFlow, AMapThatCannotBeLoadedAnewLeavesTheOldOne) {
   Open();
   mapFails = SceneLoader::playsAtOnce = true;

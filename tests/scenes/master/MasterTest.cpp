@@ -27,6 +27,7 @@ class MasterTest : public RoundTest {
     Run(1);
     rounds->sent.clear();
   }
+  ~MasterTest() override { RaidData::Current() = usualRaids_; }
   static void Send(const char* channel, const char* action, const std::string& parameter = "") {
     GSEvents::Tower().TriggerEvent(channel, action, parameter);
   }
@@ -39,9 +40,19 @@ class MasterTest : public RoundTest {
     EXPECT_TRUE(RunUntil(5, [] { return First<VortelMaster>() != nullptr; }));
     Run(1);
   }
+  // To his island, after two days in which rivals may have been there.
+  void ComeBack() {
+    player_.lastRaidCheckTimer = Date::UtcNow().AddSeconds(-48 * 3600);
+    Send("CORE", "MODE", "build");
+    Run(0.5);
+    RaidController::Forget();
+  }
   static const std::string& Mode() { return First<VortelMaster>()->currentSubMenu; }
   static float View() { return First<GameCamera>()->PositionX(); }
   PlayerInfo& player_ = PlayerInfo::Instance();
+
+ private:
+  const RaidData usualRaids_ = RaidData::Current();
 };
 
 TEST_F(MasterTest, TheLobbyBeginsARoundWhenItIsAskedForTwice) {
@@ -226,6 +237,16 @@ TEST_F(MasterTest, ARevengeLeadsBackToTheTimeline) {
     Send("UI", "CLOSE", "PanelTimeline");
   }
   EXPECT_EQ(Mode(), "lobby");
+
+  player_.energyResource.Add(110, true);
+  player_.SelectBetMultiplier(10);
+  player_.energyResource.Add(18, true);
+  player_.ConsumeEnergy(10);  // what is left is enough for 5
+  player_.energyResource.Add(110, true);
+  Send("CORE", "REVENGE", rival);
+  Run(1);
+  Send("CORE", "MODE", "ingame_resume");
+  EXPECT_EQ(player_.betMultiplier.GetMultiplier(), 5);
 }
 
 TEST_F(MasterTest, ARevengeThatWasPaidForWaitsForTheNextStart) {
@@ -245,14 +266,9 @@ TEST_F(MasterTest, ARevengeThatWasPaidForWaitsForTheNextStart) {
 }
 
 TEST_F(MasterTest, WhoPlaysOnQuicklyHearsOfRaidsFirst) {
-  RaidData& table = RaidData::Current();
-  const RaidData before = table;
-  table.AttackChance = 1;
+  RaidData::Current().AttackChance = 1;
   player_.currentTowerSegmentLevels = {3, 3, 3, 3, 3};
-  player_.lastRaidCheckTimer = Date::UtcNow().AddSeconds(-48 * 3600);
-  Send("CORE", "MODE", "build");
-  Run(0.5);
-  RaidController::Forget();
+  ComeBack();
   Send("UI", "COLLECT_COUNTER", "5");  // he sees what he has won
   Send("CORE", "MODE", "lobby");
   Run(0.2);
@@ -265,7 +281,19 @@ TEST_F(MasterTest, WhoPlaysOnQuicklyHearsOfRaidsFirst) {
   Send("UI", "CLOSE", "PanelTimeline");
   Send("CORE", "PLAY");
   EXPECT_TRUE(rounds->run->IsRunning());
-  table = before;
+}
+
+TEST_F(MasterTest, WhoLeavesForTheMapHearsOfRaidsWhenHeIsBack) {
+  RaidData::Current().AttackChance = 1;
+  player_.currentTowerSegmentLevels = {3, 3, 3, 3, 3};
+  ComeBack();
+  Send("UI", "COLLECT_COUNTER", "5");
+  Send("CORE", "MODE", "lobby");
+  Run(1);
+  Send("UI", "CLOSE_ALL");  // as on the way to the map
+  Run(3);
+  EXPECT_FALSE(First<PanelTimelineController>());
+  EXPECT_TRUE(player_.timelineRaidInfo.timeLineRaidData.empty());
 }
 
 TEST_F(MasterTest, RaidsWaitUntilANewEventWasPresented) {
@@ -332,6 +360,23 @@ TEST_F(MasterTest, AnInterruptedLessonGoesOnWhereItCanBeSeen) {
     EXPECT_GE(rounds->Count(command), 1) << command;
     EXPECT_EQ(Mode(), mode) << command;
   }
+}
+
+TEST_F(MasterTest, RaidsWaitUntilANewIslandWasCelebrated) {
+  RaidData::Current().StealChance = 1;
+  player_.cashResource.Add(1'000'000, true);
+  for (std::size_t i = 0; i < 5; ++i) {
+    player_.currentTowerSegmentLevels[i] = static_cast<int>(Economy::Current().SegmentsOf(0)[i].costs.size());
+  }
+  --player_.currentTowerSegmentLevels[4];
+  ComeBack();
+  Send("BASE", "BUILD", "4");
+  const std::string reward = Format("UI COLLECT_COUNTER {}", Economy::Current().GetTowerReward(0).rewardEnergy);
+  EXPECT_TRUE(RunUntil(20, [&] { return rounds->Count(reward) > 0; }));  // the last that he is shown
+  Run(1);
+  EXPECT_EQ(Mode(), "lobby");
+  EXPECT_FALSE(First<PanelTimelineController>());
+  EXPECT_TRUE(RunUntil(1, [] { return First<PanelTimelineController>() != nullptr; }));
 }
 
 }  // namespace

@@ -137,5 +137,17 @@ TEST_F(RunTest, ByItselfTheBallPlaysRoundAfterRoundWhileThereAreTokens) {
   EXPECT_FALSE(Ball().GetAutoPlay());
 }
 
+TEST_F(RunTest, InALongFrameAGlowingBallBreaksTheDiskThatItLandsOn) {
+  Run(1);
+  Play();
+  const ChunkGenerator::Chunk& chunk = Disks().chunkGenerator->Chunks().front();
+  for (const Ref<MeshCollider>& surface : chunk[1].disk->FindAllBelow<MeshCollider>()) surface->SetEnabled(false);
+  ASSERT_TRUE(RunUntil(5, [&] { return Height() < HeightOfNextDisk() + 2; }));
+  Ball().GlowOn();
+  Loop::RunFrame(0.33);
+  EXPECT_TRUE(chunk[2].IsDestroyed);
+  EXPECT_EQ(Disks().GetLastDisk(), chunk[3].disk);
+}
+
 }  // namespace
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "engine/ui/Slider.h"
 #include "game/config/Config.h"
 #include "game/config/WorldConfigs.h"
 #include "game/meta/worldmap/CountryMilestonesCountryFillScreen.h"
@@ -144,6 +145,15 @@ TEST_F(FillScreen, WhoIsOfferedPaintNeedNotWaitForTheCountry) {
   EXPECT_TRUE(screen.blocker->IsActive());
   Frames(0.3);
   EXPECT_FALSE(screen.blocker->IsActive());
+}
+
+TEST_F(FillScreen, AFullBarIsAWholeCountryUnlessTheAuthorWantsToSeeItRunOut) {
+  auto& screen = static_cast<CountryMilestonesCountryFillScreen&>(Add(true));
+  for (const bool fillsBar : {false, true}) {
+    screen.fillsBar = fillsBar;
+    screen.Show(0.2f, 0.4f, 0.6f, {});
+    EXPECT_FLOAT_EQ(screen.gameplayFillViewBar->Value(), fillsBar ? 1 : 0.2f);
+  }
 }
 
 TEST_F(FillScreen, CountsThePointsDownAndTheCountryUp) {

@@ -4,6 +4,7 @@
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/accounts/NakamaApiService.h"
 #include "server/core/FormerAccounts.h"
+#include "server/core/IUnsyncedChangesSource.h"
 #include "tests/server/support/TestDevice.h"
 
 using namespace server;
@@ -103,6 +104,38 @@ TEST_F(Deletion, WhoeverAsksAfterItWasGivenUpIsNotGivenUpWithIt) {
   EXPECT_EQ(time.Finish(first).Status, Failed);
   EXPECT_EQ(time.Finish(second).Status, Deleted);
   EXPECT_EQ(Asked(deleteAccount), 1u);
+}
+
+TEST_F(Deletion, AnAccountThatWasKeptUploadsAgainAtItsNextSignOut) {
+  struct Unsynced : IUnsyncedChangesSource {
+    bool HasUnsyncedChanges() override { return false; }
+    base::SharedTask<> UploadBeforeLogoutAsync(base::CancellationToken) override {
+      ++uploads;
+      co_return;
+    }
+    int uploads = 0;
+  };
+  const auto unsynced = std::make_shared<Unsynced>();
+  sdk::MorvikTevlaServices::Add<IUnsyncedChangesSource>(unsynced);
+  time.Finish(server->GetClient<IAccountClient>()->LinkGoogleAsync("anna"));
+  standIn->Next(deleteAccount, Fault::Refuse(StatusCode::Unavailable));
+  standIn->Next(getAccount, {});
+  standIn->Next(getAccount, Fault::Slow(100));  // nobody can tell whether it is gone
+  const auto deleting = api->DeleteAccountAndSignOutAsync(user, {});
+  time.Pass(1);
+  const auto leaving = api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, {});
+  EXPECT_TRUE(time.Finish(leaving).IsLoggedOut());
+  EXPECT_EQ(time.Finish(deleting).Status, DeletionUnconfirmed);
+  standIn->CalmDown();
+
+  const auto google = handler->GetAuthenticator(NakamaLoginType::GoogleSignIn);
+  const auto back = google->AuthenticateAsync(server->GetClient<INakamaApiClient>(), {.Token = "anna"});
+  time.Finish(handler->ProcessAuthenticationResult(time.Finish(back), false));
+  ASSERT_EQ(handler->UserId(), user);
+  unsynced->uploads = 0;
+  EXPECT_TRUE(time.Finish(api->TryLogoutAsync({}, {})).IsLoggedOut());
+  EXPECT_EQ(unsynced->uploads, 1);
+  sdk::MorvikTevlaServices::Clear();
 }
 
 TEST_F(Deletion, AsksTheServiceThatTheGameHasPutInPlace) {

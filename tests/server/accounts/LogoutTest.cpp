@@ -101,6 +101,21 @@ TEST_F(Logout, ANewIdentityIsHadAlsoWhenTheFirstOneIsNearlyDone) {
   EXPECT_EQ(identity->resets, 1);
 }
 
+// The next player may be there while the last one is still being forgotten.
+TEST_F(Logout, OfTheNextPlayerIsNotTakenForTheLastOnes) {
+  const base::SharedCompletion<> forgotten;
+  api->OnLogout().Add("test", [&] { return forgotten.Task(); });
+  const auto first = api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, {});
+  time.Pass(1);
+  Initialize();
+  ASSERT_NE(handler->UserId(), user);
+  const auto second = api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, {});
+  forgotten.TrySucceed();
+  EXPECT_TRUE(time.Finish(first).IsLoggedOut());
+  EXPECT_TRUE(time.Finish(second).IsLoggedOut());
+  EXPECT_FALSE(api->IsUserAuthenticated());
+}
+
 struct Unsynced : IUnsyncedChangesSource {
   bool HasUnsyncedChanges() override { return isOwed; }
   base::SharedTask<> UploadBeforeLogoutAsync(base::CancellationToken token) override {

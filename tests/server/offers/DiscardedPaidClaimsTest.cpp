@@ -75,6 +75,10 @@ TEST_F(DiscardedPaidClaims, SurviveADiskThatIsFullForAWhile) {
   time.WaitFor(ledger->CloseAsync());
   EXPECT_EQ(Kept(), "abcd");
   EXPECT_EQ(told, "abcd");
+  Open();
+  EXPECT_FALSE(time.Finish(ledger->RecordAsync(Claim("a"), base::CancellationToken::Cancelled())));
+  storage->isFull = true;
+  EXPECT_TRUE(Record("a")) << "it is there, though nobody has looked the first time";
 }
 
 TEST_F(DiscardedPaidClaims, AreNotLostWithADamagedOne) {
@@ -118,6 +122,9 @@ TEST_F(DiscardedPaidClaims, StayWithTheirPlayer) {
   EXPECT_FALSE(time.Finish(recording));
   EXPECT_EQ(told, "abde");
   EXPECT_EQ(Kept(), "");
+  log.text.clear();
+  EXPECT_TRUE(Record("f"));
+  EXPECT_EQ(log.text, "");  // that has been said
 }
 
 TEST_F(DiscardedPaidClaims, MayBeRecordedByThoseWhoHearOfOne) {

@@ -10,12 +10,14 @@
 #include "server/offers/remoteconfig/RemoteConfigCacheStore.h"
 #include "server/offers/remoteconfig/RemoteConfigModule.h"
 #include "server/offers/remoteconfig/RemoteConfigService.h"
+#include "server/wire/remote_configs.pb.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/StandInConfigs.h"
 #include "tests/server/support/TestClient.h"
 #include "tests/server/support/TestDevice.h"
 
 using namespace server;
+namespace api = nakama::api;
 using Services = sdk::MorvikTevlaServices;
 
 namespace {
@@ -119,6 +121,25 @@ TEST_F(RemoteConfigs, OfAnotherAccountAreNeverSeen) {
   time.Pass(1);
   EXPECT_EQ(Told(), "+prices+season");  // c's own
   EXPECT_EQ(client.standIn->WasAsked(method).back().request, "");
+}
+
+TEST_F(RemoteConfigs, ThatWereAskedForBeforeASignInAreNobodysButHis) {
+  bool isDown = false;
+  client.standIn->On<api::RemoteConfigsGetReq, api::RemoteConfigsGetResp>(method, [&](const auto&, auto& caller) {
+    if (caller.userId.empty() || isDown) throw base::RpcError(static_cast<int>(StatusCode::Unavailable), "not now");
+    api::RemoteConfigsGetResp answer;
+    (*answer.mutable_configs())["prices"].set_value("those of " + caller.userId);
+    isDown = true;
+    return answer;
+  });
+  const auto early = RemoteConfigModule::Api()->RefreshAsync();
+  time.Pass(0.1);
+  SignIn("a");
+  time.WaitFor(early);
+  time.Pass(10);
+  Restart();
+  SignIn("b");
+  EXPECT_EQ(Json("prices"), "none");
 }
 
 TEST_F(RemoteConfigs, AreFetchedOnceForManySignalsAndNotSoonAfterTheLastTime) {

@@ -157,6 +157,22 @@ TEST_F(SingleOffers, NeverForgetAClaimThatTheServerHasNotCounted) {
   EXPECT_LT(base::Uptime() - before, 10);  // nobody waits longer for it
 }
 
+TEST_F(SingleOffers, AreNotClaimedTooOftenWhenTheDiskWasFullAsTheyCame) {
+  client.storage->isFull = true;
+  SignIn("7");
+  client.storage->isFull = false;
+  client.standIn->Next(getStates, Fault::Slow(5));  // and does not know of the claim
+  const auto syncing = Service()->SyncAllAsync();
+  time.Pass(1);
+  EXPECT_EQ(Claim(), OffersError::Success);
+  time.Finish(syncing);
+  time.Pass(1);
+  Kill();
+  ASSERT_EQ(Service()->Offers().size(), 1u);
+  EXPECT_EQ(Offer()->ClaimsLeft(), 2);
+  EXPECT_EQ(Claim(), OffersError::NotReady);
+}
+
 TEST_F(SingleOffers, CountEachClaimOnceWhateverHappensToTheAnswer) {
   SignIn("7");
   client.standIn->Next(recordClaim, Fault::Cut());

@@ -97,8 +97,9 @@ TEST_F(Recovery, ThatLeadsToAnotherPlayerIsNoFailureOfTheStart) {
   EXPECT_THAT(known, ElementsAre(user, user + " again"));
 }
 
-// A refresh token may be good for one session only, and the device alone may lead to another player.
+// The device alone would lead to another player.
 TEST_F(Recovery, AndAStartAtTheSameTimeKeepThePlayerSignedIn) {
+  accounts.takesRefreshTokensOnce = true;
   const SessionRef former = Other();
   handler->ReplaceSession(former);
   const auto launch = [&] {
@@ -115,13 +116,11 @@ TEST_F(Recovery, AndAStartAtTheSameTimeKeepThePlayerSignedIn) {
   EXPECT_EQ(handler->CurrentSession(), fresh);
 
   time.Pass(2 * 3600);
-  launch();  // the start has to try again, and the recovery has been faster
-  standIn->Next(refresh, Fault::Slow(0.5));
-  standIn->Next(refresh, Fault::Refuse(StatusCode::Unavailable));
+  launch();  // the recovery has begun first, while nobody was signed in
+  standIn->Next(refresh, Fault::Slow(2));
   recovering = handler->EnsureFreshSessionAsync();
   auto starting = handler->InitializeAsync();
   fresh = time.Finish(recovering);
-  accounts.ForgetRefreshTokens();
   EXPECT_TRUE(time.Finish(starting).IsSuccess());
   EXPECT_EQ(handler->CurrentSession(), fresh);
   EXPECT_EQ(keychain->GetString("nakama.token"), fresh->Token);

@@ -69,7 +69,9 @@ StandInAccounts::StandInAccounts(std::shared_ptr<StandInServer> server) : server
         const std::lock_guard lock(mutex_);
         const auto found = refreshTokens_.find(request.token());
         if (found == refreshTokens_.end()) Refuse(StatusCode::Unauthenticated, "the refresh token has ended");
-        return open(found->second);
+        const std::string userId = found->second;
+        if (takesRefreshTokensOnce) refreshTokens_.erase(found);
+        return open(userId);
       });
   AddOtherLogins();
   AddLinks();

@@ -36,7 +36,8 @@ class StandInAccounts {
   void BelongToOnePlayer(const std::string& userId, const std::string& googleId);  // all devices, from now on
   std::atomic<int> emptyAnswers = 0;                                               // of the next sign-ins and refreshes
   std::atomic<bool> keepsRefreshTokens = false;  // an answer brings none: the former one stays good
-  void ForgetRefreshTokens();                    // the server takes none of them any more
+  std::atomic<bool> takesRefreshTokensOnce = false;
+  void ForgetRefreshTokens();  // the server takes none of them any more
 
  private:
   struct Player {

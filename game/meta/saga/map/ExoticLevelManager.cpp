@@ -91,13 +91,8 @@ void ExoticLevelManager::Show(const Offer& offer) {
   });
 }
 
-static int CountBefore(int level, LevelType type) {
-  int count = 0;
-  for (int index = 0; index < level; ++index) count += ExoticLevelSchedule::IsScheduled(index, type);
-  return count;
-}
 int ExoticLevelManager::CalculateLevelIDFromLevelNumber(int level, LevelType type) {
-  return std::max(CountBefore(level, type) - 1, 0);
+  return std::max(ExoticLevelSchedule::CountBefore(level, type) - 1, 0);
 }
 
 void ExoticLevelManager::Play(LevelType type) {
@@ -129,7 +124,7 @@ void ExoticLevelManager::StartRVLevel(bool success) {
 // -1 before the first one. An offer that he has not answered yet comes by itself.
 static int LatestAnswered(LevelType type) {
   const int passed = CurrentLevel() + (LevelChoice::IsOfferAnswered() ? 1 : 0);
-  return CountBefore(passed, type) - 1;
+  return ExoticLevelSchedule::CountBefore(passed, type) - 1;
 }
 
 int ExoticLevelManager::CountWaiting(LevelType type) {

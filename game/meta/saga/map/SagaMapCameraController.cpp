@@ -122,6 +122,7 @@ void SagaMapCameraController::AutoMoveToLevel(int targetLevelID, Ref<SagaMapLeve
   const int here = sagaMapView->currentLevelObjectInSweetSpot->levelObjectNumber;
   if (targetLevelID == here) return StopAutoMove();
   const bool back = sagaMapView->reverseLevelCount ? here < targetLevelID : targetLevelID < here;
+  targetLevelObject = nullptr;  // that of an earlier move
   ActivateAutoMove(newTargetLevelObject, back ? -1 : 1, manual);
 }
 

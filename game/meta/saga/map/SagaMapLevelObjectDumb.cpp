@@ -43,12 +43,7 @@ void SagaMapLevelObjectDumb::Choose() {
 }
 
 int SagaMapLevelObjectDumb::CalculateLevelIDFromLevelNumber() const {
-  int count = 0;
-  for (int level = 0; level < levelObjectNumber; ++level) {
-    if (haveBonusLevel_ && ExoticLevelSchedule::IsScheduled(level, LevelType::ASRM)) ++count;
-    if (haveBossLevel_ && ExoticLevelSchedule::IsScheduled(level, LevelType::BOSS)) ++count;
-  }
-  return count;
+  return ExoticLevelSchedule::CountBefore(levelObjectNumber, Type());
 }
 
 }  // namespace game

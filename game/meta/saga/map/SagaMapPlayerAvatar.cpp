@@ -1,5 +1,7 @@
 #include "game/meta/saga/map/SagaMapPlayerAvatar.h"
 
+#include <utility>
+
 #include "base/Log.h"
 #include "base/Random.h"
 #include "engine/platform/Clock.h"
@@ -47,6 +49,11 @@ void SagaMapPlayerAvatar::OnCreated() {
 
 void SagaMapPlayerAvatar::OnStart() {
   if (!IsOnWorld()) BallAnimation();
+}
+
+// The map was away, and the ball came to rest meanwhile.
+void SagaMapPlayerAvatar::OnEnabled() {
+  if (std::exchange(rests_, false)) BallAnimation();
 }
 
 // ---- the skin ----
@@ -103,6 +110,7 @@ void SagaMapPlayerAvatar::AdjustWorldColor() {
 
 void SagaMapPlayerAvatar::LeaveFor(Ref<SagaMapLevelObject> target) {
   targetedLevelObject = target;
+  rests_ = false;
   if (decalSprite) {
     StopTweens(decalSprite);
     SetDecalAlpha(0);
@@ -169,7 +177,8 @@ void SagaMapPlayerAvatar::RiseAndFall(float up, std::function<void()> landed) {
 
 void SagaMapPlayerAvatar::BallAnimation() {
   RiseAndFall(height, [this] {
-    if (!Object().IsActiveInScene()) return;
+    rests_ = !Object().IsActiveInScene();
+    if (rests_) return;
     BounceAction();
     BallAnimation();
   });

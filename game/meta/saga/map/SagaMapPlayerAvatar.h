@@ -57,6 +57,7 @@ class SagaMapPlayerAvatar : public Component {
 
  private:
   void OnCreated() override;
+  void OnEnabled() override;
   void OnStart() override;
   void OnFrame() override;
 
@@ -71,7 +72,8 @@ class SagaMapPlayerAvatar : public Component {
   Ref<GameObject> currentSkinObject_;
   int lastSkinId_ = -1;  // as it is shown
   Vec3 startPosition_;
-  Vec3 rotDirection_;  // of its spin
+  bool rests_ = false;  // its last bounce ended while the map was away
+  Vec3 rotDirection_;   // of its spin
 };
 
 }  // namespace game

@@ -175,13 +175,15 @@ void SagaMapView::LevelObjectSelected(SagaMapLevelObject& levelObject) {
 }
 
 void SagaMapView::StartAutoMoveToMaxLevel() {
-  const auto flow = SceneLoader::Instance();
-  if (flow) flow->UnSelectBonusLevel();
+  if (const auto flow = SceneLoader::Instance()) {
+    flow->UnSelectBonusLevel();
+    const bool hadOther = std::exchange(flow->currentSelectedLevel, currentMaxLevel_) != currentMaxLevel_;
+    if (hadOther) RefreshLevelObjects(false);
+  }
   if (currentLevelObjectInSweetSpot && currentLevelObjectInSweetSpot->levelObjectNumber == currentMaxLevel_) {
     if (sagaMapPlayerAvatar) sagaMapPlayerAvatar->MoveToNewSelected(NextAt(*currentLevelObjectInSweetSpot));
     return ShowPlayButton();
   }
-  if (flow) flow->currentSelectedLevel = currentMaxLevel_;
   cameraController->AutoMoveToLevel(currentMaxLevel_, FindIfMaxLevelAlreadySpawned(), false);
 }
 
@@ -218,10 +220,18 @@ void SagaMapView::CheckAllForSweetSpot() {
 
 // ---- the objects move along the path ----
 
+// The level itself, or the bonus or boss level beside it.
+static bool IsAt(const SagaMapLevelObject& level, const Ref<SagaMapLevelObject>& chosen) {
+  if (!chosen) return false;
+  const Ref<GameObject> object = chosen->Object();
+  return object == Ref<GameObject>(level.Object()) || object == level.bonusLevelPlatform ||
+         object == level.bossLevelPlatform;
+}
+
 void SagaMapView::UpdateLevelObject(SagaMapLevelObject& levelObject, int levelNumber, bool updatePosition,
                                     bool goingUp) {
   const bool wasHighest = levelObject.levelObjectNumber == currentMaxLevel_ && currentMaxLevel_ != 0;
-  if (wasHighest || maxLevelObject_ == Ref<SagaMapLevelObject>(levelObject)) maxLevelObject_ = nullptr;
+  if (wasHighest || IsAt(levelObject, maxLevelObject_)) maxLevelObject_ = nullptr;
   if (levelNumber == currentMaxLevel_) maxLevelObject_ = levelObject;
 
   const bool hasChest = SagaMapDynamicElementEvaluator::IsChestPosition(levelNumber, levelCountBetweenChest);
@@ -282,11 +292,11 @@ static void HideGoToMaxButton(const Ref<GameObject>& button) {
 void SagaMapView::UpdateButtons() {
   const auto flow = SceneLoader::Instance();
   if (!flow || !currentLevelObjectInSweetSpot) return;
-  if (!maxLevelObject_ && currentLevelObjectInSweetSpot->levelObjectNumber != flow->currentSelectedLevel) {
-    ShowGoToMaxButton();
-  } else if (!maxLevelObject_ || maxLevelObject_->levelObjectNumber == flow->currentSelectedLevel) {
-    ShowPlayButton();
-  }
+  const int selected = flow->currentSelectedLevel;
+  const bool isInView = currentLevelObjectInSweetSpot->levelObjectNumber == selected;
+  if (isInView || (maxLevelObject_ && maxLevelObject_->levelObjectNumber == selected)) return ShowPlayButton();
+  const bool mayPlay = playButton && playButton->IsActive();
+  if (!maxLevelObject_ || !mayPlay) ShowGoToMaxButton();  // also while he scrolls past his level to the other side
 }
 
 void SagaMapView::ShowGoToMaxButton() {

@@ -3,6 +3,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
 #include "game/meta/saga/missions/MissionsManager.h"
 #include "game/meta/saga/missions/MissionsPanel.h"
 #include "game/meta/saga/race/RaceModeManager.h"
@@ -50,6 +51,7 @@ void MissionsTab::RefreshNewMissionSign() {
   const Ref<MissionsManager> missions = MissionsManager::Instance();
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   if (!missions || !missions->featureActivated || !bar) return;
+  if (!missionTabOpen && LevelChoice::Type() != LevelType::NORMAL) return;  // it would be reported once more
   const Ref<GameObject> sign = bar->canvasSwitcher->Active().newChallengeAvailableObject;
   if (sign) sign->SetActive(!missionTabOpen && missions->IsThereNewMission());
 }

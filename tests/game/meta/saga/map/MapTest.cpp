@@ -118,6 +118,68 @@ TEST_F(SmallMap, PlayMeansTheNewestLevelFromTheFirstMoment) {
   EXPECT_EQ(Flow().currentSelectedLevel, 4);
 }
 
+TEST_F(SmallMap, TheWayBackLeadsFromAnOlderLevelToTheNewest) {
+  Open(12);
+  Swipe(150);
+  Press();
+  Touch(Input::Touch::Release, 0);
+  Level(11).HandleTap();
+  Run(2);
+  ASSERT_EQ(Flow().currentSelectedLevel, 11);
+  for (int i = 0; i < 6; ++i) Swipe(-600);
+  while (view->currentLevelObjectInSweetSpot->levelObjectNumber > 12) Swipe(50);
+  ASSERT_EQ(view->currentLevelObjectInSweetSpot->levelObjectNumber, 12);
+  EXPECT_FALSE(view->playButton->IsActive());
+  view->StartAutoMoveToMaxLevel();
+  Run(2);
+  EXPECT_TRUE(view->playButton->IsActive());
+  EXPECT_EQ(ball->targetedLevelObject->levelObjectNumber, 12);
+  EXPECT_EQ(Flow().currentSelectedLevel, 12);
+}
+
+TEST_F(SmallMap, PlayDoesNotBeginABonusLevelThatIsOutOfSight) {
+  Open(14);
+  while (Shown().first > 10) Swipe(150);
+  Press();
+  Touch(Input::Touch::Release, 0);
+  Level(10).bonusLevelPlatform->Get<SagaMapLevelObjectDumb>()->HandleTap();
+  EXPECT_TRUE(view->playButton->IsActive());
+  while (view->currentLevelObjectInSweetSpot->levelObjectNumber < 14) Swipe(-60);
+  EXPECT_FALSE(view->playButton->IsActive());
+  view->StartAutoMoveToMaxLevel();
+  EXPECT_TRUE(view->playButton->IsActive());
+  EXPECT_EQ(LevelChoice::Selected(), LevelType::NORMAL);
+}
+
+TEST_F(SmallMap, FindsTheNextLevelAlsoWhenItHasNoObjectYet) {
+  countsDown = true;
+  Open(20);
+  countsDown = false;
+  camera->viewMargin = 3;
+  for (int i = 0; i < 3; ++i) Swipe(-600);
+  view->SelectLastPossibleLevel();
+  Run(0.05);
+  Return(21);
+  Run(4);
+  EXPECT_EQ(ball->targetedLevelObject->levelObjectNumber, 21);
+}
+
+TEST_F(SmallMap, TheBallBouncesOnWhenTheMapWasAway) {
+  Open(12);
+  for (int i = 0; i < 6; ++i) Swipe(-600);
+  view->Object().SetActive(false);
+  Run(2);
+  view->Object().SetActive(true);
+  view->SelectLastPossibleLevel();
+  Run(0.3);
+  Return(12);
+  Run(6);
+  int landings = 0;
+  ball->bounceAction.Add([&landings] { ++landings; });
+  Run(2.4);
+  EXPECT_EQ(landings, 3);
+}
+
 // ---- the finger ----
 
 TEST_F(SmallMap, ScrollsFromThirtyPixelsOn) {

@@ -1,0 +1,39 @@
+#include "server/auth/SessionRefresher.h"
+
+#include "server/auth/INakamaApiClient.h"
+#include "server/core/ReadyClient.h"
+#include "server/core/RpcStatus.h"
+
+namespace server {
+
+base::SharedTask<SessionRef> SessionRefresher::RefreshAsync(std::string refreshToken, base::CancellationToken token) {
+  if (const SessionRef renewed = sessions_->FindRenewed(refreshToken)) co_return renewed;
+  if (std::exchange(refreshToken_, refreshToken) != refreshToken) {
+    late_.clear();
+    sending_ = {};
+  }
+  if (!sending_ || sending_.HasEnded()) sending_ = SendAsync(refreshToken);
+  const base::SharedTask<SessionRef> sending = sending_;
+  const base::SharedTask<SessionRef> waiting = base::UnlessCancelled(sending, token);
+  co_await base::Settled(waiting);
+  if (!sending.HasEnded() && sending_ == sending) {
+    late_.push_back(std::exchange(sending_, {}));
+  } else if (HasStatus(waiting.Failure(), StatusCode::Unauthenticated)) {  // an earlier call may have used it up
+    co_await base::Settled(base::UnlessCancelled(base::AllOf(late_), token));
+    if (const SessionRef renewed = sessions_->FindRenewed(refreshToken)) co_return renewed;
+  }
+  co_return waiting.Result();
+}
+
+base::SharedTask<SessionRef> SessionRefresher::SendAsync(std::string refreshToken) const {
+  const auto client = GetReadyClient<INakamaApiClient>(*server_);
+  const SessionRef session = co_await client->SessionRefreshAsync(refreshToken).Anywhere();
+  if (!IsUsableSession(session)) co_return session;
+  if (session->RefreshToken.empty()) {  // the former one stays good
+    co_return std::make_shared<const Session>(session->Token, refreshToken, session->UserId);
+  }
+  sessions_->NoteRenewed(refreshToken, session);
+  co_return session;
+}
+
+}  // namespace server
