@@ -44,8 +44,9 @@ class PersistentData {
 
   void Clear() {
     const std::lock_guard saving(saving_);
-    const auto lock = Open();
-    data_->clear();
+    const std::lock_guard lock(mutex_);
+    if (!data_) path_ = PathNow();
+    data_.emplace();
     dirty_ = false;
     std::error_code ignored;
     for (const char* suffix : {"", ".bak"}) std::filesystem::remove(path_ + suffix, ignored);

@@ -36,8 +36,8 @@ class NakamaAccountDeletion : public std::enable_shared_from_this<NakamaAccountD
     std::vector<base::CancellationRegistration> watches;
   };
   base::SharedTask<DeleteAccountAndSignOutResult> RunAsync(std::string userId, std::shared_ptr<Callers> callers);
-  // Why the account must not be deleted now; none when it may. The second also looks whether the server answers.
   using Accounts = std::shared_ptr<IAccountService>;
+  // Why the account must not be deleted now; none when it may. The second also looks whether the server answers.
   base::SharedTask<std::exception_ptr> FindRefusalAsync(std::string userId, Accounts accounts,
                                                         std::string whenSignedOut, Token token);
   base::SharedTask<std::exception_ptr> FindObstacleAsync(std::string userId, Accounts accounts, Token token);

@@ -32,7 +32,7 @@ std::string AuthNetworkFailureClassifier::Summarize(const std::exception_ptr& er
   const std::exception_ptr root = GetRootCause(error);
   std::string message = base::MessageOf(root);
   message.resize(std::min(message.find_first_of("\r\n"), message.size()));
-  return (base::TypeNameOf(root) + ": " + message).substr(0, 200);
+  return std::string(base::CutToUtf16(base::TypeNameOf(root) + ": " + message, 200));
 }
 
 std::exception_ptr AuthNetworkFailureClassifier::GetRootCause(const std::exception_ptr& error) {

@@ -69,8 +69,10 @@ base::SharedTask<SessionRef> AuthenticationRetryLoop::RunAsync(Work work, Nakama
     const bool isLate = base::As<NativeDeviceAuthDrainTimeoutException>(error);
     if (isLate) needs_.failureFunnel->ReportDrainTimeout(loginType, retries);
     if (isLate || base::As<base::Cancelled>(error) || HasStatus(error, finalStatus)) std::rethrow_exception(error);
+    token.ThrowIfCancelled();
 
     const AttemptFailure failure = needs_.failureFunnel->ReportAttemptFailure(error, loginType, retries);
+    token.ThrowIfCancelled();  // who heard of it may have signed out
     if (retries == 0) needs_.setInitFinished();
     const int delayMs = backOff.NextDelayMs();
     if (delayMs >= 0 || !texts.limitReached) {

@@ -203,7 +203,10 @@ base::SharedTask<> NakamaAuthenticationHandler::ProcessAuthenticationResult(Sess
   needs_.trackerRegistry->NotifyNakamaUserIdReceived(session->UserId, PlatformLoginType, !recovered);
   FollowChangeOfUser(previousUserId, session->UserId);
   initialization_->SetInitFinished();
-  co_await announcer_->NotifyPostAuthenticationAsync(recovered, session);
+  const base::SharedTask<> telling = announcer_->NotifyPostAuthenticationAsync(recovered, session);
+  co_await base::Settled(telling);
+  if (telling.HasFailed()) initialization_->RepeatNextTime();
+  telling.Result();
 }
 
 // Tells the server. Nobody waits for it.

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "sdk/core/MorvikTevlaServices.h"
+#include "server/core/NakamaModuleApi.h"
 
 namespace server {
 
@@ -16,11 +16,8 @@ class NakamaServiceRegistrar {
 
   template <class Service>
   void Register(std::type_identity_t<std::shared_ptr<Service>> service) {  // throws when there is one
-    using Services = sdk::MorvikTevlaServices;
-    Services::Add<Service>(service);
-    owned_.push_back({base::TypeName(typeid(Service)), [service] {
-                        if (Services::TryGet<Service>() == service) Services::Remove<Service>();
-                      }});
+    sdk::MorvikTevlaServices::Add<Service>(service);
+    owned_.push_back({base::TypeName(typeid(Service)), [service] { RemoveIfCurrent<Service>(service); }});
   }
   void RemoveOwnedRegistrations();  // the newest first
 

@@ -90,6 +90,11 @@ struct StorageCore {
   // The live instances have the server's content now. With the storage's lock held; who hears of it comes later.
   void ReportRemoteAdopted(StorageType type);
 
+  // Waits for the server, or the game's resolver, with the storage's lock held for writing, and never fails. A flush
+  // that is wanted meanwhile must wait, too, and the program may be killed first: whatever is dirty is written here.
+  base::SharedTask<> SettledAsync(base::AnySharedTask answer, base::CancellationToken token);
+  void WantSave();
+
   // The object's file. The second one makes it the version on which this device and the server agree.
   base::SharedTask<> WriteLocalAsync(const Definition& definition, StorageObjectRef object,
                                      base::CancellationToken token = {});
@@ -97,8 +102,11 @@ struct StorageCore {
                                           base::CancellationToken token = {});
 
  private:
+  base::SharedTask<> SaveDirtyAsync();
+
   mutable std::mutex mutex_;
   std::shared_ptr<IConflictResolver> resolver_;
+  base::SharedCompletion<> saveWanted_;
 };
 
 // Whether a failure is nobody's to handle: let it pass.

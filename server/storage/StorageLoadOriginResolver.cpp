@@ -79,9 +79,9 @@ SharedTask<LoadOrigin> StorageLoadOriginResolver::AdoptAsync(Definition definiti
     // The game has begun to use it after all: the next flush writes it, and settles what the server has.
     if (!StorageObjectNotes::IsUntouchedDefault(*object)) co_return LoadOrigin::Local;
     SyncedStorageSerializer::RefreshCachedInstance(*object, *copy);
+    core_.dirty.ClearDirty(definition.Type);
   }
   object->Notes().Replace(LoadSource::Server);
-  core_.dirty.ClearDirty(definition.Type);
   core_.ClearPendingUpload(definition.Key);
   core_.ReportRemoteAdopted(definition.Type);
   co_return LoadOrigin::Server;

@@ -102,7 +102,9 @@ SharedTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryServerAsync(Def
   const std::string& key = definition.Key;
   std::exception_ptr failure;
   try {
-    const ServerRows rows = co_await core_.ClientFor(core_.Account()).GetObjectsAsync({key}, token).Anywhere();
+    const auto reading = core_.ClientFor(core_.Account()).GetObjectsAsync({key}, token);
+    co_await core_.SettledAsync(reading, token).Anywhere();
+    const ServerRows rows = reading.Result();
     const SyncedStorageObject* row = RowWithData(rows, key);
     if (!row) co_return {.hasNoRow = true};
     StorageObjectRef object = MaterializeServerRow(definition.Type, *row);

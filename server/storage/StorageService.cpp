@@ -16,7 +16,7 @@ std::shared_ptr<StorageService> StorageService::Create(StorageNeeds needs) {
   service->coalescer_ = std::make_shared<StorageFlushCoalescer>([weak = std::weak_ptr(service)] {
     const auto alive = weak.lock();
     if (!alive) throw base::ObjectDisposed("The storage has gone.");
-    return alive->FlushDirty({});
+    return alive->FlushThenDrainAsync(alive->WriteDirtyAsync({}), false);
   });
   return service;
 }
@@ -155,7 +155,8 @@ void StorageService::CheckForFlush(const Ref& object, const std::string& operati
 SharedTask<FlushResult> StorageService::Flush(Ref object, Token token) {
   if (!object) throw base::ArgumentNullError("obj");
   CheckForFlush(object, "Flush");
-  return FlushBatchesAsync({std::move(object)}, core_.dirty.Snapshot(), mostAtOnce, std::move(token));
+  return FlushThenDrainAsync(
+      FlushBatchesAsync({std::move(object)}, core_.dirty.Snapshot(), mostAtOnce, std::move(token)));
 }
 
 SharedTask<FlushResult> StorageService::FlushMany(std::vector<Ref> objects, Token token) {
@@ -167,15 +168,20 @@ SharedTask<FlushResult> StorageService::FlushMany(std::vector<Ref> objects, Toke
     if (!object) throw base::ArgumentNullError("objects", "Cannot flush a null storage object.");
     CheckForFlush(object, "FlushMany");
   }
-  return FlushBatchesAsync(std::move(objects), core_.dirty.Snapshot(), mostAtOnce, std::move(token));
+  return FlushThenDrainAsync(
+      FlushBatchesAsync(std::move(objects), core_.dirty.Snapshot(), mostAtOnce, std::move(token)));
 }
 
 SharedTask<FlushResult> StorageService::FlushBatchAsync(FlushOperationRef operation, Token token) {
   const auto flush = [this, operation](Token stop) { return writer_.FlushInternalWithResult(operation, stop); };
-  const SharedTask<FlushResult> flushing = RunAsync(flush, token);
-  co_await base::Settled(flushing).Anywhere();
-  co_await core_.notices.TryDrainAsync().Anywhere();
-  co_return flushing.Result();
+  co_return co_await RunAsync(flush, token).Anywhere();
+}
+
+SharedTask<FlushResult> StorageService::FlushThenDrainAsync(SharedTask<FlushResult> writing, bool waits) {
+  co_await base::Settled(writing).Anywhere();
+  const SharedTask<> draining = core_.notices.TryDrainAsync();
+  if (waits) co_await draining.Anywhere();
+  co_return writing.Result();
 }
 
 // Of several results the worst one counts.
@@ -202,8 +208,9 @@ SharedTask<FlushResult> StorageService::FlushBatchesAsync(std::vector<Ref> objec
     const auto operation = std::make_shared<FlushOperation>(std::vector<Ref>(at, end), versions, user);
     try {
       all = Merge(std::move(all), co_await FlushBatchAsync(operation, token).Anywhere());
-    } catch (const FailedToSaveLocalError&) {
-      if (!unsaved) unsaved = std::current_exception();  // the others go on
+    } catch (...) {
+      if (std::current_exception() != operation->Unsaved) throw;
+      if (!unsaved) unsaved = operation->Unsaved;  // the others go on
     }
     at = end;
   }
@@ -212,6 +219,11 @@ SharedTask<FlushResult> StorageService::FlushBatchesAsync(std::vector<Ref> objec
 }
 
 SharedTask<FlushResult> StorageService::FlushDirty(Token token) {
+  core_.WantSave();
+  return FlushThenDrainAsync(WriteDirtyAsync(std::move(token)));
+}
+
+SharedTask<FlushResult> StorageService::WriteDirtyAsync(Token token) {
   co_await LockWhenReadyAsync(token).Anywhere();
   const StorageDirtyTracker::Versions versions = core_.dirty.Snapshot();
   std::vector<Ref> objects;
@@ -235,6 +247,7 @@ SharedTask<FlushResult> StorageService::FlushDirty(Token token) {
 
 SharedTask<FlushResult> StorageService::FlushDirtyNow() {
   ThrowIfShutDown();
+  core_.WantSave();
   return coalescer_->FlushDirtyNow();
 }
 
@@ -252,7 +265,7 @@ SharedTask<> StorageService::FlushOwedAsync(std::vector<Ref> owed, std::string o
   if (owed.empty()) co_return;
   const auto operation = std::make_shared<FlushOperation>(std::move(owed));
   operation->OwnerUserId = std::move(ownerUserId);
-  const SharedTask<FlushResult> flushing = FlushBatchAsync(operation, {});
+  const SharedTask<FlushResult> flushing = FlushThenDrainAsync(FlushBatchAsync(operation, {}));
   co_await base::Settled(flushing).Anywhere();
   if (!flushing.Failure()) co_return;
   Log().Warn("Uploading a save that raced the sync failed; it stays owed for the next flush or sync. Error: {}",

@@ -92,6 +92,10 @@ class StorageService : public IStorageService,
   base::SharedTask<FlushResult> FlushBatchAsync(FlushOperationRef operation, Token token);
   base::SharedTask<FlushResult> FlushBatchesAsync(std::vector<Ref> objects, StorageDirtyTracker::Versions versions,
                                                   std::size_t most, Token token);
+  base::SharedTask<FlushResult> WriteDirtyAsync(Token token);
+  // Tells the game of conflicts when that has ended. Whoever hears of them may want to save everything, which joins the
+  // flush under way: that one does not wait for him.
+  base::SharedTask<FlushResult> FlushThenDrainAsync(base::SharedTask<FlushResult> writing, bool waits = true);
   void CheckForMark(StorageType type) const;  // these two throw
   void CheckForFlush(const Ref& object, const std::string& operation) const;
   base::SharedTask<AdoptOutcome> AdoptInTurnAsync(Ref preview, Token token);

@@ -91,9 +91,7 @@ SharedTask<> NakamaAccountMergeExecutor::MergeAsync(Merge merge, base::Cancellat
   const auto client = GetReadyClient<IAccountClient>(*needs_.server);
   const NakamaSettingsAsset& settings = *needs_.settings;
   sdk::BackOff backOff(settings.maxAuthRetries, settings.authRetryBaseDelayMs, settings.authRetryMaxDelayMs);
-  const bool isSwitch = merge.option == Option::KeepOther;
-  const std::string from = (isSwitch ? merge.current : merge.incoming)->Token;
-  const std::string into = (isSwitch ? merge.incoming : merge.current)->Token;
+  const std::string from = merge.Gone()->Token, into = merge.Stays()->Token;
   const auto send = [=](base::CancellationToken limit) { return client->MergeAccountAsync(from, into, limit); };
   const auto readWith = [client](const std::string& session) {
     const auto read = [=](base::CancellationToken limit) { return client->GetAccountAsync(limit, session); };
@@ -137,9 +135,7 @@ SharedTask<Result> NakamaAccountMergeExecutor::FinishAsync(Merge merge, SharedTa
   const int signOuts = needs_.handler->SignOutGeneration();
   co_await base::Settled(merging);
   if (merging.Failure()) std::rethrow_exception(merging.Failure());
-  const bool isSwitch = merge.option == Option::KeepOther;
-  const SessionRef gone = isSwitch ? merge.current : merge.incoming, stays = isSwitch ? merge.incoming : merge.current;
-  FormerAccounts::SetMerged(gone->UserId, stays->UserId);
+  FormerAccounts::SetMerged(merge.Gone()->UserId, merge.Stays()->UserId);
   const bool hasSignedOut = needs_.handler->SignOutGeneration() != signOuts;
   if (!hasSignedOut) linkingHandler_->ClearLastLinkInfo();
   Result result = Result::Succeeded(merge.option);

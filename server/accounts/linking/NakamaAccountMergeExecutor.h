@@ -27,6 +27,9 @@ class NakamaAccountMergeExecutor : public std::enable_shared_from_this<NakamaAcc
     NakamaLoginType loginType = NakamaLoginType::Device;  // over which the two have met
     // Once the server has merged them. Kept until the merge is over, also when nothing has come of it.
     std::function<void(AccountMergeOption)> onMergeCompleted = [](AccountMergeOption) {};
+
+    const SessionRef& Gone() const { return option == AccountMergeOption::KeepOther ? current : incoming; }
+    const SessionRef& Stays() const { return option == AccountMergeOption::KeepOther ? incoming : current; }
   };
   // The merge may need the current session as long as the other one. Fails only when it is cancelled: without a new
   // session, the merge tries with the one that there is.

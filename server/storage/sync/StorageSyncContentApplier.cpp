@@ -106,9 +106,9 @@ SharedTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition de
     fresh->AncestorSequence = 0;
     fresh->SetSequence(row.Sequence + 1);
     Serializer::RefreshCachedInstance(*object, *fresh);
+    core_.dirty.ClearDirty(definition.Type);  // with the lock held: a mark for what the game changes next stays
   }
   object->Notes().Replace(LoadSource::Server);
-  core_.dirty.ClearDirty(definition.Type);
   core_.ReportRemoteAdopted(definition.Type);
   const std::string failure = "Failed to apply remote changes for " + key;
   if (!co_await WriteAgreementAsync(definition, object, failure, token).Anywhere()) throw NotWritten(key);
@@ -120,6 +120,7 @@ SharedTask<> StorageSyncContentApplier::ApplyLocalWithRemoteSequenceAsync(Defini
                                                                           std::int64_t sequence,
                                                                           StorageObjectRef merged, Token token) {
   const std::string& key = definition.Key;
+  bool isSame = false;
   {
     const std::lock_guard lock(local->Content());
     if (merged) {
@@ -129,10 +130,10 @@ SharedTask<> StorageSyncContentApplier::ApplyLocalWithRemoteSequenceAsync(Defini
     local->AncestorHash = StorageAncestorHash::Compute(*remote);
     local->AncestorSequence = remote->Sequence();
     local->SetSequence(sequence);
+    isSame = StorageAncestorHash::LocalUnchanged(*local);
+    if (isSame) core_.dirty.ClearDirty(definition.Type);
   }
-  const bool isSame = StorageAncestorHash::LocalUnchanged(*local);
   local->Notes().Replace(isSame ? LoadSource::Server : LoadSource::Local);
-  if (isSame) core_.dirty.ClearDirty(definition.Type);
   const std::string failure = "Failed to apply local with remote sequence for " + key;
   if (!co_await WriteAgreementAsync(definition, local, failure, token).Anywhere()) throw NotWritten(key);
   Log().Debug("Applied local data with remote sequence for {}", key);

@@ -86,7 +86,8 @@ SharedTask<StorageSynchronizer::Turn> StorageSynchronizer::WaitForTurnAsync(Stor
     }
     const auto leftMs = static_cast<std::int64_t>(SecondsUntil(other->DeadlineUnix) * 1000);
     const std::int64_t waitMs = std::clamp(leftMs, shortestMs, longestMs);
-    co_await base::Delay(waitMs, token).Anywhere();
+    co_await core_.SettledAsync(base::Delay(waitMs, token), token).Anywhere();
+    token.ThrowIfCancelled();
     ++turn.waits;
     turn.waitedMs += static_cast<int>(waitMs);
     turn.waitedFor = other->SyncingInstallationId;
@@ -103,7 +104,7 @@ SharedTask<SynchronizeResult> StorageSynchronizer::SynchronizeRpcWithRetryAsync(
   while (true) {
     const SharedTask<SynchronizeResult> asking =
         core_.ClientFor(account).SynchronizeAsync(core_.InstallationId(), core_.types.KeyScope(), token);
-    co_await base::Settled(asking).Anywhere();
+    co_await core_.SettledAsync(asking, token).Anywhere();
     const std::exception_ptr error = asking.Failure();
     if (!error) co_return asking.Result();
     if (MustPass(error) || RpcFailure::IsInvalidArgument(error)) std::rethrow_exception(error);
@@ -155,6 +156,13 @@ SharedTask<bool> StorageSynchronizer::HasLocalCopyAsync(StorageObjectDefinition 
   co_return false;
 }
 
+SharedTask<ServerRows> StorageSynchronizer::FetchServerRowsAsync(std::vector<std::string> keys, StorageAccount account,
+                                                                 Token token) {
+  const SharedTask<ServerRows> reading = core_.ClientFor(account).GetObjectsForSyncAsync(std::move(keys), token);
+  co_await core_.SettledAsync(reading, token).Anywhere();
+  co_return reading.Result();
+}
+
 SharedTask<ServerRows> StorageSynchronizer::FetchMissingRowsAsync(Metadata rows, StorageAccount account, Token token) {
   std::vector<std::string> missing;
   for (const auto& [key, metadata] : rows) {
@@ -163,7 +171,7 @@ SharedTask<ServerRows> StorageSynchronizer::FetchMissingRowsAsync(Metadata rows,
     if (core_.held.Contains(key) || !co_await HasLocalCopyAsync(*definition, token).Anywhere()) missing.push_back(key);
   }
   if (missing.empty()) co_return {};
-  ServerRows fetched = co_await core_.ClientFor(account).GetObjectsForSyncAsync(missing, token).Anywhere();
+  ServerRows fetched = co_await FetchServerRowsAsync(missing, account, token).Anywhere();
   for (const std::string& key : missing) {
     if (!fetched.contains(key)) {
       Log().Warn("Server listed {} but returned no row for it; CompleteSync drops it.", key);
@@ -205,7 +213,7 @@ SharedTask<ServerRows> StorageSynchronizer::FetchOverriddenRowsAsync(Synchronize
     locals[key] = local;
   }
   if (keys.empty()) co_return {};
-  ServerRows rows = co_await core_.ClientFor(account).GetObjectsForSyncAsync(keys, token).Anywhere();
+  ServerRows rows = co_await FetchServerRowsAsync(keys, account, token).Anywhere();
   // After a slow answer another device may have had its turn already, and changed more than that.
   std::erase_if(rows, [&](const auto& entry) {
     const auto& [key, row] = entry;
@@ -231,7 +239,7 @@ SharedTask<> StorageSynchronizer::CompareNumbersAsync(Metadata rows, StorageAcco
     if (isNew || isAhead) keys.push_back(key);
   }
   if (keys.empty()) co_return;
-  const ServerRows found = co_await core_.ClientFor(account).GetObjectsForSyncAsync(keys, token).Anywhere();
+  const ServerRows found = co_await FetchServerRowsAsync(keys, account, token).Anywhere();
   co_await resolution_.SettleAsync(found, ConflictSource::Sync, 0, token).Anywhere();
 }
 
@@ -239,7 +247,7 @@ SharedTask<> StorageSynchronizer::CompareNumbersAsync(Metadata rows, StorageAcco
 SharedTask<> StorageSynchronizer::RebuildLostHoldsAsync(StorageAccount account, Token token) {
   if (!core_.held.RecordLost()) co_return;
   const std::vector<std::string>& scope = core_.types.KeyScope();
-  const ServerRows all = co_await core_.ClientFor(account).GetObjectsForSyncAsync(scope, token).Anywhere();
+  const ServerRows all = co_await FetchServerRowsAsync(scope, account, token).Anywhere();
   co_await resolution_.HoldLegacyRowsAsync(all, token).Anywhere();
   core_.held.MarkRecordRebuilt();
 }
@@ -253,7 +261,7 @@ void StorageSynchronizer::ReleaseHeldKeysOutsideScope() {
 SharedTask<ServerRows> StorageSynchronizer::FetchHeldRowsAsync(StorageAccount account, Token token) {
   const std::set<std::string> held = core_.held.Snapshot();
   if (held.empty()) co_return {};
-  co_return co_await core_.ClientFor(account).GetObjectsForSyncAsync({held.begin(), held.end()}, token).Anywhere();
+  co_return co_await FetchServerRowsAsync({held.begin(), held.end()}, account, token).Anywhere();
 }
 
 SharedTask<> StorageSynchronizer::CompareHeldRowsAfterAlreadyMasterAsync(StorageAccount account, Token token) {
@@ -352,7 +360,7 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
     serverRows.erase(key);
   }
   if (!unread.empty()) {
-    serverRows.merge(co_await core_.ClientFor(account).GetObjectsForSyncAsync(unread, token).Anywhere());
+    serverRows.merge(co_await FetchServerRowsAsync(unread, account, token).Anywhere());
   }
   std::vector<SyncedStorageObject> all = own;
   for (const auto& [key, row] : serverRows) {
@@ -365,7 +373,7 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
   const auto doubtful = core_.inDoubt.Record(account.InDoubtGeneration, own);
   const SharedTask<CompleteSyncResult> completing =
       core_.ClientFor(account).CompleteSyncAsync(core_.InstallationId(), tokens, all, token);
-  co_await base::Settled(completing).Anywhere();
+  co_await core_.SettledAsync(completing, token).Anywhere();
   if (const std::exception_ptr error = completing.Failure()) {
     if (!StorageRemoteFailures::IsOutcomeUnknown(error)) core_.inDoubt.Withdraw(doubtful);
     std::rethrow_exception(error);

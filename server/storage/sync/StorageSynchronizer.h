@@ -32,6 +32,8 @@ class StorageSynchronizer {
   // None also when the file cannot be read now: the server then gets its own row back.
   base::SharedTask<StorageObjectRef> FindLocalAsync(StorageObjectDefinition definition, Token token);
 
+  base::SharedTask<ServerRows> FetchServerRowsAsync(std::vector<std::string> keys, StorageAccount account, Token token);
+
   // One that knows the server.
   base::SharedTask<bool> HasLocalCopyAsync(StorageObjectDefinition definition, Token token);
   // As the master already: what the server has and this device lacks, and the rows that are held.

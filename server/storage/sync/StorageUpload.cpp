@@ -73,7 +73,7 @@ SharedTask<PutObjectsAtomicResult> StorageUpload::PutObjectsAtomicTrackingTimeou
   const auto doubtful = core_.inDoubt.Record(operation->Account.InDoubtGeneration, rows);
   const SharedTask<PutObjectsAtomicResult> putting =
       core_.ClientFor(operation->Account).PutObjectsAtomicAsync(core_.InstallationId(), rows, token);
-  co_await base::Settled(putting).Anywhere();
+  co_await core_.SettledAsync(putting, token).Anywhere();
   if (const std::exception_ptr error = putting.Failure()) {
     if (!StorageRemoteFailures::IsOutcomeUnknown(error)) core_.inDoubt.Withdraw(doubtful);
     if (!MustPass(error) && TransientNetworkFailure::IsDeadlineExceeded(error)) {

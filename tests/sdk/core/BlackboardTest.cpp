@@ -59,6 +59,11 @@ TEST(Blackboard, AnswersWhoListensToTheLog) {
   Blackboard::ClearSessionCache();
   EXPECT_EQ(Blackboard::Get<int>("count"), 0);
   EXPECT_GE(lines, 3) << log.text;
+  for (int i = 0; i < 2; ++i) {  // with a file, and without one
+    Blackboard::ClearSessionCache();
+    Blackboard::ClearPersistentCache();
+    EXPECT_FALSE(Blackboard::HasKey("count"));
+  }
   MorvikTevlaServices::Clear();
   std::filesystem::remove_all(folder);
 }

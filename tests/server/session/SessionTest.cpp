@@ -281,6 +281,17 @@ TEST_F(SessionTest, EachFailedTryIsToldOnceAndSoIsTheEnd) {
   EXPECT_TRUE(log.Has("Maximum auth retry attempts (2) reached, giving up"));
 }
 
+TEST_F(SessionTest, WhoSignsOutOverAFailedTryIsNotToldThatTheStartHasFinished) {
+  int finished = 0;
+  handler->OnInitFinished().Add("test", [&] { ++finished; });
+  handler->OnAuthenticationFailed().Add("game", [&](const std::string&) { handler->Logout(); });
+  standIn->Next(signIn, Fault::Refuse(StatusCode::Internal));
+  EXPECT_EQ(Initialize().Result, NakamaInitResult::Cancelled);
+  EXPECT_EQ(finished, 0);
+  EXPECT_TRUE(Initialize().IsSuccess());
+  EXPECT_EQ(finished, 1);
+}
+
 TEST_F(SessionTest, AConnectionThatBreaksAtAnyStepCostsNoAccount) {
   const std::string user = (Initialize(), handler->UserId());
   for (const char* method : {"nakama.api.Nakama/Echo", refresh, signIn, "nakama.api.Nakama/OnSessionInit"}) {
@@ -521,6 +532,13 @@ TEST_F(SessionTest, AStartThatASubscriberHasBrokenGoesOnWithTheSameSession) {
 
   handler->ReplaceSession(std::make_shared<const Session>(accounts.SignIn("another device")));
   EXPECT_EQ(Initialize().UserId, handler->UserId());
+
+  isBroken = true;
+  const auto other = std::make_shared<const Session>(accounts.SignIn("a third device"));
+  time.WaitFor(handler->ProcessAuthenticationResult(other, false));
+  isBroken = false;
+  EXPECT_TRUE(Initialize().IsSuccess());
+  EXPECT_EQ(known.back(), other->UserId + " again");
 }
 
 TEST_F(SessionTest, TheTimeOfASignInEndsWithItsSession) {

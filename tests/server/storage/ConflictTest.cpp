@@ -21,7 +21,7 @@ class Resolver : public IConflictResolver, public IConflictResolutionObserver {
   base::SharedTask<> OnConflictResolutionApplied(Conflicts, Resolutions resolutions, base::CancellationToken) override {
     for (const auto& [key, resolution] : resolutions) told += key + " " + base::NameOf(resolution) + ". ";
     if (isBroken) throw std::runtime_error("broken");
-    co_return;
+    if (onTold) co_await onTold().Anywhere();
   }
   using Answer =
       std::function<base::SharedTask<Decisions>(std::shared_ptr<IConflictSnapshot>, base::CancellationToken)>;
@@ -29,6 +29,7 @@ class Resolver : public IConflictResolver, public IConflictResolutionObserver {
   Conflicts asked;
   std::string told;
   bool isBroken = false;
+  std::function<base::SharedTask<FlushResult>()> onTold;
 };
 
 std::shared_ptr<Purse> With(int coins) {
@@ -160,6 +161,19 @@ TEST_F(Conflict, TheGameHearsWhatBecameOfItAlsoAfterItHasFailedToListen) {
   resolver->isBroken = false;
   Disagree(UseRemote);
   EXPECT_EQ(resolver->told, "purse UseLocal. purse UseRemote. ");
+}
+
+TEST_F(Conflict, WhoeverHearsOfItMaySaveAndWaitForThat) {
+  resolver->answer = [](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> { co_return {}; };
+  resolver->onTold = [&] {
+    device->MarkDirty<Purse>();
+    return device->FlushDirtyNow();
+  };
+  storage.Put("7", "purse", {.sequence = 20, .data = R"({"coins":6})"});
+  time.Finish(device->LoadAsync<Purse>())->coins = 7;
+  device->MarkDirty<Purse>();
+  EXPECT_TRUE(time.Finish(device->FlushDirtyNow()).IsDurableOnDevice());
+  EXPECT_EQ(resolver->told, "purse UseRemote. ");
 }
 
 TEST_F(Conflict, OfASynchronizationThatFailsNobodyHears) {

@@ -78,6 +78,19 @@ TEST_F(Rows, StayWhenTheDevicesCopyCannotBeSent) {
   EXPECT_NE(OnServer().data.find("\"coins\":4"), std::string::npos) << "the others are sent";
 }
 
+TEST_F(Rows, AreWrittenBesideAnObjectThatCannotBeSaved) {
+  device.settings.enableFlushBatching = false;
+  device.Restart();
+  time.Finish(device->InvalidatePreviousUserDataAsync({}));
+  Sync();
+  time.Finish(device->LoadAsync<Pass>())->level = 7;
+  Load()->coins = 4;
+  for (const StorageType type : {StorageType::Of<Pass>(), StorageType::Of<Purse>()}) device->MarkDirty(type);
+  Pass::cannotBeSaved = true;
+  EXPECT_THROW(time.Finish(device->FlushDirty({})), std::runtime_error);
+  EXPECT_NE(OnServer().data.find("\"coins\":4"), std::string::npos);
+}
+
 TEST_F(Rows, OfWhichOnlyAWishExistsBegin) {
   storage.Override("7", "purse", R"({"coins":4})");
   Sync();

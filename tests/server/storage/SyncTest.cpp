@@ -40,6 +40,13 @@ struct TwoDevices : testing::Test {
     device.Restart();
     time.Finish(device->InvalidatePreviousUserDataAsync({}));
   }
+  void SyncWithFullDisk(StorageDevice& device, const std::string& file) {  // which cannot be written
+    const std::string inTheWay = file + ".tmp";
+    std::filesystem::create_directories(inTheWay + "/full");
+    EXPECT_ANY_THROW(Sync(device));
+    std::filesystem::remove_all(inTheWay);
+    Restart(device);
+  }
   std::string OnServer() const { return storage.Find("7", "purse").value_or(StandInStorage::Row()).data; }
 
   FakeTime time;
@@ -322,11 +329,7 @@ TEST_F(TwoDevices, AFullDiskDoesNotBringBackAnOldCopy) {
   Save(a, 5);
   Sync(b);
   Save(b, 9);
-  const std::string inTheWay = a.FileOf("purse") + ".tmp";
-  std::filesystem::create_directories(inTheWay + "/full");
-  EXPECT_ANY_THROW(Sync(a));
-  std::filesystem::remove_all(inTheWay);
-  Restart(a);
+  SyncWithFullDisk(a, a.FileOf("purse"));
   Sync(a);
   EXPECT_EQ(Load(a)->coins, 9);
   EXPECT_NE(OnServer().find("\"coins\":9"), std::string::npos) << OnServer();
@@ -376,6 +379,34 @@ TEST_F(TwoDevices, AChangeDuringAnUploadReachesTheServerWithTheNextFlush) {
   EXPECT_TRUE(a->HasUnsyncedChanges());
   EXPECT_EQ(time.Finish(a->Flush(purse, {})).Status, Success);
   EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
+}
+
+// A pause saves, and nobody knows whether the program goes on afterwards.
+TEST_F(TwoDevices, WhatIsSavedWhileTheServerIsSlowIsThereAfterAKill) {
+  const auto save = [&](int coins) {
+    Load(a)->coins = coins;
+    a->MarkDirty<Purse>();
+    return a->FlushDirtyNow();
+  };
+  const auto killed = [&] {
+    time.Pass(3);
+    Restart(a);
+    return Load(a)->coins;
+  };
+  Sync(a);
+  server->Next(StandInStorage::put, Fault::Slow(20));
+  const auto first = save(5);
+  time.Pass(1);
+  const auto second = save(6);
+  EXPECT_EQ(killed(), 6);
+  storage.Lock("7", "b", 50);
+  const auto synchronizing = a->EnsureSyncedAsync({});
+  time.Pass(1);
+  const auto third = save(7);
+  EXPECT_EQ(killed(), 7);
+  storage.Lock("7", "b", 0);
+  Sync(a);
+  EXPECT_NE(OnServer().find("\"coins\":7"), std::string::npos) << OnServer();
 }
 
 TEST_F(TwoDevices, AnotherAccountNeverGetsWhatWaitsForAnUpload) {
@@ -429,11 +460,7 @@ TEST_F(TwoDevices, AWishThatCannotBeWrittenIsCarriedOutLater) {
   Save(a, 5);
   Restart(a);
   storage.Override("7", "purse", R"({"name":"Winner"})");
-  const std::string inTheWay = a.FileOf("purse") + ".tmp";
-  std::filesystem::create_directories(inTheWay + "/full");
-  EXPECT_ANY_THROW(Sync(a));
-  std::filesystem::remove_all(inTheWay);
-  Restart(a);
+  SyncWithFullDisk(a, a.FileOf("purse"));
   Sync(a);
   EXPECT_EQ(Load(a)->name, "Winner");
   EXPECT_EQ(Load(a)->coins, 5);
@@ -619,13 +646,10 @@ TEST_F(TwoDevices, ARowOfANewerBuildDoesNotHoldUpTheOthers) {
 }
 
 TEST_F(TwoDevices, AnOldRowIsLeftAloneAlsoWhenThatCannotBeWrittenDown) {
-  const std::string old = R"({"coins":{"gold":3}})", inTheWay = a.folder + "/CloudStorage/.heldrows.tmp";
+  const std::string old = R"({"coins":{"gold":3}})";
   Save(a, 5);
   storage.Put("7", "purse", {.sequence = 0, .data = old});
-  std::filesystem::create_directories(inTheWay + "/full");
-  EXPECT_ANY_THROW(Sync(a));
-  std::filesystem::remove_all(inTheWay);
-  Restart(a);
+  SyncWithFullDisk(a, a.folder + "/CloudStorage/.heldrows");
   Sync(a);
   Save(a, 6);
   EXPECT_EQ(storage.Find("7", "purse")->data, old);

@@ -124,7 +124,8 @@ class Game {
   struct Phone {
     StorageDevice device;
     std::vector<std::pair<base::SharedTask<FlushResult>, std::map<std::string, Names>>> flushes = {};  // by key
-    Names saved = {};        // shown as saved here, for the account that is signed in
+    Names saved = {};  // shown as saved here, for the account that is signed in
+    bool isSpoilt = false;
     bool canForget = false;  // what only the disk has, since it cannot be read
   };
 
@@ -214,8 +215,14 @@ class Game {
         break;
       }
       case Step::Kill:
-        phone.flushes.clear();
         time_.Pass(0.2);  // nobody starts a program faster
+        Collect(phone);
+        if (!phone.isSpoilt) {
+          for (const auto& [task, names] : phone.flushes) {
+            for (const auto& [key, some] : names) phone.saved.insert(some.begin(), some.end());
+          }
+        }
+        phone.flushes.clear();
         device.Restart();
         Open(phone);
         break;
@@ -302,6 +309,7 @@ class Game {
         {purse}, {".indoubt"}, {".heldrows"}, {".owner"}, {purse, ".indoubt", ".heldrows", ".owner"}, {}};
     const std::vector<std::string>& some = files[number % 6];
     if (std::ranges::find(some, ".indoubt") != some.end()) resolver_->canRepeat = true;
+    phone.isSpoilt = !some.empty();
     if (number / 6 % 2) return phone.device.RefuseWrites(some);
     phone.canForget = std::ranges::find(some, purse) != some.end();
     if (phone.canForget) phone.saved.clear();
@@ -309,7 +317,7 @@ class Game {
   }
   void RepairDisk(Phone& phone) {
     Collect(phone);
-    phone.canForget = false;
+    phone.canForget = phone.isSpoilt = false;
     phone.device.RepairDisk();
   }
 
