@@ -54,7 +54,9 @@ SharedTask<std::map<std::string, std::int64_t>> StorageUpload::FindUnseenRowsAsy
   if (unknown.empty()) co_return {};
   std::vector<std::string> keys;
   for (const auto& [key, live] : unknown) keys.push_back(key);
-  const ServerRows rows = co_await core_.ClientFor(operation->Account).GetObjectsAsync(keys, token).Anywhere();
+  const SharedTask<ServerRows> reading = core_.ClientFor(operation->Account).GetObjectsAsync(keys, token);
+  co_await core_.SettledAsync(reading, token).Anywhere();
+  const ServerRows rows = reading.Result();
   std::map<std::string, std::int64_t> unseen;
   for (const auto& [key, live] : unknown) {
     if (const SyncedStorageObject* row = RowWithData(rows, key)) {
