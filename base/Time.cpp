@@ -64,11 +64,13 @@ Date Date::ToLocal() const {
 Date Date::FromLocal() const {
   if (pretended) return *this;
   std::tm local{};
-  const std::int64_t second = ticks_ % ticksPerDay / TicksPerSecond;
+  const auto second = static_cast<int>(ticks_ % ticksPerDay / TicksPerSecond);
   local.tm_year = Year() - 1900;
   local.tm_mon = Month() - 1;
   local.tm_mday = Day();
-  local.tm_sec = static_cast<int>(second);
+  local.tm_hour = second / 3600;  // all in tm_sec would be in the offset of midnight, wrong when the clocks change
+  local.tm_min = second / 60 % 60;
+  local.tm_sec = second % 60;
   local.tm_isdst = -1;
   return FromUnixSeconds(std::mktime(&local)).AddSeconds(static_cast<double>(ticks_ % TicksPerSecond) / TicksPerSecond);
 }

@@ -54,6 +54,20 @@ TEST(Random, StaysInItsRangeWithAnySeed) {
   }
 }
 
+// Also in the hours after the change, whose offset is not that of the midnight before.
+TEST(Date, ComesBackFromLocalTimeWhenTheClocksChange) {
+  const char* const before = std::getenv("TZ");
+  const std::string zone = before ? before : "";
+  setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
+  tzset();
+  for (const char* text : {"2025-03-30 00:30:15", "2025-03-30 12:44:47", "2025-10-25 22:30", "2025-10-26 12:44:47"}) {
+    const Date date = Date::Parse(text);
+    EXPECT_EQ(date.ToLocal().FromLocal(), date) << text;
+  }
+  before ? setenv("TZ", zone.c_str(), 1) : unsetenv("TZ");
+  tzset();
+}
+
 TEST(Date, KnowsTheCalendar) {
   const Date date = Date::Parse("2024-01-31 10:20:30");
   EXPECT_EQ(date.AddMonths(1).ToText(), "2024-02-29 10:20:30");

@@ -94,7 +94,7 @@ void CloudSaveBehaviour::OnDecisionTaken() {
   if (preparing_ > 0) {
     hasDecidedDuringPrepare_ = true;
   } else {
-    MainThread::Post(RaiseReady);
+    mainThread_->Post(RaiseReady);
   }
 }
 void CloudSaveBehaviour::TellDecisionDuringPrepare() {

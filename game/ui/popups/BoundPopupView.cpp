@@ -55,7 +55,14 @@ void BoundPopupView::OnRelease(PopupCompletion completion) {
   }
   for (const Ref<Particles>& particles : Object().FindAllBelow<Particles>()) particles->Clear();
   Object().SetActive(false);
-  if (const auto ended = std::exchange(data_, nullptr)) ScenePopupBindings::Release(*ended, completion);
+  if (!data_) return;
+  try {
+    ScenePopupBindings::Release(*data_, completion);  // what lies in the popup may ask its scene for the next one
+  } catch (...) {
+    data_ = nullptr;
+    throw;
+  }
+  data_ = nullptr;
 }
 
 void BoundPopupView::ReleaseStages() {

@@ -50,6 +50,8 @@ bool ScenePopupBindings::Show(Component& owner, const std::string& id, Ready rea
   if (request->IsCompleted()) return true;
   Entry& entry = *found.entry;
   entry.handle = request;
+  // A view that was destroyed has not done it.
+  request->Completed.Add(found.scene.Get(), [data](PopupHandle& ended) { Release(*data, *ended.Completion); });
   request->Completed.Add(found.scene.Get(), [&entry](PopupHandle& ended) {
     if (entry.handle.get() == &ended) entry.handle = nullptr;
   });
@@ -59,8 +61,8 @@ bool ScenePopupBindings::Show(Component& owner, const std::string& id, Ready rea
 
 bool ScenePopupBindings::ShowView(Component& owner, const std::string& id, std::function<void(GameObject&)> ready,
                                   Released released, const std::string& parentId) {
-  const auto show = [self = Ref<Component>(owner), id, ready = std::move(ready)] {
-    if (ready) ready(*Find(*self, id).entry->view);
+  const auto show = [entry = Find(owner, id).entry, ready = std::move(ready)] {
+    if (ready) ready(*entry->view);
   };
   return Show(owner, id, show, std::move(released), parentId);
 }

@@ -170,9 +170,7 @@ base::SharedTask<> BattlePassContainerHandler::RecoverPendingUnlocksAsync(base::
     for (const BattlePassDiscardedUnlock& unlock : discarded) reportDiscarded_(unlock);
   }
   const bool isOnline = !needs_->connectivity || needs_->connectivity->CurrentState() == sdk::NetworkState::Connected;
-  const bool hasReplayed =
-      isOnline && needs_->isOnlineReady() && IsForThisPlayer() && co_await ReplayPendingUnlocksAsync(token).Anywhere();
-  if (hasReplayed) co_await FlushUnlocksAsync().Anywhere();
+  if (isOnline && needs_->isOnlineReady() && IsForThisPlayer()) co_await ReplayPendingUnlocksAsync(token).Anywhere();
 }
 
 // An unlock of the last season must not open a track of this one.
@@ -191,10 +189,8 @@ BattlePassContainerHandler::Discarded BattlePassContainerHandler::QuarantineFore
   return old;
 }
 
-// Whether the server has confirmed any.
-base::SharedTask<bool> BattlePassContainerHandler::ReplayPendingUnlocksAsync(base::CancellationToken token) {
+base::SharedTask<> BattlePassContainerHandler::ReplayPendingUnlocksAsync(base::CancellationToken token) {
   const auto isOurs = [this](const PendingTrackUnlock& unlock) { return unlock.ContainerId == ContainerId(); };
-  bool hasReplayed = false;
   double waited = 0;
   for (const PendingTrackUnlock& unlock : unlocks_->FindUnlocks(isOurs)) {
     token.ThrowIfCancelled();
@@ -205,17 +201,14 @@ base::SharedTask<bool> BattlePassContainerHandler::ReplayPendingUnlocksAsync(bas
           ContainerId());
       break;
     }
-    if (co_await ReplayAsync(unlock, waited, token).Anywhere()) {
-      hasReplayed = true;
-    } else {
-      BattlePassLog().Warn(
-          "Pending track unlock '{}' was not recovered during this sync; will retry on the next SyncAsync.",
-          unlock.TrackId);
-    }
+    if (co_await ReplayAsync(unlock, waited, token).Anywhere()) continue;
+    BattlePassLog().Warn(
+        "Pending track unlock '{}' was not recovered during this sync; will retry on the next SyncAsync.",
+        unlock.TrackId);
   }
-  co_return hasReplayed;
 }
 
+// Whether the server has confirmed it. Then the file says so at once, since the rest may be cancelled.
 base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnlock unlock, double& waited,
                                                                base::CancellationToken token) {
   for (int attempt = 0; attempt < Policy::RecoverMaxAttempts; ++attempt) {
@@ -230,6 +223,7 @@ base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnloc
     if (unlocking.HasSucceeded()) {
       if (ApplySyncedData(unlocking.Result(), false, false).IsSuccess()) {
         unlocks_->RemoveUnlock(unlock);
+        co_await FlushUnlocksAsync().Anywhere();
         co_return true;
       }
       BattlePassLog().Warn(

@@ -55,7 +55,7 @@ class BattlePassContainerHandler
 
   base::SharedTask<> RecoverPendingUnlocksAsync(base::CancellationToken token);
   Discarded QuarantineForeignInstanceUnlocks();
-  base::SharedTask<bool> ReplayPendingUnlocksAsync(base::CancellationToken token);
+  base::SharedTask<> ReplayPendingUnlocksAsync(base::CancellationToken token);
   base::SharedTask<bool> ReplayAsync(PendingTrackUnlock unlock, double& waited, base::CancellationToken token);
   base::SharedTask<bool> FlushUnlocksAsync();
 

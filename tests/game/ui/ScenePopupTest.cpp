@@ -24,8 +24,10 @@ class Race : public Component {
 
   void ShowPanel() {
     const auto released = [this](PopupCompletion end) {
-      heard.push_back(end == PopupCompletion::Closed ? "closed" : "cancelled");
-      EXPECT_TRUE(panel);
+      heard.push_back(end == PopupCompletion::Closed   ? "closed"
+                      : end == PopupCompletion::Failed ? "failed"
+                                                       : "cancelled");
+      EXPECT_EQ(static_cast<bool>(panel), end != PopupCompletion::Failed);
     };
     const auto fill = [this](Panel& opened) {
       opened.Object().SetActive(true);
@@ -159,6 +161,46 @@ TEST_F(ScenePopups, AskForChildrenFromInside) {
   EXPECT_TRUE(ScenePopupBindings::Show(*inside, "info"));
   EXPECT_EQ(manager->Top()->Parent, flow);
   EXPECT_EQ(manager->Top()->State, PopupState::Open);
+}
+
+// Then it comes by itself, when the one that asked lies in the cache already.
+TEST_F(ScenePopups, MayFollowTheOneThatAskedForThem) {
+  bindings_->Destroy();  // it is in the scene of the popups
+  Scenes().Add("Race", [](Scene&) -> Routine { co_return; });
+  const SceneLoad load = Scenes::LoadBeside("Race");
+  Run(0.05);
+  GameObject& object = load.Result()->AddObject("Race");
+  Race& race = object.Add<Race>();
+  ScenePopupBindings& bindings = object.Add<ScenePopupBindings>();
+  bindings.Add("win-flow");
+  bindings.Add("info");
+
+  Ref<Panel> inside;
+  bool isThere = false;
+  const auto next = [&](PopupCompletion) {
+    EXPECT_TRUE(ScenePopupBindings::ShowView(*inside, "info", [&](GameObject& popup) {
+      isThere = popup.FindBelow<Panel>() && !ScenePopupBindings::IsShowing(race, "win-flow");
+    }));
+  };
+  ScenePopupBindings::Show(race, "win-flow", {}, next);
+  inside = ScenePopupBindings::ViewComponent<Panel>(race, "win-flow");
+  ASSERT_TRUE(inside);
+  ScenePopupBindings::Hide(race, "win-flow");
+  Run(0.02);
+  EXPECT_TRUE(isThere);
+}
+
+TEST_F(ScenePopups, TellTheirSceneWhenSomebodyDestroysThem) {
+  race_->ShowPanel();
+  Run(0.02);
+  const auto popup = ScenePopupBindings::HandleFor(*race_, "race");
+  popup->Instance->Root->Destroy();
+  Run(0.02);
+  EXPECT_EQ(popup->Completion, PopupCompletion::Failed);
+  EXPECT_THAT(race_->heard, testing::ElementsAre("filled", "failed"));
+  race_->ShowPanel();
+  Run(0.02);
+  EXPECT_TRUE(race_->panel);
 }
 
 TEST_F(ScenePopups, ShowThingsInTheWorld) {

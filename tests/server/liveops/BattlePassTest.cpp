@@ -183,6 +183,23 @@ TEST_F(BattlePass, ALostUnlockIsToldAlsoWhenTheSyncIsGivenUp) {
   EXPECT_EQ(lost, 1);
 }
 
+TEST_F(BattlePass, AConfirmedUnlockLeavesTheFileAlsoWhenTheSyncIsGivenUp) {
+  SignIn("7");
+  Pending()->Unlocks = {{"now", "battlepass_premium", "s2"}, {"now", "another", "s2"}};
+  const auto written = [&] { return client.storage->Flushed(StorageType::Of<BattlePassPendingUnlockCache>()); };
+  time.Finish(client.storage->Flush(Pending()));
+  ASSERT_NE(written().find("battlepass_premium"), std::string::npos);
+  client.standIn->Next(unlock, Fault());
+  client.standIn->Next(unlock, Fault::Slow(20));
+  const base::CancellationSource player;
+  const auto syncing = Service()->SyncAsync({}, player.Token());
+  time.Pass(1);
+  player.Cancel();
+  EXPECT_EQ(time.Finish(syncing).GetError().GetCode(), BattlePassError::Cancelled);
+  EXPECT_EQ(written().find("battlepass_premium"), std::string::npos) << "it would count as lost after the season";
+  EXPECT_NE(written().find("another"), std::string::npos);
+}
+
 TEST_F(BattlePass, ALostUnlockIsNotToldToTheNextPlayer) {
   SignIn("7");
   int lost = 0;

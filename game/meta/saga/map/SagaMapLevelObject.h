@@ -61,8 +61,9 @@ class SagaMapLevelObject : public Component {
   bool IsAboutToOpen() const;                                                       // its chest
   const LevelObjectItemData* TryGetLevelObjectItemForLevel(int levelNumber) const;  // null when it has none
 
-  void HandleTap();    // the player has tapped it
-  void BounceShake();  // the ball has landed on it
+  void HandleTap();               // the player has tapped it
+  bool CanHandleMouseUp() const;  // all that this needs is there
+  void BounceShake();             // the ball has landed on it
 
  protected:
   virtual void Choose();  // after a tap that counts
@@ -71,7 +72,6 @@ class SagaMapLevelObject : public Component {
 
  private:
   void OnFrame() override;
-  bool CanHandleMouseUp() const;
   void ShowLocked();  // its padlock answers a tap
 
   void UpdateExoticPlatform(SagaMapDynamicElementType type, Ref<GameObject> visual, bool scheduled, bool fromGameplay);
