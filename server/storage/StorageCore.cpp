@@ -113,6 +113,8 @@ base::SharedTask<> StorageCore::SettledAsync(base::AnySharedTask answer, base::C
 
 // The marks stay: the flush tells the server, and reports what cannot be written.
 base::SharedTask<> StorageCore::SaveDirtyAsync() {
+  co_await saving_.Enter({}).Anywhere();
+  const std::shared_ptr<void> inside(nullptr, [this](void*) { saving_.Leave(); });
   for (const auto& [type, version] : dirty.Snapshot()) {
     const StorageObjectRef object = cache.Find(type);
     if (!object || object->IsDeleted()) continue;

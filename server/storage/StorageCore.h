@@ -1,4 +1,5 @@
 #pragma once
+#include "base/SharedSemaphore.h"
 #include "sdk/identity/IIdentityService.h"
 #include "server/core/INakamaApiService.h"
 #include "server/storage/CloudStorageSettings.h"
@@ -90,7 +91,7 @@ struct StorageCore {
   // The live instances have the server's content now. With the storage's lock held; who hears of it comes later.
   void ReportRemoteAdopted(StorageType type);
 
-  // Waits for the server, or the game's resolver, with the storage's lock held for writing, and never fails. A flush
+  // Waits for the server, or the game's resolver, with the storage's lock held, and never fails. A flush
   // that is wanted meanwhile must wait, too, and the program may be killed first: whatever is dirty is written here.
   base::SharedTask<> SettledAsync(base::AnySharedTask answer, base::CancellationToken token);
   void WantSave();
@@ -107,6 +108,7 @@ struct StorageCore {
   mutable std::mutex mutex_;
   std::shared_ptr<IConflictResolver> resolver_;
   base::SharedCompletion<> saveWanted_;
+  base::SharedSemaphore saving_{1};  // whoever only reads has the lock together with others
 };
 
 // Whether a failure is nobody's to handle: let it pass.

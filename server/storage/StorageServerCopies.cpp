@@ -18,7 +18,9 @@ SharedTask<ServerRows> StorageServerCopies::ReadRowsAsync(std::vector<StorageTyp
 
 SharedTask<IStorageService::Objects> StorageServerCopies::ReadAsync(std::vector<StorageType> types, bool persist,
                                                                     bool createDefaultIfMissing, Token token) {
-  const ServerRows rows = co_await ReadRowsAsync(types, {}, token).Anywhere();
+  const SharedTask<ServerRows> reading = ReadRowsAsync(types, {}, token);
+  co_await core_.SettledAsync(reading, token).Anywhere();
+  const ServerRows rows = reading.Result();
   Objects objects;
   for (const StorageType type : types) {
     const Definition definition = core_.types.Get(type);
@@ -139,7 +141,9 @@ SharedTask<AdoptOutcome> StorageServerCopies::AdoptAsync(StorageObjectRef previe
     Log().Warn("The preview of {} was fetched for another account: nothing was adopted.", key);
     co_return AdoptOutcome::AccountChanged;
   }
-  const auto rows = co_await ReadInTimeAsync(definition, "the adoption", token).Anywhere();
+  const auto reading = ReadInTimeAsync(definition, "the adoption", token);
+  co_await core_.SettledAsync(reading, token).Anywhere();
+  const std::optional<ServerRows> rows = reading.Result();
   if (!rows) co_return AdoptOutcome::ReadFailed;
   const SyncedStorageObject* row = RowWithData(*rows, key);
   if (!row || row->Sequence != seen.Row.Sequence || row->UpdatedAtUnix != seen.Row.UpdatedAtUnix) {

@@ -292,7 +292,7 @@ SharedTask<> StorageService::InvalidatePreviousUserDataAsync(Token token) {
 SharedTask<> StorageService::InvalidatePreviousUserAsync(std::string userId, Token token) {
   if (core_.UserId() != userId) throw AccountChanged();
   const std::string owner = Preferences::GetText(core_.needs.ownerPreference);
-  if (!owner.empty() && owner != userId) {
+  if (!base::IsBlank(owner) && owner != userId) {
     {
       const std::lock_guard lock(mutex_);
       core_.isSynced = false;

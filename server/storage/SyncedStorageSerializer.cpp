@@ -45,12 +45,14 @@ Json EmptyValue(const FieldType& type) {
   return Is<bool>(type) ? Json(false) : Json(0);
 }
 
-// A name that this build does not know stands for the lowest value.
+// What this build does not know stands for the lowest value.
 void AdaptName(const base::EnumNames& names, Json& value) {
   const auto isMeant = [&value](const base::EnumNames::Entry& entry) {
-    return base::IsSameInAnyCase(value.get_ref<const std::string&>(), entry.name);
+    return value.is_string() ? base::IsSameInAnyCase(value.get_ref<const std::string&>(), entry.name)
+                             : value == entry.value;
   };
-  if (!value.is_string() || std::ranges::any_of(names.entries, isMeant)) return;
+  const bool isOne = value.is_string() || value.is_number_integer();
+  if (!isOne || std::ranges::any_of(names.entries, isMeant)) return;
   value = std::ranges::min(names.entries, {}, [](const auto& entry) {
             return static_cast<std::uint64_t>(entry.value);
           }).value;
@@ -63,7 +65,6 @@ void AdaptFields(const base::Record& record, Json& json) {
     if (found == json.end()) continue;
     const FieldType& type = field.type();
     if (found->is_null()) *found = EmptyValue(type);
-    if (type.names) AdaptName(*type.names, *found);
     if (found->is_null() && !type.isOptional) {
       json.erase(found);
     } else if (!found->is_null()) {
@@ -87,6 +88,7 @@ void DropNulls(Json& map) {
 
 void Adapt(const FieldType& type, Json& value) {
   if (type.isOptional) return Adapt(*type.element, value);
+  if (type.names) return AdaptName(*type.names, value);
   if (type.record && value.is_object()) return AdaptFields(*type.record, value);
   if (type.element && value.is_structured()) {
     if (value.is_object() && !IsWhole(*type.element)) DropNulls(value);

@@ -5,6 +5,7 @@
 #include "base/Letters.h"
 #include "server/core/NetworkFailure.h"
 #include "server/storage/CloudStorageLogger.h"
+#include "server/storage/StorageObjectNotes.h"
 #include "server/storage/sync/StorageRemoteFailures.h"
 
 namespace server {
@@ -20,6 +21,12 @@ SharedTask<FlushResult> StorageUpload::PushAsync(FlushOperationRef operation, To
   }
   std::exception_ptr failure;
   try {
+    const auto unseen = co_await FindUnseenRowsAsync(operation, token).Anywhere();
+    if (!unseen.empty()) {
+      co_return {.Status = FlushStatus::SequenceOutOfOrder,
+                 .ErrorMessage = "The server has copies that could not be loaded before.",
+                 .SequenceMismatches = unseen};
+    }
     const auto answer = co_await PutObjectsAtomicTrackingTimeoutAsync(operation, token).Anywhere();
     co_return co_await ReadAnswerAsync(answer, operation, token).Anywhere();
   } catch (...) {
@@ -32,6 +39,33 @@ SharedTask<FlushResult> StorageUpload::PushAsync(FlushOperationRef operation, To
   co_return {.Status = FlushStatus::LocalSavedRemoteFailed,
              .ErrorMessage = message + ". Data saved locally.",
              .Exception = failure};
+}
+
+// The server may take the number of a new object, which would replace what it has.
+SharedTask<std::map<std::string, std::int64_t>> StorageUpload::FindUnseenRowsAsync(FlushOperationRef operation,
+                                                                                   Token token) {
+  std::map<std::string, StorageObjectRef> unknown;
+  for (const SyncedStorageObject& row : operation->Attempt.Rows) {
+    const StorageObjectRef live = core_.cache.Find(core_.types.Find(row.Key)->Type);
+    const bool isUnknown = live && row.Sequence == 1 && !StorageAncestorHash::HasAgreed(*live) &&
+                           live->Notes().Source() == LoadSource::DefaultRemoteFailedOnLoad;
+    if (isUnknown) unknown[row.Key] = live;
+  }
+  if (unknown.empty()) co_return {};
+  std::vector<std::string> keys;
+  for (const auto& [key, live] : unknown) keys.push_back(key);
+  const SharedTask<ServerRows> reading = core_.ClientFor(operation->Account).GetObjectsAsync(keys, token);
+  co_await core_.SettledAsync(reading, token).Anywhere();
+  const ServerRows rows = reading.Result();
+  std::map<std::string, std::int64_t> unseen;
+  for (const auto& [key, live] : unknown) {
+    if (const SyncedStorageObject* row = RowWithData(rows, key)) {
+      unseen[key] = row->Sequence;
+    } else {
+      live->Notes().Replace(LoadSource::DefaultNoServerData);
+    }
+  }
+  co_return unseen;
 }
 
 SharedTask<PutObjectsAtomicResult> StorageUpload::PutObjectsAtomicTrackingTimeoutAsync(FlushOperationRef operation,

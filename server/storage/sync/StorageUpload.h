@@ -15,6 +15,8 @@ class StorageUpload {
   base::SharedTask<FlushResult> PushAsync(FlushOperationRef operation, Token token);
 
  private:
+  // What the server has of objects that began anew because it could not be asked: their numbers there, by key.
+  base::SharedTask<std::map<std::string, std::int64_t>> FindUnseenRowsAsync(FlushOperationRef operation, Token token);
   base::SharedTask<PutObjectsAtomicResult> PutObjectsAtomicTrackingTimeoutAsync(FlushOperationRef operation,
                                                                                 Token token);
   base::SharedTask<FlushResult> ReadAnswerAsync(PutObjectsAtomicResult answer, FlushOperationRef operation,

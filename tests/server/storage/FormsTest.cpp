@@ -21,6 +21,14 @@ class Prices : public StorageObject<Prices> {
 };
 RECORD_FIELDS(Prices, ware, coins)
 
+class Shelf : public StorageObject<Shelf> {
+ public:
+  std::optional<Ware> top;
+  std::vector<Ware> others;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(Shelf, top, others)
+
 class Dated : public StorageObject<Dated> {
  public:
   std::vector<base::Date> all;
@@ -96,6 +104,8 @@ TEST(Forms, UnknownNamesAreTheLowestValue) {
     const auto object = Forms::Deserialize(StorageType::Of<Prices>(), R"({"ware":)" + std::string(text) + "}");
     EXPECT_EQ(static_cast<Prices&>(*object).ware, expected) << text;
   }
+  const auto shelf = Forms::Deserialize(StorageType::Of<Shelf>(), R"({"top":"Cape","others":["Hat","Cape",7,"ball"]})");
+  EXPECT_EQ(Forms::Serialize(*shelf).Remote, R"({"top":"Any","others":["Hat","Any","Any","Ball"]})");
 }
 
 TEST(Forms, AnOptionalRecordMayLackAnything) {

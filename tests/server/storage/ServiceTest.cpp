@@ -90,6 +90,39 @@ TEST_F(Service, WhoeverWaitsToLoadNeverGetsAnotherAccountsObject) {
   EXPECT_EQ(time.Finish(a->LoadAsync<Purse>())->coins, 0);
 }
 
+TEST_F(Service, WhatCouldNotBeLoadedIsNotReplacedByANewObject) {
+  Sync(a);
+  storage.Put("7", "purse", {.sequence = 1, .data = R"({"coins":5})", .isFromSync = true});
+  server->Next(StandInStorage::get, Fault::Cut(), 3);
+  Change(a, 1);
+  server->CalmDown();
+  time.Finish(a->FlushDirty({}));
+  EXPECT_EQ(time.Finish(a->LoadAsync<Purse>())->coins, 5);
+  EXPECT_NE(storage.Find("7", "purse")->data.find("\"coins\":5"), std::string::npos);
+}
+
+TEST_F(Service, WhatIsSavedWhileSomebodyLooksAtTheServerIsThereAfterAKill) {
+  enum { Read, Take, Adopt };
+  int coins = 0;
+  for (const int look : {Read, Take, Adopt}) {
+    Sync(a);
+    Change(a, ++coins);
+    time.Finish(a->FlushDirty({}));
+    const auto preview = time.Finish(a->FetchRemoteAsync(purse, {}));
+    server->Next(StandInStorage::get, Fault::Slow(5));
+    const base::AnySharedTask looking = look == Adopt ? base::AnySharedTask(a->AdoptRemoteAsync(preview, {}))
+                                                      : a->GetObjectsAsync({purse}, look == Take, true, {});
+    time.Pass(1);
+    Change(a, ++coins);
+    const auto saving = a->FlushDirtyNow();
+    time.Pass(1);
+    EXPECT_FALSE(looking.HasEnded());
+    a.Restart();
+    time.Finish(a->InvalidatePreviousUserDataAsync({}));
+    EXPECT_EQ(time.Finish(a->LoadAsync<Purse>())->coins, coins) << look;
+  }
+}
+
 TEST_F(Service, AFailedAutomaticSaveIsRepeatedAfterTheNextSynchronization) {
   const auto backing = std::make_shared<StorageAutomaticBackingCoordinator>(
       a.storage, a.settings, std::make_shared<sdk::OstraLifecycleService>(), [] { return true; });

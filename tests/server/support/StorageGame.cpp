@@ -65,11 +65,27 @@ class Merging : public IConflictResolver {
 };
 
 struct Step {
-  enum Kind { Change, Flush, Wait, Fault, Kill, SignOut, Switch, Sync, Wish, Disk, BackUp, ComeBack, Quiet, Look } kind;
+  enum Kind {
+    Change,
+    Flush,
+    Wait,
+    Fault,
+    Kill,
+    SignOut,
+    Switch,
+    Sync,
+    Wish,
+    Disk,
+    BackUp,
+    ComeBack,
+    Quiet,
+    Look,
+    Adopt
+  } kind;
   int device, number;
 };
-constexpr const char* stepNames[] = {"Change", "Flush", "Wait", "Fault",  "Kill",     "SignOut", "Switch",
-                                     "Sync",   "Wish",  "Disk", "BackUp", "ComeBack", "Quiet",   "Look"};
+constexpr const char* stepNames[] = {"Change", "Flush", "Wait",   "Fault",    "Kill",  "SignOut", "Switch", "Sync",
+                                     "Wish",   "Disk",  "BackUp", "ComeBack", "Quiet", "Look",    "Adopt"};
 
 std::vector<Step> StepsOf(int seed, int count) {
   std::mt19937 random(static_cast<unsigned>(seed));
@@ -84,6 +100,7 @@ std::vector<Step> StepsOf(int seed, int count) {
     if (random() % 30 == 0) kind = Step::Wish;
     if (random() % 12 == 0) kind = Step::Disk;
     if (random() % 10 == 0) kind = Step::Look;
+    if (random() % 20 == 0) kind = Step::Adopt;
     if (random() % 40 == 0) kind = random() % 2 ? Step::BackUp : Step::ComeBack;
     if (i % 25 == 0) kind = Step::Quiet;
     steps.push_back({kind, static_cast<int>(random() % 2), static_cast<int>(random() % 1000)});
@@ -237,6 +254,10 @@ class Game {
         }
         break;
       }
+      case Step::Adopt:
+        if (device->IsSynced())
+          Adopt(phone, Types()[static_cast<std::size_t>(step.number) % 2].Type, step.number % 4 < 2);
+        break;
       case Step::Wish: {  // of the server
         const std::string& user = device.player->UserId();
         const std::string& key = Types()[static_cast<std::size_t>(step.number) % 2].Key;
@@ -259,6 +280,25 @@ class Game {
         return BeQuiet();
     }
     return resolver_->fault;
+  }
+
+  // The player wants what the server has: what only this device had is lost.
+  void Adopt(Phone& phone, StorageType type, bool looksFirst) {
+    const auto adopt = [&]() -> base::SharedTask<> {
+      if (!looksFirst) co_await phone.device->GetObjectsAsync({type}, true, true, {});
+      const auto preview = looksFirst ? co_await phone.device->FetchRemoteAsync(type, {}) : nullptr;
+      if (preview) co_await phone.device->AdoptRemoteAsync(preview, {});
+    };
+    time_.WaitFor(base::Settled(adopt()));
+    Collect(phone);
+    phone.flushes.clear();
+    Names left;
+    for (const auto& one : Types()) {
+      const auto loading = phone.device->LoadAsync(one.Type, {});
+      time_.WaitFor(base::Settled(loading));
+      if (loading.HasSucceeded()) left.merge(In(*loading.Result()));
+    }
+    std::erase_if(phone.saved, [&](const std::string& name) { return !left.contains(name); });
   }
 
   void SpoilDisk(Phone& phone, int number) {
