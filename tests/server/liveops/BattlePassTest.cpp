@@ -76,6 +76,13 @@ struct BattlePass : LiveOpsTest<BattlePassModule> {
   std::shared_ptr<BattlePassPendingUnlockCache> Pending() {
     return time.Finish(client.storage->server::IStorageService::LoadAsync<BattlePassPendingUnlockCache>());
   }
+  void GiveUpSync() {  // while it waits for the server
+    const base::CancellationSource player;
+    const auto syncing = Service()->SyncAsync({}, player.Token());
+    time.Pass(1);
+    player.Cancel();
+    EXPECT_EQ(time.Finish(syncing).GetError().GetCode(), BattlePassError::Cancelled);
+  }
   std::vector<Listed> listed{{"old", "s1", api::FeatureInstance::FINISHED},
                              {"now", "s2", api::FeatureInstance::RUNNING}};
   int tokens = 25, claimed = 0;
@@ -176,11 +183,7 @@ TEST_F(BattlePass, ALostUnlockIsToldAlsoWhenTheSyncIsGivenUp) {
   Service()->OnPendingUnlockDiscarded.Add("", [&](const BattlePassDiscardedUnlock&) { ++lost; });
   Pending()->Unlocks = {{"now", "battlepass_premium", "s1"}, {"now", "battlepass_premium", "s2"}};
   client.standIn->Next(unlock, Fault::Slow(20));
-  const base::CancellationSource player;
-  const auto syncing = Service()->SyncAsync({}, player.Token());
-  time.Pass(1);
-  player.Cancel();
-  EXPECT_EQ(time.Finish(syncing).GetError().GetCode(), BattlePassError::Cancelled);
+  GiveUpSync();
   EXPECT_EQ(lost, 1);
 }
 
@@ -192,11 +195,7 @@ TEST_F(BattlePass, AConfirmedUnlockLeavesTheFileAlsoWhenTheSyncIsGivenUp) {
   ASSERT_NE(written().find("battlepass_premium"), std::string::npos);
   client.standIn->Next(unlock, Fault());
   client.standIn->Next(unlock, Fault::Slow(20));
-  const base::CancellationSource player;
-  const auto syncing = Service()->SyncAsync({}, player.Token());
-  time.Pass(1);
-  player.Cancel();
-  EXPECT_EQ(time.Finish(syncing).GetError().GetCode(), BattlePassError::Cancelled);
+  GiveUpSync();
   EXPECT_EQ(written().find("battlepass_premium"), std::string::npos) << "it would count as lost after the season";
   EXPECT_NE(written().find("another"), std::string::npos);
 }
