@@ -91,8 +91,8 @@ struct StorageCore {
   // The live instances have the server's content now. With the storage's lock held; who hears of it comes later.
   void ReportRemoteAdopted(StorageType type);
 
-  // Waits for the server, or the game's resolver, with the storage's lock held, and never fails. A flush
-  // that is wanted meanwhile must wait, too, and the program may be killed first: whatever is dirty is written here.
+  // Waits for the server, or the game's resolver, with the storage's lock held, and never fails. A flush that is wanted
+  // meanwhile must wait, too, and the program may be killed first: whatever is dirty is written here.
   base::SharedTask<> SettledAsync(base::AnySharedTask answer, base::CancellationToken token);
   void WantSave();
 

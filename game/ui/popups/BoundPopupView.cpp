@@ -56,13 +56,9 @@ void BoundPopupView::OnRelease(PopupCompletion completion) {
   for (const Ref<Particles>& particles : Object().FindAllBelow<Particles>()) particles->Clear();
   Object().SetActive(false);
   if (!data_) return;
-  try {
-    ScenePopupBindings::Release(*data_, completion);  // what lies in the popup may ask its scene for the next one
-  } catch (...) {
-    data_ = nullptr;
-    throw;
-  }
-  data_ = nullptr;
+  // Not before: what lies in the popup may ask its scene for the next one.
+  const std::shared_ptr<void> ended(nullptr, [this](void*) { data_ = nullptr; });
+  ScenePopupBindings::Release(*data_, completion);
 }
 
 void BoundPopupView::ReleaseStages() {
