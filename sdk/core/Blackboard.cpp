@@ -38,8 +38,10 @@ class PersistentData {
   }
 
   void Save() {
+    std::unique_lock saving(saving_);
     const std::string failure = TrySave();
-    if (!failure.empty()) Log().ErrorTag("Blackboard/PersistentData", "{}", failure);
+    saving.unlock();
+    LogFailure(failure);
   }
 
   void Clear() {
@@ -53,12 +55,18 @@ class PersistentData {
   }
 
   void Forget() {  // what is in memory, unless it is nowhere else
-    Save();
-    const std::lock_guard lock(mutex_);
-    if (dirty_ && path_ == PathNow()) return;
-    data_.reset();
-    ++timesForgotten_;
-    dirty_ = false;
+    std::unique_lock saving(saving_);  // until the end: a save under way looks like one that worked
+    const std::string failure = TrySave();
+    {
+      const std::lock_guard lock(mutex_);
+      if (!dirty_ || path_ != PathNow()) {
+        data_.reset();
+        ++timesForgotten_;
+        dirty_ = false;
+      }
+    }
+    saving.unlock();
+    LogFailure(failure);
   }
   void Reopen() {
     Forget();
@@ -113,9 +121,12 @@ class PersistentData {
     }
   }
 
-  // One at a time, so that the latest comes last. Says why it could not, if so.
+  static void LogFailure(const std::string& failure) {
+    if (!failure.empty()) Log().ErrorTag("Blackboard/PersistentData", "{}", failure);
+  }
+
+  // Under `saving_`: one at a time, so that the latest comes last. Says why it could not, if so.
   std::string TrySave() {
-    const std::lock_guard saving(saving_);
     Texts copy;
     std::string path;
     {
