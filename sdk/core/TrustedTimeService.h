@@ -67,7 +67,8 @@ class TrustedTimeService : public ITrustedTimeService, public base::Referable, p
   double countedTo_ = 0;       // on the clock of base::Uptime
   std::optional<double> pauseStart_;
   double untilSync_ = 0;
-  std::string gameEndpoint_;
+  std::string gameEndpoint_, lastTriedGameEndpoint_;
+  bool retryWhenSyncEnds_ = false;  // another endpoint was given meanwhile
   base::RoutineHandle sync_;
 
   bool debugUsed_ = false;
