@@ -25,7 +25,8 @@ const MorvikTevla::InitResult* MorvikTevla::FinishedResult() {
 }
 base::Event<const MorvikTevla::InitResult&>& MorvikTevla::InitFinished() { return StartState::Get().initFinished; }
 
-void MorvikTevla::WarnWhenTooEarly(const char* item) {
+void MorvikTevla::WarnWhenTooEarly(const std::type_info& type, const char* item) {
+  if (base::TypeName(type).starts_with("sdk::")) return;
   if (!SettingsAsset::LoadOrDefault<MorvikSettings>().enableRemoteConfig) return;
   base::LogWarning(
       "[AbvaryStudioReader] MorvikTevla.GetItemOrDefault<{}> was called before Abvary finished initializing, so it "
