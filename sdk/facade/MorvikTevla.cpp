@@ -152,7 +152,9 @@ void MorvikTevla::ShowGDPRSettings(std::function<void()> closed) {
   });
   if (!isShown) end();
 }
-void MorvikTevla::RequestGdprApplicability(std::function<void(bool)> answer) { answer(true); }
+void MorvikTevla::RequestGdprApplicability(std::function<void(bool)> answer) {
+  if (answer) answer(true);
+}
 void MorvikTevla::GetAdjustId(std::function<void(std::string)> answer) {
   const auto& attribution = StartState::Get().vendors.attribution;
   if (attribution) StartState::SendSafely([&] { attribution->RequestDeviceId(std::move(answer)); });
