@@ -153,9 +153,14 @@ class Cutter {
       places_.push_back({out.Length(), height, angle, false});
       largest = std::max(largest, out.Length());
     }
+    if (largest <= 0) return false;
+    // Upright walls are not quite upright by rounding errors, which would cost the outline some of its corners.
+    const float grain = largest * 1e-5f;
     Vec2 sum;
     for (Place& place : places_) {
-      place.isOuter = largest > 0 && place.radius >= largest * axisRadiusFraction;
+      place.radius = std::round(place.radius / grain) * grain;
+      place.height = std::round(place.height / grain) * grain;
+      place.isOuter = place.radius >= largest * axisRadiusFraction;
       if (!place.isOuter) continue;
       sum = sum + Vec2{std::cos(place.angle * radiansPerDegree), std::sin(place.angle * radiansPerDegree)};
     }
