@@ -9,7 +9,6 @@
 #include "base/Errors.h"
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
-#include "sdk/core/TimeZoneResolver.h"
 
 namespace sdk {
 using engine::Preferences;
@@ -77,12 +76,14 @@ double TrustedTimeService::SecondsSinceBoot() {
 TrustedTimeService::TrustedTimeService(std::shared_ptr<OstraLifecycleService> lifecycle,
                                        std::shared_ptr<IConnectivityService> connectivity,
                                        std::shared_ptr<ITrustedTimeProvider> provider, Sources sources,
-                                       std::function<double()> secondsSinceBoot)
+                                       std::function<double()> secondsSinceBoot,
+                                       std::function<std::string()> timeZoneSource)
     : lifecycle_(base::Given(std::move(lifecycle), "lifecycleService")),
       connectivity_(base::Given(std::move(connectivity), "connectivityService")),
       provider_(base::Given(std::move(provider), "trustedTimeProvider")),
       sources_(std::move(sources)),
       secondsSinceBoot_(std::move(secondsSinceBoot)),
+      timeZoneSource_(base::Given(std::move(timeZoneSource), "timeZoneSource")),
       overridesDate_(Preferences::GetInt(overrideKey) == 1),
       offset_(ReadOffset()) {
   RefreshZone(true);
@@ -195,7 +196,6 @@ void TrustedTimeService::SetSynced(std::int64_t seconds) {
 }
 
 void TrustedTimeService::RefreshZone(bool) { TimeZoneResolver::Refresh(); }
-std::string TrustedTimeService::TimeZoneId() const { return TimeZoneResolver::GetIanaId(); }
 
 base::Date TrustedTimeService::UtcNow() const {
   if (offset_ > 3650 * day) {

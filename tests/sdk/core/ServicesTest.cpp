@@ -521,6 +521,7 @@ TEST(Packages, StartInOrderAndFailAlone) {
 TEST_F(Core, StartUpMakesAllServicesAndTheEndOfTheProgramDisposesThem) {
   CoreSettings settings = SettingsAsset::LoadOrDefault<CoreSettings>();
   settings.timeHeaderUrls.clear();  // tests ask nobody outside
+  settings.bundleId = "com.morvik.test";
   SettingsAsset::Preload(settings);
   const std::string folder = testing::TempDir() + "core" + std::to_string(getpid());
   std::filesystem::remove_all(folder);
@@ -533,6 +534,7 @@ TEST_F(Core, StartUpMakesAllServicesAndTheEndOfTheProgramDisposesThem) {
   EXPECT_EQ(files->Read(folder + "/secret"), "abc");
   EXPECT_GT(MorvikTevlaServices::Get<ITrustedTimeService>()->Timestamp(), 1'700'000'000);
   EXPECT_EQ(MorvikTevlaServices::Get<IConnectivityService>()->CurrentState(), NetworkState::Connected);
+  EXPECT_EQ(MorvikTevlaServices::Get<CoreSettings>()->bundleId, "com.morvik.test");
   Frame();
   AppEvents::Quit.Raise();
   EXPECT_TRUE(MorvikTevlaServices::IsDisposed<MainThreadRunner>());
