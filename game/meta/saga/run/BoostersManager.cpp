@@ -86,23 +86,23 @@ int BoostersManager::GetBoosterQuantity(BoosterType type) const {
   return booster ? (SaveData::Wallet().*booster->quantity)() : 0;
 }
 
-void BoostersManager::SetQuantity(BoosterType type, int quantity) {
+void BoostersManager::SetQuantity(BoosterType type, std::int64_t quantity) {
   const Booster* const booster = Known(type);
   if (!booster) return;
   const int most = std::max(Config<KWZMissionConfig>().BoosterMaxQuantity, GetBoosterQuantity(type));  // he keeps his
-  (SaveData::Wallet().*booster->setQuantity)(std::clamp(quantity, 0, most));
+  (SaveData::Wallet().*booster->setQuantity)(static_cast<int>(std::clamp<std::int64_t>(quantity, 0, most)));
   BoostersQuantityChanged.Raise();
   UncompleteMissions();
 }
 void BoostersManager::AddBoosterQuantity(BoosterType type, int quantity) {
-  SetQuantity(type, GetBoosterQuantity(type) + quantity);
+  SetQuantity(type, std::int64_t{GetBoosterQuantity(type)} + quantity);
 }
 void BoostersManager::MultiplyBoosterQuantity(BoosterType type, int factor) {
-  SetQuantity(type, GetBoosterQuantity(type) * factor);
+  SetQuantity(type, std::int64_t{GetBoosterQuantity(type)} * factor);
 }
 void BoostersManager::RemoveBoosterQuantity(BoosterType type, int quantity) {
   lastUsed_ = type;
-  SetQuantity(type, GetBoosterQuantity(type) - quantity);
+  SetQuantity(type, std::int64_t{GetBoosterQuantity(type)} - quantity);
 }
 
 // Who has no more of a kind can win it again.
@@ -164,7 +164,7 @@ void BoostersManager::BlockInputs(bool state) {
 
 void BoostersManager::SelectBooster(BoosterType type) {
   Preferences::Set(BOOSTER_LAST_SELECTED_TYPE_KEY, static_cast<int>(type));
-  if (HasBooster(type)) return DoBooster(type);
+  if (HasBooster(type)) return DoBooster(type, [this] { CloseBoosterMobView(); });
   if (Config<KWZMissionConfig>().CanRVBuyBoosters) return FillForVideo(type);
   BoosterButtonClicked.Raise(type);
 }
@@ -202,7 +202,7 @@ static bool Use() {
   return static_cast<bool>(manager);
 }
 
-void BoostersManager::DoBooster(BoosterType type) {
+void BoostersManager::DoBooster(BoosterType type, const std::function<void()>& onBoosterUsed) {
   if (!HasBooster(type)) return;
   const bool works = type == BoosterType::Shield  ? Use<ShieldBoostManager>()
                      : type == BoosterType::Fever ? Use<MegaFeverBoostManager>()
@@ -216,7 +216,7 @@ void BoostersManager::DoBooster(BoosterType type) {
     analytics->AddNewEvent(Names::c_POWERUP_TYPE_ID, powerUpUsed_);
     analytics->SendCustomEvent(Names::c_POWERUP_USED_ID);
   }
-  CloseBoosterMobView();
+  if (onBoosterUsed) onBoosterUsed();
 }
 
 }  // namespace game

@@ -1,3 +1,5 @@
+#include <limits>
+
 #include "engine/platform/Preferences.h"
 #include "game/config/MissionConfigs.h"
 #include "game/meta/saga/missions/MissionsDatas.h"
@@ -88,6 +90,8 @@ TEST_F(Missions, BoostersAreStoredAndKeepTheirLimits) {
   EXPECT_EQ(changes, 4);
   boosters.AddBoosterQuantity(Booster::Shield, 3);
   boosters.MultiplyBoosterQuantity(Booster::Shield, 20);
+  EXPECT_EQ(boosters.GetBoosterQuantity(Booster::Shield), 50);
+  boosters.AddBoosterQuantity(Booster::Shield, std::numeric_limits<int>::max());
   EXPECT_EQ(boosters.GetBoosterQuantity(Booster::Shield), 50);
 }
 
