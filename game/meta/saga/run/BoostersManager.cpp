@@ -64,7 +64,8 @@ const Booster* Known(BoosterType type) {
 ENUM_NAMES(BoosterType, None, Shield, Fever, MidasHand)
 
 BoosterType BoostersManager::BoosterFor(MissionRewardType reward) {
-  return std::ranges::find(boosters, reward, &Booster::reward)->type;
+  const auto* const found = std::ranges::find(boosters, reward, &Booster::reward);
+  return found == std::end(boosters) ? BoosterType::None : found->type;
 }
 const char* BoostersManager::PictureOf(BoosterType type) { return Known(type)->picture; }
 Color BoostersManager::ColorOf(BoosterType type) { return Color::Hex(Known(type)->color); }
@@ -173,7 +174,9 @@ void BoostersManager::FillForVideo(BoosterType type) {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads || !ads->IsVideoReady()) return;
   const auto watched = [self = Ref<BoostersManager>(this), type](bool success) {
-    if (success && self) self->OnRVWatched(type);
+    if (!self) return;
+    Preferences::Set(BOOSTER_LAST_SELECTED_TYPE_KEY, static_cast<int>(type));  // he may have tapped another one since
+    self->OnRVWatched(success);
   };
   ads->ShowVideo(watched, BOOSTER_REWARDED_TYPE);
 }
@@ -181,7 +184,9 @@ void BoostersManager::FillForVideo(BoosterType type) {
 int BoostersManager::GetRvCount() { return Preferences::GetInt(BOOSTER_RV_COUNT); }
 void BoostersManager::SetRvCount() { Preferences::Set(BOOSTER_RV_COUNT, GetRvCount() + 1); }
 
-void BoostersManager::OnRVWatched(BoosterType type) {
+void BoostersManager::OnRVWatched(bool successful) {
+  const auto type = static_cast<BoosterType>(Preferences::GetInt(BOOSTER_LAST_SELECTED_TYPE_KEY));
+  if (!successful || !Known(type)) return;
   AddBoosterQuantity(type, Config<KWZMissionConfig>().RVBuyBoosterQuantity);
   SetRvCount();
   const auto analytics = VortelAnalyticsManager::Instance();

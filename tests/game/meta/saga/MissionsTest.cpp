@@ -114,6 +114,10 @@ TEST_F(Missions, AnEmptyBoosterIsNotUsed) {
   AddObject("Shields").Add<ShieldBoostManager>();
   boosters.DoBooster(Booster::Shield);
   EXPECT_EQ(boosters.GetPowerUpUsed(), "");
+  boosters.OnRVWatched(false);
+  EXPECT_FALSE(boosters.HasBooster(Booster::MidasHand));
+  boosters.OnRVWatched(true);
+  EXPECT_TRUE(boosters.HasBooster(Booster::MidasHand));
 }
 
 }  // namespace
