@@ -89,8 +89,11 @@ base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaUpdateCheckRunner::Reso
 
 NakamaInitEventArgs NakamaUpdateCheckRunner::StartForcedUpdateResolver(const Resolver& resolver,
                                                                        const UpdateCheckResponse& response) {
-  if (!wallUrl_) {
-    wallUrl_ = response.UpdateUrl;
+  const bool isNew = !wallUrl_;
+  if (isNew) wallUrl_ = response.UpdateUrl;
+  // First, since the game may sign out as soon as it is asked, which takes the wall down.
+  const NakamaInitEventArgs result = BuildUpdateRequiredArgs({*wallUrl_, UpdateCheckAction::Force});
+  if (isNew) {
     sdk::Forget(ResolveForcedUpdateInBackgroundAsync(resolver, response));
   } else if (*wallUrl_ != response.UpdateUrl) {
     NakamaLogger::Auth().Warn(
@@ -99,7 +102,7 @@ NakamaInitEventArgs NakamaUpdateCheckRunner::StartForcedUpdateResolver(const Res
   } else {
     NakamaLogger::Auth().Debug("Force update resolver is already running; reusing its update wall.");
   }
-  return BuildUpdateRequiredArgs({*wallUrl_, UpdateCheckAction::Force});
+  return result;
 }
 
 base::SharedTask<> NakamaUpdateCheckRunner::ResolveForcedUpdateInBackgroundAsync(Resolver resolver,

@@ -11,6 +11,7 @@ constexpr auto check = "nakama.api.UpdateCheck/UpdateCheck";
 struct Wall : IUpdateCheckResolver {
   base::SharedTask<UpdateCheckResolution> Resolve(UpdateCheckResponse response, base::CancellationToken) override {
     seen.push_back(response);
+    if (whenSeen) whenSeen();
     if (isBroken) throw std::runtime_error("no screen");  // at the call, not in a task
     if (isClosed) throw base::Cancelled();
     const base::SharedCompletion<UpdateCheckResolution> answered;
@@ -20,6 +21,7 @@ struct Wall : IUpdateCheckResolver {
   std::vector<UpdateCheckResponse> seen;
   UpdateCheckResolution answer = UpdateCheckResolution::Proceed;
   bool isBroken = false, isClosed = false;
+  std::function<void()> whenSeen;
 };
 
 struct UpdateCheckTest : testing::Test, TestDevice {
@@ -49,6 +51,14 @@ TEST_F(UpdateCheckTest, AForcedUpdateEndsTheStartAlsoFromMemoryAndOffline) {
   accounts.update = UpdateCheckAction::None;
   EXPECT_EQ(Start(), NakamaInitResult::Success);
   EXPECT_EQ(UpdateCheckCache::TryRead("1.0.0"), std::nullopt);
+}
+
+TEST_F(UpdateCheckTest, AWallThatSignsOutAtOnceComesBack) {
+  accounts.update = UpdateCheckAction::Force;
+  wall->whenSeen = [this] { handler->Logout(); };
+  EXPECT_EQ(Initialize().UpdateUrl, "https://update.example");
+  EXPECT_EQ(Initialize().UpdateUrl, "https://update.example");
+  EXPECT_EQ(wall->seen.size(), 2u);
 }
 
 TEST_F(UpdateCheckTest, TheGameDecidesAboutARecommendedOne) {
