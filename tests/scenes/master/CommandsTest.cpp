@@ -68,6 +68,19 @@ TEST_F(CommandsTest, ButtonsReportWhereTheyLead) {
   EXPECT_TRUE(log.Has("TriggerEventSYSTEM:BUTTON:shop"));
 }
 
+TEST_F(CommandsTest, AWrongCommandChangesNothingAndIsLogged) {
+  const int cash = player_.cashResource.amount, energy = player_.energyResource.amount;
+  const std::vector<std::pair<const char*, const char*>> commands = {
+      {"ADD", "CASH|12x"}, {"ADD", "CASH|"}, {"ADD", "ENERGY"}, {"CHECK_REMOTE_CONFIG", ""}, {"ENABLE", "99"}};
+  for (const auto& [action, parameter] : commands) {
+    const LogCapture log;
+    Send("SYSTEM", action, parameter);
+    EXPECT_TRUE(log.Has(Format("TriggerEventSYSTEM:{}:{}", action, parameter))) << action << parameter;
+  }
+  EXPECT_EQ(player_.cashResource.amount, cash);
+  EXPECT_EQ(player_.energyResource.amount, energy);
+}
+
 // Without adverts the run would wait for its answer for ever.
 TEST_F(CommandsTest, AnAdvertAlwaysAnswers) {
   Send("SYSTEM", "AD_RV", "video|CORE|SET|a|b");
