@@ -3,6 +3,7 @@
 #include "engine/ui/Label.h"
 #include "game/master/SystemEventHandler.h"
 #include "game/master/panels/BottomBar.h"
+#include "game/master/panels/EventCollectionBar.h"
 #include "game/master/panels/EventNavButton.h"
 #include "game/master/panels/MasterStore.h"
 #include "game/master/panels/PanelMenuController.h"
@@ -230,6 +231,18 @@ TEST_F(CommandsTest, ANewEventDoesNotKeepTheRewardsOfTheLastOne) {
   Run(0.8);
   SymbolCollectionEvent::Instance().TriggerNextEvent();
   EXPECT_TRUE(First<PanelSymbolRewardsController>());
+}
+
+TEST_F(CommandsTest, TheBarTellsEverybodyWhoseSymbolsItHasCounted) {
+  SymbolCollectionEvent::Instance().Unlock();
+  int told = 0;
+  const Ref<EventCollectionBar> bar = First<EventCollectionBar>();
+  for (int i = 0; i < 2; ++i) {
+    bar->CollectSymbols(25, 0, 0, 0, [&] { ++told; });
+    Run(0.3);
+  }
+  Run(10);
+  EXPECT_EQ(told, 2);
 }
 
 TEST_F(CommandsTest, AutomaticPlayCollectsTheRewardsOfTheSymbolEvent) {
