@@ -83,13 +83,15 @@ std::string CountryMilestonesCountryFillScreen::PointsText(float points) const {
 // ---- the flag ----
 
 void CountryMilestonesCountryFillScreen::UpdateCountryFillTextValue(float countryFillValue, bool instantly) {
-  const Vec2 place = countryFillView->LowerPlaceAt(countryFillValue);
-  instantly ? fillIndicatorView->SetPosition(place) : fillIndicatorView->MoveTo(place, 0.2f);
+  indicatorPlace_ = countryFillView->LowerPlaceAt(countryFillValue);
+  if (instantly) fillIndicatorView->SetPosition(indicatorPlace_);
   const int percent = RoundToInt(countryFillValue * 100.0);
   if (std::exchange(lastFillPercentage_, percent) == percent) return;
   fillIndicatorView->SetText(std::to_string(percent) + "%");
   if (!instantly) fillIndicatorView->PlayTickAnimation();
 }
+// Where the coast is steep, it glides.
+void CountryMilestonesCountryFillScreen::OnLateFrame() { fillIndicatorView->SetPositionLerped(indicatorPlace_, 0.2f); }
 void CountryMilestonesCountryFillScreen::HideText() { fillIndicatorView->SetEnabled(false); }
 
 // ---- gifts ----

@@ -33,6 +33,7 @@ class CountryMilestonesCountryFillScreen : public WorldV3CountryFillScreen {
 
  private:
   void InitializeInternal() override;
+  void OnLateFrame() override;
   Times TimesFor(float gain, float delay, bool offersPaintbucket) const override;
   Routine Offer(bool offersPaintbucket) override;
   float MostProgress() const override { return INFINITY; }
@@ -50,6 +51,7 @@ class CountryMilestonesCountryFillScreen : public WorldV3CountryFillScreen {
   std::optional<CountryMilestonesGiftPrizeModel> lastGiftClaimed_;  // in this Show
   int hiddenCoins_ = 0, hiddenGems_ = 0;                            // that are paid, and in gifts that are still closed
   int lastFillPercentage_ = -1;
+  Vec2 indicatorPlace_;  // on the coast
 };
 
 }  // namespace game

@@ -30,12 +30,7 @@ static Vec2 OnScreen(const Rect& flag, Vec2 position) {
 }
 
 void WorldV3CountryFillIndicatorView::SetPosition(Vec2 targetPosition) {
-  StopTweens(target);
   target->SetPosition(OnScreen(*target, targetPosition));
-}
-void WorldV3CountryFillIndicatorView::MoveTo(Vec2 targetPosition, float seconds) {
-  StopTweens(target);
-  target->MoveTo(OnScreen(*target, targetPosition), seconds).Play(target);
 }
 void WorldV3CountryFillIndicatorView::SetPositionLerped(Vec2 targetPosition, float lerp) {
   const float from = target->Position().y;

@@ -15,7 +15,6 @@ class WorldV3CountryFillIndicatorView : public Component {
   void SetEnabled(bool isEnabled);
   void PlayAppearAnimation();
   void SetPosition(Vec2 targetPosition);
-  void MoveTo(Vec2 targetPosition, float seconds);          // from where it is; a later one leads it on
   void SetPositionLerped(Vec2 targetPosition, float lerp);  // aside at once, up and down by this part of the way
   void SetText(const std::string& shown);
   void PlayTickAnimation();
