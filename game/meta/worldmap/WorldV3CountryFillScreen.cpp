@@ -196,8 +196,11 @@ void WorldV3CountryFillScreen::DrainPoints(float fillAmount, const Times& times)
   Sequence()
       .Then(Change(fillAmount, 0, times.points, show).Ease(times.countryEase))
       .Pause(HideFillHudDelay)
-      .Then(gameplayFillView->MoveTo({gameplayFillXIn, gameplayFillView->Position().y}, slide).Ease(Ease::InQuad))
+      .Then(SlidePointsOut())
       .Play(this);
+}
+Tween WorldV3CountryFillScreen::SlidePointsOut() const {
+  return gameplayFillView->MoveTo({gameplayFillXIn, gameplayFillView->Position().y}, slide).Ease(Ease::InQuad);
 }
 
 void WorldV3CountryFillScreen::UpdateGameplayFillValue(float gameplayFill, float totalFill) {
@@ -251,7 +254,7 @@ void WorldV3CountryFillScreen::LetPaintFly(Vec2 from, float seconds) {
 // ---- a full country ----
 
 void WorldV3CountryFillScreen::PlayCelebration() {
-  gameplayFillView->Object().SetActive(false);
+  SlidePointsOut().Play(this);
   if (!countryFillView->IsAnyMilestoneAnimating()) countryFillView->SetMilestonesEnabled(false);
   HideText();
   flagWithPole->SetPosition(countryFillView->CenterAt(0.5f));
@@ -295,6 +298,7 @@ void WorldV3CountryFillScreen::OnRewardedVideoLoaded(bool isLoaded) {
   if (!isLoaded || !std::exchange(waitsForVideo_, false)) return;
   WorldV3PersistenceController().SetPaintBucketRvShownOnce(true);
   isOffering_ = true;
+  SlidePointsOut().Play(this);
   paintBucketInMainMenuButtonView->SetEnabled(true);
 }
 

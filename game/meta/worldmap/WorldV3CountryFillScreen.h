@@ -73,6 +73,7 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   Routine Fill(float fillAmount, float from, float to, WorldV3CountryFillShow how);
   Routine PourBucket(float from);
   void DrainPoints(float fillAmount, const Times& times);
+  Tween SlidePointsOut() const;
   void UpdateGameplayFillValue(float gameplayFill, float totalFill);
   void UpdateCountryFillImageValue(float countryFillValue);
   void UpdatePercent(float share);
