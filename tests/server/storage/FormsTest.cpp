@@ -178,6 +178,7 @@ TEST(Forms, TheHashIsThatOfTheContentAlone) {
   EXPECT_EQ(hash, StorageAncestorHash::Compute(R"({"B":"z","a":{"y":[1,2],"x":1}})"));
   EXPECT_NE(hash, StorageAncestorHash::Compute(R"({"B":"z","a":{"y":[2,1],"x":1}})"));
   EXPECT_EQ(hash, "129FE6ABA23B679E0BCB9F918830F673A59EEEC1") << "other devices have this one";
+  EXPECT_EQ(StorageAncestorHash::Compute(R"({"a":-0.0})"), StorageAncestorHash::Compute(R"({"a":0.0})"));
   // As UTF-16 sorts them, the astral letter comes before the private one.
   EXPECT_EQ(StorageAncestorHash::Compute("{\"\xEE\x80\x80\":2,\"\xF0\x9F\x98\x80\":1}"),
             "C7A9B6CE707ED4E6005EA711E958749F0C1A0639");
