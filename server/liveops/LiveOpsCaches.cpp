@@ -209,8 +209,6 @@ base::SharedTask<bool> LiveOpsCaches::FlushOrLogAsync(StorageType type) {
     co_return false;
   }
   log_.Warn(one.flushFailed, base::Describe(writing.Failure()));
-  const std::lock_guard lock(mutex_);
-  failed_.insert(type);
   co_return true;
 }
 
@@ -221,8 +219,14 @@ base::SharedTask<> LiveOpsCaches::FlushCacheImmediatelyAsync(StorageType type) {
     if (unread_.contains(type)) object = nullptr;
   }
   if (!object || object->IsDeleted()) co_return;
-  const FlushResult written = co_await storage_->Flush(object).Anywhere();
-  if (written.IsDurableOnDevice() || object->IsDeleted()) co_return;
+  const base::SharedTask<FlushResult> writing = storage_->Flush(object);
+  co_await base::Settled(writing).Anywhere();
+  if (writing.HasSucceeded() && (writing.Result().IsDurableOnDevice() || object->IsDeleted())) co_return;
+  {
+    const std::lock_guard lock(mutex_);
+    failed_.insert(type);
+  }
+  const FlushResult written = writing.Result();
   throw base::IoError("The storage has not written it: " + base::NameOf(written.Status) + ".", written.Exception);
 }
 

@@ -200,6 +200,20 @@ TEST_F(BattlePass, AConfirmedUnlockLeavesTheFileAlsoWhenTheSyncIsGivenUp) {
   EXPECT_NE(written().find("another"), std::string::npos);
 }
 
+TEST_F(BattlePass, AConfirmedUnlockLeavesTheFileAsSoonAsThereIsRoom) {
+  SignIn("7");
+  Pending()->Unlocks = {{"now", "battlepass_premium", "s2"}};
+  const auto written = [&] { return client.storage->Flushed(StorageType::Of<BattlePassPendingUnlockCache>()); };
+  time.Finish(client.storage->Flush(Pending()));
+  client.storage->isFull = true;
+  time.Finish(Service()->SyncAsync());
+  EXPECT_NE(written().find("battlepass_premium"), std::string::npos);
+  client.storage->isFull = false;
+  time.Finish(Service()->SyncAsync());
+  time.Pass(0);
+  EXPECT_EQ(written().find("battlepass_premium"), std::string::npos) << "it would count as lost after the season";
+}
+
 TEST_F(BattlePass, ALostUnlockIsNotToldToTheNextPlayer) {
   SignIn("7");
   int lost = 0;
