@@ -50,6 +50,7 @@ base::SharedTask<> LiveOpsCaches::RunAsync(std::function<base::SharedTask<>()> w
 
 base::SharedTask<> LiveOpsCaches::LoadAndRunAsync(std::function<base::SharedTask<>()> work) {
   co_await EnsureCachesLoadedAsync().Anywhere();
+  StartFlushing({});
   co_await work().Anywhere();
 }
 
@@ -167,14 +168,15 @@ base::SharedTask<> LiveOpsCaches::CloseAsync() {
 
 // ---- writing ----
 
-void LiveOpsCaches::RequestCacheFlush(StorageType type) {
+void LiveOpsCaches::StartFlushing(std::set<StorageType> types) {
   const base::SharedCompletion<> written;
   {
     const std::lock_guard lock(mutex_);
     if (objects_.empty()) return;
-    wanted_.insert(type);
-    wanted_.merge(std::exchange(failed_, {}));
-    if (std::exchange(isFlushing_, true)) return;
+    wanted_.merge(types);
+    wanted_.merge(failed_);
+    failed_.clear();
+    if (wanted_.empty() || std::exchange(isFlushing_, true)) return;
     flushing_ = written.Task();
   }
   sdk::Forget(FlushLoopAsync(written));
