@@ -289,9 +289,13 @@ TEST_F(BattlePass, ASeasonThatComesBackWithoutItsInstanceIsKnown) {
   const auto first = log.text.find("substituting last recorded 's2'");
   ASSERT_NE(first, std::string::npos);
   EXPECT_EQ(log.text.find("substituting last recorded 's2'", first + 1), std::string::npos);
-  listed = {{"next", "", api::FeatureInstance::RUNNING}};
+  listed = {{"next", "", api::FeatureInstance::RUNNING}, {"last", "", api::FeatureInstance::RUNNING}};
   SignIn("7");
   EXPECT_TRUE(log.Has("container 'next' resolved with a blank instance id and none is recorded"));
+  log.text.clear();
+  std::swap(listed[0], listed[1]);
+  SignIn("7");
+  EXPECT_FALSE(log.Has("resolved with a blank instance id")) << "once is enough, in whatever order";
 }
 
 TEST_F(BattlePass, ASyncThatFailsWithoutAnythingToGoOnWithSaysWhy) {
