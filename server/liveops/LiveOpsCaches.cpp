@@ -62,6 +62,10 @@ base::SharedTask<> LiveOpsCaches::EnsureCachesLoadedAsync() {
 
 // False when it is worth another try: the account has changed meanwhile, or the storage is busy with the server.
 base::SharedTask<bool> LiveOpsCaches::LoadCachesAsync(bool isLastTry) {
+  {
+    const std::lock_guard lock(mutex_);
+    if (std::exchange(isNobodys_, false)) isInvalid_ = isReset_ = true;
+  }
   ApplyPendingInvalidation();
   {
     const std::lock_guard lock(mutex_);
@@ -71,6 +75,7 @@ base::SharedTask<bool> LiveOpsCaches::LoadCachesAsync(bool isLastTry) {
   }
   std::map<StorageType, Object> loaded;
   std::set<StorageType> unread;
+  bool isNobodys = false;
   for (const LiveOpsStored& one : classes_) {
     const auto loading = storage_->LoadAsync(one.type, closing_.Token());  // which may wait for the server
     co_await base::Settled(loading).Anywhere();
@@ -78,7 +83,8 @@ base::SharedTask<bool> LiveOpsCaches::LoadCachesAsync(bool isLastTry) {
     const auto* notReady = base::As<StorageNotReadyException>(loading.Failure());
     const bool isBusy = notReady && notReady->Reason == StorageNotReadyReason::Resyncing;
     if (isBusy && !isLastTry) co_return false;
-    if ((notReady && !isBusy) || loading.WasCancelled()) std::rethrow_exception(loading.Failure());  // signed out
+    if (loading.WasCancelled()) std::rethrow_exception(loading.Failure());
+    isNobodys = isNobodys || (notReady && !isBusy);
     if (loading.HasFailed()) {
       log_.Warn(one.loadFailed, base::Describe(loading.Failure()));
       unread.insert(one.type);
@@ -96,6 +102,7 @@ base::SharedTask<bool> LiveOpsCaches::LoadCachesAsync(bool isLastTry) {
       isInvalid_ = isReset_ = false;
     }
     isInUse_ = !interrupted;
+    isNobodys_ = isNobodys && !interrupted;
   }
   if (!interrupted) co_return true;
   log_.Info(interrupted);

@@ -83,6 +83,7 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   std::set<StorageType> failed_;  // could not be flushed: again with the next request or work
   base::SharedTask<> flushing_;
   bool isFlushing_ = false, isInvalid_ = false, isReset_ = false, isInUse_ = false;
+  bool isNobodys_ = false;  // nobody was signed in when they were needed: the next work loads them anew
   const base::CancellationSource closing_;
 };
 

@@ -179,7 +179,8 @@ TEST_F(DailyRewards, NeverOverwriteWhatCouldNotBeRead) {
 
 TEST_F(DailyRewards, AreReadAnewWhenASignOutCameBetween) {
   client.storage->reading = MemoryStorage::Reading::IsShutDown;
-  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Failed);
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready) << "they go on with what the server has";
+  EXPECT_EQ(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()), "") << "nobody knows whose it is";
   client.storage->reading = MemoryStorage::Reading::Works;
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
   EXPECT_NE(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()), "");
