@@ -39,16 +39,25 @@ static std::vector<Ref<PlatformGap>> CreateGapMarkers(const RingData& ring, cons
   return gaps;
 }
 
-static GameObject& BuildRing(const RingData& ring, const LevelDataSettings& settings, const Pose& pose,
-                             Transform& parent) {
-  if (ring.prefab) return ring.prefab.Copy(parent, pose);
+Ref<GameObject> LevelDataBuilder::CopyRing(const Template& ring, Transform& parent, const Pose& pose) {
+  GameObject& object = ring.Copy(parent, pose);
+  if (object.Get<GamePlatformView>()) return object;
+  LogError("[LevelDataBuilder] '{}' is no ring; the level goes on without it.", ring.Name());
+  object.Destroy();
+  return nullptr;
+}
 
-  GameObject& object = settings.ringTemplate.Copy(parent, pose);
-  GamePlatformView& view = *object.Get<GamePlatformView>();
+static Ref<GameObject> BuildRing(const RingData& ring, const LevelDataSettings& settings, const Pose& pose,
+                                 Transform& parent) {
+  const Ref<GameObject> object =
+      LevelDataBuilder::CopyRing(ring.prefab ? ring.prefab : settings.ringTemplate, parent, pose);
+  if (!object || ring.prefab) return object;
+
+  GamePlatformView& view = *object->Get<GamePlatformView>();
   view.platformType = ring.legacyPlatformType;
   view.IsDestructible = !ring.indestructible;
-  for (const SegmentData& segment : ring.segments) CreateSegment(segment, settings, object.Place());
-  view.gaps = CreateGapMarkers(ring, settings.gapMarker, object.Place());
+  for (const SegmentData& segment : ring.segments) CreateSegment(segment, settings, object->Place());
+  view.gaps = CreateGapMarkers(ring, settings.gapMarker, object->Place());
   return object;
 }
 
@@ -60,14 +69,15 @@ LevelDataBuilder::Rings LevelDataBuilder::BuildRings(const LevelData& level, con
   for (int i = 0; i < count; ++i) {
     const RingData& ring = level.rings[static_cast<std::size_t>(i) % level.rings.size()];
     const Pose pose{.position = {0, result.endY, 0}, .rotation = Rotation::Yaw(ring.rotation)};
-    GameObject& object = BuildRing(ring, settings, pose, parent);
+    const Ref<GameObject> object = BuildRing(ring, settings, pose, parent);
+    result.endY -= Drop(ring);
+    if (!object) continue;
     if (ring.sourceId.empty() && prefix.empty()) prefix = Fingerprint(ToJson(level)).substr(0, 8);
 
-    GamePlatformView& view = *object.Get<GamePlatformView>();
+    GamePlatformView& view = *object->Get<GamePlatformView>();
     view.ringId = ring.sourceId.empty() ? Format("{}_{}", prefix, i) : ring.sourceId;
     view.ringIndex = i;
-    result.objects.emplace_back(object);
-    result.endY -= Drop(ring);
+    result.objects.push_back(object);
   }
   return result;
 }

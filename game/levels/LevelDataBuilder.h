@@ -16,6 +16,8 @@ class LevelDataBuilder {
     float endY = 0;  // the height below the last ring, where the finish goes
   };
 
+  // None, and a line in the log, when the template is no ring: the level goes on without it.
+  static Ref<GameObject> CopyRing(const Template& ring, Transform& parent, const Pose& pose);
   static Rings BuildRings(const LevelData& level, const LevelDataSettings& settings, Transform& parent, float startY);
   static float StartY();
   static float Drop(const RingData& ring);

@@ -107,9 +107,9 @@ Ref<GameObject> LevelGenerator::CreatePlatform(const PlatformData& platform) {
              platform.PlatformDifficulty(), platform.PlatformID());
     return nullptr;
   }
-  GameObject& object =
-      ring.Copy(Tower(), {.position = {0, spawnPosition_, 0}, .rotation = Rotation::Yaw(platform.platformAngle)});
-  AddRing(object);
+  const Pose pose{.position = {0, spawnPosition_, 0}, .rotation = Rotation::Yaw(platform.platformAngle)};
+  const Ref<GameObject> object = LevelDataBuilder::CopyRing(ring, Tower(), pose);
+  if (object) AddRing(*object);
   return object;
 }
 

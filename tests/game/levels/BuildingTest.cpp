@@ -177,6 +177,24 @@ TEST_F(BuildingTest, LeavesOutPiecesThatThereAreNot) {
   EXPECT_TRUE(log.Has("[LevelDataBuilder] No segment prefab for type=Fail style=''."));
 }
 
+TEST_F(BuildingTest, LeavesOutRingsThatAreNone) {
+  LevelData level;
+  level.rings = {Ring("####"), Ring("####"), Ring("####")};
+  const float end = LevelDataBuilder::BuildRings(level, data_, tower_->Place(), 0).endY;
+  level.rings[1].prefab = Template::Named("Thing");
+  const LogCapture log;
+  const auto built = LevelDataBuilder::BuildRings(level, data_, tower_->Place(), 0);
+  ASSERT_EQ(built.objects.size(), 2u);
+  EXPECT_EQ(built.objects[1]->Get<GamePlatformView>()->ringIndex, 2);
+  EXPECT_EQ(built.endY, end);
+  EXPECT_TRUE(log.Has("'Thing' is no ring"));
+
+  LevelScriptableObject older;
+  older.AddPlatform(PlatformData(Template::Named("Thing"), 0, 0));
+  generator_->CreateLevelFromScriptableObject(older);
+  EXPECT_EQ(tower_->platforms.size(), 1u) << "the finish";
+}
+
 TEST_F(BuildingTest, KnowsItsTemplatesAndMeshes) {
   EXPECT_TRUE(data_.HasMesh(SegmentType::Fail, "none", 1)) << "without a list every piece has a mesh";
   PlatformMeshRegistry meshes;
