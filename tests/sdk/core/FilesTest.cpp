@@ -62,6 +62,8 @@ TEST(Crypto, GivesTheKnownDigests) {
     EXPECT_THROW(Crypto::FromBase64(wrong), base::InvalidData) << wrong;
   }
   EXPECT_EQ(TruncateToBytes("\u00e4\u00f6\u00fc", 3), "\u00e4");
+  EXPECT_EQ(TruncateToBytes("a\ufffdb", 5), "a\ufffdb");
+  EXPECT_EQ(TruncateToBytes("a\ufffdbc", 5), "ab");
 }
 
 TEST_F(ProtectedFiles, HaveTheirLayoutAndComeBack) {
