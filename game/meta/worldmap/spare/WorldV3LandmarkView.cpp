@@ -1,5 +1,6 @@
 #include "game/meta/worldmap/spare/WorldV3LandmarkView.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/render/Material.h"
@@ -10,14 +11,22 @@ namespace game {
 void WorldV3LandmarkView::SetColored(bool isColored) {
   if (std::exchange(isColored_, isColored) == isColored) return;
   for (const Ref<Renderer>& renderer : meshRenderers) {
-    std::vector<Ref<Material>>& originals = originalMaterials_[renderer.Get()];
-    if (originals.empty()) {
-      for (int part = 0; renderer->SharedMaterial(part); ++part) originals.push_back(renderer->SharedMaterial(part));
-    }
+    if (!renderer) continue;
+    const std::vector<Ref<Material>>& originals = OriginalOf(renderer).materials;
     for (std::size_t part = 0; part < originals.size(); ++part) {
       renderer->SetMaterial(isColored ? originals[part] : lockedMaterial, static_cast<int>(part));
     }
   }
+}
+
+const WorldV3LandmarkView::Original& WorldV3LandmarkView::OriginalOf(const Ref<Renderer>& renderer) {
+  const auto known = std::ranges::find(originalMaterials_, renderer, &Original::renderer);
+  if (known != originalMaterials_.end()) return *known;
+  Original& original = originalMaterials_.emplace_back(renderer);
+  for (int part = 0; renderer->SharedMaterial(part); ++part) {
+    original.materials.push_back(renderer->SharedMaterial(part));
+  }
+  return original;
 }
 
 }  // namespace game

@@ -1,5 +1,4 @@
 #pragma once
-#include <map>
 #include <vector>
 
 #include "game/Game.h"
@@ -15,7 +14,13 @@ class WorldV3LandmarkView : public Component {
   void SetColored(bool isColored);
 
  private:
-  std::map<const Renderer*, std::vector<Ref<Material>>> originalMaterials_;
+  struct Original {
+    Ref<Renderer> renderer;
+    std::vector<Ref<Material>> materials;
+  };
+  const Original& OriginalOf(const Ref<Renderer>& renderer);
+
+  std::vector<Original> originalMaterials_;
   bool isColored_ = true;
 };
 
