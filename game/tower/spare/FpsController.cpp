@@ -33,9 +33,9 @@ void FpsController::OnFrame() {
 void FpsController::OnSessionEnd() {
   if (!isSessionRecording_) return;
   isSessionRecording_ = false;
-  if (sessionDuration_ <= 0) return;  // nothing was measured
-  const float fps = static_cast<float>(sessionFrames_) / sessionDuration_;
-  if (fps < FpsLower) pendingQualityChange_ = -1;
+  const bool isMeasured = sessionDuration_ > 0;
+  const float fps = isMeasured ? static_cast<float>(sessionFrames_) / sessionDuration_ : 0;
+  if (isMeasured && fps < FpsLower) pendingQualityChange_ = -1;
   if (fps > FpsHigher) pendingQualityChange_ = 1;
   LogInfo("End recording FPS session; result: {} FPS, {}", fps, pendingQualityChange_);
 }

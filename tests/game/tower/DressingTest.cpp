@@ -110,6 +110,11 @@ TEST_F(DressingTest, SlowDevicesAreRemembered) {
   play(0.05);
   Clock::SetTimeScale(1);
   EXPECT_THAT(changes, ElementsAre(true, false)) << "slow motion does not make it fast";
+
+  const LogCapture log;
+  fps.OnSessionStart();
+  fps.OnSessionEnd();
+  EXPECT_TRUE(log.Has("End recording FPS session; result: 0 FPS, -1")) << "and what had no frame changes nothing";
 }
 
 TEST_F(DressingTest, AButtonSwitchesHaptics) {
