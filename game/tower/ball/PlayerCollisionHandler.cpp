@@ -8,6 +8,7 @@
 #include "game/config/ModeConfigs.h"
 #include "game/kits/HapticController.h"
 #include "game/levels/LevelManager.h"
+#include "game/meta/rewards/skins/ChallengeManager.h"
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/meta/saga/missions/LevelEndPlatform.h"
 #include "game/meta/saga/missions/SingularMissionsManager.h"
@@ -198,6 +199,7 @@ void PlayerCollisionHandler::Bounce(bool repeated) {
   presentation.RandomRotationDirection();
   player_.setUpvelocity() = true;
   presentation.DoSplashAnim();
+  ChallengeManager::ChallengePointsEarned(ChallengeType::CT_BOOST_IN_ROW, 0, true);
   if (!repeated) player_.PlayerRunTrackingSystem().ResetFeverPlatformPassed();
 }
 
@@ -282,6 +284,7 @@ void PlayerCollisionHandler::TakeBoost(Collider& collider) {
   player_.OnFeverStart();
   player_._onFever() = true;
   ++tracking.boostUsed;
+  ChallengeManager::ChallengePointsEarned(ChallengeType::CT_BOOST_IN_ROW, 1);
   collider.Object().SetActive(false);
   powerUps.Boost(boostSteps, boostStepSeconds, FeverTypes::Default);
   if (Config<ComboTextRaritiesConfig>().Enabled && LevelManager::CurrentType() != LevelType::MISSION) {

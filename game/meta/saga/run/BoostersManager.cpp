@@ -170,6 +170,11 @@ void BoostersManager::SelectBooster(BoosterType type) {
   BoosterButtonClicked.Raise(type);
 }
 
+void BoostersManager::SelectBooster(int number) {
+  const auto type = static_cast<BoosterType>(number);
+  if (std::ranges::find(AllTypes, type) != std::end(AllTypes)) SelectBooster(type);
+}
+
 void BoostersManager::FillForVideo(BoosterType type) {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads || !ads->IsVideoReady()) return;

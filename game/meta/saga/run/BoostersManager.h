@@ -43,6 +43,7 @@ class BoostersManager : public SingletonMB<BoostersManager>, public SurvivesLeve
 
   // ---- the choice ----
   void SelectBooster(BoosterType type);  // uses one, or fills an empty stock for a video
+  void SelectBooster(int number);        // the same for buttons that only have the number of its type
   void DoBooster(BoosterType type, const std::function<void()>& onBoosterUsed = {});  // nothing when there is none
   void OnRVWatched(bool successful);  // the video that fills the one that was selected last
   void CloseBoosterMobView();
