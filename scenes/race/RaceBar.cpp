@@ -60,6 +60,7 @@ RaceModeRaceProgressUI& AddRaceBar(Rect& parent, const Layout& layout) {
          {.top = Color::Hex("D9CFF3"), .bottom = Color::Hex("D0C4F0"), .rounding = 21});
 
   RaceModeRaceProgressUI& race = bar.Object().Add<RaceModeRaceProgressUI>();
+  race.secondsToSetUp = 0;
   race.completeColor = Color::Hex("FFA826");
   race.notCompleteColor = Color::Hex("F1EEFF");
   race.completeNumberColor = Color::White;

@@ -1,4 +1,5 @@
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
 #include "game/config/Config.h"
 #include "game/config/RaceConfigs.h"
 #include "game/meta/saga/profiles/PlayerProfileView.h"
@@ -56,6 +57,15 @@ TEST_F(RaceBar, FollowsTheRivals) {
   bar_->Place().Parent()->Object().SetActive(true);
   Run(5);
   EXPECT_GT(MiddleOfRivals(), later + 100);
+}
+
+TEST_F(RaceBar, MayTakeItsTime) {
+  bar_->secondsToSetUp = 0.5f;
+  host_->Start();
+  Run(0.3);
+  EXPECT_NE(bar_->levels[0].number->Text(), "1");
+  Run(0.3);
+  EXPECT_EQ(bar_->levels[0].number->Text(), "1");
 }
 
 TEST_F(RaceBar, FacesMakeRoomAndPointToWhereTheirRacersAre) {

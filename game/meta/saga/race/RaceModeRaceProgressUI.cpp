@@ -35,6 +35,12 @@ void RaceModeRaceProgressUI::ForceHideRaceModeUI() {
 // Also when the whole screen comes back.
 void RaceModeRaceProgressUI::OnEnabled() {
   if (!host_) return;
+  if (secondsToSetUp <= 0) return ShowRace();
+  setUp_ = CallAfter(this, Seconds(secondsToSetUp), [this] { ShowRace(); });
+}
+
+void RaceModeRaceProgressUI::ShowRace() {
+  if (!host_) return;
   host_->updateRaceUI.Add(this, &RaceModeRaceProgressUI::UpdateUI);
   player->Show(host_->realPlayerProfile);
   for (std::size_t i = 0; i < levels.size(); ++i) {
@@ -52,6 +58,7 @@ void RaceModeRaceProgressUI::OnEnabled() {
 }
 
 void RaceModeRaceProgressUI::OnDisabled() {
+  setUp_.Stop();
   for (Climb& climb : climbs_) climb.tween.Stop();
   if (host_) host_->updateRaceUI.Remove(this, &RaceModeRaceProgressUI::UpdateUI);
   firstFinish_ = false;

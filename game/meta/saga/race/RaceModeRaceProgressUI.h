@@ -33,6 +33,7 @@ class RaceModeRaceProgressUI : public Component {
   Color completeNumberColor, notCompleteNumberColor;
   float leastDistance = 80, fullDistance = 104;  // between rivals: close to each other they are smaller
   float lowest = 50, uppermost = 706;
+  float secondsToSetUp = 0.5f;  // from when it is there to when it shows the race
 
   void SetupProgressUI(RaceHost& host);  // shows how its race stands, from now on
   void ForceHideRaceModeUI();
@@ -47,6 +48,7 @@ class RaceModeRaceProgressUI : public Component {
   void OnLateFrame() override { PlaceRivals(std::min(Clock::RealFrameTime() * 8, 1.0f)); }
   void PlaceRivals(float share);  // of the way to where they belong
   void Point(std::size_t racer);
+  void ShowRace();
   void ShowPlayer();
   void Send(std::size_t racer);
   float MarkHeight(int level) const;
@@ -59,6 +61,7 @@ class RaceModeRaceProgressUI : public Component {
   };
   std::array<Climb, Race::RacerCount> climbs_;
   Ref<RaceHost> host_;
+  Playback setUp_;
   bool firstFinish_ = false;  // somebody has arrived
 };
 
