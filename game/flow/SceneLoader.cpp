@@ -143,9 +143,12 @@ void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
   if (!arrives && !CheckForNavBar()) return;
   SetVisible(true);
   Uncover();
-  ShowMapInterface();
+  if (barComesWithMap || instantMapReturn_) ShowMapInterface();
   if (!instantMapReturn_) {
-    CallAfter(this, RealSeconds(fadeSeconds), transition_.Only([this] { SettleMap(); }));
+    CallAfter(this, RealSeconds(fadeSeconds), transition_.Only([this] {
+      if (!barComesWithMap) ShowMapInterface();
+      SettleMap();
+    }));
     return;
   }
   BlockMapInput();

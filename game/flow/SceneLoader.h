@@ -39,6 +39,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool skipLegacyMenu = false;
   float gameplayPrewarmTimeout = 8;  // seconds
   float instantMapReturnRevealDelay = 0.3f;
+  bool barComesWithMap = false;  // otherwise when the map has been uncovered
 
   // ---- what the next level is ----
   int currentSelectedLevel = 0;  // on the path; LevelChoice knows what comes in its place

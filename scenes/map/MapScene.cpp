@@ -127,6 +127,7 @@ SagaMapCloudsController& AddClouds(GameObject& map) {
 Routine BuildMap(Scene& scene) {
   GameObject& manager = scene.AddObject("Scene loader");
   SceneLoader& flow = manager.Add<SceneLoader>();
+  flow.barComesWithMap = true;
   manager.Add<VisualTransitionController>();
   manager.Add<AutoQualitySettingsManager>();
   manager.Add<AppRater>();
