@@ -74,6 +74,7 @@ void BuildLeaderboard(GameObject& object) {
   AddArrows(page, 150);
   AddLeagueMedal(page, 24, 440);
   board.confettiParticles = AddConfetti(rows.Area(), {});
+  board.secondsAtTheTop = 0.9f;
 
   board.plusScoreText =
       kit::AddText(screen, "Level's score", Layout::Bottom({900, 190}, 150), kit::Gold(150), "", kit::GoldTop);
@@ -206,6 +207,7 @@ void BuildReward(GameObject& object) {
   kit::Breathe(*panel.claimButton);
   panel.nextEquipButtons = AddTakeOrWear(screen, Layout::Bottom({1080, 300}, 90));
   panel.secondsToCoins = 1.2f;
+  panel.secondsToBall = 0;
   panel.closeArea = AddTapArea(screen, "Close");
 }
 
@@ -237,6 +239,9 @@ void BuildRankUp(GameObject& object) {
   panel.parallaxUIController = AddArtwork(page, belowTop, medal);
   AddLeagueName(page, belowTop + medal * 0.8f);
   panel.ParticlesFx = AddConfetti(page.content, {0, 100});
+  panel.secondsToNewLeague = 0.94f;
+  panel.secondsToNext = 0.6f;
+  panel.secondsToLeave = 0;
   panel.NextButton = kit::AddButton(page.content, "Next", Layout::Bottom({470, 160}, 150), Hue::Mango, Say("NEXT"));
   object.Get<BoundPopupView>()->backButton = panel.NextButton;
 }

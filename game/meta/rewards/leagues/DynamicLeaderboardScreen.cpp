@@ -21,7 +21,6 @@
 
 namespace game {
 static constexpr float pause = 0.6f, climbTime = 2;
-static constexpr double restAtTheTop = 0.9;
 
 void DynamicLeaderboardScreen::OnCreated() {
   plusSocketBottom_ = plusScoreText->Area().Position();
@@ -197,7 +196,7 @@ void DynamicLeaderboardScreen::Arrive() {
     HapticController::Play(HapticPreset::Heavy, HapticPreset::Success);
     SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   }
-  if (climb_.promotes) StartRoutine(GoOnAfter(restAtTheTop));
+  if (climb_.promotes) StartRoutine(GoOnAfter(secondsAtTheTop));
 }
 
 Routine DynamicLeaderboardScreen::GoOnAfter(double seconds) {

@@ -26,6 +26,7 @@ class DynamicLeaderboardScreen : public Component {
   Ref<Button> leaguesButton;               // to the page with all leagues
   Ref<Button> toMapButton, toTowerButton;  // out to the map, and to the second mode
   Ref<Confetti> confettiParticles;
+  float secondsAtTheTop = 0.5f;  // before the chest of a promotion
 
   void Show(const LeaderboardClimb& shown);  // where he stood before
   void Play();

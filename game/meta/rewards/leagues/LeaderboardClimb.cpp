@@ -12,7 +12,9 @@ namespace game {
 std::int64_t LeaderboardClimb::ScoreOf(int row) const {
   const std::int64_t step = spacing + 1;
   std::int64_t points = scoreBelow + row * step;
-  if (row > 0 && row < Places()) {
+  if (row == 0) {
+    points = totalScore;
+  } else if (row > 0 && row < Places()) {
     points = totalScore - score + std::llrint(static_cast<double>(row) * static_cast<double>(score) / Places());
   } else if (row > 0) {
     points = totalScore + (row - Places()) * step;

@@ -36,7 +36,7 @@ class LeaderboardClimb {
 
   int Places() const { return ranks - 1; }  // that he wins
   int EndPosition() const { return startPosition - Places(); }
-  std::int64_t ScoreOf(int row) const;
+  std::int64_t ScoreOf(int row) const;                  // in row 0 what the player has now
   LeaderboardListItemModel GetListItem(int row) const;  // a rival
   LeaderboardListItemModel GetPlayerItem() const;       // before the climb
 

@@ -32,11 +32,17 @@ void LeaderboardDrum::Arranges(Vec2 size) {
   for (std::size_t i = 0; i < items.size(); ++i) Arrange(i, middle, size.y / 2);
 }
 
+LeaderboardListItemModel LeaderboardDrum::RivalIn(int row) const {
+  LeaderboardListItemModel rival = climb_->GetListItem(row);
+  if (row == 0) rival.Score = climb_->totalScore - climb_->score;  // he takes the place that the player has left
+  return rival;
+}
+
 void LeaderboardDrum::Arrange(std::size_t item, float middle, float reach) {
   const auto count = static_cast<int>(items.size()), own = static_cast<int>(item);
   const int row = own + count * RoundToInt((place_ - static_cast<float>(own)) / static_cast<float>(count));
   LeaderboardListItemView& view = *items[item];
-  if (std::exchange(rows_[item], row) != row) view.UpdateView(climb_->GetListItem(row));
+  if (std::exchange(rows_[item], row) != row) view.UpdateView(RivalIn(row));
 
   constexpr float toPlayer = 170, toNext = 134, closer = 2, smaller = 0.05f;
   const float distance = std::abs(static_cast<float>(row) - place_), beyond = std::max(distance - 1, 0.0f);

@@ -19,6 +19,7 @@ class LeaderboardDrum : public Element {
 
  private:
   void Arranges(Vec2 size) override;
+  LeaderboardListItemModel RivalIn(int row) const;
   void Arrange(std::size_t item, float middle, float reach);
 
   const LeaderboardClimb* climb_ = nullptr;

@@ -48,10 +48,9 @@ void LeagueInfoPanel::ShowRankUp(const LeaguesManager& leagues) {
 }
 
 Routine LeagueInfoPanel::Climb(const LeaguesManager& leagues) {
-  constexpr float glance = 0.5f, way = 1;
+  constexpr float way = 1;
   const int current = leagues.GetCurrentLeagueIndex();
   const Vec2 place = slots[static_cast<std::size_t>(current)].area->Position();
-  co_await Seconds(glance);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
   for (const Ref<Rect>& mark : {highlightMask, avatarIndicator}) mark->MoveTo(place, way).Ease(Ease::InBack).Play(this);
   co_await Seconds(way);
@@ -105,7 +104,7 @@ void LeagueInfoPanel::SetUpSlot(const LeagueInfoSlot& slot, const League& league
 
 void LeagueInfoPanel::SetSlotSelected(const LeagueInfoSlot& slot, const League& league) {
   if (slot.leaguesSumUpPanel) slot.leaguesSumUpPanel->SetUp(league);
-  slot.area->Place().ScaleTo(selectedScale, 0.5f).Ease(Ease::OutBack).Play(slot.area);
+  slot.area->Place().ScaleTo(selectedScale, 0.5f).Delay(0.5f).Ease(Ease::OutBack).Play(slot.area);
 }
 
 void LeaguesSumUpPanel::SetUp(const League& league) {

@@ -80,6 +80,7 @@ Routine LeagueRewardPanel::Open(SkinData* skin) {
 }
 
 Routine LeagueRewardPanel::UnlockSkin(SkinData& skin) {
+  co_await Seconds(secondsToBall);
   showBall(skin);
   ball->SetActive(true);
   prize->Place().ScaleTo(1, 0.75f).Ease(Ease::OutBounce).Play(this);

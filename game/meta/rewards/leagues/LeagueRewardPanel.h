@@ -26,6 +26,7 @@ class LeagueRewardPanel : public Component {
   Ref<Button> claimButton, closeArea;  // the area is all over the screen
   Ref<SkinRewardButtonsTypeSwitch> nextEquipButtons;
   float secondsToCoins = 2;  // from the open chest to coins in the purse
+  float secondsToBall = 1;   // and to a new ball
 
   void UpdateLeaguesRewardPanel(const League& completed, bool coinsOnly);  // fills and opens it
   void Claim();

@@ -20,6 +20,12 @@ namespace game {
 void RankUpPanel::OnCreated() { NextButton->Clicked.Add(this, &RankUpPanel::OnNextClicked); }
 
 void RankUpPanel::OnNextClicked() {
+  if (secondsToLeave <= 0) return Leave();
+  NextButton->SetInteractable(false);
+  CallAfter(this, Seconds(secondsToLeave), &RankUpPanel::Leave);
+}
+
+void RankUpPanel::Leave() {
   if (const Ref<LeaguesManager> leagues = LeaguesManager::Instance()) leagues->ToggleRankUpPanel(false);
 }
 
@@ -40,10 +46,11 @@ Routine RankUpPanel::Change(const League* from, const League* to) {
   ShowRankUpPanel(*from);
   medal.SetScale(1);
   medal.SetLocalRotation(Rotation::Euler(0, 0, -3));
-  co_await Seconds(0.6);
+  constexpr float leaving = 0.34f;  // the dissolving picture no longer has the medal
+  co_await Seconds(secondsToNewLeague - leaving);
   medal.ScaleTo(0, 0.3f).Ease(Ease::InBack).Play(this);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
-  co_await Seconds(0.34);  // the dissolving picture no longer has it
+  co_await Seconds(leaving);
 
   Graphics::Dissolve(0.4f);
   ShowRankUpPanel(*to);
@@ -55,7 +62,8 @@ Routine RankUpPanel::Change(const League* from, const League* to) {
   SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   RankUpText->Object().SetActive(true);
   SpringUp(RankUpText->Place(), 0.5f).Play(this);
-  co_await Seconds(0.6);
+  co_await Seconds(secondsToNext);
+  NextButton->SetInteractable(true);
   NextButton->Object().SetActive(true);
   SpringUp(NextButton->Place(), 0.28f).Play(this);
 }

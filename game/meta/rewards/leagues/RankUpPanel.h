@@ -17,6 +17,8 @@ class RankUpPanel : public Component {
   Ref<Label> RankUpText;
   Ref<Button> NextButton;
   Ref<Confetti> ParticlesFx;
+  float secondsToNewLeague = 2.5f, secondsToNext = 0.5f;  // from the old league to the new one, and on to the button
+  float secondsToLeave = 0.5f;                            // after a tap on it
 
   void Show(const League& from, const League& to);
   void ShowRankUpPanel(const League& shown);  // its name, sky and medal
@@ -25,6 +27,7 @@ class RankUpPanel : public Component {
 
  private:
   void OnCreated() override;
+  static void Leave();
   Routine Change(const League* from, const League* to);
 };
 

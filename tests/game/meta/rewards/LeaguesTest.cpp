@@ -197,7 +197,7 @@ TEST(LeaderboardClimb, RivalsLieBetweenTheOldScoreAndTheNewOne) {
   climb.scoreBelow = 100;
   climb.spacing = 1;
   climb.rivals = {{"Chloé", nullptr, ""}, {"Éva", nullptr, ""}};
-  const std::int64_t scores[] = {96, 98, 100, 102, 105, 108, 110, 112};  // halves go to the even neighbour
+  const std::int64_t scores[] = {96, 98, 110, 102, 105, 108, 110, 112};  // halves go to the even neighbour
   for (int row = -2; row < 6; ++row) EXPECT_EQ(climb.ScoreOf(row), scores[row + 2]) << row;
   EXPECT_EQ(climb.ScoreOf(-80), 0);
   EXPECT_EQ(climb.EndPosition(), 46);
