@@ -63,10 +63,7 @@ PopupCatalog Popups() {
        .resourcesPath = "Booster popup",
        .modal = false,  // the tower can be turned behind it
        .backdrop = PopupBackdrop::None},
-      {.id = "trophy-chest",
-       .resourcesPath = "Chest popup",
-       .priority = 5,
-       .backdropColor = Color::Hex("5B3BE0").WithAlpha(0.96f)},
+      {.id = "trophy-chest", .resourcesPath = "Chest popup", .backdropColor = Color::Hex("5B3BE0").WithAlpha(0.96f)},
       {.id = "chest-room",
        .resourcesPath = "Chest room popup",
        .priority = 5,

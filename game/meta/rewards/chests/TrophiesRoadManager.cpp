@@ -19,6 +19,7 @@
 #include "game/meta/saga/map/SagaMapPlayerAvatar.h"
 #include "game/save/CurrencyManager.h"
 #include "game/ui/popups/PopupHandle.h"
+#include "game/ui/popups/PopupManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -83,7 +84,11 @@ std::shared_ptr<PopupHandle> TrophiesRoadManager::Present(void (TrophiesRoadMana
   };
   ScenePopupBindings::Show(*this, popup, opened, [this](PopupCompletion) { ReleaseChestPopup(); });
   const std::shared_ptr<PopupHandle> request = ScenePopupBindings::HandleFor(*this, popup);
-  return request && !request->IsCompleted() ? request : nullptr;
+  if (!request || request->IsCompleted()) return nullptr;
+  const Ref<PopupManager> popups = PopupManager::Instance();
+  popups->SetPriority(request, 1);  // before all that merely greets
+  popups->PresentImmediately(request);
+  return request->IsCompleted() ? nullptr : request;
 }
 std::shared_ptr<PopupHandle> TrophiesRoadManager::ShowChestPopup() {
   return Present(&TrophiesRoadManager::DoChestOpening);
