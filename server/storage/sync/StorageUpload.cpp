@@ -123,7 +123,7 @@ SharedTask<FlushResult> StorageUpload::SynchronizeForFlushAsync(FlushOperationRe
 void StorageUpload::NotifyWriteResults(const FlushAttempt& attempt, bool succeeded) const {
   const int durationMs = static_cast<int>((base::Uptime() - attempt.StartedAt) * 1000);
   for (const SyncedStorageObject& row : attempt.Rows) {
-    core_.tracker.NotifyWriteResult(row.Key, durationMs, static_cast<int>(row.Data.size()), succeeded);
+    core_.tracker.NotifyWriteResult(row.Key, durationMs, static_cast<int>(base::Utf16Length(row.Data)), succeeded);
   }
 }
 
