@@ -382,7 +382,7 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
   if (status != CompleteSyncStatus::Success) {  // which a call that was repeated on its way also gets
     throw base::InvalidOperation("Complete sync failed with status: " + base::NameOf(status));
   }
-  for (const SyncedStorageObject& row : own) co_await applier_.ConfirmAsync(row, false, token).Anywhere();
+  for (const SyncedStorageObject& row : own) co_await applier_.ConfirmAsync(row, false).Anywhere();
 }
 
 }  // namespace server

@@ -101,7 +101,7 @@ SharedTask<FlushResult> StorageUpload::ReadAnswerAsync(PutObjectsAtomicResult an
                .SequenceMismatches = answer.SequenceMismatches};
   }
   const FlushAttempt& attempt = operation->Attempt;
-  for (const SyncedStorageObject& row : attempt.Rows) co_await applier_.ConfirmAsync(row, true, token).Anywhere();
+  for (const SyncedStorageObject& row : attempt.Rows) co_await applier_.ConfirmAsync(row, true).Anywhere();
   Log().Info("Saved {} objects to remote storage atomically.", attempt.Rows.size());
   NotifyWriteResults(attempt, true);
   co_return {.Status = operation->HasSynchronized ? FlushStatus::SuccessAfterSync : FlushStatus::Success};
