@@ -119,9 +119,7 @@ SharedTask<SynchronizeResult> StorageSynchronizer::SynchronizeRpcWithRetryAsync(
     StorageRemoteFailures::WarnUnlessOffline(
         error, base::Format("Sync RPC failed: {}. Retrying (attempt {}/{}) after {}ms back-off", base::MessageOf(error),
                             backOff.RetryCount(), backOff.MaxRetries(), pauseMs));
-    co_await PauseForRetryAsync(core_.needs.connectivity, pauseMs, longestMs, "Sync retry waiting on connectivity",
-                                token)
-        .Anywhere();
+    co_await PauseForRetryAsync(core_, pauseMs, longestMs, "Sync retry waiting on connectivity", token).Anywhere();
   }
 }
 
