@@ -21,10 +21,10 @@ std::optional<MobilePlatform> NakamaUpdateCheckRunner::TryResolvePlatform(const 
   }
 }
 
-// A resolver that throws at the call has failed like any other.
+// A resolver that throws at the call, or gives no task, has failed like any other.
 static base::SharedTask<UpdateCheckResolution> AskAsync(NakamaUpdateCheckRunner::Resolver resolver,
                                                         UpdateCheckResponse response, base::CancellationToken token) {
-  co_return co_await resolver->Resolve(std::move(response), std::move(token));
+  return sdk::InvokeAsync([=] { return resolver->Resolve(response, token); });
 }
 
 base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaUpdateCheckRunner::RunLiveCheckAsync(

@@ -14,13 +14,14 @@ struct Wall : IUpdateCheckResolver {
     if (whenSeen) whenSeen();
     if (isBroken) throw std::runtime_error("no screen");  // at the call, not in a task
     if (isClosed) throw base::Cancelled();
+    if (isSilent) return {};
     const base::SharedCompletion<UpdateCheckResolution> answered;
     answered.TrySucceed(answer);
     return answered.Task();
   }
   std::vector<UpdateCheckResponse> seen;
   UpdateCheckResolution answer = UpdateCheckResolution::Proceed;
-  bool isBroken = false, isClosed = false;
+  bool isBroken = false, isClosed = false, isSilent = false;
   std::function<void()> whenSeen;
 };
 
@@ -76,6 +77,9 @@ TEST_F(UpdateCheckTest, ABrokenWallKeepsNobodyOutWhoMayPlay) {
   EXPECT_TRUE(log.Has("Update check resolver threw; proceeding to auth."));
   EXPECT_EQ(Start(), NakamaInitResult::Success);
   EXPECT_TRUE(log.Has("Update check resolver threw on cached response; treating as Proceed."));
+  wall->isBroken = false;
+  wall->isSilent = true;
+  EXPECT_EQ(Start(), NakamaInitResult::Success);
   EXPECT_EQ(Asked(check), 1u);
 }
 
