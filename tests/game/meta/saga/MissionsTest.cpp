@@ -109,6 +109,8 @@ TEST_F(Missions, AnEmptyBoosterIsNotUsed) {
   BoostersManager& boosters = AddObject("Boosters").Add<BoostersManager>();
   Booster asked = Booster::None;
   boosters.BoosterButtonClicked.Add(&boosters, [&asked](Booster type) { asked = type; });
+  for (const int number : {1, 0, 4}) boosters.SelectBooster(number);  // of these only the first is one
+  EXPECT_EQ(asked, Booster::Shield);
   boosters.SelectBooster(Booster::MidasHand);
   EXPECT_EQ(asked, Booster::MidasHand);
   AddObject("Shields").Add<ShieldBoostManager>();
