@@ -21,16 +21,14 @@ int LanguageOf(const std::string& name) {
   return found == std::end(languages) ? 0 : static_cast<int>(found - std::begin(languages));
 }
 
-// A cell stands in quotes when it has a comma. Quotes in it are doubled then, and are shown so; in other cells they are
-// plain letters.
+// A cell stands in quotes when it has a comma. Quotes in it are doubled then; in other cells they are plain letters.
 std::vector<std::string> SplitLine(const std::string& line) {
   std::vector<std::string> cells(1);
   bool quoted = false;
   for (std::size_t i = 0; i < line.size(); ++i) {
     const char letter = line[i];
     if (letter == '"' && quoted && i + 1 < line.size() && line[i + 1] == '"') {
-      cells.back() += "\"\"";
-      ++i;
+      cells.back() += line[i++];
     } else if (letter == '"' && (quoted || cells.back().empty())) {
       quoted = !quoted;
     } else if (letter == ',' && !quoted) {

@@ -66,16 +66,14 @@ void UI::ClaimRewards() {
   if (filledShop) filledShop->SetFill(fillAmount);
 }
 
-// Counts the days in a row, by the day of the year: whatever lies on the other side of New Year was yesterday.
+// Counts the days in a row.
 void UI::ReportDaysPlayed() {
   const Date now = Date::Now();
   const auto before = PrefsDates::ReadTimer(PlayerPrefsKeys::VORTEL_DATE_INITIALIZED);
   PrefsDates::WriteTimer(PlayerPrefsKeys::VORTEL_DATE_INITIALIZED, now.FromLocal().UnixSeconds());
   const Date last = before ? Date::FromUnixSeconds(*before).ToLocal() : now;
-  constexpr int newYear = -300;
-  const int days = now.DayOfYear() - last.DayOfYear();
-  if (days == 0) return;
-  const bool isNextDay = days == 1 || days < newYear;
+  if (last.Midnight() == now.Midnight()) return;
+  const bool isNextDay = last.Midnight().AddSeconds(36 * 3600).Midnight() == now.Midnight();
   ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Days, isNextDay, !isNextDay, true);
 }
 

@@ -25,7 +25,7 @@ TEST(Localization, EndsWhereALineHasNoSuchLanguage) {
   const base::LogCapture log;
   EXPECT_EQ(LocalizationManager::Read(table, 0).at("TWO"), "two, three");
   EXPECT_EQ(LocalizationManager::Read(table, 1).size(), 1u);
-  EXPECT_EQ(LocalizationManager::Read("ONE,\"say \"\"hi\"\", you\"", 0).at("ONE"), "say \"\"hi\"\", you");
+  EXPECT_EQ(LocalizationManager::Read("ONE,\"say \"\"hi\"\", you\"", 0).at("ONE"), "say \"hi\", you");
   EXPECT_EQ(LocalizationManager::Read("ONE,24\" wide,24\" breit", 1).at("ONE"), "24\" breit");
   EXPECT_TRUE(log.Has("TWO"));
 }
