@@ -282,7 +282,9 @@ base::SharedTask<bool> OffersService<Interface, Offer>::IsStillDueAsync(OfferPai
   co_await store_->template LoadAsync<IStorageObject>();
   if (std::exchange(isBehind_, false)) CatchUp();
   const OfferRef offer = snapshot_.Find(claim.OfferId);
-  co_return offer&& CanBeClaimed(*offer) && offer->Product() == claim.Product&& CycleOf(*offer) == claim.Cycle;
+  const bool isDue =
+      offer && CanBeClaimed(*offer) && offer->Product() == claim.Product && CycleOf(*offer) == claim.Cycle;
+  co_return isDue;
 }
 
 // Why the player has not given it, if so.
