@@ -82,6 +82,8 @@ class OffersService : public Interface,
     return sdk::Error(OffersError::NotReady, std::string("Sign in before asking for the offers."));
   }
 
+  // The device could not be read when the offers came, and now it can: it may know of claims that the server does not.
+  virtual void CatchUp() = 0;
   OfferDiscardedPaidClaimReason WhyMissing() const;  // an offer is not in the snapshot
   virtual bool CanBeClaimed(const Offer& offer) const = 0;
   virtual int CycleOf(const Offer&) const { return 0; }
@@ -102,6 +104,7 @@ class OffersService : public Interface,
   base::SharedTask<> TryRestoreAsync();
   bool CanAskFor(OfferPriceType price) const;
   base::SharedTask<ClaimResult> ClaimInTurnAsync(OfferPaidClaimPin claim);
+  base::SharedTask<bool> IsStillDueAsync(OfferPaidClaimPin claim);
   using Refusal = std::optional<sdk::Error<OffersError>>;
   base::SharedTask<Refusal> AskForPriceAsync(OfferPaidClaimPin claim);
   static base::SharedTask<bool> ShowVideoAsync(std::shared_ptr<IOffersRewardedVideoProvider> videos, std::string id) {
@@ -117,6 +120,7 @@ class OffersService : public Interface,
   base::SharedTask<> shuttingDown_;
   bool hasInitialized_ = false;
   bool isComplete_ = false;  // the server has described every offer of the player
+  bool isBehind_ = false;    // what the device has of the player is not in the offers
 };
 
 // ---- how it works ----
@@ -180,6 +184,7 @@ void OffersService<Interface, Offer>::Publish(std::vector<OfferRef> offers, cons
                                               bool isConfirmedByServer) {
   const bool hasChanged = snapshot_.Replace(std::move(offers));
   if (owner != owner_) seenInVain_.clear();
+  isBehind_ = isConfirmedByServer && (!store_->template Loaded<IStorageObject>() || (isBehind_ && owner == owner_));
   owner_ = owner;
   isConfirmed_ = isConfirmedByServer;
   isComplete_ = false;
@@ -253,6 +258,10 @@ template <class Interface, class Offer>
 auto OffersService<Interface, Offer>::ClaimInTurnAsync(OfferPaidClaimPin claim) -> base::SharedTask<ClaimResult> {
   using enum OffersError;
   const std::string owner = owner_;
+  const base::SharedTask<bool> looking = IsStillDueAsync(claim);
+  co_await base::Settled(looking);
+  if (looking.Failure()) co_return sdk::Error(RequestFailed, looking.Failure());
+  if (!looking.Result()) co_return sdk::Error(NotReady, "'" + claim.OfferId + "' has been claimed before.");
   const auto refusal = co_await AskForPriceAsync(claim);
   if (refusal) co_return *refusal;
   const base::SharedTask<> keeping = owner == owner_ ? KeepClaimAsync(claim) : base::AllOf({});
@@ -265,6 +274,17 @@ auto OffersService<Interface, Offer>::ClaimInTurnAsync(OfferPaidClaimPin claim) 
     co_return sdk::Error(RequestFailed, keeping.Failure());
   }
   co_return claim.Product;
+}
+
+template <class Interface, class Offer>
+base::SharedTask<bool> OffersService<Interface, Offer>::IsStillDueAsync(OfferPaidClaimPin claim) {
+  if (!isBehind_) co_return true;
+  co_await store_->template LoadAsync<IStorageObject>();
+  if (std::exchange(isBehind_, false)) CatchUp();
+  const OfferRef offer = snapshot_.Find(claim.OfferId);
+  const bool isDue =
+      offer && CanBeClaimed(*offer) && offer->Product() == claim.Product && CycleOf(*offer) == claim.Cycle;
+  co_return isDue;
 }
 
 // Why the player has not given it, if so.

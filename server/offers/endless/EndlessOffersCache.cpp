@@ -17,6 +17,7 @@ bool EndlessOffersCachedOfferRecord::MoveTo(const EndlessOfferCursor& position) 
 }
 
 void EndlessOffersCache::BelongTo(const std::string& userId) {
+  if (UserId.empty()) UserId = userId;
   if (UserId == userId && SchemaVersion == CurrentSchemaVersion) return;
   SchemaVersion = CurrentSchemaVersion;
   UserId = userId;

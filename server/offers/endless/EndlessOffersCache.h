@@ -22,7 +22,7 @@ class EndlessOffersCache : public StorageObject<EndlessOffersCache> {
  public:
   static constexpr int CurrentSchemaVersion = 1;
   int SchemaVersion = CurrentSchemaVersion;  // what another build has written is not read
-  std::string UserId;                        // whose they are
+  std::string UserId;                        // whose they are; empty: of whoever signs in next
   std::vector<EndlessOffersCachedOfferRecord> Offers;
   static const base::Record& Fields();
 

@@ -73,6 +73,7 @@ SharedTask<> EndlessOffersService::RestoreFromCacheAsync() {
     owner = cache->UserId;
     records = cache->Offers;
   }
+  if (owner.empty()) owner = needs_.getUserId();  // an earlier game wrote down only what the present player had
   if (!CanRestore(owner, generation)) co_return;
   if (version != Cache::CurrentSchemaVersion) {
     EndlessOffersLog().Info("The offer cache was written with schema {} and this build reads {}; discarding it.",
@@ -159,6 +160,12 @@ std::optional<EndlessOfferCursor> EndlessOffersService::KeptPosition(const std::
   const Record* record = isOurs ? cache->Find(instanceId) : nullptr;
   if (!record) return {};
   return EndlessOfferCursor{record->CurrentSlotId, std::max(record->Cycle, 0)};
+}
+
+void EndlessOffersService::CatchUp() {
+  for (const OfferRef& offer : snapshot_.Offers()) {
+    if (const auto kept = KeptPosition(offer->OfferId())) offer->ApplyClaimedPosition(offer->Config().Existing(*kept));
+  }
 }
 
 OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {

@@ -29,6 +29,7 @@ class EndlessOffersService : public OffersService<IEndlessOffersService, Endless
                                            std::vector<OfferInstance> instances, base::CancellationToken token);
   OffersSyncAllResult Adopt(const Found& found);
   std::optional<EndlessOfferCursor> KeptPosition(const std::string& instanceId) const;
+  void CatchUp() override;
   void KeepOffers(const std::string& what);  // on the device, in the background
 
   bool CanBeClaimed(const EndlessOffer& offer) const override;

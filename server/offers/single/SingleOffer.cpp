@@ -97,8 +97,11 @@ base::Date SingleOffer::AddClaim(const std::string& claimId) {
 }
 
 void SingleOffer::AddEarlierClaim(const std::string& claimId, base::Date claimedAt) {
-  limits_.Add(claimId, claimedAt, claimedAt);
-  limits_.ScheduleCooldownEnd(run_.Clock());
+  Change([&] {
+    limits_.Add(claimId, claimedAt, claimedAt);
+    limits_.ScheduleCooldownEnd(run_.Clock());
+    return false;
+  });
 }
 
 void SingleOffer::ApplyClaimReport(const std::string& claimId, const std::optional<SingleOfferRunState>& run) {

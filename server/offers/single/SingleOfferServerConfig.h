@@ -24,6 +24,8 @@ struct SingleOfferServerConfig : IOfferServerConfig {
   std::optional<int> PostFinishRetention;  // seconds that the game may still show it when it has ended; none: no limit
   std::vector<std::string> Triggers;       // when the game shows it
   OfferConditionGroup Conditions;
+  const std::map<std::string, std::string>& Presentation() const { return Product.Presentation; }
+  const std::map<std::string, std::string>& Meta() const { return Product.Meta; }
   bool operator==(const SingleOfferServerConfig&) const = default;
   static const base::Record& Fields();
   void Check() const;  // throws base::ArgumentError when it is no use

@@ -72,10 +72,20 @@ SingleOffersService::OfferRef SingleOffersService::MakeOffer(const SingleOfferRe
                                                              const Reports& reports) const {
   const auto offer = std::make_shared<SingleOffer>(record.InstanceId, record.Config, needs_.clockSource);
   offer->Apply(record, record.Run);
-  for (const OfferClaimReport& report : reports) {
-    if (report.InstanceId == record.InstanceId) offer->AddEarlierClaim(report.ClaimId, report.ClaimedAt);
-  }
+  AddEarlierClaims(*offer, reports);
   return offer;
+}
+
+void SingleOffersService::AddEarlierClaims(SingleOffer& offer, const Reports& reports) {
+  for (const OfferClaimReport& report : reports) {
+    if (report.InstanceId == offer.InstanceId()) offer.AddEarlierClaim(report.ClaimId, report.ClaimedAt);
+  }
+}
+
+void SingleOffersService::CatchUp() {
+  const auto cache = store_->Loaded<Cache>();
+  const Reports owed = cache ? ReportsIn(*cache, owner_) : Reports();
+  for (const OfferRef& offer : snapshot_.Offers()) AddEarlierClaims(*offer, owed);
 }
 
 // ---- what the server has ----

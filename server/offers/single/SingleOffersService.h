@@ -33,7 +33,9 @@ class SingleOffersService : public OffersService<ISingleOffersService, SingleOff
   static base::SharedTask<Found> ReadAsync(std::shared_ptr<ISingleOffersClient> client,
                                            std::vector<OfferInstance> instances, base::CancellationToken token);
   OffersSyncAllResult Adopt(const Found& found);
+  void CatchUp() override;
   OfferRef MakeOffer(const SingleOfferRecord& record, const Reports& reports) const;
+  static void AddEarlierClaims(SingleOffer& offer, const Reports& reports);
 
   base::SharedTask<Reports> UnsentReportsAsync(std::string userId);
   static Reports ReportsIn(const Cache& cache, const std::string& userId);

@@ -106,6 +106,18 @@ TEST_F(EndlessOffers, CanBeClaimedOnceAlsoWhenTheDiskWasFullAsTheyCame) {
   EXPECT_EQ(Claim(), "second");
 }
 
+TEST_F(EndlessOffers, GoOnWhereTheyWereAlsoWhenTheDeviceWasBusyAsTheyCame) {
+  SignIn("7");
+  client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable));
+  EXPECT_EQ(Claim(), "first");
+  client.storage->reading = MemoryStorage::Reading::IsBusy;
+  Kill();
+  SignIn("7");
+  client.storage->reading = MemoryStorage::Reading::Works;
+  EXPECT_EQ(Claim(), "NotReady");  // he has had it
+  EXPECT_EQ(Claim(), "second");
+}
+
 TEST_F(EndlessOffers, GoOnWhereTheyWereAfterAUselessAnswer) {
   SignIn("7");
   client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable));
@@ -245,6 +257,19 @@ TEST_F(EndlessOffers, AreRestoredOneByOne) {
   EXPECT_TRUE(Service()->Offers().empty());
   SignIn("7");
   EXPECT_EQ(Claim(), "first");  // what another build has written is not read
+}
+
+TEST_F(EndlessOffers, OfAnEarlierGameGoOnWhereTheyWere) {
+  SignIn("7");
+  time.Pass(1);
+  EndlessOffersCache cache;
+  ASSERT_TRUE(StorageType::Of<EndlessOffersCache>().FromJson(Written(), cache));
+  cache.UserId.clear();  // it did not write whose they are
+  cache.Offers.at(0).CurrentSlotId = "third";
+  Restart(StorageType::Of<EndlessOffersCache>().ToJson(cache));
+  EXPECT_TRUE(Service()->Offers().empty());
+  SignIn("7");
+  EXPECT_EQ(Claim(), "third");
 }
 
 TEST_F(EndlessOffers, StayTheSameAsLongAsTheSameCanBeClaimed) {

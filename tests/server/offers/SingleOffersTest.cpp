@@ -157,6 +157,23 @@ TEST_F(SingleOffers, NeverForgetAClaimThatTheServerHasNotCounted) {
   EXPECT_LT(base::Uptime() - before, 10);  // nobody waits longer for it
 }
 
+TEST_F(SingleOffers, AreNotClaimedTooOftenWhenTheDeviceWasBusyAsTheyCame) {
+  SignIn("7");
+  client.standIn->Next(recordClaim, Fault::Refuse(StatusCode::Unavailable), 9);
+  EXPECT_EQ(Claim(), OffersError::Success);
+  client.storage->reading = MemoryStorage::Reading::IsBusy;
+  Kill();
+  SignIn("7");
+  client.storage->reading = MemoryStorage::Reading::Works;
+  EXPECT_EQ(Claim(), OffersError::NotReady);  // a minute between them
+  time.Pass(1);
+  EXPECT_EQ(Offer()->ClaimsLeft(), 2);
+  time.Pass(61);
+  EXPECT_EQ(Claim(), OffersError::Success);
+  time.Pass(1);
+  EXPECT_EQ(offers.ClaimsOf("7", gift), 2);
+}
+
 TEST_F(SingleOffers, AreNotClaimedTooOftenWhenTheDiskWasFullAsTheyCame) {
   client.storage->isFull = true;
   SignIn("7");
