@@ -109,18 +109,19 @@ void Adapt(const FieldType& type, Json& value) {
   }
 }
 
-// What a new object has in its maps stays there beside what was saved: a newer build may have added it.
+// What a new object has in its maps and sets stays there beside what was saved: a newer build may have added it.
 void KeepNewEntries(const base::Record& record, void* fresh, Json& json) {
   if (record.base) KeepNewEntries(*record.base, record.toBase(fresh), json);
   for (const base::FieldInfo& field : record.fields) {
     const auto saved = json.find(field.name);
-    if (saved == json.end() || !saved->is_object()) continue;
+    if (saved == json.end() || !saved->is_structured()) continue;
     const FieldType& type = field.type();
     if (type.record) KeepNewEntries(*type.record, field.in(fresh), *saved);
-    if (!type.element || type.count || type.isOptional) continue;
+    if (!type.element || type.at || type.isOptional) continue;  // a list is as it was saved
     Json entries = Json::parse(base::detail::WriteValue(type, field.in(fresh)));
-    if (entries.empty()) continue;
-    entries.update(*saved);
+    if (entries.empty() || entries.type() != saved->type()) continue;
+    if (entries.is_object()) entries.update(*saved);
+    if (entries.is_array()) entries.insert(entries.end(), saved->begin(), saved->end());
     *saved = std::move(entries);
   }
 }

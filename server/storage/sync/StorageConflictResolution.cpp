@@ -19,7 +19,7 @@ void StorageConflictResolution::Hold(const std::string& key, const std::string& 
 }
 
 SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolution::ExamineAsync(
-    StorageObjectDefinition definition, SyncedStorageObject row, int retryIndex, Token token) {
+    StorageObjectDefinition definition, SyncedStorageObject row, ConflictSource source, int retryIndex, Token token) {
   const std::string& key = definition.Key;
   Case one{.definition = definition, .row = row};
   one.local = co_await applier_.FindReadableAsync(definition, token, true).Anywhere();
@@ -51,9 +51,10 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
     one.localHash = StorageAncestorHash::Compute(*one.local);
     one.classification = StorageConflictClassifier::Classify(*one.local, *one.remote, ownWriteHash);
   }
-  const bool isOlder = row.Sequence > 0 && row.Sequence < StorageAncestorHash::AgreedSequence(*one.local);
   const bool isNews = one.classification == AncestorFastForward || one.classification == RealConflict;
-  if (isOlder && isNews && StorageAncestorHash::HasAgreed(*one.local)) {
+  const bool isKnown = !isNews && source != ConflictSource::Flush && row.Sequence < one.local->Sequence();
+  const bool isOlder = isNews && row.Sequence < StorageAncestorHash::AgreedSequence(*one.local);
+  if ((isKnown || isOlder) && StorageAncestorHash::HasAgreed(*one.local)) {
     if (decider_.GuardPrefersRemote(*one.local, *one.remote, key)) {
       Log().Warn("IStorageWriteGuard refused pushing local {} over the older server row; adopting the server row.",
                  key);
@@ -95,7 +96,7 @@ SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSou
       co_await applier_.PassEmptyRowAsync(*definition, row.Sequence, token).Anywhere();
       continue;
     }
-    const auto examining = ExamineAsync(*definition, row, retryIndex, token);
+    const auto examining = ExamineAsync(*definition, row, source, retryIndex, token);
     co_await base::Settled(examining).Anywhere();
     if (examining.Failure()) {
       if (MustPass(examining.Failure())) std::rethrow_exception(examining.Failure());
@@ -111,14 +112,16 @@ SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSou
     cases.push_back(*one);
     const bool isAutomatic = one->classification == AncestorFastForward;
     if (!isAutomatic && one->classification != RealConflict) continue;
-    offered.push_back({.Key = key,
-                       .LocalObject = one->local,
-                       .RemoteObject = one->remote,
-                       .LocalSequence = one->local->Sequence(),
-                       .RemoteSequence = row.Sequence,
-                       .RemoteUpdatedAtUnix = row.UpdatedAtUnix,
-                       .AutoResolveCase = isAutomatic ? automatic : std::nullopt,
-                       .Source = source});
+    const bool isFirst = !isAutomatic && source != ConflictSource::Flush;
+    const auto place = isFirst ? std::ranges::find_if(offered, &ConflictInfo::IsAutoResolved) : offered.end();
+    offered.insert(place, ConflictInfo{.Key = key,
+                                       .LocalObject = one->local,
+                                       .RemoteObject = one->remote,
+                                       .LocalSequence = one->local->Sequence(),
+                                       .RemoteSequence = row.Sequence,
+                                       .RemoteUpdatedAtUnix = row.UpdatedAtUnix,
+                                       .AutoResolveCase = isAutomatic ? automatic : std::nullopt,
+                                       .Source = source});
   }
   const auto decisions = co_await decider_.DecideAsync(offered, rows, retryIndex, token).Anywhere();
   ServerRows again;

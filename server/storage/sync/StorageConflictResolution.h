@@ -29,7 +29,7 @@ class StorageConflictResolution {
     StorageConflictClassification classification = StorageConflictClassification::Unknown;
   };
   base::SharedTask<std::optional<Case>> ExamineAsync(StorageObjectDefinition definition, SyncedStorageObject row,
-                                                     int retryIndex, Token token);
+                                                     ConflictSource source, int retryIndex, Token token);
   // False when the player has changed his copy since it was examined.
   base::SharedTask<bool> CarryOutAsync(Case one, ConflictDecision decision, ConflictSource source, Token token);
   void Announce(IConflictResolver::Conflicts conflicts, const IConflictResolver::Decisions& decisions);

@@ -34,8 +34,8 @@ SharedTask<bool> StorageFlushRetry::RetryFlush(FlushOperationRef operation, Toke
 }
 
 SharedTask<> StorageFlushRetry::PauseAsync(int pauseMs, Token token) {
-  return PauseForRetryAsync(core_.needs.connectivity, pauseMs, core_.settings.retryMaxDelayMs,
-                            "Flush retry waiting on connectivity", std::move(token));
+  return PauseForRetryAsync(core_, pauseMs, core_.settings.retryMaxDelayMs, "Flush retry waiting on connectivity",
+                            std::move(token));
 }
 
 // A row of a newer build: the local copy replaces it, unless this device never knew the row.

@@ -6,8 +6,8 @@
 
 namespace server {
 
-base::SharedTask<> PauseForRetryAsync(std::shared_ptr<sdk::IConnectivityService> connectivity, int pauseMs, int mostMs,
-                                      std::string waiting, base::CancellationToken token) {
+static base::SharedTask<> PauseAsync(std::shared_ptr<sdk::IConnectivityService> connectivity, int pauseMs, int mostMs,
+                                     std::string waiting, base::CancellationToken token) {
   const base::Date end = ConnectivityAwaiter::StartCycleDeadlineUtc(mostMs);
   co_await base::Delay(pauseMs, token).Anywhere();
   const std::int64_t leftMs = ConnectivityAwaiter::RemainingMs(end);
@@ -15,6 +15,13 @@ base::SharedTask<> PauseForRetryAsync(std::shared_ptr<sdk::IConnectivityService>
   CloudStorageLogger::Service().Info("{} ({}); up to {}ms remaining in cycle budget (cap {}ms).", waiting,
                                      base::NameOf(connectivity->CurrentState()), leftMs, mostMs);
   co_await ConnectivityAwaiter::WaitForConnectedAsync(connectivity, leftMs, token).Anywhere();
+}
+
+base::SharedTask<> PauseForRetryAsync(StorageCore& core, int pauseMs, int mostMs, std::string waiting,
+                                      base::CancellationToken token) {
+  const auto pausing = PauseAsync(core.needs.connectivity, pauseMs, mostMs, std::move(waiting), token);
+  co_await core.SettledAsync(pausing, token).Anywhere();
+  pausing.Result();
 }
 
 }  // namespace server

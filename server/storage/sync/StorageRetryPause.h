@@ -5,7 +5,8 @@ namespace server {
 
 // Between two tries of something that needs the server: waits that long, and then until the device is online, but not
 // longer than `mostMs` in all. `waiting` begins the line in the log that says so.
-base::SharedTask<> PauseForRetryAsync(std::shared_ptr<sdk::IConnectivityService> connectivity, int pauseMs, int mostMs,
-                                      std::string waiting, base::CancellationToken token);
+// Called with the storage's lock held: whatever is to be saved meanwhile is written.
+base::SharedTask<> PauseForRetryAsync(StorageCore& core, int pauseMs, int mostMs, std::string waiting,
+                                      base::CancellationToken token);
 
 }  // namespace server

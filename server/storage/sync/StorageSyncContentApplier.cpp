@@ -205,11 +205,11 @@ SharedTask<bool> StorageSyncContentApplier::ProcessServerOverrideAsync(Definitio
 
 // ---- what the server has taken ----
 
-SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, bool isUpload, Token token) {
+SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, bool isUpload) {
   const StorageObjectDefinition* definition = core_.types.Find(sent.Key);
   if (!definition) co_return;
   StorageObjectRef object = core_.cache.Find(definition->Type);
-  if (!object) object = co_await FindLocalAsync(*definition, token).Anywhere();
+  if (!object) object = co_await FindLocalAsync(*definition, {}).Anywhere();
   if (!object || object->IsDeleted()) co_return core_.ClearPendingUpload(sent.Key);
   {
     const std::lock_guard lock(object->Content());
@@ -220,7 +220,7 @@ SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, b
   const std::string failure =
       (isUpload ? "Failed to update local storage with new sequence for " : "Failed to update local storage for ") +
       sent.Key;
-  const bool isWritten = co_await WriteAgreementAsync(*definition, object, failure, token).Anywhere();
+  const bool isWritten = co_await WriteAgreementAsync(*definition, object, failure, {}).Anywhere();
   if (!isWritten) co_return;
   core_.inDoubt.Clear(sent.Key);
   if (isUpload) core_.inDoubt.ForgetLate(sent.Key);

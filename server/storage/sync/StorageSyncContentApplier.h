@@ -34,8 +34,8 @@ class StorageSyncContentApplier {
   base::SharedTask<bool> ProcessServerOverrideAsync(Definition definition, OverrideObject over, Token token);
 
   // The server has taken a row of ours. What has changed since then stays owed. After an upload the next one has the
-  // next number; after a synchronization the number stays.
-  base::SharedTask<> ConfirmAsync(SyncedStorageObject sent, bool isUpload, Token token);
+  // next number; after a synchronization the number stays. It is too late to cancel that.
+  base::SharedTask<> ConfirmAsync(SyncedStorageObject sent, bool isUpload);
 
  private:
   base::SharedTask<StorageObjectRef> ReadCopyAsync(Definition definition, Token token);  // throws when it is damaged

@@ -119,9 +119,7 @@ SharedTask<SynchronizeResult> StorageSynchronizer::SynchronizeRpcWithRetryAsync(
     StorageRemoteFailures::WarnUnlessOffline(
         error, base::Format("Sync RPC failed: {}. Retrying (attempt {}/{}) after {}ms back-off", base::MessageOf(error),
                             backOff.RetryCount(), backOff.MaxRetries(), pauseMs));
-    co_await PauseForRetryAsync(core_.needs.connectivity, pauseMs, longestMs, "Sync retry waiting on connectivity",
-                                token)
-        .Anywhere();
+    co_await PauseForRetryAsync(core_, pauseMs, longestMs, "Sync retry waiting on connectivity", token).Anywhere();
   }
 }
 
@@ -382,7 +380,7 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
   if (status != CompleteSyncStatus::Success) {  // which a call that was repeated on its way also gets
     throw base::InvalidOperation("Complete sync failed with status: " + base::NameOf(status));
   }
-  for (const SyncedStorageObject& row : own) co_await applier_.ConfirmAsync(row, false, token).Anywhere();
+  for (const SyncedStorageObject& row : own) co_await applier_.ConfirmAsync(row, false).Anywhere();
 }
 
 }  // namespace server

@@ -101,7 +101,7 @@ SharedTask<FlushResult> StorageUpload::ReadAnswerAsync(PutObjectsAtomicResult an
                .SequenceMismatches = answer.SequenceMismatches};
   }
   const FlushAttempt& attempt = operation->Attempt;
-  for (const SyncedStorageObject& row : attempt.Rows) co_await applier_.ConfirmAsync(row, true, token).Anywhere();
+  for (const SyncedStorageObject& row : attempt.Rows) co_await applier_.ConfirmAsync(row, true).Anywhere();
   Log().Info("Saved {} objects to remote storage atomically.", attempt.Rows.size());
   NotifyWriteResults(attempt, true);
   co_return {.Status = operation->HasSynchronized ? FlushStatus::SuccessAfterSync : FlushStatus::Success};
@@ -123,7 +123,7 @@ SharedTask<FlushResult> StorageUpload::SynchronizeForFlushAsync(FlushOperationRe
 void StorageUpload::NotifyWriteResults(const FlushAttempt& attempt, bool succeeded) const {
   const int durationMs = static_cast<int>((base::Uptime() - attempt.StartedAt) * 1000);
   for (const SyncedStorageObject& row : attempt.Rows) {
-    core_.tracker.NotifyWriteResult(row.Key, durationMs, static_cast<int>(row.Data.size()), succeeded);
+    core_.tracker.NotifyWriteResult(row.Key, durationMs, static_cast<int>(base::Utf16Length(row.Data)), succeeded);
   }
 }
 

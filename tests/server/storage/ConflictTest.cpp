@@ -151,6 +151,15 @@ TEST_F(Conflict, AnOlderRowIsTakenOnlyWhenTheGameWantsIt) {
     storage.Put("7", "purse", {.sequence = 1, .data = R"({"coins":5})"});  // from a backup
     time.Finish(other->EnsureSyncedAsync({}));
     EXPECT_EQ(purse->coins, coins);
+
+    const StandInStorage::Row agreed = *storage.Find("7", "purse");
+    StorageDevice third{server, "third"};  // whose turn the server forgets
+    time.Finish(third.player->SignIn("7"));
+    time.Finish(third->EnsureSyncedAsync({}));
+    storage.Put("7", "purse", agreed);
+    purse->coins = 9;
+    time.Finish(other->EnsureSyncedAsync({}));
+    EXPECT_EQ(purse->coins, game == thrifty ? coins : 9);
     EXPECT_TRUE(game->asked.empty()) << "it is no conflict";
   }
 }

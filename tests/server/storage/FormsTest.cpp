@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/RecordSet.h"
 #include "base/Time.h"
 #include "server/liveops/dailyrewards/DailyRewardData.h"
 #include "server/offers/common/OfferDiscardedPaidClaim.h"
@@ -29,6 +30,14 @@ class Shelf : public StorageObject<Shelf> {
   static const base::Record& Fields();
 };
 RECORD_FIELDS(Shelf, top, others)
+
+class Tags : public StorageObject<Tags> {
+ public:
+  std::set<std::string> all{"new"};
+  std::map<std::string, std::set<int>> byName;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(Tags, all, byName)
 
 class Dated : public StorageObject<Dated> {
  public:
@@ -182,6 +191,15 @@ TEST(Forms, TheHashIsThatOfTheContentAlone) {
   // As UTF-16 sorts them, the astral letter comes before the private one.
   EXPECT_EQ(StorageAncestorHash::Compute("{\"\xEE\x80\x80\":2,\"\xF0\x9F\x98\x80\":1}"),
             "C7A9B6CE707ED4E6005EA711E958749F0C1A0639");
+}
+
+TEST(Forms, TheOrderOfASetIsNoContent) {
+  const auto read = [](const char* text) { return Forms::Deserialize(StorageType::Of<Tags>(), text); };
+  const auto tags = read(R"({"all":["b","a","b"],"byName":{"x":[10,9]}})");
+  EXPECT_EQ(Forms::Serialize(*tags).Remote, R"({"all":["a","b","new"],"byName":{"x":[9,10]}})");
+  EXPECT_EQ(StorageAncestorHash::Compute(*tags),
+            StorageAncestorHash::Compute(*read(R"({"all":["a","b"],"byName":{"x":[9,10]}})")));
+  EXPECT_EQ(Forms::Serialize(*read(R"({"all":null})")).Remote, R"({"all":[],"byName":{}})");
 }
 
 TEST(Forms, ConflictsAreClassifiedByTheLastAgreement) {

@@ -405,8 +405,16 @@ TEST_F(TwoDevices, WhatIsSavedWhileTheServerIsSlowIsThereAfterAKill) {
   const auto third = save(7);
   EXPECT_EQ(killed(), 7);
   storage.Lock("7", "b", 0);
+  a.settings.retryBaseDelayMs = a.settings.retryMaxDelayMs = 20000;  // between two tries
+  Restart(a);
   Sync(a);
-  EXPECT_NE(OnServer().find("\"coins\":7"), std::string::npos) << OnServer();
+  server->Next(StandInStorage::put, Fault::Refuse(StatusCode::Unavailable));
+  const auto fourth = save(8);
+  time.Pass(1);
+  const auto fifth = save(9);
+  EXPECT_EQ(killed(), 9);
+  Sync(a);
+  EXPECT_NE(OnServer().find("\"coins\":9"), std::string::npos) << OnServer();
 }
 
 TEST_F(TwoDevices, AnotherAccountNeverGetsWhatWaitsForAnUpload) {

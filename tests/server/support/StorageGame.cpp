@@ -196,7 +196,7 @@ class Game {
           time_.Pass(0);
           if (loading.HasSucceeded()) names[one.Key] = In(*loading.Result());
         }
-        if (!names.empty()) phone.flushes.emplace_back(device->FlushDirty({}), names);
+        if (!names.empty()) phone.flushes.emplace_back(device->FlushDirty(Patience(step.number)), names);
         break;
       }
       case Step::Wait:
@@ -242,7 +242,7 @@ class Game {
         break;
       }
       case Step::Sync:
-        sdk::Forget(base::Settled(device->EnsureSyncedAsync({})));
+        sdk::Forget(base::Settled(device->EnsureSyncedAsync(Patience(step.number))));
         break;
       case Step::Look: {  // at what there is, which changes nothing
         const StorageType type = Types()[static_cast<std::size_t>(step.number) / 3 % 2].Type;
@@ -280,6 +280,15 @@ class Game {
         return BeQuiet();
     }
     return resolver_->fault;
+  }
+
+  // Of whoever asks for something: now and then he cancels it.
+  base::CancellationToken Patience(int number) {
+    if (number % 3 > 0) return {};
+    const base::CancellationSource stop;
+    stop.CancelAfter(number % 4 > 0 ? number / 30 : number * 5);
+    stops_.push_back(stop);
+    return stop.Token();
   }
 
   // The player wants what the server has: what only this device had is lost.
@@ -403,6 +412,7 @@ class Game {
   std::map<std::string, Names> confirmed_;        // by account: what it must have for ever
   std::map<std::string, std::int64_t> backedUp_;  // the numbers of each account's rows
   std::map<std::string, int> wishes_;             // the latest ones, the same way
+  std::vector<base::CancellationSource> stops_;
   int last_ = 0;
 };
 
