@@ -1,30 +1,27 @@
 // The light over the map. Colours are squared to be lit and rooted for the screen.
+#include "below.glsl"
 uniform sampler2D ground;
 
 const vec3 shade = vec3(0.30, 0.36, 0.62), sunColor = vec3(1.12, 1.08, 1.0);
 
 // A ray of the sun through a place: where it lies on the picture of the ground, and how it misses the ball's centre, in
-// radii of the ball.
+// radii of the ball. It misses it far for what stands higher.
 vec4 SunRay(vec3 place) {
   vec2 ray = RayThrough(place), way = ray - ballShadow, along = normalize(light.xz + vec2(0.00001));
   vec2 past = vec2(dot(way, along) * light.y, way.y * along.x - way.x * along.y);
-  return vec4(OnGround(ray), past / max(ball.w, 0.0001));
+  return vec4(OnGround(ray), past / max(ball.w, 0.0001) + 100.0 * step(ball.y, place.y));
 }
 
-// How much of the sun reaches a place.
+// How much of the sun reaches a place. Shadows on the land itself are known more exactly than how high things are.
 float Sunlit(vec4 ray, float height) {
   vec4 there = texture(ground, ray.xy);
-  float onTop = 1.0 - smoothstep(0.03, 0.06, abs(height - 0.01));
-  float hidden = smoothstep(0.08, 0.32, there.g * groundHeight + groundLow - height);
-  float byBall = (1.0 - smoothstep(0.72, 1.32, dot(ray.zw, ray.zw))) * step(height, ball.y);
-  return 1.0 - 0.72 * max(mix(hidden, there.r, onTop), byBall);
+  float onTop = clamp(2.0 - abs(height - 0.01) * (1.0 / 0.03), 0.0, 1.0);
+  float hidden = clamp((there.g * groundHeight + groundLow - height - 0.08) * (1.0 / 0.24), 0.0, 1.0);
+  return 1.0 - 0.72 * max(mix(hidden, there.r, onTop), Below(0.72, 1.32, dot(ray.zw, ray.zw)));
 }
 
-// The colour of a pixel, from what corners hand on, see sunny.glsl; `glint` shines in the sun.
-vec3 Seen(vec3 shaded, vec4 sunny, float glint, vec4 ray, vec2 reached) {
-  float sunlit = Sunlit(ray, reached.x), wrapped = reached.y * sunlit;
-  return sqrt(shaded + sunny.rgb * (wrapped * wrapped * (3.0 - 2.0 * wrapped)) + glint * sunlit);
-}
+// How bright a surface is that takes so much of the light.
+float Bright(float wrapped) { return wrapped * wrapped * (3.0 - 2.0 * wrapped); }
 
 // The light wraps round soft shapes; what faces away from the sun lies in its own shadow.
 float Wrapped(vec3 n) {

@@ -14,5 +14,7 @@ void main() {
   vec3 n = normalize(axisX * vertexNormal.x + axisY * vertexNormal.y + axisZ * vertexNormal.z);
   vec3 tints[5] = vec3[](vec3(1.0), firstColor.rgb, secondColor.rgb, thirdColor.rgb, vec3(1.0));
   vec3 own = tint == 4 ? mix(vec3(1.0, 0.70, 0.12), vertexColor.rgb, numbers.a) : vertexColor.rgb;
-  Light(place, n, mix(own * tints[tint], numbers.rgb, 0.2 * vertexUv.x), vertexColor.a * Shine(max(Facing(place, n), 0.0)));
+  Light(place, n, mix(own * tints[tint], numbers.rgb, 0.2 * vertexUv.x));
+  // Glints come with the light, for they are where it is.
+  sunny += vertexColor.a * Shine(max(Facing(place, n), 0.0)) / max(Bright(reached.y), 0.1);
 }

@@ -16,5 +16,5 @@ void main() {
   along = clamp(along * 0.35, -2.0 * pixel, 2.0 * pixel);
   vec4 smoothed = 0.5 * (texture(picture, at - along) + texture(picture, at + along));
   float reached = Brightness(smoothed.rgb);
-  result = high - low > 0.06 && reached >= low && reached <= high ? smoothed : here;
+  result = high - low > max(0.12 * high, 0.06) && reached >= low && reached <= high ? smoothed : here;
 }

@@ -5,6 +5,7 @@
 #include "sunny.glsl"
 #include "objects.glsl"
 out vec4 facing;  // the normal, and how it mirrors the sun
+out float gloss;
 
 void main() {
   vec3 place = origin + mat3(axisX, axisY, axisZ) * vertexPosition;
@@ -12,5 +13,6 @@ void main() {
                      axisZ * (vertexNormal.z / dot(axisZ, axisZ)));
   vec3 paints[4] = vec3[](vertexColor.rgb, firstColor.rgb, secondColor.rgb, mix(secondColor.rgb, vec3(1.0), 0.18));
   facing = vec4(n, Facing(place, n));
-  Light(place, n, paints[int(vertexUv.y + 0.5)], vertexColor.a);
+  gloss = vertexColor.a;
+  Light(place, n, paints[int(vertexUv.y + 0.5)]);
 }

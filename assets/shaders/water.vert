@@ -7,7 +7,7 @@
 out vec2 under;  // where it lies on the picture of the ground
 out float wave;
 out vec2 glint;  // whole numbers lie between its short lines of light
-out vec3 corner;
+out float corner;  // how much darker it is there
 flat out vec3 deep;
 
 void main() {
@@ -18,5 +18,5 @@ void main() {
   glint.x += sin(glint.y * 1.3 + seconds) * 0.25;
   deep = mix(firstColor.rgb, secondColor.rgb, numbers.x);
   gl_Position = toClip * vec4(place, 1.0);
-  corner = Vignette(vec3(1.0), gl_Position.xy / gl_Position.w * 0.5 + 0.5);
+  corner = Corner(gl_Position.xy / gl_Position.w * 0.5 + 0.5);
 }

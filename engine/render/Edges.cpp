@@ -25,9 +25,11 @@ void Edges::Smoothen(const Target& from, const Target& to) {
   glDisable(GL_DEPTH_TEST);
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D, from.Texture());
+  glBindSampler(0, pixels_);
   tiles_.Draw();
   find_.Use();
   glDrawArrays(GL_TRIANGLES, 0, 3);
+  glBindSampler(0, 0);
 
   glActiveTexture(GL_TEXTURE1);
   glBindTexture(GL_TEXTURE_2D, tiles_.Texture());

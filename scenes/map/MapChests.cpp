@@ -46,11 +46,11 @@ void AddField(MapSculptor& sculptor, float height, float back, float front, cons
 engine::Mesh& MakeBody(const Look& look, bool isFull) {
   MapSculptor sculptor;
   sculptor.paint = {Color::Hex(look.body), 0.25f};
-  sculptor.AddBox({0, 0.30f, 0}, {0.62f, 0.30f, 0.42f}, 0.08f, 1);
+  sculptor.AddBox({0, 0.30f, 0}, {0.62f, 0.30f, 0.42f}, 0.08f);
   sculptor.paint = {gold, 0.9f};
-  for (const float x : {-0.42f, 0.42f}) sculptor.AddBox({x, 0.30f, 0}, {0.09f, 0.31f, 0.44f}, 0.035f, 1);
-  sculptor.AddBox({0, 0.07f, 0}, {0.64f, 0.07f, 0.44f}, 0.035f, 1);
-  sculptor.AddBox({0, 0.57f, 0}, {0.64f, 0.05f, 0.44f}, 0.035f, 1);
+  for (const float x : {-0.42f, 0.42f}) sculptor.AddBox({x, 0.30f, 0}, {0.09f, 0.31f, 0.44f}, 0.035f);
+  sculptor.AddBox({0, 0.07f, 0}, {0.64f, 0.07f, 0.44f}, 0.035f);
+  sculptor.AddBox({0, 0.57f, 0}, {0.64f, 0.05f, 0.44f}, 0.035f);
   AddField(sculptor, 0.625f, 0.34f, -0.34f, "5A2A1A");
   if (isFull) {
     base::Random random(5);
@@ -72,10 +72,10 @@ engine::Mesh& MakeLid(const Look& look) {
   AddHalfBarrel(sculptor, -0.62f, 0.62f, 0.42f);
   sculptor.paint = {gold, 0.9f};
   for (const float x : {-0.42f, 0.42f}) AddHalfBarrel(sculptor, x - 0.09f, x + 0.09f, 0.455f);
-  sculptor.AddBox({0, 0.03f, -0.42f}, {0.64f, 0.045f, 0.455f}, 0.03f, 1);
+  sculptor.AddBox({0, 0.03f, -0.42f}, {0.64f, 0.045f, 0.455f}, 0.03f);
   AddField(sculptor, -0.02f, -0.78f, -0.06f, "B0305E");
   sculptor.paint = {Color::Hex("FFE169"), 1};
-  sculptor.AddBox({0, -0.03f, -0.88f}, {0.13f, 0.15f, 0.05f}, 0.04f, 1);
+  sculptor.AddBox({0, -0.03f, -0.88f}, {0.13f, 0.15f, 0.05f}, 0.04f);
   return sculptor.Finish("lid");
 }
 }  // namespace

@@ -61,7 +61,7 @@ void MapGarden::AddTree(Vec2 at, float size, bool blossoms) {
   constexpr Color greens[] = {{1, 1, 1, 1}, {0.89f, 0.92f, 1.12f, 1}, {1.5f, 1.08f, 0.84f, 1}};
   sculptor_.Stand({{at.x, 0, at.y}, Rotation::Yaw(random_.Between(0.0f, 360.0f)), {size, size, size}});
   sculptor_.paint = {Color::Hex("A8683F"), 0.05f};
-  sculptor_.AddTurned(std::array<Vec2, 3>{{{0.16f, -0.05f}, {0.10f, 0.25f}, {0.09f, 0.8f}}}, 5);
+  sculptor_.AddTurned(std::array<Vec2, 2>{{{0.15f, -0.05f}, {0.09f, 0.6f}}}, 5);
   const Color color = blossoms ? Color::White : greens[random_.Below(3)];
   sculptor_.paint = {color, 0.12f, blossoms ? Tint::Blossoms : Tint::Leaves};
   if (random_.Below(2) == 0) {

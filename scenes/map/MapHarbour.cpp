@@ -21,8 +21,8 @@ void AddJetty(MapSculptor& sculptor, Vec3 from) {
     const Vec3 at = from + along * (0.36f * static_cast<float>(i));
     sculptor.Stand({at, slant});
     sculptor.paint = {Color::Hex(i % 2 ? "E39A55" : "D98C48"), 0.1f};
-    sculptor.AddBox({}, {0.62f, 0.07f, 0.145f}, 0.05f, 1);
-    sculptor.ForSun([&] { sculptor.AddBox({}, {0.62f, 0.07f, 0.145f}, 0.05f, 1); });
+    sculptor.AddBox({0, 0.03f, 0}, {0.61f, 0.04f, 0.13f}, 0);
+    sculptor.ForSun([&] { sculptor.AddBox({0, 0.03f, 0}, {0.61f, 0.04f, 0.13f}, 0); });
     if (i % 3 != 1) continue;
     sculptor.paint = {Color::Hex("A8683F"), 0.1f};
     for (const float side : {-0.6f, 0.6f}) {

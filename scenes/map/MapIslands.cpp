@@ -44,18 +44,16 @@ class Outline {
 };
 
 void AddLand(MapSculptor& sculptor, const MapCoast& coast, int corners, Tint tint) {
-  constexpr float bevel = 0.30f;
+  constexpr float bevel = 0.30f, inlay = -0.62f;
   const Outline outline(coast, corners);
   const Paint grass{Color::White, 0.12f, tint}, edge{{0.86f, 0.94f, 0.9f}, 0.12f, tint};
   const Paint earth{Color::Hex("E8A66B"), 0.05f}, wet{Color::Hex("C78556"), 0.05f}, sand{Color::Hex("FFE9B8"), 0.05f};
   sculptor.Stand({});
-  std::vector<MapSculptor::Line> lines;
-  const auto round = static_cast<std::size_t>(corners) + 1;
-  lines.push_back({std::vector(round, Vec3{coast.middle.x, 0, coast.middle.y}), grass, true});
-  lines.push_back({outline.Line(-0.64f, 0), grass, true});
-  lines.push_back({outline.Line(-0.60f, 0), grass});  // so near that the edge of the inlay is soft
-  for (int i = 0; i <= 4; ++i) {
-    const float angle = pi / 2 * static_cast<float>(i) / 4, out = bevel * std::sin(angle);
+  sculptor.paint = grass;
+  sculptor.AddField(outline.Line(inlay, 0), true);
+  std::vector<MapSculptor::Line> lines = {{outline.Line(inlay, 0), grass}};
+  for (const float degrees : {0.0f, 25.0f, 55.0f, 90.0f}) {
+    const float angle = degrees * pi / 180, out = bevel * std::sin(angle);
     lines.push_back({outline.Line(out - bevel, bevel * std::cos(angle) - bevel), grass});
   }
   lines.push_back({outline.Line(-0.035f, -0.505f), edge});
@@ -64,7 +62,7 @@ void AddLand(MapSculptor& sculptor, const MapCoast& coast, int corners, Tint tin
   lines = {
       {outline.Line(-0.18f, -0.50f), earth}, {outline.Line(-0.16f, -0.9f), earth}, {outline.Line(-0.08f, -1.15f), wet}};
   sculptor.AddSurface(lines, true);
-  lines = {{outline.Line(0, -1.12f), sand}, {outline.Line(0.22f, -1.17f), sand}, {outline.Line(0.42f, -1.30f), sand}};
+  lines = {{outline.Line(0, -1.12f), sand}, {outline.Line(0.38f, -1.248f), sand}};
   sculptor.AddSurface(lines, true);
 }
 
@@ -87,11 +85,13 @@ void AddRibbon(MapSculptor& sculptor, const MapGround& ground, float half, float
   constexpr int steps = 14;  // for each level
   sculptor.Stand({});
   MapSculptor::Line left{{}, {Color::Hex(color), 0.05f}}, right = left;
+  const auto levelAt = [&](int i) { return static_cast<float>(ground.firstLevel) + static_cast<float>(i) / steps; };
+  const auto isLand = [&](int i) { return IsOn(ground, PathAt(levelAt(i)), 0.15f); };
   for (int i = -steps; i <= ground.levels * steps; ++i) {
-    const float level = static_cast<float>(ground.firstLevel) + static_cast<float>(i) / steps;
-    const Vec3 way = PathDirection(level), side = Vec3{way.z, 0, -way.x} * half;
-    const Vec3 at = PathAt(level) + Vec3::Up * height;
-    if (!IsOn(ground, at, 0.15f)) continue;
+    const bool isNeeded = i % 2 == 0 || !isLand(i - 1) || !isLand(i + 1);  // exact only at its ends
+    if (!isLand(i) || !isNeeded) continue;
+    const Vec3 way = PathDirection(levelAt(i)), side = Vec3{way.z, 0, -way.x} * half;
+    const Vec3 at = PathAt(levelAt(i)) + Vec3::Up * height;
     left.points.push_back(at - side);
     right.points.push_back(at + side);
   }
@@ -113,7 +113,7 @@ void AddBridge(MapSculptor& sculptor, const MapGround& from, const MapGround& to
     walked -= step;
     sculptor.Stand({at, Rotation::Looking(way)});
     sculptor.paint = {Color::Hex(++planks % 2 ? "E39A55" : "D98C48"), 0.1f};
-    sculptor.AddBox({}, {0.62f, 0.07f, 0.145f}, 0.05f, 1);
+    sculptor.AddBox({0, 0.03f, 0}, {0.61f, 0.04f, 0.13f}, 0);
     sculptor.ForSun([&] {
       const MapSculptor::Line back{{{-0.62f, 0.06f, 0.14f}, {0.62f, 0.06f, 0.14f}}, {}};
       const MapSculptor::Line front{{{-0.62f, 0.06f, -0.14f}, {0.62f, 0.06f, -0.14f}}, {}};
@@ -161,15 +161,17 @@ MapCoast FindNeighbour(int island, float side) {
   return best;
 }
 
-// What is seen of levels that are still far away; the others stand on it.
-void AddToken(MapSculptor& sculptor, int level) {
+// What is seen of a level that is far away; another token stands on near ones.
+void AddToken(MapSculptor& sculptor, int level, bool isFar) {
   constexpr Vec2 foot[] = {{0.84f, 0}, {0.82f, 0.24f}, {0.66f, 0.28f}};
   constexpr Vec2 top[] = {{0.67f, 0.26f}, {0.64f, 0.37f}, {0, 0.39f}};
   sculptor.Stand({PathAt(static_cast<float>(level))});
-  sculptor.paint = {Color::Hex("E9E6FF"), 0.3f};
-  sculptor.AddTurned(foot, 16);
-  sculptor.paint = {Color::Hex("BFB9EE"), 0.3f, Tint::Level};
-  sculptor.AddTurned(top, 16);
+  if (isFar) {
+    sculptor.paint = {Color::Hex("E9E6FF"), 0.3f};
+    sculptor.AddTurned(foot, 16);
+    sculptor.paint = {Color::Hex("BFB9EE"), 0.3f, Tint::Level};
+    sculptor.AddTurned(top, 16);
+  }
   sculptor.ForSun([&] { sculptor.AddTurned(std::array<Vec2, 3>{{{0.86f, 0}, {0.86f, 0.40f}, {0, 0.42f}}}, 20); });
 }
 
@@ -177,7 +179,7 @@ MapSculptor Shape(int island, bool isFar) {
   const MapGround ground = GroundOf(island), next = GroundOf(island + 1);
   const bool hasTower = island % islandsInTen == 1;
   MapSculptor sculptor(isFar ? 0.5f : 0.75f);
-  AddLand(sculptor, ground.coast, isFar ? 40 : 60, Tint::Grass);
+  AddLand(sculptor, ground.coast, isFar ? 32 : 48, Tint::Grass);
   AddRibbon(sculptor, ground, 0.40f, 0.012f, "D9C07C");
   AddRibbon(sculptor, ground, 0.30f, 0.022f, "FFEFC2");
   AddBridge(sculptor, ground, next);
@@ -196,7 +198,7 @@ MapSculptor Shape(int island, bool isFar) {
     garden.Plant(coast, isTowers ? 2 : 4, 0);
   }
 
-  for (int i = 0; i < ground.levels; ++i) AddToken(sculptor, ground.firstLevel + i);
+  for (int i = 0; i < ground.levels; ++i) AddToken(sculptor, ground.firstLevel + i, isFar);
   AddGround(sculptor, ground.coast);
   for (const MapCoast& coast : neighbours) AddGround(sculptor, coast);
   sculptor.LeaveOutBacks();

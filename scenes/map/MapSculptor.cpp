@@ -69,6 +69,16 @@ void MapSculptor::AddTurned(std::span<const Vec2> outline, int sides) {
   AddGrid(first, sides + 1, rows);
 }
 
+void MapSculptor::AddDisk(float radius, float height, int sides) {
+  sides = Fewer(sides, 6);
+  std::vector<Vec3> edge;
+  for (int side = 0; side <= sides; ++side) {
+    const float angle = 2 * pi * Part(side, sides);
+    edge.push_back({radius * std::cos(angle), height, radius * std::sin(angle)});
+  }
+  AddField(edge, false);
+}
+
 void MapSculptor::AddPuck(float radius, float height, float bevel, int sides, int steps) {
   std::vector<Vec2> outline = {{radius, 0}};
   for (int i = 0; i <= steps; ++i) {
@@ -109,31 +119,33 @@ void MapSculptor::AddBalls(std::span<const Ball> balls) {
   }
 }
 
-void MapSculptor::AddBox(Vec3 middle, Vec3 half, float bevel, int steps) {
-  struct Step {
-    float corner, slope;  // which end of the inner box it belongs to, and how far the normal leans outward
-  };
-  std::vector<Step> all;
-  for (int i = steps; i >= 0; --i) all.push_back({-1, -std::tan(pi / 4 * Part(i, steps))});
-  for (int i = 0; i <= steps; ++i) all.push_back({1, std::tan(pi / 4 * Part(i, steps))});
+void MapSculptor::AddBox(Vec3 middle, Vec3 half, float bevel) {
   const Vec3 inner = half - Vec3{bevel, bevel, bevel};
-  const int count = static_cast<int>(all.size());
-  const auto from = [](int axis, float along, float next, float last) {
-    return axis == 0 ? Vec3{along, next, last} : axis == 1 ? Vec3{last, along, next} : Vec3{next, last, along};
-  };
-  for (int axis = 0; axis < 3; ++axis) {
-    for (const float side : {-1.0f, 1.0f}) {
-      const int first = static_cast<int>(vertices_.size());
-      for (const Step& row : all) {
-        for (const Step& column : all) {
-          const Vec3 normal = from(axis, side, column.slope, row.slope).Normalized();
-          const Vec3 corner = from(axis, side, column.corner, row.corner);
-          Add(middle + Vec3{corner.x * inner.x, corner.y * inner.y, corner.z * inner.z} + normal * bevel, normal);
-        }
-      }
-      AddGrid(first, count, count);
+  const Vec3 axes[] = {Vec3::Right, Vec3::Up, Vec3::Forward};
+  const int first = static_cast<int>(vertices_.size());
+  for (int corner = 0; corner < 8; ++corner) {  // each with a vertex for each of its three faces
+    const Vec3 way{corner & 1 ? 1.0f : -1.0f, corner & 2 ? 1.0f : -1.0f, corner & 4 ? 1.0f : -1.0f};
+    for (const Vec3 axis : axes) {
+      const Vec3 normal = axis * Dot(axis, way);
+      Add(middle + Vec3{way.x * inner.x, way.y * inner.y, way.z * inner.z} + normal * bevel, normal);
     }
   }
+  const auto at = [first](int corner, int axis) { return first + corner * 3 + axis; };
+  const auto addQuad = [this](int a, int b, int c, int d) {
+    AddTriangle(a, b, c);
+    AddTriangle(b, d, c);
+  };
+  for (int axis = 0; axis < 3; ++axis) {
+    const int along = 1 << axis, next = 1 << (axis + 1) % 3, last = 1 << (axis + 2) % 3;
+    for (const int side : {0, along}) {
+      addQuad(at(side, axis), at(side | next, axis), at(side | last, axis), at(side | next | last, axis));
+    }
+    for (const int edge : {0, next, last, next | last}) {  // along this axis
+      const int one = (axis + 1) % 3, other = (axis + 2) % 3;
+      addQuad(at(edge, one), at(edge | along, one), at(edge, other), at(edge | along, other));
+    }
+  }
+  for (int corner = 0; corner < 8; ++corner) AddTriangle(at(corner, 0), at(corner, 1), at(corner, 2));
 }
 
 void MapSculptor::AddStone(Vec3 middle, float radius, int seed) {
@@ -226,6 +238,27 @@ void MapSculptor::AddSurface(std::span<const Line> lines, bool closed) {
     }
   }
   AddGrid(first, columns, rows);
+}
+
+void MapSculptor::AddField(std::span<const Vec3> edge, bool isInlay) {
+  std::vector<int> left;
+  for (const Vec3 at : edge.first(edge.size() - 1)) left.push_back(Add(at, Vec3::Up, isInlay ? 1 : 0));
+  const auto corner = [&](std::size_t i) { return left[i % left.size()]; };
+  const auto at = [&](std::size_t i) { return vertices_[static_cast<std::size_t>(corner(i))].position; };
+  while (left.size() > 2) {  // cuts off the corner with the shortest cut: long thin triangles cost most
+    std::size_t best = 0;
+    float shortest = std::numeric_limits<float>::max();
+    for (std::size_t i = 0; i < left.size(); ++i) {
+      const Vec3 cut = at(i + 2) - at(i);
+      const bool isInside = left.size() == 3 || Cross(at(i + 1) - at(i), cut).y < 0;
+      if (isInside && cut.Length() < shortest) {
+        shortest = cut.Length();
+        best = i;
+      }
+    }
+    AddTriangle(corner(best), corner(best + 1), corner(best + 2));
+    left.erase(left.begin() + static_cast<std::ptrdiff_t>((best + 1) % left.size()));
+  }
 }
 
 void MapSculptor::AddShore(const std::vector<Vec3>& coast, const std::vector<Vec3>& outward) {

@@ -26,6 +26,7 @@ class MapSculptor {
 
   // A turned piece: its outline as radius and height, from the bottom to the top.
   void AddTurned(std::span<const base::Vec2> outline, int sides);
+  void AddDisk(float radius, float height, int sides);  // level, seen from above
   void AddPuck(float radius, float height, float bevel, int sides, int steps = 3);
   struct Ball {
     base::Vec3 middle;
@@ -34,7 +35,7 @@ class MapSculptor {
   };
   void AddBalls(std::span<const Ball> balls);  // without what lies inside another one
   void AddBall(const Ball& ball) { AddBalls({&ball, 1}); }
-  void AddBox(base::Vec3 middle, base::Vec3 half, float bevel, int steps = 2);
+  void AddBox(base::Vec3 middle, base::Vec3 half, float bevel);
   void AddStone(base::Vec3 middle, float radius, int seed);
   // A piece of a ring round the upright axis, with the angles in degrees.
   void AddArc(float inner, float outer, float bottom, float height, float from, float to, float bevel);
@@ -45,6 +46,9 @@ class MapSculptor {
     bool isInlay = false;  // paler
   };
   void AddSurface(std::span<const Line> lines, bool closed);
+
+  // What lies level inside a closed line, which turns from +X to +Z.
+  void AddField(std::span<const base::Vec3> edge, bool isInlay);
 
   // Builds pieces for the sun alone: they throw the shadows and lead the water to the shore. They can be much plainer.
   template <class Build>

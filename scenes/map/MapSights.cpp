@@ -25,11 +25,11 @@ class Builder {
   }
   void Box(const char* color, float gloss, const Pose& place, Vec3 half, float bevel) {
     Paint(color, gloss, place);
-    sculptor_.AddBox({}, half, bevel, 1);
+    sculptor_.AddBox({}, half, bevel);
   }
   void Ball(const char* color, float gloss, Vec3 at, float radius) {
     Paint(color, gloss, {.position = at});
-    sculptor_.AddBall({{}, radius, 4});
+    sculptor_.AddBall({{}, radius, 3});
   }
   // On a round wall, so many degrees to the right of its front.
   void Window(float degrees, float far, float height) {

@@ -16,9 +16,10 @@ using Tint = MapSculptor::Tint;
 namespace {
 constexpr float radius = 0.86f;
 
+constexpr int sides = 32;
+
 // A step up, from its outer edge to the foot of the next one.
 void AddStep(MapSculptor& sculptor, float outer, float inner, float low, float high, float bevel, int steps) {
-  constexpr int sides = 32;
   std::vector<Vec2> outline = {{outer, low}};
   for (int i = 0; i <= steps; ++i) {
     const float angle = std::numbers::pi_v<float> / 2 * static_cast<float>(i) / static_cast<float>(steps);
@@ -29,13 +30,13 @@ void AddStep(MapSculptor& sculptor, float outer, float inner, float low, float h
 }
 
 engine::Mesh& MakeToken() {
-  MapSculptor sculptor(0.8f);
+  MapSculptor sculptor(0.75f);
   sculptor.paint = {Color::White, 0.35f, Tint::First};
   AddStep(sculptor, radius, radius * 0.79f, 0, 0.30f, 0.11f, 2);
   sculptor.paint = {Color::White, 0.55f, Tint::Second};
-  AddStep(sculptor, radius * 0.80f, radius * 0.59f, 0.28f, 0.42f, 0.08f, 2);
+  AddStep(sculptor, radius * 0.80f, radius * 0.55f, 0.28f, 0.42f, 0.08f, 2);
   sculptor.paint = {Color::White, 0.4f, Tint::Third};
-  AddStep(sculptor, radius * 0.60f, 0, 0.41f, 0.44f, 0.02f, 1);
+  sculptor.AddDisk(radius * 0.59f, 0.44f, sides);
   sculptor.LeaveOutBacks();
   return sculptor.Finish("token");
 }
@@ -43,7 +44,7 @@ engine::Mesh& MakeToken() {
 engine::Mesh& MakeThorns() {
   MapSculptor sculptor(0.8f);
   sculptor.paint = {Color::Hex("C2255C"), 0.7f};
-  constexpr Vec2 thorn[] = {{0.163f, 0}, {0.136f, 0.064f}, {0.088f, 0.208f}, {0.041f, 0.336f}, {0, 0.384f}};
+  constexpr Vec2 thorn[] = {{0.163f, 0}, {0.100f, 0.17f}, {0.041f, 0.336f}, {0, 0.384f}};
   for (int i = 0; i < 12; ++i) {
     const float angle = (static_cast<float>(i) + 0.5f) * std::numbers::pi_v<float> / 6, far = 0.966f;
     sculptor.Stand({{std::cos(angle) * far, 0.24f, std::sin(angle) * far}});
@@ -80,7 +81,7 @@ engine::Mesh& PadlockMesh() {
     constexpr Vec3 middle{0, 0.34f, 0}, size{1.08f, 1.08f, 1.08f};
     sculptor.Stand({middle, toCamera, size});
     sculptor.paint = {Color::Hex("8F79EC"), 0.8f};
-    sculptor.AddBox({}, {0.19f, 0.15f, 0.08f}, 0.06f, 1);
+    sculptor.AddBox({}, {0.19f, 0.15f, 0.08f}, 0.06f);
     sculptor.paint = {Color::Hex("FFFFFF"), 0.2f};
     sculptor.AddBall({{0, 0, -0.06f}, 0.055f, 3});
     sculptor.Stand({middle + toCamera * Vec3{0, 0.17f, 0}, toCamera * Rotation::Euler(-90, 0, 0), size});
@@ -99,8 +100,8 @@ engine::Mesh& RaceLineMesh(bool isFinish) {
     constexpr int columns = 9;
     const Paint dark{Color::Hex(color), 0.3f}, white{Color::White, 0.3f};
     sculptor.paint = white;
-    sculptor.AddBox({0, 0.03f, 0}, {columns * half, 0.035f, tile}, 0.015f, 1);
-    sculptor.AddBox({0, sign, 0}, {post, tile + 0.04f, 0.05f}, 0.04f, 1);
+    sculptor.AddBox({0, 0.03f, 0}, {columns * half, 0.035f, tile}, 0.015f);
+    sculptor.AddBox({0, sign, 0}, {post, tile + 0.04f, 0.05f}, 0.04f);
     for (int i = 0; i < columns; ++i) {
       const float x = (static_cast<float>(i) - (columns - 1) / 2.0f) * tile, aside = i % 2 ? half : -half;
       const auto add = [&](Vec3 from, Vec3 to) {  // its far or upper edge, and the other one

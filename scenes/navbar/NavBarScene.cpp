@@ -25,8 +25,8 @@ constexpr float height = 190, bannerHeight = VortelAdsManager::bannerHeight;
 
 constexpr float below = 300;  // also under what the phone lays over the lower edge
 
-void PaintShadow(Brush& brush, Vec2 size) {
-  Moulded(brush).Shadow({0, -below}, size + Vec2{0, below + 6}, 0, 26, kit::Ink.WithAlpha(0.4f));
+void PaintShadow(Brush& brush, Vec2 size) {  // only its upper edge is seen
+  Moulded(brush).Shadow({0, size.y - 60}, {size.x, 66}, 0, 26, kit::Ink.WithAlpha(0.4f));
 }
 void PaintGround(Brush& brush, Vec2 size) {
   PaintShadow(brush, size);

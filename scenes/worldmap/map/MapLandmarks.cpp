@@ -27,7 +27,7 @@ class Builder {
   }
   void Box(const char* color, Vec3 middle, Vec3 half, float bevel = 0.1f) {
     Begin(color);
-    sculptor_.AddBox(middle, half, bevel, 1);
+    sculptor_.AddBox(middle, half, bevel);
   }
   void Ball(const char* color, Vec3 middle, float radius) {
     Begin(color);
