@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/Text.h"
+#include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/platform/Clock.h"
 #include "engine/render/Graphics.h"
@@ -254,7 +255,8 @@ void VortelMasterCore::ForceDiskDestroy() {
 // ---- what it touches ----
 
 void VortelMasterCore::OnHitDisk(const Contact& contact, float x, float z, Color color) {
-  if (!contact.other) return;
+  const bool isFrozen = player->rigidBody->IsKinematic();  // it lies across two pieces, and the first one has killed it
+  if (!contact.other || isFrozen) return;
   PassDisksAbove(*contact.other);
   const bool isNew = std::exchange(diskPassedCounter_, 0) > 0;
   tower->SetDecal(contact, x, z, color, SkinOf(0));
