@@ -90,9 +90,9 @@ void VortelMasterCore::OnCreated() {
 void VortelMasterCore::SetBetterSkin(int id) {
   constexpr float scale = 1.0f / 6;
   if (spot && !spotMaterials.empty()) spot->overrides.SetNumber("_Shape", static_cast<float>(spotMaterials.front()));
-  if (currentMeshSkin_) currentMeshSkin_->Destroy();
   const SkinData* const skin = SkinOf(id);
-  if (!skin || !skin->meshSkinData.meshSkinPrefab) return;
+  if (!skin || !skin->meshSkinData.meshSkinPrefab) return;  // it keeps the one that it has
+  if (currentMeshSkin_) currentMeshSkin_->Destroy();
   currentMeshSkin_ = skin->meshSkinData.meshSkinPrefab.Copy(player->GetSkinRoot(), {.scale = {scale, scale, scale}});
   if (const Ref<SkinVisual> visual = currentMeshSkin_->Get<SkinVisual>()) visual->SetGameMaterial(mcMat);
 }

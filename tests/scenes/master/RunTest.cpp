@@ -97,6 +97,14 @@ TEST_F(RunTest, ShieldsWithoutRoomBecomeEnergy) {
   EXPECT_EQ(rounds->Count("UI COLLECT_COUNTER 2"), 1);
 }
 
+TEST_F(RunTest, TheBallAlwaysWearsOneSkin) {
+  for (const int id : {99, 0}) {  // there is no 99
+    rounds->run->SetBetterSkin(id);
+    Run(0.1);
+    EXPECT_EQ(Ball().GetSkinRoot().Children().size(), 1u) << id;
+  }
+}
+
 TEST_F(RunTest, ALostRoundIsPlayedAgainOnTheSameDisks) {
   Run(1);
   Play();
