@@ -101,6 +101,13 @@ DebugRowLabel& Screen::RowLabel(const std::string& name, const std::vector<std::
   return line;
 }
 
+DebugPerson& Screen::Person(const std::string& face, Text value) {
+  constexpr float height = 140;  // his name, and two lines or more
+  DebugPerson& line = Add<DebugPerson>("Line", height);
+  line.Build(face, std::move(value));
+  return line;
+}
+
 // ---- to press and to write ----
 
 DebugButtonWithInputField& Screen::Button(const std::string& label, std::function<void()> action) {

@@ -32,6 +32,7 @@ class Screen : public Component {
   DebugButtonWithInputField& CopyToClipboard(const std::string& label, Text value, Text copied = nullptr,
                                              bool warning = false);
   DebugRowLabel& RowLabel(const std::string& name, const std::vector<std::string>& values);
+  DebugPerson& Person(const std::string& face, Text value);
 
   // ---- to press and to write ----
   DebugButtonWithInputField& Button(const std::string& label, std::function<void()> action);

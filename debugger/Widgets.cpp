@@ -56,6 +56,19 @@ void DebugTextPair::Refresh() {
   if (value_) shown_->SetText(TextBlock::Plain(value_()));
 }
 
+void DebugPerson::Build(const std::string& face, Text value) {
+  constexpr float width = 96;
+  Rect& area = AreaOf(*this);
+  value_ = std::move(value);
+  kit::AddAvatar(area, "Face", Layout::At({0, 0.5f}, {width, width}, {6, 0}), face);
+  TextStyle style = kit::Left(kit::Note(34));
+  style.smallestSize = 14;
+  const Layout beside = {{0, 0}, {1, 1}, {1, 0.5f}, {}, {-width - margin, 0}};
+  shown_ = kit::AddText(area, "Text", beside, style, "", kit::Soft);
+  Refresh();
+}
+void DebugPerson::Refresh() { shown_->SetText(TextBlock::Plain(value_())); }
+
 void DebugRowLabel::Build(const std::string& name, const std::vector<std::string>& values) {
   Rect& area = AreaOf(*this);
   kit::AddText(area, "Name", Part(0, 0.45f, 16), OneLine(34), name, kit::Soft);

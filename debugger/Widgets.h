@@ -33,6 +33,17 @@ class DebugTextPair : public Widget {
   Ref<engine::Label> shown_;
 };
 
+// Somebody's face, and beside it what there is to say about him.
+class DebugPerson : public Widget {
+ public:
+  void Build(const std::string& face, Text value);
+  void Refresh() override;
+
+ private:
+  Text value_;
+  Ref<engine::Label> shown_;
+};
+
 // A button, with a text field beside it when it needs to be told something.
 class DebugButtonWithInputField : public Widget {
  public:

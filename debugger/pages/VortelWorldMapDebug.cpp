@@ -87,8 +87,12 @@ void VortelWorldMapDebug::SetupScreen(Screen& screen) {
   AddButton(screen, "Lose all shields", &World::DebugClearPlayerShields);
   AddButton(screen, "A shield is due", &World::DebugSetBackReplenishDateForOneShield);
   AddButton(screen, "Begin a new world", &World::DebugReset);
+  const auto world = World::Instance();
+  if (!world) return;
   screen.OpenFoldout("Rivals", false);
-  screen.Label(&WorldV3DebugOptions::Rows);
+  for (const WorldV3PlayerModel* rival : world->AllOpponents()) {
+    screen.Person(rival->profilePicture, [id = rival->id] { return WorldV3DebugOptions::RowOf(id); });
+  }
   screen.CloseFoldout();
 }
 

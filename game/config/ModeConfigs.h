@@ -12,7 +12,7 @@ namespace game {
 struct VTL_ScoreStreak {
   bool levelScore = false;
   std::vector<int> tierPlatforms = {1, 3, 5, 7, 9};  // rings in a row that reach each tier
-  std::vector<std::string> tierColors = {"#1BB9A8", "#1FE62F", "#0070FF", "#7F00FF", "rainbow"};
+  std::vector<std::string> tierColors = {"#1FE62F", "#1BB9A8", "#0070FF", "#7F00FF", "rainbow"};
   bool multiplierScore = false;
   float multiplierBankDelay = 0.5f;
   static const base::Record& Fields();

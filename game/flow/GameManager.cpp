@@ -106,14 +106,14 @@ void GameManager::OnPlayClicked() {
   if (attempt_.Suspended || levelPreparing || playClicked || startRequestPending_) return;
   const Turn::Moment mine = attempt_.turn.Now();
   startRequestPending_ = true;
-  PlaneModeController::TryStartGame(attempt_.turn.Only([this] { StartAttempt(); }));
+  PlaneModeController::TryStartGame([this, generation = attempt_.Generation] { StartAttempt(generation); });
   if (mine) startRequestPending_ = false;  // a refused start can be asked for again
 }
 
-void GameManager::StartAttempt() {
+void GameManager::StartAttempt(int generation) {
   // An endless run begins only after the touch that starts it.
   const int analyticsLevel = EndlessGenerator::IsSelected() ? -1 : Base::analyticsLevel();
-  if (!attempt_.TryStart(Base::currentLevel() + 1, analyticsLevel)) return;
+  if (!attempt_.TryStart(generation, Base::currentLevel() + 1, analyticsLevel)) return;
   startRequestPending_ = false;
   AttemptTryCount = IncrementTryCount(attempt_.LevelNumber);
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideNavBar();

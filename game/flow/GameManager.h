@@ -80,7 +80,7 @@ class GameManager : public SingletonMB<GameManager> {
   void WatchConnection();
   void OnPhaseChanged(GamePhase previous, GamePhase phase);
   Routine IntroduceShop();
-  void StartAttempt();
+  void StartAttempt(int generation);
   sdk::Properties DescribeStart() const;
   void BeginRestart();
 

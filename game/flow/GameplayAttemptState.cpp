@@ -15,8 +15,8 @@ void GameplayAttemptState::Suspend() {
   turn.Next();
 }
 
-bool GameplayAttemptState::TryStart(int levelNumber, int analyticsLevel) {
-  if (Suspended || Started) return false;
+bool GameplayAttemptState::TryStart(int generation, int levelNumber, int analyticsLevel) {
+  if (!IsCurrent(generation) || Started) return false;
   LevelNumber = levelNumber;
   AnalyticsLevel = analyticsLevel;
   Started = true;

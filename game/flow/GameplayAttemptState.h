@@ -20,7 +20,7 @@ struct GameplayAttemptState {
   void Prepare();
   void Suspend();
   bool IsCurrent(int generation) const { return !Suspended && generation == Generation; }
-  bool TryStart(int levelNumber, int analyticsLevel);
+  bool TryStart(int generation, int levelNumber, int analyticsLevel);
   bool TryComplete();
   void CaptureStartProperties(const sdk::Properties& properties);
 };

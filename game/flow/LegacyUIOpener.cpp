@@ -5,11 +5,14 @@
 #include "base/Log.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAdsManager.h"
+#include "game/meta/rewards/leagues/LeagueTab.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/meta/saga/missions/MissionsManager.h"
 #include "game/meta/saga/missions/MissionsTab.h"
 #include "game/ui/hud/UI.h"
+#include "game/ui/popups/PopupManager.h"
+#include "game/ui/popups/ScenePopupBindings.h"
 
 namespace game {
 
@@ -48,7 +51,10 @@ void LegacyUIOpener::CompleteGameplayEntry(bool coldLoad) {
 
 void LegacyUIOpener::OpenLeagueTab() {
   const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
-  if (!entrySuspended_ && leagues) leagues->OpenLeagueTab();
+  if (entrySuspended_ || !leagues) return;
+  leagues->OpenLeagueTab();
+  const Ref<PopupManager> popups = PopupManager::Instance();
+  if (popups) popups->PresentImmediately(ScenePopupBindings::HandleFor(*this, LeagueTab::popup));
 }
 
 void LegacyUIOpener::PlayVideo() {

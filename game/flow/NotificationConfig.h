@@ -29,7 +29,7 @@ enum class NotificationTriggerType {
 const base::EnumNames& NamesOf(NotificationTriggerType);
 
 struct NotificationTimeTrigger {
-  NotificationTriggerType type = NotificationTriggerType::TimeOffset;
+  NotificationTriggerType type = NotificationTriggerType::ExactDate;
   TimeInfo time;
   static const base::Record& Fields();
 };

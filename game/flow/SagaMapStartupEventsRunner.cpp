@@ -15,7 +15,7 @@ void SagaMapStartupEventsRunner::OnStart() {
 void SagaMapStartupEventsRunner::OnSagaMapActiveChanged(bool active) {
   if (!active) return;
   StopRoutines();
-  const bool isGreeted = ChestRoadManager::IsChestDue() || NavBarManager::IsMasterNew();  // and once is enough
+  const bool isGreeted = greetsOnce && (ChestRoadManager::IsChestDue() || NavBarManager::IsMasterNew());
   if (isGreeted) {
     Next();  // has had its turn all the same: some may come only with the first showing of the map
   } else {

@@ -16,7 +16,8 @@ class SagaMapStartupEventBase : public Component {
 class SagaMapStartupEventsRunner : public Component {
  public:
   std::vector<Ref<SagaMapStartupEventBase>> events;
-  Routine RunFirst();  // for other home screens
+  bool greetsOnce = false;  // no event runs when the map itself greets the player, with a chest or the second mode
+  Routine RunFirst();       // for other home screens
 
  protected:
   void OnStart() override;

@@ -13,7 +13,7 @@ std::string PicturesPool::GetRandomPicture() {
   const int end = std::max(static_cast<int>(_pictures.size()) - 1, 1);
   int index = base::Random::Shared().Below(end);
   for (tries = 0; tries < 5 && isPicked(index); ++tries) index = base::Random::Shared().Below(end);
-  if (isPicked(index) && picked_.size() >= _pictures.size()) return _pictureAnonym;
+  if (tries > 4 && picked_.size() >= _pictures.size()) return _pictureAnonym;
   picked_.push_back(index);
   return _pictures[static_cast<std::size_t>(index)];
 }

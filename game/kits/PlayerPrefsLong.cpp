@@ -16,7 +16,7 @@ static int Nearest(std::int64_t value) {
 
 std::int64_t PlayerPrefsLong::Get(const std::string& key, std::int64_t otherwise) {
   if (const auto value = ParseWhole(Preferences::GetText(key + Suffix))) return *value;
-  return Preferences::Has(key) ? Preferences::GetInt(key) : otherwise;
+  return Preferences::Has(key) ? Preferences::GetInt(key, Nearest(otherwise)) : otherwise;
 }
 
 void PlayerPrefsLong::Set(const std::string& key, std::int64_t value) {

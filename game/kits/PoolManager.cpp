@@ -37,7 +37,8 @@ Ref<GameObject> PoolManager::GetInstance(std::string_view id) {
     pool.busyInstances.push_back(pool.prefab.Copy(nullptr));
     return pool.busyInstances.back();
   }
-  if (pool.freeInstances.empty() && !pool.busyInstances.empty()) Free(pool, *pool.busyInstances.front());
+  if (pool.freeInstances.empty() && pool.limitedPool && !pool.busyInstances.empty())
+    Free(pool, *pool.busyInstances.front());
   if (pool.freeInstances.empty()) return nullptr;
 
   const Ref<GameObject> object = pool.freeInstances.back();

@@ -1,5 +1,7 @@
 #include "game/master/SystemEventHandler.h"
 
+#include <stdexcept>
+
 #include "base/Log.h"
 #include "base/Text.h"
 #include "engine/platform/Preferences.h"
@@ -28,16 +30,17 @@ void SystemEventHandler::OnEventRaised(const std::string& action, const std::str
   const Fields fields = GSEvents::Fields(parameter);
   if (action == "BUTTON" || action == "BUTTON_MUTED") {
     if (action == "BUTTON") events->TriggerEvent("SOUND", "PLAY_SFX", "BUTTON_CLICK");
-    Analytics::SetButtonAnalytics(fields);
+    SetButtonAnalytics(fields);
   } else if (action == "ENABLE") {
-    EnableButton(std::stoi(fields[0]));
+    EnableButton(GSEvents::WholeNumber(fields[0]));
   } else if (action == "DISABLE") {
-    DisableButton(std::stoi(fields[0]));
+    DisableButton(GSEvents::WholeNumber(fields[0]));
   } else if (action == "RESOURCE_ANIMATION") {
     PlayerInfo::Instance().StartResourceAnimation(fields[0]);
   } else if (action == "ADD") {
-    AddResources(fields[0], std::stoi(fields.at(1)));
+    AddResources(fields[0], GSEvents::WholeNumber(fields.at(1)));
   } else if (action == "CHECK_REMOTE_CONFIG") {
+    if (parameter.empty()) throw std::invalid_argument("the switch is missing");
     CheckRemoteConfig(fields[0]);
   } else if (action == "SHOP") {
     ShopActions(fields[0], fields.size() > 1 ? fields[1] : "");
@@ -46,6 +49,7 @@ void SystemEventHandler::OnEventRaised(const std::string& action, const std::str
   }
 }
 
+void SystemEventHandler::SetButtonAnalytics(const Fields& fields) { Analytics::SetButtonAnalytics(fields); }
 void SystemEventHandler::EnableButton(int index) { buttons.at(static_cast<std::size_t>(index))->SetInteractable(true); }
 void SystemEventHandler::DisableButton(int index) {
   buttons.at(static_cast<std::size_t>(index))->SetInteractable(false);

@@ -11,10 +11,12 @@ namespace game {
 // the configuration says, and what is added to the player's record.
 class SystemEventHandler : public GSEventHandler {
  public:
+  using Fields = std::vector<std::string>;
   std::vector<Ref<Button>> buttons;  // that ENABLE and DISABLE name by their index
 
   SystemEventHandler() { eventGroupHandlerObjects = {"SYSTEM"}; }
 
+  static void SetButtonAnalytics(const Fields& fields);  // screen, button, and the screen that it opens
   void EnableButton(int index);
   void DisableButton(int index);
   void ToMap();
@@ -30,7 +32,6 @@ class SystemEventHandler : public GSEventHandler {
   static void PlayISAD(const std::string& placement, std::function<void(bool)> onComplete);
 
  private:
-  using Fields = std::vector<std::string>;
   void OnEventRaised(const std::string& action, const std::string& parameter) override;
   bool RaiseOutside(const std::string& action, const std::string& parameter, const Fields& fields);
   static void SetBanner(bool isShown);

@@ -80,6 +80,7 @@ class PlayerPresentation {
   void PlayFeverStartBurst();
   void PlayFeverBreakShake();
   void PlayFeverBreakSound();
+  void ToggleGlowVisuals(bool on);
   void ToggleFeverVisuals(bool on);
 
   void RandomRotationDirection() { spin_.ChooseBounceSpin(); }
@@ -107,7 +108,6 @@ class PlayerPresentation {
   void PlayClip(const std::string& clip, float volume, float pitch);
   void Show(const Looks& looks, bool isCharging);
   void ShowGlow(const Looks& looks, bool isCharging);
-  void ToggleGlowVisuals(bool on);
   void ShowFeverTrails(bool on);
 
   IPlayerPresentationContext& player_;

@@ -160,6 +160,7 @@ constexpr const char* WorldValues[] = {"FtueGamesPlayed",
                                        "IsQuestWinWaiting"};              // of WorldV3PersistenceController
 constexpr const char* Former[] = {"VTL_SeasonalWordHunt_DebugOverride"};  // what only earlier releases wrote
 constexpr const char* SkinMenus[] = {"Skin", "Splash"};
+constexpr const char* SkinPrefix = Known::Skin::c_SKIN_DATA_ID;
 constexpr const char* SkinSuffixes[] = {Known::Skin::c_SKIN_UNLOCKED_ID, Known::Skin::c_SKIN_SELECTED_UNLOCKED_ID,
                                         Known::Skin::c_SKIN_RVCOUNT_ID};
 constexpr struct {
@@ -185,7 +186,7 @@ void DeleteTries(int levels) {
 
 void DeleteSkins() {
   for (const auto& [first, last] : SkinIdRanges) {
-    for (const char* suffix : SkinSuffixes) DeleteNumbered(Known::Skin::c_SKIN_DATA_ID, first, last, suffix);
+    for (const char* suffix : SkinSuffixes) DeleteNumbered(SkinPrefix, first, last, suffix);
   }
   for (const char* name : SkinChallengeNames)
     Preferences::Delete(std::string(Keys::VORTEL_SKIN_ACHIEVEMENT_PREFIX) + name);

@@ -29,11 +29,12 @@ void PlatformMovementReaction::Triggered(Direction direction) {
     sound->Play();
   }
   const int turn = Random::Shared().Between(165, 195) * static_cast<int>(direction);
-  // In two halves: a turn goes the short way.
-  const Rotation half = Rotation::Yaw(static_cast<float>(turn) / 2);
-  Sequence turning;
-  turning.Pause(0.1f).Then(Place().TurnTo(half, duration / 2).Relative().Ease(Ease::InQuad));
-  turning.Then(Place().TurnTo(half, duration / 2).Relative()).Play(this);
+  // Step by step: TurnTo would go the short way.
+  const auto turnOn = [this, turned = 0.0](double degrees) mutable {
+    Place().Turn(Vec3::Up, static_cast<float>(degrees - turned));
+    turned = degrees;
+  };
+  Change(0, turn, duration, turnOn).Delay(0.1f).Play(this);
   Place().MoveTo({0, distance, 0}, duration).Relative().Play(this);
   if (++count_ < steps) return;
   CallAfter(this, Seconds(0.1), [this] {

@@ -81,6 +81,8 @@ void AddCoins(TrophyChestPanel& panel, Rect& frame, Rect& screen) {
   panel.coinCount = purse.Object().Add<TrophyRoadCoinPanel>();
   panel.coinCount->gainCoinCountTxt = count;
   panel.coinFly = AddCurrencyFly(screen);
+  panel.secondsToCoins = 0.15f;
+  panel.secondsToRead = 2.75f;
 }
 
 void Build(GameObject& object) {

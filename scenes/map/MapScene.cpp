@@ -132,6 +132,7 @@ Routine BuildMap(Scene& scene) {
   manager.Add<AppRater>();
   manager.Add<AppRatingManager>();
   SagaMapStartupEventsRunner& greetings = manager.Add<SagaMapStartupEventsRunner>();
+  greetings.greetsOnce = true;
   greetings.events = {manager.Add<ShowSurveyPopupSagaMapStartupEvent>(),
                       manager.Add<ShowSeasonalWordHuntSagaMapStartupEvent>(),
                       manager.Add<ShowArcadeCrossPromoSagaMapStartupEvent>()};

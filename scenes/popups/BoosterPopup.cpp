@@ -27,7 +27,7 @@ void AddBubble(Rect& row, const Bubble& what, float x) {
   Button& button = kit::AddRoundButton(row, what.name, place, what.hue, BoostersManager::PictureOf(what.type));
   BoosterBubbleButton& bubble = button.Object().Add<BoosterBubbleButton>();
   bubble.boosterType = what.type;
-  bubble.tellsAtOnce = false;
+  bubble.tellsAtOnce = bubble.keepsLock = false;
   bubble.picture = button.Object().FindBelow<Picture>();
   Rect& area = button.Area();
   bubble.counter = kit::AddCount(area, "Badge", Layout::TopRight({68, 68}, {-6, -6}));
@@ -58,8 +58,8 @@ void Build(GameObject& object) {
     AddBubble(row, bubble, x);
     x += 310;
   }
-  view.keepsNoThanks = true;
   view.noThanksButton = kit::AddRoundButton(screen, "Close", Layout::Bottom({92, 92}, 50), Hue::Milk, "glyphs/x");
+  view.closeButton = view.noThanksButton;
   object.Get<BoundPopupView>()->backButton = view.noThanksButton;
 }
 }  // namespace

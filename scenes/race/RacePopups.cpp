@@ -173,6 +173,7 @@ void AddPrizeAndButtons(RaceModePopupEnd& end, Rect& screen, Rect& panel) {
   end.moneyFX = panel.AddChild<Confetti>("Confetti", Layout::Center({10, 10}));
   end.purse = kit::AddPurse(panel, "Purse", Layout::Bottom({420, 104}, 160), "icons/coin");  // in place of the buttons
   end.coinFly = AddCurrencyFly(screen);
+  end.alwaysFlies = true;
 }
 
 void BuildPodium(GameObject& object) {

@@ -10,6 +10,7 @@
 #include "game/flow/LoadingScreen.h"
 #include "game/flow/Preload.h"
 #include "game/kits/Orders.h"
+#include "game/presentation/levelend/BreakChunkCache.h"
 #include "game/save/SaveData.h"
 #include "game/tower/mesh/PlatformMeshRegistry.h"
 #include "scenes/bonusend/LevelEndTuning.h"
@@ -111,6 +112,7 @@ LoadingScreen& AddLoadingScreen(Scene& scene) {
 }
 
 Routine BuildStartup(Scene& scene) {
+  BreakChunkCache::ResetStatics();
   SaveData::ResetStatics();
   AddLoadingScreen(scene);
   AddServices(scene);

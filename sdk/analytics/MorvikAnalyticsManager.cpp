@@ -11,6 +11,7 @@
 #include "sdk/analytics/AnalyticsLogger.h"
 #include "sdk/analytics/EnvironmentSettings.h"
 #include "sdk/core/PlatformUtils.h"
+#include "sdk/core/SettingsAsset.h"
 #include "sdk/facade/AbTest.h"
 #include "sdk/facade/MorvikTevla.h"
 #include "sdk/facade/RemoteTuning.h"
@@ -28,7 +29,7 @@ struct State {
     return AnalyticsSessionManager::Instance().SessionInfo();
   };
   std::string trackingIdKey;
-  bool localTimestamps = false;
+  std::optional<bool> localTimestamps;  // none until the first event
 };
 State& state = *new State;  // at the end of the program everything is in its files
 
@@ -72,7 +73,6 @@ void MorvikAnalyticsManager::Init(const AnalyticsConfig& config, const Analytics
   if (state.tracker) return;
   FillParameters();
   state.trackingIdKey = ReadTrackingIdKey(settings);
-  state.localTimestamps = settings.isLocalTimestampEnabled;
   AnalyticsConfig sound = config;
   sound.waitIntervalSeconds = std::max(config.waitIntervalSeconds, 1);  // or phones would do nothing else
   state.tracker = std::make_unique<Tracker>(
@@ -100,7 +100,10 @@ void MorvikAnalyticsManager::TrackEvent(KelEvent::Content content) {
   if (const auto own = state.eventContext.find(content.name); own != state.eventContext.end()) {
     for (const auto& [key, value] : own->second) content.context[key] = value;
   }
-  if (state.localTimestamps && !content.context.Has("local_created_at")) {
+  if (!state.localTimestamps) {
+    state.localTimestamps = SettingsAsset::LoadOrDefault<AnalyticsSettings>().isLocalTimestampEnabled;
+  }
+  if (*state.localTimestamps && !content.context.Has("local_created_at")) {
     content.context["local_created_at"] = KelEvent::ToIsoFormat(base::Date::Now());
   }
   AnalyticsSessionManager::Instance().OnNewEvent();

@@ -4,12 +4,10 @@
 
 namespace sdk {
 
-void AndroidConnectivityProvider::Start(std::function<void(NetworkState)> changed) try {
-  Stop();
-  monitor_->Start([this, changed = std::move(changed)](bool isConnected) {
-    const NetworkState state = isConnected ? NetworkState::Connected : NetworkState::Disconnected;
-    if (state_.exchange(state) != state) changed(state);
-  });
+void AndroidConnectivityProvider::StartMonitoring() try {
+  StopMonitoring();
+  monitor_->Start(
+      [this](bool isConnected) { SetState(isConnected ? NetworkState::Connected : NetworkState::Disconnected); });
 } catch (const std::exception& error) {
   CoreLog().WarnTag("AndroidConnectivityProvider", "Failed to start Android monitor: {}", error.what());
 }

@@ -1,6 +1,4 @@
 #pragma once
-#include <atomic>
-
 #include "sdk/core/ConnectivityService.h"
 
 namespace sdk {
@@ -22,12 +20,11 @@ class AndroidConnectivityProvider : public IConnectivityProvider {
   explicit AndroidConnectivityProvider(std::unique_ptr<NetworkMonitor> monitor)
       : monitor_(base::Given(std::move(monitor), "monitor")) {}
   ~AndroidConnectivityProvider() override { monitor_->Stop(); }
-  void Start(std::function<void(NetworkState)> changed) override;
-  void Stop() override { monitor_->Stop(); }
+  void StartMonitoring() override;
+  void StopMonitoring() override { monitor_->Stop(); }
 
  private:
   const std::unique_ptr<NetworkMonitor> monitor_;
-  std::atomic<NetworkState> state_ = NetworkState::Unknown;
 };
 
 }  // namespace sdk

@@ -54,8 +54,7 @@ class PersistentData {
     for (const char* suffix : {"", ".bak"}) std::filesystem::remove(path_ + suffix, ignored);
   }
 
-  // What is in memory, unless it is nowhere else.
-  void Forget() {
+  void Forget() {                      // what is in memory, unless it is nowhere else
     std::unique_lock saving(saving_);  // until the end: a save under way looks like one that worked
     const std::string failure = TrySave();
     {

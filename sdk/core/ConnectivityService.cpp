@@ -36,13 +36,13 @@ ConnectivityService::ConnectivityService(std::shared_ptr<OstraLifecycleService> 
 }
 
 NetworkState ConnectivityService::CurrentState() const {
-  return state_ == NetworkState::Disconnected ? NetworkState::Disconnected : NetworkState::Connected;
+  const bool isLost = provider_->CurrentState() == NetworkState::Disconnected;
+  return isLost ? NetworkState::Disconnected : NetworkState::Connected;
 }
 
 void ConnectivityService::StartMonitoring() {
   if (std::exchange(started_, true)) return;
-  lifecycle_->OnApplicationPauseEvent.Add(this, &ConnectivityService::SetPause);
-  provider_->Start([this, self = base::Ref<ConnectivityService>(this)](NetworkState state) {
+  const auto changed = [this, self = base::Ref<ConnectivityService>(this)](NetworkState state) {
     if (base::MainThread::IsCurrent()) {
       if (self) Process(state);
     } else {
@@ -50,19 +50,22 @@ void ConnectivityService::StartMonitoring() {
         if (self && self->started_) self->Process(state);
       });
     }
-  });
+  };
+  subscription_ = provider_->OnConnectivityChanged.Add("ConnectivityService", changed);
+  lifecycle_->OnApplicationPauseEvent.Add(this, &ConnectivityService::SetPause);
+  provider_->StartMonitoring();
   Process(CurrentState());
 }
 
 void ConnectivityService::StopMonitoring() {
   if (!std::exchange(started_, false)) return;
-  provider_->Stop();
+  provider_->StopMonitoring();
+  provider_->OnConnectivityChanged.Remove(subscription_);
   lifecycle_->OnApplicationPauseEvent.Remove(this, &ConnectivityService::SetPause);
   pending_.reset();
 }
 
 void ConnectivityService::Process(NetworkState state) {
-  state_ = state;
   if (lifecycle_->PauseState()) {
     pending_ = state;
   } else if (std::exchange(lastRaised_, state) != state) {
@@ -84,15 +87,14 @@ PollingConnectivityProvider::PollingConnectivityProvider(std::shared_ptr<OstraLi
       "asks the device there.");
 }
 
-void PollingConnectivityProvider::Start(std::function<void(NetworkState)> changed) {
-  Stop();
-  changed_ = std::move(changed);
-  last_ = NetworkState::Unknown;
+void PollingConnectivityProvider::StartMonitoring() {
+  if (std::exchange(monitoring_, true)) return;
   lifecycle_->OnApplicationPauseEvent.Add(this, &PollingConnectivityProvider::SetPause);
   SetPause(lifecycle_->PauseState());
 }
 
-void PollingConnectivityProvider::Stop() {
+void PollingConnectivityProvider::StopMonitoring() {
+  monitoring_ = false;
   watch_.Stop();
   lifecycle_->OnApplicationPauseEvent.Remove(this, &PollingConnectivityProvider::SetPause);
 }
@@ -104,8 +106,7 @@ void PollingConnectivityProvider::SetPause(bool paused) {
 
 base::Routine PollingConnectivityProvider::Watch() {
   while (true) {
-    const NetworkState state = co_await IsOnline() ? NetworkState::Connected : NetworkState::Disconnected;
-    if (std::exchange(last_, state) != state) changed_(state);
+    SetState(co_await IsOnline() ? NetworkState::Connected : NetworkState::Disconnected);
     co_await base::Delay(intervalMs_);
   }
 }

@@ -28,12 +28,24 @@ class IConnectivityService {
   base::SharedEvent<void(NetworkState)> OnConnectivityChanged{"OnConnectivityChanged"};
 };
 
-// How the connection is watched. Main thread only; `changed` may come on any thread.
+// How the connection is watched. Monitoring is switched on the main thread; the state may be read from any, and the
+// event may come on any.
 class IConnectivityProvider {
  public:
   virtual ~IConnectivityProvider() = default;
-  virtual void Start(std::function<void(NetworkState)> changed) = 0;
-  virtual void Stop() = 0;
+  NetworkState CurrentState() const { return state_; }  // Unknown until it has looked
+  virtual void StartMonitoring() = 0;
+  virtual void StopMonitoring() = 0;
+
+  base::SharedEvent<void(NetworkState)> OnConnectivityChanged{"OnConnectivityChanged"};
+
+ protected:
+  void SetState(NetworkState state) {
+    if (state_.exchange(state) != state) OnConnectivityChanged.Raise(state);
+  }
+
+ private:
+  std::atomic<NetworkState> state_ = NetworkState::Unknown;
 };
 
 class ConnectivityService : public IConnectivityService, public base::Referable, public Disposable {
@@ -55,7 +67,7 @@ class ConnectivityService : public IConnectivityService, public base::Referable,
 
   std::shared_ptr<OstraLifecycleService> lifecycle_;
   std::unique_ptr<IConnectivityProvider> provider_;
-  std::atomic<NetworkState> state_ = NetworkState::Unknown;
+  std::uint64_t subscription_ = 0;  // to its changes
   NetworkState lastRaised_ = NetworkState::Unknown;
   std::optional<NetworkState> pending_;  // changed during a pause
   bool started_ = false;
@@ -64,9 +76,9 @@ class ConnectivityService : public IConnectivityService, public base::Referable,
 // Looks every few seconds, and at once after a pause; not during one. Made on the main thread, too.
 class PollingConnectivityProvider : public IConnectivityProvider, public base::Referable {
  public:
-  PollingConnectivityProvider(std::shared_ptr<OstraLifecycleService> lifecycle, int intervalMs);
-  void Start(std::function<void(NetworkState)> changed) override;
-  void Stop() override;
+  explicit PollingConnectivityProvider(std::shared_ptr<OstraLifecycleService> lifecycle, int intervalMs = 5000);
+  void StartMonitoring() override;  // harmless when it is on
+  void StopMonitoring() override;
 
  protected:
   virtual base::SharedTask<bool> IsOnline() const = 0;
@@ -76,8 +88,7 @@ class PollingConnectivityProvider : public IConnectivityProvider, public base::R
   base::Routine Watch();
   std::shared_ptr<OstraLifecycleService> lifecycle_;
   int intervalMs_;
-  std::function<void(NetworkState)> changed_;
-  NetworkState last_ = NetworkState::Unknown;
+  bool monitoring_ = false;
   base::RoutineHandle watch_;
 };
 

@@ -24,6 +24,7 @@ void CorePackage::Bootstrap() {
   if (Services::IsRegistered<PackageRegistry>()) return;
   Services::Add<PackageRegistry>(std::make_shared<PackageRegistry>());
   const auto settings = SettingsAsset::LoadOrDefault<CoreSettings>();
+  Services::Add<CoreSettings>(std::make_shared<CoreSettings>(settings));
   const auto diagnostics = std::make_shared<DiagnosticsService>(settings);
   if (!PlatformUtils::IsForStores) diagnostics->Verbosity = settings.logVerbosityDevelopment;
   Services::Add<DiagnosticsService>(diagnostics);

@@ -3,8 +3,9 @@
 
 namespace sdk {
 
-// Makes the services that everything else is built on, and finds them in MorvikTevlaServices: the life cycle, the
-// runner of the main thread, connectivity, trusted time, the locale, the keychain and the protected files.
+// Makes the services that everything else is built on, and binds them in MorvikTevlaServices: the CoreSettings, the
+// diagnostics, the life cycle, the runner of the main thread, connectivity, trusted time, the locale, the keychain and
+// the protected files.
 class CorePackage : public IPackage {
  public:
   // The start of the program: first Bootstrap, then other packages are added to the registry, then InitializePackages.

@@ -14,7 +14,9 @@ BlittableString128::BlittableString128(std::string_view text) {
 std::string BlittableString128::ToString() const { return {bytes_.begin(), std::ranges::find(bytes_, '\0')}; }
 
 std::size_t BlittableString128::GetHashCode() const {
-  return std::hash<std::string_view>()({bytes_.data(), bytes_.size()});
+  constexpr std::size_t half = 64;
+  const std::hash<std::string_view> hash;
+  return hash({bytes_.data(), half}) ^ hash({bytes_.data() + half, half});
 }
 
 std::int64_t HttpProfilerMeta::NextRequestId() {

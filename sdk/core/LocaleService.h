@@ -13,8 +13,8 @@ struct DeviceLocaleResolver {
   static std::string GetDeviceLocale();
 
   // What a phone knows, by "toLanguageTag": for "app" the first of the "getApplicationLocales", which Android has since
-  // its SDK_INT 33, for "system" that of "android.content.res.Resources". Its build sets it before the core starts;
-  // there is none here.
+  // the SDK_INT 33 of its "android.os.Build$VERSION", for "system" that of "android.content.res.Resources":
+  // "getSystem", "getConfiguration", "getLocales". Its build sets it before the core starts; there is none here.
   inline static std::function<std::string(const std::string& source)> ReadAndroidLocale;
 };
 

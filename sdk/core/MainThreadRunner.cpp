@@ -42,15 +42,20 @@ MainThreadRunner::Answer MainThreadRunner::PostOrRun(std::function<void()> actio
 void MainThreadRunner::Update() {
   if (pending_ == 0) return;
   const Clock::time_point start = Clock::now();
+  std::vector<Entry> cancelled;  // destroyed without the lock
   {
     const std::lock_guard lock(mutex_);
     for (auto entry = delayed_.begin(); entry != delayed_.end();) {
-      if (entry->due > start && !entry->token.IsCancelled()) {
-        ++entry;
-      } else {
+      if (entry->token.IsCancelled()) {
+        cancelled.push_back(std::move(*entry));
+        --pending_;
+      } else if (entry->due <= start) {
         ready_.push_back(std::move(*entry));
-        entry = delayed_.erase(entry);
+      } else {
+        ++entry;
+        continue;
       }
+      entry = delayed_.erase(entry);
     }
   }
   do {

@@ -49,6 +49,9 @@ void ServiceSlot::Bind(Binding binding, bool replace) {
   if (!replace && bound_) {
     throw ArgumentError(Format("An item with the same key has already been added. Key: {0}", key), "service");
   }
+  if (binding.instance && binding.lifeCycle == ServiceLifeCycle::Transient) {
+    throw ArgumentError(Format("Cannot seed a transient instance. Key: {0}", key), "service");
+  }
   if (replace && binding.instance != Peek()) DisposeInstance();
   instance_ = std::move(binding.instance);
   factory_ = std::move(binding.factory);

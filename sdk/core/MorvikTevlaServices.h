@@ -75,10 +75,12 @@ class ServiceSlot {
 //   if (const auto keychain = MorvikTevlaServices::TryGet<IKeychainService>()) ...
 class MorvikTevlaServices {
  public:
-  // Binds an instance, or a factory that is called when the service is first asked for. A contract is bound once.
+  // Binds an instance, or a factory that is called when the service is first asked for. A contract is bound once. An
+  // instance cannot be transient.
   template <class T>
-  static void Add(std::type_identity_t<std::shared_ptr<T>> service) {
-    Slot<T>().Bind({.instance = std::move(service), .implementation = &typeid(T)}, false);
+  static void Add(std::type_identity_t<std::shared_ptr<T>> service,
+                  ServiceLifeCycle lifeCycle = ServiceLifeCycle::Singleton) {
+    Slot<T>().Bind({.instance = std::move(service), .implementation = &typeid(T), .lifeCycle = lifeCycle}, false);
   }
   template <class T>
   static void Add(std::function<std::shared_ptr<T>()> factory, ServiceLifeCycle lifeCycle) {
@@ -92,8 +94,9 @@ class MorvikTevlaServices {
 
   // Binds a bound contract anew, with the same life cycle. Its old instance is disposed.
   template <class T>
-  static void Replace(std::type_identity_t<std::shared_ptr<T>> service) {
-    Slot<T>().Bind({.instance = std::move(service), .implementation = &typeid(T)}, true);
+  static void Replace(std::type_identity_t<std::shared_ptr<T>> service,
+                      ServiceLifeCycle lifeCycle = ServiceLifeCycle::Singleton) {
+    Slot<T>().Bind({.instance = std::move(service), .implementation = &typeid(T), .lifeCycle = lifeCycle}, true);
   }
   template <class T>
   static void Replace(std::function<std::shared_ptr<T>()> factory, ServiceLifeCycle lifeCycle) {

@@ -10,26 +10,13 @@
 namespace sdk {
 namespace fs = std::filesystem;
 
-static std::atomic<bool> hasShadow = false;
+static std::atomic<bool> hasShadow = false, isResolved = false;
 
-std::string PersistenceRoots::Primary() { return engine::Files::PlayerFolder(); }
-
-// A phone with two places for files has the copies in the other one. Here there is one.
-std::string PersistenceRoots::Shadow() { return hasShadow ? Primary() + "/" + ShadowDirectoryName : ""; }
-
-void PersistenceRoots::Configure(bool enableShadowCopy) {
+// Whoever has asked before may still use what he was told.
+static void TellOfRoots(const std::string& primary, const std::string& shadow) {
   static std::mutex mutex;
   static std::string oldPrimary, oldShadow;
   const std::lock_guard lock(mutex);
-  hasShadow = enableShadowCopy;
-  if (enableShadowCopy) {
-    std::error_code failed;
-    const fs::path earlier = Primary() + "/copies";  // as releases before had it
-    if (fs::exists(earlier, failed) && !fs::exists(Shadow(), failed)) fs::rename(earlier, Shadow(), failed);
-    fs::create_directories(Shadow(), failed);
-    if (failed) CoreLog().Warn("No second copies in {}: {}", Shadow(), failed.message());
-  }
-  const std::string primary = Primary(), shadow = enableShadowCopy ? Shadow() : "<none>";
   if (oldPrimary.empty() || (oldPrimary == primary && oldShadow == shadow)) {
     CoreLog().Info("PersistenceRoots: primary={} shadow={}", primary, shadow);
   } else {
@@ -40,6 +27,32 @@ void PersistenceRoots::Configure(bool enableShadowCopy) {
   }
   oldPrimary = primary;
   oldShadow = shadow;
+}
+
+std::string PersistenceRoots::Primary() {
+  std::string primary = engine::Files::PlayerFolder();
+  if (!isResolved.exchange(true)) TellOfRoots(primary, "<none>");
+  return primary;
+}
+
+// A phone with two places for files has the copies in the other one. Here there is one.
+std::string PersistenceRoots::Shadow() {
+  const std::string primary = Primary();
+  return hasShadow ? primary + "/" + ShadowDirectoryName : "";
+}
+
+void PersistenceRoots::Configure(bool enableShadowCopy) {
+  const std::string primary = engine::Files::PlayerFolder();
+  isResolved = true;
+  hasShadow = enableShadowCopy;
+  if (enableShadowCopy) {
+    std::error_code failed;
+    const fs::path earlier = Primary() + "/copies";  // as releases before had it
+    if (fs::exists(earlier, failed) && !fs::exists(Shadow(), failed)) fs::rename(earlier, Shadow(), failed);
+    fs::create_directories(Shadow(), failed);
+    if (failed) CoreLog().Warn("No second copies in {}: {}", Shadow(), failed.message());
+  }
+  TellOfRoots(primary, enableShadowCopy ? Shadow() : "<none>");
 }
 
 }  // namespace sdk

@@ -9,7 +9,6 @@
 #include "base/Errors.h"
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
-#include "sdk/core/TimeZoneResolver.h"
 
 namespace sdk {
 using engine::Preferences;
@@ -77,12 +76,14 @@ double TrustedTimeService::SecondsSinceBoot() {
 TrustedTimeService::TrustedTimeService(std::shared_ptr<OstraLifecycleService> lifecycle,
                                        std::shared_ptr<IConnectivityService> connectivity,
                                        std::shared_ptr<ITrustedTimeProvider> provider, Sources sources,
-                                       std::function<double()> secondsSinceBoot)
+                                       std::function<double()> secondsSinceBoot,
+                                       std::function<std::string()> timeZoneSource)
     : lifecycle_(base::Given(std::move(lifecycle), "lifecycleService")),
       connectivity_(base::Given(std::move(connectivity), "connectivityService")),
       provider_(base::Given(std::move(provider), "trustedTimeProvider")),
       sources_(std::move(sources)),
       secondsSinceBoot_(std::move(secondsSinceBoot)),
+      timeZoneSource_(base::Given(std::move(timeZoneSource), "timeZoneSource")),
       overridesDate_(Preferences::GetInt(overrideKey) == 1),
       offset_(ReadOffset()) {
   RefreshZone(true);
@@ -120,7 +121,10 @@ void TrustedTimeService::Update() {
   countedTo_ = now;
   Advance(passed);
   untilSync_ -= passed;
-  if (untilSync_ > 0 || sync_.IsRunning()) return;
+  if (sync_.IsRunning()) return;
+  const bool isNewToUs = std::exchange(retryWhenSyncEnds_, false) && gameEndpoint_ != lastTriedGameEndpoint_;
+  if (isNewToUs && !trusted_) untilSync_ = 0;
+  if (untilSync_ > 0) return;
   untilSync_ = ServerRefreshInSec;
   sync_ = base::Routines::Start(Synchronize(), this);
 }
@@ -148,7 +152,12 @@ void TrustedTimeService::SetGameTimeEndpoint(const std::string& url) {
   if (!url.empty() && !IsSecureUrl(url)) {
     return base::LogWarning("[TrustedTime] Ignoring game time endpoint '{}': an absolute https URL is required.", url);
   }
-  if (std::exchange(gameEndpoint_, url) != url && !url.empty() && !trusted_) untilSync_ = 0;
+  if (std::exchange(gameEndpoint_, url) == url || url.empty() || trusted_) return;
+  if (sync_.IsRunning()) {
+    retryWhenSyncEnds_ = true;
+  } else {
+    untilSync_ = 0;
+  }
 }
 
 base::Routine TrustedTimeService::Synchronize() {
@@ -162,6 +171,7 @@ base::Routine TrustedTimeService::Synchronize() {
     }
   }
   if (const std::string url = gameEndpoint_; !url.empty()) {
+    lastTriedGameEndpoint_ = url;
     try {
       co_return SetSynced(co_await provider_->GetMorvikTime(url));
     } catch (const std::exception& error) {
@@ -186,17 +196,15 @@ void TrustedTimeService::SetSynced(std::int64_t seconds) {
 }
 
 void TrustedTimeService::RefreshZone(bool) { TimeZoneResolver::Refresh(); }
-std::string TrustedTimeService::TimeZoneId() const { return TimeZoneResolver::GetIanaId(); }
 
 base::Date TrustedTimeService::UtcNow() const {
-  const base::Date now = base::Date::UtcNow();
-  if (!overridesDate_) return now;
   if (offset_ > 3650 * day) {
     base::LogError("[TrustedTime] Time debug offset is too large ({0} years). Resetting to 0.",
                    static_cast<std::int64_t>(offset_ / day) / 365);
     offset_ = 0;
   }
-  return now.AddSeconds(offset_);
+  const base::Date now = base::Date::UtcNow();
+  return overridesDate_ ? now.AddSeconds(offset_) : now;
 }
 
 void TrustedTimeService::IncreaseOffset(double seconds) {

@@ -7,6 +7,7 @@
 
 #include "sdk/core/ConnectivityService.h"
 #include "sdk/core/ITrustedTimeService.h"
+#include "sdk/core/TimeZoneResolver.h"
 #include "sdk/core/TrustedTimeProvider.h"
 
 namespace sdk {
@@ -19,16 +20,18 @@ class TrustedTimeService : public ITrustedTimeService, public base::Referable, p
     std::vector<std::string> headerUrls;  // tell it in their "date" header; asked in this order, before the others
     std::string serverUrl;                // answers {"epoch_seconds": 1}; asked last
   };
+  // `timeZoneSource` names the device's time zone; it may be asked on any thread.
   TrustedTimeService(std::shared_ptr<OstraLifecycleService> lifecycle,
                      std::shared_ptr<IConnectivityService> connectivity, std::shared_ptr<ITrustedTimeProvider> provider,
-                     Sources sources, std::function<double()> secondsSinceBoot = SecondsSinceBoot);
+                     Sources sources, std::function<double()> secondsSinceBoot = SecondsSinceBoot,
+                     std::function<std::string()> timeZoneSource = TimeZoneResolver::GetIanaId);
   ~TrustedTimeService() override;
   void Dispose() override;  // it stands still then, and asks nobody any more
 
   std::int64_t Timestamp() const override { return seconds_; }
   bool Trusted() const override { return trusted_; }
   base::Date UtcNow() const override;
-  std::string TimeZoneId() const override;
+  std::string TimeZoneId() const override { return timeZoneSource_(); }
   void SetGameTimeEndpoint(const std::string& url) override;
 
   bool DebugUsed() const override { return debugUsed_; }
@@ -60,6 +63,7 @@ class TrustedTimeService : public ITrustedTimeService, public base::Referable, p
   std::shared_ptr<ITrustedTimeProvider> provider_;
   const Sources sources_;
   const std::function<double()> secondsSinceBoot_;
+  const std::function<std::string()> timeZoneSource_;
   std::atomic<std::int64_t> seconds_ = 0;
   double fraction_ = 0;  // of the running second
   std::atomic<bool> trusted_ = false;
@@ -67,7 +71,8 @@ class TrustedTimeService : public ITrustedTimeService, public base::Referable, p
   double countedTo_ = 0;       // on the clock of base::Uptime
   std::optional<double> pauseStart_;
   double untilSync_ = 0;
-  std::string gameEndpoint_;
+  std::string gameEndpoint_, lastTriedGameEndpoint_;
+  bool retryWhenSyncEnds_ = false;  // another endpoint was given meanwhile
   base::RoutineHandle sync_;
 
   bool debugUsed_ = false;

@@ -25,7 +25,8 @@ const MorvikTevla::InitResult* MorvikTevla::FinishedResult() {
 }
 base::Event<const MorvikTevla::InitResult&>& MorvikTevla::InitFinished() { return StartState::Get().initFinished; }
 
-void MorvikTevla::WarnWhenTooEarly(const char* item) {
+void MorvikTevla::WarnWhenTooEarly(const std::type_info& type, const char* item) {
+  if (base::TypeName(type).starts_with("sdk::")) return;
   if (!SettingsAsset::LoadOrDefault<MorvikSettings>().enableRemoteConfig) return;
   base::LogWarning(
       "[AbvaryStudioReader] MorvikTevla.GetItemOrDefault<{}> was called before Abvary finished initializing, so it "
@@ -151,7 +152,9 @@ void MorvikTevla::ShowGDPRSettings(std::function<void()> closed) {
   });
   if (!isShown) end();
 }
-void MorvikTevla::RequestGdprApplicability(std::function<void(bool)> answer) { answer(true); }
+void MorvikTevla::RequestGdprApplicability(std::function<void(bool)> answer) {
+  if (answer) answer(true);
+}
 void MorvikTevla::GetAdjustId(std::function<void(std::string)> answer) {
   const auto& attribution = StartState::Get().vendors.attribution;
   if (attribution) StartState::SendSafely([&] { attribution->RequestDeviceId(std::move(answer)); });

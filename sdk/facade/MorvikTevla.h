@@ -2,6 +2,7 @@
 #include <exception>
 #include <functional>
 #include <string>
+#include <typeinfo>
 #include <vector>
 
 #include "base/Event.h"
@@ -44,10 +45,10 @@ class MorvikTevla {
   // ---- tuning ----
 
   // A copy of the remote-tuning item of this class, or a new one with its constructor's values. Before IsAbvaryReady it
-  // is that of the last session, with a warning in the log.
+  // is that of the last session, with a warning in the log unless it is one of the SDK's own.
   template <class T>
   static T GetItemOrDefault() {
-    if (!IsAbvaryReady()) WarnWhenTooEarly(T::Fields().name);
+    if (!IsAbvaryReady()) WarnWhenTooEarly(typeid(T), T::Fields().name);
     return EarlyAbvary::GetItemOrDefault<T>();
   }
   static bool IsAbvaryReady() { return FinishedResult() != nullptr; }
@@ -126,7 +127,7 @@ class MorvikTevla {
   static base::Event<const InitResult&>& InitFinished();
   static base::Event<bool>& RewardedVideoLoaded();
   static base::Event<>& BannerClicked();
-  static void WarnWhenTooEarly(const char* item);
+  static void WarnWhenTooEarly(const std::type_info& type, const char* item);
 };
 
 template <class... Subscriber>

@@ -23,8 +23,9 @@ std::string LyrErrorInfo::ToText() const { return base::Format("[ErrorInfo code:
 // ---- the values of an event ----
 
 // A number as people write it: " 1,200 ", "(5)", "7-", "1e3".
-static std::optional<double> ParseNumber(std::string text) {
-  std::erase_if(text, [](char c) { return c == ' ' || c == '\t' || c == ','; });
+static std::optional<double> ParseNumber(const std::string& written) {
+  std::string text(base::Trim(written));
+  std::erase(text, ',');
   bool negative = false;
   if (text.size() > 2 && text.front() == '(' && text.back() == ')') {
     negative = true;

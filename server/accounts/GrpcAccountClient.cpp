@@ -105,7 +105,8 @@ void GrpcAccountClient::LogFailure(const std::string& name, Policy policy, bool 
     return log.Warn("{} failed ({}); caller may fall back to an alternate Google token mode. Detail: {}", name,
                     base::NameOf(static_cast<StatusCode>(refusal->status)), detail);
   }
-  if (!hasToken && HasStatus(error, StatusCode::Unauthenticated) && !Server()->IsAuthenticated()) {
+  const auto server = TryServer();
+  if (!hasToken && HasStatus(error, StatusCode::Unauthenticated) && !(server && server->IsAuthenticated())) {
     return log.Warn("{} was called without an authenticated session; authenticate before calling it. Detail: {}", name,
                     detail);
   }

@@ -12,7 +12,8 @@ namespace {
 struct Texts {
   const char* noSession;
   const char* attemptFailed;
-  const char* limitReached;  // in place of the last `attemptFailed`, if there is one
+  const char* cleanUpFailed;  // in its place, when the network client of a login was just being closed
+  const char* limitReached;   // in place of the last `attemptFailed`, if there is one
   const char* retrying;
   const char* waiting;
   const char* gaveUpOnNetwork;
@@ -23,6 +24,7 @@ struct Texts {
 constexpr Texts deviceAuthentication = {
     .noSession = "Device authentication returned an unusable session.",
     .attemptFailed = "Auth attempt {} failed ({}, {}): {}",
+    .cleanUpFailed = "Auth attempt {} failed in the HTTP handler's clean-up and will be retried: {}",
     .limitReached = "Maximum auth retry attempts ({}) reached, giving up",
     .retrying = "Retrying auth (backoff retry {}/{}) after {}ms back-off",
     .waiting = "Auth retry",
@@ -33,6 +35,7 @@ constexpr Texts deviceAuthentication = {
 constexpr Texts sessionRefresh = {
     .noSession = "SessionRefresh returned no session.",
     .attemptFailed = "Session refresh attempt {} failed ({}, {}): {}",
+    .cleanUpFailed = nullptr,
     .limitReached = nullptr,
     .retrying = "Retrying session refresh (backoff retry {}/{}) after {}ms back-off",
     .waiting = "Session refresh retry",
@@ -42,6 +45,17 @@ constexpr Texts sessionRefresh = {
 
 const Texts& TextsOf(AuthenticationRetryLoop::Work work) {
   return work == AuthenticationRetryLoop::Work::SessionRefresh ? sessionRefresh : deviceAuthentication;
+}
+
+void LogAttempt(const Texts& texts, const AttemptFailure& failure, int attempt) {
+  const std::exception_ptr& error = failure.Exception;
+  if (texts.cleanUpFailed && AuthNetworkFailureClassifier::IsTransientHttpHandlerCleanupFailure(error)) {
+    NakamaLogger::Auth().Warn(texts.cleanUpFailed, attempt, base::MessageOf(error));
+    return;
+  }
+  NakamaLogger::Auth().Warn(texts.attemptFailed, attempt, failure.ErrorCode,
+                            failure.IsTransient ? "transient" : "non-transient",
+                            AuthNetworkFailureClassifier::Summarize(error));
 }
 }  // namespace
 
@@ -76,8 +90,7 @@ base::SharedTask<SessionRef> AuthenticationRetryLoop::RunAsync(Work work, Nakama
     if (retries == 0) needs_.setInitFinished();
     const int delayMs = backOff.NextDelayMs();
     if (delayMs >= 0 || !texts.limitReached) {
-      log.Warn(texts.attemptFailed, retries + 1, failure.ErrorCode, failure.IsTransient ? "transient" : "non-transient",
-               AuthNetworkFailureClassifier::Summarize(error));
+      LogAttempt(texts, failure, retries + 1);
     } else if (retries > 0) {
       log.Warn(texts.limitReached, backOff.MaxRetries());
     }

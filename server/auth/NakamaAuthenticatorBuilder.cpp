@@ -93,6 +93,7 @@ Builder::Authenticator Builder::CreateMockAuthenticator() {
   throw base::InvalidOperation("Mock Auth is only available in Editor");
 }
 Builder::Authenticator Builder::CreateGameCenterAuthenticator() {
+  NakamaLogger::Auth().Info("Creating authenticator for {}", NakamaLoginTypeNames::ToName(Type::GameCenter));
   throw base::InvalidOperation("Game Center Auth is only available on iOS");
 }
 

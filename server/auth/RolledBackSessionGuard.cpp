@@ -86,6 +86,8 @@ base::SharedTask<SessionRef> RolledBackSessionGuard::ReachStickyIdAccountIfMintA
 
 base::SharedTask<SessionRef> RolledBackSessionGuard::TryReplaceAsync(SessionRef restored, std::string storedUserId,
                                                                      Calls calls, base::CancellationToken token) {
+  base::Given(calls.readAccount, "readAccount");
+  base::Given(calls.authenticateDevice, "authenticateDevice");
   const Eligibility eligibility = Evaluate(storedUserId);
   if (eligibility == Eligibility::NotApplicable) co_return nullptr;
   if (eligibility == Eligibility::Undecidable) {

@@ -21,10 +21,10 @@ std::optional<MobilePlatform> NakamaUpdateCheckRunner::TryResolvePlatform(const 
   }
 }
 
-// A resolver that throws at the call has failed like any other.
+// A resolver that throws at the call, or gives no task, has failed like any other.
 static base::SharedTask<UpdateCheckResolution> AskAsync(NakamaUpdateCheckRunner::Resolver resolver,
                                                         UpdateCheckResponse response, base::CancellationToken token) {
-  co_return co_await resolver->Resolve(std::move(response), std::move(token));
+  return sdk::InvokeAsync([=] { return resolver->Resolve(response, token); });
 }
 
 base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaUpdateCheckRunner::RunLiveCheckAsync(
@@ -89,8 +89,11 @@ base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaUpdateCheckRunner::Reso
 
 NakamaInitEventArgs NakamaUpdateCheckRunner::StartForcedUpdateResolver(const Resolver& resolver,
                                                                        const UpdateCheckResponse& response) {
-  if (!wallUrl_) {
-    wallUrl_ = response.UpdateUrl;
+  const bool isNew = !wallUrl_;
+  if (isNew) wallUrl_ = response.UpdateUrl;
+  // First, since the game may sign out as soon as it is asked, which takes the wall down.
+  const NakamaInitEventArgs result = BuildUpdateRequiredArgs({*wallUrl_, UpdateCheckAction::Force});
+  if (isNew) {
     sdk::Forget(ResolveForcedUpdateInBackgroundAsync(resolver, response));
   } else if (*wallUrl_ != response.UpdateUrl) {
     NakamaLogger::Auth().Warn(
@@ -99,7 +102,7 @@ NakamaInitEventArgs NakamaUpdateCheckRunner::StartForcedUpdateResolver(const Res
   } else {
     NakamaLogger::Auth().Debug("Force update resolver is already running; reusing its update wall.");
   }
-  return BuildUpdateRequiredArgs({*wallUrl_, UpdateCheckAction::Force});
+  return result;
 }
 
 base::SharedTask<> NakamaUpdateCheckRunner::ResolveForcedUpdateInBackgroundAsync(Resolver resolver,

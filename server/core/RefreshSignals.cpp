@@ -23,7 +23,7 @@ std::vector<std::pair<int, std::string>> RefreshHeader::Parse(const std::string&
     const std::size_t equals = entry.find('=');
     if (equals == std::string::npos) continue;
     std::string number(base::Trim(entry.substr(0, equals)));
-    if (number.starts_with('+')) number.erase(0, 1);
+    if (number.starts_with('+') && !number.starts_with("+-")) number.erase(0, 1);
     const std::string value(base::Trim(entry.substr(equals + 1)));
     int scope = 0;
     const auto read = std::from_chars(number.data(), number.data() + number.size(), scope);

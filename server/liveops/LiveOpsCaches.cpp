@@ -50,6 +50,7 @@ base::SharedTask<> LiveOpsCaches::RunAsync(std::function<base::SharedTask<>()> w
 
 base::SharedTask<> LiveOpsCaches::LoadAndRunAsync(std::function<base::SharedTask<>()> work) {
   co_await EnsureCachesLoadedAsync().Anywhere();
+  StartFlushing({});
   co_await work().Anywhere();
 }
 
@@ -167,14 +168,15 @@ base::SharedTask<> LiveOpsCaches::CloseAsync() {
 
 // ---- writing ----
 
-void LiveOpsCaches::RequestCacheFlush(StorageType type) {
+void LiveOpsCaches::StartFlushing(std::set<StorageType> types) {
   const base::SharedCompletion<> written;
   {
     const std::lock_guard lock(mutex_);
     if (objects_.empty()) return;
-    wanted_.insert(type);
-    wanted_.merge(std::exchange(failed_, {}));
-    if (std::exchange(isFlushing_, true)) return;
+    wanted_.merge(types);
+    wanted_.merge(failed_);
+    failed_.clear();
+    if (wanted_.empty() || std::exchange(isFlushing_, true)) return;
     flushing_ = written.Task();
   }
   sdk::Forget(FlushLoopAsync(written));
@@ -209,8 +211,6 @@ base::SharedTask<bool> LiveOpsCaches::FlushOrLogAsync(StorageType type) {
     co_return false;
   }
   log_.Warn(one.flushFailed, base::Describe(writing.Failure()));
-  const std::lock_guard lock(mutex_);
-  failed_.insert(type);
   co_return true;
 }
 
@@ -221,8 +221,14 @@ base::SharedTask<> LiveOpsCaches::FlushCacheImmediatelyAsync(StorageType type) {
     if (unread_.contains(type)) object = nullptr;
   }
   if (!object || object->IsDeleted()) co_return;
-  const FlushResult written = co_await storage_->Flush(object).Anywhere();
-  if (written.IsDurableOnDevice() || object->IsDeleted()) co_return;
+  const base::SharedTask<FlushResult> writing = storage_->Flush(object);
+  co_await base::Settled(writing).Anywhere();
+  if (writing.HasSucceeded() && (writing.Result().IsDurableOnDevice() || object->IsDeleted())) co_return;
+  {
+    const std::lock_guard lock(mutex_);
+    failed_.insert(type);
+  }
+  const FlushResult written = writing.Result();
   throw base::IoError("The storage has not written it: " + base::NameOf(written.Status) + ".", written.Exception);
 }
 

@@ -37,7 +37,7 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   }
   template <class T>
   void RequestCacheFlush() {  // soon; failures are logged
-    RequestCacheFlush(StorageType::Of<T>());
+    StartFlushing({StorageType::Of<T>()});
   }
   template <class T>
   base::SharedTask<> FlushCacheImmediatelyAsync() {  // fails when the storage could not write it
@@ -61,8 +61,8 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   base::SharedTask<> EnsureCachesLoadedAsync();
   base::SharedTask<bool> LoadCachesAsync(bool isLastTry);
   Object Find(StorageType type) const;
-  bool IsAnyDeleted() const;  // with the lock
-  void RequestCacheFlush(StorageType type);
+  bool IsAnyDeleted() const;                        // with the lock
+  void StartFlushing(std::set<StorageType> types);  // of these, and of what could not be flushed before
   base::SharedTask<> FlushCacheImmediatelyAsync(StorageType type);
   base::SharedTask<> FlushLoopAsync(base::SharedCompletion<> written);
   base::SharedTask<bool> FlushOrLogAsync(StorageType type);
@@ -80,7 +80,7 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   std::map<StorageType, Object> objects_;
   std::set<StorageType> unread_;  // there is a file that could not be read now: it must not be overwritten
   std::set<StorageType> wanted_;  // to be flushed
-  std::set<StorageType> failed_;  // could not be flushed: again with the next request
+  std::set<StorageType> failed_;  // could not be flushed: again with the next request or work
   base::SharedTask<> flushing_;
   bool isFlushing_ = false, isInvalid_ = false, isReset_ = false, isInUse_ = false;
   const base::CancellationSource closing_;

@@ -56,6 +56,7 @@ class LiveOpsContainers : public Interface,
   bool BindCachesAreGone() const;
   void StopHandlers();
   void Replace(Handlers handlers);
+  void Unbind() { Stop(Exchange({})); }  // without a word, when others follow
   std::size_t ForgetAllBut(const std::vector<std::string>& containerIds);
 
   std::shared_ptr<LiveOpsCaches> caches_;
@@ -67,6 +68,7 @@ class LiveOpsContainers : public Interface,
     const std::lock_guard lock(mutex_);
     return isShutDown_;
   }
+  Handlers Exchange(Handlers handlers);  // gives those that were bound
   void Stop(const Handlers& handlers) const;
   bool HasCachedStorageData() const;
   base::SharedTask<> ForgetAllAsync();
@@ -121,13 +123,15 @@ void LiveOpsContainers<Interface, Handler>::Stop(const Handlers& handlers) const
 }
 
 template <class Interface, class Handler>
+auto LiveOpsContainers<Interface, Handler>::Exchange(Handlers handlers) -> Handlers {
+  const std::lock_guard lock(mutex_);
+  hasInitialized_ = false;
+  return std::exchange(handlers_, std::move(handlers));
+}
+
+template <class Interface, class Handler>
 void LiveOpsContainers<Interface, Handler>::Replace(Handlers handlers) {
-  {
-    const std::lock_guard lock(mutex_);
-    std::swap(handlers, handlers_);
-    hasInitialized_ = false;
-  }
-  Stop(handlers);
+  Stop(Exchange(std::move(handlers)));
   RaiseLogged(this->OnContainersChanged, *log_, "OnContainersChanged subscriber threw; continuing.");
 }
 

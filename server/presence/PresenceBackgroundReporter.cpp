@@ -10,9 +10,21 @@ Reporter::PresenceBackgroundReporter(std::shared_ptr<sdk::OstraLifecycleService>
     : lifecycle_(base::Given(std::move(lifecycle), "lifecycle")),
       isAuthenticated_(base::Given(std::move(isAuthenticated), "isAuthenticated")),
       stream_(base::Given(std::move(stream), "stream")),
-      sendUnary_(base::Given(std::move(sendUnary), "sendUnary")),
-      pause_(lifecycle_->OnApplicationPauseEvent.Add([this](bool paused) { OnPause(paused); })),
-      quit_(lifecycle_->OnApplicationQuitEvent.Add([this] { Enter(); })) {}
+      sendUnary_(base::Given(std::move(sendUnary), "sendUnary")) {}
+
+void Reporter::Start() {
+  // The end of the program may dispose of us while the same event is still being raised.
+  const auto find = [weak = weak_from_this()] {
+    const auto self = weak.lock();
+    return self && !self->isDisposed_ ? self : nullptr;
+  };
+  pause_ = lifecycle_->OnApplicationPauseEvent.Add([find](bool paused) {
+    if (const auto self = find()) self->OnPause(paused);
+  });
+  quit_ = lifecycle_->OnApplicationQuitEvent.Add([find] {
+    if (const auto self = find()) self->Enter();
+  });
+}
 
 void Reporter::Dispose() {
   if (std::exchange(isDisposed_, true)) return;

@@ -5,7 +5,7 @@
 namespace server {
 
 // Shows the player offline while the game is in the background, and when it ends. Main thread, but for what it answers.
-class PresenceBackgroundReporter {
+class PresenceBackgroundReporter : public std::enable_shared_from_this<PresenceBackgroundReporter> {
  public:
   // What it asks the presence service for.
   using IsAuthenticated = std::function<bool()>;
@@ -17,6 +17,7 @@ class PresenceBackgroundReporter {
   ~PresenceBackgroundReporter() { Dispose(); }
   PresenceBackgroundReporter(const PresenceBackgroundReporter&) = delete;
   PresenceBackgroundReporter& operator=(const PresenceBackgroundReporter&) = delete;
+  void Start();
   void Dispose();  // hears of nothing any more
 
   static const PresenceSnapshot& OfflineSnapshot();

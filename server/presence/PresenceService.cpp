@@ -70,6 +70,7 @@ void PresenceService::Wire() {
     background_ = std::make_shared<PresenceBackgroundReporter>(
         needs_.lifecycleService, [this] { return isAuthenticated_.load(); }, session,
         [this] { return SendAsync(nullptr, RunToken()); });
+    background_->Start();
   }
   needs_.apiEvents->OnAuthenticationCompleted().Add<&PresenceService::OnAuthenticationCompleted>(self);
   needs_.apiEvents->OnPreLogout().Add<&PresenceService::OnPreLogout>(self);

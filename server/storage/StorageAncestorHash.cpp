@@ -31,6 +31,8 @@ static void WriteCanonical(const Json& json, std::string& text) {
       WriteCanonical(json[i], text);
     }
     text += ']';
+  } else if (json.is_number_float() && json == 0.0) {
+    text += "0.0";  // the server gives -0.0 back without its sign
   } else {
     text += json.dump();
   }

@@ -33,6 +33,7 @@ bool Is(const FieldType& type) {
 }
 
 bool IsWhole(const FieldType& type) { return Is<int>(type) || Is<std::int64_t>(type); }
+bool IsReal(const FieldType& type) { return Is<float>(type) || Is<double>(type); }
 
 void Adapt(const FieldType& type, Json& value);
 
@@ -75,7 +76,8 @@ void AdaptFields(const base::Record& record, Json& json) {
 
 void AdaptWholeNumber(Json& value) {
   if (!value.is_string()) return;
-  const auto& text = value.get_ref<const std::string&>();
+  std::string_view text = base::Trim(value.get_ref<const std::string&>());
+  if (text.starts_with('+')) text.remove_prefix(1);
   std::int64_t number = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
   if (error == std::errc() && end == text.data() + text.size()) value = number;
@@ -86,18 +88,24 @@ void DropNulls(Json& map) {
   for (auto one = map.begin(); one != map.end();) one = one->is_null() ? map.erase(one) : std::next(one);
 }
 
+bool IsBlankDate(const FieldType& type, const Json& value) {
+  return Is<base::Date>(type) && value.is_string() && base::IsBlank(value.get_ref<const std::string&>());
+}
+
 void Adapt(const FieldType& type, Json& value) {
-  if (type.isOptional) return Adapt(*type.element, value);
+  if (type.isOptional) {
+    if (IsBlankDate(*type.element, value)) return void(value = nullptr);
+    return Adapt(*type.element, value);
+  }
   if (type.names) return AdaptName(*type.names, value);
   if (type.record && value.is_object()) return AdaptFields(*type.record, value);
   if (type.element && value.is_structured()) {
-    if (value.is_object() && !IsWhole(*type.element)) DropNulls(value);
+    if (value.is_object() && (type.element->record || IsReal(*type.element))) DropNulls(value);
     for (Json& one : value) Adapt(*type.element, one);
   }
   if (IsWhole(type)) AdaptWholeNumber(value);
   if (Is<base::Date>(type) && value.is_string()) {
-    const auto& text = value.get_ref<const std::string&>();
-    value = base::IsBlank(text) ? EmptyValue(type) : Json(ReadableDate(text));
+    value = IsBlankDate(type, value) ? EmptyValue(type) : Json(ReadableDate(value.get_ref<const std::string&>()));
   }
 }
 

@@ -91,6 +91,11 @@ TEST(Date, KnowsTheCalendar) {
   }
 }
 
+TEST(Format, WritesNoMoreDigitsThanANumberHas) {
+  EXPECT_EQ(Format("{} {} {}", 0.3f, 0.3, -1.0f / 3), "0.3 0.3 -0.33333334");
+  EXPECT_EQ(Format("{} {} {:.2f}", 1.0f, 123456792.0f, 0.125f), "1 123456792 0.12");
+}
+
 TEST(Format, WritesWholeNumbersAsTheyAre) {
   EXPECT_EQ(Format("{:x} {}", ~std::uint64_t{0}, ~std::uint64_t{0}), "ffffffffffffffff 18446744073709551615");
   EXPECT_EQ(Format("{} {:02} {}", -5, std::uint8_t{7}, true), "-5 07 1");

@@ -163,7 +163,7 @@ IncomingSave IncomingSave::Parse(const Objects& objects) {
   }
   const auto legacy = Find<VortelCloudProgress>(objects);
   if (legacy && (legacy->MaxLevel > 0 || legacy->BestScore > 0 || legacy->Coins > 0 || legacy->Gems > 0)) {
-    highest = std::max(highest, legacy->MaxLevel);
+    highest = std::max(highest, std::min(legacy->MaxLevel, ProgressData::LastLevel));
     save.HasData = true;
   }
   save.Level = highest + 1;

@@ -266,8 +266,10 @@ SharedTask<> PlayerProfileAccountSection::SignOutAsync(Self self) {
   // He may have lost his login on another device: then he needs one first, and sees the buttons for it.
   const bool isGuest = outcome == SignOutOutcome::SignOutFailed && AccountSignOut::WasRefusedToGuest();
   if (outcome != SignOutOutcome::SignedOut && !isGuest) co_return self->SetStatus("ACCOUNT_STILL_SIGNED_IN");
-  co_await Settled(RefreshAsync(self));
-  if (self) self->SetStatus(isGuest ? "ACCOUNT_GUEST" : "ACCOUNT_SIGNED_OUT");
+  const SharedTask<> refreshing = RefreshAsync(self);
+  if (!isGuest) co_return self->SetStatus("ACCOUNT_SIGNED_OUT");  // at once, whatever the server still has to say
+  co_await Settled(refreshing);
+  if (self) self->SetStatus("ACCOUNT_GUEST");
 }
 
 SharedTask<> PlayerProfileAccountSection::DeleteAsync(Self self) {

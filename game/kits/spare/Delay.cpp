@@ -73,6 +73,8 @@ Routine Delay::CountDown() {
   OnTimeOut();
 }
 
+bool Delay::IsOver() const { return !Ref<const Delay>(*this); }
+
 void Delay::Pause() {
   elapsedTime_ = TotalElapsedTime();
   SetState(DelayState::Paused);
@@ -83,11 +85,13 @@ void Delay::Resume() {
   Begin();
 }
 void Delay::Skip() {
+  if (IsOver()) return;
   timer_.Stop();
   OnDelaySkipped.Raise();
   OnTimeOut();
 }
 void Delay::Cancel() {
+  if (IsOver()) return;
   timer_.Stop();
   OnDelayCancelled.Raise();
   Object().Destroy();

@@ -45,6 +45,7 @@ class Delay : public Component {
 
  private:
   Routine CountDown();
+  bool IsOver() const;  // its object goes away in this frame
 
   std::function<bool()> skipAction_, cancelAction_;
   float delay_ = 0;

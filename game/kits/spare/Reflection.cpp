@@ -188,9 +188,7 @@ bool Reflection::SetInstanceMember(const Instance& object, const std::string& me
 
 static Instance FindComponent(const Ref<GameObject>& object, const std::string& component) {
   const Type* const type = Types::Find(component);
-  if (!object || !type || !type->find) return {};
-  const Instance here = type->find(*object, false);
-  return here.object ? here : type->find(*object, true);
+  return object && type && type->find ? type->find(*object) : Instance();
 }
 
 static Ref<GameObject> FindObject(const std::string& text, const std::string& (GameObject::*property)() const) {

@@ -79,8 +79,8 @@ class Type {
 
   std::string name;  // with its namespace
   std::string library;
-  std::vector<Member> members;                                         // the first of a name counts
-  std::function<Instance(const GameObject& object, bool below)> find;  // of components
+  std::vector<Member> members;                             // the first of a name counts
+  std::function<Instance(const GameObject& object)> find;  // a component of the object, or else an active one below it
 
   const Member* Find(const std::string& member) const;
 };
@@ -203,9 +203,12 @@ class Types {
   static TypeBuilder<T> Add(const std::string& name, const std::string& library = "Game") {
     Type& type = Add(typeid(T), name, library);
     if constexpr (std::is_base_of_v<Component, T>) {
-      type.find = [](const GameObject& object, bool below) {
-        const Ref<T> found = below ? object.FindBelow<T>() : object.Get<T>();
-        return found ? Of(*found) : Instance();
+      type.find = [](const GameObject& object) {
+        if (const Ref<T> own = object.Get<T>()) return Of(*own);
+        for (const Ref<T>& found : object.FindAllBelow<T>()) {
+          if (found->Object().IsActiveInScene()) return Of(*found);
+        }
+        return Instance();
       };
     }
     return TypeBuilder<T>(type);

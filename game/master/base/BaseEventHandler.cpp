@@ -11,17 +11,17 @@ void BaseEventHandler::OnEventRaised(const std::string& action, const std::strin
   if (action == "RESET") {
     vortelBase->Reset();
   } else if (action == "BUILD") {
-    vortelBase->Build(std::stoi(first));
+    vortelBase->Build(GSEvents::WholeNumber(first));
   } else if (action == "BLOCK") {
     vortelBase->Block(GSEvents::IsTrue(first));
   } else if (action == "ATTACK") {
-    vortelBase->Attack(std::stoi(first));
+    vortelBase->Attack(GSEvents::WholeNumber(first));
   } else if (action == "STEAL") {
     vortelBase->Steal();
   } else if (action == "RV_DONE") {
     vortelBase->RVDone(GSEvents::IsTrue(first));
   } else if (action == "SYSTEM") {
-    HandleSystem(first, std::stoi(fields.at(1)));
+    HandleSystem(first, GSEvents::WholeNumber(fields.at(1)));
   } else if (action != "UPDATE") {
     LogUnknown(action, parameter);
   }

@@ -9,10 +9,10 @@ class BaseEventHandler : public GSEventHandler {
  public:
   Ref<VortelBase> vortelBase;
   BaseEventHandler() { eventGroupHandlerObjects = {"BASE"}; }
+  void HandleSystem(const std::string& request, int amount);  // "ADD_CASH"
 
  private:
   void OnEventRaised(const std::string& action, const std::string& parameter) override;
-  void HandleSystem(const std::string& request, int amount);
 };
 
 }  // namespace game

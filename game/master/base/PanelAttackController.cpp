@@ -30,7 +30,7 @@ void PanelAttackController::Init(const std::vector<std::string>& arguments) {
 
 void PanelAttackController::SetData(const std::vector<std::string>& arguments) {
   if (arguments.at(0) != "DAMAGED") return PanelOpponentController::SetData(arguments);
-  const auto segment = static_cast<std::size_t>(std::stoi(arguments.at(1)));
+  const auto segment = static_cast<std::size_t>(GSEvents::WholeNumber(arguments.at(1)));
   isDamaged_.at(segment) = true;
   targetPrefab.at(segment)->Object().SetActive(false);
 }

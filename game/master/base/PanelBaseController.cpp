@@ -42,7 +42,7 @@ void PanelBaseController::SetData(const std::vector<std::string>& arguments) {
   if (what == "REWARD") {
     FlyReward(arguments.at(1), arguments.at(2), arguments.at(3));
   } else if (what == "MOVE") {
-    Move(std::stoi(arguments.at(1)), std::stof(arguments.at(2)));
+    Move(GSEvents::WholeNumber(arguments.at(1)), GSEvents::Number(arguments.at(2)));
   } else if (what == "RAIDED") {
     OnCashChange(Player().cashResource.amount);
   }

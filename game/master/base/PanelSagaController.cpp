@@ -22,13 +22,13 @@ void PanelSagaController::SetData(const std::vector<std::string>& arguments) {
   if (what == "INIT") {
     Show();
   } else if (what == "UPDATE") {
-    currentProgress_ = std::stoi(island);
+    currentProgress_ = GSEvents::WholeNumber(island);
     Show();
   } else if (what == "FOCUS" && island.empty()) {
     currentProgress_ = PlayerInfo::Instance().currentTowerLevel + 1;
     FocusItem(PlayerInfo::Instance().currentTowerLevel);
   } else if (what == "FOCUS") {
-    FocusItem(std::stoi(island));
+    FocusItem(GSEvents::WholeNumber(island));
   } else if (what == "UNLOCK") {
     Unlock();
   }

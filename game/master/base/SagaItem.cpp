@@ -45,7 +45,7 @@ void SagaItem::Unlock(const std::string& sprite) {
 void SagaItem::OnTouch() {
   StopTweens(container);
   container->SetScale(1);
-  container->ScaleTo(1.1f, 0.3f).Shake(10).Play(this);
+  container->ScaleTo(1.2f, 0.3f).Shake(10).Play(this);
 }
 
 }  // namespace game

@@ -1,7 +1,7 @@
 #include "game/master/bus/GSEvents.h"
 
 #include <algorithm>
-#include <cctype>
+#include <stdexcept>
 
 #include "base/Letters.h"
 #include "base/Log.h"
@@ -67,6 +67,23 @@ std::vector<std::string> GSEvents::Fields(const std::string& parameter, std::siz
   }
   fields.push_back(parameter.substr(start));
   return fields;
+}
+
+template <class Read>
+static auto Parse(const std::string& field, Read read) {
+  std::size_t end = 0;
+  try {
+    const auto number = read(field, &end);
+    if (field.find_first_not_of(' ', end) == std::string::npos) return number;
+  } catch (const std::logic_error&) {  // tells no more than the next line
+  }
+  throw std::invalid_argument("\"" + field + "\" is no number");
+}
+int GSEvents::WholeNumber(const std::string& field) {
+  return Parse(field, [](const std::string& text, std::size_t* end) { return std::stoi(text, end); });
+}
+float GSEvents::Number(const std::string& field) {
+  return Parse(field, [](const std::string& text, std::size_t* end) { return std::stof(text, end); });
 }
 
 bool GSEvents::IsTrue(const std::string& field) { return base::ToUpper(field) == "TRUE"; }

@@ -38,6 +38,9 @@ class GSEvents {
   // The fields of a parameter, "PanelShop|MOVE|-1|" has four. Of more than `most`, the last one keeps the rest.
   static std::vector<std::string> Fields(const std::string& parameter, std::size_t most = std::string::npos);
   static bool IsTrue(const std::string& field);  // "true", in any case of letters
+  // Throw when the field is no number, which ends the command with a line in the log.
+  static int WholeNumber(const std::string& field);
+  static float Number(const std::string& field);
 
  private:
   void Dispatch(const std::string& channel, const std::string& action, const std::string& parameter);

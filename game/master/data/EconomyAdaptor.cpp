@@ -1,6 +1,7 @@
 #include "game/master/data/EconomyAdaptor.h"
 
 #include <algorithm>
+#include <ranges>
 #include <string_view>
 #include <utility>
 
@@ -28,8 +29,9 @@ EconomyAdaptor::EconomyAdaptor() {
 }
 
 Economy* EconomyAdaptor::Find(const std::string& name) const {
-  const auto found = std::ranges::find(economies, name, &Economy::name);
-  return found == economies.end() ? nullptr : *found;
+  const auto latestFirst = economies | std::views::reverse;
+  const auto found = std::ranges::find(latestFirst, name, &Economy::name);
+  return found == latestFirst.end() ? nullptr : *found;
 }
 
 void EconomyAdaptor::SetCurrentEconomy(const std::string& key) {

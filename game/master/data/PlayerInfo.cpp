@@ -54,15 +54,16 @@ SymbolCollectionEvent& PlayerInfo::GetSymbolEvent() const { return SymbolCollect
 
 void PlayerInfo::LoadData(bool isSnapshot) {
   isLoaded_ = false;  // nothing is stored half-way
-  if (!isSnapshot) InitTimes();
   const Economy& economy = Economy::Current();
-  const bool isNew = !Preferences::Has(KeyOf(isSnapshot));
+  const bool isNew = Preferences::GetText(KeyOf(isSnapshot)).empty();
+  if (!isSnapshot) {  // what the text does not name begins anew
+    InitTimes();
+    InitValues();
+  }
   bool isRead = SavedRecord::Read(KeyOf(isSnapshot), *this);
   if (!isRead && !isNew && !isSnapshot) isRead = SavedRecord::Read(KeyOf(true), *this);
-  if (!isRead && (isNew || !isSnapshot)) {
-    InitValues();
-    if (!isSnapshot) InitValuesFromEconomy();
-  }
+  if (!isRead && !isSnapshot) InitValuesFromEconomy();
+  if (isNew && isSnapshot) InitValues();
   energyMax = economy.energyMax;
   energyFillAmount = economy.energyFillAmount;
   energyTime = economy.energyTime;

@@ -1,6 +1,7 @@
 #include "game/master/data/RaidDataAdaptor.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "game/kits/Table.h"
 #include "game/master/data/RaidData.h"
@@ -23,9 +24,10 @@ RaidDataAdaptor::RaidDataAdaptor() {
 }
 
 void RaidDataAdaptor::SetCurrentRaidData(const std::string& key) {
-  const auto find = [this](const std::string& name) { return std::ranges::find(raidDatas, name, &RaidData::name); };
+  const auto latestFirst = raidDatas | std::views::reverse;
+  const auto find = [&](const std::string& name) { return std::ranges::find(latestFirst, name, &RaidData::name); };
   const auto wanted = find(key), usual = find(defaultRaidData);
-  raidData = wanted != raidDatas.end() ? *wanted : usual != raidDatas.end() ? *usual : raidDatas.front();
+  raidData = wanted != latestFirst.end() ? *wanted : usual != latestFirst.end() ? *usual : raidDatas.front();
 }
 
 }  // namespace game

@@ -78,6 +78,7 @@ void SymbolCollectionEvent::InitValues() {
 }
 
 void SymbolCollectionEvent::LoadData(bool isSnapshot) {
+  if (!isSnapshot) IsNewEventPresented = IsShouldEventEnd = false;  // somebody else may have played before
   if (!SavedRecord::Read(KeyOf(isSnapshot), *this)) InitValues();
   currentEventIndex = std::clamp<int>(currentEventIndex, 0, static_cast<int>(symbolCollectionData_.size()) - 1);
   MendStart();

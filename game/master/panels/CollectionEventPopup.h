@@ -26,6 +26,8 @@ class CollectionEventPopup : public GSUIPanelController {
 
   void Init(const std::vector<std::string>&) override;
   void OnBackKey() override { OnClose(); }
+  virtual void OnPlay() = 0;
+  virtual void OnClose() = 0;
   static Hue MainColors();  // of the present event
   static Hue SecondColors();
 
@@ -33,8 +35,6 @@ class CollectionEventPopup : public GSUIPanelController {
   void OnCreated() override;
   virtual std::string Description(const std::string& symbol) const = 0;  // the symbol as it stands in texts
   virtual std::string AmountText(int symbols) const;                     // on a disk
-  virtual void OnPlay() = 0;
-  virtual void OnClose() = 0;
 
  private:
   Routine ShowTime();

@@ -56,7 +56,7 @@ void EventCollectionBar::Init() {
 
 void EventCollectionBar::Init(int value, int maximum, const std::string& leftSprite, const std::string& rightSprite,
                               double rightValue, bool hasTimer) {
-  animation_.Stop();
+  StopTweens(this);
   isAnimation_ = false;
   rightIcon->Place().SetScale(1);
   rightIcon->SetColor(Color::White);
@@ -66,7 +66,7 @@ void EventCollectionBar::Init(int value, int maximum, const std::string& leftSpr
   if (eventTimerParent) eventTimerParent->SetActive(hasTimer);
   if (wholeBarButton) wholeBarButton->SetInteractable(hasTimer);
   StartTimer();
-  if (const auto tell = std::exchange(onCollected_, nullptr)) tell();  // the run waits for it
+  for (const auto& tell : std::exchange(onCollected_, {})) tell();  // the run waits for it
 }
 
 void EventCollectionBar::UpdateBarValues(int value, int maximum, const std::string& rightSprite, double rightValue) {
@@ -109,14 +109,14 @@ Tween EventCollectionBar::CountTo(int value, float seconds) {
 void EventCollectionBar::CollectSymbols(int amount, float delay, int step, int depth,
                                         std::function<void()> onComplete) {
   isAnimation_ = true;
-  if (onComplete) onCollected_ = std::move(onComplete);
+  if (onComplete) onCollected_.push_back(std::move(onComplete));
   const int rest = amount + value_ - maxValue_;
   if (rest >= 0) return Fill(rest, delay, step, depth);
   const int end = value_ + amount;
   Sequence steps;
   steps.Then(CountTo(end, end == 0 ? 0.3f : depth == 0 ? 1.5f : 0.8f));
   steps.Call([this] { Init(); });
-  animation_ = steps.Play(this);
+  steps.Play(this);
 }
 
 void EventCollectionBar::Burst() {
@@ -160,7 +160,7 @@ void EventCollectionBar::Fill(int rest, float delay, int step, int depth) {
   steps.With(rightIcon->ColorTo(Color::White, 0.1f).Ease(Ease::Linear));
   steps.With(rightIconText->ColorTo(Color::White, 0.1f).Ease(Ease::Linear));
   steps.Call([this, rest, step, depth] { CollectSymbols(rest, 0, step + 1, depth + 1, nullptr); });
-  animation_ = steps.Play(this);
+  steps.Play(this);
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "engine/tween/Tween.h"
 #include "engine/ui/Emitter.h"
@@ -50,8 +51,7 @@ class EventCollectionBar : public Component {
 
   int value_ = 0, maxValue_ = 1;
   bool isAnimation_ = false;
-  std::function<void()> onCollected_;
-  Playback animation_;
+  std::vector<std::function<void()>> onCollected_;
   RoutineHandle timerCoroutine_;
 };
 

@@ -79,7 +79,7 @@ void PanelMenuController::ShowRaid(const Ref<RaidNotificationPopup>& notice,
 // ---- symbols: how many, the step that they begin to fill, and what full steps have paid ----
 
 void PanelMenuController::CollectSymbols(const std::vector<std::string>& arguments) {
-  const int amount = std::stoi(arguments.at(1)), step = std::stoi(arguments.at(2));
+  const int amount = GSEvents::WholeNumber(arguments.at(1)), step = GSEvents::WholeNumber(arguments.at(2));
   std::function<void()> onComplete;
   if (arguments.size() > 3) onComplete = [arguments] { OnAnimationCompleted(arguments); };
   const Ref<EventCollectionBar> bar = topHud->GetCollectionBar();

@@ -89,19 +89,20 @@ void PanelShopController::SetData(const std::vector<std::string>& arguments) {
   ShopPacks& packs = ShopPacks::Instance();
   if (what == "MOVE") {
     const Ref<Rect> area = Get<Rect>();
-    const float x = static_cast<float>(std::stoi(first)) * area->Size().x;
+    const float x = static_cast<float>(GSEvents::WholeNumber(first)) * area->Size().x;
     area->MoveTo({x, area->Position().y}, std::strtof(arguments.at(2).c_str(), nullptr)).Play(this);
   } else if (what == "PRICE" || what == "AMOUNT") {
     ShopIAPItemData* pack = packs.Find(first);
     if (pack) {
-      what == "PRICE" ? void(pack->price = arguments.at(2)) : void(pack->amount = std::stoi(arguments.at(2)));
+      what == "PRICE" ? void(pack->price = arguments.at(2))
+                      : void(pack->amount = GSEvents::WholeNumber(arguments.at(2)));
       DrawPack(*pack);
     } else if (what == "AMOUNT") {
-      packs._rewardBannerEnergy = std::stoi(arguments.at(2));
-      textRewardBannerEnergy->SetText(Format("+{}", packs._rewardBannerEnergy));
+      packs._rewardBannerEnergy = GSEvents::WholeNumber(arguments.at(2));
+      textRewardBannerEnergy->SetText(Format(rewardBannerFormat, packs._rewardBannerEnergy));
     }
   } else if (what == "TIME") {
-    packs._rewardBannerTime = std::stoi(first);
+    packs._rewardBannerTime = GSEvents::WholeNumber(first);
   } else if (what == "PURCHASE") {
     OnPurchase(first, arguments.at(2) == "true");
   } else if (what == "RV_SHOP") {

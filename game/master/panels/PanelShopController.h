@@ -32,22 +32,23 @@ class PanelShopController : public GSUIPanelController {
   Ref<Transform> shopItemContainer, shopCashItemContainer;
   Ref<GameObject> buttonRewardBanner;
   Ref<Label> textRewardBannerTime, textRewardBannerEnergy;
+  std::string rewardBannerFormat = "{0}";  // of the latter
 
   void Init(const std::vector<std::string>&) override { DrawScreen(); }
   void SetData(const std::vector<std::string>& arguments) override;
   void OnShopItem(const std::string& id);  // begins its purchase
   void OnRVItem();
-  static std::string GetRemainingTime();  // to the next video: "04:36:40"
+  void DrawScreen();                       // with the prices and amounts of now
+  void OnTimeChange();                     // shows the video, or the time to the next one
+  void GetRewards(const std::string& id);  // of a pack that was paid
+  static std::string GetRemainingTime();   // to the next video: "04:36:40"
 
  private:
   void OnEnabled() override;
   void OnDisabled() override;
-  void DrawScreen();
   void DrawPacks(const std::vector<ShopIAPItemData>& packs, const Template& made, const Ref<Transform>& container);
   void DrawPack(const ShopIAPItemData& pack);
-  void OnTimeChange();
   void OnPurchase(const std::string& id, bool isPaid);
-  void GetRewards(const std::string& id);
   void GiveBannerReward();
 
   std::map<std::string, Ref<ShopItem>> energyItems_;  // of both lists

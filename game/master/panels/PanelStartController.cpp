@@ -51,7 +51,7 @@ void PanelStartController::SetData(const std::vector<std::string>& arguments) {
   if (what == "RV_INGAME") {
     OnRVHammerResult(arguments.at(1) == "true");
   } else if (what == "MOVE") {
-    Move(std::stoi(arguments.at(1)), std::strtof(arguments.at(2).c_str(), nullptr));
+    Move(GSEvents::WholeNumber(arguments.at(1)), std::strtof(arguments.at(2).c_str(), nullptr));
   } else if (what == "IS_INGAME") {
     SetInGame(arguments.at(1) == "true");
   } else if (what == "CHECK_AUTOPLAY") {

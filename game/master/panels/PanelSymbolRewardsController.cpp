@@ -33,7 +33,7 @@ void PanelSymbolRewardsController::SetData(const std::vector<std::string>& argum
   for (std::size_t i = 0; i + 1 < arguments.size(); i += 2) {
     RewardType type = RewardType::CASH;
     if (!FromJsonValue("\"" + arguments[i] + "\"", type)) return;  // which the log tells
-    const int amount = std::stoi(arguments[i + 1]);
+    const int amount = GSEvents::WholeNumber(arguments[i + 1]);
     const auto same = std::ranges::find(rewards, type, &Reward::first);
     same == rewards.end() ? void(rewards.emplace_back(type, amount)) : void(same->second += amount);
   }

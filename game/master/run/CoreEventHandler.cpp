@@ -28,7 +28,7 @@ void CoreEventHandler::OnEventRaised(const std::string& action, const std::strin
   } else if (action == "CHECK_EVENT") {
     vortelMaster->CheckStartPopups();
   } else if (action == "SET") {
-    vortelMaster->SetValue(first, std::stoi(fields.at(1)), std::stoi(fields.at(2)));
+    vortelMaster->SetValue(first, GSEvents::WholeNumber(fields.at(1)), GSEvents::WholeNumber(fields.at(2)));
   } else if (action == "REVENGE") {
     vortelMaster->Revenge(first);
   } else if (action == "AFTER_ISAD") {

@@ -60,7 +60,8 @@ void GSSound::PlaySFX(const std::string& key, float pitch, float volume, int hap
     audioSources[source]->PlayOnce(data->audioClip, setVolumeSfx_);
   }
   const GSSoundData::HapticData& own = data->hapticData;
-  haptic == -1 ? PlayHaptics(own.duration, own.frequency, own.hapticType) : Pulse(static_cast<HapticType>(haptic + 1));
+  haptic == -1 ? PlayHaptics(std::max(own.duration, 0.0f), own.frequency, own.hapticType)
+               : Pulse(static_cast<HapticType>(haptic + 1));
 }
 
 void GSSound::PlayRandomSFX(const std::string& key, int from, int to) {
@@ -140,7 +141,7 @@ static Routine Pulses(float duration, float frequency, HapticType type) {
 }
 
 void GSSound::PlayHaptics(float duration, float frequency, HapticType type) {
-  if (type == HapticType::None) return;
+  if (type == HapticType::None || duration < 0) return;
   duration > 0 ? static_cast<void>(StartRoutine(Pulses(duration, frequency, type))) : Pulse(type);
 }
 

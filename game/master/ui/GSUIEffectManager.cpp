@@ -107,7 +107,8 @@ void GSUIEffectManager::ShowWithMultiplier(int amount, int multiplier) {
 
 const GSUIEffectManager::CollectItem* GSUIEffectManager::GetItem(const std::string& key) const {
   const std::string wanted = LocalizationManager::Capitals(key);
-  const auto found = std::ranges::find(collectorItems, wanted, &CollectItem::type);
+  const auto isIt = [&](const CollectItem& item) { return LocalizationManager::Capitals(item.type) == wanted; };
+  const auto found = std::ranges::find_if(collectorItems, isIt);
   return found == collectorItems.end() ? nullptr : &*found;
 }
 
@@ -119,7 +120,10 @@ Vec2 GSUIEffectManager::GetCanvasPosition(Vec3 worldPosition) {
 static Vec3 PlaceOf(const std::string& source) {
   const std::size_t second = source.find(';'), third = source.find(';', second + 1);
   if (second == std::string::npos || third == std::string::npos) throw std::runtime_error("a place has three numbers");
-  return {std::stof(source), std::stof(source.substr(second + 1)), std::stof(source.substr(third + 1))};
+  const auto number = [&](std::size_t from, std::size_t to) {
+    return GSEvents::Number(source.substr(from, to - from));
+  };
+  return {number(0, second), number(second + 1, third), number(third + 1, source.size())};
 }
 static Vec2 PointOf(Vec3 place, bool onCanvas) {
   return onCanvas ? Vec2{place.x, place.y} : GSUIEffectManager::GetCanvasPosition(place);
@@ -163,7 +167,7 @@ void GSUIEffectManager::CollectItems(Vec3 source, Ref<GameObject> target, const 
   flight.punchTarget = pop;
   if (!scatter) flight.circleRadius = 20;
   CurrencyFlyVisual visual{.texture = item->sprite};
-  if (item->type == "SYMBOL") {
+  if (LocalizationManager::Capitals(key) == "SYMBOL") {
     const SymbolCollectionData& event = SymbolCollectionEvent::Instance().GetCurrentSymbolEvent();
     visual.texture = "icons/" + event.iconAsString;
     visual.trail = Color::Hex(event.particleColor);

@@ -152,14 +152,14 @@ bool GSUIEventHandler::RaiseEffects(const std::string& action, const Fields& fie
                      action == "COLLECT_COUNTER" || action == "COLLECT_ITEM";
   if (!known || !effectManager) return known;
   if (action == "EFFECT") {
-    effectManager->ShowEffect(fields[0], std::stof(FieldOf(fields, 1)));
+    effectManager->ShowEffect(fields[0], GSEvents::Number(FieldOf(fields, 1)));
   } else if (action == "EFFECT_TAGGED") {
     effectManager->ShowEffectTagged(fields[0]);
   } else if (action == "SHOW_MULTIPLIER") {
     fields[0] == "hide" ? effectManager->HideMultiplier() : effectManager->ShowMultiplier(fields[0] == "true");
   } else if (action == "COLLECT_COUNTER") {
-    const int amount = std::stoi(fields[0]);
-    fields.size() > 1 ? effectManager->ShowWithMultiplier(amount, std::stoi(fields[1]))
+    const int amount = GSEvents::WholeNumber(fields[0]);
+    fields.size() > 1 ? effectManager->ShowWithMultiplier(amount, GSEvents::WholeNumber(fields[1]))
                       : effectManager->ShowCounter(amount);
   } else {
     CollectItem(fields);
@@ -173,7 +173,7 @@ void GSUIEventHandler::CollectItem(const Fields& fields) {
   const bool onCanvas = fields.size() <= 3 || fields[3] != "false";
   for (const Ref<GameObject>& target : GetAllCollectTargetFromAllScreens(fields[0])) {
     if (!target || !target->IsActiveInScene()) continue;
-    effectManager->CollectItems(source, target, fields[0], std::stoi(fields[1]), onCanvas, is(4), is(5));
+    effectManager->CollectItems(source, target, fields[0], GSEvents::WholeNumber(fields[1]), onCanvas, is(4), is(5));
   }
 }
 

@@ -34,7 +34,7 @@ static const GSUITutorialItem* FindItem(const std::string& id) {
 }
 
 static float UnitOf(const Rect& area) { return (area.ToCanvas({1, 0}) - area.ToCanvas({})).Length(); }
-static Vec2 OffsetOf(const std::vector<float>& place) { return place.size() == 2 ? Vec2{place[0], place[1]} : Vec2(); }
+static Vec2 OffsetOf(const std::vector<float>& place) { return place.size() >= 2 ? Vec2{place[0], place[1]} : Vec2(); }
 static bool IsSteal(const std::string& id) { return id.find("steal") != std::string::npos; }
 
 // ---- commands ----
@@ -59,7 +59,7 @@ void GSUITutorialHandler::OnEventRaised(const std::string& action, const std::st
   } else if (action == "ON_COVER") {
     OnCover();
   } else if (action == "SET_REWARD_COUNT") {
-    PlayerInfo::Instance().fixedRewardCount = std::stoi(parameter);
+    PlayerInfo::Instance().fixedRewardCount = GSEvents::WholeNumber(first);
   } else {
     LogUnknown(action, parameter);
   }

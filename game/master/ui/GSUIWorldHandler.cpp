@@ -39,7 +39,7 @@ void GSUIWorldHandler::OnEventRaised(const std::string& action, const std::strin
   if (action == "SHOW") {
     container->SetActive(fields[0] == "true");
   } else if (action == "SET_DATA") {
-    const int index = std::stoi(fields[0]);
+    const int index = GSEvents::WholeNumber(fields[0]);
     if (index >= 0 && index < static_cast<int>(worldPanels_.size())) {
       worldPanels_[static_cast<std::size_t>(index)]->SetData(fields);
     }

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -10,7 +11,8 @@ namespace game {
 // A panel that stays over a thing of the world.
 class GSUIWorldPanel : public Component {
  public:
-  int id = 0;  // its index
+  int id = 0;                          // its index
+  std::function<void(bool)> callback;  // for the panel itself
 
   void SetIDWithTarget(int newId, Ref<GameObject> target);
   virtual void Init(const std::vector<std::string>&) {}

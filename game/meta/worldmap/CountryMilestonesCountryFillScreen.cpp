@@ -12,6 +12,7 @@
 #include "game/meta/worldmap/CountryMilestonesPrizeBubbleView.h"
 #include "game/meta/worldmap/PrizeReel.h"
 #include "game/meta/worldmap/ServiceLocator.h"
+#include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3CountryFillIndicatorView.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
 #include "game/meta/worldmap/WorldV3OpponentLabelView.h"
@@ -53,7 +54,16 @@ WorldV3CountryFillScreen::Times CountryMilestonesCountryFillScreen::TimesFor(flo
   const float seconds = WorldV3CountryFillScreen::TimesFor(gain, delay, false).number;
   const Ease ease = progressEnd_ >= 1 ? Ease::Linear : Ease::OutQuad;
   const float paint = std::max(seconds - 0.4f, 0.3f);  // the last of it lands before the country is as full as it gets
-  return {seconds, seconds, seconds, paint, delay + seconds, ease, ease};
+  const float start = delay + (IsQuest ? 0 : secondsToGrow);
+  const float rest = progressEnd_ >= WorldV3Controller::fullCountry ? 0.15f : 0;
+  return {.points = seconds,
+          .country = seconds,
+          .number = seconds,
+          .delay = start,
+          .paint = paint,
+          .all = start + seconds + rest,
+          .countryEase = ease,
+          .numberEase = ease};
 }
 // He sees it before he can go on.
 Routine CountryMilestonesCountryFillScreen::Offer(bool offersPaintbucket) {
@@ -73,12 +83,15 @@ std::string CountryMilestonesCountryFillScreen::PointsText(float points) const {
 // ---- the flag ----
 
 void CountryMilestonesCountryFillScreen::UpdateCountryFillTextValue(float countryFillValue, bool instantly) {
-  fillIndicatorView->SetPosition(countryFillView->LowerPlaceAt(countryFillValue));
+  indicatorPlace_ = countryFillView->LowerPlaceAt(countryFillValue);
+  if (instantly) fillIndicatorView->SetPosition(indicatorPlace_);
   const int percent = RoundToInt(countryFillValue * 100.0);
   if (std::exchange(lastFillPercentage_, percent) == percent) return;
   fillIndicatorView->SetText(std::to_string(percent) + "%");
   if (!instantly) fillIndicatorView->PlayTickAnimation();
 }
+// Where the coast is steep, it glides.
+void CountryMilestonesCountryFillScreen::OnLateFrame() { fillIndicatorView->SetPositionLerped(indicatorPlace_, 0.2f); }
 void CountryMilestonesCountryFillScreen::HideText() { fillIndicatorView->SetEnabled(false); }
 
 // ---- gifts ----

@@ -22,14 +22,18 @@ class CountryMilestonesCountryFillScreen : public WorldV3CountryFillScreen {
     Ref<Picture> icon;
     Ref<Label> amount;
   } coins, gems;
-  bool fillsBar = false;     // with the points of each level; else a full bar is a whole country
-  float secondsToOffer = 1;  // from the end of all else until a bucket of paint is offered
+  bool fillsBar = false;       // with the points of each level; else a full bar is a whole country
+  float secondsToGrow = 0.3f;  // from when the points flow until the country grows, besides the delay of Show
+  float secondsToOffer = 1;    // from the end of all else until a bucket of paint is offered
+
+  CountryMilestonesCountryFillScreen() { secondsToCelebrate = 1.4f; }
 
   void SetPrizes(const CountryMilestonesContentModel& content) override;
   void ApplyPaintbucket(float from, float to) override;
 
  private:
   void InitializeInternal() override;
+  void OnLateFrame() override;
   Times TimesFor(float gain, float delay, bool offersPaintbucket) const override;
   Routine Offer(bool offersPaintbucket) override;
   float MostProgress() const override { return INFINITY; }
@@ -47,6 +51,7 @@ class CountryMilestonesCountryFillScreen : public WorldV3CountryFillScreen {
   std::optional<CountryMilestonesGiftPrizeModel> lastGiftClaimed_;  // in this Show
   int hiddenCoins_ = 0, hiddenGems_ = 0;                            // that are paid, and in gifts that are still closed
   int lastFillPercentage_ = -1;
+  Vec2 indicatorPlace_;  // on the coast
 };
 
 }  // namespace game

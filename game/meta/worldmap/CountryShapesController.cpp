@@ -142,6 +142,11 @@ void CountryShapesController::SetCountryColor() {
   const auto [color, shade] = GetCountryColors();
   for (const Ref<Picture>& picture : countryFloorColor) picture->SetColor(color);
   for (const Ref<Picture>& picture : countryFloorShadow) picture->SetColor(shade);
+  if (line) line->SetColor(color);
+}
+void CountryShapesController::OnStartGame() {
+  if (line) line->Object().SetActive(true);
+  SetCountryColor();
 }
 
 void CountryShapesController::OnReturnHome() {

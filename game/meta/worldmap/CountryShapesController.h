@@ -30,6 +30,7 @@ class CountryShapesController : public KnownFromStart<CountryShapesController> {
   std::vector<RepositionElements> elementsToReposition;              // the same
   std::vector<Ref<Picture>> countryFloor;                            // show the shape
   std::vector<Ref<Picture>> countryFloorColor, countryFloorShadow;   // take the country's colour and its shade
+  Ref<Picture> line;                                                 // the same colour, from OnStartGame on
   std::vector<Color> cubeCountryColors = {Color::Hex("FFD64D")};     // the first one is the country's
 
   void Initialize();  // once; the first shape does it, too
@@ -49,7 +50,7 @@ class CountryShapesController : public KnownFromStart<CountryShapesController> {
   Color CountryColor() const { return cubeCountryColors.front(); }
   std::pair<Color, Color> GetCountryColors() const;  // with its shade
   void SetCountryColor();                            // paints what the author has named
-  void OnStartGame() { SetCountryColor(); }
+  void OnStartGame();
 
   void OnReturnHome();  // everything anew, with the home screen
   void OnPlaygroundInitialized() { OnReturnHome(); }

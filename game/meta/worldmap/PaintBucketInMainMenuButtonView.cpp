@@ -17,6 +17,10 @@ static float SideOf(Vec2 from, Vec2 to) { return to.x > from.x ? -1.0f : 1.0f; }
 
 void PaintBucketInMainMenuButtonView::OnCreated() {
   button->Clicked.Add(this, &PaintBucketInMainMenuButtonView::OnButtonClicked);
+  UpdateView(true);
+}
+void PaintBucketInMainMenuButtonView::OnEnabled() {
+  if (isShowing_) PlayShowAnimation();
 }
 void PaintBucketInMainMenuButtonView::OnButtonClicked() {
   if (!isBusy_) Click.Raise();
@@ -54,6 +58,7 @@ void PaintBucketInMainMenuButtonView::UpdateView(bool instantly) {
 
 void PaintBucketInMainMenuButtonView::PlayShowAnimation() {
   Transform& place = button->Place();
+  StopTweens(place);
   place.SetScale(1);
   place.ScaleTo(0, 0.3f).Backwards().Ease(Ease::OutBack).Play(place);
 }

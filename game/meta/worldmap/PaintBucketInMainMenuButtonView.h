@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The offer of a bucket of paint for the country, in return for a video.
+// The offer of a bucket of paint for the country, in return for a video. Hidden until SetEnabled.
 class PaintBucketInMainMenuButtonView : public Component {
  public:
   // ---- placed by the author ----
@@ -27,6 +27,7 @@ class PaintBucketInMainMenuButtonView : public Component {
 
  private:
   void OnCreated() override;
+  void OnEnabled() override;
   Tween MovePaintBucketIn(Vec2 from, Vec2 to) const;
   bool isEnabled_ = false, isShowing_ = true, isBusy_ = false;
 };

@@ -46,8 +46,8 @@ void PanelWorldMapController::OnEnabled() {
   buttonWorld->Object().SetActive(static_cast<bool>(WorldV3MapController::Instance()));
   const int level = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0);
   const bool isNew = level == Config<VortelWorldMapConfig>().worldMapUnlockLevel;  // he sees the country alone first
-  const auto show = [isNew](const Ref<GameObject>& place, const Ref<Label>& text, LevelType type) {
-    const int waiting = ExoticLevelManager::CountWaiting(type);
+  const auto show = [this, isNew](const Ref<GameObject>& place, const Ref<Label>& text, LevelType type) {
+    const int waiting = ExoticLevelManager::CountWaiting(type, countsDeclinedOnly);
     place->SetActive(waiting > 0 && !isNew);
     text->SetText(std::to_string(waiting));
   };

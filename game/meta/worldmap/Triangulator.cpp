@@ -46,6 +46,7 @@ bool Triangulator::Snip(const Corner& corner, std::span<const int> byX) const {
 
 std::vector<int> Triangulator::Triangulate() const {
   const int count = static_cast<int>(polygon_.size());
+  if (count < 3) return std::vector<int>(3 * polygon_.size());
   std::vector<int> triangles, before(polygon_.size()), after(polygon_.size()), byX(polygon_.size());
   std::iota(byX.begin(), byX.end(), 0);
   std::ranges::sort(byX, {}, [this](int point) { return Point(point).x; });

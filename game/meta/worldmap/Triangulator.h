@@ -12,7 +12,8 @@ class Triangulator {
   explicit Triangulator(std::span<const base::Vec2> polygon) : polygon_(polygon) {}
 
   // Three corners each, by their numbers in the polygon; clockwise whatever way the polygon runs, the last cut first.
-  // Where it crosses itself, a part of it may stay open.
+  // Where it crosses itself, a part of it may stay open. Each point of a polygon that has less than three gives a
+  // triangle without any area.
   std::vector<int> Triangulate() const;
   float Area() const;  // below 0 when the polygon runs clockwise
   // Of a triangle that runs counter-clockwise; its edges belong to it.

@@ -13,6 +13,8 @@ void WorldV3AbstractCountryFillScreen::Initialize() {
   InitializeInternal();
 }
 
+void WorldV3AbstractCountryFillScreen::InitializeInternal() { Object().SetActive(false); }
+
 void WorldV3AbstractCountryFillScreen::OnTapped() {
   OnTappedInternal();
   FireContinue();

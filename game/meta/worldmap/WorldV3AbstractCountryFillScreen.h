@@ -38,7 +38,7 @@ class WorldV3AbstractCountryFillScreen : public Component {
   std::optional<WorldV3PlayerModel> StealingFromOpponent;  // whose country it is
   std::optional<std::pair<Color, Color>> Colors;           // of its full and its empty part; none: its own
 
-  void Initialize();                                               // once; Show does it, too
+  void Initialize();                                               // once; hides it. Show and its start do it, too
   virtual void SetPrizes(const CountryMilestonesContentModel&) {}  // of gifts on the way
   // What the level gave and the country before and after, all as shares of a country. `to` may be above 1.
   virtual void Show(float fillAmount, float from, float to, const WorldV3CountryFillShow& how) = 0;
@@ -54,12 +54,13 @@ class WorldV3AbstractCountryFillScreen : public Component {
   void FirePaintbucketClick() { PaintbucketClick.Raise(); }
 
  protected:
-  virtual void InitializeInternal() {}
+  virtual void InitializeInternal();
   virtual void OnTappedInternal() {}
   virtual void HideInternal() {}
   float progressEnd_ = 0;
 
  private:
+  void OnStart() override { Initialize(); }
   bool isInitialized_ = false;
 };
 

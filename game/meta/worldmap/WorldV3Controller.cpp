@@ -6,7 +6,6 @@
 
 #include "base/Log.h"
 #include "engine/platform/Clock.h"
-#include "engine/platform/Preferences.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "game/config/Config.h"
@@ -14,7 +13,6 @@
 #include "game/flow/IWorldMap.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAdsManager.h"
-#include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/collections/Objects.h"
 #include "game/meta/saga/profiles/PlayerProfile.h"
 #include "game/meta/worldmap/ServiceLocator.h"
@@ -120,11 +118,9 @@ void WorldV3Controller::TryCreateWorld() {
   World().Create(*CurrentPlayerFillingCountry());
 }
 
-// Where he lives, as far as the game knows; in its first minutes only the device can tell.
+// Where his device says that he lives.
 const WorldV3CountryModel& WorldV3Controller::GetPlayerStartCountry() const {
-  const std::string code =
-      Preferences::GetText(PlayerPrefsKeys::VORTEL_LEADERBOARD_COUNTRY, sdk::PrivacyUtils::GetLocale());
-  const WorldV3CountryModel* const home = WorldV3Atlas::Find(code);
+  const WorldV3CountryModel* const home = WorldV3Atlas::Find(sdk::PrivacyUtils::GetLocale());
   if (home && home->IsActive()) return *home;
   const WorldV3CountryModel& usa = *WorldV3Atlas::Find("US");
   const auto states = WorldV3UsaStatesAsCountriesController::Instance();
@@ -349,8 +345,8 @@ void WorldV3Controller::OpenWorld(const WorldV3WorldOpenModel& openModel) {
 }
 
 void WorldV3Controller::CloseWorld() {
-  if (!std::exchange(isOpened_, false)) return;
-  if (const auto map = WorldV3MapController::Instance()) map->SetEnabled(false);
+  const auto map = WorldV3MapController::Instance();
+  if (std::exchange(isOpened_, false) && map) map->SetEnabled(false);
   Open.Raise(false, {});
 }
 

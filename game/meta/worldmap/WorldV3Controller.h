@@ -25,7 +25,7 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   float secondsToHome = 1.9f, secondsBehindClouds = 1.5f;  // after a choice: while they close, and at home
 
   // ---- who wants to know ----
-  Event<bool, const WorldV3WorldOpenModel&> Open;  // the map of the world opens or closes
+  Event<bool, const WorldV3WorldOpenModel&> Open;  // the map of the world opens; false: it is closed
   Event<const WorldV3CountryModel&> OnCountryComplete;
   Event<> OnAnimationStart;     // a level is taken in
   Event<> OnAnimationComplete;  // that is over, and the home screen can come back

@@ -30,12 +30,14 @@ namespace game {
 
 namespace {
 constexpr float full = WorldV3Controller::fullCountry;
-constexpr float slide = 0.25f;  // of the points, in and out
+constexpr float slide = 0.25f;   // of the points, in and out
+constexpr float longest = 1.9f;  // until a country has grown
 
 int Percent(float share) { return RoundToInt(share * 100.0); }
 }  // namespace
 
 void WorldV3CountryFillScreen::InitializeInternal() {
+  WorldV3AbstractCountryFillScreen::InitializeInternal();
   flagPlace_ = countryFlag->Area().Position();
   paintBucketInMainMenuButtonView->Click.Add(this, [this] {
     filling_.Stop();  // it waits for his answer
@@ -49,7 +51,7 @@ void WorldV3CountryFillScreen::OnTappedInternal() { filling_.Stop(); }
 void WorldV3CountryFillScreen::Show(float fillAmount, float from, float to, const WorldV3CountryFillShow& how) {
   Initialize();
   Object().SetActive(true);
-  progressEnd_ = std::min(to, MostProgress());
+  progressEnd_ = std::clamp(to, 0.0f, MostProgress());
   SetStartState(from, how);
   ClaimMilestones(std::min(to, 1.0f));  // before they are seen: nothing is lost when the game ends in the middle
   filling_ = StartRoutine(Fill(fillAmount, from, std::min(to, 1.0f), how));
@@ -121,12 +123,13 @@ void WorldV3CountryFillScreen::ShowOpponent() {
 // The more is won, the longer it is a pleasure to see it counted.
 WorldV3CountryFillScreen::Times WorldV3CountryFillScreen::TimesFor(float gain, float delay,
                                                                    bool offersPaintbucket) const {
-  constexpr float points = 1, country = 1.9f;
+  constexpr float points = 1;
   return {.points = points,
-          .country = country,
+          .country = longest,
           .number = 0.38f + 1.52f * std::clamp(gain / 0.15f, 0.0f, 1.0f),
+          .delay = delay,
           .paint = points,
-          .all = offersPaintbucket ? points : delay + country};
+          .all = offersPaintbucket ? points : delay + longest};
 }
 bool WorldV3CountryFillScreen::OffersPaintbucket(const WorldV3CountryFillShow&) const {
   return PaintbucketEnabled && !IsQuest && !IsFirstTimeUserExperience;
@@ -144,20 +147,19 @@ Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, W
 
   const Times times = TimesFor(to - from, how.delay, offersPaintbucket);
   if (how.showFill && !IsPaintbucket) LetPaintFly(EndOfPoints(), times.paint);
-  if (gameplayFillView->Object().IsActive()) DrainPoints(fillAmount, times.points);
+  if (gameplayFillView->Object().IsActive()) DrainPoints(fillAmount, times);
   WorldV3HapticsController::PlayFillHaptics(*this, times.points);
-  countryFillView->AnimateHandles(times.country, how.delay);
-  if (from <= 0) CallAfter(this, Seconds(how.delay), [this] { countryFillView->AnimateHandleIn(); });
+  countryFillView->AnimateHandles(longest, times.delay);
+  if (from <= 0) CallAfter(this, Seconds(times.delay), [this] { countryFillView->AnimateHandleIn(); });
   const auto grow = [this](double share) { UpdateCountryFillImageValue(static_cast<float>(share)); };
   const auto count = [this](double share) { UpdatePercent(static_cast<float>(share)); };
-  Change(from, to, times.country, grow).Delay(how.delay).Ease(times.countryEase).Play(this);
-  Change(from, to, times.number, count).Delay(how.delay).Ease(times.numberEase).Play(this);
+  Change(from, to, times.country, grow).Delay(times.delay).Ease(times.countryEase).Play(this);
+  Change(from, to, times.number, count).Delay(times.delay).Ease(times.numberEase).Play(this);
   co_await Seconds(times.all);
   if (isFull) {
-    co_await Seconds(0.15);
     opponentLabelView->SetEnabled(false);
     PlayCelebration();
-    co_await Seconds(1.4);
+    co_await Seconds(secondsToCelebrate);
   }
   co_await Until([this] { return !countryFillView->IsAnyMilestoneAnimating(); });
 
@@ -185,17 +187,20 @@ Routine WorldV3CountryFillScreen::PourBucket(float from) {
 }
 
 // Then their panel leaves.
-void WorldV3CountryFillScreen::DrainPoints(float fillAmount, float seconds) {
+void WorldV3CountryFillScreen::DrainPoints(float fillAmount, const Times& times) {
   constexpr float HideFillHudDelay = 0.8f;
   const auto show = [this, fillAmount](double points) {
     UpdateGameplayFillValue(static_cast<float>(points), FullBar(fillAmount));
     gameplayFillParticles->SetSource(gameplayFillParticles->Area().FromCanvas(EndOfPoints()));
   };
   Sequence()
-      .Then(Change(fillAmount, 0, seconds, show))
+      .Then(Change(fillAmount, 0, times.points, show).Ease(times.countryEase))
       .Pause(HideFillHudDelay)
-      .Then(gameplayFillView->MoveTo({gameplayFillXIn, gameplayFillView->Position().y}, slide).Ease(Ease::InQuad))
+      .Then(SlidePointsOut())
       .Play(this);
+}
+Tween WorldV3CountryFillScreen::SlidePointsOut() const {
+  return gameplayFillView->MoveTo({gameplayFillXIn, gameplayFillView->Position().y}, slide).Ease(Ease::InQuad);
 }
 
 void WorldV3CountryFillScreen::UpdateGameplayFillValue(float gameplayFill, float totalFill) {
@@ -249,8 +254,8 @@ void WorldV3CountryFillScreen::LetPaintFly(Vec2 from, float seconds) {
 // ---- a full country ----
 
 void WorldV3CountryFillScreen::PlayCelebration() {
-  gameplayFillView->Object().SetActive(false);
-  countryFillView->SetMilestonesEnabled(false);
+  SlidePointsOut().Play(this);
+  if (!countryFillView->IsAnyMilestoneAnimating()) countryFillView->SetMilestonesEnabled(false);
   HideText();
   flagWithPole->SetPosition(countryFillView->CenterAt(0.5f));
   flagWithPole->Object().SetActive(!IsFirstTimeUserExperience);
@@ -293,6 +298,7 @@ void WorldV3CountryFillScreen::OnRewardedVideoLoaded(bool isLoaded) {
   if (!isLoaded || !std::exchange(waitsForVideo_, false)) return;
   WorldV3PersistenceController().SetPaintBucketRvShownOnce(true);
   isOffering_ = true;
+  SlidePointsOut().Play(this);
   paintBucketInMainMenuButtonView->SetEnabled(true);
 }
 

@@ -34,8 +34,9 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   Ref<Confetti> countryCompleteConfetti;
   Ref<PaintBucketInMainMenuButtonView> paintBucketInMainMenuButtonView;
   Ref<Sound> sound;
-  bool canBeHurried = false;  // a tap ends it while nothing is offered, given or celebrated
-  float secondsToGoOn = 0;    // by itself, unless something is offered; 0: it waits for the player
+  bool canBeHurried = false;        // a tap ends it while nothing is offered, given or celebrated
+  float secondsToGoOn = 0;          // by itself, unless something is offered; 0: it waits for the player
+  float secondsToCelebrate = 0.3f;  // a full country, before he may go on
 
   void Show(float fillAmount, float from, float to, const WorldV3CountryFillShow& how) override;
   void ApplyPaintbucket(float from, float to) override;
@@ -46,6 +47,7 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
  protected:
   struct Times {  // in seconds
     float points, country, number;
+    float delay;  // from when the points flow until the country grows
     float paint;  // that flies from the points into the country
     float all;    // until something else comes; with an offer it may be shorter
     Ease countryEase = Ease::OutQuad, numberEase = Ease::Linear;
@@ -70,7 +72,8 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   void ShowOpponent();
   Routine Fill(float fillAmount, float from, float to, WorldV3CountryFillShow how);
   Routine PourBucket(float from);
-  void DrainPoints(float fillAmount, float seconds);
+  void DrainPoints(float fillAmount, const Times& times);
+  Tween SlidePointsOut() const;
   void UpdateGameplayFillValue(float gameplayFill, float totalFill);
   void UpdateCountryFillImageValue(float countryFillValue);
   void UpdatePercent(float share);

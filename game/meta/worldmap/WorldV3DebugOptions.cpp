@@ -4,16 +4,16 @@
 
 namespace game {
 
-std::string WorldV3DebugOptions::Rows() {
+std::string WorldV3DebugOptions::RowOf(int rivalId) {
   const auto world = WorldV3SimulationController::Instance();
   if (!world) return "";
-  std::string rows;
   for (const WorldV3PlayerModel* rival : world->AllOpponents()) {
-    rows += rival->playerName + "\r\n";
-    for (const WorldV3CountryRef& country : rival->countries) rows += country->name + ", ";
-    rows += "\n";
+    if (rival->id != rivalId) continue;
+    std::string row = rival->playerName + "\r\n";
+    for (const WorldV3CountryRef& country : rival->countries) row += country->name + ", ";
+    return row;
   }
-  return rows;
+  return "";
 }
 
 }  // namespace game

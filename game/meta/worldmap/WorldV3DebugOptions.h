@@ -6,7 +6,7 @@ namespace game {
 // For testers: who the rivals are, and what they have.
 class WorldV3DebugOptions {
  public:
-  static std::string Rows();  // a name, and below it the countries
+  static std::string RowOf(int rivalId);  // his name, and below it his countries; empty when he is gone
 };
 
 }  // namespace game

@@ -121,13 +121,23 @@ void WorldV3EconomyController::Pay(CurrencyTarnel currency, int amount, Transact
   if (isGem) CurrencyManager::AddGem(amount);
   if (currency == CurrencyTarnel::Vortel_COIN) CurrencyManager::AddCurrency(amount);
   if (economy) economy->OnCurrencyAmountChange.Raise(currency, amount);
+  CurrencyTransactionEvent(amount, isGem ? sdk::ItemType::hard_currency : sdk::ItemType::soft_currency, placement, "",
+                           MoneyTransactionType::GAMEPLAY);
+}
+
+void WorldV3EconomyController::CurrencyTransactionEvent(int amount, sdk::ItemType currencyType,
+                                                        TransactionPlacementID placement,
+                                                        const std::string& subPlacement, MoneyTransactionType type) {
+  const bool isGem = currencyType == sdk::ItemType::hard_currency;
   Analytics::ItemTransactionEvent(
       {.item = isGem ? TransactionItemID::GEM : TransactionItemID::COIN,
-       .currencyType = isGem ? sdk::ItemType::hard_currency : sdk::ItemType::soft_currency,
+       .currencyType = currencyType,
        .amount = static_cast<double>(amount),
        .playLevel = Base::currentLevel(),
        .balance = static_cast<double>(isGem ? CurrencyManager::GetGem() : CurrencyManager::GetCurrency()),
-       .placement = placement});
+       .placement = placement,
+       .subPlacement = subPlacement,
+       .type = type});
 }
 
 // ---- gifts ----

@@ -6,7 +6,11 @@
 #include "game/kits/SingletonMB.h"
 #include "game/meta/worldmap/WorldV3StateModel.h"
 
+namespace sdk {
+enum class ItemType;
+}
 namespace game {
+enum class MoneyTransactionType;
 enum class TransactionPlacementID;
 struct CountryMilestonesContentModel;
 
@@ -44,6 +48,8 @@ class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
   static void AddCoins(int amount, TransactionPlacementID placement);
   static void AddGems(int amount, TransactionPlacementID placement);
   static void SpendCurrency(const CurrencyValue& cost, TransactionPlacementID placement);
+  static void CurrencyTransactionEvent(int amount, sdk::ItemType currencyType, TransactionPlacementID placement,
+                                       const std::string& subPlacement, MoneyTransactionType type);  // only reports it
   Event<CurrencyTarnel> CurrencyChange;               // something will be paid or taken
   Event<CurrencyTarnel, int> OnCurrencyAmountChange;  // so much was
 

@@ -90,9 +90,6 @@ void WorldV3MapView::UpdateOwners() {
       }
     }
   }
-  for (const auto& country : AllCountries()) {
-    if (!country->Owner()) country->UpdateView();
-  }
   sights->FinishPainting();
 }
 

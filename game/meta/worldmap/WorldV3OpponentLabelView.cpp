@@ -1,5 +1,7 @@
 #include "game/meta/worldmap/WorldV3OpponentLabelView.h"
 
+#include <utility>
+
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
@@ -7,7 +9,13 @@
 
 namespace game {
 
-void WorldV3OpponentLabelView::SetEnabled(bool isEnabled) { Object().SetActive(isEnabled); }
+void WorldV3OpponentLabelView::Initialize() {
+  if (!std::exchange(isInitialized_, true)) Object().SetActive(false);
+}
+void WorldV3OpponentLabelView::SetEnabled(bool isEnabled) {
+  Initialize();
+  Object().SetActive(isEnabled);
+}
 
 void WorldV3OpponentLabelView::SetPlayer(const WorldV3PlayerModel& player, const std::string& label) {
   labelText->SetText(label);

@@ -83,7 +83,7 @@ void WorldV3QuestController::Load() {
 }
 void WorldV3QuestController::Save() const {
   if (!isLoaded_) return;
-  if (activeQuest_) WorldV3SaveFile::Set(questKey, ToJson(*activeQuest_));
+  if (activeQuest_) return SetStored(*activeQuest_, questCountryHistory_);
   WorldV3SaveFile::Set(historyKey, ToJson(History{questCountryHistory_}));
 }
 
@@ -91,12 +91,14 @@ void WorldV3QuestController::DeleteStored() {
   WorldV3SaveFile::Delete(questKey);
   WorldV3SaveFile::Delete(historyKey);
 }
+void WorldV3QuestController::SetStored(const WorldV3ActiveQuestModel& quest,
+                                       const std::vector<WorldV3CountryRef>& history) {
+  WorldV3SaveFile::Set(questKey, ToJson(quest));
+  WorldV3SaveFile::Set(historyKey, ToJson(History{history}));
+}
 void WorldV3QuestController::Restore(const WorldV3ActiveQuestModel& quest,
                                      const std::vector<WorldV3CountryRef>& history) {
-  activeQuest_ = quest;
-  questCountryHistory_ = history;
-  isLoaded_ = true;
-  Save();
+  SetStored(quest, history);
   isLoaded_ = false;
   Load();
 }
@@ -234,6 +236,7 @@ void WorldV3QuestController::SetQuestBeingPlayedNow(bool isPlayed) {
   tasks->SaveChanges();
 }
 void WorldV3QuestController::ClearCurrentQuestProgress() {
+  UpdateQuestIfNecessary();
   if (!activeQuest_) return;
   activeQuest_->taskInstance.IsCompletedInPrevSession = false;
   activeQuest_->taskInstance.CurrentCount = 0;

@@ -60,7 +60,9 @@ class WorldV3QuestController : public SingletonMB<WorldV3QuestController> {
 
   // ---- for tools ----
   static void DeleteStored();  // the next start knows of none
-  void Restore(const WorldV3ActiveQuestModel& quest, const std::vector<WorldV3CountryRef>& history);  // in its place
+  // For the next start, or in place of the present one.
+  static void SetStored(const WorldV3ActiveQuestModel& quest, const std::vector<WorldV3CountryRef>& history);
+  void Restore(const WorldV3ActiveQuestModel& quest, const std::vector<WorldV3CountryRef>& history);
 
  private:
   void OnStart() override;

@@ -105,8 +105,11 @@ void WorldV3SimulationController::RunCreatedCallbacks() {
 }
 
 void WorldV3SimulationController::DeleteStored() { WorldV3SaveFile::Delete(stateKey); }
-void WorldV3SimulationController::Restore(const WorldV3StateModel& state) {
+void WorldV3SimulationController::SetStored(const WorldV3StateModel& state) {
   WorldV3SaveFile::Set(stateKey, ToJson(state));
+}
+void WorldV3SimulationController::Restore(const WorldV3StateModel& state) {
+  SetStored(state);
   isCreated_ = isChanged_ = false;
   Load();
 }

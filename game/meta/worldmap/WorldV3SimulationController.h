@@ -65,8 +65,9 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   int ReadActivityLog();  // the pending entries become history; gives how many
 
   // ---- for tools ----
-  static void DeleteStored();                    // the next start knows of none
-  void Restore(const WorldV3StateModel& state);  // in place of the present world
+  static void DeleteStored();                             // the next start knows of none
+  static void SetStored(const WorldV3StateModel& state);  // for the next start
+  void Restore(const WorldV3StateModel& state);           // in place of the present world
 
   // ---- for tests by hand ----
   void DebugSetAllCountriesOwned();            // those of rivals stay theirs

@@ -49,21 +49,18 @@ float Turn(Vec2 origin, Vec2 a, Vec2 b) {
   return (a.x - origin.x) * (b.y - origin.y) - (a.y - origin.y) * (b.x - origin.x);
 }
 
-// The convex hull, counter-clockwise.
-std::vector<Corner> ConvexHull(std::vector<Corner> corners) {
-  std::sort(corners.begin(), corners.end(),
-            [](const Corner& a, const Corner& b) { return std::tie(a.at.x, a.at.y) < std::tie(b.at.x, b.at.y); });
-  std::vector<Corner> hull;
+// Counter-clockwise.
+std::vector<Vec2> ConvexHull(std::vector<Vec2> points) {
+  std::ranges::sort(points, [](Vec2 a, Vec2 b) { return std::tie(a.x, a.y) < std::tie(b.x, b.y); });
+  std::vector<Vec2> hull;
   for (int pass = 0; pass < 2; ++pass) {
     const std::size_t start = hull.size();
-    for (const Corner& corner : corners) {
-      while (hull.size() >= start + 2 && Turn(hull[hull.size() - 2].at, hull.back().at, corner.at) <= 1e-6f) {
-        hull.pop_back();
-      }
-      hull.push_back(corner);
+    for (const Vec2 point : points) {
+      while (hull.size() >= start + 2 && Turn(hull[hull.size() - 2], hull.back(), point) <= 1e-6f) hull.pop_back();
+      hull.push_back(point);
     }
     if (!hull.empty()) hull.pop_back();
-    std::reverse(corners.begin(), corners.end());
+    std::ranges::reverse(points);
   }
   return hull;
 }
@@ -103,12 +100,10 @@ class Cutter {
     if (source_) {
       for (const std::vector<int>& part : source_->parts) indices_.insert(indices_.end(), part.begin(), part.end());
     }
-    if (indices_.empty() || !FindPlaces()) return 0;
-    std::vector<Corner> corners;
-    for (std::size_t i = 0; i < places_.size(); ++i) {
-      corners.push_back({{places_[i].radius, places_[i].height}, &source_->vertices[i]});
-    }
-    outline_ = ConvexHull(std::move(corners));
+    if (indices_.size() < 3 || !FindPlaces()) return 0;
+    std::vector<Vec2> profile;
+    for (const Place& place : places_) profile.push_back({place.radius, place.height});
+    for (const Vec2 corner : ConvexHull(profile)) outline_.push_back({corner, &VertexNear(corner)});
     SampleSurface(entry);
     constexpr float widestSlice = 170;
     count_ = std::max(wantedSlices_, static_cast<int>(std::ceil((last_ - first_) / widestSlice)));
@@ -140,6 +135,13 @@ class Cutter {
     return source_->vertices[static_cast<std::size_t>(indices_[index])];
   }
 
+  // The first one when there are several.
+  const CutVertex& VertexNear(Vec2 corner) const {
+    const auto distance = [corner](const Place& place) { return (Vec2{place.radius, place.height} - corner).Length(); };
+    const auto nearest = std::ranges::min_element(places_, {}, distance);
+    return source_->vertices[static_cast<std::size_t>(nearest - places_.begin())];
+  }
+
   bool FindPlaces() {
     constexpr float axisRadiusFraction = 0.1f;  // of the largest radius
     float largest = 0;
@@ -151,9 +153,14 @@ class Cutter {
       places_.push_back({out.Length(), height, angle, false});
       largest = std::max(largest, out.Length());
     }
+    if (largest <= 0) return false;
+    // Upright walls are not quite upright by rounding errors, which would cost the outline some of its corners.
+    const float grain = largest * 1e-5f;
     Vec2 sum;
     for (Place& place : places_) {
-      place.isOuter = largest > 0 && place.radius >= largest * axisRadiusFraction;
+      place.radius = std::round(place.radius / grain) * grain;
+      place.height = std::round(place.height / grain) * grain;
+      place.isOuter = place.radius >= largest * axisRadiusFraction;
       if (!place.isOuter) continue;
       sum = sum + Vec2{std::cos(place.angle * radiansPerDegree), std::sin(place.angle * radiansPerDegree)};
     }

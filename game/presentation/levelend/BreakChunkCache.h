@@ -25,7 +25,7 @@ class BreakChunkCache {
   // Axis point and direction as seen from the mesh. Finishes at once what is not cut yet.
   static const Entry& Get(Ref<Mesh> mesh, Vec3 axisPoint, Vec3 axisDirection, int slices);
   static Routine Precut(Ref<Mesh> mesh, Vec3 axisPoint, Vec3 axisDirection, int slices);  // one wedge in a step
-  static void ResetStatics();  // forgets all entries, also those that Get has returned
+  static void ResetStatics();  // when the game starts: forgets all entries, also those that Get has returned
 };
 
 }  // namespace game

@@ -24,6 +24,13 @@
 namespace game {
 using Events = LevelFinishFeelEvents;
 
+struct MultiplierFeedback::PayoffHandler {
+  Ref<MultiplierFeedback> self;
+  Routine operator()(std::int64_t oldScore, std::int64_t newScore, int multiplier, SetScore setScore) const {
+    return RunPayoff(self, oldScore, newScore, multiplier, std::move(setScore));
+  }
+};
+
 void MultiplierFeedback::OnEnabled() {
   if (!tuning) {
     LogError("{}: MultiplierFeedback has no tuning asset assigned.", LogName());
@@ -35,11 +42,7 @@ void MultiplierFeedback::OnEnabled() {
   Events::MultiplierStepped.Add(this, &MultiplierFeedback::OnMultiplierStepped);
   Events::FinalHit.Add(this, &MultiplierFeedback::OnFinalHit);
   Base::OnBaseInitialized.Add(this, &MultiplierFeedback::Reset);
-  Events::Payoff = [self = Ref<MultiplierFeedback>(this)](std::int64_t oldScore, std::int64_t newScore, int multiplier,
-                                                          SetScore setScore) {
-    return RunPayoff(self, oldScore, newScore, multiplier, std::move(setScore));
-  };
-  payoffOwner = this;
+  Events::Payoff = PayoffHandler{this};
   if (Events::Enabled()) shards_->Prepare();
   Reset();
 }
@@ -51,7 +54,8 @@ void MultiplierFeedback::OnDisabled() {
   Events::MultiplierStepped.Remove(this, &MultiplierFeedback::OnMultiplierStepped);
   Events::FinalHit.Remove(this, &MultiplierFeedback::OnFinalHit);
   Base::OnBaseInitialized.Remove(this, &MultiplierFeedback::Reset);
-  if (payoffOwner == Ref<MultiplierFeedback>(this)) Events::Payoff = nullptr;
+  const auto* mine = Events::Payoff.target<PayoffHandler>();  // none when it is somebody else's by now
+  if (mine && mine->self == Ref<MultiplierFeedback>(this)) Events::Payoff = nullptr;
   Reset();
 }
 

@@ -29,6 +29,7 @@ class MultiplierFeedback : public LevelFinishFeelFeature {
 
  private:
   using SetScore = std::function<void(std::int64_t)>;
+  struct PayoffHandler;  // its own one among those of LevelFinishFeelEvents
 
   void Reset();
   void OnFinishHit(bool, Vec3) { Reset(); }
@@ -54,7 +55,6 @@ class MultiplierFeedback : public LevelFinishFeelFeature {
   static Routine GrowScore(Ref<MultiplierFeedback> self, std::int64_t oldScore, std::int64_t newScore,
                            SetScore setScore);
 
-  inline static Ref<MultiplierFeedback> payoffOwner;
   std::optional<PlatformShards> shards_;
   SlowMotion slowMotion_;
   int shownValue_ = 0;  // 0: none

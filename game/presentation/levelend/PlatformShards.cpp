@@ -233,6 +233,7 @@ void PlatformShards::Move() {
 void PlatformShards::SpawnEffect(Vec3 position, std::optional<Color> platformColor) const {
   if (!tuning_.breakVfxPrefab) return;
   GameObject& effect = tuning_.breakVfxPrefab.Copy(nullptr, {.position = position + tuning_.breakVfxOffset});
+  effect.Place().SetRotation({});
   for (const Ref<Particles>& particles : effect.FindAllBelow<Particles>()) {
     ParticleStyle style = particles->Style();
     style.realTime = tuning_.breakVfxUnscaled;

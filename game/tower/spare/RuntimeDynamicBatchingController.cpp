@@ -20,7 +20,8 @@ void RuntimeDynamicBatchingController::Add(GameObject& object, bool instantly) {
   const Ref<Material> material = look ? look->SharedMaterial() : nullptr;
   if (!material || look->MaterialCount() != 1) return;
   const auto known = combined_.find(material.Get());
-  if (known != combined_.end() && !known->second.gameObject) {  // it went with its scene
+  // It went with its scene, or is that of a destroyed material in whose place this one lies.
+  if (known != combined_.end() && !known->second.Shows(*material)) {
     known->second.Destroy();
     combined_.erase(known);
   }
@@ -50,6 +51,10 @@ CombineModel::CombineModel(Material& material)
       meshRenderer(gameObject->Add<Renderer>()) {
   meshRenderer->SetMaterial(material);
   CombineMeshes({});
+}
+
+bool CombineModel::Shows(const Material& material) const {
+  return meshRenderer && meshRenderer->SharedMaterial().Get() == &material;
 }
 
 void CombineModel::Add(Renderer& meshFilter, bool instantly) {

@@ -27,6 +27,7 @@ class RuntimeDynamicBatchingController : public KnownFromStart<RuntimeDynamicBat
     void CombineMeshes(const std::vector<Ref<Renderer>>& meshFilters);  // in place of what was merged before
     void ApplyPendingChanges();
     void Destroy();
+    bool Shows(const Material& material) const;
 
     Ref<GameObject> gameObject;
     Ref<Renderer> meshRenderer;

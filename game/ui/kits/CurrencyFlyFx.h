@@ -1,4 +1,5 @@
 #pragma once
+#include <cmath>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -88,8 +89,8 @@ class CurrencyFlyFx : public Component {
 
   std::vector<std::shared_ptr<ActiveFly>> active_;
   std::vector<Ref<Emitter>> particlePool_;
-  inline static std::vector<Punch> _punches;         // of all: several fly to one purse
-  double lastHapticTime_ = -1, lastSoundTime_ = -1;  // real time
+  inline static std::vector<Punch> _punches;                       // of all: several fly to one purse
+  double lastHapticTime_ = -INFINITY, lastSoundTime_ = -INFINITY;  // real time
 };
 
 }  // namespace game

@@ -23,7 +23,7 @@ class CurvedText : public Component {
   void StartAnimation();
   void StopAnimation() { isAnimationRunning_ = false; }  // where it is
   void SkipAnimation();                                  // to its end
-  bool IsAnimationCompleted() const { return !isAnimationRunning_; }
+  bool IsAnimationCompleted() const { return !isAnimated || !isAnimationRunning_; }
   int currentFrame() const { return currentFrame_; }  // of `warplength`; -1: not animated
   void SetCurrentFrame(int frame);
   int warplength() const;  // of the whole animation, in physics steps

@@ -155,13 +155,17 @@ void TuftCurrencyExplosion::Pulse(float seconds) {
 }
 
 void TuftCurrencyExplosion::Paint(Brush& brush, Vec2) {
-  if (!sprite_) return;
   const Vec2 half = {size, size};
   for (std::size_t i = activeStartIndex_; i < activeCount_; ++i) {
     const CurrencyParticle& particle = particles_[i];
     if (particle.Alpha <= 0) continue;
-    brush.Picture(particle.Point - half, particle.Point + half, *sprite_,
-                  {.color = tint_.WithAlpha(particle.Alpha), .tints = true});
+    const Vec2 from = particle.Point - half, to = particle.Point + half;
+    const Color color = tint_.WithAlpha(particle.Alpha);
+    if (sprite_) {
+      brush.Picture(from, to, *sprite_, {.color = color, .tints = true});
+    } else {
+      brush.Box(from, to, {.top = color, .bottom = color});
+    }
   }
 }
 

@@ -23,7 +23,8 @@ void TuftNavigationButton::ShowActive(bool animated) {
   flexibleWidth = activeIconScale;
   if (!icon) return;
   StopTweens(icon->Place());
-  icon->Place().ScaleTo(activeIconScale, animated ? scaleDuration : 0).Play(this);
+  if (!animated) return icon->Place().SetScale(activeIconScale);
+  icon->Place().ScaleTo(activeIconScale, scaleDuration).Play(this);
 }
 
 void TuftNavigationButton::ShowInactive() {

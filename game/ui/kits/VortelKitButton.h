@@ -29,13 +29,15 @@ class VortelKitButton : public Component {
   void Disable(bool dim);
   void SetAlpha(float alpha);
 
+ protected:
+  virtual void OffsetContent(bool pressed);
+
  private:
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
   Routine Follow(Curve curve, int frames);
   Routine Sweep();
-  void OffsetContent(bool pressed);
 
   Vec2 size_;
   Vec3 startingScale_ = {1, 1, 1};

@@ -41,6 +41,7 @@ void StandsOnNavBar::Follow() {
 void HideIfNavBar::OnEnabled() { (target ? *target : Object()).SetActive(false); }
 
 void ShowIfNavBar::OnEnabled() {
+  if (!target) return;
   const Ref<NavBarLegacyGenericButton> tab = target->Get<NavBarLegacyGenericButton>();
   const bool isMapTab = tab && tab->buttonType == NavBarButtonType::Map;
   if (isMapTab && !Config<LevelStartUIConfig>().mapButtonEnabled) return target->SetActive(false);

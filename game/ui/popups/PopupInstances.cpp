@@ -167,11 +167,11 @@ void PopupInstances::TrimCache() {
   }
 }
 
-void PopupInstances::ClearCache() {
+void PopupInstances::ClearCache(bool keepsForPrewarming) {
   for (const PopupInstance& instance : std::exchange(cache_, {})) {
     if (instance.Root) instance.Root->Destroy();
   }
-  DropUnusedLoads(true);
+  DropUnusedLoads(keepsForPrewarming);
 }
 
 // ---- ahead of the first request ----

@@ -28,7 +28,7 @@ class PopupInstances {
   void Activate(PopupInstance& instance, float dimming);  // its objects come onto the screen
   void Retain(PopupInstance instance);                    // or destroys it, as the catalog says
   int CountCached() const { return static_cast<int>(cache_.size()); }
-  void ClearCache();
+  void ClearCache(bool keepsForPrewarming);       // with the templates, as the next one
   void DropUnusedLoads(bool keepsForPrewarming);  // templates that no popup needs any more
 
   void Prewarm(const PopupDefinition& definition, int count);  // throws when the catalog does not allow that many

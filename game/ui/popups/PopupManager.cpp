@@ -17,6 +17,7 @@
 namespace game {
 using Request = PopupManager::Request;
 constexpr float dissolveSeconds = 0.15f;
+constexpr const char* isGone = "Popup instance was destroyed externally.";
 
 // ---- the catalog ----
 
@@ -226,6 +227,7 @@ void PopupManager::Close(const Request& request, std::any result) {
   request->Deadline = Clock::RealTime() + Timeout();
   RefreshLayers();
   try {
+    if (IsOurs(request) && !request->Instance->IsThere()) throw std::runtime_error(isGone);
     if (IsOurs(request)) request->Instance->View->OnClose(request);
   } catch (const std::exception& error) {
     FinishActive(request, PopupCompletion::Failed, error.what());
@@ -323,7 +325,7 @@ void PopupManager::OnFrame() {
 }
 
 static const char* FaultOf(const PopupHandle& popup) {
-  if (!popup.Instance->IsThere()) return "Popup instance was destroyed externally.";
+  if (!popup.Instance->IsThere()) return isGone;
   const bool hangs = popup.State != PopupState::Open && popup.Deadline <= Clock::RealTime();
   return hangs ? "Popup transition timed out." : nullptr;
 }
@@ -410,7 +412,7 @@ void PopupManager::ClearAll(bool keepCache) {
   if (loading_) FinishPending(loading_, PopupCompletion::Cancelled, "");
   for (const Request& request : queued) FinishPending(request, PopupCompletion::Cancelled, "");
   while (!stack_.empty()) FinishActive(stack_.back(), PopupCompletion::Cancelled, "", keepCache);
-  if (!keepCache) instances_.ClearCache();
+  if (!keepCache) ClearCache();
   instances_.DropUnusedLoads(!suspended_);
   clearing_ = false;
   RefreshLayers();

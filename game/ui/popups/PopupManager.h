@@ -34,7 +34,7 @@ class PopupManager : public SingletonMB<PopupManager> {
   void Resume();
   void ClearAll(bool keepCache);
   void Prewarm(const std::string& id, int count);
-  void ClearCache() { instances_.ClearCache(); }
+  void ClearCache() { instances_.ClearCache(!suspended_); }
 
   bool IsRegistered(const std::string& id) const;  // in the catalog
   bool IsSuspended() const { return suspended_; }

@@ -131,6 +131,7 @@ WorldV3CountryFillScreen& AddFillScreen(Scene& scene, bool hasGifts) {
   WorldV3CountryFillScreen& view = withGifts ? *withGifts : object.Add<WorldV3CountryFillScreen>();
   view.canBeHurried = true;
   view.secondsToGoOn = 2;
+  view.secondsToCelebrate = 1.4f;
   AddGround(screen);
   view.tapButton = screen.AddChild<Button>("Continue", Layout::Fill());
   AddCountry(view, screen, hasGifts);
@@ -143,6 +144,7 @@ WorldV3CountryFillScreen& AddFillScreen(Scene& scene, bool hasGifts) {
                                     Say("TAP_TO_CONTINUE"));
   if (withGifts) {
     withGifts->fillsBar = true;
+    withGifts->secondsToGrow = 0;
     withGifts->secondsToOffer = 0.5f;
     withGifts->fillIndicatorView = AddFillIndicator(view.countryFillView->Area());
     withGifts->coins = AddPurse(safe, Layout::TopLeft({290, 72}, {50, 80}), "icons/coin");

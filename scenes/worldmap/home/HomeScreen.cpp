@@ -157,6 +157,7 @@ class RoomForRace : public Component {
 PanelWorldMapController& AddPanel(WorldV3HomeView& view, Rect& panel) {
   PanelWorldMapController& controller = panel.Object().Add<PanelWorldMapController>();
   panel.Object().Add<GSUIPanel>().controller = controller;
+  controller.countsDeclinedOnly = true;
   Rect& place = panel.AddPanel("Play button", Layout::Bottom({1080, 184}, playButtonTop - 184));
   place.Object().Add<NavBarBannerOffsetFollower>();
   controller.buttonPlay = kit::AddButton(place, "Play", Layout::Center({560, 184}), Hue::Mango, Say("PLAY"));

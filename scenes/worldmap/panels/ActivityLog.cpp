@@ -15,6 +15,7 @@
 #include "game/meta/worldmap/WorldV3GoldenShieldController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/sound/SagaMapSoundManager.h"
+#include "game/ui/hud/Confetti.h"
 #include "scenes/kit/Say.h"
 #include "scenes/worldmap/panels/ActivityLogEntry.h"
 #include "scenes/worldmap/panels/AttackScene.h"
@@ -92,7 +93,7 @@ Routine WorldV3ActivityLogPanelView::Play(Entries news) {
   isAnimating_ = true;
   pendingClose_ = false;
   skipButton->Object().SetActive(true);
-  co_await Seconds(0.3);
+  co_await Seconds(secondsToFirst);
   for (const WorldV3AttackLogEntryModel& entry : news) {
     if (pendingClose_) break;
     const double end = Clock::GameTime() + scene->Play(entry);
@@ -127,6 +128,7 @@ void WorldV3ActivityLogPanelView::OnGoldenShieldActivationClicked() {
   if (const auto shield = WorldV3GoldenShieldController::Instance()) shield->SetActivated(true);
   RefreshView();
   AnimateActivation();
+  goldenShieldParticle->Play();
   HapticController::Play(HapticPreset::Success);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
 }
@@ -147,7 +149,7 @@ void WorldV3ActivityLogPanelView::RefreshView() {
   }
   const auto shield = WorldV3GoldenShieldController::Instance();
   const bool isActive = shield && shield->IsGoldenShieldActive();
-  goldenShieldPanel->Object().SetActive(isActive || (shield && WorldV3GoldenShieldController::IsOffered()));
+  goldenShieldPanel->Object().SetActive(shield && WorldV3GoldenShieldController::IsOffered());
   goldenShieldActivationButton->Object().SetActive(!isActive);
   constexpr int day = 86400;
   const int days = WorldV3GoldenShieldController::goldenShieldDurationSeconds() / day;
@@ -165,6 +167,7 @@ WorldV3ActivityLogPanelView& AddActivityLog(Rect& screen) {
   view.panel = panel;
   view.titleText = panel.Object().FindBelow<Label>();
   view.mostPlayed = 5;
+  view.secondsToFirst = 0.3f;
   view.scroller = panel.AddChild<ScrollList>("Rows", Layout::Top({792, 700}, 110));
   view.scroller->SetRow(Template::Named("Activity log entry"), WorldV3ActivityLogEntryView::height, gap);
   Rect& shield = kit::AddRow(panel, "Golden shield", Layout::Bottom({792, 236}, 52), Hue::Mango);
@@ -172,6 +175,9 @@ WorldV3ActivityLogPanelView& AddActivityLog(Rect& screen) {
   const Layout beginning{{0, 0.5f}, {0, 0.5f}, {0.5f, 0.5f}, {94, 0}, {132, 132}};
   view.goldenShieldPicture = kit::AddTile(shield, "Shield", beginning, Hue::Mango, "glyphs/shield");
   view.goldenShieldPicture->Object().Add<Group>();
+  view.goldenShieldParticle = shield.AddChild<Confetti>("Burst", beginning);
+  view.goldenShieldParticle->count = 40;
+  view.goldenShieldParticle->colors = {{Color::Hex("FFE27A"), Color::Hex("F0A51E")}};
   TextStyle text = kit::Left(kit::Note(34));
   text.smallestSize = 20;
   view.goldenShieldText = kit::AddText(shield, "Text", Layout::At({0, 0.5f}, {336, 190}, {184, 0}), text, "", kit::Ink);

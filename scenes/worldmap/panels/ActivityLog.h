@@ -6,6 +6,9 @@
 #include "game/Game.h"
 #include "game/meta/worldmap/WorldV3StateModel.h"
 
+namespace game {
+class Confetti;
+}
 namespace scenes {
 
 class AttackScene;
@@ -25,8 +28,10 @@ class WorldV3ActivityLogPanelView : public engine::Component {
   base::Ref<engine::Button> goldenShieldActivationButton;
   base::Ref<engine::Label> goldenShieldText;
   base::Ref<engine::Rect> goldenShieldPanel, goldenShieldPicture;
+  base::Ref<game::Confetti> goldenShieldParticle;  // when the player has switched it on
   base::Ref<AttackScene> scene;
   std::size_t mostPlayed = SIZE_MAX;  // of what is new only the latest; the others are listed at once
+  float secondsToFirst = 0.1f;        // the list is seen so long before that
 
   base::Event<> CloseClick, RvClick;
   void SetEnabled(bool isEnabled);

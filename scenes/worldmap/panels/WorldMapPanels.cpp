@@ -6,6 +6,8 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Picture.h"
+#include "game/config/Config.h"
+#include "game/config/WorldConfigs.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
@@ -33,7 +35,7 @@ class WorldV3GoldenShieldSmallView : public Component {
  private:
   void OnFrame() override {
     const auto shield = WorldV3GoldenShieldController::Instance();
-    const bool isActive = shield && shield->IsGoldenShieldActive();
+    const bool isActive = shield && shield->IsGoldenShieldActive() && Config<GoldenShieldConfig>().IsEnabled;
     content->SetActive(isActive);
     if (isActive) timerText->SetText(ServiceLocator::TimeSpanToString(shield->MissingTime()));
   }

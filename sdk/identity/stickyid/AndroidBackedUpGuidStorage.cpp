@@ -114,12 +114,12 @@ bool AndroidBackedUpGuidStorage::Delete() {
   return true;
 }
 
-// What the phone refuses leaves the former one, so that the next launch has it.
+// What the phone refuses leaves the former one, which the next launch has, too.
 bool AndroidBackedUpGuidStorage::Change(const std::string& id) {
   const std::string former = file_->GetText(key);
   id.empty() ? file_->Delete(key) : file_->Set(key, id);
   if (file_->Commit()) return true;
-  id.empty() || base::IsBlank(former) ? file_->Delete(key) : file_->Set(key, former);
+  base::IsBlank(former) ? file_->Delete(key) : file_->Set(key, former);
   return false;
 }
 

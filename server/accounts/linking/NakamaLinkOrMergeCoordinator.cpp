@@ -56,7 +56,7 @@ SharedTask<Option> DecideAsync(std::shared_ptr<IAccountConflictResolver> resolve
                   conflict.Current.UserId, currentUserId);
     conflict.Current = {.UserId = currentUserId, .IsCurrentSession = true};
   }
-  const Choice choice = co_await resolver->ResolveAsync(conflict, token);
+  const Choice choice = co_await sdk::InvokeAsync([=] { return resolver->ResolveAsync(conflict, token); });
   if (choice == Choice::KeepCurrentAccount) co_return Option::KeepCurrent;
   co_return choice == Choice::SwitchToIncomingAccount ? Option::KeepOther : Option::Cancel;
 }

@@ -14,6 +14,7 @@ void BattlePassModule::Initialize() {
       StartModule<IBattlePassService, BattlePassSettingsAsset>(BattlePassLog(), "Morvik > Nakama > Battle Pass");
   if (!settings) return;
   const auto server = Services::Get<INakamaServer>();
+  const auto storage = Services::Get<IStorageService>();
   const auto client = std::make_shared<GrpcBattlePassClient>();
   const auto debugClient = std::make_shared<GrpcBattlePassDebugClient>();
   server->RegisterClient<IBattlePassClient>(client);
@@ -29,7 +30,7 @@ void BattlePassModule::Initialize() {
        .featureInstanceOf = [associations](const auto& id) { return associations->TryGetInstanceId(id).value_or(""); },
        .trackers = trackers,
        .premiumTrackId = BattlePassStepReachedPayloadBuilder::ResolvePremiumTrackId(settings->premiumTrackId)},
-      Services::Get<IStorageService>());
+      storage);
   Services::Add<IBattlePassTrackerRegistry>(trackers);
   Services::Add<IBattlePassFeatureInstanceAssociationCache>(associations);
   Services::Add<IBattlePassImpressionApi>(std::make_shared<BattlePassImpressionApi>(trackers, associations));

@@ -129,6 +129,7 @@ std::vector<IBattlePassService::Mapping> BattlePassService::WithKnownInstances(s
 }
 
 void BattlePassService::LogBlankOnce(std::vector<Mapping> blank, const std::shared_ptr<BattlePassDataCache>& cache) {
+  std::ranges::sort(blank, {}, [](const Mapping& one) { return std::pair(one.InstanceId.empty(), one.ContainerId); });
   if (blank == loggedBlank_ && loggedFor_.lock() == cache) return;
   for (const Mapping& mapping : blank) {
     if (!base::IsBlank(mapping.InstanceId)) {

@@ -61,13 +61,13 @@ class ILavaQuestService {
   virtual ContainerMap Containers() = 0;
   virtual bool IsInitialized() = 0;  // one of them has data
 
-  // Exactly these from now on; an empty list leaves none.
+  // Exactly these from now on; an empty list leaves none. There are none until it has ended.
   virtual base::SharedTask<> BindContainerIds(std::vector<std::string> containerIds,
                                               base::CancellationToken token = {}) = 0;
   // Fails when none of them could be synced, with the first reason.
   virtual base::SharedTask<sdk::Result<LavaQuestSyncAllResult, LavaQuestError>> SyncAllAsync(
       base::CancellationToken token = {}) = 0;
-  virtual base::SharedTask<> ShutdownAsync() = 0;
+  virtual base::SharedTask<> ShutdownAsync() = 0;  // for good: nobody would tell it any more who has signed in
 
   base::SharedEvent<void()> OnContainersChanged{"OnContainersChanged"};
   base::SharedEvent<void()> OnInitialized{"OnInitialized"};  // once for each set of containers

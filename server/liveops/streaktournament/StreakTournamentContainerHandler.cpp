@@ -241,7 +241,8 @@ StreakTournamentLiveOpsGameplayPayloadBuilder::Moment StreakTournamentContainerH
 std::optional<base::Date> StreakTournamentContainerHandler::SyncAnchorUtc() const {
   const std::lock_guard lock(cache_->Content());
   const auto found = cache_->LastSyncTrustedAtUtcByContainerId.find(containerId_);
-  return found != cache_->LastSyncTrustedAtUtcByContainerId.end() ? std::optional(found->second) : std::nullopt;
+  const bool isKnown = found != cache_->LastSyncTrustedAtUtcByContainerId.end() && found->second != base::Date();
+  return isKnown ? std::optional(found->second) : std::nullopt;
 }
 
 double StreakTournamentContainerHandler::ComputeTimeUntilCycleEndOrZero() const {

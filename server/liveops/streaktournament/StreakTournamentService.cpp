@@ -57,6 +57,7 @@ std::shared_ptr<StreakTournamentService> StreakTournamentService::Create(StreakT
 
 base::SharedTask<> StreakTournamentService::BindAsync(std::vector<std::string> containerIds, bool isListed,
                                                       base::CancellationToken token) {
+  if (!MayBind()) co_return;
   ApplyCacheSchemaMigration();
   const auto idOf = [](const auto& handler) { return handler->ContainerId(); };
   if (std::ranges::equal(Bound(), containerIds, {}, idOf)) {

@@ -13,6 +13,8 @@ ENUM_NAMES(OfferConditionOperator, Unspecified, GreaterThanOrEqual, LessThanOrEq
 RECORD_FIELDS(OfferConditionRule, Field, Operator, Value)
 RECORD_FIELDS(OfferConditionGroup, Join, Rules)
 
+const OfferConditionGroup OfferConditionGroup::Empty;
+
 std::string OfferConditionRule::ToText() const {
   return base::Format("{} {} {}", Field, base::NameOf(Operator), Value);
 }

@@ -31,6 +31,7 @@ struct OfferConditionRule {  // "level GreaterThanOrEqual 5"
 struct OfferConditionGroup {
   OfferConditionJoin Join = OfferConditionJoin::Unspecified;  // only with less than two rules
   std::vector<OfferConditionRule> Rules;                      // none: it is for everybody
+  static const OfferConditionGroup Empty;
   bool operator==(const OfferConditionGroup&) const = default;
   static const base::Record& Fields();
   void Check() const;  // throws base::ArgumentError when it is no use

@@ -10,11 +10,13 @@ namespace server {
 
 static base::SharedTask<> WaitAsync(std::function<double()> getSecondsLeft, std::function<void()> onExpired,
                                     base::CancellationToken token) {
-  for (double left = getSecondsLeft(); left > 0; left = getSecondsLeft()) {
-    co_await base::Delay(
-        static_cast<std::int64_t>(std::ceil(std::min(left, OfferExpiryTimer::DefaultMaximumHop) * 1000)), token);
+  double left = getSecondsLeft();
+  do {
+    const double hop = std::clamp(left, 0.0, OfferExpiryTimer::DefaultMaximumHop);
+    co_await base::Delay(static_cast<std::int64_t>(std::ceil(hop * 1000)), token);
     token.ThrowIfCancelled();  // since the wait has ended
-  }
+    left = getSecondsLeft();
+  } while (left > 0);
   onExpired();
 }
 

@@ -19,7 +19,7 @@ class OfferExpiryTimer {
   OfferExpiryTimer(const OfferExpiryTimer&) = delete;
   OfferExpiryTimer& operator=(const OfferExpiryTimer&) = delete;
 
-  // In place of what it waited for.
+  // In place of what it waited for. When the moment has passed, it calls back at once, but after this has returned.
   void Schedule(base::Date expiresAt, const OfferRunClock& clock);
   void ScheduleAt(std::optional<base::Date> moment);  // of OfferTime; none: never
   void Cancel();

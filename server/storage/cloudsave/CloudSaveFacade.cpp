@@ -109,11 +109,13 @@ SharedTask<FlushResult> CloudSaveFacade::CheckpointAsync(Token token) {
 SharedTask<FlushResult> CloudSaveFacade::FlushNowAsync() {
   if (!isDecided_) co_return NotSaved(undecided);
   ReplayHeldDirty();
+  SharedTask<FlushResult> flushing;
   try {
-    co_return co_await storage_->FlushDirtyNow();
+    flushing = storage_->FlushDirtyNow();
   } catch (const base::InvalidOperation& error) {
     co_return NotSaved(error.what(), std::current_exception());
   }
+  co_return co_await flushing;
 }
 
 }  // namespace server

@@ -64,6 +64,7 @@ SharedTask<StorageConflictDecider::Answers> StorageConflictDecider::WaitForAnswe
   const base::CancellationSource stop({token});
   const int limitMs = core_.settings.conflictResolverTimeoutMs;
   const SharedTask<Decisions> asking = resolver->Resolve(std::move(conflicts), std::move(snapshot), stop.Token());
+  if (!asking) throw base::InvalidOperation("It returned no task.");
   asking.WhenEnded([resolver] {});  // which may be longer than anybody waits
   co_await base::FirstOf({asking, base::Delay(limitMs > 0 ? limitMs : -1, stop.Token())}).Anywhere();
   token.ThrowIfCancelled();

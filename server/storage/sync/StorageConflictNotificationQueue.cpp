@@ -78,8 +78,9 @@ SharedTask<> StorageConflictNotificationQueue::DeliverAsync(Entry entry, Cancell
   const auto observer = std::dynamic_pointer_cast<IConflictResolutionObserver>(resolver);
   if (!observer) co_return;
   try {
-    co_await observer->OnConflictResolutionApplied(std::move(entry.conflicts), std::move(entry.resolutions), token)
-        .Anywhere();
+    const SharedTask<> telling =
+        observer->OnConflictResolutionApplied(std::move(entry.conflicts), std::move(entry.resolutions), token);
+    if (telling) co_await telling.Anywhere();
   } catch (...) {
     CloudStorageLogger::Service().Exception(std::current_exception(), "IConflictResolutionObserver threw");
   }

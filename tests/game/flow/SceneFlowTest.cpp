@@ -286,7 +286,9 @@ TEST_F(SceneFlow, APopupThatThereIsNotLeavesItsTurnToTheNext) {
   Open();
   GameObject& greetings = Scenes::Active().AddObject("Greetings");
   Greeting& next = greetings.Add<Greeting>();
-  greetings.Add<SagaMapStartupEventsRunner>().events = {greetings.Add<ShowSurveyPopupSagaMapStartupEvent>(), next};
+  SagaMapStartupEventsRunner& runner = greetings.Add<SagaMapStartupEventsRunner>();
+  runner.events = {greetings.Add<ShowSurveyPopupSagaMapStartupEvent>(), next};
+  runner.greetsOnce = true;
   Run(0.1);
   Flow().OnSagaMapActiveChanged.Raise(true);
   EXPECT_EQ(next.count, 1);
@@ -308,7 +310,9 @@ TEST_F(SceneFlow, ASecondSurveyComesWithTheFirstMapOrNotAtAll) {
   Open();
   GameObject& greetings = Scenes::Active().AddObject("Greetings");
   Survey& survey = greetings.Add<Survey>();
-  greetings.Add<SagaMapStartupEventsRunner>().events = {survey};
+  SagaMapStartupEventsRunner& runner = greetings.Add<SagaMapStartupEventsRunner>();
+  runner.events = {survey};
+  runner.greetsOnce = true;
   Run(0.1);
   {
     const ConfigOverride newMode(VortelMasterConfig{.IsMasterEnabled = true, .masterUnlockLevel = 0});

@@ -101,6 +101,19 @@ TEST_F(Delays, EndEarly) {
   EXPECT_EQ(cancels, 1);
 }
 
+TEST_F(Delays, EndOnce) {
+  DelayAction& skipped = Create(5);
+  skipped.Begin();
+  skipped.Skip();
+  skipped.Skip();
+  EXPECT_EQ(done_, 1);
+  DelayAction& cancelled = Create(5);
+  cancelled.Begin();
+  cancelled.Cancel();
+  cancelled.Skip();
+  EXPECT_EQ(done_, 1);
+}
+
 TEST_F(Delays, TryAnActionOnce) {
   const auto fail = [this] {
     ++done_;

@@ -106,6 +106,9 @@ TEST_F(ReflectionTest, GoesAlongPaths) {
 
 TEST_F(ReflectionTest, FindsComponentsByNames) {
   GameObject& top = AddObject("Top");
+  GameObject& hidden = top.AddChild("Hidden");
+  hidden.Add<Purse>().wallet.coins = 9;
+  hidden.SetActive(false);
   Purse& purse = top.AddChild("Below").Add<Purse>();
   top.SetTag("Bank");
   EXPECT_EQ(Reflection::GetSceneObjectComponentMemberWithTag("Bank", "Tests.Purse", "wallet.coins"), Value(5));

@@ -149,12 +149,26 @@ TEST_F(Rules, WhoeverPlaysNextInTheSameProgramHasNoWaitsOfTheLastOne) {
   player_.SetAttackRV(true);
   player_.SetAttackRVSeen();
   player_.SetRevengeComplete("nobody");
+  player_.UpgradeTowerSegment(1);
+  symbols_.IsShouldEventEnd = true;
   Pass(60);
   Preferences::DeleteAll();
   Load();
+  EXPECT_EQ(symbols_.GetRemainingTime(), "48:00:00");
+  EXPECT_EQ(symbols_.currentEventIndex, 0);
   EXPECT_TRUE(player_.IsAttackRVAvailable());
   EXPECT_EQ(player_.lastRaidCheckTimer, now_);
   EXPECT_EQ(player_.lastOpenedTimeline, Date());
+
+  player_.UpgradeTowerSegment(1);
+  player_.SaveData(true);
+  Preferences::Set("VM_PLAYER", std::string("{}"));  // nothing that it names
+  Load();
+  EXPECT_EQ(player_.currentTowerSegmentLevels[1], 0);
+  player_.UpgradeTowerSegment(1);
+  Preferences::Set("VM_PLAYER", std::string());  // a new player, whatever the last lesson has left
+  Load();
+  EXPECT_EQ(player_.currentTowerSegmentLevels[1], 0);
 }
 
 TEST_F(Rules, ADamagedRecordIsKeptAndTheLastLessonTakesItsPlace) {

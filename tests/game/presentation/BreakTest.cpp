@@ -62,6 +62,20 @@ TEST_F(BallTest, PiecesAreCutIntoEqualClosedWedges) {
   EXPECT_EQ(&BreakChunkCache::Get(piece, {0.001f, 0, 0}, Vec3::Up * 3, 6), &cut);
 }
 
+// Rounding errors move the corners of their outline.
+TEST_F(BallTest, CutsOfTiltedPiecesAreClosed) {
+  const float third = 2 * 72 * std::sin(5 * std::numbers::pi_v<float> / 180);
+  for (int i = 0; i < 60; ++i) {
+    const auto tilt = static_cast<float>(i);
+    const Rotation turn = Rotation::Euler(tilt, 7 * tilt, 0);
+    Mesh& piece = MakePiece(30);
+    for (Mesh::Vertex& vertex : piece.vertices) vertex.position = turn * vertex.position;
+    const BreakChunkCache::Entry& cut = BreakChunkCache::Get(piece, {}, turn * Vec3::Up, 3);
+    ASSERT_EQ(cut.chunks.size(), 3);
+    EXPECT_NEAR(VolumeOf(*cut.chunks[1].mesh), third, 0.01f) << tilt;
+  }
+}
+
 TEST_F(BallTest, CutsInStepsAndWholeRingsInThree) {
   Mesh& ring = MakePiece(360);
   Routine steps = BreakChunkCache::Precut(ring, {}, Vec3::Up, 0);

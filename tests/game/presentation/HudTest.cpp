@@ -342,6 +342,16 @@ TEST_F(MultiplierTest, TheScoreGrowsToItsEnd) {
   }
 }
 
+TEST_F(MultiplierTest, TakesAwayOnlyItsOwnPayoff) {
+  const Ref<MultiplierFeedback> feedback = First<MultiplierFeedback>();
+  feedback->SetEnabled(false);
+  EXPECT_FALSE(LevelFinishFeelEvents::Payoff);
+  feedback->SetEnabled(true);
+  LevelFinishFeelEvents::Payoff = [](auto...) -> Routine { co_return; };
+  feedback->SetEnabled(false);
+  EXPECT_TRUE(std::exchange(LevelFinishFeelEvents::Payoff, nullptr));
+}
+
 TEST_F(MultiplierTest, TheLastBlowSlowsTheGameUntilThePayoffEnds) {
   const ConfigOverride feel(VTL_LevelFinishFeelConfig{.enabled = true});
   LevelFinishFeelEvents::RaiseFinalHit(nullptr, {});

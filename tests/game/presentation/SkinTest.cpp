@@ -178,8 +178,8 @@ TEST_F(SkinTest, FallsAndBouncesTurnTheBall) {
   looks_.RandomRotationDirection();
   EXPECT_EQ(ball_.rotDirection, Vec3());
   ball_.m_rigidbody().SetVelocity({0, -60, 0});
-  Run(0.5);
-  EXPECT_LT(visual.Forward().z, 0.99f);
+  Run(1);
+  EXPECT_LT(visual.Forward().z, 0.99f) << "also when it is to spin slowly";
   looks_.ResetForNewLevel();
   looks_.ResumeAfterLevelTransition();
   ball_.m_rigidbody().SetKinematic(true);

@@ -1,5 +1,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
+#include "game/kits/TweenAnimation.h"
 #include "game/ui/shell/spare/Counter.h"
 #include "tests/game/kits/KitTest.h"
 
@@ -21,9 +22,16 @@ TEST_F(KitTest, ACountdownShowsTheSecondThatRuns) {
   Run(1);
   EXPECT_EQ(ended, 1);
 
-  counter.StartCountdown(65, [&] { ++ended; });
-  Run(0.01);
-  EXPECT_EQ(label.Text(), "in 5 s");
+  float shown = 0;
+  counter.animation = label.Object().Add<TweenAnimation>();
+  counter.animation->show = [&](float progress) { shown = progress; };
+  for (int start = 1; start <= 2; ++start) {  // the second time from its beginning, too
+    counter.StartCountdown(65, [&] { ++ended; });
+    EXPECT_EQ(shown, 0);
+    Run(0.01);
+    EXPECT_EQ(label.Text(), "in 5 s");
+    EXPECT_GT(shown, 0);
+  }
   counter.StopCountdown();
   Run(70);
   EXPECT_EQ(ended, 1);

@@ -76,6 +76,10 @@ const auto destroy = [](PopupManager&, const Request& popup) {
   popup->Instance->Root->Destroy();
   Loop::RunFrame(0.01);
 };
+const auto closeDestroyed = [](PopupManager&, const Request& popup) {
+  popup->Instance->Root->Destroy();
+  popup->Close(5);
+};
 const auto finish = [](PopupManager&, const Request& popup) { ViewOf(popup).CompleteClose(popup); };
 
 const Ending endings[] = {
@@ -94,6 +98,7 @@ const Ending endings[] = {
     {"OpenSuspend", Open, suspend, Cancelled, ""},
     {"OpenWait", Open, wait, {}, ""},
     {"OpenDestroy", Open, destroy, Failed, "Popup instance was destroyed externally."},
+    {"OpenCloseDestroyed", Open, closeDestroyed, Failed, "Popup instance was destroyed externally."},
     {"ClosingFinish", Closing, finish, Closed, ""},
     {"ClosingCancel", Closing, cancel, Cancelled, ""},
     {"ClosingWait", Closing, wait, Failed, "Popup transition timed out."},

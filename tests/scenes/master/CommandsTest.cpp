@@ -3,6 +3,7 @@
 #include "engine/ui/Label.h"
 #include "game/master/SystemEventHandler.h"
 #include "game/master/panels/BottomBar.h"
+#include "game/master/panels/EventCollectionBar.h"
 #include "game/master/panels/EventNavButton.h"
 #include "game/master/panels/MasterStore.h"
 #include "game/master/panels/PanelMenuController.h"
@@ -66,6 +67,19 @@ TEST_F(CommandsTest, ButtonsReportWhereTheyLead) {
   const LogCapture log;
   Send("SYSTEM", "BUTTON", "shop");
   EXPECT_TRUE(log.Has("TriggerEventSYSTEM:BUTTON:shop"));
+}
+
+TEST_F(CommandsTest, AWrongCommandChangesNothingAndIsLogged) {
+  const int cash = player_.cashResource.amount, energy = player_.energyResource.amount;
+  const std::vector<std::pair<const char*, const char*>> commands = {
+      {"ADD", "CASH|12x"}, {"ADD", "CASH|"}, {"ADD", "ENERGY"}, {"CHECK_REMOTE_CONFIG", ""}, {"ENABLE", "99"}};
+  for (const auto& [action, parameter] : commands) {
+    const LogCapture log;
+    Send("SYSTEM", action, parameter);
+    EXPECT_TRUE(log.Has(Format("TriggerEventSYSTEM:{}:{}", action, parameter))) << action << parameter;
+  }
+  EXPECT_EQ(player_.cashResource.amount, cash);
+  EXPECT_EQ(player_.energyResource.amount, energy);
 }
 
 // Without adverts the run would wait for its answer for ever.
@@ -217,6 +231,18 @@ TEST_F(CommandsTest, ANewEventDoesNotKeepTheRewardsOfTheLastOne) {
   Run(0.8);
   SymbolCollectionEvent::Instance().TriggerNextEvent();
   EXPECT_TRUE(First<PanelSymbolRewardsController>());
+}
+
+TEST_F(CommandsTest, TheBarTellsEverybodyWhoseSymbolsItHasCounted) {
+  SymbolCollectionEvent::Instance().Unlock();
+  int told = 0;
+  const Ref<EventCollectionBar> bar = First<EventCollectionBar>();
+  for (int i = 0; i < 2; ++i) {
+    bar->CollectSymbols(25, 0, 0, 0, [&] { ++told; });
+    Run(0.3);
+  }
+  Run(10);
+  EXPECT_EQ(told, 2);
 }
 
 TEST_F(CommandsTest, AutomaticPlayCollectsTheRewardsOfTheSymbolEvent) {

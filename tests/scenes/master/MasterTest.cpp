@@ -57,6 +57,7 @@ class MasterTest : public RoundTest {
 
 TEST_F(MasterTest, TheLobbyBeginsARoundWhenItIsAskedForTwice) {
   Send("CORE", "MODE", "build");
+  EXPECT_EQ(rounds->Count("UI SET_DATA_TO PanelStart|MOVE|-1|0.3"), 1);
   Run(0.5);
   EXPECT_EQ(View(), GameCamera::BaseX);
   Send("CORE", "MODE", "lobby");

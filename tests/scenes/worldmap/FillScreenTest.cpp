@@ -61,6 +61,7 @@ TEST_F(FillScreen, PaysTheGiftInTheFrameThatStoresTheWayToIt) {
 
 TEST_F(FillScreen, AGiftOpensInTheTimesOfItsAuthor) {
   WorldV3CountryFillScreen& screen = Add(true);
+  screen.Initialize();
   screen.Object().SetActive(true);
   CountryMilestonesPrizeBubbleView& gift = *screen.countryFillView->prizeViews.front();
   gift.scrollDuration = 2;
@@ -135,6 +136,18 @@ TEST_F(FillScreen, WaitsForAGiftThatTheLastStepReaches) {
   }
   EXPECT_TRUE(hasOpened);
   EXPECT_FALSE(screen.countryFillView->IsAnyMilestoneAnimating());
+}
+
+TEST_F(FillScreen, AGiftOnTheWayToAFullCountryIsSeenToTheEnd) {
+  WorldV3CountryFillScreen& screen = Add(true);
+  const CountryMilestonesPrizeBubbleView& gift = *screen.countryFillView->prizeViews.back();
+  bool isSeen = false;
+  screen.Show(0.5f, 0.5f, 1, {});
+  for (double time = 0; screen.blocker->IsActive() && time < 9; time += 1.0 / 60) {
+    Loop::RunFrame(1.0 / 60);
+    if (gift.IsAnimating()) isSeen = gift.Object().IsActiveInScene() && gift.opened->IsActiveInScene();
+  }
+  EXPECT_TRUE(isSeen);
 }
 
 TEST_F(FillScreen, WhoIsOfferedPaintNeedNotWaitForTheCountry) {

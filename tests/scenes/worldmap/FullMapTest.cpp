@@ -25,11 +25,14 @@
 #include "engine/ui/Picture.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
+#include "game/meta/worldmap/WorldV3MapView.h"
 #include "game/meta/worldmap/WorldV3Outlines.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/meta/worldmap/map/WorldV3CountryView.h"
 #include "game/meta/worldmap/map/WorldV3MapIndicators.h"
+#include "game/meta/worldmap/map/WorldV3PlayerSkinView.h"
 #include "scenes/worldmap/map/FullMap.h"
 #include "scenes/worldmap/panels/ActivityLog.h"
 #include "scenes/worldmap/panels/ActivityLogEntry.h"
@@ -229,6 +232,22 @@ TEST_F(FullMap, AShieldBreaksOnTheMarkOfARivalsCountry) {
   world_->ShieldsChange.Raise(Land("BE"));
   EXPECT_EQ(filled(), 2);
   Frames(0.5f);
+}
+
+TEST_F(FullMap, AShadowFollowsItsOwnCurveWhileTheBallHops) {
+  map_->Show({});
+  WorldV3PlayerSkinView& ball = *map_->MapView()->playerSkinView;
+  ball.shadow = Scenes::Active().AddObject("Shadow").Place();
+  ball.shadowCurve = Curve::Linear(0.6f, 0, 1.2f, 1);
+  const float from = ball.PlaceOnMap().x, to = WorldV3Outlines::OnMap(Land("PL").position).x;
+  ball.AnimateHopSkinTo(*map_->GetCountryView(&Land("PL")));
+  Frames(0.5f);
+  EXPECT_FLOAT_EQ(ball.shadow->Position().x, from);
+  Frames(0.4f);
+  EXPECT_NEAR(ball.shadow->Position().x, (from + to) / 2, (to - from) * 0.1f);
+  Frames(0.5f);
+  EXPECT_NEAR(ball.shadow->Position().x, to, 0.01f);
+  ball.shadow->Object().Destroy();
 }
 
 TEST_F(FullMap, WhatRivalsDidIsPlayedAndListedAlsoWhileTheMapIsOpen) {

@@ -88,6 +88,7 @@ TEST_F(Registry, TransientAndConcreteServices) {
   Services::Add<IClock, Clock>(ServiceLifeCycle::Transient);
   EXPECT_NE(Services::Get<IClock>(), Services::Get<IClock>());
   EXPECT_EQ(Services::TryGet<IClock>(), nullptr);
+  EXPECT_THROW(Services::Add<Concrete>(std::make_shared<Concrete>(), ServiceLifeCycle::Transient), base::ArgumentError);
   EXPECT_EQ(Services::Get<Concrete>(), Services::Get<Concrete>());
   EXPECT_THROW(Services::Add<Concrete>(std::make_shared<Concrete>()), base::ArgumentError);
   const std::vector<ServiceRegistration> all = Services::GetRegistrations();

@@ -122,12 +122,9 @@ TEST_F(Core, RunnerGivesWorkToTheMainThreadWithinItsBudget) {
 
 struct FakeProvider : IConnectivityProvider {
   explicit FakeProvider(FakeProvider** self) { *self = this; }
-  void Start(std::function<void(NetworkState)> call) override {
-    changed = std::move(call);
-    ++starts;
-  }
-  void Stop() override { changed = nullptr; }
-  std::function<void(NetworkState)> changed;
+  void StartMonitoring() override { ++starts; }
+  void StopMonitoring() override {}
+  void Change(NetworkState state) { SetState(state); }
   int starts = 0;
 };
 
@@ -144,26 +141,26 @@ TEST_F(Core, ConnectivityChangesComeOnTheMainThreadAndWaitForTheEndOfAPause) {
   service.StartMonitoring();
   service.StartMonitoring();
   EXPECT_TRUE(heard == "c" && provider->starts == 1);
-  std::jthread([&] { provider->changed(Disconnected); }).join();
-  EXPECT_EQ(heard, "c");
+  std::jthread([&] { provider->Change(Disconnected); }).join();
+  EXPECT_TRUE(heard == "c" && service.CurrentState() == Disconnected);  // whoever asks knows it at once
   Frame();
   EXPECT_TRUE(heard == "cd" && service.CurrentState() == Disconnected);
   AppEvents::Pause.Raise(true);
-  provider->changed(Connected);
-  provider->changed(Disconnected);
+  provider->Change(Connected);
+  provider->Change(Disconnected);
   AppEvents::Pause.Raise(false);
   EXPECT_EQ(heard, "cd");
   AppEvents::Pause.Raise(true);
-  provider->changed(Connected);
+  provider->Change(Connected);
   AppEvents::Pause.Raise(false);
   EXPECT_EQ(heard, "cdc");
 
   AppEvents::Pause.Raise(true);
-  provider->changed(Disconnected);
+  provider->Change(Disconnected);
   service.StopMonitoring();
   AppEvents::Pause.Raise(false);
   service.StartMonitoring();
-  provider->changed(Connected);
+  provider->Change(Connected);
   AppEvents::Pause.Raise(true);
   AppEvents::Pause.Raise(false);
   EXPECT_TRUE(heard == "cdcdc" && service.CurrentState() == Connected) << "what was pending then is no news now";
@@ -213,6 +210,12 @@ TEST_F(Core, SettingsChooseHowTheNetworkIsWatched) {
   engine::Device::Pretend("en", true);
 }
 
+void Listen(IConnectivityProvider& provider, std::string& heard) {
+  provider.OnConnectivityChanged.Add(
+      "test", [&heard](NetworkState state) { heard += state == NetworkState::Connected ? "c" : "d"; });
+  provider.StartMonitoring();
+}
+
 TEST_F(Core, ProbeWantsTheExpectedTextInAnyCase) {
   std::atomic<int> calls = 0;
   LocalServer server([&](const LocalServer::Request&) -> LocalServer::Answer {
@@ -222,7 +225,7 @@ TEST_F(Core, ProbeWantsTheExpectedTextInAnyCase) {
   });
   ConnectivityProbeProvider probe(lifecycle, {server.Url(), "Success", 1, 3});
   std::string heard;
-  probe.Start([&](NetworkState state) { heard += state == NetworkState::Connected ? "c" : "d"; });
+  Listen(probe, heard);
   FramesUntil([&] { return heard == "cdc"; });
   EXPECT_GE(calls, 5);
 }
@@ -234,7 +237,7 @@ TEST_F(Core, AProbeOfOthersMayFail) {
     return base::SharedTask<bool>([]() -> base::SharedTask<bool> { co_return true; }());
   });
   std::string heard;
-  probe.Start([&](NetworkState state) { heard += state == NetworkState::Connected ? "c" : "d"; });
+  Listen(probe, heard);
   FramesUntil([&] { return heard == "cdc"; });
 }
 
@@ -245,7 +248,7 @@ TEST_F(Core, TheNetworkIsLookedAtOnceAfterAPause) {
   });
   ConnectivityProbeProvider probe(lifecycle, {server.Url(), "Success", 3'600'000, 3});
   std::string heard;
-  probe.Start([&](NetworkState state) { heard += state == NetworkState::Connected ? "c" : "d"; });
+  Listen(probe, heard);
   FramesUntil([&] { return heard == "c"; });
   AppEvents::Pause.Raise(true);
   AppEvents::Pause.Raise(false);
@@ -306,6 +309,7 @@ TEST_F(Time, ComesFromTheFirstServerThatAnswersWell) {
 struct FakeServers : ITrustedTimeProvider {
   base::SharedTask<std::int64_t> GetTimeFromUrl(std::string url) override {
     asked += url + " ";
+    co_await base::Delay(1);
     throw base::HttpError("away");
     co_return 0;
   }
@@ -325,6 +329,15 @@ TEST_F(Time, AsksTheGamesServerAsSoonAsItIsKnown) {
   time.SetGameTimeEndpoint("HTTPS://game/time");
   FramesUntil([&] { return time.Trusted(); });
   EXPECT_EQ(fake->asked, "page maker page HTTPS://game/time ");
+
+  fake->asked.clear();
+  time.DEBUG_resetTime();
+  Frame();
+  time.SetGameTimeEndpoint("");
+  time.SetGameTimeEndpoint("HTTPS://game/time");  // while the page is asked
+  FramesUntil([&] { return time.Trusted(); });
+  for (int i = 0; i < 5; ++i) Frame();
+  EXPECT_EQ(fake->asked, "page HTTPS://game/time ") << "it was asked in time, and nobody again";
 }
 
 TEST_F(Time, ANewConnectionDoesNotBringBackTheDevicesClock) {
@@ -337,8 +350,8 @@ TEST_F(Time, ANewConnectionDoesNotBringBackTheDevicesClock) {
   connectivity->StartMonitoring();
   FramesUntil([&] { return time.Trusted(); });
   const auto reconnect = [&] {
-    provider->changed(NetworkState::Disconnected);
-    provider->changed(NetworkState::Connected);
+    provider->Change(NetworkState::Disconnected);
+    provider->Change(NetworkState::Connected);
     EXPECT_FALSE(time.Trusted());
     EXPECT_NEAR(static_cast<double>(time.Timestamp()), 1900000000, 60);
   };
@@ -512,6 +525,7 @@ TEST(Packages, StartInOrderAndFailAlone) {
 TEST_F(Core, StartUpMakesAllServicesAndTheEndOfTheProgramDisposesThem) {
   CoreSettings settings = SettingsAsset::LoadOrDefault<CoreSettings>();
   settings.timeHeaderUrls.clear();  // tests ask nobody outside
+  settings.bundleId = "com.morvik.test";
   SettingsAsset::Preload(settings);
   const std::string folder = testing::TempDir() + "core" + std::to_string(getpid());
   std::filesystem::remove_all(folder);
@@ -524,6 +538,7 @@ TEST_F(Core, StartUpMakesAllServicesAndTheEndOfTheProgramDisposesThem) {
   EXPECT_EQ(files->Read(folder + "/secret"), "abc");
   EXPECT_GT(MorvikTevlaServices::Get<ITrustedTimeService>()->Timestamp(), 1'700'000'000);
   EXPECT_EQ(MorvikTevlaServices::Get<IConnectivityService>()->CurrentState(), NetworkState::Connected);
+  EXPECT_EQ(MorvikTevlaServices::Get<CoreSettings>()->bundleId, "com.morvik.test");
   Frame();
   AppEvents::Quit.Raise();
   EXPECT_TRUE(MorvikTevlaServices::IsDisposed<MainThreadRunner>());

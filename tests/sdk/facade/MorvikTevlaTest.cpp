@@ -95,6 +95,8 @@ TEST_F(Facade, GivesTuningItemsByClassAndDefaultsForTheRest) {
     const base::LogCapture log;
     EXPECT_EQ(MorvikTevla::GetItemOrDefault<Difficulty>().speed, 3);
     EXPECT_TRUE(log.Has("MorvikTevla.GetItemOrDefault<Difficulty> was called before"));
+    MorvikTevla::GetItemOrDefault<AdFrequencyConfiguration>();
+    EXPECT_FALSE(log.Has("AdFrequencyConfiguration")) << "the SDK's own";
   }
   Frames();
   const base::LogCapture log;
@@ -441,6 +443,17 @@ TEST_F(Facade, EventsOfALevelReachTheServer) {
     EXPECT_TRUE(has(part)) << part;
   }
   EXPECT_FALSE(has("\"score\":5.0"));
+}
+
+TEST_F(Facade, EventsFromBeforeTheConsentHaveTheDevicesTimeToo) {
+  std::ofstream(folder + "/settings/AnalyticsSettings.json") << R"({"isLocalTimestampEnabled":true})";
+  std::string install;
+  const base::Subscription listening = MorvikAnalyticsManager::Written.Add(
+      [&](const std::string& name, const std::string& line) { install += name == "app_install" ? line : ""; });
+  MorvikTevlaBehaviour::Start();
+  Frames();
+  MorvikAnalyticsManager::Written.Remove(listening);
+  EXPECT_NE(install.find("\"local_created_at\":\"20"), std::string::npos) << install;
 }
 
 TEST_F(Facade, NothingIsToldOfWhoSharesNoUsageData) {

@@ -192,6 +192,16 @@ TEST_F(StickyIds, AfterAResetNoCopyBringsTheOldOneBack) {
   EXPECT_EQ(Get(), id);
 }
 
+// A new one for this launch alone would lead to an account that nobody finds again.
+TEST_F(StickyIds, AnIdThatCannotBeDeletedStays) {
+  Launch();
+  const std::string id = Get();
+  phone->ids->isWritable = false;
+  EXPECT_FALSE(service->Reset());
+  EXPECT_EQ(service->Get().id, id);
+  EXPECT_EQ(phone->storedId, id);
+}
+
 TEST_F(StickyIds, EachLaunchAsksForABackupAndABuildWithoutBackupsIsNoticed) {
   phone->hasBlockStore = false;
   for (int launch = 1; launch < 4; ++launch) {

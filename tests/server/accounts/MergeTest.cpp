@@ -340,6 +340,13 @@ TEST(Merge, ADecisionHasItsTimeAndSomebodyMustMakeIt) {
   EXPECT_EQ(phone->Finish(phone->Link()).ErrorCode, Code::MergeInProgress);
   EXPECT_EQ(phone->Finish(slow).Status, Status::Aborted);
 
+  struct Silent : IAccountConflictResolver {
+    base::SharedTask<Choice> ResolveAsync(AccountConflict, base::CancellationToken) override { return {}; }
+  };
+  const auto silent =
+      phone->api->LinkOrMergeAccountAsync(NakamaLoginType::GoogleSignIn, std::make_shared<Silent>(), {});
+  EXPECT_EQ(phone->Finish(silent).ErrorCode, Code::Unknown);
+
   const std::size_t asked = phone->standIn->WasAsked().size();
   const auto unresolved = phone->api->LinkOrMergeAccountAsync(NakamaLoginType::GoogleSignIn, nullptr, {});
   EXPECT_EQ(phone->Finish(unresolved).ErrorCode, Code::ResolverRequired);

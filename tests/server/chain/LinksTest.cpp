@@ -105,7 +105,7 @@ TEST_F(Links, ACallThatCannotStartIsBroken) {
 }
 
 TEST_F(Links, ChangedDataIsToldOnce) {
-  EXPECT_THAT(RefreshHeader::Parse("3=abc, +1 = spring,x=1,2=,3=late,4"),
+  EXPECT_THAT(RefreshHeader::Parse("3=abc, +1 = spring,+-5=x,x=1,2=,3=late,4"),
               ElementsAre(std::pair(3, "abc"), std::pair(1, "spring")));
   const auto signals = std::make_shared<RefreshSignalService>();
   const auto road = Intercept(end, std::make_shared<RefreshSignalInterceptor>(signals));

@@ -200,6 +200,20 @@ TEST_F(BattlePass, AConfirmedUnlockLeavesTheFileAlsoWhenTheSyncIsGivenUp) {
   EXPECT_NE(written().find("another"), std::string::npos);
 }
 
+TEST_F(BattlePass, AConfirmedUnlockLeavesTheFileAsSoonAsThereIsRoom) {
+  SignIn("7");
+  Pending()->Unlocks = {{"now", "battlepass_premium", "s2"}};
+  const auto written = [&] { return client.storage->Flushed(StorageType::Of<BattlePassPendingUnlockCache>()); };
+  time.Finish(client.storage->Flush(Pending()));
+  client.storage->isFull = true;
+  time.Finish(Service()->SyncAsync());
+  EXPECT_NE(written().find("battlepass_premium"), std::string::npos);
+  client.storage->isFull = false;
+  time.Finish(Service()->SyncAsync());
+  time.Pass(0);
+  EXPECT_EQ(written().find("battlepass_premium"), std::string::npos) << "it would count as lost after the season";
+}
+
 TEST_F(BattlePass, ALostUnlockIsNotToldToTheNextPlayer) {
   SignIn("7");
   int lost = 0;
@@ -275,9 +289,13 @@ TEST_F(BattlePass, ASeasonThatComesBackWithoutItsInstanceIsKnown) {
   const auto first = log.text.find("substituting last recorded 's2'");
   ASSERT_NE(first, std::string::npos);
   EXPECT_EQ(log.text.find("substituting last recorded 's2'", first + 1), std::string::npos);
-  listed = {{"next", "", api::FeatureInstance::RUNNING}};
+  listed = {{"next", "", api::FeatureInstance::RUNNING}, {"last", "", api::FeatureInstance::RUNNING}};
   SignIn("7");
   EXPECT_TRUE(log.Has("container 'next' resolved with a blank instance id and none is recorded"));
+  log.text.clear();
+  std::swap(listed[0], listed[1]);
+  SignIn("7");
+  EXPECT_FALSE(log.Has("resolved with a blank instance id")) << "once is enough, in whatever order";
 }
 
 TEST_F(BattlePass, ASyncThatFailsWithoutAnythingToGoOnWithSaysWhy) {

@@ -130,6 +130,16 @@ TEST_F(DailyRewards, AClaimThatWasToldIsForgottenAsSoonAsThereIsRoom) {
       << "else it is told again";
 }
 
+TEST_F(DailyRewards, ThatAreOverLeaveTheFileAsSoonAsThereIsRoom) {
+  SignIn("7");
+  containers.clear();
+  client.storage->isFull = true;
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::NoActiveInstance);
+  client.storage->isFull = false;
+  SignIn("7");
+  EXPECT_EQ(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()), R"({"DataByContainerId":{}})");
+}
+
 TEST_F(DailyRewards, TellOfAClaimOnceAlsoWhenAnEarlierSyncFailsLate) {
   SignIn("7");
   EXPECT_EQ(Sync("100"), "+1");

@@ -275,6 +275,21 @@ TEST_F(LavaQuest, DamagedAnswersDoNoHarm) {
   EXPECT_TRUE(base::FromJson(saved, kept) && base::ToJson(kept) == saved);
 }
 
+TEST_F(LavaQuest, HasNoContainersWhileOthersAreBoundNorAfterItsEnd) {
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
+  SignIn("7");
+  const auto service = LavaQuestModule::Api();
+  const auto writing = service->BindContainerIds({"c"});  // what is left, for which the next bind waits
+  const auto binding = service->BindContainerIds({"b"});
+  EXPECT_TRUE(service->Containers().empty());
+  time.Finish(binding);
+  EXPECT_TRUE(service->Containers().contains("b"));
+  Stop();
+  time.Finish(service->BindContainerIds({"a"}));
+  EXPECT_TRUE(service->Containers().empty());
+  EXPECT_TRUE(log.Has("BindContainerIds ignored: the Lava Quest service has shut down."));
+}
+
 TEST_F(LavaQuest, AnAnswerThatComesTooLateChangesNothing) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING, 1);
   SignIn("7");

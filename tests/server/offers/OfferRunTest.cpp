@@ -50,6 +50,21 @@ TEST(OfferRunClock, GoesByTheSourceItIsGiven) {
   EXPECT_THROW(OfferRunClock(noon, nullptr), base::ArgumentNullError);
 }
 
+TEST(OfferExpiryTimer, CallsNobodyBackBeforeHeHasScheduled) {
+  FakeTime time;
+  int expired = 0;
+  OfferExpiryTimer timer([&] { ++expired; });
+  const OfferRunClock clock(noon);
+  timer.Schedule(noon, clock);
+  EXPECT_EQ(expired, 0);
+  time.Pass(0);
+  EXPECT_EQ(expired, 1);
+  timer.Schedule(noon, clock);
+  timer.Cancel();
+  time.Pass(1);
+  EXPECT_EQ(expired, 1);
+}
+
 TEST(OfferRun, TakesOnlyNewerAnswers) {
   FakeTime time;
   struct Case {

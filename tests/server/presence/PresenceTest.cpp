@@ -75,6 +75,19 @@ struct PresenceTest : testing::Test, TestDevice {
   std::vector<std::string> events;
 };
 
+TEST_F(PresenceTest, MayBeGoneBeforeTheEndOfTheProgramIsToldToAll) {
+  lifecycle->OnApplicationQuitEvent.Add([this] {
+    time.WaitFor(presence->ShutdownAsync());
+    presence = nullptr;
+  });
+  SignIn(PresenceMode::Heartbeat);
+  News();
+  const std::weak_ptr<PresenceService> gone = presence;
+  lifecycle->OnApplicationQuitEvent.Raise();
+  EXPECT_TRUE(gone.expired());
+  EXPECT_THAT(News(), ElementsAre("Offline"));
+}
+
 TEST_F(PresenceTest, TheHeartbeatFollowsTheServersWishAndSaysGoodBye) {
   SignIn(PresenceMode::Heartbeat);
   EXPECT_THAT(News(), ElementsAre("Online"));

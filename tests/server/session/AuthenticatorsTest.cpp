@@ -62,6 +62,22 @@ TEST_F(Authenticators, OfTheGameThatGiveNoTaskSignNobodyIn) {
   EXPECT_THROW(time.Finish(signingIn), base::InvalidOperation);
 }
 
+TEST_F(Authenticators, OfTheGameWhoseNetworkClientWasJustClosingAreTriedAgain) {
+  struct Own : GoogleSignInNakamaAuthenticator {
+    using GoogleSignInNakamaAuthenticator::GoogleSignInNakamaAuthenticator;
+    base::SharedTask<SessionRef> AuthenticateAsyncWithDeviceId(ApiClient client, Token token) override {
+      if (!std::exchange(wasClosing, true)) throw base::ObjectDisposed("Handle is not initialized.");
+      return GoogleSignInNakamaAuthenticator::AuthenticateAsyncWithDeviceId(client, token);
+    }
+    bool wasClosing = false;
+  };
+  keychain->Forget();
+  ownLogins = {std::make_shared<Own>(settings, identity)};
+  Launch();
+  EXPECT_TRUE(Initialize().IsSuccess());
+  EXPECT_TRUE(log.Has("Auth attempt 1 failed in the HTTP handler's clean-up and will be retried: Handle is not"));
+}
+
 TEST_F(Authenticators, OfTheGameTakeThePlaceOfOursOrAreFoundByTheirId) {
   struct Own : DeviceNakamaAuthenticator {
     Own(const Authenticators& test, std::string id_)

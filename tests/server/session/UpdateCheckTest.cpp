@@ -11,15 +11,18 @@ constexpr auto check = "nakama.api.UpdateCheck/UpdateCheck";
 struct Wall : IUpdateCheckResolver {
   base::SharedTask<UpdateCheckResolution> Resolve(UpdateCheckResponse response, base::CancellationToken) override {
     seen.push_back(response);
+    if (whenSeen) whenSeen();
     if (isBroken) throw std::runtime_error("no screen");  // at the call, not in a task
     if (isClosed) throw base::Cancelled();
+    if (isSilent) return {};
     const base::SharedCompletion<UpdateCheckResolution> answered;
     answered.TrySucceed(answer);
     return answered.Task();
   }
   std::vector<UpdateCheckResponse> seen;
   UpdateCheckResolution answer = UpdateCheckResolution::Proceed;
-  bool isBroken = false, isClosed = false;
+  bool isBroken = false, isClosed = false, isSilent = false;
+  std::function<void()> whenSeen;
 };
 
 struct UpdateCheckTest : testing::Test, TestDevice {
@@ -51,6 +54,14 @@ TEST_F(UpdateCheckTest, AForcedUpdateEndsTheStartAlsoFromMemoryAndOffline) {
   EXPECT_EQ(UpdateCheckCache::TryRead("1.0.0"), std::nullopt);
 }
 
+TEST_F(UpdateCheckTest, AWallThatSignsOutAtOnceComesBack) {
+  accounts.update = UpdateCheckAction::Force;
+  wall->whenSeen = [this] { handler->Logout(); };
+  EXPECT_EQ(Initialize().UpdateUrl, "https://update.example");
+  EXPECT_EQ(Initialize().UpdateUrl, "https://update.example");
+  EXPECT_EQ(wall->seen.size(), 2u);
+}
+
 TEST_F(UpdateCheckTest, TheGameDecidesAboutARecommendedOne) {
   accounts.update = UpdateCheckAction::Recommend;
   EXPECT_EQ(Start(), NakamaInitResult::Success);
@@ -66,6 +77,9 @@ TEST_F(UpdateCheckTest, ABrokenWallKeepsNobodyOutWhoMayPlay) {
   EXPECT_TRUE(log.Has("Update check resolver threw; proceeding to auth."));
   EXPECT_EQ(Start(), NakamaInitResult::Success);
   EXPECT_TRUE(log.Has("Update check resolver threw on cached response; treating as Proceed."));
+  wall->isBroken = false;
+  wall->isSilent = true;
+  EXPECT_EQ(Start(), NakamaInitResult::Success);
   EXPECT_EQ(Asked(check), 1u);
 }
 

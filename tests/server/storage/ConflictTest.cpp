@@ -16,7 +16,7 @@ class Resolver : public IConflictResolver, public IConflictResolutionObserver {
   base::SharedTask<Decisions> Resolve(Conflicts conflicts, std::shared_ptr<IConflictSnapshot> snapshot,
                                       base::CancellationToken token) override {
     asked = conflicts;
-    co_return co_await answer(std::move(snapshot), std::move(token)).Anywhere();
+    return answer(std::move(snapshot), std::move(token));
   }
   base::SharedTask<> OnConflictResolutionApplied(Conflicts, Resolutions resolutions, base::CancellationToken) override {
     for (const auto& [key, resolution] : resolutions) told += key + " " + base::NameOf(resolution) + ". ";
@@ -182,6 +182,8 @@ TEST_F(Conflict, OfASynchronizationThatFailsNobodyHears) {
   time.Finish(other.player->SignIn("7"));
   time.Finish(other->EnsureSyncedAsync({}));  // so that this one is sent the rows
   time.Finish(device->LoadAsync<Purse>())->coins = 7;
+  resolver->answer = [](auto, auto) { return base::SharedTask<IConflictResolver::Decisions>(); };  // no task at all
+  EXPECT_ANY_THROW(time.Finish(device->EnsureSyncedAsync({})));
   resolver->answer = [](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> {
     co_return {{"purse", UseLocal}};
   };

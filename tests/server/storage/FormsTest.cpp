@@ -5,6 +5,7 @@
 #include "server/offers/common/OfferDiscardedPaidClaim.h"
 #include "server/storage/StorageAncestorHash.h"
 #include "server/storage/StorageDates.h"
+#include "server/storage/StorageKeyValueStore.h"
 #include "tests/server/support/TestStorage.h"
 
 using namespace server;
@@ -32,9 +33,10 @@ RECORD_FIELDS(Shelf, top, others)
 class Dated : public StorageObject<Dated> {
  public:
   std::vector<base::Date> all;
+  std::optional<base::Date> next;
   static const base::Record& Fields();
 };
-RECORD_FIELDS(Dated, all)
+RECORD_FIELDS(Dated, all, next)
 
 namespace {
 const StorageType purse = StorageType::Of<Purse>();
@@ -65,6 +67,7 @@ TEST(Forms, ValuesOfOtherClientsAreRead) {
       {R"({"coins":"12","name":null})", R"({"coins":12,"name":"","skins":[1,2],"counts":{}})"},
       {R"({"skins":[3],"counts":{"a":"1","b":null},"new":{}})",
        R"({"coins":0,"name":"","skins":[3],"counts":{"a":1,"b":0}})"},
+      {R"({"coins":" +12 "})", R"({"coins":12,"name":"","skins":[1,2],"counts":{}})"},
       {R"({"coins":250.5,"skins":null})", R"({"coins":250,"name":"","skins":[],"counts":{}})"},
   };
   for (const auto& [text, expected] : texts) EXPECT_EQ(Forms::Serialize(*Read(text)).Remote, expected);
@@ -78,6 +81,7 @@ TEST(Forms, WhatCannotBeReadIsSaid) {
       {purse, R"({"coins":true})", "Unexpected token type 'Boolean' when parsing number."},
       {purse, R"({"coins":"many"})", "Error converting value 'many' to type 'Int32'."},
       {purse, R"({"counts":{"a":3000000000}})", "Error converting value '3000000000' to type 'Int32'."},
+      {StorageType::Of<Prices>(), R"({"ware":true})", "Unexpected token type 'Boolean' when parsing enum."},
       {purse, R"({"skins":5})", "Purse has values of another kind."},
       {StorageType::Of<Dated>(), R"({"all":["2024-03-05","soon"]})",
        "Could not convert string 'soon' to DateTime at 'all[1]'."},
@@ -91,6 +95,15 @@ TEST(Forms, WhatCannotBeReadIsSaid) {
       EXPECT_STREQ(error.what(), expected);
     }
   }
+}
+
+TEST(Forms, WhatIsEmptyIsNoDateAndNoReasonToLoseAnEntry) {
+  const auto dated = Forms::Deserialize(StorageType::Of<Dated>(), R"({"all":[" "],"next":" "})");
+  EXPECT_EQ(Forms::Serialize(*dated).Remote, R"({"all":["0001-01-01T00:00:00.0000000Z"],"next":null})");
+  const auto values = Forms::Deserialize(StorageType::Of<StorageKeyValueStore>(),
+                                         R"({"StringValues":{"a":null},"BoolValues":{"a":null}})");
+  EXPECT_EQ(Forms::Serialize(*values).Remote,
+            R"({"StringValues":{"a":""},"IntValues":{},"DoubleValues":{},"BoolValues":{"a":false}})");
 }
 
 TEST(Forms, SavedEntriesJoinThoseOfANewObject) {
@@ -165,6 +178,7 @@ TEST(Forms, TheHashIsThatOfTheContentAlone) {
   EXPECT_EQ(hash, StorageAncestorHash::Compute(R"({"B":"z","a":{"y":[1,2],"x":1}})"));
   EXPECT_NE(hash, StorageAncestorHash::Compute(R"({"B":"z","a":{"y":[2,1],"x":1}})"));
   EXPECT_EQ(hash, "129FE6ABA23B679E0BCB9F918830F673A59EEEC1") << "other devices have this one";
+  EXPECT_EQ(StorageAncestorHash::Compute(R"({"a":-0.0})"), StorageAncestorHash::Compute(R"({"a":0.0})"));
   // As UTF-16 sorts them, the astral letter comes before the private one.
   EXPECT_EQ(StorageAncestorHash::Compute("{\"\xEE\x80\x80\":2,\"\xF0\x9F\x98\x80\":1}"),
             "C7A9B6CE707ED4E6005EA711E958749F0C1A0639");

@@ -11,6 +11,7 @@
 #include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/rewards/chests/ChestRoomAdapter.h"
+#include "game/ui/popups/PopupManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 
 namespace game {
@@ -70,10 +71,14 @@ void ChestRoomKeysManager::TryOpenChestRoom(std::function<void()> onClose) {
     });
   };
   if (!ScenePopupBindings::Show(*this, popup, open, {}, "win-flow")) return ShowPanel(leave);
-  // A popup that never opened, or that somebody else closed, must not hold the player up.
+  // A popup that never opened, or that somebody else closed, must not hold the player up. When he leaves the level, the
+  // manager is suspended, and nobody waits any more.
   const std::shared_ptr<PopupHandle> request = ScenePopupBindings::HandleFor(*this, popup);
   if (!request || request->IsCompleted()) return leave();
-  request->Completed.Add(this, [leave](PopupHandle&) { leave(); });
+  request->Completed.Add(this, [leave](PopupHandle&) {
+    const Ref<PopupManager> popups = PopupManager::Instance();
+    if (popups && !popups->IsSuspended()) leave();
+  });
   // Behind a popup that stays open it would wait for ever. The keys are there at the next chance.
   CallAfter(this, RealSeconds(longestWait), [request] {
     if (request->State == PopupState::Queued) request->Cancel();

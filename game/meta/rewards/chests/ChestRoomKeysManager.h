@@ -34,7 +34,8 @@ class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager> {
   void KeyCollected();      // one that counts at once
   void AddKeys(int count);  // for a video
   void UseKey();            // for a chest
-  // Calls back exactly once: when the player leaves the room, or at once when there are too few keys.
+  // Calls back once: when the player leaves the room, or at once when there are too few keys. Not when he is taken to
+  // another scene.
   void TryOpenChestRoom(std::function<void()> onClose);
 
  private:

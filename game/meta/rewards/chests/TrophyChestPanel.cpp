@@ -125,8 +125,8 @@ void TrophyChestPanel::ShowBall(const SkinData& skin) {
 
 void TrophyChestPanel::ShowCoins(int gain, std::function<void()> seen) {
   const float open = OpenChest();
-  Later(open + 0.15, [this, gain] { ShowGain(gain); });
-  Later(open + 2.9, std::move(seen));
+  Later(open + secondsToCoins, [this, gain] { ShowGain(gain); });
+  Later(open + secondsToCoins + secondsToRead, std::move(seen));
 }
 
 void TrophyChestPanel::ShowGain(int gain) {

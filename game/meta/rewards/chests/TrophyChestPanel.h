@@ -29,6 +29,8 @@ class TrophyChestPanel : public Component {
   Ref<TrophyRoadCoinPanel> coinCount;
   Ref<Label> coinGain;
   Ref<CurrencyFlyFx> coinFly;
+  float secondsToCoins = 2;    // from the open chest to the coins that it pays
+  float secondsToRead = 2.5f;  // and from there to the end
 
   struct Offer {
     bool hasSkin = false;

@@ -84,13 +84,14 @@ void LeaderboardClimb::Colour(LeaderboardListItemModel& item) const {
 
 LeaderboardListItemModel LeaderboardClimb::GetListItem(int row) const {
   LeaderboardListItemModel item{.Rank = startPosition - row, .Score = ScoreOf(row)};
+  const int place = std::abs(item.Rank);
   if (item.Rank < 2) {  // nobody but the player is ever at the top
     item.Rank = 2;
     item.Score = totalScore - 1;
   }
   Colour(item);
   if (rivals.empty()) return item;
-  item.Profile = rivals[static_cast<std::size_t>(std::abs(item.Rank)) % rivals.size()];
+  item.Profile = rivals[static_cast<std::size_t>(place) % rivals.size()];
   item.Profile.Name = Cut(item.Profile.Name, LeaguesManager::maxNameCharacters());
   return item;
 }

@@ -13,7 +13,7 @@ RECORD_FIELDS(DynamicLeaderboardSettingsModel, scrollRanksMinMax, scrollCurve, p
               leagueHighlightColor, rankColorSaturationAdd, playerColorSaturationAdd, backgroundColorSaturationAdd)
 RECORD_FIELDS(ChestRewardData, rewardAmount, rewardSkinType, chest2dClosed, chest2dOpen, chest3d, bgColor,
               fxTrailsColor, fxTrailsOverColor)
-RECORD_FIELDS(League, leagueName, usersPercentage, trophy, chest, primaryColor, secondaryColor, pictureFrameColor,
+RECORD_FIELDS(League, id, leagueName, usersPercentage, trophy, chest, primaryColor, secondaryColor, pictureFrameColor,
               topColor, bottomColor, slotLightColor, slotDarkColor, gems, headerBg, leaf, chestRewardData,
               leaderboardSettings, parallaxData)
 RECORD_FIELDS(LeagueLadder, leagues)

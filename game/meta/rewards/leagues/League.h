@@ -36,6 +36,7 @@ struct DynamicLeaderboardSettingsModel {
 
 // One step of the ladder.
 struct League {
+  int id = 0;  // for whoever keeps the ladder: the game goes by the order
   std::string leagueName;
   int usersPercentage = 100;         // so many of all players are in it, or above
   std::string trophy;                // a sprite

@@ -101,8 +101,8 @@ Routine LeagueRewardPanel::OnClaimCoins() {
   coinPanel->Object().SetActive(true);
   prize->Place().ScaleTo(1, 0.4f).Ease(Ease::OutBack).Play(this);
   const auto show = [this](double coins) { coinPanel->SetText(Format("+{}", RoundToInt(coins))); };
-  Change(0, reward_.rewardAmount, 1.2f, show).Play(this);
-  co_await Seconds(1.2);
+  Change(0, reward_.rewardAmount, secondsToCoins, show).Play(this);
+  co_await Seconds(secondsToCoins);
   CurrencyManager::AddCurrency(reward_.rewardAmount);
   LeaguesManager::TakeChest();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::CoinCollect);

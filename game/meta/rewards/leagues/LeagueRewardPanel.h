@@ -25,6 +25,7 @@ class LeagueRewardPanel : public Component {
   Ref<Label> title;
   Ref<Button> claimButton, closeArea;  // the area is all over the screen
   Ref<SkinRewardButtonsTypeSwitch> nextEquipButtons;
+  float secondsToCoins = 2;  // from the open chest to coins in the purse
 
   void UpdateLeaguesRewardPanel(const League& completed, bool coinsOnly);  // fills and opens it
   void Claim();

@@ -67,7 +67,7 @@ void LotteryButton::BuySkin() {
 
 int CurrencyData::PriceAfter(int purchases) const {
   constexpr double most = 1'000'000'000;
-  const double steps = std::max(0.0, std::nearbyint(double{m_IncreaseFactor} * purchases)) + 1;
+  const double steps = std::max(0.0, double{std::nearbyint(m_IncreaseFactor * static_cast<float>(purchases))}) + 1;
   return static_cast<int>(std::min(m_StartingPrice * steps, most));
 }
 

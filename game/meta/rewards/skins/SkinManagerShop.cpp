@@ -14,6 +14,7 @@
 #include "game/meta/saga/missions/SingularMissionProgressView.h"
 #include "game/save/PrefsDates.h"
 #include "game/ui/hud/GameplayHudController.h"
+#include "game/ui/hud/UI.h"
 
 namespace game {
 
@@ -80,6 +81,7 @@ void SkinManager::CheckSelectedSkin() {
 
 void SkinManager::OnSkinPanelClosed(bool tracking) {
   TellHud(false);
+  if (const Ref<UI> ui = UI::Instance()) ui->CheckWinBallConditions();
   const auto mission = SingularMissionProgressView::Instance();
   if (std::exchange(hidedMissions_, false) && mission) mission->Show();
   if (!CurrentSelectedSkin) return;
@@ -93,7 +95,7 @@ void SkinManager::OnSkinPanelClosed(bool tracking) {
     analytics->AddNewEvent("automatic_equip", skinAutoSelected ? "True" : "False");
     analytics->SendCustomEvent("SkinEquipped");
   }
-  if (skin.m_ID != currentSkin) SetBetterSkin(skin.m_ID);
+  SetBetterSkin(skin.m_ID);
   Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_CURRENT, skin.m_SkinName);
   Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_AUTO_EQUIPED, std::string(skinAutoSelected ? "True" : "False"));
 }

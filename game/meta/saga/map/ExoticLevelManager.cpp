@@ -121,16 +121,19 @@ void ExoticLevelManager::StartRVLevel(bool success) {
   Graphics::HoldPicture();
 }
 
-// -1 before the first one. An offer that he has not answered yet comes by itself.
-static int LatestAnswered(LevelType type) {
-  const int passed = CurrentLevel() + (LevelChoice::IsOfferAnswered() ? 1 : 0);
-  return ExoticLevelSchedule::CountBefore(passed, type) - 1;
+// -1 before the first one.
+static int LatestWaiting(LevelType type, bool onlyDeclined) {
+  const int declined = CurrentLevel() + (LevelChoice::IsOfferAnswered() ? 1 : 0);
+  const int due =
+      Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) + 2;  // with that of the level after
+  return ExoticLevelSchedule::CountBefore(onlyDeclined ? declined : due, type) - 1;
 }
 
-int ExoticLevelManager::CountWaiting(LevelType type) {
+int ExoticLevelManager::CountWaiting(LevelType type, bool onlyDeclined) {
   const char* const last = Of(type).last;
-  if (!Preferences::Has(last)) Preferences::Set(last, LatestAnswered(type));  // what was before does not count
-  return std::max(LatestAnswered(type) - Preferences::GetInt(last), 0);
+  const int latest = LatestWaiting(type, onlyDeclined);
+  if (!Preferences::Has(last)) Preferences::Set(last, latest);  // what was before does not count
+  return std::max(latest - Preferences::GetInt(last), 0);
 }
 
 // One that he has left before it was won is still his.

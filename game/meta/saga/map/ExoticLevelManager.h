@@ -30,9 +30,9 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   static bool HasOffer();                                                 // for the level that comes next
   static int CalculateLevelIDFromLevelNumber(int level, LevelType type);  // which of its kind the latest one is, from 0
 
-  // For home screens without a path: how many the player has declined, and the first of them in place of the next
-  // level.
-  static int CountWaiting(LevelType type);
+  // For home screens without a path: how many wait for the player, and the first of them in place of the next level.
+  // `onlyDeclined`: not before he has declined the offer that comes with the level.
+  static int CountWaiting(LevelType type, bool onlyDeclined);
   static void SelectWaiting(LevelType type);
 
  protected:

@@ -136,11 +136,11 @@ void SagaMapLevelObject::UpdateChestVisual() {
   ShowVisualCorrectSide(*chest->chestPlatform, false, true);
   chest->LevelIndex = levelObjectNumber;
   chest->Declined = isUnlocked && ChestRoadManager::IsDeclinedChest(levelObjectNumber);
-  chest->Declined || IsChestClosed() ? chest->ActivateClosedChest() : chest->ActivateOpenedChest();
+  chest->Declined || IsChestClosed(levelObjectNumber) ? chest->ActivateClosedChest() : chest->ActivateOpenedChest();
 }
 
-bool SagaMapLevelObject::IsChestClosed() const {
-  return !isUnlocked || Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST, 0) < levelObjectNumber;
+bool SagaMapLevelObject::IsChestClosed(int levelNumber) const {
+  return !isUnlocked || Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST, 0) < levelNumber;
 }
 bool SagaMapLevelObject::IsChestShown() const {
   return sagaMapLevelObjectChest && sagaMapLevelObjectChest->chestPlatform &&

@@ -57,7 +57,7 @@ class SagaMapLevelObject : public Component {
 
   ESagaMapObjectState CurrentState() const;
   bool IsChestShown() const;
-  bool IsChestClosed() const;
+  bool IsChestClosed(int levelNumber) const;
   bool IsAboutToOpen() const;                                                       // its chest
   const LevelObjectItemData* TryGetLevelObjectItemForLevel(int levelNumber) const;  // null when it has none
 

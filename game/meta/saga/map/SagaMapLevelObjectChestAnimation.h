@@ -24,12 +24,12 @@ class SagaMapLevelObjectChestAnimation : public BaseSagaMapLevelObjectChest {
   void ActivateClosedChest() override;
   void ActivateOpenedChest() override;
   void OpenChest() { ActivateOpenedChest(); }
-  void ActiveOpeningChest();  // the lid moves; for animations that call out
+  void ActiveOpeningChest();            // the lid moves; for animations that call out
+  void SetCoinChestIdle(bool playing);  // it hops, when it has a SagaMapChestTween
 
  private:
   void OnEnabled() override;
   void ShowChestVariant(bool opened);
-  void SetCoinChestIdle(bool playing);
 };
 
 }  // namespace game

@@ -32,13 +32,13 @@ class MissionLevelEndScreen : public Component {
   void MissionCompletedByRV(bool success);  // the video for the rest was seen
   void ContinueButtonClicked();
   void ContinueOnFailButtonClicked();
+  void AutoContinueWinScreen();  // by itself, after some seconds
 
  private:
   void OnCreated() override;
   void OnDisabled() override;
   void ShowCorrespondingRewardScene();
   void ShowCorrespondingFailVisual(int collected, int objective);
-  void AutoContinueWinScreen();
 
   const Mission* currentMission_ = nullptr;  // lives as long as the game
   bool missed_ = false;

@@ -79,7 +79,7 @@ void MissionLevelScreenManager::OnMissionLevelLoaded() {
 
 void MissionLevelScreenManager::SetTopBarBooster(MissionRewardType type) {
   topBarBooster->SetSprite(BoostersManager::PictureOf(BoostersManager::BoosterFor(type)));
-  topBarBoosterQuantity->SetText(Format("x{}", activeMission_->rewardQuantity));
+  if (activeMission_) topBarBoosterQuantity->SetText(Format("x{}", activeMission_->rewardQuantity));
 }
 void MissionLevelScreenManager::SetCollectionProgressBooster(MissionRewardType type) {
   collectionProgressionBooster->SetSprite(BoostersManager::PictureOf(BoostersManager::BoosterFor(type)));

@@ -43,8 +43,13 @@ class MissionLevelScreenManager : public Component {
   void AddCollectibleToProgressionAndCheckCompletion();
   int GetCurrentCollectibleCount() const { return collected_; }
   int GetCurrentCollectibleObjective() const { return objective_; }
-  void OnMissionLevelCompleted();  // the ball is on the finish
-  void MissionFinishAction();      // pays the reward, once in a level
+  void OnMissionLevelCompleted();                                            // the ball is on the finish
+  void MissionFinishAction();                                                // pays the reward, once in a level
+  static void GetCorrespondingReward(MissionRewardType type, int quantity);  // pays so many boosters
+
+  // While there is a mission: the pictures of what it brings.
+  void SetTopBarBooster(MissionRewardType type);
+  void SetCollectionProgressBooster(MissionRewardType type);
 
   void SuspendForLevelTransition();
   void ResetForNewLevel();               // with as many to collect as the configuration says
@@ -59,9 +64,6 @@ class MissionLevelScreenManager : public Component {
   void ShowObjective();
   void ShowEndScreen(bool missedPickups);
   void ShowCount();
-  void SetTopBarBooster(MissionRewardType type);
-  void SetCollectionProgressBooster(MissionRewardType type);
-  static void GetCorrespondingReward(MissionRewardType type, int quantity);
 
   const Mission* activeMission_ = nullptr;  // lives as long as the game
   int collected_ = 0, objective_ = 0;

@@ -20,15 +20,15 @@ class MissionReviveScreen : public Component {
 
   // ---- what its buttons do ----
   void ContinueClicked();
+  void ContinueAction();  // the mission begins again
   void ReviveRV();
+  void RevivedByRV(bool success);  // the video was seen
+  void ShowCorrespondingBoosterIcon(MissionRewardType type);
 
  private:
   void OnCreated() override;
   void OnDisabled() override { showing_.Next(); }
   void LetLeave(bool may);
-  void ContinueAction();
-  void RevivedByRV(bool success);
-  void ShowCorrespondingBoosterIcon(MissionRewardType type);
 
   Turn showing_;
 };

@@ -16,10 +16,10 @@ class MissionsPanel : public Component {
   Ref<Button> closeButton;
 
   void Show(MissionsManager& missions, bool isFirstTime);
+  int RefreshAllMissionButtons(MissionsManager& missions);  // how many buttons are there
 
  private:
   void OnCreated() override;
-  int RefreshAllMissionButtons(MissionsManager& missions);  // how many buttons are there
 };
 
 }  // namespace game

@@ -54,6 +54,7 @@ class Race {
   void GiveUp(int level);                                     // it took too long: the player is last
   void SaveRacerDatas() const;                                // what Tick has changed; the rest stores itself
   static void End();                                          // the player has the prize
+  static void DeleteRacersDatas();                            // who took part and how it stood; End does, too
 
   int GetRacerProgress(int racer) const;  // levels won
   int GetPlayerProgress() const { return RaceRules::Get().raceLenght - playerLevelRemaining; }
@@ -63,7 +64,6 @@ class Race {
   void Save() const;
   void ForceRacersEnd();
   static void RaceOver();
-  static void DeleteRacersDatas();
 
   int currentRank_ = 0;  // the last one that somebody got
 };

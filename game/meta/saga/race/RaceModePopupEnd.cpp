@@ -5,6 +5,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/config/Config.h"
+#include "game/config/ServiceConfigs.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/saga/profiles/PlayerProfileView.h"
@@ -98,6 +100,7 @@ void RaceModePopupEnd::Collect(bool doubled) {
     if (owner_) owner_->CloseEndPopup();
   });
   CallAfter(this, RealSeconds(longestFlight), close);
+  if (!alwaysFlies && Config<KWZCasualUIConfig>().IsSagaMapMainMenu) return doubled ? void() : close();
   const auto landed = [this, close] { CallAfter(this, RealSeconds(secondsToSeePurse), close); };
   GameObject& counter = purse->Place().Parent()->Object();
   counter.SetActive(true);

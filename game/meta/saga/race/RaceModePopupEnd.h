@@ -25,6 +25,7 @@ class RaceModePopupEnd : public Component {
   Ref<Button> multiplyButton, continueButton;
   Ref<Label> purse;  // comes when he takes them
   Ref<CurrencyFlyFx> coinFly;
+  bool alwaysFlies = false;  // the coins also do while the map is the main menu, which has a purse of its own
 
   void Show(RaceModeManager& of);
   void DoubleRewardClicked();

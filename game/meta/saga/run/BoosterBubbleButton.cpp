@@ -41,7 +41,7 @@ void BoosterBubbleButton::RefreshBoosterInformation() {
   counter->SetText(Format("{}", quantity));
   counterBadge->SetActive(!isEmpty);
   rvIcon->SetActive(hasVideo);
-  lockIcon->SetActive(isEmpty && !hasVideo);
+  lockIcon->SetActive(isEmpty && (keepsLock || !hasVideo));
   if (hasVideo) sdk::MorvikTevla::OnRewardedVideoButtonShown(BoostersManager::BOOSTER_REWARDED_TYPE);
   if (isEmpty && !hasVideo && tellsAtOnce) ShowTooltip();
   if (!isEmpty || hasVideo) tooltipObject->SetActive(false);

@@ -14,6 +14,7 @@ class BoosterBubbleButton : public Component {
   Ref<Label> counter;
   Ref<GameObject> counterBadge;
   bool tellsAtOnce = true;  // where to win it, and not only after a tap
+  bool keepsLock = true;    // also on an empty one that a video fills
 
   void RefreshBoosterInformation();
 

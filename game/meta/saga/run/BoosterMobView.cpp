@@ -8,9 +8,12 @@
 namespace game {
 
 void BoosterMobView::OnCreated() {
-  noThanksButton->Clicked.Add(this, [] {
+  const auto close = [] {
     if (const Ref<BoostersManager> boosters = BoostersManager::Instance()) boosters->CloseBoosterMobView();
-  });
+  };
+  for (const Ref<Button>& button : {noThanksButton, closeButton}) {
+    if (button) button->Clicked.Add(this, close);
+  }
 }
 
 void BoosterMobView::Show(bool skippable) {
@@ -18,7 +21,10 @@ void BoosterMobView::Show(bool skippable) {
   backgroundGradient->SetColor(Color::Black.WithAlpha(shade));
   backgroundGradient->SetTakesTouches(!skippable);
   backgroundGradient->Object().SetActive(!skippable || shade > 0);
-  noThanksButton->Object().SetActive(!skippable || keepsNoThanks);
+  const Ref<Button> way = skippable ? closeButton : noThanksButton;
+  for (const Ref<Button>& button : {noThanksButton, closeButton}) {
+    if (button) button->Object().SetActive(button == way);
+  }
 }
 
 }  // namespace game

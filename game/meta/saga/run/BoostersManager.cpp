@@ -64,7 +64,8 @@ const Booster* Known(BoosterType type) {
 ENUM_NAMES(BoosterType, None, Shield, Fever, MidasHand)
 
 BoosterType BoostersManager::BoosterFor(MissionRewardType reward) {
-  return std::ranges::find(boosters, reward, &Booster::reward)->type;
+  const auto* const found = std::ranges::find(boosters, reward, &Booster::reward);
+  return found == std::end(boosters) ? BoosterType::None : found->type;
 }
 const char* BoostersManager::PictureOf(BoosterType type) { return Known(type)->picture; }
 Color BoostersManager::ColorOf(BoosterType type) { return Color::Hex(Known(type)->color); }
@@ -86,23 +87,23 @@ int BoostersManager::GetBoosterQuantity(BoosterType type) const {
   return booster ? (SaveData::Wallet().*booster->quantity)() : 0;
 }
 
-void BoostersManager::SetQuantity(BoosterType type, int quantity) {
+void BoostersManager::SetQuantity(BoosterType type, std::int64_t quantity) {
   const Booster* const booster = Known(type);
   if (!booster) return;
   const int most = std::max(Config<KWZMissionConfig>().BoosterMaxQuantity, GetBoosterQuantity(type));  // he keeps his
-  (SaveData::Wallet().*booster->setQuantity)(std::clamp(quantity, 0, most));
+  (SaveData::Wallet().*booster->setQuantity)(static_cast<int>(std::clamp<std::int64_t>(quantity, 0, most)));
   BoostersQuantityChanged.Raise();
   UncompleteMissions();
 }
 void BoostersManager::AddBoosterQuantity(BoosterType type, int quantity) {
-  SetQuantity(type, GetBoosterQuantity(type) + quantity);
+  SetQuantity(type, std::int64_t{GetBoosterQuantity(type)} + quantity);
 }
 void BoostersManager::MultiplyBoosterQuantity(BoosterType type, int factor) {
-  SetQuantity(type, GetBoosterQuantity(type) * factor);
+  SetQuantity(type, std::int64_t{GetBoosterQuantity(type)} * factor);
 }
 void BoostersManager::RemoveBoosterQuantity(BoosterType type, int quantity) {
   lastUsed_ = type;
-  SetQuantity(type, GetBoosterQuantity(type) - quantity);
+  SetQuantity(type, std::int64_t{GetBoosterQuantity(type)} - quantity);
 }
 
 // Who has no more of a kind can win it again.
@@ -164,7 +165,7 @@ void BoostersManager::BlockInputs(bool state) {
 
 void BoostersManager::SelectBooster(BoosterType type) {
   Preferences::Set(BOOSTER_LAST_SELECTED_TYPE_KEY, static_cast<int>(type));
-  if (HasBooster(type)) return DoBooster(type);
+  if (HasBooster(type)) return DoBooster(type, [this] { CloseBoosterMobView(); });
   if (Config<KWZMissionConfig>().CanRVBuyBoosters) return FillForVideo(type);
   BoosterButtonClicked.Raise(type);
 }
@@ -173,7 +174,9 @@ void BoostersManager::FillForVideo(BoosterType type) {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads || !ads->IsVideoReady()) return;
   const auto watched = [self = Ref<BoostersManager>(this), type](bool success) {
-    if (success && self) self->OnRVWatched(type);
+    if (!self) return;
+    Preferences::Set(BOOSTER_LAST_SELECTED_TYPE_KEY, static_cast<int>(type));  // he may have tapped another one since
+    self->OnRVWatched(success);
   };
   ads->ShowVideo(watched, BOOSTER_REWARDED_TYPE);
 }
@@ -181,7 +184,9 @@ void BoostersManager::FillForVideo(BoosterType type) {
 int BoostersManager::GetRvCount() { return Preferences::GetInt(BOOSTER_RV_COUNT); }
 void BoostersManager::SetRvCount() { Preferences::Set(BOOSTER_RV_COUNT, GetRvCount() + 1); }
 
-void BoostersManager::OnRVWatched(BoosterType type) {
+void BoostersManager::OnRVWatched(bool successful) {
+  const auto type = static_cast<BoosterType>(Preferences::GetInt(BOOSTER_LAST_SELECTED_TYPE_KEY));
+  if (!successful || !Known(type)) return;
   AddBoosterQuantity(type, Config<KWZMissionConfig>().RVBuyBoosterQuantity);
   SetRvCount();
   const auto analytics = VortelAnalyticsManager::Instance();
@@ -202,7 +207,7 @@ static bool Use() {
   return static_cast<bool>(manager);
 }
 
-void BoostersManager::DoBooster(BoosterType type) {
+void BoostersManager::DoBooster(BoosterType type, const std::function<void()>& onBoosterUsed) {
   if (!HasBooster(type)) return;
   const bool works = type == BoosterType::Shield  ? Use<ShieldBoostManager>()
                      : type == BoosterType::Fever ? Use<MegaFeverBoostManager>()
@@ -216,7 +221,7 @@ void BoostersManager::DoBooster(BoosterType type) {
     analytics->AddNewEvent(Names::c_POWERUP_TYPE_ID, powerUpUsed_);
     analytics->SendCustomEvent(Names::c_POWERUP_USED_ID);
   }
-  CloseBoosterMobView();
+  if (onBoosterUsed) onBoosterUsed();
 }
 
 }  // namespace game

@@ -1,4 +1,6 @@
 #pragma once
+#include <cstdint>
+#include <functional>
 #include <string>
 
 #include "base/Event.h"
@@ -41,7 +43,8 @@ class BoostersManager : public SingletonMB<BoostersManager>, public SurvivesLeve
 
   // ---- the choice ----
   void SelectBooster(BoosterType type);  // uses one, or fills an empty stock for a video
-  void DoBooster(BoosterType type);      // uses one; nothing happens when there is none
+  void DoBooster(BoosterType type, const std::function<void()>& onBoosterUsed = {});  // nothing when there is none
+  void OnRVWatched(bool successful);  // the video that fills the one that was selected last
   void CloseBoosterMobView();
   static void BlockInputs(bool state);                                // of ball and tower
   const std::string& GetPowerUpUsed() const { return powerUpUsed_; }  // in this level; empty when none was
@@ -56,9 +59,8 @@ class BoostersManager : public SingletonMB<BoostersManager>, public SurvivesLeve
   void OnPhaseChanged(GamePhase previous, GamePhase phase);
   void ShowChoice();
   void ChoiceClosed();
-  void SetQuantity(BoosterType type, int quantity);
+  void SetQuantity(BoosterType type, std::int64_t quantity);
   void FillForVideo(BoosterType type);
-  void OnRVWatched(BoosterType type);
   void UncompleteMissions();
 
   std::string powerUpUsed_;

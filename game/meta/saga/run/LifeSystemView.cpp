@@ -3,16 +3,20 @@
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
 #include "engine/ui/Group.h"
 #include "game/config/ModeConfigs.h"
 #include "game/meta/saga/run/LifeSystemManager.h"
 #include "game/tower/Base.h"
 
 namespace game {
-constexpr float punch = 1.75f;
+constexpr float punch = 0.75f;
 
 void LifeSystemView::OnCreated() {
   if (scoreGroup) scorePlace_ = scoreGroup->Position().y;
+  groupScale_ = groupUI->Place().Scale();
+  if (heartBreakFX) heartBreakScale_ = heartBreakFX->Scale();
+  for (const Ref<Transform>& heart : hearts) heartScales_.push_back(heart->Scale());
   LifeSystemManager::OnLifeUsed.Add(this, &LifeSystemView::ShowLifeUsed);
   LifeSystemManager::OnLifeGivenBack.Add(this, &LifeSystemView::Initialize);
   Base::OnBaseInitialized.Add(this, &LifeSystemView::Initialize);
@@ -28,10 +32,9 @@ void LifeSystemView::Initialize() {
     const bool makesRoom = isEnabled && scoreGroup->Object().IsActiveInScene();
     scoreGroup->SetPosition({scoreGroup->Position().x, scorePlace_ - (makesRoom ? scoreGroupPositionOffset : 0)});
   }
-  for (int i = 0; i < std::ssize(hearts); ++i) {
-    Transform& heart = *hearts[static_cast<std::size_t>(i)];
-    heart.SetScale(1);
-    heart.Object().SetActive(manager && i < manager->GetLives());
+  for (std::size_t i = 0; i < hearts.size(); ++i) {
+    hearts[i]->SetScale(heartScales_[i]);
+    hearts[i]->Object().SetActive(manager && static_cast<int>(i) < manager->GetLives());
   }
 }
 
@@ -41,7 +44,8 @@ void LifeSystemView::ShowLifeUsed(int left) {
     BreakHeart();
     StartSlowMotion();
   }
-  groupUI->Place().ScaleTo(1 + groupPunch, 2 * HeartAnimationDuration).Punch(2, 0.1f).Play(this);
+  const Vec3 swollen = groupScale_ + Vec3{1, 1, 1} * (groupPunch * groupScale_.x);
+  StretchTo(groupUI->Place(), swollen, 2 * HeartAnimationDuration).Punch(2, 0.1f).Play(this);
   const Ref<Transform> heart = hearts[static_cast<std::size_t>(left)];
   Sequence lost;
   lost.Pause(HeartAnimationDelay).Then(heart->ScaleTo(0, HeartAnimationDuration).Ease(easeHeartsUI));
@@ -55,10 +59,11 @@ void LifeSystemView::BreakHeart() {
     hitVignette->FadeTo(0, 0.6f).Play(this);
   }
   if (!heartBreakFX) return;
-  heartBreakFX->SetScale(1);
+  heartBreakFX->SetScale(heartBreakScale_);
   heartBreakFX->Object().SetActive(true);
   Sequence steps;
-  steps.Then(heartBreakFX->ScaleTo(punch, 0.5f).Punch(2, 0.1f)).Then(heartBreakFX->ScaleTo(0, 0.25f));
+  const Vec3 swollen = heartBreakScale_ + Vec3{1, 1, 1} * (punch * heartBreakScale_.x);
+  steps.Then(StretchTo(*heartBreakFX, swollen, 0.5f).Punch(2, 0.1f)).Then(heartBreakFX->ScaleTo(0, 0.25f));
   steps.Call([this] { heartBreakFX->Object().SetActive(false); });
   steps.Play(this);
 }
@@ -73,7 +78,7 @@ void LifeSystemView::StartSlowMotion() {
 void LifeSystemView::SuspendForLevelTransition() {
   if (slowMotion_.IsPlaying()) Clock::SetTimeScale(1);
   StopTweens(this);
-  groupUI->Place().SetScale(1);
+  groupUI->Place().SetScale(groupScale_);
   if (heartBreakFX) heartBreakFX->Object().SetActive(false);
   if (hitVignette) hitVignette->SetAlpha(0);
 }

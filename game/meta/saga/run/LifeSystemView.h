@@ -31,7 +31,10 @@ class LifeSystemView : public Component {
   void StartSlowMotion();
 
   Playback slowMotion_;
+  // As the author has placed them.
   float scorePlace_ = 0;
+  Vec3 groupScale_, heartBreakScale_;
+  std::vector<Vec3> heartScales_;
 };
 
 }  // namespace game

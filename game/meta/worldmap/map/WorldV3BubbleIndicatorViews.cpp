@@ -23,9 +23,10 @@
 namespace game {
 
 void WorldV3AbstractBubbleIndicatorView::OnStart() {
-  playerIndicator->Clicked.Add(this, [this] {
-    if (const auto place = Target()) Click.Raise(*place);
-  });
+  playerIndicator->Clicked.Add(this, &WorldV3AbstractBubbleIndicatorView::OnClick);
+}
+void WorldV3AbstractBubbleIndicatorView::OnClick() {
+  if (const auto place = Target()) Click.Raise(*place);
 }
 int WorldV3AbstractBubbleIndicatorView::LateOrder() const { return LateMove::AfterCamera; }
 

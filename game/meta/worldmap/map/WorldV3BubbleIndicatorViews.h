@@ -18,6 +18,7 @@ class WorldV3AbstractBubbleIndicatorView : public Component {
 
   Event<Vec2> Click;  // the place that it pointed to
 
+  void OnClick();
   void Show();
   void Hide();
   bool IsVisible() const { return isVisible_; }

@@ -133,7 +133,7 @@ void WorldV3CountryView::Clear() {
   Remove(opponentProfileView_);
   Remove(upgradeIndicatorView_);
   Remove(questIndicatorView_);
-  owner_ = nullptr;
+  SetOwner(nullptr);
 }
 
 }  // namespace game

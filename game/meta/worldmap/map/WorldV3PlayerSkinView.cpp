@@ -24,6 +24,7 @@ Vec3 WorldV3PlayerSkinView::PlaceAt(const WorldV3CountryView& country) const {
 }
 void WorldV3PlayerSkinView::SetCountry(const WorldV3CountryView& country) {
   StopTweens(this);
+  progress_ = -1;
   skinContainer->SetScale(1);
   skinContainer->SetLocalRotation({});
   Place().SetLocalPosition(PlaceAt(country));
@@ -40,6 +41,17 @@ void WorldV3PlayerSkinView::OnFrame() {
   const float distance = camera ? -camera->Place().Position().z : 260;
   Place().SetScale(7 * std::clamp(distance / 260, 0.42f, 1.6f));
   if (crown) crown->place = PlaceOnMap();
+  if (shadow) MoveShadow();
+}
+
+void WorldV3PlayerSkinView::MoveShadow() {
+  const Vec3 ball = skinContainer->Position();
+  const float part = std::clamp(shadowCurve.At(progress_), 0.0f, 1.0f);
+  const Vec3 below = progress_ < 0 ? ball : startPosition_ + (endPosition_ - startPosition_) * part;
+  shadow->SetPosition({below.x, below.y, shadow->Position().z});
+  constexpr float low = 4, high = 11, large = 2, small = 1.5f;  // the higher the ball, the smaller
+  const float away = (ball - shadow->Position()).Length();
+  shadow->SetScale(large + (small - large) * (away - low) / (high - low));
 }
 
 Wait WorldV3PlayerSkinView::AnimateHopSkinTo(const WorldV3CountryView& next) {
@@ -52,6 +64,13 @@ Wait WorldV3PlayerSkinView::AnimateHopSkinTo(const WorldV3CountryView& next) {
     };
   };
   SetCrownEnabled(false);
+  startPosition_ = Place().Position();
+  endPosition_ = startPosition_ + to - from;
+  constexpr float seconds = 1.2f;
+  Sequence()
+      .Then(Change(0, seconds, seconds, [this](double now) { progress_ = static_cast<float>(now); }).Ease(Ease::Linear))
+      .Call([this] { progress_ = -1; })
+      .Play(this);
   Change(0, 360, 1,
          [this](double turn) { skinContainer->SetLocalRotation(Rotation::Euler(0, static_cast<float>(turn), 0)); })
       .Ease(Ease::InOutCubic)

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Curve.h"
 #include "base/Routine.h"
 #include "game/Game.h"
 
@@ -15,7 +16,9 @@ class WorldV3PlayerSkinView : public Component {
   Ref<Transform> skinContainer;             // around the ball: it is squashed and spins
   Ref<WorldV3AbstractIndicatorView> crown;  // over it
   Ref<Sound> sound;
-  float height = 6;  // of the place over the map
+  Ref<Transform> shadow;  // below the ball; may be missing
+  Curve shadowCurve;      // its way from country to country, by the seconds of the hop
+  float height = 6;       // of the place over the map
 
   void SetEnabled(bool isEnabled);
   void SetCountry(const WorldV3CountryView& country);
@@ -26,6 +29,10 @@ class WorldV3PlayerSkinView : public Component {
  private:
   void OnFrame() override;
   Vec3 PlaceAt(const WorldV3CountryView& country) const;
+  void MoveShadow();
+
+  Vec3 startPosition_, endPosition_;  // of the hop
+  float progress_ = -1;               // its seconds; below 0: there is none
 };
 
 }  // namespace game

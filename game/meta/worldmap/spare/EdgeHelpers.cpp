@@ -15,16 +15,16 @@ std::vector<EdgeHelpers::Edge> EdgeHelpers::GetEdges(std::span<const int> triang
   return edges;
 }
 
-// Two that run opposite to each other lie between two triangles.
+// Two that run opposite to each other lie between two triangles. Where there are more, the last ones belong together.
 std::vector<EdgeHelpers::Edge> EdgeHelpers::FindBoundary(std::vector<Edge> edges) {
   std::map<std::pair<int, int>, std::vector<std::size_t>> waiting;
+  for (std::size_t i = 0; i < edges.size(); ++i) waiting[{edges[i].v1, edges[i].v2}].push_back(i);
   std::vector<bool> isInside(edges.size());
-  for (std::size_t i = 0; i < edges.size(); ++i) {
+  for (std::size_t i = edges.size(); i-- > 0;) {
+    if (isInside[i]) continue;
+    waiting[{edges[i].v1, edges[i].v2}].pop_back();
     std::vector<std::size_t>& twins = waiting[{edges[i].v2, edges[i].v1}];
-    if (twins.empty()) {
-      waiting[{edges[i].v1, edges[i].v2}].push_back(i);
-      continue;
-    }
+    if (twins.empty()) continue;
     isInside[i] = isInside[twins.back()] = true;
     twins.pop_back();
   }

@@ -9,7 +9,9 @@ namespace game {
 
 void TriangulationJob::TriangulateWithJob(std::vector<base::Vec2> points) {
   frameCounter_ = 0;
-  job_ = std::async(std::launch::async, [points = std::move(points)] { return Triangulator(points).Triangulate(); });
+  job_ = std::async(std::launch::async, [points = std::move(points)] {
+    return points.size() < 3 ? std::vector<int>() : Triangulator(points).Triangulate();
+  });
 }
 
 bool TriangulationJob::UpdateJobStatus(bool forceComplete) {

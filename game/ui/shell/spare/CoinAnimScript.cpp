@@ -27,11 +27,17 @@ void CoinAnimScript::OnDisabled() {
   }
 }
 
+// The second thing that lies in the player's coins, or the only one.
+static Ref<Rect> PurseOf(const Ref<UI>& ui) {
+  if (!ui || !ui->currencyBlock) return nullptr;
+  const std::vector<Transform*>& parts = ui->currencyBlock->Place().Children();
+  return parts.empty() ? ui->currencyBlock : parts[parts.size() > 1 ? 1 : 0]->Get<Rect>();
+}
+
 // From the middle of its own area.
 Vec2 CoinAnimScript::EndFor(bool screenSpace, const Ref<Rect>& target) const {
   if (screenSpace) return screenEnd;
-  const Ref<UI> ui = UI::Instance();
-  const Ref<Rect> purse = target || !ui ? target : ui->currencyBlock;
+  const Ref<Rect> purse = target ? target : PurseOf(UI::Instance());
   const Rect& area = *Get<Rect>();
   return area.FromCanvas(purse ? purse->Center() : endWithoutUi) - area.Size() * 0.5f;
 }

@@ -4,6 +4,7 @@
 
 #include "engine/platform/Clock.h"
 #include "engine/ui/Label.h"
+#include "game/kits/TweenAnimation.h"
 
 namespace game {
 
@@ -11,9 +12,7 @@ void Counter::StartCountdown(float seconds, std::function<void()> callback) {
   callback_ = std::move(callback);
   timeRemaining_ = seconds;
   timerIsRunning_ = true;
-  if (!animation) return;
-  playing_.Stop();
-  playing_ = animation->Play(this);
+  if (animation) animation->DORestart();
 }
 
 void Counter::StopCountdown() {

@@ -1,18 +1,17 @@
 #pragma once
 #include <functional>
-#include <optional>
 #include <string>
 
-#include "engine/tween/Tween.h"
 #include "game/Game.h"
 
 namespace game {
+class TweenAnimation;
 
 // Counts seconds down on the label of its object: "in 5 s".
 class Counter : public Component {
  public:
   std::string prefix, suffix;
-  std::optional<Tween> animation;  // played with each start
+  Ref<TweenAnimation> animation;  // played from its beginning with each start
 
   void StartCountdown(float seconds, std::function<void()> callback);  // less than a minute: only seconds are shown
   void StopCountdown();                                                // without the callback
@@ -23,7 +22,6 @@ class Counter : public Component {
   float timeRemaining_ = 10;
   bool timerIsRunning_ = false;
   std::function<void()> callback_;
-  Playback playing_;
 };
 
 }  // namespace game

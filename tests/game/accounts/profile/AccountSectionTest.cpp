@@ -37,7 +37,10 @@ struct LinkedPlayer : TestPlayer {
   bool IsUserAuthenticated() const override { return true; }
   std::string UserId() const override { return "7"; }
   bool IsLoginTypeSupported(NakamaLoginType type) const override { return type == NakamaLoginType::GoogleSignIn; }
-  base::SharedTask<bool> IsLinkedAsync(NakamaLoginType, base::CancellationToken) override { co_return isLinked; }
+  base::SharedTask<bool> IsLinkedAsync(NakamaLoginType, base::CancellationToken) override {
+    if (leaves == LogoutStatus::LoggedOut) co_await base::Delay(60'000);  // the server is slow for the guest after him
+    co_return isLinked;
+  }
   base::SharedTask<LogoutResult> TryLogoutAsync(server::LogoutOptions, base::CancellationToken) override {
     if (!leaves) throw base::Cancelled();
     isLinked = isLinked && leaves != LogoutStatus::RefusedGuestOnly;
@@ -119,6 +122,13 @@ TEST_F(AccountSectionTest, WhoeverCannotLeaveHearsWhyAndGoesOn) {
     Run();
     ExpectAWayOn(status);
   }
+}
+
+TEST_F(AccountSectionTest, WhoHasLeftHearsItAtOnce) {
+  player->leaves = LogoutStatus::LoggedOut;
+  section->googleButton->Clicked.Raise();
+  Run();
+  ExpectAWayOn("SIGNED OUT");
 }
 
 TEST_F(AccountSectionTest, ADeletionThatFailsLosesNothing) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <limits>
 #include <thread>
 
 #include "base/Log.h"
@@ -8,6 +9,7 @@
 #include "game/accounts/profile/AccountMergePrompt.h"
 #include "game/accounts/profile/GameAccountConflictResolver.h"
 #include "game/accounts/profile/GameEmailCodeVerifier.h"
+#include "game/save/ProgressData.h"
 #include "tests/server/support/FakeTime.h"
 
 namespace game {
@@ -156,6 +158,7 @@ TEST_F(AccountTest, ReadsWhatTheOtherAccountHasReached) {
       {R"({"MaxLevel":41})", "", 0, true, 42, 700},
       {R"({"MaxLevel":41})", "{}", 50, true, 51, 700},
       {"", "{}", 0, true, 0, 800},
+      {"", "{}", std::numeric_limits<int>::max(), true, ProgressData::LastLevel + 1, 800},
   };
   for (const auto& [progress, wallet, legacyLevel, hasData, level, played] : cases) {
     SCOPED_TRACE(std::string(progress) + wallet);

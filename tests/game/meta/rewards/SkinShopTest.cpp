@@ -40,6 +40,8 @@ TEST_F(SkinShopTest, EachBallMakesTheNextOneDearer) {
   std::vector<int> prices;
   for (int bought = 0; bought < 8; ++bought) prices.push_back(data.PriceAfter(bought));
   EXPECT_THAT(prices, testing::ElementsAre(500, 500, 1000, 1500, 1500, 1500, 2000, 2500)) << "halves go to even";
+  const CurrencyData tenths{.m_StartingPrice = 500, .m_IncreaseFactor = 0.1f};
+  EXPECT_EQ(tenths.PriceAfter(5), 500) << "this is a half, too";
 }
 
 TEST_F(SkinShopTest, WhoHasAllBallsPaysForNone) {

@@ -7,6 +7,7 @@
 #include "game/meta/saga/run/LifeSystemManager.h"
 #include "game/meta/saga/run/LifeSystemView.h"
 #include "game/meta/saga/run/ReviveManager.h"
+#include "game/tower/Base.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {
@@ -61,6 +62,24 @@ class LostLife : public Lives {
 TEST_F(LostLife, GivesTheTimeBackWhenTheSceneGoes) {
   view_->Destroy();
   EXPECT_EQ(Clock::TimeScale(), 1);
+}
+
+TEST_F(Lives, KeepTheSizeOfTheirHearts) {
+  LifeSystemManager& manager = AddObject("Lives").Add<LifeSystemManager>();
+  GameObject& object = AddObject("View");
+  object.SetActive(false);
+  LifeSystemView& view = object.Add<LifeSystemView>();
+  view.groupUI = object.AddChild("Hearts");
+  for (int i = 0; i < 3; ++i) view.hearts.push_back(view.groupUI->AddChild("Heart").Place());
+  view.hearts[2]->SetScale(2);
+  object.SetActive(true);
+  view.groupUI->SetActive(true);
+  manager.UseLife(false);
+  Run(3);
+  EXPECT_EQ(view.hearts[2]->Scale().x, 0);
+  manager.ResetForNewLevel();
+  Base::OnBaseInitialized.Raise();
+  EXPECT_EQ(view.hearts[2]->Scale().x, 2);
 }
 
 TEST_F(Lives, LetTheScoreMakeRoom) {

@@ -1,3 +1,5 @@
+#include <limits>
+
 #include "engine/platform/Preferences.h"
 #include "game/config/MissionConfigs.h"
 #include "game/meta/saga/missions/MissionsDatas.h"
@@ -89,6 +91,8 @@ TEST_F(Missions, BoostersAreStoredAndKeepTheirLimits) {
   boosters.AddBoosterQuantity(Booster::Shield, 3);
   boosters.MultiplyBoosterQuantity(Booster::Shield, 20);
   EXPECT_EQ(boosters.GetBoosterQuantity(Booster::Shield), 50);
+  boosters.AddBoosterQuantity(Booster::Shield, std::numeric_limits<int>::max());
+  EXPECT_EQ(boosters.GetBoosterQuantity(Booster::Shield), 50);
 }
 
 TEST_F(Missions, BoostersOutliveALowerLimit) {
@@ -110,6 +114,10 @@ TEST_F(Missions, AnEmptyBoosterIsNotUsed) {
   AddObject("Shields").Add<ShieldBoostManager>();
   boosters.DoBooster(Booster::Shield);
   EXPECT_EQ(boosters.GetPowerUpUsed(), "");
+  boosters.OnRVWatched(false);
+  EXPECT_FALSE(boosters.HasBooster(Booster::MidasHand));
+  boosters.OnRVWatched(true);
+  EXPECT_TRUE(boosters.HasBooster(Booster::MidasHand));
 }
 
 }  // namespace

@@ -11,7 +11,7 @@ using WaitingLevels = KitTest;
 int Waiting(int level, bool isAnswered) {
   PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(level);
   if (isAnswered) LevelChoice::AnswerOffer();
-  return ExoticLevelManager::CountWaiting(LevelType::ASRM);
+  return ExoticLevelManager::CountWaiting(LevelType::ASRM, true);
 }
 
 TEST_F(WaitingLevels, AreThoseThatThePlayerHasDeclined) {
@@ -37,6 +37,22 @@ TEST_F(WaitingLevels, BeginWithTheFirstOne) {
   ExoticLevelManager::SelectWaiting(LevelType::ASRM);
   EXPECT_EQ(LevelChoice::Number(LevelType::ASRM), 0);
   EXPECT_EQ(Waiting(10, true), 0);
+}
+
+TEST_F(WaitingLevels, ComeEveryTenLevelsWhereNothingElseOffersThem) {
+  const auto waiting = [](int level, LevelType type) {
+    Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, level);
+    return ExoticLevelManager::CountWaiting(type, false);
+  };
+  for (const auto& [type, first] : {std::pair(LevelType::ASRM, 9), std::pair(LevelType::BOSS, 14)}) {
+    EXPECT_EQ(waiting(0, type), 0);
+    EXPECT_EQ(waiting(first - 1, type), 0);
+    EXPECT_EQ(waiting(first, type), 1);
+    ExoticLevelManager::SelectWaiting(type);
+    LevelChoice::Select(LevelType::NORMAL);  // he has played it
+    EXPECT_EQ(waiting(first + 9, type), 0);
+    EXPECT_EQ(waiting(first + 10, type), 1);
+  }
 }
 
 }  // namespace

@@ -45,7 +45,7 @@ class WorldWay : public testing::Test {
     MainThread::Adopt();
     Files::SetPlayerFolder(testing::TempDir() + "worldway");
     Preferences::DeleteAll();
-    Preferences::Set(PlayerPrefsKeys::VORTEL_LEADERBOARD_COUNTRY, "FR");
+    WorldV3PersistenceController().SetCurrentCountryCode("FR");
     Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 41);
     Date::Pretend(now_);
     WorldV3SaveFile::Forget();

@@ -62,6 +62,23 @@ TEST(Batching, TheLatestInstantOneIsAllThatIsMerged) {
   Loop::Quit();
 }
 
+TEST(Batching, ANewMaterialTakesNothingFromADestroyedOneThatLayInItsPlace) {
+  MainThread::Adopt();
+  Scene& scene = Scenes::Active();
+  auto& batches = scene.AddObject("Batches").Add<RuntimeDynamicBatchingController>();
+  for (int i = 0; i < 10; ++i) {
+    Renderer& look = scene.AddObject("Cube").Add<Renderer>();
+    look.SetMesh(Mesh::Named("cube"));
+    look.SetMaterial(Material::Named("gold"));
+    look.OwnMaterial();
+    batches.Add(look.Object());
+    EXPECT_TRUE(scene.TopObjects().back()->Name().starts_with("Combined mesh")) << i;
+    look.Object().Destroy();
+    Loop::RunFrame(0.01);
+  }
+  Loop::Quit();
+}
+
 TEST(Batching, DrawsStillThingsAsOneWhileTheyAreThere) {
   MainThread::Adopt();
   Scene& scene = Scenes::Active();
