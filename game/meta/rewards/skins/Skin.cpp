@@ -112,7 +112,8 @@ void Skin::LaunchUnlockSkinAnimation() {
   steps.Call([this] {
     UnlockSkin();
     SelectSkin();
-    if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) shop->ReActivateSkinShopCurrentButton();
+    const Ref<CasualUIManager> shop = CasualUIManager::Instance();
+    if (shop) shop->ReActivateSkinShopCurrentButton(CurrentSkinData->m_SkinType);
     ChangeLotteryActivation(false);
   });
   unlockSequence_ = steps.Play(this);
