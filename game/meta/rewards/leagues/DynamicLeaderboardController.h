@@ -50,7 +50,8 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   static void SetCurrentScore(std::int64_t score);
   int GetCurrentRank() const;
   void SetCurrentRank(int rank);
-  const DynamicLeaderboardSettingsModel& GetSettings() const;
+  const DynamicLeaderboardSettingsModel& GetSettings() const;  // of the league, or without leagues `settings`
+  const DynamicLeaderboardSettingsModel& Settings() const { return GetSettings(); }
   Ref<DynamicLeaderboardScreen> GetLeaderboardScreen() const;
   static std::string LocalCountryCode();
   bool IsNumberOne() const;  // at the top of the last league

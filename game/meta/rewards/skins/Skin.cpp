@@ -35,6 +35,7 @@ void Skin::SetScriptableValues() {
 }
 
 void Skin::CheckSkinStatus() {
+  if (!CurrentSkinData) return;
   const SkinData& skin = *CurrentSkinData;
   if (const Ref<SkinManager> skins = SkinManager::Instance()) {
     const SkinRarityUIComponentsBySkinType look = skins->GetSkinRarityUIComponentsBySkinType(skin.m_SkinType);
@@ -52,6 +53,7 @@ void Skin::CheckSkinStatus() {
 // ---- choosing ----
 
 void Skin::SelectSkin() {
+  if (!CurrentSkinData) return;  // an empty cell
   SkinData& skin = *CurrentSkinData;
   if (skin.isSelected) return;
   const Ref<SkinParent> page = FindAbove<SkinParent>();
