@@ -39,7 +39,7 @@ void RaceHost::OnPause(bool paused) {
 
 // Where it has ended meanwhile, as with the player's account, nothing of it comes back.
 void RaceHost::SaveRacerDatas() const {
-  if (raceLoop_.IsRunning() && (Race::IsInProgress() || Race::IsOver())) race.SaveRacerDatas();
+  if (runsHere_ && (Race::IsInProgress() || Race::IsOver())) race.SaveRacerDatas();
 }
 
 // ---- the offer ----
@@ -112,6 +112,7 @@ void RaceHost::CloseStartPopup() {
 
 void RaceHost::RunRace() {
   if (progressUI) progressUI->SetupProgressUI(*this);
+  runsHere_ = true;
   raceLoop_.Stop();
   if (!race.allRacersFinished) raceLoop_ = StartRoutine(Run());
 }
@@ -125,6 +126,7 @@ Routine RaceHost::Run() {
 
 void RaceHost::HoldRace() {
   SaveRacerDatas();
+  runsHere_ = false;
   raceLoop_.Stop();
 }
 

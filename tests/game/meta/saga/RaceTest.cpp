@@ -147,6 +147,14 @@ TEST_F(RaceRun, PaysAlsoWhenThereAreNoMoreRaces) {
   EXPECT_EQ(manager.race.playerRank, 1);  // as the podium shows it
 }
 
+TEST_F(RaceRun, GoesOnWhereItWasWhenItsSceneEnds) {
+  Begin();
+  RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
+  Run(4.5);
+  manager.Object().Destroy();
+  EXPECT_EQ(Race::Load().racers[0].levelTimeRemaining, 6);
+}
+
 TEST_F(RaceRun, LeavesNothingBehindWhenItsPlayerIsGone) {
   Begin();
   RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
