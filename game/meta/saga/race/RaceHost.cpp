@@ -1,6 +1,7 @@
 #include "game/meta/saga/race/RaceHost.h"
 
 #include "base/Text.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Preferences.h"
 #include "game/config/Config.h"
 #include "game/config/RaceConfigs.h"
@@ -117,10 +118,14 @@ void RaceHost::RunRace() {
   if (!race.allRacersFinished) raceLoop_ = StartRoutine(Run());
 }
 
+// Also while the player only looks on, and the screen rests.
 Routine RaceHost::Run() {
+  double next = Clock::ForegroundTime() + 1;
   while (!race.allRacersFinished) {
-    co_await RealSeconds(1);
-    race.Tick([this](int racer) { OnRacerWonLevel(racer); });
+    co_await Until([next] { return Clock::ForegroundTime() >= next; });
+    for (; next <= Clock::ForegroundTime() && !race.allRacersFinished; ++next) {
+      race.Tick([this](int racer) { OnRacerWonLevel(racer); });
+    }
   }
 }
 
