@@ -50,6 +50,7 @@ void DropLost(std::vector<WorldV3CountryRef>& countries) {
 
 // A text that cannot be read is no world: it is kept aside, and a new one begins.
 void WorldV3SimulationController::Load() {
+  isLoaded_ = true;
   const std::string json = WorldV3SaveFile::Get(stateKey);
   if (isCreated_ || json.empty()) return;
   LogInfo("[WorldV3SimulationController] Load: {}", json);
@@ -80,6 +81,7 @@ void WorldV3SimulationController::Load() {
 }
 
 void WorldV3SimulationController::Create(const WorldV3CountryModel& playerStartCountry) {
+  if (!isLoaded_) Load();
   if (isCreated_) return;
   state_ = {};
   state_.localPlayer.isLocalPlayer = true;
@@ -101,7 +103,13 @@ void WorldV3SimulationController::UnsubscribeOnCreated(Subscription subscription
 }
 void WorldV3SimulationController::RunCreatedCallbacks() {
   const auto callbacks = createdCallbacks_;  // they may unsubscribe
-  for (const auto& [priority, callback] : callbacks) callback.call();
+  for (const auto& [priority, callback] : callbacks) {
+    try {
+      callback.call();
+    } catch (...) {
+      LogException("[WorldV3SimulationController] somebody who waited for the world");
+    }
+  }
 }
 
 void WorldV3SimulationController::DeleteStored() { WorldV3SaveFile::Delete(stateKey); }
@@ -441,6 +449,9 @@ void WorldV3SimulationController::UpdateLeader() {
     if (rival->countries.size() > leader->countries.size()) leader = rival;
   }
   for (WorldV3PlayerModel* player : AllPlayers()) player->isInLead = player == leader;
+  for (auto* entries : {&state_.attackLogPendingEntries, &state_.attackLogHistoryEntries}) {
+    for (WorldV3AttackLogEntryModel& entry : *entries) entry.player.isInLead = entry.player.id == leader->id;
+  }
 }
 
 // ---- the player's shields ----
@@ -454,7 +465,7 @@ void WorldV3SimulationController::AddUserShields(int shields, bool restartsWaiti
 }
 
 static std::int64_t ShieldSeconds() {
-  return std::max(Config<WorldV3Config>().userShieldReplenishDurationHours, 1) * std::int64_t{3600};
+  return std::max(Config<WorldV3Config>().userShieldReplenishDurationHours, 0) * std::int64_t{3600};
 }
 
 void WorldV3SimulationController::TryReplenishShields() {

@@ -28,7 +28,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   // ---- the world begins ----
   void Load();  // what is stored; once everybody has subscribed
   bool IsCreated() const { return isCreated_; }
-  void Create(const WorldV3CountryModel& playerStartCountry);  // unless there is a world already
+  void Create(const WorldV3CountryModel& playerStartCountry);  // unless there is a world already, here or stored
   // Rivals come as soon as they are switched on, also to a world that began without them.
   void WelcomeOpponents();
   // The lowest priority first. Subscribing late calls back at once.
@@ -109,7 +109,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   };
   std::multimap<int, CreatedCallback> createdCallbacks_;
   std::uint64_t subscriptions_ = 0;
-  bool isCreated_ = false, isChanged_ = false, isGoldenShieldActive_ = false;
+  bool isLoaded_ = false, isCreated_ = false, isChanged_ = false, isGoldenShieldActive_ = false;
 };
 
 }  // namespace game

@@ -67,7 +67,7 @@ class WorldV3ClaimStateModel {
 
   int YieldPerHour() const { return yieldPerHour_; }
   int ClaimableAmount() const { return claimableAmount_; }
-  base::Date LastClaim() const { return lastClaim_; }
+  base::Date LastClaim() const { return lastClaim_; }  // on the device's clock
   void SetYieldPerHour(int coins) { Set(yieldPerHour_, coins); }
   void SetClaimableAmount(int coins) { Set(claimableAmount_, coins); }
   void SetLastClaim(base::Date moment) { Set(lastClaim_, moment); }

@@ -273,6 +273,12 @@ TEST_F(WorldWay, TheTaskOfAQuestWinsTheCountryAlsoWhenTheBallFalls) {
   EXPECT_FALSE(simulation_->LocalPlayer().Owns(prize));
   EXPECT_EQ(play(1), "1/3");  // each level begins anew
   EXPECT_FALSE(simulation_->LocalPlayer().Owns(prize));
+  quests_->SetQuestBeingPlayedNow(true);
+  SingularMissionsManager::Report("BREAK_PLATFORMS", 2);
+  quests_->ClearCurrentQuestProgress();  // also in the level
+  EXPECT_EQ(WorldMapQuestTaskManager::Instance()->GetTaskCurrentProgress(), 0);
+  quests_->SetQuestCompleted();
+  EXPECT_EQ(WorldMapQuestTaskManager::Instance()->GetActiveTaskProgressDescription(), "3/3");
   EXPECT_EQ(play(5), "3/3");
   EXPECT_TRUE(simulation_->LocalPlayer().Owns(prize));
 }
