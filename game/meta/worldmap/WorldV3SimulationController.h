@@ -47,10 +47,8 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   WorldV3CountryUpgradeModel* TryCreateUpgradeStateForCountry(
       const WorldV3CountryModel& country);  // null: there is one
   bool HasPendingNotifications() const { return !state_.attackLogPendingEntries.empty(); }
-  // What the player may fill next: up to ten, the nearest first.
+  // What the player may fill next: up to ten, the nearest first; that of his quest when nothing else is left.
   WorldV3Countries GetPickableCountries(bool excludePlayerCurrentFillingCountry, bool excludeLockedContinents) const;
-  WorldV3Countries GetPickableCountries(const WorldV3CountryModel& start, bool excludePlayerCurrentFillingCountry,
-                                        bool excludeLockedContinents) const;
 
   // ---- what happens ----
   // Null: it belongs to nobody. Gives how many countries this took from the player.
@@ -88,8 +86,6 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   void Store();
   struct Turn;  // of one pool
   void RunCreatedCallbacks();
-  std::function<bool(const WorldV3CountryModel&)> IsPickable(bool excludeFilling, bool excludeLocked,
-                                                             bool alsoQuest) const;
   void OwnAllFreeCountries(const WorldV3CountryModel* except);
   void SpawnOpponents(int amount, const WorldV3CountryModel& playerStart);
   struct Region;  // in which rivals begin

@@ -22,6 +22,14 @@ struct WorldV3PlayerModel {
   bool isInLead = false;
 
   bool Owns(const WorldV3CountryModel* country) const;
+  // What he may take next, from `start` or from the latest of his countries that has any: up to ten, the nearest first.
+  // The country of a running quest is kept for the player.
+  std::vector<const WorldV3CountryModel*> GetPickableCountries(bool excludePlayerCurrentFillingCountry,
+                                                               bool excludeLockedContinents,
+                                                               bool alsoOfQuest = false) const;
+  std::vector<const WorldV3CountryModel*> GetPickableCountries(const WorldV3CountryModel& start,
+                                                               bool excludePlayerCurrentFillingCountry,
+                                                               bool excludeLockedContinents) const;
   void FireShieldsChangedByCountry(const WorldV3CountryModel& country) const;  // tells WorldV3SimulationController
   static const base::Record& Fields();
 };

@@ -150,6 +150,11 @@ TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
   Choose(*simulation_->GetPickableCountries(true, true).front());
   const WorldV3CountryModel* const prize = quests_->PlayableCountry();
   ASSERT_TRUE(prize);
+  WorldV3PlayerModel rival;
+  rival.countries = {prize->nearestCountries.front().countryModel};
+  for (const WorldV3CountryModel* next : rival.GetPickableCountries(*rival.countries.front(), true, false)) {
+    EXPECT_TRUE(next != prize && next != world_->CurrentPlayerFillingCountry() && !rival.Owns(next)) << next->code;
+  }
   opened_ = WorldV3WorldOpenTypes::Default;
   world_->OpenWorld({});
   Choose(*prize);
