@@ -218,6 +218,15 @@ TEST_F(World, TheNextContinentOpensForAShareOfTheOpenOnes) {
   EXPECT_EQ(continents_->GetTargetCountryCount(), std::ssize(continents_->GetAllUnlockedCountries()));
 }
 
+TEST_F(World, WithoutContinentsAllCountriesAreOpen) {
+  Create("FR");
+  const ConfigOverride<WorldV3ContinentSegmentationConfig> off({.isEnabled = false});
+  EXPECT_EQ(continents_->GetAllUnlockedCountries(), WorldV3Atlas::ActiveCountries());
+  EXPECT_TRUE(continents_->GetAllLockedCountries().empty());
+  EXPECT_FALSE(continents_->ShouldUnlockNextContinent(false).continent);
+  EXPECT_FALSE(continents_->GetNextUnlockableContinent());
+}
+
 TEST_F(World, TheNextContinentIsNearAlsoBesideTheDateLine) {
   Create("AU");
   EXPECT_EQ(continents_->GetNextUnlockableContinent()->id, "east_asia");
