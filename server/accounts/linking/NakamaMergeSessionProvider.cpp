@@ -36,7 +36,7 @@ bool NakamaMergeSessionProvider::HasLinkConflictChanged(const LinkInfo& before, 
 
 void NakamaMergeSessionProvider::ClearSession() {
   SetPreviewSession(nullptr, "");
-  inFlightExpectedLinkInfo_ = shown_ = nullptr;
+  shown_ = nullptr;
   shownUserId_.clear();
 }
 
