@@ -122,6 +122,7 @@ SharedTask<Result> NakamaAccountMergeHandler::RunMergeAttemptAsync(Decision deci
         "the platform token refresh failure.",
         Reason::ReAuthFailed);
   }
+  sessions_->ClearSession();  // this one is the merge's now: whoever still looks gets another
   const SharedTask<> refreshing = executor_->EnsureCurrentSessionFreshAsync(token);
   co_await base::Settled(refreshing);
   if (refreshing.Failure()) {
