@@ -23,7 +23,9 @@ class LeagueTab : public Component {
   void OnStart() override;
   void ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill);
   void ReleaseInfo();
+  void GoOn();  // once after a promotion, however its page has ended
   Ref<RaceHost> waitingRace_;
+  bool isAfterPromotion_ = false;
 };
 
 }  // namespace game
