@@ -298,11 +298,13 @@ TEST_F(RulesTest, ARewardWheelEndsTheLevelWhateverItGives) {
     Economy::Current().fixedDiskLuckReward = {reward};
     Build(0, "..");
     const int coins = CurrencyManager::GetCurrency();
+    Preferences::Set(PlayerPrefsKeys::VORTEL_FAILS_COUNT, 2);
     GameObject& wheel = Template::Named("Luck disk").Copy(Base::Instance()->Place(), {.position = {0, -30, 0}});
     for (const Ref<Collider>& slot : wheel.FindAllBelow<Collider>()) slot->Object().SetTag(tags::Finish);
     RunUntil(5, [] { return !Ball().isActive; });
     Ball().PlayerRunFlowSystem().KeepWin();  // the phone is put away
     EXPECT_EQ(CurrencyManager::GetCurrency(), coins + 50);
+    EXPECT_EQ(Preferences::GetInt(PlayerPrefsKeys::VORTEL_FAILS_COUNT), 0);
     RunUntil(20, [] { return Phase() == GamePhase::SUCCESS; });
     EXPECT_EQ(CurrencyManager::GetCurrency(), coins + (reward.rewardType == Reward::RewardType::CASH ? 80 : 50));
   }
