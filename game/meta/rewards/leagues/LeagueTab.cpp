@@ -55,27 +55,25 @@ void LeagueTab::OpenLeagueTab() {
   ShowInfo([](LeagueInfoPanel& info) { info.Show(*LeaguesManager::Instance()); });
 }
 void LeagueTab::CloseLeagueTab() {
+  const bool wasNext = std::exchange(isAfterPromotion_, false);
   if (infoTab) Graphics::Dissolve(0.2f);
   ScenePopupBindings::Hide(*this, popup);  // also when it still waits for its turn
+  if (wasNext) LeaguesManager::Instance()->GoOn();
 }
 
 void LeagueTab::AutoOpenInfo() {
   isAfterPromotion_ = true;
-  ShowInfo([this](LeagueInfoPanel& info) {
+  ShowInfo([](LeagueInfoPanel& info) {
     info.ShowRankUp(*LeaguesManager::Instance());
-    CallAfter(&info, Seconds(2.5), [this] { GoOn(); });
+    CallAfter(&info, Seconds(2.5), [] { LeaguesManager::Instance()->GoOn(); });
   });
-}
-
-void LeagueTab::GoOn() {
-  const bool isDue = std::exchange(isAfterPromotion_, false);
-  if (const Ref<LeaguesManager> leagues = LeaguesManager::Instance(); leagues && isDue) leagues->GoOn();
+  ScenePopupBindings::WhenItFails(*this, popup, [] { LeaguesManager::Instance()->GoOn(); });
 }
 
 void LeagueTab::ReleaseInfo() {
   if (const Ref<RaceHost> host = std::exchange(waitingRace_, nullptr)) host->ShowStartPopup();
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->GiveFocusBack();
-  GoOn();
+  isAfterPromotion_ = false;
 }
 
 }  // namespace game

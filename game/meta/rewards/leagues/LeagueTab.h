@@ -23,9 +23,8 @@ class LeagueTab : public Component {
   void OnStart() override;
   void ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill);
   void ReleaseInfo();
-  void GoOn();  // once after a promotion, however its page has ended
   Ref<RaceHost> waitingRace_;
-  bool isAfterPromotion_ = false;
+  bool isAfterPromotion_ = false;  // the game goes on when it closes
 };
 
 }  // namespace game
