@@ -82,6 +82,12 @@ TEST_F(CommandsTest, AWrongCommandChangesNothingAndIsLogged) {
   EXPECT_EQ(player_.energyResource.amount, energy);
 }
 
+TEST_F(CommandsTest, APanelLeavesWhatIsMeantForOthers) {
+  const LogCapture log;
+  Send("UI", "SET_DATA_ALL", "HIDE");
+  EXPECT_FALSE(log.Has("TriggerEvent")) << log.text;
+}
+
 // Without adverts the run would wait for its answer for ever.
 TEST_F(CommandsTest, AnAdvertAlwaysAnswers) {
   Send("SYSTEM", "AD_RV", "video|CORE|SET|a|b");
