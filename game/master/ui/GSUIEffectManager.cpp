@@ -87,7 +87,7 @@ void GSUIEffectManager::ShowWithMultiplier(int amount, int multiplier) {
   const Ref<GameObject> badge = betMultiplier;
   const Ref<Rect> area = badge->Get<Rect>();
   StopTweens(badge);
-  const Vec2 from = badgeHome_, way = counter->Get<Rect>()->Center() - area->Center();
+  const Vec2 from = area->Position(), way = counter->Get<Rect>()->Center() - area->Center();
   const auto jump = [area, from, way](double share) {
     const auto part = static_cast<float>(share);
     if (area) area->SetPosition(from + way * part + Vec2{0, 800 * part * (1 - part)});

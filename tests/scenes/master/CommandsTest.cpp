@@ -133,9 +133,12 @@ TEST_F(CommandsTest, AStoreThatNeverAnswersLetsThePlayerGoOn) {
 }
 
 TEST_F(CommandsTest, ASecondRaidIsShownAsLongAsTheFirst) {
-  const auto isShown = [] {
-    return std::ranges::any_of(All<RaidNotificationPopup>(),
-                               [](const auto& one) { return one->Object().Name() == "Damaged"; });
+  Ref<RaidNotificationPopup> notice;
+  const auto isShown = [&] {
+    for (const auto& one : All<RaidNotificationPopup>()) {
+      if (one->Object().Name() == "Damaged") notice = one;
+    }
+    return notice && notice->Object().IsActive();
   };
   for (int raid = 0; raid < 2; ++raid) {
     Send("UI", "SET_DATA_TO", "PanelMenu|DAMAGED|nobody|Raid|Something is broken");
@@ -144,6 +147,7 @@ TEST_F(CommandsTest, ASecondRaidIsShownAsLongAsTheFirst) {
   }
   Run(2);
   EXPECT_FALSE(isShown());
+  EXPECT_EQ(notice->Place().Scale().x, 1) << "who shows it again would see nothing";
 }
 
 TEST_F(CommandsTest, ALessonBringsItsButtonForwardAndGivesItBack) {
