@@ -110,6 +110,19 @@ TEST_F(BattlePass, TheRunningSeasonIsActiveAndClaimsAreNeverTakenBack) {
   EXPECT_EQ(Service()->ActiveContainerId() + finished, "old!");
 }
 
+TEST_F(BattlePass, OnlyTheActiveSeasonIsToldAsReady) {
+  SignIn("7");
+  int ready = 0;
+  Service()->OnActiveContainerReady.Add("", [&] { ++ready; });
+  Service()->OnInstanceBound.Add("", [this] {  // and chooses another one at once
+    if (Service()->ActiveContainerId() == "old") Service()->SetActiveContainerId("now");
+  });
+  ASSERT_TRUE(time.Finish(Service()->Containers().at("old")->SyncAsync()).IsSuccess());
+  Service()->SetActiveContainerId("old");
+  EXPECT_EQ(Service()->ActiveContainerId(), "now");
+  EXPECT_EQ(ready, 0);
+}
+
 TEST_F(BattlePass, EachNewStepIsReportedOnce) {
   SignIn("7");
   ASSERT_EQ(reported.size(), 1u);  // the third milestone is cheaper than the second
