@@ -128,6 +128,7 @@ BattlePassContainerHandler::Data BattlePassContainerHandler::Apply(BattlePassDat
 }
 
 void BattlePassContainerHandler::Shutdown() {
+  IsListed = false;  // the unlocks are the next handler's, maybe in another season
   ForgetData();
   OnDataUpdated.RemoveAll();
 }
@@ -216,7 +217,7 @@ base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnloc
     if (waited + delay > Policy::RecoverMaxElapsed) co_return false;
     if (delay > 0) co_await base::Delay(std::lround(delay * 1000), token).Anywhere();
     waited += delay;
-    if (!IsForThisPlayer()) co_return false;
+    if (!IsListed || !IsForThisPlayer()) co_return false;
     BattlePassLog().Info("Recovering pending track unlock '{}' (attempt {}).", unlock.TrackId, attempt + 1);
     const auto unlocking = needs_->client->UnlockTrackAsync(BackendInstanceId(), unlock.TrackId, token);
     co_await base::Settled(unlocking).Anywhere();

@@ -190,6 +190,16 @@ TEST_F(BattlePass, AnUnlockIsSentUntilItIsConfirmedButNeverIntoAnotherSeason) {
   EXPECT_EQ(discarded, "s1s2");
 }
 
+TEST_F(BattlePass, WhoStillHasTheLastSeasonLosesNoUnlockOfThisOne) {
+  SignIn("7");
+  const auto last = Service()->Containers().at("now");
+  listed = {{"now", "s3", api::FeatureInstance::RUNNING}};
+  SignIn("7");
+  Pending()->Unlocks = {{"now", "battlepass_premium", "s3"}};
+  time.Finish(last->SyncAsync());
+  EXPECT_EQ(Pending()->Unlocks.size(), 1u);
+}
+
 TEST_F(BattlePass, ALostUnlockIsToldAlsoWhenTheSyncIsGivenUp) {
   SignIn("7");
   int lost = 0;
