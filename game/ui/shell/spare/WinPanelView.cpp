@@ -40,7 +40,9 @@ void WinPanelView::Show() {
   lastWasExotic_ = PlayerPrefsKeys::EXOTIC_BOSS_WAS == 1 || PlayerPrefsKeys::EXOTIC_BONUS_WAS == 1;
   if (Preferences::GetInt(PlayerPrefsKeys::VORTEL_ALREADY_PLAYED_LEVEL) != 0) timerContinueButton /= 2;
   ActivateWinButtons(false);
-  if (const Ref<GameObject> extra = GetWinButtonByType(winButtonData.GetRandomButtonType())) extra->SetActive(true);
+  const EButtonType type = winButtonData.GetRandomButtonType();
+  const Ref<GameObject> extra = type == EButtonType::NONE ? nullptr : GetWinButtonByType(type);
+  if (extra) extra->SetActive(true);
   SetShown(skipButton, FeatureManager::Config().WorldLeaderboard);
   ShowContinueButton();
 }
@@ -87,7 +89,7 @@ void WinPanelView::ActivateWinButtons(bool active) {
 
 Ref<GameObject> WinPanelView::GetWinButtonByType(EButtonType type) const {
   const auto found = std::ranges::find(winButtons, type, &WinButton::buttonType);
-  return found == winButtons.end() || type == EButtonType::NONE ? nullptr : found->object;
+  return found == winButtons.end() ? nullptr : found->object;
 }
 
 }  // namespace game
