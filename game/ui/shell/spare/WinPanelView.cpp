@@ -29,9 +29,11 @@ EButtonType WinButtonData::GetRandomButtonType() const {
 void WinPanelView::OnCreated() {
   View::OnCreated();
   ActivateWinButtons(false);
-  for (const Ref<Button>& button : {continueButton, skipButton}) {
-    if (button) button->Clicked.Add(this, &WinPanelView::Continue);
-  }
+  if (continueButton) continueButton->Clicked.Add(this, &WinPanelView::Continue);
+  if (!skipButton) return;
+  skipButton->Clicked.Add(this, [this] {  // with whatever else the other one does
+    continueButton ? continueButton->Clicked.Raise() : Continue();
+  });
 }
 void WinPanelView::OnDisabled() { StopTweens(this); }
 
