@@ -138,7 +138,7 @@ OffersSyncAllResult SingleOffersService::Adopt(const Found& found) {
     offers.push_back(MakeOffer(record, earlier ? Reports() : owed));
     if (earlier) offers.back()->TakeOver(*earlier);
   }
-  Publish(offers, userId, true);
+  if (!Publish(offers, userId, true)) return {OffersSyncAllStatus::BindingsDropped};
   store_->ChangeLater<Cache>("record the single offers", [userId, described = found.offers](Cache& cache) {
     cache.BelongTo(userId);
     cache.Describe(described);
