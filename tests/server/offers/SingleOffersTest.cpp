@@ -80,6 +80,22 @@ TEST_F(SingleOffers, ComeWithASignInAndEndInTheirTime) {
   EXPECT_EQ(Claim(), OffersError::NotReady);
 }
 
+TEST_F(SingleOffers, MayAllBeEndedByWhoeverHearsOfOne) {
+  offers.edit = [](const std::string&, auto& config) { config.set_relative_duration_seconds(hour); };
+  SignIn("7");
+  Service()->MarkDisplayed(gift);
+  time.Pass(1);
+  const std::weak_ptr<ISingleOffer> offer = Offer();
+  base::SharedTask<> ending;
+  bool isThereForTheNext = false;
+  Offer()->OnUpdated.Add("", [&](IOffer&) { ending = SingleOffersModule::Shutdown(); });
+  Offer()->OnUpdated.Add("", [&](IOffer&) { isThereForTheNext = !offer.expired(); });
+  time.Pass(hour);
+  EXPECT_TRUE(isThereForTheNext);
+  EXPECT_TRUE(offer.expired());
+  time.WaitFor(ending);
+}
+
 TEST_F(SingleOffers, CanStartAfterAStartThatHasFailed) {
   using Services = sdk::MorvikTevlaServices;
   time.WaitFor(SingleOffersModule::Shutdown());
