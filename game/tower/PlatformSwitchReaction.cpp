@@ -3,6 +3,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
+#include "game/tower/TurnBy.h"
 
 namespace game {
 
@@ -68,16 +69,13 @@ void PlatformSwitchReaction::MovePart(Transform& part, int direction) {
   const auto scaleBy = [&part](float size, float seconds) {
     return StretchTo(part, {size, size, 0}, seconds).Relative();
   };
-  const auto turnBy = [&part](float degrees, float seconds) {
-    return part.TurnTo(Rotation::Yaw(degrees), seconds).Relative();
-  };
   Sequence steps;
   if (movementType == MovementType::Scale) {
     steps.Then(scaleBy(tremble, duration / 2).Shake(swings, false));
     steps.Then(scaleBy(way, duration));
   } else {
-    steps.Then(turnBy(tremble, duration / 2).Shake(swings, false));
-    steps.Then(turnBy(way, duration));
+    steps.Then(TurnBy(part, Vec3::Up, tremble, duration / 2).Shake(swings, false));
+    steps.Then(TurnBy(part, Vec3::Up, way, duration));
   }
   steps.Play(part);
 }

@@ -51,6 +51,23 @@ TEST_F(ReactionTest, AButtonMovesPartsThereAndBack) {
   EXPECT_NEAR(std::remainder(part->LocalRotation().ToEuler().y, 360.0f), 0, 0.01) << "it arrives at once";
 }
 
+TEST_F(ReactionTest, PartsCanTurnByMoreThanHalfOfTheRing) {
+  const Ref<Transform> part = AddPart("Part");
+  PlatformSwitchReaction& reaction = AddReaction([&](PlatformSwitchReaction& authored) {
+    authored.reactivePart = {part};
+    authored.movementType = PlatformSwitchReaction::MovementType::Rotate;
+    authored.distance = 300;
+  });
+  reaction.ButtonChange(ButtonState::On);
+  float turned = 0;
+  for (int i = 0; i < 50; ++i) {
+    const float before = part->LocalRotation().ToEuler().y;
+    Run(0.01);
+    turned += std::remainder(part->LocalRotation().ToEuler().y - before, 360.0f);
+  }
+  EXPECT_NEAR(turned, 300, 0.1);
+}
+
 TEST_F(ReactionTest, AButtonMovesPartsToTheRightAndBack) {
   const Ref<Transform> part = AddPart("Part");
   PlatformSwitchReaction& reaction = AddReaction([&](PlatformSwitchReaction& authored) {
