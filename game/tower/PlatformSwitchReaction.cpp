@@ -22,7 +22,8 @@ void PlatformSwitchReaction::OnEnabled() {
     part.place->SetLocalRotation(part.rotation);
   }
   if (!automatic) return;
-  const float way = distance * static_cast<float>(startDirection);
+  const bool grows = movementType == MovementType::Scale;  // else the distance is an angle
+  const float way = grows ? distance * static_cast<float>(startDirection) : 0;
   for (const Ref<Transform>& part : reactivePartReversed) {
     if (part) part->SetScale(part->Scale() + Vec3{way, way, 0});
   }

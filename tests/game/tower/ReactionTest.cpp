@@ -98,6 +98,18 @@ TEST_F(ReactionTest, SomePartsGrowAndShrinkByThemselves) {
   EXPECT_EQ(part->Scale(), Vec3(3, 3, 1));
 }
 
+TEST_F(ReactionTest, PartsThatTurnByThemselvesKeepTheirSize) {
+  const Ref<Transform> reversed = AddPart("Reversed");
+  AddReaction([&](PlatformSwitchReaction& authored) {
+    authored.reactivePartReversed = {reversed};
+    authored.movementType = PlatformSwitchReaction::MovementType::Rotate;
+    authored.automatic = true;
+  });
+  Run(1);
+  EXPECT_EQ(reversed->Scale(), Vec3(1, 1, 1));
+  EXPECT_NEAR(reversed->LocalRotation().ToEuler().y, 315, 0.01);
+}
+
 TEST_F(ReactionTest, ASwitchIsUsedOnce) {
   ThemeManager& theme = AddObject("Theme").Add<ThemeManager>();
   theme.green = {0.2f, 0.8f, 0.4f, 1};
