@@ -179,6 +179,7 @@ void CloudSaveBehaviour::PrepareSignedIn() { sdk::Forget(PrepareAsync(*this, tru
 void CloudSaveBehaviour::PrepareSignedOut() { sdk::Forget(PrepareAsync(*this, false)); }
 
 SharedTask<> CloudSaveBehaviour::PrepareAsync(Self self, bool isAuthenticated) {
+  if (!self) co_return;  // whoever heard that it is ready has destroyed it
   self->isAuthenticated_ |= isAuthenticated;
   const int session = self->session_;
   ++self->preparing_;
