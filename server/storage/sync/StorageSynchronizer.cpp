@@ -86,7 +86,7 @@ SharedTask<StorageSynchronizer::Turn> StorageSynchronizer::WaitForTurnAsync(Stor
     }
     const auto leftMs = static_cast<std::int64_t>(SecondsUntil(other->DeadlineUnix) * 1000);
     const std::int64_t waitMs = std::clamp(leftMs, shortestMs, longestMs);
-    co_await core_.SettledAsync(base::Delay(waitMs, token), token).Anywhere();
+    co_await core_.early.SettledAsync(base::Delay(waitMs, token), token).Anywhere();
     token.ThrowIfCancelled();
     ++turn.waits;
     turn.waitedMs += static_cast<int>(waitMs);
@@ -104,7 +104,7 @@ SharedTask<SynchronizeResult> StorageSynchronizer::SynchronizeRpcWithRetryAsync(
   while (true) {
     const SharedTask<SynchronizeResult> asking =
         core_.ClientFor(account).SynchronizeAsync(core_.InstallationId(), core_.types.KeyScope(), token);
-    co_await core_.SettledAsync(asking, token).Anywhere();
+    co_await core_.early.SettledAsync(asking, token).Anywhere();
     const std::exception_ptr error = asking.Failure();
     if (!error) co_return asking.Result();
     if (MustPass(error) || RpcFailure::IsInvalidArgument(error)) std::rethrow_exception(error);
@@ -157,7 +157,7 @@ SharedTask<bool> StorageSynchronizer::HasLocalCopyAsync(StorageObjectDefinition 
 SharedTask<ServerRows> StorageSynchronizer::FetchServerRowsAsync(std::vector<std::string> keys, StorageAccount account,
                                                                  Token token) {
   const SharedTask<ServerRows> reading = core_.ClientFor(account).GetObjectsForSyncAsync(std::move(keys), token);
-  co_await core_.SettledAsync(reading, token).Anywhere();
+  co_await core_.early.SettledAsync(reading, token).Anywhere();
   co_return reading.Result();
 }
 
@@ -371,7 +371,7 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
   const auto doubtful = core_.inDoubt.Record(account.InDoubtGeneration, own);
   const SharedTask<CompleteSyncResult> completing =
       core_.ClientFor(account).CompleteSyncAsync(core_.InstallationId(), tokens, all, token);
-  co_await core_.SettledAsync(completing, token).Anywhere();
+  co_await core_.early.SettledAsync(completing, token).Anywhere();
   if (const std::exception_ptr error = completing.Failure()) {
     if (!StorageRemoteFailures::IsOutcomeUnknown(error)) core_.inDoubt.Withdraw(doubtful);
     std::rethrow_exception(error);
