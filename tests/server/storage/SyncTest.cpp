@@ -446,6 +446,7 @@ TEST_F(TwoDevices, WhatIsOnTheDiskBeforeItsTurnIsToldAsEver) {
   using Outcomes = std::map<std::string, FlushKeyOutcome>;
   Sync(a);
   const auto claims = time.Finish(a->LoadAsync<Claims>());
+  time.Finish(a->Flush(claims, {}));
   server->Next(StandInStorage::put, Fault::Slow(5));
   Load(a)->coins = 5;
   const auto first = a->Flush(Load(a), {});
