@@ -178,24 +178,33 @@ SharedTask<ServerRows> StorageSynchronizer::FetchMissingRowsAsync(Metadata rows,
   co_return fetched;
 }
 
-// The row is what both agreed on, with nothing else changed than what the server wants.
-static bool HasOnlyWish(IStorageObject& local, const std::string& row, const std::string& wish) {
+// The row with the local copy's values of what the server wants changed. None when it cannot be read.
+static StorageObjectRef BeforeWish(IStorageObject& local, const SyncedStorageObject& row, const std::string& wish) {
   using Serializer = SyncedStorageSerializer;
-  const std::lock_guard lock(local.Content());
   const auto wished = base::JsonMembers(wish);
   std::string former;
   for (const auto& [name, value] : base::JsonMembers(Serializer::Serialize(local).Remote)) {
     if (std::ranges::none_of(wished, [&](const auto& member) { return member.first == name; })) continue;
     former += (former.empty() ? "{" : ",") + base::JsonOf(name) + ":" + value;
   }
-  if (former.empty()) return false;
+  if (former.empty()) return nullptr;
   try {
-    const std::string now = Serializer::Serialize(*Serializer::Deserialize(local.Type(), row)).Local;
-    return StorageAncestorHash::Compute(*Serializer::DeserializeAndMerge(local.Type(), now, former + "}")) ==
-           local.AncestorHash;
+    const std::string now = Serializer::Serialize(*Serializer::Deserialize(local.Type(), row.Data)).Local;
+    const StorageObjectRef before = Serializer::DeserializeAndMerge(local.Type(), now, former + "}");
+    before->SetSequence(row.Sequence);
+    return before;
   } catch (const base::InvalidData&) {
-    return false;
+    return nullptr;
   }
+}
+
+// The rest of the row is what both agreed on, or what this device has sent without getting an answer.
+bool StorageSynchronizer::HasOnlyWish(IStorageObject& local, const SyncedStorageObject& row, const std::string& wish) {
+  const StorageObjectRef before = BeforeWish(local, row, wish);
+  if (!before) return false;
+  if (!core_.inDoubt.MatchOwnWrite(row.Key, *before).empty()) return true;
+  const std::lock_guard lock(local.Content());
+  return StorageAncestorHash::Compute(*before) == local.AncestorHash;
 }
 
 SharedTask<ServerRows> StorageSynchronizer::FetchOverriddenRowsAsync(SynchronizeResult result, ServerRows known,
@@ -217,7 +226,7 @@ SharedTask<ServerRows> StorageSynchronizer::FetchOverriddenRowsAsync(Synchronize
     const auto& [key, row] = entry;
     const auto metadata = result.Metadata.find(key);
     const bool isAsBefore = metadata != result.Metadata.end() && metadata->second.Sequence == row.Sequence;
-    return !isAsBefore && !HasOnlyWish(*locals.at(key), row.Data, result.ServerOverrides.at(key).Data);
+    return !isAsBefore && !HasOnlyWish(*locals.at(key), row, result.ServerOverrides.at(key).Data);
   });
   co_return rows;
 }

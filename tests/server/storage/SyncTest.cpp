@@ -277,6 +277,26 @@ TEST_F(TwoDevices, AWishThatWasCarriedOutMeanwhileIsNoConflict) {
   EXPECT_EQ(Load(a)->name, "Winner");
 }
 
+TEST_F(TwoDevices, AWishThatWasCarriedOutMeanwhileIsNoConflictAlsoWithAnUploadInDoubt) {
+  Sync(a);
+  Save(a, 5);
+  server->Next(StandInStorage::put, Fault::Slow(20));
+  Load(a)->coins = 6;
+  const auto upload = a->Flush(Load(a), {});
+  time.Pass(1);
+  Restart(a);
+  storage.Override("7", "purse", R"({"name":"Winner"})");
+  Load(a)->coins = 7;
+  server->Next(StandInStorage::synchronize, Fault::Slow(40));
+  const auto late = a->EnsureSyncedAsync({});
+  time.Pass(31);
+  Sync(b);
+  time.WaitFor(base::Settled(late));
+  Sync(a);
+  EXPECT_EQ(Load(a)->coins, 7);
+  EXPECT_EQ(Load(a)->name, "Winner");
+}
+
 TEST_F(TwoDevices, WhatWasWrittenBesideAFailureIsUploaded) {
   Sync(a);
   Save(a, 4);
