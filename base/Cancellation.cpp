@@ -57,6 +57,9 @@ CancellationRegistration CancellationToken::OnCancelled(std::function<void()> ca
           const std::lock_guard lock(state->mutex);
           state->errors.push_back(std::current_exception());
         }
+        // The standard library of GCC 12 does not tell a callback's end while the program has a single thread. One that
+        // begins later, and lets the registration go, would wait for it for ever.
+        detail::StartWorkers();
       });
   return registration;
 }

@@ -200,6 +200,7 @@ std::uint64_t RunOnWorker(std::function<void()> action, double seconds) {
       seconds);
 }
 
+void StartWorkers() { All(); }
 void DropWork(std::uint64_t number) { All().Drop(number); }
 void StepWork(double seconds) { All().Step(seconds); }
 double SecondsToNextWork() { return All().ToNext(); }

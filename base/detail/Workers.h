@@ -11,6 +11,8 @@ std::uint64_t RunOnWorker(std::function<void()> action, double seconds = 0);
 // Drops an action that is not due yet, by the number that RunOnWorker gave it.
 void DropWork(std::uint64_t number);
 
+void StartWorkers();  // unless they run already: else the first call of any function here does it
+
 // See StepTasks in base/Task.h.
 void StepWork(double seconds);
 double SecondsToNextWork();  // until the next action is due; negative when none waits

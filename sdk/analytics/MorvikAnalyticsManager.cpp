@@ -29,7 +29,6 @@ struct State {
     return AnalyticsSessionManager::Instance().SessionInfo();
   };
   std::string trackingIdKey;
-  std::optional<bool> localTimestamps;  // none until the first event
 };
 State& state = *new State;  // at the end of the program everything is in its files
 
@@ -100,10 +99,8 @@ void MorvikAnalyticsManager::TrackEvent(KelEvent::Content content) {
   if (const auto own = state.eventContext.find(content.name); own != state.eventContext.end()) {
     for (const auto& [key, value] : own->second) content.context[key] = value;
   }
-  if (!state.localTimestamps) {
-    state.localTimestamps = SettingsAsset::LoadOrDefault<AnalyticsSettings>().isLocalTimestampEnabled;
-  }
-  if (*state.localTimestamps && !content.context.Has("local_created_at")) {
+  const auto settings = SettingsAsset::Load<AnalyticsSettings>();  // there may be events before Init
+  if (settings && settings->isLocalTimestampEnabled && !content.context.Has("local_created_at")) {
     content.context["local_created_at"] = KelEvent::ToIsoFormat(base::Date::Now());
   }
   AnalyticsSessionManager::Instance().OnNewEvent();

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <random>
 #include <thread>
@@ -320,6 +321,20 @@ TEST(Cancellation, RunsCallbacksAtOnceAndCollectsTheirErrors) {
   source.Cancel();
   const auto late = source.Token().OnCancelled([&] { calls += "late"; });
   EXPECT_EQ(calls.substr(2), "late");
+}
+
+// In a program of its own: here there are other threads already.
+TEST(Cancellation, MayComeBeforeTheFirstThread) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  const auto cancel = [] {
+    alarm(20);
+    const CancellationSource stop;
+    CancellationRegistration registration = stop.Token().OnCancelled([] {});
+    stop.Cancel();
+    std::thread([&] { registration = {}; }).join();
+    _exit(7);
+  };
+  EXPECT_EXIT(cancel(), testing::ExitedWithCode(7), "");
 }
 
 TEST(Cancellation, LinkedSourceAloneLeavesItsParent) {

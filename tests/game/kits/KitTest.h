@@ -11,6 +11,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "game/Game.h"
+#include "game/kits/PlayerPrefsKeys.h"
 
 namespace game {
 
@@ -21,6 +22,7 @@ class KitTest : public testing::Test {
     MainThread::Adopt();
     Files::SetPlayerFolder(testing::TempDir() + "kits");
     Preferences::DeleteAll();
+    PlayerPrefsKeys::InvalidatePlayerValues();
   }
   ~KitTest() override { Loop::Quit(); }
 

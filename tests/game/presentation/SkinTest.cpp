@@ -172,7 +172,7 @@ TEST_F(SkinTest, LevelsBeginWithTheBallAsItWas) {
 
 // Who gets no spin from bounces still turns while he falls.
 TEST_F(SkinTest, FallsAndBouncesTurnTheBall) {
-  const ConfigOverride falls(VTL_BallRotationRotation{.rotateBallOnFalling = true});
+  const ConfigOverride falls(VTL_BallRotationRotation{.rotateBallOnFalling = true, .spinEulerXMin = 1.5f});
   const Transform& visual = ball_.anim->Place();
   ball_.disableBounceRotation = true;
   looks_.RandomRotationDirection();

@@ -41,7 +41,7 @@ class LevelTest : public testing::Test {
     MainThread::Adopt();
     Files::SetPlayerFolder(testing::TempDir() + "level");
     Preferences::DeleteAll();
-    PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Invalidate();
+    PlayerPrefsKeys::InvalidatePlayerValues();
     Random::Shared() = Random(1);
     Scenes::Load("MainScene");
     while (!mc::Instance()) Loop::RunFrame(frame);

@@ -14,7 +14,9 @@
 #include "engine/tween/Tween.h"
 #include "game/master/VortelMaster.h"
 #include "game/master/bus/GSEventHandler.h"
+#include "game/master/data/Economy.h"
 #include "game/master/data/PlayerInfo.h"
+#include "game/master/data/RaidData.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 #include "game/master/run/Player.h"
 #include "game/master/run/Tower.h"
@@ -93,6 +95,7 @@ class RoundTest : public testing::Test {
     Preferences::DeleteAll();
     Random::Shared() = Random(1);
     PlayerInfo& player = PlayerInfo::Instance();
+    player.LoadData(false);  // as each start does: from then on changes are stored
     player.ResetAllData();
     player.attackTutorial = player.stealTutorial = "DONE";
     player.autoPlayTutorial = "autoPlay";
@@ -113,6 +116,8 @@ class RoundTest : public testing::Test {
   }
   ~RoundTest() override {
     Autoplay::isOn = false;
+    Economy::Current() = economy_;
+    RaidData::Current() = raids_;
     Loop::Quit();
   }
 
@@ -128,6 +133,10 @@ class RoundTest : public testing::Test {
   void Play() { GSEvents::Tower().TriggerEvent("CORE", "PLAY"); }
 
   Ref<Rounds> rounds;
+
+ private:
+  const Economy economy_ = Economy::Current();  // tests change them
+  const RaidData raids_ = RaidData::Current();
 };
 
 }  // namespace game

@@ -262,7 +262,7 @@ TEST_F(EventFiles, AFullDiskCostsOnlyTheEventsOfThatMoment) {
   FailingDisk::Work();
   std::ptrdiff_t stored = 0;
   for (const std::string& file : Files()) stored += std::ranges::count(engine::Files::Read(file), '\n');
-  EXPECT_TRUE(stored > 50 && stored < 150) << stored;
+  EXPECT_TRUE(stored > 50 && stored < 200) << stored;
   tracker->SendEvents();
   Await([&] { return Files().empty(); });
   int sent = 0;

@@ -15,6 +15,8 @@ TEST(Blackboard, KeepsTellsAndStores) {
   const std::string folder = testing::TempDir() + "blackboard" + std::to_string(getpid());
   std::filesystem::remove_all(folder);
   engine::Files::SetPlayerFolder(folder);
+  Blackboard::Bootstrap();
+  Blackboard::ClearSessionCache();
   std::string heard;
   const auto subscription = Blackboard::Subscribe<int>("count", [&](int value) { heard += std::to_string(value); });
   Blackboard::Set("count", 1);
@@ -45,6 +47,7 @@ TEST(Blackboard, AnswersWhoListensToTheLog) {
   const base::LogCapture log;
   const std::string folder = testing::TempDir() + "blackboardlog" + std::to_string(getpid());
   engine::Files::SetPlayerFolder(folder);
+  MorvikTevlaServices::Clear();
   const auto diagnostics = std::make_shared<DiagnosticsService>();
   MorvikTevlaServices::Add<DiagnosticsService>(diagnostics);
   diagnostics->StartListeningForApplicationLogs();
@@ -55,6 +58,7 @@ TEST(Blackboard, AnswersWhoListensToTheLog) {
     Blackboard::Flush();
   });
   Blackboard::Bootstrap();
+  Blackboard::ClearSessionCache();
   Blackboard::SetPersistent<std::string>("count", "many");
   Blackboard::ClearSessionCache();
   EXPECT_EQ(Blackboard::Get<int>("count"), 0);

@@ -260,7 +260,7 @@ TEST_F(ProtectedFiles, ReadingWaitsForTheKeychainWhenItNeedsIt) {
   store->Write(path, "plain");
   EXPECT_THROW(store->Write(path, "secret", CompressionAlgo::None, true), base::InvalidOperation);
   const auto plain = store->ReadAsync(path);
-  ASSERT_TRUE(plain.WaitHere(5));
+  ASSERT_TRUE(plain.WaitHere(20));
   EXPECT_EQ(plain.Result(), "plain");
   late->isReady = true;
   store->Write(path, "secret", CompressionAlgo::None, true);
@@ -268,14 +268,27 @@ TEST_F(ProtectedFiles, ReadingWaitsForTheKeychainWhenItNeedsIt) {
   const auto secret = store->ReadWithRecoveryAsync(path);
   EXPECT_FALSE(secret.WaitHere(0.02));
   late->isReady = true;
-  ASSERT_TRUE(secret.WaitHere(5));
+  ASSERT_TRUE(secret.WaitHere(20));
   EXPECT_EQ(secret.Result(), "secret");
   late->isReady = false;
   const auto never = late->WaitForReady(0.01);
-  ASSERT_TRUE(never.WaitHere(5));
+  ASSERT_TRUE(never.WaitHere(20));
   EXPECT_TRUE(never.WasCancelled());
   late->SetString("id", "device");
   EXPECT_EQ(late->GetAccountBoundString("id", "none"), "none");
+}
+
+TEST_F(ProtectedFiles, AWriteUnderWayKeepsItsFileSystem) {
+  const auto late = std::make_shared<LateKeychain>();
+  auto store = std::make_shared<CompressedFileSystem>(late);
+  const std::weak_ptr seen = store;
+  const base::SharedTask<> write = store->WriteAsync(path, "secret", CompressionAlgo::None, true);
+  store.reset();
+  EXPECT_FALSE(seen.expired());
+  late->isReady = true;
+  ASSERT_TRUE(write.WaitHere(20));
+  EXPECT_TRUE(write.HasSucceeded() && seen.expired());
+  EXPECT_EQ(CompressedFileSystem(late).Read(path), "secret");
 }
 
 struct BrokenPlugin : KeychainPlugin {

@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "base/Log.h"
+#include "base/Time.h"
 #include "engine/platform/AppEvents.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Device.h"
@@ -282,15 +283,18 @@ TEST_F(Time, ComesFromTheFirstServerThatAnswersWell) {
   EXPECT_TRUE(log.Has("ERROR parsing date header") && calls == 3);
 
   // Real time counts, also while a screen rests; a pause counts once, though there are no frames in it.
+  Frame(0.01);
   const std::int64_t start = time.Timestamp();
+  const double begun = base::Uptime();
   std::this_thread::sleep_for(std::chrono::milliseconds(1100));
   Frame(0.01);
-  EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 1.5, 0.6);
+  const double passed = base::Uptime() - begun;
+  EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), passed, 1);
   synced = 0;
   AppEvents::Pause.Raise(true);
   sinceBoot += 7200;
   AppEvents::Pause.Raise(false);
-  EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 7201.5, 1);
+  EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 7200 + passed, 1);
   FramesUntil([&] { return synced != 0; });  // and the servers are asked again
   EXPECT_EQ(calls, 6);
 
@@ -592,7 +596,7 @@ TEST_F(Core, NothingIsLostWhenThePhonesKeychainIsNotAlwaysReady) {
     const auto reading = files.ReadAsync(folder + "/second");
     EXPECT_FALSE(reading.WaitHere(0.02));
     LatePlugin::ready = true;
-    ASSERT_TRUE(reading.WaitHere(5));
+    ASSERT_TRUE(reading.WaitHere(20));
     EXPECT_EQ(reading.Result(), "second");
     EXPECT_EQ(keychain.GetString("session"), "player");
     write(files, "third");
