@@ -57,7 +57,7 @@ void Log(const std::string& line) { AnalyticsLogger::WrappedLog("MorvikAnalytics
 // Whoever reports an event goes on, whatever becomes of it.
 void Write(const KelEvent::Content& content, const KelSessionInfo& session) {
   StartState::SendSafely([&] {
-    Log("Create event " + content.name + " (" + content.data.ToJson() + ")");
+    Log("Create event " + content.name + " (" + content.DataAsJson() + ")");
     if (!StartState::Get().vendors.MayShareUsage()) return;
     state.parameters.Refresh();
     const KelEvent event = KelEvent::Create(content, state.parameters, session, state.trackingIdKey);
@@ -103,7 +103,7 @@ void MorvikAnalyticsManager::TrackEvent(KelEvent::Content content) {
   if (settings && settings->isLocalTimestampEnabled && !content.context.Has("local_created_at")) {
     content.context["local_created_at"] = KelEvent::ToIsoFormat(base::Date::Now());
   }
-  AnalyticsSessionManager::Instance().OnNewEvent();
+  if (state.tracker) AnalyticsSessionManager::Instance().OnNewEvent();  // before Init none ends
   InternalTrackEvent(content);
 }
 
@@ -116,7 +116,7 @@ void MorvikAnalyticsManager::InternalTrackEvent(const KelEvent::Content& content
                                                 std::optional<KelSessionInfo> session) {
   if (!session) session = state.sessionInfoProvider();
   if (state.tracker) return Write(content, *session);
-  Log("Add event " + content.name + " to the queue (" + content.data.ToJson() + ")");
+  Log("Add event " + content.name + " to the queue (" + content.DataAsJson() + ")");
   state.early.emplace_back(content, *session);
 }
 

@@ -24,6 +24,7 @@ class LeagueTab : public Component {
   void ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill);
   void ReleaseInfo();
   Ref<RaceHost> waitingRace_;
+  bool isAfterPromotion_ = false;  // the game goes on when it closes
 };
 
 }  // namespace game
