@@ -201,6 +201,7 @@ SharedTask<FlushResult> StorageService::FlushBatchesAsync(std::vector<Ref> objec
                                                           StorageDirtyTracker::Versions versions, std::size_t most,
                                                           Token token) {
   const std::string user = core_.UserId();
+  const std::shared_ptr<const void> early = core_.early.Want(objects);
   FlushResult all{.Status = FlushStatus::Skipped};
   std::exception_ptr unsaved;
   for (auto at = objects.begin(); at != objects.end();) {
@@ -219,7 +220,6 @@ SharedTask<FlushResult> StorageService::FlushBatchesAsync(std::vector<Ref> objec
 }
 
 SharedTask<FlushResult> StorageService::FlushDirty(Token token) {
-  core_.WantSave();
   return FlushThenDrainAsync(WriteDirtyAsync(std::move(token)));
 }
 
@@ -247,7 +247,7 @@ SharedTask<FlushResult> StorageService::WriteDirtyAsync(Token token) {
 
 SharedTask<FlushResult> StorageService::FlushDirtyNow() {
   ThrowIfShutDown();
-  core_.WantSave();
+  core_.early.WantDirty();  // it may join a flush under way
   return coalescer_->FlushDirtyNow();
 }
 
