@@ -164,7 +164,8 @@ std::optional<EndlessOfferCursor> EndlessOffersService::KeptPosition(const std::
 }
 
 void EndlessOffersService::CatchUp() {
-  for (const OfferRef& offer : snapshot_.Offers()) {
+  const std::vector<OfferRef> offers = snapshot_.Offers();  // which whoever hears of it may end
+  for (const OfferRef& offer : offers) {
     if (const auto kept = KeptPosition(offer->OfferId())) offer->ApplyClaimedPosition(offer->Config().Existing(*kept));
   }
 }

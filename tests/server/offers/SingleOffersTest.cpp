@@ -173,6 +173,23 @@ TEST_F(SingleOffers, NeverForgetAClaimThatTheServerHasNotCounted) {
   EXPECT_LT(base::Uptime() - before, 10);  // nobody waits longer for it
 }
 
+TEST_F(SingleOffers, NeverForgetAClaimWhenTheGameEndsThemDuringTheNext) {
+  offers.edit = [](const std::string&, auto& config) {
+    config.set_claim_limit(3);
+    config.clear_cooldown_after_claim_seconds();
+  };
+  SignIn("7");
+  client.standIn->Next(recordClaim, Fault::Refuse(StatusCode::Unavailable), 9);
+  EXPECT_EQ(Claim(), OffersError::Success);
+  base::SharedTask<> ending;
+  Offer()->OnUpdated.Add("", [&](IOffer&) { ending = SingleOffersModule::Shutdown(); });
+  EXPECT_EQ(Claim(), OffersError::RequestFailed);
+  time.WaitFor(ending);
+  Kill();
+  ASSERT_EQ(Service()->Offers().size(), 1u);
+  EXPECT_EQ(Offer()->ClaimsLeft(), 1);
+}
+
 TEST_F(SingleOffers, AreNotClaimedTooOftenWhenTheDeviceWasBusyAsTheyCame) {
   SignIn("7");
   client.standIn->Next(recordClaim, Fault::Refuse(StatusCode::Unavailable), 9);
