@@ -22,6 +22,8 @@ constexpr const char* popupId = "challenges";
 void MissionsTab::OpenMissionTab() {
   const Ref<MissionsManager> missions = MissionsManager::Instance();
   if (!missions || !missions->missionsDatas) return;
+  const Ref<RaceModeManager> race = RaceModeManager::Instance();
+  if (race && race->GetPopupStatus()) race->HidePopup(false);  // its offer makes room, and comes back
   const auto opened = [this](MissionsPanel& list) { ShowMissions(list); };
   ScenePopupBindings::Show<MissionsPanel>(*this, popupId, opened, [this](PopupCompletion) { TabClosed(); });
 }
@@ -40,11 +42,11 @@ void MissionsTab::ShowMissions(MissionsPanel& list) {
 
 void MissionsTab::CloseMissionTab(bool lockNavBarFocus) {
   const bool wasOpen = std::exchange(missionTabOpen, false);
+  if (!wasOpen && !ScenePopupBindings::IsShowing(*this, popupId)) return;
   ScenePopupBindings::Hide(*this, popupId);  // also when it still waits for its turn
-  if (!wasOpen) return;
   if (const Ref<RaceModeManager> race = RaceModeManager::Instance()) race->CheckForPopup();  // it had to wait
   const Ref<NavBarManager> bar = NavBarManager::Instance();
-  if (bar && !lockNavBarFocus) bar->GiveFocusBack();
+  if (bar && wasOpen && !lockNavBarFocus) bar->GiveFocusBack();
 }
 
 void MissionsTab::TabClosed() { CloseMissionTab(false); }
