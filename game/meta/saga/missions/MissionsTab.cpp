@@ -33,6 +33,7 @@ void MissionsTab::ShowMissions(MissionsPanel& list) {
   if (!missions) return;
   missionTabOpen = true;
   Preferences::Delete(Keys::MISSION_FORCE_NEW_MISSION_FEEDBACK);
+  missions->RefreshFeatureAvailability();
   if (missions->featureActivated && missions->currentMissionSelection.empty()) missions->FetchMissions();
   list.Show(*missions, Preferences::GetInt(Keys::MISSION_TAB_ONBOARDED) == 0);
   Preferences::Set(Keys::MISSION_TAB_ONBOARDED, 1);
