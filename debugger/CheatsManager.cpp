@@ -25,10 +25,11 @@ namespace debugger {
 int CheatsManager::GetCurrentLevel() { return PlayerPrefsKeys::VORTEL_CURRENT_LEVEL; }
 
 void CheatsManager::SetLevel(int level) {
+  level = std::max(level, 0);
   PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(level);
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, level);
 }
-void CheatsManager::AddLevel(int amount) { SetLevel(std::max(GetCurrentLevel() + amount, 0)); }
+void CheatsManager::AddLevel(int amount) { SetLevel(GetCurrentLevel() + amount); }
 
 Ref<mc> CheatsManager::Ball() {
   const Ref<SceneLoader> flow = SceneLoader::Instance();

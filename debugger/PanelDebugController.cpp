@@ -55,7 +55,7 @@ void PanelDebugController::Init(const std::vector<std::string>&) {
 }
 
 void PanelDebugController::SetData(const std::vector<std::string>& arguments) {
-  if (arguments[0] != "SAVE") return;
+  if (arguments.at(0) != "SAVE") return;
   if (std::ranges::all_of(controls_, [](const Control& control) { return control.save(); })) {
     PlayerInfo::Instance().SaveData(false);
   }

@@ -195,7 +195,7 @@ DebugHideableSection& Screen::OpenFoldout(const std::string& name, bool opened) 
 }
 
 DebugRadioGroup& Screen::CreateRadioGroup() {
-  group_ = groups_.emplace_back(std::make_unique<DebugRadioGroup>()).get();
+  group_ = groups_.emplace_back(std::make_shared<DebugRadioGroup>()).get();
   return *group_;
 }
 DebugRadioButton& Screen::RadioButton(const std::string& label, std::function<void(bool)> action) {
@@ -209,7 +209,8 @@ DebugRadioButton& Screen::RadioButton(const std::string& label, std::function<vo
   return line;
 }
 void Screen::ResetRadioGroups(bool callsCallbacks) {
-  for (const auto& group : groups_) group->Reset(callsCallbacks);
+  const auto groups = groups_;  // a callback may fill the page anew
+  for (const auto& group : groups) group->Reset(callsCallbacks);
 }
 
 }  // namespace debugger

@@ -75,7 +75,7 @@ class Screen : public Component {
   Ref<Rect> content_, menuLine_;
   std::vector<Ref<Widget>> widgets_;
   Ref<DebugHideableSection> foldout_;
-  std::vector<std::unique_ptr<DebugRadioGroup>> groups_;
+  std::vector<std::shared_ptr<DebugRadioGroup>> groups_;
   DebugRadioGroup* group_ = nullptr;  // that is being filled
   double nextRefresh_ = 0;
 };

@@ -1,8 +1,7 @@
 // Edges of a picture that comes without smooth ones: blurs along each, and nowhere else.
+#include "edge.glsl"
 out vec4 result;
 uniform sampler2D picture, pixels;  // the same, between its pixels and without
-
-float Brightness(vec3 color) { return dot(color, vec3(0.3, 0.6, 0.1)); }
 
 void main() {
   vec2 pixel = 1.0 / vec2(textureSize(picture, 0)), at = gl_FragCoord.xy * pixel;
@@ -16,5 +15,5 @@ void main() {
   along = clamp(along * 0.35, -2.0 * pixel, 2.0 * pixel);
   vec4 smoothed = 0.5 * (texture(picture, at - along) + texture(picture, at + along));
   float reached = Brightness(smoothed.rgb);
-  result = high - low > max(0.12 * high, 0.06) && reached >= low && reached <= high ? smoothed : here;
+  result = IsEdge(low, high) && reached >= low && reached <= high ? smoothed : here;
 }

@@ -187,13 +187,13 @@ void GameManager::ResumeAfterRevive() {
   if (HasActiveAttempt()) levelFailureDelivered_ = finished = false;
 }
 
-void GameManager::CurrencyTransactionEvent(int coins, TransactionPlacementID placement) {
+void GameManager::CurrencyTransactionEvent(double coins, TransactionPlacementID placement) {
   CurrencyTransactionEvent(coins, sdk::ItemType::soft_currency, placement, "", MoneyTransactionType::GAMEPLAY);
 }
-void GameManager::CurrencyTransactionEvent(int coins, sdk::ItemType currencyType, TransactionPlacementID placement,
+void GameManager::CurrencyTransactionEvent(double coins, sdk::ItemType currencyType, TransactionPlacementID placement,
                                            const std::string& subPlacement, MoneyTransactionType type) {
   Analytics::ItemTransactionEvent({.currencyType = currencyType,
-                                   .amount = static_cast<double>(coins),
+                                   .amount = coins,
                                    .playLevel = Base::currentLevel(),
                                    .balance = static_cast<double>(CurrencyManager::GetCurrency()),
                                    .placement = placement,

@@ -50,8 +50,8 @@ class GameManager : public SingletonMB<GameManager> {
   static int IncrementTryCount(int level);
   static void StoreWinForCountry();  // a level was won, and counts already
   // Tells analytics of coins that are earned, or spent when they are negative.
-  static void CurrencyTransactionEvent(int coins, TransactionPlacementID placement);
-  static void CurrencyTransactionEvent(int coins, sdk::ItemType currencyType, TransactionPlacementID placement,
+  static void CurrencyTransactionEvent(double coins, TransactionPlacementID placement);
+  static void CurrencyTransactionEvent(double coins, sdk::ItemType currencyType, TransactionPlacementID placement,
                                        const std::string& subPlacement, MoneyTransactionType type);
 
   // Events for the buttons of a scene. The SDK has its own for the attempts of the game.

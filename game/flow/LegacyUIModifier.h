@@ -13,13 +13,15 @@ class LegacyUIModifier : public Component {
 
   void CompleteGameplayEntry();
 
+  // Its steps.
+  void CheckForNavBar();  // the bar takes the place of the scene's menu
+  void CheckForSagaMap();
+  void DeactivateLegacyMainMenu();
+
  protected:
   void OnStart() override;
 
  private:
-  void CheckForNavBar();
-  void CheckForSagaMap();
-  void DeactivateLegacyMainMenu();
   Routine HoldPrewarmedScene();
 };
 

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "base/Log.h"
-#include "base/Text.h"
 #include "engine/platform/Preferences.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
@@ -209,7 +208,11 @@ void SceneLoader::AutoLoadLevelOnStart() {
   if (Preferences::GetInt(Keys::SAGAMAP_SKIP_NEXT_AUTOSTART, 0) == 1) {
     return Preferences::Set(Keys::SAGAMAP_SKIP_NEXT_AUTOSTART, 0);
   }
-  fadeOut ? TweenFade(1, 0) : Graphics::HoldPicture();
+  if (fadeOut) {
+    TweenFade(1, 0);
+  } else {
+    Graphics::HoldPicture();
+  }
   LoadGameScene(MaxLevel(), false);
 }
 
@@ -238,8 +241,8 @@ void SceneLoader::LoadSelectedLevel() {
   if (opensScreen || !hasMap) currentSelectedLevel = MaxLevel();
   LevelChoice::Confirm(!opensScreen && currentSelectedLevel == MaxLevel());
   if (const auto analytics = VortelAnalyticsManager::Instance()) {
-    analytics->AddNewEvent("SagaMapLevelNumber", Format("{}", currentSelectedLevel + 1));
-    analytics->AddNewEvent("SagaMapProgress", Format("{}", Keys::VORTEL_CURRENT_LEVEL.Get(0) + 1));
+    analytics->AddNewEvent("SagaMapLevelNumber", currentSelectedLevel + 1);
+    analytics->AddNewEvent("SagaMapProgress", Keys::VORTEL_CURRENT_LEVEL.Get(0) + 1);
     analytics->SendCustomEvent("SagaMapPlayClick");
   }
   OnLoadLevel.Raise();
@@ -450,7 +453,7 @@ void SceneLoader::RestoreMapInput() {
   if (std::exchange(mapInputBlocked_, false)) Interface::SetTakesTouches(true);
 }
 
-void SceneLoader::TweenFade(float targetValue, float duration, std::function<void()> onComplete) {
+Playback SceneLoader::TweenFade(float targetValue, float duration, std::function<void()> onComplete) {
   if (fadeOut) {
     fadeOut->Object().SetActive(true);
     Color color = fadeOut->Color();
@@ -463,11 +466,15 @@ void SceneLoader::TweenFade(float targetValue, float duration, std::function<voi
     fade_ = fade.InRealTime().Play(this);
   }
   if (onComplete) CallAfter(this, RealSeconds(duration), std::move(onComplete));
+  return fade_;
 }
 
 // The new picture lies complete behind the old one.
 void SceneLoader::Uncover() {
-  if (fadeOut) return TweenFade(0, fadeSeconds);
+  if (fadeOut) {
+    TweenFade(0, fadeSeconds);
+    return;
+  }
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   const bool isBehindCloud = bar && bar->useLateralAnimation && bar->currentCloudXPos == 0;
   if (!isBehindCloud && !First<LoadingScreen>()) Graphics::Dissolve(dissolveSeconds);

@@ -89,7 +89,15 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void RemoveTowerScene();  // and back
   void ShowNavBarForTower();
 
-  void TweenFade(float targetValue, float duration, std::function<void()> onComplete = {});  // of fadeOut; 1: covered
+  // ---- the steps of a move, for who leads one himself ----
+  void BeginPopupTransition(const std::string& destination);     // popups wait, and earlier moves do nothing more
+  void CompletePopupTransition(const std::string& destination);  // unless it is another one; "": in any case
+  void BlockMapInput();
+  void RestoreMapInput();
+  void SetMode();                 // the map of levels or the world, as far as the player has come
+  void SetVisible(bool visible);  // the home screen
+  // Of fadeOut; 1: covered. Who stops it is called all the same.
+  Playback TweenFade(float targetValue, float duration, std::function<void()> onComplete = {});
 
   // ---- the gameplay scene reports ----
   void CompleteGameplayPrewarm(Scene& scene);
@@ -114,6 +122,8 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool CanReturnToMapInstantly() const;
   bool SkipsMapWithoutCloud() const;
   bool CanChainLevelWithoutCloud() const;
+  bool IsMainSceneReloadInProgress() const;
+  Ref<GameplaySceneLifecycle> ReusableGameplayScene() const;  // the one that is kept for the next level
 
  protected:
   void OnStart() override;
@@ -122,11 +132,8 @@ class SceneLoader : public SingletonMB<SceneLoader> {
  private:
   Routine Start();
   void ConvertOldUserToSagaMap();
-  void SetMode();
-  void SetVisible(bool visible);
   void CheckShouldShowSagaMap(Scene& current, Scene& next);
   bool CheckForNavBar();
-  bool IsMainSceneReloadInProgress() const;
   void ShowMapInterface();
   void SettleMap();
   Routine WatchReload(SceneLoad load, std::function<void()> failed);
@@ -138,17 +145,12 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void ReturnFromTower();
   void StayOnMap();  // the scene that was to come could not be loaded
 
-  void BeginPopupTransition(const std::string& destination);
-  void CompletePopupTransition(const std::string& destination);
   void OnSceneLoaded(Scene& scene);
-  void BlockMapInput();
-  void RestoreMapInput();
   void Uncover();  // after a Graphics::HoldPicture, or from the latest picture
 
   // The gameplay scene that is kept, in SceneLoaderGameplay.cpp.
   Routine PrewarmGameplayScene();
   bool CanPrewarmGameplayScene() const;
-  Ref<GameplaySceneLifecycle> ReusableGameplayScene() const;
   bool PrepareRetainedGameplayScene(bool revealHidesMap);
   void OnRetainedSceneReady(Ref<GameplaySceneLifecycle> lifecycle, bool revealHidesMap);
   void OnRetainedSceneFailed(std::exception_ptr failure, bool revealHidesMap);

@@ -15,9 +15,16 @@ void VortelAnalyticsManager::OnCreated() {
   providers = {sdk::MorvikTevla::AnalyticsProvider::MorvikAnalytics};
 }
 
-void VortelAnalyticsManager::AddNewEvent(const std::string& key, const std::string& value) {
+static std::string ToText(const sdk::Value& value) {
+  if (value.IsNone()) return "";
+  if (value == sdk::Value(true)) return "True";
+  if (value == sdk::Value(false)) return "False";
+  return value.ToText();
+}
+
+void VortelAnalyticsManager::AddNewEvent(const std::string& key, const sdk::Value& value) {
   if (analyticsDict_.Has(key)) throw std::invalid_argument("the event has a '" + key + "' already");
-  analyticsDict_[key] = value;
+  analyticsDict_[key] = ToText(value);
 }
 
 void VortelAnalyticsManager::SendCustomEvent(const std::string& name) {

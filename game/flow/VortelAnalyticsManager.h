@@ -14,8 +14,9 @@ class VortelAnalyticsManager : public SingletonMB<VortelAnalyticsManager> {
   std::vector<sdk::MorvikTevla::AnalyticsProvider> providers;  // that hear of them: at first the maker's own
   int levelsStarted = 0;                                       // since the start of the program
 
-  void AddNewEvent(const std::string& key, const std::string& value);  // throws when the key waits already
-  void SendCustomEvent(const std::string& name);                       // with what was added since the last one
+  // Adds a value as text: "12", "True", and nothing for none. Throws when the key waits already.
+  void AddNewEvent(const std::string& key, const sdk::Value& value);
+  void SendCustomEvent(const std::string& name);  // with what was added since the last one
   void ClearAnalyticsDictionary() { analyticsDict_.Clear(); }
 
  protected:

@@ -41,9 +41,9 @@ void SetInGame(bool is) { Send("UI", "SET_DATA_TO", is ? "PanelStart|IS_INGAME|t
 
 // Shop, start and island lie side by side; the slot of the start panel is 0 on the screen, and less to the left of it.
 void SlidePanels(int start, float time) {
-  Send("UI", "SET_DATA_TO", Format("PanelShop|MOVE|{}|{:g}", start - 1, time));
-  Send("UI", "SET_DATA_TO", Format("PanelStart|MOVE|{}|{:g}", start, time));
-  Send("UI", "SET_DATA_TO", Format("PanelBase|MOVE|{}|{:g}", start + 1, time));
+  Send("UI", "SET_DATA_TO", Format("PanelShop|MOVE|{}|{}", start - 1, time));
+  Send("UI", "SET_DATA_TO", Format("PanelStart|MOVE|{}|{}", start, time));
+  Send("UI", "SET_DATA_TO", Format("PanelBase|MOVE|{}|{}", start + 1, time));
 }
 
 void ShowClouds() {

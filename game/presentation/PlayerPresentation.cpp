@@ -50,7 +50,7 @@ PlayerPresentation::~PlayerPresentation() = default;
 
 void PlayerPresentation::BindSkin(const SkinData* skin) {
   effects_.DisposeEffects();
-  effects_.profiles.skin = skin ? skin->meshSkinData.effectsProfile : nullptr;
+  effects_.profiles = {player_.defaultEffectsProfile(), skin ? skin->meshSkinData.effectsProfile : nullptr};
   BindAnimator();
   player_.PlayerDecalControllerSystem().RemoveDecals();
   presentationValid = false;

@@ -7,7 +7,7 @@
 
 namespace sdk {
 
-enum class AdFormat { Interstitial, RewardedVideo };
+enum class AdFormat { RewardedVideo, Interstitial };
 
 // What a network tells about an advert. What it does not tell is empty.
 struct MorvikAdInfo {

@@ -111,7 +111,8 @@ void OnLoadFailed(AdFormat format, const AdError& error) {
   AdReport report{AdMoment::LoadFailed, format, slot.impressionId};
   report.error = error;
   AdEvents::Reported.Raise(report);
-  if (format == AdFormat::RewardedVideo) MorvikAds::RewardedVideo::AvailabilityChanged().Raise(false);
+  if (format != AdFormat::RewardedVideo) return;
+  MorvikAds::RewardedVideo::AvailabilityChanged().Raise(MorvikAds::RewardedVideo::IsAvailable());  // also without it
 }
 
 // ---- showing ----

@@ -1,6 +1,7 @@
 #include "sdk/analytics/AnalyticsEventTimer.h"
 
 #include <algorithm>
+#include <climits>
 
 namespace sdk {
 using base::Date;
@@ -22,6 +23,8 @@ void AnalyticsEventTimer::Stop() {
   *this = {};
   duration_ = duration;
 }
-int AnalyticsEventTimer::GetDuration() const { return static_cast<int>(std::max(duration_, 0.0) * 1000); }
+int AnalyticsEventTimer::GetDuration() const {
+  return static_cast<int>(std::clamp<double>(duration_ * 1000, 0, INT_MAX));  // the clock may have been set meanwhile
+}
 
 }  // namespace sdk

@@ -30,7 +30,7 @@ class AnalyticsSessionManager {
   void ResetSession();
 
   KelSessionInfo info_;
-  double start_ = 0;
+  double start_ = base::Uptime();
   base::Date lastEvent_;
   int renewalSeconds_ = 300;
 };

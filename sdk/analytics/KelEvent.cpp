@@ -98,9 +98,12 @@ std::string KelEvent::GetTrackingId(const Properties& envelope, const std::strin
 
 KelEvent KelEvent::Create(const Content& content, const KelEventBasicParameters& p, const KelSessionInfo& session,
                           const std::string& trackingIdKey) {
+  if (!content.dataJson.empty() && !base::IsJsonObject(content.dataJson)) {
+    throw base::InvalidData("The data of the event " + content.name + " are no JSON object.");
+  }
   KelEvent event;
   event.name_ = content.name;
-  event.data_ = content.data;
+  if (!content.data.IsEmpty() || !content.dataJson.empty()) event.data_ = content.DataAsJson();
   event.context_ = content.context;
   event.values_ = {{"id", content.id.empty() ? NewUuid() : content.id},
                    {"name", content.name},
@@ -149,7 +152,7 @@ KelEvent KelEvent::Create(const Content& content, const KelEventBasicParameters&
 std::string KelEvent::ToJson() const {
   std::string line = values_.ToJson();
   line.pop_back();
-  if (!data_.IsEmpty()) line += ",\"data\":" + data_.ToJson();
+  if (!data_.empty()) line += ",\"data\":" + data_;
   if (!context_.IsEmpty()) line += ",\"context\":" + ValidContext(context_).ToJson();
   return line + "}";
 }

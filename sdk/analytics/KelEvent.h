@@ -16,14 +16,18 @@ class KelEvent {
     std::string type = {};  // by the name when it is empty
     Properties data = {};
     Properties context = {};
-    std::string id = {};  // a new one when it is empty
+    std::string id = {};        // a new one when it is empty
+    std::string dataJson = {};  // in place of `data`: a JSON object that somebody else has written
+
+    std::string DataAsJson() const { return dataJson.empty() ? data.ToJson() : dataJson; }
   };
 
   static constexpr auto EVENT_TYPE_IMPRESSION = "impression";
   static constexpr auto EVENT_TYPE_APP = "app";
   static constexpr auto EVENT_TYPE_CUSTOM = "custom";
 
-  // `trackingIdKey` may be empty: then nothing proves that the event comes from the game.
+  // `trackingIdKey` may be empty: then nothing proves that the event comes from the game. InvalidData when the data are
+  // no JSON object.
   static KelEvent Create(const Content& content, const KelEventBasicParameters& parameters,
                          const KelSessionInfo& session, const std::string& trackingIdKey);
 
@@ -38,8 +42,8 @@ class KelEvent {
   static std::string ToIsoFormat(base::Date date);  // "2024-05-06T13:45:30.123Z"
 
  private:
-  std::string name_;
-  Properties values_, data_, context_;
+  std::string name_, data_;  // as JSON; empty when there are none
+  Properties values_, context_;
 };
 
 }  // namespace sdk

@@ -29,7 +29,6 @@ struct State {
     return AnalyticsSessionManager::Instance().SessionInfo();
   };
   std::string trackingIdKey;
-  std::optional<bool> localTimestamps;  // none until the first event
 };
 State& state = *new State;  // at the end of the program everything is in its files
 
@@ -58,7 +57,7 @@ void Log(const std::string& line) { AnalyticsLogger::WrappedLog("MorvikAnalytics
 // Whoever reports an event goes on, whatever becomes of it.
 void Write(const KelEvent::Content& content, const KelSessionInfo& session) {
   StartState::SendSafely([&] {
-    Log("Create event " + content.name + " (" + content.data.ToJson() + ")");
+    Log("Create event " + content.name + " (" + content.DataAsJson() + ")");
     if (!StartState::Get().vendors.MayShareUsage()) return;
     state.parameters.Refresh();
     const KelEvent event = KelEvent::Create(content, state.parameters, session, state.trackingIdKey);
@@ -100,13 +99,11 @@ void MorvikAnalyticsManager::TrackEvent(KelEvent::Content content) {
   if (const auto own = state.eventContext.find(content.name); own != state.eventContext.end()) {
     for (const auto& [key, value] : own->second) content.context[key] = value;
   }
-  if (!state.localTimestamps) {
-    state.localTimestamps = SettingsAsset::LoadOrDefault<AnalyticsSettings>().isLocalTimestampEnabled;
-  }
-  if (*state.localTimestamps && !content.context.Has("local_created_at")) {
+  const auto settings = SettingsAsset::Load<AnalyticsSettings>();  // there may be events before Init
+  if (settings && settings->isLocalTimestampEnabled && !content.context.Has("local_created_at")) {
     content.context["local_created_at"] = KelEvent::ToIsoFormat(base::Date::Now());
   }
-  AnalyticsSessionManager::Instance().OnNewEvent();
+  if (state.tracker) AnalyticsSessionManager::Instance().OnNewEvent();  // before Init none ends
   InternalTrackEvent(content);
 }
 
@@ -119,7 +116,7 @@ void MorvikAnalyticsManager::InternalTrackEvent(const KelEvent::Content& content
                                                 std::optional<KelSessionInfo> session) {
   if (!session) session = state.sessionInfoProvider();
   if (state.tracker) return Write(content, *session);
-  Log("Add event " + content.name + " to the queue (" + content.data.ToJson() + ")");
+  Log("Add event " + content.name + " to the queue (" + content.DataAsJson() + ")");
   state.early.emplace_back(content, *session);
 }
 

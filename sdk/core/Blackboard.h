@@ -21,15 +21,20 @@ class Blackboard {
     const auto value = Find<T>(key, false);
     return value ? value->Read() : defaultValue;
   }
+  static std::string Get(const std::string& key, const char* defaultValue) {
+    return Get<std::string>(key, defaultValue);
+  }
   template <class T>
   static void Set(const std::string& key, T value) {
     Find<T>(key, true)->Write(std::move(value));
   }
+  static void Set(const std::string& key, const char* value) { Set<std::string>(key, value); }
   template <class T>
   static void SetPersistent(const std::string& key, T value) {
     Set(key, value);
     Store(key, base::JsonOf(Plain<T>(value)));
   }
+  static void SetPersistent(const std::string& key, const char* value) { SetPersistent<std::string>(key, value); }
 
   // Called when the value changes, not at once. The answer ends the subscription.
   template <class T>

@@ -1,6 +1,7 @@
 #include "sdk/core/FileKeychainService.h"
 
 #include <filesystem>
+#include <mutex>
 
 #include "base/Letters.h"
 #include "base/Record.h"
@@ -74,12 +75,12 @@ void FileKeychainService::Quarantine() {
 }
 
 bool FileKeychainService::HasKey(const std::string& key) const {
-  const std::lock_guard lock(mutex_);
+  const std::shared_lock lock(mutex_);
   return values_.contains(key);
 }
 
 std::string FileKeychainService::GetString(const std::string& key, const std::string& otherwise) const {
-  const std::lock_guard lock(mutex_);
+  const std::shared_lock lock(mutex_);
   const auto found = values_.find(key);
   return found == values_.end() ? otherwise : found->second;
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include <map>
 #include <memory>
-#include <mutex>
+#include <shared_mutex>
 
 #include "sdk/core/CompressedFileSystem.h"
 #include "sdk/core/IKeychainService.h"
@@ -12,8 +12,11 @@ namespace sdk {
 // there, and nowhere else. A damaged file is moved aside, never overwritten.
 class FileKeychainService : public IKeychainService {
  public:
-  explicit FileKeychainService(std::shared_ptr<CompressedFileSystem> files, std::string path = DefaultPath(),
-                               CompressionAlgo compression = CompressionAlgo::None);
+  explicit FileKeychainService(std::shared_ptr<CompressedFileSystem> files,
+                               CompressionAlgo compression = CompressionAlgo::None)
+      : FileKeychainService(std::move(files), DefaultPath(), compression) {}
+  FileKeychainService(std::shared_ptr<CompressedFileSystem> files, std::string path,
+                      CompressionAlgo compression = CompressionAlgo::None);
   static std::string DefaultPath();
 
   base::SharedTask<> WaitForReady(double, base::CancellationToken) override { return base::AllOf({}); }
@@ -36,7 +39,7 @@ class FileKeychainService : public IKeychainService {
   const std::shared_ptr<CompressedFileSystem> files_;
   const std::string path_;
   const CompressionAlgo compression_;
-  mutable std::mutex mutex_;
+  mutable std::shared_mutex mutex_;
   Values values_;
 };
 

@@ -36,7 +36,9 @@ const char* NameOf(ServiceLifeCycle lifeCycle) {
 void ServiceSlot::Bind(Binding binding, bool replace) {
   const std::lock_guard lock(mutex_);
   const std::string key = TypeName(type_);
-  if (!binding.instance && !binding.factory) throw base::ArgumentNullError("service");
+  if (!binding.instance && !binding.factory) {
+    throw base::ArgumentNullError(binding.implementation ? "service" : "factory");
+  }
   if (replace && !bound_) {
     throw ArgumentError(Format("Can not replace a binding that has not been registered. Key: {0}", key), "service");
   }

@@ -1,6 +1,7 @@
 #include "sdk/core/PackageRegistry.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/Errors.h"
 #include "sdk/core/LogCategory.h"
@@ -35,7 +36,7 @@ void PackageRegistry::AddPackage(std::shared_ptr<IPackage> package) {
 }
 
 void PackageRegistry::Initialize() {
-  if (initialized_) return;
+  if (initialized_ || std::exchange(isInitializing_, true)) return;  // a package may ask for it, too
   bool failed = false;
   const auto packages = packages_;  // a package may add others
   for (const auto& package : packages) {
@@ -53,13 +54,15 @@ void PackageRegistry::Initialize() {
     }
   }
   if (failed) CoreLog().Error("Failed to initialize packages, some features might not work as expected!");
+  isInitializing_ = false;
   initialized_ = true;
   AllPackagesInitialized.RaiseReporting(
       [](const std::exception_ptr& error) { CoreLog().Exception(error, "AllPackagesInitialized handler failed."); });
 }
 
 void PackageRegistry::Shutdown() {
-  for (const auto& package : packages_) {
+  const auto packages = packages_;
+  for (const auto& package : packages) {
     CoreLog().Info("Shutting-down package {}", package->Name());
     try {
       package->Shutdown();

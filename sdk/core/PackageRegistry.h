@@ -71,7 +71,7 @@ class PackageRegistry {
 
   std::vector<std::shared_ptr<IPackage>> packages_;  // in the order of their start
   std::set<const IPackage*> started_;
-  bool initialized_ = false;
+  bool initialized_ = false, isInitializing_ = false;
 };
 
 }  // namespace sdk

@@ -42,8 +42,7 @@ std::string PersistenceRoots::Shadow() {
 }
 
 void PersistenceRoots::Configure(bool enableShadowCopy) {
-  const std::string primary = engine::Files::PlayerFolder();
-  isResolved = true;
+  isResolved = true;  // told below
   hasShadow = enableShadowCopy;
   if (enableShadowCopy) {
     std::error_code failed;
@@ -52,7 +51,7 @@ void PersistenceRoots::Configure(bool enableShadowCopy) {
     fs::create_directories(Shadow(), failed);
     if (failed) CoreLog().Warn("No second copies in {}: {}", Shadow(), failed.message());
   }
-  TellOfRoots(primary, enableShadowCopy ? Shadow() : "<none>");
+  TellOfRoots(Primary(), enableShadowCopy ? Shadow() : "<none>");
 }
 
 }  // namespace sdk

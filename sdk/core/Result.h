@@ -178,6 +178,14 @@ class Result {
       co_return otherwise;
     }(*this, std::move(predicate), std::move(error));
   }
+  template <class Predicate, class ErrorFactory>
+    requires(std::invocable<ErrorFactory, const T&> || std::invocable<ErrorFactory>)
+  base::SharedTask<Result> EnsureAsync(Predicate predicate, ErrorFactory errorFactory) const {
+    return [](Result self, Predicate holds, ErrorFactory otherwise) -> base::SharedTask<Result> {
+      if (!self.isSuccess_ || co_await Pass(holds, self.value_)) co_return self;
+      co_return Error<Code>(Pass(otherwise, self.value_));
+    }(*this, std::move(predicate), std::move(errorFactory));
+  }
   template <class Factory>
   base::SharedTask<T> GetValueOrDefaultAsync(Factory factory) const {
     return [](Result self, Factory otherwise) -> base::SharedTask<T> {
@@ -253,6 +261,17 @@ base::SharedTask<Result<std::conditional_t<std::is_void_v<T>, Done, T>, Code>> T
     } else {
       co_return co_await task;
     }
+  } catch (const base::Cancelled&) {
+    throw;
+  } catch (...) {
+    co_return Error<Code>(failure, std::current_exception());
+  }
+}
+// The same with a function that begins the task. What it throws at the call is a failure, too.
+template <std::invocable Function, class Code>
+auto TryAsync(Function function, Code failure) -> decltype(TryAsync(function(), failure)) {
+  try {
+    co_return co_await TryAsync(function(), failure);
   } catch (const base::Cancelled&) {
     throw;
   } catch (...) {

@@ -80,8 +80,9 @@ base::SharedTask<Parameters> MtParamsBridge::GetMtParamsAsync(std::int64_t patie
   NakamaMtParamsGenerator own(patienceMs);
   AddGenerated(parameters, own);
   AddPending(pending, own);
-  for (const auto& generator : generators.quick) AddGenerated(parameters, *generator);
-  for (const auto& generator : generators.slow) AddPending(pending, *generator);
+  const Generators asked = generators;  // which may register others
+  for (const auto& generator : asked.quick) AddGenerated(parameters, *generator);
+  for (const auto& generator : asked.slow) AddPending(pending, *generator);
 
   // They keep an eye on the time themselves, so that theirs comes first.
   const double end = base::Uptime() + static_cast<double>(patienceMs) / 1000 + 0.5;

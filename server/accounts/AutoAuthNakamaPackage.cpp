@@ -10,9 +10,9 @@ namespace server {
 using Services = sdk::MorvikTevlaServices;
 
 void AutoAuthNakamaPackage::SignIn() {
-  const auto api = Services::TryGet<INakamaApiService>();
-  if (!api) return;
-  if (!NakamaAutoAuthSuppress::IsSuppressed()) return sdk::Forget(api->InitializeAsync());
+  if (!NakamaAutoAuthSuppress::IsSuppressed()) {
+    return sdk::Forget(Services::Get<INakamaApiService>()->InitializeAsync());
+  }
   NakamaLogger::Auth().Info(
       "Auto Auth skipped: suppressed until an explicit InitializeAsync / StartAuthentificationForDevice / SignInAsync "
       "(TryLogoutAsync with SuppressAutoAuthUntilExplicitLogin). Boot reports SignedOut.");

@@ -15,7 +15,8 @@ class AutoAuthNakamaPackage : public sdk::IPackage {
   int Priority() const override { return INT_MAX; }
   void Initialize() override { SignIn(); }
 
-  static void SignIn();  // nobody waits for it; a player who wants to stay signed out does
+  // Nobody waits for it; a player who wants to stay signed out does. Throws when the server client has not started.
+  static void SignIn();
 
  private:
   static std::shared_ptr<NakamaApiService> TryGetSdkService();

@@ -78,7 +78,7 @@ base::SharedTask<std::exception_ptr> NakamaAccountDeletion::FindObstacleAsync(st
       co_await FindRefusalAsync(userId, accounts, "Nobody is signed in: no account was deleted.", token);
   if (refusal) co_return refusal;
 
-  const base::SharedTask<std::optional<Account>> reading = needs_.lifecycle->TryReadAccountAsync(userId, token);
+  const base::SharedTask<std::optional<Account>> reading = needs_.readAccount(userId, token);
   co_await base::Settled(reading);
   if (reading.Failure()) co_return reading.Failure();
   if (reading.Result()) co_return nullptr;

@@ -1,22 +1,25 @@
 #pragma once
 #include <atomic>
 #include <functional>
+#include <optional>
+#include <string>
 #include <vector>
 
 #include "server/accounts/NakamaAccountDeleteSender.h"
-#include "server/accounts/NakamaAccountLifecycle.h"
+#include "server/accounts/NakamaLogout.h"
 
 namespace server {
 
 // Deletes the player's account and signs him out of it: only the one that was named, and only when the server can be
-// reached. Main thread.
+// reached. NakamaAccountLifecycle has one. Main thread.
 class NakamaAccountDeletion : public std::enable_shared_from_this<NakamaAccountDeletion> {
  public:
   struct Needs {
     std::shared_ptr<NakamaAuthenticationHandler> handler = {};
     std::shared_ptr<INakamaServer> server = {};
     std::function<std::shared_ptr<IAccountService>()> accountService = {};
-    std::shared_ptr<NakamaAccountLifecycle> lifecycle = {};
+    // The account of that user; none when it cannot be read.
+    std::function<base::SharedTask<std::optional<Account>>(std::string, base::CancellationToken)> readAccount = {};
     std::shared_ptr<NakamaLogout> logout = {};
   };
   explicit NakamaAccountDeletion(Needs needs)

@@ -2,6 +2,7 @@
 
 #include "base/Errors.h"
 #include "server/accounts/AccountLoginMethods.h"
+#include "server/accounts/NakamaAccountDeletion.h"
 #include "server/accounts/ThisDeviceIds.h"
 #include "server/core/NakamaLogger.h"
 
@@ -14,6 +15,24 @@ LogoutStatus Refuse(LogoutStatus status, const char* why) {
   return status;
 }
 }  // namespace
+
+NakamaAccountLifecycle::NakamaAccountLifecycle(const AccountNeeds& needs, std::shared_ptr<NakamaLogout> logout,
+                                               FindAccountService findAccountService)
+    : needs_(needs.Checked()),
+      logout_(std::move(logout)),
+      deletion_(std::make_shared<NakamaAccountDeletion>(NakamaAccountDeletion::Needs{
+          .handler = needs_.handler,
+          .server = needs_.server,
+          .accountService = std::move(findAccountService),
+          .readAccount = [this](std::string userId,
+                                base::CancellationToken token) { return TryReadAccountAsync(userId, token); },
+          .logout = logout_})) {}
+
+// Each deletion keeps this until it has ended.
+base::SharedTask<DeleteAccountAndSignOutResult> NakamaAccountLifecycle::DeleteAccountAndSignOutAsync(
+    std::string expectedUserId, base::CancellationToken token) {
+  co_return co_await deletion_->DeleteAccountAndSignOutAsync(expectedUserId, token);
+}
 
 base::SharedTask<LogoutResult> NakamaAccountLifecycle::TryLogoutAsync(LogoutOptions options,
                                                                       base::CancellationToken token) {

@@ -11,17 +11,12 @@ NakamaApiService::NakamaApiService(const Needs& needs)
       logout_(std::make_shared<NakamaLogout>(needs)),
       accounts_(std::make_shared<AccountService>(
           server_, [logout = logout_](const std::string& userId) { logout->NoteAccountDeleted(userId, true); })),
-      lifecycle_(std::make_shared<NakamaAccountLifecycle>(needs, logout_)),
-      deletion_(std::make_shared<NakamaAccountDeletion>(NakamaAccountDeletion::Needs{
-          .handler = handler_,
-          .server = server_,
-          .accountService =
-              [ours = std::shared_ptr<IAccountService>(accounts_)] {
-                const auto registered = sdk::MorvikTevlaServices::TryGet<IAccountService>();
-                return registered ? registered : ours;
-              },
-          .lifecycle = lifecycle_,
-          .logout = logout_})),
+      lifecycle_(std::make_shared<NakamaAccountLifecycle>(needs, logout_,
+                                                          [ours = std::shared_ptr<IAccountService>(accounts_)] {
+                                                            const auto registered =
+                                                                sdk::MorvikTevlaServices::TryGet<IAccountService>();
+                                                            return registered ? registered : ours;
+                                                          })),
       linking_(std::make_shared<AccountLinking>(needs)) {
   linking_->Start();
   logout_->OnLogout.Add("AccountLinking", [linking = linking_]() -> base::SharedTask<> {

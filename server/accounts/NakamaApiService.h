@@ -1,6 +1,6 @@
 #pragma once
 #include "server/accounts/AccountService.h"
-#include "server/accounts/NakamaAccountDeletion.h"
+#include "server/accounts/NakamaAccountLifecycle.h"
 #include "server/accounts/linking/AccountLinking.h"
 #include "server/auth/NakamaAuthenticationHandler.h"
 #include "server/core/AnnouncedSessionScope.h"
@@ -39,7 +39,7 @@ class NakamaApiService : public INakamaApiService,
   }
   base::SharedTask<DeleteAccountAndSignOutResult> DeleteAccountAndSignOutAsync(std::string expectedUserId,
                                                                                base::CancellationToken token) override {
-    return deletion_->DeleteAccountAndSignOutAsync(std::move(expectedUserId), std::move(token));
+    return lifecycle_->DeleteAccountAndSignOutAsync(std::move(expectedUserId), std::move(token));
   }
   // The account is gone, or may be: its sign-out uploads nothing, and the next account gets another id. An empty id
   // does nothing.
@@ -101,7 +101,6 @@ class NakamaApiService : public INakamaApiService,
   const std::shared_ptr<NakamaLogout> logout_;
   const std::shared_ptr<AccountService> accounts_;
   const std::shared_ptr<NakamaAccountLifecycle> lifecycle_;
-  const std::shared_ptr<NakamaAccountDeletion> deletion_;
   const std::shared_ptr<AccountLinking> linking_;
   base::SharedEvent<OnClearLocalDataDelegate> clearLocalData_{"OnClearLocalData"};
 };

@@ -58,15 +58,17 @@ AttemptFailure::AttemptFailure(const std::exception_ptr& error)
       IsNetworkOutage(AuthNetworkFailureClassifier::IsLikelyTransientNetworkFailure(error)),
       IsTransient(IsNetworkOutage || AuthNetworkFailureClassifier::IsTransientHttpHandlerCleanupFailure(error)) {}
 
-AuthRetriesExhaustedException::AuthRetriesExhaustedException(int maxRetries, const AttemptFailure& last,
+AuthRetriesExhaustedException::AuthRetriesExhaustedException(int maxRetries, const std::optional<AttemptFailure>& last,
                                                              const std::string& message)
     : Error(message.empty() ? base::Format("Device authentication retries exhausted (max retries: {}).", maxRetries)
                             : message,
-            last.Exception),
-      MaxRetries(maxRetries),
-      IsTransientNetworkFailure(last.IsNetworkOutage),
-      ErrorCode(last.ErrorCode),
-      FailureSummary(AuthNetworkFailureClassifier::Summarize(last.Exception)) {}
+            last ? last->Exception : nullptr),
+      MaxRetries(maxRetries) {
+  if (!last) return;
+  IsTransientNetworkFailure = last->IsNetworkOutage;
+  ErrorCode = last->ErrorCode;
+  FailureSummary = AuthNetworkFailureClassifier::Summarize(last->Exception);
+}
 
 NativeDeviceAuthDrainTimeoutException::NativeDeviceAuthDrainTimeoutException(std::int64_t milliseconds)
     : TimeoutError(base::Format("Native device-auth drain timed out after {}ms.", milliseconds)) {}

@@ -1,5 +1,6 @@
 #pragma once
 #include <exception>
+#include <optional>
 #include <string>
 
 #include "base/Errors.h"
@@ -28,10 +29,11 @@ struct AttemptFailure {
 
 // Nobody could be signed in, however often it was tried.
 struct AuthRetriesExhaustedException : base::Error {
-  AuthRetriesExhaustedException(int maxRetries, const AttemptFailure& last, const std::string& message = "");
+  explicit AuthRetriesExhaustedException(int maxRetries, const std::optional<AttemptFailure>& last = std::nullopt,
+                                         const std::string& message = "");
   int MaxRetries;
-  bool IsTransientNetworkFailure;
-  std::string ErrorCode, FailureSummary;
+  bool IsTransientNetworkFailure = false;
+  std::string ErrorCode, FailureSummary;  // of the last try; empty when that is not known
 };
 
 // An earlier sign-in of this device still runs; a second one beside it could make a second account.

@@ -28,7 +28,7 @@ void AuthRetryFailureFunnel::NotifyAuthenticationFailedSafely(const std::string&
 }
 
 AuthRetriesExhaustedException AuthRetryFailureFunnel::BuildExhaustedException(int maxRetries,
-                                                                              const AttemptFailure& last,
+                                                                              const std::optional<AttemptFailure>& last,
                                                                               const std::string& message) const {
   AuthRetriesExhaustedException exhausted(maxRetries, last, message);
   NotifyAuthenticationFailedSafely(exhausted.what());

@@ -18,7 +18,7 @@ class AuthRetryFailureFunnel {
   void ReportDrainTimeout(NakamaLoginType loginType, int retryCount) const;
   void NotifyAuthenticationFailedSafely(const std::string& message) const;
   // What a run gives up with; the game has heard of it then.
-  AuthRetriesExhaustedException BuildExhaustedException(int maxRetries, const AttemptFailure& last,
+  AuthRetriesExhaustedException BuildExhaustedException(int maxRetries, const std::optional<AttemptFailure>& last,
                                                         const std::string& message = "") const;
 
   base::SharedEvent<INakamaApiEvents::OnAuthenticationFailedDelegate> OnAuthenticationFailed{"OnAuthenticationFailed"};

@@ -19,8 +19,10 @@ class NakamaAuthProviderManager {
   NakamaAuthProviderManager(std::shared_ptr<const NakamaSettingsAsset> settings,
                             std::shared_ptr<IIdentityService> identityService,
                             const Authenticators& customAuthenticators = {});
+  virtual ~NakamaAuthProviderManager() = default;
 
-  std::shared_ptr<INakamaAuthenticator> GetAuthenticator(NakamaLoginType loginType) const;  // none when there is none
+  // None when there is none. Whoever derives may choose another one, which then serves the platform, too.
+  virtual std::shared_ptr<INakamaAuthenticator> GetAuthenticator(NakamaLoginType loginType) const;
   std::shared_ptr<INakamaAuthenticator> GetAuthenticator(const std::string& authenticatorId) const;
   std::shared_ptr<INakamaAuthenticator> GetPlatformAuthenticator() const;  // signs the device in, too
   bool IsSupported(NakamaLoginType loginType) const;

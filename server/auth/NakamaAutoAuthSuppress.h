@@ -22,7 +22,7 @@ class NakamaAutoAuthSuppress {
  private:
   static void Load();
   static constexpr int unknown = -1;
-  inline static std::mutex sync_;  // for each change
+  inline static std::recursive_mutex sync_;  // for each change; the callbacks may ask, too
   inline static std::atomic<int> cached_ = unknown;
 };
 

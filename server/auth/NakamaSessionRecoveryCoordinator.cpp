@@ -16,6 +16,10 @@ std::string NakamaSessionRecoveryCoordinator::RefreshToken() const {
   const SessionRef session = session_;
   return session ? session->RefreshToken : "";
 }
+bool NakamaSessionRecoveryCoordinator::IsAmbientUser(const std::string& userId) const {
+  const SessionRef session = session_;
+  return session && session->UserId == userId;
+}
 
 // ---- changes ----
 

@@ -43,7 +43,7 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
   std::string UserId() const;  // these are empty when nobody is signed in
   std::string AuthToken() const;
   std::string RefreshToken() const;
-  bool IsAmbientUser(const std::string& userId) const { return UserId() == userId; }
+  bool IsAmbientUser(const std::string& userId) const;  // false when nobody is signed in
   NakamaSessionTokenStore& TokenStore() { return tokenStore_; }
   const std::shared_ptr<SessionRecoveryDiagnostics>& Diagnostics() const { return diagnostics_; }
 

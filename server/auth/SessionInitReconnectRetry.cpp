@@ -7,16 +7,19 @@
 namespace server {
 using sdk::NetworkState;
 
+void SessionInitReconnectRetry::Watch() {
+  if (isWatching_.exchange(true)) return;
+  connectivity_->OnConnectivityChanged.Add<&SessionInitReconnectRetry::OnConnectivityChanged>(shared_from_this());
+}
+
 void SessionInitReconnectRetry::BeginSend() {
   if (!connectivity_) return;
-  const bool isOffline = connectivity_->CurrentState() == NetworkState::Disconnected;
   {
     const std::lock_guard lock(mutex_);
     if (sendsInFlight_++ == 0) sawDropDuringSend_ = false;
-    sawDropDuringSend_ |= isOffline;
-    if (std::exchange(isWatching_, true)) return;
   }
-  connectivity_->OnConnectivityChanged.Add<&SessionInitReconnectRetry::OnConnectivityChanged>(shared_from_this());
+  Watch();
+  if (connectivity_->CurrentState() == NetworkState::Disconnected) OnConnectivityChanged(NetworkState::Disconnected);
 }
 
 void SessionInitReconnectRetry::EndSend() {
@@ -26,6 +29,7 @@ void SessionInitReconnectRetry::EndSend() {
 
 void SessionInitReconnectRetry::Arm(std::function<void()> resend) {
   if (!connectivity_ || !resend) return;
+  Watch();
   {
     const std::lock_guard lock(mutex_);
     resend_ = std::move(resend);

@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <functional>
 #include <memory>
 #include <mutex>
@@ -23,14 +24,16 @@ class SessionInitReconnectRetry : public std::enable_shared_from_this<SessionIni
   void Disarm();
 
  private:
+  void Watch();
   void OnConnectivityChanged(sdk::NetworkState state);
 
   const std::shared_ptr<sdk::IConnectivityService> connectivity_;
   const base::MainThread* const mainThread_ = base::MainThread::Current();
-  std::mutex mutex_;
+  std::atomic<bool> isWatching_ = false;
+  std::mutex mutex_;  // guards what follows
   std::function<void()> resend_;
   int sendsInFlight_ = 0;
-  bool sawDropDuringSend_ = false, isWatching_ = false;
+  bool sawDropDuringSend_ = false;
 };
 
 }  // namespace server

@@ -9,7 +9,7 @@ namespace server {
 int SessionInitSender::GetDelayMs(int attempt) { return static_cast<int>(sdk::BackOff::PauseMs(attempt, 8)); }
 
 base::SharedTask<bool> SessionInitSender::SendAsync(std::shared_ptr<INakamaApiClient> client, std::string userId,
-                                                    std::function<std::string()> currentUserId) {
+                                                    std::function<std::string()> currentUserId, Delay delay) {
   constexpr int attempts = 4;
   for (int attempt = 1;; ++attempt) {
     const base::SharedTask<> sending = client->OnSessionInitAsync();
@@ -23,7 +23,7 @@ base::SharedTask<bool> SessionInitSender::SendAsync(std::shared_ptr<INakamaApiCl
       co_return false;
     }
     NakamaLogger::Auth().Warn("OnSessionInit transient failure (attempt {}/{}): {}", attempt, attempts, text);
-    co_await base::Delay(GetDelayMs(attempt)).Anywhere();
+    co_await delay(GetDelayMs(attempt)).Anywhere();
     if (currentUserId() == userId) continue;
     NakamaLogger::Auth().Info("OnSessionInit retry dropped: the account changed or logged out.");
     co_return true;

@@ -10,11 +10,15 @@ namespace server {
 // player stays the same. From any thread.
 class SessionInitSender {
  public:
+  using Delay = std::function<base::SharedTask<>(int milliseconds)>;
   // False when it has not arrived. Nobody has to know when the player has changed meanwhile, which is true as well.
   // Fails when the server refuses it.
   static base::SharedTask<bool> SendAsync(std::shared_ptr<INakamaApiClient> client, std::string userId,
-                                          std::function<std::string()> currentUserId);
+                                          std::function<std::string()> currentUserId, Delay delay = Wait);
   static int GetDelayMs(int attempt);  // after that one
+
+ private:
+  static base::SharedTask<> Wait(int milliseconds) { return base::Delay(milliseconds); }
 };
 
 }  // namespace server

@@ -80,7 +80,7 @@ class Jar {
     for (const Metadata::Entry& entry : received.Entries()) {
       if (!base::IsSameInAnyCase(entry.key, "set-cookie")) continue;
       const auto cookie = ParseCookie(entry.value, method);
-      if (!cookie) continue;
+      if (!cookie) continue;  // the call has succeeded all the same
       const std::lock_guard lock(mutex_);
       cookies_[{cookie->name, cookie->path}] = *cookie;  // one whose time is over ends the one that is there
     }

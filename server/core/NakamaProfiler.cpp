@@ -18,6 +18,7 @@ CallStatus MapToCallStatus(StatusCode status) {
 
 void NakamaProfiler::TrackRequestStart(std::int64_t id, const std::string& method, std::size_t requestBytes) {
   const std::lock_guard lock(mutex_);
+  if (std::ranges::find(calls_, id, &CallRecord::Id) != calls_.end()) return;
   calls_.push_back({.Id = id, .MethodName = method, .RequestBytes = requestBytes});
   if (calls_.size() > Most) calls_.pop_front();
 }

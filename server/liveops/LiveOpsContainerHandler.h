@@ -30,7 +30,7 @@ class LiveOpsContainerHandler
  protected:
   LiveOpsContainerHandler(const sdk::LogCategory& log, std::string containerId, std::shared_ptr<LiveOpsCaches> caches)
       : containerId_(std::move(containerId)),
-        caches_(std::move(caches)),
+        caches_(base::Given(std::move(caches), "caches")),
         cache_(base::Given(caches_->Get<Stored>(), "cache")),
         log_(log) {
     const std::lock_guard lock(cache_->Content());

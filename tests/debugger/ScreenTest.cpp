@@ -112,6 +112,10 @@ TEST_F(DebugScreen, OneOfAGroupIsOn) {
   screen_.ResetRadioGroups(true);
   EXPECT_FALSE(hard.IsOn());
   EXPECT_EQ(heard_, "hard hard not hard ");
+  screen_.CreateRadioGroup();
+  screen_.RadioButton("Anew", [this](bool) { screen_.ClearDisplay(); }).SetValueWithoutCallingCallback(true);
+  screen_.ResetRadioGroups(true);
+  EXPECT_THROW(screen_.RadioButton("Lost", nullptr), std::logic_error);
 }
 
 TEST_F(DebugScreen, FoldoutsHideTheirLines) {

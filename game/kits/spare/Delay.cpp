@@ -58,17 +58,19 @@ void Delay::Begin() {
   }
   startTime_ = CurrentTime();
   state_ = DelayState::Running;
-  timer_ = StartRoutine(CountDown());
+  StartRoutine(CountDown());
 }
 
 Routine Delay::CountDown() {
   constexpr float over = 0.0005f;  // less is left only by rounding
+  const int run = ++run_;
   for (float remaining = RemainingTime(); remaining > over; remaining = RemainingTime()) {
     SetState(DelayState::Running);
     OnDelayRunning.Raise(remaining);
-    if (state_ != DelayState::Running) co_return;  // who heard it has paused or ended it
+    if (run != run_) co_return;  // who heard it has paused or ended it
     const float wait = std::min(interval_, remaining);
     co_await (scaleTime_ == TimeScale::Scaled ? Seconds(wait) : RealSeconds(wait));
+    if (run != run_) co_return;
   }
   OnTimeOut();
 }
@@ -78,7 +80,7 @@ bool Delay::IsOver() const { return !Ref<const Delay>(*this); }
 void Delay::Pause() {
   elapsedTime_ = TotalElapsedTime();
   SetState(DelayState::Paused);
-  timer_.Stop();
+  ++run_;
 }
 void Delay::Resume() {
   if (state_ != DelayState::Paused) return LogError("Delayer can't resume, it's not paused)");
@@ -86,20 +88,20 @@ void Delay::Resume() {
 }
 void Delay::Skip() {
   if (IsOver()) return;
-  timer_.Stop();
+  ++run_;
   OnDelaySkipped.Raise();
   OnTimeOut();
 }
 void Delay::Cancel() {
   if (IsOver()) return;
-  timer_.Stop();
+  ++run_;
   OnDelayCancelled.Raise();
   Object().Destroy();
 }
 void Delay::End() {
   elapsedTime_ = TotalElapsedTime();
   SetState(DelayState::End);
-  timer_.Stop();
+  ++run_;
 }
 
 void Delay::OnFrame() {

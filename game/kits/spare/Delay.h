@@ -52,7 +52,7 @@ class Delay : public Component {
   float interval_ = 1;
   double startTime_ = 0;
   float elapsedTime_ = 0;  // before the last pause
-  RoutineHandle timer_;
+  int run_ = 0;            // the countdown that counts; an earlier one ends when it sees another number
   TimeScale scaleTime_ = TimeScale::Unscaled;
   DelayState state_ = DelayState::WaitToStart;
 };

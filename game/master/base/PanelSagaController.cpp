@@ -47,7 +47,7 @@ void PanelSagaController::SetCell(GameObject& cell, int position) const {
 }
 
 Ref<SagaItem> PanelSagaController::GetItem(int island) const {
-  const Ref<GameObject> row = scroll->RowAt(IslandCount() - island);
+  const Ref<GameObject> row = scroll->RowAt(island < 0 ? 0 : IslandCount() - island);
   const Ref<SagaItem> item = row ? row->Get<SagaItem>() : nullptr;
   return item && item->index == island ? item : nullptr;
 }

@@ -16,7 +16,7 @@ class PanelSagaController : public GSUIPanelController {
   void SetData(const std::vector<std::string>& arguments) override;
   static int GetCellCount();
   void SetCell(GameObject& cell, int position) const;
-  Ref<SagaItem> GetItem(int island) const;  // none while its row is out of sight
+  Ref<SagaItem> GetItem(int island) const;  // none while its row is out of sight; -1: what is still to come
   void FocusItem(int island);               // to the island after it
 
  private:

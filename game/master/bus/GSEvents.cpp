@@ -1,10 +1,14 @@
 #include "game/master/bus/GSEvents.h"
 
 #include <algorithm>
+#include <cmath>
+#include <cstdlib>
 #include <stdexcept>
+#include <utility>
 
 #include "base/Letters.h"
 #include "base/Log.h"
+#include "game/kits/ParseWhole.h"
 #include "game/master/bus/GSEventHandler.h"
 
 namespace game {
@@ -69,21 +73,20 @@ std::vector<std::string> GSEvents::Fields(const std::string& parameter, std::siz
   return fields;
 }
 
-template <class Read>
-static auto Parse(const std::string& field, Read read) {
-  std::size_t end = 0;
-  try {
-    const auto number = read(field, &end);
-    if (field.find_first_not_of(' ', end) == std::string::npos) return number;
-  } catch (const std::logic_error&) {  // tells no more than the next line
-  }
-  throw std::invalid_argument("\"" + field + "\" is no number");
+static std::invalid_argument NoNumber(const std::string& field) {
+  return std::invalid_argument("\"" + field + "\" is no number");
 }
 int GSEvents::WholeNumber(const std::string& field) {
-  return Parse(field, [](const std::string& text, std::size_t* end) { return std::stoi(text, end); });
+  const auto number = ParseWhole(field);
+  if (!number || !std::in_range<int>(*number)) throw NoNumber(field);
+  return static_cast<int>(*number);
 }
 float GSEvents::Number(const std::string& field) {
-  return Parse(field, [](const std::string& text, std::size_t* end) { return std::stof(text, end); });
+  const std::string digits(base::Trim(field));
+  char* end = nullptr;
+  const float number = std::strtof(digits.c_str(), &end);
+  if (digits.empty() || *end || !std::isfinite(number)) throw NoNumber(field);
+  return number;
 }
 
 bool GSEvents::IsTrue(const std::string& field) { return base::ToUpper(field) == "TRUE"; }

@@ -46,6 +46,12 @@ void EconomyAdaptor::SetCurrentEconomy(const std::string& key) {
   auto& table = *new Economy(base ? *base : *economy);
   table.name = key;
   for (DiskRewardDistribution& chances : table.diskRewardDistributions) chances.cash += std::exchange(chances.token, 0);
+  int cash = 100;
+  for (FixedDiskLuckReward& reward : table.fixedDiskLuckReward) {
+    using enum DiskLuckReward::RewardType;
+    if (reward.rewardType == CASH) cash = reward.amount;
+    if (reward.rewardType == TOKEN) reward = {.amount = cash, .rewardType = CASH};  // as much as the last time
+  }
   economies.push_back(&table);
   economy = &table;
 }

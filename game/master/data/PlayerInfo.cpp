@@ -56,14 +56,11 @@ void PlayerInfo::LoadData(bool isSnapshot) {
   isLoaded_ = false;  // nothing is stored half-way
   const Economy& economy = Economy::Current();
   const bool isNew = Preferences::GetText(KeyOf(isSnapshot)).empty();
-  if (!isSnapshot) {  // what the text does not name begins anew
-    InitTimes();
-    InitValues();
-  }
+  if (!isSnapshot) InitTimes();
+  if (!isSnapshot || isNew) InitValues();  // what the text does not name begins anew
   bool isRead = SavedRecord::Read(KeyOf(isSnapshot), *this);
   if (!isRead && !isNew && !isSnapshot) isRead = SavedRecord::Read(KeyOf(true), *this);
   if (!isRead && !isSnapshot) InitValuesFromEconomy();
-  if (isNew && isSnapshot) InitValues();
   energyMax = economy.energyMax;
   energyFillAmount = economy.energyFillAmount;
   energyTime = economy.energyTime;

@@ -146,6 +146,7 @@ void SymbolCollectionEvent::Unlock() {
 
 std::vector<SymbolEventReward> SymbolCollectionEvent::Collect(int amount) {
   std::vector<SymbolEventReward> completed;
+  currentRewardIndex = std::max(currentRewardIndex, 0);  // a locked event has no step yet
   currentRewardCollected += amount;
   for (;;) {
     const SymbolEventReward step = GetCurrentSymbolEvent().GetSymbolEventReward(currentRewardIndex);

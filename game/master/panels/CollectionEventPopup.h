@@ -43,10 +43,13 @@ class CollectionEventPopup : public GSUIPanelController {
 
 // "PanelCollectionEventClassicPopup", on the map: leads into the second mode.
 class PanelCollectionEventClassicPopupController : public CollectionEventPopup {
-  std::string Description(const std::string& symbol) const override;
-  std::string AmountText(int symbols) const override;
+ public:
   void OnPlay() override;
   void OnClose() override;
+
+ private:
+  std::string Description(const std::string& symbol) const override;
+  std::string AmountText(int symbols) const override;
 };
 
 }  // namespace game

@@ -9,11 +9,11 @@ namespace game {
 class PanelCollectionEventSagaPopupController : public CollectionEventPopup {
  public:
   void AddOnCloseOneTimeCallback(std::function<void()> callback);
+  void OnPlay() override { OnClose(); }
+  void OnClose() override;
 
  private:
   std::string Description(const std::string& symbol) const override;
-  void OnPlay() override { OnClose(); }
-  void OnClose() override;
   std::vector<std::function<void()>> oneTimeOnClose_;
 };
 

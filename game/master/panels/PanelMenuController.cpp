@@ -47,7 +47,7 @@ void PanelMenuController::OnBackKey() {
 }
 
 void PanelMenuController::SetData(const std::vector<std::string>& arguments) {
-  const std::string& what = arguments[0];
+  const std::string& what = arguments.at(0);
   if (what == "MODE") {
     mode_ = arguments.at(1);
     topHud->SetLayout(mode_);

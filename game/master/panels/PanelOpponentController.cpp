@@ -40,7 +40,7 @@ void PanelOpponentController::Settle() {
 }
 
 void PanelOpponentController::SetData(const std::vector<std::string>& arguments) {
-  if (arguments[0] != "HIDE") return;  // the steal is over
+  if (arguments.at(0) != "HIDE") return;  // the steal is over
   textGuide->SetActive(false);
   imageAttack->Place().ScaleTo(0, 0.2f).Ease(Ease::OutCubic).Play(this);
 }

@@ -85,7 +85,8 @@ void PanelShopController::DrawPack(const ShopIAPItemData& pack) {
 }
 
 void PanelShopController::SetData(const std::vector<std::string>& arguments) {
-  const std::string &what = arguments[0], &first = arguments.at(1);
+  const std::string& what = arguments.at(0);
+  const std::string first = arguments.size() > 1 ? arguments[1] : "";
   ShopPacks& packs = ShopPacks::Instance();
   if (what == "MOVE") {
     const Ref<Rect> area = Get<Rect>();

@@ -46,7 +46,7 @@ void PanelStartController::OnDisabled() {
 }
 
 void PanelStartController::SetData(const std::vector<std::string>& arguments) {
-  const std::string& what = arguments[0];
+  const std::string& what = arguments.at(0);
   const PlayerInfo& player = PlayerInfo::Instance();
   if (what == "RV_INGAME") {
     OnRVHammerResult(arguments.at(1) == "true");

@@ -41,9 +41,13 @@ void RaidNotificationPopup::AutoClose(float seconds) {
   StopTweens(this);  // the end of the raid before
   SpringUp(Place(), 0.3f, 0.6f).Play(this);
   constexpr float shrinking = 0.2f;
-  CallAfter(this, RealSeconds(std::max(seconds - shrinking, 0.0f)),
-            [this] { Place().ScaleTo(0, shrinking).Ease(Ease::InBack).Play(this); });
-  CallAfter(this, RealSeconds(seconds), [this] { Object().SetActive(false); });
+  Sequence steps;
+  steps.Pause(std::max(seconds - shrinking, 0.0f)).Then(Place().ScaleTo(0, shrinking).Ease(Ease::InBack));
+  steps.Call([this] {
+    Object().SetActive(false);
+    Place().SetScale(1);
+  });
+  steps.InRealTime().Play(this);
 }
 
 }  // namespace game

@@ -1,16 +1,24 @@
 #include "game/master/run/CoreEventHandler.h"
 
-#include <cstdlib>
+#include <stdexcept>
 
 #include "game/master/VortelMaster.h"
 
 namespace game {
 
+static float SecondsOf(const std::string& field) {
+  try {
+    return GSEvents::Number(field);
+  } catch (const std::invalid_argument&) {
+    return 0;
+  }
+}
+
 void CoreEventHandler::OnEventRaised(const std::string& action, const std::string& parameter) {
   const std::vector<std::string> fields = GSEvents::Fields(parameter);
   const std::string& first = fields[0];
   if (action == "MODE") {
-    vortelMaster->SetMode(first, fields.size() > 1 ? std::strtof(fields[1].c_str(), nullptr) : 0.3f);
+    vortelMaster->SetMode(first, fields.size() > 1 ? SecondsOf(fields[1]) : 0.3f);
   } else if (action == "PLAY") {
     vortelMaster->Play();
   } else if (action == "PAUSE") {

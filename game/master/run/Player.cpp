@@ -59,7 +59,7 @@ void Player::ResetPosition() {
 
 void Player::SetDragValue(float progress) {
   const float start = isAutoPlay_ ? startDrag : topDrag, end = isAutoPlay_ ? finalDrag : bottomDrag;
-  rigidBody->SetDamping(Mix(start, end, progress));
+  rigidBody->SetDamping(Mix(start, end, std::clamp(progress, 0.0f, 1.0f)));
 }
 
 // ---- contacts ----

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/Text.h"
+#include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/platform/Clock.h"
 #include "engine/render/Graphics.h"
@@ -89,9 +90,9 @@ void VortelMasterCore::OnCreated() {
 void VortelMasterCore::SetBetterSkin(int id) {
   constexpr float scale = 1.0f / 6;
   if (spot && !spotMaterials.empty()) spot->overrides.SetNumber("_Shape", static_cast<float>(spotMaterials.front()));
-  if (currentMeshSkin_) currentMeshSkin_->Destroy();
   const SkinData* const skin = SkinOf(id);
-  if (!skin || !skin->meshSkinData.meshSkinPrefab) return;
+  if (!skin || !skin->meshSkinData.meshSkinPrefab) return;  // it keeps the one that it has
+  if (currentMeshSkin_) currentMeshSkin_->Destroy();
   currentMeshSkin_ = skin->meshSkinData.meshSkinPrefab.Copy(player->GetSkinRoot(), {.scale = {scale, scale, scale}});
   if (const Ref<SkinVisual> visual = currentMeshSkin_->Get<SkinVisual>()) visual->SetGameMaterial(mcMat);
 }
@@ -254,7 +255,8 @@ void VortelMasterCore::ForceDiskDestroy() {
 // ---- what it touches ----
 
 void VortelMasterCore::OnHitDisk(const Contact& contact, float x, float z, Color color) {
-  if (!contact.other) return;
+  const bool isFrozen = player->rigidBody->IsKinematic();  // it lies across two pieces, and the first one has killed it
+  if (!contact.other || isFrozen) return;
   PassDisksAbove(*contact.other);
   const bool isNew = std::exchange(diskPassedCounter_, 0) > 0;
   tower->SetDecal(contact, x, z, color, SkinOf(0));

@@ -17,7 +17,7 @@ static std::string Shorten(double number, double shortFrom, int decimals) {
   for (; number >= unit * 1e3 && *letter != 'T'; unit *= 1e3) ++letter;
   const double cut = std::floor(number / (unit / steps)) / steps;
   std::string text = decimals == 1 ? base::Format("{:.1f}", cut) : base::Format("{:.2f}", cut);
-  text[text.find('.')] = AbbrevationUtility::DecimalPoint();
+  std::ranges::replace(text, '.', AbbrevationUtility::DecimalPoint());
   return text + *letter;
 }
 

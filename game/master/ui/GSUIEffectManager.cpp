@@ -87,7 +87,7 @@ void GSUIEffectManager::ShowWithMultiplier(int amount, int multiplier) {
   const Ref<GameObject> badge = betMultiplier;
   const Ref<Rect> area = badge->Get<Rect>();
   StopTweens(badge);
-  const Vec2 from = badgeHome_, way = counter->Get<Rect>()->Center() - area->Center();
+  const Vec2 from = area->Position(), way = counter->Get<Rect>()->Center() - area->Center();
   const auto jump = [area, from, way](double share) {
     const auto part = static_cast<float>(share);
     if (area) area->SetPosition(from + way * part + Vec2{0, 800 * part * (1 - part)});
@@ -117,8 +117,8 @@ Vec2 GSUIEffectManager::GetCanvasPosition(Vec3 worldPosition) {
   return camera ? PointOnCanvas(*camera, worldPosition) : Canvas::ScreenSize() * 0.5f;
 }
 
-static Vec3 PlaceOf(const std::string& source) {
-  const std::size_t second = source.find(';'), third = source.find(';', second + 1);
+static Vec3 PlaceOf(const std::string& source, char separator) {
+  const std::size_t second = source.find(separator), third = source.find(separator, second + 1);
   if (second == std::string::npos || third == std::string::npos) throw std::runtime_error("a place has three numbers");
   const auto number = [&](std::size_t from, std::size_t to) {
     return GSEvents::Number(source.substr(from, to - from));
@@ -130,10 +130,11 @@ static Vec2 PointOf(Vec3 place, bool onCanvas) {
 }
 
 void GSUIEffectManager::ShowItem(const std::string& key, const std::string& source, const std::string& target,
-                                 float seconds, bool onCanvas) {
+                                 float seconds, bool onCanvas, char separator) {
   const CollectItem* const item = GetItem(key);
   if (!item) return;
-  const Vec2 from = PointOf(PlaceOf(source), onCanvas), to = PointOf(PlaceOf(target), onCanvas);
+  const Vec2 from = PointOf(PlaceOf(source, separator), onCanvas);
+  const Vec2 to = PointOf(PlaceOf(target, separator), onCanvas);
   constexpr Vec2 size = {90, 90};
   Picture& picture = container->Get<Rect>()->AddChild<Picture>(key, Layout::Center(size));
   picture.SetSprite(item->sprite);
@@ -149,8 +150,8 @@ void GSUIEffectManager::ShowItem(const std::string& key, const std::string& sour
 }
 
 void GSUIEffectManager::CollectItems(const std::string& source, Ref<GameObject> target, const std::string& key,
-                                     int amount, bool onCanvas, bool scatter, bool pop) {
-  if (!source.empty()) return CollectItems(PlaceOf(source), target, key, amount, onCanvas, scatter, pop);
+                                     int amount, bool onCanvas, bool scatter, bool pop, char separator) {
+  if (!source.empty()) return CollectItems(PlaceOf(source, separator), target, key, amount, onCanvas, scatter, pop);
   const Vec2 middle = counter ? counter->Get<Rect>()->Center() : Canvas::ScreenSize() * 0.5f;
   CollectItems(Vec3{middle.x, middle.y, 0}, target, key, amount, true, scatter, pop);
 }

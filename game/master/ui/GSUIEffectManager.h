@@ -43,12 +43,12 @@ class GSUIEffectManager : public Component {
   // A reward flies from a place to a counter, or to the picture that its GSUICollectorTarget names. Places are points
   // of the canvas in its units, or of the world; as a text "x;y;z". An empty one: the big counter.
   void CollectItems(const std::string& source, Ref<GameObject> target, const std::string& key, int amount,
-                    bool onCanvas, bool scatter, bool pop);
+                    bool onCanvas, bool scatter, bool pop, char separator = ';');
   void CollectItems(Vec3 source, Ref<GameObject> target, const std::string& key, int amount, bool onCanvas,
                     bool scatter, bool pop);
   // One picture of its kind moves from a place to another, and is gone.
   void ShowItem(const std::string& key, const std::string& source, const std::string& target, float seconds,
-                bool onCanvas);
+                bool onCanvas, char separator = ';');
 
   const CollectItem* GetItem(const std::string& key) const;  // in any case of letters; null when there is none
   static Vec2 GetCanvasPosition(Vec3 worldPosition);         // where the main camera sees it

@@ -1,8 +1,10 @@
 #include "game/meta/worldmap/CountryMilestonesCountryFillScreen.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/audio/Sound.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -91,7 +93,10 @@ void CountryMilestonesCountryFillScreen::UpdateCountryFillTextValue(float countr
   if (!instantly) fillIndicatorView->PlayTickAnimation();
 }
 // Where the coast is steep, it glides.
-void CountryMilestonesCountryFillScreen::OnLateFrame() { fillIndicatorView->SetPositionLerped(indicatorPlace_, 0.2f); }
+void CountryMilestonesCountryFillScreen::OnLateFrame() {
+  constexpr float left = 0.8f;  // of its way, after a 60th of a second
+  fillIndicatorView->SetPositionLerped(indicatorPlace_, 1 - std::pow(left, Clock::FrameTime() * 60));
+}
 void CountryMilestonesCountryFillScreen::HideText() { fillIndicatorView->SetEnabled(false); }
 
 // ---- gifts ----

@@ -49,6 +49,7 @@ void CountryMilestonesPrizeBubbleView::TransferLineTo(Rect& container) {
 Vec2 CountryMilestonesPrizeBubbleView::GetParticleSpawnPos() const { return reel->Area().Center(); }
 
 void CountryMilestonesPrizeBubbleView::ResetToDefault() {
+  SetEnabled(true);
   ShowClosed();
   isClaimed_ = false;
 }

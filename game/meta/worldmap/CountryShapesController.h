@@ -47,7 +47,7 @@ class CountryShapesController : public KnownFromStart<CountryShapesController> {
   const std::optional<WorldV3CountryTextureModel>& CountryTextureModelBottom() const { return bottom_; }
 
   // ---- its colour ----
-  Color CountryColor() const { return cubeCountryColors.front(); }
+  Color CountryColor() const { return cubeCountryColors.empty() ? Color::White : cubeCountryColors.front(); }
   std::pair<Color, Color> GetCountryColors() const;  // with its shade
   void SetCountryColor();                            // paints what the author has named
   void OnStartGame();

@@ -65,6 +65,7 @@ void PaintBucketInMainMenuButtonView::PlayShowAnimation() {
 
 Tween PaintBucketInMainMenuButtonView::PlayApplyAnimation(Vec2 target) {
   constexpr float pouring = 0.45f;
+  if (!paintBucketParent) return Sequence().Call([this] { SetEnabled(false); });
   Rect& bucket = *paintBucketParent;
   const Rect& around = *bucket.Place().Parent()->Get<Rect>();
   const Vec2 middle = around.Size() * 0.5f;

@@ -7,6 +7,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "game/meta/worldmap/WorldV3Outlines.h"
+#include "game/meta/worldmap/map/WorldV3CountryView.h"
 
 namespace game {
 
@@ -77,6 +78,11 @@ void WorldV3CameraController::SetLookAt(Vec2 point, Flight flight) {
   if (isAnimating_) return;
   const float distance = flight.zoomLevel ? DistanceOf(*flight.zoomLevel) : -Place().Position().z;
   FlyTo(PlaceFor(point, distance), flight.duration, flight.delay);
+}
+
+void WorldV3CameraController::SetLookAt(const WorldV3CountryView& country, Flight flight) {
+  const Vec3 middle = country.GetCenterPosition();
+  SetLookAt(Vec2{middle.x, middle.y}, flight);
 }
 
 void WorldV3CameraController::FlyTo(Vec3 target, float duration, float delay) {

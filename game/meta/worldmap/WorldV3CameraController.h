@@ -11,6 +11,7 @@
 #include "game/meta/worldmap/WorldV3TouchCamera.h"
 
 namespace game {
+class WorldV3CountryView;
 enum class WorldV3CameraZoomLevels { Close = 0, Mid = 1, Far = 2 };
 
 // The eye over the map: it stands at a negative Z, tilted, and looks along +Z. Fingers move it by its TouchCamera; this
@@ -39,6 +40,7 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
     float delay = 0;
   };
   void SetLookAt(Vec2 point, Flight flight);
+  void SetLookAt(const WorldV3CountryView& country, Flight flight);
   bool IsAnimating() const { return isAnimating_; }
   void SetZoomLevel(WorldV3CameraZoomLevels level);     // at once, on the spot
   float GetYOffsetForCameraHeight(float height) const;  // so much below a point it stands to look at it

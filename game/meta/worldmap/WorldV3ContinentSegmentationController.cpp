@@ -44,7 +44,7 @@ std::vector<const WorldV3ContinentModel*> WorldV3ContinentSegmentationController
   return open;
 }
 bool WorldV3ContinentSegmentationController::IsAllContinentsUnlocked() const {
-  return GetUnlockedContinents().size() >= WorldV3Atlas::Continents().size();
+  return !IsActive() || GetUnlockedContinents().size() >= WorldV3Atlas::Continents().size();
 }
 bool WorldV3ContinentSegmentationController::IsCountryUnlocked(const WorldV3CountryModel& country) const {
   const std::vector<std::string>& open = World().StateModel().unlockedContinents;
@@ -52,9 +52,10 @@ bool WorldV3ContinentSegmentationController::IsCountryUnlocked(const WorldV3Coun
 }
 
 std::vector<const WorldV3CountryModel*> WorldV3ContinentSegmentationController::GetAllUnlockedCountries() const {
-  return CountriesOf(GetUnlockedContinents());
+  return IsActive() ? CountriesOf(GetUnlockedContinents()) : WorldV3Atlas::ActiveCountries();
 }
 std::vector<const WorldV3CountryModel*> WorldV3ContinentSegmentationController::GetAllLockedCountries() const {
+  if (!IsActive()) return {};
   const auto open = GetUnlockedContinents();
   std::vector<const WorldV3ContinentModel*> locked = WorldV3Atlas::Continents();
   std::erase_if(locked, [&open](const auto* continent) { return std::ranges::find(open, continent) != open.end(); });
@@ -74,7 +75,7 @@ int WorldV3ContinentSegmentationController::GetTargetCountryCount() const {
 const WorldV3ContinentModel* WorldV3ContinentSegmentationController::GetNextUnlockableContinent() const {
   const auto open = GetUnlockedContinents();
   const WorldV3ContinentModel* next = nullptr;
-  if (open.empty()) return next;
+  if (!IsActive() || open.empty()) return next;
   for (const WorldV3ContinentModel* continent : WorldV3Atlas::Continents()) {
     if (std::find(open.begin(), open.end(), continent) != open.end()) continue;
     if (!next || Distance(*open.back(), *continent) < Distance(*open.back(), *next)) next = continent;

@@ -17,7 +17,7 @@ struct WorldV3PendingContinentUnlockModel {
 // WorldV3SimulationController.
 class WorldV3ContinentSegmentationController : public KnownFromStart<WorldV3ContinentSegmentationController> {
  public:
-  static bool IsActive();
+  static bool IsActive();  // else all countries are open
   bool IsCountryUnlocked(const WorldV3CountryModel& country) const;
   std::vector<const WorldV3ContinentModel*> GetUnlockedContinents() const;  // in the order of their opening
   std::vector<const WorldV3CountryModel*> GetAllUnlockedCountries() const;

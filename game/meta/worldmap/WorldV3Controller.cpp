@@ -96,6 +96,8 @@ void WorldV3Controller::Initialize() {
 }
 
 void WorldV3Controller::TryCreateWorld() {
+  Initialize();
+  if (!isInitialized_) return;
   if (World().nicknames._strings.empty()) {
     constexpr int rivals = 40;
     World().nicknames.name = "rivals";
@@ -118,7 +120,6 @@ void WorldV3Controller::TryCreateWorld() {
   World().Create(*CurrentPlayerFillingCountry());
 }
 
-// Where his device says that he lives.
 const WorldV3CountryModel& WorldV3Controller::GetPlayerStartCountry() const {
   const WorldV3CountryModel* const home = WorldV3Atlas::Find(sdk::PrivacyUtils::GetLocale());
   if (home && home->IsActive()) return *home;

@@ -44,7 +44,9 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
 
   // ---- what happens ----
   void Initialize();  // loads or creates the world; once, when the player has come so far
-  void OnGameEnd();   // takes in ServiceLocator::LastCompletedPercent
+  void TryCreateWorld();
+  const WorldV3CountryModel& GetPlayerStartCountry() const;  // where his device says that he lives
+  void OnGameEnd();                                          // takes in ServiceLocator::LastCompletedPercent
   void OnMainMenuOpened();
   // Paint for so much of the country, when he watches one.
   void PaintForVideo(float bucket, std::function<void()> watched = {});
@@ -57,8 +59,6 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
  private:
   void OnStart() override;
   void OnDestroyed() override;
-  void TryCreateWorld();
-  const WorldV3CountryModel& GetPlayerStartCountry() const;
   Ref<WorldV3AbstractCountryFillScreen> CurrentFillScreen() const;
 
   void TakeIn(float points);

@@ -55,8 +55,9 @@ void WorldV3CountryFillView::OnEnabled() {
   shapes->Rebuild.Add(this, &WorldV3CountryFillView::Repaint);
 }
 
-void WorldV3CountryFillView::SetValue(float share) {
+void WorldV3CountryFillView::SetValue(float share, bool canClaim) {
   share = std::clamp(share, 0.0f, 1.0f);
+  if (canClaim) TryClaimAnyMilestones(share);
   for (const auto& gift : prizeViews) gift->TryOpen(share);
   if (share == value_) return;
   value_ = share;

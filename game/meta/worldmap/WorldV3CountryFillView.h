@@ -25,7 +25,7 @@ class WorldV3CountryFillView : public Element {
   Vec2 giftImageFinalPosition = {0, -180};
   float visualFillOffset = -0.05f;  // of the colour, as a part of the area, until the country is full
 
-  void SetValue(float share);  // 0 to 1
+  void SetValue(float share, bool canClaim = false);  // 0 to 1; also pays the gifts that it passes
   float Value() const { return value_; }
   void AnimateHandles(float duration, float delay);  // the wave at the end of the colour runs on
   void AnimateHandleIn();                            // that end comes in from the left

@@ -18,6 +18,7 @@ namespace game {
 
 static WorldV3SimulationController& World() { return *WorldV3SimulationController::Instance(); }
 
+void WorldV3EconomyController::OnCreated() { claimState_.SetYieldPerHour(Config<WorldV3Config>().baseYield); }
 void WorldV3EconomyController::OnStart() {
   CurrencyValue::YieldPerHour = [self = Ref<WorldV3EconomyController>(*this)] {
     return self && WorldV3SimulationController::Instance() ? self->YieldPerHour() : Config<WorldV3Config>().baseYield;
@@ -28,6 +29,7 @@ void WorldV3EconomyController::OnStart() {
   World().SubscribeOnCreated(3, [self = Ref<WorldV3EconomyController>(*this)] {
     if (!self) return;
     self->RestartHour(WorldV3PersistenceController().LastClaimDate());
+    self->UpdateClaimState();
   });
 }
 
@@ -41,7 +43,6 @@ void WorldV3EconomyController::UpdateClaimState() {
   counted_ = ServiceLocator::TimeProvider().UtcNow();
   claimState_.SetYieldPerHour(YieldPerHour());
   claimState_.SetClaimableAmount(ClaimableAmount());
-  claimState_.SetLastClaim(lastClaim_);
   claimState_.InvokeChangeIfAny();
 }
 
@@ -66,6 +67,7 @@ int WorldV3EconomyController::ClaimableAmount() const {
 
 void WorldV3EconomyController::RestartHour(Date from) {
   lastClaim_ = from;
+  claimState_.SetLastClaim(from.ToLocal());
   WorldV3PersistenceController().SetLastClaimDate(from);
 }
 void WorldV3EconomyController::Claim() {

@@ -54,6 +54,7 @@ class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
   Event<CurrencyTarnel, int> OnCurrencyAmountChange;  // so much was
 
  private:
+  void OnCreated() override;
   void OnStart() override;
   void OnFrame() override;
   void RestartHour(Date from);

@@ -23,6 +23,7 @@ class WorldV3HomeView : public Component {
   Ref<Rect> playerAvatar;  // in the country's area
   Ref<PaintBucketInMainMenuButtonView> paintBucketInMainMenuButtonView;
 
+  void Initialize();                                    // once; the others do it, too
   void UpdateView(const WorldV3CountryModel* country);  // its name and flag; null: it has none
 
   // ---- its shape ----
@@ -47,7 +48,6 @@ class WorldV3HomeView : public Component {
 
  private:
   void OnEnabled() override;
-  void Initialize();
   void PlaceBall();
   float LowestIndicatorAt(float x) const;
 

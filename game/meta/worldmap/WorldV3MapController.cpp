@@ -149,7 +149,9 @@ void WorldV3MapController::LookAfterNext(int direction) {
   WorldV3Countries own(owned.begin(), owned.end());
   std::ranges::sort(own, {}, [](const WorldV3CountryModel* country) { return country->position.x; });
   const std::ptrdiff_t here = std::ranges::find(own, lookedAfter_) - own.begin(), count = std::ssize(own);
-  if (here < count) LookAfter(own[static_cast<std::size_t>((here + direction + count) % count)], direction);
+  if (here >= count) return;
+  const std::ptrdiff_t next = here + direction;
+  LookAfter(own[static_cast<std::size_t>(next < 0 ? count - 1 : next % count)], direction);
 }
 
 // ---- what rivals did ----
@@ -179,9 +181,9 @@ void WorldV3MapController::HidePickIndicatorsExceptFor(const WorldV3CountryModel
   if (view_) view_->HidePickIndicatorsExceptFor(country);
 }
 
-void WorldV3MapController::AnimateHopSkinTo(const WorldV3CountryModel& country) {
+Wait WorldV3MapController::AnimateHopSkinTo(const WorldV3CountryModel& country) {
   const WorldV3CountryView* const next = view_ ? view_->GetCountryView(&country) : nullptr;
-  if (!next) return;
+  if (!next) return Seconds(0);
   const Vec2 place = WorldV3Outlines::OnMap(country.position);
   constexpr float otherEnd = 540;  // of the map: who goes over the date line does not see the whole way back
   const bool isFar =
@@ -189,11 +191,12 @@ void WorldV3MapController::AnimateHopSkinTo(const WorldV3CountryModel& country) 
   if (isFar) {
     Graphics::Dissolve(0.3f);
     view_->playerSkinView->SetCountry(*next);
-    return view_->camera->SetLookAt(place, {.duration = 0});
+    view_->camera->SetLookAt(*next, {.duration = 0});
+    return Seconds(0);
   }
-  view_->camera->SetLookAt(place, {.duration = 0.9f, .delay = 0.4f});
-  view_->playerSkinView->AnimateHopSkinTo(*next);
+  view_->camera->SetLookAt(*next, {.duration = 0.9f, .delay = 0.4f});
   view_->sights->LiftPick(country);
+  return view_->playerSkinView->AnimateHopSkinTo(*next);
 }
 
 Ref<GameObject> WorldV3MapController::PlayStartLevelTransition() {

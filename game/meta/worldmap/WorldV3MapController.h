@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Event.h"
+#include "base/Routine.h"
 #include "engine/scene/Template.h"
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
@@ -50,7 +51,7 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
 
   // After a choice: the other countries that were offered step back, and the player's ball hops over.
   void HidePickIndicatorsExceptFor(const WorldV3CountryModel& country);
-  void AnimateHopSkinTo(const WorldV3CountryModel& country);
+  Wait AnimateHopSkinTo(const WorldV3CountryModel& country);  // until it has landed
   // Clouds close over the map. It can be closed behind them; they stay until the object given back is destroyed.
   Ref<GameObject> PlayStartLevelTransition();
 

@@ -116,7 +116,7 @@ void WorldV3MapView::UpdateQuest() {
   const WorldV3CountryModel* const country = quests ? quests->PlayableCountry() : nullptr;
   if (std::exchange(shownQuest_, country) == country || !country) return;
   if (WorldV3CountryView* const view = GetCountryView(country)) {
-    questBubbleIndicatorView->SetTarget(view->ShowQuestIndicator());
+    questBubbleIndicatorView->SetTarget(view->ShowQuestIndicator(*quests->GetCurrentQuest()));
   }
 }
 
@@ -129,7 +129,7 @@ void WorldV3MapView::ShowProgress(const WorldV3CountryModel* filling) {
 
 void WorldV3MapView::ShowIndicatorsForCountry(WorldV3CountryView& country, bool instantly) {
   if (!country.Owner() || !country.Owner()->isLocalPlayer) return country.SetProfilePictureEnabled(true);
-  country.ShowUpgradeIndicator();
+  country.ShowUpgradeIndicator(World().GetCountryUpgradeState(country.CountryModel()));
   if (instantly) return;
   country.SetUpgradeIndicatorVisible(false, true);
   country.SetUpgradeIndicatorVisible(true, false);

@@ -232,7 +232,7 @@ void WorldV3QuestController::SetQuestBeingPlayedNow(bool isPlayed) {
   const auto tasks = WorldMapQuestManager::Instance();
   if (!tasks || (!was && !isBeingPlayed_)) return;
   ClearCurrentQuestProgress();
-  tasks->SaveData.ActiveTask = isBeingPlayed_ ? activeQuest_->taskInstance : WorldMapQuestActiveTaskData();
+  if (!isBeingPlayed_) tasks->SaveData.ActiveTask = {};
   tasks->SaveChanges();
 }
 void WorldV3QuestController::ClearCurrentQuestProgress() {
@@ -240,6 +240,8 @@ void WorldV3QuestController::ClearCurrentQuestProgress() {
   if (!activeQuest_) return;
   activeQuest_->taskInstance.IsCompletedInPrevSession = false;
   activeQuest_->taskInstance.CurrentCount = 0;
+  const auto tasks = WorldMapQuestManager::Instance();
+  if (isBeingPlayed_ && tasks) tasks->SaveData.ActiveTask = activeQuest_->taskInstance;
 }
 bool WorldV3QuestController::IsQuestCompleted() const {
   const auto tasks = WorldMapQuestManager::Instance();

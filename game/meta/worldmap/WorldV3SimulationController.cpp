@@ -50,6 +50,7 @@ void DropLost(std::vector<WorldV3CountryRef>& countries) {
 
 // A text that cannot be read is no world: it is kept aside, and a new one begins.
 void WorldV3SimulationController::Load() {
+  isLoaded_ = true;
   const std::string json = WorldV3SaveFile::Get(stateKey);
   if (isCreated_ || json.empty()) return;
   LogInfo("[WorldV3SimulationController] Load: {}", json);
@@ -80,6 +81,7 @@ void WorldV3SimulationController::Load() {
 }
 
 void WorldV3SimulationController::Create(const WorldV3CountryModel& playerStartCountry) {
+  if (!isLoaded_) Load();
   if (isCreated_) return;
   state_ = {};
   state_.localPlayer.isLocalPlayer = true;
@@ -101,7 +103,13 @@ void WorldV3SimulationController::UnsubscribeOnCreated(Subscription subscription
 }
 void WorldV3SimulationController::RunCreatedCallbacks() {
   const auto callbacks = createdCallbacks_;  // they may unsubscribe
-  for (const auto& [priority, callback] : callbacks) callback.call();
+  for (const auto& [priority, callback] : callbacks) {
+    try {
+      callback.call();
+    } catch (...) {
+      LogException("[WorldV3SimulationController] somebody who waited for the world");
+    }
+  }
 }
 
 void WorldV3SimulationController::DeleteStored() { WorldV3SaveFile::Delete(stateKey); }
@@ -246,31 +254,11 @@ WorldV3CountryUpgradeModel* WorldV3SimulationController::TryCreateUpgradeStateFo
 
 WorldV3Countries WorldV3SimulationController::GetPickableCountries(bool excludePlayerCurrentFillingCountry,
                                                                    bool excludeLockedContinents) const {
-  const auto find = [&](bool alsoQuest) {
-    return game::GetPickableCountries(
-        LocalPlayer(), IsPickable(excludePlayerCurrentFillingCountry, excludeLockedContinents, alsoQuest));
+  const auto find = [&](bool alsoOfQuest) {
+    return LocalPlayer().GetPickableCountries(excludePlayerCurrentFillingCountry, excludeLockedContinents, alsoOfQuest);
   };
   const WorldV3Countries found = find(false);
   return found.empty() ? find(true) : found;  // nothing else is left
-}
-WorldV3Countries WorldV3SimulationController::GetPickableCountries(const WorldV3CountryModel& start,
-                                                                   bool excludePlayerCurrentFillingCountry,
-                                                                   bool excludeLockedContinents) const {
-  return game::GetPickableCountries(start,
-                                    IsPickable(excludePlayerCurrentFillingCountry, excludeLockedContinents, false));
-}
-
-std::function<bool(const WorldV3CountryModel&)> WorldV3SimulationController::IsPickable(bool excludeFilling,
-                                                                                        bool excludeLocked,
-                                                                                        bool alsoQuest) const {
-  const WorldV3CountryModel* const filling = excludeFilling ? FillingCountry() : nullptr;
-  const auto quests = WorldV3QuestController::Instance();
-  const WorldV3CountryModel* const quest = quests && !alsoQuest ? quests->PlayableCountry() : nullptr;
-  const auto continents = WorldV3ContinentSegmentationController::Instance();
-  return [=, this](const WorldV3CountryModel& country) {
-    if (LocalPlayer().Owns(&country) || &country == quest || &country == filling) return false;
-    return !excludeLocked || !continents || continents->IsCountryUnlocked(country);
-  };
 }
 
 // ---- a country changes hands ----
@@ -316,8 +304,7 @@ int WorldV3SimulationController::ReadActivityLog() {
 struct WorldV3SimulationController::Turn {
   bool canInteractWithPlayer = false;
   int budget = 0;
-  int lostThisStep = 0;          // countries of the player, by all pools
-  WorldV3Countries spared = {};  // nobody takes them
+  int lostThisStep = 0;  // countries of the player, by all pools
 };
 
 void WorldV3SimulationController::Step(bool canInteractWithPlayer) {
@@ -329,7 +316,6 @@ void WorldV3SimulationController::Step(bool canInteractWithPlayer) {
   for (std::size_t i = 0; i < order.size(); ++i) order[i] = i;
   Shuffle(order.begin(), order.end());
   Turn turn{.canInteractWithPlayer = canInteractWithPlayer};
-  if (const auto quests = WorldV3QuestController::Instance()) turn.spared = {quests->PlayableCountry()};
   for (const std::size_t pool : order) PlayPool(pool, turn);
   BreakOff();
   for (WorldV3PlayerModel* rival : AllOpponents()) rival->shields = std::min(rival->shields + 1, mostShields);
@@ -365,11 +351,7 @@ void WorldV3SimulationController::PlayPool(std::size_t pool, Turn& turn) {
 }
 
 bool WorldV3SimulationController::TakeACountry(WorldV3PlayerModel& rival, const WorldV3CountryModel& from, Turn& turn) {
-  const WorldV3CountryModel* const filling = FillingCountry();
-  WorldV3Countries candidates = game::GetPickableCountries(from, [&](const WorldV3CountryModel& country) {
-    return &country != filling && !rival.Owns(&country) &&
-           std::ranges::find(turn.spared, &country) == turn.spared.end();
-  });
+  WorldV3Countries candidates = rival.GetPickableCountries(from, true, false);
   constexpr std::ptrdiff_t mixed = 3;
   Shuffle(candidates.begin(), candidates.begin() + std::min(mixed, std::ssize(candidates)));
   return std::any_of(candidates.begin(), candidates.end(),
@@ -441,6 +423,9 @@ void WorldV3SimulationController::UpdateLeader() {
     if (rival->countries.size() > leader->countries.size()) leader = rival;
   }
   for (WorldV3PlayerModel* player : AllPlayers()) player->isInLead = player == leader;
+  for (auto* entries : {&state_.attackLogPendingEntries, &state_.attackLogHistoryEntries}) {
+    for (WorldV3AttackLogEntryModel& entry : *entries) entry.player.isInLead = entry.player.id == leader->id;
+  }
 }
 
 // ---- the player's shields ----
@@ -454,7 +439,7 @@ void WorldV3SimulationController::AddUserShields(int shields, bool restartsWaiti
 }
 
 static std::int64_t ShieldSeconds() {
-  return std::max(Config<WorldV3Config>().userShieldReplenishDurationHours, 1) * std::int64_t{3600};
+  return std::max(Config<WorldV3Config>().userShieldReplenishDurationHours, 0) * std::int64_t{3600};
 }
 
 void WorldV3SimulationController::TryReplenishShields() {

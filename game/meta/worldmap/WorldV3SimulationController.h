@@ -28,7 +28,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   // ---- the world begins ----
   void Load();  // what is stored; once everybody has subscribed
   bool IsCreated() const { return isCreated_; }
-  void Create(const WorldV3CountryModel& playerStartCountry);  // unless there is a world already
+  void Create(const WorldV3CountryModel& playerStartCountry);  // unless there is a world already, here or stored
   // Rivals come as soon as they are switched on, also to a world that began without them.
   void WelcomeOpponents();
   // The lowest priority first. Subscribing late calls back at once.
@@ -47,10 +47,8 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   WorldV3CountryUpgradeModel* TryCreateUpgradeStateForCountry(
       const WorldV3CountryModel& country);  // null: there is one
   bool HasPendingNotifications() const { return !state_.attackLogPendingEntries.empty(); }
-  // What the player may fill next: up to ten, the nearest first.
+  // What the player may fill next: up to ten, the nearest first; that of his quest when nothing else is left.
   WorldV3Countries GetPickableCountries(bool excludePlayerCurrentFillingCountry, bool excludeLockedContinents) const;
-  WorldV3Countries GetPickableCountries(const WorldV3CountryModel& start, bool excludePlayerCurrentFillingCountry,
-                                        bool excludeLockedContinents) const;
 
   // ---- what happens ----
   // Null: it belongs to nobody. Gives how many countries this took from the player.
@@ -88,8 +86,6 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   void Store();
   struct Turn;  // of one pool
   void RunCreatedCallbacks();
-  std::function<bool(const WorldV3CountryModel&)> IsPickable(bool excludeFilling, bool excludeLocked,
-                                                             bool alsoQuest) const;
   void OwnAllFreeCountries(const WorldV3CountryModel* except);
   void SpawnOpponents(int amount, const WorldV3CountryModel& playerStart);
   struct Region;  // in which rivals begin
@@ -109,7 +105,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   };
   std::multimap<int, CreatedCallback> createdCallbacks_;
   std::uint64_t subscriptions_ = 0;
-  bool isCreated_ = false, isChanged_ = false, isGoldenShieldActive_ = false;
+  bool isLoaded_ = false, isCreated_ = false, isChanged_ = false, isGoldenShieldActive_ = false;
 };
 
 }  // namespace game

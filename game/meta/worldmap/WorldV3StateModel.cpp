@@ -3,7 +3,11 @@
 #include <algorithm>
 #include <utility>
 
+#include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
+#include "game/meta/worldmap/WorldV3PersistenceController.h"
+#include "game/meta/worldmap/WorldV3PickableCountries.h"
+#include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 
 namespace game {
@@ -19,6 +23,29 @@ RECORD_FIELDS(WorldV3StateModel, playerIdCounter, localPlayer, lastShieldRepleni
 bool WorldV3PlayerModel::Owns(const WorldV3CountryModel* country) const {
   return std::any_of(countries.begin(), countries.end(),
                      [country](const WorldV3CountryRef& owned) { return owned.model == country; });
+}
+
+static auto IsPickable(const WorldV3PlayerModel& player, bool excludeFilling, bool excludeLocked, bool alsoOfQuest) {
+  const WorldV3CountryModel* const filling =
+      excludeFilling ? WorldV3Atlas::Find(WorldV3PersistenceController().CurrentCountryCode()) : nullptr;
+  const auto quests = WorldV3QuestController::Instance();
+  const WorldV3CountryModel* const quest = quests && !alsoOfQuest ? quests->PlayableCountry() : nullptr;
+  const auto continents = WorldV3ContinentSegmentationController::Instance();
+  return [=, &player](const WorldV3CountryModel& country) {
+    if (player.Owns(&country) || &country == quest || &country == filling) return false;
+    return !excludeLocked || !continents || continents->IsCountryUnlocked(country);
+  };
+}
+WorldV3Countries WorldV3PlayerModel::GetPickableCountries(bool excludePlayerCurrentFillingCountry,
+                                                          bool excludeLockedContinents, bool alsoOfQuest) const {
+  return game::GetPickableCountries(
+      *this, IsPickable(*this, excludePlayerCurrentFillingCountry, excludeLockedContinents, alsoOfQuest));
+}
+WorldV3Countries WorldV3PlayerModel::GetPickableCountries(const WorldV3CountryModel& start,
+                                                          bool excludePlayerCurrentFillingCountry,
+                                                          bool excludeLockedContinents) const {
+  return game::GetPickableCountries(
+      start, IsPickable(*this, excludePlayerCurrentFillingCountry, excludeLockedContinents, false));
 }
 
 void WorldV3PlayerModel::FireShieldsChangedByCountry(const WorldV3CountryModel& country) const {

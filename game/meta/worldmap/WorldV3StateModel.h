@@ -22,6 +22,14 @@ struct WorldV3PlayerModel {
   bool isInLead = false;
 
   bool Owns(const WorldV3CountryModel* country) const;
+  // What he may take next, from `start` or from the latest of his countries that has any: up to ten, the nearest first.
+  // The country of a running quest is kept for the player.
+  std::vector<const WorldV3CountryModel*> GetPickableCountries(bool excludePlayerCurrentFillingCountry,
+                                                               bool excludeLockedContinents,
+                                                               bool alsoOfQuest = false) const;
+  std::vector<const WorldV3CountryModel*> GetPickableCountries(const WorldV3CountryModel& start,
+                                                               bool excludePlayerCurrentFillingCountry,
+                                                               bool excludeLockedContinents) const;
   void FireShieldsChangedByCountry(const WorldV3CountryModel& country) const;  // tells WorldV3SimulationController
   static const base::Record& Fields();
 };
@@ -67,7 +75,7 @@ class WorldV3ClaimStateModel {
 
   int YieldPerHour() const { return yieldPerHour_; }
   int ClaimableAmount() const { return claimableAmount_; }
-  base::Date LastClaim() const { return lastClaim_; }
+  base::Date LastClaim() const { return lastClaim_; }  // on the device's clock
   void SetYieldPerHour(int coins) { Set(yieldPerHour_, coins); }
   void SetClaimableAmount(int coins) { Set(claimableAmount_, coins); }
   void SetLastClaim(base::Date moment) { Set(lastClaim_, moment); }

@@ -150,12 +150,13 @@ void BonusEndController::PopIn(GameObject& platform) {
 }
 
 void BonusEndController::BreakInitialPlatform(bool isBigImpact) {
-  if (initialPlatformBreaking_ || Platforms.empty() || !Platforms.front()) return;
+  if (initialPlatformBreaking_) return;
   if (!useGeneratedInitialPlatform_) return ThrowPieces(isBigImpact);
+  const Ref<Transform> fragments =
+      initialPlatformVariant_ ? initialPlatformVariant_->GeneratedFragmentsRoot() : nullptr;
+  if (Platforms.empty() || !Platforms.front() || !fragments) return;
   initialPlatformBreaking_ = true;
-  if (const Ref<mc> ball = mc::Instance()) {
-    ball->ForceDestroyVisual(Platforms.front()->Object(), initialPlatformVariant_->GeneratedFragmentsRoot());
-  }
+  if (const Ref<mc> ball = mc::Instance()) ball->ForceDestroyVisual(Platforms.front()->Object(), fragments);
 }
 
 // Away from a blast near the middle of the platform, the weaker the farther off.
@@ -180,7 +181,7 @@ void BonusEndController::Throw(Body& piece, bool isBigImpact) const {
 
 void BonusEndController::ThrowPieces(bool isBigImpact) {
   constexpr double secondsToLive = 2;
-  if (initialBrokenPlatformList_.empty()) return;
+  if (initialBrokenPlatformList_.empty() || !InitialBrokenPlatformParent || !InitialOriginalPlatformParent) return;
   initialPlatformBreaking_ = true;
   InitialBrokenPlatformParent->SetActive(true);
   InitialOriginalPlatformParent->SetActive(false);

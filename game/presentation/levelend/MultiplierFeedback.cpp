@@ -27,7 +27,7 @@ using Events = LevelFinishFeelEvents;
 struct MultiplierFeedback::PayoffHandler {
   Ref<MultiplierFeedback> self;
   Routine operator()(std::int64_t oldScore, std::int64_t newScore, int multiplier, SetScore setScore) const {
-    return RunPayoff(self, oldScore, newScore, multiplier, std::move(setScore));
+    return PayOff(self, oldScore, newScore, multiplier, std::move(setScore));
   }
 };
 
@@ -212,9 +212,13 @@ void MultiplierFeedback::RestoreScore() {
   punchedAnchor_ = nullptr;
 }
 
+Routine MultiplierFeedback::RunPayoff(std::int64_t oldScore, std::int64_t newScore, int multiplier, SetScore setScore) {
+  return PayOff(this, oldScore, newScore, multiplier, std::move(setScore));
+}
+
 // The score grows to its end even when the HUD is gone meanwhile.
-Routine MultiplierFeedback::RunPayoff(Ref<MultiplierFeedback> self, std::int64_t oldScore, std::int64_t newScore,
-                                      int multiplier, SetScore setScore) {
+Routine MultiplierFeedback::PayOff(Ref<MultiplierFeedback> self, std::int64_t oldScore, std::int64_t newScore,
+                                   int multiplier, SetScore setScore) {
   const MultiplierFeedbackTuning tuning = self ? *self->tuning : MultiplierFeedbackTuning();
   const bool showsMultiplier = ScoreStreak::MultiplierEnabled();
   if (self && showsMultiplier && self->shownValue_ < multiplier) self->ShowFinal(multiplier);

@@ -21,6 +21,10 @@ class MultiplierFeedback : public LevelFinishFeelFeature {
   Ref<Group> multiplierGroup;
   const MultiplierFeedbackTuning* tuning = nullptr;  // lives as long as the game
 
+  // What it does as the payoff of LevelFinishFeelEvents.
+  using SetScore = std::function<void(std::int64_t)>;
+  Routine RunPayoff(std::int64_t oldScore, std::int64_t newScore, int multiplier, SetScore setScore);
+
  protected:
   void OnEnabled() override;
   void OnDisabled() override;
@@ -28,7 +32,6 @@ class MultiplierFeedback : public LevelFinishFeelFeature {
   void OnDestroyed() override;
 
  private:
-  using SetScore = std::function<void(std::int64_t)>;
   struct PayoffHandler;  // its own one among those of LevelFinishFeelEvents
 
   void Reset();
@@ -48,8 +51,8 @@ class MultiplierFeedback : public LevelFinishFeelFeature {
   void PunchScore();
   void RestoreScore();
 
-  static Routine RunPayoff(Ref<MultiplierFeedback> self, std::int64_t oldScore, std::int64_t newScore, int multiplier,
-                           SetScore setScore);
+  static Routine PayOff(Ref<MultiplierFeedback> self, std::int64_t oldScore, std::int64_t newScore, int multiplier,
+                        SetScore setScore);
   static Routine LandInScore(Ref<MultiplierFeedback> self, std::int64_t oldScore, std::int64_t newScore,
                              SetScore setScore);
   static Routine GrowScore(Ref<MultiplierFeedback> self, std::int64_t oldScore, std::int64_t newScore,

@@ -117,7 +117,7 @@ bool PlayerCollisionHandler::HandleFail(Collider& collider) {
     presentation.PlayShieldBreak();
     return false;
   }
-  if (lives && lives->IsEnabled()) lives->UseLife(false);
+  if (lives && lives->IsEnabled() && lives->GetLives() > 0) lives->UseLife(false);  // it may touch two pieces at once
   player_.PlayerRunFlowSystem().Fail(false);
   return false;
 }

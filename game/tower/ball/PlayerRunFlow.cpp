@@ -381,9 +381,7 @@ void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
   if (const Ref<GameManager> game = GameManager::Instance()) game->currentLevelWon = true;
   player_.isActive() = false;
   if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(true);
-  Preferences::Set(Keys::VORTEL_FAILS_COUNT, 0);
   if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::SUCCESS, forceFromBonus);
-  ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Level, 1);
   player_.scoreInRow() = 0;
 }
 
@@ -406,6 +404,8 @@ void PlayerRunFlow::StoreWin() {
   const Ref<GameManager> game = GameManager::Instance();
   if (game && game->AttemptTryCount == 1) PlayerProfileCounters::AddFirstTryWin();
   if (const Ref<RaceModeManager> race = RaceModeManager::Instance()) race->LevelWon();
+  Preferences::Set(Keys::VORTEL_FAILS_COUNT, 0);
+  ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Level, 1);
   StoreBestScore();
   player_.PlayerRunTrackingSystem().LevelFinishTracking(true);
   if (const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance()) missions->FinalizeWin();

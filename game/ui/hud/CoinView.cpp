@@ -40,6 +40,7 @@ void CoinView::SetCurrency(int value, bool scaleFeedback) {
 }
 
 void CoinView::SetDisplayedCurrency(int value, bool scaleFeedback) {
+  Object().SetActive(true);  // somebody else may have switched it off
   Appear();
   SetCurrency(value, scaleFeedback);
 }

@@ -27,6 +27,7 @@ void FeedbackUI::Show(Vec2 position, const std::string& text, Rect& parent, Comb
   Rect& panel = newPanel->Area();
   panel.SetPosition({});
   panel.Place().SetScale(0.3f);
+  newPanel->Object().SetActive(true);
   newPanel->SetAlpha(1);
   if (animator) {
     panel.Place().SetScale(1);

@@ -33,11 +33,11 @@ void LifeReviveCountdown::OnFrame() {
   if (!game || !game->IsAttemptCurrent(attemptGeneration_)) return SuspendForLevelTransition();
   timer_ += Clock::FrameTime();
   if (timer_ < static_cast<float>(timeToRevive)) return ShowSeconds();
-  SuspendForLevelTransition();
   Revive();
 }
 
 void LifeReviveCountdown::Revive() {
+  SuspendForLevelTransition();
   if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->TriggerRevive();
 }
 

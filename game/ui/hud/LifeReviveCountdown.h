@@ -9,14 +9,14 @@ class LifeReviveCountdown : public Component {
   int timeToRevive = 3;      // seconds
   Ref<Label> countdownText;  // may be missing
 
+  void Show();  // by itself with each life that is used; nothing without an attempt
   void SuspendForLevelTransition();
   void ResetForNewLevel() { SuspendForLevelTransition(); }
-  void Revive();  // now
+  void Revive();  // now, without the rest of the countdown
 
  private:
   void OnCreated() override;
   void OnFrame() override;
-  void Show();
   void ShowSeconds();
 
   float timer_ = 0;

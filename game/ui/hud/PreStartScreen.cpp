@@ -76,6 +76,7 @@ void PreStartScreen::DoSliderAnim() {
                      SLIDER_ANIM_TIME)
                  .Ease(Ease::InOutSine));
   slide.Call([this] {
+    sliderTween_ = {};  // whoever hears of it may start the level
     lastEndlessSelectedState = IsEndlessSelected();
     EndlessGenerator::OnStateChanged.Raise();
   });

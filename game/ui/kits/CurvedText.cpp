@@ -44,7 +44,7 @@ int CurvedText::warplength() const {
 
 void CurvedText::StartAnimation() {
   elapsedTime_ = 0;
-  isAnimationRunning_ = animDurationInSeconds > 0 && !letters_.empty();
+  isAnimationRunning_ = IsAwake() && animDurationInSeconds > 0 && !letters_.empty();
   SetCurrentFrame(isAnimationRunning_ ? 0 : warplength());
 }
 

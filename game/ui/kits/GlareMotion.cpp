@@ -9,6 +9,7 @@ void GlareMotion::OnStart() {
 }
 
 void GlareMotion::Glare() {
+  StopTweens(this);
   Rect& area = *Get<Rect>();
   Sequence pass;
   pass.Then(area.MoveTo(fromAnchoredPosition, 0));

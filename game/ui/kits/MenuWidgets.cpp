@@ -14,7 +14,11 @@ void ToggleSceneObject::ToggleTarget(GameObject& target) {
   if (playClickSound) SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);
 }
 
-void DelayedActionOnEnable::OnEnabled() { CallAfter(this, RealSeconds(delay), action); }
+void DelayedActionOnEnable::OnEnabled() {
+  CallAfter(this, RealSeconds(delay), [this] {
+    if (action) action();
+  });
+}
 
 void HapticOnEnable::OnEnabled() {
   CallAfter(this, RealSeconds(delay), [type = hapticType] {

@@ -14,8 +14,9 @@ class TuftNavigationButton : public Component {
   // Beside the others, once the bar shares its width out. `activeIconScale` from its first use on.
   float flexibleWidth = 1;
 
-  void Enable() { SetInteractable(true); }
-  void Disable() { SetInteractable(false); }
+  // `recursively` changes nothing.
+  void Enable(bool /*recursively*/ = false) { SetInteractable(true); }
+  void Disable(bool /*recursively*/ = false) { SetInteractable(false); }
   void ShowActive(bool animated);
   void ShowInactive();
 

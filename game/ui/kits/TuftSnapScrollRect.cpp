@@ -13,10 +13,10 @@ int TuftSnapScrollRect::ItemCount() const { return static_cast<int>(Content().Pl
 float TuftSnapScrollRect::OffsetOf(int page) const {
   return Farthest() * static_cast<float>(page) / static_cast<float>(std::max(ItemCount() - 1, 1));
 }
+int TuftSnapScrollRect::Existing(int page) const { return std::clamp(page, 0, std::max(ItemCount() - 1, 0)); }
 int TuftSnapScrollRect::Nearest() const {
   const float step = OffsetOf(1);
-  const int page = step > 0 ? static_cast<int>(std::lrint(Offset() / step)) : 0;  // from the middle to the even one
-  return std::clamp(page, 0, std::max(ItemCount() - 1, 0));
+  return Existing(step > 0 ? static_cast<int>(std::lrint(Offset() / step)) : 0);  // from the middle to the even one
 }
 
 void TuftSnapScrollRect::OnStart() {
@@ -38,6 +38,7 @@ void TuftSnapScrollRect::Settle(int page) {
 }
 
 void TuftSnapScrollRect::SetInitialItemIndex(int page) {
+  page = Existing(page);
   settling_.Stop();
   Head(page);
   Halt();
@@ -47,6 +48,7 @@ void TuftSnapScrollRect::SetInitialItemIndex(int page) {
 
 void TuftSnapScrollRect::SetItemIndex(int page) {
   if (!animate) return SetInitialItemIndex(page);
+  page = Existing(page);
   settling_.Stop();
   Head(page);
   Halt();
@@ -69,7 +71,7 @@ void TuftSnapScrollRect::OnRelease(Vec2 point, bool inside) {
   ScrollArea::OnRelease(point, inside);
   const float moved = Offset() - dragStart_;
   if (snapThreshold <= 0 || std::abs(moved) <= OffsetOf(1) * snapThreshold) return SetItemIndex(Nearest());
-  SetItemIndex(std::clamp(itemIndex_ + (moved > 0 ? 1 : -1), 0, std::max(ItemCount() - 1, 0)));
+  SetItemIndex(itemIndex_ + (moved > 0 ? 1 : -1));
 }
 
 void TuftSnapScrollRect::OnTouchCancelled() {

@@ -18,7 +18,7 @@ class TuftSnapScrollRect : public ScrollArea {
   float snapThreshold = 0;  // the part of a page that turns it; 0: it settles on the nearest one
 
   int ItemIndex() const { return itemIndex_; }  // the page where it rests, or from which it is on its way
-  void SetItemIndex(int page);
+  void SetItemIndex(int page);                  // beyond an end: the last one there
   int InitialItemIndex() const { return itemIndex_; }
   void SetInitialItemIndex(int page);  // at once
 
@@ -30,6 +30,7 @@ class TuftSnapScrollRect : public ScrollArea {
   void OnStart() override;
   int ItemCount() const;
   float OffsetOf(int page) const;
+  int Existing(int page) const;  // or the nearest one
   int Nearest() const;
   void Head(int page);
   void Settle(int page);

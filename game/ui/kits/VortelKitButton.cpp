@@ -36,7 +36,7 @@ void VortelKitButton::OnDisabled() {
 
 void VortelKitButton::Pressed() {
   pressing_.Stop();
-  if (animateScale) pressing_ = StartRoutine(Follow(pressCurve, pressFrames));
+  if (animateScale && IsAwake()) pressing_ = StartRoutine(Follow(pressCurve, pressFrames));
   OffsetContent(true);
 }
 void VortelKitButton::Released() {
@@ -60,7 +60,7 @@ void VortelKitButton::OffsetContent(bool pressed) {
 // ---- the glare ----
 
 void VortelKitButton::ShowGlare() {
-  if (!glare || std::exchange(glareShowing_, true)) return;
+  if (!glare || !IsAwake() || std::exchange(glareShowing_, true)) return;
   glare->Object().SetActive(true);
   sweeping_ = StartRoutine(Sweep());
 }

@@ -226,8 +226,8 @@ void PopupManager::Close(const Request& request, std::any result) {
   request->State = PopupState::Closing;
   request->Deadline = Clock::RealTime() + Timeout();
   RefreshLayers();
+  if (IsOurs(request) && !request->Instance->IsThere()) return FinishActive(request, PopupCompletion::Failed, isGone);
   try {
-    if (IsOurs(request) && !request->Instance->IsThere()) throw std::runtime_error(isGone);
     if (IsOurs(request)) request->Instance->View->OnClose(request);
   } catch (const std::exception& error) {
     FinishActive(request, PopupCompletion::Failed, error.what());
@@ -412,8 +412,7 @@ void PopupManager::ClearAll(bool keepCache) {
   if (loading_) FinishPending(loading_, PopupCompletion::Cancelled, "");
   for (const Request& request : queued) FinishPending(request, PopupCompletion::Cancelled, "");
   while (!stack_.empty()) FinishActive(stack_.back(), PopupCompletion::Cancelled, "", keepCache);
-  if (!keepCache) ClearCache();
-  instances_.DropUnusedLoads(!suspended_);
+  keepCache ? instances_.DropUnusedLoads(!suspended_) : ClearCache();
   clearing_ = false;
   RefreshLayers();
 }

@@ -2,6 +2,7 @@
 
 #include "base/Errors.h"
 #include "sdk/core/AsyncExtensions.h"
+#include "server/auth/NakamaAuthenticatorBuilder.h"
 #include "server/core/NakamaLogger.h"
 
 namespace server {
@@ -73,7 +74,8 @@ void AccountLinking::CancelAutoGoogleMigration() {
 
 base::SharedTask<> AccountLinking::TryAutoMigrateGoogleProviderAsync(std::string expectedUserId,
                                                                      base::CancellationToken token) {
-  constexpr NakamaLoginType target = NakamaAuthProviderManager::PlatformLoginType;
+  NakamaLoginType target = {};
+  if (!NakamaGoogleProviderConfig::TryGetActiveGoogleProvider(target)) co_return;
   if (expectedUserId == autoGoogleMigrationAttemptedUserId_) co_return;
   const auto isStillWanted = [&] { return !token.IsCancelled() && handler_->UserId() == expectedUserId; };
   if (expectedUserId.empty() || !isStillWanted()) co_return;

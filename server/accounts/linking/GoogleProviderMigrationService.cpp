@@ -97,7 +97,7 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::MigrateAsync(T
                 "account.",
                 Name(*from), Name(target));
   const auto fetched = co_await NakamaPlatformLinkInfoFetcher::FetchAsync(needs_.identityService, target, token);
-  if (!fetched.Info) {
+  if (!fetched.Info || fetched.Info->Token.empty()) {
     Log().WarnTag(tag, "Could not acquire {} token for migration ({}); keeping the existing Google link.", Name(target),
                   fetched.EarlyResult ? base::NameOf(*fetched.EarlyResult) : "");
     co_return failed;

@@ -85,13 +85,13 @@ LinkedProvidersSnapshot LinkedAuthProvidersCache::BuildSnapshot() const {
   return LinkedProvidersSnapshot(providers, groups);
 }
 
-void LinkedAuthProvidersCache::NormalizeProviderNames() {
+bool LinkedAuthProvidersCache::NormalizeProviderNames() {
   std::vector<std::string> names;
   for (const std::string& name : KnownProviders) {
     const auto loginType = NakamaLoginTypeNames::TryParse(name);
     AddOnce(names, loginType ? NakamaLoginTypeNames::ToName(*loginType) : name);
   }
-  KnownProviders = std::move(names);
+  return std::exchange(KnownProviders, names) != names;
 }
 
 }  // namespace server

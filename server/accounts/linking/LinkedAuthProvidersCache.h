@@ -29,8 +29,9 @@ class LinkedAuthProvidersCache : public StorageObject<LinkedAuthProvidersCache> 
   // Takes over what the server tells, and adds the groups that have gone.
   bool Reconcile(const Account& account, std::vector<AuthIdentityGroup>& removed);
 
+  bool NormalizeProviderNames();  // earlier releases had others
+
   LinkedProvidersSnapshot BuildSnapshot() const;
-  void NormalizeProviderNames();  // earlier releases had others
   void OnLoaded() override { NormalizeProviderNames(); }
 };
 

@@ -54,6 +54,7 @@ SharedTask<Result> NakamaAccountMergeHandler::RunMergeAsync(Decision decide, Lin
   const SharedTask<Result> attempt = RunMergeAttemptAsync(decide, conflict, token);
   co_await base::Settled(attempt);
   sessions_->ClearSession();
+  sessions_->SetInFlightExpectedLinkInfo(nullptr);
   const Result result = attempt.Result();
   if (result.FailureReason == Reason::Cancelled) RaiseMergeCompleted(Option::Cancel);
   co_return result;
@@ -121,6 +122,7 @@ SharedTask<Result> NakamaAccountMergeHandler::RunMergeAttemptAsync(Decision deci
         "the platform token refresh failure.",
         Reason::ReAuthFailed);
   }
+  sessions_->ClearSession();  // this one is the merge's now: whoever still looks gets another
   const SharedTask<> refreshing = executor_->EnsureCurrentSessionFreshAsync(token);
   co_await base::Settled(refreshing);
   if (refreshing.Failure()) {

@@ -69,7 +69,6 @@ SharedTask<LinkResult> NakamaLinkingHandler::LinkAccountAsync(Type loginType, To
   if (fetched.EarlyResult == LinkResult::Fail) co_return Fail(loginType, fetched.Failure);
   if (fetched.EarlyResult) co_return RaiseAccountLinked(*fetched.EarlyResult);
   if (SignedInPlayerChangedDuringFetch(loginType, linkingUserId)) co_return Fail(loginType, {});
-  if (!fetched.Info) co_return LinkResult::Fail;
   co_return co_await LinkAsync(by, *fetched.Info, token);
 }
 

@@ -36,7 +36,7 @@ bool NakamaMergeSessionProvider::HasLinkConflictChanged(const LinkInfo& before, 
 
 void NakamaMergeSessionProvider::ClearSession() {
   SetPreviewSession(nullptr, "");
-  inFlightExpectedLinkInfo_ = shown_ = nullptr;
+  shown_ = nullptr;
   shownUserId_.clear();
 }
 
@@ -222,7 +222,7 @@ SharedTask<SessionRef> NakamaMergeSessionProvider::SignInAsync(NakamaAuthenticat
     const LinkInfoFetchResult fetched =
         co_await NakamaPlatformLinkInfoFetcher::FetchAsync(needs_.identityService, info.LoginType, token);
     if (fetched.EarlyResult == LinkResult::Cancel) throw base::Cancelled(token);
-    if (!fetched.Info) co_return nullptr;
+    if (!fetched.Info || fetched.Info->UserId.empty()) co_return nullptr;
     if (fetched.Info->UserId != info.UserId) {
       Log().ErrorTag(tag, "Another {} account was chosen than the one in conflict: nothing is merged.",
                      NakamaLoginTypeNames::ToName(info.LoginType));

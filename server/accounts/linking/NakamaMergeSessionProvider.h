@@ -22,7 +22,7 @@ class NakamaMergeSessionProvider : public std::enable_shared_from_this<NakamaMer
   void SetInFlightExpectedLinkInfo(LinkInfo info) { inFlightExpectedLinkInfo_ = std::move(info); }
   // None when the login does not lead to the account that the player was shown.
   base::SharedTask<SessionRef> ResolveMergeSessionAsync(Token token);
-  void ClearSession();  // and what the player was shown: the attempt is over
+  void ClearSession();  // and what the player was shown
 
   // Whether these are conflicts with different accounts. A second try with the same login is the same conflict.
   static bool HasLinkConflictChanged(const LinkInfo& before, const LinkInfo& after);

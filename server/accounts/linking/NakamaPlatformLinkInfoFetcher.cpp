@@ -24,9 +24,7 @@ base::SharedTask<LinkInfoFetchResult> NakamaPlatformLinkInfoFetcher::FetchAsync(
   }
   const UserAuthInfoResult result = asking.Result();
   if (result.Success) {
-    co_return {.Info = result.UserAuthInfo
-                           ? std::optional(NakamaAuthenticatorInfo::FromUserAuthInfo(*result.UserAuthInfo, loginType))
-                           : std::nullopt};
+    co_return {.Info = NakamaAuthenticatorInfo::FromUserAuthInfo(result.UserAuthInfo, loginType)};
   }
   if (IsUserCancelled(result.Error)) {
     log.WarnTag(tag, "User cancelled {} link: {}", name, result.Error);

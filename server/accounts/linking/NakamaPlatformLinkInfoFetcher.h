@@ -9,7 +9,7 @@
 namespace server {
 
 // The credentials with which a login is linked, or how the link ends without them: Cancel, or Fail with its reason.
-// Neither, when the platform has signed the player in and gives nothing.
+// The platform may sign the player in and give no token: linking then asks for one again.
 struct LinkInfoFetchResult {
   std::optional<NakamaAuthenticatorInfo> Info = {};
   std::optional<LinkResult> EarlyResult = {};

@@ -162,7 +162,7 @@ SharedTask<NakamaAuthenticatorInfo> PlatformAccountSwitch::FetchPlatformTokenAsy
   const auto answer =
       fetching.Failure() ? UserAuthInfoResult::Failed(base::MessageOf(fetching.Failure())) : fetching.Result();
   if (answer.Success && answer.UserAuthInfo) {
-    co_return {.LoginType = loginType, .UserId = answer.UserAuthInfo->UserId, .Token = answer.UserAuthInfo->Token};
+    co_return NakamaAuthenticatorInfo::FromUserAuthInfo(answer.UserAuthInfo, loginType);
   }
   Warn("Fetching the {} token failed: {}", name, answer.Error);
   co_return {};

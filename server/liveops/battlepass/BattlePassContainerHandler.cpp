@@ -16,10 +16,10 @@ BattlePassContainerHandler::BattlePassContainerHandler(
     std::shared_ptr<LiveOpsCaches> caches, std::function<void(const BattlePassDiscardedUnlock&)> reportDiscarded)
     : LiveOpsContainerHandler(BattlePassLog(), std::move(mapping.ContainerId), std::move(caches)),
       instanceId_(std::move(mapping.InstanceId)),
-      needs_(std::move(needs)),
+      needs_(base::Given(std::move(needs), "needs")),
       unlocks_(base::Given(caches_->Get<BattlePassPendingUnlockCache>(), "pendingUnlockCache")),
-      reportDiscarded_(std::move(reportDiscarded)) {
-  delayBeforeAttempt_ = needs_->delayBeforeAttempt;
+      reportDiscarded_(base::Given(std::move(reportDiscarded), "reportDiscarded")) {
+  delayBeforeAttempt_ = needs_->delayBeforeAttempt ? needs_->delayBeforeAttempt : Policy::GetInlineDelayBeforeAttempt;
 }
 
 bool BattlePassContainerHandler::HasSyncedOnce() const {
@@ -128,6 +128,7 @@ BattlePassContainerHandler::Data BattlePassContainerHandler::Apply(BattlePassDat
 }
 
 void BattlePassContainerHandler::Shutdown() {
+  IsListed = false;  // the unlocks are the next handler's, maybe in another season
   ForgetData();
   OnDataUpdated.RemoveAll();
 }
@@ -212,11 +213,11 @@ base::SharedTask<> BattlePassContainerHandler::ReplayPendingUnlocksAsync(base::C
 base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnlock unlock, double& waited,
                                                                base::CancellationToken token) {
   for (int attempt = 0; attempt < Policy::RecoverMaxAttempts; ++attempt) {
-    const double delay = attempt > 0 ? needs_->delayBeforeAttempt(attempt) : 0;
+    const double delay = attempt > 0 ? delayBeforeAttempt_(attempt) : 0;
     if (waited + delay > Policy::RecoverMaxElapsed) co_return false;
     if (delay > 0) co_await base::Delay(std::lround(delay * 1000), token).Anywhere();
     waited += delay;
-    if (!IsForThisPlayer()) co_return false;
+    if (!IsListed || !IsForThisPlayer()) co_return false;
     BattlePassLog().Info("Recovering pending track unlock '{}' (attempt {}).", unlock.TrackId, attempt + 1);
     const auto unlocking = needs_->client->UnlockTrackAsync(BackendInstanceId(), unlock.TrackId, token);
     co_await base::Settled(unlocking).Anywhere();

@@ -12,7 +12,7 @@ RECORD_FIELDS(BattlePassData, Balance, Tracks, InfiniteClaimCount, Tags, Infinit
 
 int BattlePassData::HighestSatisfiedStep(const std::string& trackId) const {
   const auto track = Tracks.find(trackId);
-  if (track == Tracks.end()) return -1;
+  if (trackId.empty() || track == Tracks.end()) return -1;
   int step = 0, highest = -1;
   for (const auto& [num, milestone] : track->second.Milestones) {
     if (BattlePassDataInspection::IsSatisfied(milestone, Balance)) highest = step;

@@ -34,7 +34,7 @@ std::optional<int> BattlePassDataInspection::GetHighestSatisfiedMilestoneByToken
                                                                                   const Amounts& balance,
                                                                                   const BattlePassData& data) {
   const auto track = data.Tracks.find(trackId);
-  if (track == data.Tracks.end()) return std::nullopt;
+  if (trackId.empty() || track == data.Tracks.end()) return std::nullopt;
   for (const auto& [num, milestone] : track->second.Milestones | std::views::reverse) {
     if (IsSatisfied(milestone, balance)) return num;
   }

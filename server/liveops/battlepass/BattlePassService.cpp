@@ -247,7 +247,7 @@ void BattlePassService::SetActiveContainerId(const std::string& containerId) {
   chosen_ = handler;
   BattlePassLog().Info("Active battle pass container: {}", containerId);
   RaiseLogged(OnInstanceBound, BattlePassLog(), "OnInstanceBound subscriber threw; continuing.");
-  AnnounceReady(handler);
+  AnnounceReady();
 }
 
 std::string BattlePassService::ActiveContainerId() {
@@ -267,8 +267,9 @@ IBattlePassContainer::Data BattlePassService::CurrentData() {
   return active ? active->CurrentData() : nullptr;
 }
 
-void BattlePassService::AnnounceReady(const Handler& handler) {
-  if (!handler->IsInitialized() || handler->WasAnnounced.exchange(true)) return;
+void BattlePassService::AnnounceReady() {
+  const Handler active = Active();  // whoever heard of the last event may have chosen another one
+  if (!active || !active->IsInitialized() || active->WasAnnounced.exchange(true)) return;
   RaiseLogged(OnActiveContainerReady, BattlePassLog(), "OnActiveContainerReady subscriber threw; continuing.");
 }
 
@@ -289,7 +290,7 @@ base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> BattlePassS
   if (result.IsFailure()) co_return result;
   if (const Handler active = Active(); active && active->IsInitialized()) {  // maybe another one by now
     AnnounceInitialized();
-    AnnounceReady(active);
+    AnnounceReady();
   }
   const bool isLate = Find(handler->ContainerId()) != handler;  // of another season, or another player's
   if (!result.Value().FromCache && !isLate)

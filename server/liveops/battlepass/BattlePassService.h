@@ -36,7 +36,7 @@ class BattlePassService : public LiveOpsContainers<IBattlePassService, BattlePas
   Handler Find(const std::string& containerId) const;  // none when it is not bound
   Handler Active() const;
   void RaisePendingUnlockDiscarded(const BattlePassDiscardedUnlock& unlock) const;
-  void AnnounceReady(const Handler& handler);
+  void AnnounceReady();  // the active one, once
   void LogShutdown() const override;
 
   const std::shared_ptr<const BattlePassNeeds> needs_;

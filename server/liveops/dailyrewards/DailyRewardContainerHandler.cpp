@@ -12,7 +12,7 @@ DailyRewardContainerHandler::DailyRewardContainerHandler(std::string containerId
                                                          std::shared_ptr<IDailyRewardsClient> client,
                                                          std::function<bool()> isAuthenticated,
                                                          std::shared_ptr<LiveOpsCaches> caches)
-    : LiveOpsContainerHandler(DailyRewardsLog(), std::move(containerId), base::Given(std::move(caches), "caches")),
+    : LiveOpsContainerHandler(DailyRewardsLog(), std::move(containerId), std::move(caches)),
       client_(base::Given(std::move(client), "client")),
       isAuthenticated_(base::Given(std::move(isAuthenticated), "isAuthenticated")),
       pending_(base::Given(caches_->Get<PendingDailyRewardClaimsCache>(), "pendingCache")),

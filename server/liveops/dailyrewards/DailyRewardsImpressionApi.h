@@ -19,13 +19,14 @@ class IDailyRewardsImpressionApi {
 class DailyRewardsImpressionApi : public IDailyRewardsImpressionApi {
  public:
   using ServiceResolver = std::function<std::shared_ptr<IDailyRewardsService>()>;
-  DailyRewardsImpressionApi(
-      std::shared_ptr<DailyRewardTrackerRegistry> registry,
-      std::shared_ptr<IDailyRewardFeatureInstanceAssociationCache> featureInstanceCache,
-      ServiceResolver resolveDailyRewardsService = sdk::MorvikTevlaServices::TryGet<IDailyRewardsService>)
+  DailyRewardsImpressionApi(std::shared_ptr<DailyRewardTrackerRegistry> registry,
+                            std::shared_ptr<IDailyRewardFeatureInstanceAssociationCache> featureInstanceCache,
+                            ServiceResolver resolveDailyRewardsService = nullptr)
       : registry(base::Given(std::move(registry), "registry")),
         featureInstanceCache(base::Given(std::move(featureInstanceCache), "featureInstanceCache")),
-        resolveDailyRewardsService(std::move(resolveDailyRewardsService)) {}
+        resolveDailyRewardsService(resolveDailyRewardsService
+                                       ? std::move(resolveDailyRewardsService)
+                                       : sdk::MorvikTevlaServices::TryGet<IDailyRewardsService>) {}
 
   const std::shared_ptr<DailyRewardTrackerRegistry> registry;
   const std::shared_ptr<IDailyRewardFeatureInstanceAssociationCache> featureInstanceCache;

@@ -14,7 +14,7 @@ class GiftsService : public IGiftsService, public std::enable_shared_from_this<G
   base::SharedTask<Pending> GetPendingGiftsAsync(base::CancellationToken token = {}) override;
   // Tells the listeners what there is, unless another player has signed in meanwhile.
   base::SharedTask<> FetchPendingGiftsAfterAuthAsync(base::CancellationToken token,
-                                                     std::function<bool()> isCurrentUser);
+                                                     std::function<bool()> isCurrentUser = {});
 
  private:
   const std::shared_ptr<IGiftsClient> client_;

@@ -119,7 +119,11 @@ void RemoteConfigModule::Initialize() {
   const auto service = std::make_shared<RemoteConfigService>(RemoteConfigService::Needs{
       .client = client,
       .store = std::make_shared<RemoteConfigCacheStore>(files, sdk::PersistenceRoots::Primary()),
-      .currentUserId = [weak = std::weak_ptr(server)] { return weak.lock() ? weak.lock()->UserId() : ""; },
+      .currentUserId =
+          [weak = std::weak_ptr(server)] {
+            const auto alive = weak.lock();  // it may go while a worker asks
+            return alive ? alive->UserId() : "";
+          },
       .appVersion = sdk::PlatformUtils::Version(),
       .settings = settings,
       .connectivity = Services::TryGet<sdk::IConnectivityService>()});

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Letters.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "server/storage/CloudStorageLogger.h"
 #include "server/storage/sync/StorageConflictSnapshot.h"
 
@@ -63,9 +64,8 @@ SharedTask<StorageConflictDecider::Answers> StorageConflictDecider::WaitForAnswe
     CancellationToken token) {
   const base::CancellationSource stop({token});
   const int limitMs = core_.settings.conflictResolverTimeoutMs;
-  const SharedTask<Decisions> asking = resolver->Resolve(std::move(conflicts), std::move(snapshot), stop.Token());
-  if (!asking) throw base::InvalidOperation("It returned no task.");
-  asking.WhenEnded([resolver] {});  // which may be longer than anybody waits
+  const SharedTask<Decisions> asking =  // which may take longer than anybody waits
+      sdk::InvokeAsync([=, until = stop.Token()] { return resolver->Resolve(conflicts, snapshot, until); });
   co_await base::FirstOf({asking, base::Delay(limitMs > 0 ? limitMs : -1, stop.Token())}).Anywhere();
   token.ThrowIfCancelled();
   const bool hasAnswered = asking.HasEnded();

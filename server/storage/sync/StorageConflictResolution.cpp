@@ -52,9 +52,12 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
     one.classification = StorageConflictClassifier::Classify(*one.local, *one.remote, ownWriteHash);
   }
   const bool isNews = one.classification == AncestorFastForward || one.classification == RealConflict;
-  const bool isKnown = !isNews && source != ConflictSource::Flush && row.Sequence < one.local->Sequence();
-  const bool isOlder = isNews && row.Sequence < StorageAncestorHash::AgreedSequence(*one.local);
-  if ((isKnown || isOlder) && StorageAncestorHash::HasAgreed(*one.local)) {
+  const bool isBelow = source != ConflictSource::Flush && row.Sequence < one.local->Sequence();
+  // A copy of an earlier release knows no agreement, and has only its number.
+  const bool isOlder = !StorageAncestorHash::HasAgreed(*one.local) ? isBelow && row.Sequence > 0
+                       : isNews ? row.Sequence < StorageAncestorHash::AgreedSequence(*one.local)
+                                : isBelow;
+  if (isOlder) {
     if (decider_.GuardPrefersRemote(*one.local, *one.remote, key)) {
       Log().Warn("IStorageWriteGuard refused pushing local {} over the older server row; adopting the server row.",
                  key);

@@ -8,6 +8,7 @@
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
 #include "game/meta/saga/run/ReviveManager.h"
 #include "game/tower/Base.h"
+#include "game/ui/hud/LifeReviveCountdown.h"
 #include "game/ui/popups/PopupManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 
@@ -123,6 +124,21 @@ TEST_F(Attempt, AnExtraLifeTakesThePlaceOfOneRevive) {
   phases_->SetLife(true);
   phases_->ChangePhase(GamePhase::END, false);
   EXPECT_EQ(std::tie(offers, used, removed), std::make_tuple(1, 1, 1));
+}
+
+TEST_F(Attempt, GoesOnOnceAfterAnExtraLife) {
+  int revived = 0;
+  revives_->OnRevive.Add([&] { ++revived; });
+  LifeReviveCountdown& countdown = AddObject("Countdown").Add<LifeReviveCountdown>();
+  countdown.Show();
+  EXPECT_FALSE(countdown.Object().IsActive()) << "nothing has started";
+  game_->OnPlayClicked();
+  countdown.Show();
+  Run(1);
+  EXPECT_EQ(revived, 0);
+  countdown.Revive();
+  Run(4);
+  EXPECT_EQ(revived, 1);
 }
 
 }  // namespace

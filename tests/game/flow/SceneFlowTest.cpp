@@ -26,8 +26,6 @@ namespace {
 
 class SceneFlow : public KitTest {
  protected:
-  SceneFlow() { PlayerPrefsKeys::InvalidatePlayerValues(); }
-
   static void SetUpTestSuite() {
     Scenes list;
     list.Add("SagaMap", [](Scene& scene) -> Routine {

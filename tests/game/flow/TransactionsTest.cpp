@@ -35,5 +35,16 @@ TEST_F(KitTest, FixedEventsSayWhichLevelItIs) {
                                 R"("shophasnotification":"False","levelnumber":"7","bestscore":"0")"));
 }
 
+TEST_F(KitTest, ValuesOfAnEventAreTexts) {
+  const AnalyticsEvents sent;
+  auto& analytics = AddObject("Analytics").Add<VortelAnalyticsManager>();
+  analytics.AddNewEvent("count", 0);
+  analytics.AddNewEvent("won", true);
+  analytics.AddNewEvent("name", nullptr);
+  EXPECT_THROW(analytics.AddNewEvent("count", 1), std::invalid_argument);
+  analytics.SendCustomEvent("Played");
+  EXPECT_THAT(sent.SoFar(), testing::HasSubstr(R"("count":"0","won":"True","name":"")"));
+}
+
 }  // namespace
 }  // namespace game

@@ -259,6 +259,10 @@ TEST_F(Rules, WhilePlayingByItselfIsFreeNobodyWinsTokens) {
   for (int i = 0; i < 500; ++i) {
     EXPECT_NE(Economy::Current().GetDiskLuckReward(3, 0, 50).first.rewardType, Reward::TOKEN);
   }
+  for (const FixedDiskLuckReward& first : Economy::Current().fixedDiskLuckReward) {
+    EXPECT_NE(first.rewardType, Reward::TOKEN);
+    EXPECT_GT(first.amount, 0);
+  }
   tables.SetCurrentEconomy("nowhere");
   EXPECT_EQ(Economy::Current().name, "Economy_default");
 }
@@ -330,10 +334,13 @@ TEST_F(Rules, RivalsComeWhileThePlayerIsAway) {
 
 TEST_F(Rules, SymbolsPayStepByStepAndThemesFollowEachOther) {
   EXPECT_TRUE(symbols_.Collect(0).empty());
+  const int first = symbols_.GetCurrentSymbolEvent().GetSymbolEventReward(0).effort;
+  symbols_.ResetAllData();
+  EXPECT_EQ(symbols_.Collect(first).size(), 1u);  // a wheel may bring them although the event is switched off
+  EXPECT_EQ(symbols_.currentRewardIndex, 1);      // no step pays twice
   Pass(60 * 48);
   symbols_.Unlock();
   EXPECT_EQ(symbols_.actualEventID, 0);
-  const int first = symbols_.GetCurrentSymbolEvent().GetSymbolEventReward(0).effort;
   EXPECT_EQ(symbols_.Collect(first + 3).size(), 1u);
   EXPECT_EQ(symbols_.currentRewardCollected, 3);
   EXPECT_EQ(symbols_.GetRemainingTime(), "48:00:00");

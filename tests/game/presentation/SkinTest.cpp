@@ -98,6 +98,19 @@ TEST_F(SkinTest, EffectsAreReplacedAndComeBack) {
   EXPECT_TRUE(ball_.Trail->IsActive());
 }
 
+TEST_F(SkinTest, TheBallsOwnProfileCountsWhereTheSkinInherits) {
+  Profile standard;
+  standard.effects = {{Effect::Splash, Mode::Disabled}};
+  ball_.defaultEffectsProfile = &standard;
+  looks_.BindSkin(&skin_);
+  EXPECT_FALSE(looks_.ResolveSplash());
+  looks_.PlaySplash();
+  EXPECT_FALSE(ball_.psSplashOrigin->IsAlive());
+  ball_.defaultEffectsProfile = nullptr;
+  looks_.BindSkin(&skin_);
+  EXPECT_EQ(looks_.ResolveSplash(), ball_.psSplashOrigin);
+}
+
 TEST_F(SkinTest, ShieldShowsWhileItHolds) {
   ball_.isInShield = true;
   Run(0.01);

@@ -148,6 +148,18 @@ TEST_F(TuftPages, SettleWhereTheFingerLeavesThem) {
   EXPECT_EQ(pages_->Offset(), 200) << "it does not glide on";
 }
 
+TEST_F(TuftPages, EndWithTheLastOne) {
+  Run(0.02);
+  pages_->SetItemIndex(7);
+  Run(0.6);
+  EXPECT_EQ(Lit(), 4);
+  pages_->SetInitialItemIndex(-3);
+  EXPECT_EQ(Lit(), 0);
+  pages_->SetInitialItemIndex(9);
+  EXPECT_THAT(starts_, ElementsAre(Pair(-1, 0), Pair(0, 4), Pair(4, 0), Pair(0, 4)));
+  EXPECT_THAT(ends_, ElementsAre(0, 4, 0, 4));
+}
+
 TEST_F(TuftPages, TheBarTakesTapsAlsoAfterAnInterruptedTurn) {
   Run(0.02);
   bar_->ButtonClick(3);

@@ -221,8 +221,24 @@ TEST_F(Widgets, AKitButtonSinksAndGlares) {
   button.OnPress({});
   Run(0.05);
   object.SetActive(false);  // under the finger
-  EXPECT_EQ(log.text, "");
   EXPECT_EQ(object.Place().Scale().x, 1);
+  kit.Disable(false);
+  kit.Enable();  // by a screen that is not there yet
+  kit.Pressed();
+  EXPECT_EQ(log.text, "");
+  object.SetActive(true);
+  Run(0.1);
+  EXPECT_TRUE(kit.glare->Object().IsActive());
+}
+
+TEST_F(Widgets, CoinsAreSeenWhereSomebodySwitchedThemOff) {
+  Rect& area = Add("Coins");
+  area.Object().Add<Group>();
+  CoinView& coins = area.Object().Add<CoinView>();
+  coins.Show();
+  area.Object().SetActive(false);
+  coins.SetDisplayedCurrency(5);
+  EXPECT_TRUE(area.Object().IsActive());
 }
 
 TEST_F(Widgets, LettersPopUpOneAfterAnother) {

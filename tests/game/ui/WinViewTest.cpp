@@ -31,6 +31,7 @@ TEST_F(WinViews, TheRewardLandsAlsoWhenTheCoinsAreCountedBefore) {
   EXPECT_EQ(view.coinTxt->Text(), "30");
   Run(1.5);
   EXPECT_EQ(view.coinTxt->Text(), "80");
+  GenericRewardAnimator::OnGroupedCompleted.Raise(AddObject("Somebody else's icon").Add<ItemToAnimate>());
   EXPECT_EQ(over, 0);
   Run(3);
   EXPECT_EQ(over, 1);

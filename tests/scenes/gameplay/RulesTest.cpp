@@ -32,7 +32,7 @@ using testing::ElementsAre;
 using testing::ElementsAreArray;
 
 // A tower is a text with a letter for each ring, from top to bottom. It says what is under the ball:
-//   .  a gap      #  safe      x  deadly      F  the finish
+//   .  a gap      #  safe      x  deadly      F  the finish      X  deadly, and the border of two pieces
 //   s  a gap with a shield     f  with a fever     b  with a boost     m  a magnet
 class RulesTest : public LevelTest {
  protected:
@@ -63,6 +63,9 @@ class RulesTest : public LevelTest {
     scenes::AddSegment(ring, scenes::Piece::Safe, 180, 180);
     if (kind == '#') scenes::AddSegment(ring, scenes::Piece::Safe, 45, 90);
     if (kind == 'x') scenes::AddSegment(ring, scenes::Piece::Fail, 45, 90);
+    if (kind == 'X') {
+      for (const float from : {45.0f, 90.0f}) scenes::AddSegment(ring, scenes::Piece::Fail, from, 45);
+    }
     if (kind == 'F') scenes::AddSegment(ring, scenes::Piece::Finish, 45, 90);
     if (kind == 'm') {
       scenes::AddSegment(ring, scenes::Piece::Safe, 45, 90);
@@ -174,6 +177,14 @@ TEST_F(RulesTest, AMagnetHoldsTheBallAlsoWhenItIsDead) {
 TEST_F(RulesTest, LivesTakeHitsUntilTheLastOne) {
   const ConfigOverride lives(KWZLifeSystemConfig{.EnabledForNormal = true, .StartLives = 2});
   Build(0, ".xxF");
+  LifeSystemManager::Instance()->ResetForNewLevel();
+  EXPECT_THAT(Fall(2), ElementsAre("bounce ring 2 score 4 combo 1", "FAILURE ring 2 score 4 combo 1"));
+  EXPECT_EQ(LifeSystemManager::Instance()->GetLives(), 0);
+}
+
+TEST_F(RulesTest, TwoPiecesAtOnceTakeOneLife) {
+  const ConfigOverride lives(KWZLifeSystemConfig{.EnabledForNormal = true, .StartLives = 2});
+  Build(0, ".XXF");
   LifeSystemManager::Instance()->ResetForNewLevel();
   EXPECT_THAT(Fall(2), ElementsAre("bounce ring 2 score 4 combo 1", "FAILURE ring 2 score 4 combo 1"));
   EXPECT_EQ(LifeSystemManager::Instance()->GetLives(), 0);
@@ -295,11 +306,13 @@ TEST_F(RulesTest, ARewardWheelEndsTheLevelWhateverItGives) {
     Economy::Current().fixedDiskLuckReward = {reward};
     Build(0, "..");
     const int coins = CurrencyManager::GetCurrency();
+    Preferences::Set(PlayerPrefsKeys::VORTEL_FAILS_COUNT, 2);
     GameObject& wheel = Template::Named("Luck disk").Copy(Base::Instance()->Place(), {.position = {0, -30, 0}});
     for (const Ref<Collider>& slot : wheel.FindAllBelow<Collider>()) slot->Object().SetTag(tags::Finish);
     RunUntil(5, [] { return !Ball().isActive; });
     Ball().PlayerRunFlowSystem().KeepWin();  // the phone is put away
     EXPECT_EQ(CurrencyManager::GetCurrency(), coins + 50);
+    EXPECT_EQ(Preferences::GetInt(PlayerPrefsKeys::VORTEL_FAILS_COUNT), 0);
     RunUntil(20, [] { return Phase() == GamePhase::SUCCESS; });
     EXPECT_EQ(CurrencyManager::GetCurrency(), coins + (reward.rewardType == Reward::RewardType::CASH ? 80 : 50));
   }

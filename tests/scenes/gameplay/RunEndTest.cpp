@@ -3,6 +3,7 @@
 
 #include "Level.h"
 #include "engine/ui/Button.h"
+#include "game/config/ServiceConfigs.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
@@ -176,6 +177,16 @@ TEST_F(RunEndTest, ALostRunIsReportedOnceWithItsRing) {
   EXPECT_THAT(told, HasSubstr(R"("platformindex":"8")"));
   Ball().LevelFinishTracking(false);
   EXPECT_EQ(events.SoFar(), told);
+}
+
+TEST_F(RunEndTest, TheFirstLevelsTellHowFarAPlayerGets) {
+  const AnalyticsEvents events;
+  const ConfigOverride often(FTUEvents{.EventEachPlatform = 2});
+  AutoPlayer::Instance()->autoPlayActive = true;
+  RunUntil(20, [] { return Ball().currentPlatformId > 4; });
+  const std::string told = events.SoFar();
+  EXPECT_THAT(told, HasSubstr(R"("LevelProgress:1:1")"));
+  EXPECT_THAT(told, HasSubstr(R"("LevelProgress:1:2")"));
 }
 
 }  // namespace

@@ -82,6 +82,12 @@ TEST_F(CommandsTest, AWrongCommandChangesNothingAndIsLogged) {
   EXPECT_EQ(player_.energyResource.amount, energy);
 }
 
+TEST_F(CommandsTest, APanelLeavesWhatIsMeantForOthers) {
+  const LogCapture log;
+  Send("UI", "SET_DATA_ALL", "HIDE");
+  EXPECT_FALSE(log.Has("TriggerEvent")) << log.text;
+}
+
 // Without adverts the run would wait for its answer for ever.
 TEST_F(CommandsTest, AnAdvertAlwaysAnswers) {
   Send("SYSTEM", "AD_RV", "video|CORE|SET|a|b");
@@ -127,9 +133,12 @@ TEST_F(CommandsTest, AStoreThatNeverAnswersLetsThePlayerGoOn) {
 }
 
 TEST_F(CommandsTest, ASecondRaidIsShownAsLongAsTheFirst) {
-  const auto isShown = [] {
-    return std::ranges::any_of(All<RaidNotificationPopup>(),
-                               [](const auto& one) { return one->Object().Name() == "Damaged"; });
+  Ref<RaidNotificationPopup> notice;
+  const auto isShown = [&] {
+    for (const auto& one : All<RaidNotificationPopup>()) {
+      if (one->Object().Name() == "Damaged") notice = one;
+    }
+    return notice && notice->Object().IsActive();
   };
   for (int raid = 0; raid < 2; ++raid) {
     Send("UI", "SET_DATA_TO", "PanelMenu|DAMAGED|nobody|Raid|Something is broken");
@@ -138,6 +147,7 @@ TEST_F(CommandsTest, ASecondRaidIsShownAsLongAsTheFirst) {
   }
   Run(2);
   EXPECT_FALSE(isShown());
+  EXPECT_EQ(notice->Place().Scale().x, 1) << "who shows it again would see nothing";
 }
 
 TEST_F(CommandsTest, ALessonBringsItsButtonForwardAndGivesItBack) {

@@ -97,6 +97,14 @@ TEST_F(RunTest, ShieldsWithoutRoomBecomeEnergy) {
   EXPECT_EQ(rounds->Count("UI COLLECT_COUNTER 2"), 1);
 }
 
+TEST_F(RunTest, TheBallAlwaysWearsOneSkin) {
+  for (const int id : {99, 0}) {  // there is no 99
+    rounds->run->SetBetterSkin(id);
+    Run(0.1);
+    EXPECT_EQ(Ball().GetSkinRoot().Children().size(), 1u) << id;
+  }
+}
+
 TEST_F(RunTest, ALostRoundIsPlayedAgainOnTheSameDisks) {
   Run(1);
   Play();
@@ -110,6 +118,9 @@ TEST_F(RunTest, ALostRoundIsPlayedAgainOnTheSameDisks) {
   };
   ASSERT_TRUE(RunUntil(20, kill));
   EXPECT_TRUE(Ball().Get<Body>()->IsKinematic());
+  const Ref<Collider> beside = Disks().GetLastDisk()->FindBelow<MeshCollider>();
+  Ball().onHitDisk({*beside, beside, {}, {}}, 0, 0, Color::Black);  // lies under it, too, and kills it no second time
+  EXPECT_EQ(rounds->Count("SOUND PLAY_SFX DEATH"), 1);
   ASSERT_TRUE(RunUntil(5, [&] { return rounds->Count("UI FADE false") > 0; }));
   const ChunkGenerator::Chunk& chunk = Disks().chunkGenerator->Chunks().front();
   EXPECT_EQ(chunk.size(), count);

@@ -1,3 +1,4 @@
+#include "engine/platform/Clock.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "game/config/Config.h"
@@ -57,6 +58,14 @@ TEST_F(RaceBar, FollowsTheRivals) {
   bar_->Place().Parent()->Object().SetActive(true);
   Run(5);
   EXPECT_GT(MiddleOfRivals(), later + 100);
+}
+
+TEST_F(RaceBar, KnowsWhoArrivedWhileTheScreenRested) {
+  host_->Start();
+  Run(1);
+  Clock::StandStill(60);  // 15 seconds for each of four levels
+  Run(0.1);
+  for (const auto& pointer : bar_->pointers) EXPECT_EQ(pointer->Position().y, MarkHeight(4));
 }
 
 TEST_F(RaceBar, MayTakeItsTime) {

@@ -8,7 +8,6 @@
 #include "game/flow/GameManager.h"
 #include "game/flow/GameplaySceneLifecycle.h"
 #include "game/flow/SceneLoader.h"
-#include "game/kits/PlayerPrefsKeys.h"
 #include "game/tower/Base.h"
 #include "game/ui/navbar/NavBarManager.h"
 #include "scenes/Authored.h"
@@ -21,7 +20,6 @@ class KeptScene : public KitTest {
   static void SetUpTestSuite() { scenes::AddAll(); }
 
   KeptScene() {
-    PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Invalidate();
     Scenes::Load("SagaMap");
     WaitUntil([] { return IsLevel(LifecycleState::Suspended); });
   }

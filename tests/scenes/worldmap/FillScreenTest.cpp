@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "base/MainThread.h"
 #include "engine/Loop.h"
 #include "engine/platform/Files.h"
@@ -16,6 +18,7 @@
 #include "game/meta/worldmap/CountryMilestonesPrizeBubbleView.h"
 #include "game/meta/worldmap/CountryShapesController.h"
 #include "game/meta/worldmap/PrizeReel.h"
+#include "game/meta/worldmap/WorldV3CountryFillIndicatorView.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
 #include "game/save/CurrencyManager.h"
@@ -166,6 +169,18 @@ TEST_F(FillScreen, AFullBarIsAWholeCountryUnlessTheAuthorWantsToSeeItRunOut) {
     screen.fillsBar = fillsBar;
     screen.Show(0.2f, 0.4f, 0.6f, {});
     EXPECT_FLOAT_EQ(screen.gameplayFillViewBar->Value(), fillsBar ? 1 : 0.2f);
+  }
+}
+
+TEST_F(FillScreen, TheFlagGlidesAsFastOnEveryScreen) {
+  auto& screen = static_cast<CountryMilestonesCountryFillScreen&>(Add(true));
+  screen.Show(0.2f, 0.4f, 0.6f, {});
+  const Rect& flag = *screen.fillIndicatorView->target;
+  const Vec2 coast = flag.Position();
+  for (const int rate : {30, 60, 120}) {
+    screen.fillIndicatorView->SetPosition(coast + Vec2{0, 100});
+    for (int frame = 0; frame < rate / 10; ++frame) Loop::RunFrame(1.0 / rate);
+    EXPECT_NEAR(flag.Position().y - coast.y, 100 * std::pow(0.8, 6), 0.5) << rate;
   }
 }
 

@@ -234,6 +234,14 @@ TEST_F(FullMap, AShieldBreaksOnTheMarkOfARivalsCountry) {
   Frames(0.5f);
 }
 
+TEST_F(FullMap, AnUnlockOfNoContinentIsNone) {
+  Take("FR");
+  map_->Show(
+      {.openType = WorldV3WorldOpenTypes::RewardForLastQuest, .unlockContinent = WorldV3PendingContinentUnlockModel()});
+  Frames(6);
+  EXPECT_TRUE(map_->MapView()->footerContainer->IsActive());
+}
+
 TEST_F(FullMap, AShadowFollowsItsOwnCurveWhileTheBallHops) {
   map_->Show({});
   WorldV3PlayerSkinView& ball = *map_->MapView()->playerSkinView;

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <thread>
 
+#include "base/Errors.h"
 #include "base/Log.h"
 #include "base/Record.h"
 #include "engine/platform/Clock.h"
@@ -68,6 +69,11 @@ TEST_F(Analytics, EventLineHasItsEnvelopeDataAndContext) {
             "\"" + Crypto::ToBase64(Crypto::HmacSha256("key", Crypto::ToBase64(identity))) + "\"");
   EXPECT_EQ(Member(KelEvent::Create(content, parameters, session, "").ToJson(), "tracking_id"), "");
   EXPECT_EQ(KelEvent::GetType("attribution_changed") + KelEvent::GetType("game_start"), "impressionapp");
+
+  content.dataJson = R"({"written":[1,null]})";
+  EXPECT_EQ(Member(KelEvent::Create(content, parameters, session, "").ToJson(), "data"), content.dataJson);
+  content.dataJson = "{";
+  EXPECT_THROW(KelEvent::Create(content, parameters, session, ""), base::InvalidData);
 }
 
 TEST_F(Analytics, SessionEndsAfterFiveSilentMinutes) {

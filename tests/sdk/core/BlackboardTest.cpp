@@ -24,7 +24,7 @@ TEST(Blackboard, KeepsTellsAndStores) {
   Blackboard::SetPersistent("count", 2);
   Blackboard::UnSubscribe<int>("count", subscription);
   for (int i = 3; i <= 12; ++i) Blackboard::SetPersistent("count", i);
-  Blackboard::SetPersistent<std::string>("server", "Dev");
+  Blackboard::SetPersistent("server", "Dev");
   Blackboard::SetPersistent<std::uint8_t>("byte", 200);
   Blackboard::SetPersistent("gone", true);
   Blackboard::Remove("gone");
@@ -36,7 +36,7 @@ TEST(Blackboard, KeepsTellsAndStores) {
   EXPECT_EQ(Blackboard::Get<bool>("count", true), true);  // the text is no bool
   EXPECT_EQ(Blackboard::Get<int>("count"), 12);
   EXPECT_EQ(Blackboard::Get<std::uint8_t>("byte"), 200);
-  EXPECT_EQ(Blackboard::Get<std::string>("server"), "Dev");
+  EXPECT_EQ(Blackboard::Get("server", "Tech"), "Dev");
   EXPECT_FALSE(Blackboard::HasKey("gone"));
   Blackboard::ClearPersistentCache();
   Blackboard::ClearSessionCache();

@@ -255,6 +255,7 @@ TEST(Result, WithoutAValueAndWithWorkThatTakesAWhile) {
   EXPECT_EQ(ended(lost.MapAsync([&](int n) { return later(n + 1); })), lost);
   EXPECT_EQ(ended(four.BindAsync([&](int) { return later(lost); })), lost);
   EXPECT_EQ(ended(four.EnsureAsync([&](int n) { return later(n > 9); }, Fault::Late)), Number(Fault::Late));
+  EXPECT_EQ(ended(four.EnsureAsync([&](int n) { return later(n > 9); }, [](int) { return Fault::Lost; })), lost);
   EXPECT_EQ(ended(lost.GetValueOrDefaultAsync([&] { return later(8); })), 8);
   EXPECT_EQ(lost.GetValueOrDefault([](const Error<Fault>&) { return 9; }), 9);
   int heard = 0;
@@ -263,6 +264,8 @@ TEST(Result, WithoutAValueAndWithWorkThatTakesAWhile) {
   EXPECT_EQ(ended(four.OnFailureAsync(hear)), four);
   EXPECT_EQ(heard, 1);
   EXPECT_TRUE(ended(TryAsync(base::Delay(1), Fault::Lost)).IsSuccess());
+  EXPECT_EQ(ended(TryAsync([&] { return later(4); }, Fault::Lost)), four);
+  EXPECT_EQ(ended(TryAsync([]() -> SharedTask<int> { throw std::runtime_error("at the call"); }, Fault::Lost)), lost);
 }
 
 TEST(LazyRef, MakesItsValueOnceAndAnewAfterAReset) {

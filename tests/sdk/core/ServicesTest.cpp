@@ -522,6 +522,28 @@ TEST(Packages, StartInOrderAndFailAlone) {
   EXPECT_TRUE(log.Has("Failed to initialize package x: broken"));
 }
 
+TEST(Packages, MayStartAndAddOthersThemselves) {
+  static PackageRegistry registry;
+  static std::string calls;
+  struct Starter : Package<7> {
+    using Package::Package;
+    void Initialize() override {
+      calls += "+";
+      registry.Initialize();
+    }
+    void Shutdown() override {
+      calls += "-";
+      registry.AddPackage(std::make_shared<Package<8>>("first", -1));
+    }
+  };
+  registry.AddPackage(std::make_shared<Starter>("starter", 0));
+  registry.AddPackage(std::make_shared<Package<9>>("last", 1));
+  registry.Initialize();
+  started.clear();
+  registry.Shutdown();
+  EXPECT_EQ(calls + started, "+--last");
+}
+
 TEST_F(Core, StartUpMakesAllServicesAndTheEndOfTheProgramDisposesThem) {
   CoreSettings settings = SettingsAsset::LoadOrDefault<CoreSettings>();
   settings.timeHeaderUrls.clear();  // tests ask nobody outside

@@ -89,6 +89,13 @@ TEST_F(Facade, TellsEverySubscriberOnceThatTheStartHasEnded) {
   EXPECT_EQ(calls, "abc");
 }
 
+TEST_F(Facade, TheFirstSessionIsTheFirstAlsoWhenSomethingIsTrackedBefore) {
+  MorvikTevla::TrackCustomEventWithContext("TooEarly");
+  MorvikTevlaBehaviour::Start();
+  Frames();
+  EXPECT_EQ(AnalyticsSessionManager::Instance().SessionInfo().count, 1);
+}
+
 TEST_F(Facade, GivesTuningItemsByClassAndDefaultsForTheRest) {
   MorvikTevlaBehaviour::Start();
   {
@@ -134,8 +141,9 @@ TEST_F(Facade, AVideoPaysOnceHoweverOftenItAnswers) {
       answer = std::move(closed);
       return true;
     }
-    bool IsLoaded(AdFormat) const override { return true; }
+    bool IsLoaded(AdFormat) const override { return isLoaded; }
     std::function<void(bool)> answer;
+    bool isLoaded = true;
   };
   Vendors vendors = Vendors::Simulated();
   auto owned = std::make_unique<Adverts>();
@@ -154,6 +162,12 @@ TEST_F(Facade, AVideoPaysOnceHoweverOftenItAnswers) {
   show({false, true, true});  // the reward is told of after the end
   EXPECT_EQ(owed(), 1);
   EXPECT_EQ(calls, "yes no ");
+  bool isOffered = false;
+  MorvikTevla::SubscribeOnRewardedVideoLoaded([&](bool isAvailable) { isOffered = isAvailable; });
+  adverts.isLoaded = false;
+  adverts.LoadFailed.Raise(AdFormat::RewardedVideo, {});
+  EXPECT_TRUE(isOffered);  // without another one, too
+  adverts.isLoaded = true;
   show({});       // it is paid already
   show({false});  // another tap in the same frame
   Frames();

@@ -75,6 +75,7 @@ TEST_F(Linking, EachEndIsToldAsItIs) {
       {"FAILED TO RETRIEVE the token", {}, Type::GoogleSignIn, Status::Failed, "NoPlatformToken "},
       {"No session to restore.", {}, Type::GoogleSignIn, Status::Failed, "NotSignedIn "},
       {"The player CANCELLED it.", {}, Type::GoogleSignIn, Status::Aborted, ""},
+      {"", {}, Type::GoogleSignIn, Status::Failed, "Unknown "},
       {nullptr, refuse(StatusCode::Internal), Type::GoogleSignIn, Status::Failed, "Server Internal"},
       {nullptr, refuse(StatusCode::Unavailable, "dns error"), Type::GoogleSignIn, Status::Failed,
        "Network Unavailable"},

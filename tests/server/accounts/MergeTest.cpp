@@ -317,6 +317,27 @@ TEST(Merge, EverybodyHearsWhichAccountHasStayed) {
   }
 }
 
+TEST(Merge, ALookAtTheOtherAccountIsOneAtThatOfTheMergeUnderWay) {
+  const auto phone = Meeting::Make();
+  const auto providers = std::make_shared<LinkedProvidersService>(phone->Needs());
+  const auto links = std::make_shared<NakamaLinkingHandler>(phone->Needs(), providers);
+  const auto merges = std::make_shared<NakamaAccountMergeHandler>(phone->Needs(), links, providers);
+  phone->time.Finish(links->LinkAccountAsync(NakamaLoginType::GoogleSignIn, {}));
+  const auto look = [&] { return merges->PreviewConflictingAccountAsync(nullptr, {}); };
+  const auto decide = [&](const std::string&, const base::CancellationToken&) -> base::SharedTask<AccountMergeOption> {
+    EXPECT_EQ((co_await look()).UserId, phone->first);
+    merges->ClearPreviewMergeSession();
+    const auto eve = NakamaAuthenticatorInfo::ForEmailPassword("eve@example.com", "secret");
+    links->SetLastLinkInfo(std::make_shared<const NakamaAuthenticatorInfo>(eve));
+    const auto refused = look();
+    co_await base::Settled(refused);
+    EXPECT_TRUE(base::As<base::InvalidOperation>(refused.Failure()));
+    co_return AccountMergeOption::KeepOther;
+  };
+  const auto merging = merges->RunMergeAsync(decide, links->LastLinkInfo(), {});
+  EXPECT_EQ(phone->time.Finish(merging).FailureReason, MergeFailureReason::ConflictChanged);
+}
+
 TEST(Merge, KeepingThisAccountNeverMeansTheNextPlayers) {
   const auto phone = Meeting::Make();
   phone->choice = Choice::KeepCurrentAccount;

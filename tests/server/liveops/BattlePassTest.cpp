@@ -110,6 +110,19 @@ TEST_F(BattlePass, TheRunningSeasonIsActiveAndClaimsAreNeverTakenBack) {
   EXPECT_EQ(Service()->ActiveContainerId() + finished, "old!");
 }
 
+TEST_F(BattlePass, OnlyTheActiveSeasonIsToldAsReady) {
+  SignIn("7");
+  int ready = 0;
+  Service()->OnActiveContainerReady.Add("", [&] { ++ready; });
+  Service()->OnInstanceBound.Add("", [this] {  // and chooses another one at once
+    if (Service()->ActiveContainerId() == "old") Service()->SetActiveContainerId("now");
+  });
+  ASSERT_TRUE(time.Finish(Service()->Containers().at("old")->SyncAsync()).IsSuccess());
+  Service()->SetActiveContainerId("old");
+  EXPECT_EQ(Service()->ActiveContainerId(), "now");
+  EXPECT_EQ(ready, 0);
+}
+
 TEST_F(BattlePass, EachNewStepIsReportedOnce) {
   SignIn("7");
   ASSERT_EQ(reported.size(), 1u);  // the third milestone is cheaper than the second
@@ -175,6 +188,16 @@ TEST_F(BattlePass, AnUnlockIsSentUntilItIsConfirmedButNeverIntoAnotherSeason) {
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::NotSynced);
   EXPECT_EQ(Service()->Containers().at("now")->CurrentData(), nullptr);  // nothing of the old season
   EXPECT_EQ(discarded, "s1s2");
+}
+
+TEST_F(BattlePass, WhoStillHasTheLastSeasonLosesNoUnlockOfThisOne) {
+  SignIn("7");
+  const auto last = Service()->Containers().at("now");
+  listed = {{"now", "s3", api::FeatureInstance::RUNNING}};
+  SignIn("7");
+  Pending()->Unlocks = {{"now", "battlepass_premium", "s3"}};
+  time.Finish(last->SyncAsync());
+  EXPECT_EQ(Pending()->Unlocks.size(), 1u);
 }
 
 TEST_F(BattlePass, ALostUnlockIsToldAlsoWhenTheSyncIsGivenUp) {

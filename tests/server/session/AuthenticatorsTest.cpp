@@ -101,6 +101,15 @@ TEST_F(Authenticators, OfTheGameTakeThePlaceOfOursOrAreFoundByTheirId) {
   EXPECT_TRUE(password && NakamaAuthProviderManager::IsLoginTypeSupportedForPlatform(Type::EmailPassword));
   providers.InvalidateLinkedCaches();
   EXPECT_TRUE(log.Has("InvalidateLinkedCache threw for authenticator 'GoogleSignIn'; continuing session reset."));
+
+  struct Choosing : NakamaAuthProviderManager {
+    using NakamaAuthProviderManager::NakamaAuthProviderManager;
+    std::shared_ptr<INakamaAuthenticator> GetAuthenticator(Type) const override { return chosen; }
+    std::shared_ptr<INakamaAuthenticator> chosen;
+  };
+  Choosing choosing(settings, identity);
+  choosing.chosen = device;
+  EXPECT_EQ(choosing.GetPlatformAuthenticator(), device);
 }
 
 TEST_F(Authenticators, ADeviceWithoutAnIdSignsNobodyIn) {

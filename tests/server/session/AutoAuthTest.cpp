@@ -22,6 +22,17 @@ TEST(AutoAuth, FollowsWhatTheStoreHolds) {
   NakamaAutoAuthSuppress::Forget();
 }
 
+TEST(AutoAuth, AStoreMayAskForWhatItReplaces) {
+  const FakeTime time;
+  NakamaAutoAuthSuppress::Forget();
+  bool before = true;
+  const auto compare = [&](bool) { before = NakamaAutoAuthSuppress::IsSuppressed(); };
+  EXPECT_TRUE(NakamaAutoAuthSuppress::TrySetSuppressed(true, compare, [] { return true; }));
+  EXPECT_FALSE(before);
+  EXPECT_TRUE(NakamaAutoAuthSuppress::IsSuppressed());
+  NakamaAutoAuthSuppress::Forget();
+}
+
 TEST(AutoAuth, IsReadAndStoredOnTheMainThreadOnly) {
   FakeTime time;
   const base::LogCapture log;

@@ -106,6 +106,7 @@ TEST_F(Package, WithAllItsModulesAPlayerLeavesAndAnotherOneBegins) {
 
 TEST_F(Package, WhoAsksForAServiceTooEarlyHarmsNobody) {
   EXPECT_THROW(Services::Get<IFriendsPresenceService>(), base::InvalidOperation);
+  EXPECT_THROW(AutoAuthNakamaPackage::SignIn(), base::InvalidOperation);
   const auto package = Start();
   EXPECT_FALSE(SignIn().empty());
   EXPECT_TRUE(Services::Get<IFriendsPresenceService>()->Friends().empty());  // presence is switched off

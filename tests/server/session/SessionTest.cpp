@@ -12,6 +12,7 @@
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/auth/PreferredIdStore.h"
 #include "server/auth/SessionInitReconnectRetry.h"
+#include "server/auth/SessionInitSender.h"
 #include "tests/server/support/TestDevice.h"
 
 using namespace server;
@@ -249,6 +250,9 @@ TEST(SignInFailure, HasACodeAndIsWorthAnotherTryOrNot) {
     EXPECT_EQ(failure.IsNetworkOutage, one.isOutage) << base::Describe(one.error);
     EXPECT_EQ(failure.IsTransient, one.isTransient) << base::Describe(one.error);
   }
+  const AuthRetriesExhaustedException unexplained(3);
+  EXPECT_STREQ(unexplained.what(), "Device authentication retries exhausted (max retries: 3).");
+  EXPECT_EQ(unexplained.ErrorCode + unexplained.FailureSummary, "");
 }
 
 TEST_F(SessionTest, EachFailedTryIsToldOnceAndSoIsTheEnd) {
@@ -445,6 +449,35 @@ TEST_F(SessionTest, ALostConnectionCountsForAllCallsThatWereUnderWay) {
   EXPECT_EQ(resent, 1);
   network->Set(sdk::NetworkState::Connected);
   EXPECT_EQ(resent, 2);
+
+  const auto idle = std::make_shared<SessionInitReconnectRetry>(network);
+  idle->Arm(resend);  // without a call that was under way
+  network->Set(sdk::NetworkState::Connected);
+  EXPECT_EQ(resent, 3);
+}
+
+TEST_F(SessionTest, ASessionsBeginningIsToldWithGrowingPausesAndToNobodyElsesAccount) {
+  Initialize();
+  const auto client = server->GetClient<INakamaApiClient>();
+  std::vector<int> pauses;
+  const auto pause = [&](int milliseconds) {
+    pauses.push_back(milliseconds);
+    return base::AllOf({});
+  };
+  std::string user = "anna";
+  const auto send = [&] {
+    standIn->Next(sessionInit, Fault::Refuse(StatusCode::Unavailable), 4);
+    return time.Finish(SessionInitSender::SendAsync(client, "anna", [&] { return user; }, pause));
+  };
+  EXPECT_FALSE(send());
+  ASSERT_EQ(pauses.size(), 3u);
+  for (int least = 500; const int one : pauses) {
+    EXPECT_TRUE(one >= least && one <= 2 * least) << one;
+    least *= 2;
+  }
+  user = "ben";
+  EXPECT_TRUE(send());
+  EXPECT_EQ(pauses.size(), 4u);
 }
 
 TEST_F(SessionTest, TwoWhoWaitForADevicesSignInDoNotBeginTogether) {

@@ -620,6 +620,20 @@ TEST_F(TwoDevices, AWishOfTheServerCostsNoUnsentProgress) {
   EXPECT_EQ(purse->name, "Winner");
 }
 
+TEST_F(TwoDevices, AnOlderRowCostsNoUnsentProgressOfAnEarlierRelease) {
+  Sync(a);
+  Save(a, 5);
+  const StandInStorage::Row sent = *storage.Find("7", "purse");
+  const auto purse = Load(a);
+  purse->AncestorHash.clear();
+  purse->coins = 9;
+  Sync(b);
+  storage.Put("7", "purse", sent);  // the other one did not get to its end
+  Sync(a);
+  EXPECT_EQ(purse->coins, 9);
+  EXPECT_NE(OnServer().find("\"coins\":9"), std::string::npos) << OnServer();
+}
+
 TEST_F(TwoDevices, AnOldRowThatThisBuildCannotReadIsLeftAlone) {
   Save(a, 5);
   storage.Put("7", "purse", {.sequence = 0, .data = R"({"coins":{"gold":3}})"});

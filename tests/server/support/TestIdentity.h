@@ -75,8 +75,8 @@ class TestIdentity : public server::IIdentityService {
  public:
   explicit TestIdentity(std::string installationId = "installation") : installationId_(std::move(installationId)) {}
   std::string deviceId = "device", formerId = "device";
-  std::string googleId;  // whom the platform signs in; empty for nobody
-  std::string platformError = "nobody is signed in";
+  std::string googleId;                               // whom the platform signs in; empty for nobody
+  std::string platformError = "nobody is signed in";  // empty: somebody is, but it does not tell who
   std::string GetStickyId() override { return deviceId; }
   std::string GetLegacyStickyId() override { return formerId; }
   base::SharedTask<std::string> GetStickyIdAsync(int, base::CancellationToken) override { co_return deviceId; }
@@ -93,6 +93,7 @@ class TestIdentity : public server::IIdentityService {
   bool IsUserAuthenticated() override { return false; }
   std::optional<server::UserAuthInfo> GetCachedUserAuthInfo() override { return {}; }
   base::SharedTask<server::UserAuthInfoResult> GetUserAuthInfoAsync(base::CancellationToken) override {
+    if (googleId.empty() && platformError.empty()) co_return {.Success = true};
     if (googleId.empty()) co_return server::UserAuthInfoResult::Failed(platformError);
     co_return server::UserAuthInfoResult::Succeeded({.UserId = googleId, .Token = googleId});
   }

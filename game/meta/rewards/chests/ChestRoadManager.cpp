@@ -131,9 +131,10 @@ void ChestRoadManager::TryShowEventChest() {
   if (IWorldMap::IsReached() && world && !world->IsHomeVisible()) return;
   presentingEventChest_ = true;
   BlockMap(true);
-  const std::shared_ptr<PopupHandle> request = road->ShowEventChestPopup();
-  if (!request) return OnEventChestReleased();
-  request->Completed.Add(this, [this](PopupHandle&) { OnEventChestReleased(); });
+  const auto finished = [self = Ref<ChestRoadManager>(*this)] {
+    if (self) self->OnEventChestReleased();
+  };
+  if (!road->ShowEventChestPopup(finished)) OnEventChestReleased();
 }
 
 void ChestRoadManager::OnEventChestReleased() {

@@ -8,6 +8,7 @@
 #include "base/Turn.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
+#include "game/kits/SingletonMB.h"
 
 namespace game {
 class ChestRoomCoinRewardEffect;
@@ -21,7 +22,7 @@ struct RewardInfo {
 
 // The room that three keys open: each key opens one chest. When none is left, a video brings new ones. It lies in the
 // popup "chest-room".
-class ChestRoomAdapter : public Component {
+class ChestRoomAdapter : public SingletonMB<ChestRoomAdapter> {
  public:
   // Whether keys and room belong to the present level.
   static bool IsInAB();

@@ -1,11 +1,12 @@
 #pragma once
 #include "game/Game.h"
+#include "game/kits/SingletonMB.h"
 
 namespace game {
 class CurrencyFlyFx;
 
 // The purse of the chest room, which grows as the coins of a chest land in it.
-class ChestRoomCoinRewardEffect : public Component {
+class ChestRoomCoinRewardEffect : public SingletonMB<ChestRoomCoinRewardEffect> {
  public:
   Ref<Label> coinTxt;
   Ref<Rect> coinFlyTarget;

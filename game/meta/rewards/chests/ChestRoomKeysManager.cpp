@@ -59,11 +59,11 @@ void ChestRoomKeysManager::UseKey() {
 }
 
 void ChestRoomKeysManager::TryOpenChestRoom(std::function<void()> onClose) {
-  if (!CanOpenChestRoom()) return onClose();
   const auto close = std::make_shared<std::function<void()>>(std::move(onClose));
   const auto leave = [close] {
     if (const auto once = std::exchange(*close, nullptr)) once();
   };
+  if (!CanOpenChestRoom()) return leave();
   const auto open = [this, leave] {
     room->Show([this, leave] {
       ScenePopupBindings::Hide(*this, popup);

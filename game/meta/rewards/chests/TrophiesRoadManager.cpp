@@ -93,8 +93,10 @@ std::shared_ptr<PopupHandle> TrophiesRoadManager::Present(void (TrophiesRoadMana
 std::shared_ptr<PopupHandle> TrophiesRoadManager::ShowChestPopup() {
   return Present(&TrophiesRoadManager::DoChestOpening);
 }
-std::shared_ptr<PopupHandle> TrophiesRoadManager::ShowEventChestPopup() {
-  return Present(&TrophiesRoadManager::DoEventChestOpening);
+std::shared_ptr<PopupHandle> TrophiesRoadManager::ShowEventChestPopup(const std::function<void()>& finished) {
+  const std::shared_ptr<PopupHandle> request = Present(&TrophiesRoadManager::DoEventChestOpening);
+  if (request && finished) request->Completed.Add([finished](PopupHandle&) { finished(); });
+  return request;
 }
 
 void TrophiesRoadManager::DoChestOpening() {

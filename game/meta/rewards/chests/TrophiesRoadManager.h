@@ -35,7 +35,7 @@ class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager>, public Surv
 
   // None when it cannot be shown.
   std::shared_ptr<PopupHandle> ShowChestPopup();
-  std::shared_ptr<PopupHandle> ShowEventChestPopup();
+  std::shared_ptr<PopupHandle> ShowEventChestPopup(const std::function<void()>& finished = {});  // called when it ends
 
   // For the buttons of the popup.
   void ClaimChest();

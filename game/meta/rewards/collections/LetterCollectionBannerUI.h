@@ -27,7 +27,7 @@ class LetterCollectionBannerUI : public SingletonMB<LetterCollectionBannerUI> {
   float walletHideDelay = 0.5f;        // for a purse that was away before
 
   void ShowNotificationBanner(const std::string& word, int progress);
-  void Close();                                                 // slides away
+  virtual void Close();                                         // slides away
   static Ref<CoinView> FindWallet(Ref<Component> destination);  // the purse around it, or else the scene's
   static bool IsVisible(const CoinView& wallet);
 

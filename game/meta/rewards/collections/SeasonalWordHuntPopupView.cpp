@@ -64,13 +64,13 @@ Routine SeasonalWordHuntPopupView::Tick() {
 
 void SeasonalWordHuntPopupView::Refresh() {
   const SeasonalWordHuntData::EventEntry* const entry = SeasonalWordHunt::ActiveEntry();
-  if (!Handle() || !entry) return;  // when the season ends, it stays until it is closed
+  if (!Handle() || SeasonalWordHunt::ActiveEvent() == VortelEventType::Unknown) return;  // it stays until it is closed
   const bool completed = SeasonalWordHunt::IsCompleted();
-  titleText->SetText(Title());
-  if (instructionsText) {
+  if (entry) titleText->SetText(Title());
+  if (entry && instructionsText) {
     instructionsText->SetText(LocalizationManager::GetStringOr(entry->instructions, entry->instructions));
   }
-  if (artImage && !entry->popupArt.empty()) artImage->SetSprite(entry->popupArt);
+  if (entry && artImage && !entry->popupArt.empty()) artImage->SetSprite(entry->popupArt);
   countdownText->SetText(SeasonalWordHunt::FormatRemaining(SeasonalWordHunt::RemainingTime()));
   counterText->SetText(Fill(counterFormat, std::to_string(SeasonalWordHunt::CompletedWords()),
                             std::to_string(SeasonalWordHunt::Words().size())));

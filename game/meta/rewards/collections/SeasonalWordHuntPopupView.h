@@ -27,11 +27,11 @@ class SeasonalWordHuntPopupView : public PopupView {
   void OnOpen(const std::shared_ptr<PopupHandle>& request) override;
   void OnRelease(PopupCompletion) override;
 
+  void Refresh();              // shows how far the hunt is by now
   static std::string Title();  // of the present season
   std::string ColorWord(const std::string& word, int collected) const;
 
  private:
-  void Refresh();
   void ShowPrize(bool completed);
   void OnSkipClicked();
   static void OnSkipResult(const std::shared_ptr<PopupHandle>& request, bool advanced);

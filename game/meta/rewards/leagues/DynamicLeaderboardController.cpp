@@ -142,8 +142,9 @@ void DynamicLeaderboardController::BindScreen(DynamicLeaderboardScreen& screen) 
   screen.Finish.Add(this, &DynamicLeaderboardController::OnFinish);
 }
 
-void DynamicLeaderboardController::Play() {
-  if (const Ref<DynamicLeaderboardScreen> screen = GetLeaderboardScreen()) screen->Play();
+RoutineHandle DynamicLeaderboardController::Play() {
+  const Ref<DynamicLeaderboardScreen> screen = GetLeaderboardScreen();
+  return screen ? screen->Play() : RoutineHandle();
 }
 
 void DynamicLeaderboardController::ReleaseScreen(PopupCompletion) { showing_.Next(); }

@@ -40,7 +40,7 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   void CorrectScore(std::int64_t levelScore);  // of the level that was counted last
   void ShowDynamicLeaderboard();
   float ShowDynamicLeaderboard(std::int64_t levelScore, bool isFirst = true);  // both; gives the seconds of the climb
-  void Play();                                                                 // once more
+  RoutineHandle Play();  // once more; ends when his way up begins, or at once when there is no screen
   void Hide();
   void ReleaseScreen(PopupCompletion);    // what it still answers does nothing
   void HideRvButton();                    // and the other ways on
@@ -50,7 +50,8 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   static void SetCurrentScore(std::int64_t score);
   int GetCurrentRank() const;
   void SetCurrentRank(int rank);
-  const DynamicLeaderboardSettingsModel& GetSettings() const;
+  const DynamicLeaderboardSettingsModel& GetSettings() const;  // of the league, or without leagues `settings`
+  const DynamicLeaderboardSettingsModel& Settings() const { return GetSettings(); }
   Ref<DynamicLeaderboardScreen> GetLeaderboardScreen() const;
   static std::string LocalCountryCode();
   bool IsNumberOne() const;  // at the top of the last league

@@ -66,10 +66,11 @@ void DynamicLeaderboardScreen::Show(const LeaderboardClimb& shown) {
   plusScoreText->Area().SetPosition(plusSocketBottom_);
 }
 
-void DynamicLeaderboardScreen::Play() {
+RoutineHandle DynamicLeaderboardScreen::Play() {
+  if (!climb_.settings) return {};  // nothing was shown yet
   StopRoutines();
   if (league) league->HighlightArrowsAnim();
-  StartRoutine(Climb());
+  return StartRoutine(Climb());
 }
 
 void DynamicLeaderboardScreen::Hide() {
@@ -95,6 +96,10 @@ Routine DynamicLeaderboardScreen::Climb() {
   co_await Seconds(pause);
   plusScoreText->Object().SetActive(false);
   ShowWaysOn();
+  StartRoutine(RiseToPlace());
+}
+
+Routine DynamicLeaderboardScreen::RiseToPlace() {
   const Curve& way = climb_.settings->scrollCurve;
   Change(0, 1, climbTime, [this, &way](double time) { ShowShare(way.At(static_cast<float>(time))); })
       .Ease(Ease::Linear)
@@ -176,7 +181,7 @@ void DynamicLeaderboardScreen::OnPlayerRankMoved(int) {
 }
 
 void DynamicLeaderboardScreen::Skip() {
-  if (!skipButton->Object().IsActive()) return;  // he is up already
+  if (!climb_.settings || !skipButton->Object().IsActive()) return;  // he is up already
   StopRoutines();
   StopTweens(this);
   plusScoreText->Object().SetActive(false);

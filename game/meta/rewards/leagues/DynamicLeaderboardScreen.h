@@ -29,7 +29,7 @@ class DynamicLeaderboardScreen : public Component {
   float secondsAtTheTop = 0.5f;  // before the chest of a promotion
 
   void Show(const LeaderboardClimb& shown);  // where he stood before
-  void Play();
+  RoutineHandle Play();                      // ends when his way up begins
   void Skip();
   void Hide();
   bool StayNumberOne() const { return climb_.staysFirst; }
@@ -45,6 +45,7 @@ class DynamicLeaderboardScreen : public Component {
   void OnCreated() override;
   void Leave(bool toMap, bool toTower);
   Routine Climb();
+  Routine RiseToPlace();
   void FlyScore();
   void ShowShare(double share);
   void ShowWaysOn();

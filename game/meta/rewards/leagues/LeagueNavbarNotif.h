@@ -10,10 +10,11 @@ class LeagueNavbarNotif : public Component {
   Ref<Button> leagueButton;
   bool comesBack = true;  // at each start; else only with a new league
 
+  void Visited();  // he has looked at them
+
  private:
   void OnStart() override;
   void Refresh();
-  void Visited();
   bool wasVisited_ = false;
 };
 

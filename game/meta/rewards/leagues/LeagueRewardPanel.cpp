@@ -87,6 +87,7 @@ Routine LeagueRewardPanel::UnlockSkin(SkinData& skin) {
   co_await Seconds(0.75);
   title->SetText(LocalizationManager::Capitals(LocalizationManager::GetString("NEW_SKIN")));
   SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
+  HapticController::Play(HapticPreset::Heavy);
   lastUnlockedSkin_ = &skin;
   nextEquipButtons->ConfigureChestReward(true, [this] { CloseRewardPanel(); }, [this] { EquipSkin(); });
   nextEquipButtons->Object().SetActive(true);

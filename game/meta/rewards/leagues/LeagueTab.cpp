@@ -1,5 +1,7 @@
 #include "game/meta/rewards/leagues/LeagueTab.h"
 
+#include <utility>
+
 #include "engine/render/Graphics.h"
 #include "engine/tween/Tween.h"
 #include "game/config/FeatureManager.h"
@@ -36,10 +38,12 @@ void LeagueTab::ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill) {
     Graphics::Dissolve(0.2f);
     fill(info);
   };
-  const auto released = [this](PopupCompletion) { ReleaseInfo(); };
   const char* const board = DynamicLeaderboardController::popup;
   const char* const parent = ScenePopupBindings::IsShowing(*this, board) ? board : "win-flow";
-  ScenePopupBindings::Show<LeagueInfoPanel>(*this, popup, opened, released, parent);
+  ScenePopupBindings::Show<LeagueInfoPanel>(*this, popup, opened, {}, parent);
+  const auto request = ScenePopupBindings::HandleFor(*this, popup);
+  if (!request) return ReleaseInfo();
+  request->Completed.Add(this, [this](PopupHandle&) { ReleaseInfo(); });  // also when its turn never came
 }
 
 void LeagueTab::OpenLeagueTab() {
@@ -51,12 +55,14 @@ void LeagueTab::OpenLeagueTab() {
   ShowInfo([](LeagueInfoPanel& info) { info.Show(*LeaguesManager::Instance()); });
 }
 void LeagueTab::CloseLeagueTab() {
-  if (!infoTab) return;
-  Graphics::Dissolve(0.2f);
-  ScenePopupBindings::Hide(*this, popup);
+  const bool wasNext = std::exchange(isAfterPromotion_, false);
+  if (infoTab) Graphics::Dissolve(0.2f);
+  ScenePopupBindings::Hide(*this, popup);  // also when it still waits for its turn
+  if (wasNext) LeaguesManager::Instance()->GoOn();
 }
 
 void LeagueTab::AutoOpenInfo() {
+  isAfterPromotion_ = true;
   ShowInfo([](LeagueInfoPanel& info) {
     info.ShowRankUp(*LeaguesManager::Instance());
     CallAfter(&info, Seconds(2.5), [] { LeaguesManager::Instance()->GoOn(); });
@@ -67,6 +73,7 @@ void LeagueTab::AutoOpenInfo() {
 void LeagueTab::ReleaseInfo() {
   if (const Ref<RaceHost> host = std::exchange(waitingRace_, nullptr)) host->ShowStartPopup();
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->GiveFocusBack();
+  isAfterPromotion_ = false;
 }
 
 }  // namespace game

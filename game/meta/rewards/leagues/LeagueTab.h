@@ -16,14 +16,15 @@ class LeagueTab : public Component {
   void OpenLeagueTab();
   void CloseLeagueTab();
   void ToggleInfoTab(bool active) { active ? OpenLeagueTab() : CloseLeagueTab(); }
+  void AutoOpenInfo();    // by itself, for a moment; then the game goes on
   void HighlightArrow();  // in the leaderboard
 
  private:
   void OnStart() override;
-  void AutoOpenInfo();
   void ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill);
   void ReleaseInfo();
   Ref<RaceHost> waitingRace_;
+  bool isAfterPromotion_ = false;  // the game goes on when it closes
 };
 
 }  // namespace game

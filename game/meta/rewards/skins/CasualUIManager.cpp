@@ -130,18 +130,20 @@ void CasualUIManager::ActivateSkinShopAllBuyButtons(bool shown) {
 }
 
 void CasualUIManager::ActivateSkinShopBuyButton(int page) {
-  if (lotteryRuns_) return;
+  if (!lotteryRuns_) OpenBuyButtons(GetSkinTypeBySkinPageIndex(page));
+}
+
+void CasualUIManager::OpenBuyButtons(ESkinType type) {
   ActivateSkinShopAllBuyButtons(false);
-  const ESkinType type = GetSkinTypeBySkinPageIndex(page);
   const Ref<SkinManager> skins = SkinManager::Instance();
   const Ref<SkinButtonHolder> holder = GetSkinBuyButtonByType(type);
   if (holder && skins && !skins->HasUnlockAllSkinsOfType(type)) holder->OpenSkinButtons();
 }
 
-void CasualUIManager::ReActivateSkinShopCurrentButton() {
+void CasualUIManager::ReActivateSkinShopCurrentButton(ESkinType type) {
   if (lotteryRuns_) SetLotteryRunning(false);
   if (const auto next = std::exchange(nextLottery_, nullptr)) return next();
-  ActivateSkinShopBuyButton(CurrentSkinShopPageIndex());
+  OpenBuyButtons(type);
 }
 
 void CasualUIManager::UpdateBuyButtonTimer(double remaining) {

@@ -68,21 +68,22 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   void ActivateSkinShopBuyButton(int page);
   void ActivateSkinShopAllBuyButtons(bool shown);
   Ref<SkinButtonHolder> GetSkinBuyButtonByType(ESkinType type) const;
-  void ReActivateSkinShopCurrentButton();       // the winner of the lottery has been seen
-  void UpdateBuyButtonTimer(double remaining);  // seconds
+  void ReActivateSkinShopCurrentButton(ESkinType type);  // the winner of its lottery has been seen
+  void UpdateBuyButtonTimer(double remaining);           // seconds
   void RefreshSkinShopCurrentTabNotification();
   void RefreshSkinShopCoinCounterText();
   void LaunchSkinShopCoinCounterLockedAnimation();  // there are too few of them
   void LaunchSkinShopCoinCounterRewardAnimation(Ref<Transform> origin, int gained);
 
   void StartSkinShopLottery(ESkinType type);  // there has to be a locked ball; it is the player's from now on
+  void OnSkinShopLotteryEnd(Skin& winner);    // it stops at that ball
   bool IsLotteryRunning() const { return lotteryRuns_; }
 
  private:
   void ShowSkinShop(SkinShopView& shop, ETrackingEventActionFrom from);
   void ReleaseSkinShop();
+  void OpenBuyButtons(ESkinType type);
   Routine RunLottery(std::vector<Ref<Skin>> locked, Ref<Skin> winner);
-  void OnSkinShopLotteryEnd(Skin& winner);
   void SetLotteryRunning(bool running);
 
   bool setNavBarFocus_ = true;

@@ -81,7 +81,7 @@ void RVSkin::ShowRest() {
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
   if (skins) skins->SetScriptableSkinData();
   if (manager) manager->UpdateAllSkinDatas();
-  if (shop) shop->ReActivateSkinShopCurrentButton();
+  if (shop) shop->ReActivateSkinShopCurrentButton(ESkinType::RV);
 }
 
 }  // namespace game

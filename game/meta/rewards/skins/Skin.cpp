@@ -35,6 +35,7 @@ void Skin::SetScriptableValues() {
 }
 
 void Skin::CheckSkinStatus() {
+  if (!CurrentSkinData) return;
   const SkinData& skin = *CurrentSkinData;
   if (const Ref<SkinManager> skins = SkinManager::Instance()) {
     const SkinRarityUIComponentsBySkinType look = skins->GetSkinRarityUIComponentsBySkinType(skin.m_SkinType);
@@ -52,6 +53,7 @@ void Skin::CheckSkinStatus() {
 // ---- choosing ----
 
 void Skin::SelectSkin() {
+  if (!CurrentSkinData) return;  // an empty cell
   SkinData& skin = *CurrentSkinData;
   if (skin.isSelected) return;
   const Ref<SkinParent> page = FindAbove<SkinParent>();
@@ -112,7 +114,8 @@ void Skin::LaunchUnlockSkinAnimation() {
   steps.Call([this] {
     UnlockSkin();
     SelectSkin();
-    if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) shop->ReActivateSkinShopCurrentButton();
+    const Ref<CasualUIManager> shop = CasualUIManager::Instance();
+    if (shop) shop->ReActivateSkinShopCurrentButton(CurrentSkinData->m_SkinType);
     ChangeLotteryActivation(false);
   });
   unlockSequence_ = steps.Play(this);

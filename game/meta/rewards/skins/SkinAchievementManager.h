@@ -32,6 +32,20 @@ class SkinAchievementManager {
   static std::optional<std::string> GetDescription(SkinChallenge challenge);
   static std::optional<std::string> GetCounterString(SkinChallenge challenge);  // "3 / 10"
   static float GetProgressValue(SkinChallenge challenge);                       // 0 to 1
+
+  // The same for who knows its number.
+  static void SetChallengeStatus(int challenge, bool done) { SetChallengeStatus(SkinChallenge{challenge}, done); }
+  static bool IsChallengeDone(int challenge) { return IsChallengeDone(SkinChallenge{challenge}); }
+  static int GetValue(int challenge) { return GetValue(SkinChallenge{challenge}); }
+  static void IncreaseValue(int challenge) { IncreaseValue(SkinChallenge{challenge}); }
+  static void DecreaseValue(int challenge) { DecreaseValue(SkinChallenge{challenge}); }
+  static void ResetValue(int challenge) { ResetValue(SkinChallenge{challenge}); }
+  static int GetRequiredValue(int challenge) { return GetRequiredValue(SkinChallenge{challenge}); }
+  static std::optional<std::string> GetDescription(int challenge) { return GetDescription(SkinChallenge{challenge}); }
+  static std::optional<std::string> GetCounterString(int challenge) {
+    return GetCounterString(SkinChallenge{challenge});
+  }
+  static float GetProgressValue(int challenge) { return GetProgressValue(SkinChallenge{challenge}); }
 };
 
 }  // namespace game

@@ -107,6 +107,7 @@ void CurrencySkinBuyButton::IncreaseFactor() {
 void CurrencySkinBuyButton::BuySkin() {
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
   if (!shop || shop->IsLotteryRunning() || !HasPrize()) return;
+  UpdatePrice();  // its page may not have been open yet
   if (CurrencyManager::GetCurrency() < skinPrice_) {
     LaunchLockedAnimation();
     return shop->LaunchSkinShopCoinCounterLockedAnimation();
@@ -145,8 +146,13 @@ void RVSkinBuyButton::OnEnabled() {
   sdk::MorvikTevla::OnRewardedVideoButtonShown("SkinBuyRV");
 }
 
+static void TrackRVSkin() {
+  sdk::MorvikTevla::TrackCustomEventWithContext(Constants::ABTests::Skin::c_SKIN_TRACKING_ID);
+}
+
 // The shop was closed meanwhile.
 static void CountVideoForAnyBall() {
+  TrackRVSkin();
   const Ref<SkinManager> skins = SkinManager::Instance();
   auto* const skin = dynamic_cast<RVSkinData*>(SkinManager::GetRandomLockedSkinDataByType(ESkinType::RV));
   if (!skins || !skin) return;
@@ -162,7 +168,6 @@ void RVSkinBuyButton::ShowSkinVideo() {
   if (const Ref<VortelAdsManager> ads = AdsWithVideo()) {
     ads->ShowVideo(
         [button = Ref<RVSkinBuyButton>(*this)](bool watched) {
-          if (watched) sdk::MorvikTevla::TrackCustomEventWithContext(Constants::ABTests::Skin::c_SKIN_TRACKING_ID);
           if (button) return button->OnRVEnd(watched);
           if (watched) CountVideoForAnyBall();
         },
@@ -171,7 +176,9 @@ void RVSkinBuyButton::ShowSkinVideo() {
 }
 
 void RVSkinBuyButton::OnRVEnd(bool success) {
-  if (success) BuySkin();
+  if (!success) return;
+  TrackRVSkin();
+  BuySkin();
 }
 
 void RVSkinBuyButton::BuySkin() {

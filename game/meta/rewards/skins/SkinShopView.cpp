@@ -28,6 +28,7 @@ void SkinShopView::OnCreated() {
     if (const auto scenes = SceneLoader::Instance(); scenes && scenes->LeaveScreenForHome()) return;
     if (shop) shop->CloseSkinShop();
   });
+  CurrencyManager::CurrencyChanged.Add(this, [this](int) { RefreshCurrencyText(); });
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
     const Ref<CasualUIManager> shop = CasualUIManager::Instance();
     if (isLoaded && shop && IsOpen()) shop->ActivateSkinShopBuyButton(currentTabIndex_);
@@ -87,6 +88,7 @@ void SkinShopView::ShowPageOf(ESkinType type) {
 }
 
 void SkinShopView::SetActiveTab(int index) {
+  if (index < 0 || index >= static_cast<int>(tabCursors.size())) return;
   for (int tab = 0; tab < static_cast<int>(tabCursors.size()); ++tab) {
     tabCursors[static_cast<std::size_t>(tab)]->SetActive(tab == index);
   }

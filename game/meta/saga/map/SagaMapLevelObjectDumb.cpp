@@ -21,7 +21,8 @@ void SagaMapLevelObjectDumb::UpdateVisualStatus(bool unlocked, bool fromGameplay
   const bool isNew = !std::exchange(isUnlocked, unlocked) && unlocked;
   if (!sagaMapView) return;
   if (padLock) padLock->SetActive(!isUnlocked);
-  if (isNew && fromGameplay && sagaMapView->autoSelectBonusLevelOnUnlock && !IsRacing()) Choose();
+  const bool choosesItself = isNew && fromGameplay && sagaMapView->autoSelectBonusLevelOnUnlock;
+  if (choosesItself && !IsRacing() && CanHandleMouseUp()) Choose();
 }
 
 void SagaMapLevelObjectDumb::DumbVisualSetup(SagaMapView& view, bool unlocked, bool bonusLevel, bool bossLevel,

@@ -96,6 +96,7 @@ void SagaMapPlayerAvatar::ShowSkin(const SkinData* skin) {
 
 // Bright colours would shine out of the world map.
 void SagaMapPlayerAvatar::AdjustWorldColor() {
+  if (!currentSkinObject_) return;
   for (const Ref<Renderer>& renderer : currentSkinObject_->FindAllBelow<Renderer>()) {
     const Ref<Material> material = renderer->SharedMaterial();
     if (!material || !material->Has("_Color")) return;

@@ -60,7 +60,7 @@ float SagaMapZoningManager::CalculatePreciseProgress(float zone) const {
   const float begin =
       known.Place().Position().z + static_cast<float>(first - known.levelObjectNumber) * map->zLevelObjectSpacing;
   const auto own = static_cast<std::size_t>(std::max(zone, 0.0f));
-  return begin - (zonesRuntimeObjects[own]->Place().Position().z - zonesParent->Position().z);
+  return begin - (zonesRuntimeObjects.at(own)->Place().Position().z - zonesParent->Position().z);
 }
 
 void SagaMapZoningManager::OnFrame() {

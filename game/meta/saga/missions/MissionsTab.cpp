@@ -1,5 +1,7 @@
 #include "game/meta/saga/missions/MissionsTab.h"
 
+#include <utility>
+
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -37,9 +39,9 @@ void MissionsTab::ShowMissions(MissionsPanel& list) {
 }
 
 void MissionsTab::CloseMissionTab(bool lockNavBarFocus) {
-  if (!missionTabOpen) return;
-  missionTabOpen = false;
-  ScenePopupBindings::Hide(*this, popupId);
+  const bool wasOpen = std::exchange(missionTabOpen, false);
+  ScenePopupBindings::Hide(*this, popupId);  // also when it still waits for its turn
+  if (!wasOpen) return;
   if (const Ref<RaceModeManager> race = RaceModeManager::Instance()) race->CheckForPopup();  // it had to wait
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   if (bar && !lockNavBarFocus) bar->GiveFocusBack();

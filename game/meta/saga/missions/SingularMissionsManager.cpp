@@ -52,7 +52,6 @@ static bool HasRunBegun() {
 void SingularMissionsManager::Initialize(bool isActive, int firstTimeAppearLevel) {
   completionSequence_.Stop();
   initialized_ = true;
-  winFinalized_ = false;
   winResult_.reset();
   FSMManager::onGamePhaseChanged.Remove(this, &SingularMissionsManager::OnGamePhaseRequested);
   if (View()) View()->SetInputBlocked(false);
@@ -137,7 +136,7 @@ void SingularMissionsManager::CompleteMission() {
 // ---- the win ----
 
 const std::optional<SingularMissionsManager::MissionWinResult>& SingularMissionsManager::FinalizeWin() {
-  if (std::exchange(winFinalized_, true) || !isActive_) return winResult_;
+  if (winResult_ || !isActive_) return winResult_;
   if (!currentMission_->IsComplete()) {
     currentMission_->CommitProgress();
     return winResult_;

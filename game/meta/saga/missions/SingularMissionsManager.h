@@ -38,7 +38,8 @@ class SingularMissionsManager : public SingletonMB<SingularMissionsManager>, pub
   bool IsActive() const { return isActive_; }  // the present mission counts events
   const SingularMissionConfig* CurrentMission() const { return currentMission_; }
   void CompleteMission();  // the present one, for testers: it pays when the level is won
-  // What the win has completed, if anything. Asking again in the same level gives the same answer.
+  // Counts what was done in this level, and says what the win has completed, if anything: the same to whoever asks
+  // again. A win may be kept before the run ends; what comes after that counts with the next call.
   const std::optional<MissionWinResult>& FinalizeWin();
 
  private:
@@ -57,7 +58,6 @@ class SingularMissionsManager : public SingletonMB<SingularMissionsManager>, pub
   Playback completionSequence_;
   bool isActive_ = false;
   bool initialized_ = false;
-  bool winFinalized_ = false;  // in this level
 };
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "base/Errors.h"
 #include "base/Letters.h"
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
@@ -54,7 +55,7 @@ bool CountryCodeProvider::IsCountry(const std::string& locale) {
 
 void CountryCodeProvider::Get(Found found) {
   sdk::MorvikTevla::SubscribeOnInitFinishedEvent(
-      std::function([found = std::move(found)](const sdk::MorvikTevlaInitCallbackResult& sdk) {
+      std::function([found = base::Given(std::move(found), "found")](const sdk::MorvikTevlaInitCallbackResult& sdk) {
         if (IsCountry(sdk.CountryCode)) return found(sdk.CountryCode);
         const std::string locale = sdk::PrivacyUtils::GetLocale();
         if (IsCountry(locale)) return found(locale);

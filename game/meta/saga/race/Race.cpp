@@ -164,7 +164,7 @@ void Race::End() {
 }
 
 int Race::GetRacerProgress(int racer) const {
-  return RaceRules::Get().raceLenght - racers[static_cast<std::size_t>(racer)].levelRemaining;
+  return RaceRules::Get().raceLenght - racers.at(static_cast<std::size_t>(racer)).levelRemaining;
 }
 
 // ---- storing ----

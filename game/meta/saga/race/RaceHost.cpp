@@ -1,6 +1,7 @@
 #include "game/meta/saga/race/RaceHost.h"
 
 #include "base/Text.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Preferences.h"
 #include "game/config/Config.h"
 #include "game/config/RaceConfigs.h"
@@ -39,7 +40,7 @@ void RaceHost::OnPause(bool paused) {
 
 // Where it has ended meanwhile, as with the player's account, nothing of it comes back.
 void RaceHost::SaveRacerDatas() const {
-  if (raceLoop_.IsRunning() && (Race::IsInProgress() || Race::IsOver())) race.SaveRacerDatas();
+  if (runsHere_ && (Race::IsInProgress() || Race::IsOver())) race.SaveRacerDatas();
 }
 
 // ---- the offer ----
@@ -112,19 +113,25 @@ void RaceHost::CloseStartPopup() {
 
 void RaceHost::RunRace() {
   if (progressUI) progressUI->SetupProgressUI(*this);
+  runsHere_ = true;
   raceLoop_.Stop();
   if (!race.allRacersFinished) raceLoop_ = StartRoutine(Run());
 }
 
+// Also while the player only looks on, and the screen rests.
 Routine RaceHost::Run() {
+  double next = Clock::ForegroundTime() + 1;
   while (!race.allRacersFinished) {
-    co_await RealSeconds(1);
-    race.Tick([this](int racer) { OnRacerWonLevel(racer); });
+    co_await Until([next] { return Clock::ForegroundTime() >= next; });
+    for (; next <= Clock::ForegroundTime() && !race.allRacersFinished; ++next) {
+      race.Tick([this](int racer) { OnRacerWonLevel(racer); });
+    }
   }
 }
 
 void RaceHost::HoldRace() {
   SaveRacerDatas();
+  runsHere_ = false;
   raceLoop_.Stop();
 }
 

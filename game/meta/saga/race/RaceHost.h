@@ -59,6 +59,7 @@ class RaceHost : public Component {
 
   std::vector<PlayerProfile> racersProfiles_;  // of the offer
   RoutineHandle raceLoop_;
+  bool runsHere_ = false;    // the loop itself has ended when the scene does
   bool isWatching_ = false;  // the video that the race costs
 };
 

@@ -6,6 +6,7 @@
 #include <ranges>
 
 #include "base/Random.h"
+#include "engine/platform/Clock.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
@@ -32,8 +33,11 @@ void RaceModeRaceProgressUI::ForceHideRaceModeUI() {
   host_ = nullptr;
 }
 
+static double Rested() { return Clock::ForegroundTime() - Clock::RealTime(); }
+
 // Also when the whole screen comes back.
 void RaceModeRaceProgressUI::OnEnabled() {
+  rested_ = Rested();
   if (!host_) return;
   if (secondsToSetUp <= 0) return ShowRace();
   setUp_ = CallAfter(this, Seconds(secondsToSetUp), [this] { ShowRace(); });
@@ -55,6 +59,24 @@ void RaceModeRaceProgressUI::ShowRace() {
   }
   UpdateUI(-1);
   PlaceRivals(1);
+}
+
+void RaceModeRaceProgressUI::OnLateFrame() {
+  const double rested = Rested();
+  if (rested - std::exchange(rested_, rested) > 0.5) CatchUp();
+  PlaceRivals(std::min(Clock::RealFrameTime() * 8, 1.0f));
+}
+
+// The race has gone on without them.
+void RaceModeRaceProgressUI::CatchUp() {
+  if (!host_) return;
+  for (std::size_t i = 0; i < racersView.size(); ++i) {
+    const Race::Racer& racer = host_->race.racers[i];
+    climbs_[i].tween.Stop();
+    climbs_[i].height = HeightOf(racer);
+    if (racer.levelRemaining <= 0) ShowFinish(RaceRules::Get().raceLenght);
+  }
+  UpdateUI(-1);
 }
 
 void RaceModeRaceProgressUI::OnDisabled() {

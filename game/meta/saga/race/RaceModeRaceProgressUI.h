@@ -2,7 +2,6 @@
 #include <array>
 #include <vector>
 
-#include "engine/platform/Clock.h"
 #include "engine/tween/Ease.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
@@ -45,7 +44,8 @@ class RaceModeRaceProgressUI : public Component {
  private:
   void OnEnabled() override;
   void OnDisabled() override;
-  void OnLateFrame() override { PlaceRivals(std::min(Clock::RealFrameTime() * 8, 1.0f)); }
+  void OnLateFrame() override;
+  void CatchUp();
   void PlaceRivals(float share);  // of the way to where they belong
   void Point(std::size_t racer);
   void ShowRace();
@@ -63,6 +63,7 @@ class RaceModeRaceProgressUI : public Component {
   Ref<RaceHost> host_;
   Playback setUp_;
   bool firstFinish_ = false;  // somebody has arrived
+  double rested_ = 0;         // seconds for which the screen has stood still, and no tween moved
 };
 
 }  // namespace game

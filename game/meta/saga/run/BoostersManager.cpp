@@ -172,7 +172,7 @@ void BoostersManager::SelectBooster(BoosterType type) {
 
 void BoostersManager::SelectBooster(int number) {
   const auto type = static_cast<BoosterType>(number);
-  if (std::ranges::find(AllTypes, type) != std::end(AllTypes)) SelectBooster(type);
+  if (Known(type)) SelectBooster(type);
 }
 
 void BoostersManager::FillForVideo(BoosterType type) {

@@ -3,7 +3,6 @@
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "engine/tween/Motion.h"
 #include "engine/ui/Group.h"
 #include "game/config/ModeConfigs.h"
 #include "game/meta/saga/run/LifeSystemManager.h"
@@ -44,8 +43,8 @@ void LifeSystemView::ShowLifeUsed(int left) {
     BreakHeart();
     StartSlowMotion();
   }
-  const Vec3 swollen = groupScale_ + Vec3{1, 1, 1} * (groupPunch * groupScale_.x);
-  StretchTo(groupUI->Place(), swollen, 2 * HeartAnimationDuration).Punch(2, 0.1f).Play(this);
+  const float growth = groupPunch * groupScale_.x;
+  groupUI->Place().ScaleTo(growth, 2 * HeartAnimationDuration).Relative().Punch(2, 0.1f).Play(this);
   const Ref<Transform> heart = hearts[static_cast<std::size_t>(left)];
   Sequence lost;
   lost.Pause(HeartAnimationDelay).Then(heart->ScaleTo(0, HeartAnimationDuration).Ease(easeHeartsUI));
@@ -62,8 +61,8 @@ void LifeSystemView::BreakHeart() {
   heartBreakFX->SetScale(heartBreakScale_);
   heartBreakFX->Object().SetActive(true);
   Sequence steps;
-  const Vec3 swollen = heartBreakScale_ + Vec3{1, 1, 1} * (punch * heartBreakScale_.x);
-  steps.Then(StretchTo(*heartBreakFX, swollen, 0.5f).Punch(2, 0.1f)).Then(heartBreakFX->ScaleTo(0, 0.25f));
+  steps.Then(heartBreakFX->ScaleTo(punch * heartBreakScale_.x, 0.5f).Relative().Punch(2, 0.1f));
+  steps.Then(heartBreakFX->ScaleTo(0, 0.25f));
   steps.Call([this] { heartBreakFX->Object().SetActive(false); });
   steps.Play(this);
 }

@@ -31,7 +31,8 @@ void WorldV3ContinentMapView::UpdateView() {
   mapView->sights->GlowAround(nullptr);
   const auto continents = Continents();
   continentHudView->SetEnabled(static_cast<bool>(continents));
-  const auto& pending = WorldOpenModel.unlockContinent;
+  auto& pending = WorldOpenModel.unlockContinent;
+  if (pending && !pending->continent) pending.reset();
   for (const auto& country : mapView->AllCountries()) {
     const WorldV3CountryModel& model = country->CountryModel();
     const bool isOpen = !continents || continents->IsCountryUnlocked(model);

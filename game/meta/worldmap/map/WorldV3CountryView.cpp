@@ -109,12 +109,10 @@ void WorldV3CountryView::HidePickIndicator() {
   sights_.EndChoice();
 }
 
-void WorldV3CountryView::ShowUpgradeIndicator() {
+void WorldV3CountryView::ShowUpgradeIndicator(const WorldV3CountryUpgradeModel& upgradeModel) {
   Remove(upgradeIndicatorView_);
   upgradeIndicatorView_ = sights_.AddUpgrade(countryModel_);
-  if (const auto world = WorldV3SimulationController::Instance()) {
-    upgradeIndicatorView_->SetUpgradeState(world->GetCountryUpgradeState(countryModel_));
-  }
+  upgradeIndicatorView_->SetUpgradeState(upgradeModel);
 }
 void WorldV3CountryView::SetUpgradeIndicatorVisible(bool isVisible, bool instantly) {
   if (upgradeIndicatorView_) upgradeIndicatorView_->SetVisible(isVisible, instantly);
@@ -123,9 +121,11 @@ void WorldV3CountryView::SetHighlighted(bool isHighlighted) {
   if (upgradeIndicatorView_) upgradeIndicatorView_->SetHighlighted(isHighlighted);
 }
 
-Ref<WorldV3QuestIndicatorView> WorldV3CountryView::ShowQuestIndicator() {
+Ref<WorldV3QuestIndicatorView> WorldV3CountryView::ShowQuestIndicator(const WorldV3ActiveQuestModel& quest) {
   Remove(questIndicatorView_);
-  return questIndicatorView_ = sights_.AddQuest(countryModel_);
+  questIndicatorView_ = sights_.AddQuest(countryModel_);
+  questIndicatorView_->SetQuest(quest);
+  return questIndicatorView_;
 }
 
 void WorldV3CountryView::Clear() {

@@ -28,10 +28,10 @@ class WorldV3CountryView {
   void SetProfilePictureEnabled(bool isEnabled);  // the rival's; a choice has it already
   void ShowPickIndicator(int index);              // a choice; the others come before it
   void HidePickIndicator();
-  void ShowUpgradeIndicator();  // on the player's
+  void ShowUpgradeIndicator(const WorldV3CountryUpgradeModel& upgradeModel);  // on the player's
   void SetUpgradeIndicatorVisible(bool isVisible, bool instantly);
   void SetHighlighted(bool isHighlighted);
-  Ref<WorldV3QuestIndicatorView> ShowQuestIndicator();
+  Ref<WorldV3QuestIndicatorView> ShowQuestIndicator(const WorldV3ActiveQuestModel& quest);
   void Clear();  // nothing stands there, and nobody has it
 
  private:

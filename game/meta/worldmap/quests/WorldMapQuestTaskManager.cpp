@@ -56,7 +56,8 @@ std::string WorldMapQuestTaskManager::Describe(const WorldMapQuestActiveTaskData
   if (!data) return "";
   const std::string pattern = LocalizationManager::GetStringOr(data->*text, data->*text);
   const bool isProgress = text == &WorldMapQuestTaskData::TaskProgressDescription;
-  return Format(pattern, isProgress ? task.CurrentCount : task.RequiredCount, task.RequiredCount);
+  const bool isWhole = !isProgress || task.IsCompletedInPrevSession;
+  return Format(pattern, isWhole ? task.RequiredCount : task.CurrentCount, task.RequiredCount);
 }
 std::string WorldMapQuestTaskManager::GetActiveTaskDescription() const {
   return Holder() ? Describe(*Holder(), &WorldMapQuestTaskData::TaskDescription) : "";

@@ -71,7 +71,8 @@ void WinCoinView::LaunchIncreaseCoinTween(int amount) {
   count.Call([this] {
     if (!isRewardOnItsWay_) Hide();
   });
-  count.Play(this);
+  count_.Stop();  // of an earlier reward
+  count_ = count.Play(this);
 }
 
 // ---- the reward that flies ----
@@ -92,9 +93,15 @@ void WinCoinView::Listen(bool listens) {
   GenericRewardAnimator::ItemGroupedCompleted.Remove(landings_);
   GenericRewardAnimator::OnGroupedCompleted.Remove(end_);
   if (!listens) return;
-  landings_ = GenericRewardAnimator::ItemGroupedCompleted.Add(
-      this, [](ItemToAnimate&) { HapticController::Play(HapticPreset::Light); });
-  end_ = GenericRewardAnimator::OnGroupedCompleted.Add(this, [this](ItemToAnimate&) { OnRewardAnimationOver(); });
+  const auto isOurs = [this](ItemToAnimate& icon) {  // others may fly at the same time
+    return icon.FindAbove<GenericRewardAnimator>() == genericRewardAnimator;
+  };
+  landings_ = GenericRewardAnimator::ItemGroupedCompleted.Add(this, [isOurs](ItemToAnimate& icon) {
+    if (isOurs(icon)) HapticController::Play(HapticPreset::Light);
+  });
+  end_ = GenericRewardAnimator::OnGroupedCompleted.Add(this, [this, isOurs](ItemToAnimate& icon) {
+    if (isOurs(icon)) OnRewardAnimationOver();
+  });
 }
 
 void WinCoinView::OnRewardAnimationOver() {

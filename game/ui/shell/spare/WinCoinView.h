@@ -33,6 +33,7 @@ class WinCoinView : public View<WinCoinView> {
   void LaunchReward();
   void OnRewardAnimationOver();
   void Listen(bool listens);
+  Playback count_;
   Subscription landings_, end_;
   bool isRewardOnItsWay_ = false;
 };

@@ -29,9 +29,11 @@ EButtonType WinButtonData::GetRandomButtonType() const {
 void WinPanelView::OnCreated() {
   View::OnCreated();
   ActivateWinButtons(false);
-  for (const Ref<Button>& button : {continueButton, skipButton}) {
-    if (button) button->Clicked.Add(this, &WinPanelView::Continue);
-  }
+  if (continueButton) continueButton->Clicked.Add(this, &WinPanelView::Continue);
+  if (!skipButton) return;
+  skipButton->Clicked.Add(this, [this] {  // with whatever else the other one does
+    continueButton ? continueButton->Clicked.Raise() : Continue();
+  });
 }
 void WinPanelView::OnDisabled() { StopTweens(this); }
 
@@ -40,7 +42,9 @@ void WinPanelView::Show() {
   lastWasExotic_ = PlayerPrefsKeys::EXOTIC_BOSS_WAS == 1 || PlayerPrefsKeys::EXOTIC_BONUS_WAS == 1;
   if (Preferences::GetInt(PlayerPrefsKeys::VORTEL_ALREADY_PLAYED_LEVEL) != 0) timerContinueButton /= 2;
   ActivateWinButtons(false);
-  if (const Ref<GameObject> extra = GetWinButtonByType(winButtonData.GetRandomButtonType())) extra->SetActive(true);
+  const EButtonType type = winButtonData.GetRandomButtonType();
+  const Ref<GameObject> extra = type == EButtonType::NONE ? nullptr : GetWinButtonByType(type);
+  if (extra) extra->SetActive(true);
   SetShown(skipButton, FeatureManager::Config().WorldLeaderboard);
   ShowContinueButton();
 }
@@ -87,7 +91,7 @@ void WinPanelView::ActivateWinButtons(bool active) {
 
 Ref<GameObject> WinPanelView::GetWinButtonByType(EButtonType type) const {
   const auto found = std::ranges::find(winButtons, type, &WinButton::buttonType);
-  return found == winButtons.end() || type == EButtonType::NONE ? nullptr : found->object;
+  return found == winButtons.end() ? nullptr : found->object;
 }
 
 }  // namespace game

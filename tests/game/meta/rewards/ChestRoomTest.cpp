@@ -15,6 +15,7 @@ TEST_F(PopupTest, TheChestRoomLeadsOnUnlessTheLevelIsLeft) {
   const auto count = [&calls] { ++calls; };
   keys.TryOpenChestRoom(count);
   EXPECT_EQ(calls, 1) << "there are no keys";
+  EXPECT_NO_THROW(keys.TryOpenChestRoom({})) << "nobody has to wait";
   ChestRoomKeysManager::SetKeysCount(3);
   manager->Enqueue("offline");
   keys.TryOpenChestRoom(count);

@@ -9,8 +9,10 @@
 #include "game/meta/rewards/leagues/DynamicLeaderboardController.h"
 #include "game/meta/rewards/leagues/LeagueInfoPanel.h"
 #include "game/meta/rewards/leagues/LeagueLeaderboardView.h"
+#include "game/meta/rewards/leagues/LeagueTab.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
-#include "tests/game/kits/KitTest.h"
+#include "game/ui/popups/ScenePopupBindings.h"
+#include "tests/game/ui/PopupTest.h"
 
 namespace game {
 namespace {
@@ -140,6 +142,31 @@ TEST_F(LeaguesTest, DamagedValuesGiveALeague) {
     Win();
     EXPECT_GE(leagues_->GetCurrentRank(), 1);
   }
+}
+
+TEST_F(PopupTest, ALeaguePageThatWasClosedBeforeItsTurnDoesNotCome) {
+  constexpr const char *page = LeagueTab::popup, *promotion = "league-rank-up";
+  AddManager({.popups = {Row(promotion), Row(page)}});
+  GameObject& scene = AddObject("Leagues");
+  ScenePopupBindings& popups = scene.Add<ScenePopupBindings>();
+  popups.Add(page);
+  popups.Add(promotion);
+  scene.Add<LeaguesManager>();
+  LeagueTab& tab = scene.Add<LeagueTab>();
+  ScenePopupBindings::Show(tab, promotion);
+  Run(0.1);
+
+  tab.OpenLeagueTab();  // waits for the other one
+  EXPECT_TRUE(ScenePopupBindings::IsShowing(tab, page));
+  tab.CloseLeagueTab();
+  Run(0.1);
+  EXPECT_FALSE(ScenePopupBindings::IsShowing(tab, page));
+  EXPECT_TRUE(ScenePopupBindings::IsShowing(tab, promotion));
+
+  tab.AutoOpenInfo();
+  tab.CloseLeagueTab();
+  Run(0.1);
+  EXPECT_FALSE(ScenePopupBindings::IsShowing(tab, promotion)) << "the game has to go on";
 }
 
 TEST_F(LeaguesTest, ThereIsALeaderboardWithoutLeagues) {

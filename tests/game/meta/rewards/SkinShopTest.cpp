@@ -101,7 +101,8 @@ TEST_F(SkinShopTest, ATapOnALockedBallTellsItsFeat) {
 
 TEST_F(SkinShopTest, FeatsAreCounted) {
   using Feats = SkinAchievementManager;
-  const SkinChallenge levels = SkinChallenge::ThirtyLevel, none = static_cast<SkinChallenge>(12);
+  const SkinChallenge levels = SkinChallenge::ThirtyLevel;
+  const int none = 12;
   EXPECT_EQ(Feats::GetCounterString(levels), "0 / 30");
   EXPECT_EQ(Feats::GetCounterString(SkinChallenge::SixFloors), std::nullopt);
   EXPECT_EQ(Feats::GetDescription(none), std::nullopt);
@@ -110,6 +111,7 @@ TEST_F(SkinShopTest, FeatsAreCounted) {
   EXPECT_EQ(Feats::GetProgressValue(levels), 1);
   Feats::CheckResults();
   EXPECT_TRUE(Feats::IsChallengeDone(levels));
+  EXPECT_TRUE(Feats::IsChallengeDone(9)) << "its number";
   EXPECT_FALSE(Feats::IsChallengeDone(SkinChallenge::TenAccelerators));
   Preferences::Set("SCD_11", 2);
   EXPECT_FALSE(Feats::IsChallengeDone(SkinChallenge::SixFloors));

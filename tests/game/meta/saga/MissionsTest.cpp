@@ -3,10 +3,13 @@
 #include "engine/platform/Preferences.h"
 #include "game/config/MissionConfigs.h"
 #include "game/meta/saga/missions/MissionsDatas.h"
+#include "game/meta/saga/missions/MissionsManager.h"
+#include "game/meta/saga/missions/MissionsTab.h"
 #include "game/meta/saga/run/BoostersManager.h"
 #include "game/meta/saga/run/ShieldBoostManager.h"
 #include "game/save/SaveData.h"
-#include "tests/game/kits/KitTest.h"
+#include "game/ui/popups/ScenePopupBindings.h"
+#include "tests/game/ui/PopupTest.h"
 
 namespace game {
 namespace {
@@ -120,6 +123,22 @@ TEST_F(Missions, AnEmptyBoosterIsNotUsed) {
   EXPECT_FALSE(boosters.HasBooster(Booster::MidasHand));
   boosters.OnRVWatched(true);
   EXPECT_TRUE(boosters.HasBooster(Booster::MidasHand));
+}
+
+TEST_F(PopupTest, TheMissionsTabDoesNotComeAfterItWasClosed) {
+  const auto other = AddManager({.popups = {Row("other"), Row("challenges")}}).Enqueue("other");
+  Run(0.1);
+  GameObject& scene = AddObject("Missions");
+  scene.Add<ScenePopupBindings>().Add("challenges");
+  MissionsDatas missions;
+  scene.Add<MissionsManager>().missionsDatas = &missions;
+  MissionsTab& tab = scene.Add<MissionsTab>();
+  tab.OpenMissionTab();  // waits for the other one
+  EXPECT_TRUE(ScenePopupBindings::IsShowing(tab, "challenges"));
+  tab.CloseMissionTab(false);
+  other->Close();
+  Run(0.1);
+  EXPECT_FALSE(ScenePopupBindings::IsShowing(tab, "challenges"));
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "base/Time.h"
+#include "engine/platform/Clock.h"
 #include "game/config/Config.h"
 #include "game/config/RaceConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -145,6 +146,24 @@ TEST_F(RaceRun, PaysAlsoWhenThereAreNoMoreRaces) {
   RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
   Run(0.01);
   EXPECT_EQ(manager.race.playerRank, 1);  // as the podium shows it
+}
+
+TEST_F(RaceRun, GoesOnWhileTheScreenRests) {
+  Begin();
+  RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
+  Run(0.5);
+  Clock::StandStill(12);
+  Run(0.1);
+  EXPECT_EQ(manager.race.GetRacerProgress(0), 1);
+  EXPECT_EQ(manager.race.racers[0].levelTimeRemaining, 8);
+}
+
+TEST_F(RaceRun, GoesOnWhereItWasWhenItsSceneEnds) {
+  Begin();
+  RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
+  Run(4.5);
+  manager.Object().Destroy();
+  EXPECT_EQ(Race::Load().racers[0].levelTimeRemaining, 6);
 }
 
 TEST_F(RaceRun, LeavesNothingBehindWhenItsPlayerIsGone) {

@@ -90,6 +90,13 @@ TEST_F(SingularMissions, ForgetWhatALostLevelBrought) {
   EXPECT_EQ(Win(), 0);
 }
 
+TEST_F(SingularMissions, CountWhatFollowsAWinThatWasKeptEarly) {
+  manager_->AddMissionProgress("BREAK_PLATFORMS", 20);
+  EXPECT_FALSE(manager_->FinalizeWin());  // the game was put away below the finish
+  manager_->AddMissionProgress("BREAK_PLATFORMS", 5);
+  EXPECT_EQ(Win(), 75);
+}
+
 TEST_F(SingularMissions, KeepTheirRewardOverARestart) {
   for (const auto& [event, count] : {std::pair("BREAK_PLATFORMS", 25), std::pair("COMPLETE_LEVELS", 1)}) {
     manager_->AddMissionProgress(event, count);

@@ -31,7 +31,6 @@ TEST_F(WaitingLevels, AreThoseThatThePlayerHasDeclined) {
 }
 
 TEST_F(WaitingLevels, BeginWithTheFirstOne) {
-  PlayerPrefsKeys::InvalidatePlayerValues();
   EXPECT_EQ(Waiting(1, false), 0);
   EXPECT_EQ(Waiting(10, true), 1);
   ExoticLevelManager::SelectWaiting(LevelType::ASRM);

@@ -169,8 +169,10 @@ TEST_F(World, AStateIsKnownByTheNameOfTheRegion) {
 }
 
 TEST_F(World, EarnsAnHourAtATime) {
+  EXPECT_EQ(economy_->ClaimState().YieldPerHour(), 10);
   Create("FR");
   EXPECT_EQ(economy_->YieldPerHour(), 10);
+  EXPECT_EQ(economy_->ClaimState().LastClaim(), now_);
   Take("FR");
   Take("DE");
   Take("IT");
@@ -214,6 +216,15 @@ TEST_F(World, TheNextContinentOpensForAShareOfTheOpenOnes) {
   EXPECT_FALSE(continents_->TryUnlockNextContinent(true));
   const ConfigOverride<WorldV3ContinentSegmentationConfig> tooMuch({.countriesToOwnRequirementPercentage = 75});
   EXPECT_EQ(continents_->GetTargetCountryCount(), std::ssize(continents_->GetAllUnlockedCountries()));
+}
+
+TEST_F(World, WithoutContinentsAllCountriesAreOpen) {
+  Create("FR");
+  const ConfigOverride<WorldV3ContinentSegmentationConfig> off({.isEnabled = false});
+  EXPECT_EQ(continents_->GetAllUnlockedCountries(), WorldV3Atlas::ActiveCountries());
+  EXPECT_TRUE(continents_->GetAllLockedCountries().empty());
+  EXPECT_FALSE(continents_->ShouldUnlockNextContinent(false).continent);
+  EXPECT_FALSE(continents_->GetNextUnlockableContinent());
 }
 
 TEST_F(World, TheNextContinentIsNearAlsoBesideTheDateLine) {
@@ -274,7 +285,8 @@ TEST_F(Rivals, MustBreakTheShieldsFirst) {
   EXPECT_EQ(simulation_->LocalPlayer().shields, 2);
   EXPECT_EQ(simulation_->LocalPlayer().countries.size(), 2u);
   EXPECT_EQ(Logged(WorldV3AttackLogEntryTypes::Attack), 1);
-  Pass(-24 * 30);  // the clock was wrong
+  EXPECT_TRUE(simulation_->StateModel().attackLogPendingEntries.front().player.isInLead);  // by this very step
+  Pass(-24 * 30);                                                                          // the clock was wrong
   simulation_->TryReplenishShields();
   Pass(7);  // a shield each three hours
   simulation_->TryReplenishShields();
@@ -367,6 +379,23 @@ TEST_F(World, AToolCanPutAnotherWorldInItsPlace) {
   WorldV3SimulationController::DeleteStored();
   BeginAgain();
   EXPECT_FALSE(simulation_->IsCreated());
+}
+
+TEST_F(World, ANewOneNeverReplacesAStoredOne) {
+  Create("FR");
+  Take("FR");
+  simulation_->Save();
+  Loop::RunFrame(0.01);
+  simulation_->Object().Destroy();
+  Loop::RunFrame(0.01);
+  Begin();
+  const LogCapture quiet;
+  simulation_->SubscribeOnCreated(0, [] { throw std::runtime_error("keeps nobody else from hearing of it"); });
+  bool isTold = false;
+  simulation_->SubscribeOnCreated(1, [&isTold] { isTold = true; });
+  Create("DE");
+  EXPECT_TRUE(simulation_->LocalPlayer().Owns(&Land("FR")));
+  EXPECT_TRUE(isTold);
 }
 
 TEST_F(World, AThousandDaysLoseNothing) {

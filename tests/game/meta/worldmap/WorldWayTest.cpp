@@ -150,6 +150,11 @@ TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
   Choose(*simulation_->GetPickableCountries(true, true).front());
   const WorldV3CountryModel* const prize = quests_->PlayableCountry();
   ASSERT_TRUE(prize);
+  WorldV3PlayerModel rival;
+  rival.countries = {prize->nearestCountries.front().countryModel};
+  for (const WorldV3CountryModel* next : rival.GetPickableCountries(*rival.countries.front(), true, false)) {
+    EXPECT_TRUE(next != prize && next != world_->CurrentPlayerFillingCountry() && !rival.Owns(next)) << next->code;
+  }
   opened_ = WorldV3WorldOpenTypes::Default;
   world_->OpenWorld({});
   Choose(*prize);
@@ -273,6 +278,12 @@ TEST_F(WorldWay, TheTaskOfAQuestWinsTheCountryAlsoWhenTheBallFalls) {
   EXPECT_FALSE(simulation_->LocalPlayer().Owns(prize));
   EXPECT_EQ(play(1), "1/3");  // each level begins anew
   EXPECT_FALSE(simulation_->LocalPlayer().Owns(prize));
+  quests_->SetQuestBeingPlayedNow(true);
+  SingularMissionsManager::Report("BREAK_PLATFORMS", 2);
+  quests_->ClearCurrentQuestProgress();  // also in the level
+  EXPECT_EQ(WorldMapQuestTaskManager::Instance()->GetTaskCurrentProgress(), 0);
+  quests_->SetQuestCompleted();
+  EXPECT_EQ(WorldMapQuestTaskManager::Instance()->GetActiveTaskProgressDescription(), "3/3");
   EXPECT_EQ(play(5), "3/3");
   EXPECT_TRUE(simulation_->LocalPlayer().Owns(prize));
 }

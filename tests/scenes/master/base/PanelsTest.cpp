@@ -151,6 +151,7 @@ TEST_F(PanelsTest, TheNextIslandIsUnlocked) {
   EXPECT_TRUE(saga->GetItem(2));
   saga->scroll->ScrollTo(0);
   EXPECT_FALSE(saga->GetItem(PanelSagaController::GetCellCount() - 1)) << "what is still to come is no island";
+  EXPECT_TRUE(saga->GetItem(-1));
 }
 
 }  // namespace

@@ -20,7 +20,6 @@ class SmallMap : public KitTest {
  protected:
   static constexpr float spacing = 1.5f;
 
-  SmallMap() { PlayerPrefsKeys::InvalidatePlayerValues(); }
   static void SetUpTestSuite() {
     Scenes list;
     list.Add("SagaMap", [](Scene& scene) -> Routine {
