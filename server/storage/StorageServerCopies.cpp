@@ -182,6 +182,8 @@ SharedTask<std::optional<ServerRows>> StorageServerCopies::ReadInTimeAsync(Defin
   if (reading.HasSucceeded()) co_return reading.Result();
   if (stop.IsCancelled()) {
     Log().Warn("Reading {} for {} timed out after {} s.", definition.Key, purpose, limitMs / 1000);
+  } else if (MustPass(reading.Failure())) {
+    std::rethrow_exception(reading.Failure());  // the program ends
   } else {
     Log().Exception(reading.Failure(), "Could not read " + definition.Key + " for " + purpose);
   }

@@ -63,6 +63,7 @@ StorageService::StorageService(StorageNeeds needs)
 // What is loaded already is there at once, also while a synchronization waits for the server.
 SharedTask<StorageObjectRef> StorageService::LoadAsync(StorageType type, Token token) {
   token.ThrowIfCancelled();
+  core_.types.Get(type);  // a class that nobody registered is told whatever the storage does
   ThrowIfShutDown();
   const std::string user = core_.UserId();
   const bool isOurs = user.empty() || guard_.IsVerified(user);
