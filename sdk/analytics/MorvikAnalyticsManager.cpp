@@ -58,12 +58,12 @@ void Log(const std::string& line) { AnalyticsLogger::WrappedLog("MorvikAnalytics
 void Write(const KelEvent::Content& content, const KelSessionInfo& session) {
   StartState::SendSafely([&] {
     Log("Create event " + content.name + " (" + content.DataAsJson() + ")");
-    if (!StartState::Get().vendors.MayShareUsage()) return;
+    if (!state.tracker || !StartState::Get().vendors.MayShareUsage()) return;
     state.parameters.Refresh();
     const KelEvent event = KelEvent::Create(content, state.parameters, session, state.trackingIdKey);
     const std::string line = event.ToJson();
-    MorvikAnalyticsManager::Written.Raise(event.GetName(), line);
     state.tracker->TrackEvent(event.GetName(), line);
+    MorvikAnalyticsManager::Written.Raise(event.GetName(), line);  // last: a subscriber may close the analytics
   });
 }
 }  // namespace

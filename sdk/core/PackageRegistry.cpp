@@ -43,6 +43,7 @@ void PackageRegistry::Initialize() {
     CoreLog().Info("Initializing package {}", package->Name());
     try {
       package->Initialize();
+      if (!isInitializing_) return;  // whoever heard of one has ended them all
       started_.insert(package.get());
       const auto report = [&](const std::exception_ptr& error) {
         CoreLog().Exception(error, "PackageInitialized handler failed for package '" + package->Name() + "'.");
@@ -52,6 +53,7 @@ void PackageRegistry::Initialize() {
       failed = true;
       CoreLog().Exception(std::current_exception(), "Failed to initialize package " + package->Name());
     }
+    if (!isInitializing_) return;
   }
   if (failed) CoreLog().Error("Failed to initialize packages, some features might not work as expected!");
   isInitializing_ = false;
@@ -71,7 +73,7 @@ void PackageRegistry::Shutdown() {
     }
   }
   started_.clear();
-  initialized_ = false;
+  initialized_ = isInitializing_ = false;
 }
 
 bool PackageRegistry::IsPackageInitialized(const std::string& packageName) const {

@@ -132,11 +132,11 @@ class MorvikTevla {
 
 template <class... Subscriber>
 base::Subscription MorvikTevla::SubscribeOnInitFinishedEvent(Subscriber... subscriber) {
-  const InitResult* result = FinishedResult();
-  if (!result) return InitFinished().Add(subscriber...);
+  if (!FinishedResult()) return InitFinished().Add(subscriber...);
+  const InitResult result = *FinishedResult();  // stays when the subscriber ends the SDK
   base::Event<const InitResult&> once;
   once.Add(subscriber...);
-  once.Raise(*result);
+  once.Raise(result);
   return {};
 }
 

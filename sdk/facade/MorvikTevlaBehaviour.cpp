@@ -36,6 +36,7 @@ bool Succeeds(const char* step, const std::function<void()>& run) {
 void StartAnalytics(const Consent& consent) {
   MorvikAnalyticsManager::Init(RemoteTuning::Item<AnalyticsConfig>(),
                                SettingsAsset::LoadOrDefault<AnalyticsSettings>());
+  if (!StartState::Get().started) return;  // whoever heard of an early event has ended the SDK
   AttributionProvider& attribution = *StartState::Get().vendors.attribution;
   attribution.Changed.Add([](const Attribution&) {  // each event says what it is now
     MorvikAnalyticsManager::TrackEvent(KelEventName::attribution_changed);
@@ -57,6 +58,7 @@ void StartAdverts(const Consent& consent) {
   MorvikAds::Initialize(std::move(StartState::Get().vendors.ads), consent.ads);
 }
 
+// Whoever hears of a step may end the SDK.
 void FinishAfterConsent(const Consent& consent) {
   StartState& state = StartState::Get();
   if (!state.started || state.result) return;
@@ -66,9 +68,12 @@ void FinishAfterConsent(const Consent& consent) {
                                        .IsAnalyticsEnforcementEnabled = consent.isAnalyticsEnforced,
                                        .CountryCode = consent.countryCode};
   Succeeds("analytics consent", [&] { MorvikTevlaBehaviour::AnalyticsConsentAnswered.Raise(consent.analytics); });
+  if (!state.started) return;
   result.AnalyticsProvidersInitializedSuccessfully =
       Succeeds("start of the analytics", [&] { StartAnalytics(consent); });
+  if (!state.started) return;
   result.AdsInitializedSuccessfully = Succeeds("start of the adverts", [&] { StartAdverts(consent); });
+  if (!state.started) return;
   const auto name = [](bool is) { return is ? "True" : "False"; };
   const bool isTimeSent = Succeeds("loading time", [&] {
     AnalyticsManager::TrackLoadingTime("sdk_initialisation", state.startTime, TimeUtils::NowInMilliseconds());

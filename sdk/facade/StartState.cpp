@@ -26,9 +26,9 @@ DeviceFacts StartState::Device() {
 }
 
 void StartState::Finish(MorvikTevlaInitCallbackResult wanted) {
-  result = std::move(wanted);
+  result = wanted;
   for (const auto& send : std::exchange(earlyEvents, {})) SendSafely(send);
-  std::exchange(initFinished, {}).Raise(*result);
+  std::exchange(initFinished, {}).Raise(wanted);  // not the one that goes when a subscriber ends the SDK
 }
 
 }  // namespace sdk

@@ -544,6 +544,19 @@ TEST(Packages, MayStartAndAddOthersThemselves) {
   EXPECT_EQ(calls + started, "+--last");
 }
 
+TEST(Packages, DoNotStartAfterTheirEnd) {
+  PackageRegistry registry;
+  registry.AddPackage(std::make_shared<Package<1>>("a", 0));
+  registry.AddPackage(std::make_shared<Package<2>>("b", 1));
+  registry.WhenPackageInitialized("a", [&](IPackage&) { registry.Shutdown(); });
+  started.clear();
+  registry.Initialize();
+  EXPECT_EQ(started, "a-a-b");
+  EXPECT_FALSE(registry.IsInitialized() || registry.IsPackageInitialized("a"));
+  registry.Initialize();
+  EXPECT_EQ(started, "a-a-bab");
+}
+
 TEST_F(Core, StartUpMakesAllServicesAndTheEndOfTheProgramDisposesThem) {
   CoreSettings settings = SettingsAsset::LoadOrDefault<CoreSettings>();
   settings.timeHeaderUrls.clear();  // tests ask nobody outside

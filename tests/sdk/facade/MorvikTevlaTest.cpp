@@ -513,6 +513,33 @@ TEST_F(Facade, AVendorThatThrowsDoesNotKeepTheStartFromEnding) {
   EXPECT_TRUE(log.Has("no network for early") && log.Has("no network for late") && log.Has("no facts"));
 }
 
+TEST_F(Facade, MayBeEndedByWhoeverHearsOfItsStart) {
+  struct Consenting : ConsentProvider {
+    void Ask(std::function<void(Consent)> answered) override { answered({.analytics = true, .countryCode = "FR"}); }
+    Consent Current() const override { return {.analytics = true}; }
+    void ShowSettings(std::function<void()>) override {}
+  };
+  const auto end = [](const auto&...) { MorvikTevlaBehaviour::Stop(); };
+  std::string countries;
+  for (int moment = 0; moment < 3; ++moment) {
+    base::Subscription written;
+    if (moment == 0) MorvikTevlaBehaviour::AnalyticsConsentAnswered.Add(end);
+    if (moment == 1) written = MorvikAnalyticsManager::Written.Add(end);
+    if (moment == 2) MorvikTevla::SubscribeOnInitFinishedEvent(end);
+    MorvikTevla::SubscribeOnInitFinishedEvent([&](const auto& result) { countries += result.CountryCode; });
+    Vendors vendors = Vendors::Simulated();
+    vendors.consent = std::make_unique<Consenting>();
+    MorvikTevlaBehaviour::Start(std::move(vendors));
+    Frames();
+    EXPECT_FALSE(MorvikTevlaBehaviour::Exists()) << moment;
+    MorvikAnalyticsManager::Written.Remove(written);
+  }
+  EXPECT_EQ(countries, "FR");
+  MorvikTevlaBehaviour::Start();
+  Frames();
+  EXPECT_TRUE(MorvikTevlaBehaviour::Exists());
+}
+
 TEST(SdkDescription, ABuildNamesTheVersionsThatItHas) {
   const DependencyVersionOverrides overrides{.android = {{"core", "5.1"}}, .ios = {}};
   std::vector<SdkDependency> dependencies = {{"core", "5.0", "4.9"}, {"signature", "3.0", "3.0"}};
