@@ -159,9 +159,32 @@ void LiveOpsCaches::DropCachesForStorageReset(bool forceTeardown, bool subscribe
   if (subscribeAgain) subscription_->Rearm();
 }
 
+// All who hold share it, and the last one ends it.
+struct LiveOpsCaches::Held {
+  ~Held() { ended.TrySucceed(); }
+  const base::SharedCompletion<> ended;
+};
+
+std::shared_ptr<const void> LiveOpsCaches::Hold() {
+  const std::lock_guard lock(mutex_);
+  std::shared_ptr<Held> held = held_.lock();
+  if (!held) held_ = held = std::make_shared<Held>();
+  return held;
+}
+
+base::SharedTask<> LiveOpsCaches::ReleasedAsync() const {
+  base::SharedTask<> released;
+  {
+    const std::lock_guard lock(mutex_);
+    if (const auto held = held_.lock()) released = held->ended.Task();
+  }
+  if (released) co_await released.Anywhere();
+}
+
 base::SharedTask<> LiveOpsCaches::CloseAsync() {
   closing_.Cancel();
   co_await turn_.Enter().Anywhere();
+  co_await ReleasedAsync().Anywhere();
   co_await FlushedAsync().Anywhere();
   subscription_->Dispose();
   {

@@ -45,12 +45,16 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   }
   base::SharedTask<> FlushedAsync() const;  // whatever was requested
 
+  // Kept by whoever changes the objects and tells somebody of it before all of that is written: who hears of it may end
+  // the feature, which waits until nobody keeps this any more.
+  std::shared_ptr<const void> Hold();
+
   // Gives the objects up when they have to be; asked before each use of what was made of them.
   void ApplyPendingInvalidation();
   // The storage was reset. With `forceTeardown` they are given up even when they are still good; with `subscribeAgain`
   // the storage has forgotten who listens to it.
   void DropCachesForStorageReset(bool forceTeardown, bool subscribeAgain);
-  base::SharedTask<> CloseAsync();  // after the last work; not `lost`
+  base::SharedTask<> CloseAsync();  // after the last work and Hold; not `lost`
 
  private:
   LiveOpsCaches(const LiveOpsTexts& texts, const sdk::LogCategory& log, std::shared_ptr<IStorageService> storage,
@@ -67,6 +71,7 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   base::SharedTask<> FlushLoopAsync(base::SharedCompletion<> written);
   base::SharedTask<bool> FlushOrLogAsync(StorageType type);
   std::set<StorageType> TakeWanted();
+  base::SharedTask<> ReleasedAsync() const;
 
   const LiveOpsTexts& texts_;
   const sdk::LogCategory& log_;
@@ -85,6 +90,8 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   bool isFlushing_ = false, isInvalid_ = false, isReset_ = false, isInUse_ = false;
   bool isNobodys_ = false;  // nobody was signed in when they were needed: the next work loads them anew
   const base::CancellationSource closing_;
+  struct Held;
+  std::weak_ptr<Held> held_;
 };
 
 // Drops what a map by containers has of others, and gives how many those were.

@@ -38,6 +38,13 @@ class LiveOpsContainerHandler
     if (found != cache_->DataByContainerId.end()) current_ = std::make_shared<const Content>(found->second);
   }
 
+  // Asked before each event but the first: whoever heard of that may have signed in somebody else, who must not get
+  // what this player has won.
+  bool IsNextPlayerHere() const {
+    const std::string player = SignedInPlayer();
+    return cache_->IsDeleted() || (!player.empty() && !playerId_.empty() && player != playerId_);
+  }
+
   // ---- syncing ----
 
   // Why there is no use in asking the server now; none when it can be asked.

@@ -105,6 +105,7 @@ BattlePassContainerHandler::Result BattlePassContainerHandler::ApplySyncedData(A
 // Gives the answer with what the player had already.
 BattlePassContainerHandler::Data BattlePassContainerHandler::Apply(BattlePassData data, bool wereClaimsReported,
                                                                    bool isSync) {
+  const auto held = caches_->Hold();
   Data now;
   Steps steps;
   {
@@ -167,8 +168,11 @@ base::SharedTask<> BattlePassContainerHandler::RecoverPendingUnlocksAsync(base::
   if (!IsListed) co_return;  // its season may be over
   // What is written is told at once, since the rest may be cancelled.
   const Discarded discarded = QuarantineForeignInstanceUnlocks();
-  if (!discarded.empty() && co_await FlushUnlocksAsync().Anywhere() && !caches_->AreGone()) {
-    for (const BattlePassDiscardedUnlock& unlock : discarded) reportDiscarded_(unlock);
+  if (!discarded.empty() && co_await FlushUnlocksAsync().Anywhere()) {
+    const auto held = caches_->Hold();
+    for (const BattlePassDiscardedUnlock& unlock : discarded) {
+      if (!caches_->AreGone()) reportDiscarded_(unlock);  // else it would be the next player's
+    }
   }
   const bool isOnline = !needs_->connectivity || needs_->connectivity->CurrentState() == sdk::NetworkState::Connected;
   if (isOnline && needs_->isOnlineReady() && IsForThisPlayer()) co_await ReplayPendingUnlocksAsync(token).Anywhere();
@@ -222,6 +226,7 @@ base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnloc
     const auto unlocking = needs_->client->UnlockTrackAsync(BackendInstanceId(), unlock.TrackId, token);
     co_await base::Settled(unlocking).Anywhere();
     if (unlocking.HasSucceeded()) {
+      const auto held = caches_->Hold();
       if (ApplySyncedData(unlocking.Result(), false, false).IsSuccess()) {
         unlocks_->RemoveUnlock(unlock);
         co_await FlushUnlocksAsync().Anywhere();

@@ -107,6 +107,7 @@ static bool IsComplete(const DailyRewardTrack* track) {
 
 // False when the container is no longer bound, or another player's.
 bool DailyRewardContainerHandler::ProcessDataUpdate(Data data, Source source) {
+  const auto held = caches_->Hold();
   Data before;
   std::vector<Goal> settled;
   {
@@ -119,7 +120,7 @@ bool DailyRewardContainerHandler::ProcessDataUpdate(Data data, Source source) {
   }
   if (source == Source::Server) caches_->RequestCacheFlush<DailyRewardDataCache>();  // the last write may have failed
   RaiseLogged(OnDataUpdated, DailyRewardsLog(), "OnDataUpdated subscriber threw; continuing.", data);
-  if (!data) return true;
+  if (!data || IsNextPlayerHere()) return true;
   std::set<Goal> claimed;
   if (before) {
     const bool isSameStatus = before->Streak && data->Streak && before->Streak->Status == data->Streak->Status;
@@ -136,6 +137,7 @@ bool DailyRewardContainerHandler::ProcessDataUpdate(Data data, Source source) {
 void DailyRewardContainerHandler::UpdateTrack(const DailyRewardTrack& track, const DailyRewardTrack* previous,
                                               std::set<Goal>& claimed) {
   for (const DailyRewardTrackGoal& goal : track.Steps) {
+    if (IsNextPlayerHere()) return;
     const DailyRewardTrackGoal* earlier = FindGoal(previous, goal.StepNum);
     const DailyRewardTrackGoalStatus was = earlier ? earlier->Status : NotReached;
     if (was == Claimed) continue;
@@ -146,7 +148,7 @@ void DailyRewardContainerHandler::UpdateTrack(const DailyRewardTrack& track, con
     RaiseLogged(OnGoalClaimed, DailyRewardsLog(), "OnGoalClaimed subscriber threw; continuing.", track.TrackId, goal);
     claimed.emplace(track.TrackId, goal.StepNum);
   }
-  if (IsComplete(&track) && !IsComplete(previous))
+  if (IsComplete(&track) && !IsComplete(previous) && !IsNextPlayerHere())
     RaiseLogged(OnTrackCompleted, DailyRewardsLog(), "OnTrackCompleted subscriber threw; continuing.", track.TrackId);
 }
 
@@ -171,6 +173,7 @@ void DailyRewardContainerHandler::RecoverPendingClaims(const DailyRewardData& da
                                                        std::set<Goal> claimed) {
   if (settled.empty()) return;
   for (const auto& [track, step] : settled) {
+    if (IsNextPlayerHere()) return;
     if (!claimed.emplace(track, step).second) continue;
     DailyRewardsClaimsLog().Info("Recovering pending reward: container={} track={} step={}", containerId_, track, step);
     RaiseLogged(OnGoalClaimed, DailyRewardsLog(), "OnGoalClaimed subscriber threw; continuing.", track,

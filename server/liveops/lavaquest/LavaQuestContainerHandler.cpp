@@ -107,6 +107,7 @@ static void RefreshSurvivors(LavaQuestRun& run) {
 }
 
 void LavaQuestContainerHandler::Install(LavaQuestData data, bool isAuthoritative, int changes) {
+  const auto held = caches_->Hold();
   Data before, now;
   int stepLevels = 0;
   {
@@ -131,7 +132,7 @@ void LavaQuestContainerHandler::Install(LavaQuestData data, bool isAuthoritative
   TryOrLog("Lava Quest cache flush scheduling failed after applying server data; continuing with OnDataUpdated.",
            [&] { caches_->RequestCacheFlush<LavaQuestDataCache>(); });
   OnDataUpdated.RaiseThrough(now);
-  if (now->Run) RaiseTransition(RunOf(before), *now->Run);
+  if (now->Run && !IsNextPlayerHere()) RaiseTransition(RunOf(before), *now->Run);
 }
 
 void LavaQuestContainerHandler::ReportStep(const LavaQuestData& data, int totalLevels) const {

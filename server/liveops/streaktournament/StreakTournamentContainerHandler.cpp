@@ -119,6 +119,7 @@ static void KeepProgress(const StreakTournamentRaceData& local, StreakTournament
 
 IStreakTournamentContainer::Data StreakTournamentContainerHandler::Install(StreakTournamentData data,
                                                                            bool isAuthoritative, bool keepsProgress) {
+  const auto held = caches_->Hold();
   Data before, now;
   Milestones claimable;
   bool hasFinished = false;
@@ -143,6 +144,7 @@ IStreakTournamentContainer::Data StreakTournamentContainerHandler::Install(Strea
   caches_->RequestCacheFlush<StreakTournamentDataCache>();
   const sdk::LogCategory& log = StreakTournamentLog();
   RaiseLogged(OnDataUpdated, log, "OnDataUpdated subscriber threw; continuing.", now);
+  if (IsNextPlayerHere()) return now;
   if (hasFinished) RaiseLogged(OnRaceFinished, log, "OnRaceFinished subscriber threw; continuing.", now);
   Announce(before, now, claimable);
   if (hasFinished) ReportEnd(now);
@@ -152,6 +154,7 @@ IStreakTournamentContainer::Data StreakTournamentContainerHandler::Install(Strea
 void StreakTournamentContainerHandler::Announce(const Data& before, const Data& now,
                                                 const Milestones& claimable) const {
   for (const StreakTournamentMilestone& milestone : claimable) {
+    if (IsNextPlayerHere()) return;
     RaiseLogged(OnPersonalMilestoneClaimable, StreakTournamentLog(),
                 "OnPersonalMilestoneClaimable subscriber threw; continuing.", milestone);
   }
@@ -172,7 +175,7 @@ void StreakTournamentContainerHandler::RaiseRaceChanges(const Data& before, cons
   }
   for (const StreakTournamentMilestone& one : is->Milestones) {
     const bool isNew = one.MilestoneNum > was->LastClaimedMilestoneNum;
-    if (!isNew || one.MilestoneNum > is->LastClaimedMilestoneNum) continue;
+    if (!isNew || one.MilestoneNum > is->LastClaimedMilestoneNum || IsNextPlayerHere()) continue;
     RaiseLogged(OnPersonalMilestoneClaimed, log, "OnPersonalMilestoneClaimed subscriber threw; continuing.", one);
   }
   if (is->CurrentMultiplierStep > was->CurrentMultiplierStep) {
@@ -200,6 +203,7 @@ void StreakTournamentContainerHandler::SetCurrentData(StreakTournamentData data)
 }
 
 void StreakTournamentContainerHandler::EmitPendingRaceFinishedIfNeeded() {
+  const auto held = caches_->Hold();
   Data data;
   {
     const std::lock_guard lock(cache_->Content());

@@ -469,4 +469,22 @@ TEST(BattlePassData, IsAskedForItsMilestones) {
   EXPECT_EQ(seen, "B7 a2 a3 ");
   EXPECT_EQ(Inspection::GetMilestonesByStatus(data, "a", BattlePassMilestoneStatus::Claimed).size(), 1u);
 }
+
+TEST_F(BattlePass, AStepIsReportedOnceAlsoWhenTheGameEndsThePassAsItHearsOfIt) {
+  struct Listener : IBattlePassEventTracker {
+    void OnLiveOpsStepReachedBattlePass(const IBattlePassLiveOpsStepReachedBattlePassEvent&) override {
+      ending = BattlePassModule::Shutdown();
+    }
+    base::SharedTask<> ending;
+  };
+  const auto listener = std::make_shared<Listener>();
+  sdk::MorvikTevlaServices::Get<IBattlePassTrackerRegistry>()->Register(listener);
+  SignIn("7");
+  time.WaitFor(listener->ending);
+  EXPECT_EQ(reported.size(), 1u);
+  const auto type = StorageType::Of<BattlePassDataCache>();
+  Restart(type, client.storage->Flushed(type));
+  SignIn("7");
+  EXPECT_EQ(reported.size(), 1u);
+}
 }  // namespace

@@ -260,6 +260,18 @@ TEST_F(DailyRewards, WhatTheNextPlayerHasIsNoNewsForTheLastOne) {
   EXPECT_EQ(claimed, 0);
 }
 
+TEST_F(DailyRewards, WhatOnePlayerHasClaimedIsNotToldToTheNextWhoComesMeanwhile) {
+  SignIn("7");
+  goals = "222";
+  int claimed = 0;
+  Service()->Containers().at("a")->OnGoalClaimed.Add("", [&](const std::string&, const auto&) {
+    ++claimed;
+    client.storage->Invalidate();
+  });
+  time.Finish(Service()->SyncAllAsync());
+  EXPECT_EQ(claimed, 1);
+}
+
 TEST_F(DailyRewards, BelongToOnePlayer) {
   SignIn("7");
   client.standIn->Next(sync, Fault::Slow(10));

@@ -313,4 +313,22 @@ TEST_F(LavaQuest, AnAnswerThatComesTooLateChangesNothing) {
     EXPECT_EQ(reported.size(), seen);
   }
 }
+
+TEST_F(LavaQuest, AStepIsReportedOnceAlsoWhenTheGameEndsTheQuestAsItHearsOfIt) {
+  struct Listener : ILavaQuestEventTracker {
+    void OnLiveOpsStepReachedLavaQuest(const ILavaQuestLiveOpsStepReachedLavaQuestEvent&) override {
+      ending = LavaQuestModule::Shutdown();
+    }
+    base::SharedTask<> ending;
+  };
+  const auto listener = std::make_shared<Listener>();
+  sdk::MorvikTevlaServices::Get<ILavaQuestTrackerRegistry>()->Register(listener);
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING, 2);
+  SignIn("7");
+  time.WaitFor(listener->ending);
+  const auto type = StorageType::Of<LavaQuestDataCache>();
+  Restart(type, client.storage->Flushed(type));
+  SignIn("7");
+  EXPECT_EQ(reported.size(), 1u);
+}
 }  // namespace
