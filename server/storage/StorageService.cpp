@@ -180,7 +180,7 @@ SharedTask<FlushResult> StorageService::FlushBatchAsync(FlushOperationRef operat
 
 SharedTask<FlushResult> StorageService::FlushThenDrainAsync(SharedTask<FlushResult> writing, bool waits) {
   co_await base::Settled(writing).Anywhere();
-  const SharedTask<> draining = core_.notices.TryDrainAsync();
+  const SharedTask<> draining = DrainNoticesAsync();
   if (waits) co_await draining.Anywhere();
   co_return writing.Result();
 }

@@ -294,4 +294,19 @@ TEST_F(Conflict, AnObjectThatIsGivenTwiceIsSentOnce) {
   EXPECT_EQ(result.Outcomes.at("purse"), FlushKeyOutcome::SavedToServer);
   EXPECT_EQ(purse->Sequence(), storage.Find("7", "purse")->sequence + 1);
 }
+
+TEST_F(Conflict, WhoeverHearsOfItMayEndTheStorage) {
+  resolver->answer = [](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> { co_return {}; };
+  resolver->onTold = [&]() -> base::SharedTask<FlushResult> {
+    device.storage = nullptr;
+    co_await base::Delay(1000).Anywhere();
+    co_return {};
+  };
+  storage.Put("7", "purse", {.sequence = 20, .data = R"({"coins":6})"});
+  time.Finish(device->LoadAsync<Purse>())->coins = 7;
+  device->MarkDirty<Purse>();
+  time.WaitFor(device->FlushDirtyNow());
+  time.Pass(2);
+  EXPECT_EQ(resolver->told, "purse UseRemote. ");
+}
 }  // namespace
