@@ -1,6 +1,7 @@
 #include "server/accounts/NakamaLogout.h"
 
 #include "base/Errors.h"
+#include "base/FlowLocal.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/accounts/IAccountClient.h"
 #include "server/accounts/UnsyncedChangesBeforeLogout.h"
@@ -15,10 +16,18 @@
 namespace server {
 
 static constexpr double patience = NakamaLogout::PreLogoutTimeout / 1000.0;
+// For whoever is told that the player has left, and whom the sign-out waits for: he must not wait for it.
+static const base::FlowLocal<bool> isBeingTold;
+
+static base::SharedTask<bool> NothingLost() { co_return false; }
 
 base::SharedTask<bool> NakamaLogout::StartLogout(Wishes wishes, Token token) {
   if (wishes.suppressAutoAuth) NakamaAutoAuthSuppress::SetSuppressed(true);
-  const bool isRunning = running_ && !running_.HasEnded();
+  if (isBeingTold.Get() && !needs_.handler->IsAuthenticated()) {
+    if (wishes.resetDeviceIdentity) needs_.handler->Logout(true);
+    return NothingLost();
+  }
+  const bool isRunning = running_ && !running_.HasEnded() && !isBeingTold.Get();
   const bool isNextPlayerHere = isPastIdentityStep_ && needs_.handler->IsAuthenticated();
   if (isRunning && !isNextPlayerHere && !(isPastIdentityStep_ && wishes.resetDeviceIdentity)) {
     wishes_.suppressAutoAuth |= wishes.suppressAutoAuth;
@@ -34,7 +43,12 @@ base::SharedTask<bool> NakamaLogout::RunAsync(base::SharedTask<bool> predecessor
   co_await base::Yield();  // whoever is asked from here on finds this one running
   if (predecessor) co_await base::Settled(predecessor);
   const bool isAnythingLost = co_await LeaveAsync(std::move(token));
-  co_await sdk::InvokeAllAsync(OnLogout);
+  base::SharedTask<> telling;
+  {
+    const auto inside = isBeingTold.Set(true);
+    telling = sdk::InvokeAllAsync(OnLogout);
+  }
+  co_await telling;
   co_return isAnythingLost;
 }
 

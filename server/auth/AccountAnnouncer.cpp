@@ -71,6 +71,7 @@ void AccountAnnouncer::Announce(const std::string& userId, bool recovered) {
   if (!previous.empty() && previous != userId) {
     NakamaLogger::Auth().Info("Account changed from {} to {}", previous, userId);
     RaiseLogged(OnAccountChanged, NakamaLogger::Auth(), "OnAccountChanged subscriber threw", previous, userId);
+    if (AnnouncedUserId() != userId) return;  // a subscriber has signed him out
   }
   NakamaLogger::Auth().Info("Auth completed for user: {}, recovered: {})", userId, recovered ? "True" : "False");
   RunAccountAnnouncedHook(userId);

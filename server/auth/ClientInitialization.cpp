@@ -58,10 +58,14 @@ base::SharedTask<> ClientInitialization::DriveInitializeCoreAsync(Host host, int
   ended.TryEndAs(running);
 }
 
+// Whoever hears of it may sign out, or start again at once.
 void ClientInitialization::KeepResult(const NakamaInitEventArgs& result, const Host& host) {
+  const int generation = generation_;
+  running_ = {};
   lastInitResult_ = result;
   isInitialized_ = result.IsSuccess();
   SetInitFinished();
+  if (generation != generation_) return;
   needs_.reconnectRetryCoordinator->HandleInitializationResult(result, [weak = std::weak_ptr(host)] {
     if (const Host again = weak.lock()) sdk::Forget(again->InitializeAsync());
   });

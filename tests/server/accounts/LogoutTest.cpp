@@ -116,6 +116,16 @@ TEST_F(Logout, OfTheNextPlayerIsNotTakenForTheLastOnes) {
   EXPECT_FALSE(api->IsUserAuthenticated());
 }
 
+TEST_F(Logout, WhoeverHearsOfItMayAskForAnotherAndWaitForThat) {
+  const LogoutOptions options{.ResetDeviceIdentity = true, .AllowOrphaningGuestAccount = true};
+  int told = 0;
+  api->OnLogout().Add("test",
+                      [&] { return ++told < 9 ? base::Settled(api->TryLogoutAsync(options, {})) : base::AllOf({}); });
+  EXPECT_TRUE(time.Finish(api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, {})).IsLoggedOut());
+  EXPECT_EQ(told, 1);
+  EXPECT_EQ(identity->resets, 1);
+}
+
 struct Unsynced : IUnsyncedChangesSource {
   bool HasUnsyncedChanges() override { return isOwed; }
   base::SharedTask<> UploadBeforeLogoutAsync(base::CancellationToken token) override {

@@ -377,6 +377,26 @@ TEST_F(SessionTest, WhoSignsInAtOnceLetsTheOthersHearThatNobodyWas) {
   EXPECT_THAT(heard, ElementsAre(NakamaInitResult::Success, NakamaInitResult::SignedOut));
 }
 
+TEST_F(SessionTest, WhoeverHearsOfAFailedStartMayStartAgainAtOnce) {
+  standIn->Next("nakama.api.Nakama/AuthenticateDevice", Fault::Refuse(StatusCode::InvalidArgument), 2);
+  base::SharedTask<NakamaInitEventArgs> again;
+  handler->OnInitCompletedEvent().Add("test", [&](const auto&) {
+    if (!again) again = handler->InitializeAsync();
+  });
+  EXPECT_FALSE(Initialize().IsSuccess());
+  EXPECT_TRUE(time.Finish(again).IsSuccess());
+}
+
+TEST_F(SessionTest, NobodyHearsOfAPlayerWhomTheChangeOfAccountsHasSignedOut) {
+  Initialize();
+  known.clear();
+  handler->OnAccountChanged().Add("test", [&](const std::string&, const std::string&) { handler->Logout(false); });
+  const auto other = std::make_shared<const Session>(accounts.SignIn("another device"));
+  time.WaitFor(handler->ProcessAuthenticationResult(other, false));
+  EXPECT_THAT(known, ElementsAre());
+  EXPECT_FALSE(handler->IsAuthenticated());
+}
+
 TEST_F(SessionTest, WhenAnotherPlayerCannotBePreparedNobodyIsSignedInAndThatIsTold) {
   Initialize();
   std::vector<std::string> failures;
