@@ -34,11 +34,8 @@ void StreakTournamentModule::Initialize() {
   Services::Add<IStreakTournamentTrackerRegistry>(trackers);
   Services::Add<IStreakTournamentFeatureInstanceAssociationCache>(associations);
   Services::Add<IStreakTournamentImpressionApi>(std::make_shared<StreakTournamentImpressionApi>(
-      trackers, associations,
-      StreakTournamentImpressionApi::Resolvers{
-          .service = [service] { return service; },
-          .localUserId = [server] { return server->UserId(); },
-          .syncAnchorUtc = [service](const std::string& id) { return service->TryGetLastSyncAnchorUtc(id); }}));
+      trackers, associations, [service] { return service; }, [server] { return server->UserId(); },
+      [service](const std::string& id) { return service->TryGetLastSyncAnchorUtc(id); }));
   Services::Add<IStreakTournamentDebugService>(std::make_shared<StreakTournamentDebugService>(
       debugClient, service, [server, debugClient] { return server->IsAuthenticated() && debugClient->IsReady(); }));
 
