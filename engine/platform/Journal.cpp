@@ -7,6 +7,7 @@
 #include <cstring>
 #include <filesystem>
 #include <stdexcept>
+#include <utility>
 #include <vector>
 
 #include "base/Log.h"
@@ -137,7 +138,13 @@ void Journal::ToDisk() {
   for (const Copy& copy : copies_) {
     if (!copy.ToDisk()) Fail(copy.path, "cannot reach the disk");
   }
-  if (needsRepair_ || copies_[0].size > 4 * beginning_ + 16'384) BeginAnew(number_);
+  if (!needsRepair_ && copies_[0].size <= 4 * beginning_ + 16'384) return;
+  try {
+    BeginAnew(number_);
+    isCramped_ = false;
+  } catch (const std::exception& error) {  // on a full disk: the records are there all the same
+    if (!std::exchange(isCramped_, true)) base::LogWarning("the files cannot begin anew: {}", error.what());
+  }
 }
 
 void Journal::BeginAnew(std::uint32_t number) {

@@ -45,6 +45,7 @@ class Journal {
   std::size_t beginning_ = 0;
   std::uint32_t number_ = 0;  // of the last record
   bool isWhole_ = false, needsRepair_ = false;
+  bool isCramped_ = false;  // the files should have begun anew, but found no place
 };
 
 }  // namespace engine

@@ -128,7 +128,7 @@ void AddWallRing(LevelScriptableObject& level, const Pools& pools, int band, flo
 }  // namespace
 
 std::unique_ptr<const LevelScriptableObject> ClassicPoolsRuntimeLevelRandomizer::TryCreate(
-    const LevelGroupScriptableObject& group, const LevelScriptableObject& authored, int currentLevel) {
+    const LevelGroupScriptableObject& group, const LevelScriptableObject* authored, int currentLevel) {
   const bool hasWalls = group.name == WallsGroupName;
   const auto& config = Config<ClassicPoolsDifficultyConfig>();
   if (!hasWalls && (group.name != ControlGroupName || !config.Enabled)) return nullptr;
@@ -161,9 +161,11 @@ std::unique_ptr<const LevelScriptableObject> ClassicPoolsRuntimeLevelRandomizer:
 
   auto level = std::make_unique<LevelScriptableObject>();
   level->name = Format("{}_Runtime_{:02}", group.name, currentLevel + 1);
-  level->customColorTheme = authored.customColorTheme;
-  level->isBonus = authored.isBonus;
-  level->LevelType = authored.LevelType;
+  if (authored) {
+    level->customColorTheme = authored->customColorTheme;
+    level->isBonus = authored->isBonus;
+    level->LevelType = authored->LevelType;
+  }
   float angle = StartAngle;
   for (int band = 0; band < RingBands::Count; ++band) {
     for (int i = 0; i < counts->Of(band); ++i) {

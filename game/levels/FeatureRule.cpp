@@ -80,11 +80,13 @@ bool FeatureRule::Allows(const LevelData& level, int ring, float difficulty) con
 
 bool FeatureRule::CanStyle(bool mustBreak, bool spikes) const {
   if (mustBreak && kind == FeatureKind::Unbreakable) return false;
-  return spikes || PieceStyle()->type == SegmentType::Safe;
+  const auto style = PieceStyle();
+  return spikes || (style && style->type == SegmentType::Safe);
 }
 
 bool FeatureRule::Restylable(const SegmentData& segment) const {
-  if (segment.type != PieceStyle()->type || !segment.style.empty()) return false;
+  const auto style = PieceStyle();
+  if (!style || segment.type != style->type || !segment.style.empty()) return false;
   return arcs.empty() || std::find(arcs.begin(), arcs.end(), RoundToInt(segment.arc)) != arcs.end();
 }
 

@@ -38,8 +38,8 @@ struct LevelDataSettings {
 
   const LevelData* TryGetLevel(const LevelScriptableObject& source) const;  // null when there is none
   DifficultyEstimator CreateEstimator() const;
-  Template GetSegmentPrefab(SegmentType type, const std::string& style) const;  // none when there is none
-  bool HasMesh(SegmentType type, const std::string& style, float arc) const;    // made before the first level
+  Template GetSegmentPrefab(SegmentType type, const std::string& style = "") const;  // none when there is none
+  bool HasMesh(SegmentType type, const std::string& style, float arc) const;         // made before the first level
 
  private:
   mutable std::map<const PlatformShape*, std::set<float>> meshAngles_;  // filled when first asked for

@@ -28,6 +28,7 @@ class LevelGenerator : public SingletonMB<LevelGenerator> {
   void CreateLevelFromScriptableObject(const LevelScriptableObject& level);
   Template TryGetPlatformPrefab(const PlatformData& platform) const;  // none when there is no such ring
   const std::vector<const PlatformsPoolScriptableObject*>& _pools() const;
+  void OnPlatformItemHitted(GamePlatformItemType type);  // on any ring: what breaks pushes the ball up
 
  protected:
   void OnCreated() override;
@@ -41,7 +42,6 @@ class LevelGenerator : public SingletonMB<LevelGenerator> {
   bool CreateBoost(const BoostData& boost);
   void Finish(const std::vector<BoostData>& boosts);
   void Dress();
-  void OnPlatformItemHitted(GamePlatformItemType type);
 
   float spawnPosition_ = 0;
 };

@@ -125,10 +125,10 @@ void LevelManager::CreateLevelByLevelIndex(int index, bool) {
   const Resolved resolved = ResolveLevel(index);
   const LevelGroupScriptableObject* const group = GroupToPlay(resolved.group);
   const LevelScriptableObject* level = LevelAt(group, index);
+  if (group && index >= 0) ownedRuntimeLevel_ = ClassicPoolsRuntimeLevelRandomizer::TryCreate(*group, level, index);
+  if (ownedRuntimeLevel_) level = ownedRuntimeLevel_.get();
   if (!level) return LogError("There is no level {} to build.", index + 1);
 
-  ownedRuntimeLevel_ = ClassicPoolsRuntimeLevelRandomizer::TryCreate(*group, *level, index);
-  if (ownedRuntimeLevel_) level = ownedRuntimeLevel_.get();
   Play(*level, resolved.type == LevelType::NORMAL ? level->LevelType : resolved.type);
   currentGroup_ = group;
   levelType = resolved.type;

@@ -244,9 +244,11 @@ bool SaveData::IsDirty(const SaveDataBase& section) {
 
 void SaveData::BeginFlush() {
   std::vector<Flush::Item> items;
-  for (SaveDataBase* section : std::exchange(Stored().dirty, {})) {
+  const std::set<SaveDataBase*> dirty = std::exchange(Stored().dirty, {});
+  for (const auto& section : Stored().sections) {  // not a copy that somebody has changed, and that may be gone
+    if (!dirty.contains(section.get())) continue;
     section->Stamp(Now());
-    items.push_back({section, section->Json()});
+    items.push_back({section.get(), section->Json()});
   }
   Stored().running = std::make_shared<Flush>(Directory(), std::move(items));
 }

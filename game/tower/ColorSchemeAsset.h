@@ -19,13 +19,13 @@ struct ColorSchemeAsset {
   ColorPreset mc, platform, tower, badass, background;  // badass: what kills
 };
 
-// Lists that begin again after their end, and before their beginning.
+// Lists that begin again after their end, and before their beginning. An empty one throws.
 template <class T>
 struct WrappingList {
   std::vector<T> schemes;
   int Count() const { return static_cast<int>(schemes.size()); }
   const T& operator[](int index) const {
-    return schemes[static_cast<std::size_t>((index % Count() + Count()) % Count())];
+    return schemes.at(schemes.empty() ? 0 : static_cast<std::size_t>((index % Count() + Count()) % Count()));
   }
 };
 using ColorSchemeCollectionAsset = WrappingList<const ColorSchemeAsset*>;

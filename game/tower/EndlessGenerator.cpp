@@ -90,7 +90,7 @@ void EndlessGenerator::ChangeColours() {
 }
 
 const PlatformData* EndlessGenerator::NextPlatform() {
-  bool isLast = true;
+  bool isLast = false;
   const PlatformData* const platform =
       settings->GetPlatformData(currentBatchId_, currentLevelId_, currentLevelPlatformsId_, isLast);
   if (isLast) {

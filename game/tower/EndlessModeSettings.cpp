@@ -21,6 +21,7 @@ const std::vector<const LevelScriptableObject*>& EndlessModeSettings::GetLevelsS
 
 const PlatformData* EndlessModeSettings::GetPlatformData(int batch, int level, int platform,
                                                          bool& isLastPlatform) const {
+  isLastPlatform = true;
   const auto& levels = GetLevelsScriptableObject(batch);
   if (level < 0 || static_cast<std::size_t>(level) >= levels.size()) return nullptr;
   const std::vector<PlatformData>& rings = levels[static_cast<std::size_t>(level)]->GetPlatforms();

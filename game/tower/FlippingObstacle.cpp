@@ -1,7 +1,7 @@
 #include "game/tower/FlippingObstacle.h"
 
 #include "engine/scene/Transform.h"
-#include "engine/tween/Tween.h"
+#include "game/tower/TurnBy.h"
 
 namespace game {
 
@@ -13,8 +13,7 @@ Routine FlippingObstacle::Flip() {
     if (!axe) co_return;
     Sequence steps;
     steps.Then(axe->TurnTo(Rotation::Euler(10, 0, 0), delay / 2).Relative().Shake(10, false));
-    const Rotation turn = Rotation::Euler(angle * static_cast<float>(direction), 0, 0);
-    steps.Then(axe->TurnTo(turn, duration).Relative().Ease(ease)).Play(axe);
+    steps.Then(TurnBy(*axe, Vec3::Right, angle * static_cast<float>(direction), duration).Ease(ease)).Play(axe);
     co_await Seconds(delay / 2);
   }
 }

@@ -3,6 +3,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
+#include "game/tower/TurnBy.h"
 
 namespace game {
 
@@ -21,7 +22,8 @@ void PlatformSwitchReaction::OnEnabled() {
     part.place->SetLocalRotation(part.rotation);
   }
   if (!automatic) return;
-  const float way = distance * static_cast<float>(startDirection);
+  const bool grows = movementType == MovementType::Scale;  // else the distance is an angle
+  const float way = grows ? distance * static_cast<float>(startDirection) : 0;
   for (const Ref<Transform>& part : reactivePartReversed) {
     if (part) part->SetScale(part->Scale() + Vec3{way, way, 0});
   }
@@ -68,16 +70,13 @@ void PlatformSwitchReaction::MovePart(Transform& part, int direction) {
   const auto scaleBy = [&part](float size, float seconds) {
     return StretchTo(part, {size, size, 0}, seconds).Relative();
   };
-  const auto turnBy = [&part](float degrees, float seconds) {
-    return part.TurnTo(Rotation::Yaw(degrees), seconds).Relative();
-  };
   Sequence steps;
   if (movementType == MovementType::Scale) {
     steps.Then(scaleBy(tremble, duration / 2).Shake(swings, false));
     steps.Then(scaleBy(way, duration));
   } else {
-    steps.Then(turnBy(tremble, duration / 2).Shake(swings, false));
-    steps.Then(turnBy(way, duration));
+    steps.Then(TurnBy(part, Vec3::Up, tremble, duration / 2).Shake(swings, false));
+    steps.Then(TurnBy(part, Vec3::Up, way, duration));
   }
   steps.Play(part);
 }

@@ -17,12 +17,13 @@ base::SharedTask<Result> MockUserAuthProvider::AuthenticateAsync(base::Cancellat
     co_return Result::Succeeded(*cached_);
   }
   if (isAuthenticating_) co_return Result::Failed("Authentication already in progress.");
-  isAuthenticating_ = true;
-  const base::SharedTask<> pause =
-      base::Delay(std::max(authDelayMs_, 0), authDelayMs_ > 0 ? token : base::CancellationToken());
-  co_await base::Settled(pause);
-  isAuthenticating_ = false;
-  if (pause.WasCancelled()) throw base::Cancelled(token);
+  if (authDelayMs_ > 0) {
+    isAuthenticating_ = true;
+    const base::SharedTask<> pause = base::Delay(authDelayMs_, token);
+    co_await base::Settled(pause);
+    isAuthenticating_ = false;
+    if (pause.WasCancelled()) throw base::Cancelled(token);
+  }
   if (token.IsCancelled()) co_return Result::Failed("Authentication was cancelled.");
   if (simulateFailure_) {
     Log().Info("[MockUserAuthProvider] Authentication failed (simulated).");

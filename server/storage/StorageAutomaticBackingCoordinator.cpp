@@ -16,6 +16,7 @@ StorageAutomaticBackingCoordinator::StorageAutomaticBackingCoordinator(
       isSignedIn_(base::Given(std::move(isSignedIn), "isSignedIn")) {}
 
 void StorageAutomaticBackingCoordinator::Start() {
+  if (isDisposed_) return;
   // The end of the program may stop us while the same event is still being raised.
   const auto flush = [weak = weak_from_this()] {
     if (const auto self = weak.lock()) self->TriggerFlushDirty();

@@ -89,51 +89,6 @@ void StorageCore::ReportRemoteAdopted(StorageType type) {
   RaiseLater(onRemoteDataAdopted, {type}, "OnRemoteDataAdopted subscriber threw");
 }
 
-void StorageCore::WantSave() {
-  const std::lock_guard lock(mutex_);
-  saveWanted_.TrySucceed();
-}
-
-base::SharedTask<> StorageCore::SettledAsync(base::AnySharedTask answer, base::CancellationToken token) {
-  while (!answer.HasEnded()) {
-    base::SharedTask<> wanted;
-    {
-      const std::lock_guard lock(mutex_);
-      wanted = saveWanted_.Task();
-    }
-    co_await base::FirstOf({answer, wanted}).Anywhere();
-    if (answer.HasEnded()) co_return;
-    {
-      const std::lock_guard lock(mutex_);
-      saveWanted_ = base::SharedCompletion<>();
-    }
-    if (!token.IsCancelled()) co_await SaveDirtyAsync().Anywhere();
-  }
-}
-
-// The marks stay: the flush tells the server, and reports what cannot be written.
-base::SharedTask<> StorageCore::SaveDirtyAsync() {
-  co_await saving_.Enter({}).Anywhere();
-  const std::shared_ptr<void> inside(nullptr, [this](void*) { saving_.Leave(); });
-  for (const auto& [type, version] : dirty.Snapshot()) {
-    const StorageObjectRef object = cache.Find(type);
-    if (!object || object->IsDeleted()) continue;
-    const Definition definition = types.Get(type);
-    try {
-      {
-        const std::lock_guard lock(object->Content());
-        if (written.IsSame(definition.Key, SyncedStorageSerializer::Serialize(*object).Local)) continue;
-        object->OnBeforeSave();
-      }
-      MarkPendingUpload(definition.Key);
-      co_await WriteLocalAsync(definition, object).Anywhere();
-    } catch (...) {
-      CloudStorageLogger::Service().Exception(std::current_exception(),
-                                              "Failed to save to local storage for " + definition.Key);
-    }
-  }
-}
-
 base::SharedTask<> StorageCore::WriteLocalAsync(const Definition& definition, StorageObjectRef object,
                                                 base::CancellationToken token) {
   const std::string text = SyncedStorageSerializer::Serialize(*object).Local;

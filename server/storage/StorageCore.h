@@ -1,11 +1,11 @@
 #pragma once
-#include "base/SharedSemaphore.h"
 #include "sdk/identity/IIdentityService.h"
 #include "server/core/INakamaApiService.h"
 #include "server/storage/CloudStorageSettings.h"
 #include "server/storage/IStorageService.h"
 #include "server/storage/ISyncedStorageClient.h"
 #include "server/storage/StorageDefinitions.h"
+#include "server/storage/StorageEarlySaves.h"
 #include "server/storage/StorageMarks.h"
 #include "server/storage/StorageTrackerRegistry.h"
 #include "server/storage/sync/StorageConflictNotificationQueue.h"
@@ -61,6 +61,7 @@ struct StorageCore {
   StorageWriteHashCache written;
   StorageHeldRows held;
   StorageInDoubtWrites inDoubt;
+  StorageEarlySaves early{*this};
   StorageTrackerRegistry& tracker = *needs.trackers;
   std::atomic<bool> isSynced = false;
   StorageConflictNotificationQueue notices{isSynced, [this] { return CurrentResolver(); }};
@@ -91,11 +92,6 @@ struct StorageCore {
   // The live instances have the server's content now. With the storage's lock held; who hears of it comes later.
   void ReportRemoteAdopted(StorageType type);
 
-  // Waits for the server, or the game's resolver, with the storage's lock held, and never fails. A flush that is wanted
-  // meanwhile must wait, too, and the program may be killed first: whatever is dirty is written here.
-  base::SharedTask<> SettledAsync(base::AnySharedTask answer, base::CancellationToken token);
-  void WantSave();
-
   // The object's file. The second one makes it the version on which this device and the server agree.
   base::SharedTask<> WriteLocalAsync(const Definition& definition, StorageObjectRef object,
                                      base::CancellationToken token = {});
@@ -103,12 +99,8 @@ struct StorageCore {
                                           base::CancellationToken token = {});
 
  private:
-  base::SharedTask<> SaveDirtyAsync();
-
   mutable std::mutex mutex_;
   std::shared_ptr<IConflictResolver> resolver_;
-  base::SharedCompletion<> saveWanted_;
-  base::SharedSemaphore saving_{1};  // whoever only reads has the lock together with others
 };
 
 // Whether a failure is nobody's to handle: let it pass.

@@ -103,7 +103,7 @@ SharedTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryServerAsync(Def
   std::exception_ptr failure;
   try {
     const auto reading = core_.ClientFor(core_.Account()).GetObjectsAsync({key}, token);
-    co_await core_.SettledAsync(reading, token).Anywhere();
+    co_await core_.early.SettledAsync(reading, token).Anywhere();
     const ServerRows rows = reading.Result();
     const SyncedStorageObject* row = RowWithData(rows, key);
     if (!row) co_return {.hasNoRow = true};

@@ -19,7 +19,7 @@ SharedTask<ServerRows> StorageServerCopies::ReadRowsAsync(std::vector<StorageTyp
 SharedTask<IStorageService::Objects> StorageServerCopies::ReadAsync(std::vector<StorageType> types, bool persist,
                                                                     bool createDefaultIfMissing, Token token) {
   const SharedTask<ServerRows> reading = ReadRowsAsync(types, {}, token);
-  co_await core_.SettledAsync(reading, token).Anywhere();
+  co_await core_.early.SettledAsync(reading, token).Anywhere();
   const ServerRows rows = reading.Result();
   Objects objects;
   for (const StorageType type : types) {
@@ -142,7 +142,7 @@ SharedTask<AdoptOutcome> StorageServerCopies::AdoptAsync(StorageObjectRef previe
     co_return AdoptOutcome::AccountChanged;
   }
   const auto reading = ReadInTimeAsync(definition, "the adoption", token);
-  co_await core_.SettledAsync(reading, token).Anywhere();
+  co_await core_.early.SettledAsync(reading, token).Anywhere();
   const std::optional<ServerRows> rows = reading.Result();
   if (!rows) co_return AdoptOutcome::ReadFailed;
   const SyncedStorageObject* row = RowWithData(*rows, key);
@@ -182,6 +182,8 @@ SharedTask<std::optional<ServerRows>> StorageServerCopies::ReadInTimeAsync(Defin
   if (reading.HasSucceeded()) co_return reading.Result();
   if (stop.IsCancelled()) {
     Log().Warn("Reading {} for {} timed out after {} s.", definition.Key, purpose, limitMs / 1000);
+  } else if (MustPass(reading.Failure())) {
+    std::rethrow_exception(reading.Failure());  // the program ends
   } else {
     Log().Exception(reading.Failure(), "Could not read " + definition.Key + " for " + purpose);
   }

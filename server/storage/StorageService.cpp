@@ -63,6 +63,7 @@ StorageService::StorageService(StorageNeeds needs)
 // What is loaded already is there at once, also while a synchronization waits for the server.
 SharedTask<StorageObjectRef> StorageService::LoadAsync(StorageType type, Token token) {
   token.ThrowIfCancelled();
+  core_.types.Get(type);  // a class that nobody registered is told whatever the storage does
   ThrowIfShutDown();
   const std::string user = core_.UserId();
   const bool isOurs = user.empty() || guard_.IsVerified(user);
@@ -201,6 +202,7 @@ SharedTask<FlushResult> StorageService::FlushBatchesAsync(std::vector<Ref> objec
                                                           StorageDirtyTracker::Versions versions, std::size_t most,
                                                           Token token) {
   const std::string user = core_.UserId();
+  const std::shared_ptr<const void> early = core_.early.Want(objects);
   FlushResult all{.Status = FlushStatus::Skipped};
   std::exception_ptr unsaved;
   for (auto at = objects.begin(); at != objects.end();) {
@@ -219,7 +221,6 @@ SharedTask<FlushResult> StorageService::FlushBatchesAsync(std::vector<Ref> objec
 }
 
 SharedTask<FlushResult> StorageService::FlushDirty(Token token) {
-  core_.WantSave();
   return FlushThenDrainAsync(WriteDirtyAsync(std::move(token)));
 }
 
@@ -247,7 +248,7 @@ SharedTask<FlushResult> StorageService::WriteDirtyAsync(Token token) {
 
 SharedTask<FlushResult> StorageService::FlushDirtyNow() {
   ThrowIfShutDown();
-  core_.WantSave();
+  core_.early.WantDirty();  // it may join a flush under way
   return coalescer_->FlushDirtyNow();
 }
 

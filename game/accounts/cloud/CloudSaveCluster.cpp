@@ -111,6 +111,7 @@ ClusterRead CloudSaveCluster::FromLegacy(const VortelCloudProgress& legacy) cons
   const auto progress = std::make_shared<ProgressData>();
   progress->CurrentLevel = progress->MaxLevel = legacy.MaxLevel;
   progress->BestScore = legacy.BestScore;
+  progress->BringIntoRange();
   return {.Known = true, .HasData = true, .Data = progress};
 }
 

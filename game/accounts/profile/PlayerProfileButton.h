@@ -10,10 +10,11 @@ class PlayerProfileButton : public Component {
   Ref<Button> button;
   Ref<Group> group;
 
+  void RefreshVisibility();  // by itself whenever settings have been loaded
+
  private:
   void OnCreated() override;
   void OnEnabled() override { RefreshVisibility(); }
-  void RefreshVisibility();
 };
 
 }  // namespace game

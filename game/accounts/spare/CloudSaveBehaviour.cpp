@@ -31,7 +31,7 @@ void CloudSaveBehaviour::OnCreated() {
   primary = *this;
   mainThread_.emplace(base::MainThread::Current(), [self = Ref<CloudSaveBehaviour>(*this)] { return bool(self); });
   Object().KeepBetweenScenes();
-  StartRoutine(Begin());
+  sdk::Forget(BeginAsync(*this));
 }
 
 void CloudSaveBehaviour::OnStart() {
@@ -40,24 +40,27 @@ void CloudSaveBehaviour::OnStart() {
              base::TypeName(typeid(*this)));
 }
 
-Routine CloudSaveBehaviour::Begin() {
+SharedTask<> CloudSaveBehaviour::BeginAsync(Self self) {
+  const CancellationToken lifetime = self->lifetime_.Token();
   try {
     if (const auto packages = sdk::MorvikTevlaServices::TryGet<sdk::PackageRegistry>()) {
-      co_await server::PackageRegistryExtensions::WhenAllPackagesInitializedAsync(packages, lifetime_.Token());
+      co_await server::PackageRegistryExtensions::WhenAllPackagesInitializedAsync(packages, lifetime);
     }
-    if (!FindServices()) co_return;
+    if (!self || !self->FindServices()) co_return;
     server::CloudSaveOptions options;
-    Configure(options);
-    const auto facade = std::make_shared<CloudSaveFacade>(storage_, options, CreateLegacyReader());
-    facade->DecisionTaken.Add(this, &CloudSaveBehaviour::OnDecisionTaken);
-    co_await facade->LoadLocalAsync(lifetime_.Token());
-    facade_ = facade;
+    self->Configure(options);
+    const auto facade = std::make_shared<CloudSaveFacade>(self->storage_, options, self->CreateLegacyReader());
+    facade->DecisionTaken.Add(self.Get(), &CloudSaveBehaviour::OnDecisionTaken);
+    co_await facade->LoadLocalAsync(lifetime);
+    if (self) self->Publish(facade);
   } catch (const Cancelled&) {
-    co_return;
   } catch (...) {
     Log().Warn("CloudSave: startup failed, cloud save is off this session: {}", Describe(std::current_exception()));
-    co_return;
   }
+}
+
+void CloudSaveBehaviour::Publish(std::shared_ptr<CloudSaveFacade> facade) {
+  facade_ = std::move(facade);
   const Ref<CloudSaveCheckpoints> placed = Object().Get<CloudSaveCheckpoints>();
   (placed ? *placed : Object().Add<CloudSaveCheckpoints>()).Bind(facade_);
   RaiseReady();
@@ -107,11 +110,13 @@ std::function<void()> CloudSaveBehaviour::OnMain(void (CloudSaveBehaviour::*what
   return [mainThread = *mainThread_, this, what] { mainThread.Post([this, what] { (this->*what)(); }); };
 }
 
-// What fails is for the logout to log.
-static SharedTask<> FlushBeforeLogout(std::shared_ptr<CloudSaveFacade> facade) {
-  const auto flushing = facade->FlushNowAsync();
-  co_await Settled(flushing);
-  if (flushing.Failure() && !flushing.WasCancelled()) std::rethrow_exception(flushing.Failure());
+static SharedTask<> Flush(std::shared_ptr<CloudSaveFacade> facade) { co_await facade->FlushNowAsync(); }
+
+// What fails is for the logout to log; that the component has gone is no failure.
+static SharedTask<> FlushBeforeLogout(server::NakamaMainThread mainThread, std::shared_ptr<CloudSaveFacade> facade) {
+  const SharedTask<> flushing = mainThread.RunAsync([facade] { return Flush(facade); });
+  co_await Settled(flushing).Anywhere();
+  if (flushing.HasFailed()) std::rethrow_exception(flushing.Failure());
 }
 
 void CloudSaveBehaviour::Listen() {
@@ -121,7 +126,7 @@ void CloudSaveBehaviour::Listen() {
   failed_ = api_->OnAuthenticationFailed().Add(
       name, [prepare = OnMain(&CloudSaveBehaviour::PrepareSignedOut)](const std::string&) { prepare(); });
   preLogout_ = api_->OnPreLogout().Add(name, [mainThread = *mainThread_, facade = facade_](const CancellationToken&) {
-    return mainThread.RunAsync([facade] { return FlushBeforeLogout(facade); });
+    return FlushBeforeLogout(mainThread, facade);
   });
   logout_ = api_->OnLogout().Add(name, [end = OnMain(&CloudSaveBehaviour::SignedOut)]() -> SharedTask<> {
     end();
@@ -170,20 +175,25 @@ void CloudSaveBehaviour::Reload() {
   PrepareSignedIn();
 }
 
-Routine CloudSaveBehaviour::Prepare(bool isAuthenticated) {
-  isAuthenticated_ |= isAuthenticated;
-  const int session = session_;
-  ++preparing_;
-  const SharedTask<bool> preparing = facade_->PrepareAsync(isAuthenticated, lifetime_.Token());
+void CloudSaveBehaviour::PrepareSignedIn() { sdk::Forget(PrepareAsync(*this, true)); }
+void CloudSaveBehaviour::PrepareSignedOut() { sdk::Forget(PrepareAsync(*this, false)); }
+
+SharedTask<> CloudSaveBehaviour::PrepareAsync(Self self, bool isAuthenticated) {
+  if (!self) co_return;  // whoever heard that it is ready has destroyed it
+  self->isAuthenticated_ |= isAuthenticated;
+  const int session = self->session_;
+  ++self->preparing_;
+  const SharedTask<bool> preparing = self->facade_->PrepareAsync(isAuthenticated, self->lifetime_.Token());
   co_await Settled(preparing);
-  --preparing_;
-  ListenToStorage();  // a sign-out has dropped whoever did
-  if (preparing.WasCancelled()) co_return;
+  if (!self) co_return;
+  --self->preparing_;
+  self->ListenToStorage();  // a sign-out has dropped whoever did
+  if (!preparing.WasCancelled()) self->EndPrepare(preparing, isAuthenticated, session == self->session_);
+}
+
+void CloudSaveBehaviour::EndPrepare(const SharedTask<bool>& preparing, bool isAuthenticated, bool isSameSession) {
   if (preparing.Failure()) Log().Warn("CloudSave: prepare failed: {}", MessageOf(preparing.Failure()));
-  if (session != session_) {
-    TellDecisionDuringPrepare();
-    co_return;
-  }
+  if (!isSameSession) return TellDecisionDuringPrepare();
   if (preparing.Failure()) {
     TellDecisionDuringPrepare();
   } else {
@@ -192,7 +202,7 @@ Routine CloudSaveBehaviour::Prepare(bool isAuthenticated) {
   }
   const bool isDone = preparing.HasSucceeded() && preparing.Result() && facade_->IsDecided();
   if (isDone) retry_->Reset();
-  if (isDone || !isAuthenticated) co_return;
+  if (isDone || !isAuthenticated) return;
   if (!facade_->IsDecided()) ArmDecisionTimeout();
   RetryLater();
 }
@@ -209,18 +219,19 @@ void CloudSaveBehaviour::ArmDecisionTimeout() {
                      decisionTimeoutSeconds, lifetime_.Token());
 }
 
-// Whatever was decided before, CloudSaveCheckpoints saves.
-void CloudSaveBehaviour::OnPause(bool paused) {
-  if (paused && facade_ && !facade_->IsDecided()) StartRoutine(DecideOnPause());
-}
-
-Routine CloudSaveBehaviour::DecideOnPause() {
+// No routine: there may be no frames until the player comes back.
+SharedTask<> CloudSaveBehaviour::DecideOnPause(std::shared_ptr<CloudSaveFacade> facade) {
   try {
-    co_await facade_->DecideNowAsync();
-    if (facade_->Options.FlushOnPause) co_await facade_->FlushNowAsync();
+    co_await facade->DecideNowAsync();
+    if (Facade() == facade && facade->Options.FlushOnPause) co_await facade->FlushNowAsync();
   } catch (...) {
     Log().Warn("CloudSave: decision on pause failed: {}", MessageOf(std::current_exception()));
   }
+}
+
+// Whatever was decided before, CloudSaveCheckpoints saves.
+void CloudSaveBehaviour::OnPause(bool paused) {
+  if (paused && facade_ && !facade_->IsDecided()) sdk::Forget(DecideOnPause(facade_));
 }
 
 }  // namespace game

@@ -33,15 +33,20 @@ class CloudSaveBehaviour : public Component {
   bool IsPrimary() const;  // the one that works
 
  private:
+  using Self = Ref<CloudSaveBehaviour>;
   void OnStart() override;
-  Routine Begin();
+  static SharedTask<> BeginAsync(Self self);
   bool FindServices();  // false: the storage is off; throws when there are none
+  void Publish(std::shared_ptr<server::CloudSaveFacade> facade);
   void Listen();
   void ListenToStorage();
-  Routine Prepare(bool isAuthenticated);
+  void PrepareSignedIn();
+  void PrepareSignedOut();
+  static SharedTask<> PrepareAsync(Self self, bool isAuthenticated);
+  void EndPrepare(const SharedTask<bool>& preparing, bool isAuthenticated, bool isSameSession);
   void RetryLater();
   void ArmDecisionTimeout();
-  Routine DecideOnPause();
+  static SharedTask<> DecideOnPause(std::shared_ptr<server::CloudSaveFacade> facade);
   void OnDecisionTaken();
   void TellDecisionDuringPrepare();
   static void RaiseReady();
@@ -50,8 +55,6 @@ class CloudSaveBehaviour : public Component {
   void Reload();
   // Does that there, called from any thread; nothing once this has gone.
   std::function<void()> OnMain(void (CloudSaveBehaviour::*what)());
-  void PrepareSignedIn() { StartRoutine(Prepare(true)); }
-  void PrepareSignedOut() { StartRoutine(Prepare(false)); }
 
   std::optional<server::NakamaMainThread> mainThread_;  // drops what comes when this has gone
   std::shared_ptr<server::CloudSaveFacade> facade_;

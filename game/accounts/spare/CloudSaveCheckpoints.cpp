@@ -6,23 +6,22 @@
 
 namespace game {
 
-void CloudSaveCheckpoints::OnFrame() {
-  if (!facade_ || facade_->Options.FlushIntervalSeconds <= 0 || isRunning_) return;
-  elapsed_ += Clock::RealFrameTime();
-  if (elapsed_ < facade_->Options.FlushIntervalSeconds) return;
-  elapsed_ = 0;
-  StartRoutine(Checkpoint());
-}
-
-Routine CloudSaveCheckpoints::Checkpoint() {
-  isRunning_ = true;
-  const SharedTask<server::FlushResult> saving = facade_->CheckpointAsync();
+static SharedTask<> Checkpoint(std::shared_ptr<server::CloudSaveFacade> facade) {
+  const SharedTask<server::FlushResult> saving = facade->CheckpointAsync();
   co_await Settled(saving);
-  isRunning_ = false;
   if (saving.Failure()) {
     server::CloudStorageLogger::Service().Warn("CloudSave: checkpoint failed, dirty data stays queued: {}",
                                                MessageOf(saving.Failure()));
   }
+}
+
+void CloudSaveCheckpoints::OnFrame() {
+  const bool isRunning = checkpoint_ && !checkpoint_.HasEnded();
+  if (!facade_ || facade_->Options.FlushIntervalSeconds <= 0 || isRunning) return;
+  elapsed_ += Clock::RealFrameTime();
+  if (elapsed_ < facade_->Options.FlushIntervalSeconds) return;
+  elapsed_ = 0;
+  checkpoint_ = Checkpoint(facade_);
 }
 
 void CloudSaveCheckpoints::OnPause(bool paused) {

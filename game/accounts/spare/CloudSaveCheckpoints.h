@@ -15,11 +15,10 @@ class CloudSaveCheckpoints : public Component {
   void OnFrame() override;
   void OnPause(bool paused) override;
   void OnFocus(bool hasFocus) override;
-  Routine Checkpoint();
 
   std::shared_ptr<server::CloudSaveFacade> facade_;
   float elapsed_ = 0;
-  bool isRunning_ = false;
+  SharedTask<> checkpoint_;  // the latest one
 };
 
 }  // namespace game

@@ -58,17 +58,20 @@ void Delay::Begin() {
   }
   startTime_ = CurrentTime();
   state_ = DelayState::Running;
-  timer_ = StartRoutine(CountDown());
+  StartRoutine(CountDown());
 }
 
 Routine Delay::CountDown() {
   constexpr float over = 0.0005f;  // less is left only by rounding
+  countdown_.Next();
+  const Turn::Moment mine = countdown_.Now();
   for (float remaining = RemainingTime(); remaining > over; remaining = RemainingTime()) {
     SetState(DelayState::Running);
     OnDelayRunning.Raise(remaining);
-    if (state_ != DelayState::Running) co_return;  // who heard it has paused or ended it
+    if (!mine) co_return;  // who heard it has paused or ended it
     const float wait = std::min(interval_, remaining);
     co_await (scaleTime_ == TimeScale::Scaled ? Seconds(wait) : RealSeconds(wait));
+    if (!mine) co_return;
   }
   OnTimeOut();
 }
@@ -78,7 +81,7 @@ bool Delay::IsOver() const { return !Ref<const Delay>(*this); }
 void Delay::Pause() {
   elapsedTime_ = TotalElapsedTime();
   SetState(DelayState::Paused);
-  timer_.Stop();
+  countdown_.Next();
 }
 void Delay::Resume() {
   if (state_ != DelayState::Paused) return LogError("Delayer can't resume, it's not paused)");
@@ -86,20 +89,20 @@ void Delay::Resume() {
 }
 void Delay::Skip() {
   if (IsOver()) return;
-  timer_.Stop();
+  countdown_.Next();
   OnDelaySkipped.Raise();
   OnTimeOut();
 }
 void Delay::Cancel() {
   if (IsOver()) return;
-  timer_.Stop();
+  countdown_.Next();
   OnDelayCancelled.Raise();
   Object().Destroy();
 }
 void Delay::End() {
   elapsedTime_ = TotalElapsedTime();
   SetState(DelayState::End);
-  timer_.Stop();
+  countdown_.Next();
 }
 
 void Delay::OnFrame() {

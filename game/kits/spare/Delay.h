@@ -3,6 +3,7 @@
 
 #include "base/Event.h"
 #include "base/Routine.h"
+#include "base/Turn.h"
 #include "game/Game.h"
 
 namespace game {
@@ -52,7 +53,7 @@ class Delay : public Component {
   float interval_ = 1;
   double startTime_ = 0;
   float elapsedTime_ = 0;  // before the last pause
-  RoutineHandle timer_;
+  Turn countdown_;         // an earlier one does nothing more
   TimeScale scaleTime_ = TimeScale::Unscaled;
   DelayState state_ = DelayState::WaitToStart;
 };

@@ -74,8 +74,9 @@ inline float Lerp(Vec2 range, float t) { return base::Mix(range.x, range.y, t); 
 inline float InverseLerp(Vec2 range, float value) {
   return range.x == range.y ? 0 : std::clamp((value - range.x) / (range.y - range.x), 0.0f, 1.0f);
 }
-inline float Map(float value, Vec2 from, Vec2 to) {  // from one range to another, also beyond their ends
-  return to.x + (value - from.x) / (from.y - from.x) * (to.y - to.x);
+// From one range to another, also beyond their ends.
+inline float Map(float value, float fromSource, float toSource, float fromTarget, float toTarget) {
+  return fromTarget + (value - fromSource) / (toSource - fromSource) * (toTarget - fromTarget);
 }
 
 }  // namespace game

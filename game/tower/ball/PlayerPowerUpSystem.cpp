@@ -110,6 +110,7 @@ void PlayerPowerUpSystem::KeepUp(const Base& tower) {
   if (!next || !body || boostStepSize <= 0) return;
   const float way = body->Place().Position().y - next->Place().Position().y - above;
   body->SetVelocity(Vec3::Up * -(std::max(way, 0.0f) / boostStepSize));
+  player_.setUpvelocity() = false;  // a bounce that waits for the next step would throw it up instead
 }
 
 void PlayerPowerUpSystem::StopBoost() {

@@ -25,6 +25,7 @@ class IPlayerPowerUpSystemContext {
   virtual PlayerPresentation& PlayerPresentationSystem() = 0;
   virtual PlayerRunTracking& PlayerRunTrackingSystem() = 0;
   virtual int& scoreInRow() = 0;
+  virtual bool& setUpvelocity() = 0;
   virtual Ref<Sound> shieldActivate() const = 0;
   virtual RoutineHandle StartRoutine(Routine routine) = 0;
   virtual void StopRoutine(RoutineHandle& routine) = 0;

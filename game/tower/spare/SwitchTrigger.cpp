@@ -4,9 +4,9 @@
 #include "engine/physics/Collider.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "engine/tween/Tween.h"
 #include "game/tower/PlatformSwitchReaction.h"
 #include "game/tower/SwitchColorLerp.h"
+#include "game/tower/TurnBy.h"
 #include "game/tower/ball/mc.h"
 
 namespace game {
@@ -17,8 +17,7 @@ void SwitchTrigger::OnTriggerEnter(Collider& other) {
   if (const Ref<Sound> sound = Get<Sound>()) sound->Play();
   for (const Ref<Transform>& handle : handles) {
     if (!handle || !handle->Object().IsActiveInScene()) continue;
-    const Rotation turn = Rotation::Euler(angle * static_cast<float>(direction), 0, 0);
-    handle->TurnTo(turn, duration).Relative().Play(handle);
+    TurnBy(*handle, Vec3::Right, angle * static_cast<float>(direction), duration).Play(handle);
   }
   for (const Ref<SwitchColorLerp>& part : colorSwitches) {
     if (part && part->Object().IsActiveInScene()) part->StopFlashing();

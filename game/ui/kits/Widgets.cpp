@@ -42,7 +42,7 @@ void ButtonScaleAnim::ScaleTo(float scale) {
 }
 void ButtonScaleAnim::OnDisabled() {
   playing_.Finish();
-  target_->SetScale(originalScale_);
+  if (target_) target_->SetScale(originalScale_);  // it may be gone before its button
 }
 
 // ---- by itself ----

@@ -74,12 +74,15 @@ Request PopupManager::FailedHandle(const std::string& id, const std::string& err
 }
 
 Request PopupManager::Ask(const std::string& id, std::any data, Priority priority, Request parent) {
-  const std::uint64_t number = ++sequence_;
-  const PopupDefinition* definition = DefinitionOf(catalog_, id);
-  if (!definition) return FailedHandle(id, "Popup is not registered: " + id);
   const Request request = std::make_shared<PopupHandle>();
   request->Id = id;
-  request->Sequence = number;
+  request->Sequence = ++sequence_;
+  const PopupDefinition* definition = DefinitionOf(catalog_, id);
+  if (!definition) {
+    request->Finish(PopupCompletion::Failed, "Popup is not registered: " + id);
+    return request;
+  }
+  request->Priority = priority.value_or(definition->priority);
   if (!Accepts() || (parent && (!IsOurs(parent) || parent->State == PopupState::Closing))) {
     request->Finish(PopupCompletion::Cancelled, "");
     return request;
@@ -87,7 +90,6 @@ Request PopupManager::Ask(const std::string& id, std::any data, Priority priorit
   request->Owner = this;
   request->Definition = definition;
   request->Data = std::move(data);
-  request->Priority = priority.value_or(definition->priority);
   request->Parent = std::move(parent);
   pending_.push_back(request);
   return request;

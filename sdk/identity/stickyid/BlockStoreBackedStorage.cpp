@@ -123,6 +123,7 @@ void BlockStoreBackedStorage::MirrorOnce(const std::string& id) {
 
 bool BlockStoreBackedStorage::Save(const std::string& id) {
   const bool isSaved = local_->Save(id);
+  if (isSaved) adoptedId_.clear();
   if (blockStore_->IsAvailable()) blockStore_->EnsureStored(id);
   isMirrored_ = true;
   return isSaved;

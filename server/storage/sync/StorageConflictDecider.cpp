@@ -45,7 +45,7 @@ SharedTask<StorageConflictDecider::Answers> StorageConflictDecider::AskResolverA
   };
   const auto snapshot = std::make_shared<StorageConflictSnapshot>(core_.types, std::move(rows), readLocal, conflicts);
   const SharedTask<Answers> asking = WaitForAnswersAsync(resolver, std::move(conflicts), snapshot, token);
-  co_await core_.SettledAsync(asking, token).Anywhere();
+  co_await core_.early.SettledAsync(asking, token).Anywhere();
   co_await snapshot->CloseAsync().Anywhere();
   const std::exception_ptr failure = asking.Failure();
   if (!failure) co_return asking.Result();

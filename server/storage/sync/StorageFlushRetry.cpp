@@ -100,7 +100,7 @@ SharedTask<std::optional<ServerRows>> StorageFlushRetry::FetchSequenceConflictRe
                                                                                           Token token) {
   while (true) {
     const SharedTask<ServerRows> reading = core_.ClientFor(operation->Account).GetObjectsAsync(keys, token);
-    co_await core_.SettledAsync(reading, token).Anywhere();
+    co_await core_.early.SettledAsync(reading, token).Anywhere();
     if (!reading.Failure()) co_return reading.Result();
     if (MustPass(reading.Failure())) std::rethrow_exception(reading.Failure());
     Log().Exception(reading.Failure(), "Failed to fetch remote content for sequence-conflict resolution");

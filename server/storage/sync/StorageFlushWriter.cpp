@@ -100,11 +100,12 @@ SharedTask<> StorageFlushWriter::SaveAsync(StorageObjectDefinition definition, S
     object->InstallationId = attempt.WasSynced ? core_.InstallationId() : "";
     forms = SyncedStorageSerializer::Serialize(*object);
   }
-  if (co_await TrySkipUnchangedAsync(key, forms.Local, operation, token).Anywhere()) {
+  const bool isWritten = core_.early.TakeWritten(key, forms.Local);
+  if (!isWritten && co_await TrySkipUnchangedAsync(key, forms.Local, operation, token).Anywhere()) {
     operation->Outcomes->Record(key, Unchanged);
     if (!ShouldRetryRemoteDespiteLocalSkip(definition, *object, *operation)) co_return;
   } else {
-    co_await WriteAsync(definition, forms.Local, token).Anywhere();
+    if (!isWritten) co_await WriteAsync(definition, forms.Local, token).Anywhere();
     operation->Written.insert(key);
     attempt.DidWriteLocally = true;
     operation->Outcomes->Record(key, SavedLocally);

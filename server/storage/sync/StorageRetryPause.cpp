@@ -20,7 +20,7 @@ static base::SharedTask<> PauseAsync(std::shared_ptr<sdk::IConnectivityService> 
 base::SharedTask<> PauseForRetryAsync(StorageCore& core, int pauseMs, int mostMs, std::string waiting,
                                       base::CancellationToken token) {
   const auto pausing = PauseAsync(core.needs.connectivity, pauseMs, mostMs, std::move(waiting), token);
-  co_await core.SettledAsync(pausing, token).Anywhere();
+  co_await core.early.SettledAsync(pausing, token).Anywhere();
   pausing.Result();
 }
 

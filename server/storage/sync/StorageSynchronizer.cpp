@@ -86,7 +86,7 @@ SharedTask<StorageSynchronizer::Turn> StorageSynchronizer::WaitForTurnAsync(Stor
     }
     const auto leftMs = static_cast<std::int64_t>(SecondsUntil(other->DeadlineUnix) * 1000);
     const std::int64_t waitMs = std::clamp(leftMs, shortestMs, longestMs);
-    co_await core_.SettledAsync(base::Delay(waitMs, token), token).Anywhere();
+    co_await core_.early.SettledAsync(base::Delay(waitMs, token), token).Anywhere();
     token.ThrowIfCancelled();
     ++turn.waits;
     turn.waitedMs += static_cast<int>(waitMs);
@@ -104,7 +104,7 @@ SharedTask<SynchronizeResult> StorageSynchronizer::SynchronizeRpcWithRetryAsync(
   while (true) {
     const SharedTask<SynchronizeResult> asking =
         core_.ClientFor(account).SynchronizeAsync(core_.InstallationId(), core_.types.KeyScope(), token);
-    co_await core_.SettledAsync(asking, token).Anywhere();
+    co_await core_.early.SettledAsync(asking, token).Anywhere();
     const std::exception_ptr error = asking.Failure();
     if (!error) co_return asking.Result();
     if (MustPass(error) || RpcFailure::IsInvalidArgument(error)) std::rethrow_exception(error);
@@ -157,7 +157,7 @@ SharedTask<bool> StorageSynchronizer::HasLocalCopyAsync(StorageObjectDefinition 
 SharedTask<ServerRows> StorageSynchronizer::FetchServerRowsAsync(std::vector<std::string> keys, StorageAccount account,
                                                                  Token token) {
   const SharedTask<ServerRows> reading = core_.ClientFor(account).GetObjectsForSyncAsync(std::move(keys), token);
-  co_await core_.SettledAsync(reading, token).Anywhere();
+  co_await core_.early.SettledAsync(reading, token).Anywhere();
   co_return reading.Result();
 }
 
@@ -178,24 +178,33 @@ SharedTask<ServerRows> StorageSynchronizer::FetchMissingRowsAsync(Metadata rows,
   co_return fetched;
 }
 
-// The row is what both agreed on, with nothing else changed than what the server wants.
-static bool HasOnlyWish(IStorageObject& local, const std::string& row, const std::string& wish) {
+// The row with the local copy's values of what the server wants changed. None when it cannot be read.
+static StorageObjectRef BeforeWish(IStorageObject& local, const SyncedStorageObject& row, const std::string& wish) {
   using Serializer = SyncedStorageSerializer;
-  const std::lock_guard lock(local.Content());
   const auto wished = base::JsonMembers(wish);
   std::string former;
   for (const auto& [name, value] : base::JsonMembers(Serializer::Serialize(local).Remote)) {
     if (std::ranges::none_of(wished, [&](const auto& member) { return member.first == name; })) continue;
     former += (former.empty() ? "{" : ",") + base::JsonOf(name) + ":" + value;
   }
-  if (former.empty()) return false;
+  if (former.empty()) return nullptr;
   try {
-    const std::string now = Serializer::Serialize(*Serializer::Deserialize(local.Type(), row)).Local;
-    return StorageAncestorHash::Compute(*Serializer::DeserializeAndMerge(local.Type(), now, former + "}")) ==
-           local.AncestorHash;
+    const std::string now = Serializer::Serialize(*Serializer::Deserialize(local.Type(), row.Data)).Local;
+    const StorageObjectRef before = Serializer::DeserializeAndMerge(local.Type(), now, former + "}");
+    before->SetSequence(row.Sequence);
+    return before;
   } catch (const base::InvalidData&) {
-    return false;
+    return nullptr;
   }
+}
+
+// The rest of the row is what both agreed on, or what this device has sent without getting an answer.
+bool StorageSynchronizer::HasOnlyWish(IStorageObject& local, const SyncedStorageObject& row, const std::string& wish) {
+  const StorageObjectRef before = BeforeWish(local, row, wish);
+  if (!before) return false;
+  if (!core_.inDoubt.MatchOwnWrite(row.Key, *before).empty()) return true;
+  const std::lock_guard lock(local.Content());
+  return StorageAncestorHash::Compute(*before) == local.AncestorHash;
 }
 
 SharedTask<ServerRows> StorageSynchronizer::FetchOverriddenRowsAsync(SynchronizeResult result, ServerRows known,
@@ -217,7 +226,7 @@ SharedTask<ServerRows> StorageSynchronizer::FetchOverriddenRowsAsync(Synchronize
     const auto& [key, row] = entry;
     const auto metadata = result.Metadata.find(key);
     const bool isAsBefore = metadata != result.Metadata.end() && metadata->second.Sequence == row.Sequence;
-    return !isAsBefore && !HasOnlyWish(*locals.at(key), row.Data, result.ServerOverrides.at(key).Data);
+    return !isAsBefore && !HasOnlyWish(*locals.at(key), row, result.ServerOverrides.at(key).Data);
   });
   co_return rows;
 }
@@ -371,7 +380,7 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
   const auto doubtful = core_.inDoubt.Record(account.InDoubtGeneration, own);
   const SharedTask<CompleteSyncResult> completing =
       core_.ClientFor(account).CompleteSyncAsync(core_.InstallationId(), tokens, all, token);
-  co_await core_.SettledAsync(completing, token).Anywhere();
+  co_await core_.early.SettledAsync(completing, token).Anywhere();
   if (const std::exception_ptr error = completing.Failure()) {
     if (!StorageRemoteFailures::IsOutcomeUnknown(error)) core_.inDoubt.Withdraw(doubtful);
     std::rethrow_exception(error);

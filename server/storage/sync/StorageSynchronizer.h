@@ -41,6 +41,8 @@ class StorageSynchronizer {
   // Those that the server wants changed, where this device has changes, too; none that another one has changed.
   base::SharedTask<ServerRows> FetchOverriddenRowsAsync(SynchronizeResult result, ServerRows known,
                                                         StorageAccount account, Token token);
+  // Whether another device has carried out the server's wish, and changed nothing else.
+  bool HasOnlyWish(IStorageObject& local, const SyncedStorageObject& row, const std::string& wish);
   // Those that this device has never seen, or that are older than its own copies.
   base::SharedTask<> CompareNumbersAsync(Metadata rows, StorageAccount account, Token token);
   base::SharedTask<> RebuildLostHoldsAsync(StorageAccount account, Token token);

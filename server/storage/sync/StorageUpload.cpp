@@ -55,7 +55,7 @@ SharedTask<std::map<std::string, std::int64_t>> StorageUpload::FindUnseenRowsAsy
   std::vector<std::string> keys;
   for (const auto& [key, live] : unknown) keys.push_back(key);
   const SharedTask<ServerRows> reading = core_.ClientFor(operation->Account).GetObjectsAsync(keys, token);
-  co_await core_.SettledAsync(reading, token).Anywhere();
+  co_await core_.early.SettledAsync(reading, token).Anywhere();
   const ServerRows rows = reading.Result();
   std::map<std::string, std::int64_t> unseen;
   for (const auto& [key, live] : unknown) {
@@ -75,7 +75,7 @@ SharedTask<PutObjectsAtomicResult> StorageUpload::PutObjectsAtomicTrackingTimeou
   const auto doubtful = core_.inDoubt.Record(operation->Account.InDoubtGeneration, rows);
   const SharedTask<PutObjectsAtomicResult> putting =
       core_.ClientFor(operation->Account).PutObjectsAtomicAsync(core_.InstallationId(), rows, token);
-  co_await core_.SettledAsync(putting, token).Anywhere();
+  co_await core_.early.SettledAsync(putting, token).Anywhere();
   if (const std::exception_ptr error = putting.Failure()) {
     if (!StorageRemoteFailures::IsOutcomeUnknown(error)) core_.inDoubt.Withdraw(doubtful);
     if (!MustPass(error) && TransientNetworkFailure::IsDeadlineExceeded(error)) {

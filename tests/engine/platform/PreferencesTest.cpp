@@ -222,7 +222,7 @@ TEST_F(PreferencesTest, AFullDiskLosesNothingForHours) {
       if (!HasFrame(100 * start)) return false;
       for (int frame = 1; frame <= 100; ++frame) {
         PlayFrames(100 * start + frame, 100 * start + frame);
-        if (frame % 9 == 0) Preferences::Save();
+        if (frame % 9 == 0 && !Preferences::Save()) return false;
       }
       return true;
     })) << "start "

@@ -33,7 +33,7 @@ class ObjectTest : public WorldTest {
 TEST_F(ObjectTest, CallbacksComeInOrder) {
   GameObject& parent = AddFamily();
   EXPECT_THAT(TakeCalls(), ElementsAre("Parent created", "Child created", "Parent enabled", "Child enabled"));
-  Loop::RunFrame(0.025);
+  Loop::RunFrame(Clock::StepStart() + 0.03 - Clock::GameTime());  // as long as one step needs
   EXPECT_THAT(TakeCalls(), ElementsAre("Parent start", "Child start", "Parent step", "Child step", "Parent frame",
                                        "Child frame", "Parent late", "Child late"));
   parent.Destroy();

@@ -172,6 +172,13 @@ TEST(CloudSaveClusters, EachSectionOfTheSaveHasOne) {
   EXPECT_EQ(names, SaveData::Names());
 }
 
+TEST(CloudSaveClusters, DamageOfEarlierReleasesIsBroughtIntoRange) {
+  VortelCloudProgress legacy;
+  legacy.MaxLevel = std::numeric_limits<int>::max();
+  const ClusterRead read = CloudSaveCluster::All().front().FromLegacy(legacy);
+  EXPECT_EQ(dynamic_cast<const ProgressData&>(*read.Data).MaxLevel, ProgressData::LastLevel);
+}
+
 TEST_F(CloudSaveSyncTest, TheProgressOfAnotherDeviceComesWithOneRestart) {
   PutIntoCloud(AtLevel(30));
   PutIntoCloud(WalletData::FromBalances(4000, 3));

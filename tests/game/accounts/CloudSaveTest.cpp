@@ -2,6 +2,7 @@
 
 #include "engine/Loop.h"
 #include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/World.h"
@@ -15,6 +16,17 @@ namespace {
 
 class SavingOnPause : public CloudSaveBehaviour {
   void Configure(server::CloudSaveOptions& options) override { options.FlushOnPause = true; }
+};
+
+class OldSave : public server::ILegacySaveReader {
+  server::StorageType TargetType() const override { return server::StorageType::Of<WalletCloudObject>(); }
+  bool TryRead(server::IStorageObject& target) override {
+    static_cast<WalletCloudObject&>(target).Json = "old";
+    return true;
+  }
+};
+class Importing : public SavingOnPause {
+  std::shared_ptr<server::ILegacySaveReader> CreateLegacyReader() override { return std::make_shared<OldSave>(); }
 };
 
 struct CloudSave : testing::Test {
@@ -63,6 +75,30 @@ TEST_F(CloudSave, TheOnePlacedInASceneFollowsTheAccountAndSavesAtIntervals) {
   time.WaitFor(client.player->SignIn("8"));
   Run(0.5);
   EXPECT_TRUE(facade->IsDecided());
+}
+
+TEST_F(CloudSave, WhoLeavesBeforeTheDecisionFindsEverythingSaved) {
+  Preferences::Delete(server::LegacySaveImport::ImportedKey);
+  Scenes::Active().AddObject("cloud save").Add<Importing>();
+  Run(0.5);
+  const auto facade = CloudSaveBehaviour::Facade();
+  ASSERT_TRUE(facade && !facade->IsDecided());
+  time.Finish(client.storage->LoadAsync<LeagueCloudObject>())->Json = "new";
+  facade->MarkDirty(server::StorageType::Of<LeagueCloudObject>());
+  World::Pause(true);
+  time.Pass(1);  // without a frame
+  EXPECT_NE(client.storage->Flushed(server::StorageType::Of<WalletCloudObject>()).find("old"), std::string::npos);
+  EXPECT_NE(client.storage->Flushed(server::StorageType::Of<LeagueCloudObject>()).find("new"), std::string::npos);
+}
+
+TEST_F(CloudSave, FollowsTheAccountAlsoWhileItsObjectIsSwitchedOff) {
+  GameObject& object = Scenes::Active().AddObject("cloud save");
+  object.Add<CloudSaveBehaviour>();
+  Run(0.5);
+  object.SetActive(false);
+  time.WaitFor(client.player->SignIn("7"));
+  Run(0.5);
+  EXPECT_TRUE(CloudSaveBehaviour::Facade()->IsDecided());
 }
 
 }  // namespace

@@ -119,8 +119,8 @@ TEST(Vectors, StayInTheirRange) {
   EXPECT_EQ(InverseLerp({10, 20}, 12.5f), 0.25f);
   EXPECT_EQ(InverseLerp({10, 20}, 0), 0);
   EXPECT_EQ(InverseLerp({10, 10}, 15), 0);
-  EXPECT_EQ(Map(15, {10, 20}, {2, 0}), 1);
-  EXPECT_EQ(Map(30, {10, 20}, {0, 2}), 4) << "only this one does";
+  EXPECT_EQ(Map(15, 10, 20, 2, 0), 1);
+  EXPECT_EQ(Map(30, 10, 20, 0, 2), 4) << "only this one does";
 }
 
 TEST(Vectors, FindTheNearestPointOfALine) {

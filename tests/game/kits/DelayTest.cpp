@@ -68,6 +68,23 @@ TEST_F(Delays, CanBePausedByWhoHearsOfTheirBeginning) {
   EXPECT_EQ(heard, 3);
 }
 
+TEST_F(Delays, CountOnceWhenTheyAreResumedAtOnce) {
+  DelayAction& delay = Create(2);
+  int heard = 0;
+  delay.OnDelayRunning.Add([&](float) {
+    if (++heard > 1) return;
+    delay.Pause();
+    delay.Resume();
+  });
+  delay.Begin();
+  Run(1.5);
+  EXPECT_EQ(heard, 3) << "at the beginning, when it was resumed, and a second later";
+  delay.Pause();
+  Run(5);
+  EXPECT_EQ(delay.State(), DelayState::Paused);
+  EXPECT_EQ(done_, 0);
+}
+
 TEST_F(Delays, FollowTheirClock) {
   Create(0.5f).Begin();
   Create(0.5f).Timescale(TimeScale::Scaled).Begin();

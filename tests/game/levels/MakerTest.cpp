@@ -172,6 +172,14 @@ TEST(FeatureRule, IsRareAsAuthored) {
   EXPECT_EQ(cap(0, 60), 0);
 }
 
+TEST(FeatureRule, ReadyMadeRingsChangeNoPieces) {
+  const FeatureRule glass{.kind = FeatureKind::Glass}, slim{.kind = FeatureKind::SlimNormal};
+  const SegmentData piece{0, 45, SegmentType::Safe, ""};
+  EXPECT_FALSE(glass.CanStyle(false, false));
+  EXPECT_FALSE(glass.Restylable(piece));
+  EXPECT_TRUE(slim.Restylable(piece));
+}
+
 TEST_F(MakerTest, SaysWhyALevelLacksAFeature) {
   const FeatureRule good{
       .kind = FeatureKind::SlimSpike, .chance = Curve::Linear(0, 1, 1, 1), .maxPerLevel = 25, .share = 1};

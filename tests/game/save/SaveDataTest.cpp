@@ -151,6 +151,14 @@ TEST_F(SaveTest, AFailedWriteIsTriedAgain) {
   EXPECT_THAT(FileOf("progress"), HasSubstr(R"("MaxLevel":9)"));
 }
 
+TEST_F(SaveTest, AChangedCopyOfASectionIsNotWritten) {
+  Load();
+  WalletData copy = SaveData::Wallet();
+  copy.SetGems(7);
+  SaveData::FlushLocal(false);
+  EXPECT_THAT(FileOf("wallet"), HasSubstr(R"("_gems":0)"));
+}
+
 TEST_F(SaveTest, WhoHearsOfAWriteMayUnloadTheSave) {
   Load();
   SaveData::Wallet().SetCoins(250);

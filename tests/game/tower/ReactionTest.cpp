@@ -51,6 +51,23 @@ TEST_F(ReactionTest, AButtonMovesPartsThereAndBack) {
   EXPECT_NEAR(std::remainder(part->LocalRotation().ToEuler().y, 360.0f), 0, 0.01) << "it arrives at once";
 }
 
+TEST_F(ReactionTest, PartsCanTurnByMoreThanHalfOfTheRing) {
+  const Ref<Transform> part = AddPart("Part");
+  PlatformSwitchReaction& reaction = AddReaction([&](PlatformSwitchReaction& authored) {
+    authored.reactivePart = {part};
+    authored.movementType = PlatformSwitchReaction::MovementType::Rotate;
+    authored.distance = 300;
+  });
+  reaction.ButtonChange(ButtonState::On);
+  float turned = 0;
+  for (int i = 0; i < 50; ++i) {
+    const float before = part->LocalRotation().ToEuler().y;
+    Run(0.01);
+    turned += std::remainder(part->LocalRotation().ToEuler().y - before, 360.0f);
+  }
+  EXPECT_NEAR(turned, 300, 0.1);
+}
+
 TEST_F(ReactionTest, AButtonMovesPartsToTheRightAndBack) {
   const Ref<Transform> part = AddPart("Part");
   PlatformSwitchReaction& reaction = AddReaction([&](PlatformSwitchReaction& authored) {
@@ -79,6 +96,18 @@ TEST_F(ReactionTest, SomePartsGrowAndShrinkByThemselves) {
   EXPECT_EQ(part->Scale(), Vec3(1, 1, 1));
   Run(1);
   EXPECT_EQ(part->Scale(), Vec3(3, 3, 1));
+}
+
+TEST_F(ReactionTest, PartsThatTurnByThemselvesKeepTheirSize) {
+  const Ref<Transform> reversed = AddPart("Reversed");
+  AddReaction([&](PlatformSwitchReaction& authored) {
+    authored.reactivePartReversed = {reversed};
+    authored.movementType = PlatformSwitchReaction::MovementType::Rotate;
+    authored.automatic = true;
+  });
+  Run(1);
+  EXPECT_EQ(reversed->Scale(), Vec3(1, 1, 1));
+  EXPECT_NEAR(reversed->LocalRotation().ToEuler().y, 315, 0.01);
 }
 
 TEST_F(ReactionTest, ASwitchIsUsedOnce) {

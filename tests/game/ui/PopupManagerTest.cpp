@@ -200,7 +200,9 @@ TEST_F(Popups, RefuseWhatCannotOpen) {
   EXPECT_EQ(one->State, Open);
   one->Completed.Add([&](PopupHandle&) { EXPECT_EQ(manager->Enqueue("one")->Completion, Cancelled); });
   manager->Suspend();
-  EXPECT_EQ(manager->Enqueue("one")->Completion, Cancelled);
+  const Request refused = manager->Enqueue("one", {}, 3);
+  EXPECT_EQ(refused->Completion, Cancelled);
+  EXPECT_EQ(refused->Priority, 3);
   EXPECT_EQ(manager->Replace(one, "one")->Error, "Replacement target is no longer active.");
   PopupDefinition backslash = Row("a"), file = Row("a");
   backslash.resourcesPath = "UI\\Test popup";

@@ -172,7 +172,13 @@ TEST_F(Widgets, DoWithoutWhatIsMissing) {
   object.Add<AudioRvButton>().ShowButton();
   const LogCapture log;
   object.AddChild("Countdown").Add<LifeReviveCountdown>();
+  object.SetActive(false);
+  ButtonScaleAnim& button = object.AddChild("Button").Add<ButtonScaleAnim>();
+  button.customTarget = object.AddChild("Target").Place();
+  object.SetActive(true);
   Run(0.05);
+  button.customTarget->Object().Destroy();
+  object.SetActive(false);
   EXPECT_FALSE(log.Has("missing object"));
 }
 

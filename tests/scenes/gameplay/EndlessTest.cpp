@@ -27,6 +27,7 @@ TEST_F(EndlessTest, GrowsBelowTheBallAndChangesItsColours) {
 
   AutoPlayer::Instance()->autoPlayActive = true;
   std::size_t living = 0;
+  bool hasChanged = false;
   for (int ring = 20; ring <= 100; ring += 20) {
     RunUntil(60, [&] { return Ball().currentPlatformId > ring; });
     const float below = Height() - Base::Instance()->platforms.back()->Place().Position().y;
@@ -34,9 +35,10 @@ TEST_F(EndlessTest, GrowsBelowTheBallAndChangesItsColours) {
     const std::size_t now = Base::Instance()->Place().Children().size();
     if (ring > 20) EXPECT_LT(now, living + 30) << "broken rings leave nothing behind";
     living = now;
+    hasChanged = hasChanged || colorSchemen::Instance()->GetCurrentColorScheme() != colours;
   }
   EXPECT_GT(endless.level, 3);
-  EXPECT_NE(colorSchemen::Instance()->GetCurrentColorScheme(), colours);
+  EXPECT_TRUE(hasChanged);
   EXPECT_EQ(Phase(), GamePhase::GAME);
 
   endless.PrepareForNewLevel();

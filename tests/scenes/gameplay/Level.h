@@ -25,6 +25,7 @@
 #include "game/tower/ball/mc.h"
 #include "game/tower/mesh/PlatformMesh.h"
 #include "scenes/Authored.h"
+#include "sdk/ads/MorvikAds.h"
 
 namespace game {
 inline constexpr double frame = 1.0 / 60;
@@ -35,6 +36,7 @@ class LevelTest : public testing::Test {
   static void SetUpTestSuite() {
     static const bool once = (scenes::AddAll(), true);
     EXPECT_TRUE(once);
+    Loop::Quit();  // no level has popups, else only the first one would
   }
 
   LevelTest() {
@@ -42,11 +44,15 @@ class LevelTest : public testing::Test {
     Files::SetPlayerFolder(testing::TempDir() + "level");
     Preferences::DeleteAll();
     PlayerPrefsKeys::InvalidatePlayerValues();
-    Random::Shared() = Random(1);
+    Random::Shared() = Random::OfDecoration() = Random(1);
+    Input::Report(Input::Touch::Cancel, {});  // a finger that the test before has left there would start the level
     Scenes::Load("MainScene");
     while (!mc::Instance()) Loop::RunFrame(frame);
   }
-  ~LevelTest() override { Loop::Quit(); }
+  ~LevelTest() override {
+    Loop::Quit();
+    sdk::MorvikAds::Close();
+  }
 
   static void Run(double seconds) {
     for (double time = 0; time < seconds; time += frame) Loop::RunFrame(frame);

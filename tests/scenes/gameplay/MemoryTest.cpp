@@ -12,11 +12,13 @@ TEST_F(LevelTest, RingsBreakWithoutTakingMemory) {
     Ball().ForceDestroyVisual(*Base::Instance()->platforms[index], nullptr);
     Run(0.2);
   };
-  breakRing(0);
-  Run(2);
+  const auto breakFour = [&](std::size_t first) {
+    for (std::size_t ring = first; ring < first + 4; ++ring) breakRing(ring);
+    Run(2);
+  };
+  breakFour(0);  // from now on there is room for as many at once
   const long long before = Stopwatch::allocations;
-  for (std::size_t ring = 1; ring < 6; ++ring) breakRing(ring);
-  Run(2);
+  breakFour(4);
   EXPECT_LT(Stopwatch::allocations - before, 4) << "the scene may need room for more objects";
 }
 

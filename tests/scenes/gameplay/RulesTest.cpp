@@ -238,6 +238,14 @@ TEST_F(RulesTest, ARevivedBallIsBoostedPastWhatKilledIt) {
   EXPECT_THAT(Fall(2), ElementsAre("bounce ring 8 score 24 combo 1", "FAILURE ring 8 score 24 combo 1"));
 }
 
+TEST_F(RulesTest, ARevivedBallDivesAlsoWhenAFrameComesBeforeTheNextStep) {
+  Build(0, "..xxxxxxF");
+  Fall(1);
+  Loop::RunFrame(Clock::StepStart() + 0.021 - Clock::GameTime());
+  Ball().Revive();
+  EXPECT_THAT(Fall(1), ElementsAre("bounce ring 8 score 24 combo 1")) << "what killed it does not throw it up";
+}
+
 TEST_F(RulesTest, ABoostKeepsItsPaceInSlowMotionAndWaitsInAPause) {
   Build(0, std::string(12, '#') + "F");
   Ball().Boost(5, 0.15f, FeverTypes::Default);

@@ -43,7 +43,7 @@ class MixedLevels : public testing::Test {
 
   static std::unique_ptr<const LevelScriptableObject> Make(const std::string& group, int index) {
     const LevelGroupScriptableObject& all = LevelLibrary::Group(group);
-    return ClassicPoolsRuntimeLevelRandomizer::TryCreate(all, *all.GetLevelByIndex(index), index);
+    return ClassicPoolsRuntimeLevelRandomizer::TryCreate(all, all.GetLevelByIndex(index), index);
   }
   TowerConfig curve_;
 };
@@ -88,6 +88,9 @@ TEST_F(MixedLevels, WithWallsAreAlwaysMixed) {
     return all;
   };
   EXPECT_NE(angles(*level), angles(*again));
+  const auto unauthored = ClassicPoolsRuntimeLevelRandomizer::TryCreate(LevelLibrary::Group(walls), nullptr, 6);
+  ASSERT_TRUE(unauthored);
+  EXPECT_EQ(unauthored->GetPlatforms().size(), 14u);
 }
 
 TEST_F(MixedLevels, GiveWayToTheAuthoredOnesWhenSomethingIsMissing) {
@@ -99,7 +102,7 @@ TEST_F(MixedLevels, GiveWayToTheAuthoredOnesWhenSomethingIsMissing) {
 
   LevelGroupScriptableObject few = LevelLibrary::Group(walls);
   few.levels.resize(1);
-  EXPECT_EQ(ClassicPoolsRuntimeLevelRandomizer::TryCreate(few, *few.levels[0], 0), nullptr);
+  EXPECT_EQ(ClassicPoolsRuntimeLevelRandomizer::TryCreate(few, few.levels[0], 0), nullptr);
   EXPECT_THAT(log.text, HasSubstr("ClassicPoolsWalls: group is missing APK prefab '"));
 }
 

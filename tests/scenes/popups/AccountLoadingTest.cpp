@@ -1,3 +1,4 @@
+#include "engine/platform/Device.h"
 #include "engine/ui/Interface.h"
 #include "game/accounts/cloud/AccountLoadingPopupData.h"
 #include "game/accounts/cloud/CloudSaveSync.h"
@@ -12,6 +13,7 @@ using testing::HasSubstr;
 class AccountLoading : public PopupTest {
  protected:
   AccountLoading() {
+    Device::Pretend("en", true);
     static const bool known = [] {
       Templates templates;
       scenes::AddAccountLoadingPopup(templates);

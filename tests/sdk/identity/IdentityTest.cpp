@@ -219,8 +219,8 @@ TEST_F(Identity, AMadeUpAccountStaysUntilItIsForgotten) {
   const auto cancelled = base::CancellationToken::Cancelled();
   EXPECT_TRUE(mock->AuthenticateAsync(cancelled).WasCancelled());
   const auto atOnce = std::make_shared<MockUserAuthProvider>(true, 0);
-  EXPECT_EQ(time.Finish(atOnce->AuthenticateAsync(cancelled)).Error, "Authentication was cancelled.");
-  EXPECT_EQ(time.Finish(atOnce->AuthenticateAsync()).Error, "Simulated authentication failure.");
+  EXPECT_EQ(atOnce->AuthenticateAsync(cancelled).Result().Error, "Authentication was cancelled.");
+  EXPECT_EQ(atOnce->AuthenticateAsync().Result().Error, "Simulated authentication failure.");
   EXPECT_FALSE(atOnce->IsAuthenticated());
 }
 

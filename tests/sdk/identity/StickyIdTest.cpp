@@ -7,6 +7,8 @@
 #include "base/Log.h"
 #include "sdk/identity/stickyid/AndroidBackedUpGuidStorage.h"
 #include "sdk/identity/stickyid/AndroidLegacyStickyIdStorage.h"
+#include "sdk/identity/stickyid/AndroidStickyIdBlockStore.h"
+#include "sdk/identity/stickyid/AndroidStickyIdRestoreState.h"
 #include "sdk/identity/stickyid/BlockStoreBackedStorage.h"
 #include "sdk/identity/stickyid/StickyIdWrapper.h"
 #include "tests/server/support/FakeTime.h"
@@ -190,6 +192,18 @@ TEST_F(StickyIds, AfterAResetNoCopyBringsTheOldOneBack) {
   EXPECT_EQ(phone->storedId, id);
   Launch();
   EXPECT_EQ(Get(), id);
+}
+
+TEST_F(StickyIds, WhatIsSavedTakesThePlaceOfTheBlockStoresId) {
+  phone->answer = State::Found;
+  phone->storedId = "old";
+  const auto backup = std::make_shared<AndroidStickyIdBackup>(phone);
+  BlockStoreBackedStorage storage(std::make_shared<AndroidBackedUpGuidStorage>(phone, backup),
+                                  std::make_shared<AndroidStickyIdBlockStore>(phone, backup),
+                                  std::make_shared<AndroidStickyIdRestoreState>(backup));
+  EXPECT_EQ(storage.Load(), "old");
+  EXPECT_TRUE(storage.Save("new"));
+  EXPECT_EQ(storage.Load(), "new");
 }
 
 // A new one for this launch alone would lead to an account that nobody finds again.

@@ -141,6 +141,7 @@ TEST_F(Service, AFailedAutomaticSaveIsRepeatedAfterTheNextSynchronization) {
   EXPECT_NE(storage.Find("7", "purse")->data.find("\"coins\":5"), std::string::npos);
 
   backing->Dispose();
+  backing->Start();
   time.Finish(a->ShutdownAsync(false));
   backing->TriggerFlushDirty();
   EXPECT_FALSE(log.Has("Automatic backing")) << "it does nothing any more";

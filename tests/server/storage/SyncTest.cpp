@@ -277,6 +277,26 @@ TEST_F(TwoDevices, AWishThatWasCarriedOutMeanwhileIsNoConflict) {
   EXPECT_EQ(Load(a)->name, "Winner");
 }
 
+TEST_F(TwoDevices, AWishThatWasCarriedOutMeanwhileIsNoConflictAlsoWithAnUploadInDoubt) {
+  Sync(a);
+  Save(a, 5);
+  server->Next(StandInStorage::put, Fault::Slow(20));
+  Load(a)->coins = 6;
+  const auto upload = a->Flush(Load(a), {});
+  time.Pass(1);
+  Restart(a);
+  storage.Override("7", "purse", R"({"name":"Winner"})");
+  Load(a)->coins = 7;
+  server->Next(StandInStorage::synchronize, Fault::Slow(40));
+  const auto late = a->EnsureSyncedAsync({});
+  time.Pass(31);
+  Sync(b);
+  time.WaitFor(base::Settled(late));
+  Sync(a);
+  EXPECT_EQ(Load(a)->coins, 7);
+  EXPECT_EQ(Load(a)->name, "Winner");
+}
+
 TEST_F(TwoDevices, WhatWasWrittenBesideAFailureIsUploaded) {
   Sync(a);
   Save(a, 4);
@@ -415,6 +435,52 @@ TEST_F(TwoDevices, WhatIsSavedWhileTheServerIsSlowIsThereAfterAKill) {
   EXPECT_EQ(killed(), 9);
   Sync(a);
   EXPECT_NE(OnServer().find("\"coins\":9"), std::string::npos) << OnServer();
+}
+
+// As a gift that the player has just claimed: nobody marks it as dirty.
+TEST_F(TwoDevices, OneObjectThatIsSavedWhileTheServerIsSlowIsThereAfterAKill) {
+  Sync(a);
+  const auto claims = time.Finish(a->LoadAsync<Claims>());
+  const auto save = [&](int coins) {
+    Load(a)->coins = coins;
+    return a->Flush(Load(a), {});
+  };
+  server->Next(StandInStorage::put, Fault::Slow(20));
+  const auto first = save(5);
+  time.Pass(1);
+  claims->ids = {"gift"};
+  const auto second = save(6);
+  const auto third = a->Flush(claims, {});
+  time.Pass(1);
+  EXPECT_FALSE(second.HasEnded() || third.HasEnded());
+  Restart(a);
+  EXPECT_EQ(Load(a)->coins, 6);
+  EXPECT_EQ(time.Finish(a->LoadAsync<Claims>())->ids, std::vector<std::string>{"gift"});
+  EXPECT_TRUE(a->HasUnsyncedChanges());
+  Sync(a);
+  EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
+}
+
+TEST_F(TwoDevices, WhatIsOnTheDiskBeforeItsTurnIsToldAsEver) {
+  using enum FlushKeyOutcome;
+  using Outcomes = std::map<std::string, FlushKeyOutcome>;
+  Sync(a);
+  const auto claims = time.Finish(a->LoadAsync<Claims>());
+  time.Finish(a->Flush(claims, {}));
+  server->Next(StandInStorage::put, Fault::Slow(5));
+  Load(a)->coins = 5;
+  const auto first = a->Flush(Load(a), {});
+  time.Pass(1);
+  claims->ids = {"gift"};
+  Load(a)->coins = 6;
+  const auto second = a->Flush(claims, {}), third = a->Flush(Load(a), {});
+  time.Pass(1);
+  server->Next(StandInStorage::put, Fault::Refuse(StatusCode::Unavailable), 9);
+  EXPECT_EQ(time.Finish(second).Status, SuccessLocalOnly);
+  EXPECT_EQ(second.Result().Outcomes, Outcomes({{"claims", SavedLocally}}));
+  EXPECT_EQ(time.Finish(third).Status, LocalSavedRemoteFailed);
+  EXPECT_EQ(third.Result().Outcomes, Outcomes({{"purse", SavedLocallyUploadPending}}));
+  EXPECT_TRUE(a->HasUnsyncedChanges());
 }
 
 TEST_F(TwoDevices, AnotherAccountNeverGetsWhatWaitsForAnUpload) {

@@ -67,6 +67,7 @@ class Merging : public IConflictResolver {
 struct Step {
   enum Kind {
     Change,
+    Claim,
     Flush,
     Wait,
     Fault,
@@ -84,8 +85,8 @@ struct Step {
   } kind;
   int device, number;
 };
-constexpr const char* stepNames[] = {"Change", "Flush", "Wait",   "Fault",    "Kill",  "SignOut", "Switch", "Sync",
-                                     "Wish",   "Disk",  "BackUp", "ComeBack", "Quiet", "Look",    "Adopt"};
+constexpr const char* stepNames[] = {"Change", "Claim", "Flush", "Wait",   "Fault",    "Kill",  "SignOut", "Switch",
+                                     "Sync",   "Wish",  "Disk",  "BackUp", "ComeBack", "Quiet", "Look",    "Adopt"};
 
 std::vector<Step> StepsOf(int seed, int count) {
   std::mt19937 random(static_cast<unsigned>(seed));
@@ -101,6 +102,7 @@ std::vector<Step> StepsOf(int seed, int count) {
     if (random() % 12 == 0) kind = Step::Disk;
     if (random() % 10 == 0) kind = Step::Look;
     if (random() % 20 == 0) kind = Step::Adopt;
+    if (random() % 10 == 0) kind = Step::Claim;
     if (random() % 40 == 0) kind = random() % 2 ? Step::BackUp : Step::ComeBack;
     if (i % 25 == 0) kind = Step::Quiet;
     steps.push_back({kind, static_cast<int>(random() % 2), static_cast<int>(random() % 1000)});
@@ -177,15 +179,24 @@ class Game {
     StorageDevice& device = phone.device;
     Collect(phone);
     switch (step.kind) {
-      case Step::Change: {
-        const StorageType type = Types()[static_cast<std::size_t>(step.number) % 2].Type;
-        const auto loading = device->LoadAsync(type, {});
+      case Step::Change:
+      case Step::Claim: {  // which saves that object, and no other
+        const StorageObjectDefinition& one = Types()[static_cast<std::size_t>(step.number) % 2];
+        const auto loading = device->LoadAsync(one.Type, {});
         time_.Pass(0);
         if (!loading.HasSucceeded()) break;  // the storage is busy, and the player waits
         const auto purse = std::static_pointer_cast<Purse>(loading.Result());
-        const std::lock_guard lock(purse->Content());
-        purse->counts[device.player->UserId() + (step.device ? "b" : "a") + std::to_string(++last_)] = 1;
-        if (!purse->IsDeleted()) device->TryMarkDirty(type);
+        {
+          const std::lock_guard lock(purse->Content());
+          purse->counts[device.player->UserId() + (step.device ? "b" : "a") + std::to_string(++last_)] = 1;
+        }
+        if (purse->IsDeleted()) break;
+        if (step.kind == Step::Change) {
+          device->TryMarkDirty(one.Type);
+        } else {
+          phone.flushes.emplace_back(device->Flush(purse, Patience(step.number)),
+                                     std::map<std::string, Names>{{one.Key, In(*purse)}});
+        }
         break;
       }
       case Step::Flush: {

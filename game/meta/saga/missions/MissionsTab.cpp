@@ -22,6 +22,8 @@ constexpr const char* popupId = "challenges";
 void MissionsTab::OpenMissionTab() {
   const Ref<MissionsManager> missions = MissionsManager::Instance();
   if (!missions || !missions->missionsDatas) return;
+  const Ref<RaceModeManager> race = RaceModeManager::Instance();
+  if (race && race->GetPopupStatus()) race->HidePopup(false);  // its offer makes room, and comes back
   const auto opened = [this](MissionsPanel& list) { ShowMissions(list); };
   ScenePopupBindings::Show<MissionsPanel>(*this, popupId, opened, [this](PopupCompletion) { TabClosed(); });
 }
@@ -31,6 +33,7 @@ void MissionsTab::ShowMissions(MissionsPanel& list) {
   if (!missions) return;
   missionTabOpen = true;
   Preferences::Delete(Keys::MISSION_FORCE_NEW_MISSION_FEEDBACK);
+  missions->RefreshFeatureAvailability();
   if (missions->featureActivated && missions->currentMissionSelection.empty()) missions->FetchMissions();
   list.Show(*missions, Preferences::GetInt(Keys::MISSION_TAB_ONBOARDED) == 0);
   Preferences::Set(Keys::MISSION_TAB_ONBOARDED, 1);
@@ -40,11 +43,11 @@ void MissionsTab::ShowMissions(MissionsPanel& list) {
 
 void MissionsTab::CloseMissionTab(bool lockNavBarFocus) {
   const bool wasOpen = std::exchange(missionTabOpen, false);
+  if (!wasOpen && !ScenePopupBindings::IsShowing(*this, popupId)) return;
   ScenePopupBindings::Hide(*this, popupId);  // also when it still waits for its turn
-  if (!wasOpen) return;
   if (const Ref<RaceModeManager> race = RaceModeManager::Instance()) race->CheckForPopup();  // it had to wait
   const Ref<NavBarManager> bar = NavBarManager::Instance();
-  if (bar && !lockNavBarFocus) bar->GiveFocusBack();
+  if (bar && wasOpen && !lockNavBarFocus) bar->GiveFocusBack();
 }
 
 void MissionsTab::TabClosed() { CloseMissionTab(false); }

@@ -2,9 +2,11 @@
 
 #include "engine/platform/Preferences.h"
 #include "game/config/MissionConfigs.h"
+#include "game/config/RaceConfigs.h"
 #include "game/meta/saga/missions/MissionsDatas.h"
 #include "game/meta/saga/missions/MissionsManager.h"
 #include "game/meta/saga/missions/MissionsTab.h"
+#include "game/meta/saga/race/RaceModeManager.h"
 #include "game/meta/saga/run/BoostersManager.h"
 #include "game/meta/saga/run/ShieldBoostManager.h"
 #include "game/save/SaveData.h"
@@ -139,6 +141,28 @@ TEST_F(PopupTest, TheMissionsTabDoesNotComeAfterItWasClosed) {
   other->Close();
   Run(0.1);
   EXPECT_FALSE(ScenePopupBindings::IsShowing(tab, "challenges"));
+}
+
+TEST_F(PopupTest, TheOfferOfARaceMakesRoomForTheMissionsTab) {
+  const ConfigOverride fromTheFirstLevelOn(KWZRaceModeRemoteConfig{.RaceModeAskStart = 1});
+  AddManager({.popups = {Row("race-start"), Row("challenges")}});
+  GameObject& scene = AddObject("Missions");
+  ScenePopupBindings& popups = scene.Add<ScenePopupBindings>();
+  popups.Add("race-start");
+  popups.Add("challenges");
+  MissionsDatas missions;
+  scene.Add<MissionsManager>().missionsDatas = &missions;
+  MissionsTab& tab = scene.Add<MissionsTab>();
+  const RaceModeManager& race = scene.Add<RaceModeManager>();
+  Run(0.1);
+  ASSERT_TRUE(race.GetPopupStatus());
+  tab.OpenMissionTab();
+  Run(0.1);
+  ASSERT_EQ(manager->ActivePopups().size(), 1u);
+  EXPECT_EQ(manager->Top(), ScenePopupBindings::HandleFor(tab, "challenges"));
+  tab.CloseMissionTab(true);
+  Run(0.1);
+  EXPECT_TRUE(race.GetPopupStatus());
 }
 
 }  // namespace

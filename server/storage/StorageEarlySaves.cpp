@@ -1,0 +1,90 @@
+#include "server/storage/StorageEarlySaves.h"
+
+#include <algorithm>
+
+#include "server/storage/CloudStorageLogger.h"
+#include "server/storage/StorageCore.h"
+
+namespace server {
+using base::SharedTask;
+
+std::shared_ptr<const void> StorageEarlySaves::Want(Objects objects) {
+  const auto wish = std::make_shared<const Objects>(std::move(objects));
+  const std::lock_guard lock(mutex_);
+  std::erase_if(wanted_, [](const auto& one) { return one.expired(); });
+  wanted_.push_back(wish);
+  isWanted_.TrySucceed();
+  return wish;
+}
+void StorageEarlySaves::WantDirty() {
+  const std::lock_guard lock(mutex_);
+  isWanted_.TrySucceed();
+}
+
+SharedTask<> StorageEarlySaves::SettledAsync(base::AnySharedTask answer, base::CancellationToken token) {
+  while (!answer.HasEnded()) {
+    SharedTask<> wanted;
+    {
+      const std::lock_guard lock(mutex_);
+      wanted = isWanted_.Task();
+    }
+    co_await base::FirstOf({answer, wanted}).Anywhere();
+    if (answer.HasEnded()) co_return;
+    if (token.IsCancelled()) {  // the next one who waits writes it
+      co_await base::Settled(answer).Anywhere();
+      co_return;
+    }
+    co_await SaveAsync().Anywhere();
+  }
+}
+
+StorageEarlySaves::Objects StorageEarlySaves::TakeWanted() {
+  Objects objects;
+  {
+    const std::lock_guard lock(mutex_);
+    isWanted_ = base::SharedCompletion<>();
+    for (const auto& wish : std::exchange(wanted_, {})) {
+      if (const auto some = wish.lock()) objects.insert(objects.end(), some->begin(), some->end());
+    }
+  }
+  std::erase_if(objects, [this](const auto& object) { return core_.cache.Find(object->Type()) != object; });
+  for (const auto& [type, version] : core_.dirty.Snapshot()) {
+    const StorageObjectRef live = core_.cache.Find(type);
+    if (live && std::ranges::find(objects, live) == objects.end()) objects.push_back(live);
+  }
+  return objects;
+}
+
+SharedTask<> StorageEarlySaves::SaveAsync() {
+  co_await saving_.Enter({}).Anywhere();
+  const std::shared_ptr<void> inside(nullptr, [this](void*) { saving_.Leave(); });
+  for (const StorageObjectRef& object : TakeWanted()) {
+    const SharedTask<> saving = WriteAsync(object);
+    co_await base::Settled(saving).Anywhere();
+    if (!saving.Failure()) continue;
+    CloudStorageLogger::Service().Exception(
+        saving.Failure(), "Failed to save to local storage for " + core_.types.Get(object->Type()).Key);
+  }
+}
+
+SharedTask<> StorageEarlySaves::WriteAsync(StorageObjectRef object) {
+  if (object->IsDeleted()) co_return;
+  const StorageObjectDefinition definition = core_.types.Get(object->Type());
+  {
+    const std::lock_guard lock(object->Content());
+    if (core_.written.IsSame(definition.Key, SyncedStorageSerializer::Serialize(*object).Local)) co_return;
+    object->OnBeforeSave();
+  }
+  co_await core_.WriteLocalAsync(definition, object).Anywhere();
+  core_.MarkPendingUpload(definition.Key);
+  const std::lock_guard lock(mutex_);
+  written_[definition.Key] = core_.written.LocalContentVersion(definition.Key);
+}
+
+bool StorageEarlySaves::TakeWritten(const std::string& key, const std::string& text) {
+  const std::lock_guard lock(mutex_);
+  const auto written = written_.extract(key);
+  return written && written.mapped() == core_.written.LocalContentVersion(key) && core_.written.IsSame(key, text);
+}
+
+}  // namespace server
