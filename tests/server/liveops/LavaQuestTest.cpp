@@ -275,6 +275,17 @@ TEST_F(LavaQuest, TheGameMayPrepareItWithoutTheModule) {
   EXPECT_TRUE(log.Has("stopped after the 0.5s round deadline."));
   EXPECT_EQ(run(true, 5), PostAuthInitStatus::Ready);
   EXPECT_EQ(associations->TryGetInstanceId("a"), "a-1");
+  // Who gives up just before the containers are bound still has them.
+  const base::CancellationSource patience;
+  associations->UpdateFromList({});
+  const auto giveUp = [&] {
+    if (associations->TryGetInstanceId("a")) patience.Cancel();
+    return true;
+  };
+  const auto givenUp = LavaQuestPostAuthInitializationRunner::RunAsync(service, instances, associations, "lava_quest",
+                                                                       "7", patience.Token(), giveUp);
+  EXPECT_THROW(time.Finish(givenUp), base::Cancelled);
+  EXPECT_EQ(service->Containers().size(), 1u);
   const auto refused =
       LavaQuestPostAuthInitializationRunner::RunAsync(service, instances, nullptr, "lava_quest", "7", {});
   EXPECT_THROW(time.Finish(refused), base::ArgumentNullError);
