@@ -202,7 +202,7 @@ void GameManager::CurrencyTransactionEvent(double coins, sdk::ItemType currencyT
                                    .type = type});
 }
 
-static void Track(const std::string& name, const std::vector<std::pair<std::string, std::string>>& values) {
+static void Track(const std::string& name, const sdk::Properties& values) {
   const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
   if (!analytics) return;
   for (const auto& [key, value] : values) analytics->AddNewEvent(key, value);
@@ -222,10 +222,10 @@ void GameManager::TrackSessionStart() const {
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
   Track("SessionStart", {{"event_category", NameOf(ETrackingEventCategory::SCREENVIEW)},
                          {"event_name", "MainMenuView"},
-                         {"CurrentCurrencyAmount", std::to_string(CurrencyManager::GetCurrency())},
-                         {"ShopHasNotification", skins && skins->HasUnlockedNewSkin() ? "True" : "False"},
+                         {"CurrentCurrencyAmount", CurrencyManager::GetCurrency()},
+                         {"ShopHasNotification", skins && skins->HasUnlockedNewSkin()},
                          {"LevelNumber", LevelText()},
-                         {"bestScore", std::to_string(PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0))}});
+                         {"bestScore", PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0)}});
 }
 
 // ---- on to the next attempt ----

@@ -7,8 +7,8 @@
 #include "engine/physics/Collider.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "engine/tween/Tween.h"
 #include "game/tower/Base.h"
+#include "game/tower/TurnBy.h"
 #include "game/tower/ball/mc.h"
 
 namespace game {
@@ -29,12 +29,7 @@ void PlatformMovementReaction::Triggered(Direction direction) {
     sound->Play();
   }
   const int turn = Random::Shared().Between(165, 195) * static_cast<int>(direction);
-  // Step by step: TurnTo would go the short way.
-  const auto turnOn = [this, turned = 0.0](double degrees) mutable {
-    Place().Turn(Vec3::Up, static_cast<float>(degrees - turned));
-    turned = degrees;
-  };
-  Change(0, turn, duration, turnOn).Delay(0.1f).Play(this);
+  TurnBy(Place(), Vec3::Up, static_cast<float>(turn), duration).Delay(0.1f).Play(this);
   Place().MoveTo({0, distance, 0}, duration).Relative().Play(this);
   if (++count_ < steps) return;
   CallAfter(this, Seconds(0.1), [this] {

@@ -56,12 +56,10 @@ class Running : public std::enable_shared_from_this<Running> {
 
   SharedTask<> OnClearLocalDataRequested() {
     const auto outside = base::OutsideAllFlows();
-    const auto resync = [storage = storage_, api = api_] {
-      return api->IsUserAuthenticated() ? storage->SynchronizeAsync({}) : base::AllOf({});
-    };
     co_await StorageLocalDataReset::ClearAndResyncAsync(
         [storage = storage_] { return storage->ShutdownAsync(true); },
-        [postAuth = postAuth_] { postAuth->ReattachAfterClearingShutdown(); }, resync)
+        [postAuth = postAuth_] { postAuth->ReattachAfterClearingShutdown(); },
+        [storage = storage_] { return storage->SynchronizeAsync({}); })
         .Anywhere();
     StorageClearedSignal::Cleared().Raise(StorageClearReason::LocalDataReset);
   }

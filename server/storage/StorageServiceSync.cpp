@@ -239,6 +239,7 @@ void StorageService::RaiseBeforeAutomaticFlush() {
 
 bool StorageService::AnnounceSynced(const std::shared_ptr<Executor>& lock, std::int64_t attempt) {
   std::vector<base::SharedEvent<void()>::Handler> handlers;
+  Waiters waiters;  // whoever comes after a shutdown that follows at once waits for the next one
   {
     const std::lock_guard guard(mutex_);
     if (lock_ != lock) {
@@ -250,8 +251,9 @@ bool StorageService::AnnounceSynced(const std::shared_ptr<Executor>& lock, std::
     core_.isSynced = true;
     core_.notices.CompleteSyncAttempt(attempt);
     handlers = onSynced_.Handlers();
+    waiters.swap(waiters_);
   }
-  for (const auto& waiter : TakeWaiters()) waiter.TrySucceed(SyncWaitResult::Synced);
+  for (const auto& waiter : waiters) waiter.TrySucceed(SyncWaitResult::Synced);
   for (const auto& handler : handlers) TellOfSync(handler);
   return true;
 }

@@ -63,14 +63,15 @@ void Delay::Begin() {
 
 Routine Delay::CountDown() {
   constexpr float over = 0.0005f;  // less is left only by rounding
-  const int run = ++run_;
+  countdown_.Next();
+  const Turn::Moment mine = countdown_.Now();
   for (float remaining = RemainingTime(); remaining > over; remaining = RemainingTime()) {
     SetState(DelayState::Running);
     OnDelayRunning.Raise(remaining);
-    if (run != run_) co_return;  // who heard it has paused or ended it
+    if (!mine) co_return;  // who heard it has paused or ended it
     const float wait = std::min(interval_, remaining);
     co_await (scaleTime_ == TimeScale::Scaled ? Seconds(wait) : RealSeconds(wait));
-    if (run != run_) co_return;
+    if (!mine) co_return;
   }
   OnTimeOut();
 }
@@ -80,7 +81,7 @@ bool Delay::IsOver() const { return !Ref<const Delay>(*this); }
 void Delay::Pause() {
   elapsedTime_ = TotalElapsedTime();
   SetState(DelayState::Paused);
-  ++run_;
+  countdown_.Next();
 }
 void Delay::Resume() {
   if (state_ != DelayState::Paused) return LogError("Delayer can't resume, it's not paused)");
@@ -88,20 +89,20 @@ void Delay::Resume() {
 }
 void Delay::Skip() {
   if (IsOver()) return;
-  ++run_;
+  countdown_.Next();
   OnDelaySkipped.Raise();
   OnTimeOut();
 }
 void Delay::Cancel() {
   if (IsOver()) return;
-  ++run_;
+  countdown_.Next();
   OnDelayCancelled.Raise();
   Object().Destroy();
 }
 void Delay::End() {
   elapsedTime_ = TotalElapsedTime();
   SetState(DelayState::End);
-  ++run_;
+  countdown_.Next();
 }
 
 void Delay::OnFrame() {

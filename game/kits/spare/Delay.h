@@ -3,6 +3,7 @@
 
 #include "base/Event.h"
 #include "base/Routine.h"
+#include "base/Turn.h"
 #include "game/Game.h"
 
 namespace game {
@@ -52,7 +53,7 @@ class Delay : public Component {
   float interval_ = 1;
   double startTime_ = 0;
   float elapsedTime_ = 0;  // before the last pause
-  int run_ = 0;            // the countdown that counts; an earlier one ends when it sees another number
+  Turn countdown_;         // an earlier one does nothing more
   TimeScale scaleTime_ = TimeScale::Unscaled;
   DelayState state_ = DelayState::WaitToStart;
 };

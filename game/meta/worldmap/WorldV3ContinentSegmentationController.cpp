@@ -111,9 +111,9 @@ void WorldV3ContinentSegmentationController::UnlockContinentAndSave(const WorldV
 }
 
 void WorldV3ContinentSegmentationController::DebugOwnAllCountriesUntilUnlockRequirementMet(bool minusOne) {
-  if (!IsActive() || IsAllContinentsUnlocked()) return;
+  if (IsAllContinentsUnlocked()) return;
   const int target = GetTargetCountryCount() - (minusOne ? 1 : 0);
-  const WorldV3CountryModel* const filling = WorldV3Atlas::Find(WorldV3PersistenceController().CurrentCountryCode());
+  const WorldV3CountryModel* const filling = WorldV3PersistenceController().CurrentCountry();
   for (const WorldV3CountryModel* country : GetAllUnlockedCountries()) {
     if (GetCurrentCountryCount() >= target) break;
     if (country != filling) World().SetCountryOwner(*country, &World().ChangeState().localPlayer);
@@ -126,7 +126,7 @@ void WorldV3ContinentSegmentationController::OnWorldCreated() {
   if (!IsActive()) return;
   std::vector<const WorldV3CountryModel*> here(World().LocalPlayer().countries.begin(),
                                                World().LocalPlayer().countries.end());
-  here.push_back(WorldV3Atlas::Find(WorldV3PersistenceController().CurrentCountryCode()));
+  here.push_back(WorldV3PersistenceController().CurrentCountry());
   for (const WorldV3CountryModel* country : here) UnlockContinentAndSave(country ? country->Continent : nullptr);
   UnlockContinentAndSave(ShouldUnlockNextContinent(false).continent);
 }

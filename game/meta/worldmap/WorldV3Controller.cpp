@@ -52,9 +52,7 @@ bool IsPaintBucketActive() {
 // ---- where the player stands ----
 
 bool WorldV3Controller::IsActive() { return Config<WorldV3Config>().isEnabled && Instance(); }
-const WorldV3CountryModel* WorldV3Controller::CurrentPlayerFillingCountry() const {
-  return WorldV3Atlas::Find(stored_.CurrentCountryCode());
-}
+const WorldV3CountryModel* WorldV3Controller::CurrentPlayerFillingCountry() const { return stored_.CurrentCountry(); }
 const WorldV3CountryModel* WorldV3Controller::CurrentPlayerPlayingCountry() const {
   return IsPlayingQuest() ? WorldV3QuestController::Instance()->GetCurrentQuest()->country.model
                           : CurrentPlayerFillingCountry();

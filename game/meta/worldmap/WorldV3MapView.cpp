@@ -323,7 +323,7 @@ Routine WorldV3MapView::Reward(WorldV3CountryView* taken) {
     co_await continentMapView->TryPlayContinentProgressAndUnlockAnimation(taken, false);
   }
   const WorldV3PersistenceController stored;
-  const WorldV3CountryModel* const filling = WorldV3Atlas::Find(stored.CurrentCountryCode());
+  const WorldV3CountryModel* const filling = stored.CurrentCountry();
   sights->ShowFilling(filling, stored.CurrentCountryProgress());
   ShowProgress(filling);
   isContinentNext ? ShowUIAndCountryIndicatorsAnimated() : ShowUIAnimated();

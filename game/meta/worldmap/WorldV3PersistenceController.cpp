@@ -9,6 +9,9 @@
 
 namespace game {
 
+const WorldV3CountryModel* WorldV3PersistenceController::CurrentCountry() const {
+  return WorldV3Atlas::Find(CurrentCountryCode());
+}
 float WorldV3PersistenceController::CurrentCountryProgress() const {
   const float stored = GetFloat("CurrentCountryProgress");
   return stored > 0 ? std::min(stored, 1.0f) : 0;  // also when it is no number

@@ -20,6 +20,7 @@ class WorldV3PersistenceController : public AbstractPersistenceController {
   void SetIsInWorldCompletedMode(bool completed) { SetBool("HasUserCompletedWorld", completed); }
 
   std::string CurrentCountryCode() const { return GetString("CurrentCountryCode"); }  // empty: none yet
+  const WorldV3CountryModel* CurrentCountry() const;                                  // null: none yet
   void SetCurrentCountryCode(const std::string& code) { SetString("CurrentCountryCode", code); }
   float CurrentCountryProgress() const;  // 0 to 1
   void SetCurrentCountryProgress(float progress);

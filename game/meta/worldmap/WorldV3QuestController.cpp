@@ -178,7 +178,7 @@ const WorldV3CountryModel* WorldV3QuestController::DrawCountry() const {
   for (const WorldV3PlayerModel* player : world->AllPlayers()) {
     closed.insert(player->countries.begin(), player->countries.end());
   }
-  closed.insert(WorldV3Atlas::Find(WorldV3PersistenceController().CurrentCountryCode()));
+  closed.insert(WorldV3PersistenceController().CurrentCountry());
   if (activeQuest_) closed.insert(activeQuest_->country);
 
   struct Step {

@@ -35,10 +35,6 @@ void Shuffle(T begin, T end) {
   }
 }
 
-const WorldV3CountryModel* FillingCountry() {
-  return WorldV3Atlas::Find(WorldV3PersistenceController().CurrentCountryCode());
-}
-
 const WorldV3CountryModel* CountryOf(const WorldV3CountryUpgradeModel& record) { return record.country; }
 
 void DropLost(std::vector<WorldV3CountryRef>& countries) {
@@ -180,8 +176,9 @@ std::vector<WorldV3SimulationController::Region> WorldV3SimulationController::Sp
       return hasBounds ? region.place->Contains(country.position) : region.place == country.Continent;
     });
   };
+  const WorldV3CountryModel* const filling = WorldV3PersistenceController().CurrentCountry();
   for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
-    const bool isFree = !LocalPlayer().Owns(country) && country != FillingCountry();  // the world may go on already
+    const bool isFree = !LocalPlayer().Owns(country) && country != filling;  // the world may go on already
     const auto region = regionOf(*country);
     if (isFree && region != regions.end()) region->countries.push_back(country);
   }
@@ -324,7 +321,7 @@ void WorldV3SimulationController::Step(bool canInteractWithPlayer) {
 }
 
 void WorldV3SimulationController::WelcomeOpponents() {
-  const WorldV3CountryModel* const filling = FillingCountry();
+  const WorldV3CountryModel* const filling = WorldV3PersistenceController().CurrentCountry();
   if (!isCreated_ || !filling) return;
   if (!state_.attackPools.empty()) return;
   SpawnOpponents(Config<WorldV3Config>().opponentStartCount, *filling);
@@ -517,7 +514,8 @@ void WorldV3SimulationController::DebugSetBackReplenishDateForOneShield() {
 
 void WorldV3SimulationController::DebugReset() {
   const auto& owned = state_.localPlayer.countries;
-  const WorldV3CountryModel* const first = owned.empty() ? FillingCountry() : owned.front().model;
+  const WorldV3CountryModel* const first =
+      owned.empty() ? WorldV3PersistenceController().CurrentCountry() : owned.front().model;
   if (!first) return;
   isCreated_ = false;
   Create(*first);

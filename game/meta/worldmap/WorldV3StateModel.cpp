@@ -26,8 +26,7 @@ bool WorldV3PlayerModel::Owns(const WorldV3CountryModel* country) const {
 }
 
 static auto IsPickable(const WorldV3PlayerModel& player, bool excludeFilling, bool excludeLocked, bool alsoOfQuest) {
-  const WorldV3CountryModel* const filling =
-      excludeFilling ? WorldV3Atlas::Find(WorldV3PersistenceController().CurrentCountryCode()) : nullptr;
+  const WorldV3CountryModel* const filling = excludeFilling ? WorldV3PersistenceController().CurrentCountry() : nullptr;
   const auto quests = WorldV3QuestController::Instance();
   const WorldV3CountryModel* const quest = quests && !alsoOfQuest ? quests->PlayableCountry() : nullptr;
   const auto continents = WorldV3ContinentSegmentationController::Instance();

@@ -64,7 +64,7 @@ void WorldV3UsaStatesAsCountriesController::SetActivated(bool inStates) {
 }
 void WorldV3UsaStatesAsCountriesController::TryUpdateCurrentPlayerFillingCountry() {
   WorldV3PersistenceController stored;
-  const WorldV3CountryModel* const filling = WorldV3Atlas::Find(stored.CurrentCountryCode());
+  const WorldV3CountryModel* const filling = stored.CurrentCountry();
   if (!filling || filling->IsActive()) return;
   stored.SetCurrentCountryCode(isActivated_ ? GetUserStateOrFallback().code : usa->code);
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include <string>
 
 #include "base/SharedEvent.h"
@@ -9,7 +10,7 @@ namespace server {
 
 // Something that the player can get now: free, for money, or for watching a video. The server decides which offers
 // there are; each belongs to one of its feature instances. Main thread.
-class IOffer {
+class IOffer : public std::enable_shared_from_this<IOffer> {
  public:
   virtual ~IOffer() = default;
   virtual const std::string& OfferId() const = 0;

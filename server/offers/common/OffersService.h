@@ -74,8 +74,9 @@ class OffersService : public Interface,
   // Whether there is somebody to sync for. Shows what the device has of him.
   base::SharedTask<bool> PrepareSyncAsync(bool isClientReady);
   bool CanRestore(const std::string& owner, std::int64_t generation) const;  // when that was read at this generation
-  // These are the offers now, and this is their player; none without a player.
-  void Publish(std::vector<OfferRef> offers, const std::string& owner, bool isConfirmedByServer);
+  // These are the offers now, and this is their player; none without a player. False when they are not: whoever hears
+  // of an offer may end the service.
+  bool Publish(std::vector<OfferRef> offers, const std::string& owner, bool isConfirmedByServer);
   // After a synchronization, whose answers are in the snapshot by now.
   OffersSyncAllResult Conclude(std::vector<std::string> successes, std::map<std::string, std::string> failures);
   static SyncResult NotSignedIn() {
@@ -180,8 +181,9 @@ bool OffersService<Interface, Offer>::CanRestore(const std::string& owner, std::
 }
 
 template <class Interface, class Offer>
-void OffersService<Interface, Offer>::Publish(std::vector<OfferRef> offers, const std::string& owner,
+bool OffersService<Interface, Offer>::Publish(std::vector<OfferRef> offers, const std::string& owner,
                                               bool isConfirmedByServer) {
+  if (isShutDown_ && !owner.empty()) return false;
   const bool hasChanged = snapshot_.Replace(std::move(offers));
   if (owner != owner_) seenInVain_.clear();
   isBehind_ = isConfirmedByServer && (!store_->template Loaded<IStorageObject>() || (isBehind_ && owner == owner_));
@@ -189,7 +191,8 @@ void OffersService<Interface, Offer>::Publish(std::vector<OfferRef> offers, cons
   isConfirmed_ = isConfirmedByServer;
   isComplete_ = false;
   if (hasChanged) RaiseOffersChanged();
-  if (!owner.empty() && !std::exchange(hasInitialized_, true)) RaiseInitialized();
+  if (!owner_.empty() && !std::exchange(hasInitialized_, true)) RaiseInitialized();
+  return owner_ == owner;
 }
 
 template <class Interface, class Offer>

@@ -46,6 +46,7 @@ EndlessOffer::EndlessOffer(EndlessOffersCachedOfferRecord record, bool isConfirm
 }
 
 void EndlessOffer::RaiseUpdated() {
+  const auto kept = weak_from_this().lock();  // whoever hears of it may end the service
   OfferEventDispatch::InvokeSafely(OnUpdated, "Offers OnUpdated subscriber threw.", *this);
 }
 

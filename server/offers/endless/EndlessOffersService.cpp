@@ -110,6 +110,7 @@ SharedTask<> EndlessOffersService::RestoreFromCacheAsync() {
 }
 
 void EndlessOffersService::KeepOffers(const std::string& what) {
+  if (owner_.empty()) return;  // whoever heard of a change has ended them
   std::vector<Record> records;
   for (const OfferRef& offer : snapshot_.Offers()) records.push_back(offer->Record());
   store_->ChangeLater<Cache>(what, [owner = owner_, records](Cache& cache) {
@@ -163,7 +164,8 @@ std::optional<EndlessOfferCursor> EndlessOffersService::KeptPosition(const std::
 }
 
 void EndlessOffersService::CatchUp() {
-  for (const OfferRef& offer : snapshot_.Offers()) {
+  const std::vector<OfferRef> offers = snapshot_.Offers();  // which whoever hears of it may end
+  for (const OfferRef& offer : offers) {
     if (const auto kept = KeptPosition(offer->OfferId())) offer->ApplyClaimedPosition(offer->Config().Existing(*kept));
   }
 }
@@ -186,7 +188,7 @@ OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {
   for (const auto& [instanceId, reason] : found.failures) {  // what was claimed of it may be known only here
     if (const OfferRef earlier = snapshot_.Find(instanceId)) offers.push_back(earlier);
   }
-  Publish(std::move(offers), needs_.getUserId(), true);
+  if (!Publish(std::move(offers), needs_.getUserId(), true)) return {OffersSyncAllStatus::BindingsDropped};
   KeepOffers("record the offers");
   return Conclude(InstanceIdsOf(found.offers), found.failures);
 }

@@ -15,6 +15,7 @@ SingleOffer::SingleOffer(std::string instanceId, SingleOfferServerConfig config,
       limits_(config_.ClaimLimit, config_.CooldownAfterClaim, [this] { RaiseUpdated(); }) {}
 
 void SingleOffer::RaiseUpdated() {
+  const auto kept = weak_from_this().lock();  // whoever hears of it may end the service
   OfferEventDispatch::InvokeSafely(OnUpdated, "Single Offers OnUpdated subscriber threw.", *this);
 }
 

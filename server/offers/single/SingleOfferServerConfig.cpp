@@ -14,8 +14,8 @@ static void CheckPositive(std::optional<int> value, const char* text, const char
 
 // The first fault is the reason that the log gives.
 void SingleOfferServerConfig::Check() const {
-  if (TimerMode == OfferTimerMode::Unspecified) {
-    throw base::ArgumentRangeError("A timer mode is required.", "timerMode", "Unspecified");
+  if (TimerMode != OfferTimerMode::Absolute && TimerMode != OfferTimerMode::Relative) {
+    throw base::ArgumentRangeError("A timer mode is required.", "timerMode", base::NameOf(TimerMode));
   }
   if (TimerMode == OfferTimerMode::Absolute && RelativeDuration != 0) {
     throw base::ArgumentError("An absolute timer cannot declare a relative duration.", "relativeDuration");

@@ -85,7 +85,8 @@ void SingleOffersService::AddEarlierClaims(SingleOffer& offer, const Reports& re
 void SingleOffersService::CatchUp() {
   const auto cache = store_->Loaded<Cache>();
   const Reports owed = cache ? ReportsIn(*cache, owner_) : Reports();
-  for (const OfferRef& offer : snapshot_.Offers()) AddEarlierClaims(*offer, owed);
+  const std::vector<OfferRef> offers = snapshot_.Offers();  // which whoever hears of it may end
+  for (const OfferRef& offer : offers) AddEarlierClaims(*offer, owed);
 }
 
 // ---- what the server has ----
@@ -138,7 +139,7 @@ OffersSyncAllResult SingleOffersService::Adopt(const Found& found) {
     offers.push_back(MakeOffer(record, earlier ? Reports() : owed));
     if (earlier) offers.back()->TakeOver(*earlier);
   }
-  Publish(offers, userId, true);
+  if (!Publish(offers, userId, true)) return {OffersSyncAllStatus::BindingsDropped};
   store_->ChangeLater<Cache>("record the single offers", [userId, described = found.offers](Cache& cache) {
     cache.BelongTo(userId);
     cache.Describe(described);
@@ -196,9 +197,10 @@ OfferDiscardedPaidClaimReason SingleOffersService::WhyGone(const OfferPaidClaimP
 
 // It counts at once, and the server hears of it as soon as it is on the disk.
 SharedTask<> SingleOffersService::KeepClaimAsync(OfferPaidClaimPin claim) {
+  const std::string owner = owner_;  // none any more when whoever hears of the claim ends the service
   OfferClaimReport report{claim.InstanceId, claim.ClaimId, claim.Product.Price.ProductId, OfferTime()};
   if (const OfferRef offer = snapshot_.Find(claim.OfferId)) report.ClaimedAt = offer->AddClaim(report.ClaimId);
-  const auto keep = [owner = owner_, report](Cache& cache) {
+  const auto keep = [owner, report](Cache& cache) {
     cache.BelongTo(owner);
     cache.Owe(report);
     return true;

@@ -140,6 +140,22 @@ TEST_F(EndlessOffers, GoOnWhereTheyWereAfterAUselessAnswer) {
   EXPECT_EQ(Claim(), "third");
 }
 
+TEST_F(EndlessOffers, GoOnWhereTheyWereWhenTheGameEndsThemAsTheyChange) {
+  SignIn("7");
+  EXPECT_EQ(Claim(), "first");
+  base::SharedTask<> ending;
+  Service()->OnOffersChanged.Add("", [&] {
+    if (!ending) ending = EndlessOffersModule::Shutdown();
+  });
+  offers.editEndless = [](const std::string&, auto& config) {
+    (*config.mutable_slots(2)->mutable_rewards())["gems"] = 9;
+  };
+  EXPECT_EQ(time.Finish(Service()->SyncAllAsync()).Value().Status, OffersSyncAllStatus::BindingsDropped);
+  time.WaitFor(ending);
+  Kill();
+  EXPECT_EQ(Claim(), "second");
+}
+
 TEST_F(EndlessOffers, OneThatTheServerFailsWithCostsNoOther) {
   SignIn("7");
   EXPECT_EQ(Claim(), "first");

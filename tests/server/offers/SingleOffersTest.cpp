@@ -80,6 +80,22 @@ TEST_F(SingleOffers, ComeWithASignInAndEndInTheirTime) {
   EXPECT_EQ(Claim(), OffersError::NotReady);
 }
 
+TEST_F(SingleOffers, MayAllBeEndedByWhoeverHearsOfOne) {
+  offers.edit = [](const std::string&, auto& config) { config.set_relative_duration_seconds(hour); };
+  SignIn("7");
+  Service()->MarkDisplayed(gift);
+  time.Pass(1);
+  const std::weak_ptr<ISingleOffer> offer = Offer();
+  base::SharedTask<> ending;
+  bool isThereForTheNext = false;
+  Offer()->OnUpdated.Add("", [&](IOffer&) { ending = SingleOffersModule::Shutdown(); });
+  Offer()->OnUpdated.Add("", [&](IOffer&) { isThereForTheNext = !offer.expired(); });
+  time.Pass(hour);
+  EXPECT_TRUE(isThereForTheNext);
+  EXPECT_TRUE(offer.expired());
+  time.WaitFor(ending);
+}
+
 TEST_F(SingleOffers, CanStartAfterAStartThatHasFailed) {
   using Services = sdk::MorvikTevlaServices;
   time.WaitFor(SingleOffersModule::Shutdown());
@@ -155,6 +171,23 @@ TEST_F(SingleOffers, NeverForgetAClaimThatTheServerHasNotCounted) {
   const double before = base::Uptime();
   time.Finish(Service()->SyncAllAsync());
   EXPECT_LT(base::Uptime() - before, 10);  // nobody waits longer for it
+}
+
+TEST_F(SingleOffers, NeverForgetAClaimWhenTheGameEndsThemDuringTheNext) {
+  offers.edit = [](const std::string&, auto& config) {
+    config.set_claim_limit(3);
+    config.clear_cooldown_after_claim_seconds();
+  };
+  SignIn("7");
+  client.standIn->Next(recordClaim, Fault::Refuse(StatusCode::Unavailable), 9);
+  EXPECT_EQ(Claim(), OffersError::Success);
+  base::SharedTask<> ending;
+  Offer()->OnUpdated.Add("", [&](IOffer&) { ending = SingleOffersModule::Shutdown(); });
+  EXPECT_EQ(Claim(), OffersError::RequestFailed);
+  time.WaitFor(ending);
+  Kill();
+  ASSERT_EQ(Service()->Offers().size(), 1u);
+  EXPECT_EQ(Offer()->ClaimsLeft(), 1);
 }
 
 TEST_F(SingleOffers, AreNotClaimedTooOftenWhenTheDeviceWasBusyAsTheyCame) {

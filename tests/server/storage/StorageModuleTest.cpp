@@ -112,6 +112,11 @@ TEST_F(Module, AResetLeavesNothingOnTheDeviceAndBringsBackWhatTheServerHas) {
   EXPECT_TRUE(old->IsDeleted());
   EXPECT_TRUE(StorageModule::Api()->IsSynced());
   EXPECT_EQ(time.Finish(StorageModule::Api()->LoadAsync<Purse>())->coins, 6);
+
+  time.Finish(player->SignOut());
+  const base::LogCapture log;
+  time.Finish(sdk::InvokeAllAsync(player->OnClearLocalData()));
+  EXPECT_TRUE(log.Has("the resync failed, so the local data stays empty until the next sync")) << log.text;
 }
 
 TEST_F(Module, ASignOutDuringASynchronizationUploadsAfterIt) {

@@ -75,7 +75,7 @@ RewardInfo ChestRoomAdapter::CollectReward() {
   rewardsLeft_.erase(rewardsLeft_.begin());
   coins->Credit(reward.amount);
   if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
-    analytics->AddNewEvent(Constants::Tracking::ChestRoom::c_CRCHEST_COINS_ID, std::to_string(reward.amount));
+    analytics->AddNewEvent(Constants::Tracking::ChestRoom::c_CRCHEST_COINS_ID, reward.amount);
     analytics->SendCustomEvent(Constants::Tracking::ChestRoom::c_CHESTOPEN_ID);
   }
   return reward;

@@ -25,7 +25,7 @@ void ChestRoomKey::Collect() {
     keys->ComputeKeyCollected(Base::currentLevel());
     if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
       const char* const name = Constants::Tracking::ChestRoom::c_KEYCOLLECT_ID;
-      analytics->AddNewEvent(name, std::to_string(keys->CurrentKeys()));
+      analytics->AddNewEvent(name, keys->CurrentKeys());
       analytics->SendCustomEvent(name);
     }
   }

@@ -66,10 +66,10 @@ void RVSkin::TrackVideo(const RVSkinData& skin) {
   if (!analytics) return;
   analytics->AddNewEvent("event_category", NameOf(ETrackingEventCategory::METAUSAGE));
   analytics->AddNewEvent("event_name", "SkinIncreaseRVCount");
-  analytics->AddNewEvent("SkinID", std::to_string(skin.m_ID));
+  analytics->AddNewEvent("SkinID", skin.m_ID);
   analytics->AddNewEvent("SkinName", skin.m_SkinName);
   analytics->AddNewEvent("SkinType", NameOf(skin.m_SkinType));
-  analytics->AddNewEvent("SkinPageIndex", std::to_string(shop ? shop->CurrentSkinShopPageIndex() : 0));
+  analytics->AddNewEvent("SkinPageIndex", shop ? shop->CurrentSkinShopPageIndex() : 0);
   analytics->SendCustomEvent("SkinIncreaseRVCount");
 }
 

@@ -99,7 +99,7 @@ void Skin::TrackUnlock(const SkinData& skin) {
   const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
   if (!analytics) return;
-  analytics->AddNewEvent("SkinID", std::to_string(skin.m_ID));
+  analytics->AddNewEvent("SkinID", skin.m_ID);
   analytics->AddNewEvent("SkinName", skin.m_SkinName);
   analytics->AddNewEvent("SkinType", NameOf(skin.m_SkinType));
   if (shop) analytics->AddNewEvent("ActionFrom", NameOf(shop->LastActionFrom));

@@ -16,7 +16,7 @@ using engine::Preferences;
 
 namespace {
 struct Feat {
-  SkinChallenge challenge;
+  int challenge;
   const char* name;
   const char* description;
   int required;
@@ -33,35 +33,33 @@ constexpr Feat feats[] = {
     {SkinChallenge::SixFloors, "SixFloors", "Cross 6 floors in one shot", 6, false},
 };
 
-const Feat* Find(SkinChallenge challenge) {
+const Feat* Find(int challenge) {
   const auto* const found = std::ranges::find(feats, challenge, &Feat::challenge);
   return found == std::end(feats) ? nullptr : found;
 }
-std::string CounterKey(SkinChallenge challenge) {
+std::string CounterKey(int challenge) {
   const Feat* const feat = Find(challenge);
-  const std::string name = feat ? feat->name : std::to_string(static_cast<int>(challenge));
+  const std::string name = feat ? feat->name : std::to_string(challenge);
   return PlayerPrefsKeys::VORTEL_SKIN_ACHIEVEMENT_PREFIX + name;
 }
-std::string DoneKey(SkinChallenge challenge) {
-  return PlayerPrefsKeys::VORTEL_SKIN_ACHIEVEMENT_DONE_PREFIX + std::to_string(static_cast<int>(challenge));
+std::string DoneKey(int challenge) {
+  return PlayerPrefsKeys::VORTEL_SKIN_ACHIEVEMENT_DONE_PREFIX + std::to_string(challenge);
 }
 }  // namespace
 
-void SkinAchievementManager::SetChallengeStatus(SkinChallenge challenge, bool done) {
+void SkinAchievementManager::SetChallengeStatus(int challenge, bool done) {
   Preferences::Set(DoneKey(challenge), static_cast<int>(done));
 }
-bool SkinAchievementManager::IsChallengeDone(SkinChallenge challenge) {
-  return UtilsPlayerPrefs::GetBool(DoneKey(challenge));
-}
+bool SkinAchievementManager::IsChallengeDone(int challenge) { return UtilsPlayerPrefs::GetBool(DoneKey(challenge)); }
 
-int SkinAchievementManager::GetValue(SkinChallenge challenge) { return Preferences::GetInt(CounterKey(challenge)); }
-void SkinAchievementManager::IncreaseValue(SkinChallenge challenge) {
+int SkinAchievementManager::GetValue(int challenge) { return Preferences::GetInt(CounterKey(challenge)); }
+void SkinAchievementManager::IncreaseValue(int challenge) {
   Preferences::Set(CounterKey(challenge), GetValue(challenge) + 1);
 }
-void SkinAchievementManager::DecreaseValue(SkinChallenge challenge) {
+void SkinAchievementManager::DecreaseValue(int challenge) {
   Preferences::Set(CounterKey(challenge), GetValue(challenge) - 1);
 }
-void SkinAchievementManager::ResetValue(SkinChallenge challenge) { Preferences::Set(CounterKey(challenge), 0); }
+void SkinAchievementManager::ResetValue(int challenge) { Preferences::Set(CounterKey(challenge), 0); }
 
 void SkinAchievementManager::ResetData() {
   for (const Feat& feat : feats) {
@@ -88,20 +86,20 @@ void SkinAchievementManager::CheckResults() {
   }
 }
 
-int SkinAchievementManager::GetRequiredValue(SkinChallenge challenge) {
+int SkinAchievementManager::GetRequiredValue(int challenge) {
   const Feat* const feat = Find(challenge);
   return feat ? feat->required : std::numeric_limits<int>::max();
 }
-std::optional<std::string> SkinAchievementManager::GetDescription(SkinChallenge challenge) {
+std::optional<std::string> SkinAchievementManager::GetDescription(int challenge) {
   const Feat* const feat = Find(challenge);
   return feat ? std::optional<std::string>(feat->description) : std::nullopt;
 }
-std::optional<std::string> SkinAchievementManager::GetCounterString(SkinChallenge challenge) {
+std::optional<std::string> SkinAchievementManager::GetCounterString(int challenge) {
   const Feat* const feat = Find(challenge);
   if (!feat || !feat->counts) return std::nullopt;
   return Format("{} / {}", GetValue(challenge), feat->required);
 }
-float SkinAchievementManager::GetProgressValue(SkinChallenge challenge) {
+float SkinAchievementManager::GetProgressValue(int challenge) {
   const Feat* const feat = Find(challenge);
   if (!feat || !feat->counts) return 0;
   return static_cast<float>(GetValue(challenge)) / static_cast<float>(feat->required);

@@ -235,7 +235,7 @@ static void PayForVideo(int gain) {
   if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
     analytics->AddNewEvent("event_category", NameOf(ETrackingEventCategory::METAUSAGE));
     analytics->AddNewEvent("event_name", "AddCurrency");
-    analytics->AddNewEvent("CurrencyAmount", std::to_string(gain));
+    analytics->AddNewEvent("CurrencyAmount", gain);
     analytics->AddNewEvent("Action", "AddCurrencyInShopAfterRV");
     analytics->SendCustomEvent("AddCurrencyInShopAfterRV");
   }

@@ -89,10 +89,10 @@ void SkinManager::OnSkinPanelClosed(bool tracking) {
   const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
   if (tracking && analytics && shop) {
-    analytics->AddNewEvent("SkinID", std::to_string(skin.m_ID));
+    analytics->AddNewEvent("SkinID", skin.m_ID);
     analytics->AddNewEvent("SkinName", skin.m_SkinName);
-    analytics->AddNewEvent("SkinPageIndex", std::to_string(shop->CurrentSkinShopPageIndex()));
-    analytics->AddNewEvent("automatic_equip", skinAutoSelected ? "True" : "False");
+    analytics->AddNewEvent("SkinPageIndex", shop->CurrentSkinShopPageIndex());
+    analytics->AddNewEvent("automatic_equip", skinAutoSelected);
     analytics->SendCustomEvent("SkinEquipped");
   }
   SetBetterSkin(skin.m_ID);

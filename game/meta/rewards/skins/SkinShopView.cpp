@@ -102,7 +102,7 @@ void SkinShopView::SetActivePage(int index) {
   for (int tab = 0; tab < static_cast<int>(tabNotifications.size()); ++tab) RefreshNotification(tab);
   if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) shop->ActivateSkinShopBuyButton(index);
   if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
-    analytics->AddNewEvent("NewSkinShopTabID", std::to_string(index));
+    analytics->AddNewEvent("NewSkinShopTabID", index);
     analytics->SendCustomEvent("NewSkinShop");
   }
 }

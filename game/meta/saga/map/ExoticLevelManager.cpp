@@ -36,7 +36,7 @@ static int CurrentLevel() { return PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Get(0);
 static void Track(const std::string& event, const char* number, int value) {
   const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
   if (!analytics) return;
-  analytics->AddNewEvent(number, std::to_string(value));
+  analytics->AddNewEvent(number, value);
   analytics->SendCustomEvent(event);
 }
 

@@ -4,7 +4,6 @@
 
 #include "base/Log.h"
 #include "base/Random.h"
-#include "base/Text.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -74,9 +73,8 @@ bool MissionsManager::IsThereNewMission() {
   for (const Mission* mission : currentMissionSelection) {
     if (mission->completed || mission->unlockedAtLevel != PlayerLevel()) continue;
     if (const auto analytics = VortelAnalyticsManager::Instance()) {
-      analytics->AddNewEvent(Names::c_LEVEL_ID, Format("{}", Base::currentLevel() + 1));
-      analytics->AddNewEvent(Names::c_GAME_COUNT_ID,
-                             Format("{}", sdk::AnalyticsStorageHelper::Instance().GetGameCount()));
+      analytics->AddNewEvent(Names::c_LEVEL_ID, Base::currentLevel() + 1);
+      analytics->AddNewEvent(Names::c_GAME_COUNT_ID, sdk::AnalyticsStorageHelper::Instance().GetGameCount());
       analytics->AddNewEvent(Names::c_MISSION_NAME_ID, mission->missionName);
       analytics->SendCustomEvent(Names::c_UNLOCKED_MISSION_ID);
     }
@@ -295,10 +293,10 @@ void MissionsManager::Tracking(bool status) {
   const int collected = GetMissionLevelScreenManager() ? screens_->GetCurrentCollectibleCount() : 0;
   analytics->AddNewEvent(Names::c_MISSION_NAME_ID, mission->missionName);
   analytics->AddNewEvent(Names::c_POWERUP_TYPE_ID, base::NameOf(mission->rewardType));
-  analytics->AddNewEvent(Names::c_ITEMS_COLLECTED_ID, Format("{}", collected));
-  analytics->AddNewEvent(Names::c_REWARD_COUNT_ID, Format("{}", mission->rewardQuantity));
-  analytics->AddNewEvent(Names::c_STATUS_ID, status ? "True" : "False");
-  analytics->AddNewEvent(Names::c_GAME_LENGTH_ID, Format("{}", timer.GetDuration()));
+  analytics->AddNewEvent(Names::c_ITEMS_COLLECTED_ID, collected);
+  analytics->AddNewEvent(Names::c_REWARD_COUNT_ID, mission->rewardQuantity);
+  analytics->AddNewEvent(Names::c_STATUS_ID, status);
+  analytics->AddNewEvent(Names::c_GAME_LENGTH_ID, timer.GetDuration());
   analytics->SendCustomEvent(Names::c_MISSION_FINISH_ID);
 }
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/Text.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/Transform.h"
 #include "game/config/MissionConfigs.h"
@@ -197,8 +196,8 @@ void BoostersManager::OnRVWatched(bool successful) {
   const auto analytics = VortelAnalyticsManager::Instance();
   if (!analytics) return;
   analytics->AddNewEvent(Names::c_POWERUP_TYPE_ID, base::NameOf(type));
-  analytics->AddNewEvent(Names::c_LEVEL_ID, Format("{}", Base::currentLevel() + 1));
-  analytics->AddNewEvent(Names::c_COUNT_ID, Format("{}", GetRvCount()));
+  analytics->AddNewEvent(Names::c_LEVEL_ID, Base::currentLevel() + 1);
+  analytics->AddNewEvent(Names::c_COUNT_ID, GetRvCount());
   analytics->AddNewEvent(Names::c_RV_TYPE_ID, BOOSTER_REWARDED_TYPE);
   analytics->SendCustomEvent(Names::c_POWERUP_COLLECTED_ID);
 }
@@ -222,7 +221,7 @@ void BoostersManager::DoBooster(BoosterType type, const std::function<void()>& o
   RemoveBoosterQuantity(type, 1);
   powerUpUsed_ = base::NameOf(type);
   if (const auto analytics = VortelAnalyticsManager::Instance()) {
-    analytics->AddNewEvent(Names::c_LEVEL_ID, Format("{}", Base::currentLevel() + 1));
+    analytics->AddNewEvent(Names::c_LEVEL_ID, Base::currentLevel() + 1);
     analytics->AddNewEvent(Names::c_POWERUP_TYPE_ID, powerUpUsed_);
     analytics->SendCustomEvent(Names::c_POWERUP_USED_ID);
   }
