@@ -5,6 +5,14 @@
 
 namespace server {
 
+// The game may have put another one in its place.
+static NakamaAccountLifecycle::FindAccountService RegisteredOr(std::shared_ptr<IAccountService> ours) {
+  return [ours = std::move(ours)] {
+    const auto registered = sdk::MorvikTevlaServices::TryGet<IAccountService>();
+    return registered ? registered : ours;
+  };
+}
+
 NakamaApiService::NakamaApiService(const Needs& needs)
     : handler_(needs.Checked().handler),
       server_(needs.server),
@@ -12,12 +20,7 @@ NakamaApiService::NakamaApiService(const Needs& needs)
       accounts_(std::make_shared<AccountService>(
           server_->GetClient<IAccountClient>(), [server = server_] { return server->UserId(); },
           [logout = logout_](const std::string& userId) { logout->NoteAccountDeleted(userId, true); })),
-      lifecycle_(std::make_shared<NakamaAccountLifecycle>(needs, logout_,
-                                                          [ours = std::shared_ptr<IAccountService>(accounts_)] {
-                                                            const auto registered =
-                                                                sdk::MorvikTevlaServices::TryGet<IAccountService>();
-                                                            return registered ? registered : ours;
-                                                          })),
+      lifecycle_(std::make_shared<NakamaAccountLifecycle>(needs, logout_, RegisteredOr(accounts_))),
       linking_(std::make_shared<AccountLinking>(needs)) {
   linking_->Start();
   logout_->OnLogout.Add("AccountLinking", [linking = linking_]() -> base::SharedTask<> {

@@ -1,5 +1,6 @@
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/liveops/lavaquest/LavaQuestModule.h"
+#include "server/liveops/lavaquest/LavaQuestPostAuthInitializationRunner.h"
 #include "server/liveops/lavaquest/LavaQuestTrackerRegistry.h"
 #include "server/wire/lava_quest.pb.h"
 #include "tests/server/liveops/LiveOpsTest.h"
@@ -255,6 +256,39 @@ TEST_F(LavaQuest, ASignInDoesNotWaitLongForASlowServer) {
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::NotSynced);
   EXPECT_TRUE(log.Has("Post-auth SyncAllAsync stopped after the 5s round deadline."));
   EXPECT_FALSE(Container()->IsInitialized());
+}
+
+TEST_F(LavaQuest, TheGameMayPrepareItWithoutTheModule) {
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
+  SignIn("7");
+  const auto service = std::dynamic_pointer_cast<LavaQuestService>(LavaQuestModule::Api());
+  const auto instances = sdk::MorvikTevlaServices::Get<IFeatureInstanceService>();
+  const auto associations = std::make_shared<LavaQuestFeatureInstanceAssociationCache>();
+  const auto run = [&](bool isCurrent, double seconds) {
+    return time.Finish(LavaQuestPostAuthInitializationRunner::RunAsync(
+        service, instances, associations, "lava_quest", "7", {}, [=] { return isCurrent; }, seconds));
+  };
+  EXPECT_EQ(run(false, 5), PostAuthInitStatus::UserChanged);
+  EXPECT_FALSE(associations->TryGetInstanceId("a"));
+  client.standIn->Next(sync, Fault::Slow(2));
+  EXPECT_EQ(run(true, 0.5), PostAuthInitStatus::NotSynced);
+  EXPECT_TRUE(log.Has("stopped after the 0.5s round deadline."));
+  EXPECT_EQ(run(true, 5), PostAuthInitStatus::Ready);
+  EXPECT_EQ(associations->TryGetInstanceId("a"), "a-1");
+  // Who gives up just before the containers are bound still has them.
+  const base::CancellationSource patience;
+  associations->UpdateFromList({});
+  const auto giveUp = [&] {
+    if (associations->TryGetInstanceId("a")) patience.Cancel();
+    return true;
+  };
+  const auto givenUp = LavaQuestPostAuthInitializationRunner::RunAsync(service, instances, associations, "lava_quest",
+                                                                       "7", patience.Token(), giveUp);
+  EXPECT_THROW(time.Finish(givenUp), base::Cancelled);
+  EXPECT_EQ(service->Containers().size(), 1u);
+  const auto refused =
+      LavaQuestPostAuthInitializationRunner::RunAsync(service, instances, nullptr, "lava_quest", "7", {});
+  EXPECT_THROW(time.Finish(refused), base::ArgumentNullError);
 }
 
 TEST_F(LavaQuest, DamagedAnswersDoNoHarm) {
