@@ -98,6 +98,21 @@ TEST_F(Widgets, ASequencePlaysInOrderAndBack) {
   EXPECT_TRUE(rest.IsResolved());
 }
 
+TEST_F(Widgets, ASequenceCanTurnBackOnItsWay) {
+  Rect &first = Add("First"), &second = Add("Second");
+  MoveAnimationView& one = first.Object().Add<MoveAnimationView>();
+  MoveAnimationView& other = second.Object().Add<MoveAnimationView>();
+  AnimationSequenceController& all = screen_.Object().Add<AnimationSequenceController>();
+  const Promise in = all.Play({one, other});
+  Run(0.05);
+  const Promise out = all.Play(false);
+  Run(0.4);
+  EXPECT_TRUE(out.IsResolved());
+  EXPECT_FALSE(in.IsResolved());
+  EXPECT_EQ(first.Position().x, 10 + screen_.Size().x);
+  EXPECT_EQ(second.Position().x, 10 + screen_.Size().x);
+}
+
 // ---- small ones ----
 
 TEST_F(Widgets, PressedThingsComeBackToTheirSize) {
