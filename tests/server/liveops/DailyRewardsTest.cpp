@@ -227,6 +227,21 @@ TEST_F(DailyRewards, AreWrittenByABindOnlyWhenSomeAreGone) {
   }
 }
 
+TEST_F(DailyRewards, StayForgottenWhenALateAnswerComesWhileTheyAreLeft) {
+  containers = {"a", "b"};
+  SignIn("7");
+  const auto storage = client.storage;
+  time.Finish(storage->server::IStorageService::LoadAsync<PendingDailyRewardClaimsCache>())->Claims = {
+      {"a", "main", 1}};
+  storage->writingMs = 2000;
+  client.standIn->Next(sync, Fault::Slow(1));
+  const auto late = Service()->SyncAllAsync();
+  time.Finish(Service()->BindContainerIds({"b"}));
+  time.Finish(late);
+  time.Pass(10);
+  EXPECT_EQ(storage->Flushed(StorageType::Of<DailyRewardDataCache>()).find("\"a\""), std::string::npos);
+}
+
 TEST_F(DailyRewards, LeaveTheStorageAloneAfterTheirEnd) {
   SignIn("7");
   const auto service = Service();
