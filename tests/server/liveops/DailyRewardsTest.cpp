@@ -177,6 +177,14 @@ TEST_F(DailyRewards, NeverOverwriteWhatCouldNotBeRead) {
   EXPECT_TRUE(Service()->Containers().empty()) << "they may be another player's now";
 }
 
+TEST_F(DailyRewards, OfWhichTheServerHadNothingAreNotShownWithoutIt) {
+  Restart(StorageType::Of<DailyRewardDataCache>(), R"({"DataByContainerId":{"a":null}})");
+  client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable), 9);
+  SignIn("7");
+  EXPECT_EQ(Service()->Containers().at("a")->CurrentData(), nullptr);
+  EXPECT_FALSE(Service()->IsInitialized());
+}
+
 TEST_F(DailyRewards, AreReadAnewWhenASignOutCameBetween) {
   client.storage->reading = MemoryStorage::Reading::IsShutDown;
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready) << "they go on with what the server has";
