@@ -18,7 +18,8 @@ NakamaApiService::NakamaApiService(const Needs& needs)
       server_(needs.server),
       logout_(std::make_shared<NakamaLogout>(needs)),
       accounts_(std::make_shared<AccountService>(
-          server_, [logout = logout_](const std::string& userId) { logout->NoteAccountDeleted(userId, true); })),
+          server_->GetClient<IAccountClient>(), [server = server_] { return server->UserId(); },
+          [logout = logout_](const std::string& userId) { logout->NoteAccountDeleted(userId, true); })),
       lifecycle_(std::make_shared<NakamaAccountLifecycle>(needs, logout_, RegisteredOr(accounts_))),
       linking_(std::make_shared<AccountLinking>(needs)) {
   linking_->Start();

@@ -318,10 +318,24 @@ TEST_F(LavaQuest, HasNoContainersWhileOthersAreBoundNorAfterItsEnd) {
   EXPECT_TRUE(service->Containers().empty());
   time.Finish(binding);
   EXPECT_TRUE(service->Containers().contains("b"));
+  service->Containers().at("b")->SetCurrentData({});  // which is still being written
+  const auto ending = service->ShutdownAsync();
+  EXPECT_TRUE(service->Containers().empty());
   Stop();
   time.Finish(service->BindContainerIds({"a"}));
   EXPECT_TRUE(service->Containers().empty());
   EXPECT_TRUE(log.Has("BindContainerIds ignored: the Lava Quest service has shut down."));
+}
+
+TEST_F(LavaQuest, WhoeverHearsThatContainersAreGoneFindsTheReasonInTheLog) {
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
+  SignIn("7");
+  bool isExplained = false;
+  LavaQuestModule::Api()->OnContainersChanged.Add(
+      "", [&] { isExplained = log.Has("and the Lava Quest cache was deleted: dropped all bindings and handlers."); });
+  client.storage->Invalidate();
+  EXPECT_TRUE(LavaQuestModule::Api()->Containers().empty());
+  EXPECT_TRUE(isExplained);
 }
 
 TEST_F(LavaQuest, AnAnswerThatComesTooLateChangesNothing) {
