@@ -383,7 +383,15 @@ TEST_F(Widgets, CoinsBurstAndFlyHome) {
   ASSERT_EQ(flying.size(), 4);
   EXPECT_GT(flying[0]->Area().Position().x, 50);
   EXPECT_LT(flying[2]->Area().Position().x, -50);
-  Run(1.3);
+  purse.SetPosition({-2000, 0});  // it slides in while they burst
+  float leftmost = 0;
+  for (int i = 0; i < 80; ++i) {
+    Run(0.016);
+    for (const auto& coin : burst.Object().FindAllBelow<Picture>()) {
+      leftmost = std::min(leftmost, coin->Area().Position().x);
+    }
+  }
+  EXPECT_LT(leftmost, -1500);
   EXPECT_EQ(arrived, 1);
   EXPECT_TRUE(burst.Object().FindAllBelow<Picture>().empty());
 }
