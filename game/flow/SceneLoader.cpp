@@ -124,11 +124,11 @@ void SceneLoader::SetVisible(bool visible) {
   const bool shown = visible && isSagaMap_;
   SetActiveAll(sagaMapObjects, shown);
   if (sagaMapParent) sagaMapParent->SetActive(shown);
-  if (shown) {
+  if (visible) {
     currentSelectedLevel = MaxLevel();
-    if (sagaMapView) sagaMapView->SelectLastPossibleLevel();
     LevelChoice::Specific = nullptr;
   }
+  if (shown && sagaMapView) sagaMapView->SelectLastPossibleLevel();
   if (!isSagaMap_) return;
   OnSagaMapActiveChanged.Raise(visible);
   if (const auto ads = VortelAdsManager::Instance()) ads->SetSagaMapBanner(visible);

@@ -15,7 +15,7 @@ class LevelChoice {
   static bool IsExotic();   // a bonus or boss level
   static MissionChoice Mission();
   static int Number(LevelType exotic);  // which one of its kind, from 0
-  // An ordinary level that was chosen by itself and not by its number, or null. Forgotten when the map is shown.
+  // An ordinary level that was chosen by itself and not by its number, or null. Forgotten at home.
   inline static const LevelScriptableObject* Specific = nullptr;
 
   // ---- choosing ----

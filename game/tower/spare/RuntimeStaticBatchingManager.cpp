@@ -28,7 +28,7 @@ void RuntimeStaticBatchingManager::Register(RuntimeStaticBatchingController& con
 }
 
 void RuntimeStaticBatchingManager::ExecuteAllPending() {
-  LogInfo("Executing {} pending RuntimeStaticBatchingControllers in batch", pendingControllers_.size());
+  LogInfo("[{}] Executing {} pending RuntimeStaticBatchingControllers in batch", Tag, pendingControllers_.size());
   std::vector<Ref<GameObject>> objects;
   std::vector<Ref<Mesh>> meshes;
   for (const auto& controller : std::exchange(pendingControllers_, {})) {

@@ -21,13 +21,15 @@ static base::SharedTask<> WaitAsync(std::function<double()> getSecondsLeft, std:
 }
 
 void OfferExpiryTimer::Schedule(std::function<double()> getSecondsLeft) {
+  base::CancellationSource earlier;
   base::CancellationToken token;
-  Cancel();
   {
     const std::lock_guard lock(mutex_);
     if (isDisposed_) return;
+    std::swap(earlier, waiting_);  // at once with taking the token: two threads never wait with the same one
     token = waiting_.Token();
   }
+  earlier.Cancel();
   sdk::Forget(WaitAsync(std::move(getSecondsLeft), onExpired_, token));
 }
 

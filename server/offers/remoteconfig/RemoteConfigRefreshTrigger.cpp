@@ -31,9 +31,9 @@ RemoteConfigRefreshTrigger::RemoteConfigRefreshTrigger(std::shared_ptr<IRefreshS
       scope_(scope),
       refresh_(base::Given(std::move(refresh), "refresh")),
       settings_(base::Given(std::move(settings), "settings")),
-      delay_(std::move(delay)),
-      random_(std::move(random)),
-      clock_(std::move(clock)) {}
+      delay_(delay ? std::move(delay) : base::Delay),
+      random_(random ? std::move(random) : NextSharedRandom),
+      clock_(clock ? std::move(clock) : base::Uptime) {}
 
 std::shared_ptr<RemoteConfigRefreshTrigger> RemoteConfigRefreshTrigger::Create(
     std::shared_ptr<IRefreshSignalService> signals, int scope, Refresh refresh,

@@ -20,13 +20,13 @@ class RemoteConfigRefreshTrigger : public std::enable_shared_from_this<RemoteCon
   using Token = base::CancellationToken;
   using Refresh = std::function<base::SharedTask<>(Token)>;
   using Wait = std::function<base::SharedTask<>(std::int64_t milliseconds, Token)>;
-  // Listens to one scope of the server's signals until it is disposed. `random` gives 0 to 1, `clock` seconds.
+  // Listens to one scope of the server's signals until it is disposed. `random` gives 0 to 1, `clock` seconds; none of
+  // them stands for the real one.
   static std::shared_ptr<RemoteConfigRefreshTrigger> Create(std::shared_ptr<IRefreshSignalService> signals, int scope,
                                                             Refresh refresh,
                                                             std::shared_ptr<const RemoteConfigSettingsAsset> settings,
-                                                            Wait delay = base::Delay,
-                                                            std::function<double()> random = NextSharedRandom,
-                                                            std::function<double()> clock = base::Uptime);
+                                                            Wait delay = {}, std::function<double()> random = {},
+                                                            std::function<double()> clock = {});
 
   void OnRefreshSignal(int scope, const std::string& value);
   void OnRefreshSucceeded(const std::string& refreshToken, int generation);

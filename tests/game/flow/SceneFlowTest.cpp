@@ -19,6 +19,7 @@
 #include "game/flow/VisualTransitionController.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
+#include "game/levels/LevelScriptableObject.h"
 #include "game/ui/popups/PopupManager.h"
 
 namespace game {
@@ -330,10 +331,13 @@ TEST_F(SceneFlow, WithoutAWorldTheMapStays) {
   Flow().OnPlayClicked();
   Run(1);
   EXPECT_FALSE(earth->IsActive());
+  const LevelScriptableObject level;
+  Flow().SetSpecificLevelObject(&level);
   Flow().LevelOver(true, false, false);
   Run(1);
   EXPECT_EQ(Where(), "SagaMap");
   EXPECT_TRUE(earth->IsActive());
+  EXPECT_FALSE(Flow().SpecificLevelObject()) << "PLAY would begin it again for ever";
 }
 
 TEST_F(SceneFlow, AnAcceptedBossLevelComesNextOrIsOfferedAgain) {

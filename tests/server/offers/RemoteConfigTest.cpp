@@ -9,6 +9,7 @@
 #include "server/core/RefreshSignals.h"
 #include "server/offers/remoteconfig/RemoteConfigCacheStore.h"
 #include "server/offers/remoteconfig/RemoteConfigModule.h"
+#include "server/offers/remoteconfig/RemoteConfigRefreshTrigger.h"
 #include "server/offers/remoteconfig/RemoteConfigService.h"
 #include "server/wire/remote_configs.pb.h"
 #include "tests/server/support/FakeTime.h"
@@ -161,6 +162,26 @@ TEST_F(RemoteConfigs, AreFetchedOnceForManySignalsAndNotSoonAfterTheLastTime) {
   EXPECT_EQ(Fetches(), before + 2);
   time.Pass(2);
   EXPECT_EQ(Json("prices"), "20");
+}
+
+TEST(RemoteConfigRefreshTrigger, TakesTheRealTimeWhenItIsGivenNone) {
+  FakeTime time;
+  const auto signals = std::make_shared<RefreshSignalService>();
+  int refreshes = 0;
+  const auto refresh = [&](const base::CancellationToken&) {
+    ++refreshes;
+    return base::AllOf({});
+  };
+  const auto trigger = RemoteConfigRefreshTrigger::Create(
+      signals, 1, refresh, std::make_shared<const RemoteConfigSettingsAsset>(), nullptr, [] { return 0.5; }, nullptr);
+  trigger->OnRefreshSucceeded("spring", 0);
+  time.Pass(100);
+  signals->ObserveHeader("1=summer");
+  time.Pass(29);
+  EXPECT_EQ(refreshes, 0);
+  time.Pass(2);
+  EXPECT_EQ(refreshes, 1);
+  trigger->Dispose();
 }
 
 TEST(RemoteConfigCacheStore, WaitsForTheKeychain) {

@@ -1,0 +1,88 @@
+// How the server client comes back to the thread of the game.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <thread>
+#include <tuple>
+
+#include "base/Errors.h"
+#include "server/core/NakamaMainThread.h"
+#include "server/core/PackageRegistryExtensions.h"
+
+using namespace server;
+using base::MainThread;
+using base::SharedTask;
+
+namespace {
+
+struct ComingBack : testing::Test {
+  ComingBack() { MainThread::Adopt(); }
+  ~ComingBack() override { MainThread::Abandon(); }
+  static SharedTask<> FromAnotherThread(const NakamaMainThread& thread, const std::function<SharedTask<>()>& work) {
+    SharedTask<> task;
+    std::thread([&] { task = thread.RunAsync(work); }).join();
+    return task;
+  }
+  bool isAlive = true;
+  int calls = 0;
+  const std::function<SharedTask<>()> work = [this] {
+    ++calls;
+    return MainThread::IsCurrent() ? base::AllOf({}) : SharedTask<>();
+  };
+};
+
+TEST_F(ComingBack, WorkIsDoneThereUnlessItsOwnerIsGone) {
+  const NakamaMainThread thread(MainThread::Current(), [this] { return isAlive; });
+  thread.Post([this] { ++calls; });
+  EXPECT_EQ(calls, 0) << "always later";
+  const SharedTask<> posted = FromAnotherThread(thread, work);
+  EXPECT_FALSE(posted.HasEnded());
+  MainThread::RunPosted();
+  EXPECT_EQ(calls, 2);
+  EXPECT_TRUE(posted.HasSucceeded());
+  EXPECT_TRUE(thread.RunAsync(work).HasSucceeded()) << "at once";
+  EXPECT_EQ(calls, 3);
+
+  thread.Post([this] { ++calls; });
+  const SharedTask<> late = FromAnotherThread(thread, work);
+  isAlive = false;
+  MainThread::RunPosted();
+  EXPECT_TRUE(late.WasCancelled());
+  EXPECT_TRUE(thread.RunAsync(work).WasCancelled());
+  EXPECT_EQ(calls, 3);
+}
+
+TEST_F(ComingBack, FailuresEndTheTaskAndNothingElse) {
+  const NakamaMainThread thread(MainThread::Current(), [] { return true; });
+  const auto throwing = [](const auto& error) { return [error]() -> SharedTask<> { throw error; }; };
+  for (const bool isThere : {true, false}) {
+    const auto run = [&](const std::function<SharedTask<>()>& what) {
+      const SharedTask<> task = isThere ? thread.RunAsync(what) : FromAnotherThread(thread, what);
+      MainThread::RunPosted();
+      return task;
+    };
+    EXPECT_TRUE(run(throwing(std::runtime_error("no"))).HasFailed());
+    EXPECT_TRUE(run(throwing(base::Cancelled())).WasCancelled());
+    EXPECT_EQ(base::MessageOf(run([] { return SharedTask<>(); }).Failure()), "The work returned no task.");
+  }
+  EXPECT_THROW(thread.Post(nullptr), base::ArgumentNullError);
+  EXPECT_THROW(std::ignore = thread.RunAsync(nullptr), base::ArgumentNullError);
+  EXPECT_THROW(NakamaMainThread(nullptr, [] { return true; }), base::ArgumentNullError);
+  EXPECT_THROW(NakamaMainThread(MainThread::Current(), nullptr), base::ArgumentNullError);
+}
+
+TEST_F(ComingBack, ThePackagesAreWaitedForAsLongAsTheTokenAllows) {
+  const auto wait = PackageRegistryExtensions::WhenAllPackagesInitializedAsync;
+  const auto registry = std::make_shared<sdk::PackageRegistry>();
+  base::CancellationSource source;
+  const SharedTask<> givenUp = wait(registry, source.Token()), patient = wait(registry, {});
+  source.Cancel();
+  EXPECT_TRUE(givenUp.WaitHere(5) && givenUp.WasCancelled());
+  EXPECT_FALSE(patient.HasEnded());
+  registry->Initialize();
+  EXPECT_TRUE(patient.WaitHere(5) && patient.HasSucceeded());
+  EXPECT_TRUE(wait(registry, {}).WaitHere(5));
+  EXPECT_TRUE(wait(nullptr, {}).HasFailed());
+}
+
+}  // namespace
