@@ -49,6 +49,7 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   // Kept by whoever changes the objects and tells somebody of it before all of that is written: who hears of it may end
   // the feature, which waits until nobody keeps this any more.
   std::shared_ptr<const void> Hold();
+  base::SharedTask<> ReleasedAsync() const;  // nobody keeps it; ended at once when nobody does
 
   // Gives the objects up when they have to be; asked before each use of what was made of them.
   void ApplyPendingInvalidation();
@@ -72,7 +73,6 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   base::SharedTask<> FlushLoopAsync(base::SharedCompletion<> written);
   base::SharedTask<bool> FlushOrLogAsync(StorageType type);
   std::set<StorageType> TakeWanted();
-  base::SharedTask<> ReleasedAsync() const;
 
   const LiveOpsTexts& texts_;
   const sdk::LogCategory& log_;

@@ -184,7 +184,8 @@ base::SharedTask<> LiveOpsContainers<Interface, Handler>::ShutdownAsync() {
   LogShutdown();
   this->OnContainersChanged.RemoveAll();
   this->OnInitialized.RemoveAll();
-  Unbind();  // at once, whatever is still being written: an answer that comes meanwhile changes nothing
+  co_await caches_->ReleasedAsync().Anywhere();  // from within an event: all others hear what there is to tell first
+  Unbind();  // whatever is still being written: an answer that comes meanwhile changes nothing
   co_await caches_->CloseAsync().Anywhere();
   Unbind();  // what a bind under way has brought
 }

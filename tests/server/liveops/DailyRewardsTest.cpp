@@ -295,6 +295,14 @@ TEST_F(DailyRewards, WhatOnePlayerHasClaimedIsNotToldToTheNextWhoComesMeanwhile)
   EXPECT_EQ(claimed, 1);
 }
 
+TEST_F(DailyRewards, EveryClaimIsToldAlsoWhenTheGameEndsThemAsItHearsOfTheAnswer) {
+  SignIn("7");
+  base::SharedTask<> ending;
+  Service()->Containers().at("a")->OnDataUpdated.Add("", [&](const auto&) { ending = DailyRewardsModule::Shutdown(); });
+  EXPECT_EQ(Sync("220"), "!1!2");
+  time.WaitFor(ending);
+}
+
 TEST_F(DailyRewards, BelongToOnePlayer) {
   SignIn("7");
   client.standIn->Next(sync, Fault::Slow(10));

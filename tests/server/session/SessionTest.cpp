@@ -378,9 +378,10 @@ TEST_F(SessionTest, WhoSignsInAtOnceLetsTheOthersHearThatNobodyWas) {
 }
 
 TEST_F(SessionTest, WhoeverHearsOfAFailedStartMayStartAgainAtOnce) {
-  standIn->Next("nakama.api.Nakama/AuthenticateDevice", Fault::Refuse(StatusCode::InvalidArgument), 2);
+  standIn->Next(signIn, Fault::Refuse(StatusCode::InvalidArgument), 9);
   base::SharedTask<NakamaInitEventArgs> again;
   handler->OnInitCompletedEvent().Add("test", [&](const auto&) {
+    standIn->CalmDown();
     if (!again) again = handler->InitializeAsync();
   });
   EXPECT_FALSE(Initialize().IsSuccess());
