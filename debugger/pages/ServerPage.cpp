@@ -55,10 +55,10 @@ static std::string SizeOf(std::size_t bytes) {
 }
 
 static std::string Describe(const server::CallRecord& call) {
-  const std::string name = base::Format("{} {}", call.Id, call.ShortMethodName());
-  if (call.State == server::CallState::Pending) return name + "  ...";
-  const bool hasFailed = call.Status != server::CallStatus::Success;
-  return base::Format("{}  {}  {:.0f}ms  {} / {}  {}", name, hasFailed ? "ERR" : "OK", call.ElapsedTime() * 1000,
+  const bool isPending = call.State == server::CallState::Pending;
+  const char* const state = isPending ? "..." : call.Status == server::CallStatus::Success ? "OK" : "ERR";
+  const std::string time = isPending ? "-" : base::Format("{:.0f}ms", call.ElapsedTime() * 1000);
+  return base::Format("{} {}  {}  {}  {} / {}  {}", call.Id, call.ShortMethodName(), state, time,
                       SizeOf(call.RequestBytes), SizeOf(call.ResponseBytes), call.ErrorMessage);
 }
 

@@ -42,7 +42,8 @@ class KelEvent {
   static std::string ToIsoFormat(base::Date date);  // "2024-05-06T13:45:30.123Z"
 
  private:
-  std::string name_, data_;  // as JSON; empty when there are none
+  std::string name_;
+  std::string data_;  // as JSON; empty when there are none
   Properties values_, context_;
 };
 

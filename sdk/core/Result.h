@@ -173,10 +173,7 @@ class Result {
   }
   template <class Predicate>
   base::SharedTask<Result> EnsureAsync(Predicate predicate, Error<Code> error) const {
-    return [](Result self, Predicate holds, Error<Code> otherwise) -> base::SharedTask<Result> {
-      if (!self.isSuccess_ || co_await Pass(holds, self.value_)) co_return self;
-      co_return otherwise;
-    }(*this, std::move(predicate), std::move(error));
+    return EnsureAsync(std::move(predicate), [error = std::move(error)](const T&) { return error; });
   }
   template <class Predicate, class ErrorFactory>
     requires(std::invocable<ErrorFactory, const T&> || std::invocable<ErrorFactory>)
@@ -269,14 +266,9 @@ base::SharedTask<Result<std::conditional_t<std::is_void_v<T>, Done, T>, Code>> T
 }
 // The same with a function that begins the task. What it throws at the call is a failure, too.
 template <std::invocable Function, class Code>
-auto TryAsync(Function function, Code failure) -> decltype(TryAsync(function(), failure)) {
-  try {
-    co_return co_await TryAsync(function(), failure);
-  } catch (const base::Cancelled&) {
-    throw;
-  } catch (...) {
-    co_return Error<Code>(failure, std::current_exception());
-  }
+auto TryAsync(Function function, Code failure) {
+  const auto run = [](Function begin) -> std::invoke_result_t<Function> { co_return co_await begin(); };
+  return TryAsync(run(std::move(function)), failure);
 }
 
 }  // namespace sdk

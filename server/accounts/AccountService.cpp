@@ -7,12 +7,12 @@
 
 namespace server {
 
-bool AccountService::IsReady() const {
-  const auto client = server_->TryGetClient<IAccountClient>();
-  return client && client->IsReady();
-}
+bool AccountService::IsReady() const { return client_->IsReady(); }
 
-std::shared_ptr<IAccountClient> AccountService::GetClient() const { return GetReadyClient<IAccountClient>(*server_); }
+std::shared_ptr<IAccountClient> AccountService::GetClient() const {
+  if (!IsReady()) ThrowNotReady(typeid(IAccountClient));
+  return client_;
+}
 
 base::SharedTask<bool> AccountService::HasNoLoginAsync(base::CancellationToken token) {
   if (!IsReady()) co_return false;
@@ -22,7 +22,7 @@ base::SharedTask<bool> AccountService::HasNoLoginAsync(base::CancellationToken t
 }
 
 base::SharedTask<DeleteAccountResult> AccountService::DeleteCurrentAccountAsync(base::CancellationToken token) {
-  const std::string userId = server_->UserId();
+  const std::string userId = currentUserId_ ? currentUserId_() : "";
   const DeleteAccountResult result = co_await GetClient()->DeleteAccountAsync(token);
   if (!result.Success) co_return result;
   if (accountDeleted_) accountDeleted_(userId);

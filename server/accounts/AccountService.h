@@ -6,22 +6,26 @@
 #include "base/Errors.h"
 #include "server/accounts/IAccountClient.h"
 #include "server/accounts/IAccountService.h"
-#include "server/core/INakamaServer.h"
 
 namespace server {
 
 class AccountService : public IAccountService, public std::enable_shared_from_this<AccountService> {
  public:
-  using Deleted = std::function<void(const std::string& userId)>;
-  explicit AccountService(std::shared_ptr<INakamaServer> server, Deleted accountDeleted = nullptr)
-      : server_(base::Given(std::move(server), "server")), accountDeleted_(std::move(accountDeleted)) {}
+  using CurrentUserId = std::function<std::string()>;
+  using Deleted = std::function<void(const std::string& userId)>;  // hears of each account that it has deleted
+  explicit AccountService(std::shared_ptr<IAccountClient> client, CurrentUserId currentUserId = nullptr,
+                          Deleted accountDeleted = nullptr)
+      : client_(base::Given(std::move(client), "client")),
+        currentUserId_(std::move(currentUserId)),
+        accountDeleted_(std::move(accountDeleted)) {}
   bool IsReady() const override;
   std::shared_ptr<IAccountClient> GetClient() const;  // throws base::InvalidOperation until it is ready
   base::SharedTask<bool> HasNoLoginAsync(base::CancellationToken token) override;
   base::SharedTask<DeleteAccountResult> DeleteCurrentAccountAsync(base::CancellationToken token) override;
 
  private:
-  const std::shared_ptr<INakamaServer> server_;
+  const std::shared_ptr<IAccountClient> client_;
+  const CurrentUserId currentUserId_;
   const Deleted accountDeleted_;
 };
 

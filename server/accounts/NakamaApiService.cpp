@@ -5,18 +5,22 @@
 
 namespace server {
 
+// The game may have put another one in its place.
+static NakamaAccountLifecycle::FindAccountService RegisteredOr(std::shared_ptr<IAccountService> ours) {
+  return [ours = std::move(ours)] {
+    const auto registered = sdk::MorvikTevlaServices::TryGet<IAccountService>();
+    return registered ? registered : ours;
+  };
+}
+
 NakamaApiService::NakamaApiService(const Needs& needs)
     : handler_(needs.Checked().handler),
       server_(needs.server),
       logout_(std::make_shared<NakamaLogout>(needs)),
       accounts_(std::make_shared<AccountService>(
-          server_, [logout = logout_](const std::string& userId) { logout->NoteAccountDeleted(userId, true); })),
-      lifecycle_(std::make_shared<NakamaAccountLifecycle>(needs, logout_,
-                                                          [ours = std::shared_ptr<IAccountService>(accounts_)] {
-                                                            const auto registered =
-                                                                sdk::MorvikTevlaServices::TryGet<IAccountService>();
-                                                            return registered ? registered : ours;
-                                                          })),
+          server_->GetClient<IAccountClient>(), [server = server_] { return server->UserId(); },
+          [logout = logout_](const std::string& userId) { logout->NoteAccountDeleted(userId, true); })),
+      lifecycle_(std::make_shared<NakamaAccountLifecycle>(needs, logout_, RegisteredOr(accounts_))),
       linking_(std::make_shared<AccountLinking>(needs)) {
   linking_->Start();
   logout_->OnLogout.Add("AccountLinking", [linking = linking_]() -> base::SharedTask<> {

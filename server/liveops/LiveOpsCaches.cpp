@@ -10,9 +10,10 @@ static constexpr int patience = 5;  // loads in a row that a change of the accou
 
 std::shared_ptr<LiveOpsCaches> LiveOpsCaches::Create(const LiveOpsTexts& texts, const sdk::LogCategory& log,
                                                      std::shared_ptr<IStorageService> storage,
-                                                     std::vector<LiveOpsStored> classes, std::function<void()> lost) {
+                                                     std::vector<LiveOpsStored> classes, std::function<void()> lost,
+                                                     std::function<void()> announceLoss) {
   const std::shared_ptr<LiveOpsCaches> caches(
-      new LiveOpsCaches(texts, log, std::move(storage), std::move(classes), std::move(lost)));
+      new LiveOpsCaches(texts, log, std::move(storage), std::move(classes), std::move(lost), std::move(announceLoss)));
   const auto invalidate = [weak = std::weak_ptr(caches)](const std::vector<StorageType>& types) {
     if (const auto known = weak.lock()) known->HandleStorageInvalidated(types);
   };
@@ -22,8 +23,13 @@ std::shared_ptr<LiveOpsCaches> LiveOpsCaches::Create(const LiveOpsTexts& texts, 
 
 LiveOpsCaches::LiveOpsCaches(const LiveOpsTexts& texts, const sdk::LogCategory& log,
                              std::shared_ptr<IStorageService> storage, std::vector<LiveOpsStored> classes,
-                             std::function<void()> lost)
-    : texts_(texts), log_(log), storage_(std::move(storage)), classes_(std::move(classes)), lost_(std::move(lost)) {}
+                             std::function<void()> lost, std::function<void()> announceLoss)
+    : texts_(texts),
+      log_(log),
+      storage_(std::move(storage)),
+      classes_(std::move(classes)),
+      lost_(std::move(lost)),
+      announceLoss_(std::move(announceLoss)) {}
 
 void LiveOpsCaches::HandleStorageInvalidated(const std::vector<StorageType>& types) {
   const auto isOurs = [&](const LiveOpsStored& one) { return std::ranges::find(types, one.type) != types.end(); };
@@ -148,6 +154,7 @@ void LiveOpsCaches::ApplyPendingInvalidation() {
   } else {
     log_.Error(texts_.wasDeleted);
   }
+  announceLoss_();
 }
 
 void LiveOpsCaches::DropCachesForStorageReset(bool forceTeardown, bool subscribeAgain) {

@@ -19,10 +19,11 @@ namespace server {
 // used or written from then on. From any thread; call it without a lock of your own.
 class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
  public:
-  // `lost` drops all that was made of the objects.
+  // `lost` drops all that was made of the objects. `announceLoss` tells others, when the log has the reason.
   static std::shared_ptr<LiveOpsCaches> Create(const LiveOpsTexts& texts, const sdk::LogCategory& log,
                                                std::shared_ptr<IStorageService> storage,
-                                               std::vector<LiveOpsStored> classes, std::function<void()> lost);
+                                               std::vector<LiveOpsStored> classes, std::function<void()> lost,
+                                               std::function<void()> announceLoss);
 
   const LiveOpsTexts& Texts() const { return texts_; }
 
@@ -54,7 +55,7 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
 
  private:
   LiveOpsCaches(const LiveOpsTexts& texts, const sdk::LogCategory& log, std::shared_ptr<IStorageService> storage,
-                std::vector<LiveOpsStored> classes, std::function<void()> lost);
+                std::vector<LiveOpsStored> classes, std::function<void()> lost, std::function<void()> announceLoss);
   using Object = std::shared_ptr<IStorageObject>;
   void HandleStorageInvalidated(const std::vector<StorageType>& types);
   base::SharedTask<> LoadAndRunAsync(std::function<base::SharedTask<>()> work);
@@ -72,7 +73,7 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   const sdk::LogCategory& log_;
   const std::shared_ptr<IStorageService> storage_;
   const std::vector<LiveOpsStored> classes_;
-  const std::function<void()> lost_;
+  const std::function<void()> lost_, announceLoss_;
   std::unique_ptr<StorageInvalidationSubscription> subscription_;
   base::SharedSemaphore turn_{1};
 

@@ -70,6 +70,7 @@ class LiveOpsContainers : public Interface,
   }
   Handlers Exchange(Handlers handlers);  // gives those that were bound
   void Stop(const Handlers& handlers) const;
+  void RaiseContainersChanged() const;
   bool HasCachedStorageData() const;
   base::SharedTask<> ForgetAllAsync();
 
@@ -87,9 +88,12 @@ void LiveOpsContainers<Interface, Handler>::Keep(const LiveOpsTexts& texts, cons
   texts_ = &texts;
   log_ = &log;
   const auto lost = [weak = this->weak_from_this()] {
-    if (const auto known = weak.lock()) known->Replace({});
+    if (const auto known = weak.lock()) known->Unbind();
   };
-  caches_ = LiveOpsCaches::Create(texts, log, std::move(storage), std::move(classes), lost);
+  const auto announceLoss = [weak = this->weak_from_this()] {
+    if (const auto known = weak.lock()) known->RaiseContainersChanged();
+  };
+  caches_ = LiveOpsCaches::Create(texts, log, std::move(storage), std::move(classes), lost, announceLoss);
 }
 
 template <class Interface, class Handler>
@@ -132,6 +136,11 @@ auto LiveOpsContainers<Interface, Handler>::Exchange(Handlers handlers) -> Handl
 template <class Interface, class Handler>
 void LiveOpsContainers<Interface, Handler>::Replace(Handlers handlers) {
   Stop(Exchange(std::move(handlers)));
+  RaiseContainersChanged();
+}
+
+template <class Interface, class Handler>
+void LiveOpsContainers<Interface, Handler>::RaiseContainersChanged() const {
   RaiseLogged(this->OnContainersChanged, *log_, "OnContainersChanged subscriber threw; continuing.");
 }
 
@@ -175,8 +184,9 @@ base::SharedTask<> LiveOpsContainers<Interface, Handler>::ShutdownAsync() {
   LogShutdown();
   this->OnContainersChanged.RemoveAll();
   this->OnInitialized.RemoveAll();
+  Unbind();  // at once, whatever is still being written: an answer that comes meanwhile changes nothing
   co_await caches_->CloseAsync().Anywhere();
-  Replace({});
+  Unbind();  // what a bind under way has brought
 }
 
 template <class Interface, class Handler>

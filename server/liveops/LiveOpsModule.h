@@ -64,17 +64,23 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
   static inline const sdk::LogCategory* log_ = nullptr;
 };
 
-// What to do after a sign-in for a feature whose service binds containers by their ids. The feature is filled in as far
-// as its player and its service do not matter.
+// Fills in what a feature does with its service after a sign-in, when that binds containers by their ids.
 template <class Service>
-PostAuthInitCoordinator::RunSequence PreparationOf(std::shared_ptr<Service> service, PostAuthInitialization feature) {
+PostAuthInitialization WithService(PostAuthInitialization feature, std::shared_ptr<Service> service) {
   feature.bind = [service](const auto& entries, base::CancellationToken token) {
     return service->BindContainerIds(FeatureInstanceContainerFilter::ContainerIds(entries), std::move(token));
   };
   feature.bindKept = [service](base::CancellationToken token) { return service->BindKeptAsync(std::move(token)); };
   feature.emptySnapshot = service;
   feature.getContainerCount = [service] { return static_cast<int>(service->Containers().size()); };
-  return [feature](std::string userId, base::CancellationToken token) {
+  return feature;
+}
+
+// The same for each sign-in. The feature is filled in as far as its player and its service do not matter.
+template <class Service>
+PostAuthInitCoordinator::RunSequence PreparationOf(std::shared_ptr<Service> service, PostAuthInitialization feature) {
+  return [feature = WithService(std::move(feature), std::move(service))](std::string userId,
+                                                                         base::CancellationToken token) {
     return LiveOpsModuleLife::PrepareAsync(feature, std::move(userId), std::move(token));
   };
 }

@@ -74,14 +74,18 @@ std::optional<PostAuthInitResult> LiveOpsModuleLife::ResultFor(const std::string
   return coordinator_->ResultFor(userId);
 }
 
+std::function<bool()> LiveOpsModuleLife::IsCurrentUser(std::string userId) {
+  return [userId = std::move(userId)] {
+    const auto api = Services::TryGet<INakamaApiService>();
+    return !api || api->UserId() == userId;
+  };
+}
+
 base::SharedTask<PostAuthInitStatus> LiveOpsModuleLife::PrepareAsync(PostAuthInitialization feature, std::string userId,
                                                                      base::CancellationToken token) {
   feature.userId = userId;
   feature.instances = Services::TryGet<IFeatureInstanceService>();
-  feature.isCurrentUser = [userId = std::move(userId)] {
-    const auto api = Services::TryGet<INakamaApiService>();
-    return !api || api->UserId() == userId;
-  };
+  feature.isCurrentUser = IsCurrentUser(std::move(userId));
   return PostAuthInitializationHelper::RunAsync(std::move(feature), std::move(token));
 }
 

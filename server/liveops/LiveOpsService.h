@@ -90,6 +90,8 @@ base::SharedTask<> LiveOpsService<Interface, Handler>::BindAsync(std::vector<std
   if (isListed && !containerIds.empty()) co_await PruneCacheToBoundContainers(containerIds).Anywhere();
   if (!this->MayBind()) co_return;
   this->StopHandlers();
+  const bool hasLateAnswer = isListed && !containerIds.empty() && this->ForgetAllBut(containerIds) > 0;
+  if (hasLateAnswer) caches_->template RequestCacheFlush<Cache>();  // of a container that has just been forgotten
   Handlers handlers;
   for (const std::string& id : containerIds) {
     handlers.push_back(MakeHandler(id));

@@ -186,14 +186,15 @@ SharedTask<FlushResult> StorageService::FlushThenDrainAsync(SharedTask<FlushResu
 }
 
 // Of several results the worst one counts.
-static int Severity(FlushStatus status) {
+static int GetFlushStatusSeverity(FlushStatus status) {
   return status == FlushStatus::Skipped                 ? -1
          : status < FlushStatus::LocalSavedRemoteFailed ? 0
                                                         : static_cast<int>(status);
 }
-static FlushResult Merge(FlushResult first, const FlushResult& next) {
+static FlushResult MergeFlushResults(FlushResult first, const FlushResult& next) {
   auto outcomes = StorageFlushOutcomes::Combine(first.Outcomes, next.Outcomes);
-  FlushResult& worst = Severity(first.Status) < Severity(next.Status) ? first = next : first;
+  FlushResult& worst =
+      GetFlushStatusSeverity(first.Status) < GetFlushStatusSeverity(next.Status) ? first = next : first;
   worst.Outcomes = std::move(outcomes);
   return worst;
 }
@@ -209,7 +210,7 @@ SharedTask<FlushResult> StorageService::FlushBatchesAsync(std::vector<Ref> objec
     const auto end = at + std::min(static_cast<std::ptrdiff_t>(most), objects.end() - at);
     const auto operation = std::make_shared<FlushOperation>(std::vector<Ref>(at, end), versions, user);
     try {
-      all = Merge(std::move(all), co_await FlushBatchAsync(operation, token).Anywhere());
+      all = MergeFlushResults(std::move(all), co_await FlushBatchAsync(operation, token).Anywhere());
     } catch (...) {
       if (std::current_exception() != operation->Unsaved) throw;
       if (!unsaved) unsaved = operation->Unsaved;  // the others go on
@@ -243,7 +244,8 @@ SharedTask<FlushResult> StorageService::WriteDirtyAsync(Token token) {
   }
   std::ranges::sort(objects, {}, [](const Ref& object) { return object->Type().Name(); });
   const std::size_t most = core_.settings.enableFlushBatching ? mostAtOnce : 1;
-  co_return Merge(co_await FlushBatchesAsync(std::move(objects), versions, most, token).Anywhere(), dropped);
+  co_return MergeFlushResults(co_await FlushBatchesAsync(std::move(objects), versions, most, token).Anywhere(),
+                              dropped);
 }
 
 SharedTask<FlushResult> StorageService::FlushDirtyNow() {

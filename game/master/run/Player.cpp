@@ -171,10 +171,10 @@ void Player::GlowOn() {
 }
 
 void Player::GlowOff() {
-  const bool wasGlowing = std::exchange(IsGlowing, false);
+  IsGlowing = false;
   Show(psGlow, false);
   SetFever(false);
-  if (wasGlowing) ShowColors();
+  if (worn_ != playerCurrentMat) ShowColors();
 }
 
 void Player::SetFever(bool on) {
@@ -187,6 +187,7 @@ void Player::ShowColors() { IsGlowing ? SetFeverColor() : Wear(playerCurrentMat)
 
 void Player::Wear(const Ref<Material>& look) {
   if (!look || !playerRef) return;
+  worn_ = look;
   TakeColors(*playerRef, *look);
   const Color color = look->Color("_MidColor");
   trail->SetColor(color);

@@ -87,6 +87,7 @@ class Player : public Component, private IBallSquashStretchContext {
   Ref<Body> m_rigidbody() const override { return rigidBody; }
 
   std::unique_ptr<BallSquashStretch> squash_;
+  Ref<Material> worn_;                                      // whose colours it has
   Vec3 rotDirection_;                                       // of its spin
   bool setUpVelocity_ = false, setUpVelocityDown_ = false;  // kicks that the end of the frame gives
   bool isAutoPlay_ = false;

@@ -39,6 +39,8 @@ double Now() { return static_cast<double>(ServiceLocator::TimeProvider().UtcNow(
 void WorldV3ActiveQuestModel::Start() {
   questStartDate = ServiceLocator::TimeProvider().UtcNow().UnixSeconds();
   isStarted = true;
+  taskInstance.QuestOfferDate = questStartDate;  // the bar in the level counts down from there
+  taskInstance.QuestOfferEndDate = questStartDate + WorldV3QuestController::QuestDurationMinutes() * std::int64_t{60};
 }
 bool WorldV3ActiveQuestModel::IsExpired() const { return isStarted && Now() > EndOf(*this); }
 int WorldV3ActiveQuestModel::HoursSinceExpired() const {
@@ -77,7 +79,7 @@ void WorldV3QuestController::Load() {
   }
   const std::int64_t now = ServiceLocator::TimeProvider().UtcNow().UnixSeconds();
   if (activeQuest_ && activeQuest_->questStartDate > now && Date::IsKnown()) {  // the clock was wrong
-    activeQuest_->questStartDate = now;
+    activeQuest_->Start();
     Save();
   }
 }

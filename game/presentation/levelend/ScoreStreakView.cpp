@@ -69,7 +69,7 @@ void ScoreStreakView::BuildTiers() {
     const std::string text = std::string(base::Trim(config.tierColors[i]));
     Tier& tier = tiers_.emplace_back();
     tier.minCount = config.tierPlatforms[i];
-    tier.rainbow = base::IsSameInAnyCase(text, "rainbow");
+    tier.rainbow = base::IsSameInAnyCase(text, RainbowColor);
     const std::optional<Color> color = ParseColor(text);
     tier.color = color.value_or(labelDefaultColor_);
     if (!tier.rainbow && !color) {

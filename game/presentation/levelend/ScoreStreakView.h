@@ -17,6 +17,8 @@ class GameplayProgressBar;
 // score, a fail drops it.
 class ScoreStreakView : public Component {
  public:
+  static constexpr const char* RainbowColor = "rainbow";  // what VTL_ScoreStreak may name instead of a colour
+
   Ref<Rect> streakRoot;
   Ref<Label> streakLabel;
   Ref<Group> streakGroup;

@@ -10,11 +10,13 @@ class AnimationSequenceController : public Component {
  public:
   std::vector<Ref<AbstractAnimationView>> sequence;
 
+  // Takes the place of an earlier one, which goes no further and whose promise is never kept.
   Promise Play(bool forward = true);
   Promise Play(std::vector<Ref<AbstractAnimationView>> views);
 
  private:
-  void PlayStep(std::size_t step, bool forward, const Promise& all);
+  void PlayStep(int turn, std::size_t step, bool forward, const Promise& all);
+  int latestTurn_ = 0;  // counts what was played
 };
 
 }  // namespace game

@@ -208,7 +208,7 @@ void PopupManager::Open(const Request& request, PopupInstance instance) {
   }
 }
 
-void PopupManager::NotifyOpened(const Request& request) {
+void PopupManager::NotifyOpened(Request request) {
   if (!IsOurs(request) || request->State != PopupState::Opening) return;
   request->State = PopupState::Open;
   request->WasShown = true;
@@ -219,7 +219,7 @@ void PopupManager::NotifyOpened(const Request& request) {
 
 // ---- the end of a popup ----
 
-void PopupManager::Close(const Request& request, std::any result) {
+void PopupManager::Close(Request request, std::any result) {
   if (!IsOurs(request) || request->State == PopupState::Closing) return;
   if (!request->Instance) return Cancel(request);
   CancelDescendants(request);
@@ -250,7 +250,7 @@ void PopupManager::NotifyClosed(const Request& request) {
   if (IsOurs(request) && request->State == PopupState::Closing) FinishActive(request, PopupCompletion::Closed);
 }
 
-void PopupManager::Cancel(const Request& request) {
+void PopupManager::Cancel(Request request) {
   if (!IsOurs(request)) return;
   CancelDescendants(request);
   End(request, PopupCompletion::Cancelled);

@@ -25,8 +25,8 @@ class PopupManager : public SingletonMB<PopupManager> {
   Request Replace(const Request& target, const std::string& id, std::any data = {}, Priority priority = {});
   void PresentImmediately(const Request& request);  // in this frame, when it is its turn
   bool SetPriority(const Request& request, int priority);
-  void Close(const Request& request, std::any result = {});  // one that is not yet open is cancelled
-  void Cancel(const Request& request);
+  void Close(Request request, std::any result = {});  // one that is not yet open is cancelled
+  void Cancel(Request request);
 
   static Request FailedHandle(const std::string& id, const std::string& error);  // completed already, without an owner
 
@@ -48,7 +48,7 @@ class PopupManager : public SingletonMB<PopupManager> {
   Event<PopupManager&> PresentationChanged;  // popups came, went or changed places
 
   // For PopupView, when its movement is over.
-  void NotifyOpened(const Request& request);
+  void NotifyOpened(Request request);
   void NotifyClosed(const Request& request);
 
  private:

@@ -22,8 +22,8 @@ struct BattlePassNeeds {
   std::function<std::string(const std::string& containerId)> featureInstanceOf = {};  // for the analytics
   std::shared_ptr<BattlePassTrackerRegistry> trackers = {};                           // hears of new steps
   std::string premiumTrackId = BattlePassStepReachedPayloadBuilder::ResolvePremiumTrackId("");
-  // Seconds to wait before a call is repeated, from attempt 1 on.
-  std::function<double(int attempt)> delayBeforeAttempt = BattlePassUnlockRetryPolicy::GetInlineDelayBeforeAttempt;
+  // Seconds to wait before a call is repeated, from attempt 1 on; none: as BattlePassUnlockRetryPolicy says.
+  std::function<double(int attempt)> delayBeforeAttempt = {};
 };
 
 // Syncs one container, keeps its latest state on the device, and sends unlocks that the server has not confirmed. Made

@@ -11,14 +11,10 @@ RECORD_FIELDS(BattlePassInfiniteRewardConfig, Enabled, Requirements, Rewards, Ma
 RECORD_FIELDS(BattlePassData, Balance, Tracks, InfiniteClaimCount, Tags, InfiniteReward)
 
 int BattlePassData::HighestSatisfiedStep(const std::string& trackId) const {
-  const auto track = Tracks.find(trackId);
-  if (trackId.empty() || track == Tracks.end()) return -1;
-  int step = 0, highest = -1;
-  for (const auto& [num, milestone] : track->second.Milestones) {
-    if (BattlePassDataInspection::IsSatisfied(milestone, Balance)) highest = step;
-    ++step;
-  }
-  return highest;
+  const auto highest = BattlePassDataInspection::GetHighestSatisfiedMilestoneByTokens(trackId, Balance, *this);
+  if (!highest) return -1;
+  const auto& milestones = Tracks.at(trackId).Milestones;
+  return static_cast<int>(std::distance(milestones.begin(), milestones.find(*highest)));
 }
 
 }  // namespace server

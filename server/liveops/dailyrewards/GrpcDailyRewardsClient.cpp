@@ -10,7 +10,7 @@ namespace api = nakama::api;
 static constexpr Method<api::DailyRewardSyncReq, api::DailyRewardSyncResp> sync{"nakama.api.DailyReward",
                                                                                 "DailyRewardSync"};
 
-static DailyRewardStreakStatus MapStatus(api::DailyRewardStreakStatus status) {
+static DailyRewardStreakStatus MapStreakStatus(api::DailyRewardStreakStatus status) {
   if (status == api::STREAK_RUNNING) return DailyRewardStreakStatus::Running;
   if (status == api::STREAK_STOPPED) return DailyRewardStreakStatus::Stopped;
   DailyRewardsLog().Warn("Unknown proto streak status: {}, defaulting to NotStarted", static_cast<int>(status));
@@ -38,7 +38,7 @@ static DailyRewardData MapData(const api::DailyRewardData& wire) {
   DailyRewardData data;
   if (wire.has_streak()) {
     const api::DailyRewardStreakData& streak = wire.streak();
-    data.Streak = DailyRewardStreakData{MapStatus(streak.status()), streak.streak_length(), {}};
+    data.Streak = DailyRewardStreakData{MapStreakStatus(streak.status()), streak.streak_length(), {}};
     if (streak.has_current_cycle_timing()) data.Streak->CurrentCycleTiming = MapTiming(streak.current_cycle_timing());
   }
   for (const api::DailyRewardTrack& track : wire.tracks()) data.Tracks.push_back(MapTrack(track));

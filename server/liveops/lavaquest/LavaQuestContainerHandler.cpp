@@ -38,19 +38,19 @@ base::SharedTask<LavaQuestContainerHandler::Result> LavaQuestContainerHandler::S
   if (const auto reason = ReasonNotToAsk(token, needs_->isOnlineReady())) co_return WithoutAnswer(*reason);
   LavaQuestRpcTrace::Log("SyncAsync ContainerId=" + containerId_);
   const int changes = changes_;
-  const Run pushed = LocalRun();
+  const Run pushed = BuildLocalRunSnapshot();
   const auto ask = [this, pushed](base::CancellationToken stop) {
     return needs_->client->SyncAsync(containerId_, pushed, stop);
   };
   const auto answer = co_await AskAsync<LavaQuestClientSyncResult>(ask, token).Anywhere();
   if (answer.IsFailure()) co_return WithoutAnswer(answer.GetError());
-  Apply(answer.Value(), pushed, changes);
+  ApplyClientSyncResult(answer.Value(), pushed, changes);
   if (const Data current = CurrentData()) co_return LavaQuestSyncResult{current};
   co_return sdk::Error(LavaQuestError::RequestFailed,
                        "Sync for container '" + containerId_ + "' completed without a usable snapshot.");
 }
 
-LavaQuestContainerHandler::Run LavaQuestContainerHandler::LocalRun() const {
+LavaQuestContainerHandler::Run LavaQuestContainerHandler::BuildLocalRunSnapshot() const {
   const Data data = CurrentData();
   const LavaQuestRun* run = RunOf(data);
   if (!run) return {};
@@ -64,7 +64,8 @@ LavaQuestContainerHandler::Run LavaQuestContainerHandler::LocalRun() const {
 
 // ---- what the server's answer changes ----
 
-void LavaQuestContainerHandler::Apply(const LavaQuestClientSyncResult& answer, const Run& pushed, int changes) {
+void LavaQuestContainerHandler::ApplyClientSyncResult(const LavaQuestClientSyncResult& answer, const Run& pushed,
+                                                      int changes) {
   const bool isOk = answer.Status == LavaQuestSyncStatus::Ok;
   if (!isOk && IsLocalRunOver(answer.Status, pushed)) DropLocalRun();
   if (answer.Data) Install(*answer.Data, isOk, changes);

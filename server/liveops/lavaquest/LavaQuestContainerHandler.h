@@ -34,8 +34,8 @@ class LavaQuestContainerHandler
 
  private:
   using Run = std::optional<LavaQuestLocalRunSnapshot>;
-  Run LocalRun() const;
-  void Apply(const LavaQuestClientSyncResult& answer, const Run& pushed, int changes);
+  Run BuildLocalRunSnapshot() const;
+  void ApplyClientSyncResult(const LavaQuestClientSyncResult& answer, const Run& pushed, int changes);
   bool IsLocalRunOver(LavaQuestSyncStatus status, const Run& pushed) const;
   void DropLocalRun();
   void Install(LavaQuestData data, bool isAuthoritative, int changes);

@@ -21,10 +21,11 @@ class LavaQuestImpressionApi : public ILavaQuestImpressionApi {
   using ServiceResolver = std::function<std::shared_ptr<ILavaQuestService>()>;
   LavaQuestImpressionApi(std::shared_ptr<LavaQuestTrackerRegistry> registry,
                          std::shared_ptr<ILavaQuestFeatureInstanceAssociationCache> featureInstanceCache,
-                         ServiceResolver resolveLavaQuestService = sdk::MorvikTevlaServices::TryGet<ILavaQuestService>)
+                         ServiceResolver resolveLavaQuestService = nullptr)
       : registry(base::Given(std::move(registry), "registry")),
         featureInstanceCache(base::Given(std::move(featureInstanceCache), "featureInstanceCache")),
-        resolveLavaQuestService(std::move(resolveLavaQuestService)) {}
+        resolveLavaQuestService(resolveLavaQuestService ? std::move(resolveLavaQuestService)
+                                                        : sdk::MorvikTevlaServices::TryGet<ILavaQuestService>) {}
 
   const std::shared_ptr<LavaQuestTrackerRegistry> registry;
   const std::shared_ptr<ILavaQuestFeatureInstanceAssociationCache> featureInstanceCache;

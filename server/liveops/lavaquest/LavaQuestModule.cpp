@@ -2,9 +2,8 @@
 
 #include "server/liveops/lavaquest/GrpcLavaQuestClient.h"
 #include "server/liveops/lavaquest/LavaQuestDebugService.h"
-#include "server/liveops/lavaquest/LavaQuestImpressionApi.h"
 #include "server/liveops/lavaquest/LavaQuestLogger.h"
-#include "server/liveops/lavaquest/LavaQuestService.h"
+#include "server/liveops/lavaquest/LavaQuestPostAuthInitializationRunner.h"
 
 namespace server {
 RECORD_FIELDS(LavaQuestSettingsAsset, enabled, autoInitializeOnAuth)
@@ -39,13 +38,12 @@ void LavaQuestModule::Initialize() {
   Services::Add<ILavaQuestImpressionApi>(std::make_shared<LavaQuestImpressionApi>(trackers, associations));
   Services::Add<ILavaQuestDebugService>(std::make_shared<LavaQuestDebugService>(debugClient, service));
 
-  const PostAuthInitialization feature{
-      .moduleName = "Lava Quest",
-      .featureId = "lava_quest",
-      .associations = associations,
-      .syncAllAsync = [service](auto token) { return SyncAllOrLogAsync(service, &LavaQuestLog(), token); },
-      .policy = &LavaQuestLog()};
-  Start(service, LavaQuestLog(), PreparationOf(service, feature), settings->autoInitializeOnAuth);
+  const auto prepare = [service, associations](std::string userId, base::CancellationToken token) {
+    return LavaQuestPostAuthInitializationRunner::RunAsync(service, Services::TryGet<IFeatureInstanceService>(),
+                                                           associations, "lava_quest", userId, token,
+                                                           LiveOpsModuleLife::IsCurrentUser(userId));
+  };
+  Start(service, LavaQuestLog(), prepare, settings->autoInitializeOnAuth);
 }
 
 base::SharedTask<> LavaQuestModule::Shutdown() {

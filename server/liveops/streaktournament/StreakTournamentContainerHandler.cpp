@@ -46,8 +46,8 @@ base::SharedTask<StreakTournamentContainerHandler::Result> StreakTournamentConta
   const auto answer = co_await AskAsync<StreakTournamentClientSyncResult>(ask, token).Anywhere();
   if (answer.IsFailure()) co_return WithoutAnswer(answer.GetError());
   if (mayBeginNextRace && IsNextRaceDue(answer.Value())) co_return co_await ExecuteSyncAsync(false, token).Anywhere();
-  const auto result =
-      StreakTournamentSyncResult::FromServer(answer.Value().Status, Apply(answer.Value(), input.CycleId));
+  const auto result = StreakTournamentSyncResult::FromServer(answer.Value().Status,
+                                                             ApplyClientSyncResult(answer.Value(), input.CycleId));
   RaiseLogged(OnSyncCompleted, StreakTournamentLog(), "OnSyncCompleted subscriber threw; continuing.", result);
   co_return result;
 }
@@ -81,8 +81,8 @@ bool StreakTournamentContainerHandler::IsNextRaceDue(const StreakTournamentClien
 
 // ---- what the server's answer changes ----
 
-IStreakTournamentContainer::Data StreakTournamentContainerHandler::Apply(StreakTournamentClientSyncResult answer,
-                                                                         int pushedCycleId) {
+IStreakTournamentContainer::Data StreakTournamentContainerHandler::ApplyClientSyncResult(
+    StreakTournamentClientSyncResult answer, int pushedCycleId) {
   using enum StreakTournamentSyncStatus;
   const bool isBlocked = answer.Status == BlockedUnclaimed;
   const bool isOfUse = answer.Data && (!isBlocked || (answer.Data->Race && answer.Data->Status == Finished));

@@ -44,7 +44,7 @@ class StreakTournamentContainerHandler
   base::SharedTask<Result> ExecuteSyncAsync(bool mayBeginNextRace, base::CancellationToken token);
   StreakTournamentSyncInput BuildSyncInput() const;
   bool IsNextRaceDue(const StreakTournamentClientSyncResult& answer);
-  Data Apply(StreakTournamentClientSyncResult answer, int pushedCycleId);  // what the sync has brought
+  Data ApplyClientSyncResult(StreakTournamentClientSyncResult answer, int pushedCycleId);  // what the sync has brought
   void DropLocalRaceProgress(int staleCycleId);
   Data Install(StreakTournamentData data, bool isAuthoritative, bool keepsProgress);
   void Announce(const Data& before, const Data& now, const Milestones& claimable) const;

@@ -29,28 +29,36 @@ class StreakTournamentImpressionApi : public IStreakTournamentImpressionApi {
     ContainerNotInitializedOrNoData = 5,
     InvalidImpressionTriggerType = 6,
   };
-  struct Resolvers {
-    std::function<std::shared_ptr<IStreakTournamentService>()> service =
-        sdk::MorvikTevlaServices::TryGet<IStreakTournamentService>;
-    std::function<std::string()> localUserId = [] {
-      const auto server = sdk::MorvikTevlaServices::TryGet<INakamaServer>();
-      return server ? server->UserId() : "";
-    };
-    // When the server told the timing of a container's cycle.
-    std::function<std::optional<base::Date>(const std::string& containerId)> syncAnchorUtc = [](const std::string&) {
-      return std::nullopt;
-    };
-  };
+  using ServiceResolver = std::function<std::shared_ptr<IStreakTournamentService>()>;
+  using LocalUserIdResolver = std::function<std::string()>;  // empty when nobody is signed in
+  // When the server told the timing of a container's cycle.
+  using SyncAnchorResolver = std::function<std::optional<base::Date>(const std::string& containerId)>;
+
+  // Without resolvers it asks the service registry, and knows no timing.
   StreakTournamentImpressionApi(std::shared_ptr<StreakTournamentTrackerRegistry> registry,
                                 std::shared_ptr<IStreakTournamentFeatureInstanceAssociationCache> featureInstanceCache,
-                                Resolvers resolvers)
+                                ServiceResolver resolveService = nullptr,
+                                LocalUserIdResolver resolveLocalUserId = nullptr,
+                                SyncAnchorResolver resolveSyncAnchorUtc = nullptr)
       : registry(base::Given(std::move(registry), "registry")),
         featureInstanceCache(base::Given(std::move(featureInstanceCache), "featureInstanceCache")),
-        resolvers(std::move(resolvers)) {}
+        resolveService(resolveService ? std::move(resolveService)
+                                      : sdk::MorvikTevlaServices::TryGet<IStreakTournamentService>),
+        resolveLocalUserId(resolveLocalUserId ? std::move(resolveLocalUserId) : SignedInUserId),
+        resolveSyncAnchorUtc(resolveSyncAnchorUtc ? std::move(resolveSyncAnchorUtc)
+                                                  : [](const std::string&) { return std::nullopt; }) {}
 
   const std::shared_ptr<StreakTournamentTrackerRegistry> registry;
   const std::shared_ptr<IStreakTournamentFeatureInstanceAssociationCache> featureInstanceCache;
-  const Resolvers resolvers;
+  const ServiceResolver resolveService;
+  const LocalUserIdResolver resolveLocalUserId;
+  const SyncAnchorResolver resolveSyncAnchorUtc;
+
+ private:
+  static std::string SignedInUserId() {
+    const auto server = sdk::MorvikTevlaServices::TryGet<INakamaServer>();
+    return server ? server->UserId() : "";
+  }
 };
 
 }  // namespace server

@@ -2,9 +2,8 @@
 
 #include "server/liveops/streaktournament/GrpcStreakTournamentClient.h"
 #include "server/liveops/streaktournament/StreakTournamentDebugService.h"
-#include "server/liveops/streaktournament/StreakTournamentImpressionApi.h"
 #include "server/liveops/streaktournament/StreakTournamentLogger.h"
-#include "server/liveops/streaktournament/StreakTournamentService.h"
+#include "server/liveops/streaktournament/StreakTournamentPostAuthInitializationRunner.h"
 
 namespace server {
 RECORD_FIELDS(StreakTournamentSettingsAsset, enabled, autoInitializeOnAuth, botPortraits)
@@ -34,21 +33,17 @@ void StreakTournamentModule::Initialize() {
   Services::Add<IStreakTournamentTrackerRegistry>(trackers);
   Services::Add<IStreakTournamentFeatureInstanceAssociationCache>(associations);
   Services::Add<IStreakTournamentImpressionApi>(std::make_shared<StreakTournamentImpressionApi>(
-      trackers, associations,
-      StreakTournamentImpressionApi::Resolvers{
-          .service = [service] { return service; },
-          .localUserId = [server] { return server->UserId(); },
-          .syncAnchorUtc = [service](const std::string& id) { return service->TryGetLastSyncAnchorUtc(id); }}));
+      trackers, associations, [service] { return service; }, [server] { return server->UserId(); },
+      [service](const std::string& id) { return service->TryGetLastSyncAnchorUtc(id); }));
   Services::Add<IStreakTournamentDebugService>(std::make_shared<StreakTournamentDebugService>(
       debugClient, service, [server, debugClient] { return server->IsAuthenticated() && debugClient->IsReady(); }));
 
-  const PostAuthInitialization feature{
-      .moduleName = "Streak Tournament",
-      .featureId = "streak_tournament",
-      .associations = associations,
-      .syncAllAsync = [service](auto token) { return SyncAllOrLogAsync(service, &StreakTournamentLog(), token); },
-      .policy = &StreakTournamentLog()};
-  Start(service, StreakTournamentLog(), PreparationOf(service, feature), settings->autoInitializeOnAuth);
+  const auto prepare = [service, associations](std::string userId, base::CancellationToken token) {
+    return StreakTournamentPostAuthInitializationRunner::RunAsync(service, Services::TryGet<IFeatureInstanceService>(),
+                                                                  associations, "streak_tournament", userId, token,
+                                                                  LiveOpsModuleLife::IsCurrentUser(userId));
+  };
+  Start(service, StreakTournamentLog(), prepare, settings->autoInitializeOnAuth);
 }
 
 base::SharedTask<> StreakTournamentModule::Shutdown() {

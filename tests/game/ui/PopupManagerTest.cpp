@@ -168,6 +168,17 @@ TEST_F(Popups, ChildrenOpenOverTheirParentAndGoWithIt) {
   EXPECT_EQ(child->Completion, Cancelled);
 }
 
+TEST_F(Popups, AreCancelledAloneWhenTheNextOneTakesTheirPlace) {
+  const Request parent = In(Open), child = manager->Push("two");
+  Run(0.02);
+  const Request next = manager->Enqueue("two");
+  manager->PresentImmediately(next);
+  child->Completed.Add([&](PopupHandle&) { parent->Close(); });
+  manager->Cancel(manager->ActivePopups().front());
+  EXPECT_EQ(parent->Completion, Closed);
+  EXPECT_EQ(next->State, Open);
+}
+
 TEST_F(Popups, ImmediateOnesOpenInTheSameFrame) {
   AddManager({.popups = {Row("flow"), Row("info")}});
   const Request flow = manager->Enqueue("flow");

@@ -98,6 +98,21 @@ TEST_F(Widgets, ASequencePlaysInOrderAndBack) {
   EXPECT_TRUE(rest.IsResolved());
 }
 
+TEST_F(Widgets, ASequenceCanTurnBackOnItsWay) {
+  Rect &first = Add("First"), &second = Add("Second");
+  MoveAnimationView& one = first.Object().Add<MoveAnimationView>();
+  MoveAnimationView& other = second.Object().Add<MoveAnimationView>();
+  AnimationSequenceController& all = screen_.Object().Add<AnimationSequenceController>();
+  const Promise in = all.Play({one, other});
+  Run(0.05);
+  const Promise out = all.Play(false);
+  Run(0.4);
+  EXPECT_TRUE(out.IsResolved());
+  EXPECT_FALSE(in.IsResolved());
+  EXPECT_EQ(first.Position().x, 10 + screen_.Size().x);
+  EXPECT_EQ(second.Position().x, 10 + screen_.Size().x);
+}
+
 // ---- small ones ----
 
 TEST_F(Widgets, PressedThingsComeBackToTheirSize) {
@@ -368,7 +383,15 @@ TEST_F(Widgets, CoinsBurstAndFlyHome) {
   ASSERT_EQ(flying.size(), 4);
   EXPECT_GT(flying[0]->Area().Position().x, 50);
   EXPECT_LT(flying[2]->Area().Position().x, -50);
-  Run(1.3);
+  purse.SetPosition({-2000, 0});  // it slides in while they burst
+  float leftmost = 0;
+  for (int i = 0; i < 80; ++i) {
+    Run(0.016);
+    for (const auto& coin : burst.Object().FindAllBelow<Picture>()) {
+      leftmost = std::min(leftmost, coin->Area().Position().x);
+    }
+  }
+  EXPECT_LT(leftmost, -1500);
   EXPECT_EQ(arrived, 1);
   EXPECT_TRUE(burst.Object().FindAllBelow<Picture>().empty());
 }

@@ -148,6 +148,19 @@ TEST_F(RunTest, ByItselfTheBallPlaysRoundAfterRoundWhileThereAreTokens) {
   EXPECT_FALSE(Ball().GetAutoPlay());
 }
 
+TEST_F(RunTest, WithoutItsGlowTheBallHasItsOwnColoursAgain) {
+  Run(0.1);
+  const Color own = Ball().GetSplashColor();
+  Ball().SetFeverColor();
+  ASSERT_NE(Ball().GetSplashColor(), own);
+  Ball().GlowOff();
+  EXPECT_EQ(Ball().GetSplashColor(), own);
+  Ball().GlowOn();
+  ASSERT_NE(Ball().GetSplashColor(), own);
+  Ball().GlowOff();
+  EXPECT_EQ(Ball().GetSplashColor(), own);
+}
+
 TEST_F(RunTest, InALongFrameAGlowingBallBreaksTheDiskThatItLandsOn) {
   Run(1);
   Play();

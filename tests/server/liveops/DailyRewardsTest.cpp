@@ -177,6 +177,14 @@ TEST_F(DailyRewards, NeverOverwriteWhatCouldNotBeRead) {
   EXPECT_TRUE(Service()->Containers().empty()) << "they may be another player's now";
 }
 
+TEST_F(DailyRewards, OfWhichTheServerHadNothingAreNotShownWithoutIt) {
+  Restart(StorageType::Of<DailyRewardDataCache>(), R"({"DataByContainerId":{"a":null}})");
+  client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable), 9);
+  SignIn("7");
+  EXPECT_EQ(Service()->Containers().at("a")->CurrentData(), nullptr);
+  EXPECT_FALSE(Service()->IsInitialized());
+}
+
 TEST_F(DailyRewards, AreReadAnewWhenASignOutCameBetween) {
   client.storage->reading = MemoryStorage::Reading::IsShutDown;
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready) << "they go on with what the server has";
@@ -225,6 +233,21 @@ TEST_F(DailyRewards, AreWrittenByABindOnlyWhenSomeAreGone) {
     time.Pass(0);
     EXPECT_EQ(log.Has("Data cache flush failed: "), id == "b");
   }
+}
+
+TEST_F(DailyRewards, StayForgottenWhenALateAnswerComesWhileTheyAreLeft) {
+  containers = {"a", "b"};
+  SignIn("7");
+  const auto storage = client.storage;
+  time.Finish(storage->server::IStorageService::LoadAsync<PendingDailyRewardClaimsCache>())->Claims = {
+      {"a", "main", 1}};
+  storage->writingMs = 2000;
+  client.standIn->Next(sync, Fault::Slow(1));
+  const auto late = Service()->SyncAllAsync();
+  time.Finish(Service()->BindContainerIds({"b"}));
+  time.Finish(late);
+  time.Pass(10);
+  EXPECT_EQ(storage->Flushed(StorageType::Of<DailyRewardDataCache>()).find("\"a\""), std::string::npos);
 }
 
 TEST_F(DailyRewards, LeaveTheStorageAloneAfterTheirEnd) {

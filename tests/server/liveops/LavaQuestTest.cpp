@@ -1,5 +1,6 @@
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/liveops/lavaquest/LavaQuestModule.h"
+#include "server/liveops/lavaquest/LavaQuestPostAuthInitializationRunner.h"
 #include "server/liveops/lavaquest/LavaQuestTrackerRegistry.h"
 #include "server/wire/lava_quest.pb.h"
 #include "tests/server/liveops/LiveOpsTest.h"
@@ -257,6 +258,39 @@ TEST_F(LavaQuest, ASignInDoesNotWaitLongForASlowServer) {
   EXPECT_FALSE(Container()->IsInitialized());
 }
 
+TEST_F(LavaQuest, TheGameMayPrepareItWithoutTheModule) {
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
+  SignIn("7");
+  const auto service = std::dynamic_pointer_cast<LavaQuestService>(LavaQuestModule::Api());
+  const auto instances = sdk::MorvikTevlaServices::Get<IFeatureInstanceService>();
+  const auto associations = std::make_shared<LavaQuestFeatureInstanceAssociationCache>();
+  const auto run = [&](bool isCurrent, double seconds) {
+    return time.Finish(LavaQuestPostAuthInitializationRunner::RunAsync(
+        service, instances, associations, "lava_quest", "7", {}, [=] { return isCurrent; }, seconds));
+  };
+  EXPECT_EQ(run(false, 5), PostAuthInitStatus::UserChanged);
+  EXPECT_FALSE(associations->TryGetInstanceId("a"));
+  client.standIn->Next(sync, Fault::Slow(2));
+  EXPECT_EQ(run(true, 0.5), PostAuthInitStatus::NotSynced);
+  EXPECT_TRUE(log.Has("stopped after the 0.5s round deadline."));
+  EXPECT_EQ(run(true, 5), PostAuthInitStatus::Ready);
+  EXPECT_EQ(associations->TryGetInstanceId("a"), "a-1");
+  // Who gives up just before the containers are bound still has them.
+  const base::CancellationSource patience;
+  associations->UpdateFromList({});
+  const auto giveUp = [&] {
+    if (associations->TryGetInstanceId("a")) patience.Cancel();
+    return true;
+  };
+  const auto givenUp = LavaQuestPostAuthInitializationRunner::RunAsync(service, instances, associations, "lava_quest",
+                                                                       "7", patience.Token(), giveUp);
+  EXPECT_THROW(time.Finish(givenUp), base::Cancelled);
+  EXPECT_EQ(service->Containers().size(), 1u);
+  const auto refused =
+      LavaQuestPostAuthInitializationRunner::RunAsync(service, instances, nullptr, "lava_quest", "7", {});
+  EXPECT_THROW(time.Finish(refused), base::ArgumentNullError);
+}
+
 TEST_F(LavaQuest, DamagedAnswersDoNoHarm) {
   AnswerLost(1, -60);
   answer.mutable_data()->mutable_info()->mutable_current_cycle_timing()->set_end_delta_seconds(-9000);
@@ -284,10 +318,24 @@ TEST_F(LavaQuest, HasNoContainersWhileOthersAreBoundNorAfterItsEnd) {
   EXPECT_TRUE(service->Containers().empty());
   time.Finish(binding);
   EXPECT_TRUE(service->Containers().contains("b"));
+  service->Containers().at("b")->SetCurrentData({});  // which is still being written
+  const auto ending = service->ShutdownAsync();
+  EXPECT_TRUE(service->Containers().empty());
   Stop();
   time.Finish(service->BindContainerIds({"a"}));
   EXPECT_TRUE(service->Containers().empty());
   EXPECT_TRUE(log.Has("BindContainerIds ignored: the Lava Quest service has shut down."));
+}
+
+TEST_F(LavaQuest, WhoeverHearsThatContainersAreGoneFindsTheReasonInTheLog) {
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
+  SignIn("7");
+  bool isExplained = false;
+  LavaQuestModule::Api()->OnContainersChanged.Add(
+      "", [&] { isExplained = log.Has("and the Lava Quest cache was deleted: dropped all bindings and handlers."); });
+  client.storage->Invalidate();
+  EXPECT_TRUE(LavaQuestModule::Api()->Containers().empty());
+  EXPECT_TRUE(isExplained);
 }
 
 TEST_F(LavaQuest, AnAnswerThatComesTooLateChangesNothing) {

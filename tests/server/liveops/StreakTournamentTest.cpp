@@ -1,4 +1,5 @@
 #include "sdk/core/MorvikTevlaServices.h"
+#include "server/liveops/streaktournament/StreakTournamentImpressionApi.h"
 #include "server/liveops/streaktournament/StreakTournamentModule.h"
 #include "server/liveops/streaktournament/StreakTournamentTrackerRegistry.h"
 #include "server/wire/streak_tournament.pb.h"
@@ -206,6 +207,16 @@ TEST_F(StreakTournament, OfflineNothingIsAskedAndNothingIsLost) {
   EXPECT_EQ(raised, "-+");
   time.Finish(StreakTournamentModule::Api()->BindContainerIds({"b", "a"}));
   EXPECT_EQ(raised, "-+!");
+}
+
+TEST_F(StreakTournament, ImpressionsAskTheRegistryUnlessTheyAreToldWhom) {
+  Answer(1, 60);
+  SignIn("7");
+  const StreakTournamentImpressionApi api(std::make_shared<StreakTournamentTrackerRegistry>(),
+                                          std::make_shared<StreakTournamentFeatureInstanceAssociationCache>());
+  EXPECT_EQ(api.resolveService(), StreakTournamentModule::Api());
+  EXPECT_EQ(api.resolveLocalUserId(), "7");
+  EXPECT_FALSE(api.resolveSyncAnchorUtc("a"));
 }
 
 TEST_F(StreakTournament, DamagedAnswersDoNoHarm) {

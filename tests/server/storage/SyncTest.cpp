@@ -40,6 +40,15 @@ struct TwoDevices : testing::Test {
     device.Restart();
     time.Finish(device->InvalidatePreviousUserDataAsync({}));
   }
+  // The answer comes so late that another device has had its turn.
+  void SyncLate(StorageDevice& device, const std::function<void()>& turn) {
+    server->Next(StandInStorage::synchronize, Fault::Slow(40));
+    const auto late = device->EnsureSyncedAsync({});
+    time.Pass(31);
+    turn();
+    time.WaitFor(base::Settled(late));
+    Sync(device);
+  }
   void SyncWithFullDisk(StorageDevice& device, const std::string& file) {  // which cannot be written
     const std::string inTheWay = file + ".tmp";
     std::filesystem::create_directories(inTheWay + "/full");
@@ -245,18 +254,14 @@ TEST_F(TwoDevices, AWishThatAnotherDeviceCarriesOutFirstIsNoConflict) {
   EXPECT_EQ(Load(b)->name, "Winner");
 }
 
-// The answer comes so late that another device has had its turn.
 TEST_F(TwoDevices, AWishThatWasCarriedOutMeanwhileHidesNoOtherChange) {
   Sync(a);
   storage.Override("7", "purse", R"({"name":"Winner"})");
   Load(a)->coins = 5;
-  server->Next(StandInStorage::synchronize, Fault::Slow(40));
-  const auto late = a->EnsureSyncedAsync({});
-  time.Pass(31);
-  Load(b)->coins = 6;
-  Sync(b);
-  time.WaitFor(base::Settled(late));
-  Sync(a);
+  SyncLate(a, [this] {
+    Load(b)->coins = 6;
+    Sync(b);
+  });
   EXPECT_EQ(Load(a)->coins, 6) << "a conflict, in which the server's copy wins";
   EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
 }
@@ -267,12 +272,7 @@ TEST_F(TwoDevices, AWishThatWasCarriedOutMeanwhileIsNoConflict) {
   Sync(a);
   storage.Override("7", "purse", R"({"name":"Winner"})");
   Load(a)->coins = 6;
-  server->Next(StandInStorage::synchronize, Fault::Slow(40));
-  const auto late = a->EnsureSyncedAsync({});
-  time.Pass(31);
-  Sync(b);
-  time.WaitFor(base::Settled(late));
-  Sync(a);
+  SyncLate(a, [this] { Sync(b); });
   EXPECT_EQ(Load(a)->coins, 6);
   EXPECT_EQ(Load(a)->name, "Winner");
 }
@@ -287,12 +287,7 @@ TEST_F(TwoDevices, AWishThatWasCarriedOutMeanwhileIsNoConflictAlsoWithAnUploadIn
   Restart(a);
   storage.Override("7", "purse", R"({"name":"Winner"})");
   Load(a)->coins = 7;
-  server->Next(StandInStorage::synchronize, Fault::Slow(40));
-  const auto late = a->EnsureSyncedAsync({});
-  time.Pass(31);
-  Sync(b);
-  time.WaitFor(base::Settled(late));
-  Sync(a);
+  SyncLate(a, [this] { Sync(b); });
   EXPECT_EQ(Load(a)->coins, 7);
   EXPECT_EQ(Load(a)->name, "Winner");
 }

@@ -45,16 +45,17 @@ Vec2 CoinAnimScript::EndFor(bool screenSpace, const Ref<Rect>& target) const {
 void CoinAnimScript::PlayAnim(int coinCount, bool screenSpace, Ref<Rect> targetOverride,
                               std::function<void()> onComplete) {
   playing = true;
-  const Vec2 end = coinCount > 0 ? EndFor(screenSpace, targetOverride) : Vec2();
   for (int i = 0; i < coinCount; ++i) {
     const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / static_cast<float>(coinCount);
     const Ref<Rect> flying = coin.Copy(Place()).Get<Rect>();
     const bool isLast = i == coinCount - 1;
+    const auto end = [this, screenSpace, targetOverride] { return EndFor(screenSpace, targetOverride); };
     StartRoutine(Fly(flying, {std::cos(angle), std::sin(angle)}, end, isLast ? onComplete : nullptr));
   }
 }
 
-Routine CoinAnimScript::Fly(Ref<Rect> flying, Vec2 direction, Vec2 end, std::function<void()> onArrived) {
+Routine CoinAnimScript::Fly(Ref<Rect> flying, Vec2 direction, std::function<Vec2()> findEnd,
+                            std::function<void()> onArrived) {
   coins_.push_back(flying);
   flying->SetPosition({});
   flying->Object().SetActive(true);
@@ -65,7 +66,7 @@ Routine CoinAnimScript::Fly(Ref<Rect> flying, Vec2 direction, Vec2 end, std::fun
     flying->SetPosition(flying->Position() + (burst - flying->Position()) * 0.1f);
     co_await NextFrame();
   }
-  const Vec2 start = flying->Position();
+  const Vec2 start = flying->Position(), end = findEnd();  // which may have moved since the burst
   for (float elapsed = 0; elapsed < homingSeconds; elapsed += Clock::FrameTime()) {
     const float share = std::clamp(curve.At(elapsed / homingSeconds), 0.0f, 1.0f);
     flying->SetPosition(start + (end - start) * share);

@@ -25,7 +25,7 @@ class CoinAnimScript : public Component {
  private:
   void OnCreated() override;
   void OnDisabled() override;
-  Routine Fly(Ref<Rect> flying, Vec2 direction, Vec2 end, std::function<void()> onArrived);
+  Routine Fly(Ref<Rect> flying, Vec2 direction, std::function<Vec2()> findEnd, std::function<void()> onArrived);
   Vec2 EndFor(bool screenSpace, const Ref<Rect>& target) const;
 
   std::vector<Ref<Rect>> coins_;  // in flight

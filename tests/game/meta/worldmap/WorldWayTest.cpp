@@ -334,10 +334,16 @@ TEST_F(WorldWay, AQuestWaitsForThePlayerUntilHeLooksRound) {
   EXPECT_FALSE(quests_->PlayableCountry());
   world_->OpenWorld({});
   EXPECT_EQ(quests_->PlayableCountry(), tonga);
+  EXPECT_EQ(quests_->ActiveQuest()->taskInstance.GetLeftSeconds(), 15 * 60);  // as the bar in the level shows it
   Date::Pretend(now_.AddSeconds(86400 + 15 * 60));
   EXPECT_TRUE(quests_->PlayableCountry());
   Date::Pretend(now_.AddSeconds(86400 + 15 * 60 + 1));
   EXPECT_FALSE(quests_->PlayableCountry());
+
+  Date::Pretend(now_);  // the clock was a day ahead
+  Restart();
+  EXPECT_EQ(quests_->PlayableCountry(), tonga);
+  EXPECT_EQ(quests_->ActiveQuest()->taskInstance.GetLeftSeconds(), 15 * 60);
 }
 
 TEST_F(WorldWay, TheLastCountryCompletesTheWorld) {

@@ -10,7 +10,9 @@ namespace game {
 
 void SagaMapChestOpenningTween::OnEnabled() {
   Transform& place = Place();
+  if (!opening_.IsPlaying()) rest_ = place.LocalPosition();
   StopTweens(this);
+  place.SetLocalPosition(rest_);
   const float beat = timeFactor;
   const auto move = [&](float y, float seconds) { return place.MoveTo({0, y, 0}, seconds).Relative(); };
   const Vec3 tall{0.9f, 1.3f, 0.9f}, flat{1.2f, 0.8f, 1.2f}, usual{1, 1, 1};
@@ -31,7 +33,7 @@ void SagaMapChestOpenningTween::OnEnabled() {
   steps.With(move(-yMovementAmplitude, 3 * beat).Ease(Ease::OutSine));
   if (RayContainer) steps.With(RayContainer->ScaleTo(0.001f, 2).Ease(Ease::InSine));
   steps.Call([this] { onOpenAnimCompleted.Raise(); });
-  steps.Play(this);
+  opening_ = steps.Play(this);
 }
 
 void SagaMapChestOpenningTween::TurnRays() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Event.h"
+#include "engine/tween/Tween.h"
 #include "game/Game.h"
 
 namespace game {
@@ -20,6 +21,9 @@ class SagaMapChestOpenningTween : public Component {
   void OnEnabled() override;
   void TurnRays();
   void OpenLid();
+
+  Playback opening_;
+  Vec3 rest_;  // where it stands before it jumps
 };
 
 }  // namespace game

@@ -92,6 +92,9 @@ TEST_F(MapRules, AChestBurstsOpenAndEndsAsItWas) {
   int completed = 0;
   opening.onOpenAnimCompleted.Add([&completed] { ++completed; });
   object.SetActive(true);
+  Run(0.3);
+  object.SetActive(false);  // and begins anew from where it stood
+  object.SetActive(true);
   Run(1);
   EXPECT_EQ(completed, 0) << "it jumps twice before";
   Run(1);
