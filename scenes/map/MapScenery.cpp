@@ -1,6 +1,7 @@
 #include "scenes/map/MapScenery.h"
 
 #include <numbers>
+#include <utility>
 
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
@@ -8,11 +9,13 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "game/meta/saga/map/SagaMapLevelObject.h"
 #include "game/meta/saga/map/SagaMapView.h"
 #include "scenes/map/MapClouds.h"
 #include "scenes/map/MapHarbour.h"
 #include "scenes/map/MapIslands.h"
 #include "scenes/map/MapPath.h"
+#include "scenes/map/MapTokens.h"
 
 namespace scenes {
 using base::Color;
@@ -99,6 +102,14 @@ void MapScenery::OnCreated() {
   harbour_ = addLand("Harbour");
   water_ = add("Water", {0, -1.22f, 0}, &Sea(), "water").Place();
   horizon_ = add("Horizon", {}, &HorizonClouds(), "cloud").Place();
+  const TokenLook look = LookOf(MapToken::Done);
+  for (base::Ref<engine::GameObject>& stone : stones_) {
+    Renderer& renderer = add("Stone", {}, &TokenMesh(), "toy");
+    renderer.overrides.SetColor("_Foot", Color::Hex(look.foot));
+    renderer.overrides.SetColor("_Top", Color::Hex(look.top));
+    stone = renderer.Object();
+    stone->SetActive(false);
+  }
 }
 
 void MapScenery::Follow() {
@@ -108,6 +119,7 @@ void MapScenery::Follow() {
   const float horizon = MapHorizon(*camera);
   const auto map = Get<game::SagaMapView>();
   passed_ = map ? static_cast<float>(map->CurrentMaxLevel()) * levelSpacing : 0;
+  if (map && !map->allLevelObject.empty()) ShowStones(map->allLevelObject.front()->levelObjectNumber);
   constexpr float tallest = 3;  // stands so far below the screen and is still seen
   const int first = IslandAt(near - tallest);
   for (int i = 0; i < static_cast<int>(places_.size()); ++i) Show(first + i, i >= 3, horizon);
@@ -119,6 +131,15 @@ void MapScenery::Follow() {
   };
   move(*water_, near - 2);
   move(*horizon_, horizon);
+}
+
+void MapScenery::ShowStones(int firstLevel) {
+  if (std::exchange(firstLevel_, firstLevel) == firstLevel) return;
+  int level = firstLevel;
+  for (const base::Ref<engine::GameObject>& stone : stones_) {
+    stone->SetActive(--level >= 0);
+    stone->Place().SetLocalPosition(PathAt(static_cast<float>(level)));
+  }
 }
 
 void MapScenery::Show(int island, bool isFar, float horizon) {

@@ -6,6 +6,7 @@
 
 namespace engine {
 class Camera;
+class GameObject;
 class Renderer;
 class Transform;
 }  // namespace engine
@@ -24,6 +25,7 @@ class MapScenery : public engine::Component {
 
   void Follow();
   void Show(int island, bool isFar, float horizon);
+  void ShowStones(int firstLevel);
 
   struct Place {  // takes one island after the other
     base::Ref<engine::Renderer> land;
@@ -34,6 +36,8 @@ class MapScenery : public engine::Component {
   float passed_ = 0;  // how far the player has come, along Z
   base::Ref<engine::Renderer> harbour_;
   base::Ref<engine::Transform> water_, horizon_;
+  std::array<base::Ref<engine::GameObject>, 5> stones_;  // of levels so far behind that the map has none for them
+  int firstLevel_ = 0;                                   // in front of these stones
 };
 
 }  // namespace scenes

@@ -38,6 +38,7 @@ void AddBubble(Rect& row, const Bubble& what, float x) {
   kit::AddText(area, "Name", Layout::Bottom({290, 56}, -66), kit::Title(40), Say(what.name));
   TextStyle effect = kit::Title(36);
   effect.wraps = true;
+  effect.align.y = 1;  // one line stands as high as the first of two
   kit::AddText(area, "Effect", Layout::Bottom({272, 88}, -158), effect, BoostersManager::WhatItDoes(what.type));
   Rect& tip = area.AddPanel("Tip", Layout::Fill());
   kit::AddTip(tip, "Empty", Layout::Top({430, 84}, -84), Say("BOOSTER_EMPTY"));
@@ -51,7 +52,7 @@ void Build(GameObject& object) {
   view.backgroundGradient = shade;
   view.shadeToAnswer = 0.6f;
   view.shadeToSkip = 0;  // the first rings are seen as they are
-  Rect& row = screen.AddPanel("Boosters", Layout::Bottom({1000, 204}, 300));
+  Rect& row = screen.AddPanel("Boosters", Layout::Bottom({1000, 204}, 328));
   kit::AddText(row, "Title", Layout::Top({800, 80}, -172), kit::Title(64), Say("BOOSTERS"));
   float x = -310;
   for (const Bubble& bubble : bubbles) {

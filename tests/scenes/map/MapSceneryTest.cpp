@@ -1,0 +1,26 @@
+#include "engine/render/Camera.h"
+#include "game/meta/saga/map/SagaMapLevelObject.h"
+#include "game/meta/saga/map/SagaMapView.h"
+#include "scenes/map/MapPath.h"
+#include "scenes/map/MapScenery.h"
+#include "tests/game/kits/KitTest.h"
+
+namespace game {
+
+// The map has objects for ten levels only; the path behind them is no empty one.
+TEST_F(KitTest, LevelsFarBehindStillHaveTheirStones) {
+  AddObject("Camera").Add<Camera>();
+  GameObject& map = AddObject("Map");
+  SagaMapLevelObject& first = map.AddChild("Level").Add<SagaMapLevelObject>();
+  first.levelObjectNumber = 3;
+  map.Add<SagaMapView>().allLevelObject = {first};
+  map.Add<scenes::MapScenery>();
+  std::vector<float> stones;
+  for (const Transform* child : map.Place().Children()) {
+    if (child->Object().Name() == "Stone" && child->Object().IsActive()) stones.push_back(child->Position().z);
+  }
+  using scenes::levelSpacing;
+  EXPECT_THAT(stones, testing::ElementsAre(2 * levelSpacing, levelSpacing, 0)) << "none before the first level";
+}
+
+}  // namespace game
