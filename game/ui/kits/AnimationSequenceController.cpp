@@ -16,19 +16,18 @@ Promise AnimationSequenceController::Play(bool forward) {
     }
   }
   const Promise all;
-  const int turn = ++latestTurn_;
-  PlayStep(turn, 0, forward, all);
+  latest_.Next();
+  PlayStep(0, forward, all);
   return all;
 }
 
-void AnimationSequenceController::PlayStep(int turn, std::size_t step, bool forward, const Promise& all) {
-  if (turn != latestTurn_) return;
+void AnimationSequenceController::PlayStep(std::size_t step, bool forward, const Promise& all) {
   if (step >= sequence.size()) return all.Resolve();
   const Ref<AbstractAnimationView> view = sequence[forward ? step : sequence.size() - 1 - step];
-  if (!view) return PlayStep(turn, step + 1, forward, all);
-  view->Play(false, forward).WhenResolved([self = Ref<AnimationSequenceController>(this), turn, step, forward, all] {
-    if (self) self->PlayStep(turn, step + 1, forward, all);
-  });
+  if (!view) return PlayStep(step + 1, forward, all);
+  view->Play(false, forward).WhenResolved(latest_.Only([this, step, forward, all] {
+    PlayStep(step + 1, forward, all);
+  }));
 }
 
 }  // namespace game

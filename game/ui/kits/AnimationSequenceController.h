@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "base/Turn.h"
 #include "game/ui/kits/AnimationViews.h"
 
 namespace game {
@@ -15,8 +16,9 @@ class AnimationSequenceController : public Component {
   Promise Play(std::vector<Ref<AbstractAnimationView>> views);
 
  private:
-  void PlayStep(int turn, std::size_t step, bool forward, const Promise& all);
-  int latestTurn_ = 0;  // counts what was played
+  void PlayStep(std::size_t step, bool forward, const Promise& all);
+
+  base::Turn latest_;
 };
 
 }  // namespace game
