@@ -24,7 +24,8 @@ void WorldV3ShieldHudView::SetFilled(bool isFilled) {
 }
 Wait WorldV3ShieldHudView::PlaySolidifyAnimation() {
   Rect& area = shieldFill->Area();
-  return area.MoveTo(area.Position() + Vec2{10, 10}, 0.2f).Shake(20, true, 40).Play(this).Ended();
+  FinishTweens(area);
+  return area.MoveTo(area.Position() + Vec2{10, 10}, 0.2f).Shake(20, true, 0.2f).Play(this).Ended();
 }
 
 void WorldV3ShieldCollectionPanelView::Initialize() {

@@ -80,6 +80,20 @@ TEST_F(SpareViews, AnEarnedShieldFliesToItsPlaceAndTheLastOneEndsTheOffer) {
   EXPECT_EQ(Filled(panel), 2);
 }
 
+TEST_F(SpareViews, ANewShieldTremblesInItsPlace) {
+  WorldV3ShieldCollectionPanelView& panel = AddShieldPanel();
+  const Rect& shield = panel.shieldViews[1]->shieldFill->Area();
+  for (int time = 0; time < 8; ++time) {  // the next one begins before it stands still
+    panel.SetShields(2, false);
+    for (int frame = 0; frame < 7; ++frame) {
+      Frames(0.01);
+      EXPECT_LT(shield.Position().Length(), 15);
+    }
+  }
+  Frames(0.3);
+  EXPECT_EQ(shield.Position(), Vec2());
+}
+
 TEST_F(SpareViews, ACurvesPointsTurnWithItsObject) {
   GameObject& object =
       Scenes::Active().AddObject("Way", {.position = {10, 0, 0}, .rotation = Rotation::Euler(0, 0, 90)});
