@@ -78,7 +78,8 @@ void WorldV3HomeController::UpdatePaintBucket(float progress) {
   offer.SetEnabled(false, true);
   if (!config.isEnabled || !CountryMilestonesController::IsActive()) return;
   const bool hasRoom = progress + config.fillAmount < 1 && !WorldV3Controller::Instance()->IsRoundArena();
-  if (IsPaintBucketDue(config.gamesPlayedIntervalToShow) && hasRoom) offering_ = StartRoutine(OfferPaintBucket());
+  const bool isDue = IsPaintBucketDue(config.gamesPlayedIntervalToShow);
+  if (isDue && hasRoom && IsHomeVisible()) offering_ = homeView->StartRoutine(OfferPaintBucket());  // ends with it
 }
 
 bool WorldV3HomeController::IsPaintBucketDue(int interval) {
