@@ -102,6 +102,7 @@ void WorldV3ShieldCollectionPanelView::PlayAddShieldFromRv(Picture& sourceShield
                                                            std::function<void()> reshowRvButton) {
   Initialize();
   if (shieldViews.empty()) return;
+  LandAtOnce();  // the one before it
   const Vec2 size = sourceShieldImage.Area().Size();
   Picture& flying = Get<Rect>()->AddChild<Picture>("Earned shield", Layout::Center(size));
   flying.SetLook(sourceShieldImage);
@@ -115,8 +116,9 @@ void WorldV3ShieldCollectionPanelView::PlayAddShieldFromRv(Picture& sourceShield
 }
 
 // Who leaves while a shield flies finds it in its place, and nothing blocked.
-void WorldV3ShieldCollectionPanelView::OnDisabled() {
+void WorldV3ShieldCollectionPanelView::LandAtOnce() {
   if (!blocker || !blocker->IsActive()) return;
+  StopRoutines();
   blocker->SetActive(false);
   if (flying_) flying_->Object().Destroy();
   SetShields(shields_, true);

@@ -78,6 +78,18 @@ TEST_F(SpareViews, AnEarnedShieldFliesToItsPlaceAndTheLastOneEndsTheOffer) {
   panel.SetEnabled(true);
   EXPECT_FALSE(panel.blocker->IsActive());
   EXPECT_EQ(Filled(panel), 2);
+
+  const std::size_t pictures = panel.Object().FindAllBelow<Picture>().size();
+  panel.SetShields(0, true);
+  for (int i = 0; i < 2; ++i) {  // the second one leaves while the first one flies
+    panel.PlayAddShieldFromRv();
+    Frames(0.5);
+  }
+  EXPECT_EQ(Filled(panel), 1);
+  panel.SetEnabled(false);
+  Frames(0.1);
+  EXPECT_EQ(panel.Object().FindAllBelow<Picture>().size(), pictures);
+  EXPECT_EQ(Filled(panel), 2);
 }
 
 TEST_F(SpareViews, ANewShieldTremblesInItsPlace) {
