@@ -78,8 +78,7 @@ void WorldV3HomeController::UpdatePaintBucket(float progress) {
   offer.SetEnabled(false, true);
   if (!config.isEnabled || !CountryMilestonesController::IsActive()) return;
   const bool hasRoom = progress + config.fillAmount < 1 && !WorldV3Controller::Instance()->IsRoundArena();
-  const bool isDue = IsPaintBucketDue(config.gamesPlayedIntervalToShow);
-  if (isDue && hasRoom && IsHomeVisible()) offering_ = homeView->StartRoutine(OfferPaintBucket());  // ends with it
+  if (IsPaintBucketDue(config.gamesPlayedIntervalToShow) && hasRoom) offering_ = StartRoutine(OfferPaintBucket());
 }
 
 bool WorldV3HomeController::IsPaintBucketDue(int interval) {
