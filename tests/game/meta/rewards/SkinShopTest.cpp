@@ -11,14 +11,19 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/ScrollArea.h"
 #include "game/meta/rewards/chests/spare/ShopButton.h"
 #include "game/meta/rewards/chests/spare/SideScrollPanel.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/meta/rewards/skins/ChallengeManager.h"
+#include "game/meta/rewards/skins/Skin.h"
 #include "game/meta/rewards/skins/SkinAchievementManager.h"
 #include "game/meta/rewards/skins/SkinBuyButtons.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/rewards/skins/SkinManager.h"
+#include "game/meta/rewards/skins/SkinParent.h"
 #include "game/meta/rewards/skins/SkinRewardButtonsTypeSwitch.h"
+#include "game/meta/rewards/skins/SkinShopView.h"
 #include "game/save/CurrencyManager.h"
 
 namespace game {
@@ -55,6 +60,29 @@ TEST_F(SkinShopTest, WhoHasAllBallsPaysForNone) {
   button.UnlockRandomSkin();
   EXPECT_EQ(CurrencyManager::GetCurrency(), 5000);
   EXPECT_EQ(Preferences::GetInt("Morvik_SkinPriceFactor"), 0);
+}
+
+TEST_F(SkinShopTest, AFreeBallAlsoMakesTheNextOneDearer) {
+  AddObject("Catalogue").Add<SkinDatabase>().loadAssets = [] {
+    SkinDatabase::Assets all;
+    for (int id = 0; id < 9; ++id) all.push_back(std::make_unique<SkinData>());
+    return all;
+  };
+  AddObject("Skins").Add<SkinManager>();
+  GameObject& popup = AddObject("Popup");
+  popup.SetActive(false);
+  SkinParent& page = popup.Add<SkinParent>();
+  page.scroll = popup.AddChild("Balls").Add<ScrollArea>();
+  AddObject("Shop").Add<CasualUIManager>().view = popup.Add<SkinShopView>();
+  Templates().Add("Test cell", [](GameObject& cell) { cell.Add<Skin>(); });
+  SkinData ball;
+  page.CreateSkin(Template::Named("Test cell"), ball);
+
+  Preferences::Set("Morvik_SkinPriceFactor", 5);
+  GameObject& button = popup.AddChild("Buy");  // its page has not been open
+  button.Add<CurrencySkinBuyButton>().UnlockRandomSkin();
+  EXPECT_TRUE(ball.isUnlocked);
+  EXPECT_EQ(Preferences::GetInt("Morvik_SkinPriceFactor"), 6);
 }
 
 TEST_F(SkinShopTest, TheNextVideoTakesSomeTime) {
