@@ -72,6 +72,7 @@ SharedTask<StorageObjectRef> StorageServerCopies::TakeOverAsync(Definition defin
   co_await core_.WriteServerCopyAsync(definition, copy, token).Anywhere();
   core_.dirty.ClearDirty(definition.Type);
   core_.ClearPendingUpload(definition.Key);
+  core_.inDoubt.ForgetLate(definition.Key);  // what still arrives is news: this device has given it up
   if (live) {
     SyncedStorageSerializer::RefreshCachedInstance(*live, *copy);
   } else {
