@@ -3,7 +3,6 @@
 
 namespace game {
 class LeagueInfoPanel;
-class RaceHost;
 
 // The page with the ladder of leagues, which opens over a level that has not begun, over the leaderboard, and once by
 // itself after the first promotion.
@@ -23,7 +22,6 @@ class LeagueTab : public Component {
   void OnStart() override;
   void ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill);
   void ReleaseInfo();
-  Ref<RaceHost> waitingRace_;
   bool isAfterPromotion_ = false;  // the game goes on when it closes
 };
 
