@@ -341,7 +341,14 @@ TEST_F(WorldWay, AQuestWaitsForThePlayerUntilHeLooksRound) {
   EXPECT_FALSE(quests_->PlayableCountry());
 
   Date::Pretend(now_);  // the clock was a day ahead
+  EXPECT_EQ(quests_->PlayableCountry(), tonga);
+  EXPECT_EQ(quests_->ActiveQuest()->taskInstance.GetLeftSeconds(), 15 * 60);
+
+  simulation_->SetCountryOwner(*simulation_->LocalPlayer().countries.front(), nullptr);  // his only one
+  simulation_->Save();
+  Date::Pretend(now_.AddSeconds(-86400));
   Restart();
+  EXPECT_TRUE(simulation_->LocalPlayer().countries.empty());
   EXPECT_EQ(quests_->PlayableCountry(), tonga);
   EXPECT_EQ(quests_->ActiveQuest()->taskInstance.GetLeftSeconds(), 15 * 60);
 }
