@@ -136,6 +136,9 @@ void WorldMapController::SetMainViewProgress(float percentage) {
   ShowWMUI();
   world->SetBGVisibility(true);
   ServiceLocator::LastCompletedPercent = IWorldMap::GetActualProgress(percentage);
+  const auto quests = WorldV3QuestController::Instance();
+  const bool isWon = percentage >= 100;  // also in an earlier session
+  if (isWon && quests && quests->IsQuestBeingPlayedNow()) quests->SetQuestCompleted();
   world->OnGameEnd();
 }
 

@@ -160,7 +160,11 @@ TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
   Choose(*prize);
   ASSERT_EQ(world_->CurrentPlayerPlayingCountry(), prize);
 
-  bridge_->SetMainViewProgress(50);  // lost: he may try again
+  {
+    const ConfigOverride<VortelWorldMapConfig> early(
+        VortelWorldMapConfig{.IsWorldMapEnabled = true, .worldMapUnlockLevel = 40, .worldMapFillPercent3 = 90});
+    bridge_->SetMainViewProgress(95);  // lost: he may try again
+  }
   EXPECT_FALSE(quests_->IsQuestBeingPlayedNow());
   EXPECT_FALSE(simulation_->LocalPlayer().Owns(prize));
   Choose(*prize);
