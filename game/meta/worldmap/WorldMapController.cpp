@@ -96,9 +96,6 @@ void WorldMapController::ShowMainView() {
   const auto world = WorldV3Controller::Instance();
   if (!world) return;
   world->SetBGVisibility(true);
-  const auto quests = WorldV3QuestController::Instance();
-  const bool isWon = WorldV3PersistenceController().IsQuestWinWaiting();  // a level that he began in time
-  if (quests && !isWon) quests->LeaveIfExpired();
   if (GetMainViewProgress() >= 1) {
     ServiceLocator::LastCompletedPercent = 0;
     return world->OnGameEnd();

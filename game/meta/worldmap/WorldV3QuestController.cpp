@@ -253,7 +253,7 @@ void WorldV3QuestController::SetQuestCompleted() {
   if (const auto tasks = WorldMapQuestManager::Instance()) tasks->SaveData.ActiveTask.IsCompletedInPrevSession = true;
 }
 void WorldV3QuestController::LeaveIfExpired() {
-  if (activeQuest_ && activeQuest_->IsExpired()) SetQuestBeingPlayedNow(false);
+  if (activeQuest_ && activeQuest_->IsExpired() && !IsQuestCompleted()) SetQuestBeingPlayedNow(false);
 }
 void WorldV3QuestController::SetCompleted() {
   if (!activeQuest_) return;

@@ -187,10 +187,14 @@ TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
   EXPECT_TRUE(quests_->IsQuestBeingPlayedNow());
   bridge_->LeaveLevel();
   EXPECT_FALSE(quests_->IsQuestBeingPlayedNow());
+  world_->OpenWorld({});
   Choose(*quests_->PlayableCountry());
+  EXPECT_TRUE(quests_->IsQuestBeingPlayedNow());
   Date::Pretend(now_.AddSeconds(7 * 3600));
-  bridge_->ShowMainView();  // too late: the next level is for the country that he fills
+  bridge_->ShowMainView();  // on the way home from a level that was lost when the time was up
+  bridge_->SetMainViewProgress(50);
   EXPECT_FALSE(quests_->IsQuestBeingPlayedNow());
+  EXPECT_EQ(world_->CurrentPlayerFillingProgress(), 0);
 }
 
 TEST_F(WorldWay, AQuestThatWasBegunInTimeCountsAndOneOfARivalIsNone) {
