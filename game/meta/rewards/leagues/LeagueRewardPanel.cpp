@@ -27,6 +27,8 @@ void LeagueRewardPanel::OnCreated() {
 }
 
 void LeagueRewardPanel::UpdateLeaguesRewardPanel(const League& completed, bool coinsOnly) {
+  StopRoutines();
+  StopTweens(this);
   isOpening_ = false;
   lastUnlockedSkin_ = nullptr;
   onlyCoins_ = coinsOnly;
@@ -116,6 +118,7 @@ Routine LeagueRewardPanel::OnClaimCoins() {
 
 void LeagueRewardPanel::CloseRewardPanel() {
   StopRoutines();
+  lastUnlockedSkin_ = nullptr;
   LeaguesManager::Instance()->ToggleRankUpPanel(true);
 }
 

@@ -6,11 +6,15 @@
 #include "engine/ui/Picture.h"
 #include "game/config/Config.h"
 #include "game/config/LeagueConfigs.h"
+#include "game/meta/rewards/chests/TrophyChest.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardController.h"
 #include "game/meta/rewards/leagues/LeagueInfoPanel.h"
 #include "game/meta/rewards/leagues/LeagueLeaderboardView.h"
+#include "game/meta/rewards/leagues/LeagueRewardPanel.h"
 #include "game/meta/rewards/leagues/LeagueTab.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
+#include "game/meta/rewards/skins/SkinRewardButtonsTypeSwitch.h"
+#include "game/save/CurrencyManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "tests/game/ui/PopupTest.h"
 
@@ -105,6 +109,32 @@ TEST_F(LeaguesTest, TheVeryTopIsHisUntilTheNextStart) {
   Preferences::Set(rank, 5);
   Win();
   EXPECT_TRUE(LeaguesManager::HasChestOnlyCoins());
+}
+
+TEST_F(LeaguesTest, AChestThatIsShownAgainWhileItOpensPaysOnce) {
+  Start(11);
+  leagues_->LeagueRankUp();
+  Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
+  LeagueRewardPanel& panel = screen.Object().Add<LeagueRewardPanel>();
+  panel.league = screen.Object().Add<LeagueLeaderboardView>();
+  panel.chest = screen.Object().Add<TrophyChest>();
+  panel.chest->chestObject = screen.AddChild<Picture>("Chest", Layout::Fill());
+  panel.prize = screen.AddPanel("Prize", Layout::Fill());
+  panel.ball = screen.AddPanel("Ball", Layout::Fill()).Object();
+  panel.coinPanel = panel.title = screen.AddChild<Label>("Coins", Layout::Fill());
+  panel.claimButton = panel.closeArea = screen.AddChild<Button>("Claim", Layout::Fill());
+  panel.nextEquipButtons = screen.AddPanel("Ways", Layout::Fill()).Object().Add<SkinRewardButtonsTypeSwitch>();
+  ladder_[0].chestRewardData.rewardAmount = 50;
+  const int before = CurrencyManager::GetCurrency();
+  for (int i = 0; i < 2; ++i) {
+    panel.UpdateLeaguesRewardPanel(ladder_[0], true);
+    panel.Claim();
+    Run(1);
+  }
+  EXPECT_TRUE(LeaguesManager::IsChestWaiting());
+  Run(3);
+  EXPECT_EQ(CurrencyManager::GetCurrency() - before, 50);
+  EXPECT_FALSE(LeaguesManager::IsChestWaiting());
 }
 
 TEST_F(LeaguesTest, TheLadderShowsWhereThePlayerIs) {
