@@ -8,6 +8,9 @@
 #include "game/config/LeagueConfigs.h"
 #include "game/meta/rewards/chests/TrophyChest.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardController.h"
+#include "game/meta/rewards/leagues/DynamicLeaderboardScreen.h"
+#include "game/meta/rewards/leagues/LeaderboardDrum.h"
+#include "game/meta/rewards/leagues/LeaderboardPlayerListItemView.h"
 #include "game/meta/rewards/leagues/LeagueInfoPanel.h"
 #include "game/meta/rewards/leagues/LeagueLeaderboardView.h"
 #include "game/meta/rewards/leagues/LeagueRewardPanel.h"
@@ -224,6 +227,35 @@ TEST_F(LeaguesTest, AClimbOfNothingFallsBack) {
   Preferences::Set(rank, 50);
   Win();
   EXPECT_EQ(leagues_->GetCurrentRank(), 51);
+}
+
+TEST_F(LeaguesTest, ATapWhileTheScoreArrivesLeavesItAsLargeAsItWas) {
+  Rect& canvas = AddObject("Canvas").Add<Canvas>().Area();
+  Rect& area = canvas.AddPanel("Climb", Layout::Fill());
+  area.Object().SetActive(false);
+  DynamicLeaderboardScreen& screen = area.Object().Add<DynamicLeaderboardScreen>();
+  screen.content = area.AddChild<LeaderboardDrum>("Rows", Layout::Fill());
+  LeaderboardPlayerListItemView& row = area.AddChild<LeaderboardPlayerListItemView>("Player", Layout::Fill());
+  for (Ref<Label>* text : {&screen.plusScoreText, &row.rankText, &row.playerText, &row.scoreText, &row.placesText}) {
+    *text = area.AddChild<Label>("Text", Layout::Fill());
+  }
+  row.places = row.placesText->Object();
+  screen.content->playerItem = area;
+  screen.playerListItem = row;
+  screen.skipButton = area.AddChild<Button>("Skip", Layout::Fill());
+  area.Object().SetActive(true);
+
+  const DynamicLeaderboardSettingsModel settings;
+  LeaderboardClimb climb;
+  climb.settings = &settings;
+  climb.score = climb.totalScore = 10;
+  screen.Show(climb);
+  screen.Play();
+  Run(1.23);
+  EXPECT_NE(row.scoreText->Place().Scale().x, 1);
+  screen.Skip();
+  Run(0.5);
+  EXPECT_EQ(row.scoreText->Place().Scale().x, 1);
 }
 
 TEST(LeaderboardClimb, WithoutLeaguesRowsChangeTheirColour) {
