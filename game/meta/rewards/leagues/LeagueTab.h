@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/tween/Tween.h"
 #include "game/Game.h"
 
 namespace game {
@@ -25,6 +26,7 @@ class LeagueTab : public Component {
   void ReleaseInfo();
   Ref<RaceHost> waitingRace_;
   bool isAfterPromotion_ = false;  // the game goes on when it closes
+  Playback leaving_;               // then by itself
 };
 
 }  // namespace game
