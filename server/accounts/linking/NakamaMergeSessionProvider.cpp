@@ -98,6 +98,7 @@ SharedTask<Preview> NakamaMergeSessionProvider::PreviewConflictingAccountInterna
       if (preview) co_return *preview;
     }
     SetPreviewSession(nullptr, "");
+    co_return co_await PreviewConflictingAccountInternalAsync(token, expected);  // another conflict may be pending now
   }
   const SessionRef session = co_await AuthenticateWithPlatformForMergeAsync(token);
   if (!IsUsableSession(session)) {
@@ -212,9 +213,8 @@ SharedTask<SessionRef> NakamaMergeSessionProvider::AuthenticateWithPlatformForMe
   if (IsCancellation(signingIn.Failure())) {
     Log().WarnTag(tag, "Merge re-auth cancelled for {}.", name);
   } else if (signingIn.Failure()) {
-    Log().Exception(
-        signingIn.Failure(),
-        base::Format("Merge re-auth failed for {} (token refresh or platform authentication error).", name));
+    Log().ExceptionTag(signingIn.Failure(), tag,
+                       "Merge re-auth failed for {} (token refresh or platform authentication error).", name);
   } else {
     Log().InfoTag(tag, "Merge re-auth platform authentication completed for {} (session: {}).", name,
                   signingIn.Result() ? "obtained" : "null");

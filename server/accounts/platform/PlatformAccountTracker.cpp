@@ -103,10 +103,10 @@ SharedTask<std::string> PlatformAccountTracker::ReadCurrentAsync(NakamaLoginType
   co_await RunOn(mainThread_, [&] { reading = sdk::InvokeAsync(read); }).Anywhere();
   const base::SharedTask<bool> waiting = base::EndsWithin(reading, budgetMs, token);
   co_await base::Settled(waiting).Anywhere();
+  limit.Cancel();  // the source may stop whatever it still does
   token.ThrowIfCancelled();
   const std::string name = Names::ToName(loginType);
   if (!waiting.Result()) {
-    limit.Cancel();
     NakamaLogger::Auth().WarnTag(tag, "The {} platform account was not readable within {} ms.", name, budgetMs);
     co_return "";
   }

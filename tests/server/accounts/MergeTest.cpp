@@ -338,6 +338,23 @@ TEST(Merge, ALookAtTheOtherAccountIsOneAtThatOfTheMergeUnderWay) {
   EXPECT_EQ(phone->time.Finish(merging).FailureReason, MergeFailureReason::ConflictChanged);
 }
 
+TEST(Merge, ALookNeverShowsTheAccountOfALaterConflict) {
+  const auto phone = Meeting::Make();
+  const auto providers = std::make_shared<LinkedProvidersService>(phone->Needs());
+  const auto links = std::make_shared<NakamaLinkingHandler>(phone->Needs(), providers);
+  const auto merges = std::make_shared<NakamaAccountMergeHandler>(phone->Needs(), links, providers);
+  phone->time.Finish(links->LinkAccountAsync(NakamaLoginType::GoogleSignIn, {}));
+  const auto conflict = links->LastLinkInfo();
+  EXPECT_EQ(phone->time.Finish(merges->PreviewConflictingAccountAsync(conflict, {})).UserId, phone->first);
+  phone->standIn->Next("nakama.api.Nakama/SessionRefresh", Fault::Slow(3600));
+  const auto looking = merges->PreviewConflictingAccountAsync(conflict, {});
+  phone->time.Pass(1);
+  const auto eve = NakamaAuthenticatorInfo::ForEmailPassword("eve@example.com", "secret");
+  links->SetLastLinkInfo(std::make_shared<const NakamaAuthenticatorInfo>(eve));
+  phone->time.WaitFor(looking);
+  EXPECT_TRUE(base::As<base::InvalidOperation>(looking.Failure()));
+}
+
 TEST(Merge, TheNextOneMayBeginAsSoonAsTheLastOneIsTold) {
   const auto phone = Meeting::Make();
   const auto providers = std::make_shared<LinkedProvidersService>(phone->Needs());

@@ -63,14 +63,15 @@ void LeagueTab::CloseLeagueTab() {
 
 void LeagueTab::AutoOpenInfo() {
   isAfterPromotion_ = true;
-  ShowInfo([](LeagueInfoPanel& info) {
+  ShowInfo([this](LeagueInfoPanel& info) {
     info.ShowRankUp(*LeaguesManager::Instance());
-    CallAfter(&info, Seconds(2.5), [] { LeaguesManager::Instance()->GoOn(); });
+    leaving_ = CallAfter(this, Seconds(2.5), [] { LeaguesManager::Instance()->GoOn(); });
   });
   ScenePopupBindings::WhenItFails(*this, popup, [] { LeaguesManager::Instance()->GoOn(); });
 }
 
 void LeagueTab::ReleaseInfo() {
+  leaving_.Stop();
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->GiveFocusBack();
   isAfterPromotion_ = false;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/tween/Tween.h"
 #include "game/Game.h"
 
 namespace game {
@@ -23,6 +24,7 @@ class LeagueTab : public Component {
   void ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill);
   void ReleaseInfo();
   bool isAfterPromotion_ = false;  // the game goes on when it closes
+  Playback leaving_;               // then by itself
 };
 
 }  // namespace game
