@@ -41,6 +41,7 @@ void LeagueRewardPanel::UpdateLeaguesRewardPanel(const League& completed, bool c
        std::initializer_list<Component*>{prize.Get(), coinPanel.Get(), closeArea.Get(), nextEquipButtons.Get()}) {
     later->Object().SetActive(false);
   }
+  coinPanel->Place().SetScale(1);  // it may have been closed while it bounced
   claimButton->Object().SetActive(true);
 }
 
