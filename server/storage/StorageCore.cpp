@@ -84,9 +84,10 @@ void StorageCore::ClearPendingUpload(const std::string& key) {
   inDoubt.Clear(key);
 }
 
-void StorageCore::ReportRemoteAdopted(StorageType type) {
-  adopted.insert(type);
-  RaiseLater(onRemoteDataAdopted, {type}, "OnRemoteDataAdopted subscriber threw");
+void StorageCore::ReportRemoteAdopted(std::vector<StorageType> all) {
+  if (all.empty()) return;
+  adopted.insert(all.begin(), all.end());
+  RaiseLater(onRemoteDataAdopted, std::move(all), "OnRemoteDataAdopted subscriber threw");
 }
 
 base::SharedTask<> StorageCore::WriteLocalAsync(const Definition& definition, StorageObjectRef object,

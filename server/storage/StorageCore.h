@@ -90,7 +90,7 @@ struct StorageCore {
   void ClearPendingUpload(const std::string& key);
 
   // The live instances have the server's content now. With the storage's lock held; who hears of it comes later.
-  void ReportRemoteAdopted(StorageType type);
+  void ReportRemoteAdopted(std::vector<StorageType> all);
 
   // The object's file. The second one makes it the version on which this device and the server agree.
   base::SharedTask<> WriteLocalAsync(const Definition& definition, StorageObjectRef object,

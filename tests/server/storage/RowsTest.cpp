@@ -135,6 +135,16 @@ TEST_F(Rows, TellWhereAnObjectCameFrom) {
   EXPECT_EQ(Origin(), LoadOrigin::Server);
 }
 
+TEST_F(Rows, AreToldTogetherOnceAllAreThere) {
+  storage.Put("7", "pass", {3, R"({"level":7})"});
+  storage.Put("7", "purse", {3, R"({"coins":4})"});
+  std::vector<std::vector<StorageType>> told;
+  device->OnRemoteDataAdopted().Add("Test", [&](const auto& types) { told.push_back(types); });
+  Sync();
+  time.Pass(0);
+  EXPECT_EQ(told, (std::vector<std::vector<StorageType>>{{StorageType::Of<Pass>(), StorageType::Of<Purse>()}}));
+}
+
 TEST_F(Rows, ThatAreTheSameCountAsTaken) {
   storage.Put("7", "purse", {3, R"({"coins":4})"});
   Load()->coins = 4;
