@@ -126,7 +126,7 @@ SharedTask<SynchronizeResult> StorageSynchronizer::SynchronizeRpcWithRetryAsync(
 // ---- what the server has ----
 
 SharedTask<StorageObjectRef> StorageSynchronizer::FindLocalAsync(StorageObjectDefinition definition, Token token) {
-  const SharedTask<StorageObjectRef> finding = applier_.FindLocalAsync(definition, token);
+  const SharedTask<StorageObjectRef> finding = applier_.ReadCopyAsync(definition, token);
   co_await base::Settled(finding).Anywhere();
   if (!finding.Failure()) co_return finding.Result();
   if (MustPass(finding.Failure())) std::rethrow_exception(finding.Failure());

@@ -1,5 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <fstream>
+
+#include "base/Log.h"
 #include "server/storage/GrpcSyncedStorageClient.h"
 #include "server/wire/synced_storage.pb.h"
 #include "tests/server/support/FakeTime.h"
@@ -76,6 +80,23 @@ TEST_F(Rows, StayWhenTheDevicesCopyCannotBeSent) {
   Sync();
   EXPECT_NE(OnServer("pass").data.find("\"level\":7"), std::string::npos);
   EXPECT_NE(OnServer().data.find("\"coins\":4"), std::string::npos) << "the others are sent";
+}
+
+TEST_F(Rows, ReplaceADamagedFile) {
+  Sync();
+  Load()->coins = 4;
+  device->MarkDirty<Purse>();
+  time.Finish(device->FlushDirty({}));
+  std::ofstream(device.FileOf("purse"), std::ios::trunc) << "damaged";
+  std::filesystem::remove_all(device.folder + "/copies");
+  device.Restart();
+  time.Finish(device->InvalidatePreviousUserDataAsync({}));
+  storage.Override("7", "purse", R"({"name":"Winner"})");
+  const base::LogCapture log;
+  Sync();
+  EXPECT_TRUE(log.Has("Local file for purse is unreadable; fetching its server row instead.")) << log.text;
+  EXPECT_EQ(Load()->coins, 4);
+  EXPECT_EQ(Load()->name, "Winner");
 }
 
 TEST_F(Rows, AreWrittenBesideAnObjectThatCannotBeSaved) {
