@@ -58,11 +58,11 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
  private:
   // Answers while the module does not run.
   static PostAuthInitCoordinator& Idle() {
-    static const auto& idle = *new auto(std::make_shared<PostAuthInitCoordinator>(
+    static const auto idle = std::make_shared<PostAuthInitCoordinator>(
         [](std::string, base::CancellationToken) -> base::SharedTask<PostAuthInitStatus> {
           Module::WarnNotRegistered();
           co_return PostAuthInitStatus::NotStarted;
-        }));
+        });
     return *idle;
   }
   static inline std::shared_ptr<LiveOpsModuleLife> life_;  // main thread
