@@ -10,12 +10,6 @@ namespace {
 constexpr std::size_t Index(int place) { return static_cast<std::size_t>(place); }
 
 float Cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
-
-// Where borders of several countries meet, a ring may have two points in one place.
-bool IsSame(Vec2 a, Vec2 b) {
-  constexpr float near = 1e-3f;
-  return std::abs(a.x - b.x) < near && std::abs(a.y - b.y) < near;
-}
 }  // namespace
 
 bool Triangulator::InsideTriangle(Vec2 a, Vec2 b, Vec2 c, Vec2 point) {
@@ -38,7 +32,7 @@ bool Triangulator::Snip(const Corner& corner, std::span<const int> byX) const {
   for (auto other = std::ranges::lower_bound(byX, from, {}, xOf); other != byX.end() && xOf(*other) <= to; ++other) {
     if (*other == corner.before || *other == corner.here || *other == corner.after) continue;
     const Vec2 point = Point(*other);
-    if (IsSame(point, a) || IsSame(point, b) || IsSame(point, c)) continue;
+    if (point == a || point == b || point == c) continue;  // borders of several countries meet there
     if (InsideTriangle(a, b, c, point)) return false;
   }
   return true;

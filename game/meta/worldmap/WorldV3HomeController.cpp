@@ -95,12 +95,12 @@ bool WorldV3HomeController::IsPaintBucketDue(int interval) {
 }
 
 Routine WorldV3HomeController::OfferPaintBucket() {
-  co_await Until([] { return sdk::MorvikTevla::IsRewardedVideoAvailable(); });
+  co_await Until([this] { return IsHomeVisible() && sdk::MorvikTevla::IsRewardedVideoAvailable(); });
   homeView->paintBucketInMainMenuButtonView->SetEnabled(true);
   sdk::MorvikTevla::OnRewardedVideoButtonShown("paintbucket_in_mainmenu");
-  constexpr double noticed = 2;  // after a choice the next level begins sooner
+  constexpr double noticed = 2;  // he may begin the next level sooner
   co_await Seconds(noticed);
-  if (countsGames) Preferences::Set(timesWithout, 0);
+  if (countsGames && IsHomeVisible()) Preferences::Set(timesWithout, 0);
 }
 
 }  // namespace game

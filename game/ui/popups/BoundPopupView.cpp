@@ -46,15 +46,15 @@ void BoundPopupView::OnLateFrame() {
   if (Handle() && Handle()->State == PopupState::Open) RequestClose();
 }
 
-// The next use finds everything at rest.
+// The next use finds everything at rest: first each part ends by itself what it has begun.
 void BoundPopupView::OnRelease(PopupCompletion completion) {
   ReleaseStages();
+  Object().SetActive(false);
   for (const Ref<Component>& part : Object().FindAllBelow<Component>()) {
     part->StopRoutines();
     StopTweens(part);
   }
   for (const Ref<Particles>& particles : Object().FindAllBelow<Particles>()) particles->Clear();
-  Object().SetActive(false);
   if (!data_) return;
   // Not before: what lies in the popup may ask its scene for the next one.
   const std::shared_ptr<void> ended(nullptr, [this](void*) { data_ = nullptr; });

@@ -139,16 +139,18 @@ std::pair<Ref<GameObject>, Ref<Label>> AddExtraLevels(Rect& panel, const char* n
 class RoomForRace : public Component {
  public:
   Ref<GameObject> race;
-  Ref<Rect> country;
+  Ref<WorldV3HomeView> home;
 
  private:
-  void OnStart() override { usual_ = country->Position(); }
+  void OnStart() override { usual_ = home->countryFillView->Area().Position(); }
   void OnFrame() override {
     constexpr float smaller = 0.84f, aside = 45;
     const bool makesRoom = race && race->IsActiveInScene();
     if (std::exchange(hasMadeRoom_, makesRoom) == makesRoom) return;
-    country->Place().SetScale(makesRoom ? smaller : 1);
-    country->SetPosition(usual_ + Vec2{makesRoom ? aside : 0, 0});
+    Rect& country = home->countryFillView->Area();
+    country.Place().SetScale(makesRoom ? smaller : 1);
+    country.SetPosition(usual_ + Vec2{makesRoom ? aside : 0, 0});
+    home->UpdateIndicatorPosition();  // the edge of the screen is elsewhere now
   }
   Vec2 usual_;
   bool hasMadeRoom_ = false;
@@ -191,7 +193,7 @@ WorldV3HomeView& AddHomeScreen(GameObject& worldMap) {
   Rect& safe = panels.Add<Canvas>().SafeArea();
   RoomForRace& room = land.Object().Add<RoomForRace>();
   room.race = AddPanel(view, safe.AddPanel("PanelWorldMap", Layout::Fill())).raceProgressUi->Object();
-  room.country = view.countryFillView->Area();
+  room.home = view;
   GSUIEventHandler& handler = panels.Add<GSUIEventHandler>();
   handler.events = &GSEvents::World();
   handler.panelContainer = safe.Place();

@@ -2,6 +2,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "game/ui/kits/CurrencyFlyFx.h"
 #include "game/ui/popups/BoundPopupView.h"
 #include "game/ui/popups/PopupTransition.h"
 #include "game/ui/popups/PopupWorldStage.h"
@@ -61,7 +62,8 @@ class ScenePopups : public PopupTest {
     EXPECT_TRUE(known);
     AddManager({.popups = {{.id = "race", .resourcesPath = "Race popup"},
                            {.id = "win-flow", .resourcesPath = "Race popup"},
-                           {.id = "info", .resourcesPath = "Race popup"}}});
+                           {.id = "info", .resourcesPath = "Race popup"},
+                           {.id = "coins", .resourcesPath = "Coin popup"}}});
     GameObject& object = AddObject("Scene");
     race_ = object.Add<Race>();
     bindings_ = object.Add<ScenePopupBindings>();
@@ -69,6 +71,7 @@ class ScenePopups : public PopupTest {
     bindings_->BindClick("race", &Panel::play, *race_, &Race::OnPlay);
     bindings_->Add("win-flow");
     bindings_->Add("info");
+    bindings_->Add("coins");
   }
 
   void ShowFlow() { ScenePopupBindings::Show(*race_, "win-flow"); }
@@ -76,6 +79,26 @@ class ScenePopups : public PopupTest {
   Ref<Race> race_;
   Ref<ScenePopupBindings> bindings_;
 };
+
+TEST_F(ScenePopups, ThatCloseWhileCoinsLandLeaveTheirPurseAsItWas) {
+  Templates().Add("Coin popup", [](GameObject& object) {
+    object.Add<BoundPopupView>();
+    CurrencyFlyFx& fly = object.AddChild("Coins").Add<Rect>().Object().Add<CurrencyFlyFx>();
+    fly.defaultConfig.visual.texture = "icons/coin";
+    object.AddChild("Purse").Add<Rect>();
+  });
+  ScenePopupBindings::Show(*race_, "coins");
+  Run(0.1);
+  const auto fly = First<CurrencyFlyFx>();
+  ASSERT_TRUE(fly);
+  Transform& purse = *fly->Place().Parent()->Children()[1];
+  fly->Play(fly, &purse, 20);
+  for (int frames = 0; purse.Scale().x < 1.02f && frames < 300; ++frames) Run(0.01);
+  EXPECT_GT(purse.Scale().x, 1.01f);
+  ScenePopupBindings::Hide(*race_, "coins");
+  Run(0.1);
+  EXPECT_EQ(purse.Scale().x, 1);
+}
 
 TEST_F(ScenePopups, LendTheirPanelToTheScene) {
   for (int round = 1; round <= 2; ++round) {  // the second time with the same objects

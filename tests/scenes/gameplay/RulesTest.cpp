@@ -16,6 +16,7 @@
 #include "game/master/data/Economy.h"
 #include "game/meta/rewards/chests/ChestRoomABManager.h"
 #include "game/meta/rewards/chests/KeyCollectable.h"
+#include "game/meta/rewards/collections/LetterCollectionController.h"
 #include "game/meta/rewards/collections/LetterCollectionManager.h"
 #include "game/meta/saga/run/LifeSystemManager.h"
 #include "game/meta/saga/run/MegaFeverBoostManager.h"
@@ -342,6 +343,16 @@ TEST_F(RulesTest, AKeyIsTakenAndSeenToBe) {
   EXPECT_TRUE(key.Get<CollectibleBase>()->Collected());
   EXPECT_FALSE(look->keyCollider->IsEnabled());
   EXPECT_EQ(look->anim->CurrentState(), "Taken");
+}
+
+TEST_F(RulesTest, OneLetterOfALevelCountsAlsoWhenAMissedOneIsTakenAfterAll) {
+  Build(0, "..#F");
+  for (const float below : {5.0f, 9.0f}) {  // after a revive the ball can reach both
+    Template::Named("Letter").Copy(Base::Instance()->Place(), {.position = {0, -below, 0}});
+  }
+  Fall(2);
+  EXPECT_EQ(LetterCollectionController::CurrentLetters(), 1);
+  LetterCollectionController::DiscardPendingLetter();
 }
 
 TEST_F(RulesTest, WhatWasMissedComesAgainFurtherDown) {

@@ -25,7 +25,6 @@ namespace game {
 RECORD_FIELDS(RewardInfo, amount, sprite)
 
 static constexpr const char* placement = "ChestRoom";
-static constexpr int keysForVideo = 3;
 
 bool ChestRoomAdapter::IsInAB() {
   const KWZRemoteConfig& config = Config<KWZRemoteConfig>();
@@ -132,7 +131,8 @@ void ChestRoomAdapter::OnRVClicked() {
     SetInteractable(true);
     rvButton->SetInteractable(sdk::MorvikTevla::IsRewardedVideoAvailable());
     if (!watched) return;
-    if (const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance()) keys->AddKeys(keysForVideo);
+    const int more = static_cast<int>(chestRoomView->keys.size());
+    if (const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance()) keys->AddKeys(more);
     HideButtons();
     chestRoomView->FillUpKeys();
   };

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
 #include "game/save/CurrencyManager.h"
 #include "game/texts/AbbrevationUtility.h"
@@ -25,6 +26,7 @@ void ChestRoomCoinRewardEffect::Credit(int amount) {
 }
 
 void ChestRoomCoinRewardEffect::Show(int amount, Ref<Component> origin) {
+  if (!coinFly || !coinFlyTarget || !origin) return CountUp();
   const auto shown = std::make_shared<int>(0);
   const auto land = [self = Ref<ChestRoomCoinRewardEffect>(*this), amount, shown](int landed, int count) {
     if (!self || count <= 0) return;
@@ -36,6 +38,15 @@ void ChestRoomCoinRewardEffect::Show(int amount, Ref<Component> origin) {
     if (self) self->FinishFlight();
   };
   coinFly->Play(origin, coinFlyTarget, amount, {.onParticleHit = land, .onComplete = end});
+}
+
+void ChestRoomCoinRewardEffect::CountUp() {
+  constexpr float wait = 0.3f, way = 0.8f;
+  const auto show = [this](double coins) { SetCoinText(static_cast<int>(coins)); };
+  Sequence count;
+  count.At(wait, Change(displayedCoins_, CurrencyManager::GetCurrency(), way, show));
+  count.Call([this] { FinishFlight(); });
+  count.InRealTime().Play(this);
 }
 
 void ChestRoomCoinRewardEffect::FinishFlight() {

@@ -10,7 +10,7 @@ class ChestRoomCoinRewardEffect : public SingletonMB<ChestRoomCoinRewardEffect> 
  public:
   Ref<Label> coinTxt;
   Ref<Rect> coinFlyTarget;
-  Ref<CurrencyFlyFx> coinFly;
+  Ref<CurrencyFlyFx> coinFly;  // none: the purse counts up by itself
 
   void Credit(int amount);                       // at once; the purse does not show it yet
   void Show(int amount, Ref<Component> origin);  // lets them fly
@@ -18,6 +18,7 @@ class ChestRoomCoinRewardEffect : public SingletonMB<ChestRoomCoinRewardEffect> 
  private:
   void OnEnabled() override;
   void SetCoinText(int value);
+  void CountUp();
   void FinishFlight();
 
   int displayedCoins_ = 0;

@@ -157,7 +157,8 @@ const SeasonalWordHuntData::EventEntry* SeasonalWordHunt::ActiveEntry() { return
 double SeasonalWordHunt::RemainingTime() {
   const VortelEventType type = ActiveEvent();
   if (type == VortelEventType::Unknown) return 0;
-  return std::max(0.0, Config().GetEndDate(type).SecondsSince(Now()));
+  const Date now = Now();
+  return std::max(0.0, Config().GetEndDate(type, now).SecondsSince(now));
 }
 
 std::string SeasonalWordHunt::FormatRemaining(double seconds) {
@@ -186,7 +187,10 @@ void SeasonalWordHunt::EnsureState() {
   const bool isToCome = !Date::IsKnown() || (active.empty() && calendar.IsStillToCome(stored, now));
   if (isOpen && StoredWord() && (isToCome || (stored == active && !enabled))) return RestHunt();
   if (isToCome) return;
-  if (isOpen && stored != active) Exit();
+  if (isOpen && stored != active) {
+    Exit();
+    return EnsureState();  // who has heard of it may have begun the next one
+  }
   if (active.empty() || !enabled) return;
   if (stored == active) {
     if (isOpen) return WakeHunt();
@@ -271,26 +275,30 @@ void SeasonalWordHunt::MarkSeen() {
   Changed.Raise();
 }
 
+static void MarkPrizePending(const std::string& eventKey) {
+  const SeasonalWordHuntData& data = Hunt::Data();
+  const auto entry = std::ranges::find_if(
+      data.events, [&](const auto& each) { return eventKey.starts_with(base::NameOf(each.eventType)); });
+  const Hunt::Prize earlier = Hunt::TryGetPendingPrize().value_or(Hunt::Prize());  // whose chest he has never opened
+  if (earlier.skin != 0) Hunt::UnlockSkin(earlier.skin);
+  Preferences::Set(Hunt::KeyPrizeSkin, entry != data.events.end() ? entry->skinId : 0);
+  Preferences::Set(Hunt::KeyPrizeCoins, earlier.coins + data.grandPrizeCoins);
+  Preferences::Set(Hunt::KeyPrizePending, 1);
+}
+
 bool SeasonalWordHunt::AdvanceWord(const std::string& eventKey, int index, bool payCoins) {
   const std::optional<CurrentWord> current = payCoins ? StoredWord() : TryGetCurrentWord();
   if (!current || eventKey.empty() || current->eventKey != eventKey || current->index != index) return false;
-  const SeasonalWordHuntData& data = Data();
   const int letters = CollectedLetters(), done = index + 1, total = static_cast<int>(Words().size());
   Preferences::Set(KeyWordIndex, done);
   Remember(eventKey, done);
   done < total ? Preferences::Set(KeyLetters, 0) : TakePlainWordUp();
-  if (payCoins) AddCoins(data.wordCoins);
+  if (payCoins) AddCoins(Data().wordCoins);
   sdk::Properties word = {{"word_number", done}, {"word", current->word}, {"method", payCoins ? "rv_skip" : "letters"}};
   if (payCoins) word["letters_collected_before_skip"] = letters;
+  if (done >= total) MarkPrizePending(eventKey);
   Track("word_hunt_word_completed", word);
   if (done >= total) {
-    const auto entry = std::ranges::find_if(
-        data.events, [&](const auto& each) { return eventKey.starts_with(base::NameOf(each.eventType)); });
-    const Prize earlier = TryGetPendingPrize().value_or(Prize());  // of a season whose chest he has never opened
-    if (earlier.skin != 0) UnlockSkin(earlier.skin);
-    Preferences::Set(KeyPrizeSkin, entry != data.events.end() ? entry->skinId : 0);
-    Preferences::Set(KeyPrizeCoins, earlier.coins + data.grandPrizeCoins);
-    Preferences::Set(KeyPrizePending, 1);
     Track("word_hunt_finished", {{"outcome", "completed"}, {"words_completed", done}, {"words_total", total}});
   }
   Changed.Raise();
@@ -302,7 +310,7 @@ bool SeasonalWordHunt::CanSkip() { return !skipPending && IsVideoReady() && IsIn
 bool SeasonalWordHunt::TrySkip(std::function<void(bool advanced)> result) {
   if (!CanSkip()) return false;
   skipPending = true;
-  const auto answered = [word = *TryGetCurrentWord(), result = std::move(result)](bool watched) {
+  const auto answered = [word = *StoredWord(), result = std::move(result)](bool watched) {
     ResetSession();
     const bool advanced = watched && AdvanceWord(word.eventKey, word.index, true);
     Changed.Raise();

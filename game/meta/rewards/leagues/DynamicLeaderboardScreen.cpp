@@ -58,6 +58,7 @@ void DynamicLeaderboardScreen::Show(const LeaderboardClimb& shown) {
   content->SetClimb(climb_);
   playerListItem->UpdateView(climb_.GetPlayerItem(), true);
   playerListItem->Place().SetScale(1);
+  playerListItem->scoreText->Place().SetScale(1);
   ShowShare(0);
   HideButtons();
   skipButton->Object().SetActive(true);
@@ -188,6 +189,7 @@ void DynamicLeaderboardScreen::Skip() {
   if (league) league->SkipHighlightArrows();
   if (league && league->trophy) league->trophy->Place().SetScale(1);
   content->Place().SetScale(1);
+  playerListItem->scoreText->Place().SetScale(1);
   ShowWaysOn();
   Arrive();
 }

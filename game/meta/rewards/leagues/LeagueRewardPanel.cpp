@@ -27,6 +27,8 @@ void LeagueRewardPanel::OnCreated() {
 }
 
 void LeagueRewardPanel::UpdateLeaguesRewardPanel(const League& completed, bool coinsOnly) {
+  StopRoutines();
+  StopTweens(this);
   isOpening_ = false;
   lastUnlockedSkin_ = nullptr;
   onlyCoins_ = coinsOnly;
@@ -39,6 +41,7 @@ void LeagueRewardPanel::UpdateLeaguesRewardPanel(const League& completed, bool c
        std::initializer_list<Component*>{prize.Get(), coinPanel.Get(), closeArea.Get(), nextEquipButtons.Get()}) {
     later->Object().SetActive(false);
   }
+  coinPanel->Place().SetScale(1);  // it may have been closed while it bounced
   claimButton->Object().SetActive(true);
 }
 
@@ -116,6 +119,7 @@ Routine LeagueRewardPanel::OnClaimCoins() {
 
 void LeagueRewardPanel::CloseRewardPanel() {
   StopRoutines();
+  lastUnlockedSkin_ = nullptr;
   LeaguesManager::Instance()->ToggleRankUpPanel(true);
 }
 

@@ -10,7 +10,7 @@
 #include "game/meta/rewards/leagues/LeagueInfoPanel.h"
 #include "game/meta/rewards/leagues/LeagueLeaderboardView.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
-#include "game/meta/saga/race/RaceHost.h"
+#include "game/meta/saga/race/RaceModeManager.h"
 #include "game/ui/navbar/NavBarManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 
@@ -47,12 +47,12 @@ void LeagueTab::ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill) {
 }
 
 void LeagueTab::OpenLeagueTab() {
-  for (const Ref<RaceHost>& host : All<RaceHost>()) {  // its offer makes room, and comes back
-    if (!host->raceStartPopup) continue;
-    waitingRace_ = host;
-    ScenePopupBindings::Hide(*host, RaceHost::startPopup);
-  }
   ShowInfo([](LeagueInfoPanel& info) { info.Show(*LeaguesManager::Instance()); });
+  const auto request = ScenePopupBindings::HandleFor(*this, popup);
+  const Ref<RaceModeManager> race = RaceModeManager::Instance();
+  if (!request || !race || !race->GetPopupStatus()) return;
+  race->HidePopup(false);  // its offer makes room, and comes back
+  request->Completed.Add(race.Get(), [race](PopupHandle&) { race->CheckForPopup(); });
 }
 void LeagueTab::CloseLeagueTab() {
   const bool wasNext = std::exchange(isAfterPromotion_, false);
@@ -63,15 +63,15 @@ void LeagueTab::CloseLeagueTab() {
 
 void LeagueTab::AutoOpenInfo() {
   isAfterPromotion_ = true;
-  ShowInfo([](LeagueInfoPanel& info) {
+  ShowInfo([this](LeagueInfoPanel& info) {
     info.ShowRankUp(*LeaguesManager::Instance());
-    CallAfter(&info, Seconds(2.5), [] { LeaguesManager::Instance()->GoOn(); });
+    leaving_ = CallAfter(this, Seconds(2.5), [] { LeaguesManager::Instance()->GoOn(); });
   });
   ScenePopupBindings::WhenItFails(*this, popup, [] { LeaguesManager::Instance()->GoOn(); });
 }
 
 void LeagueTab::ReleaseInfo() {
-  if (const Ref<RaceHost> host = std::exchange(waitingRace_, nullptr)) host->ShowStartPopup();
+  leaving_.Stop();
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->GiveFocusBack();
   isAfterPromotion_ = false;
 }

@@ -1,9 +1,9 @@
 #pragma once
+#include "engine/tween/Tween.h"
 #include "game/Game.h"
 
 namespace game {
 class LeagueInfoPanel;
-class RaceHost;
 
 // The page with the ladder of leagues, which opens over a level that has not begun, over the leaderboard, and once by
 // itself after the first promotion.
@@ -23,8 +23,8 @@ class LeagueTab : public Component {
   void OnStart() override;
   void ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill);
   void ReleaseInfo();
-  Ref<RaceHost> waitingRace_;
   bool isAfterPromotion_ = false;  // the game goes on when it closes
+  Playback leaving_;               // then by itself
 };
 
 }  // namespace game

@@ -11,6 +11,8 @@ RECORD_FIELDS(ParallaxUIData, titleSprite, gemStoneSprite, trophySprite, frameCo
               gemStoneGlowColor, bgGradientColor, bgTrailsColor, bgShadowColor, screenBgColor)
 static constexpr float seconds = 0.25f;
 
+void ParallaxUIController::OnStart() { Place().SetScale(1); }
+
 void ParallaxUIController::SetUp(const ParallaxUIData& data) {
   if (parallaxUI) parallaxUI->SetMoving(false);
   const auto show = [](const Ref<Picture>& place, const std::string& sprite) {

@@ -27,6 +27,9 @@ class ParallaxUIController : public Component {
   void Show();
   void Hide();
   void ScaleComplete();  // it is there: now it tilts
+
+ private:
+  void OnStart() override;
 };
 
 }  // namespace game

@@ -29,7 +29,11 @@ void RankUpPanel::Leave() {
   if (const Ref<LeaguesManager> leagues = LeaguesManager::Instance()) leagues->ToggleRankUpPanel(false);
 }
 
-void RankUpPanel::Show(const League& from, const League& to) { StartRoutine(Change(&from, &to)); }
+void RankUpPanel::Show(const League& from, const League& to) {
+  StopRoutines();
+  StopTweens(this);
+  StartRoutine(Change(&from, &to));
+}
 
 void RankUpPanel::ShowRankUpPanel(const League& shown) {
   league->SetUpView(shown);

@@ -202,6 +202,7 @@ void CasualUIManager::StartSkinShopLottery(ESkinType type) {
     if (view) view->ShowPageOf(type);  // he may have looked at others while the video came
     ActivateSkinShopAllBuyButtons(false);
     SetLotteryRunning(true);
+    if (!winner) return;  // somebody has closed the shop as he heard of it
     if (locked.size() == 1) return OnSkinShopLotteryEnd(*winner);
     StartRoutine(RunLottery(locked, winner));
   };

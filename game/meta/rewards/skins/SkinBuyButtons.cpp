@@ -120,6 +120,7 @@ void CurrencySkinBuyButton::BuySkin() {
 
 void CurrencySkinBuyButton::UnlockRandomSkin() {
   if (!HasPrize()) return;
+  UpdateSkinPrice();  // its page may not have been open yet
   LotteryButton::BuySkin();
   IncreaseFactor();
 }

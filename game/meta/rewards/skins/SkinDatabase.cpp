@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Letters.h"
 #include "base/Log.h"
 #include "base/Random.h"
 #include "engine/platform/Preferences.h"
@@ -18,7 +19,7 @@ void SkinDatabase::LoadSkinData() {
   if (!sorted_.empty()) return;
   if (loadAssets) skins_ = loadAssets();
   for (const std::unique_ptr<SkinData>& skin : skins_) sorted_.push_back(skin.get());
-  std::ranges::sort(sorted_, {}, &SkinData::m_SkinName);
+  std::ranges::sort(sorted_, {}, [](const SkinData* skin) { return ToLower(skin->m_SkinName); });
 }
 
 void SkinDatabase::EnsureLoaded() {

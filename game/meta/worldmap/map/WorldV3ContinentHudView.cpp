@@ -83,6 +83,7 @@ Wait WorldV3ContinentHudView::AnimateProgressTo(int newCount, const WorldV3Count
 
 Wait WorldV3ContinentHudView::PlayCompletedAnimation() {
   Transform& mark = checkmark->Place();
+  StopTweens(checkmark->Object());
   checkmark->Object().SetActive(true);
   checkmark->SetColor(Color::White.WithAlpha(0));
   mark.SetScale(10);

@@ -24,7 +24,8 @@ void WorldV3ShieldHudView::SetFilled(bool isFilled) {
 }
 Wait WorldV3ShieldHudView::PlaySolidifyAnimation() {
   Rect& area = shieldFill->Area();
-  return area.MoveTo(area.Position() + Vec2{10, 10}, 0.2f).Shake(20, true, 40).Play(this).Ended();
+  FinishTweens(area);
+  return area.MoveTo(area.Position() + Vec2{10, 10}, 0.2f).Shake(20, true, 0.2f).Play(this).Ended();
 }
 
 void WorldV3ShieldCollectionPanelView::Initialize() {
@@ -101,6 +102,7 @@ void WorldV3ShieldCollectionPanelView::PlayAddShieldFromRv(Picture& sourceShield
                                                            std::function<void()> reshowRvButton) {
   Initialize();
   if (shieldViews.empty()) return;
+  LandAtOnce();  // the one before it
   const Vec2 size = sourceShieldImage.Area().Size();
   Picture& flying = Get<Rect>()->AddChild<Picture>("Earned shield", Layout::Center(size));
   flying.SetLook(sourceShieldImage);
@@ -114,8 +116,9 @@ void WorldV3ShieldCollectionPanelView::PlayAddShieldFromRv(Picture& sourceShield
 }
 
 // Who leaves while a shield flies finds it in its place, and nothing blocked.
-void WorldV3ShieldCollectionPanelView::OnDisabled() {
+void WorldV3ShieldCollectionPanelView::LandAtOnce() {
   if (!blocker || !blocker->IsActive()) return;
+  StopRoutines();
   blocker->SetActive(false);
   if (flying_) flying_->Object().Destroy();
   SetShields(shields_, true);

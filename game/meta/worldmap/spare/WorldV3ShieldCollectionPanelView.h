@@ -51,7 +51,8 @@ class WorldV3ShieldCollectionPanelView : public Component {
  private:
   void OnStart() override { Initialize(); }
   void OnFrame() override;
-  void OnDisabled() override;
+  void OnDisabled() override { LandAtOnce(); }
+  void LandAtOnce();
   Routine AddShield(Ref<WorldV3ShieldHudView> target, std::function<void()> hide, std::function<void()> reshow);
 
   int shields_ = 0;

@@ -88,6 +88,18 @@ TEST_F(ChestPanel, TellsWhatWasWonAlsoWhenItsScreenGoesFirst) {
   EXPECT_EQ(completed_, 1);
 }
 
+TEST_F(ChestPanel, WhoOpensItAgainAtOnceTakesNothingFromTheOthers) {
+  std::size_t heard = 0;
+  panel_->OnComplete.Add([this](const auto&) { panel_->Init(1, {coins_}, {{coins_, 5, "", 1}}, nullptr); });
+  panel_->OnComplete.Add([&heard](const std::vector<PanelChest>& chests) { heard = chests.size(); });
+  panel_->Init(1, {coins_}, {{coins_, 10, "", 1}}, nullptr);
+  Tap(0);
+  panel_->closeButton->Clicked.Raise();
+  Run(1.6);
+  EXPECT_EQ(heard, 1U);
+  EXPECT_TRUE(panel_->Object().IsActive());
+}
+
 TEST_F(ChestPanel, CanBeUsedAgainAndWithFewerChestsThanPlaces) {
   for (int round = 0; round < 2; ++round) {
     panel_->Init(3, {coins_}, {{coins_, 10, "", 1}}, coins_);

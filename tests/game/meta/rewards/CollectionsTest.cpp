@@ -9,6 +9,7 @@
 #include "game/config/CollectionConfigs.h"
 #include "game/config/VTL_SeasonalSkinEvents.h"
 #include "game/meta/rewards/chests/ChestRoomABManager.h"
+#include "game/meta/rewards/chests/ChestRoomCoinRewardEffect.h"
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
 #include "game/meta/rewards/collections/LetterCollectionBannerUI.h"
 #include "game/meta/rewards/collections/LetterCollectionController.h"
@@ -111,6 +112,22 @@ TEST_F(Collections, AWordIsPaidAlsoWhenTheLevelEndsBeforeItsCoinsFly) {
   banner.coinFly = nullptr;  // a banner that pays nothing
   spellWord();
   EXPECT_EQ(CurrencyManager::GetCurrency(), before + 60);
+}
+
+TEST_F(Collections, APurseWithoutAFlightCountsUp) {
+  Rect& place = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Purse", Layout::Fill());
+  ChestRoomCoinRewardEffect& purse = place.Object().Add<ChestRoomCoinRewardEffect>();
+  purse.coinTxt = place.AddChild<Label>("Coins", Layout::Fill());
+  CurrencyManager::SetCurrency(100);
+  place.Object().SetActive(false);
+  place.Object().SetActive(true);
+  for (const int amount : {50, 30}) {
+    purse.Credit(amount);
+    purse.Show(amount, place);
+  }
+  EXPECT_EQ(purse.coinTxt->Text(), "100");
+  Run(1.2);
+  EXPECT_EQ(purse.coinTxt->Text(), "180");
 }
 
 TEST_F(Collections, LettersAreNotBytes) {
@@ -276,6 +293,25 @@ TEST_F(Hunt, ALetterOfTheWordBeforeCountsAlsoWhenTheSeasonBeginsInItsLevel) {
     words_.PrepareForNewLevel();
     EXPECT_EQ(words_.CurrentWord(), "YES") << "the first one is full, and paid once";
   }
+}
+
+TEST_F(Hunt, FollowsAnotherOneAlsoWhenSomebodyLooksAtOnce) {
+  Date::Pretend(Date::Parse("2026-10-01 10:00:00"));
+  words_.LetterCollected(21);
+  LetterCollectionController::CommitPendingLetter();
+  Date::Pretend(Date::Parse("2026-11-01 10:00:00"));
+  EXPECT_TRUE(SeasonalWordHunt::IsInProgress());
+
+  int begun = 0;
+  SeasonalWordHunt::Track = [&begun](const std::string& event, const sdk::Properties&) {
+    begun += event == "word_hunt_started" ? 1 : 0;
+  };
+  SeasonalWordHunt::Changed.Add(&words_, [] { SeasonalWordHunt::IsInProgress(); });
+  Date::Pretend(Date::Parse("2026-11-29 10:00:00"));  // he has not played since
+  EXPECT_TRUE(SeasonalWordHunt::IsInProgress());
+  SeasonalWordHunt::ResetDependencies();
+  EXPECT_EQ(begun, 1);
+  EXPECT_EQ(SeasonalWordHunt::PlainLetters(), 1);
 }
 
 TEST_F(Hunt, ItsLastWordWinsOnePrizeThatOutlivesTheSeason) {

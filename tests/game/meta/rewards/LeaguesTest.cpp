@@ -6,11 +6,20 @@
 #include "engine/ui/Picture.h"
 #include "game/config/Config.h"
 #include "game/config/LeagueConfigs.h"
+#include "game/config/RaceConfigs.h"
+#include "game/meta/rewards/chests/TrophyChest.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardController.h"
+#include "game/meta/rewards/leagues/DynamicLeaderboardScreen.h"
+#include "game/meta/rewards/leagues/LeaderboardDrum.h"
+#include "game/meta/rewards/leagues/LeaderboardPlayerListItemView.h"
 #include "game/meta/rewards/leagues/LeagueInfoPanel.h"
 #include "game/meta/rewards/leagues/LeagueLeaderboardView.h"
+#include "game/meta/rewards/leagues/LeagueRewardPanel.h"
 #include "game/meta/rewards/leagues/LeagueTab.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
+#include "game/meta/rewards/skins/SkinRewardButtonsTypeSwitch.h"
+#include "game/meta/saga/race/RaceModeManager.h"
+#include "game/save/CurrencyManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "tests/game/ui/PopupTest.h"
 
@@ -107,6 +116,32 @@ TEST_F(LeaguesTest, TheVeryTopIsHisUntilTheNextStart) {
   EXPECT_TRUE(LeaguesManager::HasChestOnlyCoins());
 }
 
+TEST_F(LeaguesTest, AChestThatIsShownAgainWhileItOpensPaysOnce) {
+  Start(11);
+  leagues_->LeagueRankUp();
+  Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
+  LeagueRewardPanel& panel = screen.Object().Add<LeagueRewardPanel>();
+  panel.league = screen.Object().Add<LeagueLeaderboardView>();
+  panel.chest = screen.Object().Add<TrophyChest>();
+  panel.chest->chestObject = screen.AddChild<Picture>("Chest", Layout::Fill());
+  panel.prize = screen.AddPanel("Prize", Layout::Fill());
+  panel.ball = screen.AddPanel("Ball", Layout::Fill()).Object();
+  panel.coinPanel = panel.title = screen.AddChild<Label>("Coins", Layout::Fill());
+  panel.claimButton = panel.closeArea = screen.AddChild<Button>("Claim", Layout::Fill());
+  panel.nextEquipButtons = screen.AddPanel("Ways", Layout::Fill()).Object().Add<SkinRewardButtonsTypeSwitch>();
+  ladder_[0].chestRewardData.rewardAmount = 50;
+  const int before = CurrencyManager::GetCurrency();
+  for (int i = 0; i < 2; ++i) {
+    panel.UpdateLeaguesRewardPanel(ladder_[0], true);
+    panel.Claim();
+    Run(1);
+  }
+  EXPECT_TRUE(LeaguesManager::IsChestWaiting());
+  Run(3);
+  EXPECT_EQ(CurrencyManager::GetCurrency() - before, 50);
+  EXPECT_FALSE(LeaguesManager::IsChestWaiting());
+}
+
 TEST_F(LeaguesTest, TheLadderShowsWhereThePlayerIs) {
   Start(11);
   Preferences::Set(league, 1);
@@ -169,6 +204,30 @@ TEST_F(PopupTest, ALeaguePageThatWasClosedBeforeItsTurnDoesNotCome) {
   EXPECT_FALSE(ScenePopupBindings::IsShowing(tab, promotion)) << "the game has to go on";
 }
 
+TEST_F(PopupTest, TheOfferOfARaceMakesRoomForTheLeaguePage) {
+  const ConfigOverride fromTheFirstLevelOn(KWZRaceModeRemoteConfig{.RaceModeAskStart = 1});
+  AddManager({.popups = {Row(RaceHost::startPopup), Row(LeagueTab::popup)}});
+  GameObject& scene = AddObject("Leagues");
+  ScenePopupBindings& popups = scene.Add<ScenePopupBindings>();
+  popups.Add(RaceHost::startPopup);
+  popups.Add(LeagueTab::popup);
+  scene.Add<LeaguesManager>();
+  LeagueTab& tab = scene.Add<LeagueTab>();
+  const RaceModeManager& race = scene.Add<RaceModeManager>();
+  Run(0.1);
+  for (int twice = 0; twice < 2; ++twice) {
+    ASSERT_TRUE(race.GetPopupStatus());
+    tab.OpenLeagueTab();
+    tab.OpenLeagueTab();
+    Run(0.1);
+    EXPECT_FALSE(race.GetPopupStatus());
+    EXPECT_EQ(manager->Top(), ScenePopupBindings::HandleFor(tab, LeagueTab::popup));
+    tab.CloseLeagueTab();
+    Run(0.1);
+  }
+  EXPECT_TRUE(race.GetPopupStatus());
+}
+
 TEST_F(LeaguesTest, ThereIsALeaderboardWithoutLeagues) {
   const ConfigOverride off(KWZLeagueConfig{.Enabled = false});
   const ConfigOverride start(WorldLeaderboardConfig{.StartingRank = 9000});
@@ -194,6 +253,35 @@ TEST_F(LeaguesTest, AClimbOfNothingFallsBack) {
   Preferences::Set(rank, 50);
   Win();
   EXPECT_EQ(leagues_->GetCurrentRank(), 51);
+}
+
+TEST_F(LeaguesTest, ATapWhileTheScoreArrivesLeavesItAsLargeAsItWas) {
+  Rect& canvas = AddObject("Canvas").Add<Canvas>().Area();
+  Rect& area = canvas.AddPanel("Climb", Layout::Fill());
+  area.Object().SetActive(false);
+  DynamicLeaderboardScreen& screen = area.Object().Add<DynamicLeaderboardScreen>();
+  screen.content = area.AddChild<LeaderboardDrum>("Rows", Layout::Fill());
+  LeaderboardPlayerListItemView& row = area.AddChild<LeaderboardPlayerListItemView>("Player", Layout::Fill());
+  for (Ref<Label>* text : {&screen.plusScoreText, &row.rankText, &row.playerText, &row.scoreText, &row.placesText}) {
+    *text = area.AddChild<Label>("Text", Layout::Fill());
+  }
+  row.places = row.placesText->Object();
+  screen.content->playerItem = area;
+  screen.playerListItem = row;
+  screen.skipButton = area.AddChild<Button>("Skip", Layout::Fill());
+  area.Object().SetActive(true);
+
+  const DynamicLeaderboardSettingsModel settings;
+  LeaderboardClimb climb;
+  climb.settings = &settings;
+  climb.score = climb.totalScore = 10;
+  screen.Show(climb);
+  screen.Play();
+  Run(1.23);
+  EXPECT_NE(row.scoreText->Place().Scale().x, 1);
+  screen.Skip();
+  Run(0.5);
+  EXPECT_EQ(row.scoreText->Place().Scale().x, 1);
 }
 
 TEST(LeaderboardClimb, WithoutLeaguesRowsChangeTheirColour) {

@@ -9,16 +9,22 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/ScrollArea.h"
 #include "game/meta/rewards/chests/spare/ShopButton.h"
 #include "game/meta/rewards/chests/spare/SideScrollPanel.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/meta/rewards/skins/ChallengeManager.h"
+#include "game/meta/rewards/skins/Skin.h"
 #include "game/meta/rewards/skins/SkinAchievementManager.h"
 #include "game/meta/rewards/skins/SkinBuyButtons.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/rewards/skins/SkinManager.h"
+#include "game/meta/rewards/skins/SkinParent.h"
 #include "game/meta/rewards/skins/SkinRewardButtonsTypeSwitch.h"
+#include "game/meta/rewards/skins/SkinShopView.h"
 #include "game/save/CurrencyManager.h"
 
 namespace game {
@@ -33,6 +39,28 @@ class SkinShopTest : public testing::Test {
   }
   ~SkinShopTest() override { Loop::Quit(); }
   static GameObject& AddObject(const char* name) { return Scenes::Active().AddObject(name); }
+  // With this ball alone. Its page has not been open since five others were bought.
+  static CurrencySkinBuyButton& AddPage(SkinData& ball) {
+    AddObject("Catalogue").Add<SkinDatabase>().loadAssets = [] {
+      SkinDatabase::Assets all;
+      for (int id = 0; id < 9; ++id) all.push_back(std::make_unique<SkinData>());
+      return all;
+    };
+    AddObject("Skins").Add<SkinManager>();
+    GameObject& popup = AddObject("Popup");
+    popup.SetActive(false);
+    SkinParent& page = popup.Add<SkinParent>();
+    page.scroll = popup.AddChild("Balls").Add<ScrollArea>();
+    AddObject("Shop").Add<CasualUIManager>().view = popup.Add<SkinShopView>();
+    static const bool known = [] {
+      Templates().Add("Test cell", [](GameObject& cell) { cell.Add<Skin>(); });
+      return true;
+    }();
+    EXPECT_TRUE(known);
+    page.CreateSkin(Template::Named("Test cell"), ball);
+    Preferences::Set("Morvik_SkinPriceFactor", 5);
+    return popup.AddChild("Buy").Add<CurrencySkinBuyButton>();
+  }
 };
 
 TEST_F(SkinShopTest, EachBallMakesTheNextOneDearer) {
@@ -55,6 +83,24 @@ TEST_F(SkinShopTest, WhoHasAllBallsPaysForNone) {
   button.UnlockRandomSkin();
   EXPECT_EQ(CurrencyManager::GetCurrency(), 5000);
   EXPECT_EQ(Preferences::GetInt("Morvik_SkinPriceFactor"), 0);
+}
+
+TEST_F(SkinShopTest, AFreeBallAlsoMakesTheNextOneDearer) {
+  SkinData ball;
+  AddPage(ball).UnlockRandomSkin();
+  EXPECT_TRUE(ball.isUnlocked);
+  EXPECT_EQ(Preferences::GetInt("Morvik_SkinPriceFactor"), 6);
+}
+
+TEST_F(SkinShopTest, ABallIsPaidForAlsoWhenSomebodyClosesTheShopAtOnce) {
+  SkinData ball;
+  CurrencySkinBuyButton& button = AddPage(ball);
+  CurrencyManager::SetCurrency(5000);
+  CasualUIManager::Instance()->OnSkinShopLotteryStatusChanged.Add(
+      [popup = button.Place().Parent()](bool) { popup->Object().Destroy(); });
+  button.BuySkin();
+  EXPECT_EQ(Preferences::GetInt("Skin0Unlocked"), 1);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), 3200);
 }
 
 TEST_F(SkinShopTest, TheNextVideoTakesSomeTime) {

@@ -78,6 +78,32 @@ TEST_F(SpareViews, AnEarnedShieldFliesToItsPlaceAndTheLastOneEndsTheOffer) {
   panel.SetEnabled(true);
   EXPECT_FALSE(panel.blocker->IsActive());
   EXPECT_EQ(Filled(panel), 2);
+
+  const std::size_t pictures = panel.Object().FindAllBelow<Picture>().size();
+  panel.SetShields(0, true);
+  for (int i = 0; i < 2; ++i) {  // the second one leaves while the first one flies
+    panel.PlayAddShieldFromRv();
+    Frames(0.5);
+  }
+  EXPECT_EQ(Filled(panel), 1);
+  panel.SetEnabled(false);
+  Frames(0.1);
+  EXPECT_EQ(panel.Object().FindAllBelow<Picture>().size(), pictures);
+  EXPECT_EQ(Filled(panel), 2);
+}
+
+TEST_F(SpareViews, ANewShieldTremblesInItsPlace) {
+  WorldV3ShieldCollectionPanelView& panel = AddShieldPanel();
+  const Rect& shield = panel.shieldViews[1]->shieldFill->Area();
+  for (int time = 0; time < 8; ++time) {  // the next one begins before it stands still
+    panel.SetShields(2, false);
+    for (int frame = 0; frame < 7; ++frame) {
+      Frames(0.01);
+      EXPECT_LT(shield.Position().Length(), 15);
+    }
+  }
+  Frames(0.3);
+  EXPECT_EQ(shield.Position(), Vec2());
 }
 
 TEST_F(SpareViews, ACurvesPointsTurnWithItsObject) {

@@ -162,7 +162,7 @@ void ChestPanelView::Complete() {
   if (!std::exchange(isClosing_, false)) return;
   if (currencyExplosion) currencyExplosion->Stop();
   isOpen_ = false;
-  OnComplete.Raise(rewardedChests_);
+  OnComplete.Raise(std::exchange(rewardedChests_, {}));
   if (!isOpen_) Object().SetActive(false);  // else it was opened again at once
 }
 
