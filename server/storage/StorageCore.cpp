@@ -5,6 +5,7 @@
 #include "sdk/core/ReaderWriterLockExecutor.h"
 #include "server/core/ReadyClient.h"
 #include "server/storage/CloudStorageLogger.h"
+#include "server/storage/StorageObjectNotes.h"
 
 namespace server {
 
@@ -85,7 +86,7 @@ void StorageCore::ClearPendingUpload(const std::string& key) {
 }
 
 void StorageCore::ReportRemoteAdopted(StorageType type) {
-  adopted.insert(type);
+  if (const StorageObjectRef live = cache.Find(type)) live->Notes().Adoption = ++adoptions;
   RaiseLater(onRemoteDataAdopted, {type}, "OnRemoteDataAdopted subscriber threw");
 }
 
