@@ -13,11 +13,13 @@
 #include "game/meta/saga/race/RaceModeSagaMapManager.h"
 #include "game/meta/worldmap/WorldMapController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
+#include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/texts/LocalizationManager.h"
 
 namespace game {
 
 static void PlayNext() {
+  if (const auto quests = WorldV3QuestController::Instance()) quests->LeaveIfExpired();
   if (const auto scenes = SceneLoader::Instance()) scenes->AutoLoadCurrentLevel();
 }
 

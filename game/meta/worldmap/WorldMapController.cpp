@@ -96,9 +96,6 @@ void WorldMapController::ShowMainView() {
   const auto world = WorldV3Controller::Instance();
   if (!world) return;
   world->SetBGVisibility(true);
-  const auto quests = WorldV3QuestController::Instance();
-  const bool isWon = WorldV3PersistenceController().IsQuestWinWaiting();  // a level that he began in time
-  if (quests && !isWon) quests->LeaveIfExpired();
   if (GetMainViewProgress() >= 1) {
     ServiceLocator::LastCompletedPercent = 0;
     return world->OnGameEnd();
@@ -136,6 +133,9 @@ void WorldMapController::SetMainViewProgress(float percentage) {
   ShowWMUI();
   world->SetBGVisibility(true);
   ServiceLocator::LastCompletedPercent = IWorldMap::GetActualProgress(percentage);
+  const auto quests = WorldV3QuestController::Instance();
+  const bool isWon = percentage >= 100;  // also in an earlier session
+  if (isWon && quests && quests->IsQuestBeingPlayedNow()) quests->SetQuestCompleted();
   world->OnGameEnd();
 }
 

@@ -185,12 +185,11 @@ void WorldV3Controller::ChooseNext(const WorldV3CountryModel& taken) {
   OnAnimationComplete.Raise();
 }
 
-// The task wins the country at once, and so does a whole level.
+// The task wins the country at once.
 void WorldV3Controller::TakeInQuest(float points) {
   const auto quests = WorldV3QuestController::Instance();
   const WorldV3CountryModel* const country = CurrentPlayerPlayingCountry();
-  const bool isWon = quests->IsQuestCompleted() || points >= IWorldMap::GetActualProgress(100);
-  if (!country || !isWon) {
+  if (!country || !quests->IsQuestCompleted()) {
     isReturningFromFailedQuest_ = true;
     return OnMainMenuOpened();
   }

@@ -82,6 +82,8 @@ void WorldV3CountryFillScreen::SetStartState(float from, const WorldV3CountryFil
   paintBucketInMainMenuButtonView->SetEnabled(false, true);
   paintBucketInMainMenuButtonView->paintBucketParent->Object().SetActive(false);
   for (const Ref<Rect>& later : {header, flagWithPole, raysNew}) later->Object().SetActive(false);
+  countryCompleteConfetti->Clear();
+  gameplayFillParticles->Clear();
   tapToContinue->SetColor(Color::Clear);
   countryFillView->SetGlow(0);
   countryFillView->Place().SetScale(1);

@@ -105,14 +105,20 @@ void WorldV3MapController::LookAt(Vec2 point, float delay) {
 
 void WorldV3MapController::HandleMapClick(Vec2 point) {
   if (view_->camera->IsAnimating() || !view_->camera->IsMobileTouchEnabled()) return;
-  const WorldV3CountryModel* hit = nullptr;
-  for (const WorldV3Outlines::Outline& outline : WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).All()) {
-    if (outline.country->IsActive() && outline.Contains(point)) hit = outline.country;
-  }
   const auto& choices = view_->ChoosableCountries();
-  const bool isChoice = std::ranges::find(choices, hit) != choices.end();
-  const bool isOwn = hit && WorldV3SimulationController::Instance()->LocalPlayer().Owns(hit);
-  if (hit && (worldOpenModel_.IsChoice() ? isChoice : isOwn || hit == QuestCountry())) return HandleCountryClick(*hit);
+  const WorldV3CountryModel* const quest = QuestCountry();
+  const auto canBeTaken = [&](const WorldV3CountryModel* country) {
+    if (worldOpenModel_.IsChoice()) return std::ranges::find(choices, country) != choices.end();
+    return country == quest || WorldV3SimulationController::Instance()->LocalPlayer().Owns(country);
+  };
+  const WorldV3CountryModel* hit = nullptr;  // one country can lie within another
+  for (const WorldV3Outlines::Outline& outline : WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).All()) {
+    const WorldV3CountryModel* const country = outline.country;
+    if (country->IsActive() && outline.Contains(point) && canBeTaken(country) && (!hit || country == quest)) {
+      hit = country;
+    }
+  }
+  if (hit) return HandleCountryClick(*hit);
   if (worldOpenModel_.IsChoice() && !view_->IsChoiceInSight()) return view_->LookAtChoice();
   LookAt(point);
 }

@@ -77,11 +77,6 @@ void WorldV3QuestController::Load() {
   if (const std::string json = WorldV3SaveFile::Get(historyKey); !json.empty() && FromJson(json, history)) {
     questCountryHistory_ = history.countries;
   }
-  const std::int64_t now = ServiceLocator::TimeProvider().UtcNow().UnixSeconds();
-  if (activeQuest_ && activeQuest_->questStartDate > now && Date::IsKnown()) {  // the clock was wrong
-    activeQuest_->Start();
-    Save();
-  }
 }
 void WorldV3QuestController::Save() const {
   if (!isLoaded_) return;
@@ -131,8 +126,13 @@ bool WorldV3QuestController::IsDue() const {
 
 void WorldV3QuestController::TrySetQuestAvailable(bool force) {
   const Ref<WorldV3SimulationController> world = WorldV3SimulationController::Instance();
-  if (!world || !world->IsCreated() || world->LocalPlayer().countries.empty()) return;
+  if (!world || !world->IsCreated()) return;
   Load();
+  if (activeQuest_ && static_cast<double>(activeQuest_->questStartDate) > Now() && Date::IsKnown()) {
+    activeQuest_->Start();  // the clock was wrong
+    Save();
+  }
+  if (world->LocalPlayer().countries.empty()) return;
   if (!force && (!IsDue() || Clock::RealTime() < nextSearch_)) return;
   constexpr std::size_t remembered = 3;
   if (activeQuest_ && activeQuest_->country &&
@@ -253,7 +253,7 @@ void WorldV3QuestController::SetQuestCompleted() {
   if (const auto tasks = WorldMapQuestManager::Instance()) tasks->SaveData.ActiveTask.IsCompletedInPrevSession = true;
 }
 void WorldV3QuestController::LeaveIfExpired() {
-  if (activeQuest_ && activeQuest_->IsExpired()) SetQuestBeingPlayedNow(false);
+  if (activeQuest_ && activeQuest_->IsExpired() && !IsQuestCompleted()) SetQuestBeingPlayedNow(false);
 }
 void WorldV3QuestController::SetCompleted() {
   if (!activeQuest_) return;

@@ -47,7 +47,7 @@ class WorldV3QuestController : public SingletonMB<WorldV3QuestController> {
   bool IsQuestBeingPlayedNow() const { return isBeingPlayed_; }
   static const WorldV3ActiveQuestModel* PlayedQuest();  // null in all other levels
   void SetQuestBeingPlayedNow(bool isPlayed);
-  void LeaveIfExpired();          // back home it was too late to win: the next level is for another country
+  void LeaveIfExpired();          // before another try: it would be too late, and is for another country
   bool IsQuestCompleted() const;  // the task of the level that he plays for it
   void SetQuestCompleted();       // that task, in an earlier session
   void ClearCurrentQuestProgress();

@@ -106,6 +106,7 @@ SharedTask<LinkResult> NakamaLinkingHandler::LinkEmailAccountWithCodeAsync(std::
 SharedTask<LinkResult> NakamaLinkingHandler::LinkAsync(Authenticator by, NakamaAuthenticatorInfo info, Token token) {
   const Type loginType = info.LoginType;
   FollowPlayer();
+  const std::string userId = userId_;
   const LinkInfo ours = lastLinkInfo_ = std::make_shared<const NakamaAuthenticatorInfo>(info);
   const auto account = needs_.handler->TryGetAnnouncedAccount();
   const base::CancellationSource until(  // he may be asked for a code, and leave meanwhile
@@ -136,7 +137,9 @@ SharedTask<LinkResult> NakamaLinkingHandler::LinkAsync(Authenticator by, NakamaA
   if (linking.Result() == LinkResult::Fail) co_return Fail(loginType, {});
   if (linking.Result() == LinkResult::Success) {
     needs_.trackerRegistry->NotifyAccountLinkSuccess(loginType);
-    co_await base::EndsWithin(linkedProviders_->RecordLinkedProviderAsync(loginType), recordMs);
+    if (needs_.handler->UserId() == userId) {
+      co_await base::EndsWithin(linkedProviders_->RecordLinkedProviderAsync(loginType), recordMs);
+    }
   }
   co_return RaiseAccountLinked(linking.Result());
 }
@@ -218,6 +221,7 @@ SharedTask<bool> NakamaLinkingHandler::UnlinkEmailAccountAsync(std::string email
 SharedTask<bool> NakamaLinkingHandler::UnlinkAsync(Authenticator by, Type loginType, INakamaAuthenticator::Info info,
                                                    const char* failed, Token token) {
   FollowPlayer();
+  const std::string userId = userId_;
   const base::CancellationSource until({token, session_.Token()});
   const SharedTask<bool> unlinking = sdk::InvokeAsync([server = needs_.server, by, info, token = until.Token()] {
     return by->UnlinkAsync(GetReadyClient<IAccountClient>(*server), info, token);
@@ -225,7 +229,9 @@ SharedTask<bool> NakamaLinkingHandler::UnlinkAsync(Authenticator by, Type loginT
   co_await base::Settled(unlinking);
   if (unlinking.Failure()) Log().ErrorTag(tag, failed, Name(loginType), base::Describe(unlinking.Failure()));
   const bool success = unlinking.HasSucceeded() && unlinking.Result();
-  if (success) co_await base::EndsWithin(linkedProviders_->RemoveLinkedGroupAsync(loginType), recordMs);
+  if (success && needs_.handler->UserId() == userId) {
+    co_await base::EndsWithin(linkedProviders_->RemoveLinkedGroupAsync(loginType), recordMs);
+  }
   co_return RaiseAccountUnlinked(success);
 }
 

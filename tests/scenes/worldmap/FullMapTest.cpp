@@ -25,6 +25,7 @@
 #include "engine/ui/Picture.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
+#include "game/meta/worldmap/WorldV3MapInputController.h"
 #include "game/meta/worldmap/WorldV3MapView.h"
 #include "game/meta/worldmap/WorldV3Outlines.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
@@ -214,24 +215,40 @@ TEST_F(FullMap, AFullCountryLeadsToAChoiceOfThree) {
   Frames(0.5f);
 }
 
-TEST_F(FullMap, AShieldBreaksOnTheMarkOfARivalsCountry) {
+TEST_F(FullMap, AShieldOfARivalIsGoneOnAllHisCountries) {
   WorldV3PlayerModel rival;
   rival.id = 1;
   world_->ChangeState().attackPools.push_back({{rival}});
-  world_->SetCountryOwner(Land("BE"), world_->AllOpponents().front());
   Take("FR");
+  const WorldV3Countries choice = world_->GetPickableCountries(false, true);
+  for (const std::size_t i : {0u, 1u}) world_->SetCountryOwner(*choice[i], world_->AllOpponents().front());
   map_->Show({.openType = WorldV3WorldOpenTypes::ChooseInstantly});
   Frames(1);
-  const auto mark = object_->FindBelow<WorldV3OpponentCountryIndicatorView>();
-  ASSERT_TRUE(mark);
-  const auto filled = [&] {
-    return std::ranges::count_if(mark->shields, [](const auto& shield) { return shield->Color().a == 1; });
+  const auto marks = object_->FindAllBelow<WorldV3OpponentCountryIndicatorView>();
+  ASSERT_EQ(marks.size(), 2u);
+  const auto filled = [&](std::size_t mark) {
+    return std::ranges::count_if(marks[mark]->shields, [](const auto& shield) { return shield->Color().a == 1; });
   };
-  EXPECT_EQ(filled(), 3);
+  EXPECT_EQ(filled(0), 3);
   --world_->AllOpponents().front()->shields;
-  world_->ShieldsChange.Raise(Land("BE"));
-  EXPECT_EQ(filled(), 2);
+  world_->ShieldsChange.Raise(*choice[0]);
+  EXPECT_EQ(filled(0), 2);
+  EXPECT_EQ(filled(1), 2);
   Frames(0.5f);
+}
+
+TEST_F(FullMap, ACountryWithinAnotherCanBeTapped) {
+  const WorldV3CountryModel* tapped = nullptr;
+  map_->OwnCountryChange.Add([&](const WorldV3CountryModel* country, int) { tapped = country; });
+  for (const char* code : {"LS", "ZA"}) {
+    Take(code);
+    map_->Show({});
+    Frames(0.2f);
+    object_->FindBelow<WorldV3MapInputController>()->Click.Raise(WorldV3Outlines::OnMap(Land("LS").position));
+    EXPECT_EQ(tapped, &Land("LS")) << code;
+    map_->SetEnabled(false);
+    Frames(0.1f);
+  }
 }
 
 TEST_F(FullMap, AnUnlockOfNoContinentIsNone) {

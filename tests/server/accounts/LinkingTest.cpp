@@ -4,6 +4,7 @@
 
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/accounts/NakamaApiService.h"
+#include "server/auth/GoogleAuthenticators.h"
 #include "tests/server/support/MemoryStorage.h"
 #include "tests/server/support/TestDevice.h"
 
@@ -225,6 +226,42 @@ TEST_F(Linking, AnUnlinkOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
   ASSERT_EQ(Link().Status, Status::Linked);
   time.WaitFor(unlinking);
   time.Pass(60);
+  EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos);
+}
+
+// One that the game brings may not heed that it was cancelled.
+TEST_F(Linking, ALateAnswerForAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
+  struct Own : GoogleSignInNakamaAuthenticator {
+    using GoogleSignInNakamaAuthenticator::GoogleSignInNakamaAuthenticator;
+    base::SharedTask<LinkResult> LinkAsync(AccountClient, NakamaAuthenticatorInfo, Token) override {
+      return linked.Task();
+    }
+    base::SharedTask<bool> UnlinkAsync(AccountClient, Info, Token) override { return unlinked.Task(); }
+    const base::SharedCompletion<LinkResult> linked;
+    const base::SharedCompletion<bool> unlinked;
+  };
+  const auto own = std::make_shared<Own>(settings, identity);
+  ownLogins = {own};
+  Launch();
+  const auto api = std::make_shared<AccountLinking>(Needs());
+  Initialize();
+  const auto unlinking = api->Links().UnlinkAccountAsync(Type::GoogleSignIn, {});
+  const auto link = api->Links().LinkAccountAsync(Type::GoogleSignIn, {});
+  time.Pass(1);
+  handler->Logout();
+  api->OnSessionEnded();
+  storage->Invalidate();
+  identity->deviceId = identity->formerId = "ben";
+  Initialize();
+  own->linked.TrySucceed(LinkResult::Success);
+  EXPECT_EQ(time.Finish(link), LinkResult::Success);
+  time.Pass(1);
+  EXPECT_EQ(Remembered().find("GoogleSignIn"), std::string::npos);
+
+  Remember(R"({"KnownProviders":["GoogleSignIn"],"LinkedGroups":["Google"]})");
+  own->unlinked.TrySucceed(true);
+  EXPECT_TRUE(time.Finish(unlinking));
+  time.Pass(1);
   EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos);
 }
 

@@ -25,8 +25,9 @@ void WorldV3AbstractCountryIndicatorView::StartIdleAnimation() {
 void WorldV3OpponentCountryIndicatorView::OnStart() {
   WorldV3SimulationController::Instance()->ShieldsChange.Add(this, [this](const WorldV3CountryModel& which) {
     const WorldV3PlayerModel* const owner = WorldV3SimulationController::Instance()->GetCountryOwner(which);
-    if (&which != CountryModel || !owner) return;
-    if (owner->shields < static_cast<int>(shields.size())) Break(*shields[static_cast<std::size_t>(owner->shields)]);
+    if (!owner || !owner->Owns(CountryModel)) return;
+    const bool isHere = &which == CountryModel && owner->shields < static_cast<int>(shields.size());
+    if (isHere) Break(*shields[static_cast<std::size_t>(owner->shields)]);
     UpdateShields(owner->shields);
   });
 }

@@ -160,7 +160,11 @@ TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
   Choose(*prize);
   ASSERT_EQ(world_->CurrentPlayerPlayingCountry(), prize);
 
-  bridge_->SetMainViewProgress(50);  // lost: he may try again
+  {
+    const ConfigOverride<VortelWorldMapConfig> early(
+        VortelWorldMapConfig{.IsWorldMapEnabled = true, .worldMapUnlockLevel = 40, .worldMapFillPercent3 = 90});
+    bridge_->SetMainViewProgress(95);  // lost: he may try again
+  }
   EXPECT_FALSE(quests_->IsQuestBeingPlayedNow());
   EXPECT_FALSE(simulation_->LocalPlayer().Owns(prize));
   Choose(*prize);
@@ -183,10 +187,14 @@ TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
   EXPECT_TRUE(quests_->IsQuestBeingPlayedNow());
   bridge_->LeaveLevel();
   EXPECT_FALSE(quests_->IsQuestBeingPlayedNow());
+  world_->OpenWorld({});
   Choose(*quests_->PlayableCountry());
+  EXPECT_TRUE(quests_->IsQuestBeingPlayedNow());
   Date::Pretend(now_.AddSeconds(7 * 3600));
-  bridge_->ShowMainView();  // too late: the next level is for the country that he fills
+  bridge_->ShowMainView();  // on the way home from a level that was lost when the time was up
+  bridge_->SetMainViewProgress(50);
   EXPECT_FALSE(quests_->IsQuestBeingPlayedNow());
+  EXPECT_EQ(world_->CurrentPlayerFillingProgress(), 0);
 }
 
 TEST_F(WorldWay, AQuestThatWasBegunInTimeCountsAndOneOfARivalIsNone) {
@@ -341,7 +349,14 @@ TEST_F(WorldWay, AQuestWaitsForThePlayerUntilHeLooksRound) {
   EXPECT_FALSE(quests_->PlayableCountry());
 
   Date::Pretend(now_);  // the clock was a day ahead
+  EXPECT_EQ(quests_->PlayableCountry(), tonga);
+  EXPECT_EQ(quests_->ActiveQuest()->taskInstance.GetLeftSeconds(), 15 * 60);
+
+  simulation_->SetCountryOwner(*simulation_->LocalPlayer().countries.front(), nullptr);  // his only one
+  simulation_->Save();
+  Date::Pretend(now_.AddSeconds(-86400));
   Restart();
+  EXPECT_TRUE(simulation_->LocalPlayer().countries.empty());
   EXPECT_EQ(quests_->PlayableCountry(), tonga);
   EXPECT_EQ(quests_->ActiveQuest()->taskInstance.GetLeftSeconds(), 15 * 60);
 }
