@@ -70,12 +70,14 @@ void detail::SharedWaitBase::ThrowFailure() {
   state_->ThrowFailure();
 }
 
+detail::SharedState& AnySharedTask::ThrowNone() { throw ArgumentNullError("task"); }
+
 std::vector<std::exception_ptr> AnySharedTask::Failures() const {
   return HasEnded() ? state_->Failures() : std::vector<std::exception_ptr>();
 }
 
 void AnySharedTask::WhenEnded(std::function<void()> call) const {
-  if (state_->Add(call, State::GoOn::AtOnce) == 0) call();
+  if (Asked().Add(call, State::GoOn::AtOnce) == 0) call();
 }
 
 bool AnySharedTask::WaitHere(double seconds) const {
@@ -114,6 +116,9 @@ SharedTask<> AllOf(std::vector<AnySharedTask> tasks) {
     }
   };
   if (tasks.empty()) finish(tasks);
+  for (AnySharedTask& task : tasks) {
+    if (!task) task = FailedTask(std::make_exception_ptr(ArgumentNullError("tasks")));
+  }
   const auto open = std::make_shared<std::atomic<std::size_t>>(tasks.size());
   const auto ended = std::make_shared<const std::vector<AnySharedTask>>(std::move(tasks));
   for (const AnySharedTask& task : *ended) {
@@ -125,6 +130,7 @@ SharedTask<> AllOf(std::vector<AnySharedTask> tasks) {
 }
 
 SharedTask<> Settled(AnySharedTask task) {
+  if (!task) return FailedTask(std::make_exception_ptr(ArgumentNullError("task")));
   const SharedCompletion<> settled(Waiters::RunInside);
   task.WhenEnded([settled] { settled.TrySucceed(); });
   return settled.Task();
@@ -134,7 +140,10 @@ SharedTask<> Settled(AnySharedTask task) {
 class TaskRace {
  public:
   static SharedTask<AnySharedTask> Run(const std::vector<AnySharedTask>& tasks) {
-    if (tasks.empty()) throw ArgumentError("There must be a task to wait for.", "tasks");
+    if (tasks.empty() || std::ranges::count(tasks, AnySharedTask()) > 0) {
+      return FailedTask<AnySharedTask>(
+          std::make_exception_ptr(ArgumentError("There must be a task to wait for.", "tasks")));
+    }
     const SharedCompletion<AnySharedTask> first(Waiters::RunInside);
     std::vector<Runner> runners;
     for (const AnySharedTask& task : tasks) {

@@ -30,14 +30,14 @@ namespace base {
 // A task whose result does not matter. Copies are the same task; tasks are equal when they are the same.
 class AnySharedTask {
  public:
-  AnySharedTask() = default;  // no task
+  AnySharedTask() = default;  // no task: whoever asks it or waits for it gets an ArgumentNullError
   explicit operator bool() const { return state_ != nullptr; }
   bool operator==(const AnySharedTask&) const = default;
 
-  bool HasEnded() const { return state_->HasEnded(); }  // in any of the three ways
-  bool HasSucceeded() const { return state_->Now() == State::Status::Succeeded; }
-  bool HasFailed() const { return state_->Now() == State::Status::Failed; }
-  bool WasCancelled() const { return state_->Now() == State::Status::Cancelled; }
+  bool HasEnded() const { return Asked().HasEnded(); }  // in any of the three ways
+  bool HasSucceeded() const { return Asked().Now() == State::Status::Succeeded; }
+  bool HasFailed() const { return Asked().Now() == State::Status::Failed; }
+  bool WasCancelled() const { return Asked().Now() == State::Status::Cancelled; }
 
   // What a wait for it throws; none while it runs and when it has succeeded. AllOf has all failures of its tasks.
   std::exception_ptr Failure() const { return Failures().empty() ? nullptr : Failures().front(); }
@@ -52,10 +52,12 @@ class AnySharedTask {
   using State = detail::SharedState;
   explicit AnySharedTask(std::shared_ptr<State> state) : state_(std::move(state)) {}
   static State::GoOn Here() { return MainThread::IsCurrent() ? State::GoOn::OnMain : State::GoOn::Anywhere; }
+  State& Asked() const { return state_ ? *state_ : ThrowNone(); }
   std::shared_ptr<State> state_;
 
  private:
   friend class TaskRace;
+  [[noreturn]] static State& ThrowNone();
 };
 
 template <class T = void>
@@ -86,7 +88,10 @@ class [[nodiscard]] SharedTask : public AnySharedTask {
   friend class SharedCompletion;
   using Typed_ = detail::SharedResult<T>;
   explicit SharedTask(std::shared_ptr<Typed_> state) : AnySharedTask(std::move(state)) {}
-  std::shared_ptr<Typed_> Typed() const { return std::static_pointer_cast<Typed_>(state_); }
+  std::shared_ptr<Typed_> Typed() const {
+    Asked();
+    return std::static_pointer_cast<Typed_>(state_);
+  }
 };
 
 // Where those who wait for a completion's task go on: on threads of their own, or inside the call that ends it. The
@@ -146,7 +151,7 @@ SharedTask<T> FailedTask(const std::exception_ptr& error) {
 }
 
 // Ends after all of them. Fails with the first failure in the list, or is cancelled when no task failed but one was
-// cancelled.
+// cancelled. One that is no task counts as failed.
 SharedTask<> AllOf(std::vector<AnySharedTask> tasks);
 
 // Ends when the task has ended, and never fails: for whoever looks at the failure himself and must wait for more, since

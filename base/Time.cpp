@@ -27,14 +27,10 @@ std::int64_t StartOf(year_month_day day) {
 
 double Uptime() { return detail::WorkClock(); }
 
-Date Date::FromTicks(std::int64_t ticks) {
-  Date date;
-  date.ticks_ = ticks;
-  return date;
-}
+Date Date::FromTicks(std::int64_t ticks) { return {ticks, Zone::Unknown}; }
 Date Date::FromUnixSeconds(std::int64_t seconds) {
   constexpr std::int64_t first = -unixStart / TicksPerSecond, last = 253'402'300'799;  // of the years 1 and 9999
-  return FromTicks(unixStart + std::clamp(seconds, first, last) * TicksPerSecond);
+  return {unixStart + std::clamp(seconds, first, last) * TicksPerSecond, Zone::Utc};
 }
 std::int64_t Date::UnixSeconds() const {
   const std::int64_t ticks = ticks_ - unixStart;
@@ -44,9 +40,9 @@ std::int64_t Date::UnixSeconds() const {
 void Date::Pretend(Date now) { pretended = now; }
 
 Date Date::UtcNow() {
-  if (pretended) return *pretended;
+  if (pretended) return {pretended->ticks_, Zone::Utc};
   const auto since = duration_cast<nanoseconds>(system_clock::now().time_since_epoch()).count();
-  return FromTicks(unixStart + since / 100);
+  return {unixStart + since / 100, Zone::Utc};
 }
 
 bool Date::IsKnown() { return UtcNow().Year() >= 2025; }
@@ -54,15 +50,15 @@ bool Date::IsKnown() { return UtcNow().Year() >= 2025; }
 Date Date::Now() { return UtcNow().ToLocal(); }
 
 Date Date::ToLocal() const {
-  if (pretended) return *this;
+  if (pretended) return {ticks_, Zone::Local};
   const std::time_t seconds = UnixSeconds();
   std::tm local{};
   localtime_r(&seconds, &local);
-  return AddSeconds(static_cast<double>(local.tm_gmtoff));
+  return {ticks_ + local.tm_gmtoff * TicksPerSecond, Zone::Local};
 }
 
 Date Date::FromLocal() const {
-  if (pretended) return *this;
+  if (pretended) return {ticks_, Zone::Utc};
   std::tm local{};
   const auto second = static_cast<int>(ticks_ % ticksPerDay / TicksPerSecond);
   local.tm_year = Year() - 1900;
@@ -79,6 +75,7 @@ namespace {
 struct IsoSigns {
   std::int64_t fraction = 0;  // in ticks
   int offset = 0;             // seconds that the text's zone is ahead
+  Date::Zone zone = Date::Zone::Unknown;
 };
 }  // namespace
 
@@ -87,6 +84,7 @@ static std::string WithoutIsoSigns(std::string_view text, IsoSigns& signs) {
   std::string plain(text);
   if (plain.size() < 16 || plain[10] != 'T') return plain;
   plain[10] = ' ';
+  signs.zone = Date::Zone::Utc;
   if (plain.back() == 'Z') {
     plain.pop_back();
   } else if (const std::size_t sign = plain.find_first_of("+-", 13); sign != plain.npos) {
@@ -118,17 +116,17 @@ Date Date::Parse(std::string_view text) {
     throw std::invalid_argument("'" + copy + "' is no date");
   }
   const std::int64_t seconds = hour * 3600 + minute * 60 + second - signs.offset;
-  return FromTicks(std::max<std::int64_t>(StartOf(date) + seconds * TicksPerSecond + signs.fraction, 0));
+  return {std::max<std::int64_t>(StartOf(date) + seconds * TicksPerSecond + signs.fraction, 0), signs.zone};
 }
 
 Date Date::AddSeconds(double seconds) const {
-  return FromTicks(ticks_ + static_cast<std::int64_t>(std::llround(seconds * static_cast<double>(TicksPerSecond))));
+  return {ticks_ + static_cast<std::int64_t>(std::llround(seconds * static_cast<double>(TicksPerSecond))), zone_};
 }
 Date Date::AddMonths(int months) const {
   const year_month_day day = DayOf(ticks_);
   year_month_day moved = day + std::chrono::months(months);
   if (!moved.ok()) moved = moved.year() / moved.month() / last;
-  return FromTicks(StartOf(moved) + ticks_ % ticksPerDay);
+  return {StartOf(moved) + ticks_ % ticksPerDay, zone_};
 }
 double Date::SecondsSince(Date earlier) const {
   return static_cast<double>(ticks_ - earlier.ticks_) / static_cast<double>(TicksPerSecond);
@@ -141,7 +139,7 @@ int Date::DayOfYear() const {
   return static_cast<int>((ticks_ - StartOf(first)) / ticksPerDay) + 1;
 }
 int Date::DayOfWeek() const { return static_cast<int>((ticks_ / ticksPerDay + 1) % 7); }
-Date Date::Midnight() const { return FromTicks(ticks_ - ticks_ % ticksPerDay); }
+Date Date::Midnight() const { return {ticks_ - ticks_ % ticksPerDay, zone_}; }
 std::string Date::ToText() const {
   const std::int64_t seconds = ticks_ % ticksPerDay / TicksPerSecond;
   return Format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", Year(), Month(), Day(), seconds / 3600, seconds / 60 % 60,

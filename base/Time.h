@@ -13,6 +13,7 @@ double Uptime();
 class Date {
  public:
   static constexpr std::int64_t TicksPerSecond = 10'000'000;
+  Date() = default;
 
   static Date Now();  // in the device's time zone
   static Date UtcNow();
@@ -31,6 +32,10 @@ class Date {
   Date ToLocal() const;    // a UTC date on the device's clock
   Date FromLocal() const;  // and back
 
+  // Which clock it shows, where that is known: a date that was read may be on either. Dates compare without it.
+  enum class Zone : std::uint8_t { Unknown, Utc, Local };
+  Zone In() const { return zone_; }
+
   Date AddSeconds(double seconds) const;
   Date AddMonths(int months) const;  // the last day of a shorter month
   double SecondsSince(Date earlier) const;
@@ -42,10 +47,13 @@ class Date {
   Date Midnight() const;       // the start of its day
   std::string ToText() const;  // "2026-03-01 10:00:00"
   std::string ToIso() const;   // of a UTC date, exactly: "2026-03-01T10:00:00.0000000Z"
-  auto operator<=>(const Date&) const = default;
+  auto operator<=>(const Date& other) const { return ticks_ <=> other.ticks_; }
+  bool operator==(const Date& other) const { return ticks_ == other.ticks_; }
 
  private:
+  Date(std::int64_t ticks, Zone zone) : ticks_(ticks), zone_(zone) {}
   std::int64_t ticks_ = 0;
+  Zone zone_ = Zone::Unknown;
 };
 
 }  // namespace base

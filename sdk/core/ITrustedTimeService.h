@@ -27,7 +27,7 @@ class ITrustedTimeService {
   std::string ToString(std::int64_t timestamp, const std::string& format) const;  // in UTC
   std::string GetRemainingTimeFormatted(std::int64_t futureTime, const std::string& format = "%H:%M:%S") const;
 
-  // The empty date for one before 2000 or after 2200.
+  // A date that is known to be there already stays as it is. The empty date for one before 2000 or after 2200.
   static base::Date UTCToLocal(base::Date date);
   static base::Date LocalToUTC(base::Date date);
 

@@ -51,9 +51,11 @@ bool IsSecureUrl(const std::string& text) {
 }  // namespace
 
 base::Date ITrustedTimeService::UTCToLocal(base::Date date) {
+  if (date.In() == base::Date::Zone::Local) return date;
   return IsConvertible(date) ? date.ToLocal() : base::Date();
 }
 base::Date ITrustedTimeService::LocalToUTC(base::Date date) {
+  if (date.In() == base::Date::Zone::Utc) return date;
   return IsConvertible(date) ? date.FromLocal() : base::Date();
 }
 

@@ -143,7 +143,7 @@ base::SharedTask<NakamaInitEventArgs> ClientInitialization::InitializeInternalAs
   co_await base::Settled(connecting);
   if (connecting.Failure()) {
     const NakamaInitEventArgs result = ResultOfConnecting(connecting.Failure(), token.IsCancelled());
-    if (cached && !isFresh) {
+    if (cached && !isFresh && !token.IsCancelled()) {  // a sign-out has just taken the wall down
       log.Info("Server unreachable; falling back to cached update check (age {:.1f} min, action={}).",
                cached->AgeMinutes(), base::NameOf(cached->Response.Action));
       if (const auto blocked = co_await ReplayUpdateCheckAsync(resolver, *cached)) co_return *blocked;

@@ -1,25 +1,25 @@
 #include "server/core/NakamaLoginType.h"
 
 #include <algorithm>
-#include <array>
 
 namespace server {
 ENUM_NAMES(AuthIdentityGroup, Google, Apple, GameCenter, Email)
 
-static constexpr std::array names = {"Apple",      "GooglePlayGames", "EmailPassword", "Mock",
-                                     "GameCenter", "EmailCode",       "GoogleSignIn",  "Device"};
-
-std::string NakamaLoginTypeNames::ToName(NakamaLoginType loginType) {
-  const auto number = static_cast<std::size_t>(loginType);
-  return number < names.size() ? names[number] : std::to_string(static_cast<int>(loginType));
+const base::EnumNames& NamesOf(NakamaLoginType) {
+  static constexpr base::EnumNames::Entry entries[] = {
+      {"Apple", 0},     {"GooglePlayGames", 1}, {"EmailPassword", 2}, {"Mock", 3},  {"GameCenter", 4},
+      {"EmailCode", 5}, {"GoogleSignIn", 6},    {"Device", 7},        {"Email", 2}, {"Google", 1}};
+  static constexpr base::EnumNames names{entries};
+  return names;
 }
 
+std::string NakamaLoginTypeNames::ToName(NakamaLoginType loginType) { return base::NameOf(loginType); }
+
 std::optional<NakamaLoginType> NakamaLoginTypeNames::TryParse(const std::string& name) {
-  if (name == "Email") return NakamaLoginType::EmailPassword;
-  if (name == "Google") return NakamaLoginType::GooglePlayGames;
-  const auto found = std::ranges::find(names, name);
-  if (found == names.end()) return std::nullopt;
-  return static_cast<NakamaLoginType>(found - names.begin());
+  for (const base::EnumNames::Entry& entry : NamesOf(NakamaLoginType()).entries) {
+    if (entry.name == name) return static_cast<NakamaLoginType>(entry.value);
+  }
+  return std::nullopt;
 }
 
 template <class T>

@@ -24,6 +24,7 @@ inline constexpr NakamaLoginType AllLoginTypes[] = {NakamaLoginType::Apple,     
                                                     NakamaLoginType::GameCenter,    NakamaLoginType::EmailCode,
                                                     NakamaLoginType::GoogleSignIn,  NakamaLoginType::Device};
 static_assert(std::size(AllLoginTypes) == static_cast<std::size_t>(NakamaLoginType::Device) + 1);
+const base::EnumNames& NamesOf(NakamaLoginType);  // with those of earlier releases at the end
 
 // The names that events and stored lists have for them.
 class NakamaLoginTypeNames {

@@ -3,6 +3,7 @@
 
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/INakamaServer.h"
+#include "server/core/RaiseLogged.h"
 #include "server/liveops/LiveOpsCaches.h"
 #include "server/liveops/LiveOpsRetry.h"
 
@@ -38,11 +39,16 @@ class LiveOpsContainerHandler
     if (found != cache_->DataByContainerId.end()) current_ = std::make_shared<const Content>(found->second);
   }
 
-  // Asked before each event but the first: whoever heard of that may have signed in somebody else, who must not get
-  // what this player has won.
+  // Whoever heard of an event may have signed in somebody else, who must not get what this player has won.
   bool IsNextPlayerHere() const {
     const std::string player = SignedInPlayer();
     return cache_->IsDeleted() || (!player.empty() && !playerId_.empty() && player != playerId_);
+  }
+  // For each event that follows another one.
+  template <class... Args>
+  void RaiseNext(const base::SharedEvent<void(Args...)>& event, const char* failure,
+                 std::type_identity_t<Args>... args) const {
+    if (!IsNextPlayerHere()) RaiseLogged(event, log_, failure, args...);
   }
 
   // ---- syncing ----

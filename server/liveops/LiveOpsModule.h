@@ -67,22 +67,14 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
 // Fills in what a feature does with its service after a sign-in, when that binds containers by their ids.
 template <class Service>
 PostAuthInitialization WithService(PostAuthInitialization feature, std::shared_ptr<Service> service) {
-  feature.bind = [service](const auto& entries, base::CancellationToken token) {
-    return service->BindContainerIds(FeatureInstanceContainerFilter::ContainerIds(entries), std::move(token));
+  // To its end, whoever gives up meanwhile: the containers from before are gone as soon as it begins.
+  feature.bind = [service](const auto& entries, base::CancellationToken) {
+    return service->BindContainerIds(FeatureInstanceContainerFilter::ContainerIds(entries), {});
   };
   feature.bindKept = [service](base::CancellationToken token) { return service->BindKeptAsync(std::move(token)); };
   feature.emptySnapshot = service;
   feature.getContainerCount = [service] { return static_cast<int>(service->Containers().size()); };
   return feature;
-}
-
-// The same for each sign-in. The feature is filled in as far as its player and its service do not matter.
-template <class Service>
-PostAuthInitCoordinator::RunSequence PreparationOf(std::shared_ptr<Service> service, PostAuthInitialization feature) {
-  return [feature = WithService(std::move(feature), std::move(service))](std::string userId,
-                                                                         base::CancellationToken token) {
-    return LiveOpsModuleLife::PrepareAsync(feature, std::move(userId), std::move(token));
-  };
 }
 
 constexpr double DefaultSyncRoundTimeout = 5;  // seconds

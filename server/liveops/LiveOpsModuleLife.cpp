@@ -81,12 +81,4 @@ std::function<bool()> LiveOpsModuleLife::IsCurrentUser(std::string userId) {
   };
 }
 
-base::SharedTask<PostAuthInitStatus> LiveOpsModuleLife::PrepareAsync(PostAuthInitialization feature, std::string userId,
-                                                                     base::CancellationToken token) {
-  feature.userId = userId;
-  feature.instances = Services::TryGet<IFeatureInstanceService>();
-  feature.isCurrentUser = IsCurrentUser(std::move(userId));
-  return PostAuthInitializationHelper::RunAsync(std::move(feature), std::move(token));
-}
-
 }  // namespace server

@@ -28,9 +28,6 @@ class LiveOpsModuleLife : public std::enable_shared_from_this<LiveOpsModuleLife>
   std::optional<PostAuthInitResult> ResultFor(const std::string& userId) const;
 
   static std::function<bool()> IsCurrentUser(std::string userId);  // whether he is still signed in
-  // What a feature does after the sign-in of this player, who is filled in here.
-  static base::SharedTask<PostAuthInitStatus> PrepareAsync(PostAuthInitialization feature, std::string userId,
-                                                           base::CancellationToken token);
 
  private:
   base::SharedTask<> OnPostAuthentication(std::string userId, bool recovered, base::CancellationToken session);

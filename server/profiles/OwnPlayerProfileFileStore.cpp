@@ -33,7 +33,9 @@ base::SharedTask<std::optional<PlayerData>> OwnPlayerProfileFileStore::TryReadAs
   co_await io_.Enter().Anywhere();
   std::optional<PlayerData> profile;
   try {
-    if (fileSystem_->ExistsWithRecovery(Path())) profile = Parse(fileSystem_->ReadWithRecovery(Path()));
+    if (fileSystem_->ExistsWithRecovery(Path())) {
+      profile = Parse(co_await fileSystem_->ReadWithRecoveryAsync(Path()).Anywhere());
+    }
   } catch (...) {
     NakamaLogger::PlayerProfile().Warn("Could not read the persisted own player profile: {}",
                                        base::Describe(std::current_exception()));

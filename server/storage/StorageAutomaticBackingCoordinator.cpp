@@ -31,7 +31,7 @@ void StorageAutomaticBackingCoordinator::Start() {
 }
 
 void StorageAutomaticBackingCoordinator::Stop() {
-  storageService_->RemoveOnSynced(retry_);
+  storageService_->RemoveOnSynced(retry_.exchange(0));
   if (!lifecycleService_) return;
   lifecycleService_->OnApplicationPauseEvent.Remove(pause_);
   lifecycleService_->OnApplicationFocusEvent.Remove(focus_);
@@ -76,14 +76,14 @@ base::SharedTask<> StorageAutomaticBackingCoordinator::FlushDirtyAsync() {
 
 void StorageAutomaticBackingCoordinator::RetryAfterNextSync() {
   if (isDisposed_ || storageService_->IsSynced()) return;
-  storageService_->RemoveOnSynced(retry_);
-  retry_ = storageService_->AddOnSynced([weak = weak_from_this()] {
+  const std::uint64_t added = storageService_->AddOnSynced([weak = weak_from_this()] {
     if (const auto self = weak.lock()) self->RetryAfterSync();
   });
+  storageService_->RemoveOnSynced(retry_.exchange(added));  // two flushes may have failed in the same moment
 }
 
 void StorageAutomaticBackingCoordinator::RetryAfterSync() {
-  storageService_->RemoveOnSynced(retry_);
+  storageService_->RemoveOnSynced(retry_.exchange(0));
   if (!CanFlush()) return;
   const auto outside = base::OutsideAllFlows();
   NakamaQuitWork::Track(FlushDirtyAsync());

@@ -47,22 +47,25 @@ class Running : public std::enable_shared_from_this<Running> {
   SharedTask<> OnLogout() {
     const auto outside = base::OutsideAllFlows();
     StorageClearedSignal::Cleared().Raise(StorageClearReason::LogoutStarted);
-    const SharedTask<> clearing = storage_->ShutdownAsync(true);
+    const SharedTask<> clearing = ClearAsync();
     co_await base::Settled(clearing).Anywhere();
     if (clearing.Failure()) Log().Exception(clearing.Failure(), "ShutdownAsync failed during logout");
+    const std::shared_ptr<void> ended(
+        nullptr, [](void*) { StorageClearedSignal::Cleared().Raise(StorageClearReason::LogoutEnded); });
     postAuth_->ReattachAfterClearingShutdown();
-    StorageClearedSignal::Cleared().Raise(StorageClearReason::LogoutEnded);
   }
 
   SharedTask<> OnClearLocalDataRequested() {
     const auto outside = base::OutsideAllFlows();
     co_await StorageLocalDataReset::ClearAndResyncAsync(
-        [storage = storage_] { return storage->ShutdownAsync(true); },
-        [postAuth = postAuth_] { postAuth->ReattachAfterClearingShutdown(); },
-        [storage = storage_] { return storage->SynchronizeAsync({}); })
+        ClearAsync, [postAuth = postAuth_] { postAuth->ReattachAfterClearingShutdown(); },
+        [] { return StorageModule::Api()->SynchronizeAsync(); })
         .Anywhere();
     StorageClearedSignal::Cleared().Raise(StorageClearReason::LocalDataReset);
   }
+
+  // The game may have put a storage of its own into the place of ours.
+  static SharedTask<> ClearAsync() { co_await StorageModule::Api()->ShutdownAsync(true).Anywhere(); }
 
   const std::shared_ptr<StorageService> storage_;
   const std::shared_ptr<INakamaApiService> api_;

@@ -79,7 +79,7 @@ SharedTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryFileAsync(Defin
       core_.written.Set(key, text);
       Log().Info("Local data for {} loaded successfully", key);
       object->Notes().Record(LoadSource::Local, LoadStatus::Success);
-      co_return {.object = object, .size = static_cast<int>(text.size())};
+      co_return {.object = object, .size = static_cast<int>(base::Utf16Length(text))};
     } catch (...) {
       failure = std::current_exception();
     }
@@ -114,7 +114,7 @@ SharedTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryServerAsync(Def
     if (writing.Failure()) {
       Log().Exception(writing.Failure(), "Failed to write recovered data to local storage for " + key);
     }
-    co_return {.object = object, .size = static_cast<int>(row->Data.size())};
+    co_return {.object = object, .size = static_cast<int>(base::Utf16Length(row->Data))};
   } catch (...) {
     failure = std::current_exception();
   }

@@ -270,7 +270,10 @@ SharedTask<> StorageService::EnsureSyncedAsync(Token token) {
   const SharedTask<> synchronizing = SynchronizeAsync(token);
   co_await base::Settled(synchronizing).Anywhere();
   if (replacement) EndReplacement(replacement);  // when it has failed before there was a new lock
-  if (synchronizing.Failure()) std::rethrow_exception(synchronizing.Failure());
+  if (synchronizing.Failure()) {
+    token.ThrowIfCancelled();  // whoever signs out meanwhile is no failure
+    std::rethrow_exception(synchronizing.Failure());
+  }
   if (isAgain) Log().Info("Re-initialization complete.");
 }
 

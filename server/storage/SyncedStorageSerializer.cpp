@@ -88,13 +88,15 @@ void DropNulls(Json& map) {
   for (auto one = map.begin(); one != map.end();) one = one->is_null() ? map.erase(one) : std::next(one);
 }
 
-bool IsBlankDate(const FieldType& type, const Json& value) {
-  return Is<base::Date>(type) && value.is_string() && base::IsBlank(value.get_ref<const std::string&>());
+// A date or a name that is none.
+bool IsBlankText(const FieldType& type, const Json& value) {
+  const bool canBe = Is<base::Date>(type) || type.names;
+  return canBe && value.is_string() && base::IsBlank(value.get_ref<const std::string&>());
 }
 
 void Adapt(const FieldType& type, Json& value) {
   if (type.isOptional) {
-    if (IsBlankDate(*type.element, value)) return void(value = nullptr);
+    if (IsBlankText(*type.element, value)) return void(value = nullptr);
     return Adapt(*type.element, value);
   }
   if (type.names) return AdaptName(*type.names, value);
@@ -105,7 +107,7 @@ void Adapt(const FieldType& type, Json& value) {
   }
   if (IsWhole(type)) AdaptWholeNumber(value);
   if (Is<base::Date>(type) && value.is_string()) {
-    value = IsBlankDate(type, value) ? EmptyValue(type) : Json(ReadableDate(value.get_ref<const std::string&>()));
+    value = IsBlankText(type, value) ? EmptyValue(type) : Json(ReadableDate(value.get_ref<const std::string&>()));
   }
 }
 

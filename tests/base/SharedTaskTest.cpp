@@ -153,6 +153,23 @@ TEST(SharedTask, AllOfWaitsForEveryTaskAndKnowsAllFailures) {
   EXPECT_TRUE(cancelled.WasCancelled());
 }
 
+TEST(SharedTask, WhoeverWaitsForNoTaskHearsSo) {
+  const SharedTask<int> none;
+  const SharedCompletion<> other;
+  const SharedTask<> all = AllOf({none, other.Task()});
+  EXPECT_FALSE(all.HasEnded());
+  other.TrySucceed();
+  ASSERT_TRUE(all.WaitHere(patience));
+  for (const AnySharedTask& task : std::vector<AnySharedTask>{AddLater(none, 1), UnlessCancelled(none, {}), all,
+                                                              FirstOf({other.Task(), none}), Settled(none)}) {
+    const auto* const error = As<ArgumentError>(task.Failure());
+    ASSERT_TRUE(error);
+    EXPECT_EQ(error->parameter.substr(0, 4), "task");
+  }
+  EXPECT_THROW(none.HasEnded(), ArgumentNullError);
+  EXPECT_THROW(none.Result(), ArgumentNullError);
+}
+
 TEST(SharedTask, FirstOfGivesTheWinnerAndForgetsTheOthers) {
   const LogCapture log;
   const SharedCompletion<int> never, late;

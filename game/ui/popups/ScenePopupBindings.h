@@ -36,7 +36,8 @@ class ScenePopupBindings : public Component {
   // ---- for components of the scene, and of its open popups ----
 
   using Ready = std::function<void()>;
-  using Released = std::function<void(PopupCompletion)>;  // only for a popup that has opened
+  // Only for a popup that has opened. Who must also know that it never came listens to `Completed` of its HandleFor.
+  using Released = std::function<void(PopupCompletion)>;
 
   // Fills the popup's panel when it opens. False when the scene has no such popup.
   template <class Panel>

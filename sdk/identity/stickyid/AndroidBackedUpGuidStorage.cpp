@@ -4,8 +4,8 @@
 
 #include "base/Errors.h"
 #include "base/Letters.h"
-#include "base/MainThread.h"
 #include "sdk/identity/IdentityLogger.h"
+#include "sdk/identity/stickyid/OstraMainThread.h"
 
 namespace game {
 static constexpr const char* key = "identity.stickyid";
@@ -13,7 +13,7 @@ static constexpr const char* key = "identity.stickyid";
 static sdk::LogCategory& Log() { return IdentityLogger::StickyId(); }
 
 bool AndroidBackedUpGuidStorage::IsOnMainThread() {
-  if (base::MainThread::IsCurrent()) return true;
+  if (OstraMainThread::IsCurrent()) return true;
   if (!std::exchange(isOffMainThreadLogged_, true)) {
     Log().Warn(
         "[AndroidBackedUpGuidStorage] Called off the Ostra main thread; reporting not ready. SharedPreferences (JNI) "

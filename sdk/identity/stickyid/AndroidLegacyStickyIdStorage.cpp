@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "base/Errors.h"
-#include "base/MainThread.h"
 #include "sdk/identity/IdentityLogger.h"
+#include "sdk/identity/stickyid/OstraMainThread.h"
 
 namespace game {
 
@@ -12,7 +12,7 @@ AndroidLegacyStickyIdStorage::AndroidLegacyStickyIdStorage(std::shared_ptr<Andro
     : provider_(base::Given(std::move(provider), "provider")) {}
 
 bool AndroidLegacyStickyIdStorage::IsReady() {
-  if (base::MainThread::IsCurrent()) return true;
+  if (OstraMainThread::IsCurrent()) return true;
   if (!std::exchange(isOffMainThreadLogged_, true)) {
     IdentityLogger::StickyId().Warn(
         "[AndroidLegacyStickyIdStorage] Called off the Ostra main thread; reporting not ready. Native id reads (JNI) "

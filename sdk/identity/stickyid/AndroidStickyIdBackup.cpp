@@ -3,9 +3,9 @@
 #include <utility>
 
 #include "base/Errors.h"
-#include "base/MainThread.h"
 #include "base/Time.h"
 #include "sdk/identity/IdentityLogger.h"
+#include "sdk/identity/stickyid/OstraMainThread.h"
 
 namespace game {
 
@@ -20,7 +20,7 @@ std::int64_t AndroidStickyIdBackup::Now() {
 }
 
 bool AndroidStickyIdBackup::IsOnMainThread() {
-  if (base::MainThread::IsCurrent()) return true;
+  if (OstraMainThread::IsCurrent()) return true;
   if (!std::exchange(isOffMainThreadLogged_, true)) {
     Log().Warn(
         "[AndroidStickyIdBackup] Called off the Ostra main thread; ignored. SharedPreferences/BackupManager (JNI) are "

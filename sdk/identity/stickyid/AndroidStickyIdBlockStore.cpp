@@ -1,8 +1,8 @@
 #include "sdk/identity/stickyid/AndroidStickyIdBlockStore.h"
 
 #include "base/Errors.h"
-#include "base/MainThread.h"
 #include "sdk/identity/IdentityLogger.h"
+#include "sdk/identity/stickyid/OstraMainThread.h"
 
 namespace game {
 static constexpr const char* restoredAt = "blockstore_restored_at";
@@ -21,7 +21,7 @@ bool AndroidStickyIdBlockStore::HasContext() {
 
 bool AndroidStickyIdBlockStore::IsAvailable() {
   if (isAvailable_) return *isAvailable_;
-  if (!base::MainThread::IsCurrent() || !HasContext()) return false;
+  if (!OstraMainThread::IsCurrent() || !HasContext()) return false;
   try {
     isAvailable_ = plugin_->HasBlockStore();
     Log().Info(*isAvailable_ ? "[AndroidStickyIdBlockStore] Block Store available."
@@ -34,7 +34,7 @@ bool AndroidStickyIdBlockStore::IsAvailable() {
   return *isAvailable_;
 }
 
-bool AndroidStickyIdBlockStore::CanCall() { return IsAvailable() && base::MainThread::IsCurrent(); }
+bool AndroidStickyIdBlockStore::CanCall() { return IsAvailable() && OstraMainThread::IsCurrent(); }
 
 void AndroidStickyIdBlockStore::Call(const char* name, const std::function<void()>& action) {
   if (!CanCall()) return;
@@ -66,7 +66,7 @@ void AndroidStickyIdBlockStore::RecordRestored() {
 }
 
 void AndroidStickyIdBlockStore::ChangeRestoredMarker(const std::function<void(PrivateFile&)>& change) {
-  if (!base::MainThread::IsCurrent()) return;
+  if (!OstraMainThread::IsCurrent()) return;
   try {
     if (const auto metrics = backup_->GetMetricsPrefs()) change(*metrics);
   } catch (...) {

@@ -1,8 +1,8 @@
 #include "sdk/identity/stickyid/AndroidStickyIdRestoreState.h"
 
 #include "base/Errors.h"
-#include "base/MainThread.h"
 #include "sdk/identity/IdentityLogger.h"
+#include "sdk/identity/stickyid/OstraMainThread.h"
 
 namespace game {
 static constexpr const char* reconciledAt = "blockstore_reconciled_at";
@@ -21,7 +21,7 @@ bool AndroidStickyIdRestoreState::LocalIdNeedsReconcile() {
 }
 
 void AndroidStickyIdRestoreState::MarkReconciled() {
-  if (!base::MainThread::IsCurrent()) return;
+  if (!OstraMainThread::IsCurrent()) return;
   try {
     if (const auto metrics = backup_->GetMetricsPrefs()) metrics->Set(reconciledAt, AndroidStickyIdBackup::Now());
   } catch (...) {

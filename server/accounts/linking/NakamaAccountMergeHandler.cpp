@@ -53,8 +53,7 @@ SharedTask<Result> NakamaAccountMergeHandler::RunMergeAsync(Decision decide, Lin
   }
   const SharedTask<Result> attempt = RunMergeAttemptAsync(decide, conflict, token);
   co_await base::Settled(attempt);
-  sessions_->ClearSession();
-  sessions_->SetInFlightExpectedLinkInfo(nullptr);
+  sessions_->EndMerge(conflict);
   const Result result = attempt.Result();
   if (result.FailureReason == Reason::Cancelled) RaiseMergeCompleted(Option::Cancel);
   co_return result;

@@ -40,6 +40,12 @@ void NakamaMergeSessionProvider::ClearSession() {
   shownUserId_.clear();
 }
 
+void NakamaMergeSessionProvider::EndMerge(const LinkInfo& conflict) {
+  if (inFlightExpectedLinkInfo_ && inFlightExpectedLinkInfo_ != conflict) return;
+  ClearSession();
+  inFlightExpectedLinkInfo_ = nullptr;
+}
+
 void NakamaMergeSessionProvider::SetPreviewSession(SessionRef session, const std::string& fingerprint) {
   previewMergeSession_ = std::move(session);
   previewLinkFingerprint_ = fingerprint;

@@ -20,6 +20,8 @@ class NakamaMergeSessionProvider : public std::enable_shared_from_this<NakamaMer
   // Fails when that conflict is not the pending one any more. Without one, that of the merge in flight is meant.
   base::SharedTask<Preview> PreviewConflictingAccountAsync(LinkInfo expected, Token token);
   void SetInFlightExpectedLinkInfo(LinkInfo info) { inFlightExpectedLinkInfo_ = std::move(info); }
+  // Nothing stays of the merge of this conflict. Whoever heard of its end may have begun the next one: that goes on.
+  void EndMerge(const LinkInfo& conflict);
   // None when the login does not lead to the account that the player was shown.
   base::SharedTask<SessionRef> ResolveMergeSessionAsync(Token token);
   void ClearSession();  // and what the player was shown

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "base/Letters.h"
-#include "server/core/RaiseLogged.h"
 #include "server/liveops/battlepass/BattlePassDataInspection.h"
 #include "server/liveops/battlepass/BattlePassLogger.h"
 

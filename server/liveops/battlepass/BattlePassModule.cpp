@@ -39,7 +39,9 @@ void BattlePassModule::Initialize() {
   Services::Add<IBattlePassDataInspection>(debugService);
 
   const auto prepare = [service, associations](std::string userId, base::CancellationToken token) {
-    return BattlePassPostAuthInitializationRunner::RunAsync(service, associations, userId, token);
+    return BattlePassPostAuthInitializationRunner::RunAsync(service, Services::TryGet<IFeatureInstanceService>(),
+                                                            associations, "battle_pass", userId, token,
+                                                            LiveOpsModuleLife::IsCurrentUser(userId));
   };
   Start(service, BattlePassLog(), prepare, settings->autoInitializeOnAuth,
         "Post-auth: resolving battle pass for user {}");

@@ -88,14 +88,16 @@ static base::SharedTask<> BindAsync(Service service, std::shared_ptr<Instances> 
 }
 
 base::SharedTask<PostAuthInitStatus> BattlePassPostAuthInitializationRunner::RunAsync(
-    std::shared_ptr<BattlePassService> service,
-    std::shared_ptr<BattlePassFeatureInstanceAssociationCache> associationCache, std::string userId,
-    base::CancellationToken token) {
+    std::shared_ptr<BattlePassService> service, std::shared_ptr<IFeatureInstanceService> featureInstanceService,
+    std::shared_ptr<BattlePassFeatureInstanceAssociationCache> associationCache, std::string featureId,
+    std::string userId, base::CancellationToken token, std::function<bool()> isCurrentUser) {
   base::Given(service, "service");
   const auto instances = std::make_shared<Instances>();
-  PostAuthInitialization feature{
+  PostAuthInitialization run{
       .moduleName = "Battle Pass",
-      .featureId = "battle_pass",
+      .featureId = std::move(featureId),
+      .userId = std::move(userId),
+      .instances = std::move(featureInstanceService),
       .associations = base::Given(std::move(associationCache), "associationCache"),
       .bind = [service, instances](const auto& entries, auto) { return BindAsync(service, instances, entries); },
       .bindKept = [service](auto) { return service->BindKeptAsync(); },
@@ -103,13 +105,13 @@ base::SharedTask<PostAuthInitStatus> BattlePassPostAuthInitializationRunner::Run
       .syncAllAsync = [service,
                        instances](auto stop) { return ResolveActiveContainerAndSyncAsync(service, instances, stop); },
       .getContainerCount = [service] { return static_cast<int>(service->BoundContainerIds().size()); },
+      .isCurrentUser = std::move(isCurrentUser),
       .bindFailed =
           "SyncAsync skipped: BindContainerIds failed for feature '{}'. See preceding warning for the underlying "
           "error.",
       .nothingBound = "SyncAsync skipped: no containers are bound for feature '{}'.",
       .policy = &BattlePassLog()};
-  co_return co_await LiveOpsModuleLife::PrepareAsync(std::move(feature), std::move(userId), std::move(token))
-      .Anywhere();
+  co_return co_await PostAuthInitializationHelper::RunAsync(std::move(run), std::move(token)).Anywhere();
 }
 
 }  // namespace server

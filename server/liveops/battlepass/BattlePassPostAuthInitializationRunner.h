@@ -1,5 +1,5 @@
 #pragma once
-#include "server/liveops/PostAuthInitCoordinator.h"
+#include "server/liveops/PostAuthInitialization.h"
 #include "server/liveops/battlepass/BattlePassImpressionApi.h"
 #include "server/liveops/battlepass/BattlePassService.h"
 
@@ -9,10 +9,11 @@ namespace server {
 // chooses one, and syncs only that.
 class BattlePassPostAuthInitializationRunner {
  public:
+  // Without feature instances it syncs what is bound already.
   static base::SharedTask<PostAuthInitStatus> RunAsync(
-      std::shared_ptr<BattlePassService> service,
-      std::shared_ptr<BattlePassFeatureInstanceAssociationCache> associationCache, std::string userId,
-      base::CancellationToken token);
+      std::shared_ptr<BattlePassService> service, std::shared_ptr<IFeatureInstanceService> featureInstanceService,
+      std::shared_ptr<BattlePassFeatureInstanceAssociationCache> associationCache, std::string featureId,
+      std::string userId, base::CancellationToken token, std::function<bool()> isCurrentUser = nullptr);
 };
 
 }  // namespace server

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "server/core/RaiseLogged.h"
 #include "server/liveops/dailyrewards/DailyRewardsLogger.h"
 
 namespace server {
@@ -120,13 +119,12 @@ bool DailyRewardContainerHandler::ProcessDataUpdate(Data data, Source source) {
   }
   if (source == Source::Server) caches_->RequestCacheFlush<DailyRewardDataCache>();  // the last write may have failed
   RaiseLogged(OnDataUpdated, DailyRewardsLog(), "OnDataUpdated subscriber threw; continuing.", data);
-  if (!data || IsNextPlayerHere()) return true;
+  if (!data) return true;
   std::set<Goal> claimed;
   if (before) {
     const bool isSameStatus = before->Streak && data->Streak && before->Streak->Status == data->Streak->Status;
     if (data->Streak && !isSameStatus) {
-      RaiseLogged(OnStreakStatusChanged, DailyRewardsLog(), "OnStreakStatusChanged subscriber threw; continuing.",
-                  *data->Streak);
+      RaiseNext(OnStreakStatusChanged, "OnStreakStatusChanged subscriber threw; continuing.", *data->Streak);
     }
     for (const DailyRewardTrack& track : data->Tracks) UpdateTrack(track, FindTrack(*before, track.TrackId), claimed);
   }
@@ -137,19 +135,19 @@ bool DailyRewardContainerHandler::ProcessDataUpdate(Data data, Source source) {
 void DailyRewardContainerHandler::UpdateTrack(const DailyRewardTrack& track, const DailyRewardTrack* previous,
                                               std::set<Goal>& claimed) {
   for (const DailyRewardTrackGoal& goal : track.Steps) {
-    if (IsNextPlayerHere()) return;
     const DailyRewardTrackGoal* earlier = FindGoal(previous, goal.StepNum);
     const DailyRewardTrackGoalStatus was = earlier ? earlier->Status : NotReached;
     if (was == Claimed) continue;
-    if (was == NotReached && goal.Status == Unclaimed)
-      RaiseLogged(OnGoalBecameClaimable, DailyRewardsLog(), "OnGoalBecameClaimable subscriber threw; continuing.",
-                  track.TrackId, goal);
+    if (was == NotReached && goal.Status == Unclaimed) {
+      RaiseNext(OnGoalBecameClaimable, "OnGoalBecameClaimable subscriber threw; continuing.", track.TrackId, goal);
+    }
     if (goal.Status != Claimed) continue;
-    RaiseLogged(OnGoalClaimed, DailyRewardsLog(), "OnGoalClaimed subscriber threw; continuing.", track.TrackId, goal);
+    RaiseNext(OnGoalClaimed, "OnGoalClaimed subscriber threw; continuing.", track.TrackId, goal);
     claimed.emplace(track.TrackId, goal.StepNum);
   }
-  if (IsComplete(&track) && !IsComplete(previous) && !IsNextPlayerHere())
-    RaiseLogged(OnTrackCompleted, DailyRewardsLog(), "OnTrackCompleted subscriber threw; continuing.", track.TrackId);
+  if (IsComplete(&track) && !IsComplete(previous)) {
+    RaiseNext(OnTrackCompleted, "OnTrackCompleted subscriber threw; continuing.", track.TrackId);
+  }
 }
 
 // Claims that the game has waited for, and that the server has confirmed. With the lock of the cache, so that of two
@@ -176,8 +174,8 @@ void DailyRewardContainerHandler::RecoverPendingClaims(const DailyRewardData& da
     if (IsNextPlayerHere()) return;
     if (!claimed.emplace(track, step).second) continue;
     DailyRewardsClaimsLog().Info("Recovering pending reward: container={} track={} step={}", containerId_, track, step);
-    RaiseLogged(OnGoalClaimed, DailyRewardsLog(), "OnGoalClaimed subscriber threw; continuing.", track,
-                *FindGoal(FindTrack(data, track), step));
+    RaiseNext(OnGoalClaimed, "OnGoalClaimed subscriber threw; continuing.", track,
+              *FindGoal(FindTrack(data, track), step));
   }
   caches_->RequestCacheFlush<PendingDailyRewardClaimsCache>();
 }

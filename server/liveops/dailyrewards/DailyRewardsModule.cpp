@@ -28,7 +28,9 @@ void DailyRewardsModule::Initialize() {
   Services::Add<IDailyRewardsDebugService>(std::make_shared<DailyRewardsDebugService>(debugClient, service, service));
 
   const auto prepare = [service, associations](std::string userId, base::CancellationToken token) {
-    return DailyRewardsPostAuthInitializationRunner::RunAsync(service, associations, userId, token);
+    return DailyRewardsPostAuthInitializationRunner::RunAsync(service, Services::TryGet<IFeatureInstanceService>(),
+                                                              associations, userId, token,
+                                                              LiveOpsModuleLife::IsCurrentUser(userId));
   };
   Start(service, DailyRewardsLog(), prepare, settings->autoInitializeOnAuth);
 }

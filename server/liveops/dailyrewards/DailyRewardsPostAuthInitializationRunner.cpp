@@ -6,17 +6,20 @@
 namespace server {
 
 base::SharedTask<PostAuthInitStatus> DailyRewardsPostAuthInitializationRunner::RunAsync(
-    std::shared_ptr<DailyRewardsService> service,
+    std::shared_ptr<DailyRewardsService> service, std::shared_ptr<IFeatureInstanceService> featureInstanceService,
     std::shared_ptr<DailyRewardFeatureInstanceAssociationCache> associationCache, std::string userId,
-    base::CancellationToken token) {
+    base::CancellationToken token, std::function<bool()> isCurrentUser) {
   base::Given(service, "service");
-  const PostAuthInitialization feature{
+  const PostAuthInitialization run{
       .moduleName = "Daily Rewards",
       .featureId = "daily_rewards",
+      .userId = std::move(userId),
+      .instances = std::move(featureInstanceService),
       .associations = base::Given(std::move(associationCache), "associationCache"),
       .syncAllAsync = [service](auto stop) { return SyncAllOrLogAsync(service, std::move(stop)); },
+      .isCurrentUser = std::move(isCurrentUser),
       .policy = &DailyRewardsLog()};
-  co_return co_await PreparationOf(std::move(service), feature)(std::move(userId), std::move(token)).Anywhere();
+  co_return co_await PostAuthInitializationHelper::RunAsync(WithService(run, service), std::move(token)).Anywhere();
 }
 
 base::SharedTask<bool> DailyRewardsPostAuthInitializationRunner::SyncAllOrLogAsync(

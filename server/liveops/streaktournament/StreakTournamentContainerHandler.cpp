@@ -1,6 +1,5 @@
 #include "server/liveops/streaktournament/StreakTournamentContainerHandler.h"
 
-#include "server/core/RaiseLogged.h"
 #include "server/liveops/streaktournament/StreakTournamentLogger.h"
 
 namespace server {
@@ -142,23 +141,20 @@ IStreakTournamentContainer::Data StreakTournamentContainerHandler::Install(Strea
     isInitialized_ = true;
   }
   caches_->RequestCacheFlush<StreakTournamentDataCache>();
-  const sdk::LogCategory& log = StreakTournamentLog();
-  RaiseLogged(OnDataUpdated, log, "OnDataUpdated subscriber threw; continuing.", now);
-  if (IsNextPlayerHere()) return now;
-  if (hasFinished) RaiseLogged(OnRaceFinished, log, "OnRaceFinished subscriber threw; continuing.", now);
+  RaiseLogged(OnDataUpdated, StreakTournamentLog(), "OnDataUpdated subscriber threw; continuing.", now);
+  if (hasFinished) RaiseNext(OnRaceFinished, "OnRaceFinished subscriber threw; continuing.", now);
   Announce(before, now, claimable);
-  if (hasFinished) ReportEnd(now);
+  if (hasFinished && !IsNextPlayerHere()) ReportEnd(now);
   return now;
 }
 
 void StreakTournamentContainerHandler::Announce(const Data& before, const Data& now,
                                                 const Milestones& claimable) const {
   for (const StreakTournamentMilestone& milestone : claimable) {
-    if (IsNextPlayerHere()) return;
-    RaiseLogged(OnPersonalMilestoneClaimable, StreakTournamentLog(),
-                "OnPersonalMilestoneClaimable subscriber threw; continuing.", milestone);
+    RaiseNext(OnPersonalMilestoneClaimable, "OnPersonalMilestoneClaimable subscriber threw; continuing.", milestone);
   }
   RaiseRaceChanges(before, now);
+  if (IsNextPlayerHere()) return;
   for (const StreakTournamentMilestone& milestone : needs_->trackers ? claimable : Milestones()) {
     needs_->trackers->NotifyStepReached(
         StreakTournamentLiveOpsGameplayPayloadBuilder::CreateStepReachedEvent(MomentOf(now), milestone));
@@ -169,20 +165,19 @@ void StreakTournamentContainerHandler::Announce(const Data& before, const Data& 
 void StreakTournamentContainerHandler::RaiseRaceChanges(const Data& before, const Data& now) const {
   const StreakTournamentRaceData *was = RaceOf(before), *is = RaceOf(now);
   if (!was || !is || was->CycleId != is->CycleId) return;
-  const sdk::LogCategory& log = StreakTournamentLog();
   if (is->Progress != was->Progress) {
-    RaiseLogged(OnProgressChanged, log, "OnProgressChanged subscriber threw; continuing.", now);
+    RaiseNext(OnProgressChanged, "OnProgressChanged subscriber threw; continuing.", now);
   }
   for (const StreakTournamentMilestone& one : is->Milestones) {
     const bool isNew = one.MilestoneNum > was->LastClaimedMilestoneNum;
-    if (!isNew || one.MilestoneNum > is->LastClaimedMilestoneNum || IsNextPlayerHere()) continue;
-    RaiseLogged(OnPersonalMilestoneClaimed, log, "OnPersonalMilestoneClaimed subscriber threw; continuing.", one);
+    if (!isNew || one.MilestoneNum > is->LastClaimedMilestoneNum) continue;
+    RaiseNext(OnPersonalMilestoneClaimed, "OnPersonalMilestoneClaimed subscriber threw; continuing.", one);
   }
   if (is->CurrentMultiplierStep > was->CurrentMultiplierStep) {
-    RaiseLogged(OnStreakMultiplierAdvanced, log, "OnStreakMultiplierAdvanced subscriber threw; continuing.",
-                is->CurrentMultiplierStep);
+    RaiseNext(OnStreakMultiplierAdvanced, "OnStreakMultiplierAdvanced subscriber threw; continuing.",
+              is->CurrentMultiplierStep);
   } else if (is->CurrentMultiplierStep < was->CurrentMultiplierStep) {
-    RaiseLogged(OnStreakBroken, log, "OnStreakBroken subscriber threw; continuing.");
+    RaiseNext(OnStreakBroken, "OnStreakBroken subscriber threw; continuing.");
   }
 }
 

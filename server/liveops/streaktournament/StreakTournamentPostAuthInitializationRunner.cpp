@@ -9,7 +9,7 @@ base::SharedTask<PostAuthInitStatus> StreakTournamentPostAuthInitializationRunne
     std::shared_ptr<StreakTournamentFeatureInstanceAssociationCache> associationCache, std::string featureId,
     std::string userId, base::CancellationToken token, std::function<bool()> isCurrentUser, double syncRoundTimeout) {
   base::Given(service, "service");
-  const PostAuthInitialization run{
+  PostAuthInitialization run{
       .moduleName = "Streak Tournament",
       .featureId = std::move(featureId),
       .userId = std::move(userId),
@@ -19,7 +19,11 @@ base::SharedTask<PostAuthInitStatus> StreakTournamentPostAuthInitializationRunne
           [=](auto stop) { return SyncAllOrLogAsync(service, &StreakTournamentLog(), stop, syncRoundTimeout); },
       .isCurrentUser = std::move(isCurrentUser),
       .policy = &StreakTournamentLog()};
-  co_return co_await PostAuthInitializationHelper::RunAsync(WithService(run, service), std::move(token)).Anywhere();
+  run = WithService(std::move(run), service);
+  run.bind = [service](const auto& entries, base::CancellationToken stop) {
+    return service->BindContainerIds(FeatureInstanceContainerFilter::ContainerIds(entries), std::move(stop));
+  };
+  co_return co_await PostAuthInitializationHelper::RunAsync(std::move(run), std::move(token)).Anywhere();
 }
 
 }  // namespace server

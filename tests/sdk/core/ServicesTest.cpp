@@ -389,6 +389,14 @@ TEST_F(Time, TestersMoveItAndGetItBack) {
   EXPECT_EQ(time.UTCToLocal(base::Date::Parse("1999-12-31")), base::Date());
   const base::Date summer = base::Date::Parse("2026-07-01 12:00");
   EXPECT_EQ(time.LocalToUTC(time.UTCToLocal(summer)), summer);
+  setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
+  tzset();
+  const base::Date local = time.UTCToLocal(summer), utc = time.LocalToUTC(local);
+  EXPECT_EQ(local, summer.AddSeconds(7200));
+  EXPECT_EQ(time.UTCToLocal(local.AddSeconds(60)), local.AddSeconds(60)) << "it is local already";
+  EXPECT_EQ(time.LocalToUTC(utc), summer);
+  unsetenv("TZ");
+  tzset();
 }
 
 TEST(TimeZone, IsANameOrNothing) {

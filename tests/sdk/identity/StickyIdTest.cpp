@@ -270,7 +270,12 @@ TEST_F(StickyIds, OtherThreadsGetNone) {
   }).join();
   EXPECT_TRUE(log.Has("[AndroidBackedUpGuidStorage] Called off the Ostra main thread; reporting not ready."));
   EXPECT_EQ(phone->reads + phone->stores + phone->backups, 0);
-  EXPECT_NE(Get(), "");
+  const std::string id = Get();
+  EXPECT_NE(id, "");
+
+  base::MainThread::Abandon();  // any thread will do
+  Launch();
+  EXPECT_EQ(Get(), id);
 }
 
 }  // namespace

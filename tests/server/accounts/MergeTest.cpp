@@ -355,6 +355,40 @@ TEST(Merge, ALookNeverShowsTheAccountOfALaterConflict) {
   EXPECT_TRUE(base::As<base::InvalidOperation>(looking.Failure()));
 }
 
+TEST(Merge, TheNextOneMayBeginAsSoonAsTheLastOneIsTold) {
+  const auto phone = Meeting::Make();
+  const auto providers = std::make_shared<LinkedProvidersService>(phone->Needs());
+  const auto links = std::make_shared<NakamaLinkingHandler>(phone->Needs(), providers);
+  const auto merges = std::make_shared<NakamaAccountMergeHandler>(phone->Needs(), links, providers);
+  phone->time.Finish(links->LinkAccountAsync(NakamaLoginType::GoogleSignIn, {}));
+  const auto meet = [&](const char* email) {
+    const auto info = NakamaAuthenticatorInfo::ForEmailPassword(email, "secret");
+    links->SetLastLinkInfo(std::make_shared<const NakamaAuthenticatorInfo>(info));
+  };
+  std::string refusal;
+  const auto decideLater = [&](const std::string&,
+                               const base::CancellationToken&) -> base::SharedTask<AccountMergeOption> {
+    co_await base::Delay(1000);
+    meet("eve@example.com");
+    const auto look = merges->PreviewConflictingAccountAsync(nullptr, {});
+    co_await base::Settled(look);
+    refusal = base::MessageOf(look.Failure());
+    co_return AccountMergeOption::Cancel;
+  };
+  base::SharedTask<AccountMergeResult> next;
+  merges->OnAccountMerged.Add("test", [&](AccountMergeOption) {
+    if (next) return;
+    meet("bob@example.com");
+    next = merges->RunMergeAsync(decideLater, links->LastLinkInfo(), {});
+  });
+  const auto decide = [](const std::string&, const base::CancellationToken&) -> base::SharedTask<AccountMergeOption> {
+    co_return AccountMergeOption::KeepCurrent;
+  };
+  EXPECT_TRUE(phone->time.Finish(merges->RunMergeAsync(decide, links->LastLinkInfo(), {})).Success);
+  phone->time.Finish(next);
+  EXPECT_NE(refusal.find("since the in-flight merge decision started"), refusal.npos) << refusal;
+}
+
 TEST(Merge, KeepingThisAccountNeverMeansTheNextPlayers) {
   const auto phone = Meeting::Make();
   phone->choice = Choice::KeepCurrentAccount;

@@ -5,6 +5,7 @@
 #include "server/liveops/battlepass/BattlePassDebugService.h"
 #include "server/liveops/battlepass/BattlePassInstanceSelection.h"
 #include "server/liveops/battlepass/BattlePassModule.h"
+#include "server/liveops/battlepass/BattlePassPostAuthInitializationRunner.h"
 #include "server/liveops/battlepass/BattlePassTrackerRegistry.h"
 #include "server/wire/battle_pass.pb.h"
 #include "server/wire/feature_instance.pb.h"
@@ -108,6 +109,22 @@ TEST_F(BattlePass, TheRunningSeasonIsActiveAndClaimsAreNeverTakenBack) {
   listed = {{"old", "s1", api::FeatureInstance::FINISHED}};
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
   EXPECT_EQ(Service()->ActiveContainerId() + finished, "old!");
+}
+
+TEST_F(BattlePass, MayBePreparedWithoutTheModule) {
+  SignIn("7");
+  const auto service = std::dynamic_pointer_cast<BattlePassService>(Service());
+  const auto instances = sdk::MorvikTevlaServices::Get<IFeatureInstanceService>();
+  const auto associations = std::make_shared<BattlePassFeatureInstanceAssociationCache>();
+  const auto run = [&](const std::string& featureId, bool isCurrent) {
+    return time.Finish(BattlePassPostAuthInitializationRunner::RunAsync(service, instances, associations, featureId,
+                                                                        "7", {}, [=] { return isCurrent; }));
+  };
+  EXPECT_EQ(run("battle_pass", false), PostAuthInitStatus::UserChanged);
+  EXPECT_EQ(run("battle_pass", true), PostAuthInitStatus::Ready);
+  EXPECT_EQ(run("another_pass", true), PostAuthInitStatus::NoActiveInstance);
+  EXPECT_TRUE(Service()->Containers().empty());
+  EXPECT_THROW(run(" ", true), base::ArgumentError);
 }
 
 TEST_F(BattlePass, OnlyTheActiveSeasonIsToldAsReady) {

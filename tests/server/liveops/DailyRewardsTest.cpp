@@ -1,6 +1,7 @@
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/liveops/dailyrewards/DailyRewardsImpressionApi.h"
 #include "server/liveops/dailyrewards/DailyRewardsModule.h"
+#include "server/liveops/dailyrewards/DailyRewardsPostAuthInitializationRunner.h"
 #include "server/wire/daily_reward.pb.h"
 #include "server/wire/feature_instance.pb.h"
 #include "tests/server/liveops/LiveOpsTest.h"
@@ -301,6 +302,24 @@ TEST_F(DailyRewards, EveryClaimIsToldAlsoWhenTheGameEndsThemAsItHearsOfTheAnswer
   Service()->Containers().at("a")->OnDataUpdated.Add("", [&](const auto&) { ending = DailyRewardsModule::Shutdown(); });
   EXPECT_EQ(Sync("220"), "!1!2");
   time.WaitFor(ending);
+}
+
+TEST_F(DailyRewards, MayBePreparedWithoutTheModule) {
+  SignIn("7");
+  const auto service = std::dynamic_pointer_cast<DailyRewardsService>(Service());
+  const auto instances = sdk::MorvikTevlaServices::Get<IFeatureInstanceService>();
+  const auto associations = std::make_shared<DailyRewardFeatureInstanceAssociationCache>();
+  const auto run = [&](auto featureInstances, bool isCurrent) {
+    return time.Finish(DailyRewardsPostAuthInitializationRunner::RunAsync(service, featureInstances, associations, "7",
+                                                                          {}, [=] { return isCurrent; }));
+  };
+  EXPECT_EQ(run(instances, false), PostAuthInitStatus::UserChanged);
+  containers = {"b"};
+  EXPECT_EQ(run(decltype(instances)(), true), PostAuthInitStatus::NotSynced);
+  EXPECT_TRUE(Service()->Containers().contains("a")) << "nobody was asked for others";
+  instances->InvalidateListCache();
+  EXPECT_EQ(run(instances, true), PostAuthInitStatus::Ready);
+  EXPECT_TRUE(Service()->Containers().contains("b"));
 }
 
 TEST_F(DailyRewards, BelongToOnePlayer) {

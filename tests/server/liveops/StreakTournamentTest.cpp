@@ -102,6 +102,21 @@ TEST_F(StreakTournament, ProgressStaysWithinACycleAndEachMilestoneAndEndIsReport
   EXPECT_EQ(Sync(), "150");
 }
 
+TEST_F(StreakTournament, WhatOnePlayerHasReachedIsNotToldToTheNextWhoComesMeanwhile) {
+  Answer(1, 40);
+  SignIn("7");
+  std::string told;
+  Container()->OnPersonalMilestoneClaimable.Add("", [&](const auto&) {
+    told += "milestone ";
+    client.storage->Invalidate();
+  });
+  Container()->OnProgressChanged.Add("", [&](const auto&) { told += "progress "; });
+  Answer(1, 120);
+  time.Finish(StreakTournamentModule::Api()->SyncAllAsync());
+  EXPECT_EQ(told, "milestone ");
+  EXPECT_TRUE(reported.empty());
+}
+
 TEST_F(StreakTournament, TheNextRaceBeginsByItself) {
   Answer(1, 60, true);
   SignIn("7");

@@ -35,6 +35,28 @@ TEST(PlayerProfile, StaysOnlyWithItsOwner) {
   }
 }
 
+TEST(PlayerProfile, IsReadAsSoonAsTheKeychainOpensIt) {
+  struct SlowKeychain : TestKeychain {
+    base::SharedTask<> WaitForReady(double, base::CancellationToken token) override {
+      co_await base::Delay(3000, token).Anywhere();
+      isReady = true;
+    }
+    bool IsReady() const override { return isReady; }
+    std::atomic<bool> isReady = true;
+  };
+  TestDevice device;
+  const auto keychain = std::make_shared<SlowKeychain>();
+  const auto files = std::make_shared<sdk::CompressedFileSystem>(keychain);
+  const std::string folder = sdk::PersistenceRoots::Primary() + "/PlayerProfile", path = folder + "/own.dat";
+  files->CreateDirectory(folder);
+  files->Write(path, R"({"SchemaVersion":1,"Profile":{"Id":"anna"}})", sdk::CompressionAlgo::None, true);
+  keychain->isReady = false;
+  PlayerProfileService profiles(device.settings, std::make_shared<OwnPlayerProfileFileStore>(files));
+  profiles.AcceptOwner("ben");
+  device.time.Pass(4);
+  EXPECT_FALSE(files->Exists(path));
+}
+
 TEST(PlayerProfile, OfOthersIsKeptForAWhileAndUntilThePlayerChanges) {
   const auto settings = std::make_shared<NakamaSettingsAsset>();
   PlayerProfileService profiles(settings, nullptr);

@@ -99,6 +99,19 @@ TEST_F(UpdateCheckTest, WhatTheServerSaidCountsWhenItBreaksOffTheNextCall) {
   EXPECT_EQ(Start(), NakamaInitResult::UpdateRequired);
 }
 
+TEST_F(UpdateCheckTest, AStartThatASignOutBreaksOffShowsNoWall) {
+  accounts.update = UpdateCheckAction::Force;
+  Initialize();
+  time.Pass(2 * 3600);
+  network->Set(sdk::NetworkState::Disconnected);
+  Launch();
+  const auto starting = handler->InitializeAsync();
+  time.Pass(0.1);
+  handler->Logout();
+  time.WaitFor(starting);
+  EXPECT_EQ(wall->seen.size(), 1u);
+}
+
 TEST(UpdateCheckCacheTest, AnAnswerIsFreshForTheShorterOfTwoTimes) {
   FakeTime time;
   const auto isFresh = [](std::optional<int> written, int allowed, double ageMinutes) {

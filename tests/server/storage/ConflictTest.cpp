@@ -234,7 +234,10 @@ TEST(ConflictNotices, KeepTheirOrderAndWaitForTheirSynchronization) {
 
 class Tracker : public IStorageEventTracker {
  public:
-  void TrackReadResult(const std::string&, int, int, bool, bool) override {}
+  void TrackReadResult(const std::string& objectType, int, int sizeBytes, bool notFound, bool success) override {
+    const char* result = !success ? " unreadable, " : notFound ? " not found, " : " read, ";
+    reads += objectType + result + std::to_string(sizeBytes) + ". ";
+  }
   void TrackWriteResult(const std::string& objectType, int durationMs, int sizeBytes, bool success) override {
     EXPECT_GE(sizeBytes, 10);
     events += objectType + (success ? " written" : " not written") + (durationMs >= 1000 ? " slowly. " : ". ");
@@ -247,8 +250,20 @@ class Tracker : public IStorageEventTracker {
     events += base::Format("waited {} times for {}. ", totalRetries, syncingInstallationId);
     EXPECT_GT(totalWaitMs, 3999);
   }
-  std::string events;
+  std::string events, reads;
 };
+
+TEST_F(Conflict, ATrackerHearsWhatWasReadAndHowLongItIs) {
+  const auto tracker = std::make_shared<Tracker>();
+  device.trackers->Register(tracker);
+  time.Finish(device->LoadAsync<Purse>())->name = "Zoë";
+  Save(5);
+  device.Restart();
+  const auto purse = time.Finish(device->LoadAsync<Purse>());
+  const std::size_t bytes = SyncedStorageSerializer::Serialize(*purse).Local.size();
+  time.Finish(device->LoadAsync<Claims>());
+  EXPECT_EQ(tracker->reads, "purse read, " + std::to_string(bytes - 1) + ". claims not found, 0. ");
+}
 
 TEST_F(Conflict, AnyTrackerHearsAndNoneIsInTheWay) {
   const auto first = std::make_shared<Tracker>(), second = std::make_shared<Tracker>();

@@ -2,6 +2,7 @@
 
 #include "base/RecordSet.h"
 #include "base/Time.h"
+#include "server/core/NakamaLoginType.h"
 #include "server/liveops/dailyrewards/DailyRewardData.h"
 #include "server/offers/common/OfferDiscardedPaidClaim.h"
 #include "server/storage/StorageAncestorHash.h"
@@ -46,6 +47,14 @@ class Dated : public StorageObject<Dated> {
   static const base::Record& Fields();
 };
 RECORD_FIELDS(Dated, all, next)
+
+class Logins : public StorageObject<Logins> {
+ public:
+  std::optional<NakamaLoginType> latest;
+  std::vector<NakamaLoginType> all;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(Logins, latest, all)
 
 namespace {
 const StorageType purse = StorageType::Of<Purse>();
@@ -128,6 +137,15 @@ TEST(Forms, UnknownNamesAreTheLowestValue) {
   }
   const auto shelf = Forms::Deserialize(StorageType::Of<Shelf>(), R"({"top":"Cape","others":["Hat","Cape",7,"ball"]})");
   EXPECT_EQ(Forms::Serialize(*shelf).Remote, R"({"top":"Any","others":["Hat","Any","Any","Ball"]})");
+}
+
+TEST(Forms, LoginTypesMayHaveTheNamesOfEarlierReleases) {
+  const std::string text = R"({"latest":"","all":["Email","google","EmailCode",6]})";
+  for (const auto& object : {Forms::Deserialize(StorageType::Of<Logins>(), text),
+                             Forms::DeserializeLocalSave(StorageType::Of<Logins>(), text)}) {
+    EXPECT_EQ(Forms::Serialize(*object).Remote,
+              R"({"latest":null,"all":["EmailPassword","GooglePlayGames","EmailCode","GoogleSignIn"]})");
+  }
 }
 
 TEST(Forms, AnOptionalRecordMayLackAnything) {

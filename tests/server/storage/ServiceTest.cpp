@@ -79,6 +79,20 @@ TEST_F(Service, WhoeverWaitsForASynchronizationHearsOfItsEnd) {
   EXPECT_THROW(time.Finish(a->SynchronizeAsync({})), base::ObjectDisposed);
 }
 
+TEST_F(Service, ASynchronizationThatASignOutOvertakesIsCancelled) {
+  Sync(a);
+  server->Next(StandInStorage::get, Fault::Slow(5));
+  const auto reading = a->GetObjectsAsync({purse}, false, true, {});
+  time.Pass(1);
+  const base::CancellationSource session;
+  const auto again = a->EnsureSyncedAsync(session.Token());
+  session.Cancel();
+  a.player->Forget();
+  time.WaitFor(again);
+  EXPECT_TRUE(again.WasCancelled());
+  time.WaitFor(reading);
+}
+
 TEST_F(Service, WhoeverWaitsToLoadNeverGetsAnotherAccountsObject) {
   server->Next(StandInStorage::synchronize, Fault::Slow(5));
   const auto synchronizing = a->SynchronizeAsync({});

@@ -13,6 +13,7 @@
 #include "server/storage/StorageModule.h"
 #include "server/storage/StorageSignals.h"
 #include "tests/server/support/FakeTime.h"
+#include "tests/server/support/MemoryStorage.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"
 
@@ -102,6 +103,21 @@ TEST_F(Module, ASignOutUploadsTellsTheFeaturesAndForgets) {
   time.Finish(player->SignIn("7"));
   time.Pass(0);
   EXPECT_EQ(time.Finish(StorageModule::Api()->LoadAsync<Purse>())->coins, 6);
+}
+
+TEST_F(Module, ASignOutClearsTheStorageThatTheGameHasPutInItsPlace) {
+  const auto ours = StorageModule::Api();
+  const auto replace = [](const std::shared_ptr<IStorageService>& with) {
+    Services::Remove<IStorageService>();
+    Services::Add<IStorageService>(with);
+  };
+  const auto another = std::make_shared<MemoryStorage>();
+  bool isCleared = false;
+  another->OnStorageInvalidated().Add("test", [&](const auto&) { isCleared = true; });
+  replace(another);
+  time.Finish(player->SignOut());
+  EXPECT_TRUE(isCleared);
+  replace(ours);
 }
 
 TEST_F(Module, AResetLeavesNothingOnTheDeviceAndBringsBackWhatTheServerHas) {

@@ -10,7 +10,7 @@
 #include "game/meta/rewards/leagues/LeagueInfoPanel.h"
 #include "game/meta/rewards/leagues/LeagueLeaderboardView.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
-#include "game/meta/saga/race/RaceHost.h"
+#include "game/meta/saga/race/RaceModeManager.h"
 #include "game/ui/navbar/NavBarManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 
@@ -47,12 +47,12 @@ void LeagueTab::ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill) {
 }
 
 void LeagueTab::OpenLeagueTab() {
-  for (const Ref<RaceHost>& host : All<RaceHost>()) {  // its offer makes room, and comes back
-    if (!host->raceStartPopup) continue;
-    waitingRace_ = host;
-    ScenePopupBindings::Hide(*host, RaceHost::startPopup);
-  }
   ShowInfo([](LeagueInfoPanel& info) { info.Show(*LeaguesManager::Instance()); });
+  const auto request = ScenePopupBindings::HandleFor(*this, popup);
+  const Ref<RaceModeManager> race = RaceModeManager::Instance();
+  if (!request || !race || !race->GetPopupStatus()) return;
+  race->HidePopup(false);  // its offer makes room, and comes back
+  request->Completed.Add(race.Get(), [race](PopupHandle&) { race->CheckForPopup(); });
 }
 void LeagueTab::CloseLeagueTab() {
   const bool wasNext = std::exchange(isAfterPromotion_, false);
@@ -72,7 +72,6 @@ void LeagueTab::AutoOpenInfo() {
 
 void LeagueTab::ReleaseInfo() {
   leaving_.Stop();
-  if (const Ref<RaceHost> host = std::exchange(waitingRace_, nullptr)) host->ShowStartPopup();
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->GiveFocusBack();
   isAfterPromotion_ = false;
 }

@@ -4,7 +4,6 @@
 
 namespace game {
 class LeagueInfoPanel;
-class RaceHost;
 
 // The page with the ladder of leagues, which opens over a level that has not begun, over the leaderboard, and once by
 // itself after the first promotion.
@@ -24,7 +23,6 @@ class LeagueTab : public Component {
   void OnStart() override;
   void ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill);
   void ReleaseInfo();
-  Ref<RaceHost> waitingRace_;
   bool isAfterPromotion_ = false;  // the game goes on when it closes
   Playback leaving_;               // then by itself
 };

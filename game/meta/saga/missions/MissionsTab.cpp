@@ -22,10 +22,13 @@ constexpr const char* popupId = "challenges";
 void MissionsTab::OpenMissionTab() {
   const Ref<MissionsManager> missions = MissionsManager::Instance();
   if (!missions || !missions->missionsDatas) return;
+  const auto opened = [this](MissionsPanel& list) { ShowMissions(list); };
+  ScenePopupBindings::Show<MissionsPanel>(*this, popupId, opened);
+  const auto request = ScenePopupBindings::HandleFor(*this, popupId);
+  if (!request) return;
+  request->Completed.Add(this, [this](PopupHandle&) { TabClosed(); });  // also when its turn never came
   const Ref<RaceModeManager> race = RaceModeManager::Instance();
   if (race && race->GetPopupStatus()) race->HidePopup(false);  // its offer makes room, and comes back
-  const auto opened = [this](MissionsPanel& list) { ShowMissions(list); };
-  ScenePopupBindings::Show<MissionsPanel>(*this, popupId, opened, [this](PopupCompletion) { TabClosed(); });
 }
 
 void MissionsTab::ShowMissions(MissionsPanel& list) {
@@ -43,14 +46,15 @@ void MissionsTab::ShowMissions(MissionsPanel& list) {
 
 void MissionsTab::CloseMissionTab(bool lockNavBarFocus) {
   const bool wasOpen = std::exchange(missionTabOpen, false);
-  if (!wasOpen && !ScenePopupBindings::IsShowing(*this, popupId)) return;
   ScenePopupBindings::Hide(*this, popupId);  // also when it still waits for its turn
-  if (const Ref<RaceModeManager> race = RaceModeManager::Instance()) race->CheckForPopup();  // it had to wait
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   if (bar && wasOpen && !lockNavBarFocus) bar->GiveFocusBack();
 }
 
-void MissionsTab::TabClosed() { CloseMissionTab(false); }
+void MissionsTab::TabClosed() {
+  CloseMissionTab(false);
+  if (const Ref<RaceModeManager> race = RaceModeManager::Instance()) race->CheckForPopup();  // it had to wait
+}
 
 void MissionsTab::RefreshNewMissionSign() {
   const Ref<MissionsManager> missions = MissionsManager::Instance();

@@ -6,6 +6,7 @@
 #include "engine/ui/Picture.h"
 #include "game/config/Config.h"
 #include "game/config/LeagueConfigs.h"
+#include "game/config/RaceConfigs.h"
 #include "game/meta/rewards/chests/TrophyChest.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardController.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardScreen.h"
@@ -17,6 +18,7 @@
 #include "game/meta/rewards/leagues/LeagueTab.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "game/meta/rewards/skins/SkinRewardButtonsTypeSwitch.h"
+#include "game/meta/saga/race/RaceModeManager.h"
 #include "game/save/CurrencyManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "tests/game/ui/PopupTest.h"
@@ -200,6 +202,30 @@ TEST_F(PopupTest, ALeaguePageThatWasClosedBeforeItsTurnDoesNotCome) {
   tab.CloseLeagueTab();
   Run(0.1);
   EXPECT_FALSE(ScenePopupBindings::IsShowing(tab, promotion)) << "the game has to go on";
+}
+
+TEST_F(PopupTest, TheOfferOfARaceMakesRoomForTheLeaguePage) {
+  const ConfigOverride fromTheFirstLevelOn(KWZRaceModeRemoteConfig{.RaceModeAskStart = 1});
+  AddManager({.popups = {Row(RaceHost::startPopup), Row(LeagueTab::popup)}});
+  GameObject& scene = AddObject("Leagues");
+  ScenePopupBindings& popups = scene.Add<ScenePopupBindings>();
+  popups.Add(RaceHost::startPopup);
+  popups.Add(LeagueTab::popup);
+  scene.Add<LeaguesManager>();
+  LeagueTab& tab = scene.Add<LeagueTab>();
+  const RaceModeManager& race = scene.Add<RaceModeManager>();
+  Run(0.1);
+  for (int twice = 0; twice < 2; ++twice) {
+    ASSERT_TRUE(race.GetPopupStatus());
+    tab.OpenLeagueTab();
+    tab.OpenLeagueTab();
+    Run(0.1);
+    EXPECT_FALSE(race.GetPopupStatus());
+    EXPECT_EQ(manager->Top(), ScenePopupBindings::HandleFor(tab, LeagueTab::popup));
+    tab.CloseLeagueTab();
+    Run(0.1);
+  }
+  EXPECT_TRUE(race.GetPopupStatus());
 }
 
 TEST_F(LeaguesTest, ThereIsALeaderboardWithoutLeagues) {

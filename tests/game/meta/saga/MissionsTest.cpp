@@ -163,6 +163,11 @@ TEST_F(PopupTest, TheOfferOfARaceMakesRoomForTheMissionsTab) {
   tab.CloseMissionTab(true);
   Run(0.1);
   EXPECT_TRUE(race.GetPopupStatus());
+
+  tab.OpenMissionTab();
+  ScenePopupBindings::HandleFor(tab, "challenges")->Cancel();  // before it has opened
+  Run(0.1);
+  EXPECT_TRUE(race.GetPopupStatus());
 }
 
 }  // namespace
