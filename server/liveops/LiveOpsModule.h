@@ -17,14 +17,11 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
  public:
   // For the game, when the settings leave it to the game to bind and sync the containers after a sign-in.
   static base::SharedTask<> InitializeAfterAuthenticationAsync(std::string userId, base::CancellationToken token) {
-    if (life_) return life_->InitializeAfterAuthenticationAsync(std::move(userId), std::move(token));
-    Module::WarnNotRegistered();
-    notStarted_ = PostAuthInitResult{.UserId = std::move(userId)};
-    return base::AllOf({});
+    return life_ ? life_->InitializeAfterAuthenticationAsync(std::move(userId), std::move(token))
+                 : Idle().RunOrJoinAsync(std::move(userId), std::move(token));
   }
   static std::optional<PostAuthInitResult> ResultFor(const std::string& userId) {  // of the latest time
-    if (life_) return life_->ResultFor(userId);
-    return notStarted_ && notStarted_->UserId == userId ? notStarted_ : std::nullopt;
+    return life_ ? life_->ResultFor(userId) : Idle().ResultFor(userId);
   }
 
  protected:
@@ -39,7 +36,7 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
     };
     life_ = std::make_shared<LiveOpsModuleLife>(log, std::move(prepare), dropCaches, announcement);
     life_->Listen(autoInitializeOnAuth);
-    notStarted_.reset();
+    Idle().Reset();
     sdk::MorvikTevlaServices::Add<Contract>(service);  // last: who waits for it may prepare it at once
     log.Info("Module registered");
   }
@@ -58,8 +55,16 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
   }
 
  private:
+  // Answers while the module does not run.
+  static PostAuthInitCoordinator& Idle() {
+    static const auto idle = std::make_shared<PostAuthInitCoordinator>(
+        [](std::string, base::CancellationToken) -> base::SharedTask<PostAuthInitStatus> {
+          Module::WarnNotRegistered();
+          co_return PostAuthInitStatus::NotStarted;
+        });
+    return *idle;
+  }
   static inline std::shared_ptr<LiveOpsModuleLife> life_;  // main thread
-  static inline std::optional<PostAuthInitResult> notStarted_;
 };
 
 // Fills in what a feature does with its service after a sign-in, when that binds containers by their ids.

@@ -58,13 +58,6 @@ static IBattlePassService::Mapping MappingOf(const std::shared_ptr<BattlePassCon
   return {handler->ContainerId(), handler->BackendInstanceId()};
 }
 
-std::vector<std::string> BattlePassService::BoundContainerIds() {
-  caches_->ApplyPendingInvalidation();
-  std::vector<std::string> ids;
-  for (const Handler& handler : Bound()) ids.push_back(handler->ContainerId());
-  return ids;
-}
-
 BattlePassService::Handler BattlePassService::Find(const std::string& containerId) const {
   for (const Handler& handler : Bound()) {
     if (handler->ContainerId() == containerId) return handler;
