@@ -17,14 +17,11 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
  public:
   // For the game, when the settings leave it to the game to bind and sync the containers after a sign-in.
   static base::SharedTask<> InitializeAfterAuthenticationAsync(std::string userId, base::CancellationToken token) {
-    if (life_) return life_->InitializeAfterAuthenticationAsync(std::move(userId), std::move(token));
-    Module::WarnNotRegistered();
-    notStarted_ = PostAuthInitResult{.UserId = std::move(userId)};
-    return base::AllOf({});
+    return life_ ? life_->InitializeAfterAuthenticationAsync(std::move(userId), std::move(token))
+                 : Idle().RunOrJoinAsync(std::move(userId), std::move(token));
   }
   static std::optional<PostAuthInitResult> ResultFor(const std::string& userId) {  // of the latest time
-    if (life_) return life_->ResultFor(userId);
-    return notStarted_ && notStarted_->UserId == userId ? notStarted_ : std::nullopt;
+    return life_ ? life_->ResultFor(userId) : Idle().ResultFor(userId);
   }
 
  protected:
@@ -33,21 +30,20 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
   static void Start(std::shared_ptr<Service> service, const sdk::LogCategory& log,
                     PostAuthInitCoordinator::RunSequence prepare, bool autoInitializeOnAuth,
                     const char* announcement = "Post-auth: syncing for user {}") {
-    sdk::MorvikTevlaServices::Add<Contract>(service);
     const auto dropCaches = [service](StorageClearReason reason) {
       service->DropCachesForStorageReset(reason != StorageClearReason::LogoutEnded,
                                          reason != StorageClearReason::LogoutStarted);
     };
     life_ = std::make_shared<LiveOpsModuleLife>(log, std::move(prepare), dropCaches, announcement);
     life_->Listen(autoInitializeOnAuth);
-    log_ = &log;
-    notStarted_.reset();
+    Idle().Reset();
+    sdk::MorvikTevlaServices::Add<Contract>(service);  // last: who waits for it may prepare it at once
     log.Info("Module registered");
   }
 
   // All of Shutdown.
   template <class Client>
-  static base::SharedTask<> Stop() {
+  static base::SharedTask<> Stop(const sdk::LogCategory* log) {
     if (life_) life_->Stop();
     life_ = nullptr;
     const auto service = LiveOpsModule::TryGetApi();
@@ -55,13 +51,20 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
     if (const auto server = sdk::MorvikTevlaServices::TryGet<INakamaServer>()) server->UnregisterClient<Client>();
     if (!service) co_return;
     co_await service->ShutdownAsync().Anywhere();
-    log_->Info("Module shut down");
+    log->Info("Module shut down");
   }
 
  private:
+  // Answers while the module does not run.
+  static PostAuthInitCoordinator& Idle() {
+    static const auto idle = std::make_shared<PostAuthInitCoordinator>(
+        [](std::string, base::CancellationToken) -> base::SharedTask<PostAuthInitStatus> {
+          Module::WarnNotRegistered();
+          co_return PostAuthInitStatus::NotStarted;
+        });
+    return *idle;
+  }
   static inline std::shared_ptr<LiveOpsModuleLife> life_;  // main thread
-  static inline std::optional<PostAuthInitResult> notStarted_;
-  static inline const sdk::LogCategory* log_ = nullptr;
 };
 
 // Fills in what a feature does with its service after a sign-in, when that binds containers by their ids.

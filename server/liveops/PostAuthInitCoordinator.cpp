@@ -83,16 +83,14 @@ bool PostAuthInitCoordinator::OnSignIn(const std::string& userId, const base::Ca
 }
 
 base::SharedTask<> PostAuthInitCoordinator::RunOrJoinAsync(std::string userId, base::CancellationToken token) {
-  if (base::IsBlank(userId)) throw base::ArgumentError("A non-empty user id is required.", "userId");
-  const std::shared_ptr<State> state = state_;
-  co_await state->runs
-      .RunOrJoin(userId, token,
-                 [state, userId, token]() -> base::SharedTask<> {
-                   state->resetsAtLatestRun = state->resets.load();
-                   const auto run = [state, userId, token] { return state->runSequence(userId, token); };
-                   return state->recorder.RunAsync(userId, run, token);
-                 })
-      .Anywhere();
+  if (base::IsBlank(userId)) {
+    return base::FailedTask(std::make_exception_ptr(base::ArgumentError("A non-empty user id is required.", "userId")));
+  }
+  return state_->runs.RunOrJoin(userId, token, [state = state_, userId, token] {
+    state->resetsAtLatestRun = state->resets.load();
+    const auto run = [state, userId, token] { return state->runSequence(userId, token); };
+    return state->recorder.RunAsync(userId, run, token);
+  });
 }
 
 base::SharedTask<> PostAuthInitCoordinator::OnLocalDataResetAsync(std::string userId) {

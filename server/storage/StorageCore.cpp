@@ -5,6 +5,7 @@
 #include "sdk/core/ReaderWriterLockExecutor.h"
 #include "server/core/ReadyClient.h"
 #include "server/storage/CloudStorageLogger.h"
+#include "server/storage/StorageObjectNotes.h"
 
 namespace server {
 
@@ -84,9 +85,12 @@ void StorageCore::ClearPendingUpload(const std::string& key) {
   inDoubt.Clear(key);
 }
 
-void StorageCore::ReportRemoteAdopted(StorageType type) {
-  adopted.insert(type);
-  RaiseLater(onRemoteDataAdopted, {type}, "OnRemoteDataAdopted subscriber threw");
+void StorageCore::ReportRemoteAdopted(std::vector<StorageType> all) {
+  if (all.empty()) return;
+  for (const StorageType& type : all) {
+    if (const StorageObjectRef live = cache.Find(type)) live->Notes().Adoption = ++adoptions;
+  }
+  RaiseLater(onRemoteDataAdopted, std::move(all), "OnRemoteDataAdopted subscriber threw");
 }
 
 base::SharedTask<> StorageCore::WriteLocalAsync(const Definition& definition, StorageObjectRef object,

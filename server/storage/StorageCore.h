@@ -65,8 +65,8 @@ struct StorageCore {
   StorageTrackerRegistry& tracker = *needs.trackers;
   std::atomic<bool> isSynced = false;
   StorageConflictNotificationQueue notices{isSynced, [this] { return CurrentResolver(); }};
-  std::int64_t syncAttempt = 0;   // the synchronization under way; with the storage's lock held
-  std::set<StorageType> adopted;  // from the server during the flush under way; with the storage's lock held
+  std::int64_t syncAttempt = 0;    // the synchronization under way; with the storage's lock held
+  std::atomic<int> adoptions = 0;  // counts how often a live instance got the server's content
   TypesEvent onRemoteDataAdopted{"OnRemoteDataAdopted"};
 
   std::string UserId() const { return needs.api->UserId(); }
@@ -90,7 +90,7 @@ struct StorageCore {
   void ClearPendingUpload(const std::string& key);
 
   // The live instances have the server's content now. With the storage's lock held; who hears of it comes later.
-  void ReportRemoteAdopted(StorageType type);
+  void ReportRemoteAdopted(std::vector<StorageType> all);
 
   // The object's file. The second one makes it the version on which this device and the server agree.
   base::SharedTask<> WriteLocalAsync(const Definition& definition, StorageObjectRef object,

@@ -83,7 +83,7 @@ SharedTask<LoadOrigin> StorageLoadOriginResolver::AdoptAsync(Definition definiti
   }
   object->Notes().Replace(LoadSource::Server);
   core_.ClearPendingUpload(definition.Key);
-  core_.ReportRemoteAdopted(definition.Type);
+  core_.ReportRemoteAdopted({definition.Type});
   co_return LoadOrigin::Server;
 }
 

@@ -176,7 +176,7 @@ SharedTask<AdoptOutcome> StorageServerCopies::AdoptAsync(StorageObjectRef previe
   const SharedTask<StorageObjectRef> taking = TakeOverAsync(definition, copy, token);
   co_await base::Settled(taking).Anywhere();
   if (!taking.Failure()) {
-    core_.ReportRemoteAdopted(definition.Type);
+    core_.ReportRemoteAdopted({definition.Type});
     co_return AdoptOutcome::Adopted;
   }
   if (MustPass(taking.Failure())) std::rethrow_exception(taking.Failure());

@@ -41,12 +41,12 @@ static std::string ShortDate(Date date) {
   return Format(found == patterns.end() ? "{2:02}/{1:02}/{0}" : found->second, date.Year(), date.Month(), date.Day());
 }
 
-static void ShowGlow(Picture& glow, bool shown) {
-  glow.Object().SetActive(shown);
-  if (!shown) return;
-  glow.Place().SetScale(1);
-  const Tween grow = glow.Place().ScaleTo(1.12f, 0.9f).Ease(Ease::InOutSine);
-  grow.BackAndForth(Tween::Forever).InRealTime().Play(&glow);
+static void ShowGlow(const Ref<Picture>& glow, bool shown) {
+  if (glow) glow->Object().SetActive(shown);
+  if (!glow || !shown) return;
+  glow->Place().SetScale(1);
+  const Tween grow = glow->Place().ScaleTo(1.12f, 0.9f).Ease(Ease::InOutSine);
+  grow.BackAndForth(Tween::Forever).InRealTime().Play(glow);
 }
 
 void AccountMergePopupView::OnPrepare(const std::any& given) {
@@ -61,19 +61,21 @@ void AccountMergePopupView::OnPrepare(const std::any& given) {
     incomingLastPlayedText->SetText(LocalizationManager::GetString("ACCOUNT_LAST_PLAYED", date));
   }
   const bool areKnown = current > 0 && incoming > 0;
-  ShowGlow(*currentGlow, areKnown && current > incoming);
-  ShowGlow(*incomingGlow, areKnown && incoming > current);
+  ShowGlow(currentGlow, areKnown && current > incoming);
+  ShowGlow(incomingGlow, areKnown && incoming > current);
   float delay = 0.08f;
   for (const Ref<Rect>& target : popTargets) {
-    SpringUp(target->Place(), 0.35f, 0.6f).Delay(delay).InRealTime().Play(this);
+    if (target) SpringUp(target->Place(), 0.35f, 0.6f).Delay(delay).InRealTime().Play(this);
     delay += 0.08f;
   }
 }
 
 void AccountMergePopupView::OnRelease(PopupCompletion) {
   StopTweens(this);
-  for (const Ref<Picture>& glow : {currentGlow, incomingGlow}) StopTweens(glow.Get());
-  for (const Ref<Rect>& target : popTargets) target->Place().SetScale(1);
+  for (const Ref<Picture>& glow : {currentGlow, incomingGlow}) StopTweens(glow);
+  for (const Ref<Rect>& target : popTargets) {
+    if (target) target->Place().SetScale(1);
+  }
 }
 
 }  // namespace game

@@ -13,7 +13,7 @@ class AccountMergePopupView : public PopupView {
   Ref<Label> currentLevelText, incomingLevelText, incomingLastPlayedText;
   Ref<Button> keepCurrentButton, useIncomingButton, closeButton, backgroundButton;
   std::vector<Ref<Rect>> popTargets;       // spring up one after another
-  Ref<Picture> currentGlow, incomingGlow;  // behind the one that is further
+  Ref<Picture> currentGlow, incomingGlow;  // behind the one that is further; may be missing
 
  private:
   void OnInitialize() override;

@@ -35,7 +35,9 @@ SharedTask<> AccountMergePrompt::AwaitHome(CancellationToken token) {
   const auto isBusy = [] {
     const Ref<SceneLoader> flow = SceneLoader::Instance();
     const Ref<PopupManager> popups = PopupManager::Instance();
-    return (flow && (flow->IsInLevel() || flow->IsInTower())) || (popups && popups->IsSuspended());
+    const std::shared_ptr<PopupHandle> top = popups ? popups->Top() : nullptr;
+    const bool isClosing = top && top->State == PopupState::Closing;  // it would take the question with it
+    return (flow && (flow->IsInLevel() || flow->IsInTower())) || (popups && popups->IsSuspended()) || isClosing;
   };
   while (isBusy()) {
     co_await Yield();

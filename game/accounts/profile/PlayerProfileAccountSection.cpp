@@ -43,7 +43,7 @@ void PlayerProfileAccountSection::OnCreated() {
   appleButton->Clicked.Add(this, [this] { Press(NakamaLoginType::Apple); });
   googleButton->Clicked.Add(this, [this] { Press(NakamaLoginType::GoogleSignIn); });
   deleteButton->Clicked.Add(this, [this] { sdk::Forget(DeleteAsync(*this)); });
-  userIdRow->Clicked.Add(this, &PlayerProfileAccountSection::CopyUserId);
+  if (userIdRow) userIdRow->Clicked.Add(this, &PlayerProfileAccountSection::CopyUserId);
 }
 
 void PlayerProfileAccountSection::SetStatus(const std::string& key, bool isSaved) {
@@ -85,10 +85,10 @@ void PlayerProfileAccountSection::Reset() {
   SetLinking(linking_);  // it goes on while the profile is closed
   deleteButton->Object().SetActive(false);
   SetButtons(false, false);
-  userIdRow->Object().SetActive(false);
+  const std::string userId = api_ ? api_->UserId() : "";
+  if (userIdRow) userIdRow->Object().SetActive(!userId.empty());
+  if (userIdLabel) userIdLabel->SetText("ID " + userId);
   if (!api_) return;
-  userIdRow->Object().SetActive(!api_->UserId().empty());
-  userIdLabel->SetText("ID " + api_->UserId());
   linker_ = std::make_shared<AccountLinker>(std::make_shared<NakamaAccountLinkApi>(api_),
                                             std::make_shared<GameAccountConflictResolver>());
 }

@@ -18,8 +18,10 @@ class PlayerProfileAccountSection : public Component {
  public:
   static constexpr const char* SignOutLabel = "ACCOUNT_SIGN_OUT";  // a key of the texts
   static constexpr float PressScale = 0.9f, PressSeconds = 0.08f;
-  Ref<Button> appleButton, googleButton, deleteButton, userIdRow;
-  Ref<Label> appleLabel, googleLabel, status, userIdLabel;
+  Ref<Button> appleButton, googleButton, deleteButton;
+  Ref<Label> appleLabel, googleLabel, status;
+  Ref<Button> userIdRow;  // may be missing, with its label
+  Ref<Label> userIdLabel;
   Ref<GameObject> header, divider;  // while there is a login to choose; these two may be missing
   Ref<GameObject> statusRow;
   Ref<GameObject> savedMark;  // on the status, while it says that all is well

@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "base/Task.h"
 #include "base/Text.h"
+#include "base/Turn.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Gallery.h"
 #include "engine/render/Photo.h"
@@ -27,12 +28,17 @@ void PlayerProfileStatView::SetIcon(const std::string& sprite) const {
   if (!sprite.empty()) icon->SetSprite(sprite);
 }
 
+static Turn choosing;  // what he does with his picture while an earlier choice is still being read counts
+
 void PlayerProfilePopupView::OnInitialize() {
   nameField->SetLongest(PlayerProfileData::MaxNameLength);
   nameField->Ended.Add(this, &PlayerProfilePopupView::EditName);
   nameEditButton->Clicked.Add(this, [this] { nameField->SetWriting(true); });
   pictureButton->Clicked.Add(this, &PlayerProfilePopupView::PickPicture);
-  removePictureButton->Clicked.Add(this, &PlayerProfileData::ClearPicture);
+  removePictureButton->Clicked.Add(this, [] {
+    choosing.Next();
+    PlayerProfileData::ClearPicture();
+  });
   closeButton->Clicked.Add(this, [this] { RequestClose(); });
   // A tap beside the name ends the writing first.
   backgroundButton->HeldChanged.Add(this,
@@ -74,7 +80,9 @@ void PlayerProfilePopupView::EditName(const std::string& name) {
 void PlayerProfilePopupView::PickPicture() {
   if (Gallery::IsBusy()) return;
   Gallery::Choose([game = SceneLoader::Instance()](const std::string& file) {
-    if (game && !file.empty()) game->StartRoutine(TakePicture(file));
+    if (!game || file.empty()) return;
+    choosing.Next();
+    game->StartRoutine(TakePicture(file));
   });
 }
 
@@ -86,8 +94,9 @@ static Task<std::optional<Photo>> ReadPhoto(std::string file) {
 }
 
 Routine PlayerProfilePopupView::TakePicture(std::string file) {
+  const Turn::Moment mine = choosing.Now();
   const std::optional<Photo> photo = co_await ReadPhoto(file);
-  if (!photo) co_return;
+  if (!photo || !mine) co_return;
   PlayerProfileData::SetPicture(*photo);
   sdk::MorvikTevla::TrackCustomEventWithContext("profile_avatar_changed");
 }

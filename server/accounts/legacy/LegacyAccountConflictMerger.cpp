@@ -5,7 +5,6 @@
 #include "server/accounts/ShownAccount.h"
 #include "server/core/FormerAccounts.h"
 #include "server/core/NakamaLogger.h"
-#include "server/core/NetworkFailure.h"
 
 namespace server {
 using Choice = LegacyMigrationChoice;
@@ -97,12 +96,11 @@ base::SharedTask<AccountSide> LegacyAccountConflictMerger::DescribeAsync(Session
   co_return BuildSide(legacy, {}, false);
 }
 
-// After a lost answer: one account has gone then, and its device leads to the other.
+// After a failure: its answer may be lost, or that of a repeated call. One account has gone then, and its device leads
+// to the other.
 base::SharedTask<bool> LegacyAccountConflictMerger::HasMergedAsync(Side from, SessionRef into,
                                                                    std::exception_ptr failure, Token token) {
-  if (WasGivenUp(failure, token) || from.deviceId.empty() || !TransientNetworkFailure::IsLikely(failure)) {
-    co_return false;
-  }
+  if (WasGivenUp(failure, token) || from.deviceId.empty()) co_return false;
   const auto client = context_.server->GetClient<IAccountClient>();
   const base::SharedTask<Account> reading = context_.ReadAccountAsync(client, into->Token, token);
   co_await base::Settled(reading);

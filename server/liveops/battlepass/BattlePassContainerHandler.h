@@ -21,7 +21,7 @@ struct BattlePassNeeds {
   std::shared_ptr<sdk::ITrustedTimeService> trustedTime = {};
   std::function<std::string(const std::string& containerId)> featureInstanceOf = {};  // for the analytics
   std::shared_ptr<BattlePassTrackerRegistry> trackers = {};                           // hears of new steps
-  std::string premiumTrackId = BattlePassStepReachedPayloadBuilder::ResolvePremiumTrackId("");
+  std::string premiumTrackId = BattlePassStepReachedPayloadBuilder::ResolvePremiumTrackId(nullptr);
   // Seconds to wait before a call is repeated, from attempt 1 on; none: as BattlePassUnlockRetryPolicy says.
   std::function<double(int attempt)> delayBeforeAttempt = {};
 };

@@ -3,6 +3,7 @@
 #include "server/liveops/battlepass/BattlePassDebugService.h"
 #include "server/liveops/battlepass/BattlePassLogger.h"
 #include "server/liveops/battlepass/BattlePassPostAuthInitializationRunner.h"
+#include "server/liveops/battlepass/BattlePassService.h"
 #include "server/liveops/battlepass/GrpcBattlePassClient.h"
 
 namespace server {
@@ -29,7 +30,7 @@ void BattlePassModule::Initialize() {
        .trustedTime = Services::TryGet<sdk::ITrustedTimeService>(),
        .featureInstanceOf = [associations](const auto& id) { return associations->TryGetInstanceId(id).value_or(""); },
        .trackers = trackers,
-       .premiumTrackId = BattlePassStepReachedPayloadBuilder::ResolvePremiumTrackId(settings->premiumTrackId)},
+       .premiumTrackId = BattlePassStepReachedPayloadBuilder::ResolvePremiumTrackId(settings.get())},
       storage);
   Services::Add<IBattlePassTrackerRegistry>(trackers);
   Services::Add<IBattlePassFeatureInstanceAssociationCache>(associations);
@@ -54,7 +55,7 @@ base::SharedTask<> BattlePassModule::Shutdown() {
   RemoveIfRegistered<IBattlePassFeatureInstanceAssociationCache>();
   RemoveIfRegistered<IBattlePassDebugService>();
   RemoveIfRegistered<IBattlePassDataInspection>();
-  return Stop<IBattlePassClient>();
+  return Stop<IBattlePassClient>(&BattlePassLog());
 }
 
 void BattlePassModule::WarnNotRegistered() {

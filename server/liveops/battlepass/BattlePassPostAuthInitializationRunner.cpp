@@ -5,9 +5,10 @@
 #include "server/liveops/LiveOpsModuleLife.h"
 #include "server/liveops/battlepass/BattlePassInstanceSelection.h"
 #include "server/liveops/battlepass/BattlePassLogger.h"
+#include "server/liveops/battlepass/BattlePassService.h"
 
 namespace server {
-using Service = std::shared_ptr<BattlePassService>;
+using Service = std::shared_ptr<IBattlePassService>;
 using Instances = BattlePassInstanceSelection::Instances;
 
 // Whether the active container has the server's state.
@@ -19,11 +20,10 @@ static base::SharedTask<bool> SyncOrLogAsync(Service service, base::Cancellation
   co_return false;
 }
 
-static Instances OnlyBound(const Instances& instances, const std::vector<std::string>& bound) {
+static Instances OnlyBound(const Instances& instances, const IBattlePassService::ContainerMap& bound) {
   Instances kept;
-  std::ranges::copy_if(instances, std::back_inserter(kept), [&](const BattlePassInstanceInfo& instance) {
-    return std::ranges::find(bound, instance.ContainerId) != bound.end();
-  });
+  std::ranges::copy_if(instances, std::back_inserter(kept),
+                       [&](const BattlePassInstanceInfo& instance) { return bound.contains(instance.ContainerId); });
   if (kept.size() < instances.size()) {
     BattlePassLog().Warn(
         "{} resolved instance(s) are not bound (likely a blank instance id from Feature Instance); selecting among the "
@@ -53,10 +53,10 @@ static void Activate(const Service& service, const BattlePassActiveContainerReso
 static base::SharedTask<bool> ResolveActiveContainerAndSyncAsync(Service service,
                                                                  std::shared_ptr<const Instances> instances,
                                                                  base::CancellationToken token) {
-  const std::vector<std::string> bound = service->BoundContainerIds();
+  const IBattlePassService::ContainerMap bound = service->Containers();
   if (bound.empty()) co_return false;  // the account has changed meanwhile
   if (instances->empty()) {            // the server could not be asked
-    if (service->ActiveContainerId().empty()) service->SetActiveContainerId(bound.front());
+    if (!bound.contains(service->ActiveContainerId())) service->SetActiveContainerId(bound.begin()->first);
     co_return co_await SyncOrLogAsync(service, token).Anywhere();
   }
   const auto resolution = BattlePassInstanceSelection::ResolveActiveContainer(OnlyBound(*instances, bound));
@@ -88,7 +88,7 @@ static base::SharedTask<> BindAsync(Service service, std::shared_ptr<Instances> 
 }
 
 base::SharedTask<PostAuthInitStatus> BattlePassPostAuthInitializationRunner::RunAsync(
-    std::shared_ptr<BattlePassService> service, std::shared_ptr<IFeatureInstanceService> featureInstanceService,
+    std::shared_ptr<IBattlePassService> service, std::shared_ptr<IFeatureInstanceService> featureInstanceService,
     std::shared_ptr<BattlePassFeatureInstanceAssociationCache> associationCache, std::string featureId,
     std::string userId, base::CancellationToken token, std::function<bool()> isCurrentUser) {
   base::Given(service, "service");
@@ -100,17 +100,19 @@ base::SharedTask<PostAuthInitStatus> BattlePassPostAuthInitializationRunner::Run
       .instances = std::move(featureInstanceService),
       .associations = base::Given(std::move(associationCache), "associationCache"),
       .bind = [service, instances](const auto& entries, auto) { return BindAsync(service, instances, entries); },
-      .bindKept = [service](auto) { return service->BindKeptAsync(); },
-      .emptySnapshot = service,
+      .emptySnapshot = std::dynamic_pointer_cast<IEmptyOnlineSnapshotApplier>(service),
       .syncAllAsync = [service,
                        instances](auto stop) { return ResolveActiveContainerAndSyncAsync(service, instances, stop); },
-      .getContainerCount = [service] { return static_cast<int>(service->BoundContainerIds().size()); },
+      .getContainerCount = [service] { return static_cast<int>(service->Containers().size()); },
       .isCurrentUser = std::move(isCurrentUser),
       .bindFailed =
           "SyncAsync skipped: BindContainerIds failed for feature '{}'. See preceding warning for the underlying "
           "error.",
       .nothingBound = "SyncAsync skipped: no containers are bound for feature '{}'.",
       .policy = &BattlePassLog()};
+  if (const auto keeper = std::dynamic_pointer_cast<BattlePassService>(service)) {
+    run.bindKept = [keeper](auto) { return keeper->BindKeptAsync(); };
+  }
   co_return co_await PostAuthInitializationHelper::RunAsync(std::move(run), std::move(token)).Anywhere();
 }
 

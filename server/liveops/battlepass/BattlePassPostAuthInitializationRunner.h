@@ -1,7 +1,6 @@
 #pragma once
 #include "server/liveops/PostAuthInitialization.h"
 #include "server/liveops/battlepass/BattlePassImpressionApi.h"
-#include "server/liveops/battlepass/BattlePassService.h"
 
 namespace server {
 
@@ -11,7 +10,7 @@ class BattlePassPostAuthInitializationRunner {
  public:
   // Without feature instances it syncs what is bound already.
   static base::SharedTask<PostAuthInitStatus> RunAsync(
-      std::shared_ptr<BattlePassService> service, std::shared_ptr<IFeatureInstanceService> featureInstanceService,
+      std::shared_ptr<IBattlePassService> service, std::shared_ptr<IFeatureInstanceService> featureInstanceService,
       std::shared_ptr<BattlePassFeatureInstanceAssociationCache> associationCache, std::string featureId,
       std::string userId, base::CancellationToken token, std::function<bool()> isCurrentUser = nullptr);
 };

@@ -58,13 +58,6 @@ static IBattlePassService::Mapping MappingOf(const std::shared_ptr<BattlePassCon
   return {handler->ContainerId(), handler->BackendInstanceId()};
 }
 
-std::vector<std::string> BattlePassService::BoundContainerIds() {
-  caches_->ApplyPendingInvalidation();
-  std::vector<std::string> ids;
-  for (const Handler& handler : Bound()) ids.push_back(handler->ContainerId());
-  return ids;
-}
-
 BattlePassService::Handler BattlePassService::Find(const std::string& containerId) const {
   for (const Handler& handler : Bound()) {
     if (handler->ContainerId() == containerId) return handler;
@@ -167,6 +160,7 @@ base::SharedTask<> BattlePassService::BindAsync(std::vector<Mapping> mappings, b
     co_return;
   }
   co_await caches_->FlushedAsync().Anywhere();
+  co_await caches_->ReleasedAsync().Anywhere();  // whoever hears of the last answer hears all of it
   if (!MayBind()) co_return;
   StopHandlers();
   const Discarded discarded = isListed ? DiscardUnlocksBeside(mappings) : Discarded();

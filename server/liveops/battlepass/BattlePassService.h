@@ -19,8 +19,7 @@ class BattlePassService : public LiveOpsContainers<IBattlePassService, BattlePas
   base::SharedTask<> ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) override;  // none is active then
   IBattlePassContainer::Data CurrentData();  // of the active one; may be none
 
-  base::SharedTask<> BindKeptAsync();            // those that the device knows, the last active one first
-  std::vector<std::string> BoundContainerIds();  // in the order in which they were bound
+  base::SharedTask<> BindKeptAsync();  // those that the device knows, the last active one first
 
  private:
   using Handler = std::shared_ptr<BattlePassContainerHandler>;

@@ -12,8 +12,9 @@ static const BattlePassTrackData* Find(const BattlePassData* data, const std::st
   return found != data->Tracks.end() ? &found->second : nullptr;
 }
 
-std::string Builder::ResolvePremiumTrackId(const std::string& setting) {
-  return base::IsBlank(setting) ? "battlepass_premium" : std::string(base::Trim(setting));
+std::string Builder::ResolvePremiumTrackId(const BattlePassSettingsAsset* settings) {
+  const bool isNamed = settings && !base::IsBlank(settings->premiumTrackId);
+  return isNamed ? std::string(base::Trim(settings->premiumTrackId)) : "battlepass_premium";
 }
 
 int Builder::ComputeHighestSatisfiedStepIndex0Based(const std::string& trackId, Data data) {

@@ -5,6 +5,7 @@
 
 #include "server/liveops/LiveOpsStepReachedEvent.h"
 #include "server/liveops/battlepass/BattlePassData.h"
+#include "server/liveops/battlepass/BattlePassSettingsAsset.h"
 
 namespace server {
 
@@ -24,7 +25,7 @@ class BattlePassStepReachedPayloadBuilder {
       const std::string& trackId, int step, Data data, const std::string& featureInstanceId,
       const std::string& liveOpsName, const std::string& premiumTrackId);
 
-  static std::string ResolvePremiumTrackId(const std::string& setting);                      // never blank
+  static std::string ResolvePremiumTrackId(const BattlePassSettingsAsset* settings);         // never blank
   static int ComputeHighestSatisfiedStepIndex0Based(const std::string& trackId, Data data);  // -1 for none
   static std::optional<int> ComputeHighestClaimedRewardStepIndex0Based(const std::string& trackId, Data data);
   static bool ComputeIsTrackPayer(Data data, const std::string& premiumTrackId);

@@ -80,6 +80,7 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
 
 SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSource source, int retryIndex,
                                                     Token token) {
+  const std::shared_ptr<void> told(nullptr, [this](void*) { applier_.ReportAdopted(); });
   std::vector<Case> cases;
   IConflictResolver::Conflicts offered;
   const std::optional automatic = AutoResolveCase::AncestorFastForward;

@@ -46,12 +46,17 @@ SharedTask<StorageObjectRef> StorageSyncContentApplier::FindReadableAsync(Defini
   if (!failure) co_return reading.Result();
   if (MustPass(failure)) std::rethrow_exception(failure);
   const std::string error = base::MessageOf(failure);
-  if (IsDamage(failure)) {
+  if (isCompared && IsDamage(failure)) {
     Log().Warn(
         "Cannot deserialize local data for {} during conflict gathering; deferring to resilient merge. Error: {}",
         definition.Key, error);
   } else if (isCompared) {
     Log().Exception(failure, "Error preparing conflict for " + definition.Key);
+  } else if (IsDamage(failure)) {
+    Log().Warn(
+        "Failed to merge remote data for {} with potentially corrupted local data. Retrying with remote data only. "
+        "Error: {}",
+        definition.Key, error);
   } else {
     Log().Warn("Cannot read local data for {}; applying the remote row in its place. Error: {}", definition.Key, error);
   }
@@ -109,7 +114,7 @@ SharedTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition de
     core_.dirty.ClearDirty(definition.Type);  // with the lock held: a mark for what the game changes next stays
   }
   object->Notes().Replace(LoadSource::Server);
-  core_.ReportRemoteAdopted(definition.Type);
+  adopted_.push_back(definition.Type);
   const std::string failure = "Failed to apply remote changes for " + key;
   if (!co_await WriteAgreementAsync(definition, object, failure, token).Anywhere()) throw NotWritten(key);
   co_return true;
@@ -141,7 +146,7 @@ SharedTask<> StorageSyncContentApplier::ApplyLocalWithRemoteSequenceAsync(Defini
 
 SharedTask<> StorageSyncContentApplier::PassEmptyRowAsync(Definition definition, std::int64_t rowSequence,
                                                           Token token) {
-  const StorageObjectRef local = co_await FindReadableAsync(definition, token).Anywhere();
+  const StorageObjectRef local = co_await FindReadableAsync(definition, token, true).Anywhere();
   if (!local) co_return;
   {
     const std::lock_guard lock(local->Content());
@@ -199,7 +204,7 @@ SharedTask<bool> StorageSyncContentApplier::ProcessServerOverrideAsync(Definitio
   }
   object->Notes().Replace(LoadSource::Server);
   core_.MarkPendingUpload(key);
-  core_.ReportRemoteAdopted(definition.Type);
+  adopted_.push_back(definition.Type);
   co_return true;
 }
 

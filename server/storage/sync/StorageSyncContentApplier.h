@@ -12,7 +12,9 @@ class StorageSyncContentApplier {
   using Token = base::CancellationToken;
   explicit StorageSyncContentApplier(StorageCore& core) : core_(core) {}
 
-  // The copy of this device, live or as its file has it; none when the player has made nothing yet, or it is damaged.
+  // The copy of this device, live or as its file has it; none when the player has made nothing yet. The second one
+  // counts a damaged one as none, too.
+  base::SharedTask<StorageObjectRef> ReadCopyAsync(Definition definition, Token token);
   base::SharedTask<StorageObjectRef> FindLocalAsync(Definition definition, Token token);
   // The same where the server has a row, to compare it or to replace it: a copy that cannot be read now counts as none.
   base::SharedTask<StorageObjectRef> FindReadableAsync(Definition definition, Token token, bool isCompared = false);
@@ -37,9 +39,10 @@ class StorageSyncContentApplier {
   // next number; after a synchronization the number stays. It is too late to cancel that.
   base::SharedTask<> ConfirmAsync(SyncedStorageObject sent, bool isUpload);
 
- private:
-  base::SharedTask<StorageObjectRef> ReadCopyAsync(Definition definition, Token token);  // throws when it is damaged
+  // Tells of all that has got the server's content since the last call, so that whoever hears of it sees all of it.
+  void ReportAdopted() { core_.ReportRemoteAdopted(std::exchange(adopted_, {})); }
 
+ private:
   // False when that failed, which is logged with this text. The second one after an agreement with the server: what it
   // lacks of the object is owed.
   base::SharedTask<bool> WriteAsync(Definition definition, StorageObjectRef object, std::string onFailure, Token token);
@@ -47,6 +50,7 @@ class StorageSyncContentApplier {
                                              Token token);
 
   StorageCore& core_;
+  std::vector<StorageType> adopted_;
   StorageSyncOnLoadedRunner onLoadedRunner_;
 };
 

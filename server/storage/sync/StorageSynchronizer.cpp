@@ -126,7 +126,7 @@ SharedTask<SynchronizeResult> StorageSynchronizer::SynchronizeRpcWithRetryAsync(
 // ---- what the server has ----
 
 SharedTask<StorageObjectRef> StorageSynchronizer::FindLocalAsync(StorageObjectDefinition definition, Token token) {
-  const SharedTask<StorageObjectRef> finding = applier_.FindLocalAsync(definition, token);
+  const SharedTask<StorageObjectRef> finding = applier_.ReadCopyAsync(definition, token);
   co_await base::Settled(finding).Anywhere();
   if (!finding.Failure()) co_return finding.Result();
   if (MustPass(finding.Failure())) std::rethrow_exception(finding.Failure());
@@ -139,7 +139,7 @@ static bool KnowsServer(IStorageObject& local) { return local.Sequence() > 1 || 
 
 SharedTask<bool> StorageSynchronizer::HasLocalCopyAsync(StorageObjectDefinition definition, Token token) {
   const std::string& key = definition.Key;
-  const SharedTask<StorageObjectRef> finding = applier_.FindLocalAsync(definition, token);
+  const SharedTask<StorageObjectRef> finding = applier_.ReadCopyAsync(definition, token);
   co_await base::Settled(finding).Anywhere();
   if (MustPass(finding.Failure())) std::rethrow_exception(finding.Failure());
   if (finding.Failure()) {
@@ -289,6 +289,7 @@ SharedTask<> StorageSynchronizer::CompareHeldRowsAsync(ServerRows fetched, Token
 
 SharedTask<> StorageSynchronizer::ApplyOverridesAsync(ServerOverrides overrides, ServerRows rows,
                                                       StorageAccount account, Token token) {
+  const std::shared_ptr<void> told(nullptr, [this](void*) { applier_.ReportAdopted(); });
   for (const auto& [key, over] : core_.held.Only(overrides)) {
     if (over.Data.empty()) continue;
     const std::string message = "Server override for " + key +

@@ -320,6 +320,14 @@ TEST_F(GameWithIds, AMergeWhoseAnswerIsLostCountsWhenItWasDone) {
   EXPECT_EQ(LastResult(), Result::Migrated);
 }
 
+TEST_F(GameWithIds, AMergeThatReachesTheServerTwiceCountsAlthoughTheSecondIsRefused) {
+  migrator->choice = LegacyMigrationChoice::KeepLegacyAccount;
+  standIn->Next("nakama.api.AccountService/MergeAccount", Fault::Twice());
+  Initialize();
+  EXPECT_EQ(handler->UserId(), gamePlayer);
+  EXPECT_EQ(LastResult(), Result::Migrated);
+}
+
 TEST_F(GameWithIds, WithoutASessionOfTheFormerIdNobodyIsAsked) {
   standIn->On<nakama::api::AuthenticateDeviceRequest, nakama::api::Session>(
       signIn, [](const auto&, auto&) { return nakama::api::Session(); });

@@ -113,11 +113,10 @@ TEST_F(BattlePass, TheRunningSeasonIsActiveAndClaimsAreNeverTakenBack) {
 
 TEST_F(BattlePass, MayBePreparedWithoutTheModule) {
   SignIn("7");
-  const auto service = std::dynamic_pointer_cast<BattlePassService>(Service());
   const auto instances = sdk::MorvikTevlaServices::Get<IFeatureInstanceService>();
   const auto associations = std::make_shared<BattlePassFeatureInstanceAssociationCache>();
   const auto run = [&](const std::string& featureId, bool isCurrent) {
-    return time.Finish(BattlePassPostAuthInitializationRunner::RunAsync(service, instances, associations, featureId,
+    return time.Finish(BattlePassPostAuthInitializationRunner::RunAsync(Service(), instances, associations, featureId,
                                                                         "7", {}, [=] { return isCurrent; }));
   };
   EXPECT_EQ(run("battle_pass", false), PostAuthInitStatus::UserChanged);
@@ -125,6 +124,16 @@ TEST_F(BattlePass, MayBePreparedWithoutTheModule) {
   EXPECT_EQ(run("another_pass", true), PostAuthInitStatus::NoActiveInstance);
   EXPECT_TRUE(Service()->Containers().empty());
   EXPECT_THROW(run(" ", true), base::ArgumentError);
+}
+
+TEST_F(BattlePass, SaysWhenItsModuleDoesNotRun) {
+  Stop();
+  time.Finish(BattlePassModule::InitializeAfterAuthenticationAsync("7", {}));
+  EXPECT_TRUE(log.Has("InitializeAfterAuthenticationAsync skipped: IBattlePassService is not registered"));
+  EXPECT_EQ(BattlePassModule::ResultFor("7")->Status, PostAuthInitStatus::NotStarted);
+  EXPECT_THROW(time.Finish(BattlePassModule::InitializeAfterAuthenticationAsync(" ", {})), base::ArgumentError);
+  Start();
+  EXPECT_FALSE(BattlePassModule::ResultFor("7"));
 }
 
 TEST_F(BattlePass, OnlyTheActiveSeasonIsToldAsReady) {
@@ -445,6 +454,10 @@ TEST(BattlePassStepReached, TellsOnlyWhatIsKnown) {
     EXPECT_EQ(nothing.Find("rewards")->ToJson() + nothing.Find("is_last_step")->ToJson(), "[]false");
     EXPECT_EQ(Builder::ComputeHighestSatisfiedStepIndex0Based("other", some), -1);
   }
+  const BattlePassSettingsAsset spaced{.premiumTrackId = " gold "}, blank{.premiumTrackId = " "};
+  EXPECT_EQ(Builder::ResolvePremiumTrackId(&spaced), "gold");
+  EXPECT_EQ(Builder::ResolvePremiumTrackId(&blank), "battlepass_premium");
+  EXPECT_EQ(Builder::ResolvePremiumTrackId(nullptr), "battlepass_premium");
 }
 
 TEST(BattlePassUnlocks, LeaveTheListOneByOne) {

@@ -189,6 +189,7 @@ TEST_F(Coordinator, JoinsRunsOfOnePlayerAndIgnoresLateOnes) {
   EXPECT_TRUE(coordinator->OnSignIn("a", first.Token()));
   const auto one = Start("a", first.Token()), two = Start("a", first.Token());
   EXPECT_EQ(runs.size(), 1u);
+  EXPECT_EQ(one, two);
   EXPECT_TRUE(coordinator->OnSignIn("b", second.Token()));
   End(0);
   EXPECT_TRUE(one.HasSucceeded() && two.HasSucceeded());

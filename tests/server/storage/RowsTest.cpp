@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <fstream>
 
+#include "base/Log.h"
 #include "server/storage/GrpcSyncedStorageClient.h"
 #include "server/wire/synced_storage.pb.h"
 #include "tests/server/support/FakeTime.h"
@@ -80,6 +82,23 @@ TEST_F(Rows, StayWhenTheDevicesCopyCannotBeSent) {
   EXPECT_NE(OnServer().data.find("\"coins\":4"), std::string::npos) << "the others are sent";
 }
 
+TEST_F(Rows, ReplaceADamagedFile) {
+  Sync();
+  Load()->coins = 4;
+  device->MarkDirty<Purse>();
+  time.Finish(device->FlushDirty({}));
+  std::ofstream(device.FileOf("purse"), std::ios::trunc) << "damaged";
+  std::filesystem::remove_all(device.folder + "/copies");
+  device.Restart();
+  time.Finish(device->InvalidatePreviousUserDataAsync({}));
+  storage.Override("7", "purse", R"({"name":"Winner"})");
+  const base::LogCapture log;
+  Sync();
+  EXPECT_TRUE(log.Has("Local file for purse is unreadable; fetching its server row instead.")) << log.text;
+  EXPECT_EQ(Load()->coins, 4);
+  EXPECT_EQ(Load()->name, "Winner");
+}
+
 TEST_F(Rows, AreWrittenBesideAnObjectThatCannotBeSaved) {
   device.settings.enableFlushBatching = false;
   device.Restart();
@@ -151,6 +170,16 @@ TEST_F(Rows, TellWhereAnObjectCameFrom) {
   EXPECT_EQ(Origin(), LoadOrigin::DefaultNotSyncedYet);
   Sync();
   EXPECT_EQ(Origin(), LoadOrigin::Server);
+}
+
+TEST_F(Rows, AreToldTogetherOnceAllAreThere) {
+  storage.Put("7", "pass", {3, R"({"level":7})"});
+  storage.Put("7", "purse", {3, R"({"coins":4})"});
+  std::vector<std::vector<StorageType>> told;
+  device->OnRemoteDataAdopted().Add("Test", [&](const auto& types) { told.push_back(types); });
+  Sync();
+  time.Pass(0);
+  EXPECT_EQ(told, (std::vector<std::vector<StorageType>>{{StorageType::Of<Pass>(), StorageType::Of<Purse>()}}));
 }
 
 TEST_F(Rows, ThatAreTheSameCountAsTaken) {
