@@ -166,9 +166,12 @@ TEST_F(CommandsTest, ALessonBringsItsButtonForwardAndGivesItBack) {
   EXPECT_NE(play->Place().Parent(), home);
   EXPECT_LT((area->Center() - place).Length(), 1);
   Send("TUTORIAL", "CONTINUE", "bet");  // not the one it waits for
-  EXPECT_NE(play->Place().Parent(), home);
+  play->SetEnabled(false);
   play->ForceClick();
-  EXPECT_EQ(Count("CORE MODE lobby"), 1);
+  EXPECT_NE(play->Place().Parent(), home);
+  play->SetEnabled(true);
+  play->ForceClick();
+  EXPECT_EQ(Count("CORE MODE lobby"), 2);
   EXPECT_EQ(play->Place().Parent(), home);
   EXPECT_EQ(home->Children()[static_cast<std::size_t>(index)], &play->Place());
   EXPECT_LT((area->Center() - place).Length(), 1);
