@@ -10,7 +10,8 @@ class Toggle;
 
 namespace game {
 
-// Lets a lesson find a button or switch by its name, and go on when the player uses it. While it sleeps it does neither.
+// Lets a lesson find a button or switch by its name, and go on when the player uses it. While it sleeps it does
+// neither.
 class GSUITutorialTag : public Component {
  public:
   std::string tag;
