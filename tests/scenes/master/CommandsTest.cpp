@@ -219,6 +219,13 @@ TEST_F(CommandsTest, AStepWithoutALessonIsRememberedAndEndsTheRunningOne) {
   EXPECT_FALSE(First<GSUITutorialHandler>()->TakesTouches());
   player_.LoadData(true);
   EXPECT_EQ(player_.stealTutorial, "steal_someday");
+
+  GSEvents::Tower().Sent.Add(&*rounds, [](const std::string&, const std::string&, const std::string& parameter) {
+    if (parameter == "build") Send("TUTORIAL", "PLAY", "steal_someday");  // where the next lesson begins with
+  });
+  Send("TUTORIAL", "PLAY", "tower_0");
+  Run(2);
+  EXPECT_FALSE(First<GSUITutorialHandler>()->TakesTouches());
 }
 
 // The run waits for the player, who sees his symbols fill two steps.
