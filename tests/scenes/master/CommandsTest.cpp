@@ -166,9 +166,12 @@ TEST_F(CommandsTest, ALessonBringsItsButtonForwardAndGivesItBack) {
   EXPECT_NE(play->Place().Parent(), home);
   EXPECT_LT((area->Center() - place).Length(), 1);
   Send("TUTORIAL", "CONTINUE", "bet");  // not the one it waits for
-  EXPECT_NE(play->Place().Parent(), home);
+  play->SetEnabled(false);
   play->ForceClick();
-  EXPECT_EQ(Count("CORE MODE lobby"), 1);
+  EXPECT_NE(play->Place().Parent(), home);
+  play->SetEnabled(true);
+  play->ForceClick();
+  EXPECT_EQ(Count("CORE MODE lobby"), 2);
   EXPECT_EQ(play->Place().Parent(), home);
   EXPECT_EQ(home->Children()[static_cast<std::size_t>(index)], &play->Place());
   EXPECT_LT((area->Center() - place).Length(), 1);
@@ -216,6 +219,13 @@ TEST_F(CommandsTest, AStepWithoutALessonIsRememberedAndEndsTheRunningOne) {
   EXPECT_FALSE(First<GSUITutorialHandler>()->TakesTouches());
   player_.LoadData(true);
   EXPECT_EQ(player_.stealTutorial, "steal_someday");
+
+  GSEvents::Tower().Sent.Add(&*rounds, [](const std::string&, const std::string&, const std::string& parameter) {
+    if (parameter == "build") Send("TUTORIAL", "PLAY", "steal_someday");  // where the next lesson begins with
+  });
+  Send("TUTORIAL", "PLAY", "tower_0");
+  Run(2);
+  EXPECT_FALSE(First<GSUITutorialHandler>()->TakesTouches());
 }
 
 // The run waits for the player, who sees his symbols fill two steps.
