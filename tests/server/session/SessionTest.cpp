@@ -663,6 +663,23 @@ TEST_F(SessionTest, WhoLeavesAndComesBackWhileHeIsPreparedIsAnnouncedOnce) {
   EXPECT_EQ(known.size(), 1u);
 }
 
+TEST_F(SessionTest, AStartThatEndsWithTheSignOutLeavesNoTrace) {
+  handler->OnPostAuthentication().Add("quick", [](const auto&, bool, const base::CancellationToken& scope) {
+    const base::SharedCompletion<> ended(base::Waiters::RunInside);
+    ended.CancelWith(scope);
+    return ended.Task();
+  });
+  int heard = 0;
+  handler->OnInitCompletedEvent().Add("game", [&](const auto&) { ++heard; });
+  const auto starting = handler->InitializeAsync();
+  time.Pass(1);
+  EXPECT_TRUE(handler->IsAuthenticated());
+  handler->Logout();
+  EXPECT_EQ(time.Finish(starting).Result, NakamaInitResult::Cancelled);
+  EXPECT_EQ(heard, 0);  // who starts again then would do so in the middle of the sign-out
+  EXPECT_FALSE(handler->LastInitResult());
+}
+
 TEST_F(SessionTest, OtherLoginsLeadToTheAccountOrToAnotherOne) {
   Initialize();
   const auto client = server->GetClient<IAccountClient>();
