@@ -411,7 +411,7 @@ TEST_F(SessionTest, WhenAnotherPlayerCannotBePreparedNobodyIsSignedInAndThatIsTo
   EXPECT_FALSE(handler->IsAuthenticated());
   EXPECT_THAT(failures, ElementsAre("Recovered-session cleanup failed: no space"));
 
-  failures.clear();  // whoever waits for the session hears it also when the sign-out fails, too
+  failures.clear();  // whoever waits hears of it also when the sign-out breaks
   INakamaSessionRecoveryHost& host = *handler;
   const auto broken = host.GetInitializeLifetimeToken().OnCancelled([] { throw base::InvalidOperation("broken"); });
   EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync()), nullptr);
