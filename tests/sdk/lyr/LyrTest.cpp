@@ -190,6 +190,18 @@ TEST_F(LyrTest, HearsNothingMoreOfWhoChangesHisMind) {
   EXPECT_EQ(RecordingPlugin::calls.back(), "tcf_mode 1");
 }
 
+TEST_F(LyrTest, APluginThatTakesNoSignalsHarmsNobody) {
+  struct Broken : RecordingPlugin {
+    void SetPublisherSignals(const std::string&) override { throw std::runtime_error("not now"); }
+  };
+  LyrWrapper::Setup(LyrSetupMode::WithMediation, true);
+  LyrSdk::Connect(std::make_unique<Broken>());
+  const base::LogCapture log;
+  LyrWrapper::ChangeConsent(false);
+  EXPECT_THAT(log.text, HasSubstr("Send Publisher Signals error: not now"));
+  EXPECT_EQ(LyrPublisherSignals::GetLastCollectedSignals(), Signals());
+}
+
 TEST_F(LyrTest, HearsHowAdvertsAndGamesWent) {
   const auto start = [] { LyrWrapper::Setup(LyrSetupMode::WithMediation, true); };
   const auto report = [](AdMoment moment, AdFormat format, const std::string& id, bool rewarded = false) {
