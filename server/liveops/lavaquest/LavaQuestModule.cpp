@@ -52,7 +52,7 @@ base::SharedTask<> LavaQuestModule::Shutdown() {
   RemoveIfRegistered<ILavaQuestImpressionApi>();
   RemoveIfRegistered<ILavaQuestTrackerRegistry>();
   RemoveIfRegistered<ILavaQuestFeatureInstanceAssociationCache>();
-  return Stop<ILavaQuestClient>();
+  return Stop<ILavaQuestClient>(&LavaQuestLog());
 }
 
 void LavaQuestModule::WarnNotRegistered() {
