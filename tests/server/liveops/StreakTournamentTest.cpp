@@ -97,7 +97,9 @@ TEST_F(StreakTournament, ProgressStaysWithinACycleAndEachMilestoneAndEndIsReport
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::NotSynced);
   EXPECT_EQ(finished, 1);  // the game hears it again
   EXPECT_TRUE(reported.empty());
-  EXPECT_EQ(Container()->CurrentData()->Race->Leaderboard.at(0).GameData->Value, std::string("\xff\0\1", 3));
+  const PlayerData player = Container()->CurrentData()->Race->Leaderboard.at(0);
+  EXPECT_EQ(player.GameData->Value, std::string("\xff\0\1", 3));
+  EXPECT_FALSE(player.Presence);  // the server did not say
   client.standIn->CalmDown();
   EXPECT_EQ(Sync(), "150");
 }
