@@ -212,7 +212,7 @@ TEST_F(ProtectedFiles, ShadowCopyRestoresADamagedFileAndNeverAFailedWrite) {
   mirrored.Write(folder + "/sub/file", "old");
   fs::remove_all(folder + "/sub");
   EXPECT_THROW(mirrored.Write(folder + "/sub/file", "failed"), base::IoError);
-  EXPECT_FALSE(mirrored.ExistsWithRecovery(folder + "/sub/file"));
+  EXPECT_EQ(mirrored.ReadWithRecovery(folder + "/sub/file"), "old");
 
   mirrored.Write(path, "old");
   for (const std::string& file : {path, shadow}) fs::create_directories(file + ".tmp/full");  // as on a full disk
