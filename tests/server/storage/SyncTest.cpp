@@ -899,6 +899,19 @@ TEST_F(TwoDevices, TheServersCopyIsAdoptedWhollyOrNotAtAll) {
   EXPECT_EQ(Load(c)->coins, 6);
 }
 
+TEST_F(TwoDevices, AnUploadThatArrivesAfterTheServersCopyWasTakenIsNews) {
+  Sync(a);
+  Save(a, 1);
+  server->Next(StandInStorage::put, Fault::Late(50), 4);
+  Save(a, 2);
+  time.Finish(a->GetObjectsAsync({StorageType::Of<Purse>()}, true, false, {}));
+  EXPECT_EQ(Load(a)->coins, 1);
+  time.Pass(60);
+  Sync(b);
+  Sync(a);
+  EXPECT_EQ(Load(a)->coins, 2) << "what the server has, as on the other device";
+}
+
 TEST_F(TwoDevices, ACallWithoutADeadlineMayTakeAsLongAsItLikes) {
   for (const bool hasDeadline : {true, false}) {
     a.settings.longRpcDeadlineMs = hasDeadline ? 90000 : 0;
