@@ -113,9 +113,27 @@ TEST_F(StreakTournament, WhatOnePlayerHasReachedIsNotToldToTheNextWhoComesMeanwh
     client.storage->Invalidate();
   });
   Container()->OnProgressChanged.Add("", [&](const auto&) { told += "progress "; });
+  Container()->OnSyncCompleted.Add("", [&](const auto&) { told += "completed "; });
   Answer(1, 120);
   time.Finish(StreakTournamentModule::Api()->SyncAllAsync());
   EXPECT_EQ(told, "milestone ");
+  EXPECT_TRUE(reported.empty());
+}
+
+TEST_F(StreakTournament, TheEndOfAnEarlierRaceIsNotToldToTheNextPlayerEither) {
+  Restart(StorageType::Of<StreakTournamentDataCache>(), R"({"DataByContainerId":{
+      "a":{"Status":"Finished","Race":{"CycleId":1}},"b":{"Status":"Finished","Race":{"CycleId":1}}}})");
+  int told = 0;
+  const auto end = [&](const auto&) {
+    ++told;
+    client.storage->Invalidate();
+  };
+  const auto service = StreakTournamentModule::Api();
+  service->OnContainersChanged.Add("", [&] {
+    for (const auto& [id, container] : service->Containers()) container->OnRaceFinished.Add("", end);
+  });
+  time.Finish(service->BindContainerIds({"a", "b"}));
+  EXPECT_EQ(told, 1);
   EXPECT_TRUE(reported.empty());
 }
 
