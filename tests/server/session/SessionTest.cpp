@@ -296,6 +296,17 @@ TEST_F(SessionTest, WhoSignsOutOverAFailedTryIsNotToldThatTheStartHasFinished) {
   EXPECT_EQ(finished, 1);
 }
 
+TEST_F(SessionTest, WhoSignsOutOnceHeNeedNotWaitHearsNoMoreOfThatStart) {
+  settings->maxAuthRetries = 0;
+  Launch();
+  int failures = 0;
+  handler->OnAuthenticationFailed().Add("test", [&](const std::string&) { ++failures; });
+  handler->OnInitFinished().Add("game", [&] { handler->Logout(); });
+  standIn->Next(signIn, Fault::Refuse(StatusCode::Internal));
+  EXPECT_EQ(Initialize().Result, NakamaInitResult::Cancelled);
+  EXPECT_EQ(failures, 1);
+}
+
 TEST_F(SessionTest, AConnectionThatBreaksAtAnyStepCostsNoAccount) {
   const std::string user = (Initialize(), handler->UserId());
   for (const char* method : {"nakama.api.Nakama/Echo", refresh, signIn, "nakama.api.Nakama/OnSessionInit"}) {
