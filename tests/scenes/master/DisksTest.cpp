@@ -2,6 +2,7 @@
 #include "Rounds.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
+#include "engine/tween/Animator.h"
 #include "game/config/MasterConfigs.h"
 #include "game/master/data/Dioramas.h"
 #include "game/master/run/ChunkSetting.h"
@@ -98,8 +99,10 @@ TEST_F(DisksTest, ADiskBreaksByItself) {
     const Ref<GameObject> disk = generator.GetChunkData(ChunkGenerator::Easy, 0, 40).disk;
     const Ref<GameObject> piece = disk->Place().Children().front()->Object();
     const Vec3 before = piece->Place().Position();
+    const Animator& movement = disk->Add<Animator>();
     disk->Get<Disk>()->breaksLikeRings = breaksLikeRings;
     disk->Get<Disk>()->StartDestroyAnimation();
+    EXPECT_FALSE(movement.IsEnabled());  // or it would hold the pieces back
     Run(0.4);
     EXPECT_TRUE(disk);
     EXPECT_GT((piece->Place().Position() - before).Length(), 5);
