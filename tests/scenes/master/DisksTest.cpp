@@ -8,6 +8,7 @@
 #include "game/master/run/ChunkSetting.h"
 #include "game/master/run/CollectibleItem.h"
 #include "game/master/run/Disk.h"
+#include "game/presentation/levelend/DiskSkillLabel.h"
 #include "game/presentation/levelend/FinalDiskLuck.h"
 
 namespace game {
@@ -107,6 +108,15 @@ TEST_F(DisksTest, ADiskBreaksByItself) {
     EXPECT_TRUE(disk);
     EXPECT_GT((piece->Place().Position() - before).Length(), 5);
     EXPECT_TRUE(RunUntil(5, [&] { return !disk && !piece; }));
+  }
+}
+
+TEST_F(DisksTest, ALabelShowsOnlyItsLatestPictures) {
+  const Ref<DiskSkillLabel> label = Template::Named("Reward label").Copy(nullptr).Get<DiskSkillLabel>();
+  for (int i = 0; i < 2; ++i) {
+    label->SetData({{DiskLuckReward::RewardType::CASH, {{"", "icons/cash"}, {"", "icons/cash2"}}}});
+    Run(0.1);
+    EXPECT_EQ(label->spriteContainer->Children().size(), 4u);  // the reel has two more
   }
 }
 
