@@ -67,7 +67,7 @@ class IdentityService : public server::IIdentityService, public std::enable_shar
   std::string GetKept(const char* key);
   bool IsStickyIdKnown();
 
-  std::mutex mutex_;
+  std::recursive_mutex mutex_;  // whoever hears a log line may ask, too
   const std::shared_ptr<StickyIdWrapper> stickyIdWrapper_;
   const std::shared_ptr<UserAuthProviderSelector> selector_;  // none for a single provider
   const Provider userAuthProvider_;

@@ -175,7 +175,10 @@ struct LiveOpsCaches::Held {
 std::shared_ptr<const void> LiveOpsCaches::Hold() {
   const std::lock_guard lock(mutex_);
   std::shared_ptr<Held> held = held_.lock();
-  if (!held) held_ = held = std::make_shared<Held>();
+  if (!held) {
+    held_ = held = std::make_shared<Held>();
+    released_ = held->ended.Task();
+  }
   return held;
 }
 
@@ -183,7 +186,7 @@ base::SharedTask<> LiveOpsCaches::ReleasedAsync() const {
   base::SharedTask<> released;
   {
     const std::lock_guard lock(mutex_);
-    if (const auto held = held_.lock()) released = held->ended.Task();
+    released = released_;
   }
   if (released) co_await released.Anywhere();
 }

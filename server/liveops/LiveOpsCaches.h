@@ -47,7 +47,7 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   base::SharedTask<> FlushedAsync() const;  // whatever was requested
 
   // Kept by whoever changes the objects and tells somebody of it before all of that is written: who hears of it may end
-  // the feature, which waits until nobody keeps this any more.
+  // the feature or bind it anew, which waits until nobody keeps this any more.
   std::shared_ptr<const void> Hold();
   base::SharedTask<> ReleasedAsync() const;  // nobody keeps it; ended at once when nobody does
 
@@ -93,6 +93,7 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   const base::CancellationSource closing_;
   struct Held;
   std::weak_ptr<Held> held_;
+  base::SharedTask<> released_;  // by all who hold it now, or held it last
 };
 
 // Drops what a map by containers has of others, and gives how many those were.

@@ -30,21 +30,20 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
   static void Start(std::shared_ptr<Service> service, const sdk::LogCategory& log,
                     PostAuthInitCoordinator::RunSequence prepare, bool autoInitializeOnAuth,
                     const char* announcement = "Post-auth: syncing for user {}") {
-    sdk::MorvikTevlaServices::Add<Contract>(service);
     const auto dropCaches = [service](StorageClearReason reason) {
       service->DropCachesForStorageReset(reason != StorageClearReason::LogoutEnded,
                                          reason != StorageClearReason::LogoutStarted);
     };
     life_ = std::make_shared<LiveOpsModuleLife>(log, std::move(prepare), dropCaches, announcement);
     life_->Listen(autoInitializeOnAuth);
-    log_ = &log;
     Idle().Reset();
+    sdk::MorvikTevlaServices::Add<Contract>(service);  // last: who waits for it may prepare it at once
     log.Info("Module registered");
   }
 
   // All of Shutdown.
   template <class Client>
-  static base::SharedTask<> Stop() {
+  static base::SharedTask<> Stop(const sdk::LogCategory* log) {
     if (life_) life_->Stop();
     life_ = nullptr;
     const auto service = LiveOpsModule::TryGetApi();
@@ -52,7 +51,7 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
     if (const auto server = sdk::MorvikTevlaServices::TryGet<INakamaServer>()) server->UnregisterClient<Client>();
     if (!service) co_return;
     co_await service->ShutdownAsync().Anywhere();
-    log_->Info("Module shut down");
+    log->Info("Module shut down");
   }
 
  private:
@@ -66,7 +65,6 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
     return *idle;
   }
   static inline std::shared_ptr<LiveOpsModuleLife> life_;  // main thread
-  static inline const sdk::LogCategory* log_ = nullptr;
 };
 
 // Fills in what a feature does with its service after a sign-in, when that binds containers by their ids.

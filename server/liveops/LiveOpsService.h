@@ -88,6 +88,7 @@ base::SharedTask<> LiveOpsService<Interface, Handler>::BindAsync(std::vector<std
   co_await caches_->FlushedAsync().Anywhere();
   token.ThrowIfCancelled();
   if (isListed && !containerIds.empty()) co_await PruneCacheToBoundContainers(containerIds).Anywhere();
+  co_await caches_->ReleasedAsync().Anywhere();  // whoever hears of the last answer hears all of it
   if (!this->MayBind()) co_return;
   this->StopHandlers();
   const bool hasLateAnswer = isListed && !containerIds.empty() && this->ForgetAllBut(containerIds) > 0;

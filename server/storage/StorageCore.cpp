@@ -5,6 +5,7 @@
 #include "sdk/core/ReaderWriterLockExecutor.h"
 #include "server/core/ReadyClient.h"
 #include "server/storage/CloudStorageLogger.h"
+#include "server/storage/StorageObjectNotes.h"
 
 namespace server {
 
@@ -86,7 +87,9 @@ void StorageCore::ClearPendingUpload(const std::string& key) {
 
 void StorageCore::ReportRemoteAdopted(std::vector<StorageType> all) {
   if (all.empty()) return;
-  adopted.insert(all.begin(), all.end());
+  for (const StorageType& type : all) {
+    if (const StorageObjectRef live = cache.Find(type)) live->Notes().Adoption = ++adoptions;
+  }
   RaiseLater(onRemoteDataAdopted, std::move(all), "OnRemoteDataAdopted subscriber threw");
 }
 

@@ -65,8 +65,8 @@ struct StorageCore {
   StorageTrackerRegistry& tracker = *needs.trackers;
   std::atomic<bool> isSynced = false;
   StorageConflictNotificationQueue notices{isSynced, [this] { return CurrentResolver(); }};
-  std::int64_t syncAttempt = 0;   // the synchronization under way; with the storage's lock held
-  std::set<StorageType> adopted;  // from the server during the flush under way; with the storage's lock held
+  std::int64_t syncAttempt = 0;    // the synchronization under way; with the storage's lock held
+  std::atomic<int> adoptions = 0;  // counts how often a live instance got the server's content
   TypesEvent onRemoteDataAdopted{"OnRemoteDataAdopted"};
 
   std::string UserId() const { return needs.api->UserId(); }

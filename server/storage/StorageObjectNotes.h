@@ -35,6 +35,7 @@ class StorageObjectNotes {
   void SetPreview(PreviewOf preview);
   std::optional<PreviewOf> Preview() const;
   std::atomic<bool> IsOfAnotherAccount = false;  // read with its session
+  std::atomic<int> Adoption = 0;                 // the number of its latest one, see StorageCore
 
   // A new default is remembered by its hash: while it is untouched it is nothing that the player made.
   static void RememberDefault(IStorageObject& object);

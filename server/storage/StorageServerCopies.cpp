@@ -28,15 +28,28 @@ SharedTask<IStorageService::Objects> StorageServerCopies::ReadAsync(std::vector<
     if (!row && !createDefaultIfMissing) {
       throw base::FileNotFound("No cloud object found for type " + type.Name());
     }
-    StorageObjectRef object;
+    StorageObjectRef& object = objects[type];
     try {
       if (row) object = StorageObjectLoader::MaterializeServerRow(type, *row);
     } catch (...) {
       if (!createDefaultIfMissing || MustPass(std::current_exception())) throw;
     }
-    if (object && persist) object = co_await TakeOverAsync(definition, object, token).Anywhere();
-    if (object && !persist) object->AncestorHash = StorageAncestorHash::Compute(*object);
-    objects[type] = object ? object : CreateMissing(definition, persist);
+    if (object) object->AncestorHash = StorageAncestorHash::Compute(*object);
+  }
+  // Nothing is missing: only now does the device change.
+  std::map<StorageType, SharedTask<StorageObjectRef>> taking;
+  for (auto& [type, object] : objects) {
+    const Definition definition = core_.types.Get(type);
+    if (!object) {
+      object = CreateMissing(definition, persist);
+    } else if (persist) {
+      taking[type] = TakeOverAsync(definition, object, token);
+    }
+  }
+  for (const auto& [type, one] : taking) co_await base::Settled(one).Anywhere();
+  for (const auto& [type, one] : taking) {
+    objects[type] = one.Result();
+    objects[type]->Notes().Record(LoadSource::Server, LoadStatus::Success);
   }
   co_return objects;
 }
@@ -59,12 +72,13 @@ SharedTask<StorageObjectRef> StorageServerCopies::TakeOverAsync(Definition defin
   co_await core_.WriteServerCopyAsync(definition, copy, token).Anywhere();
   core_.dirty.ClearDirty(definition.Type);
   core_.ClearPendingUpload(definition.Key);
+  core_.inDoubt.ForgetLate(definition.Key);  // what still arrives is news: this device has given it up
   if (live) {
     SyncedStorageSerializer::RefreshCachedInstance(*live, *copy);
   } else {
     core_.cache.Set(definition.Type, live = copy);
   }
-  live->Notes().Record(LoadSource::Server, LoadStatus::Success);
+  live->Notes().Replace(LoadSource::Server);
   co_return live;
 }
 

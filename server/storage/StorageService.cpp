@@ -174,6 +174,9 @@ SharedTask<FlushResult> StorageService::FlushMany(std::vector<Ref> objects, Toke
 }
 
 SharedTask<FlushResult> StorageService::FlushBatchAsync(FlushOperationRef operation, Token token) {
+  std::vector<StorageFlushOutcomes::Requested> requested;
+  for (const Ref& object : operation->Objects) requested.push_back({core_.types.Get(object->Type()).Key, object});
+  operation->Outcomes.emplace(std::move(requested));
   const auto flush = [this, operation](Token stop) { return writer_.FlushInternalWithResult(operation, stop); };
   co_return co_await RunAsync(flush, token).Anywhere();
 }
@@ -203,12 +206,13 @@ SharedTask<FlushResult> StorageService::FlushBatchesAsync(std::vector<Ref> objec
                                                           StorageDirtyTracker::Versions versions, std::size_t most,
                                                           Token token) {
   const std::string user = core_.UserId();
+  const int adoptions = core_.adoptions;
   const std::shared_ptr<const void> early = core_.early.Want(objects);
   FlushResult all{.Status = FlushStatus::Skipped};
   std::exception_ptr unsaved;
   for (auto at = objects.begin(); at != objects.end();) {
     const auto end = at + std::min(static_cast<std::ptrdiff_t>(most), objects.end() - at);
-    const auto operation = std::make_shared<FlushOperation>(std::vector<Ref>(at, end), versions, user);
+    const auto operation = std::make_shared<FlushOperation>(std::vector<Ref>(at, end), versions, user, adoptions);
     try {
       all = MergeFlushResults(std::move(all), co_await FlushBatchAsync(operation, token).Anywhere());
     } catch (...) {
@@ -268,6 +272,7 @@ SharedTask<> StorageService::FlushOwedAsync(std::vector<Ref> owed, std::string o
   if (owed.empty()) co_return;
   const auto operation = std::make_shared<FlushOperation>(std::move(owed));
   operation->OwnerUserId = std::move(ownerUserId);
+  operation->AdoptionsAtStart = core_.adoptions;
   const SharedTask<FlushResult> flushing = FlushThenDrainAsync(FlushBatchAsync(operation, {}));
   co_await base::Settled(flushing).Anywhere();
   if (!flushing.Failure()) co_return;

@@ -52,7 +52,7 @@ struct State {
   bool isBusy = false;
   bool isFlushWanted = false;  // as soon as it is not
   bool isRestored = false;
-  bool isLeftOpen = false;  // whose progress counts; he is asked again at the next start
+  bool isLeftOpen = false;  // whose progress counts; he is asked again at the next start, or when he wants to leave
   bool isLinked = false;
   std::optional<double> linkedCheckedAt;  // by base::Uptime, as the next
   double pushNotBefore = 0;
@@ -370,6 +370,7 @@ SharedTask<bool> PushLinkedAsync() {
   const std::optional<Work> work = Begin();
   if (!work) co_return false;
   if (!co_await IsLinkedAsync()) co_return co_await NakamaGate::IsSurelyUnlinkedAsync();
+  Now().isLeftOpen = false;
   const bool mayPush = Now().isRestored && !ReplacePending();
   co_return mayPush && !PendingLocalReset::IsPending() && co_await PushAsync(*work, true);
 }

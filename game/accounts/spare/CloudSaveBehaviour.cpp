@@ -63,7 +63,9 @@ void CloudSaveBehaviour::Publish(std::shared_ptr<CloudSaveFacade> facade) {
   facade_ = std::move(facade);
   const Ref<CloudSaveCheckpoints> placed = Object().Get<CloudSaveCheckpoints>();
   (placed ? *placed : Object().Add<CloudSaveCheckpoints>()).Bind(facade_);
+  const Self self = *this;
   RaiseReady();
+  if (!self) return;  // whoever heard it has destroyed it
   Listen();
   if (api_->IsUserAuthenticated()) PrepareSignedIn();
   ArmDecisionTimeout();

@@ -109,9 +109,10 @@ std::string PanelTimelineController::DateToTime(Date date) {
 void PanelTimelineController::OnRevengeClick(const std::string& attackerID) {
   isDuringRv_ = true;
   SystemEventHandler::PlayRVAD("AttackRevenge", [self = Ref<PanelTimelineController>(this), attackerID](bool watched) {
-    if (self) self->isDuringRv_ = false;
-    if (watched) return GSEvents::Tower().TriggerEvent("CORE", "REVENGE", attackerID);
-    if (self) self->OfferRevenge(sdk::MorvikTevla::IsRewardedVideoAvailable());  // for another try
+    if (watched) GSEvents::Tower().TriggerEvent("CORE", "REVENGE", attackerID);
+    if (!self) return;
+    self->isDuringRv_ = false;
+    self->OfferRevenge(sdk::MorvikTevla::IsRewardedVideoAvailable());  // for another try
   });
 }
 

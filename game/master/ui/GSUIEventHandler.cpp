@@ -305,8 +305,8 @@ void GSUIEventHandler::SwitchScreenWithFade(const std::string& name, const Actio
 void GSUIEventHandler::CoverAndOpen(const std::string& name, bool closeOthers, const Action& onOpened) {
   ShowFade(frontCover, true, 1, 0.4f, [self = Ref<GSUIEventHandler>(this), name, closeOthers, onOpened] {
     if (!self) return;
-    if (closeOthers) self->CloseAllScreens();
     try {
+      if (closeOthers) self->CloseAllScreens();
       self->OpenScreen(name);
       if (onOpened) onOpened();
     } catch (const std::exception& error) {
@@ -344,8 +344,8 @@ void GSUIEventHandler::ShowFade(const Ref<GameObject>& cover, bool show, float t
   picture->SetColor(picture->Color().WithAlpha(show ? 0 : target));
   const Color end = picture->Color().WithAlpha(show ? target : 0);
   const auto finish = [cover, show, onComplete] {
+    if (!show && cover) cover->SetActive(false);  // first: what follows may show it again
     if (onComplete) onComplete();
-    if (!show && cover) cover->SetActive(false);
   };
   if (seconds > 0) {
     Sequence().Then(picture->ColorTo(end, seconds)).Call(finish).Play(picture);

@@ -112,6 +112,7 @@ void GSUITutorialHandler::PlayTutorial(const std::string& id) {
   const GSUITutorialItem& item = *currentTutorialItem_;
   ExecuteEvents(item.eventsResume);
   Analytics::FunnelEvent(FunnelOf(id), item.funnelStep);
+  if (currentTutorialItem_ != &item) return;  // what it began with has ended it
   constexpr float longestAtArrival = 1.4f;
   const float seconds = isGentle && isArriving_ ? std::min(item.timeBefore, longestAtArrival) : item.timeBefore;
   ShowCover(item, seconds);

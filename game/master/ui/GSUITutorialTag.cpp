@@ -6,11 +6,15 @@
 
 namespace game {
 
-void GSUITutorialTag::OnCreated() {
+void GSUITutorialTag::OnEnabled() {
   if (!button) button = Get<Button>();
   if (button) button->Clicked.Add(this, &GSUITutorialTag::OnUsed);
   if (!toggle) toggle = Get<Toggle>();
-  if (toggle) toggle->Changed.Add(this, [this](bool) { OnUsed(); });
+  if (toggle) toggle->Changed.Add(this, &GSUITutorialTag::OnToggled);
+}
+void GSUITutorialTag::OnDisabled() {
+  if (button) button->Clicked.Remove(this, &GSUITutorialTag::OnUsed);
+  if (toggle) toggle->Changed.Remove(this, &GSUITutorialTag::OnToggled);
 }
 
 void GSUITutorialTag::OnUsed() {

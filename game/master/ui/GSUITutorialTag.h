@@ -10,7 +10,8 @@ class Toggle;
 
 namespace game {
 
-// Lets a lesson find a button or switch by its name, and go on when the player uses it.
+// Lets a lesson find a button or switch by its name, and go on when the player uses it. While it sleeps it does
+// neither.
 class GSUITutorialTag : public Component {
  public:
   std::string tag;
@@ -22,8 +23,10 @@ class GSUITutorialTag : public Component {
   void ForceClick();  // as if the player had tapped
 
  private:
-  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
   void OnUsed();
+  void OnToggled(bool) { OnUsed(); }
 };
 
 }  // namespace game

@@ -55,7 +55,7 @@ base::SharedTask<> BattlePassModule::Shutdown() {
   RemoveIfRegistered<IBattlePassFeatureInstanceAssociationCache>();
   RemoveIfRegistered<IBattlePassDebugService>();
   RemoveIfRegistered<IBattlePassDataInspection>();
-  return Stop<IBattlePassClient>();
+  return Stop<IBattlePassClient>(&BattlePassLog());
 }
 
 void BattlePassModule::WarnNotRegistered() {

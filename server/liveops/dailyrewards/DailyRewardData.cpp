@@ -17,8 +17,4 @@ std::size_t DailyRewardDataCache::KeepOnly(const std::vector<std::string>& conta
   return PruneSidecar(DataByContainerId, containerIds);
 }
 
-void DailyRewardDataCache::OnLoaded() {
-  std::erase_if(DataByContainerId, [](const auto& entry) { return entry.second == DailyRewardData(); });
-}
-
 }  // namespace server

@@ -54,7 +54,6 @@ class DailyRewardDataCache : public StorageObject<DailyRewardDataCache> {
   std::map<std::string, DailyRewardData> DataByContainerId;
   std::size_t KeepOnly(const std::vector<std::string>& containerIds);
   bool IsEmpty() const { return DataByContainerId.empty(); }
-  void OnLoaded() override;  // earlier releases kept a null where the server had nothing
   static const base::Record& Fields();
 };
 

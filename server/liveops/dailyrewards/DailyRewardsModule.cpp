@@ -41,7 +41,7 @@ base::SharedTask<> DailyRewardsModule::Shutdown() {
   RemoveIfRegistered<IDailyRewardTrackerRegistry>();
   RemoveIfRegistered<IDailyRewardFeatureInstanceAssociationCache>();
   RemoveIfRegistered<IDailyRewardsDebugService>();
-  return Stop<IDailyRewardsClient>();
+  return Stop<IDailyRewardsClient>(&DailyRewardsLog());
 }
 
 void DailyRewardsModule::WarnNotRegistered() {

@@ -107,6 +107,7 @@ base::SharedTask<IDailyRewardsSyncCacheReport::Report> DailyRewardsService::Sync
     if (!AreStillBound(handlers)) co_return Report{false, usedCache};
   }
   AnnounceInitialized();
+  if (!AreStillBound(handlers)) co_return Report{false, usedCache};
   RaiseLogged(OnAllSynced, DailyRewardsLog(), "OnAllSynced subscriber threw; continuing.");
   co_return Report{true, usedCache};
 }

@@ -52,7 +52,7 @@ base::SharedTask<> StreakTournamentModule::Shutdown() {
   RemoveIfRegistered<IStreakTournamentImpressionApi>();
   RemoveIfRegistered<IStreakTournamentTrackerRegistry>();
   RemoveIfRegistered<IStreakTournamentFeatureInstanceAssociationCache>();
-  return Stop<IStreakTournamentClient>();
+  return Stop<IStreakTournamentClient>(&StreakTournamentLog());
 }
 
 void StreakTournamentModule::WarnNotRegistered() {

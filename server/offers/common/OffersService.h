@@ -55,8 +55,11 @@ class OffersService : public Interface,
   }
   std::shared_ptr<OfferDiscardedPaidClaimsLedger> DiscardedPaidClaims() const override { return discarded_; }
   base::SharedTask<> ShutdownAsync() override {
-    if (!shuttingDown_) shuttingDown_ = CloseAsync();
-    return shuttingDown_;
+    if (!std::exchange(isShutDown_, true)) {
+      const base::SharedTask<> closing = CloseAsync();  // whoever hears that the offers go may ask for it, too
+      closing.WhenEnded([closing, closed = closed_] { closed.TryEndAs(closing); });
+    }
+    return closed_.Task();
   }
 
   // For the module.
@@ -75,7 +78,7 @@ class OffersService : public Interface,
   base::SharedTask<bool> PrepareSyncAsync(bool isClientReady);
   bool CanRestore(const std::string& owner, std::int64_t generation) const;  // when that was read at this generation
   // These are the offers now, and this is their player; none without a player. False when they are not: whoever hears
-  // of an offer may end the service.
+  // of an offer may end the service, or sign out.
   bool Publish(std::vector<OfferRef> offers, const std::string& owner, bool isConfirmedByServer);
   // After a synchronization, whose answers are in the snapshot by now.
   OffersSyncAllResult Conclude(std::vector<std::string> successes, std::map<std::string, std::string> failures);
@@ -118,7 +121,7 @@ class OffersService : public Interface,
   std::shared_ptr<IOffersPaymentProvider> paymentProvider_;  // none until the game gives one
   std::shared_ptr<OfferPaidClaimRecovery> recovery_;
   std::set<std::string> seenInVain_;  // offers whose video this player has seen, and whose claim could not be kept
-  base::SharedTask<> shuttingDown_;
+  const base::SharedCompletion<> closed_;
   bool hasInitialized_ = false;
   bool isComplete_ = false;  // the server has described every offer of the player
   bool isBehind_ = false;    // what the device has of the player is not in the offers
@@ -183,7 +186,8 @@ bool OffersService<Interface, Offer>::CanRestore(const std::string& owner, std::
 template <class Interface, class Offer>
 bool OffersService<Interface, Offer>::Publish(std::vector<OfferRef> offers, const std::string& owner,
                                               bool isConfirmedByServer) {
-  if (isShutDown_ && !owner.empty()) return false;
+  const bool hasLeft = isConfirmedByServer && owner != needs_.getUserId();
+  if (hasLeft || (isShutDown_ && !owner.empty())) return false;
   const bool hasChanged = snapshot_.Replace(std::move(offers));
   if (owner != owner_) seenInVain_.clear();
   isBehind_ = isConfirmedByServer && (!store_->template Loaded<IStorageObject>() || (isBehind_ && owner == owner_));
@@ -209,7 +213,6 @@ OffersSyncAllResult OffersService<Interface, Offer>::Conclude(std::vector<std::s
 
 template <class Interface, class Offer>
 base::SharedTask<> OffersService<Interface, Offer>::CloseAsync() {
-  isShutDown_ = true;
   paymentProvider_ = nullptr;
   synchronizer_->Close();
   Publish({}, "", false);
@@ -270,6 +273,9 @@ auto OffersService<Interface, Offer>::ClaimInTurnAsync(OfferPaidClaimPin claim) 
   const base::SharedTask<> keeping = owner == owner_ ? KeepClaimAsync(claim) : base::AllOf({});
   co_await base::Settled(keeping);
   if (keeping.Failure() || owner != owner_) {
+    // He can claim it again, and would get it twice.
+    const bool isOwed = owner != owner_ || claim.Product.Price.Type != OfferPriceType::Free;
+    if (!isOwed) co_await base::Settled(pins_->UnpinAsync(claim.ClaimId));
     pins_->Abandon(claim.ClaimId);
     if (owner != owner_) co_return sdk::Error(RequestFailed, std::string("The player has gone meanwhile."));
     OffersLog().Warn("The claim of '{}' could not be kept, so it does not count: {}", claim.OfferId,

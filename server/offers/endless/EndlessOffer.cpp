@@ -95,7 +95,7 @@ void EndlessOffer::MarkDisplayedOrSkipped() {
 bool EndlessOffer::Refresh(const EndlessOffersCachedOfferRecord& record) {
   if (Fingerprint::Structural(record.Config) != structuralFingerprint_) return false;
   const std::string presentation = Fingerprint::Presentation(record.Config);
-  const bool hasChanged = !std::exchange(isConfirmedByServer_, true) || record.State != record_.State ||
+  const bool hasChanged = !std::exchange(isConfirmedByServer_, true) || record.StateNow() != State() ||
                           presentation != presentationFingerprint_;
   presentationFingerprint_ = presentation;
   record_.Config = record.Config;

@@ -24,10 +24,10 @@ EndlessOffersService::EndlessOffersService(std::shared_ptr<IEndlessOffersClient>
 
 void EndlessOffersService::RaiseInitialized() {
   using enum EndlessOffersSnapshotSource;
-  OnInitialized.Raise();
   const int count = static_cast<int>(snapshot_.Offers().size());
-  const bool isConfirmed = IsSnapshotConfirmedByServer();
-  if (trackers_) trackers_->NotifyReady(EndlessOffersReadyEvent(isConfirmed_ ? Server : Cache, count, isConfirmed));
+  const EndlessOffersReadyEvent ready(isConfirmed_ ? Server : Cache, count, IsSnapshotConfirmedByServer());
+  OnInitialized.Raise();  // whoever hears of it may end them
+  if (trackers_) trackers_->NotifyReady(ready);
 }
 
 bool EndlessOffersService::IsSnapshotConfirmedByServer() const {
@@ -171,6 +171,7 @@ void EndlessOffersService::CatchUp() {
 }
 
 OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {
+  const std::string userId = needs_.getUserId();
   std::vector<OfferRef> offers;
   for (const Record& record : found.offers) {
     const OfferRef earlier = snapshot_.Find(record.InstanceId);
@@ -188,7 +189,7 @@ OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {
   for (const auto& [instanceId, reason] : found.failures) {  // what was claimed of it may be known only here
     if (const OfferRef earlier = snapshot_.Find(instanceId)) offers.push_back(earlier);
   }
-  if (!Publish(std::move(offers), needs_.getUserId(), true)) return {OffersSyncAllStatus::BindingsDropped};
+  if (!Publish(std::move(offers), userId, true)) return {OffersSyncAllStatus::BindingsDropped};
   KeepOffers("record the offers");
   return Conclude(InstanceIdsOf(found.offers), found.failures);
 }

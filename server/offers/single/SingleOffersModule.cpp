@@ -39,8 +39,15 @@ static bool ShouldStart(bool isRequestedByGame) {
   return !Services::IsRegistered<ISingleOffersService>() && SettingsAllowStart(isRequestedByGame);
 }
 
+// Whether it ran at all.
+static SharedTask<bool> Stop() {
+  RemoveIfRegistered<ISingleOffersDebugService>();
+  if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<ISingleOffersDebugClient>();
+  return Life::Stop();
+}
+
 static SharedTask<> ShutDownDiscarded() {
-  const auto ending = SingleOffersModule::Shutdown();
+  const auto ending = Stop();
   co_await base::Settled(ending).Anywhere();
   if (!ending.Failure()) co_return;
   OffersLog().Exception(ending.Failure(), "Shutting down a Single Offers service that failed to start threw.");
@@ -89,9 +96,7 @@ void SingleOffersModule::InitializeWithDebug() {
 }
 
 SharedTask<> SingleOffersModule::Shutdown() {
-  RemoveIfRegistered<ISingleOffersDebugService>();
-  if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<ISingleOffersDebugClient>();
-  if (co_await Life::Stop().Anywhere()) OffersLog().Info("Single Offers module shut down");
+  if (co_await Stop().Anywhere()) OffersLog().Info("Single Offers module shut down");
 }
 
 std::optional<PostAuthInitResult> SingleOffersModule::ResultFor(const std::string& userId) {

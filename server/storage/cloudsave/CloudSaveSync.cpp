@@ -40,7 +40,7 @@ SharedTask<bool> CloudSaveSync::WaitForRunningSyncAsync(CancellationToken token)
   const SharedTask<SyncWaitResult> waiting = storage_->WaitUntilSyncedAsync(patience.Token());
   co_await base::Settled(waiting);
   token.ThrowIfCancelled();
-  co_return waiting.HasSucceeded() && waiting.Result() == SyncWaitResult::Synced;
+  co_return !waiting.WasCancelled() && waiting.Result() == SyncWaitResult::Synced;
 }
 
 }  // namespace server

@@ -63,7 +63,7 @@ SharedTask<LegacySaveImport::Gate> LegacySaveImport::ImportUnlessServerHasItAsyn
       if (outcome == AdoptOutcome::Adopted) {
         const SharedTask<bool> reloading = ReloadAsync(token);
         co_await base::Settled(reloading);
-        token.ThrowIfCancelled();
+        if (reloading.WasCancelled()) std::rethrow_exception(reloading.Failure());
         if (reloading.Failure()) {
           Log().Warn("CloudSave: reloading the adopted object failed: {}", base::MessageOf(reloading.Failure()));
         }
@@ -101,7 +101,7 @@ SharedTask<> LegacySaveImport::SaveAsync(Token token) {
   };
   const SharedTask<FlushResult> saving = save();  // fails, too, when the object was deleted meanwhile
   co_await base::Settled(saving);
-  token.ThrowIfCancelled();
+  if (saving.WasCancelled()) std::rethrow_exception(saving.Failure());
   if (saving.Failure()) {
     Log().Warn("CloudSave: legacy import not saved, retrying next launch: {}", base::MessageOf(saving.Failure()));
     co_return;

@@ -25,6 +25,7 @@ struct FlushOperation {
   std::vector<StorageObjectRef> Objects;                    // without those that could not be written
   StorageDirtyTracker::Versions DirtyVersionsAtStart = {};  // a mark set since then stays
   std::string OwnerUserId = {};  // who was signed in, if anybody; nothing is written for another one
+  int AdoptionsAtStart = 0;      // when it was wanted: a later one has replaced what was to be saved
 
   StorageAccount Account = {};
   std::optional<sdk::BackOff> BackOff = {};

@@ -1,5 +1,7 @@
 #include "server/storage/sync/StorageFlushOutcomes.h"
 
+#include "server/storage/StorageObjectNotes.h"
+
 namespace server {
 using enum FlushKeyOutcome;
 
@@ -35,16 +37,15 @@ static FlushKeyOutcome OutcomeOf(FlushStatus upload) {
   }
 }
 
-StorageFlushOutcomes::Outcomes StorageFlushOutcomes::Finish(FlushStatus status,
-                                                            const std::set<StorageType>& adoptedTypes) {
+StorageFlushOutcomes::Outcomes StorageFlushOutcomes::Finish(FlushStatus status, int adoptionsAtStart) {
   for (const std::string& key : last_.pushed) last_.outcomes[key] = OutcomeOf(status);
   const Attempt& first = attempts_ > 1 ? first_ : last_;
   Outcomes all;
-  for (const auto& [key, type] : requested_) {
+  for (const auto& [key, object] : requested_) {
     const auto before = first.outcomes.find(key);
     const bool hadNoNews = before != first.outcomes.end() && before->second == Unchanged && !first.pushed.contains(key);
     const auto outcome = last_.outcomes.find(key);
-    if (adoptedTypes.contains(type) && !hadNoNews) {
+    if (object->Notes().Adoption > adoptionsAtStart && !hadNoNews) {
       all[key] = ServerCopyAdopted;
     } else if (outcome != last_.outcomes.end()) {
       all[key] = outcome->second;

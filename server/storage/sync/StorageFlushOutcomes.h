@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "server/storage/FlushResult.h"
-#include "server/storage/StorageObject.h"
+#include "server/storage/SyncedStorageSerializer.h"
 
 namespace server {
 
@@ -13,7 +13,7 @@ class StorageFlushOutcomes {
   using Outcomes = std::map<std::string, FlushKeyOutcome>;  // by storage key
   struct Requested {
     std::string key;
-    StorageType type;
+    StorageObjectRef object;
   };
   explicit StorageFlushOutcomes(std::vector<Requested> requested) : requested_(std::move(requested)) {}
 
@@ -23,7 +23,7 @@ class StorageFlushOutcomes {
   void BeginAttempt();
   void Record(const std::string& key, FlushKeyOutcome outcome);
   void SetPushed(const std::vector<std::string>& keys);  // these are sent: their outcome is that of the upload
-  Outcomes Finish(FlushStatus status, const std::set<StorageType>& adoptedTypes);
+  Outcomes Finish(FlushStatus status, int adoptionsAtStart);
 
  private:
   struct Attempt {

@@ -2,6 +2,7 @@
 
 #include "base/Time.h"
 #include "server/storage/CloudStorageLogger.h"
+#include "server/storage/StorageObjectNotes.h"
 
 namespace server {
 using base::CancellationToken;
@@ -22,12 +23,6 @@ SharedTask<FlushResult> StorageFlushWriter::FlushInternalWithResult(FlushOperati
     if (!isOurs) throw AccountChanged();
     operation->BackOff.emplace(core_.settings.maxFlushRetries, core_.settings.retryBaseDelayMs,
                                core_.settings.retryMaxDelayMs);
-    std::vector<StorageFlushOutcomes::Requested> requested;
-    for (const StorageObjectRef& object : operation->Objects) {
-      requested.push_back({core_.types.Get(object->Type()).Key, object->Type()});
-    }
-    operation->Outcomes.emplace(std::move(requested));
-    core_.adopted.clear();
     bool isWanted = true;
     while (isWanted) {
       co_await TryAsync(operation, token).Anywhere();
@@ -37,7 +32,7 @@ SharedTask<FlushResult> StorageFlushWriter::FlushInternalWithResult(FlushOperati
     if (operation->Unsaved) std::rethrow_exception(operation->Unsaved);
     RecordFlushMetrics(*operation, base::Uptime() - start);
     ClearDirtyForSuccessfulFlush(*operation);
-    operation->Result.Outcomes = operation->Outcomes->Finish(operation->Result.Status, core_.adopted);
+    operation->Result.Outcomes = operation->Outcomes->Finish(operation->Result.Status, operation->AdoptionsAtStart);
     if (!operation->OwedWhileUnsynced.empty() && core_.isSynced) uploadLater_(operation->OwedWhileUnsynced, user);
     co_return operation->Result;
   } catch (const AccountChanged&) {
@@ -54,7 +49,8 @@ SharedTask<> StorageFlushWriter::TryAsync(FlushOperationRef operation, Cancellat
   operation->Attempt = {.WasSynced = core_.isSynced};
   operation->Outcomes->BeginAttempt();
   std::erase_if(operation->Objects, [&](const StorageObjectRef& object) {  // what the server has given is no news there
-    return core_.adopted.contains(object->Type()) && !core_.owed.Contains(core_.types.Get(object->Type()).Key);
+    const bool isAdopted = object->Notes().Adoption > operation->AdoptionsAtStart;
+    return isAdopted && !core_.owed.Contains(core_.types.Get(object->Type()).Key);
   });
   std::vector<StorageObjectRef> staged;
   for (const StorageObjectRef& object : operation->Objects) {

@@ -421,6 +421,13 @@ TEST_F(CloudSaveSyncTest, NobodysProgressIsReplacedUnasked) {
     EXPECT_EQ(Level(), 50);
     EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 3);
   }
+  // Who has left it open can only sign out once he has answered.
+  WhichProgress::answer = SwitchToIncomingAccount;
+  const auto leaving = CloudSaveSync::PushAllAsync();
+  Run(20);
+  EXPECT_FALSE(leaving.Result());
+  EXPECT_EQ(WhichProgress::asked, 2);
+  EXPECT_EQ(Level(), 3);
 }
 
 // The server may lead a player to another account, when it has forgotten his session.

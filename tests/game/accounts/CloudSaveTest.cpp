@@ -101,5 +101,17 @@ TEST_F(CloudSave, FollowsTheAccountAlsoWhileItsObjectIsSwitchedOff) {
   EXPECT_TRUE(CloudSaveBehaviour::Facade()->IsDecided());
 }
 
+TEST_F(CloudSave, WhoHearsThatItIsReadyMayDestroyIt) {
+  GameObject& object = Scenes::Active().AddObject("cloud save");
+  std::weak_ptr<server::CloudSaveFacade> facade;
+  CloudSaveBehaviour::Ready.Add([&] {
+    facade = CloudSaveBehaviour::Facade();
+    object.Destroy();
+  });
+  object.Add<CloudSaveBehaviour>();
+  Run(0.5);
+  EXPECT_TRUE(facade.expired()) << "nobody listens to the account any more";
+}
+
 }  // namespace
 }  // namespace game

@@ -163,6 +163,9 @@ TEST_F(Panels, ASwitchHappensBehindTheCoverWhichAlwaysGoes) {
   Send("FRONT_BLOCKER", "SHOW");  // the last command counts
   Run(1);
   EXPECT_TRUE(front_->Object().IsActive());
+  Send("FADE", "false|UI|FRONT_BLOCKER|SHOW");  // also when the fade itself leads to it
+  Run(1);
+  EXPECT_TRUE(front_->Object().IsActive());
 }
 
 TEST_F(Panels, WhoWaitsForAVideoStays) {

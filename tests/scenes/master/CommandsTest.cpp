@@ -132,6 +132,32 @@ TEST_F(CommandsTest, AStoreThatNeverAnswersLetsThePlayerGoOn) {
   MasterStore::Use(usual);
 }
 
+TEST_F(CommandsTest, AnOrderThatWasHandedOutBeforeLetsThePlayerGoOn) {
+  class RepeatingStore : public MasterStore {
+    std::string PriceOf(const std::string&) override { return "$1"; }
+    void Order(const std::string&, std::function<void(bool)> onComplete) override { onComplete(true); }
+    std::string OrderIdOf(const std::string&) override { return "the same"; }
+  } repeating;
+  MasterStore& usual = MasterStore::Instance();
+  MasterStore::Use(repeating);
+  const int before = player_.energyResource.amount;
+  for (int times = 1; times <= 2; ++times) {
+    First<PanelShopController>()->OnShopItem("hammerpack1");
+    EXPECT_EQ(player_.energyResource.amount, before + 25);
+    EXPECT_EQ(Count("UI LOADING_COVER HIDE"), times);
+  }
+  MasterStore::Use(usual);
+}
+
+// During the first lessons each start begins with an earlier record.
+TEST_F(CommandsTest, TheNextVideoOfTheShopWaitsAlsoAfterAKill) {
+  const Ref<GameObject> video = First<PanelShopController>()->buttonRewardBanner;
+  Send("UI", "SET_DATA_TO", "PanelShop|RV_SHOP|true");
+  player_.LoadData(true);
+  First<PanelShopController>()->OnTimeChange();
+  EXPECT_FALSE(video->IsActive());
+}
+
 TEST_F(CommandsTest, ASecondRaidIsShownAsLongAsTheFirst) {
   Ref<RaidNotificationPopup> notice;
   const auto isShown = [&] {
@@ -166,9 +192,12 @@ TEST_F(CommandsTest, ALessonBringsItsButtonForwardAndGivesItBack) {
   EXPECT_NE(play->Place().Parent(), home);
   EXPECT_LT((area->Center() - place).Length(), 1);
   Send("TUTORIAL", "CONTINUE", "bet");  // not the one it waits for
-  EXPECT_NE(play->Place().Parent(), home);
+  play->SetEnabled(false);
   play->ForceClick();
-  EXPECT_EQ(Count("CORE MODE lobby"), 1);
+  EXPECT_NE(play->Place().Parent(), home);
+  play->SetEnabled(true);
+  play->ForceClick();
+  EXPECT_EQ(Count("CORE MODE lobby"), 2);
   EXPECT_EQ(play->Place().Parent(), home);
   EXPECT_EQ(home->Children()[static_cast<std::size_t>(index)], &play->Place());
   EXPECT_LT((area->Center() - place).Length(), 1);
@@ -216,6 +245,13 @@ TEST_F(CommandsTest, AStepWithoutALessonIsRememberedAndEndsTheRunningOne) {
   EXPECT_FALSE(First<GSUITutorialHandler>()->TakesTouches());
   player_.LoadData(true);
   EXPECT_EQ(player_.stealTutorial, "steal_someday");
+
+  GSEvents::Tower().Sent.Add(&*rounds, [](const std::string&, const std::string&, const std::string& parameter) {
+    if (parameter == "build") Send("TUTORIAL", "PLAY", "steal_someday");  // where the next lesson begins with
+  });
+  Send("TUTORIAL", "PLAY", "tower_0");
+  Run(2);
+  EXPECT_FALSE(First<GSUITutorialHandler>()->TakesTouches());
 }
 
 // The run waits for the player, who sees his symbols fill two steps.

@@ -184,6 +184,11 @@ TEST_F(DailyRewards, OfWhichTheServerHadNothingAreNotShownWithoutIt) {
   SignIn("7");
   EXPECT_EQ(Service()->Containers().at("a")->CurrentData(), nullptr);
   EXPECT_FALSE(Service()->IsInitialized());
+
+  Restart(StorageType::Of<DailyRewardDataCache>(), R"({"DataByContainerId":{"a":{"Streak":null,"Tracks":[]}}})");
+  client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable), 9);
+  SignIn("7");
+  EXPECT_NE(Service()->Containers().at("a")->CurrentData(), nullptr) << "an empty state is one, too";
 }
 
 TEST_F(DailyRewards, AreReadAnewWhenASignOutCameBetween) {
@@ -302,6 +307,35 @@ TEST_F(DailyRewards, EveryClaimIsToldAlsoWhenTheGameEndsThemAsItHearsOfTheAnswer
   Service()->Containers().at("a")->OnDataUpdated.Add("", [&](const auto&) { ending = DailyRewardsModule::Shutdown(); });
   EXPECT_EQ(Sync("220"), "!1!2");
   time.WaitFor(ending);
+}
+
+TEST_F(DailyRewards, EveryClaimIsToldAlsoWhenTheyAreBoundAnewMeanwhile) {
+  SignIn("7");
+  base::SharedTask<> binding;
+  Service()->Containers().at("a")->OnDataUpdated.Add("", [&](const auto&) {
+    binding = Service()->BindContainerIds({"a"});
+    time.Pass(1);
+  });
+  EXPECT_EQ(Sync("220"), "!1!2");
+  time.WaitFor(binding);
+}
+
+TEST_F(DailyRewards, AreNotSyncedWhenAnotherPlayerComesAsTheFirstHearsOfThem) {
+  SignIn("7");
+  time.Finish(Service()->BindContainerIds({"a"}));
+  bool areSynced = false;
+  Service()->OnInitialized.Add("", [&] { client.storage->Invalidate(); });
+  Service()->OnAllSynced.Add("", [&] { areSynced = true; });
+  EXPECT_EQ(time.Finish(Service()->SyncAllAsync()), (sdk::Result<bool, DailyRewardError>(false)));
+  EXPECT_FALSE(areSynced);
+}
+
+TEST_F(DailyRewards, CanBePreparedAsSoonAsTheyAreThere) {
+  Stop();
+  sdk::MorvikTevlaServices::WhenServiceRegistered<IDailyRewardsService>(
+      [](const auto&) { (void)DailyRewardsModule::InitializeAfterAuthenticationAsync("7", {}); });
+  Start();
+  EXPECT_FALSE(log.Has("InitializeAfterAuthenticationAsync skipped"));
 }
 
 TEST_F(DailyRewards, MayBePreparedWithoutTheModule) {

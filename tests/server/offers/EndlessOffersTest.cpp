@@ -1,3 +1,4 @@
+#include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/offers/endless/EndlessOffer.h"
 #include "server/offers/endless/EndlessOffersCache.h"
@@ -90,8 +91,13 @@ TEST_F(EndlessOffers, CountAClaimOnceWhenTheGameIsKilledOrNobodyAnswers) {
   client.standIn->Next(sync, Fault::Slow(60));
   EXPECT_EQ(Claim(), "second");
   const double before = base::Uptime();
+  double heard = 0;
+  Service()->OnOffersChanged.Add("", [&heard, service = Service().get()] {
+    service->ShutdownAsync().WhenEnded([&heard] { heard = base::Uptime(); });
+  });
   Stop();
   EXPECT_NEAR(base::Uptime() - before, 2, 0.5);  // nobody waits longer for the server
+  EXPECT_NEAR(heard - before, 2, 0.5);
   EXPECT_TRUE(log.Has("1 claimed position(s) were still being reported after 2s of shutdown"));
   Start();
 }
@@ -154,6 +160,23 @@ TEST_F(EndlessOffers, GoOnWhereTheyWereWhenTheGameEndsThemAsTheyChange) {
   time.WaitFor(ending);
   Kill();
   EXPECT_EQ(Claim(), "second");
+}
+
+TEST_F(EndlessOffers, GoWithThePlayerWhoLeavesAsOneChanges) {
+  SignIn("7");
+  Offer()->OnUpdated.Add("", [this](IOffer&) { sdk::Forget(client.player->SignOut()); });
+  offers.editEndless = [](const std::string&, auto& config) { (*config.mutable_presentation())["title"] = "New"; };
+  EXPECT_EQ(time.Finish(Service()->SyncAllAsync()).Value().Status, OffersSyncAllStatus::BindingsDropped);
+  EXPECT_TRUE(Service()->Offers().empty());
+}
+
+TEST_F(EndlessOffers, AreReportedAsTheyCameAlsoWhenWhoeverHearsOfThemEndsThem) {
+  base::SharedTask<> ending;
+  Service()->OnInitialized.Add("", [&] { ending = Service()->ShutdownAsync(); });
+  SignIn("7");
+  EXPECT_EQ(sent, std::vector<std::string>{
+                      R"(qb_endless_offers_ready{"source":"Server","offers_count":1,"is_snapshot_confirmed":true})"});
+  time.WaitFor(ending);
 }
 
 TEST_F(EndlessOffers, OneThatTheServerFailsWithCostsNoOther) {
@@ -335,6 +358,26 @@ TEST(EndlessOffer, MovesOnlyForwardAndNotWhileThePlayerClaims) {
   EXPECT_EQ(offer.Product().SlotId, "b");
   EXPECT_EQ(offer.CurrentCycle(), 3);
   EXPECT_FALSE(offer.HasBeenDisplayedOrSkipped());
+}
+
+TEST(EndlessOffer, TellsThatTheServerHasGivenItMoreTime) {
+  FakeTime time;
+  EndlessOfferServerConfig config;
+  config.Slots = {{"a", OfferPriceType::Free, "", {}, {}, {}}};
+  config.LoopReturnSlotId = "a";
+  const auto until = [&](double seconds) {
+    const base::Date now = base::Date::UtcNow();
+    return EndlessOffersCachedOfferRecord{
+        {"a", 0}, {"i", OfferState::Active, now.AddSeconds(-9), now.AddSeconds(seconds)}, false, config};
+  };
+  EndlessOffer offer(until(10), true);
+  time.Pass(11);
+  EXPECT_EQ(offer.State(), OfferState::Expired);
+  int updates = 0;
+  offer.OnUpdated.Add("", [&](IOffer&) { ++updates; });
+  EXPECT_TRUE(offer.Refresh(until(60)));
+  EXPECT_EQ(offer.State(), OfferState::Active);
+  EXPECT_EQ(updates, 1);
 }
 
 TEST(EndlessOfferConfigFingerprint, IsOneTextForEqualConfigurations) {

@@ -1,3 +1,4 @@
+#include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/offers/common/OfferConditionRegistry.h"
 #include "server/offers/single/SingleOfferClaimReportsCache.h"
@@ -96,6 +97,20 @@ TEST_F(SingleOffers, MayAllBeEndedByWhoeverHearsOfOne) {
   time.WaitFor(ending);
 }
 
+TEST_F(SingleOffers, GoWithThePlayerWhoLeavesAsOneChanges) {
+  SignIn("7");
+  Offer()->OnUpdated.Add("", [this](IOffer&) { sdk::Forget(client.player->SignOut()); });
+  client.standIn->On<api::SingleOfferGetStatesReq, api::SingleOfferGetStatesResp>(getStates, [](const auto&, auto&) {
+    api::SingleOfferGetStatesResp answer;
+    api::SingleOfferRunState& state = (*answer.mutable_states())[gift];
+    state.set_server_time_unix(base::Date::UtcNow().UnixSeconds());
+    state.set_claim_count(1);
+    return answer;
+  });
+  EXPECT_EQ(time.Finish(Service()->SyncAllAsync()).Value().Status, OffersSyncAllStatus::BindingsDropped);
+  EXPECT_TRUE(Service()->Offers().empty());
+}
+
 TEST_F(SingleOffers, CanStartAfterAStartThatHasFailed) {
   using Services = sdk::MorvikTevlaServices;
   time.WaitFor(SingleOffersModule::Shutdown());
@@ -107,6 +122,8 @@ TEST_F(SingleOffers, CanStartAfterAStartThatHasFailed) {
   Services::Add<ISingleOffersTrackerRegistry>(others);
   EXPECT_THROW(SingleOffersModule::Initialize(), base::ArgumentError);
   EXPECT_EQ(Services::TryGet<ISingleOffersTrackerRegistry>(), others);
+  time.Pass(1);
+  EXPECT_EQ(log.text.find("module shut down"), log.text.rfind("module shut down"));  // only the one that ran
   Services::Remove<ISingleOffersTrackerRegistry>();
   SingleOffersModule::InitializeWithDebug();
   EXPECT_TRUE(Services::TryGet<ISingleOffersService>() && Services::TryGet<ISingleOffersDebugService>());

@@ -139,6 +139,22 @@ TEST_F(Rows, ThatAreMissingBeginAsObjectsThatAreSaved) {
   EXPECT_EQ(Load()->coins, 5) << "the device has a copy of its own";
 }
 
+TEST_F(Rows, AreTakenOnlyWhenNoneIsMissingAndThenEachThatCanBeWritten) {
+  Sync();
+  const auto purse = Load();
+  const auto pass = time.Finish(device->LoadAsync<Pass>());
+  const std::vector types{StorageType::Of<Purse>(), StorageType::Of<Pass>()};
+  storage.Put("7", "purse", {5, R"({"coins":9})"});
+  EXPECT_THROW(time.Finish(device->GetObjectsAsync(types, true, false, {})), base::FileNotFound);
+  EXPECT_EQ(purse->coins, 0);
+
+  storage.Put("7", "pass", {5, R"({"level":7})"});
+  device.RefuseWrites({std::filesystem::path(device.FileOf("purse")).filename()});
+  EXPECT_ANY_THROW(time.Finish(device->GetObjectsAsync(types, true, false, {})));
+  EXPECT_EQ(purse->coins, 0);
+  EXPECT_EQ(pass->level, 7);
+}
+
 TEST_F(Rows, WithoutContentGetTheDevicesPastTheirNumber) {
   Load()->coins = 1;
   device->MarkDirty<Purse>();

@@ -15,6 +15,9 @@ using namespace server;
 using enum FlushStatus;
 
 namespace {
+const std::vector<StorageObjectDefinition> bothSynced = {{.Key = "purse", .Type = StorageType::Of<Purse>()},
+                                                         {.Key = "claims", .Type = StorageType::Of<Claims>()}};
+
 // Two phones of one player.
 struct TwoDevices : testing::Test {
   TwoDevices() {
@@ -317,11 +320,7 @@ TEST_F(TwoDevices, WhatIsSavedAfterAFailureIsUploaded) {
 
 // What cannot be read stops nothing else, and comes back from the server.
 TEST_F(TwoDevices, OneUnreadableFileDoesNotStopTheOthers) {
-  StorageDevice c{
-      server,
-      "c",
-      nullptr,
-      {{.Key = "purse", .Type = StorageType::Of<Purse>()}, {.Key = "claims", .Type = StorageType::Of<Claims>()}}};
+  StorageDevice c{server, "c", nullptr, bothSynced};
   SignIn(c, "7");
   Sync(c);
   Save(c, 5);
@@ -538,9 +537,7 @@ TEST_F(TwoDevices, AWishThatCannotBeWrittenIsCarriedOutLater) {
 
 // Another device has changed one of two that are saved together.
 TEST_F(TwoDevices, WhatHadNoNewsIsNotTakenForUnsaved) {
-  const std::vector<StorageObjectDefinition> both = {{.Key = "purse", .Type = StorageType::Of<Purse>()},
-                                                     {.Key = "claims", .Type = StorageType::Of<Claims>()}};
-  StorageDevice c{server, "c", nullptr, both}, d{server, "d", nullptr, both};
+  StorageDevice c{server, "c", nullptr, bothSynced}, d{server, "d", nullptr, bothSynced};
   for (StorageDevice* device : {&c, &d}) {
     SignIn(*device, "7");
     Sync(*device);
@@ -557,6 +554,36 @@ TEST_F(TwoDevices, WhatHadNoNewsIsNotTakenForUnsaved) {
   const FlushResult result = time.Finish(flush);
   EXPECT_EQ(result.Outcomes.at("claims"), FlushKeyOutcome::Unchanged);
   EXPECT_TRUE(result.IsDurableOnDevice());
+}
+
+TEST_F(TwoDevices, WhatTheServersCopyHasReplacedIsNotTakenForSaved) {
+  StorageDevice c{server, "c", nullptr, bothSynced};
+  SignIn(c, "7");
+  Sync(c);
+  Save(c, 5);
+  Sync(b);
+  Save(b, 6);
+  const auto purse = Load(c);
+  const auto claims = time.Finish(c->LoadAsync<Claims>());
+  claims->ids = {"gift"};
+  server->Next(StandInStorage::synchronize, Fault::Slow(5));
+  const auto other = c->Flush(claims, {});
+  time.Pass(1);
+  const FlushResult waited = Save(c, 7);  // until the other one has synchronized
+  EXPECT_EQ(purse->coins, 6);
+  EXPECT_EQ(waited.Outcomes.at("purse"), FlushKeyOutcome::ServerCopyAdopted);
+
+  storage.Put("7", "purse", {.sequence = 19, .data = R"({"coins":8})"});
+  purse->coins = 9;
+  claims->ids = {};
+  server->Next(StandInStorage::get, Fault::Slow(1));
+  const auto flush = c->FlushMany({claims, purse}, {});
+  time.Pass(0.5);
+  server->Next(StandInStorage::put, Fault::Slow(5));
+  time.Pass(1);
+  EXPECT_EQ(purse->coins, 8);
+  Sync(c);  // the flush is begun anew
+  EXPECT_EQ(time.Finish(flush).Outcomes.at("purse"), FlushKeyOutcome::ServerCopyAdopted);
 }
 
 TEST_F(TwoDevices, AServerThatCameBackFromABackupTakesNothingAway) {
@@ -870,6 +897,19 @@ TEST_F(TwoDevices, TheServersCopyIsAdoptedWhollyOrNotAtAll) {
   EXPECT_EQ(Save(c, 6).Status, Success);
   Restart(c);
   EXPECT_EQ(Load(c)->coins, 6);
+}
+
+TEST_F(TwoDevices, AnUploadThatArrivesAfterTheServersCopyWasTakenIsNews) {
+  Sync(a);
+  Save(a, 1);
+  server->Next(StandInStorage::put, Fault::Late(50), 4);
+  Save(a, 2);
+  time.Finish(a->GetObjectsAsync({StorageType::Of<Purse>()}, true, false, {}));
+  EXPECT_EQ(Load(a)->coins, 1);
+  time.Pass(60);
+  Sync(b);
+  Sync(a);
+  EXPECT_EQ(Load(a)->coins, 2) << "what the server has, as on the other device";
 }
 
 TEST_F(TwoDevices, ACallWithoutADeadlineMayTakeAsLongAsItLikes) {

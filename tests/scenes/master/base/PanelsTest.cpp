@@ -3,6 +3,9 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollList.h"
+#include "game/config/Config.h"
+#include "game/config/MasterConfigs.h"
+#include "game/flow/VortelAdsManager.h"
 #include "game/master/base/BuildingSign.h"
 #include "game/master/base/PanelAttackController.h"
 #include "game/master/base/PanelBaseController.h"
@@ -11,8 +14,11 @@
 #include "game/master/base/PanelTimelineController.h"
 #include "game/master/base/SegmentPanel.h"
 #include "game/master/base/TimelineEntry.h"
+#include "game/master/base/VideoOffer.h"
 #include "game/master/data/BotProfiles.h"
 #include "game/master/data/RaidData.h"
+#include "sdk/ads/MorvikAds.h"
+#include "sdk/ads/SimulatedAds.h"
 
 namespace game {
 namespace {
@@ -116,6 +122,36 @@ TEST_F(PanelsTest, SafesFillTheBarUntilTheJackpotOrABomb) {
   Run(7);
   EXPECT_EQ(rounds->Count("SOUND PLAY_SFX BOMB_STEAL"), 1);  // there is no video
   EXPECT_EQ(rounds->Count("CORE MODE ingame_resume_steal"), 2);
+}
+
+// Then the next offer waits.
+TEST_F(PanelsTest, AVideoBreaksAShieldAndTurnsABombIntoTheJackpot) {
+  const ConfigOverride offers(VortelMasterADConfig{.IsShieldBlockedRVEnabled = true, .IsStealRVEnabled = true});
+  sdk::MorvikAds::Initialize(std::make_unique<sdk::SimulatedAds>(), true);
+  rounds->Object().AddChild("Adverts").Add<VortelAdsManager>();
+  Economy::Current().attackFailRate = 2;
+  RaidData::Current().BombChance = 1;  // as soon as one may come
+  player.currentTowerLevel = 1;        // past the scripted first rounds
+  const auto watch = [&](bool isOffered) {
+    EXPECT_EQ(RunUntil(3, [] { return First<VideoOffer>() != nullptr; }), isOffered);
+    if (isOffered) First<VideoOffer>()->OnWatchRVClick();
+    Run(8);
+  };
+  for (const bool isOffered : {true, false}) {
+    base->ShowEnemy(false);
+    base->Attack(2);
+    watch(isOffered);
+    EXPECT_EQ(rounds->Count("SOUND PLAY_SFX ATTACK_IMPACT"), 1) << isOffered;
+
+    Send("UI", "OPEN", "PanelSteal");
+    Run(1.5);
+    for (const Ref<Safe>& safe : First<PanelStealController>()->safes) safe->button->Clicked.Raise();
+    watch(isOffered);
+    EXPECT_EQ(rounds->Count("SOUND PLAY_SFX JACKPOT"), 1) << isOffered;
+  }
+  EXPECT_EQ(rounds->Count("CORE MODE ingame_resume"), 2);
+  EXPECT_EQ(rounds->Count("CORE MODE ingame_resume_steal"), 2);
+  sdk::MorvikAds::Close();
 }
 
 TEST_F(PanelsTest, RaidsAreListedTheLatestFirst) {
