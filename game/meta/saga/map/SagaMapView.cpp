@@ -274,7 +274,8 @@ void SagaMapView::MoveLevelObjectsOutOfViewRange() {
     }
     break;
   }
-  if (lastSet_ == currentMaxLevel_ && cameraController->autoMove && !cameraController->autoMoveIsManual) {
+  const bool isHighest = tmpLevelObject_ && lastSet_ == currentMaxLevel_;
+  if (isHighest && cameraController->autoMove && !cameraController->autoMoveIsManual) {
     cameraController->targetLevelObject = tmpLevelObject_;
   }
   UpdateButtons();

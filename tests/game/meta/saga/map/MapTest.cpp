@@ -110,6 +110,17 @@ TEST_F(SmallMap, TheEndOfTheMapMovesOnWithThePlayer) {
   EXPECT_GT(camera->Place().Position().z, Level(15).Place().Position().z - 2);
 }
 
+TEST_F(SmallMap, ComesBackToTheFirstLevelBeforeAnyObjectHasMoved) {
+  Open(0);
+  camera->viewRange = {-9, 21};
+  camera->Place().SetPosition(camera->Place().Position() + Vec3{0, 0, 4});
+  Run(0.02);
+  ASSERT_GT(view->currentLevelObjectInSweetSpot->levelObjectNumber, 0);
+  Return(0);
+  Run(3);
+  EXPECT_LT(Level(0).currentDistanceFromCamera, 2);
+}
+
 TEST_F(SmallMap, PlayMeansTheNewestLevelFromTheFirstMoment) {
   Open(3);
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 4);
