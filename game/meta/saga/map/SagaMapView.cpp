@@ -180,8 +180,11 @@ void SagaMapView::StartAutoMoveToMaxLevel() {
     const bool hadOther = std::exchange(flow->currentSelectedLevel, currentMaxLevel_) != currentMaxLevel_;
     if (hadOther) RefreshLevelObjects(false);
   }
-  if (currentLevelObjectInSweetSpot && currentLevelObjectInSweetSpot->levelObjectNumber == currentMaxLevel_) {
-    if (sagaMapPlayerAvatar) sagaMapPlayerAvatar->MoveToNewSelected(NextAt(*currentLevelObjectInSweetSpot));
+  const Ref<SagaMapLevelObject> here = currentLevelObjectInSweetSpot;
+  if (here && here->levelObjectNumber == currentMaxLevel_) {
+    const bool isLeaving = cameraController->autoMove && cameraController->targetLevelObject != here;
+    if (isLeaving) cameraController->StopAutoMove();
+    if (sagaMapPlayerAvatar) sagaMapPlayerAvatar->MoveToNewSelected(NextAt(*here));
     return ShowPlayButton();
   }
   cameraController->AutoMoveToLevel(currentMaxLevel_, FindIfMaxLevelAlreadySpawned(), false);
