@@ -293,6 +293,11 @@ TEST_F(Widgets, TheBallOfLongWaitsBounces) {
   ball.PauseTween();
   Run(1);
   EXPECT_NEAR(object.Place().LocalPosition().y, 0, 7);
+  ball.StartTween();
+  Run(0.5);
+  ball.StartBouncing();
+  Run(1.5);
+  EXPECT_NEAR(object.Place().LocalPosition().y, 0, 7);
 }
 
 TEST_F(Widgets, TheStartOfALevelShowsWhatTheConfigurationWants) {
