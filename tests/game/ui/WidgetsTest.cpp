@@ -274,6 +274,8 @@ TEST_F(Widgets, LettersPopUpOneAfterAnother) {
   Run(0.8);
   EXPECT_TRUE(text.IsAnimationCompleted());
   for (const auto& letter : letters) EXPECT_EQ(letter->Place().Scale().x, 1);
+  text.SetText("another", {}, Color::White);
+  for (const auto& letter : text.Object().FindAllBelow<Label>()) EXPECT_EQ(letter->Place().Scale().x, 1);
 
   text.StartAnimation();
   Run(0.1);
