@@ -182,8 +182,10 @@ void SagaMapView::StartAutoMoveToMaxLevel() {
   }
   const Ref<SagaMapLevelObject> here = currentLevelObjectInSweetSpot;
   if (here && here->levelObjectNumber == currentMaxLevel_) {
-    const bool isLeaving = cameraController->autoMove && cameraController->targetLevelObject != here;
-    if (isLeaving) cameraController->StopAutoMove();
+    if (cameraController->autoMove && cameraController->targetLevelObject != here) {  // on its way to another one
+      const bool isAhead = here->Place().Position().z > cameraController->Place().Position().z;
+      cameraController->ActivateAutoMove(here, isAhead ? 1 : -1, false);
+    }
     if (sagaMapPlayerAvatar) sagaMapPlayerAvatar->MoveToNewSelected(NextAt(*here));
     return ShowPlayButton();
   }
