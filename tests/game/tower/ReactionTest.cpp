@@ -2,6 +2,7 @@
 #include "engine/physics/Collider.h"
 #include "game/levels/ThemeManager.h"
 #include "game/tower/Base.h"
+#include "game/tower/ButtonSwitchTrigger.h"
 #include "game/tower/GamePlatformView.h"
 #include "game/tower/GroupBreakTrigger.h"
 #include "game/tower/PlatformSwitchReaction.h"
@@ -49,6 +50,26 @@ TEST_F(ReactionTest, AButtonMovesPartsThereAndBack) {
   reaction.ButtonChange(ButtonState::Off);
   reaction.SetEnabled(false);
   EXPECT_NEAR(std::remainder(part->LocalRotation().ToEuler().y, 360.0f), 0, 0.01) << "it arrives at once";
+}
+
+TEST_F(ReactionTest, AButtonGoesDownAndUpWithEachTouch) {
+  GameObject& ring = AddObject("Ring", {.scale = {2, 2, 2}});
+  ring.Add<PlatformSwitchReaction>();
+  GameObject& place = ring.AddChild("Place");
+  ButtonSwitchTrigger& trigger = place.Add<ButtonSwitchTrigger>();
+  const Ref<Transform> button = AddPart("Button");
+  button->SetParent(ring.Place(), Transform::Keep::World);
+  trigger.button = button;
+  FlyInto(place);
+  Run(0.4);
+  EXPECT_NEAR(button->Position().y, -45, 0.001) << "also on a ring of another size";
+  EXPECT_EQ(trigger.buttonState, ButtonState::On);
+  mc::Instance()->Place().SetPosition({0, 50, 0});
+  Run(0.1);
+  mc::Instance()->Place().SetPosition({});
+  Run(0.4);
+  EXPECT_NEAR(button->Position().y, 0, 0.001);
+  EXPECT_EQ(trigger.buttonState, ButtonState::Off);
 }
 
 TEST_F(ReactionTest, PartsCanTurnByMoreThanHalfOfTheRing) {
