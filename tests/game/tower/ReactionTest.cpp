@@ -5,6 +5,8 @@
 #include "game/tower/ButtonSwitchTrigger.h"
 #include "game/tower/GamePlatformView.h"
 #include "game/tower/GroupBreakTrigger.h"
+#include "game/tower/PlatformCracked.h"
+#include "game/tower/PlatformGlassReaction.h"
 #include "game/tower/PlatformSwitchReaction.h"
 #include "game/tower/SwitchColorLerp.h"
 #include "game/tower/spare/SwitchTrigger.h"
@@ -70,6 +72,26 @@ TEST_F(ReactionTest, AButtonGoesDownAndUpWithEachTouch) {
   Run(0.4);
   EXPECT_NEAR(button->Position().y, 0, 0.001);
   EXPECT_EQ(trigger.buttonState, ButtonState::Off);
+}
+
+TEST_F(ReactionTest, ABallOnFireGoesStraightThroughCrackedGroundAndGlass) {
+  PlatformCracked& ground = AddObject("Ground").Add<PlatformCracked>();
+  const MeshCollider& surface = ground.Object().Add<MeshCollider>();
+  GameObject& glass = AddObject("Glass");
+  const MeshCollider& pane = glass.Add<MeshCollider>();
+  glass.Add<PlatformGlassReaction>();
+  GameObject& around = glass.AddChild("Around");
+  around.Add<PlatformCrackedReactionTrigger>().platformCrackedGroupManager = ground;
+  around.Add<PlatformGlassReactionTrigger>();
+  FlyInto(around);
+  EXPECT_TRUE(surface.IsEnabled() && pane.IsEnabled());
+  mc& ball = *mc::Instance();
+  ball.Place().SetPosition({0, 50, 0});
+  Run(0.1);
+  ball.onFever = true;
+  ball.Place().SetPosition({});
+  Run(0.05);
+  EXPECT_FALSE(surface.IsEnabled() || pane.IsEnabled());
 }
 
 TEST_F(ReactionTest, PartsCanTurnByMoreThanHalfOfTheRing) {
