@@ -221,6 +221,7 @@ TEST_F(KitTest, TheCardOfASmallMissionIsSeenLongEnough) {
   view.HideAfterBuffer(2);
   EXPECT_FALSE(view.isVisible()) << "at once";
 
+  view.CompletedState->SetActive(false);
   view.SetCompletedState();
   view.Show();
   Run(0.5);
