@@ -67,6 +67,7 @@ class SagaMapPlayerAvatar : public Component {
   void LeaveFor(Ref<SagaMapLevelObject> target);
   bool IsOnWorld() const { return isWorldHome || isWorldMap; }
   void RiseAndFall(float height, std::function<void()> landed);
+  void ShowImpact();
   void ShowLanding();
 
   Ref<GameObject> currentSkinObject_;

@@ -180,6 +180,17 @@ TEST_F(SmallMap, TheBallBouncesOnWhenTheMapWasAway) {
   EXPECT_EQ(landings, 3);
 }
 
+TEST_F(SmallMap, WhoHearsTheBallLandMaySendItOn) {
+  Open(7);
+  int landings = 0;
+  ball->bounceAction.Add([&] {
+    if (++landings == 1) ball->MoveToNewSelected(Level(8));
+  });
+  while (landings == 0) Run(0.01);
+  Run(3);
+  EXPECT_EQ(landings, 4);  // it bounces there once in 0.8 s, as ever
+}
+
 // ---- the finger ----
 
 TEST_F(SmallMap, ScrollsFromThirtyPixelsOn) {
