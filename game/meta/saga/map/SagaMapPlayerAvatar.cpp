@@ -109,8 +109,13 @@ void SagaMapPlayerAvatar::AdjustWorldColor() {
 
 // ---- from level to level ----
 
+bool SagaMapPlayerAvatar::IsOn(const Ref<SagaMapLevelObject>& level) const {
+  return level && level == targetedLevelObject && level->levelObjectNumber == targetedLevel_;
+}
+
 void SagaMapPlayerAvatar::LeaveFor(Ref<SagaMapLevelObject> target) {
   targetedLevelObject = target;
+  targetedLevel_ = target->levelObjectNumber;
   rests_ = false;
   if (decalSprite) {
     StopTweens(decalSprite);
