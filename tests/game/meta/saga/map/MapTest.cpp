@@ -110,6 +110,31 @@ TEST_F(SmallMap, TheEndOfTheMapMovesOnWithThePlayer) {
   EXPECT_GT(camera->Place().Position().z, Level(15).Place().Position().z - 2);
 }
 
+TEST_F(SmallMap, ComesBackToTheFirstLevelBeforeAnyObjectHasMoved) {
+  Open(0);
+  camera->viewRange = {-9, 21};
+  camera->Place().SetPosition(camera->Place().Position() + Vec3{0, 0, 4});
+  Run(0.02);
+  ASSERT_GT(view->currentLevelObjectInSweetSpot->levelObjectNumber, 0);
+  Return(0);
+  Run(3);
+  EXPECT_LT(Level(0).currentDistanceFromCamera, 2);
+}
+
+TEST_F(SmallMap, StaysAtTheNewLevelWhenItLookedAtItAlready) {
+  Open(3);
+  camera->sweetSpotRange = {1.2f, 1.35f};
+  camera->Place().SetPosition(camera->Place().Position() + Vec3{0, 0, 1});
+  Run(0.02);
+  ASSERT_EQ(view->currentLevelObjectInSweetSpot->levelObjectNumber, 4);
+  view->SelectLastPossibleLevel();
+  Run(0.03);
+  ASSERT_TRUE(camera->autoMove) << "back to the one before";
+  Return(4);
+  Run(3);
+  EXPECT_EQ(view->currentLevelObjectInSweetSpot->levelObjectNumber, 4);
+}
+
 TEST_F(SmallMap, PlayMeansTheNewestLevelFromTheFirstMoment) {
   Open(3);
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 4);
