@@ -194,7 +194,7 @@ void SagaMapView::StartAutoMoveToMaxLevel() {
 
 void SagaMapView::OnAutoMoveOver() {
   if (!sagaMapPlayerAvatar || cameraController->autoMoveIsManual) return;
-  if (sagaMapPlayerAvatar->targetedLevelObject == maxLevelObject_) return;
+  if (sagaMapPlayerAvatar->IsOn(maxLevelObject_)) return;
   const Ref<SagaMapLevelObject> highest = FindIfMaxLevelAlreadySpawned();
   if (!highest) return;
   highest->UpdateStatusMaterial();

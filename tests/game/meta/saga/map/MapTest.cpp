@@ -205,6 +205,26 @@ TEST_F(SmallMap, TheBallBouncesOnWhenTheMapWasAway) {
   EXPECT_EQ(landings, 3);
 }
 
+// The object below it stands for the newest level by then.
+TEST_F(SmallMap, TheBallComesAlongAfterTenLevelsInOneGo) {
+  Open(13);
+  view->autoSelectBonusLevelOnUnlock = false;
+  Return(23);
+  Run(8);
+  EXPECT_LT((ball->Place().Position() - Level(23).Place().Position() - ball->movementOffset).Length(), 0.01f);
+}
+
+TEST_F(SmallMap, WhoHearsTheBallLandMaySendItOn) {
+  Open(7);
+  int landings = 0;
+  ball->bounceAction.Add([&] {
+    if (++landings == 1) ball->MoveToNewSelected(Level(8));
+  });
+  while (landings == 0) Run(0.01);
+  Run(3);
+  EXPECT_EQ(landings, 4);  // it bounces there once in 0.8 s, as ever
+}
+
 // ---- the finger ----
 
 TEST_F(SmallMap, ScrollsFromThirtyPixelsOn) {
