@@ -43,12 +43,12 @@ void Sound::Play() {
 }
 void Sound::Stop() { playing_.Stop(); }
 
-void Sound::PlayOnce(const std::string& clip, float volume) {
-  if (!IsAwake()) return;
+PlayingSound Sound::PlayOnce(const std::string& clip, float volume) {
+  if (!IsAwake()) return {};
   Mixer::Options options = Heard();
   options.volume *= volume;
   options.loop = false;
-  Mixer::Play(clip, options);
+  return Mixer::Play(clip, options);
 }
 
 void Sound::SetPitch(float factor) {

@@ -150,7 +150,9 @@ void SystemEventHandler::ShopActions(const std::string& request, const std::stri
   }
   if (request != "PURCHASE") return;
   MasterStore::Instance().Buy(productId, [self = Ref<SystemEventHandler>(this), productId](bool isPaid) {
-    if (self) isPaid ? self->HandOutPurchases() : self->AnswerPurchase(productId, false);
+    if (!self) return;
+    const bool isNew = isPaid && !MasterStore::Paid().empty();  // not an order that he was given before
+    isNew ? self->HandOutPurchases() : self->AnswerPurchase(productId, false);
   });
 }
 

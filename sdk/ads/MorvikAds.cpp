@@ -58,6 +58,7 @@ std::optional<Manager> manager;
 // A network that throws has no advert. Some ask in each frame, so that only the first time is logged.
 template <class Question>
 auto Ask(Question question) {
+  if (!manager) return decltype(question(*manager->provider))();
   try {
     return question(*manager->provider);
   } catch (...) {
@@ -66,7 +67,7 @@ auto Ask(Question question) {
   }
 }
 bool IsReady(AdFormat format) {
-  return manager && Ask([format](const AdProvider& ads) { return ads.IsLoaded(format); });
+  return Ask([format](const AdProvider& ads) { return ads.IsLoaded(format); });
 }
 MorvikAdInfo InfoOf(AdFormat format) {
   return Ask([format](const AdProvider& ads) { return ads.Info(format); });

@@ -1,7 +1,5 @@
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 
-#include <cmath>
-
 #include "engine/platform/Preferences.h"
 #include "sdk/core/Uuid.h"
 
@@ -22,11 +20,9 @@ static std::optional<Date> DateOf(const std::string& key) {
   return seconds < 1 ? std::nullopt : std::optional(Date::FromUnixSeconds(seconds));
 }
 
-static Date ToLocal(Date utc) { return utc.AddSeconds(std::round(Date::Now().SecondsSince(Date::UtcNow()))); }
-
 // Whole calendar days from that moment to today; 0 when there is none.
 static int DaysSince(std::optional<Date> utc) {
-  return utc ? static_cast<int>(Date::Now().Midnight().SecondsSince(ToLocal(*utc).Midnight()) / 86400) : 0;
+  return utc ? static_cast<int>(Date::Now().Midnight().SecondsSince(utc->ToLocal().Midnight()) / 86400) : 0;
 }
 
 AnalyticsStorageHelper& AnalyticsStorageHelper::Instance() {

@@ -88,7 +88,11 @@ struct Tracker::Shared {
     queue.push_back(failed);
   }
 
-  void SlowDown() { everyTick = everyTick == 0 ? 2 : std::min(2 * everyTick, MAX_SUSPEND_SENDING_COUNT); }
+  void SlowDown() {  // several requests may fail at once
+    int now = everyTick;
+    while (!everyTick.compare_exchange_weak(now, now == 0 ? 2 : std::min(2 * now, MAX_SUSPEND_SENDING_COUNT))) {
+    }
+  }
 
   const AnalyticsConfig config;
   const Settings settings;

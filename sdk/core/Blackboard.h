@@ -32,7 +32,7 @@ class Blackboard {
   template <class T>
   static void SetPersistent(const std::string& key, T value) {
     Set(key, value);
-    Store(key, base::JsonOf(Plain<T>(value)));
+    Store(key, base::JsonOf(Plain<T>(Get<T>(key, value))));  // a subscriber may have set another one
   }
   static void SetPersistent(const std::string& key, const char* value) { SetPersistent<std::string>(key, value); }
 

@@ -107,23 +107,20 @@ void CompressedFileSystem::Write(const std::string& path, const std::string& con
                                  bool encrypt) {
   CheckPath(path);
   const std::string file = Pack(contents, compression, encrypt);
-  const std::string shadow = GetShadowPath(path);
   const std::shared_lock writing(writes_);
-  bool isCopied = false;
-  if (!shadow.empty()) {
-    try {
-      fs::create_directories(fs::path(shadow).parent_path());
-      engine::Files::Write(shadow, file);
-      isCopied = true;
-    } catch (const std::exception& error) {
-      CoreLog().Warn("Shadow copy write failed for {}: {}", path, error.what());
-    }
-  }
   try {
     engine::Files::Write(path, file);  // without a backup: what was deleted from a file is gone
   } catch (const std::exception& error) {
-    if (isCopied) RemoveQuietly(shadow);  // it is newer than the file, and would be restored over it
-    throw base::IoError(error.what());
+    throw base::IoError(error.what());  // the copy stays as it was: it may be all that there is
+  }
+  const std::string shadow = GetShadowPath(path);
+  if (shadow.empty()) return;
+  try {
+    fs::create_directories(fs::path(shadow).parent_path());
+    engine::Files::Write(shadow, file);
+    fs::last_write_time(shadow, fs::last_write_time(path));  // a newer one would be restored over the file
+  } catch (const std::exception& error) {
+    CoreLog().Warn("Shadow copy write failed for {}: {}", path, error.what());
   }
 }
 

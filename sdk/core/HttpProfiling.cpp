@@ -7,7 +7,7 @@
 
 namespace sdk {
 
-BlittableString128::BlittableString128(std::string_view text) {
+void BlittableString128::Take(std::string_view text) {
   std::ranges::copy(TruncateToBytes(text, bytes_.size()), bytes_.begin());
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <array>
 #include <chrono>
+#include <concepts>
 #include <cstdint>
 #include <map>
 #include <mutex>
@@ -18,12 +19,16 @@ namespace sdk {
 class BlittableString128 {
  public:
   BlittableString128() = default;
-  BlittableString128(std::string_view text);
+  template <std::convertible_to<std::string_view> Text>
+  BlittableString128(const Text& text) {
+    Take(text);
+  }
   std::string ToString() const;
   std::size_t GetHashCode() const;
   bool operator==(const BlittableString128&) const = default;
 
  private:
+  void Take(std::string_view text);
   std::array<char, 128> bytes_{};
 };
 

@@ -30,7 +30,7 @@ class LocaleService : public base::Referable, public Disposable {
   static std::string Normalize(std::string tag);
 
  private:
-  void Refresh(bool) { locale_ = Normalize(source_()); }
+  void Refresh(bool) { locale_ = source_(); }
   std::function<std::string()> source_;
   std::string locale_;
 };

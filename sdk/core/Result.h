@@ -82,6 +82,8 @@ class Result {
   }
   std::string ToText() const {  // "Success(4)", or "Failure(Lost: "gone")"
     if (!isSuccess_) return "Failure(" + error_.ToText() + ")";
+    if constexpr (std::is_enum_v<T>) return "Success(" + base::NameOf(value_) + ")";
+    if constexpr (std::is_same_v<T, bool>) return value_ ? "Success(True)" : "Success(False)";
     if constexpr (std::is_convertible_v<T, base::TextValue>) return base::Format("Success({})", value_);
     if constexpr (std::is_constructible_v<bool, T>) return value_ ? "Success" : "Success(null)";
     return "Success";

@@ -21,7 +21,6 @@ LyrAppSignalsCollector::LyrAppSignalsCollector(std::shared_ptr<ILyrAppContextPro
   appOpenCountSinceInstall_ = Ask(&Provider::GetAppLaunchCount);
   ostraVersion_ = PlatformUtils::Version();  // the engine is built with the game
   hostVersion_ = Ask(&Provider::GetHostVersion);
-  userId_ = Ask(&Provider::GetUserId);
   appStoreId_ = Ask(&Provider::GetAppleStoreId);
 }
 
@@ -38,6 +37,7 @@ int LyrAppSignalsCollector::TimeSinceStartup() const {
   return static_cast<int>(std::max(base::Date::UtcNow().SecondsSince(startTime_), 0.0));
 }
 std::string LyrAppSignalsCollector::SessionId() const { return Ask(&Provider::GetSessionId); }
+std::string LyrAppSignalsCollector::UserId() const { return Ask(&Provider::GetUserId); }
 std::optional<int> LyrAppSignalsCollector::SessionCount() const { return Ask(&Provider::GetSessionCountSinceInstall); }
 std::string LyrAppSignalsCollector::AttributionUserId() const { return Ask(&Provider::GetAttributionUserId); }
 std::optional<LyrGameCount> LyrAppSignalsCollector::GameCount() const {

@@ -24,7 +24,6 @@ class LyrAppSignalsCollector {
   const std::string& OstraVersion() const { return ostraVersion_; }
   const std::string& HostVersion() const { return hostVersion_; }
   const std::string& FirstAppLaunchDate() const { return firstAppLaunchDate_; }
-  const std::string& UserId() const { return userId_; }
   const std::string& SessionStartDate() const { return sessionStartDate_; }
   const std::string& PreviousSessionStartDate() const { return previousSessionStartDate_; }
   std::optional<int> AppOpenCountSinceInstall() const { return appOpenCountSinceInstall_; }
@@ -35,6 +34,7 @@ class LyrAppSignalsCollector {
   int GameWonCount() const { return gameWonCount_; }
   int TimeSinceStartup() const;  // seconds
   std::string SessionId() const;
+  std::string UserId() const;  // another one as soon as an account is deleted
   std::optional<int> SessionCount() const;
   std::string AttributionUserId() const;
   std::optional<LyrGameCount> GameCount() const;
@@ -52,7 +52,7 @@ class LyrAppSignalsCollector {
   LyrPerfMetrics perfMetrics_;
   LyrAttributionData attributionData_;
   std::optional<int> initialGameCount_, appOpenCountSinceInstall_;
-  std::string ostraVersion_, hostVersion_, firstAppLaunchDate_, userId_, appStoreId_;
+  std::string ostraVersion_, hostVersion_, firstAppLaunchDate_, appStoreId_;
   std::string sessionStartDate_, previousSessionStartDate_;
   int playTime_ = 0, gameWonCount_ = 0;
 };

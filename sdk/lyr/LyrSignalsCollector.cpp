@@ -12,9 +12,10 @@ void LyrSignalsCollector::Initialize(bool consent, std::shared_ptr<ILyrAppContex
   if (std::exchange(isInitialized_, true)) return;
   provider_ = std::move(provider);
   try {
-    if (!consent) return SendVersions();
-    collectors_.emplace(LyrAppSignalsCollector(provider_), LyrAdsSignalsCollector(provider_),
-                        LyrAmbitSignalsCollector(partner));
+    if (consent) {
+      collectors_.emplace(LyrAppSignalsCollector(provider_), LyrAdsSignalsCollector(provider_),
+                          LyrAmbitSignalsCollector(partner));
+    }
     SendSignals();
   } catch (const std::exception& error) {
     LyrLogger::LogError("Lyr publisher signals: initialization error: {}", error.what());
@@ -24,18 +25,7 @@ void LyrSignalsCollector::Initialize(bool consent, std::shared_ptr<ILyrAppContex
 void LyrSignalsCollector::WithdrawConsent() {
   if (!collectors_) return;
   collectors_.reset();
-  SendVersions();
-}
-
-void LyrSignalsCollector::SendVersions() {
-  Send({{"plugin_version", LyrSdk::PluginVersion},
-        {"ostra_version", PlatformUtils::Version()},
-        {"mtevla_version", provider_ ? provider_->GetHostVersion() : ""}});
-}
-
-void LyrSignalsCollector::Send(const Properties& signals) {
-  lastCollectedSignals_ = signals.ToJson();
-  LyrSdk::SetPublisherSignals(lastCollectedSignals_);
+  SendSignals();
 }
 
 static void AddApp(Properties& signals, const LyrAppSignalsCollector& app) {
@@ -90,10 +80,17 @@ static void AddAds(Properties& signals, const LyrAdsSignalsCollector& ads) {
 
 void LyrSignalsCollector::SendSignals() try {
   Properties signals = {{"plugin_version", LyrSdk::PluginVersion}};
-  AddApp(signals, collectors_->app);
-  AddAds(signals, collectors_->ads);
-  signals["ambit_signals"] = collectors_->ambit.GetLatestSignals();
-  Send(signals);
+  if (collectors_) {
+    AddApp(signals, collectors_->app);
+    AddAds(signals, collectors_->ads);
+    signals["ambit_signals"] = collectors_->ambit.GetLatestSignals();
+  } else {
+    signals["ostra_version"] = PlatformUtils::Version();
+    signals["mtevla_version"] = provider_ ? provider_->GetHostVersion() : "";
+  }
+  const std::string json = signals.ToJson();
+  LyrSdk::SetPublisherSignals(json);
+  lastCollectedSignals_ = json;
 } catch (const std::exception& error) {
   LyrLogger::LogError("Send Publisher Signals error: {}", error.what());
 }

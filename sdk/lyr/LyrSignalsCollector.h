@@ -37,9 +37,7 @@ class LyrSignalsCollector {
     LyrAdsSignalsCollector ads;
     LyrAmbitSignalsCollector ambit;
   };
-  void Send(const Properties& signals);
-  void SendVersions();
-  void SendSignals();
+  void SendSignals();  // three versions without consent
 
   bool isInitialized_ = false;
   std::shared_ptr<ILyrAppContextProvider> provider_;

@@ -29,7 +29,9 @@ constexpr Method<api::UnlinkEmailReq, api::UnlinkEmailResp> unlinkEmail{service,
 constexpr Method<api::UnlinkGoogleReq, api::UnlinkGoogleResp> unlinkGoogle{service, "UnlinkGoogle"};
 
 base::Date Map(const google::protobuf::Timestamp& time) {
-  return base::Date::FromTicks(base::Date::FromUnixSeconds(time.seconds()).Ticks() + time.nanos() / 100);
+  const int ticks = time.nanos() / 100;
+  return base::Date::FromUnixSeconds(time.seconds())
+      .AddSeconds(static_cast<double>(ticks) / base::Date::TicksPerSecond);
 }
 std::vector<std::string> Map(const google::protobuf::RepeatedPtrField<std::string>& texts) {
   return {texts.begin(), texts.end()};

@@ -53,7 +53,17 @@ bool NakamaSessionRecoveryFlow::TryStartSessionReplay(const SessionRef& expected
 
 // ---- from the rejected session to a new one ----
 
+// Whatever breaks, nobody waits in vain.
 base::SharedTask<> NakamaSessionRecoveryFlow::RunAsync(Host host, Flight flight) {
+  const base::SharedTask<> running = RecoverAndTellAsync(host, flight);
+  co_await base::Settled(running);
+  if (!running.Failure()) co_return;
+  const std::string error = base::MessageOf(running.Failure());
+  NakamaLogger::Auth().Warn("Session recovery failed: {}", error);
+  Resolve(flight, Outcome::Failed(error));
+}
+
+base::SharedTask<> NakamaSessionRecoveryFlow::RecoverAndTellAsync(Host host, Flight flight) {
   const base::SharedTask<Outcome> recovering = RecoverAsync(host, flight);
   co_await base::Settled(recovering);
   const std::string error = base::MessageOf(recovering.Failure());

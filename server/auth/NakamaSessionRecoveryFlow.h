@@ -75,6 +75,7 @@ class NakamaSessionRecoveryFlow : public std::enable_shared_from_this<NakamaSess
   void StartRecoveryOnMainThread(Host host, Flight flight);
   base::SharedTask<> GiveUpWhenNotBegunAsync(Flight flight);
   base::SharedTask<> RunAsync(Host host, Flight flight);
+  base::SharedTask<> RecoverAndTellAsync(Host host, Flight flight);
   base::SharedTask<Outcome> RecoverAsync(Host host, Flight flight);
   base::SharedTask<> WaitForSignInAsync(Host host);
   base::SharedTask<std::optional<Outcome>> RefreshAsync(Flight flight, Token lifetime);

@@ -112,7 +112,7 @@ void PreferredIdStore::Rotate(const std::string& after) {
 }
 void PreferredIdStore::RetireIfOwnedBy(const std::string& userId, const std::string& after) {
   if (userId.empty()) return;
-  if (IsElsewhere()) return TellWrongThread(after);
+  if (IsElsewhere() && Cached().empty()) return TellWrongThread(after);
   if (base::IsSameInAnyCase(userId, GetOrMint())) Rotate(after);
 }
 bool PreferredIdStore::IsHeldIdOf(const std::string& userId) {

@@ -35,8 +35,9 @@ class TrackerRegistryBase : public Contract {
         return;
       }
     }
-    LogWarning(base::Format("{}: tracker '{}' already registered; ignoring duplicate.", base::TypeName(typeid(*this)),
-                            NameOf(*tracker)));
+    const std::string name = base::TypeName(typeid(*this));
+    LogWarning(base::Format("{}: tracker '{}' already registered; ignoring duplicate.",
+                            name.substr(name.rfind(':') + 1), NameOf(*tracker)));
   }
 
  protected:

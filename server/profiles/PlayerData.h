@@ -50,7 +50,7 @@ struct PlayerData {
   std::optional<GuildData> Guild = {};
   bool Online = false;
   int LastActiveUnix = 0;
-  PlayerPresence Presence = {};
+  std::optional<PlayerPresence> Presence = {};  // none: the server did not say
   std::optional<PlayerGameData> GameData = {};
   static const base::Record& Fields();
 };

@@ -29,8 +29,8 @@ PlayerData MapPlayerData(const api::PlayerData& player, const sdk::LogCategory& 
                   .FrameId = player.frame_id(),
                   .BadgeIds = Copy(player.badge_ids()),
                   .Online = player.online(),
-                  .LastActiveUnix = player.last_active_unix(),
-                  .Presence = GrpcPresenceProtoMapper::MapPlayerPresence(player.presence())};
+                  .LastActiveUnix = player.last_active_unix()};
+  if (player.has_presence()) data.Presence = GrpcPresenceProtoMapper::MapPlayerPresence(player.presence());
   if (player.has_badge()) {
     const api::Badge& badge = player.badge();
     data.Badge = {badge.best_position(), badge.counter(), badge.campaign_id(), badge.tier()};

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "base/Log.h"
+#include "debugger/AccessProcess.h"
+#include "debugger/DebugAccessButton.h"
+#include "debugger/DebuggerCanvas.h"
 #include "debugger/Pages.h"
 #include "debugger/Screen.h"
 #include "engine/Loop.h"
@@ -38,10 +41,10 @@ class DebugScreen : public testing::Test {
     const auto found = std::ranges::find_if(seen_, [&](const auto& it) { return it.name == name || it.text == name; });
     return found == seen_.end() ? nullptr : &*found;
   }
-  void Tap(const std::string& name) {
+  void Tap(const std::string& name, Input::Touch end = Input::Touch::Release) {
     const Interface::Seen* const line = Find(name);
     ASSERT_TRUE(line) << name;
-    for (const Input::Touch touch : {Input::Touch::Press, Input::Touch::Release}) {
+    for (const Input::Touch touch : {Input::Touch::Press, end}) {
       Input::Report(touch, (line->from + line->to) * 0.5f);
       Frames(1);
     }
@@ -133,6 +136,16 @@ TEST_F(DebugScreen, FoldoutsHideTheirLines) {
   EXPECT_FALSE(Find("Inside"));
   screen_.ClearDisplay();
   EXPECT_FALSE(Find("After"));
+}
+
+TEST_F(DebugScreen, OpensWhenItsButtonIsTapped) {
+  debugger::AccessProcess::SetTrustedUser(true);
+  const auto& debug = object_.Add<debugger::DebuggerCanvas>();
+  debugger::DebugAccessButton::AddTo(object_.Get<Canvas>()->Area());
+  Tap("Open debug", Input::Touch::Cancel);  // the phone rings
+  EXPECT_FALSE(debug.IsOpen());
+  Tap("Open debug");
+  EXPECT_TRUE(debug.IsOpen());
 }
 
 TEST(DebugPages, ComeByOrderAndTitle) {

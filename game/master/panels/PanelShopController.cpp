@@ -160,10 +160,10 @@ void PanelShopController::GiveBannerReward() {
   const int energy = ShopPacks::Instance()._rewardBannerEnergy;
   const Vec2 from = buttonRewardBanner->Get<Rect>()->Center();
   Send("SYSTEM", "ADD", Format("ENERGY|{}", energy));
-  PlayerInfo::Instance().SaveData(true);
   Send("UI", "COLLECT_ITEM", Format("ENERGY|{}|{};{};0|true|true|true", energy, from.x, from.y));
   Analytics::EnergyTransactionEvent(energy, TransactionPlacementID::SHOP_RV);
   PlayerInfo::Instance().SetLastRVShopTime();
+  PlayerInfo::Instance().SaveData(true);  // the energy and the wait for the next video
   OnTimeChange();
 }
 

@@ -7,6 +7,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Animator.h"
 #include "game/kits/collections/Objects.h"
 #include "game/tower/RingBreak.h"
 #include "game/tower/Tags.h"
@@ -86,6 +87,7 @@ Routine Disk::destroyLayerCoroutine(Ref<Transform> ball, bool smashed, std::func
   if (breaksLikeRings) {
     co_await BreakRing(disk, {.ball = ball, .seenFrom = Camera::Main(), .smashed = smashed, .way = WayOf(diskType)});
   } else {
+    if (const Ref<Animator> animator = Get<Animator>()) animator->SetEnabled(false);
     co_await FlyOff(flying, WayOf(diskType));
   }
   if (onBroken) onBroken();

@@ -25,6 +25,7 @@ const DiskSkillData* FinalDiskSkill::GetDiskSkillData() const {
 void FinalDiskSkill::OnStart() {
   const DiskSkillData* const layout = GetDiskSkillData();
   if (!layout) return;
+  Place().SetRotation({});  // its rewards begin on the same side, whatever turn the tower gave it
   for (const DiskSkillItemData& item : layout->diskSkillItemDataList) {
     const auto first = static_cast<float>(rewards_.size()), pieces = static_cast<float>(item.piece);
     for (int i = 0; i < item.piece && rewards_.size() < diskItems.size(); ++i) {

@@ -57,7 +57,8 @@ void GSSound::PlaySFX(const std::string& key, float pitch, float volume, int hap
     const std::size_t source = pitch != -1 ? 0 : data->pitch == 1 ? 2 : 1;
     audioSources[source]->SetVolume(volume);
     audioSources[source]->SetPitch(pitch != -1 ? pitch : data->pitch);
-    audioSources[source]->PlayOnce(data->audioClip, setVolumeSfx_);
+    std::erase_if(effects_, [](const Effect& effect) { return !effect.sound.IsPlaying(); });
+    effects_.push_back({source, audioSources[source]->PlayOnce(data->audioClip, setVolumeSfx_)});
   }
   const GSSoundData::HapticData& own = data->hapticData;
   haptic == -1 ? PlayHaptics(std::max(own.duration, 0.0f), own.frequency, own.hapticType)
@@ -70,7 +71,8 @@ void GSSound::PlayRandomSFX(const std::string& key, int from, int to) {
 
 Ref<Sound> GSSound::GetSFXAudioSource() const {
   for (std::size_t i = 0; i < 3; ++i) {
-    if (!audioSources[i]->IsPlaying()) return audioSources[i];
+    const auto isHeard = [i](const Effect& effect) { return effect.source == i && effect.sound.IsPlaying(); };
+    if (!audioSources[i]->IsPlaying() && std::ranges::none_of(effects_, isHeard)) return audioSources[i];
   }
   return audioSources[0];
 }
@@ -126,6 +128,7 @@ void GSSound::StopAllBGM() {
 }
 void GSSound::StopAll() {
   for (const Ref<Sound>& source : audioSources) source->Stop();
+  for (Effect& effect : effects_) effect.sound.Stop();
 }
 
 // ---- vibrations ----

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/Record.h"
+#include "engine/audio/Mixer.h"
 #include "game/Game.h"
 
 namespace game {
@@ -64,6 +65,11 @@ class GSSound : public Component {
   void OnCreated() override;
   void OnFrame() override;
   void SetMusicVolumes();
+  struct Effect {
+    std::size_t source;
+    engine::PlayingSound sound;
+  };
+  std::vector<Effect> effects_;                // the latest ones
   std::map<int, std::string> music_;           // by source
   float setVolumeBgm_ = 1, setVolumeSfx_ = 1;  // 1 or 0
   bool isHeld_ = false;                        // by an advert or the settings: it is silent until they are gone

@@ -1,6 +1,7 @@
 #include "game/presentation/levelend/DiskSkillLabel.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/Random.h"
 #include "engine/platform/Clock.h"
@@ -68,7 +69,11 @@ void DiskSkillLabel::AddText(Renderer& picture, const std::string& text) {
 }
 
 void DiskSkillLabel::SetData(const std::vector<Entry>& entries) {
-  spriteRenderers_.clear();
+  for (Pictures* const before : {&spriteRenderers_, &fakeSprites_}) {
+    for (const Picture& picture : std::exchange(*before, {})) {
+      if (picture.look) picture.look->Object().Destroy();
+    }
+  }
   const auto has = [&](RewardType kind) { return std::ranges::find(entries, kind, &Entry::kind) != entries.end(); };
   const bool showsSymbol = has(RewardType::TOKEN) && has(RewardType::SYMBOL) &&
                            Config<VortelMasterConfig>().IsSymbolEventEnabled &&

@@ -26,7 +26,7 @@ class DiskSkillLabel : public Component {
   std::vector<std::string> blurredCash, blurredToken;  // what runs past among them
   float yOffset = 1;                                   // from one picture to the next
 
-  void SetData(const std::vector<Entry>& entries);
+  void SetData(const std::vector<Entry>& entries);     // in place of what it showed before
   void StartShuffle(RewardType kind, int finalIndex);  // cash, tokens and symbols only; others stay as they are
 
   void SetSprite(int finalIndex, RewardType kind);  // what the reel ends with

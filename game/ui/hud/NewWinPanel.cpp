@@ -67,6 +67,7 @@ void NewWinPanel::OnDisabled() {
 
 void NewWinPanel::Show() {
   View::Show();
+  OnDisabled();  // ends what is left of the showing before
   ++showing_;
   const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance();
   const bool completed = missions && missions->FinalizeWin();
@@ -230,9 +231,7 @@ void NewWinPanel::StartMissionBonus() {
   const auto count = [this, before](int landed, int all) {
     if (bonusPlaying_) ShowCoins(before + RoundToInt(static_cast<double>(missionBonus_) * landed / all));
   };
-  const auto finish = [this, showing = showing_] {
-    if (showing_ == showing) FinishMissionBonus();
-  };
+  const auto finish = [this] { FinishMissionBonus(); };
   const auto landed = [this, finish] {
     if (!bonusPlaying_) return;
     ShowCoins(earnedCoins_);

@@ -32,16 +32,16 @@ void ButtonScaleAnim::OnCreated() {
   originalScale_ = target_->Scale().x;  // it may be disabled before anybody presses it
 }
 void ButtonScaleAnim::OnPress(Vec2) {
-  playing_.Finish();
+  FinishTweens(target_);  // it may just be coming in
   originalScale_ = target_->Scale().x;
   ScaleTo(pressedScale());
 }
 void ButtonScaleAnim::ScaleTo(float scale) {
-  playing_.Finish();
-  playing_ = target_->ScaleTo(scale, animDuration).Ease(Ease::OutSine).InRealTime().Play(this);
+  FinishTweens(target_);
+  target_->ScaleTo(scale, animDuration).Ease(Ease::OutSine).InRealTime().Play(this);
 }
 void ButtonScaleAnim::OnDisabled() {
-  playing_.Finish();
+  FinishTweens(target_);
   if (target_) target_->SetScale(originalScale_);  // it may be gone before its button
 }
 
@@ -65,19 +65,23 @@ void TextChangeList::ChangeText() {
 }
 
 void TransitionView::OnCreated() { endPos_ = Get<Rect>()->Position(); }
-Vec2 TransitionView::Middle() const {
-  const Vec2 now = Get<Rect>()->Position();
-  return transitionType == ETransitionType::HORIZONTAL ? Vec2{0, now.y} : Vec2{now.x, 0};
+float& TransitionView::Along(Vec2& place) const {
+  return transitionType == ETransitionType::HORIZONTAL ? place.x : place.y;
 }
-void TransitionView::TransitionShow() {
+void TransitionView::Slide(float from, float to, float delay) {
   StopTweens(this);
-  Get<Rect>()->SetPosition(Middle());
-  const auto& [delay, duration, ease] = transitionData;
-  Get<Rect>()->MoveTo(endPos_, duration).Ease(ease).Delay(delay).Play(this);
+  const auto put = [this](double at) {
+    Vec2 place = Get<Rect>()->Position();
+    Along(place) = static_cast<float>(at);
+    Get<Rect>()->SetPosition(place);
+  };
+  put(from);
+  Change(from, to, transitionData.duration, put).Ease(transitionData.ease).Delay(delay).Play(this);
 }
+void TransitionView::TransitionShow() { Slide(0, Along(endPos_), transitionData.delay); }
 void TransitionView::TransitionHide() {
-  StopTweens(this);
-  Get<Rect>()->MoveTo(Middle(), transitionData.duration).Ease(transitionData.ease).Play(this);
+  Vec2 now = Get<Rect>()->Position();
+  Slide(Along(now), 0, 0);
 }
 
 // ---- around notches ----
@@ -123,7 +127,7 @@ void NoThanksButton::DelayActivate() {
 }
 
 void AnimatorPlay::SetBoolParameterValue(bool value) {
-  if (!anim) return;
+  if (!anim || (anim->IsAwake() && value == (anim->CurrentState() == boolParameter))) return;
   value ? anim->Play(boolParameter) : anim->Rebind();
 }
 

@@ -51,7 +51,6 @@ class ButtonScaleAnim : public Element {
   void ScaleTo(float scale);
   Ref<Transform> target_;
   float originalScale_ = 1;
-  Playback playing_;
 };
 
 // ---- by itself ----
@@ -104,7 +103,8 @@ class TransitionView : public Component {
  private:
   void OnCreated() override;
   void OnStart() override { TransitionShow(); }
-  Vec2 Middle() const;
+  float& Along(Vec2& place) const;
+  void Slide(float from, float to, float delay);
   Vec2 endPos_;
 };
 

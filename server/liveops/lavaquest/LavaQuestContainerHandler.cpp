@@ -67,32 +67,15 @@ LavaQuestContainerHandler::Run LavaQuestContainerHandler::BuildLocalRunSnapshot(
 void LavaQuestContainerHandler::ApplyClientSyncResult(const LavaQuestClientSyncResult& answer, const Run& pushed,
                                                       int changes) {
   const bool isOk = answer.Status == LavaQuestSyncStatus::Ok;
-  if (!isOk && IsLocalRunOver(answer.Status, pushed)) DropLocalRun();
+  if (!isOk) DropLocalRunIfOver(answer.Status, pushed);
   if (answer.Data) Install(*answer.Data, isOk, changes);
 }
 
-// The server no longer knows the run that it was sent. The game may have gone on to a newer one, or revived it, since.
-bool LavaQuestContainerHandler::IsLocalRunOver(LavaQuestSyncStatus status, const Run& pushed) const {
-  const Data data = CurrentData();
-  const LavaQuestRun* run = RunOf(data);
-  const bool isNewer = run && pushed && pushed->RunId < run->RunId;
-  const bool isRevived =
-      run && pushed && pushed->RunId == run->RunId && run->State == Active && pushed->RunStatus == Lost;
-  if (isNewer || isRevived) {
-    LavaQuestLog().Info("Sync returned {} for '{}': keeping local run (advanced past pushed RunId={} / {}).",
-                        base::NameOf(status), containerId_, pushed->RunId, base::NameOf(pushed->RunStatus));
-    return false;
-  }
-  LavaQuestLog().Info("Sync returned {} for '{}': dropping local run, awaiting re-Start.", base::NameOf(status),
-                      containerId_);
-  return true;
-}
-
-void LavaQuestContainerHandler::DropLocalRun() {
+void LavaQuestContainerHandler::DropLocalRunIfOver(LavaQuestSyncStatus status, const Run& pushed) {
   {
     const std::lock_guard lock(cache_->Content());
     const Data data = CurrentData();
-    if (IsOver() || !RunOf(data)) return;
+    if (IsOver() || !IsLocalRunOver(RunOf(data), status, pushed) || !RunOf(data)) return;
     LavaQuestData without = *data;
     without.Run.reset();
     Set(std::move(without));
@@ -164,6 +147,22 @@ void LavaQuestContainerHandler::Shutdown() {
 }
 
 // ---- with the lock of the cache held ----
+
+// The server no longer knows the run that it was sent. The game may have gone on to a newer one, or revived it, since.
+bool LavaQuestContainerHandler::IsLocalRunOver(const LavaQuestRun* run, LavaQuestSyncStatus status,
+                                               const Run& pushed) const {
+  const bool isNewer = run && pushed && pushed->RunId < run->RunId;
+  const bool isRevived =
+      run && pushed && pushed->RunId == run->RunId && run->State == Active && pushed->RunStatus == Lost;
+  if (isNewer || isRevived) {
+    LavaQuestLog().Info("Sync returned {} for '{}': keeping local run (advanced past pushed RunId={} / {}).",
+                        base::NameOf(status), containerId_, pushed->RunId, base::NameOf(pushed->RunStatus));
+    return false;
+  }
+  LavaQuestLog().Info("Sync returned {} for '{}': dropping local run, awaiting re-Start.", base::NameOf(status),
+                      containerId_);
+  return true;
+}
 
 // False when the game knows better than the answer. What was claimed here stays claimed.
 bool LavaQuestContainerHandler::Reconcile(const LavaQuestRun& local, std::optional<LavaQuestRun>& run,

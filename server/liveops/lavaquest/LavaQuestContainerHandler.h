@@ -36,13 +36,13 @@ class LavaQuestContainerHandler
   using Run = std::optional<LavaQuestLocalRunSnapshot>;
   Run BuildLocalRunSnapshot() const;
   void ApplyClientSyncResult(const LavaQuestClientSyncResult& answer, const Run& pushed, int changes);
-  bool IsLocalRunOver(LavaQuestSyncStatus status, const Run& pushed) const;
-  void DropLocalRun();
+  void DropLocalRunIfOver(LavaQuestSyncStatus status, const Run& pushed);
   void Install(LavaQuestData data, bool isAuthoritative, int changes);
   void ReportStep(const LavaQuestData& data, int totalLevels) const;
   void RaiseTransition(const LavaQuestRun* before, const LavaQuestRun& now) const;
 
   // With the lock of the cache held:
+  bool IsLocalRunOver(const LavaQuestRun* run, LavaQuestSyncStatus status, const Run& pushed) const;
   bool Reconcile(const LavaQuestRun& local, std::optional<LavaQuestRun>& run, bool isAuthoritative, int changes) const;
   int TakeNewStepLevels(const LavaQuestData& data);  // 0 when there is no step to report
   int ResolveEffectiveTotalLevels(const LavaQuestData& data);

@@ -1,5 +1,6 @@
 #include "server/liveops/lavaquest/LavaQuestModule.h"
 
+#include "sdk/core/ConnectivityService.h"
 #include "server/liveops/lavaquest/GrpcLavaQuestClient.h"
 #include "server/liveops/lavaquest/LavaQuestDebugService.h"
 #include "server/liveops/lavaquest/LavaQuestLogger.h"
@@ -15,6 +16,7 @@ void LavaQuestModule::Initialize() {
   if (!settings) return;
   const auto server = Services::Get<INakamaServer>();
   const auto client = std::make_shared<GrpcLavaQuestClient>();
+  Services::Get<sdk::IConnectivityService>();  // fails when the SDK has not started
   if (!Services::TryGet<sdk::ITrustedTimeService>()) {
     throw base::InvalidOperation(
         "Lava Quest requires ITrustedTimeService (io.morvik.tevla.core) for cooldown and cycle timers. Ensure Tevla "

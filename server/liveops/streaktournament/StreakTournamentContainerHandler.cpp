@@ -47,7 +47,7 @@ base::SharedTask<StreakTournamentContainerHandler::Result> StreakTournamentConta
   if (mayBeginNextRace && IsNextRaceDue(answer.Value())) co_return co_await ExecuteSyncAsync(false, token).Anywhere();
   const auto result = StreakTournamentSyncResult::FromServer(answer.Value().Status,
                                                              ApplyClientSyncResult(answer.Value(), input.CycleId));
-  RaiseLogged(OnSyncCompleted, StreakTournamentLog(), "OnSyncCompleted subscriber threw; continuing.", result);
+  RaiseNext(OnSyncCompleted, "OnSyncCompleted subscriber threw; continuing.", result);
   co_return result;
 }
 
@@ -206,8 +206,8 @@ void StreakTournamentContainerHandler::EmitPendingRaceFinishedIfNeeded() {
     if (!hasFinishedBefore_ || !data || data->Status != Finished) return;
     hasFinishedBefore_ = false;
   }
-  RaiseLogged(OnRaceFinished, StreakTournamentLog(), "OnRaceFinished subscriber threw; continuing.", data);
-  if (IsListed) ReportEnd(data);  // else its feature instance is not known yet
+  RaiseNext(OnRaceFinished, "OnRaceFinished subscriber threw; continuing.", data);
+  if (IsListed && !IsNextPlayerHere()) ReportEnd(data);  // else its feature instance is not known yet
 }
 
 void StreakTournamentContainerHandler::ReportPendingEnd() {

@@ -61,9 +61,11 @@ SharedTask<OfferDiscardedPaidClaimsLedger::Outcome> OfferDiscardedPaidClaimsLedg
   if (loading.HasSucceeded())
     co_await RemoveMalformedAsync(std::ranges::count_if(loading.Result().Claims, IsMalformed));
   if (loading.HasSucceeded() && Has(loading.Result().Claims, claim.ClaimId)) co_return Outcome{true, false};
-  if (isNew) unpersistedClaims_.push_back(claim);
+  Claims claims = unpersistedClaims_;
+  std::erase_if(claims, [&](const auto& earlier) { return earlier.ClaimId == claim.ClaimId; });  // it may know less
+  claims.push_back(claim);
   const SharedTask<bool> writing =
-      loading.Failure() ? base::FailedTask<bool>(loading.Failure()) : WriteAsync(unpersistedClaims_);
+      loading.Failure() ? base::FailedTask<bool>(loading.Failure()) : WriteAsync(std::move(claims));
   co_await base::Settled(writing).Anywhere();
   if (writing.HasSucceeded()) {
     unpersistedClaims_.clear();
@@ -75,6 +77,7 @@ SharedTask<OfferDiscardedPaidClaimsLedger::Outcome> OfferDiscardedPaidClaimsLedg
     ApplyPendingInvalidation();
     co_return Outcome();
   }
+  if (isNew) unpersistedClaims_.push_back(claim);
   OffersLog().Warn("Failed to persist discarded paid claim '{}'; retaining it in memory: {}", claim.ClaimId,
                    base::Describe(writing.Failure()));
   co_return Outcome{false, isNew};

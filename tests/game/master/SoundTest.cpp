@@ -34,5 +34,17 @@ TEST_F(KitTest, PulsesCountTheEndOfTheirDurationWhateverTheFrames) {
   HapticController::Played.Remove(played);
 }
 
+TEST_F(KitTest, EffectsTakeASourceAndStopWithTheRest) {
+  GameObject& object = AddObject("Sound");
+  object.SetActive(false);
+  const Ref<GSSound> sound = object.Add<GSSound>();
+  object.Add<GSSoundHandler>().sound = sound;
+  object.SetActive(true);
+  GSEvents::Tower().TriggerEvent("SOUND", "PLAY_SFX", "PASS|1.5");
+  EXPECT_EQ(sound->GetSFXAudioSource(), sound->audioSources[1]);
+  GSEvents::Tower().TriggerEvent("SOUND", "STOP_ALL");
+  EXPECT_EQ(sound->GetSFXAudioSource(), sound->audioSources[0]);
+}
+
 }  // namespace
 }  // namespace game

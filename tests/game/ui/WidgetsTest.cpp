@@ -129,6 +129,14 @@ TEST_F(Widgets, PressedThingsComeBackToTheirSize) {
   squishy.OnRelease({}, true);
   other.Object().SetActive(false);
   EXPECT_EQ(other.Place().Scale().x, 1) << "at once";
+  other.Object().SetActive(true);
+  other.Place().SetScale(0.2f);
+  other.Place().ScaleTo(1, 0.1f).Play(&other);
+  button.OnPress({});
+  Run(0.2);
+  button.OnRelease({}, true);
+  Run(0.2);
+  EXPECT_EQ(other.Place().Scale().x, 1) << "pressed while it came in";
   Rect& third = Add("Third");
   third.Place().SetScale(2);
   third.Object().Add<ButtonScaleAnim>();
@@ -164,6 +172,24 @@ TEST_F(Widgets, TextsChange) {
   list.texts.clear();
   list.ChangeText();
   EXPECT_EQ(text.Text(), "one");
+}
+
+TEST_F(Widgets, ASwitchedAnimationGoesOnWhenItIsSwitchedOnAgain) {
+  GameObject& object = Add("Wheel").Object();
+  AnimatorPlay& play = object.Add<AnimatorPlay>();
+  AnimatorStates states;
+  states.Add("Rest", [](Animator& wheel) { return wheel.Place().ScaleTo(1, 0); });
+  states.Add("Grow", [](Animator& wheel) { return wheel.Place().ScaleTo(2, 0.2f); });
+  play.anim = object.Add<Animator>();
+  play.anim->SetStates(states);
+  play.boolParameter = "Grow";
+  for (int i = 0; i < 30; ++i) {
+    play.SetBoolParameterValue(true);
+    Run(0.01);
+  }
+  EXPECT_EQ(object.Place().Scale().x, 2);
+  play.SetBoolParameterValue(false);
+  EXPECT_EQ(object.Place().Scale().x, 1);
 }
 
 TEST_F(Widgets, DoWithoutWhatIsMissing) {
@@ -343,11 +369,12 @@ TEST_F(Widgets, APanelComesInAlongOneAxis) {
   view.transitionData = {.delay = 0.1f, .duration = 0.2f};
   Run(0.05);
   EXPECT_EQ(panel.Position(), Vec2(10, 0));
+  panel.SetPosition({30, 0});
   Run(0.3);
-  EXPECT_EQ(panel.Position(), Vec2(10, 20));
+  EXPECT_EQ(panel.Position(), Vec2(30, 20));
   view.TransitionHide();
   Run(0.3);
-  EXPECT_EQ(panel.Position(), Vec2(10, 0));
+  EXPECT_EQ(panel.Position(), Vec2(30, 0));
 }
 
 TEST_F(Widgets, AWindowStaysActiveWhenItIsHidden) {

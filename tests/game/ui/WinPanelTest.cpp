@@ -78,5 +78,13 @@ TEST_F(WinPanel, GoesOnWithoutAWallet) {
   EXPECT_EQ(next_, 1);
 }
 
+TEST_F(WinPanel, StartsAnewInTheMiddleOfItsEnd) {
+  Run(2);
+  panel_->nextButton->Clicked.Raise();
+  panel_->Show();
+  Run(1);
+  EXPECT_EQ(next_, 0) << "nobody has pressed it again";
+}
+
 }  // namespace
 }  // namespace game

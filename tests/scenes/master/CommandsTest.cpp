@@ -132,6 +132,32 @@ TEST_F(CommandsTest, AStoreThatNeverAnswersLetsThePlayerGoOn) {
   MasterStore::Use(usual);
 }
 
+TEST_F(CommandsTest, AnOrderThatWasHandedOutBeforeLetsThePlayerGoOn) {
+  class RepeatingStore : public MasterStore {
+    std::string PriceOf(const std::string&) override { return "$1"; }
+    void Order(const std::string&, std::function<void(bool)> onComplete) override { onComplete(true); }
+    std::string OrderIdOf(const std::string&) override { return "the same"; }
+  } repeating;
+  MasterStore& usual = MasterStore::Instance();
+  MasterStore::Use(repeating);
+  const int before = player_.energyResource.amount;
+  for (int times = 1; times <= 2; ++times) {
+    First<PanelShopController>()->OnShopItem("hammerpack1");
+    EXPECT_EQ(player_.energyResource.amount, before + 25);
+    EXPECT_EQ(Count("UI LOADING_COVER HIDE"), times);
+  }
+  MasterStore::Use(usual);
+}
+
+// During the first lessons each start begins with an earlier record.
+TEST_F(CommandsTest, TheNextVideoOfTheShopWaitsAlsoAfterAKill) {
+  const Ref<GameObject> video = First<PanelShopController>()->buttonRewardBanner;
+  Send("UI", "SET_DATA_TO", "PanelShop|RV_SHOP|true");
+  player_.LoadData(true);
+  First<PanelShopController>()->OnTimeChange();
+  EXPECT_FALSE(video->IsActive());
+}
+
 TEST_F(CommandsTest, ASecondRaidIsShownAsLongAsTheFirst) {
   Ref<RaidNotificationPopup> notice;
   const auto isShown = [&] {

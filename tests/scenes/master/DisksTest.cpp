@@ -2,11 +2,13 @@
 #include "Rounds.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
+#include "engine/tween/Animator.h"
 #include "game/config/MasterConfigs.h"
 #include "game/master/data/Dioramas.h"
 #include "game/master/run/ChunkSetting.h"
 #include "game/master/run/CollectibleItem.h"
 #include "game/master/run/Disk.h"
+#include "game/presentation/levelend/DiskSkillLabel.h"
 #include "game/presentation/levelend/FinalDiskLuck.h"
 
 namespace game {
@@ -98,12 +100,23 @@ TEST_F(DisksTest, ADiskBreaksByItself) {
     const Ref<GameObject> disk = generator.GetChunkData(ChunkGenerator::Easy, 0, 40).disk;
     const Ref<GameObject> piece = disk->Place().Children().front()->Object();
     const Vec3 before = piece->Place().Position();
+    const Animator& movement = disk->Add<Animator>();
     disk->Get<Disk>()->breaksLikeRings = breaksLikeRings;
     disk->Get<Disk>()->StartDestroyAnimation();
+    EXPECT_FALSE(movement.IsEnabled());  // or it would hold the pieces back
     Run(0.4);
     EXPECT_TRUE(disk);
     EXPECT_GT((piece->Place().Position() - before).Length(), 5);
     EXPECT_TRUE(RunUntil(5, [&] { return !disk && !piece; }));
+  }
+}
+
+TEST_F(DisksTest, ALabelShowsOnlyItsLatestPictures) {
+  const Ref<DiskSkillLabel> label = Template::Named("Reward label").Copy(nullptr).Get<DiskSkillLabel>();
+  for (int i = 0; i < 2; ++i) {
+    label->SetData({{DiskLuckReward::RewardType::CASH, {{"", "icons/cash"}, {"", "icons/cash2"}}}});
+    Run(0.1);
+    EXPECT_EQ(label->spriteContainer->Children().size(), 4u);  // the reel has two more
   }
 }
 

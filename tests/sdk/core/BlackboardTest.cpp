@@ -43,6 +43,20 @@ TEST(Blackboard, KeepsTellsAndStores) {
   EXPECT_FALSE(Blackboard::HasKey("count") || std::filesystem::exists(folder + "/blackboardData.json"));
 }
 
+TEST(Blackboard, StoresWhatASubscriberHasMadeOfAValue) {
+  engine::Files::SetPlayerFolder(testing::TempDir() + "answered" + std::to_string(getpid()));
+  Blackboard::Bootstrap();
+  const auto subscription = Blackboard::Subscribe<int>("level", [](int value) {
+    if (value > 9) Blackboard::SetPersistent("level", 9);
+  });
+  Blackboard::SetPersistent("level", 12);
+  Blackboard::UnSubscribe<int>("level", subscription);
+  Blackboard::ClearSessionCache();
+  EXPECT_EQ(Blackboard::Get<int>("level"), 9);
+  Blackboard::ClearPersistentCache();
+  Blackboard::ClearSessionCache();
+}
+
 TEST(Blackboard, AnswersWhoListensToTheLog) {
   const base::LogCapture log;
   const std::string folder = testing::TempDir() + "blackboardlog" + std::to_string(getpid());

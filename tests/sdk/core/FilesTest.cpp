@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <fstream>
 #include <random>
+#include <set>
 #include <thread>
 
 #include "base/Log.h"
@@ -212,7 +213,7 @@ TEST_F(ProtectedFiles, ShadowCopyRestoresADamagedFileAndNeverAFailedWrite) {
   mirrored.Write(folder + "/sub/file", "old");
   fs::remove_all(folder + "/sub");
   EXPECT_THROW(mirrored.Write(folder + "/sub/file", "failed"), base::IoError);
-  EXPECT_FALSE(mirrored.ExistsWithRecovery(folder + "/sub/file"));
+  EXPECT_EQ(mirrored.ReadWithRecovery(folder + "/sub/file"), "old");
 
   mirrored.Write(path, "old");
   for (const std::string& file : {path, shadow}) fs::create_directories(file + ".tmp/full");  // as on a full disk
@@ -220,6 +221,29 @@ TEST_F(ProtectedFiles, ShadowCopyRestoresADamagedFileAndNeverAFailedWrite) {
   for (const std::string& file : {path, shadow}) fs::remove_all(file + ".tmp");
   Damage(path, 40, 1);
   EXPECT_EQ(mirrored.ReadWithRecovery(path), "old");
+}
+
+TEST_F(ProtectedFiles, DamageAndADiskThatRefusesCostNothingTogether) {
+  CompressedFileSystem mirrored(nullptr, folder, folder + "/shadow");
+  std::mt19937 random(7);
+  std::string latest = "0";
+  std::set<std::string> written = {latest};
+  mirrored.Write(path, latest);
+  for (int i = 1; i < 300; ++i) {
+    const bool isDamaged = random() % 3 == 0;
+    if (isDamaged) Damage(path, 39 - random() % 30, 1);
+    FailingDisk::writes = random() % 2 ? 40 : 0;
+    std::string found;
+    ASSERT_NO_THROW(found = mirrored.ReadWithRecovery(path)) << i;
+    ASSERT_TRUE(found == latest || (isDamaged && written.contains(found))) << i;  // the copy may be older
+    latest = found;
+    try {
+      mirrored.Write(path, std::to_string(i));
+      written.insert(latest = std::to_string(i));
+    } catch (const base::IoError&) {
+    }
+    FailingDisk::Work();
+  }
 }
 
 TEST_F(ProtectedFiles, ReadingDisturbsNoWrite) {

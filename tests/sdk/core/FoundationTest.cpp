@@ -238,6 +238,8 @@ TEST(Result, WithoutAValueAndWithWorkThatTakesAWhile) {
   const Saved good = Saved::Success(), bad = Fault::Lost;
   EXPECT_TRUE(good != bad && bad == Saved(Error<Fault>(Fault::Lost, "text")));
   EXPECT_EQ(good.ToText() + good.Map([] { return 3; }).ToText(), "SuccessSuccess(3)");
+  EXPECT_EQ(good.Map([] { return LogVerbosity::Info; }).ToText() + good.Map([] { return true; }).ToText(),
+            "Success(Info)Success(True)");
   EXPECT_EQ(bad.Match([] { return 1; }, [](const Error<Fault>& error) { return static_cast<int>(error.GetCode()); }),
             1);
   EXPECT_EQ(std::hash<Number>()(Number::Failure(Fault::Lost, 7)), std::hash<Number>()(Fault::Lost));

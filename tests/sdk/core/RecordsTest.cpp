@@ -54,6 +54,8 @@ TEST(HttpProfiling, ShortTextsKeepWholeLetters) {
   EXPECT_EQ(BlittableString128(accents).ToString(), accents.substr(0, 127));
   EXPECT_EQ(BlittableString128("a"), BlittableString128("a"));
   EXPECT_EQ(BlittableString128("").ToString(), "");
+  const HttpRequestFrameData request{.Url = accents, .Error = "none"};
+  EXPECT_EQ(request.Url.ToString() + request.Error.ToString(), accents.substr(0, 127) + "none");
 }
 
 TEST(HttpProfiling, ListsFollowTheirValues) {

@@ -521,11 +521,12 @@ TEST_F(Facade, MayBeEndedByWhoeverHearsOfItsStart) {
   };
   const auto end = [](const auto&...) { MorvikTevlaBehaviour::Stop(); };
   std::string countries;
-  for (int moment = 0; moment < 3; ++moment) {
+  for (int moment = 0; moment < 4; ++moment) {
     base::Subscription written;
     if (moment == 0) MorvikTevlaBehaviour::AnalyticsConsentAnswered.Add(end);
     if (moment == 1) written = MorvikAnalyticsManager::Written.Add(end);
     if (moment == 2) MorvikTevla::SubscribeOnInitFinishedEvent(end);
+    if (moment == 3) MorvikTevla::ShowBanner(end), MorvikTevla::ShowBanner();
     MorvikTevla::SubscribeOnInitFinishedEvent([&](const auto& result) { countries += result.CountryCode; });
     Vendors vendors = Vendors::Simulated();
     vendors.consent = std::make_unique<Consenting>();

@@ -11,6 +11,7 @@
 #include "sdk/ads/AdEvents.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/analytics/AnalyticsManager.h"
+#include "sdk/analytics/AnalyticsUserIdHelper.h"
 #include "sdk/lyr/LyrLogger.h"
 #include "sdk/lyr/LyrMediationAdapter.h"
 #include "sdk/lyr/LyrPreferences.h"
@@ -181,13 +182,29 @@ TEST_F(LyrTest, WithoutConsentItHearsThreeVersionsOnce) {
 
 TEST_F(LyrTest, HearsNothingMoreOfWhoChangesHisMind) {
   LyrWrapper::Setup(LyrSetupMode::WithMediation, true);
-  EXPECT_THAT(Signals(), HasSubstr("kel_user_id"));
+  const std::string id = AnalyticsUserIdHelper::GetUserId();
+  EXPECT_THAT(Signals(), HasSubstr(id));
+  AnalyticsUserIdHelper::Forget();  // he has deleted his account
+  AdEvents::Reported.Raise({AdMoment::LoadRequested, AdFormat::Interstitial, "a"});
+  EXPECT_THAT(Signals(), testing::AllOf(HasSubstr("kel_user_id"), Not(HasSubstr(id))));
   LyrWrapper::ChangeConsent(false);
   EXPECT_THAT(Signals(), Not(HasSubstr("kel_user_id")));
   LyrWrapper::ChangeConsent(true);  // counts from the next start on
   AdEvents::Reported.Raise({AdMoment::LoadRequested, AdFormat::Interstitial, "a"});
-  EXPECT_EQ(RecordingPlugin::signals.size(), 2u);
+  EXPECT_EQ(RecordingPlugin::signals.size(), 3u);
   EXPECT_EQ(RecordingPlugin::calls.back(), "tcf_mode 1");
+}
+
+TEST_F(LyrTest, APluginThatTakesNoSignalsHarmsNobody) {
+  struct Broken : RecordingPlugin {
+    void SetPublisherSignals(const std::string&) override { throw std::runtime_error("not now"); }
+  };
+  LyrWrapper::Setup(LyrSetupMode::WithMediation, true);
+  LyrSdk::Connect(std::make_unique<Broken>());
+  const base::LogCapture log;
+  LyrWrapper::ChangeConsent(false);
+  EXPECT_THAT(log.text, HasSubstr("Send Publisher Signals error: not now"));
+  EXPECT_EQ(LyrPublisherSignals::GetLastCollectedSignals(), Signals());
 }
 
 TEST_F(LyrTest, HearsHowAdvertsAndGamesWent) {

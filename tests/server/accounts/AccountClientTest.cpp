@@ -3,6 +3,10 @@
 #include "base/Errors.h"
 #include "base/Log.h"
 #include "server/accounts/GrpcAccountClient.h"
+#include "server/core/RpcStatus.h"
+#include "server/wire/accounts.pb.h"
+#include "tests/server/support/FakeTime.h"
+#include "tests/server/support/TestClient.h"
 
 using namespace server;
 
@@ -13,10 +17,30 @@ TEST(AccountClient, FailsItsTasksAndSaysWhyInTheLog) {
   GrpcAccountClient client;
   const auto linking = client.LinkEmailAsync("", "", {});
   EXPECT_EQ(base::MessageOf(linking.Failure()), "Email cannot be null or empty");
-  const auto reading = client.GetAccountAsync({}, {});  // nobody has initialised it
-  EXPECT_TRUE(base::As<base::InvalidOperation>(reading.Failure()));
+  const auto reading = client.GetAccountAsync({}, {});  // there is no server
+  EXPECT_TRUE(HasStatus(reading.Failure(), StatusCode::Unavailable));
   EXPECT_TRUE(log.Has("GetAccountAsync failed"));
   EXPECT_FALSE(log.Has("LinkEmailAsync"));
+}
+
+TEST(AccountClient, GivesTheDatesOfTheServerInUtc) {
+  FakeTime time;
+  TestClient game;
+  game.standIn->On<google::protobuf::Empty, nakama::api::Account>(
+      "nakama.api.AccountService/GetAccount", [](const auto&, auto&) {
+        nakama::api::Account account;
+        account.mutable_user()->mutable_create_time()->set_seconds(1'700'000'000);
+        account.mutable_user()->mutable_create_time()->set_nanos(999'999'999);
+        return account;
+      });
+  game.server->RegisterClient<IAccountClient>(std::make_shared<GrpcAccountClient>());
+  game.Connect();
+  time.Finish(game.player->SignIn("7"));
+  const Account account = time.Finish(game.server->GetClient<IAccountClient>()->GetAccountAsync());
+  EXPECT_EQ(account.User->CreateTime.In(), base::Date::Zone::Utc);
+  EXPECT_EQ(account.User->CreateTime.ToIso(), "2023-11-14T22:13:20.9999999Z");
+  EXPECT_EQ(account.User->UpdateTime, base::Date());
+  EXPECT_FALSE(account.DisableTime);
 }
 
 }  // namespace

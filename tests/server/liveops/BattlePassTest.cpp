@@ -178,6 +178,8 @@ TEST_F(BattlePass, WhoeverWantsToHearsOfSteps) {
   const auto registry = sdk::MorvikTevlaServices::Get<IBattlePassTrackerRegistry>();
   registry->Register(listener);
   registry->Register(other);
+  registry->Register(other);
+  EXPECT_TRUE(log.Has("BattlePassTrackerRegistry: tracker '")) << "one that is there already";
   SignIn("7");
   EXPECT_EQ(listener->heard + other->heard, "22");
   EXPECT_TRUE(log.Has("Listener failed on OnLiveOpsStepReachedBattlePass: no more"));

@@ -19,6 +19,7 @@ struct LavaQuest : LiveOpsTest<LavaQuestModule> {
     client.standIn->On<api::LavaQuestSyncReq, api::LavaQuestSyncResp>(sync,
                                                                       [this](const auto&, auto&) { return answer; });
     sdk::MorvikTevlaServices::Add<sdk::ITrustedTimeService>(std::make_shared<TestTime>());
+    sdk::MorvikTevlaServices::Add<sdk::IConnectivityService>(std::make_shared<TestNetwork>());
     Hear([this](const std::string& name, const sdk::Properties& event) {
       if (name == "qb_lava_quest_step_reached") reported.push_back(event);
     });

@@ -97,7 +97,9 @@ TEST_F(StreakTournament, ProgressStaysWithinACycleAndEachMilestoneAndEndIsReport
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::NotSynced);
   EXPECT_EQ(finished, 1);  // the game hears it again
   EXPECT_TRUE(reported.empty());
-  EXPECT_EQ(Container()->CurrentData()->Race->Leaderboard.at(0).GameData->Value, std::string("\xff\0\1", 3));
+  const PlayerData player = Container()->CurrentData()->Race->Leaderboard.at(0);
+  EXPECT_EQ(player.GameData->Value, std::string("\xff\0\1", 3));
+  EXPECT_FALSE(player.Presence);  // the server did not say
   client.standIn->CalmDown();
   EXPECT_EQ(Sync(), "150");
 }
@@ -111,9 +113,27 @@ TEST_F(StreakTournament, WhatOnePlayerHasReachedIsNotToldToTheNextWhoComesMeanwh
     client.storage->Invalidate();
   });
   Container()->OnProgressChanged.Add("", [&](const auto&) { told += "progress "; });
+  Container()->OnSyncCompleted.Add("", [&](const auto&) { told += "completed "; });
   Answer(1, 120);
   time.Finish(StreakTournamentModule::Api()->SyncAllAsync());
   EXPECT_EQ(told, "milestone ");
+  EXPECT_TRUE(reported.empty());
+}
+
+TEST_F(StreakTournament, TheEndOfAnEarlierRaceIsNotToldToTheNextPlayerEither) {
+  Restart(StorageType::Of<StreakTournamentDataCache>(), R"({"DataByContainerId":{
+      "a":{"Status":"Finished","Race":{"CycleId":1}},"b":{"Status":"Finished","Race":{"CycleId":1}}}})");
+  int told = 0;
+  const auto end = [&](const auto&) {
+    ++told;
+    client.storage->Invalidate();
+  };
+  const auto service = StreakTournamentModule::Api();
+  service->OnContainersChanged.Add("", [&] {
+    for (const auto& [id, container] : service->Containers()) container->OnRaceFinished.Add("", end);
+  });
+  time.Finish(service->BindContainerIds({"a", "b"}));
+  EXPECT_EQ(told, 1);
   EXPECT_TRUE(reported.empty());
 }
 

@@ -79,6 +79,12 @@ TEST_F(DiscardedPaidClaims, SurviveADiskThatIsFullForAWhile) {
   EXPECT_FALSE(time.Finish(ledger->RecordAsync(Claim("a"), base::CancellationToken::Cancelled())));
   storage->isFull = true;
   EXPECT_TRUE(Record("a")) << "it is there, though nobody has looked the first time";
+  EXPECT_FALSE(Record("e"));
+  storage->isFull = false;
+  OfferDiscardedPaidClaim later = Claim("e");
+  later.StoreTransactionId = "t1";
+  EXPECT_TRUE(time.Finish(ledger->RecordAsync(later)));
+  EXPECT_NE(storage->Flushed(StorageType::Of<Cache>()).find("t1"), std::string::npos) << "what is known by now";
 }
 
 TEST_F(DiscardedPaidClaims, AreNotLostWithADamagedOne) {

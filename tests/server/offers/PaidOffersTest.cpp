@@ -313,6 +313,25 @@ TEST_F(PaidSingleOffers, AreOwedAlsoWhenTheyCostNoMoney) {
   EXPECT_TRUE(shop->payments.empty());
 }
 
+TEST_F(PaidSingleOffers, AreNotOwedWhenTheyAreFreeAndTheirClaimDoesNotCount) {
+  cost = api::SINGLE_OFFER_COST_FREE;
+  ComeBack();
+  client.storage->writingMs = 1000;
+  const auto claiming = Offers()->ClaimAsync(gift);
+  time.Pass(1.5);
+  client.storage->isFull = true;  // when it is pinned, and not kept yet
+  time.Pass(1);
+  client.storage->isFull = false;
+  ASSERT_TRUE(time.Finish(claiming).IsFailure());
+  client.storage->writingMs = 0;
+  EXPECT_EQ(Claim(gift), "given");
+  time.Finish(Offers()->SyncAllAsync());
+  time.Pass(10);
+  EXPECT_EQ(shop->delivered, 0);
+  EXPECT_EQ(offers.ClaimsOf("7", gift), 1);
+  EXPECT_FALSE(IsPinned());
+}
+
 constexpr auto stairs = "stairs-1";
 struct PaidEndlessOffers
     : PaidOffers<EndlessOffersModule, IEndlessOffersService, EndlessOffersCache, EndlessOfferPaidClaimPinsCache> {

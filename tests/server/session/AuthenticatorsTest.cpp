@@ -280,11 +280,13 @@ TEST_F(Authenticators, ThePreferredIdChangesOnTheMainThreadOnly) {
   std::jthread([&] {
     EXPECT_TRUE(PreferredIdStore::IsHeldIdOf(base::ToUpper(id)));
     PreferredIdStore::RetireIfOwnedBy(id, "the logout");
+    PreferredIdStore::RetireIfOwnedBy("somebody else", "his sign-in");
     EXPECT_EQ(PreferredIdStore::Cached(), id);
     PreferredIdStore::Forget();
     EXPECT_THROW(PreferredIdStore::GetOrMint(), base::InvalidOperation);
   }).join();
   EXPECT_TRUE(log.Has("Could not replace the preferred id after the logout ("));
+  EXPECT_FALSE(log.Has("after his sign-in"));
   EXPECT_EQ(PreferredIdStore::GetOrMint(), id);  // from the disk
   PreferredIdStore::RetireIfOwnedBy(base::ToUpper(id), "the logout");
   EXPECT_NE(PreferredIdStore::GetOrMint(), id);

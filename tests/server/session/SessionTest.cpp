@@ -410,6 +410,13 @@ TEST_F(SessionTest, WhenAnotherPlayerCannotBePreparedNobodyIsSignedInAndThatIsTo
   EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync()), nullptr);
   EXPECT_FALSE(handler->IsAuthenticated());
   EXPECT_THAT(failures, ElementsAre("Recovered-session cleanup failed: no space"));
+
+  failures.clear();  // whoever waits hears of it also when the sign-out breaks
+  INakamaSessionRecoveryHost& host = *handler;
+  const auto broken = host.GetInitializeLifetimeToken().OnCancelled([] { throw base::InvalidOperation("broken"); });
+  EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync()), nullptr);
+  EXPECT_EQ(failures.size(), 1u);
+  EXPECT_TRUE(log.Has("Session recovery failed: " + failures.front()));
 }
 
 TEST_F(SessionTest, ASignOutDuringAnyStepLeavesNobodySignedInAndTheNextStartWorks) {

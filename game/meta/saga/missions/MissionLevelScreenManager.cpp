@@ -141,7 +141,7 @@ void MissionLevelScreenManager::GetCorrespondingReward(MissionRewardType type, i
 }
 
 void MissionLevelScreenManager::MissionFinishAction() {
-  if (std::exchange(isPaid_, true) || !activeMission_) return;
+  if (!activeMission_ || std::exchange(isPaid_, true)) return;
   GetCorrespondingReward(activeMission_->rewardType, activeMission_->rewardQuantity);
   Get<MissionsManager>()->SetCurrentMissionCompleted();
 }

@@ -43,6 +43,7 @@ void SingularMissionProgressView::Show() {
 
 void SingularMissionProgressView::Hide(bool animate) {
   pendingHide_.Stop();
+  completion_.Stop();
   visible_ = false;
   if (animate) return SlideTo(CompletedAnchor - Vec2{beyondAnchor, 0}, true);
   slide_.Stop();
@@ -72,6 +73,7 @@ void SingularMissionProgressView::UpdateProgressLabels(const SingularMissionConf
 void SingularMissionProgressView::UpdateProgress(const SingularMissionConfig& mission, bool animate) {
   UpdateProgressLabels(mission);
   if (!mission.IsComplete()) {
+    completion_.Stop();
     CompletedState->SetActive(false);
   } else if (animate) {
     SetCompletedState();
@@ -82,8 +84,8 @@ void SingularMissionProgressView::SetCompletedState() {
   Sequence steps;
   steps.Pause(0.25f).Call([this] { DropCheckMark(); });
   steps.Pause(checkMarkSeconds).Call([this] { SlideTo(CompletedAnchor, false); });
-  pendingHide_.Stop();
-  pendingHide_ = steps.Play(this);
+  completion_.Stop();
+  completion_ = steps.Play(this);
 }
 
 void SingularMissionProgressView::DropCheckMark() {

@@ -54,7 +54,7 @@ class SingularMissionProgressView : public Component {
   inline static Ref<SingularMissionProgressView> instance;
   bool visible_ = false;
   double shownAt_ = 0;  // real time
-  Playback pendingHide_, slide_;
+  Playback pendingHide_, completion_, slide_;
 };
 
 }  // namespace game

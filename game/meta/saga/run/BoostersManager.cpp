@@ -163,17 +163,16 @@ void BoostersManager::BlockInputs(bool state) {
 }
 
 void BoostersManager::SelectBooster(BoosterType type) {
+  if (!Known(type)) return;
   Preferences::Set(BOOSTER_LAST_SELECTED_TYPE_KEY, static_cast<int>(type));
   if (HasBooster(type)) return DoBooster(type, [this] { CloseBoosterMobView(); });
   if (Config<KWZMissionConfig>().CanRVBuyBoosters) return FillForVideo(type);
   BoosterButtonClicked.Raise(type);
 }
 
-void BoostersManager::SelectBooster(int number) {
-  const auto type = static_cast<BoosterType>(number);
-  if (Known(type)) SelectBooster(type);
-}
+void BoostersManager::SelectBooster(int number) { SelectBooster(static_cast<BoosterType>(number)); }
 
+// Who has watched it gets the booster, also when the choice has closed meanwhile.
 void BoostersManager::FillForVideo(BoosterType type) {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads || !ads->IsVideoReady()) return;

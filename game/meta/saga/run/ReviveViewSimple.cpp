@@ -62,6 +62,7 @@ static bool MayRevive(int remaining) {
 
 void ReviveViewSimple::Show() {
   showing_.Next();
+  isAnswered_ = false;
   const Ref<ReviveManager> revives = ReviveManager::Instance();
   const bool offers = revives && MayRevive(revives->RemainingRevives) && IsVideoReady();
   const bool isEndless = EndlessGenerator::IsActive();
@@ -103,7 +104,6 @@ void ReviveViewSimple::ShowPanel(bool offers) {
 }
 
 void ReviveViewSimple::ShowRevive() {
-  isAnswered_ = false;
   sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
   if (heartFill) heartFill->SetFill(1);
   timerText->SetText(isTimerLimited ? "3" : "");
@@ -178,6 +178,7 @@ void ReviveViewSimple::OnReviveButton() {
 }
 
 void ReviveViewSimple::OnNoThanksButton() {
+  timerTween_.Stop();
   noThanksButton->SetInteractable(false);
   againButton->SetInteractable(false);
   const Ref<mc> ball = mc::Instance();
@@ -213,7 +214,6 @@ void ReviveViewSimple::PrepareRestart() {
 
 void ReviveViewSimple::RestartGame() {
   nextButton->SetInteractable(false);
-  timerTween_.Stop();
   if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(false);
   const Ref<ReviveManager> revives = ReviveManager::Instance();
   if (!revives) return;

@@ -220,6 +220,14 @@ TEST_F(KitTest, TheCardOfASmallMissionIsSeenLongEnough) {
   EXPECT_EQ(view.Container->Position().x, 0);
   view.HideAfterBuffer(2);
   EXPECT_FALSE(view.isVisible()) << "at once";
+
+  view.CompletedState->SetActive(false);
+  view.SetCompletedState();
+  view.Show();
+  Run(0.5);
+  EXPECT_TRUE(view.CompletedState->IsActive());
+  Run(2);
+  EXPECT_EQ(view.Container->Position().x, -300);
 }
 
 }  // namespace

@@ -48,7 +48,7 @@ Routine PlayerCard::Shuffle() {
 }
 
 void PlayerCard::SetBounce(bool state) {
-  if (!anim) return;
+  if (!anim || (anim->IsAwake() && state == (anim->CurrentState() == BOUNCE_ANIM))) return;
   state ? anim->Play(BOUNCE_ANIM) : anim->Rebind();
 }
 void PlayerCard::DoPop() { Restart(doAnimPop); }
