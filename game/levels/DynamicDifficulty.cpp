@@ -36,12 +36,6 @@ struct OpenLoss {
 };
 OpenLoss openLoss;
 
-void TakeBackOpenLoss() {
-  const OpenLoss open = std::exchange(openLoss, {});
-  const bool isOfThisPlayer = !open.after.empty() && Preferences::GetText(DynamicDifficulty::StateKey) == open.after;
-  if (isOfThisPlayer) Preferences::Set(DynamicDifficulty::StateKey, open.before);
-}
-
 void Save(const StruggleState& state) { Preferences::Set(DynamicDifficulty::StateKey, ToJson(state)); }
 
 // The memory, made ready for the configuration as it is now.
@@ -132,8 +126,14 @@ LevelData DynamicDifficulty::Apply(const LevelData& level, const LevelScriptable
   return build.level;
 }
 
+void DynamicDifficulty::TakeBackOpenLoss() {
+  const OpenLoss open = std::exchange(openLoss, {});
+  const bool isOfThisPlayer = !open.after.empty() && Preferences::GetText(StateKey) == open.after;
+  if (isOfThisPlayer) Preferences::Set(StateKey, open.before);
+}
+
 void DynamicDifficulty::RecordOpenLoss(int levelNumber, float completion, int builtRingIndex) {
-  TakeBackOpenLoss();  // he went on, and is asked again
+  TakeBackOpenLoss();  // he is asked again
   const std::string before = Preferences::GetText(StateKey);
   Record(levelNumber, false, completion, builtRingIndex);
   openLoss = {.before = before, .after = Preferences::GetText(StateKey)};

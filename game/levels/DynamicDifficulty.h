@@ -21,8 +21,10 @@ class DynamicDifficulty {
                          const LevelDataSettings& settings);
   // Once for each attempt, at its end. The ring index is that of the ring as it was built, or -1.
   static void Record(int levelNumber, bool win, float completion, int builtRingIndex);
-  // While the player is asked whether he goes on: who closes the game then has lost. `Record` takes its place.
+  // While the player is asked whether he goes on: who closes the game then has lost. Counts no more when he does go on,
+  // and `Record` takes its place.
   static void RecordOpenLoss(int levelNumber, float completion, int builtRingIndex);
+  static void TakeBackOpenLoss();
 
   // What is remembered. The preferences have it, so that a restored game goes on with its own.
   static StruggleState State();

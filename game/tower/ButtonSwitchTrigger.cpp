@@ -2,7 +2,7 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/scene/Transform.h"
-#include "engine/tween/Tween.h"
+#include "engine/tween/Motion.h"
 #include "game/tower/PlatformSwitchReaction.h"
 #include "game/tower/SwitchColorLerp.h"
 #include "game/tower/ball/mc.h"
@@ -15,7 +15,8 @@ void ButtonSwitchTrigger::OnTriggerEnter(Collider& other) {
   const bool pressed = buttonState == ButtonState::Off;
   buttonState = pressed ? ButtonState::On : ButtonState::Off;
   if (button) {
-    button->MoveTo({0, pressed ? -distance : distance, 0}, duration).Relative().Play(button);
+    const Vec3 way{0, pressed ? -distance : distance, 0};
+    TweenTo(*button, &Transform::Position, &Transform::SetPosition, way, duration).Relative().Play(button);
     if (const auto light = button->FindBelow<SwitchColorLerp>()) light->SwitchState(buttonState);
   }
   reaction->ButtonChange(buttonState);

@@ -9,7 +9,7 @@ class ButtonSwitchTrigger : public Component {
  public:
   Ref<Transform> button;  // what moves; may have a SwitchColorLerp
   float duration = 0.25f;
-  float distance = 45;
+  float distance = 45;  // down, in the world
   ButtonState buttonState = ButtonState::Off;
 
  protected:

@@ -16,7 +16,7 @@ namespace game {
 
 void PlatformCracked::OnContactBegin(const Contact& contact) {
   const Ref<mc> ball = contact.other ? contact.other->FindAbove<mc>() : nullptr;
-  if (!ball || (ball->isInFever && ball->isInBoost)) return;
+  if (!ball || (ball->onFever && ball->isInBoost)) return;
   PlatformCracked& manager = platformCrackGroupManager ? *platformCrackGroupManager : *this;
   manager.BreakCrackedPart(false);
 }
@@ -57,9 +57,7 @@ void PlatformCracked::Break() {
 
 void PlatformCrackedReactionTrigger::OnTriggerEnter(Collider& other) {
   const Ref<mc> ball = other.FindAbove<mc>();
-  if (ball && platformCrackedGroupManager && (ball->isInFever || ball->isInBoost)) {
-    platformCrackedGroupManager->BreakCrackedPart(true);
-  }
+  if (ball && platformCrackedGroupManager && ball->IsInAnyBoost()) platformCrackedGroupManager->BreakCrackedPart(true);
 }
 
 }  // namespace game

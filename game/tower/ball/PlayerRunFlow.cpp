@@ -20,6 +20,7 @@
 #include "game/kits/HapticController.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
+#include "game/levels/DynamicDifficulty.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
 #include "game/master/data/Analytics.h"
@@ -150,6 +151,7 @@ bool PlayerRunFlow::CanRevive() const {
 void PlayerRunFlow::Revive() {
   if (!CanRevive()) return;
   deathPending_ = false;
+  DynamicDifficulty::TakeBackOpenLoss();
   GameManager::Instance()->ResumeAfterRevive();
   ++player_.PlayerRunTrackingSystem().reviveCount;
   player_.transform().SetScale(ballScale);

@@ -226,7 +226,9 @@ TEST_F(AdaptingTest, OnlyOrdinaryLevelsFollowThePlayer) {
   DynamicDifficulty::Record(7, false, 0.4f, 3);
   EXPECT_EQ(DynamicDifficulty::State().failsOnLevel, 2) << "he never answered, and lost again";
   for (int death = 0; death < 3; ++death) DynamicDifficulty::RecordOpenLoss(7, 0.4f, 3);
-  EXPECT_EQ(DynamicDifficulty::State().failsOnLevel, 3) << "he went on twice in the same attempt";
+  EXPECT_EQ(DynamicDifficulty::State().failsOnLevel, 3) << "he was asked three times in the same attempt";
+  DynamicDifficulty::TakeBackOpenLoss();
+  EXPECT_EQ(DynamicDifficulty::State().failsOnLevel, 2) << "he went on, and may close the game as at any time";
   DynamicDifficulty::Record(7, true, 1, -1);
   EXPECT_EQ(DynamicDifficulty::State().history, (std::vector{-1, -1, 1, -1, -1, 1}));
 

@@ -2,8 +2,11 @@
 #include "engine/physics/Collider.h"
 #include "game/levels/ThemeManager.h"
 #include "game/tower/Base.h"
+#include "game/tower/ButtonSwitchTrigger.h"
 #include "game/tower/GamePlatformView.h"
 #include "game/tower/GroupBreakTrigger.h"
+#include "game/tower/PlatformCracked.h"
+#include "game/tower/PlatformGlassReaction.h"
 #include "game/tower/PlatformSwitchReaction.h"
 #include "game/tower/SwitchColorLerp.h"
 #include "game/tower/spare/SwitchTrigger.h"
@@ -49,6 +52,46 @@ TEST_F(ReactionTest, AButtonMovesPartsThereAndBack) {
   reaction.ButtonChange(ButtonState::Off);
   reaction.SetEnabled(false);
   EXPECT_NEAR(std::remainder(part->LocalRotation().ToEuler().y, 360.0f), 0, 0.01) << "it arrives at once";
+}
+
+TEST_F(ReactionTest, AButtonGoesDownAndUpWithEachTouch) {
+  GameObject& ring = AddObject("Ring", {.scale = {2, 2, 2}});
+  ring.Add<PlatformSwitchReaction>();
+  GameObject& place = ring.AddChild("Place");
+  ButtonSwitchTrigger& trigger = place.Add<ButtonSwitchTrigger>();
+  const Ref<Transform> button = AddPart("Button");
+  button->SetParent(ring.Place(), Transform::Keep::World);
+  trigger.button = button;
+  FlyInto(place);
+  Run(0.4);
+  EXPECT_NEAR(button->Position().y, -45, 0.001) << "also on a ring of another size";
+  EXPECT_EQ(trigger.buttonState, ButtonState::On);
+  mc::Instance()->Place().SetPosition({0, 50, 0});
+  Run(0.1);
+  mc::Instance()->Place().SetPosition({});
+  Run(0.4);
+  EXPECT_NEAR(button->Position().y, 0, 0.001);
+  EXPECT_EQ(trigger.buttonState, ButtonState::Off);
+}
+
+TEST_F(ReactionTest, ABallOnFireGoesStraightThroughCrackedGroundAndGlass) {
+  PlatformCracked& ground = AddObject("Ground").Add<PlatformCracked>();
+  const MeshCollider& surface = ground.Object().Add<MeshCollider>();
+  GameObject& glass = AddObject("Glass");
+  const MeshCollider& pane = glass.Add<MeshCollider>();
+  glass.Add<PlatformGlassReaction>();
+  GameObject& around = glass.AddChild("Around");
+  around.Add<PlatformCrackedReactionTrigger>().platformCrackedGroupManager = ground;
+  around.Add<PlatformGlassReactionTrigger>();
+  FlyInto(around);
+  EXPECT_TRUE(surface.IsEnabled() && pane.IsEnabled());
+  mc& ball = *mc::Instance();
+  ball.Place().SetPosition({0, 50, 0});
+  Run(0.1);
+  ball.onFever = true;
+  ball.Place().SetPosition({});
+  Run(0.05);
+  EXPECT_FALSE(surface.IsEnabled() || pane.IsEnabled());
 }
 
 TEST_F(ReactionTest, PartsCanTurnByMoreThanHalfOfTheRing) {
