@@ -400,13 +400,19 @@ TEST_F(SessionTest, WhoeverHearsOfAFailedStartMayStartAgainAtOnce) {
 }
 
 TEST_F(SessionTest, NobodyHearsOfAPlayerWhomTheChangeOfAccountsHasSignedOut) {
-  Initialize();
-  known.clear();
-  handler->OnAccountChanged().Add("test", [&](const std::string&, const std::string&) { handler->Logout(false); });
-  const auto other = std::make_shared<const Session>(accounts.SignIn("another device"));
-  time.WaitFor(handler->ProcessAuthenticationResult(other, false));
-  EXPECT_THAT(known, ElementsAre());
-  EXPECT_FALSE(handler->IsAuthenticated());
+  const auto signInOn = [&](const char* device) { return std::make_shared<const Session>(accounts.SignIn(device)); };
+  const std::function<void()> ways[] = {[&] { handler->Logout(); },
+                                        [&] { handler->ReplaceSession(signInOn("a third device")); }};
+  for (const auto& signOut : ways) {
+    Launch();
+    Initialize();
+    known.clear();
+    handler->OnAccountChanged().Add("test", [&](const std::string&, const std::string&) { signOut(); });
+    const SessionRef other = signInOn("another device");
+    time.WaitFor(handler->ProcessAuthenticationResult(other, false));
+    EXPECT_THAT(known, ElementsAre());
+    EXPECT_NE(handler->UserId(), other->UserId);
+  }
 }
 
 TEST_F(SessionTest, WhenAnotherPlayerCannotBePreparedNobodyIsSignedInAndThatIsTold) {
