@@ -632,6 +632,20 @@ TEST_F(SessionTest, AStartThatASubscriberHasBrokenGoesOnWithTheSameSession) {
   EXPECT_EQ(known.back(), other->UserId + " again");
 }
 
+TEST_F(SessionTest, APlayerWhoCameDuringAStartAndCouldNotBePreparedIsPreparedByTheNextOne) {
+  std::function<base::SharedTask<>()> prepare = [] { return base::Delay(5000); };
+  handler->OnPostAuthentication().Add("storage", [&](const auto&...) { return prepare(); });
+  const auto starting = handler->InitializeAsync();
+  time.Pass(3);
+  prepare = [] { return base::FailedTask(std::make_exception_ptr(base::IoError("no space"))); };
+  const auto other = std::make_shared<const Session>(accounts.SignIn("another device"));
+  time.WaitFor(handler->ProcessAuthenticationResult(other, false));
+  EXPECT_TRUE(time.Finish(starting).IsSuccess());
+  prepare = [] { return base::AllOf({}); };
+  EXPECT_TRUE(Initialize().IsSuccess());
+  EXPECT_THAT(known, ElementsAre(other->UserId + " again"));
+}
+
 TEST_F(SessionTest, TheTimeOfASignInEndsWithItsSession) {
   struct Times : NakamaKelEventTracker {
     void TrackAuthSuccess(NakamaLoginType, int milliseconds, const std::string&, bool) override {
