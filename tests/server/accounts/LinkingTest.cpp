@@ -213,6 +213,15 @@ TEST_F(Linking, ALoginThatWasTakenOffIsForgotten) {
   EXPECT_EQ(Remembered().find("Email"), std::string::npos);
 }
 
+TEST_F(Linking, TheLatestChangeCountsAlsoWhenTheStorageWasSlowBefore) {
+  storage->reading = MemoryStorage::Reading::Hangs;
+  ASSERT_EQ(Link().Status, Status::Linked);
+  storage->reading = MemoryStorage::Reading::Works;
+  EXPECT_TRUE(time.Finish(linking->Links().UnlinkAccountAsync(Type::GoogleSignIn, {})));
+  time.Pass(700);
+  EXPECT_EQ(Remembered().find("GoogleSignIn"), std::string::npos);
+}
+
 TEST_F(Linking, AnUnlinkOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
   ASSERT_EQ(Link().Status, Status::Linked);
   standIn->Next("nakama.api.AccountService/UnlinkGoogle", Fault::Slow(30));
