@@ -98,7 +98,11 @@ void ClientInitialization::Reset() {
 
 void ClientInitialization::CancelInFlightInitialize() {
   ++generation_;
-  std::exchange(lifetime_, base::CancellationSource()).Cancel();
+  try {
+    std::exchange(lifetime_, base::CancellationSource()).Cancel();
+  } catch (...) {  // the sign-out goes on
+    NakamaLogger::Auth().Exception(std::current_exception(), "Initialization cancellation callback threw");
+  }
 }
 
 // ---- no start, since the player wants to stay signed out ----
