@@ -371,9 +371,7 @@ bool MorvikAds::Interstitial::AreDisplayConditionsMet(bool logs) {
 
 int MorvikAds::Interstitial::CountSinceInstall() { return Statistics(AdFormat::Interstitial).Shown(); }
 
-void MorvikAds::RewardedVideo::Load() {
-  sdk::Load(AdFormat::RewardedVideo);
-}
+void MorvikAds::RewardedVideo::Load() { sdk::Load(AdFormat::RewardedVideo); }
 void MorvikAds::RewardedVideo::Show(std::function<void(bool)> completed, const std::string& placement) {
   if (!manager) return completed(false);
   if (Debug::skipRewardedVideos) {

@@ -66,7 +66,7 @@ class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvide
   Loaded loaded_;  // last, and for whom: what there is when the storage cannot be read
   std::string loadedFor_;
   base::SharedSemaphore changing_{1};  // in the order of the calls, however long each waits for the storage
-  std::atomic<int> changes_ = 0;  // linked or unlinked here: what the server told before counts no more
+  std::atomic<int> changes_ = 0;       // linked or unlinked here: what the server told before counts no more
 };
 
 }  // namespace server
