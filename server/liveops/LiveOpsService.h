@@ -13,7 +13,7 @@ namespace server {
 //
 // The class of what the device keeps has DataByContainerId.
 template <class Interface, class Handler>
-class LiveOpsService : public LiveOpsContainers<Interface, Handler> {
+class LiveOpsService : public LiveOpsContainers<Interface, Handler>, public IKeptContainersBinder {
  public:
   using typename LiveOpsContainers<Interface, Handler>::Cache;
 
@@ -22,7 +22,7 @@ class LiveOpsService : public LiveOpsContainers<Interface, Handler> {
     return std::ranges::any_of(Bound(), [](const auto& handler) { return handler->IsInitialized(); });
   }
   base::SharedTask<> BindContainerIds(std::vector<std::string> containerIds, base::CancellationToken token) override;
-  base::SharedTask<> BindKeptAsync(base::CancellationToken token);  // those that the device has a state of
+  base::SharedTask<> BindKeptAsync(base::CancellationToken token) override;
 
  protected:
   using typename LiveOpsContainers<Interface, Handler>::Handlers;

@@ -274,7 +274,7 @@ TEST_F(LavaQuest, ASignInDoesNotWaitLongForASlowServer) {
 TEST_F(LavaQuest, TheGameMayPrepareItWithoutTheModule) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
   SignIn("7");
-  const auto service = std::dynamic_pointer_cast<LavaQuestService>(LavaQuestModule::Api());
+  const auto service = LavaQuestModule::Api();
   const auto instances = sdk::MorvikTevlaServices::Get<IFeatureInstanceService>();
   const auto associations = std::make_shared<LavaQuestFeatureInstanceAssociationCache>();
   const auto run = [&](bool isCurrent, double seconds) {
