@@ -242,9 +242,11 @@ TEST_F(Linking, AnUnlinkOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
 TEST_F(Linking, ALateAnswerForAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
   struct Own : GoogleSignInNakamaAuthenticator {
     using GoogleSignInNakamaAuthenticator::GoogleSignInNakamaAuthenticator;
-    base::SharedTask<LinkResult> LinkAsync(AccountClient, NakamaAuthenticatorInfo, Token) override {
+    base::SharedTask<LinkResult> LinkAsync(AccountClient, NakamaAuthenticatorInfo, Token token) override {
+      broken = token.OnCancelled([] { throw base::InvalidOperation("broken"); });
       return linked.Task();
     }
+    base::CancellationRegistration broken;
     base::SharedTask<bool> UnlinkAsync(AccountClient, Info, Token) override { return unlinked.Task(); }
     const base::SharedCompletion<LinkResult> linked;
     const base::SharedCompletion<bool> unlinked;
@@ -258,7 +260,7 @@ TEST_F(Linking, ALateAnswerForAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOn
   const auto link = api->Links().LinkAccountAsync(Type::GoogleSignIn, {});
   time.Pass(1);
   handler->Logout();
-  api->OnSessionEnded();
+  EXPECT_NO_THROW(api->OnSessionEnded());
   storage->Invalidate();
   identity->deviceId = identity->formerId = "ben";
   Initialize();
