@@ -31,14 +31,16 @@ bool ShowSurveyPopupSagaMapStartupEvent::ShouldTrigger() {
 Routine ShowSurveyPopupSagaMapStartupEvent::Trigger() {
   const std::shared_ptr<PopupHandle> popup = GamePopupRequests::Show(GamePopupRequests::Survey);
   if (!popup || popup->IsCompleted()) co_return;
-  const auto markShown = [](PopupHandle&) { SurveyPopupState::MarkShown(CurrentSession()); };
+  constexpr auto markShown = &ShowSurveyPopupSagaMapStartupEvent::MarkShown;
+  popup->Opened.Remove(this, markShown);  // it may have waited since the map was shown before, and counts once
   if (popup->WasShown) {
-    markShown(*popup);
+    MarkShown(*popup);
   } else {
     popup->Opened.Add(this, markShown);
   }
   co_await popup->Ended();
 }
+void ShowSurveyPopupSagaMapStartupEvent::MarkShown(PopupHandle&) { SurveyPopupState::MarkShown(CurrentSession()); }
 
 bool ShowArcadeCrossPromoSagaMapStartupEvent::ShouldTrigger() {
   const ArcadeCrossPromoConfig& pace = Config<ArcadeCrossPromoConfig>();

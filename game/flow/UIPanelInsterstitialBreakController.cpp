@@ -4,6 +4,8 @@
 #include <utility>
 
 #include "base/Text.h"
+#include "engine/input/Input.h"
+#include "engine/platform/AppEvents.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
@@ -20,6 +22,12 @@ static constexpr int particleCount = 14;
 
 void UIPanelInsterstitialBreakController::OnCreated() {
   particles->Arrived.Add(this, &UIPanelInsterstitialBreakController::OnParticleArrived);
+  AppEvents::Frame.Add(this, &UIPanelInsterstitialBreakController::KeepBackKey);
+}
+
+// It would answer a question that the panel covers.
+void UIPanelInsterstitialBreakController::KeepBackKey() {
+  if (IsAwake()) Input::TakeBackPress();
 }
 
 void UIPanelInsterstitialBreakController::OnEnabled() {

@@ -32,6 +32,7 @@ class UIPanelInsterstitialBreakController : public GSUIPanelController {
   void OnFrame() override;
 
  private:
+  void KeepBackKey();
   void OnParticleArrived();
 
   float timer_ = 0, timerMax_ = 0;

@@ -55,9 +55,9 @@ void PoolManager::FreeInstance(std::string_view id, GameObject& object) {
 }
 
 void PoolManager::Free(Pool& pool, GameObject& object) {
-  if (!Object().IsActiveInScene()) return;  // the scene closes, and takes all of them along
   object.SetActive(false);
-  object.Place().SetParent(Place(), Transform::Keep::World);
+  const bool mayEnd = !Object().IsActiveInScene();  // with its scene: nothing can move to it any more
+  if (!mayEnd) object.Place().SetParent(Place(), Transform::Keep::World);
   const Ref<GameObject> freed = object;
   if (std::ranges::find(pool.freeInstances, freed) != pool.freeInstances.end()) return;
   std::erase(pool.busyInstances, freed);

@@ -40,7 +40,8 @@ std::string RandomizePseudo::GetRandomPseudo(const PseudoPool* pool, int minimum
   return pool && !pool->_strings.empty() ? pool->GetRandomString(minimum, maximum) : "";
 }
 std::string RandomizePseudo::GetRandomPseudo(const std::vector<const PseudoPool*>& pools, int minimum, int maximum) {
-  return GetRandomPseudo(GetRandomValue(pools), minimum, maximum);
+  const PseudoPool* const pool = GetRandomValue(pools);
+  return pool ? pool->GetRandomString(minimum, maximum) : "";
 }
 
 std::vector<std::string> RandomizePseudo::GetRandomPseudos(const PseudoPool& pool, int count, bool duplicatesAllowed) {

@@ -48,7 +48,8 @@ void FadingView::FinishTransition() {
   inTransition_ = false;
   SetGroup(visible_ ? 1.0f : 0.0f, visible_);
   RaiseTransitionFinished();
-  if (!visible_ && !StaysActive()) Object().SetActive(false);
+  const bool isHidden = !visible_ && !inTransition_;  // who heard it may have begun another transition
+  if (isHidden && !StaysActive()) Object().SetActive(false);
 }
 
 void FadingView::SetGroup(float alpha, bool takesInput) {

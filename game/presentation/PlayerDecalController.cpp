@@ -64,12 +64,13 @@ void PlayerDecalController::CreateDecals() {
   }
   const Ref<Renderer> renderer = object->FindBelow<Renderer>();
   if (!renderer) return pools->FreeInstance(Constants::ABTests::Splash::c_SPLASH_ID(), *object);
-  Place(object->Place(), *platform);
   DecalLease& splat = leases_.emplace_back();
   splat.object = object;
   splat.renderer = renderer;
   splat.material = renderer->SharedMaterial();
   splat.shape = renderer->overrides.Number("_Shape");
+  splat.scale = object->Place().Scale();
+  Place(object->Place(), *platform);
   Dress(splat);
 }
 
@@ -142,13 +143,15 @@ void PlayerDecalController::Undress(DecalLease& splat) {
   splat.renderer->SetMaterial(splat.material);
   splat.renderer->overrides.Clear();
   splat.renderer->overrides.SetNumber("_Shape", splat.shape);
+  splat.object->Place().SetScale(splat.scale);
 }
 
+// Its platform may be shrinking: it is itself again when it has left it.
 void PlayerDecalController::RemoveDecal(DecalLease& splat) {
-  Undress(splat);
   const Ref<PoolManager> pools = player_._poolManager();
   const bool sceneEnds = !pools || !pools->IsAwake();
   if (splat.object && !sceneEnds) pools->FreeInstance(Constants::ABTests::Splash::c_SPLASH_ID(), *splat.object);
+  Undress(splat);
 }
 
 void PlayerDecalController::RemoveDecals() {

@@ -37,8 +37,9 @@ class PlayerDecalController {
   struct DecalLease {
     Ref<GameObject> object;
     Ref<Renderer> renderer;
-    Ref<Material> material;  // its own one and its own shape, which it gets back
+    Ref<Material> material;  // its own one, its own shape and size, which it gets back
     float shape = 0;
+    Vec3 scale;
     Playback fading;
     bool counts = true;  // until it is dropped
   };

@@ -299,10 +299,15 @@ static void DeleteFiles(SaveDataBase& section) {
   }
 }
 
+// Loaded, and no file is being written. Whoever hears of the last ones may unload the save.
+static void Rest() {
+  for (SaveData::EnsureLoaded(); Stored().running; SaveData::EnsureLoaded()) Settle();
+}
+
 void SaveData::Replace(const SaveDataBase& incoming) {
-  for (const auto& section : All()) {
+  Rest();
+  for (const auto& section : Stored().sections) {
     if (!section->IsSameType(incoming)) continue;
-    Settle();
     DeletePreferences(*section);  // else what the incoming one does not have would stay
     section->CopyFrom(incoming);
     section->WriteToPlayerPrefs();
@@ -315,8 +320,7 @@ void SaveData::Replace(const SaveDataBase& incoming) {
 }
 
 void SaveData::DeleteAll() {
-  EnsureLoaded();
-  Settle();
+  Rest();
   Stored().dirty.clear();
   for (const auto& section : Stored().sections) {
     DeletePreferences(*section);

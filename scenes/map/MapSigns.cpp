@@ -1,7 +1,5 @@
 #include "scenes/map/MapSigns.h"
 
-#include <cmath>
-
 #include "engine/platform/Window.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/GameObject.h"
@@ -19,7 +17,6 @@
 #include "game/meta/saga/race/RaceModeSagaMapManager.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/map/MapPath.h"
 #include "scenes/map/MapPieces.h"
 #include "scenes/map/MapScenery.h"
 
@@ -123,8 +120,7 @@ class ExtraLevel : public Component {
  private:
   void OnFrame() override {
     Ref<SagaMapLevelObject> under = ball->targetedLevelObject;
-    const float away = under ? under->Place().Position().z - ball->Place().Position().z : 0;
-    if (std::abs(away) > 5 * levelSpacing) under = nullptr;  // its object stands for a level farther on just now
+    if (!ball->IsOn(under)) under = nullptr;
     look->SetActive(under != level);
     if (ribbon) ribbon->SetActive(!under || under->levelObjectNumber != level->levelObjectNumber - 1);
   }

@@ -15,8 +15,8 @@ static Routine RunLater(Routine routine, float realSeconds) {
   co_await RealSeconds(realSeconds);
   co_await std::move(routine);
 }
-void CoroutineManager::StartExternalCoroutineDelayed(Routine routine, float realSeconds) {
-  StartRoutine(RunLater(std::move(routine), realSeconds));
+RoutineHandle CoroutineManager::StartExternalCoroutineDelayed(Routine routine, float realSeconds) {
+  return StartRoutine(RunLater(std::move(routine), realSeconds));
 }
 
 static Routine StopLater(RoutineHandle routine, float realSeconds) {

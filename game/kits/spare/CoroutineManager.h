@@ -9,7 +9,7 @@ class CoroutineManager : public Component {
   static CoroutineManager& Instance();  // made when there is none
 
   RoutineHandle StartExternalCoroutine(Routine routine) { return StartRoutine(std::move(routine)); }
-  void StartExternalCoroutineDelayed(Routine routine, float realSeconds);
+  RoutineHandle StartExternalCoroutineDelayed(Routine routine, float realSeconds);
   void StopExternalCoroutine(RoutineHandle routine) { routine.Stop(); }
   void StopExternalCoroutineDelayed(RoutineHandle routine, float realSeconds);
 };

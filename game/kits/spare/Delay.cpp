@@ -91,7 +91,7 @@ void Delay::Skip() {
   if (IsOver()) return;
   countdown_.Next();
   OnDelaySkipped.Raise();
-  OnTimeOut();
+  if (!IsOver()) OnTimeOut();  // who heard it may have cancelled it
 }
 void Delay::Cancel() {
   if (IsOver()) return;

@@ -38,6 +38,7 @@ void MeshCreator::UpdateMesh(Mesh& mesh, const std::vector<Vec3>& vertices, cons
   fresh.triangles = triangles;
   fresh.RecalculateNormals().ApplyToMesh(mesh);
   mesh.arc = {};
+  mesh.facesCamera = false;
   mesh.Upload();
 }
 
@@ -46,6 +47,7 @@ Mesh& MeshCreator::CloneMesh(const Mesh& mesh) {
   copy.vertices = mesh.vertices;
   copy.parts = mesh.parts;
   copy.arc = mesh.arc;
+  copy.facesCamera = mesh.facesCamera;
   copy.picture = mesh.picture;
   copy.Upload();
   return copy;

@@ -87,9 +87,11 @@ std::vector<Ref<BonusEndPlatformView>> BonusEndController::Create(Vec3 position)
 void BonusEndController::StartSequence() {
   if (Platforms.empty() || !Platforms.front()) return;
   GameObject& first = Platforms.front()->Object();
+  const bool breaks = useGeneratedInitialPlatform_ && EndPlatformBreakConfig().IsEnabled;
+  Platforms.front()->isBroken = !breaks;  // it goes by itself, also when the ball falls past it meanwhile
   if (!useGeneratedInitialPlatform_) {
     HideInitialPlatform(first);
-  } else if (!EndPlatformBreakConfig().IsEnabled) {
+  } else if (!breaks) {
     for (const Ref<MeshCollider>& surface : initialPlatformVariant_->generatedVisual->FindAllBelow<MeshCollider>()) {
       surface->SetEnabled(false);
     }

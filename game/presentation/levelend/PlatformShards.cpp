@@ -236,7 +236,7 @@ void PlatformShards::SpawnEffect(Vec3 position, std::optional<Color> platformCol
   effect.Place().SetRotation({});
   for (const Ref<Particles>& particles : effect.FindAllBelow<Particles>()) {
     ParticleStyle style = particles->Style();
-    style.realTime = tuning_.breakVfxUnscaled;
+    style.realTime |= tuning_.breakVfxUnscaled;
     if (platformColor) {
       style.colors.clear();
       style.color = Greyer(*platformColor, tuning_.breakVfxDesaturate);

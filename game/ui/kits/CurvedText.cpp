@@ -14,6 +14,7 @@ namespace game {
 static float Steps(float seconds) { return std::nearbyint(seconds / Clock::StepTime); }
 
 void CurvedText::SetText(const std::string& text, const TextStyle& style, Color color) {
+  const bool isFirst = letters_.empty(), wasComplete = currentFrame_ == warplength();
   for (const Letter& letter : letters_) letter.label->Object().Destroy();
   letters_.clear();
   textWidth_ = TextBlock::Measure(text, style).x;
@@ -32,7 +33,8 @@ void CurvedText::SetText(const std::string& text, const TextStyle& style, Color 
     label.SetText(letter);
     letters_.push_back({label, from + width / 2 - textWidth_ / 2});
   }
-  if (IsAwake()) OnEnabled();
+  if (isFirst && IsAwake()) return OnEnabled();
+  SetCurrentFrame(wasComplete ? warplength() : currentFrame_);
 }
 
 void CurvedText::OnEnabled() { isAnimated ? StartAnimation() : SetCurrentFrame(-1); }

@@ -19,7 +19,7 @@ class CurvedText : public Component {
   float animDurationInSeconds = 1;                                               // of one letter
   float offsetDelayInSeconds = 0.2f;                                             // from one to the next
 
-  void SetText(const std::string& text, const TextStyle& style, Color color);
+  void SetText(const std::string& text, const TextStyle& style, Color color);  // another one goes on where this one is
   void StartAnimation();
   void StopAnimation() { isAnimationRunning_ = false; }  // where it is
   void SkipAnimation();                                  // to its end

@@ -10,7 +10,7 @@
 namespace game {
 
 void TuftSlider::OnStart() {
-  if (initOnAwake) Init();
+  if (initOnAwake && !isInitialised_) Init();
 }
 
 Ref<Picture> TuftSlider::Graphic() const { return graphic_ ? graphic_ : Get<Picture>(); }

@@ -20,16 +20,17 @@ int TuftSnapScrollRect::Nearest() const {
 }
 
 void TuftSnapScrollRect::OnStart() {
-  if (itemIndex_ < 0) SetInitialItemIndex(0);
+  if (heading_ < 0) SetInitialItemIndex(0);
 }
 
 // ---- turning pages ----
 
-void TuftSnapScrollRect::Head(int page) {
+bool TuftSnapScrollRect::Head(int page) {
   const int before = std::exchange(heading_, page);
-  if (before == page) return;
+  if (before == page) return true;
   isOnItsWay_ = true;
   SnapStart.Raise(before, page);
+  return heading_ == page;
 }
 
 void TuftSnapScrollRect::Settle(int page) {
@@ -39,8 +40,8 @@ void TuftSnapScrollRect::Settle(int page) {
 
 void TuftSnapScrollRect::SetInitialItemIndex(int page) {
   page = Existing(page);
+  if (!Head(page)) return;
   settling_.Stop();
-  Head(page);
   Halt();
   SetOffset(OffsetOf(page));
   Settle(page);
@@ -49,8 +50,8 @@ void TuftSnapScrollRect::SetInitialItemIndex(int page) {
 void TuftSnapScrollRect::SetItemIndex(int page) {
   if (!animate) return SetInitialItemIndex(page);
   page = Existing(page);
+  if (!Head(page)) return;
   settling_.Stop();
-  Head(page);
   Halt();
   Sequence settle;
   settle.Then(TweenTo(*this, &ScrollArea::Offset, &TuftSnapScrollRect::Move, OffsetOf(page), snapAnimationTime)

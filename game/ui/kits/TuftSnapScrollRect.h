@@ -32,7 +32,7 @@ class TuftSnapScrollRect : public ScrollArea {
   float OffsetOf(int page) const;
   int Existing(int page) const;  // or the nearest one
   int Nearest() const;
-  void Head(int page);
+  bool Head(int page);  // false when a subscriber has chosen another one
   void Settle(int page);
 
   int itemIndex_ = -1, heading_ = -1;

@@ -13,10 +13,9 @@ void NavBarCanvasSwitcher::OnCreated() {
     bar.navBarCanvas->SetAlpha(0);
     bar.navBarCanvas->Object().SetActive(false);
   }
-  if (modifyBottomBar) {
-    Rect& moved = *Active().rectTransform;
+  if (const Ref<Rect> moved = Active().rectTransform; moved && modifyBottomBar) {
     const float down = bottomModifierTransparentNavBar + (ShouldUseNoBannerPosition() ? bottomModifierNoBanner : 0);
-    moved.SetPosition(moved.Position() + Vec2{0, down});
+    moved->SetPosition(moved->Position() + Vec2{0, down});
   }
   CurrentNavigationBarOffset = GetPlayButtonOffset();
   HasAppliedNavigationBarOffset = true;
@@ -38,8 +37,8 @@ float NavBarCanvasSwitcher::GetPlayButtonOffset() const {
 }
 
 float NavBarCanvasSwitcher::Top() {
-  const Rect& bar = *Active().rectTransform;
-  return bar.Object().IsActive() ? bar.Position().y + bar.Size().y : 0;
+  const Ref<Rect> bar = Active().rectTransform;
+  return bar && bar->Object().IsActive() ? bar->Position().y + bar->Size().y : 0;
 }
 
 void NavBarCanvasSwitcher::Show(const Ref<GameObject>& badge, bool shown) {

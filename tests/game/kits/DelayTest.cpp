@@ -129,6 +129,10 @@ TEST_F(Delays, EndOnce) {
   cancelled.Cancel();
   cancelled.Skip();
   EXPECT_EQ(done_, 1);
+  DelayAction& undecided = Create(5);
+  undecided.OnDelaySkipped.Add([&] { undecided.Cancel(); });
+  undecided.Skip();
+  EXPECT_EQ(done_, 1);
 }
 
 TEST_F(Delays, TryAnActionOnce) {

@@ -195,6 +195,11 @@ TEST_F(EngineHelpersTest, MeshesOutOfLists) {
   EXPECT_FALSE(mesh);
   EXPECT_EQ(copy.vertices.size(), 3u);
   copy.Destroy();
+  Mesh& column = MeshCreator::CloneMesh(Mesh::Named("column"));
+  EXPECT_TRUE(column.facesCamera) << "its back is coarse";
+  MeshCreator::UpdateMesh(column, {{0, 0, 0}, {0, 0, 1}, {1, 0, 0}}, {0, 1, 2});
+  EXPECT_FALSE(column.facesCamera);
+  column.Destroy();
 }
 
 TEST_F(EngineHelpersTest, ColoursInParts) {

@@ -1,10 +1,12 @@
 #include "KitTest.h"
+#include "engine/platform/Clock.h"
 #include "engine/scene/Template.h"
 #include "game/kits/BaseSceneManager.h"
 #include "game/kits/SingletonMB.h"
 #include "game/kits/spare/AppManager.h"
 #include "game/kits/spare/BaseGameManager.h"
 #include "game/kits/spare/CachedComponentModel.h"
+#include "game/kits/spare/CoroutineManager.h"
 
 namespace game {
 namespace {
@@ -88,6 +90,30 @@ TEST_F(Managers, OfTheProgramStayAlone) {
   Run(0.02);
   EXPECT_FALSE(second);
   EXPECT_EQ(AppManager::Instance().Get(), &first);
+}
+
+TEST_F(Managers, RunRoutinesForOthersAlsoInAPause) {
+  int ran = 0;
+  const auto count = [](int& number) -> Routine {
+    ++number;
+    co_return;
+  };
+  CoroutineManager& runner = CoroutineManager::Instance();
+  Clock::SetTimeScale(0);
+  runner.StartExternalCoroutineDelayed(count(ran), 0.2f);
+  runner.StopExternalCoroutine(runner.StartExternalCoroutineDelayed(count(ran), 0.2f));
+  runner.StopExternalCoroutineDelayed(runner.StartExternalCoroutineDelayed(count(ran), 0.2f), 0.1f);
+  Run(0.15);
+  EXPECT_EQ(ran, 0);
+  Run(0.1);
+  EXPECT_EQ(ran, 1) << "the others were stopped";
+  Clock::SetTimeScale(1);
+
+  runner.StartExternalCoroutineDelayed(count(ran), 0.1f);
+  runner.Object().Destroy();
+  EXPECT_NE(&CoroutineManager::Instance(), &runner);
+  Run(0.2);
+  EXPECT_EQ(ran, 1) << "it went with its runner";
 }
 
 TEST_F(Managers, ComponentsAreLookedUpOnce) {

@@ -28,8 +28,9 @@ TEST_F(Pools, LendAndTakeBack) {
   EXPECT_EQ(pools_.GetInstance("Splash"), first);
   EXPECT_NE(pools_.GetInstance("Splash"), first) << "it was free once only";
 
+  pools_.Object().SetActive(false);
   pools_.FreeAllPools();
-  EXPECT_FALSE(second->IsActive());
+  EXPECT_FALSE(second->IsActive()) << "also while the manager is inactive";
   pools_.ReleaseAllPools();
   EXPECT_FALSE(second);
   EXPECT_FALSE(pools_.PoolExists("Splash"));

@@ -51,6 +51,17 @@ TEST_F(Views, FadeInAndOut) {
   EXPECT_FALSE(menu.Object().IsActive());
 }
 
+TEST_F(Views, FadeOutWhenWhoHearsThatTheyAreThereHidesThem) {
+  Menu& menu = AddMenu(AddObject("Canvas"));
+  Menu::OnTransitionFinished.Add(&listener_, [&] { menu.Hide(); });
+  menu.Show();
+  Run(0.32);
+  EXPECT_TRUE(menu.Object().IsActive());
+  Run(0.32);
+  EXPECT_FALSE(menu.Object().IsActive());
+  EXPECT_THAT(TakeHeard(), ElementsAre("show", "finished", "hide", "finished", "hide"));
+}
+
 TEST_F(Views, OpenAtOnceWhenTheirOwnerDoes) {
   GameObject& popup = AddObject("Popup");
   popup.Add<Popup>();

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <deque>
+#include <map>
 
 #include "base/Log.h"
 #include "base/MainThread.h"
@@ -20,6 +21,7 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/ASMRPlatform.h"
 #include "game/levels/DynamicDifficulty.h"
+#include "game/levels/LevelAssist.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelDataAsset.h"
 #include "game/levels/LevelDataBuilder.h"
@@ -204,6 +206,28 @@ TEST_F(BuildingTest, KnowsItsTemplatesAndMeshes) {
   EXPECT_FALSE(data_.HasMesh(SegmentType::Safe, "", 45.02f));
   EXPECT_FALSE(data_.HasMesh(SegmentType::Safe, "Slim", 45));
   EXPECT_FALSE(data_.HasMesh(SegmentType::Fail, "", 45));
+}
+
+// A deadly piece that is no piece alone when it is safe becomes one with those beside it.
+TEST_F(BuildingTest, EasierRingsHaveOnlyPiecesThatThereAre) {
+  RingData ring;
+  ring.segments = {{.arc = 45, .style = ""},
+                   {.start = 45, .arc = 15, .type = SegmentType::Fail, .style = ""},
+                   {.start = 60, .arc = 60, .style = ""}};
+  const std::map<float, std::vector<float>> easier = {{15, {45, 15, 60}}, {60, {60, 60}}, {75, {45, 75}}, {120, {120}}};
+  for (const auto& [known, arcs] : easier) {
+    const PlatformMeshRegistry meshes = {{{&smooth, known}}};
+    LevelDataSettings settings = data_;
+    settings.meshRegistry = &meshes;
+    const LevelAssist::Edit edit = LevelAssist::WithoutRed(ring, settings);
+    ASSERT_TRUE(edit) << known;
+    std::vector<float> made;
+    for (const SegmentData& piece : edit->segments) {
+      EXPECT_EQ(piece.type, SegmentType::Safe);
+      made.push_back(piece.arc);
+    }
+    EXPECT_EQ(made, arcs) << known;
+  }
 }
 
 // ---- levels of both kinds ----

@@ -77,6 +77,19 @@ TEST_F(BonusEndTest, PlatformsAppearOneAfterAnother) {
   EXPECT_EQ(stack.Platforms[1]->Place().Scale(), Vec3(1, 1, 1));
 }
 
+// It would jump back to its size, in pieces.
+TEST_F(BonusEndTest, TheFirstOneVanishesAsAWhole) {
+  mc& ball = AddBall();
+  BonusEndController& stack = AddStack(4);
+  GameObject& first = stack.Platforms.front()->Object();
+  first.AddChild("Piece");
+  stack.StartSequence();
+  Run(0.5);
+  ball.ForceDestroyVisual(first, nullptr);
+  EXPECT_EQ(first.Place().Children().size(), 1);
+  EXPECT_TRUE(first.IsActive());
+}
+
 TEST_F(BonusEndTest, ABallThatDivesIsNeverTooEarly) {
   mc& ball = AddBall();
   BonusEndController& stack = AddStack(4);

@@ -293,6 +293,17 @@ TEST_F(SplatTest, WhatAPoolTakesBackIsAsNew) {
   EXPECT_EQ(platform_.Place().Children().front()->Get<Renderer>()->overrides.Number("_Transparency"), 1);
 }
 
+// The pieces of a broken ring shrink while they fly.
+TEST_F(SplatTest, AShrinkingPlatformSpoilsNone) {
+  Leave();
+  platform_.Place().SetScale(0.1f);
+  ball_.RemoveDecals();
+  platform_.Place().SetScale(1);
+  Leave();
+  ASSERT_EQ(Count(), 1);
+  EXPECT_NEAR(platform_.Place().Children().front()->Scale().x, 1, 0.001f);
+}
+
 // Of the older kind: white unless the level colours them, whatever material the ball has.
 TEST_F(SplatTest, PlainOnesAreWhite) {
   const ConfigOverride plain(NewSplatterVisualsConfig{.IsEnabled = false});

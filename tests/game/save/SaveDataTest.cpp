@@ -175,6 +175,25 @@ TEST_F(SaveTest, WhoHearsOfAWriteMayUnloadTheSave) {
   EXPECT_EQ(SaveData::Wallet().Coins(), 250);
 }
 
+TEST_F(SaveTest, WhoUnloadsTheSaveHoldsUpNoReplacementAndNoWipe) {
+  Load();
+  const Subscription subscription = SaveData::Saved.Add([](const SaveDataBase&) { SaveData::Unload(); });
+  SaveData::Wallet().SetCoins(250);
+  SaveData::FlushSoon();
+  StatsData incoming;
+  incoming.FailsCount = 3;
+  SaveData::Replace(incoming);
+  EXPECT_EQ(FileOf("stats"), incoming.Json());
+  EXPECT_EQ(SaveData::Wallet().Coins(), 250);
+
+  SaveData::Wallet().SetCoins(300);
+  SaveData::FlushSoon();
+  SaveData::DeleteAll();
+  SaveData::Saved.Remove(subscription);
+  EXPECT_TRUE(std::filesystem::is_empty(Folder()));
+  EXPECT_TRUE(SaveData::IsFresh());
+}
+
 TEST_F(SaveTest, BackgroundWritesAreNeverOvertaken) {
   Load();
   for (int coins = 1000; coins < 1100; ++coins) {

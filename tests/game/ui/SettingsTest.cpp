@@ -9,6 +9,8 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/TweenAnimation.h"
 #include "game/save/PrefsDates.h"
+#include "game/ui/popups/GamePopupRequests.h"
+#include "game/ui/popups/PopupHandle.h"
 #include "game/ui/popups/PopupManager.h"
 #include "game/ui/shell/AppRater.h"
 #include "game/ui/shell/SettingsSimpler.h"
@@ -112,6 +114,17 @@ TEST_F(Survey, AsksOnceMoreSomeSessionsLater) {
   SurveyPopupState::MarkShown(Session());
   SurveyPopupState::ResetSession();
   EXPECT_FALSE(IsDue()) << "never a third time";
+}
+
+TEST_F(Survey, CountsOnceWhenTheMapIsShownAgainBeforeItOpens) {
+  SetLevel(7);
+  auto& greeting = AddObject("Greeting").Add<ShowSurveyPopupSagaMapStartupEvent>();
+  for (int i = 0; i < 2; ++i) {
+    ASSERT_TRUE(greeting.ShouldTrigger());
+    greeting.StartRoutine(greeting.Trigger());
+  }
+  GamePopupRequests::Show(GamePopupRequests::Survey)->NotifyOpened();
+  EXPECT_EQ(SurveyPopupState::ShownCount(), 1);
 }
 
 TEST_F(Survey, IsOverWithAnAnswer) {

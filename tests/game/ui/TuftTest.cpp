@@ -160,6 +160,18 @@ TEST_F(TuftPages, EndWithTheLastOne) {
   EXPECT_THAT(ends_, ElementsAre(0, 4, 0, 4));
 }
 
+TEST_F(TuftPages, GoWhereASubscriberSendsThem) {
+  Run(0.02);
+  pages_->SnapStart.Add([this](int, int to) {
+    if (to == 3) pages_->SetItemIndex(1);
+  });
+  pages_->SetItemIndex(3);
+  Run(0.6);
+  EXPECT_EQ(pages_->ItemIndex(), 1);
+  EXPECT_EQ(Lit(), 1);
+  EXPECT_THAT(ends_, ElementsAre(0, 1));
+}
+
 TEST_F(TuftPages, TheBarTakesTapsAlsoAfterAnInterruptedTurn) {
   Run(0.02);
   bar_->ButtonClick(3);
@@ -190,8 +202,10 @@ TEST_F(Tuft, ASliderShowsItsPartFromOneSide) {
     const float left = area.ToCanvas({}).x;
     TuftSlider& slider = area.Object().Add<TuftSlider>();
     slider.leftToRight = leftToRight;
+    slider.initOnAwake = true;
     slider.Init();
     slider.SetFill(0.25f);
+    Run(0.02);
     EXPECT_EQ(area.Size(), Vec2(50, 10));
     EXPECT_EQ(area.ToCanvas({}).x, leftToRight ? left : left + 150);
     slider.SetFill(0.255f);

@@ -300,6 +300,8 @@ TEST_F(Widgets, LettersPopUpOneAfterAnother) {
   Run(0.8);
   EXPECT_TRUE(text.IsAnimationCompleted());
   for (const auto& letter : letters) EXPECT_EQ(letter->Place().Scale().x, 1);
+  text.SetText("another", {}, Color::White);
+  for (const auto& letter : text.Object().FindAllBelow<Label>()) EXPECT_EQ(letter->Place().Scale().x, 1);
 
   text.StartAnimation();
   Run(0.1);
@@ -318,6 +320,11 @@ TEST_F(Widgets, TheBallOfLongWaitsBounces) {
   }
   ball.PauseTween();
   Run(1);
+  EXPECT_NEAR(object.Place().LocalPosition().y, 0, 7);
+  ball.StartTween();
+  Run(0.5);
+  ball.StartBouncing();
+  Run(1.5);
   EXPECT_NEAR(object.Place().LocalPosition().y, 0, 7);
 }
 

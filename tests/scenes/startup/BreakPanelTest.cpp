@@ -1,6 +1,7 @@
 #include "../../game/flow/AdNetwork.h"
 #include "../../game/flow/AnalyticsEvents.h"
 #include "../../game/kits/KitTest.h"
+#include "engine/input/Input.h"
 #include "engine/platform/Clock.h"
 #include "engine/ui/Interface.h"
 #include "game/config/Config.h"
@@ -35,6 +36,9 @@ TEST_F(KitTest, ABreakBeforeAnAdvertIsRewarded) {
   presenter.ShowInterstitial([&] { completed = true; }, false, "FSOnFail");
   Run(1);
   EXPECT_THAT(SeenTexts(), testing::HasSubstr("SHORT BREAK"));
+  Input::ReportBackKey();
+  Run(0.01);
+  EXPECT_FALSE(Input::WasBackPressed()) << "what lies below must not hear it";
   EXPECT_TRUE(network.shown.empty());
   Base::SetCurrentLevel(12);  // the win is stored meanwhile
   Run(2.1);

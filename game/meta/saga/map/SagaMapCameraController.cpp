@@ -6,6 +6,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
 #include "game/config/Config.h"
 #include "game/config/MapConfigs.h"
 #include "game/config/RemoteConfigsLoader.h"
@@ -93,9 +94,9 @@ void SagaMapCameraController::PullBack(float offset) {
   velocity_ = 0;
   if (currentLimitTween_.IsPlaying()) return;
   StopTweens(moveTarget_);
-  Vec3 inside = moveTarget_->LocalPosition();
+  Vec3 inside = moveTarget_->Position();
   inside.z = currentZLock_ + offset;
-  currentLimitTween_ = moveTarget_->MoveTo(inside, 0.6f).Play(this);
+  currentLimitTween_ = TweenTo(*moveTarget_, &Transform::Position, &Transform::SetPosition, inside, 0.6f).Play(this);
 }
 
 void SagaMapCameraController::SetCameraLock(bool down) {

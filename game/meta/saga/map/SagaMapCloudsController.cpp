@@ -15,15 +15,15 @@ void SagaMapCloudsController::OnFrame() {
   const auto camera = SagaMapCameraController::Instance();
   if (!isEnabled_ || !camera) return;
   const Vec2 seen = camera->VisibleRange();
-  for (const Ref<GameObject>& cloud : clouds) {
-    if (ZOf(cloud) < seen.x) {
-      MoveTo(*clouds.front(), ZOf(clouds.back()) + spacing);
-      std::rotate(clouds.begin(), clouds.begin() + 1, clouds.end());
+  for (auto cloud = clouds.begin(); cloud != clouds.end(); ++cloud) {
+    if (ZOf(*cloud) < seen.x) {
+      MoveTo(**cloud, ZOf(clouds.back()) + spacing);
+      std::rotate(cloud, cloud + 1, clouds.end());
       return;
     }
-    if (ZOf(cloud) > seen.y) {
-      MoveTo(*clouds.back(), ZOf(clouds.front()) - spacing);
-      std::rotate(clouds.begin(), clouds.end() - 1, clouds.end());
+    if (ZOf(*cloud) > seen.y) {
+      MoveTo(**cloud, ZOf(clouds.front()) - spacing);
+      std::rotate(clouds.begin(), cloud, cloud + 1);
       return;
     }
   }

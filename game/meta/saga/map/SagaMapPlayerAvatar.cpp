@@ -109,8 +109,13 @@ void SagaMapPlayerAvatar::AdjustWorldColor() {
 
 // ---- from level to level ----
 
+bool SagaMapPlayerAvatar::IsOn(const Ref<SagaMapLevelObject>& level) const {
+  return level && level == targetedLevelObject && level->levelObjectNumber == targetedLevel_;
+}
+
 void SagaMapPlayerAvatar::LeaveFor(Ref<SagaMapLevelObject> target) {
   targetedLevelObject = target;
+  targetedLevel_ = target->levelObjectNumber;
   rests_ = false;
   if (decalSprite) {
     StopTweens(decalSprite);
@@ -156,8 +161,8 @@ void SagaMapPlayerAvatar::MoveToNewSelected(Ref<SagaMapLevelObject> newTarget) {
   hop.Then(StretchTo(*ballVisual, {1, 1, 1}, beat).Ease(Ease::Linear));
   hop.With(ballVisual->MoveTo({0, -height, 0}, beat).Relative().Ease(Ease::InCirc));
   hop.Call([this] {
-    BounceAction();
     BallAnimation();
+    BounceAction();
   });
   hop.Play(this);
 }
@@ -180,8 +185,8 @@ void SagaMapPlayerAvatar::BallAnimation() {
   RiseAndFall(height, [this] {
     rests_ = !Object().IsActiveInScene();
     if (rests_) return;
+    BallAnimation();  // before anybody hears of it: he may send the ball on
     BounceAction();
-    BallAnimation();
   });
 }
 
@@ -218,16 +223,23 @@ void SagaMapPlayerAvatar::BounceAction() {
   const auto flow = SceneLoader::Instance();
   if (flow && (flow->IsInLevel() || flow->IsInTower())) return StopTweens(Place());
   const auto camera = SagaMapCameraController::Instance();
+  ShowImpact();
   if (screenShakeOnBounce && camera) camera->DoBounceScreenShake();
   if (plateformOnBounce && flow && flow->currentSelectedLevelObject) flow->currentSelectedLevelObject->BounceShake();
   ShowLanding();
   bounceAction.Raise();
 }
 
-void SagaMapPlayerAvatar::WorldMapBounceAction() { Object().IsActiveInScene() ? ShowLanding() : StopTweens(Place()); }
+void SagaMapPlayerAvatar::WorldMapBounceAction() {
+  if (!Object().IsActiveInScene()) return StopTweens(Place());
+  ShowImpact();
+  ShowLanding();
+}
 
-void SagaMapPlayerAvatar::ShowLanding() {
+void SagaMapPlayerAvatar::ShowImpact() {
   if (particlesOnBounce && impactParticleSystem) impactParticleSystem->Play();
+}
+void SagaMapPlayerAvatar::ShowLanding() {
   if (hapticOnBounce) HapticController::Play(HapticPreset::Light, HapticPreset::None);
   if (decalOnBounce) DecalBounceEffect();
   if (splashOnBounce && splashParticleSystem) splashParticleSystem->Play();
@@ -259,7 +271,7 @@ void SagaMapPlayerAvatar::DecalBounceEffect() {
   SetDecalAlpha(0.5f);
   const auto read = [](Renderer& decal) { return decal.overrides.Number("_Transparency"); };
   const auto write = [](Renderer& decal, float alpha) { decal.overrides.SetNumber("_Transparency", alpha); };
-  TweenTo(*decalSprite, read, write, 0.0f, 0.8f).Play(this);
+  TweenTo(*decalSprite, read, write, 0.0f, 0.8f).Play(decalSprite);  // fades also when the ball is stopped
 }
 
 }  // namespace game

@@ -38,6 +38,7 @@ class SagaMapPlayerAvatar : public Component {
 
   // ---- for the maps ----
   Ref<SagaMapLevelObject> targetedLevelObject;
+  bool IsOn(const Ref<SagaMapLevelObject>& level) const;  // or on its way there; not when that is another level by now
   void MoveToNewSelected(Ref<SagaMapLevelObject> newTarget);
   void MoveAlong(const std::vector<Ref<SagaMapLevelObject>>& way);  // from one to the next; stays on the last one
   void EnableAnimation(bool visible);                               // on the world map
@@ -67,11 +68,13 @@ class SagaMapPlayerAvatar : public Component {
   void LeaveFor(Ref<SagaMapLevelObject> target);
   bool IsOnWorld() const { return isWorldHome || isWorldMap; }
   void RiseAndFall(float height, std::function<void()> landed);
+  void ShowImpact();
   void ShowLanding();
 
   Ref<GameObject> currentSkinObject_;
   int lastSkinId_ = -1;  // as it is shown
   Vec3 startPosition_;
+  int targetedLevel_ = -1;
   bool rests_ = false;  // its last bounce ended while the map was away
   Vec3 rotDirection_;   // of its spin
 };

@@ -180,8 +180,13 @@ void SagaMapView::StartAutoMoveToMaxLevel() {
     const bool hadOther = std::exchange(flow->currentSelectedLevel, currentMaxLevel_) != currentMaxLevel_;
     if (hadOther) RefreshLevelObjects(false);
   }
-  if (currentLevelObjectInSweetSpot && currentLevelObjectInSweetSpot->levelObjectNumber == currentMaxLevel_) {
-    if (sagaMapPlayerAvatar) sagaMapPlayerAvatar->MoveToNewSelected(NextAt(*currentLevelObjectInSweetSpot));
+  const Ref<SagaMapLevelObject> here = currentLevelObjectInSweetSpot;
+  if (here && here->levelObjectNumber == currentMaxLevel_) {
+    if (cameraController->autoMove && cameraController->targetLevelObject != here) {  // on its way to another one
+      const bool isAhead = here->Place().Position().z > cameraController->Place().Position().z;
+      cameraController->ActivateAutoMove(here, isAhead ? 1 : -1, false);
+    }
+    if (sagaMapPlayerAvatar) sagaMapPlayerAvatar->MoveToNewSelected(NextAt(*here));
     return ShowPlayButton();
   }
   cameraController->AutoMoveToLevel(currentMaxLevel_, FindIfMaxLevelAlreadySpawned(), false);
@@ -189,7 +194,7 @@ void SagaMapView::StartAutoMoveToMaxLevel() {
 
 void SagaMapView::OnAutoMoveOver() {
   if (!sagaMapPlayerAvatar || cameraController->autoMoveIsManual) return;
-  if (sagaMapPlayerAvatar->targetedLevelObject == maxLevelObject_) return;
+  if (sagaMapPlayerAvatar->IsOn(maxLevelObject_)) return;
   const Ref<SagaMapLevelObject> highest = FindIfMaxLevelAlreadySpawned();
   if (!highest) return;
   highest->UpdateStatusMaterial();
@@ -274,7 +279,8 @@ void SagaMapView::MoveLevelObjectsOutOfViewRange() {
     }
     break;
   }
-  if (lastSet_ == currentMaxLevel_ && cameraController->autoMove && !cameraController->autoMoveIsManual) {
+  const bool isHighest = tmpLevelObject_ && lastSet_ == currentMaxLevel_;
+  if (isHighest && cameraController->autoMove && !cameraController->autoMoveIsManual) {
     cameraController->targetLevelObject = tmpLevelObject_;
   }
   UpdateButtons();

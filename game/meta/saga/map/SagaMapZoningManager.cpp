@@ -57,8 +57,8 @@ float SagaMapZoningManager::CalculatePreciseProgress(float zone) const {
   const Ref<SagaMapView> map = SagaMapCameraController::Instance()->sagaMapView;
   const SagaMapLevelObject& known = *map->allLevelObject.front();  // that of his zone may be further on
   const int first = BeginOfZone(HighestLevel()) + (zone < 0 ? levelsInZone : 0);
-  const float begin =
-      known.Place().Position().z + static_cast<float>(first - known.levelObjectNumber) * map->zLevelObjectSpacing;
+  const float step = map->reverseLevelCount ? -map->zLevelObjectSpacing : map->zLevelObjectSpacing;
+  const float begin = known.Place().Position().z + static_cast<float>(first - known.levelObjectNumber) * step;
   const auto own = static_cast<std::size_t>(std::max(zone, 0.0f));
   return begin - (zonesRuntimeObjects.at(own)->Place().Position().z - zonesParent->Position().z);
 }

@@ -224,8 +224,8 @@ Race Race::Load() {
     const auto read = [i](const char* suffix, int otherwise) {
       return Preferences::GetInt(KeyOf(i, suffix), otherwise);
     };
-    racer.timePerLevel = std::max(1, read(Keys::RACE_BOT_SUFFIX_TIMER_PER_LEVEL, RandomTime()));
-    const int fullTime = racer.timePerLevel;
+    const int storedTime = read(Keys::RACE_BOT_SUFFIX_TIMER_PER_LEVEL, 0);
+    const int fullTime = racer.timePerLevel = storedTime > 0 ? storedTime : RandomTime();
     racer.levelTimeRemaining = std::clamp(read(Keys::RACE_BOT_SUFFIX_LEVEL_TIME_REMAINING, fullTime), 0, fullTime);
     racer.levelRemaining = std::clamp(read(Keys::RACE_BOT_SUFFIX_LEVEL_REMAINING, length), 0, length);
     racer.rank = readRank(KeyOf(i, Keys::RACE_BOT_SUFFIX_RANK));

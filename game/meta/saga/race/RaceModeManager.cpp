@@ -41,6 +41,7 @@ void RaceModeManager::OnStart() {
 
 void RaceModeManager::SuspendForLevelTransition() {
   if (!std::exchange(levelPrepared_, false)) return;
+  preparationCompleted_ = false;
   stay_.Next();
   HoldRace();
   for (const char* id : {startPopup, podiumPopup, noPodiumPopup}) {
@@ -52,7 +53,7 @@ void RaceModeManager::SuspendForLevelTransition() {
 void RaceModeManager::PrepareForNewLevel() {
   SuspendForLevelTransition();
   levelPrepared_ = true;
-  preparationCompleted_ = levelWinHandled_ = lockPopup_ = false;
+  levelWinHandled_ = lockPopup_ = false;
 }
 
 // Without races there is no new one. One that runs waits, and a prize that he has won stays his.

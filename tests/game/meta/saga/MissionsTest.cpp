@@ -153,7 +153,7 @@ TEST_F(PopupTest, TheOfferOfARaceMakesRoomForTheMissionsTab) {
   MissionsDatas missions;
   scene.Add<MissionsManager>().missionsDatas = &missions;
   MissionsTab& tab = scene.Add<MissionsTab>();
-  const RaceModeManager& race = scene.Add<RaceModeManager>();
+  RaceModeManager& race = scene.Add<RaceModeManager>();
   Run(0.1);
   ASSERT_TRUE(race.GetPopupStatus());
   tab.OpenMissionTab();
@@ -168,6 +168,13 @@ TEST_F(PopupTest, TheOfferOfARaceMakesRoomForTheMissionsTab) {
   ScenePopupBindings::HandleFor(tab, "challenges")->Cancel();  // before it has opened
   Run(0.1);
   EXPECT_TRUE(race.GetPopupStatus());
+
+  tab.OpenMissionTab();
+  Run(0.1);
+  race.SuspendForLevelTransition();
+  tab.CloseMissionTab(true);
+  Run(0.1);
+  EXPECT_FALSE(race.GetPopupStatus()) << "it belongs to the level that ends";
 }
 
 }  // namespace

@@ -177,12 +177,14 @@ TEST_F(RaceRun, LeavesNothingBehindWhenItsPlayerIsGone) {
 
 TEST_F(RaceRun, DamagedNumbersStayWithinTheRace) {
   Begin();
+  Preferences::Set("racersDatas_0_TimePerLevel", 0);
   Preferences::Set("racersDatas_1_LevelRemaining", 70000);
   Preferences::Set("racersDatas_2_LevelRemaining", -3);
   Preferences::Set("racersDatas_3_LevelTimeRemaining", 1 << 30);
   Preferences::Set(Keys::RACE_PLAYER_LEVEL_REMAINING, 70000);
   Preferences::Set(Keys::RACE_CURRENT_RANK, std::numeric_limits<int>::max());
   Race loaded = Race::Load();
+  EXPECT_EQ(loaded.racers[0].timePerLevel, 10);
   EXPECT_EQ(loaded.GetRacerProgress(1), 0);
   EXPECT_EQ(loaded.GetRacerProgress(2), 4);
   EXPECT_EQ(loaded.racers[3].levelTimeRemaining, 10);

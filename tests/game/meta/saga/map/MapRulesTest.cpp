@@ -142,6 +142,19 @@ TEST_F(SmallMap, ZonesComeAndRepeatWhileTheMapStaysOpen) {
   EXPECT_NEAR(zones.zonesParent->Position().z, Level(12).Place().Position().z + 3 * spacing, 0.01f);
 }
 
+TEST_F(SmallMap, ZonesLieAtTheirLevelsAlsoWhenTheyCountDown) {
+  const ConfigOverride zoning(KWZSagaMapZoningConfig{.SagaMapZoning = true});
+  Preferences::Set(Keys::SAGAMAP_ZONING_APPEAR_LEVEL, 10);
+  countsDown = true;
+  Open(12);
+  countsDown = false;
+  SagaMapZoningManager& zones = Scenes::Active().AddObject("Zones").Add<SagaMapZoningManager>();
+  zones.zonesParent = zones.Object().AddChild("All").Place();
+  zones.zonesRuntimeObjects.push_back(zones.zonesParent->Object().AddChild("Zone"));
+  zones.InitZoning();
+  EXPECT_NEAR(zones.zonesParent->Position().z, Level(10).Place().Position().z, 0.01f);
+}
+
 TEST_F(SmallMap, ZonesStayWhereTheyAreBeforeTheFirstOne) {
   const ConfigOverride zoning(KWZSagaMapZoningConfig{.SagaMapZoning = true});
   Open(7);

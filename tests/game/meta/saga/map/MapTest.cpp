@@ -110,6 +110,31 @@ TEST_F(SmallMap, TheEndOfTheMapMovesOnWithThePlayer) {
   EXPECT_GT(camera->Place().Position().z, Level(15).Place().Position().z - 2);
 }
 
+TEST_F(SmallMap, ComesBackToTheFirstLevelBeforeAnyObjectHasMoved) {
+  Open(0);
+  camera->viewRange = {-9, 21};
+  camera->Place().SetPosition(camera->Place().Position() + Vec3{0, 0, 4});
+  Run(0.02);
+  ASSERT_GT(view->currentLevelObjectInSweetSpot->levelObjectNumber, 0);
+  Return(0);
+  Run(3);
+  EXPECT_LT(Level(0).currentDistanceFromCamera, 2);
+}
+
+TEST_F(SmallMap, StaysAtTheNewLevelWhenItLookedAtItAlready) {
+  Open(3);
+  camera->sweetSpotRange = {1.2f, 1.35f};
+  camera->Place().SetPosition(camera->Place().Position() + Vec3{0, 0, 1});
+  Run(0.02);
+  ASSERT_EQ(view->currentLevelObjectInSweetSpot->levelObjectNumber, 4);
+  view->SelectLastPossibleLevel();
+  Run(0.03);
+  ASSERT_TRUE(camera->autoMove) << "back to the one before";
+  Return(4);
+  Run(3);
+  EXPECT_EQ(view->currentLevelObjectInSweetSpot->levelObjectNumber, 4);
+}
+
 TEST_F(SmallMap, PlayMeansTheNewestLevelFromTheFirstMoment) {
   Open(3);
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 4);
@@ -178,6 +203,26 @@ TEST_F(SmallMap, TheBallBouncesOnWhenTheMapWasAway) {
   ball->bounceAction.Add([&landings] { ++landings; });
   Run(2.4);
   EXPECT_EQ(landings, 3);
+}
+
+// The object below it stands for the newest level by then.
+TEST_F(SmallMap, TheBallComesAlongAfterTenLevelsInOneGo) {
+  Open(13);
+  view->autoSelectBonusLevelOnUnlock = false;
+  Return(23);
+  Run(8);
+  EXPECT_LT((ball->Place().Position() - Level(23).Place().Position() - ball->movementOffset).Length(), 0.01f);
+}
+
+TEST_F(SmallMap, WhoHearsTheBallLandMaySendItOn) {
+  Open(7);
+  int landings = 0;
+  ball->bounceAction.Add([&] {
+    if (++landings == 1) ball->MoveToNewSelected(Level(8));
+  });
+  while (landings == 0) Run(0.01);
+  Run(3);
+  EXPECT_EQ(landings, 4);  // it bounces there once in 0.8 s, as ever
 }
 
 // ---- the finger ----

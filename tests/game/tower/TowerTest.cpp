@@ -1,0 +1,96 @@
+// The tower that builds its levels by itself, from bands of rings.
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/tower/Base.h"
+#include "game/tower/GamePlatformView.h"
+#include "game/tower/TowerConfig.h"
+#include "tests/game/presentation/BallTest.h"
+
+namespace game {
+namespace {
+using testing::ElementsAre;
+
+class TowerTest : public BallTest {
+ protected:
+  static void SetUpTestSuite() {
+    for (const char* name : {"Start", "Begin", "Easy", "Mid", "Hard", "Finish", "Block"}) {
+      Templates().Add(name, [](GameObject& ring) { ring.Add<GamePlatformView>(); });
+    }
+  }
+  TowerTest() {
+    config_.finishPrefab = Template::Named("Finish");
+    config_.reviveBlockPrefab = Template::Named("Block");
+    config_.begin = {Template::Named("Begin")};
+    config_.easy = {Template::Named("Easy")};
+    config_.mid = {Template::Named("Mid")};
+    config_.hard = {Template::Named("Hard")};
+  }
+  // With so many in each band, three times over, as the configuration has them.
+  Base& Build(int level, int begin, int easy, int mid, int hard) {
+    config_.beginCount.assign(91, begin);
+    config_.easyCount.assign(91, easy);
+    config_.midCount.assign(91, mid);
+    config_.hardCount.assign(91, hard);
+    PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(level);
+    GameObject& object = AddObject("Tower");
+    GameObject& start = Template::Named("Start").Copy(object.Place());
+    Base& tower = object.Add<Base>();
+    tower.config = &config_;
+    tower.platforms = {start};
+    Run(0.01);
+    return tower;
+  }
+  static std::vector<float> Heights(const Base& tower) {
+    std::vector<float> heights;
+    for (const Ref<GameObject>& ring : tower.platforms) heights.push_back(ring->Place().Position().y);
+    return heights;
+  }
+  static std::string Rings(const Base& tower) {  // their first letters
+    std::string all;
+    for (const Ref<GameObject>& ring : tower.platforms) all += ring->Name()[0];
+    return all;
+  }
+
+  TowerConfig config_;
+};
+
+TEST_F(TowerTest, PutsItsBandsBelowEachOther) {
+  Base& tower = Build(200, 5, 3, 6, 3);  // a remainder of three counts for nothing
+  EXPECT_THAT(Heights(tower), ElementsAre(0, 0, -15, -30, -47.5f, -65, -83));
+  EXPECT_EQ(tower.finishCoordY, -83);
+  EXPECT_EQ(tower.platforms.back()->Get<GamePlatformView>()->platformType, PlatformType::Special);
+
+  tower.Revive(2);
+  EXPECT_EQ(Rings(tower).substr(2, 1), "B");
+  EXPECT_EQ(tower.platforms[2]->Name(), "Block");
+  EXPECT_EQ(tower.platforms[2]->Place().Position().y, -15);
+  EXPECT_FALSE(tower.platforms[3]->IsActive());
+}
+
+TEST_F(TowerTest, EndsWithAStretchOfStartPlatformsNowAndThen) {
+  Base& tower = Build(3, 2, 2, 2, 2);
+  EXPECT_EQ(Rings(tower), "SSSSSSSSSSSFF");
+  EXPECT_EQ(tower.platforms[11]->Place().Position(), tower.platforms[12]->Place().Position());
+}
+
+TEST_F(TowerTest, BeginsAnewInTheSameScene) {
+  Base& tower = Build(0, 3, 0, 0, 0);
+  const Ref<GameObject> start = tower.startPlatform, ring = tower.platforms[1];
+  start->SetTag("Untagged");
+  start->SetActive(false);
+  start->Place().SetParent(nullptr, Transform::Keep::World);
+  PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(5);
+  tower.ClearGeneratedLevel();
+  EXPECT_FALSE(ring);
+  tower.PrepareForNewLevel();
+  EXPECT_EQ(Base::currentLevel(), 5);
+  EXPECT_EQ(start->Place().Parent().Get(), &tower.Place());
+  EXPECT_TRUE(start->IsActive());
+  EXPECT_EQ(Rings(tower), "SBF");
+
+  start->Destroy();
+  tower.ClearGeneratedLevel();
+  EXPECT_THROW(tower.PrepareForNewLevel(), std::logic_error);
+}
+
+}  // namespace
+}  // namespace game
