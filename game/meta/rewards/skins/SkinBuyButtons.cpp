@@ -150,6 +150,8 @@ void RVSkinBuyButton::OnEnabled() {
   sdk::MorvikTevla::OnRewardedVideoButtonShown("SkinBuyRV");
 }
 
+bool RVSkinBuyButton::IsOpen() const { return Object().IsActive(); }
+
 static void TrackRVSkin() {
   sdk::MorvikTevla::TrackCustomEventWithContext(Constants::ABTests::Skin::c_SKIN_TRACKING_ID);
 }
