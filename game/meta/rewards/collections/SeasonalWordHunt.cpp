@@ -181,7 +181,7 @@ void SeasonalWordHunt::EnsureState() {
   const std::string stored = Preferences::GetText(KeyEventKey);
   const bool isOpen = !stored.empty() && Preferences::GetInt(KeyClosed) != 1;
   if (!enabled && !isOpen) return;
-  const VortelEventType type = ActiveEvent();
+  const VortelEventType type = calendar.GetActiveEvent(now);
   const std::string active = type == VortelEventType::Unknown ? "" : calendar.GetEventKey(type, now);
   // It goes on when the clock is right again.
   const bool isToCome = !Date::IsKnown() || (active.empty() && calendar.IsStillToCome(stored, now));
@@ -233,7 +233,7 @@ bool SeasonalWordHunt::IsVisible() {
   EnsureState();
   const VTL_SeasonalSkinEvents& calendar = Config();
   const Date now = Now();
-  const VortelEventType type = ActiveEvent();
+  const VortelEventType type = calendar.GetActiveEvent(now);
   return IsOn(now) && type != VortelEventType::Unknown && Preferences::GetInt(KeyClosed) != 1 &&
          Preferences::GetText(KeyEventKey) == calendar.GetEventKey(type, now);
 }

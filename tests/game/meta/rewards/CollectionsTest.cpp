@@ -208,6 +208,15 @@ TEST_F(Hunt, FollowsTheCalendar) {
   }
 }
 
+TEST_F(Hunt, IsThatOfThisYearFromItsFirstMoment) {
+  SeasonalWordHunt::Now = [now = Date::Parse("2026-10-31 05:59:59")]() mutable {
+    return std::exchange(now, now.AddSeconds(1));
+  };
+  SeasonalWordHunt::IsVisible();
+  SeasonalWordHunt::ResetDependencies();
+  EXPECT_NE(Preferences::GetText(SeasonalWordHunt::KeyEventKey), "Halloween_2025");
+}
+
 TEST_F(Hunt, BeginsForPlayersWhoAreFarEnough) {
   Date::Pretend(Date::Parse("2026-11-01 10:00:00"));
   Preferences::Set("currentMaxLevel", 13);
