@@ -186,28 +186,36 @@ TEST_F(Rows, AreToldTogetherOnceAllAreThere) {
 }
 
 // The game goes on while a synchronization takes the server's copies, one after the other.
-TEST_F(Rows, DoNotTakeThePlaceOfWhatTheGameSavesBesideTheNextOne) {
-  StorageDevice other{
-      server,
-      "other",
-      nullptr,
-      {{.Key = "coins", .Type = StorageType::Of<Purse>()}, {.Key = "pass", .Type = StorageType::Of<Pass>()}}};
-  time.Finish(other.player->SignIn("8"));
-  time.Finish(other->EnsureSyncedAsync({}));
-  const auto purse = time.Finish(other->LoadAsync<Purse>());
-  const auto pass = time.Finish(other->LoadAsync<Pass>());
-  storage.Put("8", "coins", {3, R"({"coins":4})"});
-  storage.Put("8", "pass", {3, R"({"level":7})"});
-  base::SharedTask<FlushResult> saving;
-  Pass::meanwhile = [&] {
-    EXPECT_EQ(purse->coins, 4);
-    purse->coins = 5;
-    const auto outside = base::OutsideAllFlows();
-    saving = other->Flush(purse, {});
-  };
-  time.Finish(other->EnsureSyncedAsync({}));
-  EXPECT_EQ(time.Finish(saving).Outcomes.at("coins"), FlushKeyOutcome::SavedToServer);
-  EXPECT_NE(storage.Find("8", "coins")->data.find("\"coins\":5"), std::string::npos);
+TEST_F(Rows, DoNotTakeThePlaceOfWhatTheGameChangesBesideTheNextOne) {
+  for (const bool isFlushWaiting : {false, true}) {
+    const std::string user = isFlushWaiting ? "9" : "8";
+    StorageDevice other{
+        server,
+        "other" + user,
+        nullptr,
+        {{.Key = "coins", .Type = StorageType::Of<Purse>()}, {.Key = "pass", .Type = StorageType::Of<Pass>()}}};
+    time.Finish(other.player->SignIn(user));
+    time.Finish(other->EnsureSyncedAsync({}));
+    const auto purse = time.Finish(other->LoadAsync<Purse>());
+    const auto pass = time.Finish(other->LoadAsync<Pass>());
+    storage.Put(user, "coins", {3, R"({"coins":4})"});
+    storage.Put(user, "pass", {3, R"({"level":7})"});
+    base::SharedTask<FlushResult> saving;
+    Pass::meanwhile = [&] {
+      EXPECT_EQ(purse->coins, 4);
+      purse->coins = 5;
+      const auto outside = base::OutsideAllFlows();
+      if (!isFlushWaiting) saving = other->Flush(purse, {});
+    };
+    server->Next(StandInStorage::synchronize, Fault::Slow(2));
+    const auto syncing = other->EnsureSyncedAsync({});
+    time.Pass(1);
+    if (isFlushWaiting) saving = other->Flush(purse, {});
+    time.Finish(syncing);
+    const FlushKeyOutcome outcome = time.Finish(saving).Outcomes.at("coins");
+    EXPECT_EQ(outcome, isFlushWaiting ? FlushKeyOutcome::ServerCopyAdopted : FlushKeyOutcome::SavedToServer);
+    EXPECT_NE(storage.Find(user, "coins")->data.find("\"coins\":5"), std::string::npos);
+  }
 }
 
 TEST_F(Rows, ThatAreTheSameCountAsTaken) {
