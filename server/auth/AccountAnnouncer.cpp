@@ -5,6 +5,7 @@
 #include "base/Errors.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/auth/PostAuthenticationHandlerScope.h"
+#include "server/core/CancelLogged.h"
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/NakamaMainThread.h"
@@ -125,11 +126,8 @@ void AccountAnnouncer::CancelPostAuthScope() {
 }
 
 void AccountAnnouncer::CancelScope(const std::optional<Scope>& scope) {
-  try {
-    if (scope) scope->end.Cancel();
-  } catch (...) {
-    NakamaLogger::Auth().Exception(std::current_exception(), "Post-authentication scope cancellation callback threw");
-  }
+  if (!scope) return;
+  CancelLogged(scope->end, NakamaLogger::Auth(), "Post-authentication scope cancellation callback threw");
 }
 
 void AccountAnnouncer::Reset() {

@@ -7,6 +7,7 @@
 #include "server/auth/DeviceIdReadinessGate.h"
 #include "server/auth/INakamaApiClient.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
+#include "server/core/CancelLogged.h"
 #include "server/core/ConnectivityAwaiter.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/RaiseLogged.h"
@@ -98,7 +99,8 @@ void ClientInitialization::Reset() {
 
 void ClientInitialization::CancelInFlightInitialize() {
   ++generation_;
-  std::exchange(lifetime_, base::CancellationSource()).Cancel();
+  CancelLogged(std::exchange(lifetime_, base::CancellationSource()), NakamaLogger::Auth(),
+               "Initialization cancellation callback threw");
 }
 
 // ---- no start, since the player wants to stay signed out ----

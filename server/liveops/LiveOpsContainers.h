@@ -88,13 +88,15 @@ void LiveOpsContainers<Interface, Handler>::Keep(const LiveOpsTexts& texts, cons
                                                  std::vector<LiveOpsStored> classes) {
   texts_ = &texts;
   log_ = &log;
-  const auto lost = [weak = this->weak_from_this()] {
-    if (const auto known = weak.lock()) known->Unbind();
+  const auto lose = [weak = this->weak_from_this()]() -> std::function<void()> {
+    const auto known = weak.lock();
+    if (!known) return [] {};
+    return [known, handlers = known->Exchange({})] { known->Stop(handlers); };
   };
   const auto announceLoss = [weak = this->weak_from_this()] {
     if (const auto known = weak.lock()) known->RaiseContainersChanged();
   };
-  caches_ = LiveOpsCaches::Create(texts, log, std::move(storage), std::move(classes), lost, announceLoss);
+  caches_ = LiveOpsCaches::Create(texts, log, std::move(storage), std::move(classes), lose, announceLoss);
 }
 
 template <class Interface, class Handler>

@@ -62,13 +62,12 @@ base::SharedTask<> LavaQuestService::BindContainerIds(std::vector<std::string> c
 base::SharedTask<sdk::Result<LavaQuestSyncAllResult, LavaQuestError>> LavaQuestService::SyncAllAsync(
     base::CancellationToken token) {
   LavaQuestRpcTrace::Log(base::Format("SyncAllAsync boundContainerCount={}", Containers().size()));
-  const auto ended = [this](const LavaQuestSyncAllResult& round, bool isWhole) {
-    if (!round.SyncedContainerIds.empty() && IsInitialized()) AnnounceInitialized();
-    if (isWhole && round.Failures.empty() && round.CachedContainerIds.empty()) {
-      RaiseLogged(OnAllSynced, LavaQuestLog(), "OnAllSynced subscriber threw; continuing.");
-    }
+  const auto isAnySynced = [](const LavaQuestSyncAllResult& round) { return !round.SyncedContainerIds.empty(); };
+  const auto allSynced = [this](const LavaQuestSyncAllResult& round) {
+    if (!round.CachedContainerIds.empty()) return;
+    RaiseLogged(OnAllSynced, LavaQuestLog(), "OnAllSynced subscriber threw; continuing.");
   };
-  return SyncEachAsync<LavaQuestSyncAllResult, LavaQuestError>(ended, std::move(token));
+  return SyncEachAsync<LavaQuestSyncAllResult, LavaQuestError>(isAnySynced, allSynced, std::move(token));
 }
 
 }  // namespace server

@@ -423,11 +423,18 @@ TEST_F(SessionTest, WhenAnotherPlayerCannotBePreparedNobodyIsSignedInAndThatIsTo
   EXPECT_THAT(failures, ElementsAre("Recovered-session cleanup failed: no space"));
 
   failures.clear();  // whoever waits hears of it also when the sign-out breaks
-  INakamaSessionRecoveryHost& host = *handler;
-  const auto broken = host.GetInitializeLifetimeToken().OnCancelled([] { throw base::InvalidOperation("broken"); });
+  identity->cannotForget = true;
   EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync()), nullptr);
   EXPECT_EQ(failures.size(), 1u);
   EXPECT_TRUE(log.Has("Session recovery failed: " + failures.front()));
+}
+
+TEST_F(SessionTest, ASignOutIsWholeWhateverTheWorkDoesThatItEnds) {
+  Initialize();
+  const INakamaSessionRecoveryHost& host = *handler;
+  const auto broken = host.GetInitializeLifetimeToken().OnCancelled([] { throw base::InvalidOperation("broken"); });
+  EXPECT_NO_THROW(handler->Logout(true));
+  EXPECT_TRUE(log.Has("broken") && log.Has("Device identity reset") && log.Has("installation id cleared"));
 }
 
 TEST_F(SessionTest, ASignOutDuringAnyStepLeavesNobodySignedInAndTheNextStartWorks) {
