@@ -70,7 +70,7 @@ ISyncedStorageClient& StorageCore::ClientFor(const StorageAccount& account) cons
 }
 
 void StorageCore::DropUncached() {
-  if (!settings.enableObjectCache) cache.Clear();
+  if (!settings.enableObjectCache) cache.Release();
 }
 
 bool StorageCore::IsOnServer(const std::string& key, IStorageObject& object) {

@@ -213,6 +213,15 @@ TEST_F(Linking, ALoginThatWasTakenOffIsForgotten) {
   EXPECT_EQ(Remembered().find("Email"), std::string::npos);
 }
 
+TEST_F(Linking, TheLatestChangeCountsAlsoWhenTheStorageWasSlowBefore) {
+  storage->reading = MemoryStorage::Reading::Hangs;
+  ASSERT_EQ(Link().Status, Status::Linked);
+  storage->reading = MemoryStorage::Reading::Works;
+  EXPECT_TRUE(time.Finish(linking->Links().UnlinkAccountAsync(Type::GoogleSignIn, {})));
+  time.Pass(700);
+  EXPECT_EQ(Remembered().find("GoogleSignIn"), std::string::npos);
+}
+
 TEST_F(Linking, AnUnlinkOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
   ASSERT_EQ(Link().Status, Status::Linked);
   standIn->Next("nakama.api.AccountService/UnlinkGoogle", Fault::Slow(30));
@@ -235,9 +244,11 @@ TEST_F(Linking, AnUnlinkOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
 TEST_F(Linking, ALateAnswerForAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
   struct Own : GoogleSignInNakamaAuthenticator {
     using GoogleSignInNakamaAuthenticator::GoogleSignInNakamaAuthenticator;
-    base::SharedTask<LinkResult> LinkAsync(AccountClient, NakamaAuthenticatorInfo, Token) override {
+    base::SharedTask<LinkResult> LinkAsync(AccountClient, NakamaAuthenticatorInfo, Token token) override {
+      broken = token.OnCancelled([] { throw base::InvalidOperation("broken"); });
       return linked.Task();
     }
+    base::CancellationRegistration broken;
     base::SharedTask<bool> UnlinkAsync(AccountClient, Info, Token) override { return unlinked.Task(); }
     const base::SharedCompletion<LinkResult> linked;
     const base::SharedCompletion<bool> unlinked;
@@ -251,7 +262,7 @@ TEST_F(Linking, ALateAnswerForAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOn
   const auto link = api->Links().LinkAccountAsync(Type::GoogleSignIn, {});
   time.Pass(1);
   handler->Logout();
-  api->OnSessionEnded();
+  EXPECT_NO_THROW(api->OnSessionEnded());
   storage->Invalidate();
   identity->deviceId = identity->formerId = "ben";
   Initialize();
