@@ -272,6 +272,8 @@ TEST_F(Hunt, WhileItIsOffTheOtherWordGoesOn) {
   goOn(23);
   Date::Pretend(Date::Parse("1970-01-01 10:00:00"));  // after an empty battery
   goOn(24);
+  Date::Pretend(Date::Parse("2026-11-20 10:00:00"));  // set ahead, beyond the season
+  goOn(25);
   Date::Pretend(Date::Parse("2026-11-02 10:00:00"));
   words_.PrepareForNewLevel();
   EXPECT_EQ(words_.CurrentWord(), SeasonalWordHunt::Words().front());
@@ -288,7 +290,7 @@ TEST_F(Hunt, WhileItIsOffTheOtherWordGoesOn) {
     Date::Pretend(Date::Parse("2026-11-20 10:00:00"));  // the season ends meanwhile
     words_.PrepareForNewLevel();
   }
-  EXPECT_EQ(words_.CurrentLetter(), "N");
+  EXPECT_EQ(words_.CurrentLetter(), "E");
 }
 
 TEST_F(Hunt, ALetterOfTheWordBeforeCountsAlsoWhenTheSeasonBeginsInItsLevel) {
