@@ -79,6 +79,9 @@ bool CloudSyncState::LocalChangedSinceSync(const std::string& accountId, const S
   if (accountId.empty() || !stored.starts_with(accountId + "|")) return false;
   return stored != Stamp(accountId, section);
 }
+bool CloudSyncState::IsUntouchedSinceSync(const std::string& accountId, const SaveDataBase& section) {
+  return Preferences::GetText(StampPrefix + section.Name()) == Stamp(accountId, section);
+}
 
 void CloudSyncState::Clear(const std::string& sectionName) {
   Preferences::Delete(StampPrefix + sectionName);

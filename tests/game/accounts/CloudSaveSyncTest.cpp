@@ -547,6 +547,23 @@ TEST_F(CloudSaveSyncTest, SigningOutWaitsForTheUpload) {
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 21);
 }
 
+TEST_F(CloudSaveSyncTest, SigningOutKeepsWhatAnotherDeviceHasBoughtMeanwhile) {
+  CurrencyManager::SetCurrency(300);
+  Run(12);
+  ASSERT_EQ(InCloud<WalletData>().Coins(), 300);
+  StorageDevice tablet(server_, "tablet", nullptr, Stored());
+  time_.Finish(tablet.player->SignIn("7"));
+  time_.Finish(tablet->EnsureSyncedAsync({}));
+  PutIntoCloud(WalletData::FromBalances(5000, 0), "7", 50);
+  time_.Finish(device_->EnsureSyncedAsync({}));  // as after a new sign-in
+  ASSERT_EQ(InCloud<WalletData>().Coins(), 5000);
+  const auto pushing = CloudSaveSync::PushAllAsync();
+  Run(5);
+  ASSERT_TRUE(pushing.HasEnded());
+  EXPECT_TRUE(pushing.Result());
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 5000);
+}
+
 struct SilentAccount : server::IAccountService {
   bool IsReady() const override { return false; }
   base::SharedTask<bool> HasNoLoginAsync(base::CancellationToken) override { co_return false; }
