@@ -41,6 +41,19 @@ void CancellationToken::ThrowIfCancelled() const {
   if (IsCancelled()) throw base::Cancelled(*this);
 }
 
+// Both are copies: a callback may let its registration go, and what was registered with it.
+static void CallBack(detail::CancellationState* state, std::function<void()> callback) {
+  try {
+    callback();
+  } catch (...) {
+    const std::lock_guard lock(state->mutex);
+    state->errors.push_back(std::current_exception());
+  }
+  // The standard library of GCC 12 does not tell a callback's end while the program has a single thread. One that
+  // begins later, and lets the registration go, would wait for it for ever.
+  detail::StartWorkers();
+}
+
 CancellationRegistration CancellationToken::OnCancelled(std::function<void()> callback) const {
   CancellationRegistration registration;
   if (!state_) return registration;
@@ -50,17 +63,7 @@ CancellationRegistration CancellationToken::OnCancelled(std::function<void()> ca
   }
   registration.state_ = state_;
   registration.callback_ = std::make_unique<CancellationRegistration::Callback>(
-      state_->stop.get_token(), [state = state_.get(), callback = std::move(callback)] {
-        try {
-          callback();
-        } catch (...) {
-          const std::lock_guard lock(state->mutex);
-          state->errors.push_back(std::current_exception());
-        }
-        // The standard library of GCC 12 does not tell a callback's end while the program has a single thread. One that
-        // begins later, and lets the registration go, would wait for it for ever.
-        detail::StartWorkers();
-      });
+      state_->stop.get_token(), [state = state_.get(), callback = std::move(callback)] { CallBack(state, callback); });
   return registration;
 }
 

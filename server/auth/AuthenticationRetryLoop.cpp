@@ -86,8 +86,8 @@ base::SharedTask<SessionRef> AuthenticationRetryLoop::RunAsync(Work work, Nakama
     token.ThrowIfCancelled();
 
     const AttemptFailure failure = needs_.failureFunnel->ReportAttemptFailure(error, loginType, retries);
-    token.ThrowIfCancelled();  // who heard of it may have signed out
-    if (retries == 0) needs_.setInitFinished();
+    if (retries == 0 && !token.IsCancelled()) needs_.setInitFinished();
+    token.ThrowIfCancelled();  // who heard of either may have signed out
     const int delayMs = backOff.NextDelayMs();
     if (delayMs >= 0 || !texts.limitReached) {
       LogAttempt(texts, failure, retries + 1);

@@ -19,7 +19,7 @@ std::vector<base::AnySharedTask> DeviceAuthOperations::RunningOrBegin(const base
 base::SharedTask<SessionRef> DeviceAuthOperations::AuthenticateDeviceOperationAsync(
     std::function<base::SharedTask<SessionRef>(base::CancellationToken)> signIn, base::CancellationToken token) {
   const base::SharedCompletion<> begun;  // holds the place until the call itself does
-  co_await DrainAsync(begun.Task(), token).Anywhere();
+  co_await DrainAsync(begun.Task(), token);
   const auto start = [self = shared_from_this(), signIn = std::move(signIn)](base::CancellationToken limit) {
     const base::SharedTask<SessionRef> task = signIn(std::move(limit));
     const std::lock_guard lock(self->mutex_);

@@ -258,11 +258,11 @@ void NakamaAuthenticationHandler::Logout(bool resetDeviceIdentity) {
   NakamaLogger::Auth().Info("User logged out, tokens and installation id cleared");
 }
 
-// As if there had been no start yet.
+// As if there had been no start yet. That goes first: a start that waits for a subscriber may end with his scope.
 void NakamaAuthenticationHandler::Reset() {
+  initialization_->Reset();
   announcer_->Reset();
   sessionInitReconnectRetry_->Disarm();
-  initialization_->Reset();
   legacyMigration_->ResetServerSupport();
 }
 

@@ -100,10 +100,7 @@ class Link : public ICallInvoker {
     AddCookies(context);
     const std::string method = context.FullName();
     const std::shared_ptr<ICall> call = next_->Start(std::move(context), std::move(request));
-    const base::SharedTask<Metadata> headers = call->ResponseHeadersAsync();
-    headers.WhenEnded([headers, method, jar = jar_] {
-      if (headers.HasSucceeded()) jar->Store(headers.Result(), method);
-    });
+    StoreFrom(call->ResponseHeadersAsync(), method);
     // What refuses a call has all of its headers behind it.
     call->ResponseAsync().WhenEnded([weak = std::weak_ptr(call), method, jar = jar_] {
       if (const auto ended = weak.lock()) jar->Store(ended->GetTrailers(), method);
@@ -112,10 +109,18 @@ class Link : public ICallInvoker {
   }
   std::shared_ptr<IDuplexCall> StartDuplex(CallContext context) override {
     AddCookies(context);
-    return next_->StartDuplex(std::move(context));
+    const std::string method = context.FullName();
+    const std::shared_ptr<IDuplexCall> call = next_->StartDuplex(std::move(context));
+    StoreFrom(call->ResponseHeadersAsync(), method);
+    return call;
   }
 
  private:
+  void StoreFrom(const base::SharedTask<Metadata>& headers, const std::string& method) const {
+    headers.WhenEnded([headers, method, jar = jar_] {
+      if (headers.HasSucceeded()) jar->Store(headers.Result(), method);
+    });
+  }
   void AddCookies(CallContext& context) const {
     if (const std::string text = jar_->TextFor(context.FullName()); !text.empty()) context.metadata.Add("cookie", text);
   }

@@ -127,6 +127,16 @@ TEST(SharedTask, SecondKindOfCompletionRunsItsWaitersInside) {
   EXPECT_NE(thread.load(), std::this_thread::get_id());
 }
 
+TEST(SharedTask, CancelledWithItsWaitersInsideStillTellsWhoWantedToKnow) {
+  const CancellationSource stop;
+  const SharedCompletion<> inside(Waiters::RunInside);
+  std::string told;
+  inside.CancelWith(stop.Token(), [&told, text = std::string("a text that lies on the heap")] { told = text; });
+  stop.Cancel();
+  EXPECT_TRUE(inside.Task().WasCancelled());
+  EXPECT_EQ(told, "a text that lies on the heap");
+}
+
 TEST(SharedTask, LongChainsDoNotExhaustTheStack) {
   const SharedCompletion<int> first(Waiters::RunInside);
   SharedTask<int> last = first.Task();

@@ -169,6 +169,7 @@ TEST(InFlightRequests, AreAllCancelledAlthoughOneRefuses) {
     base::SharedTask<> WriteAsync(Message) override { return over_.Task(); }
     base::SharedTask<Message> ReadAsync() override { return {}; }
     base::SharedTask<> CompleteAsync() override { return over_.Task(); }
+    base::SharedTask<Metadata> ResponseHeadersAsync() const override { return {}; }
     base::SharedTask<> EndedAsync() const override { return over_.Task(); }
     void Dispose() override {
       if (++ends_ == 1) throw std::runtime_error("not now");

@@ -19,6 +19,7 @@ struct Call : IDuplexCall {
     co_return nullptr;
   }
   base::SharedTask<> CompleteAsync() override { return WriteAsync(std::make_shared<const std::string>()); }
+  base::SharedTask<Metadata> ResponseHeadersAsync() const override { co_return Metadata(); }
   base::SharedTask<> EndedAsync() const override { co_return; }
   void Dispose() override {}
   std::exception_ptr failure;

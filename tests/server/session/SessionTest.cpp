@@ -296,6 +296,17 @@ TEST_F(SessionTest, WhoSignsOutOverAFailedTryIsNotToldThatTheStartHasFinished) {
   EXPECT_EQ(finished, 1);
 }
 
+TEST_F(SessionTest, WhoSignsOutOnceHeNeedNotWaitHearsNoMoreOfThatStart) {
+  settings->maxAuthRetries = 0;
+  Launch();
+  int failures = 0;
+  handler->OnAuthenticationFailed().Add("test", [&](const std::string&) { ++failures; });
+  handler->OnInitFinished().Add("game", [&] { handler->Logout(); });
+  standIn->Next(signIn, Fault::Refuse(StatusCode::Internal));
+  EXPECT_EQ(Initialize().Result, NakamaInitResult::Cancelled);
+  EXPECT_EQ(failures, 1);
+}
+
 TEST_F(SessionTest, AConnectionThatBreaksAtAnyStepCostsNoAccount) {
   const std::string user = (Initialize(), handler->UserId());
   for (const char* method : {"nakama.api.Nakama/Echo", refresh, signIn, "nakama.api.Nakama/OnSessionInit"}) {
@@ -668,6 +679,23 @@ TEST_F(SessionTest, WhoLeavesAndComesBackWhileHeIsPreparedIsAnnouncedOnce) {
   EXPECT_TRUE(known.empty());
   EXPECT_TRUE(time.Finish(second).IsSuccess());
   EXPECT_EQ(known.size(), 1u);
+}
+
+TEST_F(SessionTest, AStartThatEndsWithTheSignOutLeavesNoTrace) {
+  handler->OnPostAuthentication().Add("quick", [](const auto&, bool, const base::CancellationToken& scope) {
+    const base::SharedCompletion<> ended(base::Waiters::RunInside);
+    ended.CancelWith(scope);
+    return ended.Task();
+  });
+  int heard = 0;
+  handler->OnInitCompletedEvent().Add("game", [&](const auto&) { ++heard; });
+  const auto starting = handler->InitializeAsync();
+  time.Pass(1);
+  EXPECT_TRUE(handler->IsAuthenticated());
+  handler->Logout();
+  EXPECT_EQ(time.Finish(starting).Result, NakamaInitResult::Cancelled);
+  EXPECT_EQ(heard, 0);  // who starts again then would do so in the middle of the sign-out
+  EXPECT_FALSE(handler->LastInitResult());
 }
 
 TEST_F(SessionTest, OtherLoginsLeadToTheAccountOrToAnotherOne) {
