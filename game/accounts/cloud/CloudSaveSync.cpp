@@ -213,8 +213,7 @@ void ReloadGame(bool isTakenOver) {
 SharedTask<bool> SynchronizeAsync(Storage storage) {
   const CancellationSource limit;
   limit.CancelAfter(SyncTimeoutMs);
-  const SharedTask<> syncing =
-      storage->IsSynced() ? storage->SynchronizeAsync(limit.Token()) : storage->EnsureSyncedAsync(limit.Token());
+  const SharedTask<> syncing = storage->EnsureSyncedAsync(limit.Token());
   co_await Settled(syncing);
   if (syncing.HasFailed()) {
     LogWarning("[CloudSave] Sync still failing, will retry: {}", Describe(syncing.Failure()));

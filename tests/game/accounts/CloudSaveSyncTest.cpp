@@ -449,6 +449,25 @@ TEST_F(CloudSaveSyncTest, WhoComesBackToHisAccountHasAllThatHeReachedMeanwhile) 
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 55);
 }
 
+// Another device has gone on with that account since the player was asked first.
+TEST_F(CloudSaveSyncTest, WhoIsAskedAgainGetsWhatTheAccountHasByThen) {
+  WinUpTo(50);
+  Run(8);
+  PutIntoCloud(AtLevel(3), "8");
+  WhichProgress::answer = server::AccountConflictChoice::Abort;
+  SignIn("8");
+  Run(20);
+  StorageDevice tablet(server_, "tablet", nullptr, Stored());
+  time_.Finish(tablet.player->SignIn("8"));
+  time_.Finish(tablet->EnsureSyncedAsync({}));
+  PutIntoCloud(AtLevel(9), "8", 50);
+  WhichProgress::answer = server::AccountConflictChoice::SwitchToIncomingAccount;
+  const auto pushing = CloudSaveSync::PushAllAsync();
+  Run(20);
+  EXPECT_EQ(WhichProgress::asked, 2);
+  EXPECT_EQ(Level(), 9);
+}
+
 // He hears of the end of the merge later than the storage does.
 TEST_F(CloudSaveSyncTest, WhoHasChosenTheAccountIsNotAskedAgain) {
   WinUpTo(50);
