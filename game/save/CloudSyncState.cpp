@@ -80,7 +80,8 @@ bool CloudSyncState::LocalChangedSinceSync(const std::string& accountId, const S
   return stored != Stamp(accountId, section);
 }
 bool CloudSyncState::IsUntouchedSinceSync(const std::string& accountId, const SaveDataBase& section) {
-  return Preferences::GetText(StampPrefix + section.Name()) == Stamp(accountId, section);
+  const bool isInDoubt = Preferences::Has(uploadPrefix + section.Name());  // an upload without an answer
+  return !isInDoubt && Preferences::GetText(StampPrefix + section.Name()) == Stamp(accountId, section);
 }
 
 void CloudSyncState::Clear(const std::string& sectionName) {

@@ -583,6 +583,23 @@ TEST_F(CloudSaveSyncTest, SigningOutKeepsWhatAnotherDeviceHasBoughtMeanwhile) {
   EXPECT_EQ(InCloud<WalletData>().Coins(), 5000);
 }
 
+// What he has spent reached the cloud without an answer, and then he earned as much.
+TEST_F(CloudSaveSyncTest, SigningOutUploadsAWalletThatOnlyLooksUntouched) {
+  CurrencyManager::SetCurrency(300);
+  Run(12);
+  CurrencyManager::SetCurrency(250);
+  server_->Next(StandInStorage::put, Fault::Cut());
+  server_->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Unavailable), 1000);
+  Run(20);
+  ASSERT_EQ(InCloud<WalletData>().Coins(), 250);
+  server_->CalmDown();
+  CurrencyManager::SetCurrency(300);
+  const auto pushing = CloudSaveSync::PushAllAsync();
+  Run(40);
+  ASSERT_TRUE(pushing.HasEnded());
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 300);
+}
+
 struct SilentAccount : server::IAccountService {
   bool IsReady() const override { return false; }
   base::SharedTask<bool> HasNoLoginAsync(base::CancellationToken) override { co_return false; }
