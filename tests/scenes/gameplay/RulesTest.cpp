@@ -232,6 +232,20 @@ TEST_F(RulesTest, ARevivedBallPassesItsBlockOnce) {
   EXPECT_EQ(Ball().scoreInRow, 2) << "the hidden ring behind the block counts for nothing";
 }
 
+TEST_F(RulesTest, ABallThatDiesOnItsBlockPassesTheNextOneOnce) {
+  const ConfigOverride noBoost(KWZCasualUIConfig{.AddBoostOnRevive = false});
+  Build(0, "..xF");
+  Fall(1);
+  Ball().Revive();
+  Run(1);
+  Ball().Fail(false);
+  Run(0.1);
+  Ball().Revive();
+  PutBallAt({8.6f, Height(), 0});  // over the gap of the block
+  RunUntil(2, [] { return Ball().currentPlatformId == 4; });
+  EXPECT_EQ(Ball().scoreInRow, 1) << "a ring and a block are hidden behind it";
+}
+
 TEST_F(RulesTest, ARevivedBallIsBoostedPastWhatKilledIt) {
   Build(0, "..xxxxxxF");
   Fall(1);
