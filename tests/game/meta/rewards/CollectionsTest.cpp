@@ -8,6 +8,7 @@
 #include "engine/ui/Picture.h"
 #include "game/config/CollectionConfigs.h"
 #include "game/config/VTL_SeasonalSkinEvents.h"
+#include "game/flow/FSMManager.h"
 #include "game/meta/rewards/chests/ChestRoomABManager.h"
 #include "game/meta/rewards/chests/ChestRoomCoinRewardEffect.h"
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
@@ -79,6 +80,13 @@ TEST_F(Collections, ThePurseKeepsWhatAWordHasPaidWhenOtherCoinsCome) {
   CurrencyManager::AddCurrency(5);
   EXPECT_EQ(purse.currencyText->Text(), "165");
   LetterCollectionController::CommitPendingLetter();
+  EXPECT_EQ(purse.currencyText->Text(), "165");
+  words_.LetterCollected(2);
+  LetterCollectionController::TryDeferCoins(60);
+  purse.UpdateCurrency();
+  EXPECT_EQ(purse.currencyText->Text(), "225");
+  LetterCollectionController::DiscardPendingLetter();  // lost, and the next level is there
+  FSMManager::onGamePhaseChanged.Raise(GamePhase::END, GamePhase::MAIN_MENU);
   EXPECT_EQ(purse.currencyText->Text(), "165");
 }
 
