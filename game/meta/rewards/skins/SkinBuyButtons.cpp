@@ -34,6 +34,8 @@ void SkinBuyButton::OnCreated() { buyButton_ = Get<Button>(); }
 
 void SkinBuyButton::ActivateBuyButton(bool shown) { Object().SetActive(shown); }
 
+bool SkinBuyButton::IsOpen() const { return Object().IsActive() && (!buyButton_ || buyButton_->IsInteractable()); }
+
 void SkinBuyButton::LaunchOpenAnimation() {
   openTween_.Stop();
   lockedTween_.Stop();

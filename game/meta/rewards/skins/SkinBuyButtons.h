@@ -25,6 +25,7 @@ class SkinBuyButton : public Component {
   Ref<Label> buyButtonTxt;
 
   void ActivateBuyButton(bool shown);
+  bool IsOpen() const;                        // and can be tapped, if it is for that
   virtual void UpdateBuyButton(SkinData&) {}  // a ball was tapped
   virtual void BuySkin() {}
   virtual void LaunchOpenAnimation();
