@@ -31,6 +31,7 @@ void PlatformSwitchReaction::OnEnabled() {
 }
 
 void PlatformSwitchReaction::OnDisabled() {
+  StopRoutines();
   for (const Part& part : authored_) FinishTweens(part.place);
 }
 

@@ -39,16 +39,18 @@ bool PlatformProgressTracker::IsCharged(int combo) { return combo > 3 * ComboSte
 
 void PlatformProgressTracker::Update() {
   const Ref<Base> tower = Base::Instance();
-  if (!player_.isActive() || !tower || tower->platforms.empty()) return;
+  if (!player_.isActive() || !tower) return;
   if (!hasLeftStart_) LeaveStart(*tower);
   const int count = static_cast<int>(tower->platforms.size());
+  if (count == 0) return;
   int& index = player_.currentPlatformId();
   index = std::clamp(index, 0, count - 1);
-  if (index < count - 1 && tower->IsReplaced(index)) ++index;
+  while (index < count - 1 && tower->IsReplaced(index)) ++index;
   if (index != lastNotifiedIndex_ || count != lastNotifiedCount_) {
     lastNotifiedIndex_ = index;
     lastNotifiedCount_ = count;
     player_.OnCurentPlatformID(index, count - 1);
+    if (index >= Base::PlatformCount()) return;  // who heard of it has cleared the tower
   }
 
   const Ref<GameObject> ring = tower->platforms[static_cast<std::size_t>(index)];
@@ -81,7 +83,7 @@ void PlatformProgressTracker::BreakPassed(GameObject& ring) {
 // Where the ball starts is no ring of the level, but it breaks like one: it would hide the ball on the first ring.
 void PlatformProgressTracker::LeaveStart(const Base& tower) {
   const Ref<GameObject> start = tower.startPlatform;
-  if (!start || start == tower.platforms.front()) return;
+  if (!start || tower.platforms.empty() || start == tower.platforms.front()) return;
   if (player_.transform().Position().y >= start->Place().Position().y) return;
   hasLeftStart_ = true;
   if (start->IsActive() && Config<StartPlatformDestroyableConfig>().IsEnabled) BreakPassed(*start);

@@ -99,7 +99,8 @@ void PlayerPowerUpSystem::BreakNextRing() {
   if (const Ref<GameObject> ring = tower->platforms[static_cast<std::size_t>(index)]) {
     player_.PlatformProgressTrackerSystem().ForceDestroy(ring->Place(), false, praise);
   }
-  if (boostStepCount > 0 && player_.currentPlatformId() > index) KeepUp(*tower);
+  const int next = player_.currentPlatformId();
+  if (boostStepCount > 0 && next > index && next < Base::PlatformCount()) KeepUp(*tower);
 }
 
 // The ball comes to each ring when it breaks.

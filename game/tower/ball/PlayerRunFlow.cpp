@@ -358,7 +358,9 @@ void PlayerRunFlow::Win(bool, bool forceFromBonus) {
   if (isLevelFinished && !forceFromBonus) return;
   ScoreStreak::Bank();
   completionPending_ = true;
+  const Turn::Moment mine = run_.Now();
   StoreWin();
+  if (!mine) return;  // who heard of it has left the level
   CompleteWin();
   const auto next = run_.Only([this, forceFromBonus] { OpenChestRoom(forceFromBonus); });
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();

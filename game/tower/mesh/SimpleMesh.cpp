@@ -38,7 +38,7 @@ SimpleMesh::SimpleMesh(const Mesh& source) {
     vertices.push_back(vertex.position);
     normals.push_back(vertex.normal);
   }
-  if (!source.parts.empty()) triangles = source.parts[0];
+  for (const std::vector<int>& part : source.parts) triangles.insert(triangles.end(), part.begin(), part.end());
 }
 
 SimpleMesh& SimpleMesh::ScaleVertices(float x, float y, float z) {

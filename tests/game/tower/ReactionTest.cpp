@@ -128,11 +128,14 @@ TEST_F(ReactionTest, AButtonMovesPartsToTheRightAndBack) {
 
 TEST_F(ReactionTest, SomePartsGrowAndShrinkByThemselves) {
   const Ref<Transform> part = AddPart("Part");
-  AddReaction([&](PlatformSwitchReaction& authored) {
+  PlatformSwitchReaction& reaction = AddReaction([&](PlatformSwitchReaction& authored) {
     authored.reactivePart = {part};
     authored.distance = 2;
     authored.automatic = true;
   });
+  Run(0.1);
+  reaction.SetEnabled(false);
+  reaction.SetEnabled(true);  // begins anew, and not a second time beside
   Run(1);
   EXPECT_EQ(part->Scale(), Vec3(3, 3, 1));
   Run(1);

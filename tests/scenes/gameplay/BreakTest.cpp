@@ -42,5 +42,19 @@ TEST_F(LevelTest, ARingBreaksOnce) {
   EXPECT_EQ(broken, 1);
 }
 
+TEST_F(LevelTest, TheTowerCanBeClearedWhileItsFirstRingBreaks) {
+  Run(0.1);
+  GameManager::Instance()->OnPlayClicked();
+  AutoPlayer::Instance()->autoPlayActive = true;
+  bool cleared = false;
+  Ball().OnBreakPlatform.Add([&] {
+    cleared = true;
+    Base::Instance()->ClearGeneratedObjects();
+  });
+  RunUntil(30, [&] { return cleared; });
+  Run(0.1);
+  EXPECT_EQ(Base::PlatformCount(), 0);
+}
+
 }  // namespace
 }  // namespace game

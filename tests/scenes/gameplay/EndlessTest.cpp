@@ -50,5 +50,21 @@ TEST_F(EndlessTest, GrowsBelowTheBallAndChangesItsColours) {
   EXPECT_EQ(trunk.tubes.front()->Position().y, top);
 }
 
+TEST_F(EndlessTest, GrowsNoFurtherWhenSomebodyEndsItAtAChangeOfColours) {
+  Run(0.1);
+  GameManager::Instance()->OnPlayClicked();
+  EndlessGenerator& endless = *EndlessGenerator::Instance();
+  endless.Run();
+  AutoPlayer::Instance()->autoPlayActive = true;
+  int rings = 0;
+  EndlessGenerator::OnEndlessLevelIncrease.Add(&endless, [&] {
+    rings = Base::PlatformCount();
+    endless.deltaYSpawn = 1000;  // the next one is due
+    endless.PrepareForNewLevel();
+  });
+  RunUntil(60, [&] { return rings > 0; });
+  EXPECT_EQ(Base::PlatformCount(), rings);
+}
+
 }  // namespace
 }  // namespace game

@@ -15,6 +15,7 @@
 #include "game/kits/GamePause.h"
 #include "game/master/data/Economy.h"
 #include "game/meta/rewards/chests/ChestRoomABManager.h"
+#include "game/meta/rewards/chests/ChestRoomKeysManager.h"
 #include "game/meta/rewards/chests/KeyCollectable.h"
 #include "game/meta/rewards/collections/LetterCollectionController.h"
 #include "game/meta/rewards/collections/LetterCollectionManager.h"
@@ -232,6 +233,20 @@ TEST_F(RulesTest, ARevivedBallPassesItsBlockOnce) {
   EXPECT_EQ(Ball().scoreInRow, 2) << "the hidden ring behind the block counts for nothing";
 }
 
+TEST_F(RulesTest, ABallThatDiesOnItsBlockPassesTheNextOneOnce) {
+  const ConfigOverride noBoost(KWZCasualUIConfig{.AddBoostOnRevive = false});
+  Build(0, "..xF");
+  Fall(1);
+  Ball().Revive();
+  Run(1);
+  Ball().Fail(false);
+  Run(0.1);
+  Ball().Revive();
+  PutBallAt({8.6f, Height(), 0});  // over the gap of the block
+  RunUntil(2, [] { return Ball().currentPlatformId == 4; });
+  EXPECT_EQ(Ball().scoreInRow, 1) << "a ring and a block are hidden behind it";
+}
+
 TEST_F(RulesTest, ARevivedBallIsBoostedPastWhatKilledIt) {
   Build(0, "..xxxxxxF");
   Fall(1);
@@ -345,13 +360,18 @@ TEST_F(RulesTest, AKeyIsTakenAndSeenToBe) {
   EXPECT_EQ(look->anim->CurrentState(), "Taken");
 }
 
-TEST_F(RulesTest, OneLetterOfALevelCountsAlsoWhenAMissedOneIsTakenAfterAll) {
+TEST_F(RulesTest, OneLetterAndKeyOfALevelCountAlsoWhenMissedOnesAreTakenAfterAll) {
   Build(0, "..#F");
+  const int keys = ChestRoomKeysManager::Instance()->CurrentKeys();
   for (const float below : {5.0f, 9.0f}) {  // after a revive the ball can reach both
-    Template::Named("Letter").Copy(Base::Instance()->Place(), {.position = {0, -below, 0}});
+    for (const char* const pickUp : {"Letter", "Chest room key"}) {
+      Template::Named(pickUp).Copy(Base::Instance()->Place(), {.position = {0, -below, 0}});
+    }
   }
   Fall(2);
   EXPECT_EQ(LetterCollectionController::CurrentLetters(), 1);
+  EXPECT_EQ(ChestRoomKeysManager::Instance()->CurrentKeys(), keys + 1);
+  ChestRoomKeysManager::DiscardPendingKeys();
   LetterCollectionController::DiscardPendingLetter();
 }
 

@@ -71,6 +71,14 @@ const Win wins[] = {
 };
 INSTANTIATE_TEST_SUITE_P(RunEnd, WinTest, testing::ValuesIn(wins));
 
+TEST_F(RunEndTest, AWinThatLeadsToAnotherLevelAtOnceDoesNotWinThatOne) {
+  const int coins = CurrencyManager::GetCurrency();
+  GameManager::Instance()->onLevelWon.Add([] { Ball().ResetForNewLevel(); });
+  Ball().Win(false, false);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), coins + 50);
+  EXPECT_NE(Phase(), GamePhase::SUCCESS);
+}
+
 TEST_F(RunEndTest, ASecondLostTryEndsABonusLevelOnlyWhenItIsGivenUp) {
   Preferences::Set(Keys::VORTEL_CURRENT_MAX_LEVEL, 6);
   Preferences::Set(Keys::EXOTIC_BONUS_TRY, 1);

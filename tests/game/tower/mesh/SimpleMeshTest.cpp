@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/render/Mesh.h"
 #include "game/tower/mesh/SimpleMesh.h"
 
 namespace game {
@@ -29,6 +30,13 @@ TEST(SimpleMesh, LargerTrianglesBendTheSharedNormalMore) {
   EXPECT_GT(mesh.normals[0].y, 0.99f);
   EXPECT_GT(mesh.normals[0].x, 0.05f);
   EXPECT_EQ(mesh.normals.back(), Vec3());
+}
+
+TEST(SimpleMesh, HasTheTrianglesOfAllMaterialsOfItsSource) {
+  Mesh& source = Mesh::Create("two materials");
+  source.vertices.resize(4);
+  source.parts = {{0, 1, 2}, {0, 2, 3}};
+  EXPECT_EQ(SimpleMesh(source).triangles, (std::vector{0, 1, 2, 0, 2, 3}));
 }
 
 TEST(SimpleMesh, ABridgeJoinsTwoOutlinesAcrossAnAxis) {
