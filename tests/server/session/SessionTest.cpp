@@ -600,8 +600,9 @@ TEST_F(SessionTest, SubscribersFinishBeforeTheGameKnowsTheAccount) {
 
 TEST_F(SessionTest, AStartThatASubscriberHasBrokenGoesOnWithTheSameSession) {
   bool isBroken = true;
+  int pauseMs = 0;
   handler->OnPostAuthentication().Add("storage", [&](const auto&...) {
-    return isBroken ? base::FailedTask(std::make_exception_ptr(base::TimeoutError("too slow"))) : base::AllOf({});
+    return isBroken ? base::FailedTask(std::make_exception_ptr(base::TimeoutError("too slow"))) : base::Delay(pauseMs);
   });
   const NakamaInitEventArgs result = Initialize();
   EXPECT_EQ(result.Result, NakamaInitResult::AuthenticationFailed);  // the connection is good
@@ -624,6 +625,17 @@ TEST_F(SessionTest, AStartThatASubscriberHasBrokenGoesOnWithTheSameSession) {
   isBroken = false;
   EXPECT_TRUE(Initialize().IsSuccess());
   EXPECT_EQ(known.back(), other->UserId + " again");
+
+  handler->Logout();
+  pauseMs = 5000;
+  const auto starting = handler->InitializeAsync();
+  time.Pass(1);
+  isBroken = true;  // for whoever comes while that start goes on
+  time.WaitFor(handler->ProcessAuthenticationResult(other, false));
+  isBroken = false;
+  EXPECT_TRUE(time.Finish(starting).IsSuccess());
+  EXPECT_TRUE(Initialize().IsSuccess());
+  EXPECT_EQ(handler->TryGetAnnouncedAccount().value().UserId, other->UserId);
 }
 
 TEST_F(SessionTest, TheTimeOfASignInEndsWithItsSession) {
