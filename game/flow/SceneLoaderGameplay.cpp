@@ -277,10 +277,12 @@ void SceneLoader::FadeToSagaMapOver(bool shouldShowWorldMap, float progress, boo
   const bool retained = SuspendRetainedGameplayScene();
   instantMapReturn_ = mayBeInstant && retained;
   const bool instant = instantMapReturn_;
+  const Turn::Moment mine = transition_.Now();
   Scenes::SetActive(Object().HomeScene());
   instantMapReturn_ = false;
+  if (mine && towerSceneInProgress_) ReturnFromTower();
+  if (!mine) return;  // somebody has gone on at once
   CompletePopupTransition(sagaMapScene);
-  if (towerSceneInProgress_) ReturnFromTower();
   ShowInWorld(shouldShowWorldMap, progress, shouldIgnoreUpdate, IsFail);
   CheckForMultipleGamePlayScene(retained);
   if (const auto bar = NavBarManager::Instance()) bar->FadeToSagaMapEnd(instant);

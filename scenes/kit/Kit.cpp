@@ -144,6 +144,20 @@ Rect& AddHand(Rect& parent, base::Vec2 offset) {
   return hand;
 }
 
+// Begins anew each time it is shown, too.
+class Swiping : public Component {
+  void OnEnabled() override {
+    constexpr float reach = 170;
+    Group& hand = *Get<Group>();
+    Sequence swipe;
+    swipe.Then(hand.Area().MoveTo({-reach, 0}, 0)).Then(hand.FadeTo(1, 0.15f));
+    swipe.Then(hand.Area().MoveTo({reach, 0}, 0.8f).Ease(Ease::InOutSine)).Then(hand.FadeTo(0, 0.2f)).Pause(0.15f);
+    playing_ = swipe.Repeat(Tween::Forever).Play(this);
+  }
+  void OnDisabled() override { playing_.Stop(); }
+  Playback playing_;
+};
+
 Rect& AddDragHand(Rect& parent, const Layout& layout) {
   Rect& area = parent.AddPanel("Drag", layout);
   const Color shade = Ink.WithAlpha(0.4f);
@@ -158,11 +172,7 @@ Rect& AddDragHand(Rect& parent, const Layout& layout) {
   }
   Group& hand = area.AddChild<Group>("Hand", Layout::Top({180, 180}, 0));
   AddPicture(hand.Area(), "Glove", Layout::Center({220, 220}, {18, -26}), "sprites/hand");
-  constexpr float reach = 170;
-  Sequence swipe;
-  swipe.Then(hand.Area().MoveTo({-reach, 0}, 0)).Then(hand.FadeTo(1, 0.15f));
-  swipe.Then(hand.Area().MoveTo({reach, 0}, 0.8f).Ease(Ease::InOutSine)).Then(hand.FadeTo(0, 0.2f)).Pause(0.15f);
-  swipe.Repeat(Tween::Forever).Play(&hand);
+  hand.Object().Add<Swiping>();
   return area;
 }
 

@@ -83,10 +83,11 @@ const char* ReplacementReason();  // why an interstitial is shown in place of a 
 
 base::Routine LoadLater(AdFormat format, double seconds) {
   co_await base::RealSeconds(seconds);
-  if (manager) Load(format);
+  Load(format);
 }
 
 void Load(AdFormat format) {
+  if (!manager) return;
   Slot& slot = manager->SlotOf(format);
   slot.impressionId = NewUuid();
   slot.nextTry.Stop();
@@ -125,6 +126,7 @@ AdReport ReportOfShown(AdMoment moment, AdFormat format) {
 
 // "rv_click", "fs_click" and the like.
 void TrackShown(AdFormat format, const char* what) {
+  if (!manager) return;
   AnalyticsManager::TrackAd(std::string(format == AdFormat::RewardedVideo ? "rv_" : "fs_") + what,
                             manager->SlotOf(format).shown.placement);
 }
@@ -134,7 +136,7 @@ void OnImpression(AdFormat format) {
   const AdReport report = ReportOfShown(AdMoment::Impression, format);
   AdEvents::Reported.Raise(report);
   TrackShown(format, "shown");
-  if (!report.ad.revenue) return;
+  if (!report.ad.revenue || !manager) return;
   AnalyticsManager::TrackAdRevenue(manager->SlotOf(format).shown.placement, *report.ad.revenue);
   const auto& attribution = StartState::Get().vendors.attribution;
   if (attribution) StartState::SendSafely([&] { attribution->TrackAdRevenue(*report.ad.revenue, "USD", ""); });
@@ -228,7 +230,7 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
     MorvikAds::RewardedVideo::AvailabilityChanged().Raise(false);  // until the next one is loaded
   }
   MorvikAds::Statistics(format).AddShown();
-  AdEvents::Reported.Raise(ReportOfShown(AdMoment::Shown, format));
+  if (manager) AdEvents::Reported.Raise(ReportOfShown(AdMoment::Shown, format));
 }
 
 void WhenReady(std::function<void()> call) {
@@ -348,6 +350,7 @@ static void ShowInterstitial(std::function<void(bool)> completed, bool isRewarde
   }
   manager->interstitialShowing = true;
   AnalyticsManager::TrackAd("fs_trigger", placement);
+  if (!manager) return completed(false);  // whoever heard of it has ended the SDK
   ShowAdvert(AdFormat::Interstitial, isRewarded, placement, [completed = std::move(completed), placement](bool shown) {
     if (manager) {
       manager->interstitialShowing = false;
@@ -368,9 +371,7 @@ bool MorvikAds::Interstitial::AreDisplayConditionsMet(bool logs) {
 
 int MorvikAds::Interstitial::CountSinceInstall() { return Statistics(AdFormat::Interstitial).Shown(); }
 
-void MorvikAds::RewardedVideo::Load() {
-  if (manager) sdk::Load(AdFormat::RewardedVideo);
-}
+void MorvikAds::RewardedVideo::Load() { sdk::Load(AdFormat::RewardedVideo); }
 void MorvikAds::RewardedVideo::Show(std::function<void(bool)> completed, const std::string& placement) {
   if (!manager) return completed(false);
   if (Debug::skipRewardedVideos) {

@@ -56,8 +56,13 @@ base::SharedTask<bool> NakamaLogout::LeaveAsync(Token token) {
   const auto block = needs_.handler->BlockRecoveryDeviceAuthFallback();
   co_await needs_.handler->SwitchGate()->AdmitAsync(PlatformAccountSwitchWaiter::Logout);
   SuppressAutoAuth();
-  const DeletedAccountState deleted = deletedAccount_.Consume(needs_.handler->UserId());
-  co_await PrepareAsync(deleted == DeletedAccountState::NotDeleted, std::move(token));
+  std::string leaving;
+  DeletedAccountState deleted = DeletedAccountState::NotDeleted;
+  do {  // again for a player who has come meanwhile, and leaves with it
+    leaving = needs_.handler->UserId();
+    deleted = deletedAccount_.Consume(leaving);
+    co_await PrepareAsync(deleted == DeletedAccountState::NotDeleted, token);
+  } while (needs_.handler->IsAuthenticated() && needs_.handler->UserId() != leaving);
   const bool isAnythingLost = UnsyncedChangesBeforeLogout::HasUnsyncedChanges();
   co_await needs_.handler->DrainDeviceIdSendsAsync(PreLogoutTimeout);
   if (deleted != DeletedAccountState::Confirmed) co_await UnlinkDeviceAsync();

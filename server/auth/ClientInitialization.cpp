@@ -7,6 +7,7 @@
 #include "server/auth/DeviceIdReadinessGate.h"
 #include "server/auth/INakamaApiClient.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
+#include "server/core/CancelLogged.h"
 #include "server/core/ConnectivityAwaiter.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/RaiseLogged.h"
@@ -30,14 +31,14 @@ base::SharedTask<NakamaInitEventArgs> ClientInitialization::InitializeAsync(Host
   NakamaAutoAuthSuppress::SetSuppressed(false);
   ClearSignedOutBoot();
   const base::SharedCompletion<NakamaInitEventArgs> ended;
-  if (isInitialized_ && lastInitResult_ && !mustRepeat_) {
+  if (isInitialized_ && !mustRepeat_ && lastInitResult_) {
     NakamaLogger::Auth().Debug("Already initialized, returning cached result.");
     lastInitResult_->UserId = needs_.sessions->UserId();  // he may have changed since
     ended.TrySucceed(*lastInitResult_);
     return ended.Task();
   }
-  mustRepeat_ = false;
   running_ = ended.Task();
+  mustRepeat_ = false;
   const base::CancellationSource stop({std::move(token), lifetime_.Token()});
   sdk::Forget(DriveInitializeCoreAsync(std::move(host), ++generation_, stop, ended));
   return ended.Task();
@@ -99,7 +100,8 @@ void ClientInitialization::Reset() {
 
 void ClientInitialization::CancelInFlightInitialize() {
   ++generation_;
-  std::exchange(lifetime_, base::CancellationSource()).Cancel();
+  CancelLogged(std::exchange(lifetime_, base::CancellationSource()), NakamaLogger::Auth(),
+               "Initialization cancellation callback threw");
 }
 
 // ---- no start, since the player wants to stay signed out ----

@@ -76,8 +76,7 @@ class ClientInitialization : public std::enable_shared_from_this<ClientInitializ
   InitTask running_;
   int generation_ = 0;  // a start that is not the latest leaves no trace
   std::optional<NakamaInitEventArgs> lastInitResult_;
-  bool isInitialized_ = false, isInitFinished_ = false;
-  bool mustRepeat_ = false;  // also when the start that is under way succeeds
+  bool isInitialized_ = false, isInitFinished_ = false, mustRepeat_ = false;
 };
 
 }  // namespace server

@@ -10,10 +10,10 @@ static constexpr int patience = 5;  // loads in a row that a change of the accou
 
 std::shared_ptr<LiveOpsCaches> LiveOpsCaches::Create(const LiveOpsTexts& texts, const sdk::LogCategory& log,
                                                      std::shared_ptr<IStorageService> storage,
-                                                     std::vector<LiveOpsStored> classes, std::function<void()> lost,
+                                                     std::vector<LiveOpsStored> classes, Lose lose,
                                                      std::function<void()> announceLoss) {
   const std::shared_ptr<LiveOpsCaches> caches(
-      new LiveOpsCaches(texts, log, std::move(storage), std::move(classes), std::move(lost), std::move(announceLoss)));
+      new LiveOpsCaches(texts, log, std::move(storage), std::move(classes), std::move(lose), std::move(announceLoss)));
   const auto invalidate = [weak = std::weak_ptr(caches)](const std::vector<StorageType>& types) {
     if (const auto known = weak.lock()) known->HandleStorageInvalidated(types);
   };
@@ -22,13 +22,13 @@ std::shared_ptr<LiveOpsCaches> LiveOpsCaches::Create(const LiveOpsTexts& texts, 
 }
 
 LiveOpsCaches::LiveOpsCaches(const LiveOpsTexts& texts, const sdk::LogCategory& log,
-                             std::shared_ptr<IStorageService> storage, std::vector<LiveOpsStored> classes,
-                             std::function<void()> lost, std::function<void()> announceLoss)
+                             std::shared_ptr<IStorageService> storage, std::vector<LiveOpsStored> classes, Lose lose,
+                             std::function<void()> announceLoss)
     : texts_(texts),
       log_(log),
       storage_(std::move(storage)),
       classes_(std::move(classes)),
-      lost_(std::move(lost)),
+      lose_(std::move(lose)),
       announceLoss_(std::move(announceLoss)) {}
 
 void LiveOpsCaches::HandleStorageInvalidated(const std::vector<StorageType>& types) {
@@ -135,6 +135,7 @@ bool LiveOpsCaches::AreGone() const {
 
 void LiveOpsCaches::ApplyPendingInvalidation() {
   bool isReset = false, isStillLive = false;
+  std::function<void()> finishLosing;
   {
     const std::lock_guard lock(mutex_);
     if (!(isInvalid_ || IsAnyDeleted()) || isInUse_ || objects_.empty()) return;
@@ -145,10 +146,11 @@ void LiveOpsCaches::ApplyPendingInvalidation() {
       objects_.clear();
       wanted_.clear();
       failed_.clear();
+      finishLosing = lose_();
     }
   }
   if (isStillLive) return log_.Info(texts_.stillLive);
-  lost_();
+  finishLosing();
   if (isReset) {
     log_.Info(texts_.wasReset);
   } else {

@@ -19,10 +19,12 @@ namespace server {
 // used or written from then on. From any thread; call it without a lock of your own.
 class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
  public:
-  // `lost` drops all that was made of the objects. `announceLoss` tells others, when the log has the reason.
+  // `lose` takes away all that was made of the objects, before anybody can load them again, and gives the rest of that
+  // work, which nobody has to wait for. `announceLoss` tells others, when the log has the reason.
+  using Lose = std::function<std::function<void()>()>;
   static std::shared_ptr<LiveOpsCaches> Create(const LiveOpsTexts& texts, const sdk::LogCategory& log,
                                                std::shared_ptr<IStorageService> storage,
-                                               std::vector<LiveOpsStored> classes, std::function<void()> lost,
+                                               std::vector<LiveOpsStored> classes, Lose lose,
                                                std::function<void()> announceLoss);
 
   const LiveOpsTexts& Texts() const { return texts_; }
@@ -56,11 +58,11 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   // The storage was reset. With `forceTeardown` they are given up even when they are still good; with `subscribeAgain`
   // the storage has forgotten who listens to it.
   void DropCachesForStorageReset(bool forceTeardown, bool subscribeAgain);
-  base::SharedTask<> CloseAsync();  // after the last work and Hold; not `lost`
+  base::SharedTask<> CloseAsync();  // after the last work and Hold; not `lose`
 
  private:
   LiveOpsCaches(const LiveOpsTexts& texts, const sdk::LogCategory& log, std::shared_ptr<IStorageService> storage,
-                std::vector<LiveOpsStored> classes, std::function<void()> lost, std::function<void()> announceLoss);
+                std::vector<LiveOpsStored> classes, Lose lose, std::function<void()> announceLoss);
   using Object = std::shared_ptr<IStorageObject>;
   void HandleStorageInvalidated(const std::vector<StorageType>& types);
   base::SharedTask<> LoadAndRunAsync(std::function<base::SharedTask<>()> work);
@@ -78,7 +80,8 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   const sdk::LogCategory& log_;
   const std::shared_ptr<IStorageService> storage_;
   const std::vector<LiveOpsStored> classes_;
-  const std::function<void()> lost_, announceLoss_;
+  const Lose lose_;
+  const std::function<void()> announceLoss_;
   std::unique_ptr<StorageInvalidationSubscription> subscription_;
   base::SharedSemaphore turn_{1};
 

@@ -74,8 +74,10 @@ PostAuthInitialization WithService(PostAuthInitialization feature, std::shared_p
   feature.bind = [service](const auto& entries, base::CancellationToken) {
     return service->BindContainerIds(FeatureInstanceContainerFilter::ContainerIds(entries), {});
   };
-  feature.bindKept = [service](base::CancellationToken token) { return service->BindKeptAsync(std::move(token)); };
-  feature.emptySnapshot = service;
+  if (const auto keeper = std::dynamic_pointer_cast<IKeptContainersBinder>(service)) {
+    feature.bindKept = [keeper](base::CancellationToken token) { return keeper->BindKeptAsync(std::move(token)); };
+  }
+  feature.emptySnapshot = std::dynamic_pointer_cast<IEmptyOnlineSnapshotApplier>(service);
   feature.getContainerCount = [service] { return static_cast<int>(service->Containers().size()); };
   return feature;
 }

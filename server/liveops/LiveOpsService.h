@@ -13,7 +13,7 @@ namespace server {
 //
 // The class of what the device keeps has DataByContainerId.
 template <class Interface, class Handler>
-class LiveOpsService : public LiveOpsContainers<Interface, Handler> {
+class LiveOpsService : public LiveOpsContainers<Interface, Handler>, public IKeptContainersBinder {
  public:
   using typename LiveOpsContainers<Interface, Handler>::Cache;
 
@@ -22,7 +22,7 @@ class LiveOpsService : public LiveOpsContainers<Interface, Handler> {
     return std::ranges::any_of(Bound(), [](const auto& handler) { return handler->IsInitialized(); });
   }
   base::SharedTask<> BindContainerIds(std::vector<std::string> containerIds, base::CancellationToken token) override;
-  base::SharedTask<> BindKeptAsync(base::CancellationToken token);  // those that the device has a state of
+  base::SharedTask<> BindKeptAsync(base::CancellationToken token) override;
 
  protected:
   using typename LiveOpsContainers<Interface, Handler>::Handlers;
@@ -40,9 +40,11 @@ class LiveOpsService : public LiveOpsContainers<Interface, Handler> {
   bool ForgetUnbound(const std::vector<std::string>& containerIds);  // true when there were others
   bool AreStillBound(const Handlers& handlers);                      // logs it when they are not
 
-  // Syncs one after the other. `ended` raises the events: also for a round that was cancelled, which is not whole.
+  // Syncs one after the other. With what `isEnough` the containers count as initialized, also when the round was
+  // cancelled; `allSynced` tells of a whole round without failures.
   template <class Round, class Code>
-  base::SharedTask<sdk::Result<Round, Code>> SyncEachAsync(std::function<void(const Round&, bool isWhole)> ended,
+  base::SharedTask<sdk::Result<Round, Code>> SyncEachAsync(std::function<bool(const Round&)> isEnough,
+                                                           std::function<void(const Round&)> allSynced,
                                                            base::CancellationToken token);
 };
 
@@ -134,7 +136,8 @@ bool LiveOpsService<Interface, Handler>::AreStillBound(const Handlers& handlers)
 template <class Interface, class Handler>
 template <class Round, class Code>
 base::SharedTask<sdk::Result<Round, Code>> LiveOpsService<Interface, Handler>::SyncEachAsync(
-    std::function<void(const Round&, bool isWhole)> ended, base::CancellationToken token) {
+    std::function<bool(const Round&)> isEnough, std::function<void(const Round&)> allSynced,
+    base::CancellationToken token) {
   caches_->ApplyPendingInvalidation();
   if (token.IsCancelled()) {
     co_return sdk::Error(Code::Cancelled, std::make_exception_ptr(base::Cancelled(token)));
@@ -146,6 +149,13 @@ base::SharedTask<sdk::Result<Round, Code>> LiveOpsService<Interface, Handler>::S
     log_->Warn("SyncAllAsync called with no containers bound. Call BindContainerIds first.");
     co_return round;
   }
+  const auto announce = [&] {
+    if (isEnough(round) && IsInitialized()) this->AnnounceInitialized();
+  };
+  const auto dropped = [&] {
+    round.Status = decltype(round.Status)::BindingsDropped;
+    return round;
+  };
   for (const auto& handler : handlers) {
     const auto result = co_await handler->SyncAsync(token).Anywhere();
     const bool isCancelled = result.IsFailure() && result.GetError().GetCode() == Code::Cancelled;
@@ -160,15 +170,14 @@ base::SharedTask<sdk::Result<Round, Code>> LiveOpsService<Interface, Handler>::S
     }
     const bool areBound = AreStillBound(handlers);
     if (isCancelled) {
-      if (areBound) ended(round, false);
+      if (areBound) announce();
       co_return result.GetError();
     }
-    if (!areBound) {
-      round.Status = decltype(round.Status)::BindingsDropped;
-      co_return round;
-    }
+    if (!areBound) co_return dropped();
   }
-  ended(round, true);
+  announce();
+  if (!AreStillBound(handlers)) co_return dropped();  // whoever heard of it may have ended them
+  if (round.Failures.empty()) allSynced(round);
   if (round.SyncedContainerIds.empty()) co_return round.Failures.front().Error;
   if (!round.Failures.empty()) round.Status = decltype(round.Status)::PartialFailure;
   co_return round;

@@ -16,6 +16,13 @@ class IEmptyOnlineSnapshotApplier {
   virtual base::SharedTask<> ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) = 0;
 };
 
+// The same service, which goes on without the server with the containers whose state the device keeps.
+class IKeptContainersBinder {
+ public:
+  virtual ~IKeptContainersBinder() = default;
+  virtual base::SharedTask<> BindKeptAsync(base::CancellationToken token) = 0;
+};
+
 // Where a module writes what it does after a sign-in, and which failures it can live with.
 class PostAuthModulePolicy {
  public:

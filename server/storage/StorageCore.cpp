@@ -70,7 +70,7 @@ ISyncedStorageClient& StorageCore::ClientFor(const StorageAccount& account) cons
 }
 
 void StorageCore::DropUncached() {
-  if (!settings.enableObjectCache) cache.Clear();
+  if (!settings.enableObjectCache) cache.Release();
 }
 
 bool StorageCore::IsOnServer(const std::string& key, IStorageObject& object) {
@@ -85,12 +85,9 @@ void StorageCore::ClearPendingUpload(const std::string& key) {
   inDoubt.Clear(key);
 }
 
+void StorageCore::CountAdoption(IStorageObject& object) { object.Notes().Adoption = ++adoptions; }
 void StorageCore::ReportRemoteAdopted(std::vector<StorageType> all) {
-  if (all.empty()) return;
-  for (const StorageType& type : all) {
-    if (const StorageObjectRef live = cache.Find(type)) live->Notes().Adoption = ++adoptions;
-  }
-  RaiseLater(onRemoteDataAdopted, std::move(all), "OnRemoteDataAdopted subscriber threw");
+  if (!all.empty()) RaiseLater(onRemoteDataAdopted, std::move(all), "OnRemoteDataAdopted subscriber threw");
 }
 
 base::SharedTask<> StorageCore::WriteLocalAsync(const Definition& definition, StorageObjectRef object,

@@ -26,6 +26,19 @@ void StorageObjectCache::Clear() {
   const Lock lock(mutex_);
   objects_.clear();
 }
+void StorageObjectCache::Release() {
+  const Lock lock(mutex_);
+  std::erase_if(released_, [](const auto& object) { return object.expired(); });
+  for (const auto& [type, object] : objects_) released_.insert(object);
+  objects_.clear();
+}
+void StorageObjectCache::SetAllAsDeleted() {
+  const Lock lock(mutex_);
+  for (const auto& [type, object] : objects_) object->SetAsDeleted();
+  for (const auto& released : std::exchange(released_, {})) {
+    if (const Object object = released.lock()) object->SetAsDeleted();
+  }
+}
 
 void StorageDirtyTracker::SetDirty(StorageType type) {
   const Lock lock(mutex_);

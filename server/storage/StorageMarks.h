@@ -18,10 +18,13 @@ class StorageObjectCache {
   Object Set(StorageType type, Object object);  // none takes it out; gives the one before
   std::vector<StorageType> Types() const;
   void Clear();
+  void Release();          // the next ones are others, but whoever has one of these may go on with it
+  void SetAllAsDeleted();  // also those that were released
 
  private:
   mutable std::mutex mutex_;
   std::map<StorageType, Object> objects_;
+  std::set<std::weak_ptr<IStorageObject>, std::owner_less<>> released_;
 };
 
 // What was changed and is not written yet. A mark counts up, so that one made during a write outlives it.

@@ -81,9 +81,7 @@ void StorageOwnershipGuard::ClearPersistentData() {
   });
   ++wipes_;
   const std::shared_ptr<void> ended(nullptr, [this](void*) { --wipes_; });
-  for (const StorageType type : types) {
-    if (const StorageObjectRef object = core_.cache.Find(type)) object->SetAsDeleted();
-  }
+  core_.cache.SetAllAsDeleted();
   SetVerified("");
   events_.forgetConflicts();
   core_.written.Clear();

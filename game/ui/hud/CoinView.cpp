@@ -56,6 +56,8 @@ void CoinView::Appear() {
 
 void CoinView::OnPhaseChanged(GamePhase, GamePhase phase) {
   if (phase == GamePhase::GAME) return Hide();
+  // A word that was finished in a lost level pays nothing.
+  if (phase == GamePhase::MAIN_MENU) SetDisplayedText(Shown(CurrencyManager::GetCurrency()));
   const LevelStartUIConfig& start = Config<LevelStartUIConfig>();
   const bool hasCoins = Config<CurrencyConfig>().CoinsEnabled;
   if (!start.enabled) {

@@ -27,6 +27,7 @@ Ref<Rect> AbstractAnimationView::RectTransform() {
 void AbstractAnimationView::Rewind(bool enableObject) {
   Initialize();
   Object().SetActive(enableObject);
+  playing_.Finish();  // a tween outlasts what was promised
   RewindInternal();
 }
 

@@ -50,6 +50,8 @@ float AttackScene::Play(const WorldV3AttackLogEntryModel& entry) {
 void AttackScene::Hide() {
   Sequence().Then(Get<Group>()->FadeTo(0, 0.1f)).Call([this] { Object().SetActive(false); }).Play(this);
 }
+// Who skips it does not feel the blow that would have come.
+void AttackScene::OnDisabled() { StopTweens(this); }
 
 void AttackScene::Strike(Rect& aim, const char* impact) {
   SpringUp(aim.Place(), 0.25f).Play(this);

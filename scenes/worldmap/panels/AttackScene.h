@@ -19,6 +19,7 @@ class AttackScene : public engine::Component {
   void Hide();
 
  private:
+  void OnDisabled() override;
   void Strike(engine::Rect& aim, const char* impact);
   void Hit(const char* impact);  // how it sounds
   void BreakShield();

@@ -3,6 +3,7 @@
 #include "base/Errors.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/auth/NakamaAuthenticatorBuilder.h"
+#include "server/core/CancelLogged.h"
 #include "server/core/NakamaLogger.h"
 
 namespace server {
@@ -69,7 +70,8 @@ void AccountLinking::HandleAuthenticationCompletedForGoogleMigration(std::string
 }
 
 void AccountLinking::CancelAutoGoogleMigration() {
-  std::exchange(autoGoogleMigration_, base::CancellationSource()).Cancel();
+  CancelLogged(std::exchange(autoGoogleMigration_, base::CancellationSource()), NakamaLogger::Linking(),
+               "Google migration cancellation callback threw");
 }
 
 base::SharedTask<> AccountLinking::TryAutoMigrateGoogleProviderAsync(std::string expectedUserId,

@@ -63,15 +63,19 @@ SharedTask<> LinkedProvidersService::ChangeAsync(Change change, const char* fail
                                                  Token token) {
   NoteChange();
   const std::string userId = CurrentUserId();
+  const SharedTask<> entering = changing_.Enter(token);
+  co_await base::Settled(entering).Anywhere();
+  if (entering.Failure()) co_return;
   const SharedTask<Loaded> loading = LoadCacheAsync(token);
   co_await base::Settled(loading).Anywhere();
-  if (loading.Failure() || CurrentUserId() != userId) co_return;
-  const Loaded loaded = loading.Result();
+  Loaded loaded;
   bool hasChanged = false;
-  {
+  if (!loading.Failure() && CurrentUserId() == userId) {
+    loaded = loading.Result();
     const std::lock_guard lock(loaded.cache->Content());
     hasChanged = change(*loaded.cache);
   }
+  changing_.Leave();
   if (!hasChanged) co_return;
   const SharedTask<> flushing = FlushAsync(loaded, token);
   co_await base::Settled(flushing).Anywhere();

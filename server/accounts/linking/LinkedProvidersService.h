@@ -5,6 +5,7 @@
 #include <string>
 #include <utility>
 
+#include "base/SharedSemaphore.h"
 #include "server/accounts/AccountNeeds.h"
 #include "server/accounts/linking/LinkedAuthProvidersCache.h"
 #include "server/storage/IStorageService.h"
@@ -64,7 +65,8 @@ class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvide
   std::mutex mutex_;
   Loaded loaded_;  // last, and for whom: what there is when the storage cannot be read
   std::string loadedFor_;
-  std::atomic<int> changes_ = 0;  // linked or unlinked here: what the server told before counts no more
+  base::SharedSemaphore changing_{1};  // in the order of the calls, however long each waits for the storage
+  std::atomic<int> changes_ = 0;       // linked or unlinked here: what the server told before counts no more
 };
 
 }  // namespace server

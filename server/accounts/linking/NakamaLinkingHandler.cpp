@@ -3,6 +3,7 @@
 #include "base/Errors.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/auth/EmailAuthenticators.h"
+#include "server/core/CancelLogged.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/ReadyClient.h"
 #include "server/core/RpcStatus.h"
@@ -179,7 +180,7 @@ void NakamaLinkingHandler::FollowPlayer() {
   if (userId == userId_) return;
   userId_ = userId;
   ClearLastLinkInfo();
-  std::exchange(session_, base::CancellationSource()).Cancel();
+  CancelLogged(std::exchange(session_, base::CancellationSource()), Log(), "Linking cancellation callback threw");
 }
 
 void NakamaLinkingHandler::ResetSessionState() {
@@ -220,6 +221,7 @@ SharedTask<bool> NakamaLinkingHandler::UnlinkEmailAccountAsync(std::string email
 
 SharedTask<bool> NakamaLinkingHandler::UnlinkAsync(Authenticator by, Type loginType, INakamaAuthenticator::Info info,
                                                    const char* failed, Token token) {
+  const auto hold = needs_.handler->SwitchGate()->BeginAccountCall();
   FollowPlayer();
   const std::string userId = userId_;
   const base::CancellationSource until({token, session_.Token()});

@@ -5,7 +5,6 @@
 #include "server/liveops/LiveOpsModuleLife.h"
 #include "server/liveops/battlepass/BattlePassInstanceSelection.h"
 #include "server/liveops/battlepass/BattlePassLogger.h"
-#include "server/liveops/battlepass/BattlePassService.h"
 
 namespace server {
 using Service = std::shared_ptr<IBattlePassService>;
@@ -110,8 +109,8 @@ base::SharedTask<PostAuthInitStatus> BattlePassPostAuthInitializationRunner::Run
           "error.",
       .nothingBound = "SyncAsync skipped: no containers are bound for feature '{}'.",
       .policy = &BattlePassLog()};
-  if (const auto keeper = std::dynamic_pointer_cast<BattlePassService>(service)) {
-    run.bindKept = [keeper](auto) { return keeper->BindKeptAsync(); };
+  if (const auto keeper = std::dynamic_pointer_cast<IKeptContainersBinder>(service)) {
+    run.bindKept = [keeper](auto stop) { return keeper->BindKeptAsync(std::move(stop)); };
   }
   co_return co_await PostAuthInitializationHelper::RunAsync(std::move(run), std::move(token)).Anywhere();
 }

@@ -87,7 +87,7 @@ base::SharedTask<> BattlePassService::BindContainerIds(std::vector<Mapping> mapp
   co_await caches_->RunAsync(bind).Anywhere();
 }
 
-base::SharedTask<> BattlePassService::BindKeptAsync() {
+base::SharedTask<> BattlePassService::BindKeptAsync(base::CancellationToken) {
   const auto bind = [this] {
     std::multimap<base::Date, Mapping, std::greater<>> kept;  // by their latest sync
     if (const auto cache = caches_->Get<BattlePassDataCache>()) {

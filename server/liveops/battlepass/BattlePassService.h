@@ -6,6 +6,7 @@
 namespace server {
 
 class BattlePassService : public LiveOpsContainers<IBattlePassService, BattlePassContainerHandler>,
+                          public IKeptContainersBinder,
                           public IBattlePassServiceHooks {
  public:
   static std::shared_ptr<BattlePassService> Create(BattlePassNeeds needs, std::shared_ptr<IStorageService> storage);
@@ -19,7 +20,7 @@ class BattlePassService : public LiveOpsContainers<IBattlePassService, BattlePas
   base::SharedTask<> ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) override;  // none is active then
   IBattlePassContainer::Data CurrentData();  // of the active one; may be none
 
-  base::SharedTask<> BindKeptAsync();  // those that the device knows, the last active one first
+  base::SharedTask<> BindKeptAsync(base::CancellationToken token) override;  // the last active one first
 
  private:
   using Handler = std::shared_ptr<BattlePassContainerHandler>;

@@ -3,6 +3,7 @@
 #include "server/liveops/dailyrewards/DailyRewardsDebugService.h"
 #include "server/liveops/dailyrewards/DailyRewardsLogger.h"
 #include "server/liveops/dailyrewards/DailyRewardsPostAuthInitializationRunner.h"
+#include "server/liveops/dailyrewards/DailyRewardsService.h"
 #include "server/liveops/dailyrewards/GrpcDailyRewardsClient.h"
 
 namespace server {

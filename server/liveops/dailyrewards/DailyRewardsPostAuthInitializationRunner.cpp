@@ -6,7 +6,7 @@
 namespace server {
 
 base::SharedTask<PostAuthInitStatus> DailyRewardsPostAuthInitializationRunner::RunAsync(
-    std::shared_ptr<DailyRewardsService> service, std::shared_ptr<IFeatureInstanceService> featureInstanceService,
+    std::shared_ptr<IDailyRewardsService> service, std::shared_ptr<IFeatureInstanceService> featureInstanceService,
     std::shared_ptr<DailyRewardFeatureInstanceAssociationCache> associationCache, std::string userId,
     base::CancellationToken token, std::function<bool()> isCurrentUser) {
   base::Given(service, "service");
@@ -23,8 +23,10 @@ base::SharedTask<PostAuthInitStatus> DailyRewardsPostAuthInitializationRunner::R
 }
 
 base::SharedTask<bool> DailyRewardsPostAuthInitializationRunner::SyncAllOrLogAsync(
-    std::shared_ptr<IDailyRewardsSyncCacheReport> service, base::CancellationToken token) {
-  const auto report = co_await service->SyncAllReportingCacheAsync(token).Anywhere();
+    std::shared_ptr<IDailyRewardsService> service, base::CancellationToken token) {
+  const auto reporter = std::dynamic_pointer_cast<IDailyRewardsSyncCacheReport>(service);
+  const auto report = reporter ? co_await reporter->SyncAllReportingCacheAsync(token).Anywhere()
+                               : IDailyRewardsSyncCacheReport::Report{co_await service->SyncAllAsync(token).Anywhere()};
   if (report.Result.IsFailure()) {
     ThrowOrLogSyncFailure(report.Result.GetError(), DailyRewardsLog());
     co_return false;

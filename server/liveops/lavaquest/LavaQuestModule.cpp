@@ -5,6 +5,7 @@
 #include "server/liveops/lavaquest/LavaQuestDebugService.h"
 #include "server/liveops/lavaquest/LavaQuestLogger.h"
 #include "server/liveops/lavaquest/LavaQuestPostAuthInitializationRunner.h"
+#include "server/liveops/lavaquest/LavaQuestService.h"
 
 namespace server {
 RECORD_FIELDS(LavaQuestSettingsAsset, enabled, autoInitializeOnAuth)

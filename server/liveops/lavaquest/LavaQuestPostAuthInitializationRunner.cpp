@@ -5,7 +5,7 @@
 namespace server {
 
 base::SharedTask<PostAuthInitStatus> LavaQuestPostAuthInitializationRunner::RunAsync(
-    std::shared_ptr<LavaQuestService> service, std::shared_ptr<IFeatureInstanceService> featureInstanceService,
+    std::shared_ptr<ILavaQuestService> service, std::shared_ptr<IFeatureInstanceService> featureInstanceService,
     std::shared_ptr<LavaQuestFeatureInstanceAssociationCache> associationCache, std::string featureId,
     std::string userId, base::CancellationToken token, std::function<bool()> isCurrentUser, double syncRoundTimeout) {
   base::Given(service, "service");

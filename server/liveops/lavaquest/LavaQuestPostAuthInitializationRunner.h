@@ -1,7 +1,7 @@
 #pragma once
 #include "server/liveops/LiveOpsModule.h"
+#include "server/liveops/lavaquest/ILavaQuestService.h"
 #include "server/liveops/lavaquest/LavaQuestImpressionApi.h"
-#include "server/liveops/lavaquest/LavaQuestService.h"
 
 namespace server {
 
@@ -10,7 +10,7 @@ class LavaQuestPostAuthInitializationRunner {
  public:
   // Without feature instances it syncs what is bound already. The time is for the sync, in seconds.
   static base::SharedTask<PostAuthInitStatus> RunAsync(
-      std::shared_ptr<LavaQuestService> service, std::shared_ptr<IFeatureInstanceService> featureInstanceService,
+      std::shared_ptr<ILavaQuestService> service, std::shared_ptr<IFeatureInstanceService> featureInstanceService,
       std::shared_ptr<LavaQuestFeatureInstanceAssociationCache> associationCache, std::string featureId,
       std::string userId, base::CancellationToken token, std::function<bool()> isCurrentUser = nullptr,
       double syncRoundTimeout = DefaultSyncRoundTimeout);

@@ -55,20 +55,19 @@ base::SharedTask<> LavaQuestService::BindContainerIds(std::vector<std::string> c
   LavaQuestRpcTrace::Log(base::Format("BindContainerIds rawCount={}", containerIds.size()));
   std::vector<std::string> ids = Distinct(std::move(containerIds));
   LavaQuestRpcTrace::Log(base::Format("BindContainerIds normalizedCount={} ids=[{}]", ids.size(), base::Joined(ids)));
-  Unbind();
+  Hide();
   return LiveOpsService::BindContainerIds(std::move(ids), std::move(token));
 }
 
 base::SharedTask<sdk::Result<LavaQuestSyncAllResult, LavaQuestError>> LavaQuestService::SyncAllAsync(
     base::CancellationToken token) {
   LavaQuestRpcTrace::Log(base::Format("SyncAllAsync boundContainerCount={}", Containers().size()));
-  const auto ended = [this](const LavaQuestSyncAllResult& round, bool isWhole) {
-    if (!round.SyncedContainerIds.empty() && IsInitialized()) AnnounceInitialized();
-    if (isWhole && round.Failures.empty() && round.CachedContainerIds.empty()) {
-      RaiseLogged(OnAllSynced, LavaQuestLog(), "OnAllSynced subscriber threw; continuing.");
-    }
+  const auto isAnySynced = [](const LavaQuestSyncAllResult& round) { return !round.SyncedContainerIds.empty(); };
+  const auto allSynced = [this](const LavaQuestSyncAllResult& round) {
+    if (!round.CachedContainerIds.empty()) return;
+    RaiseLogged(OnAllSynced, LavaQuestLog(), "OnAllSynced subscriber threw; continuing.");
   };
-  return SyncEachAsync<LavaQuestSyncAllResult, LavaQuestError>(ended, std::move(token));
+  return SyncEachAsync<LavaQuestSyncAllResult, LavaQuestError>(isAnySynced, allSynced, std::move(token));
 }
 
 }  // namespace server

@@ -4,6 +4,7 @@
 #include "server/liveops/streaktournament/StreakTournamentDebugService.h"
 #include "server/liveops/streaktournament/StreakTournamentLogger.h"
 #include "server/liveops/streaktournament/StreakTournamentPostAuthInitializationRunner.h"
+#include "server/liveops/streaktournament/StreakTournamentService.h"
 
 namespace server {
 RECORD_FIELDS(StreakTournamentSettingsAsset, enabled, autoInitializeOnAuth, botPortraits)

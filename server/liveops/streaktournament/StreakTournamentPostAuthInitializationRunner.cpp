@@ -5,7 +5,7 @@
 namespace server {
 
 base::SharedTask<PostAuthInitStatus> StreakTournamentPostAuthInitializationRunner::RunAsync(
-    std::shared_ptr<StreakTournamentService> service, std::shared_ptr<IFeatureInstanceService> featureInstanceService,
+    std::shared_ptr<IStreakTournamentService> service, std::shared_ptr<IFeatureInstanceService> featureInstanceService,
     std::shared_ptr<StreakTournamentFeatureInstanceAssociationCache> associationCache, std::string featureId,
     std::string userId, base::CancellationToken token, std::function<bool()> isCurrentUser, double syncRoundTimeout) {
   base::Given(service, "service");

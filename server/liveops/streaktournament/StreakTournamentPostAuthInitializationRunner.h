@@ -1,7 +1,7 @@
 #pragma once
 #include "server/liveops/LiveOpsModule.h"
+#include "server/liveops/streaktournament/IStreakTournamentService.h"
 #include "server/liveops/streaktournament/StreakTournamentImpressionApi.h"
-#include "server/liveops/streaktournament/StreakTournamentService.h"
 
 namespace server {
 
@@ -11,7 +11,8 @@ class StreakTournamentPostAuthInitializationRunner {
   // Without feature instances it syncs what is bound already; without associations the analytics learn of no feature
   // instance. The time is for the sync, in seconds.
   static base::SharedTask<PostAuthInitStatus> RunAsync(
-      std::shared_ptr<StreakTournamentService> service, std::shared_ptr<IFeatureInstanceService> featureInstanceService,
+      std::shared_ptr<IStreakTournamentService> service,
+      std::shared_ptr<IFeatureInstanceService> featureInstanceService,
       std::shared_ptr<StreakTournamentFeatureInstanceAssociationCache> associationCache, std::string featureId,
       std::string userId, base::CancellationToken token, std::function<bool()> isCurrentUser = nullptr,
       double syncRoundTimeout = DefaultSyncRoundTimeout);

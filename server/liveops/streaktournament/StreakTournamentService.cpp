@@ -103,15 +103,13 @@ std::optional<base::Date> StreakTournamentService::TryGetLastSyncAnchorUtc(const
 
 base::SharedTask<sdk::Result<StreakTournamentSyncAllResult, StreakTournamentError>>
 StreakTournamentService::SyncAllAsync(base::CancellationToken token) {
-  const auto ended = [this](const StreakTournamentSyncAllResult& round, bool isWhole) {
-    const bool isAnyOnline =
-        round.SyncedContainerIds.size() > round.CachedContainerIds.size() + round.OnlineRequiredContainerIds.size();
-    if (isAnyOnline && IsInitialized()) AnnounceInitialized();
-    if (isWhole && round.Failures.empty()) {
-      RaiseLogged(OnAllSynced, StreakTournamentLog(), "OnAllSynced subscriber threw; continuing.", isAnyOnline);
-    }
+  const auto isAnyOnline = [](const StreakTournamentSyncAllResult& round) {
+    return round.SyncedContainerIds.size() > round.CachedContainerIds.size() + round.OnlineRequiredContainerIds.size();
   };
-  return SyncEachAsync<StreakTournamentSyncAllResult, StreakTournamentError>(ended, std::move(token));
+  const auto allSynced = [this, isAnyOnline](const StreakTournamentSyncAllResult& round) {
+    RaiseLogged(OnAllSynced, StreakTournamentLog(), "OnAllSynced subscriber threw; continuing.", isAnyOnline(round));
+  };
+  return SyncEachAsync<StreakTournamentSyncAllResult, StreakTournamentError>(isAnyOnline, allSynced, std::move(token));
 }
 
 }  // namespace server

@@ -113,6 +113,19 @@ TEST_F(Widgets, ASequenceCanTurnBackOnItsWay) {
   EXPECT_EQ(second.Position().x, 10 + screen_.Size().x);
 }
 
+TEST_F(Widgets, ASequenceThatIsPlayedAgainAtItsEndComesInAgain) {
+  Rect &first = Add("First"), &second = Add("Second");
+  AnimationSequenceController& all = screen_.Object().Add<AnimationSequenceController>();
+  const Promise once = all.Play({first.Object().Add<MoveAnimationView>(), second.Object().Add<MoveAnimationView>()});
+  while (!once.IsResolved()) Run(0.01);  // the second one still moves a little
+  all.Play();
+  for (const Rect* area : {&first, &second}) {
+    Run(0.03);
+    EXPECT_LT(area->Position().x, 0);
+    Run(0.06);
+  }
+}
+
 // ---- small ones ----
 
 TEST_F(Widgets, PressedThingsComeBackToTheirSize) {

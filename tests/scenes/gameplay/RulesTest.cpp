@@ -15,6 +15,7 @@
 #include "game/kits/GamePause.h"
 #include "game/master/data/Economy.h"
 #include "game/meta/rewards/chests/ChestRoomABManager.h"
+#include "game/meta/rewards/chests/ChestRoomKeysManager.h"
 #include "game/meta/rewards/chests/KeyCollectable.h"
 #include "game/meta/rewards/collections/LetterCollectionController.h"
 #include "game/meta/rewards/collections/LetterCollectionManager.h"
@@ -359,13 +360,18 @@ TEST_F(RulesTest, AKeyIsTakenAndSeenToBe) {
   EXPECT_EQ(look->anim->CurrentState(), "Taken");
 }
 
-TEST_F(RulesTest, OneLetterOfALevelCountsAlsoWhenAMissedOneIsTakenAfterAll) {
+TEST_F(RulesTest, OneLetterAndKeyOfALevelCountAlsoWhenMissedOnesAreTakenAfterAll) {
   Build(0, "..#F");
+  const int keys = ChestRoomKeysManager::Instance()->CurrentKeys();
   for (const float below : {5.0f, 9.0f}) {  // after a revive the ball can reach both
-    Template::Named("Letter").Copy(Base::Instance()->Place(), {.position = {0, -below, 0}});
+    for (const char* const pickUp : {"Letter", "Chest room key"}) {
+      Template::Named(pickUp).Copy(Base::Instance()->Place(), {.position = {0, -below, 0}});
+    }
   }
   Fall(2);
   EXPECT_EQ(LetterCollectionController::CurrentLetters(), 1);
+  EXPECT_EQ(ChestRoomKeysManager::Instance()->CurrentKeys(), keys + 1);
+  ChestRoomKeysManager::DiscardPendingKeys();
   LetterCollectionController::DiscardPendingLetter();
 }
 

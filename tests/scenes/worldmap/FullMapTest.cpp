@@ -23,6 +23,8 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/config/RemoteConfigsLoader.h"
+#include "game/kits/HapticController.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
 #include "game/meta/worldmap/WorldV3MapInputController.h"
@@ -316,12 +318,20 @@ TEST_F(FullMap, WhatRivalsDidIsPlayedAndListedAlsoWhileTheMapIsOpen) {
   EXPECT_LT(rows(), 10u) << "only those in sight exist";
   EXPECT_EQ(first()->opponentText->Text(), "Zoe");
 
+  object_->Add<HapticController>();
+  RemoteConfigsLoader::OnInitialized.Raise();
+  TapticManager::SetHapticsEnabled(true);
+  int blows = 0;
+  const Subscription played = HapticController::Played.Add([&](HapticPreset) { ++blows; });
   log->AnimateNewEntries({many.back()});
   Frames(0.5f);
   EXPECT_TRUE(log->scene->Object().IsActive());
   log->SetEnabled(false);
   log->SetEnabled(true);
   EXPECT_FALSE(log->scene->Object().IsActive()) << "what was interrupted covers nothing";
+  Frames(0.5f);
+  EXPECT_EQ(blows, 0) << "nor is it felt";
+  HapticController::Played.Remove(played);
 }
 
 TEST_F(FullMap, ACountryToChooseIsInSightAlsoOverTheDateLine) {

@@ -340,6 +340,29 @@ TEST_F(Time, AsksTheGamesServerAsSoonAsItIsKnown) {
   EXPECT_EQ(fake->asked, "page HTTPS://game/time ") << "it was asked in time, and nobody again";
 }
 
+struct SlowServers : ITrustedTimeProvider {
+  base::SharedTask<std::int64_t> GetTimeFromUrl(std::string) override { return answers.emplace_back().Task(); }
+  base::SharedTask<std::int64_t> GetMorvikTime(std::string url) override { return GetTimeFromUrl(url); }
+  std::vector<base::SharedCompletion<std::int64_t>> answers;
+};
+
+TEST_F(Time, AnAnswerFromBeforeAPauseDoesNotSetItBack) {
+  const auto slow = std::make_shared<SlowServers>();
+  TrustedTimeService time(lifecycle, connectivity, slow, {{"page"}, ""}, [&] { return sinceBoot; });
+  const std::int64_t start = time.Timestamp();
+  Frame();
+  AppEvents::Pause.Raise(true);
+  slow->answers.at(0).TrySucceed(start);
+  sinceBoot += 7200;
+  AppEvents::Pause.Raise(false);
+  for (int i = 0; i < 5; ++i) Frame();
+  EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 7200, 60);
+  ASSERT_EQ(slow->answers.size(), 2) << "they are asked again";
+  slow->answers[1].TrySucceed(start + 7205);
+  Frame();
+  EXPECT_TRUE(time.Trusted());
+}
+
 TEST_F(Time, ANewConnectionDoesNotBringBackTheDevicesClock) {
   std::atomic<int> calls = 0;
   LocalServer server([&](const LocalServer::Request&) -> LocalServer::Answer {

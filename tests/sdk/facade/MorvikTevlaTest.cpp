@@ -13,6 +13,8 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "sdk/ads/AdDisplayConditions.h"
+#include "sdk/ads/AdEvents.h"
+#include "sdk/ads/MorvikAds.h"
 #include "sdk/ads/SimulatedAds.h"
 #include "sdk/analytics/AdjustWrapper.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
@@ -539,6 +541,62 @@ TEST_F(Facade, MayBeEndedByWhoeverHearsOfItsStart) {
   MorvikTevlaBehaviour::Start();
   Frames();
   EXPECT_TRUE(MorvikTevlaBehaviour::Exists());
+}
+
+// Each time one event later, until none is left.
+TEST_F(Facade, MayBeEndedByWhoeverHearsOfAnAdvert) {
+  static std::function<void(bool)> answer;  // may also come when they have gone
+  struct Adverts : SimulatedAds {
+    explicit Adverts(Adverts*& self) : self_(self) { self = this; }
+    ~Adverts() override { self_ = nullptr; }
+    bool Show(AdFormat format, const std::string&, std::function<void(bool)> closed) override {
+      isLoaded = false;
+      Impression.Raise(format);
+      answer = std::move(closed);
+      return true;
+    }
+    bool IsLoaded(AdFormat) const override { return isLoaded; }
+    MorvikAdInfo Info(AdFormat) const override { return {.revenue = 0.1}; }
+    bool isLoaded = false;
+    Adverts*& self_;
+  };
+  Adverts* adverts = nullptr;
+  int left = 0, answers = 0, shows = 0;
+  const auto hear = [&] {
+    if (left-- == 0) MorvikTevlaBehaviour::Stop();
+  };
+  const base::Subscription written = MorvikAnalyticsManager::Written.Add([&](const auto&...) { hear(); });
+  const base::Subscription reported = AdEvents::Reported.Add([&](const auto&) { hear(); });
+  int moment = 0;
+  for (bool isEnded = true; isEnded; ++moment) {
+    left = 1000;
+    Vendors vendors = Vendors::Simulated();
+    vendors.ads = std::make_unique<Adverts>(adverts);
+    MorvikTevlaBehaviour::Start(std::move(vendors));
+    Frames();
+    left = moment;
+    for (const AdFormat format : {AdFormat::Interstitial, AdFormat::RewardedVideo}) {
+      const auto tell = [&](auto& event, const auto&... values) {
+        if (adverts) event.Raise(format, values...);
+      };
+      if (adverts) tell(adverts->LoadFailed, AdError{});
+      if (adverts) adverts->isLoaded = true;
+      if (adverts) tell(adverts->Loaded);
+      const auto answered = [&](bool) { ++answers; };
+      ++shows;
+      if (format == AdFormat::Interstitial) MorvikAds::Interstitial::Show(answered, true, "FSOnFail");
+      if (format == AdFormat::RewardedVideo) MorvikAds::RewardedVideo::Show(answered, "ReviveRV");
+      if (adverts) tell(adverts->Clicked);
+      if (adverts) tell(adverts->Reviewed, std::string("creative"));
+      if (answer) std::exchange(answer, nullptr)(true);
+    }
+    isEnded = !adverts;
+    MorvikTevlaBehaviour::Stop();
+  }
+  EXPECT_GT(moment, 20);
+  EXPECT_EQ(answers, shows);
+  MorvikAnalyticsManager::Written.Remove(written);
+  AdEvents::Reported.Remove(reported);
 }
 
 TEST(SdkDescription, ABuildNamesTheVersionsThatItHas) {

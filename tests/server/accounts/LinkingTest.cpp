@@ -213,11 +213,21 @@ TEST_F(Linking, ALoginThatWasTakenOffIsForgotten) {
   EXPECT_EQ(Remembered().find("Email"), std::string::npos);
 }
 
+TEST_F(Linking, TheLatestChangeCountsAlsoWhenTheStorageWasSlowBefore) {
+  storage->reading = MemoryStorage::Reading::Hangs;
+  ASSERT_EQ(Link().Status, Status::Linked);
+  storage->reading = MemoryStorage::Reading::Works;
+  EXPECT_TRUE(time.Finish(linking->Links().UnlinkAccountAsync(Type::GoogleSignIn, {})));
+  time.Pass(700);
+  EXPECT_EQ(Remembered().find("GoogleSignIn"), std::string::npos);
+}
+
 TEST_F(Linking, AnUnlinkOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
   ASSERT_EQ(Link().Status, Status::Linked);
   standIn->Next("nakama.api.AccountService/UnlinkGoogle", Fault::Slow(30));
   const auto unlinking = linking->Links().UnlinkAccountAsync(Type::GoogleSignIn, {});
   time.Pass(1);
+  EXPECT_TRUE(handler->SwitchGate()->IsAccountCallHeld()) << "the device does not move to another account meanwhile";
   handler->Logout();
   linking->OnSessionEnded();
   storage->Invalidate();
@@ -225,6 +235,7 @@ TEST_F(Linking, AnUnlinkOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
   Initialize();
   ASSERT_EQ(Link().Status, Status::Linked);
   time.WaitFor(unlinking);
+  EXPECT_FALSE(handler->SwitchGate()->IsAccountCallHeld());
   time.Pass(60);
   EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos);
 }
@@ -233,9 +244,11 @@ TEST_F(Linking, AnUnlinkOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
 TEST_F(Linking, ALateAnswerForAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
   struct Own : GoogleSignInNakamaAuthenticator {
     using GoogleSignInNakamaAuthenticator::GoogleSignInNakamaAuthenticator;
-    base::SharedTask<LinkResult> LinkAsync(AccountClient, NakamaAuthenticatorInfo, Token) override {
+    base::SharedTask<LinkResult> LinkAsync(AccountClient, NakamaAuthenticatorInfo, Token token) override {
+      broken = token.OnCancelled([] { throw base::InvalidOperation("broken"); });
       return linked.Task();
     }
+    base::CancellationRegistration broken;
     base::SharedTask<bool> UnlinkAsync(AccountClient, Info, Token) override { return unlinked.Task(); }
     const base::SharedCompletion<LinkResult> linked;
     const base::SharedCompletion<bool> unlinked;
@@ -249,7 +262,7 @@ TEST_F(Linking, ALateAnswerForAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOn
   const auto link = api->Links().LinkAccountAsync(Type::GoogleSignIn, {});
   time.Pass(1);
   handler->Logout();
-  api->OnSessionEnded();
+  EXPECT_NO_THROW(api->OnSessionEnded());
   storage->Invalidate();
   identity->deviceId = identity->formerId = "ben";
   Initialize();

@@ -116,6 +116,24 @@ TEST_F(Logout, OfTheNextPlayerIsNotTakenForTheLastOnes) {
   EXPECT_FALSE(api->IsUserAuthenticated());
 }
 
+TEST_F(Logout, APlayerWhoComesWhileNobodyIsSignedOutMayStoreHisThings) {
+  const LogoutOptions options{.AllowOrphaningGuestAccount = true};
+  time.Finish(api->TryLogoutAsync(options, {}));
+  std::string told;
+  api->OnPreLogout().Add("test", [&](const auto&) -> base::SharedTask<> {
+    told += "<" + handler->UserId() + ">";
+    co_await base::Delay(2000);
+  });
+  const auto first = api->TryLogoutAsync(options, {});
+  time.Pass(0.5);
+  Initialize();
+  const std::string next = handler->UserId();
+  const auto second = api->TryLogoutAsync(options, {});
+  EXPECT_TRUE(time.Finish(first).IsLoggedOut());
+  EXPECT_TRUE(time.Finish(second).IsLoggedOut());
+  EXPECT_EQ(told, "<><" + next + ">");
+}
+
 TEST_F(Logout, WhoeverHearsOfItMayAskForAnotherAndWaitForThat) {
   const LogoutOptions options{.ResetDeviceIdentity = true, .AllowOrphaningGuestAccount = true};
   int told = 0;

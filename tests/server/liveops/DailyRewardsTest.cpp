@@ -340,7 +340,7 @@ TEST_F(DailyRewards, CanBePreparedAsSoonAsTheyAreThere) {
 
 TEST_F(DailyRewards, MayBePreparedWithoutTheModule) {
   SignIn("7");
-  const auto service = std::dynamic_pointer_cast<DailyRewardsService>(Service());
+  const auto service = Service();
   const auto instances = sdk::MorvikTevlaServices::Get<IFeatureInstanceService>();
   const auto associations = std::make_shared<DailyRewardFeatureInstanceAssociationCache>();
   const auto run = [&](auto featureInstances, bool isCurrent) {

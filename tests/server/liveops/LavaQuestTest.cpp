@@ -67,6 +67,18 @@ struct LavaQuest : LiveOpsTest<LavaQuestModule> {
   std::vector<sdk::Properties> reported;
 };
 
+TEST_F(LavaQuest, WhoeverHearsOfTheFirstSyncMayEndTheBindings) {
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
+  SignIn("7");
+  const auto service = LavaQuestModule::Api();
+  time.Finish(service->BindContainerIds({"b"}));
+  bool areSynced = false;
+  service->OnInitialized.Add("", [&] { client.storage->Invalidate(); });
+  service->OnAllSynced.Add("", [&] { areSynced = true; });
+  EXPECT_EQ(time.Finish(service->SyncAllAsync()).Value().Status, LavaQuestSyncAllStatus::BindingsDropped);
+  EXPECT_FALSE(areSynced);
+}
+
 TEST_F(LavaQuest, TheServerLeadsTheRunUnlessTheGameKnowsBetter) {
   using enum api::LavaQuestRunStatus;
   Answer(1, LAVA_QUEST_RUN_STATE_RUNNING);
@@ -262,7 +274,7 @@ TEST_F(LavaQuest, ASignInDoesNotWaitLongForASlowServer) {
 TEST_F(LavaQuest, TheGameMayPrepareItWithoutTheModule) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
   SignIn("7");
-  const auto service = std::dynamic_pointer_cast<LavaQuestService>(LavaQuestModule::Api());
+  const auto service = LavaQuestModule::Api();
   const auto instances = sdk::MorvikTevlaServices::Get<IFeatureInstanceService>();
   const auto associations = std::make_shared<LavaQuestFeatureInstanceAssociationCache>();
   const auto run = [&](bool isCurrent, double seconds) {
@@ -326,6 +338,20 @@ TEST_F(LavaQuest, HasNoContainersWhileOthersAreBoundNorAfterItsEnd) {
   time.Finish(service->BindContainerIds({"a"}));
   EXPECT_TRUE(service->Containers().empty());
   EXPECT_TRUE(log.Has("BindContainerIds ignored: the Lava Quest service has shut down."));
+}
+
+TEST_F(LavaQuest, AWonRunIsToldAlsoWhenTheContainersAreBoundAnewMeanwhile) {
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
+  SignIn("7");
+  base::SharedTask<> binding;
+  int won = 0;
+  Container()->OnDataUpdated.Add("", [&](auto) { binding = LavaQuestModule::Api()->BindContainerIds({"a"}); });
+  Container()->OnRunWon.Add("", [&](auto&) { ++won; });
+  Answer(1, api::LAVA_QUEST_RUN_STATE_WON);
+  Sync();
+  time.Finish(binding);
+  EXPECT_EQ(won, 1);
+  EXPECT_EQ(Container()->CurrentData()->Run->State, LavaQuestRunState::Won);
 }
 
 TEST_F(LavaQuest, WhoeverHearsThatContainersAreGoneFindsTheReasonInTheLog) {

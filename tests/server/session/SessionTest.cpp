@@ -400,13 +400,19 @@ TEST_F(SessionTest, WhoeverHearsOfAFailedStartMayStartAgainAtOnce) {
 }
 
 TEST_F(SessionTest, NobodyHearsOfAPlayerWhomTheChangeOfAccountsHasSignedOut) {
-  Initialize();
-  known.clear();
-  handler->OnAccountChanged().Add("test", [&](const std::string&, const std::string&) { handler->Logout(false); });
-  const auto other = std::make_shared<const Session>(accounts.SignIn("another device"));
-  time.WaitFor(handler->ProcessAuthenticationResult(other, false));
-  EXPECT_THAT(known, ElementsAre());
-  EXPECT_FALSE(handler->IsAuthenticated());
+  const auto signInOn = [&](const char* device) { return std::make_shared<const Session>(accounts.SignIn(device)); };
+  const std::function<void()> ways[] = {[&] { handler->Logout(); },
+                                        [&] { handler->ReplaceSession(signInOn("a third device")); }};
+  for (const auto& signOut : ways) {
+    Launch();
+    Initialize();
+    known.clear();
+    handler->OnAccountChanged().Add("test", [&](const std::string&, const std::string&) { signOut(); });
+    const SessionRef other = signInOn("another device");
+    time.WaitFor(handler->ProcessAuthenticationResult(other, false));
+    EXPECT_THAT(known, ElementsAre());
+    EXPECT_NE(handler->UserId(), other->UserId);
+  }
 }
 
 TEST_F(SessionTest, WhenAnotherPlayerCannotBePreparedNobodyIsSignedInAndThatIsTold) {
@@ -423,11 +429,18 @@ TEST_F(SessionTest, WhenAnotherPlayerCannotBePreparedNobodyIsSignedInAndThatIsTo
   EXPECT_THAT(failures, ElementsAre("Recovered-session cleanup failed: no space"));
 
   failures.clear();  // whoever waits hears of it also when the sign-out breaks
-  INakamaSessionRecoveryHost& host = *handler;
-  const auto broken = host.GetInitializeLifetimeToken().OnCancelled([] { throw base::InvalidOperation("broken"); });
+  identity->cannotForget = true;
   EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync()), nullptr);
   EXPECT_EQ(failures.size(), 1u);
   EXPECT_TRUE(log.Has("Session recovery failed: " + failures.front()));
+}
+
+TEST_F(SessionTest, ASignOutIsWholeWhateverTheWorkDoesThatItEnds) {
+  Initialize();
+  const INakamaSessionRecoveryHost& host = *handler;
+  const auto broken = host.GetInitializeLifetimeToken().OnCancelled([] { throw base::InvalidOperation("broken"); });
+  EXPECT_NO_THROW(handler->Logout(true));
+  EXPECT_TRUE(log.Has("broken") && log.Has("Device identity reset") && log.Has("installation id cleared"));
 }
 
 TEST_F(SessionTest, ASignOutDuringAnyStepLeavesNobodySignedInAndTheNextStartWorks) {
@@ -600,9 +613,8 @@ TEST_F(SessionTest, SubscribersFinishBeforeTheGameKnowsTheAccount) {
 
 TEST_F(SessionTest, AStartThatASubscriberHasBrokenGoesOnWithTheSameSession) {
   bool isBroken = true;
-  int pauseMs = 0;
   handler->OnPostAuthentication().Add("storage", [&](const auto&...) {
-    return isBroken ? base::FailedTask(std::make_exception_ptr(base::TimeoutError("too slow"))) : base::Delay(pauseMs);
+    return isBroken ? base::FailedTask(std::make_exception_ptr(base::TimeoutError("too slow"))) : base::AllOf({});
   });
   const NakamaInitEventArgs result = Initialize();
   EXPECT_EQ(result.Result, NakamaInitResult::AuthenticationFailed);  // the connection is good
@@ -625,17 +637,20 @@ TEST_F(SessionTest, AStartThatASubscriberHasBrokenGoesOnWithTheSameSession) {
   isBroken = false;
   EXPECT_TRUE(Initialize().IsSuccess());
   EXPECT_EQ(known.back(), other->UserId + " again");
+}
 
-  handler->Logout();
-  pauseMs = 5000;
+TEST_F(SessionTest, APlayerWhoCameDuringAStartAndCouldNotBePreparedIsPreparedByTheNextOne) {
+  std::function<base::SharedTask<>()> prepare = [] { return base::Delay(5000); };
+  handler->OnPostAuthentication().Add("storage", [&](const auto&...) { return prepare(); });
   const auto starting = handler->InitializeAsync();
-  time.Pass(1);
-  isBroken = true;  // for whoever comes while that start goes on
+  time.Pass(3);
+  prepare = [] { return base::FailedTask(std::make_exception_ptr(base::IoError("no space"))); };
+  const auto other = std::make_shared<const Session>(accounts.SignIn("another device"));
   time.WaitFor(handler->ProcessAuthenticationResult(other, false));
-  isBroken = false;
   EXPECT_TRUE(time.Finish(starting).IsSuccess());
+  prepare = [] { return base::AllOf({}); };
   EXPECT_TRUE(Initialize().IsSuccess());
-  EXPECT_EQ(handler->TryGetAnnouncedAccount().value().UserId, other->UserId);
+  EXPECT_THAT(known, ElementsAre(other->UserId + " again"));
 }
 
 TEST_F(SessionTest, TheTimeOfASignInEndsWithItsSession) {

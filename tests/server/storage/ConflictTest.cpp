@@ -300,6 +300,17 @@ TEST_F(Conflict, WithoutACacheTheCallersObjectReachesTheServer) {
   EXPECT_EQ(device->TryMarkDirty(StorageType::Of<Purse>()), MarkDirtyStatus::CacheDisabled);
 }
 
+TEST_F(Conflict, WithoutACacheAPlayersObjectsEndWithHim) {
+  device.settings.enableObjectCache = false;
+  device.Restart();
+  time.Finish(device->InvalidatePreviousUserDataAsync({}));
+  const auto first = time.Finish(device->LoadAsync<Purse>()), second = time.Finish(device->LoadAsync<Purse>());
+  time.Finish(device.player->SignIn("8"));
+  time.Finish(device->InvalidatePreviousUserDataAsync({}));
+  EXPECT_TRUE(first->IsDeleted() && second->IsDeleted());
+  EXPECT_FALSE(time.Finish(device->LoadAsync<Purse>())->IsDeleted());
+}
+
 TEST_F(Conflict, AnObjectThatIsGivenTwiceIsSentOnce) {
   const auto purse = time.Finish(device->LoadAsync<Purse>());
   purse->coins = 8;

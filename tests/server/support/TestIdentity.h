@@ -85,7 +85,10 @@ class TestIdentity : public server::IIdentityService {
   std::string GetNonStickyId() override { return "device"; }
   std::string GetMorvikId() override { return "analytics"; }
   std::string GetInstallationId() override { return installationId_; }
-  void ClearInstallationId() override {}
+  void ClearInstallationId() override {
+    if (cannotForget) throw base::IoError("no space");
+  }
+  bool cannotForget = false;
   void ResetStickyId() override { deviceId = formerId = "device " + std::to_string(++resets); }
   int resets = 0;
   std::string GetCachedUserId() override { return ""; }

@@ -30,7 +30,7 @@ void ChestRoomKey::Collect() {
     }
   }
   if (const Ref<ChestRoomABManager> spots = ChestRoomABManager::Instance()) spots->HideRibbon();
-  if (const Ref<PickupMissedTrigger> missed = Object().FindBelow<PickupMissedTrigger>()) missed->SetEnabled(false);
+  EndSearch(*this);
   if (pickFX) pickFX->Play();
   CallAfter(this, Seconds(1), [this] { Object().Destroy(); });
 }

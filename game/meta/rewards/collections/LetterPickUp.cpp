@@ -28,10 +28,7 @@ void LetterPickUp::Collect() {
   if (const Ref<LetterCollectionManager> letters = LetterCollectionManager::Instance()) {
     letters->SetLastLevelCollected();
   }
-  if (const Ref<PickupMissedTrigger> missed = Object().FindBelow<PickupMissedTrigger>()) missed->SetEnabled(false);
-  for (const Ref<LetterPickUp>& other : All<LetterPickUp>()) {  // he had missed one, and was revived above it
-    if (other != this) other->Object().Destroy();
-  }
+  EndSearch(*this);
   if (pickFX) pickFX->Play();
   model->ScaleTo(0, 0.2f).Ease(Ease::InBack).Play(this);
   CallAfter(this, Seconds(1), [this] { Object().Destroy(); });

@@ -135,9 +135,18 @@ void CasualUIManager::ActivateSkinShopBuyButton(int page) {
 
 void CasualUIManager::OpenBuyButtons(ESkinType type) {
   ActivateSkinShopAllBuyButtons(false);
+  if (const Ref<SkinButtonHolder> holder = UsefulBuyButtons(type)) holder->OpenSkinButtons();
+}
+
+void CasualUIManager::OpenMissingBuyButtons() {
+  if (lotteryRuns_) return;
+  const ESkinType type = GetSkinTypeBySkinPageIndex(CurrentSkinShopPageIndex());
+  if (const Ref<SkinButtonHolder> holder = UsefulBuyButtons(type)) holder->OpenMissingButtons();
+}
+
+Ref<SkinButtonHolder> CasualUIManager::UsefulBuyButtons(ESkinType type) const {
   const Ref<SkinManager> skins = SkinManager::Instance();
-  const Ref<SkinButtonHolder> holder = GetSkinBuyButtonByType(type);
-  if (holder && skins && !skins->HasUnlockAllSkinsOfType(type)) holder->OpenSkinButtons();
+  return skins && !skins->HasUnlockAllSkinsOfType(type) ? GetSkinBuyButtonByType(type) : nullptr;
 }
 
 void CasualUIManager::ReActivateSkinShopCurrentButton(ESkinType type) {

@@ -67,6 +67,7 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   static ESkinType GetSkinTypeBySkinPageIndex(int page);
   void ActivateSkinShopBuyButton(int page);
   void ActivateSkinShopAllBuyButtons(bool shown);
+  void OpenMissingBuyButtons();  // there is a video by now
   Ref<SkinButtonHolder> GetSkinBuyButtonByType(ESkinType type) const;
   void ReActivateSkinShopCurrentButton(ESkinType type);  // the winner of its lottery has been seen
   void UpdateBuyButtonTimer(double remaining);           // seconds
@@ -83,6 +84,7 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   void ShowSkinShop(SkinShopView& shop, ETrackingEventActionFrom from);
   void ReleaseSkinShop();
   void OpenBuyButtons(ESkinType type);
+  Ref<SkinButtonHolder> UsefulBuyButtons(ESkinType type) const;  // none when he has all balls of the page
   Routine RunLottery(std::vector<Ref<Skin>> locked, Ref<Skin> winner);
   void SetLotteryRunning(bool running);
 

@@ -7,6 +7,13 @@ namespace game {
 void SkinButtonHolder::OpenSkinButtons() {
   for (const Ref<SkinBuyButton>& button : skinBuyButtons) button->LaunchOpenAnimation();
 }
+void SkinButtonHolder::OpenMissingButtons() {
+  for (const Ref<SkinBuyButton>& button : skinBuyButtons) {
+    if (button->IsOpen()) continue;
+    button->ActivateBuyButton(false);
+    button->LaunchOpenAnimation();
+  }
+}
 void SkinButtonHolder::CloseSkinButtons() {
   for (const Ref<SkinBuyButton>& button : skinBuyButtons) button->LaunchLockedAnimation();
 }

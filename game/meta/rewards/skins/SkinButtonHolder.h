@@ -14,7 +14,8 @@ class SkinButtonHolder : public Component {
   std::vector<Ref<SkinBuyButton>> skinBuyButtons;
 
   void OpenSkinButtons();
-  void CloseSkinButtons();  // points at them, for a player who has tapped a locked ball
+  void OpenMissingButtons();  // only those that cannot be tapped now
+  void CloseSkinButtons();    // points at them, for a player who has tapped a locked ball
   void ActivateBuyButtons(bool shown);
   void LaunchSkinBuy();
   void UpdateBuyButtons(SkinData& skin);

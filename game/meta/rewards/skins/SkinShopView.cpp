@@ -31,7 +31,7 @@ void SkinShopView::OnCreated() {
   CurrencyManager::CurrencyChanged.Add(this, [this](int) { RefreshCurrencyText(); });
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
     const Ref<CasualUIManager> shop = CasualUIManager::Instance();
-    if (isLoaded && shop && IsOpen()) shop->ActivateSkinShopBuyButton(currentTabIndex_);
+    if (isLoaded && shop && IsOpen()) shop->OpenMissingBuyButtons();
   });
 }
 

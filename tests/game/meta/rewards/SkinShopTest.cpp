@@ -19,6 +19,7 @@
 #include "game/meta/rewards/skins/ChallengeManager.h"
 #include "game/meta/rewards/skins/Skin.h"
 #include "game/meta/rewards/skins/SkinAchievementManager.h"
+#include "game/meta/rewards/skins/SkinButtonHolder.h"
 #include "game/meta/rewards/skins/SkinBuyButtons.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/rewards/skins/SkinManager.h"
@@ -114,6 +115,23 @@ TEST_F(SkinShopTest, TheNextVideoTakesSomeTime) {
   button.UpdateBuyTimer(3599);
   EXPECT_EQ(button.rVTimeText->Text(), "59:59");
   EXPECT_NO_THROW(button.UpdateBuyTimer(-1)) << "before its page was opened";
+}
+
+TEST_F(SkinShopTest, ALoadedVideoBringsItsButtonAndLeavesTheOthersAlone) {
+  SkinButtonHolder& holder = AddObject("Page").Add<SkinButtonHolder>();
+  const auto add = [&](const char* name) -> SkinBuyButton& {
+    GameObject& object = holder.Object().AddChild(name);
+    object.Add<Button>();
+    holder.skinBuyButtons.push_back(&object.Add<SkinBuyButton>());
+    return *holder.skinBuyButtons.back();
+  };
+  const SkinBuyButton &coins = add("Coins"), &watched = add("Watched"), &video = add("Video");
+  watched.Object().Get<Button>()->SetInteractable(false);
+  video.Object().SetActive(false);
+  holder.OpenMissingButtons();
+  EXPECT_EQ(coins.Place().Scale().x, 1);
+  EXPECT_EQ(watched.Place().Scale().x, 0);
+  EXPECT_TRUE(video.Object().IsActive());
 }
 
 TEST_F(SkinShopTest, OnlyBallsCanBePutOn) {
