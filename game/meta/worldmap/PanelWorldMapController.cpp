@@ -18,6 +18,11 @@
 
 namespace game {
 
+// Together with another button.
+static bool HasPressedPlay() {
+  const auto scenes = SceneLoader::Instance();
+  return scenes && scenes->IsInLevel();
+}
 static void PlayNext() {
   if (const auto quests = WorldV3QuestController::Instance()) quests->LeaveIfExpired();
   if (const auto scenes = SceneLoader::Instance()) scenes->AutoLoadCurrentLevel();
@@ -29,12 +34,12 @@ void PanelWorldMapController::OnCreated() {
     PlayNext();
   });
   buttonWorld->Clicked.Add(this, [] {
-    const auto scenes = SceneLoader::Instance();
-    if (scenes && scenes->IsInLevel()) return;  // he has pressed PLAY, too
+    if (HasPressedPlay()) return;
     if (const auto map = WorldMapController::Instance()) map->ShowWorldMapView();
   });
   const auto plays = [this](const Ref<GameObject>& place, LevelType type) {
     place->FindBelow<Button>()->Clicked.Add(this, [type] {
+      if (HasPressedPlay()) return;
       ExoticLevelManager::SelectWaiting(type);
       PlayNext();
     });
