@@ -18,10 +18,10 @@
 
 namespace game {
 
-// Together with another button.
-static bool HasPressedPlay() {
+// He has pressed another button, too.
+static bool IsLeaving() {
   const auto scenes = SceneLoader::Instance();
-  return scenes && scenes->IsInLevel();
+  return scenes && (scenes->IsInLevel() || scenes->IsInTower());
 }
 static void PlayNext() {
   if (const auto quests = WorldV3QuestController::Instance()) quests->LeaveIfExpired();
@@ -34,12 +34,12 @@ void PanelWorldMapController::OnCreated() {
     PlayNext();
   });
   buttonWorld->Clicked.Add(this, [] {
-    if (HasPressedPlay()) return;
+    if (IsLeaving()) return;
     if (const auto map = WorldMapController::Instance()) map->ShowWorldMapView();
   });
   const auto plays = [this](const Ref<GameObject>& place, LevelType type) {
     place->FindBelow<Button>()->Clicked.Add(this, [type] {
-      if (HasPressedPlay()) return;
+      if (IsLeaving()) return;
       ExoticLevelManager::SelectWaiting(type);
       PlayNext();
     });
