@@ -118,7 +118,7 @@ void PreStartScreen::StopPresentation() {
   StopRoutines();
   playPending_ = false;
   sliderTween_.Stop();
-  if (shineTween_.IsPlaying()) shine->SetPosition(shineStartPosition_);
+  if (shine && shineTween_.IsPlaying()) shine->SetPosition(shineStartPosition_);
   shineTween_.Stop();
 }
 
