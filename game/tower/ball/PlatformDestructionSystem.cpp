@@ -29,7 +29,7 @@ static RingBreak::Way WayOf(const GameObject& ring) {
 
 Routine PlatformDestructionSystem::destroyLayerCoroutine(Ref<GameObject> layer, Ref<Transform> fragmentsRoot) {
   if (!layer) co_return;
-  if (const Ref<GamePlatformView> ring = layer->Get<GamePlatformView>(); ring && !fragmentsRoot) {
+  if (const Ref<GamePlatformView> ring = layer->Get<GamePlatformView>()) {
     if (ring->isBroken) co_return;
     ring->isBroken = true;
   }
