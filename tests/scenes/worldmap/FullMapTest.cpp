@@ -242,14 +242,16 @@ TEST_F(FullMap, AShieldOfARivalIsGoneOnAllHisCountries) {
 TEST_F(FullMap, ACountryWithinAnotherCanBeTapped) {
   const WorldV3CountryModel* tapped = nullptr;
   map_->OwnCountryChange.Add([&](const WorldV3CountryModel* country, int) { tapped = country; });
-  for (const char* code : {"LS", "ZA"}) {
-    Take(code);
-    map_->Show({});
-    Frames(0.2f);
-    object_->FindBelow<WorldV3MapInputController>()->Click.Raise(WorldV3Outlines::OnMap(Land("LS").position));
-    EXPECT_EQ(tapped, &Land("LS")) << code;
-    map_->SetEnabled(false);
-    Frames(0.1f);
+  for (const auto& [small, large] : {std::pair{"LS", "ZA"}, {"SM", "IT"}}) {
+    for (const char* code : {small, large}) {
+      Take(code);
+      map_->Show({});
+      Frames(0.2f);
+      object_->FindBelow<WorldV3MapInputController>()->Click.Raise(WorldV3Outlines::OnMap(Land(small).position));
+      EXPECT_EQ(tapped, &Land(small)) << code;
+      map_->SetEnabled(false);
+      Frames(0.1f);
+    }
   }
 }
 
