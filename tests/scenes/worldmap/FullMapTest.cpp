@@ -174,6 +174,17 @@ TEST_F(FullMap, TwoFingersZoomWithinLimits) {
   }
 }
 
+TEST_F(FullMap, EachCountryCanBeInTheMiddle) {
+  map_->Show({});
+  const WorldV3TouchCamera& touch = *Eye().Get<WorldV3TouchCamera>();
+  for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
+    const Vec2 place = WorldV3Outlines::OnMap(country->position);
+    EXPECT_TRUE(place.x > touch.boundaryMin.x && place.x < touch.boundaryMax.x) << country->code;
+    EXPECT_TRUE(place.y > touch.boundaryMin.y && place.y < touch.boundaryMax.y) << country->code;
+  }
+  Frames(0.1f);
+}
+
 TEST_F(FullMap, PlacesAreSeenBesideWhatCoversThePicture) {
   map_->Show({});
   Frames(0.1f);
