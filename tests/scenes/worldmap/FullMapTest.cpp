@@ -266,6 +266,19 @@ TEST_F(FullMap, ACountryWithinAnotherCanBeTapped) {
   }
 }
 
+TEST_F(FullMap, TheFlagOfASmallCountryIsSeenWhileThePlayerLooksAfterIt) {
+  Take("LU");
+  map_->Show({});
+  Frames(0.1f);
+  const auto flag = object_->FindBelow<WorldV3UpgradeIndicatorView>();
+  map_->LookAfter(&Land("LU"));
+  Frames(0.5f);
+  EXPECT_GT(flag->Place().Scale().x, 1);
+  map_->LookAfter(nullptr);
+  Frames(0.5f);
+  EXPECT_EQ(flag->Place().Scale().x, 0) << "it would hide its country";
+}
+
 TEST_F(FullMap, AnUnlockOfNoContinentIsNone) {
   Take("FR");
   map_->Show(
