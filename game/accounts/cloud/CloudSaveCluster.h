@@ -24,6 +24,7 @@ class CloudSaveCluster {
 
   const std::string Name;
   const server::StorageType Type;
+  std::unique_ptr<SaveDataBase> (*const MakeCopy)();  // an empty one, of the class that the cloud has
 
   base::SharedTask<ClusterRead> ReadAsync(Storage storage) const;
   // Ends when the server has it, and fails when it has not, whatever the reason. Without a section it is what the
