@@ -21,6 +21,7 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/kits/PlayerPrefsLong.h"
 #include "game/save/CloudSyncState.h"
+#include "game/save/CloudWallet.h"
 #include "game/save/CurrencyManager.h"
 #include "game/save/PendingLocalReset.h"
 #include "game/save/ProgressData.h"
@@ -581,6 +582,33 @@ TEST_F(CloudSaveSyncTest, SigningOutKeepsWhatAnotherDeviceHasBoughtMeanwhile) {
   ASSERT_TRUE(pushing.HasEnded());
   EXPECT_TRUE(pushing.Result());
   EXPECT_EQ(InCloud<WalletData>().Coins(), 5000);
+}
+
+// He has bought coins on his tablet while this phone was put away, and goes on here without a new start.
+TEST_F(CloudSaveSyncTest, EarningsHereCostNothingThatWasBoughtElsewhere) {
+  CurrencyManager::SetCurrency(300);
+  Run(12);
+  StorageDevice tablet(server_, "tablet", nullptr, Stored());
+  time_.Finish(tablet.player->SignIn("7"));
+  time_.Finish(tablet->EnsureSyncedAsync({}));
+  const auto there = time_.Finish(tablet->LoadAsync<WalletCloudObject>());
+  CloudWallet bought;
+  ASSERT_TRUE(bought.ReadJson(there->Json));
+  bought.SetBalances({5300});
+  there->Json = bought.Json();
+  time_.Finish(tablet->Flush(there, {}));
+  ASSERT_EQ(InCloud<WalletData>().Coins(), 5300);
+
+  CurrencyManager::AddCurrency(20);
+  Run(40);
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 5320);
+  device_.Restart();
+  device_.player->isLinked = true;
+  SignIn("7");
+  Launch();
+  Run(20);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), 5320);
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 5320);
 }
 
 // What he has spent reached the cloud without an answer, and then he earned as much.
