@@ -158,14 +158,14 @@ SharedTask<bool> IsLinkedAsync() {
 // ---- later: what the cloud lacks ----
 
 bool IsWallet(const CloudSaveCluster& cluster) { return cluster.Name == SaveData::Wallet().Name(); }
-CloudWallet::Side Adding(const Work& work) {
+CloudWallet::Side SideOf(const Work& work) {
   const auto identity = Services::TryGet<server::IIdentityService>();
   return {work.account, identity ? identity->GetInstallationId() : ""};
 }
 
 SharedTask<bool> PushWallet(const CloudSaveCluster& cluster, Work work, std::shared_ptr<const CloudWallet> cloud) {
   const WalletData local = SaveData::Wallet();  // what the player does meanwhile is not in the upload
-  const CloudWallet::Side side = Adding(work);
+  const CloudWallet::Side side = SideOf(work);
   const std::shared_ptr<const CloudWallet> upload = CloudWallet::MergeForUpload(side, cloud.get());
   if (!upload && (!cloud || cloud->IsOfLaterRelease())) co_return true;
   co_await cluster.WriteAsync(work.storage, upload, work.token);
@@ -336,7 +336,7 @@ SharedTask<> RestoreAsync(Work work) {
     try {
       if (isTakenOver && !cloud.HasData) SaveData::Replace(*local.MakeNew());
       result = IsWallet(*cluster)
-                   ? CloudWallet::Restore(Adding(work), static_cast<const CloudWallet*>(cloud.Data.get()), replaces)
+                   ? CloudWallet::Restore(SideOf(work), static_cast<const CloudWallet*>(cloud.Data.get()), replaces)
                    : CloudReconcile::Restore(local, cloud.Data.get(), cloud.HasData, replaces, false);
     } catch (...) {
       LogException("[CloudSave]");

@@ -217,6 +217,28 @@ TEST_F(CloudTest, AnEarlierReleaseOnTheOtherDeviceCountsNothingTwice) {
   EXPECT_EQ(phone.coins, 5240);
 }
 
+// What is left of them may be older than the wallet, which comes from its file then.
+TEST_F(CloudTest, LostPreferencesCountNothingTwice) {
+  Row server;
+  Device phone{.name = "phone", .coins = 1000}, tablet{.name = "tablet"};
+  phone.Start(server);
+  phone.Upload(server, true);
+  const std::string former = phone.share;
+  tablet.Start(server);
+  tablet.coins += 5000;
+  tablet.Upload(server, true);
+  phone.Start(server);
+  ASSERT_EQ(phone.coins, 6000);
+  phone.share = former;
+  phone.Do([] {
+    SaveData::FlushLocal(true);
+    Preferences::Set("PreferencesLackValues", 1);
+    SaveData::Load();
+  });
+  phone.Start(server);
+  EXPECT_EQ(phone.coins, 6000);
+}
+
 // The first start after an update: what the earlier release has remembered says only whether something has changed.
 TEST_F(CloudTest, AnUpdateOfTheGameCostsNothingThatWasBought) {
   const struct {
