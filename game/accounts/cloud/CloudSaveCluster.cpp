@@ -75,6 +75,9 @@ static void ThrowUnlessUploaded(const FlushResult& result, const std::string& ke
           ? outcome->second == FlushKeyOutcome::SavedToServer || outcome->second == FlushKeyOutcome::Unchanged
           : result.Status <= FlushStatus::SuccessAfterSync || result.Status == FlushStatus::Skipped;
   if (isUploaded) return;
+  if (outcome != result.Outcomes.end() && outcome->second == FlushKeyOutcome::ServerCopyAdopted) {
+    throw NewerCopyFound("another device has written meanwhile");
+  }
   throw base::InvalidOperation(result.ErrorMessage.empty() ? "the server has not taken it" : result.ErrorMessage);
 }
 

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "base/Errors.h"
 #include "game/save/SaveDataBase.h"
 #include "server/storage/IStorageService.h"
 
@@ -14,6 +15,11 @@ struct ClusterRead {
   bool Known = false;  // false: nobody can tell yet, which is not the same as nothing
   bool HasData = false;
   std::shared_ptr<const SaveDataBase> Data = nullptr;
+};
+
+// An upload that has given way to what another device has written. That is what is read from now on.
+struct NewerCopyFound : base::InvalidOperation {
+  using InvalidOperation::InvalidOperation;
 };
 
 // A section of the save and the object that takes it to the cloud. Main thread; the tasks fail as the storage does.

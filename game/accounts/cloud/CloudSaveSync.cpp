@@ -197,8 +197,12 @@ SharedTask<bool> PushAsync(Work work, bool all, bool isAfterRestore = false) {
   const std::set<std::string> names = std::exchange(Now().cloudDirty, {});
   for (const CloudSaveCluster& cluster : CloudSaveCluster::All()) {
     if ((!all && !names.contains(cluster.Name)) || !IsClusterEnabled(cluster.Name)) continue;
-    const SharedTask<bool> pushing = PushOne(cluster, work);
+    SharedTask<bool> pushing = PushOne(cluster, work);
     co_await Settled(pushing);
+    if (As<NewerCopyFound>(pushing.Failure())) {  // at once: the game may be about to be left
+      pushing = PushOne(cluster, work);
+      co_await Settled(pushing);
+    }
     if (pushing.HasSucceeded() && pushing.Result()) continue;
     isComplete = false;
     Now().cloudDirty.insert(cluster.Name);

@@ -626,6 +626,15 @@ TEST_F(TwoDevicesTest, EarningsHereCostNothingThatWasBoughtThere) {
   EXPECT_EQ(CurrencyManager::GetCurrency(), 6020);
 }
 
+// The server refuses what was made from an older copy, and there is no frame in which it would be tried again.
+TEST_F(TwoDevicesTest, WhatIsEarnedLastReachesTheCloudWhenTheGameIsLeft) {
+  EarnOnTablet(5000);
+  CurrencyManager::AddCurrency(20);
+  World::Pause(true);
+  time_.Pass(20);  // without a frame
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 6020);
+}
+
 TEST_F(TwoDevicesTest, NothingIsLostOrCountedTwiceWhateverHappensToUploads) {
   std::mt19937 dice(1);
   int sum = 1000;
