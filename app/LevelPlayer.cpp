@@ -37,7 +37,9 @@ void GoToLevel(DrivenGame& game, int level) {
        {Keys::VORTEL_CURRENT_MAX_LEVEL, Keys::VORTEL_CURRENT_MAX_OPENNED_CHEST, Keys::EXOTIC_SHOWED_POPUP}) {
     Preferences::Set(reached, won);
   }
-  for (const char* known : {Keys::MASTER_POPUP_SHOWED, Keys::MISSION_ONBOARDED}) Preferences::Set(known, 1);
+  for (const char* known : {Keys::MASTER_POPUP_SHOWED, Keys::MISSION_ONBOARDED, Keys::WORLD_NEWS_SHOWED}) {
+    Preferences::Set(known, 1);
+  }
   Preferences::Set(Keys::RACE_NEXT_TIME_TO_ASK, never);
 
   const base::Date start = game.date;

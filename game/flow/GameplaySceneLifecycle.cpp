@@ -144,8 +144,10 @@ void GameplaySceneLifecycle::Freeze() {
   SwitchOff<Collider>(looks_);
   for (const Ref<Body>& body : AllIn<Body>(scene)) {
     const auto isHeld = [&](const HeldBody& held) { return held.body == body; };
-    if ((ball && &body->Object() == &ball->Object()) || std::ranges::any_of(bodies_, isHeld)) continue;
-    bodies_.push_back({body, body->IsKinematic(), body->DetectsCollisions()});
+    if (ball && &body->Object() == &ball->Object()) continue;
+    if (std::ranges::none_of(bodies_, isHeld)) {
+      bodies_.push_back({body, body->IsKinematic(), body->DetectsCollisions()});
+    }
     body->SetVelocity({});
     body->SetSpin({});
     body->SetKinematic(true);
@@ -273,6 +275,7 @@ void GameplaySceneLifecycle::Complete(const std::function<void()>& ready) {
                                 MainCamera::instance->GameplayCamera());
   Scenes::SetActive(Object().HomeScene());
   GameManager::Instance()->CompleteLevelPreparation();
+  if (!mine) return;  // who heard of it has turned elsewhere
   if (ThemeManager::Instance) ThemeManager::Instance->ApplyColorsNow();
   GiveBack();
   Base::Instance()->ResumeAfterLevelTransition();

@@ -62,6 +62,7 @@ Routine WarmTmpFonts::Execute() {
   const auto step = static_cast<std::size_t>(std::max(charactersPerFrame, 1));
   const std::vector<std::string> letters = base::SplitLetters(characters);
   for (const std::string& font : fonts) {
+    if (font.empty()) continue;
     for (std::size_t start = 0; start < letters.size(); start += step) {
       std::string some;
       for (std::size_t i = start; i < std::min(start + step, letters.size()); ++i) some += letters[i];

@@ -134,13 +134,20 @@ void SceneLoader::SetVisible(bool visible) {
   if (const auto ads = VortelAdsManager::Instance()) ads->SetSagaMapBanner(visible);
 }
 
+// False when somebody who heard of it has gone on at once.
+bool SceneLoader::ArriveHome() {
+  const Turn::Moment mine = transition_.Now();
+  SetVisible(true);
+  return static_cast<bool>(mine);
+}
+
 void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
   if (WillSkipSagaMapOnStart()) return;
   LogInfo("[SceneLoader] CheckShouldShowSagaMap => {}:{}", current.Name(), next.Name());
   if (towerSceneInProgress_) return;
   const bool arrives = next.Name() == sagaMapScene && !IsMainSceneReloadInProgress();
   if (!arrives && !CheckForNavBar()) return;
-  SetVisible(true);
+  if (!ArriveHome()) return;
   Uncover();
   if (barComesWithMap || instantMapReturn_) ShowMapInterface();
   if (!instantMapReturn_) {
@@ -394,7 +401,7 @@ void SceneLoader::ShowNavBarForTower() {
 
 // Behind the clouds, if there are any.
 void SceneLoader::ReturnFromTower() {
-  SetVisible(true);
+  if (!ArriveHome()) return;
   Uncover();
   ShowMapInterface();
   SettleMap();

@@ -132,6 +132,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
  private:
   Routine Start();
   void ConvertOldUserToSagaMap();
+  bool ArriveHome();
   void CheckShouldShowSagaMap(Scene& current, Scene& next);
   bool CheckForNavBar();
   void ShowMapInterface();

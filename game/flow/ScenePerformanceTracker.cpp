@@ -16,6 +16,11 @@ void ScenePerformanceTracker::OnCreated() {
   Track(Scenes::Active());
 }
 
+void ScenePerformanceTracker::OnQuit() {
+  Scenes::ActiveChanged.Remove(this, &ScenePerformanceTracker::OnActiveSceneChanged);  // they close one after another
+  StopTracking();
+}
+
 void ScenePerformanceTracker::OnActiveSceneChanged(Scene&, Scene& scene) { Track(scene); }
 
 void ScenePerformanceTracker::Track(Scene& scene) {

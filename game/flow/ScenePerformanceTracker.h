@@ -9,7 +9,7 @@ namespace game {
 class ScenePerformanceTracker : public Component {
  protected:
   void OnCreated() override;
-  void OnQuit() override { StopTracking(); }
+  void OnQuit() override;
 
  private:
   void Track(Scene& scene);

@@ -27,9 +27,10 @@ ReconcileResult CloudReconcile::Restore(SaveDataBase& local, const SaveDataBase*
   }
   const std::string before = local.ContentJson();
   if (!hasOwn) local.MergeWith(cloud);
-  const bool changed = local.ContentJson() != before;
-  if (changed) SaveData::Commit(local);
-  return {.LocalChanged = changed, .UploadNeeded = !local.ContentEquals(cloud)};
+  const ReconcileResult result{.LocalChanged = local.ContentJson() != before,
+                               .UploadNeeded = !local.ContentEquals(cloud)};
+  if (result.LocalChanged) SaveData::Commit(local);  // whoever hears of it may unload the save
+  return result;
 }
 
 std::unique_ptr<SaveDataBase> CloudReconcile::MergeForUpload(const SaveDataBase& local, const SaveDataBase* cloud,

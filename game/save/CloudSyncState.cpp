@@ -79,6 +79,10 @@ bool CloudSyncState::LocalChangedSinceSync(const std::string& accountId, const S
   if (accountId.empty() || !stored.starts_with(accountId + "|")) return false;
   return stored != Stamp(accountId, section);
 }
+bool CloudSyncState::IsUntouchedSinceSync(const std::string& accountId, const SaveDataBase& section) {
+  const bool isInDoubt = Preferences::Has(uploadPrefix + section.Name());  // an upload without an answer
+  return !isInDoubt && Preferences::GetText(StampPrefix + section.Name()) == Stamp(accountId, section);
+}
 
 void CloudSyncState::Clear(const std::string& sectionName) {
   Preferences::Delete(StampPrefix + sectionName);

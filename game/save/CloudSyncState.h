@@ -35,6 +35,8 @@ class CloudSyncState {
 
   static void MarkSynced(const std::string& accountId, const SaveDataBase* section);
   static bool LocalChangedSinceSync(const std::string& accountId, const SaveDataBase& section);
+  // Both have agreed, and nothing has changed here since. Only known of the wallet.
+  static bool IsUntouchedSinceSync(const std::string& accountId, const SaveDataBase& section);
   static void Clear(const std::string& sectionName);
 };
 

@@ -54,6 +54,7 @@ class ButtonLook : public Component {
   }
 
  private:
+  void OnDisabled() override { FinishTweens(this); }  // also one that closes its popup is up the next time
   float Pressed() const { return pressed_; }
   void SetPressed(float pressed) {
     pressed_ = pressed;

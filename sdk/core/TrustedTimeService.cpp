@@ -134,6 +134,7 @@ void TrustedTimeService::Update() {
 // There are no frames during a pause, and the device may sleep: count that time once, and ask the servers again.
 void TrustedTimeService::SetPause(bool paused) {
   if (paused) {
+    sync_.Stop();  // its answer would be read after the pause, and set the clock back
     pauseStart_ = secondsSinceBoot_();
   } else if (pauseStart_) {
     Advance(std::max(secondsSinceBoot_() - *std::exchange(pauseStart_, std::nullopt), 0.0));

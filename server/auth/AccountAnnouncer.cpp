@@ -40,7 +40,7 @@ base::SharedTask<> AccountAnnouncer::NotifyPostAuthenticationAsync(bool recovere
   if (current && current->UserId != userId) co_return;  // whatever has failed was for a player who is gone
   if (preparing.Failure()) std::rethrow_exception(preparing.Failure());
   if (!current) scope.ThrowIfCancelled();  // signed out meanwhile
-  if (current && !scope.IsCancelled()) Announce(userId, recovered);
+  if (current && !scope.IsCancelled()) Announce(userId, recovered, scope);
 }
 
 base::SharedTask<> AccountAnnouncer::WatchPostAuthenticationTaskAsync(base::SharedTask<> task, std::string subscriber,
@@ -62,7 +62,7 @@ base::SharedTask<> AccountAnnouncer::WatchPostAuthenticationTaskAsync(base::Shar
 
 // ---- the game ----
 
-void AccountAnnouncer::Announce(const std::string& userId, bool recovered) {
+void AccountAnnouncer::Announce(const std::string& userId, bool recovered, const Token& scope) {
   std::string previous;
   {
     const std::lock_guard lock(mutex_);
@@ -72,7 +72,7 @@ void AccountAnnouncer::Announce(const std::string& userId, bool recovered) {
   if (!previous.empty() && previous != userId) {
     NakamaLogger::Auth().Info("Account changed from {} to {}", previous, userId);
     RaiseLogged(OnAccountChanged, NakamaLogger::Auth(), "OnAccountChanged subscriber threw", previous, userId);
-    if (AnnouncedUserId() != userId) return;  // a subscriber has signed him out
+    if (scope.IsCancelled()) return;  // a subscriber has signed him out, or another one in
   }
   NakamaLogger::Auth().Info("Auth completed for user: {}, recovered: {})", userId, recovered ? "True" : "False");
   RunAccountAnnouncedHook(userId);

@@ -47,7 +47,7 @@ class AccountAnnouncer : public std::enable_shared_from_this<AccountAnnouncer> {
   };
   base::SharedTask<> WatchPostAuthenticationTaskAsync(base::SharedTask<> task, std::string subscriber,
                                                       std::string userId) const;
-  void Announce(const std::string& userId, bool recovered);
+  void Announce(const std::string& userId, bool recovered, const Token& scope);
   void RunAccountAnnouncedHook(const std::string& userId) const;
   Token StartPostAuthScope(const std::string& userId);
   static void CancelScope(const std::optional<Scope>& scope);

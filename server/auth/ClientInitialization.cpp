@@ -31,13 +31,14 @@ base::SharedTask<NakamaInitEventArgs> ClientInitialization::InitializeAsync(Host
   NakamaAutoAuthSuppress::SetSuppressed(false);
   ClearSignedOutBoot();
   const base::SharedCompletion<NakamaInitEventArgs> ended;
-  if (isInitialized_ && lastInitResult_) {
+  if (isInitialized_ && !mustRepeat_ && lastInitResult_) {
     NakamaLogger::Auth().Debug("Already initialized, returning cached result.");
     lastInitResult_->UserId = needs_.sessions->UserId();  // he may have changed since
     ended.TrySucceed(*lastInitResult_);
     return ended.Task();
   }
   running_ = ended.Task();
+  mustRepeat_ = false;
   const base::CancellationSource stop({std::move(token), lifetime_.Token()});
   sdk::Forget(DriveInitializeCoreAsync(std::move(host), ++generation_, stop, ended));
   return ended.Task();

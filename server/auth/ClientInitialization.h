@@ -41,7 +41,7 @@ class ClientInitialization : public std::enable_shared_from_this<ClientInitializ
   void SetInitFinished();  // nobody needs to wait any longer; it may still go on
   void Reset();            // whatever is under way ends without a trace, and the next start begins anew
   // The game could not be told of a player who has come since: the next InitializeAsync does that.
-  void RepeatNextTime() { isInitialized_ = false; }
+  void RepeatNextTime() { mustRepeat_ = true; }
 
   // When the player wants to stay signed out there is no start until he, or the game, asks for one.
   void ReportSignedOutAtBoot();
@@ -76,7 +76,7 @@ class ClientInitialization : public std::enable_shared_from_this<ClientInitializ
   InitTask running_;
   int generation_ = 0;  // a start that is not the latest leaves no trace
   std::optional<NakamaInitEventArgs> lastInitResult_;
-  bool isInitialized_ = false, isInitFinished_ = false;
+  bool isInitialized_ = false, isInitFinished_ = false, mustRepeat_ = false;
 };
 
 }  // namespace server

@@ -44,7 +44,7 @@ class LiveOpsContainers : public Interface,
 
   Handlers Bound() const {
     const std::lock_guard lock(mutex_);
-    return handlers_;
+    return areHidden_ ? Handlers() : handlers_;
   }
   void AnnounceInitialized();  // once for each set of containers
   virtual void LogShutdown() const { log_->Info("Shutdown: containers={}", Bound().size()); }
@@ -56,7 +56,7 @@ class LiveOpsContainers : public Interface,
   bool BindCachesAreGone() const;
   void StopHandlers();
   void Replace(Handlers handlers);
-  void Unbind() { Stop(Exchange({})); }  // without a word, when others follow
+  void Hide();  // until others are bound: there are none, but whoever hears of their last answer hears all of it
   std::size_t ForgetAllBut(const std::vector<std::string>& containerIds);
 
   std::shared_ptr<LiveOpsCaches> caches_;
@@ -68,6 +68,7 @@ class LiveOpsContainers : public Interface,
     const std::lock_guard lock(mutex_);
     return isShutDown_;
   }
+  void Unbind() { Stop(Exchange({})); }  // without a word
   Handlers Exchange(Handlers handlers);  // gives those that were bound
   void Stop(const Handlers& handlers) const;
   void RaiseContainersChanged() const;
@@ -76,7 +77,7 @@ class LiveOpsContainers : public Interface,
 
   mutable std::mutex mutex_;
   Handlers handlers_;
-  bool hasInitialized_ = false, isShutDown_ = false;
+  bool areHidden_ = false, hasInitialized_ = false, isShutDown_ = false;
 };
 
 // ---- how it works ----
@@ -114,7 +115,12 @@ bool LiveOpsContainers<Interface, Handler>::BindCachesAreGone() const {
 
 template <class Interface, class Handler>
 void LiveOpsContainers<Interface, Handler>::StopHandlers() {
-  Stop(Bound());
+  Handlers handlers;
+  {
+    const std::lock_guard lock(mutex_);
+    handlers = handlers_;
+  }
+  Stop(handlers);
 }
 
 template <class Interface, class Handler>
@@ -131,7 +137,7 @@ void LiveOpsContainers<Interface, Handler>::Stop(const Handlers& handlers) const
 template <class Interface, class Handler>
 auto LiveOpsContainers<Interface, Handler>::Exchange(Handlers handlers) -> Handlers {
   const std::lock_guard lock(mutex_);
-  hasInitialized_ = false;
+  areHidden_ = hasInitialized_ = false;
   return std::exchange(handlers_, std::move(handlers));
 }
 
@@ -139,6 +145,12 @@ template <class Interface, class Handler>
 void LiveOpsContainers<Interface, Handler>::Replace(Handlers handlers) {
   Stop(Exchange(std::move(handlers)));
   RaiseContainersChanged();
+}
+
+template <class Interface, class Handler>
+void LiveOpsContainers<Interface, Handler>::Hide() {
+  const std::lock_guard lock(mutex_);
+  areHidden_ = true;
 }
 
 template <class Interface, class Handler>

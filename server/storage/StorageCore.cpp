@@ -85,12 +85,9 @@ void StorageCore::ClearPendingUpload(const std::string& key) {
   inDoubt.Clear(key);
 }
 
+void StorageCore::CountAdoption(IStorageObject& object) { object.Notes().Adoption = ++adoptions; }
 void StorageCore::ReportRemoteAdopted(std::vector<StorageType> all) {
-  if (all.empty()) return;
-  for (const StorageType& type : all) {
-    if (const StorageObjectRef live = cache.Find(type)) live->Notes().Adoption = ++adoptions;
-  }
-  RaiseLater(onRemoteDataAdopted, std::move(all), "OnRemoteDataAdopted subscriber threw");
+  if (!all.empty()) RaiseLater(onRemoteDataAdopted, std::move(all), "OnRemoteDataAdopted subscriber threw");
 }
 
 base::SharedTask<> StorageCore::WriteLocalAsync(const Definition& definition, StorageObjectRef object,

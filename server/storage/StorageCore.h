@@ -89,7 +89,10 @@ struct StorageCore {
   void MarkPendingUpload(const std::string& key);                   // of keys that the server has
   void ClearPendingUpload(const std::string& key);
 
-  // The live instances have the server's content now. With the storage's lock held; who hears of it comes later.
+  // The object gets the server's content, with its lock held. A save that was wanted before is over; what the game
+  // changes from now on is not.
+  void CountAdoption(IStorageObject& object);
+  // Tells of such objects. With the storage's lock held; who hears of it comes later.
   void ReportRemoteAdopted(std::vector<StorageType> all);
 
   // The object's file. The second one makes it the version on which this device and the server agree.

@@ -79,6 +79,7 @@ SharedTask<LoadOrigin> StorageLoadOriginResolver::AdoptAsync(Definition definiti
     // The game has begun to use it after all: the next flush writes it, and settles what the server has.
     if (!StorageObjectNotes::IsUntouchedDefault(*object)) co_return LoadOrigin::Local;
     SyncedStorageSerializer::RefreshCachedInstance(*object, *copy);
+    core_.CountAdoption(*object);
     core_.dirty.ClearDirty(definition.Type);
   }
   object->Notes().Replace(LoadSource::Server);

@@ -74,7 +74,9 @@ SharedTask<StorageObjectRef> StorageServerCopies::TakeOverAsync(Definition defin
   core_.ClearPendingUpload(definition.Key);
   core_.inDoubt.ForgetLate(definition.Key);  // what still arrives is news: this device has given it up
   if (live) {
+    const std::lock_guard lock(live->Content());
     SyncedStorageSerializer::RefreshCachedInstance(*live, *copy);
+    core_.CountAdoption(*live);
   } else {
     core_.cache.Set(definition.Type, live = copy);
   }

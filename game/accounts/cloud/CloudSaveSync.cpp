@@ -162,9 +162,13 @@ SharedTask<bool> PushOne(const CloudSaveCluster& cluster, Work work) {
   work.token.ThrowIfCancelled();
   if (!cloud.Known) co_return false;
   const SaveDataBase& local = *SaveData::Find(cluster.Name);
+  // What another device has bought since counts more than a wallet that nobody has touched here.
+  const bool isOld = cloud.HasData && CloudSyncState::IsUntouchedSinceSync(work.account, local);
   // A copy: what the player does meanwhile is neither in it nor taken for it.
-  const std::shared_ptr<const SaveDataBase> upload = CloudReconcile::MergeForUpload(
-      local, cloud.Data.get(), cloud.HasData, CloudSyncState::LocalChangedSinceSync(work.account, local));
+  const std::shared_ptr<const SaveDataBase> upload =
+      isOld ? nullptr
+            : CloudReconcile::MergeForUpload(local, cloud.Data.get(), cloud.HasData,
+                                             CloudSyncState::LocalChangedSinceSync(work.account, local));
   const bool isEqual = !upload && cloud.HasData && local.ContentEquals(cloud.Data.get());
   if (!upload && !isEqual) co_return true;
   if (upload) CloudSyncState::NoteUpload(work.account, *upload);
@@ -209,8 +213,7 @@ void ReloadGame(bool isTakenOver) {
 SharedTask<bool> SynchronizeAsync(Storage storage) {
   const CancellationSource limit;
   limit.CancelAfter(SyncTimeoutMs);
-  const SharedTask<> syncing =
-      storage->IsSynced() ? storage->SynchronizeAsync(limit.Token()) : storage->EnsureSyncedAsync(limit.Token());
+  const SharedTask<> syncing = storage->EnsureSyncedAsync(limit.Token());
   co_await Settled(syncing);
   if (syncing.HasFailed()) {
     LogWarning("[CloudSave] Sync still failing, will retry: {}", Describe(syncing.Failure()));

@@ -221,6 +221,7 @@ SharedTask<bool> NakamaLinkingHandler::UnlinkEmailAccountAsync(std::string email
 
 SharedTask<bool> NakamaLinkingHandler::UnlinkAsync(Authenticator by, Type loginType, INakamaAuthenticator::Info info,
                                                    const char* failed, Token token) {
+  const auto hold = needs_.handler->SwitchGate()->BeginAccountCall();
   FollowPlayer();
   const std::string userId = userId_;
   const base::CancellationSource until({token, session_.Token()});

@@ -140,7 +140,8 @@ BattlePassContainerHandler::Steps BattlePassContainerHandler::NewSteps(const Bat
   auto& told = cache_->LastStepReachedEmittedByContainerAndTrack[ContainerId()];
   std::erase_if(told, [&](const auto& entry) { return !data.Tracks.contains(entry.first); });
   Steps steps;
-  if (!needs_->trackers) return steps;
+  // Without the server's list nobody knows the feature instance yet; the steps are told when it is there.
+  if (!needs_->trackers || !IsListed) return steps;
   for (const auto& [id, track] : data.Tracks) {
     const int step = BattlePassStepReachedPayloadBuilder::ComputeHighestSatisfiedStepIndex0Based(id, &data);
     const auto known = told.find(id);

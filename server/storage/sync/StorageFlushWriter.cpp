@@ -50,7 +50,8 @@ SharedTask<> StorageFlushWriter::TryAsync(FlushOperationRef operation, Cancellat
   operation->Outcomes->BeginAttempt();
   std::erase_if(operation->Objects, [&](const StorageObjectRef& object) {  // what the server has given is no news there
     const bool isAdopted = object->Notes().Adoption > operation->AdoptionsAtStart;
-    return isAdopted && !core_.owed.Contains(core_.types.Get(object->Type()).Key);
+    const bool isOwed = core_.owed.Contains(core_.types.Get(object->Type()).Key);
+    return isAdopted && !isOwed && StorageAncestorHash::LocalUnchanged(*object);
   });
   std::vector<StorageObjectRef> staged;
   for (const StorageObjectRef& object : operation->Objects) {

@@ -111,6 +111,7 @@ SharedTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition de
     fresh->AncestorSequence = 0;
     fresh->SetSequence(row.Sequence + 1);
     Serializer::RefreshCachedInstance(*object, *fresh);
+    core_.CountAdoption(*object);
     core_.dirty.ClearDirty(definition.Type);  // with the lock held: a mark for what the game changes next stays
   }
   object->Notes().Replace(LoadSource::Server);
@@ -201,6 +202,7 @@ SharedTask<bool> StorageSyncContentApplier::ProcessServerOverrideAsync(Definitio
     const std::lock_guard lock(object->Content());  // the game may have changed it meanwhile
     const StorageObjectRef latest = WithOverride(*object, over.Data, key, isFirst);
     Serializer::RefreshCachedInstance(*object, latest ? *latest : *fresh);
+    core_.CountAdoption(*object);
   }
   object->Notes().Replace(LoadSource::Server);
   core_.MarkPendingUpload(key);

@@ -449,6 +449,25 @@ TEST_F(CloudSaveSyncTest, WhoComesBackToHisAccountHasAllThatHeReachedMeanwhile) 
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 55);
 }
 
+// Another device has gone on with that account since the player was asked first.
+TEST_F(CloudSaveSyncTest, WhoIsAskedAgainGetsWhatTheAccountHasByThen) {
+  WinUpTo(50);
+  Run(8);
+  PutIntoCloud(AtLevel(3), "8");
+  WhichProgress::answer = server::AccountConflictChoice::Abort;
+  SignIn("8");
+  Run(20);
+  StorageDevice tablet(server_, "tablet", nullptr, Stored());
+  time_.Finish(tablet.player->SignIn("8"));
+  time_.Finish(tablet->EnsureSyncedAsync({}));
+  PutIntoCloud(AtLevel(9), "8", 50);
+  WhichProgress::answer = server::AccountConflictChoice::SwitchToIncomingAccount;
+  const auto pushing = CloudSaveSync::PushAllAsync();
+  Run(20);
+  EXPECT_EQ(WhichProgress::asked, 2);
+  EXPECT_EQ(Level(), 9);
+}
+
 // He hears of the end of the merge later than the storage does.
 TEST_F(CloudSaveSyncTest, WhoHasChosenTheAccountIsNotAskedAgain) {
   WinUpTo(50);
@@ -545,6 +564,38 @@ TEST_F(CloudSaveSyncTest, SigningOutWaitsForTheUpload) {
   ASSERT_TRUE(pushing.HasEnded());
   EXPECT_TRUE(pushing.Result());
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 21);
+}
+
+TEST_F(CloudSaveSyncTest, SigningOutKeepsWhatAnotherDeviceHasBoughtMeanwhile) {
+  CurrencyManager::SetCurrency(300);
+  Run(12);
+  ASSERT_EQ(InCloud<WalletData>().Coins(), 300);
+  StorageDevice tablet(server_, "tablet", nullptr, Stored());
+  time_.Finish(tablet.player->SignIn("7"));
+  time_.Finish(tablet->EnsureSyncedAsync({}));
+  PutIntoCloud(WalletData::FromBalances(5000, 0), "7", 50);
+  time_.Finish(device_->EnsureSyncedAsync({}));  // as after a new sign-in
+  ASSERT_EQ(InCloud<WalletData>().Coins(), 5000);
+  const auto pushing = CloudSaveSync::PushAllAsync();
+  Run(5);
+  ASSERT_TRUE(pushing.HasEnded());
+  EXPECT_TRUE(pushing.Result());
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 5000);
+}
+
+// What he has spent reached the cloud without an answer, and then he earned as much.
+TEST_F(CloudSaveSyncTest, AWalletThatOnlyLooksUntouchedIsUploaded) {
+  CurrencyManager::SetCurrency(300);
+  Run(12);
+  CurrencyManager::SetCurrency(250);
+  server_->Next(StandInStorage::put, Fault::Cut());
+  server_->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Unavailable), 1000);
+  Run(20);
+  ASSERT_EQ(InCloud<WalletData>().Coins(), 250);
+  CurrencyManager::SetCurrency(300);
+  server_->CalmDown();
+  Run(60);
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 300);
 }
 
 struct SilentAccount : server::IAccountService {

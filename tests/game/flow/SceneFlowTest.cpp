@@ -406,5 +406,21 @@ TEST_F(SceneFlow, ALevelOpensOnceAndAHurriedPlayerIsNotCalledBack) {
   EXPECT_EQ(LoadedLevels(), 0);
 }
 
+TEST_F(SceneFlow, WhoGoesOnAsSoonAsTheMapIsThereHasLeftIt) {
+  Open();
+  Flow().OnPlayClicked();
+  Run(1);
+  int shown = 0;
+  Flow().sagaMapShowed.Add([&shown] { ++shown; });
+  Flow().OnSagaMapActiveChanged.Add([](bool isActive) {
+    if (isActive) Flow().OnPlayClicked();
+  });
+  Flow().LevelOver(true, false, false);
+  Run(1);
+  EXPECT_EQ(Where(), "MainScene");
+  EXPECT_TRUE(Flow().IsInLevel());
+  EXPECT_EQ(shown, 0);
+}
+
 }  // namespace
 }  // namespace game

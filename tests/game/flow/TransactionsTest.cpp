@@ -1,6 +1,8 @@
 #include "../kits/KitTest.h"
 #include "AnalyticsEvents.h"
+#include "base/Text.h"
 #include "game/flow/GameManager.h"
+#include "game/flow/ScenePerformanceTracker.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/master/data/Analytics.h"
 #include "game/tower/Base.h"
@@ -44,6 +46,33 @@ TEST_F(KitTest, ValuesOfAnEventAreTexts) {
   EXPECT_THROW(analytics.AddNewEvent("count", 1), std::invalid_argument);
   analytics.SendCustomEvent("Played");
   EXPECT_THAT(sent.SoFar(), testing::HasSubstr(R"("count":"0","won":"True","name":"")"));
+}
+
+TEST_F(KitTest, EachSceneIsMeasuredWhileItIsActive) {
+  const AnalyticsEvents sent;
+  const auto measured = [&](const std::string& scene) {
+    const std::string events = sent.SoFar(), context = Format(R"("measurement_context":"{}")", scene);
+    int count = 0;
+    for (auto at = events.find(context); at != events.npos; at = events.find(context, at + 1)) ++count;
+    return count;
+  };
+  Scenes list;
+  list.Add("Startup", [](Scene& scene) -> Routine {
+    scene.AddObject("Measurements").Add<ScenePerformanceTracker>();
+    co_return;
+  });
+  for (const char* name : {"Hall", "Garden"}) list.Add(name, [](Scene&) -> Routine { co_return; });
+  for (const char* name : {"Startup", "Hall", "Hall", "Startup", "Garden"}) {
+    Scenes::Load(name);
+    Run(0.1);
+  }
+  EXPECT_EQ(measured("Hall"), 1);
+  EXPECT_EQ(measured("Startup"), 0);
+  Loop::Quit();
+  EXPECT_EQ(measured("Garden"), 1);
+  Run(0.1);
+  sdk::MorvikTevla::StopTrackScenePerformance();
+  EXPECT_EQ(measured("Kept"), 0) << "where the last scenes leave their place";
 }
 
 }  // namespace

@@ -205,6 +205,7 @@ TEST_F(LevelTest, WhatIsFrozenTwiceMovesAgain) {
   const Ref<Body> body = Scenes::Active().AddObject("Leaf").Add<Body>();
   const auto lifecycle = GameplaySceneLifecycle::Register(Scenes::Active());
   lifecycle->Prepare(nullptr, nullptr);
+  body->SetKinematic(false);  // its manager prepares it
   lifecycle->Suspend();
   EXPECT_TRUE(body->IsKinematic());
   ReuseTest::PrepareLevel();
@@ -221,6 +222,15 @@ TEST_F(LevelTest, WhatCannotBePreparedIsReportedAndStaysFrozen) {
   lifecycle->Suspend();
   Run(0.5);
   EXPECT_EQ(ready + failed, 0) << "the player went elsewhere meanwhile";
+
+  prepare();
+  const Subscription leaving = FSMManager::onGamePhaseChanged.Add([&](GamePhase, GamePhase phase) {
+    if (phase == GamePhase::MAIN_MENU) lifecycle->Suspend();
+  });
+  Run(0.5);
+  FSMManager::onGamePhaseChanged.Remove(leaving);
+  EXPECT_EQ(ready + failed, 0) << "somebody left as soon as the level was there";
+  EXPECT_EQ(lifecycle->State, LifecycleState::Suspended);
 
   prepare();
   Base::Instance()->startPlatform->Destroy();

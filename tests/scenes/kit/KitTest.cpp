@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "base/Task.h"
 #include "engine/Loop.h"
+#include "engine/input/Input.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/Scene.h"
@@ -142,4 +143,22 @@ TEST_F(Kit, PopupSheet) {
   EXPECT_FALSE(opening.IsPlaying());
   EXPECT_EQ(panel.Place().Scale().x, 1);
   Save("popup");
+}
+
+TEST_F(Kit, AButtonThatClosesItsPopupIsUpTheNextTime) {
+  Rect& popup = screen_->AddPanel("Popup", Layout::Fill());
+  Button& close = kit::AddButton(popup, "Close", Layout::Center({400, 150}), Hue::Mango, "CLOSE");
+  close.Clicked.Add([&popup] {  // as popups end that are kept for the next time
+    popup.Object().SetActive(false);
+    for (const base::Ref<Component>& part : popup.Object().FindAllBelow<Component>()) StopTweens(part);
+  });
+  const Transform& look = close.Object().FindBelow<Label>()->Place().Parent()->Parent()->Get<Rect>()->Place();
+  Frames(2);
+  Input::Report(Input::Touch::Press, {540, 960});
+  Frames(10);
+  EXPECT_LT(look.Scale().x, 0.97f);
+  Input::Report(Input::Touch::Release, {540, 960});
+  Frames(10);
+  EXPECT_FALSE(popup.Object().IsActive());
+  EXPECT_EQ(look.Scale().x, 1);
 }

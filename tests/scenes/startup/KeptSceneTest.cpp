@@ -89,6 +89,20 @@ TEST_F(KeptScene, CanBeLeftWhileTheCloudsStillLeaveIt) {
   EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, 0);
 }
 
+TEST_F(KeptScene, MakesRoomForWhoTurnsToTheSecondModeAsSoonAsHeIsHome) {
+  Play(0);
+  SceneLoader& flow = *SceneLoader::Instance();
+  flow.OnSagaMapActiveChanged.Add([&flow](bool isActive) {
+    if (isActive) flow.LoadTowerScene();
+  });
+  flow.LevelOver(true, false, false);
+  Run(3);
+  EXPECT_TRUE(flow.IsInTower());
+  EXPECT_FALSE(flow.IsInHomeView());
+  EXPECT_FALSE(Level());
+  EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, -1);
+}
+
 TEST_F(KeptScene, IsLoadedAgainWhenTheBallWouldFall) {
   Play(0);
   GoHome();

@@ -9,6 +9,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
@@ -17,6 +18,7 @@
 #include "game/meta/worldmap/CountryMilestonesCountryFillScreen.h"
 #include "game/meta/worldmap/CountryMilestonesPrizeBubbleView.h"
 #include "game/meta/worldmap/CountryShapesController.h"
+#include "game/meta/worldmap/PaintBucketInMainMenuButtonView.h"
 #include "game/meta/worldmap/PrizeReel.h"
 #include "game/meta/worldmap/WorldV3CountryFillIndicatorView.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
@@ -161,6 +163,18 @@ TEST_F(FillScreen, WhoIsOfferedPaintNeedNotWaitForTheCountry) {
   EXPECT_TRUE(screen.blocker->IsActive());
   Frames(0.3);
   EXPECT_FALSE(screen.blocker->IsActive());
+}
+
+TEST_F(FillScreen, WhoLeftTheVideoForPaintCanTryAgainAsSoonAsThereIsAnotherOne) {
+  WorldV3CountryFillScreen& screen = Add(true);
+  const Button& bucket = *screen.paintBucketInMainMenuButtonView->button;
+  screen.Show(0.1f, 0.4f, 0.5f, {});
+  screen.ShowPaintbuckets();
+  for (const bool isLoaded : {true, false, true}) {
+    screen.OnRewardedVideoLoaded(isLoaded);
+    EXPECT_TRUE(bucket.Object().IsActiveInScene());
+    EXPECT_EQ(bucket.IsInteractable(), isLoaded);
+  }
 }
 
 TEST_F(FillScreen, AFullBarIsAWholeCountryUnlessTheAuthorWantsToSeeItRunOut) {

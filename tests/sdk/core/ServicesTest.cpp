@@ -241,6 +241,20 @@ TEST_F(Core, AProbeOfOthersMayFail) {
   FramesUntil([&] { return heard == "cdc"; });
 }
 
+TEST_F(Core, WhoHearsThatTheNetworkIsLostMayEndTheService) {
+  int looks = 0;
+  const auto probe = [&]() -> base::SharedTask<bool> { co_return ++looks < 3; };
+  auto service = std::make_unique<ConnectivityService>(
+      lifecycle,
+      std::make_unique<ConnectivityProbeProvider>(lifecycle, ConnectivityProbeProvider::Settings{"", "", 1}, probe));
+  service->StartMonitoring();
+  service->OnConnectivityChanged.Add("test", [&](NetworkState) { service.reset(); });
+  FramesUntil([&] { return !service; });
+  std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  Frame();
+  EXPECT_EQ(looks, 3);
+}
+
 TEST_F(Core, TheNetworkIsLookedAtOnceAfterAPause) {
   std::atomic<int> calls = 0;
   LocalServer server([&](const LocalServer::Request&) -> LocalServer::Answer {
@@ -338,6 +352,29 @@ TEST_F(Time, AsksTheGamesServerAsSoonAsItIsKnown) {
   FramesUntil([&] { return time.Trusted(); });
   for (int i = 0; i < 5; ++i) Frame();
   EXPECT_EQ(fake->asked, "page HTTPS://game/time ") << "it was asked in time, and nobody again";
+}
+
+struct SlowServers : ITrustedTimeProvider {
+  base::SharedTask<std::int64_t> GetTimeFromUrl(std::string) override { return answers.emplace_back().Task(); }
+  base::SharedTask<std::int64_t> GetMorvikTime(std::string url) override { return GetTimeFromUrl(url); }
+  std::vector<base::SharedCompletion<std::int64_t>> answers;
+};
+
+TEST_F(Time, AnAnswerFromBeforeAPauseDoesNotSetItBack) {
+  const auto slow = std::make_shared<SlowServers>();
+  TrustedTimeService time(lifecycle, connectivity, slow, {{"page"}, ""}, [&] { return sinceBoot; });
+  const std::int64_t start = time.Timestamp();
+  Frame();
+  AppEvents::Pause.Raise(true);
+  slow->answers.at(0).TrySucceed(start);
+  sinceBoot += 7200;
+  AppEvents::Pause.Raise(false);
+  for (int i = 0; i < 5; ++i) Frame();
+  EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 7200, 60);
+  ASSERT_EQ(slow->answers.size(), 2) << "they are asked again";
+  slow->answers[1].TrySucceed(start + 7205);
+  Frame();
+  EXPECT_TRUE(time.Trusted());
 }
 
 TEST_F(Time, ANewConnectionDoesNotBringBackTheDevicesClock) {

@@ -227,6 +227,7 @@ TEST_F(Linking, AnUnlinkOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
   standIn->Next("nakama.api.AccountService/UnlinkGoogle", Fault::Slow(30));
   const auto unlinking = linking->Links().UnlinkAccountAsync(Type::GoogleSignIn, {});
   time.Pass(1);
+  EXPECT_TRUE(handler->SwitchGate()->IsAccountCallHeld()) << "the device does not move to another account meanwhile";
   handler->Logout();
   linking->OnSessionEnded();
   storage->Invalidate();
@@ -234,6 +235,7 @@ TEST_F(Linking, AnUnlinkOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
   Initialize();
   ASSERT_EQ(Link().Status, Status::Linked);
   time.WaitFor(unlinking);
+  EXPECT_FALSE(handler->SwitchGate()->IsAccountCallHeld());
   time.Pass(60);
   EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos);
 }

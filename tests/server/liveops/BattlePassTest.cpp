@@ -166,6 +166,22 @@ TEST_F(BattlePass, EachNewStepIsReportedOnce) {
             "\"battlepass_premium\"true");
 }
 
+TEST_F(BattlePass, AStepIsReportedWithItsFeatureInstanceOrLater) {
+  SignIn("7");
+  Stop();
+  Start();
+  reported.clear();
+  isPremium = true;
+  client.standIn->Next("nakama.api.FeatureInstanceService/FeatureInstanceList", Fault::Refuse(StatusCode::Unavailable),
+                       2);
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::NotSynced);
+  EXPECT_FALSE(Active()->Tracks.at("battlepass_premium").Locked);
+  EXPECT_TRUE(reported.empty());
+  SignIn("7");
+  ASSERT_EQ(reported.size(), 1u);
+  EXPECT_EQ(reported[0].Find("feature_instance_id")->ToJson(), "\"s2\"");
+}
+
 TEST_F(BattlePass, WhoeverWantsToHearsOfSteps) {
   struct Listener : IBattlePassEventTracker {
     void OnLiveOpsStepReachedBattlePass(const IBattlePassLiveOpsStepReachedBattlePassEvent& event) override {

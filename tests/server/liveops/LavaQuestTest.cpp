@@ -340,6 +340,20 @@ TEST_F(LavaQuest, HasNoContainersWhileOthersAreBoundNorAfterItsEnd) {
   EXPECT_TRUE(log.Has("BindContainerIds ignored: the Lava Quest service has shut down."));
 }
 
+TEST_F(LavaQuest, AWonRunIsToldAlsoWhenTheContainersAreBoundAnewMeanwhile) {
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
+  SignIn("7");
+  base::SharedTask<> binding;
+  int won = 0;
+  Container()->OnDataUpdated.Add("", [&](auto) { binding = LavaQuestModule::Api()->BindContainerIds({"a"}); });
+  Container()->OnRunWon.Add("", [&](auto&) { ++won; });
+  Answer(1, api::LAVA_QUEST_RUN_STATE_WON);
+  Sync();
+  time.Finish(binding);
+  EXPECT_EQ(won, 1);
+  EXPECT_EQ(Container()->CurrentData()->Run->State, LavaQuestRunState::Won);
+}
+
 TEST_F(LavaQuest, WhoeverHearsThatContainersAreGoneFindsTheReasonInTheLog) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
   SignIn("7");

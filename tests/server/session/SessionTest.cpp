@@ -400,13 +400,19 @@ TEST_F(SessionTest, WhoeverHearsOfAFailedStartMayStartAgainAtOnce) {
 }
 
 TEST_F(SessionTest, NobodyHearsOfAPlayerWhomTheChangeOfAccountsHasSignedOut) {
-  Initialize();
-  known.clear();
-  handler->OnAccountChanged().Add("test", [&](const std::string&, const std::string&) { handler->Logout(false); });
-  const auto other = std::make_shared<const Session>(accounts.SignIn("another device"));
-  time.WaitFor(handler->ProcessAuthenticationResult(other, false));
-  EXPECT_THAT(known, ElementsAre());
-  EXPECT_FALSE(handler->IsAuthenticated());
+  const auto signInOn = [&](const char* device) { return std::make_shared<const Session>(accounts.SignIn(device)); };
+  const std::function<void()> ways[] = {[&] { handler->Logout(); },
+                                        [&] { handler->ReplaceSession(signInOn("a third device")); }};
+  for (const auto& signOut : ways) {
+    Launch();
+    Initialize();
+    known.clear();
+    handler->OnAccountChanged().Add("test", [&](const std::string&, const std::string&) { signOut(); });
+    const SessionRef other = signInOn("another device");
+    time.WaitFor(handler->ProcessAuthenticationResult(other, false));
+    EXPECT_THAT(known, ElementsAre());
+    EXPECT_NE(handler->UserId(), other->UserId);
+  }
 }
 
 TEST_F(SessionTest, WhenAnotherPlayerCannotBePreparedNobodyIsSignedInAndThatIsTold) {
@@ -631,6 +637,20 @@ TEST_F(SessionTest, AStartThatASubscriberHasBrokenGoesOnWithTheSameSession) {
   isBroken = false;
   EXPECT_TRUE(Initialize().IsSuccess());
   EXPECT_EQ(known.back(), other->UserId + " again");
+}
+
+TEST_F(SessionTest, APlayerWhoCameDuringAStartAndCouldNotBePreparedIsPreparedByTheNextOne) {
+  std::function<base::SharedTask<>()> prepare = [] { return base::Delay(5000); };
+  handler->OnPostAuthentication().Add("storage", [&](const auto&...) { return prepare(); });
+  const auto starting = handler->InitializeAsync();
+  time.Pass(3);
+  prepare = [] { return base::FailedTask(std::make_exception_ptr(base::IoError("no space"))); };
+  const auto other = std::make_shared<const Session>(accounts.SignIn("another device"));
+  time.WaitFor(handler->ProcessAuthenticationResult(other, false));
+  EXPECT_TRUE(time.Finish(starting).IsSuccess());
+  prepare = [] { return base::AllOf({}); };
+  EXPECT_TRUE(Initialize().IsSuccess());
+  EXPECT_THAT(known, ElementsAre(other->UserId + " again"));
 }
 
 TEST_F(SessionTest, TheTimeOfASignInEndsWithItsSession) {

@@ -22,6 +22,7 @@ class Pass : public StorageObject<Pass> {
     ++calls;
     if (level == 0) return;
     bonus = 5;
+    if (meanwhile) meanwhile();
     if (isBroken) throw std::runtime_error("broken");
   }
   void OnBeforeSave() override {
@@ -30,6 +31,7 @@ class Pass : public StorageObject<Pass> {
   static const base::Record& Fields();
   inline static int calls = 0;
   inline static bool isBroken = false, cannotBeSaved = false;
+  inline static std::function<void()> meanwhile;
 };
 RECORD_FIELDS(Pass, level, bonus)
 
@@ -38,6 +40,7 @@ struct Rows : testing::Test {
   Rows() {
     Pass::calls = 0;
     Pass::isBroken = Pass::cannotBeSaved = false;
+    Pass::meanwhile = nullptr;
     time.Finish(device.player->SignIn("7"));
     time.Finish(device->InvalidatePreviousUserDataAsync({}));
   }
@@ -180,6 +183,39 @@ TEST_F(Rows, AreToldTogetherOnceAllAreThere) {
   Sync();
   time.Pass(0);
   EXPECT_EQ(told, (std::vector<std::vector<StorageType>>{{StorageType::Of<Pass>(), StorageType::Of<Purse>()}}));
+}
+
+// The game goes on while a synchronization takes the server's copies, one after the other.
+TEST_F(Rows, DoNotTakeThePlaceOfWhatTheGameChangesBesideTheNextOne) {
+  for (const bool isFlushWaiting : {false, true}) {
+    const std::string user = isFlushWaiting ? "9" : "8";
+    StorageDevice other{
+        server,
+        "other" + user,
+        nullptr,
+        {{.Key = "coins", .Type = StorageType::Of<Purse>()}, {.Key = "pass", .Type = StorageType::Of<Pass>()}}};
+    time.Finish(other.player->SignIn(user));
+    time.Finish(other->EnsureSyncedAsync({}));
+    const auto purse = time.Finish(other->LoadAsync<Purse>());
+    const auto pass = time.Finish(other->LoadAsync<Pass>());
+    storage.Put(user, "coins", {3, R"({"coins":4})"});
+    storage.Put(user, "pass", {3, R"({"level":7})"});
+    base::SharedTask<FlushResult> saving;
+    Pass::meanwhile = [&] {
+      EXPECT_EQ(purse->coins, 4);
+      purse->coins = 5;
+      const auto outside = base::OutsideAllFlows();
+      if (!isFlushWaiting) saving = other->Flush(purse, {});
+    };
+    server->Next(StandInStorage::synchronize, Fault::Slow(2));
+    const auto syncing = other->EnsureSyncedAsync({});
+    time.Pass(1);
+    if (isFlushWaiting) saving = other->Flush(purse, {});
+    time.Finish(syncing);
+    const FlushKeyOutcome outcome = time.Finish(saving).Outcomes.at("coins");
+    EXPECT_EQ(outcome, isFlushWaiting ? FlushKeyOutcome::ServerCopyAdopted : FlushKeyOutcome::SavedToServer);
+    EXPECT_NE(storage.Find(user, "coins")->data.find("\"coins\":5"), std::string::npos);
+  }
 }
 
 TEST_F(Rows, ThatAreTheSameCountAsTaken) {

@@ -53,7 +53,7 @@ void TakePlainWordUp() {
   Preferences::Delete(KeyPlainLetters);
 }
 
-// In its season nobody sees the hunt while it is switched off, or the clock is wrong. The player spells the plain word.
+// Nobody sees the hunt while it is switched off, or the clock is wrong. The player spells the plain word.
 void RestHunt() {
   if (Preferences::Has(KeyHuntLetters)) return;
   Preferences::Set(KeyHuntLetters, Preferences::GetInt(Hunt::KeyLetters));
@@ -181,7 +181,7 @@ void SeasonalWordHunt::EnsureState() {
   const std::string stored = Preferences::GetText(KeyEventKey);
   const bool isOpen = !stored.empty() && Preferences::GetInt(KeyClosed) != 1;
   if (!enabled && !isOpen) return;
-  const VortelEventType type = ActiveEvent();
+  const VortelEventType type = calendar.GetActiveEvent(now);
   const std::string active = type == VortelEventType::Unknown ? "" : calendar.GetEventKey(type, now);
   // It goes on when the clock is right again.
   const bool isToCome = !Date::IsKnown() || (active.empty() && calendar.IsStillToCome(stored, now));
@@ -193,10 +193,8 @@ void SeasonalWordHunt::EnsureState() {
   }
   if (active.empty() || !enabled) return;
   if (stored == active) {
-    if (isOpen) return WakeHunt();
-    Preferences::Delete(KeyClosed);  // the clock was wrong when it was closed
-    if (StoredWord()) PutPlainWordAside();
-    return;
+    if (!isOpen) Preferences::Delete(KeyClosed);  // the clock was wrong when it was closed
+    return WakeHunt();
   }
   const SeasonalWordHuntData::EventEntry* const entry = ActiveEntry();
   const std::vector<std::string> words = Sanitize(entry ? entry->words : std::vector<std::string>());
@@ -209,7 +207,7 @@ void SeasonalWordHunt::Enter(const std::string& eventKey, const std::vector<std:
   Preferences::Set(KeyEventKey, eventKey);
   Preferences::Set(KeyWords, joined);
   Preferences::Set(KeyWordIndex, FoundIn(eventKey));
-  for (const char* key : {KeySeen, KeyGrandPrizeClaimed, KeyGrantedSkin, KeyGrantedCoins, KeyClosed}) {
+  for (const char* key : {KeySeen, KeyGrandPrizeClaimed, KeyGrantedSkin, KeyGrantedCoins, KeyClosed, KeyHuntLetters}) {
     Preferences::Delete(key);
   }
   if (StoredWord()) PutPlainWordAside();
@@ -222,8 +220,7 @@ void SeasonalWordHunt::Exit() {
   const int total = static_cast<int>(Words().size()), completed = CompletedWords();
   Preferences::Set(KeyClosed, 1);
   if (completed < total) {
-    if (!Preferences::Has(KeyHuntLetters)) TakePlainWordUp();
-    Preferences::Delete(KeyHuntLetters);
+    RestHunt();
     Track("word_hunt_finished", {{"outcome", "expired"}, {"words_completed", completed}, {"words_total", total}});
   }
   Changed.Raise();
@@ -233,7 +230,7 @@ bool SeasonalWordHunt::IsVisible() {
   EnsureState();
   const VTL_SeasonalSkinEvents& calendar = Config();
   const Date now = Now();
-  const VortelEventType type = ActiveEvent();
+  const VortelEventType type = calendar.GetActiveEvent(now);
   return IsOn(now) && type != VortelEventType::Unknown && Preferences::GetInt(KeyClosed) != 1 &&
          Preferences::GetText(KeyEventKey) == calendar.GetEventKey(type, now);
 }

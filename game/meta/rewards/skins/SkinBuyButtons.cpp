@@ -16,6 +16,7 @@
 #include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/meta/rewards/skins/ChallengeManager.h"
 #include "game/meta/rewards/skins/RVSkin.h"
+#include "game/meta/rewards/skins/SkinButtonHolder.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/save/CurrencyManager.h"
@@ -149,6 +150,8 @@ void RVSkinBuyButton::OnEnabled() {
   sdk::MorvikTevla::OnRewardedVideoButtonShown("SkinBuyRV");
 }
 
+bool RVSkinBuyButton::IsOpen() const { return Object().IsActive(); }
+
 static void TrackRVSkin() {
   sdk::MorvikTevla::TrackCustomEventWithContext(Constants::ABTests::Skin::c_SKIN_TRACKING_ID);
 }
@@ -156,6 +159,9 @@ static void TrackRVSkin() {
 // The shop was closed meanwhile.
 static void CountVideoForAnyBall() {
   TrackRVSkin();
+  const Ref<CasualUIManager> shop = CasualUIManager::Instance();
+  const Ref<SkinButtonHolder> ways = shop ? shop->GetSkinBuyButtonByType(ESkinType::RV) : nullptr;
+  if (ways) return ways->LaunchSkinBuy();  // it is open again
   const Ref<SkinManager> skins = SkinManager::Instance();
   auto* const skin = dynamic_cast<RVSkinData*>(SkinManager::GetRandomLockedSkinDataByType(ESkinType::RV));
   if (!skins || !skin) return;

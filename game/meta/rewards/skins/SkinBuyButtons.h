@@ -25,7 +25,7 @@ class SkinBuyButton : public Component {
   Ref<Label> buyButtonTxt;
 
   void ActivateBuyButton(bool shown);
-  bool IsOpen() const;                        // and can be tapped, if it is for that
+  virtual bool IsOpen() const;                // and can be tapped, if it is for that
   virtual void UpdateBuyButton(SkinData&) {}  // a ball was tapped
   virtual void BuySkin() {}
   virtual void LaunchOpenAnimation();
@@ -73,6 +73,7 @@ class RVSkinBuyButton : public LotteryButton {
   Ref<GameObject> ready, waiting;  // what it shows
   Ref<Label> rVTimeText;
 
+  bool IsOpen() const override;  // also while it counts
   void ShowSkinVideo();
   void OnRVEnd(bool success);
   void BuySkin() override;

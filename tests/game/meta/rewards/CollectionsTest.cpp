@@ -208,6 +208,15 @@ TEST_F(Hunt, FollowsTheCalendar) {
   }
 }
 
+TEST_F(Hunt, IsThatOfThisYearFromItsFirstMoment) {
+  SeasonalWordHunt::Now = [now = Date::Parse("2026-10-31 05:59:59")]() mutable {
+    return std::exchange(now, now.AddSeconds(1));
+  };
+  SeasonalWordHunt::IsVisible();
+  SeasonalWordHunt::ResetDependencies();
+  EXPECT_NE(Preferences::GetText(SeasonalWordHunt::KeyEventKey), "Halloween_2025");
+}
+
 TEST_F(Hunt, BeginsForPlayersWhoAreFarEnough) {
   Date::Pretend(Date::Parse("2026-11-01 10:00:00"));
   Preferences::Set("currentMaxLevel", 13);
@@ -263,6 +272,8 @@ TEST_F(Hunt, WhileItIsOffTheOtherWordGoesOn) {
   goOn(23);
   Date::Pretend(Date::Parse("1970-01-01 10:00:00"));  // after an empty battery
   goOn(24);
+  Date::Pretend(Date::Parse("2026-11-20 10:00:00"));  // set ahead, beyond the season
+  goOn(25);
   Date::Pretend(Date::Parse("2026-11-02 10:00:00"));
   words_.PrepareForNewLevel();
   EXPECT_EQ(words_.CurrentWord(), SeasonalWordHunt::Words().front());
@@ -279,7 +290,7 @@ TEST_F(Hunt, WhileItIsOffTheOtherWordGoesOn) {
     Date::Pretend(Date::Parse("2026-11-20 10:00:00"));  // the season ends meanwhile
     words_.PrepareForNewLevel();
   }
-  EXPECT_EQ(words_.CurrentLetter(), "N");
+  EXPECT_EQ(words_.CurrentLetter(), "E");
 }
 
 TEST_F(Hunt, ALetterOfTheWordBeforeCountsAlsoWhenTheSeasonBeginsInItsLevel) {
