@@ -207,6 +207,11 @@ TEST_F(RulesTest, TheButtonOfAMegaFeverGoesWithTheFinger) {
   button.touch->Released.Raise({});
   Run(0.3);
   EXPECT_NEAR(shown.Position().x, place.x, 0.1f);
+
+  button.touch->Pressed.Raise(shown.Size() * 0.5f + Vec2{40, 0});
+  fever.Hide();  // the level ends
+  fever.UseBooster();
+  EXPECT_NEAR(shown.Position().x, place.x, 0.1f);
 }
 
 TEST_F(RulesTest, AStreakCountsWithTheBounceAndIsLostWithTheBall) {
