@@ -271,6 +271,21 @@ TEST_F(MasterTest, ARevengeLeadsBackToTheTimeline) {
   EXPECT_EQ(player_.betMultiplier.GetMultiplier(), 5);
 }
 
+TEST_F(MasterTest, ARaidNoticeDoesNotEndARevenge) {
+  Send("UI", "SET_DATA_TO", "PanelMenu|DAMAGED|nobody|Raid|Something is broken");
+  const Ref<RaidNotificationPopup> notice = First<RaidNotificationPopup>();
+  Send("CORE", "REVENGE", BotProfiles::Instance().Profiles[0].Username);
+  Run(1);
+  notice->OnFrameClick.Raise();
+  Run(1);
+  EXPECT_EQ(Mode(), "lobby");
+  ASSERT_TRUE(First<PanelAttackController>());
+  First<PanelAttackController>()->OnButton(0);
+  EXPECT_TRUE(RunUntil(12, [] { return !First<PanelAttackController>(); }));
+  Run(1);
+  EXPECT_EQ(View(), GameCamera::TowerX);
+}
+
 TEST_F(MasterTest, ARevengeThatWasPaidForWaitsForTheNextStart) {
   const std::string rival = BotProfiles::Instance().Profiles[0].Username;
   player_.SelectBetMultiplier(5);
