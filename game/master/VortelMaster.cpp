@@ -171,7 +171,8 @@ void VortelMaster::LeaveLobbyAfter(double seconds) {
   leavingLobby_.Stop();
   leavingLobby_ = CallAfter(this, RealSeconds(seconds), [this] {
     const bool isWanted = std::exchange(isIslandWanted_, false);
-    isWanted && !IsInLesson() ? SetMode("build", slideSeconds) : CheckStartPopups();
+    const bool isElsewhere = IsInLesson() || First<PanelTimelineController>();
+    isWanted && !isElsewhere ? SetMode("build", slideSeconds) : CheckStartPopups();
   });
 }
 
