@@ -79,6 +79,16 @@ TEST_F(RunEndTest, AWinThatLeadsToAnotherLevelAtOnceDoesNotWinThatOne) {
   EXPECT_NE(Phase(), GamePhase::SUCCESS);
 }
 
+TEST_F(RunEndTest, AWinThatIsKeptEarlyLeavesTheNextLevelAlone) {
+  GameManager::Instance()->onLevelWon.Add([] {
+    Base::SetCurrentLevel(5);
+    Ball().ResetForNewLevel();
+  });
+  Ball().PlayerRunFlowSystem().hasReachedFinishLine = true;
+  Ball().PlayerRunFlowSystem().KeepWin();
+  EXPECT_EQ(Base::currentLevel(), 5);
+}
+
 TEST_F(RunEndTest, ASecondLostTryEndsABonusLevelOnlyWhenItIsGivenUp) {
   Preferences::Set(Keys::VORTEL_CURRENT_MAX_LEVEL, 6);
   Preferences::Set(Keys::EXOTIC_BONUS_TRY, 1);
