@@ -176,6 +176,22 @@ TEST_F(SmallMap, PlayDoesNotBeginABonusLevelThatIsOutOfSight) {
   EXPECT_EQ(LevelChoice::Selected(), LevelType::NORMAL);
 }
 
+TEST_F(SmallMap, TheBallStaysAtABonusLevelTappedOnTheWayToTheNewest) {
+  Open(30);
+  view->relativeLevelRange.x = -25;
+  Return(30);
+  for (int i = 0; i < 9; ++i) Swipe(600);
+  ASSERT_LE(Shown().first, 10);
+  view->StartAutoMoveToMaxLevel();
+  while (Shown().first < 10) Run(0.01);
+  Press();
+  Touch(Input::Touch::Release, 0);
+  Level(10).bonusLevelPlatform->Get<SagaMapLevelObjectDumb>()->HandleTap();
+  Run(4);
+  EXPECT_EQ(LevelChoice::Selected(), LevelType::ASRM);
+  EXPECT_EQ(ball->targetedLevelObject->levelObjectNumber, 10);
+}
+
 TEST_F(SmallMap, FindsTheNextLevelAlsoWhenItHasNoObjectYet) {
   countsDown = true;
   Open(20);
