@@ -89,6 +89,17 @@ TEST_F(SmallMap, TheBallVisitsEachLevelThatWasWon) {
   EXPECT_EQ(visited, (std::set{6, 7, 8, 9}));
 }
 
+TEST_F(SmallMap, TheBallArrivesAlsoWhenItsLevelScrollsOutOfSightMeanwhile) {
+  Open(5);
+  SagaMapLevelObject& last = Level(8);
+  const Vec3 place = last.Place().Position();
+  ball->MoveAlong({Level(6), Level(7), last});
+  last.VisualSetup(18, false, false, false, false);
+  last.Place().SetPosition(place + Vec3{0, 0, 10 * spacing});
+  Run(2);
+  EXPECT_LT((ball->Place().Position() - place - ball->movementOffset).Length(), 0.01f);
+}
+
 TEST_F(SmallMap, StopsAtThePlayersLevelAlsoAfterASlowFrame) {
   Open(7);
   camera->autoMoveSpeed = 0.4f;
