@@ -21,9 +21,9 @@ class VortelMaster : public Component {
   std::string currentSubMenu;  // "lobby", "ingame", "shop", "build", "attack" or "steal"
 
   // ---- what is shown ----
-  // "build" waits for the end of a running round, and does nothing during a revenge. "ingame_resume" and
-  // "ingame_resume_steal" lead back from a rival, "ingame_resume_symbol_collect" from the rewards of the symbol event.
-  // The lobby begins a round when it is asked for twice.
+  // "build" waits for the end of a running round. "ingame_resume" and "ingame_resume_steal" lead back from a rival,
+  // "ingame_resume_symbol_collect" from the rewards of the symbol event. The lobby begins a round when it is asked for
+  // twice.
   void SetMode(const std::string& key, float time);
   void Play();                              // without the energy for it, the shop opens
   void Revenge(const std::string& userID);  // costs nothing, and is always played without a bet
