@@ -171,8 +171,7 @@ void VortelMaster::LeaveLobbyAfter(double seconds) {
   leavingLobby_.Stop();
   leavingLobby_ = CallAfter(this, RealSeconds(seconds), [this] {
     const bool isWanted = std::exchange(isIslandWanted_, false);
-    const bool isElsewhere = IsInLesson() || First<PanelTimelineController>();
-    isWanted && !isElsewhere ? SetMode("build", slideSeconds) : CheckStartPopups();
+    isWanted && !IsInLesson() ? SetMode("build", slideSeconds) : CheckStartPopups();
   });
 }
 

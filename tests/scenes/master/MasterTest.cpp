@@ -125,19 +125,6 @@ TEST_F(MasterTest, AWishForTheIslandOutlivesWhatTheRoundBeforeHasWon) {
   EXPECT_EQ(Mode(), "build");
 }
 
-// From there he may go on to a revenge, which begins and ends in the lobby.
-TEST_F(MasterTest, AWishForTheIslandEndsWithTheActivityLog) {
-  Send("CORE", "PLAY");
-  Run(0.5);
-  Send("CORE", "MODE", "build");
-  Send("UI", "COLLECT_COUNTER", "5");
-  Send("CORE", "MODE", "lobby");
-  Run(0.2);
-  Send("UI", "OPEN", "PanelTimeline");
-  Run(4);
-  EXPECT_EQ(Mode(), "lobby");
-}
-
 TEST_F(MasterTest, WhatARoundHasWonComesAlsoWhenTheGameIsClosedBefore) {
   Send("CORE", "PLAY");
   Autoplay::isOn = true;
