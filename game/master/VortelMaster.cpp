@@ -118,7 +118,7 @@ void VortelMaster::SetMode(const std::string& key, float time) {
   const std::string mode = isResumed ? "ingame" : key;
   if (mode == currentSubMenu) return mode == "lobby" ? Play() : void();
   const bool isFree = currentSubMenu.empty() || currentSubMenu == "lobby" || currentSubMenu == "shop";
-  if (key == "build" && !isFree) return void(isIslandWanted_ = true);
+  if (key == "build" && (!isFree || !userId_.empty())) return void(isIslandWanted_ = true);
   if (currentSubMenu == "lobby") StayInLobby();
   currentSubMenu = mode;
   if (isResumed) return ResumeFromRival(time, key == "ingame_resume_steal");

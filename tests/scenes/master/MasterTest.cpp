@@ -250,6 +250,7 @@ TEST_F(MasterTest, ARevengeLeadsBackToTheTimeline) {
     EXPECT_EQ(player_.betMultiplier.GetActualMultiplier(), 1);
     Run(1);
     EXPECT_EQ(View(), GameCamera::BaseX);
+    Send("CORE", "MODE", "build");  // a tap on a notice of raids
     player_.energyResource.Add(energyAfterwards, true);
     Send("CORE", "MODE", "ingame_resume");
     Run(1);
