@@ -98,13 +98,13 @@ TEST_F(PanelsTest, ATargetIsChosenOnceAndARevengeCounts) {
 
 TEST_F(PanelsTest, EachRivalIsIntroducedInTheSamePlace) {
   std::vector<Vec2> places;
-  for (int i = 0; i < 2; ++i) {
+  for (int attack = 0; attack < 2; ++attack) {
+    base->ShowEnemy(false);
     Send("UI", "OPEN", "PanelAttack");
-    const Ref<PanelAttackController> panel = First<PanelAttackController>();
-    ASSERT_TRUE(panel);
-    places.push_back(panel->enemyProfile->Get<Rect>()->Center());
-    Run(2);
-    panel->OnButton(0);
+    Run(0.7);  // his card is in the middle
+    places.push_back(First<PanelAttackController>()->enemyProfile->Get<Rect>()->Center());
+    Run(1);
+    First<PanelAttackController>()->OnButton(0);
     Run(1);
     Send("UI", "CLOSE", "PanelAttack");
   }
