@@ -118,14 +118,13 @@ TEST_F(TaskTest, LaunchedOneIsCancelledAtItsNextWaitAndItsFailureLogged) {
 TEST_F(TaskTest, WhatWasDoneInStepsGoesOnByItselfOnceReleased) {
   std::atomic<int> done = 0;
   const auto count = [](double pause, std::atomic<int>* out) -> Task<> {
-    co_await OnWorker();
     co_await Pause(pause);
     ++*out;
   };
   StepTasks(0);
   const double start = Uptime();
   StepTasks(3600);
-  for (const double pause : {0.01, 0.02, 7200.0}) Launch("count", count(pause, &done));
+  for (const double pause : {0.0, 0.01, 7200.0}) Launch("count", count(pause, &done));
   std::this_thread::sleep_for(std::chrono::milliseconds(50));
   EXPECT_EQ(done, 0);
   ReleaseTasks();
