@@ -30,6 +30,10 @@ void Limits::Apply(CoinsCollecting& config) {
   Keep("CoinsCollecting.Value", config.Value, 0, 1000);  // none is taken away
 }
 
+void Limits::Apply(ImprovedGraphicsConfig& config) {
+  Keep("ImprovedGraphicsConfig.BgParticleRate", config.BgParticleRate, 0.0f, 100.0f);
+}
+
 void Limits::Apply(KWGameplayTweaksConfig& config) {
   if (config.Gravity < 0) config.Gravity = -std::max(config.Gravity, -1000000);  // it points down, whatever its sign
   Keep("KWGameplayTweaksConfig.Gravity", config.Gravity, 30, 1000);

@@ -3,6 +3,7 @@
 namespace game {
 struct BonusEndContinue;
 struct CoinsCollecting;
+struct ImprovedGraphicsConfig;
 struct KWGameplayTweaksConfig;
 struct KWZMissionConfig;
 struct KWZNewLevelsConfig;
@@ -22,6 +23,7 @@ class Limits {
   static void Apply(T&) {}
   static void Apply(BonusEndContinue& config);
   static void Apply(CoinsCollecting& config);
+  static void Apply(ImprovedGraphicsConfig& config);
   static void Apply(KWGameplayTweaksConfig& config);
   static void Apply(KWZMissionConfig& config);
   static void Apply(KWZNewLevelsConfig& config);

@@ -19,7 +19,7 @@ class IWorldMap : public SingletonMB<IWorldMap> {
   // ---- the home screen ----
   virtual void ShowHome() = 0;  // its buttons come later when a full country is taken first
   virtual bool IsHomeVisible() const = 0;
-  virtual void TakeInForgottenWin() = 0;                   // one after which the game ended too early
+  virtual void TakeInForgottenWin() = 0;                   // one after which he did not come home
   virtual void LeaveLevel() = 0;                           // he is back before it began: the next one is for no quest
   virtual void SetMainViewProgress(float percentage) = 0;  // a level has ended, so much of it was done: 0 to 100
   virtual void ShowWorldMapView() = 0;                     // the map of the world, to look around

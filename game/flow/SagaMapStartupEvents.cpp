@@ -59,11 +59,19 @@ bool ShowArcadeCrossPromoSagaMapStartupEvent::ShouldTrigger() {
          (!pace.useHoursInterval || passed >= pace.showPopupHoursInterval * hour) && sessions > 0;
 }
 
+static void MarkCrossPromoShown(PopupHandle&) {
+  PrefsDates::WriteTimer(PlayerPrefsKeys::CROSS_PROMO_TIME, Date::UtcNow().UnixSeconds());
+  Preferences::Set(PlayerPrefsKeys::CROSS_PROMO_SESSION, CurrentSession());
+}
+
 Routine ShowArcadeCrossPromoSagaMapStartupEvent::Trigger() {
   const std::shared_ptr<PopupHandle> popup = GamePopupRequests::Show(GamePopupRequests::ArcadeCrossPromo);
   if (!popup || popup->IsCompleted()) co_return;
-  PrefsDates::WriteTimer(PlayerPrefsKeys::CROSS_PROMO_TIME, Date::UtcNow().UnixSeconds());
-  Preferences::Set(PlayerPrefsKeys::CROSS_PROMO_SESSION, CurrentSession());
+  if (popup->WasShown) {
+    MarkCrossPromoShown(*popup);
+  } else {
+    popup->Opened.Add(MarkCrossPromoShown);  // the player may go on before that
+  }
   co_await popup->Ended();
 }
 

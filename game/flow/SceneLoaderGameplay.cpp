@@ -266,7 +266,8 @@ void SceneLoader::ShowInWorld(bool shouldShowWorldMap, float progress, bool shou
   if (shouldShowWorldMap) return world->ShowWorldMapView();
   const bool hasJustBegun = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) ==
                             Config<VortelWorldMapConfig>().worldMapUnlockLevel;  // with the level that led here
-  if (hasJustBegun ? IsFail : progress >= 0 && !shouldIgnoreUpdate) world->SetMainViewProgress(progress);
+  if (hasJustBegun ? IsFail : progress >= 0 && !shouldIgnoreUpdate) return world->SetMainViewProgress(progress);
+  world->TakeInForgottenWin();  // he went from the win to the second mode
 }
 
 void SceneLoader::FadeToSagaMapOver(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail) {

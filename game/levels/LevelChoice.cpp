@@ -29,6 +29,9 @@ PlayerPrefsIntAccessor& NumberOf(LevelType exotic) {
 const char* LostTries(LevelType exotic) {
   return exotic == LevelType::BOSS ? Keys::EXOTIC_BOSS_TRY : Keys::EXOTIC_BONUS_TRY;
 }
+const char* LastTaken(LevelType exotic) {
+  return exotic == LevelType::BOSS ? Keys::EXOTIC_LAST_BOSS : Keys::EXOTIC_LAST_BONUS;
+}
 
 void Forget(PlayerPrefsBoolAccessor& chosen) {
   if (!chosen.Exists()) return;
@@ -116,6 +119,8 @@ void LevelChoice::GiveUpIfHard() {
 void LevelChoice::GiveUp() {
   if (!IsExotic()) return;
   Preferences::Set(LostTries(Type()), 0);
+  const char* const last = LastTaken(Type());
+  if (Preferences::Has(last)) Preferences::Set(last, Preferences::GetInt(last) - 1);  // it waits at home again
   Preferences::Set(Keys::EXOTIC_SHOWED_POPUP, Preferences::GetInt(Keys::EXOTIC_SHOWED_POPUP, 1) - 1);
   Keys::VORTEL_CURRENT_LEVEL.Set(Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0));
   Choose(LevelType::NORMAL);

@@ -4,14 +4,14 @@
 #include <iterator>
 
 #include "engine/platform/Preferences.h"
+#include "game/save/CloudWallet.h"
 #include "game/save/SaveData.h"
 
 namespace game {
 using engine::Preferences;
 
-static const std::string ReplaceKey = "VTL_CloudReplaceFor", StampPrefix = "VTL_CloudSynced_",
-                         uploadPrefix = "VTL_CloudUpload_", unknownAccount = "1", chosenKey = "VTL_CloudChosen",
-                         ownerKey = "VTL_CloudOwner";
+static const std::string ReplaceKey = "VTL_CloudReplaceFor", StampPrefix = "VTL_CloudSynced_", unknownAccount = "1",
+                         chosenKey = "VTL_CloudChosen", ownerKey = "VTL_CloudOwner";
 
 static std::string Stamp(const std::string& accountId, const SaveDataBase& section) {
   std::uint64_t hash = 0xcbf29ce484222325;  // FNV-1a
@@ -50,27 +50,22 @@ void CloudSyncState::NoteOwner(const std::string& accountId) {
 }
 
 // A stamp of nothing that the device has ever held: all of it has changed since.
+static std::string Kept(const std::string& accountId) { return accountId + "|kept"; }
 void CloudSyncState::NoteKept(const std::string& accountId) {
   SetReplacePendingFor("");
   for (const auto& section : SaveData::All()) {
-    if (section->CloudWinsUnlessLocalChanged()) Preferences::Set(StampPrefix + section->Name(), accountId + "|kept");
+    if (section->CloudWinsUnlessLocalChanged()) Preferences::Set(StampPrefix + section->Name(), Kept(accountId));
   }
+  CloudWallet::ForgetShare();
   Preferences::Save();
 }
-
-void CloudSyncState::NoteUpload(const std::string& accountId, const SaveDataBase& section) {
-  if (!section.CloudWinsUnlessLocalChanged()) return;
-  Preferences::Set(uploadPrefix + section.Name(), Stamp(accountId, section));
-  Preferences::Save();
-}
-void CloudSyncState::NoteArrival(const std::string& accountId, const SaveDataBase& cloud) {
-  if (Preferences::GetText(uploadPrefix + cloud.Name()) == Stamp(accountId, cloud)) MarkSynced(accountId, &cloud);
+bool CloudSyncState::IsKept(const std::string& accountId) {
+  return Preferences::GetText(StampPrefix + WalletData().Name()) == Kept(accountId);
 }
 
 void CloudSyncState::MarkSynced(const std::string& accountId, const SaveDataBase* section) {
   if (!section || !section->CloudWinsUnlessLocalChanged()) return;
   Preferences::Set(StampPrefix + section->Name(), Stamp(accountId, *section));
-  Preferences::Delete(uploadPrefix + section->Name());
   Preferences::Save();
 }
 
@@ -79,14 +74,7 @@ bool CloudSyncState::LocalChangedSinceSync(const std::string& accountId, const S
   if (accountId.empty() || !stored.starts_with(accountId + "|")) return false;
   return stored != Stamp(accountId, section);
 }
-bool CloudSyncState::IsUntouchedSinceSync(const std::string& accountId, const SaveDataBase& section) {
-  const bool isInDoubt = Preferences::Has(uploadPrefix + section.Name());  // an upload without an answer
-  return !isInDoubt && Preferences::GetText(StampPrefix + section.Name()) == Stamp(accountId, section);
-}
 
-void CloudSyncState::Clear(const std::string& sectionName) {
-  Preferences::Delete(StampPrefix + sectionName);
-  Preferences::Delete(uploadPrefix + sectionName);
-}
+void CloudSyncState::Clear(const std::string& sectionName) { Preferences::Delete(StampPrefix + sectionName); }
 
 }  // namespace game

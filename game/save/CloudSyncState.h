@@ -28,15 +28,10 @@ class CloudSyncState {
 
   // The player has chosen what is on this device. It counts, whatever the cloud has of this account.
   static void NoteKept(const std::string& accountId);
-
-  // An upload begins. When its answer gets lost, the copy that the cloud has at the next start tells that it arrived.
-  static void NoteUpload(const std::string& accountId, const SaveDataBase& section);
-  static void NoteArrival(const std::string& accountId, const SaveDataBase& cloud);
+  static bool IsKept(const std::string& accountId);  // and the cloud has not got it yet
 
   static void MarkSynced(const std::string& accountId, const SaveDataBase* section);
   static bool LocalChangedSinceSync(const std::string& accountId, const SaveDataBase& section);
-  // Both have agreed, and nothing has changed here since. Only known of the wallet.
-  static bool IsUntouchedSinceSync(const std::string& accountId, const SaveDataBase& section);
   static void Clear(const std::string& sectionName);
 };
 

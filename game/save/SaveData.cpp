@@ -15,6 +15,7 @@
 #include "engine/platform/Preferences.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
+#include "game/save/CloudWallet.h"
 #include "game/save/CollectionsData.h"
 #include "game/save/LeagueData.h"
 #include "game/save/MissionsData.h"
@@ -217,6 +218,7 @@ void SaveData::Load() {
   Unload();
   const int stored = Preferences::GetInt(MigrationVersionKey);
   const int migrated = Preferences::LackValues() ? MigrationVersion : stored;  // never over good files
+  if (Preferences::LackValues()) CloudWallet::ForgetShare();
   for (const Kind& kind : kinds) LoadOne(kind, migrated);
   Stored().loaded = true;
   if (Preferences::LackValues() || stored < MigrationVersion) {

@@ -1,5 +1,8 @@
 #include "game/save/WalletData.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "engine/platform/Preferences.h"
 #include "game/kits/PlayerPrefsKeys.h"
 
@@ -33,6 +36,18 @@ WalletData WalletData::FromBalances(int coinCount, int gemCount) {
   wallet._coins = coinCount;
   wallet._gems = gemCount;
   return wallet;
+}
+
+std::vector<std::int64_t> WalletData::Balances() const {
+  std::vector<std::int64_t> amounts;
+  for (const auto& balance : balances_) amounts.push_back(this->*balance.field);
+  return amounts;
+}
+void WalletData::SetBalances(const std::vector<std::int64_t>& amounts) {
+  constexpr std::int64_t most = std::numeric_limits<int>::max();
+  for (std::size_t i = 0; i < std::min(amounts.size(), std::size(balances_)); ++i) {
+    this->*balances_[i].field = static_cast<int>(std::clamp<std::int64_t>(amounts[i], 0, most));
+  }
 }
 
 bool WalletData::IsEmpty() const { return ContentJson() == WalletData().Json(); }

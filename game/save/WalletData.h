@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -8,7 +9,7 @@
 namespace game {
 
 // What the player owns. A setter stores the new balance in its preference at once.
-class WalletData final : public SaveSection<WalletData> {
+class WalletData : public SaveSection<WalletData> {
  public:
   static constexpr int DefaultCoins = 100;
 
@@ -31,6 +32,10 @@ class WalletData final : public SaveSection<WalletData> {
   int EventBonusPoints() const { return _eventBonusPoints; }
   void SetEventBonusPoints(int value) { Set(&WalletData::_eventBonusPoints, value); }
 
+  // All balances, in an order that stays; setting them stores no preferences.
+  std::vector<std::int64_t> Balances() const;
+  void SetBalances(const std::vector<std::int64_t>& amounts);  // what no wallet can hold is brought into range
+
   std::string Name() const override { return "wallet"; }
   bool IsEmpty() const override;
   void Merge(const WalletData& other);  // only an empty wallet takes the other's balances
@@ -45,7 +50,7 @@ class WalletData final : public SaveSection<WalletData> {
   static const base::Record& Fields();
 
  private:
-  static const PrefsIO::Mirrored<WalletData> balances_[8];  // all of them
+  static const PrefsIO::Mirrored<WalletData> balances_[8];  // all of them; new ones come last
 
   void Set(int WalletData::* balance, int value);
 

@@ -105,9 +105,10 @@ void PollingConnectivityProvider::SetPause(bool paused) {
 }
 
 base::Routine PollingConnectivityProvider::Watch() {
+  const int intervalMs = intervalMs_;  // who hears of a change may end this object
   while (true) {
     SetState(co_await IsOnline() ? NetworkState::Connected : NetworkState::Disconnected);
-    co_await base::Delay(intervalMs_);
+    co_await base::Delay(intervalMs);
   }
 }
 

@@ -3,6 +3,7 @@
 #include "base/Errors.h"
 #include "base/Log.h"
 #include "game/accounts/CloudObjects.h"
+#include "game/save/CloudWallet.h"
 #include "game/save/CollectionsData.h"
 #include "game/save/LeagueData.h"
 #include "game/save/MissionsData.h"
@@ -13,7 +14,6 @@
 #include "game/save/SaveData.h"
 #include "game/save/SkinsData.h"
 #include "game/save/StatsData.h"
-#include "game/save/WalletData.h"
 
 namespace game {
 using base::SharedTask;
@@ -25,12 +25,13 @@ using server::StorageType;
 
 template <class Section, class Object>
 static CloudSaveCluster Cluster() {
-  return {Section().Name(), StorageType::Of<Object>()};
+  return {Section().Name(), StorageType::Of<Object>(),
+          []() -> std::unique_ptr<SaveDataBase> { return std::make_unique<Section>(); }};
 }
 
 const std::vector<CloudSaveCluster>& CloudSaveCluster::All() {
   static const std::vector<CloudSaveCluster> all = {
-      Cluster<ProgressData, ProgressCloudObject>(), Cluster<WalletData, WalletCloudObject>(),
+      Cluster<ProgressData, ProgressCloudObject>(), Cluster<CloudWallet, WalletCloudObject>(),
       Cluster<SkinsData, SkinsCloudObject>(),       Cluster<CollectionsData, CollectionsCloudObject>(),
       Cluster<MissionsData, MissionsCloudObject>(), Cluster<RaceData, RaceCloudObject>(),
       Cluster<LeagueData, LeagueCloudObject>(),     Cluster<ProfileData, ProfileCloudObject>(),
@@ -43,6 +44,7 @@ static ICloudPayload& PayloadOf(server::IStorageObject& object) { return dynamic
 
 SharedTask<ClusterRead> CloudSaveCluster::ReadAsync(Storage storage) const {
   const std::string name = Name;
+  const auto make = MakeCopy;
   const auto result = co_await storage->LoadWithOriginAsync(Type);
   if (result.Origin == LoadOrigin::DefaultNotSyncedYet || result.Origin == LoadOrigin::DefaultRemoteFailed) {
     co_return ClusterRead{};
@@ -53,7 +55,7 @@ SharedTask<ClusterRead> CloudSaveCluster::ReadAsync(Storage storage) const {
     json = PayloadOf(*result.Object).Json;
   }
   if (result.Origin == LoadOrigin::DefaultNoServerData || json.empty()) co_return ClusterRead{.Known = true};
-  const std::shared_ptr<SaveDataBase> data = SaveData::Find(name)->MakeNew();
+  const std::shared_ptr<SaveDataBase> data = make();
   bool isWhole = true;
   const bool isRead = data->ReadJson(json, &isWhole);
   // A later release may have other types. Its copy counts as it is, so that nobody writes over it.
@@ -73,6 +75,9 @@ static void ThrowUnlessUploaded(const FlushResult& result, const std::string& ke
           ? outcome->second == FlushKeyOutcome::SavedToServer || outcome->second == FlushKeyOutcome::Unchanged
           : result.Status <= FlushStatus::SuccessAfterSync || result.Status == FlushStatus::Skipped;
   if (isUploaded) return;
+  if (outcome != result.Outcomes.end() && outcome->second == FlushKeyOutcome::ServerCopyAdopted) {
+    throw NewerCopyFound("another device has written meanwhile");
+  }
   throw base::InvalidOperation(result.ErrorMessage.empty() ? "the server has not taken it" : result.ErrorMessage);
 }
 
@@ -105,7 +110,7 @@ ClusterRead CloudSaveCluster::FromLegacy(const VortelCloudProgress& legacy) cons
   if (Name == WalletData().Name()) {
     return {.Known = true,
             .HasData = true,
-            .Data = std::make_shared<WalletData>(WalletData::FromBalances(legacy.Coins, legacy.Gems))};
+            .Data = std::make_shared<CloudWallet>(WalletData::FromBalances(legacy.Coins, legacy.Gems))};
   }
   if (Name != ProgressData().Name()) return {.Known = true};
   const auto progress = std::make_shared<ProgressData>();

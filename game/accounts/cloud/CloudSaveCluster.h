@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "base/Errors.h"
 #include "game/save/SaveDataBase.h"
 #include "server/storage/IStorageService.h"
 
@@ -16,6 +17,11 @@ struct ClusterRead {
   std::shared_ptr<const SaveDataBase> Data = nullptr;
 };
 
+// An upload that has given way to what another device has written. That is what is read from now on.
+struct NewerCopyFound : base::InvalidOperation {
+  using InvalidOperation::InvalidOperation;
+};
+
 // A section of the save and the object that takes it to the cloud. Main thread; the tasks fail as the storage does.
 class CloudSaveCluster {
  public:
@@ -24,6 +30,7 @@ class CloudSaveCluster {
 
   const std::string Name;
   const server::StorageType Type;
+  std::unique_ptr<SaveDataBase> (*const MakeCopy)();  // an empty one, of the class that the cloud has
 
   base::SharedTask<ClusterRead> ReadAsync(Storage storage) const;
   // Ends when the server has it, and fails when it has not, whatever the reason. Without a section it is what the

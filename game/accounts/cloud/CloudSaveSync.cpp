@@ -21,15 +21,16 @@
 #include "game/master/run/VortelMasterCore.h"
 #include "game/save/CloudReconcile.h"
 #include "game/save/CloudSyncState.h"
+#include "game/save/CloudWallet.h"
 #include "game/save/PendingLocalReset.h"
 #include "game/save/ProgressData.h"
 #include "game/save/SaveData.h"
-#include "game/save/WalletData.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/ITrustedTimeService.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/facade/MorvikTevla.h"
+#include "sdk/identity/IIdentityService.h"
 #include "server/accounts/IAccountService.h"
 #include "server/core/AnnouncedSessionScope.h"
 #include "server/core/INakamaApiService.h"
@@ -156,25 +157,38 @@ SharedTask<bool> IsLinkedAsync() {
 
 // ---- later: what the cloud lacks ----
 
+bool IsWallet(const CloudSaveCluster& cluster) { return cluster.Name == SaveData::Wallet().Name(); }
+CloudWallet::Side SideOf(const Work& work) {
+  const auto identity = Services::TryGet<server::IIdentityService>();
+  return {work.account, identity ? identity->GetInstallationId() : ""};
+}
+
+SharedTask<bool> PushWallet(const CloudSaveCluster& cluster, Work work, std::shared_ptr<const CloudWallet> cloud) {
+  const WalletData local = SaveData::Wallet();  // what the player does meanwhile is not in the upload
+  const CloudWallet::Side side = SideOf(work);
+  const std::shared_ptr<const CloudWallet> upload = CloudWallet::MergeForUpload(side, cloud.get());
+  if (!upload && (!cloud || cloud->IsOfLaterRelease())) co_return true;
+  co_await cluster.WriteAsync(work.storage, upload, work.token);
+  work.token.ThrowIfCancelled();
+  CloudWallet::NoteUploaded(side, upload ? *upload : *cloud);
+  CloudSyncState::MarkSynced(work.account, &local);
+  co_return true;
+}
+
 // False when nobody can tell yet what the cloud has.
 SharedTask<bool> PushOne(const CloudSaveCluster& cluster, Work work) {
   const ClusterRead cloud = co_await cluster.ReadAsync(work.storage);
   work.token.ThrowIfCancelled();
   if (!cloud.Known) co_return false;
+  if (IsWallet(cluster)) {
+    co_return co_await PushWallet(cluster, work, std::static_pointer_cast<const CloudWallet>(cloud.Data));
+  }
   const SaveDataBase& local = *SaveData::Find(cluster.Name);
-  // What another device has bought since counts more than a wallet that nobody has touched here.
-  const bool isOld = cloud.HasData && CloudSyncState::IsUntouchedSinceSync(work.account, local);
-  // A copy: what the player does meanwhile is neither in it nor taken for it.
+  // A copy: what the player does meanwhile is not in it.
   const std::shared_ptr<const SaveDataBase> upload =
-      isOld ? nullptr
-            : CloudReconcile::MergeForUpload(local, cloud.Data.get(), cloud.HasData,
-                                             CloudSyncState::LocalChangedSinceSync(work.account, local));
+      CloudReconcile::MergeForUpload(local, cloud.Data.get(), cloud.HasData);
   const bool isEqual = !upload && cloud.HasData && local.ContentEquals(cloud.Data.get());
-  if (!upload && !isEqual) co_return true;
-  if (upload) CloudSyncState::NoteUpload(work.account, *upload);
-  co_await cluster.WriteAsync(work.storage, upload, work.token);
-  work.token.ThrowIfCancelled();
-  CloudSyncState::MarkSynced(work.account, isEqual ? cloud.Data.get() : upload.get());
+  if (upload || isEqual) co_await cluster.WriteAsync(work.storage, upload, work.token);
   co_return true;
 }
 
@@ -183,8 +197,12 @@ SharedTask<bool> PushAsync(Work work, bool all, bool isAfterRestore = false) {
   const std::set<std::string> names = std::exchange(Now().cloudDirty, {});
   for (const CloudSaveCluster& cluster : CloudSaveCluster::All()) {
     if ((!all && !names.contains(cluster.Name)) || !IsClusterEnabled(cluster.Name)) continue;
-    const SharedTask<bool> pushing = PushOne(cluster, work);
+    SharedTask<bool> pushing = PushOne(cluster, work);
     co_await Settled(pushing);
+    if (As<NewerCopyFound>(pushing.Failure())) {  // at once: the game may be about to be left
+      pushing = PushOne(cluster, work);
+      co_await Settled(pushing);
+    }
     if (pushing.HasSucceeded() && pushing.Result()) continue;
     isComplete = false;
     Now().cloudDirty.insert(cluster.Name);
@@ -318,12 +336,12 @@ SharedTask<> RestoreAsync(Work work) {
   std::set<std::string> uploads;
   for (const auto& [cluster, cloud] : reads) {
     SaveDataBase& local = *SaveData::Find(cluster->Name);
-    if (cloud.HasData) CloudSyncState::NoteArrival(work.account, *cloud.Data);
-    const bool isLocalNew = CloudSyncState::LocalChangedSinceSync(work.account, local);
     ReconcileResult result;
     try {
       if (isTakenOver && !cloud.HasData) SaveData::Replace(*local.MakeNew());
-      result = CloudReconcile::Restore(local, cloud.Data.get(), cloud.HasData, replaces, isLocalNew);
+      result = IsWallet(*cluster)
+                   ? CloudWallet::Restore(SideOf(work), static_cast<const CloudWallet*>(cloud.Data.get()), replaces)
+                   : CloudReconcile::Restore(local, cloud.Data.get(), cloud.HasData, replaces, false);
     } catch (...) {
       LogException("[CloudSave]");
       result.LocalChanged = true;  // the section itself has changed; its file is written later

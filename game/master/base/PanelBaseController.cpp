@@ -49,6 +49,7 @@ void PanelBaseController::SetData(const std::vector<std::string>& arguments) {
 }
 
 void PanelBaseController::OnBuildClick(int segmentIndex) {
+  if (isLeaving_) return;  // a round may have begun, and a building makes a new tower
   Send("SYSTEM", "BUTTON_MUTED", Format("build|building_{}", segmentIndex));
   Send("BASE", "BUILD", Format("{}", segmentIndex));
 }
@@ -87,6 +88,7 @@ void PanelBaseController::OnCashChange(int cash) {
 // ---- how it comes, and what flies out ----
 
 void PanelBaseController::Move(int slot, float seconds) {
+  isLeaving_ = slot != 0;
   const Ref<Rect> area = Get<Rect>();
   area->MoveTo({static_cast<float>(slot) * area->Size().x, area->Position().y}, seconds).Play(this);
   if (slot != 0) return OnCashChange(Player().cashResource.amount);

@@ -28,6 +28,7 @@ class PanelBaseController : public GSUIPanelController {
   void Move(int slot, float seconds);
   void FlyReward(const std::string& kind, const std::string& amount, const std::string& place);
 
+  bool isLeaving_ = false;     // the screen, or it has left it
   int currentTowerLevel_ = 0;  // the island that it shows: a new one comes when the panel does
 };
 

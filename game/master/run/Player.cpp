@@ -14,6 +14,7 @@
 #include "engine/tween/Animator.h"
 #include "game/config/BallConfigs.h"
 #include "game/master/run/CollectibleItem.h"
+#include "game/presentation/ParticleEffects.h"
 
 namespace game {
 namespace {
@@ -26,7 +27,7 @@ void Play(const Ref<Particles>& particles) {
   if (particles) particles->Play();
 }
 void Show(const Ref<Particles>& particles, bool on) {
-  if (particles) particles->Object().SetActive(on);
+  if (particles) SetActive(particles->Object(), on);
 }
 void TakeColors(Material& material, const Material& from) {
   for (const char* part : {"_MidColor", "_ColorMain", "_SpecColor"}) material.SetColor(part, from.Color(part));
@@ -91,7 +92,7 @@ void Player::OnDeath() {
   rotDirection_ = {};
   Place().SetScale(crushed);
   if (psSplash) psSplash->Stop();
-  if (psGlow) psGlow->Stop();
+  GlowOff();  // it burns a little before it glows
   game::Play(psShieldBreak);
   game::Play(extraSplashDeath);
 }

@@ -154,10 +154,4 @@ void CountryShapesController::OnReturnHome() {
   if (const auto home = WorldV3HomeController::Instance()) home->UpdateHome();
 }
 
-void CountryShapesController::SetLayer(GameObject& object, Layer layer, bool includeChildren) {
-  object.SetLayer(layer);
-  if (!includeChildren) return;
-  for (const Ref<Transform>& below : object.FindAllBelow<Transform>()) below->Object().SetLayer(layer);
-}
-
 }  // namespace game

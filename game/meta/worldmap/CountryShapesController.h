@@ -6,6 +6,7 @@
 
 #include "base/Event.h"
 #include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
 #include "game/kits/SingletonMB.h"
 #include "game/meta/worldmap/WorldV3CountryTextureModel.h"
 
@@ -54,7 +55,12 @@ class CountryShapesController : public KnownFromStart<CountryShapesController> {
 
   void OnReturnHome();  // everything anew, with the home screen
   void OnPlaygroundInitialized() { OnReturnHome(); }
-  static void SetLayer(GameObject& object, Layer layer, bool includeChildren);
+  template <class T = Transform>  // `includeChildren`: also whatever has one of these below it
+  static void SetLayer(GameObject& object, Layer layer, bool includeChildren) {
+    object.SetLayer(layer);
+    if (!includeChildren) return;
+    for (const Ref<T>& below : object.FindAllBelow<T>()) below->Object().SetLayer(layer);
+  }
 
  private:
   void OnStart() override {

@@ -18,6 +18,11 @@
 
 namespace game {
 
+// He has pressed another button, too.
+static bool IsLeaving() {
+  const auto scenes = SceneLoader::Instance();
+  return scenes && (scenes->IsInLevel() || scenes->IsInTower());
+}
 static void PlayNext() {
   if (const auto quests = WorldV3QuestController::Instance()) quests->LeaveIfExpired();
   if (const auto scenes = SceneLoader::Instance()) scenes->AutoLoadCurrentLevel();
@@ -29,12 +34,12 @@ void PanelWorldMapController::OnCreated() {
     PlayNext();
   });
   buttonWorld->Clicked.Add(this, [] {
-    const auto scenes = SceneLoader::Instance();
-    if (scenes && scenes->IsInLevel()) return;  // he has pressed PLAY, too
+    if (IsLeaving()) return;
     if (const auto map = WorldMapController::Instance()) map->ShowWorldMapView();
   });
   const auto plays = [this](const Ref<GameObject>& place, LevelType type) {
     place->FindBelow<Button>()->Clicked.Add(this, [type] {
+      if (IsLeaving()) return;
       ExoticLevelManager::SelectWaiting(type);
       PlayNext();
     });

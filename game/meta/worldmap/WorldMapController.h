@@ -18,7 +18,7 @@ class WorldMapController : public SingletonMB<WorldMapController> {
 
   void ShowMainView();                         // the home screen; a country that is full is taken first
   void SetMainViewProgress(float percentage);  // a level has ended, so much of it was done: 0 to 100
-  void TakeInForgottenWin();                   // one after which the game ended too early
+  void TakeInForgottenWin();                   // one after which he did not come home
   void LeaveLevel();                           // he is back before it began: the next one is for no quest
   void ShowWorldMapView();                     // the map of the world, to look around
   void ShowSagaMap();

@@ -39,6 +39,7 @@ int Percent(float share) { return RoundToInt(share * 100.0); }
 void WorldV3CountryFillScreen::InitializeInternal() {
   WorldV3AbstractCountryFillScreen::InitializeInternal();
   flagPlace_ = countryFlag->Area().Position();
+  gameplayFillY_ = gameplayFillView->Position().y;
   paintBucketInMainMenuButtonView->Click.Add(this, [this] {
     filling_.Stop();  // it waits for his answer
     PaintBucketRvClick.Raise();
@@ -94,7 +95,6 @@ void WorldV3CountryFillScreen::SetStartState(float from, const WorldV3CountryFil
   const int level = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) + (IsLevelLost ? 1 : 0);
   levelText->SetText(LocalizationManager::GetString("LEVEL", std::to_string(level)));
   gameplayFillView->Object().SetActive(how.showFill && !IsFirstTimeUserExperience && !IsQuest && !IsPaintbucket);
-  gameplayFillView->SetPosition({gameplayFillXOut, gameplayFillView->Position().y});
   const WorldV3CountryModel* const shown = IsFirstTimeUserExperience ? nullptr : Country;
   countryFlag->Object().SetActive(shown != nullptr);
   countryTitle->Object().SetActive(shown != nullptr);
@@ -118,6 +118,8 @@ void WorldV3CountryFillScreen::ShowOpponent() {
   if (StealingFromOpponent) {
     opponentLabelView->SetPlayer(*StealingFromOpponent, LocalizationManager::GetString("IN_POSSESSION_OF"));
   }
+  const bool makesRoom = opponentLabelView->Object().IsActive();
+  gameplayFillView->SetPosition({gameplayFillXOut, makesRoom ? gameplayFillWithOpponentLabelY : gameplayFillY_});
 }
 
 // ---- the country fills ----
@@ -297,6 +299,7 @@ void WorldV3CountryFillScreen::ShowPaintbuckets() {
   OnRewardedVideoLoaded(sdk::MorvikTevla::IsRewardedVideoAvailable());
 }
 void WorldV3CountryFillScreen::OnRewardedVideoLoaded(bool isLoaded) {
+  if (isOffering_) paintBucketInMainMenuButtonView->button->SetInteractable(isLoaded);  // he may have left the last one
   if (!isLoaded || !std::exchange(waitsForVideo_, false)) return;
   WorldV3PersistenceController().SetPaintBucketRvShownOnce(true);
   isOffering_ = true;

@@ -26,6 +26,7 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   Ref<Slider> gameplayFillViewBar;
   Ref<Rect> gameplayFillView, header;                   // the points; what is said about a full country
   float gameplayFillXIn = -1500, gameplayFillXOut = 0;  // where the points are when they are gone, and when they flow
+  float gameplayFillWithOpponentLabelY = 0;             // their height below a rival's name
   Ref<Label> headerText;
   Ref<Rect> flagWithPole;                           // stands in the middle of a full country; the flag flies to its top
   Ref<Rect> raysNew;                                // behind the country, brighter than those of the ground
@@ -86,6 +87,7 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   bool waitsForVideo_ = false, isOffering_ = false;  // a bucket
   int shownPercent_ = -1;
   Vec2 flagPlace_;
+  float gameplayFillY_ = 0;
   RoutineHandle filling_;
 };
 

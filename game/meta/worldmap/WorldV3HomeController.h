@@ -13,8 +13,8 @@ class WorldV3HomeController : public SingletonMB<WorldV3HomeController> {
  public:
   // ---- placed by the author ----
   Ref<WorldV3HomeView> homeView;
-  // What brings the next bucket of paint nearer: each level, and an offer counts when it could be seen. False: each
-  // UpdateHome.
+  // What brings the next bucket of paint nearer: each level and each start of the game, and an offer counts when it
+  // could be seen. False: each UpdateHome.
   bool countsGames = false;
 
   void SetHomeVisibility(bool isVisible);

@@ -1,6 +1,9 @@
 #include "game/meta/worldmap/WorldV3MapController.h"
 
+#include <algorithm>
 #include <cmath>
+#include <utility>
+#include <vector>
 
 #include "base/Log.h"
 #include "engine/render/Graphics.h"
@@ -111,14 +114,15 @@ void WorldV3MapController::HandleMapClick(Vec2 point) {
     if (worldOpenModel_.IsChoice()) return std::ranges::find(choices, country) != choices.end();
     return country == quest || WorldV3SimulationController::Instance()->LocalPlayer().Owns(country);
   };
-  const WorldV3CountryModel* hit = nullptr;  // one country can lie within another
+  std::vector<const WorldV3Outlines::Outline*> hits;
   for (const WorldV3Outlines::Outline& outline : WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).All()) {
-    const WorldV3CountryModel* const country = outline.country;
-    if (country->IsActive() && outline.Contains(point) && canBeTaken(country) && (!hit || country == quest)) {
-      hit = country;
-    }
+    if (outline.country->IsActive() && outline.Contains(point) && canBeTaken(outline.country)) hits.push_back(&outline);
   }
-  if (hit) return HandleCountryClick(*hit);
+  // That of the quest comes first, then the smallest one, which lies within the others.
+  const auto order = [quest](const auto* hit) {
+    return std::pair(hit->country != quest, (hit->to - hit->from).Length());
+  };
+  if (!hits.empty()) return HandleCountryClick(*(*std::ranges::min_element(hits, {}, order))->country);
   if (worldOpenModel_.IsChoice() && !view_->IsChoiceInSight()) return view_->LookAtChoice();
   LookAt(point);
 }

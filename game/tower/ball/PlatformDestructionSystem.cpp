@@ -29,8 +29,8 @@ static RingBreak::Way WayOf(const GameObject& ring) {
 
 Routine PlatformDestructionSystem::destroyLayerCoroutine(Ref<GameObject> layer, Ref<Transform> fragmentsRoot) {
   if (!layer) co_return;
-  if (const Ref<GamePlatformView> ring = layer->Get<GamePlatformView>(); ring && !fragmentsRoot) {
-    if (ring->isBroken) co_return;
+  if (const Ref<GamePlatformView> ring = layer->Get<GamePlatformView>()) {
+    if (ring->isBroken && !fragmentsRoot) co_return;
     ring->isBroken = true;
   }
   if (const Ref<FSMManager> phases = FSMManager::Instance(); phases && phases->CurrentPhase == GamePhase::GAME) {

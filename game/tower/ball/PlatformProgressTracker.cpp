@@ -63,13 +63,13 @@ void PlatformProgressTracker::Update() {
 }
 
 void PlatformProgressTracker::CatchUp(const Transform& touched) {
-  constexpr float leastSpacing = 5;  // what is nearer belongs to the same ring
   const Ref<Base> tower = Base::Instance();
+  const Ref<GamePlatformView> reached = touched.FindAbove<GamePlatformView>();
   for (int before = -1; tower && before != player_.currentPlatformId();) {
     before = player_.currentPlatformId();
     if (before < 0 || before >= Base::PlatformCount() - 1) return;
     const Ref<GameObject> ring = tower->platforms[static_cast<std::size_t>(before)];
-    if (!ring || touched.Position().y > ring->Place().Position().y - leastSpacing) return;
+    if (!ring || ring->Get<GamePlatformView>() == reached) return;
     Update();
   }
 }

@@ -118,8 +118,8 @@ void PreStartScreen::StopPresentation() {
   StopRoutines();
   playPending_ = false;
   sliderTween_.Stop();
+  if (shine && shineTween_.IsPlaying()) shine->SetPosition(shineStartPosition_);
   shineTween_.Stop();
-  if (shine) shine->SetPosition(shineStartPosition_);
 }
 
 // ---- from level to level ----

@@ -79,7 +79,8 @@ void AddPoints(WorldV3CountryFillScreen& view, Rect& safe) {
 }
 
 void AddOpponent(WorldV3CountryFillScreen& view, Rect& safe) {
-  Rect& place = safe.AddPanel("Rival", Layout::Bottom({620, 104}, 538));
+  Rect& place = safe.AddPanel("Rival", Layout::Bottom({620, 104}, 436));  // below the flag at the coast
+  view.gameplayFillWithOpponentLabelY = 250;
   kit::AddGround(place, [](Brush& brush, Vec2 size) { Moulded(brush).Purse({}, size); });
   WorldV3OpponentLabelView& label = place.Object().Add<WorldV3OpponentLabelView>();
   label.labelText = kit::AddText(place, "Word", Layout::Top({440, 40}, 10), kit::Title(28));

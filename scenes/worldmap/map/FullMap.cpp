@@ -121,7 +121,7 @@ WorldV3CameraController& AddCamera(GameObject& map) {
   GameObject& object = map.AddChild("Eye", {.position = {0, 0, -330}, .rotation = Rotation::Euler(-tilt, 0, 0)});
   object.Add<Camera>().SetFieldOfView(38);
   WorldV3TouchCamera& touch = object.Add<WorldV3TouchCamera>();
-  touch.boundaryMin = {-510, -190};
+  touch.boundaryMin = {-540, -190};
   touch.boundaryMax = {540, 300};
   touch.zoomMinMax = {90, 1150};
   WorldV3CameraController& camera = object.Add<WorldV3CameraController>();

@@ -148,7 +148,8 @@ SharedTask<Result> NakamaAccountMergeExecutor::FinishAsync(Merge merge, SharedTa
     result = co_await SwitchAsync(merge, std::move(block));
   }
   // Not waited for: it may need the storage of the account that has just come.
-  if (result.Success && !hasSignedOut) sdk::Forget(linkedProviders_->RecordLinkedProviderAsync(merge.loginType));
+  const bool isStillHere = needs_.handler->UserId() == merge.Stays()->UserId;
+  if (result.Success && isStillHere) sdk::Forget(linkedProviders_->RecordLinkedProviderAsync(merge.loginType));
   merge.onMergeCompleted(merge.option);
   co_return result;
 }

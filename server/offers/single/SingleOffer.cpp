@@ -87,14 +87,12 @@ bool SingleOffer::ApplyReportedRun(const SingleOfferRunState& run) {
   return !wasShown && run_.WasShown();
 }
 
-base::Date SingleOffer::AddClaim(const std::string& claimId) {
-  const base::Date claimedAt = run_.Clock().Now();
+void SingleOffer::AddClaim(const std::string& claimId, base::Date claimedAt) {
   Change([&] {
     limits_.Add(claimId, run_.Clock().MonotonicOnly().Now(), claimedAt);
     limits_.ScheduleCooldownEnd(run_.Clock());
     return false;
   });
-  return claimedAt;
 }
 
 void SingleOffer::AddEarlierClaim(const std::string& claimId, base::Date claimedAt) {

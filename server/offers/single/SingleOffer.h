@@ -35,7 +35,7 @@ class SingleOffer : public ISingleOffer {
 
   // A claim counts here at once, and until the server has counted it. It settles without an answer when it came to
   // nothing.
-  base::Date AddClaim(const std::string& claimId);  // when it was made
+  void AddClaim(const std::string& claimId, base::Date claimedAt);  // now, by its own clock
   void AddEarlierClaim(const std::string& claimId, base::Date claimedAt);
   void ApplyClaimReport(const std::string& claimId, const std::optional<SingleOfferRunState>& run);
 

@@ -168,14 +168,15 @@ SharedTask<> SingleOffersService::ReportDisplayAsync(OfferRef offer) {
   if (!offer || owner != owner_ || generation != store_->InvalidationGeneration()) co_return;
   if (marking.HasSucceeded()) {
     const SingleOfferRunState run = marking.Result();
-    if (offer->ApplyReportedRun(run) && trackers_) {
-      trackers_->NotifyRunStarted({id, offer->InstanceId(), offer->TimerMode(), run.ExpiresAt});
-    }
+    // First, as whoever hears of it may sign out.
     store_->ChangeLater<Cache>("record the run of single offer '" + id + "'",
                                [owner, record = offer->RecordWith(run)](Cache& cache) {
                                  cache.BelongTo(owner);
                                  cache.KeepRun(record);
                                });
+    if (offer->ApplyReportedRun(run) && trackers_) {
+      trackers_->NotifyRunStarted({id, offer->InstanceId(), offer->TimerMode(), run.ExpiresAt});
+    }
     co_return;
   }
   const bool isUnknown = base::As<SingleOfferUnknownRunException>(marking.Failure());
@@ -197,15 +198,16 @@ OfferDiscardedPaidClaimReason SingleOffersService::WhyGone(const OfferPaidClaimP
 
 // It counts at once, and the server hears of it as soon as it is on the disk.
 SharedTask<> SingleOffersService::KeepClaimAsync(OfferPaidClaimPin claim) {
-  const std::string owner = owner_;  // none any more when whoever hears of the claim ends the service
-  OfferClaimReport report{claim.InstanceId, claim.ClaimId, claim.Product.Price.ProductId, OfferTime()};
-  if (const OfferRef offer = snapshot_.Find(claim.OfferId)) report.ClaimedAt = offer->AddClaim(report.ClaimId);
-  const auto keep = [owner, report](Cache& cache) {
+  const OfferRef offer = snapshot_.Find(claim.OfferId);
+  const base::Date claimedAt = offer ? offer->Run().Clock().Now() : OfferTime();
+  const OfferClaimReport report{claim.InstanceId, claim.ClaimId, claim.Product.Price.ProductId, claimedAt};
+  const auto keep = [owner = owner_, report](Cache& cache) {
     cache.BelongTo(owner);
     cache.Owe(report);
     return true;
   };
   const SharedTask<> saving = store_->ChangeAsync<Cache>(store_->InvalidationGeneration(), keep);
+  if (offer) offer->AddClaim(report.ClaimId, claimedAt);  // whoever hears of it may end the service, or sign out
   co_await base::Settled(saving);
   if (saving.Failure()) {
     SettleClaim(report, {});
@@ -260,13 +262,13 @@ SharedTask<bool> SingleOffersService::SendReportAsync(std::string userId, OfferC
     co_return !IsCancellation(telling.Failure()) && !TransientNetworkFailure::IsLikely(telling.Failure());
   }
   const Run run = isUnknown ? std::nullopt : Run(telling.Result());
-  SettleClaim(report, run);
   const OfferRef offer = snapshot_.Find(report.InstanceId);
   const auto record = offer && run ? std::optional(offer->RecordWith(*run)) : std::nullopt;
   store_->ChangeLater<Cache>("record that a claim is counted", [id = report.ClaimId, record](Cache& cache) {
     cache.Settle(id);
     if (record) cache.KeepRun(*record);
   });
+  SettleClaim(report, run);
   co_return true;
 }
 

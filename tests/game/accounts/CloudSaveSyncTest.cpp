@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <random>
 
 #include "base/Log.h"
 #include "engine/Loop.h"
@@ -21,6 +22,7 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/kits/PlayerPrefsLong.h"
 #include "game/save/CloudSyncState.h"
+#include "game/save/CloudWallet.h"
 #include "game/save/CurrencyManager.h"
 #include "game/save/PendingLocalReset.h"
 #include "game/save/ProgressData.h"
@@ -581,6 +583,90 @@ TEST_F(CloudSaveSyncTest, SigningOutKeepsWhatAnotherDeviceHasBoughtMeanwhile) {
   ASSERT_TRUE(pushing.HasEnded());
   EXPECT_TRUE(pushing.Result());
   EXPECT_EQ(InCloud<WalletData>().Coins(), 5000);
+}
+
+class TwoDevicesTest : public CloudSaveSyncTest {
+ protected:
+  TwoDevicesTest() {
+    CurrencyManager::SetCurrency(1000);
+    Run(12);
+    time_.Finish(tablet_.player->SignIn("7"));
+    time_.Finish(tablet_->EnsureSyncedAsync({}));
+  }
+  // Until the server has it: what was made from an older copy gives way to the newer one.
+  void EarnOnTablet(int coins) {
+    for (bool isThere = false; !isThere;) {
+      const auto wallet = time_.Finish(tablet_->LoadAsync<WalletCloudObject>());
+      CloudWallet balances;
+      ASSERT_TRUE(balances.ReadJson(wallet->Json));
+      balances.SetBalances({balances.Coins() + coins});
+      wallet->Json = balances.Json();
+      isThere =
+          time_.Finish(tablet_->Flush(wallet, {})).Outcomes["vtlsavewallet"] == server::FlushKeyOutcome::SavedToServer;
+    }
+  }
+  void KillAndStart() {
+    device_.Restart();
+    device_.player->isLinked = true;
+    SignIn("7");
+    Launch();
+  }
+  StorageDevice tablet_{server_, "tablet", nullptr, Stored()};
+};
+
+// The phone was put away meanwhile, and goes on without a new start.
+TEST_F(TwoDevicesTest, EarningsHereCostNothingThatWasBoughtThere) {
+  EarnOnTablet(5000);
+  ASSERT_EQ(InCloud<WalletData>().Coins(), 6000);
+  CurrencyManager::AddCurrency(20);
+  Run(40);
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 6020);
+  KillAndStart();
+  Run(20);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), 6020);
+}
+
+// The server refuses what was made from an older copy, and there is no frame in which it would be tried again.
+TEST_F(TwoDevicesTest, WhatIsEarnedLastReachesTheCloudWhenTheGameIsLeft) {
+  EarnOnTablet(5000);
+  CurrencyManager::AddCurrency(20);
+  World::Pause(true);
+  time_.Pass(20);  // without a frame
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 6020);
+}
+
+TEST_F(TwoDevicesTest, NothingIsLostOrCountedTwiceWhateverHappensToUploads) {
+  std::mt19937 dice(1);
+  int sum = 1000;
+  for (int step = 0; step < 60; ++step) {
+    const int coins = static_cast<int>(dice() % 60) - 25;
+    switch (dice() % 6) {
+      case 0:
+        server_->CalmDown();
+        EarnOnTablet(coins);
+        sum += coins;
+        break;
+      case 1:
+        server_->Next(StandInStorage::put, Fault::Cut());
+        break;
+      case 2:
+        server_->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Unavailable), 1 + dice() % 5);
+        break;
+      case 3:
+        KillAndStart();
+        break;
+      default:
+        CurrencyManager::AddCurrency(coins);
+        sum += coins;
+        Run(1 + dice() % 20);
+    }
+  }
+  server_->CalmDown();
+  Run(60);
+  KillAndStart();
+  Run(60);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), sum);
+  EXPECT_EQ(InCloud<WalletData>().Coins(), sum);
 }
 
 // What he has spent reached the cloud without an answer, and then he earned as much.

@@ -1,7 +1,10 @@
 // The save's meeting with its copy in the cloud, and what waits for the next start.
+#include <random>
+
 #include "SaveTest.h"
 #include "game/save/CloudReconcile.h"
 #include "game/save/CloudSyncState.h"
+#include "game/save/CloudWallet.h"
 #include "game/save/LeagueData.h"
 #include "game/save/LocalProgressWipe.h"
 #include "game/save/MissionsData.h"
@@ -107,6 +110,155 @@ TEST_F(CloudTest, TheWalletIsThatOfTheCloudUnlessItHasChangedHere) {
   const auto upload = CloudReconcile::MergeForUpload(local, &cloud, true, true);
   ASSERT_TRUE(upload);
   EXPECT_TRUE(upload->ContentEquals(&local));
+}
+
+// The server's copy, which takes only what was made from the latest one.
+struct Row {
+  std::string json;
+  int number = 0;
+};
+
+// One of the player's devices, which has this process while it does something, and its copy of the server's.
+struct Device {
+  std::string name;
+  int coins = WalletData::DefaultCoins;
+  std::string share = {}, stamp = {};
+  Row copy = {};
+  std::string inDoubt = {};  // sent without an answer
+
+  template <class Action>
+  void Do(const Action& action) {
+    SaveData::Wallet().SetCoins(coins);
+    Preferences::Set("VTL_CloudWallet", share);
+    Preferences::Set("VTL_CloudSynced_wallet", stamp);
+    action();
+    coins = SaveData::Wallet().Coins();
+    share = Preferences::GetText("VTL_CloudWallet");
+    stamp = Preferences::GetText("VTL_CloudSynced_wallet");
+  }
+  CloudWallet::Side Side() const { return {account, name}; }
+  std::unique_ptr<CloudWallet> Cloud() const {
+    auto cloud = std::make_unique<CloudWallet>();
+    return cloud->ReadJson(copy.json) ? std::move(cloud) : nullptr;
+  }
+
+  void Meet(const Row& server) {
+    if (copy.number == server.number) return;
+    if (inDoubt.empty() || inDoubt != server.json) copy.json = server.json;
+    copy.number = server.number;
+    inDoubt.clear();
+  }
+  void Upload(Row& server, bool isAnswered) {
+    Do([&] {
+      const auto merged = CloudWallet::MergeForUpload(Side(), Cloud().get());
+      if (merged) copy.json = merged->Json();
+      if (copy.number != server.number) return Meet(server);  // refused
+      server = {copy.json, server.number + 1};
+      if (!isAnswered) {
+        inDoubt = copy.json;
+        return;
+      }
+      copy.number = server.number;
+      if (const auto cloud = Cloud()) CloudWallet::NoteUploaded(Side(), *cloud);
+      CloudSyncState::MarkSynced(account, &SaveData::Wallet());
+    });
+  }
+  void Start(const Row& server) {
+    Do([&] {
+      Meet(server);
+      CloudWallet::Restore(Side(), Cloud().get(), false);
+    });
+  }
+};
+
+TEST_F(CloudTest, WhatTwoDevicesEarnAndSpendAddsUp) {
+  for (unsigned seed = 0; seed < 20; ++seed) {
+    SCOPED_TRACE(seed);
+    std::mt19937 dice(seed);
+    const auto roll = [&dice](int sides) { return static_cast<int>(dice() % static_cast<unsigned>(sides)); };
+    Row server;
+    Device devices[] = {{.name = "phone", .coins = 2000}, {.name = "tablet"}};
+    devices[0].Start(server);
+    devices[0].Upload(server, true);
+    devices[1].Start(server);
+    int sum = 2000;
+    for (int step = 0; step < 60; ++step) {
+      Device& device = devices[roll(2)];
+      const int change = roll(40) - 19, what = roll(6);
+      if (what < 3) device.coins += change;
+      if (what < 3) sum += change;
+      if (what == 3) device.Upload(server, true);
+      if (what == 4) device.Upload(server, false);
+      if (what == 5) device.Start(server);
+    }
+    for (int round = 0; round < 2; ++round) {
+      for (Device& device : devices) {
+        device.Start(server);
+        device.Upload(server, true);
+      }
+    }
+    EXPECT_EQ(devices[0].coins, sum);
+    EXPECT_EQ(devices[1].coins, sum);
+  }
+}
+
+// It writes its own balances, and not who has brought what.
+TEST_F(CloudTest, AnEarlierReleaseOnTheOtherDeviceCountsNothingTwice) {
+  Row server;
+  Device phone{.name = "phone", .coins = 300};
+  phone.Start(server);
+  phone.Upload(server, true);
+  server = {WalletData::FromBalances(5220, 0).Json(), 2};  // bought 5000, spent 80
+  phone.coins += 20;
+  phone.Upload(server, true);
+  phone.Upload(server, true);
+  EXPECT_EQ(phone.Cloud()->Coins(), 5240);
+  phone.Start(server);
+  EXPECT_EQ(phone.coins, 5240);
+}
+
+// What is left of them may be older than the wallet, which comes from its file then.
+TEST_F(CloudTest, LostPreferencesCountNothingTwice) {
+  Row server;
+  Device phone{.name = "phone", .coins = 1000}, tablet{.name = "tablet"};
+  phone.Start(server);
+  phone.Upload(server, true);
+  const std::string former = phone.share;
+  tablet.Start(server);
+  tablet.coins += 5000;
+  tablet.Upload(server, true);
+  phone.Start(server);
+  ASSERT_EQ(phone.coins, 6000);
+  phone.share = former;
+  phone.Do([] {
+    SaveData::FlushLocal(true);
+    Preferences::Set("PreferencesLackValues", 1);
+    SaveData::Load();
+  });
+  phone.Start(server);
+  EXPECT_EQ(phone.coins, 6000);
+}
+
+// The first start after an update: what the earlier release has remembered says only whether something has changed.
+TEST_F(CloudTest, AnUpdateOfTheGameCostsNothingThatWasBought) {
+  const struct {
+    const char* what;
+    int agreed, local, cloud, now;
+  } cases[] = {{"bought there", 300, 300, 5300, 5300},
+               {"spent there", 300, 300, 10, 10},
+               {"spent here", 300, 20, 300, 20},
+               {"bought there, earned here", 300, 320, 5300, 5300}};
+  for (const auto& [what, agreed, local, cloud, now] : cases) {
+    SCOPED_TRACE(what);
+    const WalletData before = WalletData::FromBalances(agreed, 0);
+    CloudSyncState::MarkSynced(account, &before);
+    Device phone{.name = "phone", .coins = local, .stamp = Preferences::GetText("VTL_CloudSynced_wallet")};
+    Row server{WalletData::FromBalances(cloud, 0).Json(), 1};
+    phone.Start(server);
+    EXPECT_EQ(phone.coins, now);
+    phone.Upload(server, true);
+    EXPECT_EQ(phone.Cloud()->Coins(), now);
+  }
 }
 
 TEST_F(CloudTest, ACopyFromAClockThatWasAheadGivesWayToWhatIsNew) {

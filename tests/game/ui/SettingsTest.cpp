@@ -177,5 +177,20 @@ TEST_F(Settings, OtherGamesAreShownOnceInAWhile) {
   EXPECT_FALSE(greeting.ShouldTrigger());
 }
 
+TEST_F(Settings, OtherGamesCountAsShownOnceThePlayerSeesThem) {
+  PopupCatalog catalog;
+  catalog.popups = {{.id = "arcade-cross-promo", .resourcesPath = "Cross-promo popup"}};
+  PopupManager& popups = AddObject("Popups").Add<PopupManager>();
+  popups.Initialize(catalog);
+  auto& greeting = AddObject("Greeting").Add<ShowArcadeCrossPromoSagaMapStartupEvent>();
+  greeting.StartRoutine(greeting.Trigger());
+  popups.Suspend();  // he plays on before it is there
+  EXPECT_FALSE(Preferences::Has(PlayerPrefsKeys::CROSS_PROMO_TIME));
+  popups.Resume();
+  greeting.StartRoutine(greeting.Trigger());
+  GamePopupRequests::Show(GamePopupRequests::ArcadeCrossPromo)->NotifyOpened();
+  EXPECT_TRUE(Preferences::Has(PlayerPrefsKeys::CROSS_PROMO_TIME));
+}
+
 }  // namespace
 }  // namespace game

@@ -40,6 +40,11 @@ TEST_F(LevelTest, ARingBreaksOnce) {
   Run(0.1);
   Ball().ForceDestroyVisual(ring, nullptr);
   EXPECT_EQ(broken, 1);
+
+  GameObject& finish = *Base::Instance()->platforms[2];
+  Ball().ForceDestroyVisual(finish, finish.Place());
+  Ball().ForceDestroyVisual(finish, nullptr);
+  EXPECT_EQ(broken, 2) << "the ball falls through where it was";
 }
 
 TEST_F(LevelTest, TheTowerCanBeClearedWhileItsFirstRingBreaks) {

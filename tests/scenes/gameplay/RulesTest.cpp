@@ -156,6 +156,19 @@ TEST_F(RulesTest, AChargedBallSurvivesDangerAlsoWhenItFallsPastRingsInOneFrame) 
   EXPECT_EQ(mc::Score(), 7);
 }
 
+TEST_F(RulesTest, AChargedBallBreaksTheRingItLandsOnAlsoCloseBelowAnother) {
+  constexpr double longFrame = 1.0 / 30;
+  for (const float from : {8.0f, 9.0f, 10.0f, 11.0f, 12.0f}) {
+    Scenes::Load("MainScene");
+    Build(0, "....#F");
+    Base::Instance()->platforms[4]->Place().SetPosition({0, -45 - 4.2f, 0});
+    PutBallAt({0, from, -8.6f});
+    for (int i = 0; i < 90 && Ball().m_rigidbody().Velocity().y <= 0; ++i) Loop::RunFrame(longFrame);
+    EXPECT_EQ(Ball().currentPlatformId, 5) << "from " << from;
+    EXPECT_EQ(mc::Score(), 1 + 2 + 3 + 4 + 5);
+  }
+}
+
 TEST_F(RulesTest, ABossIsNotImpressedByACharge) {
   Build(0, "...xF");
   Ball().bossLevel = true;
@@ -206,6 +219,11 @@ TEST_F(RulesTest, TheButtonOfAMegaFeverGoesWithTheFinger) {
   EXPECT_GT(shown.Position().x, place.x + 10);
   button.touch->Released.Raise({});
   Run(0.3);
+  EXPECT_NEAR(shown.Position().x, place.x, 0.1f);
+
+  button.touch->Pressed.Raise(shown.Size() * 0.5f + Vec2{40, 0});
+  fever.Hide();  // the level ends
+  fever.UseBooster();
   EXPECT_NEAR(shown.Position().x, place.x, 0.1f);
 }
 

@@ -49,6 +49,14 @@ TEST_F(TunedTest, NobodyIsLeftInTheTowerWithoutAnEndWhenItIsTakenAway) {
   Run(0.3);
 }
 
+TEST_F(LevelTest, TheLightOverTheChoiceOfModesBeginsBesideItAlsoWhenTheFirstLevelHadNone) {
+  const Ref<Rect> light = UI::Instance()->preStartScreen->shine;
+  const Vec2 beside = light->Position();
+  const ConfigOverride<EndlessModeConfig> endless{{.IsEnabled = true}};
+  UI::Instance()->preStartScreen->ResetForNewLevel();
+  EXPECT_EQ(light->Position(), beside);
+}
+
 TEST_F(TunedTest, ASwitchForTheSoundIsOfferedUnlessItIsTakenAway) {
   UI& ui = *UI::Instance();
   for (const bool offered : {true, false}) {

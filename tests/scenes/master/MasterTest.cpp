@@ -4,8 +4,10 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "game/master/base/PanelAttackController.h"
+#include "game/master/base/PanelBaseController.h"
 #include "game/master/base/PanelStealController.h"
 #include "game/master/base/PanelTimelineController.h"
+#include "game/master/base/SegmentPanel.h"
 #include "game/master/data/BotProfiles.h"
 #include "game/master/data/OwedRound.h"
 #include "game/master/data/RaidController.h"
@@ -70,6 +72,25 @@ TEST_F(MasterTest, TheLobbyBeginsARoundWhenItIsAskedForTwice) {
   EXPECT_EQ(player_.energyResource.amount, 49);
   First<BottomBar>()->OnBtnBet();  // too late for this one
   EXPECT_EQ(player_.betMultiplier.GetActualMultiplier(), 1);
+}
+
+// It would make a new tower, and the ball could never leave its start disk.
+TEST_F(MasterTest, ACardThatSlidesAwayBuildsNothing) {
+  player_.cashResource.Add(1000, true);
+  Send("CORE", "MODE", "build");
+  Run(0.5);
+  const Ref<Button> card = First<PanelBaseController>()->segmentPanels[0]->upgradeButton;
+  Send("CORE", "MODE", "lobby");
+  Send("CORE", "MODE", "lobby");  // a round
+  card->Clicked.Raise();
+  EXPECT_EQ(player_.cashResource.amount, 1000);
+  Send("CORE", "RESET");
+  Send("CORE", "MODE", "build");  // once it is over
+  Send("CORE", "MODE", "lobby");
+  Run(1);
+  EXPECT_EQ(Mode(), "build");
+  card->Clicked.Raise();
+  EXPECT_LT(player_.cashResource.amount, 1000);
 }
 
 TEST_F(MasterTest, ARaidNoticeDoesNotEndARound) {

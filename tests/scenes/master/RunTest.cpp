@@ -2,6 +2,7 @@
 #include "Rounds.h"
 #include "engine/physics/Casts.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Particles.h"
 #include "engine/render/Renderer.h"
 #include "game/master/run/ChunkSetting.h"
 #include "game/master/run/CollectibleItem.h"
@@ -159,6 +160,23 @@ TEST_F(RunTest, WithoutItsGlowTheBallHasItsOwnColoursAgain) {
   ASSERT_NE(Ball().GetSplashColor(), own);
   Ball().GlowOff();
   EXPECT_EQ(Ball().GetSplashColor(), own);
+}
+
+TEST_F(RunTest, TheBallBurnsInEachFeverAndNotWhenItIsDead) {
+  const auto burns = [&] { return Ball().psBurn->IsAlive() && Ball().psBurn1->IsAlive(); };
+  for (int i = 0; i < 2; ++i) {
+    Ball().SetFever(true);  // two disks in a row
+    Run(0.2);
+    EXPECT_TRUE(burns());
+    EXPECT_FALSE(Ball().psGlow->Object().IsActive());
+    Ball().GlowOn();  // three
+    Run(0.2);
+    EXPECT_TRUE(burns() && Ball().psGlow->IsAlive());
+    Ball().GlowOff();
+    Ball().SetFever(true);
+    Ball().OnDeath();
+    EXPECT_FALSE(Ball().psBurn->Object().IsActive());
+  }
 }
 
 TEST_F(RunTest, InALongFrameAGlowingBallBreaksTheDiskThatItLandsOn) {

@@ -9,6 +9,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
@@ -17,10 +18,12 @@
 #include "game/meta/worldmap/CountryMilestonesCountryFillScreen.h"
 #include "game/meta/worldmap/CountryMilestonesPrizeBubbleView.h"
 #include "game/meta/worldmap/CountryShapesController.h"
+#include "game/meta/worldmap/PaintBucketInMainMenuButtonView.h"
 #include "game/meta/worldmap/PrizeReel.h"
 #include "game/meta/worldmap/WorldV3CountryFillIndicatorView.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
+#include "game/meta/worldmap/WorldV3OpponentLabelView.h"
 #include "game/save/CurrencyManager.h"
 #include "scenes/worldmap/fill/FillScreen.h"
 
@@ -163,6 +166,18 @@ TEST_F(FillScreen, WhoIsOfferedPaintNeedNotWaitForTheCountry) {
   EXPECT_FALSE(screen.blocker->IsActive());
 }
 
+TEST_F(FillScreen, WhoLeftTheVideoForPaintCanTryAgainAsSoonAsThereIsAnotherOne) {
+  WorldV3CountryFillScreen& screen = Add(true);
+  const Button& bucket = *screen.paintBucketInMainMenuButtonView->button;
+  screen.Show(0.1f, 0.4f, 0.5f, {});
+  screen.ShowPaintbuckets();
+  for (const bool isLoaded : {true, false, true}) {
+    screen.OnRewardedVideoLoaded(isLoaded);
+    EXPECT_TRUE(bucket.Object().IsActiveInScene());
+    EXPECT_EQ(bucket.IsInteractable(), isLoaded);
+  }
+}
+
 TEST_F(FillScreen, AFullBarIsAWholeCountryUnlessTheAuthorWantsToSeeItRunOut) {
   auto& screen = static_cast<CountryMilestonesCountryFillScreen&>(Add(true));
   for (const bool fillsBar : {false, true}) {
@@ -182,6 +197,25 @@ TEST_F(FillScreen, TheFlagGlidesAsFastOnEveryScreen) {
     for (int frame = 0; frame < rate / 10; ++frame) Loop::RunFrame(1.0 / rate);
     EXPECT_NEAR(flag.Position().y - coast.y, 100 * std::pow(0.8, 6), 0.5) << rate;
   }
+}
+
+TEST_F(FillScreen, TheRivalWhoHasTheCountryCoversNeitherTheFlagNorThePoints) {
+  auto& screen = static_cast<CountryMilestonesCountryFillScreen&>(Add(true));
+  const auto top = [](const Rect& area) { return area.Center().y + area.Size().y / 2; };
+  const auto bottom = [](const Rect& area) { return area.Center().y - area.Size().y / 2; };
+  screen.Show(0.2f, 0.4f, 0.6f, {});
+  const float usual = top(*screen.gameplayFillView);
+  screen.StealingFromOpponent.emplace().playerName = "Ann";
+  for (const char* code : {"DE", "VA"}) {
+    screen.Country = WorldV3Atlas::Find(code);
+    screen.Show(0.2f, 0.4f, 0.6f, {});
+    const Rect& rival = *screen.opponentLabelView->Get<Rect>();
+    EXPECT_GT(bottom(*screen.fillIndicatorView->target), top(rival)) << code;
+    EXPECT_GT(bottom(rival), top(*screen.gameplayFillView)) << code;
+  }
+  screen.StealingFromOpponent.reset();
+  screen.Show(0.2f, 0.4f, 0.6f, {});
+  EXPECT_EQ(top(*screen.gameplayFillView), usual);
 }
 
 TEST_F(FillScreen, CountsThePointsDownAndTheCountryUp) {

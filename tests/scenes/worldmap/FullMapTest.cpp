@@ -174,6 +174,17 @@ TEST_F(FullMap, TwoFingersZoomWithinLimits) {
   }
 }
 
+TEST_F(FullMap, EachCountryCanBeInTheMiddle) {
+  map_->Show({});
+  const WorldV3TouchCamera& touch = *Eye().Get<WorldV3TouchCamera>();
+  for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
+    const Vec2 place = WorldV3Outlines::OnMap(country->position);
+    EXPECT_TRUE(place.x > touch.boundaryMin.x && place.x < touch.boundaryMax.x) << country->code;
+    EXPECT_TRUE(place.y > touch.boundaryMin.y && place.y < touch.boundaryMax.y) << country->code;
+  }
+  Frames(0.1f);
+}
+
 TEST_F(FullMap, PlacesAreSeenBesideWhatCoversThePicture) {
   map_->Show({});
   Frames(0.1f);
@@ -242,15 +253,30 @@ TEST_F(FullMap, AShieldOfARivalIsGoneOnAllHisCountries) {
 TEST_F(FullMap, ACountryWithinAnotherCanBeTapped) {
   const WorldV3CountryModel* tapped = nullptr;
   map_->OwnCountryChange.Add([&](const WorldV3CountryModel* country, int) { tapped = country; });
-  for (const char* code : {"LS", "ZA"}) {
-    Take(code);
-    map_->Show({});
-    Frames(0.2f);
-    object_->FindBelow<WorldV3MapInputController>()->Click.Raise(WorldV3Outlines::OnMap(Land("LS").position));
-    EXPECT_EQ(tapped, &Land("LS")) << code;
-    map_->SetEnabled(false);
-    Frames(0.1f);
+  for (const auto& [small, large] : {std::pair{"LS", "ZA"}, {"SM", "IT"}}) {
+    for (const char* code : {small, large}) {
+      Take(code);
+      map_->Show({});
+      Frames(0.2f);
+      object_->FindBelow<WorldV3MapInputController>()->Click.Raise(WorldV3Outlines::OnMap(Land(small).position));
+      EXPECT_EQ(tapped, &Land(small)) << code;
+      map_->SetEnabled(false);
+      Frames(0.1f);
+    }
   }
+}
+
+TEST_F(FullMap, TheFlagOfASmallCountryIsSeenWhileThePlayerLooksAfterIt) {
+  Take("LU");
+  map_->Show({});
+  Frames(0.1f);
+  const auto flag = object_->FindBelow<WorldV3UpgradeIndicatorView>();
+  map_->LookAfter(&Land("LU"));
+  Frames(0.5f);
+  EXPECT_GT(flag->Place().Scale().x, 1);
+  map_->LookAfter(nullptr);
+  Frames(0.5f);
+  EXPECT_EQ(flag->Place().Scale().x, 0) << "it would hide its country";
 }
 
 TEST_F(FullMap, AnUnlockOfNoContinentIsNone) {

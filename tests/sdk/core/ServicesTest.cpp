@@ -241,6 +241,20 @@ TEST_F(Core, AProbeOfOthersMayFail) {
   FramesUntil([&] { return heard == "cdc"; });
 }
 
+TEST_F(Core, WhoHearsThatTheNetworkIsLostMayEndTheService) {
+  int looks = 0;
+  const auto probe = [&]() -> base::SharedTask<bool> { co_return ++looks < 3; };
+  auto service = std::make_unique<ConnectivityService>(
+      lifecycle,
+      std::make_unique<ConnectivityProbeProvider>(lifecycle, ConnectivityProbeProvider::Settings{"", "", 1}, probe));
+  service->StartMonitoring();
+  service->OnConnectivityChanged.Add("test", [&](NetworkState) { service.reset(); });
+  FramesUntil([&] { return !service; });
+  std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  Frame();
+  EXPECT_EQ(looks, 3);
+}
+
 TEST_F(Core, TheNetworkIsLookedAtOnceAfterAPause) {
   std::atomic<int> calls = 0;
   LocalServer server([&](const LocalServer::Request&) -> LocalServer::Answer {

@@ -180,6 +180,19 @@ TEST(Merge, ASignOutMeanwhileHasTheLastWord) {
   EXPECT_FALSE(phone->handler->IsAuthenticated());
 }
 
+TEST(Merge, TheNextPlayerDoesNotGetItsLogin) {
+  const auto phone = Meeting::Make();
+  phone->handler->OnPostAuthentication().Add("slow", [](auto&&...) { return base::Delay(5000); });
+  const auto linking = phone->Link();
+  while (phone->handler->UserId() != phone->first) phone->time.Pass(0.1);
+  phone->handler->Logout();
+  phone->identity->deviceId = phone->identity->formerId = "third";
+  phone->Initialize();
+  phone->time.WaitFor(linking);
+  phone->time.Pass(5);
+  EXPECT_FALSE(phone->log.Has("Recorded the GoogleSignIn platform account for user " + phone->handler->UserId()));
+}
+
 TEST(Merge, WhoeverStopsWaitingStillGetsTheAccountThatStays) {
   const auto phone = Meeting::Make();
   phone->standIn->Next(merge, Fault::Slow(5));

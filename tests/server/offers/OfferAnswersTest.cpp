@@ -134,7 +134,7 @@ void ExpectOneVerdict(const OfferBatch<T>& batch, int& refused) {
 void Use(const SingleOfferServerConfig& config, const SingleOfferRunState& run) {
   SingleOffer offer("m", config);
   offer.Apply({}, run);
-  offer.AddClaim("1");
+  offer.AddClaim("1", base::Date::UtcNow());
   offer.ApplyClaimReport("1", run);
   ASSERT_GE(offer.SecondsLeft().value_or(0), 0);
   ASSERT_GE(offer.ClaimsLeft().value_or(0), 0);

@@ -111,6 +111,27 @@ TEST_F(SingleOffers, GoWithThePlayerWhoLeavesAsOneChanges) {
   EXPECT_TRUE(Service()->Offers().empty());
 }
 
+TEST_F(SingleOffers, LeaveNothingOfAPlayerWhoSignsOutAsHisOwnDeedChangesOne) {
+  const auto type = StorageType::Of<SingleOfferClaimReportsCache>();
+  const auto leaveWithTheNextChange = [this] {
+    Offer()->OnUpdated.Add("", [this](IOffer&) { sdk::Forget(client.player->SignOut()); });
+  };
+  SignIn("7");
+  leaveWithTheNextChange();
+  Service()->MarkDisplayed(gift);
+  time.Pass(5);
+  EXPECT_EQ(client.player->UserId(), "");
+  EXPECT_EQ(client.storage->Flushed(type), "");
+
+  SignIn("7");
+  leaveWithTheNextChange();
+  EXPECT_EQ(Claim(), OffersError::RequestFailed);
+  time.Pass(5);
+  EXPECT_EQ(client.storage->Flushed(type), "");
+  SignIn("7");
+  EXPECT_EQ(offers.ClaimsOf("7", gift), 0);
+}
+
 TEST_F(SingleOffers, CanStartAfterAStartThatHasFailed) {
   using Services = sdk::MorvikTevlaServices;
   time.WaitFor(SingleOffersModule::Shutdown());

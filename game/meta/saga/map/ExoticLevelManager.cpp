@@ -21,7 +21,7 @@ namespace game {
 struct ExoticLevelManager::Offer {
   LevelType type;
   const char *popup, *event, *number;  // of the popup; analytics events begin with this; their value
-  const char* last;                    // the preference that names the latest one he has played
+  const char* last;                    // the preference that counts those that he has taken, from 0
 };
 const ExoticLevelManager::Offer ExoticLevelManager::bonus = {LevelType::ASRM, "bonus-level", "AsmrLevel",
                                                              "AsmrLevelNumber", PlayerPrefsKeys::EXOTIC_LAST_BONUS};
@@ -109,7 +109,7 @@ void ExoticLevelManager::StartRVLevel(bool success) {
   if (!success) return;
   LevelChoice::AnswerOffer();
   const char* const last = Of(chosen).last;
-  if (LevelChoice::IsExotic() && Preferences::Has(last)) Preferences::Set(last, LevelChoice::Number(chosen));
+  if (LevelChoice::IsExotic() && Preferences::Has(last)) Preferences::Set(last, Preferences::GetInt(last) + 1);
   if (!showEvenWithSagaMap) {
     if (const Ref<GameManager> game = GameManager::Instance()) game->ReloadScene();
     return;

@@ -51,6 +51,7 @@ class SagaMapCameraController : public SingletonMB<SagaMapCameraController> {
   void OnCreated() override;
   void OnStart() override;
   void OnFrame() override;
+  void OnEnabled() override { velocity_ = 0; }  // else it would roll on after a level
   void MoveOn(float frames);
   void Drag(float frames);
   void PullBack(float offset);

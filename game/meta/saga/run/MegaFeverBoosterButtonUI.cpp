@@ -46,7 +46,7 @@ void MegaFeverBoosterButtonUI::SetGauge(float left) {
 
 void MegaFeverBoosterButtonUI::OnDisabled() {
   EndBoost();
-  StopTweens(this);
+  FinishTweens(this);  // it comes back to its place
 }
 
 void MegaFeverBoosterButtonUI::StartBoost() {

@@ -189,6 +189,7 @@ void ReviveViewSimple::OnNoThanksButton() {
   if (normalScorePanel) normalScorePanel->SetActive(false);
   if (const Ref<UI> ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->HideFailure();  // it tells the same record
   nextPanel->SetActive(true);
+  if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = nextButton;
   highScoreText->SetText(Format("{}", mc::Score()));
   if (confettiExplosion) confettiExplosion->Play();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
@@ -218,7 +219,7 @@ void ReviveViewSimple::RestartGame() {
   const Ref<ReviveManager> revives = ReviveManager::Instance();
   if (!revives) return;
   PrepareRestart();
-  revives->RefreshExoticLevelTestData();
+  if (!ProgressForCountry()) revives->RefreshExoticLevelTestData();  // in a country it waits behind PLAY
   if (const Ref<PopupView> popup = FindAbove<PopupView>()) popup->RequestClose();
   revives->Restart();
 }

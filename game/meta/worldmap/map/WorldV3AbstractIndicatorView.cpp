@@ -68,7 +68,7 @@ bool WorldV3AbstractIndicatorView::IsCovered(float scale) const {
 }
 
 bool WorldV3AbstractIndicatorView::FitsItsLand(float scale) const {
-  if (land == 0) return true;
+  if (land == 0 || highlightScale_ > 1) return true;
   const Camera& eye = *WorldV3CameraController::Instance()->Get<Camera>();
   const float reach = PointOnCanvas(eye, {place.x + land, place.y, 0}).x - PointOnCanvas(eye, {place.x, place.y, 0}).x;
   return Get<Rect>()->Size().x * scale < reach;

@@ -28,7 +28,7 @@ class WorldV3AbstractIndicatorView : public Component {
 
  protected:
   virtual float GetScale() const;  // 0: it is not seen
-  float highlightScale_ = 1;
+  float highlightScale_ = 1;       // above 1 it is seen on small countries, too
   int LateOrder() const override;
   void OnLateFrame() override;
 

@@ -77,6 +77,15 @@ TEST_F(ChestPanel, GivesWhatThePlayerOpenedAndShowsTheRest) {
   EXPECT_EQ(ChestPanelView::Instance(), panel_) << "whoever opens it finds it";
 }
 
+TEST_F(ChestPanel, CanBeClosedAlsoWhenItOpensWithoutAKey) {
+  panel_->Init(0, {coins_}, {{coins_, 10, "", 1}}, nullptr);
+  EXPECT_TRUE(panel_->closeButton->Object().IsActive());
+  panel_->closeButton->Clicked.Raise();
+  Run(1.6);
+  EXPECT_EQ(completed_, 1);
+  EXPECT_TRUE(given_.empty());
+}
+
 TEST_F(ChestPanel, TellsWhatWasWonAlsoWhenItsScreenGoesFirst) {
   panel_->Init(1, {coins_}, {{coins_, 10, "", 1}}, nullptr);
   Tap(0);

@@ -30,6 +30,21 @@ TEST_F(WaitingLevels, AreThoseThatThePlayerHasDeclined) {
   EXPECT_EQ(Waiting(60, true), 2);  // the other one waits again
 }
 
+TEST_F(WaitingLevels, AreNotLostWithOthers) {
+  EXPECT_EQ(Waiting(43, false), 0);
+  EXPECT_EQ(Waiting(50, true), 1);
+  Waiting(60, false);
+  ExoticLevelManager& offers = AddObject("Offers").Add<ExoticLevelManager>();
+  offers.PlayBonusClicked();  // the one that comes now
+  EXPECT_EQ(Waiting(60, false), 1);
+  LevelChoice::GiveUp();
+  ExoticLevelManager::SelectWaiting(LevelType::ASRM);
+  LevelChoice::Confirm(true);
+  EXPECT_EQ(Waiting(61, false), 1);
+  LevelChoice::Confirm(false);  // he opens another screen instead
+  EXPECT_EQ(Waiting(61, false), 2);
+}
+
 TEST_F(WaitingLevels, BeginWithTheFirstOne) {
   EXPECT_EQ(Waiting(1, false), 0);
   EXPECT_EQ(Waiting(10, true), 1);

@@ -61,6 +61,13 @@ TEST(Triangulator, CoversEachCountry) {
   }
 }
 
+TEST(WorldV3Outlines, FlagsStandOnTheLandOfTheirCountry) {
+  for (const WorldV3Outlines::Outline& outline : WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).All()) {
+    const WorldV3CountryModel& country = *outline.country;
+    EXPECT_TRUE(country.isTiny || outline.Contains(WorldV3Outlines::OnMap(country.position))) << country.code;
+  }
+}
+
 TEST(Triangulator, EndsWithWhatIsNoPolygon) {
   for (const Ring& ring : {Ring{}, Ring{{0, 0}, {1, 1}, {2, 2}}}) {
     EXPECT_TRUE(Triangulator(ring).Triangulate().empty());

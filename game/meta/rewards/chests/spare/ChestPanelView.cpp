@@ -55,6 +55,7 @@ void ChestPanelView::Init(int keyCount, const std::vector<Currency>& currencies,
   AddKeys(keyCount);
   HideRVButton();
   HideCloseButton();
+  ShowWaysOn();
 }
 
 void ChestPanelView::AddCounter(const Currency& currency) {
@@ -99,6 +100,10 @@ void ChestPanelView::OnChestItemViewClick(ChestItemView& item) {
   if (chest.Currency->IsConsumable) Count(chest, item);
   rewardedChests_.push_back(chest);
   RefreshChestItemViews();
+  ShowWaysOn();
+}
+
+void ChestPanelView::ShowWaysOn() {
   if (!keys_.empty() && !chests_.empty()) return;
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (rVCount_ < 1 && !chests_.empty() && ads && ads->IsVideoReady()) ShowRVButton();

@@ -65,6 +65,7 @@ class ChestPanelView : public Component {
   void OnChestItemViewClick(ChestItemView& item);
   void OnRVButtonClick();
   void OnCloseButtonClick();
+  void ShowWaysOn();  // when nothing can be opened
   PanelChest Draw();
   void Count(const PanelChest& chest, ChestItemView& item);
   void SwitchRVButton(bool shown);

@@ -258,6 +258,19 @@ TEST_F(SmallMap, RollsOnAfterAFlickUntilAFingerStopsIt) {
   EXPECT_FALSE(rolls());
 }
 
+TEST_F(SmallMap, DoesNotRollOnAfterALevel) {
+  Open(3);
+  Press();
+  Drag(-60);
+  Touch(Input::Touch::Release, -60);
+  view->Object().SetActive(false);  // he has pressed PLAY at once
+  Run(1);
+  view->Object().SetActive(true);
+  const float z = camera->Place().Position().z;
+  Run(1);
+  EXPECT_FLOAT_EQ(camera->Place().Position().z, z);
+}
+
 TEST_F(SmallMap, RestsAlsoWithSpeedsInTheWrongOrder) {
   const ConfigOverride scroll(
       SagaMapScrollConfig{.isEnabled = true, .touchDeceleration = 1.2f, .moveVelocityClamp = {1.3f, -1.3f}});

@@ -1,0 +1,128 @@
+#include "game/save/CloudWallet.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "engine/platform/Preferences.h"
+#include "game/save/CloudSyncState.h"
+#include "game/save/SaveData.h"
+
+namespace game {
+using engine::Preferences;
+using Amounts = std::vector<std::int64_t>;
+
+RECORD_FIELDS_WITH_BASE(CloudWallet, WalletData, _brought)
+
+static constexpr const char* ShareKey = "VTL_CloudWallet";
+
+// What this device remembers. Stored together with each change of the wallet that is neither earned nor spent here.
+struct WalletShare {
+  std::string account;
+  Amounts fromElsewhere;  // of the balances here; the rest is this device's own
+  Amounts brought;        // as confirmed: releases before this leave it out when they write to the cloud
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(WalletShare, account, fromElsewhere, brought)
+
+static Amounts Sum(Amounts amounts, const Amounts& others, int sign = 1) {
+  amounts.resize(std::max(amounts.size(), others.size()));
+  for (std::size_t i = 0; i < others.size(); ++i) amounts[i] += sign * others[i];
+  return amounts;
+}
+static Amounts Difference(Amounts amounts, const Amounts& others) { return Sum(std::move(amounts), others, -1); }
+static bool IsNothing(const Amounts& amounts) { return std::ranges::count(amounts, 0) == std::ssize(amounts); }
+
+static std::optional<WalletShare> ShareOf(const std::string& account) {
+  WalletShare share;
+  const bool isKnown = base::FromJson(Preferences::GetText(ShareKey, "{}"), share) && share.account == account;
+  return isKnown && !account.empty() ? std::optional(share) : std::nullopt;
+}
+static void Remember(const WalletShare& share) { Preferences::Set(ShareKey, base::ToJson(share)); }
+void CloudWallet::ForgetShare() { Preferences::Delete(ShareKey); }
+
+std::string CloudWallet::Json() const { return base::ToJson(*this); }
+bool CloudWallet::ReadJson(std::string_view text, bool* isWhole) {
+  constexpr std::int64_t most = std::int64_t{1} << 40;  // far beyond what any device can bring
+  if (!WalletData::ReadJson(text, isWhole)) return false;
+  base::FromJson(text, *this);  // who has brought what is no reason to refuse the balances
+  for (auto& [device, amounts] : _brought) {
+    for (std::int64_t& amount : amounts) amount = std::clamp(amount, -most, most);
+  }
+  BringIntoRange();
+  return true;
+}
+
+Amounts CloudWallet::BroughtBy(const std::string& device, const Amounts& otherwise) const {
+  const auto known = _brought.find(device);
+  return known == _brought.end() ? otherwise : known->second;
+}
+
+// Whatever differs here from these balances is this device's own.
+WalletShare CloudWallet::BeginShare(const Side& side) const {
+  const Amounts brought = BroughtBy(side.Device, {});
+  return {.account = side.Account, .fromElsewhere = Difference(Balances(), brought), .brought = brought};
+}
+
+// Both have changed since an earlier release, which remembered no balances: nothing that was bought may be lost.
+static ReconcileResult TakeTheMostOf(const WalletData& local, const WalletData& cloud) {
+  Amounts amounts = local.Balances();
+  const Amounts others = cloud.Balances();
+  std::ranges::transform(amounts, others, amounts.begin(), std::ranges::max);
+  WalletData most(local);
+  most.SetBalances(amounts);
+  const ReconcileResult result{.LocalChanged = !most.ContentEquals(&local),
+                               .UploadNeeded = !most.ContentEquals(&cloud)};
+  if (result.LocalChanged) SaveData::Replace(most);
+  return result;
+}
+
+ReconcileResult CloudWallet::Restore(const Side& side, const CloudWallet* cloud, bool replaceLocal) {
+  if (cloud && cloud->IsOfLaterRelease()) return {};
+  WalletData& local = SaveData::Wallet();
+  std::optional<WalletShare> share = ShareOf(side.Account);
+  if (!cloud || replaceLocal || !share) {
+    const bool isChanged = CloudSyncState::LocalChangedSinceSync(side.Account, local);
+    Remember((cloud ? *cloud : CloudWallet()).BeginShare(side));
+    if (!cloud) return CloudReconcile::Restore(local, nullptr, false, replaceLocal, isChanged);
+    const WalletData balances(*cloud);
+    const bool areBothChanged = isChanged && CloudSyncState::LocalChangedSinceSync(side.Account, balances);
+    if (areBothChanged && !replaceLocal && !CloudSyncState::IsKept(side.Account)) return TakeTheMostOf(local, balances);
+    return CloudReconcile::Restore(local, &balances, true, replaceLocal, isChanged);
+  }
+  const Amounts own = Difference(local.Balances(), share->fromElsewhere),
+                missing = Difference(own, cloud->BroughtBy(side.Device, share->brought));
+  WalletData sum(*cloud);
+  sum.SetBalances(Sum(cloud->Balances(), missing));
+  const ReconcileResult result{.LocalChanged = !sum.ContentEquals(&local), .UploadNeeded = !IsNothing(missing)};
+  if (!result.LocalChanged) return result;
+  share->fromElsewhere = Difference(sum.Balances(), own);
+  Remember(*share);
+  SaveData::Replace(sum);
+  return result;
+}
+
+std::shared_ptr<const CloudWallet> CloudWallet::MergeForUpload(const Side& side, const CloudWallet* cloud) {
+  if (cloud && cloud->IsOfLaterRelease()) return nullptr;
+  const CloudWallet before = cloud ? *cloud : CloudWallet();
+  std::optional<WalletShare> share = cloud ? ShareOf(side.Account) : std::nullopt;
+  if (!share) Remember(*(share = before.BeginShare(side)));
+  const WalletData& local = SaveData::Wallet();
+  const Amounts own = Difference(local.Balances(), share->fromElsewhere),
+                missing = Difference(own, before.BroughtBy(side.Device, share->brought));
+  if (IsNothing(missing)) return nullptr;
+  const auto merged = std::make_shared<CloudWallet>(local);
+  merged->SetBalances(Sum(before.Balances(), missing));
+  merged->TakeLaterStamp(before);
+  merged->_brought = before._brought;
+  merged->_brought[side.Device] = own;
+  return merged;
+}
+
+void CloudWallet::NoteUploaded(const Side& side, const CloudWallet& cloud) {
+  std::optional<WalletShare> share = ShareOf(side.Account);
+  if (!share) return;
+  share->brought = cloud.BroughtBy(side.Device, share->brought);
+  Remember(*share);
+}
+
+}  // namespace game
