@@ -18,6 +18,9 @@ constexpr int settleFrames = 3;       // the first pictures, of it and of what l
 constexpr float closeSeconds = 0.2f;
 
 void LoadingScreen::OnCreated() {
+  static Ref<LoadingScreen> latest;
+  if (latest) latest->Object().Destroy();  // the game begins again before it was there
+  latest = this;
   shownSince_ = Clock::RealTime();
   Object().KeepBetweenScenes();
   Graphics::HideWorld(true);

@@ -498,7 +498,7 @@ void SceneLoader::ReloadGame(const std::string& reason, std::function<void()> fa
   BeginPopupTransition(preloadScene);
   LogInfo("[SceneLoader] Reloading Game => {}", reason);
   Scenes::ActiveChanged.Remove(this, &SceneLoader::CheckShouldShowSagaMap);
-  Graphics::HoldPicture();
+  if (!First<LoadingScreen>()) Graphics::HoldPicture();
   StartRoutine(WatchReload(Scenes::Load(preloadScene), std::move(failed)));
 }
 

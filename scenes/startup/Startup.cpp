@@ -121,8 +121,9 @@ Routine BuildStartup(Scene& scene) {
 }
 
 Routine BuildPreload(Scene& scene) {
-  if (!RemoteConfigsLoader::Instance()) AddServices(scene);  // the game was opened here
-  const Ref<LoadingScreen> first = First<LoadingScreen>();   // none when the game begins again
+  if (!RemoteConfigsLoader::Instance()) AddServices(scene);     // the game was opened here
+  const bool beginsAgain = !First<LightweightPreloadLoader>();  // what may still be shown is about to leave
+  const Ref<LoadingScreen> first = beginsAgain ? nullptr : First<LoadingScreen>();
   const Ref<LoadingScreen> loading = first ? first : Ref<LoadingScreen>(AddLoadingScreen(scene));
   Preload& preload = scene.AddObject("Preload").Add<Preload>();
   preload.loadingScreen = loading;

@@ -36,7 +36,8 @@ class Value : public ValueKinds {
   Value() = default;
   Value(bool truth) : ValueKinds(truth) {}
   Value(std::integral auto number) : ValueKinds(static_cast<std::int64_t>(number)) {}
-  Value(std::floating_point auto number) : ValueKinds(static_cast<double>(number)) {}
+  Value(double number) : ValueKinds(number) {}
+  Value(float number) : Value(std::stod(base::Format("{}", number))) {}  // 0.1, not 0.10000000149011612
   Value(std::string text) : ValueKinds(std::move(text)) {}
   Value(const char* text) : ValueKinds(std::string(text)) {}
   Value(std::vector<Value> list) : ValueKinds(std::move(list)) {}

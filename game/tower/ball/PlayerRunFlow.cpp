@@ -244,7 +244,6 @@ void PlayerRunFlow::StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform) {
   }
   bonusEndUIContinue = true;
   bonusChoicePending_ = true;
-  KeepWin();  // many close the game during a video
   const auto choice = [this, bonusEndPlatform](auto action) {
     return run_.Only([this, bonusEndPlatform, action] {
       if (bonusChoicePending_ && bonusEndPlatform) action(bonusEndPlatform);
@@ -252,6 +251,7 @@ void PlayerRunFlow::StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform) {
   };
   offer->Show(choice([this](Ref<BonusEndPlatformView> platform) { ContinueBonusEnd(platform->Object()); }),
               choice([this](Ref<BonusEndPlatformView> platform) { EndBonusEnd(platform); }));
+  KeepWin();  // many close the game during a video
 }
 
 void PlayerRunFlow::ContinueBonusEnd(GameObject& platform) {
@@ -382,6 +382,7 @@ void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
   completionPending_ = false;
   completionDelivered_ = true;
   isLevelFinished = true;
+  Base::SetCurrentLevel(Keys::VORTEL_CURRENT_LEVEL.Get(0));
   if (const Ref<GameManager> game = GameManager::Instance()) game->currentLevelWon = true;
   player_.isActive() = false;
   if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(true);
@@ -391,15 +392,14 @@ void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
 
 // Nothing below the finish can be lost: a game that ends there has the whole win.
 void PlayerRunFlow::KeepWin() {
-  if (IsOver() || !hasReachedFinishLine) return;
-  const int level = Base::currentLevel();
-  StoreWin();
-  Base::SetCurrentLevel(level);  // the run goes on in it
+  if (!IsOver() && hasReachedFinishLine) StoreWin();
 }
 
 // Before the player looks at anything else.
 void PlayerRunFlow::StoreWin() {
   if (std::exchange(winStored_, true)) return;
+  const Turn::Moment mine = run_.Now();
+  const int level = Base::currentLevel();
   LetterCollectionController::CommitPendingLetter();
   if (const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance()) keys->CommitPendingKeys();
   PayCoins();
@@ -415,11 +415,11 @@ void PlayerRunFlow::StoreWin() {
   if (const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance()) missions->FinalizeWin();
   if (const Ref<SuccessView> success = SuccessView::Instance()) success->CountWin();
   if (game) game->LevelWon();
+  if (mine) Base::SetCurrentLevel(level);  // what comes before the win panel still belongs to it
 }
 
 // A win that was kept early does not know yet how the score was multiplied, and what the wheel has brought.
 void PlayerRunFlow::CompleteWin() {
-  Base::SetCurrentLevel(Keys::VORTEL_CURRENT_LEVEL.Get(0));
   PayCoins();
   StoreBestScore();
   if (const Ref<SuccessView> success = SuccessView::Instance()) success->CorrectScore();

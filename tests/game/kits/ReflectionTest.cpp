@@ -121,11 +121,11 @@ TEST_F(ReflectionTest, FindsComponentsByNames) {
 
 TEST_F(ReflectionTest, LogsObjectsAlways) {
   Reflection::LogEnabled = false;
-  Wallet::rate = 1;
+  Wallet::rate = 0.1f;
   const Wallet wallet;
   Reflection::LogObject(Types::Of(wallet));
   Reflection::GetStaticClassMember("Tests.Wallet", "rate");
-  EXPECT_EQ(log.text, "Info: coins:5\nInfo: prizes:\nInfo: rate:1\nInfo: Owner:ann\n");
+  EXPECT_EQ(log.text, "Info: coins:5\nInfo: prizes:\nInfo: rate:0.1\nInfo: Owner:ann\n");
 }
 
 }  // namespace

@@ -2,8 +2,11 @@
 #include <gmock/gmock.h>
 
 #include "Level.h"
+#include "engine/platform/Clock.h"
 #include "engine/ui/Button.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/flow/InterstitialManager.h"
+#include "game/flow/VortelAdsManager.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
@@ -17,6 +20,7 @@
 #include "game/tower/ball/PlayerRunFlow.h"
 #include "game/tower/ball/PlayerScoreSystem.h"
 #include "game/ui/popups/ScenePopupBindings.h"
+#include "tests/game/flow/AdNetwork.h"
 #include "tests/game/flow/AnalyticsEvents.h"
 
 namespace game {
@@ -77,6 +81,37 @@ TEST_F(RunEndTest, AWinThatLeadsToAnotherLevelAtOnceDoesNotWinThatOne) {
   Ball().Win(false, false);
   EXPECT_EQ(CurrencyManager::GetCurrency(), coins + 50);
   EXPECT_NE(Phase(), GamePhase::SUCCESS);
+}
+
+TEST_F(RunEndTest, AWinThatIsKeptEarlyLeavesTheNextLevelAlone) {
+  GameManager::Instance()->onLevelWon.Add([] {
+    Base::SetCurrentLevel(5);
+    Ball().ResetForNewLevel();
+  });
+  Ball().PlayerRunFlowSystem().hasReachedFinishLine = true;
+  Ball().PlayerRunFlowSystem().KeepWin();
+  EXPECT_EQ(Base::currentLevel(), 5);
+}
+
+TEST_F(RunEndTest, AdvertsBeginWithTheWinOfTheirFirstLevel) {
+  auto provider = std::make_unique<AdNetwork>();
+  const AdNetwork& network = *provider;
+  sdk::MorvikAds::Initialize(std::move(provider), true);
+  GameObject& adverts = Scenes::Active().AddObject("Adverts");
+  adverts.Add<InterstitialManager>();
+  adverts.Add<VortelAdsManager>();
+  const ConfigOverride from(AdsExtraConfig{.FSStartFromLevel = 3});
+  for (const int level : {2, 3}) {
+    Clock::BeginFrame(31);  // none comes earlier
+    Ball().ResetForNewLevel();
+    Base::SetCurrentLevel(level - 1);
+    Ball().Win(false, false);
+    EXPECT_EQ(network.shown.size(), level == 3 ? 1 : 0) << level;
+    EXPECT_EQ(Keys::VORTEL_CURRENT_LEVEL.Get(0), level) << "whatever becomes of the advert";
+  }
+  network.shown.front()(true);
+  EXPECT_EQ(Base::currentLevel(), 3);
+  EXPECT_EQ(Phase(), GamePhase::SUCCESS);
 }
 
 TEST_F(RunEndTest, ASecondLostTryEndsABonusLevelOnlyWhenItIsGivenUp) {

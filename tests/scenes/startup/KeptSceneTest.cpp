@@ -1,12 +1,16 @@
 // One level scene is loaded behind the home screen, and serves level after level.
 #include "../../game/kits/KitTest.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Graphics.h"
 #include "game/config/Config.h"
 #include "game/config/LevelConfigs.h"
+#include "game/config/RemoteConfigsLoader.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/GameplaySceneLifecycle.h"
+#include "game/flow/LoadingScreen.h"
+#include "game/flow/Preload.h"
 #include "game/flow/SceneLoader.h"
 #include "game/tower/Base.h"
 #include "game/ui/navbar/NavBarManager.h"
@@ -112,6 +116,22 @@ TEST_F(KeptScene, IsLoadedAgainWhenTheBallWouldFall) {
   }
   Play(1);
   EXPECT_FALSE(broken);
+}
+
+TEST_F(KeptScene, StaysCoveredWhenTheGameBeginsAgainWhileItLoads) {
+  const Ref<GameObject> services = AddObject("Services");
+  services->KeepBetweenScenes();
+  services->Add<RemoteConfigsLoader>();
+  Scenes::Load("Preload");
+  WaitUntil([] { return First<LoadingScreen>(); });
+  const Ref<LoadingScreen> first = First<LoadingScreen>();
+  Preload::OnFinishPreloading.Raise();
+  SceneLoader::GameplayPrewarmFinished.Raise();
+  Scenes::Load("Preload");
+  Run(1);
+  EXPECT_FALSE(first);
+  EXPECT_TRUE(First<LoadingScreen>());
+  EXPECT_TRUE(Graphics::IsWorldHidden());
 }
 
 }  // namespace

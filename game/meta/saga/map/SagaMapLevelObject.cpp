@@ -212,7 +212,10 @@ bool SagaMapLevelObject::CanHandleMouseUp() const {
 
 void SagaMapLevelObject::HandleTap() {
   if (!CanHandleMouseUp() || SagaMapTouchManager::Instance()->touchMoved || Pointer::IsOverUi()) return;
-  isUnlocked ? Choose() : ShowLocked();
+  if (!isUnlocked) return ShowLocked();
+  const auto camera = SagaMapCameraController::Instance();
+  if (camera && camera->autoMove) camera->StopAutoMove();  // else the ball would go on to where that leads
+  Choose();
 }
 
 void SagaMapLevelObject::ShowLocked() {

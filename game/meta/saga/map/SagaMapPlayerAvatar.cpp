@@ -130,8 +130,7 @@ void SagaMapPlayerAvatar::MoveAlong(const std::vector<Ref<SagaMapLevelObject>>& 
   if (way.empty()) return;
   constexpr float longest = 1, usual = 0.2f;  // seconds: of the whole way, and of one hop
   const float seconds = std::min(usual, longest / static_cast<float>(way.size()));
-  const Ref<SagaMapLevelObject> last = way.back();
-  LeaveFor(last);
+  LeaveFor(way.back());
   Sequence hops;
   for (std::size_t i = 0; i + 1 < way.size(); ++i) {
     const Vec3 there = way[i]->Place().Position() + movementOffset;
@@ -144,16 +143,18 @@ void SagaMapPlayerAvatar::MoveAlong(const std::vector<Ref<SagaMapLevelObject>>& 
       if (hapticOnBounce) HapticController::Play(HapticPreset::Light, HapticPreset::None);
     });
   }
-  hops.Call([this, last] {
-    if (last) MoveToNewSelected(last);
-  });
+  // Where it is now: the map may scroll on, and give the object to another level.
+  hops.Call([this, end = way.back()->Place().Position() + movementOffset] { HopTo(end); });
   hops.Play(this);
 }
 
 void SagaMapPlayerAvatar::MoveToNewSelected(Ref<SagaMapLevelObject> newTarget) {
   if (!newTarget) return;
   LeaveFor(newTarget);
-  const Vec3 there = newTarget->Place().Position() + movementOffset;
+  HopTo(newTarget->Place().Position() + movementOffset);
+}
+
+void SagaMapPlayerAvatar::HopTo(Vec3 there) {
   Sequence hop;
   hop.Then(TweenTo(Place(), &Transform::Position, &Transform::SetPosition, there, beat).Ease(Ease::InOutCirc));
   hop.With(ballVisual->MoveTo({0, height, 0}, 0.3f));

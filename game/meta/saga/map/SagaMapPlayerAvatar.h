@@ -66,6 +66,7 @@ class SagaMapPlayerAvatar : public Component {
   void SetDecalAlpha(float alpha);
 
   void LeaveFor(Ref<SagaMapLevelObject> target);
+  void HopTo(Vec3 there);
   bool IsOnWorld() const { return isWorldHome || isWorldMap; }
   void RiseAndFall(float height, std::function<void()> landed);
   void ShowImpact();

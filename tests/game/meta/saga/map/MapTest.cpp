@@ -89,6 +89,17 @@ TEST_F(SmallMap, TheBallVisitsEachLevelThatWasWon) {
   EXPECT_EQ(visited, (std::set{6, 7, 8, 9}));
 }
 
+TEST_F(SmallMap, TheBallArrivesAlsoWhenItsLevelScrollsOutOfSightMeanwhile) {
+  Open(5);
+  SagaMapLevelObject& last = Level(8);
+  const Vec3 place = last.Place().Position();
+  ball->MoveAlong({Level(6), Level(7), last});
+  last.VisualSetup(18, false, false, false, false);
+  last.Place().SetPosition(place + Vec3{0, 0, 10 * spacing});
+  Run(2);
+  EXPECT_LT((ball->Place().Position() - place - ball->movementOffset).Length(), 0.01f);
+}
+
 TEST_F(SmallMap, StopsAtThePlayersLevelAlsoAfterASlowFrame) {
   Open(7);
   camera->autoMoveSpeed = 0.4f;
@@ -174,6 +185,22 @@ TEST_F(SmallMap, PlayDoesNotBeginABonusLevelThatIsOutOfSight) {
   view->StartAutoMoveToMaxLevel();
   EXPECT_TRUE(view->playButton->IsActive());
   EXPECT_EQ(LevelChoice::Selected(), LevelType::NORMAL);
+}
+
+TEST_F(SmallMap, TheBallStaysAtABonusLevelTappedOnTheWayToTheNewest) {
+  Open(30);
+  view->relativeLevelRange.x = -25;
+  Return(30);
+  for (int i = 0; i < 9; ++i) Swipe(600);
+  ASSERT_LE(Shown().first, 10);
+  view->StartAutoMoveToMaxLevel();
+  while (Shown().first < 10) Run(0.01);
+  Press();
+  Touch(Input::Touch::Release, 0);
+  Level(10).bonusLevelPlatform->Get<SagaMapLevelObjectDumb>()->HandleTap();
+  Run(4);
+  EXPECT_EQ(LevelChoice::Selected(), LevelType::ASRM);
+  EXPECT_EQ(ball->targetedLevelObject->levelObjectNumber, 10);
 }
 
 TEST_F(SmallMap, FindsTheNextLevelAlsoWhenItHasNoObjectYet) {
