@@ -117,7 +117,8 @@ void VortelMaster::SetMode(const std::string& key, float time) {
   if (isResumed && !userId_.empty()) return ResumeFromRevenge(time);
   const std::string mode = isResumed ? "ingame" : key;
   if (mode == currentSubMenu) return mode == "lobby" ? Play() : void();
-  const bool isFree = currentSubMenu.empty() || currentSubMenu == "lobby" || currentSubMenu == "shop";
+  const bool isFree =
+      userId_.empty() && (currentSubMenu.empty() || currentSubMenu == "lobby" || currentSubMenu == "shop");
   if (key == "build" && !isFree) return void(isIslandWanted_ = true);
   if (currentSubMenu == "lobby") StayInLobby();
   currentSubMenu = mode;
@@ -320,6 +321,7 @@ void VortelMaster::Revenge(const std::string& name) {
 
 void VortelMaster::ResumeFromRevenge(float time) {
   Info().SelectBetMultiplier(prevMultiplier_);
+  currentSubMenu = "lobby";  // the log may have lain over the island
   ShowClouds();
   CallAfter(this, RealSeconds(untilCovered), [this, time] {
     ShowMode("lobby");

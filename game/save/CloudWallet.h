@@ -33,6 +33,7 @@ class CloudWallet final : public WalletData {
   static void NoteUploaded(const Side& side, const CloudWallet& cloud);  // the server has confirmed this one
   // What is in the wallet of this device counts as a whole, or may be of another time than what is remembered of it.
   static void ForgetShare();
+  static void Forget();  // what is here is a new player's, and no change of the one before
 
   bool IsOfLaterRelease() const { return SchemaVersion() > CurrentSchemaVersion(); }  // then it is left alone
   std::string Json() const override;
@@ -40,10 +41,18 @@ class CloudWallet final : public WalletData {
   static const base::Record& Fields();
 
  private:
-  std::vector<std::int64_t> BroughtBy(const std::string& device, const std::vector<std::int64_t>& otherwise) const;
+  // What a device has brought in all, in the order of WalletData::Balances, and with how many uploads.
+  struct Brought {
+    std::int64_t uploads = 0;
+    std::vector<std::int64_t> amounts;
+    static const base::Record& Fields();
+  };
+  Brought BroughtBy(const std::string& device) const;
+  std::vector<std::int64_t> ArrivedOf(const WalletShare& share) const;
+  void Renew(WalletShare& share, const Side& side) const;
   WalletShare BeginShare(const Side& side) const;
 
-  std::map<std::string, std::vector<std::int64_t>> _brought;  // by device, in the order of WalletData::Balances
+  std::map<std::string, Brought> _brought;  // by device
 };
 
 }  // namespace game

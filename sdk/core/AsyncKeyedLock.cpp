@@ -28,7 +28,7 @@ base::SharedTask<AsyncKeyedLock::Releaser> AsyncKeyedLock::LockAsync(std::string
     ++entry.users;
     entered = entry.place.Enter();
   }
-  co_await entered;
+  co_await entered.Anywhere();  // the main thread may rest while others wait in line
   co_return std::make_shared<const Guard>(locks, key);
 }
 

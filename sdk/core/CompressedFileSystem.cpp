@@ -313,8 +313,11 @@ std::string CompressedFileSystem::GetShadowPath(const std::string& path) const {
 
 base::SharedTask<> CompressedFileSystem::WriteAsync(std::string path, std::string contents, CompressionAlgo compression,
                                                     bool encrypt, base::CancellationToken token) {
-  if (encrypt && keychain_) co_await keychain_->WaitForReady(keychainSeconds, token);
   co_await base::OnWorker();
+  if (encrypt && keychain_) {
+    co_await keychain_->WaitForReady(keychainSeconds, token);
+    co_await base::OnWorker();
+  }
   token.ThrowIfCancelled();
   Write(path, contents, compression, encrypt);
 }

@@ -64,8 +64,8 @@ base::SharedTask<> ReaderWriterLockExecutor::ShutdownAsync(std::optional<std::in
   CoreLog().Info(isFirst ? "Shutdown initiated. Signaling cancellation..."
                          : "Shutdown already in progress. Joining wait...");
   if (isFirst) state->shutdown.Cancel();
-  if (!timeoutMs) co_return co_await state->drained.Task();
-  if (co_await base::EndsWithin(state->drained.Task(), *timeoutMs)) co_return;
+  if (!timeoutMs) co_return co_await state->drained.Task().Anywhere();
+  if (co_await base::EndsWithin(state->drained.Task(), *timeoutMs).Anywhere()) co_return;
   const std::lock_guard lock(state->mutex);
   throw base::TimeoutError(
       base::Format("{0} shutdown timed out. Pending operations: {1}", state->name, state->operations));

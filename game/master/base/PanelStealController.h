@@ -6,7 +6,6 @@
 #include "game/master/ui/GSUIPanel.h"
 
 namespace game {
-class PanelStealRVController;
 
 // "PanelSteal": the player opens a rival's safes until the bar is full, which is the jackpot, or a bomb ends it.
 class PanelStealController : public GSUIPanelController {
@@ -20,7 +19,6 @@ class PanelStealController : public GSUIPanelController {
   Ref<GameObject> backdrop;         // blurs the island
   Ref<GameObject> jackpot;          // what shines behind the treasure
   Ref<Picture> prize;               // in the middle of the screen: the bomb, or the treasure
-  Ref<PanelStealRVController> offer;
 
   void Init(const std::vector<std::string>&) override;
   void SetData(const std::vector<std::string>& arguments) override;

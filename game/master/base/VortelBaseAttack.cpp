@@ -220,6 +220,7 @@ void VortelBase::Destroy(int segmentIndex) {
   const Vec3 place = diorama_->Place().LocalPosition();
   ShowDiorama(currentEnemyTowerLevel_, currentEnemyTowerSegmentLevels_, damagedBuilding_);
   diorama_->IsAttackMode = true;
+  diorama_->KillTween();  // it would sway from this place, which it leaves
   diorama_->Place().SetScale(near);
   diorama_->Place().SetLocalPosition(place);
   diorama_->Place().ScaleTo(1, 0.7f).Ease(Ease::InOutCubic).Delay(0.25f).Play(this);

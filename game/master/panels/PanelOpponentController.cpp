@@ -24,6 +24,8 @@ void PanelOpponentController::Init(const std::vector<std::string>&) {
 // Swells in the middle of the screen, then takes its place.
 void PanelOpponentController::Introduce(GameObject& thing, Vec3 start, float delay, float leave) {
   const Ref<Rect> area = thing.Get<Rect>();
+  thing.Place().SetLocalPosition({});  // where the last fight has left it does not count
+  thing.Place().SetScale(1);
   const Vec2 home = Get<Rect>()->FromCanvas(area->Center()) - Get<Rect>()->Size() * 0.5f;
   const Vec2 away = Vec2{start.x, start.y} - home;
   thing.Place().SetLocalPosition({away.x, away.y, 0});

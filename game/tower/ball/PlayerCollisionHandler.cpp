@@ -80,6 +80,7 @@ bool PlayerCollisionHandler::HandleNormalCollision(const Contact& contact, Colli
     return true;
   if (Has(collider, tags::Magnet) && !player_._onFever()) {
     player_.BallMotorSystem().isInMagnetBehavior = true;
+    magnet_ = collider;
     if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(true);
   }
   if (Has(collider, tags::Finish) && !finished) return HandleFinish(contact, collider);
@@ -251,7 +252,7 @@ void PlayerCollisionHandler::BoostHitPlatform(Collider& collider) {
 }
 
 void PlayerCollisionHandler::OnContactExit(const Contact& contact) {
-  if (!contact.other || !Has(*contact.other, tags::Magnet)) return;
+  if (contact.other != magnet_) return;  // one that broke has lost its tag, or is gone
   player_.BallMotorSystem().isInMagnetBehavior = false;
   if (!player_.isActive()) return;  // a dead ball stays where it is
   if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(false);

@@ -85,6 +85,7 @@ class PlayerCollisionHandler {
   IPlayerCollisionHandlerContext& player_;
   bool suspended_ = false;
   Turn run_;
+  Ref<Collider> magnet_;  // that holds the ball, or did last
   Ref<FinalDiskLuck> boundLuckDisk_;
   Playback diskRewardDelay_;
 };

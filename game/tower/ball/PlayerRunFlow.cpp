@@ -244,7 +244,6 @@ void PlayerRunFlow::StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform) {
   }
   bonusEndUIContinue = true;
   bonusChoicePending_ = true;
-  KeepWin();  // many close the game during a video
   const auto choice = [this, bonusEndPlatform](auto action) {
     return run_.Only([this, bonusEndPlatform, action] {
       if (bonusChoicePending_ && bonusEndPlatform) action(bonusEndPlatform);
@@ -252,6 +251,7 @@ void PlayerRunFlow::StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform) {
   };
   offer->Show(choice([this](Ref<BonusEndPlatformView> platform) { ContinueBonusEnd(platform->Object()); }),
               choice([this](Ref<BonusEndPlatformView> platform) { EndBonusEnd(platform); }));
+  KeepWin();  // many close the game during a video
 }
 
 void PlayerRunFlow::ContinueBonusEnd(GameObject& platform) {

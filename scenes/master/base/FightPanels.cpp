@@ -176,7 +176,7 @@ void AddStealPanel(Rect& panels) {
   panel.prize = kit::AddPicture(canvas.Area(), "Prize", Layout::Center({460, 460}), "icons/bomb!");
   panel.prize->Object().SetActive(false);
   AddOffer<PanelAttackRVController>(panels, "PanelAttackRV", "ATTACK_BLOCKED", "ATTACK_AGAIN", "icons/shield!");
-  panel.offer = AddOffer<PanelStealRVController>(panels, "PanelStealRV", "STEAL", "STEAL_BOMB", "icons/bomb!");
+  AddOffer<PanelStealRVController>(panels, "PanelStealRV", "STEAL", "STEAL_BOMB", "icons/bomb!");
 }
 
 }  // namespace scenes

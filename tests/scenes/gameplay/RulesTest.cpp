@@ -189,6 +189,13 @@ TEST_F(RulesTest, AMagnetHoldsTheBallAlsoWhenItIsDead) {
   EXPECT_FALSE(Ball().m_rigidbody().IsKinematic());
 }
 
+TEST_F(RulesTest, AMagnetThatBreaksLetsTheBallGo) {
+  Build(0, "m#F");
+  RunUntil(2, [] { return Ball().m_rigidbody().IsKinematic(); });
+  Ball().ForceDestroyVisual(*Base::Instance()->platforms[0], nullptr);
+  RunUntil(2, [] { return Ball().currentPlatformId == 1; });
+}
+
 TEST_F(RulesTest, LivesTakeHitsUntilTheLastOne) {
   const ConfigOverride lives(KWZLifeSystemConfig{.EnabledForNormal = true, .StartLives = 2});
   Build(0, ".xxF");

@@ -83,6 +83,16 @@ TEST_F(RunEndTest, AWinThatLeadsToAnotherLevelAtOnceDoesNotWinThatOne) {
   EXPECT_NE(Phase(), GamePhase::SUCCESS);
 }
 
+TEST_F(RunEndTest, AWinThatIsKeptEarlyLeavesTheNextLevelAlone) {
+  GameManager::Instance()->onLevelWon.Add([] {
+    Base::SetCurrentLevel(5);
+    Ball().ResetForNewLevel();
+  });
+  Ball().PlayerRunFlowSystem().hasReachedFinishLine = true;
+  Ball().PlayerRunFlowSystem().KeepWin();
+  EXPECT_EQ(Base::currentLevel(), 5);
+}
+
 TEST_F(RunEndTest, AdvertsBeginWithTheWinOfTheirFirstLevel) {
   auto provider = std::make_unique<AdNetwork>();
   const AdNetwork& network = *provider;

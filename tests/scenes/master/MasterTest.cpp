@@ -3,11 +3,13 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "game/master/base/Diorama.h"
 #include "game/master/base/PanelAttackController.h"
 #include "game/master/base/PanelBaseController.h"
 #include "game/master/base/PanelStealController.h"
 #include "game/master/base/PanelTimelineController.h"
 #include "game/master/base/SegmentPanel.h"
+#include "game/master/base/VortelBase.h"
 #include "game/master/data/BotProfiles.h"
 #include "game/master/data/OwedRound.h"
 #include "game/master/data/RaidController.h"
@@ -269,6 +271,28 @@ TEST_F(MasterTest, ARevengeLeadsBackToTheTimeline) {
   Run(1);
   Send("CORE", "MODE", "ingame_resume");
   EXPECT_EQ(player_.betMultiplier.GetMultiplier(), 5);
+}
+
+// The notice of a raid is still there, and the wish of the last round, when he watches the video for his revenge.
+TEST_F(MasterTest, ARevengeIsNotLeftForTheIsland) {
+  const std::string rival = BotProfiles::Instance().Profiles[0].Username;
+  for (const bool isBefore : {false, true}) {
+    if (isBefore) Send("CORE", "MODE", "build");
+    Send("CORE", "REVENGE", rival);
+    Run(1);
+    if (!isBefore) Send("CORE", "MODE", "build");
+    Run(1);
+    EXPECT_TRUE(First<VortelBase>()->Shown()->IsAttackMode);
+    Send("CORE", "MODE", "ingame_resume");
+    Run(1);
+    Send("UI", "CLOSE", "PanelTimeline");
+    EXPECT_EQ(View(), GameCamera::TowerX);
+    Send("CORE", "MODE", "build");
+    Run(0.5);
+    EXPECT_EQ(View(), GameCamera::BaseX) << isBefore;
+    Send("CORE", "MODE", "lobby");
+    Run(0.5);
+  }
 }
 
 TEST_F(MasterTest, ARevengeThatWasPaidForWaitsForTheNextStart) {

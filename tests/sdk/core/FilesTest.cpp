@@ -302,7 +302,9 @@ TEST_F(ProtectedFiles, ReadingWaitsForTheKeychainWhenItNeedsIt) {
   EXPECT_EQ(late->GetAccountBoundString("id", "none"), "none");
 }
 
-TEST_F(ProtectedFiles, AWriteUnderWayKeepsItsFileSystem) {
+// The end of the program waits for it on the main thread.
+TEST_F(ProtectedFiles, AWriteUnderWayNeedsNeitherTheMainThreadNorItsFileSystemToBeKept) {
+  base::MainThread::Adopt();
   const auto late = std::make_shared<LateKeychain>();
   auto store = std::make_shared<CompressedFileSystem>(late);
   const std::weak_ptr seen = store;
@@ -310,8 +312,8 @@ TEST_F(ProtectedFiles, AWriteUnderWayKeepsItsFileSystem) {
   store.reset();
   EXPECT_FALSE(seen.expired());
   late->isReady = true;
-  ASSERT_TRUE(write.WaitHere(20));
-  EXPECT_TRUE(write.HasSucceeded() && seen.expired());
+  EXPECT_TRUE(write.WaitHere(20) && write.HasSucceeded() && seen.expired());
+  base::MainThread::Abandon();
   EXPECT_EQ(CompressedFileSystem(late).Read(path), "secret");
 }
 

@@ -372,6 +372,13 @@ TEST(AsyncKeyedLock, LetsOneInForEachKey) {
   ASSERT_TRUE(second.WaitHere(patience));
   EXPECT_EQ(locks.KeyCount(), 1u);
 
+  base::MainThread::Adopt();  // it may rest, and the others still get in
+  first = locks.LockAsync("c").Result();
+  const auto third = locks.LockAsync("c");
+  first.reset();
+  EXPECT_TRUE(third.WaitHere(patience));
+  base::MainThread::Abandon();
+
   AsyncBarrier barrier(3);
   const SharedTask<> a = barrier.SignalAndWait(), b = barrier.SignalAndWait();
   EXPECT_FALSE(a.HasEnded() || b.HasEnded());
@@ -408,6 +415,7 @@ TEST(ReaderWriterLock, ReadsTogetherWritesAloneAndInTurn) {
 
 TEST(ReaderWriterLock, ShutdownCancelsAndWaits) {
   const base::LogCapture log;
+  base::MainThread::Adopt();  // which it does not need
   ReaderWriterLockExecutor executor("Storage");
   const base::SharedCompletion<> stubborn;
   const auto running = executor.ExecuteReadAsync([](base::CancellationToken token) { return base::Delay(-1, token); });
@@ -422,6 +430,7 @@ TEST(ReaderWriterLock, ShutdownCancelsAndWaits) {
   const SharedTask<> joined = executor.ShutdownAsync();
   stubborn.TrySucceed();
   ASSERT_TRUE(joined.WaitHere(patience) && other.WaitHere(patience));
+  base::MainThread::Abandon();
 }
 
 TEST(ReaderWriterLock, OneThatGoesCancelsWhatRuns) {

@@ -131,7 +131,10 @@ TEST_F(IslandTest, AHitDestroysTheBuildingAndPays) {
   EXPECT_FALSE(base->Shown()->GetItem(2).IsActive());
   EXPECT_GT(base->GetLastAttackReward(), 0);
   EXPECT_EQ(player.cashResource.amount, cash + base->GetLastAttackReward());
-  Run(3);
+  for (int i = 0; i < 30; ++i) {
+    Run(0.1);
+    EXPECT_NEAR(base->Shown()->Place().LocalPosition().x, 0, 0.1) << "it has come back to its place";
+  }
   EXPECT_EQ(rounds->Count("CORE MODE ingame_resume"), 1);
 }
 

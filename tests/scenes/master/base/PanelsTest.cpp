@@ -17,6 +17,7 @@
 #include "game/master/base/VideoOffer.h"
 #include "game/master/data/BotProfiles.h"
 #include "game/master/data/RaidData.h"
+#include "game/master/panels/RaidNotificationPopup.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/ads/SimulatedAds.h"
 
@@ -93,6 +94,21 @@ TEST_F(PanelsTest, ATargetIsChosenOnceAndARevengeCounts) {
   EXPECT_TRUE(player.timelineRaidInfo.timeLineRaidData.back().isAvenged);
   Run(0.6);
   Look("attack2");
+}
+
+TEST_F(PanelsTest, EachRivalIsIntroducedInTheSamePlace) {
+  std::vector<Vec2> places;
+  for (int attack = 0; attack < 2; ++attack) {
+    base->ShowEnemy(false);
+    Send("UI", "OPEN", "PanelAttack");
+    Run(0.7);  // his card is in the middle
+    places.push_back(First<PanelAttackController>()->enemyProfile->Get<Rect>()->Center());
+    Run(1);
+    First<PanelAttackController>()->OnButton(0);
+    Run(1);
+    Send("UI", "CLOSE", "PanelAttack");
+  }
+  EXPECT_LT((places[1] - places[0]).Length(), 1);
 }
 
 TEST_F(PanelsTest, SafesFillTheBarUntilTheJackpotOrABomb) {
