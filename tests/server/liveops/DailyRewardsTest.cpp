@@ -279,6 +279,17 @@ TEST_F(DailyRewards, LeaveTheStorageAloneAfterTheirEnd) {
   EXPECT_TRUE(service->Containers().empty());
 }
 
+TEST_F(DailyRewards, ForgetNothingAfterTheirEndSinceTheFileIsTheNextOnes) {
+  SignIn("7");
+  client.storage->writingMs = 2000;
+  Sync("100");
+  const auto emptying =
+      std::dynamic_pointer_cast<IEmptyOnlineSnapshotApplier>(Service())->ApplyEmptyOnlineSnapshotAsync({});
+  Stop();
+  time.WaitFor(emptying);
+  EXPECT_NE(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()), R"({"DataByContainerId":{}})");
+}
+
 TEST_F(DailyRewards, EndAtOnceAlsoWhileTheStorageWaitsForTheServer) {
   client.storage->reading = MemoryStorage::Reading::Hangs;
   SignIn("7", 1);
