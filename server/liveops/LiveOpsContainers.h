@@ -177,14 +177,13 @@ std::size_t LiveOpsContainers<Interface, Handler>::ForgetAllBut(const std::vecto
 template <class Interface, class Handler>
 base::SharedTask<> LiveOpsContainers<Interface, Handler>::ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) {
   token.ThrowIfCancelled();
-  if (IsShutDown()) co_return;  // the file belongs to the next service
   co_await caches_->RunAsync([this] { return ForgetAllAsync(); }).Anywhere();
 }
 
 template <class Interface, class Handler>
 base::SharedTask<> LiveOpsContainers<Interface, Handler>::ForgetAllAsync() {
   co_await caches_->FlushedAsync().Anywhere();
-  if (!HasCachedStorageData()) co_return;
+  if (IsShutDown() || !HasCachedStorageData()) co_return;  // after the end the file belongs to the next service
   ForgetAllBut({});
   co_await caches_->template FlushCacheImmediatelyAsync<Cache>().Anywhere();
 }
