@@ -159,15 +159,7 @@ base::SharedTask<sdk::Result<Round, Code>> LiveOpsService<Interface, Handler>::S
   for (const auto& handler : handlers) {
     const auto result = co_await handler->SyncAsync(token).Anywhere();
     const bool isCancelled = result.IsFailure() && result.GetError().GetCode() == Code::Cancelled;
-    if (result.IsSuccess()) {
-      round.SyncedContainerIds.push_back(handler->ContainerId());
-      if (result.Value().FromCache) round.CachedContainerIds.push_back(handler->ContainerId());
-      if constexpr (requires { result.Value().IsOnlineRequired(); }) {
-        if (result.Value().IsOnlineRequired()) round.OnlineRequiredContainerIds.push_back(handler->ContainerId());
-      }
-    } else if (!isCancelled) {
-      round.Failures.push_back({handler->ContainerId(), result.GetError()});
-    }
+    if (!isCancelled) round.Add(handler->ContainerId(), result);
     const bool areBound = AreStillBound(handlers);
     if (isCancelled) {
       if (areBound) announce();
