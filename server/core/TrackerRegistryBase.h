@@ -35,8 +35,8 @@ class TrackerRegistryBase : public Contract {
         return;
       }
     }
-    LogWarning(base::Format("{}: tracker '{}' already registered; ignoring duplicate.",
-                            SimpleName(typeid(*this)), NameOf(*tracker)));
+    LogWarning(base::Format("{}: tracker '{}' already registered; ignoring duplicate.", SimpleName(typeid(*this)),
+                            NameOf(*tracker)));
   }
 
  protected:
