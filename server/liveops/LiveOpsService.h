@@ -90,9 +90,7 @@ base::SharedTask<> LiveOpsService<Interface, Handler>::BindAsync(std::vector<std
   co_await caches_->FlushedAsync().Anywhere();
   token.ThrowIfCancelled();
   if (isListed && !containerIds.empty()) co_await PruneCacheToBoundContainers(containerIds).Anywhere();
-  co_await caches_->ReleasedAsync().Anywhere();  // whoever hears of the last answer hears all of it
-  if (!this->MayBind()) co_return;
-  this->StopHandlers();
+  if (!co_await this->StopHandlersAsync().Anywhere()) co_return;
   const bool hasLateAnswer = isListed && !containerIds.empty() && this->ForgetAllBut(containerIds) > 0;
   if (hasLateAnswer) caches_->template RequestCacheFlush<Cache>();  // of a container that has just been forgotten
   Handlers handlers;
