@@ -140,6 +140,7 @@ int DrivenGame::FramesIn(double seconds) { return base::RoundToInt(seconds / fra
 void DrivenGame::End() {
   if (!started_) Start();
   Graphics::Close();
+  base::ReleaseTasks();  // the end waits for some of them, between two frames
   Loop::Quit();
   Window::Close();
 }

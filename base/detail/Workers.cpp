@@ -58,6 +58,15 @@ class Workers {
         .join();
   }
 
+  void Release() {
+    const std::lock_guard lock(mutex_);
+    if (!stepped_) return;
+    ahead_ = now_ - Clock::now();
+    stepped_ = false;
+    changed_.notify_all();
+    timer_.notify_one();
+  }
+
   double ToNext() {
     const std::lock_guard lock(mutex_);
     if (delayed_.empty()) return -1;
@@ -108,7 +117,7 @@ class Workers {
     changed_.notify_one();
   }
 
-  Clock::time_point Now() const { return stepped_ ? now_ : Clock::now(); }
+  Clock::time_point Now() const { return stepped_ ? now_ : Clock::now() + ahead_; }
 
   void MakeDueReady() {
     while (!delayed_.empty() && delayed_.begin()->first.first <= Now()) {
@@ -156,7 +165,7 @@ class Workers {
         timer_.wait(lock);
       } else {
         const Clock::time_point soon = now + patience;
-        const Clock::time_point next = delayed_.empty() ? soon : delayed_.begin()->first.first;
+        const Clock::time_point next = delayed_.empty() ? soon : delayed_.begin()->first.first - ahead_;
         timer_.wait_until(lock, waiting ? std::min(next, soon) : next);
       }
     }
@@ -170,6 +179,7 @@ class Workers {
   std::uint64_t lastNumber_ = 0;
   Clock::time_point now_;  // when stepped
   bool stepped_ = false;
+  Clock::duration ahead_{};  // of the real clock, when it was stepped before
   std::size_t idle_ = 0;
   int threads_ = 0;
   bool stopped_ = false;
@@ -203,6 +213,7 @@ std::uint64_t RunOnWorker(std::function<void()> action, double seconds) {
 void StartWorkers() { All(); }
 void DropWork(std::uint64_t number) { All().Drop(number); }
 void StepWork(double seconds) { All().Step(seconds); }
+void ReleaseWork() { All().Release(); }
 double SecondsToNextWork() { return All().ToNext(); }
 double WorkClock() { return All().Seconds(); }
 

@@ -13,8 +13,9 @@ void DropWork(std::uint64_t number);
 
 void StartWorkers();  // unless they run already: else the first call of any function here does it
 
-// See StepTasks in base/Task.h.
+// See StepTasks and ReleaseTasks in base/Task.h.
 void StepWork(double seconds);
+void ReleaseWork();
 double SecondsToNextWork();  // until the next action is due; negative when none waits
 double WorkClock();          // see Uptime in base/Time.h
 

@@ -11,6 +11,7 @@ namespace game {
 using engine::Preferences;
 using Amounts = std::vector<std::int64_t>;
 
+RECORD_FIELDS(CloudWallet::Brought, uploads, amounts)
 RECORD_FIELDS_WITH_BASE(CloudWallet, WalletData, _brought)
 
 static constexpr const char* ShareKey = "VTL_CloudWallet";
@@ -18,11 +19,13 @@ static constexpr const char* ShareKey = "VTL_CloudWallet";
 // What this device remembers. Stored together with each change of the wallet that is neither earned nor spent here.
 struct WalletShare {
   std::string account;
-  Amounts fromElsewhere;  // of the balances here; the rest is this device's own
-  Amounts brought;        // as confirmed: releases before this leave it out when they write to the cloud
+  std::vector<std::string> devices;  // this one, by its ids since the last answer: another player's sign-in changes it
+  std::int64_t uploads = 0;          // begun
+  Amounts fromElsewhere;             // of the balances here; the rest is this device's own
+  Amounts brought;                   // as confirmed: earlier releases leave it out when they write to the cloud
   static const base::Record& Fields();
 };
-RECORD_FIELDS(WalletShare, account, fromElsewhere, brought)
+RECORD_FIELDS(WalletShare, account, devices, uploads, fromElsewhere, brought)
 
 static Amounts Sum(Amounts amounts, const Amounts& others, int sign = 1) {
   amounts.resize(std::max(amounts.size(), others.size()));
@@ -39,28 +42,56 @@ static std::optional<WalletShare> ShareOf(const std::string& account) {
 }
 static void Remember(const WalletShare& share) { Preferences::Set(ShareKey, base::ToJson(share)); }
 void CloudWallet::ForgetShare() { Preferences::Delete(ShareKey); }
+void CloudWallet::Forget() {
+  ForgetShare();
+  CloudSyncState::Clear(WalletData().Name());
+}
 
 std::string CloudWallet::Json() const { return base::ToJson(*this); }
 bool CloudWallet::ReadJson(std::string_view text, bool* isWhole) {
   constexpr std::int64_t most = std::int64_t{1} << 40;  // far beyond what any device can bring
   if (!WalletData::ReadJson(text, isWhole)) return false;
   base::FromJson(text, *this);  // who has brought what is no reason to refuse the balances
-  for (auto& [device, amounts] : _brought) {
-    for (std::int64_t& amount : amounts) amount = std::clamp(amount, -most, most);
+  for (auto& [device, brought] : _brought) {
+    brought.uploads = std::clamp<std::int64_t>(brought.uploads, 0, most);
+    for (std::int64_t& amount : brought.amounts) amount = std::clamp(amount, -most, most);
   }
   BringIntoRange();
   return true;
 }
 
-Amounts CloudWallet::BroughtBy(const std::string& device, const Amounts& otherwise) const {
+CloudWallet::Brought CloudWallet::BroughtBy(const std::string& device) const {
   const auto known = _brought.find(device);
-  return known == _brought.end() ? otherwise : known->second;
+  return known == _brought.end() ? Brought() : known->second;
+}
+
+// Of what this device has brought, all that is in these balances.
+Amounts CloudWallet::ArrivedOf(const WalletShare& share) const {
+  Brought latest{.amounts = share.brought};
+  for (const std::string& device : share.devices) {
+    const Brought brought = BroughtBy(device);
+    if (brought.uploads > latest.uploads && brought.uploads <= share.uploads) latest = brought;
+  }
+  return latest.amounts;
+}
+
+// With more uploads here than the device remembers, it was set up from a backup: what it had not brought by then stays.
+void CloudWallet::Renew(WalletShare& share, const Side& side) const {
+  const Brought known = BroughtBy(side.Device);
+  if (known.uploads <= share.uploads) return;
+  share.fromElsewhere = Sum(share.fromElsewhere, Difference(share.brought, known.amounts));
+  share.brought = known.amounts;
+  share.uploads = known.uploads;
 }
 
 // Whatever differs here from these balances is this device's own.
 WalletShare CloudWallet::BeginShare(const Side& side) const {
-  const Amounts brought = BroughtBy(side.Device, {});
-  return {.account = side.Account, .fromElsewhere = Difference(Balances(), brought), .brought = brought};
+  const Brought brought = BroughtBy(side.Device);
+  return {.account = side.Account,
+          .devices = {side.Device},
+          .uploads = brought.uploads,
+          .fromElsewhere = Difference(Balances(), brought.amounts),
+          .brought = brought.amounts};
 }
 
 // Both have changed since an earlier release, which remembered no balances: nothing that was bought may be lost.
@@ -82,46 +113,52 @@ ReconcileResult CloudWallet::Restore(const Side& side, const CloudWallet* cloud,
   std::optional<WalletShare> share = ShareOf(side.Account);
   if (!cloud || replaceLocal || !share) {
     const bool isChanged = CloudSyncState::LocalChangedSinceSync(side.Account, local);
-    Remember((cloud ? *cloud : CloudWallet()).BeginShare(side));
+    if (cloud || replaceLocal || !share) Remember((cloud ? *cloud : CloudWallet()).BeginShare(side));
     if (!cloud) return CloudReconcile::Restore(local, nullptr, false, replaceLocal, isChanged);
     const WalletData balances(*cloud);
     const bool areBothChanged = isChanged && CloudSyncState::LocalChangedSinceSync(side.Account, balances);
     if (areBothChanged && !replaceLocal && !CloudSyncState::IsKept(side.Account)) return TakeTheMostOf(local, balances);
     return CloudReconcile::Restore(local, &balances, true, replaceLocal, isChanged);
   }
+  cloud->Renew(*share, side);
   const Amounts own = Difference(local.Balances(), share->fromElsewhere),
-                missing = Difference(own, cloud->BroughtBy(side.Device, share->brought));
+                missing = Difference(own, cloud->ArrivedOf(*share));
   WalletData sum(*cloud);
   sum.SetBalances(Sum(cloud->Balances(), missing));
   const ReconcileResult result{.LocalChanged = !sum.ContentEquals(&local), .UploadNeeded = !IsNothing(missing)};
-  if (!result.LocalChanged) return result;
   share->fromElsewhere = Difference(sum.Balances(), own);
   Remember(*share);
-  SaveData::Replace(sum);
+  if (result.LocalChanged) SaveData::Replace(sum);
   return result;
 }
 
 std::shared_ptr<const CloudWallet> CloudWallet::MergeForUpload(const Side& side, const CloudWallet* cloud) {
   if (cloud && cloud->IsOfLaterRelease()) return nullptr;
   const CloudWallet before = cloud ? *cloud : CloudWallet();
-  std::optional<WalletShare> share = cloud ? ShareOf(side.Account) : std::nullopt;
-  if (!share) Remember(*(share = before.BeginShare(side)));
+  WalletShare share = ShareOf(side.Account).value_or(before.BeginShare(side));
+  before.Renew(share, side);
   const WalletData& local = SaveData::Wallet();
-  const Amounts own = Difference(local.Balances(), share->fromElsewhere),
-                missing = Difference(own, before.BroughtBy(side.Device, share->brought));
-  if (IsNothing(missing)) return nullptr;
+  const Amounts own = Difference(local.Balances(), share.fromElsewhere),
+                missing = Difference(own, before.ArrivedOf(share));
+  const bool hasNews = cloud ? !IsNothing(missing) : !local.IsEmpty() || !IsNothing(own);
+  if (hasNews) ++share.uploads;
+  if (!std::ranges::count(share.devices, side.Device)) share.devices.push_back(side.Device);
+  Remember(share);
+  if (!hasNews) return nullptr;
+  Preferences::Save();  // before the server can have it
   const auto merged = std::make_shared<CloudWallet>(local);
-  merged->SetBalances(Sum(before.Balances(), missing));
+  if (cloud) merged->SetBalances(Sum(before.Balances(), missing));
   merged->TakeLaterStamp(before);
   merged->_brought = before._brought;
-  merged->_brought[side.Device] = own;
+  merged->_brought[side.Device] = {.uploads = share.uploads, .amounts = own};
   return merged;
 }
 
 void CloudWallet::NoteUploaded(const Side& side, const CloudWallet& cloud) {
   std::optional<WalletShare> share = ShareOf(side.Account);
   if (!share) return;
-  share->brought = cloud.BroughtBy(side.Device, share->brought);
+  share->brought = cloud.ArrivedOf(*share);
+  if (cloud._brought.contains(side.Device)) share->devices = {side.Device};
   Remember(*share);
 }
 

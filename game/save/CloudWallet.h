@@ -14,7 +14,8 @@ struct WalletShare;
 
 // The wallet in the cloud, to which all devices of a player add what they earn and spend. It also says how much each of
 // them has brought to it in all. So a device finds what of its own is missing there, and adds it once, whether an
-// answer was lost, another device has written since, or its copy had to give way.
+// answer was lost, another device has written since, or its copy had to give way. Compared with any other wallet, only
+// the balances count.
 //
 // The cloud save uses it as it uses CloudReconcile for the other sections.
 class CloudWallet final : public WalletData {
@@ -33,6 +34,7 @@ class CloudWallet final : public WalletData {
   static void NoteUploaded(const Side& side, const CloudWallet& cloud);  // the server has confirmed this one
   // What is in the wallet of this device counts as a whole, or may be of another time than what is remembered of it.
   static void ForgetShare();
+  static void Forget();  // what is here is a new player's, and no change of the one before
 
   bool IsOfLaterRelease() const { return SchemaVersion() > CurrentSchemaVersion(); }  // then it is left alone
   std::string Json() const override;
@@ -40,10 +42,18 @@ class CloudWallet final : public WalletData {
   static const base::Record& Fields();
 
  private:
-  std::vector<std::int64_t> BroughtBy(const std::string& device, const std::vector<std::int64_t>& otherwise) const;
+  // What a device has brought in all, in the order of WalletData::Balances, and with how many uploads.
+  struct Brought {
+    std::int64_t uploads = 0;
+    std::vector<std::int64_t> amounts;
+    static const base::Record& Fields();
+  };
+  Brought BroughtBy(const std::string& device) const;
+  std::vector<std::int64_t> ArrivedOf(const WalletShare& share) const;
+  void Renew(WalletShare& share, const Side& side) const;
   WalletShare BeginShare(const Side& side) const;
 
-  std::map<std::string, std::vector<std::int64_t>> _brought;  // by device, in the order of WalletData::Balances
+  std::map<std::string, Brought> _brought;  // by device
 };
 
 }  // namespace game

@@ -8,6 +8,7 @@
 
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
+#include "game/save/CloudWallet.h"
 #include "game/save/LocalProgressWipe.h"
 #include "game/save/SaveData.h"
 #include "game/save/SaveFileStore.h"
@@ -68,6 +69,7 @@ void PendingLocalReset::ApplyIfPending() {
   std::vector<std::unique_ptr<SaveDataBase>> sections;
   if (mode == ModeApply || mode == ModeApplyAlone) sections = WhatComesBack(mode == ModeApplyAlone);
   if (mode == ModeWipe || mode == ModeApplyAlone) Try(LocalProgressWipe::Run);
+  if (mode == ModeWipe) CloudWallet::Forget();
   for (const auto& section : sections) {
     Try([&] { SaveData::Replace(*section); });  // on a full disk it counts all the same, and the others must follow
   }

@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "base/MainThread.h"
 #include "base/Task.h"
+#include "base/Time.h"
 #include "tests/base/Actor.h"
 
 using namespace base;
@@ -112,6 +113,27 @@ TEST_F(TaskTest, LaunchedOneIsCancelledAtItsNextWaitAndItsFailureLogged) {
   };
   Launch("loading", fail());
   EXPECT_EQ(log.text, "Error: loading: broken\n");
+}
+
+TEST_F(TaskTest, WhatWasDoneInStepsGoesOnByItselfOnceReleased) {
+  std::atomic<int> done = 0;
+  const auto count = [](double pause, std::atomic<int>* out) -> Task<> {
+    co_await Pause(pause);
+    ++*out;
+  };
+  StepTasks(0);
+  const double start = Uptime();
+  StepTasks(3600);
+  for (const double pause : {0.0, 0.01, 7200.0}) Launch("count", count(pause, &done));
+  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  EXPECT_EQ(done, 0);
+  ReleaseTasks();
+  FramesUntil([&] { return done == 2; });
+  EXPECT_GT(Uptime(), start + 3600);
+
+  StepTasks(7200);
+  EXPECT_EQ(done, 3);
+  ReleaseTasks();
 }
 
 TEST_F(TaskTest, PostedActionsRunInOrderInTheNextFrameAlsoFromTheMainThread) {

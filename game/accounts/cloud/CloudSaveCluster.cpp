@@ -54,16 +54,18 @@ SharedTask<ClusterRead> CloudSaveCluster::ReadAsync(Storage storage) const {
     const std::lock_guard lock(result.Object->Content());
     json = PayloadOf(*result.Object).Json;
   }
-  if (result.Origin == LoadOrigin::DefaultNoServerData || json.empty()) co_return ClusterRead{.Known = true};
+  if (result.Origin == LoadOrigin::DefaultNoServerData || json.empty()) {
+    co_return ClusterRead{.Known = true, .Json = json};
+  }
   const std::shared_ptr<SaveDataBase> data = make();
   bool isWhole = true;
   const bool isRead = data->ReadJson(json, &isWhole);
   // A later release may have other types. Its copy counts as it is, so that nobody writes over it.
   const bool isLater = data->SchemaVersion() > data->CurrentSchemaVersion();
-  if (isRead && (isWhole || isLater)) co_return ClusterRead{.Known = true, .HasData = true, .Data = data};
+  if (isRead && (isWhole || isLater)) co_return ClusterRead{.Known = true, .HasData = true, .Data = data, .Json = json};
   base::LogWarning("[CloudSave] Unreadable {} object, treated as empty: {}", name,
                    isRead ? "a value has the wrong type" : "the text is no section");
-  co_return ClusterRead{.Known = true};
+  co_return ClusterRead{.Known = true, .Json = json};
 }
 
 // A result without an exception may still mean that the server has another copy, or none.
@@ -82,7 +84,7 @@ static void ThrowUnlessUploaded(const FlushResult& result, const std::string& ke
 }
 
 SharedTask<> CloudSaveCluster::WriteAsync(Storage storage, std::shared_ptr<const SaveDataBase> section,
-                                          base::CancellationToken token) const {
+                                          ClusterRead madeFrom, base::CancellationToken token) const {
   const std::string key = "vtlsave" + Name;
   const std::shared_ptr<server::IStorageObject> object = co_await storage->LoadAsync(Type);
   token.ThrowIfCancelled();
@@ -90,6 +92,7 @@ SharedTask<> CloudSaveCluster::WriteAsync(Storage storage, std::shared_ptr<const
   if (section) {
     const std::lock_guard lock(object->Content());
     ICloudPayload& payload = PayloadOf(*object);
+    if (payload.Json != madeFrom.Json) throw NewerCopyFound("another device's copy has come meanwhile");
     payload.SchemaVersion = section->CurrentSchemaVersion();
     payload.UpdatedAt = section->LastUpdateTime();
     payload.Json = section->Json();

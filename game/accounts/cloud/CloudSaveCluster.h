@@ -15,6 +15,7 @@ struct ClusterRead {
   bool Known = false;  // false: nobody can tell yet, which is not the same as nothing
   bool HasData = false;
   std::shared_ptr<const SaveDataBase> Data = nullptr;
+  std::string Json = {};  // what Data was read from
 };
 
 // An upload that has given way to what another device has written. That is what is read from now on.
@@ -35,8 +36,8 @@ class CloudSaveCluster {
   base::SharedTask<ClusterRead> ReadAsync(Storage storage) const;
   // Ends when the server has it, and fails when it has not, whatever the reason. Without a section it is what the
   // storage has already, which may still wait for its upload. Nothing is written once the token is cancelled: the
-  // account may be another one by then.
-  base::SharedTask<> WriteAsync(Storage storage, std::shared_ptr<const SaveDataBase> section,
+  // account may be another one by then. Nor over anything but what the section was made from.
+  base::SharedTask<> WriteAsync(Storage storage, std::shared_ptr<const SaveDataBase> section, ClusterRead madeFrom,
                                 base::CancellationToken token) const;
 
   // What earlier releases kept: none when there is nothing of it, and then only progress and wallet are in it.

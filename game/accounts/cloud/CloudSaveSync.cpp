@@ -163,12 +163,13 @@ CloudWallet::Side SideOf(const Work& work) {
   return {work.account, identity ? identity->GetInstallationId() : ""};
 }
 
-SharedTask<bool> PushWallet(const CloudSaveCluster& cluster, Work work, std::shared_ptr<const CloudWallet> cloud) {
+SharedTask<bool> PushWallet(const CloudSaveCluster& cluster, Work work, ClusterRead read) {
+  const auto cloud = std::static_pointer_cast<const CloudWallet>(read.Data);
   const WalletData local = SaveData::Wallet();  // what the player does meanwhile is not in the upload
   const CloudWallet::Side side = SideOf(work);
   const std::shared_ptr<const CloudWallet> upload = CloudWallet::MergeForUpload(side, cloud.get());
   if (!upload && (!cloud || cloud->IsOfLaterRelease())) co_return true;
-  co_await cluster.WriteAsync(work.storage, upload, work.token);
+  co_await cluster.WriteAsync(work.storage, upload, read, work.token);
   work.token.ThrowIfCancelled();
   CloudWallet::NoteUploaded(side, upload ? *upload : *cloud);
   CloudSyncState::MarkSynced(work.account, &local);
@@ -180,15 +181,13 @@ SharedTask<bool> PushOne(const CloudSaveCluster& cluster, Work work) {
   const ClusterRead cloud = co_await cluster.ReadAsync(work.storage);
   work.token.ThrowIfCancelled();
   if (!cloud.Known) co_return false;
-  if (IsWallet(cluster)) {
-    co_return co_await PushWallet(cluster, work, std::static_pointer_cast<const CloudWallet>(cloud.Data));
-  }
+  if (IsWallet(cluster)) co_return co_await PushWallet(cluster, work, cloud);
   const SaveDataBase& local = *SaveData::Find(cluster.Name);
   // A copy: what the player does meanwhile is not in it.
   const std::shared_ptr<const SaveDataBase> upload =
       CloudReconcile::MergeForUpload(local, cloud.Data.get(), cloud.HasData);
   const bool isEqual = !upload && cloud.HasData && local.ContentEquals(cloud.Data.get());
-  if (upload || isEqual) co_await cluster.WriteAsync(work.storage, upload, work.token);
+  if (upload || isEqual) co_await cluster.WriteAsync(work.storage, upload, cloud, work.token);
   co_return true;
 }
 

@@ -44,6 +44,11 @@ void InputControl::Drag() {
   }
 }
 
+void InputControl::LetGo() {
+  isOnTower_ = !leavesButtons;
+  currentAngleSpeed_ = 0;
+}
+
 Rotation InputControl::UpdateInput() {
   if (IsInputEnabled) Drag();
   constexpr float braking = 5;

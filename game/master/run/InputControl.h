@@ -17,7 +17,7 @@ class InputControl : public Component {
   bool leavesButtons = false;  // a finger that came down on a button turns nothing
 
   Rotation UpdateInput();                                          // of the tower; once in each frame
-  void LetGo() { isOnTower_ = !leavesButtons; }                    // then the finger has to come down anew
+  void LetGo();                                                    // it stands; then the finger has to come down anew
   float TakeLastDrag() { return std::exchange(lastDrag_, 0.0f); }  // in screen widths; 0 until there is another one
   void Turn(float degrees) { currentAngle_ += degrees; }
   void UpdateCurrentAngle(float angle);  // turns it there in half a second

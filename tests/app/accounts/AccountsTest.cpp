@@ -3,6 +3,7 @@
 
 #include <thread>
 
+#include "base/Task.h"
 #include "engine/platform/Autoplay.h"
 #include "engine/scene/World.h"
 #include "game/flow/FSMManager.h"
@@ -228,6 +229,7 @@ TEST_P(Presence, TheServerSeesThePlayerComeAndGo) {
     };
     const auto isOnline = [&] { return isLast("Online"); };
     const auto isOfflineSoon = [&] {  // while the game stands still
+      base::ReleaseTasks();
       for (int waited = 0; waited < 10'000 && !isLast("Offline"); ++waited) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
       }
@@ -254,6 +256,11 @@ TEST_P(Presence, TheServerSeesThePlayerComeAndGo) {
 
     user = Phone::SignedIn();
     MUST(phone.Until(isOnline, 60));
+    if (mode == server::PresenceMode::Heartbeat) {  // he quits before the server has answered the last one
+      constexpr auto ping = "nakama.api.Presence/PresencePing";
+      phone.server->Next(ping, Fault::Slow(0.03));
+      MUST(phone.Until([&] { return phone.server->IsAnswering(ping); }, 60));
+    }
     phone.game.End();
     MUST(isOfflineSoon());
     return std::string();

@@ -79,10 +79,11 @@ TEST_F(CloudTest, AWalletThatWasSpentIsNotTakenForANewOne) {
   local.SetCoins(WalletData::DefaultCoins);
   EXPECT_EQ(Restore(local, &cloud), "upload");
   EXPECT_EQ(local.Coins(), WalletData::DefaultCoins);
-  const auto upload = CloudReconcile::MergeForUpload(local, &cloud, true, true);
+  const CloudWallet inCloud(cloud);
+  const auto upload = CloudWallet::MergeForUpload({account, "phone"}, &inCloud);
   ASSERT_TRUE(upload);
   EXPECT_TRUE(upload->ContentEquals(&local));
-  EXPECT_EQ(CloudReconcile::MergeForUpload(local, &cloud, true, false), nullptr) << "a new player's";
+  EXPECT_EQ(CloudReconcile::MergeForUpload(local, &cloud, true), nullptr) << "a new player's";
 }
 
 TEST_F(CloudTest, TheWalletIsThatOfTheCloudUnlessItHasChangedHere) {
@@ -107,7 +108,8 @@ TEST_F(CloudTest, TheWalletIsThatOfTheCloudUnlessItHasChangedHere) {
   local.SetCoins(WalletData::DefaultCoins);  // all spent: it looks like a new one
   EXPECT_EQ(Restore(local, &cloud), "upload");
   EXPECT_EQ(local.Coins(), WalletData::DefaultCoins);
-  const auto upload = CloudReconcile::MergeForUpload(local, &cloud, true, true);
+  const CloudWallet inCloud(cloud);
+  const auto upload = CloudWallet::MergeForUpload({account, "phone"}, &inCloud);
   ASSERT_TRUE(upload);
   EXPECT_TRUE(upload->ContentEquals(&local));
 }
@@ -169,6 +171,13 @@ struct Device {
       CloudWallet::Restore(Side(), Cloud().get(), false);
     });
   }
+  void MeetAll(Row& server) {
+    for (int round = 0; round < 2; ++round) {
+      Start(server);
+      Upload(server, true);
+    }
+    Start(server);
+  }
 };
 
 TEST_F(CloudTest, WhatTwoDevicesEarnAndSpendAddsUp) {
@@ -178,25 +187,25 @@ TEST_F(CloudTest, WhatTwoDevicesEarnAndSpendAddsUp) {
     const auto roll = [&dice](int sides) { return static_cast<int>(dice() % static_cast<unsigned>(sides)); };
     Row server;
     Device devices[] = {{.name = "phone", .coins = 2000}, {.name = "tablet"}};
-    devices[0].Start(server);
-    devices[0].Upload(server, true);
-    devices[1].Start(server);
+    for (Device& device : devices) device.MeetAll(server);
+    Device backups[] = {devices[0], devices[1]};
     int sum = 2000;
     for (int step = 0; step < 60; ++step) {
-      Device& device = devices[roll(2)];
-      const int change = roll(40) - 19, what = roll(6);
-      if (what < 3) device.coins += change;
-      if (what < 3) sum += change;
-      if (what == 3) device.Upload(server, true);
-      if (what == 4) device.Upload(server, false);
-      if (what == 5) device.Start(server);
+      const int who = roll(2), change = roll(40) - 19, what = roll(10);
+      Device &device = devices[who], &backup = backups[who];
+      if (what < 4) device.coins += change;
+      if (what < 4) sum += change;
+      if (what == 4) device.Upload(server, true);
+      if (what == 5) device.Upload(server, false);
+      if (what == 6) device.Start(server);
+      if (what == 7) device.name = std::to_string(step);  // somebody else was signed in for a while
+      if (what < 8) continue;
+      device.MeetAll(server);
+      std::swap(device, backup);  // installed anew, with what it had then
+      device.Start(server);
     }
-    for (int round = 0; round < 2; ++round) {
-      for (Device& device : devices) {
-        device.Start(server);
-        device.Upload(server, true);
-      }
-    }
+    for (Device& device : devices) device.MeetAll(server);
+    devices[0].Start(server);
     EXPECT_EQ(devices[0].coins, sum);
     EXPECT_EQ(devices[1].coins, sum);
   }
@@ -215,6 +224,41 @@ TEST_F(CloudTest, AnEarlierReleaseOnTheOtherDeviceCountsNothingTwice) {
   EXPECT_EQ(phone.Cloud()->Coins(), 5240);
   phone.Start(server);
   EXPECT_EQ(phone.coins, 5240);
+}
+
+// A reinstallation may bring back what the phone kept of last night, and the same installation id.
+TEST_F(CloudTest, ABackupOfThePhoneTakesNothingBack) {
+  Row server;
+  Device phone{.name = "phone", .coins = 1000};
+  phone.Start(server);
+  phone.Upload(server, true);
+  const Device backup = phone;
+  phone.coins += 5000;
+  phone.Upload(server, true);
+  phone = backup;
+  phone.Start(server);
+  EXPECT_EQ(phone.coins, 6000);
+  phone.coins += 20;
+  phone.Upload(server, false);
+  phone.Start(server);
+  phone.Upload(server, true);
+  EXPECT_EQ(phone.coins, 6020);
+  EXPECT_EQ(phone.Cloud()->Coins(), 6020);
+}
+
+// What earlier releases kept in the cloud is a wallet, too, and both devices have it before either uploads its own.
+TEST_F(CloudTest, AWalletThatTwoDevicesUploadFirstCountsOnce) {
+  Row server;
+  const CloudWallet former(WalletData::FromBalances(800, 0));
+  Device phone{.name = "phone"}, tablet{.name = "tablet"};
+  for (Device* device : {&phone, &tablet}) device->Do([&] { CloudWallet::Restore(device->Side(), &former, false); });
+  ASSERT_EQ(tablet.coins, 800);
+  phone.coins += 50;
+  phone.Upload(server, true);
+  tablet.coins -= 100;
+  tablet.Upload(server, true);  // refused
+  tablet.Upload(server, true);
+  EXPECT_EQ(tablet.Cloud()->Coins(), 750);
 }
 
 // What is left of them may be older than the wallet, which comes from its file then.
@@ -325,6 +369,21 @@ TEST_F(CloudTest, TheNextStartErasesADeletedAccount) {
   EXPECT_TRUE(Preferences::Has("LevelTryCount_NORMAL_15") && Preferences::Has("isMusicOn"));
   EXPECT_FALSE(std::filesystem::exists(testing::TempDir() + "save/WorldMap.json"));
   EXPECT_EQ(SaveData::Wallet().Coins(), 100);
+}
+
+// Nobody is sure that the account is gone, and the player finds it again.
+TEST_F(CloudTest, ADeletedAccountThatIsStillThereKeepsItsWallet) {
+  Row server;
+  Device phone{.name = "phone", .coins = 5000};
+  phone.Start(server);
+  phone.Upload(server, true);
+  phone.Do([] {
+    PendingLocalReset::RequestWipe();
+    PendingLocalReset::ApplyIfPending();
+  });
+  ASSERT_EQ(phone.coins, WalletData::DefaultCoins);
+  phone.Start(server);
+  EXPECT_EQ(phone.coins, 5000);
 }
 
 TEST_F(CloudTest, ARequestThatNobodyKnowsCostsNothing) {

@@ -18,7 +18,8 @@ TEST_F(RoundTest, TheFallTakesNoMemory) {
   Run(1);
   const float passed = (Disks().GetCurrentDiskDragValue() - start) * static_cast<float>(count - 1);
   EXPECT_GT(passed, 1);
-  EXPECT_LT(Stopwatch::allocations - before, 25);  // some for each disk, sound and reward, none in other frames
+  // Some for each disk, sound and reward, none in other frames.
+  EXPECT_LT(static_cast<float>(Stopwatch::allocations - before), 6 * (1 + passed));
 }
 
 }  // namespace

@@ -1,7 +1,9 @@
 // Rounds of the second mode in its own scene, with a stand-in for the controller.
 #include "Rounds.h"
+#include "engine/input/Input.h"
 #include "engine/physics/Casts.h"
 #include "engine/physics/Collider.h"
+#include "engine/platform/Device.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Renderer.h"
 #include "game/master/run/ChunkSetting.h"
@@ -129,6 +131,27 @@ TEST_F(RunTest, ALostRoundIsPlayedAgainOnTheSameDisks) {
   EXPECT_EQ(Disks().GetLastDisk()->Get<Disk>()->diskType, Disk::DiskType::Start);
   EXPECT_FALSE(Ball().Get<Body>()->IsKinematic());
   EXPECT_TRUE(PlayToTheWheel());
+}
+
+TEST_F(RunTest, ASwipeOfTheLastRoundDoesNotTurnTheNextTower) {
+  using Touch = engine::Input::Touch;
+  const auto turn = [] { return Disks().Place().LocalRotation() * Vec3::Forward; };
+  Run(1);
+  float way = 0.3f;
+  for (const Touch touch : {Touch::Press, Touch::Move, Touch::Move, Touch::Release}) {
+    engine::Input::Report(touch, {way * Device::ScreenSize().x, 0.6f * Device::ScreenSize().y});
+    way += 0.1f;
+    Loop::RunFrame(frame);
+  }
+  const Vec3 released = turn();
+  Loop::RunFrame(frame);
+  const Vec3 held = turn();
+  EXPECT_GT((held - released).Length(), 0.01f);  // it glides on
+  rounds->run->Pause(true);
+  Run(0.5);
+  rounds->run->Pause(false);
+  Run(0.5);
+  EXPECT_LT((turn() - held).Length(), 0.001f);
 }
 
 TEST_F(RunTest, ByItselfTheBallPlaysRoundAfterRoundWhileThereAreTokens) {

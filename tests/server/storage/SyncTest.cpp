@@ -745,6 +745,13 @@ TEST_F(TwoDevices, ADeviceWithNothingDoesNotReplaceARowThatItCannotRead) {
   Sync(a);
   EXPECT_EQ(Save(a, 6).Outcomes.at("purse"), FlushKeyOutcome::SavedLocallyUploadPending);
   EXPECT_EQ(storage.Find("7", "purse")->data, newer);
+  Restart(a);
+  Sync(a);
+  Save(a, 7);
+  EXPECT_EQ(storage.Find("7", "purse")->data, newer);
+  storage.Put("7", "purse", {.sequence = 9, .data = R"({"coins":3})"});  // as if a newer build read it
+  Sync(a);
+  EXPECT_EQ(Load(a)->coins, 3);
 }
 
 TEST_F(TwoDevices, ARowOfANewerBuildDoesNotHoldUpTheOthers) {
