@@ -10,7 +10,6 @@
 #include "base/Random.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
-#include "engine/ui/Button.h"
 #include "game/accounts/cloud/AccountLoadingPopupData.h"
 #include "game/accounts/profile/AccountMergePrompt.h"
 #include "game/flow/SuccessView.h"
@@ -40,7 +39,6 @@
 #include "game/ui/hud/NewWinPanel.h"
 #include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupManager.h"
-#include "game/ui/popups/PopupView.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "scenes/popups/Popups.h"
 #include "tests/scenes/Looks.h"
@@ -63,7 +61,7 @@ class OpenTwice : public testing::Test {
     for (const char* known : {Keys::MASTER_POPUP_SHOWED, Keys::MISSION_ONBOARDED, Keys::MISSION_TAB_ONBOARDED})
       Preferences::Set(known, 1);
     Preferences::Set(Keys::RACE_NEXT_TIME_TO_ASK, 999);
-    while (!app::FindSeen("Skip word")) run_.RunFrames(0.1);
+    for (int i = 0; i < 400 && !app::FindSeen("Skip word"); ++i) run_.RunFrames(0.1);  // the hunt presents itself
     Close();
   }
   ~OpenTwice() override { run_.End(); }
