@@ -389,6 +389,18 @@ TEST_F(LavaQuest, AnAnswerThatComesTooLateChangesNothing) {
   }
 }
 
+TEST_F(LavaQuest, ARunIsWonOnceAlsoWhenAnEarlierSyncIsAnsweredLast) {
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
+  SignIn("7");
+  client.standIn->Next(sync, Fault::Slow(3));
+  const auto early = Container()->SyncAsync();
+  time.Pass(1);
+  Answer(1, api::LAVA_QUEST_RUN_STATE_WON);
+  EXPECT_EQ(Follow(), "won 1 Won");
+  EXPECT_EQ(time.Finish(early).Value().Data->Run->State, LavaQuestRunState::Won);
+  EXPECT_EQ(Follow(), "1 Won");
+}
+
 TEST_F(LavaQuest, AStepIsReportedOnceAlsoWhenTheGameEndsTheQuestAsItHearsOfIt) {
   struct Listener : ILavaQuestEventTracker {
     void OnLiveOpsStepReachedLavaQuest(const ILavaQuestLiveOpsStepReachedLavaQuestEvent&) override {
