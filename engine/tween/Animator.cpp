@@ -70,6 +70,11 @@ void Animator::Rebind() {
   playback_.ShowNow();
 }
 
+void Animator::Switch(const std::string& state, bool on) {
+  if (IsAwake() && on == (current_ == state)) return;
+  on ? Play(state) : Rebind();
+}
+
 void Animator::SetSpeed(float factor) {
   speed_ = factor;
   if (IsAwake()) playback_.SetSpeed(factor);

@@ -10,12 +10,24 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
 #include "game/save/PrefsDates.h"
-#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupHandle.h"
 #include "game/ui/shell/SurveyPopupState.h"
 #include "sdk/analytics/AnalyticsSessionManager.h"
 
 namespace game {
+
+Routine PopupSagaMapStartupEvent::Trigger() {
+  const std::shared_ptr<PopupHandle> popup = GamePopupRequests::Show(PopupId());
+  if (!popup || popup->IsCompleted()) co_return;
+  constexpr auto opened = &PopupSagaMapStartupEvent::OnOpened;
+  popup->Opened.Remove(this, opened);  // it may have waited since the map was shown before, and counts once
+  if (popup->WasShown) {
+    OnSeen();
+  } else {
+    popup->Opened.Add(this, opened);  // the player may go on before that
+  }
+  co_await popup->Ended();
+}
 
 static int CurrentSession() { return sdk::AnalyticsSessionManager::Instance().SessionInfo().count; }
 
@@ -28,19 +40,7 @@ bool ShowSurveyPopupSagaMapStartupEvent::ShouldTrigger() {
   return !isLater && CurrentSession() - SurveyPopupState::FirstShownSession() >= pace.sessionInterval;
 }
 
-Routine ShowSurveyPopupSagaMapStartupEvent::Trigger() {
-  const std::shared_ptr<PopupHandle> popup = GamePopupRequests::Show(GamePopupRequests::Survey);
-  if (!popup || popup->IsCompleted()) co_return;
-  constexpr auto markShown = &ShowSurveyPopupSagaMapStartupEvent::MarkShown;
-  popup->Opened.Remove(this, markShown);  // it may have waited since the map was shown before, and counts once
-  if (popup->WasShown) {
-    MarkShown(*popup);
-  } else {
-    popup->Opened.Add(this, markShown);
-  }
-  co_await popup->Ended();
-}
-void ShowSurveyPopupSagaMapStartupEvent::MarkShown(PopupHandle&) { SurveyPopupState::MarkShown(CurrentSession()); }
+void ShowSurveyPopupSagaMapStartupEvent::OnSeen() { SurveyPopupState::MarkShown(CurrentSession()); }
 
 bool ShowArcadeCrossPromoSagaMapStartupEvent::ShouldTrigger() {
   const ArcadeCrossPromoConfig& pace = Config<ArcadeCrossPromoConfig>();
@@ -59,30 +59,14 @@ bool ShowArcadeCrossPromoSagaMapStartupEvent::ShouldTrigger() {
          (!pace.useHoursInterval || passed >= pace.showPopupHoursInterval * hour) && sessions > 0;
 }
 
-static void MarkCrossPromoShown(PopupHandle&) {
+void ShowArcadeCrossPromoSagaMapStartupEvent::OnSeen() {
   PrefsDates::WriteTimer(PlayerPrefsKeys::CROSS_PROMO_TIME, Date::UtcNow().UnixSeconds());
   Preferences::Set(PlayerPrefsKeys::CROSS_PROMO_SESSION, CurrentSession());
-}
-
-Routine ShowArcadeCrossPromoSagaMapStartupEvent::Trigger() {
-  const std::shared_ptr<PopupHandle> popup = GamePopupRequests::Show(GamePopupRequests::ArcadeCrossPromo);
-  if (!popup || popup->IsCompleted()) co_return;
-  if (popup->WasShown) {
-    MarkCrossPromoShown(*popup);
-  } else {
-    popup->Opened.Add(MarkCrossPromoShown);  // the player may go on before that
-  }
-  co_await popup->Ended();
 }
 
 bool ShowSeasonalWordHuntSagaMapStartupEvent::ShouldTrigger() {
   return SeasonalWordHunt::IsInProgress() && !SeasonalWordHunt::Seen() &&
          GamePopupRequests::CanShow(GamePopupRequests::SeasonalWordHunt);
-}
-
-Routine ShowSeasonalWordHuntSagaMapStartupEvent::Trigger() {
-  const std::shared_ptr<PopupHandle> popup = GamePopupRequests::Show(GamePopupRequests::SeasonalWordHunt);
-  if (popup && !popup->IsCompleted()) co_await popup->Ended();
 }
 
 }  // namespace game

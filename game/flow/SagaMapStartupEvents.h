@@ -1,31 +1,49 @@
 #pragma once
 #include "game/flow/SagaMapStartupEventsRunner.h"
+#include "game/ui/popups/GamePopupRequests.h"
 
 namespace game {
-class PopupHandle;
 
-// Asks the player's opinion: once after some levels, and once more in a later session.
-class ShowSurveyPopupSagaMapStartupEvent : public SagaMapStartupEventBase {
+// Greets the player with a popup, which may have to wait until others are gone.
+class PopupSagaMapStartupEvent : public SagaMapStartupEventBase {
  public:
-  bool ShouldTrigger() override;
   Routine Trigger() override;
 
+ protected:
+  virtual const char* PopupId() const = 0;
+  virtual void OnSeen() {}  // it is there now
+
  private:
-  void MarkShown(PopupHandle& popup);
+  void OnOpened(PopupHandle&) { OnSeen(); }
+};
+
+// Asks the player's opinion: once after some levels, and once more in a later session.
+class ShowSurveyPopupSagaMapStartupEvent : public PopupSagaMapStartupEvent {
+ public:
+  bool ShouldTrigger() override;
+
+ private:
+  const char* PopupId() const override { return GamePopupRequests::Survey; }
+  void OnSeen() override;
 };
 
 // Shows other games of ours, as often as ArcadeCrossPromoConfig wants.
-class ShowArcadeCrossPromoSagaMapStartupEvent : public SagaMapStartupEventBase {
+class ShowArcadeCrossPromoSagaMapStartupEvent : public PopupSagaMapStartupEvent {
  public:
   bool ShouldTrigger() override;
-  Routine Trigger() override;
+
+ private:
+  const char* PopupId() const override { return GamePopupRequests::ArcadeCrossPromo; }
+  void OnSeen() override;
 };
 
 // Announces the word hunt of the season.
-class ShowSeasonalWordHuntSagaMapStartupEvent : public SagaMapStartupEventBase {
+class ShowSeasonalWordHuntSagaMapStartupEvent : public PopupSagaMapStartupEvent {
  public:
   bool ShouldTrigger() override;
-  Routine Trigger() override;
+
+ private:
+  const char* PopupId() const override { return GamePopupRequests::SeasonalWordHunt; }
 };
 
 }  // namespace game

@@ -207,7 +207,7 @@ void SceneLoader::AutoLoadCurrentLevel() {
 
 void SceneLoader::GoOnFromHome() {
   const auto popups = PopupManager::Instance();
-  const bool isBusy = IsInLevel() || IsInTower() || (popups && !popups->ActivePopups().empty());
+  const bool isBusy = IsAway() || (popups && !popups->ActivePopups().empty());
   if ((IsInHomeView() || IsWorldMapShown()) && !isBusy) AutoLoadCurrentLevel();
 }
 
@@ -380,7 +380,7 @@ void SceneLoader::RemoveTowerScene() {
   const auto isTower = [this](const Scene* scene) { return scene->Name() == towerSceneName; };
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   const bool isThere = std::ranges::any_of(Scenes::Loaded(), isTower);
-  if ((!isThere && (IsInTower() || IsInLevel())) || (bar && bar->isInTransition())) return;  // still on the way there
+  if ((!isThere && IsAway()) || (bar && bar->isInTransition())) return;  // still on the way there
   BeginPopupTransition(sagaMapScene);
   if (!isThere) return ReturnFromTower();
   if (bar && bar->useLateralAnimation) return bar->FadeToSagaMapStart(false, 0, true, false);

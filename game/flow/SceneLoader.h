@@ -109,6 +109,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool IsInLevel() const { return gameplayInProgress_ || gameplayLoadingInProgress_; }  // or on the way into one
   bool IsInputBlocked() const { return mapInputBlocked_; }  // between two screens, without a cover
   bool IsInTower() const { return towerSceneInProgress_; }
+  bool IsAway() const { return IsInLevel() || IsInTower(); }  // from home
   bool IsWorldMapShown() const;
   static bool IsWithinSkipSagaMapLevels();
   bool ShouldSkipSagaMapOnFirstLevels() const { return IsWithinSkipSagaMapLevels(); }

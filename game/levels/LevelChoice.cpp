@@ -29,7 +29,7 @@ PlayerPrefsIntAccessor& NumberOf(LevelType exotic) {
 const char* LostTries(LevelType exotic) {
   return exotic == LevelType::BOSS ? Keys::EXOTIC_BOSS_TRY : Keys::EXOTIC_BONUS_TRY;
 }
-const char* LastTaken(LevelType exotic) {
+const char* KeyOfLastTaken(LevelType exotic) {
   return exotic == LevelType::BOSS ? Keys::EXOTIC_LAST_BOSS : Keys::EXOTIC_LAST_BONUS;
 }
 
@@ -119,8 +119,7 @@ void LevelChoice::GiveUpIfHard() {
 void LevelChoice::GiveUp() {
   if (!IsExotic()) return;
   Preferences::Set(LostTries(Type()), 0);
-  const char* const last = LastTaken(Type());
-  if (Preferences::Has(last)) Preferences::Set(last, Preferences::GetInt(last) - 1);  // it waits at home again
+  if (const auto last = LastTaken(Type())) SetLastTaken(Type(), *last - 1);  // it waits at home again
   Preferences::Set(Keys::EXOTIC_SHOWED_POPUP, Preferences::GetInt(Keys::EXOTIC_SHOWED_POPUP, 1) - 1);
   Keys::VORTEL_CURRENT_LEVEL.Set(Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0));
   Choose(LevelType::NORMAL);
@@ -132,5 +131,11 @@ bool LevelChoice::IsOfferAnswered() {
   return Preferences::GetInt(Keys::EXOTIC_SHOWED_POPUP, 0) >= Keys::VORTEL_CURRENT_LEVEL.Get(0);
 }
 void LevelChoice::AnswerOffer() { Preferences::Set(Keys::EXOTIC_SHOWED_POPUP, Keys::VORTEL_CURRENT_LEVEL.Get(0)); }
+
+std::optional<int> LevelChoice::LastTaken(LevelType exotic) {
+  const char* const key = KeyOfLastTaken(exotic);
+  return Preferences::Has(key) ? std::optional(Preferences::GetInt(key)) : std::nullopt;
+}
+void LevelChoice::SetLastTaken(LevelType exotic, int number) { Preferences::Set(KeyOfLastTaken(exotic), number); }
 
 }  // namespace game

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "game/config/LevelType.h"
 
 namespace game {
@@ -40,6 +42,10 @@ class LevelChoice {
   // ---- the offer of a bonus or boss level, once for each level on the path ----
   static bool IsOfferAnswered();
   static void AnswerOffer();
+
+  // ---- the latest one that he has taken: those after it wait at home ----
+  static std::optional<int> LastTaken(LevelType exotic);  // its number; none before anybody has counted
+  static void SetLastTaken(LevelType exotic, int number);
 
  private:
   inline static LevelType selected = LevelType::NORMAL;

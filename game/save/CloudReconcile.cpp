@@ -9,17 +9,13 @@ static bool IsNewer(const SaveDataBase& cloud, const SaveDataBase& local) {
   return cloud.SchemaVersion() > local.CurrentSchemaVersion();
 }
 
-// Changed here, and no merging: also who has spent everything is no new player.
-static bool HasOwn(const SaveDataBase& local, bool changedSinceSync) {
-  return changedSinceSync && local.CloudWinsUnlessLocalChanged();
-}
-
 ReconcileResult CloudReconcile::Restore(SaveDataBase& local, const SaveDataBase* cloud, bool cloudHasData,
                                         bool replaceLocal, bool localChangedSinceSync) {
   const bool wasSpent = local.IsEmpty() && localChangedSinceSync;  // down to what a new player has
   if (!cloudHasData) return {.UploadNeeded = !local.IsEmpty() || wasSpent};
   if (!cloud || IsNewer(*cloud, local)) return {};
-  const bool hasOwn = HasOwn(local, localChangedSinceSync);
+  // Changed here, and no merging: also who has spent everything is no new player.
+  const bool hasOwn = localChangedSinceSync && local.CloudWinsUnlessLocalChanged();
   if (replaceLocal || (!hasOwn && (local.IsEmpty() || local.CloudWinsUnlessLocalChanged()))) {
     if (local.ContentEquals(cloud)) return {};
     SaveData::Replace(*cloud);
@@ -34,15 +30,14 @@ ReconcileResult CloudReconcile::Restore(SaveDataBase& local, const SaveDataBase*
 }
 
 std::unique_ptr<SaveDataBase> CloudReconcile::MergeForUpload(const SaveDataBase& local, const SaveDataBase* cloud,
-                                                             bool cloudHasData, bool localChangedSinceSync) {
-  const bool hasOwn = HasOwn(local, localChangedSinceSync);
-  if (local.IsEmpty() && !hasOwn) return nullptr;
+                                                             bool cloudHasData) {
+  if (local.IsEmpty()) return nullptr;
   if (cloudHasData && local.ContentEquals(cloud)) return nullptr;
   std::unique_ptr<SaveDataBase> merged = local.MakeNew();
   merged->ReadJson(local.Json());
   if (!cloudHasData || !cloud) return merged;
   if (IsNewer(*cloud, local)) return nullptr;
-  if (!hasOwn) merged->MergeWith(cloud);
+  merged->MergeWith(cloud);
   return merged->ContentEquals(cloud) ? nullptr : std::move(merged);
 }
 

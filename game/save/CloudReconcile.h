@@ -18,7 +18,7 @@ class CloudReconcile {
                                  bool localChangedSinceSync);
   // Later: what the cloud should get, or none. The section stays as it is.
   static std::unique_ptr<SaveDataBase> MergeForUpload(const SaveDataBase& local, const SaveDataBase* cloud,
-                                                      bool cloudHasData, bool localChangedSinceSync = false);
+                                                      bool cloudHasData);
 };
 
 }  // namespace game

@@ -14,7 +14,8 @@ struct WalletShare;
 
 // The wallet in the cloud, to which all devices of a player add what they earn and spend. It also says how much each of
 // them has brought to it in all. So a device finds what of its own is missing there, and adds it once, whether an
-// answer was lost, another device has written since, or its copy had to give way.
+// answer was lost, another device has written since, or its copy had to give way. Compared with any other wallet, only
+// the balances count.
 //
 // The cloud save uses it as it uses CloudReconcile for the other sections.
 class CloudWallet final : public WalletData {

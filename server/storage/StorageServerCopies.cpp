@@ -34,7 +34,6 @@ SharedTask<IStorageService::Objects> StorageServerCopies::ReadAsync(std::vector<
     } catch (...) {
       if (!createDefaultIfMissing || MustPass(std::current_exception())) throw;
     }
-    if (object) object->AncestorHash = StorageAncestorHash::Compute(*object);
   }
   // Nothing is missing: only now does the device change.
   std::map<StorageType, SharedTask<StorageObjectRef>> taking;
@@ -44,6 +43,8 @@ SharedTask<IStorageService::Objects> StorageServerCopies::ReadAsync(std::vector<
       object = CreateMissing(definition, persist);
     } else if (persist) {
       taking[type] = TakeOverAsync(definition, object, token);
+    } else {
+      object->AncestorHash = StorageAncestorHash::Compute(*object);
     }
   }
   for (const auto& [type, one] : taking) co_await base::Settled(one).Anywhere();

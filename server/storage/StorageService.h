@@ -77,7 +77,8 @@ class StorageService : public IStorageService,
   // The lock. Throws StorageNotReadyException when there is none; the second one waits a little for a new one.
   std::shared_ptr<Executor> AcquireRwLock() const;
   base::SharedTask<std::shared_ptr<Executor>> LockWhenReadyAsync(Token token);
-  base::SharedTask<std::shared_ptr<Executor>> OpenLockAsync();  // a new one when there is none
+  // A new one when there is none, as long as this player is signed in.
+  base::SharedTask<std::shared_ptr<Executor>> OpenLockAsync(std::string userId);
   static std::shared_ptr<Executor> MakeLock();
   void ThrowIfShutDown() const;  // a lock that is being replaced counts as one
   void ThrowIfNotSynced() const;

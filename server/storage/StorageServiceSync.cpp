@@ -71,8 +71,9 @@ bool StorageService::IsInterrupted(const std::shared_ptr<Executor>& lock, const 
   return newLock_ || (lock_ && lock_ != lock);
 }
 
-SharedTask<std::shared_ptr<StorageService::Executor>> StorageService::OpenLockAsync() {
+SharedTask<std::shared_ptr<StorageService::Executor>> StorageService::OpenLockAsync(std::string userId) {
   while (true) {
+    if (core_.UserId() != userId) throw AccountChanged();  // who has signed out leaves the storage shut
     SharedTask<> closed;
     std::optional<base::SharedCompletion<>> opened;
     bool isNew = false;
@@ -197,7 +198,7 @@ SharedTask<> StorageService::SynchronizeOnceAsync(Token token) {
   core_.Client();
   RequireUser("Authenticated session has no user id; refusing to synchronize to avoid cross-account local data leaks.");
   const std::string user = core_.UserId();
-  const std::shared_ptr<Executor> lock = co_await OpenLockAsync().Anywhere();
+  const std::shared_ptr<Executor> lock = co_await OpenLockAsync(user).Anywhere();
   const std::int64_t attempt = core_.notices.BeginSyncAttempt();
   const auto synchronize = [this, user, attempt](Token stop) -> SharedTask<> {
     core_.syncAttempt = attempt;
@@ -289,7 +290,7 @@ SharedTask<> StorageService::InvalidatePreviousUserDataAsync(Token token) {
   }
   // What runs for another one must end first, and may be waiting for this.
   if (!guard_.IsVerified("") && !guard_.IsVerified(user)) co_await CloseLockAsync(true).Anywhere();
-  const std::shared_ptr<Executor> lock = co_await OpenLockAsync().Anywhere();
+  const std::shared_ptr<Executor> lock = co_await OpenLockAsync(user).Anywhere();
   const auto invalidate = [this, user](Token stop) { return InvalidatePreviousUserAsync(user, stop); };
   co_await lock->ExecuteWriteAsync(invalidate, token, true).Anywhere();
 }

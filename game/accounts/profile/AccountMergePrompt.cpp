@@ -37,7 +37,7 @@ SharedTask<> AccountMergePrompt::AwaitHome(CancellationToken token) {
     const Ref<PopupManager> popups = PopupManager::Instance();
     const std::shared_ptr<PopupHandle> top = popups ? popups->Top() : nullptr;
     const bool isClosing = top && top->State == PopupState::Closing;  // it would take the question with it
-    return (flow && (flow->IsInLevel() || flow->IsInTower())) || (popups && popups->IsSuspended()) || isClosing;
+    return (flow && flow->IsAway()) || (popups && popups->IsSuspended()) || isClosing;
   };
   while (isBusy()) {
     co_await Yield();

@@ -21,7 +21,7 @@ namespace game {
 // He has pressed another button, too.
 static bool IsLeaving() {
   const auto scenes = SceneLoader::Instance();
-  return scenes && (scenes->IsInLevel() || scenes->IsInTower());
+  return scenes && scenes->IsAway();
 }
 static void PlayNext() {
   if (const auto quests = WorldV3QuestController::Instance()) quests->LeaveIfExpired();

@@ -300,7 +300,7 @@ void WorldV3Controller::PaintForVideo(float bucket, std::function<void()> watche
   if (!ads || !ads->IsVideoReady()) return;
   const auto screen = CurrentFillScreen();
   const bool isAtHome = !screen || !screen->Object().IsActiveInScene();
-  if (isAtHome && scenes && (scenes->IsInLevel() || scenes->IsInTower())) return;  // he has pressed PLAY or BASE, too
+  if (isAtHome && scenes && scenes->IsAway()) return;  // he has pressed PLAY or BASE, too
   isAtHome ? OnAnimationStart.Raise() : screen->SetBlockerEnabled(true);
   ads->ShowVideo(
       [self = Ref<WorldV3Controller>(*this), screen, isAtHome, bucket, watched = std::move(watched)](bool isWatched) {

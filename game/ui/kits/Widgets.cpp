@@ -127,8 +127,7 @@ void NoThanksButton::DelayActivate() {
 }
 
 void AnimatorPlay::SetBoolParameterValue(bool value) {
-  if (!anim || (anim->IsAwake() && value == (anim->CurrentState() == boolParameter))) return;
-  value ? anim->Play(boolParameter) : anim->Rebind();
+  if (anim) anim->Switch(boolParameter, value);
 }
 
 void RectSizeFill::SetAmount(float amount, float animatedDuration) {

@@ -146,7 +146,7 @@ void NavBarManager::HideIntroPlayHand() {
 
 bool NavBarManager::IsOnSagaMap() const {
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
-  return scenes && !scenes->IsInLevel() && !scenes->IsInTower();
+  return scenes && !scenes->IsAway();
 }
 
 // ---- the way into the second mode ----

@@ -2,6 +2,7 @@
 
 #include "sdk/core/AsyncExtensions.h"
 #include "server/accounts/ExtensionLookup.h"
+#include "server/core/CancelLogged.h"
 #include "server/core/NakamaLogger.h"
 
 namespace server {
@@ -66,7 +67,7 @@ base::SharedTask<PlatformAccountChangeDecision> PlatformAccountChangeResolution:
   if (!waiting.Result()) {
     NakamaLogger::Auth().Warn(
         "The platform account change resolver did not decide within {} ms; the current account is kept.", limitMs);
-    wanted.Cancel();
+    CancelLogged(wanted, NakamaLogger::Auth(), "Platform account decision cancellation callback threw");
   } else if (!deciding.Failure()) {
     co_return deciding.Result();
   } else {

@@ -4,6 +4,7 @@
 
 #include "base/Time.h"
 #include "sdk/core/AsyncExtensions.h"
+#include "server/core/CancelLogged.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/NakamaMainThread.h"
 
@@ -103,7 +104,8 @@ SharedTask<std::string> PlatformAccountTracker::ReadCurrentAsync(NakamaLoginType
   co_await RunOn(mainThread_, [&] { reading = sdk::InvokeAsync(read); }).Anywhere();
   const base::SharedTask<bool> waiting = base::EndsWithin(reading, budgetMs, token);
   co_await base::Settled(waiting).Anywhere();
-  limit.Cancel();  // the source may stop whatever it still does
+  // The source may stop whatever it still does.
+  CancelLogged(limit, NakamaLogger::Auth(), "Platform account cancellation callback threw");
   token.ThrowIfCancelled();
   const std::string name = Names::ToName(loginType);
   if (!waiting.Result()) {

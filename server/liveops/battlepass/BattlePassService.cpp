@@ -160,9 +160,7 @@ base::SharedTask<> BattlePassService::BindAsync(std::vector<Mapping> mappings, b
     co_return;
   }
   co_await caches_->FlushedAsync().Anywhere();
-  co_await caches_->ReleasedAsync().Anywhere();  // whoever hears of the last answer hears all of it
-  if (!MayBind()) co_return;
-  StopHandlers();
+  if (!co_await StopHandlersAsync().Anywhere()) co_return;
   const Discarded discarded = isListed ? DiscardUnlocksBeside(mappings) : Discarded();
   if (isListed && !bindable.empty()) Prune(mappings, bindable);
   Handlers handlers;

@@ -27,10 +27,11 @@ class DailyRewardContainerHandler : public LiveOpsContainerHandler<IDailyRewardC
 
  private:
   using Goal = std::pair<std::string, int>;  // track, step
-  enum class Source { Server, Cache };
+  // An answer goes by the number of its question: one that a later answer has overtaken changes nothing.
+  static constexpr int FromCache = 0;
   std::optional<sdk::Error<DailyRewardError>> TryGetOnlineNotReadyError() const;
-  Result ApplySyncedData(Data data, Source source);
-  bool ProcessDataUpdate(Data data, Source source);
+  Result ApplySyncedData(Data data, int question);
+  bool ProcessDataUpdate(Data data, int question);
   void UpdateTrack(const DailyRewardTrack& track, const DailyRewardTrack* previous, std::set<Goal>& claimed);
   std::vector<Goal> TakeSettledClaims(const DailyRewardData& data);
   void RecoverPendingClaims(const DailyRewardData& data, const std::vector<Goal>& settled, std::set<Goal> claimed);
@@ -39,6 +40,8 @@ class DailyRewardContainerHandler : public LiveOpsContainerHandler<IDailyRewardC
   const std::function<bool()> isAuthenticated_;
   const std::shared_ptr<PendingDailyRewardClaimsCache> pending_;
   std::atomic<bool> isInitialized_, hasAnnounced_ = false;
+  std::atomic<int> asked_ = 0;
+  int answered_ = 0;  // with the lock of the cache
 };
 
 }  // namespace server

@@ -154,11 +154,7 @@ void StreakTournamentContainerHandler::Announce(const Data& before, const Data& 
     RaiseNext(OnPersonalMilestoneClaimable, "OnPersonalMilestoneClaimable subscriber threw; continuing.", milestone);
   }
   RaiseRaceChanges(before, now);
-  if (IsNextPlayerHere()) return;
-  for (const StreakTournamentMilestone& milestone : needs_->trackers ? claimable : Milestones()) {
-    needs_->trackers->NotifyStepReached(
-        StreakTournamentLiveOpsGameplayPayloadBuilder::CreateStepReachedEvent(MomentOf(now), milestone));
-  }
+  if (!IsNextPlayerHere()) ReportSteps(now, claimable);
 }
 
 // Within one race.
@@ -200,25 +196,49 @@ void StreakTournamentContainerHandler::SetCurrentData(StreakTournamentData data)
 void StreakTournamentContainerHandler::EmitPendingRaceFinishedIfNeeded() {
   const auto held = caches_->Hold();
   Data data;
+  bool hasFinished = false;
   {
     const std::lock_guard lock(cache_->Content());
     data = CurrentData();
-    if (!hasFinishedBefore_ || !data || data->Status != Finished) return;
-    hasFinishedBefore_ = false;
+    hasFinished = hasFinishedBefore_ && data && data->Status == Finished;
+    if (hasFinished) hasFinishedBefore_ = false;
   }
-  RaiseNext(OnRaceFinished, "OnRaceFinished subscriber threw; continuing.", data);
-  if (IsListed && !IsNextPlayerHere()) ReportEnd(data);  // else its feature instance is not known yet
+  if (hasFinished) RaiseNext(OnRaceFinished, "OnRaceFinished subscriber threw; continuing.", data);
+  ReportPending();
 }
 
-void StreakTournamentContainerHandler::ReportPendingEnd() {
+// ---- what the analytics hear: without the server's list nobody knows the feature instance yet, and it waits ----
+
+void StreakTournamentContainerHandler::ReportPending() {
   const Data data = CurrentData();
-  if (data && data->Status == Finished) ReportEnd(data);
+  if (!data || IsNextPlayerHere()) return;
+  ReportSteps(data, {});
+  if (data->Status == Finished) ReportEnd(data);
+}
+
+void StreakTournamentContainerHandler::ReportSteps(const Data& data, const Milestones& reached) const {
+  const StreakTournamentRaceData* race = RaceOf(data);
+  if (!race || !needs_->trackers) return;
+  std::vector<int> steps;
+  {
+    const std::lock_guard lock(cache_->Content());
+    std::vector<int>& untold = cache_->UntoldMilestonesByContainerId[containerId_];
+    for (const StreakTournamentMilestone& milestone : reached) untold.push_back(milestone.MilestoneNum);
+    if (IsListed) steps.swap(untold);
+  }
+  if (!reached.empty() || !steps.empty()) caches_->RequestCacheFlush<StreakTournamentDataCache>();
+  for (const int step : steps) {
+    const auto milestone = std::ranges::find(race->Milestones, step, &StreakTournamentMilestone::MilestoneNum);
+    if (milestone == race->Milestones.end()) continue;
+    needs_->trackers->NotifyStepReached(
+        StreakTournamentLiveOpsGameplayPayloadBuilder::CreateStepReachedEvent(MomentOf(data), *milestone));
+  }
 }
 
 // Once for each race, also when it is bound again after a restart.
 void StreakTournamentContainerHandler::ReportEnd(const Data& data) {
   const StreakTournamentRaceData* race = RaceOf(data);
-  if (!race || !needs_->trackers) return;
+  if (!race || !needs_->trackers || !IsListed) return;
   {
     const std::lock_guard lock(cache_->Content());
     const auto [ended, isFirst] = cache_->EndedCycleIdByContainerId.try_emplace(containerId_, race->CycleId);
@@ -271,7 +291,10 @@ void StreakTournamentContainerHandler::Shutdown() {
 StreakTournamentContainerHandler::Milestones StreakTournamentContainerHandler::CollectNewlyClaimableMilestones(
     const StreakTournamentRaceData* local, const StreakTournamentData& data) {
   Milestones claimable;
-  if (!local) lastClaimableMilestone_ = 0;  // another race
+  if (!local) {  // another race
+    lastClaimableMilestone_ = 0;
+    cache_->UntoldMilestonesByContainerId.erase(containerId_);
+  }
   if (!data.Race) return claimable;
   const StreakTournamentRaceData& race = *data.Race;
   const int previousProgress = local ? local->Progress : 0;

@@ -36,7 +36,7 @@ class StreakTournamentContainerHandler
 
   base::SharedTask<Result> SyncAsync(base::CancellationToken token);
   void EmitPendingRaceFinishedIfNeeded();  // of a race that had finished before; once it is bound
-  void ReportPendingEnd();                 // to the analytics, unless they know of it
+  void ReportPending();                    // what the analytics have not heard yet, once the server has listed it
   void Shutdown();                         // nobody hears of it any more, and answers that come later change nothing
 
  private:
@@ -49,6 +49,7 @@ class StreakTournamentContainerHandler
   Data Install(StreakTournamentData data, bool isAuthoritative, bool keepsProgress);
   void Announce(const Data& before, const Data& now, const Milestones& claimable) const;
   void RaiseRaceChanges(const Data& before, const Data& now) const;
+  void ReportSteps(const Data& data, const Milestones& reached) const;
   void ReportEnd(const Data& data);
   StreakTournamentLiveOpsGameplayPayloadBuilder::Moment MomentOf(const Data& data) const;
   std::optional<base::Date> SyncAnchorUtc() const;

@@ -30,7 +30,11 @@ std::shared_ptr<LiveOpsModuleLife> ListenForOffers(SyncOffers sync) {
       [main = base::MainThread::Current(), sync](std::string, base::CancellationToken token) {
         return PrepareAsync(main, sync, std::move(token));
       },
-      [](StorageClearReason) {});  // the stores follow it by themselves
+      [](StorageClearReason) {  // the stores follow it by themselves
+        // The next sync counts the offers' time from when the list of them came: it needs a new one.
+        const auto instances = sdk::MorvikTevlaServices::TryGet<IFeatureInstanceService>();
+        if (instances) instances->InvalidateListCache();
+      });
   life->Listen(true);
   return life;
 }

@@ -196,11 +196,15 @@ OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {
 
 // ---- the player ----
 
+static std::string RecordingPosition(const std::string& offerId) {  // for the log
+  return "record the position of cached offer '" + offerId + "'";
+}
+
 void EndlessOffersService::MarkDisplayed(const std::string& offerId) {
   const OfferRef offer = snapshot_.Find(offerId);
   if (!offer || offer->HasBeenDisplayedOrSkipped()) return;
   offer->MarkDisplayedOrSkipped();
-  KeepOffers("record the position of cached offer '" + offerId + "'");
+  KeepOffers(RecordingPosition(offerId));
 }
 
 bool EndlessOffersService::CanBeClaimed(const EndlessOffer& offer) const {
@@ -220,7 +224,12 @@ SharedTask<> EndlessOffersService::KeepClaimAsync(OfferPaidClaimPin claim) {
   const std::string id = claim.OfferId;
   const EndlessOfferCursor claimed = {claim.Product.SlotId, claim.Cycle};
   const OfferRef offer = snapshot_.Find(id);
-  if (!offer || offer->Config().FindIndex(claimed.CurrentSlotId) < 0) co_return;  // it went while he was paying
+  if (!offer || offer->Config().FindIndex(claimed.CurrentSlotId) < 0) {  // it went meanwhile, and may come back
+    co_return store_->ChangeLater<Cache>(RecordingPosition(id), [=, owner = owner_](Cache& cache) {
+      cache.BelongTo(owner);
+      if (Record* record = cache.Find(id)) record->MoveTo(record->Config.Next(claimed));
+    });
+  }
   const EndlessOfferCursor next = offer->Config().Next(claimed);
   const bool isFurther = offer->Config().IsLater(offer->Record().Position(), claimed);
   if (isFurther) co_return;  // this has been done
@@ -229,7 +238,7 @@ SharedTask<> EndlessOffersService::KeepClaimAsync(OfferPaidClaimPin claim) {
   if (current && current != offer) {  // the server has changed its slots meanwhile
     const EndlessOfferServerConfig& config = current->Config();
     if (config.FindIndex(claimed.CurrentSlotId) >= 0) current->ApplyClaimedPosition(config.Next(claimed));
-    KeepOffers("record the position of cached offer '" + id + "'");
+    KeepOffers(RecordingPosition(id));
   } else if (current) {
     current->ApplyClaimedPosition(next);
   }

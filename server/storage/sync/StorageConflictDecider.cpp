@@ -4,6 +4,7 @@
 
 #include "base/Letters.h"
 #include "sdk/core/AsyncExtensions.h"
+#include "server/core/CancelLogged.h"
 #include "server/storage/CloudStorageLogger.h"
 #include "server/storage/sync/StorageConflictSnapshot.h"
 
@@ -69,7 +70,7 @@ SharedTask<StorageConflictDecider::Answers> StorageConflictDecider::WaitForAnswe
   co_await base::FirstOf({asking, base::Delay(limitMs > 0 ? limitMs : -1, stop.Token())}).Anywhere();
   token.ThrowIfCancelled();
   const bool hasAnswered = asking.HasEnded();
-  stop.Cancel();
+  CancelLogged(stop, Log(), "IConflictResolver cancellation callback threw");
   if (hasAnswered) co_return asking.Result();
   Log().Warn(
       "IConflictResolver did not answer within {} ms; keeping the automatic decisions (real conflicts take UseRemote).",

@@ -79,10 +79,11 @@ TEST_F(CloudTest, AWalletThatWasSpentIsNotTakenForANewOne) {
   local.SetCoins(WalletData::DefaultCoins);
   EXPECT_EQ(Restore(local, &cloud), "upload");
   EXPECT_EQ(local.Coins(), WalletData::DefaultCoins);
-  const auto upload = CloudReconcile::MergeForUpload(local, &cloud, true, true);
+  const CloudWallet inCloud(cloud);
+  const auto upload = CloudWallet::MergeForUpload({account, "phone"}, &inCloud);
   ASSERT_TRUE(upload);
   EXPECT_TRUE(upload->ContentEquals(&local));
-  EXPECT_EQ(CloudReconcile::MergeForUpload(local, &cloud, true, false), nullptr) << "a new player's";
+  EXPECT_EQ(CloudReconcile::MergeForUpload(local, &cloud, true), nullptr) << "a new player's";
 }
 
 TEST_F(CloudTest, TheWalletIsThatOfTheCloudUnlessItHasChangedHere) {
@@ -107,7 +108,8 @@ TEST_F(CloudTest, TheWalletIsThatOfTheCloudUnlessItHasChangedHere) {
   local.SetCoins(WalletData::DefaultCoins);  // all spent: it looks like a new one
   EXPECT_EQ(Restore(local, &cloud), "upload");
   EXPECT_EQ(local.Coins(), WalletData::DefaultCoins);
-  const auto upload = CloudReconcile::MergeForUpload(local, &cloud, true, true);
+  const CloudWallet inCloud(cloud);
+  const auto upload = CloudWallet::MergeForUpload({account, "phone"}, &inCloud);
   ASSERT_TRUE(upload);
   EXPECT_TRUE(upload->ContentEquals(&local));
 }

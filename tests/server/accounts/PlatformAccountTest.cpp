@@ -210,10 +210,12 @@ TEST(PlatformAccountRecord, IsOfOnePlayerAndGoesWhenItIsUnreadable) {
 
 TEST_F(PlatformAccount, IsNotRecordedWhenTheLinkEndsMeanwhileOrThePlatformIsSilent) {
   struct Slow : IPlatformAccountSource {
-    base::SharedTask<std::string> GetCurrentPlatformUserIdAsync(int, base::CancellationToken) override {
+    base::SharedTask<std::string> GetCurrentPlatformUserIdAsync(int, base::CancellationToken token) override {
+      broken = token.OnCancelled([] { throw base::InvalidOperation("broken"); });
       return answer.Task();
     }
     base::SharedCompletion<std::string> answer;
+    base::CancellationRegistration broken;
   };
   const auto source = std::make_shared<Slow>();
   const auto tracker = std::make_shared<PlatformAccountTracker>(

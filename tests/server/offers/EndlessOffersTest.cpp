@@ -4,6 +4,7 @@
 #include "server/offers/endless/EndlessOffersCache.h"
 #include "server/offers/endless/EndlessOffersModule.h"
 #include "server/wire/endless_offer.pb.h"
+#include "server/wire/feature_instance.pb.h"
 #include "tests/server/liveops/ClaimAmongFaults.h"
 #include "tests/server/liveops/LiveOpsTest.h"
 #include "tests/server/support/StandInLiveOps.h"
@@ -144,6 +145,20 @@ TEST_F(EndlessOffers, GoOnWhereTheyWereAfterAUselessAnswer) {
   SignIn("7");
   EXPECT_EQ(offers.PositionOf("7", stairs), "third 0");
   EXPECT_EQ(Claim(), "third");
+}
+
+TEST_F(EndlessOffers, GoOnWhereTheyWereWhenTheServerLeavesThemOutDuringAClaim) {
+  SignIn("7");
+  client.storage->writingMs = 2000;
+  const auto claiming = Service()->ClaimAsync(stairs);
+  liveOps.End("endless_offer");
+  EXPECT_TRUE(time.Finish(Service()->SyncAllAsync()).IsSuccess());
+  EXPECT_TRUE(Service()->Offers().empty());
+  EXPECT_TRUE(time.Finish(claiming).IsSuccess());
+  liveOps.Run("endless_offer", "stairs");
+  time.Pass(10);
+  EXPECT_TRUE(time.Finish(Service()->SyncAllAsync()).IsSuccess());
+  EXPECT_EQ(Claim(), "second");
 }
 
 TEST_F(EndlessOffers, GoOnWhereTheyWereWhenTheGameEndsThemAsTheyChange) {
@@ -296,6 +311,28 @@ TEST_F(EndlessOffers, AreRestoredOneByOne) {
   EXPECT_TRUE(Service()->Offers().empty());
   SignIn("7");
   EXPECT_EQ(Claim(), "first");  // what another build has written is not read
+}
+
+TEST_F(EndlessOffers, EndInTheirTimeAlsoWhenTheDeviceHasForgottenThem) {
+  const base::Date end = base::Date::UtcNow().AddSeconds(3600);
+  client.standIn->On<api::FeatureInstanceListReq, api::FeatureInstanceListResp>(
+      "nakama.api.FeatureInstanceService/FeatureInstanceList", [end](const auto&, auto&) {
+        api::FeatureInstanceListResp answer;
+        api::FeatureInstance& instance = *answer.add_instances();
+        instance.set_feature_id("endless_offer");
+        instance.set_instance_id(stairs);
+        instance.set_state(api::FeatureInstance::RUNNING);
+        instance.mutable_timing_data()->set_start_delta_seconds(60);
+        instance.mutable_timing_data()->set_end_delta_seconds(static_cast<int>(base::Date::UtcNow().SecondsSince(end)));
+        return answer;
+      });
+  SignIn("7");
+  time.Pass(3000);
+  StorageClearedSignal::Cleared().Raise(StorageClearReason::LocalDataReset);
+  time.Pass(60);
+  EXPECT_EQ(Offer()->State(), OfferState::Active);
+  time.Pass(600);
+  EXPECT_EQ(Offer()->State(), OfferState::Expired);
 }
 
 TEST_F(EndlessOffers, OfAnEarlierGameGoOnWhereTheyWere) {

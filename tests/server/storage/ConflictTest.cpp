@@ -109,6 +109,7 @@ TEST_F(Conflict, ASlowResolverIsGivenUp) {
   time.Finish(device->InvalidatePreviousUserDataAsync({}));
   time.Finish(device->EnsureSyncedAsync({}));
   resolver->answer = [](auto, base::CancellationToken token) -> base::SharedTask<IConflictResolver::Decisions> {
+    const auto broken = token.OnCancelled([] { throw base::InvalidOperation("broken"); });
     co_await base::Delay(100000, token);
     co_return {{"purse", UseLocal}};
   };

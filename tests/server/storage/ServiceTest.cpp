@@ -93,6 +93,21 @@ TEST_F(Service, ASynchronizationThatASignOutOvertakesIsCancelled) {
   time.WaitFor(reading);
 }
 
+TEST_F(Service, ASignOutKeepsTheStorageShutFromWhoeverWaitedToSynchronize) {
+  Sync(a);
+  server->Next(StandInStorage::get, Fault::Slow(5));
+  const auto reading = a->GetObjectsAsync({purse}, false, true, {});
+  time.Pass(1);
+  const base::AnySharedTask again = a->EnsureSyncedAsync({}), behindIt = a->SynchronizeAsync({});
+  a.player->Forget();
+  const auto leaving = a->ShutdownAsync(true);
+  for (const base::AnySharedTask& one : {base::AnySharedTask(reading), again, behindIt, base::AnySharedTask(leaving)}) {
+    time.WaitFor(one);
+  }
+  EXPECT_TRUE(behindIt.WasCancelled());
+  EXPECT_THROW(time.Finish(a->LoadAsync<Purse>()), StorageNotReadyException);
+}
+
 TEST_F(Service, WhoeverWaitsToLoadNeverGetsAnotherAccountsObject) {
   server->Next(StandInStorage::synchronize, Fault::Slow(5));
   const auto synchronizing = a->SynchronizeAsync({});

@@ -22,6 +22,7 @@ class TestPlatformChange {
     base::SharedTask<Decision> ResolveAsync(server::PlatformAccountCheck, base::CancellationToken token) override {
       ++test.asked;
       if (test.meanwhile) test.meanwhile();
+      const auto broken = token.OnCancelled([] { throw base::InvalidOperation("broken"); });
       const base::SharedTask<> waiting = base::Delay(decision ? 0 : -1, token);
       co_await base::Settled(waiting);
       test.wasCancelled = waiting.WasCancelled();

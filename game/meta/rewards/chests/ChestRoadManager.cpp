@@ -126,7 +126,7 @@ void ChestRoadManager::TryShowEventChest() {
   const Ref<TrophiesRoadManager> road = TrophiesRoadManager::Instance();
   if (!road || IsPresenting() || !SeasonalWordHunt::HasPendingPrize()) return;
   const Ref<SceneLoader> flow = SceneLoader::Instance();
-  if (flow && (flow->IsInLevel() || flow->IsInTower())) return;
+  if (flow && flow->IsAway()) return;
   const auto world = IWorldMap::Instance();  // not over a country that fills, nor the choice of the next one
   if (IWorldMap::IsReached() && world && !world->IsHomeVisible()) return;
   presentingEventChest_ = true;

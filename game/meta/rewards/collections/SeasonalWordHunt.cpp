@@ -196,7 +196,7 @@ void SeasonalWordHunt::EnsureState() {
     if (!isOpen) Preferences::Delete(KeyClosed);  // the clock was wrong when it was closed
     return WakeHunt();
   }
-  const SeasonalWordHuntData::EventEntry* const entry = ActiveEntry();
+  const SeasonalWordHuntData::EventEntry* const entry = Data().Get(type);
   const std::vector<std::string> words = Sanitize(entry ? entry->words : std::vector<std::string>());
   if (!words.empty() && PlayerEligible(calendar)) Enter(active, words);
 }

@@ -21,12 +21,11 @@ namespace game {
 struct ExoticLevelManager::Offer {
   LevelType type;
   const char *popup, *event, *number;  // of the popup; analytics events begin with this; their value
-  const char* last;                    // the preference that counts those that he has taken, from 0
 };
 const ExoticLevelManager::Offer ExoticLevelManager::bonus = {LevelType::ASRM, "bonus-level", "AsmrLevel",
-                                                             "AsmrLevelNumber", PlayerPrefsKeys::EXOTIC_LAST_BONUS};
+                                                             "AsmrLevelNumber"};
 const ExoticLevelManager::Offer ExoticLevelManager::boss = {LevelType::BOSS, "boss-level", "BossLevel",
-                                                            "BossLevelNumber", PlayerPrefsKeys::EXOTIC_LAST_BOSS};
+                                                            "BossLevelNumber"};
 const ExoticLevelManager::Offer& ExoticLevelManager::Of(LevelType type) {
   return type == LevelType::BOSS ? boss : bonus;
 }
@@ -108,8 +107,8 @@ void ExoticLevelManager::StartRVLevel(bool success) {
   LevelChoice::Choose(success ? chosen : LevelType::NORMAL);
   if (!success) return;
   LevelChoice::AnswerOffer();
-  const char* const last = Of(chosen).last;
-  if (LevelChoice::IsExotic() && Preferences::Has(last)) Preferences::Set(last, Preferences::GetInt(last) + 1);
+  const auto last = LevelChoice::LastTaken(chosen);
+  if (LevelChoice::IsExotic() && last) LevelChoice::SetLastTaken(chosen, *last + 1);
   if (!showEvenWithSagaMap) {
     if (const Ref<GameManager> game = GameManager::Instance()) game->ReloadScene();
     return;
@@ -130,19 +129,19 @@ static int LatestWaiting(LevelType type, bool onlyDeclined) {
 }
 
 int ExoticLevelManager::CountWaiting(LevelType type, bool onlyDeclined) {
-  const char* const last = Of(type).last;
   const int latest = LatestWaiting(type, onlyDeclined);
-  if (!Preferences::Has(last)) Preferences::Set(last, latest);  // what was before does not count
-  return std::max(latest - Preferences::GetInt(last), 0);
+  const auto last = LevelChoice::LastTaken(type);
+  if (!last) LevelChoice::SetLastTaken(type, latest);  // what was before does not count
+  return std::max(latest - last.value_or(latest), 0);
 }
 
 // One that he has left before it was won is still his.
 void ExoticLevelManager::SelectWaiting(LevelType type) {
   const LevelType left = LevelChoice::Type();
   if (left == type) return LevelChoice::Select(type);
-  if (LevelChoice::IsExotic()) Preferences::Set(Of(left).last, Preferences::GetInt(Of(left).last) - 1);
-  const int next = Preferences::GetInt(Of(type).last) + 1;
-  Preferences::Set(Of(type).last, next);
+  if (LevelChoice::IsExotic()) LevelChoice::SetLastTaken(left, LevelChoice::LastTaken(left).value_or(0) - 1);
+  const int next = LevelChoice::LastTaken(type).value_or(0) + 1;
+  LevelChoice::SetLastTaken(type, next);
   LevelChoice::SetNumber(type, next);
   LevelChoice::Select(type);
 }

@@ -222,7 +222,7 @@ void SagaMapPlayerAvatar::OnFrame() {
 
 void SagaMapPlayerAvatar::BounceAction() {
   const auto flow = SceneLoader::Instance();
-  if (flow && (flow->IsInLevel() || flow->IsInTower())) return StopTweens(Place());
+  if (flow && flow->IsAway()) return StopTweens(Place());
   const auto camera = SagaMapCameraController::Instance();
   ShowImpact();
   if (screenShakeOnBounce && camera) camera->DoBounceScreenShake();

@@ -208,7 +208,7 @@ void SagaMapView::OnFrame() {
   const auto touch = SagaMapTouchManager::Instance();
   if (!(touch && touch->touchMoved) && !cameraController->autoMove) return;
   const auto flow = SceneLoader::Instance();
-  if (flow && !flow->IsInLevel() && !flow->IsInTower()) MoveLevelObjectsOutOfViewRange();
+  if (flow && !flow->IsAway()) MoveLevelObjectsOutOfViewRange();
 }
 
 void SagaMapView::CheckAllForSweetSpot() {

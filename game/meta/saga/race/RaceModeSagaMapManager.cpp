@@ -21,7 +21,7 @@ void RaceModeSagaMapManager::OnStart() {
   if (!Config<KWZRaceModeRemoteConfig>().RaceMode || !scenes) return;
   scenes->sagaMapShowed.Add(this, &RaceModeSagaMapManager::StartSagaMapRaceLoop);
   scenes->sagaMapHided.Add(this, &RaceModeSagaMapManager::StopSagaMapRaceLoop);
-  if (!scenes->IsInLevel() && !scenes->IsInTower()) StartSagaMapRaceLoop();
+  if (!scenes->IsAway()) StartSagaMapRaceLoop();
 }
 
 void RaceModeSagaMapManager::ShowOn(const Ref<RaceModeRaceProgressUI>& ui) {

@@ -48,8 +48,7 @@ Routine PlayerCard::Shuffle() {
 }
 
 void PlayerCard::SetBounce(bool state) {
-  if (!anim || (anim->IsAwake() && state == (anim->CurrentState() == BOUNCE_ANIM))) return;
-  state ? anim->Play(BOUNCE_ANIM) : anim->Rebind();
+  if (anim) anim->Switch(BOUNCE_ANIM, state);
 }
 void PlayerCard::DoPop() { Restart(doAnimPop); }
 
