@@ -34,14 +34,20 @@ class LavaQuestContainerHandler
 
  private:
   using Run = std::optional<LavaQuestLocalRunSnapshot>;
+  struct Question {
+    int number;   // of the sync
+    int changes;  // by the game until then
+    Run pushed;
+  };
   Run BuildLocalRunSnapshot() const;
-  void ApplyClientSyncResult(const LavaQuestClientSyncResult& answer, const Run& pushed, int changes);
-  void DropLocalRunIfOver(LavaQuestSyncStatus status, const Run& pushed);
-  void Install(LavaQuestData data, bool isAuthoritative, int changes);
+  void ApplyClientSyncResult(const LavaQuestClientSyncResult& answer, const Question& asked);
+  void DropLocalRunIfOver(LavaQuestSyncStatus status, const Question& asked);
+  void Install(LavaQuestData data, bool isAuthoritative, const Question& asked);
   void ReportStep(const LavaQuestData& data, int totalLevels) const;
   void RaiseTransition(const LavaQuestRun* before, const LavaQuestRun& now) const;
 
   // With the lock of the cache held:
+  bool IsOvertaken(const Question& asked);  // by the answer to a later one
   bool IsLocalRunOver(const LavaQuestRun* run, LavaQuestSyncStatus status, const Run& pushed) const;
   bool Reconcile(const LavaQuestRun& local, std::optional<LavaQuestRun>& run, bool isAuthoritative, int changes) const;
   int TakeNewStepLevels(const LavaQuestData& data);  // 0 when there is no step to report
@@ -49,6 +55,8 @@ class LavaQuestContainerHandler
 
   const std::shared_ptr<const LavaQuestNeeds> needs_;
   LavaQuestCooldown cooldown_;
+  std::atomic<int> asked_ = 0;
+  int answered_ = 0;              // the latest one
   std::atomic<int> changes_ = 0;  // by the game; an answer to what was sent before the latest one is out of date
   bool hasWarnedOfInferredLength_ = false, hasWarnedOfNoLength_ = false;
 };
