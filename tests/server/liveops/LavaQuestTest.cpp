@@ -109,6 +109,26 @@ TEST_F(LavaQuest, TheServerLeadsTheRunUnlessTheGameKnowsBetter) {
   EXPECT_TRUE(Container()->CurrentData()->Info);
 }
 
+TEST_F(LavaQuest, ARunIsWonOnceAlsoWhenAnEarlierAnswerComesLate) {
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
+  SignIn("7");
+  int won = 0;
+  Container()->OnRunWon.Add("", [&](const LavaQuestRun&) { ++won; });
+  for (const auto status : {api::LAVA_QUEST_SYNC_OK, api::LAVA_QUEST_SYNC_STALE_RUN_ID}) {
+    Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
+    answer.set_status(status);
+    client.standIn->Next(sync, Fault::Slow(5));
+    const auto late = Container()->SyncAsync();
+    time.Pass(1);
+    Answer(1, api::LAVA_QUEST_RUN_STATE_WON);
+    Sync();
+    time.Finish(late);
+    EXPECT_EQ(Container()->CurrentData()->Run->State, LavaQuestRunState::Won);
+    Sync();
+    EXPECT_EQ(won, 1);
+  }
+}
+
 TEST_F(LavaQuest, EachStepIsReportedOnceWhateverHappensToAnswersAndGame) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING, 2);
   client.standIn->Next(sync, Fault::Cut());
