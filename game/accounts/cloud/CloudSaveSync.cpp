@@ -434,6 +434,7 @@ void CloudSaveSync::Start(std::shared_ptr<INakamaApiService> api) {
   });
 }
 
+bool CloudSaveSync::IsRestored() { return Now().isRestored; }
 bool CloudSaveSync::IsActive() { return Settings().enabled && Now().api; }
 
 void CloudSaveSync::Tick(bool flushNow) {

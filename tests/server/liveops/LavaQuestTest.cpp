@@ -109,26 +109,6 @@ TEST_F(LavaQuest, TheServerLeadsTheRunUnlessTheGameKnowsBetter) {
   EXPECT_TRUE(Container()->CurrentData()->Info);
 }
 
-TEST_F(LavaQuest, ARunIsWonOnceAlsoWhenAnEarlierAnswerComesLate) {
-  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
-  SignIn("7");
-  int won = 0;
-  Container()->OnRunWon.Add("", [&](const LavaQuestRun&) { ++won; });
-  for (const auto status : {api::LAVA_QUEST_SYNC_OK, api::LAVA_QUEST_SYNC_STALE_RUN_ID}) {
-    Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
-    answer.set_status(status);
-    client.standIn->Next(sync, Fault::Slow(5));
-    const auto late = Container()->SyncAsync();
-    time.Pass(1);
-    Answer(1, api::LAVA_QUEST_RUN_STATE_WON);
-    Sync();
-    time.Finish(late);
-    EXPECT_EQ(Container()->CurrentData()->Run->State, LavaQuestRunState::Won);
-    Sync();
-    EXPECT_EQ(won, 1);
-  }
-}
-
 TEST_F(LavaQuest, EachStepIsReportedOnceWhateverHappensToAnswersAndGame) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING, 2);
   client.standIn->Next(sync, Fault::Cut());
@@ -406,6 +386,25 @@ TEST_F(LavaQuest, AnAnswerThatComesTooLateChangesNothing) {
     EXPECT_EQ(Container()->CurrentData()->Run->RunId, run + 1);
     EXPECT_EQ(Cache()->DataByContainerId.at("a").Run->RunId, run + 1);
     EXPECT_EQ(reported.size(), seen);
+  }
+}
+
+TEST_F(LavaQuest, ARunIsWonOnceAlsoWhenAnEarlierSyncIsAnsweredLast) {
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
+  SignIn("7");
+  int won = 0;
+  Container()->OnRunWon.Add("", [&won](const LavaQuestRun&) { ++won; });
+  for (const auto status : {api::LAVA_QUEST_SYNC_OK, api::LAVA_QUEST_SYNC_STALE_RUN_ID}) {
+    Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
+    answer.set_status(status);
+    client.standIn->Next(sync, Fault::Slow(3));
+    const auto early = Container()->SyncAsync();
+    time.Pass(1);
+    Answer(1, api::LAVA_QUEST_RUN_STATE_WON);
+    Sync();
+    EXPECT_EQ(time.Finish(early).Value().Data->Run->State, LavaQuestRunState::Won);
+    Sync();
+    EXPECT_EQ(won, 1);
   }
 }
 
