@@ -37,11 +37,11 @@ base::SharedTask<LavaQuestContainerHandler::Result> LavaQuestContainerHandler::S
     base::CancellationToken token) {
   if (const auto reason = ReasonNotToAsk(token, needs_->isOnlineReady())) co_return WithoutAnswer(*reason);
   LavaQuestRpcTrace::Log("SyncAsync ContainerId=" + containerId_);
-  const Question question{.number = ++asked_, .changes = changes_, .pushed = BuildLocalRunSnapshot()};
+  Question question{.changes = changes_, .pushed = BuildLocalRunSnapshot()};
   const auto ask = [this, pushed = question.pushed](base::CancellationToken stop) {
     return needs_->client->SyncAsync(containerId_, pushed, stop);
   };
-  const auto answer = co_await AskAsync<LavaQuestClientSyncResult>(ask, token).Anywhere();
+  const auto answer = co_await AskAsync<LavaQuestClientSyncResult>(ask, question.number, token).Anywhere();
   if (answer.IsFailure()) co_return WithoutAnswer(answer.GetError());
   ApplyClientSyncResult(answer.Value(), question);
   if (const Data current = CurrentData()) co_return LavaQuestSyncResult{current};
@@ -63,18 +63,18 @@ LavaQuestContainerHandler::Run LavaQuestContainerHandler::BuildLocalRunSnapshot(
 
 // ---- what the server's answer changes ----
 
-void LavaQuestContainerHandler::ApplyClientSyncResult(const LavaQuestClientSyncResult& answer, const Question& asked) {
+void LavaQuestContainerHandler::ApplyClientSyncResult(const LavaQuestClientSyncResult& answer,
+                                                      const Question& question) {
   const bool isOk = answer.Status == LavaQuestSyncStatus::Ok;
-  if (!isOk) DropLocalRunIfOver(answer.Status, asked);
-  if (answer.Data) Install(*answer.Data, isOk, asked);
+  if (!isOk) DropLocalRunIfOver(answer.Status, question);
+  if (answer.Data) Install(*answer.Data, isOk, question);
 }
 
-void LavaQuestContainerHandler::DropLocalRunIfOver(LavaQuestSyncStatus status, const Question& asked) {
+void LavaQuestContainerHandler::DropLocalRunIfOver(LavaQuestSyncStatus status, const Question& question) {
   {
     const std::lock_guard lock(cache_->Content());
     const Data data = CurrentData();
-    if (IsOver() || IsOvertaken(asked)) return;
-    if (!IsLocalRunOver(RunOf(data), status, asked.pushed) || !RunOf(data)) return;
+    if (IsTooLate(question.number) || !IsLocalRunOver(RunOf(data), status, question.pushed) || !RunOf(data)) return;
     LavaQuestData without = *data;
     without.Run.reset();
     Set(std::move(without));
@@ -89,16 +89,16 @@ static void RefreshSurvivors(LavaQuestRun& run) {
   run.CurrentSurvivors = isOnCurve ? run.SurvivorsPerStep[static_cast<std::size_t>(run.CurrentStep)] : 0;
 }
 
-void LavaQuestContainerHandler::Install(LavaQuestData data, bool isAuthoritative, const Question& asked) {
+void LavaQuestContainerHandler::Install(LavaQuestData data, bool isAuthoritative, const Question& question) {
   const auto held = caches_->Hold();
   Data before, now;
   int stepLevels = 0;
   {
     const std::lock_guard lock(cache_->Content());
-    if (IsTooLate() || IsOvertaken(asked)) return;
+    if (IsTooLate(question.number)) return;
     before = CurrentData();
     const LavaQuestRun* local = RunOf(before);
-    if (local && !Reconcile(*local, data.Run, isAuthoritative, asked.changes)) return;
+    if (local && !Reconcile(*local, data.Run, isAuthoritative, question.changes)) return;
     if (!isAuthoritative && data.Info) data.Info->CurrentCycleTiming.reset();
     if (data.Run) RefreshSurvivors(*data.Run);
     Set(std::move(data));
@@ -146,15 +146,6 @@ void LavaQuestContainerHandler::Shutdown() {
 }
 
 // ---- with the lock of the cache held ----
-
-bool LavaQuestContainerHandler::IsOvertaken(const Question& asked) {
-  if (asked.number < answered_) {
-    LavaQuestLog().Info("Ignoring the answer to an earlier sync of '{}': a later one has been answered.", containerId_);
-    return true;
-  }
-  answered_ = asked.number;
-  return false;
-}
 
 // The server no longer knows the run that it was sent. The game may have gone on to a newer one, or revived it, since.
 bool LavaQuestContainerHandler::IsLocalRunOver(const LavaQuestRun* run, LavaQuestSyncStatus status,

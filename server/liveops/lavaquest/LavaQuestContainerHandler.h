@@ -35,19 +35,18 @@ class LavaQuestContainerHandler
  private:
   using Run = std::optional<LavaQuestLocalRunSnapshot>;
   struct Question {
-    int number;   // of the sync
-    int changes;  // by the game until then
+    int changes;  // by the game, until then
     Run pushed;
+    int number = 0;
   };
   Run BuildLocalRunSnapshot() const;
-  void ApplyClientSyncResult(const LavaQuestClientSyncResult& answer, const Question& asked);
-  void DropLocalRunIfOver(LavaQuestSyncStatus status, const Question& asked);
-  void Install(LavaQuestData data, bool isAuthoritative, const Question& asked);
+  void ApplyClientSyncResult(const LavaQuestClientSyncResult& answer, const Question& question);
+  void DropLocalRunIfOver(LavaQuestSyncStatus status, const Question& question);
+  void Install(LavaQuestData data, bool isAuthoritative, const Question& question);
   void ReportStep(const LavaQuestData& data, int totalLevels) const;
   void RaiseTransition(const LavaQuestRun* before, const LavaQuestRun& now) const;
 
   // With the lock of the cache held:
-  bool IsOvertaken(const Question& asked);  // by the answer to a later one
   bool IsLocalRunOver(const LavaQuestRun* run, LavaQuestSyncStatus status, const Run& pushed) const;
   bool Reconcile(const LavaQuestRun& local, std::optional<LavaQuestRun>& run, bool isAuthoritative, int changes) const;
   int TakeNewStepLevels(const LavaQuestData& data);  // 0 when there is no step to report
@@ -55,8 +54,6 @@ class LavaQuestContainerHandler
 
   const std::shared_ptr<const LavaQuestNeeds> needs_;
   LavaQuestCooldown cooldown_;
-  std::atomic<int> asked_ = 0;
-  int answered_ = 0;              // the latest one
   std::atomic<int> changes_ = 0;  // by the game; an answer to what was sent before the latest one is out of date
   bool hasWarnedOfInferredLength_ = false, hasWarnedOfNoLength_ = false;
 };
