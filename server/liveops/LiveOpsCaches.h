@@ -30,7 +30,8 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   const LiveOpsTexts& Texts() const { return texts_; }
 
   // Runs the work when earlier work has ended and the objects are there. Meanwhile they are not given up, but they may
-  // turn out to be deleted: ask AreGone after each wait. After CloseAsync the work finds none.
+  // turn out to be deleted: ask AreGone after each wait. After CloseAsync the work finds none. Ends cancelled when
+  // another player has signed in before the work could begin.
   base::SharedTask<> RunAsync(std::function<base::SharedTask<>()> work);
   bool AreGone() const;
 
@@ -65,7 +66,7 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
                 std::vector<LiveOpsStored> classes, Lose lose, std::function<void()> announceLoss);
   using Object = std::shared_ptr<IStorageObject>;
   void HandleStorageInvalidated(const std::vector<StorageType>& types);
-  base::SharedTask<> LoadAndRunAsync(std::function<base::SharedTask<>()> work);
+  base::SharedTask<> LoadAndRunAsync(std::function<base::SharedTask<>()> work, std::string playerId);
   base::SharedTask<> EnsureCachesLoadedAsync();
   base::SharedTask<bool> LoadCachesAsync(bool isLastTry);
   Object Find(StorageType type) const;
@@ -98,6 +99,8 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   std::weak_ptr<Held> held_;
   base::SharedTask<> released_;  // by all who hold it now, or held it last
 };
+
+std::string SignedInPlayer();  // empty for nobody
 
 // Drops what a map by containers has of others, and gives how many those were.
 template <class T>

@@ -1,8 +1,6 @@
 #pragma once
 #include <atomic>
 
-#include "sdk/core/MorvikTevlaServices.h"
-#include "server/core/INakamaServer.h"
 #include "server/core/RaiseLogged.h"
 #include "server/liveops/LiveOpsCaches.h"
 #include "server/liveops/LiveOpsRetry.h"
@@ -166,11 +164,6 @@ class LiveOpsContainerHandler
   std::function<double(int attempt)> delayBeforeAttempt_;  // seconds; none: as for all features
 
  private:
-  static std::string SignedInPlayer() {
-    const auto server = sdk::MorvikTevlaServices::TryGet<INakamaServer>();
-    return server ? server->UserId() : "";
-  }
-
   const sdk::LogCategory& log_;
   const std::string playerId_ = SignedInPlayer();  // empty when nobody was signed in
   std::atomic<Data> current_;
