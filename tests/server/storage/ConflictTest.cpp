@@ -312,6 +312,18 @@ TEST_F(Conflict, WithoutACacheAPlayersObjectsEndWithHim) {
   EXPECT_FALSE(time.Finish(device->LoadAsync<Purse>())->IsDeleted());
 }
 
+TEST_F(Conflict, AnInstanceThatAnotherOneHasReplacedEndsWithItsPlayerToo) {
+  const auto first = time.Finish(device->LoadAsync<Purse>());
+  const auto objects = time.Finish(device->GetObjectsAsync({StorageType::Of<Purse>()}, false, false, {}));
+  const StorageObjectRef second = objects.at(StorageType::Of<Purse>());
+  time.Finish(device->Flush(second, {}));
+  ASSERT_EQ(time.Finish(device->LoadAsync<Purse>()), second);
+  time.Finish(device.player->SignIn("8"));
+  time.Finish(device->InvalidatePreviousUserDataAsync({}));
+  EXPECT_TRUE(second->IsDeleted());
+  EXPECT_TRUE(first->IsDeleted()) << "whoever has it would save it for the next player";
+}
+
 TEST_F(Conflict, AnObjectThatIsGivenTwiceIsSentOnce) {
   const auto purse = time.Finish(device->LoadAsync<Purse>());
   purse->coins = 8;
