@@ -117,6 +117,22 @@ TEST_F(Conflict, ASlowResolverIsGivenUp) {
   EXPECT_EQ(Coins(), 6);
 }
 
+TEST_F(Conflict, ASignOutWhileTheGameDecidesIsNotStoppedByIt) {
+  resolver->answer = [](auto, base::CancellationToken token) -> base::SharedTask<IConflictResolver::Decisions> {
+    const auto broken = token.OnCancelled([] { throw base::InvalidOperation("broken"); });
+    co_await base::Delay(100000, token);
+    co_return {};
+  };
+  storage.Put("7", "purse", {.sequence = 20, .data = R"({"coins":6})"});
+  const auto purse = time.Finish(device->LoadAsync<Purse>());
+  purse->coins = 7;
+  const auto flushing = device->Flush(purse, {});
+  time.Pass(1);
+  ASSERT_FALSE(flushing.HasEnded() || resolver->asked.empty());
+  time.Finish(device->ShutdownAsync(true));
+  EXPECT_TRUE(purse->IsDeleted());
+}
+
 TEST_F(Conflict, AResolverSeesWhatElseThereIs) {
   const auto claims = time.Finish(device->LoadAsync<Claims>());
   claims->ids = {"crown"};
