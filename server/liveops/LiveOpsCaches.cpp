@@ -8,11 +8,6 @@
 
 namespace server {
 
-std::string SignedInPlayer() {
-  const auto server = sdk::MorvikTevlaServices::TryGet<INakamaServer>();
-  return server ? server->UserId() : "";
-}
-
 static constexpr int patience = 5;  // loads in a row that a change of the account makes useless
 
 std::shared_ptr<LiveOpsCaches> LiveOpsCaches::Create(const LiveOpsTexts& texts, const sdk::LogCategory& log,

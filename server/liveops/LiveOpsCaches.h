@@ -103,8 +103,6 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   base::SharedTask<> released_;  // by all who hold it now, or held it last
 };
 
-std::string SignedInPlayer();  // empty for nobody
-
 // Drops what a map by containers has of others, and gives how many those were.
 template <class T>
 std::size_t PruneSidecar(std::map<std::string, T>& byContainer, const std::vector<std::string>& containerIds) {
