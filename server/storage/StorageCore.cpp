@@ -99,11 +99,10 @@ base::SharedTask<> StorageCore::WriteLocalAsync(const Definition& definition, St
 
 base::SharedTask<> StorageCore::WriteServerCopyAsync(const Definition& definition, StorageObjectRef object,
                                                      base::CancellationToken token) {
-  {
-    const std::lock_guard lock(object->Content());
-    object->AncestorHash = StorageAncestorHash::Compute(*object);
-  }
-  return WriteLocalAsync(definition, std::move(object), std::move(token));
+  co_await WriteLocalAsync(definition, object, token).Anywhere();
+  ClearPendingUpload(definition.Key);
+  inDoubt.ForgetLate(definition.Key);  // what still arrives is news: this device has given it up
+  if (!StorageAncestorHash::LocalUnchanged(*object)) MarkPendingUpload(definition.Key);
 }
 
 bool MustPass(const std::exception_ptr& error) {

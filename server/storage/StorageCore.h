@@ -95,7 +95,8 @@ struct StorageCore {
   // Tells of such objects. With the storage's lock held; who hears of it comes later.
   void ReportRemoteAdopted(std::vector<StorageType> all);
 
-  // The object's file. The second one makes it the version on which this device and the server agree.
+  // The object's file. The second one is for a server's row, which takes the place of what the device had: only what
+  // OnLoaded has made of it is still to be sent.
   base::SharedTask<> WriteLocalAsync(const Definition& definition, StorageObjectRef object,
                                      base::CancellationToken token = {});
   base::SharedTask<> WriteServerCopyAsync(const Definition& definition, StorageObjectRef object,

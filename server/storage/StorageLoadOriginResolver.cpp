@@ -83,7 +83,6 @@ SharedTask<LoadOrigin> StorageLoadOriginResolver::AdoptAsync(Definition definiti
     core_.dirty.ClearDirty(definition.Type);
   }
   object->Notes().Replace(LoadSource::Server);
-  core_.ClearPendingUpload(definition.Key);
   core_.ReportRemoteAdopted({definition.Type});
   co_return LoadOrigin::Server;
 }

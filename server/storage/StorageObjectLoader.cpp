@@ -135,6 +135,7 @@ StorageObjectRef StorageObjectLoader::CreateDefaultObject(StorageType type) {
 StorageObjectRef StorageObjectLoader::MaterializeServerRow(StorageType type, const SyncedStorageObject& row) {
   StorageObjectRef object = SyncedStorageSerializer::Deserialize(type, row.Data);
   object->SetSequence(row.Sequence + 1);
+  object->AncestorHash = StorageAncestorHash::Compute(*object);  // the server has it without what OnLoaded changes
   RunOnLoaded(*object);
   return object;
 }

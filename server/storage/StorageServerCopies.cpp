@@ -43,8 +43,6 @@ SharedTask<IStorageService::Objects> StorageServerCopies::ReadAsync(std::vector<
       object = CreateMissing(definition, persist);
     } else if (persist) {
       taking[type] = TakeOverAsync(definition, object, token);
-    } else {
-      object->AncestorHash = StorageAncestorHash::Compute(*object);
     }
   }
   for (const auto& [type, one] : taking) co_await base::Settled(one).Anywhere();
@@ -72,8 +70,6 @@ SharedTask<StorageObjectRef> StorageServerCopies::TakeOverAsync(Definition defin
   }
   co_await core_.WriteServerCopyAsync(definition, copy, token).Anywhere();
   core_.dirty.ClearDirty(definition.Type);
-  core_.ClearPendingUpload(definition.Key);
-  core_.inDoubt.ForgetLate(definition.Key);  // what still arrives is news: this device has given it up
   if (live) {
     const std::lock_guard lock(live->Content());
     SyncedStorageSerializer::RefreshCachedInstance(*live, *copy);
@@ -120,7 +116,6 @@ SharedTask<StorageObjectRef> StorageServerCopies::FetchAsync(StorageType type, T
   const SyncedStorageObject* row = RowWithData(rows, definition.Key);
   if (!row) co_return nullptr;
   const StorageObjectRef preview = StorageObjectLoader::MaterializeServerRow(type, *row);
-  preview->AncestorHash = StorageAncestorHash::Compute(*preview);
   preview->Notes().SetPreview({*row, user});
   co_return preview;
 }

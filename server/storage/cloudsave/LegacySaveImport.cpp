@@ -49,6 +49,12 @@ SharedTask<LegacySaveImport::Gate> LegacySaveImport::GetGateAsync(bool force, To
   co_return co_await ImportUnlessServerHasItAsync(force, token);
 }
 
+// A synchronization has sent the old save already: that must not replace what the player has made of it since.
+static bool IsSentByUs(const IStorageObject& server, const IStorageObject& target) {
+  const std::lock_guard lock(target.Content());
+  return !target.AncestorHash.empty() && target.AncestorHash == server.AncestorHash;
+}
+
 SharedTask<LegacySaveImport::Gate> LegacySaveImport::ImportUnlessServerHasItAsync(bool force, Token token) {
   const Gate open = force ? Gate::Import : Gate::Unknown;
   bool serverHasRow = false;
@@ -59,6 +65,7 @@ SharedTask<LegacySaveImport::Gate> LegacySaveImport::ImportUnlessServerHasItAsyn
       if (!server) server = co_await storage_->FetchRemoteAsync(reader_->TargetType(), token);
       if (!server) co_return Gate::Import;
       serverHasRow = true;
+      if (IsSentByUs(*server, *target_)) co_return Gate::Import;
       const AdoptOutcome outcome = co_await storage_->AdoptRemoteAsync(server, token);
       if (outcome == AdoptOutcome::Adopted) {
         const SharedTask<bool> reloading = ReloadAsync(token);

@@ -78,6 +78,21 @@ TEST_F(CloudSave, AnOlderSaveIsImportedOnceUnlessTheAccountHasData) {
   EXPECT_EQ(Coins(), 5);
 }
 
+TEST_F(CloudSave, WhoPlaysOnWhileAnOlderSaveIsImportedLosesNothing) {
+  Begin(true);
+  server->Next(StandInStorage::get, Fault::Slow(3), 2);
+  const auto preparing = facade->PrepareAsync(true);
+  time.Pass(2);
+  const auto purse = time.Finish(device->LoadAsync<Purse>());
+  purse->coins += 5;
+  facade->MarkDirty(StorageType::Of<Purse>());
+  time.Finish(preparing);
+  EXPECT_TRUE(LegacySaveImport::IsDone());
+  time.Finish(facade->CheckpointAsync());
+  EXPECT_EQ(Coins(), 82);
+  EXPECT_NE(storage.Find("7", "purse")->data.find("82"), std::string::npos);
+}
+
 TEST_F(CloudSave, AnOlderSaveIsImportedOnceThereIsSpace) {
   Begin(true);
   device.RefuseWrites({std::filesystem::path(device.FileOf("purse")).filename()});

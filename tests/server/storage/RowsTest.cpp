@@ -158,6 +158,32 @@ TEST_F(Rows, AreTakenOnlyWhenNoneIsMissingAndThenEachThatCanBeWritten) {
   EXPECT_EQ(pass->level, 7);
 }
 
+// Whichever way the device got them, what the player makes of them afterwards is no conflict with them.
+TEST_F(Rows, ThatWereBroughtUpToDateDoNotComeBack) {
+  const StorageType type = StorageType::Of<Pass>();
+  const std::function<void()> ways[] = {
+      [&] { time.Finish(device->LoadAsync<Pass>()); },
+      [&] { time.Finish(device->GetObjectsAsync({type}, true, false, {})); },
+      [&] { time.Finish(device->AdoptRemoteAsync(time.Finish(device->FetchRemoteAsync(type, {})), {})); },
+  };
+  StorageDevice other{server, "other"};
+  time.Finish(other.player->SignIn("7"));
+  for (int way = 0; way < 3; ++way) {
+    Sync();
+    storage.Put("7", "pass", {30 * (way + 1), R"({"level":7})"});
+    ways[way]();
+    const auto pass = time.Finish(device->LoadAsync<Pass>());
+    EXPECT_EQ(pass->bonus, 5) << way;
+    time.Finish(other->EnsureSyncedAsync({}));  // this device has to compare its copies again
+    pass->level = 8;
+    device->MarkDirty<Pass>();
+    time.Finish(device->FlushDirty({}));
+    Sync();
+    EXPECT_EQ(pass->level, 8) << way;
+    EXPECT_NE(OnServer("pass").data.find("\"level\":8"), std::string::npos) << way;
+  }
+}
+
 TEST_F(Rows, WithoutContentGetTheDevicesPastTheirNumber) {
   Load()->coins = 1;
   device->MarkDirty<Purse>();
