@@ -95,6 +95,7 @@ struct Store {
   std::set<SaveDataBase*> dirty;
   std::string directory;
   std::shared_ptr<Flush> running;
+  bool isTelling = false;  // of what it has written
   bool loaded = false;
 };
 Store& Stored() {
@@ -110,14 +111,11 @@ void LogFailure(const std::exception_ptr& error) {
   }
 }
 
-// Afterwards no file is being written, and everybody knows what was.
-void Settle() {
-  const std::shared_ptr<Flush> flush = std::exchange(Stored().running, nullptr);
-  if (!flush) return;
+void Tell(const std::vector<Flush::Item>& written) {
   const auto isThere = [](const SaveDataBase* section) {
     return std::ranges::any_of(Stored().sections, [section](const auto& one) { return one.get() == section; });
   };
-  for (const auto& [section, json, error] : flush->Finish()) {
+  for (const auto& [section, json, error] : written) {
     if (!isThere(section)) return;  // a subscriber has unloaded the save
     if (error) {
       Stored().dirty.insert(section);
@@ -126,6 +124,15 @@ void Settle() {
       SaveData::Saved.Raise(*section);
     }
   }
+}
+
+// Afterwards no file is being written, and everybody knows what was.
+void Settle() {
+  const std::shared_ptr<Flush> flush = std::exchange(Stored().running, nullptr);
+  if (!flush) return;
+  const bool wasTelling = std::exchange(Stored().isTelling, true);
+  Tell(flush->Finish());
+  Stored().isTelling = wasTelling;
 }
 
 base::Task<> WriteInBackground(std::shared_ptr<Flush> flush) {
@@ -271,7 +278,7 @@ void SaveData::FlushLocal(bool refresh) {
 void SaveData::FlushSoon(bool refresh) {
   if (!IsLoaded()) return;
   if (refresh) Refresh();
-  if (Stored().running || Stored().dirty.empty()) return;
+  if (Stored().running || Stored().isTelling || Stored().dirty.empty()) return;  // the next one takes it along
   BeginFlush();
   // From the next frame on, when the preferences of this one are stored: after a kill no file may be ahead of them.
   base::MainThread::Post([flush = Stored().running] { base::Launch("[SaveData]", WriteInBackground(flush)); });

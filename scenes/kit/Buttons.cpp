@@ -35,6 +35,7 @@ class ButtonLook : public Component {
     TweenTo(*this, &ButtonLook::Pressed, &ButtonLook::SetPressed, held ? 1.0f : 0.0f, seconds).InRealTime().Play(this);
     const Tween spring = Place().ScaleTo(held ? 0.96f : 1.0f, seconds);
     spring.Ease(held ? Ease::OutQuad : Ease::OutBack).InRealTime().Play(this);
+    if (!IsAwake()) FinishTweens(this);  // the popup went from under the finger: it is up the next time
   }
 
   void SetInteractable(bool interactable) {

@@ -16,7 +16,7 @@ void AnalyticsLogger::WrappedLog(std::string_view tag, std::string_view message)
 void AnalyticsLogger::WrappedLogError(std::string_view tag, std::string_view message) {
   AnalyticsLog().ErrorTag(tag, message);
 }
-void AnalyticsLogger::LogException(std::string_view tag, const std::exception_ptr& error) {
+void AnalyticsLogger::WrappedCustomLogException(std::string_view tag, const std::exception_ptr& error) {
   AnalyticsLog().ExceptionTag(error, tag, "Exception happened on Analytics Module");
 }
 

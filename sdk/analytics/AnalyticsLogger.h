@@ -16,17 +16,11 @@ class AnalyticsLogger {
  public:
   static void WrappedLog(std::string_view tag, std::string_view message);
   static void WrappedLogError(std::string_view tag, std::string_view message);
-  template <class Error>
-  static void WrappedCustomLogException(std::string_view tag, const Error& error) {
-    LogException(tag, std::make_exception_ptr(error));
-  }
-  template <class Error>
-  static void WrappedCustomLogException(const Error& error) {
+  // In a catch block: std::current_exception().
+  static void WrappedCustomLogException(std::string_view tag, const std::exception_ptr& error);
+  static void WrappedCustomLogException(const std::exception_ptr& error) {
     WrappedCustomLogException("Analytics", error);
   }
-
- private:
-  static void LogException(std::string_view tag, const std::exception_ptr& error);
 };
 
 // Tells the event console of the debug screen what became of the events that were sent: by their lines, and without an

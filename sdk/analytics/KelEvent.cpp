@@ -55,16 +55,17 @@ Properties ValidContext(const Properties& context) {
     const std::string known = ContextName(name);
     if (known.empty()) {
       AnalyticsLogger::WrappedCustomLogException(
-          tag, base::ArgumentError("Context Property name '" + name +
-                                       "' on MorvikAnalytics event is invalid. Property name must match pattern "
-                                       "\"^[a-z_][a-z_0-9]*$\"",
-                                   "name"));
+          tag, std::make_exception_ptr(
+                   base::ArgumentError("Context Property name '" + name +
+                                           "' on MorvikAnalytics event is invalid. Property name must match pattern "
+                                           "\"^[a-z_][a-z_0-9]*$\"",
+                                       "name")));
     } else if (value.HoldsValues()) {
       const char* type = value.ToJson().starts_with('[') ? "List" : "Properties";
       AnalyticsLogger::WrappedCustomLogException(
-          tag, base::ArgumentError(
+          tag, std::make_exception_ptr(base::ArgumentError(
                    std::string("Context Property value on MorvikAnalytics event must not be an object of type ") + type,
-                   known));
+                   known)));
     } else {
       valid[known] = value;
     }

@@ -314,10 +314,7 @@ std::string CompressedFileSystem::GetShadowPath(const std::string& path) const {
 base::SharedTask<> CompressedFileSystem::WriteAsync(std::string path, std::string contents, CompressionAlgo compression,
                                                     bool encrypt, base::CancellationToken token) {
   co_await base::OnWorker();
-  if (encrypt && keychain_) {
-    co_await keychain_->WaitForReady(keychainSeconds, token);
-    co_await base::OnWorker();
-  }
+  if (encrypt && keychain_) co_await keychain_->WaitForReady(keychainSeconds, token);
   token.ThrowIfCancelled();
   Write(path, contents, compression, encrypt);
 }
@@ -328,10 +325,7 @@ bool CompressedFileSystem::NeedsKeychain(const std::vector<std::string>& paths) 
 base::SharedTask<std::string> CompressedFileSystem::ReadAsync(std::string path, base::CancellationToken token) {
   co_await base::OnWorker();
   token.ThrowIfCancelled();
-  if (NeedsKeychain({path})) {
-    co_await keychain_->WaitForReady(keychainSeconds, token);
-    co_await base::OnWorker();
-  }
+  if (NeedsKeychain({path})) co_await keychain_->WaitForReady(keychainSeconds, token);
   co_return Read(path);
 }
 base::SharedTask<std::string> CompressedFileSystem::ReadWithRecoveryAsync(std::string path,
@@ -340,7 +334,6 @@ base::SharedTask<std::string> CompressedFileSystem::ReadWithRecoveryAsync(std::s
   token.ThrowIfCancelled();
   if (NeedsKeychain({path, path + ".tmp.bak", GetShadowPath(path)})) {
     co_await keychain_->WaitForReady(keychainSeconds, token);
-    co_await base::OnWorker();
   }
   co_return ReadWithRecovery(path);
 }

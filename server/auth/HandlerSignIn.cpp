@@ -213,13 +213,15 @@ base::SharedTask<> NakamaAuthenticationHandler::FollowPlatformAndTellAsync(std::
   if (telling.Failure()) std::rethrow_exception(telling.Failure());
   RaiseLegacyMigrationAttempted(signIn->migrationBefore);
   if (!IsAuthenticated()) token.ThrowIfCancelled();  // signed out meanwhile
-  if (token.IsCancelled() || !sessions_->IsAmbientUser(signIn->session->UserId)) co_return;
+  if (token.IsCancelled()) co_return;
   RaisePlatformAccountChanged(outcome.Unresolved);
   RaisePlatformAccountSwitchedAtBoot(outcome.Switched);
 }
 
+// Nobody hears of a player who has gone since, perhaps because of the change before.
 void NakamaAuthenticationHandler::RaisePlatformAccountChanged(const std::vector<PlatformAccountCheck>& changes) const {
   for (const PlatformAccountCheck& change : changes) {
+    if (!sessions_->IsAmbientUser(change.NakamaUserId)) return;
     needs_.trackerRegistry->NotifyPlatformAccountChanged(change.LoginType, change.NakamaUserId);
     RaiseLogged(onPlatformAccountChanged_, NakamaLogger::Auth(), "OnPlatformAccountChanged subscriber threw", change);
   }
@@ -227,7 +229,7 @@ void NakamaAuthenticationHandler::RaisePlatformAccountChanged(const std::vector<
 
 void NakamaAuthenticationHandler::RaisePlatformAccountSwitchedAtBoot(
     const std::optional<PlatformAccountSwitchResult>& switched) const {
-  if (!switched) return;
+  if (!switched || !sessions_->IsAmbientUser(switched->NewUserId)) return;
   needs_.trackerRegistry->NotifyPlatformAccountSwitched(switched->LoginType, switched->PreviousUserId,
                                                         switched->NewUserId);
   RaiseLogged(onPlatformAccountSwitchedAtBoot_, NakamaLogger::Auth(),

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "base/Log.h"
-#include "base/Text.h"
+#include "server/core/SimpleName.h"
 
 namespace server {
 
@@ -18,9 +18,8 @@ class ExtensionSlot {
     if (!extension) return;
     const Extension* const before = Slot().get();
     if (before && typeid(*before) != typeid(*extension)) {
-      const std::string contract = base::TypeName(typeid(Extension));
       base::LogWarning("[Morvik.Nakama] Replacing previously registered {} '{}' with '{}'.",
-                       contract.substr(contract.rfind(':') + 1), base::TypeName(typeid(*before)),
+                       SimpleName(typeid(Extension)), base::TypeName(typeid(*before)),
                        base::TypeName(typeid(*extension)));
     }
     Slot() = std::move(extension);

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "base/Errors.h"
-#include "base/Text.h"
+#include "server/core/SimpleName.h"
 
 namespace server {
 
@@ -35,9 +35,8 @@ class TrackerRegistryBase : public Contract {
         return;
       }
     }
-    const std::string name = base::TypeName(typeid(*this));
-    LogWarning(base::Format("{}: tracker '{}' already registered; ignoring duplicate.",
-                            name.substr(name.rfind(':') + 1), NameOf(*tracker)));
+    LogWarning(base::Format("{}: tracker '{}' already registered; ignoring duplicate.", SimpleName(typeid(*this)),
+                            NameOf(*tracker)));
   }
 
  protected:

@@ -49,12 +49,13 @@ class LiveOpsContainers : public Interface,
   void AnnounceInitialized();  // once for each set of containers
   virtual void LogShutdown() const { log_->Info("Shutdown: containers={}", Bound().size()); }
 
-  // For a bind, which runs with the caches. First it asks whether it may go on, again after each wait: not after the
-  // service's end, nor when the account has changed. Then it stops the old handlers, whose late answers must not change
-  // what the new ones begin with, and replaces them.
+  // For a bind, which runs with the caches. First it asks whether it may go on: not after the service's end, nor when
+  // the account has changed. Then it stops the old handlers, whose late answers must not change what the new ones begin
+  // with, and replaces them. Stopping waits until whoever hears of their last answer has heard all of it, and answers
+  // whether the bind may go on.
   bool MayBind() const;
   bool BindCachesAreGone() const;
-  void StopHandlers();
+  base::SharedTask<bool> StopHandlersAsync();
   void Replace(Handlers handlers);
   void Hide();  // until others are bound: there are none, but whoever hears of their last answer hears all of it
   std::size_t ForgetAllBut(const std::vector<std::string>& containerIds);
@@ -114,13 +115,16 @@ bool LiveOpsContainers<Interface, Handler>::BindCachesAreGone() const {
 }
 
 template <class Interface, class Handler>
-void LiveOpsContainers<Interface, Handler>::StopHandlers() {
+base::SharedTask<bool> LiveOpsContainers<Interface, Handler>::StopHandlersAsync() {
+  co_await caches_->ReleasedAsync().Anywhere();
+  if (!MayBind()) co_return false;
   Handlers handlers;
   {
     const std::lock_guard lock(mutex_);
     handlers = handlers_;
   }
   Stop(handlers);
+  co_return true;
 }
 
 template <class Interface, class Handler>
@@ -177,14 +181,13 @@ std::size_t LiveOpsContainers<Interface, Handler>::ForgetAllBut(const std::vecto
 template <class Interface, class Handler>
 base::SharedTask<> LiveOpsContainers<Interface, Handler>::ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) {
   token.ThrowIfCancelled();
-  if (IsShutDown()) co_return;  // the file belongs to the next service
   co_await caches_->RunAsync([this] { return ForgetAllAsync(); }).Anywhere();
 }
 
 template <class Interface, class Handler>
 base::SharedTask<> LiveOpsContainers<Interface, Handler>::ForgetAllAsync() {
   co_await caches_->FlushedAsync().Anywhere();
-  if (!HasCachedStorageData()) co_return;
+  if (IsShutDown() || !HasCachedStorageData()) co_return;  // after the end the file belongs to the next service
   ForgetAllBut({});
   co_await caches_->template FlushCacheImmediatelyAsync<Cache>().Anywhere();
 }

@@ -67,13 +67,9 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
   static inline std::shared_ptr<LiveOpsModuleLife> life_;  // main thread
 };
 
-// Fills in what a feature does with its service after a sign-in, when that binds containers by their ids.
+// Fills in what every feature asks of its service after a sign-in, beside binding and syncing.
 template <class Service>
 PostAuthInitialization WithService(PostAuthInitialization feature, std::shared_ptr<Service> service) {
-  // To its end, whoever gives up meanwhile: the containers from before are gone as soon as it begins.
-  feature.bind = [service](const auto& entries, base::CancellationToken) {
-    return service->BindContainerIds(FeatureInstanceContainerFilter::ContainerIds(entries), {});
-  };
   if (const auto keeper = std::dynamic_pointer_cast<IKeptContainersBinder>(service)) {
     feature.bindKept = [keeper](base::CancellationToken token) { return keeper->BindKeptAsync(std::move(token)); };
   }
@@ -102,7 +98,8 @@ base::SharedTask<bool> SyncAllOrLogAsync(std::shared_ptr<Service> service, const
   const auto result = syncing.Result();
   if (result.IsFailure()) {
     const auto& error = result.GetError();
-    if (error.GetCode() == std::decay_t<decltype(error.GetCode())>::Cancelled) co_return stop();
+    const bool isCancelled = error.GetCode() == std::decay_t<decltype(error.GetCode())>::Cancelled;
+    if (isCancelled && round.Token().IsCancelled()) co_return stop();
     ThrowOrLogSyncFailure(error, *log);
     co_return false;
   }

@@ -90,9 +90,7 @@ base::SharedTask<> LiveOpsService<Interface, Handler>::BindAsync(std::vector<std
   co_await caches_->FlushedAsync().Anywhere();
   token.ThrowIfCancelled();
   if (isListed && !containerIds.empty()) co_await PruneCacheToBoundContainers(containerIds).Anywhere();
-  co_await caches_->ReleasedAsync().Anywhere();  // whoever hears of the last answer hears all of it
-  if (!this->MayBind()) co_return;
-  this->StopHandlers();
+  if (!co_await this->StopHandlersAsync().Anywhere()) co_return;
   const bool hasLateAnswer = isListed && !containerIds.empty() && this->ForgetAllBut(containerIds) > 0;
   if (hasLateAnswer) caches_->template RequestCacheFlush<Cache>();  // of a container that has just been forgotten
   Handlers handlers;
@@ -159,15 +157,7 @@ base::SharedTask<sdk::Result<Round, Code>> LiveOpsService<Interface, Handler>::S
   for (const auto& handler : handlers) {
     const auto result = co_await handler->SyncAsync(token).Anywhere();
     const bool isCancelled = result.IsFailure() && result.GetError().GetCode() == Code::Cancelled;
-    if (result.IsSuccess()) {
-      round.SyncedContainerIds.push_back(handler->ContainerId());
-      if (result.Value().FromCache) round.CachedContainerIds.push_back(handler->ContainerId());
-      if constexpr (requires { result.Value().IsOnlineRequired(); }) {
-        if (result.Value().IsOnlineRequired()) round.OnlineRequiredContainerIds.push_back(handler->ContainerId());
-      }
-    } else if (!isCancelled) {
-      round.Failures.push_back({handler->ContainerId(), result.GetError()});
-    }
+    if (!isCancelled) round.Add(handler->ContainerId(), result);
     const bool areBound = AreStillBound(handlers);
     if (isCancelled) {
       if (areBound) announce();

@@ -35,6 +35,17 @@ struct LiveOpsSyncAllResult {
             std::move(failures)};
   }
 
+  // How the sync of a further container went.
+  template <class SyncResult>
+  void Add(const std::string& containerId, const sdk::Result<SyncResult, Code>& result) {
+    if (result.IsFailure()) return Failures.push_back({containerId, result.GetError()});
+    SyncedContainerIds.push_back(containerId);
+    if (result.Value().FromCache) CachedContainerIds.push_back(containerId);
+    if constexpr (requires { result.Value().IsOnlineRequired(); }) {
+      if (result.Value().IsOnlineRequired()) OnlineRequiredContainerIds.push_back(containerId);
+    }
+  }
+
   // The first failure; empty when there is none.
   std::string FailedContainerId() const { return Failures.empty() ? "" : Failures.front().ContainerId; }
   sdk::Error<Code> Failure() const { return Failures.empty() ? sdk::Error<Code>() : Failures.front().Error; }

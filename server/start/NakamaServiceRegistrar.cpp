@@ -14,9 +14,8 @@ void NakamaServiceRegistrar::RemoveOwnedRegistrations() {
     try {
       one.removeIfOwned();
     } catch (...) {
-      const std::string name = one.contract.substr(one.contract.rfind(':') + 1);
       NakamaLogger::Server().Exception(std::current_exception(),
-                                       "Failed to unregister " + name + "; continuing package shutdown");
+                                       "Failed to unregister " + one.contract + "; continuing package shutdown");
     }
   }
 }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "server/core/NakamaModuleApi.h"
+#include "server/core/SimpleName.h"
 
 namespace server {
 
@@ -17,7 +18,7 @@ class NakamaServiceRegistrar {
   template <class Service>
   void Register(std::type_identity_t<std::shared_ptr<Service>> service) {  // throws when there is one
     sdk::MorvikTevlaServices::Add<Service>(service);
-    owned_.push_back({base::TypeName(typeid(Service)), [service] { RemoveIfCurrent<Service>(service); }});
+    owned_.push_back({SimpleName(typeid(Service)), [service] { RemoveIfCurrent<Service>(service); }});
   }
   void RemoveOwnedRegistrations();  // the newest first
 

@@ -23,6 +23,7 @@ void VideoOffer::OnCreated() {
 }
 
 void VideoOffer::Init(const std::vector<std::string>&) {
+  StopTweens(this);  // also the cross of an offer that was interrupted
   isOpen_ = true;
   if (!IsCanOpen()) return Finish(false);
   button->SetInteractable(true);

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "server/liveops/LiveOpsModuleLife.h"
+#include "server/liveops/LiveOpsModule.h"
 #include "server/liveops/battlepass/BattlePassInstanceSelection.h"
 #include "server/liveops/battlepass/BattlePassLogger.h"
 
@@ -92,27 +92,22 @@ base::SharedTask<PostAuthInitStatus> BattlePassPostAuthInitializationRunner::Run
     std::string userId, base::CancellationToken token, std::function<bool()> isCurrentUser) {
   base::Given(service, "service");
   const auto instances = std::make_shared<Instances>();
-  PostAuthInitialization run{
+  const PostAuthInitialization run{
       .moduleName = "Battle Pass",
       .featureId = std::move(featureId),
       .userId = std::move(userId),
       .instances = std::move(featureInstanceService),
       .associations = base::Given(std::move(associationCache), "associationCache"),
       .bind = [service, instances](const auto& entries, auto) { return BindAsync(service, instances, entries); },
-      .emptySnapshot = std::dynamic_pointer_cast<IEmptyOnlineSnapshotApplier>(service),
       .syncAllAsync = [service,
                        instances](auto stop) { return ResolveActiveContainerAndSyncAsync(service, instances, stop); },
-      .getContainerCount = [service] { return static_cast<int>(service->Containers().size()); },
       .isCurrentUser = std::move(isCurrentUser),
       .bindFailed =
           "SyncAsync skipped: BindContainerIds failed for feature '{}'. See preceding warning for the underlying "
           "error.",
       .nothingBound = "SyncAsync skipped: no containers are bound for feature '{}'.",
       .policy = &BattlePassLog()};
-  if (const auto keeper = std::dynamic_pointer_cast<IKeptContainersBinder>(service)) {
-    run.bindKept = [keeper](auto stop) { return keeper->BindKeptAsync(std::move(stop)); };
-  }
-  co_return co_await PostAuthInitializationHelper::RunAsync(std::move(run), std::move(token)).Anywhere();
+  co_return co_await PostAuthInitializationHelper::RunAsync(WithService(run, service), std::move(token)).Anywhere();
 }
 
 }  // namespace server

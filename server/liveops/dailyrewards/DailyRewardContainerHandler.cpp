@@ -34,7 +34,7 @@ base::SharedTask<DailyRewardContainerHandler::SyncReport> DailyRewardContainerHa
   if (const auto notReady = TryGetOnlineNotReadyError()) {
     if (!HasWarmDataCache()) co_return SyncReport{*notReady};
     DailyRewardsLog().Warn("Sync skipped for container '{}' (not ready); using cached data as fallback.", containerId_);
-    co_return SyncReport{ApplySyncedData(nullptr, Source::Cache), true};
+    co_return SyncReport{ApplySyncedData(nullptr, FromCache), true};
   }
   DailyRewardsLog().Info("Syncing container '{}'", containerId_);
   LiveOpsRetryPolicy policy{.maxAttempts = HasWarmDataCache() ? 1 : 2, .operationLabel = "Daily Rewards sync"};
@@ -42,8 +42,10 @@ base::SharedTask<DailyRewardContainerHandler::SyncReport> DailyRewardContainerHa
   policy.logRetry = [id = containerId_](int, const std::exception_ptr& error) {
     DailyRewardsLog().Warn("Sync failed for container '{}' ({}). Retrying once.", id, base::Describe(error));
   };
-  const auto ask = [this](base::CancellationToken stop) {
+  int question = 0;
+  const auto ask = [this, &question](base::CancellationToken stop) {
     CheckPlayer();
+    question = NextQuestion();
     return client_->SyncAsync(containerId_, stop);
   };
   const auto answer =
@@ -51,8 +53,7 @@ base::SharedTask<DailyRewardContainerHandler::SyncReport> DailyRewardContainerHa
           .Anywhere();
   if (answer.IsSuccess()) {
     const auto& data = answer.Value();
-    co_return SyncReport{
-        ApplySyncedData(data ? std::make_shared<const DailyRewardData>(*data) : nullptr, Source::Server)};
+    co_return SyncReport{ApplySyncedData(data ? std::make_shared<const DailyRewardData>(*data) : nullptr, question)};
   }
   const auto& error = answer.GetError();
   if (error.GetCode() == DailyRewardError::Cancelled) co_return SyncReport{error};
@@ -62,13 +63,13 @@ base::SharedTask<DailyRewardContainerHandler::SyncReport> DailyRewardContainerHa
   if (!HasWarmDataCache()) co_return SyncReport{error};  // another sync may have ended well meanwhile
   DailyRewardsLog().Warn("Sync failed for container '{}', using cached data as fallback: {}", containerId_,
                          error.Describe());
-  co_return SyncReport{ApplySyncedData(nullptr, Source::Cache), true};
+  co_return SyncReport{ApplySyncedData(nullptr, FromCache), true};
 }
 
 // From the cache it is the state of this moment, whatever the data.
-DailyRewardContainerHandler::Result DailyRewardContainerHandler::ApplySyncedData(Data data, Source source) {
+DailyRewardContainerHandler::Result DailyRewardContainerHandler::ApplySyncedData(Data data, int question) {
   try {
-    if (!ProcessDataUpdate(std::move(data), source)) return CurrentData();
+    if (!ProcessDataUpdate(std::move(data), question)) return CurrentData();
   } catch (...) {
     const std::exception_ptr cause = std::current_exception();
     const base::InvalidOperation failure(
@@ -78,7 +79,7 @@ DailyRewardContainerHandler::Result DailyRewardContainerHandler::ApplySyncedData
   }
   if (!isInitialized_.exchange(true)) {
     DailyRewardsLog().Info("Container '{}' initialized ({})", containerId_,
-                           source == Source::Server ? "gRPC" : "cache fallback");
+                           question == FromCache ? "cache fallback" : "gRPC");
   }
   if (!hasAnnounced_.exchange(true)) {
     RaiseLogged(OnFirstInitialized, DailyRewardsLog(), "OnFirstInitialized subscriber threw; continuing.");
@@ -104,20 +105,24 @@ static bool IsComplete(const DailyRewardTrack* track) {
   return track && !track->Steps.empty() && std::ranges::all_of(track->Steps, isClaimed);
 }
 
-// False when the container is no longer bound, or another player's.
-bool DailyRewardContainerHandler::ProcessDataUpdate(Data data, Source source) {
+// False when the container is no longer bound, or another player's, or a later answer was there first.
+bool DailyRewardContainerHandler::ProcessDataUpdate(Data data, int question) {
+  const bool isAnswer = question != FromCache;
   const auto held = caches_->Hold();
   Data before;
   std::vector<Goal> settled;
   {
     const std::lock_guard lock(cache_->Content());
-    if (IsOver()) return false;
+    if (isAnswer ? IsTooLate(question) : IsOver()) return false;
     before = CurrentData();
-    if (source == Source::Cache) data = before;
-    if (source == Source::Server) Set(data);
+    if (isAnswer) {
+      Set(data);
+    } else {
+      data = before;
+    }
     if (data) settled = TakeSettledClaims(*data);
   }
-  if (source == Source::Server) caches_->RequestCacheFlush<DailyRewardDataCache>();  // the last write may have failed
+  if (isAnswer) caches_->RequestCacheFlush<DailyRewardDataCache>();  // the last write may have failed
   RaiseLogged(OnDataUpdated, DailyRewardsLog(), "OnDataUpdated subscriber threw; continuing.", data);
   if (!data) return true;
   std::set<Goal> claimed;

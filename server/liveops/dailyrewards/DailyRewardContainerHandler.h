@@ -27,10 +27,11 @@ class DailyRewardContainerHandler : public LiveOpsContainerHandler<IDailyRewardC
 
  private:
   using Goal = std::pair<std::string, int>;  // track, step
-  enum class Source { Server, Cache };
+
+  static constexpr int FromCache = 0;  // in place of the number of a question
   std::optional<sdk::Error<DailyRewardError>> TryGetOnlineNotReadyError() const;
-  Result ApplySyncedData(Data data, Source source);
-  bool ProcessDataUpdate(Data data, Source source);
+  Result ApplySyncedData(Data data, int question);
+  bool ProcessDataUpdate(Data data, int question);
   void UpdateTrack(const DailyRewardTrack& track, const DailyRewardTrack* previous, std::set<Goal>& claimed);
   std::vector<Goal> TakeSettledClaims(const DailyRewardData& data);
   void RecoverPendingClaims(const DailyRewardData& data, const std::vector<Goal>& settled, std::set<Goal> claimed);

@@ -36,19 +36,21 @@ class StreakTournamentContainerHandler
 
   base::SharedTask<Result> SyncAsync(base::CancellationToken token);
   void EmitPendingRaceFinishedIfNeeded();  // of a race that had finished before; once it is bound
-  void ReportPendingEnd();                 // to the analytics, unless they know of it
+  void ReportPending();                    // what the analytics have not heard yet, once the server has listed it
   void Shutdown();                         // nobody hears of it any more, and answers that come later change nothing
 
  private:
   using Milestones = std::vector<StreakTournamentMilestone>;
   base::SharedTask<Result> ExecuteSyncAsync(bool mayBeginNextRace, base::CancellationToken token);
   StreakTournamentSyncInput BuildSyncInput() const;
-  bool IsNextRaceDue(const StreakTournamentClientSyncResult& answer);
-  Data ApplyClientSyncResult(StreakTournamentClientSyncResult answer, int pushedCycleId);  // what the sync has brought
-  void DropLocalRaceProgress(int staleCycleId);
-  Data Install(StreakTournamentData data, bool isAuthoritative, bool keepsProgress);
+  bool IsNextRaceDue(const StreakTournamentClientSyncResult& answer, int question);
+  // Gives what the sync has brought.
+  Data ApplyClientSyncResult(StreakTournamentClientSyncResult answer, int question, int pushedCycleId);
+  void DropLocalRaceProgress(int question, int staleCycleId);
+  Data Install(StreakTournamentData data, int question, bool isAuthoritative, bool keepsProgress);
   void Announce(const Data& before, const Data& now, const Milestones& claimable) const;
   void RaiseRaceChanges(const Data& before, const Data& now) const;
+  void ReportSteps(const Data& data, const Milestones& reached) const;
   void ReportEnd(const Data& data);
   StreakTournamentLiveOpsGameplayPayloadBuilder::Moment MomentOf(const Data& data) const;
   std::optional<base::Date> SyncAnchorUtc() const;

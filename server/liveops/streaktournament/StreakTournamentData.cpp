@@ -12,11 +12,12 @@ RECORD_FIELDS(StreakTournamentRaceData, CycleId, Progress, CurrentMultiplierStep
               Leaderboard, ProgressItems, StreakMultipliers, LeaderboardRewards)
 RECORD_FIELDS(StreakTournamentData, CurrentCycleInfo, Status, Race, CycleParticipationCount)
 RECORD_FIELDS(StreakTournamentDataCache, SchemaVersion, DataByContainerId, LastSyncTrustedAtUtcByContainerId,
-              EndedCycleIdByContainerId)
+              EndedCycleIdByContainerId, UntoldMilestonesByContainerId)
 
 std::size_t StreakTournamentDataCache::KeepOnly(const std::vector<std::string>& containerIds) {
   PruneSidecar(LastSyncTrustedAtUtcByContainerId, containerIds);
   PruneSidecar(EndedCycleIdByContainerId, containerIds);
+  PruneSidecar(UntoldMilestonesByContainerId, containerIds);
   return PruneSidecar(DataByContainerId, containerIds);
 }
 

@@ -66,8 +66,9 @@ class StreakTournamentDataCache : public StorageObject<StreakTournamentDataCache
  public:
   int SchemaVersion = 1;
   std::map<std::string, StreakTournamentData> DataByContainerId;
-  std::map<std::string, base::Date> LastSyncTrustedAtUtcByContainerId;  // from which the timing counts
-  std::map<std::string, int> EndedCycleIdByContainerId;                 // whose end was reported to the analytics
+  std::map<std::string, base::Date> LastSyncTrustedAtUtcByContainerId;    // from which the timing counts
+  std::map<std::string, int> EndedCycleIdByContainerId;                   // whose end was reported to the analytics
+  std::map<std::string, std::vector<int>> UntoldMilestonesByContainerId;  // that the analytics are still to hear of
   std::size_t KeepOnly(const std::vector<std::string>& containerIds);
   bool IsEmpty() const;
   static const base::Record& Fields();

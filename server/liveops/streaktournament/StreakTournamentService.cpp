@@ -62,7 +62,7 @@ base::SharedTask<> StreakTournamentService::BindAsync(std::vector<std::string> c
   const auto idOf = [](const auto& handler) { return handler->ContainerId(); };
   if (std::ranges::equal(Bound(), containerIds, {}, idOf)) {
     for (const auto& handler : Bound()) {
-      if (isListed && !handler->IsListed.exchange(true)) handler->ReportPendingEnd();
+      if (isListed && !handler->IsListed.exchange(true)) handler->ReportPending();
     }
     co_return;
   }

@@ -272,17 +272,17 @@ auto OffersService<Interface, Offer>::ClaimInTurnAsync(OfferPaidClaimPin claim) 
   if (refusal) co_return *refusal;
   const base::SharedTask<> keeping = owner == owner_ ? KeepClaimAsync(claim) : base::AllOf({});
   co_await base::Settled(keeping);
-  if (keeping.Failure() || owner != owner_) {
-    // He can claim it again, and would get it twice.
-    const bool isOwed = owner != owner_ || claim.Product.Price.Type != OfferPriceType::Free;
-    if (!isOwed) co_await base::Settled(pins_->UnpinAsync(claim.ClaimId));
+  if (owner != owner_) {
     pins_->Abandon(claim.ClaimId);
-    if (owner != owner_) co_return sdk::Error(RequestFailed, std::string("The player has gone meanwhile."));
-    OffersLog().Warn("The claim of '{}' could not be kept, so it does not count: {}", claim.OfferId,
-                     base::Describe(keeping.Failure()));
-    co_return sdk::Error(RequestFailed, keeping.Failure());
+    co_return sdk::Error(RequestFailed, std::string("The player has gone meanwhile."));
   }
-  co_return claim.Product;
+  if (!keeping.Failure()) co_return claim.Product;
+  // He can claim a free one again, and would get it twice.
+  if (claim.Product.Price.Type == OfferPriceType::Free) co_await base::Settled(pins_->UnpinAsync(claim.ClaimId));
+  pins_->Abandon(claim.ClaimId);
+  OffersLog().Warn("The claim of '{}' could not be kept, so it does not count: {}", claim.OfferId,
+                   base::Describe(keeping.Failure()));
+  co_return sdk::Error(RequestFailed, keeping.Failure());
 }
 
 template <class Interface, class Offer>

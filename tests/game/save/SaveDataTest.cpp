@@ -194,6 +194,23 @@ TEST_F(SaveTest, WhoUnloadsTheSaveHoldsUpNoReplacementAndNoWipe) {
   EXPECT_TRUE(SaveData::IsFresh());
 }
 
+TEST_F(SaveTest, WhoHearsOfAWriteMayAskForTheNext) {
+  Load();
+  const Subscription subscription = SaveData::Saved.Add([](const SaveDataBase&) {
+    SaveData::Wallet().SetGems(SaveData::Wallet().Gems() + 1);
+    SaveData::FlushSoon();
+  });
+  for (int i = 0; i < 20; ++i) {
+    SaveData::Wallet().SetCoins(250 + i);
+    SaveData::FlushSoon();
+    SaveData::Unload();
+    MainThread::RunPosted();
+  }
+  SaveData::Saved.Remove(subscription);
+  Load();
+  EXPECT_THAT(FileOf("wallet"), HasSubstr(R"("_coins":269,"_gems":20,)"));
+}
+
 TEST_F(SaveTest, BackgroundWritesAreNeverOvertaken) {
   Load();
   for (int coins = 1000; coins < 1100; ++coins) {

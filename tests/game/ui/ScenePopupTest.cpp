@@ -2,6 +2,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "game/meta/rewards/skins/CasualUIManager.h"
+#include "game/meta/rewards/skins/SkinShopView.h"
 #include "game/ui/kits/CurrencyFlyFx.h"
 #include "game/ui/popups/BoundPopupView.h"
 #include "game/ui/popups/PopupTransition.h"
@@ -63,7 +65,8 @@ class ScenePopups : public PopupTest {
     AddManager({.popups = {{.id = "race", .resourcesPath = "Race popup"},
                            {.id = "win-flow", .resourcesPath = "Race popup"},
                            {.id = "info", .resourcesPath = "Race popup"},
-                           {.id = "coins", .resourcesPath = "Coin popup"}}});
+                           {.id = "coins", .resourcesPath = "Coin popup"},
+                           {.id = "skin-shop", .resourcesPath = "Shop popup"}}});
     GameObject& object = AddObject("Scene");
     race_ = object.Add<Race>();
     bindings_ = object.Add<ScenePopupBindings>();
@@ -98,6 +101,32 @@ TEST_F(ScenePopups, ThatCloseWhileCoinsLandLeaveTheirPurseAsItWas) {
   ScenePopupBindings::Hide(*race_, "coins");
   Run(0.1);
   EXPECT_EQ(purse.Scale().x, 1);
+}
+
+TEST_F(ScenePopups, AShopThatClosedWhileItsPurseBouncedHasItAsBefore) {
+  Templates().Add("Shop popup", [](GameObject& object) {
+    object.Add<BoundPopupView>();
+    GameObject& screen = object.AddChild("Shop");
+    SkinShopView& view = screen.Add<SkinShopView>();
+    view.rootObject = screen;
+    view.closeButton = screen.AddChild("Back").Add<Button>();
+    view.coinCounter = screen.AddChild("Purse").Place();
+  });
+  CasualUIManager& shop = AddObject("Casual UI").Add<CasualUIManager>();
+  bindings_->Bind("skin-shop", shop, &CasualUIManager::view);
+  shop.OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);
+  Run(0.1);
+  ASSERT_TRUE(shop.view);
+  const Ref<Transform> purse = shop.view->coinCounter;
+  shop.LaunchSkinShopCoinCounterLockedAnimation();
+  Run(0.1);
+  EXPECT_GT(purse->Scale().x, 1.1f);
+  shop.CloseSkinShop();
+  Run(0.1);
+  shop.OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);
+  Run(0.1);
+  ASSERT_EQ(shop.view->coinCounter, purse) << "another one needs no care";
+  EXPECT_EQ(purse->Scale().x, 1);
 }
 
 TEST_F(ScenePopups, LendTheirPanelToTheScene) {

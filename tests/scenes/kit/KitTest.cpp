@@ -145,20 +145,25 @@ TEST_F(Kit, PopupSheet) {
   Save("popup");
 }
 
-TEST_F(Kit, AButtonThatClosesItsPopupIsUpTheNextTime) {
+TEST_F(Kit, AButtonIsUpTheNextTimeItsPopupOpens) {
   Rect& popup = screen_->AddPanel("Popup", Layout::Fill());
   Button& close = kit::AddButton(popup, "Close", Layout::Center({400, 150}), Hue::Mango, "CLOSE");
-  close.Clicked.Add([&popup] {  // as popups end that are kept for the next time
+  const auto end = [&popup] {  // as popups end that are kept for the next time
     popup.Object().SetActive(false);
     for (const base::Ref<Component>& part : popup.Object().FindAllBelow<Component>()) StopTweens(part);
-  });
+  };
+  close.Clicked.Add(end);
   const Transform& look = close.Object().FindBelow<Label>()->Place().Parent()->Parent()->Get<Rect>()->Place();
-  Frames(2);
-  Input::Report(Input::Touch::Press, {540, 960});
-  Frames(10);
-  EXPECT_LT(look.Scale().x, 0.97f);
-  Input::Report(Input::Touch::Release, {540, 960});
-  Frames(10);
-  EXPECT_FALSE(popup.Object().IsActive());
-  EXPECT_EQ(look.Scale().x, 1);
+  for (const bool endsUnderTheFinger : {false, true}) {
+    popup.Object().SetActive(true);
+    Frames(2);
+    Input::Report(Input::Touch::Press, {540, 960});
+    Frames(10);
+    EXPECT_LT(look.Scale().x, 0.97f);
+    if (endsUnderTheFinger) end();
+    Input::Report(Input::Touch::Release, {540, 960});
+    Frames(10);
+    EXPECT_FALSE(popup.Object().IsActive());
+    EXPECT_EQ(look.Scale().x, 1);
+  }
 }

@@ -11,6 +11,7 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "sdk/analytics/AnalyticsEventTimer.h"
+#include "sdk/analytics/AnalyticsLogger.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
 #include "sdk/analytics/EnvironmentSettings.h"
@@ -74,6 +75,16 @@ TEST_F(Analytics, EventLineHasItsEnvelopeDataAndContext) {
   EXPECT_EQ(Member(KelEvent::Create(content, parameters, session, "").ToJson(), "data"), content.dataJson);
   content.dataJson = "{";
   EXPECT_THROW(KelEvent::Create(content, parameters, session, ""), base::InvalidData);
+}
+
+TEST_F(Analytics, WhatIsCaughtIsLoggedWithItsOwnWords) {
+  const base::LogCapture log;
+  try {
+    throw std::runtime_error("disk full");
+  } catch (const std::exception&) {
+    AnalyticsLogger::WrappedCustomLogException("Storage", std::current_exception());
+  }
+  EXPECT_TRUE(log.Has("[Storage] Exception happened on Analytics Module: disk full")) << log.text;
 }
 
 TEST_F(Analytics, SessionEndsAfterFiveSilentMinutes) {

@@ -189,6 +189,14 @@ TEST_F(PlatformAccount, NewerTokensThatCameWhileTheGameDecidedStay) {
   EXPECT_EQ(handler->CurrentSession(), newer);
 }
 
+TEST_F(PlatformAccount, OfAPlayerWhoHasLeftMeanwhileNobodyHears) {
+  game.Decide(Decision::Defer);
+  const SessionRef next = time.Finish(server->GetClient<INakamaApiClient>()->AuthenticateGoogleAsync("ben"));
+  game.meanwhile = [&] { handler->ReplaceSession(next); };
+  EXPECT_EQ(UserOfNextLaunch(), ben);
+  EXPECT_THAT(noticed, IsEmpty());
+}
+
 // ---- the record ----
 
 TEST(PlatformAccountRecord, IsOfOnePlayerAndGoesWhenItIsUnreadable) {

@@ -152,6 +152,17 @@ TEST_F(DailyRewards, TellOfAClaimOnceAlsoWhenAnEarlierSyncFailsLate) {
   EXPECT_EQ(Sync("200"), "");
 }
 
+TEST_F(DailyRewards, AnAnswerThatALaterOneHasOvertakenChangesNothing) {
+  SignIn("7");
+  EXPECT_EQ(Sync("100"), "+1");
+  client.standIn->Next(sync, Fault::Slow(5));
+  const auto late = Service()->SyncAllAsync();
+  time.Pass(1);
+  EXPECT_EQ(Sync("200"), "!1");
+  EXPECT_EQ(time.Finish(late), (sdk::Result<bool, DailyRewardError>(true)));
+  EXPECT_EQ(Sync("200"), "") << "who pays for the claim would pay again";
+}
+
 TEST_F(DailyRewards, TellOfAMissedClaimOnceAlsoWhenTheNextAnswerComesMeanwhile) {
   SignIn("7");
   goals = "200";
@@ -266,6 +277,17 @@ TEST_F(DailyRewards, LeaveTheStorageAloneAfterTheirEnd) {
   time.Finish(service->BindContainerIds({"a"}));
   EXPECT_TRUE(log.Has("BindContainerIds ignored: the Daily Rewards service has shut down."));
   EXPECT_TRUE(service->Containers().empty());
+}
+
+TEST_F(DailyRewards, ForgetNothingAfterTheirEndSinceTheFileIsTheNextOnes) {
+  SignIn("7");
+  client.storage->writingMs = 2000;
+  Sync("100");
+  const auto emptying =
+      std::dynamic_pointer_cast<IEmptyOnlineSnapshotApplier>(Service())->ApplyEmptyOnlineSnapshotAsync({});
+  Stop();
+  time.WaitFor(emptying);
+  EXPECT_NE(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()), R"({"DataByContainerId":{}})");
 }
 
 TEST_F(DailyRewards, EndAtOnceAlsoWhileTheStorageWaitsForTheServer) {

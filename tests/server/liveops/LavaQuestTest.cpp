@@ -389,6 +389,25 @@ TEST_F(LavaQuest, AnAnswerThatComesTooLateChangesNothing) {
   }
 }
 
+TEST_F(LavaQuest, ARunIsWonOnceAlsoWhenAnEarlierSyncIsAnsweredLast) {
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
+  SignIn("7");
+  int won = 0;
+  Container()->OnRunWon.Add("", [&won](const LavaQuestRun&) { ++won; });
+  for (const auto status : {api::LAVA_QUEST_SYNC_OK, api::LAVA_QUEST_SYNC_STALE_RUN_ID}) {
+    Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
+    answer.set_status(status);
+    client.standIn->Next(sync, Fault::Slow(3));
+    const auto early = Container()->SyncAsync();
+    time.Pass(1);
+    Answer(1, api::LAVA_QUEST_RUN_STATE_WON);
+    Sync();
+    EXPECT_EQ(time.Finish(early).Value().Data->Run->State, LavaQuestRunState::Won);
+    Sync();
+    EXPECT_EQ(won, 1);
+  }
+}
+
 TEST_F(LavaQuest, AStepIsReportedOnceAlsoWhenTheGameEndsTheQuestAsItHearsOfIt) {
   struct Listener : ILavaQuestEventTracker {
     void OnLiveOpsStepReachedLavaQuest(const ILavaQuestLiveOpsStepReachedLavaQuestEvent&) override {
@@ -406,4 +425,21 @@ TEST_F(LavaQuest, AStepIsReportedOnceAlsoWhenTheGameEndsTheQuestAsItHearsOfIt) {
   SignIn("7");
   EXPECT_EQ(reported.size(), 1u);
 }
+
+TEST_F(LavaQuest, TheNextPlayerHasHisOwnRunHoweverLateTheStorageHearsOfHim) {
+  Answer(3, api::LAVA_QUEST_RUN_STATE_RUNNING, 2);
+  SignIn("7");
+  answer.Clear();
+  answer.mutable_data();
+  client.storage->readingMs = 3000;  // it waits until it is his
+  SignIn("8", 1);
+  client.storage->Invalidate();
+  time.Pass(10);
+  for (const StandInServer::Asked& call : client.standIn->WasAsked(sync)) {
+    EXPECT_FALSE(call.userId == "8" && call.request.find("run_id") != std::string::npos) << call.request;
+  }
+  EXPECT_EQ(LavaQuestModule::ResultFor("8")->Status, PostAuthInitStatus::Ready);
+  EXPECT_FALSE(Container()->CurrentData()->Run);
+}
+
 }  // namespace

@@ -104,6 +104,32 @@ TEST_F(StreakTournament, ProgressStaysWithinACycleAndEachMilestoneAndEndIsReport
   EXPECT_EQ(Sync(), "150");
 }
 
+TEST_F(StreakTournament, MilestonesAndEndsAreReportedWithTheirFeatureInstanceOrLater) {
+  Answer(1, 40);
+  SignIn("7");
+  constexpr auto list = "nakama.api.FeatureInstanceService/FeatureInstanceList";
+  for (const bool isNextRun : {false, true}) {
+    Stop();
+    Start();
+    reported.clear();
+    Answer(isNextRun ? 2 : 1, 120, true);
+    client.standIn->Next(list, Fault::Refuse(StatusCode::Unavailable), 2);
+    EXPECT_EQ(SignIn("7"), PostAuthInitStatus::NotSynced);
+    EXPECT_EQ(Container()->CurrentData()->Race->Progress, 120);
+    EXPECT_TRUE(reported.empty());
+    if (isNextRun) {
+      Stop();
+      Start();
+    }
+    SignIn("7");
+    std::string told;
+    for (const auto& [name, event] : reported) {
+      told += name + event.Find("current_step")->ToJson() + event.Find("feature_instance_id")->ToJson() + " ";
+    }
+    EXPECT_EQ(told, "step_reached1\"a-1\" step_reached2\"a-1\" ended1\"a-1\" ");
+  }
+}
+
 TEST_F(StreakTournament, WhatOnePlayerHasReachedIsNotToldToTheNextWhoComesMeanwhile) {
   Answer(1, 40);
   SignIn("7");
@@ -169,6 +195,22 @@ TEST_F(StreakTournament, TheNextRaceBeginsByItself) {
   Answer(1, 90, true);
   answer.set_status(api::STREAK_TOURNAMENT_SYNC_BLOCKED_UNCLAIMED);
   EXPECT_EQ(Sync(), "90 step_reached1 ended1");
+}
+
+TEST_F(StreakTournament, AnAnswerThatALaterOneHasOvertakenDoesNotBringTheLastRaceBack) {
+  Answer(1, 60, true);
+  SignIn("7");
+  int rewarded = 0;
+  Container()->OnLeaderboardRewardClaimed.Add("", [&](const auto&) { ++rewarded; });
+  answer.mutable_data()->mutable_current_cycle_info()->set_cycle_id(2);
+  client.standIn->Next(sync, Fault::Slow(5));
+  const auto late = StreakTournamentModule::Api()->SyncAllAsync();
+  time.Pass(1);
+  nextCycle = 2;
+  EXPECT_EQ(Sync(), "0");
+  time.Finish(late);
+  EXPECT_EQ(Container()->CurrentData()->Race->CycleId, 2);
+  EXPECT_EQ(rewarded, 1);
 }
 
 TEST_F(StreakTournament, TheGameGoesOnByItselfAndEverybodyHears) {

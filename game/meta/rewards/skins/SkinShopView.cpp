@@ -59,6 +59,7 @@ void SkinShopView::RefreshCurrencyText() {
 void SkinShopView::Open() {
   rootObject->SetActive(true);
   if (backgroundClose) backgroundClose->SetActive(true);
+  if (coinCounter) coinCounter->SetScale(1);  // it may have been closed while it bounced
   RefreshCurrencyText();
   for (const Ref<SkinParent>& page : skinParents()) {  // no tab for a page without balls
     for (std::size_t tab = 0; tab < tabButtons.size(); ++tab) {

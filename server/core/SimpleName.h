@@ -1,0 +1,12 @@
+#pragma once
+#include "base/Text.h"
+
+namespace server {
+
+// "IKeychainService" of sdk::IKeychainService, as the log names services and clients.
+inline std::string SimpleName(const std::type_info& type) {
+  const std::string name = base::TypeName(type);
+  return name.substr(name.rfind(':') + 1);
+}
+
+}  // namespace server

@@ -1,0 +1,193 @@
+// A popup that opens again looks as it did the first time, however it was left before.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <functional>
+
+#include "app/DrivenGame.h"
+#include "app/Program.h"
+#include "app/Seen.h"
+#include "base/Random.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "game/accounts/cloud/AccountLoadingPopupData.h"
+#include "game/accounts/profile/AccountMergePrompt.h"
+#include "game/flow/SuccessView.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/meta/rewards/chests/ChestRoomKeysManager.h"
+#include "game/meta/rewards/chests/TrophiesRoadManager.h"
+#include "game/meta/rewards/leagues/DynamicLeaderboardController.h"
+#include "game/meta/rewards/leagues/DynamicLeaderboardScreen.h"
+#include "game/meta/rewards/leagues/LeagueTab.h"
+#include "game/meta/rewards/leagues/LeaguesManager.h"
+#include "game/meta/rewards/skins/CasualUIManager.h"
+#include "game/meta/saga/map/ExoticLevelManager.h"
+#include "game/meta/saga/missions/Mission.h"
+#include "game/meta/saga/missions/MissionLevelEndScreen.h"
+#include "game/meta/saga/missions/MissionLevelScreenManager.h"
+#include "game/meta/saga/missions/MissionObjectiveScreen.h"
+#include "game/meta/saga/missions/MissionReviveScreen.h"
+#include "game/meta/saga/missions/MissionsDatas.h"
+#include "game/meta/saga/missions/MissionsManager.h"
+#include "game/meta/saga/missions/MissionsTab.h"
+#include "game/meta/saga/race/RaceModeManager.h"
+#include "game/meta/saga/race/RaceModePopupEnd.h"
+#include "game/meta/saga/run/BoosterMobView.h"
+#include "game/meta/saga/run/BoostersManager.h"
+#include "game/meta/saga/run/ReviveManager.h"
+#include "game/meta/saga/run/ReviveViewSimple.h"
+#include "game/ui/hud/NewWinPanel.h"
+#include "game/ui/popups/GamePopupRequests.h"
+#include "game/ui/popups/PopupManager.h"
+#include "game/ui/popups/ScenePopupBindings.h"
+#include "scenes/popups/Popups.h"
+#include "tests/scenes/Looks.h"
+
+namespace game {
+namespace {
+
+class OpenTwice : public testing::Test {
+ protected:
+  // A player at home, who has seen enough to be left alone there.
+  OpenTwice() {
+    Files::SetPlayerFolder(testing::TempDir() + "twice");
+    Preferences::DeleteAll();
+    run_.date = Date::Parse("2026-11-01 10:00");  // in a season
+    using Keys = PlayerPrefsKeys;
+    for (const char* level : {Keys::VORTEL_CURRENT_MAX_LEVEL, Keys::VORTEL_CURRENT_MAX_OPENNED_CHEST,
+                              Keys::EXOTIC_SHOWED_POPUP, "currentLevel"}) {
+      Preferences::Set(level, 26);
+    }
+    for (const char* known : {Keys::MASTER_POPUP_SHOWED, Keys::MISSION_ONBOARDED, Keys::MISSION_TAB_ONBOARDED})
+      Preferences::Set(known, 1);
+    Preferences::Set(Keys::RACE_NEXT_TIME_TO_ASK, 999);
+    for (int i = 0; i < 400 && !app::FindSeen("Skip word"); ++i) run_.RunFrames(0.1);  // the hunt presents itself
+    Close();
+  }
+  ~OpenTwice() override { run_.End(); }
+
+  static PopupManager& Popups() { return *PopupManager::Instance(); }
+
+  // Opens it the same way each time, also where it draws lots.
+  void Open(const std::function<void()>& ask, double seconds) {
+    Random::Shared() = Random::OfDecoration() = Random(1);
+    ask();
+    run_.RunFrames(seconds);
+  }
+  void Close() {
+    while (const std::shared_ptr<PopupHandle> top = Popups().Top()) {
+      top->Close();
+      run_.RunFrames(0.5);
+    }
+  }
+  static GameObject* Top() { return Popups().Top() ? Popups().Top()->Instance->Root.Get() : nullptr; }
+  // While it comes, and when it has come.
+  std::vector<scenes::Looks> Watch(const std::function<void()>& ask) {
+    std::vector<scenes::Looks> looks;
+    Open(ask, 0);
+    for (const double seconds : {0.2, 0.4, 0.6, 2.8}) {
+      run_.RunFrames(seconds);
+      looks.push_back(Top() ? scenes::LooksOf(*Top()) : scenes::Looks());
+    }
+    Close();
+    return looks;
+  }
+
+  app::DrivenGame run_{app::StartGame};
+};
+
+template <class Panel>
+std::function<void()> Fill(Component& owner, const char* id, std::function<void(Panel&)> fill) {
+  return [&owner, id, fill = std::move(fill)] { ScenePopupBindings::Show<Panel>(owner, id, fill); };
+}
+
+// Those that need more than their name.
+std::map<std::string, std::function<void()>> HowToOpen() {
+  const auto push = [](const char* id, std::any data) {
+    return [id, data = std::move(data)] { GamePopupRequests::Push(id, data); };
+  };
+  MissionsManager& missions = *MissionsManager::Instance();
+  Component& mission = *missions.GetMissionLevelScreenManager();
+  const Mission& task = *missions.missionsDatas->GetMissionFromIndex(1);
+  RaceModeManager& race = *RaceModeManager::Instance();
+  const auto showRace = [&race](RaceModePopupEnd& popup) {
+    race.race.playerRank = 2;
+    for (int i = 0; i < Race::RacerCount; ++i) race.race.racers[static_cast<std::size_t>(i)].rank = i == 0 ? 1 : i + 2;
+    popup.Show(race);
+  };
+  const auto offer = [](const char* id) {
+    return [id] { ScenePopupBindings::Show(*First<ExoticLevelManager>(), id); };
+  };
+  return {
+      {"account-merge", push("account-merge", AccountMergePopupData{12, 30, Date::Parse("2026-02-01 10:00")})},
+      {"account-loading", push("account-loading", AccountLoadingPopupData{"Loading"})},
+      {"win-flow", Fill<NewWinPanel>(*SuccessView::Instance(), "win-flow", [](auto& panel) { panel.Show(); })},
+      {"bonus-level", offer("bonus-level")},
+      {"boss-level", offer("boss-level")},
+      {"revive", Fill<ReviveViewSimple>(*ReviveManager::Instance(), "revive",
+                                        [](auto& panel) {
+                                          ReviveManager::Instance()->RemainingRevives = 1;  // each offer takes one
+                                          panel.Show();
+                                        })},
+      {"challenges", [] { First<MissionsTab>()->OpenMissionTab(); }},
+      {"mission-objective",
+       Fill<MissionObjectiveScreen>(mission, "mission-objective", [&](auto& screen) { screen.Show(task, 30); })},
+      {"mission-end",
+       Fill<MissionLevelEndScreen>(mission, "mission-end", [&](auto& screen) { screen.ShowEndScreen(task, 12, 30); })},
+      {"mission-revive", Fill<MissionReviveScreen>(mission, "mission-revive",
+                                                   [&](auto& screen) { screen.OpenReviveScreen(task, 12, 30); })},
+      {"booster-selection",
+       Fill<BoosterMobView>(*First<BoostersManager>(), "booster-selection", [](auto& view) { view.Show(true); })},
+      {"trophy-chest", [] { First<TrophiesRoadManager>()->ShowChestPopup(); }},
+      {"chest-room",
+       [] {
+         ChestRoomKeysManager::SetKeysCount(3);
+         First<ChestRoomKeysManager>()->TryOpenChestRoom([] {});
+       }},
+      {"race-start", [] { First<RaceHost>()->ShowStartPopup(); }},
+      {"race-result-podium", Fill<RaceModePopupEnd>(race, "race-result-podium", showRace)},
+      {"race-result-no-podium", Fill<RaceModePopupEnd>(race, "race-result-no-podium", showRace)},
+      {"league-leaderboard",
+       Fill<DynamicLeaderboardScreen>(*First<DynamicLeaderboardController>(), "league-leaderboard",
+                                      [](auto& screen) {
+                                        LeaderboardClimb climb;
+                                        climb.league = &LeaguesManager::Instance()->GetLeagueData();
+                                        climb.settings = &climb.league->leaderboardSettings;
+                                        climb.startPosition = 40;
+                                        climb.ranks = 8;
+                                        climb.totalScore = climb.score = 300;
+                                        climb.rivals.resize(5);
+                                        screen.Show(climb);
+                                        screen.Play();
+                                      })},
+      {"league-info", [] { First<LeagueTab>()->OpenLeagueTab(); }},
+      {"league-reward", [] { LeaguesManager::Instance()->ShowRewardPanel(); }},
+      {"league-rank-up", [] { LeaguesManager::Instance()->ToggleRankUpPanel(true); }},
+      {"skin-shop", [] { First<CasualUIManager>()->OpenSkinShop({}); }},
+  };
+}
+
+TEST_F(OpenTwice, EachLooksTheSame) {
+  const auto known = HowToOpen();
+  for (const PopupDefinition& popup : scenes::Popups().popups) {
+    SCOPED_TRACE(popup.id);
+    const auto found = known.find(popup.id);
+    const std::function<void()> ask = found != known.end() ? found->second : [&] { GamePopupRequests::Push(popup.id); };
+    Popups().ClearCache();
+    const std::vector<scenes::Looks> first = Watch(ask);
+    EXPECT_FALSE(first.back().empty()) << "it does not open: HowToOpen has to know what it needs";
+    for (const double seconds : {0.1, 0.5, 1.5}) {
+      Open(ask, seconds);
+      if (Top()) scenes::PressEverything(*Top());
+      Close();
+      const std::vector<scenes::Looks> again = Watch(ask);
+      for (std::size_t i = 0; i < first.size(); ++i) {
+        EXPECT_THAT(scenes::Differences(first[i], again[i]), testing::IsEmpty())
+            << "look " << i << " after it was left within " << seconds << " s";
+      }
+    }
+  }
+}
+
+}  // namespace
+}  // namespace game

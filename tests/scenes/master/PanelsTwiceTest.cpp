@@ -1,0 +1,86 @@
+// A panel that opens again looks as it did the first time, however it was left before.
+#include <gmock/gmock.h>
+
+#include <set>
+
+#include "Rounds.h"
+#include "game/config/Config.h"
+#include "game/config/MasterConfigs.h"
+#include "game/flow/VortelAdsManager.h"
+#include "game/master/ui/GSUIEventHandler.h"
+#include "game/master/ui/GSUIPanel.h"
+#include "sdk/ads/MorvikAds.h"
+#include "sdk/ads/SimulatedAds.h"
+#include "tests/scenes/Looks.h"
+
+namespace game {
+namespace {
+
+class PanelsTwice : public RoundTest {
+ protected:
+  PanelsTwice() : RoundTest(true) {
+    PlayerInfo::Instance().betTutorial = "bet";
+    sdk::MorvikAds::Initialize(std::make_unique<sdk::SimulatedAds>(), true);
+    rounds->Object().AddChild("Adverts").Add<VortelAdsManager>();
+    Run(1);
+  }
+  ~PanelsTwice() override { sdk::MorvikAds::Close(); }
+  static std::vector<Ref<GSUIPanel>> Panels() { return First<GSUIEventHandler>()->Object().FindAllBelow<GSUIPanel>(); }
+  static void Open(const std::string& name) {
+    Random::Shared() = Random::OfDecoration() = Random(1);  // it may draw lots
+    GSEvents::Tower().TriggerEvent("UI", "OPEN", name);
+  }
+  static scenes::Looks LooksOf(const std::string& name) {
+    scenes::Looks looks;
+    for (const Ref<GSUIPanel>& panel : Panels()) {
+      if (panel->Object().Name() == name && panel->IsAwake()) looks = scenes::LooksOf(panel->Object());
+    }
+    return looks;
+  }
+  // While it comes, and when it has come.
+  static std::vector<scenes::Looks> Watch(const std::string& name) {
+    std::vector<scenes::Looks> looks;
+    Open(name);
+    for (const double seconds : {0.2, 0.4, 0.6, 2.8}) {
+      Run(seconds);
+      looks.push_back(LooksOf(name));
+    }
+    Close(name);
+    return looks;
+  }
+  static void Close(const std::string& name) {
+    GSEvents::Tower().TriggerEvent("UI", "CLOSE", name);
+    Run(0.5);
+  }
+
+ private:
+  const ConfigOverride<VortelMasterADConfig> offers_{{.IsShieldBlockedRVEnabled = true, .IsStealRVEnabled = true}};
+};
+
+TEST_F(PanelsTwice, EachLooksTheSame) {
+  std::set<std::string> names;
+  for (const Ref<GSUIPanel>& panel : Panels()) names.insert(panel->Object().Name());
+  EXPECT_GT(names.size(), 10u);
+  for (const std::string& name : names) {
+    SCOPED_TRACE(name);
+    Close(name);
+    const std::vector<scenes::Looks> first = Watch(name);
+    EXPECT_FALSE(first.front().empty()) << "it does not open";
+    for (const double seconds : {0.1, 0.5, 1.5}) {
+      Open(name);
+      Run(seconds);
+      for (const Ref<GSUIPanel>& panel : Panels()) scenes::PressEverything(panel->Object());
+      if (name == "PanelOpponent") GSEvents::Tower().TriggerEvent("UI", "SET_DATA_TO", "PanelOpponent|HIDE");
+      Run(0.2);
+      Close(name);
+      const std::vector<scenes::Looks> again = Watch(name);
+      for (std::size_t i = 0; i < first.size(); ++i) {
+        EXPECT_THAT(scenes::Differences(first[i], again[i]), testing::IsEmpty())
+            << "look " << i << " after it was left within " << seconds << " s";
+      }
+    }
+  }
+}
+
+}  // namespace
+}  // namespace game
