@@ -21,6 +21,7 @@
 #include "game/accounts/profile/GameAccountConflictResolver.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/flow/SceneLoader.h"
 #include "game/save/CloudSyncState.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/popups/GamePopupRequests.h"
@@ -226,7 +227,9 @@ SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
   if (!isSwitched) CloudSyncState::ForgetChoice();
   if (outcome == Outcome::Aborted) NakamaInitializer::ForgetLogins();  // he may have chosen the wrong one
   if (isLinked || isSwitched) CloudSaveSync::OnAccountLinked(isSwitched);
-  if (isSwitched && CloudSaveSync::IsActive()) {
+  const Ref<SceneLoader> flow = SceneLoader::Instance();
+  const bool isAway = flow && flow->IsAway();  // he has begun a level meanwhile, and the progress comes after it
+  if (isSwitched && CloudSaveSync::IsActive() && !isAway) {
     if (const Popup loading = Open(AccountLoadingPopupView::PopupId))
       co_return co_await AwaitProgressAsync(self, loading);
   }

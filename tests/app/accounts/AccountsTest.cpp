@@ -136,6 +136,15 @@ TEST(Accounts, WhoHasLinkedHisIsNotAskedToWhenTheServerIsSilent) {
   });
 }
 
+// It plays by itself then.
+void BeginRun(Phone& phone) {
+  engine::Autoplay::isOn = true;
+  while (app::Phase() != "GAME") {
+    if (!app::TapOneOf(phone.game, {"Close", "Play"})) phone.game.Tap({0.5f, 0.5f});
+    phone.game.RunFrames(0.5);
+  }
+}
+
 class LateSignIn : public testing::TestWithParam<int> {};
 INSTANTIATE_TEST_SUITE_P(After, LateSignIn, testing::Values(10, 20));
 
@@ -145,13 +154,30 @@ TEST_P(LateSignIn, EndsNoRun) {
     phone.accounts.BelongToOnePlayer("player", "his Google account");
     phone.PutIntoCloud("player", 30, 4000);
     phone.server->Next("nakama.api.Nakama/AuthenticateDevice", Fault::Slow(seconds));
-    engine::Autoplay::isOn = true;
-    while (app::Phase() != "GAME") {
-      if (!app::TapOneOf(phone.game, {"Play"})) phone.game.Tap({0.5f, 0.5f});
-      phone.game.RunFrames(0.5);
-    }
+    BeginRun(phone);
     MUST(Phone::SignedIn().empty());
     MUST(phone.Until([] { return app::Phase() == "SUCCESS"; }, 120));
+    MUST(phone.Reach([] { return engine::Preferences::GetInt("currentMaxLevel") == 30; }, {"Next", "Go on"}));
+    return std::string();
+  });
+}
+
+// He has chosen the progress of his account, and begins a level before the server has answered.
+TEST(Accounts, AProgressOnItsWayHoldsUpNoRun) {
+  Play("meanwhile", [] {
+    Phone phone;
+    const std::string there = phone.accounts.SignIn("his other phone").UserId;
+    phone.accounts.LinkGoogle(there, game::SimulatedGoogleSignIn::People()[0].googleId);
+    phone.PutIntoCloud(there, 30, 4000);
+    phone.server->Next("nakama.api.AccountService/MergeAccount", Fault::Slow(12));
+    MUST(phone.Reach("WHICH PROGRESS?", {"Google", "Profile"}));
+    MUST(phone.Reach([] { return !Phone::Sees("WHICH PROGRESS?"); }, {"Use the account"}));
+    BeginRun(phone);
+    MUST(Phone::SignedIn() != there);
+    MUST(phone.Until([&] { return Phone::SignedIn() == there; }, 20));
+    phone.game.RunFrames(2);
+    MUST(!Phone::Sees("Loading your progress..."));
+    MUST(phone.Until([] { return app::Phase() == "SUCCESS"; }, 60));
     MUST(phone.Reach([] { return engine::Preferences::GetInt("currentMaxLevel") == 30; }, {"Next", "Go on"}));
     return std::string();
   });
