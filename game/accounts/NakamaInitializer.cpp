@@ -94,12 +94,13 @@ base::SharedTask<> NakamaInitializer::Initialize(std::shared_ptr<INakamaApiServi
   for (bool isFirst = true;; isFirst = false) {
     const server::NakamaInitEventArgs args = co_await api->InitializeAsync();
     if (args.Result == server::NakamaInitResult::Success) co_return;
-    if (isFirst) {
+    const bool isOffline = args.Result == server::NakamaInitResult::ConnectionFailed;
+    if (isFirst || !isOffline) {
       base::LogWarning("[Nakama] Init {} ({}): {}", base::NameOf(args.Result), base::NameOf(args.Code()),
                        args.ActionHint());
     }
     // The phone may have a network that leads nowhere, and notices no change when it does.
-    if (args.Result != server::NakamaInitResult::ConnectionFailed) co_return;
+    if (!isOffline) co_return;
     co_await base::Delay(pauseMs);
     if (api->IsUserAuthenticated() || server::NakamaAutoAuthSuppress::IsSuppressed()) co_return;
   }

@@ -21,6 +21,8 @@ class FSMManager : public SingletonMB<FSMManager> {
   void ChangePhase(GamePhase phase, bool isBonus);
   void SetLife(bool value);  // one extra life for this level
   void UseLife();
+  static bool HasLife() { return hasLife_; }
+  static void ResetSession() { hasLife_ = false; }
 
  protected:
   void OnCreated() override;
@@ -32,7 +34,7 @@ class FSMManager : public SingletonMB<FSMManager> {
   Ref<MainMenuView> mainMenuView_;
   Ref<SuccessView> successView_;
   Ref<ReviveManager> reviveManager_;
-  bool hasLife_ = false;
+  inline static bool hasLife_ = false;  // who goes elsewhere before the run still has it when he is back
 };
 
 }  // namespace game

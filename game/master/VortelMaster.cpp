@@ -143,18 +143,18 @@ void VortelMaster::SetMode(const std::string& key, float time) {
 
 void VortelMaster::ShowLobby(float time) {
   TeachInLobby();
+  ShowMode(currentSubMenu);
+  core->SetPositionX(GameCamera::TowerX, time);
+  core->Pause(false);
+  base->Pause(true);
   const bool isOwedRoundComing = !isResumeChecked_ && !OwedRound::Load().from.empty();
   if (First<RewardCounter>()) {  // the player sees first what he has won
     LeaveLobbyAfter(RewardCounter::SecondsFor(Info().betMultiplier.GetActualMultiplier()));
   } else if (isIslandWanted_) {
     LeaveLobbyAfter(slideSeconds);
   } else if (!isOwedRoundComing) {
-    CheckStartPopups();
+    CheckStartPopups();  // which may pause the ball again
   }
-  ShowMode(currentSubMenu);
-  core->SetPositionX(GameCamera::TowerX, time);
-  core->Pause(false);
-  base->Pause(true);
   Send("SYSTEM", "BANNER", "false");
   SlidePanels(0, time);
   SetInGame(false);

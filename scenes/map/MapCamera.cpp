@@ -92,10 +92,10 @@ SagaMapCameraController& AddMapCamera(GameObject& map) {
   SagaMapCameraController& point = object.Add<SagaMapCameraController>();
   point.touchDeceleration = 0.945f;
   point.moveVelocityClamp = {-2.4f, 2.4f};
-  point.sweetSpotRange = {1.2f, 1.35f};
-  point.viewRange = {-9, 21.01f};  // ten levels and what is between them
-  point.autoMoveSpeed = 0.28f;     // the ball keeps up with it
-  point.viewMargin = 6.6f;         // from there on it still comes to the first level
+  point.sweetSpotRange = {1.2f, 1.255f};  // nearly over it, from whichever side it comes
+  point.viewRange = {-9, 21.01f};         // ten levels and what is between them
+  point.autoMoveSpeed = 0.28f;            // the ball keeps up with it
+  point.viewMargin = 6.6f;                // from there on it still comes to the first level
   const Vec3 above{0, distance * std::sin(pitch * degree) - height, 0};
   GameObject& eye = object.AddChild("Main Camera", {.position = above, .rotation = Rotation::Euler(pitch, 0, 0)});
   eye.Add<Camera>();

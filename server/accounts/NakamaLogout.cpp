@@ -57,15 +57,20 @@ base::SharedTask<bool> NakamaLogout::LeaveAsync(Token token) {
   co_await needs_.handler->SwitchGate()->AdmitAsync(PlatformAccountSwitchWaiter::Logout);
   SuppressAutoAuth();
   std::string leaving;
-  DeletedAccountState deleted = DeletedAccountState::NotDeleted;
+  bool isAnythingLost = false, isUnlinked = false;
+  const auto isNextPlayerHere = [&] {
+    return needs_.handler->IsAuthenticated() && needs_.handler->UserId() != leaving;
+  };
   do {  // again for a player who has come meanwhile, and leaves with it
     leaving = needs_.handler->UserId();
-    deleted = deletedAccount_.Consume(leaving);
+    const DeletedAccountState deleted = deletedAccount_.Consume(leaving);
     co_await PrepareAsync(deleted == DeletedAccountState::NotDeleted, token);
-  } while (needs_.handler->IsAuthenticated() && needs_.handler->UserId() != leaving);
-  const bool isAnythingLost = UnsyncedChangesBeforeLogout::HasUnsyncedChanges();
-  co_await needs_.handler->DrainDeviceIdSendsAsync(PreLogoutTimeout);
-  if (deleted != DeletedAccountState::Confirmed) co_await UnlinkDeviceAsync();
+    if (isNextPlayerHere()) continue;
+    isAnythingLost |= UnsyncedChangesBeforeLogout::HasUnsyncedChanges();
+    co_await needs_.handler->DrainDeviceIdSendsAsync(PreLogoutTimeout);
+    if (std::exchange(isUnlinked, true)) continue;  // whoever came after that may know no other way back
+    if (deleted != DeletedAccountState::Confirmed) co_await UnlinkDeviceAsync();
+  } while (isNextPlayerHere());
   isPastIdentityStep_ = true;
   needs_.handler->Logout(wishes_.resetDeviceIdentity);
   deletedAccount_ = {};  // whoever comes back has not been deleted

@@ -10,8 +10,9 @@
 namespace server {
 
 // What the handlers of all live features have in common: each answer of the server is the whole state of a container,
-// the device keeps the latest one, and the game goes on with that when there is no answer. Made by the service with the
-// caches loaded. `Interface` is what the game sees, `Stored` the class on the device that has DataByContainerId.
+// the device keeps the one that was asked for last, and the game goes on with that when there is no answer. Made by the
+// service with the caches loaded. `Interface` is what the game sees, `Stored` the class on the device that has
+// DataByContainerId.
 template <class Interface, class Stored, class SyncResult, class Code>
 class LiveOpsContainerHandler
     : public Interface,
@@ -64,23 +65,29 @@ class LiveOpsContainerHandler
     if (!IsForThisPlayer()) throw base::InvalidOperation("Another player has signed in.");
   }
 
-  // Asks again when that may help. Without `isOfUse` the answer has a Status, and Data when all is well.
+  // For each call that is answered with the state; IsTooLate wants to know to which one an answer belongs.
+  int NextQuestion() { return ++asked_; }
+
+  // Asks again when that may help; `question` becomes the one that was answered. Without `isOfUse` the answer has a
+  // Status, and Data when all is well.
   template <class Answer>
   base::SharedTask<sdk::Result<Answer, Code>> AskAsync(
-      std::function<base::SharedTask<Answer>(base::CancellationToken)> ask, base::CancellationToken token) const {
-    return AskAsync<Answer>(std::move(ask), std::move(token), [this](const Answer& answer) {
+      std::function<base::SharedTask<Answer>(base::CancellationToken)> ask, int& question,
+      base::CancellationToken token) {
+    return AskAsync<Answer>(std::move(ask), question, std::move(token), [this](const Answer& answer) {
       return answer.Status != decltype(answer.Status)::Ok || answer.Data || CurrentData();
     });
   }
   template <class Answer>
   base::SharedTask<sdk::Result<Answer, Code>> AskAsync(
-      std::function<base::SharedTask<Answer>(base::CancellationToken)> ask, base::CancellationToken token,
-      std::function<bool(const Answer&)> isOfUse) const {
+      std::function<base::SharedTask<Answer>(base::CancellationToken)> ask, int& question,
+      base::CancellationToken token, std::function<bool(const Answer&)> isOfUse) {
     LiveOpsRetryPolicy policy = LiveOpsRetryPolicy::ForSync(log_, containerId_, CurrentData() != nullptr);
     policy.cancelledMessage = caches_->Texts().syncCancelled;
     if (delayBeforeAttempt_) policy.delayBeforeAttempt = delayBeforeAttempt_;
-    const auto askForPlayer = [this, ask = std::move(ask)](base::CancellationToken stop) {
+    const auto askForPlayer = [this, &question, ask = std::move(ask)](base::CancellationToken stop) {
       CheckPlayer();
+      question = NextQuestion();
       return ask(std::move(stop));
     };
     return LiveOpsRetry::ExecuteAsync<Answer, Code>(askForPlayer, policy, std::move(token), std::move(isOfUse));
@@ -102,9 +109,22 @@ class LiveOpsContainerHandler
 
   using Content = std::remove_const_t<typename Data::element_type>;
   bool IsOver() const { return isShutDown_ || cache_->IsDeleted(); }
-  bool IsTooLate() const {  // for an answer
-    if (IsOver()) log_.Warn("Ignoring late server snapshot for inactive container '{}'.", containerId_);
-    return IsOver();
+  // For an answer, which then changes nothing: the container is no longer bound, or a later question was answered.
+  bool IsTooLate(int question) {
+    if (IsOver()) {
+      log_.Warn("Ignoring late server snapshot for inactive container '{}'.", containerId_);
+      return true;
+    }
+    if (question < answered_) {
+      log_.Info("Ignoring server snapshot for container '{}': a later one was here first.", containerId_);
+      return true;
+    }
+    answered_ = question;
+    return false;
+  }
+  Data InPlaceOfLate(Content answer) const {  // for whoever asked
+    const Data current = IsOver() ? Data() : CurrentData();
+    return current ? current : std::make_shared<const Content>(std::move(answer));
   }
   void Set(Content data) { Set(std::make_shared<const Content>(std::move(data))); }
   void Set(Data data) {  // none: there is nothing to keep any more
@@ -154,6 +174,8 @@ class LiveOpsContainerHandler
   const sdk::LogCategory& log_;
   const std::string playerId_ = SignedInPlayer();  // empty when nobody was signed in
   std::atomic<Data> current_;
+  std::atomic<int> asked_ = 0;
+  int answered_ = 0;  // the latest question that has its answer; with the lock of the cache
   bool isShutDown_ = false;
 };
 

@@ -38,7 +38,8 @@ void AccountLoadingPopupView::Sweep() {
 
 void AccountLoadingPopupView::WaitForProgress() {
   CloudSaveSync::Restored.Add(this, &AccountLoadingPopupView::OnRestored);
-  CallAfter(this, RealSeconds(timeoutSeconds), [this] { Handle()->Close(false); });
+  const bool isThere = CloudSaveSync::IsRestored();  // it came while the phone was put away
+  CallAfter(this, RealSeconds(isThere ? 0 : timeoutSeconds), [this, isThere] { Handle()->Close(isThere); });
 }
 void AccountLoadingPopupView::OnRestored() { Handle()->Close(true); }
 

@@ -218,13 +218,12 @@ SharedTask<bool> PushAsync(Work work, bool all, bool isAfterRestore = false) {
 
 // ---- first: both together ----
 
-void ReloadGame(bool isTakenOver) {
+void KeepForRestart(bool isTakenOver) {
   try {
     PendingLocalReset::RequestApplyCurrent(isTakenOver);
   } catch (...) {
     LogException("[CloudSave]");  // the sections are in their places all the same
   }
-  GameReboot::Run(RestartReason::ProgressRestored);
 }
 
 SharedTask<bool> SynchronizeAsync(Storage storage) {
@@ -352,13 +351,14 @@ SharedTask<> RestoreAsync(Work work) {
       CloudSyncState::MarkSynced(work.account, &local);
     }
   }
-  CloudSyncState::SetReplacePendingFor("");  // whatever becomes of the uploads: never again over what he wins now
+  Now().cloudDirty = uploads;
+  if (isChanged) KeepForRestart(isTakenOver);  // first: only the marks below tell a later start what is left to do
+  CloudSyncState::SetReplacePendingFor("");    // whatever becomes of the uploads: never again over what he wins now
   CloudSyncState::NoteOwner(work.account);
   Now().isRestored = true;
-  Now().cloudDirty = uploads;
   CloudSaveSync::Restored.Raise();
   // The old game must not go on with what it remembers. The uploads come after it.
-  if (isChanged) co_return ReloadGame(isTakenOver);
+  if (isChanged) co_return GameReboot::Run(RestartReason::ProgressRestored);
   co_await PushAsync(work, false, true);
 }
 
@@ -434,6 +434,7 @@ void CloudSaveSync::Start(std::shared_ptr<INakamaApiService> api) {
   });
 }
 
+bool CloudSaveSync::IsRestored() { return Now().isRestored; }
 bool CloudSaveSync::IsActive() { return Settings().enabled && Now().api; }
 
 void CloudSaveSync::Tick(bool flushNow) {

@@ -16,6 +16,7 @@ namespace game {
 class CloudSaveSync {
  public:
   inline static base::Event<> Restored;  // the account's progress is on this device
+  static bool IsRestored();
 
   static void AutoStart();  // before the SDK starts; forgets everything of an earlier run
   static void Start(std::shared_ptr<server::INakamaApiService> api);  // there is a server client

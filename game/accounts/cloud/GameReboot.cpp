@@ -6,6 +6,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/tween/Tween.h"
 #include "game/accounts/cloud/RestartRequired.h"
+#include "game/flow/FSMManager.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
@@ -82,6 +83,7 @@ void GameReboot::ResetPlayerStatics() {
   SurveyPopupState::ResetSession();
   PreStartScreen::ResetSession();
   AudioRvButton::ResetSession();
+  FSMManager::ResetSession();
   RaidController::Forget();
   if (const Ref<SkinDatabase> skins = SkinDatabase::Instance()) skins->SetScriptableSkinData();
 }

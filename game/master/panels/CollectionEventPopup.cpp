@@ -29,7 +29,20 @@ void CollectionEventPopup::OnCreated() {
   closeButton->Clicked.Add(this, [this] { OnClose(); });
 }
 
+void CollectionEventPopup::OnEnabled() {
+  SymbolCollectionEvent::Instance().OnEventStarted.Add(this, &CollectionEventPopup::ShowEvent);
+}
+void CollectionEventPopup::OnDisabled() {
+  SymbolCollectionEvent::Instance().OnEventStarted.Remove(this, &CollectionEventPopup::ShowEvent);
+}
+
 void CollectionEventPopup::Init(const std::vector<std::string>&) {
+  ShowEvent();
+  timerCoroutine_.Stop();
+  timerCoroutine_ = StartRoutine(ShowTime());
+}
+
+void CollectionEventPopup::ShowEvent() {
   const SymbolCollectionData& theme = Theme();
   for (const Ref<Drawing>& part : colored) part->Repaint();
   TextStyle style = title->Style();
@@ -39,8 +52,6 @@ void CollectionEventPopup::Init(const std::vector<std::string>&) {
       LocalizationManager::GetStringOr("EVENT_" + LocalizationManager::Capitals(theme.iconAsString), theme.eventName)));
   description->SetText(Description("<sprite name=" + theme.iconAsString + ">"));
   bar->Init();
-  timerCoroutine_.Stop();
-  timerCoroutine_ = StartRoutine(ShowTime());
 
   std::vector<int> amounts;
   for (const PayTableItem& item : Economy::Current().symbolPayTable) amounts.push_back(item.amount);

@@ -33,10 +33,13 @@ class CollectionEventPopup : public GSUIPanelController {
 
  protected:
   void OnCreated() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
   virtual std::string Description(const std::string& symbol) const = 0;  // the symbol as it stands in texts
   virtual std::string AmountText(int symbols) const;                     // on a disk
 
  private:
+  void ShowEvent();  // also when the next one begins meanwhile
   Routine ShowTime();
   RoutineHandle timerCoroutine_;
 };

@@ -99,18 +99,21 @@ Vec2 WorldV3CountryFillView::NumberPlace() const {
   const Model* const model = TopModel();
   if (!model) return middle;
   if (LandWidth() < narrow) return {size.x * model->VisualOffsets().y + number.x, middle.y};
-  const auto covers = [](Vec2 place, const Ref<CountryMilestonesPrizeBubbleView>& gift) {
-    constexpr float radius = 72;
-    const Rect& bubble = *gift->Get<Rect>();
-    const Vec2 way = bubble.Position() + Vec2{0, CountryMilestonesPrizeBubbleView::overCoast} - place;
-    return gift->Object().IsActive() && std::abs(way.x) < number.x + radius && std::abs(way.y) < number.y + radius;
-  };
   const Vec2 usual = middle + Vec2{0, 30};
   constexpr float lowest = 230;
   for (Vec2 place = usual; place.y > lowest; place.y -= 10) {
-    if (std::ranges::none_of(prizeViews, [&](const auto& gift) { return covers(place, gift); })) return place;
+    if (!TouchesGift(place, number)) return place;
   }
   return usual;
+}
+
+bool WorldV3CountryFillView::TouchesGift(Vec2 middle, Vec2 reach) const {
+  return std::ranges::any_of(prizeViews, [&](const auto& gift) {
+    const Rect& bubble = *gift->template Get<Rect>();
+    const float radius = bubble.Size().x / 2;
+    const Vec2 way = bubble.Position() + Vec2{0, CountryMilestonesPrizeBubbleView::overCoast} - middle;
+    return gift->Object().IsActive() && std::abs(way.x) < reach.x + radius && std::abs(way.y) < reach.y + radius;
+  });
 }
 
 void WorldV3CountryFillView::AnimateHandles(float duration, float delay) {
@@ -156,6 +159,20 @@ static void KeepApart(CountryMilestonesPrizeBubbleView& left, CountryMilestonesP
   left.SetPosition(first - lack);
   right.SetPosition(second + lack);
 }
+// The flag with the share hangs at the lower coast, and on its way may pass islands that lie higher than this gift.
+static void KeepAboveFlag(CountryMilestonesPrizeBubbleView& gift, Vec2 country) {
+  const Model* const model = BottomModel();
+  if (!model) return;
+  constexpr float halfFlag = 113, step = 8;
+  const Rect& bubble = *gift.Get<Rect>();
+  const float radius = bubble.Size().x / 2, reach = radius + halfFlag;
+  Vec2 place = bubble.Position();
+  for (float x = std::max(place.x - reach, 0.0f); x < std::min(place.x + reach, country.x); x += step) {
+    const float flag = country.y * model->GetPointAtFraction(x / country.x) / static_cast<float>(model->Height());
+    place.y = std::max(place.y, flag + radius - CountryMilestonesPrizeBubbleView::overCoast);
+  }
+  gift.SetPosition(place);
+}
 void WorldV3CountryFillView::SetMilestonePositions() {
   const std::vector<float> fractions = CountryMilestonesController::Fractions();
   for (std::size_t i = 0; i < prizeViews.size(); ++i) {
@@ -167,6 +184,7 @@ void WorldV3CountryFillView::SetMilestonePositions() {
     gift.ResetToDefault();
   }
   if (fractions.size() >= 2 && prizeViews.size() >= 2) KeepApart(*prizeViews[0], *prizeViews[1]);
+  for (const auto& gift : prizeViews) KeepAboveFlag(*gift, Area().Size());
   if (!milestoneLineContainer) return;
   for (const auto& gift : prizeViews) gift->TransferLineTo(*milestoneLineContainer);
 }

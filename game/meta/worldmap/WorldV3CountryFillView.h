@@ -50,6 +50,7 @@ class WorldV3CountryFillView : public Element {
   Event<const CountryMilestonesGiftPrizeModel&, int> GiftClaim;  // the prize, and which gift it was in
   void SetMilestonesEnabled(bool isEnabled);
   bool IsAnyMilestoneAnimating() const;
+  bool TouchesGift(Vec2 middle, Vec2 reach) const;  // something that reaches so far to each side
   void TriggerGiftAnimation(const CountryMilestonesPrizeBubbleView& milestone);  // a large gift jumps out of it
 
  private:

@@ -148,11 +148,21 @@ static std::optional<float> BallPlace(float progress, float landWidth) {
   return {};
 }
 
-// On a narrow country it stands inland.
+// Inland, and beside the gifts when there is such a place in the colour.
+static Vec2 InlandBallPlace(const WorldV3CountryFillView& country, const Rect& ball, float progress) {
+  constexpr float farthest = 0.3f, step = 0.02f, first = 0.2f, last = 0.8f;
+  const Vec2 reach = ball.Size() * 0.5f, toMiddle = {0, ball.Size().y * (0.5f - ball.GetLayout().pivot.y)};
+  for (float way = 0; way < farthest; way += step) {
+    const Vec2 place = country.CenterAt(std::clamp(progress - way, first, last));
+    if (!country.TouchesGift(place + toMiddle, reach)) return place;
+  }
+  return country.CenterAt(std::clamp(progress, first, last));
+}
+
 void WorldV3HomeView::PlaceBall() {
   const std::optional<float> coast = BallPlace(currentAnimatedProgress_, countryFillView->LandWidth());
   playerAvatar->SetPosition(coast ? countryFillView->PlaceAt(*coast)
-                                  : countryFillView->CenterAt(std::clamp(currentAnimatedProgress_, 0.2f, 0.8f)));
+                                  : InlandBallPlace(*countryFillView, *playerAvatar, currentAnimatedProgress_));
   playerAvatar->Object().SetActive(isAvatarVisible_);
 }
 void WorldV3HomeView::SetAvatarVisibility(bool isVisible) {

@@ -21,7 +21,7 @@ void AudioRvButton::OnCreated() {
   FSMManager::onGamePhaseChanged.Add(this, &AudioRvButton::OnPhaseChanged);
   if (const Ref<GameManager> game = GameManager::Instance()) game->OnRestart.Add(this, &AudioRvButton::OnRestart);
   if (button) button->Clicked.Add(this, &AudioRvButton::OnClicked);
-  Show(reviveInfo, false);
+  Show(reviveInfo, FSMManager::HasLife());
   HideButton();
 }
 

@@ -23,6 +23,7 @@
 #include "game/meta/worldmap/WorldV3HomeView.h"
 #include "game/ui/navbar/NavBarFollowers.h"
 #include "game/ui/popups/GamePopupRequests.h"
+#include "game/ui/popups/PopupHandle.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 #include "scenes/map/MapButtons.h"
@@ -53,7 +54,8 @@ class HomeGreetings : public Component {
                Config<VortelWorldMapConfig>().worldMapUnlockLevel;
   }
   static void TellNews() {
-    if (GamePopupRequests::Show(GamePopupRequests::WorldNews)) Preferences::Set(PlayerPrefsKeys::WORLD_NEWS_SHOWED, 1);
+    const auto news = GamePopupRequests::Show(GamePopupRequests::WorldNews);
+    if (news) news->Opened.Add([](PopupHandle&) { Preferences::Set(PlayerPrefsKeys::WORLD_NEWS_SHOWED, 1); });
   }
 };
 

@@ -54,9 +54,10 @@ base::SharedTask<BattlePassContainerHandler::Result> BattlePassContainerHandler:
   BattlePassLog().Info("Syncing battle pass container '{}'", ContainerId());
   const auto ask = [this, balance](base::CancellationToken stop) { return AskServerAsync(balance, stop); };
   const auto hasData = [](const Answer& answer) { return answer.has_value(); };
-  const auto answer = co_await AskAsync<Answer>(ask, token, hasData).Anywhere();
+  int question = 0;
+  const auto answer = co_await AskAsync<Answer>(ask, question, token, hasData).Anywhere();
   if (answer.IsFailure()) co_return WithoutAnswer(answer.GetError());
-  co_return ApplySyncedData(answer.Value(), true, true);
+  co_return ApplySyncedData(answer.Value(), question, true);
 }
 
 // What the player has once is never taken away by an answer that does not know of it yet.
@@ -90,28 +91,26 @@ static void MergeNeverRevoke(const BattlePassData& local, BattlePassData& server
 
 // ---- the state ----
 
-BattlePassContainerHandler::Result BattlePassContainerHandler::ApplySyncedData(Answer data, bool wereClaimsReported,
-                                                                               bool isSync) {
+BattlePassContainerHandler::Result BattlePassContainerHandler::ApplySyncedData(Answer data, int question, bool isSync) {
   using enum BattlePassError;
   if (!data) return sdk::Error(RequestFailed, std::string("Server returned null battle pass data."));
   try {
-    return BattlePassSyncResult::FromServer(Apply(std::move(*data), wereClaimsReported, isSync));
+    return BattlePassSyncResult::FromServer(Apply(std::move(*data), question, isSync));
   } catch (...) {
     return sdk::Error(RequestFailed, std::current_exception());
   }
 }
 
 // Gives the answer with what the player had already.
-BattlePassContainerHandler::Data BattlePassContainerHandler::Apply(BattlePassData data, bool wereClaimsReported,
-                                                                   bool isSync) {
+BattlePassContainerHandler::Data BattlePassContainerHandler::Apply(BattlePassData data, int question, bool isSync) {
   const auto held = caches_->Hold();
   Data now;
   Steps steps;
   {
     const std::lock_guard lock(cache_->Content());
-    if (const Data local = CurrentData()) MergeNeverRevoke(*local, data, wereClaimsReported);
+    if (IsTooLate(question)) return InPlaceOfLate(std::move(data));
+    if (const Data local = CurrentData()) MergeNeverRevoke(*local, data, isSync);
     now = std::make_shared<const BattlePassData>(std::move(data));
-    if (IsOver()) return now;  // another season, or another player
     Set(now);
     cache_->HasSyncedOnceByContainerId[ContainerId()] = true;
     if (isSync && needs_->trustedTime) {
@@ -223,11 +222,12 @@ base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnloc
     waited += delay;
     if (!IsListed || !IsForThisPlayer()) co_return false;
     BattlePassLog().Info("Recovering pending track unlock '{}' (attempt {}).", unlock.TrackId, attempt + 1);
+    const int question = NextQuestion();
     const auto unlocking = needs_->client->UnlockTrackAsync(BackendInstanceId(), unlock.TrackId, token);
     co_await base::Settled(unlocking).Anywhere();
     if (unlocking.HasSucceeded()) {
       const auto held = caches_->Hold();
-      if (ApplySyncedData(unlocking.Result(), false, false).IsSuccess()) {
+      if (ApplySyncedData(unlocking.Result(), question, false).IsSuccess()) {
         unlocks_->RemoveUnlock(unlock);
         co_await FlushUnlocksAsync().Anywhere();
         co_return true;

@@ -48,8 +48,9 @@ class BattlePassContainerHandler
   using Answer = std::optional<BattlePassData>;
   using Steps = std::vector<std::pair<std::string, int>>;  // by track
   base::SharedTask<Answer> AskServerAsync(std::map<std::string, int> balance, base::CancellationToken token);
-  Result ApplySyncedData(Answer data, bool wereClaimsReported, bool isSync);
-  Data Apply(BattlePassData data, bool wereClaimsReported, bool isSync);
+  // A sync has told the server of the claims; an unlock has not.
+  Result ApplySyncedData(Answer data, int question, bool isSync);
+  Data Apply(BattlePassData data, int question, bool isSync);
   Steps NewSteps(const BattlePassData& data);
   void ReportSteps(const BattlePassData& data, const Steps& steps) const;
 

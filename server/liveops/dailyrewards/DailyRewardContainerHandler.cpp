@@ -45,7 +45,7 @@ base::SharedTask<DailyRewardContainerHandler::SyncReport> DailyRewardContainerHa
   int question = 0;
   const auto ask = [this, &question](base::CancellationToken stop) {
     CheckPlayer();
-    question = ++asked_;
+    question = NextQuestion();
     return client_->SyncAsync(containerId_, stop);
   };
   const auto answer =
@@ -113,10 +113,9 @@ bool DailyRewardContainerHandler::ProcessDataUpdate(Data data, int question) {
   std::vector<Goal> settled;
   {
     const std::lock_guard lock(cache_->Content());
-    if (IsOver() || (isAnswer && question < answered_)) return false;
+    if (isAnswer ? IsTooLate(question) : IsOver()) return false;
     before = CurrentData();
     if (isAnswer) {
-      answered_ = question;
       Set(data);
     } else {
       data = before;

@@ -27,8 +27,8 @@ class DailyRewardContainerHandler : public LiveOpsContainerHandler<IDailyRewardC
 
  private:
   using Goal = std::pair<std::string, int>;  // track, step
-  // An answer goes by the number of its question: one that a later answer has overtaken changes nothing.
-  static constexpr int FromCache = 0;
+
+  static constexpr int FromCache = 0;  // in place of the number of a question
   std::optional<sdk::Error<DailyRewardError>> TryGetOnlineNotReadyError() const;
   Result ApplySyncedData(Data data, int question);
   bool ProcessDataUpdate(Data data, int question);
@@ -40,8 +40,6 @@ class DailyRewardContainerHandler : public LiveOpsContainerHandler<IDailyRewardC
   const std::function<bool()> isAuthenticated_;
   const std::shared_ptr<PendingDailyRewardClaimsCache> pending_;
   std::atomic<bool> isInitialized_, hasAnnounced_ = false;
-  std::atomic<int> asked_ = 0;
-  int answered_ = 0;  // with the lock of the cache
 };
 
 }  // namespace server

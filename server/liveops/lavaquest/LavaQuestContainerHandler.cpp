@@ -37,14 +37,13 @@ base::SharedTask<LavaQuestContainerHandler::Result> LavaQuestContainerHandler::S
     base::CancellationToken token) {
   if (const auto reason = ReasonNotToAsk(token, needs_->isOnlineReady())) co_return WithoutAnswer(*reason);
   LavaQuestRpcTrace::Log("SyncAsync ContainerId=" + containerId_);
-  const int changes = changes_;
-  const Run pushed = BuildLocalRunSnapshot();
-  const auto ask = [this, pushed](base::CancellationToken stop) {
+  Question question{.changes = changes_, .pushed = BuildLocalRunSnapshot()};
+  const auto ask = [this, pushed = question.pushed](base::CancellationToken stop) {
     return needs_->client->SyncAsync(containerId_, pushed, stop);
   };
-  const auto answer = co_await AskAsync<LavaQuestClientSyncResult>(ask, token).Anywhere();
+  const auto answer = co_await AskAsync<LavaQuestClientSyncResult>(ask, question.number, token).Anywhere();
   if (answer.IsFailure()) co_return WithoutAnswer(answer.GetError());
-  ApplyClientSyncResult(answer.Value(), pushed, changes);
+  ApplyClientSyncResult(answer.Value(), question);
   if (const Data current = CurrentData()) co_return LavaQuestSyncResult{current};
   co_return sdk::Error(LavaQuestError::RequestFailed,
                        "Sync for container '" + containerId_ + "' completed without a usable snapshot.");
@@ -64,18 +63,18 @@ LavaQuestContainerHandler::Run LavaQuestContainerHandler::BuildLocalRunSnapshot(
 
 // ---- what the server's answer changes ----
 
-void LavaQuestContainerHandler::ApplyClientSyncResult(const LavaQuestClientSyncResult& answer, const Run& pushed,
-                                                      int changes) {
+void LavaQuestContainerHandler::ApplyClientSyncResult(const LavaQuestClientSyncResult& answer,
+                                                      const Question& question) {
   const bool isOk = answer.Status == LavaQuestSyncStatus::Ok;
-  if (!isOk) DropLocalRunIfOver(answer.Status, pushed);
-  if (answer.Data) Install(*answer.Data, isOk, changes);
+  if (!isOk) DropLocalRunIfOver(answer.Status, question);
+  if (answer.Data) Install(*answer.Data, isOk, question);
 }
 
-void LavaQuestContainerHandler::DropLocalRunIfOver(LavaQuestSyncStatus status, const Run& pushed) {
+void LavaQuestContainerHandler::DropLocalRunIfOver(LavaQuestSyncStatus status, const Question& question) {
   {
     const std::lock_guard lock(cache_->Content());
     const Data data = CurrentData();
-    if (IsOver() || !IsLocalRunOver(RunOf(data), status, pushed) || !RunOf(data)) return;
+    if (IsTooLate(question.number) || !IsLocalRunOver(RunOf(data), status, question.pushed) || !RunOf(data)) return;
     LavaQuestData without = *data;
     without.Run.reset();
     Set(std::move(without));
@@ -90,16 +89,16 @@ static void RefreshSurvivors(LavaQuestRun& run) {
   run.CurrentSurvivors = isOnCurve ? run.SurvivorsPerStep[static_cast<std::size_t>(run.CurrentStep)] : 0;
 }
 
-void LavaQuestContainerHandler::Install(LavaQuestData data, bool isAuthoritative, int changes) {
+void LavaQuestContainerHandler::Install(LavaQuestData data, bool isAuthoritative, const Question& question) {
   const auto held = caches_->Hold();
   Data before, now;
   int stepLevels = 0;
   {
     const std::lock_guard lock(cache_->Content());
-    if (IsTooLate()) return;
+    if (IsTooLate(question.number)) return;
     before = CurrentData();
     const LavaQuestRun* local = RunOf(before);
-    if (local && !Reconcile(*local, data.Run, isAuthoritative, changes)) return;
+    if (local && !Reconcile(*local, data.Run, isAuthoritative, question.changes)) return;
     if (!isAuthoritative && data.Info) data.Info->CurrentCycleTiming.reset();
     if (data.Run) RefreshSurvivors(*data.Run);
     Set(std::move(data));

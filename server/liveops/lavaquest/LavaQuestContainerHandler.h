@@ -34,10 +34,15 @@ class LavaQuestContainerHandler
 
  private:
   using Run = std::optional<LavaQuestLocalRunSnapshot>;
+  struct Question {
+    int changes;  // by the game, until then
+    Run pushed;
+    int number = 0;
+  };
   Run BuildLocalRunSnapshot() const;
-  void ApplyClientSyncResult(const LavaQuestClientSyncResult& answer, const Run& pushed, int changes);
-  void DropLocalRunIfOver(LavaQuestSyncStatus status, const Run& pushed);
-  void Install(LavaQuestData data, bool isAuthoritative, int changes);
+  void ApplyClientSyncResult(const LavaQuestClientSyncResult& answer, const Question& question);
+  void DropLocalRunIfOver(LavaQuestSyncStatus status, const Question& question);
+  void Install(LavaQuestData data, bool isAuthoritative, const Question& question);
   void ReportStep(const LavaQuestData& data, int totalLevels) const;
   void RaiseTransition(const LavaQuestRun* before, const LavaQuestRun& now) const;
 

@@ -42,11 +42,14 @@ base::SharedTask<StreakTournamentContainerHandler::Result> StreakTournamentConta
     bool mayBeginNextRace, base::CancellationToken token) {
   const StreakTournamentSyncInput input = BuildSyncInput();
   const auto ask = [this, input](base::CancellationToken stop) { return needs_->client->SyncAsync(input, stop); };
-  const auto answer = co_await AskAsync<StreakTournamentClientSyncResult>(ask, token).Anywhere();
+  int question = 0;
+  const auto answer = co_await AskAsync<StreakTournamentClientSyncResult>(ask, question, token).Anywhere();
   if (answer.IsFailure()) co_return WithoutAnswer(answer.GetError());
-  if (mayBeginNextRace && IsNextRaceDue(answer.Value())) co_return co_await ExecuteSyncAsync(false, token).Anywhere();
-  const auto result = StreakTournamentSyncResult::FromServer(answer.Value().Status,
-                                                             ApplyClientSyncResult(answer.Value(), input.CycleId));
+  if (mayBeginNextRace && IsNextRaceDue(answer.Value(), question)) {
+    co_return co_await ExecuteSyncAsync(false, token).Anywhere();
+  }
+  const auto result = StreakTournamentSyncResult::FromServer(
+      answer.Value().Status, ApplyClientSyncResult(answer.Value(), question, input.CycleId));
   RaiseNext(OnSyncCompleted, "OnSyncCompleted subscriber threw; continuing.", result);
   co_return result;
 }
@@ -63,13 +66,13 @@ StreakTournamentSyncInput StreakTournamentContainerHandler::BuildSyncInput() con
 }
 
 // The race of an earlier cycle is settled, and the server waits to be asked for the next one.
-bool StreakTournamentContainerHandler::IsNextRaceDue(const StreakTournamentClientSyncResult& answer) {
+bool StreakTournamentContainerHandler::IsNextRaceDue(const StreakTournamentClientSyncResult& answer, int question) {
   const auto& data = answer.Data;
   if (answer.Status != StreakTournamentSyncStatus::Ok || !data || !data->Race || data->Status != Finished) return false;
   if (!data->CurrentCycleInfo || data->CurrentCycleInfo->CycleId == data->Race->CycleId) return false;
   {
     const std::lock_guard lock(cache_->Content());
-    if (IsOver()) return false;
+    if (IsTooLate(question)) return false;
     if (std::exchange(claimedRaceCycleId_, data->Race->CycleId) == data->Race->CycleId) return true;  // told already
   }
   RaiseLogged(OnLeaderboardRewardClaimed, StreakTournamentLog(),
@@ -81,26 +84,26 @@ bool StreakTournamentContainerHandler::IsNextRaceDue(const StreakTournamentClien
 // ---- what the server's answer changes ----
 
 IStreakTournamentContainer::Data StreakTournamentContainerHandler::ApplyClientSyncResult(
-    StreakTournamentClientSyncResult answer, int pushedCycleId) {
+    StreakTournamentClientSyncResult answer, int question, int pushedCycleId) {
   using enum StreakTournamentSyncStatus;
   const bool isBlocked = answer.Status == BlockedUnclaimed;
   const bool isOfUse = answer.Data && (!isBlocked || (answer.Data->Race && answer.Data->Status == Finished));
-  if (answer.Status == StaleCycle) DropLocalRaceProgress(pushedCycleId);
+  if (answer.Status == StaleCycle) DropLocalRaceProgress(question, pushedCycleId);
   if (answer.Status < Ok || answer.Status > OnlineRequired) {
     StreakTournamentLog().Warn("Sync returned unhandled status {} for '{}'; leaving local graph unchanged.",
                                static_cast<int>(answer.Status), containerId_);
   } else if (answer.Status != OnlineRequired && isOfUse) {
-    return Install(*std::move(answer.Data), answer.Status != StaleCycle, !isBlocked);
+    return Install(*std::move(answer.Data), question, answer.Status != StaleCycle, !isBlocked);
   }
   return answer.Data ? std::make_shared<const StreakTournamentData>(*answer.Data) : CurrentData();
 }
 
 // 0: the server was not asked about any cycle.
-void StreakTournamentContainerHandler::DropLocalRaceProgress(int staleCycleId) {
+void StreakTournamentContainerHandler::DropLocalRaceProgress(int question, int staleCycleId) {
   {
     const std::lock_guard lock(cache_->Content());
     const Data data = CurrentData();
-    if (IsOver() || !RaceOf(data)) return;
+    if (IsTooLate(question) || !RaceOf(data)) return;
     if (staleCycleId != 0 && data->Race->CycleId > staleCycleId) return;  // the next one has begun meanwhile
     StreakTournamentData without = *data;
     without.Race->Progress = without.Race->CurrentMultiplierStep = without.Race->LastClaimedMilestoneNum = 0;
@@ -116,7 +119,7 @@ static void KeepProgress(const StreakTournamentRaceData& local, StreakTournament
   race.CurrentMultiplierStep = std::max(race.CurrentMultiplierStep, local.CurrentMultiplierStep);
 }
 
-IStreakTournamentContainer::Data StreakTournamentContainerHandler::Install(StreakTournamentData data,
+IStreakTournamentContainer::Data StreakTournamentContainerHandler::Install(StreakTournamentData data, int question,
                                                                            bool isAuthoritative, bool keepsProgress) {
   const auto held = caches_->Hold();
   Data before, now;
@@ -124,7 +127,7 @@ IStreakTournamentContainer::Data StreakTournamentContainerHandler::Install(Strea
   bool hasFinished = false;
   {
     const std::lock_guard lock(cache_->Content());
-    if (IsTooLate()) return std::make_shared<const StreakTournamentData>(std::move(data));
+    if (IsTooLate(question)) return InPlaceOfLate(std::move(data));
     before = CurrentData();
     const StreakTournamentRaceData* local = SameRaceIn(before, data);
     if (!isAuthoritative && data.CurrentCycleInfo) data.CurrentCycleInfo->Timing.reset();

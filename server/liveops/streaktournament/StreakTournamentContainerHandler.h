@@ -43,10 +43,11 @@ class StreakTournamentContainerHandler
   using Milestones = std::vector<StreakTournamentMilestone>;
   base::SharedTask<Result> ExecuteSyncAsync(bool mayBeginNextRace, base::CancellationToken token);
   StreakTournamentSyncInput BuildSyncInput() const;
-  bool IsNextRaceDue(const StreakTournamentClientSyncResult& answer);
-  Data ApplyClientSyncResult(StreakTournamentClientSyncResult answer, int pushedCycleId);  // what the sync has brought
-  void DropLocalRaceProgress(int staleCycleId);
-  Data Install(StreakTournamentData data, bool isAuthoritative, bool keepsProgress);
+  bool IsNextRaceDue(const StreakTournamentClientSyncResult& answer, int question);
+  // Gives what the sync has brought.
+  Data ApplyClientSyncResult(StreakTournamentClientSyncResult answer, int question, int pushedCycleId);
+  void DropLocalRaceProgress(int question, int staleCycleId);
+  Data Install(StreakTournamentData data, int question, bool isAuthoritative, bool keepsProgress);
   void Announce(const Data& before, const Data& now, const Milestones& claimable) const;
   void RaiseRaceChanges(const Data& before, const Data& now) const;
   void ReportSteps(const Data& data, const Milestones& reached) const;

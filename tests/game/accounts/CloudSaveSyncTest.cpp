@@ -276,8 +276,6 @@ TEST_F(CloudSaveSyncTest, CoinsEarnedAfterALostAnswerSurviveTheNextLaunch) {
   EXPECT_EQ(InCloud<WalletData>().Coins(), 970);
 }
 
-// The sign-in synchronizes the storage once. When that has failed before anybody waited for it, nobody else tries
-// again.
 // While nothing moves on the home screen the clock of the frames stands still.
 TEST_F(CloudSaveSyncTest, ItUploadsWhileAScreenRests) {
   Run(12);
@@ -289,6 +287,8 @@ TEST_F(CloudSaveSyncTest, ItUploadsWhileAScreenRests) {
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 3);
 }
 
+// The sign-in synchronizes the storage once. When that has failed before anybody waited for it, nobody else tries
+// again.
 TEST_F(CloudSaveSyncTest, AFailedSynchronizationIsTriedAgain) {
   WinUpTo(12);
   server_->Next(StandInStorage::complete, Fault::Refuse(server::StatusCode::Unavailable));
@@ -363,6 +363,21 @@ TEST_F(CloudSaveSyncTest, WhoUsesHisAccountFindsNothingOfTheOneBefore) {
     EXPECT_EQ(Preferences::Has("PlayerProfile.picture"), isHisOwnPhone);
     EXPECT_EQ(Preferences::Has("VM_PLAYER"), isHisOwnPhone);
   }
+}
+
+// The game may be killed at any moment. Once nothing says any more that the account is new here, the next start must
+// know by itself that the former player's things are to go.
+TEST_F(CloudSaveSyncTest, TheRestartIsKeptBeforeTheSwitchCountsAsDone) {
+  bool isRestartKept = false;
+  const base::Subscription heard =
+      CloudSaveSync::Restored.Add([&isRestartKept] { isRestartKept = PendingLocalReset::IsPending(); });
+  PutIntoCloud(AtLevel(3), "8");
+  SignIn("8");
+  CloudSaveSync::OnAccountLinked(true);
+  Run(12);
+  CloudSaveSync::Restored.Remove(heard);
+  EXPECT_EQ(restarts_, 1);
+  EXPECT_TRUE(isRestartKept);
 }
 
 TEST_F(CloudSaveSyncTest, AFullDiskLeavesNothingOfTheOldPlayerInTheNewAccount) {

@@ -329,6 +329,19 @@ TEST_F(MasterTest, WhoPlaysOnQuicklyHearsOfRaidsFirst) {
   EXPECT_TRUE(rounds->run->IsRunning());
 }
 
+TEST_F(MasterTest, TheBallRestsBehindTheLogOfRaids) {
+  RaidData::Current().AttackChance = 1;
+  player_.currentTowerSegmentLevels = {3, 3, 3, 3, 3};
+  ComeBack();
+  Send("CORE", "MODE", "lobby");
+  Run(0.5);
+  ASSERT_TRUE(First<PanelTimelineController>());
+  const Body& ball = *rounds->run->player->rigidBody;
+  EXPECT_TRUE(ball.IsKinematic());
+  Send("UI", "CLOSE", "PanelTimeline");
+  EXPECT_FALSE(ball.IsKinematic());
+}
+
 TEST_F(MasterTest, WhoLeavesForTheMapHearsOfRaidsWhenHeIsBack) {
   RaidData::Current().AttackChance = 1;
   player_.currentTowerSegmentLevels = {3, 3, 3, 3, 3};
@@ -364,6 +377,16 @@ TEST_F(MasterTest, RaidsWaitUntilANewEventWasPresented) {
   Run(0.1);
   EXPECT_EQ(raidsWereChecked(), 3);
   EXPECT_FALSE(First<PanelCollectionEventSagaPopupController>());
+}
+
+TEST_F(MasterTest, AnOpenPopupOfTheEventFollowsTheNextOne) {
+  Send("CORE", "MODE", "shop");  // where nothing opens it again
+  Send("UI", "OPEN", "PanelCollectionEventSagaPopup");
+  const auto popup = First<PanelCollectionEventSagaPopupController>();
+  ASSERT_TRUE(popup);
+  const std::string before = popup->title->Text();
+  SymbolCollectionEvent::Instance().TriggerNextEvent();
+  EXPECT_NE(popup->title->Text(), before);
 }
 
 TEST_F(MasterTest, ALessonIsAloneAndWaitsForNothingThatIsGone) {

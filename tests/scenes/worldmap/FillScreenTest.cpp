@@ -218,6 +218,24 @@ TEST_F(FillScreen, TheRivalWhoHasTheCountryCoversNeitherTheFlagNorThePoints) {
   EXPECT_EQ(top(*screen.gameplayFillView), usual);
 }
 
+TEST_F(FillScreen, TheFlagHidesNoGiftOfASteepCoastOrOfIslands) {
+  auto& screen = static_cast<CountryMilestonesCountryFillScreen&>(Add(true));
+  const Rect& flag = *screen.fillIndicatorView->target;
+  for (const char* code : {"DK", "PH", "SB", "VU"}) {
+    screen.Country = WorldV3Atlas::Find(code);
+    screen.Show(0, 0, 0, {});
+    for (float share = 0; share < 1; share += 0.02f) {
+      screen.fillIndicatorView->SetPosition(screen.countryFillView->LowerPlaceAt(share));
+      const float top = flag.Center().y + flag.Size().y / 2;
+      for (const auto& gift : screen.countryFillView->prizeViews) {
+        const Rect& bubble = *gift->Get<Rect>();
+        const bool isBeside = std::abs(flag.Center().x - bubble.Center().x) > (flag.Size().x + bubble.Size().x) / 2;
+        EXPECT_TRUE(isBeside || bubble.Center().y - bubble.Size().y / 2 > top - 10) << code << share;
+      }
+    }
+  }
+}
+
 TEST_F(FillScreen, CountsThePointsDownAndTheCountryUp) {
   struct {
     bool hasGifts;

@@ -134,6 +134,23 @@ TEST_F(Logout, APlayerWhoComesWhileNobodyIsSignedOutMayStoreHisThings) {
   EXPECT_EQ(told, "<><" + next + ">");
 }
 
+TEST_F(Logout, APlayerWhoComesInItsLastStepMayStoreHisThings) {
+  std::string told;
+  api->OnPreLogout().Add("test", [&](const auto&) {
+    told += "<" + handler->UserId() + ">";
+    return base::AllOf({});
+  });
+  standIn->Next(unlinkDevice, Fault::Slow(2));
+  const auto leaving = api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, {});
+  time.Pass(1);
+  const auto google = handler->GetAuthenticator(NakamaLoginType::GoogleSignIn);
+  const auto next = time.Finish(google->AuthenticateAsync(server->GetClient<INakamaApiClient>(), {.Token = "bert"}));
+  time.Finish(handler->ProcessAuthenticationResult(next, false));
+  EXPECT_TRUE(time.Finish(leaving).IsLoggedOut());
+  EXPECT_FALSE(api->IsUserAuthenticated());
+  EXPECT_EQ(told, "<" + user + "><" + next->UserId + ">");
+}
+
 TEST_F(Logout, WhoeverHearsOfItMayAskForAnotherAndWaitForThat) {
   const LogoutOptions options{.ResetDeviceIdentity = true, .AllowOrphaningGuestAccount = true};
   int told = 0;

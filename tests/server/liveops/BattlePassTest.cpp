@@ -234,6 +234,18 @@ TEST_F(BattlePass, AnUnlockIsSentUntilItIsConfirmedButNeverIntoAnotherSeason) {
   EXPECT_EQ(discarded, "s1s2");
 }
 
+TEST_F(BattlePass, AnAnswerThatAnUnlockHasOvertakenDoesNotLockTheTrackAgain) {
+  SignIn("7");
+  client.standIn->Next(sync, Fault::Slow(5));
+  const auto late = Service()->SyncAsync();
+  time.Pass(1);
+  Pending()->Unlocks = {{"now", "battlepass_premium", "s2"}};
+  client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable));
+  time.Finish(Service()->SyncAsync());
+  EXPECT_FALSE(time.Finish(late).Value().Data->Tracks.at("battlepass_premium").Locked);
+  EXPECT_FALSE(Active()->Tracks.at("battlepass_premium").Locked);
+}
+
 TEST_F(BattlePass, WhoStillHasTheLastSeasonLosesNoUnlockOfThisOne) {
   SignIn("7");
   const auto last = Service()->Containers().at("now");

@@ -389,6 +389,25 @@ TEST_F(LavaQuest, AnAnswerThatComesTooLateChangesNothing) {
   }
 }
 
+TEST_F(LavaQuest, ARunIsWonOnceAlsoWhenAnEarlierSyncIsAnsweredLast) {
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
+  SignIn("7");
+  int won = 0;
+  Container()->OnRunWon.Add("", [&won](const LavaQuestRun&) { ++won; });
+  for (const auto status : {api::LAVA_QUEST_SYNC_OK, api::LAVA_QUEST_SYNC_STALE_RUN_ID}) {
+    Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
+    answer.set_status(status);
+    client.standIn->Next(sync, Fault::Slow(3));
+    const auto early = Container()->SyncAsync();
+    time.Pass(1);
+    Answer(1, api::LAVA_QUEST_RUN_STATE_WON);
+    Sync();
+    EXPECT_EQ(time.Finish(early).Value().Data->Run->State, LavaQuestRunState::Won);
+    Sync();
+    EXPECT_EQ(won, 1);
+  }
+}
+
 TEST_F(LavaQuest, AStepIsReportedOnceAlsoWhenTheGameEndsTheQuestAsItHearsOfIt) {
   struct Listener : ILavaQuestEventTracker {
     void OnLiveOpsStepReachedLavaQuest(const ILavaQuestLiveOpsStepReachedLavaQuestEvent&) override {

@@ -197,6 +197,22 @@ TEST_F(StreakTournament, TheNextRaceBeginsByItself) {
   EXPECT_EQ(Sync(), "90 step_reached1 ended1");
 }
 
+TEST_F(StreakTournament, AnAnswerThatALaterOneHasOvertakenDoesNotBringTheLastRaceBack) {
+  Answer(1, 60, true);
+  SignIn("7");
+  int rewarded = 0;
+  Container()->OnLeaderboardRewardClaimed.Add("", [&](const auto&) { ++rewarded; });
+  answer.mutable_data()->mutable_current_cycle_info()->set_cycle_id(2);
+  client.standIn->Next(sync, Fault::Slow(5));
+  const auto late = StreakTournamentModule::Api()->SyncAllAsync();
+  time.Pass(1);
+  nextCycle = 2;
+  EXPECT_EQ(Sync(), "0");
+  time.Finish(late);
+  EXPECT_EQ(Container()->CurrentData()->Race->CycleId, 2);
+  EXPECT_EQ(rewarded, 1);
+}
+
 TEST_F(StreakTournament, TheGameGoesOnByItselfAndEverybodyHears) {
   Answer(1, 40);
   answer.mutable_data()->mutable_race()->set_current_multiplier_step(1);
