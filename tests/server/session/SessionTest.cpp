@@ -642,17 +642,22 @@ TEST_F(SessionTest, AStartThatASubscriberHasBrokenGoesOnWithTheSameSession) {
 }
 
 TEST_F(SessionTest, APlayerWhoCameDuringAStartAndCouldNotBePreparedIsPreparedByTheNextOne) {
-  std::function<base::SharedTask<>()> prepare = [] { return base::Delay(5000); };
+  std::function<base::SharedTask<>()> prepare;
   handler->OnPostAuthentication().Add("storage", [&](const auto&...) { return prepare(); });
-  const auto starting = handler->InitializeAsync();
-  time.Pass(3);
-  prepare = [] { return base::FailedTask(std::make_exception_ptr(base::IoError("no space"))); };
-  const auto other = std::make_shared<const Session>(accounts.SignIn("another device"));
-  time.WaitFor(handler->ProcessAuthenticationResult(other, false));
-  EXPECT_TRUE(time.Finish(starting).IsSuccess());
-  prepare = [] { return base::AllOf({}); };
-  EXPECT_TRUE(Initialize().IsSuccess());
-  EXPECT_THAT(known, ElementsAre(other->UserId + " again"));
+  for (const bool joinsSignIn : {false, true}) {  // the start, which began after he had come
+    prepare = [] { return base::Delay(5000); };
+    const base::AnySharedTask signingIn =
+        joinsSignIn ? base::AnySharedTask(handler->StartAuthentificationForDevice()) : handler->InitializeAsync();
+    time.Pass(3);
+    prepare = [] { return base::FailedTask(std::make_exception_ptr(base::IoError("no space"))); };
+    const auto other = std::make_shared<const Session>(accounts.SignIn(joinsSignIn ? "a third device" : "another"));
+    time.WaitFor(handler->ProcessAuthenticationResult(other, false));
+    EXPECT_TRUE(Initialize().IsSuccess());
+    EXPECT_TRUE(signingIn.HasSucceeded());
+    prepare = [] { return base::AllOf({}); };
+    EXPECT_TRUE(Initialize().IsSuccess());
+    EXPECT_EQ(known.back(), other->UserId + " again");
+  }
 }
 
 TEST_F(SessionTest, TheTimeOfASignInEndsWithItsSession) {
