@@ -120,7 +120,8 @@ void PlayerPresentation::PlayClip(const std::string& clip, float volume, float p
   if (!SoundController::IsSoundEnabled()) return;
   if (!skinAudio_) skinAudio_ = player_.transform().Object().AddChild("Skin audio").Add<Sound>();
   skinAudio_->SetPitch(pitch);
-  skinAudio_->PlayOnce(clip, volume);
+  std::erase_if(skinClips_, [](const PlayingSound& old) { return !old.IsPlaying(); });
+  skinClips_.push_back(skinAudio_->PlayOnce(clip, volume));
 }
 
 void PlayerPresentation::PlayLocalSound(Ref<Sound> fallback, bool activateShield) {
@@ -321,6 +322,7 @@ void PlayerPresentation::SuspendForLevelTransition() {
   for (const Ref<Particles>& particles : ball.FindAllBelow<Particles>()) particles->Clear();
   for (const Ref<engine::Trail>& trail : ball.FindAllBelow<engine::Trail>()) trail->Clear();
   for (const Ref<Sound>& sound : ball.FindAllBelow<Sound>()) sound->Stop();
+  for (PlayingSound& clip : skinClips_) clip.Stop();
 }
 
 void PlayerPresentation::ResetForNewLevel() {

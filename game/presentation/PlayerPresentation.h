@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/audio/Mixer.h"
 #include "game/presentation/BallEffects.h"
 #include "game/presentation/BallSpin.h"
 #include "game/tower/ball/FeverTypes.h"
@@ -116,6 +117,7 @@ class PlayerPresentation {
   Ref<FeverMaterialAnimationController> feverMaterialAnimation_;
   std::vector<Ref<GameObject>> feverBursts_;
   Ref<Sound> skinAudio_;
+  std::vector<PlayingSound> skinClips_;  // they end with the level
   double lastSplashTime_ = -1;
 
   AnimatorStates originalAnimator_;  // before any skin

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "server/core/INakamaServer.h"
 
 namespace server {
 
@@ -68,9 +70,13 @@ base::SharedTask<> LiveOpsCaches::EnsureCachesLoadedAsync() {
 
 // False when it is worth another try: the account has changed meanwhile, or the storage is busy with the server.
 base::SharedTask<bool> LiveOpsCaches::LoadCachesAsync(bool isLastTry) {
+  const std::string player = SignedInPlayer();
   {
     const std::lock_guard lock(mutex_);
-    if (std::exchange(isNobodys_, false)) isInvalid_ = isReset_ = true;
+    // The storage may hear of the next player later than we do.
+    const bool areAnothers = !playerId_.empty() && !player.empty() && playerId_ != player;
+    if (std::exchange(isNobodys_, false) || areAnothers) isInvalid_ = isReset_ = true;
+    if (!player.empty()) playerId_ = player;
   }
   ApplyPendingInvalidation();
   {
@@ -123,6 +129,16 @@ LiveOpsCaches::Object LiveOpsCaches::Find(StorageType type) const {
 }
 
 // ---- another account ----
+
+std::string LiveOpsCaches::SignedInPlayer() {
+  const auto server = sdk::MorvikTevlaServices::TryGet<INakamaServer>();
+  return server ? server->UserId() : "";
+}
+
+std::string LiveOpsCaches::PlayerId() const {
+  const std::lock_guard lock(mutex_);
+  return playerId_;
+}
 
 bool LiveOpsCaches::IsAnyDeleted() const {
   return std::ranges::any_of(objects_, [](const auto& entry) { return entry.second->IsDeleted(); });

@@ -28,6 +28,8 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
                                                std::function<void()> announceLoss);
 
   const LiveOpsTexts& Texts() const { return texts_; }
+  static std::string SignedInPlayer();  // empty when there is none
+  std::string PlayerId() const;         // whose objects these are; empty when nobody has signed in yet
 
   // Runs the work when earlier work has ended and the objects are there. Meanwhile they are not given up, but they may
   // turn out to be deleted: ask AreGone after each wait. After CloseAsync the work finds none.
@@ -86,6 +88,7 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   base::SharedSemaphore turn_{1};
 
   mutable std::mutex mutex_;
+  std::string playerId_;
   std::map<StorageType, Object> objects_;
   std::set<StorageType> unread_;  // there is a file that could not be read now: it must not be overwritten
   std::set<StorageType> wanted_;  // to be flushed

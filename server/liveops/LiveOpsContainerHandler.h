@@ -1,8 +1,6 @@
 #pragma once
 #include <atomic>
 
-#include "sdk/core/MorvikTevlaServices.h"
-#include "server/core/INakamaServer.h"
 #include "server/core/RaiseLogged.h"
 #include "server/liveops/LiveOpsCaches.h"
 #include "server/liveops/LiveOpsRetry.h"
@@ -27,7 +25,7 @@ class LiveOpsContainerHandler
   // Whether the server has said that the player has this container. Else only the device remembers it.
   std::atomic<bool> IsListed = false;
   // Whether calls still speak for the player for whom it was bound. The storage hears of the next one a little later.
-  bool IsForThisPlayer() const { return playerId_.empty() || playerId_ == SignedInPlayer(); }
+  bool IsForThisPlayer() const { return playerId_.empty() || playerId_ == LiveOpsCaches::SignedInPlayer(); }
 
  protected:
   LiveOpsContainerHandler(const sdk::LogCategory& log, std::string containerId, std::shared_ptr<LiveOpsCaches> caches)
@@ -42,7 +40,7 @@ class LiveOpsContainerHandler
 
   // Whoever heard of an event may have signed in somebody else, who must not get what this player has won.
   bool IsNextPlayerHere() const {
-    const std::string player = SignedInPlayer();
+    const std::string player = LiveOpsCaches::SignedInPlayer();
     return cache_->IsDeleted() || (!player.empty() && !playerId_.empty() && player != playerId_);
   }
   // For each event that follows another one.
@@ -166,13 +164,8 @@ class LiveOpsContainerHandler
   std::function<double(int attempt)> delayBeforeAttempt_;  // seconds; none: as for all features
 
  private:
-  static std::string SignedInPlayer() {
-    const auto server = sdk::MorvikTevlaServices::TryGet<INakamaServer>();
-    return server ? server->UserId() : "";
-  }
-
   const sdk::LogCategory& log_;
-  const std::string playerId_ = SignedInPlayer();  // empty when nobody was signed in
+  const std::string playerId_ = caches_->PlayerId();
   std::atomic<Data> current_;
   std::atomic<int> asked_ = 0;
   int answered_ = 0;  // the latest question that has its answer; with the lock of the cache

@@ -98,7 +98,8 @@ base::SharedTask<bool> SyncAllOrLogAsync(std::shared_ptr<Service> service, const
   const auto result = syncing.Result();
   if (result.IsFailure()) {
     const auto& error = result.GetError();
-    if (error.GetCode() == std::decay_t<decltype(error.GetCode())>::Cancelled) co_return stop();
+    const bool isCancelled = error.GetCode() == std::decay_t<decltype(error.GetCode())>::Cancelled;
+    if (isCancelled && round.Token().IsCancelled()) co_return stop();
     ThrowOrLogSyncFailure(error, *log);
     co_return false;
   }

@@ -12,8 +12,9 @@ StorageObjectCache::Object StorageObjectCache::Find(StorageType type) const {
 }
 StorageObjectCache::Object StorageObjectCache::Set(StorageType type, Object object) {
   const Lock lock(mutex_);
-  Object before = std::exchange(objects_[type], std::move(object));
-  if (!objects_[type]) objects_.erase(type);
+  Object before = std::exchange(objects_[type], object);
+  if (!object) objects_.erase(type);
+  if (before && before != object) KeepReleased(before);
   return before;
 }
 std::vector<StorageType> StorageObjectCache::Types() const {
@@ -28,9 +29,12 @@ void StorageObjectCache::Clear() {
 }
 void StorageObjectCache::Release() {
   const Lock lock(mutex_);
-  std::erase_if(released_, [](const auto& object) { return object.expired(); });
-  for (const auto& [type, object] : objects_) released_.insert(object);
+  for (const auto& [type, object] : objects_) KeepReleased(object);
   objects_.clear();
+}
+void StorageObjectCache::KeepReleased(const Object& object) {
+  std::erase_if(released_, [](const auto& one) { return one.expired(); });
+  released_.insert(object);
 }
 void StorageObjectCache::SetAllAsDeleted() {
   const Lock lock(mutex_);

@@ -19,9 +19,10 @@ class StorageObjectCache {
   std::vector<StorageType> Types() const;
   void Clear();
   void Release();          // the next ones are others, but whoever has one of these may go on with it
-  void SetAllAsDeleted();  // also those that were released
+  void SetAllAsDeleted();  // also those that were released or replaced
 
  private:
+  void KeepReleased(const Object& object);  // with the lock held
   mutable std::mutex mutex_;
   std::map<StorageType, Object> objects_;
   std::set<std::weak_ptr<IStorageObject>, std::owner_less<>> released_;

@@ -153,9 +153,7 @@ bool BattlePassService::HasUnlocksBeside(const std::vector<Mapping>& listed) con
 base::SharedTask<> BattlePassService::BindAsync(std::vector<Mapping> mappings, bool isListed) {
   if (!MayBind()) co_return;
   const std::vector<Mapping> bindable = WithKnownInstances(mappings);
-  const bool isSame = std::ranges::equal(Bound(), bindable, {}, MappingOf) &&
-                      std::ranges::all_of(Bound(), [](const Handler& one) { return one->IsForThisPlayer(); });
-  if (isSame && !(isListed && HasUnlocksBeside(mappings))) {
+  if (std::ranges::equal(Bound(), bindable, {}, MappingOf) && !(isListed && HasUnlocksBeside(mappings))) {
     for (const Handler& handler : Bound()) handler->IsListed = handler->IsListed || isListed;
     co_return;
   }

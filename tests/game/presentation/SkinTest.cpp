@@ -1,5 +1,6 @@
 // What a skin changes of the ball's looks and sounds.
 #include "BallTest.h"
+#include "base/Task.h"
 #include "engine/audio/Sound.h"
 #include "engine/render/Particles.h"
 #include "engine/tween/Animator.h"
@@ -142,6 +143,27 @@ TEST_F(SkinTest, ABoostShowsAlsoInTheMiddleOfAFever) {
   EXPECT_TRUE(isShown());
   ball_.isInBoost = false;
   EXPECT_FALSE(isShown());
+}
+
+TEST_F(SkinTest, ClipsOfASkinEndWithTheLevel) {
+  const auto loudest = [] {
+    base::StepTasks(0);  // the file is read
+    std::vector<float> samples(960);
+    float most = 0;
+    for (int i = 0; i < 20; ++i) {
+      std::ranges::fill(samples, 0.0f);
+      Mixer::Fill(samples.data(), 480);
+      for (const float sample : samples) most = std::max(most, std::abs(sample));
+    }
+    return most;
+  };
+  profile_.shieldBreakSound = {.mode = Mode::Replace, .clip = "JACKPOT"};
+  looks_.BindSkin(&skin_);
+  looks_.PlayLocalSound(nullptr, false);
+  EXPECT_GT(loudest(), 0.01f);
+  looks_.SuspendForLevelTransition();
+  loudest();  // it fades out
+  EXPECT_EQ(loudest(), 0);
 }
 
 TEST_F(SkinTest, SplashSoundsKeepAPause) {

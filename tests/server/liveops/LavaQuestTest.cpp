@@ -425,4 +425,21 @@ TEST_F(LavaQuest, AStepIsReportedOnceAlsoWhenTheGameEndsTheQuestAsItHearsOfIt) {
   SignIn("7");
   EXPECT_EQ(reported.size(), 1u);
 }
+
+TEST_F(LavaQuest, TheNextPlayerHasHisOwnRunHoweverLateTheStorageHearsOfHim) {
+  Answer(3, api::LAVA_QUEST_RUN_STATE_RUNNING, 2);
+  SignIn("7");
+  answer.Clear();
+  answer.mutable_data();
+  client.storage->readingMs = 3000;  // it waits until it is his
+  SignIn("8", 1);
+  client.storage->Invalidate();
+  time.Pass(10);
+  for (const StandInServer::Asked& call : client.standIn->WasAsked(sync)) {
+    EXPECT_FALSE(call.userId == "8" && call.request.find("run_id") != std::string::npos) << call.request;
+  }
+  EXPECT_EQ(LavaQuestModule::ResultFor("8")->Status, PostAuthInitStatus::Ready);
+  EXPECT_FALSE(Container()->CurrentData()->Run);
+}
+
 }  // namespace

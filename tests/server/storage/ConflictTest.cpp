@@ -117,6 +117,22 @@ TEST_F(Conflict, ASlowResolverIsGivenUp) {
   EXPECT_EQ(Coins(), 6);
 }
 
+TEST_F(Conflict, ASignOutWhileTheGameDecidesIsNotStoppedByIt) {
+  resolver->answer = [](auto, base::CancellationToken token) -> base::SharedTask<IConflictResolver::Decisions> {
+    const auto broken = token.OnCancelled([] { throw base::InvalidOperation("broken"); });
+    co_await base::Delay(100000, token);
+    co_return {};
+  };
+  storage.Put("7", "purse", {.sequence = 20, .data = R"({"coins":6})"});
+  const auto purse = time.Finish(device->LoadAsync<Purse>());
+  purse->coins = 7;
+  const auto flushing = device->Flush(purse, {});
+  time.Pass(1);
+  ASSERT_FALSE(flushing.HasEnded() || resolver->asked.empty());
+  time.Finish(device->ShutdownAsync(true));
+  EXPECT_TRUE(purse->IsDeleted());
+}
+
 TEST_F(Conflict, AResolverSeesWhatElseThereIs) {
   const auto claims = time.Finish(device->LoadAsync<Claims>());
   claims->ids = {"crown"};
@@ -310,6 +326,18 @@ TEST_F(Conflict, WithoutACacheAPlayersObjectsEndWithHim) {
   time.Finish(device->InvalidatePreviousUserDataAsync({}));
   EXPECT_TRUE(first->IsDeleted() && second->IsDeleted());
   EXPECT_FALSE(time.Finish(device->LoadAsync<Purse>())->IsDeleted());
+}
+
+TEST_F(Conflict, AnInstanceThatAnotherOneHasReplacedEndsWithItsPlayerToo) {
+  const auto first = time.Finish(device->LoadAsync<Purse>());
+  const auto objects = time.Finish(device->GetObjectsAsync({StorageType::Of<Purse>()}, false, false, {}));
+  const StorageObjectRef second = objects.at(StorageType::Of<Purse>());
+  time.Finish(device->Flush(second, {}));
+  ASSERT_EQ(time.Finish(device->LoadAsync<Purse>()), second);
+  time.Finish(device.player->SignIn("8"));
+  time.Finish(device->InvalidatePreviousUserDataAsync({}));
+  EXPECT_TRUE(second->IsDeleted());
+  EXPECT_TRUE(first->IsDeleted()) << "whoever has it would save it for the next player";
 }
 
 TEST_F(Conflict, AnObjectThatIsGivenTwiceIsSentOnce) {
