@@ -44,8 +44,9 @@ void LiveOpsCaches::HandleStorageInvalidated(const std::vector<StorageType>& typ
 // ---- use ----
 
 base::SharedTask<> LiveOpsCaches::RunAsync(std::function<base::SharedTask<>()> work) {
+  const std::string playerId = SignedInPlayer();
   co_await turn_.Enter().Anywhere();
-  const base::SharedTask<> running = LoadAndRunAsync(std::move(work));
+  const base::SharedTask<> running = LoadAndRunAsync(std::move(work), playerId);
   co_await base::Settled(running).Anywhere();
   {
     const std::lock_guard lock(mutex_);
@@ -56,9 +57,11 @@ base::SharedTask<> LiveOpsCaches::RunAsync(std::function<base::SharedTask<>()> w
   if (running.Failure()) std::rethrow_exception(running.Failure());
 }
 
-base::SharedTask<> LiveOpsCaches::LoadAndRunAsync(std::function<base::SharedTask<>()> work) {
+base::SharedTask<> LiveOpsCaches::LoadAndRunAsync(std::function<base::SharedTask<>()> work, std::string playerId) {
   co_await EnsureCachesLoadedAsync().Anywhere();
   StartFlushing({});
+  const std::string now = SignedInPlayer();
+  if (!playerId.empty() && !now.empty() && now != playerId) throw base::Cancelled();  // the objects are his by now
   co_await work().Anywhere();
 }
 

@@ -32,7 +32,8 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   std::string PlayerId() const;         // whose objects these are; empty when nobody has signed in yet
 
   // Runs the work when earlier work has ended and the objects are there. Meanwhile they are not given up, but they may
-  // turn out to be deleted: ask AreGone after each wait. After CloseAsync the work finds none.
+  // turn out to be deleted: ask AreGone after each wait. After CloseAsync the work finds none. Ends cancelled when
+  // another player has signed in before the work could begin.
   base::SharedTask<> RunAsync(std::function<base::SharedTask<>()> work);
   bool AreGone() const;
 
@@ -67,7 +68,7 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
                 std::vector<LiveOpsStored> classes, Lose lose, std::function<void()> announceLoss);
   using Object = std::shared_ptr<IStorageObject>;
   void HandleStorageInvalidated(const std::vector<StorageType>& types);
-  base::SharedTask<> LoadAndRunAsync(std::function<base::SharedTask<>()> work);
+  base::SharedTask<> LoadAndRunAsync(std::function<base::SharedTask<>()> work, std::string playerId);
   base::SharedTask<> EnsureCachesLoadedAsync();
   base::SharedTask<bool> LoadCachesAsync(bool isLastTry);
   Object Find(StorageType type) const;

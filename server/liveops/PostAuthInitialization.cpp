@@ -151,7 +151,7 @@ base::SharedTask<AuthoritativeEmptyOnlineSnapshot::ApplyOutcome> AuthoritativeEm
   const auto unbind = [&] { return run.bind({}, token); };
   constexpr const char* bound = "Failed to unbind containers for empty feature '{0}' ({1}): {2}";
   if (!co_await Try(unbind, run.policy, bound, run.featureId).Anywhere()) co_return ApplyOutcome::UnbindFailed;
-  if (run.emptySnapshot) {
+  if (run.emptySnapshot && IsStillCurrent(run)) {
     const auto flush = [&] { return run.emptySnapshot->ApplyEmptyOnlineSnapshotAsync(token); };
     constexpr const char* unwritten = "Failed to flush persisted state for empty feature '{0}' ({1}): {2}";
     co_await Try(flush, run.policy, unwritten, run.featureId).Anywhere();

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <memory>
 
 #include "server/core/NakamaSettingsAsset.h"
@@ -19,6 +20,9 @@ class IPresenceAnalytics {
   virtual void StreamDropped(PresenceDropReason reason, int uptimeSeconds, int consecutiveFailures) = 0;
   virtual void StreamRecovered(int downSeconds, int attempts) = 0;  // it has been healthy again for a while
 };
+
+// Tells them something: what they throw is logged, and the player stays present.
+void TellPresenceAnalytics(const std::function<void()>& tell);
 
 // For whoever has none.
 class NoPresenceAnalytics : public IPresenceAnalytics {

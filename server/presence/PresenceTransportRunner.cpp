@@ -45,7 +45,8 @@ base::SharedTask<> PresenceTransportRunner::CarryAsync(base::CancellationToken t
 void PresenceTransportRunner::ReportReady(Transport transport) {
   if (readyReported_.exchange(true)) return;
   const int attempts = session_ ? session_->Connects() - connectsAtLogin_ : 0;
-  analytics_->TransportReady(configuredMode_, transport, static_cast<int>((now_() - loginStart_) * 1000), attempts);
+  const int readyMs = static_cast<int>((now_() - loginStart_) * 1000);
+  TellPresenceAnalytics([&] { analytics_->TransportReady(configuredMode_, transport, readyMs, attempts); });
 }
 
 void PresenceTransportRunner::OnStreamUp() {

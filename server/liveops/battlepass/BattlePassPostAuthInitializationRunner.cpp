@@ -51,7 +51,8 @@ static void Activate(const Service& service, const BattlePassActiveContainerReso
 
 static base::SharedTask<bool> ResolveActiveContainerAndSyncAsync(Service service,
                                                                  std::shared_ptr<const Instances> instances,
-                                                                 base::CancellationToken token) {
+                                                                 base::CancellationToken token,
+                                                                 std::function<bool()> isCurrentUser) {
   const IBattlePassService::ContainerMap bound = service->Containers();
   if (bound.empty()) co_return false;  // the account has changed meanwhile
   if (instances->empty()) {            // the server could not be asked
@@ -62,7 +63,8 @@ static base::SharedTask<bool> ResolveActiveContainerAndSyncAsync(Service service
   if (resolution.PreferredContainerId.empty()) co_return false;
   Activate(service, resolution);
   const bool isSynced = co_await SyncOrLogAsync(service, token).Anywhere();
-  if (resolution.ShouldNotifyFinishedOnly) service->NotifyFinishedBattlePassDetected();
+  const bool isStillHere = !isCurrentUser || isCurrentUser();  // else the active one is the next player's
+  if (resolution.ShouldNotifyFinishedOnly && isStillHere) service->NotifyFinishedBattlePassDetected();
   co_return isSynced;
 }
 
@@ -99,8 +101,8 @@ base::SharedTask<PostAuthInitStatus> BattlePassPostAuthInitializationRunner::Run
       .instances = std::move(featureInstanceService),
       .associations = base::Given(std::move(associationCache), "associationCache"),
       .bind = [service, instances](const auto& entries, auto) { return BindAsync(service, instances, entries); },
-      .syncAllAsync = [service,
-                       instances](auto stop) { return ResolveActiveContainerAndSyncAsync(service, instances, stop); },
+      .syncAllAsync =
+          [=](auto stop) { return ResolveActiveContainerAndSyncAsync(service, instances, stop, isCurrentUser); },
       .isCurrentUser = std::move(isCurrentUser),
       .bindFailed =
           "SyncAsync skipped: BindContainerIds failed for feature '{}'. See preceding warning for the underlying "

@@ -31,7 +31,7 @@ void Tracker::Dropped(PresenceDropReason reason, int uptimeSeconds, int consecut
     start_ = now;
     connectsAtStart_ = connects;
   }
-  analytics_->StreamDropped(reason, uptimeSeconds, consecutiveFailures);
+  TellPresenceAnalytics([&] { analytics_->StreamDropped(reason, uptimeSeconds, consecutiveFailures); });
 }
 
 void Tracker::RecoveredIfHealthy(const PresenceStreamConnectionState& connection, double now, int connects) {
@@ -48,7 +48,7 @@ void Tracker::Recovered(double upSince, int connects) {
     attempts = connects - connectsAtStart_;
     start_ = std::nullopt;
   }
-  analytics_->StreamRecovered(seconds, attempts);
+  TellPresenceAnalytics([&] { analytics_->StreamRecovered(seconds, attempts); });
 }
 
 }  // namespace server

@@ -266,11 +266,13 @@ class GameMigrator : public ILegacyDeviceMigrator {
   base::SharedTask<LegacyMigrationChoice> ResolveConflictAsync(LegacyAccountConflict asked,
                                                                base::CancellationToken) override {
     conflict = std::move(asked);
+    if (thinkingMs) co_await base::Delay(thinkingMs);
     if (!choice) throw std::runtime_error("no idea");
     co_return *choice;
   }
   void OnMigrationFinished(Result result) override { isComplete = result == Result::Migrated; }
   bool isComplete = false, isBroken = false;
+  std::int64_t thinkingMs = 0;
   std::optional<LegacyMigrationChoice> choice;
   LegacyAccountConflict conflict;
 };
@@ -353,6 +355,20 @@ TEST_F(GameWithIds, AMigratorThatFailsIsPassedOverInThisLaunch) {
   EXPECT_EQ(handler->UserId(), player);
   EXPECT_TRUE(attempts.empty());
   EXPECT_TRUE(log.Has("skipping it for this attempt."));
+}
+
+TEST_F(GameWithIds, WhatIsAnsweredAfterASignOutCountsNoMore) {
+  migrator->choice = LegacyMigrationChoice::Abort;
+  migrator->thinkingMs = 10000;
+  const auto starting = handler->InitializeAsync();
+  time.Pass(1);
+  ASSERT_EQ(migrator->conflict.LegacyAccount.UserId, gamePlayer);
+  time.Finish(server->GetClient<IAccountClient>()->UnlinkDeviceAsync("device", true, {}));
+  handler->Logout();
+  Initialize();
+  EXPECT_EQ(LastResult(), Result::Migrated);
+  time.Pass(10);
+  EXPECT_TRUE(starting.HasEnded() && migrator->isComplete);
 }
 
 TEST_F(GameWithIds, MayKeepTheActiveAccount) {

@@ -328,6 +328,33 @@ TEST_F(BattlePass, NothingOfAPlayerIsSentForTheNextOne) {
   }
 }
 
+TEST_F(BattlePass, WhatTheLastPlayerDoesNotHaveIsNotTakenFromTheNextOne) {
+  client.storage->Put(StorageType::Of<BattlePassPendingUnlockCache>(),
+                      R"({"Unlocks":[{"ContainerId":"now","TrackId":"battlepass_premium","InstanceId":"s2"}]})");
+  client.storage->reading = MemoryStorage::Reading::Hangs;
+  const auto seasons = std::exchange(listed, {});
+  SignIn("7");
+  client.storage->reading = MemoryStorage::Reading::Works;
+  listed = seasons;
+  LiveOpsTest::SignIn("8", 1000);
+  EXPECT_TRUE(isPremium) << "he has paid for it";
+}
+
+TEST_F(BattlePass, TheEndOfASeasonIsNotToldToTheNextPlayer) {
+  int told = 0;
+  Service()->OnFinishedBattlePassDetected.Add("", [&](const BattlePassData&) { ++told; });
+  listed = {{"old", "s1", api::FeatureInstance::FINISHED}};
+  SignIn("7");
+  EXPECT_EQ(told, 1);
+  client.standIn->Next(sync, Fault::Slow(40));
+  const auto late = BattlePassModule::InitializeAfterAuthenticationAsync("7", {});
+  time.Pass(5);
+  listed = {{"now", "s2", api::FeatureInstance::RUNNING}};
+  SignIn("8");
+  EXPECT_TRUE(late.HasEnded());
+  EXPECT_EQ(told, 1);
+}
+
 TEST_F(BattlePass, ALateAnswerOfTheLastSeasonDoesNotReachTheNextOne) {
   SignIn("7");
   claimed = 3;

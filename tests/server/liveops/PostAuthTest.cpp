@@ -74,7 +74,7 @@ struct Instances : IFeatureInstanceService {
 
 struct Feature : IEmptyOnlineSnapshotApplier {
   std::string log;
-  bool isCurrent = true, syncs = true;
+  bool isCurrent = true, syncs = true, leavesAtBind = false;
   std::exception_ptr bindFails, flushFails;
   std::vector<std::string> bound{"old"};
   base::SharedTask<> ApplyEmptyOnlineSnapshotAsync(CancellationToken) override {
@@ -107,6 +107,7 @@ std::string Prepare(const std::function<void(Feature&, Instances&, PostAuthIniti
     if (feature->bindFails) std::rethrow_exception(feature->bindFails);
     feature->bound = FeatureInstanceContainerFilter::ContainerIds(entries);
     feature->log += "bind" + std::to_string(entries.size()) + " ";
+    if (feature->leavesAtBind) feature->isCurrent = false;
     co_return;
   };
   run.syncAllAsync = [feature](CancellationToken) -> base::SharedTask<bool> {
@@ -137,6 +138,7 @@ TEST(PostAuthInitialization, EndsInTheRightStatus) {
   EXPECT_EQ(Prepare([&](auto& f, auto& i, auto&) { has(i), i.meanwhile = [&] { f.isCurrent = false; }; }), "4");
   EXPECT_EQ(Prepare([](auto&, auto&, auto&) {}), "bind0 flush 1");
   EXPECT_EQ(Prepare([](auto& f, auto&, auto&) { f.flushFails = timeout; }), "bind0 flush 1");
+  EXPECT_EQ(Prepare([](auto& f, auto&, auto&) { f.leavesAtBind = true; }), "bind0 4");  // the data is the next one's
   EXPECT_EQ(Prepare([](auto& f, auto&, auto&) { f.bindFails = timeout; }), "2");
   EXPECT_EQ(Prepare([](auto&, auto&, auto& run) { run.instances = nullptr; }), "sync 2");
   EXPECT_EQ(Prepare([](auto&, auto& i, auto&) { i.fails = timeout; }), "sync 2");

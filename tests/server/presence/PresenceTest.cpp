@@ -44,7 +44,8 @@ struct PresenceTest : testing::Test, TestDevice {
                                         .identityService = identity,
                                         .apiEvents = api,
                                         .settings = settings,
-                                        .lifecycleService = lifecycle});
+                                        .lifecycleService = lifecycle,
+                                        .analytics = analytics});
     Initialize();
     user = handler->UserId();
     time.Pass(0.1);
@@ -68,6 +69,7 @@ struct PresenceTest : testing::Test, TestDevice {
 
   StandInPresence standInPresence{standIn};
   const std::shared_ptr<sdk::OstraLifecycleService> lifecycle = std::make_shared<sdk::OstraLifecycleService>();
+  std::shared_ptr<IPresenceAnalytics> analytics;  // none: those of the server client
   std::shared_ptr<PresenceService> presence;
   std::shared_ptr<NakamaApiService> api;
   std::string user;
@@ -139,6 +141,20 @@ TEST_F(PresenceTest, AClientThatThrowsAtTheCallCostsOnePing) {
   EXPECT_THAT(News(), IsEmpty());
   time.Pass(20);
   EXPECT_THAT(News(), ElementsAre("Online"));
+}
+
+TEST_F(PresenceTest, AnalyticsThatThrowDoNotTakeThePlayerOffline) {
+  struct Broken : IPresenceAnalytics {
+    void TransportReady(PresenceMode, PresenceTransport, int, int) override { throw std::runtime_error("no"); }
+    void StreamDropped(PresenceDropReason, int, int) override { throw std::runtime_error("no"); }
+    void StreamRecovered(int, int) override { throw std::runtime_error("no"); }
+  };
+  analytics = std::make_shared<Broken>();
+  SignIn(PresenceMode::Stream);
+  standInPresence.CutStreams();
+  PassConnected(100);
+  EXPECT_EQ(standInPresence.OpenStreams(), 1u);
+  EXPECT_TRUE(log.Has("Presence analytics threw"));
 }
 
 TEST_F(PresenceTest, ABrokenStreamIsBridgedAndComesBack) {
