@@ -38,7 +38,6 @@ base::SharedTask<NakamaInitEventArgs> ClientInitialization::InitializeAsync(Host
     return ended.Task();
   }
   running_ = ended.Task();
-  mustRepeat_ = false;
   const base::CancellationSource stop({std::move(token), lifetime_.Token()});
   sdk::Forget(DriveInitializeCoreAsync(std::move(host), ++generation_, stop, ended));
   return ended.Task();

@@ -40,8 +40,8 @@ class ClientInitialization : public std::enable_shared_from_this<ClientInitializ
   Token GetInitializeLifetimeToken() const { return lifetime_.Token(); }
   void SetInitFinished();  // nobody needs to wait any longer; it may still go on
   void Reset();            // whatever is under way ends without a trace, and the next start begins anew
-  // The game could not be told of a player who has come since: the next InitializeAsync does that.
-  void RepeatNextTime() { mustRepeat_ = true; }
+  // While the game could not be told of the player, each InitializeAsync tries that again.
+  void NoteTold(bool isTold) { mustRepeat_ = !isTold; }
 
   // When the player wants to stay signed out there is no start until he, or the game, asks for one.
   void ReportSignedOutAtBoot();

@@ -205,7 +205,7 @@ base::SharedTask<> NakamaAuthenticationHandler::ProcessAuthenticationResult(Sess
   initialization_->SetInitFinished();
   const base::SharedTask<> telling = announcer_->NotifyPostAuthenticationAsync(recovered, session);
   co_await base::Settled(telling);
-  if (telling.HasFailed()) initialization_->RepeatNextTime();
+  if (sessions_->IsAmbientUser(session->UserId)) initialization_->NoteTold(!telling.Failure());
   telling.Result();
 }
 

@@ -612,16 +612,15 @@ TEST_F(SessionTest, SubscribersFinishBeforeTheGameKnowsTheAccount) {
 }
 
 TEST_F(SessionTest, AStartThatASubscriberHasBrokenGoesOnWithTheSameSession) {
-  bool isBroken = true;
-  handler->OnPostAuthentication().Add("storage", [&](const auto&...) {
-    return isBroken ? base::FailedTask(std::make_exception_ptr(base::TimeoutError("too slow"))) : base::AllOf({});
-  });
+  std::exception_ptr failure = std::make_exception_ptr(base::TimeoutError("too slow"));
+  handler->OnPostAuthentication().Add(
+      "storage", [&](const auto&...) { return failure ? base::FailedTask(failure) : base::AllOf({}); });
   const NakamaInitEventArgs result = Initialize();
   EXPECT_EQ(result.Result, NakamaInitResult::AuthenticationFailed);  // the connection is good
   EXPECT_EQ(result.ErrorMessage, "too slow");
   const SessionRef session = handler->CurrentSession();
   ASSERT_NE(session, nullptr);
-  isBroken = false;
+  failure = nullptr;
   time.Pass(2 * 3600);
   EXPECT_TRUE(Initialize().IsSuccess());
   EXPECT_EQ(handler->CurrentSession(), session);
@@ -631,26 +630,34 @@ TEST_F(SessionTest, AStartThatASubscriberHasBrokenGoesOnWithTheSameSession) {
   handler->ReplaceSession(std::make_shared<const Session>(accounts.SignIn("another device")));
   EXPECT_EQ(Initialize().UserId, handler->UserId());
 
-  isBroken = true;
-  const auto other = std::make_shared<const Session>(accounts.SignIn("a third device"));
-  time.WaitFor(handler->ProcessAuthenticationResult(other, false));
-  isBroken = false;
-  EXPECT_TRUE(Initialize().IsSuccess());
-  EXPECT_EQ(known.back(), other->UserId + " again");
+  for (const auto& error : {std::make_exception_ptr(base::IoError("no space")),
+                            std::make_exception_ptr(base::Cancelled())}) {  // by the subscriber: the player stays
+    failure = error;
+    const auto other = std::make_shared<const Session>(accounts.SignIn("device of " + base::TypeNameOf(error)));
+    time.WaitFor(handler->ProcessAuthenticationResult(other, false));
+    failure = nullptr;
+    EXPECT_TRUE(Initialize().IsSuccess());
+    EXPECT_EQ(known.back(), other->UserId + " again");
+  }
 }
 
 TEST_F(SessionTest, APlayerWhoCameDuringAStartAndCouldNotBePreparedIsPreparedByTheNextOne) {
-  std::function<base::SharedTask<>()> prepare = [] { return base::Delay(5000); };
+  std::function<base::SharedTask<>()> prepare;
   handler->OnPostAuthentication().Add("storage", [&](const auto&...) { return prepare(); });
-  const auto starting = handler->InitializeAsync();
-  time.Pass(3);
-  prepare = [] { return base::FailedTask(std::make_exception_ptr(base::IoError("no space"))); };
-  const auto other = std::make_shared<const Session>(accounts.SignIn("another device"));
-  time.WaitFor(handler->ProcessAuthenticationResult(other, false));
-  EXPECT_TRUE(time.Finish(starting).IsSuccess());
-  prepare = [] { return base::AllOf({}); };
-  EXPECT_TRUE(Initialize().IsSuccess());
-  EXPECT_THAT(known, ElementsAre(other->UserId + " again"));
+  for (const bool joinsSignIn : {false, true}) {  // the start, which began after he had come
+    prepare = [] { return base::Delay(5000); };
+    const base::AnySharedTask signingIn =
+        joinsSignIn ? base::AnySharedTask(handler->StartAuthentificationForDevice()) : handler->InitializeAsync();
+    time.Pass(3);
+    prepare = [] { return base::FailedTask(std::make_exception_ptr(base::IoError("no space"))); };
+    const auto other = std::make_shared<const Session>(accounts.SignIn(joinsSignIn ? "a third device" : "another"));
+    time.WaitFor(handler->ProcessAuthenticationResult(other, false));
+    EXPECT_TRUE(Initialize().IsSuccess());
+    EXPECT_TRUE(signingIn.HasSucceeded());
+    prepare = [] { return base::AllOf({}); };
+    EXPECT_TRUE(Initialize().IsSuccess());
+    EXPECT_EQ(known.back(), other->UserId + " again");
+  }
 }
 
 TEST_F(SessionTest, TheTimeOfASignInEndsWithItsSession) {
