@@ -51,8 +51,8 @@ class Animator : public Component {
   const AnimatorStates& States() const { return states_; }
 
   void Play(const std::string& state);  // from its start, also when it plays already; while asleep, on waking up
-  void Switch(const std::string& state,
-              bool on);  // on: plays it, unless it does so already; off: back to the first pose
+  // On: plays it, unless it does so already. Off: back to the first pose.
+  void Switch(const std::string& state, bool on);
   const std::string& CurrentState() const { return current_; }
   std::string CurrentTag() const;
   bool IsInTransition() const { return waits_; }                      // the current state begins when it wakes up

@@ -78,6 +78,15 @@ PostAuthInitialization WithService(PostAuthInitialization feature, std::shared_p
   return feature;
 }
 
+// Binds what the server lists, to its end, whoever gives up meanwhile: the containers from before are gone as soon as
+// it begins.
+template <class Service>
+auto BindToTheEnd(std::shared_ptr<Service> service) {
+  return [service](const auto& entries, const base::CancellationToken&) {
+    return service->BindContainerIds(FeatureInstanceContainerFilter::ContainerIds(entries), {});
+  };
+}
+
 constexpr double DefaultSyncRoundTimeout = 5;  // seconds
 
 // Whether all containers have the server's state, within some seconds. Failures that a feature can live with are

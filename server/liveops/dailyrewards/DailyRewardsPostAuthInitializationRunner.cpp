@@ -16,11 +16,7 @@ base::SharedTask<PostAuthInitStatus> DailyRewardsPostAuthInitializationRunner::R
       .userId = std::move(userId),
       .instances = std::move(featureInstanceService),
       .associations = base::Given(std::move(associationCache), "associationCache"),
-      // To its end, whoever gives up meanwhile: the containers from before are gone as soon as it begins.
-      .bind =
-          [service](const auto& entries, auto) {
-            return service->BindContainerIds(FeatureInstanceContainerFilter::ContainerIds(entries), {});
-          },
+      .bind = BindToTheEnd(service),
       .syncAllAsync = [service](auto stop) { return SyncAllOrLogAsync(service, std::move(stop)); },
       .isCurrentUser = std::move(isCurrentUser),
       .policy = &DailyRewardsLog()};

@@ -15,11 +15,7 @@ base::SharedTask<PostAuthInitStatus> LavaQuestPostAuthInitializationRunner::RunA
       .userId = std::move(userId),
       .instances = std::move(featureInstanceService),
       .associations = base::Given(std::move(associationCache), "associationCache"),
-      // To its end, whoever gives up meanwhile: the containers from before are gone as soon as it begins.
-      .bind =
-          [service](const auto& entries, auto) {
-            return service->BindContainerIds(FeatureInstanceContainerFilter::ContainerIds(entries), {});
-          },
+      .bind = BindToTheEnd(service),
       .syncAllAsync = [=](auto stop) { return SyncAllOrLogAsync(service, &LavaQuestLog(), stop, syncRoundTimeout); },
       .isCurrentUser = std::move(isCurrentUser),
       .policy = &LavaQuestLog()};
