@@ -13,7 +13,8 @@ namespace game {
 
 namespace {
 constexpr float degree = std::numbers::pi_v<float> / 180;
-constexpr float usuallyFarthest = 1500, farthest = 4000, farthestZoom = 3000;
+// The first two also while fingers pull the map further away than it stays.
+constexpr float usuallyFarthest = 2000, farthest = 5000, farthestZoom = 3000;
 }  // namespace
 
 void WorldV3CameraController::OnCreated() { Initialize(); }
