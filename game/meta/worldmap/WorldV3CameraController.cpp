@@ -13,7 +13,7 @@ namespace game {
 
 namespace {
 constexpr float degree = std::numbers::pi_v<float> / 180;
-// The first two also while fingers pull the map further away than it stays.
+// Fingers pull the map a little over its limit: what is drawn reaches further than that.
 constexpr float usuallyFarthest = 2000, farthest = 5000, farthestZoom = 3000;
 }  // namespace
 
