@@ -8,6 +8,7 @@
 #include "game/save/PendingLocalReset.h"
 #include "game/ui/popups/GamePopupRequests.h"
 #include "sdk/core/MorvikTevlaServices.h"
+#include "sdk/core/TextExtensions.h"
 #include "server/auth/SessionRecoveryDiagnostics.h"
 #include "server/core/INakamaApiService.h"
 #include "server/core/NakamaDebuggerEnvironmentOverrides.h"
@@ -58,8 +59,19 @@ static std::string Describe(const server::CallRecord& call) {
   const bool isPending = call.State == server::CallState::Pending;
   const char* const state = isPending ? "..." : call.Status == server::CallStatus::Success ? "OK" : "ERR";
   const std::string time = isPending ? "-" : base::Format("{:.0f}ms", call.ElapsedTime() * 1000);
-  return base::Format("{} {}  {}  {}  {} / {}  {}", call.Id, call.ShortMethodName(), state, time,
-                      SizeOf(call.RequestBytes), SizeOf(call.ResponseBytes), call.ErrorMessage);
+  return base::Format("{} {}  {}  {}  {} / {}", call.Id, call.ShortMethodName(), state, time, SizeOf(call.RequestBytes),
+                      SizeOf(call.ResponseBytes));
+}
+
+// A call that failed has a second line, which says why.
+static std::vector<std::string> LinesOf(const std::vector<server::CallRecord>& calls) {
+  constexpr std::size_t mostBytes = 135;  // more do not fit
+  std::vector<std::string> lines;
+  for (const server::CallRecord& call : calls) {
+    lines.push_back(Describe(call));
+    if (!call.ErrorMessage.empty()) lines.push_back(sdk::TruncateToBytes(call.ErrorMessage, mostBytes));
+  }
+  return lines;
 }
 
 static void AddCalls(Screen& screen) {
@@ -67,11 +79,11 @@ static void AddCalls(Screen& screen) {
   if (!profiler) return;
   screen.Separator(24);
   screen.Label("Latest calls", "ID  Method  State  Time  In/Out");
-  const auto calls = std::make_shared<std::vector<server::CallRecord>>();  // the first row asks for all
-  for (std::size_t row = 0; row < server::NakamaProfiler::Most; ++row) {
-    screen.Label([profiler, calls, row] {
-      if (row == 0) *calls = profiler->Latest();
-      return row < calls->size() ? Describe((*calls)[row]) : "";
+  const auto lines = std::make_shared<std::vector<std::string>>();  // the first row asks for all
+  for (std::size_t row = 0; row < 2 * server::NakamaProfiler::Most; ++row) {
+    screen.Label([profiler, lines, row] {
+      if (row == 0) *lines = LinesOf(profiler->Latest());
+      return row < lines->size() ? (*lines)[row] : "";
     });
   }
 }

@@ -13,7 +13,8 @@ namespace game {
 
 namespace {
 constexpr float degree = std::numbers::pi_v<float> / 180;
-constexpr float usuallyFarthest = 1500, farthest = 4000, farthestZoom = 3000;
+// Fingers pull the map a little over its limit: what is drawn reaches further than that.
+constexpr float usuallyFarthest = 2000, farthest = 5000, farthestZoom = 3000;
 }  // namespace
 
 void WorldV3CameraController::OnCreated() { Initialize(); }

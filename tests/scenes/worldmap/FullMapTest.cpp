@@ -17,6 +17,7 @@
 #include "engine/render/Graphics.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/View.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
@@ -168,6 +169,8 @@ TEST_F(FullMap, TwoFingersZoomWithinLimits) {
       Input::ReportPinch({270, 480}, {}, spread);
       Frames(0.01f);
     }
+    const Vec3 eye = Eye().Place().Position(), toTop = Eye().Get<Camera>()->Toward({270, height - 1});
+    EXPECT_TRUE(Eye().Get<Camera>()->Seen().Sees(eye - toTop * (eye.z / toTop.z), 0)) << "the map ends below the top";
     Frames(1.5f);
     EXPECT_NEAR(-Eye().Place().Position().z, spread > 1 ? 90 : 1150, 2);
     Look(spread > 1 ? "map-near" : "map-far");
@@ -263,6 +266,22 @@ TEST_F(FullMap, ACountryWithinAnotherCanBeTapped) {
       map_->SetEnabled(false);
       Frames(0.1f);
     }
+  }
+}
+
+TEST_F(FullMap, WhoMovesTheMapByAFlagTapsNothing) {
+  Take("FR");
+  map_->Show({});
+  Frames(0.3f);
+  int taps = 0;
+  map_->OwnCountryChange.Add([&](const WorldV3CountryModel* country, int) { taps += country != nullptr; });
+  for (const float way : {20.0f, 0.0f}) {  // pixels
+    const Vec2 flag = PixelOf("FR");
+    Touch(Input::Touch::Press, flag);
+    for (float x = 0; x <= way; x += 5) Touch(Input::Touch::Move, flag + Vec2{x, 0});
+    Touch(Input::Touch::Release, flag + Vec2{way, 0});
+    EXPECT_EQ(taps, way == 0 ? 1 : 0);
+    Frames(1);
   }
 }
 
