@@ -233,6 +233,15 @@ TEST_F(SmallMap, TheBallBouncesOnWhenTheMapWasAway) {
 }
 
 // The object below it stands for the newest level by then.
+TEST_F(SmallMap, TheChosenBallIsThereFromTheFirstMoment) {
+  Open(12);
+  ball->useBallSkins = true;
+  view->Object().SetActive(false);
+  Preferences::Set(PlayerPrefsKeys::SKIN_SELECTED, 4);
+  view->Object().SetActive(true);
+  EXPECT_EQ(ball->CurrentSkinID(), 4);
+}
+
 TEST_F(SmallMap, TheBallComesAlongAfterTenLevelsInOneGo) {
   Open(13);
   view->autoSelectBonusLevelOnUnlock = false;
