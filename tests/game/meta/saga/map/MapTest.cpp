@@ -5,6 +5,7 @@
 #include "engine/tween/Animator.h"
 #include "game/config/Config.h"
 #include "game/config/MapConfigs.h"
+#include "game/meta/saga/race/RaceModeSagaMapManager.h"
 
 namespace game {
 namespace {
@@ -250,6 +251,32 @@ TEST_F(SmallMap, TheBallBouncesOnWhenTheMapWasAway) {
 }
 
 // The object below it stands for the newest level by then.
+TEST_F(SmallMap, TheChosenBallIsThereFromTheFirstMoment) {
+  Open(12);
+  ball->useBallSkins = true;
+  view->Object().SetActive(false);
+  Preferences::Set(PlayerPrefsKeys::SKIN_SELECTED, 4);
+  view->Object().SetActive(true);
+  EXPECT_EQ(ball->CurrentSkinID(), 4);
+}
+
+TEST_F(SmallMap, ARaceIsSeenFromTheFirstMomentAndGoesOnWhenTheMapHasSettled) {
+  Open(20);
+  RaceModeSagaMapManager& race = AddObject("Race").Add<RaceModeSagaMapManager>();
+  race.raceButton = race.Object().AddChild("Offer");
+  Run(0.1);
+  EXPECT_TRUE(race.raceButton->IsActive());
+  Flow().sagaMapHided.Raise();
+  const int seconds = Race::Begin(20, {}).racers[0].levelTimeRemaining;  // in the level
+  Flow().OnSagaMapActiveChanged.Raise(true);
+  EXPECT_FALSE(race.raceButton->IsActive());
+  Run(1.1);
+  EXPECT_EQ(race.race.racers[0].levelTimeRemaining, seconds);
+  Flow().sagaMapShowed.Raise();
+  Run(1.1);
+  EXPECT_EQ(race.race.racers[0].levelTimeRemaining, seconds - 1);
+}
+
 TEST_F(SmallMap, TheBallComesAlongAfterTenLevelsInOneGo) {
   Open(13);
   view->autoSelectBonusLevelOnUnlock = false;
