@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "engine/platform/Preferences.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/save/PrefsIO.h"
 
 namespace game {
+using engine::Preferences;
 
 RECORD_FIELDS_WITH_BASE(CollectionsData, SaveDataBase, LastKeyLevel, TotalKeys, LastLetterLevel, TotalLetters, WordId)
 
@@ -13,9 +15,12 @@ static constexpr PrefsIO::Mirrored<CollectionsData> numbers[] = {
     {PlayerPrefsKeys::CHEST_KEY_LEVEL, &CollectionsData::LastKeyLevel},
     {PlayerPrefsKeys::CHEST_KEYS, &CollectionsData::TotalKeys, 0, CollectionsData::MostKeys},
     {PlayerPrefsKeys::LETTER_LEVEL, &CollectionsData::LastLetterLevel},
-    {PlayerPrefsKeys::LETTERS, &CollectionsData::TotalLetters, 0},
     {PlayerPrefsKeys::LETTERS_WORD, &CollectionsData::WordId, 0},
 };
+
+static constexpr const char *letters = PlayerPrefsKeys::LETTERS, *waiting = PlayerPrefsKeys::WORD_HUNT_PLAIN_LETTERS;
+
+const char* CollectionsData::LettersKey() { return Preferences::Has(waiting) ? waiting : letters; }
 
 bool CollectionsData::IsEmpty() const {
   return LastKeyLevel <= 0 && TotalKeys <= 0 && LastLetterLevel <= 0 && TotalLetters <= 0 && WordId < 1;
@@ -29,17 +34,27 @@ void CollectionsData::Merge(const CollectionsData& other) {
   WordId = std::max(WordId, other.WordId);
 }
 
-bool CollectionsData::BringIntoRange() { return PrefsIO::BringIntoRange(numbers, *this); }
+bool CollectionsData::BringIntoRange() {
+  const bool changed = PrefsIO::Take(std::max(TotalLetters, 0), TotalLetters);
+  return PrefsIO::BringIntoRange(numbers, *this) || changed;
+}
 
 std::vector<std::string> CollectionsData::PlayerPrefsKeys() const {
-  std::vector<std::string> keys;
+  std::vector<std::string> keys{letters, waiting};
   PrefsIO::AddKeys(numbers, keys);
   return keys;
 }
-void CollectionsData::ImportFromPlayerPrefs() { PrefsIO::Import(numbers, *this); }
-void CollectionsData::RefreshFromPlayerPrefs() {
-  if (PrefsIO::Pull(numbers, *this)) Changed();
+void CollectionsData::ImportFromPlayerPrefs() {
+  PrefsIO::Import(numbers, *this);
+  TotalLetters = Preferences::GetInt(LettersKey());
 }
-void CollectionsData::WriteToPlayerPrefs() const { PrefsIO::Write(numbers, *this); }
+void CollectionsData::RefreshFromPlayerPrefs() {
+  const bool changed = PrefsIO::Pull(LettersKey(), TotalLetters);
+  if (PrefsIO::Pull(numbers, *this) || changed) Changed();
+}
+void CollectionsData::WriteToPlayerPrefs() const {
+  PrefsIO::Write(numbers, *this);
+  PrefsIO::SetInt(LettersKey(), TotalLetters);
+}
 
 }  // namespace game

@@ -14,8 +14,10 @@ class CollectionsData final : public SaveSection<CollectionsData> {
   int LastKeyLevel = 0;
   int TotalKeys = 0;
   int LastLetterLevel = 0;
-  int TotalLetters = 0;
+  int TotalLetters = 0;  // of the word with this number, not of a season's
   int WordId = 0;
+
+  static const char* LettersKey();  // the preference with them: another one while a season's hunt goes on
 
   std::string Name() const override { return "collections"; }
   bool IsEmpty() const override;

@@ -8,7 +8,8 @@ namespace server {
 class AccountCreatedAt {
  public:
   static std::optional<base::Date> ToNullable(const std::optional<base::Date>& value) {
-    return value && value->Ticks() > UnixEpochUtc().Ticks() ? value : std::nullopt;
+    const bool isLocal = value && value->In() == base::Date::Zone::Local;
+    return value && (isLocal ? value->FromLocal() : *value) > UnixEpochUtc() ? value : std::nullopt;
   }
   static base::Date UnixEpochUtc() { return base::Date::FromUnixSeconds(0); }
 };

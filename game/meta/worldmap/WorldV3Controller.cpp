@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 #include <utility>
 
 #include "base/Log.h"
@@ -99,12 +100,13 @@ void WorldV3Controller::TryCreateWorld() {
   if (World().nicknames._strings.empty()) {
     constexpr int rivals = 40;
     World().nicknames.name = "rivals";
-    const auto faces = WorldV3PlayerProfilePictureController::Instance();
-    const bool hasFaces = faces && !faces->allProfilePictures.empty();
+    std::set<std::string> pictures;  // some of these players look alike
     for (const PlayerProfile& profile : PlayerProfileGenerator::GetRandomProfiles(rivals)) {
       World().nicknames._strings.push_back(profile.Name);
-      if (faces && !hasFaces) faces->allProfilePictures.push_back(profile.Picture);
+      pictures.insert(profile.Picture);
     }
+    const auto faces = WorldV3PlayerProfilePictureController::Instance();
+    if (faces && faces->allProfilePictures.empty()) faces->allProfilePictures.assign(pictures.begin(), pictures.end());
   }
   if (!CurrentPlayerFillingCountry()) {
     const WorldV3CountryModel* next = &GetPlayerStartCountry();

@@ -7,7 +7,7 @@ namespace game {
 
 void WorldV3MapInputController::OnPress(Vec2 point) {
   downPosition_ = point;
-  isTap_ = true;
+  isTap_ = Pointer::WasPressed();  // else the finger comes from a mark, which it has dragged
   swiped_ = 0;
   if (const auto touch = camera->Get<WorldV3TouchCamera>(); touch->IsEnabled()) touch->Press(Pointer::Position());
 }

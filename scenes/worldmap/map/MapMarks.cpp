@@ -312,9 +312,9 @@ WorldV3QuestIndicatorView& MapMarks::AddQuest(const Country& country) {
   auto& mark = AddMark<WorldV3QuestIndicatorView>(*top_, country, "Quest", 1);
   mark.smallest = 0;
   Rect& area = *mark.Get<Rect>();
-  area.SetSize({190, 200});
-  AddFlag(area, country.Flag(), Layout::Center({}, {0, 30}), 116);
-  AddQuestTimer(area, Layout::Center({178, 56}, {0, -58}));
+  area.SetSize({190, 220});
+  AddFlag(area, country.Flag(), Layout::Center({}), 116);  // over the one that is always there
+  AddQuestTimer(area, Layout::Center({178, 56}, {0, -80}));
   MakeButton(mark);
   return mark;
 }

@@ -269,6 +269,22 @@ TEST_F(FullMap, ACountryWithinAnotherCanBeTapped) {
   }
 }
 
+TEST_F(FullMap, WhoMovesTheMapByAFlagTapsNothing) {
+  Take("FR");
+  map_->Show({});
+  Frames(0.3f);
+  int taps = 0;
+  map_->OwnCountryChange.Add([&](const WorldV3CountryModel* country, int) { taps += country != nullptr; });
+  for (const float way : {20.0f, 0.0f}) {  // pixels
+    const Vec2 flag = PixelOf("FR");
+    Touch(Input::Touch::Press, flag);
+    for (float x = 0; x <= way; x += 5) Touch(Input::Touch::Move, flag + Vec2{x, 0});
+    Touch(Input::Touch::Release, flag + Vec2{way, 0});
+    EXPECT_EQ(taps, way == 0 ? 1 : 0);
+    Frames(1);
+  }
+}
+
 TEST_F(FullMap, TheFlagOfASmallCountryIsSeenWhileThePlayerLooksAfterIt) {
   Take("LU");
   map_->Show({});

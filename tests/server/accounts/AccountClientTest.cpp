@@ -3,6 +3,7 @@
 #include "base/Errors.h"
 #include "base/Log.h"
 #include "server/accounts/GrpcAccountClient.h"
+#include "server/accounts/ShownAccount.h"
 #include "server/core/RpcStatus.h"
 #include "server/wire/accounts.pb.h"
 #include "tests/server/support/FakeTime.h"
@@ -41,6 +42,18 @@ TEST(AccountClient, GivesTheDatesOfTheServerInUtc) {
   EXPECT_EQ(account.User->CreateTime.ToIso(), "2023-11-14T22:13:20.9999999Z");
   EXPECT_EQ(account.User->UpdateTime, base::Date());
   EXPECT_FALSE(account.DisableTime);
+}
+
+TEST(AccountCreatedAt, IsUnknownUpTo1970InUtcWhateverTheClockShows) {
+  setenv("TZ", "CET-1", 1);
+  tzset();
+  for (const int seconds : {-1, 0, 1}) {
+    const base::Date date = base::Date::FromUnixSeconds(seconds), local = date.ToLocal();
+    EXPECT_EQ(AccountCreatedAt::ToNullable(date), seconds > 0 ? std::optional(date) : std::nullopt);
+    EXPECT_EQ(AccountCreatedAt::ToNullable(local), seconds > 0 ? std::optional(local) : std::nullopt);
+  }
+  unsetenv("TZ");
+  tzset();
 }
 
 }  // namespace

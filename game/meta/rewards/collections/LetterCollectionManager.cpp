@@ -54,10 +54,11 @@ bool LetterCollectionManager::MayHaveLetter() const {
 // Each time so many rings further down than before, always below the last one, never over the last two.
 bool LetterCollectionManager::FindSpot() {
   const int last = std::max(Base::PlatformCount() - 2, 0);
-  const int from = std::clamp(std::max(spawnPosFrom, spawnPos + 1), 0, last), to = std::clamp(spawnPosTo, from, last);
+  const int from = std::clamp(spawnPosFrom, 0, last), to = std::clamp(spawnPosTo, from, last);
+  const int highest = std::max(from, spawnPos + 1);
   canSpawn = false;
-  if (from == to) return false;
-  spawnPos = Random::Shared().Between(from, to);
+  if (highest >= to) return false;
+  spawnPos = Random::Shared().Between(highest, to);
   spawnPosFrom = std::min(from + spawnRange, last);
   spawnPosTo = std::min(to + spawnRange, last);
   canSpawn = from + spawnRange < spawnPosTo;

@@ -14,6 +14,7 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/Table.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
+#include "game/save/CollectionsData.h"
 #include "game/save/CurrencyManager.h"
 #include "game/save/SkinsData.h"
 #include "game/texts/LocalizationManager.h"
@@ -247,9 +248,8 @@ int SeasonalWordHunt::CompletedWords() {
   return std::clamp(Preferences::GetInt(KeyWordIndex), 0, static_cast<int>(Words().size()));
 }
 int SeasonalWordHunt::CollectedLetters() { return Preferences::GetInt(KeyLetters); }
-static const char* PlainKey() { return Preferences::Has(KeyPlainLetters) ? KeyPlainLetters : Hunt::KeyLetters; }
-int SeasonalWordHunt::PlainLetters() { return Preferences::GetInt(PlainKey()); }
-void SeasonalWordHunt::SetPlainLetters(int letters) { Preferences::Set(PlainKey(), letters); }
+int SeasonalWordHunt::PlainLetters() { return Preferences::GetInt(CollectionsData::LettersKey()); }
+void SeasonalWordHunt::SetPlainLetters(int letters) { Preferences::Set(CollectionsData::LettersKey(), letters); }
 bool SeasonalWordHunt::IsCompleted() {
   return IsVisible() && Preferences::GetInt(KeyWordIndex) >= static_cast<int>(Words().size());
 }

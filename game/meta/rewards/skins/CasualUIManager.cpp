@@ -227,14 +227,18 @@ Routine CasualUIManager::RunLottery(std::vector<Ref<Skin>> locked, Ref<Skin> win
     if (seen.size() > 1) locked = seen;  // nothing happens where the player does not see it
     page->ScrollTo(*winner);
   }
+  std::vector<Ref<Skin>> lights = {winner};  // the last one first: none is lit twice in a row
+  while (std::ssize(lights) < flashes) {
+    std::vector<Ref<Skin>> others = locked;
+    std::erase(others, lights.back());
+    lights.push_back(AnyOf(others, random));
+  }
   Ref<Skin> lit;
   for (int flash = 1; flash <= flashes; ++flash) {
     constexpr float slowest = 0.3f;
     if (flash > 1) co_await Seconds(static_cast<float>(flash - 1) / static_cast<float>(flashes) * slowest);
     if (lit) lit->ChangeLotteryActivation(false);
-    std::vector<Ref<Skin>> others = locked;
-    std::erase(others, lit);
-    lit = flash == flashes ? winner : AnyOf(others, random);
+    lit = lights[static_cast<std::size_t>(flashes - flash)];
     lit->ChangeLotteryActivation(true);
     HapticController::Play(HapticPreset::Light, HapticPreset::Selection);
     SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);

@@ -84,7 +84,8 @@ std::vector<Ref<Skin>> SkinParent::LockedInViewWith(const Skin& cell) const {
   std::vector<Ref<Skin>> seen;
   for (std::size_t i = 0; i < skins_.size(); ++i) {
     const float top = TopOf(i) - cellStep.y * 0.49f, below = top + cellStep.y * 0.98f;
-    if (!skins_[i]->CurrentSkinData->isUnlocked && top >= from && below <= to) seen.push_back(skins_[i]);
+    const bool isLocked = skins_[i].Get() == &cell || !skins_[i]->CurrentSkinData->isUnlocked;
+    if (isLocked && top >= from && below <= to) seen.push_back(skins_[i]);
   }
   return seen;
 }

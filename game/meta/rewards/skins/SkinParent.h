@@ -32,7 +32,7 @@ class SkinParent : public Component {
   void UpdateBuyInfos(SkinData& skin);
   void OnLockedSkinClick();
   void ScrollTo(const Skin& cell);
-  // The locked balls that are whole in the window once this one has been scrolled to.
+  // This ball and the locked ones that are whole in the window once it has been scrolled to.
   std::vector<Ref<Skin>> LockedInViewWith(const Skin& cell) const;
 
  private:

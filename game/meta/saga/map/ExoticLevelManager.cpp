@@ -8,6 +8,7 @@
 #include "game/config/Config.h"
 #include "game/config/ExoticLevelSchedule.h"
 #include "game/flow/GameManager.h"
+#include "game/flow/IWorldMap.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -69,6 +70,8 @@ void ExoticLevelManager::CompleteLevelPreparation() {
 }
 
 bool ExoticLevelManager::HasOffer() {
+  const auto world = IWorldMap::Instance();
+  if (world && world->IsQuestBeingPlayedNow()) return false;  // he has chosen this level; the other one waits at home
   return LevelChoice::Type() == LevelType::NORMAL && !LevelChoice::IsOfferAnswered() &&
          (ExoticLevelSchedule::IsScheduled(CurrentLevel(), LevelType::ASRM) ||
           ExoticLevelSchedule::IsScheduled(CurrentLevel(), LevelType::BOSS));

@@ -15,7 +15,9 @@
 #include "game/meta/rewards/collections/LetterCollectionBannerUI.h"
 #include "game/meta/rewards/collections/LetterCollectionController.h"
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
+#include "game/save/CollectionsData.h"
 #include "game/save/CurrencyManager.h"
+#include "game/save/SaveData.h"
 #include "game/ui/hud/CoinView.h"
 #include "game/ui/kits/CurrencyFlyFx.h"
 #include "tests/game/kits/KitTest.h"
@@ -246,6 +248,20 @@ TEST_F(Hunt, TheWordThatThePlayerWasSpellingWaits) {
   LetterCollectionController::CommitPendingLetter();
   words_.PrepareForNewLevel();
   EXPECT_EQ(words_.CurrentLetter(), "I");
+}
+
+TEST_F(Hunt, TheSaveOfAnotherPhoneBringsLettersOfThePlainWordOnly) {
+  Date::Pretend(Date::Parse("2026-11-01 10:00:00"));
+  EXPECT_TRUE(SeasonalWordHunt::IsInProgress());
+  LetterCollectionController::SetLetterCount(2);
+  SaveData::Collections().RefreshFromPlayerPrefs();
+  EXPECT_EQ(SaveData::Collections().TotalLetters, 0);
+  CollectionsData other;
+  other.ReadJson(R"({"_lastUpdateTime":9000000000,"TotalLetters":1})");
+  SaveData::Collections().MergeWith(&other);
+  SaveData::Collections().WriteToPlayerPrefs();
+  EXPECT_EQ(SeasonalWordHunt::CollectedLetters(), 2);
+  EXPECT_EQ(SeasonalWordHunt::PlainLetters(), 1);
 }
 
 TEST_F(Hunt, WhileItIsOffTheOtherWordGoesOn) {

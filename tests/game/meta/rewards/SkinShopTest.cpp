@@ -11,6 +11,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollArea.h"
 #include "game/meta/rewards/chests/spare/ShopButton.h"
@@ -40,6 +41,18 @@ class SkinShopTest : public testing::Test {
   }
   ~SkinShopTest() override { Loop::Quit(); }
   static GameObject& AddObject(const char* name) { return Scenes::Active().AddObject(name); }
+  static Template Cell() {
+    static const bool known = [] {
+      Templates().Add("Test cell", [](GameObject& cell) {
+        GameObject& light = cell.AddChild("Light");
+        light.SetActive(false);
+        cell.Add<Skin>().selectionSpriteObject = light;
+      });
+      return true;
+    }();
+    EXPECT_TRUE(known);
+    return Template::Named("Test cell");
+  }
   // With this ball alone. Its page has not been open since five others were bought.
   static CurrencySkinBuyButton& AddPage(SkinData& ball) {
     AddObject("Catalogue").Add<SkinDatabase>().loadAssets = [] {
@@ -53,12 +66,7 @@ class SkinShopTest : public testing::Test {
     SkinParent& page = popup.Add<SkinParent>();
     page.scroll = popup.AddChild("Balls").Add<ScrollArea>();
     AddObject("Shop").Add<CasualUIManager>().view = popup.Add<SkinShopView>();
-    static const bool known = [] {
-      Templates().Add("Test cell", [](GameObject& cell) { cell.Add<Skin>(); });
-      return true;
-    }();
-    EXPECT_TRUE(known);
-    page.CreateSkin(Template::Named("Test cell"), ball);
+    page.CreateSkin(Cell(), ball);
     Preferences::Set("Morvik_SkinPriceFactor", 5);
     return popup.AddChild("Buy").Add<CurrencySkinBuyButton>();
   }
@@ -102,6 +110,39 @@ TEST_F(SkinShopTest, ABallIsPaidForAlsoWhenSomebodyClosesTheShopAtOnce) {
   button.BuySkin();
   EXPECT_EQ(Preferences::GetInt("Skin0Unlocked"), 1);
   EXPECT_EQ(CurrencyManager::GetCurrency(), 3200);
+}
+
+TEST_F(SkinShopTest, TheLotteryGoesRoundAllBallsAlsoTheOneThatWins) {
+  AddObject("Skins").Add<SkinManager>();
+  Rect& screen = AddObject("Popup").Add<Canvas>().Area();
+  screen.Object().SetActive(false);
+  SkinShopView& view = screen.Object().Add<SkinShopView>();
+  view.closeButton = screen.AddChild<Button>("Close", Layout::Fill());
+  CasualUIManager& shop = AddObject("Shop").Add<CasualUIManager>();
+  shop.view = view;
+  SkinParent& page = screen.Object().Add<SkinParent>();
+  page.scroll = screen.AddChild<ScrollArea>("Balls", Layout::Fill());
+  page.firstCell = {0, 20};
+  page.cellStep = {10, 10};
+  std::vector<SkinData> balls(3);
+  for (SkinData& ball : balls) page.CreateSkin(Cell(), ball);
+  screen.Object().SetActive(true);
+  Loop::RunFrame(0.01);
+
+  shop.StartSkinShopLottery(ESkinType::CURRENCY);
+  std::vector<const Skin*> lights;
+  const Skin* before = nullptr;
+  for (int frame = 0; frame < 2000 && shop.IsLotteryRunning(); ++frame) {
+    for (const Ref<Skin>& cell : page.Skins()) {
+      if (cell->selectionSpriteObject->IsActive() && std::exchange(before, cell.Get()) != cell.Get()) {
+        lights.push_back(before);
+      }
+    }
+    Loop::RunFrame(0.005);
+  }
+  ASSERT_GE(lights.size(), 21U) << "none twice in a row";
+  EXPECT_TRUE(lights.back()->CurrentSkinData->isUnlocked);
+  EXPECT_GT(std::ranges::count(lights, lights.back()), 1);
 }
 
 TEST_F(SkinShopTest, TheNextVideoTakesSomeTime) {

@@ -1,6 +1,8 @@
 // The player's way through the world: levels, countries, quests. Without pictures.
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "base/MainThread.h"
 #include "base/Time.h"
 #include "engine/Loop.h"
@@ -19,6 +21,7 @@
 #include "game/meta/worldmap/WorldV3GoldenShieldController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
+#include "game/meta/worldmap/WorldV3PlayerProfilePictureController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
@@ -60,6 +63,7 @@ class WorldWay : public testing::Test {
     simulation_ = object.Add<WorldV3SimulationController>();
     object.Add<WorldV3ContinentSegmentationController>();
     shield_ = object.Add<WorldV3GoldenShieldController>();
+    faces_ = object.Add<WorldV3PlayerProfilePictureController>();
     object.Add<WorldMapQuestManager>();
     object.Add<WorldMapQuestTaskManager>();
     quests_ = object.Add<WorldV3QuestController>();
@@ -97,6 +101,7 @@ class WorldWay : public testing::Test {
       VortelWorldMapConfig{.IsWorldMapEnabled = true, .worldMapUnlockLevel = 40}};
   Ref<WorldV3SimulationController> simulation_;
   Ref<WorldV3GoldenShieldController> shield_;
+  Ref<WorldV3PlayerProfilePictureController> faces_;
   Ref<WorldV3QuestController> quests_;
   Ref<WorldV3MapController> map_;
   Ref<WorldV3Controller> world_;
@@ -390,6 +395,12 @@ TEST_F(WorldWay, ABucketOfPaintCanWinTheLastCountry) {
   screen_->Continue.Raise();
   EXPECT_TRUE(world_->IsInWorldCompletedMode());
   EXPECT_TRUE(simulation_->GetCountryOwner(*world_->CurrentPlayerFillingCountry()));
+}
+
+TEST_F(WorldWay, RivalsDoNotLookAlike) {
+  const auto& all = faces_->allProfilePictures;
+  EXPECT_GE(all.size(), 10u);
+  EXPECT_EQ(std::set<std::string>(all.begin(), all.end()).size(), all.size());
 }
 
 TEST_F(WorldWay, ShieldedCountriesOfRivalsCostSeveralTries) {
