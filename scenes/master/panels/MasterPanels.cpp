@@ -4,7 +4,10 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Picture.h"
 #include "game/master/panels/PanelCloudController.h"
+#include "game/meta/rewards/chests/RVLoadingSprite.h"
 #include "scenes/master/base/IslandPanels.h"
 
 namespace scenes {
@@ -16,6 +19,12 @@ ObjectActivator& AddLooks(Component& thing, std::initializer_list<Look> looks) {
     activator.states.push_back({.name = look.name, .target = thing.Object(), .isVisible = look.isVisible});
   }
   return activator;
+}
+
+void AddVideoWheel(Button& button) {
+  RVLoadingSprite& wheel = button.Object().Add<RVLoadingSprite>();
+  wheel.defaultImage = button.Object().FindBelow<Picture>();
+  wheel.defaultSprite = "icons/clapper-board!";
 }
 
 namespace {
