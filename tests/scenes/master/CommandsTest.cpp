@@ -1,6 +1,7 @@
 // The interface of the second mode in its own scene, led by commands as the rest of the mode sends them.
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "game/master/SystemEventHandler.h"
 #include "game/master/panels/BottomBar.h"
 #include "game/master/panels/EventCollectionBar.h"
@@ -95,6 +96,19 @@ TEST_F(CommandsTest, AnAdvertAlwaysAnswers) {
   Send("SYSTEM", "AD_IS", "silent");
   EXPECT_EQ(Count("CORE SET a|b|false"), 1);
   EXPECT_EQ(Count("CORE AFTER false"), 1);
+}
+
+TEST_F(CommandsTest, AButtonForAVideoShowsThatNoneHasLoaded) {
+  player_.energyResource.Add(5, true);
+  for (const Ref<GameObject>& button :
+       {First<PanelStartController>()->btnRvHammer, First<PanelShopController>()->buttonRewardBanner}) {
+    ASSERT_TRUE(button->IsActiveInScene());
+    Run(0.3);
+    const Transform& icon = button->FindBelow<Picture>()->Place();
+    const Vec3 before = icon.LocalRotation() * Vec3::Up;
+    Run(0.1);
+    EXPECT_GT((icon.LocalRotation() * Vec3::Up - before).Length(), 0.1f);
+  }
 }
 
 TEST_F(CommandsTest, WhatWasPaidIsHandedOutOnceAlsoAfterAKill) {
