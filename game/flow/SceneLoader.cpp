@@ -355,6 +355,7 @@ Routine SceneLoader::EnterTower() {
 Routine SceneLoader::BeginInTower() {
   BeginPopupTransition(towerSceneName);
   towerSceneInProgress_ = true;
+  sagaMapHided.Raise();
   if (const auto bar = NavBarManager::Instance()) {
     bar->SetFocusOn(NavBarButtonType::Tower);
     bar->CheatHideNavBar();

@@ -51,8 +51,9 @@ void SagaMapPlayerAvatar::OnStart() {
   if (!IsOnWorld()) BallAnimation();
 }
 
-// The map was away, and the ball came to rest meanwhile.
+// The map was away. Meanwhile the player may have chosen another ball, and this one came to rest.
 void SagaMapPlayerAvatar::OnEnabled() {
+  if (useBallSkins) UpdateSkin();
   if (std::exchange(rests_, false)) BallAnimation();
 }
 

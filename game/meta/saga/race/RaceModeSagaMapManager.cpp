@@ -19,29 +19,43 @@ void RaceModeSagaMapManager::OnStart() {
   RaceHost::OnStart();
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
   if (!Config<KWZRaceModeRemoteConfig>().RaceMode || !scenes) return;
+  scenes->OnSagaMapActiveChanged.Add(this, [this](bool isShown) {
+    if (isShown) ShowRace();
+  });
   scenes->sagaMapShowed.Add(this, &RaceModeSagaMapManager::StartSagaMapRaceLoop);
   scenes->sagaMapHided.Add(this, &RaceModeSagaMapManager::StopSagaMapRaceLoop);
   if (!scenes->IsAway()) StartSagaMapRaceLoop();
 }
 
+static bool IsThereRace() {
+  return Config<KWZRaceModeRemoteConfig>().RaceMode && Race::IsInProgress() && !Race::IsOver();
+}
+
 void RaceModeSagaMapManager::ShowOn(const Ref<RaceModeRaceProgressUI>& ui) {
   progressUI = ui;
-  if (mapSessionActive_ && Race::IsInProgress() && !Race::IsOver()) RunRace();
+  ShowRace();
+  if (mapSessionActive_ && IsThereRace()) RunRace();
+}
+
+// As it stands, while the map still appears.
+void RaceModeSagaMapManager::ShowRace() {
+  if (mapSessionActive_) return;
+  if (raceButton) raceButton->SetActive(CanOfferRace());
+  if (!IsThereRace()) return;
+  SetRacerDatasFromSave();
+  if (progressUI) progressUI->SetupProgressUI(*this);
 }
 
 void RaceModeSagaMapManager::StartSagaMapRaceLoop() {
-  if (std::exchange(mapSessionActive_, true)) return;
-  if (raceButton) raceButton->SetActive(CanOfferRace());
-  if (!Race::IsInProgress() || Race::IsOver()) return;
-  SetRacerDatasFromSave();
-  RunRace();
+  ShowRace();
+  if (!std::exchange(mapSessionActive_, true) && IsThereRace()) RunRace();
 }
 
 void RaceModeSagaMapManager::StopSagaMapRaceLoop() {
+  if (progressUI) progressUI->ForceHideRaceModeUI();
   if (!std::exchange(mapSessionActive_, false)) return;
   stay_.Next();
   HoldRace();
-  if (progressUI) progressUI->ForceHideRaceModeUI();
 }
 
 // The path shows where a race begins and ends.

@@ -20,6 +20,7 @@ class RaceModeSagaMapManager : public SingletonMB<RaceModeSagaMapManager, RaceHo
   void OnDestroyed() override { StopSagaMapRaceLoop(); }
   int CurrentLevel() const override;
   void OnOfferAnswered() override;
+  void ShowRace();
 
   bool mapSessionActive_ = false;
 };

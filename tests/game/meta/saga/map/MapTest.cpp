@@ -5,6 +5,7 @@
 #include "engine/tween/Animator.h"
 #include "game/config/Config.h"
 #include "game/config/MapConfigs.h"
+#include "game/meta/saga/race/RaceModeSagaMapManager.h"
 
 namespace game {
 namespace {
@@ -149,9 +150,11 @@ TEST_F(SmallMap, StaysAtTheNewLevelWhenItLookedAtItAlready) {
 TEST_F(SmallMap, PlayMeansTheNewestLevelFromTheFirstMoment) {
   Open(3);
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 4);
+  Level(4).padLock = AddObject("Lock");
   view->SelectLastPossibleLevel();
   Run(0.1);
   EXPECT_EQ(Flow().currentSelectedLevel, 4);
+  EXPECT_TRUE(Level(4).padLock->IsActive()) << "it opens when the map shows the level";
 }
 
 TEST_F(SmallMap, TheWayBackLeadsFromAnOlderLevelToTheNewest) {
@@ -171,6 +174,21 @@ TEST_F(SmallMap, TheWayBackLeadsFromAnOlderLevelToTheNewest) {
   EXPECT_TRUE(view->playButton->IsActive());
   EXPECT_EQ(ball->targetedLevelObject->levelObjectNumber, 12);
   EXPECT_EQ(Flow().currentSelectedLevel, 12);
+}
+
+TEST_F(SmallMap, TheWayBackEndsAlsoWhenTheMapRollsPastTheLevel) {
+  Open(12);
+  camera->touchDeceleration = 0.95f;
+  camera->sweetSpotRange = {1.2f, 1.35f};
+  Swipe(-250);
+  ASSERT_GT(view->currentLevelObjectInSweetSpot->levelObjectNumber, 12);
+  Press();
+  Drag(100);
+  Touch(Input::Touch::Release, 100);
+  while (view->currentLevelObjectInSweetSpot->levelObjectNumber > 12) Run(0.01);
+  view->StartAutoMoveToMaxLevel();
+  Run(3);
+  EXPECT_EQ(view->currentLevelObjectInSweetSpot->levelObjectNumber, 12);
 }
 
 TEST_F(SmallMap, PlayDoesNotBeginABonusLevelThatIsOutOfSight) {
@@ -233,6 +251,32 @@ TEST_F(SmallMap, TheBallBouncesOnWhenTheMapWasAway) {
 }
 
 // The object below it stands for the newest level by then.
+TEST_F(SmallMap, TheChosenBallIsThereFromTheFirstMoment) {
+  Open(12);
+  ball->useBallSkins = true;
+  view->Object().SetActive(false);
+  Preferences::Set(PlayerPrefsKeys::SKIN_SELECTED, 4);
+  view->Object().SetActive(true);
+  EXPECT_EQ(ball->CurrentSkinID(), 4);
+}
+
+TEST_F(SmallMap, ARaceIsSeenFromTheFirstMomentAndGoesOnWhenTheMapHasSettled) {
+  Open(20);
+  RaceModeSagaMapManager& race = AddObject("Race").Add<RaceModeSagaMapManager>();
+  race.raceButton = race.Object().AddChild("Offer");
+  Run(0.1);
+  EXPECT_TRUE(race.raceButton->IsActive());
+  Flow().sagaMapHided.Raise();
+  const int seconds = Race::Begin(20, {}).racers[0].levelTimeRemaining;  // in the level
+  Flow().OnSagaMapActiveChanged.Raise(true);
+  EXPECT_FALSE(race.raceButton->IsActive());
+  Run(1.1);
+  EXPECT_EQ(race.race.racers[0].levelTimeRemaining, seconds);
+  Flow().sagaMapShowed.Raise();
+  Run(1.1);
+  EXPECT_EQ(race.race.racers[0].levelTimeRemaining, seconds - 1);
+}
+
 TEST_F(SmallMap, TheBallComesAlongAfterTenLevelsInOneGo) {
   Open(13);
   view->autoSelectBonusLevelOnUnlock = false;
