@@ -51,6 +51,12 @@ Rect& AddTallScreen(Rect& parent, float height) {
   return screen;
 }
 
+void AddVideoWheel(Button& button) {
+  RVLoadingSprite& wheel = button.Object().Add<RVLoadingSprite>();
+  wheel.defaultImage = button.Object().FindBelow<Picture>();
+  wheel.defaultSprite = "icons/clapper-board!";
+}
+
 void AddMasterPanels(Rect& panels) {
   AddShopPanel(panels);
   AddStartPanel(panels);

@@ -89,6 +89,16 @@ TEST_F(CommandsTest, APanelLeavesWhatIsMeantForOthers) {
   EXPECT_FALSE(log.Has("TriggerEvent")) << log.text;
 }
 
+TEST_F(CommandsTest, WhoCannotWatchAVideoNowSeesIt) {
+  player_.energyResource.Add(5, true);
+  Run(0.2);
+  for (const Ref<GameObject>& button :
+       {First<PanelStartController>()->btnRvHammer, First<PanelShopController>()->buttonRewardBanner}) {
+    const Vec3 side = button->FindBelow<Picture>()->Place().LocalRotation() * Vec3{1, 0, 0};
+    EXPECT_LT(side.x, 0.9f) << "no wheel turns on " << button->Name();
+  }
+}
+
 // Without adverts the run would wait for its answer for ever.
 TEST_F(CommandsTest, AnAdvertAlwaysAnswers) {
   Send("SYSTEM", "AD_RV", "video|CORE|SET|a|b");
