@@ -21,12 +21,6 @@ ObjectActivator& AddLooks(Component& thing, std::initializer_list<Look> looks) {
   return activator;
 }
 
-void AddVideoWheel(Button& button) {
-  RVLoadingSprite& wheel = button.Object().Add<RVLoadingSprite>();
-  wheel.defaultImage = button.Object().FindBelow<Picture>();
-  wheel.defaultSprite = "icons/clapper-board!";
-}
-
 namespace {
 class TallScreen : public Element {
  public:

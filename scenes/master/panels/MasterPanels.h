@@ -8,9 +8,8 @@
 #include "game/master/ui/ObjectActivator.h"
 
 namespace engine {
-class Button;
 class Templates;
-}  // namespace engine
+}
 
 namespace game {
 class EventCollectionBar;
@@ -55,9 +54,6 @@ Controller& AddPanelOf(engine::Rect& panels, const std::string& name) {
   object.Add<game::GSUIPanel>().controller = controller;
   return controller;
 }
-
-// Its clapper board is a wheel that turns while no video has loaded.
-void AddVideoWheel(engine::Button& button);
 
 // All of the parent, for what needs so much height: where there is less, everything on it gets smaller.
 engine::Rect& AddTallScreen(engine::Rect& parent, float height = 1920);

@@ -108,19 +108,6 @@ TEST_F(CommandsTest, AnAdvertAlwaysAnswers) {
   EXPECT_EQ(Count("CORE AFTER false"), 1);
 }
 
-TEST_F(CommandsTest, AButtonForAVideoShowsThatNoneHasLoaded) {
-  player_.energyResource.Add(5, true);
-  for (const Ref<GameObject>& button :
-       {First<PanelStartController>()->btnRvHammer, First<PanelShopController>()->buttonRewardBanner}) {
-    ASSERT_TRUE(button->IsActiveInScene());
-    Run(0.3);
-    const Transform& icon = button->FindBelow<Picture>()->Place();
-    const Vec3 before = icon.LocalRotation() * Vec3::Up;
-    Run(0.1);
-    EXPECT_GT((icon.LocalRotation() * Vec3::Up - before).Length(), 0.1f);
-  }
-}
-
 TEST_F(CommandsTest, WhatWasPaidIsHandedOutOnceAlsoAfterAKill) {
   const int before = player_.energyResource.amount;
   Send("SYSTEM", "SHOP", "PURCHASE|hammerpack2");
