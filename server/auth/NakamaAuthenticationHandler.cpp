@@ -205,7 +205,9 @@ base::SharedTask<> NakamaAuthenticationHandler::ProcessAuthenticationResult(Sess
   initialization_->SetInitFinished();
   const base::SharedTask<> telling = announcer_->NotifyPostAuthenticationAsync(recovered, session);
   co_await base::Settled(telling);
-  if (sessions_->IsAmbientUser(session->UserId)) initialization_->NoteTold(!telling.Failure());
+  if (sessions_->IsAmbientUser(session->UserId)) {  // who may have left and come back meanwhile
+    initialization_->NoteTold(!telling.Failure() && announcer_->AnnouncedUserId() == session->UserId);
+  }
   telling.Result();
 }
 

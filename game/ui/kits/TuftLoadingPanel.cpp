@@ -22,6 +22,7 @@ void TuftLoadingPanel::EndFade() {
   Begin();
   const float alpha = fadeContent->Alpha();
   FinishTweens(this);
+  StopTweens(this);  // what a subscriber has begun at that end
   fadeContent->SetAlpha(alpha);
 }
 

@@ -326,6 +326,12 @@ TEST_F(Tuft, ALoadingPanelShowsItsContentOnceItIsThere) {
   Run(0.4);
   EXPECT_TRUE(hurried.content->IsActive());
   EXPECT_EQ(hurried.fadeContent->Alpha(), 1);
+
+  hurried.FadeOut();
+  hurried.FadeOutComplete.Add([](TuftLoadingPanel& it) { it.FadeIn(); });
+  hurried.TurnOff();
+  Run(0.4);
+  EXPECT_EQ(hurried.fadeContent->Alpha(), 0);
 }
 
 }  // namespace

@@ -660,6 +660,24 @@ TEST_F(SessionTest, APlayerWhoCameDuringAStartAndCouldNotBePreparedIsPreparedByT
   }
 }
 
+TEST_F(SessionTest, APlayerWhoCameBackAndCouldNotBePreparedIsPreparedByTheNextStart) {
+  Initialize();
+  std::function<base::SharedTask<>()> prepare = [] { return base::Delay(5000); };
+  handler->OnPostAuthentication().Add("storage", [&](const auto&...) { return prepare(); });
+  const auto comes = [&](const char* deviceId) {
+    return handler->ProcessAuthenticationResult(std::make_shared<const Session>(accounts.SignIn(deviceId)), false);
+  };
+  const auto firstVisit = comes("anna's");
+  prepare = [] { return base::AllOf({}); };
+  time.Finish(comes("ben's"));
+  prepare = [] { return base::FailedTask(std::make_exception_ptr(base::IoError("no space"))); };
+  time.WaitFor(comes("anna's"));
+  time.Finish(firstVisit);  // which ends last, and tells nobody
+  prepare = [] { return base::AllOf({}); };
+  EXPECT_TRUE(Initialize().IsSuccess());
+  EXPECT_EQ(known.back(), handler->UserId() + " again");
+}
+
 TEST_F(SessionTest, TheTimeOfASignInEndsWithItsSession) {
   struct Times : NakamaKelEventTracker {
     void TrackAuthSuccess(NakamaLoginType, int milliseconds, const std::string&, bool) override {

@@ -143,6 +143,8 @@ void SagaMapCameraController::StopAutoMove() {
   autoMoveDirection_ = 0;
 }
 
+bool SagaMapCameraController::IsMoving() const { return autoMove || std::abs(velocity_) > 0.01f; }
+
 // On the way out; the way back is free.
 bool SagaMapCameraController::IsBeyondLock() const {
   return (lockDown && autoMoveDirection_ < 0 && TargetZ() < currentZLock_) ||
@@ -173,7 +175,7 @@ void SagaMapCameraController::CustomMoveReverseStart() {
 
 void SagaMapCameraController::DoBounceScreenShake() {
   const auto touch = SagaMapTouchManager::Instance();
-  if ((touch && touch->touchDown) || autoMove || std::abs(velocity_) > 0.01f || currentLimitTween_.IsPlaying()) return;
+  if ((touch && touch->touchDown) || IsMoving() || currentLimitTween_.IsPlaying()) return;
   bounceTween_ = Place().MoveTo(bounceShake, 0.2f).Relative().Punch(1).Play(this);
 }
 

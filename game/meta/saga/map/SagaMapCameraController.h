@@ -40,6 +40,7 @@ class SagaMapCameraController : public SingletonMB<SagaMapCameraController> {
   bool autoMove = false;
   bool autoMoveIsManual = false;              // the player has tapped the level
   Ref<SagaMapLevelObject> targetLevelObject;  // none while the level has no object yet
+  bool IsMoving() const;                      // by itself, or still from a flick
 
   void CustomMoveReverseStart();
   void DoBounceScreenShake();  // when the ball lands; not while the map moves

@@ -160,9 +160,10 @@ void SagaMapView::SelectLastPossibleLevel() {
     const auto flow = SceneLoader::Instance();
     const Ref<SagaMapLevelObject> highest = FindIfMaxLevelAlreadySpawned();  // by now it may be another one
     if (!highest || !flow) return;
-    flow->currentSelectedLevel = ReachedLevel();  // the map may not have shown it yet
+    flow->currentSelectedLevel = currentMaxLevel_;
     flow->UnSelectBonusLevel();
     RefreshLevelObjects(false);
+    flow->currentSelectedLevel = ReachedLevel();  // the map may show it later, with its lock springing open
     cameraController->AutoMoveToLevel(currentMaxLevel_, highest, true);
     NextAt(*highest).SetSelected(false);
   });
@@ -182,7 +183,7 @@ void SagaMapView::StartAutoMoveToMaxLevel() {
   }
   const Ref<SagaMapLevelObject> here = currentLevelObjectInSweetSpot;
   if (here && here->levelObjectNumber == currentMaxLevel_) {
-    if (cameraController->autoMove && cameraController->targetLevelObject != here) {  // on its way to another one
+    if (cameraController->IsMoving() && cameraController->targetLevelObject != here) {  // it would go on past it
       const bool isAhead = here->Place().Position().z > cameraController->Place().Position().z;
       cameraController->ActivateAutoMove(here, isAhead ? 1 : -1, false);
     }

@@ -1,6 +1,7 @@
 #include <future>
 #include <set>
 
+#include "base/Letters.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
@@ -25,6 +26,14 @@ TEST(MadeUpPlayers, AreAllDifferentAndComeFromSomewhere) {
   }
   EXPECT_EQ(names.size(), 18u);
   EXPECT_GE(pictures.size(), 15u);
+}
+
+TEST(MadeUpPlayers, LeaveThePlayerHisOwnFlagAlsoOnASmallIsland) {
+  for (const char* code : {"re", "GI", "TV"}) {
+    const PlayerProfile player = PlayerProfileGenerator::GetProfile("Ann", code);
+    EXPECT_TRUE(base::IsSameInAnyCase(player.Country->Code, code));
+    EXPECT_TRUE(Files::ReadAsset(player.Flag() + ".png").size() > 0);
+  }
 }
 
 TEST(Countries, AreFoundByTheirCode) {

@@ -150,9 +150,11 @@ TEST_F(SmallMap, StaysAtTheNewLevelWhenItLookedAtItAlready) {
 TEST_F(SmallMap, PlayMeansTheNewestLevelFromTheFirstMoment) {
   Open(3);
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 4);
+  Level(4).padLock = AddObject("Lock");
   view->SelectLastPossibleLevel();
   Run(0.1);
   EXPECT_EQ(Flow().currentSelectedLevel, 4);
+  EXPECT_TRUE(Level(4).padLock->IsActive()) << "it opens when the map shows the level";
 }
 
 TEST_F(SmallMap, TheWayBackLeadsFromAnOlderLevelToTheNewest) {
@@ -172,6 +174,21 @@ TEST_F(SmallMap, TheWayBackLeadsFromAnOlderLevelToTheNewest) {
   EXPECT_TRUE(view->playButton->IsActive());
   EXPECT_EQ(ball->targetedLevelObject->levelObjectNumber, 12);
   EXPECT_EQ(Flow().currentSelectedLevel, 12);
+}
+
+TEST_F(SmallMap, TheWayBackEndsAlsoWhenTheMapRollsPastTheLevel) {
+  Open(12);
+  camera->touchDeceleration = 0.95f;
+  camera->sweetSpotRange = {1.2f, 1.35f};
+  Swipe(-250);
+  ASSERT_GT(view->currentLevelObjectInSweetSpot->levelObjectNumber, 12);
+  Press();
+  Drag(100);
+  Touch(Input::Touch::Release, 100);
+  while (view->currentLevelObjectInSweetSpot->levelObjectNumber > 12) Run(0.01);
+  view->StartAutoMoveToMaxLevel();
+  Run(3);
+  EXPECT_EQ(view->currentLevelObjectInSweetSpot->levelObjectNumber, 12);
 }
 
 TEST_F(SmallMap, PlayDoesNotBeginABonusLevelThatIsOutOfSight) {
