@@ -74,6 +74,7 @@ SharedTask<StorageConflictDecider::Answers> StorageConflictDecider::WaitForAnswe
   const bool hasAnswered = asking.HasEnded();
   cancel();
   if (hasAnswered) co_return asking.Result();
+  if (!IsNews("late")) co_return std::nullopt;
   Log().Warn(
       "IConflictResolver did not answer within {} ms; keeping the automatic decisions (real conflicts take UseRemote).",
       limitMs);

@@ -113,8 +113,12 @@ TEST_F(Conflict, ASlowResolverIsGivenUp) {
     co_await base::Delay(100000, token);
     co_return {{"purse", UseLocal}};
   };
-  Disagree();
-  EXPECT_EQ(Coins(), 6);
+  for (const bool isFirst : {true, false}) {
+    const base::LogCapture log;
+    Disagree();
+    EXPECT_EQ(Coins(), 6);
+    EXPECT_EQ(log.Has("did not answer within 500 ms"), isFirst);
+  }
 }
 
 TEST_F(Conflict, ASignOutWhileTheGameDecidesIsNotStoppedByIt) {
