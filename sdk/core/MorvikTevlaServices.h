@@ -88,7 +88,7 @@ class MorvikTevlaServices {
   }
   template <class T, std::derived_from<T> Implementation>
   static void Add(ServiceLifeCycle lifeCycle) {
-    const auto make = [] { return std::make_shared<Implementation>(); };
+    const auto make = []() -> std::shared_ptr<T> { return std::make_shared<Implementation>(); };
     Slot<T>().Bind({.factory = make, .implementation = &typeid(Implementation), .lifeCycle = lifeCycle}, false);
   }
 
@@ -104,7 +104,7 @@ class MorvikTevlaServices {
   }
   template <class T, std::derived_from<T> Implementation>
   static void Replace(ServiceLifeCycle lifeCycle) {
-    const auto make = [] { return std::make_shared<Implementation>(); };
+    const auto make = []() -> std::shared_ptr<T> { return std::make_shared<Implementation>(); };
     Slot<T>().Bind({.factory = make, .implementation = &typeid(Implementation), .lifeCycle = lifeCycle}, true);
   }
 

@@ -114,10 +114,14 @@ void FinalDiskLuck::OnPhysicsStep() {
   constexpr float slowest = 0.7f;
   if (currentRotationSpeed_ < slowest) {
     isStopped_ = true;
-    StartRoutine(Report(sector));
+    StartRoutine(Report());
     return;
   }
   angle_ += currentRotationSpeed_;
+  if (angle_ > 360) {  // after an hour in front of it the sum would be too coarse for its last, slow turns
+    angle_ -= 360;
+    angleBefore_ -= 360;
+  }
   if (!isStopping_) return;
   if (isSkipFirstMatch_ && sector != targetIndex_) isSkipFirstMatch_ = false;
   if (isSkipFirstMatch_ || sector != targetIndex_) return;
@@ -177,9 +181,11 @@ Routine FinalDiskLuck::BeginStop() {
   isStopping_ = true;
 }
 
-Routine FinalDiskLuck::Report(int sector) {
+Routine FinalDiskLuck::Report() {
   co_await Seconds(1);
-  const auto slot = static_cast<std::size_t>((sector + slotCount - 1) % slotCount);
+  constexpr float ball = 90;  // degrees from +X toward -Z
+  const long turned = std::lround((WorldAngle() + AngleOfSlot(0) - ball) / slotAngle);
+  const auto slot = static_cast<std::size_t>((turned + slotCount) % slotCount);
   const RewardType kind =
       slot < diskLuckItemDataList.size() ? diskLuckItemDataList[slot].rewardType : rewardItem_.rewardType;
   if (const auto tell = std::exchange(OnStop, nullptr)) tell(rewardItem_, kind);

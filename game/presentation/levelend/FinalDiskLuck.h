@@ -56,7 +56,7 @@ class FinalDiskLuck : public Component {
   int SlotOf(RewardType kind) const;
   Ref<GameObject> TouchedSlot(const Contact& contact) const;
   Routine BeginStop();
-  Routine Report(int sector);
+  Routine Report();
 
   std::vector<Ref<class DiskSkillLabel>> labels_;
   float angle_ = 0, angleBefore_ = 0;                           // now and a physics step ago

@@ -59,6 +59,7 @@ static void AddBanner(Rect& content, PanelShopController& shop) {
   Button& video = kit::AddButton(banner, "Video", right, Hue::Grape, Say("FREE"), "icons/clapper-board!");
   video.Clicked.Add(&shop, &PanelShopController::OnRVItem);
   shop.buttonRewardBanner = video.Object();
+  AddVideoWheel(video);
   shop.textRewardBannerTime = kit::AddText(banner, "Time", right, kit::Plain(56), "", kit::Soft);
 }
 

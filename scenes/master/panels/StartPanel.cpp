@@ -59,6 +59,7 @@ void AddStartPanel(Rect& panels) {
   const Ref<Button> video = free.FindAbove<Button>();
   video->Clicked.Add(&panel, &PanelStartController::OnRVHammer);
   panel.btnRvHammer = video->Object();
+  AddVideoWheel(*video);
 
   auto& build = screen.AddChild<Group>("Build", Layout::At({1, 0}, {132, 132}, {40, 262}));
   Button& hammer = kit::AddRoundButton(build.Area(), "Button", Layout::Center({132, 132}), Hue::Leaf, "icons/hammer");

@@ -1,6 +1,7 @@
 // The interface of the second mode in its own scene, led by commands as the rest of the mode sends them.
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "game/master/SystemEventHandler.h"
 #include "game/master/panels/BottomBar.h"
 #include "game/master/panels/EventCollectionBar.h"
@@ -86,6 +87,16 @@ TEST_F(CommandsTest, APanelLeavesWhatIsMeantForOthers) {
   const LogCapture log;
   Send("UI", "SET_DATA_ALL", "HIDE");
   EXPECT_FALSE(log.Has("TriggerEvent")) << log.text;
+}
+
+TEST_F(CommandsTest, WhoCannotWatchAVideoNowSeesIt) {
+  player_.energyResource.Add(5, true);
+  Run(0.2);
+  for (const Ref<GameObject>& button :
+       {First<PanelStartController>()->btnRvHammer, First<PanelShopController>()->buttonRewardBanner}) {
+    const Vec3 side = button->FindBelow<Picture>()->Place().LocalRotation() * Vec3{1, 0, 0};
+    EXPECT_LT(side.x, 0.9f) << "no wheel turns on " << button->Name();
+  }
 }
 
 // Without adverts the run would wait for its answer for ever.

@@ -64,6 +64,11 @@ TEST_F(RunTest, TheWheelStopsWithTheRewardUnderTheBall) {
     Economy::Current().fixedDiskLuckReward = {{.amount = 1, .rewardType = kind}};
     ASSERT_TRUE(PlayToTheWheel());
     const Ref<FinalDiskLuck> wheel = Disks().GetLastDisk()->FindBelow<FinalDiskLuck>();
+    Kind told = Kind::SYMBOL;
+    wheel->OnStop = [&told, pay = wheel->OnStop](const DiskLuckReward& reward, Kind slot) {
+      told = slot;
+      pay(reward, slot);
+    };
     ASSERT_TRUE(RunUntil(5, [&] { return !wheel->IsTurning(); }));
     const Hit below = CastRay(Ball().Place().Position(), -Vec3::Up, 30, Layer::Platform);
     ASSERT_TRUE(below);
@@ -72,6 +77,7 @@ TEST_F(RunTest, TheWheelStopsWithTheRewardUnderTheBall) {
         wheel->diskLuckItemDataList[static_cast<std::size_t>(slot - wheel->diskItems.begin())].rewardType;
     EXPECT_EQ(shown, kind == Kind::STEAL ? Kind::ATTACK : kind) << static_cast<int>(kind);
     ASSERT_TRUE(RunUntil(10, [&] { return rounds->Count("CORE MODE lobby") > 0; }));
+    EXPECT_EQ(told, shown);
     Run(0.2);
   }
 }

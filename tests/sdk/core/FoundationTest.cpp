@@ -25,7 +25,7 @@ struct IClock {
   virtual ~IClock() = default;
   virtual int Now() = 0;
 };
-struct Clock : IClock, Disposable {
+struct Clock : Disposable, IClock {  // what it is bound as need not come first
   int Now() override { return 7; }
   void Dispose() override { ++disposed; }
   inline static int disposed = 0;
