@@ -215,6 +215,13 @@ TEST_F(Elements, OfTwoButtonsTheLastOneIsPressed) {
   EXPECT_EQ(held, "a+a-b+b-");
 
   held.clear();
+  Touch(Input::Touch::Press, middle, 1);  // its release never comes
+  Touch(Input::Touch::Press, middle, 1);
+  Touch(Input::Touch::Release, middle, 1);
+  EXPECT_EQ(Clicked(), "a");
+  EXPECT_EQ(held, "a+a-a+a-");
+
+  held.clear();
   Touch(Input::Touch::Press, middle, 1);
   GameObject& popup = canvas.Area().AddPanel("Popup", Layout::Fill()).Object();
   popup.Add<Picture>().SetTakesTouches(true);
