@@ -156,8 +156,7 @@ void StorageService::CheckForFlush(const Ref& object, const std::string& operati
 SharedTask<FlushResult> StorageService::Flush(Ref object, Token token) {
   if (!object) throw base::ArgumentNullError("obj");
   CheckForFlush(object, "Flush");
-  return FlushThenDrainAsync(
-      FlushBatchesAsync({std::move(object)}, core_.dirty.Snapshot(), mostAtOnce, std::move(token)));
+  return FlushObjectsAsync({std::move(object)}, std::move(token));
 }
 
 SharedTask<FlushResult> StorageService::FlushMany(std::vector<Ref> objects, Token token) {
@@ -169,8 +168,17 @@ SharedTask<FlushResult> StorageService::FlushMany(std::vector<Ref> objects, Toke
     if (!object) throw base::ArgumentNullError("objects", "Cannot flush a null storage object.");
     CheckForFlush(object, "FlushMany");
   }
-  return FlushThenDrainAsync(
-      FlushBatchesAsync(std::move(objects), core_.dirty.Snapshot(), mostAtOnce, std::move(token)));
+  return FlushObjectsAsync(std::move(objects), std::move(token));
+}
+
+SharedTask<FlushResult> StorageService::FlushObjectsAsync(std::vector<Ref> objects, Token token) {
+  const SharedTask<FlushResult> writing =
+      FlushBatchesAsync(std::move(objects), core_.dirty.Snapshot(), mostAtOnce, std::move(token));
+  {
+    const std::lock_guard lock(mutex_);
+    flushing_ = writing;
+  }
+  return FlushThenDrainAsync(writing);
 }
 
 SharedTask<FlushResult> StorageService::FlushBatchAsync(FlushOperationRef operation, Token token) {
@@ -290,13 +298,16 @@ bool StorageService::HasUnsyncedChanges() {
 
 SharedTask<> StorageService::UploadBeforeLogoutAsync(Token token) {
   SharedTask<> synchronizing;
+  base::AnySharedTask saving;
   {
     const std::lock_guard lock(mutex_);
     synchronizing = synchronizing_;
+    saving = flushing_;
   }
   // One that is cancelled leaves those waiting who want the next one.
   if (synchronizing) co_await base::FirstOf({synchronizing, WaitUntilSyncedAsync(token)}).Anywhere();
   if (!IsSynced()) co_return;
+  if (saving) co_await base::EndsWithin(saving, -1, token).Anywhere();  // nothing is marked before it has its turn
   const SharedTask<FlushResult> flushing = FlushDirty(token);
   co_await base::Settled(flushing).Anywhere();
   token.ThrowIfCancelled();

@@ -90,6 +90,7 @@ class StorageService : public IStorageService,
   bool IsInterrupted(const std::shared_ptr<Executor>& lock, const std::exception_ptr& error) const;
 
   base::SharedTask<Ref> LoadInTurnAsync(StorageType type, Token token);
+  base::SharedTask<FlushResult> FlushObjectsAsync(std::vector<Ref> objects, Token token);
   base::SharedTask<FlushResult> FlushBatchAsync(FlushOperationRef operation, Token token);
   base::SharedTask<FlushResult> FlushBatchesAsync(std::vector<Ref> objects, StorageDirtyTracker::Versions versions,
                                                   std::size_t most, Token token);
@@ -137,6 +138,7 @@ class StorageService : public IStorageService,
   base::SharedTask<> closed_;                        // ends with what ran under the one before
   Waiters waiters_;
   base::SharedTask<> synchronizing_;  // the latest one, which may have ended
+  base::AnySharedTask flushing_;      // the same, of objects that somebody gave
   std::string owedKnownFor_;          // whose files were looked through for what the server lacks
   bool isDisposed_ = false;
 

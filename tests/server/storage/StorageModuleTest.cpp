@@ -144,6 +144,15 @@ TEST_F(Module, ASignOutDuringASynchronizationUploadsAfterIt) {
   EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
 }
 
+TEST_F(Module, ASignOutRightAfterASaveUploadsIt) {
+  const auto purse = time.Finish(StorageModule::Api()->LoadAsync<Purse>());
+  purse->coins = 6;
+  const auto saving = StorageModule::Api()->Flush(purse);
+  time.Finish(player->SignOut());
+  EXPECT_TRUE(saving.HasSucceeded());
+  EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
+}
+
 TEST_F(Module, ASignInDuringAnUploadIsNotHeldUp) {
   Change(7);
   standIn->Next(StandInStorage::put, Fault::Slow(20));
