@@ -46,6 +46,8 @@ SharedTask<StorageObjectRef> StorageObjectLoader::LoadNewAsync(Definition defini
   if (!object) {
     Log().Info("No valid data for {}, creating default.", key);
     object = CreateDefaultObject(definition.Type);
+    core_.inDoubt.Clear(key);  // what a lost copy has sent is news for a new one
+    core_.inDoubt.ForgetLate(key);
     const LoadSource source = definition.LocalOnly || row.hasNoRow ? LoadSource::DefaultNoServerData
                               : row.hasFailed                      ? LoadSource::DefaultRemoteFailedOnLoad
                                                                    : LoadSource::DefaultUnresolved;

@@ -102,11 +102,13 @@ TEST_F(TwoDevices, UsedInTurnTheyNeverConflict) {
 // Whatever the game makes of the new object that it got, the server's copy is not replaced by it.
 TEST_F(TwoDevices, ADamagedFileCostsNothingThatTheServerHas) {
   for (const char* change : {"none", "before the sync", "after the sync"}) {
-    for (const bool isFromSync : {true, false}) {
-      SCOPED_TRACE(testing::Message() << "change: " << change << ", uploaded by a sync: " << isFromSync);
-      const std::string user = std::string(change) + (isFromSync ? " 1" : " 2");
+    for (const char* upload : {"by a sync", "by a flush", "by a flush without an answer"}) {
+      SCOPED_TRACE(testing::Message() << "change: " << change << ", uploaded " << upload);
+      const std::string user = std::string(change) + " " + upload;
       SignIn(a, user);
+      const bool isFromSync = upload == std::string("by a sync");
       if (!isFromSync) Sync(a);
+      if (upload == std::string("by a flush without an answer")) server->Next(StandInStorage::put, Fault::Cut(), 4);
       Save(a, 5);
       if (isFromSync) Sync(a);
       std::filesystem::remove_all(a.folder + "/copies");
