@@ -100,11 +100,11 @@ Font* Font::For(char32_t character) {
   return OfSystem(character);
 }
 
-// Writing of any people, and arrows, without other symbols and emoji.
+// Writing of any people, the signs of their money, and arrows, without other symbols and emoji.
 static bool IsWriting(char32_t character) {
   const auto isIn = [character](char32_t first, char32_t last) { return character >= first && character <= last; };
-  return isIn(0xA0, 0x1FFF) || isIn(0x2190, 0x21FF) || isIn(0x2C00, 0xD7FF) || isIn(0xF900, 0xFDFF) ||
-         isIn(0xFE70, 0xFFEF) || isIn(0x20000, 0x3FFFF);
+  return isIn(0xA0, 0x1FFF) || isIn(0x20A0, 0x20CF) || isIn(0x2190, 0x21FF) || isIn(0x2C00, 0xD7FF) ||
+         isIn(0xF900, 0xFDFF) || isIn(0xFE70, 0xFFEF) || isIn(0x20000, 0x3FFFF);
 }
 
 // For names in letters that no text of the game has.

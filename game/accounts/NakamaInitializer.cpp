@@ -90,7 +90,7 @@ base::SharedTask<> NakamaInitializer::Initialize(std::shared_ptr<INakamaApiServi
     base::LogWarning("[Nakama] Fresh install reset unfinished; staying offline this launch");
     co_return;
   }
-  constexpr std::int64_t pauseMs = 60'000;
+  std::int64_t pauseMs = 60'000;
   for (bool isFirst = true;; isFirst = false) {
     const server::NakamaInitEventArgs args = co_await api->InitializeAsync();
     if (args.Result == server::NakamaInitResult::Success) co_return;
@@ -99,10 +99,13 @@ base::SharedTask<> NakamaInitializer::Initialize(std::shared_ptr<INakamaApiServi
       base::LogWarning("[Nakama] Init {} ({}): {}", base::NameOf(args.Result), base::NameOf(args.Code()),
                        args.ActionHint());
     }
-    // The phone may have a network that leads nowhere, and notices no change when it does.
-    if (!isOffline) co_return;
+    // The phone may have a network that leads nowhere, and notices no change when it does. A server with a fault may be
+    // well again later, but is asked less and less often.
+    if (!isOffline && args.Result != server::NakamaInitResult::AuthenticationFailed) co_return;
+    const bool isUnknown = api->IsUserAuthenticated();  // signed in, but the game could not be told
     co_await base::Delay(pauseMs);
-    if (api->IsUserAuthenticated() || server::NakamaAutoAuthSuppress::IsSuppressed()) co_return;
+    if (server::NakamaAutoAuthSuppress::IsSuppressed() || (api->IsUserAuthenticated() && !isUnknown)) co_return;
+    if (!isOffline) pauseMs *= 2;
   }
 }
 

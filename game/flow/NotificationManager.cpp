@@ -126,7 +126,7 @@ int NotificationManager::ScheduleRetentionNotification() {
 
 void NotificationManager::CancelAllNotifications() {
   LogInfo("NotificationManager::CancelAllNotifications");
-  std::istringstream ids(Preferences::GetText(storedIds) + ",");
+  std::istringstream ids(Preferences::GetText(storedIds));
   for (std::string part; std::getline(ids, part, ',');) {
     if (const auto id = ParseWhole(part); id && std::in_range<int>(*id)) {
       LogInfo("NotificationManager::CancelAllNotifications canceling notification {}", *id);

@@ -205,9 +205,9 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   hud.feedbackRoot = screen.AddPanel("Feedback", Layout::Top({10, 10}, 292));
   AddFailure(hud, screen);
   Group& belowSettings = screen.AddChild<Group>("Below settings", Layout::Fill());
-  AddLives(canvas.Area(), screen, belowSettings.Area());
   SingularMissionProgressView& mission = AddMissionWidget(screen, Layout::Bottom({900, 150}, 40));
   mission.Object().Add<StandsOnNavBar>();
+  AddLives(canvas.Area(), screen, belowSettings.Area());  // a heart breaks over the mission
   Picture& blocker = screen.AddChild<Picture>("Payment", Layout::Fill(-400));
   blocker.SetColor(Color::Clear);
   blocker.SetTakesTouches(true);

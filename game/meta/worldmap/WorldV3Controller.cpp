@@ -15,6 +15,7 @@
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/kits/collections/Objects.h"
+#include "game/levels/LevelChoice.h"
 #include "game/meta/saga/profiles/PlayerProfile.h"
 #include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3AnalyticsController.h"
@@ -369,6 +370,7 @@ void WorldV3Controller::OnFillCountryClicked(const WorldV3CountryModel& country,
   map->FillCountryClick.Remove(this, &WorldV3Controller::OnFillCountryClicked);
   map->CloseClick.Remove(this, &WorldV3Controller::OnMapClosed);  // it closes by itself
   if (!openModel.IsChoice() && quests && quests->PlayableCountry() == &country) {
+    LevelChoice::GiveUp();  // a bonus or boss level that he has left waits at home
     quests->SetQuestBeingPlayedNow(true);
     WorldV3AnalyticsController::OnQuestStarted(*quests->GetCurrentQuest());
     StartRoutine(StartGame());

@@ -77,13 +77,24 @@ float WorldV3HomeView::LowestIndicatorAt(float x) const {
   const float aside = std::abs(x - countryFillView->Area().Size().x / 2);
   return lowestIndicator - lower * std::clamp((aside - middle) / passage, 0.0f, 1.0f);
 }
+// The flag touches the ball, which hides nothing of what it says: so much higher is the ball's place.
+static float OverFlag(const Rect& ball) {
+  constexpr float tip = 12;
+  return ball.Size().y * ball.GetLayout().pivot.y - tip;
+}
+// Where the land is low, the ball is in the way.
+float WorldV3HomeView::HeightBelowBall(Vec2 place) const {
+  const Rect &ball = *playerAvatar, &share = *fillIndicatorView->target;
+  const bool isAside = std::abs(ball.Position().x - place.x) > (ball.Size().x + share.Size().x) / 2;
+  return isAside ? place.y : std::min(place.y, ball.Position().y - OverFlag(ball));
+}
 
 void WorldV3HomeView::TryUpdateIndicatorTargetPosition() {
   if (!isTextureInitialized_) return;
   const float progress = currentAnimatedProgress_;
   fillIndicatorView->SetText(std::to_string(RoundToInt(progress * 100.0)) + "%");
   targetPosition_ = countryFillView->LowerPlaceAt(progress);
-  targetPosition_.y = std::max(targetPosition_.y, LowestIndicatorAt(targetPosition_.x));
+  targetPosition_.y = std::max(HeightBelowBall(targetPosition_), LowestIndicatorAt(targetPosition_.x));
   if (progress > 0 && progress < 1 && !isIndicatorVisible_) ShowIndicator();
 }
 void WorldV3HomeView::UpdateIndicatorPosition() { fillIndicatorView->SetPosition(targetPosition_); }
@@ -161,8 +172,10 @@ static Vec2 InlandBallPlace(const WorldV3CountryFillView& country, const Rect& b
 
 void WorldV3HomeView::PlaceBall() {
   const std::optional<float> coast = BallPlace(currentAnimatedProgress_, countryFillView->LandWidth());
-  playerAvatar->SetPosition(coast ? countryFillView->PlaceAt(*coast)
-                                  : InlandBallPlace(*countryFillView, *playerAvatar, currentAnimatedProgress_));
+  Vec2 place = coast ? countryFillView->PlaceAt(*coast)
+                     : InlandBallPlace(*countryFillView, *playerAvatar, currentAnimatedProgress_);
+  place.y = std::max(place.y, LowestIndicatorAt(place.x) + OverFlag(*playerAvatar));
+  playerAvatar->SetPosition(place);
   playerAvatar->Object().SetActive(isAvatarVisible_);
 }
 void WorldV3HomeView::SetAvatarVisibility(bool isVisible) {

@@ -50,6 +50,7 @@ class WorldV3HomeView : public Component {
   void OnEnabled() override;
   void PlaceBall();
   float LowestIndicatorAt(float x) const;
+  float HeightBelowBall(Vec2 place) const;
 
   Vec2 targetPosition_;                                  // of the flag
   float currentAnimatedProgress_ = 0, oldProgress_ = 0;  // shown now; and where the last change led

@@ -108,6 +108,33 @@ TEST_P(NoServer, AtTheStartIsMadeUpForOnceItIsThere) {
   });
 }
 
+TEST(Accounts, AServerThatWasIllIsAskedAgainLater) {
+  Play("ill", [] {
+    Phone phone;
+    phone.server->Next("nakama.api.Nakama/AuthenticateDevice", Fault::Refuse(server::StatusCode::Internal), 6);
+    MUST(phone.Until([] { return !Phone::SignedIn().empty(); }, 250));
+    MUST(!phone.server->HasFaultsLeft());
+    return std::string();
+  });
+}
+
+TEST(Accounts, WhoCouldNotBePreparedIsToldToTheGameLater) {
+  Play("unprepared", [] {
+    Phone phone;
+    int tries = 0;
+    std::string told;
+    sdk::MorvikTevlaServices::WhenServiceRegistered<server::INakamaApiService>([&](const auto& api) {
+      api->OnPostAuthentication().Add("Full disk", [&](const std::string&, bool, const auto&) {
+        return ++tries == 1 ? base::FailedTask(std::make_exception_ptr(base::IoError("no space"))) : base::AllOf({});
+      });
+      api->OnAuthenticationCompleted().Add("Game", [&](const std::string& user, bool) { told = user; });
+    });
+    MUST(phone.Until([&] { return !told.empty(); }, 150));
+    MUST(tries == 2);
+    return std::string();
+  });
+}
+
 TEST(Accounts, AProfileThatWasOpenedEarlyIsCompletedAfterTheSignIn) {
   Play("early", [] {
     Phone phone;

@@ -79,12 +79,14 @@ TEST_F(PlayersReturn, SeasonsAreAnnouncedWhenThePlayerHasThem) {
       {20, {.isEnabled = false}, ""},
       {4, {.isEnabled = true}, ""},
   };
+  const LogCapture log;
   for (const auto& [level, calendar, ids] : cases) {
     Preferences::Set("currentMaxLevel", level);
     const ConfigOverride seasons(calendar);
     World::Pause(true);
     EXPECT_EQ(Preferences::GetText("NotificationManager.notificationIDs"), ids) << level;
   }
+  EXPECT_FALSE(log.Has("failed to parse"));  // also when there were none
 }
 
 TEST_F(PlayersReturn, EachReminderOfOursHasItsTexts) {

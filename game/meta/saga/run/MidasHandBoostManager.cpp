@@ -36,6 +36,13 @@ void MidasHandBoostManager::SuspendForLevelTransition() {
 
 // ---- ring by ring ----
 
+// Negative when the ball has passed it. Counted anew each time, since a revive puts a block between the rings.
+static std::ptrdiff_t RingsAhead(const Base& tower, const Ref<GameObject>& ring) {
+  const Ref<mc> ball = mc::Instance();
+  const auto place = std::ranges::find(tower.platforms, ring) - tower.platforms.begin();
+  return place - (ball ? std::max(ball->currentPlatformId, 0) : 0);
+}
+
 Routine MidasHandBoostManager::Gild() {
   co_await Seconds(secondsOfTheHand);
   Flash();
@@ -46,10 +53,9 @@ Routine MidasHandBoostManager::Gild() {
   const std::vector<Ref<GameObject>> rings = tower->platforms;
   const std::size_t count = std::min(rings.size(), static_cast<std::size_t>(std::max(maxRings, 0)));
   for (std::size_t i = 0; i < count; ++i) {
-    const Ref<mc> ball = mc::Instance();
-    const std::size_t next = ball ? static_cast<std::size_t>(std::max(ball->currentPlatformId, 0)) : 0;
-    if (!rings[i] || !rings[i]->IsActive() || i < next) continue;  // the ball has passed it
-    GildRing(*rings[i], i > next + 1 && i < ringsThatSpin);        // none may turn under the ball
+    const auto ahead = RingsAhead(*tower, rings[i]);
+    if (!rings[i] || !rings[i]->IsActive() || ahead < 0) continue;  // the ball has passed it
+    GildRing(*rings[i], ahead > 1 && i < ringsThatSpin);            // none may turn under the ball
     co_await Seconds(delay);
   }
 }

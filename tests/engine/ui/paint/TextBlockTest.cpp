@@ -149,6 +149,11 @@ TEST(TextBlockTest, ShrinksUntilItFits) {
   EXPECT_LE(broken.Size().x, 200) << "a word without a smaller size is broken";
 }
 
+TEST(TextBlockTest, PricesMayHaveASignThatOurFontsLack) {
+  if (TextBlock::Writable("א").empty()) GTEST_SKIP() << "this machine has no fonts";
+  EXPECT_EQ(TextBlock::Writable("₪ 5"), "₪ 5");
+}
+
 TEST(TextBlockTest, UnknownCharactersAreReportedAndReplaced) {
   const base::LogCapture log;
   EXPECT_EQ(Width("a\U0001F600"), Width("a?"));

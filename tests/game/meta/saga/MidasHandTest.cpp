@@ -1,0 +1,33 @@
+#include "game/meta/saga/run/MidasHandBoostManager.h"
+#include "game/tower/Base.h"
+#include "tests/game/presentation/BallTest.h"
+
+namespace game {
+namespace {
+
+TEST_F(BallTest, AReviveCostsNoCoinOfTheMidasHand) {
+  Templates().Add("Coin", [](GameObject&) {});
+  mc& ball = AddBall();
+  GameObject& object = AddObject("Tower");
+  Base& tower = object.Add<Base>();
+  Run(0.02);
+  const auto addRing = [&] { return Ref<GameObject>(object.AddChild("Ring")); };
+  tower.platforms = {addRing(), addRing(), addRing(), addRing()};
+  MidasHandBoostManager& hand = AddObject("Hand").Add<MidasHandBoostManager>();
+  hand.platformMat = Material::Named("plain");
+  hand.midasRing = Template::Named("Coin");
+  const auto coins = [&] {
+    return std::ranges::count_if(object.Place().Children(),
+                                 [](const auto& one) { return one->Object().Name() == "Coin"; });
+  };
+  hand.UseBooster();
+  Run(1.1);
+  ASSERT_EQ(coins(), 1);
+  tower.platforms.insert(tower.platforms.begin(), addRing());  // the block on which he lands
+  ball.currentPlatformId = 2;
+  Run(2);
+  EXPECT_EQ(coins(), 4);
+}
+
+}  // namespace
+}  // namespace game

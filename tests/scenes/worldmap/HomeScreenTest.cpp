@@ -1,0 +1,47 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "base/MainThread.h"
+#include "engine/Loop.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Rect.h"
+#include "game/meta/worldmap/CountryShapesController.h"
+#include "game/meta/worldmap/WorldV3CountryFillIndicatorView.h"
+#include "game/meta/worldmap/WorldV3CountryFillView.h"
+#include "game/meta/worldmap/WorldV3HomeView.h"
+#include "scenes/worldmap/home/HomeScreen.h"
+
+namespace game {
+namespace {
+
+TEST(HomeScreen, TheBallHidesNothingOfHowFullACountryIs) {
+  MainThread::Adopt();
+  Files::SetPlayerFolder(testing::TempDir() + "homescreen");
+  Preferences::DeleteAll();
+  CountryShapesController& shapes = Scenes::Active().AddObject("Shapes").Add<CountryShapesController>();
+  GameObject& world = Scenes::Active().AddObject("World");
+  world.SetActive(false);
+  WorldV3HomeView& home = scenes::AddHomeScreen(world);
+  const Rect &ball = *home.playerAvatar, &share = *home.fillIndicatorView->target;
+  for (const char* const code : {"PM", "CL", "VN", "VU", "BS", "CM", "US"}) {  // narrow, in pieces, low, ordinary
+    shapes.ShowShape(WorldV3Atlas::Find(code));
+    home.SetTextureDetails(*shapes.CountryTextureModelBottom());
+    home.countryFillView->SetMilestonePositions();
+    for (int percent = 0; percent < 100; ++percent) {
+      home.SetProgress(static_cast<float>(percent) / 100);
+      const Vec2 way = ball.Position() - share.Position();
+      const float lowest = way.y - ball.Size().y * ball.GetLayout().pivot.y;
+      const bool isAside = std::abs(way.x) >= (ball.Size().x + share.Size().x) / 2 - 20;  // the flag has an edge
+      const bool isAbove = lowest > -20;  // it begins with a tip that points at the coast
+      EXPECT_TRUE(isAside || isAbove) << code << " at " << percent << " %: " << lowest;
+    }
+  }
+  Loop::Quit();
+}
+
+}  // namespace
+}  // namespace game
