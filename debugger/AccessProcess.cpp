@@ -20,11 +20,12 @@ RECORD_FIELDS(DebuggerAccess, testDevices, publishedVersion)
 namespace {
 constexpr const char *TRUSTED_USER_KEY = "trustedUser", *ACCESS_BUTTON_KEY = "accessButton";
 
-// "1.10.2" is newer than "1.9".
+// "1.10.2" is newer than "1.9", and "1.9.0" the same.
 std::vector<int> Numbers(const std::string& version) {
   std::vector<int> numbers;
   std::istringstream parts(version);
   for (std::string part; std::getline(parts, part, '.');) numbers.push_back(std::atoi(part.c_str()));
+  while (!numbers.empty() && numbers.back() == 0) numbers.pop_back();
   return numbers;
 }
 }  // namespace

@@ -4,7 +4,6 @@
 #include <array>
 #include <optional>
 #include <utility>
-#include <vector>
 
 #include "base/Log.h"
 #include "base/MainThread.h"
@@ -72,7 +71,7 @@ bool IsReady(AdFormat format) {
 MorvikAdInfo InfoOf(AdFormat format) {
   return Ask([format](const AdProvider& ads) { return ads.Info(format); });
 }
-std::vector<std::function<void()>> earlyCalls;
+base::Event<> earlyCalls;
 
 const std::string owedKey = "MorvikTevla.RewardedVideo.Owed";
 
@@ -237,7 +236,7 @@ void WhenReady(std::function<void()> call) {
   if (manager) {
     call();
   } else {
-    earlyCalls.push_back(std::move(call));
+    earlyCalls.Add(std::move(call));
   }
 }
 
@@ -290,7 +289,7 @@ void MorvikAds::Initialize(std::unique_ptr<AdProvider> provider, bool consent) {
   for (const AdFormat format : {AdFormat::Interstitial, AdFormat::RewardedVideo}) {
     if (!IsReady(format)) Load(format);
   }
-  for (const auto& call : std::exchange(earlyCalls, {})) call();
+  std::exchange(earlyCalls, {}).Raise();
 }
 
 const AdStatistics& MorvikAds::Statistics(AdFormat format) {
@@ -307,7 +306,7 @@ void MorvikAds::ChangeConsent(bool consent) {
 
 void MorvikAds::Close() {
   manager.reset();
-  earlyCalls.clear();
+  earlyCalls = {};
   OnMediationNameChanged = {};
   Banner::Clicked() = {};
   RewardedVideo::AvailabilityChanged() = {};

@@ -42,7 +42,8 @@ MainThreadRunner::Answer MainThreadRunner::PostOrRun(std::function<void()> actio
 void MainThreadRunner::Update() {
   if (pending_ == 0) return;
   const Clock::time_point start = Clock::now();
-  std::vector<Entry> cancelled;  // destroyed without the lock
+  const base::Ref<MainThreadRunner> self = this;  // what it runs may end the SDK
+  std::vector<Entry> cancelled;                   // destroyed without the lock
   {
     const std::lock_guard lock(mutex_);
     for (auto entry = delayed_.begin(); entry != delayed_.end();) {
@@ -68,7 +69,7 @@ void MainThreadRunner::Update() {
       --pending_;
     }
     next.run();
-  } while (Clock::now() - start < budget_);
+  } while (self && Clock::now() - start < budget_);
 }
 
 void MainThreadRunner::Dispose() {

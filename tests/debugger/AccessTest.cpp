@@ -14,6 +14,7 @@ TEST(Access, IsForTestersOnly) {
       {"a developer", {.installMode = "DeveloperBuild"}, Open},
       {"a tester of the next version", {.installMode = "Adhoc"}, Open},
       {"a player", {.installMode = "Store", .version = "1.9", .publishedVersion = "1.9"}, Unregistered},
+      {"a player", {.installMode = "Store", .version = "1.9.0", .publishedVersion = "1.9"}, Unregistered},
       {"a player without internet", {.installMode = "Store", .version = "1.9", .isOnline = false}, Offline},
       {"a registered device", {.installMode = "Store", .isTestDevice = true}, Open},
       {"a game without tuning", {.installMode = "Store", .isTuned = false}, Open},

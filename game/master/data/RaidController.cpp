@@ -46,6 +46,10 @@ void RaidController::CheckRaid() {
   };
   force(forceNextRaid_, attacks);
   force(forceNextSteal_, steals);
+  // What the player did not find in his log when he last looked has come since, and is new there.
+  for (std::vector<Date>* times : {&attacks, &steals}) {
+    for (Date& time : *times) time = std::max(time, player.lastOpenedTimeline.AddSeconds(0.001));
+  }
   if (!attacks.empty() || !steals.empty()) player.UpdateRaidCheckTimer();
 
   const std::string attack = TryAttack(attacks), steal = TrySteal(steals);

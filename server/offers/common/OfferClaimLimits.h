@@ -23,7 +23,7 @@ class OfferClaimLimits {
   // Takes a newer answer, and says whether it changes anything.
   bool ApplyServer(int count, std::optional<base::Date> lastClaimedAt, base::Date serverTime);
   void Add(const std::string& claimId, base::Date countFrom, base::Date claimedAt);
-  void Settle(const std::string& claimId);         // the server has counted it, or never will
+  void Settle(const std::string& claimId);         // the server has counted it, or it came to nothing
   void TakeOver(const OfferClaimLimits& earlier);  // what was counted before this was made
   void CountFromReportedTimes();                   // the clock goes by a newer time of the server
   void ScheduleCooldownEnd(const OfferRunClock& clock);

@@ -268,7 +268,7 @@ SharedTask<bool> SingleOffersService::SendReportAsync(std::string userId, OfferC
     cache.Settle(id);
     if (record) cache.KeepRun(*record);
   });
-  SettleClaim(report, run);
+  if (run) SettleClaim(report, run);  // one that the server will never count goes on counting here
   co_return true;
 }
 

@@ -304,6 +304,7 @@ TEST_F(Rules, RivalsComeWhileThePlayerIsAway) {
   player_.currentTowerSegmentLevels = {0, 2, 0, 0, 0};
   player_.shieldResource.amount = 1;
   Pass(10 * 60);
+  player_.UpdateLastTimelineOpen();  // nothing was there yet
   std::vector<std::string> sent;
   const Subscription listener = GSEvents::Tower().Sent.Add(
       [&](const std::string&, const std::string& action, const std::string& text) { sent.push_back(action + text); });
@@ -311,6 +312,7 @@ TEST_F(Rules, RivalsComeWhileThePlayerIsAway) {
   EXPECT_EQ(player_.shieldResource.amount, 0);
   EXPECT_EQ(player_.damageBuildingPlayerInfo.GetBuildingDamage(0, 1), 2);  // no building falls below nothing
   EXPECT_EQ(player_.timelineRaidInfo.timeLineRaidData.size(), 3u);
+  EXPECT_GT(player_.timelineRaidInfo.timeLineRaidData.front().date, player_.lastOpenedTimeline) << "it is new";
   EXPECT_THAT(sent, testing::Contains("OPENPanelTimeline"));
 
   table.RepairBuildingPercentageCost = 0.35f;

@@ -120,6 +120,14 @@ TEST_F(Core, RunnerGivesWorkToTheMainThreadWithinItsBudget) {
   EXPECT_EQ(runner.Post([] {}), MainThreadRunner::Answer(MainThreadRunnerError::Disposed));
 }
 
+TEST_F(Core, WhatTheRunnerRunsMayEndIt) {
+  auto runner = std::make_unique<MainThreadRunner>(*lifecycle);
+  runner->Post([&] { runner = nullptr; });
+  runner->Post([] { ADD_FAILURE(); });
+  Frame();
+  EXPECT_FALSE(runner);
+}
+
 struct FakeProvider : IConnectivityProvider {
   explicit FakeProvider(FakeProvider** self) { *self = this; }
   void StartMonitoring() override { ++starts; }

@@ -137,6 +137,18 @@ TEST_F(Facade, AdvertsWaitForConsentAndAreThenShown) {
   EXPECT_EQ(calls, "no no loaded failed yes loaded ");
 }
 
+TEST_F(Facade, WhoThrowsWhenHisEarlyBannerComesStopsNoOther) {
+  int answers = 0;
+  MorvikTevla::ShowBanner([](bool) { throw std::runtime_error("no room"); });
+  MorvikTevla::ShowBanner([&](bool) { ++answers; });
+  bool hasAdverts = false;
+  MorvikTevla::SubscribeOnInitFinishedEvent(
+      [&](const MorvikTevlaInitCallbackResult& result) { hasAdverts = result.AdsInitializedSuccessfully; });
+  MorvikTevlaBehaviour::Start();
+  Frames();
+  EXPECT_TRUE(answers == 1 && hasAdverts);
+}
+
 TEST_F(Facade, AVideoPaysOnceHoweverOftenItAnswers) {
   struct Adverts : SimulatedAds {
     bool Show(AdFormat, const std::string&, std::function<void(bool)> closed) override {

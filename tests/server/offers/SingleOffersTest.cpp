@@ -261,6 +261,23 @@ TEST_F(SingleOffers, AreNotClaimedTooOftenWhenTheDiskWasFullAsTheyCame) {
   EXPECT_EQ(Claim(), OffersError::NotReady);
 }
 
+TEST_F(SingleOffers, AreNotClaimedTooOftenOnceTheServerHasWithdrawnThem) {
+  SignIn("7");
+  client.standIn->On<api::SingleOfferRecordClaimReq, api::SingleOfferRecordClaimResp>(
+      recordClaim, [](const auto&, auto&) {
+        api::SingleOfferRecordClaimResp answer;
+        answer.set_epic_failure(true);
+        return answer;
+      });
+  int claimed = 0;
+  for (int minutes = 0; minutes < 5; ++minutes) {
+    claimed += Claim() == OffersError::Success;
+    EXPECT_EQ(Claim(), OffersError::NotReady);
+    time.Pass(61);
+  }
+  EXPECT_EQ(claimed, 3);
+}
+
 TEST_F(SingleOffers, CountEachClaimOnceWhateverHappensToTheAnswer) {
   SignIn("7");
   client.standIn->Next(recordClaim, Fault::Cut());
