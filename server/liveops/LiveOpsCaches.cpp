@@ -216,6 +216,7 @@ base::SharedTask<> LiveOpsCaches::CloseAsync() {
   closing_.Cancel();
   co_await turn_.Enter().Anywhere();
   co_await ReleasedAsync().Anywhere();
+  StartFlushing({});
   co_await FlushedAsync().Anywhere();
   subscription_->Dispose();
   {

@@ -93,7 +93,7 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   std::map<StorageType, Object> objects_;
   std::set<StorageType> unread_;  // there is a file that could not be read now: it must not be overwritten
   std::set<StorageType> wanted_;  // to be flushed
-  std::set<StorageType> failed_;  // could not be flushed: again with the next request or work
+  std::set<StorageType> failed_;  // could not be flushed: again with the next request or work, and at the end
   base::SharedTask<> flushing_;
   bool isFlushing_ = false, isInvalid_ = false, isReset_ = false, isInUse_ = false;
   bool isNobodys_ = false;  // nobody was signed in when they were needed: the next work loads them anew

@@ -18,7 +18,7 @@ struct LavaQuestNeeds {
   std::function<std::string(const std::string& containerId)> featureInstanceOf = [](const auto&) {
     return std::string();
   };
-  std::shared_ptr<LavaQuestTrackerRegistry> trackers;  // none: nobody hears of steps
+  std::shared_ptr<LavaQuestTrackerRegistry> trackers = {};  // none: nobody hears of steps
   std::function<double(int attempt)> delayBeforeAttempt = LiveOpsRetryPolicy::GetInlineDelayBeforeAttempt;  // seconds
 };
 

@@ -211,6 +211,21 @@ TEST_F(LavaQuest, TheGameGoesOnByItselfAndTellsTheServer) {
   EXPECT_EQ(client.standIn->WasAsked(sync).size(), asked);
 }
 
+TEST_F(LavaQuest, WhatTheDiskHadNoRoomForIsWrittenAtTheEnd) {
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING, 1);
+  SignIn("7");
+  LavaQuestData data = *Container()->CurrentData();
+  data.Run->CurrentStep = 3;
+  client.storage->isFull = true;
+  Container()->SetCurrentData(data);
+  time.Pass(1);
+  client.storage->isFull = false;
+  Stop();
+  LavaQuestDataCache kept;
+  ASSERT_TRUE(base::FromJson(client.storage->Flushed(StorageType::Of<LavaQuestDataCache>()), kept));
+  EXPECT_EQ(kept.DataByContainerId.at("a").Run->CurrentStep, 3);
+}
+
 TEST_F(LavaQuest, TheCooldownAfterALossIsNeverProlonged) {
   const auto left = [&] {
     const auto& seconds = Cache()->CooldownSecondsByContainerId;
