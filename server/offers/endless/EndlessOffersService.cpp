@@ -186,8 +186,10 @@ OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {
     const EndlessOfferCursor& position = offers.back()->Record().Position();
     if (record.Config.IsLater(position, record.Position())) reporter_->Report(record.InstanceId, position);
   }
-  for (const auto& [instanceId, reason] : found.failures) {  // what was claimed of it may be known only here
-    if (const OfferRef earlier = snapshot_.Find(instanceId)) offers.push_back(earlier);
+  const std::vector<OfferRef>& earlier = snapshot_.Offers();
+  for (std::size_t i = 0; i < earlier.size(); ++i) {  // what was claimed of a failed one may be known only here
+    if (!found.failures.contains(earlier[i]->InstanceId())) continue;
+    offers.insert(offers.begin() + static_cast<std::ptrdiff_t>(std::min(i, offers.size())), earlier[i]);
   }
   if (!Publish(std::move(offers), userId, true)) return {OffersSyncAllStatus::BindingsDropped};
   KeepOffers("record the offers");

@@ -209,6 +209,30 @@ TEST_F(EndlessOffers, OneThatTheServerFailsWithCostsNoOther) {
   EXPECT_EQ(Claim(), "second");
 }
 
+TEST_F(EndlessOffers, KeepTheirOrderWhenTheServerFailsWithSome) {
+  client.standIn->On<api::FeatureInstanceListReq, api::FeatureInstanceListResp>(
+      "nakama.api.FeatureInstanceService/FeatureInstanceList", [](const auto&, auto&) {
+        api::FeatureInstanceListResp answer;
+        for (const char* id : {"d", "c", "b", "a"}) {
+          api::FeatureInstance& instance = *answer.add_instances();
+          instance.set_feature_id("endless_offer");
+          instance.set_instance_id(id);
+          instance.set_state(api::FeatureInstance::RUNNING);
+        }
+        return answer;
+      });
+  SignIn("7");
+  const auto before = Service()->Offers();
+  ASSERT_EQ(before.size(), 4u);
+  Service()->OnOffersChanged.Add("", [this] { ++changes; });
+  offers.editEndless = [](const std::string& id, auto& config) {
+    if (id == "d" || id == "b") config.clear_slots();
+  };
+  EXPECT_EQ(time.Finish(Service()->SyncAllAsync()).Value().Status, OffersSyncAllStatus::PartialFailure);
+  EXPECT_EQ(Service()->Offers(), before);
+  EXPECT_EQ(changes, 0);
+}
+
 TEST_F(EndlessOffers, HearOfNoSignInWhenTheModuleHasEndedDuringOne) {
   client.standIn->Next("nakama.api.EndlessOffer/EndlessOfferGetConfigs", Fault::Slow(40));
   SignIn("7", 1);
