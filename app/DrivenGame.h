@@ -36,6 +36,7 @@ class DrivenGame {
   void Drag(base::Vec2 target, double seconds);  // from where the finger is
 
   Finger finger;
+  Finger otherFinger{2};               // stays as it is until a script changes them
   SoundRecorder sound;                 // hears what a player would hear
   std::optional<FingerPlayer> player;  // while there is one, it has the finger whenever the script does not use it
 

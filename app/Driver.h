@@ -30,6 +30,7 @@ namespace app {
 //   Touches:
 //     tap X Y         tap "NAME" (the first visible control with this object name or text)
 //     press X Y       move X Y S (takes S seconds)       release
+//     finger 2        the next touches are those of a second finger, until `finger 1`. The other one stays as it is
 //     pinch X Y F S   two fingers go F times as far apart there, within S seconds
 //     tap random S    random taps and drags for S seconds
 //     autoplay on     the game's autoplayer turns the view, up to the edge of each gap; `off` ends every form

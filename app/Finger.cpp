@@ -1,6 +1,5 @@
 #include "app/Finger.h"
 
-#include "engine/input/Input.h"
 #include "engine/platform/Autoplay.h"
 #include "engine/platform/Window.h"
 
@@ -9,23 +8,23 @@ using engine::Input;
 
 static constexpr float fastest = 2;  // screen widths a second
 
-static void Report(Input::Touch touch, base::Vec2 place) {
+void Finger::Report(Input::Touch touch) const {
   const base::Vec2 screen = engine::Window::Size();
-  Input::Report(touch, {place.x * screen.x, place.y * screen.y});
+  Input::Report(touch, {place_.x * screen.x, place_.y * screen.y}, number_);
 }
 
 void Finger::Press(base::Vec2 place) {
   Release();
   place_ = place;
   isDown_ = true;
-  Report(Input::Touch::Press, place);
+  Report(Input::Touch::Press);
 }
 void Finger::MoveTo(base::Vec2 place) {
   place_ = place;
-  if (isDown_) Report(Input::Touch::Move, place);
+  if (isDown_) Report(Input::Touch::Move);
 }
 void Finger::Release() {
-  if (isDown_) Report(Input::Touch::Release, place_);
+  if (isDown_) Report(Input::Touch::Release);
   isDown_ = false;
 }
 

@@ -1,13 +1,16 @@
 #pragma once
 #include "base/Maths.h"
 #include "base/Random.h"
+#include "engine/input/Input.h"
 
 namespace app {
 
-// The finger of a driven run. Places are fractions of the screen, from the lower left. Its touches take the way of real
+// A finger of a driven run. Places are fractions of the screen, from the lower left. Its touches take the way of real
 // ones, and count from the next frame on.
 class Finger {
  public:
+  explicit Finger(int number = 1) : number_(number) {}
+  int Number() const { return number_; }
   void Press(base::Vec2 place);
   void MoveTo(base::Vec2 place);  // also when it is up: the next press decides where it lands
   void Release();
@@ -15,6 +18,9 @@ class Finger {
   base::Vec2 Place() const { return place_; }
 
  private:
+  void Report(engine::Input::Touch touch) const;
+
+  int number_;
   base::Vec2 place_ = {0.5f, 0.5f};
   bool isDown_ = false;
 };

@@ -66,6 +66,7 @@ class ScriptPlayer {
   void Press(const Line& line);
   void Move(const Line& line) { game_.Drag({Fraction(line, 1), Fraction(line, 2)}, line.Number(3)); }
   void Release(const Line&);
+  void TakeFinger(const Line& line);
   void Pinch(const Line& line);
   void Autoplay(const Line& line);
   void Back(const Line&);
@@ -121,6 +122,7 @@ const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
       {"press", {&ScriptPlayer::Press, 2, 2}},
       {"move", {&ScriptPlayer::Move, 3, 3}},
       {"release", {&ScriptPlayer::Release, 0, 0}},
+      {"finger", {&ScriptPlayer::TakeFinger, 1, 1}},
       {"trouble", {&ScriptPlayer::Trouble, 1, 1}},
       {"level", {&ScriptPlayer::Level, 1, 1}},
       {"win", {&ScriptPlayer::Win, 1, 1}},
@@ -230,6 +232,12 @@ void ScriptPlayer::Press(const Line& line) {
 void ScriptPlayer::Release(const Line&) {
   game_.finger.Release();
   game_.RunFrame();
+}
+
+void ScriptPlayer::TakeFinger(const Line& line) {
+  const double number = line.Number(1);
+  if (number != 1 && number != 2) throw std::invalid_argument("there are fingers 1 and 2");
+  if (number != game_.finger.Number()) std::swap(game_.finger, game_.otherFinger);
 }
 
 void ScriptPlayer::Pinch(const Line& line) {

@@ -4,7 +4,7 @@
 #include "debugger/AdsDebugManager.h"
 #include "debugger/DebuggerCanvas.h"
 #include "debugger/HidePanel.h"
-#include "engine/input/Pointer.h"
+#include "engine/input/Input.h"
 #include "engine/platform/Clock.h"
 #include "engine/ui/Button.h"
 #include "scenes/kit/Kit.h"
@@ -71,7 +71,9 @@ void DebugAccessButton::Drag(Vec2, Vec2 moved) {
 void DebugAccessButton::Release(Vec2) {
   const bool isDropped = way_ > longestTap && hidePanel_->Covers(button_->Center());
   HidePanel::HideChangeState.Raise(false);
-  if (Pointer::WasCancelled()) return SnapToEdge();  // the phone was put away, or rang
+  const Input::Finger* const finger = Input::OnUi();
+  const bool isUp = finger && finger->wasReleased && !finger->wasCancelled;
+  if (!isUp) return SnapToEdge();  // the phone was put away, or rang, or another finger came
   if (way_ <= longestTap) return DebuggerCanvas::Instance->Open();
   if (isDropped) button_->Object().SetActive(false);
   SnapToEdge();

@@ -1,18 +1,21 @@
 #include "engine/input/Input.h"
 
+#include <array>
 #include <utility>
 #include <vector>
 
 #include "engine/input/Pointer.h"
+#include "engine/ui/Interface.h"
 
 namespace engine {
 namespace {
 struct Report {
   Input::Touch touch;
   base::Vec2 pixel;
+  std::int64_t finger;
 };
 std::vector<Report> waiting;
-bool backWaiting = false;
+bool isBack = false, backWaiting = false;
 std::string typed, typedWaiting;
 std::string keys, keysWaiting;
 Pointer::Pinch pinch, pinchWaiting;
@@ -20,34 +23,50 @@ bool isPinchAsked = false, isPinchAwaited = false;
 std::optional<base::Vec2> rotationRate;
 base::Vec2 axes;
 
-struct State {
-  base::Vec2 position;
-  bool held = false, pressed = false, released = false, cancelled = false, back = false;
-} now;
+using Finger = Input::Finger;
+std::array<Finger, 5> fingers;  // more of them do nothing
+Finger* playing = &fingers[0];  // see Pointer
+Finger* tapping = &fingers[0];  // the last one that came down on the interface
+Finger* changed = nullptr;      // came down or went up in this frame
 
-// False when the report has to wait for the next frame: each press and release is seen for a frame.
+void ComeDown(Finger& finger) {
+  finger.isOnUi = Interface::TakesTouchAt(finger.position);
+  if (finger.isOnUi) tapping = &finger;
+  if (!playing->isHeld || playing->isOnUi) playing = &finger;
+}
+
+// False when the report has to wait for the next frame.
 bool Apply(const Report& report) {
-  const bool changes = report.touch != Input::Touch::Move;
-  if (changes && (now.pressed || now.released)) return false;
-  now.position = report.pixel;
-  if (report.touch == Input::Touch::Press) now.pressed = now.held = true;
-  if (report.touch == Input::Touch::Release || report.touch == Input::Touch::Cancel) {
-    now.released = now.held;
-    now.cancelled = report.touch == Input::Touch::Cancel;
-    now.held = false;
-  }
+  const bool isPress = report.touch == Input::Touch::Press;
+  const auto isIt = [&](const Finger& finger) { return finger.isHeld && finger.number == report.finger; };
+  auto finger = std::ranges::find_if(fingers, isIt);
+  if (finger == fingers.end() && isPress) finger = std::ranges::find(fingers, false, &Finger::isHeld);
+  if (finger == fingers.end()) return true;  // one too many, or it is up already
+  const bool isMove = report.touch == Input::Touch::Move;
+  if (changed && !isMove) return false;
+  finger->position = report.pixel;
+  if (isMove) return true;
+  changed = &*finger;
+  if (isPress) ComeDown(*finger);
+  finger->number = report.finger;
+  finger->isHeld = finger->wasPressed = isPress;
+  finger->wasReleased = !isPress;
+  finger->wasCancelled = report.touch == Input::Touch::Cancel;
   return true;
 }
 }  // namespace
 
-void Input::Report(Touch touch, base::Vec2 pixel) { waiting.push_back({touch, pixel}); }
+void Input::Report(Touch touch, base::Vec2 pixel, std::int64_t finger) { waiting.push_back({touch, pixel, finger}); }
+const Input::Finger* Input::OnUi() {
+  return tapping->isOnUi && (tapping->isHeld || tapping->wasReleased) ? tapping : nullptr;
+}
 void Input::ReportPinch(base::Vec2 center, base::Vec2 moved, float spread) {
   pinchWaiting = {center, pinchWaiting.moved + moved, pinchWaiting.spread * spread};
 }
 bool Input::IsPinchAwaited() { return isPinchAwaited; }
 void Input::ReportBackKey() { backWaiting = true; }
-bool Input::WasBackPressed() { return now.back; }
-bool Input::TakeBackPress() { return std::exchange(now.back, false); }
+bool Input::WasBackPressed() { return isBack; }
+bool Input::TakeBackPress() { return std::exchange(isBack, false); }
 
 void Input::ReportText(const std::string& letters) { typedWaiting += letters; }
 const std::string& Input::Typed() { return typed; }
@@ -67,18 +86,20 @@ void Input::BeginFrame() {
   std::swap(keys, keysWaiting);
   pinch = std::exchange(pinchWaiting, {});
   isPinchAwaited = std::exchange(isPinchAsked, false);
-  now.pressed = now.released = now.cancelled = false;
-  now.back = std::exchange(backWaiting, false);
+  isBack = std::exchange(backWaiting, false);
+  if (changed) changed->wasPressed = changed->wasReleased = changed->wasCancelled = false;
+  changed = nullptr;
   std::size_t used = 0;
   while (used < waiting.size() && Apply(waiting[used])) ++used;
   waiting.erase(waiting.begin(), waiting.begin() + static_cast<std::ptrdiff_t>(used));
 }
 
-base::Vec2 Pointer::Position() { return now.position; }
-bool Pointer::WasPressed() { return now.pressed; }
-bool Pointer::IsHeld() { return now.held; }
-bool Pointer::WasReleased() { return now.released; }
-bool Pointer::WasCancelled() { return now.cancelled; }
+base::Vec2 Pointer::Position() { return playing->position; }
+bool Pointer::WasPressed() { return playing->wasPressed; }
+bool Pointer::IsHeld() { return playing->isHeld; }
+bool Pointer::WasReleased() { return playing->wasReleased; }
+bool Pointer::WasCancelled() { return playing->wasCancelled; }
+bool Pointer::IsOverUi() { return Interface::TakesTouchAt(Position()); }
 Pointer::Pinch Pointer::Pinched() {
   isPinchAsked = true;
   return pinch;

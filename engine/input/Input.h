@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <optional>
 #include <string>
 
@@ -10,9 +11,19 @@ namespace engine {
 class Input {
  public:
   enum class Touch { Press, Move, Release, Cancel };
-  static void Report(Touch touch, base::Vec2 pixel);  // from the lower left; counts from the next frame on
+  // From the lower left; counts from the next frame on. Fingers differ by their numbers.
+  static void Report(Touch touch, base::Vec2 pixel, std::int64_t finger = 0);
   static void ReportPinch(base::Vec2 center, base::Vec2 moved, float spread);  // see Pointer::Pinch
-  static bool IsPinchAwaited();  // whether anybody looks for one; else a second finger means nothing
+  static bool IsPinchAwaited();  // whether anybody looks for one; else two fingers are two touches
+
+  struct Finger {  // see Pointer, too
+    std::int64_t number = 0;
+    base::Vec2 position;
+    bool isHeld = false, wasPressed = false, wasReleased = false, wasCancelled = false;
+    bool isOnUi = false;  // it came down there
+  };
+  static const Finger* OnUi();  // the last one that did, until the frame in which it goes up; else none
+
   static void ReportBackKey();
   static bool WasBackPressed();  // in this frame
   static bool TakeBackPress();   // the same, and nobody else hears of it
@@ -32,7 +43,7 @@ class Input {
   static void ReportAxes(base::Vec2 axes);
   static base::Vec2 Axes();
 
-  // For the frame loop. Of several touches in one frame none is lost: a press and its release last a frame each.
+  // For the frame loop. Of several touches in one frame none is lost: each press and each release has its own frame.
   static void BeginFrame();
 };
 

@@ -3,7 +3,9 @@
 
 namespace engine {
 
-// The first finger, or the mouse. The same during a whole frame; positions in pixels from the lower left.
+// The finger that plays, or the mouse: the first one that comes down. When that one rests on the interface, the next
+// one takes its place; any other can only tap the interface. The same during a whole frame; positions in pixels from
+// the lower left.
 class Pointer {
  public:
   static base::Vec2 Position();  // where it was last, when it is up
@@ -13,7 +15,7 @@ class Pointer {
   static bool WasCancelled();  // released in this frame by the device, not by the player
   static bool IsOverUi();      // over something on a canvas that takes touches
 
-  // What two fingers, or the wheel of a mouse, have done in this frame. They end the touch of the first finger.
+  // What two fingers, or the wheel of a mouse, have done in this frame. They end all touches.
   struct Pinch {
     base::Vec2 center;
     base::Vec2 moved;

@@ -19,9 +19,8 @@ SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
 int contexts = 0;
 std::future<void> driver;  // of the graphics card, while it loads
-bool touching = false;
 bool hidden = false;
-base::Vec2 finger;                                  // where it was last
+std::optional<base::Vec2> mouse;                    // where it is, while its button is down
 std::optional<base::Vec2> pictureSize;              // when it is not that of the window
 float widest = 0;                                   // the picture, as a part of its height; 0: as wide as the window
 int pretendedWidth = 1080, pretendedHeight = 1920;  // what the interface is laid out for
@@ -58,17 +57,15 @@ void HandleKey(SDL_Keycode key) {
   if (key == SDLK_RETURN || key == SDLK_KP_ENTER) Input::ReportText("\n");
 }
 
-void Touch(Input::Touch touch, Sint32 x, Sint32 y) {
-  touching = touch == Input::Touch::Press || touch == Input::Touch::Move;
-  finger = ToPixel(static_cast<float>(x), static_cast<float>(y));
-  Input::Report(touch, finger);
+void HandleMouse(Input::Touch touch, Sint32 x, Sint32 y) {
+  if (touch != Input::Touch::Press && !mouse) return;
+  mouse = ToPixel(static_cast<float>(x), static_cast<float>(y));
+  Input::Report(touch, *mouse);
+  if (touch == Input::Touch::Release) mouse.reset();
 }
 
-void LetGo() {
-  if (std::exchange(touching, false)) Input::Report(Input::Touch::Cancel, finger);
-}
-
-// The fingers of a pinch. It begins with the second one, if anybody looks for it, and lasts until the last one is up.
+// Each is a touch of its own, unless two of them pinch. That begins with the second one, if anybody looks for it, and
+// lasts until the last one is up.
 struct Fingers {
   std::map<SDL_FingerID, base::Vec2> down;
   bool pinches = false;
@@ -82,26 +79,42 @@ struct Fingers {
     const base::Vec2 first = down.begin()->second, last = down.rbegin()->second;
     return {(first + last) * 0.5f, (last - first).Length()};
   }
-  void Handle(const SDL_TouchFingerEvent& event) {
+  void Cancel() const {
+    for (const auto& [id, place] : down) Input::Report(Input::Touch::Cancel, place, id);
+  }
+  void Handle(Input::Touch touch, const SDL_TouchFingerEvent& event) {
+    if (touch != Input::Touch::Press && !down.contains(event.fingerId)) return;  // it was cancelled
     int width = 0, height = 0;
     SDL_GetWindowSize(window, &width, &height);
+    const base::Vec2 place = ToPixel(event.x * static_cast<float>(width), event.y * static_cast<float>(height));
     const Reach before = Now();
     const std::size_t count = down.size();
-    if (event.type == SDL_FINGERUP) {
-      down.erase(event.fingerId);
-    } else {
-      down[event.fingerId] = ToPixel(event.x * static_cast<float>(width), event.y * static_cast<float>(height));
-    }
+    down[event.fingerId] = place;
+    if (touch == Input::Touch::Release) down.erase(event.fingerId);
     const bool begins = down.size() >= 2 && !pinches && Input::IsPinchAwaited();
-    if (begins) LetGo();
-    pinches = begins || (pinches && !down.empty());
-    if (!pinches || down.size() != count) return;
+    if (begins) Cancel();
+    if (begins || pinches) {
+      if (down.size() == count) Pinch(before);
+      pinches = !down.empty();
+    } else {
+      Input::Report(touch, place, event.fingerId);
+    }
+  }
+  void Pinch(const Reach& before) const {
     const Reach now = Now();
     constexpr float shortest = 20;  // pixels: closer fingers tell nothing
     const bool isSpread = std::min(now.length, before.length) > shortest;
     Input::ReportPinch(now.center, now.center - before.center, isSpread ? now.length / before.length : 1);
   }
 } fingers;
+
+// What is still down does nothing until it comes down anew.
+void LetGo() {
+  if (mouse) Input::Report(Input::Touch::Cancel, *mouse);
+  mouse.reset();
+  fingers.Cancel();
+  fingers = {};
+}
 
 void HandleWheel(const SDL_MouseWheelEvent& event) {
   constexpr float step = 1.15f;
@@ -117,7 +130,6 @@ void SetHidden(bool isHidden) {
 void HandleWindow(const SDL_WindowEvent& event) {
   switch (event.event) {
     case SDL_WINDOWEVENT_FOCUS_LOST:
-      fingers = {};
       LetGo();
       return World::Focus(false);
     case SDL_WINDOWEVENT_FOCUS_GAINED:
@@ -145,6 +157,8 @@ void FitInto(const SDL_Rect& screen, int& width, int& height) {
 
 void Window::Prepare(bool offScreen) {
   if (offScreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // else the first finger is also a mouse, and a mouse a finger
+  SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("no video");
   const std::string system = SDL_GetCurrentVideoDriver();
   if (!offScreen && (system == "offscreen" || system == "dummy")) throw std::runtime_error("no display");
@@ -220,16 +234,16 @@ bool Window::HandleEvents() {
     if (event.type == SDL_KEYDOWN || event.type == SDL_KEYUP) HandleArrows();
     if (event.type == SDL_SENSORUPDATE) Input::ReportRotationRate({event.sensor.data[0], event.sensor.data[1]});
     if (event.type == SDL_TEXTINPUT) Input::ReportText(event.text.text);
-    if (event.type == SDL_FINGERDOWN || event.type == SDL_FINGERMOTION || event.type == SDL_FINGERUP) {
-      fingers.Handle(event.tfinger);
-    }
+    if (event.type == SDL_FINGERDOWN) fingers.Handle(Input::Touch::Press, event.tfinger);
+    if (event.type == SDL_FINGERMOTION) fingers.Handle(Input::Touch::Move, event.tfinger);
+    if (event.type == SDL_FINGERUP) fingers.Handle(Input::Touch::Release, event.tfinger);
     if (event.type == SDL_MOUSEWHEEL) HandleWheel(event.wheel);
     if (event.type == SDL_MOUSEBUTTONDOWN && event.button.button == SDL_BUTTON_LEFT) {
-      Touch(Input::Touch::Press, event.button.x, event.button.y);
+      HandleMouse(Input::Touch::Press, event.button.x, event.button.y);
     }
-    if (event.type == SDL_MOUSEMOTION && touching) Touch(Input::Touch::Move, event.motion.x, event.motion.y);
+    if (event.type == SDL_MOUSEMOTION) HandleMouse(Input::Touch::Move, event.motion.x, event.motion.y);
     if (event.type == SDL_MOUSEBUTTONUP && event.button.button == SDL_BUTTON_LEFT) {
-      Touch(Input::Touch::Release, event.button.x, event.button.y);
+      HandleMouse(Input::Touch::Release, event.button.x, event.button.y);
     }
   }
   return true;

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/Log.h"
-#include "engine/input/Pointer.h"
+#include "engine/input/Input.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
@@ -29,7 +29,6 @@ State& Now() {
 }
 
 float Unit() { return Canvas::ScreenSize().x / std::max(Device::ScreenSize().x, 1.0f); }
-Vec2 PointerOnCanvas() { return Pointer::Position() * Unit(); }
 
 // The topmost element there that takes touches.
 const Layouter::Item* ItemAt(Vec2 point) {
@@ -59,6 +58,7 @@ void Tell(Action action) {
 void LetGo() {
   Tell([](Element& element) { element.OnTouchCancelled(); });
   Now().pressed.clear();
+  Now().under = nullptr;
 }
 
 void Take(Rect& area, Vec2 point) {
@@ -71,6 +71,7 @@ void Take(Rect& area, Vec2 point) {
 }
 
 void Press(Vec2 point) {
+  LetGo();
   State& now = Now();
   const Layouter::Item* item = ItemAt(point);
   now.under = item ? &item->element->Area() : nullptr;
@@ -122,15 +123,14 @@ void Release(Vec2 point) {
 }  // namespace
 
 void Interface::HandleTouches() {
-  State& now = Now();
-  const bool touched = Pointer::WasPressed() || Pointer::IsHeld() || Pointer::WasReleased();
-  if (!now.takesTouches || !touched) return;
+  const Input::Finger* const finger = Input::OnUi();
+  if (!Now().takesTouches || !finger) return;
   Layouter::Shared().Update();  // what was destroyed since the last frame is gone
-  const Vec2 point = PointerOnCanvas();
-  if (Pointer::WasPressed()) Press(point);
-  if (Pointer::IsHeld()) Drag(point);
-  if (Pointer::WasCancelled()) return LetGo();
-  if (Pointer::WasReleased()) Release(point);
+  const Vec2 point = finger->position * Unit();
+  if (finger->wasPressed) Press(point);
+  if (finger->isHeld) Drag(point);
+  if (finger->wasCancelled) return LetGo();
+  if (finger->wasReleased) Release(point);
 }
 
 void Interface::SetTakesTouches(bool takes) {
@@ -148,9 +148,9 @@ void Interface::Draw() {
 }
 void Interface::SetShown(bool shown) { Now().isShown = shown; }
 
-bool Pointer::IsOverUi() {
+bool Interface::TakesTouchAt(Vec2 pixel) {
   Layouter::Shared().Update();
-  return ItemAt(PointerOnCanvas()) != nullptr;
+  return ItemAt(pixel * Unit()) != nullptr;
 }
 
 // ---- for driven runs ----

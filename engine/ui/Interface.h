@@ -9,7 +9,10 @@ namespace engine {
 // All canvases together, as the frame loop, the renderer and driven runs see them.
 class Interface {
  public:
-  static void HandleTouches();  // gives this frame's touches to the elements under them
+  // Gives this frame's touch to the elements under it. There is one at a time: what a finger has pressed lets go when
+  // another one comes down on the interface, so that nobody gets two things that exclude each other.
+  static void HandleTouches();
+  static bool TakesTouchAt(base::Vec2 pixel);  // something there does, from the lower left of the screen
   static void LayOut();
   static bool WasCalm();             // since the last call nothing came, went or moved far; it may have swayed
   static void AskForPictures();      // before a frame is drawn

@@ -34,7 +34,7 @@ SharedTask<> StorageEarlySaves::SettledAsync(base::AnySharedTask answer, base::C
       co_await base::Settled(answer).Anywhere();
       co_return;
     }
-    co_await SaveAsync().Anywhere();
+    co_await SaveAsync(TakeWanted()).Anywhere();
   }
 }
 
@@ -55,10 +55,10 @@ StorageEarlySaves::Objects StorageEarlySaves::TakeWanted() {
   return objects;
 }
 
-SharedTask<> StorageEarlySaves::SaveAsync() {
+SharedTask<> StorageEarlySaves::SaveAsync(Objects objects) {
   co_await saving_.Enter({}).Anywhere();
   const std::shared_ptr<void> inside(nullptr, [this](void*) { saving_.Leave(); });
-  for (const StorageObjectRef& object : TakeWanted()) {
+  for (const StorageObjectRef& object : objects) {
     const SharedTask<> saving = WriteAsync(object);
     co_await base::Settled(saving).Anywhere();
     if (!saving.Failure()) continue;

@@ -14,23 +14,25 @@ struct StorageCore;
 // are written at once. The flush comes all the same: it tells the server, and reports what cannot be written.
 class StorageEarlySaves {
  public:
+  using Objects = std::vector<StorageObjectRef>;
   explicit StorageEarlySaves(StorageCore& core) : core_(core) {}
 
   // For who wants a flush, from any thread: what is dirty, and these objects for as long as the result is kept. One
   // that is not the live instance yet waits for the flush, since it may belong to another account.
-  [[nodiscard]] std::shared_ptr<const void> Want(std::vector<StorageObjectRef> objects);
+  [[nodiscard]] std::shared_ptr<const void> Want(Objects objects);
   void WantDirty();
 
   // For who has the lock and waits for the server, or for the game: returns when that has ended, and never fails.
   base::SharedTask<> SettledAsync(base::AnySharedTask answer, base::CancellationToken token);
+
+  // For who has the lock and sends live instances that nobody has saved yet: never fails.
+  base::SharedTask<> SaveAsync(Objects objects);
 
   // For a flush that has its turn: whether the key's file has this text from here, which the flush counts as written by
   // itself. Tells so once.
   bool TakeWritten(const std::string& key, const std::string& text);
 
  private:
-  using Objects = std::vector<StorageObjectRef>;
-  base::SharedTask<> SaveAsync();
   base::SharedTask<> WriteAsync(StorageObjectRef object);
   Objects TakeWanted();  // the live ones
 

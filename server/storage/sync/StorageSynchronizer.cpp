@@ -348,6 +348,7 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
     if (core_.types.IsSynced(key)) tokens[key] = over.Token;
   }
   std::vector<SyncedStorageObject> own;
+  StorageEarlySaves::Objects live;
   std::vector<std::string> unread;
   for (const std::string& key : core_.types.KeyScope()) {
     const StorageObjectDefinition definition = *core_.types.Find(key);
@@ -364,6 +365,7 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
     // An upload that is still on its way has this number, and must not replace what is sent now.
     own.push_back({key, forms->Sequence + (core_.inDoubt.Contains(key) ? 1 : 0), forms->Remote});
     serverRows.erase(key);
+    if (core_.cache.Find(definition.Type) == local) live.push_back(local);
   }
   if (!unread.empty()) {
     serverRows.merge(co_await FetchServerRowsAsync(unread, account, token).Anywhere());
@@ -376,6 +378,8 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
     all.push_back({key, row.Sequence, row.Data});
   }
 
+  // After a kill, a file that is older than what was sent would pass for newer.
+  co_await core_.early.SaveAsync(std::move(live)).Anywhere();
   const auto doubtful = core_.inDoubt.Record(account.InDoubtGeneration, own);
   const SharedTask<CompleteSyncResult> completing =
       core_.ClientFor(account).CompleteSyncAsync(core_.InstallationId(), tokens, all, token);

@@ -40,8 +40,8 @@ class Elements : public testing::Test {
     button.Clicked.Add([this, name] { clicks += name; });
     return button;
   }
-  void Touch(Input::Touch touch, Vec2 at) {
-    Input::Report(touch, at);
+  void Touch(Input::Touch touch, Vec2 at, int finger = 0) {
+    Input::Report(touch, at, finger);
     Frames();
   }
   void Tap(Vec2 at) {
@@ -170,6 +170,66 @@ TEST_F(Elements, TheTopmostOneGetsTheTouch) {
   Tap(middle);
   EXPECT_EQ(Clicked(), "");
   above.Destroy();
+}
+
+TEST_F(Elements, OneFingerTapsWhileAnotherPlays) {
+  AddButton(canvas.Area(), "a", {100, 100});
+  const Vec2 beside = middle + Vec2{0, 300};
+  Frames();
+  Touch(Input::Touch::Press, beside, 1);
+  Touch(Input::Touch::Press, middle, 2);
+  Touch(Input::Touch::Move, beside + Vec2{50, 0}, 1);
+  EXPECT_EQ(Pointer::Position(), (beside + Vec2{50, 0}));
+  Touch(Input::Touch::Release, middle, 2);
+  EXPECT_EQ(Clicked(), "a");
+  EXPECT_TRUE(Pointer::IsHeld());
+  Touch(Input::Touch::Release, beside, 1);
+  EXPECT_TRUE(Pointer::WasReleased());
+
+  Touch(Input::Touch::Press, middle, 1);  // the other way round
+  Touch(Input::Touch::Press, beside, 2);
+  EXPECT_TRUE(Pointer::WasPressed());
+  EXPECT_EQ(Pointer::Position(), beside);
+  Touch(Input::Touch::Release, beside, 2);
+  EXPECT_TRUE(Pointer::WasReleased());
+  EXPECT_EQ(Clicked(), "");
+  Touch(Input::Touch::Release, middle, 1);
+  EXPECT_EQ(Clicked(), "a");
+}
+
+TEST_F(Elements, OfTwoButtonsTheLastOneIsPressed) {
+  const Vec2 up{0, 300};
+  std::string held;
+  for (const auto& [name, place] : {std::pair("a", Vec2{}), std::pair("b", up)}) {
+    AddButton(canvas.Area(), name, {100, 100}, place).HeldChanged.Add([&held, name](bool isHeld) {
+      held += std::string(name) + (isHeld ? "+" : "-");
+    });
+  }
+  Frames();
+  Input::Report(Input::Touch::Press, middle, 1);  // all in one moment
+  Input::Report(Input::Touch::Press, middle + up, 2);
+  Input::Report(Input::Touch::Release, middle, 1);
+  Input::Report(Input::Touch::Release, middle + up, 2);
+  Frames(4);
+  EXPECT_EQ(Clicked(), "b");
+  EXPECT_EQ(held, "a+a-b+b-");
+
+  held.clear();
+  Touch(Input::Touch::Press, middle, 1);  // its release never comes
+  Touch(Input::Touch::Press, middle, 1);
+  Touch(Input::Touch::Release, middle, 1);
+  EXPECT_EQ(Clicked(), "a");
+  EXPECT_EQ(held, "a+a-a+a-");
+
+  held.clear();
+  Touch(Input::Touch::Press, middle, 1);
+  GameObject& popup = canvas.Area().AddPanel("Popup", Layout::Fill()).Object();
+  popup.Add<Picture>().SetTakesTouches(true);
+  Touch(Input::Touch::Press, middle + up, 2);
+  Touch(Input::Touch::Release, middle, 1);
+  Touch(Input::Touch::Release, middle + up, 2);
+  EXPECT_EQ(Clicked(), "");
+  EXPECT_EQ(held, "a+a-");
 }
 
 TEST_F(Elements, GroupsBlockAndLetThrough) {

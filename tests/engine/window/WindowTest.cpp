@@ -33,6 +33,16 @@ class WindowTest : public testing::Test {
     Window::HandleEvents();
     Input::BeginFrame();
   }
+  static void Finger(Uint32 type, SDL_FingerID id, float x, float y) {
+    SDL_Event event{};
+    event.type = type;
+    event.tfinger.fingerId = id;
+    event.tfinger.x = x / 200;
+    event.tfinger.y = y / 400;
+    SDL_PushEvent(&event);
+    Window::HandleEvents();
+    Input::BeginFrame();
+  }
 };
 
 TEST_F(WindowTest, AFingerLetsGoWhenTheWindowVanishes) {
@@ -48,24 +58,35 @@ TEST_F(WindowTest, AFingerLetsGoWhenTheWindowVanishes) {
   }
 }
 
-TEST_F(WindowTest, ASecondFingerTakesNothingFromTheFirstWhereNobodyPinches) {
-  const auto touch = [](Uint32 type, SDL_FingerID id) {
-    SDL_Event event{};
-    event.type = type;
-    event.tfinger.fingerId = id;
-    SDL_PushEvent(&event);
-  };
+TEST_F(WindowTest, EachFingerIsATouchUnlessTwoOfThemPinch) {
   for (const bool pinches : {false, true}) {
-    touch(SDL_FINGERDOWN, 1);
-    Mouse(SDL_MOUSEBUTTONDOWN, 50, 100);
+    if (pinches) Pointer::Pinched();
+    Finger(SDL_FINGERDOWN, 7, 50, 100);
     if (pinches) Pointer::Pinched();
     Input::BeginFrame();
-    touch(SDL_FINGERDOWN, 2);
-    Mouse(SDL_MOUSEMOTION, 60, 100);
+    Finger(SDL_FINGERDOWN, 3, 150, 100);
     EXPECT_EQ(Pointer::IsHeld(), !pinches);
-    for (const SDL_FingerID id : {1, 2}) touch(SDL_FINGERUP, id);
-    Mouse(SDL_MOUSEBUTTONUP, 60, 100);
+    Finger(SDL_FINGERMOTION, 7, 75, 100);
+    EXPECT_EQ(Pointer::Position(), (base::Vec2{pinches ? 50.0f : 75.0f, 300}));
+    EXPECT_EQ(Pointer::Pinched().spread < 1, pinches);
+    Finger(SDL_FINGERUP, 3, 150, 100);
+    EXPECT_EQ(Pointer::IsHeld(), !pinches);
+    Finger(SDL_FINGERUP, 7, 75, 100);
+    EXPECT_FALSE(Pointer::IsHeld());
+    Input::BeginFrame();
   }
+}
+
+TEST_F(WindowTest, AFingerThatWasDownBeforeTheWindowVanishedComesDownAnew) {
+  Finger(SDL_FINGERDOWN, 1, 50, 100);
+  Happens(SDL_WINDOWEVENT_FOCUS_LOST);
+  EXPECT_TRUE(Pointer::WasCancelled());
+  Finger(SDL_FINGERMOTION, 1, 60, 100);
+  EXPECT_FALSE(Pointer::IsHeld());
+  Finger(SDL_FINGERDOWN, 2, 70, 100);  // its own release never came
+  EXPECT_TRUE(Pointer::WasPressed());
+  Finger(SDL_FINGERUP, 2, 70, 100);
+  EXPECT_TRUE(Pointer::WasReleased());
 }
 
 TEST_F(WindowTest, PausesOnceUntilItIsSeenAgain) {

@@ -157,6 +157,28 @@ TEST_F(TwoDevices, ALostAnswerIsNoConflictAlsoAfterAKill) {
 }
 
 // A kill just after the server has taken something: its answer is not written down yet.
+// It also sends what nobody has saved yet.
+TEST_F(TwoDevices, WhatASynchronizationHasSentIsNoOlderVersionAfterAKill) {
+  StorageDevice c{server, "c", nullptr, bothSynced};
+  SignIn(c, "7");
+  for (const bool isFirst : {true, false}) {
+    const int coins = Load(c)->coins += 5;
+    c->MarkDirty<Purse>();
+    if (!isFirst) storage.Override("7", "claims", R"({"ids":["x"]})");
+    server->Next(StandInStorage::complete, Fault::Cut());
+    time.WaitFor(base::Settled(c->EnsureSyncedAsync({})));
+    const std::string sent = "\"coins\":" + std::to_string(coins);
+    ASSERT_NE(OnServer().find(sent), std::string::npos) << OnServer();
+    Restart(c);
+    Load(c)->name = "Ann";
+    c->MarkDirty<Purse>();
+    Sync(c);
+    time.Finish(c->FlushDirty({}));
+    EXPECT_EQ(Load(c)->coins, coins) << isFirst;
+    EXPECT_NE(OnServer().find(sent), std::string::npos) << OnServer();
+  }
+}
+
 TEST_F(TwoDevices, WhatTheServerTookIsKnownAgainAfterAKill) {
   Sync(a);
   Save(a, 1);
