@@ -59,6 +59,8 @@ bool StorageAncestorHash::HasAgreed(IStorageObject& object) {
   return !object.AncestorHash.empty();
 }
 
+bool StorageAncestorHash::KnowsServer(IStorageObject& object) { return object.Sequence() > 1 || HasAgreed(object); }
+
 bool StorageAncestorHash::LocalUnchanged(IStorageObject& object) {
   const std::lock_guard lock(object.Content());
   return !object.AncestorHash.empty() && object.AncestorHash == Compute(object);

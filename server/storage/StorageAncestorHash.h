@@ -15,7 +15,9 @@ class StorageAncestorHash {
   static std::string CanonicalText(const std::string& remote);  // that is hashed
   static std::string ComputeJsonHash(const std::string& text);  // of a text as it stands
   static std::string Compute(IStorageObject& object);
-  static bool HasAgreed(IStorageObject& object);       // on any version
+  static bool HasAgreed(IStorageObject& object);  // on any version
+  // Not one that began after a sign-out; files of earlier releases have been uploaded, but carry no agreement.
+  static bool KnowsServer(IStorageObject& object);
   static bool LocalUnchanged(IStorageObject& object);  // still exactly what the server has
   // The number of the server's row on which both agreed. A row below is from a backup.
   static std::int64_t AgreedSequence(const IStorageObject& object);

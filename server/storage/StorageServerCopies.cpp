@@ -41,6 +41,8 @@ SharedTask<IStorageService::Objects> StorageServerCopies::ReadAsync(std::vector<
     const Definition definition = core_.types.Get(type);
     if (!object) {
       object = CreateMissing(definition, persist);
+      // A row that this build cannot read is looked at before anything is sent.
+      if (RowWithData(rows, definition.Key)) object->Notes().Replace(LoadSource::DefaultRemoteFailedOnLoad);
     } else if (persist) {
       taking[type] = TakeOverAsync(definition, object, token);
     }

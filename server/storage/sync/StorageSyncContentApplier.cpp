@@ -166,8 +166,9 @@ static StorageObjectRef WithOverride(IStorageObject& object, const std::string& 
   const StorageObjectRef fresh = TryDeserializeAndMergeResilient(object, wish, key, "server override");
   if (!fresh) return nullptr;
   const std::string hash = StorageAncestorHash::Compute(*fresh);
-  // Carried out again, it would put this copy ahead of what another device has written since.
-  const bool isNews = isFirst || hash != StorageAncestorHash::Compute(object);
+  // Carried out again, or in a copy that never met the server, it would put that ahead of what another device writes.
+  const bool isNews =
+      isFirst || (StorageAncestorHash::KnowsServer(object) && hash != StorageAncestorHash::Compute(object));
   if (StorageAncestorHash::LocalUnchanged(object)) fresh->AncestorHash = hash;  // and still has no change of its own
   fresh->AncestorSequence = StorageAncestorHash::AgreedSequence(object);
   fresh->SetSequence(object.Sequence() + (isNews ? 1 : 0));

@@ -134,9 +134,6 @@ SharedTask<StorageObjectRef> StorageSynchronizer::FindLocalAsync(StorageObjectDe
   co_return nullptr;
 }
 
-// Not one that began after a sign-out; files of earlier releases have been uploaded, but carry no agreement.
-static bool KnowsServer(IStorageObject& local) { return local.Sequence() > 1 || StorageAncestorHash::HasAgreed(local); }
-
 SharedTask<bool> StorageSynchronizer::HasLocalCopyAsync(StorageObjectDefinition definition, Token token) {
   const std::string& key = definition.Key;
   const SharedTask<StorageObjectRef> finding = applier_.ReadCopyAsync(definition, token);
@@ -147,7 +144,7 @@ SharedTask<bool> StorageSynchronizer::HasLocalCopyAsync(StorageObjectDefinition 
                base::MessageOf(finding.Failure()));
     co_return false;
   }
-  if (finding.Result()) co_return KnowsServer(*finding.Result());
+  if (finding.Result()) co_return StorageAncestorHash::KnowsServer(*finding.Result());
   if (core_.files.Exists(key)) {
     Log().Warn("Local file for {} deserializes to nothing; fetching its server row instead.", key);
   }
@@ -240,7 +237,8 @@ SharedTask<> StorageSynchronizer::CompareNumbersAsync(Metadata rows, StorageAcco
     if (!definition || core_.held.Contains(key)) continue;
     const StorageObjectRef local = co_await FindLocalAsync(*definition, token).Anywhere();
     // Without a local copy, what is loaded is a default: the device had no file, or a damaged one.
-    const bool isNew = local ? !KnowsServer(*local) : core_.cache.Find(definition->Type) != nullptr;
+    const bool isNew =
+        local ? !StorageAncestorHash::KnowsServer(*local) : core_.cache.Find(definition->Type) != nullptr;
     const bool isAhead = local && StorageAncestorHash::HasAgreed(*local) &&
                          metadata.Sequence < StorageAncestorHash::AgreedSequence(*local);
     if (isNew || isAhead) keys.push_back(key);

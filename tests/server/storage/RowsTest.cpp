@@ -142,6 +142,19 @@ TEST_F(Rows, ThatAreMissingBeginAsObjectsThatAreSaved) {
   EXPECT_EQ(Load()->coins, 5) << "the device has a copy of its own";
 }
 
+TEST_F(Rows, OfTheOldKindThatCannotBeReadAreNotReplacedByADefault) {
+  const std::string old = R"({"coins":{"gold":3}})";
+  const StorageType type = StorageType::Of<Purse>();
+  Sync();
+  storage.Put("7", "purse", {0, old});
+  const auto purse =
+      std::static_pointer_cast<Purse>(time.Finish(device->GetObjectsAsync({type}, true, true, {})).at(type));
+  purse->coins = 5;
+  time.Finish(device->Flush(purse, {}));
+  EXPECT_EQ(OnServer().data, old);
+  EXPECT_EQ(Load()->coins, 5);
+}
+
 TEST_F(Rows, AreTakenOnlyWhenNoneIsMissingAndThenEachThatCanBeWritten) {
   Sync();
   const auto purse = Load();

@@ -732,6 +732,18 @@ TEST_F(TwoDevices, AWishOfTheServerCostsNoUnsentProgress) {
   EXPECT_EQ(purse->name, "Winner");
 }
 
+TEST_F(TwoDevices, AWishInACopyThatNeverMetTheServerMakesNoOtherOneOlder) {
+  Save(b, 5);
+  storage.Override("7", "purse", R"({"name":"Winner"})");
+  server->Next(StandInStorage::complete, Fault::Refuse(StatusCode::Unavailable));
+  EXPECT_ANY_THROW(Sync(b));
+  time.Pass(40);  // until then the server waits for it
+  Sync(a);
+  Save(a, 6);
+  Sync(b);
+  EXPECT_EQ(Load(b)->coins, 6) << "a conflict, in which the server's copy wins";
+}
+
 TEST_F(TwoDevices, AnOlderRowCostsNoUnsentProgressOfAnEarlierRelease) {
   Sync(a);
   Save(a, 5);
