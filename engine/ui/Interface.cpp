@@ -100,7 +100,7 @@ void ChangeHands(Vec2 point) {
   const base::Ref<Element> taker = DragTaker(*now.under, moved);
   if (!taker || &taker->Area() == now.under.Get()) return;
   LetGo();
-  if (!taker) return;
+  if (!taker) return;  // whoever let go has destroyed it
   Layouter::Shared().Update();
   now.under = taker->Area();
   Take(taker->Area(), point);
