@@ -28,7 +28,7 @@ std::array<Finger, 5> fingers;  // more of them do nothing
 Finger* playing = &fingers[0];  // see Pointer
 Finger* tapping = &fingers[0];  // the last one that came down on the interface
 Finger* changed = nullptr;      // came down or went up in this frame
-base::Vec2 movedTo;             // the one that came down has, which shows in the next frame
+base::Vec2 movedTo;             // where that one has gone since it came down; shows in the next frame
 
 void ComeDown(Finger& finger) {
   finger.isOnUi = Interface::TakesTouchAt(finger.position);
