@@ -95,12 +95,15 @@ void MakeTrouble(DrivenGame& game, double seconds) {
       game.Leave(random.Between(0.0f, 100.0f));
       game.finger.Release();
     }
+    if (random.Below(10) == 0) game.otherFinger.Press(AnyPlace(random));
+    if (random.Below(5) == 0) game.otherFinger.Release();
     TouchSomething(game, random);
     game.RunFrames(random.Between(0.0f, 0.6f));
     ExpectTimeToGoOn(game);
     ExpectSomethingToDo(game);
     left -= static_cast<int>(game.Frames() - before);
   }
+  game.otherFinger.Release();
   game.SetOnline(true);
   if (adsAreSilent) ChangeAdverts();
   Autoplay::isOn = false;

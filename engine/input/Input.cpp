@@ -28,6 +28,7 @@ std::array<Finger, 5> fingers;  // more of them do nothing
 Finger* playing = &fingers[0];  // see Pointer
 Finger* tapping = &fingers[0];  // the last one that came down on the interface
 Finger* changed = nullptr;      // came down or went up in this frame
+base::Vec2 movedTo;             // where that one has gone since it came down; shows in the next frame
 
 void ComeDown(Finger& finger) {
   finger.isOnUi = Interface::TakesTouchAt(finger.position);
@@ -42,11 +43,13 @@ bool Apply(const Report& report) {
   auto finger = std::ranges::find_if(fingers, isIt);
   if (finger == fingers.end() && isPress) finger = std::ranges::find(fingers, false, &Finger::isHeld);
   if (finger == fingers.end()) return true;  // one too many, or it is up already
-  const bool isMove = report.touch == Input::Touch::Move;
-  if (changed && !isMove) return false;
-  finger->position = report.pixel;
-  if (isMove) return true;
+  if (report.touch == Input::Touch::Move) {
+    (finger->wasPressed ? movedTo : finger->position) = report.pixel;
+    return true;
+  }
+  if (changed) return false;
   changed = &*finger;
+  finger->position = movedTo = report.pixel;
   if (isPress) ComeDown(*finger);
   finger->number = report.finger;
   finger->isHeld = finger->wasPressed = isPress;
@@ -87,7 +90,10 @@ void Input::BeginFrame() {
   pinch = std::exchange(pinchWaiting, {});
   isPinchAwaited = std::exchange(isPinchAsked, false);
   isBack = std::exchange(backWaiting, false);
-  if (changed) changed->wasPressed = changed->wasReleased = changed->wasCancelled = false;
+  if (changed) {
+    changed->position = movedTo;
+    changed->wasPressed = changed->wasReleased = changed->wasCancelled = false;
+  }
   changed = nullptr;
   std::size_t used = 0;
   while (used < waiting.size() && Apply(waiting[used])) ++used;

@@ -43,7 +43,8 @@ class Input {
   static void ReportAxes(base::Vec2 axes);
   static base::Vec2 Axes();
 
-  // For the frame loop. Of several touches in one frame none is lost: each press and each release has its own frame.
+  // For the frame loop. Of several touches in one frame none is lost: each press and each release has its own frame,
+  // and a press is seen where it happened, also when the finger has moved on.
   static void BeginFrame();
 };
 

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdint>
 #include <future>
 #include <map>
 #include <stdexcept>
@@ -21,6 +22,7 @@ int contexts = 0;
 std::future<void> driver;  // of the graphics card, while it loads
 bool hidden = false;
 std::optional<base::Vec2> mouse;                    // where it is, while its button is down
+constexpr std::int64_t mouseNumber = INT64_MIN;     // as a finger; those of a phone begin with 0
 std::optional<base::Vec2> pictureSize;              // when it is not that of the window
 float widest = 0;                                   // the picture, as a part of its height; 0: as wide as the window
 int pretendedWidth = 1080, pretendedHeight = 1920;  // what the interface is laid out for
@@ -60,7 +62,7 @@ void HandleKey(SDL_Keycode key) {
 void HandleMouse(Input::Touch touch, Sint32 x, Sint32 y) {
   if (touch != Input::Touch::Press && !mouse) return;
   mouse = ToPixel(static_cast<float>(x), static_cast<float>(y));
-  Input::Report(touch, *mouse);
+  Input::Report(touch, *mouse, mouseNumber);
   if (touch == Input::Touch::Release) mouse.reset();
 }
 
@@ -88,13 +90,13 @@ struct Fingers {
     SDL_GetWindowSize(window, &width, &height);
     const base::Vec2 place = ToPixel(event.x * static_cast<float>(width), event.y * static_cast<float>(height));
     const Reach before = Now();
-    const std::size_t count = down.size();
+    const bool isUp = touch == Input::Touch::Release;
     down[event.fingerId] = place;
-    if (touch == Input::Touch::Release) down.erase(event.fingerId);
-    const bool begins = down.size() >= 2 && !pinches && Input::IsPinchAwaited();
+    if (isUp) down.erase(event.fingerId);
+    const bool begins = !isUp && down.size() >= 2 && !pinches && Input::IsPinchAwaited();
     if (begins) Cancel();
     if (begins || pinches) {
-      if (down.size() == count) Pinch(before);
+      if (touch == Input::Touch::Move) Pinch(before);
       pinches = !down.empty();
     } else {
       Input::Report(touch, place, event.fingerId);
@@ -110,7 +112,7 @@ struct Fingers {
 
 // What is still down does nothing until it comes down anew.
 void LetGo() {
-  if (mouse) Input::Report(Input::Touch::Cancel, *mouse);
+  if (mouse) Input::Report(Input::Touch::Cancel, *mouse, mouseNumber);
   mouse.reset();
   fingers.Cancel();
   fingers = {};

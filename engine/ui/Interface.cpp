@@ -1,6 +1,7 @@
 #include "engine/ui/Interface.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/Log.h"
 #include "engine/input/Input.h"
@@ -13,12 +14,13 @@ namespace engine {
 using base::Vec2;
 
 namespace {
+using Elements = std::vector<base::Ref<Element>>;
 constexpr float longMove = 24;  // canvas units after which a list takes the finger from its rows
 
 struct State {
-  base::Ref<Rect> under;                    // what the finger came down on
-  std::vector<base::Ref<Element>> pressed;  // of that object; none when its group is not interactable
-  Vec2 start, last;                         // on the canvas
+  base::Ref<Rect> under;  // what the finger came down on
+  Elements pressed;       // of that object; none when its group is not interactable
+  Vec2 start, last;       // on the canvas
   bool mayChangeHands = false;
   bool takesTouches = true;
   bool isShown = true;
@@ -42,8 +44,7 @@ const Layouter::Item* ItemAt(Vec2 point) {
 }
 
 template <class Action>
-void Tell(Action action) {
-  const std::vector<base::Ref<Element>>& pressed = Now().pressed;
+void Tell(const Elements& pressed, Action action) {
   for (std::size_t i = 0; i < pressed.size(); ++i) {  // a callback may let go of them
     if (!pressed[i]) continue;
     const base::Ref<Element> element = pressed[i];
@@ -55,10 +56,11 @@ void Tell(Action action) {
   }
 }
 
+// A callback may switch the touches off: each element hears of the end once.
 void LetGo() {
-  Tell([](Element& element) { element.OnTouchCancelled(); });
-  Now().pressed.clear();
+  const Elements pressed = std::exchange(Now().pressed, {});
   Now().under = nullptr;
+  Tell(pressed, [](Element& element) { element.OnTouchCancelled(); });
 }
 
 void Take(Rect& area, Vec2 point) {
@@ -67,11 +69,10 @@ void Take(Rect& area, Vec2 point) {
     const bool isThere = &item.element->Area() == &area && item.element->TakesTouches();
     if (isThere && Layouter::Shared().Around(item).interactable) Now().pressed.push_back(item.element);
   }
-  Tell([&](Element& element) { element.OnPress(element.Area().FromCanvas(point)); });
+  Tell(Now().pressed, [&](Element& element) { element.OnPress(element.Area().FromCanvas(point)); });
 }
 
 void Press(Vec2 point) {
-  LetGo();
   State& now = Now();
   const Layouter::Item* item = ItemAt(point);
   now.under = item ? &item->element->Area() : nullptr;
@@ -99,6 +100,8 @@ void ChangeHands(Vec2 point) {
   const base::Ref<Element> taker = DragTaker(*now.under, moved);
   if (!taker || &taker->Area() == now.under.Get()) return;
   LetGo();
+  if (!taker) return;  // whoever let go has destroyed it
+  Layouter::Shared().Update();
   now.under = taker->Area();
   Take(taker->Area(), point);
 }
@@ -108,22 +111,22 @@ void Drag(Vec2 point) {
   const Vec2 moved = point - Now().last;
   Now().last = point;
   if (moved == Vec2()) return;
-  Tell([&](Element& element) { element.OnDrag(element.Area().FromCanvas(point), moved); });
+  Tell(Now().pressed, [&](Element& element) { element.OnDrag(element.Area().FromCanvas(point), moved); });
 }
 
 void Release(Vec2 point) {
   const Layouter::Item* item = ItemAt(point);
   const base::Ref<Rect> under = item ? &item->element->Area() : nullptr;
-  Tell([&](Element& element) {
+  Tell(std::exchange(Now().pressed, {}), [&](Element& element) {
     if (!element.IsAwake()) return element.OnTouchCancelled();
     element.OnRelease(element.Area().FromCanvas(point), under == element.Area());
   });
-  Now().pressed.clear();
 }
 }  // namespace
 
 void Interface::HandleTouches() {
   const Input::Finger* const finger = Input::OnUi();
+  if (!finger || finger->wasPressed) LetGo();  // of what another one has pressed, or one whose release never came
   if (!Now().takesTouches || !finger) return;
   Layouter::Shared().Update();  // what was destroyed since the last frame is gone
   const Vec2 point = finger->position * Unit();

@@ -29,7 +29,8 @@ bool InterstitialManager::IsInterstitialBreakActive() {
 
 void InterstitialManager::ShowInterstitial(std::function<void()> onComplete, bool forceAds, const std::string& adTag) {
   if (!onComplete) onComplete = [] {};
-  if (!IsCanShowFS()) return onComplete();
+  const bool isUnderWay = First<UIPanelInsterstitialBreakController>() != nullptr;  // the break of another one
+  if (isUnderWay || !IsCanShowFS()) return onComplete();
   if (!IsInterstitialBreakActive() || !GSUIEventHandler::HasPanel(breakPanel)) {
     return ShowInterstitialInternal(std::move(onComplete), forceAds, adTag);
   }

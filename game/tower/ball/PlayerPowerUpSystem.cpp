@@ -110,7 +110,8 @@ void PlayerPowerUpSystem::KeepUp(const Base& tower) {
   const Ref<Body> body = player_.m_rigidbody();
   if (!next || !body || boostStepSize <= 0) return;
   const float way = body->Place().Position().y - next->Place().Position().y - above;
-  body->SetVelocity(Vec3::Up * -(std::max(way, 0.0f) / boostStepSize));
+  const float time = boostStepSize + Clock::RealFrameTime();  // the ring may break a frame late
+  body->SetVelocity(Vec3::Up * -(std::max(way, 0.0f) / time));
   player_.setUpvelocity() = false;  // a bounce that waits for the next step would throw it up instead
 }
 

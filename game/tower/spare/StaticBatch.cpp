@@ -1,5 +1,7 @@
 #include "game/tower/spare/StaticBatch.h"
 
+#include <utility>
+
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
@@ -11,7 +13,7 @@ namespace game {
 void StaticBatch::Merge(const std::vector<Ref<Renderer>>& renderers) {
   for (const Ref<Renderer>& renderer : renderers) parts_.push_back({renderer, renderer->ShownMesh()});
   Object().Add<Renderer>().SetMaterial(renderers.front()->SharedMaterial());
-  Refresh();
+  if (IsAwake()) Refresh();
 }
 
 void StaticBatch::OnLateFrame() {
@@ -36,9 +38,9 @@ void StaticBatch::Refresh() {
   merged_ = merged;
 }
 
-void StaticBatch::OnDestroyed() {
-  for (const Part& part : parts_) {
-    if (part.renderer) part.renderer->SetMesh(part.mesh);
+void StaticBatch::OnDisabled() {
+  for (Part& part : parts_) {
+    if (std::exchange(part.isShown, false) && part.renderer) part.renderer->SetMesh(part.mesh);
   }
   if (merged_) merged_->Destroy();
 }

@@ -6,7 +6,7 @@
 namespace game {
 
 // Draws what several renderers show as one mesh. Each of them stays its own: who is hidden or destroyed is gone from
-// the picture, and when the batch is destroyed they show their meshes again. It ends with the last of them.
+// the picture, and while the batch is not awake they show their own meshes. It ends with the last of them.
 class StaticBatch : public Component {
  public:
   void Merge(const std::vector<Ref<Renderer>>& renderers);  // once, of the same material
@@ -18,7 +18,7 @@ class StaticBatch : public Component {
     bool isShown = false;
   };
   void OnLateFrame() override;
-  void OnDestroyed() override;
+  void OnDisabled() override;
   void Refresh();
 
   std::vector<Part> parts_;

@@ -77,6 +77,26 @@ TEST_F(WindowTest, EachFingerIsATouchUnlessTwoOfThemPinch) {
   }
 }
 
+TEST_F(WindowTest, WhoeverWasDownBeforeAPinchLetsGo) {
+  for (const SDL_FingerID id : {1, 2, 3}) Finger(SDL_FINGERDOWN, id, 50, 100);
+  Pointer::Pinched();
+  Input::BeginFrame();
+  Finger(SDL_FINGERUP, 1, 50, 100);
+  EXPECT_TRUE(Pointer::WasReleased());
+  for (const SDL_FingerID id : {2, 3}) Finger(SDL_FINGERUP, id, 50, 100);
+  EXPECT_FALSE(Pointer::IsHeld());
+}
+
+TEST_F(WindowTest, TheMouseIsNoFinger) {
+  Mouse(SDL_MOUSEBUTTONDOWN, 50, 100);
+  Finger(SDL_FINGERDOWN, 0, 150, 100);
+  Finger(SDL_FINGERUP, 0, 150, 100);
+  EXPECT_TRUE(Pointer::IsHeld());
+  EXPECT_EQ(Pointer::Position(), (base::Vec2{50, 300}));
+  Mouse(SDL_MOUSEBUTTONUP, 50, 100);
+  EXPECT_TRUE(Pointer::WasReleased());
+}
+
 TEST_F(WindowTest, AFingerThatWasDownBeforeTheWindowVanishedComesDownAnew) {
   Finger(SDL_FINGERDOWN, 1, 50, 100);
   Happens(SDL_WINDOWEVENT_FOCUS_LOST);

@@ -314,6 +314,17 @@ TEST_F(RulesTest, ABoostBreaksOneRingAtATimeAlsoAfterALongFrame) {
   EXPECT_EQ(Ball().PowerUps().boostStepCount, 0);
 }
 
+TEST_F(RulesTest, ABoostedBallTouchesNoRingOnItsWayAlsoInLongFrames) {
+  for (const float from : {8.0f, 9.0f, 10.0f, 11.0f, 12.0f}) {
+    Scenes::Load("MainScene");
+    Build(0, "b###########F");
+    PutBallAt({0, from, -8.6f});
+    RunUntil(2, [] { return Ball().isInBoost; });
+    while (Ball().PowerUps().boostStepCount > 0) Loop::RunFrame(1.0 / 30);
+    EXPECT_EQ(Ball().currentPlatformId, 5) << "from " << from;
+  }
+}
+
 TEST_F(RulesTest, ABoostEndsAlsoWhenTheBallIsPutAwayAtItsLastRing) {
   Build(0, std::string(12, '#') + "F");
   Ball().Boost(2, 0.15f, FeverTypes::Default);

@@ -36,6 +36,9 @@ TEST_F(KitTest, ABreakBeforeAnAdvertIsRewarded) {
   presenter.ShowInterstitial([&] { completed = true; }, false, "FSOnFail");
   Run(1);
   EXPECT_THAT(SeenTexts(), testing::HasSubstr("SHORT BREAK"));
+  bool isOtherAnswered = false;
+  presenter.ShowInterstitial([&] { isOtherAnswered = true; }, false, "FSMissionFail");
+  EXPECT_TRUE(isOtherAnswered) << "one break brings one advert and one reward";
   Input::ReportBackKey();
   Run(0.01);
   EXPECT_FALSE(Input::WasBackPressed()) << "what lies below must not hear it";

@@ -281,6 +281,13 @@ TEST_F(SkinShopTest, TheOlderMenuStopsAtTheNearestThing) {
   Input::Report(Input::Touch::Release, {212.5f, 100});
   frames(60);
   EXPECT_NEAR(menu.scrollableContainer->Position().x, -500, 1);
+  for (const float place : {400.0f, 800.0f}) {  // the finger that it follows becomes another one
+    Input::Report(Input::Touch::Press, {place, 100});
+    frames(60);
+    EXPECT_NEAR(menu.scrollableContainer->Position().x, -500, 1);
+  }
+  Input::Report(Input::Touch::Release, {800, 100});
+  frames(1);
   EXPECT_TRUE(menu.description->IsActive());
   EXPECT_FALSE(menu.applyButton->Object().IsActive());
 

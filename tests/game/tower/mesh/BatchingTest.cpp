@@ -102,7 +102,7 @@ TEST(Batching, DrawsStillThingsAsOneWhileTheyAreThere) {
   const auto drawn = [&] {
     Loop::RunFrame(0.01);
     const Ref<Renderer> merged = manager.FindBelow<Renderer>();
-    return merged ? merged->ShownMesh()->vertices.size() : 0;
+    return merged && merged->ShownMesh() ? merged->ShownMesh()->vertices.size() : 0;
   };
   EXPECT_EQ(drawn(), 2 * one);
   EXPECT_GT(manager.FindBelow<Renderer>()->ShownMesh()->vertices.front().position.y, 2);
@@ -112,6 +112,16 @@ TEST(Batching, DrawsStillThingsAsOneWhileTheyAreThere) {
   EXPECT_EQ(drawn(), one);
   looks[0]->SetEnabled(true);
   EXPECT_EQ(drawn(), 2 * one);
+  manager.Object().SetActive(false);
+  EXPECT_TRUE(looks[0]->ShownMesh()) << "it does not go with the manager";
+  looks[0]->SetEnabled(false);
+  looks[1]->SetEnabled(false);
+  manager.Object().SetActive(true);
+  EXPECT_EQ(drawn(), 0u);
+  looks[0]->SetEnabled(true);
+  looks[1]->SetEnabled(true);
+  EXPECT_EQ(drawn(), 2 * one);
+  EXPECT_FALSE(looks[0]->ShownMesh()) << "drawn twice";
   looks[1]->Object().Destroy();
   EXPECT_EQ(drawn(), one);
   manager.FindBelow<Renderer>()->Object().Destroy();

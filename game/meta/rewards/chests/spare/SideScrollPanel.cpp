@@ -69,6 +69,7 @@ void SideScrollPanel::OnFrame() {
 }
 
 void SideScrollPanel::Follow() {
+  if (Pointer::WasPressed()) isBaseCoordDefined_ = false;  // another finger may have taken over
   if (Pointer::IsHeld() && isFirstItemReached_) {
     const float finger = Pointer::Position().x;
     if (!std::exchange(isBaseCoordDefined_, true)) {
