@@ -381,7 +381,7 @@ void SceneLoader::RemoveTowerScene() {
   const auto isTower = [this](const Scene* scene) { return scene->Name() == towerSceneName; };
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   const bool isThere = std::ranges::any_of(Scenes::Loaded(), isTower);
-  if ((!isThere && IsAway()) || (bar && bar->isInTransition())) return;  // still on the way there
+  if (IsInLevel() || (!isThere && IsInTower()) || (bar && bar->isInTransition())) return;  // still on the way there
   BeginPopupTransition(sagaMapScene);
   if (!isThere) return ReturnFromTower();
   if (bar && bar->useLateralAnimation) return bar->FadeToSagaMapStart(false, 0, true, false);
@@ -412,10 +412,11 @@ void SceneLoader::ReturnFromTower() {
 void SceneLoader::StayOnMap() {
   gameplayLoadingInProgress_ = towerSceneInProgress_ = false;
   reloadInProgressDuringSequentialLoad_.reset();
-  CompletePopupTransition("");
+  BeginPopupTransition(sagaMapScene);
   if (const auto bar = NavBarManager::Instance()) bar->ParkCloudOffScreen();
+  Scenes::ActiveChanged.Remove(this, &SceneLoader::CheckShouldShowSagaMap);  // it would tell of the map once more
   Scenes::SetActive(Object().HomeScene());
-  transition_.Next();  // the change of scene would tell of the map once more
+  Scenes::ActiveChanged.Add(this, &SceneLoader::CheckShouldShowSagaMap);
   ReturnFromTower();
 }
 

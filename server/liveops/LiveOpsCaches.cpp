@@ -232,16 +232,20 @@ base::SharedTask<> LiveOpsCaches::CloseAsync() {
 
 void LiveOpsCaches::StartFlushing(std::set<StorageType> types) {
   const base::SharedCompletion<> written;
+  bool isUnderWay = false;
   {
     const std::lock_guard lock(mutex_);
     if (objects_.empty()) return;
-    wanted_.merge(types);
+    wanted_.insert(types.begin(), types.end());
     wanted_.merge(failed_);
     failed_.clear();
-    if (wanted_.empty() || std::exchange(isFlushing_, true)) return;
-    flushing_ = written.Task();
+    if (wanted_.empty()) return;
+    isUnderWay = std::exchange(isFlushing_, true);
+    if (!isUnderWay) flushing_ = written.Task();
   }
-  sdk::Forget(FlushLoopAsync(written));
+  if (!isUnderWay) return sdk::Forget(FlushLoopAsync(written));
+  // The write under way may have to wait for the server. What the storage is asked for meanwhile it saves at once.
+  for (const StorageType type : types) sdk::Forget(base::Settled(FlushCacheImmediatelyAsync(type)));
 }
 
 std::set<StorageType> LiveOpsCaches::TakeWanted() {

@@ -407,19 +407,22 @@ TEST_F(SceneFlow, ALevelOpensOnceAndAHurriedPlayerIsNotCalledBack) {
 }
 
 TEST_F(SceneFlow, WhoGoesOnAsSoonAsTheMapIsThereHasLeftIt) {
-  Open();
-  Flow().OnPlayClicked();
-  Run(1);
-  int shown = 0;
-  Flow().sagaMapShowed.Add([&shown] { ++shown; });
-  Flow().OnSagaMapActiveChanged.Add([](bool isActive) {
-    if (isActive) Flow().OnPlayClicked();
-  });
-  Flow().LevelOver(true, false, false);
-  Run(1);
-  EXPECT_EQ(Where(), "MainScene");
-  EXPECT_TRUE(Flow().IsInLevel());
-  EXPECT_EQ(shown, 0);
+  for (const bool fails : {false, true}) {
+    Open();
+    Flow().OnPlayClicked();
+    Run(1);
+    int shown = 0;
+    Flow().sagaMapShowed.Add([&shown] { ++shown; });
+    Flow().OnSagaMapActiveChanged.Add([](bool isActive) {
+      if (isActive) Flow().OnPlayClicked();
+    });
+    levelFails = fails;  // the next one, which leads to the map as well
+    Flow().LevelOver(!fails, false, false);
+    Run(1);
+    EXPECT_EQ(Where(), "MainScene") << fails;
+    EXPECT_TRUE(Flow().IsInLevel()) << fails;
+    EXPECT_EQ(shown, 0) << fails;
+  }
 }
 
 }  // namespace
