@@ -12,12 +12,14 @@ using engine::Preferences;
 
 RECORD_FIELDS_WITH_BASE(ProgressData, SaveDataBase, CurrentLevel, MaxLevel, BestScore, BonusEndPlatformsCount,
                         DynamicDifficultyState, MaxOpenedChest, ZoningAppearLevel, BonusLevels, BossLevels, Mission,
-                        CurrentBonusLevels, CurrentBossLevels, BonusTry, BossTry, ShowedPopup)
+                        CurrentBonusLevels, CurrentBossLevels, BonusTry, BossTry, ShowedPopup, LastBonus, LastBoss,
+                        DeclinedChest)
 
 static constexpr const char *bestScore = PlayerPrefsKeys::VORTEL_BEST_SCORE,
                             *difficulty = PlayerPrefsKeys::DYNAMIC_DIFFICULTY;
 
-static constexpr int last = ProgressData::LastLevel;
+static constexpr int last = ProgressData::LastLevel, notCounted = ProgressData::NotCounted,
+                     noChest = ProgressData::NoChest;
 static const PrefsIO::Mirrored<ProgressData> numbers[] = {
     {PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Key(), &ProgressData::CurrentLevel, 0, last},
     {PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, &ProgressData::MaxLevel, 0, last},
@@ -29,6 +31,9 @@ static const PrefsIO::Mirrored<ProgressData> numbers[] = {
     {PlayerPrefsKeys::EXOTIC_BONUS_TRY, &ProgressData::BonusTry, 0},
     {PlayerPrefsKeys::EXOTIC_BOSS_TRY, &ProgressData::BossTry, 0},
     {PlayerPrefsKeys::EXOTIC_SHOWED_POPUP, &ProgressData::ShowedPopup},
+    {PlayerPrefsKeys::EXOTIC_LAST_BONUS, &ProgressData::LastBonus, notCounted, last, notCounted},
+    {PlayerPrefsKeys::EXOTIC_LAST_BOSS, &ProgressData::LastBoss, notCounted, last, notCounted},
+    {PlayerPrefsKeys::SAGAMAP_DECLINED_CHEST, &ProgressData::DeclinedChest, noChest, last, noChest},
 };
 
 // What comes next. Whoever ends such a level may delete its preference, which means no.
@@ -42,6 +47,10 @@ static const struct {
 };
 
 void ProgressData::Merge(const ProgressData& other) {
+  if (other.MaxLevel > MaxLevel || (other.MaxLevel == MaxLevel && IsOlderThan(other))) {
+    if (other.LastBonus != NotCounted) LastBonus = other.LastBonus;  // an earlier release does not tell
+    if (other.LastBoss != NotCounted) LastBoss = other.LastBoss;
+  }
   if (other.MaxLevel > MaxLevel) {
     CurrentLevel = other.CurrentLevel;
     BonusEndPlatformsCount = other.BonusEndPlatformsCount;
@@ -59,6 +68,7 @@ void ProgressData::Merge(const ProgressData& other) {
   MaxLevel = std::max(MaxLevel, other.MaxLevel);
   BestScore = std::max(BestScore, other.BestScore);
   MaxOpenedChest = std::max(MaxOpenedChest, other.MaxOpenedChest);
+  DeclinedChest = std::max(DeclinedChest, other.DeclinedChest);
 }
 
 bool ProgressData::BringIntoRange() {

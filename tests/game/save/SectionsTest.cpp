@@ -58,6 +58,13 @@ TEST_F(Sections, Merge) {
        R"({"MaxLevel":12,"CurrentLevel":3,"BestScore":8})"},
       {R"({"MaxLevel":11,"CurrentLevel":3,"BestScore":9})", R"({"MaxLevel":12,"CurrentLevel":9,"BossLevels":true})",
        R"({"MaxLevel":12,"CurrentLevel":9,"BestScore":9,"BossLevels":true})"},
+      // Boss levels that he took on the other device do not wait here.
+      {R"({"MaxLevel":44,"LastBoss":2})", R"({"MaxLevel":64,"LastBoss":4})", R"({"MaxLevel":64,"LastBoss":4})"},
+      {R"({"MaxLevel":64,"LastBoss":4})", R"({"_lastUpdateTime":9,"MaxLevel":44,"LastBoss":2})",
+       R"({"MaxLevel":64,"LastBoss":4})"},
+      {R"({"MaxLevel":64,"LastBoss":2})", R"({"_lastUpdateTime":9,"MaxLevel":64,"LastBoss":4})",
+       R"({"MaxLevel":64,"LastBoss":4})"},
+      {R"({"MaxLevel":44,"LastBoss":2})", R"({"MaxLevel":64})", R"({"MaxLevel":64,"LastBoss":2})"},
   });
   CheckMerges<WalletData>({
       {"{}", R"({"_coins":500,"_gems":2})", R"({"_coins":500,"_gems":2})"},
@@ -161,7 +168,8 @@ TEST_F(Sections, MirrorThePreferences) {
   CheckMirror<ProgressData>(
       R"({"CurrentLevel":1,"MaxLevel":2,"BestScore":5000000000,"BonusEndPlatformsCount":3,)"
       R"("DynamicDifficultyState":"{}","MaxOpenedChest":4,"ZoningAppearLevel":5,"BonusLevels":true,"BossLevels":true,)"
-      R"("Mission":true,"CurrentBonusLevels":6,"CurrentBossLevels":7,"BonusTry":8,"BossTry":9,"ShowedPopup":10})");
+      R"("Mission":true,"CurrentBonusLevels":6,"CurrentBossLevels":7,"BonusTry":8,"BossTry":9,"ShowedPopup":10,)"
+      R"("LastBonus":-1,"LastBoss":0,"DeclinedChest":4})");
   CheckMirror<WalletData>(
       R"({"_coins":0,"_gems":2,"_chestKeys":3,"_shieldBoosters":4,"_feverBoosters":5,"_midasHandBoosters":6,)"
       R"("_eventHeldBonusPoints":7,"_eventBonusPoints":8})");
