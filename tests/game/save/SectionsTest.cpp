@@ -98,6 +98,13 @@ TEST_F(Sections, Merge) {
        R"({"StartTimeUtc":5000,"PlayerRank":1})"},
       {R"({"StartTimeUtc":5000,"PlayerRank":1})", R"({"_lastUpdateTime":1,"StartTimeUtc":5000,"PlayerRank":2})",
        R"({"StartTimeUtc":5000,"PlayerRank":2})"},
+      // What he won in it on the other device counts, also when this one was only looked at later.
+      {R"({"_lastUpdateTime":9,"StartTimeUtc":5,"InProgress":true,"PlayerLevelRemaining":3})",
+       R"({"_lastUpdateTime":8,"StartTimeUtc":5,"InProgress":true,"PlayerLevelRemaining":1})",
+       R"({"StartTimeUtc":5,"InProgress":true,"PlayerLevelRemaining":1})"},
+      {R"({"_lastUpdateTime":8,"StartTimeUtc":5,"JustFinished":true,"PlayerRank":1})",
+       R"({"_lastUpdateTime":9,"StartTimeUtc":5,"InProgress":true,"PlayerLevelRemaining":3})",
+       R"({"StartTimeUtc":5,"JustFinished":true,"PlayerRank":1})"},
       // Its prize was taken on the other device, or that one has never heard of the race.
       {R"({"StartTimeUtc":900,"JustFinished":true,"NextTimeToAsk":20})",
        R"({"_lastUpdateTime":950,"NextTimeToAsk":20})", R"({"NextTimeToAsk":20})"},
