@@ -80,6 +80,9 @@ TEST_F(Sections, Merge) {
   CheckMerges<CollectionsData>({
       {R"({"WordId":2,"TotalLetters":4,"TotalKeys":3})", R"({"WordId":3,"TotalLetters":1,"TotalKeys":9})",
        R"({"WordId":3,"TotalLetters":1,"TotalKeys":3})"},
+      {R"({"HuntWords":"Easter_2026:2,Halloween_2026:1"})", R"({"HuntWords":"Halloween_2026:4"})",
+       R"({"HuntWords":"Easter_2026:2,Halloween_2026:4"})"},
+      {"{}", R"({"HuntWords":"Easter_2026:2"})", R"({"HuntWords":"Easter_2026:2"})"},
   });
   CheckMerges<MissionsData>({
       {R"({"Uncompleted":[{"Id":366101,"Value":"x"}]})",
@@ -183,7 +186,8 @@ TEST_F(Sections, MirrorThePreferences) {
   CheckMirror<SkinsData>(
       R"({"SelectedSkin":3,"StartingSkinId":0,"PriceFactor":2,"ClickedRvTimerUtc":1772388309,"Unlocked":[0,3,1031],)"
       R"("SelectedUnlocked":[3],"RvCounts":[{"Id":63,"Count":2}]})");
-  CheckMirror<CollectionsData>(R"({"LastKeyLevel":1,"TotalKeys":2,"LastLetterLevel":3,"TotalLetters":4,"WordId":5})");
+  CheckMirror<CollectionsData>(
+      R"({"LastKeyLevel":1,"TotalKeys":2,"LastLetterLevel":3,"TotalLetters":4,"WordId":5,"HuntWords":"Easter_2026:2"})");
   CheckMirror<MissionsData>(
       R"({"Completed":[{"Id":366101,"Value":"yes"}],"Singular":[{"Event":"USE_BOOSTERS","Progress":1,)"
       R"("CurrentCount":2,"TargetCount":3}],"SingularCurrentEvent":"USE_BOOSTERS","SingularCurrentIndex":4,)"
