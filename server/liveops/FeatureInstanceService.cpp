@@ -40,10 +40,11 @@ base::SharedTask<IFeatureInstanceService::ListResult> FeatureInstanceService::Li
 base::SharedTask<IFeatureInstanceService::ListResult> FeatureInstanceService::FetchAsync(
     int generation, base::CancellationToken token) {
   using enum FeatureInstanceError;
-  if (failures_ >= degraded) {
+  const bool isDegraded = failures_ >= degraded;
+  co_await base::Yield();  // the caller holds the lock
+  if (isDegraded) {
     Log().Warn("FeatureInstanceService.List: retrying after 2 init failures. The service may be in a degraded state.");
   }
-  co_await base::Yield();  // the caller holds the lock
   for (const bool isLast : {false, true}) {
     const auto listing = client_->List(token);
     co_await base::Settled(listing).Anywhere();

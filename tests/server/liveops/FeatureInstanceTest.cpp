@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Log.h"
+#include "sdk/core/DiagnosticsService.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/liveops/FeatureInstanceModule.h"
 #include "server/liveops/FeatureInstanceService.h"
@@ -101,6 +102,26 @@ TEST_F(FeatureInstanceList, FailsWhenNobodyKnowsWhoThePlayerIs) {
   const auto service = std::make_shared<FeatureInstanceService>(instances, broken);
   EXPECT_EQ(time.Finish(service->List()).GetError().ToText(), "RequestFailed: \"no session\" (InvalidOperation)");
   EXPECT_THROW(FeatureInstanceService(nullptr, broken), base::ArgumentNullError);
+}
+
+TEST_F(FeatureInstanceList, AnswersWhoListensToTheLog) {
+  client.Connect();
+  time.Finish(client.player->SignIn("7"));
+  const auto diagnostics = std::make_shared<sdk::DiagnosticsService>();
+  sdk::MorvikTevlaServices::Add<sdk::DiagnosticsService>(diagnostics);
+  diagnostics->StartListeningForApplicationLogs();
+  const auto service = sdk::MorvikTevlaServices::Get<IFeatureInstanceService>();
+  base::SharedTask<IFeatureInstanceService::ListResult> asked;
+  diagnostics->OnLogReceivedEvent.Add("", [&](const std::string& line, const std::string&, base::LogLevel) {
+    if (line.find("degraded") != std::string::npos) asked = service->List();
+  });
+  client.standIn->Next(method, Fault::Refuse(StatusCode::Internal), 2);
+  EXPECT_EQ(List(), "RequestFailed");
+  EXPECT_EQ(List(), "of 7");
+  ASSERT_TRUE(asked);
+  EXPECT_TRUE(time.Finish(asked).IsSuccess());
+  EXPECT_EQ(Calls(), 3u) << "he shares the answer";
+  sdk::MorvikTevlaServices::Remove<sdk::DiagnosticsService>();
 }
 
 TEST_F(FeatureInstanceList, IsTriedTwice) {
