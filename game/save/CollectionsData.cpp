@@ -39,9 +39,11 @@ bool CollectionsData::BringIntoRange() {
   return PrefsIO::BringIntoRange(numbers, *this) || changed;
 }
 
+// While there is a `waiting`, `letters` has those of the hunt.
 std::vector<std::string> CollectionsData::PlayerPrefsKeys() const {
-  std::vector<std::string> keys{letters, waiting};
+  std::vector<std::string> keys;
   PrefsIO::AddKeys(numbers, keys);
+  if (!Preferences::Has(waiting)) keys.push_back(letters);
   return keys;
 }
 void CollectionsData::ImportFromPlayerPrefs() {

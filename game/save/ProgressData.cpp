@@ -90,6 +90,8 @@ void ProgressData::RefreshFromPlayerPrefs() {
 
 void ProgressData::WriteToPlayerPrefs() const {
   PrefsIO::Write(numbers, *this);
+  // Also 0: without it the map takes the player for one who meets its zones only now.
+  if (MaxLevel > 0) Preferences::Set(PlayerPrefsKeys::SAGAMAP_ZONING_APPEAR_LEVEL, ZoningAppearLevel);
   PrefsIO::SetLong(bestScore, BestScore);
   PrefsIO::SetString(difficulty, DynamicDifficultyState);
   for (const auto& [key, field] : nextLevel) PrefsIO::SetBool(key, this->*field);

@@ -262,6 +262,13 @@ TEST_F(Hunt, TheSaveOfAnotherPhoneBringsLettersOfThePlainWordOnly) {
   SaveData::Collections().WriteToPlayerPrefs();
   EXPECT_EQ(SeasonalWordHunt::CollectedLetters(), 2);
   EXPECT_EQ(SeasonalWordHunt::PlainLetters(), 1);
+
+  for (const int letters : {3, 0}) {  // as the next start puts it in place
+    other.TotalLetters = letters;
+    SaveData::Replace(other);
+    EXPECT_EQ(SeasonalWordHunt::CollectedLetters(), 2);
+    EXPECT_EQ(SeasonalWordHunt::PlainLetters(), letters);
+  }
 }
 
 TEST_F(Hunt, WhileItIsOffTheOtherWordGoesOn) {
