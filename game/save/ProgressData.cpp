@@ -46,11 +46,13 @@ static const struct {
     {PlayerPrefsKeys::MISSION.Key(), &ProgressData::Mission},
 };
 
+// The last one that was taken, by the device that knows more. One that he has chosen and not yet won is only its own.
+static int LastTaken(int own, bool isChosen, int others, bool isChosenThere) {
+  return others == notCounted ? own : others - isChosenThere + isChosen;  // an earlier release does not count
+}
+
 void ProgressData::Merge(const ProgressData& other) {
-  if (other.MaxLevel > MaxLevel || (other.MaxLevel == MaxLevel && IsOlderThan(other))) {
-    if (other.LastBonus != NotCounted) LastBonus = other.LastBonus;  // an earlier release does not tell
-    if (other.LastBoss != NotCounted) LastBoss = other.LastBoss;
-  }
+  const bool isLaterThere = other.MaxLevel > MaxLevel || (other.MaxLevel == MaxLevel && IsOlderThan(other));
   if (other.MaxLevel > MaxLevel) {
     CurrentLevel = other.CurrentLevel;
     BonusEndPlatformsCount = other.BonusEndPlatformsCount;
@@ -64,6 +66,10 @@ void ProgressData::Merge(const ProgressData& other) {
     BonusTry = other.BonusTry;
     BossTry = other.BossTry;
     ShowedPopup = other.ShowedPopup;
+  }
+  if (isLaterThere) {
+    LastBonus = LastTaken(LastBonus, BonusLevels, other.LastBonus, other.BonusLevels);
+    LastBoss = LastTaken(LastBoss, BossLevels, other.LastBoss, other.BossLevels);
   }
   MaxLevel = std::max(MaxLevel, other.MaxLevel);
   BestScore = std::max(BestScore, other.BestScore);

@@ -65,6 +65,11 @@ TEST_F(Sections, Merge) {
       {R"({"MaxLevel":64,"LastBoss":2})", R"({"_lastUpdateTime":9,"MaxLevel":64,"LastBoss":4})",
        R"({"MaxLevel":64,"LastBoss":4})"},
       {R"({"MaxLevel":44,"LastBoss":2})", R"({"MaxLevel":64})", R"({"MaxLevel":64,"LastBoss":2})"},
+      // One that he has left there before it was won still waits here.
+      {R"({"MaxLevel":64,"LastBoss":2})", R"({"_lastUpdateTime":9,"MaxLevel":64,"LastBoss":3,"BossLevels":true})",
+       R"({"MaxLevel":64,"LastBoss":2})"},
+      {R"({"MaxLevel":64,"LastBoss":3,"BossLevels":true})", R"({"_lastUpdateTime":9,"MaxLevel":64,"LastBoss":2})",
+       R"({"MaxLevel":64,"LastBoss":3,"BossLevels":true})"},
   });
   CheckMerges<WalletData>({
       {"{}", R"({"_coins":500,"_gems":2})", R"({"_coins":500,"_gems":2})"},
