@@ -400,12 +400,12 @@ void SceneLoader::ShowNavBarForTower() {
   }));
 }
 
-// Behind the clouds, if there are any.
+// Behind the clouds, if there are any. What is new there is shown when they have gone.
 void SceneLoader::ReturnFromTower() {
   if (!ArriveHome()) return;
   Uncover();
   ShowMapInterface();
-  SettleMap();
+  CallAfter(this, RealSeconds(fadeSeconds), transition_.Only([this] { SettleMap(); }));
 }
 
 // Where he may try again.

@@ -75,19 +75,22 @@ TEST_F(SmallMap, LevelsTakeTurnsOnBothSidesAlsoWhenTheyCountDown) {
 }
 
 TEST_F(SmallMap, TheBallVisitsEachLevelThatWasWon) {
-  Open(5);
-  view->walksFromLevelToLevel = true;
-  std::map<int, Vec3> places;
-  for (int level = 6; level <= 9; ++level) places[level] = Level(level).Place().Position() + ball->movementOffset;
-  Return(9);
-  std::set<int> visited;
-  for (int i = 0; i < 200; ++i) {
-    Run(0.01);
-    for (const auto& [level, place] : places) {
-      if ((ball->Place().Position() - place).Length() < 0.1f) visited.insert(level);
+  for (const bool comesFromTower : {false, true}) {
+    Open(5);
+    view->walksFromLevelToLevel = true;
+    std::map<int, Vec3> places;
+    for (int level = 6; level <= 9; ++level) places[level] = Level(level).Place().Position() + ball->movementOffset;
+    Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 9);
+    comesFromTower ? Flow().RemoveTowerScene() : Return(9);
+    std::set<int> visited;
+    for (int i = 0; i < 230; ++i) {
+      Run(0.01);
+      for (const auto& [level, place] : places) {
+        if ((ball->Place().Position() - place).Length() < 0.1f) visited.insert(level);
+      }
     }
+    EXPECT_EQ(visited, (std::set{6, 7, 8, 9})) << comesFromTower;
   }
-  EXPECT_EQ(visited, (std::set{6, 7, 8, 9}));
 }
 
 TEST_F(SmallMap, TheBallArrivesAlsoWhenItsLevelScrollsOutOfSightMeanwhile) {
