@@ -115,6 +115,23 @@ TEST_F(SmallMap, StopsAtThePlayersLevelAlsoAfterASlowFrame) {
   EXPECT_EQ(view->currentLevelObjectInSweetSpot->levelObjectNumber, 8);
 }
 
+TEST_F(SmallMap, TurnsBackToThePlayersLevelWhenASlowFrameHasLedPastIt) {
+  Open(7);
+  camera->sweetSpotRange = {1.2f, 1.35f};
+  const auto look = [this](float z) {
+    const Vec3 place = camera->Place().Position();
+    camera->Place().SetPosition({place.x, place.y, Level(7).Place().Position().z + z});
+  };
+  look(spacing);
+  Run(0.02);
+  ASSERT_EQ(view->currentLevelObjectInSweetSpot->levelObjectNumber, 8);
+  look(-spacing / 2);
+  view->StartAutoMoveToMaxLevel();
+  Run(3);
+  EXPECT_FALSE(camera->autoMove);
+  EXPECT_EQ(view->currentLevelObjectInSweetSpot->levelObjectNumber, 7);
+}
+
 TEST_F(SmallMap, TheEndOfTheMapMovesOnWithThePlayer) {
   Open(0);
   Swipe(600);
