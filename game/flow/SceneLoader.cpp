@@ -381,7 +381,7 @@ void SceneLoader::RemoveTowerScene() {
   const auto isTower = [this](const Scene* scene) { return scene->Name() == towerSceneName; };
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   const bool isThere = std::ranges::any_of(Scenes::Loaded(), isTower);
-  if (IsInLevel() || (!isThere && IsInTower()) || (bar && bar->isInTransition())) return;  // still on the way there
+  if (IsInLevel() || isThere != IsInTower() || (bar && bar->isInTransition())) return;  // on the way there, or back
   BeginPopupTransition(sagaMapScene);
   if (!isThere) return ReturnFromTower();
   if (bar && bar->useLateralAnimation) return bar->FadeToSagaMapStart(false, 0, true, false);
