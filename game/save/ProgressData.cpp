@@ -65,6 +65,7 @@ struct Exotic {
       own.*lostTries = other.*lostTries;
     }
     if (!done) return;
+    if (here < there) own.ShowedPopup = std::max(own.ShowedPopup, other.ShowedPopup);  // it may have been offered there
     if (own.*isChosen && beforeChoice && beforeChoice < done) {  // left on one device, and won on the other
       own.*isChosen = false;
       own.*lostTries = 0;

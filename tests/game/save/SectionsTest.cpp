@@ -78,6 +78,9 @@ TEST_F(Sections, Merge) {
        R"({"_lastUpdateTime":9,"MaxLevel":64,"LastBoss":3})", R"({"MaxLevel":64,"LastBoss":3})"},
       {R"({"MaxLevel":64,"LastBoss":3})", R"({"_lastUpdateTime":9,"MaxLevel":65,"LastBoss":3,"BossLevels":true})",
        R"({"MaxLevel":65,"LastBoss":3})"},
+      // Nor does one that he was offered there on his way.
+      {R"({"MaxLevel":64,"LastBoss":3,"ShowedPopup":63})", R"({"MaxLevel":64,"LastBoss":4,"ShowedPopup":64})",
+       R"({"MaxLevel":64,"LastBoss":4,"ShowedPopup":64})"},
       // The other device was used later, but has not heard of it yet.
       {R"({"MaxLevel":64,"LastBoss":4})", R"({"_lastUpdateTime":9,"MaxLevel":64,"LastBoss":2})",
        R"({"MaxLevel":64,"LastBoss":4})"},
