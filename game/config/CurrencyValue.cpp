@@ -47,13 +47,14 @@ CurrencyValue CurrencyValue::GetQuantityCustom(int nearest, int yieldPerHourMini
 
 std::string CurrencyValue::ToText() const { return Format("{}<sprite name={}>", q, c); }
 
+// Shares of the yield stay shares: their coins would be taken for percent.
 CurrencyValue operator+(const CurrencyValue& a, const CurrencyValue& b) {
   if (a.Currency() != b.Currency()) throw std::invalid_argument("Currencies must match");
-  return {a.Currency(), RoundToInt(1.0 * a.Quantity() + b.Quantity())};
+  return {a.Currency(), RoundToInt(1.0 * a.q + b.q)};
 }
 
 CurrencyValue operator*(const CurrencyValue& value, int factor) {
-  return {value.Currency(), RoundToInt(1.0 * value.Quantity() * factor)};
+  return {value.Currency(), RoundToInt(1.0 * value.q * factor)};
 }
 
 }  // namespace game

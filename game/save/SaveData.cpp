@@ -333,9 +333,7 @@ void SaveData::DeleteAll() {
   Stored().dirty.clear();
   for (const auto& section : Stored().sections) {
     DeletePreferences(*section);
-    const std::unique_ptr<SaveDataBase> fresh = section->MakeNew();
-    fresh->ImportFromPlayerPrefs();
-    section->CopyFrom(*fresh);
+    section->CopyFrom(*section->MakeNew());
     section->WriteToPlayerPrefs();
     DeleteFiles(*section);
   }

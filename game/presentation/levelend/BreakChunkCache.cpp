@@ -105,8 +105,10 @@ class Cutter {
     for (const Place& place : places_) profile.push_back({place.radius, place.height});
     for (const Vec2 corner : ConvexHull(profile)) outline_.push_back({corner, &VertexNear(corner)});
     SampleSurface(entry);
-    constexpr float widestSlice = 170;
+    constexpr float widestSlice = 170, margin = 0.001f;
     count_ = std::max(wantedSlices_, static_cast<int>(std::ceil((last_ - first_) / widestSlice)));
+    first_ -= margin;  // rounding errors would cut off the faces at the ends of the piece
+    last_ += margin;
     return count_;
   }
 

@@ -97,7 +97,7 @@ void PlayerRunFlow::Fail(bool skipFS) {
   const KWZMissionConfig& config = Config<KWZMissionConfig>();
   const Ref<MissionsManager> missions = MissionsManager::Instance();
   if (config.Mission && config.UseCustomReviveScreen && missions && missions->featureActivated &&
-      LevelChoice::Type() == LevelType::MISSION) {
+      LevelChoice::Type() == LevelType::MISSION && !FSMManager::HasLife()) {  // or it would be lost with the mission
     const Ref<MissionLevelScreenManager> screen = missions->GetMissionLevelScreenManager();
     const bool again = !config.CustomReviveScreenOncePerLevel;
     if (screen && (again || (!screen->MissionReviveDone && !player_.bonusEndLevel()))) {

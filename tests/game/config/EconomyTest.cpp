@@ -30,6 +30,10 @@ TEST(CurrencyValue, TurnsShareOfYieldIntoCoins) {
 TEST(CurrencyValue, AddsOnlyItsOwnCurrency) {
   EXPECT_EQ((CurrencyValue(GE, 2) + CurrencyValue(GE, 3) * 4).ToText(), "14<sprite name=GE>");
   EXPECT_THROW(CurrencyValue(GE, 2) + CurrencyValue(CO, 3), std::invalid_argument);
+  const ConfigOverride yield(WorldV3Config{.baseYield = 500});
+  const CurrencyValue hour(CO_Multiplier, 100);
+  EXPECT_EQ((hour * 2).Quantity(), 1000);
+  EXPECT_EQ((hour + hour * 2).Quantity(), 1500);
   CurrencyValue unknown;
   base::FromJson(R"({"c":"ge","q":1})", unknown);
   EXPECT_THROW(unknown.Currency(), std::invalid_argument);

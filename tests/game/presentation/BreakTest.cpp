@@ -32,6 +32,8 @@ Mesh& MakePiece(float degrees) {
     addFace(at(i, 13, 1), at(i, 13, 0), at(i + 1, 13, 0), at(i + 1, 13, 1));
     addFace(at(i, 5, 0), at(i, 5, 1), at(i + 1, 5, 1), at(i + 1, 5, 0));
   }
+  addFace(at(0, 5, 0), at(0, 13, 0), at(0, 13, 1), at(0, 5, 1));
+  addFace(at(steps, 5, 0), at(steps, 5, 1), at(steps, 13, 1), at(steps, 13, 0));
   return mesh;
 }
 
@@ -53,8 +55,8 @@ TEST_F(BallTest, PiecesAreCutIntoEqualClosedWedges) {
   EXPECT_EQ(cut.surfacePoints.size(), 24);
   const float inner = VolumeOf(*cut.chunks[2].mesh);
   EXPECT_NEAR(inner, 72 * std::sin(10 * std::numbers::pi_v<float> / 180), 0.5f) << "a sixth of the piece";
-  for (std::size_t i = 1; i < 5; ++i) EXPECT_NEAR(VolumeOf(*cut.chunks[i].mesh), inner, 0.01f);
   for (const BreakChunkCache::Chunk& chunk : cut.chunks) {
+    EXPECT_NEAR(VolumeOf(*chunk.mesh), inner, 0.01f);
     const float angle = std::atan2(-chunk.localCentroid.z, chunk.localCentroid.x) * 180 / std::numbers::pi_v<float>;
     EXPECT_GT(angle, 0);
     EXPECT_LT(angle, 60);
@@ -62,7 +64,7 @@ TEST_F(BallTest, PiecesAreCutIntoEqualClosedWedges) {
   EXPECT_EQ(&BreakChunkCache::Get(piece, {0.001f, 0, 0}, Vec3::Up * 3, 6), &cut);
 }
 
-// Rounding errors move the corners of their outline.
+// Rounding errors move the corners of their outline, and the faces at the ends of the piece.
 TEST_F(BallTest, CutsOfTiltedPiecesAreClosed) {
   const float third = 2 * 72 * std::sin(5 * std::numbers::pi_v<float> / 180);
   for (int i = 0; i < 60; ++i) {
@@ -72,7 +74,7 @@ TEST_F(BallTest, CutsOfTiltedPiecesAreClosed) {
     for (Mesh::Vertex& vertex : piece.vertices) vertex.position = turn * vertex.position;
     const BreakChunkCache::Entry& cut = BreakChunkCache::Get(piece, {}, turn * Vec3::Up, 3);
     ASSERT_EQ(cut.chunks.size(), 3);
-    EXPECT_NEAR(VolumeOf(*cut.chunks[1].mesh), third, 0.01f) << tilt;
+    for (const BreakChunkCache::Chunk& chunk : cut.chunks) EXPECT_NEAR(VolumeOf(*chunk.mesh), third, 0.01f) << tilt;
   }
 }
 

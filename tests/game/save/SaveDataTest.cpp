@@ -4,6 +4,7 @@
 #include "game/save/CollectionsData.h"
 #include "game/save/MissionsData.h"
 #include "game/save/OnboardingData.h"
+#include "game/save/PendingLocalReset.h"
 #include "game/save/ProgressData.h"
 #include "game/save/RaceData.h"
 #include "game/save/SaveData.h"
@@ -255,6 +256,15 @@ TEST_F(SaveTest, ReplaceLeavesNothingOfTheOldSection) {
   EXPECT_FALSE(Preferences::Has("MissionsCompleted_5"));
   SaveData::FlushLocal(true);
   EXPECT_TRUE(SaveData::Skins().IsEmpty());
+}
+
+TEST_F(SaveTest, ZonesStayWhereThePlayerMetThem) {
+  Preferences::Set("userZoningAppeaLevel", 0);  // from the beginning
+  Preferences::Set("currentMaxLevel", 30);
+  SaveData::Load();
+  PendingLocalReset::RequestApplyCurrent();
+  PendingLocalReset::ApplyIfPending();
+  EXPECT_EQ(Preferences::GetInt("userZoningAppeaLevel", -1), 0);
 }
 
 TEST_F(SaveTest, ReplaceKeepsTheStampsOfTheIncoming) {
