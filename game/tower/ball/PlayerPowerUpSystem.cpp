@@ -19,6 +19,7 @@
 
 namespace game {
 constexpr float timedFeverSeconds = 5;
+constexpr float above = 4;  // a ring, and not yet touching it
 
 void PlayerPowerUpSystem::StartFever() {
   if (player_._onFever()) return;
@@ -64,7 +65,10 @@ void PlayerPowerUpSystem::Boost(int stepCount, float boosterStepSize, FeverTypes
   boostStepSize = boosterStepSize;
   currentBoostType = boostType;
   boostStepCount += stepCount;
-  if (!boostRoutine_.IsRunning()) boostRoutine_ = player_.StartRoutine(RunBoost());
+  if (!boostRoutine_.IsRunning()) {
+    if (tower) AwaitRingBelow(*tower);
+    boostRoutine_ = player_.StartRoutine(RunBoost());
+  }
   if (const auto analytics = player_._mVortelAnalyticsManager()) analytics->SendCustomEvent("BoostStarted");
 }
 
@@ -90,6 +94,7 @@ Routine PlayerPowerUpSystem::RunBoost() {
 }
 
 void PlayerPowerUpSystem::BreakNextRing() {
+  awaited_ = nullptr;
   --boostStepCount;
   player_.scoreInRow() += PlatformProgressTracker::ComboStep();
   const bool praise = !Config<ComboTextRaritiesConfig>().Enabled || (boostStepCount == 0 && !boostPraiseShownAtPickup);
@@ -105,7 +110,6 @@ void PlayerPowerUpSystem::BreakNextRing() {
 
 // The ball comes to each ring when it breaks.
 void PlayerPowerUpSystem::KeepUp(const Base& tower) {
-  constexpr float above = 4;  // not yet touching it
   const Ref<GameObject> next = tower.platforms[static_cast<std::size_t>(player_.currentPlatformId())];
   const Ref<Body> body = player_.m_rigidbody();
   if (!next || !body || boostStepSize <= 0) return;
@@ -113,6 +117,25 @@ void PlayerPowerUpSystem::KeepUp(const Base& tower) {
   const float time = boostStepSize + Clock::RealFrameTime();  // the ring may break a frame late
   body->SetVelocity(Vec3::Up * -(std::max(way, 0.0f) / time));
   player_.setUpvelocity() = false;  // a bounce that waits for the next step would throw it up instead
+  awaited_ = next;
+}
+
+void PlayerPowerUpSystem::AwaitRingBelow(const Base& tower) {
+  const Ref<Body> body = player_.m_rigidbody();
+  const auto isBelow = [&](const Ref<GameObject>& ring) {
+    return ring && body && ring->Place().Position().y + above < body->Place().Position().y;
+  };
+  const auto ring = std::ranges::find_if(tower.platforms, isBelow);
+  awaited_ = ring == tower.platforms.end() ? nullptr : *ring;
+}
+
+// In a long frame the ball would be there first, and lose its fire.
+void PlayerPowerUpSystem::PhysicsStep() {
+  const Ref<Body> body = player_.m_rigidbody();
+  if (!awaited_ || !body || !player_.isInBoost()) return;
+  const float way = body->Place().Position().y - awaited_->Place().Position().y - above;
+  const float fastest = std::max(way, 0.0f) / Clock::StepTime;
+  if (-body->Velocity().y > fastest) body->SetVelocity(Vec3::Up * -fastest);
 }
 
 void PlayerPowerUpSystem::StopBoost() {
@@ -136,6 +159,7 @@ void PlayerPowerUpSystem::Resume() {
 
 void PlayerPowerUpSystem::ResetForNewLevel() {
   Suspend();
+  awaited_ = nullptr;
   pendingDisableBoost = false;
   currentBoostType = FeverTypes::Default;
   boostStepCount = 0;
