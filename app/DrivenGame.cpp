@@ -84,7 +84,7 @@ void DrivenGame::RunFrame() {
 void DrivenGame::MovePlayer() {
   if (!player) return;
   player->Look();
-  for (double left = nextFrame_; left > 0; --left) {
+  for (double left = nextFrame_; left > 0.01; --left) {
     player->Move(finger, static_cast<float>(std::min(left, 1.0) * frameTime));
   }
 }
