@@ -84,6 +84,7 @@ Routine PlayerPowerUpSystem::RunBoost() {
       if (Clock::FrameTime() > 0) wait -= std::min(Clock::RealFrameTime(), boostStepSize);
     } while (wait > 0.001);
   }
+  awaited_ = nullptr;
   if (!player_.isInBoost()) co_return;
   boostPraiseShownAtPickup = false;
   if (currentBoostType == FeverTypes::Gold) {
@@ -105,7 +106,9 @@ void PlayerPowerUpSystem::BreakNextRing() {
     player_.PlatformProgressTrackerSystem().ForceDestroy(ring->Place(), false, praise);
   }
   const int next = player_.currentPlatformId();
-  if (boostStepCount > 0 && next > index && next < Base::PlatformCount()) KeepUp(*tower);
+  if (next <= index || next >= Base::PlatformCount()) return;
+  awaited_ = tower->platforms[static_cast<std::size_t>(next)];  // on the last one the ball lands when the boost is over
+  if (boostStepCount > 0) KeepUp(*tower);
 }
 
 // The ball comes to each ring when it breaks.
@@ -117,7 +120,6 @@ void PlayerPowerUpSystem::KeepUp(const Base& tower) {
   const float time = boostStepSize + Clock::RealFrameTime();  // the ring may break a frame late
   body->SetVelocity(Vec3::Up * -(std::max(way, 0.0f) / time));
   player_.setUpvelocity() = false;  // a bounce that waits for the next step would throw it up instead
-  awaited_ = next;
 }
 
 void PlayerPowerUpSystem::AwaitRingBelow(const Base& tower) {
