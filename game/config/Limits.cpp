@@ -56,7 +56,7 @@ void Limits::Apply(LevelLength& config) { Keep("LevelLength.Factor", config.Fact
 void Limits::Apply(MainCameraConfig& config) { Keep("MainCameraConfig.FOV", config.FOV, 10.0f, 150.0f); }
 
 void Limits::Apply(PlatformSpawnConfig& config) {
-  Keep("PlatformSpawnConfig.OffsetFactor", config.OffsetFactor, 1.0f, 5.0f);
+  Keep("PlatformSpawnConfig.OffsetFactor", config.OffsetFactor, 0.8f, 5.0f);
 }
 
 void Limits::Apply(PlayerControlls& config) { Keep("PlayerControlls.sensitivty", config.sensitivty, 0.1f, 10.0f); }

@@ -1,7 +1,6 @@
 #include "game/levels/BoostData.h"
 
-#include "game/config/Config.h"
-#include "game/config/TowerConfigs.h"
+#include "game/levels/LevelDataBuilder.h"
 
 namespace game {
 
@@ -50,6 +49,6 @@ BoostData::BoostData(int id, Vec3 position, const base::Rotation& rotation)
 BoostData::BoostData(const Template& prefab, Vec3 position, const base::Rotation& rotation)
     : boostId_(-1), boostPosition_(position), boostRotation_(rotation), boostPrefab_(prefab) {}
 
-Vec3 BoostData::Position() const { return boostPosition_ * Config<PlatformSpawnConfig>().OffsetFactor; }
+Vec3 BoostData::Position() const { return boostPosition_ * LevelDataBuilder::OffsetFactor(); }
 
 }  // namespace game

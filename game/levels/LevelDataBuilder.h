@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "game/Game.h"
@@ -21,6 +22,9 @@ class LevelDataBuilder {
   static Rings BuildRings(const LevelData& level, const LevelDataSettings& settings, Transform& parent, float startY);
   static float StartY();
   static float Drop(const RingData& ring);
+  // As the configuration has them. A mission stays as authored: its gems hang in the gaps of its rings.
+  static float OffsetFactor();                 // scales the usual distances
+  static std::optional<float> EvenDrop();      // from each ring to the next, in place of their own distances
   static int RingCount(std::size_t authored);  // as the configuration scales it; the rings then repeat
 };
 

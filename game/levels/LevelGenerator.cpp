@@ -94,9 +94,8 @@ void LevelGenerator::CreateLegacyRings(const LevelScriptableObject& level) {
       view.ringIndex = i;
       view.ringId = ring->MadeFrom().Name();
     }
-    const auto& levels = Config<KWZNewLevelsConfig>();
-    const float step = levels.IsNewPlatformOffset ? -static_cast<float>(levels.platformOffset) : platform.GetOffset();
-    spawnPosition_ += step;
+    const std::optional<float> drop = LevelDataBuilder::EvenDrop();
+    spawnPosition_ += drop ? -*drop : platform.GetOffset();
   }
 }
 

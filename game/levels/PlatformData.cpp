@@ -1,7 +1,6 @@
 #include "game/levels/PlatformData.h"
 
-#include "game/config/Config.h"
-#include "game/config/TowerConfigs.h"
+#include "game/levels/LevelDataBuilder.h"
 
 namespace game {
 RECORD_FIELDS(PlatformData, platformDifficulty, platformID, platformAngle, offset, platformPrefab)
@@ -14,7 +13,7 @@ PlatformData::PlatformData(const Template& prefab, float angle, float step)
 float PlatformData::GetOffset() const {
   if (offset == 0) offset = -15;
   const bool scaled = offset > -30 && offset < -10;
-  return scaled ? offset * Config<PlatformSpawnConfig>().OffsetFactor : offset;
+  return scaled ? offset * LevelDataBuilder::OffsetFactor() : offset;
 }
 
 }  // namespace game

@@ -12,12 +12,14 @@ using engine::Preferences;
 
 RECORD_FIELDS_WITH_BASE(ProgressData, SaveDataBase, CurrentLevel, MaxLevel, BestScore, BonusEndPlatformsCount,
                         DynamicDifficultyState, MaxOpenedChest, ZoningAppearLevel, BonusLevels, BossLevels, Mission,
-                        CurrentBonusLevels, CurrentBossLevels, BonusTry, BossTry, ShowedPopup)
+                        CurrentBonusLevels, CurrentBossLevels, BonusTry, BossTry, ShowedPopup, LastBonus, LastBoss,
+                        DeclinedChest)
 
 static constexpr const char *bestScore = PlayerPrefsKeys::VORTEL_BEST_SCORE,
                             *difficulty = PlayerPrefsKeys::DYNAMIC_DIFFICULTY;
 
-static constexpr int last = ProgressData::LastLevel;
+static constexpr int last = ProgressData::LastLevel, notCounted = ProgressData::NotCounted,
+                     noChest = ProgressData::NoChest;
 static const PrefsIO::Mirrored<ProgressData> numbers[] = {
     {PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Key(), &ProgressData::CurrentLevel, 0, last},
     {PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, &ProgressData::MaxLevel, 0, last},
@@ -29,6 +31,9 @@ static const PrefsIO::Mirrored<ProgressData> numbers[] = {
     {PlayerPrefsKeys::EXOTIC_BONUS_TRY, &ProgressData::BonusTry, 0},
     {PlayerPrefsKeys::EXOTIC_BOSS_TRY, &ProgressData::BossTry, 0},
     {PlayerPrefsKeys::EXOTIC_SHOWED_POPUP, &ProgressData::ShowedPopup},
+    {PlayerPrefsKeys::EXOTIC_LAST_BONUS, &ProgressData::LastBonus, notCounted, last, notCounted},
+    {PlayerPrefsKeys::EXOTIC_LAST_BOSS, &ProgressData::LastBoss, notCounted, last, notCounted},
+    {PlayerPrefsKeys::SAGAMAP_DECLINED_CHEST, &ProgressData::DeclinedChest, noChest, last, noChest},
 };
 
 // What comes next. Whoever ends such a level may delete its preference, which means no.
@@ -41,7 +46,13 @@ static const struct {
     {PlayerPrefsKeys::MISSION.Key(), &ProgressData::Mission},
 };
 
+// The last one that was taken, by the device that knows more. One that he has chosen and not yet won is only its own.
+static int LastTaken(int own, bool isChosen, int others, bool isChosenThere) {
+  return others == notCounted ? own : others - isChosenThere + isChosen;  // an earlier release does not count
+}
+
 void ProgressData::Merge(const ProgressData& other) {
+  const bool isLaterThere = other.MaxLevel > MaxLevel || (other.MaxLevel == MaxLevel && IsOlderThan(other));
   if (other.MaxLevel > MaxLevel) {
     CurrentLevel = other.CurrentLevel;
     BonusEndPlatformsCount = other.BonusEndPlatformsCount;
@@ -56,9 +67,14 @@ void ProgressData::Merge(const ProgressData& other) {
     BossTry = other.BossTry;
     ShowedPopup = other.ShowedPopup;
   }
+  if (isLaterThere) {
+    LastBonus = LastTaken(LastBonus, BonusLevels, other.LastBonus, other.BonusLevels);
+    LastBoss = LastTaken(LastBoss, BossLevels, other.LastBoss, other.BossLevels);
+  }
   MaxLevel = std::max(MaxLevel, other.MaxLevel);
   BestScore = std::max(BestScore, other.BestScore);
   MaxOpenedChest = std::max(MaxOpenedChest, other.MaxOpenedChest);
+  DeclinedChest = std::max(DeclinedChest, other.DeclinedChest);
 }
 
 bool ProgressData::BringIntoRange() {

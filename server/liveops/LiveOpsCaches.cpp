@@ -230,6 +230,14 @@ base::SharedTask<> LiveOpsCaches::CloseAsync() {
 
 // ---- writing ----
 
+// The write under way may have to wait for the server. What is dirty the storage has on the device at once, and however
+// often it is asked meanwhile, it costs one more write.
+static base::SharedTask<> SaveMeanwhileAsync(std::shared_ptr<IStorageService> storage, std::set<StorageType> types) {
+  bool isMarked = false;
+  for (const StorageType type : types) isMarked |= storage->TryMarkDirty(type) == MarkDirtyStatus::Marked;
+  if (isMarked) co_await storage->FlushDirtyNow().Anywhere();
+}
+
 void LiveOpsCaches::StartFlushing(std::set<StorageType> types) {
   const base::SharedCompletion<> written;
   bool isUnderWay = false;
@@ -243,9 +251,7 @@ void LiveOpsCaches::StartFlushing(std::set<StorageType> types) {
     isUnderWay = std::exchange(isFlushing_, true);
     if (!isUnderWay) flushing_ = written.Task();
   }
-  if (!isUnderWay) return sdk::Forget(FlushLoopAsync(written));
-  // The write under way may have to wait for the server. What the storage is asked for meanwhile it saves at once.
-  for (const StorageType type : types) sdk::Forget(base::Settled(FlushCacheImmediatelyAsync(type)));
+  sdk::Forget(isUnderWay ? SaveMeanwhileAsync(storage_, std::move(types)) : FlushLoopAsync(written));
 }
 
 std::set<StorageType> LiveOpsCaches::TakeWanted() {

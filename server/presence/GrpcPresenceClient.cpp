@@ -13,7 +13,7 @@ base::SharedTask<PresencePingResult> GrpcPresenceClient::PresencePingAsync(Prese
                                                                            std::string installationIdMutex,
                                                                            base::CancellationToken token) {
   api::PresencePingReq request;
-  GrpcPresenceProtoMapper::Fill(request, *presence, installationIdMutex);
+  GrpcPresenceProtoMapper::Fill(request, *base::Given(presence, "presence"), installationIdMutex);
   co_return GrpcPresenceProtoMapper::MapPingResult(
       co_await CallAsync(presencePing, request, GetUserMetadata(), std::move(token)).Anywhere());
 }

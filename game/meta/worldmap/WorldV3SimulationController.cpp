@@ -384,6 +384,18 @@ bool WorldV3SimulationController::Attack(WorldV3PlayerModel& rival, const WorldV
   return turn.budget > 0 && take();
 }
 
+// One that the fewest of those have who are still there.
+static std::string FaceForNewcomer(const std::vector<WorldV3PlayerModel*>& rivals) {
+  const auto pictures = WorldV3PlayerProfilePictureController::Instance();
+  const auto faces = pictures ? pictures->GetRandomOpponentProfilePictures() : std::vector<std::string>();
+  const auto countBearers = [&rivals](const std::string& face) {
+    return std::ranges::count_if(rivals, [&face](const WorldV3PlayerModel* rival) {
+      return rival->profilePicture == face && !rival->countries.empty();
+    });
+  };
+  return faces.empty() ? "" : *std::ranges::min_element(faces, {}, countBearers);
+}
+
 // A rival who has become too large loses a corner of his land, and a new one begins there.
 void WorldV3SimulationController::BreakOff() {
   const WorldV3Config& config = Config<WorldV3Config>();
@@ -406,9 +418,7 @@ void WorldV3SimulationController::BreakOff() {
       lost.resize(std::min(lost.size(), static_cast<std::size_t>(std::max(config.loseCountriesWhenBreakingOff, 0))));
       if (lost.empty()) continue;
       for (const WorldV3CountryRef& country : lost) SetCountryOwner(*country, nullptr);
-      const auto pictures = WorldV3PlayerProfilePictureController::Instance();
-      const std::string face = pictures ? pictures->GetRandomOpponentProfilePicture(false, false) : "";
-      pool.AddPlayer(CreateOpponent(face));
+      pool.AddPlayer(CreateOpponent(FaceForNewcomer(AllOpponents())));
       SetCountryOwner(*lost.front(), &pool.players.back());
     }
   }

@@ -81,7 +81,7 @@ TEST_F(Loader, KeepsTheGamePlayable) {
   RunFrames();
   EXPECT_EQ(Config<LevelLength>().Factor, 10);
   EXPECT_EQ(Config<KWGameplayTweaksConfig>().Gravity, 150);
-  EXPECT_EQ(Config<PlatformSpawnConfig>().OffsetFactor, 1);
+  EXPECT_EQ(Config<PlatformSpawnConfig>().OffsetFactor, 0.8f);
   EXPECT_EQ(Config<BonusEndContinue>().CloseType, 1);
   EXPECT_TRUE(log.Has("BonusEndContinue.CloseType must be 0 to 1, not 2. Using 1."));
 }

@@ -170,6 +170,19 @@ TEST_F(BuildingTest, ShorterMissionsWouldLackSomeOfTheirGems) {
   EXPECT_EQ(LevelDataBuilder::RingCount(20), 20);
 }
 
+TEST_F(BuildingTest, GemsOfMissionsStayBesideTheirRings) {
+  const BoostData gem(0, {0, -15, -9}, {});
+  const ConfigOverride farther(PlatformSpawnConfig{.OffsetFactor = 2});
+  EXPECT_EQ(LevelDataBuilder::Drop(RingData()), 30);
+  EXPECT_EQ(gem.Position(), Vec3(0, -30, -18));
+  const ConfigOverride even(KWZNewLevelsConfig{.platformOffset = 20, .IsNewPlatformOffset = true});
+  EXPECT_EQ(LevelDataBuilder::Drop(RingData()), 20);
+  levels_->levelType = LevelType::MISSION;
+  EXPECT_EQ(LevelDataBuilder::StartY(), 0);
+  EXPECT_EQ(LevelDataBuilder::Drop(RingData()), 15);
+  EXPECT_EQ(gem.Position(), Vec3(0, -15, -9));
+}
+
 TEST_F(BuildingTest, LeavesOutPiecesThatThereAreNot) {
   LevelData level;
   level.rings = {Ring("####xx####.........####x")};

@@ -76,6 +76,7 @@ TEST_F(EndlessOffers, CountAClaimOnceWhenTheGameIsKilledOrNobodyAnswers) {
 
   Kill();
   ASSERT_EQ(Service()->Offers().size(), 1u);  // without the server
+  EXPECT_EQ(sent.back(), R"(qb_endless_offers_ready{"source":"Cache","offers_count":1,"is_snapshot_confirmed":false})");
   EXPECT_FALSE(Offer()->IsConfirmedByServer());
   EXPECT_EQ(Claim(), "third");
   const auto same = Offer();

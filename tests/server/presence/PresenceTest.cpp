@@ -376,6 +376,10 @@ TEST_F(PresenceTest, WhatItNeedsIsNamed) {
   EXPECT_EQ(missing(), "settings");
   needs.settings = settings;
   EXPECT_EQ(missing(), "");  // also without a life cycle
+
+  const base::SharedTask<PresencePingResult> empty = needs.client->PresencePingAsync(nullptr, "phone");
+  const auto* refusal = base::As<base::ArgumentNullError>(empty.Failure());
+  EXPECT_EQ(refusal ? refusal->parameter : "", "presence");
 }
 
 TEST_F(PresenceTest, ChangesOfFriendsAreToldInTheirOrderThoughAHandlerFails) {

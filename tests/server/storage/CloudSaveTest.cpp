@@ -8,6 +8,7 @@
 #include "server/storage/cloudsave/CloudSaveFacade.h"
 #include "server/storage/cloudsave/CloudSaveRetry.h"
 #include "tests/server/support/FakeTime.h"
+#include "tests/server/support/MemoryStorage.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"
 
@@ -115,6 +116,113 @@ TEST_F(CloudSave, OfflineItIsDecidedWithoutTheServerWhenNobodyWaitsAnyLonger) {
   EXPECT_TRUE(facade->IsDecided());
   EXPECT_TRUE(LegacySaveImport::IsDone()) << "it is safe on the device";
   EXPECT_EQ(Coins(), 77);
+}
+
+// A storage that does what the test says.
+struct ToldStorage : MemoryStorage {
+  bool IsSynced() const override { return isSynced; }
+  base::SharedTask<> SynchronizeAsync(base::CancellationToken = {}) override { return Answer("sync "); }
+  base::SharedTask<> EnsureSyncedAsync(base::CancellationToken = {}) override { return Answer("ensure "); }
+  base::SharedTask<SyncWaitResult> WaitUntilSyncedAsync(base::CancellationToken token = {}) override {
+    calls += "wait ";
+    co_await base::Delay(60000, token);
+    co_return SyncWaitResult::Synced;
+  }
+  base::SharedTask<LoadResult<IStorageObject>> LoadWithOriginAsync(Type, base::CancellationToken = {}) override {
+    co_return {purse, origin};
+  }
+  base::SharedTask<Object> FetchRemoteAsync(Type, base::CancellationToken = {}) override {
+    calls += "fetch ";
+    if (failure.empty()) co_return std::make_shared<Purse>();
+    throw base::InvalidOperation(failure);
+  }
+  base::SharedTask<AdoptOutcome> AdoptRemoteAsync(Object, base::CancellationToken = {}) override {
+    calls += "adopt ";
+    co_return outcome;
+  }
+  base::SharedTask<> Answer(std::string call) {
+    calls += call;
+    if (!failure.empty()) throw base::InvalidOperation(failure);
+    co_return;
+  }
+
+  const std::shared_ptr<Purse> purse = std::make_shared<Purse>();
+  LoadOrigin origin = LoadOrigin::DefaultNotSyncedYet;
+  AdoptOutcome outcome = AdoptOutcome::Unspecified;
+  bool isSynced = true;
+  std::string failure, calls;
+};
+
+TEST(CloudSaveSync, WarnsOnceUntilItSucceedsAndWaitsForOthersOnlySoLong) {
+  FakeTime time;
+  const auto storage = std::make_shared<ToldStorage>();
+  const auto sync = std::make_shared<CloudSaveSync>(storage);
+  const auto warnings = [&](const char* failure, bool expected) {
+    const base::LogCapture log;
+    storage->failure = failure;
+    EXPECT_EQ(time.Finish(sync->RunAsync()), expected);
+    return log.Has("CloudSave: sync not completed, continuing offline: no");
+  };
+  EXPECT_TRUE(warnings("no", false));
+  EXPECT_FALSE(warnings("no", false));
+  EXPECT_FALSE(warnings("", true));
+  EXPECT_EQ(std::exchange(storage->calls, ""), "sync sync sync ");
+
+  storage->isSynced = false;
+  const double before = base::Uptime();
+  EXPECT_TRUE(warnings("no", false));
+  EXPECT_NEAR(base::Uptime() - before, 20, 0.1);
+  EXPECT_EQ(storage->calls, "wait ensure ");
+  const base::CancellationSource stop;
+  const auto running = sync->RunAsync(stop.Token()), next = sync->RunAsync();
+  stop.Cancel();
+  time.Pass(1);
+  EXPECT_TRUE(running.WasCancelled());
+  EXPECT_FALSE(time.Finish(next));
+}
+
+TEST(LegacySaveImport, IsPutOffWhenTheServersCopyCannotBeTaken) {
+  using enum AdoptOutcome;
+  using Gate = LegacySaveImport::Gate;
+  FakeTime time;
+  engine::Preferences::Delete(LegacySaveImport::ImportedKey);
+  struct Case {
+    AdoptOutcome outcome;
+    const char* failure;
+    Gate gate, forced;
+    const char *warning, *calls;
+  };
+  const Case cases[] = {
+      {Adopted, "", Gate::AccountHasData, Gate::AccountHasData, "", "fetch adopt "},
+      {KeptByWriteGuard, "", Gate::Unknown, Gate::Import, "kept the legacy fill; decision postponed", "fetch adopt "},
+      {AccountChanged, "", Gate::Unknown, Gate::Unknown, "the account changed while adopting", "fetch adopt "},
+      {WriteGuardFailed, "", Gate::Unknown, Gate::Unknown, "the write guard threw while comparing", "fetch adopt "},
+      {SaveFailed, "", Gate::Unknown, Gate::Unknown, "could not be adopted twice; dec", "fetch adopt adopt "},
+      {ServerChanged, "", Gate::Unknown, Gate::Unknown, "could not be adopted twice; dec", "fetch adopt fetch adopt "},
+      {Adopted, "no", Gate::Unknown, Gate::Import, "could not read the server before the legacy import: no", "fetch "},
+  };
+  for (const Case& one : cases) {
+    const auto storage = std::make_shared<ToldStorage>();
+    const auto import = std::make_shared<LegacySaveImport>(storage, std::make_shared<OldSave>());
+    time.Finish(import->LoadLocalAsync());
+    EXPECT_EQ(time.Finish(import->GetGateAsync(false)), Gate::Unknown);
+    storage->origin = LoadOrigin::Local;
+    time.Finish(import->ReloadAsync());
+    storage->outcome = one.outcome;
+    storage->failure = one.failure;
+    const auto ask = [&](bool force) {
+      storage->calls.clear();
+      return time.Finish(import->GetGateAsync(force));
+    };
+    const base::LogCapture log;
+    EXPECT_EQ(ask(false), one.gate) << one.warning;
+    EXPECT_EQ(storage->calls, one.calls);
+    EXPECT_TRUE(log.Has(one.warning)) << log.text;
+    const std::string logged = log.text;
+    ask(false);
+    EXPECT_EQ(log.text, logged) << "once in a row";
+    EXPECT_EQ(ask(true), one.forced) << one.warning;
+  }
 }
 
 TEST(CloudSaveTimes, ItIsTriedAgainLessAndLessOftenAndDecidedOnce) {
