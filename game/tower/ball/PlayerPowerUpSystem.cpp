@@ -63,7 +63,7 @@ void PlayerPowerUpSystem::Boost(int stepCount, float boosterStepSize, FeverTypes
   currentBoostType = boostType;
   boostStepCount += stepCount;
   if (!boostRoutine_.IsRunning()) {
-    if (tower) AwaitRingBelow(*tower);
+    AwaitRingBelow();
     boostRoutine_ = player_.StartRoutine(RunBoost());
   }
   if (const auto analytics = player_._mVortelAnalyticsManager()) analytics->SendCustomEvent("BoostStarted");
@@ -119,13 +119,16 @@ void PlayerPowerUpSystem::KeepUp(const Base& tower) {
   player_.setUpvelocity() = false;  // a bounce that waits for the next step would throw it up instead
 }
 
-void PlayerPowerUpSystem::AwaitRingBelow(const Base& tower) {
+void PlayerPowerUpSystem::AwaitRingBelow() {
+  awaited_ = nullptr;
+  const Ref<Base> tower = Base::Instance();
   const Ref<Body> body = player_.m_rigidbody();
   const auto isBelow = [&](const Ref<GameObject>& ring) {
-    return ring && body && ring->Place().Position().y + above < body->Place().Position().y;
+    return ring && ring->Place().Position().y + above < body->Place().Position().y;
   };
-  const auto ring = std::ranges::find_if(tower.platforms, isBelow);
-  awaited_ = ring == tower.platforms.end() ? nullptr : *ring;
+  if (!tower || !body) return;
+  const auto ring = std::ranges::find_if(tower->platforms, isBelow);
+  if (ring != tower->platforms.end()) awaited_ = *ring;
 }
 
 // In a long frame the ball would be there first, and lose its fire.

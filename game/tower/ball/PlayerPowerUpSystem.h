@@ -52,14 +52,14 @@ class PlayerPowerUpSystem {
   void Suspend();
   void Resume();
   void ResetForNewLevel();
-  void PhysicsStep();
+  void PhysicsStep();  // before the ball moves
 
  private:
   void EndTimedFever();
   Routine RunBoost();
   void BreakNextRing();
   void KeepUp(const Base& tower);
-  void AwaitRingBelow(const Base& tower);
+  void AwaitRingBelow();
 
   IPlayerPowerUpSystemContext& player_;
   RoutineHandle boostRoutine_;
