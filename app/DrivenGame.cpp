@@ -30,6 +30,7 @@ namespace app {
 using namespace engine;
 
 static constexpr double frameTime = 1.0 / 60;
+static constexpr double almostNothing = 0.01;  // of a frame: what rounding leaves is none
 
 DrivenGame::DrivenGame(std::function<void()> start) : start_(std::move(start)) {}
 
@@ -84,7 +85,7 @@ void DrivenGame::RunFrame() {
 void DrivenGame::MovePlayer() {
   if (!player) return;
   player->Look();
-  for (double left = nextFrame_; left > 0.01; --left) {
+  for (double left = nextFrame_; left > almostNothing; --left) {
     player->Move(finger, static_cast<float>(std::min(left, 1.0) * frameTime));
   }
 }
@@ -162,7 +163,7 @@ void DrivenGame::Leave(double seconds) {
 }
 
 void DrivenGame::RunFrames(double seconds, const std::function<bool()>& isDone) {
-  for (double left = FramesIn(seconds); left > 0 && !(isDone && isDone());) {
+  for (double left = FramesIn(seconds); left > almostNothing && !(isDone && isDone());) {
     left -= nextFrame_;
     RunFrame();
   }
@@ -191,7 +192,7 @@ void DrivenGame::Drag(base::Vec2 target, double seconds) {
   const auto resting = std::exchange(player, {});
   const base::Vec2 from = finger.Place();
   const double frames = std::max(FramesIn(seconds), 1);
-  for (double passed = 0; passed < frames;) {
+  for (double passed = 0; passed < frames - almostNothing;) {
     passed = std::min(passed + nextFrame_, frames);
     finger.MoveTo(from + (target - from) * (static_cast<float>(passed) / static_cast<float>(frames)));
     RunFrame();
