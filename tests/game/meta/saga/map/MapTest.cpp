@@ -270,7 +270,6 @@ TEST_F(SmallMap, TheBallBouncesOnWhenTheMapWasAway) {
   EXPECT_EQ(landings, 3);
 }
 
-// The object below it stands for the newest level by then.
 TEST_F(SmallMap, TheChosenBallIsThereFromTheFirstMoment) {
   Open(12);
   ball->useBallSkins = true;
@@ -297,6 +296,7 @@ TEST_F(SmallMap, ARaceIsSeenFromTheFirstMomentAndGoesOnWhenTheMapHasSettled) {
   EXPECT_EQ(race.race.racers[0].levelTimeRemaining, seconds - 1);
 }
 
+// The object below it stands for the newest level by then.
 TEST_F(SmallMap, TheBallComesAlongAfterTenLevelsInOneGo) {
   Open(13);
   view->autoSelectBonusLevelOnUnlock = false;
