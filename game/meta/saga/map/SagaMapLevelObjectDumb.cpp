@@ -36,7 +36,10 @@ void SagaMapLevelObjectDumb::DumbVisualSetup(SagaMapView& view, bool unlocked, b
 }
 
 void SagaMapLevelObjectDumb::Choose() {
-  LevelChoice::SetNumber(Type(), CalculateLevelIDFromLevelNumber());
+  const int number = CalculateLevelIDFromLevelNumber();
+  const bool isAccepted = LevelChoice::Type() == Type() && LevelChoice::Number(Type()) == number;
+  if (!isAccepted) LevelChoice::GiveUp();  // the one that he has accepted is offered again
+  LevelChoice::SetNumber(Type(), number);
   const auto flow = SceneLoader::Instance();
   flow->currentSelectedLevel = levelObjectNumber;
   haveBonusLevel_ ? flow->SelectedBonusLevel() : flow->SelectedBossLevel();
