@@ -262,6 +262,15 @@ TEST_F(SmallMap, ABossLevelThatWasAcceptedIsOfferedAgainAfterAnOlderBonusLevel) 
   EXPECT_FALSE(LevelChoice::IsOfferAnswered());
 }
 
+TEST_F(SmallMap, PlayDoesNotGoOnWithAnOlderBossLevelThatWasLeft) {
+  LevelChoice::Choose(LevelType::BOSS);  // the first one, beside level 15
+  for (const int newest : {15, 17}) {
+    Open(newest);
+    LevelChoice::Confirm(true);
+    EXPECT_EQ(LevelChoice::Type(), newest == 15 ? LevelType::BOSS : LevelType::NORMAL);
+  }
+}
+
 TEST_F(SmallMap, FindsTheNextLevelAlsoWhenItHasNoObjectYet) {
   countsDown = true;
   Open(20);
