@@ -70,6 +70,7 @@ void ProgressData::Merge(const ProgressData& other) {
   if (isLaterThere) {
     LastBonus = LastTaken(LastBonus, BonusLevels, other.LastBonus, other.BonusLevels);
     LastBoss = LastTaken(LastBoss, BossLevels, other.LastBoss, other.BossLevels);
+    ShowedPopup = std::max(ShowedPopup, other.ShowedPopup);  // else he would be asked again, and counted twice
   }
   MaxLevel = std::max(MaxLevel, other.MaxLevel);
   BestScore = std::max(BestScore, other.BestScore);

@@ -65,6 +65,10 @@ TEST_F(Sections, Merge) {
       {R"({"MaxLevel":64,"LastBoss":2})", R"({"_lastUpdateTime":9,"MaxLevel":64,"LastBoss":4})",
        R"({"MaxLevel":64,"LastBoss":4})"},
       {R"({"MaxLevel":44,"LastBoss":2})", R"({"MaxLevel":64})", R"({"MaxLevel":64,"LastBoss":2})"},
+      // Nor are they offered to him again.
+      {R"({"MaxLevel":64,"LastBoss":3,"ShowedPopup":54})",
+       R"({"_lastUpdateTime":9,"MaxLevel":64,"LastBoss":4,"ShowedPopup":64})",
+       R"({"MaxLevel":64,"LastBoss":4,"ShowedPopup":64})"},
       // One that he has left there before it was won still waits here.
       {R"({"MaxLevel":64,"LastBoss":2})", R"({"_lastUpdateTime":9,"MaxLevel":64,"LastBoss":3,"BossLevels":true})",
        R"({"MaxLevel":64,"LastBoss":2})"},
