@@ -61,6 +61,9 @@ void Limits::Apply(PlatformSpawnConfig& config) {
 
 void Limits::Apply(PlayerControlls& config) { Keep("PlayerControlls.sensitivty", config.sensitivty, 0.1f, 10.0f); }
 
+// A thicker trunk hides the ball.
+void Limits::Apply(TrunkStyle& config) { Keep("TrunkStyle.Scale", config.Scale, 0.0f, 1.4f); }
+
 // The ways on from a won ball.
 void Limits::Apply(SkinRewardButtons& config) { Keep("SkinRewardButtons.Type", config.Type, 0, 2); }
 

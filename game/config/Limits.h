@@ -12,6 +12,7 @@ struct MainCameraConfig;
 struct PlatformSpawnConfig;
 struct PlayerControlls;
 struct SkinRewardButtons;
+struct TrunkStyle;
 struct VTL_ReviveUI;
 struct WorldLeaderboardConfig;
 
@@ -32,6 +33,7 @@ class Limits {
   static void Apply(PlatformSpawnConfig& config);
   static void Apply(PlayerControlls& config);
   static void Apply(SkinRewardButtons& config);
+  static void Apply(TrunkStyle& config);
   static void Apply(VTL_ReviveUI& config);
   static void Apply(WorldLeaderboardConfig& config);
 };
