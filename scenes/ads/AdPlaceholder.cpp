@@ -115,8 +115,13 @@ void AddWaiting(Rect& screen, AdPlaceholder& placeholder) {
   cover.SetTakesTouches(true);
   cover.Object().SetActive(false);
   placeholder.waiting = cover.Object();
-  kit::AddPicture(cover.Area(), "Picture", Layout::Center({300, 300}, {0, 120}), "icons/television");
-  placeholder.waitingHint = kit::AddText(cover.Area(), "Hint", Layout::Center({960, 120}, {0, -140}), kit::Title(64));
+  // Hides what the screen below says about loading.
+  Drawing& card = cover.Area().AddChild<Drawing>("Card", Layout::Center({720, 580}, {0, 30}));
+  card.SetPainter([](Brush& brush, Vec2 size) {
+    brush.Box({}, size, {.top = Color::Hex("2E1C7A"), .bottom = Color::Hex("7442F0"), .rounding = 72});
+  });
+  kit::AddPicture(cover.Area(), "Picture", Layout::Center({300, 300}, {0, 110}), "icons/television");
+  placeholder.waitingHint = kit::AddText(cover.Area(), "Hint", Layout::Center({660, 120}, {0, -150}), kit::Title(64));
   kit::AddRoundButton(cover.Area(), "StopWaiting", Layout::TopRight({112, 112}, {40, 180}), Hue::Milk, "glyphs/x")
       .Clicked.Add(&placeholder, &AdPlaceholder::StopWaiting);
 }

@@ -66,7 +66,9 @@ SagaMapPlayerAvatar& AddMapBall(GameObject& map) {
   foot.AddChild("Middle", {.position = {0, radius, 0}}).Add<Shade>();
   constexpr float skinRadius = 0.25f;
   avatar.ballParent = foot.AddChild("Skin", {.scale = Vec3{1, 1, 1} * (radius / skinRadius)}).Place();
-  avatar.ballMat = Material::Named("ball").Copy("ball on the map");  // themes of levels do not colour it
+  // Copied before the first level colours the ball: on each map it is the one that the player chose.
+  static Material& material = Material::Named("ball").Copy("ball on the map");
+  avatar.ballMat = material;
   avatar.useBallSkins = true;
   avatar.plateformOnBounce = true;
   object.Add<Arrival>().ball = avatar;

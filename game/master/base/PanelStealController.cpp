@@ -205,7 +205,7 @@ void PanelStealController::Explode() {
     prize->SetSprite("icons/collision!");
     Sequence size;
     size.Then(prize->Place().ScaleTo(2.2f, 0.35f).Ease(Ease::OutBack));
-    size.Pause(0.4f).Then(prize->Place().ScaleTo(0, 0.3f).Ease(Ease::InBack));
+    size.Pause(0.65f).Then(prize->Place().ScaleTo(0, 0.3f).Ease(Ease::InBack));
     size.Play(this);
     Place().MoveTo({22, 14, 0}, 0.6f).Relative().Shake(20, true, 0.9f).Play(this);
   });

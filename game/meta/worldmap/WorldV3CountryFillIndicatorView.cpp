@@ -21,16 +21,17 @@ void WorldV3CountryFillIndicatorView::PlayAppearAnimation() {
 }
 
 // A country may reach to the edge of the screen, but its flag is always read.
-static Vec2 OnScreen(const Rect& flag, Vec2 position) {
+static Vec2 OnScreen(const Rect& flag, Vec2 position, float leftmost) {
   const Rect& country = *flag.Place().Parent()->Get<Rect>();
   constexpr float edge = 14;
-  const float reach = flag.Size().x / 2 + edge, rightmost = Canvas::ScreenSize().x - reach;
+  const float reach = flag.Size().x / 2 * country.Place().Scale().x + edge;
+  const float from = leftmost + reach, to = Canvas::ScreenSize().x - reach;
   const Vec2 place = country.ToCanvas(position);
-  return country.FromCanvas({std::clamp(place.x, reach, std::max(reach, rightmost)), place.y});
+  return country.FromCanvas({std::clamp(place.x, from, std::max(from, to)), place.y});
 }
 
 void WorldV3CountryFillIndicatorView::SetPosition(Vec2 targetPosition) {
-  target->SetPosition(OnScreen(*target, targetPosition));
+  target->SetPosition(OnScreen(*target, targetPosition, leftmost));
 }
 void WorldV3CountryFillIndicatorView::SetPositionLerped(Vec2 targetPosition, float lerp) {
   const float from = target->Position().y;

@@ -11,6 +11,7 @@ class WorldV3CountryFillIndicatorView : public Component {
   Ref<Rect> target;  // the flag
   Ref<Label> text;
   Ref<Transform> scaleParent;  // jumps with each tick
+  float leftmost = 0;          // where the screen is free, from its left edge; whoever stands there says so
 
   void SetEnabled(bool isEnabled);
   void PlayAppearAnimation();

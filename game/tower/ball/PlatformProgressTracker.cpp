@@ -1,6 +1,7 @@
 #include "game/tower/ball/PlatformProgressTracker.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/platform/Clock.h"
 #include "engine/render/Material.h"
@@ -87,6 +88,17 @@ void PlatformProgressTracker::LeaveStart(const Base& tower) {
   if (player_.transform().Position().y >= start->Place().Position().y) return;
   hasLeftStart_ = true;
   if (start->IsActive() && Config<StartPlatformDestroyableConfig>().IsEnabled) BreakPassed(*start);
+}
+
+// Where it counts as a ring, the boost breaks it as one.
+void PlatformProgressTracker::SmashStart() {
+  const Ref<Base> tower = Base::Instance();
+  const Ref<GameObject> start = tower ? tower->startPlatform : nullptr;
+  if (!start || !start->IsActive() || (!tower->platforms.empty() && start == tower->platforms.front())) return;
+  if (!Config<StartPlatformDestroyableConfig>().IsEnabled) return start->SetActive(false);
+  if (std::exchange(hasLeftStart_, true)) return;  // it breaks already
+  TintBroken(*start);
+  player_.StartRoutine(player_.Destruction().destroyLayerCoroutine(start, nullptr));
 }
 
 void PlatformProgressTracker::Pass(GameObject& ring) {

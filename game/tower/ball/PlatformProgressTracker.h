@@ -59,6 +59,7 @@ class PlatformProgressTracker {
   void CatchUp(const Transform& touched);
   // Breaks the ring that the ball is above, whichever one is given.
   void ForceDestroy(Ref<Transform> platform, bool isBounce, bool showFeedback);
+  void SmashStart();                           // where the ball began, for a boost that takes it down from there
   void BreakLayer(GameObject& go, int combo);  // asked for by special rings
   void ResetForNewLevel();
 

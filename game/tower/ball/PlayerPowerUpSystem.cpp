@@ -54,12 +54,9 @@ void PlayerPowerUpSystem::Shield() {
 }
 
 void PlayerPowerUpSystem::Boost(int stepCount, float boosterStepSize, FeverTypes boostType) {
-  const Ref<Base> tower = Base::Instance();
-  const Ref<GameObject> start = tower ? tower->startPlatform : nullptr;
-  // Where it counts as a ring, the boost breaks it.
-  if (start && (tower->platforms.empty() || start != tower->platforms.front())) start->SetActive(false);
   if (!player_.isInBoost()) boostPraiseShownAtPickup = false;
   player_.isInBoost() = true;
+  player_.PlatformProgressTrackerSystem().SmashStart();
   pendingDisableBoost = false;
   boostStepSize = boosterStepSize;
   currentBoostType = boostType;

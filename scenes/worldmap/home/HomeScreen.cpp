@@ -152,6 +152,8 @@ class RoomForRace : public Component {
     Rect& country = home->countryFillView->Area();
     country.Place().SetScale(makesRoom ? smaller : 1);
     country.SetPosition(usual_ + Vec2{makesRoom ? aside : 0, 0});
+    const Ref<Rect> bar = race ? race->Place().Parent()->Get<Rect>() : nullptr;
+    home->fillIndicatorView->leftmost = makesRoom && bar ? bar->Center().x + bar->Size().x / 2 : 0;
     home->UpdateIndicatorPosition();  // the edge of the screen is elsewhere now
   }
   Vec2 usual_;

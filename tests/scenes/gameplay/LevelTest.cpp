@@ -122,6 +122,15 @@ TEST_F(LevelTest, WhereTheBallStartedBreaksBehindIt) {
   EXPECT_EQ(Ball().currentPlatformId, 0);
 }
 
+TEST_F(LevelTest, ABoostBreaksWhereTheBallStarted) {
+  Run(0.1);
+  const Ref<GameObject> start = Base::Instance()->startPlatform;
+  Ball().Boost(2, 0.1f, FeverTypes::Default);
+  Run(0.1);
+  EXPECT_TRUE(start->IsActive());  // its pieces fly
+  RunUntil(1.5, [&] { return !start->IsActive(); });
+}
+
 // However long it has fallen, and wherever it meets a ring.
 TEST_F(LevelTest, NeverFallsThroughARing) {
   Run(0.1);

@@ -40,6 +40,11 @@ TEST(HomeScreen, TheBallHidesNothingOfHowFullACountryIs) {
       EXPECT_TRUE(isAside || isAbove) << code << " at " << percent << " %: " << lowest;
     }
   }
+  constexpr float race = 200;  // at the left edge of the screen
+  home.fillIndicatorView->leftmost = race;
+  home.SetProgress(0);
+  home.UpdateIndicatorPosition();
+  EXPECT_GT(share.Center().x - share.Size().x / 2, race);
   Loop::Quit();
 }
 

@@ -124,7 +124,14 @@ void SagaMapCameraController::AutoMoveToLevel(int targetLevelID, Ref<SagaMapLeve
   if (targetLevelID == here) return StopAutoMove();
   const bool back = sagaMapView->reverseLevelCount ? here < targetLevelID : targetLevelID < here;
   targetLevelObject = nullptr;  // that of an earlier move
-  ActivateAutoMove(newTargetLevelObject, back ? -1 : 1, manual);
+  if (newTargetLevelObject) return MoveTo(*newTargetLevelObject, manual);
+  ActivateAutoMove(nullptr, back ? -1 : 1, manual);
+}
+
+// A slow frame may have led past it since the view last looked where it is.
+void SagaMapCameraController::MoveTo(SagaMapLevelObject& level, bool manual) {
+  const bool isAhead = level.Place().Position().z > Place().Position().z;
+  ActivateAutoMove(level, isAhead ? 1 : -1, manual);
 }
 
 void SagaMapCameraController::ActivateAutoMove(Ref<SagaMapLevelObject> newTargetLevelObject, int direction,

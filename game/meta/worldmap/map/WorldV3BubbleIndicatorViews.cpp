@@ -54,9 +54,12 @@ void WorldV3AbstractBubbleIndicatorView::OnLateFrame() {
   const bool isOnScreen = part.x >= 0 && part.x <= 1 && part.y >= 0 && part.y <= 1;
   if (isOnScreen) return Hide();
   const Vec2 canvas = Canvas::ScreenSize();
-  Vec2 here = {std::clamp(part.x, 0.17f, 0.83f) * canvas.x, std::clamp(part.y, 0.25f, 0.8f) * canvas.y};
-  constexpr float room = 170;
-  if (other && other->isVisible_ && (other->playerIndicator->Area().Center() - here).Length() < room) here.y += room;
+  constexpr float room = 170, title = 400;  // for another one, and for what stands at the top of the map
+  const float highest = std::min(canvas.y * 0.8f, canvas.y - title);
+  Vec2 here = {std::clamp(part.x, 0.17f, 0.83f) * canvas.x, std::clamp(part.y * canvas.y, canvas.y * 0.25f, highest)};
+  if (other && other->isVisible_ && (other->playerIndicator->Area().Center() - here).Length() < room) {
+    here.y += here.y + room > highest ? -room : room;
+  }
   const Vec2 way = Vec2{part.x * canvas.x, part.y * canvas.y} - here;
   Rect& area = playerIndicator->Area();
   area.SetPosition(PositionAt(area, here));
