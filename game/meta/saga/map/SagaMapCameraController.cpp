@@ -71,11 +71,12 @@ bool SagaMapCameraController::IsThresholdPassed() const {
 void SagaMapCameraController::Drag(float frames) {
   const auto touch = SagaMapTouchManager::Instance();
   if (!touch) return;
-  if (touch->touchDown && IsThresholdPassed()) {
+  const bool isDragged = touch->touchDown && IsThresholdPassed();
+  if (isDragged) {
     velocity_ = touch->touchDeltaPositionScreen.y * touchSensitivity * 0.1f / frames;
     flick_ = flick_ == 0 ? velocity_ : flick_ + (velocity_ - flick_) * std::min(frames / 4, 1.0f);
   }
-  velocity_ *= std::pow(touchDeceleration, frames);
+  velocity_ *= std::pow(touchDeceleration, isDragged ? 1 : frames);  // the map stays under the finger
   if (lockDown) {
     if (velocity_ > 0) velocity_ *= std::pow(0.7f, frames);
     if (TargetZ() < currentZLock_) return PullBack(1);
