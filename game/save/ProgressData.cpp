@@ -1,6 +1,7 @@
 #include "game/save/ProgressData.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "engine/platform/Preferences.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -46,31 +47,48 @@ static const struct {
     {PlayerPrefsKeys::MISSION.Key(), &ProgressData::Mission},
 };
 
-// The last one that was taken, by the device that knows more. One that he has chosen and not yet won is only its own.
-static int LastTaken(int own, bool isChosen, int others, bool isChosenThere) {
-  return others == notCounted ? own : others - isChosenThere + isChosen;  // an earlier release does not count
-}
+namespace {
+// What two devices make of the bonus levels, or the boss levels, that the player has taken.
+struct Exotic {
+  bool ProgressData::* isChosen;
+  int ProgressData::*lostTries, ProgressData::*last;
+
+  // The last one that he is done with: not one that he has chosen and not yet won. Earlier releases do not count.
+  std::optional<int> Done(const ProgressData& save) const {
+    return save.*last == notCounted ? std::nullopt : std::optional(save.*last - (save.*isChosen ? 1 : 0));
+  }
+  void Merge(ProgressData& own, const ProgressData& other, bool takesChoice) const {
+    const std::optional<int> here = Done(own), there = Done(other), done = std::max(here, there);
+    const std::optional<int> beforeChoice = takesChoice ? there : here;
+    if (takesChoice) {
+      own.*isChosen = other.*isChosen;
+      own.*lostTries = other.*lostTries;
+    }
+    if (!done) return;
+    if (here < there) own.ShowedPopup = std::max(own.ShowedPopup, other.ShowedPopup);  // it may have been offered there
+    if (own.*isChosen && beforeChoice && beforeChoice < done) {  // left on one device, and won on the other
+      own.*isChosen = false;
+      own.*lostTries = 0;
+    }
+    own.*last = *done + (own.*isChosen ? 1 : 0);
+  }
+};
+constexpr Exotic exotics[] = {{&ProgressData::BonusLevels, &ProgressData::BonusTry, &ProgressData::LastBonus},
+                              {&ProgressData::BossLevels, &ProgressData::BossTry, &ProgressData::LastBoss}};
+}  // namespace
 
 void ProgressData::Merge(const ProgressData& other) {
-  const bool isLaterThere = other.MaxLevel > MaxLevel || (other.MaxLevel == MaxLevel && IsOlderThan(other));
-  if (other.MaxLevel > MaxLevel) {
+  const bool isFurther = other.MaxLevel > MaxLevel;
+  for (const Exotic& kind : exotics) kind.Merge(*this, other, isFurther);
+  if (isFurther) {
     CurrentLevel = other.CurrentLevel;
     BonusEndPlatformsCount = other.BonusEndPlatformsCount;
     DynamicDifficultyState = other.DynamicDifficultyState;
     ZoningAppearLevel = other.ZoningAppearLevel;
-    BonusLevels = other.BonusLevels;
-    BossLevels = other.BossLevels;
     Mission = other.Mission;
     CurrentBonusLevels = other.CurrentBonusLevels;
     CurrentBossLevels = other.CurrentBossLevels;
-    BonusTry = other.BonusTry;
-    BossTry = other.BossTry;
     ShowedPopup = other.ShowedPopup;
-  }
-  if (isLaterThere) {
-    LastBonus = LastTaken(LastBonus, BonusLevels, other.LastBonus, other.BonusLevels);
-    LastBoss = LastTaken(LastBoss, BossLevels, other.LastBoss, other.BossLevels);
-    ShowedPopup = std::max(ShowedPopup, other.ShowedPopup);  // else he would be asked again, and counted twice
   }
   MaxLevel = std::max(MaxLevel, other.MaxLevel);
   BestScore = std::max(BestScore, other.BestScore);

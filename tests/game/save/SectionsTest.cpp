@@ -49,6 +49,8 @@ void CheckMerges(std::initializer_list<MergeCase> cases) {
     const T giver = Section<T>(other);
     receiver.MergeWith(&giver);
     EXPECT_EQ(receiver.ContentJson(), Section<T>(merged).ContentJson()) << own << " with " << other;
+    receiver.MergeWith(&giver);
+    EXPECT_EQ(receiver.ContentJson(), Section<T>(merged).ContentJson()) << own << " twice with " << other;
   }
 }
 
@@ -65,15 +67,23 @@ TEST_F(Sections, Merge) {
       {R"({"MaxLevel":64,"LastBoss":2})", R"({"_lastUpdateTime":9,"MaxLevel":64,"LastBoss":4})",
        R"({"MaxLevel":64,"LastBoss":4})"},
       {R"({"MaxLevel":44,"LastBoss":2})", R"({"MaxLevel":64})", R"({"MaxLevel":64,"LastBoss":2})"},
-      // Nor are they offered to him again.
-      {R"({"MaxLevel":64,"LastBoss":3,"ShowedPopup":54})",
-       R"({"_lastUpdateTime":9,"MaxLevel":64,"LastBoss":4,"ShowedPopup":64})",
-       R"({"MaxLevel":64,"LastBoss":4,"ShowedPopup":64})"},
       // One that he has left there before it was won still waits here.
       {R"({"MaxLevel":64,"LastBoss":2})", R"({"_lastUpdateTime":9,"MaxLevel":64,"LastBoss":3,"BossLevels":true})",
        R"({"MaxLevel":64,"LastBoss":2})"},
       {R"({"MaxLevel":64,"LastBoss":3,"BossLevels":true})", R"({"_lastUpdateTime":9,"MaxLevel":64,"LastBoss":2})",
        R"({"MaxLevel":64,"LastBoss":3,"BossLevels":true})"},
+      {R"({"MaxLevel":64,"LastBoss":3,"BossLevels":true})", R"({"MaxLevel":65})", R"({"MaxLevel":65,"LastBoss":2})"},
+      // One that he has left here and won there does not come again, nor is the one after it lost.
+      {R"({"MaxLevel":64,"LastBoss":3,"BossLevels":true,"BossTry":1})",
+       R"({"_lastUpdateTime":9,"MaxLevel":64,"LastBoss":3})", R"({"MaxLevel":64,"LastBoss":3})"},
+      {R"({"MaxLevel":64,"LastBoss":3})", R"({"_lastUpdateTime":9,"MaxLevel":65,"LastBoss":3,"BossLevels":true})",
+       R"({"MaxLevel":65,"LastBoss":3})"},
+      // Nor does one that he was offered there on his way.
+      {R"({"MaxLevel":64,"LastBoss":3,"ShowedPopup":63})", R"({"MaxLevel":64,"LastBoss":4,"ShowedPopup":64})",
+       R"({"MaxLevel":64,"LastBoss":4,"ShowedPopup":64})"},
+      // The other device was used later, but has not heard of it yet.
+      {R"({"MaxLevel":64,"LastBoss":4})", R"({"_lastUpdateTime":9,"MaxLevel":64,"LastBoss":2})",
+       R"({"MaxLevel":64,"LastBoss":4})"},
   });
   CheckMerges<WalletData>({
       {"{}", R"({"_coins":500,"_gems":2})", R"({"_coins":500,"_gems":2})"},
