@@ -63,11 +63,14 @@ void PlayerPowerUpSystem::Boost(int stepCount, float boosterStepSize, FeverTypes
   boostStepSize = boosterStepSize;
   currentBoostType = boostType;
   boostStepCount += stepCount;
-  if (!boostRoutine_.IsRunning()) {
-    AwaitNextRing();
-    boostRoutine_ = player_.StartRoutine(RunBoost());
-  }
+  GoOnBoosting();
   if (const auto analytics = player_._mVortelAnalyticsManager()) analytics->SendCustomEvent("BoostStarted");
+}
+
+void PlayerPowerUpSystem::GoOnBoosting() {
+  if (boostRoutine_.IsRunning()) return;
+  AwaitNextRing();
+  boostRoutine_ = player_.StartRoutine(RunBoost());
 }
 
 Routine PlayerPowerUpSystem::RunBoost() {
@@ -145,9 +148,7 @@ void PlayerPowerUpSystem::Suspend() { player_.StopRoutine(boostRoutine_); }
 // Also after the last ring: the boost has not ended yet. What the ball waits for ends when it is put away.
 void PlayerPowerUpSystem::Resume() {
   if (player_.isInFever()) EndTimedFever();
-  if (player_.isInBoost() && !pendingDisableBoost && !boostRoutine_.IsRunning()) {
-    boostRoutine_ = player_.StartRoutine(RunBoost());
-  }
+  if (player_.isInBoost() && !pendingDisableBoost) GoOnBoosting();
 }
 
 void PlayerPowerUpSystem::ResetForNewLevel() {

@@ -54,6 +54,7 @@ class PlayerPowerUpSystem {
 
  private:
   void EndTimedFever();
+  void GoOnBoosting();
   Routine RunBoost();
   void BreakNextRing();
   void AwaitNextRing();

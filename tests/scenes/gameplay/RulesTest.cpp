@@ -370,6 +370,20 @@ TEST_F(RulesTest, ABoostEndsAlsoWhenTheBallIsPutAwayAtItsLastRing) {
   EXPECT_FALSE(Ball().isInBoost);
 }
 
+TEST_F(RulesTest, ABoostedBallThatWasPutAwayGoesOnFromItsPlace) {
+  Build(0, std::string(12, '#') + "F");
+  Ball().Boost(5, 0.15f, FeverTypes::Default);
+  RunUntil(1, [] { return Ball().currentPlatformId == 2; });
+  const float height = Height();
+  Ball().SetEnabled(false);
+  Ball().m_rigidbody().SetKinematic(true);
+  Run(1);
+  Ball().m_rigidbody().SetKinematic(false);
+  Ball().SetEnabled(true);
+  Run(0.03);
+  EXPECT_GT(Height(), height - 10);
+}
+
 TEST_F(RulesTest, AFeverEndsAlsoWhenTheBallIsPutAwayMeanwhile) {
   Build(0, "##F");
   Ball().Fever();
