@@ -44,6 +44,8 @@ void Limits::Apply(KWGameplayTweaksConfig& config) {
 }
 
 void Limits::Apply(KWZMissionConfig& config) {
+  Keep("KWZMissionConfig.BoosterMaxQuantity", config.BoosterMaxQuantity, 5, 1'000'000);  // what one mission pays
+  Keep("KWZMissionConfig.RVBuyBoosterQuantity", config.RVBuyBoosterQuantity, 1, 1'000'000);
   Keep("KWZMissionConfig.CollectibleObjectiveCount", config.CollectibleObjectiveCount, 1, 100);
 }
 
