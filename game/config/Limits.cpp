@@ -43,6 +43,10 @@ void Limits::Apply(KWGameplayTweaksConfig& config) {
   Keep("KWGameplayTweaksConfig.finalDrag", config.finalDrag, 0.0f, 10.0f);
 }
 
+void Limits::Apply(KWZLeagueConfig& config) {
+  Keep("KWZLeagueConfig.MaxNameCharacters", config.MaxNameCharacters, 3, 1000);
+}
+
 void Limits::Apply(KWZMissionConfig& config) {
   Keep("KWZMissionConfig.BoosterMaxQuantity", config.BoosterMaxQuantity, 5, 1'000'000);  // what one mission pays
   Keep("KWZMissionConfig.RVBuyBoosterQuantity", config.RVBuyBoosterQuantity, 1, 1'000'000);

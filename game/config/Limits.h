@@ -5,6 +5,7 @@ struct BonusEndContinue;
 struct CoinsCollecting;
 struct ImprovedGraphicsConfig;
 struct KWGameplayTweaksConfig;
+struct KWZLeagueConfig;
 struct KWZMissionConfig;
 struct KWZNewLevelsConfig;
 struct LevelLength;
@@ -25,6 +26,7 @@ class Limits {
   static void Apply(CoinsCollecting& config);
   static void Apply(ImprovedGraphicsConfig& config);
   static void Apply(KWGameplayTweaksConfig& config);
+  static void Apply(KWZLeagueConfig& config);
   static void Apply(KWZMissionConfig& config);
   static void Apply(KWZNewLevelsConfig& config);
   static void Apply(LevelLength& config);

@@ -66,7 +66,8 @@ void MissionLevelScreenManager::ResetForNewLevel(int objective) {
 void MissionLevelScreenManager::OnMissionLevelLoaded() {
   activeMission_ = Get<MissionsManager>()->GetActiveMissionDatas();
   scoreBefore_ = PlayerScoreSystem::Total();
-  if (const int all = static_cast<int>(std::ssize(All<MissionPickUp>())); all > 0) objective_ = std::min(objective_, all);
+  if (const int all = static_cast<int>(std::ssize(All<MissionPickUp>())); all > 0)
+    objective_ = std::min(objective_, all);
   NavBarManager::BlockNavBarVisibility(this);
   ribbonText->SetText(LocalizationManager::Capitals(activeMission_->Title()));
   SetTopBarBooster(activeMission_->rewardType);
