@@ -109,9 +109,7 @@ void SceneLoader::ConvertOldUserToSagaMap() {
 
 // ---- the map ----
 
-void SceneLoader::SetMode() {
-  isSagaMap_ = !IWorldMap::IsReached() || !worldMap;
-}
+void SceneLoader::SetMode() { isSagaMap_ = !IWorldMap::IsReached() || !worldMap; }
 
 void SceneLoader::SetVisible(bool visible) {
   if (visible) CompletePopupTransition(sagaMapScene);

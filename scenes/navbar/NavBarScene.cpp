@@ -74,7 +74,7 @@ void AddCloud(Scene& scene, NavBarManager& manager) {
 }  // namespace
 
 // For a banner below the bar, which is seen on the map and before a level.
-static float RoomForBanner() {
+static float RoomBelowBar() {
   const VTL_BannerTriggerConfig& banner = Config<VTL_BannerTriggerConfig>();
   return banner.sagaMap || banner.gameplayPreStart ? VortelAdsManager::bannerHeight : 0;
 }
@@ -82,7 +82,7 @@ static float RoomForBanner() {
 void AddNavBar(GameObject& object, bool everyTab) {
   Canvas& canvas = object.Add<Canvas>();
   canvas.SetOrder(CanvasOrder::NavBar);
-  const float room = RoomForBanner();
+  const float room = RoomBelowBar();
   NavBarCanvasSwitcher& switcher = object.Add<NavBarCanvasSwitcher>();
   switcher.bottomModifierNoBanner = -room;
   switcher.bottomModifierTransparentNavBar = 0;  // the safe area sees to it
