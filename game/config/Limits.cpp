@@ -8,6 +8,8 @@
 #include "game/config/LevelConfigs.h"
 #include "game/config/LevelEndConfigs.h"
 #include "game/config/LookConfigs.h"
+#include "game/config/MapConfigs.h"
+#include "game/config/MasterConfigs.h"
 #include "game/config/MissionConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/config/SkinConfigs.h"
@@ -67,6 +69,10 @@ void Limits::Apply(PlatformSpawnConfig& config) {
 
 void Limits::Apply(PlayerControlls& config) { Keep("PlayerControlls.sensitivty", config.sensitivty, 0.1f, 10.0f); }
 
+void Limits::Apply(SagaMapScrollConfig& config) {
+  Keep("SagaMapScrollConfig.touchSensitivity", config.touchSensitivity, 0.01f, 10.0f);
+}
+
 // The ways on from a won ball.
 void Limits::Apply(SkinRewardButtons& config) { Keep("SkinRewardButtons.Type", config.Type, 0, 2); }
 
@@ -74,6 +80,10 @@ void Limits::Apply(SkinRewardButtons& config) { Keep("SkinRewardButtons.Type", c
 void Limits::Apply(VTL_ReviveUI& config) {
   Keep("VTL_ReviveUI.ANIM_NO_THANKS_DELAY_TIME", config.ANIM_NO_THANKS_DELAY_TIME, 0.0f, 10.0f);
   Keep("VTL_ReviveUI.ANIM_NO_THANKS_APPEAR_TIME", config.ANIM_NO_THANKS_APPEAR_TIME, 0.0f, 5.0f);
+}
+
+void Limits::Apply(VortelMasterConfig& config) {
+  Keep("VortelMasterConfig.amountEnergyReward", config.amountEnergyReward, 1, 1'000'000);  // for a video
 }
 
 // Who begins at the top has nobody to pass.

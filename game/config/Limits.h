@@ -12,8 +12,10 @@ struct LevelLength;
 struct MainCameraConfig;
 struct PlatformSpawnConfig;
 struct PlayerControlls;
+struct SagaMapScrollConfig;
 struct SkinRewardButtons;
 struct VTL_ReviveUI;
+struct VortelMasterConfig;
 struct WorldLeaderboardConfig;
 
 // Brings what an operator has set into the range in which the game can be played, with a line in the log for each. The
@@ -33,8 +35,10 @@ class Limits {
   static void Apply(MainCameraConfig& config);
   static void Apply(PlatformSpawnConfig& config);
   static void Apply(PlayerControlls& config);
+  static void Apply(SagaMapScrollConfig& config);
   static void Apply(SkinRewardButtons& config);
   static void Apply(VTL_ReviveUI& config);
+  static void Apply(VortelMasterConfig& config);
   static void Apply(WorldLeaderboardConfig& config);
 };
 
