@@ -4,8 +4,10 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <cstdlib>
 #include <filesystem>
+#include <stdexcept>
 #include <thread>
 
 #include "base/MainThread.h"
@@ -28,6 +30,7 @@ namespace app {
 using namespace engine;
 
 static constexpr double frameTime = 1.0 / 60;
+static constexpr double almostNothing = 0.01;  // of a frame: what rounding leaves is none
 
 DrivenGame::DrivenGame(std::function<void()> start) : start_(std::move(start)) {}
 
@@ -70,10 +73,38 @@ void DrivenGame::SetOnline(bool isOnline) {
 
 void DrivenGame::RunFrame() {
   if (!started_) Start();
-  if (player) player->PlayFrame(finger, static_cast<float>(frameTime));
-  Pass(frameTime, Loop::RunFrame);
-  sound.Hear(SoundDevice::Step(frameTime));
-  if (filmStep_ > 0 && frames_ % filmStep_ == 0) TakePicture();
+  const double before = frames_, seconds = nextFrame_ * frameTime;
+  MovePlayer();
+  Pass(seconds, Loop::RunFrame);
+  sound.Hear(SoundDevice::Step(seconds));
+  DrawNextFrame();
+  if (filmStep_ > 0 && std::floor(frames_ / filmStep_) > std::floor(before / filmStep_)) TakePicture();
+}
+
+// A finger does not wait for frames: during a long one it goes on with what it saw before.
+void DrivenGame::MovePlayer() {
+  if (!player) return;
+  player->Look();
+  for (double left = nextFrame_; left > almostNothing; --left) {
+    player->Move(finger, static_cast<float>(std::min(left, 1.0) * frameTime));
+  }
+}
+
+void DrivenGame::SetFrames(double shortest, double longest) {
+  if (shortest <= 0 || longest < shortest) throw std::invalid_argument("no frame takes so long");
+  shortestFrame_ = shortest / 1000 / frameTime;
+  longestFrame_ = longest / 1000 / frameTime;
+  lengths_ = base::Random(seed);
+  DrawNextFrame();
+}
+
+void DrivenGame::DrawNextFrame() {
+  constexpr int hitches = 150;  // one in so many
+  constexpr double hitch = 0.3 / frameTime;
+  nextFrame_ = shortestFrame_;
+  if (shortestFrame_ == longestFrame_) return;
+  nextFrame_ += (longestFrame_ - shortestFrame_) * lengths_.Real();
+  if (lengths_.Below(hitches) == 0) nextFrame_ = std::max(nextFrame_, hitch);
 }
 
 void DrivenGame::Film(const std::string& folder, double seconds) {
@@ -102,7 +133,7 @@ static void WaitForServer() {
 void DrivenGame::Pass(double seconds, void (*run)(double seconds)) {
   static const bool hasServer = std::getenv("TOWER_SERVER") != nullptr;
   if (hasServer) WaitForServer();
-  ++frames_;
+  frames_ += seconds / frameTime;
   date = date.AddSeconds(seconds);
   base::Date::Pretend(date);
   run(seconds);
@@ -131,8 +162,11 @@ void DrivenGame::Leave(double seconds) {
   Pass(frameTime, Loop::RunFrame);
 }
 
-void DrivenGame::RunFrames(double seconds) {
-  for (int left = FramesIn(seconds); left > 0; --left) RunFrame();
+void DrivenGame::RunFrames(double seconds, const std::function<bool()>& isDone) {
+  for (double left = FramesIn(seconds); left > almostNothing && !(isDone && isDone());) {
+    left -= nextFrame_;
+    RunFrame();
+  }
 }
 
 int DrivenGame::FramesIn(double seconds) { return base::RoundToInt(seconds / frameTime); }
@@ -157,9 +191,10 @@ void DrivenGame::Tap(base::Vec2 place) {
 void DrivenGame::Drag(base::Vec2 target, double seconds) {
   const auto resting = std::exchange(player, {});
   const base::Vec2 from = finger.Place();
-  const int frames = std::max(FramesIn(seconds), 1);
-  for (int frame = 1; frame <= frames; ++frame) {
-    finger.MoveTo(from + (target - from) * (static_cast<float>(frame) / static_cast<float>(frames)));
+  const double frames = std::max(FramesIn(seconds), 1);
+  for (double passed = 0; passed < frames - almostNothing;) {
+    passed = std::min(passed + nextFrame_, frames);
+    finger.MoveTo(from + (target - from) * (static_cast<float>(passed) / static_cast<float>(frames)));
     RunFrame();
   }
   player = resting;

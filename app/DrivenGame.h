@@ -5,6 +5,7 @@
 
 #include "app/Finger.h"
 #include "app/SoundRecorder.h"
+#include "base/Random.h"
 #include "base/Time.h"
 
 namespace app {
@@ -23,11 +24,14 @@ class DrivenGame {
 
   void SetOnline(bool isOnline);  // at any time
   bool HasStarted() const { return started_; }
-  void RunFrame();  // the first one opens the game
-  void RunFrames(double seconds);
-  long long Frames() const { return frames_; }  // so far
-  static int FramesIn(double seconds);
-  void Leave(double seconds);                            // the game waits in the background
+  void RunFrame();                                                           // the first one opens the game
+  void RunFrames(double seconds, const std::function<bool()>& isDone = {});  // or until it is done
+  // How long frames take, in milliseconds: as chance will have it, and now and then one of them much longer. Without a
+  // call there are sixty a second, all the same.
+  void SetFrames(double shortest, double longest);
+  static int FramesIn(double seconds);       // of sixty a second
+  double Frames() const { return frames_; }  // of these, how many have gone by; a longer one counts as several
+  void Leave(double seconds);                // the game waits in the background
   void Film(const std::string& folder, double seconds);  // a picture every so many seconds from now on; 0 ends it
   void Draw();  // gives it a picture, from now on: most runs need none, and save its second
   void End();   // as when the player leaves
@@ -42,12 +46,17 @@ class DrivenGame {
 
  private:
   void Start();
+  void MovePlayer();
+  void DrawNextFrame();
   void Pass(double seconds, void (*run)(double seconds));
   void TakePicture();
 
   std::function<void()> start_;
   bool started_ = false;
-  long long frames_ = 0;
+  double frames_ = 0;
+  double nextFrame_ = 1;  // how long it will take
+  double shortestFrame_ = 1, longestFrame_ = 1;
+  base::Random lengths_{1};
   std::string film_;  // its folder
   int filmStep_ = 0;  // in frames
 };

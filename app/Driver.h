@@ -4,7 +4,7 @@
 
 namespace app {
 
-// Plays a script against the game: off screen, in fixed steps of 1/60 s, as fast as the machine can. The same script
+// Plays a script against the game: off screen, in frames of 1/60 s, as fast as the machine can. The same script
 // gives the same run. 0 when every expectation held; a failure prints the line, the scene and the visible interface.
 //
 // One command a line; # starts a comment; quotes, "..." or '...', hold several words together. Places are fractions of
@@ -19,6 +19,8 @@ namespace app {
 //     level N         opens the game in level N, for a player who has come so far and closed what came with it. The
 //                     next touch begins the run. Without it a new player begins in level 1, in the same way
 //   Time:
+//     frames MS       from now on a frame takes so many milliseconds, as on a slower phone; also before the first frame
+//     frames 8 50     each takes as long as chance will have it, between these two, and now and then one 300
 //     wait S          S seconds of the game
 //     until WHAT S    until WHAT holds; fails after S seconds
 //     expect WHAT     fails unless WHAT holds now

@@ -31,8 +31,7 @@ void Finger::Release() {
 FingerPlayer::FingerPlayer(float reactionSeconds, float errorDegrees, int seed)
     : reaction_(reactionSeconds), error_(errorDegrees), random_(seed) {}
 
-void FingerPlayer::PlayFrame(Finger& finger, float seconds) {
-  if (way_ == 0) Look();
+void FingerPlayer::Move(Finger& finger, float seconds) {
   if (way_ == 0) return;
   if (wait_ > 0) {
     wait_ -= seconds;
@@ -42,7 +41,7 @@ void FingerPlayer::PlayFrame(Finger& finger, float seconds) {
 }
 
 void FingerPlayer::Look() {
-  if (!engine::Autoplay::FindWay) return;
+  if (way_ != 0 || !engine::Autoplay::FindWay) return;
   const engine::Autoplay::Way way = engine::Autoplay::FindWay();
   if (way.degrees == 0) return;
   way_ = (way.degrees + random_.Between(-error_, error_)) / way.degreesPerScreen;

@@ -30,10 +30,10 @@ class Finger {
 class FingerPlayer {
  public:
   FingerPlayer(float reactionSeconds, float errorDegrees, int seed);
-  void PlayFrame(Finger& finger, float seconds);  // before each frame
+  void Look();                               // at the latest frame
+  void Move(Finger& finger, float seconds);  // up to a sixtieth; several times during a long frame
 
  private:
-  void Look();
   void Drag(Finger& finger, float longest);
 
   float reaction_, error_;

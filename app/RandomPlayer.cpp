@@ -84,8 +84,8 @@ static void ChangeAdverts() {
 void MakeTrouble(DrivenGame& game, double seconds) {
   base::Random random(game.seed);
   const bool& adsAreSilent = sdk::SimulatedAds::Debug::neverAnswers;
-  for (int left = game.FramesIn(seconds); left > 0;) {
-    const long long before = game.Frames();
+  for (double left = game.FramesIn(seconds); left > 0;) {
+    const double before = game.Frames();
     if (random.Below(game.online ? 50 : 8) == 0) game.SetOnline(!game.online);
     if (random.Below(adsAreSilent ? 15 : 30) == 0) ChangeAdverts();
     if (random.Below(15) == 0) Autoplay::isOn = !Autoplay::isOn;  // so that levels are won, too
@@ -101,7 +101,7 @@ void MakeTrouble(DrivenGame& game, double seconds) {
     game.RunFrames(random.Between(0.0f, 0.6f));
     ExpectTimeToGoOn(game);
     ExpectSomethingToDo(game);
-    left -= static_cast<int>(game.Frames() - before);
+    left -= game.Frames() - before;
   }
   game.otherFinger.Release();
   game.SetOnline(true);

@@ -58,6 +58,7 @@ class ScriptPlayer {
     Files::SetPlayerFolder(folder.has_parent_path() ? std::filesystem::absolute(folder) : folder_ / folder);
   }
 
+  void Frames(const Line& line) { game_.SetFrames(line.Number(1), line.Number(line.words.size() - 1)); }
   void Wait(const Line& line) { game_.RunFrames(line.Number(1)); }
   void Until(const Line& line);
   void Expect(const Line& line);
@@ -115,6 +116,7 @@ const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
       {"photo", {&ScriptPlayer::Photo, 1, 1, Setting}},
       {"platform", {&ScriptPlayer::Platform, 1, 2, Switch}},
       {"data", {&ScriptPlayer::Data, 1, 1, Setting}},
+      {"frames", {&ScriptPlayer::Frames, 1, 2, Switch}},
       {"wait", {&ScriptPlayer::Wait, 1, 1}},
       {"until", {&ScriptPlayer::Until, 3, 6}},
       {"expect", {&ScriptPlayer::Expect, 2, 5}},
@@ -205,7 +207,7 @@ bool HoldsYet(const Thing& thing) {
 void ScriptPlayer::Until(const Line& line) {
   const std::size_t last = line.words.size() - 1;
   const Thing thing = ThingIn(line, last);
-  for (int left = game_.FramesIn(line.Number(last)); left > 0 && !HoldsYet(thing); --left) game_.RunFrame();
+  game_.RunFrames(line.Number(last), [&] { return HoldsYet(thing); });
   if (!thing.Holds()) throw std::runtime_error("not in time; it is " + thing.Present());
 }
 

@@ -62,7 +62,8 @@ void ScrollArea::OnPress(Vec2) {
 
 void ScrollArea::OnDrag(Vec2, Vec2 moved) {
   const float along = sideways_ ? -moved.x : moved.y;
-  speed_ += (along / std::max(Clock::RealFrameTime(), 0.001f) - speed_) * 0.5f;
+  const float seconds = std::max(Clock::RealFrameTime(), 0.001f);
+  speed_ += (along / seconds - speed_) * (1 - std::exp2(-seconds * 60));  // halfway there in each sixtieth of a second
   const bool isBeyond = offset_ < 0 || offset_ > Farthest();
   Move(offset_ + along * (isBeyond ? 0.4f : 1.0f));
 }

@@ -11,6 +11,7 @@
 #include "game/config/MapConfigs.h"
 #include "game/config/MasterConfigs.h"
 #include "game/config/MissionConfigs.h"
+#include "game/config/ModeConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/config/SkinConfigs.h"
 #include "game/config/TowerConfigs.h"
@@ -40,7 +41,8 @@ void Limits::Apply(KWGameplayTweaksConfig& config) {
   if (config.Gravity < 0) config.Gravity = -std::max(config.Gravity, -1000000);  // it points down, whatever its sign
   Keep("KWGameplayTweaksConfig.Gravity", config.Gravity, 30, 1000);
   const float leastBounce = static_cast<float>(config.Gravity) / 20;  // lasts 0.1 s; a shorter one leads into no gap
-  Keep("KWGameplayTweaksConfig.mcUpVelocity", config.mcUpVelocity, leastBounce, 1000.0f);
+  const float mostBounce = 2 * static_cast<float>(config.Gravity);    // lasts 4 s; nobody waits for a longer one
+  Keep("KWGameplayTweaksConfig.mcUpVelocity", config.mcUpVelocity, leastBounce, mostBounce);
   Keep("KWGameplayTweaksConfig.startDrag", config.startDrag, 0.0f, 10.0f);  // from 50 on the ball hangs in the air
   Keep("KWGameplayTweaksConfig.finalDrag", config.finalDrag, 0.0f, 10.0f);
 }
@@ -48,6 +50,9 @@ void Limits::Apply(KWGameplayTweaksConfig& config) {
 void Limits::Apply(KWZLeagueConfig& config) {
   Keep("KWZLeagueConfig.MaxNameCharacters", config.MaxNameCharacters, 3, 1000);
 }
+
+// As many hearts as there is room for.
+void Limits::Apply(KWZLifeSystemConfig& config) { Keep("KWZLifeSystemConfig.StartLives", config.StartLives, 1, 8); }
 
 void Limits::Apply(KWZMissionConfig& config) {
   Keep("KWZMissionConfig.BoosterMaxQuantity", config.BoosterMaxQuantity, 5, 1'000'000);  // what one mission pays
@@ -72,6 +77,9 @@ void Limits::Apply(PlayerControlls& config) { Keep("PlayerControlls.sensitivty",
 void Limits::Apply(SagaMapScrollConfig& config) {
   Keep("SagaMapScrollConfig.touchSensitivity", config.touchSensitivity, 0.01f, 10.0f);
 }
+
+// A thicker trunk hides the ball.
+void Limits::Apply(TrunkStyle& config) { Keep("TrunkStyle.Scale", config.Scale, 0.0f, 1.4f); }
 
 // The ways on from a won ball.
 void Limits::Apply(SkinRewardButtons& config) { Keep("SkinRewardButtons.Type", config.Type, 0, 2); }

@@ -376,7 +376,7 @@ void SceneLoader::RemoveTowerScene() {
   const auto isTower = [this](const Scene* scene) { return scene->Name() == towerSceneName; };
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   const bool isThere = std::ranges::any_of(Scenes::Loaded(), isTower);
-  if (IsInLevel() || (!isThere && IsInTower()) || (bar && bar->isInTransition())) return;  // still on the way there
+  if (IsInLevel() || isThere != IsInTower() || (bar && bar->isInTransition())) return;  // on the way there, or back
   BeginPopupTransition(sagaMapScene);
   if (!isThere) return ReturnFromTower();
   if (bar && bar->useLateralAnimation) return bar->FadeToSagaMapStart(false, 0, true, false);
@@ -395,12 +395,12 @@ void SceneLoader::ShowNavBarForTower() {
   }));
 }
 
-// Behind the clouds, if there are any.
+// Behind the clouds, if there are any. What is new there is shown when they have gone.
 void SceneLoader::ReturnFromTower() {
   if (!ArriveHome()) return;
   Uncover();
   ShowMapInterface();
-  SettleMap();
+  CallAfter(this, RealSeconds(fadeSeconds), transition_.Only([this] { SettleMap(); }));
 }
 
 // Where he may try again.

@@ -16,6 +16,15 @@ namespace {
 constexpr float GapStep = 15;
 constexpr int maxRounds = 4;
 
+// Whether more of what is deadly lies open below one of the gaps than before.
+bool OpensDanger(const std::vector<RingData>& rings, const std::vector<RingData>& before) {
+  constexpr float tolerance = 0.5f;
+  for (std::size_t i = 1; i < rings.size(); ++i) {
+    if (RedBelow(rings[i - 1], rings[i]) > RedBelow(before[i - 1], before[i]) + tolerance) return true;
+  }
+  return false;
+}
+
 class Easing {
  public:
   using Edit = LevelAssist::Edit;
@@ -73,7 +82,13 @@ class Easing {
     if (!LevelAssist::IsDanger(Ring(ring), settings_) || !MayLoseDanger(ring)) return {};
     return LevelAssist::PlainRing(generator_, level_, ring, search_.scorer);
   }
-  Edit Wider(int ring) { return LevelAssist::ResizeGap(Ring(ring), GapStep, settings_, result_); }
+  // A gap that lets the ball fall onto something deadly would be no help.
+  Edit Wider(int ring) {
+    const Edit edit = LevelAssist::ResizeGap(Ring(ring), GapStep, settings_, result_);
+    const bool isLast = ring + 1 == static_cast<int>(level_.rings.size());
+    if (edit && !isLast && OpensDanger({*edit, Ring(ring + 1)}, {Ring(ring), Ring(ring + 1)})) return {};
+    return edit;
+  }
   Edit Harmless(int ring) { return MayLoseDanger(ring) ? LevelAssist::WithoutRed(Ring(ring), settings_) : Edit(); }
 
   // A level without any danger may feel like a gift.
@@ -161,7 +176,7 @@ int LevelAssist::AddFever(std::vector<RingData>& rings, Scorer& scorer, const VT
   if (AddFeverWindow(rings, config) < 0) return 0;
   const int last = static_cast<int>(before.size()) - 1;
   scorer.Update(0, last);
-  if (scorer.Beatable() && scorer.FailRate() <= failRate) return 1;
+  if (scorer.Beatable() && scorer.FailRate() <= failRate && !OpensDanger(rings, before)) return 1;
   rings = before;
   scorer.Update(0, last);
   return 0;

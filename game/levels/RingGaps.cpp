@@ -28,6 +28,19 @@ float MainGapCenter(const RingData& ring) {
   return ring.rotation + (widest == gaps.end() ? 0 : widest->Center());
 }
 
+float RedBelow(const RingData& upper, const RingData& lower) {
+  float open = 0;
+  if (lower.prefab) return open;
+  for (const Arc& gap : RingGaps(&upper)) {
+    for (const SegmentData& piece : lower.segments) {
+      if (piece.type != SegmentType::Fail) continue;
+      const float from = WrapAngle(piece.start + lower.rotation - gap.from);
+      open += std::clamp(gap.Width() - from, 0.0f, piece.arc) + std::clamp(from + piece.arc - 360, 0.0f, gap.Width());
+    }
+  }
+  return open;
+}
+
 bool Aligned(const RingData& upper, const RingData& lower) {
   return HasGaps(upper) && HasGaps(lower) &&
          std::abs(AngleBetween(MainGapCenter(lower) - MainGapCenter(upper))) <= AlignTolerance;

@@ -10,6 +10,9 @@ std::vector<Arc> WorldGaps(const RingData& ring);
 std::vector<Arc> RingGaps(const RingData* ring);  // none for null and for ready-made rings
 float MainGapCenter(const RingData& ring);        // of the widest one, in the world
 
+// Degrees of deadly pieces that lie open below the gaps of the ring above; 0 when one of the two is ready-made.
+float RedBelow(const RingData& upper, const RingData& lower);
+
 bool Aligned(const RingData& upper, const RingData& lower);   // the main gaps lie below each other
 int FeverStep(const RingData& upper, const RingData& lower);  // the way the main gap turns: 1, -1, or 0 for neither
 

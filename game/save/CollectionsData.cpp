@@ -1,6 +1,9 @@
 #include "game/save/CollectionsData.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <map>
+#include <sstream>
 
 #include "engine/platform/Preferences.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -9,7 +12,8 @@
 namespace game {
 using engine::Preferences;
 
-RECORD_FIELDS_WITH_BASE(CollectionsData, SaveDataBase, LastKeyLevel, TotalKeys, LastLetterLevel, TotalLetters, WordId)
+RECORD_FIELDS_WITH_BASE(CollectionsData, SaveDataBase, LastKeyLevel, TotalKeys, LastLetterLevel, TotalLetters, WordId,
+                        HuntWords)
 
 static constexpr PrefsIO::Mirrored<CollectionsData> numbers[] = {
     {PlayerPrefsKeys::CHEST_KEY_LEVEL, &CollectionsData::LastKeyLevel},
@@ -18,12 +22,29 @@ static constexpr PrefsIO::Mirrored<CollectionsData> numbers[] = {
     {PlayerPrefsKeys::LETTERS_WORD, &CollectionsData::WordId, 0},
 };
 
-static constexpr const char *letters = PlayerPrefsKeys::LETTERS, *waiting = PlayerPrefsKeys::WORD_HUNT_PLAIN_LETTERS;
+static constexpr const char *letters = PlayerPrefsKeys::LETTERS, *waiting = PlayerPrefsKeys::WORD_HUNT_PLAIN_LETTERS,
+                            *huntWords = PlayerPrefsKeys::WORD_HUNT_FOUND;
+
+// Each season once, with the most words. The preference has a season for each word.
+static std::string Sum(const std::string& found) {
+  std::map<std::string, int> seasons;
+  std::istringstream all(found);
+  for (std::string one; std::getline(all, one, ',');) {
+    const std::size_t colon = one.find(':');
+    if (colon == std::string::npos) continue;
+    int& most = seasons[one.substr(0, colon)];
+    most = std::max(most, std::atoi(one.c_str() + colon + 1));
+  }
+  std::string sum;
+  for (const auto& [season, words] : seasons) sum += (sum.empty() ? "" : ",") + season + ":" + std::to_string(words);
+  return sum;
+}
 
 const char* CollectionsData::LettersKey() { return Preferences::Has(waiting) ? waiting : letters; }
 
 bool CollectionsData::IsEmpty() const {
-  return LastKeyLevel <= 0 && TotalKeys <= 0 && LastLetterLevel <= 0 && TotalLetters <= 0 && WordId < 1;
+  return LastKeyLevel <= 0 && TotalKeys <= 0 && LastLetterLevel <= 0 && TotalLetters <= 0 && WordId < 1 &&
+         HuntWords.empty();
 }
 
 void CollectionsData::Merge(const CollectionsData& other) {
@@ -32,6 +53,7 @@ void CollectionsData::Merge(const CollectionsData& other) {
   LastKeyLevel = std::max(LastKeyLevel, other.LastKeyLevel);
   LastLetterLevel = std::max(LastLetterLevel, other.LastLetterLevel);
   WordId = std::max(WordId, other.WordId);
+  HuntWords = Sum(HuntWords + "," + other.HuntWords);
 }
 
 bool CollectionsData::BringIntoRange() {
@@ -41,7 +63,7 @@ bool CollectionsData::BringIntoRange() {
 
 // While there is a `waiting`, `letters` has those of the hunt.
 std::vector<std::string> CollectionsData::PlayerPrefsKeys() const {
-  std::vector<std::string> keys;
+  std::vector<std::string> keys{huntWords};
   PrefsIO::AddKeys(numbers, keys);
   if (!Preferences::Has(waiting)) keys.push_back(letters);
   return keys;
@@ -49,14 +71,17 @@ std::vector<std::string> CollectionsData::PlayerPrefsKeys() const {
 void CollectionsData::ImportFromPlayerPrefs() {
   PrefsIO::Import(numbers, *this);
   TotalLetters = Preferences::GetInt(LettersKey());
+  HuntWords = Sum(Preferences::GetText(huntWords));
 }
 void CollectionsData::RefreshFromPlayerPrefs() {
-  const bool changed = PrefsIO::Pull(LettersKey(), TotalLetters);
+  bool changed = PrefsIO::Pull(LettersKey(), TotalLetters);
+  if (Preferences::Has(huntWords)) changed |= PrefsIO::Take(Sum(Preferences::GetText(huntWords)), HuntWords);
   if (PrefsIO::Pull(numbers, *this) || changed) Changed();
 }
 void CollectionsData::WriteToPlayerPrefs() const {
   PrefsIO::Write(numbers, *this);
   PrefsIO::SetInt(LettersKey(), TotalLetters);
+  PrefsIO::SetString(huntWords, HuntWords);
 }
 
 }  // namespace game

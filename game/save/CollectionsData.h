@@ -16,6 +16,7 @@ class CollectionsData final : public SaveSection<CollectionsData> {
   int LastLetterLevel = 0;
   int TotalLetters = 0;  // of the word with this number, not of a season's
   int WordId = 0;
+  std::string HuntWords;  // found in each season: "Christmas_2026:6,Halloween_2026:3"
 
   static const char* LettersKey();  // the preference with them: another one while a season's hunt goes on
 

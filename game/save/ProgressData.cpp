@@ -1,6 +1,7 @@
 #include "game/save/ProgressData.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "engine/platform/Preferences.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -12,12 +13,14 @@ using engine::Preferences;
 
 RECORD_FIELDS_WITH_BASE(ProgressData, SaveDataBase, CurrentLevel, MaxLevel, BestScore, BonusEndPlatformsCount,
                         DynamicDifficultyState, MaxOpenedChest, ZoningAppearLevel, BonusLevels, BossLevels, Mission,
-                        CurrentBonusLevels, CurrentBossLevels, BonusTry, BossTry, ShowedPopup)
+                        CurrentBonusLevels, CurrentBossLevels, BonusTry, BossTry, ShowedPopup, LastBonus, LastBoss,
+                        DeclinedChest)
 
 static constexpr const char *bestScore = PlayerPrefsKeys::VORTEL_BEST_SCORE,
                             *difficulty = PlayerPrefsKeys::DYNAMIC_DIFFICULTY;
 
-static constexpr int last = ProgressData::LastLevel;
+static constexpr int last = ProgressData::LastLevel, notCounted = ProgressData::NotCounted,
+                     noChest = ProgressData::NoChest;
 static const PrefsIO::Mirrored<ProgressData> numbers[] = {
     {PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Key(), &ProgressData::CurrentLevel, 0, last},
     {PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, &ProgressData::MaxLevel, 0, last},
@@ -29,6 +32,9 @@ static const PrefsIO::Mirrored<ProgressData> numbers[] = {
     {PlayerPrefsKeys::EXOTIC_BONUS_TRY, &ProgressData::BonusTry, 0},
     {PlayerPrefsKeys::EXOTIC_BOSS_TRY, &ProgressData::BossTry, 0},
     {PlayerPrefsKeys::EXOTIC_SHOWED_POPUP, &ProgressData::ShowedPopup},
+    {PlayerPrefsKeys::EXOTIC_LAST_BONUS, &ProgressData::LastBonus, notCounted, last, notCounted},
+    {PlayerPrefsKeys::EXOTIC_LAST_BOSS, &ProgressData::LastBoss, notCounted, last, notCounted},
+    {PlayerPrefsKeys::SAGAMAP_DECLINED_CHEST, &ProgressData::DeclinedChest, noChest, last, noChest},
 };
 
 // What comes next. Whoever ends such a level may delete its preference, which means no.
@@ -41,24 +47,53 @@ static const struct {
     {PlayerPrefsKeys::MISSION.Key(), &ProgressData::Mission},
 };
 
+namespace {
+// What two devices make of the bonus levels, or the boss levels, that the player has taken.
+struct Exotic {
+  bool ProgressData::* isChosen;
+  int ProgressData::*lostTries, ProgressData::*last;
+
+  // The last one that he is done with: not one that he has chosen and not yet won. Earlier releases do not count.
+  std::optional<int> Done(const ProgressData& save) const {
+    return save.*last == notCounted ? std::nullopt : std::optional(save.*last - (save.*isChosen ? 1 : 0));
+  }
+  void Merge(ProgressData& own, const ProgressData& other, bool takesChoice) const {
+    const std::optional<int> here = Done(own), there = Done(other), done = std::max(here, there);
+    const std::optional<int> beforeChoice = takesChoice ? there : here;
+    if (takesChoice) {
+      own.*isChosen = other.*isChosen;
+      own.*lostTries = other.*lostTries;
+    }
+    if (!done) return;
+    if (here < there) own.ShowedPopup = std::max(own.ShowedPopup, other.ShowedPopup);  // it may have been offered there
+    if (own.*isChosen && beforeChoice && beforeChoice < done) {  // left on one device, and won on the other
+      own.*isChosen = false;
+      own.*lostTries = 0;
+    }
+    own.*last = *done + (own.*isChosen ? 1 : 0);
+  }
+};
+constexpr Exotic exotics[] = {{&ProgressData::BonusLevels, &ProgressData::BonusTry, &ProgressData::LastBonus},
+                              {&ProgressData::BossLevels, &ProgressData::BossTry, &ProgressData::LastBoss}};
+}  // namespace
+
 void ProgressData::Merge(const ProgressData& other) {
-  if (other.MaxLevel > MaxLevel) {
+  const bool isFurther = other.MaxLevel > MaxLevel;
+  for (const Exotic& kind : exotics) kind.Merge(*this, other, isFurther);
+  if (isFurther) {
     CurrentLevel = other.CurrentLevel;
     BonusEndPlatformsCount = other.BonusEndPlatformsCount;
     DynamicDifficultyState = other.DynamicDifficultyState;
     ZoningAppearLevel = other.ZoningAppearLevel;
-    BonusLevels = other.BonusLevels;
-    BossLevels = other.BossLevels;
     Mission = other.Mission;
     CurrentBonusLevels = other.CurrentBonusLevels;
     CurrentBossLevels = other.CurrentBossLevels;
-    BonusTry = other.BonusTry;
-    BossTry = other.BossTry;
     ShowedPopup = other.ShowedPopup;
   }
   MaxLevel = std::max(MaxLevel, other.MaxLevel);
   BestScore = std::max(BestScore, other.BestScore);
   MaxOpenedChest = std::max(MaxOpenedChest, other.MaxOpenedChest);
+  DeclinedChest = std::max(DeclinedChest, other.DeclinedChest);
 }
 
 bool ProgressData::BringIntoRange() {

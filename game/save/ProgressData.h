@@ -11,6 +11,7 @@ namespace game {
 class ProgressData final : public SaveSection<ProgressData> {
  public:
   static constexpr int LastLevel = 999'999;  // higher numbers are damage
+  static constexpr int NotCounted = -2, NoChest = -1;
 
   int CurrentLevel = 0;  // counted from 0
   int MaxLevel = 0;
@@ -27,6 +28,9 @@ class ProgressData final : public SaveSection<ProgressData> {
   int BonusTry = 0;
   int BossTry = 0;
   int ShowedPopup = 0;
+  int LastBonus = NotCounted;  // the number of the last one that was taken, -1 before the first; those behind it wait
+  int LastBoss = NotCounted;
+  int DeclinedChest = NoChest;  // the level of the last one that he left closed
 
   std::string Name() const override { return "progress"; }
   bool IsEmpty() const override { return MaxLevel < 1 && BestScore < 1; }

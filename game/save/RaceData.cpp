@@ -67,8 +67,13 @@ bool RaceData::HasEnded(const RaceData& other) const {
          LastUpdateTime() >= other.StartTimeUtc;
 }
 
+// Of the same race, the device counts on which the player got further. Rivals run on wherever he only looks at the map.
 bool RaceData::IsKeptBeside(const RaceData& other) const {
-  if (StartTimeUtc == other.StartTimeUtc) return !IsOlderThan(other);
+  if (StartTimeUtc == other.StartTimeUtc) {
+    if (JustFinished != other.JustFinished) return JustFinished;
+    if (PlayerLevelRemaining != other.PlayerLevelRemaining) return PlayerLevelRemaining < other.PlayerLevelRemaining;
+    return !IsOlderThan(other);
+  }
   if (HasEnded(other)) return true;
   // Whoever knows when this race lets the next one begin has had it, and its prize: nobody is paid twice.
   const bool endedThere = other.HasEnded(*this) && other.NextTimeToAsk >= NextTimeToAsk;

@@ -58,8 +58,10 @@ void AutoPlayer::OnFrame() {
   const std::optional<int> aim = Autoplay::loses ? StepsToGround(true) : isCareful ? StepsToPickUp() : std::nullopt;
   const int way = aim ? *aim : StepsToGap();
   if (!drag || way == 0 || (isCareful && !Autoplay::loses && WouldLandOnDanger(way > 0 ? 1 : -1))) return;
-  const float time = std::min(Clock::FrameTime(), 1.0f / 60);  // in a long frame it would turn past a narrow gap
-  drag->Rotate((way > 0 ? autoRotSpeed : -autoRotSpeed) * time);
+  // In a long frame it would turn past a narrow gap.
+  const float farthest = std::max(static_cast<float>(std::abs(way)) * stepAngle, autoRotSpeed / 60);
+  const float degrees = std::min(autoRotSpeed * Clock::FrameTime(), farthest);
+  drag->Rotate(way > 0 ? degrees : -degrees);
 }
 
 // A ball that comes down beside danger waits for its next bounce, and passes above it.

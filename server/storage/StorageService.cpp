@@ -306,8 +306,8 @@ SharedTask<> StorageService::UploadBeforeLogoutAsync(Token token) {
   }
   // One that is cancelled leaves those waiting who want the next one.
   if (synchronizing) co_await base::FirstOf({synchronizing, WaitUntilSyncedAsync(token)}).Anywhere();
-  if (!IsSynced()) co_return;
   if (saving) co_await base::EndsWithin(saving, -1, token).Anywhere();  // nothing is marked before it has its turn
+  if (!IsSynced()) co_return;
   const SharedTask<FlushResult> flushing = FlushDirty(token);
   co_await base::Settled(flushing).Anywhere();
   token.ThrowIfCancelled();

@@ -11,13 +11,20 @@
 
 namespace game {
 
-void InputControl::Remember(float step) {
-  if (steps_ == speedHistory_.size()) {
-    std::rotate(speedHistory_.begin(), speedHistory_.begin() + 1, speedHistory_.end());
-    --steps_;
+// A long frame counts as several, so that the tower glides equally far on every phone.
+void InputControl::Remember(float part) {
+  const int steps = std::max(RoundToInt(Clock::RealFrameTime() * 60), 1);
+  part /= static_cast<float>(steps);
+  for (int i = 0; i < steps; ++i) {
+    if (steps_ == speedHistory_.size()) {
+      std::rotate(speedHistory_.begin(), speedHistory_.begin() + 1, speedHistory_.end());
+      --steps_;
+    }
+    speedHistory_[steps_++] = std::abs(part) > minSwipeDistX ? -part * rotateSpeed : 0;
   }
-  speedHistory_[steps_++] = step;
 }
+
+void InputControl::Follow(float part) { currentAngle_ -= part * rotateSpeed * static_cast<float>(direction); }
 
 void InputControl::Drag() {
   const Vec2 finger = Pointer::Position();
@@ -26,20 +33,21 @@ void InputControl::Drag() {
   if (Pointer::WasPressed()) isOnTower_ = !leavesButtons || !Pointer::IsOverUi();
   if (!isOnTower_) return;
   lastDrag_ = Pointer::IsHeld() && !Pointer::WasPressed() ? way / width : 0;
+  const float part = std::copysign(pixels, way) / width;
   if (Pointer::WasPressed()) {
     currentAngleSpeed_ = 0;
     steps_ = 0;
     startPos_ = finger;
   } else if (Pointer::IsHeld()) {
     currentAngleSpeed_ = 0;
-    const float step = -std::copysign(pixels, way) / width * rotateSpeed;
-    Remember(pixels / width > minSwipeDistX ? step : 0);
-    currentAngle_ += step * static_cast<float>(direction);
+    Remember(part);
+    Follow(part);
     startPos_ = finger;
   } else if (Pointer::WasReleased() && pixels > minSwipeDistX) {
     constexpr float glide = 6;
     const float swipe = std::accumulate(speedHistory_.begin(), speedHistory_.begin() + static_cast<long>(steps_), 0.0f);
     currentAngleSpeed_ = swipe * glide * static_cast<float>(direction);
+    Follow(part);  // it went on until it left
     startPos_ = finger;
   }
 }

@@ -9,7 +9,7 @@ namespace game {
 // Turns the second mode's tower under the finger. After a quick swipe it glides on for a moment.
 class InputControl : public Component {
  public:
-  float minSwipeDistX = 0.01f;  // share of the screen in one frame; slower moves do not glide on
+  float minSwipeDistX = 0.01f;  // share of the screen in a sixtieth of a second; slower moves do not glide on
   float rotateSpeed = 500;      // degrees for a drag over the whole screen
   float maxRotSpeed = 30;       // pixels in one frame that count
   int direction = 1;
@@ -24,7 +24,8 @@ class InputControl : public Component {
 
  private:
   void Drag();
-  void Remember(float step);
+  void Remember(float part);  // of the screen's width, that the finger has gone in this frame
+  void Follow(float part);
 
   float currentAngle_ = 0;
   float currentAngleSpeed_ = 0;  // degrees per second, after the finger has left

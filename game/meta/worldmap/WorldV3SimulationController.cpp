@@ -128,16 +128,25 @@ void WorldV3SimulationController::Store() {
 
 void WorldV3SimulationController::SpawnOpponents(int amount, const WorldV3CountryModel& playerStart) {
   if (!Config<WorldV3Config>().isOpponentEnabled) return;
-  const auto pictures = WorldV3PlayerProfilePictureController::Instance();
-  const auto faces = pictures ? pictures->GetRandomOpponentProfilePictures() : std::vector<std::string>();
-  std::size_t next = 0;
   for (const WorldV3CountryModel* country : DrawStartCountries(amount, playerStart)) {
-    state_.attackPools.push_back({{CreateOpponent(faces.empty() ? "" : faces[next++ % faces.size()])}});
+    state_.attackPools.push_back({{CreateOpponent()}});
     SetCountryOwner(*country, &state_.attackPools.back().players.back());
   }
 }
 
-WorldV3PlayerModel WorldV3SimulationController::CreateOpponent(const std::string& picture) {
+// One that the fewest of those have who are still there.
+static std::string FaceForNewcomer(const std::vector<WorldV3PlayerModel*>& rivals) {
+  const auto pictures = WorldV3PlayerProfilePictureController::Instance();
+  const auto faces = pictures ? pictures->GetRandomOpponentProfilePictures() : std::vector<std::string>();
+  const auto countBearers = [&rivals](const std::string& face) {
+    return std::ranges::count_if(rivals, [&face](const WorldV3PlayerModel* rival) {
+      return rival->profilePicture == face && !rival->countries.empty();
+    });
+  };
+  return faces.empty() ? "" : *std::ranges::min_element(faces, {}, countBearers);
+}
+
+WorldV3PlayerModel WorldV3SimulationController::CreateOpponent() {
   WorldV3PlayerModel rival;
   rival.id = ++state_.playerIdCounter;
   const auto isKnown = [&](const WorldV3PlayerModel* other) { return other->playerName == rival.playerName; };
@@ -145,7 +154,7 @@ WorldV3PlayerModel WorldV3SimulationController::CreateOpponent(const std::string
     rival.playerName = nicknames.GetRandomString(1, -1);
     if (std::ranges::none_of(AllOpponents(), isKnown)) break;
   }
-  rival.profilePicture = picture;
+  rival.profilePicture = FaceForNewcomer(AllOpponents());
   return rival;
 }
 
@@ -406,9 +415,7 @@ void WorldV3SimulationController::BreakOff() {
       lost.resize(std::min(lost.size(), static_cast<std::size_t>(std::max(config.loseCountriesWhenBreakingOff, 0))));
       if (lost.empty()) continue;
       for (const WorldV3CountryRef& country : lost) SetCountryOwner(*country, nullptr);
-      const auto pictures = WorldV3PlayerProfilePictureController::Instance();
-      const std::string face = pictures ? pictures->GetRandomOpponentProfilePicture(false, false) : "";
-      pool.AddPlayer(CreateOpponent(face));
+      pool.AddPlayer(CreateOpponent());
       SetCountryOwner(*lost.front(), &pool.players.back());
     }
   }

@@ -91,7 +91,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   struct Region;  // in which rivals begin
   std::vector<Region> SpawnRegions(const WorldV3CountryModel& playerStart) const;
   WorldV3Countries DrawStartCountries(int amount, const WorldV3CountryModel& playerStart) const;
-  WorldV3PlayerModel CreateOpponent(const std::string& picture);
+  WorldV3PlayerModel CreateOpponent();
   void PlayPool(std::size_t pool, Turn& turn);
   bool TakeACountry(WorldV3PlayerModel& rival, const WorldV3CountryModel& from, Turn& turn);
   bool Attack(WorldV3PlayerModel& rival, const WorldV3CountryModel& country, Turn& turn);

@@ -14,7 +14,7 @@ constexpr float spring = 11;       // back into the limits, per second
 constexpr float give = 0.12f;      // how far it can be pulled over its limits, as a part of the distance
 constexpr float giveZoom = 0.25f;  // the same for the distance itself
 constexpr float slowest = 1;       // units per second and per 100 of distance: it has come to rest
-constexpr float quickest = 0.07f;  // of a zoom, in one frame
+constexpr float quickest = 0.07f;  // of a zoom, in a sixtieth of a second
 
 float Outside(float value, float from, float to) {
   if (from > to) return value - (from + to) / 2;
@@ -70,7 +70,7 @@ void WorldV3TouchCamera::OnFrame() {
     waitingAt_ = pinch.center;
   }
   if (waiting_ != 0) {  // the wheel of a mouse turns in steps
-    const float part = std::clamp(waiting_, -quickest, quickest);
+    const float most = quickest * std::max(seconds * 60, 1.0f), part = std::clamp(waiting_, -most, most);
     waiting_ -= part;
     Zoom(waitingAt_, std::exp(part));
   }

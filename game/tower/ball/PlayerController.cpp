@@ -39,8 +39,10 @@ void PlayerController::OnFrame() {
   if (!runs || !canRotate || seconds <= 0) return ResetLastInput();
 
   const bool pressed = Pointer::IsHeld();
+  // What the finger did since the last frame counts also when it has gone meanwhile: of a flick this can be half.
+  const bool hasLeft = isDragging_ && Pointer::WasReleased() && !Pointer::WasCancelled();
   float raw = 0;
-  if (pressed) {
+  if (pressed || hasLeft) {
     const float x = PointerX();
     if (isDragging_ && !Pointer::WasPressed()) {
       raw = x - lastInputPosition_;

@@ -19,6 +19,7 @@
 
 namespace game {
 constexpr float timedFeverSeconds = 5;
+constexpr float above = 4;  // a ring, and not yet touching it
 
 void PlayerPowerUpSystem::StartFever() {
   if (player_._onFever()) return;
@@ -61,7 +62,10 @@ void PlayerPowerUpSystem::Boost(int stepCount, float boosterStepSize, FeverTypes
   boostStepSize = boosterStepSize;
   currentBoostType = boostType;
   boostStepCount += stepCount;
-  if (!boostRoutine_.IsRunning()) boostRoutine_ = player_.StartRoutine(RunBoost());
+  if (!boostRoutine_.IsRunning()) {
+    AwaitRingBelow();
+    boostRoutine_ = player_.StartRoutine(RunBoost());
+  }
   if (const auto analytics = player_._mVortelAnalyticsManager()) analytics->SendCustomEvent("BoostStarted");
 }
 
@@ -77,6 +81,7 @@ Routine PlayerPowerUpSystem::RunBoost() {
       if (Clock::FrameTime() > 0) wait -= std::min(Clock::RealFrameTime(), boostStepSize);
     } while (wait > 0.001);
   }
+  awaited_ = nullptr;
   if (!player_.isInBoost()) co_return;
   boostPraiseShownAtPickup = false;
   if (currentBoostType == FeverTypes::Gold) {
@@ -87,6 +92,7 @@ Routine PlayerPowerUpSystem::RunBoost() {
 }
 
 void PlayerPowerUpSystem::BreakNextRing() {
+  awaited_ = nullptr;
   --boostStepCount;
   player_.scoreInRow() += PlatformProgressTracker::ComboStep();
   const bool praise = !Config<ComboTextRaritiesConfig>().Enabled || (boostStepCount == 0 && !boostPraiseShownAtPickup);
@@ -97,12 +103,13 @@ void PlayerPowerUpSystem::BreakNextRing() {
     player_.PlatformProgressTrackerSystem().ForceDestroy(ring->Place(), false, praise);
   }
   const int next = player_.currentPlatformId();
-  if (boostStepCount > 0 && next > index && next < Base::PlatformCount()) KeepUp(*tower);
+  if (next <= index || next >= Base::PlatformCount()) return;
+  awaited_ = tower->platforms[static_cast<std::size_t>(next)];  // on the last one the ball lands when the boost is over
+  if (boostStepCount > 0) KeepUp(*tower);
 }
 
 // The ball comes to each ring when it breaks.
 void PlayerPowerUpSystem::KeepUp(const Base& tower) {
-  constexpr float above = 4;  // not yet touching it
   const Ref<GameObject> next = tower.platforms[static_cast<std::size_t>(player_.currentPlatformId())];
   const Ref<Body> body = player_.m_rigidbody();
   if (!next || !body || boostStepSize <= 0) return;
@@ -110,6 +117,27 @@ void PlayerPowerUpSystem::KeepUp(const Base& tower) {
   const float time = boostStepSize + Clock::RealFrameTime();  // the ring may break a frame late
   body->SetVelocity(Vec3::Up * -(std::max(way, 0.0f) / time));
   player_.setUpvelocity() = false;  // a bounce that waits for the next step would throw it up instead
+}
+
+void PlayerPowerUpSystem::AwaitRingBelow() {
+  awaited_ = nullptr;
+  const Ref<Base> tower = Base::Instance();
+  const Ref<Body> body = player_.m_rigidbody();
+  const auto isBelow = [&](const Ref<GameObject>& ring) {
+    return ring && ring->Place().Position().y + above < body->Place().Position().y;
+  };
+  if (!tower || !body) return;
+  const auto ring = std::ranges::find_if(tower->platforms, isBelow);
+  if (ring != tower->platforms.end()) awaited_ = *ring;
+}
+
+// In a long frame the ball would be there first, and lose its fire.
+void PlayerPowerUpSystem::PhysicsStep() {
+  const Ref<Body> body = player_.m_rigidbody();
+  if (!awaited_ || !body || !player_.isInBoost()) return;
+  const float way = body->Place().Position().y - awaited_->Place().Position().y - above;
+  const float fastest = std::max(way, 0.0f) / Clock::StepTime;
+  if (-body->Velocity().y > fastest) body->SetVelocity(Vec3::Up * -fastest);
 }
 
 void PlayerPowerUpSystem::StopBoost() {
@@ -133,6 +161,7 @@ void PlayerPowerUpSystem::Resume() {
 
 void PlayerPowerUpSystem::ResetForNewLevel() {
   Suspend();
+  awaited_ = nullptr;
   pendingDisableBoost = false;
   currentBoostType = FeverTypes::Default;
   boostStepCount = 0;

@@ -52,15 +52,18 @@ class PlayerPowerUpSystem {
   void Suspend();
   void Resume();
   void ResetForNewLevel();
+  void PhysicsStep();  // before the ball moves
 
  private:
   void EndTimedFever();
   Routine RunBoost();
   void BreakNextRing();
   void KeepUp(const Base& tower);
+  void AwaitRingBelow();
 
   IPlayerPowerUpSystemContext& player_;
   RoutineHandle boostRoutine_;
+  Ref<GameObject> awaited_;   // the ring that the boost breaks next
   double timedFeverEnd_ = 0;  // in game time
 };
 

@@ -366,7 +366,9 @@ void mc::OnLateFrame() {
   if (!levelTransitionSuspended_) PlayerPresentationSystem().LateUpdate();
 }
 void mc::OnPhysicsStep() {
-  if (!levelTransitionSuspended_) BallMotorSystem().PhysicsStep();
+  if (levelTransitionSuspended_) return;
+  BallMotorSystem().PhysicsStep();
+  PowerUps().PhysicsStep();
 }
 void mc::OnContactBegin(const Contact& contact) {
   if (!levelTransitionSuspended_) PlayerCollisionHandlerSystem().OnContactEnter(contact);

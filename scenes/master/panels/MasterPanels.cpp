@@ -4,10 +4,7 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Picture.h"
 #include "game/master/panels/PanelCloudController.h"
-#include "game/meta/rewards/chests/RVLoadingSprite.h"
 #include "scenes/master/base/IslandPanels.h"
 
 namespace scenes {
@@ -43,12 +40,6 @@ Rect& AddTallScreen(Rect& parent, float height) {
   tall.screen = screen;
   tall.height = height;
   return screen;
-}
-
-void AddVideoWheel(Button& button) {
-  RVLoadingSprite& wheel = button.Object().Add<RVLoadingSprite>();
-  wheel.defaultImage = button.Object().FindBelow<Picture>();
-  wheel.defaultSprite = "icons/clapper-board!";
 }
 
 void AddMasterPanels(Rect& panels) {

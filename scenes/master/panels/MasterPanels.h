@@ -65,7 +65,4 @@ struct Look {
 };
 game::ObjectActivator& AddLooks(engine::Component& thing, std::initializer_list<Look> looks);
 
-// Until a video has loaded, the picture of its button is a wheel that turns.
-void AddVideoWheel(engine::Button& button);
-
 }  // namespace scenes

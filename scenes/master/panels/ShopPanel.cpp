@@ -3,6 +3,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ScrollArea.h"
 #include "game/master/panels/PanelShopController.h"
+#include "game/meta/rewards/chests/RVLoadingSprite.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 #include "scenes/master/panels/MasterPanels.h"
@@ -59,7 +60,7 @@ static void AddBanner(Rect& content, PanelShopController& shop) {
   Button& video = kit::AddButton(banner, "Video", right, Hue::Grape, Say("FREE"), "icons/clapper-board!");
   video.Clicked.Add(&shop, &PanelShopController::OnRVItem);
   shop.buttonRewardBanner = video.Object();
-  AddVideoWheel(video);
+  video.Object().Add<RVLoadingSprite>();
   shop.textRewardBannerTime = kit::AddText(banner, "Time", right, kit::Plain(56), "", kit::Soft);
 }
 

@@ -6,6 +6,7 @@
 #include "game/master/bus/GSEvents.h"
 #include "game/master/panels/PanelStartController.h"
 #include "game/master/ui/GSUITutorialTag.h"
+#include "game/meta/rewards/chests/RVLoadingSprite.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 #include "scenes/master/panels/MasterPanels.h"
@@ -59,7 +60,7 @@ void AddStartPanel(Rect& panels) {
   const Ref<Button> video = free.FindAbove<Button>();
   video->Clicked.Add(&panel, &PanelStartController::OnRVHammer);
   panel.btnRvHammer = video->Object();
-  AddVideoWheel(*video);
+  video->Object().Add<RVLoadingSprite>();
 
   auto& build = screen.AddChild<Group>("Build", Layout::At({1, 0}, {132, 132}, {40, 262}));
   Button& hammer = kit::AddRoundButton(build.Area(), "Button", Layout::Center({132, 132}), Hue::Leaf, "icons/hammer");

@@ -49,6 +49,8 @@ void CheckMerges(std::initializer_list<MergeCase> cases) {
     const T giver = Section<T>(other);
     receiver.MergeWith(&giver);
     EXPECT_EQ(receiver.ContentJson(), Section<T>(merged).ContentJson()) << own << " with " << other;
+    receiver.MergeWith(&giver);
+    EXPECT_EQ(receiver.ContentJson(), Section<T>(merged).ContentJson()) << own << " twice with " << other;
   }
 }
 
@@ -58,6 +60,30 @@ TEST_F(Sections, Merge) {
        R"({"MaxLevel":12,"CurrentLevel":3,"BestScore":8})"},
       {R"({"MaxLevel":11,"CurrentLevel":3,"BestScore":9})", R"({"MaxLevel":12,"CurrentLevel":9,"BossLevels":true})",
        R"({"MaxLevel":12,"CurrentLevel":9,"BestScore":9,"BossLevels":true})"},
+      // Boss levels that he took on the other device do not wait here.
+      {R"({"MaxLevel":44,"LastBoss":2})", R"({"MaxLevel":64,"LastBoss":4})", R"({"MaxLevel":64,"LastBoss":4})"},
+      {R"({"MaxLevel":64,"LastBoss":4})", R"({"_lastUpdateTime":9,"MaxLevel":44,"LastBoss":2})",
+       R"({"MaxLevel":64,"LastBoss":4})"},
+      {R"({"MaxLevel":64,"LastBoss":2})", R"({"_lastUpdateTime":9,"MaxLevel":64,"LastBoss":4})",
+       R"({"MaxLevel":64,"LastBoss":4})"},
+      {R"({"MaxLevel":44,"LastBoss":2})", R"({"MaxLevel":64})", R"({"MaxLevel":64,"LastBoss":2})"},
+      // One that he has left there before it was won still waits here.
+      {R"({"MaxLevel":64,"LastBoss":2})", R"({"_lastUpdateTime":9,"MaxLevel":64,"LastBoss":3,"BossLevels":true})",
+       R"({"MaxLevel":64,"LastBoss":2})"},
+      {R"({"MaxLevel":64,"LastBoss":3,"BossLevels":true})", R"({"_lastUpdateTime":9,"MaxLevel":64,"LastBoss":2})",
+       R"({"MaxLevel":64,"LastBoss":3,"BossLevels":true})"},
+      {R"({"MaxLevel":64,"LastBoss":3,"BossLevels":true})", R"({"MaxLevel":65})", R"({"MaxLevel":65,"LastBoss":2})"},
+      // One that he has left here and won there does not come again, nor is the one after it lost.
+      {R"({"MaxLevel":64,"LastBoss":3,"BossLevels":true,"BossTry":1})",
+       R"({"_lastUpdateTime":9,"MaxLevel":64,"LastBoss":3})", R"({"MaxLevel":64,"LastBoss":3})"},
+      {R"({"MaxLevel":64,"LastBoss":3})", R"({"_lastUpdateTime":9,"MaxLevel":65,"LastBoss":3,"BossLevels":true})",
+       R"({"MaxLevel":65,"LastBoss":3})"},
+      // Nor does one that he was offered there on his way.
+      {R"({"MaxLevel":64,"LastBoss":3,"ShowedPopup":63})", R"({"MaxLevel":64,"LastBoss":4,"ShowedPopup":64})",
+       R"({"MaxLevel":64,"LastBoss":4,"ShowedPopup":64})"},
+      // The other device was used later, but has not heard of it yet.
+      {R"({"MaxLevel":64,"LastBoss":4})", R"({"_lastUpdateTime":9,"MaxLevel":64,"LastBoss":2})",
+       R"({"MaxLevel":64,"LastBoss":4})"},
   });
   CheckMerges<WalletData>({
       {"{}", R"({"_coins":500,"_gems":2})", R"({"_coins":500,"_gems":2})"},
@@ -73,6 +99,9 @@ TEST_F(Sections, Merge) {
   CheckMerges<CollectionsData>({
       {R"({"WordId":2,"TotalLetters":4,"TotalKeys":3})", R"({"WordId":3,"TotalLetters":1,"TotalKeys":9})",
        R"({"WordId":3,"TotalLetters":1,"TotalKeys":3})"},
+      {R"({"HuntWords":"Easter_2026:2,Halloween_2026:1"})", R"({"HuntWords":"Halloween_2026:4"})",
+       R"({"HuntWords":"Easter_2026:2,Halloween_2026:4"})"},
+      {"{}", R"({"HuntWords":"Easter_2026:2"})", R"({"HuntWords":"Easter_2026:2"})"},
   });
   CheckMerges<MissionsData>({
       {R"({"Uncompleted":[{"Id":366101,"Value":"x"}]})",
@@ -91,6 +120,13 @@ TEST_F(Sections, Merge) {
        R"({"StartTimeUtc":5000,"PlayerRank":1})"},
       {R"({"StartTimeUtc":5000,"PlayerRank":1})", R"({"_lastUpdateTime":1,"StartTimeUtc":5000,"PlayerRank":2})",
        R"({"StartTimeUtc":5000,"PlayerRank":2})"},
+      // What he won in it on the other device counts, also when this one was only looked at later.
+      {R"({"_lastUpdateTime":9,"StartTimeUtc":5,"InProgress":true,"PlayerLevelRemaining":3})",
+       R"({"_lastUpdateTime":8,"StartTimeUtc":5,"InProgress":true,"PlayerLevelRemaining":1})",
+       R"({"StartTimeUtc":5,"InProgress":true,"PlayerLevelRemaining":1})"},
+      {R"({"_lastUpdateTime":8,"StartTimeUtc":5,"JustFinished":true,"PlayerRank":1})",
+       R"({"_lastUpdateTime":9,"StartTimeUtc":5,"InProgress":true,"PlayerLevelRemaining":3})",
+       R"({"StartTimeUtc":5,"JustFinished":true,"PlayerRank":1})"},
       // Its prize was taken on the other device, or that one has never heard of the race.
       {R"({"StartTimeUtc":900,"JustFinished":true,"NextTimeToAsk":20})",
        R"({"_lastUpdateTime":950,"NextTimeToAsk":20})", R"({"NextTimeToAsk":20})"},
@@ -161,14 +197,16 @@ TEST_F(Sections, MirrorThePreferences) {
   CheckMirror<ProgressData>(
       R"({"CurrentLevel":1,"MaxLevel":2,"BestScore":5000000000,"BonusEndPlatformsCount":3,)"
       R"("DynamicDifficultyState":"{}","MaxOpenedChest":4,"ZoningAppearLevel":5,"BonusLevels":true,"BossLevels":true,)"
-      R"("Mission":true,"CurrentBonusLevels":6,"CurrentBossLevels":7,"BonusTry":8,"BossTry":9,"ShowedPopup":10})");
+      R"("Mission":true,"CurrentBonusLevels":6,"CurrentBossLevels":7,"BonusTry":8,"BossTry":9,"ShowedPopup":10,)"
+      R"("LastBonus":-1,"LastBoss":0,"DeclinedChest":4})");
   CheckMirror<WalletData>(
       R"({"_coins":0,"_gems":2,"_chestKeys":3,"_shieldBoosters":4,"_feverBoosters":5,"_midasHandBoosters":6,)"
       R"("_eventHeldBonusPoints":7,"_eventBonusPoints":8})");
   CheckMirror<SkinsData>(
       R"({"SelectedSkin":3,"StartingSkinId":0,"PriceFactor":2,"ClickedRvTimerUtc":1772388309,"Unlocked":[0,3,1031],)"
       R"("SelectedUnlocked":[3],"RvCounts":[{"Id":63,"Count":2}]})");
-  CheckMirror<CollectionsData>(R"({"LastKeyLevel":1,"TotalKeys":2,"LastLetterLevel":3,"TotalLetters":4,"WordId":5})");
+  CheckMirror<CollectionsData>(
+      R"({"LastKeyLevel":1,"TotalKeys":2,"LastLetterLevel":3,"TotalLetters":4,"WordId":5,"HuntWords":"Easter_2026:2"})");
   CheckMirror<MissionsData>(
       R"({"Completed":[{"Id":366101,"Value":"yes"}],"Singular":[{"Event":"USE_BOOSTERS","Progress":1,)"
       R"("CurrentCount":2,"TargetCount":3}],"SingularCurrentEvent":"USE_BOOSTERS","SingularCurrentIndex":4,)"

@@ -51,6 +51,19 @@ TEST_F(LevelTest, TheFirstTouchStartsAndTurnsTheView) {
   EXPECT_GT((after - before).Length(), 10) << "the ball stays before the camera";
 }
 
+TEST_F(LevelTest, AFlickTurnsTheViewEquallyFarInLongFrames) {
+  constexpr float way = 0.25f;
+  Run(0.2);
+  Touch(Input::Touch::Press, 0.3f);
+  Loop::RunFrame(0.05);
+  Touch(Input::Touch::Move, 0.3f + way / 2);
+  Loop::RunFrame(0.05);
+  Touch(Input::Touch::Move, 0.3f + way);
+  Touch(Input::Touch::Release, 0.3f + way);
+  for (int i = 0; i < 20; ++i) Loop::RunFrame(0.05);
+  EXPECT_NEAR(Yaw(), way * 360, 0.1f);
+}
+
 TEST_F(LevelTest, PlaysToTheFinishAndOn) {
   Run(0.1);
   const int finish = Base::PlatformCount() - 1;

@@ -325,6 +325,21 @@ TEST_F(RulesTest, ABoostedBallTouchesNoRingOnItsWayAlsoInLongFrames) {
   }
 }
 
+TEST_F(RulesTest, ABoostedBallTouchesNoRingOnItsWayAlsoInUnevenFrames) {
+  base::Random lengths(1);
+  for (int run = 0; run < 30; ++run) {
+    Scenes::Load("MainScene");
+    Build(0, "b###########F");
+    PutBallAt({0, lengths.Between(8.0f, 12.0f), -8.6f});
+    RunUntil(2, [] { return Ball().isInBoost; });
+    while (Ball().PowerUps().boostStepCount > 0) {
+      const bool stumbles = lengths.Below(20) == 0;
+      Loop::RunFrame(stumbles ? 0.2f : lengths.Between(0.008f, 0.05f));
+    }
+    EXPECT_EQ(Ball().currentPlatformId, 5) << "in run " << run;
+  }
+}
+
 TEST_F(RulesTest, ABoostEndsAlsoWhenTheBallIsPutAwayAtItsLastRing) {
   Build(0, std::string(12, '#') + "F");
   Ball().Boost(2, 0.15f, FeverTypes::Default);

@@ -17,6 +17,7 @@
 #include "game/levels/LevelGenerator.h"
 #include "game/levels/LevelLibrary.h"
 #include "game/levels/LevelManager.h"
+#include "game/levels/RingGaps.h"
 #include "game/levels/StruggleTracker.h"
 #include "scenes/levels/Levels.h"
 #include "tests/scenes/levels/AddAllOnce.h"
@@ -88,6 +89,34 @@ TEST_F(LevelsTest, LoseTheirPaddlesForThoseWhoStruggle) {
   const LevelAssist::Result easier = LevelAssist::Apply(level, {.assist = 3}, tuning, scenes::LevelSettings());
   EXPECT_GT(easier.obstacles, 0);
   EXPECT_LT(easier.reachedFail, easier.baseFail);
+}
+
+static void ExpectNoNewDangerBelowGaps(const LevelData& easier, const LevelData& level) {
+  for (std::size_t i = 1; i < level.rings.size(); ++i) {
+    const RingData &above = level.rings[i - 1], &ring = level.rings[i];
+    if (above.prefab || ring.prefab) continue;  // nobody knows what lay open there
+    EXPECT_LT(RedBelow(easier.rings[i - 1], easier.rings[i]), RedBelow(above, ring) + 1) << "ring " << i;
+  }
+}
+
+TEST_F(LevelsTest, GetEasierWithEachStepOfHelp) {
+  const auto tuning = AsTuned<VTL_DynamicDifficultyConfig>("VTL_DynamicDifficultyConfig");
+  for (const char* group : {"journey", "bosses"}) {
+    for (const LevelScriptableObject* object : LevelLibrary::Group(group).levels) {
+      const LevelData& level = *scenes::LevelSettings().TryGetLevel(*object);
+      for (const int death : {-1, static_cast<int>(level.rings.size()) / 2}) {
+        float failRate = 1;
+        for (const int assist : {1, 2, 3}) {
+          SCOPED_TRACE(testing::Message() << object->name << " eased by " << assist << ", lost at ring " << death);
+          const AssistDecision decision = {.assist = assist, .deathRing = death};
+          const LevelAssist::Result easier = LevelAssist::Apply(level, decision, tuning, scenes::LevelSettings());
+          EXPECT_LE(easier.reachedFail, std::min(failRate, easier.baseFail));
+          failRate = easier.reachedFail;
+          ExpectNoNewDangerBelowGaps(easier.level, level);
+        }
+      }
+    }
+  }
 }
 
 TEST_F(LevelsTest, KeepSomeDangerForThoseWhoStruggle) {

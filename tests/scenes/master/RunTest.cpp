@@ -139,6 +139,29 @@ TEST_F(RunTest, ALostRoundIsPlayedAgainOnTheSameDisks) {
   EXPECT_TRUE(PlayToTheWheel());
 }
 
+TEST_F(RunTest, ASwipeTurnsTheTowerEquallyFarInLongFrames) {
+  using Touch = engine::Input::Touch;
+  const auto report = [](Touch touch, float x) {
+    engine::Input::Report(touch, {x * Device::ScreenSize().x, 0.6f * Device::ScreenSize().y});
+  };
+  const auto ahead = [] { return Disks().Place().LocalRotation() * Vec3::Forward; };
+  std::vector<float> turns;
+  for (const int frames : {1, 3}) {
+    Run(1);
+    const Vec3 before = ahead();
+    report(Touch::Press, 0.3f);
+    Loop::RunFrame(frame);
+    for (int passed = frames; passed <= 6; passed += frames) {
+      report(Touch::Move, 0.3f + 0.02f * static_cast<float>(passed));
+      Loop::RunFrame(frame * frames);
+    }
+    report(Touch::Release, 0.44f);
+    Run(2);  // it glides on
+    turns.push_back(Dot(before, ahead()));
+  }
+  EXPECT_NEAR(turns[0], turns[1], 0.03f);
+}
+
 TEST_F(RunTest, ASwipeOfTheLastRoundDoesNotTurnTheNextTower) {
   using Touch = engine::Input::Touch;
   const auto turn = [] { return Disks().Place().LocalRotation() * Vec3::Forward; };

@@ -216,6 +216,16 @@ TEST_F(Service, ASignOutDoesNotWaitForASynchronizationThatIsGivenUp) {
   EXPECT_TRUE(uploading.HasEnded());
 }
 
+TEST_F(Service, ASignOutBeforeTheFirstSynchronizationKnowsThatASaveIsLost) {
+  const auto live = time.Finish(a->LoadAsync<Purse>());
+  live->coins = 5;
+  const auto saving = a->Flush(live, {});
+  bool isKnown = false;
+  a->UploadBeforeLogoutAsync({}).WhenEnded([&] { isKnown = a->HasUnsyncedChanges(); });
+  time.Finish(saving);
+  EXPECT_TRUE(isKnown);
+}
+
 TEST_F(Service, WithoutAutoSyncSignInsSynchronizeOnceSomebodyHas) {
   using Services = sdk::MorvikTevlaServices;
   Services::Add<IStorageService>(a.storage);

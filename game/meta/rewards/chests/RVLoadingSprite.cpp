@@ -9,6 +9,7 @@
 namespace game {
 
 void RVLoadingSprite::OnCreated() {
+  if (!defaultImage) defaultImage = Object().FindBelow<Picture>();
   if (!buttonRV) buttonRV = Get<Button>();
   if (buttonRV) buttonRV->Clicked.Add(this, &RVLoadingSprite::Wait);
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {

@@ -11,10 +11,10 @@ class RVLoadingSprite : public Component {
  public:
   // ---- placed by the author ----
   std::string loadingSprite = "glyphs/arrows-clockwise";
-  Ref<Picture> defaultImage;
-  Ref<Button> buttonRV;
-  std::string defaultSprite;         // what it shows otherwise
-  bool handleInteractivity = false;  // the button also takes no taps until then
+  Ref<Picture> defaultImage;                           // none: the first one on its object
+  Ref<Button> buttonRV;                                // none: its object's
+  std::string defaultSprite = "icons/clapper-board!";  // what it shows otherwise
+  bool handleInteractivity = false;                    // the button also takes no taps until then
 
  private:
   void OnCreated() override;

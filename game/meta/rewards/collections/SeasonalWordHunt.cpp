@@ -78,6 +78,14 @@ void Remember(const std::string& eventKey, int found) {
   Preferences::Set(KeyFound, Format("{}{}{}:{}", others, others.empty() ? "" : ",", eventKey, found));
 }
 
+// He has found more words on another phone.
+void CatchUp(const std::string& eventKey) {
+  const int all = static_cast<int>(Hunt::Words().size()), found = std::min(FoundIn(eventKey), all);
+  if (found <= Preferences::GetInt(Hunt::KeyWordIndex)) return;
+  Preferences::Set(Hunt::KeyWordIndex, found);
+  found < all ? Preferences::Set(Hunt::KeyLetters, 0) : TakePlainWordUp();
+}
+
 // Without letters in the tower there is no hunt either.
 bool IsOn(Date now) { return Hunt::Config().IsEnabledAt(now) && FeatureManager::Config().LetterCollection; }
 
@@ -195,7 +203,8 @@ void SeasonalWordHunt::EnsureState() {
   if (active.empty() || !enabled) return;
   if (stored == active) {
     if (!isOpen) Preferences::Delete(KeyClosed);  // the clock was wrong when it was closed
-    return WakeHunt();
+    WakeHunt();
+    return CatchUp(active);
   }
   const SeasonalWordHuntData::EventEntry* const entry = Data().Get(type);
   const std::vector<std::string> words = Sanitize(entry ? entry->words : std::vector<std::string>());

@@ -71,11 +71,12 @@ bool SagaMapCameraController::IsThresholdPassed() const {
 void SagaMapCameraController::Drag(float frames) {
   const auto touch = SagaMapTouchManager::Instance();
   if (!touch) return;
-  if (touch->touchDown && IsThresholdPassed()) {
+  const bool isDragged = touch->touchDown && IsThresholdPassed();
+  if (isDragged) {
     velocity_ = touch->touchDeltaPositionScreen.y * touchSensitivity * 0.1f / frames;
     flick_ = flick_ == 0 ? velocity_ : flick_ + (velocity_ - flick_) * std::min(frames / 4, 1.0f);
   }
-  velocity_ *= std::pow(touchDeceleration, frames);
+  velocity_ *= std::pow(touchDeceleration, isDragged ? 1 : frames);  // the map stays under the finger
   if (lockDown) {
     if (velocity_ > 0) velocity_ *= std::pow(0.7f, frames);
     if (TargetZ() < currentZLock_) return PullBack(1);
@@ -124,7 +125,14 @@ void SagaMapCameraController::AutoMoveToLevel(int targetLevelID, Ref<SagaMapLeve
   if (targetLevelID == here) return StopAutoMove();
   const bool back = sagaMapView->reverseLevelCount ? here < targetLevelID : targetLevelID < here;
   targetLevelObject = nullptr;  // that of an earlier move
-  ActivateAutoMove(newTargetLevelObject, back ? -1 : 1, manual);
+  if (newTargetLevelObject) return MoveTo(*newTargetLevelObject, manual);
+  ActivateAutoMove(nullptr, back ? -1 : 1, manual);
+}
+
+// A slow frame may have led past it since the view last looked where it is.
+void SagaMapCameraController::MoveTo(SagaMapLevelObject& level, bool manual) {
+  const bool isAhead = level.Place().Position().z > Place().Position().z;
+  ActivateAutoMove(level, isAhead ? 1 : -1, manual);
 }
 
 void SagaMapCameraController::ActivateAutoMove(Ref<SagaMapLevelObject> newTargetLevelObject, int direction,

@@ -36,6 +36,7 @@ class SagaMapCameraController : public SingletonMB<SagaMapCameraController> {
   // Until it is at that level, or else for ever: with 1 on, with -1 back.
   void ActivateAutoMove(Ref<SagaMapLevelObject> newTargetLevelObject, int direction, bool manual);
   void AutoMoveToLevel(int targetLevelID, Ref<SagaMapLevelObject> newTargetLevelObject, bool manual);
+  void MoveTo(SagaMapLevelObject& level, bool manual);  // whichever side it is on
   void StopAutoMove();
   bool autoMove = false;
   bool autoMoveIsManual = false;              // the player has tapped the level

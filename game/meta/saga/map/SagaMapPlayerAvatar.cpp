@@ -33,7 +33,6 @@ void SagaMapPlayerAvatar::OnCreated() {
   const auto flow = SceneLoader::Instance();
   if (useBallSkins) {
     if (allSkins.empty()) LoadSkinsDatas();
-    UpdateSkin();
     if (flow) flow->sagaMapShowed.Add(this, &SagaMapPlayerAvatar::UpdateSkin);
   } else if (fallbackBallSkin) {
     fallbackBallSkin->SetActive(true);
@@ -51,7 +50,7 @@ void SagaMapPlayerAvatar::OnStart() {
   if (!IsOnWorld()) BallAnimation();
 }
 
-// The map was away. Meanwhile the player may have chosen another ball, and this one came to rest.
+// While the map was away, the player may have chosen another ball, and this one came to rest.
 void SagaMapPlayerAvatar::OnEnabled() {
   if (useBallSkins) UpdateSkin();
   if (std::exchange(rests_, false)) BallAnimation();

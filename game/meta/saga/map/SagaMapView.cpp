@@ -183,10 +183,8 @@ void SagaMapView::StartAutoMoveToMaxLevel() {
   }
   const Ref<SagaMapLevelObject> here = currentLevelObjectInSweetSpot;
   if (here && here->levelObjectNumber == currentMaxLevel_) {
-    if (cameraController->IsMoving() && cameraController->targetLevelObject != here) {  // it would go on past it
-      const bool isAhead = here->Place().Position().z > cameraController->Place().Position().z;
-      cameraController->ActivateAutoMove(here, isAhead ? 1 : -1, false);
-    }
+    const bool goesOnPastIt = cameraController->IsMoving() && cameraController->targetLevelObject != here;
+    if (goesOnPastIt) cameraController->MoveTo(*here, false);
     if (sagaMapPlayerAvatar) sagaMapPlayerAvatar->MoveToNewSelected(NextAt(*here));
     return ShowPlayButton();
   }
@@ -282,7 +280,7 @@ void SagaMapView::MoveLevelObjectsOutOfViewRange() {
   }
   const bool isHighest = tmpLevelObject_ && lastSet_ == currentMaxLevel_;
   if (isHighest && cameraController->autoMove && !cameraController->autoMoveIsManual) {
-    cameraController->targetLevelObject = tmpLevelObject_;
+    cameraController->MoveTo(*tmpLevelObject_, false);
   }
   UpdateButtons();
 }

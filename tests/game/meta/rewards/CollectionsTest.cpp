@@ -271,6 +271,25 @@ TEST_F(Hunt, TheSaveOfAnotherPhoneBringsLettersOfThePlainWordOnly) {
   }
 }
 
+TEST_F(Hunt, GoesOnWhereThePlayerIsOnHisOtherPhone) {
+  Date::Pretend(Date::Parse("2026-11-01 10:00:00"));
+  LetterCollectionController::SetLetterCount(1);  // of the plain word
+  SpellWord();
+  LetterCollectionController::SetLetterCount(2);
+  const int all = static_cast<int>(SeasonalWordHunt::Words().size());
+  for (const int found : {0, 1, 3, all}) {
+    CollectionsData other;
+    other.HuntWords = Format("Halloween_2026:{}", found);
+    SaveData::Collections().RefreshFromPlayerPrefs();
+    SaveData::Collections().MergeWith(&other);
+    SaveData::Collections().WriteToPlayerPrefs();
+    EXPECT_EQ(SeasonalWordHunt::IsInProgress(), found < all);
+    EXPECT_EQ(SeasonalWordHunt::CompletedWords(), std::max(found, 1));
+    EXPECT_EQ(SeasonalWordHunt::CollectedLetters(), found < 2 ? 2 : found < all ? 0 : 1) << found;
+  }
+  EXPECT_FALSE(SeasonalWordHunt::HasPendingPrize());  // that waits on the other phone
+}
+
 TEST_F(Hunt, WhileItIsOffTheOtherWordGoesOn) {
   words_.words = {"WINNER"};
   const auto win = [this](int level) {

@@ -401,6 +401,18 @@ TEST_F(WorldWay, RivalsDoNotLookAlike) {
   const auto& all = faces_->allProfilePictures;
   EXPECT_GE(all.size(), 10u);
   EXPECT_EQ(std::set<std::string>(all.begin(), all.end()).size(), all.size());
+
+  WorldV3Config config;
+  config.isEnabled = config.isOpponentEnabled = true;
+  config.opponentStartCount = 10;
+  const ConfigOverride<WorldV3Config> on{config};
+  for (int step = 0; step < 60; ++step) simulation_->Step(true);
+  std::multiset<std::string> faces;
+  for (const WorldV3PlayerModel* rival : simulation_->AllOpponents()) {
+    if (!rival->countries.empty()) faces.insert(rival->profilePicture);
+  }
+  EXPECT_GT(faces.size(), 10u) << "some come later";
+  EXPECT_EQ(std::set<std::string>(faces.begin(), faces.end()).size(), faces.size());
 }
 
 TEST_F(WorldWay, ShieldedCountriesOfRivalsCostSeveralTries) {

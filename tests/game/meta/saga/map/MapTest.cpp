@@ -75,19 +75,22 @@ TEST_F(SmallMap, LevelsTakeTurnsOnBothSidesAlsoWhenTheyCountDown) {
 }
 
 TEST_F(SmallMap, TheBallVisitsEachLevelThatWasWon) {
-  Open(5);
-  view->walksFromLevelToLevel = true;
-  std::map<int, Vec3> places;
-  for (int level = 6; level <= 9; ++level) places[level] = Level(level).Place().Position() + ball->movementOffset;
-  Return(9);
-  std::set<int> visited;
-  for (int i = 0; i < 200; ++i) {
-    Run(0.01);
-    for (const auto& [level, place] : places) {
-      if ((ball->Place().Position() - place).Length() < 0.1f) visited.insert(level);
+  for (const bool comesFromTower : {false, true}) {
+    Open(5);
+    view->walksFromLevelToLevel = true;
+    std::map<int, Vec3> places;
+    for (int level = 6; level <= 9; ++level) places[level] = Level(level).Place().Position() + ball->movementOffset;
+    Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 9);
+    comesFromTower ? Flow().RemoveTowerScene() : Return(9);
+    std::set<int> visited;
+    for (int i = 0; i < 230; ++i) {
+      Run(0.01);
+      for (const auto& [level, place] : places) {
+        if ((ball->Place().Position() - place).Length() < 0.1f) visited.insert(level);
+      }
     }
+    EXPECT_EQ(visited, (std::set{6, 7, 8, 9})) << comesFromTower;
   }
-  EXPECT_EQ(visited, (std::set{6, 7, 8, 9}));
 }
 
 TEST_F(SmallMap, TheBallArrivesAlsoWhenItsLevelScrollsOutOfSightMeanwhile) {
@@ -110,6 +113,23 @@ TEST_F(SmallMap, StopsAtThePlayersLevelAlsoAfterASlowFrame) {
   Run(3);
   EXPECT_FALSE(camera->autoMove);
   EXPECT_EQ(view->currentLevelObjectInSweetSpot->levelObjectNumber, 8);
+}
+
+TEST_F(SmallMap, TurnsBackToThePlayersLevelWhenASlowFrameHasLedPastIt) {
+  Open(7);
+  camera->sweetSpotRange = {1.2f, 1.35f};
+  const auto look = [this](float z) {
+    const Vec3 place = camera->Place().Position();
+    camera->Place().SetPosition({place.x, place.y, Level(7).Place().Position().z + z});
+  };
+  look(spacing);
+  Run(0.02);
+  ASSERT_EQ(view->currentLevelObjectInSweetSpot->levelObjectNumber, 8);
+  look(-spacing / 2);
+  view->StartAutoMoveToMaxLevel();
+  Run(3);
+  EXPECT_FALSE(camera->autoMove);
+  EXPECT_EQ(view->currentLevelObjectInSweetSpot->levelObjectNumber, 7);
 }
 
 TEST_F(SmallMap, TheEndOfTheMapMovesOnWithThePlayer) {
@@ -250,7 +270,6 @@ TEST_F(SmallMap, TheBallBouncesOnWhenTheMapWasAway) {
   EXPECT_EQ(landings, 3);
 }
 
-// The object below it stands for the newest level by then.
 TEST_F(SmallMap, TheChosenBallIsThereFromTheFirstMoment) {
   Open(12);
   ball->useBallSkins = true;
@@ -277,6 +296,7 @@ TEST_F(SmallMap, ARaceIsSeenFromTheFirstMomentAndGoesOnWhenTheMapHasSettled) {
   EXPECT_EQ(race.race.racers[0].levelTimeRemaining, seconds - 1);
 }
 
+// The object below it stands for the newest level by then.
 TEST_F(SmallMap, TheBallComesAlongAfterTenLevelsInOneGo) {
   Open(13);
   view->autoSelectBonusLevelOnUnlock = false;
