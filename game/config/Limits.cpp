@@ -81,6 +81,16 @@ void Limits::Apply(SagaMapScrollConfig& config) {
 // A thicker trunk hides the ball.
 void Limits::Apply(TrunkStyle& config) { Keep("TrunkStyle.Scale", config.Scale, 0.0f, 1.4f); }
 
+// A task that asks for nothing would be done before it is read.
+void Limits::Apply(SingularMissionsConfig& config) {
+  const auto keep = [](const char* name, int& minimum) { Keep(name, minimum, 1, 1'000'000); };
+  keep("SingularMissionsConfig.BounceCountOverrideMinimum", config.BounceCountOverrideMinimum);
+  keep("SingularMissionsConfig.BreakPlatformsOverrideMinimum", config.BreakPlatformsOverrideMinimum);
+  keep("SingularMissionsConfig.CompleteLevelsOverrideMinimum", config.CompleteLevelsOverrideMinimum);
+  keep("SingularMissionsConfig.ScorePointsOverrideMinimum", config.ScorePointsOverrideMinimum);
+  keep("SingularMissionsConfig.UseBoostersOverrideMinimum", config.UseBoostersOverrideMinimum);
+}
+
 // The ways on from a won ball.
 void Limits::Apply(SkinRewardButtons& config) { Keep("SkinRewardButtons.Type", config.Type, 0, 2); }
 

@@ -14,6 +14,7 @@ struct MainCameraConfig;
 struct PlatformSpawnConfig;
 struct PlayerControlls;
 struct SagaMapScrollConfig;
+struct SingularMissionsConfig;
 struct SkinRewardButtons;
 struct TrunkStyle;
 struct VTL_ReviveUI;
@@ -39,6 +40,7 @@ class Limits {
   static void Apply(PlatformSpawnConfig& config);
   static void Apply(PlayerControlls& config);
   static void Apply(SagaMapScrollConfig& config);
+  static void Apply(SingularMissionsConfig& config);
   static void Apply(SkinRewardButtons& config);
   static void Apply(TrunkStyle& config);
   static void Apply(VTL_ReviveUI& config);
