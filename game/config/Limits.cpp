@@ -9,6 +9,7 @@
 #include "game/config/LevelEndConfigs.h"
 #include "game/config/LookConfigs.h"
 #include "game/config/MissionConfigs.h"
+#include "game/config/ModeConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/config/SkinConfigs.h"
 #include "game/config/TowerConfigs.h"
@@ -38,10 +39,14 @@ void Limits::Apply(KWGameplayTweaksConfig& config) {
   if (config.Gravity < 0) config.Gravity = -std::max(config.Gravity, -1000000);  // it points down, whatever its sign
   Keep("KWGameplayTweaksConfig.Gravity", config.Gravity, 30, 1000);
   const float leastBounce = static_cast<float>(config.Gravity) / 20;  // lasts 0.1 s; a shorter one leads into no gap
-  Keep("KWGameplayTweaksConfig.mcUpVelocity", config.mcUpVelocity, leastBounce, 1000.0f);
+  const float mostBounce = 2 * static_cast<float>(config.Gravity);    // lasts 4 s; nobody waits for a longer one
+  Keep("KWGameplayTweaksConfig.mcUpVelocity", config.mcUpVelocity, leastBounce, mostBounce);
   Keep("KWGameplayTweaksConfig.startDrag", config.startDrag, 0.0f, 10.0f);  // from 50 on the ball hangs in the air
   Keep("KWGameplayTweaksConfig.finalDrag", config.finalDrag, 0.0f, 10.0f);
 }
+
+// As many hearts as there is room for.
+void Limits::Apply(KWZLifeSystemConfig& config) { Keep("KWZLifeSystemConfig.StartLives", config.StartLives, 1, 8); }
 
 void Limits::Apply(KWZMissionConfig& config) {
   Keep("KWZMissionConfig.CollectibleObjectiveCount", config.CollectibleObjectiveCount, 1, 100);
@@ -60,6 +65,9 @@ void Limits::Apply(PlatformSpawnConfig& config) {
 }
 
 void Limits::Apply(PlayerControlls& config) { Keep("PlayerControlls.sensitivty", config.sensitivty, 0.1f, 10.0f); }
+
+// A thicker trunk hides the ball.
+void Limits::Apply(TrunkStyle& config) { Keep("TrunkStyle.Scale", config.Scale, 0.0f, 1.4f); }
 
 // The ways on from a won ball.
 void Limits::Apply(SkinRewardButtons& config) { Keep("SkinRewardButtons.Type", config.Type, 0, 2); }

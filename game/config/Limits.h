@@ -5,6 +5,7 @@ struct BonusEndContinue;
 struct CoinsCollecting;
 struct ImprovedGraphicsConfig;
 struct KWGameplayTweaksConfig;
+struct KWZLifeSystemConfig;
 struct KWZMissionConfig;
 struct KWZNewLevelsConfig;
 struct LevelLength;
@@ -12,6 +13,7 @@ struct MainCameraConfig;
 struct PlatformSpawnConfig;
 struct PlayerControlls;
 struct SkinRewardButtons;
+struct TrunkStyle;
 struct VTL_ReviveUI;
 struct WorldLeaderboardConfig;
 
@@ -25,6 +27,7 @@ class Limits {
   static void Apply(CoinsCollecting& config);
   static void Apply(ImprovedGraphicsConfig& config);
   static void Apply(KWGameplayTweaksConfig& config);
+  static void Apply(KWZLifeSystemConfig& config);
   static void Apply(KWZMissionConfig& config);
   static void Apply(KWZNewLevelsConfig& config);
   static void Apply(LevelLength& config);
@@ -32,6 +35,7 @@ class Limits {
   static void Apply(PlatformSpawnConfig& config);
   static void Apply(PlayerControlls& config);
   static void Apply(SkinRewardButtons& config);
+  static void Apply(TrunkStyle& config);
   static void Apply(VTL_ReviveUI& config);
   static void Apply(WorldLeaderboardConfig& config);
 };

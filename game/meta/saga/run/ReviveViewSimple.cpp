@@ -83,7 +83,7 @@ void ReviveViewSimple::Show() {
 }
 
 static std::string Title() {
-  if (EndlessGenerator::IsActive()) return LocalizationManager::GetString("ENDLESS");
+  if (EndlessGenerator::IsActive()) return LocalizationManager::Capitals(LocalizationManager::GetString("ENDLESS"));
   const Ref<MissionsManager> missions = MissionsManager::Instance();
   const bool isMission = LevelManager::CurrentType() == LevelType::MISSION;
   const Mission* const mission = isMission && missions ? missions->GetActiveMissionDatas() : nullptr;
