@@ -87,7 +87,8 @@ static std::string Title() {
   const Ref<MissionsManager> missions = MissionsManager::Instance();
   const bool isMission = LevelManager::CurrentType() == LevelType::MISSION;
   const Mission* const mission = isMission && missions ? missions->GetActiveMissionDatas() : nullptr;
-  return mission ? mission->Title() : LevelTitle(LevelManager::CurrentType(), Base::currentLevel() + 1);
+  return mission ? LocalizationManager::Capitals(mission->Title())
+                 : LevelTitle(LevelManager::CurrentType(), Base::currentLevel() + 1);
 }
 
 void ReviveViewSimple::ShowPanel(bool offers) {
