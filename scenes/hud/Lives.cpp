@@ -1,7 +1,5 @@
 #include "scenes/hud/Lives.h"
 
-#include <algorithm>
-
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
 #include "game/config/ModeConfigs.h"
@@ -20,7 +18,7 @@ static void PaintDanger(Brush& brush, Vec2 size) {
   brush.Box({0, 0}, {size.x, reach}, {.top = red.WithAlpha(0), .bottom = red});
 }
 
-static int HeartCount() { return std::clamp(Config<KWZLifeSystemConfig>().StartLives, 1, 8); }
+static int HeartCount() { return Config<KWZLifeSystemConfig>().StartLives; }
 static float WidthOfLives() { return 18 + 82 * static_cast<float>(HeartCount()); }
 
 void AddLives(Rect& canvas, Rect& screen, Rect& belowSettings) {

@@ -70,7 +70,10 @@ void WorldMapController::OnAnimationComplete() {
   if (GetMainViewProgress() < 1) ShowUI();
 }
 
-void WorldMapController::ShowUI() { SetPanel("PanelWorldMap", true); }
+void WorldMapController::ShowUI() {
+  SetPanel("PanelWorldMap", true);
+  if (const auto ads = VortelAdsManager::Instance()) ads->SetSagaMapBanner(true);  // it is home, as the map was
+}
 void WorldMapController::HideUI() { SetPanel("PanelWorldMap", false); }
 void WorldMapController::ShowWMUI() { SetPanel("PanelWorldMapDetail", true); }
 void WorldMapController::HideWMUI() { SetPanel("PanelWorldMapDetail", false); }
