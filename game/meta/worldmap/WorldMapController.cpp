@@ -10,6 +10,7 @@
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
 #include "game/master/bus/GSEvents.h"
 #include "game/meta/saga/map/SagaMapView.h"
 #include "game/meta/worldmap/ServiceLocator.h"
@@ -35,11 +36,12 @@ int WorldMapController::GetCompletedCountryCount() {
   const auto world = WorldV3SimulationController::Instance();
   return world ? static_cast<int>(world->LocalPlayer().countries.size()) : 0;
 }
-// The level that leads to the first country is not for it yet.
+// The level that leads to the first country is not for it yet. A bonus, boss or mission level leads nowhere.
 void WorldMapController::StoreWin() {
-  const bool counts = IWorldMap::IsReached() && Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) !=
-                                                    Config<VortelWorldMapConfig>().worldMapUnlockLevel;
-  if (!counts) return;
+  const bool hasLedHere =
+      LevelChoice::Type() == LevelType::NORMAL && Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) ==
+                                                      Config<VortelWorldMapConfig>().worldMapUnlockLevel;
+  if (!IWorldMap::IsReached() || hasLedHere) return;
   const auto quests = WorldV3QuestController::Instance();
   WorldV3PersistenceController().SetIsWinWaiting(true);
   WorldV3PersistenceController().SetIsQuestWinWaiting(quests && quests->IsQuestBeingPlayedNow());
