@@ -76,12 +76,14 @@ void WorldMapController::ShowUI() {
   SetPanel("PanelWorldMap", true);
   if (const auto ads = VortelAdsManager::Instance()) ads->SetSagaMapBanner(true);  // it is home, as the map was
 }
-void WorldMapController::HideUI() { SetPanel("PanelWorldMap", false); }
+void WorldMapController::HideUI() {
+  SetPanel("PanelWorldMap", false);
+  if (const auto ads = VortelAdsManager::Instance()) ads->HideBanner();  // it would cover what lies below
+}
 void WorldMapController::ShowWMUI() { SetPanel("PanelWorldMapDetail", true); }
 void WorldMapController::HideWMUI() { SetPanel("PanelWorldMapDetail", false); }
 
 void WorldMapController::HideAll() {
-  if (const auto ads = VortelAdsManager::Instance()) ads->HideBanner();  // it would cover what lies below
   if (homeCamera) homeCamera->SetActive(IWorldMap::IsReached());
   if (const auto home = WorldV3HomeController::Instance()) home->SetHomeVisibility(false);
   if (const auto world = WorldV3Controller::Instance()) {
