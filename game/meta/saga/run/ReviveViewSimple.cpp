@@ -83,18 +83,17 @@ void ReviveViewSimple::Show() {
 }
 
 static std::string Title() {
-  if (EndlessGenerator::IsActive()) return LocalizationManager::Capitals(LocalizationManager::GetString("ENDLESS"));
+  if (EndlessGenerator::IsActive()) return LocalizationManager::GetString("ENDLESS");
   const Ref<MissionsManager> missions = MissionsManager::Instance();
   const bool isMission = LevelManager::CurrentType() == LevelType::MISSION;
   const Mission* const mission = isMission && missions ? missions->GetActiveMissionDatas() : nullptr;
-  return mission ? LocalizationManager::Capitals(mission->Title())
-                 : LevelTitle(LevelManager::CurrentType(), Base::currentLevel() + 1);
+  return mission ? mission->Title() : LevelTitle(LevelManager::CurrentType(), Base::currentLevel() + 1);
 }
 
 void ReviveViewSimple::ShowPanel(bool offers) {
   continuePanel->SetActive(offers);
   lostPanel->SetActive(!offers);
-  if (lostTitle) lostTitle->SetText(Title());
+  if (lostTitle) lostTitle->SetText(LocalizationManager::Capitals(Title()));
   if (againText) againText->SetText(LocalizationManager::GetString(ProgressForCountry() ? "GO_ON" : "TRY_AGAIN"));
   againButton->SetInteractable(true);
   if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = offers ? noThanksButton : againButton;
