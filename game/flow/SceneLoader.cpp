@@ -30,6 +30,7 @@
 #include "game/meta/saga/map/SagaMapView.h"
 #include "game/meta/saga/race/RaceModeManager.h"
 #include "game/sound/SagaMapSoundManager.h"
+#include "game/tower/colorSchemen.h"
 #include "game/ui/navbar/NavBarManager.h"
 #include "game/ui/popups/PopupManager.h"
 #include "sdk/facade/MorvikTevla.h"
@@ -122,6 +123,8 @@ void SceneLoader::SetVisible(bool visible) {
   if (visible) {
     currentSelectedLevel = MaxLevel();
     LevelChoice::Specific = nullptr;
+    // Also after a boss level, which had one of its own.
+    if (const auto colours = colorSchemen::Instance()) colours->ShowSkyOf(currentSelectedLevel);
   }
   if (shown && sagaMapView) sagaMapView->SelectLastPossibleLevel();
   if (!isSagaMap_) return;
