@@ -14,7 +14,6 @@
 #include "game/config/LevelConfigs.h"
 #include "game/config/MapConfigs.h"
 #include "game/config/MasterConfigs.h"
-#include "game/config/WorldConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/GameplaySceneLifecycle.h"
 #include "game/flow/IWorldMap.h"
@@ -110,11 +109,7 @@ void SceneLoader::ConvertOldUserToSagaMap() {
 
 // ---- the map ----
 
-void SceneLoader::SetMode() {
-  const VortelWorldMapConfig& world = Config<VortelWorldMapConfig>();
-  const bool isWorldReached = world.IsWorldMapEnabled && MaxLevel() > world.worldMapUnlockLevel - 1;
-  isSagaMap_ = !isWorldReached || !worldMap;
-}
+void SceneLoader::SetMode() { isSagaMap_ = !IWorldMap::IsReached() || !worldMap; }
 
 void SceneLoader::SetVisible(bool visible) {
   if (visible) CompletePopupTransition(sagaMapScene);

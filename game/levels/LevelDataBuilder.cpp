@@ -100,7 +100,7 @@ std::optional<float> LevelDataBuilder::EvenDrop() {
 }
 
 int LevelDataBuilder::RingCount(std::size_t authored) {
-  const float least = LevelManager::CurrentType() == LevelType::MISSION ? 1.0f : 0.0f;  // the last one has gems, too
+  const float least = HasTreasure() ? 1.0f : 0.0f;  // it hangs down to the last ring
   const float wanted = std::max(Config<LevelLength>().Factor, least) * static_cast<float>(authored);
   return std::isfinite(wanted) && wanted >= 1 ? RoundToInt(std::floor(wanted)) : 0;
 }

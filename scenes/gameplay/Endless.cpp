@@ -2,7 +2,6 @@
 #include "scenes/gameplay/Endless.h"
 
 #include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"

@@ -163,11 +163,13 @@ TEST_F(BuildingTest, BuildsRingsFromData) {
   EXPECT_EQ(view(4)->ringId, view(0)->ringId.substr(0, 8) + "_4");
 }
 
-TEST_F(BuildingTest, ShorterMissionsWouldLackSomeOfTheirGems) {
+TEST_F(BuildingTest, LevelsWithTreasureGetNoShorter) {
   const ConfigOverride shorter(LevelLength{.Factor = 0.5f});
   EXPECT_EQ(LevelDataBuilder::RingCount(20), 10);
-  levels_->levelType = LevelType::MISSION;
-  EXPECT_EQ(LevelDataBuilder::RingCount(20), 20);
+  for (const LevelType treasure : {LevelType::MISSION, LevelType::ASRM}) {
+    levels_->levelType = treasure;
+    EXPECT_EQ(LevelDataBuilder::RingCount(20), 20) << "else some of it would hang below the finish";
+  }
 }
 
 TEST_F(BuildingTest, BoostsStayBesideTheirRings) {

@@ -1,6 +1,9 @@
 // The tower without an end.
 #include "Level.h"
 #include "game/config/ModeConfigs.h"
+#include "game/meta/rewards/chests/ChestRoomABManager.h"
+#include "game/meta/rewards/collections/LetterCollectionManager.h"
+#include "game/meta/rewards/collections/PickupMissedTrigger.h"
 #include "game/meta/saga/run/LifeSystemManager.h"
 #include "game/meta/saga/run/LifeSystemView.h"
 #include "game/tower/EndlessGenerator.h"
@@ -50,6 +53,20 @@ TEST_F(EndlessTest, GrowsBelowTheBallAndChangesItsColours) {
   EXPECT_LT(trunk.tubes.front()->Position().y, top);
   trunk.Object().SetActive(true);  // the next run
   EXPECT_EQ(trunk.tubes.front()->Position().y, top);
+}
+
+// It is never won.
+TEST_F(EndlessTest, HasNothingThatCountsWithAWin) {
+  Run(0.1);
+  const Ref<ChestRoomABManager> keys = ChestRoomABManager::Instance();
+  ASSERT_TRUE(keys->SpawnKey());
+  GameManager::Instance()->OnPlayClicked();
+  EndlessGenerator::Instance()->Run();
+  EXPECT_FALSE(keys->ribbon->IsActive());
+  Run(0.5);
+  EXPECT_FALSE(keys->SpawnKey());
+  EXPECT_FALSE(LetterCollectionManager::Instance()->SpawnLetter());
+  EXPECT_TRUE(All<PickupMissedTrigger>().empty());
 }
 
 TEST_F(EndlessTest, GrowsNoFurtherWhenSomebodyEndsItAtAChangeOfColours) {
