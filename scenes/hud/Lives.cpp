@@ -58,9 +58,11 @@ void AddExtraLife(Rect& screen, Rect& belowSettings) {
   left.SetColor(kit::GoldTop);
   left.SetRounding(6);
   offer.timerImage = left;
-  const float behindLives = Config<KWZLifeSystemConfig>().EnabledForNormal ? WidthOfLives() : 0;
-  const Layout corner = Layout::TopLeft({92, 92}, {42 + behindLives, 312});
-  offer.reviveInfo = kit::AddPicture(belowSettings, "Life", corner, "icons/red-heart!").Object();
+  Picture& life = kit::AddPicture(belowSettings, "Life", Layout::TopLeft({92, 92}, {42, 312}), "icons/red-heart!");
+  offer.reviveInfo = life.Object();
+  LifeSystemView& lives = *belowSettings.FindBelow<LifeSystemView>();
+  lives.extraLife = life.Area();
+  lives.extraLifePositionOffset = WidthOfLives();
 
   Rect& countdown = screen.AddPanel("Revive countdown", Layout::Center({420, 420}, {0, 160}));
   kit::AddPicture(countdown, "Heart", Layout::Fill(), "icons/red-heart!");

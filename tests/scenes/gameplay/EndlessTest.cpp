@@ -4,6 +4,8 @@
 #include "game/meta/rewards/chests/ChestRoomABManager.h"
 #include "game/meta/rewards/collections/LetterCollectionManager.h"
 #include "game/meta/rewards/collections/PickupMissedTrigger.h"
+#include "game/meta/saga/run/LifeSystemManager.h"
+#include "game/meta/saga/run/LifeSystemView.h"
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/EndlessTubesFollow.h"
 #include "game/tower/colorSchemen.h"
@@ -81,6 +83,18 @@ TEST_F(EndlessTest, GrowsNoFurtherWhenSomebodyEndsItAtAChangeOfColours) {
   });
   RunUntil(60, [&] { return rings > 0; });
   EXPECT_EQ(Base::PlatformCount(), rings);
+}
+
+TEST_F(EndlessTest, HasNoLives) {
+  const ConfigOverride lives(KWZLifeSystemConfig{.EnabledForNormal = true});
+  LifeSystemManager::Instance()->ResetForNewLevel();
+  Base::OnBaseInitialized.Raise();
+  const GameObject& hearts = *First<LifeSystemView>()->groupUI;
+  EXPECT_TRUE(hearts.IsActive());
+  GameManager::Instance()->OnPlayClicked();
+  EndlessGenerator::Instance()->Run();
+  EXPECT_FALSE(LifeSystemManager::Instance()->IsEnabled());
+  EXPECT_FALSE(hearts.IsActive());
 }
 
 }  // namespace
