@@ -8,7 +8,10 @@
 #include "game/config/LevelConfigs.h"
 #include "game/config/LevelEndConfigs.h"
 #include "game/config/LookConfigs.h"
+#include "game/config/MapConfigs.h"
+#include "game/config/MasterConfigs.h"
 #include "game/config/MissionConfigs.h"
+#include "game/config/ModeConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/config/SkinConfigs.h"
 #include "game/config/TowerConfigs.h"
@@ -38,12 +41,22 @@ void Limits::Apply(KWGameplayTweaksConfig& config) {
   if (config.Gravity < 0) config.Gravity = -std::max(config.Gravity, -1000000);  // it points down, whatever its sign
   Keep("KWGameplayTweaksConfig.Gravity", config.Gravity, 30, 1000);
   const float leastBounce = static_cast<float>(config.Gravity) / 20;  // lasts 0.1 s; a shorter one leads into no gap
-  Keep("KWGameplayTweaksConfig.mcUpVelocity", config.mcUpVelocity, leastBounce, 1000.0f);
+  const float mostBounce = 2 * static_cast<float>(config.Gravity);    // lasts 4 s; nobody waits for a longer one
+  Keep("KWGameplayTweaksConfig.mcUpVelocity", config.mcUpVelocity, leastBounce, mostBounce);
   Keep("KWGameplayTweaksConfig.startDrag", config.startDrag, 0.0f, 10.0f);  // from 50 on the ball hangs in the air
   Keep("KWGameplayTweaksConfig.finalDrag", config.finalDrag, 0.0f, 10.0f);
 }
 
+void Limits::Apply(KWZLeagueConfig& config) {
+  Keep("KWZLeagueConfig.MaxNameCharacters", config.MaxNameCharacters, 3, 1000);
+}
+
+// As many hearts as there is room for.
+void Limits::Apply(KWZLifeSystemConfig& config) { Keep("KWZLifeSystemConfig.StartLives", config.StartLives, 1, 8); }
+
 void Limits::Apply(KWZMissionConfig& config) {
+  Keep("KWZMissionConfig.BoosterMaxQuantity", config.BoosterMaxQuantity, 5, 1'000'000);  // what one mission pays
+  Keep("KWZMissionConfig.RVBuyBoosterQuantity", config.RVBuyBoosterQuantity, 1, 1'000'000);
   Keep("KWZMissionConfig.CollectibleObjectiveCount", config.CollectibleObjectiveCount, 1, 100);
 }
 
@@ -61,6 +74,23 @@ void Limits::Apply(PlatformSpawnConfig& config) {
 
 void Limits::Apply(PlayerControlls& config) { Keep("PlayerControlls.sensitivty", config.sensitivty, 0.1f, 10.0f); }
 
+void Limits::Apply(SagaMapScrollConfig& config) {
+  Keep("SagaMapScrollConfig.touchSensitivity", config.touchSensitivity, 0.01f, 10.0f);
+}
+
+// A thicker trunk hides the ball.
+void Limits::Apply(TrunkStyle& config) { Keep("TrunkStyle.Scale", config.Scale, 0.0f, 1.4f); }
+
+// A task that asks for nothing would be done before it is read.
+void Limits::Apply(SingularMissionsConfig& config) {
+  const auto keep = [](const char* name, int& minimum) { Keep(name, minimum, 1, 1'000'000); };
+  keep("SingularMissionsConfig.BounceCountOverrideMinimum", config.BounceCountOverrideMinimum);
+  keep("SingularMissionsConfig.BreakPlatformsOverrideMinimum", config.BreakPlatformsOverrideMinimum);
+  keep("SingularMissionsConfig.CompleteLevelsOverrideMinimum", config.CompleteLevelsOverrideMinimum);
+  keep("SingularMissionsConfig.ScorePointsOverrideMinimum", config.ScorePointsOverrideMinimum);
+  keep("SingularMissionsConfig.UseBoostersOverrideMinimum", config.UseBoostersOverrideMinimum);
+}
+
 // The ways on from a won ball.
 void Limits::Apply(SkinRewardButtons& config) { Keep("SkinRewardButtons.Type", config.Type, 0, 2); }
 
@@ -68,6 +98,10 @@ void Limits::Apply(SkinRewardButtons& config) { Keep("SkinRewardButtons.Type", c
 void Limits::Apply(VTL_ReviveUI& config) {
   Keep("VTL_ReviveUI.ANIM_NO_THANKS_DELAY_TIME", config.ANIM_NO_THANKS_DELAY_TIME, 0.0f, 10.0f);
   Keep("VTL_ReviveUI.ANIM_NO_THANKS_APPEAR_TIME", config.ANIM_NO_THANKS_APPEAR_TIME, 0.0f, 5.0f);
+}
+
+void Limits::Apply(VortelMasterConfig& config) {
+  Keep("VortelMasterConfig.amountEnergyReward", config.amountEnergyReward, 1, 1'000'000);  // for a video
 }
 
 // Who begins at the top has nobody to pass.

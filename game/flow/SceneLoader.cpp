@@ -14,7 +14,6 @@
 #include "game/config/LevelConfigs.h"
 #include "game/config/MapConfigs.h"
 #include "game/config/MasterConfigs.h"
-#include "game/config/WorldConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/GameplaySceneLifecycle.h"
 #include "game/flow/IWorldMap.h"
@@ -31,6 +30,7 @@
 #include "game/meta/saga/map/SagaMapView.h"
 #include "game/meta/saga/race/RaceModeManager.h"
 #include "game/sound/SagaMapSoundManager.h"
+#include "game/tower/colorSchemen.h"
 #include "game/ui/navbar/NavBarManager.h"
 #include "game/ui/popups/PopupManager.h"
 #include "sdk/facade/MorvikTevla.h"
@@ -110,11 +110,7 @@ void SceneLoader::ConvertOldUserToSagaMap() {
 
 // ---- the map ----
 
-void SceneLoader::SetMode() {
-  const VortelWorldMapConfig& world = Config<VortelWorldMapConfig>();
-  const bool isWorldReached = world.IsWorldMapEnabled && MaxLevel() > world.worldMapUnlockLevel - 1;
-  isSagaMap_ = !isWorldReached || !worldMap;
-}
+void SceneLoader::SetMode() { isSagaMap_ = !IWorldMap::IsReached() || !worldMap; }
 
 void SceneLoader::SetVisible(bool visible) {
   if (visible) CompletePopupTransition(sagaMapScene);
@@ -127,6 +123,8 @@ void SceneLoader::SetVisible(bool visible) {
   if (visible) {
     currentSelectedLevel = MaxLevel();
     LevelChoice::Specific = nullptr;
+    // Also after a boss level, which had one of its own.
+    if (const auto colours = colorSchemen::Instance()) colours->ShowSkyOf(currentSelectedLevel);
   }
   if (shown && sagaMapView) sagaMapView->SelectLastPossibleLevel();
   if (!isSagaMap_) return;

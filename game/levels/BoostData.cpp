@@ -49,6 +49,10 @@ BoostData::BoostData(int id, Vec3 position, const base::Rotation& rotation)
 BoostData::BoostData(const Template& prefab, Vec3 position, const base::Rotation& rotation)
     : boostId_(-1), boostPosition_(position), boostRotation_(rotation), boostPrefab_(prefab) {}
 
-Vec3 BoostData::Position() const { return boostPosition_ * LevelDataBuilder::OffsetFactor(); }
+// As high among the rings, and as far from the tower, as its author has it.
+Vec3 BoostData::Position() const {
+  const float height = LevelDataBuilder::StartY() + boostPosition_.y * LevelDataBuilder::OffsetFactor();
+  return {boostPosition_.x, height, boostPosition_.z};
+}
 
 }  // namespace game

@@ -13,7 +13,7 @@ class BoostData {
   BoostData(const Template& prefab, Vec3 position, const base::Rotation& rotation);  // the id is -1
 
   int BoostID() const { return boostId_; }  // its place in the generator's list of boosts
-  Vec3 Position() const;                    // in the tower, scaled like the distances between rings
+  Vec3 Position() const;                    // in the tower, as the rings are placed now
   const base::Rotation& Rotation() const { return boostRotation_; }
   const Template& BoostPrefab() const { return boostPrefab_; }
 

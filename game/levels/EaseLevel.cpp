@@ -16,11 +16,15 @@ namespace {
 constexpr float GapStep = 15;
 constexpr int maxRounds = 4;
 
-// Whether more of what is deadly lies open below one of the gaps than before.
-bool OpensDanger(const std::vector<RingData>& rings, const std::vector<RingData>& before) {
+// Help never lets the ball fall onto more of what is deadly, in degrees, than before.
+bool IsMore(float redBelow, float before) {
   constexpr float tolerance = 0.5f;
+  return redBelow > before + tolerance;
+}
+
+bool OpensDanger(const std::vector<RingData>& rings, const std::vector<RingData>& before) {
   for (std::size_t i = 1; i < rings.size(); ++i) {
-    if (RedBelow(rings[i - 1], rings[i]) > RedBelow(before[i - 1], before[i]) + tolerance) return true;
+    if (IsMore(RedBelow(rings[i - 1], rings[i]), RedBelow(before[i - 1], before[i]))) return true;
   }
   return false;
 }
@@ -80,13 +84,15 @@ class Easing {
 
   Edit Plain(int ring) {
     if (!LevelAssist::IsDanger(Ring(ring), settings_) || !MayLoseDanger(ring)) return {};
-    return LevelAssist::PlainRing(generator_, level_, ring, search_.scorer);
+    return UnlessItOpensDanger(ring, LevelAssist::PlainRing(generator_, level_, ring, search_.scorer));
   }
-  // A gap that lets the ball fall onto something deadly would be no help.
   Edit Wider(int ring) {
-    const Edit edit = LevelAssist::ResizeGap(Ring(ring), GapStep, settings_, result_);
-    const bool isLast = ring + 1 == static_cast<int>(level_.rings.size());
-    if (edit && !isLast && OpensDanger({*edit, Ring(ring + 1)}, {Ring(ring), Ring(ring + 1)})) return {};
+    return UnlessItOpensDanger(ring, LevelAssist::ResizeGap(Ring(ring), GapStep, settings_, result_));
+  }
+  Edit UnlessItOpensDanger(int ring, Edit edit) const {
+    if (!edit || ring + 1 == static_cast<int>(level_.rings.size())) return edit;
+    const RingData& below = Ring(ring + 1);
+    if (IsMore(RedBelow(*edit, below), RedBelow(Ring(ring), below))) return {};
     return edit;
   }
   Edit Harmless(int ring) { return MayLoseDanger(ring) ? LevelAssist::WithoutRed(Ring(ring), settings_) : Edit(); }

@@ -20,8 +20,6 @@
 
 namespace game {
 
-static bool IsMission() { return LevelManager::CurrentType() == LevelType::MISSION; }
-
 static void CreateSegment(const SegmentData& segment, const LevelDataSettings& settings, Transform& ring) {
   const Template piece = settings.GetSegmentPrefab(segment.type, segment.style);
   if (!piece) {
@@ -88,16 +86,21 @@ float LevelDataBuilder::StartY() { return 15 - 15 * OffsetFactor(); }
 
 float LevelDataBuilder::Drop(const RingData& ring) { return EvenDrop().value_or(ring.GetDrop(OffsetFactor())); }
 
-float LevelDataBuilder::OffsetFactor() { return IsMission() ? 1 : Config<PlatformSpawnConfig>().OffsetFactor; }
+bool LevelDataBuilder::HasTreasure() {
+  const LevelType type = LevelManager::CurrentType();
+  return type == LevelType::MISSION || type == LevelType::ASRM;
+}
+
+float LevelDataBuilder::OffsetFactor() { return HasTreasure() ? 1 : Config<PlatformSpawnConfig>().OffsetFactor; }
 
 std::optional<float> LevelDataBuilder::EvenDrop() {
   const auto& levels = Config<KWZNewLevelsConfig>();
-  if (!levels.IsNewPlatformOffset || IsMission()) return {};
+  if (!levels.IsNewPlatformOffset || HasTreasure()) return {};
   return static_cast<float>(levels.platformOffset);
 }
 
 int LevelDataBuilder::RingCount(std::size_t authored) {
-  const float least = IsMission() ? 1.0f : 0.0f;  // the last one has gems, too
+  const float least = HasTreasure() ? 1.0f : 0.0f;  // it hangs down to the last ring
   const float wanted = std::max(Config<LevelLength>().Factor, least) * static_cast<float>(authored);
   return std::isfinite(wanted) && wanted >= 1 ? RoundToInt(std::floor(wanted)) : 0;
 }

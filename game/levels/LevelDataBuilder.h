@@ -22,7 +22,8 @@ class LevelDataBuilder {
   static Rings BuildRings(const LevelData& level, const LevelDataSettings& settings, Transform& parent, float startY);
   static float StartY();
   static float Drop(const RingData& ring);
-  // As the configuration has them. A mission stays as authored: its gems hang in the gaps of its rings.
+  static bool HasTreasure();  // a mission or bonus level: its gems or coins hang in the gaps of its rings
+  // As the configuration has them. Levels with treasure keep the distances of their author.
   static float OffsetFactor();                 // scales the usual distances
   static std::optional<float> EvenDrop();      // from each ring to the next, in place of their own distances
   static int RingCount(std::size_t authored);  // as the configuration scales it; the rings then repeat

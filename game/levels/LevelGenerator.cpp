@@ -153,8 +153,7 @@ bool LevelGenerator::CreateBoost(const BoostData& boost) {
 // Boosts and the finish; then the tower gets it all.
 void LevelGenerator::Finish(const std::vector<BoostData>& boosts) {
   int built = 0;
-  const bool isMission = LevelManager::CurrentType() == LevelType::MISSION;  // its gems are boosts
-  if (isMission || Config<FeverBoosterArrowConfig>().IsEnabled) {
+  if (LevelDataBuilder::HasTreasure() || Config<FeverBoosterArrowConfig>().IsEnabled) {
     for (const BoostData& boost : boosts) built += CreateBoost(boost) ? 1 : 0;
   }
   if (const Template prefab = levelGeneratorSettings ? levelGeneratorSettings->finish : Template()) {

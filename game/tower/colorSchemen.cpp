@@ -181,6 +181,12 @@ void colorSchemen::WhitenSplash() {
   splash->SetStyle(std::move(style));
 }
 
+void colorSchemen::ShowSkyOf(int level) {
+  if (!backgroundRef) return;
+  SwitchTo(backgroundRef, colorSchemes()[level]->background, 0);
+  FinishTweens(backgroundRef);
+}
+
 std::vector<Ref<Material>> colorSchemen::SchemeMaterials() const {
   std::vector<Ref<Material>> all = {mcRef,    platformRef, badassRef, backgroundRef, mcRefTransp,
                                     trailRef, trailGlobal, trailFog,  splashMat};

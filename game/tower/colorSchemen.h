@@ -40,6 +40,7 @@ class colorSchemen : public BaseSceneManager<colorSchemen> {
   void ApplyColorScheme(const ColorSchemeAsset& colorScheme, bool overrideLastUsedColorScheme, float timeDuration);
   void ApplyCurrentColorScheme() { ApplyColorScheme(currentColorScheme(), true, 0.5f); }
   void ApplyRandomColorScheme();
+  void ShowSkyOf(int level);  // at once, and nothing else of its scheme: for the home screen
   void CompleteSchemeTweens();
   void ResetForNewLevel();
 

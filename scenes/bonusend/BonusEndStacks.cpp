@@ -18,6 +18,7 @@
 #include "game/tower/mesh/PlatformMesh.h"
 #include "game/tower/mesh/PlatformMeshGenerator.h"
 #include "scenes/gameplay/Segments.h"
+#include "scenes/gameplay/Trunk.h"
 
 namespace scenes {
 using namespace game;
@@ -56,6 +57,16 @@ const std::vector<Ref<Material>>& StepMaterials() {
   return all;
 }
 
+Material& BrownLetters() {
+  static Material& brown = Painted("brown letters", "solid", Color::Hex("9A4300"));
+  return brown;
+}
+
+Material& PinkLetters() {
+  static Material& pink = Painted("pink letters", "solid", Color::Hex("E0218A"));
+  return pink;
+}
+
 // ---- platforms ----
 
 void AddPlatformLabel(GameObject& piece, float angle, Material& material) {
@@ -73,14 +84,14 @@ void AddUprightLabel(GameObject& platform) {
   constexpr float size = 6;
   GameObject& object = platform.AddChild("Upright label", {.position = {0, 5, 0}});
   BonusEndMultiplierBillboardLabel& label = object.Add<BonusEndMultiplierBillboardLabel>();
-  const auto addLetters = [&](const char* name, const char* material) {
+  const auto addLetters = [&](const char* name, Material& material) {
     const Pose pose = {.position = {0, 0, 13}, .rotation = Rotation::Euler(-90, 180, 0), .scale = {size, size, size}};
     Renderer& letters = object.AddChild(name, pose).Add<Renderer>();
-    letters.SetMaterial(Material::Named(material));
+    letters.SetMaterial(material);
     return Ref<Renderer>(letters);
   };
-  label.coloredLabel = addLetters("Gold", "gold");
-  label.labelOld = addLetters("White", "solid");
+  label.coloredLabel = addLetters("Pink", PinkLetters());
+  label.labelOld = addLetters("Brown", BrownLetters());  // they stand in the shade, where white is pale
 }
 
 Mesh& WholeRing(float above) {
@@ -113,7 +124,6 @@ Ref<BonusEndPlatformView> AddMultiplier(GameObject& stack, int index) {
 }
 
 Ref<BonusEndPlatformView> AddGolden(GameObject& stack) {
-  static Material& brown = Painted("brown letters", "solid", Color::Hex("9A4300"));
   constexpr float piece = 60;
   GameObject& platform = stack.AddChild("Golden multiplier");
   BonusEndPlatformView& view = platform.Add<BonusEndPlatformView>();
@@ -121,7 +131,7 @@ Ref<BonusEndPlatformView> AddGolden(GameObject& stack) {
   AddVolume(platform, volume);
   for (float from = 0; from < 360; from += piece) {
     AddSegment(platform, Piece::BonusEnd, from, piece);
-    AddPlatformLabel(platform.Place().Children().back()->Object(), piece, brown);
+    AddPlatformLabel(platform.Place().Children().back()->Object(), piece, BrownLetters());
   }
   AddUprightLabel(platform);
   return view;
@@ -173,15 +183,6 @@ Ref<BonusEndPlatformView> AddFirst(GameObject& stack) {
   return view;
 }
 
-void AddTrunk(GameObject& stack, float length) {
-  constexpr float trunkRadius = 4.95f;
-  GameObject& trunk =
-      stack.AddChild("Trunk", {.position = {0, -length / 2, 0}, .scale = {trunkRadius, length, trunkRadius}});
-  Renderer& look = trunk.Add<Renderer>();
-  look.SetMesh(Mesh::Named("column"));
-  look.SetMaterial(Material::Named("trunk"));
-}
-
 void BuildStack(GameObject& object, int multipliers) {
   static Material& fading = Painted("finish fading", "ring fading", Color::Hex("FFC22E"));
   BonusEndController& stack = object.Add<BonusEndController>();
@@ -196,7 +197,8 @@ void BuildStack(GameObject& object, int multipliers) {
   stack.InitialBrokenPlatformParent = AddBroken(object);
   for (int i = 1; i < multipliers; ++i) stack.Platforms.push_back(AddMultiplier(object, i));
   if (multipliers > 0) stack.Platforms.push_back(AddGolden(object));
-  AddTrunk(object, stack.GapDistance * static_cast<float>(multipliers + 3));
+  const float length = stack.GapDistance * static_cast<float>(multipliers + 3);
+  AddTrunkPiece(object, "Trunk", -length / 2, length);
 }
 
 // ---- the feast ----

@@ -2,7 +2,6 @@
 #include "scenes/gameplay/Endless.h"
 
 #include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
@@ -13,6 +12,7 @@
 #include "game/tower/EndlessModeObjects.h"
 #include "game/tower/EndlessModeSettings.h"
 #include "game/tower/EndlessTubesFollow.h"
+#include "scenes/gameplay/Trunk.h"
 
 namespace scenes {
 using namespace game;
@@ -38,17 +38,13 @@ EndlessModeSettings MakeSettings() {
 }
 
 GameObject& AddTrunk(GameObject& tower) {
-  constexpr float radius = 4.95f, top = 90;
+  constexpr float top = 90;
   GameObject& trunk = tower.AddChild("Endless trunk");
   EndlessTubesFollow& follow = trunk.Add<EndlessTubesFollow>();
   const float length = -follow.yDistanceBetweenTubes;
   for (int i = 0; i < 3; ++i) {
     const float middle = top - length * (static_cast<float>(i) + 0.5f);
-    GameObject& tube = trunk.AddChild("Tube", {.position = {0, middle, 0}, .scale = {radius, length, radius}});
-    Renderer& look = tube.Add<Renderer>();
-    look.SetMesh(Mesh::Named("column"));
-    look.SetMaterial(Material::Named("trunk"));
-    follow.tubes.push_back(tube.Place());
+    follow.tubes.push_back(AddTrunkPiece(trunk, "Tube", middle, length).Place());
   }
   trunk.SetActive(false);
   return trunk;

@@ -13,6 +13,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/FTUEManager.h"
 #include "game/flow/GameManager.h"
@@ -34,6 +35,7 @@
 #include "game/tower/dressing/ClassicBackgroundParticles.h"
 #include "game/tower/dressing/GameBackgroundABHandler.h"
 #include "game/ui/hud/GameplayHudController.h"
+#include "game/ui/hud/UI.h"
 #include "game/ui/shell/HighAngleCameraManager.h"
 #include "scenes/collections/Collections.h"
 #include "scenes/gameplay/Ball.h"
@@ -175,7 +177,7 @@ Routine BuildGameplay(Scene& scene) {
   AddRaceInLevels(scene, hud);
   AddCoinPickup(hud, ball.Place());
   AddCollections(scene, hud);
-  AddQuestBar(hud.Get<Canvas>()->SafeArea());
+  AddQuestBar(hud.Get<UI>()->belowSettings->Area());
   AddSkinShop(scene, hud, ball);
   AddLevelRibbons(hud, themes);
   AddBoosterHud(managers, hud.Get<Canvas>()->SafeArea());

@@ -1,6 +1,7 @@
 // What the ball collects on its way.
 #include "scenes/gameplay/PickUps.h"
 
+#include <algorithm>
 #include <initializer_list>
 #include <numbers>
 
@@ -12,6 +13,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Template.h"
 #include "engine/tween/Animator.h"
+#include "game/config/TowerConfigs.h"
 #include "game/kits/Rotate.h"
 #include "game/meta/rewards/chests/ChestRoomKey.h"
 #include "game/meta/rewards/chests/KeyCollectable.h"
@@ -25,6 +27,7 @@
 #include "game/tower/LeftBehind.h"
 #include "game/tower/Tags.h"
 #include "scenes/gameplay/RoundShapes.h"
+#include "scenes/gameplay/Trunk.h"
 
 namespace scenes {
 using namespace game;
@@ -296,9 +299,10 @@ Mesh& MakeThorns() {
 
 void BuildBossThorns(GameObject& object) {
   static Mesh& mesh = MakeThorns();
-  Renderer& look = object.Add<Renderer>();
+  const float width = std::min(Config<TrunkStyle>().Scale, 1.0f);  // a thick trunk leaves them no more room
+  Renderer& look = object.AddChild("Thorns", {.scale = {width, 1, width}}).Add<Renderer>();
   look.SetMesh(mesh);
-  look.SetMaterial(Material::Named("trunk"));
+  look.SetMaterial(TrunkMaterial());
 }
 
 void BuildBonusCoins(GameObject& object) {

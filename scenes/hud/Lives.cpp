@@ -1,7 +1,5 @@
 #include "scenes/hud/Lives.h"
 
-#include <algorithm>
-
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
 #include "game/config/ModeConfigs.h"
@@ -20,7 +18,7 @@ static void PaintDanger(Brush& brush, Vec2 size) {
   brush.Box({0, 0}, {size.x, reach}, {.top = red.WithAlpha(0), .bottom = red});
 }
 
-static int HeartCount() { return std::clamp(Config<KWZLifeSystemConfig>().StartLives, 1, 8); }
+static int HeartCount() { return Config<KWZLifeSystemConfig>().StartLives; }
 static float WidthOfLives() { return 18 + 82 * static_cast<float>(HeartCount()); }
 
 void AddLives(Rect& canvas, Rect& screen, Rect& belowSettings) {
@@ -60,9 +58,11 @@ void AddExtraLife(Rect& screen, Rect& belowSettings) {
   left.SetColor(kit::GoldTop);
   left.SetRounding(6);
   offer.timerImage = left;
-  const float behindLives = Config<KWZLifeSystemConfig>().EnabledForNormal ? WidthOfLives() : 0;
-  const Layout corner = Layout::TopLeft({92, 92}, {42 + behindLives, 312});
-  offer.reviveInfo = kit::AddPicture(belowSettings, "Life", corner, "icons/red-heart!").Object();
+  Picture& life = kit::AddPicture(belowSettings, "Life", Layout::TopLeft({92, 92}, {42, 312}), "icons/red-heart!");
+  offer.reviveInfo = life.Object();
+  LifeSystemView& lives = *belowSettings.FindBelow<LifeSystemView>();
+  lives.extraLife = life.Area();
+  lives.extraLifePositionOffset = WidthOfLives();
 
   Rect& countdown = screen.AddPanel("Revive countdown", Layout::Center({420, 420}, {0, 160}));
   kit::AddPicture(countdown, "Heart", Layout::Fill(), "icons/red-heart!");

@@ -204,10 +204,8 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   hud.comboFeedbackData = &ComboPraise();
   hud.feedbackRoot = screen.AddPanel("Feedback", Layout::Top({10, 10}, 292));
   AddFailure(hud, screen);
-  Group& belowSettings = screen.AddChild<Group>("Below settings", Layout::Fill());
   SingularMissionProgressView& mission = AddMissionWidget(screen, Layout::Bottom({900, 150}, 40));
   mission.Object().Add<StandsOnNavBar>();
-  AddLives(canvas.Area(), screen, belowSettings.Area());  // a heart breaks over the mission
   Picture& blocker = screen.AddChild<Picture>("Payment", Layout::Fill(-400));
   blocker.SetColor(Color::Clear);
   blocker.SetTakesTouches(true);
@@ -216,10 +214,12 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
 
   UI& ui = object.Add<UI>();
   ui.safeArea = screen;
-  ui.belowSettings = belowSettings;
   ui.bestText = AddMainMenu(screen);
   AddDragHint(screen);
   ui.preStartScreen = AddPreStartScreen(screen);
+  Group& belowSettings = screen.AddChild<Group>("Below settings", Layout::Fill());
+  ui.belowSettings = belowSettings;
+  AddLives(canvas.Area(), screen, belowSettings.Area());  // a heart breaks over the mission
   Rect& bar = screen.AddPanel("Top bar", Layout::Fill());
   ui.topBar = bar.Object();
   AddCoins(ui, bar);

@@ -5,6 +5,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "game/config/ServiceConfigs.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/kits/Orders.h"
@@ -21,7 +22,7 @@ namespace scenes {
 using namespace game;
 
 namespace {
-constexpr float height = 190, bannerHeight = VortelAdsManager::bannerHeight;
+constexpr float height = 190;
 
 constexpr float below = 300;  // also under what the phone lays over the lower edge
 
@@ -45,9 +46,9 @@ class Rises : public Component {
   }
 };
 
-void AddBar(Rect& screen, const char* name, NavBarCanvasSwitcher::Bar& bar, bool isNew, bool everyTab) {
+void AddBar(Rect& screen, const char* name, NavBarCanvasSwitcher::Bar& bar, bool isNew, bool everyTab, float room) {
   Group& group = screen.AddChild<Group>(name, Layout::Fill());
-  Rect& area = group.Area().AddPanel("Bar", Layout::Bottom({1080, height}, bannerHeight));
+  Rect& area = group.Area().AddPanel("Bar", Layout::Bottom({1080, height}, room));
   group.Object().Add<Rises>();
   Drawing& ground = kit::AddGround(area, isNew ? PaintGround : PaintOldGround);
   // It covers the map, but a finger that begins there can turn the tower.
@@ -72,15 +73,22 @@ void AddCloud(Scene& scene, NavBarManager& manager) {
 
 }  // namespace
 
+// For a banner below the bar, which is seen on the map and before a level.
+static float RoomBelowBar() {
+  const VTL_BannerTriggerConfig& banner = Config<VTL_BannerTriggerConfig>();
+  return banner.sagaMap || banner.gameplayPreStart ? VortelAdsManager::bannerHeight : 0;
+}
+
 void AddNavBar(GameObject& object, bool everyTab) {
   Canvas& canvas = object.Add<Canvas>();
   canvas.SetOrder(CanvasOrder::NavBar);
+  const float room = RoomBelowBar();
   NavBarCanvasSwitcher& switcher = object.Add<NavBarCanvasSwitcher>();
-  switcher.bottomModifierNoBanner = -bannerHeight;
+  switcher.bottomModifierNoBanner = -room;
   switcher.bottomModifierTransparentNavBar = 0;  // the safe area sees to it
-  switcher.playButtonBannerOffset = bannerHeight;
-  AddBar(canvas.SafeArea(), "Old bar", switcher.transparentCanvas, false, everyTab);
-  AddBar(canvas.SafeArea(), "New bar", switcher.transparentCanvas_B, true, everyTab);
+  switcher.playButtonBannerOffset = room;
+  AddBar(canvas.SafeArea(), "Old bar", switcher.transparentCanvas, false, everyTab, room);
+  AddBar(canvas.SafeArea(), "New bar", switcher.transparentCanvas_B, true, everyTab, room);
   object.Add<NavBarButtonsManager>();
   NavBarManager& manager = object.Add<NavBarManager>();
   manager.canvasSwitcher = switcher;

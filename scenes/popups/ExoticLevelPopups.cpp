@@ -1,6 +1,7 @@
 #include "scenes/popups/ExoticLevelPopups.h"
 
 #include "engine/scene/Template.h"
+#include "game/config/ModeConfigs.h"
 #include "game/ui/popups/BoundPopupView.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
@@ -26,7 +27,10 @@ void AddExoticLevelPopups(Templates& templates) {
     Build(object, "BONUS_LEVEL", "BONUS_LEVEL_TEXT", "icons/wrapped-gift!", Hue::Leaf);
   });
   templates.Add("Boss level popup", [](GameObject& object) {
-    Build(object, "BOSS_LEVEL", "BOSS_LEVEL_TEXT", "icons/skull-and-crossbones!", Hue::Coral);
+    const KWZLifeSystemConfig& lives = Config<KWZLifeSystemConfig>();
+    const bool hasThree = lives.EnabledForBOSS && lives.StartLives == 3;
+    Build(object, "BOSS_LEVEL", hasThree ? "BOSS_LEVEL_TEXT" : "BOSS_LEVEL_PLAIN_TEXT", "icons/skull-and-crossbones!",
+          Hue::Coral);
   });
 }
 

@@ -37,8 +37,9 @@ void OstraLifecycleService::SetPause(bool paused) {
   OnApplicationPauseEvent.Raise(paused);
 }
 void OstraLifecycleService::Quit() {
+  const base::Ref<OstraLifecycleService> self = this;
   if (!paused_) SetPause(true);  // whoever saves then is in time: the packages end with the event below
-  OnApplicationQuitEvent.Raise();
+  if (self) OnApplicationQuitEvent.Raise();
 }
 
 }  // namespace sdk

@@ -179,7 +179,7 @@ Routine GSUITutorialHandler::MakeTutorialScreen(std::string id) {
 void GSUITutorialHandler::ShowText(const GSUITutorialItem& item) {
   const std::string key = "TUTORIAL_" + LocalizationManager::Capitals(item.id);
   text->SetText(LocalizationManager::GetStringOr(key, item.tutorialText));
-  constexpr float purses = 160, bar = 270;  // at the upper and the lower edge
+  constexpr float purses = 160;  // at the upper edge
   const float room = (Get<Rect>()->Size().y - textContainer->Size().y) / 2;
   const Vec2 place = OffsetOf(item.containerOffset);
   textContainer->SetPosition({place.x, std::clamp(place.y, bar - room, room - purses)});

@@ -43,6 +43,7 @@ class GSUITutorialHandler : public GSEventHandler {
   Ref<Rect> focusedObjectContainer;  // over the cover; both fill the screen
   Ref<Rect> textContainer;           // the bubble
   Ref<Label> text;
+  float bar = 270;                 // at the lower edge: the bubble stays above it
   std::vector<Ref<Rect>> cursors;  // hands that show what to do
   // The cover darkens right before the lesson is seen, not when it begins, and takes no touches where it is not seen at
   // all. Who has just come waits less.

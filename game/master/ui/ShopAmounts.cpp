@@ -18,10 +18,10 @@ static int PackIndex(const std::string& productId, const std::string& kind) {
   return -1;
 }
 
-// A list that is too short does not sell the large packs for nothing: they have their usual amounts.
+// Nothing is sold for money that brings nothing: where a list is too short, or has no amount, it is the usual one.
 static int AmountAt(int pack, const std::vector<int>& amounts, const std::vector<int>& usual) {
   const auto place = static_cast<std::size_t>(pack);
-  return place < amounts.size() ? amounts[place] : usual.at(place);
+  return place < amounts.size() && amounts[place] > 0 ? amounts[place] : usual.at(place);
 }
 
 int ShopAmount(const std::string& productId) {

@@ -10,6 +10,7 @@
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
 #include "game/master/bus/GSEvents.h"
 #include "game/meta/saga/map/SagaMapView.h"
 #include "game/meta/worldmap/ServiceLocator.h"
@@ -35,11 +36,12 @@ int WorldMapController::GetCompletedCountryCount() {
   const auto world = WorldV3SimulationController::Instance();
   return world ? static_cast<int>(world->LocalPlayer().countries.size()) : 0;
 }
-// The level that leads to the first country is not for it yet.
+// The level that leads to the first country is not for it yet. A bonus, boss or mission level leads nowhere.
 void WorldMapController::StoreWin() {
-  const bool counts = IWorldMap::IsReached() && Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) !=
-                                                    Config<VortelWorldMapConfig>().worldMapUnlockLevel;
-  if (!counts) return;
+  const bool hasLedHere =
+      LevelChoice::Type() == LevelType::NORMAL && Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) ==
+                                                      Config<VortelWorldMapConfig>().worldMapUnlockLevel;
+  if (!IWorldMap::IsReached() || hasLedHere) return;
   const auto quests = WorldV3QuestController::Instance();
   WorldV3PersistenceController().SetIsWinWaiting(true);
   WorldV3PersistenceController().SetIsQuestWinWaiting(quests && quests->IsQuestBeingPlayedNow());
@@ -70,13 +72,18 @@ void WorldMapController::OnAnimationComplete() {
   if (GetMainViewProgress() < 1) ShowUI();
 }
 
-void WorldMapController::ShowUI() { SetPanel("PanelWorldMap", true); }
-void WorldMapController::HideUI() { SetPanel("PanelWorldMap", false); }
+void WorldMapController::ShowUI() {
+  SetPanel("PanelWorldMap", true);
+  if (const auto ads = VortelAdsManager::Instance()) ads->SetSagaMapBanner(true);  // it is home, as the map was
+}
+void WorldMapController::HideUI() {
+  SetPanel("PanelWorldMap", false);
+  if (const auto ads = VortelAdsManager::Instance()) ads->HideBanner();  // it would cover what lies below
+}
 void WorldMapController::ShowWMUI() { SetPanel("PanelWorldMapDetail", true); }
 void WorldMapController::HideWMUI() { SetPanel("PanelWorldMapDetail", false); }
 
 void WorldMapController::HideAll() {
-  if (const auto ads = VortelAdsManager::Instance()) ads->HideBanner();  // it would cover what lies below
   if (homeCamera) homeCamera->SetActive(IWorldMap::IsReached());
   if (const auto home = WorldV3HomeController::Instance()) home->SetHomeVisibility(false);
   if (const auto world = WorldV3Controller::Instance()) {

@@ -14,6 +14,7 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
 #include "game/meta/worldmap/CountryShapesController.h"
 #include "game/meta/worldmap/PaintBucketInMainMenuButtonView.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
@@ -92,7 +93,8 @@ void WorldV3CountryFillScreen::SetStartState(float from, const WorldV3CountryFil
   countryFlag->Place().SetScale(1);
 
   headerText->SetText(LocalizationManager::GetString(IsQuest ? "INSTANT_TAKEOVER" : "COMPLETED"));
-  const int level = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) + (IsLevelLost ? 1 : 0);
+  const bool hasLedOn = !IsLevelLost && LevelChoice::LastWon() == LevelType::NORMAL;  // a bonus level does not
+  const int level = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) + (hasLedOn ? 0 : 1);
   levelText->SetText(LocalizationManager::GetString("LEVEL", std::to_string(level)));
   gameplayFillView->Object().SetActive(how.showFill && !IsFirstTimeUserExperience && !IsQuest && !IsPaintbucket);
   const WorldV3CountryModel* const shown = IsFirstTimeUserExperience ? nullptr : Country;

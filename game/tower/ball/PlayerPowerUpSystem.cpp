@@ -1,6 +1,7 @@
 #include "game/tower/ball/PlayerPowerUpSystem.h"
 
 #include <algorithm>
+#include <ranges>
 #include <utility>
 
 #include "engine/audio/Sound.h"
@@ -62,11 +63,14 @@ void PlayerPowerUpSystem::Boost(int stepCount, float boosterStepSize, FeverTypes
   boostStepSize = boosterStepSize;
   currentBoostType = boostType;
   boostStepCount += stepCount;
-  if (!boostRoutine_.IsRunning()) {
-    AwaitRingBelow();
-    boostRoutine_ = player_.StartRoutine(RunBoost());
-  }
+  GoOnBoosting();
   if (const auto analytics = player_._mVortelAnalyticsManager()) analytics->SendCustomEvent("BoostStarted");
+}
+
+void PlayerPowerUpSystem::GoOnBoosting() {
+  if (boostRoutine_.IsRunning()) return;
+  AwaitNextRing();
+  boostRoutine_ = player_.StartRoutine(RunBoost());
 }
 
 Routine PlayerPowerUpSystem::RunBoost() {
@@ -102,42 +106,32 @@ void PlayerPowerUpSystem::BreakNextRing() {
   if (const Ref<GameObject> ring = tower->platforms[static_cast<std::size_t>(index)]) {
     player_.PlatformProgressTrackerSystem().ForceDestroy(ring->Place(), false, praise);
   }
-  const int next = player_.currentPlatformId();
-  if (next <= index || next >= Base::PlatformCount()) return;
-  awaited_ = tower->platforms[static_cast<std::size_t>(next)];  // on the last one the ball lands when the boost is over
-  if (boostStepCount > 0) KeepUp(*tower);
+  if (player_.currentPlatformId() > index) AwaitNextRing();  // else it is the finish, on which the ball lands
 }
 
-// The ball comes to each ring when it breaks.
-void PlayerPowerUpSystem::KeepUp(const Base& tower) {
-  const Ref<GameObject> next = tower.platforms[static_cast<std::size_t>(player_.currentPlatformId())];
-  const Ref<Body> body = player_.m_rigidbody();
-  if (!next || !body || boostStepSize <= 0) return;
-  const float way = body->Place().Position().y - next->Place().Position().y - above;
-  const float time = boostStepSize + Clock::RealFrameTime();  // the ring may break a frame late
-  body->SetVelocity(Vec3::Up * -(std::max(way, 0.0f) / time));
-  player_.setUpvelocity() = false;  // a bounce that waits for the next step would throw it up instead
-}
-
-void PlayerPowerUpSystem::AwaitRingBelow() {
+void PlayerPowerUpSystem::AwaitNextRing() {
   awaited_ = nullptr;
   const Ref<Base> tower = Base::Instance();
   const Ref<Body> body = player_.m_rigidbody();
-  const auto isBelow = [&](const Ref<GameObject>& ring) {
-    return ring && ring->Place().Position().y + above < body->Place().Position().y;
-  };
   if (!tower || !body) return;
-  const auto ring = std::ranges::find_if(tower->platforms, isBelow);
-  if (ring != tower->platforms.end()) awaited_ = *ring;
+  const auto isBelow = [&](const Ref<GameObject>& ring) {
+    return ring && ring->IsActive() && ring->Place().Position().y < body->Place().Position().y;
+  };
+  const auto rings = tower->platforms | std::views::drop(std::max(player_.currentPlatformId(), 0));
+  const auto next = std::ranges::find_if(rings, isBelow);
+  if (next == rings.end()) return;
+  awaited_ = *next;
+  // It may break a frame late, and the ball moves in whole steps.
+  awaitedUntil_ = Clock::GameTime() + boostStepSize + Clock::RealFrameTime() + Clock::StepTime;
 }
 
-// In a long frame the ball would be there first, and lose its fire.
+// The ball comes to each ring when it breaks. If it touched one before, also in a long frame, it would lose its fire.
 void PlayerPowerUpSystem::PhysicsStep() {
   const Ref<Body> body = player_.m_rigidbody();
   if (!awaited_ || !body || !player_.isInBoost()) return;
-  const float way = body->Place().Position().y - awaited_->Place().Position().y - above;
-  const float fastest = std::max(way, 0.0f) / Clock::StepTime;
-  if (-body->Velocity().y > fastest) body->SetVelocity(Vec3::Up * -fastest);
+  const float way = awaited_->Place().Position().y + above - body->Place().Position().y;
+  const float time = std::max(static_cast<float>(awaitedUntil_ - Clock::StepStart()), Clock::StepTime);
+  body->SetVelocity(Vec3::Up * (way / time));
 }
 
 void PlayerPowerUpSystem::StopBoost() {
@@ -154,9 +148,7 @@ void PlayerPowerUpSystem::Suspend() { player_.StopRoutine(boostRoutine_); }
 // Also after the last ring: the boost has not ended yet. What the ball waits for ends when it is put away.
 void PlayerPowerUpSystem::Resume() {
   if (player_.isInFever()) EndTimedFever();
-  if (player_.isInBoost() && !pendingDisableBoost && !boostRoutine_.IsRunning()) {
-    boostRoutine_ = player_.StartRoutine(RunBoost());
-  }
+  if (player_.isInBoost() && !pendingDisableBoost) GoOnBoosting();
 }
 
 void PlayerPowerUpSystem::ResetForNewLevel() {

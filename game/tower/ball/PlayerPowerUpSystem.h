@@ -3,7 +3,6 @@
 #include "game/tower/ball/FeverTypes.h"
 
 namespace game {
-class Base;
 class PlatformProgressTracker;
 class PlayerPresentation;
 class PlayerRunTracking;
@@ -25,7 +24,6 @@ class IPlayerPowerUpSystemContext {
   virtual PlayerPresentation& PlayerPresentationSystem() = 0;
   virtual PlayerRunTracking& PlayerRunTrackingSystem() = 0;
   virtual int& scoreInRow() = 0;
-  virtual bool& setUpvelocity() = 0;
   virtual Ref<Sound> shieldActivate() const = 0;
   virtual RoutineHandle StartRoutine(Routine routine) = 0;
   virtual void StopRoutine(RoutineHandle& routine) = 0;
@@ -56,14 +54,15 @@ class PlayerPowerUpSystem {
 
  private:
   void EndTimedFever();
+  void GoOnBoosting();
   Routine RunBoost();
   void BreakNextRing();
-  void KeepUp(const Base& tower);
-  void AwaitRingBelow();
+  void AwaitNextRing();
 
   IPlayerPowerUpSystemContext& player_;
   RoutineHandle boostRoutine_;
   Ref<GameObject> awaited_;   // the ring that the boost breaks next
+  double awaitedUntil_ = 0;   // in game time
   double timedFeverEnd_ = 0;  // in game time
 };
 

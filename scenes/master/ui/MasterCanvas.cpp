@@ -9,6 +9,7 @@
 #include "game/master/SystemEventHandler.h"
 #include "game/master/base/BuildingSign.h"
 #include "game/master/bus/GSEvents.h"
+#include "game/master/panels/MasterLayout.h"
 #include "game/master/ui/GSSound.h"
 #include "game/master/ui/GSSoundHandler.h"
 #include "game/master/ui/GSUIEffectManager.h"
@@ -84,6 +85,7 @@ static void AddLessons(Rect& screen) {
   cover.Object().Add<Button>();
   lessons.backCover = cover;
   lessons.isGentle = true;
+  lessons.bar += RoomForBanner();
   lessons.focusedObjectContainer = layer.AddPanel("Focused", Layout::Fill());
   Rect& bubble = kit::AddPanel(layer, "Bubble", Layout::Center({860, 214}), "");
   lessons.text =

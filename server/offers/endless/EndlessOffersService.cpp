@@ -126,7 +126,8 @@ SharedTask<EndlessOffersService::Found> EndlessOffersService::ReadAsync(std::sha
                                                                         base::CancellationToken token) {
   Found found;
   if (instances.empty()) co_return found;
-  const auto configs = co_await client->GetConfigsAsync(InstanceIdsOf(instances), token).Anywhere();
+  found.instanceIds = InstanceIdsOf(instances);
+  const auto configs = co_await client->GetConfigsAsync(found.instanceIds, token).Anywhere();
   for (const OfferInstance& instance : instances) {
     const auto config = configs.Values.find(instance.InstanceId);
     if (config == configs.Values.end()) {
@@ -186,11 +187,11 @@ OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {
     const EndlessOfferCursor& position = offers.back()->Record().Position();
     if (record.Config.IsLater(position, record.Position())) reporter_->Report(record.InstanceId, position);
   }
-  const std::vector<OfferRef>& earlier = snapshot_.Offers();
-  for (std::size_t i = 0; i < earlier.size(); ++i) {  // what was claimed of a failed one may be known only here
-    if (!found.failures.contains(earlier[i]->InstanceId())) continue;
-    offers.insert(offers.begin() + static_cast<std::ptrdiff_t>(std::min(i, offers.size())), earlier[i]);
+  for (const auto& [instanceId, reason] : found.failures) {  // what was claimed of it may be known only here
+    if (const OfferRef earlier = snapshot_.Find(instanceId)) offers.push_back(earlier);
   }
+  std::ranges::sort(offers, {},
+                    [&](const OfferRef& offer) { return std::ranges::find(found.instanceIds, offer->InstanceId()); });
   if (!Publish(std::move(offers), userId, true)) return {OffersSyncAllStatus::BindingsDropped};
   KeepOffers("record the offers");
   return Conclude(InstanceIdsOf(found.offers), found.failures);

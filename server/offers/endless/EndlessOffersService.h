@@ -18,8 +18,9 @@ class EndlessOffersService : public OffersService<IEndlessOffersService, Endless
  private:
   using Cache = EndlessOffersCache;
   using Record = EndlessOffersCachedOfferRecord;
-  struct Found {                 // by a synchronization
-    std::vector<Record> offers;  // each with the server's position
+  struct Found {                           // by a synchronization
+    std::vector<std::string> instanceIds;  // in the server's order
+    std::vector<Record> offers;            // each with the server's position
     std::map<std::string, std::string> failures;
   };
   base::SharedTask<> CloseAsync() override;

@@ -36,6 +36,10 @@ void SingleOfferClaimReportsCache::Describe(std::vector<SingleOfferRecord> offer
   Offers = std::move(offers);
 }
 
+void SingleOfferClaimReportsCache::Forget(const std::string& instanceId) {
+  std::erase_if(Offers, [&](const SingleOfferRecord& offer) { return offer.InstanceId == instanceId; });
+}
+
 void SingleOfferClaimReportsCache::Owe(const OfferClaimReport& report) {
   Settle(report.ClaimId);
   Reports.push_back(report);

@@ -29,6 +29,7 @@ class SingleOfferClaimReportsCache : public StorageObject<SingleOfferClaimReport
 
   void BelongTo(const std::string& userId);  // empty when it was another one's
   void Describe(std::vector<SingleOfferRecord> offers);
+  void Forget(const std::string& instanceId);    // the offer, not what is owed for it
   void Owe(const OfferClaimReport& report);      // once, however often it is asked
   void Settle(const std::string& claimId);       // the server has counted it, or never will
   void KeepRun(const SingleOfferRecord& offer);  // unless it is older; the offer itself may not have been written

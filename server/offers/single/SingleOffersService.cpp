@@ -264,9 +264,10 @@ SharedTask<bool> SingleOffersService::SendReportAsync(std::string userId, OfferC
   const Run run = isUnknown ? std::nullopt : Run(telling.Result());
   const OfferRef offer = snapshot_.Find(report.InstanceId);
   const auto record = offer && run ? std::optional(offer->RecordWith(*run)) : std::nullopt;
-  store_->ChangeLater<Cache>("record that a claim is counted", [id = report.ClaimId, record](Cache& cache) {
-    cache.Settle(id);
+  store_->ChangeLater<Cache>("record that a claim is counted", [=](Cache& cache) {
+    cache.Settle(report.ClaimId);
     if (record) cache.KeepRun(*record);
+    if (isUnknown) cache.Forget(report.InstanceId);  // the next start would give it anew
   });
   if (run) SettleClaim(report, run);  // one that the server will never count goes on counting here
   co_return true;

@@ -163,24 +163,28 @@ TEST_F(BuildingTest, BuildsRingsFromData) {
   EXPECT_EQ(view(4)->ringId, view(0)->ringId.substr(0, 8) + "_4");
 }
 
-TEST_F(BuildingTest, ShorterMissionsWouldLackSomeOfTheirGems) {
+TEST_F(BuildingTest, LevelsWithTreasureGetNoShorter) {
   const ConfigOverride shorter(LevelLength{.Factor = 0.5f});
   EXPECT_EQ(LevelDataBuilder::RingCount(20), 10);
-  levels_->levelType = LevelType::MISSION;
-  EXPECT_EQ(LevelDataBuilder::RingCount(20), 20);
+  for (const LevelType treasure : {LevelType::MISSION, LevelType::ASRM}) {
+    levels_->levelType = treasure;
+    EXPECT_EQ(LevelDataBuilder::RingCount(20), 20) << "else some of it would hang below the finish";
+  }
 }
 
-TEST_F(BuildingTest, GemsOfMissionsStayBesideTheirRings) {
-  const BoostData gem(0, {0, -15, -9}, {});
+TEST_F(BuildingTest, BoostsStayBesideTheirRings) {
+  const BoostData boost(0, {0, -15, -9}, {});  // on the second ring
   const ConfigOverride farther(PlatformSpawnConfig{.OffsetFactor = 2});
-  EXPECT_EQ(LevelDataBuilder::Drop(RingData()), 30);
-  EXPECT_EQ(gem.Position(), Vec3(0, -30, -18));
+  EXPECT_EQ(LevelDataBuilder::StartY() - LevelDataBuilder::Drop(RingData()), -45);
+  EXPECT_EQ(boost.Position(), Vec3(0, -45, -9));
   const ConfigOverride even(KWZNewLevelsConfig{.platformOffset = 20, .IsNewPlatformOffset = true});
   EXPECT_EQ(LevelDataBuilder::Drop(RingData()), 20);
-  levels_->levelType = LevelType::MISSION;
-  EXPECT_EQ(LevelDataBuilder::StartY(), 0);
-  EXPECT_EQ(LevelDataBuilder::Drop(RingData()), 15);
-  EXPECT_EQ(gem.Position(), Vec3(0, -15, -9));
+  for (const LevelType treasure : {LevelType::MISSION, LevelType::ASRM}) {
+    levels_->levelType = treasure;
+    EXPECT_EQ(LevelDataBuilder::StartY(), 0);
+    EXPECT_EQ(LevelDataBuilder::Drop(RingData()), 15);
+    EXPECT_EQ(boost.Position(), Vec3(0, -15, -9));
+  }
 }
 
 TEST_F(BuildingTest, LeavesOutPiecesThatThereAreNot) {
@@ -272,9 +276,11 @@ TEST_F(BuildingTest, BuildsLevelsOfTheOlderKind) {
   EXPECT_EQ(tower_->boostCount, 0);
   EXPECT_EQ(tower_->finishCoordY, -30);
 
-  levels_->levelType = LevelType::MISSION;
-  generator_->CreateLevelFromScriptableObject(level);
-  EXPECT_EQ(tower_->boostCount, 1) << "else there would be nothing to collect";
+  for (const LevelType treasure : {LevelType::MISSION, LevelType::ASRM}) {
+    levels_->levelType = treasure;
+    generator_->CreateLevelFromScriptableObject(level);
+    EXPECT_EQ(tower_->boostCount, 1) << "else there would be nothing to collect";
+  }
 }
 
 TEST_F(BuildingTest, PrefersDataWhereThereIsSomeAndItIsSwitchedOn) {

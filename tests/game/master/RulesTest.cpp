@@ -279,9 +279,10 @@ TEST_F(Rules, OtherTablesHaveWhatTheyDoNotNameFromTheUsualOne) {
 
 TEST_F(Rules, AListOfPacksThatIsTooShortSellsNoneForNothing) {
   VortelMasterConfig config;
-  config.energyPacks = {30, 80};
+  config.energyPacks = {30, 80, 0};
   const ConfigOverride shorter(config);
   EXPECT_EQ(ShopAmount("com.morvik.tower.hammerpack2"), 80);
+  EXPECT_EQ(ShopAmount("com.morvik.tower.hammerpack3"), 200);
   EXPECT_EQ(ShopAmount("com.morvik.tower.hammerpack6"), 2800);
   EXPECT_EQ(ShopAmount("rv"), config.amountEnergyReward);
 }

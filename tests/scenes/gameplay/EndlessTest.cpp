@@ -1,6 +1,11 @@
 // The tower without an end.
 #include "Level.h"
 #include "game/config/ModeConfigs.h"
+#include "game/meta/rewards/chests/ChestRoomABManager.h"
+#include "game/meta/rewards/collections/LetterCollectionManager.h"
+#include "game/meta/rewards/collections/PickupMissedTrigger.h"
+#include "game/meta/saga/run/LifeSystemManager.h"
+#include "game/meta/saga/run/LifeSystemView.h"
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/EndlessTubesFollow.h"
 #include "game/tower/colorSchemen.h"
@@ -50,6 +55,20 @@ TEST_F(EndlessTest, GrowsBelowTheBallAndChangesItsColours) {
   EXPECT_EQ(trunk.tubes.front()->Position().y, top);
 }
 
+// It is never won.
+TEST_F(EndlessTest, HasNothingThatCountsWithAWin) {
+  Run(0.1);
+  const Ref<ChestRoomABManager> keys = ChestRoomABManager::Instance();
+  ASSERT_TRUE(keys->SpawnKey());
+  GameManager::Instance()->OnPlayClicked();
+  EndlessGenerator::Instance()->Run();
+  EXPECT_FALSE(keys->ribbon->IsActive());
+  Run(0.5);
+  EXPECT_FALSE(keys->SpawnKey());
+  EXPECT_FALSE(LetterCollectionManager::Instance()->SpawnLetter());
+  EXPECT_TRUE(All<PickupMissedTrigger>().empty());
+}
+
 TEST_F(EndlessTest, GrowsNoFurtherWhenSomebodyEndsItAtAChangeOfColours) {
   Run(0.1);
   GameManager::Instance()->OnPlayClicked();
@@ -64,6 +83,18 @@ TEST_F(EndlessTest, GrowsNoFurtherWhenSomebodyEndsItAtAChangeOfColours) {
   });
   RunUntil(60, [&] { return rings > 0; });
   EXPECT_EQ(Base::PlatformCount(), rings);
+}
+
+TEST_F(EndlessTest, HasNoLives) {
+  const ConfigOverride lives(KWZLifeSystemConfig{.EnabledForNormal = true});
+  LifeSystemManager::Instance()->ResetForNewLevel();
+  Base::OnBaseInitialized.Raise();
+  const GameObject& hearts = *First<LifeSystemView>()->groupUI;
+  EXPECT_TRUE(hearts.IsActive());
+  GameManager::Instance()->OnPlayClicked();
+  EndlessGenerator::Instance()->Run();
+  EXPECT_FALSE(LifeSystemManager::Instance()->IsEnabled());
+  EXPECT_FALSE(hearts.IsActive());
 }
 
 }  // namespace

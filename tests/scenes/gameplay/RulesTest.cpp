@@ -340,6 +340,25 @@ TEST_F(RulesTest, ABoostedBallTouchesNoRingOnItsWayAlsoInUnevenFrames) {
   }
 }
 
+TEST_F(RulesTest, ABoostedBallFallsEvenly) {
+  Build(0, std::string(12, '#') + "F");
+  Ball().Boost(8, 0.15f, FeverTypes::Default);
+  RunUntil(1, [] { return Ball().currentPlatformId == 3; });
+  while (Ball().isInBoost) {
+    EXPECT_NEAR(Ball().m_rigidbody().Velocity().y, -15 / 0.15f, 5) << "above ring " << Ball().currentPlatformId;
+    Loop::RunFrame(frame);
+  }
+}
+
+TEST_F(RulesTest, ABoostThatBeginsAtALandingBreaksNoRingMore) {
+  Build(0, std::string(12, '#') + "F");
+  PutBallAt({0, 3.6f, -8.6f});
+  Ball().m_rigidbody().SetVelocity({0, -50, 0});
+  Ball().Boost(5, 0.15f, FeverTypes::Default);
+  RunUntil(2, [] { return !Ball().isInBoost; });
+  EXPECT_EQ(Ball().currentPlatformId, 5);
+}
+
 TEST_F(RulesTest, ABoostEndsAlsoWhenTheBallIsPutAwayAtItsLastRing) {
   Build(0, std::string(12, '#') + "F");
   Ball().Boost(2, 0.15f, FeverTypes::Default);
@@ -349,6 +368,20 @@ TEST_F(RulesTest, ABoostEndsAlsoWhenTheBallIsPutAwayAtItsLastRing) {
   Ball().SetEnabled(true);
   Run(0.2);
   EXPECT_FALSE(Ball().isInBoost);
+}
+
+TEST_F(RulesTest, ABoostedBallThatWasPutAwayGoesOnFromItsPlace) {
+  Build(0, std::string(12, '#') + "F");
+  Ball().Boost(5, 0.15f, FeverTypes::Default);
+  RunUntil(1, [] { return Ball().currentPlatformId == 2; });
+  const float height = Height();
+  Ball().SetEnabled(false);
+  Ball().m_rigidbody().SetKinematic(true);
+  Run(1);
+  Ball().m_rigidbody().SetKinematic(false);
+  Ball().SetEnabled(true);
+  Run(0.03);
+  EXPECT_GT(Height(), height - 10);
 }
 
 TEST_F(RulesTest, AFeverEndsAlsoWhenTheBallIsPutAwayMeanwhile) {

@@ -2,11 +2,14 @@
 #include <algorithm>
 
 #include "Level.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/Button.h"
 #include "game/config/Config.h"
 #include "game/config/LevelEndConfigs.h"
 #include "game/config/ModeConfigs.h"
 #include "game/config/SoundConfigs.h"
+#include "game/config/TowerConfigs.h"
 #include "game/tower/EndlessGenerator.h"
 #include "game/ui/hud/PreStartScreen.h"
 #include "game/ui/hud/UI.h"
@@ -16,6 +19,7 @@ namespace {
 
 struct Tuning {  // before the scene is built
   const ConfigOverride<EndlessModeConfig> endless{{.IsEnabled = true, .WorldChange = true}};
+  const ConfigOverride<TrunkStyle> trunk{{.Scale = 0.5f}};
 };
 class TunedTest : Tuning, public LevelTest {};
 
@@ -31,6 +35,18 @@ TEST_F(TunedTest, TheTowerWithoutAnEndHasASkyOfItsOwn) {
     Run(1);
     EXPECT_EQ(endless->IsActive(), isChosen);
   }
+}
+
+TEST_F(TunedTest, AThinTrunkIsThinBelowTheFinishAndInTheTowerWithoutAnEndToo) {
+  Run(0.1);
+  int pieces = 0;
+  for (const Ref<Renderer>& look : Base::Instance()->Object().FindAllBelow<Renderer>()) {
+    if (look->ShownMesh() != Ref<Mesh>(Mesh::Named("column"))) continue;
+    const Transform& place = look->Place();
+    EXPECT_NEAR((place.ToWorld(Vec3::Right) - place.ToWorld(Vec3{})).Length(), 4.95f / 2, 0.01f);
+    ++pieces;
+  }
+  EXPECT_EQ(pieces, 1 + 1 + 3);
 }
 
 TEST_F(TunedTest, NobodyIsLeftInTheTowerWithoutAnEndWhenItIsTakenAway) {

@@ -94,7 +94,6 @@ TEST_F(LevelsTest, LoseTheirPaddlesForThoseWhoStruggle) {
 static void ExpectNoNewDangerBelowGaps(const LevelData& easier, const LevelData& level) {
   for (std::size_t i = 1; i < level.rings.size(); ++i) {
     const RingData &above = level.rings[i - 1], &ring = level.rings[i];
-    if (above.prefab || ring.prefab) continue;  // nobody knows what lay open there
     EXPECT_LT(RedBelow(easier.rings[i - 1], easier.rings[i]), RedBelow(above, ring) + 1) << "ring " << i;
   }
 }

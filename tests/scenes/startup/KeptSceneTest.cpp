@@ -2,6 +2,7 @@
 #include "../../game/kits/KitTest.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Graphics.h"
+#include "engine/render/Material.h"
 #include "game/config/Config.h"
 #include "game/config/LevelConfigs.h"
 #include "game/config/RemoteConfigsLoader.h"
@@ -12,6 +13,7 @@
 #include "game/flow/LoadingScreen.h"
 #include "game/flow/Preload.h"
 #include "game/flow/SceneLoader.h"
+#include "game/levels/ThemeManager.h"
 #include "game/tower/Base.h"
 #include "game/ui/navbar/NavBarManager.h"
 #include "scenes/Authored.h"
@@ -76,6 +78,17 @@ TEST_F(KeptScene, ServesLevelAfterLevel) {
     GoHome();
   }
   EXPECT_EQ(Level(), loaded);
+}
+
+TEST_F(KeptScene, LeavesHomeTheSkyOfTheNextLevel) {
+  const Material& sky = Material::Named("sky");
+  const Color atStart = sky.Color("_TopColor");
+  Play(0);
+  ThemeManager::Instance->SetColorTheme(ThemeManager::Instance->GetColorThemeConfig()->BossThemes.front());
+  Run(0.5);
+  EXPECT_NE(sky.Color("_TopColor"), atStart);
+  GoHome();
+  EXPECT_EQ(sky.Color("_TopColor"), atStart);
 }
 
 TEST_F(KeptScene, CanBeLeftWhileTheCloudsStillLeaveIt) {

@@ -128,6 +128,12 @@ TEST_F(Core, WhatTheRunnerRunsMayEndIt) {
   EXPECT_FALSE(runner);
 }
 
+TEST_F(Core, NobodyHearsOfTheEndFromAServiceThatEndedBefore) {
+  lifecycle->OnApplicationPauseEvent.Add([&](bool) { lifecycle->Dispose(); });
+  lifecycle->OnApplicationQuitEvent.Add([] { ADD_FAILURE(); });
+  AppEvents::Quit.Raise();
+}
+
 struct FakeProvider : IConnectivityProvider {
   explicit FakeProvider(FakeProvider** self) { *self = this; }
   void StartMonitoring() override { ++starts; }

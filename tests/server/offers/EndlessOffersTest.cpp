@@ -1,3 +1,5 @@
+#include <ranges>
+
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/offers/endless/EndlessOffer.h"
@@ -211,10 +213,11 @@ TEST_F(EndlessOffers, OneThatTheServerFailsWithCostsNoOther) {
 }
 
 TEST_F(EndlessOffers, KeepTheirOrderWhenTheServerFailsWithSome) {
+  std::vector<std::string> listed = {"d", "c", "b", "a"};
   client.standIn->On<api::FeatureInstanceListReq, api::FeatureInstanceListResp>(
-      "nakama.api.FeatureInstanceService/FeatureInstanceList", [](const auto&, auto&) {
+      "nakama.api.FeatureInstanceService/FeatureInstanceList", [&](const auto&, auto&) {
         api::FeatureInstanceListResp answer;
-        for (const char* id : {"d", "c", "b", "a"}) {
+        for (const std::string& id : listed) {
           api::FeatureInstance& instance = *answer.add_instances();
           instance.set_feature_id("endless_offer");
           instance.set_instance_id(id);
@@ -232,6 +235,9 @@ TEST_F(EndlessOffers, KeepTheirOrderWhenTheServerFailsWithSome) {
   EXPECT_EQ(time.Finish(Service()->SyncAllAsync()).Value().Status, OffersSyncAllStatus::PartialFailure);
   EXPECT_EQ(Service()->Offers(), before);
   EXPECT_EQ(changes, 0);
+  listed.erase(listed.begin());
+  time.Finish(Service()->SyncAllAsync());
+  EXPECT_TRUE(std::ranges::equal(Service()->Offers(), before | std::views::drop(1)));
 }
 
 TEST_F(EndlessOffers, HearOfNoSignInWhenTheModuleHasEndedDuringOne) {

@@ -276,6 +276,8 @@ TEST_F(SingleOffers, AreNotClaimedTooOftenOnceTheServerHasWithdrawnThem) {
     time.Pass(61);
   }
   EXPECT_EQ(claimed, 3);
+  Kill();
+  EXPECT_NE(Claim(), OffersError::Success);
 }
 
 TEST_F(SingleOffers, CountEachClaimOnceWhateverHappensToTheAnswer) {

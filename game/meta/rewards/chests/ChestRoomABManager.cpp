@@ -9,10 +9,16 @@
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
 #include "game/meta/rewards/collections/PickupMissedTrigger.h"
 #include "game/tower/Base.h"
+#include "game/tower/EndlessGenerator.h"
 
 namespace game {
 
 void ChestRoomABManager::OnStart() {
+  EndlessGenerator::OnStateChanged.Add(this, [this] {
+    if (!EndlessGenerator::IsActive()) return;
+    SuspendForLevelTransition();  // a tower without an end is never won, and its key would not count
+    ribbon->SetActive(false);
+  });
   PrepareForNewLevel();
   CompleteLevelPreparation();
 }

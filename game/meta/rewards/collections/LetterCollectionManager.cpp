@@ -10,11 +10,15 @@
 #include "game/meta/rewards/collections/LetterCollectionController.h"
 #include "game/meta/rewards/collections/PickupMissedTrigger.h"
 #include "game/tower/Base.h"
+#include "game/tower/EndlessGenerator.h"
 
 namespace game {
 
 void LetterCollectionManager::OnStart() {
   KnownFromStart::OnStart();
+  EndlessGenerator::OnStateChanged.Add(this, [this] {
+    if (EndlessGenerator::IsActive()) SuspendForLevelTransition();  // it is never won, and its letter would not count
+  });
   PrepareForNewLevel();
   CompleteLevelPreparation();
 }

@@ -55,6 +55,10 @@ void SkinManager::OnStart() {
   if (std::exchange(isFirstLaunch_, false)) ChooseStartingSkin();
   const bool hasChoice = Config<KWZCasualUIConfig>().SkinShop && Preferences::Has(selectedKey);
   SetBetterSkin(hasChoice ? Preferences::GetInt(selectedKey) : 0);
+  const SkinData* const worn = GetSkinData();  // he may have chosen it on another phone
+  if (worn && (worn->m_ID != 0 || Preferences::Has(PlayerPrefsKeys::VORTEL_SKIN_CURRENT))) {
+    Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_CURRENT, worn->m_SkinName);
+  }
   for (SkinData* skin : skins->GetLockedSkinDataByType(ESkinType::ACHIEVEMENT)) {
     const auto* const feat = dynamic_cast<const AchievementSkinData*>(skin);
     if (feat && ChallengeManager::isChallengeDone(feat->achievementId)) skin->Unlock();

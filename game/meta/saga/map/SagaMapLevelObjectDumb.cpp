@@ -36,11 +36,16 @@ void SagaMapLevelObjectDumb::DumbVisualSetup(SagaMapView& view, bool unlocked, b
 }
 
 void SagaMapLevelObjectDumb::Choose() {
+  if (!IsAccepted()) LevelChoice::GiveUp();  // another one, which is offered again
   LevelChoice::SetNumber(Type(), CalculateLevelIDFromLevelNumber());
   const auto flow = SceneLoader::Instance();
   flow->currentSelectedLevel = levelObjectNumber;
   haveBonusLevel_ ? flow->SelectedBonusLevel() : flow->SelectedBossLevel();
   ShowChosen(false);
+}
+
+bool SagaMapLevelObjectDumb::IsAccepted() const {
+  return LevelChoice::Type() == Type() && LevelChoice::Number(Type()) == CalculateLevelIDFromLevelNumber();
 }
 
 int SagaMapLevelObjectDumb::CalculateLevelIDFromLevelNumber() const {

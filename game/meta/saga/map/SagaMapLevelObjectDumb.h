@@ -12,6 +12,7 @@ class SagaMapLevelObjectDumb : public SagaMapLevelObject {
   void DumbVisualSetup(SagaMapView& view, bool unlocked, bool bonusLevel, bool bossLevel, int levelNumber);
   LevelType Type() const { return haveBonusLevel_ ? LevelType::ASRM : LevelType::BOSS; }
   int CalculateLevelIDFromLevelNumber() const;  // how many of its kind come before it
+  bool IsAccepted() const;                      // the player has chosen it, and not yet won it
 
  private:
   friend class SagaMapLevelObject;  // tells it which kind it is

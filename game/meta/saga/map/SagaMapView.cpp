@@ -148,10 +148,12 @@ Vec3 SagaMapView::GetLevelNumberPosition(int levelNumber) const {
 
 // The bonus or boss level beside it, when the player has accepted that.
 static SagaMapLevelObject& NextAt(SagaMapLevelObject& highest) {
-  const bool isBoss = LevelChoice::Type() == LevelType::BOSS;
-  const Ref<GameObject> platform = isBoss ? highest.bossLevelPlatform : highest.bonusLevelPlatform;
-  if (!LevelChoice::IsExotic() || !platform || !platform->IsActive()) return highest;
-  return *platform->Get<SagaMapLevelObjectDumb>();
+  for (const Ref<GameObject>& platform : {highest.bonusLevelPlatform, highest.bossLevelPlatform}) {
+    if (!platform || !platform->IsActive()) continue;
+    const Ref<SagaMapLevelObjectDumb> extra = platform->Get<SagaMapLevelObjectDumb>();
+    if (extra->IsAccepted()) return *extra;
+  }
+  return highest;
 }
 
 void SagaMapView::SelectLastPossibleLevel() {
@@ -165,7 +167,9 @@ void SagaMapView::SelectLastPossibleLevel() {
     RefreshLevelObjects(false);
     flow->currentSelectedLevel = ReachedLevel();  // the map may show it later, with its lock springing open
     cameraController->AutoMoveToLevel(currentMaxLevel_, highest, true);
-    NextAt(*highest).SetSelected(false);
+    SagaMapLevelObject& next = NextAt(*highest);
+    if (&next == highest.Get()) LevelChoice::GiveUp();  // one beside an older level, which he has left
+    next.SetSelected(false);
   });
 }
 

@@ -1,5 +1,7 @@
 #include "game/meta/saga/missions/MissionLevelScreenManager.h"
 
+#include <algorithm>
+
 #include "base/Text.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
@@ -15,6 +17,7 @@
 #include "game/meta/saga/missions/Mission.h"
 #include "game/meta/saga/missions/MissionLevelEndScreen.h"
 #include "game/meta/saga/missions/MissionObjectiveScreen.h"
+#include "game/meta/saga/missions/MissionPickUp.h"
 #include "game/meta/saga/missions/MissionReviveScreen.h"
 #include "game/meta/saga/missions/MissionsManager.h"
 #include "game/meta/saga/run/BoostersManager.h"
@@ -63,6 +66,8 @@ void MissionLevelScreenManager::ResetForNewLevel(int objective) {
 void MissionLevelScreenManager::OnMissionLevelLoaded() {
   activeMission_ = Get<MissionsManager>()->GetActiveMissionDatas();
   scoreBefore_ = PlayerScoreSystem::Total();
+  if (const int all = static_cast<int>(std::ssize(All<MissionPickUp>())); all > 0)
+    objective_ = std::min(objective_, all);
   NavBarManager::BlockNavBarVisibility(this);
   ribbonText->SetText(LocalizationManager::Capitals(activeMission_->Title()));
   SetTopBarBooster(activeMission_->rewardType);

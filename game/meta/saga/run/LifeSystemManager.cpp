@@ -7,6 +7,7 @@
 #include "game/kits/HapticController.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/saga/run/ReviveManager.h"
+#include "game/tower/EndlessGenerator.h"
 #include "game/tower/ball/mc.h"
 
 namespace game {
@@ -30,6 +31,7 @@ void LifeSystemManager::ResetForNewLevel() {
 }
 
 bool LifeSystemManager::IsEnabled() const {
+  if (EndlessGenerator::IsAvailable()) return false;
   const LevelType type = LevelManager::CurrentType();
   return (enabledForBoss_ && type == LevelType::BOSS) || (enabledForNormal_ && type == LevelType::NORMAL);
 }

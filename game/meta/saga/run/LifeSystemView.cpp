@@ -4,21 +4,25 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Rect.h"
 #include "game/config/ModeConfigs.h"
 #include "game/meta/saga/run/LifeSystemManager.h"
 #include "game/tower/Base.h"
+#include "game/tower/EndlessGenerator.h"
 
 namespace game {
 constexpr float punch = 0.75f;
 
 void LifeSystemView::OnCreated() {
   if (scoreGroup) scorePlace_ = scoreGroup->Position().y;
+  if (extraLife) extraLifePlace_ = extraLife->Position().x;
   groupScale_ = groupUI->Place().Scale();
   if (heartBreakFX) heartBreakScale_ = heartBreakFX->Scale();
   for (const Ref<Transform>& heart : hearts) heartScales_.push_back(heart->Scale());
   LifeSystemManager::OnLifeUsed.Add(this, &LifeSystemView::ShowLifeUsed);
   LifeSystemManager::OnLifeGivenBack.Add(this, &LifeSystemView::Initialize);
   Base::OnBaseInitialized.Add(this, &LifeSystemView::Initialize);
+  EndlessGenerator::OnStateChanged.Add(this, &LifeSystemView::Initialize);
   Initialize();
 }
 
@@ -30,6 +34,9 @@ void LifeSystemView::Initialize() {
   if (scoreGroup) {
     const bool makesRoom = isEnabled && scoreGroup->Object().IsActiveInScene();
     scoreGroup->SetPosition({scoreGroup->Position().x, scorePlace_ - (makesRoom ? scoreGroupPositionOffset : 0)});
+  }
+  if (extraLife) {
+    extraLife->SetPosition({extraLifePlace_ + (isEnabled ? extraLifePositionOffset : 0), extraLife->Position().y});
   }
   for (std::size_t i = 0; i < hearts.size(); ++i) {
     hearts[i]->SetScale(heartScales_[i]);

@@ -11,6 +11,8 @@ class LifeSystemView : public Component {
  public:
   Ref<Rect> scoreGroup;                // where there is one, it makes room for the hearts
   float scoreGroupPositionOffset = 1;  // downwards
+  Ref<Rect> extraLife;                 // so does this one
+  float extraLifePositionOffset = 0;   // to the right
   Ref<GameObject> groupUI;             // holds the hearts
   std::vector<Ref<Transform>> hearts;
   Ref<Transform> heartBreakFX;  // jumps up when a heart breaks
@@ -32,7 +34,7 @@ class LifeSystemView : public Component {
 
   Playback slowMotion_;
   // As the author has placed them.
-  float scorePlace_ = 0;
+  float scorePlace_ = 0, extraLifePlace_ = 0;
   Vec3 groupScale_, heartBreakScale_;
   std::vector<Vec3> heartScales_;
 };

@@ -93,7 +93,7 @@ static std::string Title() {
 void ReviveViewSimple::ShowPanel(bool offers) {
   continuePanel->SetActive(offers);
   lostPanel->SetActive(!offers);
-  if (lostTitle) lostTitle->SetText(Title());
+  if (lostTitle) lostTitle->SetText(LocalizationManager::Capitals(Title()));
   if (againText) againText->SetText(LocalizationManager::GetString(ProgressForCountry() ? "GO_ON" : "TRY_AGAIN"));
   againButton->SetInteractable(true);
   if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = offers ? noThanksButton : againButton;

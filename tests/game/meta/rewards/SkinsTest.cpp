@@ -99,6 +99,7 @@ TEST_F(SkinsTest, TheBallWearsTheChosenOne) {
   SkinManager& manager = AddManager();
   EXPECT_EQ(manager.currentSkin, 7);
   ASSERT_TRUE(manager.currentMeshSkin);
+  EXPECT_EQ(Preferences::GetText("currenSkin"), "Checks") << "also when another phone has chosen it";
   manager.SetBetterSkin(99);
   EXPECT_EQ(manager.currentSkin, 0) << "there is no such skin";
   EXPECT_EQ(Preferences::GetInt("SkinSelected"), 0);

@@ -82,7 +82,7 @@ TEST_F(Lives, KeepTheSizeOfTheirHearts) {
   EXPECT_EQ(view.hearts[2]->Scale().x, 2);
 }
 
-TEST_F(Lives, LetTheScoreMakeRoom) {
+TEST_F(Lives, LetTheScoreAndAnExtraLifeMakeRoom) {
   LifeSystemManager& manager = AddObject("Lives").Add<LifeSystemManager>();
   for (const bool hasLives : {true, false}) {
     const ConfigOverride lives(KWZLifeSystemConfig{.EnabledForNormal = hasLives});
@@ -92,10 +92,13 @@ TEST_F(Lives, LetTheScoreMakeRoom) {
     object.SetActive(false);
     LifeSystemView& hearts = object.Add<LifeSystemView>();
     hearts.groupUI = object.AddChild("Hearts");
+    hearts.extraLife = AddObject("Extra life").Add<Rect>();
+    hearts.extraLifePositionOffset = 200;
     hearts.scoreGroup = score;
     hearts.scoreGroupPositionOffset = 30;
     object.SetActive(true);
     EXPECT_EQ(score.Position().y, hasLives ? -30 : 0);
+    EXPECT_EQ(hearts.extraLife->Position().x, hasLives ? 200 : 0);
   }
 }
 

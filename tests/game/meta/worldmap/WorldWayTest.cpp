@@ -14,6 +14,7 @@
 #include "game/config/Config.h"
 #include "game/config/WorldConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
 #include "game/meta/saga/missions/SingularMissionsManager.h"
 #include "game/meta/worldmap/WorldMapController.h"
 #include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
@@ -136,6 +137,20 @@ TEST_F(WorldWay, SixLevelsTakeACountryAndTheNextOneIsChosen) {
   WorldV3PersistenceController().SetCurrentCountryCode("XX");  // left the game
   Restart();
   EXPECT_FALSE(simulation_->LocalPlayer().Owns(world_->CurrentPlayerFillingCountry()));
+}
+
+TEST_F(WorldWay, TheLevelThatLedToTheFirstCountryDoesNotFillItButABonusLevelPlayedThereDoes) {
+  Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 40);
+  const auto win = [this](LevelType type) {
+    LevelChoice::Choose(type);
+    WorldMapController::StoreWin();
+    LevelChoice::Choose(LevelType::NORMAL);
+    bridge_->TakeInForgottenWin();
+    return world_->CurrentPlayerFillingProgress();
+  };
+  EXPECT_FLOAT_EQ(win(LevelType::NORMAL), 0);
+  EXPECT_FLOAT_EQ(win(LevelType::ASRM), 0.19f);
+  EXPECT_FLOAT_EQ(win(LevelType::MISSION), 0.38f);
 }
 
 TEST_F(WorldWay, WhoHasChosenIsLedHomeOnceAlsoWhenHePressesBack) {

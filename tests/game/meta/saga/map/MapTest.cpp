@@ -241,6 +241,36 @@ TEST_F(SmallMap, TheBallStaysAtABonusLevelTappedOnTheWayToTheNewest) {
   EXPECT_EQ(ball->targetedLevelObject->levelObjectNumber, 10);
 }
 
+TEST_F(SmallMap, ABossLevelThatWasAcceptedIsOfferedAgainAfterAnOlderBonusLevel) {
+  PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(15);
+  LevelChoice::AnswerOffer();
+  LevelChoice::Choose(LevelType::BOSS);
+  Open(15);
+  const auto tap = [](SagaMapLevelObject& platform) {
+    Press();
+    Touch(Input::Touch::Release, 0);
+    platform.HandleTap();
+  };
+  tap(*Level(15).bossLevelPlatform->Get<SagaMapLevelObjectDumb>());
+  EXPECT_TRUE(LevelChoice::IsOfferAnswered()) << "it is the one that he has accepted";
+  while (Shown().first > 10) Swipe(150);
+  tap(*Level(10).bonusLevelPlatform->Get<SagaMapLevelObjectDumb>());
+  LevelChoice::Confirm(false);
+  EXPECT_EQ(LevelChoice::Type(), LevelType::ASRM);
+  LevelChoice::Finish();
+  PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(15);
+  EXPECT_FALSE(LevelChoice::IsOfferAnswered());
+}
+
+TEST_F(SmallMap, PlayDoesNotGoOnWithAnOlderBossLevelThatWasLeft) {
+  LevelChoice::Choose(LevelType::BOSS);  // the first one, beside level 15
+  for (const int newest : {15, 17}) {
+    Open(newest);
+    LevelChoice::Confirm(true);
+    EXPECT_EQ(LevelChoice::Type(), newest == 15 ? LevelType::BOSS : LevelType::NORMAL);
+  }
+}
+
 TEST_F(SmallMap, FindsTheNextLevelAlsoWhenItHasNoObjectYet) {
   countsDown = true;
   Open(20);
