@@ -157,6 +157,7 @@ TEST_F(SkinTest, ClipsOfASkinEndWithTheLevel) {
     }
     return most;
   };
+  base::StepTasks(0);  // from now on files are read in such calls only
   profile_.shieldBreakSound = {.mode = Mode::Replace, .clip = "JACKPOT"};
   looks_.BindSkin(&skin_);
   looks_.PlayLocalSound(nullptr, false);
