@@ -1,4 +1,6 @@
 #pragma once
+#include <gmock/gmock.h>
+
 #include <map>
 #include <regex>
 #include <string>
@@ -22,7 +24,8 @@ using base::Format;
 using Looks = std::map<std::string, std::string>;
 Looks LooksOf(const GameObject& root);
 
-std::vector<std::string> Differences(const Looks& before, const Looks& now);
+// For what was watched at several moments, left in the middle, and watched again.
+void ExpectSame(const std::vector<Looks>& first, const std::vector<Looks>& again, double leftWithin);
 
 // A finger on each of its buttons, which stays there.
 inline void PressEverything(const GameObject& root) {
@@ -96,6 +99,13 @@ inline std::vector<std::string> Differences(const Looks& before, const Looks& no
     if (!before.contains(path)) differences.push_back(path + " has come: " + look);
   }
   return differences;
+}
+
+inline void ExpectSame(const std::vector<Looks>& first, const std::vector<Looks>& again, double leftWithin) {
+  for (std::size_t i = 0; i < first.size(); ++i) {
+    EXPECT_THAT(Differences(first[i], again[i]), testing::IsEmpty())
+        << "look " << i << " after it was left within " << leftWithin << " s";
+  }
 }
 
 }  // namespace scenes

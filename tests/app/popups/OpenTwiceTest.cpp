@@ -1,5 +1,4 @@
 // A popup that opens again looks as it did the first time, however it was left before.
-#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <functional>
@@ -180,11 +179,7 @@ TEST_F(OpenTwice, EachLooksTheSame) {
       Open(ask, seconds);
       if (Top()) scenes::PressEverything(*Top());
       Close();
-      const std::vector<scenes::Looks> again = Watch(ask);
-      for (std::size_t i = 0; i < first.size(); ++i) {
-        EXPECT_THAT(scenes::Differences(first[i], again[i]), testing::IsEmpty())
-            << "look " << i << " after it was left within " << seconds << " s";
-      }
+      scenes::ExpectSame(first, Watch(ask), seconds);
     }
   }
 }

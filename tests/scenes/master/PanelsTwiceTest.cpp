@@ -1,6 +1,4 @@
 // A panel that opens again looks as it did the first time, however it was left before.
-#include <gmock/gmock.h>
-
 #include <set>
 
 #include "Rounds.h"
@@ -73,11 +71,7 @@ TEST_F(PanelsTwice, EachLooksTheSame) {
       if (name == "PanelOpponent") GSEvents::Tower().TriggerEvent("UI", "SET_DATA_TO", "PanelOpponent|HIDE");
       Run(0.2);
       Close(name);
-      const std::vector<scenes::Looks> again = Watch(name);
-      for (std::size_t i = 0; i < first.size(); ++i) {
-        EXPECT_THAT(scenes::Differences(first[i], again[i]), testing::IsEmpty())
-            << "look " << i << " after it was left within " << seconds << " s";
-      }
+      scenes::ExpectSame(first, Watch(name), seconds);
     }
   }
 }
