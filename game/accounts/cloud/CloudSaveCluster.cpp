@@ -112,7 +112,7 @@ ClusterRead CloudSaveCluster::FromLegacy(const VortelCloudProgress& legacy) cons
   const std::lock_guard lock(legacy.Content());
   if (Name == WalletData().Name()) {
     const auto wallet = std::make_shared<CloudWallet>(WalletData::FromBalances(legacy.Coins, legacy.Gems));
-    wallet->IsLegacy = true;
+    wallet->isLegacy = true;
     return {.Known = true, .HasData = true, .Data = wallet};
   }
   if (Name != ProgressData().Name()) return {.Known = true};
