@@ -147,12 +147,11 @@ void VortelMaster::ShowLobby(float time) {
   core->SetPositionX(GameCamera::TowerX, time);
   core->Pause(false);
   base->Pause(true);
-  const bool isOwedRoundComing = !isResumeChecked_ && !OwedRound::Load().from.empty();
   if (First<RewardCounter>()) {  // the player sees first what he has won
     LeaveLobbyAfter(RewardCounter::SecondsFor(Info().betMultiplier.GetActualMultiplier()));
   } else if (isIslandWanted_) {
     LeaveLobbyAfter(slideSeconds);
-  } else if (!isOwedRoundComing) {
+  } else {
     CheckStartPopups();  // which may pause the ball again
   }
   Send("SYSTEM", "BANNER", "false");
@@ -351,7 +350,8 @@ void VortelMaster::CheckStartPopups() {
   const bool isBusy =
       player.IsAutoPlayRequested || !userId_.empty() || (timeline && timeline->IsDuringRV()) || base->IsCelebrating();
   const bool isLeaving = !First<PanelMenuController>();  // for the map: all panels are closed
-  if (isLearning || isBusy || isLeaving || IsInLesson()) return;
+  const bool isOwedRoundComing = !isResumeChecked_ && !OwedRound::Load().from.empty();
+  if (isLearning || isBusy || isLeaving || isOwedRoundComing || IsInLesson()) return;
 
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   const bool isNew = isNewSymbolEventStarting_ || !event.IsNewEventPresented;
