@@ -402,6 +402,32 @@ TEST_F(MasterTest, AFightGoesOnBeforeANewEventIsPresented) {
   EXPECT_TRUE(RunUntil(20, [] { return First<PanelCollectionEventSagaPopupController>() != nullptr; }));
 }
 
+TEST_F(MasterTest, ALessonWaitsForAFightThatGoesOn) {
+  player_.currentTowerLevel = 1;
+  player_.tokenResource.Add(5);
+  for (std::string* lesson : {&player_.betTutorial, &player_.autoPlayTutorial}) {
+    const std::string learned = std::exchange(*lesson, "");
+    player_.SaveData(false);
+    OwedRound{.from = "steal"}.Save();
+    Restart();
+    EXPECT_EQ(Mode(), "steal");
+    EXPECT_EQ(*lesson, "") << "nobody has seen it";
+    OwedRound::Settle();
+    Restart();
+    EXPECT_EQ(*lesson, learned);
+  }
+}
+
+TEST_F(MasterTest, WhoIsFarAlreadyAlsoLearnsThatTheBallPlaysFreely) {
+  player_.IsAutoplayEnabled = true;  // since today
+  player_.autoPlayTutorial.clear();
+  player_.fixedRewardCount = 12;
+  Send("CORE", "MODE", "shop");
+  Send("CORE", "MODE", "lobby");
+  player_.IsAutoplayEnabled = false;
+  EXPECT_EQ(player_.autoPlayTutorial, "autoPlay") << "neither raids nor events would ever come";
+}
+
 TEST_F(MasterTest, AnOpenPopupOfTheEventFollowsTheNextOne) {
   Send("CORE", "MODE", "shop");  // where nothing opens it again
   Send("UI", "OPEN", "PanelCollectionEventSagaPopup");
