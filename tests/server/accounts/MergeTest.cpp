@@ -43,7 +43,8 @@ struct Meeting : TestDevice, IAccountConflictResolver, std::enable_shared_from_t
     return api->LinkOrMergeAccountAsync(NakamaLoginType::GoogleSignIn, shared_from_this(), std::move(token));
   }
   Result Finish(const base::SharedTask<Result>& task) { return time.Finish(task); }
-  base::SharedTask<Choice> ResolveAsync(AccountConflict conflict, base::CancellationToken) override {
+  base::SharedTask<Choice> ResolveAsync(AccountConflict conflict, base::CancellationToken token) override {
+    wanted = token;
     if (meanwhile) co_await meanwhile(*this, conflict);
     co_return choice;
   }
@@ -52,6 +53,7 @@ struct Meeting : TestDevice, IAccountConflictResolver, std::enable_shared_from_t
   std::string first, second;
   Event meanwhile = nullptr;  // happens while the player decides
   Choice choice = Choice::SwitchToIncomingAccount;
+  base::CancellationToken wanted;  // until when it is
 };
 
 TEST(Merge, NothingElseIsMergedThanThePlayerWasShown) {
@@ -423,7 +425,9 @@ TEST(Merge, ADecisionHasItsTimeAndSomebodyMustMakeIt) {
   const auto slow = phone->Link();
   phone->time.Pass(0.5);
   EXPECT_EQ(phone->Finish(phone->Link()).ErrorCode, Code::MergeInProgress);
+  EXPECT_FALSE(phone->wanted.IsCancelled());
   EXPECT_EQ(phone->Finish(slow).Status, Status::Aborted);
+  EXPECT_TRUE(phone->wanted.IsCancelled());  // the question goes away
 
   struct Silent : IAccountConflictResolver {
     base::SharedTask<Choice> ResolveAsync(AccountConflict, base::CancellationToken) override { return {}; }
