@@ -100,12 +100,11 @@ void SystemEventHandler::OnToggleSoundsClick() {
 void SystemEventHandler::OnShowGDPRClick() { MorvikTevla::ShowGDPRSettings(); }
 void SystemEventHandler::OnShowGameCenterClick() { PlatformLeaderboard::Show(); }
 
-// The mode takes its banner down when the map is in view already, which may have one of its own.
+// The mode takes its banner down after the player has left it: home has one of its own by then, or none.
 void SystemEventHandler::SetBanner(bool isShown) {
   const Ref<VortelAdsManager> adverts = VortelAdsManager::Instance();
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
-  if (!adverts) return;
-  if (!isShown && scenes && scenes->IsInHomeView()) return adverts->SetSagaMapBanner(true);
+  if (!adverts || (!isShown && scenes && !scenes->IsAway())) return;
   isShown ? adverts->ShowBanner() : adverts->HideBanner();
 }
 

@@ -1,6 +1,7 @@
 #include "server/accounts/linking/NakamaAccountMergeHandler.h"
 
 #include "base/Errors.h"
+#include "server/core/CancelLogged.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/RpcStatus.h"
 
@@ -19,7 +20,7 @@ Result Fail(Reason reason, const std::string& message, Option option = Option::C
   return Result::Failed(message, reason, nullptr, option);
 }
 Result Fail(Reason reason, const char* what, const std::exception_ptr& error) {
-  if (IsCancellation(error)) return Result::Cancelled();
+  if (base::As<base::Cancelled>(error)) return Result::Cancelled();
   Log().Exception(error, what);
   return Result::Failed(base::MessageOf(error), reason);
 }
@@ -159,10 +160,12 @@ SharedTask<Result> NakamaAccountMergeHandler::RunMergeAttemptAsync(Decision deci
 }
 
 SharedTask<Option> NakamaAccountMergeHandler::GetMergeDecisionAsync(Decision decide, Token token) const {
-  const SharedTask<Option> deciding = decide(needs_.handler->UserId(), token);
+  const base::CancellationSource wanted({token});
+  const SharedTask<Option> deciding = decide(needs_.handler->UserId(), wanted.Token());
   const int limitMs = needs_.settings->mergeDecisionTimeoutMs;
   if (co_await base::EndsWithin(deciding, limitMs < 1 ? -1 : limitMs)) co_return deciding.Result();
   Log().WarnTag(tag, "The merge handler did not choose within {} ms; merge cancelled.", limitMs);
+  CancelLogged(wanted, Log(), "Merge decision cancellation callback threw");  // the player is asked no longer
   co_return Option::Cancel;
 }
 

@@ -181,6 +181,7 @@ void StreakTournamentContainerHandler::RaiseRaceChanges(const Data& before, cons
 }
 
 void StreakTournamentContainerHandler::SetCurrentData(StreakTournamentData data) {
+  const auto held = caches_->Hold();
   Data before, now;
   Milestones claimable;
   {

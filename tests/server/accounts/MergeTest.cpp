@@ -16,6 +16,7 @@ using Status = LinkOrMergeStatus;
 using Result = LinkOrMergeResult;
 constexpr auto merge = "nakama.api.AccountService/MergeAccount";
 constexpr auto getAccount = "nakama.api.AccountService/GetAccount";
+constexpr auto refresh = "nakama.api.Nakama/SessionRefresh";
 constexpr auto signIn = "nakama.api.Nakama/AuthenticateDevice";
 
 // The player's second phone; the login "anna" leads to the account of the first one, to which he wants to go.
@@ -43,7 +44,8 @@ struct Meeting : TestDevice, IAccountConflictResolver, std::enable_shared_from_t
     return api->LinkOrMergeAccountAsync(NakamaLoginType::GoogleSignIn, shared_from_this(), std::move(token));
   }
   Result Finish(const base::SharedTask<Result>& task) { return time.Finish(task); }
-  base::SharedTask<Choice> ResolveAsync(AccountConflict conflict, base::CancellationToken) override {
+  base::SharedTask<Choice> ResolveAsync(AccountConflict conflict, base::CancellationToken token) override {
+    wanted = token;
     if (meanwhile) co_await meanwhile(*this, conflict);
     co_return choice;
   }
@@ -52,6 +54,7 @@ struct Meeting : TestDevice, IAccountConflictResolver, std::enable_shared_from_t
   std::string first, second;
   Event meanwhile = nullptr;  // happens while the player decides
   Choice choice = Choice::SwitchToIncomingAccount;
+  base::CancellationToken wanted;  // until when it is
 };
 
 TEST(Merge, NothingElseIsMergedThanThePlayerWasShown) {
@@ -248,6 +251,14 @@ TEST(Merge, AServerThatCancelsIsNotThePlayerWhoDoes) {
   EXPECT_TRUE(HasStatus(base::CauseOf(linking.Failure()), StatusCode::Cancelled));
 }
 
+TEST(Merge, AServerThatCancelsEarlierDoesNotEndIt) {
+  const auto phone = Meeting::Make();
+  phone->standIn->Next(getAccount, Fault::Refuse(StatusCode::Cancelled));  // the current side of the conflict
+  phone->standIn->Next(refresh, Fault::Refuse(StatusCode::Cancelled));
+  EXPECT_EQ(phone->Finish(phone->Link()).Status, Status::Merged);
+  EXPECT_FALSE(phone->standIn->HasFaultsLeft());
+}
+
 TEST(Merge, WhatWasReportedAsFailedIsNotDoneLater) {
   for (const double hours : {0.1, 3.0}) {  // by then the session has ended
     const auto phone = Meeting::Make();
@@ -423,7 +434,9 @@ TEST(Merge, ADecisionHasItsTimeAndSomebodyMustMakeIt) {
   const auto slow = phone->Link();
   phone->time.Pass(0.5);
   EXPECT_EQ(phone->Finish(phone->Link()).ErrorCode, Code::MergeInProgress);
+  EXPECT_FALSE(phone->wanted.IsCancelled());
   EXPECT_EQ(phone->Finish(slow).Status, Status::Aborted);
+  EXPECT_TRUE(phone->wanted.IsCancelled());  // the question goes away
 
   struct Silent : IAccountConflictResolver {
     base::SharedTask<Choice> ResolveAsync(AccountConflict, base::CancellationToken) override { return {}; }

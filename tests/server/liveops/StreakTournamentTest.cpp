@@ -255,6 +255,24 @@ TEST_F(StreakTournament, TheGameGoesOnByItselfAndEverybodyHears) {
   EXPECT_EQ(container->CurrentData()->Race->CycleId, 1);
 }
 
+TEST_F(StreakTournament, TheGamesOwnProgressIsToldToTheEndAlsoWhenTheContainersAreBoundAnewMeanwhile) {
+  Answer(1, 40);
+  SignIn("7");
+  const auto container = Container();
+  base::SharedTask<> binding;
+  std::string heard;
+  container->OnPersonalMilestoneClaimable.Add("", [&](const auto& one) {
+    heard += std::to_string(one.MilestoneNum);
+    if (!binding) binding = StreakTournamentModule::Api()->BindContainerIds({"b"});
+    time.Pass(1);  // somebody is slow to hear it
+  });
+  StreakTournamentData data = *container->CurrentData();
+  data.Race->Progress = 120;
+  container->SetCurrentData(data);
+  time.Finish(binding);
+  EXPECT_EQ(heard, "12");
+}
+
 TEST_F(StreakTournament, FilesOfEarlierBuildsAndOthersAreRead) {
   const char* file = R"({"DataByContainerId":{"a":{"Race":{"CycleId":3,"Leaderboard":[
       {"Id":"7","Guild":{"Id":"g","NameOverride":{"Values":["x"]},"FrameOverride":["y"]}},

@@ -470,7 +470,8 @@ TEST_F(TwoDevices, OneObjectThatIsSavedWhileTheServerIsSlowIsThereAfterAKill) {
   const auto second = save(6);
   const auto third = a->Flush(claims, {});
   time.Pass(1);
-  EXPECT_FALSE(second.HasEnded() || third.HasEnded());
+  EXPECT_FALSE(second.HasEnded());
+  EXPECT_TRUE(third.HasEnded());  // the server has no part in it
   Restart(a);
   EXPECT_EQ(Load(a)->coins, 6);
   EXPECT_EQ(time.Finish(a->LoadAsync<Claims>())->ids, std::vector<std::string>{"gift"});
