@@ -114,9 +114,11 @@ void Drag(Vec2 point) {
   Tell(Now().pressed, [&](Element& element) { element.OnDrag(element.Area().FromCanvas(point), moved); });
 }
 
+// Nothing is pressed in a popup that closes under the finger.
 void Release(Vec2 point) {
   const Layouter::Item* item = ItemAt(point);
-  const base::Ref<Rect> under = item ? &item->element->Area() : nullptr;
+  const bool reacts = item && Layouter::Shared().Around(*item).interactable;
+  const base::Ref<Rect> under = reacts ? &item->element->Area() : nullptr;
   Tell(std::exchange(Now().pressed, {}), [&](Element& element) {
     if (!element.IsAwake()) return element.OnTouchCancelled();
     element.OnRelease(element.Area().FromCanvas(point), under == element.Area());

@@ -10,6 +10,7 @@
 
 namespace scenes {
 using namespace game;
+constexpr int longerThanAny = 11;  // balance: it is told to the last digit
 
 template <class Counter>
 static Picture& AddPurse(Rect& parent, const char* name, const Layout& layout, const char* sprite) {
@@ -17,7 +18,8 @@ static Picture& AddPurse(Rect& parent, const char* name, const Layout& layout, c
   GameObject& purse = amount.Place().Parent()->Object();
   Counter& counter = purse.Add<Counter>();
   counter.text = amount;
-  counter.minDigits = Config<VTL_NumberAbbreviationConfig>().coinMinDigits;  // as everywhere else
+  const VTL_NumberAbbreviationConfig& numbers = Config<VTL_NumberAbbreviationConfig>();  // as everywhere else
+  counter.minDigits = numbers.abbreviateCoins ? numbers.coinMinDigits : longerThanAny;
   return *purse.FindBelow<Picture>();
 }
 Picture& AddCoinPurse(Rect& parent, const Layout& layout) {

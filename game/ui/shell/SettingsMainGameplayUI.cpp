@@ -1,7 +1,6 @@
 #include "game/ui/shell/SettingsMainGameplayUI.h"
 
 #include "engine/ui/Button.h"
-#include "game/meta/saga/run/BoostersManager.h"
 #include "game/ui/popups/GamePopupRequests.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -11,9 +10,7 @@ void SettingsMainGameplayUI::OnCreated() {
   if (button) button->Clicked.Add(this, &SettingsMainGameplayUI::OnClick);
 }
 void SettingsMainGameplayUI::OnClick() {
-  // Behind the choice of boosters they would wait until the ball falls.
-  if (const auto boosters = BoostersManager::Instance()) boosters->CloseBoosterMobView();
-  GamePopupRequests::Show(GamePopupRequests::Settings);
+  GamePopupRequests::ShowAbove(GamePopupRequests::Settings);  // the choice of boosters, which waits for him
 }
 void SettingsMainGameplayUI::OnShowGDPRClick() { sdk::MorvikTevla::ShowGDPRSettings(); }
 

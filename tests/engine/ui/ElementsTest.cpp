@@ -238,8 +238,10 @@ TEST_F(Elements, GroupsBlockAndLetThrough) {
   Group& group = panel.Object().Add<Group>();
   AddButton(panel, "above", {300, 300});
   Frames();
+  Touch(Input::Touch::Press, middle, 1);
   group.SetInteractable(false);
-  Frames();
+  Touch(Input::Touch::Release, middle, 1);
+  EXPECT_EQ(Clicked(), "") << "it closes under the finger";
   Tap(middle);
   EXPECT_EQ(Clicked(), "");
   group.SetBlocksTouches(false);

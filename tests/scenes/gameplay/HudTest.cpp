@@ -2,13 +2,16 @@
 #include <set>
 
 #include "Level.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "game/config/Config.h"
 #include "game/config/ModeConfigs.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/save/CurrencyManager.h"
 #include "game/tower/ball/PlayerScoreSystem.h"
 #include "game/ui/hud/FeedbackUI.h"
 #include "game/ui/hud/GameplayScoreWidget.h"
+#include "scenes/hud/Purse.h"
 
 namespace game {
 namespace {
@@ -79,6 +82,16 @@ TEST_F(Hud, TheScoreFollowsItsSettingInTheNextFrame) {
   const ConfigOverride abbreviated(VTL_NumberAbbreviationConfig{.abbreviateScore = true});
   Run(frame);
   EXPECT_LT(score->Text().size(), 8u);
+}
+
+TEST_F(Hud, APurseIsToldToTheLastCoinWhereCoinsAreNotAbbreviated) {
+  const ConfigOverride whole(VTL_NumberAbbreviationConfig{.abbreviateCoins = false});
+  CurrencyManager::SetCurrency(12345678);
+  GameObject& screen = Scenes::Active().AddObject("Screen");
+  screen.SetActive(false);
+  scenes::AddCoinPurse(screen.Add<Canvas>().Area(), Layout::Fill());
+  screen.SetActive(true);
+  EXPECT_EQ(screen.FindBelow<Label>()->Text(), "12345678");
 }
 
 }  // namespace
