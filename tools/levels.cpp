@@ -24,6 +24,7 @@
 #include "game/levels/LevelMaker.h"
 #include "game/levels/LevelReport.h"
 #include "game/levels/LevelTemplateScriptableObject.h"
+#include "game/levels/RingGaps.h"
 #include "game/levels/StruggleTracker.h"
 #include "scenes/Authored.h"
 #include "scenes/gameplay/Ball.h"
@@ -38,6 +39,8 @@ namespace {
 constexpr int easyLevels = 5;
 constexpr float mostAtFirst = 0.01f;
 constexpr float mostEver = 0.35f;
+
+constexpr Vec3 ballPath = {0, 0, -8.6f};  // at 90 degrees of the tower
 
 class Listing {
  public:
@@ -110,18 +113,16 @@ std::string FaultOf(const LevelReport& report) {
 
 // In the widest gap of a ring that lies at this height, and how much of the ways through the ring touches it there.
 std::string PickUpIn(const RingData& ring, float height, const AngleSet& exits) {
-  constexpr Vec3 path = {0, 0, -8.6f};             // of the ball
   constexpr float reach = 3 + scenes::footRadius;  // of most pick-ups, and of the ball
   constexpr float belowCoin = 2;                   // the game hangs some a little above its gaps
-  const std::vector<Arc> gaps = ring.GetGaps();
-  if (gaps.empty() || exits.none()) return "";
-  const float middle = ring.rotation + std::ranges::max_element(gaps, {}, &Arc::Width)->Center();
+  if (ring.GetGaps().empty() || exits.none()) return "";
+  const float middle = MainGapCenter(ring);
   int touching = 0;
   for (std::size_t angle = 0; angle < exits.size(); ++angle) {
     const float off = static_cast<float>(angle) + 0.5f - middle;
-    touching += exits[angle] && (Rotation::Yaw(off) * path - path).Length() < reach ? 1 : 0;
+    touching += exits[angle] && (Rotation::Yaw(off) * ballPath - ballPath).Length() < reach ? 1 : 0;
   }
-  const Vec3 place = Rotation::Yaw(middle - 90) * path;
+  const Vec3 place = Rotation::Yaw(middle - 90) * ballPath;
   return Format("{:5.1f} {:7.1f} {:5.1f} {:7} %", place.x, height - belowCoin, place.z,
                 100 * touching / static_cast<int>(exits.count()));
 }
@@ -197,6 +198,14 @@ LevelData Make(int rings, float difficulty, int seed) {
 
 // ---- of ready-made rings ----
 
+// The maker says only how high a boost hangs. The ball gets it when it falls through the gap of the ring above.
+BoostData BelowGap(const BoostData& boost, const std::vector<RingData>& rings) {
+  const float height = boost.Position().y;
+  const RingData& above = rings.at(static_cast<std::size_t>(-height / rings.front().spacing));
+  const float angle = MainGapCenter(above);
+  return {boost.BoostID(), Rotation::Yaw(angle - 90) * ballPath + Vec3{0, height, 0}, Rotation::Yaw(angle + 90)};
+}
+
 LevelData InPieces(const LevelScriptableObject& level) {
   LevelData data;
   for (const PlatformData& platform : level.GetPlatforms()) {
@@ -208,7 +217,7 @@ LevelData InPieces(const LevelScriptableObject& level) {
     drawn.spacing = -platform.offset;
     data.rings.push_back(drawn.Read());
   }
-  data.boosts = level.GetBoosts();
+  for (const BoostData& boost : level.GetBoosts()) data.boosts.push_back(BelowGap(boost, data.rings));
   return data;
 }
 

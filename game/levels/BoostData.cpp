@@ -51,8 +51,10 @@ BoostData::BoostData(const Template& prefab, Vec3 position, const base::Rotation
 
 // As high among the rings, and as far from the tower, as its author has it.
 Vec3 BoostData::Position() const {
-  const float height = LevelDataBuilder::StartY() + boostPosition_.y * LevelDataBuilder::OffsetFactor();
-  return {boostPosition_.x, height, boostPosition_.z};
+  constexpr float usualDrop = 15;
+  const std::optional<float> even = LevelDataBuilder::EvenDrop();
+  const float stretch = even ? *even / usualDrop : LevelDataBuilder::OffsetFactor();
+  return {boostPosition_.x, LevelDataBuilder::StartY() + boostPosition_.y * stretch, boostPosition_.z};
 }
 
 }  // namespace game

@@ -147,12 +147,11 @@ void VortelMaster::ShowLobby(float time) {
   core->SetPositionX(GameCamera::TowerX, time);
   core->Pause(false);
   base->Pause(true);
-  const bool isOwedRoundComing = !isResumeChecked_ && !OwedRound::Load().from.empty();
   if (First<RewardCounter>()) {  // the player sees first what he has won
     LeaveLobbyAfter(RewardCounter::SecondsFor(Info().betMultiplier.GetActualMultiplier()));
   } else if (isIslandWanted_) {
     LeaveLobbyAfter(slideSeconds);
-  } else if (!isOwedRoundComing) {
+  } else {
     CheckStartPopups();  // which may pause the ball again
   }
   Send("SYSTEM", "BANNER", "false");
@@ -161,8 +160,9 @@ void VortelMaster::ShowLobby(float time) {
   Send("UI", "SHOW_MULTIPLIER", "hide");
   const PlayerInfo& player = Info();
   if (!player.IsAutoplayEnabled) return;
-  const bool isFirstTime = player.currentTowerLevel == 0 && player.fixedRewardCount == 7;
-  if (player.stealTutorial == "DONE" && player.autoPlayTutorial.empty() && isFirstTime) Teach("autoPlayAuto");
+  const bool canFollow =
+      player.stealTutorial == "DONE" && (player.currentTowerLevel > 0 || player.fixedRewardCount >= 7);
+  if (canFollow && player.autoPlayTutorial.empty() && !IsOwedRoundComing()) Teach("autoPlayAuto");
   Send("UI", "SET_DATA_TO", player.autoPlayTutorial.empty() ? "PanelStart|AUTOPLAY_HIDE" : "PanelStart|AUTOPLAY_SHOW");
 }
 
@@ -351,7 +351,7 @@ void VortelMaster::CheckStartPopups() {
   const bool isBusy =
       player.IsAutoPlayRequested || !userId_.empty() || (timeline && timeline->IsDuringRV()) || base->IsCelebrating();
   const bool isLeaving = !First<PanelMenuController>();  // for the map: all panels are closed
-  if (isLearning || isBusy || isLeaving || IsInLesson()) return;
+  if (isLearning || isBusy || isLeaving || IsOwedRoundComing() || IsInLesson()) return;
 
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   const bool isNew = isNewSymbolEventStarting_ || !event.IsNewEventPresented;
@@ -366,6 +366,8 @@ void VortelMaster::CheckStartPopups() {
     popup->AddOnCloseOneTimeCallback([raids = raidController] { raids->CheckRaid(); });
   }
 }
+
+bool VortelMaster::IsOwedRoundComing() const { return !isResumeChecked_ && !OwedRound::Load().from.empty(); }
 
 // The game was closed before the player had what he won.
 void VortelMaster::ResumeOwedRound() {
@@ -389,7 +391,7 @@ void VortelMaster::TeachInLobby() {
   if (steal == "steal_6") return isResumeChecked_ ? Teach("steal_7") : void();
   if (attack == "DONE" && steal.empty()) return isResumeChecked_ ? Teach("steal_0") : void();
   const bool hasTokens = player.tokenResource.amount > 0 && !player.IsAutoplayEnabled;
-  if (steal == "DONE" && player.autoPlayTutorial.empty() && hasTokens) Teach("autoPlay");
+  if (steal == "DONE" && player.autoPlayTutorial.empty() && hasTokens && !IsOwedRoundComing()) Teach("autoPlay");
 }
 
 // Goes on where the player can see what it is about.

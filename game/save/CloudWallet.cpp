@@ -111,12 +111,15 @@ ReconcileResult CloudWallet::Restore(const Side& side, const CloudWallet* cloud,
   if (cloud && cloud->IsOfLaterRelease()) return {};
   WalletData& local = SaveData::Wallet();
   std::optional<WalletShare> share = ShareOf(side.Account);
+  const bool isOvertaken = share && share->uploads > 0 && !replaceLocal;
+  if (cloud && cloud->isLegacy && isOvertaken) cloud = nullptr;  // the wallet that came after it cannot be read
   if (!cloud || replaceLocal || !share) {
     const bool isChanged = CloudSyncState::LocalChangedSinceSync(side.Account, local);
     if (cloud || replaceLocal || !share) Remember((cloud ? *cloud : CloudWallet()).BeginShare(side));
     if (!cloud) return CloudReconcile::Restore(local, nullptr, false, replaceLocal, isChanged);
     const WalletData balances(*cloud);
-    const bool areBothChanged = isChanged && CloudSyncState::LocalChangedSinceSync(side.Account, balances);
+    const bool areBothChanged =
+        cloud->isLegacy ? !local.IsEmpty() : isChanged && CloudSyncState::LocalChangedSinceSync(side.Account, balances);
     if (areBothChanged && !replaceLocal && !CloudSyncState::IsKept(side.Account)) return TakeTheMostOf(local, balances);
     return CloudReconcile::Restore(local, &balances, true, replaceLocal, isChanged);
   }

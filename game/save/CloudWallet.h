@@ -26,6 +26,7 @@ class CloudWallet final : public WalletData {
 
   CloudWallet() = default;
   explicit CloudWallet(const WalletData& balances) : WalletData(balances) {}
+  bool isLegacy = false;  // only coins and gems, as an earlier release left them: what is here does not give way to it
 
   // There may be no copy in the cloud. What a device has not been in step with before is decided as a whole.
   static ReconcileResult Restore(const Side& side, const CloudWallet* cloud, bool replaceLocal);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <map>
 #include <sstream>
 
 #include "engine/platform/Preferences.h"
@@ -25,8 +24,7 @@ static constexpr PrefsIO::Mirrored<CollectionsData> numbers[] = {
 static constexpr const char *letters = PlayerPrefsKeys::LETTERS, *waiting = PlayerPrefsKeys::WORD_HUNT_PLAIN_LETTERS,
                             *huntWords = PlayerPrefsKeys::WORD_HUNT_FOUND;
 
-// Each season once, with the most words. The preference has a season for each word.
-static std::string Sum(const std::string& found) {
+std::map<std::string, int> CollectionsData::WordsBySeason(const std::string& found) {
   std::map<std::string, int> seasons;
   std::istringstream all(found);
   for (std::string one; std::getline(all, one, ',');) {
@@ -35,8 +33,14 @@ static std::string Sum(const std::string& found) {
     int& most = seasons[one.substr(0, colon)];
     most = std::max(most, std::atoi(one.c_str() + colon + 1));
   }
+  return seasons;
+}
+
+// Each season once. The preference has it for each word.
+static std::string Sum(const std::string& found) {
   std::string sum;
-  for (const auto& [season, words] : seasons) sum += (sum.empty() ? "" : ",") + season + ":" + std::to_string(words);
+  for (const auto& [season, words] : CollectionsData::WordsBySeason(found))
+    sum += (sum.empty() ? "" : ",") + season + ":" + std::to_string(words);
   return sum;
 }
 

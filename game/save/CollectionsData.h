@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include <string>
 #include <vector>
 
@@ -18,6 +19,7 @@ class CollectionsData final : public SaveSection<CollectionsData> {
   int WordId = 0;
   std::string HuntWords;  // found in each season: "Christmas_2026:6,Halloween_2026:3"
 
+  static std::map<std::string, int> WordsBySeason(const std::string& found);  // of one that is there twice, the most
   static const char* LettersKey();  // the preference with them: another one while a season's hunt goes on
 
   std::string Name() const override { return "collections"; }

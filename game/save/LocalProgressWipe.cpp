@@ -12,6 +12,7 @@
 #include "game/save/SaveData.h"
 #include "game/save/SaveFileStore.h"
 #include "sdk/ads/MorvikAds.h"
+#include "sdk/analytics/AnalyticsStorageHelper.h"
 
 namespace game {
 using engine::Preferences;
@@ -241,6 +242,7 @@ void LocalProgressWipe::Run() {
   DeleteTries(std::min(level, LevelTryCountCap - 2) + 2);
   SaveFileStore::Delete(engine::Files::PlayerFolder(), "WorldMap");
   sdk::MorvikAds::RewardedVideo::ForgetOwed();
+  sdk::AnalyticsStorageHelper::Instance().ForgetPlayer();
   Preferences::Save();
 }
 

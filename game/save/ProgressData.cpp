@@ -14,7 +14,7 @@ using engine::Preferences;
 RECORD_FIELDS_WITH_BASE(ProgressData, SaveDataBase, CurrentLevel, MaxLevel, BestScore, BonusEndPlatformsCount,
                         DynamicDifficultyState, MaxOpenedChest, ZoningAppearLevel, BonusLevels, BossLevels, Mission,
                         CurrentBonusLevels, CurrentBossLevels, BonusTry, BossTry, ShowedPopup, LastBonus, LastBoss,
-                        DeclinedChest)
+                        DeclinedChest, FirstCoinChest)
 
 static constexpr const char *bestScore = PlayerPrefsKeys::VORTEL_BEST_SCORE,
                             *difficulty = PlayerPrefsKeys::DYNAMIC_DIFFICULTY;
@@ -35,6 +35,7 @@ static const PrefsIO::Mirrored<ProgressData> numbers[] = {
     {PlayerPrefsKeys::EXOTIC_LAST_BONUS, &ProgressData::LastBonus, notCounted, last, notCounted},
     {PlayerPrefsKeys::EXOTIC_LAST_BOSS, &ProgressData::LastBoss, notCounted, last, notCounted},
     {PlayerPrefsKeys::SAGAMAP_DECLINED_CHEST, &ProgressData::DeclinedChest, noChest, last, noChest},
+    {PlayerPrefsKeys::SAGAMAP_FIRST_COIN_CHEST, &ProgressData::FirstCoinChest, noChest, last, noChest},
 };
 
 // What comes next. Whoever ends such a level may delete its preference, which means no.
@@ -94,6 +95,8 @@ void ProgressData::Merge(const ProgressData& other) {
   BestScore = std::max(BestScore, other.BestScore);
   MaxOpenedChest = std::max(MaxOpenedChest, other.MaxOpenedChest);
   DeclinedChest = std::max(DeclinedChest, other.DeclinedChest);
+  const auto [first, second] = std::minmax(FirstCoinChest, other.FirstCoinChest);
+  FirstCoinChest = first == NoChest ? second : first;
 }
 
 bool ProgressData::BringIntoRange() {

@@ -30,7 +30,8 @@ class ProgressData final : public SaveSection<ProgressData> {
   int ShowedPopup = 0;
   int LastBonus = NotCounted;  // the number of the last one that was taken, -1 before the first; those behind it wait
   int LastBoss = NotCounted;
-  int DeclinedChest = NoChest;  // the level of the last one that he left closed
+  int DeclinedChest = NoChest;   // the level of the last one that he left closed
+  int FirstCoinChest = NoChest;  // from this level on they have had coins, and no ball
 
   std::string Name() const override { return "progress"; }
   bool IsEmpty() const override { return MaxLevel < 1 && BestScore < 1; }

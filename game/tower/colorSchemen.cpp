@@ -73,13 +73,17 @@ int Next(int& index, int count) {
 
 const ColorSchemeCollectionAsset& colorSchemen::colorSchemes() const {
   if (!colorSchemePool || colorSchemePool->schemes.empty()) throw std::logic_error("there are no colour schemes");
-  const int index = Config<ColorSchemesConfig>().colorSchemeIndex, count = colorSchemePool->Count();
-  if (index >= 0 && index < count) return *(*colorSchemePool)[index];
+  return ChosenOf(*colorSchemePool);
+}
+
+const ColorSchemeCollectionAsset& colorSchemen::ChosenOf(const ColorSchemePool& pool) {
+  const int index = Config<ColorSchemesConfig>().colorSchemeIndex, count = pool.Count();
+  if (index >= 0 && index < count) return *pool[index];
   LogError(
       "Invalid remote config, trying to use color scheme '{}' but only {} scheme assets available in pool, "
       "falling back to default color scheme.",
       index, count);
-  return *(*colorSchemePool)[0];
+  return *pool[0];
 }
 
 int colorSchemen::EffectiveColorSchemeIndex() const {

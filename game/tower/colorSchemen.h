@@ -32,9 +32,10 @@ class colorSchemen : public BaseSceneManager<colorSchemen> {
 
   bool isGlowing = false;
 
-  const ColorSchemeCollectionAsset& colorSchemes() const;  // the one that the configuration chooses
-  int EffectiveColorSchemeIndex() const;                   // of that collection
-  const ColorSchemeAsset& currentColorScheme() const;      // the one of the level
+  static const ColorSchemeCollectionAsset& ChosenOf(const ColorSchemePool& pool);     // by the configuration
+  const ColorSchemeCollectionAsset& colorSchemes() const;                             // the chosen one
+  int EffectiveColorSchemeIndex() const;                                              // of that collection
+  const ColorSchemeAsset& currentColorScheme() const;                                 // the one of the level
   const ColorSchemeAsset* GetCurrentColorScheme() const { return usedColorScheme_; }  // the last one applied, or null
 
   void ApplyColorScheme(const ColorSchemeAsset& colorScheme, bool overrideLastUsedColorScheme, float timeDuration);

@@ -156,7 +156,7 @@ ColorSchemeAsset Make(const Land& land, std::size_t level) {
 }
 
 // All of it lasts as long as the game.
-ColorSchemePool& MakePool() {
+const ColorSchemePool& MakePool() {
   const std::vector<const ColorSchemeAsset*>& schemes = Themes();
   ColorSchemePool& pool = *new ColorSchemePool;
   for (const auto& order : orders) {
@@ -167,6 +167,10 @@ ColorSchemePool& MakePool() {
     }
     pool.schemes.push_back(collection);
   }
+  return pool;
+}
+const ColorSchemePool& Pool() {
+  static const ColorSchemePool& pool = MakePool();
   return pool;
 }
 
@@ -197,12 +201,17 @@ Material& FeverColours() {
   return fever;
 }
 
+void ColourSky(int level) {
+  const ColorSchemeAsset::ColorPreset& colours = colorSchemen::ChosenOf(Pool())[level]->background;
+  Material::Named("sky").SetColor("_TopColor", colours.Mid);
+  Material::Named("sky").SetColor("_BottomColor", colours.Main);
+}
+
 colorSchemen& AddColours(Scene& scene) {
-  static ColorSchemePool& pool = MakePool();
   static Material& gold = MakeFeverColours("ball in gold", "D98A00", "FFC22E", "FFF3B0");
   static Material& sky = Material::Named("sky").Copy("any sky");
   colorSchemen& colours = scene.AddObject("Colours").Add<colorSchemen>();
-  colours.colorSchemePool = &pool;
+  colours.colorSchemePool = &Pool();
   colours.mcRef = colours.mcRefColored = Material::Named("ball");
   colours.mcRefSuper = FeverColours();
   colours.mcRefGold = gold;

@@ -14,6 +14,7 @@ struct ColorSchemeAsset;
 namespace scenes {
 
 game::colorSchemen& AddColours(engine::Scene& scene);
+void ColourSky(int level);  // before any level has been loaded, which does it else
 const std::vector<const game::ColorSchemeAsset*>& Themes();
 engine::Material& FeverColours();  // of a burning ball
 

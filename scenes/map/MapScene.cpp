@@ -26,6 +26,7 @@
 #include "game/meta/saga/map/SagaMapView.h"
 #include "game/ui/shell/AppRater.h"
 #include "game/ui/shell/AutoQualitySettingsManager.h"
+#include "scenes/gameplay/Colours.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/map/MapBall.h"
 #include "scenes/map/MapButtons.h"
@@ -143,6 +144,7 @@ Routine BuildMap(Scene& scene) {
 
   GameObject& home = scene.AddObject("Map");
   flow.sagaMapParent = home;
+  ColourSky(Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0));
   home.Add<SagaMapTouchManager>();
   home.Add<SagaMapTaps>();
   SagaMapCameraController& camera = AddMapCamera(home);

@@ -132,6 +132,7 @@ void TrackShown(AdFormat format, const char* what) {
 
 // The attribution service compares what a player brings in with what the way to him has cost.
 void OnImpression(AdFormat format) {
+  MorvikAds::Statistics(format).AddShown();
   const AdReport report = ReportOfShown(AdMoment::Impression, format);
   AdEvents::Reported.Raise(report);
   TrackShown(format, "shown");
@@ -228,7 +229,6 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
   if (wasAvailable && !MorvikAds::RewardedVideo::IsAvailable()) {
     MorvikAds::RewardedVideo::AvailabilityChanged().Raise(false);  // until the next one is loaded
   }
-  MorvikAds::Statistics(format).AddShown();
   if (manager) AdEvents::Reported.Raise(ReportOfShown(AdMoment::Shown, format));
 }
 

@@ -13,6 +13,14 @@
 namespace sdk {
 namespace {
 
+// The open ones, for requests that come later. It lives as long as the transfers that use it.
+using Connections = std::shared_ptr<CURLSH>;
+Connections MakeConnections() {
+  Connections connections(curl_share_init(), curl_share_cleanup);
+  curl_share_setopt(connections.get(), CURLSHOPT_SHARE, CURL_LOCK_DATA_CONNECT);
+  return connections;
+}
+
 struct Transfer {
   explicit Transfer(HttpRequest wanted) : request(std::move(wanted)), curl(curl_easy_init()) {
     const HttpRequest& r = request;
@@ -86,9 +94,15 @@ struct Transfer {
     }
   }
 
+  void Use(Connections with) {
+    connections = std::move(with);
+    Set(CURLOPT_SHARE, connections.get());
+  }
+
   HttpRequest request;
   HttpResponse response;
   base::SharedCompletion<HttpResponse> done;
+  Connections connections;
   CURL* curl;
   curl_slist* lines = nullptr;
 };
@@ -117,6 +131,10 @@ class Transfers {
     curl_multi_wakeup(multi_);
   }
   void LookForCancelled() { curl_multi_wakeup(multi_); }
+  void ForgetConnections() {
+    const std::lock_guard lock(mutex_);
+    areConnectionsOld_ = true;
+  }
 
  private:
   void Run() {
@@ -142,11 +160,15 @@ class Transfers {
 
   void TakeFresh() {
     std::vector<std::unique_ptr<Transfer>> fresh;
+    bool areConnectionsOld = false;
     {
       const std::lock_guard lock(mutex_);
       fresh.swap(fresh_);
+      areConnectionsOld = std::exchange(areConnectionsOld_, false);
     }
+    if (areConnectionsOld) connections_ = MakeConnections();
     for (auto& transfer : fresh) {
+      transfer->Use(connections_);
       CURL* const curl = transfer->curl;
       running_.emplace(curl, std::move(transfer));
       curl_multi_add_handle(multi_, curl);
@@ -155,7 +177,9 @@ class Transfers {
 
   std::mutex mutex_;
   std::vector<std::unique_ptr<Transfer>> fresh_;
-  std::map<CURL*, std::unique_ptr<Transfer>> running_;  // of the thread
+  bool areConnectionsOld_ = true;
+  Connections connections_;  // of the thread, like the next one
+  std::map<CURL*, std::unique_ptr<Transfer>> running_;
   std::atomic<bool> stopped_ = false;
   CURLM* multi_ = nullptr;
   std::thread thread_;
@@ -180,5 +204,7 @@ base::SharedTask<HttpResponse> Http::Send(HttpRequest request, base::Cancellatio
   done.CancelWith(token, [] { All().LookForCancelled(); });
   return done.Task();
 }
+
+void Http::ForgetConnections() { All().ForgetConnections(); }
 
 }  // namespace sdk

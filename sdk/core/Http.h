@@ -31,6 +31,10 @@ struct HttpResponse {
 class Http {
  public:
   static base::SharedTask<HttpResponse> Send(HttpRequest request, base::CancellationToken token = {});
+
+  // What is sent from now on uses no connection from before. Called when the program comes back: one that died while
+  // the phone slept does not tell, and a request would wait there for its whole limit.
+  static void ForgetConnections();
 };
 
 }  // namespace sdk

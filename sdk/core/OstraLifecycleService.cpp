@@ -1,6 +1,7 @@
 #include "sdk/core/OstraLifecycleService.h"
 
 #include "engine/platform/AppEvents.h"
+#include "sdk/core/Http.h"
 
 namespace sdk {
 using engine::AppEvents;
@@ -34,6 +35,7 @@ void OstraLifecycleService::SetFocus(bool focused) {
 }
 void OstraLifecycleService::SetPause(bool paused) {
   paused_ = paused;
+  if (!paused) Http::ForgetConnections();
   OnApplicationPauseEvent.Raise(paused);
 }
 void OstraLifecycleService::Quit() {

@@ -18,7 +18,7 @@ EmailNakamaAuthenticatorBase::EmailNakamaAuthenticatorBase(Settings settings, Id
 base::SharedTask<SessionRef> EmailNakamaAuthenticatorBase::EndSignInAsync(base::SharedTask<SessionRef> signingIn,
                                                                           const char* ifCancelled, Token token) {
   co_await base::Settled(signingIn);
-  if (HasStatus(signingIn.Failure(), StatusCode::Cancelled)) {
+  if (base::As<base::Cancelled>(signingIn.Failure())) {
     throw base::Cancelled(token, ifCancelled, signingIn.Failure());
   }
   co_return signingIn.Result();
@@ -27,7 +27,7 @@ base::SharedTask<SessionRef> EmailNakamaAuthenticatorBase::EndSignInAsync(base::
 base::SharedTask<LinkResult> EmailNakamaAuthenticatorBase::EndLinkAsync(base::SharedTask<LinkResult> linking) {
   co_await base::Settled(linking);
   const std::exception_ptr error = linking.Failure();
-  if (IsCancellation(error)) co_return LinkResult::Cancel;
+  if (base::As<base::Cancelled>(error)) co_return LinkResult::Cancel;
   if (HasStatus(error, StatusCode::AlreadyExists)) co_return LinkResult::AnotherAccountAlreadyExists;
   if (base::As<base::RpcError>(error)) {
     NakamaLogger::Auth().ErrorTag(LogTag(), "Failed to link email (RpcException): {}", base::Describe(error));

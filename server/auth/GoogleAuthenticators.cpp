@@ -25,7 +25,7 @@ bool MayBeTheOtherKind(const std::exception_ptr& error) {
 // None when something broke.
 std::optional<LinkResult> ResultOf(const base::SharedTask<>& linking) {
   if (linking.HasSucceeded()) return LinkResult::Success;
-  if (IsCancellation(linking.Failure())) return LinkResult::Cancel;
+  if (base::As<base::Cancelled>(linking.Failure())) return LinkResult::Cancel;
   if (HasStatus(linking.Failure(), StatusCode::AlreadyExists)) return LinkResult::AnotherAccountAlreadyExists;
   return std::nullopt;
 }

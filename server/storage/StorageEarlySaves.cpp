@@ -8,8 +8,8 @@
 namespace server {
 using base::SharedTask;
 
-std::shared_ptr<const void> StorageEarlySaves::Want(Objects objects) {
-  const auto wish = std::make_shared<const Objects>(std::move(objects));
+std::shared_ptr<const StorageEarlySaves::Wish> StorageEarlySaves::Want(Objects objects) {
+  const std::shared_ptr<const Wish> wish(new Wish{std::move(objects)});
   const std::lock_guard lock(mutex_);
   std::erase_if(wanted_, [](const auto& one) { return one.expired(); });
   wanted_.push_back(wish);
@@ -34,25 +34,39 @@ SharedTask<> StorageEarlySaves::SettledAsync(base::AnySharedTask answer, base::C
       co_await base::Settled(answer).Anywhere();
       co_return;
     }
-    co_await SaveAsync(TakeWanted()).Anywhere();
+    const Wishes wishes = TakeWishes();
+    co_await SaveAsync(LiveOnes(wishes)).Anywhere();
+    for (const auto& wish : wishes) {
+      const auto isSaved = [this](const StorageObjectRef& object) { return IsSaved(object); };
+      if (std::ranges::all_of(wish->objects, isSaved)) wish->isSaved.TrySucceed();
+    }
   }
 }
 
-StorageEarlySaves::Objects StorageEarlySaves::TakeWanted() {
-  Objects objects;
-  {
-    const std::lock_guard lock(mutex_);
-    isWanted_ = base::SharedCompletion<>();
-    for (const auto& wish : std::exchange(wanted_, {})) {
-      if (const auto some = wish.lock()) objects.insert(objects.end(), some->begin(), some->end());
-    }
+StorageEarlySaves::Wishes StorageEarlySaves::TakeWishes() {
+  const std::lock_guard lock(mutex_);
+  isWanted_ = base::SharedCompletion<>();
+  Wishes wishes;
+  for (const auto& wanted : std::exchange(wanted_, {})) {
+    if (const auto wish = wanted.lock()) wishes.push_back(wish);
   }
+  return wishes;
+}
+
+StorageEarlySaves::Objects StorageEarlySaves::LiveOnes(const Wishes& wishes) const {
+  Objects objects;
+  for (const auto& wish : wishes) objects.insert(objects.end(), wish->objects.begin(), wish->objects.end());
   std::erase_if(objects, [this](const auto& object) { return core_.cache.Find(object->Type()) != object; });
   for (const auto& [type, version] : core_.dirty.Snapshot()) {
     const StorageObjectRef live = core_.cache.Find(type);
     if (live && std::ranges::find(objects, live) == objects.end()) objects.push_back(live);
   }
   return objects;
+}
+
+bool StorageEarlySaves::IsSaved(const StorageObjectRef& object) const {
+  return !object->IsDeleted() && core_.cache.Find(object->Type()) == object &&
+         core_.written.IsSame(core_.types.Get(object->Type()).Key, SyncedStorageSerializer::Serialize(*object).Local);
 }
 
 SharedTask<> StorageEarlySaves::SaveAsync(Objects objects) {

@@ -17,9 +17,13 @@ class StorageEarlySaves {
   using Objects = std::vector<StorageObjectRef>;
   explicit StorageEarlySaves(StorageCore& core) : core_(core) {}
 
+  struct Wish {
+    const Objects objects;
+    const base::SharedCompletion<> isSaved{};  // the files have what the objects had; never when one has not
+  };
   // For who wants a flush, from any thread: what is dirty, and these objects for as long as the result is kept. One
   // that is not the live instance yet waits for the flush, since it may belong to another account.
-  [[nodiscard]] std::shared_ptr<const void> Want(Objects objects);
+  [[nodiscard]] std::shared_ptr<const Wish> Want(Objects objects);
   void WantDirty();
 
   // For who has the lock and waits for the server, or for the game: returns when that has ended, and never fails.
@@ -33,13 +37,16 @@ class StorageEarlySaves {
   bool TakeWritten(const std::string& key, const std::string& text);
 
  private:
+  using Wishes = std::vector<std::shared_ptr<const Wish>>;
   base::SharedTask<> WriteAsync(StorageObjectRef object);
-  Objects TakeWanted();  // the live ones
+  Wishes TakeWishes();
+  Objects LiveOnes(const Wishes& wishes) const;  // and what is dirty
+  bool IsSaved(const StorageObjectRef& object) const;
 
   StorageCore& core_;
   std::mutex mutex_;
   base::SharedCompletion<> isWanted_;
-  std::vector<std::weak_ptr<const Objects>> wanted_;
+  std::vector<std::weak_ptr<const Wish>> wanted_;
   std::map<std::string, int> written_;  // by key, the file's LocalContentVersion
   base::SharedSemaphore saving_{1};     // whoever only reads has the lock together with others
 };

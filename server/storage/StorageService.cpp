@@ -173,12 +173,25 @@ SharedTask<FlushResult> StorageService::FlushMany(std::vector<Ref> objects, Toke
 
 SharedTask<FlushResult> StorageService::FlushObjectsAsync(std::vector<Ref> objects, Token token) {
   const SharedTask<FlushResult> writing =
-      FlushBatchesAsync(std::move(objects), core_.dirty.Snapshot(), mostAtOnce, std::move(token));
+      FlushBatchesAsync(objects, core_.dirty.Snapshot(), mostAtOnce, std::move(token));
   {
     const std::lock_guard lock(mutex_);
     flushing_ = writing;
   }
-  return FlushThenDrainAsync(writing);
+  const SharedTask<FlushResult> flushing = FlushThenDrainAsync(writing);
+  const bool isLocal =
+      std::ranges::all_of(objects, [this](const Ref& object) { return core_.types.Get(object->Type()).LocalOnly; });
+  return isLocal ? SavedOrFlushedAsync(std::move(objects), flushing) : flushing;
+}
+
+SharedTask<FlushResult> StorageService::SavedOrFlushedAsync(std::vector<Ref> objects,
+                                                            SharedTask<FlushResult> flushing) {
+  const auto early = core_.early.Want(objects);
+  const base::AnySharedTask first = co_await base::FirstOf({flushing, early->isSaved.Task()}).Anywhere();
+  if (first == flushing) co_return flushing.Result();
+  FlushResult saved{.Status = FlushStatus::SuccessLocalOnly};
+  for (const Ref& object : objects) saved.Outcomes[core_.types.Get(object->Type()).Key] = FlushKeyOutcome::SavedLocally;
+  co_return saved;
 }
 
 SharedTask<FlushResult> StorageService::FlushBatchAsync(FlushOperationRef operation, Token token) {

@@ -91,6 +91,8 @@ class StorageService : public IStorageService,
 
   base::SharedTask<Ref> LoadInTurnAsync(StorageType type, Token token);
   base::SharedTask<FlushResult> FlushObjectsAsync(std::vector<Ref> objects, Token token);
+  // For objects that no server gets: done when their files have them, though the flush may still wait for its turn.
+  base::SharedTask<FlushResult> SavedOrFlushedAsync(std::vector<Ref> objects, base::SharedTask<FlushResult> flushing);
   base::SharedTask<FlushResult> FlushBatchAsync(FlushOperationRef operation, Token token);
   base::SharedTask<FlushResult> FlushBatchesAsync(std::vector<Ref> objects, StorageDirtyTracker::Versions versions,
                                                   std::size_t most, Token token);

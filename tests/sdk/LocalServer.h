@@ -25,6 +25,7 @@ class LocalServer {
     int status = 200;
     std::string body = {};
     std::string headers = {};  // each with its "\r\n"
+    bool stays = false;        // the connection, open and silent from then on
   };
   using Handler = std::function<Answer(const Request&)>;
 
@@ -75,11 +76,12 @@ class LocalServer {
       const Answer answer = handler_(request);
       while (answer.status == hang && !stopped_) std::this_thread::sleep_for(std::chrono::milliseconds(5));
       if (answer.status > 0) {
-        const std::string text = "HTTP/1.1 " + std::to_string(answer.status) + " Text\r\nConnection: close\r\n" +
-                                 answer.headers + "Content-Length: " + std::to_string(answer.body.size()) + "\r\n\r\n" +
-                                 answer.body;
+        const std::string text = "HTTP/1.1 " + std::to_string(answer.status) + " Text\r\n" +
+                                 (answer.stays ? "" : "Connection: close\r\n") + answer.headers +
+                                 "Content-Length: " + std::to_string(answer.body.size()) + "\r\n\r\n" + answer.body;
         send(connection, text.data(), text.size(), MSG_NOSIGNAL);
       }
+      while (answer.stays && !stopped_) std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
     close(connection);
   }

@@ -111,9 +111,9 @@ SharedTask<std::shared_ptr<VortelCloudProgress>> CloudSaveCluster::ReadLegacyAsy
 ClusterRead CloudSaveCluster::FromLegacy(const VortelCloudProgress& legacy) const {
   const std::lock_guard lock(legacy.Content());
   if (Name == WalletData().Name()) {
-    return {.Known = true,
-            .HasData = true,
-            .Data = std::make_shared<CloudWallet>(WalletData::FromBalances(legacy.Coins, legacy.Gems))};
+    const auto wallet = std::make_shared<CloudWallet>(WalletData::FromBalances(legacy.Coins, legacy.Gems));
+    wallet->isLegacy = true;
+    return {.Known = true, .HasData = true, .Data = wallet};
   }
   if (Name != ProgressData().Name()) return {.Known = true};
   const auto progress = std::make_shared<ProgressData>();

@@ -7,6 +7,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
 #include "game/master/bus/GSEvents.h"
+#include "game/master/data/OwedRound.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/ui/ObjectActivator.h"
 #include "game/master/ui/ScreenNotifier.h"
@@ -89,7 +90,7 @@ void BottomBar::SetLayout(Layout layout) {
   const PlayerInfo& player = PlayerInfo::Instance();
   const bool isNewToBets =
       player.attackTutorial == "DONE" && !player.autoPlayTutorial.empty() && player.betTutorial.empty();
-  const bool isPassing = player.IsAutoPlayRequested;  // the next round begins at once
+  const bool isPassing = player.IsAutoPlayRequested || !OwedRound::Load().from.empty();  // a round follows at once
   if (isLobby && IsBetButtonEnables && isNewToBets && !isPassing) {
     GSEvents::Tower().TriggerEvent("TUTORIAL", "PLAY", "bet");
   }

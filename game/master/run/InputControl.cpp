@@ -26,11 +26,15 @@ void InputControl::Remember(float part) {
 
 void InputControl::Follow(float part) { currentAngle_ -= part * rotateSpeed * static_cast<float>(direction); }
 
+void InputControl::Touch() {
+  if (Pointer::WasPressed()) isOnTower_ = !leavesButtons || !Pointer::IsOverUi();
+}
+
 void InputControl::Drag() {
   const Vec2 finger = Pointer::Position();
   const float width = std::max(Device::ScreenSize().x, 1.0f), way = finger.x - startPos_.x;
   const float pixels = std::min(std::abs(way), maxRotSpeed);
-  if (Pointer::WasPressed()) isOnTower_ = !leavesButtons || !Pointer::IsOverUi();
+  Touch();
   if (!isOnTower_) return;
   lastDrag_ = Pointer::IsHeld() && !Pointer::WasPressed() ? way / width : 0;
   const float part = std::copysign(pixels, way) / width;
@@ -53,7 +57,9 @@ void InputControl::Drag() {
 }
 
 void InputControl::LetGo() {
-  isOnTower_ = !leavesButtons;
+  Touch();
+  startPos_ = Pointer::Position();  // a finger that stays turns the tower from here
+  steps_ = 0;
   currentAngleSpeed_ = 0;
 }
 

@@ -17,12 +17,13 @@ class InputControl : public Component {
   bool leavesButtons = false;  // a finger that came down on a button turns nothing
 
   Rotation UpdateInput();                                          // of the tower; once in each frame
-  void LetGo();                                                    // it stands; then the finger has to come down anew
+  void LetGo();                                                    // in place of it, while the tower stands
   float TakeLastDrag() { return std::exchange(lastDrag_, 0.0f); }  // in screen widths; 0 until there is another one
   void Turn(float degrees) { currentAngle_ += degrees; }
   void UpdateCurrentAngle(float angle);  // turns it there in half a second
 
  private:
+  void Touch();
   void Drag();
   void Remember(float part);  // of the screen's width, that the finger has gone in this frame
   void Follow(float part);

@@ -349,12 +349,12 @@ void VortelMasterCore::ResetLost() {
 
 void VortelMasterCore::ResetLostAfterIS() {
   Graphics::Dissolve(0.3f);
-  Send("CORE", "MODE", "lobby");
   player->ResetPosition();
   tower->ResetCurrentChunk();
   tower->ResetPosition();
   camera->ResetPosition();
   isInputBlocked_ = false;
+  Send("CORE", "MODE", "lobby");  // where news may pause the ball again
   Send("UI", "FADE", "false");
 }
 

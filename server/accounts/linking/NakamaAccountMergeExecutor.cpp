@@ -36,7 +36,7 @@ SharedTask<> NakamaAccountMergeExecutor::EnsureCurrentSessionFreshAsync(base::Ca
   const std::string userId = handler->UserId();
   const SharedTask<SessionRef> refreshing = handler->EnsureFreshSessionAsync(token);
   co_await base::Settled(refreshing);
-  if (IsCancellation(refreshing.Failure())) std::rethrow_exception(refreshing.Failure());
+  if (base::As<base::Cancelled>(refreshing.Failure())) std::rethrow_exception(refreshing.Failure());
   if (refreshing.Failure()) {
     Log().WarnTag(tag, "Current-session SessionRefreshAsync failed ({}); using ambient AuthToken.",
                   base::MessageOf(refreshing.Failure()));
@@ -165,7 +165,7 @@ SharedTask<Result> NakamaAccountMergeExecutor::SwitchAsync(Merge merge, std::sha
   co_await base::Settled(announcing);
   const std::exception_ptr error = announcing.Failure();
   if (!error) co_return Result::Succeeded(merge.option, merge.incoming);
-  if (IsCancellation(error)) {
+  if (base::As<base::Cancelled>(error)) {
     Log().WarnTag(tag,
                   "KeepOther merge RPC succeeded but post-merge processing was cancelled; session is already switched "
                   "to the merged account.");

@@ -20,7 +20,7 @@ Result Fail(Reason reason, const std::string& message, Option option = Option::C
   return Result::Failed(message, reason, nullptr, option);
 }
 Result Fail(Reason reason, const char* what, const std::exception_ptr& error) {
-  if (IsCancellation(error)) return Result::Cancelled();
+  if (base::As<base::Cancelled>(error)) return Result::Cancelled();
   Log().Exception(error, what);
   return Result::Failed(base::MessageOf(error), reason);
 }

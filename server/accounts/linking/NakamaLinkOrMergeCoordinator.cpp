@@ -149,7 +149,7 @@ SharedTask<std::optional<Result>> NakamaLinkOrMergeCoordinator::RefuseDuringPlat
 SharedTask<Result> NakamaLinkOrMergeCoordinator::ResolveConflictAsync(LinkInfo info, Conflicts resolver, Token token) {
   const SharedTask<AccountSide> reading = BuildCurrentSideAsync(token);
   co_await base::Settled(reading);
-  if (IsCancellation(reading.Failure())) co_return Result::Aborted();
+  if (base::As<base::Cancelled>(reading.Failure())) co_return Result::Aborted();
   const auto merges = mergeHandler_;
   const std::string provider = NakamaLoginTypeNames::ToName(info->LoginType);
   const AccountConflict conflict{.Current = reading.Result(),
@@ -171,7 +171,7 @@ SharedTask<AccountSide> NakamaLinkOrMergeCoordinator::BuildCurrentSideAsync(Toke
   AccountSide side{.UserId = needs_.server->UserId(), .IsCurrentSession = true};
   const SharedTask<Account> reading = needs_.ReadAccountAsync(readMs, token);
   co_await base::Settled(reading);
-  if (IsCancellation(reading.Failure())) std::rethrow_exception(reading.Failure());
+  if (base::As<base::Cancelled>(reading.Failure())) std::rethrow_exception(reading.Failure());
   if (reading.Failure()) {
     Log().WarnTag(tag, "Could not fetch current-account metadata for conflict UI (non-fatal): {}",
                   base::MessageOf(reading.Failure()));

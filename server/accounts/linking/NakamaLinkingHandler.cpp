@@ -127,7 +127,7 @@ SharedTask<LinkResult> NakamaLinkingHandler::LinkAsync(Authenticator by, NakamaA
     ClearLastLinkInfo();
   }
   if (const std::exception_ptr error = linking.Failure()) {
-    if (IsCancellation(error)) {
+    if (base::As<base::Cancelled>(error)) {
       Log().WarnTag(tag, TextsOf(loginType).cancelled, Name(loginType),
                     isOurs ? " (LastLinkInfo cleared)" : " (no pending conflict touched)");
       co_return RaiseAccountLinked(LinkResult::Cancel);

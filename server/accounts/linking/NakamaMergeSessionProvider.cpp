@@ -62,7 +62,7 @@ SessionRef NakamaMergeSessionProvider::TryGetCachedPreviewSession(const std::str
 SharedTask<Preview> NakamaMergeSessionProvider::PreviewConflictingAccountAsync(LinkInfo expected, Token token) {
   const SharedTask<Preview> previewing = PreviewConflictingAccountInternalAsync(token, expected);
   co_await base::Settled(previewing);
-  if (HasStatus(previewing.Failure(), StatusCode::Cancelled)) {
+  if (base::As<base::Cancelled>(previewing.Failure())) {
     throw base::Cancelled(token, "Incoming account preview cancelled.", previewing.Failure());
   }
   co_return previewing.Result();
@@ -126,7 +126,7 @@ SharedTask<std::optional<Preview>> NakamaMergeSessionProvider::BuildIncomingPrev
   });
   co_await base::Settled(reading);
   const std::exception_ptr error = reading.Failure();
-  if (IsCancellation(error)) std::rethrow_exception(error);
+  if (base::As<base::Cancelled>(error)) std::rethrow_exception(error);
   const bool isRefused =
       HasStatus(error, StatusCode::Unauthenticated) || HasStatus(error, StatusCode::PermissionDenied);
   if (invalidateOnAuthFailure && isRefused) {
@@ -177,7 +177,7 @@ SharedTask<SessionRef> NakamaMergeSessionProvider::TryRefreshPreviewSessionAsync
   };
   const SharedTask<SessionRef> refreshing = WithinTimeAsync<SessionRef>(callMs, refresh, token);
   co_await base::Settled(refreshing);
-  if (IsCancellation(refreshing.Failure())) std::rethrow_exception(refreshing.Failure());
+  if (base::As<base::Cancelled>(refreshing.Failure())) std::rethrow_exception(refreshing.Failure());
   if (refreshing.Failure()) {
     Log().WarnTag(tag, "SessionRefreshAsync failed for Incoming preview ({}); will fall back to platform re-auth.",
                   base::MessageOf(refreshing.Failure()));
@@ -210,7 +210,7 @@ SharedTask<SessionRef> NakamaMergeSessionProvider::AuthenticateWithPlatformForMe
   }
   const SharedTask<SessionRef> signingIn = SignInAsync(*pending, token);
   co_await base::Settled(signingIn);
-  if (IsCancellation(signingIn.Failure())) {
+  if (base::As<base::Cancelled>(signingIn.Failure())) {
     Log().WarnTag(tag, "Merge re-auth cancelled for {}.", name);
   } else if (signingIn.Failure()) {
     Log().ExceptionTag(signingIn.Failure(), tag,

@@ -787,5 +787,32 @@ TEST_F(CloudSaveSyncTest, WhatEarlierReleasesKeptInTheCloudCounts) {
   EXPECT_TRUE(log_.Has("[CloudSave] Unreadable skins object, treated as empty"));
 }
 
+// He has played on for long before he saves his progress for the first time.
+TEST_F(CloudSaveSyncTest, WhatEarlierReleasesKeptInTheCloudTakesNothingAway) {
+  cloud_.Put("7", "vortelprogress", {.sequence = 1, .data = R"({"SchemaVersion":1,"Coins":800,"Gems":40})"});
+  device_.player->isLinked = false;
+  CurrencyManager::SetCurrency(5000);
+  SaveData::Wallet().SetShieldBoosters(3);
+  Run(12);
+  device_.player->isLinked = true;
+  CloudSaveSync::OnAccountLinked(false);
+  Run(12);
+  EXPECT_EQ(SaveData::Wallet().Balances(), std::vector<std::int64_t>({5000, 40, 0, 3, 0, 0, 0, 0}));
+  EXPECT_EQ(InCloud<WalletData>().Balances(), SaveData::Wallet().Balances());
+}
+
+TEST_F(TwoDevicesTest, ADamagedWalletBringsNoneOfAnEarlierReleaseBack) {
+  const auto legacy = time_.Finish(tablet_->LoadAsync<VortelCloudProgress>());
+  legacy->Coins = 10;
+  time_.Finish(tablet_->Flush(legacy, {}));
+  const auto wallet = time_.Finish(tablet_->LoadAsync<WalletCloudObject>());
+  wallet->Json = "no json";
+  time_.Finish(tablet_->Flush(wallet, {}));
+  KillAndStart();
+  Run(20);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), 1000);
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 1000);
+}
+
 }  // namespace
 }  // namespace game

@@ -178,7 +178,8 @@ TEST_F(BuildingTest, BoostsStayBesideTheirRings) {
   EXPECT_EQ(LevelDataBuilder::StartY() - LevelDataBuilder::Drop(RingData()), -45);
   EXPECT_EQ(boost.Position(), Vec3(0, -45, -9));
   const ConfigOverride even(KWZNewLevelsConfig{.platformOffset = 20, .IsNewPlatformOffset = true});
-  EXPECT_EQ(LevelDataBuilder::Drop(RingData()), 20);
+  EXPECT_EQ(LevelDataBuilder::StartY() - LevelDataBuilder::Drop(RingData()), -35);
+  EXPECT_EQ(boost.Position(), Vec3(0, -35, -9));
   for (const LevelType treasure : {LevelType::MISSION, LevelType::ASRM}) {
     levels_->levelType = treasure;
     EXPECT_EQ(LevelDataBuilder::StartY(), 0);

@@ -353,6 +353,8 @@ TEST_F(CloudTest, TheNextStartErasesADeletedAccount) {
                               "racersDatas_3_Picture",
                               "Morvik_Leagues_Chest",
                               "MorvikTevla.RewardedVideo.Owed",
+                              "MorvikTevla_Level",
+                              "MorvikTevla_HighScore",
                               "last_boss"};
   for (const std::string& key : gone) Preferences::Set(key, 12);
   Preferences::Set("LevelTryCount_NORMAL_15", 1);

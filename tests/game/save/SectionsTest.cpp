@@ -60,6 +60,9 @@ TEST_F(Sections, Merge) {
        R"({"MaxLevel":12,"CurrentLevel":3,"BestScore":8})"},
       {R"({"MaxLevel":11,"CurrentLevel":3,"BestScore":9})", R"({"MaxLevel":12,"CurrentLevel":9,"BossLevels":true})",
        R"({"MaxLevel":12,"CurrentLevel":9,"BestScore":9,"BossLevels":true})"},
+      {R"({"MaxLevel":35})", R"({"MaxLevel":30,"FirstCoinChest":25})", R"({"MaxLevel":35,"FirstCoinChest":25})"},
+      {R"({"MaxLevel":35,"FirstCoinChest":30})", R"({"MaxLevel":30,"FirstCoinChest":25})",
+       R"({"MaxLevel":35,"FirstCoinChest":25})"},
       // Boss levels that he took on the other device do not wait here.
       {R"({"MaxLevel":44,"LastBoss":2})", R"({"MaxLevel":64,"LastBoss":4})", R"({"MaxLevel":64,"LastBoss":4})"},
       {R"({"MaxLevel":64,"LastBoss":4})", R"({"_lastUpdateTime":9,"MaxLevel":44,"LastBoss":2})",
@@ -198,7 +201,7 @@ TEST_F(Sections, MirrorThePreferences) {
       R"({"CurrentLevel":1,"MaxLevel":2,"BestScore":5000000000,"BonusEndPlatformsCount":3,)"
       R"("DynamicDifficultyState":"{}","MaxOpenedChest":4,"ZoningAppearLevel":5,"BonusLevels":true,"BossLevels":true,)"
       R"("Mission":true,"CurrentBonusLevels":6,"CurrentBossLevels":7,"BonusTry":8,"BossTry":9,"ShowedPopup":10,)"
-      R"("LastBonus":-1,"LastBoss":0,"DeclinedChest":4})");
+      R"("LastBonus":-1,"LastBoss":0,"DeclinedChest":4,"FirstCoinChest":0})");
   CheckMirror<WalletData>(
       R"({"_coins":0,"_gems":2,"_chestKeys":3,"_shieldBoosters":4,"_feverBoosters":5,"_midasHandBoosters":6,)"
       R"("_eventHeldBonusPoints":7,"_eventBonusPoints":8})");

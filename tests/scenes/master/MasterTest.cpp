@@ -340,6 +340,14 @@ TEST_F(MasterTest, TheBallRestsBehindTheLogOfRaids) {
   EXPECT_TRUE(ball.IsKinematic());
   Send("UI", "CLOSE", "PanelTimeline");
   EXPECT_FALSE(ball.IsKinematic());
+
+  Send("CORE", "PLAY");
+  player_.lastRaidCheckTimer = Date::UtcNow().AddSeconds(-48 * 3600);  // the phone was put away meanwhile
+  RaidController::Forget();
+  Send("CORE", "RESET_LOST");
+  Run(0.5);
+  ASSERT_TRUE(First<PanelTimelineController>());
+  EXPECT_TRUE(ball.IsKinematic()) << "after a lost round, too";
 }
 
 TEST_F(MasterTest, WhoLeavesForTheMapHearsOfRaidsWhenHeIsBack) {
@@ -377,6 +385,47 @@ TEST_F(MasterTest, RaidsWaitUntilANewEventWasPresented) {
   Run(0.1);
   EXPECT_EQ(raidsWereChecked(), 3);
   EXPECT_FALSE(First<PanelCollectionEventSagaPopupController>());
+}
+
+TEST_F(MasterTest, AFightGoesOnBeforeANewEventIsPresented) {
+  SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
+  event.Unlock();
+  Run(0.1);
+  event.eventStartedDateTime = Date::UtcNow().AddSeconds(-72 * 3600);
+  event.SaveData(false);
+  OwedRound{.from = "attack"}.Save();
+  Restart();
+  EXPECT_EQ(Mode(), "attack");
+  EXPECT_FALSE(First<PanelCollectionEventSagaPopupController>());
+  Run(1);
+  First<PanelAttackController>()->OnButton(0);
+  EXPECT_TRUE(RunUntil(20, [] { return First<PanelCollectionEventSagaPopupController>() != nullptr; }));
+}
+
+TEST_F(MasterTest, ALessonWaitsForAFightThatGoesOn) {
+  player_.currentTowerLevel = 1;
+  player_.tokenResource.Add(5);
+  for (std::string* lesson : {&player_.betTutorial, &player_.autoPlayTutorial}) {
+    const std::string learned = std::exchange(*lesson, "");
+    player_.SaveData(false);
+    OwedRound{.from = "steal"}.Save();
+    Restart();
+    EXPECT_EQ(Mode(), "steal");
+    EXPECT_EQ(*lesson, "") << "nobody has seen it";
+    OwedRound::Settle();
+    Restart();
+    EXPECT_EQ(*lesson, learned);
+  }
+}
+
+TEST_F(MasterTest, WhoIsFarAlreadyAlsoLearnsThatTheBallPlaysFreely) {
+  player_.IsAutoplayEnabled = true;  // since today
+  player_.autoPlayTutorial.clear();
+  player_.fixedRewardCount = 12;
+  Send("CORE", "MODE", "shop");
+  Send("CORE", "MODE", "lobby");
+  player_.IsAutoplayEnabled = false;
+  EXPECT_EQ(player_.autoPlayTutorial, "autoPlay") << "neither raids nor events would ever come";
 }
 
 TEST_F(MasterTest, AnOpenPopupOfTheEventFollowsTheNextOne) {

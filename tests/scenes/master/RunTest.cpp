@@ -181,6 +181,22 @@ TEST_F(RunTest, ASwipeOfTheLastRoundDoesNotTurnTheNextTower) {
   rounds->run->Pause(false);
   Run(0.5);
   EXPECT_LT((turn() - held).Length(), 0.001f);
+
+  // A thumb that rests on the tower meanwhile turns the next one from where it is, while the other one begins the
+  // round.
+  const auto report = [](Touch touch, float x) {
+    engine::Input::Report(touch, {x * Device::ScreenSize().x, 0.6f * Device::ScreenSize().y});
+    Loop::RunFrame(frame);
+  };
+  report(Touch::Press, 0.3f);
+  rounds->run->Pause(true);
+  report(Touch::Move, 0.5f);
+  rounds->run->Pause(false);
+  Loop::RunFrame(frame);
+  EXPECT_LT((turn() - held).Length(), 0.001f);
+  report(Touch::Move, 0.6f);
+  EXPECT_GT((turn() - held).Length(), 0.01f);
+  report(Touch::Release, 0.6f);
 }
 
 TEST_F(RunTest, ByItselfTheBallPlaysRoundAfterRoundWhileThereAreTokens) {

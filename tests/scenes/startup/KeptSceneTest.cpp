@@ -91,6 +91,20 @@ TEST_F(KeptScene, LeavesHomeTheSkyOfTheNextLevel) {
   EXPECT_EQ(sky.Color("_TopColor"), atStart);
 }
 
+// As when a boss level waits at the start: no level is loaded ahead.
+TEST_F(KeptScene, HomeHasItsSkyBeforeAnyLevel) {
+  Material& sky = Material::Named("sky");
+  const Color ofLevel = sky.Color("_TopColor");
+  const ConfigOverride notAhead(VTL_SceneTransitionConfig{});
+  Scenes::Unload(*Level());
+  Run(0.1);
+  sky.SetColor("_TopColor", Color::Hex("000000"));
+  Scenes::Load("SagaMap");
+  Run(2);
+  EXPECT_FALSE(Level());
+  EXPECT_EQ(sky.Color("_TopColor"), ofLevel);
+}
+
 TEST_F(KeptScene, CanBeLeftWhileTheCloudsStillLeaveIt) {
   const ConfigOverride covered(VTL_SceneTransitionConfig{.sequentialLevelReload = true, .preserveGameplayScene = true});
   SceneLoader::Instance()->OnPlayClicked();

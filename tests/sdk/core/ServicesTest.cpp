@@ -15,6 +15,7 @@
 #include "sdk/core/CompressedFileSystem.h"
 #include "sdk/core/CorePackage.h"
 #include "sdk/core/CoreSettings.h"
+#include "sdk/core/Http.h"
 #include "sdk/core/LocaleService.h"
 #include "sdk/core/LogCategory.h"
 #include "sdk/core/MainThreadRunner.h"
@@ -242,6 +243,16 @@ TEST_F(Core, ProbeWantsTheExpectedTextInAnyCase) {
   Listen(probe, heard);
   FramesUntil([&] { return heard == "cdc"; });
   EXPECT_GE(calls, 5);
+}
+
+TEST_F(Core, NoRequestWaitsForAConnectionThatDiedWhileThePhoneSlept) {
+  LocalServer server([](const LocalServer::Request&) { return LocalServer::Answer{.stays = true}; });
+  for (int i = 0; i < 2; ++i) {
+    const auto asking = Http::Send({.url = server.Url(), .timeoutSeconds = 5});
+    EXPECT_TRUE(asking.WaitHere(10) && asking.HasSucceeded()) << i;
+    AppEvents::Pause.Raise(true);
+    AppEvents::Pause.Raise(false);
+  }
 }
 
 TEST_F(Core, AProbeOfOthersMayFail) {

@@ -189,6 +189,29 @@ TEST_F(Facade, AVideoPaysOnceHoweverOftenItAnswers) {
   EXPECT_EQ(calls, "yes no no yes ");
 }
 
+TEST_F(Facade, AnAdvertCountsAsShownWhenItAppears) {
+  struct Adverts : SimulatedAds {
+    bool Show(AdFormat format, const std::string&, std::function<void(bool)> closed) override {
+      if (isSeen) Impression.Raise(format);
+      closed(isSeen);
+      return true;
+    }
+    bool isSeen = false;
+  };
+  Vendors vendors = Vendors::Simulated();
+  auto owned = std::make_unique<Adverts>();
+  Adverts& adverts = *owned;
+  vendors.ads = std::move(owned);
+  MorvikTevlaBehaviour::Start(std::move(vendors));
+  Frames();
+  const int before = MorvikAds::Interstitial::CountSinceInstall();
+  MorvikAds::Interstitial::Show([](bool) {}, true, "FSOnFail");
+  EXPECT_EQ(MorvikAds::Interstitial::CountSinceInstall(), before);
+  adverts.isSeen = true;
+  MorvikAds::Interstitial::Show([](bool) {}, true, "FSOnFail");
+  EXPECT_EQ(MorvikAds::Interstitial::CountSinceInstall(), before + 1);
+}
+
 TEST_F(Facade, InterstitialsKeepTheirDistance) {
   engine::Clock::BeginFrame(1000);  // the process has run for a while
   AdDisplayConditions conditions;

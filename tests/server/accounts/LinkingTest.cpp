@@ -81,7 +81,7 @@ TEST_F(Linking, EachEndIsToldAsItIs) {
       {nullptr, refuse(StatusCode::Unavailable, "dns error"), Type::GoogleSignIn, Status::Failed,
        "Network Unavailable"},
       {nullptr, Fault::Slow(3600), Type::GoogleSignIn, Status::Failed, "Server DeadlineExceeded"},
-      {nullptr, refuse(StatusCode::Cancelled), Type::GoogleSignIn, Status::Aborted, ""},
+      {nullptr, refuse(StatusCode::Cancelled), Type::GoogleSignIn, Status::Failed, "Server Cancelled"},
       {nullptr, refuse(StatusCode::AlreadyExists), Type::GoogleSignIn, Status::Aborted, ""},
       {nullptr, {}, Type::Device, Status::Failed, ""},
       {nullptr, {}, Type::EmailCode, Status::Failed, ""},

@@ -16,6 +16,7 @@ using Status = LinkOrMergeStatus;
 using Result = LinkOrMergeResult;
 constexpr auto merge = "nakama.api.AccountService/MergeAccount";
 constexpr auto getAccount = "nakama.api.AccountService/GetAccount";
+constexpr auto refresh = "nakama.api.Nakama/SessionRefresh";
 constexpr auto signIn = "nakama.api.Nakama/AuthenticateDevice";
 
 // The player's second phone; the login "anna" leads to the account of the first one, to which he wants to go.
@@ -248,6 +249,14 @@ TEST(Merge, AServerThatCancelsIsNotThePlayerWhoDoes) {
   ASSERT_TRUE(linking.WasCancelled());
   EXPECT_EQ(base::MessageOf(linking.Failure()), "Account merge cancelled during or after the merge RPC.");
   EXPECT_TRUE(HasStatus(base::CauseOf(linking.Failure()), StatusCode::Cancelled));
+}
+
+TEST(Merge, AServerThatCancelsEarlierDoesNotEndIt) {
+  const auto phone = Meeting::Make();
+  phone->standIn->Next(getAccount, Fault::Refuse(StatusCode::Cancelled));  // the current side of the conflict
+  phone->standIn->Next(refresh, Fault::Refuse(StatusCode::Cancelled));
+  EXPECT_EQ(phone->Finish(phone->Link()).Status, Status::Merged);
+  EXPECT_FALSE(phone->standIn->HasFaultsLeft());
 }
 
 TEST(Merge, WhatWasReportedAsFailedIsNotDoneLater) {

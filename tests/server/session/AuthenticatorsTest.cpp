@@ -179,9 +179,9 @@ TEST_F(Authenticators, LinksEndAsCallersKnowThemAndTheLogTellsWhy) {
        LinkResult::Success,
        "LinkGoogleWithCodeAsync failed (InvalidArgument); trying LinkGoogleAsync fallback."},
       {Type::GooglePlayGames,
-       {{code, StatusCode::InvalidArgument}, {token, StatusCode::Cancelled}},
-       LinkResult::Cancel,
-       ""},
+       {{code, StatusCode::InvalidArgument}, {token, StatusCode::Cancelled}},  // by the server, not by the player
+       {},
+       "Fallback LinkGoogleAsync also failed (RpcException): Cancelled:refused (RpcError 1)."},
       {Type::GooglePlayGames,
        {{code, StatusCode::InvalidArgument}, {token, StatusCode::Internal}},
        {},

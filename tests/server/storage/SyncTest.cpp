@@ -470,7 +470,8 @@ TEST_F(TwoDevices, OneObjectThatIsSavedWhileTheServerIsSlowIsThereAfterAKill) {
   const auto second = save(6);
   const auto third = a->Flush(claims, {});
   time.Pass(1);
-  EXPECT_FALSE(second.HasEnded() || third.HasEnded());
+  EXPECT_FALSE(second.HasEnded());
+  EXPECT_TRUE(third.HasEnded());  // the server has no part in it
   Restart(a);
   EXPECT_EQ(Load(a)->coins, 6);
   EXPECT_EQ(time.Finish(a->LoadAsync<Claims>())->ids, std::vector<std::string>{"gift"});
@@ -557,6 +558,18 @@ TEST_F(TwoDevices, AWishThatCannotBeWrittenIsCarriedOutLater) {
   EXPECT_EQ(Load(a)->name, "Winner");
   EXPECT_EQ(Load(a)->coins, 5);
   EXPECT_NE(OnServer().find("Winner"), std::string::npos) << OnServer();
+}
+
+TEST_F(TwoDevices, AWishForAFileThatCannotBeReadNowIsCarriedOutLater) {
+  Save(a, 5);  // which the server has not got
+  Restart(a);
+  storage.Override("7", "purse", R"({"name":"Winner"})");
+  a.RefuseReads({std::filesystem::path(a.FileOf("purse")).filename()});
+  EXPECT_ANY_THROW(Sync(a));
+  a.RepairDisk();
+  Sync(a);
+  EXPECT_EQ(Load(a)->name, "Winner");
+  EXPECT_EQ(Load(a)->coins, 5);
 }
 
 // Another device has changed one of two that are saved together.

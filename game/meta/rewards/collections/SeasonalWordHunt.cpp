@@ -1,7 +1,6 @@
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
 
 #include <algorithm>
-#include <cctype>
 #include <sstream>
 #include <utility>
 
@@ -69,9 +68,7 @@ void WakeHunt() {
 
 // The words that were found in a season, also after another one: the clock may have been wrong meanwhile.
 int FoundIn(const std::string& eventKey) {
-  const std::string all = "," + Preferences::GetText(KeyFound), name = "," + eventKey + ":";
-  const std::size_t place = all.rfind(name);
-  return place == std::string::npos ? 0 : std::atoi(all.c_str() + place + name.size());
+  return CollectionsData::WordsBySeason(Preferences::GetText(KeyFound))[eventKey];
 }
 void Remember(const std::string& eventKey, int found) {
   const std::string others = Preferences::GetText(KeyFound);

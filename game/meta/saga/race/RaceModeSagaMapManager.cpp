@@ -37,18 +37,23 @@ void RaceModeSagaMapManager::ShowOn(const Ref<RaceModeRaceProgressUI>& ui) {
   if (mapSessionActive_ && IsThereRace()) RunRace();
 }
 
+bool RaceModeSagaMapManager::TakeRace() {
+  if (mapSessionActive_) return false;
+  if (raceButton) raceButton->SetActive(CanOfferRace());
+  if (!IsThereRace()) return false;
+  SetRacerDatasFromSave();
+  return true;
+}
+
 // As it stands, while the map still appears.
 void RaceModeSagaMapManager::ShowRace() {
-  if (mapSessionActive_) return;
-  if (raceButton) raceButton->SetActive(CanOfferRace());
-  if (!IsThereRace()) return;
-  SetRacerDatasFromSave();
-  if (progressUI) progressUI->SetupProgressUI(*this);
+  if (TakeRace() && progressUI) progressUI->SetupProgressUI(*this);
 }
 
 void RaceModeSagaMapManager::StartSagaMapRaceLoop() {
-  ShowRace();
-  if (!std::exchange(mapSessionActive_, true) && IsThereRace()) RunRace();
+  const bool runs = TakeRace();
+  mapSessionActive_ = true;
+  if (runs) RunRace();
 }
 
 void RaceModeSagaMapManager::StopSagaMapRaceLoop() {

@@ -20,6 +20,7 @@ class RaceModeSagaMapManager : public SingletonMB<RaceModeSagaMapManager, RaceHo
   void OnDestroyed() override { StopSagaMapRaceLoop(); }
   int CurrentLevel() const override;
   void OnOfferAnswered() override;
+  bool TakeRace();  // from the save; false when there is none, or it runs already
   void ShowRace();
 
   bool mapSessionActive_ = false;
