@@ -171,8 +171,8 @@ void Base::OnStart() {
 }
 
 void Base::ReadSelectedLevel() {
+  LevelChoice::DropSwitchedOff();  // which may lead back to the path
   SetCurrentLevel(Keys::VORTEL_CURRENT_LEVEL.Get(0));
-  LevelChoice::DropSwitchedOff();
   isRewardLevel = currentLevel() % 5 % 2 == 1;
   if (currentLevel() > 1) AddAdditionalPlatforms();
 }
