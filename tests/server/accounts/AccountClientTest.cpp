@@ -8,6 +8,7 @@
 #include "server/wire/accounts.pb.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/TestClient.h"
+#include "tests/server/support/TestDevice.h"
 
 using namespace server;
 
@@ -22,6 +23,16 @@ TEST(AccountClient, FailsItsTasksAndSaysWhyInTheLog) {
   EXPECT_TRUE(HasStatus(reading.Failure(), StatusCode::Unavailable));
   EXPECT_TRUE(log.Has("GetAccountAsync failed"));
   EXPECT_FALSE(log.Has("LinkEmailAsync"));
+}
+
+TEST(AccountClient, ACallThatTheEndOfTheProgramBreaksOffIsNoErrorInTheLog) {
+  TestDevice phone;
+  phone.Initialize();
+  phone.standIn->Next("nakama.api.AccountService/GetAccount", Fault::Refuse(StatusCode::Cancelled));
+  const auto reading = phone.server->GetClient<IAccountClient>()->GetAccountAsync();
+  phone.time.WaitFor(reading);
+  EXPECT_TRUE(HasStatus(reading.Failure(), StatusCode::Cancelled));
+  EXPECT_FALSE(phone.log.Has("GetAccountAsync failed"));
 }
 
 TEST(AccountClient, GivesTheDatesOfTheServerInUtc) {
