@@ -93,7 +93,7 @@ base::SharedTask<> GrpcAccountClient::SendLinkAsync(Method<Request, Response> me
 
 void GrpcAccountClient::LogFailure(const std::string& name, Policy policy, bool hasToken,
                                    const std::exception_ptr& error) const {
-  if (IsCancellation(error)) return;  // the end of the program breaks calls off, too
+  if (IsCancellation(error)) return;  // also when the connection ends
   const sdk::LogCategory& log = NakamaLogger::Accounts();
   const auto* refusal = base::As<base::RpcError>(error);
   const std::string detail = refusal ? refusal->detail : "";

@@ -8,7 +8,6 @@
 #include "server/wire/accounts.pb.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/TestClient.h"
-#include "tests/server/support/TestDevice.h"
 
 using namespace server;
 
@@ -23,16 +22,6 @@ TEST(AccountClient, FailsItsTasksAndSaysWhyInTheLog) {
   EXPECT_TRUE(HasStatus(reading.Failure(), StatusCode::Unavailable));
   EXPECT_TRUE(log.Has("GetAccountAsync failed"));
   EXPECT_FALSE(log.Has("LinkEmailAsync"));
-}
-
-TEST(AccountClient, ACallThatTheEndOfTheProgramBreaksOffIsNoErrorInTheLog) {
-  TestDevice phone;
-  phone.Initialize();
-  phone.standIn->Next("nakama.api.AccountService/GetAccount", Fault::Refuse(StatusCode::Cancelled));
-  const auto reading = phone.server->GetClient<IAccountClient>()->GetAccountAsync();
-  phone.time.WaitFor(reading);
-  EXPECT_TRUE(HasStatus(reading.Failure(), StatusCode::Cancelled));
-  EXPECT_FALSE(phone.log.Has("GetAccountAsync failed"));
 }
 
 TEST(AccountClient, GivesTheDatesOfTheServerInUtc) {
@@ -53,6 +42,22 @@ TEST(AccountClient, GivesTheDatesOfTheServerInUtc) {
   EXPECT_EQ(account.User->CreateTime.ToIso(), "2023-11-14T22:13:20.9999999Z");
   EXPECT_EQ(account.User->UpdateTime, base::Date());
   EXPECT_FALSE(account.DisableTime);
+}
+
+TEST(AccountClient, SaysNothingOfCallsThatEndWithTheConnection) {
+  FakeTime time;
+  TestClient game;
+  game.standIn->On<google::protobuf::Empty, nakama::api::Account>(
+      "nakama.api.AccountService/GetAccount", [](const auto&, auto&) { return nakama::api::Account(); });
+  game.standIn->Next("nakama.api.AccountService/GetAccount", Fault::Slow(10));
+  game.server->RegisterClient<IAccountClient>(std::make_shared<GrpcAccountClient>());
+  game.Connect();
+  time.Finish(game.player->SignIn("7"));
+  const auto reading = game.server->GetClient<IAccountClient>()->GetAccountAsync();
+  const base::LogCapture log;
+  time.Finish(game.server->ShutdownAsync());
+  EXPECT_TRUE(HasStatus(reading.Failure(), StatusCode::Cancelled));
+  EXPECT_FALSE(log.Has("GetAccountAsync")) << log.text;
 }
 
 TEST(AccountCreatedAt, IsUnknownUpTo1970InUtcWhateverTheClockShows) {
