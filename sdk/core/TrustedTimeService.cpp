@@ -108,6 +108,7 @@ void TrustedTimeService::Restart() {
   seconds_ = base::Date::UtcNow().UnixSeconds();
   fraction_ = 0;
   countedTo_ = base::Uptime();
+  if (pauseStart_) pauseStart_ = secondsSinceBoot_();  // the device's clock has gone on until now
   untilSync_ = 0;
 }
 

@@ -423,6 +423,18 @@ TEST_F(Time, ANewConnectionDoesNotBringBackTheDevicesClock) {
   FramesUntil([&] { return time.Trusted(); });
 }
 
+TEST_F(Time, APauseCountsOnceWhenTheNetworkComesBackWithIt) {
+  connectivity->StartMonitoring();  // it hears of the end of the pause first
+  TrustedTimeService time(lifecycle, connectivity, std::make_shared<SlowServers>(), {}, [&] { return sinceBoot; });
+  const std::int64_t device = time.Timestamp();
+  provider->Change(NetworkState::Disconnected);
+  AppEvents::Pause.Raise(true);
+  provider->Change(NetworkState::Connected);
+  sinceBoot += 7200;  // the device's clock, which it follows until a server answers, has not moved here
+  AppEvents::Pause.Raise(false);
+  EXPECT_NEAR(static_cast<double>(time.Timestamp() - device), 0, 60);
+}
+
 TEST_F(Time, TestersMoveItAndGetItBack) {
   const auto fake = std::make_shared<FakeServers>();
   const auto since = [](base::Date date) { return date.SecondsSince(base::Date::UtcNow()); };
