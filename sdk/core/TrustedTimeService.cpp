@@ -147,6 +147,7 @@ void TrustedTimeService::SetPause(bool paused) {
 // The device's clock may be wrong, and would end offers until a server answers: what one has said before still counts.
 void TrustedTimeService::SetConnectivity(NetworkState state) {
   if (state != NetworkState::Connected) return;
+  sync_.Stop();  // it may wait for long on the connection that was lost
   if (!isFromServer_) return Restart();
   trusted_ = false;
   untilSync_ = 0;

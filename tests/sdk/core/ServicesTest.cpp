@@ -423,6 +423,20 @@ TEST_F(Time, ANewConnectionDoesNotBringBackTheDevicesClock) {
   FramesUntil([&] { return time.Trusted(); });
 }
 
+TEST_F(Time, ANewConnectionDoesNotWaitForAnAnswerOverTheOldOne) {
+  const auto slow = std::make_shared<SlowServers>();
+  TrustedTimeService time(lifecycle, connectivity, slow, {{"page"}, ""}, [&] { return sinceBoot; });
+  connectivity->StartMonitoring();
+  Frame();
+  provider->Change(NetworkState::Disconnected);
+  provider->Change(NetworkState::Connected);
+  Frame();
+  ASSERT_EQ(slow->answers.size(), 2);
+  slow->answers[1].TrySucceed(1900000000);
+  Frame();
+  EXPECT_TRUE(time.Trusted());
+}
+
 TEST_F(Time, APauseCountsOnceWhenTheNetworkComesBackWithIt) {
   connectivity->StartMonitoring();  // it hears of the end of the pause first
   TrustedTimeService time(lifecycle, connectivity, std::make_shared<SlowServers>(), {}, [&] { return sinceBoot; });
