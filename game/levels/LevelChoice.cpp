@@ -81,8 +81,10 @@ void LevelChoice::Confirm(bool isNewestLevel) {
 }
 
 void LevelChoice::DropSwitchedOff() {
-  if (!Config<KWZRemoteConfig>().BossLevels) Forget(Keys::EXOTIC_BOSS_LEVELS);
-  if (!Config<KWZRemoteConfig>().BonusLevels) Forget(Keys::EXOTIC_BONUS_LEVELS);
+  const KWZRemoteConfig& config = Config<KWZRemoteConfig>();
+  if (Type() == LevelType::BOSS ? !config.BossLevels : !config.BonusLevels) GiveUp();  // it may come back
+  if (!config.BossLevels) Forget(Keys::EXOTIC_BOSS_LEVELS);
+  if (!config.BonusLevels) Forget(Keys::EXOTIC_BONUS_LEVELS);
   if (!Config<KWZMissionConfig>().Mission) Forget(Keys::MISSION);
 }
 
