@@ -76,7 +76,7 @@ void LevelChoice::RequestMission() {
 void LevelChoice::Confirm(bool isNewestLevel) {
   const LevelType wanted = std::exchange(selected, LevelType::NORMAL);
   if (wanted != LevelType::NORMAL) return Choose(wanted);
-  if (Type() == LevelType::MISSION) return Choose(LevelType::NORMAL);
+  Forget(Keys::MISSION);  // also one that was asked for and never began
   if (!isNewestLevel) GiveUp();
 }
 
