@@ -11,8 +11,10 @@ RECORD_FIELDS(SaveDataBase, _schemaVersion, _version, _lastUpdateTime)
 
 void SaveDataBase::Changed() { SaveData::MarkDirty(this); }
 
-void SaveDataBase::Stamp(std::int64_t now) {
-  _lastUpdateTime = std::max(now, _lastUpdateTime + 1);  // the clock may have been ahead
+std::int64_t SaveDataBase::MomentAfter(std::int64_t last) { return std::max(SaveData::Now(), last + 1); }
+
+void SaveDataBase::Stamp() {
+  _lastUpdateTime = MomentAfter(_lastUpdateTime);
   _schemaVersion = CurrentSchemaVersion();
   ++_version;
 }

@@ -46,12 +46,18 @@ class SaveDataBase {
  protected:
   void Changed();
   bool IsOlderThan(const SaveDataBase& other) const { return _lastUpdateTime < other._lastUpdateTime; }
+  // For what the player chooses, with the moments when he did: the later choice counts, whichever device has won
+  // something since. Earlier releases leave 0.
+  bool IsOlderThan(const SaveDataBase& other, std::int64_t chosen, std::int64_t chosenThere) const {
+    return chosen == chosenThere ? IsOlderThan(other) : chosen < chosenThere;
+  }
+  static std::int64_t MomentAfter(std::int64_t last);  // now, even if the clock was ahead the last time
   // Else what is new here would be older than a copy from a clock that was ahead.
   void TakeLaterStamp(const SaveDataBase& other) { _lastUpdateTime = std::max(_lastUpdateTime, other._lastUpdateTime); }
 
  private:
   friend class SaveData;
-  void Stamp(std::int64_t now);
+  void Stamp();
   void CopyFrom(const SaveDataBase& other);  // stamps included
 
   int _schemaVersion = 0, _version = 0;

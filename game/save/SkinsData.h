@@ -27,6 +27,7 @@ class SkinsData final : public SaveSection<SkinsData> {
   std::vector<int> Unlocked;           // ascending, as the next two
   std::vector<int> SelectedUnlocked;   // those that were worn once
   std::vector<IdCount> RvCounts;       // videos watched for each
+  std::int64_t SelectionTime = 0;      // when he chose it, Unix seconds
 
   int GetRvCount(int id) const;
 

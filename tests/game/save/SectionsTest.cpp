@@ -143,6 +143,11 @@ TEST_F(Sections, Merge) {
       {R"({"PlayerName":"Ann"})", R"({"_lastUpdateTime":9,"FirstTryWins":2})",
        R"({"PlayerName":"Ann","FirstTryWins":2})"},
       {R"({"PlayerName":"Ann"})", R"({"_lastUpdateTime":9,"PlayerName":"Bea"})", R"({"PlayerName":"Bea"})"},
+      {R"({"PlayerName":"Ann","NameTime":5})", R"({"_lastUpdateTime":9,"PlayerName":"Bea","NameTime":4})",
+       R"({"PlayerName":"Ann","NameTime":5})"},
+      // The same name is no change, for which the game would begin anew.
+      {R"({"PlayerName":"Ann","NameTime":5})", R"({"_lastUpdateTime":9,"PlayerName":"Ann","NameTime":6})",
+       R"({"PlayerName":"Ann","NameTime":5})"},
   });
   CheckMerges<StatsData>({
       {R"({"SessionsCount":5,"FailsCount":9})", R"({"_lastUpdateTime":1,"SessionsCount":3,"FailsCount":2})",
@@ -169,9 +174,10 @@ void CheckMirror(const std::string& json) {
   EXPECT_FALSE(written.IsEmpty()) << json;
   const auto unset = base::JsonMembers(T().ContentJson()), set = base::JsonMembers(written.ContentJson());
   constexpr std::size_t stamps = 3;
+  constexpr std::string_view known[] = {"Uncompleted", "NameTime", "SelectionTime"};  // to the section alone
   for (std::size_t i = stamps; i < set.size(); ++i) {
     const auto& [name, value] = set[i];
-    if (name == "Uncompleted") continue;  // the only one without a preference
+    if (std::ranges::count(known, name)) continue;
     EXPECT_NE(value, unset[i].second) << "give " << name << " a value here, so that it is tried as well";
     if (written.Name() == "progress") continue;  // levels and score count there
     EXPECT_FALSE(Section<T>(Format(R"({{"{}":{}}})", name, value)).IsEmpty()) << "a section with " << name;
