@@ -102,6 +102,8 @@ TEST_F(Sections, Merge) {
   CheckMerges<CollectionsData>({
       {R"({"WordId":2,"TotalLetters":4,"TotalKeys":3})", R"({"WordId":3,"TotalLetters":1,"TotalKeys":9})",
        R"({"WordId":3,"TotalLetters":1,"TotalKeys":3})"},
+      {R"({"WordId":2,"TotalLetters":4})", R"({"_lastUpdateTime":9,"WordId":2,"TotalLetters":1})",
+       R"({"WordId":2,"TotalLetters":4})"},
       {R"({"HuntWords":"Easter_2026:2,Halloween_2026:1"})", R"({"HuntWords":"Halloween_2026:4"})",
        R"({"HuntWords":"Easter_2026:2,Halloween_2026:4"})"},
       {"{}", R"({"HuntWords":"Easter_2026:2"})", R"({"HuntWords":"Easter_2026:2"})"},
@@ -138,6 +140,13 @@ TEST_F(Sections, Merge) {
   });
   CheckMerges<LeagueData>({
       {R"({"CurrentLeague":2,"CurrentRank":5})", R"({"CurrentLeague":3})", R"({"CurrentLeague":3})"},
+      {R"({"CurrentLeague":2,"CurrentRank":5})", R"({"_lastUpdateTime":9,"CurrentLeague":2,"CurrentRank":30})",
+       R"({"CurrentLeague":2,"CurrentRank":5})"},
+      {R"({"CurrentLeague":2,"CurrentRank":5})", R"({"_lastUpdateTime":9,"CurrentLeague":2})",
+       R"({"CurrentLeague":2,"CurrentRank":5})"},
+      {R"({"CurrentLeague":9,"CurrentRank":5,"Maxed":true})",  // there he begins anew once he was first
+       R"({"_lastUpdateTime":9,"CurrentLeague":9,"CurrentRank":30,"Maxed":true})",
+       R"({"CurrentLeague":9,"CurrentRank":30,"Maxed":true})"},
   });
   CheckMerges<ProfileData>({
       {R"({"PlayerName":"Ann"})", R"({"_lastUpdateTime":9,"FirstTryWins":2})",
