@@ -16,8 +16,16 @@ static constexpr const char *name = PlayerPrefsKeys::PROFILE_NAME,
 
 void ProfileData::Merge(const ProfileData& other) {
   const bool isOlder = PlayerName.empty() || IsOlderThan(other, NameTime, other.NameTime);
-  if (isOlder && !other.PlayerName.empty() && PrefsIO::Take(other.PlayerName, PlayerName)) NameTime = other.NameTime;
+  if (isOlder && !other.PlayerName.empty()) {
+    PlayerName = other.PlayerName;
+    NameTime = other.NameTime;
+  }
   FirstTryWins = std::max(FirstTryWins, other.FirstTryWins);
+}
+
+void ProfileData::ClearStamps() {
+  SaveDataBase::ClearStamps();
+  NameTime = 0;
 }
 
 std::vector<std::string> ProfileData::PlayerPrefsKeys() const { return {name, firstTryWins}; }

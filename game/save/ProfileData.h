@@ -24,6 +24,9 @@ class ProfileData final : public SaveSection<ProfileData> {
   void WriteToPlayerPrefs() const override;
 
   static const base::Record& Fields();
+
+ private:
+  void ClearStamps() override;
 };
 
 }  // namespace game

@@ -26,9 +26,13 @@ bool SaveDataBase::IsSameType(const SaveDataBase& other) const { return typeid(*
 std::string SaveDataBase::ContentJson() const {
   const std::unique_ptr<SaveDataBase> copy = MakeNew();
   copy->CopyFrom(*this);
-  copy->_schemaVersion = copy->_version = 0;
-  copy->_lastUpdateTime = 0;
+  copy->ClearStamps();
   return copy->Json();
+}
+
+void SaveDataBase::ClearStamps() {
+  _schemaVersion = _version = 0;
+  _lastUpdateTime = 0;
 }
 
 bool SaveDataBase::ContentEquals(const SaveDataBase* other) const {

@@ -52,6 +52,7 @@ class SaveDataBase {
     return chosen == chosenThere ? IsOlderThan(other) : chosen < chosenThere;
   }
   static std::int64_t MomentAfter(std::int64_t last);  // now, even if the clock was ahead the last time
+  virtual void ClearStamps();                          // with the moments of choices: equal content may differ in them
   // Else what is new here would be older than a copy from a clock that was ahead.
   void TakeLaterStamp(const SaveDataBase& other) { _lastUpdateTime = std::max(_lastUpdateTime, other._lastUpdateTime); }
 

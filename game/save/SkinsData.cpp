@@ -86,14 +86,21 @@ void SkinsData::Merge(const SkinsData& other) {
   const std::size_t own = Unlocked.size(), others = other.Unlocked.size();
   const bool othersSelectionWins =
       others > own || (others == own && IsOlderThan(other, SelectionTime, other.SelectionTime));
-  const bool takesSelection = other.SelectedSkin != NoSkin && (othersSelectionWins || SelectedSkin == NoSkin);
-  if (takesSelection && PrefsIO::Take(other.SelectedSkin, SelectedSkin)) SelectionTime = other.SelectionTime;
+  if (other.SelectedSkin != NoSkin && (othersSelectionWins || SelectedSkin == NoSkin)) {
+    SelectedSkin = other.SelectedSkin;
+    SelectionTime = other.SelectionTime;
+  }
   if (StartingSkinId == NoSkin) StartingSkinId = other.StartingSkinId;
   Unlocked = Union(Unlocked, other.Unlocked);
   SelectedUnlocked = Union(SelectedUnlocked, other.SelectedUnlocked);
   for (const auto& [id, count] : other.RvCounts) SetRvCount(id, std::max(GetRvCount(id), count));
   PriceFactor = std::max(PriceFactor, other.PriceFactor);
   ClickedRvTimerUtc = std::max(ClickedRvTimerUtc, other.ClickedRvTimerUtc);
+}
+
+void SkinsData::ClearStamps() {
+  SaveDataBase::ClearStamps();
+  SelectionTime = 0;
 }
 
 std::vector<std::string> SkinsData::PlayerPrefsKeys() const {

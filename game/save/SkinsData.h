@@ -47,6 +47,7 @@ class SkinsData final : public SaveSection<SkinsData> {
   static const base::Record& Fields();
 
  private:
+  void ClearStamps() override;
   bool SetRvCount(int id, int count);  // true when something changed, as the next one
   bool PullSkins();
 };

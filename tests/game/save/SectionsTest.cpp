@@ -153,10 +153,7 @@ TEST_F(Sections, Merge) {
        R"({"PlayerName":"Ann","FirstTryWins":2})"},
       {R"({"PlayerName":"Ann"})", R"({"_lastUpdateTime":9,"PlayerName":"Bea"})", R"({"PlayerName":"Bea"})"},
       {R"({"PlayerName":"Ann","NameTime":5})", R"({"_lastUpdateTime":9,"PlayerName":"Bea","NameTime":4})",
-       R"({"PlayerName":"Ann","NameTime":5})"},
-      // The same name is no change, for which the game would begin anew.
-      {R"({"PlayerName":"Ann","NameTime":5})", R"({"_lastUpdateTime":9,"PlayerName":"Ann","NameTime":6})",
-       R"({"PlayerName":"Ann","NameTime":5})"},
+       R"({"PlayerName":"Ann"})"},
   });
   CheckMerges<StatsData>({
       {R"({"SessionsCount":5,"FailsCount":9})", R"({"_lastUpdateTime":1,"SessionsCount":3,"FailsCount":2})",
@@ -166,6 +163,11 @@ TEST_F(Sections, Merge) {
       {R"({"SurveyTaken":true,"SurveyShownCount":2})", R"({"SkinShopVisited":true,"SurveyShownCount":1})",
        R"({"SurveyTaken":true,"SkinShopVisited":true,"SurveyShownCount":2})"},
   });
+
+  // The same choice again is no change, for which the game would begin anew.
+  const auto first = Section<ProfileData>(R"({"PlayerName":"Ann","NameTime":5})");
+  const auto again = Section<ProfileData>(R"({"PlayerName":"Ann","NameTime":6})");
+  EXPECT_TRUE(first.ContentEquals(&again));
 
   StatsData stats;
   const ProfileData profile;
