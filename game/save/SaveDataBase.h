@@ -46,10 +46,10 @@ class SaveDataBase {
  protected:
   void Changed();
   bool IsOlderThan(const SaveDataBase& other) const { return _lastUpdateTime < other._lastUpdateTime; }
-  // For what the player chooses, with the moments when he did: the later choice counts, whichever device has won
-  // something since. Earlier releases leave 0.
-  bool IsOlderThan(const SaveDataBase& other, std::int64_t chosen, std::int64_t chosenThere) const {
-    return chosen == chosenThere ? IsOlderThan(other) : chosen < chosenThere;
+  // The same for one thing in it, with when it was chosen or won here and there: the later one counts, whichever device
+  // has won something else since. Earlier releases leave 0.
+  bool IsOlderThan(const SaveDataBase& other, std::int64_t here, std::int64_t there) const {
+    return here == there ? IsOlderThan(other) : here < there;
   }
   static std::int64_t MomentAfter(std::int64_t last);  // now, even if the clock was ahead the last time
   virtual void ClearStamps();                          // with the moments of choices: equal content may differ in them

@@ -102,6 +102,9 @@ TEST_F(Sections, Merge) {
   CheckMerges<CollectionsData>({
       {R"({"WordId":2,"TotalLetters":4,"TotalKeys":3})", R"({"WordId":3,"TotalLetters":1,"TotalKeys":9})",
        R"({"WordId":3,"TotalLetters":1,"TotalKeys":3})"},
+      {R"({"LastKeyLevel":20,"TotalKeys":2})", R"({"_lastUpdateTime":9,"LastKeyLevel":15})",
+       R"({"LastKeyLevel":20,"TotalKeys":2})"},
+      {R"({"LastKeyLevel":20,"TotalKeys":3})", R"({"_lastUpdateTime":9,"LastKeyLevel":20})", R"({"LastKeyLevel":20})"},
       {R"({"WordId":2,"TotalLetters":4})", R"({"_lastUpdateTime":9,"WordId":2,"TotalLetters":1})",
        R"({"WordId":2,"TotalLetters":4})"},
       {R"({"HuntWords":"Easter_2026:2,Halloween_2026:1"})", R"({"HuntWords":"Halloween_2026:4"})",
