@@ -14,6 +14,7 @@
 #include "game/flow/GameManager.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/meta/saga/missions/MissionReviveScreen.h"
 #include "game/meta/saga/run/ReviveManager.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/AutoPlayer.h"
@@ -72,6 +73,7 @@ void CheatsManager::EndLevel() {
       revives->Hide();
       revives->TriggerRevive();
     }
+    if (const auto lostMission = First<MissionReviveScreen>()) lostMission->RevivedByRV(true);
     ball.Win(false, false);
     if (const auto bar = NavBarManager::Instance()) bar->CheatHideNavBar();
   });

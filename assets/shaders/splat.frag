@@ -18,8 +18,9 @@ float OnPiece() {
 
 void main() {  // paint is a thin film with a round edge
   float field = Field(uv), width = max(fwidth(field) * 0.8, 0.001), radius = length(place.xz);
+  float inner = max(settings.z, 5.0), outer = settings.w > 0.0 ? settings.w : ringRadius;  // the edges of its piece
   float alpha = smoothstep(0.5 - width, 0.5 + width, field);
-  alpha *= Below(ringRadius - 0.54, ringRadius - 0.46, radius) * smoothstep(5.46, 5.54, radius);
+  alpha *= Below(outer - 0.54, outer - 0.46, radius) * smoothstep(inner + 0.46, inner + 0.54, radius);
   alpha *= OnPiece();
   if (alpha < 0.01) discard;
   const float aside = 0.012;

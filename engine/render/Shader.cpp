@@ -28,7 +28,11 @@ const std::vector<Shader>& Shader::All() {
       {"_GroundColor", 8, true},
       {"_Frame", 12, false},
       {"_Transparency", 13, false}};
-  static const std::vector<Property> splat = {{"_Color", 0, true}, {"_Shape", 12, false}, {"_Transparency", 13, false}};
+  static const std::vector<Property> splat = {{"_Color", 0, true},
+                                              {"_Shape", 12, false},
+                                              {"_Transparency", 13, false},
+                                              {"_InnerRadius", 14, false},  // of what it lies on; 0: a whole ring
+                                              {"_OuterRadius", 15, false}};
   static const std::vector<Property> sticker = {{"_Color", 0, true},
                                                 {"_Edge", 4, true},
                                                 {"_Picture", 12, false},

@@ -37,6 +37,7 @@ bool ShowSurveyPopupSagaMapStartupEvent::ShouldTrigger() {
   if (!pace.enabled || SurveyPopupState::IsDone()) return false;
   if (!GamePopupRequests::CanShow(GamePopupRequests::Survey)) return false;
   if (SurveyPopupState::ShownCount() == 0) return SurveyPopupState::HasCompletedLevels(pace.levelThreshold);
+  SurveyPopupState::CountSessionsFrom(CurrentSession());
   return !isLater && CurrentSession() - SurveyPopupState::FirstShownSession() >= pace.sessionInterval;
 }
 

@@ -30,8 +30,10 @@ Ref<SagaMapStartupEventBase> SagaMapStartupEventsRunner::Next() {
   return nullptr;
 }
 
-Routine SagaMapStartupEventsRunner::RunFirst() {
-  if (const Ref<SagaMapStartupEventBase> event = Next()) co_await event->Trigger();
+Routine SagaMapStartupEventsRunner::RunFirst(float realSeconds) {
+  const Ref<SagaMapStartupEventBase> event = Next();
+  if (realSeconds > 0) co_await RealSeconds(realSeconds);
+  if (event) co_await event->Trigger();
 }
 
 }  // namespace game

@@ -76,13 +76,15 @@ void LevelChoice::RequestMission() {
 void LevelChoice::Confirm(bool isNewestLevel) {
   const LevelType wanted = std::exchange(selected, LevelType::NORMAL);
   if (wanted != LevelType::NORMAL) return Choose(wanted);
-  if (Type() == LevelType::MISSION) return Choose(LevelType::NORMAL);
+  Forget(Keys::MISSION);  // also one that was asked for and never began
   if (!isNewestLevel) GiveUp();
 }
 
 void LevelChoice::DropSwitchedOff() {
-  if (!Config<KWZRemoteConfig>().BossLevels) Forget(Keys::EXOTIC_BOSS_LEVELS);
-  if (!Config<KWZRemoteConfig>().BonusLevels) Forget(Keys::EXOTIC_BONUS_LEVELS);
+  const KWZRemoteConfig& config = Config<KWZRemoteConfig>();
+  if (Type() == LevelType::BOSS ? !config.BossLevels : !config.BonusLevels) GiveUp();  // it may come back
+  if (!config.BossLevels) Forget(Keys::EXOTIC_BOSS_LEVELS);
+  if (!config.BonusLevels) Forget(Keys::EXOTIC_BONUS_LEVELS);
   if (!Config<KWZMissionConfig>().Mission) Forget(Keys::MISSION);
 }
 

@@ -15,6 +15,8 @@
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/presentation/PlayerPresentation.h"
 #include "game/tower/colorSchemen.h"
+#include "game/tower/mesh/PlatformMesh.h"
+#include "game/tower/mesh/PlatformShape.h"
 
 namespace game {
 using Mode = PlayerEffectsProfile::OverrideMode;
@@ -29,6 +31,15 @@ std::optional<int> ShapeOf(const MeshSkinData& skin) {
     return config.IsEnabled && !themed && skin.MeshSplashSpriteNew ? skin.MeshSplashSpriteNew : skin.meshSplashSprite;
   }
   return config.IsEnabled || themed ? std::nullopt : skin.meshSplashSprite;
+}
+
+// Some pieces are narrower than a whole ring: paint ends at their edges.
+void Trim(Overrides& look, const Transform& platform) {
+  const Ref<PlatformMesh> piece = platform.FindAbove<PlatformMesh>();
+  if (!piece || !piece->shape) return;
+  const float middle = piece->shape->circleRadius, half = piece->shape->depth / 2;
+  look.SetNumber("_InnerRadius", middle - half);
+  look.SetNumber("_OuterRadius", middle + half);
 }
 
 }  // namespace
@@ -71,6 +82,7 @@ void PlayerDecalController::CreateDecals() {
   splat.shape = renderer->overrides.Number("_Shape");
   splat.scale = object->Place().Scale();
   Place(object->Place(), *platform);
+  Trim(renderer->overrides, *platform);
   Dress(splat);
 }
 

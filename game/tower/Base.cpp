@@ -171,8 +171,8 @@ void Base::OnStart() {
 }
 
 void Base::ReadSelectedLevel() {
+  LevelChoice::DropSwitchedOff();  // which may lead back to the path
   SetCurrentLevel(Keys::VORTEL_CURRENT_LEVEL.Get(0));
-  LevelChoice::DropSwitchedOff();
   isRewardLevel = currentLevel() % 5 % 2 == 1;
   if (currentLevel() > 1) AddAdditionalPlatforms();
 }
@@ -372,7 +372,10 @@ void Base::Revive(int index) {
   if (!config->reviveBlockPrefab) return;
   GameObject& block = config->reviveBlockPrefab.Copy(Place());
   block.Place().SetPosition({0, height, 0});
-  block.Place().SetRotation(Rotation::Yaw(50));
+  // Turned round the tower with the ball, which would fall through its gap elsewhere.
+  const Ref<mc> ball = mc::Instance();
+  const Vec3 inwards = ball ? Place().Position() - ball->Place().Position() : Vec3();
+  block.Place().SetRotation(Rotation::Looking({inwards.x, 0, inwards.z}) * Rotation::Yaw(50));
   replacedRings_.push_back(ring);
   platforms.insert(platforms.begin() + index, block);
 }

@@ -277,10 +277,9 @@ void BuildSplat(GameObject& splat) {
   GameObject& paint = splat.AddChild("Paint", {.rotation = Rotation::Euler(-90, 0, 0), .scale = {size, size, size}});
   Overrides& look = AddMesh(paint, "quad", "splat").overrides;
   look.SetNumber("_Shape", static_cast<float>(made++ % splatShapes));
-  look.SetNumber("_Color", 1);  // makes room for them now, not at the first bounce
-  look.SetNumber("_Transparency", 1);
-  look.Remove("_Color");
-  look.Remove("_Transparency");
+  const auto later = {"_Color", "_Transparency", "_InnerRadius", "_OuterRadius"};
+  for (const char* property : later) look.SetNumber(property, 1);  // makes room now, not at the first bounce
+  for (const char* property : later) look.Remove(property);
   AnimatorStates states;
   states.Add("Appear", [](Animator& animator) {
     Transform& place = animator.Place();

@@ -46,8 +46,8 @@ void AddLives(Rect& canvas, Rect& screen, Rect& belowSettings) {
 void AddExtraLife(Rect& screen, Rect& belowSettings) {
   Rect& area = screen.AddPanel("Extra life", Layout::Fill());
   AudioRvButton& offer = area.Object().Add<AudioRvButton>();
-  const Layout beside = Layout::TopRight({236, 118}, {34, 316});  // of the ball, in the free sky
-  Button& button = kit::AddButton(area, "Extra life", beside, Hue::Grape, "+1 <sprite name=\"icons/red-heart!\">",
+  const Layout belowStreak = Layout::TopRight({236, 118}, {34, 446});  // it stays for the first rings of the run
+  Button& button = kit::AddButton(area, "Extra life", belowStreak, Hue::Grape, "+1 <sprite name=\"icons/red-heart!\">",
                                   "icons/clapper-board!");
   offer.button = button;
   offer.buttonObject = button.Object();

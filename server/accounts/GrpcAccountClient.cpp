@@ -93,7 +93,7 @@ base::SharedTask<> GrpcAccountClient::SendLinkAsync(Method<Request, Response> me
 
 void GrpcAccountClient::LogFailure(const std::string& name, Policy policy, bool hasToken,
                                    const std::exception_ptr& error) const {
-  if (base::As<base::Cancelled>(error)) return;
+  if (IsCancellation(error)) return;  // also when the connection ends
   const sdk::LogCategory& log = NakamaLogger::Accounts();
   const auto* refusal = base::As<base::RpcError>(error);
   const std::string detail = refusal ? refusal->detail : "";

@@ -102,6 +102,10 @@ base::SharedTask<std::optional<SessionRecoveryOutcome>> NakamaSessionRecoveryFlo
   if (!sessions.IsRecoveryCurrent(*flight)) co_return SupersededOutcome(*flight);  // it may be the next player's
   if (refreshToken.empty()) refreshToken = sessions.TokenStore().ReadRefreshToken();
   if (refreshToken.empty()) co_return std::nullopt;
+  // Before the first sign-in. If the server does not take it, that one finds no tokens, but must know of their player.
+  if (!sessions.CurrentSession()) {
+    needs_.legacyMigration->NoteLaunch(true, NakamaStoredSessionEligibility::StoredUserId("", refreshToken));
+  }
   const auto ask = [refresher = needs_.refresher, refreshToken](Token limit) {
     return refresher->RefreshAsync(refreshToken, std::move(limit));
   };

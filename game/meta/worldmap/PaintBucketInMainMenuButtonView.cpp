@@ -10,6 +10,7 @@
 #include "engine/ui/Picture.h"
 #include "game/meta/worldmap/CountryShapesController.h"
 #include "game/meta/worldmap/WorldV3HapticsController.h"
+#include "sdk/facade/MorvikTevla.h"
 
 namespace game {
 
@@ -17,6 +18,8 @@ static float SideOf(Vec2 from, Vec2 to) { return to.x > from.x ? -1.0f : 1.0f; }
 
 void PaintBucketInMainMenuButtonView::OnCreated() {
   button->Clicked.Add(this, &PaintBucketInMainMenuButtonView::OnButtonClicked);
+  // The player may have left the last video, or watched it for something else.
+  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) { button->SetInteractable(isLoaded); });
   UpdateView(true);
 }
 void PaintBucketInMainMenuButtonView::OnEnabled() {

@@ -301,7 +301,6 @@ void WorldV3CountryFillScreen::ShowPaintbuckets() {
   OnRewardedVideoLoaded(sdk::MorvikTevla::IsRewardedVideoAvailable());
 }
 void WorldV3CountryFillScreen::OnRewardedVideoLoaded(bool isLoaded) {
-  if (isOffering_) paintBucketInMainMenuButtonView->button->SetInteractable(isLoaded);  // he may have left the last one
   if (!isLoaded || !std::exchange(waitsForVideo_, false)) return;
   WorldV3PersistenceController().SetPaintBucketRvShownOnce(true);
   isOffering_ = true;

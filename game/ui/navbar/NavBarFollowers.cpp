@@ -1,10 +1,13 @@
 #include "game/ui/navbar/NavBarFollowers.h"
 
+#include <algorithm>
+
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/SceneLoader.h"
+#include "game/flow/VortelAdsManager.h"
 #include "game/ui/kits/RectEdgeExtensions.h"
 #include "game/ui/navbar/NavBarCanvasSwitcher.h"
 #include "game/ui/navbar/NavBarLegacyGenericButton.h"
@@ -33,8 +36,14 @@ void StandsOnNavBar::OnStart() {
   bar->onNavBarShowed.Add(this, &StandsOnNavBar::Follow);
   Follow();
 }
+// The first levels have no bar to stand on, but may have a banner.
+static float BannerOfLevels() {
+  const VTL_BannerTriggerConfig& wanted = Config<VTL_BannerTriggerConfig>();
+  const bool isThere = (wanted.gameplay || wanted.gameplayPreStart) && VortelAdsManager::CanShowBanner();
+  return isThere ? VortelAdsManager::bannerHeight : 0;
+}
 void StandsOnNavBar::Follow() {
-  const float top = NavBarManager::Instance()->canvasSwitcher->Top();
+  const float top = std::max(NavBarManager::Instance()->canvasSwitcher->Top(), BannerOfLevels());
   Get<Rect>()->SetPosition(place_ + Vec2{0, top / FindAbove<Canvas>()->Scale()});
 }
 

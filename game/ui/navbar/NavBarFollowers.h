@@ -14,7 +14,7 @@ class NavBarBannerOffsetFollower : public Component {
   Vec2 defaultAnchoredPosition_;
 };
 
-// Stands so much higher as the bar takes of the screen.
+// Stands so much higher as the bar, or a banner in its place, takes of the screen.
 class StandsOnNavBar : public Component {
  private:
   void OnStart() override;

@@ -17,6 +17,10 @@ void SurveyPopupState::MarkShown(int session) {
   Preferences::Set(SHOWN_COUNT_KEY, ShownCount() + 1);
 }
 
+void SurveyPopupState::CountSessionsFrom(int session) {
+  if (!Preferences::Has(FIRST_SHOWN_SESSION_KEY)) Preferences::Set(FIRST_SHOWN_SESSION_KEY, session);
+}
+
 void SurveyPopupState::MarkTaken() { Preferences::Set(TAKEN_KEY, 1); }
 
 }  // namespace game

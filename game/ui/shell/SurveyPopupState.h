@@ -17,6 +17,8 @@ class SurveyPopupState {
   static bool HasCompletedLevels(int threshold);
   static bool IsDone();  // answered, or asked twice
   static void MarkShown(int session);
+  // Each phone counts its own sessions: where only another one has shown it, they count from this one on.
+  static void CountSessionsFrom(int session);
   static void MarkTaken();
   static void ResetSession() { SessionStartEvaluated = false; }
 };

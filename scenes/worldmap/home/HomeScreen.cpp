@@ -42,8 +42,7 @@ class HomeGreetings : public Component {
   void OnEnabled() override { StartRoutine(Greet()); }
   Routine Greet() {
     if (IsFirstTime()) co_return TellNews();
-    co_await RealSeconds(1);  // he may only pass by
-    if (const auto events = First<SagaMapStartupEventsRunner>()) co_await events->RunFirst();
+    if (const auto events = First<SagaMapStartupEventsRunner>()) co_await events->RunFirst(1);
     if (const auto chests = ChestRoadManager::Instance()) chests->TryShowEventChest();
   }
 

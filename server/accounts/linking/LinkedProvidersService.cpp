@@ -229,7 +229,7 @@ std::optional<NakamaLoginType> LinkedProvidersService::FindLinkedGoogleProvider(
 SharedTask<bool> LinkedProvidersService::FinalizeGoogleMigrationAsync(NakamaLoginType target, Token token) {
   const std::string userId = CurrentUserId();
   ForgetPlatformAccounts(Group::Google, target);
-  const Loaded loaded = co_await LoadCacheAsync(token).Anywhere();
+  const Loaded loaded = co_await LoadCacheAsync({}).Anywhere();  // the link is made, also when nobody waits any more
   if (CurrentUserId() != userId) co_return false;
   {
     const std::lock_guard lock(loaded.cache->Content());
@@ -246,7 +246,7 @@ SharedTask<bool> LinkedProvidersService::FinalizeGoogleMigrationAsync(NakamaLogi
   } else if (reading.HasFailed()) {
     Warn("Could not refresh google_id after migration: {}", base::MessageOf(reading.Failure()));
   }
-  const SharedTask<> flushing = FlushAsync(loaded, {});  // the link is made, also when nobody waits any more
+  const SharedTask<> flushing = FlushAsync(loaded, {});
   co_await base::Settled(flushing).Anywhere();
   if (flushing.HasFailed()) {
     Warn("Failed to persist migrated provider cache: {}", base::MessageOf(flushing.Failure()));

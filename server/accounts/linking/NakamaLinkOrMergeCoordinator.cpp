@@ -5,7 +5,6 @@
 #include "server/accounts/ExtensionLookup.h"
 #include "server/accounts/ShownAccount.h"
 #include "server/core/NakamaLogger.h"
-#include "server/core/RpcStatus.h"
 
 namespace server {
 using base::SharedTask;

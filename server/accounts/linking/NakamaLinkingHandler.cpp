@@ -6,7 +6,6 @@
 #include "server/core/CancelLogged.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/ReadyClient.h"
-#include "server/core/RpcStatus.h"
 
 namespace server {
 using base::SharedTask;

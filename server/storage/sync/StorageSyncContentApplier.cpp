@@ -183,12 +183,8 @@ SharedTask<bool> StorageSyncContentApplier::ProcessServerOverrideAsync(Definitio
   if (!object) {
     const SharedTask<StorageObjectRef> finding = FindLocalAsync(definition, token);
     co_await base::Settled(finding).Anywhere();
-    if (MustPass(finding.Failure())) std::rethrow_exception(finding.Failure());
-    if (finding.Failure()) {
-      Log().Exception(finding.Failure(), onFailure);
-      co_return false;
-    }
-    object = finding.Result();
+    if (finding.Failure() && !MustPass(finding.Failure())) Log().Exception(finding.Failure(), onFailure);
+    object = finding.Result();  // a disk that fails now may give it back, and the wish comes again
   }
   const bool isFirst = !object;
   if (isFirst) object = definition.Type.Create();

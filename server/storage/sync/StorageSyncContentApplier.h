@@ -31,8 +31,8 @@ class StorageSyncContentApplier {
                                                        StorageObjectRef merged, Token token);
   // The server has a row without content: the device's copy is sent past it.
   base::SharedTask<> PassEmptyRowAsync(Definition definition, std::int64_t rowSequence, Token token);
-  // Members that the server wants changed. False when the file or they cannot be read; throws when the file cannot be
-  // written. Then nothing has happened.
+  // Members that the server wants changed. False when they cannot be read; throws when the file cannot be read or
+  // written now. Then nothing has happened.
   base::SharedTask<bool> ProcessServerOverrideAsync(Definition definition, OverrideObject over, Token token);
 
   // The server has taken a row of ours. What has changed since then stays owed. After an upload the next one has the

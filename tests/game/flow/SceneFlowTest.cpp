@@ -374,6 +374,13 @@ TEST_F(SceneFlow, AnAcceptedBossLevelComesNextOrIsOfferedAgain) {
   LevelChoice::Choose(LevelType::NORMAL);
 }
 
+TEST_F(SceneFlow, PlayBeginsTheLevelThatItNames) {
+  Open();
+  LevelChoice::RequestMission();  // a completed quest led home before the mission began again
+  Flow().OnPlayClicked();
+  EXPECT_EQ(LevelChoice::Mission(), MissionChoice::None);
+}
+
 TEST_F(SceneFlow, LevelsReachedWithoutAMapStayReached) {
   PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(7);
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 5);

@@ -17,6 +17,8 @@
 #include "game/presentation/PlayerRotateSound.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/tower/ball/PlayerRunFlow.h"
+#include "game/tower/mesh/PlatformMesh.h"
+#include "game/tower/mesh/PlatformShape.h"
 
 namespace game {
 namespace {
@@ -325,6 +327,24 @@ TEST_F(SplatTest, AShrinkingPlatformSpoilsNone) {
   Leave();
   ASSERT_EQ(Count(), 1);
   EXPECT_NEAR(platform_.Place().Children().front()->Scale().x, 1, 0.001f);
+}
+
+TEST_F(SplatTest, EndAtTheEdgesOfANarrowPiece) {
+  PlatformShape slim;
+  slim.depth = 4;
+  slim.circleRadius = 9;
+  PlatformMesh& piece = platform_.Add<PlatformMesh>();
+  piece.shape = &slim;
+  Leave();
+  ASSERT_EQ(Count(), 1);
+  const Overrides& look = platform_.Place().Children().front()->Get<Renderer>()->overrides;
+  EXPECT_EQ(look.Number("_InnerRadius"), 7);
+  EXPECT_EQ(look.Number("_OuterRadius"), 11);
+  ball_.RemoveDecals();
+  piece.shape = nullptr;
+  Leave();
+  ASSERT_EQ(Count(), 1);
+  EXPECT_EQ(look.Number("_OuterRadius"), 0) << "the next one may lie on a whole ring";
 }
 
 // Of the older kind: white unless the level colours them, whatever material the ball has.

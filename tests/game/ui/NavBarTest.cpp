@@ -280,6 +280,19 @@ TEST_F(NavBar, OthersMakeRoomForABanner) {
   EXPECT_EQ(area.Position().y, 30);
 }
 
+TEST_F(NavBar, ABannerNeedsRoomAlsoWhereThereIsNoBar) {
+  group_->Object().SetActive(false);
+  Rect& canvas = AddObject("Canvas").Add<Canvas>().Area();
+  const auto heightOf = [&](bool hasBanner) {
+    const ConfigOverride adverts(VortelMasterADConfig{.IsMasterBannerEnabled = hasBanner});
+    Rect& area = canvas.AddPanel("Mission", Layout::Bottom({100, 100}, 40));
+    area.Object().Add<StandsOnNavBar>();
+    Run(0.1);
+    return area.Position().y;
+  };
+  EXPECT_EQ(heightOf(true) - heightOf(false), 150);
+}
+
 TEST_F(NavBar, AnEdgeMovesWithoutTheOthers) {
   Rect& parent = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Parent", Layout::Center({400, 300}));
   Rect& area = parent.AddPanel("Area", Layout::Fill());

@@ -116,6 +116,14 @@ TEST_F(Survey, AsksOnceMoreSomeSessionsLater) {
   EXPECT_FALSE(IsDue()) << "never a third time";
 }
 
+TEST_F(Survey, DoesNotFollowThePlayerToHisOtherPhoneAtOnce) {
+  Preferences::Set("MORVIK_ANALYTICS_SESSION_COUNT", 7);
+  sdk::AnalyticsSessionManager::Instance().Init(300);
+  Preferences::Set(SurveyPopupState::SHOWN_COUNT_KEY, 1);  // the save brings no more than that
+  EXPECT_FALSE(IsDue());
+  EXPECT_EQ(SurveyPopupState::FirstShownSession(), Session());
+}
+
 TEST_F(Survey, CountsOnceWhenTheMapIsShownAgainBeforeItOpens) {
   SetLevel(7);
   auto& greeting = AddObject("Greeting").Add<ShowSurveyPopupSagaMapStartupEvent>();

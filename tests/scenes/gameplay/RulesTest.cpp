@@ -248,6 +248,18 @@ TEST_F(RulesTest, ARevivedBallGetsABlockToStandOn) {
   EXPECT_THAT(Fall(2), ElementsAre("bounce ring 1 score 3 combo 1", "bounce ring 1 score 3 combo 1"));
 }
 
+TEST_F(RulesTest, ARevivedBallStandsOnItsBlockWhereverItDied) {
+  const ConfigOverride noBoost(KWZCasualUIConfig{.AddBoostOnRevive = false});
+  Build(0, "...F");
+  PutBallAt({7.4f, Height(), 4.3f});
+  Run(0.5);
+  Ball().Fail(false);
+  Run(0.1);
+  Ball().Revive();
+  Run(2);
+  EXPECT_EQ(Ball().currentPlatformId, 0);
+}
+
 TEST_F(RulesTest, ARevivedBallPassesItsBlockOnce) {
   const ConfigOverride noBoost(KWZCasualUIConfig{.AddBoostOnRevive = false});
   Build(0, "..xF");

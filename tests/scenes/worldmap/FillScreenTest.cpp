@@ -26,6 +26,7 @@
 #include "game/meta/worldmap/WorldV3OpponentLabelView.h"
 #include "game/save/CurrencyManager.h"
 #include "scenes/worldmap/fill/FillScreen.h"
+#include "sdk/ads/MorvikAds.h"
 
 namespace game {
 namespace {
@@ -172,7 +173,7 @@ TEST_F(FillScreen, WhoLeftTheVideoForPaintCanTryAgainAsSoonAsThereIsAnotherOne) 
   screen.Show(0.1f, 0.4f, 0.5f, {});
   screen.ShowPaintbuckets();
   for (const bool isLoaded : {true, false, true}) {
-    screen.OnRewardedVideoLoaded(isLoaded);
+    sdk::MorvikAds::RewardedVideo::AvailabilityChanged().Raise(isLoaded);
     EXPECT_TRUE(bucket.Object().IsActiveInScene());
     EXPECT_EQ(bucket.IsInteractable(), isLoaded);
   }

@@ -44,6 +44,22 @@ TEST(AccountClient, GivesTheDatesOfTheServerInUtc) {
   EXPECT_FALSE(account.DisableTime);
 }
 
+TEST(AccountClient, SaysNothingOfCallsThatEndWithTheConnection) {
+  FakeTime time;
+  TestClient game;
+  game.standIn->On<google::protobuf::Empty, nakama::api::Account>(
+      "nakama.api.AccountService/GetAccount", [](const auto&, auto&) { return nakama::api::Account(); });
+  game.standIn->Next("nakama.api.AccountService/GetAccount", Fault::Slow(10));
+  game.server->RegisterClient<IAccountClient>(std::make_shared<GrpcAccountClient>());
+  game.Connect();
+  time.Finish(game.player->SignIn("7"));
+  const auto reading = game.server->GetClient<IAccountClient>()->GetAccountAsync();
+  const base::LogCapture log;
+  time.Finish(game.server->ShutdownAsync());
+  EXPECT_TRUE(HasStatus(reading.Failure(), StatusCode::Cancelled));
+  EXPECT_FALSE(log.Has("GetAccountAsync")) << log.text;
+}
+
 TEST(AccountCreatedAt, IsUnknownUpTo1970InUtcWhateverTheClockShows) {
   setenv("TZ", "CET-1", 1);
   tzset();

@@ -123,6 +123,17 @@ TEST_F(EarlierRelease, ALaunchWithoutANetworkLosesNothing) {
   EXPECT_EQ(accounts.UserOf("former"), "");
 }
 
+TEST_F(EarlierRelease, AFreshSessionThatIsWantedBeforeTheFirstSignInDoesNotHideThePlayer) {
+  Come(false);
+  standIn->Next("nakama.api.Nakama/Echo", Fault::Slow(2));
+  const auto starting = handler->InitializeAsync();
+  time.Pass(1);
+  EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync()), nullptr);
+  EXPECT_EQ(keychain->GetString("nakama.refresh_token"), "");
+  EXPECT_TRUE(time.Finish(starting).IsSuccess());
+  EXPECT_EQ(handler->UserId(), player);
+}
+
 TEST_F(EarlierRelease, ANewInstallationTriesNoFormerId) {
   Come();
   LoseSession();

@@ -319,19 +319,23 @@ TEST_F(Linking, AMoveWhosePlayerIsReplacedOnTheWayLinksNobodyElse) {
 
 TEST_F(Linking, AMoveIsRememberedThoughNobodyWaitsForItsEnd) {
   constexpr auto getAccount = "nakama.api.AccountService/GetAccount";
-  time.Finish(server->GetClient<IAccountClient>()->LinkGoogleAsync("anna"));
-  storage->Invalidate();
-  Remember(R"({"KnownProviders":["GooglePlayGames"],"LinkedGroups":["Google"]})");
-  standIn->Next(getAccount, {});
-  standIn->Next(getAccount, Fault::Slow(30));  // the look after it
-  const base::CancellationSource stop;
-  const auto moving =
-      linking->GoogleMigration().MigrateGoogleProviderAsync(Type::GoogleSignIn, stop.Token(), Trigger::Manual);
-  time.Pass(1);
-  ASSERT_EQ(Asked(linkGoogle), 2u);
-  stop.Cancel();
-  time.WaitFor(moving);
-  EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos) << Remembered();
+  for (const std::string slow : {linkGoogle, getAccount}) {  // the new link, and the look after it
+    SCOPED_TRACE(slow);
+    time.Finish(server->GetClient<IAccountClient>()->LinkGoogleAsync("anna"));
+    storage->Invalidate();
+    Remember(R"({"KnownProviders":["GooglePlayGames"],"LinkedGroups":["Google"]})");
+    if (slow == getAccount) standIn->Next(getAccount, {});
+    standIn->Next(slow, Fault::Slow(30));
+    const std::size_t links = Asked(linkGoogle);
+    const base::CancellationSource stop;
+    const auto moving =
+        linking->GoogleMigration().MigrateGoogleProviderAsync(Type::GoogleSignIn, stop.Token(), Trigger::Manual);
+    time.Pass(1);
+    ASSERT_EQ(Asked(linkGoogle), links + 1);
+    stop.Cancel();
+    time.WaitFor(moving);
+    EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos) << Remembered();
+  }
 }
 
 TEST_F(Linking, WithoutAClientTheDeviceGoesByWhatItRemembers) {

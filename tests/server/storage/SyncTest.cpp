@@ -560,6 +560,18 @@ TEST_F(TwoDevices, AWishThatCannotBeWrittenIsCarriedOutLater) {
   EXPECT_NE(OnServer().find("Winner"), std::string::npos) << OnServer();
 }
 
+TEST_F(TwoDevices, AWishForAFileThatCannotBeReadNowIsCarriedOutLater) {
+  Save(a, 5);  // which the server has not got
+  Restart(a);
+  storage.Override("7", "purse", R"({"name":"Winner"})");
+  a.RefuseReads({std::filesystem::path(a.FileOf("purse")).filename()});
+  EXPECT_ANY_THROW(Sync(a));
+  a.RepairDisk();
+  Sync(a);
+  EXPECT_EQ(Load(a)->name, "Winner");
+  EXPECT_EQ(Load(a)->coins, 5);
+}
+
 // Another device has changed one of two that are saved together.
 TEST_F(TwoDevices, WhatHadNoNewsIsNotTakenForUnsaved) {
   StorageDevice c{server, "c", nullptr, bothSynced}, d{server, "d", nullptr, bothSynced};

@@ -3,8 +3,10 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/flow/VortelAdsManager.h"
 #include "game/meta/rewards/chests/spare/ChestPanelView.h"
 #include "game/ui/kits/TuftCurrencyExplosion.h"
+#include "tests/game/flow/AdNetwork.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {
@@ -84,6 +86,32 @@ TEST_F(ChestPanel, CanBeClosedAlsoWhenItOpensWithoutAKey) {
   Run(1.6);
   EXPECT_EQ(completed_, 1);
   EXPECT_TRUE(given_.empty());
+}
+
+TEST_F(ChestPanel, WaitsForTheVideoThatBringsKeys) {
+  auto provider = std::make_unique<AdNetwork>();
+  const std::vector<std::function<void(bool)>>& shown = provider->shown;
+  sdk::MorvikAds::Initialize(std::move(provider), true);
+  AddObject("Adverts").Add<VortelAdsManager>();
+  Run(0.1);
+  const auto expectWaysOn = [this](bool interactable) {
+    for (const Ref<Button>& way : {panel_->rvButton, panel_->closeButton}) {
+      EXPECT_EQ(way->IsInteractable(), interactable);
+    }
+  };
+  panel_->Init(1, {coins_}, {{coins_, 10}, {coins_, 10}}, nullptr);
+  Tap(0);
+  for (const bool watched : {false, true}) {
+    ASSERT_TRUE(panel_->rvButton->Object().IsActive());
+    expectWaysOn(true);
+    panel_->rvButton->Clicked.Raise();
+    expectWaysOn(false);
+    shown.back()(watched);
+    Run(0.1);
+  }
+  expectWaysOn(true);
+  EXPECT_EQ(panel_->Keys(), 3);
+  sdk::MorvikAds::Close();
 }
 
 TEST_F(ChestPanel, TellsWhatWasWonAlsoWhenItsScreenGoesFirst) {

@@ -1,3 +1,4 @@
+#include "game/config/LevelConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/meta/saga/map/ExoticLevelManager.h"
@@ -43,6 +44,19 @@ TEST_F(WaitingLevels, AreNotLostWithOthers) {
   EXPECT_EQ(Waiting(61, false), 1);
   LevelChoice::Confirm(false);  // he opens another screen instead
   EXPECT_EQ(Waiting(61, false), 2);
+}
+
+TEST_F(WaitingLevels, AreThereAgainAfterTheyWereSwitchedOff) {
+  EXPECT_EQ(Waiting(43, false), 0);
+  EXPECT_EQ(Waiting(50, true), 1);
+  ExoticLevelManager::SelectWaiting(LevelType::ASRM);
+  LevelChoice::Confirm(true);
+  {
+    const ConfigOverride withoutThem(KWZRemoteConfig{.BonusLevels = false});
+    LevelChoice::DropSwitchedOff();
+    EXPECT_EQ(LevelChoice::Type(), LevelType::NORMAL);
+  }
+  EXPECT_EQ(Waiting(51, false), 1);
 }
 
 TEST_F(WaitingLevels, BeginWithTheFirstOne) {

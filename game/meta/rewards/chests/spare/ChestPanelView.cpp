@@ -55,6 +55,7 @@ void ChestPanelView::Init(int keyCount, const std::vector<Currency>& currencies,
   AddKeys(keyCount);
   HideRVButton();
   HideCloseButton();
+  SetInteractable(true);
   ShowWaysOn();
 }
 
@@ -134,11 +135,17 @@ void ChestPanelView::Count(const PanelChest& chest, ChestItemView& item) {
 
 // ---- no key is left ----
 
+void ChestPanelView::SetInteractable(bool interactable) {
+  for (const Ref<Button>& button : {rvButton, closeButton}) button->SetInteractable(interactable);
+}
+
 void ChestPanelView::OnRVButtonClick() {
   constexpr int keysForVideo = 3;
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads) return;
+  SetInteractable(false);  // until it is answered
   const auto answered = [this](bool watched) {
+    SetInteractable(true);
     if (!watched) return;
     ++rVCount_;
     HideRVButton();

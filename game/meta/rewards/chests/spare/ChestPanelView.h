@@ -70,6 +70,7 @@ class ChestPanelView : public Component {
   void Count(const PanelChest& chest, ChestItemView& item);
   void SwitchRVButton(bool shown);
   void SwitchCloseButton(bool shown);
+  void SetInteractable(bool interactable);  // the ways on
 
   std::vector<PanelChest> chests_, rewardedChests_;  // still closed, and opened
   std::vector<Counter> counters_;
