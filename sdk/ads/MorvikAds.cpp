@@ -133,7 +133,9 @@ void TrackShown(AdFormat format, const char* what) {
 // The attribution service compares what a player brings in with what the way to him has cost.
 void OnImpression(AdFormat format) {
   MorvikAds::Statistics(format).AddShown();
+  manager->SlotOf(format).shown.since = base::Uptime();
   const AdReport report = ReportOfShown(AdMoment::Impression, format);
+  AdEvents::Reported.Raise(ReportOfShown(AdMoment::Shown, format));
   AdEvents::Reported.Raise(report);
   TrackShown(format, "shown");
   if (!report.ad.revenue || !manager) return;
@@ -204,6 +206,7 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
     if (done && std::exchange(*isPaid, true)) return;
     if (!call) {  // it came after all, and the next one keeps its distance
       if (manager && done && format == AdFormat::Interstitial) manager->conditions.OnInterstitialShown();
+      if (manager && done) OnEnded(how, format, done);
       if (done && isRewarded) OnWatchedLate(placement);
       return;
     }
@@ -229,7 +232,6 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
   if (wasAvailable && !MorvikAds::RewardedVideo::IsAvailable()) {
     MorvikAds::RewardedVideo::AvailabilityChanged().Raise(false);  // until the next one is loaded
   }
-  if (manager) AdEvents::Reported.Raise(ReportOfShown(AdMoment::Shown, format));
 }
 
 void WhenReady(std::function<void()> call) {
