@@ -362,7 +362,7 @@ TEST_F(LyrTest, TheGameHearsOfFailedLoadsAndComplaints) {
 }
 
 // Also when the game did not wait for it.
-TEST_F(LyrTest, ASlowAdvertIsToldAsItWasSeen) {
+TEST_F(LyrTest, AnAdvertIsReportedAsItWasSeen) {
   struct Slow : SimulatedAds {
     bool Show(AdFormat, const std::string&, std::function<void(bool)> wanted) override {
       closed = std::move(wanted);
@@ -390,13 +390,16 @@ TEST_F(LyrTest, ASlowAdvertIsToldAsItWasSeen) {
     MorvikAds::Interstitial::Show([](bool) {}, true, "");
     wait(delay);
     adverts.Impression.Raise(AdFormat::Interstitial);
+    adverts.Impression.Raise(AdFormat::Interstitial);
     base::StepTasks(7);
     adverts.closed(true);
     heard += "| ";
     wait(4);
   }
   base::ReleaseTasks();
-  EXPECT_EQ(heard, "shown closed after 7 s | failed shown closed after 7 s | ");
+  MorvikAds::Interstitial::Show([](bool) {}, true, "");
+  adverts.closed(false);  // it could not be displayed
+  EXPECT_EQ(heard, "shown closed after 7 s | failed shown closed after 7 s | failed ");
 }
 
 // Whatever the network does, the game is called back once, and goes on.
