@@ -24,7 +24,7 @@ class TuftFlash : public Component {
 // Lets a white text come and go.
 class TuftTextFlash : public Component {
  public:
-  float alphaChangePerFrame = 0.01f, startAlpha = 0;
+  float alphaChangePerFrame = 0.01f, startAlpha = 0;  // below 0 it comes later
   bool startFadingIn = true;
 
  private:
