@@ -13,6 +13,7 @@
 #include "game/meta/rewards/leagues/DynamicLeaderboardScreen.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "game/meta/saga/profiles/CountryCodeProvider.h"
+#include "game/texts/LocalizationManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -118,14 +119,23 @@ float DynamicLeaderboardController::ShowDynamicLeaderboard(std::int64_t levelSco
   return climbTime;
 }
 
+// Without leagues he is just "You".
+PlayerProfile DynamicLeaderboardController::OwnProfile() const {
+  const std::string stored = LocalCountryCode(), country = stored.empty() ? "FR" : stored;
+  const PlayerProfile plain = PlayerProfileGenerator::GetProfile(LocalizationManager::GetString("YOU"), country);
+  if (!isLeague_) return plain;
+  PlayerProfile own = PlayerProfileGenerator::GetOwnProfile();
+  own.Country = plain.Country;
+  return own;
+}
+
 void DynamicLeaderboardController::ShowClimb() {
   sdk::MorvikTevla::TrackCustomEventWithContext("World Leaderboard Open");
   const Ref<DynamicLeaderboardScreen> screen = GetLeaderboardScreen();
   if (!climb_ || !screen) return Next.Raise();
   if (rivals_.empty()) rivals_ = PlayerProfileGenerator::GetRandomProfiles(rivalCount);
   climb_->rivals = rivals_;
-  climb_->player = PlayerProfileGenerator::GetOwnProfile();
-  if (LocalCountryCode().empty()) climb_->player.Country = PlayerProfileGenerator::GetProfile("", "FR").Country;
+  climb_->player = OwnProfile();
   Graphics::Dissolve(0.2f);
   BindScreen(*screen);
   screen->Show(*climb_);
@@ -169,7 +179,7 @@ void DynamicLeaderboardController::OnMultiplierClick() {
   const Ref<DynamicLeaderboardScreen> screen = GetLeaderboardScreen();
   const auto answered = [this, screen](bool watched) {
     if (!screen) return;
-    screen->LetLeave(true);
+    screen->HideButtons();
     RvWatch.Raise(watched);
     if (isLeague_) OnHighlightArrow.Raise();
   };

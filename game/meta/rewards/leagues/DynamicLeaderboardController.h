@@ -60,6 +60,7 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   void OnCreated() override;
   void OnStart() override;
   void ShowClimb();
+  PlayerProfile OwnProfile() const;
   void BindScreen(DynamicLeaderboardScreen& screen);
   void OfferVideo();  // as soon as there is one
   void OnMultiplierClick();
