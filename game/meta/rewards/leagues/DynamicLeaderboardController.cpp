@@ -157,7 +157,13 @@ RoutineHandle DynamicLeaderboardController::Play() {
   return screen ? screen->Play() : RoutineHandle();
 }
 
-void DynamicLeaderboardController::ReleaseScreen(PopupCompletion) { showing_.Next(); }
+void DynamicLeaderboardController::ReleaseScreen(PopupCompletion) {
+  showing_.Next();
+  const Ref<DynamicLeaderboardScreen> screen = GetLeaderboardScreen();
+  if (!screen) return;
+  screen->MultiplierClick.Remove(this, &DynamicLeaderboardController::OnMultiplierClick);
+  screen->Finish.Remove(this, &DynamicLeaderboardController::OnFinish);
+}
 
 void DynamicLeaderboardController::Hide() {
   showing_.Next();

@@ -273,7 +273,7 @@ static DynamicLeaderboardScreen& AddClimb(Rect& canvas) {
   return screen;
 }
 
-TEST_F(LeaguesTest, OnlyLeaguesShowThePlayersName) {
+TEST_F(LeaguesTest, AClimbShowsThePlayerUntilItsScreenIsReleased) {
   PlayerProfileData::SetName("Ada");
   for (const bool hasLeagues : {true, false}) {
     const ConfigOverride leagues(KWZLeagueConfig{.Enabled = hasLeagues});
@@ -282,6 +282,11 @@ TEST_F(LeaguesTest, OnlyLeaguesShowThePlayersName) {
     board_->leaguesDynamicLeaderboardScreen = board_->dynamicLeaderboardScreen = screen;
     Win();
     EXPECT_EQ(screen.playerListItem->playerText->Text(), hasLeagues ? "Ada" : "You");
+    screen.Finish.Raise();
+    EXPECT_EQ(std::exchange(ends_, 0), 1);
+    board_->ReleaseScreen(PopupCompletion::Closed);
+    screen.Finish.Raise();
+    EXPECT_EQ(ends_, 0);
     board_->Object().Destroy();
     Run(0.1);
   }
