@@ -21,7 +21,10 @@ namespace game {
 static constexpr int rivalCount = 18;
 static constexpr const char* DEBUG_RANK_INCREASE_KEY = "Morvik_Debug_LeagueRankIncrease";
 
-void DynamicLeaderboardController::OnCreated() { isLeague_ = Config<KWZLeagueConfig>().Enabled; }
+void DynamicLeaderboardController::OnCreated() {
+  isLeague_ = Config<KWZLeagueConfig>().Enabled;
+  BindScreen();
+}
 
 void DynamicLeaderboardController::OnStart() {
   KnownFromStart::OnStart();
@@ -108,7 +111,9 @@ void DynamicLeaderboardController::ShowDynamicLeaderboard() {
   if (!isLeague_ || leaguesDynamicLeaderboardScreen) return ShowClimb();  // another one, for a video
   const auto opened = [this](DynamicLeaderboardScreen&) { ShowClimb(); };
   const auto released = [this](PopupCompletion completion) { ReleaseScreen(completion); };
-  ScenePopupBindings::Show<DynamicLeaderboardScreen>(*this, popup, opened, released, "win-flow");
+  if (!ScenePopupBindings::Show<DynamicLeaderboardScreen>(*this, popup, opened, released, "win-flow")) {
+    return ShowClimb();
+  }
   ScenePopupBindings::WhenItFails(*this, popup, [this] { Next.Raise(); });
 }
 
@@ -137,19 +142,27 @@ void DynamicLeaderboardController::ShowClimb() {
   climb_->rivals = rivals_;
   climb_->player = OwnProfile();
   Graphics::Dissolve(0.2f);
-  BindScreen(*screen);
+  showing_.Next();
+  BindScreen();
   screen->Show(*climb_);
   Play();
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (ads && ads->IsVideoReady()) OfferVideo();
 }
 
-void DynamicLeaderboardController::BindScreen(DynamicLeaderboardScreen& screen) {
-  showing_.Next();
-  screen.MultiplierClick = {};
-  screen.MultiplierClick.Add(this, &DynamicLeaderboardController::OnMultiplierClick);
-  screen.Finish = {};
-  screen.Finish.Add(this, &DynamicLeaderboardController::OnFinish);
+void DynamicLeaderboardController::BindScreen() {
+  const Ref<DynamicLeaderboardScreen> screen = GetLeaderboardScreen();
+  if (!screen || screen == boundScreen_) return;
+  Unbind();
+  boundScreen_ = screen;
+  screen->MultiplierClick.Add(this, &DynamicLeaderboardController::OnMultiplierClick);
+  screen->Finish.Add(this, &DynamicLeaderboardController::OnFinish);
+}
+void DynamicLeaderboardController::Unbind() {
+  const Ref<DynamicLeaderboardScreen> screen = std::exchange(boundScreen_, nullptr);
+  if (!screen) return;
+  screen->MultiplierClick.Remove(this, &DynamicLeaderboardController::OnMultiplierClick);
+  screen->Finish.Remove(this, &DynamicLeaderboardController::OnFinish);
 }
 
 RoutineHandle DynamicLeaderboardController::Play() {
@@ -159,10 +172,7 @@ RoutineHandle DynamicLeaderboardController::Play() {
 
 void DynamicLeaderboardController::ReleaseScreen(PopupCompletion) {
   showing_.Next();
-  const Ref<DynamicLeaderboardScreen> screen = GetLeaderboardScreen();
-  if (!screen) return;
-  screen->MultiplierClick.Remove(this, &DynamicLeaderboardController::OnMultiplierClick);
-  screen->Finish.Remove(this, &DynamicLeaderboardController::OnFinish);
+  Unbind();
 }
 
 void DynamicLeaderboardController::Hide() {
@@ -183,6 +193,8 @@ void DynamicLeaderboardController::OfferVideo() {
 
 void DynamicLeaderboardController::OnMultiplierClick() {
   const Ref<DynamicLeaderboardScreen> screen = GetLeaderboardScreen();
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (!screen || !ads) return;
   const auto answered = [this, screen](bool watched) {
     if (!screen) return;
     screen->HideButtons();
@@ -190,7 +202,7 @@ void DynamicLeaderboardController::OnMultiplierClick() {
     if (isLeague_) OnHighlightArrow.Raise();
   };
   screen->LetLeave(false);
-  VortelAdsManager::Instance()->ShowVideo(showing_.Only(answered), RV_TAG);
+  ads->ShowVideo(showing_.Only(answered), RV_TAG);
 }
 
 void DynamicLeaderboardController::OnFinish() {
