@@ -21,6 +21,10 @@ void TuftFlash::OnCreated() {
   if (templateImage_) highlightImage_ = AddHighlight(*templateImage_);
 }
 
+void TuftFlash::OnDestroyed() {
+  if (highlightImage_) highlightImage_->Object().Destroy();
+}
+
 void TuftFlash::Highlight(std::function<void()> onFlashInComplete) {
   if (!highlightImage_) return;
   const Color color = highlightImage_->Color();

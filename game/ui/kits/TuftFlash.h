@@ -18,6 +18,7 @@ class TuftFlash : public Component {
 
  private:
   void OnCreated() override;
+  void OnDestroyed() override;
   Ref<Picture> templateImage_, highlightImage_;
 };
 

@@ -316,6 +316,9 @@ TEST_F(Tuft, AFlashTellsWhenItIsBrightest) {
   Run(1);
   EXPECT_THAT(seen, ElementsAre(flash.maxAlpha));
   EXPECT_EQ(light.Color().a, 0);
+  flash.Destroy();
+  Run(0.02);
+  EXPECT_TRUE(area.Place().Children().empty());
 }
 
 TEST_F(Tuft, ATextComesAndGoes) {
