@@ -261,6 +261,9 @@ void Window::ShowKeyboard(bool show) {
   }
 }
 
+// A phone's own way to put the keyboard away ends the input of text.
+bool Window::HasKeyboard() { return isWriting && (!window || SDL_IsTextInputActive()); }
+
 void Window::ShowPicture() {
   if (window) SDL_GL_SwapWindow(window);
 }

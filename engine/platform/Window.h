@@ -27,6 +27,7 @@ class Window {
   static bool IsHidden();                           // minimised: nobody sees or plays the game
   static bool WaitForEvents(double seconds = 1e6);  // sleeps until there are some; false when there are none
   static void ShowKeyboard(bool show);              // while the player writes; what is typed reaches Input
+  static bool HasKeyboard();                        // false also when he has put it away himself
   static void ShowPicture();                        // what was drawn into frame buffer 0
 };
 

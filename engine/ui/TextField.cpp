@@ -46,7 +46,8 @@ void TextField::OnRelease(base::Vec2, bool inside) {
 void TextField::OnFrame() {
   if (!writing_) return;
   if (!Input::Typed().empty()) Write(TextBlock::Writable(Input::Typed()));
-  if (Pointer::WasPressed() && !pressed_) SetWriting(false);
+  const bool isElsewhere = Pointer::WasPressed() && !pressed_;
+  if (isElsewhere || !Window::HasKeyboard()) SetWriting(false);
 }
 
 void TextField::Write(const std::string& typed) {

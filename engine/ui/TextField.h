@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// A line of text that the player writes. A tap on it brings the keyboard; a tap elsewhere or the return key ends that.
-// What looks like a tag is shown as it was written.
+// A line of text that the player writes. A tap on it brings the keyboard; a tap elsewhere or the return key ends that,
+// and so does whoever puts the keyboard away. What looks like a tag is shown as it was written.
 class TextField : public Element {
  public:
   const std::string& Text() const { return text_; }

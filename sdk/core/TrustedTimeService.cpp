@@ -108,6 +108,7 @@ void TrustedTimeService::Restart() {
   seconds_ = base::Date::UtcNow().UnixSeconds();
   fraction_ = 0;
   countedTo_ = base::Uptime();
+  if (pauseStart_) pauseStart_ = secondsSinceBoot_();  // the device's clock has gone on until now
   untilSync_ = 0;
 }
 
@@ -146,6 +147,7 @@ void TrustedTimeService::SetPause(bool paused) {
 // The device's clock may be wrong, and would end offers until a server answers: what one has said before still counts.
 void TrustedTimeService::SetConnectivity(NetworkState state) {
   if (state != NetworkState::Connected) return;
+  sync_.Stop();  // it may wait for long on the connection that was lost
   if (!isFromServer_) return Restart();
   trusted_ = false;
   untilSync_ = 0;

@@ -56,6 +56,11 @@ void PlayerProfilePopupView::OnRelease(PopupCompletion) {
   PlayerProfileData::Changed.Remove(this, &PlayerProfilePopupView::Refresh);
 }
 
+// The keyboard would hide the buttons of a question about his account, which may come while he writes.
+void PlayerProfilePopupView::OnCoverageChanged(bool covered) {
+  if (covered) nameField->SetWriting(false);
+}
+
 void PlayerProfilePopupView::Refresh() {
   removePictureButton->Object().SetActive(!PlayerProfileData::GetPicture().empty());
   if (!nameField->IsWriting()) nameField->SetText(PlayerProfileData::Name());

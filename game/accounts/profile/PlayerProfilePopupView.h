@@ -30,6 +30,7 @@ class PlayerProfilePopupView : public PopupView {
   void OnInitialize() override;
   void OnPrepare(const std::any&) override;
   void OnRelease(PopupCompletion) override;
+  void OnCoverageChanged(bool covered) override;
   void EditName(const std::string& name);
   void PickPicture();
   static Routine TakePicture(std::string file);

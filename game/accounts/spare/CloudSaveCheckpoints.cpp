@@ -6,6 +6,11 @@
 
 namespace game {
 
+void CloudSaveCheckpoints::Bind(std::shared_ptr<server::CloudSaveFacade> facade) {
+  facade_ = std::move(facade);
+  lastFrame_ = Clock::ForegroundTime();
+}
+
 static SharedTask<> Checkpoint(std::shared_ptr<server::CloudSaveFacade> facade) {
   const SharedTask<server::FlushResult> saving = facade->CheckpointAsync();
   co_await Settled(saving);
@@ -15,10 +20,12 @@ static SharedTask<> Checkpoint(std::shared_ptr<server::CloudSaveFacade> facade) 
   }
 }
 
+// A calm screen stands still, but not the time.
 void CloudSaveCheckpoints::OnFrame() {
+  const double now = Clock::ForegroundTime(), passed = now - std::exchange(lastFrame_, now);
   const bool isRunning = checkpoint_ && !checkpoint_.HasEnded();
   if (!facade_ || facade_->Options.FlushIntervalSeconds <= 0 || isRunning) return;
-  elapsed_ += Clock::RealFrameTime();
+  elapsed_ += passed;
   if (elapsed_ < facade_->Options.FlushIntervalSeconds) return;
   elapsed_ = 0;
   checkpoint_ = Checkpoint(facade_);

@@ -8,7 +8,7 @@ namespace game {
 // it to its own object.
 class CloudSaveCheckpoints : public Component {
  public:
-  void Bind(std::shared_ptr<server::CloudSaveFacade> facade) { facade_ = std::move(facade); }
+  void Bind(std::shared_ptr<server::CloudSaveFacade> facade);
   bool FlushOnPause() const { return facade_ && facade_->Options.FlushOnPause; }
 
  private:
@@ -17,7 +17,7 @@ class CloudSaveCheckpoints : public Component {
   void OnFocus(bool hasFocus) override;
 
   std::shared_ptr<server::CloudSaveFacade> facade_;
-  float elapsed_ = 0;
+  double elapsed_ = 0, lastFrame_ = 0;
   SharedTask<> checkpoint_;  // the latest one
 };
 

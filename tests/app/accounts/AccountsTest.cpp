@@ -5,6 +5,7 @@
 
 #include "base/Task.h"
 #include "engine/platform/Autoplay.h"
+#include "engine/platform/Window.h"
 #include "engine/scene/World.h"
 #include "game/flow/FSMManager.h"
 #include "sdk/core/AndroidKeychainService.h"
@@ -248,6 +249,26 @@ TEST(Accounts, WhoPutsThePhoneAwayAfterHisChoiceDoesNotWaitForWhatIsThere) {
     phone.game.Leave(20);
     MUST(Phone::SignedIn() == user);
     MUST(phone.Until([] { return Phone::Sees(Phone::Safe); }, 10));
+    return std::string();
+  });
+}
+
+// On a phone the keyboard would lie over the answers, and a tap that puts it away could be one.
+TEST(Accounts, TheQuestionTakesTheKeyboardAway) {
+  Play("writing", [] {
+    Phone phone;
+    const std::string there = phone.accounts.SignIn("his other phone").UserId;
+    phone.accounts.LinkGoogle(there, game::SimulatedGoogleSignIn::People()[0].googleId);
+    phone.PutIntoCloud(there, 30, 4000);
+    MUST(phone.Reach(Phone::Invitation, {"Profile"}));
+    phone.server->Next("nakama.api.AccountService/LinkGoogle", Fault::Slow(5));
+    phone.game.RunFrames(1);
+    MUST(app::TapOneOf(phone.game, {"Google"}));
+    phone.game.RunFrames(1);
+    MUST(app::TapOneOf(phone.game, {"Edit name"}));
+    MUST(engine::Window::HasKeyboard());
+    MUST(phone.Until([] { return Phone::Sees("WHICH PROGRESS?"); }, 20));
+    MUST(!engine::Window::HasKeyboard());
     return std::string();
   });
 }

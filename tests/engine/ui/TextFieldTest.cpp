@@ -2,6 +2,7 @@
 
 #include "engine/Loop.h"
 #include "engine/input/Input.h"
+#include "engine/platform/Window.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/TextField.h"
@@ -84,6 +85,16 @@ TEST_F(TextFieldTest, TypingEndsOnce) {
   field.SetWriting(true);
   field.Object().SetActive(false);
   EXPECT_EQ(ended, "[Mia][Mia!][Mia!]");
+}
+
+TEST_F(TextFieldTest, WhoPutsTheKeyboardAwayGetsItBackWithATap) {
+  Tap(middle);
+  Type("Mia");
+  Window::ShowKeyboard(false);  // as the phone does
+  Loop::RunFrame(1.0 / 60);
+  EXPECT_EQ(ended, "[Mia]");
+  Tap(middle);
+  EXPECT_TRUE(Window::HasKeyboard());
 }
 
 TEST_F(TextFieldTest, ASubscriberMayChangeTheText) {

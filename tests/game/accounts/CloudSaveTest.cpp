@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/Loop.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
@@ -61,7 +62,9 @@ TEST_F(CloudSave, TheOnePlacedInASceneFollowsTheAccountAndSavesAtIntervals) {
   const auto wallet = time.Finish(client.storage->LoadAsync<WalletCloudObject>());
   wallet->Json = "{}";
   facade->MarkDirty(server::StorageType::Of<WalletCloudObject>());
-  Run(16);
+  Run(8);
+  Clock::StandStill(8);  // nobody touches a calm screen
+  Run(0.5);
   EXPECT_EQ(client.storage->Flushed(server::StorageType::Of<WalletCloudObject>()),
             R"({"SchemaVersion":0,"UpdatedAt":0,"Json":"{}"})");
   wallet->Json = "[]";

@@ -423,6 +423,32 @@ TEST_F(Time, ANewConnectionDoesNotBringBackTheDevicesClock) {
   FramesUntil([&] { return time.Trusted(); });
 }
 
+TEST_F(Time, ANewConnectionDoesNotWaitForAnAnswerOverTheOldOne) {
+  const auto slow = std::make_shared<SlowServers>();
+  TrustedTimeService time(lifecycle, connectivity, slow, {{"page"}, ""}, [&] { return sinceBoot; });
+  connectivity->StartMonitoring();
+  Frame();
+  provider->Change(NetworkState::Disconnected);
+  provider->Change(NetworkState::Connected);
+  Frame();
+  ASSERT_EQ(slow->answers.size(), 2);
+  slow->answers[1].TrySucceed(1900000000);
+  Frame();
+  EXPECT_TRUE(time.Trusted());
+}
+
+TEST_F(Time, APauseCountsOnceWhenTheNetworkComesBackWithIt) {
+  connectivity->StartMonitoring();  // it hears of the end of the pause first
+  TrustedTimeService time(lifecycle, connectivity, std::make_shared<SlowServers>(), {}, [&] { return sinceBoot; });
+  const std::int64_t device = time.Timestamp();
+  provider->Change(NetworkState::Disconnected);
+  AppEvents::Pause.Raise(true);
+  provider->Change(NetworkState::Connected);
+  sinceBoot += 7200;  // the device's clock, which it follows until a server answers, has not moved here
+  AppEvents::Pause.Raise(false);
+  EXPECT_NEAR(static_cast<double>(time.Timestamp() - device), 0, 60);
+}
+
 TEST_F(Time, TestersMoveItAndGetItBack) {
   const auto fake = std::make_shared<FakeServers>();
   const auto since = [](base::Date date) { return date.SecondsSince(base::Date::UtcNow()); };
