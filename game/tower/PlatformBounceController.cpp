@@ -11,7 +11,7 @@
 #include "engine/scene/Transform.h"
 #include "game/config/BallConfigs.h"
 #include "game/config/TowerConfigs.h"
-#include "game/flow/FSMManager.h"
+#include "game/tower/ball/PlayerRunFlow.h"
 #include "game/tower/ball/mc.h"
 
 namespace game {
@@ -33,9 +33,7 @@ void PlatformBounceController::OnStart() {
 
 void PlatformBounceController::OnLateFrame() {
   if (!mc_) return;
-  const Ref<FSMManager> phases = FSMManager::Instance();
-  const bool failed = phases && phases->CurrentPhase == GamePhase::FAILURE;
-  if (!failed) {
+  if (!mc_->PlayerRunFlowSystem().IsDead()) {
     failedAt_ = -1;
   } else if (failedAt_ < 0) {
     failedAt_ = Clock::GameTime();

@@ -40,6 +40,7 @@ struct Slot {
     MorvikAdInfo ad;
     double since = 0;
     std::string placement;
+    bool isSeen = false;
   } shown;
 };
 
@@ -132,8 +133,12 @@ void TrackShown(AdFormat format, const char* what) {
 
 // The attribution service compares what a player brings in with what the way to him has cost.
 void OnImpression(AdFormat format) {
+  auto& shown = manager->SlotOf(format).shown;
+  if (std::exchange(shown.isSeen, true)) return;  // some networks say so twice
+  shown.since = base::Uptime();
   MorvikAds::Statistics(format).AddShown();
   const AdReport report = ReportOfShown(AdMoment::Impression, format);
+  AdEvents::Reported.Raise(ReportOfShown(AdMoment::Shown, format));
   AdEvents::Reported.Raise(report);
   TrackShown(format, "shown");
   if (!report.ad.revenue || !manager) return;
@@ -204,6 +209,7 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
     if (done && std::exchange(*isPaid, true)) return;
     if (!call) {  // it came after all, and the next one keeps its distance
       if (manager && done && format == AdFormat::Interstitial) manager->conditions.OnInterstitialShown();
+      if (manager && done) OnEnded(how, format, done);
       if (done && isRewarded) OnWatchedLate(placement);
       return;
     }
@@ -215,7 +221,10 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
     if (manager) OnEnded(how, format, done);
     call(done);
   };
-  const auto close = [end](bool done) { end(AdMoment::Closed, done); };
+  const auto close = [format, end](bool done) {
+    const bool wasSeen = done || (manager && manager->SlotOf(format).shown.isSeen);
+    end(wasSeen ? AdMoment::Closed : AdMoment::ShowFailed, done);
+  };
   Slot& slot = manager->SlotOf(format);
   slot.shown = {slot.impressionId, InfoOf(format), base::Uptime(), placement};
   const auto giveUp = [end] { end(AdMoment::ShowFailed, false); };
@@ -229,7 +238,6 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
   if (wasAvailable && !MorvikAds::RewardedVideo::IsAvailable()) {
     MorvikAds::RewardedVideo::AvailabilityChanged().Raise(false);  // until the next one is loaded
   }
-  if (manager) AdEvents::Reported.Raise(ReportOfShown(AdMoment::Shown, format));
 }
 
 void WhenReady(std::function<void()> call) {

@@ -112,8 +112,9 @@ class StorageService : public IStorageService,
   // Ends what runs under the lock; nobody opens a new one before. Replaced: flushes that come now wait for that.
   base::SharedTask<> CloseLockAsync(bool isReplaced, bool clearData = false);
   void EndReplacement(const base::SharedTask<>& of = {});  // or whichever there is
-  // False: the lock is another one by now. The attempt is that of the notices.
-  bool AnnounceSynced(const std::shared_ptr<Executor>& lock, std::int64_t attempt);
+  // With the lock held: whoever has waited for it asks the server for what the device lacks. Gives what tells
+  // everybody, for when the lock is free; none when it is another one by now. The attempt is that of the notices.
+  std::function<void()> BecomeSynced(const std::shared_ptr<Executor>& lock, std::int64_t attempt);
   void DropNotices(std::int64_t attempt);
   base::SharedTask<> DrainNoticesAsync();
   void NotifySyncFailed(const std::exception_ptr& error);

@@ -200,13 +200,15 @@ SharedTask<> StorageService::SynchronizeOnceAsync(Token token) {
   const std::string user = core_.UserId();
   const std::shared_ptr<Executor> lock = co_await OpenLockAsync(user).Anywhere();
   const std::int64_t attempt = core_.notices.BeginSyncAttempt();
-  const auto synchronize = [this, user, attempt](Token stop) -> SharedTask<> {
+  std::function<void()> tellOfSync;
+  const auto synchronize = [&, this](Token stop) -> SharedTask<> {
     core_.syncAttempt = attempt;
     const std::shared_ptr<void> ended(nullptr, [this](void*) { core_.syncAttempt = 0; });
     co_await InvalidatePreviousUserAsync(user, stop).Anywhere();
     core_.DropUncached();
     co_await synchronizer_.SynchronizeInternalAsync(core_.Account(), stop).Anywhere();
     Preferences::Set(core_.needs.ownerPreference, user);  // with the lock held: the next account waits for it
+    tellOfSync = BecomeSynced(lock, attempt);
   };
   const SharedTask<> run = lock->ExecuteWriteAsync(synchronize, token, true);
   co_await base::Settled(run).Anywhere();
@@ -215,7 +217,8 @@ SharedTask<> StorageService::SynchronizeOnceAsync(Token token) {
     if (!base::As<base::Cancelled>(run.Failure())) NotifySyncFailed(run.Failure());
     std::rethrow_exception(run.Failure());
   }
-  if (!AnnounceSynced(lock, attempt)) co_return DropNotices(attempt);
+  if (!tellOfSync) co_return DropNotices(attempt);
+  tellOfSync();
   if (!IsSynced()) co_return;
   co_await core_.notices.TryDrainAsync().Anywhere();
   co_await drain_.TryDrainPendingUploadsAsync(false, {}).Anywhere();
@@ -238,7 +241,7 @@ void StorageService::RaiseBeforeAutomaticFlush() {
   RaiseLogged(onBeforeAutomaticFlush_, Log(), "OnBeforeAutomaticFlush subscriber threw; flushing anyway");
 }
 
-bool StorageService::AnnounceSynced(const std::shared_ptr<Executor>& lock, std::int64_t attempt) {
+std::function<void()> StorageService::BecomeSynced(const std::shared_ptr<Executor>& lock, std::int64_t attempt) {
   std::vector<base::SharedEvent<void()>::Handler> handlers;
   Waiters waiters;  // whoever comes after a shutdown that follows at once waits for the next one
   {
@@ -247,16 +250,17 @@ bool StorageService::AnnounceSynced(const std::shared_ptr<Executor>& lock, std::
       Log().Warn(
           "SynchronizeAsync completed against a superseded executor; concurrent ShutdownAsync/ReSynchronizeAsync took "
           "precedence. Skipping flip and subscriber invocation. Dropping pending conflict-resolution notifications.");
-      return false;
+      return nullptr;
     }
     core_.isSynced = true;
     core_.notices.CompleteSyncAttempt(attempt);
     handlers = onSynced_.Handlers();
     waiters.swap(waiters_);
   }
-  for (const auto& waiter : waiters) waiter.TrySucceed(SyncWaitResult::Synced);
-  for (const auto& handler : handlers) TellOfSync(handler);
-  return true;
+  return [waiters, handlers] {
+    for (const auto& waiter : waiters) waiter.TrySucceed(SyncWaitResult::Synced);
+    for (const auto& handler : handlers) TellOfSync(handler);
+  };
 }
 
 SharedTask<> StorageService::EnsureSyncedAsync(Token token) {

@@ -68,6 +68,7 @@ class PlayerRunFlow {
 
   void Fail(bool skipFS);
   void ManualDeath();
+  bool IsDead() const { return deathPending_; }  // until it is revived, or the next level
   bool CanRevive() const;
   void Revive();
   void Win(bool skipped, bool forceFromBonus);

@@ -1,6 +1,7 @@
 #include "server/liveops/battlepass/BattlePassPostAuthInitializationRunner.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "server/liveops/LiveOpsModule.h"
 #include "server/liveops/battlepass/BattlePassInstanceSelection.h"
@@ -84,6 +85,12 @@ static base::SharedTask<> BindAsync(Service service, std::shared_ptr<Instances> 
   for (const FeatureInstanceContainerEntry& entry : entries) {
     mappings.push_back({entry.ContainerId, entry.InstanceId});
     instances->push_back(InfoOf(entry));
+  }
+  // At its end a season may be listed beside the next one of its container: the first that runs counts.
+  for (const FeatureInstanceContainerEntry& entry : entries | std::views::reverse) {
+    if (entry.StateKind != FeatureState::Running) continue;
+    std::ranges::find(mappings, entry.ContainerId, &IBattlePassService::Mapping::ContainerId)->InstanceId =
+        entry.InstanceId;
   }
   return service->BindContainerIds(std::move(mappings));
 }

@@ -82,7 +82,7 @@ DailyRewardContainerHandler::Result DailyRewardContainerHandler::ApplySyncedData
                            question == FromCache ? "cache fallback" : "gRPC");
   }
   if (!hasAnnounced_.exchange(true)) {
-    RaiseLogged(OnFirstInitialized, DailyRewardsLog(), "OnFirstInitialized subscriber threw; continuing.");
+    RaiseNext(OnFirstInitialized, "OnFirstInitialized subscriber threw; continuing.");
   }
   return CurrentData();
 }

@@ -5,11 +5,13 @@
 #include <thread>
 
 #include "base/MainThread.h"
+#include "base/Task.h"
 #include "engine/Loop.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "sdk/ads/AdEvents.h"
 #include "sdk/ads/MorvikAds.h"
+#include "sdk/ads/SimulatedAds.h"
 #include "sdk/analytics/AnalyticsManager.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
 #include "sdk/lyr/LyrLogger.h"
@@ -357,6 +359,47 @@ TEST_F(LyrTest, TheGameHearsOfFailedLoadsAndComplaints) {
   Run(0.04);
   adverts.Incident.Raise(AdFormat::Interstitial, "USER_DEFINED_APP", "Some game");
   EXPECT_THAT(heard, ElementsAre("204 no fill", "Some game"));
+}
+
+// Also when the game did not wait for it.
+TEST_F(LyrTest, AnAdvertIsReportedAsItWasSeen) {
+  struct Slow : SimulatedAds {
+    bool Show(AdFormat, const std::string&, std::function<void(bool)> wanted) override {
+      closed = std::move(wanted);
+      return true;
+    }
+    std::function<void(bool)> closed;
+  };
+  auto owned = std::make_unique<Slow>();
+  Slow& adverts = *owned;
+  MorvikAds::Initialize(std::move(owned), true);
+  Run(0.1);
+  std::string heard;
+  struct Owner : base::Referable {
+  } owner;
+  AdEvents::Reported.Add(&owner, [&](const AdReport& report) {
+    if (report.moment == AdMoment::Shown) heard += "shown ";
+    if (report.moment == AdMoment::ShowFailed) heard += "failed ";
+    if (report.moment == AdMoment::Closed) heard += base::Format("closed after {} s ", report.durationMs / 1000);
+  });
+  const auto wait = [](double seconds) {
+    base::StepTasks(seconds);
+    Run(seconds);
+  };
+  for (const double delay : {2, 5}) {
+    MorvikAds::Interstitial::Show([](bool) {}, true, "");
+    wait(delay);
+    adverts.Impression.Raise(AdFormat::Interstitial);
+    adverts.Impression.Raise(AdFormat::Interstitial);
+    base::StepTasks(7);
+    adverts.closed(true);
+    heard += "| ";
+    wait(4);
+  }
+  base::ReleaseTasks();
+  MorvikAds::Interstitial::Show([](bool) {}, true, "");
+  adverts.closed(false);  // it could not be displayed
+  EXPECT_EQ(heard, "shown closed after 7 s | failed shown closed after 7 s | failed ");
 }
 
 // Whatever the network does, the game is called back once, and goes on.

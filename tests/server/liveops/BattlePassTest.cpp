@@ -111,6 +111,12 @@ TEST_F(BattlePass, TheRunningSeasonIsActiveAndClaimsAreNeverTakenBack) {
   EXPECT_EQ(Service()->ActiveContainerId() + finished, "old!");
 }
 
+TEST_F(BattlePass, ASeasonThatIsOverDoesNotHideTheNextOneInItsContainer) {
+  listed = {{"now", "s1", api::FeatureInstance::FINISHED}, {"now", "s2", api::FeatureInstance::RUNNING}};
+  SignIn("7");
+  EXPECT_EQ(Service()->Containers().at("now")->BackendInstanceId(), "s2");
+}
+
 TEST_F(BattlePass, MayBePreparedWithoutTheModule) {
   SignIn("7");
   const auto instances = sdk::MorvikTevlaServices::Get<IFeatureInstanceService>();

@@ -342,6 +342,17 @@ TEST_F(DailyRewards, EveryClaimIsToldAlsoWhenTheyAreBoundAnewMeanwhile) {
   time.WaitFor(binding);
 }
 
+TEST_F(DailyRewards, AreNotCalledReadyWhenAnotherPlayerComesAsTheFirstHearsOfThem) {
+  SignIn("7");
+  time.Finish(Service()->BindContainerIds({"b"}));
+  const auto container = Service()->Containers().at("b");
+  bool areReady = false;
+  container->OnDataUpdated.Add("", [&](const auto&) { client.storage->Invalidate(); });
+  container->OnFirstInitialized.Add("", [&] { areReady = true; });
+  time.Finish(Service()->SyncAllAsync());
+  EXPECT_FALSE(areReady);
+}
+
 TEST_F(DailyRewards, AreNotSyncedWhenAnotherPlayerComesAsTheFirstHearsOfThem) {
   SignIn("7");
   time.Finish(Service()->BindContainerIds({"a"}));

@@ -71,4 +71,21 @@ TEST(StorageThreads, TheGamePlaysOnWhileItsObjectsAreSavedAndSynchronized) {
   const auto saved = SyncedStorageSerializer::Deserialize(purse->Type(), server.Find("7", "purse")->data);
   EXPECT_EQ(SyncedStorageSerializer::Serialize(*saved).Remote, SyncedStorageSerializer::Serialize(*purse).Remote);
 }
+
+// After a sign-out has emptied the device, to which the server sends no rows, since it is still the one that writes.
+TEST(StorageThreads, ALoadThatHasWaitedForASynchronizationGetsTheServersCopy) {
+  const auto standIn = std::make_shared<StandInServer>();
+  StandInStorage server(standIn);
+  const StorageDevice device(standIn);
+  ASSERT_TRUE(device.player->SignIn("7").WaitHere(patience));
+  while (!device->IsSynced()) ASSERT_TRUE(device->SynchronizeAsync({}).WaitHere(patience));  // the client is starting
+  server.Put("7", "purse", {5, R"({"coins":9})"});
+  for (int i = 0; i < 300; ++i) {
+    ASSERT_TRUE(device->ShutdownAsync(true).WaitHere(patience));
+    const auto syncing = device->SynchronizeAsync({});
+    const auto loading = device->LoadAsync<Purse>();
+    ASSERT_TRUE(syncing.WaitHere(patience) && loading.WaitHere(patience));
+    ASSERT_EQ(loading.Result()->coins, 9) << i;
+  }
+}
 }  // namespace

@@ -21,6 +21,7 @@
 #include "game/meta/saga/missions/MissionReviveScreen.h"
 #include "game/meta/saga/missions/MissionsManager.h"
 #include "game/meta/saga/run/BoostersManager.h"
+#include "game/meta/saga/run/ReviveManager.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/tower/ball/PlayerScoreSystem.h"
 #include "game/tower/ball/mc.h"
@@ -98,6 +99,7 @@ void MissionLevelScreenManager::ShowObjective() {
 
 void MissionLevelScreenManager::OnGamePhaseChanged(GamePhase, GamePhase phase) {
   if (!activeMission_) return;
+  if (phase == GamePhase::END) offer_.Stop();
   if (phase == GamePhase::FAILURE || phase == GamePhase::END) missionProgressViewObject->SetActive(false);
   if (phase != GamePhase::GAME) return;
   missionProgressViewObject->SetActive(true);
@@ -161,6 +163,10 @@ void MissionLevelScreenManager::ShowEndScreen(bool) {
 }
 
 void MissionLevelScreenManager::ShowMissionRevive() {
+  offer_ = CallAfter(this, Seconds(ReviveManager::SecondsToSeeDeath), [this] { OfferRevive(); });
+}
+
+void MissionLevelScreenManager::OfferRevive() {
   ScenePopupBindings::Show<MissionReviveScreen>(*this, "mission-revive", [this](MissionReviveScreen& screen) {
     if (!activeMission_) return;
     screen.OpenReviveScreen(*activeMission_, collected_, objective_);

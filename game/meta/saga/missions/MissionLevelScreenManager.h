@@ -37,8 +37,8 @@ class MissionLevelScreenManager : public Component {
   Ref<MissionReviveScreen> reviveScreen;
 
   bool MissionReviveDone = false;  // in this level
-  void ShowMissionRevive();
-  void QuitCurrentMission();  // the player gives up
+  void ShowMissionRevive();        // a moment later: the player sees first what happened
+  void QuitCurrentMission();       // the player gives up
 
   void AddCollectibleToProgressionAndCheckCompletion();
   int GetCurrentCollectibleCount() const { return collected_; }
@@ -64,12 +64,14 @@ class MissionLevelScreenManager : public Component {
   void ShowObjective();
   void ShowEndScreen(bool missedPickups);
   void ShowCount();
+  void OfferRevive();
 
   const Mission* activeMission_ = nullptr;  // lives as long as the game
   int collected_ = 0, objective_ = 0;
   std::int64_t scoreBefore_ = 0;
   bool isPaid_ = false;
   Turn level_;
+  Playback offer_;  // that is still to come
 };
 
 }  // namespace game

@@ -13,13 +13,12 @@
 
 namespace game {
 constexpr const char* popupId = "revive";
-constexpr double secondsToSeeDeath = 0.45;
 
 void ReviveManager::OnCreated() { RemainingRevives = Config<ReviveAmountsConfig>().MaxAmount; }
 
 void ReviveManager::Show() {
   if (!ScenePopupBindings::Knows(*this, popupId)) return Offer();
-  offer_ = CallAfter(this, Seconds(secondsToSeeDeath), [this] { Offer(); });
+  offer_ = CallAfter(this, Seconds(SecondsToSeeDeath), [this] { Offer(); });
 }
 
 void ReviveManager::Offer() {

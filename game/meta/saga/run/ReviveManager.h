@@ -10,6 +10,8 @@ class ReviveViewSimple;
 // Offers to go on after a failure.
 class ReviveManager : public SingletonMB<ReviveManager> {
  public:
+  static constexpr double SecondsToSeeDeath = 0.45;  // before any offer
+
   Event<> OnShow, OnHide;
   Event<> OnRevive;              // the player goes on
   Event<> OnRestart;             // the player starts again
