@@ -192,11 +192,11 @@ void DrivenGame::Drag(base::Vec2 target, double seconds) {
   const auto resting = std::exchange(player, {});
   const base::Vec2 from = finger.Place();
   const double frames = std::max(FramesIn(seconds), 1);
-  for (double passed = 0; passed < frames - almostNothing;) {
-    passed = std::min(passed + nextFrame_, frames);
+  for (double passed = nextFrame_; passed < frames + almostNothing; passed += nextFrame_) {
     finger.MoveTo(from + (target - from) * (static_cast<float>(passed) / static_cast<float>(frames)));
     RunFrame();
   }
+  finger.MoveTo(target);  // within the next frame
   player = resting;
 }
 
