@@ -37,12 +37,12 @@ void BoosterBubbleButton::OnDisabled() {
 
 void BoosterBubbleButton::OnVideoLoaded(bool isLoaded) {
   Get<Button>()->SetInteractable(isLoaded || !rvIcon->IsActive());
+  picture->SetColor(Color::White.WithAlpha(counterBadge->IsActive() ? 1 : 0.55f));  // the button has changed it
 }
 
 void BoosterBubbleButton::RefreshBoosterInformation() {
   const int quantity = manager_->GetBoosterQuantity(boosterType);
   const bool isEmpty = quantity < 1, hasVideo = isEmpty && Config<KWZMissionConfig>().CanRVBuyBoosters;
-  picture->SetColor(Color::White.WithAlpha(isEmpty ? 0.55f : 1));
   counter->SetText(Format("{}", quantity));
   counterBadge->SetActive(!isEmpty);
   rvIcon->SetActive(hasVideo);
