@@ -52,8 +52,9 @@ bool CollectionsData::IsEmpty() const {
 }
 
 void CollectionsData::Merge(const CollectionsData& other) {
-  if (IsOlderThan(other)) TotalKeys = other.TotalKeys;
-  if (WordId < other.WordId || (WordId == other.WordId && IsOlderThan(other))) TotalLetters = other.TotalLetters;
+  if (IsOlderThan(other, LastKeyLevel, other.LastKeyLevel)) TotalKeys = other.TotalKeys;
+  if (WordId < other.WordId) TotalLetters = other.TotalLetters;
+  if (WordId == other.WordId) TotalLetters = std::max(TotalLetters, other.TotalLetters);  // it only gets more of them
   LastKeyLevel = std::max(LastKeyLevel, other.LastKeyLevel);
   LastLetterLevel = std::max(LastLetterLevel, other.LastLetterLevel);
   WordId = std::max(WordId, other.WordId);

@@ -21,10 +21,14 @@ bool LeagueData::IsEmpty() const {
 }
 
 void LeagueData::Merge(const LeagueData& other) {
+  // He only climbs until he has been first in the last one: the better rank counts, whichever device has won since.
+  const bool isSameClimb = CurrentLeague == other.CurrentLeague && !Maxed && !other.Maxed;
+  const auto [better, worse] = std::minmax({CurrentRank, other.CurrentRank});
   if (CurrentLeague < other.CurrentLeague || (CurrentLeague == other.CurrentLeague && IsOlderThan(other))) {
     CurrentRank = other.CurrentRank;
     LeaderboardRank = other.LeaderboardRank;
   }
+  if (isSameClimb) CurrentRank = better == NoValue ? worse : better;
   CurrentLeague = std::max(CurrentLeague, other.CurrentLeague);
   LeaderboardScore = std::max(LeaderboardScore, other.LeaderboardScore);
   Maxed |= other.Maxed;

@@ -9,14 +9,23 @@
 namespace game {
 using engine::Preferences;
 
-RECORD_FIELDS_WITH_BASE(ProfileData, SaveDataBase, PlayerName, FirstTryWins)
+RECORD_FIELDS_WITH_BASE(ProfileData, SaveDataBase, PlayerName, FirstTryWins, NameTime)
 
 static constexpr const char *name = PlayerPrefsKeys::PROFILE_NAME,
                             *firstTryWins = PlayerPrefsKeys::PROFILE_FIRST_TRY_WINS;
 
 void ProfileData::Merge(const ProfileData& other) {
-  if (!other.PlayerName.empty() && (PlayerName.empty() || IsOlderThan(other))) PlayerName = other.PlayerName;
+  const bool isOlder = PlayerName.empty() || IsOlderThan(other, NameTime, other.NameTime);
+  if (isOlder && !other.PlayerName.empty()) {
+    PlayerName = other.PlayerName;
+    NameTime = other.NameTime;
+  }
   FirstTryWins = std::max(FirstTryWins, other.FirstTryWins);
+}
+
+void ProfileData::ClearStamps() {
+  SaveDataBase::ClearStamps();
+  NameTime = 0;
 }
 
 std::vector<std::string> ProfileData::PlayerPrefsKeys() const { return {name, firstTryWins}; }
@@ -26,6 +35,7 @@ void ProfileData::ImportFromPlayerPrefs() {
 }
 void ProfileData::RefreshFromPlayerPrefs() {
   bool changed = PrefsIO::Pull(name, PlayerName);
+  if (changed) NameTime = MomentAfter(NameTime);
   changed |= PrefsIO::Pull(firstTryWins, FirstTryWins);
   if (changed) Changed();
 }

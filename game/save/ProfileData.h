@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -11,6 +12,7 @@ class ProfileData final : public SaveSection<ProfileData> {
  public:
   std::string PlayerName;
   int FirstTryWins = 0;
+  std::int64_t NameTime = 0;  // when he chose it, Unix seconds
 
   std::string Name() const override { return "profile"; }
   bool IsEmpty() const override { return PlayerName.empty() && FirstTryWins < 1; }
@@ -22,6 +24,9 @@ class ProfileData final : public SaveSection<ProfileData> {
   void WriteToPlayerPrefs() const override;
 
   static const base::Record& Fields();
+
+ private:
+  void ClearStamps() override;
 };
 
 }  // namespace game

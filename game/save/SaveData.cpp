@@ -256,7 +256,7 @@ void SaveData::BeginFlush() {
   const std::set<SaveDataBase*> dirty = std::exchange(Stored().dirty, {});
   for (const auto& section : Stored().sections) {  // not a copy that somebody has changed, and that may be gone
     if (!dirty.contains(section.get())) continue;
-    section->Stamp(Now());
+    section->Stamp();
     items.push_back({section.get(), section->Json()});
   }
   Stored().running = std::make_shared<Flush>(Directory(), std::move(items));

@@ -11,8 +11,10 @@ RECORD_FIELDS(SaveDataBase, _schemaVersion, _version, _lastUpdateTime)
 
 void SaveDataBase::Changed() { SaveData::MarkDirty(this); }
 
-void SaveDataBase::Stamp(std::int64_t now) {
-  _lastUpdateTime = std::max(now, _lastUpdateTime + 1);  // the clock may have been ahead
+std::int64_t SaveDataBase::MomentAfter(std::int64_t last) { return std::max(SaveData::Now(), last + 1); }
+
+void SaveDataBase::Stamp() {
+  _lastUpdateTime = MomentAfter(_lastUpdateTime);
   _schemaVersion = CurrentSchemaVersion();
   ++_version;
 }
@@ -24,9 +26,13 @@ bool SaveDataBase::IsSameType(const SaveDataBase& other) const { return typeid(*
 std::string SaveDataBase::ContentJson() const {
   const std::unique_ptr<SaveDataBase> copy = MakeNew();
   copy->CopyFrom(*this);
-  copy->_schemaVersion = copy->_version = 0;
-  copy->_lastUpdateTime = 0;
+  copy->ClearStamps();
   return copy->Json();
+}
+
+void SaveDataBase::ClearStamps() {
+  _schemaVersion = _version = 0;
+  _lastUpdateTime = 0;
 }
 
 bool SaveDataBase::ContentEquals(const SaveDataBase* other) const {

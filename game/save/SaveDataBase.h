@@ -46,12 +46,19 @@ class SaveDataBase {
  protected:
   void Changed();
   bool IsOlderThan(const SaveDataBase& other) const { return _lastUpdateTime < other._lastUpdateTime; }
+  // The same for one thing in it, with when it was chosen or won here and there: the later one counts, whichever device
+  // has won something else since. Earlier releases leave 0.
+  bool IsOlderThan(const SaveDataBase& other, std::int64_t here, std::int64_t there) const {
+    return here == there ? IsOlderThan(other) : here < there;
+  }
+  static std::int64_t MomentAfter(std::int64_t last);  // now, even if the clock was ahead the last time
+  virtual void ClearStamps();                          // with the moments of choices: equal content may differ in them
   // Else what is new here would be older than a copy from a clock that was ahead.
   void TakeLaterStamp(const SaveDataBase& other) { _lastUpdateTime = std::max(_lastUpdateTime, other._lastUpdateTime); }
 
  private:
   friend class SaveData;
-  void Stamp(std::int64_t now);
+  void Stamp();
   void CopyFrom(const SaveDataBase& other);  // stamps included
 
   int _schemaVersion = 0, _version = 0;

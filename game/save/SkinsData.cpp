@@ -16,7 +16,7 @@ using engine::Preferences;
 
 RECORD_FIELDS(SkinsData::IdCount, Id, Count)
 RECORD_FIELDS_WITH_BASE(SkinsData, SaveDataBase, SelectedSkin, StartingSkinId, PriceFactor, ClickedRvTimerUtc, Unlocked,
-                        SelectedUnlocked, RvCounts)
+                        SelectedUnlocked, RvCounts, SelectionTime)
 
 static constexpr const char *selected = PlayerPrefsKeys::SKIN_SELECTED, *starting = PlayerPrefsKeys::SKIN_STARTING,
                             *priceFactor = Constants::ABTests::BuyButton::c_SKIN_PRICE_FACTOR,
@@ -84,15 +84,23 @@ bool SkinsData::BringIntoRange() {
 
 void SkinsData::Merge(const SkinsData& other) {
   const std::size_t own = Unlocked.size(), others = other.Unlocked.size();
-  const bool othersSelectionWins = others > own || (others == own && IsOlderThan(other));
-  if (other.SelectedSkin != NoSkin && (othersSelectionWins || SelectedSkin == NoSkin))
+  const bool othersSelectionWins =
+      others > own || (others == own && IsOlderThan(other, SelectionTime, other.SelectionTime));
+  if (other.SelectedSkin != NoSkin && (othersSelectionWins || SelectedSkin == NoSkin)) {
     SelectedSkin = other.SelectedSkin;
+    SelectionTime = other.SelectionTime;
+  }
   if (StartingSkinId == NoSkin) StartingSkinId = other.StartingSkinId;
   Unlocked = Union(Unlocked, other.Unlocked);
   SelectedUnlocked = Union(SelectedUnlocked, other.SelectedUnlocked);
   for (const auto& [id, count] : other.RvCounts) SetRvCount(id, std::max(GetRvCount(id), count));
   PriceFactor = std::max(PriceFactor, other.PriceFactor);
   ClickedRvTimerUtc = std::max(ClickedRvTimerUtc, other.ClickedRvTimerUtc);
+}
+
+void SkinsData::ClearStamps() {
+  SaveDataBase::ClearStamps();
+  SelectionTime = 0;
 }
 
 std::vector<std::string> SkinsData::PlayerPrefsKeys() const {
@@ -130,6 +138,7 @@ void SkinsData::ImportFromPlayerPrefs() {
 
 void SkinsData::RefreshFromPlayerPrefs() {
   bool changed = PrefsIO::Pull(selected, SelectedSkin);
+  if (changed) SelectionTime = MomentAfter(SelectionTime);
   changed |= PrefsIO::Pull(starting, StartingSkinId);
   changed |= PrefsIO::Pull(priceFactor, PriceFactor);
   changed |= PrefsIO::Take(PrefsDates::ReadTimer(timer).value_or(ClickedRvTimerUtc), ClickedRvTimerUtc);

@@ -27,6 +27,7 @@ class SkinsData final : public SaveSection<SkinsData> {
   std::vector<int> Unlocked;           // ascending, as the next two
   std::vector<int> SelectedUnlocked;   // those that were worn once
   std::vector<IdCount> RvCounts;       // videos watched for each
+  std::int64_t SelectionTime = 0;      // when he chose it, Unix seconds
 
   int GetRvCount(int id) const;
 
@@ -46,6 +47,7 @@ class SkinsData final : public SaveSection<SkinsData> {
   static const base::Record& Fields();
 
  private:
+  void ClearStamps() override;
   bool SetRvCount(int id, int count);  // true when something changed, as the next one
   bool PullSkins();
 };

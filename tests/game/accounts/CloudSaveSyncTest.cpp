@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <functional>
 #include <random>
 
 #include "base/Log.h"
@@ -25,8 +26,10 @@
 #include "game/save/CloudWallet.h"
 #include "game/save/CurrencyManager.h"
 #include "game/save/PendingLocalReset.h"
+#include "game/save/ProfileData.h"
 #include "game/save/ProgressData.h"
 #include "game/save/SaveData.h"
+#include "game/save/SkinsData.h"
 #include "game/save/WalletData.h"
 #include "game/ui/popups/PopupHandle.h"
 #include "game/ui/popups/PopupManager.h"
@@ -624,16 +627,21 @@ class TwoDevicesTest : public CloudSaveSyncTest {
     time_.Finish(tablet_->EnsureSyncedAsync({}));
   }
   // Until the server has it: what was made from an older copy gives way to the newer one.
-  void EarnOnTablet(int coins) {
+  template <class Object, class Section>
+  void ChangeOnTablet(const std::function<void(Section&)>& change) {
     for (bool isThere = false; !isThere;) {
-      const auto wallet = time_.Finish(tablet_->LoadAsync<WalletCloudObject>());
-      CloudWallet balances;
-      ASSERT_TRUE(balances.ReadJson(wallet->Json));
-      balances.SetBalances({balances.Coins() + coins});
-      wallet->Json = balances.Json();
-      isThere =
-          time_.Finish(tablet_->Flush(wallet, {})).Outcomes["vtlsavewallet"] == server::FlushKeyOutcome::SavedToServer;
+      const auto object = time_.Finish(tablet_->LoadAsync<Object>());
+      Section section;
+      ASSERT_TRUE(section.ReadJson(object->Json));
+      change(section);
+      object->Json = section.Json();
+      const auto outcomes = time_.Finish(tablet_->Flush(object, {})).Outcomes;
+      isThere = outcomes.at("vtlsave" + section.Name()) == server::FlushKeyOutcome::SavedToServer;
     }
+  }
+  void EarnOnTablet(int coins) {
+    ChangeOnTablet<WalletCloudObject, CloudWallet>(
+        [coins](CloudWallet& wallet) { wallet.SetBalances({wallet.Coins() + coins}); });
   }
   void KillAndStart() {
     device_.Restart();
@@ -654,6 +662,33 @@ TEST_F(TwoDevicesTest, EarningsHereCostNothingThatWasBoughtThere) {
   KillAndStart();
   Run(20);
   EXPECT_EQ(CurrencyManager::GetCurrency(), 6020);
+}
+
+// What he has chosen there stays, whatever else he does here afterwards.
+TEST_F(TwoDevicesTest, ANewNameAndBallOutliveWhatIsWonOnTheOtherDevice) {
+  Preferences::Set("PlayerProfile.name", "Zoe");
+  Preferences::Set("SkinSelected", 3);
+  Run(40);
+  ChangeOnTablet<ProfileCloudObject, ProfileData>([](ProfileData& profile) {
+    EXPECT_EQ(profile.PlayerName, "Zoe");
+    profile.PlayerName = "Mia";
+    profile.NameTime = SaveData::Now() + 60;
+  });
+  ChangeOnTablet<SkinsCloudObject, SkinsData>([](SkinsData& skins) {
+    EXPECT_EQ(skins.SelectedSkin, 3);
+    skins.SelectedSkin = 5;
+    skins.SelectionTime = SaveData::Now() + 60;
+  });
+  Run(60);
+  Preferences::Set("PlayerProfile.firstTryWins", 3);
+  Preferences::Set("Skin7RVCount", 1);
+  Run(40);
+  KillAndStart();
+  Run(20);
+  EXPECT_EQ(Preferences::GetText("PlayerProfile.name"), "Mia");
+  EXPECT_EQ(InCloud<ProfileData>().FirstTryWins, 3);
+  EXPECT_EQ(Preferences::GetInt("SkinSelected"), 5);
+  EXPECT_EQ(InCloud<SkinsData>().GetRvCount(7), 1);
 }
 
 // The server refuses what was made from an older copy, and there is no frame in which it would be tried again.

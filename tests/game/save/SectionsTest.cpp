@@ -102,6 +102,11 @@ TEST_F(Sections, Merge) {
   CheckMerges<CollectionsData>({
       {R"({"WordId":2,"TotalLetters":4,"TotalKeys":3})", R"({"WordId":3,"TotalLetters":1,"TotalKeys":9})",
        R"({"WordId":3,"TotalLetters":1,"TotalKeys":3})"},
+      {R"({"LastKeyLevel":20,"TotalKeys":2})", R"({"_lastUpdateTime":9,"LastKeyLevel":15})",
+       R"({"LastKeyLevel":20,"TotalKeys":2})"},
+      {R"({"LastKeyLevel":20,"TotalKeys":3})", R"({"_lastUpdateTime":9,"LastKeyLevel":20})", R"({"LastKeyLevel":20})"},
+      {R"({"WordId":2,"TotalLetters":4})", R"({"_lastUpdateTime":9,"WordId":2,"TotalLetters":1})",
+       R"({"WordId":2,"TotalLetters":4})"},
       {R"({"HuntWords":"Easter_2026:2,Halloween_2026:1"})", R"({"HuntWords":"Halloween_2026:4"})",
        R"({"HuntWords":"Easter_2026:2,Halloween_2026:4"})"},
       {"{}", R"({"HuntWords":"Easter_2026:2"})", R"({"HuntWords":"Easter_2026:2"})"},
@@ -138,11 +143,20 @@ TEST_F(Sections, Merge) {
   });
   CheckMerges<LeagueData>({
       {R"({"CurrentLeague":2,"CurrentRank":5})", R"({"CurrentLeague":3})", R"({"CurrentLeague":3})"},
+      {R"({"CurrentLeague":2,"CurrentRank":5})", R"({"_lastUpdateTime":9,"CurrentLeague":2,"CurrentRank":30})",
+       R"({"CurrentLeague":2,"CurrentRank":5})"},
+      {R"({"CurrentLeague":2,"CurrentRank":5})", R"({"_lastUpdateTime":9,"CurrentLeague":2})",
+       R"({"CurrentLeague":2,"CurrentRank":5})"},
+      {R"({"CurrentLeague":9,"CurrentRank":5,"Maxed":true})",  // there he begins anew once he was first
+       R"({"_lastUpdateTime":9,"CurrentLeague":9,"CurrentRank":30,"Maxed":true})",
+       R"({"CurrentLeague":9,"CurrentRank":30,"Maxed":true})"},
   });
   CheckMerges<ProfileData>({
       {R"({"PlayerName":"Ann"})", R"({"_lastUpdateTime":9,"FirstTryWins":2})",
        R"({"PlayerName":"Ann","FirstTryWins":2})"},
       {R"({"PlayerName":"Ann"})", R"({"_lastUpdateTime":9,"PlayerName":"Bea"})", R"({"PlayerName":"Bea"})"},
+      {R"({"PlayerName":"Ann","NameTime":5})", R"({"_lastUpdateTime":9,"PlayerName":"Bea","NameTime":4})",
+       R"({"PlayerName":"Ann"})"},
   });
   CheckMerges<StatsData>({
       {R"({"SessionsCount":5,"FailsCount":9})", R"({"_lastUpdateTime":1,"SessionsCount":3,"FailsCount":2})",
@@ -152,6 +166,11 @@ TEST_F(Sections, Merge) {
       {R"({"SurveyTaken":true,"SurveyShownCount":2})", R"({"SkinShopVisited":true,"SurveyShownCount":1})",
        R"({"SurveyTaken":true,"SkinShopVisited":true,"SurveyShownCount":2})"},
   });
+
+  // The same choice again is no change, for which the game would begin anew.
+  const auto first = Section<ProfileData>(R"({"PlayerName":"Ann","NameTime":5})");
+  const auto again = Section<ProfileData>(R"({"PlayerName":"Ann","NameTime":6})");
+  EXPECT_TRUE(first.ContentEquals(&again));
 
   StatsData stats;
   const ProfileData profile;
@@ -169,9 +188,10 @@ void CheckMirror(const std::string& json) {
   EXPECT_FALSE(written.IsEmpty()) << json;
   const auto unset = base::JsonMembers(T().ContentJson()), set = base::JsonMembers(written.ContentJson());
   constexpr std::size_t stamps = 3;
+  constexpr std::string_view known[] = {"Uncompleted", "NameTime", "SelectionTime"};  // to the section alone
   for (std::size_t i = stamps; i < set.size(); ++i) {
     const auto& [name, value] = set[i];
-    if (name == "Uncompleted") continue;  // the only one without a preference
+    if (std::ranges::count(known, name)) continue;
     EXPECT_NE(value, unset[i].second) << "give " << name << " a value here, so that it is tried as well";
     if (written.Name() == "progress") continue;  // levels and score count there
     EXPECT_FALSE(Section<T>(Format(R"({{"{}":{}}})", name, value)).IsEmpty()) << "a section with " << name;
