@@ -4,6 +4,7 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -77,15 +78,15 @@ void LeagueInfoPanel::StandAt(const LeaguesManager& leagues, int current) {
   playersPercentageText->SetText(leagues.GetPlayersPercentage(current, true));
   avatar->SetSprite(PlayerProfileGenerator::GetOwnProfile().Picture);
   for (int i = 0; i < static_cast<int>(slots.size()); ++i) {
-    const LeagueInfoSlot& slot = slots[static_cast<std::size_t>(i)];
-    slot.playersPercentage->SetText(leagues.GetPlayersPercentage(i, true));
+    LeagueInfoSlot& slot = slots[static_cast<std::size_t>(i)];
+    slot.playersPercentage->SetText(leagues.GetPlayersPercentage(i, explainsPercentages));
     SetUpSlot(slot, leagues.GetLeagueData(i), i - current);
   }
   const Rect& own = *slots[static_cast<std::size_t>(current)].area;
   for (const Ref<Rect>& mark : {highlightMask, avatarIndicator}) mark->SetPosition(own.Position());
 }
 
-void LeagueInfoPanel::SetUpSlot(const LeagueInfoSlot& slot, const League& league, int distance) {
+void LeagueInfoPanel::SetUpSlot(LeagueInfoSlot& slot, const League& league, int distance) {
   slot.leagueName->SetText(league.NameInWords());
   slot.trophy->SetSprite(distance == 0 ? league.trophy + "!" : league.trophy);  // on gold it needs an edge
   slot.chest->SetSprite(league.ChestPicture(distance < 0));
@@ -98,13 +99,17 @@ void LeagueInfoPanel::SetUpSlot(const LeagueInfoSlot& slot, const League& league
   }
   if (slot.raysGroup) slot.raysGroup->SetActive(distance == 0);
   StopTweens(slot.area);
-  slot.area->Place().SetScale(1);
+  if (!slot.originalScale) slot.originalScale = slot.area->Place().Scale();
+  slot.area->Place().SetScale(*slot.originalScale);
   if (distance == 0) SetSlotSelected(slot, league);
 }
 
 void LeagueInfoPanel::SetSlotSelected(const LeagueInfoSlot& slot, const League& league) {
   if (slot.leaguesSumUpPanel) slot.leaguesSumUpPanel->SetUp(league);
-  slot.area->Place().ScaleTo(selectedScale, 0.5f).Delay(0.5f).Ease(Ease::OutBack).Play(slot.area);
+  StretchTo(slot.area->Place(), *slot.originalScale * selectedScale, 0.5f)
+      .Delay(0.5f)
+      .Ease(Ease::OutBack)
+      .Play(slot.area);
 }
 
 void LeaguesSumUpPanel::SetUp(const League& league) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "game/Game.h"
@@ -18,6 +19,7 @@ class LeaguesSumUpPanel : public Component {
 // A league on the ladder. Behind the player its chest is open; his own stands out.
 struct LeagueInfoSlot {
   Ref<Rect> area;
+  std::optional<Vec3> originalScale;  // as it was placed; known once it is shown
   Ref<Label> leagueName, playersPercentage;
   Ref<Picture> trophy, chest;
   // These may be missing.
@@ -37,6 +39,7 @@ class LeagueInfoPanel : public Component {
   Ref<GameObject> infoTabAdapted;
   Ref<Button> infoTabCTA;
   std::vector<LeagueInfoSlot> slots;         // the lowest league first
+  bool explainsPercentages = false;          // also on the slots: "TOP 75% Players", not "75"
   float selectedScale = 1.1f;                // of his own
   Ref<Rect> highlightMask, avatarIndicator;  // behind and over the slot of his league
   Ref<Picture> avatar;
@@ -48,7 +51,7 @@ class LeagueInfoPanel : public Component {
   void OnCreated() override;
   void SetWaysOut(bool shown);
   void StandAt(const LeaguesManager& leagues, int current);
-  void SetUpSlot(const LeagueInfoSlot& slot, const League& league, int distance);  // above the player's own
+  void SetUpSlot(LeagueInfoSlot& slot, const League& league, int distance);  // above the player's own
   void SetSlotSelected(const LeagueInfoSlot& slot, const League& league);
   void DOTAnimateSequence(int current);
   Routine Climb(const LeaguesManager& leagues);

@@ -16,7 +16,7 @@
 
 namespace game {
 void LeagueTab::OnStart() {
-  if (!FeatureManager::Config().WorldLeaderboard) return;
+  if (!FeatureManager::Config().WorldLeaderboard) return SetEnabled(false);
   const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
   if (!leagues) return;
   leagues->OnOpenLeagueTab.Add(this, &LeagueTab::OpenLeagueTab);
@@ -47,7 +47,10 @@ void LeagueTab::ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill) {
 }
 
 void LeagueTab::OpenLeagueTab() {
-  ShowInfo([](LeagueInfoPanel& info) { info.Show(*LeaguesManager::Instance()); });
+  ShowInfo([](LeagueInfoPanel& info) {
+    info.Show(*LeaguesManager::Instance());
+    if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->SetFocusOn(NavBarButtonType::League, true);
+  });
   const auto request = ScenePopupBindings::HandleFor(*this, popup);
   const Ref<RaceModeManager> race = RaceModeManager::Instance();
   if (!request || !race || !race->GetPopupStatus()) return;

@@ -301,7 +301,7 @@ TEST_F(LeaguesTest, ATapWhileTheScoreArrivesLeavesItAsLargeAsItWas) {
   climb.score = climb.totalScore = 10;
   screen.Show(climb);
   screen.Play();
-  Run(1.23);
+  Run(1.1);
   EXPECT_NE(row.scoreText->Place().Scale().x, 1);
   screen.Skip();
   Run(0.5);
