@@ -53,7 +53,9 @@ Routine LeagueInfoPanel::Climb(const LeaguesManager& leagues) {
   const int current = leagues.GetCurrentLeagueIndex();
   const Vec2 place = slots[static_cast<std::size_t>(current)].area->Position();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
-  for (const Ref<Rect>& mark : {highlightMask, avatarIndicator}) mark->MoveTo(place, way).Ease(Ease::InBack).Play(this);
+  for (const Ref<Rect>& mark : {highlightMask, avatarIndicator}) {
+    if (mark) mark->MoveTo(place, way).Ease(Ease::InBack).Play(this);
+  }
   co_await Seconds(way);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
@@ -64,18 +66,19 @@ Routine LeagueInfoPanel::Climb(const LeaguesManager& leagues) {
 // The new league's medal and its share of players hop.
 void LeagueInfoPanel::DOTAnimateSequence(int current) {
   constexpr float half = 0.5f, larger = 1.125f;
-  Transform& medal = slots[static_cast<std::size_t>(current)].trophy->Place();
-  for (Transform* place : {&medal, &playersPercentageText->Place()}) {
-    Sequence hop;
-    hop.Then(place->ScaleTo(larger, half).Ease(Ease::InQuad));
-    hop.Then(place->ScaleTo(1, half).Ease(Ease::OutQuad));
-    hop.Play(this);
-  }
+  const auto hop = [this](Transform& place) {
+    Sequence steps;
+    steps.Then(place.ScaleTo(larger, half).Ease(Ease::InQuad));
+    steps.Then(place.ScaleTo(1, half).Ease(Ease::OutQuad));
+    steps.Play(this);
+  };
+  hop(slots[static_cast<std::size_t>(current)].trophy->Place());
+  if (playersPercentageText) hop(playersPercentageText->Place());
 }
 
 void LeagueInfoPanel::StandAt(const LeaguesManager& leagues, int current) {
   sky->SetUpView(leagues.GetLeagueData());
-  playersPercentageText->SetText(leagues.GetPlayersPercentage(current, true));
+  if (playersPercentageText) playersPercentageText->SetText(leagues.GetPlayersPercentage(current, true));
   avatar->SetSprite(PlayerProfileGenerator::GetOwnProfile().Picture);
   for (int i = 0; i < static_cast<int>(slots.size()); ++i) {
     LeagueInfoSlot& slot = slots[static_cast<std::size_t>(i)];
@@ -83,7 +86,9 @@ void LeagueInfoPanel::StandAt(const LeaguesManager& leagues, int current) {
     SetUpSlot(slot, leagues.GetLeagueData(i), i - current);
   }
   const Rect& own = *slots[static_cast<std::size_t>(current)].area;
-  for (const Ref<Rect>& mark : {highlightMask, avatarIndicator}) mark->SetPosition(own.Position());
+  for (const Ref<Rect>& mark : {highlightMask, avatarIndicator}) {
+    if (mark) mark->SetPosition(own.Position());
+  }
 }
 
 void LeagueInfoPanel::SetUpSlot(LeagueInfoSlot& slot, const League& league, int distance) {

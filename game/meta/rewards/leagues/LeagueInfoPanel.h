@@ -33,16 +33,17 @@ struct LeagueInfoSlot {
 class LeagueInfoPanel : public Component {
  public:
   Ref<LeagueLeaderboardView> sky;
-  Ref<Label> playersPercentageText;
   Ref<Button> closeButton;
   // Below the ladder: a hint, or a button that calls the player back into the game, as the configuration wants it.
   Ref<GameObject> infoTabAdapted;
   Ref<Button> infoTabCTA;
-  std::vector<LeagueInfoSlot> slots;         // the lowest league first
-  bool explainsPercentages = false;          // also on the slots: "TOP 75% Players", not "75"
-  float selectedScale = 1.1f;                // of his own
-  Ref<Rect> highlightMask, avatarIndicator;  // behind and over the slot of his league
+  std::vector<LeagueInfoSlot> slots;  // the lowest league first
+  bool explainsPercentages = false;   // also on the slots: "TOP 75% Players", not "75"
+  float selectedScale = 1.1f;         // of his own
   Ref<Picture> avatar;
+  // These may be missing.
+  Ref<Label> playersPercentageText;
+  Ref<Rect> highlightMask, avatarIndicator;  // behind and over the slot of his league
 
   void Show(const LeaguesManager& leagues);
   void ShowRankUp(const LeaguesManager& leagues);  // he comes from the league below; there is no way out
