@@ -51,6 +51,11 @@ void CheckMerges(std::initializer_list<MergeCase> cases) {
     EXPECT_EQ(receiver.ContentJson(), Section<T>(merged).ContentJson()) << own << " with " << other;
     receiver.MergeWith(&giver);
     EXPECT_EQ(receiver.ContentJson(), Section<T>(merged).ContentJson()) << own << " twice with " << other;
+    const T before = Section<T>(own);
+    if (before.LastUpdateTime() == giver.LastUpdateTime()) continue;
+    T there = Section<T>(other);  // where they find the same, or they would upload for ever
+    there.MergeWith(&before);
+    EXPECT_EQ(there.ContentJson(), Section<T>(merged).ContentJson()) << other << " with " << own;
   }
 }
 
