@@ -50,22 +50,21 @@ static void State(const char* name, int value) {
   States::Add(std::string("bench.") + name, [value] { return value; });
 }
 
-void Bench(const std::string& title, int frames, const std::function<void()>& runFrame) {
+void Bench(const std::string& title, const std::function<bool()>& runFrame) {
   Scenes::CountWork(false);  // scenes are built as in a real game
   const double workBefore = TimeFixedWork();
   std::vector<Stopwatch::Seconds> times;
   std::vector<double> pictures;
-  int drawCalls = 0, triangles = 0, takers = 0;
-  for (int frame = 0; frame < frames; ++frame) {
-    runFrame();
+  int drawCalls = 0, triangles = 0, takers = 0, frames = 0;
+  for (bool goesOn = true; goesOn; ++frames) {
+    goesOn = runFrame();
     times.push_back(Stopwatch::LatestFrame());
     if (Stopwatch::LatestAllocations() > 0) ++takers;
-    if (frame % framesForEachPicture == 0) pictures.push_back(Graphics::TimePicture());
+    if (frames % framesForEachPicture == 0) pictures.push_back(Graphics::TimePicture());
     drawCalls = std::max(drawCalls, Graphics::FrameCounts().drawCalls);
     triangles = std::max(triangles, Graphics::FrameCounts().triangles);
   }
   Scenes::CountWork(true);
-  if (times.empty()) return;
 
   std::ranges::sort(times, {}, Sum);
   std::ranges::sort(pictures);

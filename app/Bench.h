@@ -9,7 +9,7 @@ namespace app {
 // before and after, tells how fast the machine is.
 //
 // From then on there are the states "bench.drawcalls" and "bench.triangles", the largest ones, and "bench.allocating",
-// the percentage of frames that took memory from the heap.
-void Bench(const std::string& title, int frames, const std::function<void()>& runFrame);
+// the percentage of frames that took memory from the heap. `runFrame` returns false with the last one.
+void Bench(const std::string& title, const std::function<bool()>& runFrame);
 
 }  // namespace app

@@ -3,6 +3,7 @@
 #include <sys/resource.h>
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <cmath>
 #include <cstdlib>
@@ -22,7 +23,9 @@
 #include "engine/render/Graphics.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/World.h"
+#include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/TrustedTimeService.h"
+#include "server/core/INakamaServer.h"
 #include "server/core/InFlightRequestGate.h"
 #include "server/core/NakamaSettings.h"
 
@@ -31,6 +34,19 @@ using namespace engine;
 
 static constexpr double frameTime = 1.0 / 60;
 static constexpr double almostNothing = 0.01;  // of a frame: what rounding leaves is none
+
+namespace {
+// Nothing reaches the server while the device has no network.
+class Network : public server::ICallInterceptor {
+ public:
+  inline static std::atomic<bool> isThere = true;
+  std::shared_ptr<server::ICall> Intercept(server::CallContext context, server::Message request,
+                                           const std::shared_ptr<server::ICallInvoker>& next) override {
+    if (isThere) return next->Start(std::move(context), std::move(request));
+    throw base::RpcError(static_cast<int>(server::StatusCode::Unavailable), "the device has no network");
+  }
+};
+}  // namespace
 
 DrivenGame::DrivenGame(std::function<void()> start) : start_(std::move(start)) {}
 
@@ -59,15 +75,17 @@ void DrivenGame::Start() {
   Gallery::Pretend(photo);
   Window::Pretend(width, height);
   Graphics::SetDrawing(false);
-  constexpr auto nobody = "http://127.0.0.1:1";
-  if (const char* server = std::getenv("TOWER_SERVER")) server::NakamaSettings::Pretend(online ? server : nobody);
+  Network::isThere = online;
+  sdk::MorvikTevlaServices::WhenServiceRegistered<server::INakamaServer>(
+      [](const auto& server) { server->AddInterceptor(std::make_shared<Network>()); });
+  if (const char* server = std::getenv("TOWER_SERVER")) server::NakamaSettings::Pretend(server);
   States::Add("memory", MostMemory);
   States::Add("grown", GrownMemory);
   start_();
 }
 
 void DrivenGame::SetOnline(bool isOnline) {
-  online = isOnline;
+  Network::isThere = online = isOnline;
   if (started_) Device::Pretend(language, online);
 }
 
@@ -192,11 +210,11 @@ void DrivenGame::Drag(base::Vec2 target, double seconds) {
   const auto resting = std::exchange(player, {});
   const base::Vec2 from = finger.Place();
   const double frames = std::max(FramesIn(seconds), 1);
-  for (double passed = 0; passed < frames - almostNothing;) {
-    passed = std::min(passed + nextFrame_, frames);
+  for (double passed = nextFrame_; passed < frames + almostNothing; passed += nextFrame_) {
     finger.MoveTo(from + (target - from) * (static_cast<float>(passed) / static_cast<float>(frames)));
     RunFrame();
   }
+  finger.MoveTo(target);  // within the next frame
   player = resting;
 }
 

@@ -302,7 +302,11 @@ void ScriptPlayer::Print(const Line& line) {
 
 void ScriptPlayer::Bench(const Line& line) {
   game_.Draw();
-  app::Bench(line.words.size() > 2 ? line.words[2] : "", game_.FramesIn(line.Number(1)), [this] { game_.RunFrame(); });
+  const double end = game_.Frames() + game_.FramesIn(line.Number(1));
+  app::Bench(line.words.size() > 2 ? line.words[2] : "", [this, end] {
+    game_.RunFrame();
+    return game_.Frames() + 0.5 < end;
+  });
 }
 
 void ScriptPlayer::Set(const Line& line) {

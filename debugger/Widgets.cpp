@@ -54,6 +54,7 @@ void DebugTextPair::Build(const std::string& text, Text value, bool warning) {
 }
 void DebugTextPair::Refresh() {
   if (value_) shown_->SetText(TextBlock::Plain(value_()));
+  if (colorOfValue) shown_->SetColor(colorOfValue());
 }
 
 void DebugPerson::Build(const std::string& face, Text value) {

@@ -25,6 +25,8 @@ class Widget : public Component {
 // A text, or a name with its value.
 class DebugTextPair : public Widget {
  public:
+  std::function<Color()> colorOfValue;  // read again with it
+
   void Build(const std::string& text, Text value, bool warning);
   void Refresh() override;
 

@@ -63,13 +63,25 @@ static std::string Describe(const server::CallRecord& call) {
                       SizeOf(call.ResponseBytes));
 }
 
+static Color ColorOf(const server::CallRecord& call) {
+  constexpr double slow = 0.5;
+  if (call.State == server::CallState::Pending) return Hue::Lagoon.lip;
+  if (call.Status != server::CallStatus::Success) return Hue::Coral.lip;
+  return call.ElapsedTime() > slow ? Hue::Mango.lip : Hue::Leaf.lip;
+}
+
 // A call that failed has a second line, which says why.
-static std::vector<std::string> LinesOf(const std::vector<server::CallRecord>& calls) {
+struct CallLine {
+  std::string text;
+  Color color;
+};
+static std::vector<CallLine> LinesOf(const std::vector<server::CallRecord>& calls) {
   constexpr std::size_t mostBytes = 135;  // more do not fit
-  std::vector<std::string> lines;
+  std::vector<CallLine> lines;
   for (const server::CallRecord& call : calls) {
-    lines.push_back(Describe(call));
-    if (!call.ErrorMessage.empty()) lines.push_back(sdk::TruncateToBytes(call.ErrorMessage, mostBytes));
+    const Color color = ColorOf(call);
+    lines.push_back({Describe(call), color});
+    if (!call.ErrorMessage.empty()) lines.push_back({sdk::TruncateToBytes(call.ErrorMessage, mostBytes), color});
   }
   return lines;
 }
@@ -79,12 +91,13 @@ static void AddCalls(Screen& screen) {
   if (!profiler) return;
   screen.Separator(24);
   screen.Label("Latest calls", "ID  Method  State  Time  In/Out");
-  const auto lines = std::make_shared<std::vector<std::string>>();  // the first row asks for all
+  const auto lines = std::make_shared<std::vector<CallLine>>();  // the first row asks for all
   for (std::size_t row = 0; row < 2 * server::NakamaProfiler::Most; ++row) {
-    screen.Label([profiler, lines, row] {
+    DebugTextPair& line = screen.Label([profiler, lines, row] {
       if (row == 0) *lines = LinesOf(profiler->Latest());
-      return row < lines->size() ? (*lines)[row] : "";
+      return row < lines->size() ? (*lines)[row].text : "";
     });
+    line.colorOfValue = [lines, row] { return row < lines->size() ? (*lines)[row].color : Color(); };
   }
 }
 

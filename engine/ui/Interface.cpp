@@ -133,8 +133,8 @@ void Interface::HandleTouches() {
   Layouter::Shared().Update();  // what was destroyed since the last frame is gone
   const Vec2 point = finger->position * Unit();
   if (finger->wasPressed) Press(point);
-  if (finger->isHeld) Drag(point);
   if (finger->wasCancelled) return LetGo();
+  Drag(point);  // also when it goes up: it has moved until then
   if (finger->wasReleased) Release(point);
 }
 

@@ -56,14 +56,13 @@ bool ScrollArea::TakesDrag(Vec2 moved) const {
 
 void ScrollArea::OnPress(Vec2) {
   held_ = true;
-  speed_ = 0;
+  speed_ = pulled_ = 0;
   StopTweens(this);
 }
 
 void ScrollArea::OnDrag(Vec2, Vec2 moved) {
   const float along = sideways_ ? -moved.x : moved.y;
-  const float seconds = std::max(Clock::RealFrameTime(), 0.001f);
-  speed_ += (along / seconds - speed_) * (1 - std::exp2(-seconds * 60));  // halfway there in each sixtieth of a second
+  pulled_ += along;
   const bool isBeyond = offset_ < 0 || offset_ > Farthest();
   Move(offset_ + along * (isBeyond ? 0.4f : 1.0f));
 }
@@ -72,8 +71,12 @@ void ScrollArea::OnRelease(Vec2, bool) { held_ = false; }
 
 void ScrollArea::OnFrame() {
   if (std::exchange(window_, Window()) != Window()) SetOffset(offset_);
-  if (held_) return;
-  const float seconds = Clock::RealFrameTime(), nearest = std::clamp(offset_, 0.0f, Farthest());
+  const float seconds = Clock::RealFrameTime();
+  if (held_) {  // halfway to the finger's speed in each sixtieth of a second, also when it rests
+    if (seconds > 0) speed_ += (std::exchange(pulled_, 0) / seconds - speed_) * (1 - std::exp2(-seconds * 60));
+    return;
+  }
+  const float nearest = std::clamp(offset_, 0.0f, Farthest());
   if (offset_ != nearest) {
     speed_ = 0;
     const float rest = (offset_ - nearest) * std::exp(-springing * seconds);

@@ -44,6 +44,7 @@ class ScrollArea : public Element {
   float length_ = 0, offset_ = 0;
   float window_ = 0;
   float speed_ = 0;
+  float pulled_ = 0;  // by the finger in this frame
   bool sideways_ = false;
   bool held_ = false;
   bool interactable_ = true;

@@ -1,5 +1,7 @@
 #include "game/accounts/NakamaInitializer.h"
 
+#include <utility>
+
 #include "base/Log.h"
 #include "base/MainThread.h"
 #include "engine/scene/Scene.h"
@@ -90,7 +92,8 @@ base::SharedTask<> NakamaInitializer::Initialize(std::shared_ptr<INakamaApiServi
     base::LogWarning("[Nakama] Fresh install reset unfinished; staying offline this launch");
     co_return;
   }
-  std::int64_t pauseMs = 60'000;
+  constexpr std::int64_t usualPauseMs = 60'000;
+  std::int64_t refusedPauseMs = usualPauseMs;
   for (bool isFirst = true;; isFirst = false) {
     const server::NakamaInitEventArgs args = co_await api->InitializeAsync();
     if (args.Result == server::NakamaInitResult::Success) co_return;
@@ -103,9 +106,8 @@ base::SharedTask<> NakamaInitializer::Initialize(std::shared_ptr<INakamaApiServi
     // well again later, but is asked less and less often.
     if (!isOffline && args.Result != server::NakamaInitResult::AuthenticationFailed) co_return;
     const bool isUnknown = api->IsUserAuthenticated();  // signed in, but the game could not be told
-    co_await base::Delay(pauseMs);
+    co_await base::Delay(isOffline ? usualPauseMs : std::exchange(refusedPauseMs, refusedPauseMs * 2));
     if (server::NakamaAutoAuthSuppress::IsSuppressed() || (api->IsUserAuthenticated() && !isUnknown)) co_return;
-    if (!isOffline) pauseMs *= 2;
   }
 }
 

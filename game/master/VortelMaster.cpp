@@ -61,6 +61,7 @@ void VortelMaster::OnEnabled() {
   event.OnEventStarted.Add(this, &VortelMaster::OnSymbolEventStarted);
   event.OnEventStepCompleted.Add(this, &VortelMaster::OnSymbolEventStep);
   event.OnEventEnded.Add(this, &VortelMaster::OnSymbolEventEnded);
+  StopRoutines();  // they go on while only this component is switched off
   StartRoutine(CountSeconds());
 }
 

@@ -22,6 +22,7 @@ int LanguageOf(const std::string& name) {
 }
 
 // A cell stands in quotes when it has a comma. Quotes in it are doubled then; in other cells they are plain letters.
+// A line break is written as \n.
 std::vector<std::string> SplitLine(const std::string& line) {
   std::vector<std::string> cells(1);
   bool quoted = false;
@@ -33,6 +34,9 @@ std::vector<std::string> SplitLine(const std::string& line) {
       quoted = !quoted;
     } else if (letter == ',' && !quoted) {
       cells.emplace_back();
+    } else if (line.compare(i, 2, "\\n") == 0) {
+      cells.back() += '\n';
+      ++i;
     } else if (letter != '\r') {
       cells.back() += letter;
     }

@@ -181,7 +181,8 @@ class Flight {
     MakeUntouchable(fromRoot_ ? *how_.fragments : ring.Place());
     fromRoot_ ? CollectFragments(*how_.fragments, pieces) : CollectPieces(ring.Place(), pieces);
     Detach(pieces);
-    if (!how_.seenFrom || (fromRoot_ && !pieces.empty())) how_.way = RingBreak::Way::Outward;
+    const bool wouldHideBall = config_.ClearsView && how_.way == RingBreak::Way::ToBothSides;
+    if (!how_.seenFrom || wouldHideBall || (fromRoot_ && !pieces.empty())) how_.way = RingBreak::Way::Outward;
     const std::size_t count = pieces.size();
     for (std::size_t i = 0; i < count && RingDebris::Instance && how_.way == RingBreak::Way::Outward; ++i) {
       if (pieces[i].arc) FallIntoWedges(pieces, i);

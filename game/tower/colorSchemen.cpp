@@ -187,6 +187,8 @@ void colorSchemen::WhitenSplash() {
 
 void colorSchemen::ShowSkyOf(int level) {
   if (!backgroundRef) return;
+  skyFollowsBall_ = false;
+  backgroundRef->SetNumber("_LevelProgress", 0);
   SwitchTo(backgroundRef, colorSchemes()[level]->background, 0);
   FinishTweens(backgroundRef);
 }

@@ -32,10 +32,10 @@ struct Way {
   int m_ID = 0;
   std::string m_SkinName;
   ESkinType m_SkinType = ESkinType::NONE;
-  int m_RVUnlockCount = 1;
+  int m_RVUnlockCount = 1, m_AchievementID = 0, m_Price = 0;  // each for balls of its kind
   static const Record& Fields();
 };
-RECORD_FIELDS(Way, m_ID, m_SkinName, m_SkinType, m_RVUnlockCount)
+RECORD_FIELDS(Way, m_ID, m_SkinName, m_SkinType, m_RVUnlockCount, m_AchievementID, m_Price)
 
 struct Ways {
   std::vector<Way> skins;
@@ -172,9 +172,17 @@ std::unique_ptr<SkinData> MakeSkin(const Way& way) {
     skin->m_RVUnlockCount = way.m_RVUnlockCount;
     return skin;
   }
-  if (way.m_SkinType == ESkinType::ACHIEVEMENT) return std::make_unique<AchievementSkinData>();
-  const bool costsCoins = way.m_SkinType == ESkinType::CURRENCY || way.m_SkinType == ESkinType::CURRENCY_NEW;
-  return costsCoins ? std::make_unique<CurrencySkinData>() : std::make_unique<SkinData>();
+  if (way.m_SkinType == ESkinType::ACHIEVEMENT) {
+    auto skin = std::make_unique<AchievementSkinData>();
+    skin->achievementId = way.m_AchievementID;
+    return skin;
+  }
+  if (way.m_SkinType == ESkinType::CURRENCY || way.m_SkinType == ESkinType::CURRENCY_NEW) {
+    auto skin = std::make_unique<CurrencySkinData>();
+    skin->price = way.m_Price;
+    return skin;
+  }
+  return std::make_unique<SkinData>();
 }
 
 }  // namespace

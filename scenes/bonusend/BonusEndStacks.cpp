@@ -197,6 +197,7 @@ void BuildStack(GameObject& object, int multipliers) {
   stack.InitialBrokenPlatformParent = AddBroken(object);
   for (int i = 1; i < multipliers; ++i) stack.Platforms.push_back(AddMultiplier(object, i));
   if (multipliers > 0) stack.Platforms.push_back(AddGolden(object));
+  for (const Ref<BonusEndPlatformView>& platform : stack.Platforms) platform->platformType = PlatformType::Special;
   const float length = stack.GapDistance * static_cast<float>(multipliers + 3);
   AddTrunkPiece(object, "Trunk", -length / 2, length);
 }

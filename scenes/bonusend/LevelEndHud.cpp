@@ -175,9 +175,10 @@ void AddBonusEnd(Rect& screen, Rect& score) {
   offer.timerTxt = kit::AddText(timer, "Seconds", Layout::Fill(), kit::Plain(120), "", kit::Ink);
   offer.canvasGroup = group;
   offer.panel = panel.Place();
-  kit::AddButton(panel, "Continue", Layout::Center({600, 150}, {0, -30}), Hue::Grape, Say("GO_ON"),
-                 "icons/clapper-board!")
-      .Clicked.Add(&offer, &BonusEndUI::ContinueRVFunc);
+  Button& goOn = kit::AddButton(panel, "Continue", Layout::Center({600, 150}, {0, -30}), Hue::Grape, Say("GO_ON"),
+                                "icons/clapper-board!");
+  goOn.Clicked.Add(&offer, &BonusEndUI::ContinueRVFunc);
+  offer.continueButton = goOn;
   Button& no = kit::AddButton(panel, "No thanks", Layout::Center({420, 104}, {0, -200}), Hue::Milk, Say("NO_THANKS"));
   Button& close = kit::AddCloseButton(panel);
   for (Button* button : {&no, &close}) button->Clicked.Add(&offer, &BonusEndUI::NoThanksFunc);

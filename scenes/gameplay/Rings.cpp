@@ -103,6 +103,18 @@ constexpr std::span<const Ring> allRings[] = {others,     beginRings, beginAdded
                                               midRings,   midAdded,   hardRings,  hardAdded, wallRings,
                                               stairRings, bonusRings, gateRings};
 
+// For analytics: levels of the older kind take their rings by name.
+PlatformType TypeOf(std::string_view name) {
+  constexpr std::pair<std::string_view, PlatformType> types[] = {
+      {"easy", PlatformType::Easy},     {"mid", PlatformType::Mid},    {"hard", PlatformType::Hard},
+      {"bonus", PlatformType::Asmr},    {"stair", PlatformType::Boss}, {"gate", PlatformType::Boss},
+      {"Finish", PlatformType::Special}};
+  for (const auto& [part, type] : types) {
+    if (name.find(part) != std::string_view::npos) return type;
+  }
+  return PlatformType::Begin;
+}
+
 Piece PieceFor(char letter) {
   return letter == 'x' ? Piece::Fail : letter == 'X' ? Piece::BossFail : letter == 'F' ? Piece::Finish : Piece::Safe;
 }
@@ -173,15 +185,15 @@ void AddPieces(GameObject& ring, std::string_view pieces, const std::function<vo
   }
 }
 
-void BuildRing(GameObject& ring, std::string_view pieces) {
-  ring.Add<GamePlatformView>();
+void BuildRing(GameObject& ring, std::string_view pieces, PlatformType type) {
+  ring.Add<GamePlatformView>().platformType = type;
   AddPieces(ring, pieces, [&ring](float from, float arc) { AddGap(ring, from, arc); });
 }
 
 void AddRingTemplates(Templates& list) {
   for (const std::span<const Ring> rings : allRings) {
     for (const Ring& ring : rings) {
-      list.Add(ring.name, [pieces = ring.pieces](GameObject& object) { BuildRing(object, pieces); });
+      list.Add(ring.name, [&ring](GameObject& object) { BuildRing(object, ring.pieces, TypeOf(ring.name)); });
     }
   }
 }

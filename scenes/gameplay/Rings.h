@@ -8,6 +8,7 @@ class GameObject;
 class Templates;
 }  // namespace engine
 namespace game {
+enum class PlatformType;
 struct PlatformsPoolScriptableObject;
 struct TowerConfig;
 }  // namespace game
@@ -15,7 +16,7 @@ struct TowerConfig;
 namespace scenes {
 
 // A letter for each 15 degrees; see Rings.cpp.
-void BuildRing(engine::GameObject& ring, std::string_view pieces);  // a ring of the levels
+void BuildRing(engine::GameObject& ring, std::string_view pieces, game::PlatformType type);  // a ring of the levels
 void AddPieces(engine::GameObject& ring, std::string_view pieces,
                const std::function<void(float from, float arc)>& addGap = nullptr);  // only its pieces
 void AddRingTemplates(engine::Templates& list);

@@ -33,7 +33,7 @@ namespace {
 // A deadly piece goes from one side of the gap to the other and back.
 void BuildSwinging(GameObject& ring) {
   constexpr float gap = 120, blade = 30;
-  BuildRing(ring, "........################");
+  BuildRing(ring, "........################", PlatformType::Moving);
   AddSegment(ring, Piece::Fail, 0, blade);
   PlatformSwitchReaction& reaction = ring.Add<PlatformSwitchReaction>();
   reaction.reactivePart = {ring.Place().Children().back()};
@@ -47,12 +47,12 @@ void BuildSwinging(GameObject& ring) {
 void BuildStack(GameObject& ring) {
   constexpr float spacing = 4.2f, middleOfGap = 45;
   constexpr std::string_view pieces = "......##################";
-  BuildRing(ring, pieces);
+  BuildRing(ring, pieces, PlatformType::Group);
   ring.Get<GamePlatformView>()->gaps.clear();  // no coin beside the block
   std::vector<Ref<GameObject>> all = {ring};
   for (int i = 1; i < 3; ++i) {
     GameObject& next = ring.AddChild("Ring", {.position = {0, -spacing * static_cast<float>(i), 0}});
-    BuildRing(next, pieces);
+    BuildRing(next, pieces, PlatformType::Group);
     all.push_back(next);
   }
   GameObject& trigger = ring.AddChild("Trigger", {.position = Rotation::Yaw(middleOfGap) * Vec3{8.6f, 1, 0}});
@@ -82,7 +82,7 @@ void AddSound(GameObject& object, const char* clip) { object.Add<Sound>().SetCli
 // There is no gap: the second landing goes through. Its stones tremble at the first.
 void BuildCracked(GameObject& ring) {
   constexpr int pieces = 24, stones = 8;
-  ring.Add<GamePlatformView>();
+  ring.Add<GamePlatformView>().platformType = PlatformType::Special;
   PlatformCracked& manager = ring.Add<PlatformCracked>();
   manager.audioClips = {"FeverBreak", "SEGMENT"};
   ring.Add<Sound>();
@@ -108,7 +108,7 @@ void BuildCracked(GameObject& ring) {
 // Nothing but panes: each carries the ball once.
 void BuildGlass(GameObject& ring) {
   constexpr float pane = 60, shard = 15;
-  ring.Add<GamePlatformView>();
+  ring.Add<GamePlatformView>().platformType = PlatformType::Glass;
   PlatformMesh::Prepare(SmoothShape(), pane);
   PlatformMesh::CachedMeshes whole;
   PlatformMesh::TryGetCachedMeshesForAngle(SmoothShape(), pane, whole);
@@ -130,7 +130,7 @@ void BuildGlass(GameObject& ring) {
 
 // Turns its gap to the other side and sinks a little at each landing; the third one breaks it.
 void BuildSinking(GameObject& ring) {
-  BuildRing(ring, "....####xx########xx####");
+  BuildRing(ring, "....####xx########xx####", PlatformType::Moving);
   PlatformMovementReaction& movement = ring.Add<PlatformMovementReaction>();
   movement.distance = -1.5f;
   AddSound(ring, "Swoosh");
@@ -164,7 +164,7 @@ Mesh& MakeThorns() {
 // A deadly board turns like the paddle of a mill, and closes the gap for a moment each time round.
 void BuildPaddle(GameObject& ring) {
   constexpr float middleOfGap = 45;
-  BuildRing(ring, "......##################");
+  BuildRing(ring, "......##################", PlatformType::Flipping);
   ring.Get<GamePlatformView>()->gaps.clear();
   GameObject& axe = ring.AddChild("Axe", {.position = {0, 0, 0}, .rotation = Rotation::Yaw(middleOfGap + 45)});
   constexpr Vec3 place{middleOfRing, 0, 3.6f};
@@ -183,7 +183,7 @@ void BuildPaddle(GameObject& ring) {
 // Whoever lands on the button opens the wide gap beside it. There is a narrow one on the other side.
 void BuildButton(GameObject& ring) {
   constexpr float door = 60, middleOfButton = 112;
-  BuildRing(ring, "....#########xx...xx####");
+  BuildRing(ring, "....#########xx...xx####", PlatformType::Switch);
   ring.Get<GamePlatformView>()->gaps.erase(ring.Get<GamePlatformView>()->gaps.begin());  // the door is in it
   AddSegment(ring, Piece::Unbreakable, 0, door);
   ring.Place().Children().back()->SetScale({0.985f, 0.93f, 0.985f});  // open, it is inside the piece beside it
@@ -213,7 +213,7 @@ void BuildButton(GameObject& ring) {
 
 // The end of a mission, which not even a boost breaks.
 void BuildMissionFinish(GameObject& ring) {
-  BuildRing(ring, "FFFFFFFFFFFFFFFFFFFFFFFF");
+  BuildRing(ring, "FFFFFFFFFFFFFFFFFFFFFFFF", PlatformType::Special);
   ring.Get<GamePlatformView>()->IsDestructible = false;
   ring.Add<LevelEndPlatform>();
 }

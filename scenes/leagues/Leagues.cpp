@@ -2,6 +2,7 @@
 
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "game/meta/rewards/chests/RVLoadingSprite.h"
 #include "game/meta/rewards/chests/TrophyChest.h"
 #include "game/meta/rewards/collections/SeasonalSkinPreview.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardController.h"
@@ -82,6 +83,7 @@ void BuildLeaderboard(GameObject& object) {
   board.skipButton = AddTapArea(screen, "Skip");
   board.multiplierButton = kit::AddButton(screen, "Climb again", Layout::Bottom({640, 138}, 276), Hue::Grape,
                                           Say("CLIMB_AGAIN"), "icons/clapper-board!");
+  board.multiplierButton->Object().Add<RVLoadingSprite>();
   board.noThanksButton = kit::AddButton(screen, "Go on", Layout::Bottom({460, 160}, 92), Hue::Mango, Say("NEXT"));
   object.Get<BoundPopupView>()->backButton = board.noThanksButton;
   const auto addRound = [&](const char* name, float x, const char* icon, float y = 106) -> Button& {

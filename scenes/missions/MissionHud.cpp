@@ -163,6 +163,8 @@ void AddBoosterHud(GameObject& managers, Rect& screen) {
   managers.Get<MegaFeverBoostManager>()->fx = AddFlash(screen, Type::Fever);
   BoosterFlash& hand = AddFlash(screen, Type::MidasHand);
   hand.fxDistance = 700;
+  hand.fxDuration = 0.8f;
+  hand.secondsToVanish = 0.35f;
   managers.Get<MidasHandBoostManager>()->fx = hand;
   AddFeverButton(*managers.Get<MegaFeverBoostManager>(), screen);
 }

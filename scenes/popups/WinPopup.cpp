@@ -6,6 +6,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "game/meta/rewards/chests/RVLoadingSprite.h"
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/meta/saga/map/ExoticLevelEndScreen.h"
 #include "game/texts/AbbrevationUtility.h"
@@ -116,7 +117,9 @@ Rect& ContentOf(const Button& button) {
 void AddButtons(NewWinPanel& panel, Rect& frame) {
   Button& video = kit::AddButton(frame, "Double", Layout::Top({720, 172}, 1254), Hue::Grape, "", "");
   Rect& face = ContentOf(video);
-  kit::AddPicture(face, "Clapper", Layout::Center({116, 116}, {-250, 0}), "icons/clapper-board!");
+  RVLoadingSprite& loading = video.Object().Add<RVLoadingSprite>();
+  loading.defaultImage =
+      kit::AddPicture(face, "Clapper", Layout::Center({116, 116}, {-250, 0}), "icons/clapper-board!");
   kit::AddText(face, "Times", Layout::Center({160, 120}, {-110, 0}), kit::Title(100, Hue::Grape), "x2");
   panel.rvCoinText = kit::AddPurse(face, "Coins", Layout::Center({270, 92}, {170, 0}), "icons/coin");
   panel.rvButton = video;

@@ -18,8 +18,9 @@ EmailNakamaAuthenticatorBase::EmailNakamaAuthenticatorBase(Settings settings, Id
 base::SharedTask<SessionRef> EmailNakamaAuthenticatorBase::EndSignInAsync(base::SharedTask<SessionRef> signingIn,
                                                                           const char* ifCancelled, Token token) {
   co_await base::Settled(signingIn);
-  if (base::As<base::Cancelled>(signingIn.Failure())) {
-    throw base::Cancelled(token, ifCancelled, signingIn.Failure());
+  const std::exception_ptr error = signingIn.Failure();
+  if (base::As<base::Cancelled>(error) && HasStatus(base::CauseOf(error), StatusCode::Cancelled)) {
+    throw base::Cancelled(token, ifCancelled, error);
   }
   co_return signingIn.Result();
 }

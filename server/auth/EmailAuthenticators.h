@@ -26,7 +26,8 @@ class EmailNakamaAuthenticatorBase : public NakamaAuthenticatorBase {
   void MarkLinked() override { linkCache_->SetLinked(true); }
 
  protected:
-  // Both look at how the calls have ended. An answer "cancelled" of the server means that somebody gave up.
+  // Both look at how the calls have ended. Only who asked can give up: an answer "cancelled" of the server is a
+  // failure. `ifCancelled` says what was given up when a call was; the verifier speaks for itself.
   base::SharedTask<SessionRef> EndSignInAsync(base::SharedTask<SessionRef> signingIn, const char* ifCancelled,
                                               Token token);
   base::SharedTask<LinkResult> EndLinkAsync(base::SharedTask<LinkResult> linking);

@@ -203,6 +203,11 @@ base::SharedTask<> NakamaAuthenticationHandler::ProcessAuthenticationResult(Sess
   needs_.trackerRegistry->NotifyNakamaUserIdReceived(session->UserId, PlatformLoginType, !recovered);
   FollowChangeOfUser(previousUserId, session->UserId);
   initialization_->SetInitFinished();
+  co_await TellAsync(session, recovered);
+}
+
+// Ends when the game knows him. If that fails, the next start tries it again.
+base::SharedTask<> NakamaAuthenticationHandler::TellAsync(SessionRef session, bool recovered) {
   const base::SharedTask<> telling = announcer_->NotifyPostAuthenticationAsync(recovered, session);
   co_await base::Settled(telling);
   if (sessions_->IsAmbientUser(session->UserId)) {  // who may have left and come back meanwhile
@@ -237,7 +242,7 @@ base::SharedTask<> NakamaAuthenticationHandler::InitSessionAsync(bool mayRecover
 base::SharedTask<> NakamaAuthenticationHandler::AnnounceRecoveredAsync(SessionRef session) {
   sdk::Forget(InitSessionAsync());
   if (!IsInitializing()) initialization_->SetInitFinished();
-  return announcer_->NotifyPostAuthenticationAsync(true, std::move(session));
+  return TellAsync(std::move(session), true);
 }
 
 // ---- signing out ----

@@ -130,6 +130,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   void Install(const SessionRef& session);
   void RetirePreferredIdIfOwnedBy(const std::string& userId) const;
   void FollowChangeOfUser(const std::string& previousUserId, const std::string& userId) const;
+  base::SharedTask<> TellAsync(SessionRef session, bool recovered);
   base::SharedTask<> InitSessionAsync(bool mayRecover = true);
   void Reset();
 

@@ -104,7 +104,10 @@ base::SharedTask<std::optional<SessionRecoveryOutcome>> NakamaSessionRecoveryFlo
   if (refreshToken.empty()) co_return std::nullopt;
   // Before the first sign-in. If the server does not take it, that one finds no tokens, but must know of their player.
   if (!sessions.CurrentSession()) {
-    needs_.legacyMigration->NoteLaunch(true, NakamaStoredSessionEligibility::StoredUserId("", refreshToken));
+    const std::string storedUserId = NakamaStoredSessionEligibility::StoredUserId("", refreshToken);
+    needs_.legacyMigration->NoteLaunch(true, storedUserId);
+    SessionOwnerRecord& owner = sessions.TokenStore().Owner();
+    if (owner.WasOverwrittenByOlderBuild(storedUserId)) owner.Hold(storedUserId);  // it decides whose account it is
   }
   const auto ask = [refresher = needs_.refresher, refreshToken](Token limit) {
     return refresher->RefreshAsync(refreshToken, std::move(limit));

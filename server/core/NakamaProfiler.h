@@ -34,10 +34,11 @@ struct CallRecord {
   CallStatus Status = CallStatus::Success;
   std::size_t RequestBytes = 0, ResponseBytes = 0;
   std::string ErrorMessage = {};
-  double StartTime = base::Uptime();
+  base::Date StartTime = base::Date::UtcNow();
+  double StartUptime = base::Uptime();
   double Seconds = 0;  // once it is completed
 
-  double ElapsedTime() const { return State == CallState::Pending ? base::Uptime() - StartTime : Seconds; }
+  double ElapsedTime() const { return State == CallState::Pending ? base::Uptime() - StartUptime : Seconds; }
   std::string ShortMethodName() const { return MethodName.substr(MethodName.rfind('/') + 1); }
 };
 

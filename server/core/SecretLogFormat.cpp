@@ -6,9 +6,10 @@
 
 namespace server {
 
-std::string SecretLogFormat::Describe(const std::string& secret) {
-  if (secret.empty()) return "<empty>";
-  return base::Format("len={} sha8={}", base::Utf16Length(secret), ComputeFingerprint(secret));
+std::string SecretLogFormat::Describe(const std::optional<std::string>& secret) {
+  if (!secret) return "<null>";
+  if (secret->empty()) return "<empty>";
+  return base::Format("len={} sha8={}", base::Utf16Length(*secret), ComputeFingerprint(*secret));
 }
 
 std::string SecretLogFormat::ComputeFingerprint(const std::string& secret) {

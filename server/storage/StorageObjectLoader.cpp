@@ -10,7 +10,7 @@ using base::CancellationToken;
 using base::SharedTask;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 
-static void RunOnLoaded(IStorageObject& object) {
+void StorageObjectLoader::RunOnLoaded(IStorageObject& object) {
   const std::lock_guard lock(object.Content());
   object.OnLoaded();
 }

@@ -13,6 +13,7 @@ class StorageObjectLoader {
   // The live instance. Throws when the device has a file that cannot be read now; a cancelled load leaves nothing.
   base::SharedTask<StorageObjectRef> LoadThroughCacheAsync(Definition definition, base::CancellationToken token);
 
+  static void RunOnLoaded(IStorageObject& object);
   static StorageObjectRef CreateDefaultObject(StorageType type);
   static StorageObjectRef MaterializeServerRow(StorageType type, const SyncedStorageObject& row);
 

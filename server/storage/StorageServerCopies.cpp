@@ -147,6 +147,19 @@ void StorageServerCopies::CheckPreview(const StorageObjectRef& preview) const {
   }
 }
 
+SharedTask<StorageObjectRef> StorageServerCopies::ReadCurrentCopyAsync(Definition definition, Token token) {
+  const StorageObjectRef copy = co_await applier_.FindReadableAsync(definition, token).Anywhere();
+  if (!copy || copy == core_.cache.Find(definition.Type)) co_return copy;
+  try {
+    StorageObjectLoader::RunOnLoaded(*copy);
+    co_return copy;
+  } catch (...) {
+    if (MustPass(std::current_exception())) throw;
+    Log().Exception(std::current_exception(), "Failed to load local data for " + definition.Key + ", will try remote");
+  }
+  co_return nullptr;
+}
+
 SharedTask<AdoptOutcome> StorageServerCopies::AdoptAsync(StorageObjectRef preview, Token token) {
   const Definition definition = core_.types.Get(preview->Type());
   const std::string& key = definition.Key;
@@ -164,7 +177,7 @@ SharedTask<AdoptOutcome> StorageServerCopies::AdoptAsync(StorageObjectRef previe
     Log().Info("The server copy of {} changed since it was fetched: fetch it again.", key);
     co_return AdoptOutcome::ServerChanged;
   }
-  const StorageObjectRef local = co_await applier_.FindReadableAsync(definition, token).Anywhere();
+  const StorageObjectRef local = co_await ReadCurrentCopyAsync(definition, token).Anywhere();
   const bool isNothing = !local || StorageObjectNotes::IsUntouchedDefault(*local);
   const auto guard = isNothing ? WriteGuardAnswer::Allowed : decider_.Ask(*preview, *local, key);
   if (guard == WriteGuardAnswer::Threw) co_return AdoptOutcome::WriteGuardFailed;

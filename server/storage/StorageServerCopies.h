@@ -35,6 +35,8 @@ class StorageServerCopies {
  private:
   base::SharedTask<ServerRows> ReadRowsAsync(std::vector<StorageType> types, std::optional<std::string> sessionToken,
                                              Token token);
+  // This device's copy as the game would load it; none when there is none, or it cannot be read.
+  base::SharedTask<StorageObjectRef> ReadCurrentCopyAsync(Definition definition, Token token);
   StorageObjectRef CreateMissing(const Definition& definition, bool persist);
   // The copy becomes the one of this device, whatever that had. Throws when it cannot be written: nothing has changed.
   base::SharedTask<StorageObjectRef> TakeOverAsync(Definition definition, StorageObjectRef copy, Token token);

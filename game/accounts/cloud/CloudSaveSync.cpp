@@ -29,11 +29,13 @@
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/ITrustedTimeService.h"
 #include "sdk/core/MorvikTevlaServices.h"
+#include "sdk/core/SettingsAsset.h"
 #include "sdk/facade/MorvikTevla.h"
 #include "sdk/identity/IIdentityService.h"
 #include "server/accounts/IAccountService.h"
 #include "server/core/AnnouncedSessionScope.h"
 #include "server/core/INakamaApiService.h"
+#include "server/storage/CloudStorageSettings.h"
 #include "server/storage/StorageModule.h"
 #include "server/storage/StorageSignals.h"
 
@@ -52,6 +54,7 @@ struct State {
   std::shared_ptr<INakamaApiService> api;
   bool isBusy = false;
   bool isFlushWanted = false;  // as soon as it is not
+  bool beginsSync = false;     // of the storage, after the first sign-in: by its settings nobody else does
   bool isRestored = false;
   bool isLeftOpen = false;  // whose progress counts; he is asked again at the next start, or when he wants to leave
   bool isLinked = false;
@@ -103,6 +106,8 @@ void Rearm(server::StorageClearReason reason) {
 }
 
 void Watch(const Storage& storage) {
+  const auto settings = sdk::SettingsAsset::Load<server::CloudStorageSettingsAsset>();
+  Now().beginsSync = settings && !settings->autoSyncOnAuth;
   [[maybe_unused]] static const std::uint64_t cleared =
       server::StorageClearedSignal::Cleared().Add("CloudSaveSync", Rearm);
   Now().invalidation = std::make_unique<server::StorageInvalidationSubscription>(storage, OnStorageInvalidated);
@@ -238,6 +243,7 @@ SharedTask<bool> SynchronizeAsync(Storage storage) {
 }
 
 SharedTask<bool> IsSyncedAsync(Storage storage) {
+  if (std::exchange(Now().beginsSync, false) && !storage->IsSynced()) co_return co_await SynchronizeAsync(storage);
   const CancellationSource patience;
   patience.CancelAfter(SyncTimeoutMs);
   const SharedTask<server::SyncWaitResult> waiting = storage->WaitUntilSyncedAsync(patience.Token());

@@ -64,6 +64,9 @@ void WorldV3SimulationController::Load() {
     std::erase_if(player->countries,
                   [&taken](const WorldV3CountryRef& country) { return !taken.insert(country.model).second; });
   }
+  for (auto* entries : {&state_.attackLogPendingEntries, &state_.attackLogHistoryEntries}) {
+    for (WorldV3AttackLogEntryModel& entry : *entries) DropLost(entry.player.countries);
+  }
   std::erase_if(state_.countryUpgradeStates, [](const WorldV3CountryUpgradeModel& one) { return !one.country.model; });
   for (WorldV3CountryUpgradeModel& one : state_.countryUpgradeStates) {
     one.upgradeLevel = std::clamp(one.upgradeLevel, 0, WorldV3EconomyController::maxCountryUpgradeCount - 1);

@@ -9,6 +9,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
 #include "engine/tween/Motion.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "game/config/LevelEndConfigs.h"
@@ -20,6 +21,7 @@
 namespace game {
 
 void BonusEndUI::OnCreated() {
+  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, &BonusEndUI::OfferVideo);
   if (panel) initialPanelScale_ = panel->Scale();
   if (!finishPlatformAnim) return;
   initialFinishAnimatorEnabled_ = finishPlatformAnim->IsEnabled();
@@ -36,6 +38,7 @@ void BonusEndUI::Show(std::function<void()> ifContinued, std::function<void()> i
   showDelay_.Stop();
   StopRoutines();
   isWatching_ = false;
+  OfferVideo(sdk::MorvikTevla::IsRewardedVideoAvailable());
   onContinue_ = std::move(ifContinued);
   onNoThanks_ = std::move(ifNot);
   const bool hasCountdown = Config<BonusEndContinue>().AutoHide && timerTxt;
@@ -44,6 +47,10 @@ void BonusEndUI::Show(std::function<void()> ifContinued, std::function<void()> i
     SetPopupState(true);
     if (hasCountdown) StartRoutine(CountDown());
   }));
+}
+
+void BonusEndUI::OfferVideo(bool isLoaded) {
+  if (continueButton) continueButton->SetInteractable(isLoaded);
 }
 
 Routine BonusEndUI::CountDown() {

@@ -18,6 +18,7 @@ class HudBurst;
 class BonusEndUI : public SingletonMB<BonusEndUI> {
  public:
   Ref<Group> canvasGroup;
+  Ref<Button> continueButton;  // takes taps while there is a video
   Ref<Transform> panel;
   Ref<Label> timerTxt;  // in a row of its own, which is hidden without a countdown
   Ref<HudBurst> confettiGold;
@@ -41,6 +42,7 @@ class BonusEndUI : public SingletonMB<BonusEndUI> {
 
  private:
   void Answer(std::function<void()> BonusEndUI::* answer);
+  void OfferVideo(bool isLoaded);
   Routine CountDown();
   Routine Roll(int value);
 

@@ -31,6 +31,7 @@ static void AllowRotation(bool allowed) {
 void PreStartScreen::OnCreated() {
   const EndlessModeConfig& config = Config<EndlessModeConfig>();
   if (std::exchange(firstTime, false)) lastEndlessSelectedState = config.IsEnabled && config.SetAsDefaultState;
+  SetSlider(ChosenBefore());  // before the level takes its colours
   if (shine) shineStartPosition_ = shine->Position();
 }
 
@@ -46,14 +47,17 @@ bool PreStartScreen::IsOffered() {
   return Config<EndlessModeConfig>().IsEnabled && LevelChoice::Type() == LevelType::NORMAL;
 }
 
+float PreStartScreen::ChosenBefore() {  // nobody could change it back where it is not offered
+  return lastEndlessSelectedState && IsOffered() ? SLIDER_MAX : SLIDER_MIN;
+}
+
 void PreStartScreen::UpdateState() {
   canvasGroup->SetAlpha(ALPHA_MAX);
   canvasGroup->SetInteractable(true);
   canvasGroup->SetBlocksTouches(true);
   levelText->SetText(LocalizationManager::GetString("LEVEL", Format("{}", Base::currentLevel() + 1)));
-  const bool endless = lastEndlessSelectedState && IsOffered();  // nobody could change it back
-  SetSlider(endless ? SLIDER_MAX : SLIDER_MIN);
-  ShowChoice(endless);
+  SetSlider(ChosenBefore());
+  ShowChoice(IsEndlessSelected());
   EndlessGenerator::OnStateChanged.Raise();
 }
 

@@ -37,6 +37,7 @@ class PreStartScreen : public SingletonMB<PreStartScreen> {
   void OnStart() override { UpdateState(); }
   void OnEnabled() override;
   void OnDisabled() override { StopPresentation(); }
+  static float ChosenBefore();
   void UpdateState();
   void ShowChoice(bool endless);
   float Slider() const { return slider_; }

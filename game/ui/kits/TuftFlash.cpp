@@ -21,6 +21,10 @@ void TuftFlash::OnCreated() {
   if (templateImage_) highlightImage_ = AddHighlight(*templateImage_);
 }
 
+void TuftFlash::OnDestroyed() {
+  if (highlightImage_) highlightImage_->Object().Destroy();
+}
+
 void TuftFlash::Highlight(std::function<void()> onFlashInComplete) {
   if (!highlightImage_) return;
   const Color color = highlightImage_->Color();
@@ -44,8 +48,11 @@ void TuftTextFlash::OnCreated() {
 
 void TuftTextFlash::OnFrame() {
   textAlpha_ += fadeIn_ ? alphaChangePerFrame : -alphaChangePerFrame;
-  if (textAlpha_ < 0 || textAlpha_ > 1) fadeIn_ = !fadeIn_;
-  textAlpha_ = std::clamp(textAlpha_, 0.0f, 1.0f);
+  const float end = fadeIn_ ? 1 : 0;
+  if (fadeIn_ ? textAlpha_ > end : textAlpha_ < end) {
+    textAlpha_ = end;
+    fadeIn_ = !fadeIn_;
+  }
   if (text_) text_->SetColor(Color::White.WithAlpha(textAlpha_));
 }
 

@@ -18,13 +18,14 @@ class TuftFlash : public Component {
 
  private:
   void OnCreated() override;
+  void OnDestroyed() override;
   Ref<Picture> templateImage_, highlightImage_;
 };
 
 // Lets a white text come and go.
 class TuftTextFlash : public Component {
  public:
-  float alphaChangePerFrame = 0.01f, startAlpha = 0;
+  float alphaChangePerFrame = 0.01f, startAlpha = 0;  // below 0 it comes later
   bool startFadingIn = true;
 
  private:

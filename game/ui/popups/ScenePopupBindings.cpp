@@ -19,10 +19,9 @@ static Ref<BoundPopupView> PopupAround(const Component& owner) {
 ScenePopupBindings::Found ScenePopupBindings::Find(const Component& owner, const std::string& id) {
   const Ref<BoundPopupView> popup = PopupAround(owner);
   const Ref<ScenePopupBindings> source = popup ? popup->SourceScene() : nullptr;
+  const Scene& home = source ? source->Object().HomeScene() : owner.Object().HomeScene();
   for (const Ref<ScenePopupBindings>& scene : scenes) {
-    if (!scene) continue;
-    const bool isHere = source ? scene == source : &scene->Object().HomeScene() == &owner.Object().HomeScene();
-    if (!isHere) continue;
+    if (!scene || &scene->Object().HomeScene() != &home) continue;
     const auto entry = scene->entries_.find(id);
     if (entry != scene->entries_.end()) return {scene, &entry->second};
   }

@@ -10,8 +10,8 @@
 
 namespace game {
 
-// Joins a scene's managers with popups that are made elsewhere. A scene that opens popups of its own has one of these,
-// with an entry for each of their ids.
+// Joins a scene's managers with popups that are made elsewhere. A scene that opens popups of its own has one of these
+// or several, with an entry for each of their ids.
 //
 // A manager says what happens when its popup opens:
 //

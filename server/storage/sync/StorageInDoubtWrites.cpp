@@ -109,6 +109,13 @@ void StorageInDoubtWrites::Clear(const std::string& key) {
   Attempts().erase(found);
   Persist();
 }
+void StorageInDoubtWrites::Confirm(const SyncedStorageObject& row, bool isUpload) {
+  Clear(row.Key);
+  if (isUpload) return ForgetLate(row.Key);
+  const Lock lock(mutex_);
+  const auto late = late_.find(row.Key);
+  if (late != late_.end()) std::erase(late->second.hashes, StorageAncestorHash::Compute(row.Data));
+}
 void StorageInDoubtWrites::ForgetLate(const std::string& key) {
   const Lock lock(mutex_);
   late_.erase(key);

@@ -31,8 +31,10 @@ class StorageInDoubtWrites {
   std::string MatchOwnWrite(const std::string& key, IStorageObject& remote);
   bool Contains(const std::string& key);
   void Clear(const std::string& key);  // it may still arrive, and is known again for some minutes
-  // The server has taken an upload, and refuses those before it from now on.
-  void ForgetLate(const std::string& key);
+  // The server has taken this row: from now on it is what both have. An upload ends those before it, which the server
+  // refuses then; after a synchronization they may still arrive.
+  void Confirm(const SyncedStorageObject& row, bool isUpload);
+  void ForgetLate(const std::string& key);  // nothing that arrives is known any more
   void ForgetAll();
 
  private:

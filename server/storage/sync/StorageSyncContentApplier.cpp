@@ -226,8 +226,7 @@ SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, b
       sent.Key;
   const bool isWritten = co_await WriteAgreementAsync(*definition, object, failure, {}).Anywhere();
   if (!isWritten) co_return;
-  core_.inDoubt.Clear(sent.Key);
-  if (isUpload) core_.inDoubt.ForgetLate(sent.Key);
+  core_.inDoubt.Confirm(sent, isUpload);
   core_.tracker.ClearWriteTimeout(sent.Key);
 }
 

@@ -304,6 +304,33 @@ TEST_F(Elements, AListScrollsAndKeepsFewRows) {
   EXPECT_LE(list.Content().Place().Children().size(), 8u);
 }
 
+// Touches come 120 times a second, whatever the frames take. A finger that rests before it goes leaves the list there.
+TEST_F(Elements, AListRollsEquallyFarOnASlowPhone) {
+  const auto swipe = [&](int touchesInAFrame, int restingTouches) {
+    constexpr int moving = 24;
+    ScrollArea& list = canvas.Area().AddChild<ScrollArea>("List", Layout::Center({500, 1500}));
+    list.SetLength(20000);
+    Frames();
+    const Vec2 start{540, 500};
+    Input::Report(Input::Touch::Press, start);
+    for (int touch = 1; touch <= moving + restingTouches; ++touch) {
+      if (touch <= moving) Input::Report(Input::Touch::Move, start + Vec2{0, 30} * static_cast<float>(touch));
+      if (touch % touchesInAFrame == 0) Loop::RunFrame(touchesInAFrame / 120.0);
+    }
+    Input::Report(Input::Touch::Release, start + Vec2{0, 30 * moving});
+    for (int left = 360; left > 0; left -= touchesInAFrame) Loop::RunFrame(touchesInAFrame / 120.0);
+    const float offset = list.Offset();
+    list.Object().Destroy();
+    return offset;
+  };
+  const float usual = swipe(2, 0);
+  for (int touchesInAFrame = 1; touchesInAFrame <= 8; ++touchesInAFrame) {
+    SCOPED_TRACE(touchesInAFrame);
+    EXPECT_NEAR(swipe(touchesInAFrame, 0), usual, usual * 0.04f);
+    EXPECT_NEAR(swipe(touchesInAFrame, 60), 720, 1);
+  }
+}
+
 TEST_F(Elements, SlidersAndTogglesFollowTheFinger) {
   Slider& slider = canvas.Area().AddChild<Slider>("Slider", Layout::Center({416, 84}));
   slider.SetMaximum(10);

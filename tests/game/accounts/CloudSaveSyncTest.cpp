@@ -36,6 +36,7 @@
 #include "game/ui/popups/PopupView.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
+#include "sdk/core/SettingsAsset.h"
 #include "server/accounts/IAccountService.h"
 #include "server/storage/StorageSignals.h"
 #include "tests/game/flow/AdNetwork.h"
@@ -302,6 +303,20 @@ TEST_F(CloudSaveSyncTest, AFailedSynchronizationIsTriedAgain) {
 }
 
 // Only once does another account's progress replace what is here, also when its uploads fail.
+TEST_F(CloudSaveSyncTest, ItSynchronizesAtOnceWhenNobodyElseDoes) {
+  PutIntoCloud(AtLevel(9));
+  const server::CloudStorageSettingsAsset usual;
+  server::CloudStorageSettingsAsset onDemand;
+  onDemand.autoSyncOnAuth = false;
+  sdk::SettingsAsset::Preload(onDemand);
+  device_.Restart();
+  device_.player->isLinked = true;
+  Launch();
+  Run(12);
+  EXPECT_EQ(Level(), 9);
+  sdk::SettingsAsset::Preload(usual);
+}
+
 TEST_F(CloudSaveSyncTest, AfterASwitchTheNewAccountsProgressReplacesOnce) {
   WinUpTo(50);
   Run(8);

@@ -1,9 +1,11 @@
 #include "BallTest.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Particles.h"
 #include "game/config/LevelEndConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/presentation/levelend/BonusEndController.h"
 #include "game/presentation/levelend/BonusEndPlatformView.h"
+#include "game/presentation/levelend/LevelCelebrationController.h"
 #include "game/presentation/levelend/LevelFinishFeelEvents.h"
 
 namespace game {
@@ -151,5 +153,36 @@ TEST_F(BonusEndTest, APlatformIsSteppedOnOnce) {
   }
   EXPECT_THAT(steps, ElementsAre(2));
 }
+
+TEST_F(BonusEndTest, ACelebrationGoesWithItsLastParticle) {
+  static const bool once = [] {
+    Templates().Add("Test feast", [](GameObject& object) { object.Add<Particles>().SetStyle({.burst = 4}); });
+    Templates().Add("Test still", [](GameObject&) {});
+    return true;
+  }();
+  EXPECT_TRUE(once);
+  LevelCelebrationController& feast = AddObject("Tower").Add<LevelCelebrationController>();
+  const auto heights = [&] {
+    std::vector<float> all;
+    for (const Transform* effect : feast.Place().Children()) all.push_back(effect->Position().y);
+    return all;
+  };
+  feast.FinishReached({0, 5, 0}, true);
+  EXPECT_THAT(heights(), ElementsAre()) << "there is none to show";
+  feast.celebrationEffect = Template::Named("Test feast");
+  feast.FinishReached({0, 5, 0}, true);
+  feast.FinishReached({0, 5, 0}, false);
+  feast.celebrationEffect = Template::Named("Test still");
+  feast.BonusRewardReached({0, 0, 0});
+  EXPECT_THAT(heights(), ElementsAre(-5, -10, -10));
+  Run(0.5);
+  EXPECT_EQ(heights().size(), 3u);
+  Run(3);
+  EXPECT_THAT(heights(), ElementsAre(-10)) << "nobody knows when one without particles is over";
+  feast.ClearEffects();
+  Run(0.01);
+  EXPECT_THAT(heights(), ElementsAre());
+}
+
 }  // namespace
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "game/levels/ThemeManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/ButtonSwitchTrigger.h"
+#include "game/tower/GamePlatformItemView.h"
 #include "game/tower/GamePlatformView.h"
 #include "game/tower/GroupBreakTrigger.h"
 #include "game/tower/PlatformCracked.h"
@@ -183,6 +184,33 @@ TEST_F(ReactionTest, ASwitchIsUsedOnce) {
   mc::Instance()->Place().SetPosition({});
   Run(0.5);
   EXPECT_NEAR(trigger.handles[0]->LocalRotation().ToEuler().x, 45, 0.01);
+}
+
+TEST_F(ReactionTest, ARingHasNoItemsUntilSomebodyAddsThem) {
+  GameObject& object = AddObject("Ring");
+  object.SetActive(false);
+  GameObject &instead = object.AddChild("Instead"), &drawn = object.AddChild("Item");
+  instead.SetActive(false);
+  GamePlatformItemView& item = drawn.Add<GamePlatformItemView>();
+  item.Versus = {instead, nullptr};
+  GamePlatformView& ring = object.Add<GamePlatformView>();
+  ring.platformItems = {nullptr, item};
+  object.SetActive(true);
+  EXPECT_TRUE(instead.IsActive());
+  EXPECT_FALSE(drawn.IsActive());
+
+  const Ref<GamePlatformItemView> added = AddObject("Added").Add<GamePlatformItemView>();
+  added->Type = GamePlatformItemType::Breakable;
+  added->OnItemHitted.Add(&ring, &GamePlatformView::OnPlatformItemHitted);
+  ring.platformItemList = {added};
+  std::vector<GamePlatformItemType> hits;
+  ring.OnItemHitted.Add(&ring, [&](GamePlatformItemType type) { hits.push_back(type); });
+  FlyInto(added->Object());
+  added->OnItemHitted.Raise(*added);
+  EXPECT_THAT(hits, ElementsAre(GamePlatformItemType::Breakable)) << "once";
+  EXPECT_THAT(ring.platformItemList, ElementsAre());
+  Run(2);
+  EXPECT_FALSE(added->Object().IsActive()) << "it broke";
 }
 
 TEST_F(ReactionTest, AGroupOfRingsBreaksInTurn) {

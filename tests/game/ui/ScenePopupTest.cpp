@@ -213,6 +213,8 @@ TEST_F(ScenePopups, AskForChildrenFromInside) {
   EXPECT_TRUE(ScenePopupBindings::Show(*inside, "info"));
   EXPECT_EQ(manager->Top()->Parent, flow);
   EXPECT_EQ(manager->Top()->State, PopupState::Open);
+  AddObject("Shop").Add<ScenePopupBindings>().Add("skin-shop");
+  EXPECT_TRUE(ScenePopupBindings::Knows(*inside, "skin-shop")) << "another manager of the scene has this one";
 }
 
 // Then it comes by itself, when the one that asked lies in the cache already.

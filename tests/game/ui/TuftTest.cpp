@@ -7,6 +7,7 @@
 #include "engine/ui/Picture.h"
 #include "game/ui/kits/ButtonTween.h"
 #include "game/ui/kits/TuftButton.h"
+#include "game/ui/kits/TuftFlash.h"
 #include "game/ui/kits/TuftHealthBar.h"
 #include "game/ui/kits/TuftLoadingPanel.h"
 #include "game/ui/kits/TuftNavigationButtonBar.h"
@@ -283,6 +284,62 @@ TEST_F(Tuft, WhatPulsesIsAsItWasAfterwards) {
   pulse.SetEnabled(true);
   Run(1.2);
   EXPECT_EQ(area.Place().Scale(), Vec3(1, 1, 1));
+}
+
+TEST_F(Tuft, AWiggleSwingsToOneSideOnly) {
+  Rect& area = Add("Star");
+  TuftPulse& pulse = area.Object().Add<TuftPulse>();
+  pulse.SetEnabled(false);
+  pulse.rotateEnabled = true;
+  pulse.zRot = 10;
+  pulse.SetEnabled(true);
+  float most = 0, least = 0;
+  for (int frame = 0; frame < 60; ++frame) {
+    Run(1.0 / 60);
+    most = std::max(most, pulse.RotTemp);
+    least = std::min(least, pulse.RotTemp);
+  }
+  EXPECT_NEAR(most, 10, 0.5);
+  EXPECT_EQ(least, 0);
+}
+
+TEST_F(Tuft, AFlashTellsWhenItIsBrightest) {
+  Rect& area = Add("Star");
+  area.Object().Add<Picture>();
+  TuftFlash& flash = area.Object().Add<TuftFlash>();
+  Run(0.02);
+  const Picture& light = *area.Place().Children().front()->Get<Picture>();
+  std::vector<float> seen;
+  flash.Highlight([&] { seen.push_back(light.Color().a); });
+  Run(0.15);
+  EXPECT_TRUE(seen.empty());
+  Run(1);
+  EXPECT_THAT(seen, ElementsAre(flash.maxAlpha));
+  EXPECT_EQ(light.Color().a, 0);
+  flash.Destroy();
+  Run(0.02);
+  EXPECT_TRUE(area.Place().Children().empty());
+}
+
+TEST_F(Tuft, ATextComesAndGoes) {
+  const auto alphas = [this](float first, bool comes) {
+    Label& text = screen_.AddChild<Label>("Text", {});
+    text.Object().SetActive(false);
+    TuftTextFlash& flash = text.Object().Add<TuftTextFlash>();
+    flash.alphaChangePerFrame = 0.25f;
+    flash.startAlpha = first;
+    flash.startFadingIn = comes;
+    text.Object().SetActive(true);
+    std::vector<float> seen;
+    for (int frame = 0; frame < 4; ++frame) {
+      Loop::RunFrame(1.0 / 60);
+      seen.push_back(text.Color().a);
+    }
+    return seen;
+  };
+  EXPECT_THAT(alphas(0.5f, true), ElementsAre(0.75f, 1, 1, 0.75f));
+  EXPECT_THAT(alphas(0.5f, false), ElementsAre(0.25f, 0, 0, 0.25f));
+  EXPECT_THAT(alphas(-0.5f, true), ElementsAre(-0.25f, 0, 0.25f, 0.5f));  // it keeps the others waiting
 }
 
 TEST_F(Tuft, APanelSwingsToItsSize) {

@@ -1,5 +1,6 @@
 // The tower without an end.
 #include "Level.h"
+#include "engine/render/Material.h"
 #include "game/config/ModeConfigs.h"
 #include "game/meta/rewards/chests/ChestRoomABManager.h"
 #include "game/meta/rewards/collections/LetterCollectionManager.h"
@@ -9,6 +10,7 @@
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/EndlessTubesFollow.h"
 #include "game/tower/colorSchemen.h"
+#include "game/ui/hud/PreStartScreen.h"
 
 namespace game {
 namespace {
@@ -53,6 +55,19 @@ TEST_F(EndlessTest, GrowsBelowTheBallAndChangesItsColours) {
   EXPECT_LT(trunk.tubes.front()->Position().y, top);
   trunk.Object().SetActive(true);  // the next run
   EXPECT_EQ(trunk.tubes.front()->Position().y, top);
+}
+
+// Also in a new scene: they must not change before the player's eyes.
+TEST_F(EndlessTest, HasItsColoursFromTheStart) {
+  const ConfigOverride<EndlessModeConfig> chosen{{.IsEnabled = true, .SetAsDefaultState = true}};
+  PreStartScreen::ResetSession();
+  Scenes::Load("MainScene");
+  Run(0.1);
+  EXPECT_TRUE(EndlessGenerator::IsSelected());
+  const colorSchemen& colours = *colorSchemen::Instance();
+  EXPECT_EQ(colours.GetCurrentColorScheme(), &colours.currentColorScheme());
+  EXPECT_EQ(colours.platformRef->Color("_MidColor"), colours.currentColorScheme().platform.Mid);
+  PreStartScreen::ResetSession();
 }
 
 // It is never won.

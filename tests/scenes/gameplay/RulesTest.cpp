@@ -508,10 +508,21 @@ TEST_F(RulesTest, NothingStaysAboveTheBall) {
   EXPECT_FALSE(coin->Get<CollectibleBase>()->Collected());
 }
 
+// Analytics tells by it on what a player fails.
+TEST_F(RulesTest, RingsSayOfWhatTypeTheyAre) {
+  const std::pair<const char*, PlatformType> rings[] = {
+      {"Ring begin 1", PlatformType::Begin}, {"Add__layer easy 3", PlatformType::Easy},
+      {"Ring hard 2", PlatformType::Hard},   {"Finish ring", PlatformType::Special},
+      {"Ring glass", PlatformType::Glass},   {"Ring paddle", PlatformType::Flipping}};
+  for (const auto& [name, type] : rings) {
+    EXPECT_EQ(Template::Named(name).Prototype().Get<GamePlatformView>()->platformType, type) << name;
+  }
+}
+
 TEST_F(RulesTest, PiecesOfAGroupFlyToBothSides) {
   Build(0, "##F");
-  GameObject& ring = *Base::Instance()->platforms[1];
-  ring.Get<GamePlatformView>()->platformType = PlatformType::Group;
+  GameObject& ring = Template::Named("Ring stack").Copy(Base::Instance()->Place());
+  Run(0.02);  // its rings part
   const Ref<Transform> first = ring.Place().Children()[0], second = ring.Place().Children()[1];
   Ball().ForceDestroyVisual(ring, nullptr);
   Run(0.2);

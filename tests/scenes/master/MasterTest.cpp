@@ -458,6 +458,17 @@ TEST_F(MasterTest, ALessonIsAloneAndWaitsForNothingThatIsGone) {
   EXPECT_FALSE(lessons->TakesTouches());
 }
 
+TEST_F(MasterTest, ASecondLastsAsLongAfterItWasSwitchedOffAndOn) {
+  const Ref<VortelMaster> master = First<VortelMaster>();
+  master->SetEnabled(false);
+  master->SetEnabled(true);
+  int seconds = 0;
+  const Subscription listener = player_.OnTimeChange.Add([&] { ++seconds; });
+  Run(5.5);
+  player_.OnTimeChange.Remove(listener);
+  EXPECT_EQ(seconds, 5);
+}
+
 // Also when the player was interrupted on a rival's island.
 TEST_F(MasterTest, AnInterruptedLessonGoesOnWhereItCanBeSeen) {
   struct {

@@ -62,7 +62,7 @@ TEST_F(AccountLoading, ARestartIsAskedForUntilItHappens) {
   RestartRequired::Show(RestartReason::ProgressRestored);
   Run(1);
   EXPECT_THAT(Seen(), HasSubstr("ACCOUNT DELETED"));
-  EXPECT_THAT(Seen(), HasSubstr("TO START FRESH"));
+  EXPECT_THAT(Seen(), HasSubstr("CLOSE AND REOPEN THE GAME\nTO START FRESH"));
   manager->ClearAll(true);
   Run(1.5);
   EXPECT_THAT(Seen(), HasSubstr("ACCOUNT DELETED"));

@@ -5,6 +5,7 @@
 #include "engine/render/Material.h"
 #include "game/config/Config.h"
 #include "game/config/LevelConfigs.h"
+#include "game/config/LookConfigs.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/FSMManager.h"
@@ -15,6 +16,7 @@
 #include "game/flow/SceneLoader.h"
 #include "game/levels/ThemeManager.h"
 #include "game/tower/Base.h"
+#include "game/tower/ball/mc.h"
 #include "game/ui/navbar/NavBarManager.h"
 #include "scenes/Authored.h"
 
@@ -81,14 +83,19 @@ TEST_F(KeptScene, ServesLevelAfterLevel) {
 }
 
 TEST_F(KeptScene, LeavesHomeTheSkyOfTheNextLevel) {
+  const ConfigOverride<ColorSchemesConfig> alongTheWay{{.colorSchemeIndex = 8}};
   const Material& sky = Material::Named("sky");
   const Color atStart = sky.Color("_TopColor");
   Play(0);
   ThemeManager::Instance->SetColorTheme(ThemeManager::Instance->GetColorThemeConfig()->BossThemes.front());
   Run(0.5);
   EXPECT_NE(sky.Color("_TopColor"), atStart);
+  mc::Instance()->Place().SetPosition({0, Base::Instance()->finishCoordY / 2, 0});
+  Run(0.01);
+  EXPECT_GT(sky.Number("_LevelProgress"), 0.4);
   GoHome();
   EXPECT_EQ(sky.Color("_TopColor"), atStart);
+  EXPECT_EQ(sky.Number("_LevelProgress"), 0);
 }
 
 // As when a boss level waits at the start: no level is loaded ahead.

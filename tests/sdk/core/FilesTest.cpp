@@ -47,8 +47,9 @@ class ProtectedFiles : public testing::Test {
   base::LogCapture log;
 };
 
-constexpr CompressionAlgo algorithms[] = {CompressionAlgo::None, CompressionAlgo::GZip, CompressionAlgo::Deflate,
-                                          CompressionAlgo::Base64, CompressionAlgo::Brotli};
+constexpr CompressionAlgo algorithms[] = {CompressionAlgo::None,    CompressionAlgo::GZip,
+                                          CompressionAlgo::Deflate, CompressionAlgo::Base64,
+                                          CompressionAlgo::Brotli,  static_cast<CompressionAlgo>(17)};  // as 1
 
 TEST(Crypto, GivesTheKnownDigests) {
   EXPECT_EQ(ToSha1(""), "DA39A3EE5E6B4B0D3255BFEF95601890AFD80709");

@@ -80,6 +80,8 @@ TEST(InitResult, SaysWhatHappenedAndWhatToDo) {
 }
 
 TEST(Secrets, AreComparableAndNotReadable) {
+  EXPECT_EQ(SecretLogFormat::Describe({}), "<null>");
+  EXPECT_EQ(SecretLogFormat::Describe(""), "<empty>");
   EXPECT_EQ(SecretLogFormat::Describe("abc"), "len=3 sha8=ba7816bf");
   EXPECT_EQ(SecretLogFormat::Describe("😀"), "len=2 sha8=" + SecretLogFormat::ComputeFingerprint("😀"));
 }

@@ -224,13 +224,21 @@ TEST_F(Authenticators, APlayerWithoutACodeIsNotSignedIn) {
 
   struct Silent : IEmailCodeVerifier {
     base::SharedTask<std::string> GetVerificationCodeAsync(std::string, base::CancellationToken) override {
+      if (wasClosed) throw base::Cancelled({}, "The panel was closed.");
       co_return "";
     }
+    bool wasClosed = false;
   };
-  sdk::MorvikTevlaServices::Add<IEmailCodeVerifier>(std::make_shared<Silent>());
-  EXPECT_TRUE(signingIn().WasCancelled());
-  EXPECT_EQ(time.Finish(Make(Type::EmailCode)->LinkAsync(Account(), {.Email = "anna@example.com"})),
-            LinkResult::Cancel);
+  const auto verifier = std::make_shared<Silent>();
+  sdk::MorvikTevlaServices::Add<IEmailCodeVerifier>(verifier);
+  for (const char* reason : {"Email verification cancelled.", "The panel was closed."}) {
+    const auto refused = signingIn();
+    EXPECT_TRUE(refused.WasCancelled());
+    EXPECT_EQ(base::MessageOf(refused.Failure()), reason);
+    EXPECT_EQ(time.Finish(Make(Type::EmailCode)->LinkAsync(Account(), {.Email = "anna@example.com"})),
+              LinkResult::Cancel);
+    verifier->wasClosed = true;
+  }
 }
 
 TEST_F(Authenticators, BothForEMailShareWhatTheyKnowOfTheLink) {

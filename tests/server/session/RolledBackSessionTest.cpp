@@ -36,6 +36,13 @@ TEST_F(RolledBackSession, LeadsBackToThePlayersAccount) {
   EXPECT_EQ(keychain->GetString("nakama.rolled_back_from"), "");
 }
 
+TEST_F(RolledBackSession, LeadsBackAlsoWhenAFreshOneIsWantedBeforeTheFirstSignIn) {
+  Launch();
+  time.Finish(server->InitializeAsync({.host = "memory", .serverKey = "key"}));
+  EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync())->UserId, "mint");
+  EXPECT_EQ(Initialize().UserId, player);
+}
+
 TEST_F(RolledBackSession, StaysForOneLaunchWhenNobodyCanTell) {
   standIn->Next("nakama.api.AccountService/GetAccount", Fault::Slow(100));
   EXPECT_EQ(UserOfNextLaunch(), "mint");

@@ -678,6 +678,23 @@ TEST_F(SessionTest, APlayerWhoCameBackAndCouldNotBePreparedIsPreparedByTheNextSt
   EXPECT_EQ(known.back(), handler->UserId() + " again");
 }
 
+TEST_F(SessionTest, APlayerWhoseNewSessionIsRenewedWhileHeCannotBePreparedIsPreparedByTheNextStart) {
+  Initialize();
+  time.Finish(handler->ProcessAuthenticationResult(std::make_shared<const Session>(accounts.SignIn("ben's")), false));
+  std::function<base::SharedTask<>()> prepare = [this]() -> base::SharedTask<> {
+    co_await base::Delay(1000);
+    co_await handler->EnsureFreshSessionAsync();
+    throw base::IoError("no space");
+  };
+  handler->OnPostAuthentication().Add("storage", [&](const auto&...) { return prepare(); });
+  accounts.ForgetRefreshTokens();  // so that this device signs in again, to its own account
+  EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync()), handler->CurrentSession());
+  EXPECT_FALSE(handler->TryGetAnnouncedAccount());
+  prepare = [] { return base::AllOf({}); };
+  EXPECT_TRUE(Initialize().IsSuccess());
+  EXPECT_EQ(known.back(), handler->UserId() + " again");
+}
+
 TEST_F(SessionTest, TheTimeOfASignInEndsWithItsSession) {
   struct Times : NakamaKelEventTracker {
     void TrackAuthSuccess(NakamaLoginType, int milliseconds, const std::string&, bool) override {

@@ -197,6 +197,32 @@ TEST_F(Rows, ThatWereBroughtUpToDateDoNotComeBack) {
   }
 }
 
+// Wants the larger bonus.
+class Saver : public RemoteConflictResolver, public IStorageWriteGuard {
+ public:
+  bool AllowsOverwrite(IStorageObject& incoming, IStorageObject& current) override {
+    return static_cast<Pass&>(incoming).bonus > static_cast<Pass&>(current).bonus;
+  }
+};
+
+TEST_F(Rows, AreComparedWithWhatTheGameWouldLoad) {
+  const StorageType type = StorageType::Of<Pass>();
+  StorageDevice old{server, "old", std::make_shared<Saver>(), {{.Key = "pass", .Type = type}}};
+  time.Finish(old.player->SignIn("7"));
+  time.Finish(old->EnsureSyncedAsync({}));
+  const auto pass = time.Finish(old->LoadAsync<Pass>());
+  pass->level = 7;  // saved by a build that knew no bonus
+  time.Finish(old->Flush(pass, {}));
+  old.Restart();
+  time.Finish(old->InvalidatePreviousUserDataAsync({}));
+  time.Finish(old->EnsureSyncedAsync({}));
+  storage.Put("7", "pass", {30, R"({"level":8})"});
+  const auto adopt = [&] {
+    return time.Finish(old->AdoptRemoteAsync(time.Finish(old->FetchRemoteAsync(type, {})), {}));
+  };
+  EXPECT_EQ(adopt(), AdoptOutcome::KeptByWriteGuard);
+}
+
 TEST_F(Rows, WithoutContentGetTheDevicesPastTheirNumber) {
   Load()->coins = 1;
   device->MarkDirty<Purse>();

@@ -733,6 +733,21 @@ TEST_F(TwoDevices, AnUploadThatArrivesAfterItsOwnSynchronizationBringsNothingOld
   EXPECT_EQ(Load(b)->coins, 3);
 }
 
+// What a synchronization has sent back is no write of this instance, which has not seen it.
+TEST_F(TwoDevices, AnInstanceFromBeforeASynchronizationDoesNotReplaceWhatItBrought) {
+  Sync(a);
+  Save(a, 5);
+  const StorageType type = StorageType::Of<Purse>();
+  const StorageObjectRef before = time.Finish(a->GetObjectsAsync({type}, false, false, {})).at(type);
+  Sync(b);
+  Save(b, 6);
+  Sync(a);
+  static_cast<Purse&>(*before).name = "before";
+  time.Finish(a->Flush(before, {}));
+  EXPECT_EQ(Load(a)->coins, 6) << "a conflict, in which the server's copy wins";
+  EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
+}
+
 TEST_F(TwoDevices, AWishOfTheServerCostsNoUnsentProgress) {
   Sync(a);
   Save(a, 5);

@@ -25,6 +25,7 @@ GamePhase Phase() {
   const Ref<FSMManager> phases = FSMManager::Instance();
   return phases ? phases->CurrentPhase : GamePhase::MAIN_MENU;
 }
+int CountLetters(const std::string& word) { return static_cast<int>(base::SplitLetters(word).size()); }
 }  // namespace
 
 void LetterCollectionBannerUI::OnCreated() {
@@ -70,7 +71,7 @@ void LetterCollectionBannerUI::ShowNotificationBanner(const std::string& letterW
   steps_.Stop();
   ResetState();
   SlideTo(hiddenAnchoredPosition_.y - distance);
-  const int length = static_cast<int>(base::SplitLetters(letterWord).size());
+  const int length = CountLetters(letterWord);
   const int letters = std::clamp(progress, 0, length);
   const bool isFull = letters == length;
   if (isFull && coinFly) PayCoins();
@@ -79,15 +80,16 @@ void LetterCollectionBannerUI::ShowNotificationBanner(const std::string& letterW
   word->ShowLetters(std::max(letters - 1, 0));
 
   Sequence show;
-  show.CallAt(untilLetter, [this, letters, isFull] { DelayedAnimation(letters, isFull); });
+  show.CallAt(untilLetter, [this, letterWord, letters] { DelayedAnimation(letterWord, letters); });
   if (isFull) show.CallAt(untilLetter + untilChest, [this] { OpenChest(true); });
   show.CallAt(duration, [this] { Close(); });
   show.CallAt(duration + movementSpeed, [this] { ResetState(); });
   steps_ = show.Play(this);
 }
 
-void LetterCollectionBannerUI::DelayedAnimation(int letters, bool isFull) {
-  word->ShowLetters(letters);
+void LetterCollectionBannerUI::DelayedAnimation(const std::string& letterWord, int progress) {
+  const bool isFull = progress >= CountLetters(letterWord);
+  word->ShowLetters(progress);
   SagaMapSoundManager::Play(isFull ? SagaMapSoundEffectType::BigStar : SagaMapSoundEffectType::SmallStar);
   if (isFull) FinishCollect();
 }
@@ -111,7 +113,10 @@ Ref<CoinView> LetterCollectionBannerUI::FindWallet(Ref<Component> destination) {
   const Ref<CoinView> around = destination ? destination->FindAbove<CoinView>() : nullptr;
   return around ? around : CoinView::Instance();
 }
-bool LetterCollectionBannerUI::IsVisible(const CoinView& wallet) { return wallet.isVisible(); }
+bool LetterCollectionBannerUI::IsVisible(const CoinView& wallet) {
+  constexpr float seen = 0.01f;
+  return wallet.Object().IsActiveInScene() && (!wallet.group || wallet.group->Alpha() > seen);
+}
 
 // The purse shows them already. They also fly without one.
 void LetterCollectionBannerUI::ShowCoins() {
@@ -119,7 +124,9 @@ void LetterCollectionBannerUI::ShowCoins() {
   const int before = CurrencyManager::GetCurrency() + LetterCollectionController::PendingCoins() - reward;
   const Ref<CoinView> purse = FindWallet(destinationPosition);
   if (!coinFly || !destinationPosition) return;
-  const bool wasAway = purse && !IsVisible(*purse);
+  if (purse) FinishTweens(purse->Place());  // the coins aim at where it rests
+  const bool isLeaving = purse && purse->group && !purse->isVisible();
+  const bool wasAway = purse && (isLeaving || !IsVisible(*purse));
   const GamePhase phase = Phase();
   if (wasAway) purse->Show();
   if (purse) purse->SetDisplayedText(before);

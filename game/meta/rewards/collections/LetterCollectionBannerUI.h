@@ -29,13 +29,13 @@ class LetterCollectionBannerUI : public SingletonMB<LetterCollectionBannerUI> {
   void ShowNotificationBanner(const std::string& word, int progress);
   virtual void Close();                                         // slides away
   static Ref<CoinView> FindWallet(Ref<Component> destination);  // the purse around it, or else the scene's
-  static bool IsVisible(const CoinView& wallet);
+  static bool IsVisible(const CoinView& wallet);                // somebody sees it now
 
  protected:
   // Steps of a banner, for those that show more.
   virtual void ResetState();
-  virtual void DelayedAnimation(int letters, bool isFull);  // the new letter is there
-  virtual void FinishCollect();                             // it was the last one
+  virtual void DelayedAnimation(const std::string& word, int progress);  // the new letter is there
+  virtual void FinishCollect();                                          // it was the last one
 
  private:
   void OnCreated() override;

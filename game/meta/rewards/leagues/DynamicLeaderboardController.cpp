@@ -13,6 +13,7 @@
 #include "game/meta/rewards/leagues/DynamicLeaderboardScreen.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "game/meta/saga/profiles/CountryCodeProvider.h"
+#include "game/texts/LocalizationManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -20,7 +21,10 @@ namespace game {
 static constexpr int rivalCount = 18;
 static constexpr const char* DEBUG_RANK_INCREASE_KEY = "Morvik_Debug_LeagueRankIncrease";
 
-void DynamicLeaderboardController::OnCreated() { isLeague_ = Config<KWZLeagueConfig>().Enabled; }
+void DynamicLeaderboardController::OnCreated() {
+  isLeague_ = Config<KWZLeagueConfig>().Enabled;
+  BindScreen();
+}
 
 void DynamicLeaderboardController::OnStart() {
   KnownFromStart::OnStart();
@@ -107,7 +111,9 @@ void DynamicLeaderboardController::ShowDynamicLeaderboard() {
   if (!isLeague_ || leaguesDynamicLeaderboardScreen) return ShowClimb();  // another one, for a video
   const auto opened = [this](DynamicLeaderboardScreen&) { ShowClimb(); };
   const auto released = [this](PopupCompletion completion) { ReleaseScreen(completion); };
-  ScenePopupBindings::Show<DynamicLeaderboardScreen>(*this, popup, opened, released, "win-flow");
+  if (!ScenePopupBindings::Show<DynamicLeaderboardScreen>(*this, popup, opened, released, "win-flow")) {
+    return ShowClimb();
+  }
   ScenePopupBindings::WhenItFails(*this, popup, [this] { Next.Raise(); });
 }
 
@@ -118,28 +124,45 @@ float DynamicLeaderboardController::ShowDynamicLeaderboard(std::int64_t levelSco
   return climbTime;
 }
 
+// Without leagues he is just "You".
+PlayerProfile DynamicLeaderboardController::OwnProfile() const {
+  const std::string stored = LocalCountryCode(), country = stored.empty() ? "FR" : stored;
+  const PlayerProfile plain = PlayerProfileGenerator::GetProfile(LocalizationManager::GetString("YOU"), country);
+  if (!isLeague_) return plain;
+  PlayerProfile own = PlayerProfileGenerator::GetOwnProfile();
+  own.Country = plain.Country;
+  return own;
+}
+
 void DynamicLeaderboardController::ShowClimb() {
   sdk::MorvikTevla::TrackCustomEventWithContext("World Leaderboard Open");
   const Ref<DynamicLeaderboardScreen> screen = GetLeaderboardScreen();
   if (!climb_ || !screen) return Next.Raise();
   if (rivals_.empty()) rivals_ = PlayerProfileGenerator::GetRandomProfiles(rivalCount);
   climb_->rivals = rivals_;
-  climb_->player = PlayerProfileGenerator::GetOwnProfile();
-  if (LocalCountryCode().empty()) climb_->player.Country = PlayerProfileGenerator::GetProfile("", "FR").Country;
+  climb_->player = OwnProfile();
   Graphics::Dissolve(0.2f);
-  BindScreen(*screen);
+  showing_.Next();
+  BindScreen();
   screen->Show(*climb_);
   Play();
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (ads && ads->IsVideoReady()) OfferVideo();
 }
 
-void DynamicLeaderboardController::BindScreen(DynamicLeaderboardScreen& screen) {
-  showing_.Next();
-  screen.MultiplierClick = {};
-  screen.MultiplierClick.Add(this, &DynamicLeaderboardController::OnMultiplierClick);
-  screen.Finish = {};
-  screen.Finish.Add(this, &DynamicLeaderboardController::OnFinish);
+void DynamicLeaderboardController::BindScreen() {
+  const Ref<DynamicLeaderboardScreen> screen = GetLeaderboardScreen();
+  if (!screen || screen == boundScreen_) return;
+  Unbind();
+  boundScreen_ = screen;
+  screen->MultiplierClick.Add(this, &DynamicLeaderboardController::OnMultiplierClick);
+  screen->Finish.Add(this, &DynamicLeaderboardController::OnFinish);
+}
+void DynamicLeaderboardController::Unbind() {
+  const Ref<DynamicLeaderboardScreen> screen = std::exchange(boundScreen_, nullptr);
+  if (!screen) return;
+  screen->MultiplierClick.Remove(this, &DynamicLeaderboardController::OnMultiplierClick);
+  screen->Finish.Remove(this, &DynamicLeaderboardController::OnFinish);
 }
 
 RoutineHandle DynamicLeaderboardController::Play() {
@@ -147,7 +170,10 @@ RoutineHandle DynamicLeaderboardController::Play() {
   return screen ? screen->Play() : RoutineHandle();
 }
 
-void DynamicLeaderboardController::ReleaseScreen(PopupCompletion) { showing_.Next(); }
+void DynamicLeaderboardController::ReleaseScreen(PopupCompletion) {
+  showing_.Next();
+  Unbind();
+}
 
 void DynamicLeaderboardController::Hide() {
   showing_.Next();
@@ -167,14 +193,16 @@ void DynamicLeaderboardController::OfferVideo() {
 
 void DynamicLeaderboardController::OnMultiplierClick() {
   const Ref<DynamicLeaderboardScreen> screen = GetLeaderboardScreen();
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (!screen || !ads) return;
   const auto answered = [this, screen](bool watched) {
     if (!screen) return;
-    screen->LetLeave(true);
+    screen->HideButtons();
     RvWatch.Raise(watched);
     if (isLeague_) OnHighlightArrow.Raise();
   };
   screen->LetLeave(false);
-  VortelAdsManager::Instance()->ShowVideo(showing_.Only(answered), RV_TAG);
+  ads->ShowVideo(showing_.Only(answered), RV_TAG);
 }
 
 void DynamicLeaderboardController::OnFinish() {

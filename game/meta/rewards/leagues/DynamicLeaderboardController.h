@@ -42,8 +42,10 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   float ShowDynamicLeaderboard(std::int64_t levelScore, bool isFirst = true);  // both; gives the seconds of the climb
   RoutineHandle Play();  // once more; ends when his way up begins, or at once when there is no screen
   void Hide();
+  void BindScreen();                      // that of this mode; each climb does it
   void ReleaseScreen(PopupCompletion);    // what it still answers does nothing
   void HideRvButton();                    // and the other ways on
+  void OnMultiplierClick();               // he climbs again, for a video
   void OnNextClicked() { Next.Raise(); }  // also for what follows a promotion
 
   static std::int64_t GetCurrentScore();  // of all levels
@@ -60,12 +62,13 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   void OnCreated() override;
   void OnStart() override;
   void ShowClimb();
-  void BindScreen(DynamicLeaderboardScreen& screen);
+  PlayerProfile OwnProfile() const;
+  void Unbind();
   void OfferVideo();  // as soon as there is one
-  void OnMultiplierClick();
   void OnFinish();
 
   bool isLeague_ = true;
+  Ref<DynamicLeaderboardScreen> boundScreen_;
   Turn showing_;
   std::optional<LeaderboardClimb> climb_;  // of the level that was counted last
   std::vector<PlayerProfile> rivals_;

@@ -14,7 +14,9 @@ namespace game {
 constexpr double secondsToConfetti = 1;
 
 void ExoticLevelEndScreen::OnEnabled() {
-  for (const Ref<GameObject>& screen : {bonusEndScreen, bossEndScreen}) screen->SetActive(false);
+  for (const Ref<GameObject>& screen : {bonusEndScreen, bossEndScreen}) {
+    if (screen) screen->SetActive(false);
+  }
   ball_ = mc::Instance();
   if (ball_) ball_->OnCoinViewShow.Add(this, &ExoticLevelEndScreen::OnCoinViewShow);
 }
@@ -25,8 +27,8 @@ void ExoticLevelEndScreen::OnDisabled() {
 void ExoticLevelEndScreen::OnCoinViewShow() {
   const KWZRemoteConfig& config = Config<KWZRemoteConfig>();
   const LevelType won = LevelChoice::LastWon();
-  if (won == LevelType::ASRM && config.BonusLevels) Celebrate(*bonusEndScreen);
-  if (won == LevelType::BOSS && config.BossLevels) Celebrate(*bossEndScreen);
+  if (won == LevelType::ASRM && config.BonusLevels && bonusEndScreen) Celebrate(*bonusEndScreen);
+  if (won == LevelType::BOSS && config.BossLevels && bossEndScreen) Celebrate(*bossEndScreen);
 }
 
 void ExoticLevelEndScreen::Celebrate(GameObject& screen) {

@@ -52,6 +52,7 @@ void ExoticLevelManager::OnStart() {
 
 void ExoticLevelManager::PrepareForNewLevel() {
   StopRoutines();
+  for (const Offer* offer : {&bonus, &boss}) ScenePopupBindings::Hide(*this, offer->popup);
   isBonusLevel = isBossLevel = false;
   levelPrepared_ = true;
   completionDelivered_ = false;

@@ -24,9 +24,8 @@ constexpr float fillSeconds = 1.5f, popSeconds = 0.45f;
 void MissionLevelEndScreen::OnCreated() {
   continueButton->Clicked.Add(this, [this] { missed_ ? ContinueOnFailButtonClicked() : ContinueButtonClicked(); });
   missingPickupsButton->Clicked.Add(this, &MissionLevelEndScreen::GetMissingPickupsRV);
-  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
-    if (isLoaded) missingPickupsButton->SetInteractable(true);
-  });
+  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(
+      this, [this](bool isLoaded) { missingPickupsButton->SetInteractable(isLoaded); });
 }
 
 void MissionLevelEndScreen::OnDisabled() {

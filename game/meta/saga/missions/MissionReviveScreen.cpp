@@ -26,9 +26,8 @@ constexpr const char* placement = "MissionReviveFromCustomReviveUI";
 void MissionReviveScreen::OnCreated() {
   reviveButton->Clicked.Add(this, &MissionReviveScreen::ReviveRV);
   continueButton->Clicked.Add(this, &MissionReviveScreen::ContinueClicked);
-  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
-    if (isLoaded) reviveButton->SetInteractable(true);
-  });
+  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this,
+                                                   [this](bool isLoaded) { reviveButton->SetInteractable(isLoaded); });
 }
 
 void MissionReviveScreen::OpenReviveScreen(const Mission& mission, int collected, int objective) {

@@ -22,9 +22,8 @@ constexpr const char* placement = "RaceOverDoubleReward";
 constexpr double secondsToSeeWinner = 1.1, longestFlight = 3, secondsToSeePurse = 0.4;
 
 void RaceModePopupEnd::OnCreated() {
-  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
-    if (isLoaded) multiplyButton->SetInteractable(true);
-  });
+  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(
+      this, [this](bool isLoaded) { multiplyButton->SetInteractable(isLoaded); });
 }
 
 void RaceModePopupEnd::Show(RaceModeManager& of) {

@@ -10,9 +10,8 @@
 namespace game {
 
 void RaceModePopupStart::OnCreated() {
-  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
-    if (isLoaded) playWithVideo->SetInteractable(true);
-  });
+  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this,
+                                                   [this](bool isLoaded) { playWithVideo->SetInteractable(isLoaded); });
 }
 
 void RaceModePopupStart::SetupStarUI(const Offer& offer) {

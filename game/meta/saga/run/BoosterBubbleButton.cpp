@@ -15,6 +15,7 @@ void BoosterBubbleButton::OnCreated() {
   Get<Button>()->Clicked.Add(this, [this] {
     if (manager_) manager_->SelectBooster(boosterType);
   });
+  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, &BoosterBubbleButton::OnVideoLoaded);
 }
 
 // The popup outlives the scene of the manager.
@@ -34,13 +35,18 @@ void BoosterBubbleButton::OnDisabled() {
   manager_->BoosterButtonClicked.Remove(this, &BoosterBubbleButton::OnBoosterButtonClicked);
 }
 
+void BoosterBubbleButton::OnVideoLoaded(bool isLoaded) {
+  Get<Button>()->SetInteractable(isLoaded || !rvIcon->IsActive());
+  picture->SetColor(Color::White.WithAlpha(counterBadge->IsActive() ? 1 : 0.55f));  // the button has changed it
+}
+
 void BoosterBubbleButton::RefreshBoosterInformation() {
   const int quantity = manager_->GetBoosterQuantity(boosterType);
   const bool isEmpty = quantity < 1, hasVideo = isEmpty && Config<KWZMissionConfig>().CanRVBuyBoosters;
-  picture->SetColor(Color::White.WithAlpha(isEmpty ? 0.55f : 1));
   counter->SetText(Format("{}", quantity));
   counterBadge->SetActive(!isEmpty);
   rvIcon->SetActive(hasVideo);
+  OnVideoLoaded(sdk::MorvikTevla::IsRewardedVideoAvailable());
   lockIcon->SetActive(isEmpty && (keepsLock || !hasVideo));
   if (hasVideo) sdk::MorvikTevla::OnRewardedVideoButtonShown(BoostersManager::BOOSTER_REWARDED_TYPE);
   if (isEmpty && !hasVideo && tellsAtOnce) ShowTooltip();

@@ -22,6 +22,7 @@ class BoosterBubbleButton : public Component {
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
+  void OnVideoLoaded(bool isLoaded);  // an empty one that a video fills waits for it
   void OnBoosterButtonClicked(BoostersManager::BoosterType type);
   void ShowTooltip();
 

@@ -11,15 +11,18 @@ namespace game {
 void BoosterFlash::OnCreated() { Object().SetActive(false); }
 
 void BoosterFlash::Play() {
-  constexpr float appear = 0.3f, sink = 0.8f;
+  constexpr float appear = 0.3f;
+  const bool sinks = fxDistance > 0;
   StopTweens(this);
   Object().SetActive(true);
   content->SetLocalPosition({});
   content->SetScale(0);
   Sequence steps;
   steps.Then(content->ScaleTo(1, appear).Ease(Ease::OutBack, 2)).Pause(std::max(stay - appear, 0.0f));
-  if (fxDistance > 0) steps.Then(content->MoveTo({0, -fxDistance, 0}, sink).Ease(Ease::InOutSine));
-  steps.Then(content->ScaleTo(0, fxDuration).Ease(Ease::InBack)).Call([this] { Object().SetActive(false); });
+  if (sinks) steps.Then(content->MoveTo({0, -fxDistance, 0}, fxDuration).Ease(Ease::InSine));
+  steps.Then(content->ScaleTo(0, sinks ? secondsToVanish : fxDuration).Ease(Ease::InBack)).Call([this] {
+    Object().SetActive(false);
+  });
   steps.Play(this);
 }
 

@@ -9,7 +9,8 @@ class BoosterFlash : public Component, public SurvivesLevelChange {
  public:
   Ref<Transform> content;
   float stay = 1, fxDuration = 1;  // seconds until it goes, and that it takes for that
-  float fxDistance = 0;            // how far it comes down over the tower before
+  float fxDistance = 0;            // it comes down over the tower by so much, and only then is gone
+  float secondsToVanish = 0;       // down there
 
   void Play();
   void SuspendForLevelTransition() override;

@@ -84,6 +84,7 @@ void MegaFeverBoosterButtonUI::EndBoost() {
   if (gauge_ <= 0) Leave();
 }
 
+// An elastic end would turn it inside out.
 void MegaFeverBoosterButtonUI::Leave() {
   Sequence steps;
   steps.Then(container->ScaleTo(0, 2 * duration).Ease(Ease::InBack)).Call([this] { Object().SetActive(false); });

@@ -63,12 +63,11 @@ Routine MidasHandBoostManager::Gild() {
 void MidasHandBoostManager::GildRing(GameObject& ring, bool spins) {
   midasRing.Copy(*ring.Place().Parent()).Place().SetPosition(ring.Place().Position());
   if (!spins) return;
-  direction_ = -direction_;
   StretchTo(ring.Place(), ring.Place().Scale() + scaleForce, scaleSpeed).Punch(vibrato, elasticity).Play(this);
   const auto turn = [place = Ref<Transform>(ring.Place()), shown = 0.0](double angle) mutable {
     if (place) place->Turn(Vec3::Up, static_cast<float>(angle - std::exchange(shown, angle)));
   };
-  Change(0, 360 * direction_, scaleSpeed, turn).Play(this);
+  Change(0, 360 * std::exchange(direction_, -direction_), scaleSpeed, turn).Play(this);
 }
 
 // ---- the colour of all rings ----

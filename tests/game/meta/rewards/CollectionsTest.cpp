@@ -92,6 +92,21 @@ TEST_F(Collections, ThePurseKeepsWhatAWordHasPaidWhenOtherCoinsCome) {
   EXPECT_EQ(purse.currencyText->Text(), "165");
 }
 
+TEST_F(Collections, APurseIsVisibleOnAScreenThatIsThereUntilItHasFaded) {
+  Rect& screen = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Screen", Layout::Fill());
+  const CoinView& plain = screen.AddPanel("Purse", Layout::Fill()).Object().Add<CoinView>();
+  Group& group = screen.AddChild<Group>("Other purse", Layout::Fill());
+  const CoinView& fading = group.Object().Add<CoinView>();
+  Run(0.1);
+  group.SetAlpha(0.02f);
+  EXPECT_TRUE(LetterCollectionBannerUI::IsVisible(plain));
+  EXPECT_TRUE(LetterCollectionBannerUI::IsVisible(fading));
+  group.SetAlpha(0.01f);
+  EXPECT_FALSE(LetterCollectionBannerUI::IsVisible(fading));
+  screen.Object().SetActive(false);
+  EXPECT_FALSE(LetterCollectionBannerUI::IsVisible(plain));
+}
+
 TEST_F(Collections, AWordIsPaidAlsoWhenTheLevelEndsBeforeItsCoinsFly) {
   Rect& place = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Banner", Layout::Fill());
   place.Object().SetActive(false);

@@ -18,6 +18,7 @@
 #include "game/meta/rewards/leagues/LeagueTab.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "game/meta/rewards/skins/SkinRewardButtonsTypeSwitch.h"
+#include "game/meta/saga/profiles/PlayerProfileData.h"
 #include "game/meta/saga/race/RaceModeManager.h"
 #include "game/save/CurrencyManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
@@ -255,8 +256,7 @@ TEST_F(LeaguesTest, AClimbOfNothingFallsBack) {
   EXPECT_EQ(leagues_->GetCurrentRank(), 51);
 }
 
-TEST_F(LeaguesTest, ATapWhileTheScoreArrivesLeavesItAsLargeAsItWas) {
-  Rect& canvas = AddObject("Canvas").Add<Canvas>().Area();
+static DynamicLeaderboardScreen& AddClimb(Rect& canvas) {
   Rect& area = canvas.AddPanel("Climb", Layout::Fill());
   area.Object().SetActive(false);
   DynamicLeaderboardScreen& screen = area.Object().Add<DynamicLeaderboardScreen>();
@@ -270,7 +270,31 @@ TEST_F(LeaguesTest, ATapWhileTheScoreArrivesLeavesItAsLargeAsItWas) {
   screen.playerListItem = row;
   screen.skipButton = area.AddChild<Button>("Skip", Layout::Fill());
   area.Object().SetActive(true);
+  return screen;
+}
 
+TEST_F(LeaguesTest, AClimbShowsThePlayerUntilItsScreenIsReleased) {
+  PlayerProfileData::SetName("Ada");
+  for (const bool hasLeagues : {true, false}) {
+    const ConfigOverride leagues(KWZLeagueConfig{.Enabled = hasLeagues});
+    Start(11);
+    DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
+    board_->leaguesDynamicLeaderboardScreen = board_->dynamicLeaderboardScreen = screen;
+    Win();
+    EXPECT_EQ(screen.playerListItem->playerText->Text(), hasLeagues ? "Ada" : "You");
+    screen.Finish.Raise();
+    EXPECT_EQ(std::exchange(ends_, 0), 1);
+    board_->ReleaseScreen(PopupCompletion::Closed);
+    screen.Finish.Raise();
+    EXPECT_EQ(ends_, 0);
+    board_->Object().Destroy();
+    Run(0.1);
+  }
+}
+
+TEST_F(LeaguesTest, ATapWhileTheScoreArrivesLeavesItAsLargeAsItWas) {
+  DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
+  const LeaderboardPlayerListItemView& row = *screen.playerListItem;
   const DynamicLeaderboardSettingsModel settings;
   LeaderboardClimb climb;
   climb.settings = &settings;

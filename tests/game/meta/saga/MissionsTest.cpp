@@ -1,16 +1,21 @@
 #include <limits>
 
 #include "engine/platform/Preferences.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "game/config/MissionConfigs.h"
 #include "game/config/RaceConfigs.h"
 #include "game/meta/saga/missions/MissionsDatas.h"
 #include "game/meta/saga/missions/MissionsManager.h"
 #include "game/meta/saga/missions/MissionsTab.h"
 #include "game/meta/saga/race/RaceModeManager.h"
+#include "game/meta/saga/run/BoosterBubbleButton.h"
 #include "game/meta/saga/run/BoostersManager.h"
 #include "game/meta/saga/run/ShieldBoostManager.h"
 #include "game/save/SaveData.h"
 #include "game/ui/popups/ScenePopupBindings.h"
+#include "sdk/ads/MorvikAds.h"
 #include "tests/game/ui/PopupTest.h"
 
 namespace game {
@@ -108,6 +113,32 @@ TEST_F(Missions, BoostersOutliveALowerLimit) {
   EXPECT_EQ(boosters.GetBoosterQuantity(Booster::Shield), 20);
   boosters.RemoveBoosterQuantity(Booster::Shield, 1);
   EXPECT_EQ(boosters.GetBoosterQuantity(Booster::Shield), 19);
+}
+
+TEST_F(Missions, AnEmptyBoosterWaitsForItsVideo) {
+  const ConfigOverride forVideos(KWZMissionConfig{.CanRVBuyBoosters = true});
+  BoostersManager& boosters = AddObject("Boosters").Add<BoostersManager>();
+  GameObject& object = AddObject("Shield");
+  object.SetActive(false);
+  const Button& button = object.Add<Button>();
+  BoosterBubbleButton& bubble = object.Add<BoosterBubbleButton>();
+  bubble.boosterType = Booster::Shield;
+  bubble.picture = object.AddChild("Picture").Add<Picture>();
+  bubble.counter = object.AddChild("Counter").Add<Label>();
+  for (Ref<GameObject>* part : {&bubble.rvIcon, &bubble.lockIcon, &bubble.tooltipObject, &bubble.counterBadge}) {
+    *part = object.AddChild("Part");
+  }
+  object.SetActive(true);
+  EXPECT_FALSE(button.IsInteractable());
+  const base::Event<bool>& loaded = sdk::MorvikAds::RewardedVideo::AvailabilityChanged();
+  loaded.Raise(true);
+  EXPECT_TRUE(button.IsInteractable());
+  loaded.Raise(false);  // it is being watched
+  EXPECT_FALSE(button.IsInteractable());
+  boosters.AddBoosterQuantity(Booster::Shield, 1);
+  EXPECT_TRUE(button.IsInteractable());
+  loaded.Raise(false);
+  EXPECT_TRUE(button.IsInteractable());
 }
 
 TEST_F(Missions, AnEmptyBoosterIsNotUsed) {

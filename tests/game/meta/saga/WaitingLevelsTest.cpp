@@ -2,7 +2,8 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/meta/saga/map/ExoticLevelManager.h"
-#include "tests/game/kits/KitTest.h"
+#include "game/ui/popups/ScenePopupBindings.h"
+#include "tests/game/ui/PopupTest.h"
 
 namespace game {
 namespace {
@@ -81,6 +82,31 @@ TEST_F(WaitingLevels, ComeEveryTenLevelsWhereNothingElseOffersThem) {
     EXPECT_EQ(waiting(first + 9, type), 0);
     EXPECT_EQ(waiting(first + 10, type), 1);
   }
+}
+
+TEST_F(PopupTest, ABonusLevelIsOfferedUntilThePlayerAnswers) {
+  AddManager({.popups = {Row("bonus-level"), Row("boss-level")}});
+  GameObject& scene = AddObject("Offers");
+  ScenePopupBindings& popups = scene.Add<ScenePopupBindings>();
+  popups.Add("bonus-level");
+  popups.Add("boss-level");
+  PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(10);
+  ExoticLevelManager& offers = scene.Add<ExoticLevelManager>();
+  offers.showEvenWithSagaMap = true;
+  const auto isOffered = [&] {
+    Run(0.1);
+    return ScenePopupBindings::IsShowing(offers, "bonus-level");
+  };
+  EXPECT_TRUE(isOffered());
+  offers.PrepareForNewLevel();
+  EXPECT_FALSE(isOffered());
+  offers.CompleteLevelPreparation();
+  EXPECT_TRUE(isOffered());
+  offers.ContinueClicked();
+  EXPECT_FALSE(isOffered());
+  offers.PrepareForNewLevel();
+  offers.CompleteLevelPreparation();
+  EXPECT_FALSE(isOffered());
 }
 
 }  // namespace

@@ -398,6 +398,20 @@ TEST_F(World, ANewOneNeverReplacesAStoredOne) {
   EXPECT_TRUE(isTold);
 }
 
+TEST_F(World, CountriesThatAreNoLongerThereBelongToNobody) {
+  Create("FR");
+  Take("FR");
+  WorldV3StateModel& state = simulation_->ChangeState();
+  state.localPlayer.countries.emplace_back();
+  state.attackLogHistoryEntries.emplace_back().player.countries = {{}, &Land("DE")};
+  simulation_->Save();
+  BeginAgain();
+  EXPECT_EQ(simulation_->LocalPlayer().countries.size(), 1u);
+  const WorldV3PlayerModel& rival = simulation_->StateModel().attackLogHistoryEntries.front().player;
+  ASSERT_EQ(rival.countries.size(), 1u);
+  EXPECT_EQ(rival.countries.front().model, &Land("DE"));
+}
+
 TEST_F(World, AThousandDaysLoseNothing) {
   const ConfigOverride<WorldV3Config> rivals(
       {.opponentStartCount = 6, .isOpponentEnabled = true, .opponentAttackCountPerPool = 2});
