@@ -25,10 +25,10 @@ void LavaQuestCooldown::Follow(const LavaQuestRun* before, const LavaQuestData& 
     Clear();
     return;
   }
-  const bool isNewLoss = IsNewLoss(before, now);
+  if (IsNewLoss(before, now)) Clear();  // what is known of an earlier one
   const std::int64_t left = now.Cooldown ? -std::int64_t(now.Cooldown->EndDeltaSeconds) : 0;
   if (left > 0) {
-    if (isNewLoss || IsCredible(left)) Estimate(left, isNewLoss);
+    if (IsCredible(left)) Estimate(left);
     return;
   }
   if (left < 0) {
@@ -43,7 +43,6 @@ void LavaQuestCooldown::Follow(const LavaQuestRun* before, const LavaQuestData& 
   hasElapsed_ = true;
 }
 
-// For a loss that is known already.
 bool LavaQuestCooldown::IsCredible(std::int64_t secondsLeft) const {
   const auto since = Find(cache_->LostAtUtcByContainerId, containerId_);
   const double seconds = Find(cache_->CooldownSecondsByContainerId, containerId_).value_or(0);
@@ -53,12 +52,11 @@ bool LavaQuestCooldown::IsCredible(std::int64_t secondsLeft) const {
   return estimatedLeft <= 0 && !isServersEstimate_;
 }
 
-void LavaQuestCooldown::Estimate(std::int64_t secondsLeft, bool isNewLoss) {
+void LavaQuestCooldown::Estimate(std::int64_t secondsLeft) {
   const base::Date now = time_->TrustedUtcNow();
   const base::Date since = Find(cache_->LostAtUtcByContainerId, containerId_).value_or(now);
   cache_->CooldownSecondsByContainerId[containerId_] = static_cast<double>(secondsLeft);
   cache_->LostAtUtcByContainerId[containerId_] = now;
-  if (isNewLoss) cache_->TrueLossAtUtcByContainerId[containerId_] = now;
   cache_->TrueLossAtUtcByContainerId.try_emplace(containerId_, since);
   hasElapsed_ = false;
   isServersEstimate_ = true;

@@ -24,7 +24,7 @@ class LavaQuestCooldown {
 
  private:
   bool IsCredible(std::int64_t secondsLeft) const;
-  void Estimate(std::int64_t secondsLeft, bool isNewLoss);
+  void Estimate(std::int64_t secondsLeft);
   void ForgetEstimate();
 
   const std::string containerId_;

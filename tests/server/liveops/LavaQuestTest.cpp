@@ -249,10 +249,13 @@ TEST_F(LavaQuest, TheCooldownAfterALossIsNeverProlonged) {
   EXPECT_EQ(Cache()->TrueLossAtUtcByContainerId.at("a"), lostAt);
   const std::string asked = client.standIn->WasAsked(sync).back().request;
   EXPECT_NE(asked.find("updated_at_unix: " + std::to_string(lostAt.UnixSeconds())), std::string::npos) << asked;
-  AnswerLost(2, std::numeric_limits<int>::min());
+  AnswerLost(2, 0);  // another loss, without a cooldown
+  Sync();
+  EXPECT_FALSE(Cache()->TrueLossAtUtcByContainerId.contains("a"));
+  AnswerLost(3, std::numeric_limits<int>::min());
   Sync();
   EXPECT_EQ(left(), 2147483648.0);
-  Answer(3, api::LAVA_QUEST_RUN_STATE_RUNNING);
+  Answer(4, api::LAVA_QUEST_RUN_STATE_RUNNING);
   Sync();
   EXPECT_TRUE(left() == 0 && Cache()->TrueLossAtUtcByContainerId.empty());
 }
