@@ -147,6 +147,7 @@ void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
   if (!arrives && !CheckForNavBar()) return;
   if (!ArriveHome()) return;
   Uncover();
+  if (instantMapReturn_) fade_.Finish();
   if (barComesWithMap || instantMapReturn_) ShowMapInterface();
   if (!instantMapReturn_) {
     CallAfter(this, RealSeconds(fadeSeconds), transition_.Only([this] {
@@ -244,7 +245,7 @@ void SceneLoader::LoadSelectedLevel() {
   if (bar && LevelChoice::Selected() != LevelType::NORMAL) bar->HideRVIcon();
   if (opensScreen) LevelChoice::Select(LevelType::NORMAL);
   if (opensScreen || !hasMap) currentSelectedLevel = MaxLevel();
-  LevelChoice::Confirm(!opensScreen && currentSelectedLevel == MaxLevel());
+  LevelChoice::Confirm(!opensScreen && !LevelChoice::Specific && currentSelectedLevel == MaxLevel());
   if (const auto analytics = VortelAnalyticsManager::Instance()) {
     analytics->AddNewEvent("SagaMapLevelNumber", currentSelectedLevel + 1);
     analytics->AddNewEvent("SagaMapProgress", Keys::VORTEL_CURRENT_LEVEL.Get(0) + 1);
@@ -471,6 +472,7 @@ Playback SceneLoader::TweenFade(float targetValue, float duration, std::function
     });
     fade_.Stop();
     fade_ = fade.InRealTime().Play(this);
+    if (duration <= 0) fade_.Finish();  // before the next fade stops it
   }
   if (onComplete) CallAfter(this, RealSeconds(duration), std::move(onComplete));
   return fade_;
@@ -515,7 +517,9 @@ Routine SceneLoader::WatchReload(SceneLoad load, std::function<void()> failed) {
 
 void SceneLoader::OnDestroyed() {
   RestoreMapInput();
-  Show(fadeOut ? Ref<GameObject>(fadeOut->Object()) : nullptr, false);
+  if (!fadeOut) return;
+  fadeOut->SetColor(fadeOut->Color().WithAlpha(0));
+  fadeOut->Object().SetActive(false);
 }
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "game/accounts/profile/AccountMergePopupView.h"
 
+#include <algorithm>
+
 #include "base/Text.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/GameObject.h"
@@ -28,17 +30,26 @@ void AccountMergePopupView::ChooseWith(const Ref<Button>& button, AccountConflic
 
 // As people in the player's country write it: of those who speak English only Americans begin with the month.
 static std::string ShortDate(Date date) {
-  static const std::map<std::string, const char*> patterns = {
-      {"en", "{1}/{2}/{0}"},         {"ja", "{0}/{1:02}/{2:02}"}, {"zh", "{0}/{1}/{2}"},
-      {"ko", "{0}. {1}. {2}."},      {"de", "{2:02}.{1:02}.{0}"}, {"ru", "{2:02}.{1:02}.{0}"},
-      {"tr", "{2}.{1:02}.{0}"},      {"pl", "{2:02}.{1:02}.{0}"}, {"nl", "{2}-{1}-{0}"},
-      {"sv", "{0}-{1:02}-{2:02}"},   {"uk", "{2:02}.{1:02}.{0}"}, {"fr_CA", "{0}-{1:02}-{2:02}"},
-      {"en_CA", "{0}-{1:02}-{2:02}"}};
+  static constexpr std::pair<std::string_view, const char*> patterns[] = {
+      {" en en_US ", "{1}/{2}/{0}"},
+      {" de ru tr pl uk cs sk da nb no fi ro bg hr sr sl et lv fr_CH it_CH ", "{2:02}.{1:02}.{0}"},
+      {" es el th ", "{2}/{1}/{0}"},
+      {" nl ", "{2}-{1}-{0}"},
+      {" sv lt fr_CA en_CA ", "{0}-{1:02}-{2:02}"},
+      {" hu ", "{0}. {1:02}. {2:02}."},
+      {" ja ", "{0}/{1:02}/{2:02}"},
+      {" zh ", "{0}/{1}/{2}"},
+      {" ko ", "{0}. {1}. {2}."},
+  };
+  const auto find = [](const std::string& place) {
+    const auto isHere = [&](const auto& one) { return one.first.find(" " + place + " ") != std::string::npos; };
+    return std::ranges::find_if(patterns, isHere);
+  };
   const std::string place = Device::Language(), language = place.substr(0, 2);
-  auto found = patterns.find(place);
-  const bool isMonthFirst = language != "en" || place == "en" || place == "en_US";
-  if (found == patterns.end() && isMonthFirst) found = patterns.find(language);
-  return Format(found == patterns.end() ? "{2:02}/{1:02}/{0}" : found->second, date.Year(), date.Month(), date.Day());
+  auto found = find(place);
+  if (found == std::end(patterns) && language != "en") found = find(language);
+  return Format(found == std::end(patterns) ? "{2:02}/{1:02}/{0}" : found->second, date.Year(), date.Month(),
+                date.Day());
 }
 
 static void ShowGlow(const Ref<Picture>& glow, bool shown) {

@@ -29,14 +29,16 @@ class OfferBatchReader {
   struct Entry {
     std::string InstanceId, Message;  // as it came
   };
+  using Entries = std::vector<Entry>;
+  static Entries EntriesOf(const std::string& answer);  // as it came; throws when nothing can be read at all
   // What the log says of a bad one: "Failed to map the single offer config for instance".
   explicit OfferBatchReader(std::string failureText) : failureText_(std::move(failureText)) {}
 
-  // The answer as it came; `map` throws a base::Error when an entry is no use. Throws when nothing can be read at all.
+  // `map` throws a base::Error when an entry is no use.
   template <class T>
-  OfferBatch<T> Read(const std::string& answer, T (*map)(const Entry& entry)) {
+  OfferBatch<T> Read(const Entries& entries, T (*map)(const Entry& entry)) {
     OfferBatch<T> batch;
-    for (const Entry& entry : EntriesOf(answer)) {
+    for (const Entry& entry : entries) {
       const std::string& id = entry.InstanceId;
       try {
         batch.Values.insert_or_assign(id, map(entry));
@@ -50,7 +52,6 @@ class OfferBatchReader {
   }
 
  private:
-  static std::vector<Entry> EntriesOf(const std::string& answer);
   void LogOnce(const std::string& instanceId, const std::exception_ptr& error);
 
   const std::string failureText_;

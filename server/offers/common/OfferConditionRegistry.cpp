@@ -27,8 +27,11 @@ std::optional<double> OfferConditionRegistry::Resolve(const std::string& field) 
       OffersLog().Exception(std::current_exception(), "An offer condition provider threw; asking the next one.");
     }
   }
-  const std::lock_guard lock(mutex_);
-  if (reported_.insert(field).second) {
+  const bool isNews = [&] {
+    const std::lock_guard lock(mutex_);
+    return reported_.insert(field).second;
+  }();
+  if (isNews) {
     OffersLog().Warn("The condition field '{}' cannot be judged, since nobody provides it; it counts as met.", field);
   }
   return {};

@@ -49,7 +49,7 @@ static EndlessOfferServerConfig MapConfig(const OfferBatchReader::Entry& entry) 
 }
 
 OfferBatch<EndlessOfferServerConfig> EndlessOfferProtoMapper::MapConfigs(const std::string& answer) {
-  return configs_.Read(answer, MapConfig);
+  return configs_.Read(OfferBatchReader::EntriesOf(answer), MapConfig);
 }
 
 }  // namespace server

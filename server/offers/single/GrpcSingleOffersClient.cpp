@@ -16,11 +16,10 @@ static constexpr Method<api::SingleOfferMarkShownReq, api::SingleOfferMarkShownR
 static constexpr Method<api::SingleOfferRecordClaimReq, api::SingleOfferRecordClaimResp> recordClaim{
     service, "SingleOfferRecordClaim"};
 
-template <class T>
-static OfferBatch<T> Logged(OfferBatch<T> batch, const char* what, std::size_t requested) {
-  OffersLog().Info("Single Offers {}: {} of {} instance(s) returned", what,
-                   batch.Values.size() + batch.FailureReasons.size(), requested);
-  return batch;
+static OfferBatchReader::Entries ReadEntries(const std::string& answer, const char* what, std::size_t requested) {
+  OfferBatchReader::Entries entries = OfferBatchReader::EntriesOf(answer);
+  OffersLog().Info("Single Offers {}: {} of {} instance(s) returned", what, entries.size(), requested);
+  return entries;
 }
 
 base::SharedTask<SingleOffersConfigsResult> GrpcSingleOffersClient::GetConfigsAsync(
@@ -29,7 +28,7 @@ base::SharedTask<SingleOffersConfigsResult> GrpcSingleOffersClient::GetConfigsAs
   request.mutable_instance_ids()->Assign(instanceIds.begin(), instanceIds.end());
   const auto call = StartCall(getConfigs, request, GetUserMetadata(), token);
   const Message answer = co_await call->ResponseAsync().Anywhere();
-  co_return Logged(mapper_.MapConfigs(*answer), "GetConfigs", instanceIds.size());
+  co_return mapper_.MapConfigs(ReadEntries(*answer, "GetConfigs", instanceIds.size()));
 }
 
 base::SharedTask<SingleOffersStatesResult> GrpcSingleOffersClient::GetStatesAsync(std::vector<std::string> instanceIds,
@@ -38,7 +37,7 @@ base::SharedTask<SingleOffersStatesResult> GrpcSingleOffersClient::GetStatesAsyn
   request.mutable_instance_ids()->Assign(instanceIds.begin(), instanceIds.end());
   const auto call = StartCall(getStates, request, GetUserMetadata(), token);
   const Message answer = co_await call->ResponseAsync().Anywhere();
-  co_return Logged(mapper_.MapStates(*answer), "GetStates", instanceIds.size());
+  co_return mapper_.MapStates(ReadEntries(*answer, "GetStates", instanceIds.size()));
 }
 
 base::SharedTask<SingleOfferRunState> GrpcSingleOffersClient::MarkShownAsync(std::string instanceId,

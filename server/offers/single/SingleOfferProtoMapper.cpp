@@ -105,10 +105,10 @@ void SingleOfferProtoMapper::ThrowNoState(const std::string& instanceId, const c
 
 // ---- whole answers ----
 
-SingleOffersConfigsResult SingleOfferProtoMapper::MapConfigs(const std::string& answer) {
+SingleOffersConfigsResult SingleOfferProtoMapper::MapConfigs(const OfferBatchReader::Entries& answer) {
   return configs_.Read(answer, MapConfig);
 }
-SingleOffersStatesResult SingleOfferProtoMapper::MapStates(const std::string& answer) {
+SingleOffersStatesResult SingleOfferProtoMapper::MapStates(const OfferBatchReader::Entries& answer) {
   return states_.Read(answer, MapRunState);
 }
 

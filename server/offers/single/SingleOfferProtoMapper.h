@@ -14,11 +14,11 @@ struct SingleOfferUnknownRunException : base::Error {
 using SingleOffersConfigsResult = OfferBatch<SingleOfferServerConfig>;
 using SingleOffersStatesResult = OfferBatch<SingleOfferRunState>;
 
-// Turns the server's answers, as they came, into what the game can rely on. From any thread.
+// Turns the server's answers into what the game can rely on. From any thread.
 class SingleOfferProtoMapper {
  public:
-  SingleOffersConfigsResult MapConfigs(const std::string& answer);
-  SingleOffersStatesResult MapStates(const std::string& answer);
+  SingleOffersConfigsResult MapConfigs(const OfferBatchReader::Entries& answer);
+  SingleOffersStatesResult MapStates(const OfferBatchReader::Entries& answer);
 
   // These throw a base::Error.
   static SingleOfferRunState MapRunState(const OfferBatchReader::Entry& entry);

@@ -37,6 +37,7 @@ struct FlushOperation {
   bool HasSynchronized = false, MustStageAgain = false;
   std::vector<StorageObjectRef> OwedWhileUnsynced = {};  // written before the first synchronization had ended
   std::set<std::string> Written = {};                    // the keys whose files it has written
+  std::set<std::string> Refused = {};                    // and those that the server wants with another number
   bool HasSkippedByOperation = false, HasSkippedByHash = false, HasSkippedByDisk = false;
 };
 using FlushOperationRef = std::shared_ptr<FlushOperation>;

@@ -67,6 +67,7 @@ SharedTask<bool> StorageFlushRetry::RetrySequenceOutOfOrderAsync(FlushOperationR
     keys.push_back(row.Key);
   }
   if (keys.empty()) co_return true;  // it names none of those that were sent
+  operation->Refused.insert(keys.begin(), keys.end());
 
   std::optional<ServerRows> rows = co_await FetchSequenceConflictRemoteAsync(operation, keys, token).Anywhere();
   if (!rows) {

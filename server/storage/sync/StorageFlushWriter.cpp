@@ -163,7 +163,7 @@ SharedTask<bool> StorageFlushWriter::TrySkipUnchangedAsync(std::string key, std:
 bool StorageFlushWriter::ShouldRetryRemoteDespiteLocalSkip(const StorageObjectDefinition& definition,
                                                            IStorageObject& object, const FlushOperation& operation) {
   if (definition.LocalOnly || !operation.Attempt.WasSynced) return false;
-  if (operation.BackOff->RetryCount() > 0) return true;
+  if (operation.BackOff->RetryCount() > 0 || operation.Refused.contains(definition.Key)) return true;
   const bool isWanted = core_.dirty.IsDirty(definition.Type) || core_.owed.Contains(definition.Key);
   return isWanted && !core_.IsOnServer(definition.Key, object);
 }

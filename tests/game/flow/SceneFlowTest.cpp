@@ -271,6 +271,27 @@ TEST_F(SceneFlow, AFadeCoversTheWayIntoALevelAndGoes) {
   EXPECT_FALSE(cover->Object().IsActive());
 }
 
+TEST_F(SceneFlow, ALevelThatBeginsByItselfIsCoveredAtOnce) {
+  Open();
+  const Ref<Picture> cover = Scenes::Active().AddObject("Cover").Add<Picture>();
+  cover->SetColor({0, 0, 0, 0});
+  Flow().fadeOut = cover;
+  Flow().AutoLoadLevelOnStart();
+  EXPECT_FLOAT_EQ(cover->Color().a, 1);
+  Run(1);
+  EXPECT_EQ(Where(), "MainScene");
+  EXPECT_FALSE(cover->Object().IsActive());
+}
+
+TEST_F(SceneFlow, ALevelThatIsGivenComesInPlaceOfABossThatWaits) {
+  Open();
+  LevelChoice::Choose(LevelType::BOSS);
+  const LevelScriptableObject level;
+  Flow().LoadLevelSpecific(level);
+  EXPECT_EQ(LevelChoice::Type(), LevelType::NORMAL);
+  LevelChoice::Specific = nullptr;
+}
+
 struct Greeting : SagaMapStartupEventBase {
   int count = 0;
   bool ShouldTrigger() override { return true; }

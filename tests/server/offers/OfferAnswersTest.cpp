@@ -70,6 +70,7 @@ void Damage(std::string& bytes) {
   }
 }
 
+constexpr auto EntriesOf = OfferBatchReader::EntriesOf;
 std::string Entry(const std::string& id, const std::string& message) {
   const auto length = [](std::size_t size) {
     std::string bytes;
@@ -145,16 +146,19 @@ TEST(OfferAnswers, OfSingleOffersLoseNoGoodEntry) {
   FakeTime time;
   const google::protobuf::LogSilencer silence;
   const std::string good = Config().SerializeAsString(), goodState = State().SerializeAsString();
-  const SingleOfferServerConfig expected = SingleOfferProtoMapper().MapConfigs(Entry("a", good)).Values.at("a");
+  const SingleOfferServerConfig expected =
+      SingleOfferProtoMapper().MapConfigs(EntriesOf(Entry("a", good))).Values.at("a");
   constexpr int answers = 50'000;  // of each kind
   int refused = 0, refusedStates = 0;
   for (int i = 0; i < answers && !HasFatalFailure(); ++i) {
     const base::LogCapture log;
     SingleOfferProtoMapper mapper;
-    const auto configs = mapper.MapConfigs(Entry("a", good) + Entry("m", Spoiled(Config())) + Entry("z", good));
+    const auto configs =
+        mapper.MapConfigs(EntriesOf(Entry("a", good) + Entry("m", Spoiled(Config())) + Entry("z", good)));
     ExpectOneVerdict(configs, refused);
     ASSERT_EQ(configs.Values.at("z"), expected);
-    const auto states = mapper.MapStates(Entry("a", goodState) + Entry("m", Spoiled(State())) + Entry("z", goodState));
+    const auto states =
+        mapper.MapStates(EntriesOf(Entry("a", goodState) + Entry("m", Spoiled(State())) + Entry("z", goodState)));
     ExpectOneVerdict(states, refusedStates);
     for (const auto& [id, config] : configs.Values) config.Check();
     if (configs.Values.contains("m") && states.Values.contains("m")) Use(configs.Values.at("m"), states.Values.at("m"));
@@ -238,11 +242,11 @@ TEST(OfferAnswers, GiveTheFirstReason) {
   for (const Case& one : cases) {
     api::SingleOfferServerConfig config = Config();
     one.change(config);
-    const auto batch = SingleOfferProtoMapper().MapConfigs(Entry("m", config.SerializeAsString()));
+    const auto batch = SingleOfferProtoMapper().MapConfigs(EntriesOf(Entry("m", config.SerializeAsString())));
     const auto reason = batch.FailureReasons.find("m");
     EXPECT_EQ(reason == batch.FailureReasons.end() ? "" : reason->second, one.reason);
   }
-  EXPECT_THROW(SingleOfferProtoMapper().MapConfigs("\x0a\x7f"), base::InvalidData);
+  EXPECT_THROW(SingleOfferProtoMapper().MapConfigs(EntriesOf("\x0a\x7f")), base::InvalidData);
   EXPECT_EQ((OfferConditionRule{"level", OfferConditionOperator::GreaterThanOrEqual, 5}).ToText(),
             "level GreaterThanOrEqual 5");
 }

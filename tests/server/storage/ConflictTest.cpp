@@ -160,6 +160,14 @@ class Thrifty : public Resolver, public IStorageWriteGuard {
   }
 };
 
+TEST_F(Conflict, WhatAnotherDeviceHasSavedAlikeIsSavedHereToo) {
+  storage.Put("7", "purse", {.sequence = 19, .data = R"({"coins":6})"});
+  const FlushResult result = Save(6);
+  EXPECT_EQ(result.Status, FlushStatus::Success);
+  EXPECT_EQ(result.Outcomes.at("purse"), FlushKeyOutcome::SavedToServer);
+  EXPECT_TRUE(resolver->asked.empty());
+}
+
 TEST_F(Conflict, AnOlderRowIsTakenOnlyWhenTheGameWantsIt) {
   const auto thrifty = std::make_shared<Thrifty>();
   for (const auto& [game, coins] : {std::pair<std::shared_ptr<Resolver>, int>{resolver, 7}, {thrifty, 5}}) {

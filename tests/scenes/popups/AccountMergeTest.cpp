@@ -1,0 +1,55 @@
+#include "engine/platform/Device.h"
+#include "engine/ui/Interface.h"
+#include "game/accounts/profile/AccountMergePrompt.h"
+#include "scenes/popups/AccountPopups.h"
+#include "tests/game/ui/PopupTest.h"
+
+namespace game {
+namespace {
+
+class AccountMerge : public PopupTest {
+ protected:
+  AccountMerge() {
+    static const bool known = [] {
+      Templates templates;
+      scenes::AddAccountPopups(templates);
+      return true;
+    }();
+    EXPECT_TRUE(known);
+    AddManager({.popups = {{.id = AccountMergePrompt::PopupId, .resourcesPath = "Account merge popup"}}});
+  }
+  // The texts of the popup.
+  std::string Show(const AccountMergePopupData& data) {
+    const auto popup = manager->Enqueue(AccountMergePrompt::PopupId, data);
+    Run(1);
+    std::string all;
+    for (const auto& seen : Interface::WhatIsSeen()) all += seen.text + ";";
+    popup->Close();
+    Run(1);
+    return all;
+  }
+};
+
+TEST_F(AccountMerge, TheDateIsWrittenAsInThePlayersCountry) {
+  const auto played = Date::Parse("2026-04-03 12:00");
+  const std::pair<const char*, const char*> cases[] = {
+      {"en_US", " 4/3/2026;"},   {"en_GB", " 03/04/2026;"}, {"de_CH", " 03.04.2026;"},    {"nb_NO", " 03.04.2026;"},
+      {"es_MX", " 3/4/2026;"},   {"fr_FR", " 03/04/2026;"}, {"fr_CA", " 2026-04-03;"},    {"ja_JP", " 2026/04/03;"},
+      {"pt_BR", " 03/04/2026;"}, {"zh_TW", " 2026/4/3;"},   {"hu_HU", " 2026. 04. 03.;"},
+  };
+  for (const auto& [place, date] : cases) {
+    Device::Pretend(place, true);
+    EXPECT_THAT(Show({12, 30, played}), testing::HasSubstr(date)) << place;
+  }
+}
+
+TEST_F(AccountMerge, WhatNobodyKnowsIsNotMadeUp) {
+  Device::Pretend("en", true);
+  const std::string seen = Show({.CurrentLevel = 12});
+  EXPECT_THAT(seen, testing::HasSubstr("12;"));
+  EXPECT_THAT(seen, testing::HasSubstr("?;"));
+  EXPECT_THAT(seen, testing::Not(testing::HasSubstr("LAST PLAYED")));
+}
+
+}  // namespace
+}  // namespace game
