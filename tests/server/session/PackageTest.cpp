@@ -145,7 +145,9 @@ TEST_F(Package, WithoutSettingsItSaysSoAndCanStartLater) {
   const auto package = std::make_shared<NakamaPackage>([] { return nullptr; }, standIn);
   EXPECT_THROW(package->Initialize(), base::InvalidOperation);
   const auto registrar = std::make_shared<NakamaServiceRegistrar>(0, [](int) { return true; });
-  EXPECT_THROW(NakamaGrpcBootstrap(registrar, {}, standIn).Initialize({}), base::ArgumentNullError);
+  EXPECT_THROW(
+      NakamaGrpcBootstrap(registrar, {}, standIn).Initialize({.trustedTimeService = std::make_shared<TestTime>()}),
+      base::ArgumentNullError);
   EXPECT_TRUE(
       log.Has("NakamaSettings missing! Check 'Project Settings > Morvik > Nakama' and review your build logs."));
   const std::string missing = SettingsLoadGuard::BuildMissingSettingsMessage("Morvik > Chess", "ChessSettings");
