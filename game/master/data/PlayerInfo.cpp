@@ -43,7 +43,10 @@ std::array<Resource*, 5> PlayerInfo::Resources() {
 void PlayerInfo::SaveChange() {
   if (isLoaded_) SaveData(false);
 }
-void PlayerInfo::SaveData(bool isSnapshot) const { Preferences::Set(KeyOf(isSnapshot), ToJson(*this)); }
+void PlayerInfo::SaveData(bool isSnapshot) const {
+  Preferences::Set(KeyOf(isSnapshot), ToJson(*this));
+  if (isSnapshot) SymbolCollectionEvent::Instance().SaveData(true);  // LoadData takes both
+}
 
 const Economy& PlayerInfo::economy() const { return Economy::Current(); }
 const RaidData& PlayerInfo::raidData() const { return RaidData::Current(); }

@@ -171,6 +171,14 @@ TEST_F(Rules, WhoeverPlaysNextInTheSameProgramHasNoWaitsOfTheLastOne) {
   EXPECT_EQ(player_.currentTowerSegmentLevels[1], 0);
 }
 
+TEST_F(Rules, TheEventRunsOnWhenTheFirstLessonsGoOnAfterANewStart) {
+  player_.SaveData(true);  // as each lesson does
+  Pass(90);
+  Load();
+  player_.LoadData(true);
+  EXPECT_EQ(symbols_.GetRemainingTime(), "46:30:00");
+}
+
 TEST_F(Rules, ADamagedRecordIsKeptAndTheLastLessonTakesItsPlace) {
   player_.cashResource.Add(1000);
   player_.SaveData(true);
