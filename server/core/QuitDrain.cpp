@@ -11,8 +11,12 @@
 
 namespace server {
 
-void QuitDrain::Attach(sdk::OstraLifecycleService& lifecycle) {
-  lifecycle.OnApplicationQuitEvent.Add([] { Run(); });
+void QuitDrain::Attach(const std::shared_ptr<sdk::OstraLifecycleService>& lifecycle) {
+  const auto before = lifecycle_.lock();
+  if (!lifecycle || lifecycle == before) return;
+  if (before) before->OnApplicationQuitEvent.Remove(onQuit_);
+  lifecycle_ = lifecycle;
+  onQuit_ = lifecycle->OnApplicationQuitEvent.Add([] { Run(); });
 }
 
 void QuitDrain::Run() {

@@ -50,11 +50,12 @@ NakamaGrpcBootstrap::NakamaGrpcBootstrap(std::shared_ptr<NakamaServiceRegistrar>
       channels_(base::Given(std::move(channels), "channels")) {}
 
 void NakamaGrpcBootstrap::Initialize(const Needs& needs) {
+  base::Given(needs.settings, "settings");
   const Context context = CreateContext(needs);
   registrar_->Register<NakamaTrackerRegistry>(context.trackerRegistry);
   server_ = context.server;
   registrar_->Register<INakamaServer>(server_);
-  QuitDrain::Attach(*needs.lifecycleService);
+  QuitDrain::Attach(needs.lifecycleService);
   ApplyGameTimeEndpoint(needs);
   AddInterceptors(needs, context);
   RegisterClients(context);
@@ -65,18 +66,21 @@ void NakamaGrpcBootstrap::Initialize(const Needs& needs) {
         "services are not compiled in");
   }
   onLogout_ = apiService_->OnLogout().Add("NakamaPackage.OnLogout", needs.onLogout);
-  const auto forgetProfiles = [profiles = playerProfileService_]() -> base::SharedTask<> {
-    profiles->DropPersistedProfile();
-    profiles->Lookup().Clear();
-    return base::AllOf({});
-  };
-  onClearLocalData_ = apiService_->OnClearLocalData().Add("NakamaGrpcBootstrap.OnClearLocalData", forgetProfiles);
+  apiService_->OnClearLocalData().Add<&NakamaGrpcBootstrap::OnClearLocalData>(shared_from_this());
+}
+
+base::SharedTask<> NakamaGrpcBootstrap::OnClearLocalData() {
+  if (playerProfileService_) {
+    playerProfileService_->DropPersistedProfile();
+    playerProfileService_->Lookup().Clear();
+  }
+  return base::AllOf({});
 }
 
 void NakamaGrpcBootstrap::StopListening() {
   if (!apiService_) return;
   apiService_->OnLogout().Remove(onLogout_);
-  apiService_->OnClearLocalData().Remove(onClearLocalData_);
+  apiService_->OnClearLocalData().Remove<&NakamaGrpcBootstrap::OnClearLocalData>(this);
 }
 
 NakamaGrpcBootstrap::Context NakamaGrpcBootstrap::CreateContext(const Needs& needs) const {

@@ -20,7 +20,7 @@ class PresenceService;
 
 // Makes the server object, its clients, the session's owner and the services, and connects them to each other. Once in
 // a life of the package, which owns it. Main thread.
-class NakamaGrpcBootstrap {
+class NakamaGrpcBootstrap : public std::enable_shared_from_this<NakamaGrpcBootstrap> {
  public:
   struct Needs {
     std::shared_ptr<const NakamaSettingsAsset> settings = {};
@@ -34,8 +34,9 @@ class NakamaGrpcBootstrap {
   NakamaGrpcBootstrap(std::shared_ptr<NakamaServiceRegistrar> registrar,
                       std::vector<std::shared_ptr<INakamaAuthenticator>> extraAuthenticators,
                       std::shared_ptr<INakamaChannelFactory> channels);
-  void Initialize(const Needs& needs);  // throws what goes wrong, and leaves what is made to the package
-  void StopListening();                 // to sign-outs
+  void Initialize(const Needs& needs);    // throws what goes wrong, and leaves what is made to the package
+  void StopListening();                   // to sign-outs
+  base::SharedTask<> OnClearLocalData();  // forgets the profiles; the API service's event of that name calls it
 
   // None before, and when Initialize did not come so far.
   const std::shared_ptr<NakamaServer>& Server() const { return server_; }
@@ -59,7 +60,7 @@ class NakamaGrpcBootstrap {
   std::shared_ptr<INakamaApiService> apiService_;
   std::shared_ptr<PlayerProfileService> playerProfileService_;
   std::shared_ptr<PresenceService> presenceService_;
-  std::uint64_t onLogout_ = 0, onClearLocalData_ = 0;
+  std::uint64_t onLogout_ = 0;
 };
 
 }  // namespace server

@@ -1,10 +1,12 @@
 // The one connection: who asks for it at the same time, for another server, or while it goes.
 #include <gtest/gtest.h>
 
+#include "base/Errors.h"
 #include "base/Log.h"
 #include "server/core/ConnectivityAwaiter.h"
 #include "server/core/InFlightTaskGuard.h"
 #include "tests/server/support/FakeTime.h"
+#include "tests/server/support/GrpcPostcardsClient.h"
 #include "tests/server/support/TestClient.h"
 
 using namespace server;
@@ -59,6 +61,25 @@ TEST_F(Connecting, AShutdownEndsWhatIsUnderWayAndANewConnectionMayBegin) {
   EXPECT_EQ(client.server->TryGetClient<SlowClient>(), nullptr);
   time.Finish(Connect("a"));
   EXPECT_TRUE(client.server->Channel());
+}
+
+TEST_F(Connecting, ATypedClientWithoutAConnectionFailsUntilThereIsANewOne) {
+  const auto postcards = std::make_shared<GrpcPostcardsClient>();
+  int told = 0;
+  postcards->OnIsReadyEvent.Add("test", [&] { ++told; });
+  EXPECT_FALSE(postcards->IsReady());
+  EXPECT_THROW(postcards->GrpcClient(), base::RpcError);
+  postcards->Initialize(client.server);
+  EXPECT_TRUE(postcards->IsReady());
+  const auto early = postcards->ListAsync(1);
+  time.WaitFor(base::Settled(early));
+  EXPECT_EQ(base::MessageOf(early.Failure()),
+            "Nakama server channel unavailable: server not initialized or shut down.");
+  time.Finish(Connect("a"));
+  EXPECT_THROW(postcards->GrpcClient(), base::RpcError);
+  postcards->Initialize(client.server);
+  EXPECT_EQ(postcards->GrpcClient(), client.server->Channel());
+  EXPECT_EQ(told, 1);
 }
 
 TEST_F(Connecting, OneBrokenClientLeavesTheOthersWorking) {

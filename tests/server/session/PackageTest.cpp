@@ -19,6 +19,7 @@
 #include "server/core/RefreshSignals.h"
 #include "server/core/SettingsLoadGuard.h"
 #include "server/presence/PresenceService.h"
+#include "server/start/NakamaGrpcBootstrap.h"
 #include "server/start/NakamaModuleBootstrap.h"
 #include "server/start/NakamaPackage.h"
 #include "tests/server/support/StandInLiveOps.h"
@@ -143,6 +144,10 @@ TEST_F(Package, WhatBreaksOffHalfwayLeavesNothingBehindAndCanStartLater) {
 TEST_F(Package, WithoutSettingsItSaysSoAndCanStartLater) {
   const auto package = std::make_shared<NakamaPackage>([] { return nullptr; }, standIn);
   EXPECT_THROW(package->Initialize(), base::InvalidOperation);
+  const auto registrar = std::make_shared<NakamaServiceRegistrar>(0, [](int) { return true; });
+  EXPECT_THROW(
+      NakamaGrpcBootstrap(registrar, {}, standIn).Initialize({.trustedTimeService = std::make_shared<TestTime>()}),
+      base::ArgumentNullError);
   EXPECT_TRUE(
       log.Has("NakamaSettings missing! Check 'Project Settings > Morvik > Nakama' and review your build logs."));
   const std::string missing = SettingsLoadGuard::BuildMissingSettingsMessage("Morvik > Chess", "ChessSettings");
