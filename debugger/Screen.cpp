@@ -41,10 +41,17 @@ void Screen::OnCreated() {
 void Screen::OnFrame() {
   const float length = content_->Get<Stack>()->Length();
   if (Get<ScrollArea>()->Length() != length) Get<ScrollArea>()->SetLength(length);
-  if (Clock::RealTime() >= nextRefresh_) RefreshWidgets();
+  if (Clock::RealTime() >= nextRefresh_) ReadAgain();
 }
 
 void Screen::RefreshWidgets() {
+  for (const Ref<Widget>& widget : widgets_) {
+    if (widget) widget->DropTyped();
+  }
+  ReadAgain();
+}
+
+void Screen::ReadAgain() {
   nextRefresh_ = Clock::RealTime() + timeBetweenRefreshes;
   for (const Ref<Widget>& widget : widgets_) {
     if (widget && widget->IsAwake()) widget->Refresh();

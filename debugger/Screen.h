@@ -63,12 +63,13 @@ class Screen : public Component {
   void ResetRadioGroups(bool callsCallbacks);
 
   void ClearDisplay();    // removes all lines
-  void RefreshWidgets();  // at once
+  void RefreshWidgets();  // at once, in place of what was typed and not sent, too
 
  private:
   void OnCreated() override;
-  void OnEnabled() override { RefreshWidgets(); }
+  void OnEnabled() override { ReadAgain(); }
   void OnFrame() override;
+  void ReadAgain();
   template <class T>
   T& Add(const std::string& name, float height);
 

@@ -17,7 +17,8 @@ using Text = std::function<std::string()>;
 // The lines of a page. Screen makes them; whoever has filled the page may keep and change them.
 class Widget : public Component {
  public:
-  virtual void Refresh() {}  // reads again what it shows
+  virtual void Refresh() {}    // reads again what it shows
+  virtual void DropTyped() {}  // what the tester wrote and did not send
 
   static constexpr float Width = 888;
 };
@@ -55,7 +56,8 @@ class DebugButtonWithInputField : public Widget {
   void BuildField(const std::string& label, const std::string& placeholder, std::function<void(std::string)> action,
                   Text present);  // without a button: the end of writing counts
   void SetInputText(const std::string& text);
-  void Refresh() override;  // not while the tester writes
+  void Refresh() override;  // leaves alone what the tester writes
+  void DropTyped() override { isEdited_ = false; }
 
  private:
   TextField& AddField(const std::string& placeholder, const engine::Layout& layout, Text present);

@@ -166,7 +166,10 @@ void DynamicDifficultyDebug::SetupScreen(Screen& screen) {
                        {"raiseTrend", "Losing streak: more help at or below (-1 = all fails)"},
                        {"lowerTrend", "Winning streak: less help at or above (1 = all wins)"}});
   screen.Label("Changes show from the next level. Changing streak settings also clears player history.");
-  screen.Button("Undo my changes (use the real settings)", Overrides::ResetToRemote);
+  screen.Button("Undo my changes (use the real settings)", [&screen] {
+    Overrides::ResetToRemote();
+    screen.RefreshWidgets();
+  });
 
   screen.OpenFoldout("Advanced settings", false);
   AddSettings(screen, {{"fromLevel", "First level it can change"},

@@ -36,7 +36,10 @@ void TuningPage::AddRecord(Screen& screen) {
   screen.Button("All records", [this, &screen] { Show(screen, ""); });
   screen.Label(record_, [name = record_] { return Format("{} changed", TuningOverrides::Count(name)); }, true);
   TuningOverrides::AddFields(screen, record_);
-  screen.Button("Undo my changes", [name = record_] { TuningOverrides::Reset(name); });
+  screen.Button("Undo my changes", [&screen, name = record_] {
+    TuningOverrides::Reset(name);
+    screen.RefreshWidgets();
+  });
 }
 
 }  // namespace debugger

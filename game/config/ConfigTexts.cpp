@@ -93,7 +93,8 @@ std::string Convert(std::string text, const std::string& present) {
   std::ranges::replace(text, ',', '.');
   char* end = nullptr;
   const double number = std::strtod(text.c_str(), &end);
-  if (text.empty() || *end || !std::isfinite(static_cast<float>(number))) return "";
+  const bool isDecimal = text.find_first_of("xX") == std::string::npos;
+  if (text.empty() || *end || !isDecimal || !std::isfinite(static_cast<float>(number))) return "";
   return base::Format("{}", number);
 }
 }  // namespace

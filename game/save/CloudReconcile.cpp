@@ -9,6 +9,12 @@ static bool IsNewer(const SaveDataBase& cloud, const SaveDataBase& local) {
   return cloud.SchemaVersion() > local.CurrentSchemaVersion();
 }
 
+static std::unique_ptr<SaveDataBase> CopyOf(const SaveDataBase& section) {
+  std::unique_ptr<SaveDataBase> copy = section.MakeNew();
+  copy->ReadJson(section.Json());
+  return copy;
+}
+
 ReconcileResult CloudReconcile::Restore(SaveDataBase& local, const SaveDataBase* cloud, bool cloudHasData,
                                         bool replaceLocal, bool localChangedSinceSync) {
   const bool wasSpent = local.IsEmpty() && localChangedSinceSync;  // down to what a new player has
@@ -25,7 +31,9 @@ ReconcileResult CloudReconcile::Restore(SaveDataBase& local, const SaveDataBase*
   if (!hasOwn) local.MergeWith(cloud);
   const ReconcileResult result{.LocalChanged = local.ContentJson() != before,
                                .UploadNeeded = !local.ContentEquals(cloud)};
-  if (result.LocalChanged) SaveData::Commit(local);  // whoever hears of it may unload the save
+  // With a new stamp it would count more than what another device has won before, and they would begin anew with each
+  // other's for ever. Whoever hears of it may unload the save.
+  if (result.LocalChanged) SaveData::CommitMerged(local);
   return result;
 }
 
@@ -33,12 +41,15 @@ std::unique_ptr<SaveDataBase> CloudReconcile::MergeForUpload(const SaveDataBase&
                                                              bool cloudHasData) {
   if (local.IsEmpty()) return nullptr;
   if (cloudHasData && local.ContentEquals(cloud)) return nullptr;
-  std::unique_ptr<SaveDataBase> merged = local.MakeNew();
-  merged->ReadJson(local.Json());
+  std::unique_ptr<SaveDataBase> merged = CopyOf(local);
   if (!cloudHasData || !cloud) return merged;
   if (IsNewer(*cloud, local)) return nullptr;
   merged->MergeWith(cloud);
-  return merged->ContentEquals(cloud) ? nullptr : std::move(merged);
+  merged->Outdate(*cloud);
+  // What each device keeps to itself would else go back and forth for ever.
+  const std::unique_ptr<SaveDataBase> taught = CopyOf(*cloud);
+  taught->MergeWith(merged.get());
+  return taught->ContentEquals(cloud) ? nullptr : std::move(merged);
 }
 
 }  // namespace game

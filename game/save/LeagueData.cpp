@@ -1,6 +1,7 @@
 #include "game/save/LeagueData.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/platform/Preferences.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -22,9 +23,10 @@ bool LeagueData::IsEmpty() const {
 
 void LeagueData::Merge(const LeagueData& other) {
   // He only climbs until he has been first in the last one: the better rank counts, whichever device has won since.
-  const bool isSameClimb = CurrentLeague == other.CurrentLeague && !Maxed && !other.Maxed;
+  const std::pair here(CurrentLeague, Maxed), there(other.CurrentLeague, other.Maxed);
+  const bool isSameClimb = here == there && !Maxed;
   const auto [better, worse] = std::minmax({CurrentRank, other.CurrentRank});
-  if (CurrentLeague < other.CurrentLeague || (CurrentLeague == other.CurrentLeague && IsOlderThan(other))) {
+  if (here < there || (here == there && IsOlderThan(other))) {
     CurrentRank = other.CurrentRank;
     LeaderboardRank = other.LeaderboardRank;
   }

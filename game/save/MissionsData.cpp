@@ -65,10 +65,22 @@ bool MissionsData::IsEmpty() const {
 }
 
 void MissionsData::Merge(const MissionsData& other) {
-  for (const Completion& marker : other.Uncompleted) AddResetMarker(marker);
+  // Those of the later device come last: else two devices would push each other's out in turn for ever.
+  std::vector<Completion> markers = other.Uncompleted;
+  if (other.IsOlderThan(*this)) markers.swap(Uncompleted);
+  for (const Completion& marker : markers) {
+    std::erase(Uncompleted, marker);
+    AddResetMarker(marker);
+  }
   std::erase_if(Completed, [this](const Completion& completion) { return IsReset(completion); });
   for (const Completion& completion : other.Completed) {
-    if (!IsCompleted(completion.Id) && !IsReset(completion)) Completed.push_back(completion);
+    if (IsReset(completion)) continue;
+    const auto known = std::ranges::find(Completed, completion.Id, &Completion::Id);
+    if (known == Completed.end()) {
+      Completed.push_back(completion);
+    } else {  // done on both: a marker of either must find it on the other
+      known->Value = std::max(known->Value, completion.Value);
+    }
   }
   std::ranges::sort(Completed, {}, &Completion::Id);
 

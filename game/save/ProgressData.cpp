@@ -58,20 +58,17 @@ struct Exotic {
   std::optional<int> Done(const ProgressData& save) const {
     return save.*last == notCounted ? std::nullopt : std::optional(save.*last - (save.*isChosen ? 1 : 0));
   }
-  void Merge(ProgressData& own, const ProgressData& other, bool takesChoice) const {
-    const std::optional<int> here = Done(own), there = Done(other), done = std::max(here, there);
-    const std::optional<int> beforeChoice = takesChoice ? there : here;
-    if (takesChoice) {
-      own.*isChosen = other.*isChosen;
-      own.*lostTries = other.*lostTries;
-    }
+  void Merge(ProgressData& leading, const ProgressData& other) const {
+    const std::optional<int> here = Done(leading), there = Done(other), done = std::max(here, there);
     if (!done) return;
-    if (here < there) own.ShowedPopup = std::max(own.ShowedPopup, other.ShowedPopup);  // it may have been offered there
-    if (own.*isChosen && beforeChoice && beforeChoice < done) {  // left on one device, and won on the other
-      own.*isChosen = false;
-      own.*lostTries = 0;
+    if (here < there) {  // it may have been offered there
+      leading.ShowedPopup = std::max(leading.ShowedPopup, other.ShowedPopup);
     }
-    own.*last = *done + (own.*isChosen ? 1 : 0);
+    if (leading.*isChosen && here && here < there) {  // left on one device, and won on the other
+      leading.*isChosen = false;
+      leading.*lostTries = 0;
+    }
+    leading.*last = *done + (leading.*isChosen ? 1 : 0);
   }
 };
 constexpr Exotic exotics[] = {{&ProgressData::BonusLevels, &ProgressData::BonusTry, &ProgressData::LastBonus},
@@ -79,23 +76,16 @@ constexpr Exotic exotics[] = {{&ProgressData::BonusLevels, &ProgressData::BonusT
 }  // namespace
 
 void ProgressData::Merge(const ProgressData& other) {
-  const bool isFurther = other.MaxLevel > MaxLevel;
-  for (const Exotic& kind : exotics) kind.Merge(*this, other, isFurther);
-  if (isFurther) {
-    CurrentLevel = other.CurrentLevel;
-    BonusEndPlatformsCount = other.BonusEndPlatformsCount;
-    DynamicDifficultyState = other.DynamicDifficultyState;
-    ZoningAppearLevel = other.ZoningAppearLevel;
-    Mission = other.Mission;
-    CurrentBonusLevels = other.CurrentBonusLevels;
-    CurrentBossLevels = other.CurrentBossLevels;
-    ShowedPopup = other.ShowedPopup;
-  }
-  MaxLevel = std::max(MaxLevel, other.MaxLevel);
-  BestScore = std::max(BestScore, other.BestScore);
-  MaxOpenedChest = std::max(MaxOpenedChest, other.MaxOpenedChest);
-  DeclinedChest = std::max(DeclinedChest, other.DeclinedChest);
-  const auto [first, second] = std::minmax(FirstCoinChest, other.FirstCoinChest);
+  // He goes on from where he got further, or was last. Both devices must find the same, or they upload for ever.
+  const bool isBehind = MaxLevel < other.MaxLevel || (MaxLevel == other.MaxLevel && IsOlderThan(other));
+  const ProgressData behind = isBehind ? *this : other;
+  if (isBehind) *this = other;
+  TakeLaterStamp(behind);
+  for (const Exotic& kind : exotics) kind.Merge(*this, behind);
+  BestScore = std::max(BestScore, behind.BestScore);
+  MaxOpenedChest = std::max(MaxOpenedChest, behind.MaxOpenedChest);
+  DeclinedChest = std::max(DeclinedChest, behind.DeclinedChest);
+  const auto [first, second] = std::minmax(FirstCoinChest, behind.FirstCoinChest);
   FirstCoinChest = first == NoChest ? second : first;
 }
 

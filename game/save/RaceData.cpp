@@ -61,10 +61,11 @@ bool RaceData::IsEmpty() const {
          NextTimeToAsk == NoValue && Bots == std::vector<Bot>(Bots.size());
 }
 
-// Without a race of its own, but written after the other one began.
+// Without a race of its own, but written after the other one began. Whoever knows when that one lets the next begin has
+// had it, and its prize: nobody is paid twice.
 bool RaceData::HasEnded(const RaceData& other) const {
   return StartTimeUtc == 0 && !InProgress && !JustFinished && other.StartTimeUtc >= 1 &&
-         LastUpdateTime() >= other.StartTimeUtc;
+         LastUpdateTime() >= other.StartTimeUtc && NextTimeToAsk >= other.NextTimeToAsk;
 }
 
 // Of the same race, the device counts on which the player got further. Rivals run on wherever he only looks at the map.
@@ -74,10 +75,7 @@ bool RaceData::IsKeptBeside(const RaceData& other) const {
     if (PlayerLevelRemaining != other.PlayerLevelRemaining) return PlayerLevelRemaining < other.PlayerLevelRemaining;
     return !IsOlderThan(other);
   }
-  if (HasEnded(other)) return true;
-  // Whoever knows when this race lets the next one begin has had it, and its prize: nobody is paid twice.
-  const bool endedThere = other.HasEnded(*this) && other.NextTimeToAsk >= NextTimeToAsk;
-  return StartTimeUtc > other.StartTimeUtc && !endedThere;
+  return HasEnded(other) || (StartTimeUtc > other.StartTimeUtc && !other.HasEnded(*this));
 }
 
 void RaceData::Merge(const RaceData& other) {

@@ -291,6 +291,15 @@ void SaveData::Commit(SaveDataBase& section) {
   FlushLocal(true);
 }
 
+void SaveData::CommitMerged(SaveDataBase& section) {
+  section.WriteToPlayerPrefs();
+  Preferences::Save();
+  const auto flush = std::make_shared<Flush>(Directory(), std::vector<Flush::Item>{{&section, section.Json()}});
+  Settle();
+  Stored().running = flush;
+  Settle();
+}
+
 static void DeletePreferences(const SaveDataBase& section) {
   for (const std::string& key : section.PlayerPrefsKeys()) {
     Preferences::Delete(key);

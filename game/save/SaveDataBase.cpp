@@ -23,6 +23,10 @@ void SaveDataBase::CopyFrom(const SaveDataBase& other) { ReadJson(other.Json());
 
 bool SaveDataBase::IsSameType(const SaveDataBase& other) const { return typeid(*this) == typeid(other); }
 
+void SaveDataBase::Outdate(const SaveDataBase& other) {
+  _lastUpdateTime = std::max(_lastUpdateTime, other._lastUpdateTime + 1);
+}
+
 std::string SaveDataBase::ContentJson() const {
   const std::unique_ptr<SaveDataBase> copy = MakeNew();
   copy->CopyFrom(*this);

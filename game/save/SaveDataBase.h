@@ -38,7 +38,8 @@ class SaveDataBase {
   virtual bool ReadJson(std::string_view text, bool* isWhole = nullptr) = 0;
   virtual std::unique_ptr<SaveDataBase> MakeNew() const = 0;  // of the same type
   bool IsSameType(const SaveDataBase& other) const;
-  std::string ContentJson() const;  // without the stamps: equal content gives equal text
+  void Outdate(const SaveDataBase& other);  // this one is newer than it, whatever the clocks say
+  std::string ContentJson() const;          // without the stamps: equal content gives equal text
   bool ContentEquals(const SaveDataBase* other) const;
 
   static const base::Record& Fields();

@@ -84,13 +84,15 @@ bool SkinsData::BringIntoRange() {
 
 void SkinsData::Merge(const SkinsData& other) {
   const std::size_t own = Unlocked.size(), others = other.Unlocked.size();
-  const bool othersSelectionWins =
-      others > own || (others == own && IsOlderThan(other, SelectionTime, other.SelectionTime));
+  // Earlier releases do not say when it was chosen.
+  const bool othersSelectionWins = SelectionTime != other.SelectionTime
+                                       ? SelectionTime < other.SelectionTime
+                                       : own < others || (own == others && IsOlderThan(other));
   if (other.SelectedSkin != NoSkin && (othersSelectionWins || SelectedSkin == NoSkin)) {
     SelectedSkin = other.SelectedSkin;
     SelectionTime = other.SelectionTime;
   }
-  if (StartingSkinId == NoSkin) StartingSkinId = other.StartingSkinId;
+  StartingSkinId = std::max(StartingSkinId, other.StartingSkinId);  // 0: none was given
   Unlocked = Union(Unlocked, other.Unlocked);
   SelectedUnlocked = Union(SelectedUnlocked, other.SelectedUnlocked);
   for (const auto& [id, count] : other.RvCounts) SetRvCount(id, std::max(GetRvCount(id), count));
@@ -137,8 +139,9 @@ void SkinsData::ImportFromPlayerPrefs() {
 }
 
 void SkinsData::RefreshFromPlayerPrefs() {
+  const bool isFirst = SelectedSkin == NoSkin;  // the one that every new installation begins with
   bool changed = PrefsIO::Pull(selected, SelectedSkin);
-  if (changed) SelectionTime = MomentAfter(SelectionTime);
+  if (changed && !isFirst) SelectionTime = MomentAfter(SelectionTime);
   changed |= PrefsIO::Pull(starting, StartingSkinId);
   changed |= PrefsIO::Pull(priceFactor, PriceFactor);
   changed |= PrefsIO::Take(PrefsDates::ReadTimer(timer).value_or(ClickedRvTimerUtc), ClickedRvTimerUtc);

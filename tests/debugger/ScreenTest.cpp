@@ -78,6 +78,14 @@ TEST_F(DebugScreen, FieldsPassOnWholeNumbersOnly) {
     EXPECT_EQ(number, expected) << typed;
     EXPECT_TRUE(Find(std::to_string(expected)));
   }
+
+  Tap("number...");
+  Input::ReportText("5");
+  Tap("Set", Input::Touch::Cancel);
+  Frames(30);
+  EXPECT_TRUE(Find("-35")) << "not sent yet";
+  screen_.RefreshWidgets();
+  EXPECT_TRUE(Find("-3")) << "what counts is shown when the tester asks for it";
 }
 
 TEST_F(DebugScreen, SwitchesTellOnlyWhatTheTesterDoes) {

@@ -95,8 +95,8 @@ void NewWinPanel::PlayTitle() {
   if (skipHint) {
     const bool showsHint = Config<VTL_NewWinScreenConfig>().ShowSkipHint;
     skipHint->Object().SetActive(showsHint);
-    skipHint->SetColor(Color::White.WithAlpha(0));
-    if (showsHint) steps.At(0, skipHint->ColorTo(Color::White, SKIP_HINT_FADE_TIME));
+    skipHint->SetColor(skipHint->Color().WithAlpha(0));
+    if (showsHint) steps.At(0, skipHint->ColorTo(skipHint->Color().WithAlpha(1), SKIP_HINT_FADE_TIME));
   }
   Play(steps, TitleSpeed());
 }

@@ -32,7 +32,6 @@ void PreStartScreen::OnCreated() {
   const EndlessModeConfig& config = Config<EndlessModeConfig>();
   if (std::exchange(firstTime, false)) lastEndlessSelectedState = config.IsEnabled && config.SetAsDefaultState;
   SetSlider(ChosenBefore());  // before the level takes its colours
-  if (shine) shineStartPosition_ = shine->Position();
 }
 
 void PreStartScreen::OnEnabled() {
@@ -90,11 +89,12 @@ void PreStartScreen::DoSliderAnim() {
 
 void PreStartScreen::DoShineAnim() {
   if (!shine) return;
+  if (!shineStartPosition_) shineStartPosition_ = shine->Position();
   shineTween_.Stop();
-  shine->SetPosition(shineStartPosition_);
+  shine->SetPosition(*shineStartPosition_);
   Sequence steps;
   steps.Then(shine->MoveTo({SHINE_POS_X, 0}, SHINE_ANIM_TIME).Ease(Ease::InOutSine));
-  steps.Then(shine->MoveTo(shineStartPosition_, 0)).Pause(1);
+  steps.Then(shine->MoveTo(*shineStartPosition_, 0)).Pause(1);
   shineTween_ = steps.Repeat(Tween::Forever).Play(this);
 }
 
@@ -122,8 +122,8 @@ void PreStartScreen::StopPresentation() {
   StopRoutines();
   playPending_ = false;
   sliderTween_.Stop();
-  if (shine && shineTween_.IsPlaying()) shine->SetPosition(shineStartPosition_);
   shineTween_.Stop();
+  if (shine && shineStartPosition_) shine->SetPosition(*shineStartPosition_);
 }
 
 // ---- from level to level ----

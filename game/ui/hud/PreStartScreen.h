@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 
 #include "engine/tween/Tween.h"
@@ -50,7 +51,7 @@ class PreStartScreen : public SingletonMB<PreStartScreen> {
   inline static bool lastEndlessSelectedState = false;  // holds for the next level, not for the next start of the game
   float slider_ = 0;                                    // 1: without an end
   Playback sliderTween_, shineTween_;
-  Vec2 shineStartPosition_;
+  std::optional<Vec2> shineStartPosition_;  // from its first sweep on
   bool transitionSuspended_ = false, playPending_ = false;
 };
 

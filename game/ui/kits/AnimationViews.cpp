@@ -27,7 +27,7 @@ Ref<Rect> AbstractAnimationView::RectTransform() {
 void AbstractAnimationView::Rewind(bool enableObject) {
   Initialize();
   Object().SetActive(enableObject);
-  playing_.Finish();  // a tween outlasts what was promised
+  FinishTweens(this);  // they outlast what was promised
   RewindInternal();
 }
 
@@ -36,8 +36,8 @@ Promise AbstractAnimationView::Play(bool disableObjectWhenFinished, bool forward
   Object().SetActive(true);
   disableObjectOnFinish_ = disableObjectWhenFinished;
   finishPromise_ = {};
-  playing_.Finish();
-  playing_ = PlayInternal(forward).Ease(forward ? easeIn : easeOut).Play(this);
+  FinishTweens(this);
+  PlayInternal(forward).Ease(forward ? easeIn : easeOut).Play(this);
   isPlaying_ = true;
   playEndTime_ = Clock::GameTime() + duration * blockModifier;
   StartPlay.Raise(*this);

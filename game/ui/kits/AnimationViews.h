@@ -30,7 +30,6 @@ class AbstractAnimationView : public Component {
   void OnFrame() override;
 
   Ref<Rect> rect_;
-  Playback playing_;
   Promise finishPromise_;
   double playEndTime_ = 0;  // game time
   bool initialized_ = false, isPlaying_ = false, disableObjectOnFinish_ = false;

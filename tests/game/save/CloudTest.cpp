@@ -317,6 +317,64 @@ TEST_F(CloudTest, ACopyFromAClockThatWasAheadGivesWayToWhatIsNew) {
   EXPECT_EQ(Preferences::GetInt("Morvik_Leagues_CurrentRank"), 40);
 }
 
+// However often they begin, nothing goes back and forth between them, and the game does not begin anew again and again.
+TEST_F(CloudTest, ThreeDevicesComeToRest) {
+  const struct {
+    const char *section, *cloud, *devices[3], *all;
+  } cases[] = {
+      {"stats",
+       R"({"_lastUpdateTime":5,"FailsCount":5})",
+       {R"({"SessionsCount":1})", R"({"_lastUpdateTime":20,"FailsCount":7})",
+        R"({"_lastUpdateTime":3,"SessionsCount":2})"},
+       R"({"SessionsCount":2,"FailsCount":7})"},
+      {"progress",
+       R"({"_lastUpdateTime":5,"MaxLevel":9})",
+       {R"({"MaxLevel":9,"DynamicDifficultyState":"a"})",
+        R"({"_lastUpdateTime":20,"MaxLevel":9,"DynamicDifficultyState":"b"})",
+        R"({"_lastUpdateTime":3,"MaxLevel":9,"DynamicDifficultyState":"c"})"},
+       R"({"MaxLevel":9,"DynamicDifficultyState":"b"})"},
+      {"missions",  // done on two of them at different times, and taken back in another order
+       R"({"Uncompleted":[{"Id":1,"Value":"a"},{"Id":1,"Value":"b"},{"Id":1,"Value":"c"}]})",
+       {R"({"_lastUpdateTime":3,"Completed":[{"Id":4,"Value":"a"}]})",
+        R"({"_lastUpdateTime":4,"Completed":[{"Id":4,"Value":"b"}]})",
+        R"({"_lastUpdateTime":9,"Uncompleted":[{"Id":1,"Value":"b"},{"Id":1,"Value":"c"},{"Id":1,"Value":"d"}]})"},
+       R"({"Completed":[{"Id":4,"Value":"b"}],)"
+       R"("Uncompleted":[{"Id":1,"Value":"b"},{"Id":1,"Value":"c"},{"Id":1,"Value":"d"}]})"},
+      {"race",  // one of them has never heard of it
+       R"({"_lastUpdateTime":900,"StartTimeUtc":900,"InProgress":true,"NextTimeToAsk":20})",
+       {R"({"_lastUpdateTime":950,"NextTimeToAsk":9})", "{}", R"({"_lastUpdateTime":960,"NextTimeToAsk":12})"},
+       R"({"StartTimeUtc":900,"InProgress":true,"NextTimeToAsk":20})"},
+      {"profile",  // an earlier release has written it later, and does not know when the name was chosen
+       R"({"_lastUpdateTime":99,"PlayerName":"Ann"})",
+       {R"({"_lastUpdateTime":50,"PlayerName":"Bea","NameTime":50})", R"({"_lastUpdateTime":99,"PlayerName":"Ann"})",
+        R"({"_lastUpdateTime":99,"PlayerName":"Cid"})"},
+       R"({"PlayerName":"Bea"})"},
+  };
+  for (const auto& [name, first, states, all] : cases) {
+    SCOPED_TRACE(name);
+    const auto read = [section = SaveData::Find(name)](const std::string& json) {
+      std::unique_ptr<SaveDataBase> copy = section->MakeNew();
+      EXPECT_TRUE(copy->ReadJson(json));
+      return copy;
+    };
+    std::unique_ptr<SaveDataBase> cloud = read(first);
+    std::string devices[] = {states[0], states[1], states[2]};
+    for (int round = 0; round < 6; ++round) {
+      for (std::string& device : devices) {
+        now += 50;
+        SaveData::Replace(*read(device));
+        SaveDataBase& local = *SaveData::Find(name);
+        const bool isChanged = CloudReconcile::Restore(local, cloud.get(), true, false, false).LocalChanged;
+        auto upload = CloudReconcile::MergeForUpload(local, cloud.get(), true);
+        if (round > 2) EXPECT_FALSE(isChanged || upload) << round;
+        if (upload) cloud = std::move(upload);
+        device = local.Json();
+      }
+    }
+    for (const std::string& device : devices) EXPECT_EQ(read(device)->ContentJson(), read(all)->ContentJson());
+  }
+}
+
 TEST_F(CloudTest, OnlyTheAccountThatWasSwitchedToReplaces) {
   const struct {
     const char* pending;

@@ -51,6 +51,11 @@ void CheckMerges(std::initializer_list<MergeCase> cases) {
     EXPECT_EQ(receiver.ContentJson(), Section<T>(merged).ContentJson()) << own << " with " << other;
     receiver.MergeWith(&giver);
     EXPECT_EQ(receiver.ContentJson(), Section<T>(merged).ContentJson()) << own << " twice with " << other;
+    const T before = Section<T>(own);
+    if (before.LastUpdateTime() == giver.LastUpdateTime()) continue;
+    T there = Section<T>(other);  // where they find the same, or they would upload for ever
+    there.MergeWith(&before);
+    EXPECT_EQ(there.ContentJson(), Section<T>(merged).ContentJson()) << other << " with " << own;
   }
 }
 
@@ -70,11 +75,11 @@ TEST_F(Sections, Merge) {
       {R"({"MaxLevel":64,"LastBoss":2})", R"({"_lastUpdateTime":9,"MaxLevel":64,"LastBoss":4})",
        R"({"MaxLevel":64,"LastBoss":4})"},
       {R"({"MaxLevel":44,"LastBoss":2})", R"({"MaxLevel":64})", R"({"MaxLevel":64,"LastBoss":2})"},
-      // One that he has left there before it was won still waits here.
+      // One that he has left before it was won waits on both: as the next level, if he was there last.
       {R"({"MaxLevel":64,"LastBoss":2})", R"({"_lastUpdateTime":9,"MaxLevel":64,"LastBoss":3,"BossLevels":true})",
-       R"({"MaxLevel":64,"LastBoss":2})"},
-      {R"({"MaxLevel":64,"LastBoss":3,"BossLevels":true})", R"({"_lastUpdateTime":9,"MaxLevel":64,"LastBoss":2})",
        R"({"MaxLevel":64,"LastBoss":3,"BossLevels":true})"},
+      {R"({"MaxLevel":64,"LastBoss":3,"BossLevels":true})", R"({"_lastUpdateTime":9,"MaxLevel":64,"LastBoss":2})",
+       R"({"MaxLevel":64,"LastBoss":2})"},
       {R"({"MaxLevel":64,"LastBoss":3,"BossLevels":true})", R"({"MaxLevel":65})", R"({"MaxLevel":65,"LastBoss":2})"},
       // One that he has left here and won there does not come again, nor is the one after it lost.
       {R"({"MaxLevel":64,"LastBoss":3,"BossLevels":true,"BossTry":1})",
@@ -98,6 +103,9 @@ TEST_F(Sections, Merge) {
        R"({"Unlocked":[1,2,3,4],"SelectedSkin":4,"RvCounts":[{"Id":2,"Count":1},{"Id":5,"Count":2}]})"},
       {R"({"Unlocked":[1],"SelectedSkin":1})", R"({"Unlocked":[2],"SelectedSkin":2})",
        R"({"Unlocked":[1,2],"SelectedSkin":1})"},
+      {R"({"Unlocked":[1,3],"SelectedSkin":3,"SelectionTime":5})",
+       R"({"_lastUpdateTime":9,"Unlocked":[1,2,4],"SelectedSkin":4,"SelectionTime":4})",
+       R"({"Unlocked":[1,2,3,4],"SelectedSkin":3})"},
   });
   CheckMerges<CollectionsData>({
       {R"({"WordId":2,"TotalLetters":4,"TotalKeys":3})", R"({"WordId":3,"TotalLetters":1,"TotalKeys":9})",
@@ -147,6 +155,9 @@ TEST_F(Sections, Merge) {
        R"({"CurrentLeague":2,"CurrentRank":5})"},
       {R"({"CurrentLeague":2,"CurrentRank":5})", R"({"_lastUpdateTime":9,"CurrentLeague":2})",
        R"({"CurrentLeague":2,"CurrentRank":5})"},
+      {R"({"CurrentLeague":9,"CurrentRank":1,"Maxed":true})",
+       R"({"_lastUpdateTime":9,"CurrentLeague":9,"CurrentRank":30})",
+       R"({"CurrentLeague":9,"CurrentRank":1,"Maxed":true})"},
       {R"({"CurrentLeague":9,"CurrentRank":5,"Maxed":true})",  // there he begins anew once he was first
        R"({"_lastUpdateTime":9,"CurrentLeague":9,"CurrentRank":30,"Maxed":true})",
        R"({"CurrentLeague":9,"CurrentRank":30,"Maxed":true})"},

@@ -63,6 +63,22 @@ TEST_F(Widgets, AnAnimationIsOverBeforeItsTweenIs) {
   EXPECT_FALSE(area.Object().IsActive());
 }
 
+class GrowingView : public AbstractAnimationView {
+  void RewindInternal() override {}
+  Tween PlayInternal(bool) override {
+    Place().ScaleTo(2, 1).Play(this);
+    return RectTransform()->MoveTo({}, duration);
+  }
+};
+
+TEST_F(Widgets, AnAnimationEndsAllItsTweensBeforeItBeginsAnew) {
+  GrowingView& view = Add("Title").Object().Add<GrowingView>();
+  view.Play();
+  Run(0.05);
+  view.Play();
+  EXPECT_EQ(view.Place().Scale().x, 2);
+}
+
 TEST_F(Widgets, AFadeTakesTheTextWithTheAlphaOfThePicture) {
   Rect& area = Add("Note");
   area.Object().Add<Picture>().SetColor(Color::White.WithAlpha(0.5f));

@@ -56,6 +56,8 @@ TEST_F(WinViews, TheButtonToGoOnComesSoonerEachTime) {
   CountingWinPanel& view = panel.Add<CountingWinPanel>();
   view.continueButton = screen_.AddChild<Button>("Continue", {});
   view.skipButton = screen_.AddChild<Button>("Skip", {});
+  view.skipButton->Clicked.Add(
+      [] { ADD_FAILURE() << "it does what the button to go on does, and nothing of its own"; });
   view.winButtons = {{EButtonType::SKIN, screen_.AddPanel("Skin", {}).Object()}};
   view.winButtonData.winButtonsChance = {{EButtonType::SKIN, 100}};
   Preferences::Set("alreadyPlayedLevel", 1);

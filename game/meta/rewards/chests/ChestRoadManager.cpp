@@ -62,7 +62,10 @@ void ChestRoadManager::OnSagaMapActiveChanged(bool active) {
   const bool isDue = active && IsChestDue();
   BlockMap(isDue);
   if (isDue) {
-    waiting_ = CallAfter(this, RealSeconds(longestWay), [this] { TryShowPendingChest(); });
+    waiting_ = CallAfter(this, RealSeconds(longestWay), [this] {
+      TryShowPendingChest();
+      TryShowEventChest();
+    });
   } else if (active) {  // when the game begins, popups open a little later than the map
     waiting_ = CallAfter(this, RealSeconds(1), [this] { TryShowEventChest(); });
   }
@@ -93,8 +96,11 @@ void ChestRoadManager::ShowChest(int levelIndex) {
   if (!HasSkinToGive() && Preferences::GetInt(FIRST_COIN_CHEST, -1) < 0) Preferences::Set(FIRST_COIN_CHEST, levelIndex);
   BlockMap(true);
   const std::shared_ptr<PopupHandle> request = road->ShowChestPopup();
-  if (!request) return OnChestReleased(PopupCompletion::Failed);
-  request->Completed.Add(this, [this](PopupHandle& ended) { OnChestReleased(*ended.Completion); });
+  if (!request) return OnChestReleased();
+  request->Completed.Add(this, [this](PopupHandle& ended) {
+    OnChestReleased();
+    if (ended.Completion == PopupCompletion::Closed) TryShowEventChest();
+  });
 }
 
 void ChestRoadManager::OnChestUsed(bool declined) {
@@ -105,12 +111,12 @@ void ChestRoadManager::OnChestUsed(bool declined) {
   if (declined) Preferences::Set(DECLINED_CHEST, presentingLevel_);
 }
 
-void ChestRoadManager::OnChestReleased(PopupCompletion completion) {
+void ChestRoadManager::OnChestReleased() {
+  if (presentingLevel_ < 0) return;
   putOffLevel_ = std::exchange(presentingLevel_, -1);
   BlockMap(false);
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   if (flow && flow->sagaMapView) flow->sagaMapView->RefreshLevelObjects(false);
-  if (completion == PopupCompletion::Closed) TryShowEventChest();
 }
 
 void ChestRoadManager::OnChromeRewarded() {
@@ -126,7 +132,7 @@ void ChestRoadManager::TryShowEventChest() {
   const Ref<TrophiesRoadManager> road = TrophiesRoadManager::Instance();
   if (!road || IsPresenting() || !SeasonalWordHunt::HasPendingPrize()) return;
   const Ref<SceneLoader> flow = SceneLoader::Instance();
-  if (flow && flow->IsAway()) return;
+  if (!flow || flow->IsAway()) return;
   const auto world = IWorldMap::Instance();  // not over a country that fills, nor the choice of the next one
   if (IWorldMap::IsReached() && world && !world->IsHomeVisible()) return;
   presentingEventChest_ = true;
@@ -138,7 +144,7 @@ void ChestRoadManager::TryShowEventChest() {
 }
 
 void ChestRoadManager::OnEventChestReleased() {
-  presentingEventChest_ = false;
+  if (!std::exchange(presentingEventChest_, false)) return;
   BlockMap(false);
 }
 

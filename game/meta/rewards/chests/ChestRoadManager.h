@@ -3,7 +3,6 @@
 #include "game/kits/SingletonMB.h"
 
 namespace game {
-enum class PopupCompletion;
 
 // Decides what is in the chests of the map, and presents each once when the player gets there. Then it presents the
 // prize of a finished word hunt.
@@ -26,12 +25,13 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
   // For the TrophiesRoadManager: the chest has been opened, or the player does not want it. Only then it is gone for
   // good.
   void OnChestUsed(bool declined);
+  // Its popup is gone, whatever became of the chest: the player may go on.
+  void OnChestReleased();
+  void OnEventChestReleased();
 
  private:
   void OnStart() override;
   void OnSagaMapActiveChanged(bool active);
-  void OnChestReleased(PopupCompletion completion);
-  void OnEventChestReleased();
   void BlockMap(bool blocked);
   bool IsPresenting() const { return presentingLevel_ >= 0 || presentingEventChest_; }
 

@@ -186,7 +186,8 @@ void DynamicLeaderboardController::HideRvButton() {
 
 void DynamicLeaderboardController::OfferVideo() {
   const Ref<DynamicLeaderboardScreen> screen = GetLeaderboardScreen();
-  if (climb_ && screen && screen->OfferVideo()) sdk::MorvikTevla::OnRewardedVideoButtonShown(RV_TAG);
+  if (!climb_ || !screen || !screen->OfferVideo()) return;
+  if (climb_->score > 0) sdk::MorvikTevla::OnRewardedVideoButtonShown(RV_TAG);
 }
 
 // ---- ways on ----

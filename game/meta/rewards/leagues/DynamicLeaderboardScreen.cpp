@@ -50,6 +50,7 @@ void DynamicLeaderboardScreen::Leave(bool toMap, bool toTower) {
 void DynamicLeaderboardScreen::Show(const LeaderboardClimb& shown) {
   StopRoutines();
   StopTweens(this);
+  playerListItem->CompleteTweens();
   climb_ = shown;
   hasVideo_ = waysOnShown_ = false;
   showNoThanks_ = true;
@@ -106,9 +107,10 @@ Routine DynamicLeaderboardScreen::RiseToPlace() {
       .Ease(Ease::Linear)
       .Play(this);
   playerListItem->Place().ScaleTo(1.04f, 0.25f).Play(this);
+  playerListItem->SetColor(climb_.GetListItem(climb_.Places()), climbTime);
   constexpr int beats = 5;
   for (int beat = 0; beat < beats; ++beat) {
-    HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
+    if (!climb_.staysFirst) HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
     if (climb_.Places() > 0)
       SagaMapSoundManager::Play(SagaMapSoundEffectType::Pass, 1 + 0.2f * static_cast<float>(beat));
     co_await Seconds(climbTime / beats);
@@ -121,9 +123,9 @@ void DynamicLeaderboardScreen::FlyScore() {
   const Vec2 way =
       around.FromCanvas(playerListItem->scoreText->Area().Center()) - around.FromCanvas(plusScoreText->Area().Center());
   Sequence steps;
-  steps.Then(plusScoreText->Area().MoveTo(plusSocketBottom_ + way, pause).Ease(Ease::InQuad));
-  steps.With(plusScoreText->Place().ScaleTo(0.6f, pause).Ease(Ease::InQuad));
-  steps.Then(playerListItem->scoreText->Place().ScaleTo(0.15f, 0.2f).Relative().Punch());
+  steps.Then(plusScoreText->Area().MoveTo(plusSocketBottom_ + way, pause));
+  steps.With(plusScoreText->Place().ScaleTo(0.6f, pause));
+  steps.At(0.4f, playerListItem->scoreText->Place().ScaleTo(0.1f, 0.2f).Relative().Punch());
   steps.Play(this);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
 }
@@ -197,6 +199,7 @@ void DynamicLeaderboardScreen::Skip() {
 void DynamicLeaderboardScreen::Arrive() {
   skipButton->Object().SetActive(false);
   ShowShare(1);
+  playerListItem->CompleteTweens();
   playerListItem->Place().ScaleTo(1, 0.3f).Ease(Ease::OutBack).Play(this);
   if (climb_.Places() > 0) {
     confettiParticles->Play();

@@ -14,6 +14,7 @@ namespace game {
 void LeaderboardListItemView::UpdateView(const LeaderboardListItemModel& model, bool isPlayer) {
   const bool isRecoloured = model.NameBackgroundColor != shown_.NameBackgroundColor ||
                             model.RankBackgroundColor != shown_.RankBackgroundColor ||
+                            model.BackgroundColor != shown_.BackgroundColor ||
                             model.PictureFrameColor != shown_.PictureFrameColor;
   shown_ = model;
   Object().SetActive(model.Rank > 0 || isPlayer);

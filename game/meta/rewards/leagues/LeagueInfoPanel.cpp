@@ -4,6 +4,7 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -52,7 +53,9 @@ Routine LeagueInfoPanel::Climb(const LeaguesManager& leagues) {
   const int current = leagues.GetCurrentLeagueIndex();
   const Vec2 place = slots[static_cast<std::size_t>(current)].area->Position();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
-  for (const Ref<Rect>& mark : {highlightMask, avatarIndicator}) mark->MoveTo(place, way).Ease(Ease::InBack).Play(this);
+  for (const Ref<Rect>& mark : {highlightMask, avatarIndicator}) {
+    if (mark) mark->MoveTo(place, way).Ease(Ease::InBack).Play(this);
+  }
   co_await Seconds(way);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
@@ -63,29 +66,32 @@ Routine LeagueInfoPanel::Climb(const LeaguesManager& leagues) {
 // The new league's medal and its share of players hop.
 void LeagueInfoPanel::DOTAnimateSequence(int current) {
   constexpr float half = 0.5f, larger = 1.125f;
-  Transform& medal = slots[static_cast<std::size_t>(current)].trophy->Place();
-  for (Transform* place : {&medal, &playersPercentageText->Place()}) {
-    Sequence hop;
-    hop.Then(place->ScaleTo(larger, half).Ease(Ease::InQuad));
-    hop.Then(place->ScaleTo(1, half).Ease(Ease::OutQuad));
-    hop.Play(this);
-  }
+  const auto hop = [this](Transform& place) {
+    Sequence steps;
+    steps.Then(place.ScaleTo(larger, half).Ease(Ease::InQuad));
+    steps.Then(place.ScaleTo(1, half).Ease(Ease::OutQuad));
+    steps.Play(this);
+  };
+  hop(slots[static_cast<std::size_t>(current)].trophy->Place());
+  if (playersPercentageText) hop(playersPercentageText->Place());
 }
 
 void LeagueInfoPanel::StandAt(const LeaguesManager& leagues, int current) {
   sky->SetUpView(leagues.GetLeagueData());
-  playersPercentageText->SetText(leagues.GetPlayersPercentage(current, true));
+  if (playersPercentageText) playersPercentageText->SetText(leagues.GetPlayersPercentage(current, true));
   avatar->SetSprite(PlayerProfileGenerator::GetOwnProfile().Picture);
   for (int i = 0; i < static_cast<int>(slots.size()); ++i) {
-    const LeagueInfoSlot& slot = slots[static_cast<std::size_t>(i)];
-    slot.playersPercentage->SetText(leagues.GetPlayersPercentage(i, true));
+    LeagueInfoSlot& slot = slots[static_cast<std::size_t>(i)];
+    slot.playersPercentage->SetText(leagues.GetPlayersPercentage(i, explainsPercentages));
     SetUpSlot(slot, leagues.GetLeagueData(i), i - current);
   }
   const Rect& own = *slots[static_cast<std::size_t>(current)].area;
-  for (const Ref<Rect>& mark : {highlightMask, avatarIndicator}) mark->SetPosition(own.Position());
+  for (const Ref<Rect>& mark : {highlightMask, avatarIndicator}) {
+    if (mark) mark->SetPosition(own.Position());
+  }
 }
 
-void LeagueInfoPanel::SetUpSlot(const LeagueInfoSlot& slot, const League& league, int distance) {
+void LeagueInfoPanel::SetUpSlot(LeagueInfoSlot& slot, const League& league, int distance) {
   slot.leagueName->SetText(league.NameInWords());
   slot.trophy->SetSprite(distance == 0 ? league.trophy + "!" : league.trophy);  // on gold it needs an edge
   slot.chest->SetSprite(league.ChestPicture(distance < 0));
@@ -98,13 +104,17 @@ void LeagueInfoPanel::SetUpSlot(const LeagueInfoSlot& slot, const League& league
   }
   if (slot.raysGroup) slot.raysGroup->SetActive(distance == 0);
   StopTweens(slot.area);
-  slot.area->Place().SetScale(1);
+  if (!slot.originalScale) slot.originalScale = slot.area->Place().Scale();
+  slot.area->Place().SetScale(*slot.originalScale);
   if (distance == 0) SetSlotSelected(slot, league);
 }
 
 void LeagueInfoPanel::SetSlotSelected(const LeagueInfoSlot& slot, const League& league) {
   if (slot.leaguesSumUpPanel) slot.leaguesSumUpPanel->SetUp(league);
-  slot.area->Place().ScaleTo(selectedScale, 0.5f).Delay(0.5f).Ease(Ease::OutBack).Play(slot.area);
+  StretchTo(slot.area->Place(), *slot.originalScale * selectedScale, 0.5f)
+      .Delay(0.5f)
+      .Ease(Ease::OutBack)
+      .Play(slot.area);
 }
 
 void LeaguesSumUpPanel::SetUp(const League& league) {

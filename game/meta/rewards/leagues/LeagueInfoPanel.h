@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "game/Game.h"
@@ -18,6 +19,7 @@ class LeaguesSumUpPanel : public Component {
 // A league on the ladder. Behind the player its chest is open; his own stands out.
 struct LeagueInfoSlot {
   Ref<Rect> area;
+  std::optional<Vec3> originalScale;  // as it was placed; known once it is shown
   Ref<Label> leagueName, playersPercentage;
   Ref<Picture> trophy, chest;
   // These may be missing.
@@ -31,15 +33,17 @@ struct LeagueInfoSlot {
 class LeagueInfoPanel : public Component {
  public:
   Ref<LeagueLeaderboardView> sky;
-  Ref<Label> playersPercentageText;
   Ref<Button> closeButton;
   // Below the ladder: a hint, or a button that calls the player back into the game, as the configuration wants it.
   Ref<GameObject> infoTabAdapted;
   Ref<Button> infoTabCTA;
-  std::vector<LeagueInfoSlot> slots;         // the lowest league first
-  float selectedScale = 1.1f;                // of his own
-  Ref<Rect> highlightMask, avatarIndicator;  // behind and over the slot of his league
+  std::vector<LeagueInfoSlot> slots;  // the lowest league first
+  bool explainsPercentages = false;   // also on the slots: "TOP 75% Players", not "75"
+  float selectedScale = 1.1f;         // of his own
   Ref<Picture> avatar;
+  // These may be missing.
+  Ref<Label> playersPercentageText;
+  Ref<Rect> highlightMask, avatarIndicator;  // behind and over the slot of his league
 
   void Show(const LeaguesManager& leagues);
   void ShowRankUp(const LeaguesManager& leagues);  // he comes from the league below; there is no way out
@@ -48,7 +52,7 @@ class LeagueInfoPanel : public Component {
   void OnCreated() override;
   void SetWaysOut(bool shown);
   void StandAt(const LeaguesManager& leagues, int current);
-  void SetUpSlot(const LeagueInfoSlot& slot, const League& league, int distance);  // above the player's own
+  void SetUpSlot(LeagueInfoSlot& slot, const League& league, int distance);  // above the player's own
   void SetSlotSelected(const LeagueInfoSlot& slot, const League& league);
   void DOTAnimateSequence(int current);
   Routine Climb(const LeaguesManager& leagues);

@@ -16,7 +16,7 @@
 
 namespace game {
 void LeagueTab::OnStart() {
-  if (!FeatureManager::Config().WorldLeaderboard) return;
+  if (!FeatureManager::Config().WorldLeaderboard) return SetEnabled(false);
   const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
   if (!leagues) return;
   leagues->OnOpenLeagueTab.Add(this, &LeagueTab::OpenLeagueTab);
@@ -47,27 +47,35 @@ void LeagueTab::ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill) {
 }
 
 void LeagueTab::OpenLeagueTab() {
-  ShowInfo([](LeagueInfoPanel& info) { info.Show(*LeaguesManager::Instance()); });
+  ShowInfo([](LeagueInfoPanel& info) {
+    if (const Ref<LeaguesManager> leagues = LeaguesManager::Instance()) info.Show(*leagues);
+    if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->SetFocusOn(NavBarButtonType::League, true);
+  });
   const auto request = ScenePopupBindings::HandleFor(*this, popup);
   const Ref<RaceModeManager> race = RaceModeManager::Instance();
   if (!request || !race || !race->GetPopupStatus()) return;
   race->HidePopup(false);  // its offer makes room, and comes back
   request->Completed.Add(race.Get(), [race](PopupHandle&) { race->CheckForPopup(); });
 }
+
+static void GoOn() {
+  if (const Ref<LeaguesManager> leagues = LeaguesManager::Instance()) leagues->GoOn();
+}
+
 void LeagueTab::CloseLeagueTab() {
   const bool wasNext = std::exchange(isAfterPromotion_, false);
   if (infoTab) Graphics::Dissolve(0.2f);
   ScenePopupBindings::Hide(*this, popup);  // also when it still waits for its turn
-  if (wasNext) LeaguesManager::Instance()->GoOn();
+  if (wasNext) GoOn();
 }
 
 void LeagueTab::AutoOpenInfo() {
   isAfterPromotion_ = true;
   ShowInfo([this](LeagueInfoPanel& info) {
-    info.ShowRankUp(*LeaguesManager::Instance());
-    leaving_ = CallAfter(this, Seconds(2.5), [] { LeaguesManager::Instance()->GoOn(); });
+    if (const Ref<LeaguesManager> leagues = LeaguesManager::Instance()) info.ShowRankUp(*leagues);
+    leaving_ = CallAfter(this, Seconds(2.5), GoOn);
   });
-  ScenePopupBindings::WhenItFails(*this, popup, [] { LeaguesManager::Instance()->GoOn(); });
+  ScenePopupBindings::WhenItFails(*this, popup, GoOn);
 }
 
 void LeagueTab::ReleaseInfo() {

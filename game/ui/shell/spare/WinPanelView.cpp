@@ -31,9 +31,8 @@ void WinPanelView::OnCreated() {
   ActivateWinButtons(false);
   if (continueButton) continueButton->Clicked.Add(this, &WinPanelView::Continue);
   if (!skipButton) return;
-  skipButton->Clicked.Add(this, [this] {  // with whatever else the other one does
-    continueButton ? continueButton->Clicked.Raise() : Continue();
-  });
+  skipButton->Clicked = {};  // it does what the other one does, and nothing else
+  skipButton->Clicked.Add(this, [this] { continueButton ? continueButton->Clicked.Raise() : Continue(); });
 }
 void WinPanelView::OnDisabled() { StopTweens(this); }
 

@@ -21,6 +21,7 @@
 #include "game/meta/saga/profiles/PlayerProfileData.h"
 #include "game/meta/saga/race/RaceModeManager.h"
 #include "game/save/CurrencyManager.h"
+#include "game/ui/hud/Confetti.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "tests/game/ui/PopupTest.h"
 
@@ -157,6 +158,7 @@ TEST_F(LeaguesTest, TheLadderShowsWhereThePlayerIs) {
     Rect& area = screen.AddPanel("Slot", Layout::Center({100, 100}, {0, 100.0f * static_cast<float>(i)}));
     LeagueInfoSlot& slot = info.slots.emplace_back();
     slot.area = area;
+    area.Place().SetScale(2);
     slot.leagueName = slot.playersPercentage = area.AddChild<Label>("Name", Layout::Fill());
     slot.trophy = slot.chest = area.AddChild<Picture>("Chest", Layout::Fill());
     slot.raysGroup = area.AddPanel("Rays", Layout::Fill()).Object();
@@ -165,7 +167,7 @@ TEST_F(LeaguesTest, TheLadderShowsWhereThePlayerIs) {
   Run(1);
   for (std::size_t i = 0; i < ladder_.size(); ++i) {
     EXPECT_EQ(info.slots[i].raysGroup->IsActive(), i == 1);
-    EXPECT_NEAR(info.slots[i].area->Place().Scale().x, i == 1 ? 1.1f : 1, 0.001f);
+    EXPECT_NEAR(info.slots[i].area->Place().Scale().x, i == 1 ? 2.2f : 2, 0.001f);
   }
   EXPECT_EQ(info.avatarIndicator->Position().y, 100);
 }
@@ -269,6 +271,8 @@ static DynamicLeaderboardScreen& AddClimb(Rect& canvas) {
   screen.content->playerItem = area;
   screen.playerListItem = row;
   screen.skipButton = area.AddChild<Button>("Skip", Layout::Fill());
+  screen.confettiParticles = area.AddChild<Confetti>("Confetti", Layout::Fill());
+  row.backgroundImage = area.AddChild<Drawing>("Ground", Layout::Fill());
   area.Object().SetActive(true);
   return screen;
 }
@@ -301,11 +305,31 @@ TEST_F(LeaguesTest, ATapWhileTheScoreArrivesLeavesItAsLargeAsItWas) {
   climb.score = climb.totalScore = 10;
   screen.Show(climb);
   screen.Play();
-  Run(1.23);
+  Run(1.1);
   EXPECT_NE(row.scoreText->Place().Scale().x, 1);
   screen.Skip();
   Run(0.5);
   EXPECT_EQ(row.scoreText->Place().Scale().x, 1);
+}
+
+TEST_F(LeaguesTest, ThePlayerTakesTheColoursOfThePlaceThatHeReaches) {
+  DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
+  DynamicLeaderboardSettingsModel settings;
+  settings.leagueCount = 10;
+  settings.leagueColors = {"FF0000", "00FF80"};
+  LeaderboardClimb climb;
+  climb.settings = &settings;
+  climb.startPosition = 25;
+  climb.ranks = 11;
+  const Ref<LeaderboardPlayerListItemView> row = screen.playerListItem;
+  for (const bool hurries : {false, true}) {
+    screen.Show(climb);
+    screen.Play();
+    Run(1.3);
+    EXPECT_NE(row->Shown().NameBackgroundColor, Color::Hex("00FF80"));
+    hurries ? screen.Skip() : Run(2.5);
+    EXPECT_EQ(row->Shown().NameBackgroundColor, Color::Hex("00FF80"));
+  }
 }
 
 TEST(LeaderboardClimb, WithoutLeaguesRowsChangeTheirColour) {

@@ -53,8 +53,8 @@ TEST_F(Spare, ABackgroundDriftsByPartsOfATile) {
   Rect& ground = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Ground", Layout::Fill());
   ground.Object().Add<BgTilingAnimation>().tile = {100, 100};
   Run(9);  // 2.25 tiles
-  EXPECT_NEAR(ground.Position().x, -25, 2);
-  EXPECT_NEAR(ground.Position().y, 25, 2);
+  EXPECT_NEAR(ground.Position().x, 25, 2);
+  EXPECT_NEAR(ground.Position().y, -25, 2);
 }
 
 TEST_F(Spare, AnArrowHopsToTheNextStepAndBobsThere) {
