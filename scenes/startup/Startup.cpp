@@ -6,6 +6,8 @@
 #include "engine/tween/Motion.h"
 #include "engine/ui/Canvas.h"
 #include "game/accounts/cloud/GameReboot.h"
+#include "game/accounts/cloud/RestartRequired.h"
+#include "game/accounts/profile/AccountPrompts.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/flow/LoadingScreen.h"
 #include "game/flow/Preload.h"
@@ -114,6 +116,8 @@ LoadingScreen& AddLoadingScreen(Scene& scene) {
 Routine BuildStartup(Scene& scene) {
   BreakChunkCache::ResetStatics();
   SaveData::ResetStatics();
+  AccountsBootstrap::ResetStatics();
+  RestartRequired::ResetStatics();
   AddLoadingScreen(scene);
   AddServices(scene);
   scene.AddObject("Start").Add<LightweightPreloadLoader>();

@@ -3,6 +3,7 @@
 #include "base/Letters.h"
 #include "base/Text.h"
 #include "base/Time.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "sdk/identity/IdentityLogger.h"
 #include "sdk/identity/JwtTokenExpiry.h"
 
@@ -197,7 +198,7 @@ base::SharedTask<GoogleSignInUser> GoogleSignInUserAuthProvider::PatientlyAsync(
     LogFailure(error, phase);
     return error;
   };
-  const base::SharedTask<User> call = (phone_.get()->*begin)();
+  const auto call = sdk::InvokeAsync([phone = phone_, begin] { return (phone.get()->*begin)(); });
   const int number = openCall_ = ++lastCall_;
   callStart_ = base::Uptime();
   call.WhenEnded([weak = weak_from_this(), number] {

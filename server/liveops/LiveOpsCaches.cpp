@@ -106,13 +106,14 @@ base::SharedTask<bool> LiveOpsCaches::LoadCachesAsync(bool isLastTry) {
     }
     loaded[one.type] = loading.HasSucceeded() ? loading.Result() : one.type.Create();
   }
-  const char* interrupted = nullptr;
+  const char *interrupted = nullptr, *reason = nullptr;
   {
     const std::lock_guard lock(mutex_);
     objects_ = std::move(loaded);
     unread_ = std::move(unread);
     if (isInvalid_ || IsAnyDeleted()) {
       interrupted = isInvalid_ ? texts_.loadDiscarded : texts_.loadWasDeleted;
+      reason = isReset_ ? texts_.wasReset : texts_.loadInterrupted;
       objects_.clear();
       isInvalid_ = isReset_ = false;
     }
@@ -121,7 +122,7 @@ base::SharedTask<bool> LiveOpsCaches::LoadCachesAsync(bool isLastTry) {
   }
   if (!interrupted) co_return true;
   log_.Info(interrupted);
-  log_.Info(texts_.loadInterrupted);
+  log_.Info(reason);
   co_return false;
 }
 

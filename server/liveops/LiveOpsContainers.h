@@ -181,7 +181,11 @@ std::size_t LiveOpsContainers<Interface, Handler>::ForgetAllBut(const std::vecto
 template <class Interface, class Handler>
 base::SharedTask<> LiveOpsContainers<Interface, Handler>::ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) {
   token.ThrowIfCancelled();
-  co_await caches_->RunAsync([this] { return ForgetAllAsync(); }).Anywhere();
+  const auto forget = [this, token] {
+    token.ThrowIfCancelled();
+    return ForgetAllAsync();
+  };
+  co_await base::UnlessCancelled(caches_->RunAsync(forget), token).Anywhere();
 }
 
 template <class Interface, class Handler>

@@ -156,14 +156,13 @@ base::SharedTask<sdk::Result<Round, Code>> LiveOpsService<Interface, Handler>::S
   };
   for (const auto& handler : handlers) {
     const auto result = co_await handler->SyncAsync(token).Anywhere();
-    const bool isCancelled = result.IsFailure() && result.GetError().GetCode() == Code::Cancelled;
-    if (!isCancelled) round.Add(handler->ContainerId(), result);
-    const bool areBound = AreStillBound(handlers);
-    if (isCancelled) {
-      if (areBound) announce();
+    if (result.IsFailure() && result.GetError().GetCode() == Code::Cancelled) {
+      caches_->ApplyPendingInvalidation();
+      if (Bound() == handlers) announce();
       co_return result.GetError();
     }
-    if (!areBound) co_return dropped();
+    round.Add(handler->ContainerId(), result);
+    if (!AreStillBound(handlers)) co_return dropped();
   }
   announce();
   if (!AreStillBound(handlers)) co_return dropped();  // whoever heard of it may have ended them

@@ -7,7 +7,11 @@
 
 namespace game {
 
-void PlayerPortrait::OnCreated() { PlayerProfileData::Changed.Add(this, &PlayerPortrait::Refresh); }
+void PlayerPortrait::OnEnabled() {
+  PlayerProfileData::Changed.Add(this, &PlayerPortrait::Refresh);
+  Refresh();
+}
+void PlayerPortrait::OnDisabled() { PlayerProfileData::Changed.Remove(this, &PlayerPortrait::Refresh); }
 
 void PlayerPortrait::Refresh() {
   const std::string own = PlayerProfileData::GetPicture();

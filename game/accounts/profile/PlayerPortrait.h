@@ -14,8 +14,8 @@ class PlayerPortrait : public Component {
   void Refresh();
 
  private:
-  void OnCreated() override;
-  void OnEnabled() override { Refresh(); }
+  void OnEnabled() override;
+  void OnDisabled() override;
 };
 
 }  // namespace game

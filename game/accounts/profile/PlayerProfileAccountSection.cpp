@@ -47,6 +47,8 @@ void PlayerProfileAccountSection::OnCreated() {
   if (userIdRow) userIdRow->Clicked.Add(this, &PlayerProfileAccountSection::CopyUserId);
 }
 
+void PlayerProfileAccountSection::OnDisabled() { FinishTweens(this); }  // the row stands rightly the next time
+
 void PlayerProfileAccountSection::SetStatus(const std::string& key, bool isSaved) {
   statusRow->SetActive(!key.empty());
   savedMark->SetActive(isSaved);
@@ -179,6 +181,7 @@ std::string PlayerProfileAccountSection::Message(AccountLinkOutcome outcome) {
 }
 
 void PlayerProfileAccountSection::CopyUserId() {
+  FinishTweens(this);
   Sequence press;
   press.Then(userIdRow->Place().ScaleTo(PressScale, PressSeconds));
   press.Then(userIdRow->Place().ScaleTo(1, PressSeconds).Ease(Ease::OutBack));

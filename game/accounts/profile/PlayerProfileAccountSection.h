@@ -26,6 +26,10 @@ class PlayerProfileAccountSection : public Component {
   Ref<GameObject> statusRow;
   Ref<GameObject> savedMark;  // on the status, while it says that all is well
 
+  void Refresh();
+  void SetStatus(const std::string& key, bool isSaved = false);  // a key of the texts; without one it is hidden
+  void SetButtons(bool apple, bool google);
+  void SetInteractable(bool interactable);
   static std::string Message(AccountLinkOutcome outcome);  // a key of the texts; empty when there is nothing to say
 
  private:
@@ -35,16 +39,13 @@ class PlayerProfileAccountSection : public Component {
 
   void OnCreated() override;
   void OnEnabled() override { Refresh(); }
+  void OnDisabled() override;
   void OnFrame() override;
-  void Refresh();
   static base::SharedTask<> RefreshAsync(Self self);
   void Reset();
   void ShowLogins();
   void ShowLinked(Type type);
 
-  void SetStatus(const std::string& key, bool isSaved = false);
-  void SetButtons(bool apple, bool google);
-  void SetInteractable(bool interactable);
   void SetLinking(std::optional<Type> type);  // whom he waits for; none when that is over
 
   void Press(Type type);

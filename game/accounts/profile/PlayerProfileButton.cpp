@@ -10,7 +10,14 @@ namespace game {
 
 void PlayerProfileButton::OnCreated() {
   button->Clicked.Add(this, [] { GamePopupRequests::Show(GamePopupRequests::PlayerProfile); });
+}
+
+void PlayerProfileButton::OnEnabled() {
   RemoteConfigsLoader::OnInitialized.Add(this, &PlayerProfileButton::RefreshVisibility);
+  RefreshVisibility();
+}
+void PlayerProfileButton::OnDisabled() {
+  RemoteConfigsLoader::OnInitialized.Remove(this, &PlayerProfileButton::RefreshVisibility);
 }
 
 void PlayerProfileButton::RefreshVisibility() {

@@ -14,7 +14,8 @@ class PlayerProfileButton : public Component {
 
  private:
   void OnCreated() override;
-  void OnEnabled() override { RefreshVisibility(); }
+  void OnEnabled() override;
+  void OnDisabled() override;
 };
 
 }  // namespace game

@@ -19,6 +19,7 @@ StreakTournamentContainerHandler::StreakTournamentContainerHandler(std::string c
                                                                    std::shared_ptr<LiveOpsCaches> caches)
     : LiveOpsContainerHandler(StreakTournamentLog(), std::move(containerId), std::move(caches)),
       needs_(std::move(needs)) {
+  delayBeforeAttempt_ = needs_->delayBeforeAttempt;
   const Data data = CurrentData();
   if (const auto* race = RaceOf(data)) lastClaimableMilestone_ = race->LastClaimedMilestoneNum;
   hasFinishedBefore_ = data && data->Status == Finished;

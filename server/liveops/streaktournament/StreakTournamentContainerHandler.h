@@ -21,6 +21,7 @@ struct StreakTournamentNeeds {
   };
   std::function<std::string()> localUserId = [] { return std::string(); };
   std::shared_ptr<StreakTournamentTrackerRegistry> trackers;  // none: nobody hears of milestones and ends
+  std::function<double(int attempt)> delayBeforeAttempt = LiveOpsRetryPolicy::GetInlineDelayBeforeAttempt;  // seconds
 };
 
 class StreakTournamentContainerHandler

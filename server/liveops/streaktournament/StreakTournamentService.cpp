@@ -76,6 +76,11 @@ base::SharedTask<> StreakTournamentService::BindAsync(std::vector<std::string> c
   }
 }
 
+base::SharedTask<> StreakTournamentService::PruneCacheToBoundContainers(std::vector<std::string> containerIds) {
+  if (ForgetUnbound(containerIds)) caches_->RequestCacheFlush<StreakTournamentDataCache>();
+  co_return;
+}
+
 void StreakTournamentService::ApplyCacheSchemaMigration() {
   constexpr int supported = 1;
   const auto cache = caches_->Get<StreakTournamentDataCache>();

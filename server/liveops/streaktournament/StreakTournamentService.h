@@ -22,6 +22,7 @@ class StreakTournamentService : public LiveOpsService<IStreakTournamentService, 
   }
   base::SharedTask<> BindAsync(std::vector<std::string> containerIds, bool isListed,
                                base::CancellationToken token) override;
+  base::SharedTask<> PruneCacheToBoundContainers(std::vector<std::string> containerIds) override;
   void ApplyCacheSchemaMigration();
   const std::shared_ptr<const StreakTournamentNeeds> needs_;
   std::weak_ptr<StreakTournamentDataCache> migrated_;  // in a bind

@@ -19,7 +19,7 @@ using Status = GoogleSignInStatusCode;
 struct Phone : SimulatedGoogleSignIn {
   base::SharedTask<GoogleSignInUser> SignInSilently() override {
     ++silent;
-    if (isBroken) throw std::runtime_error("no such service");
+    if (fault) std::rethrow_exception(fault);
     return next ? std::exchange(next, {}) : SimulatedGoogleSignIn::SignInSilently();
   }
   base::SharedTask<GoogleSignInUser> SignIn() override {
@@ -31,7 +31,7 @@ struct Phone : SimulatedGoogleSignIn {
     client = configuration.WebClientId;
   }
   std::string refusal;
-  bool isBroken = false;
+  std::exception_ptr fault;  // is thrown at the call
   int silent = 0, asked = 0;
   std::string client;
   base::SharedTask<GoogleSignInUser> next;  // the answer to the next silent call
@@ -157,10 +157,13 @@ TEST_F(GoogleSignInTest, APhoneThatIsConfiguredAlreadyOrThrowsIsNoMatter) {
   EXPECT_EQ(SignIn(), Person(0));
   EXPECT_TRUE(log.Has("Google Sign-In DefaultInstance already exists; skipping configuration. defaultinstance"));
   provider->ClearCache();
-  phone->isBroken = true;
+  phone->fault = std::make_exception_ptr(std::runtime_error("no such service"));
   EXPECT_EQ(Restore(), "No Google Sign-In session to restore.");
   EXPECT_EQ(SignIn(), "Google Sign-In failed.");
-  phone->isBroken = false;
+  phone->fault = std::make_exception_ptr(SignInException(Status::DEVELOPER_ERROR, "unknown build"));
+  EXPECT_EQ(Restore(), "No Google Sign-In session to restore (DEVELOPER_ERROR).");
+  EXPECT_TRUE(log.Has("phase=silent-restore, status=DEVELOPER_ERROR, message=unknown build"));
+  phone->fault = nullptr;
   EXPECT_EQ(SignIn(), Person(0));
 }
 

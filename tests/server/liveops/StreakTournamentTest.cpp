@@ -304,6 +304,35 @@ TEST_F(StreakTournament, OfflineNothingIsAskedAndNothingIsLost) {
   EXPECT_EQ(raised, "-+!");
 }
 
+TEST_F(StreakTournament, WhoGivesUpForgettingTheContainersLosesNone) {
+  const StorageType type = StorageType::Of<StreakTournamentDataCache>();
+  Restart(type, R"({"DataByContainerId":{"a":{"Race":{"CycleId":3}}}})");
+  client.storage->readingMs = 2000;
+  const auto service = std::dynamic_pointer_cast<IEmptyOnlineSnapshotApplier>(StreakTournamentModule::Api());
+  const base::CancellationSource caller;
+  const auto forgetting = service->ApplyEmptyOnlineSnapshotAsync(caller.Token());
+  time.Pass(1);
+  caller.Cancel();
+  StorageClearedSignal::Cleared().Raise(StorageClearReason::LocalDataReset);
+  time.Pass(0);
+  EXPECT_TRUE(forgetting.WasCancelled());
+  time.Pass(10);
+  EXPECT_NE(client.storage->Flushed(type).find("\"CycleId\":3"), std::string::npos);
+  EXPECT_TRUE(log.Has("Storage reset (logout or local data clear): dropped the Streak Tournament"));
+}
+
+TEST_F(StreakTournament, ACancelledRoundSaysNothingOfOtherContainers) {
+  Answer(1, 60);
+  SignIn("7");
+  client.standIn->Next(sync, Fault::Slow(5));
+  const base::CancellationSource caller;
+  const auto syncing = StreakTournamentModule::Api()->SyncAllAsync(caller.Token());
+  time.Finish(StreakTournamentModule::Api()->BindContainerIds({"b"}));
+  caller.Cancel();
+  EXPECT_EQ(time.Finish(syncing).GetError().GetCode(), StreakTournamentError::Cancelled);
+  EXPECT_FALSE(log.Has("SyncAllAsync finished after"));
+}
+
 TEST_F(StreakTournament, ImpressionsAskTheRegistryUnlessTheyAreToldWhom) {
   Answer(1, 60);
   SignIn("7");

@@ -8,6 +8,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "game/accounts/profile/AccountDeleter.h"
@@ -122,6 +123,14 @@ TEST_F(AccountSectionTest, WhoeverCannotLeaveHearsWhyAndGoesOn) {
     Run();
     ExpectAWayOn(status);
   }
+}
+
+TEST_F(AccountSectionTest, WhoeverClosesTheProfileWithATapFindsTheRowAsItWas) {
+  section->userIdRow->Clicked.Raise();
+  Loop::RunFrame(0.05);
+  EXPECT_LT(section->userIdRow->Place().Scale().x, 1);
+  section->Object().SetActive(false);
+  EXPECT_EQ(section->userIdRow->Place().Scale().x, 1);
 }
 
 TEST_F(AccountSectionTest, WhoHasLeftHearsItAtOnce) {

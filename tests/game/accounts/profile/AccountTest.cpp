@@ -110,6 +110,17 @@ TEST_F(AccountTest, OneLinkAtATimeAndNotForEver) {
   EXPECT_EQ(time.Finish(second), Outcome::Cancelled);
 }
 
+TEST_F(AccountTest, ALinkOutlivesTheScreenThatHasBegunIt) {
+  api->seconds = 5;
+  auto linker = std::make_shared<AccountLinker>(api, nullptr);
+  const std::weak_ptr<AccountLinker> left = linker;
+  const auto linking = linker->LinkAsync(NakamaLoginType::GoogleSignIn);
+  linker.reset();
+  EXPECT_FALSE(left.expired());
+  EXPECT_EQ(time.Finish(linking), Outcome::Linked);
+  EXPECT_TRUE(left.expired());
+}
+
 // ---- two accounts ----
 
 struct FakePrompt : IAccountMergePrompt {
