@@ -61,6 +61,7 @@ void ScrollArea::OnPress(Vec2) {
 }
 
 void ScrollArea::OnDrag(Vec2, Vec2 moved) {
+  if (!interactable_) return;
   const float along = sideways_ ? -moved.x : moved.y;
   pulled_ += along;
   const bool isBeyond = offset_ < 0 || offset_ > Farthest();

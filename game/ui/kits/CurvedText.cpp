@@ -40,13 +40,14 @@ void CurvedText::SetText(const std::string& text, const TextStyle& style, Color 
 void CurvedText::OnEnabled() { isAnimated ? StartAnimation() : SetCurrentFrame(-1); }
 
 int CurvedText::warplength() const {
+  if (letters_.empty()) return 0;
   const float delays = std::nearbyint(offsetDelayInSeconds / Clock::StepTime * static_cast<float>(letters_.size()));
   return static_cast<int>(Steps(animDurationInSeconds) + delays);
 }
 
 void CurvedText::StartAnimation() {
   elapsedTime_ = 0;
-  isAnimationRunning_ = IsAwake() && animDurationInSeconds > 0 && !letters_.empty();
+  isAnimationRunning_ = IsAwake() && animDurationInSeconds > 0 && warplength() > 0;
   SetCurrentFrame(isAnimationRunning_ ? 0 : warplength());
 }
 

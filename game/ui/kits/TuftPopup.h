@@ -9,6 +9,9 @@ namespace game {
 // Base of what a popup is opened with.
 struct TuftPopupData {
   virtual ~TuftPopupData() = default;
+
+ protected:
+  TuftPopupData() = default;
 };
 
 // A popup that lies in its screen and knows nothing of PopupManager. Its class says how it opens and closes, and raises

@@ -71,6 +71,7 @@ void TuftSnapScrollRect::OnPress(Vec2 point) {
 void TuftSnapScrollRect::OnRelease(Vec2 point, bool inside) {
   ScrollArea::OnRelease(point, inside);
   const float moved = Offset() - dragStart_;
+  if (moved == 0) return SetItemIndex(heading_);  // a tap turns no page back
   if (snapThreshold <= 0 || std::abs(moved) <= OffsetOf(1) * snapThreshold) return SetItemIndex(Nearest());
   SetItemIndex(itemIndex_ + (moved > 0 ? 1 : -1));
 }

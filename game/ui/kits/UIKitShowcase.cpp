@@ -1,5 +1,6 @@
 #include "game/ui/kits/UIKitShowcase.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "base/Text.h"
@@ -51,10 +52,11 @@ void UIKitShowcase::AddTemplate(const Template& made) {
 
 void UIKitShowcase::AddFonts() {
   constexpr float row = 240;
+  Rect& list = contentRoot->AddPanel("Fonts", Layout::Fill());
   float y = row * static_cast<float>(fontMaterials.size() - 1) / 2;
   for (TextStyle style : fontMaterials) {
     style.size = 84;
-    Label& text = contentRoot->AddChild<Label>(style.font, Layout::Center({1000, 200}, {0, y}));
+    Label& text = list.AddChild<Label>(style.font, Layout::Center({1000, 200}, {0, y}));
     text.SetStyle(style);
     text.SetText(Format("Spin Drop 123\n<size=43%>{}</size>", style.font));
     y -= row;
@@ -62,17 +64,21 @@ void UIKitShowcase::AddFonts() {
 }
 
 void UIKitShowcase::AddSprites(const std::vector<std::string>& sprites) {
-  constexpr int columns = GridColumns;
-  constexpr Vec2 cell = {190, 250}, step = {202, 262};
-  for (int i = 0; i < static_cast<int>(sprites.size()); ++i) {
-    const Vec2 place = {static_cast<float>(i % columns - columns / 2) * step.x,
+  constexpr Vec2 cell = {190, 250}, step = {202, 262}, largest = {170, 180};
+  const int count = static_cast<int>(sprites.size()), columns = std::min(count, GridColumns);
+  Rect& grid = contentRoot->AddPanel("Grid", Layout::Fill());
+  for (int i = 0; i < count; ++i) {
+    const Vec2 place = {(static_cast<float>(i % columns) - static_cast<float>(columns - 1) / 2) * step.x,
                         static_cast<float>(i / columns) * step.y};
     Layout layout = Layout::Top(cell, place.y);
     layout.position.x = place.x;
-    Picture& ground = contentRoot->AddChild<Picture>(sprites[static_cast<std::size_t>(i)], layout);
-    ground.SetColor(Color::White.WithAlpha(0.06f));
     const std::string& name = sprites[static_cast<std::size_t>(i)];
-    ground.Area().AddChild<Picture>("Sprite", Layout::Top({170, 170}, 10)).SetSprite(name);
+    Picture& ground = grid.AddChild<Picture>(name, layout);
+    ground.SetColor(Color::White.WithAlpha(0.06f));
+    Picture& picture = ground.Area().AddChild<Picture>("Sprite", Layout::Center(largest, {0, 25}));
+    picture.SetSprite(name);
+    const Vec2 size = picture.SpriteSize();
+    if (size != Vec2()) picture.Area().SetSize(size * std::min(largest.x / size.x, largest.y / size.y));
     Label& label = ground.Area().AddChild<Label>("Name", Layout::Bottom({178, 56}, 4));
     label.SetStyle({.size = 17, .smallestSize = 10});
     label.SetColor(Color::White.WithAlpha(0.85f));

@@ -14,13 +14,14 @@ constexpr double sweepPause = 2;
 
 void VortelKitButton::SetDefaultState() {
   startingScale_ = Place().Scale();
-  size_ = Get<Button>()->Area().Size();
+  size_ = Get<Rect>()->Size();
   if (content) startingContentAnchor_ = content->Position();
 }
 
 void VortelKitButton::OnCreated() {
   SetDefaultState();
-  Get<Button>()->HeldChanged.Add(this, [this](bool held) { held ? Pressed() : Released(); });
+  const Ref<Button> button = Get<Button>();
+  if (button) button->HeldChanged.Add(this, [this](bool held) { held ? Pressed() : Released(); });
 }
 
 void VortelKitButton::OnEnabled() {

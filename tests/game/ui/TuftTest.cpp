@@ -161,6 +161,22 @@ TEST_F(TuftPages, EndWithTheLastOne) {
   EXPECT_THAT(ends_, ElementsAre(0, 4, 0, 4));
 }
 
+TEST_F(TuftPages, GoOnAfterATap) {
+  Run(0.02);
+  pages_->SetItemIndex(1);
+  Run(0.05);
+  pages_->OnPress({});
+  Run(0.05);
+  pages_->OnRelease({}, true);
+  Run(0.6);
+  EXPECT_EQ(pages_->ItemIndex(), 1);
+
+  pages_->OnPress({});
+  pages_->SetInteractable(false);
+  pages_->OnDrag({}, {-80, 0});
+  EXPECT_EQ(pages_->Offset(), 100);
+}
+
 TEST_F(TuftPages, GoWhereASubscriberSendsThem) {
   Run(0.02);
   pages_->SnapStart.Add([this](int, int to) {

@@ -308,6 +308,12 @@ TEST_F(Widgets, AKitButtonSinksAndGlares) {
   EXPECT_TRUE(kit.glare->Object().IsActive());
 }
 
+TEST_F(Widgets, AKitButtonThatNobodyCanPressSaysNothing) {
+  const LogCapture log;
+  Add("Badge").Object().Add<VortelKitButton>().Released();
+  EXPECT_EQ(log.text, "");
+}
+
 TEST_F(Widgets, CoinsAreSeenWhereSomebodySwitchedThemOff) {
   Rect& area = Add("Coins");
   area.Object().Add<Group>();
@@ -477,14 +483,16 @@ TEST_F(Widgets, TheShowcaseGoesRound) {
   showcase.prevButton = screen_.AddChild<Button>("Back", Layout::Fill());
   showcase.nextButton = screen_.AddChild<Button>("On", Layout::Fill());
   showcase.fontMaterials = {{}, {}};
-  showcase.pages = {{.title = "Fonts", .fontPage = true}, {.title = "None"}, {.title = "Last"}};
+  showcase.pages = {
+      {.title = "Fonts", .fontPage = true}, {.title = "None"}, {.title = "Last", .sprites = {"flags/de"}}};
   object.SetActive(true);
   Run(0.01);
   EXPECT_EQ(showcase.pageLabel->Text(), "1/3  ·  Fonts");
-  EXPECT_EQ(showcase.contentRoot->Place().Children().size(), 2u);
+  EXPECT_EQ(showcase.contentRoot->Object().FindAllBelow<Label>().size(), 2u);
   showcase.prevButton->Clicked.Raise();
   EXPECT_EQ(showcase.pageLabel->Text(), "3/3  ·  Last");
-  EXPECT_EQ(showcase.contentRoot->Place().Children().size(), 0u);
+  const Vec2 flag = showcase.contentRoot->Object().FindAllBelow<Picture>().back()->Area().Size();
+  EXPECT_FLOAT_EQ(flag.x / flag.y, 96.0f / 72) << "pictures keep their shape";
   showcase.Next();
   EXPECT_EQ(showcase.pageLabel->Text(), "1/3  ·  Fonts");
   Input::ReportAxes({1, 0});
