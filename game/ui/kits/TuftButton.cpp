@@ -59,11 +59,12 @@ void TuftSelectable::Init() {
 }
 
 void TuftSelectable::ResetHighlight() {
+  RemoveHighlight();
+  if (buttonImage_) highlightImage_ = TuftFlash::AddHighlight(*buttonImage_);  // as it looks now
+}
+void TuftSelectable::RemoveHighlight() {
   highlightChain_.Stop();
-  if (!buttonImage_) return;
-  if (!highlightImage_) highlightImage_ = TuftFlash::AddHighlight(*buttonImage_);
-  highlightImage_->SetLook(*buttonImage_);  // which may be another one by now
-  highlightImage_->SetColor(buttonImage_->Color().WithAlpha(0));
+  if (highlightImage_) highlightImage_->Object().Destroy();
 }
 
 void TuftSelectable::OnPress(Vec2 point) {
@@ -78,12 +79,13 @@ void TuftSelectable::OnRelease(Vec2 point, bool inside) {
   Sequence flash;
   flash.Then(highlightImage_->ColorTo(color.WithAlpha(AlphaTarget), flashUp).Ease(Ease::Linear));
   flash.Then(highlightImage_->ColorTo(color.WithAlpha(0), flashDown).Ease(Ease::Linear));
+  flash.Call([this] { RemoveHighlight(); });
   highlightChain_.Stop();
   highlightChain_ = flash.Play(this);
 }
 
 void TuftSelectable::OnDisabled() {
-  ResetHighlight();
+  RemoveHighlight();
   TuftPressable::OnDisabled();
 }
 

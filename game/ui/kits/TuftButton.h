@@ -55,6 +55,7 @@ class TuftSelectable : public TuftButton {
  private:
   void Init() override;
   void OnDisabled() override;
+  void RemoveHighlight();
   Ref<Picture> highlightImage_;
   Playback highlightChain_;
 };

@@ -49,12 +49,16 @@ TEST_F(Tuft, AButtonShrinksOnlyWhileItCanBePressed) {
   const Picture& light = *area.Place().Children().front()->Get<Picture>();
   EXPECT_GT(light.Color().a, 0.4f);
   Run(1);
-  EXPECT_EQ(light.Color().a, 0);
+  EXPECT_TRUE(area.Place().Children().empty());
 
   button.SetInteractable(false);
   tuft.OnPress({});
   Run(0.1);
   EXPECT_EQ(area.Place().Scale().x, 1);
+  EXPECT_EQ(area.Place().Children().size(), 1u);
+  tuft.Destroy();
+  Run(0.02);
+  EXPECT_TRUE(area.Place().Children().empty()) << "it takes its light along";
 }
 
 TEST_F(Tuft, AButtonLightsUpAsItLooksNow) {
