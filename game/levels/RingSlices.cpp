@@ -55,7 +55,7 @@ LevelAssist::Edit CutPair(const RingData& ring, const std::vector<Arc>& gaps, co
              Touch(EndOf(first), piece.start);
     });
     if (second == ring.segments.end()) continue;
-    const auto [lower, higher] = std::minmax(&first - ring.segments.data(), second - ring.segments.begin());
+    const auto [lower, higher] = std::minmax({&first - ring.segments.data(), second - ring.segments.begin()});
     for (const float size : {45.0f, 30.0f}) {
       if (!HasRedMesh(first, size, settings)) continue;
       for (const auto& [arcs, redIndex] : LevelAssist::SpanSplits(first, *second, size, gaps, atEdge, settings)) {
