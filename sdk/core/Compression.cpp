@@ -10,6 +10,8 @@
 #include "sdk/core/Crypto.h"
 
 namespace sdk {
+ENUM_NAMES(CompressionAlgo, None, GZip, Deflate, Base64, Brotli)
+
 namespace {
 constexpr int gzipWindow = 15 + 16, rawWindow = -15;
 

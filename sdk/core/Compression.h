@@ -2,9 +2,12 @@
 #include <string>
 #include <string_view>
 
+#include "base/Record.h"
+
 namespace sdk {
 
 enum class CompressionAlgo { None, GZip, Deflate, Base64, Brotli };  // the numbers are in stored files
+const base::EnumNames& NamesOf(CompressionAlgo);
 
 std::string Compress(CompressionAlgo algo, std::string_view bytes);
 

@@ -6,7 +6,7 @@ namespace server {
 
 // Settings of the synced storage, made with the build. Times are milliseconds.
 struct CloudStorageSettingsAsset {
-  int compression = static_cast<int>(sdk::CompressionAlgo::GZip);  // of the files of objects
+  sdk::CompressionAlgo compression = sdk::CompressionAlgo::GZip;  // of the files of objects
   bool autoSyncOnAuth = true;  // off: after sign-ins only once somebody else has synchronized
   bool enableObjectCache = true;
   bool enableAutomaticBacking = true;  // writes what is dirty on a pause, when the focus is lost, and at the end

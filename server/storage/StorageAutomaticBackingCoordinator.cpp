@@ -79,7 +79,8 @@ void StorageAutomaticBackingCoordinator::RetryAfterNextSync() {
   const std::uint64_t added = storageService_->AddOnSynced([weak = weak_from_this()] {
     if (const auto self = weak.lock()) self->RetryAfterSync();
   });
-  storageService_->RemoveOnSynced(retry_.exchange(added));  // two flushes may have failed in the same moment
+  // One is enough, though two flushes may have failed in the same moment. What is synchronized by now tells it anyway.
+  storageService_->RemoveOnSynced(storageService_->IsSynced() ? added : retry_.exchange(added));
 }
 
 void StorageAutomaticBackingCoordinator::RetryAfterSync() {

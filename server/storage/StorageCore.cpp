@@ -40,7 +40,7 @@ void RaiseLater(const TypesEvent& event, std::vector<StorageType> types, const c
 
 StorageCore::StorageCore(StorageNeeds given)
     : needs(Checked(std::move(given))),
-      files(needs.files, static_cast<sdk::CompressionAlgo>(settings.compression), types.KeysOfAllAccounts()),
+      files(needs.files, settings.compression, types.KeysOfAllAccounts()),
       held(files),
       inDoubt(files, types) {}
 

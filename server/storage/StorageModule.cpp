@@ -104,6 +104,17 @@ std::shared_ptr<IStorageTypeRegistry> FindTypes() {
   Log().Error("No IStorageTypeRegistry is registered: nothing can be stored.");
   return std::make_shared<StorageTypeRegistry>(std::vector<StorageObjectDefinition>());
 }
+
+SharedTask<> CloseAsync(std::shared_ptr<IStorageService> storage) {
+  constexpr std::int64_t uploadMs = 2000;
+  const base::CancellationSource patience;
+  patience.CancelAfter(uploadMs);
+  co_await base::Settled(storage->FlushDirty(patience.Token())).Anywhere();
+  const SharedTask<> closing = storage->ShutdownAsync();
+  co_await base::Settled(closing).Anywhere();
+  storage->Dispose();
+  closing.Result();
+}
 }  // namespace
 
 void StorageModule::Initialize() {
@@ -136,14 +147,9 @@ void StorageModule::BeginShutdown() {
 SharedTask<> StorageModule::Shutdown() {
   if (const auto stopping = std::exchange(running, nullptr)) stopping->Stop();
   if (const auto storage = TryGetApi()) {
-    constexpr std::int64_t uploadMs = 2000;
-    const base::CancellationSource patience;
-    patience.CancelAfter(uploadMs);
-    co_await base::Settled(storage->FlushDirty(patience.Token())).Anywhere();
-    const SharedTask<> closing = storage->ShutdownAsync();
+    const SharedTask<> closing = CloseAsync(storage);
     co_await base::Settled(closing).Anywhere();
     if (closing.Failure()) Log().Exception(closing.Failure(), "Shutdown/Dispose failed during StorageModule.Shutdown");
-    storage->Dispose();
   }
   RemoveIfRegistered<IUnsyncedChangesSource>();
   RemoveIfRegistered<IStorageService>();

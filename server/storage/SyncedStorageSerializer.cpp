@@ -207,14 +207,23 @@ StorageObjectRef Read(StorageType type, Json json, Damage damage = Damage::Throw
   return object;
 }
 
+// The member of this name, else one that has it in another case. Null without either.
+Json MemberOf(const Json& json, const std::string& name) {
+  if (const auto exact = json.find(name); exact != json.end()) return *exact;
+  for (const auto& [other, value] : json.items()) {
+    if (base::IsSameInAnyCase(other, name)) return value;
+  }
+  return nullptr;
+}
+
 std::string TextIn(const Json& json, const char* name) {
-  const auto found = json.find(name);
-  return found != json.end() && found->is_string() ? found->get<std::string>() : "";
+  const Json value = MemberOf(json, name);
+  return value.is_string() ? value.get<std::string>() : "";
 }
 
 std::int64_t NumberIn(const Json& json, const char* name) {
-  const auto found = json.find(name);
-  return found != json.end() && found->is_number() ? found->get<std::int64_t>() : 0;
+  const Json value = MemberOf(json, name);
+  return value.is_number() ? value.get<std::int64_t>() : 0;
 }
 
 void ReadLocalMembers(const Json& json, IStorageObject& object) {

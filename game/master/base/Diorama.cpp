@@ -70,14 +70,11 @@ Vec3 Diorama::MiddleOf(int segmentIndex) const {
 
 void Diorama::OnEnabled() {
   const Vec3 start = Place().LocalPosition();
-  bob_ = Place().MoveTo({start.x, -1, start.z}, 2).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
+  Place().MoveTo({start.x, -1, start.z}, 2).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
 }
 void Diorama::OnDisabled() { KillTween(); }
 
-void Diorama::KillTween() {
-  bob_.Stop();
-  shake_.Stop();
-}
+void Diorama::KillTween() { StopTweens(Place()); }
 
 void Diorama::Shake(bool IsEndShake) {
   shake_.Finish();

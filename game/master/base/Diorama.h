@@ -46,7 +46,7 @@ class Diorama : public Component {
   const DioramaInfo* info_ = nullptr;
   std::vector<int> levels_;
   std::vector<float> originalScales_;
-  Playback bob_, shake_;
+  Playback shake_;
 };
 
 }  // namespace game

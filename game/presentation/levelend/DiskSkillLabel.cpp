@@ -143,8 +143,8 @@ Routine DiskSkillLabel::Shuffle(RewardType kind, int finalIndex) {
   const bool four = order.size() == 4;
   bool isReset = false;
   for (float left = reelSeconds; left > 0;) {
-    const float step = ReelStep(left, four) * Clock::FrameTime() * 60;
     left -= Clock::FrameTime();
+    const float step = ReelStep(left, four) * Clock::FrameTime() * 60;
     for (const Ref<Renderer>& look : order) {
       if (look) MoveSprite(look->Place(), step, four);
     }

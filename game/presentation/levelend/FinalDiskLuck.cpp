@@ -56,6 +56,7 @@ float FinalDiskLuck::AngleOfSlot(int slot) { return -(firstSlot + slotAngle * st
 // ---- its slots ----
 
 void FinalDiskLuck::OnStart() {
+  Place().SetRotation({});  // whatever turn the tower gave it
   const Vec3 ahead = Place().LocalRotation() * Vec3::Forward;
   angle_ = angleBefore_ = std::atan2(ahead.x, ahead.z) / degree;
   const std::size_t count = std::min(diskItems.size(), diskLuckItemDataList.size());

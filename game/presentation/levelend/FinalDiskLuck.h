@@ -12,7 +12,8 @@
 namespace game {
 
 struct DiskLuckItemData {  // a slot of the wheel
-  DiskLuckReward::RewardType rewardType = DiskLuckReward::RewardType::CASH;
+  using RewardType = DiskLuckReward::RewardType;
+  RewardType rewardType = RewardType::CASH;
   Color color;
   std::vector<std::string> sprites;  // cash and tokens have one each for little, some and much
   std::string name = {};

@@ -33,6 +33,7 @@ bool IsRefused(const std::exception_ptr& error) {
 
 SharedTask<> NakamaAccountMergeExecutor::EnsureCurrentSessionFreshAsync(base::CancellationToken token) const {
   const std::shared_ptr<NakamaAuthenticationHandler> handler = needs_.handler;
+  if (handler->RefreshToken().empty()) co_return;  // the device would be signed in, maybe to another player
   const std::string userId = handler->UserId();
   const SharedTask<SessionRef> refreshing = handler->EnsureFreshSessionAsync(token);
   co_await base::Settled(refreshing);
@@ -170,9 +171,9 @@ SharedTask<Result> NakamaAccountMergeExecutor::SwitchAsync(Merge merge, std::sha
                   "KeepOther merge RPC succeeded but post-merge processing was cancelled; session is already switched "
                   "to the merged account.");
   } else {
-    Log().Exception(error,
-                    "KeepOther merge RPC succeeded but post-merge processing failed; session is already switched to "
-                    "the merged account.");
+    Log().ExceptionTag(error, tag,
+                       "KeepOther merge RPC succeeded but post-merge processing failed; session is already switched to "
+                       "the merged account.");
   }
   co_return Result::Failed(base::MessageOf(error), Reason::PostMergeAuthFailed, merge.incoming, merge.option);
 }

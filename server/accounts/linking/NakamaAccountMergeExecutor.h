@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "base/Errors.h"
 #include "server/accounts/linking/NakamaLinkingHandler.h"
 #include "server/core/LinkOrMergeResult.h"
 
@@ -15,11 +16,11 @@ namespace server {
 // it has failed is never merged afterwards.
 class NakamaAccountMergeExecutor : public std::enable_shared_from_this<NakamaAccountMergeExecutor> {
  public:
-  NakamaAccountMergeExecutor(AccountNeeds needs, std::shared_ptr<NakamaLinkingHandler> linkingHandler,
+  NakamaAccountMergeExecutor(const AccountNeeds& needs, std::shared_ptr<NakamaLinkingHandler> linkingHandler,
                              std::shared_ptr<LinkedProvidersService> linkedProviders)
-      : needs_(std::move(needs)),
-        linkingHandler_(std::move(linkingHandler)),
-        linkedProviders_(std::move(linkedProviders)) {}
+      : needs_(needs.Checked()),
+        linkingHandler_(base::Given(std::move(linkingHandler), "linkingHandler")),
+        linkedProviders_(base::Given(std::move(linkedProviders), "linkedProviders")) {}
 
   struct Merge {
     AccountMergeOption option = AccountMergeOption::Cancel;  // KeepCurrent or KeepOther

@@ -21,7 +21,7 @@ Result Fail(Reason reason, const std::string& message, Option option = Option::C
 }
 Result Fail(Reason reason, const char* what, const std::exception_ptr& error) {
   if (base::As<base::Cancelled>(error)) return Result::Cancelled();
-  Log().Exception(error, what);
+  Log().ExceptionTag(error, tag, what);
   return Result::Failed(base::MessageOf(error), reason);
 }
 }  // namespace
@@ -32,12 +32,7 @@ NakamaAccountMergeHandler::NakamaAccountMergeHandler(const AccountNeeds& needs,
     : needs_(needs),
       linkingHandler_(std::move(linkingHandler)),
       sessions_(std::make_shared<NakamaMergeSessionProvider>(needs, linkingHandler_)),
-      executor_(std::make_shared<NakamaAccountMergeExecutor>(needs, linkingHandler_, linkedProviders)) {
-  base::Given(needs_.handler, "authHandler");
-  base::Given(linkingHandler_, "linkingHandler");
-  base::Given(needs_.server, "server");
-  base::Given(linkedProviders, "linkedProviders");
-}
+      executor_(std::make_shared<NakamaAccountMergeExecutor>(needs, linkingHandler_, linkedProviders)) {}
 
 SharedTask<Result> NakamaAccountMergeHandler::RunMergeAsync(Decision decide, LinkInfo conflict, Token token) {
   if (!decide) throw base::ArgumentNullError("decision");
@@ -63,9 +58,10 @@ SharedTask<Result> NakamaAccountMergeHandler::RunMergeAsync(Decision decide, Lin
 void NakamaAccountMergeHandler::RaiseMergeCompleted(Option option) {
   attempt_.reset();  // whoever hears of it may begin the next one
   const auto report = [option](const std::exception_ptr& error) {
-    Log().Exception(error, base::Format("An OnAccountMerged subscriber threw while handling the '{}' merge completion. "
-                                        "The merge outcome itself is unaffected.",
-                                        base::NameOf(option)));
+    Log().ExceptionTag(error, tag,
+                       "An OnAccountMerged subscriber threw while handling the '{}' merge completion. The merge "
+                       "outcome itself is unaffected.",
+                       base::NameOf(option));
   };
   OnAccountMerged.RaiseReporting(report, option);
 }
@@ -147,7 +143,8 @@ SharedTask<Result> NakamaAccountMergeHandler::RunMergeAttemptAsync(Decision deci
                                                                    .onMergeCompleted = completed},
                                                                   token);
   co_await base::Settled(merging);
-  if (IsCancellation(merging.Failure())) {  // by the server, too: the player has not taken anything back
+  if (base::As<base::Cancelled>(merging.Failure())) std::rethrow_exception(merging.Failure());
+  if (IsCancellation(merging.Failure())) {  // by the server: the player has not taken anything back
     throw base::Cancelled(token, "Account merge cancelled during or after the merge RPC.", merging.Failure());
   }
   if (merging.Failure()) {

@@ -106,7 +106,7 @@ SharedTask<Result> NakamaLinkOrMergeCoordinator::LinkOrMergeAsync(NakamaLoginTyp
   const SharedTask<LinkResult> linking = sdk::InvokeAsync([link, token] { return link(token); });
   co_await base::Settled(linking);
   if (linking.Failure()) {
-    Log().Exception(linking.Failure(), "LinkOrMerge failed during the link step.");
+    Log().ExceptionTag(linking.Failure(), tag, "LinkOrMerge failed during the link step.");
     co_return Result::Failed(Code::LinkFailed, base::MessageOf(linking.Failure()));
   }
   switch (linking.Result()) {

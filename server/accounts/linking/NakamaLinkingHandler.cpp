@@ -150,10 +150,9 @@ LinkResult NakamaLinkingHandler::Fail(Type loginType, const AccountLinkFailure& 
 }
 LinkResult NakamaLinkingHandler::RaiseAccountLinked(LinkResult result) const {
   const auto report = [result](const std::exception_ptr& error) {
-    Log().Exception(
-        error,
-        base::Format("An OnAccountLinked subscriber threw while handling '{}'. The link result itself is unaffected.",
-                     base::NameOf(result)));
+    Log().ExceptionTag(error, tag,
+                       "An OnAccountLinked subscriber threw while handling '{}'. The link result itself is unaffected.",
+                       base::NameOf(result));
   };
   OnAccountLinked.RaiseReporting(report, result);
   return result;
@@ -238,10 +237,10 @@ SharedTask<bool> NakamaLinkingHandler::UnlinkAsync(Authenticator by, Type loginT
 
 bool NakamaLinkingHandler::RaiseAccountUnlinked(bool success) const {
   const auto report = [success](const std::exception_ptr& error) {
-    Log().Exception(
-        error, base::Format(
-                   "An OnAccountUnlinked subscriber threw while handling '{}'. The unlink result itself is unaffected.",
-                   success ? "True" : "False"));
+    Log().ExceptionTag(
+        error, tag,
+        "An OnAccountUnlinked subscriber threw while handling '{}'. The unlink result itself is unaffected.",
+        success ? "True" : "False");
   };
   OnAccountUnlinked.RaiseReporting(report, success);
   return success;

@@ -35,7 +35,7 @@ bool NakamaMergeSessionProvider::HasLinkConflictChanged(const LinkInfo& before, 
 }
 
 void NakamaMergeSessionProvider::ClearSession() {
-  SetPreviewSession(nullptr, "");
+  ForgetPreviewSession();
   shown_ = nullptr;
   shownUserId_.clear();
 }
@@ -48,12 +48,17 @@ void NakamaMergeSessionProvider::EndMerge(const LinkInfo& conflict) {
 
 void NakamaMergeSessionProvider::SetPreviewSession(SessionRef session, const std::string& fingerprint) {
   previewMergeSession_ = std::move(session);
-  previewLinkFingerprint_ = fingerprint;
+  if (!fingerprint.empty()) previewLinkFingerprint_ = fingerprint;
+}
+
+void NakamaMergeSessionProvider::ForgetPreviewSession() {
+  previewMergeSession_ = nullptr;
+  previewLinkFingerprint_.clear();
 }
 
 SessionRef NakamaMergeSessionProvider::TryGetCachedPreviewSession(const std::string& fingerprint) {
   const bool isOfThis = !fingerprint.empty() && previewLinkFingerprint_ == fingerprint;
-  if (!isOfThis || !IsUsableSession(previewMergeSession_)) SetPreviewSession(nullptr, "");
+  if (!isOfThis || !IsUsableSession(previewMergeSession_)) ForgetPreviewSession();
   return previewMergeSession_;
 }
 
@@ -97,7 +102,7 @@ SharedTask<Preview> NakamaMergeSessionProvider::PreviewConflictingAccountInterna
       const std::optional<Preview> preview = co_await BuildIncomingPreviewAsync(fresh, pending, token, true);
       if (preview) co_return *preview;
     }
-    SetPreviewSession(nullptr, "");
+    ForgetPreviewSession();
     co_return co_await PreviewConflictingAccountInternalAsync(token, expected);  // another conflict may be pending now
   }
   const SessionRef session = co_await AuthenticateWithPlatformForMergeAsync(token);
@@ -107,7 +112,7 @@ SharedTask<Preview> NakamaMergeSessionProvider::PreviewConflictingAccountInterna
         "failure.");
   }
   if (fingerprint.empty()) {
-    SetPreviewSession(nullptr, "");
+    ForgetPreviewSession();
     Log().WarnTag(tag,
                   "Incoming preview not cached: LastLinkInfo has empty UserId and Email (degenerate fingerprint).");
   } else if (isStillPending()) {
@@ -158,7 +163,7 @@ SharedTask<SessionRef> NakamaMergeSessionProvider::ResolveMergeSessionAsync(Toke
                     session->UserId);
     } else {
       Log().InfoTag(tag, "Preview session refresh unavailable or failed; falling back to platform re-auth for merge.");
-      SetPreviewSession(nullptr, "");
+      ForgetPreviewSession();
       session = nullptr;
     }
   }

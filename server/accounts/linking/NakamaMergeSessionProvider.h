@@ -31,8 +31,8 @@ class NakamaMergeSessionProvider : public std::enable_shared_from_this<NakamaMer
   static std::string BuildLinkFingerprint(const LinkInfo& info);  // empty when nobody can tell whose login it is
 
   // ---- the steps ----
-  SessionRef TryGetCachedPreviewSession(const std::string& fingerprint);  // one of another conflict is forgotten
-  void SetPreviewSession(SessionRef session, const std::string& fingerprint);
+  SessionRef TryGetCachedPreviewSession(const std::string& fingerprint);       // one of another conflict is forgotten
+  void SetPreviewSession(SessionRef session, const std::string& fingerprint);  // without one: of the same conflict
   base::SharedTask<SessionRef> TryRefreshPreviewSessionAsync(SessionRef cached, Token token) const;
   base::SharedTask<SessionRef> AuthenticateWithPlatformForMergeAsync(Token token) const;
 
@@ -40,6 +40,7 @@ class NakamaMergeSessionProvider : public std::enable_shared_from_this<NakamaMer
   base::SharedTask<Preview> PreviewConflictingAccountInternalAsync(Token token, LinkInfo expected);
   base::SharedTask<std::optional<Preview>> BuildIncomingPreviewAsync(SessionRef session, LinkInfo conflict, Token token,
                                                                      bool invalidateOnAuthFailure);
+  void ForgetPreviewSession();
   base::SharedTask<SessionRef> SignInAsync(NakamaAuthenticatorInfo info, Token token) const;
 
   const AccountNeeds needs_;

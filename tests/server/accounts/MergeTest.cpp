@@ -259,6 +259,19 @@ TEST(Merge, AServerThatCancelsEarlierDoesNotEndIt) {
   EXPECT_FALSE(phone->standIn->HasFaultsLeft());
 }
 
+TEST(Merge, ASessionThatCannotBeRenewedIsGoodEnough) {
+  const auto phone = Meeting::Make();
+  phone->meanwhile = [](Meeting& at, AccountConflict) -> base::SharedTask<> {
+    at.handler->ReplaceSession(std::make_shared<const Session>(at.handler->AuthToken(), "", at.second));
+    at.accounts.ForgetRefreshTokens();
+    at.identity->deviceId = at.identity->formerId = "third";  // the device's own login leads elsewhere
+    co_return;
+  };
+  const std::size_t signIns = phone->Asked(signIn);
+  EXPECT_EQ(phone->Finish(phone->Link()).Status, Status::Merged);
+  EXPECT_EQ(phone->Asked(signIn), signIns);
+}
+
 TEST(Merge, WhatWasReportedAsFailedIsNotDoneLater) {
   for (const double hours : {0.1, 3.0}) {  // by then the session has ended
     const auto phone = Meeting::Make();
@@ -377,6 +390,19 @@ TEST(Merge, ALookNeverShowsTheAccountOfALaterConflict) {
   links->SetLastLinkInfo(std::make_shared<const NakamaAuthenticatorInfo>(eve));
   phone->time.WaitFor(looking);
   EXPECT_TRUE(base::As<base::InvalidOperation>(looking.Failure()));
+}
+
+TEST(Merge, ASessionIsKeptForItsConflictOnly) {
+  const auto phone = Meeting::Make();
+  const auto providers = std::make_shared<LinkedProvidersService>(phone->Needs());
+  NakamaMergeSessionProvider sessions(phone->Needs(),
+                                      std::make_shared<NakamaLinkingHandler>(phone->Needs(), providers));
+  const auto renewed = std::make_shared<const Session>("renewed", "", "anna");
+  sessions.SetPreviewSession(std::make_shared<const Session>("token", "", "anna"), "6|anna|");
+  sessions.SetPreviewSession(renewed, "");
+  EXPECT_EQ(sessions.TryGetCachedPreviewSession("6|anna|"), renewed);
+  EXPECT_EQ(sessions.TryGetCachedPreviewSession("6|eve|"), nullptr);
+  EXPECT_EQ(sessions.TryGetCachedPreviewSession("6|anna|"), nullptr);
 }
 
 TEST(Merge, TheNextOneMayBeginAsSoonAsTheLastOneIsTold) {

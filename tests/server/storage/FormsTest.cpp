@@ -198,6 +198,7 @@ TEST(Forms, TheServersMembersReplaceTheDevicesButNeverItsSequence) {
   EXPECT_EQ(merged->Sequence(), 7);
   EXPECT_EQ(merged->AncestorHash, "F");
   EXPECT_EQ(Forms::Serialize(*merged).Remote, R"({"coins":2,"name":"Ann","skins":[5],"counts":{}})");
+  EXPECT_EQ(Read(R"({"Sequence":7})")->Sequence(), 7) << "other clients may write it in another case";
 }
 
 TEST(Forms, TheHashIsThatOfTheContentAlone) {

@@ -176,6 +176,33 @@ TEST_F(Service, AFailedAutomaticSaveIsRepeatedAfterTheNextSynchronization) {
   EXPECT_FALSE(log.Has("Automatic backing")) << "it does nothing any more";
 }
 
+TEST_F(Service, ASynchronizationThatEndsMeanwhileRepeatsAFailedSaveOnce) {
+  struct Late : MemoryStorage {
+    bool IsSynced() const override { return isSynced.exchange(true); }
+    std::uint64_t AddOnSynced(std::function<void()> handler) override {
+      const std::uint64_t number = onSynced.Add("OnSynced", handler);
+      handler();
+      return number;
+    }
+    void RemoveOnSynced(std::uint64_t number) override { onSynced.Remove(number); }
+    base::SharedTask<FlushResult> FlushDirtyNow() override {
+      ++flushes;
+      co_return {FlushStatus::Failed};
+    }
+    mutable std::atomic<bool> isSynced = false;
+    std::atomic<int> flushes = 0;
+    base::SharedEvent<void()> onSynced{"OnSynced"};
+  };
+  const auto late = std::make_shared<Late>();
+  const auto backing = std::make_shared<StorageAutomaticBackingCoordinator>(
+      late, a.settings, std::make_shared<sdk::OstraLifecycleService>(), [] { return true; });
+  backing->TriggerFlushDirty();
+  time.Pass(1);
+  late->onSynced.Raise();
+  time.Pass(1);
+  EXPECT_EQ(late->flushes, 2);
+}
+
 template <int number>
 struct Pocket : Purse {
   StorageType Type() const override { return StorageType::Of<Pocket>(); }

@@ -54,6 +54,10 @@ struct Module : testing::Test {
     time.Finish(StorageModule::Api()->LoadAsync<Purse>())->coins = coins;
     StorageModule::Api()->MarkDirty<Purse>();
   }
+  static void Replace(const std::shared_ptr<IStorageService>& with) {
+    Services::Remove<IStorageService>();
+    Services::Add<IStorageService>(with);
+  }
   std::string OnServer() const { return storage.Find("7", "purse").value_or(StandInStorage::Row()).data; }
 
   FakeTime time;
@@ -107,17 +111,28 @@ TEST_F(Module, ASignOutUploadsTellsTheFeaturesAndForgets) {
 
 TEST_F(Module, ASignOutClearsTheStorageThatTheGameHasPutInItsPlace) {
   const auto ours = StorageModule::Api();
-  const auto replace = [](const std::shared_ptr<IStorageService>& with) {
-    Services::Remove<IStorageService>();
-    Services::Add<IStorageService>(with);
-  };
   const auto another = std::make_shared<MemoryStorage>();
   bool isCleared = false;
   another->OnStorageInvalidated().Add("test", [&](const auto&) { isCleared = true; });
-  replace(another);
+  Replace(another);
   time.Finish(player->SignOut());
   EXPECT_TRUE(isCleared);
-  replace(ours);
+  Replace(ours);
+}
+
+TEST_F(Module, TheEndLeavesNothingRegisteredWhateverTheStorageThrows) {
+  struct Broken : MemoryStorage {
+    void Dispose() override { throw std::runtime_error("broken"); }
+  };
+  const auto ours = StorageModule::Api();
+  Replace(std::make_shared<Broken>());
+  const base::LogCapture log;
+  StorageModule::BeginShutdown();
+  time.Finish(StorageModule::Shutdown());
+  EXPECT_TRUE(log.Has("Shutdown/Dispose failed during StorageModule.Shutdown")) << log.text;
+  EXPECT_FALSE(Services::IsRegistered<IUnsyncedChangesSource>());
+  EXPECT_FALSE(Services::IsRegistered<IStorageService>());
+  time.Finish(ours->ShutdownAsync());
 }
 
 TEST_F(Module, AResetLeavesNothingOnTheDeviceAndBringsBackWhatTheServerHas) {

@@ -146,6 +146,14 @@ TEST_F(IslandTest, AShieldBlocksForHalfTheReward) {
   EXPECT_EQ(rounds->Count("SOUND PLAY_SFX SHIELD_IMPACT"), 1);
 }
 
+TEST_F(IslandTest, AnIslandStopsWhoeverMovesIt) {
+  Diorama& island = *base->Shown();
+  island.Place().ScaleTo(2, 0.5f).Play(base);
+  island.KillTween();
+  Run(0.6);
+  EXPECT_EQ(island.Place().Scale().x, 1);
+}
+
 TEST_F(IslandTest, EveryIslandHasItsPictures) {
   const int count = static_cast<int>(Dioramas::Instance().dioramas.size());
   EXPECT_EQ(count, 16);
