@@ -107,18 +107,20 @@ class LiveOpsContainerHandler
 
   using Content = std::remove_const_t<typename Data::element_type>;
   bool IsOver() const { return isShutDown_ || cache_->IsDeleted(); }
-  // For an answer, which then changes nothing: the container is no longer bound, or a later question was answered.
+  // For an answer, which then changes nothing: the container is no longer bound, or a later question was answered. May
+  // be asked again, and logs it once.
   bool IsTooLate(int question) {
+    if (!IsOver() && question >= answered_) {
+      answered_ = question;
+      return false;
+    }
+    if (std::exchange(ignored_, question) == question) return true;
     if (IsOver()) {
       log_.Warn("Ignoring late server snapshot for inactive container '{}'.", containerId_);
-      return true;
-    }
-    if (question < answered_) {
+    } else {
       log_.Info("Ignoring server snapshot for container '{}': a later one was here first.", containerId_);
-      return true;
     }
-    answered_ = question;
-    return false;
+    return true;
   }
   Data InPlaceOfLate(Content answer) const {  // for whoever asked
     const Data current = IsOver() ? Data() : CurrentData();
@@ -169,6 +171,7 @@ class LiveOpsContainerHandler
   std::atomic<Data> current_;
   std::atomic<int> asked_ = 0;
   int answered_ = 0;  // the latest question that has its answer; with the lock of the cache
+  int ignored_ = 0;   // the one whose answer was too late last; likewise
   bool isShutDown_ = false;
 };
 

@@ -223,7 +223,7 @@ void StreakTournamentContainerHandler::ReportPending() {
 
 void StreakTournamentContainerHandler::ReportSteps(const Data& data, const Milestones& reached) const {
   const StreakTournamentRaceData* race = RaceOf(data);
-  if (!race || !needs_->trackers) return;
+  if (!race || !needs_->trackers || !needs_->featureInstanceOf) return;
   std::vector<int> steps;
   {
     const std::lock_guard lock(cache_->Content());
@@ -243,7 +243,7 @@ void StreakTournamentContainerHandler::ReportSteps(const Data& data, const Miles
 // Once for each race, also when it is bound again after a restart.
 void StreakTournamentContainerHandler::ReportEnd(const Data& data) {
   const StreakTournamentRaceData* race = RaceOf(data);
-  if (!race || !needs_->trackers || !IsListed) return;
+  if (!race || !needs_->trackers || !needs_->featureInstanceOf || !IsListed) return;
   {
     const std::lock_guard lock(cache_->Content());
     const auto [ended, isFirst] = cache_->EndedCycleIdByContainerId.try_emplace(containerId_, race->CycleId);

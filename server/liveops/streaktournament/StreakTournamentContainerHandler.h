@@ -15,10 +15,8 @@ struct StreakTournamentNeeds {
   std::function<bool()> isOnlineReady;
   std::shared_ptr<sdk::IConnectivityService> connectivity;
   std::shared_ptr<sdk::ITrustedTimeService> trustedTime;
-  // For the analytics; empty when nobody knows.
-  std::function<std::string(const std::string& containerId)> featureInstanceOf = [](const auto&) {
-    return std::string();
-  };
+  // For the analytics, which hear nothing without it; empty when nobody knows.
+  std::function<std::string(const std::string& containerId)> featureInstanceOf = {};
   std::function<std::string()> localUserId = [] { return std::string(); };
   std::shared_ptr<StreakTournamentTrackerRegistry> trackers;  // none: nobody hears of milestones and ends
   std::function<double(int attempt)> delayBeforeAttempt = LiveOpsRetryPolicy::GetInlineDelayBeforeAttempt;  // seconds

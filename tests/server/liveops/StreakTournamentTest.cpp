@@ -333,6 +333,19 @@ TEST_F(StreakTournament, ACancelledRoundSaysNothingOfOtherContainers) {
   EXPECT_FALSE(log.Has("SyncAllAsync finished after"));
 }
 
+TEST_F(StreakTournament, AnAnswerForAContainerThatIsGoneIsLoggedOnce) {
+  Answer(1, 60);
+  SignIn("7");
+  client.standIn->Next(sync, Fault::Slow(5));
+  const auto syncing = StreakTournamentModule::Api()->SyncAllAsync();
+  answer.set_status(api::STREAK_TOURNAMENT_SYNC_STALE_CYCLE);
+  time.Finish(StreakTournamentModule::Api()->BindContainerIds({"b"}));
+  time.Finish(syncing);
+  const std::string line = "Ignoring late server snapshot for inactive container 'a'.";
+  ASSERT_TRUE(log.Has(line));
+  EXPECT_EQ(log.text.find(line), log.text.rfind(line));
+}
+
 TEST_F(StreakTournament, ImpressionsAskTheRegistryUnlessTheyAreToldWhom) {
   Answer(1, 60);
   SignIn("7");
