@@ -285,7 +285,9 @@ int Slice(const std::string& name, int index) {
   if (index < 1 || ring >= level.rings.size()) throw std::invalid_argument("Rings that can be cut begin with 1.");
   for (const bool atEdge : {false, true}) {
     LevelData cut = level;
-    const auto edit = LevelAssist::Slice(level.rings[ring], level.rings[ring - 1], scenes::LevelSettings(), atEdge);
+    const float halfBall = scenes::RingMaking().ballWidth / 2;
+    const auto edit =
+        LevelAssist::Slice(level.rings[ring], level.rings[ring - 1], halfBall, scenes::LevelSettings(), atEdge);
     if (!edit) continue;
     cut.rings[ring] = *edit;
     if (FaultOf(LevelReport::Of(cut, scenes::LevelSettings())).empty()) return ShowNew(cut);

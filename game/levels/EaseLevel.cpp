@@ -35,14 +35,15 @@ class Easing {
   using Candidate = LevelAssist::Candidate;
 
   Easing(LevelAssist::Search& trying, LevelData& edited, int death, const VTL_DynamicDifficultyConfig& tuning,
-         const LevelDataSettings& registry, LevelAssist::Result& sum)
+         const LevelDataSettings& registry, const BallModel& ball, const DifficultyEstimator& estimator,
+         LevelAssist::Result& sum)
       : search_(trying),
         level_(edited),
         deathRing_(death),
         config_(tuning),
         settings_(registry),
         result_(sum),
-        generator_(*registry.generator, registry.generator->CreateBallModel(), registry.CreateEstimator()) {}
+        generator_(*registry.generator, ball, estimator) {}
 
   void OneAfterAnother(const std::vector<std::string>& levers) {
     for (const std::string& lever : levers) {
@@ -170,8 +171,9 @@ class Easing {
 }  // namespace
 
 void LevelAssist::Ease(Search& search, LevelData& level, int deathRing, const VTL_DynamicDifficultyConfig& config,
-                       const LevelDataSettings& settings, Result& result) {
-  Easing easing(search, level, deathRing, config, settings, result);
+                       const LevelDataSettings& settings, const BallModel& ball, const DifficultyEstimator& estimator,
+                       Result& result) {
+  Easing easing(search, level, deathRing, config, settings, ball, estimator, result);
   const std::vector<std::string> levers = Levers(config.easyOrder);
   result.balanced ? easing.BestFirst(levers) : easing.OneAfterAnother(levers);
 }

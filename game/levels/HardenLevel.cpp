@@ -3,6 +3,7 @@
 
 #include "game/config/LevelConfigs.h"
 #include "game/levels/LevelAssist.h"
+#include "game/levels/LevelDataGeneratorSettings.h"
 #include "game/levels/LevelDataSettings.h"
 #include "game/levels/RingEdits.h"
 
@@ -11,6 +12,16 @@ namespace game {
 namespace {
 constexpr float GapStep = -15;
 constexpr int maxRounds = 4;
+
+// The easiest first.
+std::vector<int> CalmOrder(const LevelAssist::Search& search, const std::function<bool(int ring)>& isFree) {
+  std::vector<int> order;
+  for (int i = 0; i < static_cast<int>(search.rings.size()); ++i) {
+    if (isFree(i)) order.push_back(i);
+  }
+  SortStable(order, [&](int a, int b) { return search.scorer.RingScore(a) < search.scorer.RingScore(b); });
+  return order;
+}
 
 class Hardening {
  public:
@@ -22,6 +33,7 @@ class Hardening {
         source_(original),
         settings_(registry),
         result_(sum),
+        halfBall_(registry.generator->ballWidth * 0.5f),
         inFeverRun_(LevelAssist::FeverRuns(trying.rings)),
         variants_(LevelAssist::DangerVariants(registry)),
         isAllowed_([most = config.challengeMaxScore](const LevelAssist::Scorer& scorer) {
@@ -31,12 +43,17 @@ class Hardening {
   void OneAfterAnother(const std::vector<std::string>& levers) {
     for (const std::string& name : levers) {
       if (search_.Reached()) return;
+      if (name == "obstacles") {
+        const auto isFree = [this](int ring) { return IsFreeForObstacle(ring); };
+        result_.obstacles += LevelAssist::AddObstacles(search_, settings_, isFree, isAllowed_);
+        continue;
+      }
       const Lever* const lever = Find(name);
       if (!lever) continue;
       const auto pass = [&] {
         return search_.Each(CalmOrder(), [&](int ring) { return (this->*lever->edit)(ring); }, isAllowed_);
       };
-      result_.*lever->count += lever->rounds == 1 ? pass() : search_.Repeat(pass);
+      result_.*lever->count += search_.Repeat(pass);
     }
   }
 
@@ -81,12 +98,7 @@ class Hardening {
     return ring > 0 && ring < last && !inFeverRun_[static_cast<std::size_t>(ring)] && !Ring(ring).prefab;
   }
   std::vector<int> CalmOrder() const {
-    std::vector<int> order;
-    for (int i = 0; i < static_cast<int>(search_.rings.size()); ++i) {
-      if (IsFree(i)) order.push_back(i);
-    }
-    SortStable(order, [&](int a, int b) { return search_.scorer.RingScore(a) < search_.scorer.RingScore(b); });
-    return order;
+    return game::CalmOrder(search_, [this](int ring) { return IsFree(ring); });
   }
 
   bool HasNewRed(int ring) const {
@@ -101,9 +113,11 @@ class Hardening {
     return std::any_of(pieces.begin(), pieces.end(), isNew);
   }
 
+  bool IsFreeForObstacle(int ring) const { return IsFree(ring) && !HasNewRed(ring) && !HasNewRed(ring + 1); }
+
   Edit Slice(int ring, bool atEdge) const {
     if (!IsFree(ring)) return {};
-    return LevelAssist::Slice(Ring(ring), Ring(ring - 1), settings_, atEdge);
+    return LevelAssist::Slice(Ring(ring), Ring(ring - 1), halfBall_, settings_, atEdge);
   }
   Edit Spike(int ring) { return Slice(ring, false); }
   Edit EdgeSpike(int ring) { return Slice(ring, true); }
@@ -112,7 +126,7 @@ class Hardening {
     return LevelAssist::ResizeGap(Ring(ring), GapStep, settings_, result_);
   }
   Edit Obstacle(int ring) {
-    if (variants_.empty() || !IsFree(ring) || HasNewRed(ring) || HasNewRed(ring + 1)) return {};
+    if (variants_.empty() || !IsFreeForObstacle(ring)) return {};
     return LevelAssist::Obstacle(search_.rings, ring, variants_);
   }
 
@@ -120,6 +134,7 @@ class Hardening {
   const std::vector<RingData>& source_;
   const LevelDataSettings& settings_;
   LevelAssist::Result& result_;
+  float halfBall_;
   std::vector<bool> inFeverRun_;
   std::vector<const FeatureVariant*> variants_;
   LevelAssist::Test isAllowed_;
@@ -131,6 +146,14 @@ void LevelAssist::Harden(Search& search, const std::vector<RingData>& source, co
   Hardening hardening(search, source, config, settings, result);
   const std::vector<std::string> levers = Levers(order);
   result.balanced ? hardening.BestFirst(levers) : hardening.OneAfterAnother(levers);
+}
+
+int LevelAssist::AddObstacles(Search& search, const LevelDataSettings& settings,
+                              const std::function<bool(int ring)>& free, const Test& allowed) {
+  const std::vector<const FeatureVariant*> variants = DangerVariants(settings);
+  if (variants.empty()) return 0;
+  const auto obstacle = [&](int ring) { return Obstacle(search.rings, ring, variants); };
+  return search.Each(CalmOrder(search, free), obstacle, allowed);
 }
 
 }  // namespace game

@@ -72,7 +72,9 @@ LevelAssist::Result LevelAssist::Apply(const LevelData& source, const AssistDeci
   const int assist = decision.assist;
   Result result;
   result.level = source;
-  Scorer scorer(result.level.rings, settings.generator->CreateBallModel(), settings.CreateEstimator());
+  const BallModel ball = settings.generator->CreateBallModel();
+  const DifficultyEstimator estimator = settings.CreateEstimator();
+  Scorer scorer(result.level.rings, ball, estimator);
   Search search(result.level.rings, scorer);
   result.baseFail = scorer.FailRate();
   result.balanced = IsBalanced(config) && !bonus;
@@ -91,7 +93,7 @@ LevelAssist::Result LevelAssist::Apply(const LevelData& source, const AssistDeci
   if (assist < 0) {
     Harden(search, source.rings, config, settings, result, bonus ? config.bonusHardOrder : config.hardOrder);
   } else if (assist > 0 && !bonus) {
-    Ease(search, result.level, decision.deathRing, config, settings, result);
+    Ease(search, result.level, decision.deathRing, config, settings, ball, estimator, result);
   }
 
   result.reachedFail = scorer.FailRate();

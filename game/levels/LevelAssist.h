@@ -128,18 +128,41 @@ class LevelAssist {
                             const Scorer& scorer);
 
   // One more deadly piece, beside a gap or within a safe piece, where it is fair: never below a gap of the ring above.
-  static Edit Slice(const RingData& ring, const RingData& above, const LevelDataSettings& settings, bool atEdge);
+  // Half the ball counts in degrees of a ring.
+  static Edit Slice(const RingData& ring, const RingData& above, float halfBall, const LevelDataSettings& settings,
+                    bool atEdge);
   static bool CanSlice(const LevelData& level, const LevelDataSettings& settings);
+
+  // The steps of a slice: where in a safe piece the red may begin, best first; how two safe pieces side by side can be
+  // cut anew around it; two safe pieces of nearly the same size, or none; the cut itself, which gives the red; and
+  // whether it is fair.
+  struct Split {
+    std::vector<float> arcs;
+    std::size_t redIndex;
+  };
+  static std::vector<float> SliceOffsets(const SegmentData& piece, float size, const std::vector<Arc>& gaps,
+                                         bool atEdge);
+  static std::vector<Split> SpanSplits(const SegmentData& first, const SegmentData& second, float size,
+                                       const std::vector<Arc>& gaps, bool atEdge, const LevelDataSettings& settings);
+  static std::vector<float> EvenSplit(float total, const std::string& style, const LevelDataSettings& settings);
+  static const SegmentData& Cut(RingData& ring, std::size_t index, float offset, float size);
+  static bool Fits(const RingData& copy, const SegmentData& red, const std::vector<Arc>& exits);
+  static std::vector<Arc> Exits(const RingData& above, float halfBall);  // where the ball may come down, in the world
+  static float RedShare(const RingData& ring);
 
   // ---- whole levels ----
 
   static void Ease(Search& search, LevelData& level, int deathRing, const VTL_DynamicDifficultyConfig& config,
-                   const LevelDataSettings& settings, Result& result);
+                   const LevelDataSettings& settings, const BallModel& ball, const DifficultyEstimator& estimator,
+                   Result& result);
   // 1 when a window was added, 0 when it would have made the level harder. The scorer is that of the rings.
   static int AddFever(std::vector<RingData>& rings, Scorer& scorer, const VTL_DynamicDifficultyConfig& config);
   static int AddFeverWindow(std::vector<RingData>& rings, const VTL_DynamicDifficultyConfig& config);  // its first ring
   static void Harden(Search& search, const std::vector<RingData>& source, const VTL_DynamicDifficultyConfig& config,
                      const LevelDataSettings& settings, Result& result, const std::string& order);
+  // Puts ready-made rings that move in place of those that are free for it, the easiest first. How many were kept.
+  static int AddObstacles(Search& search, const LevelDataSettings& settings, const std::function<bool(int ring)>& free,
+                          const Test& allowed);
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -42,7 +43,7 @@ struct LevelDataSettings {
   bool HasMesh(SegmentType type, const std::string& style, float arc) const;         // made before the first level
 
  private:
-  mutable std::map<const PlatformShape*, std::set<float>> meshAngles_;  // filled when first asked for
+  mutable std::optional<std::map<const PlatformShape*, std::set<float>>> meshAngles_;  // made when first asked for
 };
 
 }  // namespace game

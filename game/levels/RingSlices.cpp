@@ -12,186 +12,174 @@ namespace game {
 namespace {
 constexpr float step = 15, MinSafe = 30, MaxRedShare = 0.35f;
 
-class Slicer {
- public:
-  Slicer(const RingData& sliced, const RingData& above, const LevelDataSettings& registry, bool isAtEdge)
-      : ring_(sliced), settings_(registry), atEdge_(isAtEdge), gaps_(sliced.GetGaps()), exits_(WorldGaps(above)) {
-    const float halfBall = settings_.generator->ballWidth * 0.5f;
-    for (Arc& exit : exits_) exit = {exit.from - halfBall, exit.to + halfBall};
-  }
+bool IsAfterGap(const SegmentData& piece, const std::vector<Arc>& gaps) {
+  return std::any_of(gaps.begin(), gaps.end(), [&](const Arc& gap) { return Touch(piece.start, gap.to); });
+}
+bool IsBeforeGap(const SegmentData& piece, const std::vector<Arc>& gaps) {
+  return std::any_of(gaps.begin(), gaps.end(), [&](const Arc& gap) { return Touch(EndOf(piece), gap.from); });
+}
 
-  LevelAssist::Edit Slice() const {
-    for (std::size_t i = 0; i < ring_.segments.size(); ++i) {
-      if (LevelAssist::Edit edit = CutOne(i)) return edit;
-    }
-    for (std::size_t i = 0; i < ring_.segments.size(); ++i) {
-      if (LevelAssist::Edit edit = CutPair(i)) return edit;
-    }
-    return {};
-  }
+SegmentData RedLike(const SegmentData& piece, float start, float arc) {
+  return {WrapAngle(start), arc, SegmentType::Fail, SafeStyle(piece)};
+}
+bool HasRedMesh(const SegmentData& piece, float arc, const LevelDataSettings& settings) {
+  return settings.HasMesh(SegmentType::Fail, SafeStyle(piece), arc);
+}
 
- private:
-  using Arcs = std::vector<float>;
-  struct Split {
-    Arcs arcs;
-    std::size_t red;
-  };
-
-  bool IsAfterGap(const SegmentData& piece) const {
-    return std::any_of(gaps_.begin(), gaps_.end(), [&](const Arc& gap) { return Touch(piece.start, gap.to); });
-  }
-  bool IsBeforeGap(const SegmentData& piece) const {
-    return std::any_of(gaps_.begin(), gaps_.end(), [&](const Arc& gap) { return Touch(EndOf(piece), gap.from); });
-  }
-  bool HasMesh(const SegmentData& piece) const { return settings_.HasMesh(piece.type, piece.style, piece.arc); }
-
-  // ---- within one safe piece ----
-
-  LevelAssist::Edit CutOne(std::size_t index) const {
-    const SegmentData& piece = ring_.segments[index];
-    if (piece.type != SegmentType::Safe) return {};
+// Cuts the red out of one safe piece.
+LevelAssist::Edit CutOne(const RingData& ring, const std::vector<Arc>& gaps, const std::vector<Arc>& exits,
+                         const LevelDataSettings& settings, bool atEdge) {
+  for (std::size_t i = 0; i < ring.segments.size(); ++i) {
+    const SegmentData& piece = ring.segments[i];
+    if (piece.type != SegmentType::Safe) continue;
+    const auto hasMesh = [&](float arc) { return arc <= 0 || settings.HasMesh(piece.type, piece.style, arc); };
     for (const float size : {30.0f, 45.0f}) {
-      for (const float offset : SliceOffsets(piece, size)) {
-        Arcs arcs;
-        if (offset > 0) arcs.push_back(offset);
-        const std::size_t red = arcs.size();
-        arcs.push_back(size);
-        const float rest = piece.arc - offset - size;
-        if (rest > 0) arcs.push_back(rest);
-        if (LevelAssist::Edit edit = Replace({index}, piece, {arcs, red})) return edit;
+      if (!HasRedMesh(piece, size, settings)) continue;
+      for (const float offset : LevelAssist::SliceOffsets(piece, size, gaps, atEdge)) {
+        if (!hasMesh(offset) || !hasMesh(piece.arc - offset - size)) continue;
+        RingData copy = ring;
+        if (LevelAssist::Fits(copy, LevelAssist::Cut(copy, i, offset, size), exits)) return copy;
       }
     }
-    return {};
   }
+  return {};
+}
 
-  Arcs SliceOffsets(const SegmentData& piece, float size) const {
-    Arcs offsets;
-    if (piece.arc - size < MinSafe) return offsets;
-    if (atEdge_) {
-      if (IsAfterGap(piece)) offsets.push_back(0);
-      if (IsBeforeGap(piece)) offsets.push_back(piece.arc - size);
-      return offsets;
-    }
-    for (float offset = MinSafe; offset <= piece.arc - size - MinSafe + 0.01f; offset += step) {
-      offsets.push_back(offset);
-    }
-    const auto fromCentre = [&](float offset) { return std::abs(size / 2 + offset - piece.arc / 2); };
-    SortStable(offsets, [&](float a, float b) { return fromCentre(a) < fromCentre(b); });
-    return offsets;
-  }
-
-  // ---- across two safe pieces, which are cut anew ----
-
-  LevelAssist::Edit CutPair(std::size_t index) const {
-    const SegmentData& first = ring_.segments[index];
-    if (first.type != SegmentType::Safe) return {};
-    const auto second = std::find_if(ring_.segments.begin(), ring_.segments.end(), [&](const SegmentData& piece) {
+// Cuts two safe pieces side by side anew, with the red among them.
+LevelAssist::Edit CutPair(const RingData& ring, const std::vector<Arc>& gaps, const std::vector<Arc>& exits,
+                          const LevelDataSettings& settings, bool atEdge) {
+  for (const SegmentData& first : ring.segments) {
+    if (first.type != SegmentType::Safe) continue;
+    const auto second = std::find_if(ring.segments.begin(), ring.segments.end(), [&](const SegmentData& piece) {
       return &piece != &first && piece.type == SegmentType::Safe && piece.style == first.style &&
              Touch(EndOf(first), piece.start);
     });
-    if (second == ring_.segments.end()) return {};
-    const std::size_t other = static_cast<std::size_t>(second - ring_.segments.begin());
+    if (second == ring.segments.end()) continue;
+    const auto [lower, higher] = std::minmax({&first - ring.segments.data(), second - ring.segments.begin()});
     for (const float size : {45.0f, 30.0f}) {
-      for (const Split& split : SpanSplits(first, *second, size)) {
-        if (LevelAssist::Edit edit = Replace({std::min(index, other), std::max(index, other)}, first, split)) {
-          return edit;
+      if (!HasRedMesh(first, size, settings)) continue;
+      for (const auto& [arcs, redIndex] : LevelAssist::SpanSplits(first, *second, size, gaps, atEdge, settings)) {
+        std::vector<SegmentData> pieces;
+        float start = first.start;
+        for (const float arc : arcs) {
+          pieces.push_back({WrapAngle(start), arc, first.type, first.style});
+          start += arc;
         }
+        pieces[redIndex] = RedLike(first, pieces[redIndex].start, size);
+        RingData copy = ring;
+        copy.segments.erase(copy.segments.begin() + higher);
+        copy.segments.erase(copy.segments.begin() + lower);
+        copy.segments.insert(copy.segments.begin() + lower, pieces.begin(), pieces.end());
+        if (LevelAssist::Fits(copy, copy.segments[static_cast<std::size_t>(lower) + redIndex], exits)) return copy;
       }
     }
-    return {};
   }
-
-  std::vector<Split> SpanSplits(const SegmentData& first, const SegmentData& second, float size) const {
-    const float rest = first.arc + second.arc - size;
-    Arcs safe = EvenSplit(rest, first.style);
-    if (!atEdge_) return safe.empty() ? std::vector<Split>() : std::vector<Split>{{{safe[0], size, safe[1]}, 1}};
-    if (safe.empty() && IsPieceArc(rest) && settings_.HasMesh(SegmentType::Safe, first.style, rest)) safe = {rest};
-    std::vector<Split> splits;
-    if (safe.empty()) return splits;
-    if (IsAfterGap(first)) {
-      splits.push_back({safe, 0});
-      splits.back().arcs.insert(splits.back().arcs.begin(), size);
-    }
-    if (IsBeforeGap(second)) {
-      splits.push_back({safe, safe.size()});
-      splits.back().arcs.push_back(size);
-    }
-    return splits;
-  }
-
-  // Two arcs that there are meshes for, as equal as can be.
-  Arcs EvenSplit(float total, const std::string& style) const {
-    const float half = static_cast<float>(RoundToInt(total)) / 2;
-    const auto fits = [&](float arc) { return IsPieceArc(arc) && settings_.HasMesh(SegmentType::Safe, style, arc); };
-    for (float shift = 0; shift <= step; shift += 0.5f) {
-      for (const float arc : {half - shift, half + shift}) {
-        if (fits(arc) && fits(total - arc)) return {arc, total - arc};
-      }
-    }
-    return {};
-  }
-
-  // ---- the new ring, when it is sound and fair ----
-
-  LevelAssist::Edit Replace(const std::vector<std::size_t>& removed, const SegmentData& like,
-                            const Split& split) const {
-    std::vector<SegmentData> pieces;
-    float start = like.start;
-    for (std::size_t i = 0; i < split.arcs.size(); ++i) {
-      SegmentData piece = {WrapAngle(start), split.arcs[i], like.type, like.style};
-      if (i == split.red) {
-        piece.type = SegmentType::Fail;
-        piece.style = SafeStyle(like);
-      }
-      if (!HasMesh(piece)) return {};
-      start += piece.arc;
-      pieces.push_back(piece);
-    }
-    RingData copy = ring_;
-    std::vector<SegmentData>& all = copy.segments;
-    for (auto index = removed.rbegin(); index != removed.rend(); ++index) {
-      all.erase(all.begin() + static_cast<std::ptrdiff_t>(*index));
-    }
-    all.insert(all.begin() + static_cast<std::ptrdiff_t>(removed.front()), pieces.begin(), pieces.end());
-    if (!Fits(copy, removed.front() + split.red)) return {};
-    return copy;
-  }
-
-  bool Fits(const RingData& copy, std::size_t redIndex) const {
-    const SegmentData& red = copy.segments[redIndex];
-    float all = 0, deadly = 0;
-    for (const SegmentData& piece : copy.segments) {
-      all += piece.arc;
-      if (piece.type != SegmentType::Fail) continue;
-      deadly += piece.arc;
-      if (&piece != &red && (Touch(EndOf(piece), red.start) || Touch(EndOf(red), piece.start))) return false;
-    }
-    const Arc place = {red.start + copy.rotation, EndOf(red) + copy.rotation};
-    const bool isBelowExit =
-        std::any_of(exits_.begin(), exits_.end(), [&](const Arc& exit) { return Overlaps(place, exit); });
-    return !isBelowExit && deadly <= MaxRedShare * all;
-  }
-
-  const RingData& ring_;
-  const LevelDataSettings& settings_;
-  bool atEdge_;
-  std::vector<Arc> gaps_;
-  std::vector<Arc> exits_;  // where the ball may come down from the ring above
-};
+  return {};
+}
 }  // namespace
 
-LevelAssist::Edit LevelAssist::Slice(const RingData& ring, const RingData& above, const LevelDataSettings& settings,
-                                     bool atEdge) {
+LevelAssist::Edit LevelAssist::Slice(const RingData& ring, const RingData& above, float halfBall,
+                                     const LevelDataSettings& settings, bool atEdge) {
   if (above.prefab) return {};
-  return Slicer(ring, above, settings, atEdge).Slice();
+  const std::vector<Arc> exits = Exits(above, halfBall), gaps = ring.GetGaps();
+  if (Edit edit = CutOne(ring, gaps, exits, settings, atEdge)) return edit;
+  return CutPair(ring, gaps, exits, settings, atEdge);
+}
+
+std::vector<float> LevelAssist::SliceOffsets(const SegmentData& piece, float size, const std::vector<Arc>& gaps,
+                                             bool atEdge) {
+  std::vector<float> offsets;
+  if (piece.arc - size < MinSafe) return offsets;
+  if (atEdge) {
+    if (IsAfterGap(piece, gaps)) offsets.push_back(0);
+    if (IsBeforeGap(piece, gaps)) offsets.push_back(piece.arc - size);
+    return offsets;
+  }
+  for (float offset = MinSafe; offset <= piece.arc - size - MinSafe + 0.01f; offset += step) {
+    offsets.push_back(offset);
+  }
+  const auto fromCentre = [&](float offset) { return std::abs(size / 2 + offset - piece.arc / 2); };
+  SortStable(offsets, [&](float a, float b) { return fromCentre(a) < fromCentre(b); });
+  return offsets;
+}
+
+std::vector<LevelAssist::Split> LevelAssist::SpanSplits(const SegmentData& first, const SegmentData& second, float size,
+                                                        const std::vector<Arc>& gaps, bool atEdge,
+                                                        const LevelDataSettings& settings) {
+  const float rest = first.arc + second.arc - size;
+  std::vector<float> safe = EvenSplit(rest, first.style, settings);
+  if (!atEdge) return safe.empty() ? std::vector<Split>() : std::vector<Split>{{{safe[0], size, safe[1]}, 1}};
+  if (safe.empty() && IsPieceArc(rest) && settings.HasMesh(SegmentType::Safe, first.style, rest)) safe = {rest};
+  std::vector<Split> splits;
+  if (safe.empty()) return splits;
+  if (IsAfterGap(first, gaps)) {
+    splits.push_back({safe, 0});
+    splits.back().arcs.insert(splits.back().arcs.begin(), size);
+  }
+  if (IsBeforeGap(second, gaps)) {
+    splits.push_back({safe, safe.size()});
+    splits.back().arcs.push_back(size);
+  }
+  return splits;
+}
+
+std::vector<float> LevelAssist::EvenSplit(float total, const std::string& style, const LevelDataSettings& settings) {
+  const float half = static_cast<float>(RoundToInt(total)) / 2;
+  const auto fits = [&](float arc) { return IsPieceArc(arc) && settings.HasMesh(SegmentType::Safe, style, arc); };
+  for (float shift = 0; shift <= step; shift += 0.5f) {
+    for (const float arc : {half - shift, half + shift}) {
+      if (fits(arc) && fits(total - arc)) return {arc, total - arc};
+    }
+  }
+  return {};
+}
+
+const SegmentData& LevelAssist::Cut(RingData& ring, std::size_t index, float offset, float size) {
+  const SegmentData piece = ring.segments[index];
+  const float rest = piece.arc - offset - size;
+  std::vector<SegmentData> cut;
+  if (offset > 0) cut.push_back({piece.start, offset, piece.type, piece.style});
+  const std::size_t red = index + cut.size();
+  cut.push_back(RedLike(piece, piece.start + offset, size));
+  if (rest > 0) cut.push_back({WrapAngle(piece.start + offset + size), rest, piece.type, piece.style});
+  const auto after = ring.segments.erase(ring.segments.begin() + static_cast<std::ptrdiff_t>(index));
+  ring.segments.insert(after, cut.begin(), cut.end());
+  return ring.segments[red];
+}
+
+bool LevelAssist::Fits(const RingData& copy, const SegmentData& red, const std::vector<Arc>& exits) {
+  const auto touchesRed = [&](const SegmentData& piece) {
+    return piece.type == SegmentType::Fail && &piece != &red &&
+           (Touch(EndOf(piece), red.start) || Touch(EndOf(red), piece.start));
+  };
+  const Arc place = {red.start + copy.rotation, EndOf(red) + copy.rotation};
+  return std::none_of(copy.segments.begin(), copy.segments.end(), touchesRed) &&
+         std::none_of(exits.begin(), exits.end(), [&](const Arc& exit) { return Overlaps(place, exit); }) &&
+         RedShare(copy) <= MaxRedShare;
+}
+
+std::vector<Arc> LevelAssist::Exits(const RingData& above, float halfBall) {
+  std::vector<Arc> exits = WorldGaps(above);
+  for (Arc& exit : exits) exit = {exit.from - halfBall, exit.to + halfBall};
+  return exits;
+}
+
+float LevelAssist::RedShare(const RingData& ring) {
+  float all = 0, red = 0;
+  for (const SegmentData& piece : ring.segments) {
+    all += piece.arc;
+    if (piece.type == SegmentType::Fail) red += piece.arc;
+  }
+  return all > 0 ? red / all : 0;
 }
 
 bool LevelAssist::CanSlice(const LevelData& level, const LevelDataSettings& settings) {
   const std::vector<bool> inFeverRun = FeverRuns(level.rings);
+  const float halfBall = settings.generator->ballWidth * 0.5f;
   for (std::size_t i = 1; i + 1 < level.rings.size(); ++i) {
     if (inFeverRun[i] || level.rings[i].prefab) continue;
     for (const bool atEdge : {false, true}) {
-      if (Slice(level.rings[i], level.rings[i - 1], settings, atEdge)) return true;
+      if (Slice(level.rings[i], level.rings[i - 1], halfBall, settings, atEdge)) return true;
     }
   }
   return false;

@@ -72,6 +72,7 @@ Ref<Chest> AddChest(Rect& grid, int index) {
   chest.closedChest = kit::AddPicture(closed, "Picture", Layout::Center({330, 348}, {0, 32}), "sprites/moulded/chest");
   chest.openChest = kit::AddPicture(open, "Picture", Layout::Center({290, 306}, {0, 50}), "sprites/moulded/chest-open");
   chest.amount = kit::AddText(open, "Amount", Layout::Bottom({300, 100}, 4), kit::Gold(80), "", kit::GoldTop);
+  chest.amountFormat = "+{0}";
   chest.thing = open.AddChild<Picture>("Thing", Layout::Center({170, 170}, {0, 20}));
   chest.button = area.AddChild<Button>("Open chest", Layout::Fill());
   return chest;
@@ -83,7 +84,8 @@ void AddBestPrize(ChestRoomView& room, Rect& frame) {
   kit::AddSpark(frame, {-210, 790}, 76);
   kit::AddSpark(frame, {236, 806}, 92);
   kit::AddSpark(frame, {-190, 620}, 50);
-  kit::AddPicture(frame, "Prize", Layout::Center({390, 412}, {0, 712}), "sprites/large/chest-epic-open");
+  room.bestRewardImage =
+      kit::AddPicture(frame, "Prize", Layout::Center({390, 412}, {0, 712}), "sprites/large/chest-epic-open");
   Label& amount =
       kit::AddText(frame, "Best prize", Layout::Center({330, 150}, {290, 670}), kit::Gold(104), "", kit::GoldTop);
   amount.Place().SetLocalRotation(Rotation::Euler(0, 0, 4));
@@ -120,6 +122,7 @@ void Build(GameObject& object) {
   ChestRoomAdapter& adapter = screen.Object().Add<ChestRoomAdapter>();
   adapter.defaultRewards = Rewards().defaultRewards;
   adapter.defaultBestReward = Rewards().defaultBestReward;
+  adapter.secondsWithoutVideo = 0;
   ChestRoomView& room = frame.Object().Add<ChestRoomView>();
   room.adapter = adapter;
   adapter.chestRoomView = room;

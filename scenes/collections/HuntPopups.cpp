@@ -85,15 +85,17 @@ const Hue& HueOfSeason() {
 
 void AddPrize(SeasonalWordHuntPopupView& view, Rect& panel) {
   Rect& window = kit::AddStage(panel, Layout::Top({804, 400}, 502), HueOfSeason());
-  kit::AddSunRays(window, Layout::Center({400, 400}), Color::White.WithAlpha(0.35f));
+  const Vec2 ball{-140, -34};
+  Picture& flare = kit::AddSunRays(window, Layout::Center({400, 400}, ball), Color::White.WithAlpha(0.5f));
   kit::AddSpark(window, {-352, 130}, 56);
   kit::AddSpark(window, {352, 120}, 68);
   kit::AddText(window, "Title", Layout::Top({600, 70}, 18), kit::Title(52), Say("HUNT_PRIZE"));
-  Picture& picture = AddBallPicture(window, 276, {-140, -34});
+  Picture& picture = AddBallPicture(window, 276, ball);
   view.rewardSkin = picture.Object();
   SeasonalSkinPreview& preview = AddTurningBall(picture, "ball of a season", 320);
   preview.bobHeight = 0.25f;
   preview.spinSpeed = 40;
+  preview.flare = flare.Place();
   view.rewardSkinPreview = preview;
   for (const Vec2 place : {Vec2{150, 52}, Vec2{100, 0}, Vec2{200, 0}}) {
     kit::AddPicture(window, "Coin", Layout::Center({112, 112}, place), "icons/coin!");

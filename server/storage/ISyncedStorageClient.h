@@ -55,7 +55,7 @@ struct ObjectMetadata {
 // Another device that holds the account until then.
 struct ActiveSyncData {
   std::string SyncingInstallationId;
-  std::int64_t DeadlineUnix = 0;
+  int DeadlineUnix = 0;
 };
 struct SynchronizeResult {
   SynchronizeStatus Status = SynchronizeStatus::AlreadyMaster;

@@ -22,10 +22,11 @@ class StorageLoadOriginResolver {
   // file was written since it was loaded: `versionAtLoad` is its LocalContentVersion.
   base::SharedTask<LoadOrigin> CheckAgainstServerAsync(Definition definition, StorageObjectRef object,
                                                        std::string userIdAtLoad, int versionAtLoad, Token token);
-
- private:
+  // The second half of it, with the storage's lock held.
   base::SharedTask<LoadOrigin> AdoptIfStillCurrentAsync(Definition definition, StorageObjectRef object, ServerRows rows,
                                                         std::string userIdAtLoad, int versionAtLoad, Token token);
+
+ private:
   base::SharedTask<LoadOrigin> AdoptAsync(Definition definition, StorageObjectRef object, SyncedStorageObject row,
                                           Token token);
 

@@ -44,7 +44,6 @@ SharedTask<StorageObjectRef> StorageObjectLoader::LoadNewAsync(Definition defini
     }
   }
   if (!object) {
-    Log().Info("No valid data for {}, creating default.", key);
     object = CreateDefaultObject(definition.Type);
     core_.inDoubt.Clear(key);  // what a lost copy has sent is news for a new one
     core_.inDoubt.ForgetLate(key);
@@ -53,6 +52,7 @@ SharedTask<StorageObjectRef> StorageObjectLoader::LoadNewAsync(Definition defini
                                                                    : LoadSource::DefaultUnresolved;
     object->Notes().Record(
         source, file.isDamaged ? LoadStatus::LocalCorruptedRemoteFailedUsingDefault : LoadStatus::NoDataUsingDefault);
+    Log().Info("No valid data for {}, creating default.", key);
   }
   const bool isDefault = !file.object && !row.object;
   const bool isSound = !isDefault || !file.isDamaged;

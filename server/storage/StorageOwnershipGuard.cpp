@@ -57,8 +57,8 @@ std::string StorageOwnershipGuard::ReadStorageOwner() {
   }
 }
 
-// Another user's mark goes with his data only.
 void StorageOwnershipGuard::WriteStorageOwner(const std::string& userId) {
+  if (base::IsBlank(userId)) return;
   const std::string owner = ReadStorageOwner();
   if (!base::IsBlank(owner) && owner != userId) {
     return Log().Warn(

@@ -16,14 +16,16 @@ class StorageOwnershipGuard {
   void EnsureLocalDataOwnedByCurrentUser();
   void ClearPersistentData();  // every live instance is deleted, and every file of one account
 
+  // The mark beside the data. Another user's stays: it goes with his data only.
+  std::string ReadStorageOwner();  // empty without one, or when it cannot be read
+  void WriteStorageOwner(const std::string& userId);
+
   // From any thread.
   bool IsInvalidating() const { return wipes_ > 0; }
   void ThrowIfInvalidating() const;
   bool IsVerified(const std::string& userId) const;
 
  private:
-  std::string ReadStorageOwner();
-  void WriteStorageOwner(const std::string& userId);
   void SetVerified(const std::string& userId);
 
   StorageCore& core_;

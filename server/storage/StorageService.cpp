@@ -25,9 +25,9 @@ StorageService::StorageService(StorageNeeds needs)
     : core_(std::move(needs)),
       guard_(core_, {.forgetConflicts =
                          [this] {
-                           core_.notices.Clear();
                            core_.ForgetResolver();
                            decider_.ResetLogOnce();
+                           core_.notices.Clear();
                          },
                      .invalidated =
                          [this](auto types) {
@@ -84,8 +84,8 @@ SharedTask<StorageObjectRef> StorageService::LoadInTurnAsync(StorageType type, T
 }
 
 SharedTask<LoadResult<IStorageObject>> StorageService::LoadWithOriginAsync(StorageType type, Token token) {
-  const std::string user = core_.UserId();
   const StorageObjectRef object = co_await LoadInTurnAsync(type, token).Anywhere();
+  const std::string user = core_.UserId();  // who may have signed in while it waited
   const StorageObjectDefinition definition = core_.types.Get(type);
   const int version = core_.written.LocalContentVersion(definition.Key);
   std::optional<LoadOrigin> origin = origins_.ResolveRecorded(definition, *object);

@@ -1,5 +1,6 @@
 #include "game/ui/hud/NotificationBanner.h"
 
+#include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
@@ -33,7 +34,18 @@ void NotificationBanner::SlideTo(float offset, bool instant) {
   slide_.Stop();
   const Vec2 place = startPosition_ + Vec2{0, offset};
   if (instant) return Get<Rect>()->SetPosition(place);
-  slide_ = Get<Rect>()->MoveTo(place, notificationData.apparitionData.duration).Play(this);
+  slide_ = StartRoutine(Slide(place));
+}
+
+// Slow at first, and then by a growing share of the way that is left.
+Routine NotificationBanner::Slide(Vec2 end) {
+  const float duration = notificationData.apparitionData.duration;
+  Rect& area = *Get<Rect>();
+  for (float elapsed = 0; elapsed < duration; elapsed += Clock::FrameTime()) {
+    area.SetPosition(area.Position() + (end - area.Position()) * (elapsed / duration));
+    co_await NextFrame();
+  }
+  area.SetPosition(end);
 }
 
 }  // namespace game

@@ -34,8 +34,10 @@ class NotificationBanner : public SingletonMB<NotificationBanner> {
   void OnCreated() override;
   void OnStart() override;
   void SlideTo(float offset, bool instant);
+  Routine Slide(Vec2 end);
 
-  Playback slide_, delayAction_;
+  RoutineHandle slide_;
+  Playback delayAction_;
   Vec2 startPosition_;  // where it is not seen
 };
 

@@ -8,6 +8,7 @@
 namespace game {
 
 void GameMainMenuManager::OnStart() {
+  KnownFromStart::OnStart();
   isLevelStartUIEnabled_ = Config<LevelStartUIConfig>().enabled;
   ResetForNewLevel();
 }

@@ -4,7 +4,7 @@
 namespace game {
 
 // Decides what stands beside a level that waits for the first touch.
-class GameMainMenuManager : public SingletonMB<GameMainMenuManager> {
+class GameMainMenuManager : public KnownFromStart<GameMainMenuManager> {
  public:
   Ref<GameObject> CoinCounterObject, settingsSimplerObject;  // each may be missing
 

@@ -10,6 +10,7 @@
 namespace game {
 
 void SagaMapMainMenuManager::OnStart() {
+  KnownFromStart::OnStart();
   if (PlayLevelButton) PlayLevelButton->Clicked.Add(this, &SagaMapMainMenuManager::SetMapButtonUnfocus);
   const bool isMenu = Config<KWZCasualUIConfig>().IsSagaMapMainMenu;
   if (MainMenuObject) MainMenuObject->SetActive(isMenu);

@@ -4,7 +4,7 @@
 namespace game {
 
 // The menu over the map. It is only there when the map is the main menu.
-class SagaMapMainMenuManager : public SingletonMB<SagaMapMainMenuManager> {
+class SagaMapMainMenuManager : public KnownFromStart<SagaMapMainMenuManager> {
  public:
   Ref<Button> PlayLevelButton;     // takes the focus from the navigation bar
   Ref<GameObject> MainMenuObject;  // what else comes and goes with the menu

@@ -19,9 +19,9 @@ class GoogleProviderMigrationService : public std::enable_shared_from_this<Googl
   using Token = base::CancellationToken;
   GoogleProviderMigrationService(const AccountNeeds& needs, std::shared_ptr<LinkedProvidersService> linkedProviders,
                                  std::shared_ptr<PlatformAccountSwitchAccountCallGuard> accountCalls)
-      : needs_(needs.Checked()),
-        linkedProviders_(base::Given(std::move(linkedProviders), "linkedProviders")),
-        accountCalls_(base::Given(std::move(accountCalls), "accountCalls")) {}
+      : accountCalls_(base::Given(std::move(accountCalls), "accountCalls")),
+        needs_(needs.Checked()),
+        linkedProviders_(base::Given(std::move(linkedProviders), "linkedProviders")) {}
 
   // Never fails. Automatically, it does nothing for which the player would have to sign in, nor for another player than
   // the expected one.
@@ -44,9 +44,9 @@ class GoogleProviderMigrationService : public std::enable_shared_from_this<Googl
   base::SharedTask<Result> UnlinkAndRelinkAsync(NakamaAuthenticatorInfo info, NakamaLoginType from, std::string userId,
                                                 Token token);
   base::SharedTask<std::optional<bool>> HasGoogleLinkAsync() const;
+  const std::shared_ptr<PlatformAccountSwitchAccountCallGuard> accountCalls_;
   const AccountNeeds needs_;
   const std::shared_ptr<LinkedProvidersService> linkedProviders_;
-  const std::shared_ptr<PlatformAccountSwitchAccountCallGuard> accountCalls_;
   base::SharedSemaphore oneAtATime_{1};
 };
 

@@ -86,6 +86,7 @@ LinkedProvidersSnapshot LinkedAuthProvidersCache::BuildSnapshot() const {
 }
 
 bool LinkedAuthProvidersCache::NormalizeProviderNames() {
+  if (std::ranges::none_of(KnownProviders, NakamaLoginTypeNames::IsLegacyName)) return false;
   std::vector<std::string> names;
   for (const std::string& name : KnownProviders) {
     const auto loginType = NakamaLoginTypeNames::TryParse(name);

@@ -35,6 +35,7 @@ void PlatformAccountRecordStore::Save(Type loginType, const std::string& nakamaU
 }
 
 std::optional<std::string> PlatformAccountRecordStore::TryRead(Type loginType, const std::string& nakamaUserId) const {
+  if (nakamaUserId.empty()) return std::nullopt;
   const std::optional<Record> record = Parse(keychain_->GetString(KeyFor(loginType)));
   return record && record->nakamaUserId == nakamaUserId ? std::optional(record->platformUserId) : std::nullopt;
 }

@@ -161,7 +161,7 @@ SharedTask<NakamaAuthenticatorInfo> PlatformAccountSwitch::FetchPlatformTokenAsy
   token.ThrowIfCancelled();
   const auto answer =
       fetching.Failure() ? UserAuthInfoResult::Failed(base::MessageOf(fetching.Failure())) : fetching.Result();
-  if (answer.Success && answer.UserAuthInfo) {
+  if (answer.Success && answer.UserAuthInfo && !answer.UserAuthInfo->Token.empty()) {
     co_return NakamaAuthenticatorInfo::FromUserAuthInfo(answer.UserAuthInfo, loginType);
   }
   Warn("Fetching the {} token failed: {}", name, answer.Error);

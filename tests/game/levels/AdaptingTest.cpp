@@ -107,16 +107,26 @@ TEST_F(AdaptingTest, RingsBecomeEasier) {
 
 TEST_F(AdaptingTest, NewSpikesAreFair) {
   const RingData wide = Ring("......##################"), above = Ring("############......######");
+  const float halfBall = making_.ballWidth / 2;
   for (const bool atEdge : {false, true}) {
-    const LevelAssist::Edit edit = LevelAssist::Slice(wide, above, settings_, atEdge);
+    const LevelAssist::Edit edit = LevelAssist::Slice(wide, above, halfBall, settings_, atEdge);
     ASSERT_TRUE(edit);
     EXPECT_EQ(LevelAssist::EdgePieces(*edit, SegmentType::Fail).size(), atEdge ? 1u : 0u);
   }
   RingData obstacle = above;
   Templates().Add("Obstacle", [](GameObject&) {});
   obstacle.prefab = Template::Named("Obstacle");
-  EXPECT_FALSE(LevelAssist::Slice(wide, obstacle, settings_, false)) << "nobody knows where the ball comes from";
-  EXPECT_FALSE(LevelAssist::Slice(Ring("......xxxx######xxxx####"), above, settings_, false)) << "red enough";
+  EXPECT_FALSE(LevelAssist::Slice(wide, obstacle, halfBall, settings_, false))
+      << "nobody knows where the ball comes from";
+  EXPECT_FALSE(LevelAssist::Slice(Ring("......xxxx######xxxx####"), above, halfBall, settings_, false)) << "red enough";
+}
+
+TEST_F(AdaptingTest, SpikesBeginInTheMiddleOrBesideGaps) {
+  using Offsets = std::vector<float>;
+  const std::vector<Arc> gaps = {{300, 360}, {60, 90}};
+  EXPECT_EQ(LevelAssist::SliceOffsets({.arc = 120, .style = ""}, 30, gaps, false), (Offsets{45, 30, 60}));
+  EXPECT_EQ(LevelAssist::SliceOffsets({.arc = 60, .style = ""}, 30, gaps, false), Offsets());
+  EXPECT_EQ(LevelAssist::SliceOffsets({.arc = 60, .style = ""}, 30, gaps, true), (Offsets{0, 30}));
 }
 
 // ---- whole levels ----

@@ -248,6 +248,13 @@ TEST_F(BuildingTest, EasierRingsHaveOnlyPiecesThatThereAre) {
   }
 }
 
+TEST_F(BuildingTest, SafePiecesAreDividedWhereThereAreMeshes) {
+  const PlatformMeshRegistry meshes = {{{&smooth, 30}, {&smooth, 45}, {&smooth, 60}}};
+  data_.meshRegistry = &meshes;
+  EXPECT_EQ(LevelAssist::EvenSplit(75, "", data_), (std::vector<float>{30, 45}));
+  EXPECT_TRUE(LevelAssist::EvenSplit(40, "", data_).empty());
+}
+
 // ---- levels of both kinds ----
 
 TEST_F(BuildingTest, BuildsLevelsOfTheOlderKind) {

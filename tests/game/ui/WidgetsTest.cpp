@@ -10,6 +10,7 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/kits/Window.h"
 #include "game/meta/saga/profiles/spare/PlayerCard.h"
 #include "game/ui/hud/AudioRvButton.h"
 #include "game/ui/hud/CoinView.h"
@@ -22,9 +23,9 @@
 #include "game/ui/kits/Widgets.h"
 #include "game/ui/navbar/BouncingBallSpriteTween.h"
 #include "game/ui/shell/GameMainMenuManager.h"
+#include "game/ui/shell/SagaMapMainMenuManager.h"
 #include "game/ui/shell/spare/CoinAnimScript.h"
 #include "game/ui/shell/spare/WinPanelView.h"
-#include "game/ui/shell/spare/Window.h"
 
 namespace game {
 namespace {
@@ -381,6 +382,14 @@ TEST_F(Widgets, TheStartOfALevelShowsWhatTheConfigurationWants) {
     menu.ResetForNewLevel();
     EXPECT_EQ(coins.IsActive(), one.coinsThere);
   }
+}
+
+TEST_F(Widgets, TheMenuOfTheMapIsFoundAlsoWhereItIsNotShown) {
+  const ConfigOverride menus(KWZCasualUIConfig{.IsSagaMapMainMenu = false});
+  SagaMapMainMenuManager& menu = AddObject("Menu").Add<SagaMapMainMenuManager>();
+  Run(0.01);
+  EXPECT_FALSE(menu.Object().IsActive());
+  EXPECT_EQ(SagaMapMainMenuManager::Instance(), &menu);
 }
 
 TEST_F(Widgets, APanelKeepsClearOfTheNotch) {

@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "engine/platform/Files.h"
+#include "server/storage/GrpcSyncedStorageClient.h"
 #include "server/storage/StorageSignals.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/TestStorage.h"
@@ -127,6 +128,26 @@ TEST_F(Device, AnotherAccountFindsNothingOnADamagedDisk) {
     device.Restart();
     EXPECT_EQ(Load()->coins, 0) << damage;
   }
+}
+
+TEST_F(Device, TheOwnersMarkGoesWithHisDataOnly) {
+  const base::LogCapture log;
+  StorageCore core({.types = std::make_shared<StorageTypeRegistry>(StorageDevice::PurseAndClaims()),
+                    .files = std::make_shared<sdk::CompressedFileSystem>(std::make_shared<TestKeychain>(),
+                                                                         device.folder, device.folder + "/copies"),
+                    .api = device.player,
+                    .identity = std::make_shared<TestIdentity>("device"),
+                    .client = std::make_shared<GrpcSyncedStorageClient>(0, 0, 0)});
+  StorageOwnershipGuard guard(core, {.forgetConflicts = [] {}, .invalidated = [](auto) {}});
+  guard.WriteStorageOwner("7");
+  guard.WriteStorageOwner("");
+  EXPECT_FALSE(log.Has("Refusing to overwrite the storage owner marker")) << log.text;
+  guard.WriteStorageOwner("8");
+  EXPECT_EQ(guard.ReadStorageOwner(), "7");
+  EXPECT_TRUE(log.Has("Refusing to overwrite the storage owner marker")) << log.text;
+  guard.ClearPersistentData();
+  guard.WriteStorageOwner("8");
+  EXPECT_EQ(guard.ReadStorageOwner(), "8");
 }
 
 TEST_F(Device, ASignOutLeavesNothingUntilTheNextSignIn) {

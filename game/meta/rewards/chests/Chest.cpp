@@ -50,7 +50,7 @@ Routine Chest::Giggle(float delay) {
   co_await RealSeconds(delay);
   while (true) {
     co_await RealSeconds(timeBetweenLoop);
-    co_await Shake(closedChest->Place()).Play(this).Ended();
+    Shake(closedChest->Place()).Play(this);
   }
 }
 
@@ -71,11 +71,12 @@ void Chest::ShowContent(const RewardInfo& reward) {
   openTile->SetActive(true);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::ChestOpenning);
   SpringUp(openChest->Place(), 0.25f, 0.6f).InRealTime().Play(this);
-  const bool isCounted = reward.amount > 1 || reward.sprite.empty();
-  if (thing) thing->Object().SetActive(!isCounted);
-  if (thing && !isCounted) thing->SetSprite(reward.sprite);
-  amount->Object().SetActive(isCounted);
-  amount->SetText(Format("+{}", reward.amount));
+  if (thing && !reward.sprite.empty()) {
+    thing->Object().SetActive(true);
+    thing->SetSprite(reward.sprite);
+  }
+  amount->Object().SetActive(reward.IsCounted());
+  amount->SetText(Format(amountFormat, reward.amount));
   amount->Place().SetScale(0);
   amount->Place().ScaleTo(1, 0.25f).Delay(0.12f).Ease(Ease::OutBack).InRealTime().Play(this);
   HapticController::Play(HapticPreset::Medium);

@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
 
@@ -14,7 +16,8 @@ class Chest : public Component {
   Ref<GameObject> closedTile, openTile;  // what it stands on
   Ref<Picture> closedChest, openChest;
   Ref<Label> amount;
-  Ref<Picture> thing;         // for a reward that is not counted
+  std::string amountFormat = "{0}";
+  Ref<Picture> thing;         // for a reward with a picture
   float timeBetweenLoop = 2;  // seconds from one wiggle to the next
 
   void SetUp(ChestRoomView& view, float delay);  // closed; it comes after so many seconds

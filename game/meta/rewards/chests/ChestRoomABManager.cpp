@@ -60,6 +60,7 @@ std::optional<int> ChestRoomABManager::FindSpot(int rings) {
     spawnPosFrom = std::min(spawnPosFrom + spawnRange, rings - spawnRange - 1);
     spawnPosTo += spawnRange;
     canSpawn = spawnPosTo <= lowest;
+    spawnPosTo = std::min(spawnPosTo, lowest);
   }
   return spot;
 }
@@ -73,8 +74,9 @@ Ref<GameObject> ChestRoomABManager::SpawnKey() {
   const std::optional<int> spot = FindSpot(Base::PlatformCount());
   if (!spot) return nullptr;
   spawnPos = *spot;
-  ribbon->SetActive(true);
-  return PutOverRing(key, spawnPos);
+  const Ref<GameObject> placed = PutOverRing(key, spawnPos);
+  if (placed) ribbon->SetActive(true);
+  return placed;
 }
 
 void ChestRoomABManager::HideRibbon() {

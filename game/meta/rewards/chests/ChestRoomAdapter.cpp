@@ -92,16 +92,17 @@ void ChestRoomAdapter::OnChestOpened() {
 // ---- no key is left ----
 
 void ChestRoomAdapter::ShowButtons() {
-  constexpr float untilNoThanks = 3;
+  if (!callback_) return;  // the player is leaving
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   const bool canWatch = ads && ads->IsVideoReady();
   chestRoomView->ShowKeys(false);
   SetInteractable(true);
   rvButton->SetInteractable(canWatch);  // or when one has loaded
   OfferVideo();
+  noThanksButton->Object().SetActive(false);
   waiting_.Stop();
-  waiting_ =
-      CallAfter(this, RealSeconds(canWatch ? untilNoThanks : 0), [this] { noThanksButton->Object().SetActive(true); });
+  waiting_ = CallAfter(this, RealSeconds(canWatch ? secondsToNoThanks : secondsWithoutVideo),
+                       [this] { noThanksButton->Object().SetActive(true); });
 }
 
 void ChestRoomAdapter::OfferVideo() {

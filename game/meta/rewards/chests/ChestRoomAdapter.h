@@ -15,8 +15,9 @@ class ChestRoomCoinRewardEffect;
 class ChestRoomView;
 
 struct RewardInfo {
-  int amount = 0;           // coins
-  std::string sprite = {};  // of a single thing, which has no amount
+  int amount = 0;                                                  // coins
+  std::string sprite = {};                                         // none: only the amount
+  bool IsCounted() const { return amount > 1 || sprite.empty(); }  // else it is a single thing, without a number
   static const base::Record& Fields();
 };
 
@@ -32,6 +33,7 @@ class ChestRoomAdapter : public SingletonMB<ChestRoomAdapter> {
   Ref<Button> rvButton, noThanksButton;  // when the keys run out
   std::vector<RewardInfo> defaultRewards;
   RewardInfo defaultBestReward;
+  float secondsToNoThanks = 3, secondsWithoutVideo = 3;  // until the player may leave; while no video has loaded
 
   void Show(std::function<void()> callback);  // called when the player leaves
   const RewardInfo& BestReward() const { return defaultBestReward; }
@@ -40,6 +42,7 @@ class ChestRoomAdapter : public SingletonMB<ChestRoomAdapter> {
   void OnChestOpened();                          // and its reward was seen
   void ShowButtons();                            // no key is left
   void HideButtons();
+  void OnRVClicked();
   void Hide();  // the player leaves
 
  private:
@@ -47,7 +50,6 @@ class ChestRoomAdapter : public SingletonMB<ChestRoomAdapter> {
   void OnDisabled() override;
   void OfferVideo();  // for more keys
   void SetInteractable(bool interactable);
-  void OnRVClicked();
 
   std::vector<RewardInfo> rewardsLeft_;
   std::function<void()> callback_;

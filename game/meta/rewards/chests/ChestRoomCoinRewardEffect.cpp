@@ -21,12 +21,13 @@ void ChestRoomCoinRewardEffect::SetCoinText(int value) {
 }
 
 void ChestRoomCoinRewardEffect::Credit(int amount) {
-  ++pendingFlights_;
+  if (pendingFlights_++ == 0) SetCoinText(CurrencyManager::GetCurrency());
   CurrencyManager::AddCurrency(amount);
 }
 
 void ChestRoomCoinRewardEffect::Show(int amount, Ref<Component> origin) {
-  if (!coinFly || !coinFlyTarget || !origin) return CountUp();
+  const Ref<Rect> target = coinFlyTarget ? coinFlyTarget : Ref<Rect>(coinTxt->Area());
+  if (!coinFly || !origin) return CountUp();
   const auto shown = std::make_shared<int>(0);
   const auto land = [self = Ref<ChestRoomCoinRewardEffect>(*this), amount, shown](int landed, int count) {
     if (!self || count <= 0) return;
@@ -37,7 +38,7 @@ void ChestRoomCoinRewardEffect::Show(int amount, Ref<Component> origin) {
   const auto end = [self = Ref<ChestRoomCoinRewardEffect>(*this)] {
     if (self) self->FinishFlight();
   };
-  coinFly->Play(origin, coinFlyTarget, amount, {.onParticleHit = land, .onComplete = end});
+  coinFly->Play(origin, target, amount, {.onParticleHit = land, .onComplete = end});
 }
 
 void ChestRoomCoinRewardEffect::CountUp() {

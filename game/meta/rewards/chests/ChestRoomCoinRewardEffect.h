@@ -9,7 +9,7 @@ class CurrencyFlyFx;
 class ChestRoomCoinRewardEffect : public SingletonMB<ChestRoomCoinRewardEffect> {
  public:
   Ref<Label> coinTxt;
-  Ref<Rect> coinFlyTarget;
+  Ref<Rect> coinFlyTarget;     // none: the text
   Ref<CurrencyFlyFx> coinFly;  // none: the purse counts up by itself
 
   void Credit(int amount);                       // at once; the purse does not show it yet

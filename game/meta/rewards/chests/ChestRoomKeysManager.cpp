@@ -9,6 +9,7 @@
 #include "engine/scene/Transform.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/Constants.h"
+#include "game/kits/KeepFirst.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/rewards/chests/ChestRoomAdapter.h"
 #include "game/ui/popups/PopupManager.h"
@@ -23,6 +24,11 @@ constexpr const char* LasCollectedKeyLevel = PlayerPrefsKeys::CHEST_KEY_LEVEL;
 constexpr double longestWait = 3;
 constexpr int most = 99;  // whatever a damaged save says
 }  // namespace
+
+void ChestRoomKeysManager::OnCreated() {
+  static Ref<ChestRoomKeysManager> first;
+  KeepFirst(first, *this);
+}
 
 int ChestRoomKeysManager::KeysCount() { return std::clamp(Preferences::GetInt(TotalCollectedKey), 0, most); }
 void ChestRoomKeysManager::SetKeysCount(int keys) { Preferences::Set(TotalCollectedKey, keys); }

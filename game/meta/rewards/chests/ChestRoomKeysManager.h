@@ -39,6 +39,7 @@ class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager> {
   void TryOpenChestRoom(std::function<void()> onClose);
 
  private:
+  void OnCreated() override;
   void ShowPanel(std::function<void()> leave);
 
   inline static int pendingKeys = 0, pendingKeyLevel = 0;  // outlive the scene

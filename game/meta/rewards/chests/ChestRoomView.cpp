@@ -14,9 +14,13 @@
 namespace game {
 
 void ChestRoomView::OnOpen(const RewardInfo& best) {
-  bestReward->SetText(std::to_string(best.amount));
+  bestReward->SetText(best.IsCounted() ? std::to_string(best.amount) : "");
+  if (bestRewardImage && !best.sprite.empty()) bestRewardImage->SetSprite(best.sprite);
   float delay = 0;
-  for (const Ref<Chest>& chest : chests) chest->SetUp(*this, delay += 0.1f);
+  for (const Ref<Chest>& chest : chests) {
+    chest->SetUp(*this, delay);
+    delay += 0.1f;
+  }
   FillUpKeys();
 }
 

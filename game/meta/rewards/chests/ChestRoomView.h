@@ -22,6 +22,7 @@ class ChestRoomView : public Component {
   std::vector<KeyVisual> keys;
   Ref<GameObject> keyArea;
   Ref<Label> bestReward;
+  Ref<Picture> bestRewardImage;
 
   void OnOpen(const RewardInfo& best);
   void FillUpKeys();

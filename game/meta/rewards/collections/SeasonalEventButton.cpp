@@ -5,14 +5,33 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/config/RemoteConfigsLoader.h"
+#include "game/flow/SceneLoader.h"
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
 #include "game/meta/rewards/collections/SeasonalWordHuntPopupView.h"
 
 namespace game {
 
-void SeasonalEventButton::OnStart() {
-  button->Clicked.Add(this, &SeasonalEventButton::OnClicked);
+void SeasonalEventButton::OnStart() { button->Clicked.Add(this, &SeasonalEventButton::OnClicked); }
+
+void SeasonalEventButton::OnEnabled() {
   SeasonalWordHunt::Changed.Add(this, &SeasonalEventButton::Refresh);
+  RemoteConfigsLoader::OnInitialized.Add(this, &SeasonalEventButton::Refresh);
+  if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) {
+    scenes->OnSagaMapActiveChanged.Add(this, &SeasonalEventButton::OnSagaMapActiveChanged);
+  }
+  StartRoutine(Tick());
+}
+
+void SeasonalEventButton::OnDisabled() {
+  SeasonalWordHunt::Changed.Remove(this, &SeasonalEventButton::Refresh);
+  RemoteConfigsLoader::OnInitialized.Remove(this, &SeasonalEventButton::Refresh);
+  if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) {
+    scenes->OnSagaMapActiveChanged.Remove(this, &SeasonalEventButton::OnSagaMapActiveChanged);
+  }
+}
+
+void SeasonalEventButton::OnSagaMapActiveChanged(bool active) {
+  if (active) Refresh();
 }
 
 void SeasonalEventButton::OnClicked() { GamePopupRequests::Show(SeasonalWordHuntPopupView::PopupId); }

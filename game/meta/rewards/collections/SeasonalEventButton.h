@@ -16,10 +16,12 @@ class SeasonalEventButton : public Component {
 
  private:
   void OnStart() override;
-  void OnEnabled() override { StartRoutine(Tick()); }
+  void OnEnabled() override;
+  void OnDisabled() override;
   void OnPause(bool paused) override {
     if (!paused) Refresh();
   }
+  void OnSagaMapActiveChanged(bool active);
   Routine Tick();
   void Refresh();
 };

@@ -290,7 +290,11 @@ static void MarkPrizePending(const std::string& eventKey) {
 }
 
 bool SeasonalWordHunt::AdvanceWord(const std::string& eventKey, int index, bool payCoins) {
-  const std::optional<CurrentWord> current = payCoins ? StoredWord() : TryGetCurrentWord();
+  return Advance(TryGetCurrentWord(), eventKey, index, payCoins);
+}
+
+bool SeasonalWordHunt::Advance(const std::optional<CurrentWord>& current, const std::string& eventKey, int index,
+                               bool payCoins) {
   if (!current || eventKey.empty() || current->eventKey != eventKey || current->index != index) return false;
   const int letters = CollectedLetters(), done = index + 1, total = static_cast<int>(Words().size());
   Preferences::Set(KeyWordIndex, done);
@@ -315,7 +319,7 @@ bool SeasonalWordHunt::TrySkip(std::function<void(bool advanced)> result) {
   skipPending = true;
   const auto answered = [word = *StoredWord(), result = std::move(result)](bool watched) {
     ResetSession();
-    const bool advanced = watched && AdvanceWord(word.eventKey, word.index, true);
+    const bool advanced = watched && Advance(StoredWord(), word.eventKey, word.index, true);  // its season may be over
     Changed.Raise();
     if (result) result(advanced);
   };

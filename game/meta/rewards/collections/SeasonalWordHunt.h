@@ -99,6 +99,7 @@ class SeasonalWordHunt {
  private:
   static void EnsureState();
   static std::optional<CurrentWord> StoredWord();
+  static bool Advance(const std::optional<CurrentWord>& current, const std::string& eventKey, int index, bool payCoins);
   static void Enter(const std::string& eventKey, const std::vector<std::string>& words);
   static void Exit();
   inline static bool skipPending = false;

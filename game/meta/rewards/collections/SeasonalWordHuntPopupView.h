@@ -30,11 +30,11 @@ class SeasonalWordHuntPopupView : public PopupView {
   void Refresh();              // shows how far the hunt is by now
   static std::string Title();  // of the present season
   std::string ColorWord(const std::string& word, int collected) const;
+  void OnSkipClicked();  // shows a video for the next word
+  static void OnSkipResult(const std::shared_ptr<PopupHandle>& request, bool advanced);
 
  private:
   void ShowPrize(bool completed);
-  void OnSkipClicked();
-  static void OnSkipResult(const std::shared_ptr<PopupHandle>& request, bool advanced);
   Routine Tick();
 
   RoutineHandle ticking_;

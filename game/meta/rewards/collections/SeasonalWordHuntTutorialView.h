@@ -32,9 +32,9 @@ class SeasonalWordHuntTutorialView : public PopupView {
   void OnPrepare(const std::any&) override;
   void OnOpen(const std::shared_ptr<PopupHandle>& request) override;
   void OnRelease(PopupCompletion) override;  // all of it can be seen
+  void OnTapped();
 
  private:
-  void OnTapped();
   void StopAll();
   float Pop(Sequence& all, const Ref<Group>& part, float time, float duration) const;  // gives its end
   Playback reveal_, pulse_;

@@ -13,7 +13,7 @@ static const ChallengeTask* Find(int task) {
   const bool isThere = task >= 0 && task < static_cast<int>(ChallengeManager::tasks.size());
   return isThere ? &ChallengeManager::tasks[static_cast<std::size_t>(task)] : nullptr;
 }
-static std::string DoneKey(int task) { return "challengeDone" + std::to_string(task); }
+static std::string DoneKey(int task) { return PlayerPrefsKeys::CHALLENGE_DONE + std::to_string(task); }
 static std::string CounterKey(int task) { return PlayerPrefsKeys::CHALLENGE_COUNTER + std::to_string(task); }
 
 void ChallengeManager::SetChallengeStatus(int task, bool done) {

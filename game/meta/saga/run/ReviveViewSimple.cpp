@@ -35,7 +35,7 @@ constexpr float FILL_TIME = 3, FILL_DELAY = 0.25f;
 constexpr float ANIM_REVIVE_APPEAR_TIME = 0.5f, ANIM_NEXT_APPEAR_TIME = 0.5f, ANIM_OVERSHOOT = 2;
 
 void ReviveViewSimple::OnCreated() {
-  View::OnCreated();
+  Window::OnCreated();
   reviveButton->Clicked.Add(this, &ReviveViewSimple::OnReviveButton);
   noThanksButton->Clicked.Add(this, &ReviveViewSimple::OnNoThanksButton);
   againButton->Clicked.Add(this, &ReviveViewSimple::OnNoThanksButton);
@@ -78,7 +78,7 @@ void ReviveViewSimple::Show() {
     if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(false);
     OnReviveFinishedTimer();
   }
-  View::Show();
+  Window::Show();
   ShowPanel(offers);
 }
 

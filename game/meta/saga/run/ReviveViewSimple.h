@@ -4,14 +4,14 @@
 #include "base/Turn.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
-#include "game/kits/View.h"
+#include "game/kits/Window.h"
 
 namespace game {
 class Confetti;
 
 // The offer to go on after a failure: a video revives, or the player starts again. Every Show begins with the look that
 // an author gave it, and always leaves a way on.
-class ReviveViewSimple : public View<ReviveViewSimple> {
+class ReviveViewSimple : public Window {
  public:
   Ref<GameObject> continuePanel, heartPanel;
   Ref<GameObject> normalScorePanel;  // without an end

@@ -6,6 +6,7 @@
 
 #include "base/Random.h"
 #include "engine/platform/Clock.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Rect.h"
@@ -29,7 +30,7 @@ void CoinAnimScript::OnDisabled() {
 
 // The second thing that lies in the player's coins, or the only one.
 static Ref<Rect> PurseOf(const Ref<UI>& ui) {
-  if (!ui || !ui->currencyBlock) return nullptr;
+  if (!ui || !ui->currencyBlock || !Camera::Main()) return nullptr;
   const std::vector<Transform*>& parts = ui->currencyBlock->Place().Children();
   return parts.empty() ? ui->currencyBlock : parts[parts.size() > 1 ? 1 : 0]->Get<Rect>();
 }
@@ -62,12 +63,12 @@ Routine CoinAnimScript::Fly(Ref<Rect> flying, Vec2 direction, std::function<Vec2
   Random& random = Random::OfDecoration();
   const Vec2 burst = direction * static_cast<float>(100 + random.Below(400));
   const float burstSeconds = random.Between(0.5f, 0.9f);
-  for (float elapsed = 0; elapsed < burstSeconds; elapsed += Clock::FrameTime()) {
+  for (float elapsed = 0; elapsed < burstSeconds; elapsed += Clock::SmoothedFrameTime()) {
     flying->SetPosition(flying->Position() + (burst - flying->Position()) * 0.1f);
     co_await NextFrame();
   }
   const Vec2 start = flying->Position(), end = findEnd();  // which may have moved since the burst
-  for (float elapsed = 0; elapsed < homingSeconds; elapsed += Clock::FrameTime()) {
+  for (float elapsed = 0; elapsed < homingSeconds; elapsed += Clock::SmoothedFrameTime()) {
     const float share = std::clamp(curve.At(elapsed / homingSeconds), 0.0f, 1.0f);
     flying->SetPosition(start + (end - start) * share);
     co_await NextFrame();

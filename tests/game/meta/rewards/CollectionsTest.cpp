@@ -440,6 +440,23 @@ TEST_F(Hunt, AVideoSkipsItsOwnWordOnce) {
   EXPECT_EQ(results, (std::vector{false, true}));
 }
 
+TEST_F(Hunt, PaysForAWordInItsSeasonOnlyUnlessItsVideoIsStillOn) {
+  Date::Pretend(Date::Parse("2026-11-07 05:59:00"));
+  const auto word = SeasonalWordHunt::TryGetCurrentWord();
+  ASSERT_TRUE(word);
+  std::function<void(bool)> video;
+  SeasonalWordHunt::IsVideoReady = [] { return true; };
+  SeasonalWordHunt::ShowVideo = [&video](std::function<void(bool)> answered, const std::string&) { video = answered; };
+  EXPECT_TRUE(SeasonalWordHunt::TrySkip({}));
+  Date::Pretend(Date::Parse("2026-11-08 10:00:00"));
+  EXPECT_FALSE(SeasonalWordHunt::AdvanceWord(word->eventKey, word->index, true));
+  video(true);
+  SeasonalWordHunt::ResetDependencies();
+  EXPECT_EQ(SeasonalWordHunt::CompletedWords(), 1);
+  EXPECT_FALSE(SeasonalWordHunt::AdvanceWord(word->eventKey, 1, true));
+  EXPECT_EQ(SeasonalWordHunt::CompletedWords(), 1);
+}
+
 TEST_F(Hunt, TellsInNumbersHowFarThePlayerIs) {
   Date::Pretend(Date::Parse("2026-10-31 08:00:00"));
   std::map<std::string, sdk::Properties> told;

@@ -51,6 +51,9 @@ class ChestPanelView : public Component {
   void ShowCloseButton() { SwitchCloseButton(true); }
   void HideCloseButton() { SwitchCloseButton(false); }
   void RefreshChestItemViews();  // they react while there is a key
+  void OnChestItemViewClick(ChestItemView& item);
+  void OnRVButtonClick();
+  void OnCloseButtonClick();
 
  private:
   struct Counter {
@@ -62,9 +65,6 @@ class ChestPanelView : public Component {
   void OnDisabled() override { Complete(); }  // whoever hides it early still hears what was won
   void Complete();
   void AddCounter(const Currency& currency);
-  void OnChestItemViewClick(ChestItemView& item);
-  void OnRVButtonClick();
-  void OnCloseButtonClick();
   void ShowWaysOn();  // when nothing can be opened
   PanelChest Draw();
   void Count(const PanelChest& chest, ChestItemView& item);
