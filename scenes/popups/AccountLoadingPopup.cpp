@@ -16,7 +16,8 @@ using namespace game;
 static void AddTrack(Rect& panel, AccountLoadingPopupView& view) {
   constexpr Vec2 size = {660, 56};
   constexpr float inset = 8;
-  Rect& track = panel.AddPanel("Track", Layout::Bottom(size, 120));
+  Rect& bar = panel.AddPanel("Bar", Layout::Bottom(size, 120));
+  Rect& track = bar.AddPanel("Track", Layout::Center(size));
   track.AddChild<Drawing>("Groove", Layout::Fill()).SetPainter([](Brush& brush, Vec2 area) {
     Moulded(brush).Bar({}, area, 0);
   });

@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "base/SharedTask.h"
 
 namespace server {
@@ -8,6 +10,10 @@ class FeatureInstanceModule {
  public:
   static void Initialize();
   static base::SharedTask<> Shutdown();
+
+  // Each sign-in may bring other instances. Heard before the features, which begin after this module.
+  base::SharedTask<> InvalidateListCacheOnPostAuthentication(std::string userId, bool recovered,
+                                                             base::CancellationToken session);
 };
 
 }  // namespace server

@@ -14,17 +14,21 @@ static const sdk::LogCategory& Log() {
 }
 
 FeatureInstanceService::FeatureInstanceService(std::shared_ptr<IFeatureInstanceClient> client,
-                                               std::function<std::string()> userId)
-    : client_(base::Given(std::move(client), "client")), userId_(base::Given(std::move(userId), "userClient")) {}
+                                               std::shared_ptr<IUserClient> userClient)
+    : client_(base::Given(std::move(client), "client")),
+      userClient_(base::Given(std::move(userClient), "userClient")) {}
 
 // After a sign-in all features ask at the same time, and share one fetch.
 base::SharedTask<IFeatureInstanceService::ListResult> FeatureInstanceService::List(base::CancellationToken token) {
   if (!IsReady()) {
     co_return sdk::Error(FeatureInstanceError::NotReady, DescribeNotReady(typeid(IFeatureInstanceClient)));
   }
-  const auto who = sdk::Try(userId_, FeatureInstanceError::RequestFailed);
-  if (who.IsFailure()) co_return who.GetError();
-  const std::string& userId = who.Value();
+  std::string userId;
+  try {
+    userId = userClient_->UserId();
+  } catch (...) {
+    co_return sdk::Error(FeatureInstanceError::RequestFailed, std::current_exception());
+  }
   base::SharedTask<ListResult> fetch;
   {
     const std::lock_guard lock(mutex_);

@@ -1,7 +1,7 @@
 #pragma once
-#include <functional>
 #include <mutex>
 
+#include "server/core/GrpcUserClient.h"
 #include "server/liveops/IFeatureInstanceClient.h"
 #include "server/liveops/IFeatureInstanceService.h"
 
@@ -10,7 +10,7 @@ namespace server {
 class FeatureInstanceService : public IFeatureInstanceService,
                                public std::enable_shared_from_this<FeatureInstanceService> {
  public:
-  FeatureInstanceService(std::shared_ptr<IFeatureInstanceClient> client, std::function<std::string()> userId);
+  FeatureInstanceService(std::shared_ptr<IFeatureInstanceClient> client, std::shared_ptr<IUserClient> userClient);
 
   bool IsReady() const { return client_->IsReady(); }
   base::SharedTask<ListResult> List(base::CancellationToken token = {}) override;
@@ -23,7 +23,7 @@ class FeatureInstanceService : public IFeatureInstanceService,
   void CountFailure();
 
   const std::shared_ptr<IFeatureInstanceClient> client_;
-  const std::function<std::string()> userId_;
+  const std::shared_ptr<IUserClient> userClient_;
   std::mutex mutex_;
   std::string cachedUserId_;  // whom all of this belongs to
   std::optional<FeatureInstanceListResult> cached_;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
 #include "game/accounts/cloud/AccountLoadingPopupData.h"
 #include "game/accounts/cloud/CloudSaveSync.h"
@@ -10,16 +11,16 @@
 namespace game {
 
 void AccountLoadingPopupView::OnInitialize() {
-  defaultTitle_ = title->Text();
-  defaultMessage_ = message->Text();
+  if (title) defaultTitle_ = title->Text();
+  if (message) defaultMessage_ = message->Text();
 }
 
 void AccountLoadingPopupView::OnPrepare(const std::any& any) {
   const auto* data = std::any_cast<AccountLoadingPopupData>(&any);
-  message->SetText(data && !data->Message.empty() ? data->Message : defaultMessage_);
-  SetTitle(data && !data->Title.empty() ? data->Title : defaultTitle_);
+  if (message) message->SetText(data && !data->Message.empty() ? data->Message : defaultMessage_);
+  if (title) SetTitle(data && !data->Title.empty() ? data->Title : defaultTitle_);
   const bool isProgressShown = !data || data->ShowProgress;
-  track->Object().SetActive(isProgressShown);
+  track->Place().Parent()->Object().SetActive(isProgressShown);
   if (isProgressShown) Sweep();
   if (!data) WaitForProgress();
 }

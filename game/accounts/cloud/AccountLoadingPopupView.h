@@ -9,9 +9,9 @@ class AccountLoadingPopupView : public PopupView {
  public:
   static constexpr const char* PopupId = "account-loading";
 
-  Ref<Label> title, message;
-  Ref<Rect> ribbon;       // as wide as the title
-  Ref<Rect> track, fill;  // the bar is the object of the track
+  Ref<Label> title, message;  // each may be missing
+  Ref<Rect> ribbon;           // as wide as the title
+  Ref<Rect> track, fill;      // the bar is what the track lies in
   float sweepDuration = 1.1f;
   float timeoutSeconds = 30;  // for the account's progress
 

@@ -1,6 +1,9 @@
 #include "engine/platform/Device.h"
+#include "engine/scene/Transform.h"
 #include "engine/ui/Interface.h"
+#include "engine/ui/Rect.h"
 #include "game/accounts/cloud/AccountLoadingPopupData.h"
+#include "game/accounts/cloud/AccountLoadingPopupView.h"
 #include "game/accounts/cloud/CloudSaveSync.h"
 #include "game/accounts/cloud/RestartRequired.h"
 #include "scenes/popups/AccountLoadingPopup.h"
@@ -17,10 +20,17 @@ class AccountLoading : public PopupTest {
     static const bool known = [] {
       Templates templates;
       scenes::AddAccountLoadingPopup(templates);
+      templates.Add("Bare loading popup", [](GameObject& object) {
+        auto& view = object.Add<AccountLoadingPopupView>();
+        view.track = object.Add<Rect>().AddPanel("Bar", Layout::Fill()).AddPanel("Track", Layout::Fill());
+        view.fill = view.track->AddPanel("Fill", Layout::Fill());
+      });
       return true;
     }();
     EXPECT_TRUE(known);
-    AddManager({.popups = {{.id = "account-loading", .resourcesPath = "Account loading popup"}, Row("other")}});
+    AddManager({.popups = {{.id = "account-loading", .resourcesPath = "Account loading popup"},
+                           Row("other"),
+                           {.id = "bare", .resourcesPath = "Bare loading popup"}}});
   }
   static std::string Seen() {
     std::string all;
@@ -53,6 +63,14 @@ TEST_F(AccountLoading, WithItsOwnTextsItStaysUntilItsOpenerClosesIt) {
   EXPECT_THAT(Seen(), HasSubstr("WAIT"));
   CloudSaveSync::Restored.Raise();
   EXPECT_FALSE(popup->IsCompleted());
+}
+
+TEST_F(AccountLoading, ItNeedsNoTexts) {
+  const auto popup = manager->Enqueue("bare", AccountLoadingPopupData{.Message = "WAIT", .ShowProgress = false});
+  Run(1);
+  ASSERT_EQ(popup->State, PopupState::Open);
+  const auto& view = dynamic_cast<AccountLoadingPopupView&>(*popup->Instance->View);
+  EXPECT_FALSE(view.track->Place().Parent()->Object().IsActive());
 }
 
 TEST_F(AccountLoading, ARestartIsAskedForUntilItHappens) {

@@ -50,7 +50,7 @@ struct FeatureInstanceList : testing::Test {
       answer.add_instances()->set_instance_id("of " + who.userId);
       return answer;
     });
-    FeatureInstanceModule::Initialize();
+    client.StartFeatureInstances();
   }
   ~FeatureInstanceList() override { time.WaitFor(FeatureInstanceModule::Shutdown()); }
   std::string List(base::CancellationToken token = {}) {
@@ -98,7 +98,11 @@ TEST_F(FeatureInstanceList, FailsWhenNobodyKnowsWhoThePlayerIs) {
   client.Connect();
   time.Finish(client.player->SignIn("7"));
   const auto instances = client.server->GetClient<IFeatureInstanceClient>();
-  const auto broken = []() -> std::string { throw base::InvalidOperation("no session"); };
+  struct Broken : IUserClient {
+    bool IsReady() const override { return true; }
+    std::string UserId() const override { throw base::InvalidOperation("no session"); }
+  };
+  const auto broken = std::make_shared<Broken>();
   const auto service = std::make_shared<FeatureInstanceService>(instances, broken);
   EXPECT_EQ(time.Finish(service->List()).GetError().ToText(), "RequestFailed: \"no session\" (InvalidOperation)");
   EXPECT_THROW(FeatureInstanceService(nullptr, broken), base::ArgumentNullError);

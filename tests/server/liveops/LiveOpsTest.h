@@ -22,7 +22,7 @@ struct LiveOpsTest : testing::Test {
     server::NakamaAnalyticsTracker::ResetForDomain();
   }
   void Start() {
-    server::FeatureInstanceModule::Initialize();
+    client.StartFeatureInstances();
     Module::Initialize();
     client.Connect();
     time.Pass(0);

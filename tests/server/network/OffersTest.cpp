@@ -51,7 +51,7 @@ struct Offers : testing::Test {
     ASSERT_TRUE(Until([&] { return task.HasEnded(); }));
   }
   void Start() {
-    FeatureInstanceModule::Initialize();
+    client.StartFeatureInstances();
     EndlessOffersModule::Initialize();
     SingleOffersModule::InitializeWithDebug();
     client.Connect(network.Url());

@@ -80,7 +80,7 @@ struct Quests : testing::Test {
     Reported();  // nothing is under way any more
   }
   void Start() {
-    FeatureInstanceModule::Initialize();
+    client.StartFeatureInstances();
     LavaQuestModule::Initialize();
     StreakTournamentModule::Initialize();
     client.Connect(network.Url());
