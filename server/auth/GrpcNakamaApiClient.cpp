@@ -68,7 +68,6 @@ base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateDeviceAsync(Device
   request.mutable_account()->set_id(login.deviceId);
   request.set_morvik_id(login.morvikId);
   request.set_previous_device_id(login.previousDeviceId);
-  request.set_preferred_id(login.previousDeviceId.empty() ? login.preferredId : "");
   co_return co_await SignInAsync(authenticateDevice, request, std::move(token)).Anywhere();
 }
 
@@ -76,8 +75,12 @@ base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateDeviceWithPreferre
                                                                                          std::string morvikId,
                                                                                          std::string preferredId,
                                                                                          Token token) {
-  return AuthenticateDeviceAsync({.deviceId = deviceId, .morvikId = morvikId, .preferredId = preferredId},
-                                 std::move(token));
+  Require(deviceId, "Device ID cannot be null or empty", "deviceId");
+  api::AuthenticateDeviceRequest request;
+  request.mutable_account()->set_id(deviceId);
+  request.set_morvik_id(morvikId);
+  request.set_preferred_id(preferredId);
+  co_return co_await SignInAsync(authenticateDevice, request, std::move(token)).Anywhere();
 }
 
 base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateEmailAsync(std::string email, std::string password,

@@ -19,13 +19,11 @@ class INakamaApiClient : public virtual INakamaClient {
   // For the current session; ends cancelled when that is over before anything was sent.
   virtual base::SharedTask<> OnSessionInitAsync(Token token = {}) = 0;
 
-  // The account of the device is made when there is none; then with the preferred user id, if it is free. The server is
-  // told of a previous id or of a preferred one: a player who had an account keeps that.
+  // The account of the device is made when there is none. A player who had one with the previous id keeps that.
   struct DeviceLogin {
     std::string deviceId = {};
     std::string morvikId = {};
     std::string previousDeviceId = {};
-    std::string preferredId = {};
   };
   virtual base::SharedTask<SessionRef> AuthenticateDeviceAsync(DeviceLogin login, Token token = {}) = 0;
   virtual base::SharedTask<SessionRef> AuthenticateEmailAsync(std::string email, std::string password,
@@ -37,7 +35,7 @@ class INakamaApiClient : public virtual INakamaClient {
                                                                         Token token = {}) = 0;
 };
 
-// What an API client may also be: the same sign-in for those who have a preferred id and nothing else.
+// What an API client may also be: the same sign-in, where a new account gets the preferred user id, if it is free.
 class IPreferredIdDeviceAuthClient {
  public:
   virtual ~IPreferredIdDeviceAuthClient() = default;

@@ -15,7 +15,8 @@ struct RolledBackSession : testing::Test, TestDevice {
     engine::Preferences::Set("nakama.sticky_id.migrated_to", "device");
     Initialize();
     player = handler->UserId();
-    mint = time.Finish(Api()->AuthenticateDeviceAsync({.deviceId = "former", .preferredId = "mint"}));
+    const auto preferring = std::dynamic_pointer_cast<IPreferredIdDeviceAuthClient>(Api());
+    mint = time.Finish(preferring->AuthenticateDeviceWithPreferredIdAsync("former", "", "mint"));
     keychain->SetString("nakama.token", mint->Token);
     keychain->SetString("nakama.refresh_token", mint->RefreshToken);
   }
