@@ -31,6 +31,7 @@ void WorldV3EconomyController::OnStart() {
     self->RestartHour(WorldV3PersistenceController().LastClaimDate());
     self->UpdateClaimState();
   });
+  World().Change.Add(this, &WorldV3EconomyController::UpdateClaimState);
 }
 
 // The clock was wrong, and has been put right: now, or while the game was closed.

@@ -46,6 +46,10 @@ void WorldV3ActivityLogPanelView::SetEnabled(bool isEnabled) {
   skipButton->Object().SetActive(false);
   RefreshView();
   kit::PopIn(*panel);
+  Transform& card = goldenShieldPanel->Place();
+  StopTweens(card);
+  card.SetScale(0);
+  card.ScaleTo(1, 0.35f).Delay(0.3f).Ease(Ease::OutBack).Play(goldenShieldPanel);
 }
 bool WorldV3ActivityLogPanelView::IsShowing() const { return Object().IsActive(); }
 void WorldV3ActivityLogPanelView::SetTitle(const std::string& title) { titleText->SetText(title); }

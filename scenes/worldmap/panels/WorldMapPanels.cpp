@@ -36,8 +36,9 @@ class WorldV3GoldenShieldSmallView : public Component {
   void OnFrame() override {
     const auto shield = WorldV3GoldenShieldController::Instance();
     const bool isActive = shield && shield->IsGoldenShieldActive() && Config<GoldenShieldConfig>().IsEnabled;
-    content->SetActive(isActive);
-    if (isActive) timerText->SetText(ServiceLocator::TimeSpanToString(shield->MissingTime()));
+    const double left = isActive ? shield->MissingTime() : 0;
+    content->SetActive(left > 0);
+    if (left > 0) timerText->SetText(ServiceLocator::TimeSpanToString(left));
   }
 };
 

@@ -104,16 +104,16 @@ void LeagueRewardPanel::EquipSkin() {
 // They count up, and are the player's when he can read how many there are.
 Routine LeagueRewardPanel::OnClaimCoins() {
   coinPanel->Object().SetActive(true);
-  prize->Place().ScaleTo(1, 0.4f).Ease(Ease::OutBack).Play(this);
+  prize->Place().ScaleTo(1, 0.4f).Ease(Ease::OutBack).InRealTime().Play(this);
   const auto show = [this](double coins) { coinPanel->SetText(Format("+{}", RoundToInt(coins))); };
-  Change(0, reward_.rewardAmount, secondsToCoins, show).Play(this);
-  co_await Seconds(secondsToCoins);
+  Change(0, reward_.rewardAmount, secondsToCoins, show).InRealTime().Play(this);
+  co_await RealSeconds(secondsToCoins);
   CurrencyManager::AddCurrency(reward_.rewardAmount);
   LeaguesManager::TakeChest();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::CoinCollect);
-  coinPanel->Place().ScaleTo(0.15f, 0.25f).Relative().Punch().Play(this);
+  coinPanel->Place().ScaleTo(0.15f, 0.25f).Relative().Punch().InRealTime().Play(this);
   closeArea->Object().SetActive(true);
-  co_await Seconds(3.5);
+  co_await RealSeconds(3.5);
   CloseRewardPanel();
 }
 

@@ -22,6 +22,7 @@ void RankUpPanel::OnCreated() { NextButton->Clicked.Add(this, &RankUpPanel::OnNe
 void RankUpPanel::OnNextClicked() {
   if (secondsToLeave <= 0) return Leave();
   NextButton->SetInteractable(false);
+  if (parallaxUIController) parallaxUIController->Hide();
   CallAfter(this, Seconds(secondsToLeave), &RankUpPanel::Leave);
 }
 
@@ -37,6 +38,11 @@ void RankUpPanel::Show(const League& from, const League& to) {
 
 void RankUpPanel::ShowRankUpPanel(const League& shown) {
   league->SetUpView(shown);
+  if (const std::string& sky = shown.parallaxData.screenBgColor; !sky.empty()) {
+    LeaderboardBackgroundData plain = LeagueLeaderboardView::GetLeagueBackgroundData(shown);
+    plain.topColor = plain.bottomColor = Color::Hex(sky);
+    league->ApplyLeagueBackground(plain);
+  }
   ShowParallax(shown.Artwork());
 }
 void RankUpPanel::ShowParallax(const ParallaxUIData& artwork) {

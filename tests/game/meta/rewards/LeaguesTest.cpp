@@ -1,4 +1,5 @@
 // How far a won level leads, what a climb shows, and what a promotion leaves behind.
+#include "engine/platform/Clock.h"
 #include "engine/platform/Preferences.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
@@ -17,6 +18,7 @@
 #include "game/meta/rewards/leagues/LeagueRewardPanel.h"
 #include "game/meta/rewards/leagues/LeagueTab.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
+#include "game/meta/rewards/leagues/RankUpPanel.h"
 #include "game/meta/rewards/skins/SkinRewardButtonsTypeSwitch.h"
 #include "game/meta/saga/profiles/PlayerProfileData.h"
 #include "game/meta/saga/race/RaceModeManager.h"
@@ -139,9 +141,25 @@ TEST_F(LeaguesTest, AChestThatIsShownAgainWhileItOpensPaysOnce) {
     Run(1);
   }
   EXPECT_TRUE(LeaguesManager::IsChestWaiting());
+  Clock::SetTimeScale(0);  // it opens also over a game that stands still
   Run(3);
+  Clock::SetTimeScale(1);
   EXPECT_EQ(CurrencyManager::GetCurrency() - before, 50);
   EXPECT_FALSE(LeaguesManager::IsChestWaiting());
+}
+
+TEST_F(LeaguesTest, ALeagueCanHaveASkyOfItsOwnWhereOneRises) {
+  GameObject& object = AddObject("Panel");
+  RankUpPanel& panel = object.Add<RankUpPanel>();
+  panel.league = object.Add<LeagueLeaderboardView>();
+  panel.NextButton = object.Add<Button>();
+  ladder_[1].bottomColor = "#405060";
+  ladder_[1].parallaxData.screenBgColor = "#102030";
+  panel.ShowRankUpPanel(ladder_[1]);
+  EXPECT_EQ(panel.league->bottomColor, Color::Hex("#102030"));
+  ladder_[1].parallaxData = {};
+  panel.ShowRankUpPanel(ladder_[1]);
+  EXPECT_EQ(panel.league->bottomColor, Color::Hex("#405060"));
 }
 
 TEST_F(LeaguesTest, TheLadderShowsWhereThePlayerIs) {

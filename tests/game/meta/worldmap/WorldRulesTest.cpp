@@ -246,6 +246,7 @@ TEST_F(World, CanBeChangedByHand) {
   EXPECT_GE(theirs, 2u);
   simulation_->DebugSetAllCountriesOwned();
   EXPECT_EQ(simulation_->LocalPlayer().countries.size(), all - theirs);
+  EXPECT_EQ(economy_->ClaimState().YieldPerHour(), 10 * static_cast<int>(all - theirs)) << "told at once";
   simulation_->DebugSetAllCountriesOwnedIncludingOpponentsMinusOne();
   EXPECT_EQ(simulation_->LocalPlayer().countries.size(), all - 1);
   simulation_->DebugClearPlayerShields();
