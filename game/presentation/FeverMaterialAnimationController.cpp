@@ -1,5 +1,7 @@
 #include "game/presentation/FeverMaterialAnimationController.h"
 
+#include <cmath>
+
 #include "engine/render/Material.h"
 #include "engine/scene/GameObject.h"
 #include "game/meta/rewards/skins/SkinVisual.h"
@@ -103,10 +105,16 @@ float FeverMaterialAnimationController::ReadIntensity(const RendererState& state
   return overridden ? state.renderer->overrides.Number(intensityProperty) : state.material->Number(intensityProperty);
 }
 
+// Also beyond both: a curve may swing past its end.
+static Color Between(Color from, Color to, float part) {
+  return {std::lerp(from.r, to.r, part), std::lerp(from.g, to.g, part), std::lerp(from.b, to.b, part),
+          std::lerp(from.a, to.a, part)};
+}
+
 static void Show(Overrides& overrides, const Material& material, const std::vector<std::string>& properties,
                  const std::vector<Color>& from, const std::vector<Color>& to, float part) {
   for (std::size_t i = 0; i < std::min(properties.size(), to.size()); ++i) {
-    if (material.Has(properties[i])) overrides.SetColor(properties[i], Mix(from[i], to[i], part));
+    if (material.Has(properties[i])) overrides.SetColor(properties[i], Between(from[i], to[i], part));
   }
 }
 
@@ -141,7 +149,7 @@ Tween FeverMaterialAnimationController::Fade(Goal goal, std::vector<Color> color
              part);
       }
       if (!state.material->Has(intensityProperty)) continue;
-      overrides.SetNumber(intensityProperty, Mix(state.fromIntensity, intensity.value_or(state.intensity), part));
+      overrides.SetNumber(intensityProperty, std::lerp(state.fromIntensity, intensity.value_or(state.intensity), part));
     }
   };
   return Change(0, 1, seconds, show).Ease(curve);

@@ -396,6 +396,12 @@ TEST_F(BallTest, FeverColoursTheSkinAndGivesItBack) {
   EXPECT_EQ(look.overrides.Color("_MidColor"), Color::Black) << "they stay";
   fever.SetEnabled(false);
   EXPECT_FALSE(look.overrides.Has("_MidColor"));
+
+  fever.SetEnabled(true);
+  fever.charging.intensityCurve = Curve({{0, 0}, {0.5f, 2}, {1, 1}});
+  fever.PlayCharging();
+  Run(0.15);
+  EXPECT_GT(look.overrides.Number("_GlobalLightIntensity"), 1.3f) << "a curve may swing past its end";
 }
 }  // namespace
 }  // namespace game
