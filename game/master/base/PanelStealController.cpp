@@ -48,7 +48,7 @@ void PanelStealController::Init(const std::vector<std::string>&) {
   backdrop->SetActive(false);
   slider->Object().SetActive(false);
   jackpot->SetActive(false);
-  CallAfter(this, RealSeconds(0.6), [this] {  // the cloud hides how they come
+  CallAfter(this, RealSeconds(0.5), [this] {  // the cloud hides how they come
     backdrop->SetActive(true);
     slider->Object().SetActive(true);
   });
@@ -151,14 +151,16 @@ void PanelStealController::ShowJackpot(int index, int missing) {
   Send("SOUND", "PLAY_SFX", "JACKPOT");
   Send("UI", "SET_DATA_TO", "PanelOpponent|HIDE");
   Send("SOUND", "PLAY_HAPTIC", "2|0.6|0.2");
-  ShowPrize("icons/cash3!", index);
+  ShowPrize("icons/cash3!", index, 0.4f);
   jackpot->SetActive(true);
   Send("UI", "EFFECT_TAGGED", "jackpot");
   Send("UI", "EFFECT", "SegmentUpgrade|2");
-  CallAfter(this, RealSeconds(0.5), [this, index, missing] { FlyCoins(index, missing); });
+  CallAfter(this, RealSeconds(0.5), [this, index, missing] {
+    FlyCoins(index, missing);
+    ThrowPrize();
+  });
   CallAfter(this, RealSeconds(1.6), [] { Send("UI", "EFFECT", "SegmentUpgrade|2"); });
   CallAfter(this, RealSeconds(3), [this] {
-    prize->Object().SetActive(false);
     jackpot->SetActive(false);
     OnRewardEnd("jackpot");
   });
@@ -173,7 +175,7 @@ void PanelStealController::OpenBomb(int index) {
   safes[static_cast<std::size_t>(index)]->OpenSafe(RewardType::Bomb, secondsToOpen);
   CallAfter(this, RealSeconds(secondsToOpen), [this, index] {
     Send("UI", "SET_DATA_TO", "PanelOpponent|HIDE");
-    ShowPrize("icons/bomb!", index);
+    ShowPrize("icons/bomb!", index, 0.3f);
   });
   CallAfter(this, RealSeconds(secondsToOpen + 0.7), [this] {
     isStartRv_ = true;
@@ -220,7 +222,7 @@ static Vec2 MiddleIn(const Component& panel, const Component& thing) {
   return area->FromCanvas(thing.Get<Rect>()->Center()) - area->Size() * 0.5f;
 }
 
-void PanelStealController::ShowPrize(const std::string& sprite, int index) {
+void PanelStealController::ShowPrize(const std::string& sprite, int index, float seconds) {
   const Vec2 from = MiddleIn(*this, *safes[static_cast<std::size_t>(index)]);
   Transform& place = prize->Place();
   StopTweens(place);
@@ -228,16 +230,30 @@ void PanelStealController::ShowPrize(const std::string& sprite, int index) {
   prize->Object().SetActive(true);
   place.SetLocalPosition({from.x, from.y, 0});
   place.SetScale(0.3f);
-  place.MoveTo({}, 0.4f).Ease(Ease::OutQuad).Play(this);
+  place.MoveTo({}, seconds).Ease(Ease::OutQuad).Play(this);
   Sequence size;
-  size.Then(place.ScaleTo(1.3f, 0.4f).Ease(Ease::OutBack));
+  size.Then(place.ScaleTo(1.3f, seconds).Ease(Ease::OutQuad));
   size.Then(place.ScaleTo(1.42f, 0.35f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever));
   size.Play(this);
 }
 
+// In an arc from the middle onto the bar, which takes it in.
+void PanelStealController::ThrowPrize() {
+  Transform& place = prize->Place();
+  StopTweens(place);
+  const auto jump = [&place, to = MiddleIn(*this, *slider)](double share) {
+    const auto part = static_cast<float>(share);
+    place.SetLocalPosition({to.x * part, to.y * part + 800 * part * (1 - part), 0});
+  };
+  Sequence steps;
+  steps.Then(Change(0, 1, 0.8f, jump).Ease(Ease::InQuad)).With(place.ScaleTo(0.6f, 0.8f).Ease(Ease::InQuad));
+  steps.Call([this] { prize->Object().SetActive(false); });
+  steps.Play(place);
+}
+
 void PanelStealController::FlyCoins(int index, int cash) {
   const Vec2 from = MiddleIn(*this, *safes[static_cast<std::size_t>(index)]), to = MiddleIn(*this, *slider);
-  const int count = std::clamp(cash, 1, 10);
+  const int count = std::min(cash, 10);
   for (int i = 0; i < count; ++i) {
     Picture& coin = Get<Rect>()->AddChild<Picture>("Coin", Layout::Center({84, 84}, from));
     coin.SetSprite("icons/cash");

@@ -37,7 +37,8 @@ class PanelStealController : public GSUIPanelController {
   void ShowJackpot(int index, int missing);
   void OpenBomb(int index);
   void Explode();
-  void ShowPrize(const std::string& sprite, int index);
+  void ShowPrize(const std::string& sprite, int index, float seconds);
+  void ThrowPrize();
   void FlyCoins(int index, int cash);
   void OnRewardEnd(const std::string& result);
   int OpenSafes() const;

@@ -166,6 +166,7 @@ void GSUIEffectManager::CollectItems(Vec3 source, Ref<GameObject> target, const 
 
   CurrencyFlyAnimationConfig flight = flights->defaultConfig;
   flight.punchTarget = pop;
+  flight.punch = {0.3f, 0.3f, 0};
   if (!scatter) flight.circleRadius = 20;
   CurrencyFlyVisual visual{.texture = item->sprite};
   if (LocalizationManager::Capitals(key) == "SYMBOL") {

@@ -154,8 +154,18 @@ void AddStealPanel(Rect& panels) {
     brush.Box({}, size, {.top = top.WithAlpha(0.72f), .bottom = bottom.WithAlpha(0.72f), .blurs = true});
   });
   panel.backdrop = backdrop.Object();
-  Rect& screen = AddTallScreen(canvas.SafeArea());
-  panel.slider = kit::AddBar(screen, "Jackpot", {{0, 0.5f}, {1, 0.5f}, {0.5f, 0.5f}, {0, 548}, {-140, 128}});
+  Rect& safeArea = canvas.SafeArea();
+  Rect& screen = AddTallScreen(safeArea);
+  for (int i = 0; i < 12; ++i) panel.safes.emplace_back(AddSafe(screen, i));
+  Picture& shine = safeArea.AddChild<Picture>("Shine", Layout::Fill(-400));
+  shine.SetColor(Color::Hex("2E1C7A").WithAlpha(0.6f));
+  kit::AddRays(shine.Area(), Layout::Center({1900, 1900}, {0, 200}), 0.4f);
+  kit::AddText(shine.Area(), "Title", Layout::Center({1000, 220}, {0, 240}), ArchedGold(), Say("JACKPOT"),
+               kit::GoldTop);
+  panel.jackpot = shine.Object();
+  // In front of the shine, so that one sees how the jackpot fills it.
+  panel.slider =
+      kit::AddBar(AddTallScreen(safeArea), "Jackpot", {{0, 0.5f}, {1, 0.5f}, {0.5f, 0.5f}, {0, 548}, {-140, 128}});
   panel.slider->SetPainter(PaintJackpotBar);
   Rect& bar = panel.slider->Area();
   panel.textBar = kit::AddText(bar, "Cash", Layout::Fill(), kit::Title(68, Hue::Leaf), "0");
@@ -166,13 +176,6 @@ void AddStealPanel(Rect& panels) {
     brush.Box({}, size, {.top = Hue::Coral.top, .bottom = Hue::Coral.bottom, .rounding = size.y / 2, .edge = 6});
   });
   panel.textJackpot = kit::AddText(plate.Area(), "Most", Layout::Fill(10), kit::Title(42, Hue::Coral), "");
-  for (int i = 0; i < 12; ++i) panel.safes.emplace_back(AddSafe(screen, i));
-  Picture& shine = canvas.Area().AddChild<Picture>("Shine", Layout::Fill());
-  shine.SetColor(Color::Hex("2E1C7A").WithAlpha(0.6f));
-  kit::AddRays(shine.Area(), Layout::Center({1700, 1700}), 0.4f);
-  kit::AddText(shine.Area(), "Title", Layout::Center({1000, 220}, {0, 420}), ArchedGold(), Say("JACKPOT"),
-               kit::GoldTop);
-  panel.jackpot = shine.Object();
   panel.prize = kit::AddPicture(canvas.Area(), "Prize", Layout::Center({460, 460}), "icons/bomb!");
   panel.prize->Object().SetActive(false);
   AddOffer<PanelAttackRVController>(panels, "PanelAttackRV", "ATTACK_BLOCKED", "ATTACK_AGAIN", "icons/shield!");

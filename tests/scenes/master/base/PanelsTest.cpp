@@ -2,6 +2,7 @@
 #include "BaseTest.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "engine/ui/ScrollList.h"
 #include "game/config/Config.h"
 #include "game/config/MasterConfigs.h"
@@ -125,6 +126,7 @@ TEST_F(PanelsTest, SafesFillTheBarUntilTheJackpotOrABomb) {
   }
   Look("jackpot");
   EXPECT_EQ(rounds->Count("SOUND PLAY_SFX JACKPOT"), 1);
+  EXPECT_FALSE(panel->prize->Object().IsActive()) << "the treasure has leapt onto the bar";
   Run(7);
   EXPECT_EQ(rounds->Count("CORE MODE ingame_resume_steal"), 1);
 
