@@ -55,6 +55,17 @@ TEST_F(CurrencyBurst, CopiesItsPrototypeAndIsFelt) {
   EXPECT_EQ(controller.felt, 2);
 }
 
+TEST_F(CurrencyBurst, ShowsCopiesOfAHiddenPrototype) {
+  Templates().Add("Hidden coin", [](GameObject& coin) {
+    coin.Add<Picture>().Area().SetLayout(Layout::Center({60, 60}));
+    coin.SetActive(false);
+  });
+  screen_->prototypeImage = Template::Named("Hidden coin").Copy(screen_->Place()).Get<Picture>();
+  screen_->Play(1, "icons/coin", {}, {300, 300});
+  EXPECT_TRUE(screen_->Place().Children().back()->Object().IsActive());
+  EXPECT_FALSE(screen_->prototypeImage->Object().IsActive());
+}
+
 TEST_F(CurrencyBurst, OfNothingIsOverAtOnce) {
   EXPECT_TRUE(screen_->Play(0, "icons/coin", {}, {}).IsResolved());
   EXPECT_FALSE(screen_->Object().IsActive());
