@@ -1,4 +1,5 @@
 #include "KitTest.h"
+#include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Picture.h"
 #include "game/kits/spare/ScreenspaceCurrency.h"
