@@ -236,11 +236,9 @@ TEST_F(Rows, AreAdoptedOnlyAsTheyWereSeen) {
       {[&] { storage.Put("7", "purse", {6, R"({"coins":9})", 100}); }, ServerChanged, hasChanged},
       {[&] { storage.Put("7", "purse", {5, R"({"coins":8})", 101}); }, ServerChanged, hasChanged},
       {[&] { storage.Put("7", "purse", {5, "", 100}); }, ServerChanged, hasChanged},
-      {[&] { server->Next(StandInStorage::get, Fault::Slow(20)); },
-       ReadFailed,
+      {[&] { server->Next(StandInStorage::get, Fault::Slow(20)); }, ReadFailed,
        "Reading purse for the adoption timed out after 10 s."},
-      {[&] { server->Next(StandInStorage::get, Fault::Refuse(StatusCode::PermissionDenied)); },
-       ReadFailed,
+      {[&] { server->Next(StandInStorage::get, Fault::Refuse(StatusCode::PermissionDenied)); }, ReadFailed,
        "Could not read purse for the adoption"},
       {[] {}, Adopted, ""},
   };

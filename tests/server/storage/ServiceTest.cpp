@@ -44,7 +44,7 @@ TEST(RemoteFailures, AreReportedOnceAndAsMildlyAsTheyDeserve) {
     const char* line;
     bool isReported;
   } cases[] = {
-      {StatusCode::PermissionDenied, "not yours", {}, "Error: ", true},
+      {StatusCode::PermissionDenied, "not yours", {}, "Error: CloudStorageLogger.Service: Saving failed", true},
       {StatusCode::Unavailable, "dns error", {}, "Saving failed (device offline): dns error", true},
       {StatusCode::Unavailable, "gone", {}, "Saving failed (transient network failure): gone", false},
       {StatusCode::Cancelled, "stopped", stop.Token(), "Saving failed (cancelled). Error: stopped", false},
