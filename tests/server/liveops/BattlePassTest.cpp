@@ -6,6 +6,7 @@
 #include "server/liveops/battlepass/BattlePassInstanceSelection.h"
 #include "server/liveops/battlepass/BattlePassModule.h"
 #include "server/liveops/battlepass/BattlePassPostAuthInitializationRunner.h"
+#include "server/liveops/battlepass/BattlePassService.h"
 #include "server/liveops/battlepass/BattlePassTrackerRegistry.h"
 #include "server/wire/battle_pass.pb.h"
 #include "server/wire/feature_instance.pb.h"
@@ -268,6 +269,30 @@ TEST_F(BattlePass, AnUnlockThatCannotBeConfirmedHoldsTheSyncUpOnlySoLong) {
   time.Finish(Service()->SyncAsync());
   EXPECT_EQ(client.standIn->WasAsked(unlock).size(), 9u);
   EXPECT_EQ(Pending()->Unlocks.size(), 2u) << "that of the last season is given up";
+}
+
+TEST_F(BattlePass, AnUnlockWhoseCallFailsAtOnceHoldsNoSyncUp) {
+  struct Broken : IBattlePassClient {
+    bool IsReady() const override { return true; }
+    base::SharedTask<std::optional<BattlePassData>> SyncAsync(std::string, std::map<std::string, int>,
+                                                              std::vector<BattlePassClaimedMilestoneRef>, int,
+                                                              base::CancellationToken) override {
+      co_return BattlePassData();
+    }
+    base::SharedTask<std::optional<BattlePassData>> UnlockTrackAsync(std::string, std::string,
+                                                                     base::CancellationToken) override {
+      throw base::InvalidOperation("no coroutine");
+    }
+  };
+  SignIn("7");
+  Pending()->Unlocks = {{"now", "battlepass_premium", "s2"}};
+  const auto service = BattlePassService::Create(
+      {.client = std::make_shared<Broken>(), .isOnlineReady = [] { return true; }}, client.storage);
+  time.Finish(service->BindContainerIds({{"now", "s2"}}));
+  EXPECT_TRUE(time.Finish(service->Containers().at("now")->SyncAsync()).IsSuccess());
+  EXPECT_TRUE(log.Has("on container 'now' (attempt 1): no coroutine"));
+  EXPECT_EQ(Pending()->Unlocks.size(), 1u);
+  time.Finish(service->ShutdownAsync());
 }
 
 TEST_F(BattlePass, AnAnswerThatAnUnlockHasOvertakenDoesNotLockTheTrackAgain) {
