@@ -7,11 +7,11 @@
 namespace game {
 
 // Pictures of made-up players, by the names of their sprites.
-class PicturesPool {
- public:
+struct PicturesPool {
   std::vector<std::string> _pictures;  // the last one is never drawn
   std::string _pictureAnonym;
-  int tries = 0;  // further draws that the last request needed
+  std::vector<int> picked;  // indices in the order of the draws; one may stand there twice
+  int tries = 0;            // further draws that the last request needed
 
   // One that nobody has yet, if a few draws find one; the anonymous one when all are taken.
   std::string GetRandomPicture();
@@ -19,9 +19,6 @@ class PicturesPool {
   void ClearPick();  // all are free again
 
   static const base::Record& Fields();
-
- private:
-  std::vector<int> picked_;  // in the order of the draws; one may stand there twice
 };
 
 }  // namespace game

@@ -44,7 +44,8 @@ std::string RandomizePseudo::GetRandomPseudo(const std::vector<const PseudoPool*
   return pool ? pool->GetRandomString(minimum, maximum) : "";
 }
 
-std::vector<std::string> RandomizePseudo::GetRandomPseudos(const PseudoPool& pool, int count, bool duplicatesAllowed) {
+static std::vector<std::string> Draw(const PseudoPool& pool, int count, bool duplicatesAllowed, int minimum,
+                                     int maximum) {
   if (count < 1 || pool._strings.empty()) return {};
   const auto wanted = static_cast<std::size_t>(count);
   if (!duplicatesAllowed && pool._strings.size() >= wanted) {
@@ -52,10 +53,15 @@ std::vector<std::string> RandomizePseudo::GetRandomPseudos(const PseudoPool& poo
     names.resize(wanted);
     return names;
   }
-  if (!duplicatesAllowed) base::LogWarning("Not enough element in {} to have no duplicate", pool.name);
+  if (!duplicatesAllowed) base::LogInfo("Not enough element in {} to have no duplicate", pool.name);
   std::vector<std::string> names(wanted);
-  for (std::string& name : names) name = pool.GetRandomString(1, -1);
+  for (std::string& name : names) name = pool.GetRandomString(minimum, maximum);
   return names;
+}
+
+std::vector<std::string> RandomizePseudo::GetRandomPseudos(const PseudoPool* pool, int count, bool duplicatesAllowed,
+                                                           int /*minimum*/, int /*maximum*/) {
+  return pool ? Draw(*pool, count, duplicatesAllowed, 1, -1) : std::vector<std::string>();
 }
 
 std::vector<std::string> RandomizePseudo::GetRandomPseudos(const std::vector<const PseudoPool*>& pools, int count,
@@ -73,7 +79,7 @@ std::vector<std::string> RandomizePseudo::GetRandomPseudos(const std::vector<con
   for (const PseudoPool* pool : pools) {
     if (pool) std::ranges::copy(Fitting(pool->_strings, minimum, maximum), std::back_inserter(all._strings));
   }
-  return GetRandomPseudos(all, count, duplicatesAllowed);
+  return Draw(all, count, duplicatesAllowed, minimum, maximum);
 }
 
 }  // namespace game

@@ -28,8 +28,9 @@ class RandomizePseudo : public Component {
   static std::string GetRandomPseudo(const PseudoPool* pool, int minimum, int maximum);
   static std::string GetRandomPseudo(const std::vector<const PseudoPool*>& pools, int minimum, int maximum);
 
-  // All different, when that is asked for and the pool is large enough.
-  static std::vector<std::string> GetRandomPseudos(const PseudoPool& pool, int count, bool duplicatesAllowed);
+  // All different, when that is asked for and the pool is large enough. Their length does not count here.
+  static std::vector<std::string> GetRandomPseudos(const PseudoPool* pool, int count, bool duplicatesAllowed,
+                                                   int minimum = 1, int maximum = -1);
   // Out of all names of these pools that have such a length.
   static std::vector<std::string> GetRandomPseudos(const std::vector<const PseudoPool*>& pools, int count,
                                                    bool duplicatesAllowed, int minimum, int maximum);

@@ -40,7 +40,8 @@ void Dispatch(std::function<void()> action) {
       NakamaLogger::Analytics().Exception(std::current_exception(), "KEL Analytics Tracker raised exception");
     }
   };
-  base::MainThread::IsCurrent() ? run() : base::MainThread::Post(run);
+  const bool isElsewhere = base::MainThread::IsKnown() && !base::MainThread::IsCurrent();
+  isElsewhere ? base::MainThread::Post(run) : run();
 }
 
 void Deliver(const NakamaAnalyticsTracker::Sender& sender, const Event& event) {

@@ -85,7 +85,7 @@ void NakamaKelEventTracker::TrackNakamaUserIdReceived(const std::string& serverU
 void NakamaKelEventTracker::TrackAuthFailed(NakamaLoginType type, const std::string& errorCode,
                                             const std::string& errorMessage, int retryCount) {
   NakamaAnalyticsTracker::Send("qb_auth_failed", {{"auth_type", Name(type)},
-                                                  {"error_code", errorCode},
+                                                  {"error_code", sdk::TextOrNone(errorCode)},
                                                   {"error_message", KelEventContext::Truncate(errorMessage)},
                                                   {"retry_count", retryCount}});
 }

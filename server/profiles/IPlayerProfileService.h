@@ -1,15 +1,16 @@
 #pragma once
 #include <string>
 
+#include "sdk/core/MorvikTevlaServices.h"
+
 namespace server {
 
 // How a question about profiles ends, for services that answer one.
 enum class PlayerProfileError { Success = 0, NotReady = 1, Cancelled = 2, RequestFailed = 3, InvalidArgument = 4 };
 
 // Found in the service registry while the package runs. From any thread.
-class IPlayerProfileService {
+class IPlayerProfileService : public sdk::Disposable {
  public:
-  virtual ~IPlayerProfileService() = default;
   virtual void ClearCache() = 0;  // of profiles that were fetched; throws base::ObjectDisposed after the end
 };
 

@@ -1,7 +1,6 @@
 #pragma once
 #include <atomic>
 
-#include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/DebugServices.h"
 #include "server/profiles/IPlayerProfileService.h"
 #include "server/profiles/OwnPlayerProfileCache.h"
@@ -12,8 +11,7 @@ namespace server {
 // Keeps what is known of players' profiles in step with who is signed in. From any thread.
 class PlayerProfileService : public IPlayerProfileService,
                              public IPlayerProfileDebugService,
-                             public IPlayerProfileLocalData,
-                             public sdk::Disposable {
+                             public IPlayerProfileLocalData {
  public:
   PlayerProfileService(std::shared_ptr<const NakamaSettingsAsset> settings,
                        std::shared_ptr<IOwnPlayerProfileStore> ownProfileStore);  // which may be none

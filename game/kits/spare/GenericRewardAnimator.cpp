@@ -16,8 +16,8 @@ namespace game {
 void ItemToAnimate::Begin(Phase next, Vec2 position, Vec3 startScale) {
   phase_ = next;
   elapsed_ = 0;
-  fromPosition_ = Get<Rect>()->Position();
-  toPosition_ = position;
+  fromPosition = Get<Rect>()->Position();
+  toPosition = position;
   fromScale_ = startScale;
 }
 
@@ -42,7 +42,7 @@ void ItemToAnimate::OnFrame() {
   elapsed_ += Clock::FrameTime();
   const bool isOver = elapsed_ >= seconds;
   const auto progress = [&](const RewardCurve& curve) { return isOver ? 1 : curve.At(elapsed_ / seconds); };
-  if (speed.useCurve) Get<Rect>()->SetPosition(fromPosition_ + (toPosition_ - fromPosition_) * progress(speed));
+  if (speed.useCurve) Get<Rect>()->SetPosition(fromPosition + (toPosition - fromPosition) * progress(speed));
   if (scale.useCurve) Place().SetScale(fromScale_ + (toScale - fromScale_) * progress(scale));
   if (isOver) End();
 }
@@ -74,12 +74,14 @@ void GenericRewardAnimator::NewGenericRewardAnimation(const Reward& reward, int 
                                                       float delay) {
   if (quantity < 1) return;
   const auto running = std::make_shared<GenericReward>(reward, quantity, destination, quantity);
+  const Rect& area = *Get<Rect>();
+  const Vec2 start = area.ToCanvas(area.Size() * 0.5f + origin);
   Items items;
   for (int i = 0; i < quantity; ++i) {
     Ref<ItemToAnimate> item = TakeReady(reward.name);
     if (!item) item = reward.reward.Copy(Place()).Add<ItemToAnimate>();
     item->genericReward = running;
-    item->Get<Rect>()->SetPosition(origin);
+    item->Get<Rect>()->SetPosition(PositionAt(*item->Get<Rect>(), start));
     item->Place().SetScale(0);
     item->Object().SetActive(true);
     items.push_back(item);
@@ -128,17 +130,21 @@ Routine GenericRewardAnimator::Animate(std::shared_ptr<GenericReward> reward, It
   }
 }
 
+// One more icon has ended its phase: whether it was the last one.
+static bool CountDown(GenericReward& reward) {
+  if (--reward.compt > 0) return false;
+  reward.compt = reward.quantity;
+  return true;
+}
+
 void GenericRewardAnimator::AppearingCompleted(ItemToAnimate& item) {
   ItemAppearingCompleted.Raise(item);
-  GenericReward& reward = *item.genericReward;
-  if (--reward.compt > 0) return;
-  reward.compt = reward.quantity;
-  OnAppearingCompleted.Raise(item);
+  if (CountDown(*item.genericReward)) OnAppearingCompleted.Raise(item);
 }
 
 void GenericRewardAnimator::GroupingCompleted(ItemToAnimate& item) {
   ItemGroupedCompleted.Raise(item);
-  if (--item.genericReward->compt <= 0) {
+  if (CountDown(*item.genericReward)) {
     std::erase(genericRewards, item.genericReward);
     OnGroupedCompleted.Raise(item);
   }

@@ -21,6 +21,7 @@ struct GenericReward {
 class ItemToAnimate : public Component {
  public:
   std::shared_ptr<GenericReward> genericReward;
+  Vec2 fromPosition, toPosition;  // of the present phase, as the icon's area has them
 
   void Appear(Vec2 position);
   void Fly();
@@ -34,7 +35,6 @@ class ItemToAnimate : public Component {
 
   Phase phase_ = Phase::Idle;
   float elapsed_ = 0;
-  Vec2 fromPosition_, toPosition_;
   Vec3 fromScale_;
 };
 
@@ -48,7 +48,7 @@ class GenericRewardAnimator : public Component {
   std::vector<Reward> rewards;
   std::vector<std::shared_ptr<GenericReward>> genericRewards;  // under way
 
-  // The origin is seen from where its icons belong in its area, the destination is a point of the canvas.
+  // The origin is seen from the middle of its area, the destination is a point of the canvas.
   void NewGenericRewardAnimation(const Reward& reward, int quantity, Vec2 origin, Vec2 destination, float delay);
   void NewGenericRewardAnimation(int index, int quantity, Vec2 origin, Vec2 destination, float delay);
   void NewGenericRewardAnimation(const std::string& rewardName, int quantity, Vec2 origin, Vec2 destination,

@@ -20,13 +20,14 @@ float RewardCurve::At(float t) const {
       InOutQuart, InQuint, OutQuint,  InOutQuint, InSine,     OutSine,     InOutSine,  InExpo,    OutExpo,
       InOutExpo,  InCirc,  OutCirc,   InOutCirc,  Linear,     Linear,      InBounce,   OutBounce, InOutBounce,
       InBack,     OutBack, InOutBack, InElastic,  OutElastic, InOutElastic};
+  const auto index = static_cast<std::size_t>(curveTypeIndex);
   float value = 0;
   if (curveTypeIndex == RewardEase::UseCurve) {
     value = std::clamp(curve.At(t), 0.0f, 1.0f);
   } else if (curveTypeIndex == RewardEase::Spring) {
     value = Spring(t);
   } else {
-    value = Evaluate(eases[static_cast<std::size_t>(curveTypeIndex)], t);
+    value = Evaluate(index < eases.size() ? eases[index] : Linear, t);
   }
   return reversed ? 1 - value : value;
 }

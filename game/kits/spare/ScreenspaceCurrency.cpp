@@ -43,6 +43,7 @@ void ScreenspaceCurrencyScreen::AddIcon(const std::string& sprite, Vec2 start, V
   icon.SetLook(*prototypeImage);
   icon.SetSprite(sprite);
   icon.Place().SetScale(0);
+  icon.Object().SetActive(true);
   ++*alive;
   Spawn.Raise();
 

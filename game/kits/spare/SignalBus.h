@@ -1,4 +1,7 @@
 #pragma once
+#include <utility>
+#include <vector>
+
 #include "base/Event.h"
 
 namespace game {
@@ -19,6 +22,21 @@ class SignalBus {
   static void Unsubscribe(Subscriber... subscriber) {
     for (int i = Listeners<Signal>().added; i > 0; --i) Listeners<Signal>().event.Remove(subscriber...);
   }
+  // The same for functions that belong to no object.
+  template <class Signal>
+  static void Subscribe(void (*function)(const Signal&)) {
+    List<Signal>& listeners = Listeners<Signal>();
+    listeners.functions.emplace_back(function, listeners.event.Add(function));
+  }
+  template <class Signal>
+  static void Unsubscribe(void (*function)(const Signal&)) {
+    List<Signal>& listeners = Listeners<Signal>();
+    std::erase_if(listeners.functions, [&](const auto& there) {
+      if (there.first != function) return false;
+      listeners.event.Remove(there.second);
+      return true;
+    });
+  }
   // What a subscriber throws ends the firing and reaches the caller.
   template <class Signal>
   static void Fire(const Signal& signal) {
@@ -30,6 +48,7 @@ class SignalBus {
   struct List {
     base::Event<const Signal&> event;
     int added = 0;  // so far; no more can be there
+    std::vector<std::pair<void (*)(const Signal&), base::Subscription>> functions;
   };
   template <class Signal>
   static List<Signal>& Listeners() {

@@ -28,8 +28,9 @@ bool LegacyStickyIdUnlinker::IsPending() { return !Migrator::PendingUnlink().emp
 
 base::SharedTask<> LegacyStickyIdUnlinker::EnsureUnlinkedAsync(Token token) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
-  const std::string pending = Migrator::PendingUnlink(), current = context_.DeviceId();
+  const std::string pending = Migrator::PendingUnlink();
   if (pending.empty()) co_return;
+  const std::string current = context_.DeviceId();
   if (base::IsBlank(current)) {
     log.Warn("Sticky-id unlink deferred: the current device id is not readable yet.");
     co_return;

@@ -26,14 +26,15 @@ TEST(PseudoPool, KeepsToTheLength) {
 
 TEST(PseudoPool, GivesSeveralAtOnce) {
   const PseudoPool pool{.name = "names", ._strings = {"Ann", "Bob", "Cleo"}};
-  const std::vector<std::string> all = RandomizePseudo::GetRandomPseudos(pool, 3, false);
+  const std::vector<std::string> all = RandomizePseudo::GetRandomPseudos(&pool, 3, false);
   EXPECT_THAT(std::set(all.begin(), all.end()), SizeIs(3));
 
   const base::LogCapture log;
-  EXPECT_THAT(RandomizePseudo::GetRandomPseudos(pool, 5, true), SizeIs(5));
+  EXPECT_THAT(RandomizePseudo::GetRandomPseudos(&pool, 5, true), SizeIs(5));
   EXPECT_EQ(log.text, "");
-  EXPECT_THAT(RandomizePseudo::GetRandomPseudos(pool, 5, false), SizeIs(5));
-  EXPECT_TRUE(log.Has("Not enough element in names to have no duplicate"));
+  EXPECT_THAT(RandomizePseudo::GetRandomPseudos(&pool, 5, false, 9, 9), SizeIs(5));
+  EXPECT_THAT(RandomizePseudo::GetRandomPseudos(nullptr, 5, false), SizeIs(0));
+  EXPECT_TRUE(log.Has("Info: Not enough element in names to have no duplicate"));
 }
 
 TEST(PseudoPool, DrawsFromSeveral) {
@@ -41,6 +42,7 @@ TEST(PseudoPool, DrawsFromSeveral) {
   const std::vector<const PseudoPool*> both = {&few, &more};
   const std::vector<std::string> names = RandomizePseudo::GetRandomPseudos(both, 3, false, 1, -1);
   EXPECT_THAT(names, testing::UnorderedElementsAre("Bo", "Zoë", "Anna"));
+  EXPECT_THAT(RandomizePseudo::GetRandomPseudos(both, 3, true, 0, 2), testing::ElementsAre("A", "A", "A"));
   EXPECT_EQ(RandomizePseudo::GetRandomPseudo(std::vector<const PseudoPool*>{&more}, 3, -1), "Anna");
   EXPECT_EQ(RandomizePseudo::GetRandomPseudo(std::vector<const PseudoPool*>{}, 1, -1), "");
 

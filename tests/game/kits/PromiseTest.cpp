@@ -112,5 +112,32 @@ TEST(Signals, ReachWhoeverListensForTheirType) {
   EXPECT_EQ(sum, 3);
 }
 
+struct Rang {
+  std::string& heard;
+};
+void HearRinging(const Rang& bell) { bell.heard += "f"; }
+struct Listener : Referable {
+  std::string name;
+  explicit Listener(std::string called) : name(std::move(called)) {}
+  void Hear(const Rang& bell) { bell.heard += name; }
+};
+
+TEST(Signals, ForgetAllEqualSubscriptions) {
+  Listener a("a"), b("b");
+  for (int i = 0; i < 2; ++i) {
+    SignalBus::Subscribe<Rang>(&a, &Listener::Hear);
+    SignalBus::Subscribe<Rang>(&HearRinging);
+    SignalBus::Subscribe<Rang>(&b, &Listener::Hear);
+  }
+  std::string heard;
+  SignalBus::Fire(Rang{heard});
+  EXPECT_EQ(heard, "afbafb");
+  SignalBus::Unsubscribe<Rang>(&a, &Listener::Hear);
+  SignalBus::Unsubscribe<Rang>(&HearRinging);
+  heard.clear();
+  SignalBus::Fire(Rang{heard});
+  EXPECT_EQ(heard, "bb");
+}
+
 }  // namespace
 }  // namespace game

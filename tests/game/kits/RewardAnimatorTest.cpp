@@ -59,6 +59,18 @@ TEST_F(Rewards, PopOutAndFlyOneAfterAnother) {
   for (const Vec2 place : places_) EXPECT_NEAR((place - Vec2{1000, 900}).Length(), 0, 0.01);
 }
 
+TEST_F(Rewards, BeginAroundTheOriginWhereverTheirIconBelongs) {
+  Templates().Add("Corner icon",
+                  [](GameObject& icon) { icon.Add<Picture>().Area().SetLayout(Layout::TopLeft({50, 50}, {8, 8})); });
+  coins_.reward = Template::Named("Corner icon");
+  coins_.rewardAnimation.disc.radiusFactor = 0;
+  animator_.NewGenericRewardAnimation(coins_, 1, {100, -50}, {}, 0);
+  Run(0.3);
+  const Rect& icon = *animator_.Object().FindAllBelow<ItemToAnimate>().front()->Get<Rect>();
+  const Vec2 pivot = icon.ToCanvas({0, icon.Size().y});
+  EXPECT_NEAR((pivot - animator_.Get<Rect>()->Center() - Vec2{100, -50}).Length(), 0, 0.01);
+}
+
 TEST_F(Rewards, UseTheirOwnIconsAgain) {
   coins_.rewardAnimation.allTogether = true;
   animator_.rewards = {coins_, coins_};
@@ -91,6 +103,7 @@ TEST(RewardCurves, BeginAndEndAtTheirValues) {
     curve.reversed = true;
     EXPECT_NEAR(curve.At(0), 1, 0.01) << i;
   }
+  EXPECT_EQ((RewardCurve{.curveTypeIndex = static_cast<RewardEase>(99)}.At(0.3f)), 0.3f) << "an unknown one is even";
   EXPECT_NEAR((RewardCurve{.curveTypeIndex = RewardEase::EaseInCubic}.At(0.5f)), 0.125f, 1e-5);
   EXPECT_NEAR((RewardCurve{.curveTypeIndex = RewardEase::EaseOutQuint}.At(0.5f)), 0.96875f, 1e-5);
 }

@@ -1,4 +1,5 @@
 #include "KitTest.h"
+#include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Picture.h"
 #include "game/kits/spare/ScreenspaceCurrency.h"
@@ -53,6 +54,17 @@ TEST_F(CurrencyBurst, CopiesItsPrototypeAndIsFelt) {
   EXPECT_EQ(icon.Scale(), (Vec3{2, 3, 1}));
   Run(0.5);
   EXPECT_EQ(controller.felt, 2);
+}
+
+TEST_F(CurrencyBurst, ShowsCopiesOfAHiddenPrototype) {
+  Templates().Add("Hidden coin", [](GameObject& coin) {
+    coin.Add<Picture>().Area().SetLayout(Layout::Center({60, 60}));
+    coin.SetActive(false);
+  });
+  screen_->prototypeImage = Template::Named("Hidden coin").Copy(screen_->Place()).Get<Picture>();
+  screen_->Play(1, "icons/coin", {}, {300, 300});
+  EXPECT_TRUE(screen_->Place().Children().back()->Object().IsActive());
+  EXPECT_FALSE(screen_->prototypeImage->Object().IsActive());
 }
 
 TEST_F(CurrencyBurst, OfNothingIsOverAtOnce) {

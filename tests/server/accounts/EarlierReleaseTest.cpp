@@ -134,6 +134,20 @@ TEST_F(EarlierRelease, AFreshSessionThatIsWantedBeforeTheFirstSignInDoesNotHideT
   EXPECT_EQ(handler->UserId(), player);
 }
 
+TEST_F(EarlierRelease, ADeviceThatCannotTellItsIdYetIsLedOverByALaterLaunch) {
+  Come();
+  for (const char* unknown : {"", " "}) {
+    identity->deviceId = unknown;
+    EXPECT_EQ(UserOfNextLaunch(), player);
+    ASSERT_EQ(LastResult(), Result::Failed);
+    EXPECT_EQ(attempts.back().FailureMessage, "Current device id is empty.");
+  }
+  EXPECT_EQ(Asked(link), 0u);
+  identity->deviceId = "device";
+  EXPECT_EQ(UserOfNextLaunch(), player);
+  EXPECT_EQ(accounts.UserOf("device"), player);
+}
+
 TEST_F(EarlierRelease, ANewInstallationTriesNoFormerId) {
   Come();
   LoseSession();

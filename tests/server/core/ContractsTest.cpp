@@ -11,6 +11,7 @@
 #include "server/core/NakamaInitEventArgs.h"
 #include "server/core/NakamaLoginType.h"
 #include "server/core/NakamaServerHosts.h"
+#include "server/core/NetworkFailure.h"
 #include "server/core/QdParams.h"
 #include "server/core/SecretLogFormat.h"
 
@@ -136,6 +137,41 @@ TEST(ApiClient, FailsItsTaskForAnEmptyArgument) {
   }
 }
 
+TEST(Failures, AreLoggedAsMildlyAsTheyDeserve) {
+  using Outcome = NetworkFailureLog::Outcome;
+  const auto error = [](auto one) { return std::make_exception_ptr(std::move(one)); };
+  const auto slow = error(base::SocketError("no answer", 10060)), unreachable = error(base::SocketError("away", 10051));
+  const auto unknown = error(base::Error("Failed to lookup x"));
+  const struct {
+    std::exception_ptr error;
+    Outcome outcome;
+    const char* recovery = nullptr;
+    const char* line = "";
+  } cases[] = {
+      {error(base::HttpError("a", unreachable)), Outcome::Offline, "later",
+       "Info: Sync: failed (device offline); later: a"},
+      {error(base::Error("b", unknown)), Outcome::Offline, "", "Info: Sync: failed (device offline); : b"},
+      {error(base::Error("client error (Connect): os error 113")), Outcome::Offline},
+      {error(base::HttpError("c", slow)), Outcome::Transient, nullptr,
+       "Warning: Sync: failed (transient network failure): c"},
+      {error(base::RpcError(2, "d")), Outcome::Transient},
+      {error(base::RpcError(13, "Timed out")), Outcome::Transient},
+      {error(base::RpcError(13, "e")), Outcome::NotNetwork},
+      {error(base::Error("os error 113")), Outcome::NotNetwork},
+      {error(base::SocketError("f", 11003)), Outcome::NotNetwork},
+      {slow, Outcome::NotNetwork},
+      {nullptr, Outcome::NotNetwork},
+  };
+  const sdk::LogCategory category("Sync");
+  for (const auto& one : cases) {
+    const base::LogCapture log;
+    EXPECT_EQ(NetworkFailureLog::TryLog(category, one.error, "failed", one.recovery), one.outcome)
+        << base::Describe(one.error);
+    EXPECT_EQ(log.text.empty(), one.outcome == Outcome::NotNetwork);
+    EXPECT_TRUE(log.Has(one.line)) << log.text;
+  }
+}
+
 TEST(QdParams, TakeWhatTheyKnowAndKeepTheRest) {
   const base::LogCapture log;
   const QdParams params = QdParamsFactory::Build({{"app_open_count", " 12 "},
@@ -169,6 +205,8 @@ TEST(Events, WaitForTheGameInOrder) {
   EXPECT_EQ(seen[1], "e2");
   EXPECT_EQ(seen.back(), "e129");
   base::MainThread::Abandon();
+  NakamaAnalyticsTracker::Send("without a main thread");
+  EXPECT_EQ(seen.back(), "without a main thread");
   NakamaAnalyticsTracker::ResetForDomain();
 }
 

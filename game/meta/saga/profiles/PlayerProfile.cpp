@@ -93,7 +93,7 @@ const CountryData* CountriesDataStorage::GetRandomCountryData(const std::string&
 std::vector<PlayerProfile> PlayerProfileGenerator::GetRandomProfiles(int count) {
   Table().Pictures.ClearPick();
   std::vector<PlayerProfile> profiles;
-  for (const std::string& name : RandomizePseudo::GetRandomPseudos(Table().names, count, false)) {
+  for (const std::string& name : RandomizePseudo::GetRandomPseudos(&Table().names, count, false)) {
     profiles.push_back(GetProfile(name));
   }
   return profiles;

@@ -84,7 +84,8 @@ void WinCoinView::LaunchReward() {
   CallAfter(this, RealSeconds(rewardDelay), [this] {
     const auto& [reward, quantity, from, to] = rewardAnimationData;
     Listen(true);
-    const Vec2 origin = genericRewardAnimator->Get<Rect>()->FromCanvas(from->Center());
+    const Rect& area = *genericRewardAnimator->Get<Rect>();
+    const Vec2 origin = area.FromCanvas(from->Center()) - area.Size() * 0.5f;
     genericRewardAnimator->NewGenericRewardAnimation(reward, quantity, origin, to->Center(), 0);
   });
 }
