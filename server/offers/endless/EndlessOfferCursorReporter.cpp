@@ -42,9 +42,15 @@ base::SharedTask<> EndlessOfferCursorReporter::SendAllAsync(std::string instance
   while (const auto position = TakeNext(instanceId)) co_await SendAsync(instanceId, *position).Anywhere();
 }
 
+// The client may be the game's own; whatever that throws is a failure of the call.
+static base::SharedTask<EndlessOfferCursor> SyncAsync(std::shared_ptr<IEndlessOffersClient> client,
+                                                      std::string instanceId, EndlessOfferCursor position) {
+  co_return co_await client->SyncAsync(std::move(instanceId), std::move(position)).Anywhere();
+}
+
 base::SharedTask<> EndlessOfferCursorReporter::SendAsync(std::string instanceId, Position position) {
   if (position.userId != getUserId_()) co_return;
-  const auto sending = client_->SyncAsync(instanceId, position);
+  const auto sending = SyncAsync(client_, instanceId, position);
   co_await base::Settled(sending).Anywhere();
   if (!sending.HasFailed()) co_return;
   EndlessOffersLog().Warn(
