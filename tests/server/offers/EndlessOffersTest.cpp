@@ -478,6 +478,22 @@ TEST(EndlessOfferCursorReporter, GoesOnAfterAClientThatThrows) {
   EXPECT_EQ(client->heard, std::vector{1});
 }
 
+TEST(EndlessOfferCursorReporter, TellsHowManyPositionsAreLeftAtTheEnd) {
+  FakeTime time;
+  base::LogCapture log;
+  const auto client = std::make_shared<OwnClient>();
+  const auto reporter = std::make_shared<EndlessOfferCursorReporter>(client, [] { return std::string("7"); });
+  reporter->Report("i", {"a", 1});
+  time.WaitFor(reporter->DrainAsync());  // at once
+  EXPECT_EQ(client->heard, std::vector{1});
+  EXPECT_TRUE(log.Has("1 claimed position(s) were still being reported after 2s of shutdown; they will be reported "
+                      "again on the next synchronization."))
+      << log.text;
+  reporter->Report("i", {"a", 2});
+  EXPECT_TRUE(log.Has("The claimed position for instance 'i' was not reported"));
+  EXPECT_EQ(client->heard, std::vector{1});
+}
+
 TEST(EndlessOfferConfigFingerprint, IsOneTextForEqualConfigurations) {
   EndlessOfferServerConfig config;
   config.LoopReturnSlotId = "s1";
