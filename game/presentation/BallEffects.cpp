@@ -10,11 +10,10 @@
 namespace game {
 using Profile = PlayerEffectsProfile;
 
-BallEffects::BallEffects(IPlayerPresentationContext& ball)
-    : profiles{.standard = ball.defaultEffectsProfile()}, player_(ball) {}
+PlayerEffectsProfiles BallEffects::Profiles() const { return {player_.defaultEffectsProfile(), skinProfile}; }
 
 Ref<GameObject> BallEffects::ResolveEffect(Effect slot, Ref<GameObject> fallback) {
-  const Profile::EffectOverride* entry = profiles.Find(slot);
+  const Profile::EffectOverride* entry = Profiles().Find(slot);
   if (!entry || entry->mode == Profile::OverrideMode::Inherit) return fallback;
   if (entry->mode == Profile::OverrideMode::Disabled) return nullptr;
   if (!entry->prefab) return fallback;

@@ -10,9 +10,10 @@ class IPlayerPresentationContext;
 class BallEffects {
  public:
   using Effect = PlayerEffectsProfile::Effect;
-  explicit BallEffects(IPlayerPresentationContext& ball);
+  explicit BallEffects(IPlayerPresentationContext& ball) : player_(ball) {}
 
-  PlayerEffectsProfiles profiles;
+  const PlayerEffectsProfile* skinProfile = nullptr;  // of the worn skin, or null
+  PlayerEffectsProfiles Profiles() const;
 
   // The ball's own one is the fallback. One of the skin is made when it is first asked for, inactive.
   Ref<GameObject> ResolveEffect(Effect slot, Ref<GameObject> fallback);

@@ -36,33 +36,34 @@ void FeverMaterialAnimationController::UpdateState(bool isCharging, bool isFever
 
 void FeverMaterialAnimationController::Play(Phase next, const IntensitySettings& settings) {
   if (phase_ == next || !IsAwake() || !CaptureRenderers()) return;
-  animation_.Stop();
+  animationTween_.Stop();
   phase_ = next;
   if (next == Phase::Fever) SetFeverColor();
-  animation_ = Fade(Goal::None, {}, settings.intensity, settings.intensityDuration, settings.intensityCurve).Play(this);
+  animationTween_ =
+      Fade(Goal::None, {}, settings.intensity, settings.intensityDuration, settings.intensityCurve).Play(this);
 }
 
 void FeverMaterialAnimationController::Stop(Phase expected, const ReturnSettings& settings) {
   if (phase_ != expected) return;
   phase_ = Phase::Idle;
-  animation_.Stop();
+  animationTween_.Stop();
   Sequence back;
   back.Then(Fade(Goal::Before, {}, std::nullopt, settings.duration, settings.curve));
   back.Call([this] { RestoreOverrides(); });
-  animation_ = back.Play(this);
+  animationTween_ = back.Play(this);
 }
 
 void FeverMaterialAnimationController::PlayColors(const std::vector<Color>& colors, float duration,
                                                   const Curve& curve) {
   if (colors.empty() || !IsAwake() || !CaptureRenderers()) return;
-  animation_.Stop();
+  animationTween_.Stop();
   phase_ = Phase::Colors;
-  animation_ = Fade(Goal::Given, colors, std::nullopt, duration, curve).Play(this);
+  animationTween_ = Fade(Goal::Given, colors, std::nullopt, duration, curve).Play(this);
 }
 void FeverMaterialAnimationController::StopColors() { Stop(Phase::Colors, stopFever); }
 
 void FeverMaterialAnimationController::ResetColors() {
-  animation_.Stop();
+  animationTween_.Stop();
   phase_ = Phase::Idle;
   RestoreOverrides();
 }
@@ -78,8 +79,8 @@ bool FeverMaterialAnimationController::CaptureRenderers() {
     state.renderer = renderer;
     state.material = material;
     state.before = renderer->overrides;
-    state.colors = ReadColors(state);
-    state.intensity = ReadIntensity(state);
+    state.originalColors = ReadColors(state);
+    state.originalIntensity = ReadIntensity(state);
   }
   return !states_.empty();
 }
@@ -145,11 +146,12 @@ Tween FeverMaterialAnimationController::Fade(Goal goal, std::vector<Color> color
       if (!state.renderer || !state.material) continue;
       Overrides& overrides = state.renderer->overrides;
       if (goal != Goal::None) {
-        Show(overrides, *state.material, colorProperties, state.fromColors, goal == Goal::Given ? colors : state.colors,
-             part);
+        Show(overrides, *state.material, colorProperties, state.fromColors,
+             goal == Goal::Given ? colors : state.originalColors, part);
       }
       if (!state.material->Has(intensityProperty)) continue;
-      overrides.SetNumber(intensityProperty, std::lerp(state.fromIntensity, intensity.value_or(state.intensity), part));
+      overrides.SetNumber(intensityProperty,
+                          std::lerp(state.fromIntensity, intensity.value_or(state.originalIntensity), part));
     }
   };
   return Change(0, 1, seconds, show).Ease(curve);

@@ -59,8 +59,8 @@ class FeverMaterialAnimationController : public Component {
     Ref<Renderer> renderer;
     Ref<Material> material;
     Overrides before;
-    std::vector<Color> colors;  // before the first animation
-    float intensity = 0;
+    std::vector<Color> originalColors;  // before the first animation
+    float originalIntensity = 0;
     std::vector<Color> fromColors;  // when the running one began
     float fromIntensity = 0;
   };
@@ -76,7 +76,7 @@ class FeverMaterialAnimationController : public Component {
   Tween Fade(Goal goal, std::vector<Color> colors, std::optional<float> intensity, float seconds, const Curve& curve);
 
   std::vector<RendererState> states_;
-  Playback animation_;
+  Playback animationTween_;
   Phase phase_ = Phase::Idle;
 };
 

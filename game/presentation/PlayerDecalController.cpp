@@ -78,7 +78,7 @@ void PlayerDecalController::CreateDecals() {
   DecalLease& splat = leases_.emplace_back();
   splat.object = object;
   splat.renderer = renderer;
-  splat.material = renderer->SharedMaterial();
+  splat.originalMaterial = renderer->SharedMaterial();
   splat.shape = renderer->overrides.Number("_Shape");
   splat.scale = object->Place().Scale();
   Place(object->Place(), *platform);
@@ -116,13 +116,13 @@ void PlayerDecalController::Dress(DecalLease& splat) {
   if (replaces && profile->decalSprite) look.SetNumber("_Shape", static_cast<float>(*profile->decalSprite));
 }
 
-// Plain ones are white or as the level colours the ball, the others as the ball is now.
+// Plain ones are white or as the colour scheme has the ball, the others as the ball is now.
 std::optional<Color> PlayerDecalController::SplashColor(const MeshSkinData& skin, bool plain) const {
   const Ref<game::colorSchemen> colors = player_.colorSchemen();
   if (plain) {
     if (!colors || !skin.OverrideColor) return Color::White;
-    if (!colors->GetCurrentColorScheme()) return std::nullopt;
-    return colors->BallColors().Mid.WithAlpha(1);
+    const ColorSchemeAsset* const scheme = colors->GetCurrentColorScheme();
+    return scheme ? std::optional(scheme->mc.Mid.WithAlpha(1)) : std::nullopt;
   }
   if (const Ref<Material> own = player_.PlayerPresentationSystem().MaterialOverride()) return own->Color("_MidColor");
   return colors ? std::optional(colors->GetSplashColor()) : std::nullopt;
@@ -152,7 +152,7 @@ void PlayerDecalController::RemoveFaded() {
 void PlayerDecalController::Undress(DecalLease& splat) {
   splat.fading.Stop();
   if (!splat.renderer) return;
-  splat.renderer->SetMaterial(splat.material);
+  splat.renderer->SetMaterial(splat.originalMaterial);
   splat.renderer->overrides.Clear();
   splat.renderer->overrides.SetNumber("_Shape", splat.shape);
   splat.object->Place().SetScale(splat.scale);
@@ -169,6 +169,15 @@ void PlayerDecalController::RemoveDecal(DecalLease& splat) {
 void PlayerDecalController::RemoveDecals() {
   for (DecalLease& splat : leases_) RemoveDecal(splat);
   leases_.clear();
+}
+
+void PlayerDecalController::RemoveDecalsOn(const Transform& platform) {
+  std::erase_if(leases_, [&](DecalLease& splat) {
+    Ref<Transform> place = splat.object ? splat.object->Place().Parent() : nullptr;
+    while (place && place.Get() != &platform) place = place->Parent();
+    if (place) RemoveDecal(splat);
+    return static_cast<bool>(place);
+  });
 }
 
 }  // namespace game

@@ -32,12 +32,13 @@ class PlayerDecalController {
   void CreateDecals();
   void RemoveDecals();
   void RemoveSpots() { RemoveDecals(); }
+  void RemoveDecalsOn(const Transform& platform);  // before it is destroyed: the pool needs them again
 
  private:
   struct DecalLease {
     Ref<GameObject> object;
     Ref<Renderer> renderer;
-    Ref<Material> material;  // its own one, its own shape and size, which it gets back
+    Ref<Material> originalMaterial;  // it gets this back, and its own shape and size
     float shape = 0;
     Vec3 scale;
     Playback fading;

@@ -50,7 +50,7 @@ PlayerPresentation::~PlayerPresentation() = default;
 
 void PlayerPresentation::BindSkin(const SkinData* skin) {
   effects_.DisposeEffects();
-  effects_.profiles = {player_.defaultEffectsProfile(), skin ? skin->meshSkinData.effectsProfile : nullptr};
+  effects_.skinProfile = skin ? skin->meshSkinData.effectsProfile : nullptr;
   BindAnimator();
   player_.PlayerDecalControllerSystem().RemoveDecals();
   presentationValid = false;
@@ -85,14 +85,14 @@ void PlayerPresentation::BindAnimator() {
 }
 
 bool PlayerPresentation::IsAnimationDisabled() const {
-  return effects_.profiles.Is(&Profile::animationMode, Mode::Disabled);
+  return effects_.Profiles().Is(&Profile::animationMode, Mode::Disabled);
 }
 const Profile* PlayerPresentation::AnimationProfile() const {
-  return effects_.profiles.Deciding(&Profile::animationMode);
+  return effects_.Profiles().Deciding(&Profile::animationMode);
 }
-const Profile* PlayerPresentation::DecalProfile() const { return effects_.profiles.Deciding(&Profile::decalMode); }
+const Profile* PlayerPresentation::DecalProfile() const { return effects_.Profiles().Deciding(&Profile::decalMode); }
 Ref<Material> PlayerPresentation::MaterialOverride() const {
-  const Profile* deciding = effects_.profiles.Deciding(&Profile::materialMode);
+  const Profile* deciding = effects_.Profiles().Deciding(&Profile::materialMode);
   return deciding && deciding->materialMode == Mode::Replace ? deciding->ballMaterial : nullptr;
 }
 
@@ -103,7 +103,7 @@ void PlayerPresentation::PlaySound(SagaMapSoundEffectType cue, float pitch) {
   const Ref<SagaMapSoundManager> sounds = SagaMapSoundManager::Instance();
   if (!sounds || !sounds->IsSoundEffectEnabled(cue)) return;
   if (SceneLoader::IsGameplayPrewarming()) return;  // nobody sees this level
-  const Profile::SoundOverride* entry = effects_.profiles.Find(cue);
+  const Profile::SoundOverride* entry = effects_.Profiles().Find(cue);
   if (entry && entry->mode == Mode::Disabled) return;
   if (cue == Sounds::Splash) {
     if (Clock::GameTime() - lastSplashTime_ < splashDebounce) return;
@@ -125,7 +125,7 @@ void PlayerPresentation::PlayClip(const std::string& clip, float volume, float p
 }
 
 void PlayerPresentation::PlayLocalSound(Ref<Sound> fallback, bool activateShield) {
-  const Profile::SoundOverride* entry = effects_.profiles.ShieldSound(activateShield);
+  const Profile::SoundOverride* entry = effects_.Profiles().ShieldSound(activateShield);
   if (entry && entry->mode == Mode::Disabled) return;
   if (entry && entry->mode == Mode::Replace && !entry->clip.empty()) {
     PlayClip(entry->clip, entry->volume, 1);
@@ -163,7 +163,7 @@ void PlayerPresentation::PlaySplash() {
 void PlayerPresentation::DoSplashAnim() {
   const Ref<Animator> anim = player_.anim();
   if (!anim || Config<VTL_BallAnimation>().BallSquashAnimationEnabled || IsAnimationDisabled()) return;
-  const Profile* deciding = effects_.profiles.Deciding(&Profile::splashAnimationMode);
+  const Profile* deciding = effects_.Profiles().Deciding(&Profile::splashAnimationMode);
   const Mode mode = deciding ? deciding->splashAnimationMode : Mode::Inherit;
   if (mode == Mode::Disabled) return;
   const bool replaces = mode == Mode::Replace && !deciding->splashAnimationState.empty();
@@ -180,7 +180,7 @@ void PlayerPresentation::PlayShieldBreak() {
 
 void PlayerPresentation::PlayFeverStartBurst() {
   constexpr float burstSeconds = 3;
-  const Profile::EffectOverride* entry = effects_.profiles.Find(Effect::FeverStart);
+  const Profile::EffectOverride* entry = effects_.Profiles().Find(Effect::FeverStart);
   if (!entry || entry->mode != Mode::Replace || !entry->prefab) return;
   const Ref<GameObject> burst = entry->prefab.Copy(effects_.ResolveAnchor(entry->anchor));
   std::erase_if(feverBursts_, [](const Ref<GameObject>& old) { return !old; });
@@ -283,7 +283,7 @@ void PlayerPresentation::ToggleGlowVisuals(bool on) {
     for (const Ref<engine::Trail>& trail : glow->FindAllBelow<engine::Trail>()) trail->Clear();
     if (!original) PlayAll(*glow);
   }
-  if (original && effects_.profiles.Find(Effect::Trail)) effects_.SetEffect(Effect::Trail, player_.Trail(), !on);
+  if (original && effects_.Profiles().Find(Effect::Trail)) effects_.SetEffect(Effect::Trail, player_.Trail(), !on);
 }
 
 void PlayerPresentation::ToggleFeverVisuals(bool on) {

@@ -27,6 +27,7 @@
 #include "game/levels/ThemeManager.h"
 #include "game/meta/saga/missions/MissionsManager.h"
 #include "game/meta/saga/run/LifeSystemManager.h"
+#include "game/presentation/PlayerDecalController.h"
 #include "game/presentation/levelend/BonusEndControllerBase.h"
 #include "game/presentation/levelend/BonusEndPlatformView.h"
 #include "game/presentation/levelend/LevelCelebrationController.h"
@@ -460,8 +461,10 @@ void Base::ClearLevel() {
 }
 
 void Base::ClearBrokenPieces() {
-  std::erase_if(detachedLevelObjects_, [](const Ref<GameObject>& piece) {
+  const Ref<mc> ball = mc::Instance();
+  std::erase_if(detachedLevelObjects_, [&](const Ref<GameObject>& piece) {
     if (piece && piece->IsActive()) return false;
+    if (piece && ball) ball->PlayerDecalControllerSystem().RemoveDecalsOn(piece->Place());
     Remove(piece);
     return true;
   });

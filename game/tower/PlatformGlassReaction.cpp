@@ -8,6 +8,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/kits/HapticController.h"
+#include "game/presentation/PlayerDecalController.h"
 #include "game/tower/Base.h"
 #include "game/tower/Tags.h"
 #include "game/tower/ball/mc.h"
@@ -59,8 +60,11 @@ Routine PlatformGlassReaction::Shatter() {
     }
     co_await NextFrame();
   }
+  const Ref<mc> ball = mc::Instance();
   for (const Ref<Transform>& piece : pieces) {
-    if (piece) piece->Object().Destroy();
+    if (!piece) continue;
+    if (ball) ball->PlayerDecalControllerSystem().RemoveDecalsOn(*piece);
+    piece->Object().Destroy();
   }
 }
 

@@ -18,6 +18,8 @@ void WorldMapQuestGameUI::OnStart() {
   if (const auto tasks = WorldMapQuestTaskManager::Instance()) {
     tasks->OnWorldMapQuestTaskProgressUpdated.Add(this, &WorldMapQuestGameUI::TryShowState);
   }
+}
+void WorldMapQuestGameUI::OnEnabled() {
   const auto phases = FSMManager::Instance();
   OnPhaseChanged(phases ? phases->CurrentPhase : GamePhase::MAIN_MENU);
 }
@@ -29,7 +31,7 @@ void WorldMapQuestGameUI::OnPhaseChanged(GamePhase phase) {
   TryShowState();
 }
 void WorldMapQuestGameUI::CloseState() {
-  GOCointainer->SetActive(false);
+  if (GOCointainer) GOCointainer->SetActive(false);
   timer_.Stop();
   minimizing_.Stop();
 }

@@ -24,6 +24,8 @@ class WorldMapQuestGameUI : public Component {
 
  private:
   void OnStart() override;
+  void OnEnabled() override;
+  void OnDisabled() override { CloseState(); }
   void OnPhaseChanged(GamePhase phase);
   void TryShowState();
   void CloseState();

@@ -70,8 +70,7 @@ Vec3 WorldV3CameraController::PlaceFor(Vec2 point, float distance) const {
 
 void WorldV3CameraController::SetZoomLevel(WorldV3CameraZoomLevels level) {
   const Vec3 place = Place().Position();
-  Place().SetPosition({place.x, place.y, -DistanceOf(level)});
-  ShowZoom();
+  JumpTo({place.x, place.y, -DistanceOf(level)});
 }
 
 void WorldV3CameraController::SetLookAt(Vec2 point, Flight flight) {
@@ -86,9 +85,15 @@ void WorldV3CameraController::SetLookAt(const WorldV3CountryView& country, Fligh
   SetLookAt(Vec2{middle.x, middle.y}, flight);
 }
 
+// What stands on the map is placed in the same frame, and needs its new size.
+void WorldV3CameraController::JumpTo(Vec3 target) {
+  Place().SetPosition(target);
+  ShowZoom();
+}
+
 void WorldV3CameraController::FlyTo(Vec3 target, float duration, float delay) {
   flying_.Stop();
-  if (duration <= 0) return Place().SetPosition(target);
+  if (duration <= 0) return JumpTo(target);
   isAnimating_ = true;
   UpdateTouch();
   Sequence way;
@@ -162,7 +167,7 @@ Vec3 WorldV3CameraController::PlaceToSee(const std::vector<Vec2>& points, Margin
 }
 Box WorldV3CameraController::FocusCameraOnPoints(const std::vector<Vec2>& points, Margins margins) {
   Initialize();
-  Place().SetPosition(PlaceToSee(points, margins));
+  JumpTo(PlaceToSee(points, margins));
   return BoxAround(points);
 }
 

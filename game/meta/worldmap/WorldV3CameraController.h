@@ -72,6 +72,7 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   Vec3 PlaceToSee(const std::vector<Vec2>& points, Margins margins) const;
   void ShowZoom();
   void UpdateTouch();
+  void JumpTo(Vec3 target);
   void FlyTo(Vec3 target, float duration, float delay);
 
   Ref<WorldV3TouchCamera> touch_;

@@ -172,6 +172,7 @@ void WorldV3MapController::ShowActivityLogPanel(bool isAutomaticPrompt) {
   WorldV3AnalyticsController::OnShowActivityLog();
   const Entries known = world->StateModel().attackLogHistoryEntries, news = world->StateModel().attackLogPendingEntries;
   world->ReadActivityLog();
+  view_->SetBubblesEnabled(false, false);  // until it is closed
   ActivityLogOpen.Raise(known, news, isAutomaticPrompt);
 }
 void WorldV3MapController::TryShowActivityLogPanel(bool isAutomaticPrompt) {

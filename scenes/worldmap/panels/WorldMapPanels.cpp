@@ -13,6 +13,7 @@
 #include "game/meta/worldmap/WorldV3EconomyController.h"
 #include "game/meta/worldmap/WorldV3GoldenShieldController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
+#include "game/meta/worldmap/WorldV3MapView.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Say.h"
@@ -112,7 +113,10 @@ void ConnectLog(WorldV3ActivityLogPanelView& panel, WorldV3MapController& map) {
     panel.SetEntries(known);
     if (!news.empty()) panel.AnimateNewEntries(news);
   });
-  panel.CloseClick.Add(&panel, [&panel] { panel.SetEnabled(false); });
+  panel.CloseClick.Add(&panel, [&panel, &map] {
+    panel.SetEnabled(false);
+    if (map.MapView()) map.MapView()->SetBubblesEnabled(true, true);
+  });
 }
 }  // namespace
 

@@ -16,7 +16,9 @@
 #include "game/presentation/PlayerPresentation.h"
 #include "game/presentation/PlayerRotateSound.h"
 #include "game/sound/SagaMapSoundManager.h"
+#include "game/tower/Base.h"
 #include "game/tower/ball/PlayerRunFlow.h"
+#include "game/tower/colorSchemen.h"
 #include "game/tower/mesh/PlatformMesh.h"
 #include "game/tower/mesh/PlatformShape.h"
 
@@ -110,8 +112,7 @@ TEST_F(SkinTest, TheBallsOwnProfileCountsWhereTheSkinInherits) {
   looks_.PlaySplash();
   EXPECT_FALSE(ball_.psSplashOrigin->IsAlive());
   ball_.defaultEffectsProfile = nullptr;
-  looks_.BindSkin(&skin_);
-  EXPECT_EQ(looks_.ResolveSplash(), ball_.psSplashOrigin);
+  EXPECT_EQ(looks_.ResolveSplash(), ball_.psSplashOrigin) << "also when it changes later";
 }
 
 TEST_F(SkinTest, ShieldShowsWhileItHolds) {
@@ -329,6 +330,19 @@ TEST_F(SplatTest, AShrinkingPlatformSpoilsNone) {
   EXPECT_NEAR(platform_.Place().Children().front()->Scale().x, 1, 0.001f);
 }
 
+// In the tower without an end, the pieces of broken rings are destroyed during the run.
+TEST_F(SplatTest, OutliveTheirPlatform) {
+  Leave();
+  ASSERT_EQ(Count(), 1);
+  const Ref<Transform> splat = platform_.Place().Children().front();
+  Base& tower = AddObject("Tower").Add<Base>();
+  tower.RegisterDetachedLevelObject(platform_);
+  platform_.SetActive(false);
+  tower.ClearBrokenPieces();
+  ASSERT_TRUE(splat);
+  EXPECT_EQ(splat->Parent().Get(), &pools_.Place());
+}
+
 TEST_F(SplatTest, EndAtTheEdgesOfANarrowPiece) {
   PlatformShape slim;
   slim.depth = 4;
@@ -347,8 +361,8 @@ TEST_F(SplatTest, EndAtTheEdgesOfANarrowPiece) {
   EXPECT_EQ(look.Number("_OuterRadius"), 0) << "the next one may lie on a whole ring";
 }
 
-// Of the older kind: white unless the level colours them, whatever material the ball has.
-TEST_F(SplatTest, PlainOnesAreWhite) {
+// Of the older kind: white unless the colour scheme colours them, whatever material the ball has.
+TEST_F(SplatTest, PlainOnesAreWhiteOrOfTheScheme) {
   const ConfigOverride plain(NewSplatterVisualsConfig{.IsEnabled = false});
   ASSERT_EQ(SkinManager::Instance()->GetSkinData(), worn_) << "asking loads them";
   worn_->meshSkinData.OverrideColor = false;
@@ -361,6 +375,15 @@ TEST_F(SplatTest, PlainOnesAreWhite) {
   const Overrides& look = platform_.Place().Children().front()->Get<Renderer>()->overrides;
   EXPECT_EQ(look.Color("_Color"), Color::White);
   EXPECT_EQ(look.Number("_Shape"), 4);
+
+  ColorSchemeAsset tried;  // by a control that tries it out: the level has another one
+  tried.mc.Mid = {0.2f, 0.4f, 0.6f, 0.5f};
+  ball_.colorSchemen = AddObject("Colours").Add<colorSchemen>();
+  ball_.colorSchemen->ApplyColorScheme(tried, false, 0);
+  worn_->meshSkinData.OverrideColor = true;
+  ball_.RemoveDecals();
+  Leave();
+  EXPECT_EQ(look.Color("_Color"), tried.mc.Mid.WithAlpha(1));
 }
 
 TEST_F(SplatTest, ASkinCanForbidThem) {

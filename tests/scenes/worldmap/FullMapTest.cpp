@@ -34,6 +34,7 @@
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/meta/worldmap/map/WorldV3BubbleIndicatorViews.h"
 #include "game/meta/worldmap/map/WorldV3CountryView.h"
 #include "game/meta/worldmap/map/WorldV3MapIndicators.h"
 #include "game/meta/worldmap/map/WorldV3PlayerSkinView.h"
@@ -298,6 +299,19 @@ TEST_F(FullMap, TheFlagOfASmallCountryIsSeenWhileThePlayerLooksAfterIt) {
   EXPECT_EQ(flag->Place().Scale().x, 0) << "it would hide its country";
 }
 
+TEST_F(FullMap, FlagsHaveTheirSizeAlsoWhenTheEyeJumpsLateInAFrame) {
+  Take("FR");
+  map_->Show({});
+  Frames(0.1f);
+  CallAfter(map_, Seconds(0), [] {
+    Eye().SetLookAt(WorldV3Outlines::OnMap(Land("FR").position),
+                    {.zoomLevel = WorldV3CameraZoomLevels::Close, .duration = 0});
+  });
+  Frames(0.1f);
+  const auto flag = object_->FindBelow<WorldV3UpgradeIndicatorView>();
+  EXPECT_FLOAT_EQ(flag->Place().Scale().x, Eye().GenericIndicatorScale);
+}
+
 TEST_F(FullMap, AnUnlockOfNoContinentIsNone) {
   Take("FR");
   map_->Show(
@@ -377,6 +391,20 @@ TEST_F(FullMap, WhatRivalsDidIsPlayedAndListedAlsoWhileTheMapIsOpen) {
   Frames(0.5f);
   EXPECT_EQ(blows, 0) << "nor is it felt";
   HapticController::Played.Remove(played);
+}
+
+TEST_F(FullMap, NothingPointsToThePlayerBehindTheLog) {
+  map_->Show({});
+  Eye().Place().SetPosition(Eye().Place().Position() + Vec3{300, 0, 0});
+  Frames(0.2f);
+  const auto bubble = map_->MapView()->playerBubbleIndicatorView;
+  EXPECT_TRUE(bubble->IsVisible());
+  map_->ShowActivityLogPanel(false);
+  Frames(0.2f);
+  EXPECT_FALSE(bubble->IsVisible());
+  object_->FindBelow<scenes::WorldV3ActivityLogPanelView>()->OnCloseClicked();
+  Frames(0.2f);
+  EXPECT_TRUE(bubble->IsVisible());
 }
 
 TEST_F(FullMap, ACountryToChooseIsInSightAlsoOverTheDateLine) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/MainThread.h"
+#include "base/Time.h"
 #include "engine/Loop.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
@@ -40,9 +41,11 @@ class QuestBar : public testing::TestWithParam<bool> {
     quests.TrySetQuestAvailable(true);
     quests.SetQuestBeingPlayedNow(true);
     Canvas& canvas = Scenes::Active().AddObject("Screen").Add<Canvas>();
+    canvas.Object().SetActive(false);
     scenes::AddQuestBar(canvas.Area());
     bar_ = canvas.Object().FindBelow<WorldMapQuestGameUI>();
     bar_->minimizesInRun = GetParam();
+    canvas.Object().SetActive(true);
     Frames(1);
   }
   ~QuestBar() override { Loop::Quit(); }
@@ -73,6 +76,17 @@ TEST_P(QuestBar, ShowsWhatIsDoneAndThenMakesRoom) {
   EXPECT_FALSE(IsWide());
   FSMManager::onGamePhaseChanged.Raise(GamePhase::BONUSEND, GamePhase::SUCCESS);
   EXPECT_FALSE(bar_->GOCointainer->IsActive());
+}
+TEST_P(QuestBar, ItsTimeRunsOnWhenTheScreenComesBack) {
+  bar_->Object().SetActive(false);
+  Frames(0.1);
+  bar_->Object().SetActive(true);
+  Frames(1);
+  EXPECT_TRUE(bar_->GOCointainer->IsActive());
+  const std::string before = bar_->TXTCountdown->Text();
+  Date::Pretend(Date::Now().AddSeconds(60));
+  Frames(1);
+  EXPECT_NE(bar_->TXTCountdown->Text(), before);
 }
 INSTANTIATE_TEST_SUITE_P(MinimizesInRun, QuestBar, testing::Bool());
 
