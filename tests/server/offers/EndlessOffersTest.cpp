@@ -486,8 +486,9 @@ TEST(EndlessOfferCursorReporter, TellsHowManyPositionsAreLeftAtTheEnd) {
   reporter->Report("i", {"a", 1});
   time.WaitFor(reporter->DrainAsync());  // at once
   EXPECT_EQ(client->heard, std::vector{1});
-  EXPECT_TRUE(log.Has("1 claimed position(s) were still being reported after 2s of shutdown; they will be reported "
-                      "again on the next synchronization."))
+  EXPECT_TRUE(
+      log.Has("1 claimed position(s) were still being reported after 2s of shutdown; they will be reported "
+              "again on the next synchronization."))
       << log.text;
   reporter->Report("i", {"a", 2});
   EXPECT_TRUE(log.Has("The claimed position for instance 'i' was not reported"));
