@@ -59,6 +59,7 @@ class GSUITutorialHandler : public GSEventHandler {
   void OnCover();            // he has tapped the cover
   bool IsWaitCover = false;  // and that leads on
   void ExecuteEvents(const std::vector<TutorialCommand>& commands);
+  Routine MakeTutorialScreen(std::string id);  // shows the running step, unless it is another one by then
 
  private:
   struct Focused {
@@ -73,7 +74,6 @@ class GSUITutorialHandler : public GSEventHandler {
   void OnFrame() override;
   void OnEventRaised(const std::string& action, const std::string& parameter) override;
   void Begin(const std::string& id);
-  Routine MakeTutorialScreen(std::string id);
   void ShowText(const GSUITutorialItem& item);
   void PointAt(const Rect& target, float unit, const GSUITutorialItem& item);
   void Focus(Rect& area);
