@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "debugger/DebugCommands.h"
 #include "debugger/DebuggerCanvas.h"
 #include "debugger/FrameRateCounter.h"
 #include "debugger/HidePanel.h"
@@ -10,14 +11,10 @@
 #include "debugger/ScreenShotMaker.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Preferences.h"
-#include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
-#include "game/meta/saga/missions/MissionReviveScreen.h"
-#include "game/meta/saga/run/ReviveManager.h"
 #include "game/save/CurrencyManager.h"
-#include "game/tower/AutoPlayer.h"
 #include "game/tower/ball/mc.h"
 #include "game/ui/navbar/NavBarManager.h"
 
@@ -38,7 +35,7 @@ Ref<mc> CheatsManager::Ball() {
 }
 
 // From the home screen it enters the level first.
-void CheatsManager::InLevel(void (*act)(mc& ball)) {
+void CheatsManager::InLevel(void (*act)()) {
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   if (flow && flow->IsInTower()) return LogWarning("The second mode has no such levels.");
   CloseDebugger();
@@ -46,7 +43,7 @@ void CheatsManager::InLevel(void (*act)(mc& ball)) {
   if (const Ref<CheatsManager> cheats = Instance()) cheats->StartRoutine(WhenReady(act));
 }
 
-Routine CheatsManager::WhenReady(void (*act)(mc& ball)) {
+Routine CheatsManager::WhenReady(void (*act)()) {
   constexpr double longest = 20;  // it may not come at all, without a connection
   const double end = Clock::RealTime() + longest;
   const auto isReady = [] {
@@ -56,25 +53,15 @@ Routine CheatsManager::WhenReady(void (*act)(mc& ball)) {
   co_await Until([=] { return isReady() || Clock::RealTime() > end; });
   if (!isReady()) co_return LogWarning("No level has begun.");
   GameManager::Instance()->OnPlayClicked();
-  act(*Ball());
+  if (!GameManager::Instance()->playClicked) co_return LogWarning("No level has begun.");
+  act();
 }
 
-void CheatsManager::AutoPlay() {
-  InLevel([](mc&) {
-    if (const auto player = AutoPlayer::Instance()) player->ToggleAutoPlay();
-  });
-}
+void CheatsManager::AutoPlay() { InLevel(DebugCommands::AutoPlay); }
 
 void CheatsManager::EndLevel() {
-  InLevel([](mc& ball) {
-    const auto phases = First<FSMManager>();
-    const auto revives = ReviveManager::Instance();
-    if (phases && revives && phases->CurrentPhase == GamePhase::FAILURE) {
-      revives->Hide();
-      revives->TriggerRevive();
-    }
-    if (const auto lostMission = First<MissionReviveScreen>()) lostMission->RevivedByRV(true);
-    ball.Win(false, false);
+  InLevel([] {
+    DebugCommands::Skip();
     if (const auto bar = NavBarManager::Instance()) bar->CheatHideNavBar();
   });
 }

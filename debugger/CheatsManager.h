@@ -25,8 +25,8 @@ class CheatsManager : public SingletonMB<CheatsManager> {
  private:
   void OnCreated() override;
   void AddCheats();
-  static void InLevel(void (*act)(mc& ball));
-  static Routine WhenReady(void (*act)(mc& ball));
+  static void InLevel(void (*act)());
+  static Routine WhenReady(void (*act)());
   bool initialized_ = false;
 };
 

@@ -29,8 +29,8 @@ void DebugCanvas::OnFrame() {
   tools_->SetAlpha(isSeen ? 1 : 0);
   tools_->SetInteractable(isSeen);
   tools_->SetBlocksTouches(isSeen);
-  if (!isSeen || !LevelManager::instance) return;
-  const LevelScriptableObject* level = LevelManager::instance->CurrentLevelSO();
+  if (!isSeen) return;
+  const LevelScriptableObject* level = LevelManager::instance ? LevelManager::instance->CurrentLevelSO() : nullptr;
   level_->SetText(level ? level->name : "");
 }
 

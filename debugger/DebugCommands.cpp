@@ -1,7 +1,11 @@
 #include "debugger/DebugCommands.h"
 
+#include "base/Log.h"
 #include "debugger/CheatsManager.h"
+#include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
+#include "game/meta/saga/missions/MissionReviveScreen.h"
+#include "game/meta/saga/run/ReviveManager.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/AutoPlayer.h"
 #include "game/tower/ball/mc.h"
@@ -12,9 +16,26 @@ void DebugCommands::AddGold(int amount) { CurrencyManager::AddCurrency(amount); 
 void DebugCommands::AutoPlay() {
   if (const auto player = AutoPlayer::Instance()) player->ToggleAutoPlay();
 }
+
+// Those to go on after a death would lie over the win.
+static void LeaveOffers() {
+  const auto phases = First<FSMManager>();
+  const auto revives = ReviveManager::Instance();
+  if (phases && revives && phases->CurrentPhase == GamePhase::FAILURE) {
+    revives->Hide();
+    revives->TriggerRevive();
+  }
+  if (const auto lostMission = First<MissionReviveScreen>()) lostMission->RevivedByRV(true);
+}
+
 void DebugCommands::Skip() {
-  if (const auto game = GameManager::Instance()) game->OnPlayClicked();  // a level that has not begun cannot end
-  if (const auto ball = CheatsManager::Ball()) ball->Win(false, false);
+  const auto game = GameManager::Instance();
+  const auto ball = CheatsManager::Ball();
+  if (!game || !ball) return;
+  game->OnPlayClicked();
+  if (!game->playClicked) return LogWarning("A level that has not begun cannot be won.");
+  LeaveOffers();
+  ball->Win(false, false);
 }
 void DebugCommands::UnlockLevels(int levelIndex) { CheatsManager::SetLevel(levelIndex); }
 

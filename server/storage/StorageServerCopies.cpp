@@ -47,11 +47,11 @@ SharedTask<IStorageService::Objects> StorageServerCopies::ReadAsync(std::vector<
       taking[type] = TakeOverAsync(definition, object, token);
     }
   }
-  for (const auto& [type, one] : taking) co_await base::Settled(one).Anywhere();
   for (const auto& [type, one] : taking) {
-    objects[type] = one.Result();
-    objects[type]->Notes().Record(LoadSource::Server, LoadStatus::Success);
+    co_await base::Settled(one).Anywhere();
+    if (one.HasSucceeded()) one.Result()->Notes().Record(LoadSource::Server, LoadStatus::Success);
   }
+  for (const auto& [type, one] : taking) objects[type] = one.Result();
   co_return objects;
 }
 
@@ -95,8 +95,8 @@ SharedTask<IStorageService::Objects> StorageServerCopies::ReadForeignAsync(std::
     }
     try {
       objects[type] = row ? SyncedStorageSerializer::Deserialize(type, row->Data) : type.Create();
-    } catch (const base::InvalidData&) {
-      if (!createDefaultIfMissing) throw;
+    } catch (...) {
+      if (!createDefaultIfMissing || MustPass(std::current_exception())) throw;
       objects[type] = type.Create();
     }
     objects[type]->Notes().IsOfAnotherAccount = true;

@@ -336,6 +336,7 @@ SharedTask<> StorageService::UploadBeforeLogoutAsync(Token token) {
 SharedTask<IStorageService::Objects> StorageService::GetObjectsAsync(std::vector<StorageType> types, bool persist,
                                                                      bool createDefaultIfMissing, Token token) {
   ThrowIfNotSynced();
+  for (const StorageType type : types) core_.types.Get(type);  // a class that nobody registered waits for nothing
   const auto read = [=, this, user = core_.UserId()](Token stop) {
     ThrowIfAccountChanged(user);
     ThrowIfNotSynced();  // it may have waited for a synchronization that failed

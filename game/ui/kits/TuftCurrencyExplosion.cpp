@@ -72,6 +72,9 @@ Vec2 TuftCurrencyExplosion::RandomDestination() const {
 
 // ---- flight ----
 
+// From 0 to 1 without ever leaving them.
+static float Share(Ease ease, float time) { return std::clamp(Evaluate(ease, time, 0), 0.0f, 1.0f); }
+
 void TuftCurrencyExplosion::OnFrame() {
   const float seconds = Clock::FrameTime();
   if (emit_) {
@@ -111,7 +114,7 @@ bool TuftCurrencyExplosion::Step(CurrencyParticle& particle, float seconds) {
     particle.Duration = 0;
   };
   const auto fly = [&](Vec2 from, Vec2 to, Ease ease, float share) {
-    particle.Point = from + (to - from) * std::clamp(Evaluate(ease, share), 0.0f, 1.0f);
+    particle.Point = from + (to - from) * Share(ease, share);
     particle.Duration += seconds;
   };
   switch (particle.State) {
@@ -144,7 +147,7 @@ bool TuftCurrencyExplosion::Step(CurrencyParticle& particle, float seconds) {
 // Goes on when the burst is stopped, so that the target never stays swollen.
 void TuftCurrencyExplosion::Pulse(float seconds) {
   const bool isOver = scaleTimer_ >= targetScaleDuration;
-  const float share = isOver ? 1 : std::clamp(Evaluate(targetScaleEase, scaleTimer_ / targetScaleDuration), 0.0f, 1.0f);
+  const float share = isOver ? 1 : Share(targetScaleEase, scaleTimer_ / targetScaleDuration);
   if (target) target->Place().SetScale(std::lerp(targetScale, 1.0f, share));
   scaleTimer_ += seconds;
   if (!isOver) return;
@@ -160,7 +163,7 @@ void TuftCurrencyExplosion::Paint(Brush& brush, Vec2) {
     const CurrencyParticle& particle = particles_[i];
     if (particle.Alpha <= 0) continue;
     const Vec2 from = particle.Point - half, to = particle.Point + half;
-    const Color color = tint_.WithAlpha(particle.Alpha);
+    const base::Color color = color_.WithAlpha(particle.Alpha);
     if (sprite_) {
       brush.Picture(from, to, *sprite_, {.color = color, .tints = true});
     } else {

@@ -32,7 +32,8 @@ class TuftCurrencyExplosion : public Element {
   Ease targetScaleEase = Ease::InQuad;
 
   void SetSprite(const std::string& name);
-  void SetColor(Color color) { tint_ = color; }
+  base::Color Color() const { return color_; }
+  void SetColor(base::Color color) { color_ = color; }
 
   // Each begins anew, also while icons fly. Without a source and a target nothing flies, and nothing is complete.
   void Trigger(int count);
@@ -63,7 +64,7 @@ class TuftCurrencyExplosion : public Element {
   void EndPulse();
 
   const Sprite* sprite_ = nullptr;
-  Color tint_;
+  base::Color color_;
   std::vector<CurrencyParticle> particles_;  // grows only
   std::size_t count_ = 0, activeCount_ = 0;  // of this burst; of those, out already
   std::size_t activeStartIndex_ = 0;         // those before it have landed

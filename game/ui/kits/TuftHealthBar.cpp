@@ -11,9 +11,9 @@
 
 namespace game {
 
+static Ref<Picture> GraphicOf(const Ref<TuftSlider>& slider) { return slider ? slider->Graphic() : nullptr; }
 static void SetAlpha(const Ref<TuftSlider>& slider, float alpha) {
-  const Ref<Picture> picture = slider->Graphic();
-  picture->SetColor(picture->Color().WithAlpha(alpha));
+  if (const Ref<Picture> picture = GraphicOf(slider)) picture->SetColor(picture->Color().WithAlpha(alpha));
 }
 static float Share(int current, int max) { return max > 0 ? static_cast<float>(current) / static_cast<float>(max) : 0; }
 
@@ -29,7 +29,7 @@ void TuftHealthBar::ShowValue(int value) {
 
 void TuftHealthBar::EndHit() {
   sequence_.Finish();
-  if (const auto scale = std::exchange(innerScale_, {})) inner->Place().SetScale(*scale);
+  if (const auto scale = std::exchange(innerScale_, {}); scale && inner) inner->Place().SetScale(*scale);
 }
 
 void TuftHealthBar::Set(int max, int current) {
@@ -37,13 +37,14 @@ void TuftHealthBar::Set(int max, int current) {
   SetAlpha(highlightWhite, 0);
   SetAlpha(highlightYellow, 0);
   healthMax_ = max;
-  for (const Ref<TuftSlider>& slider : {health, damage, highlightYellow}) slider->SetFill(Share(current, max));
+  for (const Ref<TuftSlider>& slider : {health, damage, highlightYellow}) {
+    if (slider) slider->SetFill(Share(current, max));
+  }
   ShowValue(current);
 }
 
 void TuftHealthBar::Animate(int max, int current) {
   EndHit();  // so that the scale never drifts
-  innerScale_ = inner->Place().Scale();
   SetAlpha(highlightWhite, whiteStartAlpha);
   SetAlpha(highlightYellow, yellowStartAlpha);
   healthMax_ = max;
@@ -52,15 +53,19 @@ void TuftHealthBar::Animate(int max, int current) {
     hit.At(settings.Delay, tween.Ease(settings.EaseType));
   };
   const auto fade = [&](const Ref<TuftSlider>& slider, const AnimationSettings& settings) {
-    const Ref<Picture> picture = slider->Graphic();
-    add(picture->ColorTo(picture->Color().WithAlpha(0), settings.Duration), settings);
+    const Ref<Picture> picture = GraphicOf(slider);
+    if (picture) add(picture->ColorTo(picture->Color().WithAlpha(0), settings.Duration), settings);
   };
   const auto slide = [&](const Ref<TuftSlider>& slider, const AnimationSettings& settings) {
+    if (!slider) return;
     add(TweenTo(*slider, &TuftSlider::CurrentFill, &TuftSlider::SetCurrentFill, Share(current, max), settings.Duration),
         settings);
   };
   const auto count = [this](double value) { ShowValue(healthValueUpdate_ = static_cast<int>(std::lround(value))); };
-  add(inner->Place().ScaleTo(maxScale, scaleSettings.Duration).Backwards(), scaleSettings);
+  if (inner) {
+    innerScale_ = inner->Place().Scale();
+    add(inner->Place().ScaleTo(maxScale, scaleSettings.Duration).Backwards(), scaleSettings);
+  }
   fade(highlightWhite, whiteHighlightSettings);
   fade(highlightYellow, yellowHighlightSettings);
   slide(health, healthSettings);

@@ -16,10 +16,11 @@ class TuftHealthBar : public Component {
     Ease EaseType = Ease::Linear;
     float Delay = 0;
   };
+  // Each may be missing.
   Ref<Rect> inner;                                                  // swells
   Ref<TuftSlider> health, damage, highlightYellow, highlightWhite;  // each with a Picture
-  Ref<Label> label;                                                 // may be missing
-  std::string labelFormat = "{0}";                                  // {1} is the maximum
+  Ref<Label> label;
+  std::string labelFormat = "{0}";  // {1} is the maximum
   AnimationSettings healthSettings, damageSettings, scaleSettings, yellowHighlightSettings, whiteHighlightSettings;
   float maxScale = 1.5f, whiteStartAlpha = 1, yellowStartAlpha = 1;
 

@@ -5,7 +5,6 @@
 
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
-#include "engine/tween/Tween.h"
 #include "engine/ui/Group.h"
 
 namespace game {
@@ -13,23 +12,31 @@ namespace game {
 // Hidden, until somebody asks for it. That may be before its first frame.
 void TuftLoadingPanel::Begin() {
   if (std::exchange(hasBegun_, true)) return;
-  fadeContent->SetAlpha(0);
-  content->SetActive(false);
+  SetAlpha(0);
+  ShowContent(false);
+}
+
+float TuftLoadingPanel::Alpha() const { return fadeContent ? fadeContent->Alpha() : 0; }
+void TuftLoadingPanel::SetAlpha(float alpha) {
+  if (fadeContent) fadeContent->SetAlpha(alpha);
+}
+void TuftLoadingPanel::ShowContent(bool visible) {
+  if (content) content->SetActive(visible);
 }
 
 // One that is overtaken has ended, too: somebody may wait for it.
 void TuftLoadingPanel::EndFade() {
   Begin();
-  const float alpha = fadeContent->Alpha();
+  const float alpha = Alpha();
   FinishTweens(this);
   StopTweens(this);  // what a subscriber has begun at that end
-  fadeContent->SetAlpha(alpha);
+  SetAlpha(alpha);
 }
 
 void TuftLoadingPanel::Show(bool visible) {
   EndFade();
-  fadeContent->SetAlpha(visible ? 1 : 0);
-  content->SetActive(visible);
+  SetAlpha(visible ? 1 : 0);
+  ShowContent(visible);
 }
 void TuftLoadingPanel::TurnOn() {
   Show(true);
@@ -40,12 +47,17 @@ void TuftLoadingPanel::TurnOff() {
   TurnOffComplete.Raise(*this);
 }
 
+Tween TuftLoadingPanel::FadeTo(float alpha, const AnimationSettings& settings) {
+  return Change(Alpha(), alpha, settings.duration, [this](double now) { SetAlpha(static_cast<float>(now)); })
+      .Ease(settings.easeType);
+}
+
 void TuftLoadingPanel::FadeIn() {
   EndFade();
   Sequence fade;
-  fade.Then(fadeContent->FadeTo(1, fadeInSettings.duration).Ease(fadeInSettings.easeType));
+  fade.Then(FadeTo(1, fadeInSettings));
   fade.Call([this] {
-    content->SetActive(true);
+    ShowContent(true);
     FadeInComplete.Raise(*this);
   });
   fade.Play(this);
@@ -54,9 +66,9 @@ void TuftLoadingPanel::FadeIn() {
 
 void TuftLoadingPanel::FadeOut() {
   EndFade();
-  content->SetActive(false);
+  ShowContent(false);
   Sequence fade;
-  fade.Then(fadeContent->FadeTo(0, fadeOutSettings.duration).Ease(fadeOutSettings.easeType));
+  fade.Then(FadeTo(0, fadeOutSettings));
   fade.Call([this] { FadeOutComplete.Raise(*this); });
   fade.Play(this);
   FadeOutStart.Raise(*this);
@@ -73,18 +85,11 @@ Routine TuftLoadingPanel::FadeOutAsync() {
   FadeOutComplete.Raise(*this);
 }
 
-// These would leave what there is between seen and unseen.
-static Ease WithoutOvershoot(Ease ease) {
-  if (ease == Ease::InBack) return Ease::InCubic;
-  if (ease == Ease::OutBack) return Ease::OutCubic;
-  return ease == Ease::InOutBack ? Ease::InOutCubic : ease;
-}
-
 Routine TuftLoadingPanel::Fade(AnimationSettings settings, bool in) {
-  for (float time = 0; time < settings.duration;) {
-    time += Clock::RealFrameTime();
-    const float share = Evaluate(WithoutOvershoot(settings.easeType), std::min(time / settings.duration, 1.0f));
-    fadeContent->SetAlpha(in ? share : 1 - share);
+  for (float asyncDuration = 0; asyncDuration < settings.duration;) {
+    asyncDuration += Clock::RealFrameTime();
+    const float share = Evaluate(settings.easeType, std::min(asyncDuration / settings.duration, 1.0f), 0);
+    SetAlpha(in ? share : 1 - share);
     co_await NextFrame();
   }
 }

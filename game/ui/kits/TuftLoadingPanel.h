@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Event.h"
 #include "base/Routine.h"
-#include "engine/tween/Ease.h"
+#include "engine/tween/Tween.h"
 #include "game/Game.h"
 
 namespace game {
@@ -13,7 +13,7 @@ class TuftLoadingPanel : public Component {
     float duration = 0.3f;
     Ease easeType = Ease::Linear;
   };
-  Ref<Group> fadeContent;
+  Ref<Group> fadeContent;  // may be missing, like the content
   Ref<GameObject> content;
   AnimationSettings fadeInSettings, fadeOutSettings;
   Event<TuftLoadingPanel&> FadeInStart, FadeInComplete, FadeOutStart, FadeOutComplete, TurnOnComplete, TurnOffComplete;
@@ -31,7 +31,11 @@ class TuftLoadingPanel : public Component {
   void OnStart() override { Begin(); }
   void Begin();
   void Show(bool visible);
+  float Alpha() const;
+  void SetAlpha(float alpha);
+  void ShowContent(bool visible);
   void EndFade();
+  Tween FadeTo(float alpha, const AnimationSettings& settings);
   Routine Fade(AnimationSettings settings, bool in);
   bool hasBegun_ = false;
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include <any>
 #include <typeindex>
 
 #include "base/Event.h"
@@ -6,7 +7,7 @@
 
 namespace game {
 
-// Base of what a popup is opened with.
+// Base of records that popups are opened with.
 struct TuftPopupData {
   virtual ~TuftPopupData() = default;
 
@@ -21,7 +22,7 @@ class TuftPopup : public Component {
   Event<TuftPopup&> PopupOpening, PopupOpened, PopupClosing, PopupClosed;
 
   virtual std::type_index DataType() const = 0;  // what Open takes
-  virtual void Open(const TuftPopupData& data) = 0;
+  virtual void Open(const std::any& data) = 0;
   virtual void Close() = 0;
   virtual void CloseInstant() = 0;
 
@@ -32,7 +33,7 @@ class TuftPopup : public Component {
   void OnPopupClosed() { PopupClosed.Raise(*this); }
 };
 
-template <std::derived_from<TuftPopupData> T>
+template <class T>
 class TuftPopupWith : public TuftPopup {
  public:
   std::type_index DataType() const override { return typeid(T); }

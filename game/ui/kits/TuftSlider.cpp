@@ -19,9 +19,9 @@ void TuftSlider::Init() {
   const Ref<Rect> area = Get<Rect>();
   if (!area) return;
   Layout layout = area->GetLayout();
-  const float pivot = leftToRight ? 0 : 1;
-  layout.position.x -= layout.size.x * (layout.pivot.x - pivot);
-  layout.pivot = {pivot, 0.5f};
+  const Vec2 pivot{leftToRight ? 0.0f : 1.0f, 0.5f}, way = pivot - layout.pivot;
+  layout.position = layout.position + Vec2{layout.size.x * way.x, layout.size.y * way.y};  // it stays where it is
+  layout.pivot = pivot;
   initialWidth_ = area->Size().x;
   initialSizeDelta_ = layout.size;
   isInitialised_ = true;

@@ -60,7 +60,7 @@ bool StorageRemoteFailures::IsOutcomeUnknown(const std::exception_ptr& error) {
   const bool wasConnected =
       message.find("recvmsg") != std::string::npos || message.find("sendmsg") != std::string::npos;
   if (TransientNetworkFailure::IsOffline(error) && !wasConnected) return false;
-  if (IsCancellation(error)) return true;
+  if (IsCancellation(error) || base::As<base::ArgumentRangeError>(error)) return true;  // an answer we do not know
   using enum StatusCode;
   for (const StatusCode code : {Unknown, DeadlineExceeded, Aborted, Internal, Unavailable, DataLoss}) {
     if (HasStatus(error, code)) return true;

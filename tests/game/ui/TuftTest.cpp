@@ -12,6 +12,7 @@
 #include "game/ui/kits/TuftLoadingPanel.h"
 #include "game/ui/kits/TuftNavigationButtonBar.h"
 #include "game/ui/kits/TuftPanel.h"
+#include "game/ui/kits/TuftPopup.h"
 #include "game/ui/kits/TuftPulse.h"
 #include "game/ui/kits/TuftSlider.h"
 #include "game/ui/kits/TuftTimer.h"
@@ -219,8 +220,8 @@ TEST_F(TuftPages, TheBarTakesTapsAlsoAfterAnInterruptedTurn) {
 
 TEST_F(Tuft, ASliderShowsItsPartFromOneSide) {
   for (const bool leftToRight : {true, false}) {
-    Rect& area = Add("Slider", {200, 10});
-    const float left = area.ToCanvas({}).x;
+    Rect& area = screen_.AddPanel("Slider", Layout::Bottom({200, 10}, 30));
+    const auto [left, bottom] = area.ToCanvas({});
     TuftSlider& slider = area.Object().Add<TuftSlider>();
     slider.leftToRight = leftToRight;
     slider.initOnAwake = true;
@@ -228,7 +229,7 @@ TEST_F(Tuft, ASliderShowsItsPartFromOneSide) {
     slider.SetFill(0.25f);
     Run(0.02);
     EXPECT_EQ(area.Size(), Vec2(50, 10));
-    EXPECT_EQ(area.ToCanvas({}).x, leftToRight ? left : left + 150);
+    EXPECT_EQ(area.ToCanvas({}), Vec2(leftToRight ? left : left + 150, bottom));
     slider.SetFill(0.255f);
     EXPECT_EQ(slider.CurrentFill(), 0.25f);
     slider.SetFill(1.3f);
@@ -409,6 +410,58 @@ TEST_F(Tuft, ALoadingPanelShowsItsContentOnceItIsThere) {
   hurried.TurnOff();
   Run(0.4);
   EXPECT_EQ(hurried.fadeContent->Alpha(), 0);
+}
+
+TEST_F(Tuft, WhatIsMissingIsLeftOut) {
+  TuftLoadingPanel& panel = Add("Cover").Object().Add<TuftLoadingPanel>();
+  int done = 0;
+  panel.FadeInComplete.Add([&](TuftLoadingPanel&) { ++done; });
+  panel.FadeIn();
+  panel.StartRoutine(panel.FadeInAsync());
+  Run(0.4);
+  EXPECT_EQ(done, 2);
+
+  TuftHealthBar& bar = Add("Bar").Object().Add<TuftHealthBar>();
+  bar.label = screen_.AddChild<Label>("Label", {});
+  bar.Animate(100, 40);
+  Run(0.6);
+  EXPECT_EQ(bar.label->Text(), "40");
+  bar.Set(100, 70);
+  EXPECT_EQ(bar.label->Text(), "70");
+}
+
+struct Prize : TuftPopupData {
+  int coins = 0;
+};
+class PrizePopup : public TuftPopupWith<Prize> {
+ public:
+  int coins = 0;
+  void Open(const std::any& data) override {
+    OnPopupOpening();
+    if (const Prize* prize = std::any_cast<Prize>(&data)) coins = prize->coins;
+    OnPopupOpened();
+  }
+  void Close() override {
+    OnPopupClosing();
+    CloseInstant();
+  }
+  void CloseInstant() override { OnPopupClosed(); }
+};
+
+TEST_F(Tuft, APopupTellsWhatItTakesAndHowFarItIs) {
+  PrizePopup& popup = Add("Popup").Object().Add<PrizePopup>();
+  std::string heard;
+  popup.PopupOpening.Add([&](TuftPopup&) { heard += "opening "; });
+  popup.PopupOpened.Add([&](TuftPopup&) { heard += Format("opened with {} ", popup.coins); });
+  popup.PopupClosing.Add([&](TuftPopup&) { heard += "closing "; });
+  popup.PopupClosed.Add([&](TuftPopup&) { heard += "closed"; });
+  Prize prize;
+  prize.coins = 5;
+  const std::any data = prize;
+  EXPECT_TRUE(popup.DataType() == data.type());
+  popup.Open(data);
+  popup.Close();
+  EXPECT_EQ(heard, "opening opened with 5 closing closed");
 }
 
 }  // namespace

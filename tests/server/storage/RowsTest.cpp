@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "base/Log.h"
+#include "server/core/JsonStruct.h"
 #include "server/storage/GrpcSyncedStorageClient.h"
 #include "server/wire/synced_storage.pb.h"
 #include "tests/server/support/FakeTime.h"
@@ -223,6 +224,63 @@ TEST_F(Rows, AreComparedWithWhatTheGameWouldLoad) {
   EXPECT_EQ(adopt(), AdoptOutcome::KeptByWriteGuard);
 }
 
+TEST_F(Rows, AreAdoptedOnlyAsTheyWereSeen) {
+  using enum AdoptOutcome;
+  const StorageType type = StorageType::Of<Purse>();
+  const char* const hasChanged = "The server copy of purse changed since it was fetched: fetch it again.";
+  const struct {
+    std::function<void()> meanwhile;
+    AdoptOutcome outcome;
+    const char* line;
+  } cases[] = {
+      {[&] { storage.Put("7", "purse", {6, R"({"coins":9})", 100}); }, ServerChanged, hasChanged},
+      {[&] { storage.Put("7", "purse", {5, R"({"coins":8})", 101}); }, ServerChanged, hasChanged},
+      {[&] { storage.Put("7", "purse", {5, "", 100}); }, ServerChanged, hasChanged},
+      {[&] { server->Next(StandInStorage::get, Fault::Slow(20)); }, ReadFailed,
+       "Reading purse for the adoption timed out after 10 s."},
+      {[&] { server->Next(StandInStorage::get, Fault::Refuse(StatusCode::PermissionDenied)); }, ReadFailed,
+       "Could not read purse for the adoption"},
+      {[] {}, Adopted, ""},
+  };
+  Sync();
+  Load()->coins = 1;
+  for (const auto& one : cases) {
+    storage.Put("7", "purse", {5, R"({"coins":9})", 100});
+    const auto preview = time.Finish(device->FetchRemoteAsync(type, {}));
+    one.meanwhile();
+    const base::LogCapture log;
+    EXPECT_EQ(time.Finish(device->AdoptRemoteAsync(preview, {})), one.outcome) << one.line;
+    EXPECT_TRUE(log.Has(one.line)) << log.text;
+    EXPECT_EQ(Load()->coins, one.outcome == Adopted ? 9 : 1) << one.line;
+  }
+}
+
+TEST_F(Rows, OfOneAccountAreNotAdoptedByTheNext) {
+  const StorageType type = StorageType::Of<Purse>();
+  Sync();
+  storage.Put("7", "purse", {5, R"({"coins":9})"});
+  const auto preview = time.Finish(device->FetchRemoteAsync(type, {}));
+  server->Next(StandInStorage::get, Fault::Slow(5));
+  const auto before = device->GetObjectsAsync({type}, false, true, {});
+  time.Pass(1);
+  const auto adopting = device->AdoptRemoteAsync(preview, {});  // waits for its turn
+  time.Finish(device.player->SignIn("8"));
+  EXPECT_EQ(time.Finish(adopting), AdoptOutcome::AccountChanged);
+  EXPECT_THROW((void)device->AdoptRemoteAsync(preview, {}), base::InvalidOperation);
+  EXPECT_EQ(Load()->coins, 0);
+}
+
+TEST_F(Rows, CanBeLookedAtInAStorageThatAdoptsNone) {
+  const StorageType type = StorageType::Of<Purse>();
+  IStorageService& any = *device;
+  Sync();
+  EXPECT_EQ(time.Finish(any.IStorageService::FetchRemoteAsync(type)), nullptr);
+  storage.Put("7", "purse", {5, R"({"coins":9})"});
+  const auto copy = time.Finish(any.IStorageService::FetchRemoteAsync(type));
+  EXPECT_EQ(std::static_pointer_cast<Purse>(copy)->coins, 9);
+  EXPECT_THROW(time.Finish(any.IStorageService::AdoptRemoteAsync(copy)), base::NotSupported);
+}
+
 TEST_F(Rows, WithoutContentGetTheDevicesPastTheirNumber) {
   Load()->coins = 1;
   device->MarkDirty<Purse>();
@@ -238,6 +296,25 @@ TEST_F(Rows, TellWhereAnObjectCameFrom) {
   EXPECT_EQ(Origin(), LoadOrigin::DefaultNotSyncedYet);
   Sync();
   EXPECT_EQ(Origin(), LoadOrigin::Server);
+}
+
+// By a newer server, of whose answer this build cannot make anything.
+TEST_F(Rows, ThatWereTakenWithAnUnknownAnswerAreStillOurs) {
+  Sync();
+  server->On<api::SyncedStoragePutObjectsAtomicReq, api::SyncedStoragePutObjectsAtomicResp>(
+      StandInStorage::put, [&](const auto& request, const auto& caller) {
+        const api::SyncedStorageObject& row = request.objects(0);
+        storage.Put(caller.userId, row.key(), {row.sequence(), JsonFromStruct(row.data())});
+        api::SyncedStoragePutObjectsAtomicResp answer;
+        answer.mutable_sync_status()->set_lock_status(static_cast<api::SyncStatus::LockStatus>(7));
+        return answer;
+      });
+  const auto purse = Load();
+  purse->coins = 5;
+  EXPECT_EQ(time.Finish(device->Flush(purse, {})).Status, FlushStatus::LocalSavedRemoteFailed);
+  purse->coins = 6;
+  Sync();
+  EXPECT_EQ(purse->coins, 6);
 }
 
 TEST_F(Rows, AreToldTogetherOnceAllAreThere) {

@@ -5,6 +5,7 @@
 #include "server/storage/StorageAutomaticBackingCoordinator.h"
 #include "server/storage/StorageLocalDataReset.h"
 #include "server/storage/StoragePostAuthBootstrap.h"
+#include "server/storage/sync/StorageRemoteFailures.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/MemoryStorage.h"
 #include "tests/server/support/StandInStorage.h"
@@ -32,6 +33,30 @@ struct Service : testing::Test {
   StandInStorage storage{server};
   StorageDevice a{server, "a"}, b{server, "b"};
 };
+
+TEST(RemoteFailures, AreReportedOnceAndAsMildlyAsTheyDeserve) {
+  const base::CancellationSource stop;
+  stop.Cancel();
+  const struct {
+    StatusCode code;
+    const char* detail;
+    base::CancellationToken token;
+    const char* line;
+    bool isReported;
+  } cases[] = {
+      {StatusCode::PermissionDenied, "not yours", {}, "Error: CloudStorageLogger.Service: Saving failed", true},
+      {StatusCode::Unavailable, "dns error", {}, "Saving failed (device offline): dns error", true},
+      {StatusCode::Unavailable, "gone", {}, "Saving failed (transient network failure): gone", false},
+      {StatusCode::Cancelled, "stopped", stop.Token(), "Saving failed (cancelled). Error: stopped", false},
+  };
+  for (const auto& one : cases) {
+    const auto error = std::make_exception_ptr(base::RpcError(static_cast<int>(one.code), one.detail));
+    const base::LogCapture log;
+    StorageRemoteFailures::Log(error, "Saving failed", one.token);
+    EXPECT_TRUE(log.Has(one.line)) << log.text;
+    EXPECT_EQ(StorageRemoteFailures::WasReported(error), one.isReported) << one.line;
+  }
+}
 
 TEST_F(Service, TellsWhatTheServerHasChanged) {
   Sync(a);

@@ -46,6 +46,9 @@ void StandInStorage::ComeBack() {
   accounts_ = backup_;
 }
 
+static std::string DataOf(const api::SyncedStorageObject& object) {
+  return object.has_data() ? server::JsonFromStruct(object.data()) : "";
+}
 static void Fill(api::SyncedStorageObject& object, const std::string& key, const StandInStorage::Row& row) {
   object.set_key(key);
   object.set_sequence(row.sequence);
@@ -87,7 +90,7 @@ void StandInStorage::AddWrites() {
           return answer;
         }
         for (const api::SyncedStorageObject& object : request.objects()) {
-          account.rows[object.key()] = {object.sequence(), server::JsonFromStruct(object.data()), Now()};
+          account.rows[object.key()] = {object.sequence(), DataOf(object), Now()};
         }
         return answer;
       });
@@ -159,7 +162,7 @@ void StandInStorage::AddSync() {
         account.overrides.clear();
         for (const std::string& key : account.scope) account.rows.erase(key);
         for (const api::SyncedStorageObject& object : request.objects()) {
-          account.rows[object.key()] = {object.sequence(), server::JsonFromStruct(object.data()), Now(), true};
+          account.rows[object.key()] = {object.sequence(), DataOf(object), Now(), true};
         }
         account.master = std::exchange(account.syncing, "");
         return answer;

@@ -128,6 +128,7 @@ void ChestPanelView::Count(const PanelChest& chest, ChestItemView& item) {
   if (counter == counters_.end()) return;
   counter->amount += chest.Value;
   counter->view->SetAmount(counter->amount);
+  if (!currencyExplosion) return;
   currencyExplosion->SetSprite(chest.Currency->CollectSprite);
   currencyExplosion->Trigger(std::min(chest.Value, mostIcons), item.rewardIconImage->Get<Rect>(),
                              counter->view->iconImage->Get<Rect>());
