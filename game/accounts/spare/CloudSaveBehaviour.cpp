@@ -71,7 +71,7 @@ void CloudSaveBehaviour::Publish(std::shared_ptr<CloudSaveFacade> facade) {
   RaiseReady();
   if (!self) return;  // whoever heard it has destroyed it
   Listen();
-  if (api_->IsUserAuthenticated()) OnMain (&CloudSaveBehaviour::PrepareSignedIn)();
+  if (api_->IsUserAuthenticated()) mainThread_->Post([this] { PrepareSignedIn(); });
   ArmDecisionTimeout();
 }
 
