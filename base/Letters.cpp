@@ -97,7 +97,7 @@ std::string_view Trim(std::string_view text) {
 
 std::string Joined(const std::vector<std::string>& texts) {
   std::string all;
-  for (const std::string& text : texts) all += (all.empty() ? "" : ", ") + text;
+  for (const std::string& text : texts) all += (&text == &texts.front() ? "" : ", ") + text;
   return all;
 }
 

@@ -12,6 +12,8 @@
 namespace debugger {
 
 Routine ScreenShotMaker::MakeScreenShots() {
+  while (isTaking_) co_await NextFrame();
+  isTaking_ = true;
   n = Preferences::GetInt(PlayerPrefsKeys::VORTEL_SCREENSHOT_NUMBER, n) + 1;
   Preferences::Set(PlayerPrefsKeys::VORTEL_SCREENSHOT_NUMBER, n);
   GamePause::Hold(GamePause::Reason::Tester);  // all of them show the same moment
@@ -30,6 +32,7 @@ Routine ScreenShotMaker::MakeScreenShots() {
 }
 
 void ScreenShotMaker::Finish() {
+  if (!std::exchange(isTaking_, false)) return;
   Window::SetPictureSize({});
   Interface::SetShown(true);
   GamePause::Release(GamePause::Reason::Tester);

@@ -18,12 +18,14 @@ class ScreenShotMaker : public Component {
       {"Page", {300, 600}}, {"iPhonePlus", {1242, 2208}}, {"iPadPro", {2048, 2732}}, {"iPhoneX", {1125, 2436}}};
   int n = 0;  // the number of the latest ones
 
-  // Into the player's folder, as "iPadPro_3.png"; the number grows from call to call.
+  // Into the player's folder, as "iPadPro_3.png"; the number grows from call to call. A second call waits for the
+  // first one.
   Routine MakeScreenShots();
 
  private:
   void OnDisabled() override { Finish(); }
   void Finish();
+  bool isTaking_ = false;
 };
 
 }  // namespace debugger

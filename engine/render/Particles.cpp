@@ -49,10 +49,20 @@ void Particles::Clear() {
   emitsFor_ = 0;
   EachBelow(Place(), [](Particles& child) { child.Clear(); });
 }
+void Particles::SetEmitting(bool emitting) {
+  emitting_ = emitting;
+  EachBelow(Place(), [&](Particles& child) { child.SetEmitting(emitting); });
+}
 bool Particles::IsAlive() const {
-  bool alive = !all_.empty() || (emitsFor_ > 0 && style_.rate > 0);
+  bool alive = !all_.empty() || (emitting_ && emitsFor_ > 0 && style_.rate > 0);
   EachBelow(Place(), [&](const Particles& child) { alive |= child.IsAlive(); });
   return alive;
+}
+
+std::vector<Vec3> Particles::Points() const {
+  std::vector<Vec3> points;
+  for (const Particle& particle : all_) points.push_back(particle.position);
+  return points;
 }
 
 void Particles::WokeUp() { Effects::Join(*this); }
@@ -62,6 +72,7 @@ void Particles::FellAsleep() {
 }
 
 void Particles::Emit(int count) {
+  if (!emitting_) return;
   Random& dice = Random::OfDecoration();
   for (int i = 0; i < count; ++i) {
     const float tilt = style_.spread * std::sqrt(static_cast<float>(dice.Real()));

@@ -238,11 +238,9 @@ void PlayerPresentation::Show(const Looks& looks, bool isCharging) {
   ShowFeverTrails(looks.fever);
   effects_.SetEffect(Effect::Trail, player_.Trail(), initialTrailActive_ && !looks.fever);
 
-  if (player_.UsesOriginalFeverVFX() && looks.timedFever) {
-    effects_.SetEffect(Effect::TimedFever, player_.psFever(), true);
-  } else {
-    ShowGlow(looks, isCharging);
-  }
+  const bool original = player_.UsesOriginalFeverVFX();
+  if (original) effects_.SetEffect(Effect::TimedFever, player_.psFever(), looks.timedFever);
+  if (!original || !looks.timedFever) ShowGlow(looks, isCharging);
   effects_.SetEffect(Effect::Shield, player_.boosterShield(), looks.shield);
   ToggleFeverVisuals(looks.burn);
   const FeverTypes boost = player_.PowerUps().currentBoostType;
@@ -262,7 +260,6 @@ void PlayerPresentation::ShowGlow(const Looks& looks, bool isCharging) {
     return ToggleGlowVisuals(true);
   }
   if (colors) colors->GlowOff();
-  if (player_.UsesOriginalFeverVFX()) effects_.SetEffect(Effect::TimedFever, player_.psFever(), false);
   feverGlowActive_ = false;
   ToggleGlowVisuals(isCharging);
   boost = FeverTypes::Default;

@@ -1,4 +1,5 @@
 #pragma once
+#include <cmath>
 #include <functional>
 
 #include "sdk/core/LogCategory.h"
@@ -89,7 +90,7 @@ class LiveOpsRetry {
                                      std::function<bool(const T&)> isSuccess, LiveOpsRetryPolicy policy, int index,
                                      base::CancellationToken token) {
     const double seconds = index > 0 && policy.delayBeforeAttempt ? policy.delayBeforeAttempt(index) : 0;
-    if (seconds > 0) co_await base::Delay(static_cast<std::int64_t>(seconds * 1000), token).Anywhere();
+    if (seconds > 0) co_await base::Delay(std::llround(seconds * 1000), token).Anywhere();
     T answer = co_await attempt(token).Anywhere();
     if (!isSuccess || isSuccess(answer)) co_return answer;
     throw LiveOpsInvalidResultException(policy.operationLabel.empty()

@@ -72,6 +72,9 @@ base::SharedTask<PostAuthInitStatus> PostAuthInitializationHelper::RunAsync(Post
   if (base::IsBlank(run.userId)) {
     throw base::ArgumentError("userId is required (use the same value as Nakama auth / QdParams.UserId).", "userId");
   }
+  base::Given(run.bind, "bind");
+  base::Given(run.syncAllAsync, "syncAllAsync");
+  base::Given(run.getContainerCount, "getContainerCount");
   token.ThrowIfCancelled();
   if (!IsStillCurrent(run)) {
     run.policy.LogInfo(base::Format("{}: post-auth initialization skipped because the user changed.", run.moduleName));

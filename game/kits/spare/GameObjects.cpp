@@ -2,25 +2,35 @@
 
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/Trail.h"
 
 namespace game {
 
-std::optional<Bounds> CalculateBounds(const GameObject& object) {
-  std::optional<Bounds> all;
-  for (const Ref<Renderer>& renderer : object.FindAllBelow<Renderer>()) {
-    const Ref<Mesh> mesh = renderer->ShownMesh();
-    if (!all) all.emplace();
-    if (!mesh || mesh->vertices.empty()) {
-      all->Add(renderer->Place().Position());
-      continue;
-    }
-    const auto& [low, high] = mesh->Ends();
-    for (const float x : {low.x, high.x}) {
-      for (const float y : {low.y, high.y}) {
-        for (const float z : {low.z, high.z}) all->Add(renderer->Place().ToWorld(Vec3{x, y, z}));
-      }
+static void AddBounds(const Renderer& renderer, Bounds& all) {
+  const Ref<Mesh> mesh = renderer.ShownMesh();
+  if (!mesh || mesh->vertices.empty()) return all.Add(renderer.Place().Position());
+  const auto& [low, high] = mesh->Ends();
+  for (const float x : {low.x, high.x}) {
+    for (const float y : {low.y, high.y}) {
+      for (const float z : {low.z, high.z}) all.Add(renderer.Place().ToWorld(Vec3{x, y, z}));
     }
   }
+}
+static void AddBounds(const Trail& trail, Bounds& all) {
+  all.Add(trail.Place().Position());
+  const float aside = trail.Width() / 2;
+  for (const Vec3 point : trail.Points()) {
+    for (const float by : {-aside, aside}) all.Add(point + Vec3{by, by, by});
+  }
+}
+
+std::optional<Bounds> CalculateBounds(const GameObject& object) {
+  const std::vector<Ref<Renderer>> renderers = object.FindAllBelow<Renderer>();
+  const std::vector<Ref<Trail>> trails = object.FindAllBelow<Trail>();
+  if (renderers.empty() && trails.empty()) return {};
+  Bounds all;
+  for (const Ref<Renderer>& renderer : renderers) AddBounds(*renderer, all);
+  for (const Ref<Trail>& trail : trails) AddBounds(*trail, all);
   return all;
 }
 

@@ -32,6 +32,6 @@ Vec2 WorldToCanvas(const Canvas& canvas, Vec3 worldPosition, Ref<Camera> camera)
 void SetAlpha(Picture& graphic, float alpha) { graphic.SetColor(graphic.Color().WithAlpha(alpha)); }
 void SetAlpha(Label& graphic, float alpha) { graphic.SetColor(graphic.Color().WithAlpha(alpha)); }
 
-void ToggleEmissionRecursive(Particles& system, bool enabled) { enabled ? system.Play() : system.Stop(); }
+void ToggleEmissionRecursive(Particles& system, bool enabled) { system.SetEmitting(enabled); }
 
 }  // namespace game

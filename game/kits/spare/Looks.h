@@ -23,6 +23,6 @@ Vec2 WorldToCanvas(const Canvas& canvas, Vec3 worldPosition, Ref<Camera> camera 
 void SetAlpha(Picture& graphic, float alpha);
 void SetAlpha(Label& graphic, float alpha);
 
-void ToggleEmissionRecursive(Particles& system, bool enabled);  // off: what is in the air finishes
+void ToggleEmissionRecursive(Particles& system, bool enabled);  // begins and ends nothing; see SetEmitting
 
 }  // namespace game

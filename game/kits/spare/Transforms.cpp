@@ -1,5 +1,7 @@
 #include "game/kits/spare/Transforms.h"
 
+#include <ranges>
+
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Rect.h"
@@ -25,7 +27,11 @@ void DestroyChildren(Transform& place) {
   for (Transform* child : place.Children()) child->Object().DestroyAfter(0);
 }
 void DestroyChildrenImmediate(Transform& place) {
-  while (!place.Children().empty()) place.Children().back()->Object().Destroy();
+  std::vector<Ref<GameObject>> children;
+  for (const Transform* child : place.Children()) children.push_back(child->Object());
+  for (const Ref<GameObject>& child : children | std::views::reverse) {
+    if (child) child->Destroy();  // the end of another one may have taken it along
+  }
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "base/Text.h"
 #include "engine/physics/Casts.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Particles.h"
 #include "engine/scene/Transform.h"
 #include "game/kits/PerlinNoise.h"
 #include "game/kits/spare/GameObjects.h"
@@ -17,6 +18,7 @@ int GetSelectedLayer(int mask) { return static_cast<int>(std::bit_width(static_c
 
 void OnComplete(Component&, const std::function<void()>& action) { Given(action, "action")(); }
 Routine OnCompleteDelay(Component&, std::function<void()> action, float delay) {
+  Given(action, "action");
   co_await Seconds(delay);
   action();
 }
@@ -86,8 +88,17 @@ std::vector<int> Utility::GetRandomChunksFOrLoop(int total, int count) {
 }
 
 Bounds Utility::GetMaxBoundsOmniKnowing(const GameObject& object) {
+  const std::vector<Ref<Particles>> streams = object.FindAllBelow<Particles>();
   const Vec3 place = object.Place().Position();
-  return CalculateBounds(object).value_or(Bounds{place, place});
+  Bounds all = CalculateBounds(object).value_or(streams.empty() ? Bounds{place, place} : Bounds());
+  for (const Ref<Particles>& stream : streams) {
+    all.Add(stream->Place().Position());
+    const float aside = std::max(stream->Style().size, stream->Style().endSize) / 2;
+    for (const Vec3 point : stream->Points()) {
+      for (const float by : {-aside, aside}) all.Add(point + Vec3{by, by, by});
+    }
+  }
+  return all;
 }
 
 }  // namespace game

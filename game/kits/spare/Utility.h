@@ -49,7 +49,7 @@ class Utility {
   static std::vector<int> GetEqualChunks(int total, int count);
   static std::vector<int> GetRandomChunksFOrLoop(int total, int count);
 
-  static Bounds GetMaxBoundsOmniKnowing(const GameObject& object);  // of no size, at its place, when nothing is drawn
+  static Bounds GetMaxBoundsOmniKnowing(const GameObject& object);  // particles, too; its place when nothing is drawn
 
   template <class T>
   static int GetRandomIndex(const std::vector<T>& list) {

@@ -85,22 +85,22 @@ std::vector<Ref<BonusEndPlatformView>> BonusEndController::Create(Vec3 position)
 // ---- the ball is there ----
 
 void BonusEndController::StartSequence() {
-  if (Platforms.empty() || !Platforms.front()) return;
-  GameObject& first = Platforms.front()->Object();
-  const bool breaks = useGeneratedInitialPlatform_ && EndPlatformBreakConfig().IsEnabled;
-  Platforms.front()->isBroken = !breaks;  // it goes by itself, also when the ball falls past it meanwhile
-  if (!useGeneratedInitialPlatform_) {
-    HideInitialPlatform(first);
-  } else if (!breaks) {
-    for (const Ref<MeshCollider>& surface : initialPlatformVariant_->generatedVisual->FindAllBelow<MeshCollider>()) {
-      surface->SetEnabled(false);
-    }
-    Sequence steps;
-    steps.Then(StretchTo(first.Place(), first.Place().Scale() * 3, 1));
-    steps.Call([platform = Ref<GameObject>(first)] { platform->SetActive(false); });
-    steps.Play(first);
-  }
+  if (!Platforms.empty() && Platforms.front()) ClearInitialPlatform(*Platforms.front());
   StartRoutine(PopIn());
+}
+
+void BonusEndController::ClearInitialPlatform(BonusEndPlatformView& first) {
+  const bool breaks = useGeneratedInitialPlatform_ && EndPlatformBreakConfig().IsEnabled;
+  first.isBroken = !breaks;  // it goes by itself, also when the ball falls past it meanwhile
+  if (breaks) return;
+  if (!useGeneratedInitialPlatform_) return HideInitialPlatform(first.Object());
+  for (const Ref<MeshCollider>& surface : initialPlatformVariant_->generatedVisual->FindAllBelow<MeshCollider>()) {
+    surface->SetEnabled(false);
+  }
+  Sequence steps;
+  steps.Then(StretchTo(first.Place(), first.Place().Scale() * 3, 1));
+  steps.Call([platform = Ref<GameObject>(first.Object())] { platform->SetActive(false); });
+  steps.Play(first.Object());
 }
 
 template <class T>

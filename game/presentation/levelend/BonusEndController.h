@@ -35,6 +35,7 @@ class BonusEndController : public BonusEndControllerBase {
 
  private:
   bool IsShown(int index) const;
+  void ClearInitialPlatform(BonusEndPlatformView& first);
   void HideInitialPlatform(GameObject& platform);
   Routine PopIn();
   void PopIn(GameObject& platform);

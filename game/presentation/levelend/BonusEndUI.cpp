@@ -1,5 +1,6 @@
 #include "game/presentation/levelend/BonusEndUI.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "base/Random.h"
@@ -13,9 +14,11 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "game/config/LevelEndConfigs.h"
+#include "game/presentation/levelend/BonusEndPlatformView.h"
 #include "game/presentation/levelend/HudBurst.h"
 #include "game/presentation/levelend/LevelEndHurry.h"
 #include "game/texts/LocalizationManager.h"
+#include "game/tower/Base.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -102,6 +105,16 @@ void BonusEndUI::Answer(std::function<void()> BonusEndUI::* answer) {
 
 // ---- the golden multiplier ----
 
+// How many more the next level has: none when this one had them all.
+static int CountOfNewPlatforms() {
+  const BonusEndProgress& progress = Config<BonusEndProgress>();
+  if (!progress.IsEnabled) return 0;
+  const Ref<Base> tower = Base::Instance();
+  if (!tower || tower->bonusEndPlatforms.empty()) return progress.IncreaseSteps;
+  const auto isHidden = [](const Ref<BonusEndPlatformView>& platform) { return platform && !platform->Active; };
+  return std::min(progress.IncreaseSteps, static_cast<int>(std::ranges::count_if(tower->bonusEndPlatforms, isHidden)));
+}
+
 void BonusEndUI::ShowGoldAnim(int value) {
   goldAnimation_.Stop();
   if (confettiGold) confettiGold->Play();
@@ -111,10 +124,9 @@ void BonusEndUI::ShowGoldAnim(int value) {
   }
   goldAnimation_ = StartRoutine(Roll(value));
   if (!increasePlatformsTxt) return;
-  const BonusEndProgress& progress = Config<BonusEndProgress>();
-  const bool grows = progress.IsEnabled && progress.IncreaseSteps > 0;
-  const std::string count = Format("{}", progress.IncreaseSteps);
-  increasePlatformsTxt->SetText(grows ? LocalizationManager::GetString("MULTIPLIER_PLATFORMS", count) : "");
+  const int more = CountOfNewPlatforms();
+  increasePlatformsTxt->SetText(more > 0 ? LocalizationManager::GetString("MULTIPLIER_PLATFORMS", Format("{}", more))
+                                         : "");
 }
 
 // Tumbles through any numbers, slower and slower, until it stops at that one. In real time: the level may end in slow

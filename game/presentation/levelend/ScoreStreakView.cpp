@@ -33,11 +33,11 @@ Color OfHue(double turns, float saturation, float brightness) {
 // As in HTML: "#FA0", "#FFAA00", each also with an alpha, or one of its names.
 std::optional<Color> ParseColor(std::string_view text) {
   static constexpr std::pair<std::string_view, std::string_view> names[] = {
-      {"aqua", "00FFFF"},    {"black", "000000"},  {"blue", "0000FF"},   {"brown", "A52A2A"}, {"cyan", "00FFFF"},
-      {"fuchsia", "FF00FF"}, {"gray", "808080"},   {"green", "008000"},  {"grey", "808080"},  {"lime", "00FF00"},
-      {"magenta", "FF00FF"}, {"maroon", "800000"}, {"navy", "000080"},   {"olive", "808000"}, {"orange", "FFA500"},
-      {"purple", "800080"},  {"red", "FF0000"},    {"silver", "C0C0C0"}, {"teal", "008080"},  {"white", "FFFFFF"},
-      {"yellow", "FFFF00"}};
+      {"aqua", "00FFFF"},      {"black", "000000"},   {"blue", "0000FF"},    {"brown", "A52A2A"},  {"cyan", "00FFFF"},
+      {"darkblue", "00008B"},  {"fuchsia", "FF00FF"}, {"gray", "808080"},    {"green", "008000"},  {"grey", "808080"},
+      {"lightblue", "ADD8E6"}, {"lime", "00FF00"},    {"magenta", "FF00FF"}, {"maroon", "800000"}, {"navy", "000080"},
+      {"olive", "808000"},     {"orange", "FFA500"},  {"purple", "800080"},  {"red", "FF0000"},    {"silver", "C0C0C0"},
+      {"teal", "008080"},      {"white", "FFFFFF"},   {"yellow", "FFFF00"}};
   for (const auto& [name, digits] : names) {
     if (base::IsSameInAnyCase(text, name)) return Color::Hex(digits);
   }

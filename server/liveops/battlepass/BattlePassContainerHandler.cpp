@@ -18,6 +18,8 @@ BattlePassContainerHandler::BattlePassContainerHandler(
       needs_(base::Given(std::move(needs), "needs")),
       unlocks_(base::Given(caches_->Get<BattlePassPendingUnlockCache>(), "pendingUnlockCache")),
       reportDiscarded_(base::Given(std::move(reportDiscarded), "reportDiscarded")) {
+  base::Given(needs_->client, "client");
+  base::Given(needs_->isOnlineReady, "isOnlineReady");
   delayBeforeAttempt_ = needs_->delayBeforeAttempt ? needs_->delayBeforeAttempt : Policy::GetInlineDelayBeforeAttempt;
 }
 
@@ -118,8 +120,7 @@ BattlePassContainerHandler::Data BattlePassContainerHandler::Apply(BattlePassDat
     }
     steps = NewSteps(*now);
   }
-  TryOrLog("qb_battlepass_step_reached emission failed; continuing with flush and OnDataUpdated.",
-           [&] { ReportSteps(*now, steps); });
+  ReportSteps(*now, steps);
   TryOrLog("Battle Pass cache flush scheduling failed after applying server data; continuing with OnDataUpdated.",
            [&] { caches_->RequestCacheFlush<BattlePassDataCache>(); });
   RaiseLogged(OnDataUpdated, BattlePassLog(), "OnDataUpdated subscriber threw; continuing.", now);
@@ -152,11 +153,12 @@ BattlePassContainerHandler::Steps BattlePassContainerHandler::NewSteps(const Bat
 }
 
 void BattlePassContainerHandler::ReportSteps(const BattlePassData& data, const Steps& steps) const {
-  if (steps.empty()) return;
-  const std::string instance = needs_->featureInstanceOf ? needs_->featureInstanceOf(ContainerId()) : "";
   for (const auto& [id, step] : steps) {
-    needs_->trackers->NotifyLiveOpsStepReachedBattlePass(BattlePassStepReachedPayloadBuilder::CreateEvent(
-        id, step, &data, base::IsBlank(instance) ? "" : instance, "battle_pass", needs_->premiumTrackId));
+    TryOrLog("qb_battlepass_step_reached emission failed; continuing with flush and OnDataUpdated.", [&] {
+      const std::string instance = needs_->featureInstanceOf ? needs_->featureInstanceOf(ContainerId()) : "";
+      needs_->trackers->NotifyLiveOpsStepReachedBattlePass(BattlePassStepReachedPayloadBuilder::CreateEvent(
+          id, step, &data, base::IsBlank(instance) ? "" : instance, "battle_pass", needs_->premiumTrackId));
+    });
   }
 }
 
@@ -223,7 +225,10 @@ base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnloc
     if (!IsListed || !IsForThisPlayer()) co_return false;
     BattlePassLog().Info("Recovering pending track unlock '{}' (attempt {}).", unlock.TrackId, attempt + 1);
     const int question = NextQuestion();
-    const auto unlocking = needs_->client->UnlockTrackAsync(BackendInstanceId(), unlock.TrackId, token);
+    const auto ask = [&]() -> base::SharedTask<Answer> {  // it may also fail at once
+      co_return co_await needs_->client->UnlockTrackAsync(BackendInstanceId(), unlock.TrackId, token).Anywhere();
+    };
+    const base::SharedTask<Answer> unlocking = ask();
     co_await base::Settled(unlocking).Anywhere();
     if (unlocking.HasSucceeded()) {
       const auto held = caches_->Hold();

@@ -6,6 +6,7 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/Trail.h"
 #include "engine/tween/Animator.h"
 #include "game/kits/Rotate.h"
 #include "game/kits/TweenAnimation.h"
@@ -82,6 +83,29 @@ TEST_F(EngineHelpersTest, ChangeWhatLiesBelow) {
   EXPECT_EQ(top.Place().Children().size(), 0u);
 }
 
+struct TakesAllAlong : Component {
+  void OnDestroyed() override { DestroyChildrenImmediate(*Place().Parent()); }
+};
+
+TEST_F(EngineHelpersTest, DestroyAtOnceWhatDestroysItsNeighbours) {
+  b.Add<TakesAllAlong>();
+  DestroyChildrenImmediate(top.Place());
+  EXPECT_EQ(top.Place().Children().size(), 0u);
+}
+
+TEST_F(EngineHelpersTest, SwitchParticlesOffWithoutStartingThem) {
+  Particles& stream = b.Add<Particles>();
+  stream.SetStyle({.lifetime = 0.2f, .burst = 5});
+  ToggleEmissionRecursive(stream, false);
+  stream.Play();
+  EXPECT_FALSE(stream.IsAlive());
+  ToggleEmissionRecursive(stream, true);
+  EXPECT_FALSE(stream.IsAlive()) << "it begins nothing";
+  stream.Play();
+  ToggleEmissionRecursive(stream, true);
+  EXPECT_EQ(stream.Points().size(), 5u) << "nor anew";
+}
+
 TEST_F(EngineHelpersTest, MeasureWhatIsDrawn) {
   a.Add<Particles>();
   EXPECT_FALSE(CalculateBounds(top));
@@ -91,6 +115,14 @@ TEST_F(EngineHelpersTest, MeasureWhatIsDrawn) {
   b.Place().SetScale(4);
   EXPECT_NEAR(CalculateBounds(top)->Size().y, 4, 0.01);
   EXPECT_NEAR(CalculateBounds(top)->Center().z, 3, 0.01);
+
+  const float right = CalculateBounds(top)->high.x;
+  a1.Place().SetPosition({50, 0, 0});
+  a1.Add<Particles>();
+  EXPECT_EQ(CalculateBounds(top)->high.x, right);
+  EXPECT_EQ(Utility::GetMaxBoundsOmniKnowing(top).high.x, 50);
+  a1.Add<Trail>();
+  EXPECT_EQ(CalculateBounds(top)->high.x, 50);
 }
 
 TEST_F(EngineHelpersTest, TurnToDirections) {

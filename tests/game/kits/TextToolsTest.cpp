@@ -66,6 +66,7 @@ TEST(PackageStore, ReadsReleases) {
   EXPECT_EQ(release.GetOstraPackage()->uploader.login, "bob");
   EXPECT_FALSE(Release().GetOstraPackage());
   EXPECT_EQ((packages::ListContainer{{"a", "b"}}.ToString()), "[a, b]");
+  EXPECT_EQ((packages::ListContainer{{"", "b"}}.ToString()), "[, b]");
   EXPECT_EQ(packages::ListContainer().ToString(), "[]");
 }
 

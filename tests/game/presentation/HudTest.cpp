@@ -465,6 +465,18 @@ TEST_F(OfferTest, NothingIsAnnouncedWhereNothingGrows) {
   EXPECT_EQ(offer_.increasePlatformsTxt->Text(), "");
 }
 
+TEST_F(OfferTest, OnlyPlatformsThatComeAreAnnounced) {
+  const ConfigOverride progress(BonusEndProgress{.IsEnabled = true});
+  Base& tower = AddObject("Tower").Add<Base>();
+  for (int i = 0; i < 3; ++i) tower.bonusEndPlatforms.push_back(AddObject("Step").Add<BonusEndPlatformView>());
+  tower.bonusEndPlatforms[1]->Active = false;
+  offer_.ShowGoldAnim(5);
+  EXPECT_EQ(offer_.increasePlatformsTxt->Text(), "+1 Multiplier platforms");
+  tower.bonusEndPlatforms[1]->Active = true;
+  offer_.ShowGoldAnim(5);
+  EXPECT_EQ(offer_.increasePlatformsTxt->Text(), "");
+}
+
 TEST_F(OfferTest, EachLevelFindsItAsItWas) {
   offer_.ShowGoldAnim(5);
   Run(0.5);

@@ -125,6 +125,17 @@ TEST_F(SkinTest, ShieldShowsWhileItHolds) {
   EXPECT_FALSE(ball_.boosterShield->IsActive());
 }
 
+// Or he would still feel safe.
+TEST_F(SkinTest, ATimedFeverIsSeenToEndInTheMiddleOfACombo) {
+  ball_.psFever = ball_.Object().AddChild("Timed fever");
+  ball_.scoreInRow = 50;
+  for (const bool lasts : {true, false}) {
+    ball_.isInFever = lasts;
+    Run(0.01);
+    EXPECT_EQ(ball_.psFever->IsActive(), lasts);
+  }
+}
+
 TEST_F(SkinTest, ABoostShowsAlsoInTheMiddleOfAFever) {
   static const bool added = [] {
     Templates().Add("Boost look", [](GameObject&) {});

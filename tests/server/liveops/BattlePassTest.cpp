@@ -6,6 +6,7 @@
 #include "server/liveops/battlepass/BattlePassInstanceSelection.h"
 #include "server/liveops/battlepass/BattlePassModule.h"
 #include "server/liveops/battlepass/BattlePassPostAuthInitializationRunner.h"
+#include "server/liveops/battlepass/BattlePassService.h"
 #include "server/liveops/battlepass/BattlePassTrackerRegistry.h"
 #include "server/wire/battle_pass.pb.h"
 #include "server/wire/feature_instance.pb.h"
@@ -49,7 +50,7 @@ struct BattlePass : LiveOpsTest<BattlePassModule> {
           *answer.mutable_data() = Season();
           return answer;
         });
-    sdk::MorvikTevlaServices::Add<sdk::IConnectivityService>(std::make_shared<TestNetwork>());
+    sdk::MorvikTevlaServices::Add<sdk::IConnectivityService>(network);
     Hear([this](const std::string& name, const sdk::Properties& event) {
       if (name == "qb_battlepass_step_reached") reported.push_back(event);
     });
@@ -89,6 +90,7 @@ struct BattlePass : LiveOpsTest<BattlePassModule> {
   int tokens = 25, claimed = 0;
   bool isPremium = false;
   std::vector<sdk::Properties> reported;
+  const std::shared_ptr<TestNetwork> network = std::make_shared<TestNetwork>();
 };
 
 TEST_F(BattlePass, TheRunningSeasonIsActiveAndClaimsAreNeverTakenBack) {
@@ -212,6 +214,18 @@ TEST_F(BattlePass, WhoeverWantsToHearsOfSteps) {
   EXPECT_EQ(reported.size(), 1u) << "the device remembers what was told";
 }
 
+TEST_F(BattlePass, AStepThatCannotBeToldKeepsNoOtherTracksStepBack) {
+  struct Listener : IBattlePassEventTracker {
+    void OnLiveOpsStepReachedBattlePass(const IBattlePassLiveOpsStepReachedBattlePassEvent&) override {
+      throw std::bad_alloc();
+    }
+  };
+  sdk::MorvikTevlaServices::Get<IBattlePassTrackerRegistry>()->Register(std::make_shared<Listener>());
+  isPremium = true;
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
+  EXPECT_EQ(reported.size(), 2u);
+}
+
 TEST_F(BattlePass, AnUnlockIsSentUntilItIsConfirmedButNeverIntoAnotherSeason) {
   SignIn("7");
   std::string discarded;
@@ -238,6 +252,47 @@ TEST_F(BattlePass, AnUnlockIsSentUntilItIsConfirmedButNeverIntoAnotherSeason) {
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::NotSynced);
   EXPECT_EQ(Service()->Containers().at("now")->CurrentData(), nullptr);  // nothing of the old season
   EXPECT_EQ(discarded, "s1s2");
+}
+
+TEST_F(BattlePass, AnUnlockThatCannotBeConfirmedHoldsTheSyncUpOnlySoLong) {
+  SignIn("7");
+  Pending()->Unlocks = {{"now", "battlepass_premium", "s2"}, {"now", "another", ""}};
+  client.standIn->Next(unlock, Fault::Refuse(StatusCode::Unavailable), 99);
+  const double begin = base::Uptime();
+  EXPECT_FALSE(time.Finish(Service()->SyncAsync()).Value().FromCache);
+  EXPECT_NEAR(base::Uptime() - begin, 22.568, 0.01);
+  EXPECT_EQ(client.standIn->WasAsked(unlock).size(), 9u);
+  EXPECT_EQ(Pending()->Unlocks.size(), 2u);
+
+  network->Set(sdk::NetworkState::Disconnected);
+  Pending()->AddUnlock({"now", "battlepass_premium", "s1"});
+  time.Finish(Service()->SyncAsync());
+  EXPECT_EQ(client.standIn->WasAsked(unlock).size(), 9u);
+  EXPECT_EQ(Pending()->Unlocks.size(), 2u) << "that of the last season is given up";
+}
+
+TEST_F(BattlePass, AnUnlockWhoseCallFailsAtOnceHoldsNoSyncUp) {
+  struct Broken : IBattlePassClient {
+    bool IsReady() const override { return true; }
+    base::SharedTask<std::optional<BattlePassData>> SyncAsync(std::string, std::map<std::string, int>,
+                                                              std::vector<BattlePassClaimedMilestoneRef>, int,
+                                                              base::CancellationToken) override {
+      co_return BattlePassData();
+    }
+    base::SharedTask<std::optional<BattlePassData>> UnlockTrackAsync(std::string, std::string,
+                                                                     base::CancellationToken) override {
+      throw base::InvalidOperation("no coroutine");
+    }
+  };
+  SignIn("7");
+  Pending()->Unlocks = {{"now", "battlepass_premium", "s2"}};
+  const auto service = BattlePassService::Create(
+      {.client = std::make_shared<Broken>(), .isOnlineReady = [] { return true; }}, client.storage);
+  time.Finish(service->BindContainerIds({{"now", "s2"}}));
+  EXPECT_TRUE(time.Finish(service->Containers().at("now")->SyncAsync()).IsSuccess());
+  EXPECT_TRUE(log.Has("on container 'now' (attempt 1): no coroutine"));
+  EXPECT_EQ(Pending()->Unlocks.size(), 1u);
+  time.Finish(service->ShutdownAsync());
 }
 
 TEST_F(BattlePass, AnAnswerThatAnUnlockHasOvertakenDoesNotLockTheTrackAgain) {
@@ -382,11 +437,15 @@ TEST_F(BattlePass, TheGameClaimsAndTheNextSyncTellsTheServer) {
   SignIn("7");
   BattlePassData data = *Active();
   data.Tracks.at("free").Milestones.at(2).Status = BattlePassMilestoneStatus::Claimed;
+  data.InfiniteClaimCount = 4;
   Service()->Containers().at("now")->SetCurrentData(data);
   ASSERT_TRUE(time.Finish(Service()->SyncAsync()).IsSuccess());
   const std::string asked = client.standIn->WasAsked(sync).back().request;
   EXPECT_NE(asked.find("track_id: \"free\" milestone_num: 2"), std::string::npos) << asked;
+  EXPECT_NE(asked.find("infinite_claim_count: 4"), std::string::npos) << asked;
   EXPECT_TRUE(Active()->Tracks.at("free").Milestones.at(2).IsClaimed());
+  EXPECT_EQ(Active()->InfiniteClaimCount, 4);
+  EXPECT_TRUE(log.Has("Never-revoke: server reported InfiniteClaimCount=0 below local 4; keeping local."));
 }
 
 TEST_F(BattlePass, ASeasonThatComesBackWithoutItsInstanceIsKnown) {

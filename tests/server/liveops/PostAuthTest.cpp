@@ -151,6 +151,7 @@ TEST(PostAuthInitialization, EndsInTheRightStatus) {
             "2");
   EXPECT_EQ(Prepare([](auto&, auto&, auto& run) { run.userId = " "; }), "ArgumentError");
   EXPECT_EQ(Prepare([](auto&, auto&, auto& run) { run.featureId = " "; }), "ArgumentError");
+  EXPECT_EQ(Prepare([](auto&, auto&, auto& run) { run.bind = {}; }), "ArgumentNullError");
   EXPECT_EQ(Prepare(fails(FeatureInstanceError::RequestFailed, timeout)), "sync 2");
   const auto isOffline = [&](Feature& feature, Instances& instances, auto& run) {
     fails(FeatureInstanceError::RequestFailed, timeout)(feature, instances, run);
@@ -231,5 +232,37 @@ TEST_F(Coordinator, PreparesAnewAfterAResetOfTheData) {
   End(2);
   EXPECT_FALSE(coordinator->ResultFor("a"));
   EXPECT_FALSE(coordinator->OnSignIn("a", session.Token()));
+}
+
+TEST_F(Coordinator, AResetBeforeTheSignInIsHeardOfBelongsToTheAnnouncedSession) {
+  const base::LogCapture log;
+  const CancellationSource announced, next;
+  base::CancellationRegistration broken;
+  const auto early = std::make_shared<PostAuthInitCoordinator>(
+      [&](std::string, CancellationToken token) {
+        broken = token.OnCancelled([] { throw base::IoError("no disk"); });
+        const Run run = runs.emplace_back();
+        run.CancelWith(token);
+        return run.Task();
+      },
+      [&](const std::string& userId) { return userId == "a" ? std::optional(announced.Token()) : std::nullopt; });
+  time.Finish(early->OnLocalDataResetAsync("a"));
+  EXPECT_TRUE(runs.empty()) << "the module leaves it to the game";
+  early->SetAutoInitializeOnAuth(true);
+  const auto reset = early->OnLocalDataResetAsync("a");
+  time.Pass(0);
+  ASSERT_EQ(runs.size(), 1u);
+  EXPECT_TRUE(early->OnSignIn("a", announced.Token()));  // the same session
+  End(0);
+  EXPECT_TRUE(reset.HasSucceeded() && early->IsReadyFor("a"));
+
+  const auto stranger = early->OnLocalDataResetAsync("b");  // nobody has announced him
+  time.Pass(0);
+  ASSERT_EQ(runs.size(), 2u);
+  early->OnSignIn("c", next.Token());
+  time.Pass(0);
+  EXPECT_TRUE(stranger.HasSucceeded() && runs[1].Task().WasCancelled());
+  EXPECT_FALSE(early->ResultFor("b"));
+  EXPECT_TRUE(log.Has("A post-auth run's cancellation callback threw: ")) << log.text;
 }
 }  // namespace

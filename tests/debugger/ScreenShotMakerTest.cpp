@@ -1,0 +1,67 @@
+// Takes pictures off screen and looks at the files.
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "debugger/ScreenShotMaker.h"
+#include "engine/Loop.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Graphics.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "game/kits/GamePause.h"
+
+using namespace engine;
+using debugger::ScreenShotMaker;
+
+namespace {
+class Pictures : public testing::Test {
+ protected:
+  Pictures() {
+    Files::SetPlayerFolder(testing::TempDir() + "pictures");
+    Preferences::DeleteAll();
+    Window::Open("Pictures", 90, 160, true);
+    Graphics::Open();
+    maker.targets = {{"iPadPro", {30, 40}}, {"iPhoneX", {20, 50}}};
+  }
+  ~Pictures() override {
+    maker.Object().Destroy();
+    Loop::Quit();
+    Graphics::Close();
+    Window::Close();
+  }
+  static void Frames(int count) {
+    for (int i = 0; i < count; ++i) Loop::RunFrame(1.0 / 60);
+  }
+  // Width, height, bits of a colour and kind of a PNG, as its header has them.
+  static std::string Header(const std::string& name) {
+    const std::string bytes = Files::Read(Files::PlayerFolder() + "/" + name).substr(16, 10);
+    return base::Format("{} x {}, {} {}", int{bytes[3]}, int{bytes[7]}, int{bytes[8]}, int{bytes[9]});
+  }
+
+  ScreenShotMaker& maker = Scenes::Active().AddObject("Maker").Add<ScreenShotMaker>();
+};
+
+TEST_F(Pictures, AreNumberedAlsoWhenTwoCallsMeet) {
+  const base::LogCapture log;
+  maker.StartRoutine(maker.MakeScreenShots());
+  maker.StartRoutine(maker.MakeScreenShots());
+  Frames(20);
+  for (const char* number : {"1", "2"}) {
+    EXPECT_EQ(Header(base::Format("iPadPro_{}.png", number)), "30 x 40, 8 2") << "no alpha";
+    EXPECT_EQ(Header(base::Format("iPhoneX_{}.png", number)), "20 x 50, 8 2");
+  }
+  EXPECT_TRUE(log.Has("Screenshots saved to: " + Files::PlayerFolder() + "/iPhoneX_2.png"));
+  EXPECT_EQ(Preferences::GetInt("ScreenShotNumber", 0), 2);
+  EXPECT_EQ(Window::Size().x, 90);
+  EXPECT_FALSE(game::GamePause::IsHeld());
+}
+
+TEST_F(Pictures, LeaveThePauseOfOthersAlone) {
+  game::GamePause::Hold(game::GamePause::Reason::Tester);
+  maker.SetEnabled(false);
+  EXPECT_TRUE(game::GamePause::IsHeld());
+  game::GamePause::Release(game::GamePause::Reason::Tester);
+}
+}  // namespace
