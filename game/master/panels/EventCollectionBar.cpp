@@ -43,7 +43,7 @@ Routine EventCollectionBar::ShowTime() {
 
 void EventCollectionBar::OnInfoClick() {
   const Ref<VortelMaster> master = First<VortelMaster>();
-  if (isAnimation_ || (master && master->currentSubMenu != "lobby")) return;
+  if (isAnimation_ || !master || master->currentSubMenu != "lobby") return;
   GSEvents::Tower().TriggerEvent("UI", "OPEN", "PanelCollectionEventSagaPopup");
 }
 
@@ -91,6 +91,10 @@ EventCollectionBar::Prize EventCollectionBar::PrizeOf(int step) {
 }
 
 void EventCollectionBar::PlayParticles(int amount) {
+  CallAfter(this, RealSeconds(0.1), [this, amount] { LetFly(amount); });
+}
+
+void EventCollectionBar::LetFly(int amount) {
   const SymbolCollectionData& event = SymbolCollectionEvent::Instance().GetCurrentSymbolEvent();
   const CurrencyFlyVisual visual{.texture = "icons/" + event.iconAsString, .trail = Color::Hex(event.particleColor)};
   const auto onHit = [](int, int) { GSEvents::Tower().TriggerEvent("SOUND", "PLAY_SFX", "SYMBOL_REWARD_FLY"); };

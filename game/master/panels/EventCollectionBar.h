@@ -44,6 +44,7 @@ class EventCollectionBar : public Component {
   void OnEnabled() override;
   void StartTimer();
   Routine ShowTime();
+  void LetFly(int amount);
   void Burst();
   static Prize PrizeOf(int step);
   Tween CountTo(int value, float seconds);
