@@ -118,7 +118,7 @@ void EventCollectionBar::CollectSymbols(int amount, float delay, int step, int d
   if (rest >= 0) return Fill(rest, delay, step, depth);
   const int end = value_ + amount;
   Sequence steps;
-  steps.Then(CountTo(end, end == 0 ? 0.3f : depth == 0 ? 1.5f : 0.8f));
+  steps.Then(CountTo(end, end == 0 ? 0.3f : depth == 0 ? barFillTimer : 0.8f));
   steps.Call([this] { Init(); });
   steps.Play(this);
 }
