@@ -26,6 +26,7 @@
 #include "engine/ui/Picture.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/kits/HapticController.h"
+#include "game/meta/saga/map/SagaMapPlayerAvatar.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
 #include "game/meta/worldmap/WorldV3MapInputController.h"
@@ -318,6 +319,21 @@ TEST_F(FullMap, AnUnlockOfNoContinentIsNone) {
       {.openType = WorldV3WorldOpenTypes::RewardForLastQuest, .unlockContinent = WorldV3PendingContinentUnlockModel()});
   Frames(6);
   EXPECT_TRUE(map_->MapView()->footerContainer->IsActive());
+}
+
+TEST_F(FullMap, TheBallBouncesOnOneSpotHoweverItSpins) {
+  map_->Show({});
+  const Transform& skin = *object_->FindBelow<SagaMapPlayerAvatar>()->ballParent;
+  const Vec2 spot = map_->MapView()->playerSkinView->PlaceOnMap();
+  float turned = 0, away = 0;
+  for (int i = 0; i < 100; ++i) {
+    Frames(0.1f);
+    const Vec3 middle = skin.ToWorld({0, 0.25f, 0});
+    away = std::max(away, (Vec2{middle.x, middle.y} - spot).Length());
+    turned = std::max(turned, std::abs(skin.Up().x));
+  }
+  EXPECT_GT(turned, 0.5f);
+  EXPECT_LT(away, 0.2f * (skin.ToWorld({0, 0.25f, 0}) - skin.Position()).Length()) << "a fifth of its radius";
 }
 
 TEST_F(FullMap, AShadowFollowsItsOwnCurveWhileTheBallHops) {
