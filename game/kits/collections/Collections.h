@@ -74,8 +74,8 @@ std::vector<T> GetRandoms(std::vector<T> list, base::Random& random = base::Rand
 }
 
 template <OtherSequence Sequence>
-auto GetRandoms(Sequence&& sequence) {
-  return GetRandoms(ToVector(sequence));
+auto GetRandoms(Sequence&& sequence, base::Random& random = base::Random::Shared()) {
+  return GetRandoms(ToVector(sequence), random);
 }
 
 // So many of them, each at most once. None at all when the list has fewer.
