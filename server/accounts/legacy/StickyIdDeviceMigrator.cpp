@@ -63,8 +63,8 @@ void StickyIdDeviceMigrator::SetMigrationComplete(bool complete) {
 }
 
 void StickyIdDeviceMigrator::NoteLaunch(bool hasStoredSession, const std::string& storedUserId) {
-  if (HasOverride() || IsMigrationComplete()) return;
   const std::string current = CurrentId(), armed = Preferences::GetText(armedFor);
+  if (current.empty() || HasOverride() || IsMigrationComplete()) return;  // a later launch will know the id
   if (hasStoredSession) {
     if (armed == current) return;
     Preferences::Set(armedFor, current);
@@ -82,7 +82,9 @@ void StickyIdDeviceMigrator::NoteLaunch(bool hasStoredSession, const std::string
 }
 
 void StickyIdDeviceMigrator::NoteLogout() {
-  if (HasOverride() || IsMigrationComplete()) return;
+  if (HasOverride()) return;
+  Preferences::Delete(armedFor);  // also when the ids cannot be told
+  if (IsMigrationComplete()) return;
   SetMigrationComplete(true);
   NakamaLogger::Auth().Info(
       "Logout while the sticky-id transition was pending: recording the current sticky id as migrated so the legacy "
