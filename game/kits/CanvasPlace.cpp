@@ -26,4 +26,20 @@ base::Vec2 PositionAt(const Rect& area, base::Vec2 canvasPoint) {
   return parent->FromCanvas(canvasPoint) - anchor;
 }
 
+float UnitOf(const Rect& area) { return (area.ToCanvas({1, 0}) - area.ToCanvas({})).Length(); }
+
+float MoveInto(Rect& area, Rect& parent) {
+  Transform& place = area.Place();
+  const base::Ref<Transform> above = place.Parent();
+  const base::Ref<Rect> before = above ? above->Get<Rect>() : nullptr;
+  const float scale = before ? UnitOf(*before) / UnitOf(parent) : 1;
+  const base::Vec2 size = area.Size(), pivot = area.GetLayout().pivot;
+  const base::Vec2 at = parent.FromCanvas(area.ToCanvas({size.x * pivot.x, size.y * pivot.y}));
+  const base::Vec3 moved = place.LocalPosition();
+  place.SetParent(parent.Place(), Transform::Keep::Local);
+  area.SetLayout({.from = {}, .to = {}, .pivot = pivot, .position = at - base::Vec2{moved.x, moved.y}, .size = size});
+  place.SetScale(place.Scale() * scale);
+  return scale;
+}
+
 }  // namespace game

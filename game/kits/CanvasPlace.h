@@ -13,4 +13,10 @@ base::Vec2 PointOnCanvas(const engine::Camera& camera, base::Vec3 worldPoint);
 // The position that an area needs for its pivot to lie at this point of the canvas.
 base::Vec2 PositionAt(const engine::Rect& area, base::Vec2 canvasPoint);
 
+float UnitOf(const engine::Rect& area);  // on the canvas: what lies in it may be drawn smaller, on a low screen
+
+// An area becomes part of another one, and is seen where it was before. Gives the factor by which its scale has
+// changed.
+float MoveInto(engine::Rect& area, engine::Rect& parent);
+
 }  // namespace game

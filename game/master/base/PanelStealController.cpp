@@ -27,7 +27,6 @@ namespace game {
 
 namespace {
 constexpr float _bombShowLimit = 0.3f;  // of the bar: until then no bomb comes
-constexpr float secondsToOpen = 0.2f;   // whatever is in it
 PlayerInfo& Player() { return PlayerInfo::Instance(); }
 float ShareOf(Safe::RewardType content) {
   const RaidData& raids = RaidData::Current();
@@ -64,7 +63,7 @@ void PanelStealController::Init(const std::vector<std::string>&) {
 }
 
 void PanelStealController::OnFrame() {
-  const int missing = landedCash_ - currentCollectCash_;
+  const int missing = (fillsWithCoins ? landedCash_ : actualCollectCash_) - currentCollectCash_;
   if (missing == 0) return;
   const int step = static_cast<int>(std::ceil(0.3f * static_cast<float>(std::abs(missing))));
   currentCollectCash_ += missing > 0 ? step : -step;
@@ -190,9 +189,9 @@ void PanelStealController::SetData(const std::vector<std::string>& arguments) {
   if (arguments.at(0) != "RV_DONE") return;
   isRvWatched_ = GSEvents::IsTrue(arguments.at(1));
   Send("UI", "FRONT_BLOCKER", "SHOW");
+  safes[static_cast<std::size_t>(tempSafeImageIndex_)]->HideBomb();
   if (!isRvWatched_) return Explode();
   Send("SOUND", "PLAY_SFX", "SAFE_OPEN");  // the same one once more
-  safes[static_cast<std::size_t>(tempSafeImageIndex_)]->HideBomb();
   OpenJackpot(tempSafeImageIndex_);
 }
 
@@ -264,7 +263,8 @@ void PanelStealController::FlyCoins(int index, int cash) {
     steps.Then(coin.Place().MoveTo({to.x - from.x, to.y - from.y, 0}, 0.4f).Ease(Ease::InQuad));
     const int worth = cash * (i + 1) / count - cash * i / count;
     steps.Call([this, thing = Ref<GameObject>(coin.Object()), worth, isLast = i + 1 == count] {
-      Send("SOUND", "PLAY_SFX", isLast ? "REWARD_EARNED" : "REWARD_FLY");
+      Send("SOUND", "PLAY_SFX", "REWARD_FLY");
+      if (isLast) Send("SOUND", "PLAY_SFX", "REWARD_EARNED");
       landedCash_ = std::min(landedCash_ + worth, actualCollectCash_);
       thing->Destroy();
     });

@@ -19,6 +19,8 @@ class PanelStealController : public GSUIPanelController {
   Ref<GameObject> backdrop;         // blurs the island
   Ref<GameObject> jackpot;          // what shines behind the treasure
   Ref<Picture> prize;               // in the middle of the screen: the bomb, or the treasure
+  float secondsToOpen = 0;          // until one sees what is in a safe, whatever it is
+  bool fillsWithCoins = false;      // the bar waits for the coins that fly there
 
   void Init(const std::vector<std::string>&) override;
   void SetData(const std::vector<std::string>& arguments) override;
@@ -45,7 +47,7 @@ class PanelStealController : public GSUIPanelController {
   void Owe() const;  // also when the game is closed now
 
   int maxRewardCash_ = 0, actualCollectCash_ = 0;  // the full bar; what the player has of it
-  int landedCash_ = 0, currentCollectCash_ = 0;    // what has flown there; what it shows
+  int landedCash_ = 0, currentCollectCash_ = 0;    // what has flown to the bar; what it shows
   bool isDone_ = true;
   bool isStartRv_ = false, isRvWatched_ = false;
   int collectedBeforeRv_ = 0;

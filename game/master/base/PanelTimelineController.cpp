@@ -69,7 +69,7 @@ void PanelTimelineController::ShowTimeLineEntries() {
     const Type type = raid.raidType;
     if (type == Type::RECEIVED || type == Type::RECEIVED_BLOCKED || type == Type::STEAL_RECEIVED) AddEntry(raid);
   }
-  scrollviewContent->SetLength(std::max(entryHeight * 1.1f * static_cast<float>(timelineEntries_.size()), 200.0f));
+  scrollviewContent->SetLength(std::max(entryHeight * 1.1f * static_cast<float>(raids.size()), 200.0f));
   scrollviewContent->SetOffset(0);
   OfferRevenge(sdk::MorvikTevla::IsRewardedVideoAvailable());
   PlayerInfo::Instance().UpdateLastTimelineOpen();
@@ -94,7 +94,7 @@ void PanelTimelineController::AddEntry(const TimelineRaidData& raid) {
                   .timeElapsed = DateToTime(raid.date),
                   .type = raid.raidType,
                   .isNew = PlayerInfo::Instance().lastOpenedTimeline < raid.date,
-                  .canRevenge = CanRevenge(raid),
+                  .canRevenge = CanRevenge(raid) && (waitsForVideo || sdk::MorvikTevla::IsRewardedVideoAvailable()),
                   .isAvenged = raid.isAvenged});
   entry->OnRevengeClick.Add(this, &PanelTimelineController::OnRevengeClick);
   timelineEntries_.emplace_back(object);

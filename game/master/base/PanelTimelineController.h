@@ -23,6 +23,7 @@ class PanelTimelineController : public GSUIPanelController {
   float entryHeight = 190;
   Ref<GameObject> emptyLog;
   std::string defaultProfilePicture = "avatars/fox";  // of a rival whom nobody knows any more
+  bool waitsForVideo = false;  // a revenge is also offered before a video has come, which its button waits for
 
   void Init(const std::vector<std::string>&) override;
   void OnRevengeClick(const std::string& attackerID);

@@ -47,8 +47,8 @@ void Safe::SetImage(RewardType content, int cash) {
   image->SetSprite(std::string("sprites/moulded/") + pictures[static_cast<std::size_t>(content)]);
   bombInit->Object().SetActive(content == RewardType::Bomb);
   glow->Object().SetActive(true);
-  amount->Object().SetActive(cash > 0);
-  amount->SetText("+" + Formatter::FormatNumberDetail(cash));
+  amount->Object().SetActive(content != RewardType::Bomb);
+  amount->SetText(cash > 0 ? "+" + Formatter::FormatNumberDetail(cash) : "");
   SpringUp(amount->Place(), 0.3f).Delay(0.1f).Play(this);
 }
 

@@ -26,9 +26,9 @@ class Safe : public Component {
   Event<int> OnTrySafeOpen;  // it is closed, and was tapped
   bool IsSafeOpen = false;
 
-  void Init(float delay);                                       // closed; it comes after so many seconds
-  void OpenSafe(RewardType content, float wait, int cash = 0);  // what is in it is seen after so many seconds
-  void SetImage(RewardType content, int cash = 0);              // open, with that in it
+  void Init(float delay);                                           // closed; it comes after so many seconds
+  void OpenSafe(RewardType content, float wait = 0, int cash = 0);  // what is in it is seen after so many seconds
+  void SetImage(RewardType content, int cash = 0);                  // open, with that in it
   void HideBomb();
   void OnClick(int safeIndex);  // its button does it
   GameObject& GetCash() const;

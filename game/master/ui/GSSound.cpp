@@ -38,7 +38,7 @@ std::string GSSoundDatas::GetClip(const std::string& key) const {
 
 void GSSound::OnCreated() {
   while (audioSources.size() < 6) audioSources.push_back(Object().AddChild("Source").Add<Sound>());
-  for (const GSSoundData& data : GSSoundDatas::Instance().soundDatas) {
+  for (const GSSoundData& data : soundDatas->soundDatas) {
     if (data.clip == GSSoundData::ClipType::SFX) audioSources[0]->SetClip(data.audioClip);  // loads it early
   }
 }
@@ -50,7 +50,7 @@ static void Pulse(HapticType type) {
 }
 
 void GSSound::PlaySFX(const std::string& key, float pitch, float volume, int haptic) {
-  const GSSoundData* data = GSSoundDatas::Instance().GetSoundData(key);
+  const GSSoundData* data = soundDatas->GetSoundData(key);
   if (!data) return;
   if (volume == -1) volume = data->volume;
   if (volume != 0) {
@@ -91,7 +91,7 @@ float GSSound::PlayBGM(const std::string& key, bool loop, const std::string& tra
 }
 
 float GSSound::PlayBGM(const std::string& key, bool loop, int source) {
-  const std::string clip = GSSoundDatas::Instance().GetClip(key);
+  const std::string clip = soundDatas->GetClip(key);
   if (clip.empty()) throw std::runtime_error("There is no music " + key);
   const Ref<Sound>& sound = audioSources.at(static_cast<std::size_t>(source));
   if (sound->IsPlaying() && music_[source] == clip) return 0;

@@ -38,6 +38,7 @@ struct GSSoundDatas {
 // Plays sounds, music and vibrations by their names.
 class GSSound : public Component {
  public:
+  const GSSoundDatas* soundDatas = &GSSoundDatas::Instance();
   // Three for effects (with a pitch of their own, with another one in the table, as recorded) and three for music.
   std::vector<Ref<Sound>> audioSources;  // what is missing is made
   float musicVolume = 1;                 // beside the effects

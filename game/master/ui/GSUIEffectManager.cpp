@@ -46,7 +46,13 @@ const Template* GSUIEffectManager::GetEffectByName(const std::string& name) cons
 
 void GSUIEffectManager::ShowEffectTagged(const std::string& tag) {
   for (const Ref<GSUIWorldTag>& tagged : All<GSUIWorldTag>()) {
-    if (tagged->GetTag() == tag) tagged->Place().SetParent(container, Transform::Keep::World);
+    if (tagged->GetTag() != tag) continue;
+    const Ref<Rect> area = tagged->Get<Rect>(), layer = container->Get<Rect>();
+    if (area && layer) {
+      MoveInto(*area, *layer);
+    } else {
+      tagged->Place().SetParent(container, Transform::Keep::World);
+    }
   }
 }
 
@@ -59,7 +65,7 @@ void GSUIEffectManager::SetBadge(const std::string& state) {
 void GSUIEffectManager::ShowMultiplier(bool manual) {
   const BetMultiplier& bet = PlayerInfo::Instance().betMultiplier;
   if (bet.GetActualMultiplier() == 1 || !betMultiplier) return;
-  isShowMultiplierManually_ = manual;
+  IsShowMultiplierManually = manual;
   StopTweens(betMultiplier);
   betMultiplier->Get<Rect>()->SetPosition(badgeHome_);
   betMultiplier->Place().SetScale(1);
@@ -76,7 +82,7 @@ void GSUIEffectManager::HideMultiplier() {
 void GSUIEffectManager::ShowCounter(int amount) {
   if (counter) counter->Show(amount);
   CallAfter(this, RealSeconds(0.5), [this] {
-    if (!isShowMultiplierManually_) HideMultiplier();
+    if (!IsShowMultiplierManually) HideMultiplier();
   });
 }
 

@@ -32,9 +32,11 @@ class GSUIEffectManager : public Component {
   Ref<GameObject> betMultiplier;  // the badge, with an ObjectActivator: "color_green", "color_purple", "reward"
   Ref<Label> textBetMultiplier;
 
+  bool IsShowMultiplierManually = false;  // the badge stays after a counter
+
   void ShowEffect(const std::string& name, float seconds);
   const Template* GetEffectByName(const std::string& name) const;  // null when there is none
-  void ShowEffectTagged(const std::string& tag);                   // objects with that GSUIWorldTag come to the effects
+  void ShowEffectTagged(const std::string& tag);                   // what has that GSUIWorldTag comes to the effects
   void ShowMultiplier(bool manual);  // manual: until it is hidden; otherwise for the next counter
   void HideMultiplier();
   void ShowCounter(int amount);
@@ -56,7 +58,6 @@ class GSUIEffectManager : public Component {
  private:
   void OnCreated() override;
   void SetBadge(const std::string& state);
-  bool isShowMultiplierManually_ = false;
   Vec2 badgeHome_;
 };
 

@@ -9,6 +9,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/kits/CanvasPlace.h"
 #include "game/kits/Table.h"
 #include "game/master/data/Analytics.h"
 #include "game/master/data/PlayerInfo.h"
@@ -27,19 +28,18 @@ RECORD_FIELDS(GSUITutorialItem, id, tutorialText, containerOffset, focusedObject
               IsPointerFocusToPopup, colorBlock, eventsResume, eventsBefore, eventsNext)
 RECORD_FIELDS(TutorialItems, _tutorialItems)
 
-static const GSUITutorialItem* FindItem(const std::string& id) {
+static const std::vector<GSUITutorialItem>& ItemsOfTable() {
   static const auto& items = ReadTable<TutorialItems>("tables/tutorials.json")._tutorialItems;
-  const auto found = std::ranges::find(items, id, &GSUITutorialItem::id);
-  return found == items.end() ? nullptr : &*found;
+  return items;
 }
 
-static float UnitOf(const Rect& area) { return (area.ToCanvas({1, 0}) - area.ToCanvas({})).Length(); }
 static Vec2 OffsetOf(const std::vector<float>& place) { return place.size() >= 2 ? Vec2{place[0], place[1]} : Vec2(); }
 static bool IsSteal(const std::string& id) { return id.find("steal") != std::string::npos; }
 
 // ---- commands ----
 
 void GSUITutorialHandler::OnCreated() {
+  if (!tutorialItems) tutorialItems = &ItemsOfTable();
   if (const Ref<Button> taps = backCover->Get<Button>()) {
     taps->Clicked.Add(this, [this] { events->TriggerEvent("TUTORIAL", "ON_COVER"); });
   }
@@ -66,7 +66,7 @@ void GSUITutorialHandler::OnEventRaised(const std::string& action, const std::st
 }
 
 void GSUITutorialHandler::OnCover() {
-  if (isWaitCover_) ContinueTutorial("", true);
+  if (IsWaitCover) ContinueTutorial("", true);
 }
 
 void GSUITutorialHandler::ExecuteEvents(const std::vector<TutorialCommand>& commands) {
@@ -101,12 +101,13 @@ static std::string FunnelOf(const std::string& id) {
 void GSUITutorialHandler::PlayTutorial(const std::string& id) {
   if (id.empty()) return;
   Remember(id);
-  if (std::exchange(isWaitCover_, false)) events->TriggerEvent("UI", "FRONT_BLOCKER", "HIDE");
+  if (std::exchange(IsWaitCover, false)) events->TriggerEvent("UI", "FRONT_BLOCKER", "HIDE");
   starting_.Stop();
   tweenAutoNext_.Stop();
   GiveBack();
   HideAll();
-  currentTutorialItem_ = FindItem(id);
+  const auto found = std::ranges::find(*tutorialItems, id, &GSUITutorialItem::id);
+  currentTutorialItem_ = found == tutorialItems->end() ? nullptr : &*found;
   if (!currentTutorialItem_ && id != "DONE") LogWarning("There is no lesson {}; it is only remembered", id);
   if (!currentTutorialItem_) return;
   const GSUITutorialItem& item = *currentTutorialItem_;
@@ -139,7 +140,7 @@ void GSUITutorialHandler::Begin(const std::string& id) {
   }
   if (!currentTutorialItem_->IsCoverClickToNext) return;
   events->TriggerEvent("UI", "FRONT_BLOCKER", "SHOW");
-  isWaitCover_ = true;
+  IsWaitCover = true;
 }
 
 Routine GSUITutorialHandler::MakeTutorialScreen(std::string id) {
@@ -221,7 +222,7 @@ void GSUITutorialHandler::GoOnWithoutIt() {
 void GSUITutorialHandler::ContinueTutorial(const std::string& tag, bool isForced) {
   if (!currentTutorialItem_ || (!isForced && tag != currentTutorialItem_->pointerObjectTag)) return;
   const GSUITutorialItem* item = std::exchange(currentTutorialItem_, nullptr);
-  isWaitCover_ = false;
+  IsWaitCover = false;
   starting_.Stop();
   tweenAutoNext_.Stop();
   const bool blocks = item->timeAfter > 0 || item->IsCoverClickToNext;  // otherwise the blocker is somebody else's
@@ -251,13 +252,8 @@ void GSUITutorialHandler::Focus(Rect& area) {
   if (!parent) return;
   const auto& siblings = parent->Children();
   const auto index = std::ranges::find(siblings, &area.Place()) - siblings.begin();
-  const Ref<Rect> above = parent->Get<Rect>();  // may be drawn smaller, on a low screen
-  const float scale = above ? UnitOf(*above) / UnitOf(*focusedObjectContainer) : 1;
-  focused_.push_back({area, parent, static_cast<int>(index), area.GetLayout(), scale});
-  const Vec2 middle = focusedObjectContainer->FromCanvas(area.Center()), size = area.Size();
-  area.Place().SetParent(focusedObjectContainer->Place(), Transform::Keep::Local);
-  area.SetLayout({.from = {}, .to = {}, .position = middle, .size = size});
-  area.Place().SetScale(area.Place().Scale() * scale);
+  focused_.push_back({area, parent, static_cast<int>(index), area.GetLayout()});
+  focused_.back().scale = MoveInto(area, *focusedObjectContainer);
 }
 
 // On a low screen the bubble would lie over what the lesson is about.

@@ -43,8 +43,9 @@ class GSUITutorialHandler : public GSEventHandler {
   Ref<Rect> focusedObjectContainer;  // over the cover; both fill the screen
   Ref<Rect> textContainer;           // the bubble
   Ref<Label> text;
-  float bar = 270;                 // at the lower edge: the bubble stays above it
-  std::vector<Ref<Rect>> cursors;  // hands that show what to do
+  float bar = 270;                                               // at the lower edge: the bubble stays above it
+  std::vector<Ref<Rect>> cursors;                                // hands that show what to do
+  const std::vector<GSUITutorialItem>* tutorialItems = nullptr;  // all steps; not set: those of the table
   // The cover darkens right before the lesson is seen, not when it begins, and takes no touches where it is not seen at
   // all. Who has just come waits less.
   bool isGentle = false;
@@ -55,8 +56,10 @@ class GSUITutorialHandler : public GSEventHandler {
   void PlayTutorial(const std::string& id);  // an id without a lesson is only remembered; the running one ends
   // The player has used the thing with this tag. Forced: whatever the lesson waits for.
   void ContinueTutorial(const std::string& tag, bool isForced);
-  void OnCover();  // he has tapped the cover
+  void OnCover();            // he has tapped the cover
+  bool IsWaitCover = false;  // and that leads on
   void ExecuteEvents(const std::vector<TutorialCommand>& commands);
+  Routine MakeTutorialScreen(std::string id);  // shows the running step, unless it is another one by then
 
  private:
   struct Focused {
@@ -64,14 +67,13 @@ class GSUITutorialHandler : public GSEventHandler {
     Ref<Transform> parent;
     int siblingIndex;
     Layout layout;
-    float scale;  // of its parent
+    float scale = 1;  // by which it has changed
   };
   void OnCreated() override;
   void OnStart() override;
   void OnFrame() override;
   void OnEventRaised(const std::string& action, const std::string& parameter) override;
   void Begin(const std::string& id);
-  Routine MakeTutorialScreen(std::string id);
   void ShowText(const GSUITutorialItem& item);
   void PointAt(const Rect& target, float unit, const GSUITutorialItem& item);
   void Focus(Rect& area);
@@ -84,7 +86,6 @@ class GSUITutorialHandler : public GSEventHandler {
   const GSUITutorialItem* currentTutorialItem_ = nullptr;
   std::optional<Ref<GameObject>> awaited_;  // nothing else leads on
   std::vector<Focused> focused_;
-  bool isWaitCover_ = false;
   bool isArriving_ = true;  // the player has just come, and nothing is under way that he should see first
   Playback tweenAutoNext_, starting_;
 };

@@ -7,6 +7,7 @@
 namespace game {
 
 void GSUITutorialTag::OnEnabled() {
+  if (!events) events = &GSEvents::Tower();
   if (!button) button = Get<Button>();
   if (button) button->Clicked.Add(this, &GSUITutorialTag::OnUsed);
   if (!toggle) toggle = Get<Toggle>();
@@ -18,7 +19,7 @@ void GSUITutorialTag::OnDisabled() {
 }
 
 void GSUITutorialTag::OnUsed() {
-  GSEvents::Tower().TriggerEvent("TUTORIAL", "CONTINUE", tag);
+  events->TriggerEvent("TUTORIAL", "CONTINUE", tag);
   if (OnClickAction) OnClickAction();
 }
 

@@ -9,6 +9,7 @@ class Toggle;
 }
 
 namespace game {
+class GSEvents;
 
 // Lets a lesson find a button or switch by its name, and go on when the player uses it. While it sleeps it does
 // neither.
@@ -17,6 +18,7 @@ class GSUITutorialTag : public Component {
   std::string tag;
   Ref<Button> button;  // what is used, when it is not the object itself; the same for the other one
   Ref<Toggle> toggle;
+  GSEvents* events = nullptr;  // where the lessons listen; the second mode's own when not set
   std::function<void()> OnClickAction;
 
   const std::string& GetTag() const { return tag; }

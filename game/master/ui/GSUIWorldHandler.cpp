@@ -11,11 +11,11 @@ int GSUIWorldPanel::LateOrder() const { return LateMove::AfterCamera; }
 
 void GSUIWorldPanel::SetIDWithTarget(int newId, Ref<GameObject> target) {
   id = newId;
-  followObject_ = target;
+  followObject = target;
 }
 
 void GSUIWorldPanel::OnLateFrame() {
-  if (followObject_) GSUIWorldFollow::PlaceOver(*this, *followObject_);
+  if (followObject) GSUIWorldFollow::PlaceOver(*this, *followObject);
 }
 
 void GSUIWorldHandler::OnCreated() {
@@ -25,12 +25,12 @@ void GSUIWorldHandler::OnCreated() {
 }
 
 void GSUIWorldHandler::Init(const std::vector<Ref<GameObject>>& targets, const std::vector<std::string>& texts) {
-  const bool isFirst = worldPanels_.empty();
+  const bool isFirst = worldPanels.empty();
   for (std::size_t i = 0; i < targets.size(); ++i) {
-    if (isFirst) worldPanels_.push_back(prefabWorldPanel.Copy(container->Place()).Get<GSUIWorldPanel>());
-    if (i >= worldPanels_.size()) return;
-    worldPanels_[i]->SetIDWithTarget(static_cast<int>(i), targets[i]);
-    if (i < texts.size()) worldPanels_[i]->Init(GSEvents::Fields(texts[i]));
+    if (isFirst) worldPanels.push_back(prefabWorldPanel.Copy(container->Place()).Get<GSUIWorldPanel>());
+    if (i >= worldPanels.size()) return;
+    worldPanels[i]->SetIDWithTarget(static_cast<int>(i), targets[i]);
+    if (i < texts.size()) worldPanels[i]->Init(GSEvents::Fields(texts[i]));
   }
 }
 
@@ -40,8 +40,8 @@ void GSUIWorldHandler::OnEventRaised(const std::string& action, const std::strin
     container->SetActive(fields[0] == "true");
   } else if (action == "SET_DATA") {
     const int index = GSEvents::WholeNumber(fields[0]);
-    if (index >= 0 && index < static_cast<int>(worldPanels_.size())) {
-      worldPanels_[static_cast<std::size_t>(index)]->SetData(fields);
+    if (index >= 0 && index < static_cast<int>(worldPanels.size())) {
+      worldPanels[static_cast<std::size_t>(index)]->SetData(fields);
     }
   } else if (action != "SET" && action != "MOVE") {
     LogUnknown(action, parameter);

@@ -11,7 +11,8 @@ namespace game {
 // A panel that stays over a thing of the world.
 class GSUIWorldPanel : public Component {
  public:
-  int id = 0;                          // its index
+  int id = 0;  // its index
+  Ref<GameObject> followObject;
   std::function<void(bool)> callback;  // for the panel itself
 
   void SetIDWithTarget(int newId, Ref<GameObject> target);
@@ -22,7 +23,6 @@ class GSUIWorldPanel : public Component {
  private:
   void OnLateFrame() override;
   int LateOrder() const override;
-  Ref<GameObject> followObject_;
 };
 
 // Acts on the channel "WORLD": makes one panel for each thing of a list, which comes through the bus's GSUIBinder, and
@@ -31,15 +31,15 @@ class GSUIWorldHandler : public GSEventHandler {
  public:
   Template prefabWorldPanel;
   Ref<GameObject> container;
+  std::vector<Ref<GSUIWorldPanel>> worldPanels;  // by index; none: the first Init makes them
 
   GSUIWorldHandler() { eventGroupHandlerObjects = {"WORLD"}; }
-  // The first call makes the panels, later ones give them new things. One text each, or none at all.
+  // Later calls give the same panels new things. One text each, or none at all.
   void Init(const std::vector<Ref<GameObject>>& targets, const std::vector<std::string>& texts = {});
 
  private:
   void OnCreated() override;
   void OnEventRaised(const std::string& action, const std::string& parameter) override;
-  std::vector<Ref<GSUIWorldPanel>> worldPanels_;
 };
 
 }  // namespace game

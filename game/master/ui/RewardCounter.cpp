@@ -13,7 +13,9 @@ double RewardCounter::SecondsFor(int multiplier) {
 }
 
 void RewardCounter::OnStart() {
-  if (!isShown_) Object().SetActive(false);
+  if (isShown_) return;
+  Write(0);
+  Object().SetActive(false);
 }
 
 void RewardCounter::Write(int amount) {

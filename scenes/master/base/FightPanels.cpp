@@ -147,6 +147,8 @@ static Offer& AddOffer(Rect& panels, const char* name, const char* title, const 
 
 void AddStealPanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelStealController>(panels, "PanelSteal");
+  panel.secondsToOpen = 0.2f;
+  panel.fillsWithCoins = true;
   Canvas& canvas = panel.Object().Add<Canvas>();
   Drawing& backdrop = AddCover(canvas.Area(), "Backdrop");
   backdrop.SetPainter([](Brush& brush, Vec2 size) {  // cool, whatever the rival's sky is like

@@ -75,6 +75,7 @@ void AddTimelinePanel(Rect& panels) {
   ScrollArea& list = window.AddChild<ScrollArea>("List", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, -30}, {-40, -130}});
   panel.scrollviewContent = list;
   panel.timelineEntryPrefab = Template::Named("TimelineEntry");
+  panel.waitsForVideo = true;
   Rect& empty = window.AddPanel("Empty", Layout::Center({880, 980}, {0, 20}));
   Rect& stage = kit::AddShowcase(empty, Layout::Top({880, 780}, 0), Hue::Lagoon);
   kit::AddPicture(stage, "Island", Layout::Center({700, 622}, {0, -10}), "sprites/islands/island-a");

@@ -51,16 +51,14 @@ SharedTask<OfferDiscardedPaidClaimsLedger::Outcome> OfferDiscardedPaidClaimsLedg
     if (isNew) unpersistedClaims_.push_back(claim);
     co_return Outcome{true, isNew};
   }
-  const auto loading = store_->ReadAsync<OfferDiscardedPaidClaims>(token);
+  const SharedTask<Claims> loading = ReadAsync(std::move(token));
   co_await base::Settled(loading).Anywhere();
   if (base::As<OffersStorageInvalidatedException>(loading.Failure())) {
     OffersLog().Warn("Discarded paid-claim ledger was invalidated during load; claim was not recorded.");
     ApplyPendingInvalidation();
     co_return Outcome();
   }
-  if (loading.HasSucceeded())
-    co_await RemoveMalformedAsync(std::ranges::count_if(loading.Result().Claims, IsMalformed));
-  if (loading.HasSucceeded() && Has(loading.Result().Claims, claim.ClaimId)) co_return Outcome{true, false};
+  if (loading.HasSucceeded() && Has(loading.Result(), claim.ClaimId)) co_return Outcome{true, false};
   Claims claims = unpersistedClaims_;
   std::erase_if(claims, [&](const auto& earlier) { return earlier.ClaimId == claim.ClaimId; });  // it may know less
   claims.push_back(claim);
@@ -83,15 +81,23 @@ SharedTask<OfferDiscardedPaidClaimsLedger::Outcome> OfferDiscardedPaidClaimsLedg
   co_return Outcome{false, isNew};
 }
 
-SharedTask<> OfferDiscardedPaidClaimsLedger::RemoveMalformedAsync(std::ptrdiff_t count) {
-  if (count == 0) co_return;
-  for (std::ptrdiff_t i = 0; i < count; ++i) {
+SharedTask<OfferDiscardedPaidClaimsLedger::Claims> OfferDiscardedPaidClaimsLedger::ReadAsync(
+    base::CancellationToken token) {
+  Claims claims = (co_await store_->ReadAsync<OfferDiscardedPaidClaims>(std::move(token)).Anywhere()).Claims;
+  const std::size_t malformed = std::erase_if(claims, IsMalformed);
+  for (std::size_t i = 0; i < malformed; ++i) {
     OffersLog().Warn("Dropping malformed discarded paid claim record '<null>'.");
   }
+  if (malformed > 0) co_await RemoveMalformedAsync().Anywhere();
+  co_return claims;
+}
+
+SharedTask<> OfferDiscardedPaidClaimsLedger::RemoveMalformedAsync() {
   const auto remove = [](OfferDiscardedPaidClaims& stored) { return std::erase_if(stored.Claims, IsMalformed) > 0; };
   const SharedTask<> removing = store_->ChangeAsync<OfferDiscardedPaidClaims>(generation_, remove);
   co_await base::Settled(removing).Anywhere();
   if (!removing.Failure()) co_return;
+  if (base::As<OffersStorageInvalidatedException>(removing.Failure())) std::rethrow_exception(removing.Failure());
   OffersLog().Warn("Failed to remove malformed discarded paid claims: {}", base::Describe(removing.Failure()));
 }
 

@@ -24,7 +24,8 @@ class OfferDiscardedPaidClaimsLedger : public std::enable_shared_from_this<Offer
     bool isKept = false, isNews = false;
   };
   base::SharedTask<Outcome> RecordInTurnAsync(OfferDiscardedPaidClaim claim, base::CancellationToken token);
-  base::SharedTask<> RemoveMalformedAsync(std::ptrdiff_t count);
+  base::SharedTask<Claims> ReadAsync(base::CancellationToken token);  // drops what is damaged
+  base::SharedTask<> RemoveMalformedAsync();
   base::SharedTask<bool> WriteAsync(Claims claims);  // whether the last one was new to the disk
   bool ApplyPendingInvalidation();                   // whether the player has changed since the last time
   void Tell(const OfferDiscardedPaidClaim& claim) const;

@@ -18,7 +18,7 @@ void EndlessOfferCursorReporter::Report(std::string instanceId, EndlessOfferCurs
     const std::lock_guard lock(mutex_);
     if (!isClosed_) {
       next_[instanceId] = {std::move(position), userId};
-      if (!sending_.contains(instanceId)) sending_[instanceId] = SendAllAsync(instanceId);
+      if (!senders_.contains(instanceId)) senders_[instanceId].work = SendAllAsync(instanceId);
       return;
     }
   }
@@ -32,9 +32,12 @@ std::optional<EndlessOfferCursorReporter::Position> EndlessOfferCursorReporter::
     const std::string& instanceId) {
   const std::lock_guard lock(mutex_);
   const auto taken = next_.extract(instanceId);
-  if (taken) return taken.mapped();
-  sending_.erase(instanceId);
-  return {};
+  if (!taken) {
+    senders_.erase(instanceId);
+    return {};
+  }
+  senders_[instanceId].hasBegun = true;
+  return taken.mapped();
 }
 
 base::SharedTask<> EndlessOfferCursorReporter::SendAllAsync(std::string instanceId) {
@@ -42,9 +45,15 @@ base::SharedTask<> EndlessOfferCursorReporter::SendAllAsync(std::string instance
   while (const auto position = TakeNext(instanceId)) co_await SendAsync(instanceId, *position).Anywhere();
 }
 
+// The client may be the game's own; whatever that throws is a failure of the call.
+static base::SharedTask<EndlessOfferCursor> SyncAsync(std::shared_ptr<IEndlessOffersClient> client,
+                                                      std::string instanceId, EndlessOfferCursor position) {
+  co_return co_await client->SyncAsync(std::move(instanceId), std::move(position)).Anywhere();
+}
+
 base::SharedTask<> EndlessOfferCursorReporter::SendAsync(std::string instanceId, Position position) {
   if (position.userId != getUserId_()) co_return;
-  const auto sending = client_->SyncAsync(instanceId, position);
+  const auto sending = SyncAsync(client_, instanceId, position);
   co_await base::Settled(sending).Anywhere();
   if (!sending.HasFailed()) co_return;
   EndlessOffersLog().Warn(
@@ -58,8 +67,8 @@ base::SharedTask<> EndlessOfferCursorReporter::DrainAsync() {
   {
     const std::lock_guard lock(mutex_);
     isClosed_ = true;
-    for (const auto& [instanceId, sending] : std::exchange(sending_, {})) {
-      pending.push_back(sending);
+    for (const auto& [instanceId, sender] : std::exchange(senders_, {})) {
+      if (sender.hasBegun) pending.push_back(sender.work);  // the others find nothing any more
     }
     last = std::exchange(next_, {});
   }

@@ -24,6 +24,10 @@ class EndlessOfferCursorReporter : public std::enable_shared_from_this<EndlessOf
   struct Position : EndlessOfferCursor {
     std::string userId;
   };
+  struct Sender {
+    base::SharedTask<> work;
+    bool hasBegun = false;
+  };
   base::SharedTask<> SendAllAsync(std::string instanceId);
   base::SharedTask<> SendAsync(std::string instanceId, Position position);
   std::optional<Position> TakeNext(const std::string& instanceId);
@@ -33,7 +37,7 @@ class EndlessOfferCursorReporter : public std::enable_shared_from_this<EndlessOf
   std::mutex mutex_;
   // By instance:
   std::map<std::string, Position> next_;
-  std::map<std::string, base::SharedTask<>> sending_;
+  std::map<std::string, Sender> senders_;
   bool isClosed_ = false;
 };
 

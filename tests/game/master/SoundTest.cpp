@@ -34,6 +34,28 @@ TEST_F(KitTest, PulsesCountTheEndOfTheirDurationWhateverTheFrames) {
   HapticController::Played.Remove(played);
 }
 
+TEST_F(KitTest, ASilentEffectIsFelt) {
+  HapticController& haptics = AddObject("Haptics").Add<HapticController>();
+  haptics.minHapticIntervaliOS = 0;
+  RemoteConfigsLoader::OnInitialized.Raise();
+  TapticManager::SetHapticsEnabled(true);
+  const GSSoundDatas sounds = {{{.key = "QUIET",
+                                 .audioClip = "PASS",
+                                 .volume = 0,
+                                 .hapticData = {.hapticType = GSSoundData::HapticType::Heavy}}}};
+  GameObject& object = AddObject("Sound");
+  object.SetActive(false);
+  const Ref<GSSound> sound = object.Add<GSSound>();
+  sound->soundDatas = &sounds;
+  object.SetActive(true);
+  std::vector<HapticPreset> felt;
+  const Subscription played = HapticController::Played.Add([&](HapticPreset preset) { felt.push_back(preset); });
+  for (const char* key : {"QUIET", "PASS"}) sound->PlaySFX(key);  // it has no other one
+  EXPECT_THAT(felt, testing::ElementsAre(HapticPreset::Heavy));
+  EXPECT_EQ(sound->GetSFXAudioSource(), sound->audioSources[0]);
+  HapticController::Played.Remove(played);
+}
+
 TEST_F(KitTest, EffectsTakeASourceAndStopWithTheRest) {
   GameObject& object = AddObject("Sound");
   object.SetActive(false);

@@ -16,6 +16,7 @@
 #include "game/master/ui/GSUIEventHandler.h"
 #include "game/master/ui/GSUITutorialHandler.h"
 #include "game/master/ui/GSUITutorialTag.h"
+#include "game/master/ui/GSUIWorldTag.h"
 #include "tests/scenes/master/Rounds.h"
 
 namespace game {
@@ -61,6 +62,20 @@ TEST_F(CommandsTest, AnItemMovesAcrossTheScreenAndIsGone) {
   EXPECT_EQ(shown(), 0u);
 }
 
+TEST_F(CommandsTest, WhatComesToTheEffectsIsSeenWhereItWas) {
+  const Ref<GSUIEffectManager> effects = First<GSUIEffectManager>();
+  Rect& corner = First<PanelMenuController>()->Get<Rect>()->AddPanel("Corner", Layout::TopRight({300, 200}, {40, 70}));
+  corner.Place().SetScale(0.5f);
+  Rect& prize = corner.AddPanel("Prize", Layout::At({0, 1}, {100, 50}, {10, 20}));
+  prize.Place().SetLocalPosition({15, -5, 0});
+  prize.Object().Add<GSUIWorldTag>().tag = "prize";
+  const Vec2 from = prize.ToCanvas({}), to = prize.ToCanvas(prize.Size());
+  Send("UI", "EFFECT_TAGGED", "prize");
+  EXPECT_EQ(prize.Place().Parent(), effects->container);
+  EXPECT_LT((prize.ToCanvas({}) - from).Length(), 0.1f);
+  EXPECT_LT((prize.ToCanvas(prize.Size()) - to).Length(), 0.1f);
+}
+
 TEST_F(CommandsTest, ButtonsReportWhereTheyLead) {
   Send("UI", "SET_DATA_TO", "PanelMenu|MODE|shop");
   First<PanelMenuController>()->OnBottomButton("build");
@@ -72,8 +87,9 @@ TEST_F(CommandsTest, ButtonsReportWhereTheyLead) {
 
 TEST_F(CommandsTest, AWrongCommandChangesNothingAndIsLogged) {
   const int cash = player_.cashResource.amount, energy = player_.energyResource.amount;
-  const std::vector<std::pair<const char*, const char*>> commands = {
-      {"ADD", "CASH|12x"}, {"ADD", "CASH|"}, {"ADD", "ENERGY"}, {"CHECK_REMOTE_CONFIG", ""}, {"ENABLE", "99"}};
+  const std::vector<std::pair<const char*, const char*>> commands = {{"ADD", "CASH|12x"}, {"ADD", "CASH|"},
+                                                                     {"ADD", "ENERGY"},   {"CHECK_REMOTE_CONFIG", ""},
+                                                                     {"ENABLE", "99"},    {"AD_RV", "video|CORE"}};
   for (const auto& [action, parameter] : commands) {
     const LogCapture log;
     Send("SYSTEM", action, parameter);
@@ -212,6 +228,40 @@ TEST_F(CommandsTest, ALessonBringsItsButtonForwardAndGivesItBack) {
   EXPECT_EQ(play->Place().Parent(), home);
   EXPECT_EQ(home->Children()[static_cast<std::size_t>(index)], &play->Place());
   EXPECT_LT((area->Center() - place).Length(), 1);
+}
+
+TEST_F(CommandsTest, ALessonLeadsOnOnceWhateverComesFirst) {
+  std::vector<GSUITutorialItem> items(2);
+  GSUITutorialItem &timed = items[0], &hint = items[1];
+  timed.id = "autoPlayAuto";
+  timed.pointerObjectTag = "play";
+  timed.nextId = hint.id = "hint";
+  timed.IsTimeToNext = hint.IsCoverClickToNext = true;
+  timed.timeToNext = 1;
+  timed.eventsNext = hint.eventsNext = {{"SOUND", "PLAY_SFX", "COLLECT"}};
+  hint.tutorialText = "Look!";
+  hint.nextId = "over";
+  const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
+  lessons->tutorialItems = &items;
+  const auto points = [&] {
+    return std::ranges::any_of(lessons->cursors, [](const Ref<Rect>& hand) { return hand->Object().IsActive(); });
+  };
+  Send("TUTORIAL", "PLAY", "autoPlayAuto");
+  EXPECT_EQ(player_.autoPlayTutorial, "autoPlay");
+  Run(0.5);
+  EXPECT_TRUE(points());
+  Send("TUTORIAL", "ON_COVER");  // does not count yet
+  for (int taps = 0; taps < 2; ++taps) Send("TUTORIAL", "CONTINUE", "play");
+  Run(2);  // its own time would be over
+  EXPECT_EQ(Count("SOUND PLAY_SFX COLLECT"), 1);
+  EXPECT_TRUE(lessons->textContainer->Object().IsActive());
+  EXPECT_FALSE(points());
+  EXPECT_TRUE(lessons->IsWaitCover);
+  for (int taps = 0; taps < 2; ++taps) Send("TUTORIAL", "ON_COVER");
+  Run(0.1);
+  EXPECT_EQ(Count("SOUND PLAY_SFX COLLECT"), 2);
+  EXPECT_EQ(player_.attackTutorial, "over");
+  EXPECT_FALSE(lessons->TakesTouches());
 }
 
 TEST_F(CommandsTest, ALessonThatIsDoneAlreadyIsPassedOver) {

@@ -94,6 +94,15 @@ TEST_F(DiscardedPaidClaims, AreNotLostWithADamagedOne) {
   EXPECT_EQ(told, "c");
 }
 
+TEST_F(DiscardedPaidClaims, AreNoLongerThereWhenTheyWentAsADamagedOneWasRemoved) {
+  storage->Put(StorageType::Of<Cache>(), R"({"Claims":[{},{"ClaimId":"a"}]})");
+  storage->writingMs = 2000;
+  const auto recording = ledger->RecordAsync(Claim("a"));
+  time.Pass(1);
+  storage->Invalidate();
+  EXPECT_FALSE(time.Finish(recording));
+}
+
 TEST_F(DiscardedPaidClaims, AreRememberedWithoutAStorageAndWhenNobodyWaits) {
   const auto stop = base::CancellationToken::Cancelled();
   EXPECT_FALSE(time.Finish(ledger->RecordAsync(Claim("a"), stop)));

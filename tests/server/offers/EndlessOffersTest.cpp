@@ -3,6 +3,7 @@
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/offers/endless/EndlessOffer.h"
+#include "server/offers/endless/EndlessOfferCursorReporter.h"
 #include "server/offers/endless/EndlessOffersCache.h"
 #include "server/offers/endless/EndlessOffersModule.h"
 #include "server/wire/endless_offer.pb.h"
@@ -446,6 +447,52 @@ TEST(EndlessOffer, TellsThatTheServerHasGivenItMoreTime) {
   EXPECT_TRUE(offer.Refresh(until(60)));
   EXPECT_EQ(offer.State(), OfferState::Active);
   EXPECT_EQ(updates, 1);
+}
+
+// One that the game brings along.
+struct OwnClient : IEndlessOffersClient {
+  bool IsReady() const override { return true; }
+  base::SharedTask<OfferBatch<EndlessOfferServerConfig>> GetConfigsAsync(std::vector<std::string>,
+                                                                         base::CancellationToken) override {
+    return {};
+  }
+  base::SharedTask<EndlessOfferCursor> SyncAsync(std::string, EndlessOfferCursor position,
+                                                 base::CancellationToken) override {
+    if (position.Cycle == 0) throw std::runtime_error("no way to the server");
+    heard.push_back(position.Cycle);
+    return base::SharedCompletion<EndlessOfferCursor>().Task();
+  }
+  std::vector<int> heard;
+};
+
+TEST(EndlessOfferCursorReporter, GoesOnAfterAClientThatThrows) {
+  FakeTime time;
+  base::LogCapture log;
+  const auto client = std::make_shared<OwnClient>();
+  const auto reporter = std::make_shared<EndlessOfferCursorReporter>(client, [] { return std::string("7"); });
+  reporter->Report("i", {"a", 0});
+  time.Pass(1);
+  EXPECT_TRUE(log.Has("instance 'i' failed: no way to the server. The next synchronization reports it again."));
+  reporter->Report("i", {"a", 1});
+  time.Pass(1);
+  EXPECT_EQ(client->heard, std::vector{1});
+}
+
+TEST(EndlessOfferCursorReporter, TellsHowManyPositionsAreLeftAtTheEnd) {
+  FakeTime time;
+  base::LogCapture log;
+  const auto client = std::make_shared<OwnClient>();
+  const auto reporter = std::make_shared<EndlessOfferCursorReporter>(client, [] { return std::string("7"); });
+  reporter->Report("i", {"a", 1});
+  time.WaitFor(reporter->DrainAsync());  // at once
+  EXPECT_EQ(client->heard, std::vector{1});
+  EXPECT_TRUE(
+      log.Has("1 claimed position(s) were still being reported after 2s of shutdown; they will be reported "
+              "again on the next synchronization."))
+      << log.text;
+  reporter->Report("i", {"a", 2});
+  EXPECT_TRUE(log.Has("The claimed position for instance 'i' was not reported"));
+  EXPECT_EQ(client->heard, std::vector{1});
 }
 
 TEST(EndlessOfferConfigFingerprint, IsOneTextForEqualConfigurations) {

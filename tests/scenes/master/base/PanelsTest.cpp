@@ -139,6 +139,7 @@ TEST_F(PanelsTest, SafesFillTheBarUntilTheJackpotOrABomb) {
   Look("bomb");
   Run(7);
   EXPECT_EQ(rounds->Count("SOUND PLAY_SFX BOMB_STEAL"), 1);  // there is no video
+  EXPECT_FALSE(panel->safes[4]->GetBombInit().IsActive()) << "it went off";
   EXPECT_EQ(rounds->Count("CORE MODE ingame_resume_steal"), 2);
 }
 
@@ -187,6 +188,23 @@ TEST_F(PanelsTest, RaidsAreListedTheLatestFirst) {
   EXPECT_EQ(entries[0]->title->Text(), rivals[2].Username);
   EXPECT_EQ(entries[1]->timeElapsed->Text(), "5h <sprite name=\"icons/stopwatch\">");
   EXPECT_EQ(entries[2]->timeElapsed->Text(), "1d <sprite name=\"icons/stopwatch\">");
+}
+
+TEST_F(PanelsTest, ARevengeIsOfferedWithAVideoOrWaitsForOne) {
+  const ConfigOverride offers(VortelMasterADConfig{.IsRevengeRVEnabled = true});
+  player.SaveRaid(BotProfiles::Instance().Profiles[0].Username, TimelineRaidData::RaidType::RECEIVED, Date::UtcNow(),
+                  0);
+  for (const bool waits : {true, false}) {
+    Send("UI", "OPEN", "PanelTimeline");
+    const Ref<PanelTimelineController> panel = First<PanelTimelineController>();
+    panel->waitsForVideo = waits;
+    panel->Init({});
+    Run(0.1);
+    const Ref<Button> revenge = First<TimelineEntry>()->revengeButton;
+    EXPECT_EQ(revenge->Object().IsActive(), waits);
+    EXPECT_FALSE(revenge->IsInteractable());
+    Send("UI", "CLOSE", "PanelTimeline");
+  }
 }
 
 TEST_F(PanelsTest, TheNextIslandIsUnlocked) {
