@@ -162,6 +162,17 @@ TEST_F(EarlierRelease, ALaunchThatCannotTellTheDevicesIdDoesNotCutTheWayBack) {
   EXPECT_EQ(UserOfNextLaunch(), player);
 }
 
+TEST_F(EarlierRelease, AFirstLaunchWithoutIdsAndWithAnEndedSessionDoesNotCutTheWayBack) {
+  Come(false);
+  identity->deviceId = identity->formerId = "";
+  EXPECT_FALSE(Initialize().IsSuccess());
+  EXPECT_EQ(keychain->GetString("nakama.refresh_token"), "");
+  identity->deviceId = "device";
+  identity->formerId = "former";
+  EXPECT_EQ(UserOfNextLaunch(), player);
+  EXPECT_EQ(accounts.UserOf("device"), player);
+}
+
 TEST_F(EarlierRelease, ANewInstallationTriesNoFormerId) {
   Come();
   LoseSession();
