@@ -1,8 +1,7 @@
-#include "game/sound/SagaMapSoundManager.h"
-
 #include "engine/audio/Sound.h"
 #include "game/config/Config.h"
 #include "game/config/SoundConfigs.h"
+#include "game/sound/SagaMapSoundManager.h"
 #include "game/sound/SoundController.h"
 #include "tests/game/kits/KitTest.h"
 

@@ -74,7 +74,7 @@ class SagaMapPlayerAvatar : public Component {
   void ShowLanding();
 
   Ref<GameObject> currentSkinObject_;
-  int lastSkinId_ = -1;  // as it is shown
+  int lastSkinId_ = -1;                // as it is shown
   std::optional<Vec3> startPosition_;  // of ballVisual; none before it was ever awake
   int targetedLevel_ = -1;
   bool rests_ = false;  // its last bounce ended while the map was away

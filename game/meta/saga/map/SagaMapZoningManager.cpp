@@ -22,9 +22,7 @@ constexpr int levelsInZone = 5;
 static int HighestLevel() { return Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0); }
 static int BeginOfZone(int level) { return level / levelsInZone * levelsInZone; }
 
-int SagaMapZoningManager::userZoningAppeaLevel() {
-  return Preferences::GetInt(Keys::SAGAMAP_ZONING_APPEAR_LEVEL, 0);
-}
+int SagaMapZoningManager::userZoningAppeaLevel() { return Preferences::GetInt(Keys::SAGAMAP_ZONING_APPEAR_LEVEL, 0); }
 
 // The first time, it also stores from where on the player has zones.
 bool SagaMapZoningManager::MeetZones() const {
