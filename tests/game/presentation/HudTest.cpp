@@ -342,6 +342,16 @@ TEST_F(MultiplierTest, TheScoreGrowsToItsEnd) {
   }
 }
 
+TEST_F(HudTest, WithoutATuningOnlyTheScoreGrows) {
+  const LogCapture log;
+  MultiplierFeedback& feedback = Add<MultiplierFeedback>([](MultiplierFeedback&, Rect&) {});
+  EXPECT_NE(log.text.find("MultiplierFeedback has no tuning asset assigned."), std::string::npos);
+  std::int64_t shown = 0;
+  digits_.StartRoutine(feedback.RunPayoff(100, 300, 3, [&shown](std::int64_t value) { shown = value; }));
+  Run(2);
+  EXPECT_EQ(shown, 300);
+}
+
 TEST_F(MultiplierTest, TakesAwayOnlyItsOwnPayoff) {
   const Ref<MultiplierFeedback> feedback = First<MultiplierFeedback>();
   feedback->SetEnabled(false);
