@@ -258,7 +258,7 @@ class FinishHitTest : public HudTest {
       return true;
     }();
     EXPECT_TRUE(added);
-    tuning_.lightHit.vfx = {{.prefab = Template::Named("Test sparks"), .densityMultiplier = 2}};
+    tuning_.lightHit.vfx = {{.prefab = Template::Named("Test sparks"), .scale = 3, .densityMultiplier = 2}};
     tuning_.strongHit.textScale = 1.5f;
     tuning_.multiplierPlatformPassed = {.prefab = Template::Named("Test sparks"), .offset = {0, 1, 0}};
     feedback_ = Add<FinishHitFeedback>([this](FinishHitFeedback& part, Rect& area) {
@@ -297,6 +297,7 @@ TEST_F(FinishHitTest, SparksFlyWhereItHappens) {
   ASSERT_EQ(Sparks().size(), 1);
   EXPECT_EQ(Sparks()[0]->Place().Position(), Vec3(1, 2, 3));
   EXPECT_EQ(Sparks()[0]->Style().burst, 8);
+  EXPECT_EQ(Sparks()[0]->Style().size, 3);
   LevelFinishFeelEvents::RaiseMultiplierPlatformPassed({0, 9, 0}, Color::Black);
   ASSERT_EQ(Sparks().size(), 2);
   EXPECT_EQ(Sparks()[1]->Place().Position(), Vec3(0, 10, 0));
