@@ -30,9 +30,9 @@ SharedTask<FlushResult> StorageFlushWriter::FlushInternalWithResult(FlushOperati
       isWanted = !StorageFlushOutcomes::IsSuccessful(operation->Result.Status) &&
                  co_await retry_.RetryFlush(operation, token).Anywhere();
     }
+    ClearDirtyForSuccessfulFlush(*operation);  // also of those beside one that could not be written
     if (operation->Unsaved) std::rethrow_exception(operation->Unsaved);
     RecordFlushMetrics(*operation, base::Uptime() - start);
-    ClearDirtyForSuccessfulFlush(*operation);
     operation->Result.Outcomes = operation->Outcomes->Finish(operation->Result.Status, operation->AdoptionsAtStart);
     if (!operation->OwedWhileUnsynced.empty() && core_.isSynced) uploadLater_(operation->OwedWhileUnsynced, user);
     co_return operation->Result;

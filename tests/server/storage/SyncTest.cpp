@@ -334,6 +334,17 @@ TEST_F(TwoDevices, WhatWasWrittenBesideAFailureIsUploaded) {
   EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
 }
 
+TEST_F(TwoDevices, WhatWasUploadedBesideAFailureIsNotTakenForLost) {
+  Sync(a);
+  time.Finish(a->LoadAsync<Claims>())->ids = {"gift"};
+  a->MarkDirty<Claims>();  // which only this device has
+  std::filesystem::create_directories(a.FileOf("claims") + "/in the way");
+  EXPECT_THROW(Save(a, 5), FailedToSaveLocalError);
+  EXPECT_FALSE(a->HasUnsyncedChanges());
+  std::filesystem::remove_all(a.FileOf("claims"));
+  EXPECT_EQ(time.Finish(a->FlushDirty({})).Outcomes.at("claims"), FlushKeyOutcome::SavedLocally);
+}
+
 TEST_F(TwoDevices, WhatIsSavedAfterAFailureIsUploaded) {
   a.settings.enableFlushBatching = false;  // each alone, in the order of their names
   Restart(a);
