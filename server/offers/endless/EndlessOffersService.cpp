@@ -39,7 +39,7 @@ bool EndlessOffersService::IsSnapshotConfirmedByServer() const {
 // None when the time of the offer is over, or the record is no use.
 static std::shared_ptr<EndlessOffer> Restore(const EndlessOffersCachedOfferRecord& record) {
   const std::string& id = record.InstanceId;
-  if (record.State == OfferState::Expired && record.EndUtc) {
+  if (record.State == OfferState::Expired && record.EndUtc && *record.EndUtc <= OfferTime()) {
     EndlessOffersLog().Info("Cached offer '{}' ended at {}; not restoring it.", id, record.EndUtc->ToIso());
   } else if (record.State == OfferState::Expired) {
     EndlessOffersLog().Info("Cached offer '{}' was cached as expired; not restoring it.", id);
