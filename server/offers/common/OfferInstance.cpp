@@ -34,6 +34,7 @@ std::optional<base::Date> OfferInstance::NextChange() const {
 }
 
 std::vector<OfferInstance> OfferInstance::Of(const FeatureInstanceListResult& list, const std::string& featureId) {
+  const base::Date listedAt = OfferTime().AddSeconds(list.ReceivedAt - base::Uptime());
   std::vector<OfferInstance> instances;
   const auto add = [&](OfferInstance instance) {
     const bool isKnown =
@@ -45,8 +46,8 @@ std::vector<OfferInstance> OfferInstance::Of(const FeatureInstanceListResult& li
     OfferInstance offer{instance.InstanceId, OfferStateMapping::From(instance.State), {}, {}};
     const TimingData timing = instance.TimingData.value_or(TimingData());
     if (timing.EndDeltaSeconds < timing.StartDeltaSeconds) {
-      offer.StartUtc = OfferTime().AddSeconds(-static_cast<double>(timing.StartDeltaSeconds));
-      offer.EndUtc = OfferTime().AddSeconds(-static_cast<double>(timing.EndDeltaSeconds));
+      offer.StartUtc = listedAt.AddSeconds(-static_cast<double>(timing.StartDeltaSeconds));
+      offer.EndUtc = listedAt.AddSeconds(-static_cast<double>(timing.EndDeltaSeconds));
     }
     add(std::move(offer));
   }

@@ -36,6 +36,21 @@ struct EndlessOffers : LiveOpsTest<EndlessOffersModule> {
     return result.IsSuccess() ? result.Value().SlotId : base::NameOf(result.GetError().GetCode());
   }
 
+  void EndStairsAt(base::Date end) {
+    client.standIn->On<api::FeatureInstanceListReq, api::FeatureInstanceListResp>(
+        "nakama.api.FeatureInstanceService/FeatureInstanceList", [end](const auto&, auto&) {
+          api::FeatureInstanceListResp answer;
+          api::FeatureInstance& instance = *answer.add_instances();
+          instance.set_feature_id("endless_offer");
+          instance.set_instance_id(stairs);
+          instance.set_state(api::FeatureInstance::RUNNING);
+          api::TimingData& timing = *instance.mutable_timing_data();
+          timing.set_start_delta_seconds(60);
+          timing.set_end_delta_seconds(static_cast<int>(base::Date::UtcNow().SecondsSince(end)));
+          return answer;
+        });
+  }
+
   StandInLiveOps liveOps{client.standIn};
   StandInOffers offers{client.standIn};
   std::vector<std::string> sent;
@@ -346,24 +361,22 @@ TEST_F(EndlessOffers, AreRestoredOneByOne) {
 }
 
 TEST_F(EndlessOffers, EndInTheirTimeAlsoWhenTheDeviceHasForgottenThem) {
-  const base::Date end = base::Date::UtcNow().AddSeconds(3600);
-  client.standIn->On<api::FeatureInstanceListReq, api::FeatureInstanceListResp>(
-      "nakama.api.FeatureInstanceService/FeatureInstanceList", [end](const auto&, auto&) {
-        api::FeatureInstanceListResp answer;
-        api::FeatureInstance& instance = *answer.add_instances();
-        instance.set_feature_id("endless_offer");
-        instance.set_instance_id(stairs);
-        instance.set_state(api::FeatureInstance::RUNNING);
-        instance.mutable_timing_data()->set_start_delta_seconds(60);
-        instance.mutable_timing_data()->set_end_delta_seconds(static_cast<int>(base::Date::UtcNow().SecondsSince(end)));
-        return answer;
-      });
+  EndStairsAt(base::Date::UtcNow().AddSeconds(3600));
   SignIn("7");
   time.Pass(3000);
   StorageClearedSignal::Cleared().Raise(StorageClearReason::LocalDataReset);
   time.Pass(60);
   EXPECT_EQ(Offer()->State(), OfferState::Active);
   time.Pass(600);
+  EXPECT_EQ(Offer()->State(), OfferState::Expired);
+}
+
+TEST_F(EndlessOffers, EndInTheirTimeAlsoWhenTheServerHadToBeAskedTwice) {
+  EndStairsAt(base::Date::UtcNow().AddSeconds(600));
+  client.standIn->Next("nakama.api.EndlessOffer/EndlessOfferGetConfigs", Fault::Slow(1000));
+  SignIn("7", 590);
+  EXPECT_EQ(Offer()->State(), OfferState::Active);
+  time.Pass(11);
   EXPECT_EQ(Offer()->State(), OfferState::Expired);
 }
 
