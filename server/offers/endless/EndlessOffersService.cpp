@@ -136,7 +136,9 @@ SharedTask<EndlessOffersService::Found> EndlessOffersService::ReadAsync(std::sha
     }
     const auto asking = client->SyncAsync(instance.InstanceId, EndlessOfferCursor::Unknown, token);
     co_await base::Settled(asking).Anywhere();
-    if (base::As<base::InvalidOperation>(asking.Failure())) {  // the server has failed with this one
+    if (asking.HasFailed() && !LiveOpsRetryPolicy::IsTransient(asking.Failure())) {  // the server has no use for it
+      EndlessOffersLog().Warn("The position of endless offer '{}' cannot be read, so it stays as it was: {}",
+                              instance.InstanceId, base::Describe(asking.Failure()));
       found.failures[instance.InstanceId] = base::MessageOf(asking.Failure());
       continue;
     }

@@ -216,6 +216,12 @@ TEST_F(EndlessOffers, AreReportedAsTheyCameAlsoWhenWhoeverHearsOfThemEndsThem) {
 TEST_F(EndlessOffers, OneThatTheServerFailsWithCostsNoOther) {
   SignIn("7");
   EXPECT_EQ(Claim(), "first");
+  time.Pass(1);
+  client.standIn->Next(sync, Fault::Refuse(StatusCode::NotFound, "no such run"));
+  const auto refused = time.Finish(Service()->SyncAllAsync());
+  ASSERT_TRUE(refused.IsSuccess());
+  EXPECT_NE(refused.Value().Failures.at(stairs).find("no such run"), std::string::npos);
+  EXPECT_TRUE(log.Has("The position of endless offer 'stairs-1' cannot be read"));
   client.standIn->On<api::EndlessOfferSyncReq, api::EndlessOfferSyncResp>(sync, [](const auto&, auto&) {
     api::EndlessOfferSyncResp answer;
     answer.set_epic_failure(true);
