@@ -106,6 +106,7 @@ base::SharedTask<> OfferStore::ChangeInTurnAsync(std::int64_t generation, Change
   EnsureGeneration(generation, true);
   if (writing.HasSucceeded() && writing.Result().IsDurableOnDevice()) co_return;
   type_.FromJson(before, *object);
+  if (writing.WasCancelled()) std::rethrow_exception(writing.Failure());
   if (writing.Failure()) throw base::InvalidOperation(failureText_ + "unknown.", writing.Failure());
   const FlushResult result = writing.Result();
   throw base::InvalidOperation(failureText_ + base::NameOf(result.Status) + ".", result.Exception);

@@ -46,4 +46,12 @@ TEST_F(OfferStores, TellOfWhatWasBeingWrittenAsThePlayerWent) {
   EXPECT_TRUE(log.Has("Could not add claim a: ")) << log.text;
   EXPECT_FALSE(log.Has("add claim b")) << log.text;
 }
+
+TEST_F(OfferStores, TellMildlyOfWhatWasCancelled) {
+  storage->isCancelling = true;
+  AddLater("a");
+  time.Pass(1);
+  EXPECT_TRUE(log.Has("Cancelled while trying to add claim a.")) << log.text;
+  EXPECT_TRUE(time.Finish(store->ReadAsync<OfferDiscardedPaidClaims>()).Claims.empty());
+}
 }  // namespace
