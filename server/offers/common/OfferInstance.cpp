@@ -21,7 +21,8 @@ OfferState OfferInstance::StateNow() const {
 }
 
 OfferState OfferInstance::StateByDates() const {
-  if (!StartUtc || !EndUtc) return StateNow();
+  const bool isKnown = StateNow() != OfferState::Unspecified;  // else another build has written it
+  if (!StartUtc || !EndUtc) return isKnown ? StateNow() : OfferState::Active;
   const base::Date now = OfferTime();
   if (now < *StartUtc) return OfferState::NotStarted;
   return now < *EndUtc ? OfferState::Active : OfferState::Expired;

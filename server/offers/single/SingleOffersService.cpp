@@ -256,8 +256,8 @@ SharedTask<> SingleOffersService::SendReportsAsync(base::CancellationToken token
 SharedTask<bool> SingleOffersService::SendReportAsync(std::string userId, OfferClaimReport report,
                                                       base::CancellationToken token) {
   const std::int64_t generation = store_->InvalidationGeneration();
-  const auto telling = CallAsync(
-      [&] { return client_->RecordClaimAsync(report.InstanceId, report.ClaimId, report.ProductId, token); });
+  const auto telling =
+      CallAsync([&] { return client_->RecordClaimAsync(report.InstanceId, report.ClaimId, report.ProductId, token); });
   co_await base::Settled(telling);
   if (generation != store_->InvalidationGeneration() || userId != needs_.getUserId())
     co_return false;  // the player has gone

@@ -318,7 +318,7 @@ TEST_F(EndlessOffers, AreRestoredOneByOne) {
   const Case cases[] = {
       {"a slot that is gone", true, [](auto& record) { record.CurrentSlotId = "fourth", record.Cycle = -3; }},
       {"no instance", false, [](auto& record) { record.InstanceId.clear(); }},
-      {"no state", false, [](auto& record) { record.State = OfferState::Unspecified; }},
+      {"a state that this build does not know", true, [](auto& record) { record.State = OfferState::Unspecified; }},
       {"over", false, [](auto& record) { record.State = OfferState::Expired; }},
       {"over by now", false, [](auto& record) { record.EndUtc = base::Date::UtcNow(); }},
       {"not begun", true, [](auto& record) { record.State = OfferState::NotStarted; }},
