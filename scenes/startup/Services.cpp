@@ -33,6 +33,7 @@
 #include "scenes/startup/BreakPanel.h"
 #include "scenes/startup/OfflinePopup.h"
 #include "scenes/startup/StoredObjects.h"
+#include "sdk/core/CorePackage.h"
 #include "sdk/facade/MorvikTevla.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 #include "sdk/identity/IdentityPackage.h"
@@ -106,6 +107,7 @@ void AddOfflineGate(Scene& scene) {
 }  // namespace
 
 void AddServices(Scene& scene) {
+  sdk::CorePackage::Bootstrap();  // whoever wakes before the services start can wait for its packages
   SaveDataHost::Create(scene);
   scene.AddObject("Configuration").Add<RemoteConfigsLoader>();
   GameObject& services = scene.AddObject("Services");

@@ -71,7 +71,7 @@ void ClientInitialization::KeepResult(const NakamaInitEventArgs& result, const H
     if (const Host again = weak.lock()) sdk::Forget(again->InitializeAsync());
   });
   LogInitActionHint(result);
-  OnInitCompletedEvent.Raise(result);
+  RaiseLogged(OnInitCompletedEvent, NakamaLogger::Auth(), "OnInitCompleted subscriber threw", result);
 }
 
 void ClientInitialization::LogInitActionHint(const NakamaInitEventArgs& result) {
@@ -85,7 +85,8 @@ void ClientInitialization::LogInitActionHint(const NakamaInitEventArgs& result) 
 }
 
 void ClientInitialization::SetInitFinished() {
-  if (!std::exchange(isInitFinished_, true)) OnInitFinished.Raise();
+  if (std::exchange(isInitFinished_, true)) return;
+  RaiseLogged(OnInitFinished, NakamaLogger::Auth(), "OnInitFinished subscriber threw");
 }
 
 void ClientInitialization::Reset() {
@@ -197,7 +198,7 @@ base::SharedTask<> ClientInitialization::PrepareAsync(Token token) {
   constexpr int keychainSeconds = 10;
   constexpr std::int64_t probeMs = 5000;
   co_await base::AllOf({needs_.sessions->TokenStore().WaitForReadyAsync(token, keychainSeconds),
-                        needs_.server->InitializeAsync(needs_.environment)})
+                        needs_.server->InitializeAsync(needs_.settings->EnvironmentDefinition())})
       .Anywhere();
   const base::CancellationSource probe({token});
   probe.CancelAfter(probeMs);

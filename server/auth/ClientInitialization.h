@@ -30,7 +30,6 @@ class ClientInitialization : public std::enable_shared_from_this<ClientInitializ
     std::shared_ptr<const NakamaSettingsAsset> settings = {};
     std::shared_ptr<sdk::IConnectivityService> connectivityService = {};  // may be missing
     std::shared_ptr<NakamaReconnectRetryCoordinator> reconnectRetryCoordinator = {};
-    NakamaEnvironmentDefinition environment = {};
   };
   explicit ClientInitialization(Needs needs);
 

@@ -36,8 +36,7 @@ NakamaAuthenticationHandler::NakamaAuthenticationHandler(Needs needs)
                                       .server = needs_.server,
                                       .settings = needs_.settings,
                                       .connectivityService = needs_.connectivityService,
-                                      .reconnectRetryCoordinator = reconnectRetryCoordinator_,
-                                      .environment = needs_.environment})),
+                                      .reconnectRetryCoordinator = reconnectRetryCoordinator_})),
       authenticationRetryLoop_(std::make_shared<AuthenticationRetryLoop>(AuthenticationRetryLoop::Needs{
           .settings = needs_.settings,
           .connectivityService = needs_.connectivityService,
@@ -168,7 +167,7 @@ void NakamaAuthenticationHandler::FollowChangeOfUser(const std::string& previous
     needs_.identityService->ClearInstallationId();
     if (profiles) profiles->ClearCache();
   }
-  if (profiles) profiles->AcceptOwner(userId);
+  if (const auto kept = std::dynamic_pointer_cast<IPlayerProfileLocalData>(profiles)) kept->AcceptOwner(userId);
 }
 
 base::SharedTask<> NakamaAuthenticationHandler::ProcessAuthenticationResult(SessionRef session, bool recovered,

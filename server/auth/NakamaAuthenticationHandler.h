@@ -33,10 +33,9 @@ class NakamaAuthenticationHandler : public ISessionProvider,
     std::shared_ptr<IIdentityService> identityService = {};
     std::shared_ptr<sdk::IKeychainService> keychainService = {};
     std::shared_ptr<NakamaTrackerRegistry> trackerRegistry = {};
-    std::shared_ptr<sdk::IConnectivityService> connectivityService = {};  // these two may be missing
-    std::shared_ptr<PlayerProfileService> playerProfileService = {};
-    NakamaEnvironmentDefinition environment = {};
+    std::shared_ptr<sdk::IConnectivityService> connectivityService = {};  // from here on they may be missing
     NakamaAuthProviderManager::Authenticators customAuthenticators = {};
+    std::shared_ptr<IPlayerProfileService> playerProfileService = {};
   };
   explicit NakamaAuthenticationHandler(Needs needs);
 

@@ -216,7 +216,8 @@ void NakamaSessionRecoveryFlow::FollowChangeOfUser(const std::string& previousUs
     });
   }
   step("Accepting the player profile owner after recovered user change failed", [&] {
-    if (profiles) profiles->AcceptOwner(session->UserId);
+    const auto kept = std::dynamic_pointer_cast<IPlayerProfileLocalData>(profiles);
+    if (kept) kept->AcceptOwner(session->UserId);
   });
   if (!needs_.sessions->IsInstalledSessionCurrent(session)) return;
   needs_.trackerRegistry->NotifyNakamaUserIdReceived(session->UserId, NakamaAuthProviderManager::PlatformLoginType,

@@ -10,7 +10,7 @@
 #include "server/auth/DeviceIdReadinessGate.h"
 #include "server/auth/SessionRefresher.h"
 #include "server/core/NakamaTrackerRegistry.h"
-#include "server/profiles/PlayerProfileService.h"
+#include "server/profiles/IPlayerProfileService.h"
 
 namespace server {
 
@@ -51,7 +51,7 @@ class NakamaSessionRecoveryFlow : public std::enable_shared_from_this<NakamaSess
     std::shared_ptr<const NakamaSettingsAsset> settings = {};
     std::shared_ptr<IIdentityService> identityService = {};
     std::shared_ptr<NakamaTrackerRegistry> trackerRegistry = {};
-    std::shared_ptr<PlayerProfileService> playerProfileService = {};  // may be missing
+    std::shared_ptr<IPlayerProfileService> playerProfileService = {};  // may be missing
     std::shared_ptr<DeviceAuthOperations> deviceAuth = {};
     std::shared_ptr<DeviceIdReadinessGate> deviceIdGate = {};
     std::shared_ptr<LegacyAccountMigration> legacyMigration = {};

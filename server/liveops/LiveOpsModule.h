@@ -54,6 +54,14 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
     log->Info("Module shut down");
   }
 
+  // Why the game cannot prepare the feature now: there is no service, as the text says, or it is somebody else's.
+  static void WarnNotStarted(const sdk::LogCategory& log, const char* notRegistered) {
+    log.Warn(LiveOpsModule::TryGetApi()
+                 ? "InitializeAfterAuthenticationAsync skipped: feature instance association cache is null. Call "
+                   "Initialize first, or re-initialize after Shutdown."
+                 : notRegistered);
+  }
+
  private:
   // Answers while the module does not run.
   static PostAuthInitCoordinator& Idle() {

@@ -22,6 +22,7 @@
 #include "server/core/RefreshSignals.h"
 #include "server/presence/GrpcPresenceClient.h"
 #include "server/presence/PresenceService.h"
+#include "server/profiles/PlayerProfileService.h"
 
 namespace server {
 using Services = sdk::MorvikTevlaServices;
@@ -95,9 +96,8 @@ NakamaGrpcBootstrap::Context NakamaGrpcBootstrap::CreateContext(const Needs& nee
                                          .keychainService = needs.keychainService,
                                          .trackerRegistry = context.trackerRegistry,
                                          .connectivityService = needs.connectivityService,
-                                         .playerProfileService = context.playerProfileService,
-                                         .environment = needs.settings->EnvironmentDefinition(),
-                                         .customAuthenticators = extraAuthenticators_});
+                                         .customAuthenticators = extraAuthenticators_,
+                                         .playerProfileService = context.playerProfileService});
   context.server->SetSessionProvider(context.authenticationHandler);
   return context;
 }

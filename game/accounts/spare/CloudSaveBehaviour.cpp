@@ -23,6 +23,10 @@ bool CloudSaveBehaviour::TryGetFacade(std::shared_ptr<CloudSaveFacade>& facade) 
   return facade != nullptr;
 }
 bool CloudSaveBehaviour::IsPrimary() const { return primary.Get() == this; }
+void CloudSaveBehaviour::ResetStatics() {
+  primary = nullptr;
+  Ready = {};
+}
 
 // ---- the start ----
 
@@ -67,7 +71,7 @@ void CloudSaveBehaviour::Publish(std::shared_ptr<CloudSaveFacade> facade) {
   RaiseReady();
   if (!self) return;  // whoever heard it has destroyed it
   Listen();
-  if (api_->IsUserAuthenticated()) PrepareSignedIn();
+  if (api_->IsUserAuthenticated()) mainThread_->Post([this] { PrepareSignedIn(); });
   ArmDecisionTimeout();
 }
 

@@ -18,6 +18,7 @@ class CloudSaveBehaviour : public Component {
   static std::shared_ptr<server::CloudSaveFacade> Facade();  // none until it is ready
   static bool TryGetFacade(std::shared_ptr<server::CloudSaveFacade>& facade);
   inline static Event<> Ready;
+  static void ResetStatics();  // before the first scene: there is none, and nobody waits for it
 
   float decisionTimeoutSeconds = 10;  // then the server is not waited for any longer
 

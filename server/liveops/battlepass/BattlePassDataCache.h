@@ -8,7 +8,8 @@ namespace server {
 // What the device keeps of the containers, so that a season goes on without a connection.
 class BattlePassDataCache : public StorageObject<BattlePassDataCache> {
  public:
-  int SchemaVersion = 3;
+  static constexpr int CurrentSchemaVersion = 3;
+  int SchemaVersion = CurrentSchemaVersion;                    // of the file; written anew, whoever has made it
   std::map<std::string, BattlePassData> DataByContainerId;     // as it was last
   std::map<std::string, std::string> InstanceIdByContainerId;  // the season it was bound with last
   std::map<std::string, bool> HasSyncedOnceByContainerId;
@@ -21,6 +22,7 @@ class BattlePassDataCache : public StorageObject<BattlePassDataCache> {
   // Of the others nothing stays but which season they had last: a later list may leave that out.
   std::size_t KeepOnly(const std::vector<std::string>& containerIds);
   bool IsEmpty() const;
+  void OnLoaded() override { SchemaVersion = CurrentSchemaVersion; }
   static const base::Record& Fields();
 };
 

@@ -59,7 +59,8 @@ base::SharedTask<> BattlePassModule::Shutdown() {
 }
 
 void BattlePassModule::WarnNotRegistered() {
-  BattlePassLog().Warn(
+  WarnNotStarted(
+      BattlePassLog(),
       "InitializeAfterAuthenticationAsync skipped: IBattlePassService is not registered (Battle Pass disabled, "
       "BattlePassModule.Initialize was not run, or BattlePassModule.Shutdown was called).");
 }

@@ -14,6 +14,11 @@ std::string BattlePassDiscardedUnlock::ToText() const {
                       InstanceId);
 }
 
+void BattlePassPendingUnlockCache::OnLoaded() {  // a null in the file is no purchase
+  std::erase(Unlocks, PendingTrackUnlock());
+  std::erase(Discarded, BattlePassDiscardedUnlock());
+}
+
 int BattlePassPendingUnlockCache::UnlockCount() const {
   const std::lock_guard lock(Content());
   return static_cast<int>(Unlocks.size());

@@ -42,6 +42,7 @@ class BattlePassPendingUnlockCache : public StorageObject<BattlePassPendingUnloc
   // Gives those up that the predicate names; the answer is what was discarded.
   std::vector<BattlePassDiscardedUnlock> Discard(const Predicate& isLost);
 
+  void OnLoaded() override;
   std::vector<PendingTrackUnlock> Unlocks;
   std::vector<BattlePassDiscardedUnlock> Discarded;
   static const base::Record& Fields();

@@ -46,7 +46,8 @@ base::SharedTask<> DailyRewardsModule::Shutdown() {
 }
 
 void DailyRewardsModule::WarnNotRegistered() {
-  DailyRewardsLog().Warn(
+  WarnNotStarted(
+      DailyRewardsLog(),
       "InitializeAfterAuthenticationAsync skipped: IDailyRewardsService is not registered (Daily Rewards disabled, "
       "DailyRewardsModule.Initialize was not run, or DailyRewardsModule.Shutdown was called).");
 }

@@ -59,7 +59,8 @@ base::SharedTask<> LavaQuestModule::Shutdown() {
 }
 
 void LavaQuestModule::WarnNotRegistered() {
-  LavaQuestLog().Warn(
+  WarnNotStarted(
+      LavaQuestLog(),
       "InitializeAfterAuthenticationAsync skipped: ILavaQuestService is not registered (Lava Quest disabled, "
       "LavaQuestModule.Initialize was not run, or LavaQuestModule.Shutdown was called).");
 }

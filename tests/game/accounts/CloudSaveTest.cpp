@@ -34,7 +34,7 @@ struct CloudSave : testing::Test {
   CloudSave() { Files::SetPlayerFolder(testing::TempDir() + "cloudsave"); }
   ~CloudSave() override {
     Loop::Quit();
-    CloudSaveBehaviour::Ready = {};
+    CloudSaveBehaviour::ResetStatics();
   }
   void Run(double seconds) {
     for (double end = seconds; end > 0; end -= 0.1) {
@@ -102,6 +102,16 @@ TEST_F(CloudSave, FollowsTheAccountAlsoWhileItsObjectIsSwitchedOff) {
   time.WaitFor(client.player->SignIn("7"));
   Run(0.5);
   EXPECT_TRUE(CloudSaveBehaviour::Facade()->IsDecided());
+}
+
+TEST_F(CloudSave, WhoIsSignedInAlreadyNeedNotSignInAgain) {
+  time.WaitFor(client.player->SignIn("7"));
+  int ready = 0;
+  CloudSaveBehaviour::Ready.Add([&] { ++ready; });
+  Scenes::Active().AddObject("cloud save").Add<CloudSaveBehaviour>();
+  Run(0.5);
+  EXPECT_TRUE(CloudSaveBehaviour::Facade()->IsDecided());
+  EXPECT_EQ(ready, 2) << "when it is there, and when it knows the account";
 }
 
 TEST_F(CloudSave, WhoHearsThatItIsReadyMayDestroyIt) {

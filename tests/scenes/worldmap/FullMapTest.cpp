@@ -22,10 +22,12 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/kits/HapticController.h"
+#include "game/meta/saga/map/SagaMapPlayerAvatar.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
 #include "game/meta/worldmap/WorldV3MapInputController.h"
@@ -329,6 +331,7 @@ TEST_F(FullMap, AShadowFollowsItsOwnCurveWhileTheBallHops) {
   ball.AnimateHopSkinTo(*map_->GetCountryView(&Land("PL")));
   Frames(0.5f);
   EXPECT_FLOAT_EQ(ball.shadow->Position().x, from);
+  EXPECT_EQ(ball.skinInstance->ballVisual->LocalPosition(), Vec3()) << "it hops, and bounces no more";
   Frames(0.4f);
   EXPECT_NEAR(ball.shadow->Position().x, (from + to) / 2, (to - from) * 0.1f);
   Frames(0.5f);
@@ -400,8 +403,15 @@ TEST_F(FullMap, NothingPointsToThePlayerBehindTheLog) {
   const auto bubble = map_->MapView()->playerBubbleIndicatorView;
   EXPECT_TRUE(bubble->IsVisible());
   map_->ShowActivityLogPanel(false);
-  Frames(0.2f);
+  Frames(0.1f);
   EXPECT_FALSE(bubble->IsVisible());
+  EXPECT_TRUE(bubble->playerIndicator->Object().IsActive()) << "it shrinks";
+  Frames(0.3f);
+  EXPECT_FALSE(bubble->playerIndicator->Object().IsActive());
+  world_->Change.Raise();
+  Eye().Place().SetPosition(Eye().Place().Position() + Vec3{300, 0, 0});
+  Frames(0.2f);
+  EXPECT_FALSE(bubble->IsVisible()) << "the log is still open";
   object_->FindBelow<scenes::WorldV3ActivityLogPanelView>()->OnCloseClicked();
   Frames(0.2f);
   EXPECT_TRUE(bubble->IsVisible());

@@ -10,10 +10,14 @@
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/core/NakamaInitEventArgs.h"
 #include "server/core/NakamaLoginType.h"
+#include "server/core/NakamaModuleApi.h"
 #include "server/core/NakamaServerHosts.h"
+#include "server/core/NakamaTrackerRegistry.h"
 #include "server/core/NetworkFailure.h"
+#include "server/core/PlatformAccount.h"
 #include "server/core/QdParams.h"
 #include "server/core/SecretLogFormat.h"
+#include "server/core/TrackerRegistryBase.h"
 
 using namespace server;
 using testing::ElementsAre;
@@ -220,6 +224,83 @@ TEST(Events, CarryNamesThatThePipelineAccepts) {
   EXPECT_EQ(KelEventContext::Truncate(std::string(201, 'x')), std::string(188, 'x') + "…[truncated]");
   EXPECT_EQ(KelEventContext::Truncate(std::string(187, 'x') + "😀" + std::string(12, 'x')),
             std::string(187, 'x') + "…[truncated]");
+}
+
+TEST(Trackers, ThatFailKeepNobodyElseFromHearing) {
+  struct Tracker : INakamaEventTracker {
+    void TrackAuthStarted(NakamaLoginType, bool) override {
+      ++heard;
+      if (isBroken) throw base::IoError("no disk");
+    }
+    int heard = 0;
+    bool isBroken = false;
+  };
+  struct Registry : TrackerRegistryBase<Tracker, ITrackerRegistry<Tracker>> {
+    void LogWarning(const std::string& message) const override { warnings.push_back(message); }
+    void Tell() const {
+      Dispatch([](Tracker& one) { one.TrackAuthStarted({}, true); }, "TrackAuthStarted");
+    }
+    mutable std::vector<std::string> warnings;
+  };
+  const auto broken = std::make_shared<Tracker>(), other = std::make_shared<Tracker>();
+  broken->isBroken = true;
+  const base::LogCapture log;
+  NakamaTrackerRegistry ofAccounts;
+  Registry ofFeature;
+  for (const auto& one : {broken, other, other}) {
+    ofAccounts.Register(one);
+    ofFeature.Register(one);
+  }
+  ofAccounts.NotifyAuthStarted({}, true);
+  EXPECT_EQ(other->heard, 2);  // as often as it was registered
+  EXPECT_TRUE(log.Has("NakamaEventTracker failed on TrackAuthStarted"));
+  ofFeature.Tell();
+  EXPECT_EQ(other->heard, 3);  // once
+  EXPECT_THAT(ofFeature.warnings, ElementsAre(testing::HasSubstr("already registered; ignoring duplicate."),
+                                              testing::AllOf(testing::HasSubstr(" failed on TrackAuthStarted: "),
+                                                             testing::HasSubstr("no disk"))));
+}
+
+TEST(Modules, SayWhyTheirServiceIsMissing) {
+  struct Service {
+    virtual void Serve() = 0;
+  };
+  const auto why = [] {
+    try {
+      NakamaModuleApi::Get<Service>("Quiz");
+    } catch (const base::InvalidOperation& error) {
+      return std::string(error.what());
+    }
+    return std::string();
+  };
+  EXPECT_THAT(why(), testing::StartsWith("QuizModule.Api is not available yet: QuizModule.Initialize has not run."));
+  NakamaModuleApi::MarkUnavailable<Service>("it is off");
+  NakamaModuleApi::MarkUnavailable<Service>("it is Sunday");
+  EXPECT_EQ(why(),
+            "QuizModule.Api is not available: it is Sunday. Use QuizModule.TryGetApi where the module may be off.");
+  NakamaModuleApi::ClearUnavailable<Service>();
+  EXPECT_THAT(why(), testing::HasSubstr("has not run"));
+}
+
+TEST(Extensions, TheLastOneCountsAndOneOfAnotherKindIsTold) {
+  struct Keep : IPlatformAccountChangeResolver {
+    base::SharedTask<PlatformAccountChangeDecision> ResolveAsync(PlatformAccountCheck,
+                                                                 base::CancellationToken) override {
+      co_return PlatformAccountChangeDecision::KeepCurrentAccount;
+    }
+  };
+  struct Defer : Keep {};
+  using Registry = PlatformAccountChangeResolverRegistry;
+  const base::LogCapture log;
+  const auto latest = std::make_shared<Keep>();
+  Registry::Register(std::make_shared<Keep>());
+  Registry::Register(latest);
+  Registry::Register(nullptr);
+  EXPECT_EQ(Registry::Registered(), latest);
+  EXPECT_EQ(log.text, "");
+  Registry::Register(std::make_shared<Defer>());
+  EXPECT_TRUE(log.Has("Replacing previously registered IPlatformAccountChangeResolver '"));
+  Registry::Clear();
 }
 
 }  // namespace

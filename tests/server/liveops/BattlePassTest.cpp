@@ -135,11 +135,18 @@ TEST_F(BattlePass, MayBePreparedWithoutTheModule) {
 }
 
 TEST_F(BattlePass, SaysWhenItsModuleDoesNotRun) {
+  const auto service = Service();
   Stop();
   time.Finish(BattlePassModule::InitializeAfterAuthenticationAsync("7", {}));
   EXPECT_TRUE(log.Has("InitializeAfterAuthenticationAsync skipped: IBattlePassService is not registered"));
   EXPECT_EQ(BattlePassModule::ResultFor("7")->Status, PostAuthInitStatus::NotStarted);
   EXPECT_THROW(time.Finish(BattlePassModule::InitializeAfterAuthenticationAsync(" ", {})), base::ArgumentError);
+  sdk::MorvikTevlaServices::Add<IBattlePassService>(service);  // somebody else has put it there
+  log.text.clear();
+  time.Finish(BattlePassModule::InitializeAfterAuthenticationAsync("7", {}));
+  EXPECT_TRUE(log.Has("skipped: feature instance association cache is null."));
+  EXPECT_FALSE(log.Has("is not registered"));
+  sdk::MorvikTevlaServices::Remove<IBattlePassService>();
   Start();
   EXPECT_FALSE(BattlePassModule::ResultFor("7"));
 }
@@ -506,7 +513,7 @@ TEST_F(BattlePass, AnswersWhoListensToTheLog) {
 
 TEST_F(BattlePass, GoesOnFromTheFileOfAnEarlierRelease) {
   Restart(StorageType::Of<BattlePassDataCache>(),
-          R"({"SchemaVersion":3,"DataByContainerId":{"now":{"Balance":{"tokens":25},"Tracks":{"free":{"Locked":false,)"
+          R"({"SchemaVersion":2,"DataByContainerId":{"now":{"Balance":{"tokens":25},"Tracks":{"free":{"Locked":false,)"
           R"("Milestones":{"10":{"Status":0,"Requirements":{"tokens":90}},"2":{"Status":1,"Rewards":{"coins":5}}}}},)"
           R"("InfiniteReward":null}},"InstanceIdByContainerId":{"now":"s2"},"HasSyncedOnceByContainerId":{"now":true},)"
           R"("LastStepReachedEmittedByContainerAndTrack":{"now":{"free":2}}})");
@@ -518,6 +525,14 @@ TEST_F(BattlePass, GoesOnFromTheFileOfAnEarlierRelease) {
   EXPECT_NE(asked.find("track_id: \"free\" milestone_num: 2"), std::string::npos) << asked;
   ASSERT_TRUE(time.Finish(Service()->SyncAsync()).IsSuccess());
   EXPECT_TRUE(reported.empty()) << "it was told before";
+  const std::string written = client.storage->Flushed(StorageType::Of<BattlePassDataCache>());
+  EXPECT_NE(written.find("\"SchemaVersion\":3"), std::string::npos) << "it has the present form now: " << written;
+}
+
+TEST_F(BattlePass, ANullInTheFileIsNoLostPurchase) {
+  Restart(StorageType::Of<BattlePassPendingUnlockCache>(), R"({"Unlocks":[null],"Discarded":[null]})");
+  SignIn("7");
+  EXPECT_TRUE(Pending()->Discarded.empty());
 }
 
 TEST_F(BattlePass, ComesBackWithoutAConnection) {

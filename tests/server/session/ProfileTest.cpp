@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "sdk/core/PersistenceRoots.h"
+#include "server/profiles/PlayerProfileService.h"
 #include "tests/server/support/TestDevice.h"
 
 using namespace server;

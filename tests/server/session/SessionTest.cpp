@@ -190,6 +190,29 @@ TEST_F(SessionTest, AnOfflineStartSaysSoAndRecoversByItself) {
   EXPECT_TRUE(handler->IsAuthenticated() && isOnMainThread);
 }
 
+TEST_F(SessionTest, ASlowServerIsWaitedForOnlySoLongBeforeTheSignIn) {
+  constexpr auto probe = "nakama.api.Nakama/Echo";
+  settings->initTimeoutMs = 3000;
+  standIn->Next(probe, Fault::Slow(4));
+  const NakamaInitEventArgs late = Initialize();
+  EXPECT_EQ(late.Result, NakamaInitResult::ConnectionFailed);
+  EXPECT_EQ(late.Code(), NakamaInitErrorCode::ConnectionTimeout);
+  EXPECT_EQ(late.ErrorMessage, "Operation timed out after 3000ms.");
+  EXPECT_EQ(Asked(signIn), 0u);
+
+  settings->initTimeoutMs = 0;  // as usual: then the probe alone gives up
+  standIn->Next(probe, Fault::Slow(20));
+  EXPECT_TRUE(Initialize().IsSuccess());
+  EXPECT_TRUE(log.Has("Warmup probe timed out after 5000ms ("));
+}
+
+TEST_F(SessionTest, AStartConnectsToTheServerThatTheSettingsNameByThen) {
+  settings->SetEnvironment(NakamaEnvironment::Production);  // which has no address here
+  EXPECT_EQ(Initialize().ErrorMessage, "Server URL cannot be null or empty");
+  settings->SetEnvironment(NakamaEnvironment::Development);
+  EXPECT_TRUE(Initialize().IsSuccess());
+}
+
 TEST_F(SessionTest, AKeychainThatGivesUpIsNoWishOfThePlayer) {
   keychain->givesUpWaiting = true;
   EXPECT_EQ(Initialize().Result, NakamaInitResult::ConnectionFailed);

@@ -39,6 +39,7 @@ void TestDevice::Launch() {
 }
 
 void TestInstallation::Wire(const std::string& url) {
+  settings->devServer = {.host = url, .serverKey = "key"};
   server = std::make_shared<NakamaServer>(channels_ ? channels_ : standIn, std::make_shared<TestTime>(), "1.0");
   handler = std::make_shared<NakamaAuthenticationHandler>(
       NakamaAuthenticationHandler::Needs{.server = server,
@@ -47,7 +48,6 @@ void TestInstallation::Wire(const std::string& url) {
                                          .keychainService = keychain,
                                          .trackerRegistry = trackers,
                                          .connectivityService = network,
-                                         .environment = {.host = url, .serverKey = "key"},
                                          .customAuthenticators = ownLogins});
   server->SetSessionProvider(handler);
   server->AddInterceptor(std::make_shared<SessionRecoveryInterceptor>(SessionRecoveryInterceptor::Needs{

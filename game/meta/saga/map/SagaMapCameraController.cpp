@@ -51,8 +51,14 @@ Vec2 SagaMapCameraController::VisibleRange() const {
   return {z - std::abs(viewRange.x), z + std::abs(viewRange.y)};
 }
 
-float SagaMapCameraController::TargetZ() const { return moveTarget_->Position().z; }
-void SagaMapCameraController::MoveBy(float z) { moveTarget_->SetPosition(moveTarget_->Position() + Vec3{0, 0, z}); }
+// The levels may move in place of the view: then they go back where it would go on.
+float SagaMapCameraController::Direction() const { return useCustomTarget ? -1 : 1; }
+float SagaMapCameraController::ViewZ() const { return Direction() * moveTarget_->Position().z; }
+Vec3 SagaMapCameraController::TargetAt(float viewZ) const {
+  const Vec3 now = moveTarget_->Position();
+  return {now.x, now.y, Direction() * viewZ};
+}
+void SagaMapCameraController::MoveBy(float z) { moveTarget_->SetPosition(TargetAt(ViewZ() + z)); }
 
 void SagaMapCameraController::OnFrame() {
   const float frames = Clock::FrameTime() * 60;
@@ -79,29 +85,28 @@ void SagaMapCameraController::Drag(float frames) {
   velocity_ *= std::pow(touchDeceleration, isDragged ? 1 : frames);  // the map stays under the finger
   if (lockDown) {
     if (velocity_ > 0) velocity_ *= std::pow(0.7f, frames);
-    if (TargetZ() < currentZLock_) return PullBack(1);
+    if (ViewZ() < currentZLock_) return PullBack(1);
     lockDown = false;
   }
   if (lockUp) {
     if (velocity_ < 0) velocity_ *= std::pow(0.7f, frames);
-    if (TargetZ() > currentZLock_) return PullBack(-1);
+    if (ViewZ() > currentZLock_) return PullBack(-1);
     lockUp = false;
   }
   velocity_ = std::clamp(velocity_, moveVelocityClamp.x, moveVelocityClamp.y);
-  MoveBy((useCustomTarget ? velocity_ : -velocity_) * frames);
+  MoveBy(-velocity_ * frames);
 }
 
 void SagaMapCameraController::PullBack(float offset) {
   velocity_ = 0;
   if (currentLimitTween_.IsPlaying()) return;
   StopTweens(moveTarget_);
-  Vec3 inside = moveTarget_->Position();
-  inside.z = currentZLock_ + offset;
+  const Vec3 inside = TargetAt(currentZLock_ + offset);
   currentLimitTween_ = TweenTo(*moveTarget_, &Transform::Position, &Transform::SetPosition, inside, 0.6f).Play(this);
 }
 
 void SagaMapCameraController::SetCameraLock(bool down) {
-  const float z = TargetZ();
+  const float z = ViewZ();
   if (down && !lastLockType_) {
     currentZLock_ = z - viewMargin;
   } else if (!down && (lastLockType_ || currentZLock_ == 0)) {
@@ -138,7 +143,7 @@ void SagaMapCameraController::MoveTo(SagaMapLevelObject& level, bool manual) {
 void SagaMapCameraController::ActivateAutoMove(Ref<SagaMapLevelObject> newTargetLevelObject, int direction,
                                                bool manual) {
   if (newTargetLevelObject) targetLevelObject = newTargetLevelObject;
-  autoMoveDirection_ = useCustomTarget ? -direction : direction;
+  autoMoveDirection_ = direction;
   autoMoveIsManual = manual;
   autoMove = true;
   currentLimitTween_.Stop();
@@ -155,14 +160,14 @@ bool SagaMapCameraController::IsMoving() const { return autoMove || std::abs(vel
 
 // On the way out; the way back is free.
 bool SagaMapCameraController::IsBeyondLock() const {
-  return (lockDown && autoMoveDirection_ < 0 && TargetZ() < currentZLock_) ||
-         (lockUp && autoMoveDirection_ > 0 && TargetZ() > currentZLock_);
+  return (lockDown && autoMoveDirection_ < 0 && ViewZ() < currentZLock_) ||
+         (lockUp && autoMoveDirection_ > 0 && ViewZ() > currentZLock_);
 }
 
 void SagaMapCameraController::MoveOn(float frames) {
   velocity_ = 0;
   if (IsBeyondLock()) {
-    MoveBy(currentZLock_ - TargetZ());
+    MoveBy(currentZLock_ - ViewZ());
     return StopAutoMove();
   }
   float distance = autoMoveSmooth;

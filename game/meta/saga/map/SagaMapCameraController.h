@@ -19,7 +19,7 @@ class SagaMapCameraController : public SingletonMB<SagaMapCameraController> {
   Vec2 moveVelocityClamp = {-1.5f, 1.5f};
   Vec2 viewRange = {-1, 15};           // how far behind and ahead of it levels are seen
   Vec2 sweetSpotRange = {1.2f, 1.8f};  // so close to its target a move by itself ends
-  bool useCustomTarget = false;        // moves that in place of itself
+  bool useCustomTarget = false;        // moves that in place of itself, as the levels themselves
   Ref<Transform> customTarget;
   float autoMoveSmooth = 4;  // from there on it slows down
   float autoMoveSpeed = 0.2f;
@@ -59,7 +59,9 @@ class SagaMapCameraController : public SingletonMB<SagaMapCameraController> {
   void PullBack(float offset);
   bool IsBeyondLock() const;
   void MoveBy(float z);
-  float TargetZ() const;
+  float Direction() const;
+  float ViewZ() const;  // along the path, whatever moves
+  Vec3 TargetAt(float viewZ) const;
 
   Ref<Transform> moveTarget_;
   float velocity_ = 0;

@@ -7,6 +7,7 @@
 namespace game {
 
 void SagaMapLevelObjectTop::ChangeTop(ESagaMapObjectState state) {
+  if (state < ESagaMapObjectState::Selected || state > ESagaMapObjectState::Unlocked) return;
   const std::pair<const Ref<GameObject>&, ESagaMapObjectState> tops[] = {
       {selected, ESagaMapObjectState::Selected},
       {locked, ESagaMapObjectState::Locked},

@@ -1,0 +1,107 @@
+#include "SmallMap.h"
+#include "engine/platform/Preferences.h"
+#include "game/config/Config.h"
+#include "game/config/MapConfigs.h"
+
+namespace game {
+namespace {
+
+TEST_F(SmallMap, SceneryTakesTurnsAtEveryFourthLevel) {
+  for (const bool isRework : {false, true}) {
+    const ConfigOverride rework(SagaMapReworkConfig{.IsEnabled = isRework});
+    Open(0);
+    SagaMapLevelObject& level = Level(0);
+    GameObject& parent = level.Object().AddChild("Sights");
+    for (const char* name : {"mill", "tower", "tree"}) {
+      parent.AddChild(name, {.position = {1, 0, 0}}).SetActive(false);
+    }
+    GameObject& own = level.Object().AddChild("own");
+    own.SetActive(false);
+    level.visualParent = parent.Place();
+    level.autoVisualItem = true;
+    level.manualVisualItemIDPerLevel = {{.levelNumber = 8, .itemObjectRef = own, .itemRelativePosition = {0, 2, 0}}};
+    const auto seen = [&] {
+      std::string names = own.IsActive() ? "own " : "";
+      for (Transform* sight : parent.Place().Children()) {
+        if (sight->Object().IsActive()) names += sight->Object().Name() + " ";
+      }
+      return names;
+    };
+    std::string all;
+    for (int number = 0; number < 16; ++number) {
+      level.VisualSetup(number, true, false, false, false);
+      if (!seen().empty()) all += std::to_string(number) + " " + seen();
+    }
+    EXPECT_EQ(all, "3 tower 7 own 11 mill 15 tower ") << isRework;
+    EXPECT_EQ(own.Place().LocalPosition().y, 2);
+  }
+}
+
+TEST_F(SmallMap, ABonusLevelThatAWinOpensChoosesItselfUnlessThereIsARace) {
+  for (const auto& [isRacing, choosesItself] :
+       {std::pair(true, true), std::pair(false, false), std::pair(false, true)}) {
+    Open(9);
+    Preferences::Set(PlayerPrefsKeys::RACE_IN_PROGRESS, isRacing ? 1 : 0);
+    view->autoSelectBonusLevelOnUnlock = choosesItself;
+    Return(10);
+    Run(3);
+    const bool isChosen = !isRacing && choosesItself;
+    EXPECT_EQ(LevelChoice::Selected(), isChosen ? LevelType::ASRM : LevelType::NORMAL) << isRacing << choosesItself;
+    EXPECT_EQ(ball->targetedLevelObject == Ref<SagaMapLevelObject>(Level(10)), !isChosen);
+    EXPECT_TRUE(view->playButton->IsActive());
+  }
+}
+
+TEST_F(SmallMap, TheViewShakesOnlyWhileTheMapRests) {
+  Open(10);
+  camera->bounceShake = {0, 0.5f, 0};
+  const auto shakes = [this] {
+    camera->DoBounceScreenShake();
+    const float before = camera->Place().Position().y;
+    float most = 0;
+    for (int i = 0; i < 30; ++i) {
+      Run(0.01);
+      most = std::max(most, std::abs(camera->Place().Position().y - before));
+    }
+    EXPECT_NEAR(camera->Place().Position().y, before, 1e-4f);
+    return most > 0.1f;
+  };
+  EXPECT_TRUE(shakes());
+  Press();
+  EXPECT_FALSE(shakes()) << "under the finger";
+  Touch(Input::Touch::Release, 0);
+  EXPECT_TRUE(shakes());
+}
+
+TEST_F(SmallMap, TheWorldMayMoveInPlaceOfTheCamera) {
+  Open(10);
+  GameObject& world = AddObject("World");
+  for (const Ref<SagaMapLevelObject>& level : view->allLevelObject) {
+    level->Place().SetParent(world.Place(), Transform::Keep::World);
+  }
+  const Vec3 place = camera->Place().Position();
+  camera->Object().Destroy();
+  GameObject& rig = AddObject("Rig");
+  rig.SetActive(false);
+  rig.Place().SetPosition(place);
+  SagaMapCameraController& fixed = rig.Add<SagaMapCameraController>();
+  fixed.useCustomTarget = true;
+  fixed.customTarget = world.Place();
+  fixed.sweetSpotRange = {1.2f, 1.35f};
+  fixed.sagaMapView = view;
+  view->cameraController = fixed;
+  rig.SetActive(true);
+  Run(0.1);
+  for (const auto& [pixels, first] : {std::pair(-600, 11), std::pair(600, 5)}) {
+    for (int i = 0; i < 9; ++i) Swipe(static_cast<float>(pixels));
+    EXPECT_EQ(Shown().first, first);
+    EXPECT_NE(view->currentLevelObjectInSweetSpot->levelObjectNumber, 10);
+    view->StartAutoMoveToMaxLevel();
+    Run(4);
+    EXPECT_EQ(view->currentLevelObjectInSweetSpot->levelObjectNumber, 10);
+  }
+  EXPECT_EQ(fixed.Place().Position(), place);
+}
+
+}  // namespace
+}  // namespace game
