@@ -12,6 +12,7 @@
 #include "tests/server/liveops/LiveOpsTest.h"
 #include "tests/server/support/StandInLiveOps.h"
 #include "tests/server/support/StandInOffers.h"
+#include "tests/server/support/TestIdentity.h"
 
 using namespace server;
 namespace api = nakama::api;
@@ -384,6 +385,38 @@ TEST_F(EndlessOffers, EndInTheirTimeAlsoWhenTheServerHadToBeAskedTwice) {
   EXPECT_EQ(Offer()->State(), OfferState::Active);
   time.Pass(11);
   EXPECT_EQ(Offer()->State(), OfferState::Expired);
+}
+
+TEST_F(EndlessOffers, EndInTheirTimeAlsoWhenTheDeviceKnewItTooLate) {
+  struct DeviceTime : TestTime {
+    std::int64_t Timestamp() const override { return TestTime::Timestamp() + ahead; }
+    std::int64_t ahead = 7200;
+  };
+  using Services = sdk::MorvikTevlaServices;
+  const auto clock = std::make_shared<DeviceTime>();
+  Services::Add<sdk::ITrustedTimeService>(clock);
+  Restart("");
+  EndStairsAt(base::Date::UtcNow().AddSeconds(600));
+  const auto setRight = [&] {
+    clock->ahead = 0;
+    clock->OnServerTimeSynced.Raise(clock->Timestamp());
+  };
+  SignIn("7", 100);
+  setRight();
+  time.Pass(490);
+  EXPECT_EQ(Offer()->State(), OfferState::Active);
+  time.Pass(11);
+  EXPECT_EQ(Offer()->State(), OfferState::Expired);
+
+  clock->ahead = -7200;
+  EndStairsAt(base::Date::UtcNow().AddSeconds(600));
+  client.standIn->Next("nakama.api.EndlessOffer/EndlessOfferGetConfigs", Fault::Slow(10));
+  const auto syncing = Service()->SyncAllAsync();
+  time.Pass(5);
+  setRight();  // while the server is asked
+  EXPECT_TRUE(time.Finish(syncing).IsSuccess());
+  EXPECT_EQ(Offer()->State(), OfferState::Active);
+  Services::Remove<sdk::ITrustedTimeService>();
 }
 
 TEST_F(EndlessOffers, OfAnEarlierGameGoOnWhereTheyWere) {
