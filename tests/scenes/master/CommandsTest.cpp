@@ -8,6 +8,7 @@
 #include "game/master/panels/EventNavButton.h"
 #include "game/master/panels/MasterStore.h"
 #include "game/master/panels/PanelMenuController.h"
+#include "game/master/panels/PanelOpponentController.h"
 #include "game/master/panels/PanelShopController.h"
 #include "game/master/panels/PanelStartController.h"
 #include "game/master/panels/PanelSymbolRewardsController.h"
@@ -233,6 +234,15 @@ TEST_F(CommandsTest, ASecondRaidIsShownAsLongAsTheFirst) {
   Run(1);
   EXPECT_TRUE(isShown());
   EXPECT_EQ(notice->Place().Scale().x, 1);
+}
+
+// A steal that goes on after a restart can end with the first safe.
+TEST_F(CommandsTest, TheTitleOfAStealGoesAlsoWhileItComes) {
+  Send("UI", "OPEN", "PanelOpponent");
+  Run(1.15);
+  Send("UI", "SET_DATA_TO", "PanelOpponent|HIDE");
+  Run(1);
+  EXPECT_EQ(First<PanelOpponentController>()->imageAttack->Place().Scale().x, 0);
 }
 
 TEST_F(CommandsTest, ALessonBringsItsButtonForwardAndGivesItBack) {
