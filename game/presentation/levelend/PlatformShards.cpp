@@ -151,7 +151,9 @@ void PlatformShards::Break(BonusEndPlatformView& platform, Vec3 impact) {
     piece->SetEnabled(false);
     if (piece->ShownMesh() && !IsLabel(*piece)) BreakPiece(*piece, {impact, platform.Place().Position(), fall});
   }
-  for (const Ref<Collider>& collider : platform.Object().FindAllBelow<Collider>()) collider->SetEnabled(false);
+  for (const Ref<Collider>& collider : platform.Object().FindAllBelow<Collider>()) {
+    if (collider->Object().IsActiveInScene()) collider->SetEnabled(false);
+  }
 
   if (const Ref<MainCamera> camera = MainCamera::instance) {
     camera->Shake(tuning_.breakShakeDuration, tuning_.breakShakeFrequency, tuning_.breakShakeAmplitude,
