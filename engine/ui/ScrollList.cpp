@@ -24,7 +24,7 @@ void ScrollList::Show(int count, std::function<void(int, GameObject&)> fill) {
 void ScrollList::ScrollTo(int index, float seconds) {
   const float middle = static_cast<float>(index) * (height_ + gap_) + height_ / 2;
   StopTweens(this);
-  OffsetTo(middle - Window() / 2, seconds).InRealTime().Play(this);
+  OffsetTo(middle - Window() / 2, seconds).Ease(Ease::OutCubic).InRealTime().Play(this);
 }
 
 base::Ref<GameObject> ScrollList::RowAt(int index) const {

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "base/Errors.h"
+#include "base/Letters.h"
 #include "sdk/identity/IIdentityService.h"
 #include "server/core/NakamaSettingsAsset.h"
 
@@ -13,12 +14,15 @@ class NakamaDeviceId {
  public:
   static constexpr bool UsesDeviceBoundStickyId = false;  // it follows the player to his next device
   static std::string Get(const NakamaSettingsAsset& settings, IIdentityService& identity) {
-    return settings.useStickyId ? identity.GetStickyId() : identity.GetNonStickyId();
+    return Known(settings.useStickyId ? identity.GetStickyId() : identity.GetNonStickyId());
   }
   static std::string GetLegacy(const NakamaSettingsAsset& settings,
                                IIdentityService& identity) {  // of earlier releases
-    return settings.useStickyId ? identity.GetLegacyStickyId() : "";
+    return settings.useStickyId ? Known(identity.GetLegacyStickyId()) : "";
   }
+
+ private:
+  static std::string Known(const std::string& id) { return base::IsBlank(id) ? "" : id; }  // blanks are no id
 };
 
 struct MissingDeviceIdException : base::ArgumentError {

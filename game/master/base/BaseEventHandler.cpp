@@ -21,15 +21,18 @@ void BaseEventHandler::OnEventRaised(const std::string& action, const std::strin
   } else if (action == "RV_DONE") {
     vortelBase->RVDone(GSEvents::IsTrue(first));
   } else if (action == "SYSTEM") {
-    HandleSystem(first, GSEvents::WholeNumber(fields.at(1)));
+    HandleSystem(first, fields.at(1));
   } else if (action != "UPDATE") {
     LogUnknown(action, parameter);
   }
 }
 
-void BaseEventHandler::HandleSystem(const std::string& request, int amount) {
-  if (request == "ADD_COIN") events->TriggerEvent("SYSTEM", "ADD", Format("COIN|{}", amount));
-  if (request == "ADD_CASH") events->TriggerEvent("SYSTEM", "ADD", Format("CASH|{}", amount));
+void BaseEventHandler::HandleSystem(const std::string& request, const std::string& amount) {
+  const auto add = [&](const char* resource) {
+    events->TriggerEvent("SYSTEM", "ADD", Format("{}|{}", resource, GSEvents::WholeNumber(amount)));
+  };
+  if (request == "ADD_COIN") add("COIN");
+  if (request == "ADD_CASH") add("CASH");
 }
 
 }  // namespace game

@@ -9,7 +9,7 @@ class BaseEventHandler : public GSEventHandler {
  public:
   Ref<VortelBase> vortelBase;
   BaseEventHandler() { eventGroupHandlerObjects = {"BASE"}; }
-  void HandleSystem(const std::string& request, int amount);  // "ADD_CASH"
+  void HandleSystem(const std::string& request, const std::string& amount);  // "ADD_CASH", "250"
 
  private:
   void OnEventRaised(const std::string& action, const std::string& parameter) override;

@@ -26,6 +26,7 @@ void PanelSagaController::SetData(const std::vector<std::string>& arguments) {
     Show();
   } else if (what == "FOCUS" && island.empty()) {
     currentProgress_ = PlayerInfo::Instance().currentTowerLevel + 1;
+    Show();
     FocusItem(PlayerInfo::Instance().currentTowerLevel);
   } else if (what == "FOCUS") {
     FocusItem(GSEvents::WholeNumber(island));

@@ -43,7 +43,7 @@ Routine EventCollectionBar::ShowTime() {
 
 void EventCollectionBar::OnInfoClick() {
   const Ref<VortelMaster> master = First<VortelMaster>();
-  if (isAnimation_ || (master && master->currentSubMenu != "lobby")) return;
+  if (isAnimation_ || !master || master->currentSubMenu != "lobby") return;
   GSEvents::Tower().TriggerEvent("UI", "OPEN", "PanelCollectionEventSagaPopup");
 }
 
@@ -91,6 +91,10 @@ EventCollectionBar::Prize EventCollectionBar::PrizeOf(int step) {
 }
 
 void EventCollectionBar::PlayParticles(int amount) {
+  CallAfter(this, RealSeconds(0.1), [this, amount] { LetFly(amount); });
+}
+
+void EventCollectionBar::LetFly(int amount) {
   const SymbolCollectionData& event = SymbolCollectionEvent::Instance().GetCurrentSymbolEvent();
   const CurrencyFlyVisual visual{.texture = "icons/" + event.iconAsString, .trail = Color::Hex(event.particleColor)};
   const auto onHit = [](int, int) { GSEvents::Tower().TriggerEvent("SOUND", "PLAY_SFX", "SYMBOL_REWARD_FLY"); };
@@ -114,7 +118,7 @@ void EventCollectionBar::CollectSymbols(int amount, float delay, int step, int d
   if (rest >= 0) return Fill(rest, delay, step, depth);
   const int end = value_ + amount;
   Sequence steps;
-  steps.Then(CountTo(end, end == 0 ? 0.3f : depth == 0 ? 1.5f : 0.8f));
+  steps.Then(CountTo(end, end == 0 ? 0.3f : depth == 0 ? barFillTimer : 0.8f));
   steps.Call([this] { Init(); });
   steps.Play(this);
 }

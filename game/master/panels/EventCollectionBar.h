@@ -22,7 +22,8 @@ class EventCollectionBar : public Component {
   Ref<Label> eventTimerText;
   Ref<Button> wholeBarButton;
   Ref<CurrencyFlyFx> flights;
-  Ref<Emitter> fireWorksFx;  // over the prize of a full step
+  Ref<Emitter> fireWorksFx;   // over the prize of a full step
+  float barFillTimer = 1.5f;  // in which symbols fill the bar that fill no step
 
   void Init();  // with what the event says now
   // The timer also makes a tap open the popup.
@@ -44,6 +45,7 @@ class EventCollectionBar : public Component {
   void OnEnabled() override;
   void StartTimer();
   Routine ShowTime();
+  void LetFly(int amount);
   void Burst();
   static Prize PrizeOf(int step);
   Tween CountTo(int value, float seconds);

@@ -64,6 +64,7 @@ WorldV3CountryFillScreen::Times CountryMilestonesCountryFillScreen::TimesFor(flo
           .delay = start,
           .paint = paint,
           .all = start + seconds + rest,
+          .pointsStay = HideFillHudDelay,
           .countryEase = ease,
           .numberEase = ease};
 }

@@ -22,9 +22,10 @@ class CountryMilestonesCountryFillScreen : public WorldV3CountryFillScreen {
     Ref<Picture> icon;
     Ref<Label> amount;
   } coins, gems;
-  bool fillsBar = false;       // with the points of each level; else a full bar is a whole country
-  float secondsToGrow = 0.3f;  // from when the points flow until the country grows, besides the delay of Show
-  float secondsToOffer = 1;    // from the end of all else until a bucket of paint is offered
+  bool fillsBar = false;          // with the points of each level; else a full bar is a whole country
+  float secondsToGrow = 0.3f;     // from when the points flow until the country grows, besides the delay of Show
+  float HideFillHudDelay = 0.8f;  // seconds that the panel of the points stays when they have run out
+  float secondsToOffer = 1;       // from the end of all else until a bucket of paint is offered
 
   CountryMilestonesCountryFillScreen() { secondsToCelebrate = 1.4f; }
 

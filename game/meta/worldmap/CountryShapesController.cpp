@@ -54,16 +54,16 @@ TilePicture::Ring Circle() {
   return circle;
 }
 
-// Empty without an outline.
+// A disc for no country, and for one without an outline.
 std::vector<TilePicture::Ring> ShapeOf(const WorldV3CountryModel* country) {
   std::vector<TilePicture::Ring> shape = {Circle()};
   if (country) {
     const WorldV3Outlines::Outline* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Near).Find(*country);
-    if (!outline || outline->lands.empty()) {
+    if (outline && !outline->lands.empty()) {
+      shape = outline->MainLands();
+    } else {
       LogError("{} has no outline", country->code);
-      return {};
     }
-    shape = outline->MainLands();
   }
   for (TilePicture::Ring& land : shape) land = Rounded(land);
   Fit(shape);
@@ -90,9 +90,7 @@ void CountryShapesController::Initialize() {
 // ---- the shape ----
 
 void CountryShapesController::AddSprite(const WorldV3CountryModel& country, const std::string& name) const {
-  if (const auto shape = ShapeOf(&country); !shape.empty()) {
-    TilePicture(shape, pixels).AddSprite(name, FullIn(CountryColor()));
-  }
+  TilePicture(ShapeOf(&country), pixels).AddSprite(name, FullIn(CountryColor()));
 }
 
 void CountryShapesController::RebuildCountryShape() {
@@ -105,10 +103,8 @@ void CountryShapesController::ShowShape(const WorldV3CountryModel* country) {
 
 void CountryShapesController::GenerateTexture(const WorldV3CountryModel* country) {
   Initialize();
-  const std::vector<TilePicture::Ring> shape = ShapeOf(country);
-  if (shape.empty()) return;
   shown_ = country;
-  const TilePicture tile(shape, pixels);
+  const TilePicture tile(ShapeOf(country), pixels);
   tile.AddSprite(emptySprite, {.left = Color::Hex("ECE2FF"),
                                .right = Color::Hex("ECE2FF"),
                                .dots = Color::Hex("DDCFFF"),

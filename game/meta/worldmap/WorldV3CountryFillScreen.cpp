@@ -192,18 +192,15 @@ Routine WorldV3CountryFillScreen::PourBucket(float from) {
   bucket.Place().ScaleTo(0, 0.25f).Ease(Ease::InBack).Delay(0.9f).Play(this);
 }
 
-// Then their panel leaves.
 void WorldV3CountryFillScreen::DrainPoints(float fillAmount, const Times& times) {
-  constexpr float HideFillHudDelay = 0.8f;
   const auto show = [this, fillAmount](double points) {
     UpdateGameplayFillValue(static_cast<float>(points), FullBar(fillAmount));
     gameplayFillParticles->SetSource(gameplayFillParticles->Area().FromCanvas(EndOfPoints()));
   };
-  Sequence()
-      .Then(Change(fillAmount, 0, times.points, show).Ease(times.countryEase))
-      .Pause(HideFillHudDelay)
-      .Then(SlidePointsOut())
-      .Play(this);
+  Sequence steps;
+  steps.Then(Change(fillAmount, 0, times.points, show).Ease(times.countryEase));
+  if (times.pointsStay) steps.Pause(*times.pointsStay).Then(SlidePointsOut());
+  steps.Play(this);
 }
 Tween WorldV3CountryFillScreen::SlidePointsOut() const {
   return gameplayFillView->MoveTo({gameplayFillXIn, gameplayFillView->Position().y}, slide).Ease(Ease::InQuad);

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 
 #include "base/Routine.h"
@@ -48,9 +49,10 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
  protected:
   struct Times {  // in seconds
     float points, country, number;
-    float delay;  // from when the points flow until the country grows
-    float paint;  // that flies from the points into the country
-    float all;    // until something else comes; with an offer it may be shorter
+    float delay;                           // from when the points flow until the country grows
+    float paint;                           // that flies from the points into the country
+    float all;                             // until something else comes; with an offer it may be shorter
+    std::optional<float> pointsStay = {};  // in their empty panel; none: until something else needs the room
     Ease countryEase = Ease::OutQuad, numberEase = Ease::Linear;
   };
   virtual Times TimesFor(float gain, float delay, bool offersPaintbucket) const;

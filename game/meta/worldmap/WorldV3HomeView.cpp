@@ -113,6 +113,7 @@ Playback WorldV3HomeView::AnimateHomeToCurrent(bool instantly, bool playHaptics,
   const float before = std::exchange(oldProgress_, current);
   if (instantly) {
     SetProgress(current);
+    if (current >= 1) HideIndicator();  // a full country speaks for itself
     return {};
   }
   constexpr float seconds = 2;

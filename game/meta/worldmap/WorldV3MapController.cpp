@@ -38,6 +38,7 @@ void WorldV3MapController::SetEnabled(bool isEnabled) {
     view_->Object().Destroy();
     view_ = nullptr;
     lookedAfter_ = nullptr;
+    isActivityLogOpen_ = false;
     if (!world) return;
     world->Change.Remove(this, &WorldV3MapController::UpdateView);
     return world->Save();
@@ -68,7 +69,8 @@ void WorldV3MapController::UpdateView() {
   if (!view_) return;
   if (lookedAfter_) ChangeLookedAfter(nullptr, 0);
   view_->UpdateView(PlayerCurrentCountry, worldOpenModel_);
-  if (worldOpenModel_.openType == WorldV3WorldOpenTypes::Default) TryShowActivityLogPanel(true);
+  if (worldOpenModel_.openType != WorldV3WorldOpenTypes::Default) return;
+  isActivityLogOpen_ ? ShowActivityLogPanel(false) : TryShowActivityLogPanel(true);
 }
 
 WorldV3CountryView* WorldV3MapController::GetCountryView(const WorldV3CountryModel* country) const {
@@ -172,7 +174,8 @@ void WorldV3MapController::ShowActivityLogPanel(bool isAutomaticPrompt) {
   WorldV3AnalyticsController::OnShowActivityLog();
   const Entries known = world->StateModel().attackLogHistoryEntries, news = world->StateModel().attackLogPendingEntries;
   world->ReadActivityLog();
-  view_->SetBubblesEnabled(false, false);  // until it is closed
+  isActivityLogOpen_ = true;
+  view_->SetBubblesEnabled(false, false);
   ActivityLogOpen.Raise(known, news, isAutomaticPrompt);
 }
 void WorldV3MapController::TryShowActivityLogPanel(bool isAutomaticPrompt) {
@@ -184,6 +187,10 @@ void WorldV3MapController::OnShieldClicked() {
   if (!world) return;
   const WorldV3StateModel& state = world->StateModel();
   if (!state.attackLogPendingEntries.empty() || !state.attackLogHistoryEntries.empty()) ShowActivityLogPanel(false);
+}
+void WorldV3MapController::OnActivityPanelCloseClicked() {
+  isActivityLogOpen_ = false;
+  if (view_) view_->SetBubblesEnabled(true, true);
 }
 
 // ---- after a choice ----

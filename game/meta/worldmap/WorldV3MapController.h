@@ -46,6 +46,7 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
   void ShowActivityLogPanel(bool isAutomaticPrompt);
   void TryShowActivityLogPanel(bool isAutomaticPrompt);  // only when something is new
   void OnShieldClicked();                                // only when there is anything
+  void OnActivityPanelCloseClicked();                    // he has read it
   using Entries = std::vector<WorldV3AttackLogEntryModel>;
   Event<const Entries&, const Entries&, bool> ActivityLogOpen;
 
@@ -68,6 +69,7 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
   Ref<WorldV3MapView> view_;
   Rotation homeLightOriginal_;
   const WorldV3CountryModel* lookedAfter_ = nullptr;
+  bool isActivityLogOpen_ = false;
   WorldV3WorldOpenModel worldOpenModel_;
 };
 

@@ -56,6 +56,7 @@ void WorldV3MapView::Clear() {
   shownQuest_ = nullptr;
   for (const auto& country : AllCountries()) country->Clear();
   sights->ClearMarks();
+  playerSkinView->SetEnabled(false);
 }
 
 // ---- drawing ----
@@ -344,7 +345,13 @@ void WorldV3MapView::Celebrate(const WorldV3CountryView& country) {
   const float large = std::max(country.Bounds().Size().Length() - 1, 0.0f) * confettiBurstCountMultiplier;
   confetti->count = RoundToInt(confettiBurstCountOriginal_ * (1.0 + std::min(large, 3.0f)));
   Rect& area = confetti->Area();
-  area.SetPosition(PositionAt(area, PointOnCanvas(*camera->Get<Camera>(), country.GetCenterPosition())));
+  const Camera& eye = *camera->Get<Camera>();
+  const Vec2 middle = PointOnCanvas(eye, country.GetCenterPosition());
+  const WorldV3Outlines::Box land = country.Bounds();
+  const Vec2 from = PointOnCanvas(eye, {land.from.x, land.from.y, 0}),
+             to = PointOnCanvas(eye, {land.to.x, land.to.y, 0});
+  confetti->reach = (to - from) * 0.35f;  // the corners lie in the sea
+  area.SetPosition(PositionAt(area, middle));
   confetti->Play();
 }
 

@@ -18,7 +18,8 @@ void Confetti::Play() {
   for (int i = 0; i < count; ++i) {
     const auto& [color, back] = chosen[static_cast<std::size_t>(i) % chosen.size()];
     const float angle = random.Between(0.0f, 2 * std::numbers::pi_v<float>), speed = random.Between(500.0f, 3000.0f);
-    pieces_.push_back({.throwSpeed = Vec2{std::cos(angle) * 0.6f, std::sin(angle) + 0.4f} * speed,
+    pieces_.push_back({.start = {reach.x * random.Between(-1.0f, 1.0f), reach.y * random.Between(-1.0f, 1.0f)},
+                       .throwSpeed = Vec2{std::cos(angle) * 0.6f, std::sin(angle) + 0.4f} * speed,
                        .size = random.Between(16.0f, 38.0f),
                        .fall = random.Between(110.0f, 240.0f),
                        .phase = random.Between(0.0f, 6.0f),
@@ -62,7 +63,7 @@ void Confetti::Paint(Brush& brush, Vec2 size) {
     ++number;
     const float turn = piece.phase + piece.spin * time, flip = std::cos(turn * 1.7f);
     const Vec2 sway = {30 * std::sin(turn), -piece.fall * time};
-    const Vec2 place = size * 0.5f + piece.throwSpeed * thrown + sway;
+    const Vec2 place = size * 0.5f + piece.start + piece.throwSpeed * thrown + sway;
     const Vec2 half = Vec2{piece.size, piece.size * 0.6f * std::max(std::abs(flip), 0.1f)} * 0.5f;
     const Color color = (flip < 0 ? piece.back : piece.color).WithAlpha(alpha);
     if (number % 9 == 0) {

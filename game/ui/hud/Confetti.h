@@ -10,6 +10,7 @@ namespace game {
 class Confetti : public Element {
  public:
   int count = 160;
+  Vec2 reach;                                   // from the middle to each side: where it begins
   std::vector<std::pair<Color, Color>> colors;  // of its pieces, and of their backs; none: many
 
   void Play();  // from the start
@@ -17,7 +18,7 @@ class Confetti : public Element {
 
  private:
   struct Piece {
-    Vec2 throwSpeed;
+    Vec2 start, throwSpeed;
     float size, fall, phase, spin;
     Color color, back;
   };

@@ -115,7 +115,7 @@ void ConnectLog(WorldV3ActivityLogPanelView& panel, WorldV3MapController& map) {
   });
   panel.CloseClick.Add(&panel, [&panel, &map] {
     panel.SetEnabled(false);
-    if (map.MapView()) map.MapView()->SetBubblesEnabled(true, true);
+    map.OnActivityPanelCloseClicked();
   });
 }
 }  // namespace

@@ -17,12 +17,13 @@ bool StickyIdBlockState::IsPinned(const std::string& currentStickyId) {
 void StickyIdBlockState::NoteArmed(const std::string& userId) {
   userId.empty() ? ClearArmedUser() : Preferences::Set(armedUser, userId);
 }
+std::string StickyIdBlockState::ArmedUser() { return Preferences::GetText(armedUser); }
 void StickyIdBlockState::ClearBlock() { Preferences::Delete(blockedFor); }
 void StickyIdBlockState::ClearArmedUser() { Preferences::Delete(armedUser); }
 
 void StickyIdBlockState::Record(const std::string& currentStickyId, const std::string& blockedUserId) {
   if (currentStickyId.empty()) return;
-  const std::string armed = Preferences::GetText(armedUser);
+  const std::string armed = ArmedUser();
   if (armed.empty() || blockedUserId.empty() || armed == blockedUserId) {
     NakamaLogger::Auth().Info(
         "Sticky-id transition blocked: another account owns the current sticky id. Later sign-ins without a session go "

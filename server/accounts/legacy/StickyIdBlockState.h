@@ -9,6 +9,7 @@ class StickyIdBlockState {
  public:
   static bool IsPinned(const std::string& currentStickyId);
   static void NoteArmed(const std::string& userId);  // empty when nobody knows
+  static std::string ArmedUser();
   // Only for the account that the way began with.
   static void Record(const std::string& currentStickyId, const std::string& blockedUserId);
   static void ClearBlock();

@@ -63,13 +63,19 @@ void StickyIdDeviceMigrator::SetMigrationComplete(bool complete) {
 }
 
 void StickyIdDeviceMigrator::NoteLaunch(bool hasStoredSession, const std::string& storedUserId) {
-  if (HasOverride() || IsMigrationComplete()) return;
   const std::string current = CurrentId(), armed = Preferences::GetText(armedFor);
+  if (HasOverride()) return;
+  if (current.empty()) {  // a later launch will know the id, but perhaps no session any more
+    if (hasStoredSession && armed.empty() && MigratedTo().empty()) StickyIdBlockState::NoteArmed(storedUserId);
+    return;
+  }
+  if (IsMigrationComplete()) return;
   if (hasStoredSession) {
     if (armed == current) return;
     Preferences::Set(armedFor, current);
     if (armed.empty()) StickyIdBlockState::NoteArmed(storedUserId);
-  } else if (armed == current) {
+  } else if (armed == current || (armed.empty() && !StickyIdBlockState::ArmedUser().empty())) {
+    Preferences::Set(armedFor, current);
     NakamaLogger::Auth().Info(
         "No stored Nakama session, but the sticky-id transition was armed by an earlier launch that had one; keeping "
         "it pending so the legacy sticky id is still tried.");
@@ -82,7 +88,10 @@ void StickyIdDeviceMigrator::NoteLaunch(bool hasStoredSession, const std::string
 }
 
 void StickyIdDeviceMigrator::NoteLogout() {
-  if (HasOverride() || IsMigrationComplete()) return;
+  if (HasOverride()) return;
+  Preferences::Delete(armedFor);  // also when the ids cannot be told
+  StickyIdBlockState::ClearArmedUser();
+  if (IsMigrationComplete()) return;
   SetMigrationComplete(true);
   NakamaLogger::Auth().Info(
       "Logout while the sticky-id transition was pending: recording the current sticky id as migrated so the legacy "

@@ -42,10 +42,10 @@ base::SharedTask<bool> Decider::IsSupportedBoundedAsync(std::shared_ptr<INakamaA
   const base::SharedTask<bool> reading = WithinTimeAsync<bool>(budgetMs, read, token);
   co_await base::Settled(reading);
   const std::exception_ptr error = reading.Failure();
-  // Also when the server broke off: nobody here has given up.
-  if (base::As<base::TimeoutError>(error) || (IsCancellation(error) && !token.IsCancelled())) {
-    throw base::TimeoutError(base::Format("Server version read timed out after {}ms.", budgetMs), error);
-  }
+  const std::string late = base::Format("Server version read timed out after {}ms.", budgetMs);
+  if (base::As<base::TimeoutError>(error)) throw base::TimeoutError(late);
+  // The server broke off: nobody here has given up.
+  if (IsCancellation(error) && !token.IsCancelled()) throw base::TimeoutError(late, error);
   co_return reading.Result();
 }
 

@@ -18,10 +18,12 @@ class StickyIdPreviousDeviceDecider {
                                      base::CancellationToken token);
   bool ConsumeServerResolved();  // whether this sign-in has named both; once
 
- private:
+  // ---- the same without a sign-in: what the settings want, and what the server can do ----
   base::SharedTask<bool> IsEnabledAsync(std::shared_ptr<INakamaApiClient> client, base::CancellationToken token);
   base::SharedTask<bool> IsSupportedBoundedAsync(std::shared_ptr<INakamaApiClient> client,
                                                  base::CancellationToken token);
+
+ private:
   const std::shared_ptr<const NakamaSettingsAsset> settings_;
   const std::shared_ptr<PreviousDeviceIdServerSupport> support_ = std::make_shared<PreviousDeviceIdServerSupport>();
   bool attemptUsedPreviousDeviceId_ = false;

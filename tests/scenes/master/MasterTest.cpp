@@ -221,6 +221,8 @@ TEST_F(MasterTest, AWrongCommandLeavesOneLineAndNothingElse) {
                {"BASE", "ATTACK", "1"},
                {"BASE", "ATTACK", "house"},
                {"BASE", "RV_DONE", "true"},
+               {"BASE", "SYSTEM", "ADD_CASH"},
+               {"BASE", "SYSTEM", "ADD_CASH|much"},
                {"BASE", "REPAIR", "0"}};
   const std::string before = ToJson(player_);
   for (const auto& [channel, action, parameter] : wrong) {

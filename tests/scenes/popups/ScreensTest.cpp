@@ -180,11 +180,12 @@ TEST_F(FitScreens, SecondMode) {
   game::PlayerInfo::Instance().ResetAllData();
   for (const std::string shown :
        {"PanelMenu", "PanelBase", "PanelAttack", "PanelAttackRV", "PanelSteal", "PanelStealRV", "PanelOpponent",
-        "PanelTimeline", "PanelCollectionEventSagaPopup", "PanelSymbolRewards"}) {
+        "PanelTimeline", "PanelCollectionEventSagaPopup", "PanelCollectionEventClassicPopup", "PanelSymbolRewards"}) {
     TryScreens(shown, [&](GameObject& parent) -> GameObject& {
       parent.SetActive(false);
       Rect& panels = parent.Add<Canvas>().Area();
       scenes::AddMasterPanels(panels);
+      scenes::AddEventPopupOnMap(panels);
       base::Ref<game::GSUIPanel> panel;
       for (const auto& other : parent.FindAllBelow<game::GSUIPanel>()) {
         other->Object().SetActive(other->Object().Name() == shown);

@@ -252,5 +252,25 @@ TEST_F(FillScreen, CountsThePointsDownAndTheCountryUp) {
   }
 }
 
+TEST_F(FillScreen, TheEmptyPanelOfThePointsLeavesOnlyWhereGiftsNeedTheRoom) {
+  for (const bool hasGifts : {false, true}) {
+    WorldV3CountryFillScreen& screen = Add(hasGifts);
+    screen.Show(0.1f, 0.05f, 0.15f, {});
+    Frames(5);
+    EXPECT_EQ(screen.gameplayFillView->Position().x, hasGifts ? screen.gameplayFillXIn : screen.gameplayFillXOut);
+  }
+}
+
+TEST_F(FillScreen, ACountryWithoutAnOutlineIsADisc) {
+  const auto shapes = CountryShapesController::Instance();
+  shapes->ShowShape(WorldV3Atlas::Find("CL"));
+  WorldV3CountryModel unknown;
+  unknown.code = "XX";
+  shapes->ShowShape(&unknown);
+  const Vec2 reach = shapes->CountryTextureModelTop()->VisualOffsets();
+  EXPECT_GT(reach.y - reach.x, 0.6f);
+  EXPECT_NEAR(reach.x, 1 - reach.y, 0.01f);
+}
+
 }  // namespace
 }  // namespace game

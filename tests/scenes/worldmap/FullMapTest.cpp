@@ -22,10 +22,12 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/kits/HapticController.h"
+#include "game/meta/saga/map/SagaMapPlayerAvatar.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
 #include "game/meta/worldmap/WorldV3MapInputController.h"
@@ -320,6 +322,21 @@ TEST_F(FullMap, AnUnlockOfNoContinentIsNone) {
   EXPECT_TRUE(map_->MapView()->footerContainer->IsActive());
 }
 
+TEST_F(FullMap, TheBallBouncesOnOneSpotHoweverItSpins) {
+  map_->Show({});
+  const Transform& skin = *object_->FindBelow<SagaMapPlayerAvatar>()->ballParent;
+  const Vec2 spot = map_->MapView()->playerSkinView->PlaceOnMap();
+  float turned = 0, away = 0;
+  for (int i = 0; i < 100; ++i) {
+    Frames(0.1f);
+    const Vec3 middle = skin.ToWorld({0, 0.25f, 0});
+    away = std::max(away, (Vec2{middle.x, middle.y} - spot).Length());
+    turned = std::max(turned, std::abs(skin.Up().x));
+  }
+  EXPECT_GT(turned, 0.5f);
+  EXPECT_LT(away, 0.2f * (skin.ToWorld({0, 0.25f, 0}) - skin.Position()).Length()) << "a fifth of its radius";
+}
+
 TEST_F(FullMap, AShadowFollowsItsOwnCurveWhileTheBallHops) {
   map_->Show({});
   WorldV3PlayerSkinView& ball = *map_->MapView()->playerSkinView;
@@ -329,6 +346,7 @@ TEST_F(FullMap, AShadowFollowsItsOwnCurveWhileTheBallHops) {
   ball.AnimateHopSkinTo(*map_->GetCountryView(&Land("PL")));
   Frames(0.5f);
   EXPECT_FLOAT_EQ(ball.shadow->Position().x, from);
+  EXPECT_EQ(ball.skinInstance->ballVisual->LocalPosition(), Vec3()) << "it hops, and bounces no more";
   Frames(0.4f);
   EXPECT_NEAR(ball.shadow->Position().x, (from + to) / 2, (to - from) * 0.1f);
   Frames(0.5f);
@@ -400,8 +418,15 @@ TEST_F(FullMap, NothingPointsToThePlayerBehindTheLog) {
   const auto bubble = map_->MapView()->playerBubbleIndicatorView;
   EXPECT_TRUE(bubble->IsVisible());
   map_->ShowActivityLogPanel(false);
-  Frames(0.2f);
+  Frames(0.1f);
   EXPECT_FALSE(bubble->IsVisible());
+  EXPECT_TRUE(bubble->playerIndicator->Object().IsActive()) << "it shrinks";
+  Frames(0.3f);
+  EXPECT_FALSE(bubble->playerIndicator->Object().IsActive());
+  world_->Change.Raise();
+  Eye().Place().SetPosition(Eye().Place().Position() + Vec3{300, 0, 0});
+  Frames(0.2f);
+  EXPECT_FALSE(bubble->IsVisible()) << "the log is still open";
   object_->FindBelow<scenes::WorldV3ActivityLogPanelView>()->OnCloseClicked();
   Frames(0.2f);
   EXPECT_TRUE(bubble->IsVisible());

@@ -10,9 +10,11 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Rect.h"
 #include "game/meta/worldmap/CountryShapesController.h"
+#include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3CountryFillIndicatorView.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
 #include "game/meta/worldmap/WorldV3HomeView.h"
+#include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "scenes/worldmap/home/HomeScreen.h"
 
 namespace game {
@@ -45,6 +47,25 @@ TEST(HomeScreen, TheBallHidesNothingOfHowFullACountryIs) {
   home.SetProgress(0);
   home.UpdateIndicatorPosition();
   EXPECT_GT(share.Center().x - share.Size().x / 2, race);
+  Loop::Quit();
+}
+
+TEST(HomeScreen, SaysNoShareOfAFullWorld) {
+  MainThread::Adopt();
+  Files::SetPlayerFolder(testing::TempDir() + "homescreen");
+  Preferences::DeleteAll();
+  CountryShapesController& shapes = Scenes::Active().AddObject("Shapes").Add<CountryShapesController>();
+  Scenes::Active().AddObject("Rules").Add<WorldV3Controller>();
+  WorldV3HomeView& home = scenes::AddHomeScreen(Scenes::Active().AddObject("World"));
+  WorldV3PersistenceController().SetCurrentCountryProgress(0.8f);
+  shapes.ShowShape(WorldV3Atlas::Find("FR"));
+  home.SetTextureDetails(*shapes.CountryTextureModelBottom());
+  home.DoReset();
+  const GameObject& share = home.fillIndicatorView->target->Object();
+  EXPECT_TRUE(share.IsActive());
+  WorldV3PersistenceController().SetIsInWorldCompletedMode(true);
+  home.AnimateHomeToCurrent(true, false, 0, Ease::Linear);
+  EXPECT_FALSE(share.IsActive());
   Loop::Quit();
 }
 

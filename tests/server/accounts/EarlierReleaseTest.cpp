@@ -148,6 +148,31 @@ TEST_F(EarlierRelease, ADeviceThatCannotTellItsIdYetIsLedOverByALaterLaunch) {
   EXPECT_EQ(accounts.UserOf("device"), player);
 }
 
+TEST_F(EarlierRelease, ALaunchThatCannotTellTheDevicesIdDoesNotCutTheWayBack) {
+  Come();
+  standIn->Next(getAccount, Fault::Refuse(StatusCode::Unavailable), 99);
+  Initialize();
+  for (const char* unknown : {"", " "}) {  // with a session, and without
+    identity->deviceId = unknown;
+    UserOfNextLaunch();
+    LoseSession();
+  }
+  standIn->CalmDown();
+  identity->deviceId = "device";
+  EXPECT_EQ(UserOfNextLaunch(), player);
+}
+
+TEST_F(EarlierRelease, AFirstLaunchWithoutIdsAndWithAnEndedSessionDoesNotCutTheWayBack) {
+  Come(false);
+  identity->deviceId = identity->formerId = "";
+  EXPECT_FALSE(Initialize().IsSuccess());
+  EXPECT_EQ(keychain->GetString("nakama.refresh_token"), "");
+  identity->deviceId = "device";
+  identity->formerId = "former";
+  EXPECT_EQ(UserOfNextLaunch(), player);
+  EXPECT_EQ(accounts.UserOf("device"), player);
+}
+
 TEST_F(EarlierRelease, ANewInstallationTriesNoFormerId) {
   Come();
   LoseSession();
@@ -164,6 +189,19 @@ TEST_F(EarlierRelease, ASignOutOnTheWayIsTheEndOfIt) {
   EXPECT_EQ(LastResult(), Result::Failed);
   handler->Logout();
   standIn->CalmDown();
+  Initialize();
+  EXPECT_NE(handler->UserId(), player);
+}
+
+TEST_F(EarlierRelease, ASignOutIsTheEndOfItAlsoWhenTheIdsCannotBeTold) {
+  Come();
+  standIn->Next(getAccount, Fault::Refuse(StatusCode::Unavailable), 9);
+  Initialize();
+  identity->deviceId = identity->formerId = "";
+  handler->Logout();
+  standIn->CalmDown();
+  identity->deviceId = "device";
+  identity->formerId = "former";
   Initialize();
   EXPECT_NE(handler->UserId(), player);
 }
@@ -272,6 +310,12 @@ TEST_F(EarlierRelease, AServerThatRefusesToTellItsVersionIsAnOldOne) {
   EXPECT_FALSE(other.Initialize().IsSuccess());
   EXPECT_EQ(other.Asked(getVersion), 3u);
   EXPECT_EQ(other.Asked(signIn), 0u);
+
+  TestDevice patient;  // with one that does not answer
+  patient.ComeFromEarlierRelease(false);
+  patient.standIn->Next(getVersion, Fault::Slow(1000));
+  EXPECT_TRUE(patient.Initialize().IsSuccess());
+  EXPECT_TRUE(patient.log.Has("TimeoutError: Server version read timed out after 30000ms."));
 
   TestDevice behindProxy;  // which resets the call
   behindProxy.ComeFromEarlierRelease(false);

@@ -143,6 +143,31 @@ TEST_F(PresenceTest, AClientThatThrowsAtTheCallCostsOnePing) {
   EXPECT_THAT(News(), ElementsAre("Online"));
 }
 
+TEST_F(PresenceTest, WhoeverPingsHearsWhatBecameOfIt) {
+  SignIn(PresenceMode::Heartbeat);
+  standInPresence.nextPingSeconds = 45;
+  const auto answer = [this](const base::CancellationToken& token = {}) {
+    return time.Finish(presence->SendPresenceAsync(PresenceStatus::InGame, {{"level", "7"}}, token));
+  };
+  EXPECT_TRUE(answer().IsSuccess());
+  EXPECT_EQ(News().back(), "InGame");
+  EXPECT_EQ(presence->DebugView()->LastSend()->Snapshot->Metadata.at("level"), "7");
+  standIn->Next(ping, Fault::Refuse(StatusCode::Internal));
+  EXPECT_EQ(answer().GetError(), PresenceError::RequestFailed);
+  EXPECT_EQ(presence->NextPingHintSeconds(), 45);
+  const base::CancellationSource givenUp;
+  givenUp.Cancel();
+  EXPECT_EQ(answer(givenUp.Token()).GetError(), PresenceError::Cancelled);
+
+  presence->Dispose();
+  presence = PresenceService::Create({.client = std::make_shared<GrpcPresenceClient>(),
+                                      .identityService = identity,
+                                      .apiEvents = api,
+                                      .settings = settings});
+  EXPECT_EQ(answer().GetError(), PresenceError::NotReady);
+  EXPECT_TRUE(answer().GetError().Message().starts_with("IPresenceClient is not initialized. "));
+}
+
 TEST_F(PresenceTest, AnalyticsThatThrowDoNotTakeThePlayerOffline) {
   struct Broken : IPresenceAnalytics {
     void TransportReady(PresenceMode, PresenceTransport, int, int) override { throw std::runtime_error("no"); }

@@ -26,7 +26,7 @@ void WorldV3AbstractBubbleIndicatorView::OnStart() {
   playerIndicator->Clicked.Add(this, &WorldV3AbstractBubbleIndicatorView::OnClick);
 }
 void WorldV3AbstractBubbleIndicatorView::OnClick() {
-  if (const auto place = Target()) Click.Raise(*place);
+  if (const auto place = Target(); place && CanBeShown()) Click.Raise(*place);
 }
 int WorldV3AbstractBubbleIndicatorView::LateOrder() const { return LateMove::AfterCamera; }
 
@@ -95,7 +95,8 @@ std::optional<Vec2> WorldV3QuestBubbleIndicatorView::Target() const {
 }
 bool WorldV3QuestBubbleIndicatorView::CanBeShown() const {
   const auto quests = WorldV3QuestController::Instance();
-  return quests && quests->PlayableCountry() == target_->CountryModel;
+  return WorldV3AbstractBubbleIndicatorView::CanBeShown() && quests &&
+         quests->PlayableCountry() == target_->CountryModel;
 }
 void WorldV3QuestBubbleIndicatorView::UpdateInternal() {
   const int left = static_cast<int>(WorldV3QuestController::Instance()->GetCurrentQuest()->RemainingSeconds());

@@ -19,13 +19,14 @@ class WorldV3AbstractBubbleIndicatorView : public Component {
   Event<Vec2> Click;  // the place that it pointed to
 
   void OnClick();
+  void SetEnabled(bool isEnabled) { isEnabled_ = isEnabled; }  // false: it shrinks away
   void Show();
   void Hide();
   bool IsVisible() const { return isVisible_; }
 
  protected:
   virtual std::optional<Vec2> Target() const = 0;  // none: it is not shown
-  virtual bool CanBeShown() const { return true; }
+  virtual bool CanBeShown() const { return isEnabled_; }
   virtual void UpdateInternal() {}
 
  private:
@@ -33,7 +34,7 @@ class WorldV3AbstractBubbleIndicatorView : public Component {
   int LateOrder() const override;
   void OnDisabled() override;
   void OnLateFrame() override;
-  bool isVisible_ = false;
+  bool isVisible_ = false, isEnabled_ = true;
 };
 
 class WorldV3PlayerBubbleIndicatorView : public WorldV3AbstractBubbleIndicatorView {

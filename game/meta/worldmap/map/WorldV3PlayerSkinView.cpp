@@ -64,6 +64,8 @@ Wait WorldV3PlayerSkinView::AnimateHopSkinTo(const WorldV3CountryView& next) {
     };
   };
   SetCrownEnabled(false);
+  StopTweens(skinInstance);  // it no longer bounces in its place
+  skinInstance->ballVisual->MoveTo({}, 0.1f).Play(skinInstance);
   startPosition_ = Place().Position();
   endPosition_ = startPosition_ + to - from;
   constexpr float seconds = 1.2f;

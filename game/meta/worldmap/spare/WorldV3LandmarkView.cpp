@@ -8,6 +8,12 @@
 
 namespace game {
 
+void WorldV3LandmarkView::Initialize() {
+  for (const Ref<Renderer>& renderer : meshRenderers) {
+    if (renderer) OriginalOf(renderer);
+  }
+}
+
 void WorldV3LandmarkView::SetColored(bool isColored) {
   if (std::exchange(isColored_, isColored) == isColored) return;
   for (const Ref<Renderer>& renderer : meshRenderers) {

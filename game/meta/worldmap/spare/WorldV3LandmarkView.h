@@ -11,6 +11,7 @@ class WorldV3LandmarkView : public Component {
   std::vector<Ref<Renderer>> meshRenderers;  // placed by the author
   Ref<Material> lockedMaterial;              // of all parts, until then
 
+  void Initialize();  // remembers their own materials; the first SetColored does it, too
   void SetColored(bool isColored);
 
  private:

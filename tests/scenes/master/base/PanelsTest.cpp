@@ -13,6 +13,7 @@
 #include "game/master/base/PanelSagaController.h"
 #include "game/master/base/PanelStealController.h"
 #include "game/master/base/PanelTimelineController.h"
+#include "game/master/base/SagaItem.h"
 #include "game/master/base/SegmentPanel.h"
 #include "game/master/base/TimelineEntry.h"
 #include "game/master/base/VideoOffer.h"
@@ -221,6 +222,10 @@ TEST_F(PanelsTest, TheNextIslandIsUnlocked) {
   EXPECT_EQ(rounds->Count("SOUND PLAY_SFX TOWER"), 1);
   const Ref<PanelSagaController> saga = First<PanelSagaController>();
   EXPECT_TRUE(saga->GetItem(2));
+  Send("UI", "SET_DATA_TO", "PanelSaga|UPDATE|2");
+  EXPECT_TRUE(saga->GetItem(2)->lockOff->IsActive());
+  Send("UI", "SET_DATA_TO", "PanelSaga|FOCUS");  // the player's own island is open, also when it was in sight before
+  EXPECT_FALSE(saga->GetItem(2)->lockOff->IsActive());
   saga->scroll->ScrollTo(0);
   EXPECT_FALSE(saga->GetItem(PanelSagaController::GetCellCount() - 1)) << "what is still to come is no island";
   EXPECT_TRUE(saga->GetItem(-1));
