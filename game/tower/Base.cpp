@@ -154,7 +154,7 @@ float Base::gameStartOnMovementMargin() const { return Authored().gameStartOnMov
 
 void Base::OnCreated() {
   initialPose_ = {Place().LocalPosition(), Place().LocalRotation(), Place().Scale()};
-  for (Transform* child : Place().Children()) authoredChildren_.insert(child);
+  for (Transform* child : Place().Children()) authoredChildren_.push_back(*child);
   EndlessGenerator::ResetSession();
   ReadSelectedLevel();
   const Ref<MissionsManager> missions = MissionsManager::Instance();
@@ -253,6 +253,7 @@ void Base::CreateLevel(int index) {
   if (const Ref<GameObject> finish = GeneratePlatform(config->finishPrefab, PlatformType::Special)) {
     finishCoordY = finish->Place().Position().y;
   }
+  StretchTrunk();
 }
 
 // Now and then a ring comes from an easier band. The two easier bands turn after their ring, the others before it.
@@ -437,8 +438,9 @@ void Base::ClearGeneratedObjects() {
   }
   const std::vector<Transform*> children = Place().Children();
   for (Transform* child : children) {
-    if (!authoredChildren_.contains(child)) Remove(child->Object());
+    if (std::ranges::find(authoredChildren_, Ref<Transform>(child)) == authoredChildren_.end()) Remove(child->Object());
   }
+  if (bonusEnd) Remove(bonusEnd->Object());
   Remove(coinSetInstance);
   for (const Ref<GameObject>& booster : boosters) Remove(booster);
   detachedLevelObjects_.clear();

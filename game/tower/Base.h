@@ -1,5 +1,4 @@
 #pragma once
-#include <set>
 #include <vector>
 
 #include "base/Event.h"
@@ -109,7 +108,7 @@ class Base : public BaseSceneManager<Base> {
   const TowerConfig& Authored() const;
 
   Ref<LevelCelebrationController> celebrations_;
-  std::set<const Transform*> authoredChildren_;  // only compared
+  std::vector<Ref<Transform>> authoredChildren_;
   std::vector<Ref<GameObject>> detachedLevelObjects_;
   std::vector<Ref<GameObject>> replacedRings_;
   std::vector<StartingPlatformPart> startingPlatformParts_;

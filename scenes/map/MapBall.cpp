@@ -75,4 +75,13 @@ SagaMapPlayerAvatar& AddMapBall(GameObject& map) {
   return avatar;
 }
 
+SagaMapPlayerAvatar& AddWorldBall(GameObject& place) {
+  SagaMapPlayerAvatar& avatar = AddMapBall(place);
+  avatar.isWorldMap = true;
+  // It turns about its middle, not about its foot: it stays where it bounces.
+  avatar.Place().SetLocalPosition({0, radius * scale, 0});
+  avatar.ballVisual->Children().front()->SetLocalPosition({0, -radius, 0});
+  return avatar;
+}
+
 }  // namespace scenes

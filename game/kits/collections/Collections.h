@@ -65,17 +65,20 @@ const T& BiasedRandomListItem(const std::vector<T>& items, const std::vector<flo
   return items.at(index);
 }
 
+// All of them, in any order: each draws a number, and the smallest comes first.
 template <class T>
-std::vector<T> GetRandoms(std::vector<T> list, base::Random& random = base::Random::Shared()) {  // all, in any order
-  for (int last = static_cast<int>(list.size()) - 1; last > 0; --last) {
-    std::swap(list[static_cast<std::size_t>(last)], list[static_cast<std::size_t>(random.Below(last + 1))]);
-  }
-  return list;
+std::vector<T> GetRandoms(const std::vector<T>& list, base::Random& random = base::Random::Shared()) {
+  std::vector<std::pair<int, std::size_t>> drawn;
+  for (std::size_t i = 0; i < list.size(); ++i) drawn.emplace_back(random.Next(), i);
+  std::ranges::sort(drawn);
+  std::vector<T> items;
+  for (const auto& [number, place] : drawn) items.push_back(list[place]);
+  return items;
 }
 
 template <OtherSequence Sequence>
-auto GetRandoms(Sequence&& sequence) {
-  return GetRandoms(ToVector(sequence));
+auto GetRandoms(Sequence&& sequence, base::Random& random = base::Random::Shared()) {
+  return GetRandoms(ToVector(sequence), random);
 }
 
 // So many of them, each at most once. None at all when the list has fewer.

@@ -187,8 +187,7 @@ bool Reflection::SetInstanceMember(const Instance& object, const std::string& me
 // ---- of a component ----
 
 static Instance FindComponent(const Ref<GameObject>& object, const std::string& component) {
-  const Type* const type = Types::Find(component);
-  return object && type && type->find ? type->find(*object) : Instance();
+  return object ? Types::FindComponent(*object, component) : Instance();
 }
 
 static Ref<GameObject> FindObject(const std::string& text, const std::string& (GameObject::*property)() const) {

@@ -94,13 +94,21 @@ const Type* Types::Find(std::type_index type) {
   const auto found = All().find(type);
   return found == All().end() ? nullptr : found->second.get();
 }
+static bool IsCalled(const Type& type, const std::string& name) {
+  return type.name == name || Format(Reflection::TypeFullNameTemplate, type.name, type.library) == name;
+}
 const Type* Types::Find(const std::string& name) {
   for (const auto& [id, type] : All()) {
-    if (type->name == name || Format(Reflection::TypeFullNameTemplate, type->name, type->library) == name) {
-      return type.get();
-    }
+    if (IsCalled(*type, name)) return type.get();
   }
   return nullptr;
+}
+Instance Types::FindComponent(const GameObject& object, const std::string& className) {
+  for (const auto& [id, type] : All()) {
+    if (!type->find || !(IsCalled(*type, className) || type->name.ends_with("." + className))) continue;
+    if (const Instance found = type->find(object); found.object) return found;
+  }
+  return {};
 }
 
 }  // namespace game

@@ -216,6 +216,8 @@ class Types {
   }
   static const Type* Find(const std::string& name);  // alone, or with its library as in TypeFullNameTemplate
   static const Type* Find(std::type_index type);
+  // On the object, or else on an active one below it. The name of the class may also lack its namespace.
+  static Instance FindComponent(const GameObject& object, const std::string& className);
 
   template <class T>
   static Instance Of(T& object) {  // as what it really is, when that is known

@@ -78,7 +78,7 @@ void BonusTransitionFeedback::SwapBackground() {
   const Ref<Camera> camera = hud ? hud->WorldCamera() : nullptr;
   if (!camera) return;
   for (const Ref<Renderer>& renderer : camera->Object().FindAllBelow<Renderer>()) {
-    if (!renderer->IsAwake()) continue;
+    if (!renderer->Object().IsActiveInScene()) continue;
     for (int index = 0; index < renderer->MaterialCount(); ++index) SwapSky(*renderer, index);
   }
 }

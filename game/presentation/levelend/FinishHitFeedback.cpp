@@ -75,6 +75,11 @@ static void ScaleDensity(ParticleStyle& style, float factor) {
   style.burst = RoundToInt(static_cast<float>(style.burst) * factor);
 }
 
+// Particles do not grow with their object.
+static void Enlarge(ParticleStyle& style, float factor) {
+  for (float* value : {&style.size, &style.endSize, &style.speed, &style.radius, &style.gravity}) *value *= factor;
+}
+
 void FinishHitFeedback::Spawn(const HitVfx& effect, Vec3 position, std::optional<Color> color) {
   if (!effect.prefab) return;
   std::erase_if(spawned_, [](const Ref<GameObject>& old) { return !old; });
@@ -87,6 +92,7 @@ void FinishHitFeedback::Spawn(const HitVfx& effect, Vec3 position, std::optional
       style.colors.clear();
     }
     ScaleDensity(style, effect.densityMultiplier);
+    Enlarge(style, effect.scale);
     particles->SetStyle(std::move(style));
   }
   PlayAll(object);

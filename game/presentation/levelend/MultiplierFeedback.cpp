@@ -219,6 +219,7 @@ Routine MultiplierFeedback::RunPayoff(std::int64_t oldScore, std::int64_t newSco
 // The score grows to its end even when the HUD is gone meanwhile.
 Routine MultiplierFeedback::PayOff(Ref<MultiplierFeedback> self, std::int64_t oldScore, std::int64_t newScore,
                                    int multiplier, SetScore setScore) {
+  if (self && !self->tuning) self = nullptr;
   const MultiplierFeedbackTuning tuning = self ? *self->tuning : MultiplierFeedbackTuning();
   const bool showsMultiplier = ScoreStreak::MultiplierEnabled();
   if (self && showsMultiplier && self->shownValue_ < multiplier) self->ShowFinal(multiplier);

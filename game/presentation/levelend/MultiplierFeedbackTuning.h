@@ -28,7 +28,7 @@ struct MultiplierFeedbackTuning {
   bool showsFinishValue = true;  // off: another number takes its place on the golden platform
 
   // ---- slow motion ----
-  float slowMoTimeScale = 0.3f;  // 1 or more: none
+  float slowMoTimeScale = 0.3f;  // 1 or more: none; 0: the game stands still
   float slowMoMaxDuration = 6;
   float slowMoDelay = 0.08f;
 

@@ -1,12 +1,13 @@
 #include "game/presentation/levelend/SlowMotion.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/platform/Clock.h"
 
 namespace game {
 
-bool SlowMotion::IsMine() const { return written_ > 0 && std::abs(Clock::TimeScale() - written_) < 1e-6f; }
+bool SlowMotion::IsMine() const { return written_ >= 0 && std::abs(Clock::TimeScale() - written_) < 1e-6f; }
 
 void SlowMotion::GiveBack() {
   Clock::SetTimeScale(prior_);
@@ -23,7 +24,7 @@ void SlowMotion::Start(Component& owner, float factor, float delay, float longes
 
 Routine SlowMotion::Run(float factor, float delay, float longest) {
   if (delay > 0) co_await RealSeconds(delay);
-  written_ = prior_ * factor;
+  written_ = prior_ * std::max(factor, 0.0f);
   Clock::SetTimeScale(written_);
   const double end = Clock::RealTime() + longest;
   while (Clock::RealTime() < end) {

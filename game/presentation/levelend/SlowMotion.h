@@ -7,7 +7,7 @@ namespace game {
 // only if it is the slow one again.
 class SlowMotion {
  public:
-  // In real time. A factor of 1 or more does nothing.
+  // In real time. A factor of 1 or more does nothing, 0 lets the game stand still.
   void Start(Component& owner, float factor, float delay, float longest);
   enum class Rest { Keep, Forget };  // what is to be given back later, when somebody else has the time scale now
   void End(Rest rest);

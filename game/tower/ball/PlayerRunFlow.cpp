@@ -81,6 +81,16 @@ Ref<LevelCelebrationController> Celebrations() {
   const Ref<Base> tower = Base::Instance();
   return tower ? tower->Celebrations() : nullptr;
 }
+
+// The level ends, whatever becomes of it.
+Routine PlayPayoff(LevelFinishFeelEvents::PayoffHandler payoff, std::int64_t oldScore, std::int64_t newScore,
+                   int multiplier, std::function<void(std::int64_t)> setScore) {
+  try {
+    co_await payoff(oldScore, newScore, multiplier, std::move(setScore));
+  } catch (...) {
+    LogException("LevelFinishFeelEvents: payoff");
+  }
+}
 }  // namespace
 
 PlayerRunFlow::PlayerRunFlow(IPlayerRunFlowContext& ball) : player_(ball), scoreBefore_(PlayerScoreSystem::Total()) {}
@@ -327,7 +337,8 @@ Routine PlayerRunFlow::FinishRun(Ref<BonusEndPlatformView> platform) {
 
   const auto payoff = LevelFinishFeelEvents::AnyEnabled() && platform ? LevelFinishFeelEvents::Payoff : nullptr;
   if (payoff && multiplies) {
-    co_await payoff(oldScore, newScore, multiplier, [](std::int64_t score) { PlayerScoreSystem::SetScore(score); });
+    const auto setScore = run_.Only([](std::int64_t score) { PlayerScoreSystem::SetScore(score); });
+    co_await PlayPayoff(payoff, oldScore, newScore, multiplier, setScore);
     if (!mine) co_return;
     PlayerScoreSystem::SetScore(newScore);
   } else {

@@ -259,8 +259,7 @@ WorldV3PlayerSkinView& AddPlayerSkin(GameObject& map) {
   WorldV3PlayerSkinView& skin = place.Add<WorldV3PlayerSkinView>();
   GameObject& container = place.AddChild("Ball's container");
   skin.skinContainer = container.Place();
-  skin.skinInstance = AddMapBall(container);
-  skin.skinInstance->isWorldMap = true;
+  skin.skinInstance = AddWorldBall(container);
   skin.sound = map.Get<Sound>();
   return skin;
 }

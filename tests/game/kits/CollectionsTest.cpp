@@ -37,7 +37,11 @@ TEST(Collections, ShuffleKeepsAllItems) {
   EXPECT_THAT(shuffled, testing::UnorderedElementsAreArray(numbers));
   EXPECT_NE(GetRandoms(numbers), GetRandoms(numbers));
   Random one(7), same(7);
-  EXPECT_EQ(GetRandoms(numbers, one), GetRandoms(numbers, same));
+  std::map<int, int> drawn;
+  for (const int number : numbers) drawn[same.Next()] = number;
+  Numbers sorted;
+  for (const auto& [draw, number] : drawn) sorted.push_back(number);
+  EXPECT_EQ(GetRandoms(numbers, one), sorted) << "the same for the same seed, in each release";
   EXPECT_EQ(GetRandom(numbers, 7), GetRandom(numbers, 7));
 }
 

@@ -112,7 +112,7 @@ TEST_F(ReflectionTest, FindsComponentsByNames) {
   Purse& purse = top.AddChild("Below").Add<Purse>();
   top.SetTag("Bank");
   EXPECT_EQ(Reflection::GetSceneObjectComponentMemberWithTag("Bank", "Tests.Purse", "wallet.coins"), Value(5));
-  EXPECT_EQ(Reflection::CallSceneObjectComponentMethodWithName("Top", "Tests.Purse", "Open", {"key"}),
+  EXPECT_EQ(Reflection::CallSceneObjectComponentMethodWithName("Top", "Purse", "Open", {"key"}),
             Value(Types::Of(purse.wallet)));
   EXPECT_TRUE(Reflection::GetSceneObjectComponentMemberWithName("Nobody", "Tests.Purse", "wallet").IsNone());
   EXPECT_FALSE(Reflection::SetSceneObjectComponentMember(top, "Tests.Wallet", "coins", 1)) << "no component";

@@ -216,6 +216,14 @@ TEST_F(SlowMotionTest, EndsByItself) {
   EXPECT_EQ(Clock::TimeScale(), 1);
 }
 
+TEST_F(SlowMotionTest, GoesOnAfterItStoodStill) {
+  slow_.Start(ball_, 0, 0, 0.5f);
+  RunOn(0.1);
+  EXPECT_EQ(Clock::TimeScale(), 0);
+  RunOn(0.5);
+  EXPECT_EQ(Clock::TimeScale(), 1);
+}
+
 TEST_F(SlowMotionTest, LeavesTheTimeScaleOfOthersAlone) {
   RunOn(0.1);
   Clock::SetTimeScale(0);  // a pause

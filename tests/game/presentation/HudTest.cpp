@@ -26,6 +26,7 @@
 #include "game/texts/AbbrevationUtility.h"
 #include "game/tower/Base.h"
 #include "game/tower/RingBreak.h"
+#include "game/tower/colorSchemen.h"
 #include "game/tower/mesh/PlatformMesh.h"
 #include "game/ui/hud/GameplayScoreWidget.h"
 #include "sdk/ads/MorvikAds.h"
@@ -33,6 +34,7 @@
 namespace game {
 namespace {
 using testing::ElementsAre;
+using testing::FloatNear;
 
 TEST(AbbrevationUtilityTest, ShortensFromSomeDigitsOn) {
   struct Case {
@@ -198,6 +200,54 @@ TEST_F(HudTest, TheSkyTurnsToGoldAndBackInWhateverPartOfItsMesh) {
   EXPECT_EQ(back.SharedMaterial(1), Ref<Material>(sky));
 }
 
+TEST_F(HudTest, TheGoldGrowsWithEachStepAndGoesWithTheLevel) {
+  const ConfigOverride feel(VTL_LevelFinishFeelConfig{.enabled = true});
+  GameObject& hud = screen_.AddPanel("Feel", Layout::Fill()).Object();
+  GameObject& colours = AddObject("Colours");
+  colours.SetActive(false);
+  colorSchemen& scheme = colours.Add<colorSchemen>();
+  scheme.mcRefGold = Material::Named("cloud");
+  hud.Add<LevelFinishFeelController>().colorScheme = scheme;
+  BonusTransitionFeedback& gold = hud.Add<BonusTransitionFeedback>();
+  Group& glow = screen_.AddChild<Group>("Glow", Layout::Fill());
+  gold.glowLayer = glow;
+  gold.goldFeverMaterial = Material::Named("gold");
+  gold.stepsToFullRamp = 2;
+  const auto glowAfter = [&](auto raise) {
+    raise();
+    Run(1);
+    return glow.Alpha();
+  };
+  const auto step = [] { LevelFinishFeelEvents::RaiseMultiplierStepped(2); };
+  EXPECT_EQ(glowAfter(step), 1) << "it has not begun";
+  EXPECT_NEAR(glowAfter([] { LevelFinishFeelEvents::RaiseBonusStarted(); }), 0.2f, 0.001f);
+  EXPECT_EQ(scheme.mcRefGold, Ref<Material>(Material::Named("gold")));
+  EXPECT_NEAR(glowAfter(step), 0.425f, 0.001f);
+  EXPECT_NEAR(glowAfter(step), 0.65f, 0.001f);
+  EXPECT_NEAR(glowAfter(step), 0.65f, 0.001f);
+  EXPECT_EQ(glowAfter([] { Base::OnBaseInitialized.Raise(); }), 0);
+  EXPECT_EQ(scheme.mcRefGold, Ref<Material>(Material::Named("cloud")));
+}
+
+// Whatever its number of digits.
+TEST_F(HudTest, LabelsFindTheWrittenScore) {
+  const ConfigOverride feel(VTL_LevelFinishFeelConfig{.enabled = true});
+  LevelFinishFeelController& hud = Add<LevelFinishFeelController>([](LevelFinishFeelController&, Rect&) {});
+  EXPECT_EQ(hud.ScorePoint(nullptr, {0.5f, 0}), Vec2());
+  hud.scoreAnchor = score_;
+  digits_.SetText("1234");
+  const Vec2 middle = score_.Center(), text = digits_.TextSize();
+  const auto expectAt = [&](Vec2 part, Vec2 point) {
+    const Vec2 found = hud.ScorePoint(nullptr, part);
+    EXPECT_NEAR(found.x, point.x, 0.1f);
+    EXPECT_NEAR(found.y, point.y, 0.1f);
+  };
+  expectAt({0.5f, 0}, middle - Vec2{0, text.y / 2});
+  expectAt({2, 1}, middle + text * 0.5f);
+  digits_.SetEnabled(false);
+  expectAt({0.5f, 0}, middle - Vec2{0, score_.Size().y / 2});
+}
+
 // ---- the finish ----
 
 class FinishHitTest : public HudTest {
@@ -208,7 +258,7 @@ class FinishHitTest : public HudTest {
       return true;
     }();
     EXPECT_TRUE(added);
-    tuning_.lightHit.vfx = {{.prefab = Template::Named("Test sparks"), .densityMultiplier = 2}};
+    tuning_.lightHit.vfx = {{.prefab = Template::Named("Test sparks"), .scale = 3, .densityMultiplier = 2}};
     tuning_.strongHit.textScale = 1.5f;
     tuning_.multiplierPlatformPassed = {.prefab = Template::Named("Test sparks"), .offset = {0, 1, 0}};
     feedback_ = Add<FinishHitFeedback>([this](FinishHitFeedback& part, Rect& area) {
@@ -247,6 +297,7 @@ TEST_F(FinishHitTest, SparksFlyWhereItHappens) {
   ASSERT_EQ(Sparks().size(), 1);
   EXPECT_EQ(Sparks()[0]->Place().Position(), Vec3(1, 2, 3));
   EXPECT_EQ(Sparks()[0]->Style().burst, 8);
+  EXPECT_EQ(Sparks()[0]->Style().size, 3);
   LevelFinishFeelEvents::RaiseMultiplierPlatformPassed({0, 9, 0}, Color::Black);
   ASSERT_EQ(Sparks().size(), 2);
   EXPECT_EQ(Sparks()[1]->Place().Position(), Vec3(0, 10, 0));
@@ -314,6 +365,16 @@ TEST_F(MultiplierTest, TheGoldenOneIsShownUnlessSomethingElseDoes) {
   EXPECT_FALSE(label_->Object().IsActive());
 }
 
+TEST_F(MultiplierTest, TheStepsHaveColoursThatTheBarTakesOver) {
+  std::vector<float> told;
+  MultiplierFeedback::StepColorChanged.Add(&digits_, [&](Color color) { told.push_back(color.r); });
+  LevelFinishFeelEvents::RaiseMultiplierStepped(1);
+  EXPECT_THAT(told, ElementsAre()) << "there are none";
+  for (const float red : {0.0f, 0.1f, 0.2f, 0.7f, 1.0f}) tuning_.stepColors.push_back({red, 0, 0, 1});
+  for (const int value : {2, 7, 8, 12, 16}) LevelFinishFeelEvents::RaiseMultiplierStepped(value);
+  EXPECT_THAT(told, ElementsAre(0, FloatNear(0.2f, 0.001f), FloatNear(0.4f, 0.001f), 1, 1));
+}
+
 // Beside the score there is less room than in the middle.
 TEST_F(MultiplierTest, WideNumbersStayOnTheScreen) {
   tuning_.offsetFromScore = {370, 0};
@@ -340,6 +401,16 @@ TEST_F(MultiplierTest, TheScoreGrowsToItsEnd) {
     EXPECT_EQ(shown.back(), 1600);
     EXPECT_FALSE(label_->Object().IsActive());
   }
+}
+
+TEST_F(HudTest, WithoutATuningOnlyTheScoreGrows) {
+  const LogCapture log;
+  MultiplierFeedback& feedback = Add<MultiplierFeedback>([](MultiplierFeedback&, Rect&) {});
+  EXPECT_NE(log.text.find("MultiplierFeedback has no tuning asset assigned."), std::string::npos);
+  std::int64_t shown = 0;
+  digits_.StartRoutine(feedback.RunPayoff(100, 300, 3, [&shown](std::int64_t value) { shown = value; }));
+  Run(2);
+  EXPECT_EQ(shown, 300);
 }
 
 TEST_F(MultiplierTest, TakesAwayOnlyItsOwnPayoff) {

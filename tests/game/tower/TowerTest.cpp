@@ -1,4 +1,5 @@
 // The tower that builds its levels by itself, from bands of rings.
+#include "game/flow/GameManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/tower/Base.h"
 #include "game/tower/GamePlatformView.h"
@@ -64,6 +65,35 @@ TEST_F(TowerTest, PutsItsBandsBelowEachOther) {
   EXPECT_EQ(tower.platforms[2]->Name(), "Block");
   EXPECT_EQ(tower.platforms[2]->Place().Position().y, -15);
   EXPECT_FALSE(tower.platforms[3]->IsActive());
+}
+
+TEST_F(TowerTest, ItsTrunkGoesDownToTheFinish) {
+  Base& tower = Build(0, 3, 0, 0, 0);
+  GameObject& trunk = AddObject("Trunk");
+  trunk.Place().SetScale({9, 1, 9});
+  tower.mainBranch = trunk;
+  tower.CreateLevel(0);
+  EXPECT_EQ(tower.finishCoordY, -30) << "below the rings of before";
+  EXPECT_EQ(trunk.Place().Position(), (Vec3{0, 30, 0}));
+  EXPECT_EQ(trunk.Place().Scale(), (Vec3{9, 60, 9}));
+}
+
+TEST_F(TowerTest, StartsTheAttemptWhenItIsTurnedFarEnough) {
+  GameManager& game = AddObject("Game").Add<GameManager>();
+  Base& tower = Build(0, 3, 0, 0, 0);
+  AddBall().isActive = true;
+  const struct {
+    float yaw;
+    bool starts;
+  } cases[] = {{24, false}, {-24, false}, {26, true}};
+  for (const auto& [yaw, starts] : cases) {
+    tower.Place().SetLocalRotation(Rotation::Yaw(yaw));
+    Run(0.01);
+    EXPECT_EQ(game.playClicked, starts) << yaw;
+  }
+  game.playClicked = false;
+  Run(0.01);
+  EXPECT_FALSE(game.playClicked) << "once for each level";
 }
 
 TEST_F(TowerTest, EndsWithAStretchOfStartPlatformsNowAndThen) {

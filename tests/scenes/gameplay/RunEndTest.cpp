@@ -4,6 +4,7 @@
 #include "Level.h"
 #include "engine/platform/Clock.h"
 #include "engine/ui/Button.h"
+#include "game/config/ModeConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/InterstitialManager.h"
 #include "game/flow/VortelAdsManager.h"
@@ -16,6 +17,7 @@
 #include "game/meta/rewards/chests/ChestRoomView.h"
 #include "game/meta/saga/run/ReviveManager.h"
 #include "game/presentation/levelend/BonusEndPlatformView.h"
+#include "game/presentation/levelend/LevelFinishFeelEvents.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/ball/PlayerRunFlow.h"
 #include "game/tower/ball/PlayerScoreSystem.h"
@@ -161,6 +163,28 @@ TEST_F(RunEndTest, OnlyThePointsOfThisLevelAreMultiplied) {
   RunUntil(5, [] { return Phase() == GamePhase::SUCCESS; });
   EXPECT_EQ(PlayerScoreSystem::Total(), 1000 + 50 * 3);
   PlayerScoreSystem::SetTotal(0);
+}
+
+TEST_F(RunEndTest, ALevelEndsAlsoWhenItsPayoffFailsOrComesTooLate) {
+  const ConfigOverride streak(VTL_ScoreStreak{.multiplierScore = true});
+  std::function<void(std::int64_t)> setScore;
+  LevelFinishFeelEvents::Payoff = [&](std::int64_t, std::int64_t, int, auto set) -> Routine {
+    setScore = set;
+    throw std::runtime_error("no confetti");
+  };
+  PlayerScoreSystem::SetTotal(49);
+  Ball().scoreInRow = 1;
+  PlayerRunFlow& flow = Ball().PlayerRunFlowSystem();
+  flow.StartBonusEnd();
+  flow.StopBonusEnd(Base::Instance()->bonusEndPlatforms.at(2));
+  RunUntil(5, [] { return Phase() == GamePhase::SUCCESS; });
+  EXPECT_EQ(Phase(), GamePhase::SUCCESS);
+  EXPECT_EQ(PlayerScoreSystem::Total(), 50 * 3);
+  Ball().ResetForNewLevel();
+  PlayerScoreSystem::SetTotal(0);
+  setScore(7);
+  EXPECT_EQ(PlayerScoreSystem::Total(), 0) << "these are the points of another level";
+  LevelFinishFeelEvents::Payoff = nullptr;
 }
 
 TEST_F(RunEndTest, OneBounceIsServedInEachStep) {

@@ -322,6 +322,21 @@ TEST_F(FullMap, AnUnlockOfNoContinentIsNone) {
   EXPECT_TRUE(map_->MapView()->footerContainer->IsActive());
 }
 
+TEST_F(FullMap, TheBallBouncesOnOneSpotHoweverItSpins) {
+  map_->Show({});
+  const Transform& skin = *object_->FindBelow<SagaMapPlayerAvatar>()->ballParent;
+  const Vec2 spot = map_->MapView()->playerSkinView->PlaceOnMap();
+  float turned = 0, away = 0;
+  for (int i = 0; i < 100; ++i) {
+    Frames(0.1f);
+    const Vec3 middle = skin.ToWorld({0, 0.25f, 0});
+    away = std::max(away, (Vec2{middle.x, middle.y} - spot).Length());
+    turned = std::max(turned, std::abs(skin.Up().x));
+  }
+  EXPECT_GT(turned, 0.5f);
+  EXPECT_LT(away, 0.2f * (skin.ToWorld({0, 0.25f, 0}) - skin.Position()).Length()) << "a fifth of its radius";
+}
+
 TEST_F(FullMap, AShadowFollowsItsOwnCurveWhileTheBallHops) {
   map_->Show({});
   WorldV3PlayerSkinView& ball = *map_->MapView()->playerSkinView;

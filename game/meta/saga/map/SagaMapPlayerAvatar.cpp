@@ -91,7 +91,9 @@ void SagaMapPlayerAvatar::ShowSkin(const SkinData* skin) {
   if (IsOnWorld()) AdjustWorldColor();
   const bool isNew = Config<NewSplatterVisualsConfig>().IsEnabled && look.MeshSplashSpriteNew;
   const std::optional<int> shape = isNew ? look.MeshSplashSpriteNew : look.meshSplashSprite;
-  if (decalSprite && shape) decalSprite->overrides.SetNumber("_Shape", static_cast<float>(*shape));
+  if (!decalSprite) return;
+  decalSprite->SetEnabled(shape.has_value());
+  if (shape) decalSprite->overrides.SetNumber("_Shape", static_cast<float>(*shape));
 }
 
 // Bright colours would shine out of the world map.
@@ -203,7 +205,7 @@ void SagaMapPlayerAvatar::WorldMapBallAnimation() {
 void SagaMapPlayerAvatar::EnableAnimation(bool visible) {
   StopTweens(this);
   StopTweens(ballVisual);
-  ballVisual->SetLocalPosition(startPosition_);
+  if (startPosition_) ballVisual->SetLocalPosition(*startPosition_);
   Object().SetActive(visible);
   if (!visible) return;
   UpdateSkin();

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "base/Event.h"
@@ -73,8 +74,8 @@ class SagaMapPlayerAvatar : public Component {
   void ShowLanding();
 
   Ref<GameObject> currentSkinObject_;
-  int lastSkinId_ = -1;  // as it is shown
-  Vec3 startPosition_;
+  int lastSkinId_ = -1;                // as it is shown
+  std::optional<Vec3> startPosition_;  // of ballVisual; none before it was ever awake
   int targetedLevel_ = -1;
   bool rests_ = false;  // its last bounce ended while the map was away
   Vec3 rotDirection_;   // of its spin

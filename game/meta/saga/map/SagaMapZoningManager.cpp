@@ -22,24 +22,24 @@ constexpr int levelsInZone = 5;
 static int HighestLevel() { return Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0); }
 static int BeginOfZone(int level) { return level / levelsInZone * levelsInZone; }
 
-int SagaMapZoningManager::userZoningAppeaLevel() {
+int SagaMapZoningManager::userZoningAppeaLevel() { return Preferences::GetInt(Keys::SAGAMAP_ZONING_APPEAR_LEVEL, 0); }
+
+// The first time, it also stores from where on the player has zones.
+bool SagaMapZoningManager::MeetZones() const {
+  const KWZSagaMapZoningConfig& config = Config<KWZSagaMapZoningConfig>();
+  const int highest = HighestLevel();
+  if (!config.SagaMapZoning || highest + 1 < config.AppearLevel || zonesRuntimeObjects.empty()) return false;
   if (!Preferences::Has(Keys::SAGAMAP_ZONING_APPEAR_LEVEL)) {
-    const int highest = HighestLevel();
     Preferences::Set(Keys::SAGAMAP_ZONING_APPEAR_LEVEL, highest < 2 ? 0 : BeginOfZone(highest) + levelsInZone);
   }
-  return Preferences::GetInt(Keys::SAGAMAP_ZONING_APPEAR_LEVEL, 0);
-}
-
-bool SagaMapZoningManager::IsReached() const {
-  const KWZSagaMapZoningConfig& config = Config<KWZSagaMapZoningConfig>();
-  return config.SagaMapZoning && HighestLevel() + 1 >= config.AppearLevel && !zonesRuntimeObjects.empty();
+  return true;
 }
 bool SagaMapZoningManager::HasSceneryAt(int levelNumber) const {
-  return IsReached() && levelNumber >= userZoningAppeaLevel();
+  return MeetZones() && levelNumber >= userZoningAppeaLevel();
 }
 
 void SagaMapZoningManager::InitZoning() {
-  if (!IsReached()) return;
+  if (!MeetZones()) return;
   if (zoneRibbon) zoneRibbon->Object().SetActive(true);
   zonesParent->Object().SetActive(true);
   AlignZoning();

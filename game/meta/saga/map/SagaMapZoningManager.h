@@ -29,7 +29,7 @@ class SagaMapZoningManager : public SingletonMB<SagaMapZoningManager> {
 
   void InitZoning();                         // when the levels have their places, and with each new one
   bool HasSceneryAt(int levelNumber) const;  // in place of that level's own
-  static int userZoningAppeaLevel();         // where this player met zones first, or meets them now
+  static int userZoningAppeaLevel();         // where this player met zones first; 0 before
 
   // ---- the zone nearest to the camera ----
   std::string currentZoneName;
@@ -46,7 +46,7 @@ class SagaMapZoningManager : public SingletonMB<SagaMapZoningManager> {
 
  private:
   void OnFrame() override;
-  bool IsReached() const;
+  bool MeetZones() const;  // whether the player has come that far
   void ScaleRibbon(float size);
 
   bool zonesActivated_ = false;

@@ -1,14 +1,20 @@
 #include "SmallMap.h"
 #include "engine/platform/Preferences.h"
+#include "engine/ui/Label.h"
 #include "game/config/Config.h"
 #include "game/config/MapConfigs.h"
+#include "game/config/SkinConfigs.h"
 #include "game/meta/saga/map/SagaMapButton.h"
 #include "game/meta/saga/map/SagaMapChestTween.h"
+#include "game/meta/saga/map/SagaMapCloudsController.h"
+#include "game/meta/saga/map/SagaMapCurrency.h"
 #include "game/meta/saga/map/SagaMapDynamicElementEvaluator.h"
+#include "game/meta/saga/map/SagaMapShopButton.h"
 #include "game/meta/saga/map/SagaMapZoningManager.h"
 #include "game/meta/saga/map/spare/SagaMapChestOpenningTween.h"
 #include "game/meta/saga/map/spare/SagaMapCloudMover.h"
 #include "game/meta/saga/map/spare/SagaMapLevelObjectChest.h"
+#include "game/save/CurrencyManager.h"
 #include "game/ui/navbar/NavBarLegacyGenericButton.h"
 
 namespace game {
@@ -208,6 +214,60 @@ TEST_F(MapRules, CloudsComeBackOnTheOtherSide) {
   EXPECT_NEAR(cloud.Place().Position().x, 0.8f, 0.05f);
   Run(0.2);
   EXPECT_LT(cloud.Place().Position().x, 0);
+}
+
+TEST_F(SmallMap, AColumnOfCloudsGoesWithTheView) {
+  for (const bool isRework : {true, false}) {
+    const ConfigOverride rework(SagaMapReworkConfig{.IsEnabled = isRework});
+    Open(10);
+    const Vec2 seen = camera->VisibleRange();
+    SagaMapCloudsController& column = AddObject("Clouds").Add<SagaMapCloudsController>();
+    column.spacing = (seen.y - seen.x) / 4;
+    for (int i = 0; i < 4; ++i) {
+      column.clouds.push_back(column.Object().AddChild("Cloud"));
+      column.clouds.back()->Place().SetPosition({0, 0, seen.x + column.spacing * (static_cast<float>(i) + 0.5f)});
+    }
+    for (const float spacings : {1.0f, -2.0f}) {
+      camera->Place().SetPosition(camera->Place().Position() + Vec3{0, 0, spacings * column.spacing});
+      Run(0.05);
+      const Vec2 now = camera->VisibleRange();
+      const auto isSeen = [now](const Ref<GameObject>& cloud) {
+        const float z = cloud->Place().Position().z;
+        return z >= now.x && z <= now.y;
+      };
+      EXPECT_EQ(std::ranges::all_of(column.clouds, isSeen), isRework) << spacings;
+    }
+  }
+}
+
+TEST_F(SmallMap, ThePurseOfTheMapFollowsTheCoins) {
+  Open(3);
+  const ConfigOverride none(CurrencyConfig{.CoinsEnabled = false});
+  GameObject& object = AddObject("Coins");
+  object.SetActive(false);
+  GameObject& seen = object.AddChild("Purse");
+  SagaMapCurrency& purse = object.Add<SagaMapCurrency>();
+  purse.currencyText = AddObject("Text").Add<Label>();
+  object.SetActive(true);
+  Run(0.02);
+  Flow().sagaMapShowed.Raise();
+  EXPECT_FALSE(seen.IsActive());
+  EXPECT_EQ(purse.currencyText->Text(), "");
+  CurrencyManager::CurrencyChanged.Raise(125);
+  EXPECT_EQ(purse.currencyText->Text(), "125");
+}
+
+TEST_F(SmallMap, TheShopHasABadgeWhileThereAreNewBalls) {
+  Open(3);
+  SagaMapShopButton& shop = AddObject("Shop").Add<SagaMapShopButton>();
+  shop.isOnNavBar = false;
+  shop.newSkinNotification = shop.Object().AddChild("Badge");
+  Run(0.02);
+  for (const int isNew : {0, 1, 0}) {
+    Preferences::Set(Keys::VORTEL_SKIN_NEW_UNLOCKED, isNew);
+    Flow().sagaMapShowed.Raise();
+    EXPECT_EQ(shop.newSkinNotification->IsActive(), isNew == 1);
+  }
 }
 
 }  // namespace

@@ -300,6 +300,19 @@ TEST_F(SmallMap, TheBallBouncesOnWhenTheMapWasAway) {
   EXPECT_EQ(landings, 3);
 }
 
+TEST_F(SmallMap, AWorldsBallReturnsToItsPlaceAlsoWhenItWasHiddenAtFirst) {
+  GameObject& object = AddObject("Ball of the world");
+  object.SetActive(false);
+  SagaMapPlayerAvatar& avatar = object.Add<SagaMapPlayerAvatar>();
+  avatar.isWorldMap = true;
+  avatar.ballVisual = object.AddChild("Visual", {.position = {0, 0.2f, 0}}).Place();
+  avatar.EnableAnimation(true);
+  Run(0.4);
+  EXPECT_NEAR(avatar.ballVisual->LocalPosition().y, 5.2f, 0.1f);
+  avatar.EnableAnimation(false);
+  EXPECT_EQ(avatar.ballVisual->LocalPosition(), (Vec3{0, 0.2f, 0}));
+}
+
 TEST_F(SmallMap, TheChosenBallIsThereFromTheFirstMoment) {
   Open(12);
   ball->useBallSkins = true;

@@ -1,0 +1,30 @@
+// What modules reach of the SDK without knowing it.
+#include "KitTest.h"
+#include "game/kits/spare/MorvikTevlaMediator.h"
+#include "sdk/ads/MorvikAds.h"
+
+namespace game {
+
+TEST_F(KitTest, TheMediatorTellsOfVideosUntilSomebodyLeaves) {
+  auto& mediator = AddObject("Mediator").Add<MorvikTevlaMediator>();
+  std::vector<bool> heard;
+  const Subscription subscription =
+      mediator.SubscribeOnRewardedVideoLoaded([&heard](bool loaded) { heard.push_back(loaded); });
+  sdk::MorvikAds::RewardedVideo::AvailabilityChanged().Raise(true);
+  mediator.UnSubscribeOnRewardedVideoLoaded(subscription);
+  sdk::MorvikAds::RewardedVideo::AvailabilityChanged().Raise(false);
+  EXPECT_THAT(heard, testing::ElementsAre(true));
+  EXPECT_TRUE(mediator.isRewardedVideoAvailable);
+  EXPECT_FALSE(mediator.IsRewardedVideoAvailable()) << "the SDK has not started";
+}
+
+TEST_F(KitTest, EventsOfModulesReachEachServiceOnce) {
+  const LogCapture log;
+  MorvikEventTrackWrapper::TrackCustomEvent("Opened", {{"tab", "balls"}});
+  const std::string text = log.text;
+  const std::string queued = "GameAnalytics is not initialized, event Opened is queued";
+  EXPECT_NE(text.find(queued), text.npos);
+  EXPECT_EQ(text.find(queued), text.rfind(queued));
+}
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#include "engine/audio/Sound.h"
+#include "game/config/Config.h"
+#include "game/config/SoundConfigs.h"
+#include "game/sound/SagaMapSoundManager.h"
+#include "game/sound/SoundController.h"
+#include "tests/game/kits/KitTest.h"
+
+namespace game {
+namespace {
+using Cue = SagaMapSoundEffectType;
+
+class SoundLists : public KitTest {
+ protected:
+  Sound& Add() { return sounds_.Object().AddChild("Sound").Add<Sound>(); }
+
+  SagaMapSoundManager& sounds_ = AddObject("Sounds").Add<SagaMapSoundManager>();
+};
+
+TEST_F(SoundLists, TheConfigurationChoosesTheListAnewForEachSound) {
+  Sound* lists[] = {&Add(), &Add(), &Add(), &Add()};
+  std::vector<SagaMapSoundEffectData>* const all[] = {&sounds_.soundsList0, &sounds_.soundsList1, &sounds_.soundsList2,
+                                                      &sounds_.soundsList3};
+  for (int i = 0; i < 4; ++i) *all[i] = {{.soundEffectType = Cue::Play, .soundAudioSource = *lists[i]}};
+  float pitch = 1;
+  for (const auto& [number, expected] : {std::pair(0, 0), {1, 1}, {2, 2}, {3, 3}, {5, 0}, {-1, 0}}) {
+    const ConfigOverride list(SoundsList{.ListNumber = number});
+    sounds_.PlaySoundEffect(Cue::Play, pitch += 0.5f);
+    EXPECT_EQ(lists[expected]->Pitch(), pitch) << number;
+  }
+}
+
+TEST_F(SoundLists, ASoundThatIsOffLeavesItToTheNextOfItsKind) {
+  Sound &off = Add(), &on = Add();
+  sounds_.soundsList0 = {{.soundIsEnabled = false, .soundEffectType = Cue::Pass, .soundAudioSource = off},
+                         {.soundEffectType = Cue::Pass, .soundAudioSource = on},
+                         {.soundIsEnabled = false, .soundEffectType = Cue::Death, .soundAudioSource = off}};
+  sounds_.PlaySoundEffect(Cue::Pass, 2);
+  EXPECT_EQ(std::pair(off.Pitch(), on.Pitch()), std::pair(1.0f, 2.0f));
+  EXPECT_EQ(sounds_.GetAudioSouceForType(Cue::Pass), Ref<Sound>(off));
+  EXPECT_TRUE(sounds_.IsSoundEffectEnabled(Cue::Pass));
+  EXPECT_FALSE(sounds_.IsSoundEffectEnabled(Cue::Death));
+
+  SoundController::SetSoundEnabled(false);
+  sounds_.PlaySoundEffect(Cue::Pass, 3);
+  EXPECT_EQ(on.Pitch(), 2);
+  EXPECT_FALSE(sounds_.IsSoundEffectEnabled(Cue::Pass));
+}
+
+}  // namespace
+}  // namespace game
