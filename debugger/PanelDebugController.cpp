@@ -4,6 +4,7 @@
 #include <charconv>
 #include <cmath>
 
+#include "base/Letters.h"
 #include "base/Log.h"
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
@@ -24,7 +25,8 @@ constexpr const char* name = "PanelDebug";
 constexpr float rowHeight = 100;
 
 template <class Number>
-bool Read(const std::string& text, Number& number) {
+bool Read(const std::string& written, Number& number) {
+  const std::string_view text = base::Trim(written);
   const char* const end = text.data() + text.size();
   Number read = 0;
   const auto result = std::from_chars(text.data(), end, read);

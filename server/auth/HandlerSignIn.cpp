@@ -35,9 +35,15 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationForDevice(T
   }
   if (isRunning()) {
     NakamaLogger::Auth().Debug("Device authentication already in progress, awaiting existing loop.");
-    co_await base::UnlessCancelled(authLoopTask_, stop.Token());
-    co_return;
+    const Token starter = authLoopToken_;
+    const base::SharedTask<> joined = base::UnlessCancelled(authLoopTask_, stop.Token());
+    co_await base::Settled(joined);
+    // Who has begun it may give it up, but only for himself.
+    const bool isStillWanted = joined.WasCancelled() && starter.IsCancelled() && !stop.IsCancelled();
+    if (isStillWanted) co_return co_await StartAuthentificationForDevice(stop.Token());
+    co_return joined.Result();
   }
+  authLoopToken_ = stop.Token();
   const base::SharedTask<> run = authLoopTask_ = StartAuthentificationCoreAsync(stop.Token());
   co_await base::Settled(run);
   if (authLoopTask_ == run) {

@@ -59,7 +59,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   bool IsInitializing() const { return initialization_->IsInitializing(); }
   std::optional<NakamaInitEventArgs> LastInitResult() const { return initialization_->LastInitResult(); }
   void ReportSignedOutAtBoot() { initialization_->ReportSignedOutAtBoot(); }  // in its place, when he wants to stay so
-  base::SharedTask<> StartAuthentificationForDevice(Token token = {}) override;
+  base::SharedTask<> StartAuthentificationForDevice(Token token = {}) override;  // joins one that is under way
   // Makes a session the current one and tells everybody; ends when the game knows the account. Give the session again
   // as `expected` when ReplaceSession has installed it: a sign-out and newer tokens since then have the last word.
   base::SharedTask<> ProcessAuthenticationResult(SessionRef session, bool recovered, std::string previousUserId = "",
@@ -173,6 +173,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   base::SharedEvent<void(NakamaLoginType)> onPlatformAccountSwitchedAtBoot_{"OnPlatformAccountSwitchedAtBoot"};
   std::atomic<int> signOutGeneration_ = 0;
   base::SharedTask<> authLoopTask_;  // the sign-in of this device that is under way
+  Token authLoopToken_;              // of whoever has begun it
   int authDurationMs_ = 0;           // until it had a session, for whoever tells of that
 };
 

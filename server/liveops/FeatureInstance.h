@@ -41,6 +41,7 @@ struct PermanentInstance {  // a feature without a schedule
 struct FeatureInstanceListResult {
   std::vector<FeatureInstance> Instances;
   std::vector<PermanentInstance> PermanentInstances;
+  double ReceivedAt = base::Uptime();  // from when their timing counts
 };
 
 // A moment's view of when something runs; it does not follow the clock. Unknown until it is given.

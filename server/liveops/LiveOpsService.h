@@ -86,8 +86,8 @@ base::SharedTask<> LiveOpsService<Interface, Handler>::BindKeptAsync(base::Cance
 template <class Interface, class Handler>
 base::SharedTask<> LiveOpsService<Interface, Handler>::BindAsync(std::vector<std::string> containerIds, bool isListed,
                                                                  base::CancellationToken token) {
-  if (!this->MayBind()) co_return;
   co_await caches_->FlushedAsync().Anywhere();
+  if (!this->MayBind()) co_return;
   token.ThrowIfCancelled();
   if (isListed && !containerIds.empty()) co_await PruneCacheToBoundContainers(containerIds).Anywhere();
   if (!co_await this->StopHandlersAsync().Anywhere()) co_return;

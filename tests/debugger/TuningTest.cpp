@@ -37,8 +37,8 @@ TEST(Tuning, KeepsWhatIsWrittenUpToTheFirstMistake) {
   const ChunkSetting before = ChunkSetting::Instance();
   PlayerInfo& player = PlayerInfo::Instance();
   const int energy = player.energyResource.amount;
-  Write("Disk gap", "17.5");
-  Write("Cash", "0");
+  Write("Disk gap", " 17.5");
+  Write("Cash", "0 ");  // as keyboards leave it
   Save();
   EXPECT_EQ(ChunkSetting::Instance().diskGap, 17.5f);
   EXPECT_EQ(ChunkSetting::Instance().minRotation, before.minRotation);

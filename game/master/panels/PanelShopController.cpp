@@ -125,7 +125,8 @@ void PanelShopController::GetRewards(const std::string& id) {
   const ShopIAPItemData* pack = ShopPacks::Instance().Find(id);
   if (!pack || pack->amount == 0) return;
   const int amount = pack->amount;
-  const bool isEnergy = id.find("hammer") != std::string::npos;
+  const auto& energyPacks = ShopPacks::Instance()._energyIAPDatas;
+  const bool isEnergy = std::ranges::find(energyPacks, id, &ShopIAPItemData::id) != energyPacks.end();
   const std::string what = Format("{}|{}", isEnergy ? "ENERGY" : "CASH", amount);
   Send("SYSTEM", "ADD", what);
   PlayerInfo::Instance().SaveData(true);  // during the first lessons each start begins with that record

@@ -27,7 +27,10 @@ void RaidNotificationPopup::SetData(const std::string& picture, const std::strin
   description->SetText(text);
   description->Object().SetActive(!text.empty());
   flag->Object().SetActive(false);
-  if (autoCloseSeconds != Stays) AutoClose(autoCloseSeconds);
+  if (autoCloseSeconds != Stays) return AutoClose(autoCloseSeconds);
+  if (!closing_.IsPlaying()) return;
+  StopTweens(this);  // the end of the notice before
+  Place().SetScale(1);
 }
 
 void RaidNotificationPopup::SetRival(const BotProfiles::Profile& rival) {
@@ -47,7 +50,7 @@ void RaidNotificationPopup::AutoClose(float seconds) {
     Object().SetActive(false);
     Place().SetScale(1);
   });
-  steps.InRealTime().Play(this);
+  closing_ = steps.InRealTime().Play(this);
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 #include <string>
 
 #include "base/Event.h"
+#include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/master/data/BotProfiles.h"
 
@@ -25,6 +26,7 @@ class RaidNotificationPopup : public Component {
  private:
   void OnEnabled() override;
   void OnDisabled() override;
+  Playback closing_;
 };
 
 }  // namespace game

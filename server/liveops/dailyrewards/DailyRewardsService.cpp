@@ -106,7 +106,7 @@ base::SharedTask<IDailyRewardsSyncCacheReport::Report> DailyRewardsService::Sync
     usedCache = usedCache || report.UsedCache;
     if (!AreStillBound(handlers)) co_return Report{false, usedCache};
   }
-  AnnounceInitialized();
+  if (IsInitialized()) AnnounceInitialized();
   if (!AreStillBound(handlers)) co_return Report{false, usedCache};
   RaiseLogged(OnAllSynced, DailyRewardsLog(), "OnAllSynced subscriber threw; continuing.");
   co_return Report{true, usedCache};

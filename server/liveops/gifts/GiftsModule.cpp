@@ -38,7 +38,18 @@ struct Listener {
     co_return;
   }
 };
-std::shared_ptr<Listener> listener;  // main thread
+std::shared_ptr<Listener> listener;  // while the module runs; main thread
+
+// Hears of sign-ins as long as the switch is on.
+void UpdatePostAuthSubscription() {
+  if (!listener) return;
+  if (const auto api = Services::TryGet<INakamaApiService>()) {
+    api->OnPostAuthentication().Remove<&Listener::OnPostAuthentication>(listener.get());
+    if (autoFetch) api->OnPostAuthentication().Add<&Listener::OnPostAuthentication>(listener);
+  } else if (autoFetch) {
+    GiftsLog().Warn("AutoFetchPendingGiftsOnAuth is enabled but INakamaApiService is not registered.");
+  }
+}
 }  // namespace
 
 void GiftsModule::Initialize() {
@@ -53,11 +64,7 @@ void GiftsModule::Initialize() {
   Services::Add<IGiftsService>(std::make_shared<GiftsService>(client));
   Services::Add<IGiftsDebugService>(std::make_shared<GiftsDebugService>(client));
   listener = std::make_shared<Listener>();
-  if (const auto api = Services::TryGet<INakamaApiService>()) {
-    api->OnPostAuthentication().Add<&Listener::OnPostAuthentication>(listener);
-  } else if (autoFetch) {
-    GiftsLog().Warn("AutoFetchPendingGiftsOnAuth is enabled but INakamaApiService is not registered.");
-  }
+  UpdatePostAuthSubscription();
   GiftsLog().Info("Module registered");
 }
 
@@ -75,7 +82,10 @@ base::SharedTask<> GiftsModule::Shutdown() {
 }
 
 bool GiftsModule::AutoFetchPendingGiftsOnAuth() { return autoFetch; }
-void GiftsModule::SetAutoFetchPendingGiftsOnAuth(bool isOn) { autoFetch = isOn; }
+void GiftsModule::SetAutoFetchPendingGiftsOnAuth(bool isOn) {
+  autoFetch = isOn;
+  UpdatePostAuthSubscription();
+}
 
 base::SharedTask<> GiftsModule::FetchPendingGiftsAfterAuthAsync(std::string expectedUserId,
                                                                 base::CancellationToken token) {

@@ -15,11 +15,13 @@ GiftsService::GiftsService(std::shared_ptr<IGiftsClient> client) : client_(std::
 
 base::SharedTask<IGiftsService::Pending> GiftsService::GetPendingGiftsAsync(base::CancellationToken token) {
   if (!IsReady()) co_return sdk::Error(GiftsError::NotReady, DescribeNotReady(typeid(IGiftsClient)));
-  const auto getting = client_->GetPendingGiftsAsync(token);
-  co_await base::Settled(getting).Anywhere();
-  if (getting.HasSucceeded()) co_return getting.Result();
-  const bool gaveUp = LiveOpsCallerCancellation::IsCallerCancellation(getting.Failure(), token);
-  co_return sdk::Error(gaveUp ? GiftsError::Cancelled : GiftsError::RequestFailed, getting.Failure());
+  try {
+    co_return co_await client_->GetPendingGiftsAsync(token).Anywhere();
+  } catch (...) {
+    const std::exception_ptr error = std::current_exception();
+    const bool gaveUp = LiveOpsCallerCancellation::IsCallerCancellation(error, token);
+    co_return sdk::Error(gaveUp ? GiftsError::Cancelled : GiftsError::RequestFailed, error);
+  }
 }
 
 base::SharedTask<> GiftsService::FetchPendingGiftsAfterAuthAsync(base::CancellationToken token,

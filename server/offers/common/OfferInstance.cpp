@@ -21,7 +21,8 @@ OfferState OfferInstance::StateNow() const {
 }
 
 OfferState OfferInstance::StateByDates() const {
-  if (!StartUtc || !EndUtc) return StateNow();
+  const bool isKnown = StateNow() != OfferState::Unspecified;  // else another build has written it
+  if (!StartUtc || !EndUtc) return isKnown ? StateNow() : OfferState::Active;
   const base::Date now = OfferTime();
   if (now < *StartUtc) return OfferState::NotStarted;
   return now < *EndUtc ? OfferState::Active : OfferState::Expired;
@@ -34,6 +35,7 @@ std::optional<base::Date> OfferInstance::NextChange() const {
 }
 
 std::vector<OfferInstance> OfferInstance::Of(const FeatureInstanceListResult& list, const std::string& featureId) {
+  const base::Date listedAt = OfferTime().AddSeconds(list.ReceivedAt - base::Uptime());
   std::vector<OfferInstance> instances;
   const auto add = [&](OfferInstance instance) {
     const bool isKnown =
@@ -45,8 +47,8 @@ std::vector<OfferInstance> OfferInstance::Of(const FeatureInstanceListResult& li
     OfferInstance offer{instance.InstanceId, OfferStateMapping::From(instance.State), {}, {}};
     const TimingData timing = instance.TimingData.value_or(TimingData());
     if (timing.EndDeltaSeconds < timing.StartDeltaSeconds) {
-      offer.StartUtc = OfferTime().AddSeconds(-static_cast<double>(timing.StartDeltaSeconds));
-      offer.EndUtc = OfferTime().AddSeconds(-static_cast<double>(timing.EndDeltaSeconds));
+      offer.StartUtc = listedAt.AddSeconds(-static_cast<double>(timing.StartDeltaSeconds));
+      offer.EndUtc = listedAt.AddSeconds(-static_cast<double>(timing.EndDeltaSeconds));
     }
     add(std::move(offer));
   }

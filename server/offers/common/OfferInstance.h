@@ -21,7 +21,7 @@ struct OfferInstance {
   OfferState StateByDates() const;               // for what the server has said long ago; by both dates, if known
   std::optional<base::Date> NextChange() const;  // of StateNow
 
-  // Those of one kind of offers, each once, in the server's order. The list must have come just now.
+  // Those of one kind of offers, each once, in the server's order.
   static std::vector<OfferInstance> Of(const FeatureInstanceListResult& list, const std::string& featureId);
 };
 

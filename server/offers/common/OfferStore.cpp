@@ -23,8 +23,8 @@ std::int64_t OfferStore::InvalidationGeneration() const {
   return generation_;
 }
 
-void OfferStore::EnsureGeneration(std::int64_t expected) const {
-  if (InvalidationGeneration() != expected) throw OffersStorageInvalidatedException();
+void OfferStore::EnsureGeneration(std::int64_t expected, bool isWriting) const {
+  if (InvalidationGeneration() != expected) throw OffersStorageInvalidatedException(isWriting);
 }
 
 void OfferStore::HandleStorageInvalidated(const std::vector<StorageType>& types) {
@@ -83,7 +83,8 @@ void OfferStore::LogFailure(const base::AnySharedTask& task, const std::string& 
   const std::exception_ptr error = task.Failure();
   if (task.WasCancelled()) {
     OffersLog().Info("Cancelled while trying to {}.", what);
-  } else if (error && !base::As<OffersStorageInvalidatedException>(error)) {
+  } else if (const auto* gone = base::As<OffersStorageInvalidatedException>(error);
+             error && (!gone || gone->WasWriting)) {
     OffersLog().Warn("Could not {}: {}", what, base::Describe(error));
   }
 }
@@ -93,15 +94,19 @@ base::SharedTask<> OfferStore::ChangeInTurnAsync(std::int64_t generation, Change
   const Object object = co_await LoadAnyAsync({}).Anywhere();
   EnsureGeneration(generation);
   const std::string before = type_.ToJson(*object);
-  {
+  try {
     const std::lock_guard lock(object->Content());
     if (!change(*object)) co_return;
+  } catch (...) {  // perhaps half way
+    type_.FromJson(before, *object);
+    throw;
   }
   const base::SharedTask<FlushResult> writing = storage_->Flush(object);
   co_await base::Settled(writing).Anywhere();
-  EnsureGeneration(generation);
+  EnsureGeneration(generation, true);
   if (writing.HasSucceeded() && writing.Result().IsDurableOnDevice()) co_return;
   type_.FromJson(before, *object);
+  if (writing.WasCancelled()) std::rethrow_exception(writing.Failure());
   if (writing.Failure()) throw base::InvalidOperation(failureText_ + "unknown.", writing.Failure());
   const FlushResult result = writing.Result();
   throw base::InvalidOperation(failureText_ + base::NameOf(result.Status) + ".", result.Exception);

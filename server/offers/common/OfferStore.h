@@ -6,7 +6,9 @@ namespace server {
 
 // The player who owned what was to be read or written has gone.
 struct OffersStorageInvalidatedException : base::InvalidOperation {
-  OffersStorageInvalidatedException() : InvalidOperation("The storage has dropped what belongs to the offers.") {}
+  explicit OffersStorageInvalidatedException(bool wasWriting = false)
+      : InvalidOperation("The storage has dropped what belongs to the offers."), WasWriting(wasWriting) {}
+  bool WasWriting;  // it was on its way to the disk, and nobody knows whether it got there
 };
 
 // One stored object of the offers. What it has belongs to a player and matters to him, so a change counts only once it
@@ -58,7 +60,7 @@ class OfferStore : public std::enable_shared_from_this<OfferStore> {
     });
   }
 
-  // Unless the task has failed for a change of the player.
+  // Unless the task has failed for a change of the player before anything was written.
   static void LogFailure(const base::AnySharedTask& task, const std::string& what);
 
   base::SharedTask<> CloseAsync();  // after what is being written; nothing more is
@@ -73,7 +75,7 @@ class OfferStore : public std::enable_shared_from_this<OfferStore> {
   base::SharedTask<> ChangeAnyAsync(std::int64_t generation, Change change);
   void ChangeAnyLater(std::string what, Change change);
   base::SharedTask<> ChangeInTurnAsync(std::int64_t generation, Change change);
-  void EnsureGeneration(std::int64_t expected) const;
+  void EnsureGeneration(std::int64_t expected, bool isWriting = false) const;
   void HandleStorageInvalidated(const std::vector<StorageType>& types);
 
   const std::shared_ptr<IStorageService> storage_;

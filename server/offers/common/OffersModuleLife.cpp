@@ -31,7 +31,8 @@ std::shared_ptr<LiveOpsModuleLife> ListenForOffers(SyncOffers sync) {
         return PrepareAsync(main, sync, std::move(token));
       },
       [](StorageClearReason) {  // the stores follow it by themselves
-        // The next sync counts the offers' time from when the list of them came: it needs a new one.
+        // The next sync counts the offers' time from when the list of them came, and does not know how long the phone
+        // has slept since: it needs a new one.
         const auto instances = sdk::MorvikTevlaServices::TryGet<IFeatureInstanceService>();
         if (instances) instances->InvalidateListCache();
       });

@@ -2,6 +2,8 @@
 #include <set>
 
 #include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/ITrustedTimeService.h"
+#include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/Uuid.h"
 #include "server/core/NakamaMainThread.h"
 #include "server/offers/common/IOffersService.h"
@@ -118,6 +120,8 @@ class OffersService : public Interface,
     if (isComplete_ && paymentProvider_) sdk::Forget(recovery_->RecoverAsync(paymentProvider_));
   }
 
+  std::shared_ptr<sdk::ITrustedTimeService> time_;  // or none
+  std::uint64_t timeHandler_ = 0;
   std::shared_ptr<IOffersPaymentProvider> paymentProvider_;  // none until the game gives one
   std::shared_ptr<OfferPaidClaimRecovery> recovery_;
   std::set<std::string> seenInVain_;  // offers whose video this player has seen, and whose claim could not be kept
@@ -153,6 +157,13 @@ void OffersService<Interface, Offer>::Start() {
     }));
   };
   store_->Invalidated.Add("OffersService", drop);
+  time_ = sdk::MorvikTevlaServices::TryGet<sdk::ITrustedTimeService>();
+  if (time_) {
+    timeHandler_ = time_->OnServerTimeSynced.Add("OffersService", [weak = this->weak_from_this()](std::int64_t) {
+      const auto known = weak.lock();
+      if (known && known->synchronizer_->HasTimeMoved()) sdk::Forget(known->SyncAfterSignInAsync({}));
+    });
+  }
   sdk::Forget(TryRestoreAsync());
 }
 
@@ -215,6 +226,7 @@ template <class Interface, class Offer>
 base::SharedTask<> OffersService<Interface, Offer>::CloseAsync() {
   paymentProvider_ = nullptr;
   synchronizer_->Close();
+  if (time_) time_->OnServerTimeSynced.Remove(timeHandler_);
   Publish({}, "", false);
   this->OnInitialized.RemoveAll();
   this->OnOffersChanged.RemoveAll();

@@ -1,5 +1,8 @@
 #include "server/offers/common/OffersSynchronizer.h"
 
+#include <cmath>
+
+#include "server/offers/common/OfferRunClock.h"
 #include "server/offers/common/OffersLogger.h"
 
 namespace server {
@@ -17,6 +20,13 @@ LiveOpsRetryPolicy OffersSynchronizer::RetryOnce() const {
     OffersLog().Warn("Sync of {} failed ({}). Retrying once.", what, base::MessageOf(error));
   };
   return policy;
+}
+
+base::Date OffersSynchronizer::TimeAtBoot() { return OfferTime().AddSeconds(-OfferClockSource::System()->Monotonic()); }
+
+bool OffersSynchronizer::HasTimeMoved() const {
+  constexpr double bearable = 60;  // seconds
+  return timeAtPass_ && std::abs(TimeAtBoot().SecondsSince(*timeAtPass_)) > bearable;
 }
 
 }  // namespace server

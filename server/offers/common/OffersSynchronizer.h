@@ -41,6 +41,8 @@ class OffersSynchronizer : public std::enable_shared_from_this<OffersSynchronize
     co_return co_await pass_;
   }
   void Close() { isClosed_ = true; }
+  // Whether the time has been set right since the latest offers came, which so end too early or too late.
+  bool HasTimeMoved() const;
 
  private:
   template <class Found>
@@ -50,16 +52,21 @@ class OffersSynchronizer : public std::enable_shared_from_this<OffersSynchronize
     const auto ask = [needs = needs_, read](base::CancellationToken stop) {
       return ReadAsync<Found>(needs, read, stop);
     };
-    for (int tries = 0; tries < 2; ++tries) {
+    for (const bool isLast : {false, true}) {
       const std::int64_t generation = needs_.store->InvalidationGeneration();
+      const base::Date timeAtBoot = TimeAtBoot();
       const auto found = co_await LiveOpsRetry::ExecuteAsync<Found, OffersError>(ask, RetryOnce(), token);
       if (found.IsFailure()) co_return found.GetError();
       if (isClosed_ || userId != needs_.getUserId()) break;
-      if (generation == needs_.store->InvalidationGeneration()) co_return adopt(found.Value());
-    }  // the storage has just dropped what an earlier player had
+      // The storage has just dropped what an earlier player had.
+      if (generation != needs_.store->InvalidationGeneration()) continue;
+      timeAtPass_ = timeAtBoot;
+      if (isLast || !HasTimeMoved()) co_return adopt(found.Value());
+    }
     co_return OffersSyncAllResult{OffersSyncAllStatus::BindingsDropped};
   }
   LiveOpsRetryPolicy RetryOnce() const;
+  static base::Date TimeAtBoot();  // as far as the offers' time is right
   static base::SharedTask<std::vector<OfferInstance>> ListAsync(Needs needs, base::CancellationToken token);
 
   template <class Found>
@@ -70,6 +77,7 @@ class OffersSynchronizer : public std::enable_shared_from_this<OffersSynchronize
   const Needs needs_;
   base::SharedTask<Result> pass_;
   std::string passUserId_;
+  std::optional<base::Date> timeAtPass_;  // TimeAtBoot, when the latest offers were asked for
   bool isClosed_ = false;
 };
 

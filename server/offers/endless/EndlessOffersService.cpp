@@ -39,7 +39,7 @@ bool EndlessOffersService::IsSnapshotConfirmedByServer() const {
 // None when the time of the offer is over, or the record is no use.
 static std::shared_ptr<EndlessOffer> Restore(const EndlessOffersCachedOfferRecord& record) {
   const std::string& id = record.InstanceId;
-  if (record.State == OfferState::Expired && record.EndUtc) {
+  if (record.State == OfferState::Expired && record.EndUtc && *record.EndUtc <= OfferTime()) {
     EndlessOffersLog().Info("Cached offer '{}' ended at {}; not restoring it.", id, record.EndUtc->ToIso());
   } else if (record.State == OfferState::Expired) {
     EndlessOffersLog().Info("Cached offer '{}' was cached as expired; not restoring it.", id);
@@ -136,7 +136,9 @@ SharedTask<EndlessOffersService::Found> EndlessOffersService::ReadAsync(std::sha
     }
     const auto asking = client->SyncAsync(instance.InstanceId, EndlessOfferCursor::Unknown, token);
     co_await base::Settled(asking).Anywhere();
-    if (base::As<base::InvalidOperation>(asking.Failure())) {  // the server has failed with this one
+    if (asking.HasFailed() && !LiveOpsRetryPolicy::IsTransient(asking.Failure())) {  // the server has no use for it
+      EndlessOffersLog().Warn("The position of endless offer '{}' cannot be read, so it stays as it was: {}",
+                              instance.InstanceId, base::Describe(asking.Failure()));
       found.failures[instance.InstanceId] = base::MessageOf(asking.Failure());
       continue;
     }

@@ -148,6 +148,11 @@ OffersSyncAllResult SingleOffersService::Adopt(const Found& found) {
   return Conclude(InstanceIdsOf(found.offers), found.failures);
 }
 
+// The client may be the game's own; whatever that throws is a failure of the call.
+static SharedTask<SingleOfferRunState> CallAsync(std::function<SharedTask<SingleOfferRunState>()> call) {
+  co_return co_await call().Anywhere();
+}
+
 // ---- displays ----
 
 void SingleOffersService::MarkDisplayed(const std::string& offerId) {
@@ -162,7 +167,7 @@ SharedTask<> SingleOffersService::ReportDisplayAsync(OfferRef offer) {
   const std::string id = offer->OfferId();
   const std::string owner = owner_;
   const std::int64_t generation = store_->InvalidationGeneration();
-  const auto marking = client_->MarkShownAsync(id);
+  const auto marking = CallAsync([this, id] { return client_->MarkShownAsync(id); });
   co_await base::Settled(marking);
   offer = snapshot_.Find(id);  // a synchronization may have made another one of it
   if (!offer || owner != owner_ || generation != store_->InvalidationGeneration()) co_return;
@@ -251,7 +256,8 @@ SharedTask<> SingleOffersService::SendReportsAsync(base::CancellationToken token
 SharedTask<bool> SingleOffersService::SendReportAsync(std::string userId, OfferClaimReport report,
                                                       base::CancellationToken token) {
   const std::int64_t generation = store_->InvalidationGeneration();
-  const auto telling = client_->RecordClaimAsync(report.InstanceId, report.ClaimId, report.ProductId, token);
+  const auto telling =
+      CallAsync([&] { return client_->RecordClaimAsync(report.InstanceId, report.ClaimId, report.ProductId, token); });
   co_await base::Settled(telling);
   if (generation != store_->InvalidationGeneration() || userId != needs_.getUserId())
     co_return false;  // the player has gone

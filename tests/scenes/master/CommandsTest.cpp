@@ -8,6 +8,7 @@
 #include "game/master/panels/EventNavButton.h"
 #include "game/master/panels/MasterStore.h"
 #include "game/master/panels/PanelMenuController.h"
+#include "game/master/panels/PanelOpponentController.h"
 #include "game/master/panels/PanelShopController.h"
 #include "game/master/panels/PanelStartController.h"
 #include "game/master/panels/PanelSymbolRewardsController.h"
@@ -144,6 +145,30 @@ TEST_F(CommandsTest, WhatWasPaidIsHandedOutOnceAlsoAfterAKill) {
   EXPECT_EQ(player_.energyResource.amount, before + 95);
 }
 
+TEST_F(CommandsTest, APackGivesWhatItsListSays) {
+  ShopPacks& packs = ShopPacks::Instance();
+  const ShopPacks usual = packs;
+  packs._energyIAPDatas.push_back({"starter", "$1", 7});
+  packs._cashIAPDatas.push_back({"cashhammer", "$1", 300});
+  const int energy = player_.energyResource.amount, cash = player_.cashResource.amount;
+  for (const char* id : {"starter", "cashhammer"}) First<PanelShopController>()->GetRewards(id);
+  EXPECT_EQ(player_.energyResource.amount, energy + 7);
+  EXPECT_EQ(player_.cashResource.amount, cash + 300);
+  packs = usual;
+}
+
+TEST_F(CommandsTest, TheShopCountsDownToItsNextVideo) {
+  const Ref<PanelShopController> shop = First<PanelShopController>();
+  Send("UI", "SET_DATA_TO", "PanelShop|TIME|21600");
+  for (const auto& [ago, isReady] : {std::pair(5000.5, false), std::pair(21600.0, true)}) {
+    player_.lastShopRVUpdate = Date::UtcNow().AddSeconds(-ago);
+    player_.UpdateTimer();
+    EXPECT_EQ(shop->buttonRewardBanner->IsActive(), isReady) << ago;
+    EXPECT_EQ(shop->textRewardBannerTime->Object().IsActive(), !isReady) << ago;
+    if (!isReady) EXPECT_EQ(shop->textRewardBannerTime->Text(), "04:36:40");
+  }
+}
+
 TEST_F(CommandsTest, AStoreThatNeverAnswersLetsThePlayerGoOn) {
   class SilentStore : public MasterStore {
     std::string PriceOf(const std::string&) override { return "$1"; }
@@ -201,6 +226,23 @@ TEST_F(CommandsTest, ASecondRaidIsShownAsLongAsTheFirst) {
   Run(2);
   EXPECT_FALSE(isShown());
   EXPECT_EQ(notice->Place().Scale().x, 1) << "who shows it again would see nothing";
+
+  notice->Object().SetActive(true);
+  notice->SetData("", "Raid", "", 1);
+  Run(0.9);  // it begins to shrink
+  notice->SetData("", "Rival", "");
+  Run(1);
+  EXPECT_TRUE(isShown());
+  EXPECT_EQ(notice->Place().Scale().x, 1);
+}
+
+// A steal that goes on after a restart can end with the first safe.
+TEST_F(CommandsTest, TheTitleOfAStealGoesAlsoWhileItComes) {
+  Send("UI", "OPEN", "PanelOpponent");
+  Run(1.15);
+  Send("UI", "SET_DATA_TO", "PanelOpponent|HIDE");
+  Run(1);
+  EXPECT_EQ(First<PanelOpponentController>()->imageAttack->Place().Scale().x, 0);
 }
 
 TEST_F(CommandsTest, ALessonBringsItsButtonForwardAndGivesItBack) {

@@ -90,6 +90,33 @@ TEST_F(DailyRewards, AreGoneWhenTheServerHasNoneAnyMore) {
   EXPECT_EQ(Sync("220"), "!2");
 }
 
+TEST_F(DailyRewards, TakeNothingFromAServerThatHasFailedAndNoNumberItDoesNotKnow) {
+  SignIn("7");
+  client.standIn->On<api::DailyRewardSyncReq, api::DailyRewardSyncResp>(sync, [this](const auto&, auto&) {
+    api::DailyRewardSyncResp answer = Answer();
+    answer.set_epic_failure(goals[0] == '2');
+    answer.mutable_data()->mutable_streak()->set_status(static_cast<api::DailyRewardStreakStatus>(7));
+    return answer;
+  });
+  EXPECT_EQ(Sync("222"), "") << "the state on the device counts";
+  EXPECT_TRUE(log.Has("Server returned an epic failure for the Daily Rewards request."));
+  EXPECT_EQ(Sync("192"), "NotStarted+1!3");
+  EXPECT_TRUE(log.Has("Unknown proto goal status: 9, defaulting to NotReached"));
+}
+
+TEST_F(DailyRewards, AreNotSyncedAfterTheFirstContainerThatHasNothing) {
+  containers = {"a", "b"};
+  client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable), 4);
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::NotSynced);
+  bool areSynced = false;
+  Service()->OnAllSynced.Add("", [&] { areSynced = true; });
+  EXPECT_EQ(time.Finish(Service()->SyncAllAsync()), DailyRewardError::RequestFailed);
+  EXPECT_EQ(client.standIn->WasAsked(sync).size(), 4u) << "twice each time, and never of the other";
+  EXPECT_FALSE(areSynced);
+  EXPECT_EQ(time.Finish(Service()->SyncAllAsync()), (sdk::Result<bool, DailyRewardError>(true)));
+  EXPECT_TRUE(areSynced);
+}
+
 TEST_F(DailyRewards, GoOnWithWhatTheDeviceHasAndTellOfMissedClaims) {
   SignIn("7");
   EXPECT_EQ(Sync("110"), "+1+2");

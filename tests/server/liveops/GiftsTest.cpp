@@ -62,4 +62,22 @@ TEST_F(Gifts, AreFetchedAfterASignInAndReachOnlyTheirPlayer) {
   client.standIn->Next(method, Fault::Refuse(StatusCode::Internal));
   EXPECT_EQ(Code() + Code(), "RequestFailedSuccess");
 }
+
+TEST_F(Gifts, AreFetchedAfterEachSignInFromTheMomentThatIsSwitchedOn) {
+  using sdk::MorvikTevlaServices;
+  time.WaitFor(GiftsModule::Shutdown());
+  GiftsModule::SetAutoFetchPendingGiftsOnAuth(false);
+  MorvikTevlaServices::Remove<INakamaApiService>();
+  GiftsModule::Initialize();
+  GiftsModule::SetAutoFetchPendingGiftsOnAuth(true);
+  EXPECT_TRUE(log.Has("AutoFetchPendingGiftsOnAuth is enabled but INakamaApiService is not registered."));
+  MorvikTevlaServices::Add<INakamaApiService>(client.player);
+  GiftsModule::SetAutoFetchPendingGiftsOnAuth(true);
+  client.Connect();
+  SignIn("a");
+  EXPECT_EQ(client.standIn->WasAsked(method).size(), 1u);
+  GiftsModule::SetAutoFetchPendingGiftsOnAuth(false);
+  SignIn("b");
+  EXPECT_EQ(client.standIn->WasAsked(method).size(), 1u);
+}
 }  // namespace

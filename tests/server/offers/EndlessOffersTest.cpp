@@ -12,6 +12,7 @@
 #include "tests/server/liveops/LiveOpsTest.h"
 #include "tests/server/support/StandInLiveOps.h"
 #include "tests/server/support/StandInOffers.h"
+#include "tests/server/support/TestIdentity.h"
 
 using namespace server;
 namespace api = nakama::api;
@@ -34,6 +35,21 @@ struct EndlessOffers : LiveOpsTest<EndlessOffersModule> {
   std::string Claim() {
     const auto result = time.Finish(Service()->ClaimAsync(stairs));
     return result.IsSuccess() ? result.Value().SlotId : base::NameOf(result.GetError().GetCode());
+  }
+
+  void EndStairsAt(base::Date end) {
+    client.standIn->On<api::FeatureInstanceListReq, api::FeatureInstanceListResp>(
+        "nakama.api.FeatureInstanceService/FeatureInstanceList", [end](const auto&, auto&) {
+          api::FeatureInstanceListResp answer;
+          api::FeatureInstance& instance = *answer.add_instances();
+          instance.set_feature_id("endless_offer");
+          instance.set_instance_id(stairs);
+          instance.set_state(api::FeatureInstance::RUNNING);
+          api::TimingData& timing = *instance.mutable_timing_data();
+          timing.set_start_delta_seconds(60);
+          timing.set_end_delta_seconds(static_cast<int>(base::Date::UtcNow().SecondsSince(end)));
+          return answer;
+        });
   }
 
   StandInLiveOps liveOps{client.standIn};
@@ -201,6 +217,12 @@ TEST_F(EndlessOffers, AreReportedAsTheyCameAlsoWhenWhoeverHearsOfThemEndsThem) {
 TEST_F(EndlessOffers, OneThatTheServerFailsWithCostsNoOther) {
   SignIn("7");
   EXPECT_EQ(Claim(), "first");
+  time.Pass(1);
+  client.standIn->Next(sync, Fault::Refuse(StatusCode::NotFound, "no such run"));
+  const auto refused = time.Finish(Service()->SyncAllAsync());
+  ASSERT_TRUE(refused.IsSuccess());
+  EXPECT_NE(refused.Value().Failures.at(stairs).find("no such run"), std::string::npos);
+  EXPECT_TRUE(log.Has("The position of endless offer 'stairs-1' cannot be read"));
   client.standIn->On<api::EndlessOfferSyncReq, api::EndlessOfferSyncResp>(sync, [](const auto&, auto&) {
     api::EndlessOfferSyncResp answer;
     answer.set_epic_failure(true);
@@ -297,7 +319,7 @@ TEST_F(EndlessOffers, AreRestoredOneByOne) {
   const Case cases[] = {
       {"a slot that is gone", true, [](auto& record) { record.CurrentSlotId = "fourth", record.Cycle = -3; }},
       {"no instance", false, [](auto& record) { record.InstanceId.clear(); }},
-      {"no state", false, [](auto& record) { record.State = OfferState::Unspecified; }},
+      {"a state that this build does not know", true, [](auto& record) { record.State = OfferState::Unspecified; }},
       {"over", false, [](auto& record) { record.State = OfferState::Expired; }},
       {"over by now", false, [](auto& record) { record.EndUtc = base::Date::UtcNow(); }},
       {"not begun", true, [](auto& record) { record.State = OfferState::NotStarted; }},
@@ -346,18 +368,7 @@ TEST_F(EndlessOffers, AreRestoredOneByOne) {
 }
 
 TEST_F(EndlessOffers, EndInTheirTimeAlsoWhenTheDeviceHasForgottenThem) {
-  const base::Date end = base::Date::UtcNow().AddSeconds(3600);
-  client.standIn->On<api::FeatureInstanceListReq, api::FeatureInstanceListResp>(
-      "nakama.api.FeatureInstanceService/FeatureInstanceList", [end](const auto&, auto&) {
-        api::FeatureInstanceListResp answer;
-        api::FeatureInstance& instance = *answer.add_instances();
-        instance.set_feature_id("endless_offer");
-        instance.set_instance_id(stairs);
-        instance.set_state(api::FeatureInstance::RUNNING);
-        instance.mutable_timing_data()->set_start_delta_seconds(60);
-        instance.mutable_timing_data()->set_end_delta_seconds(static_cast<int>(base::Date::UtcNow().SecondsSince(end)));
-        return answer;
-      });
+  EndStairsAt(base::Date::UtcNow().AddSeconds(3600));
   SignIn("7");
   time.Pass(3000);
   StorageClearedSignal::Cleared().Raise(StorageClearReason::LocalDataReset);
@@ -365,6 +376,47 @@ TEST_F(EndlessOffers, EndInTheirTimeAlsoWhenTheDeviceHasForgottenThem) {
   EXPECT_EQ(Offer()->State(), OfferState::Active);
   time.Pass(600);
   EXPECT_EQ(Offer()->State(), OfferState::Expired);
+}
+
+TEST_F(EndlessOffers, EndInTheirTimeAlsoWhenTheServerHadToBeAskedTwice) {
+  EndStairsAt(base::Date::UtcNow().AddSeconds(600));
+  client.standIn->Next("nakama.api.EndlessOffer/EndlessOfferGetConfigs", Fault::Slow(1000));
+  SignIn("7", 590);
+  EXPECT_EQ(Offer()->State(), OfferState::Active);
+  time.Pass(11);
+  EXPECT_EQ(Offer()->State(), OfferState::Expired);
+}
+
+TEST_F(EndlessOffers, EndInTheirTimeAlsoWhenTheDeviceKnewItTooLate) {
+  struct DeviceTime : TestTime {
+    std::int64_t Timestamp() const override { return TestTime::Timestamp() + ahead; }
+    std::int64_t ahead = 7200;
+  };
+  using Services = sdk::MorvikTevlaServices;
+  const auto clock = std::make_shared<DeviceTime>();
+  Services::Add<sdk::ITrustedTimeService>(clock);
+  Restart("");
+  EndStairsAt(base::Date::UtcNow().AddSeconds(600));
+  const auto setRight = [&] {
+    clock->ahead = 0;
+    clock->OnServerTimeSynced.Raise(clock->Timestamp());
+  };
+  SignIn("7", 100);
+  setRight();
+  time.Pass(490);
+  EXPECT_EQ(Offer()->State(), OfferState::Active);
+  time.Pass(11);
+  EXPECT_EQ(Offer()->State(), OfferState::Expired);
+
+  clock->ahead = -7200;
+  EndStairsAt(base::Date::UtcNow().AddSeconds(600));
+  client.standIn->Next("nakama.api.EndlessOffer/EndlessOfferGetConfigs", Fault::Slow(10));
+  const auto syncing = Service()->SyncAllAsync();
+  time.Pass(5);
+  setRight();  // while the server is asked
+  EXPECT_TRUE(time.Finish(syncing).IsSuccess());
+  EXPECT_EQ(Offer()->State(), OfferState::Active);
+  Services::Remove<sdk::ITrustedTimeService>();
 }
 
 TEST_F(EndlessOffers, OfAnEarlierGameGoOnWhereTheyWere) {

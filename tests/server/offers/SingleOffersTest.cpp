@@ -1,6 +1,7 @@
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/offers/common/OfferConditionRegistry.h"
+#include "server/offers/single/GrpcSingleOffersClient.h"
 #include "server/offers/single/SingleOfferClaimReportsCache.h"
 #include "server/offers/single/SingleOffersDebugService.h"
 #include "server/offers/single/SingleOffersModule.h"
@@ -146,9 +147,39 @@ TEST_F(SingleOffers, CanStartAfterAStartThatHasFailed) {
   time.Pass(1);
   EXPECT_EQ(log.text.find("module shut down"), log.text.rfind("module shut down"));  // only the one that ran
   Services::Remove<ISingleOffersTrackerRegistry>();
+  const auto tool = std::make_shared<SingleOffersDebugService>(std::make_shared<GrpcSingleOffersDebugClient>());
+  Services::Add<ISingleOffersDebugService>(tool);
+  EXPECT_THROW(SingleOffersModule::InitializeWithDebug(), base::ArgumentError);
+  EXPECT_EQ(Services::TryGet<ISingleOffersDebugService>(), tool);
+  Services::Remove<ISingleOffersDebugService>();
   SingleOffersModule::InitializeWithDebug();
   EXPECT_TRUE(Services::TryGet<ISingleOffersService>() && Services::TryGet<ISingleOffersDebugService>());
   EXPECT_EQ(log.text.find("failed to start threw"), log.text.npos);
+  time.WaitFor(SingleOffersModule::Shutdown());
+  EXPECT_FALSE(Services::TryGet<ISingleOffersDebugService>());
+}
+
+// One that the game brings along.
+struct OwnClient : GrpcSingleOffersClient {
+  base::SharedTask<SingleOfferRunState> MarkShownAsync(std::string id, base::CancellationToken token) override {
+    if (!std::exchange(hasThrown, true)) throw std::runtime_error("no way to the server");
+    return GrpcSingleOffersClient::MarkShownAsync(std::move(id), token);
+  }
+  bool hasThrown = false;
+};
+
+TEST_F(SingleOffers, AreReportedAsSeenAlsoAfterAClientHasThrown) {
+  time.WaitFor(SingleOffersModule::Shutdown());
+  const auto own = std::make_shared<OwnClient>();
+  own->Initialize(client.server);
+  SingleOffersModule::Initialize(own);
+  SignIn("7");
+  Service()->MarkDisplayed(gift);
+  time.Pass(1);
+  EXPECT_TRUE(log.Has("display report failed, retried at the next synchronization. no way to the server")) << log.text;
+  time.Finish(Service()->SyncAllAsync());
+  time.Pass(1);
+  EXPECT_TRUE(Offer()->SecondsLeft());
 }
 
 TEST_F(SingleOffers, KeepTheCountdownThatBeganDuringASync) {

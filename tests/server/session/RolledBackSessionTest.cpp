@@ -31,7 +31,16 @@ struct RolledBackSession : testing::Test, TestDevice {
 };
 
 TEST_F(RolledBackSession, LeadsBackToThePlayersAccount) {
+  struct Told : NakamaKelEventTracker {
+    void TrackRolledBackSessionDiscarded(NakamaLoginType, const std::string& from, const std::string& to) override {
+      all.push_back(from + " to " + to);
+    }
+    std::vector<std::string> all;
+  };
+  const auto told = std::make_shared<Told>();
+  trackers->Register(told);
   EXPECT_EQ(UserOfNextLaunch(), player);
+  EXPECT_EQ(told->all, std::vector{"mint to " + player});
   EXPECT_EQ(known.back(), player + " again");
   EXPECT_EQ(UserOfNextLaunch(), player);
   EXPECT_EQ(keychain->GetString("nakama.rolled_back_from"), "");

@@ -57,6 +57,30 @@ TEST_F(SessionTest, AFreshDeviceGetsAnAccountAndKeepsItsSession) {
   }
 }
 
+TEST_F(SessionTest, TheAnalyticsTellFirstLaunchesAndNewPlayersFromOthers) {
+  struct Told : NakamaKelEventTracker {
+    void TrackAuthStarted(NakamaLoginType, bool isFirstLaunch) override {
+      all += isFirstLaunch ? "first, " : "later, ";
+    }
+    void TrackAuthSuccess(NakamaLoginType, int, const std::string&, bool isNewUser) override {
+      all += isNewUser ? "new; " : "known; ";
+    }
+    std::string all;
+  };
+  const auto told = std::make_shared<Told>();
+  trackers->Register(told);
+  Initialize();
+  Launch();
+  Initialize();
+  accounts.ForgetRefreshTokens();
+  time.Pass(2 * 3600);
+  Launch();
+  Initialize();
+  handler->Logout();
+  Initialize();
+  EXPECT_EQ(told->all, "first, new; later, known; later, new; first, new; ");
+}
+
 TEST_F(SessionTest, AnAnswerWithoutASessionIsAFailureAndTriedAgain) {
   accounts.emptyAnswers = 2;
   EXPECT_TRUE(Initialize().IsSuccess());
@@ -143,6 +167,23 @@ TEST_F(SessionTest, AnIdThatComesLateIsWaitedForOnlySoLong) {
   EXPECT_TRUE(waiting.HasSucceeded());
   settings->useStickyId = false;
   EXPECT_EQ(time.Finish(gate->EnsureStoreReadableAsync({})), 0);
+}
+
+TEST_F(SessionTest, ADeviceWhoseIdIsOfAnotherKindNowIsWarnedOfOnceWhenItHasAnAccount) {
+  constexpr auto warning = "UseStickyId changed on this install (sticky -> non_sticky) while it has an account.";
+  const auto startWith = [&](bool useStickyId) {
+    settings->useStickyId = useStickyId;
+    const std::size_t before = log.text.size();
+    Launch();
+    Initialize();
+    return log.text.find(warning, before) != log.text.npos;
+  };
+  EXPECT_FALSE(startWith(true));
+  handler->Logout();
+  EXPECT_FALSE(startWith(false));  // there is no account to lose
+  EXPECT_FALSE(startWith(true));
+  EXPECT_TRUE(startWith(false));
+  EXPECT_FALSE(startWith(false));
 }
 
 TEST_F(SessionTest, TenRejectedCallsShareOneRefreshAndTheirCallersNoticeNothing) {
@@ -733,6 +774,23 @@ TEST_F(SessionTest, TheTimeOfASignInEndsWithItsSession) {
   standIn->Next(getAccount, Fault::Slow(7));  // whose account it is
   Initialize();
   EXPECT_THAT(times->all, ElementsAre(3000));
+}
+
+TEST_F(SessionTest, WhoGivesUpTheDevicesSignInDoesSoForHimselfAlone) {
+  standIn->Next(signIn, Fault::Slow(5));
+  time.Finish(server->InitializeAsync({.host = "memory", .serverKey = "key"}));
+  const base::CancellationSource first, second;
+  const auto one = handler->StartAuthentificationForDevice(first.Token()),
+             two = handler->StartAuthentificationForDevice(second.Token()),
+             three = handler->StartAuthentificationForDevice();
+  time.Pass(1);
+  second.Cancel();
+  time.Pass(1);
+  EXPECT_TRUE(two.WasCancelled() && !one.HasEnded());
+  first.Cancel();
+  time.Finish(three);
+  EXPECT_TRUE(one.WasCancelled());
+  EXPECT_THAT(known, ElementsAre(handler->UserId()));
 }
 
 TEST_F(SessionTest, ASignOutEndsASignInThatWaitsForItsTurn) {

@@ -1,0 +1,57 @@
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "server/offers/common/OfferDiscardedPaidClaim.h"
+#include "server/offers/common/OfferStore.h"
+#include "tests/server/support/FakeTime.h"
+#include "tests/server/support/MemoryStorage.h"
+
+using namespace server;
+using Cache = EndlessOffersDiscardedPaidClaimsCache;
+
+namespace {
+struct OfferStores : testing::Test {
+  ~OfferStores() override { time.WaitFor(store->CloseAsync()); }
+  void AddLater(const std::string& claimId) {
+    store->ChangeLater<Cache>("add claim " + claimId,
+                              [claimId](Cache& cache) { cache.Claims.emplace_back().ClaimId = claimId; });
+  }
+
+  base::LogCapture log;
+  FakeTime time;
+  const std::shared_ptr<MemoryStorage> storage = std::make_shared<MemoryStorage>();
+  const std::shared_ptr<OfferStore> store =
+      OfferStore::Create(storage, StorageType::Of<Cache>(), [] { return std::string("7"); }, "Flush status: ");
+};
+
+TEST_F(OfferStores, AreAsBeforeWhenAChangeFailsHalfWay) {
+  AddLater("a");
+  time.Pass(1);
+  const auto changing = store->ChangeAsync<Cache>(0, [](Cache& cache) -> bool {
+    cache.Claims.clear();
+    throw base::InvalidOperation("not now");
+  });
+  time.Pass(1);
+  EXPECT_TRUE(changing.HasFailed());
+  EXPECT_EQ(time.Finish(store->ReadAsync<OfferDiscardedPaidClaims>()).Claims.size(), 1u);
+}
+
+TEST_F(OfferStores, TellOfWhatWasBeingWrittenAsThePlayerWent) {
+  storage->writingMs = 2000;
+  AddLater("a");
+  AddLater("b");  // is not begun, and so not lost
+  time.Pass(1);
+  storage->Invalidate();
+  time.Pass(5);
+  EXPECT_TRUE(log.Has("Could not add claim a: ")) << log.text;
+  EXPECT_FALSE(log.Has("add claim b")) << log.text;
+}
+
+TEST_F(OfferStores, TellMildlyOfWhatWasCancelled) {
+  storage->isCancelling = true;
+  AddLater("a");
+  time.Pass(1);
+  EXPECT_TRUE(log.Has("Cancelled while trying to add claim a.")) << log.text;
+  EXPECT_TRUE(time.Finish(store->ReadAsync<OfferDiscardedPaidClaims>()).Claims.empty());
+}
+}  // namespace
