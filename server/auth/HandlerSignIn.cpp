@@ -3,7 +3,6 @@
 // platform.
 #include "base/Letters.h"
 #include "base/Time.h"
-#include "sdk/core/AsyncExtensions.h"
 #include "server/accounts/platform/PlatformAccountChangeResolution.h"
 #include "server/auth/DeviceIdModeGuard.h"
 #include "server/auth/NakamaAuthenticationHandler.h"
@@ -130,8 +129,8 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateOnceWithDe
   } else {
     const auto authenticator = GetPlatformAuthenticator();
     if (!authenticator) throw MissingDeviceIdException(needs_.settings->useStickyId, "settings");
-    signIn = [client, by = authenticator](Token limit) {
-      return sdk::InvokeAsync([=] { return by->AuthenticateAsyncWithDeviceId(client, limit); });
+    signIn = [client, authenticator](Token limit) {
+      return authenticator->AuthenticateAsyncWithDeviceId(client, std::move(limit));
     };
   }
   co_return co_await deviceAuth_->AuthenticateDeviceOperationAsync(signIn, token);
