@@ -801,14 +801,15 @@ TEST_F(SessionTest, APlayerWhoseNewSessionIsRenewedWhileHeCannotBePreparedIsPrep
   EXPECT_EQ(known.back(), handler->UserId() + " again");
 }
 
+struct SignInTimes : NakamaKelEventTracker {
+  void TrackAuthSuccess(NakamaLoginType, int milliseconds, const std::string&, bool) override {
+    all.push_back(milliseconds);
+  }
+  std::vector<int> all;
+};
+
 TEST_F(SessionTest, TheTimeOfASignInEndsWithItsSession) {
-  struct Times : NakamaKelEventTracker {
-    void TrackAuthSuccess(NakamaLoginType, int milliseconds, const std::string&, bool) override {
-      all.push_back(milliseconds);
-    }
-    std::vector<int> all;
-  };
-  const auto times = std::make_shared<Times>();
+  const auto times = std::make_shared<SignInTimes>();
   trackers->Register(times);
   ComeFromEarlierRelease(false);
   Launch();
@@ -816,6 +817,20 @@ TEST_F(SessionTest, TheTimeOfASignInEndsWithItsSession) {
   standIn->Next(getAccount, Fault::Slow(7));  // whose account it is
   Initialize();
   EXPECT_THAT(times->all, ElementsAre(3000));
+}
+
+TEST_F(SessionTest, TheTimeOfASignInIsNotThatOfWhoeverComesMeanwhile) {
+  const auto times = std::make_shared<SignInTimes>();
+  trackers->Register(times);
+  ComeFromEarlierRelease(false);
+  Launch();
+  standIn->Next(signIn, Fault::Slow(3));
+  standIn->Next(getAccount, Fault::Slow(7));
+  const auto starting = handler->InitializeAsync();
+  time.Pass(5);
+  time.Finish(handler->ProcessAuthenticationResult(std::make_shared<const Session>(accounts.SignIn("other")), false));
+  time.Finish(starting);
+  EXPECT_THAT(times->all, ElementsAre(0));
 }
 
 TEST_F(SessionTest, WhoGivesUpTheDevicesSignInDoesSoForHimselfAlone) {
