@@ -14,6 +14,7 @@ struct CountryMilestonesGiftPrizeModel {
   std::string sprite = {};  // see AssignSprites
 
   bool IsGem() const { return prize.Currency() == CurrencyTarnel::Vortel_GEM; }
+  bool IsPaid() const { return IsGem() || prize.Currency() == CurrencyTarnel::Vortel_COIN; }  // others are only shown
   int DisplayedQuantity() const;
   static const base::Record& Fields();
 };
@@ -45,7 +46,7 @@ class CountryMilestonesController : public SingletonMB<CountryMilestonesControll
   const CountryMilestonesContentModel& Content() const { return content_; }
 
  private:
-  void OnStart() override { Initialize(); }
+  void OnCreated() override { Initialize(); }
   CountryMilestonesContentModel content_;
   bool isInitialized_ = false;
 };

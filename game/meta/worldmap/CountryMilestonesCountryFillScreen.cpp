@@ -106,12 +106,13 @@ void CountryMilestonesCountryFillScreen::ClaimMilestones(float to) { countryFill
 
 void CountryMilestonesCountryFillScreen::OnGiftClaimed(const CountryMilestonesGiftPrizeModel& prize, int) {
   lastGiftClaimed_ = prize;
-  (prize.IsGem() ? hiddenGems_ : hiddenCoins_) += prize.DisplayedQuantity();
+  if (prize.IsPaid()) (prize.IsGem() ? hiddenGems_ : hiddenCoins_) += prize.DisplayedQuantity();
   Preferences::Set(PlayerPrefsKeys::WORLD_GAMES_AT_LAST_GIFT, ServiceLocator::GetGameCount());
 }
 
 void CountryMilestonesCountryFillScreen::CollectPrize(const CountryMilestonesPrizeBubbleView& gift,
                                                       const CountryMilestonesGiftPrizeModel& prize) {
+  if (!prize.IsPaid()) return;
   static const CurrencyFlyVisual gem = {.texture = "icons/gem-stone!"};
   const Purse& purse = prize.IsGem() ? gems : coins;
   int& hidden = prize.IsGem() ? hiddenGems_ : hiddenCoins_;

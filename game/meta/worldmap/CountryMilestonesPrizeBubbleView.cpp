@@ -68,8 +68,9 @@ CountryMilestonesGiftPrizeModel CountryMilestonesPrizeBubbleView::DoClaim() {
   for (const CountryMilestonesGiftPrizeModel& one : Content.prizes) chances += std::max(one.chance, 0);
   const CountryMilestonesGiftPrizeModel prize = Content.Draw(chances > 0 ? Random::Shared().Below(chances) : 0);
   const int quantity = prize.DisplayedQuantity();
-  if (prize.IsGem()) WorldV3EconomyController::AddGems(quantity, TransactionPlacementID::MAP_GIFT_CLAIM);
-  if (prize.prize.Currency() == CurrencyTarnel::Vortel_COIN) {
+  if (prize.IsGem()) {
+    WorldV3EconomyController::AddGems(quantity, TransactionPlacementID::MAP_GIFT_CLAIM);
+  } else if (prize.IsPaid()) {
     WorldV3EconomyController::AddCoins(quantity, TransactionPlacementID::MAP_GIFT_CLAIM);
   }
   isClaimed_ = true;

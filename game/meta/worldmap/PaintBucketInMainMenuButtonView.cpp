@@ -16,11 +16,14 @@ namespace game {
 
 static float SideOf(Vec2 from, Vec2 to) { return to.x > from.x ? -1.0f : 1.0f; }
 
-void PaintBucketInMainMenuButtonView::OnCreated() {
+void PaintBucketInMainMenuButtonView::Initialize() {
+  if (std::exchange(isInitialized_, true)) return;
+  startScale_ = button->Place().Scale();
+  button->Object().SetActive(false);
   button->Clicked.Add(this, &PaintBucketInMainMenuButtonView::OnButtonClicked);
   // The player may have left the last video, or watched it for something else.
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) { button->SetInteractable(isLoaded); });
-  UpdateView(true);
+  UpdateView();
 }
 void PaintBucketInMainMenuButtonView::OnEnabled() {
   if (isShowing_) PlayShowAnimation();
@@ -34,6 +37,7 @@ void PaintBucketInMainMenuButtonView::SetFillAmount(int percent) {
 }
 
 void PaintBucketInMainMenuButtonView::SetEnabled(bool isEnabled, bool instantly) {
+  Initialize();
   isEnabled_ = isEnabled;
   UpdateView(instantly);
 }
@@ -62,7 +66,7 @@ void PaintBucketInMainMenuButtonView::UpdateView(bool instantly) {
 void PaintBucketInMainMenuButtonView::PlayShowAnimation() {
   Transform& place = button->Place();
   StopTweens(place);
-  place.SetScale(1);
+  place.SetScale(startScale_);
   place.ScaleTo(0, 0.3f).Backwards().Ease(Ease::OutBack).Play(place);
 }
 

@@ -17,6 +17,7 @@ class PaintBucketInMainMenuButtonView : public Component {
 
   Event<> Click;
 
+  void Initialize();  // once; SetEnabled does it, too
   void SetFillAmount(int percent);
   void SetEnabled(bool isEnabled, bool instantly = false);
   void PlayShowAnimation();
@@ -26,10 +27,11 @@ class PaintBucketInMainMenuButtonView : public Component {
   void OnButtonClicked();
 
  private:
-  void OnCreated() override;
+  void OnCreated() override { Initialize(); }
   void OnEnabled() override;
   Tween MovePaintBucketIn(Vec2 from, Vec2 to) const;
-  bool isEnabled_ = false, isShowing_ = true, isBusy_ = false;
+  bool isInitialized_ = false, isEnabled_ = false, isShowing_ = false, isBusy_ = false;
+  Vec3 startScale_;  // of the button, as the author placed it
 };
 
 }  // namespace game

@@ -117,8 +117,10 @@ void WorldMapController::ShowMainView() {
 void WorldMapController::TakeInForgottenWin() {
   if (!WorldV3PersistenceController().IsWinWaiting() || GetMainViewProgress() >= 1) return;
   const auto quests = WorldV3QuestController::Instance();
-  if (quests && WorldV3PersistenceController().IsQuestWinWaiting() && quests->GetCurrentQuest()) {
-    quests->SetQuestBeingPlayedNow(true);
+  if (quests && WorldV3PersistenceController().IsQuestWinWaiting()) {
+    const WorldV3ActiveQuestModel* const quest = quests->GetCurrentQuest();
+    const bool isCountryThere = quest && quest->country && quest->country->IsActive();  // else he fills the one at home
+    quests->SetQuestBeingPlayedNow(isCountryThere);
   }
   SetMainViewProgress(100);
 }

@@ -97,14 +97,16 @@ void WorldV3UsaStatesAsCountriesController::Unite() {
   World().Save();
   // What is his he need not fill. A full country leads to the choice of the next one by itself.
   WorldV3PersistenceController stored;
-  if (!heir->isLocalPlayer || stored.CurrentCountryCode() != usa->code ||
+  if (!heir->isLocalPlayer || stored.CurrentCountry() != usa ||
       stored.CurrentCountryProgress() >= WorldV3Controller::fullCountry) {
     return;
   }
-  const WorldV3Countries next = World().GetPickableCountries(true, false);
-  if (next.empty()) return;
-  World().SetCountryOwner(*next.front(), nullptr);
-  stored.SetCurrentCountryCode(next.front()->code);
+  const WorldV3Countries near = World().GetPickableCountries(true, false);
+  if (near.empty()) return;
+  const WorldV3CountryModel& next = *near.front();
+  stored.SetCurrentStealingFromOpponent(World().GetCountryOwner(next));
+  World().SetCountryOwner(next, nullptr);
+  stored.SetCurrentCountryCode(next.code);
 }
 
 }  // namespace game

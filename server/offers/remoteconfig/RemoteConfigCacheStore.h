@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "base/Record.h"
@@ -16,8 +17,8 @@ using RemoteConfigCacheEntries = std::map<std::string, RemoteConfigCacheEntry>; 
 
 struct RemoteConfigCacheFile {
   int SchemaVersion = 1;
-  std::string OwnerUserId = {};  // empty for nobody's
-  std::string AppVersion = {};   // of the game that wrote it
+  std::optional<std::string> OwnerUserId = {};  // none: nobody's
+  std::optional<std::string> AppVersion = {};   // of the game that wrote it
   std::int64_t FetchedAtUnix = 0;
   RemoteConfigCacheEntries Entries = {};
   static const base::Record& Fields();

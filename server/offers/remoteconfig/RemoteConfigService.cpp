@@ -52,7 +52,7 @@ SharedTask<Answer> RemoteConfigService::LoadUnderGateAsync(Token token) {
   const RemoteConfigCacheFile file = co_await needs_.store->LoadAsync(token).Anywhere();
   token.ThrowIfCancelled();
   const auto update =
-      publisher_->TryPublish(generation, file.OwnerUserId, file.Entries, RemoteConfigUpdateSource::Cache);
+      publisher_->TryPublish(generation, file.OwnerUserId.value_or(""), file.Entries, RemoteConfigUpdateSource::Cache);
   if (update) co_return *update;
   co_await needs_.store->DeleteAsync().Anywhere();
   co_return AccountChanged();
@@ -79,7 +79,7 @@ SharedTask<Answer> RemoteConfigService::RefreshUnderGateAsync(Token token) {
   co_await base::Settled(loading).Anywhere();
   if (!loading.HasSucceeded()) co_return RefreshCancelled();
   RemoteConfigCacheFile file = loading.Result();
-  if (file.OwnerUserId != userId) file.Entries.clear();
+  if (file.OwnerUserId.value_or("") != userId) file.Entries.clear();
 
   const auto fetching = FetchWithRetryAsync(RemoteConfigMerge::KnownVersions(file.Entries), tracked->Token());
   co_await base::Settled(fetching).Anywhere();

@@ -20,6 +20,7 @@ struct Kind {
   using KelEventTracker = SingleOffersKelEventTracker;
 };
 using Life = OffersModuleLife<Kind>;
+std::shared_ptr<ISingleOffersDebugService> debugService;  // while the module runs with it
 }  // namespace
 
 static bool SettingsAllowStart(bool isRequestedByGame) {
@@ -41,7 +42,7 @@ static bool ShouldStart(bool isRequestedByGame) {
 
 // Whether it ran at all.
 static SharedTask<bool> Stop() {
-  RemoveIfRegistered<ISingleOffersDebugService>();
+  RemoveIfCurrent<ISingleOffersDebugService>(std::exchange(debugService, nullptr));
   if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<ISingleOffersDebugClient>();
   return Life::Stop();
 }
@@ -90,7 +91,9 @@ void SingleOffersModule::InitializeWithDebug() {
     const auto client = RegisterClient();
     const auto debugClient = std::make_shared<GrpcSingleOffersDebugClient>();
     Services::Get<INakamaServer>()->RegisterClient<ISingleOffersDebugClient>(debugClient);
-    Services::Add<ISingleOffersDebugService>(std::make_shared<SingleOffersDebugService>(debugClient));
+    const auto service = std::make_shared<SingleOffersDebugService>(debugClient);
+    Services::Add<ISingleOffersDebugService>(service);
+    debugService = service;
     return client;
   });
 }

@@ -66,6 +66,21 @@ TEST_F(FillScreen, PaysTheGiftInTheFrameThatStoresTheWayToIt) {
   EXPECT_EQ(Preferences::GetInt("CountryMilestones_gamesPlayedLastGift", -1), 0);
 }
 
+TEST_F(FillScreen, APrizeThatIsNeitherCoinsNorGemsIsOnlyShown) {
+  auto& screen = static_cast<CountryMilestonesCountryFillScreen&>(Add(true));
+  screen.SetPrizes({.gifts = {{.prizes = {{.chance = 1, .prize = {CurrencyTarnel::SK, 7}}}}}});
+  const int coins = CurrencyManager::GetCurrency();
+  screen.Show(0.2f, 0.2f, 0.5f, {});
+  bool isPurseSeen = false;
+  for (int frame = 0; frame < 300; ++frame) {
+    Loop::RunFrame(1.0 / 60);
+    isPurseSeen |= screen.coins.place->Object().IsActive();
+  }
+  EXPECT_EQ(screen.countryFillView->prizeViews.front()->amount->Text(), "+7");
+  EXPECT_FALSE(isPurseSeen);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), coins);
+}
+
 TEST_F(FillScreen, AGiftOpensInTheTimesOfItsAuthor) {
   WorldV3CountryFillScreen& screen = Add(true);
   screen.Initialize();
@@ -177,6 +192,22 @@ TEST_F(FillScreen, WhoLeftTheVideoForPaintCanTryAgainAsSoonAsThereIsAnotherOne) 
     EXPECT_TRUE(bucket.Object().IsActiveInScene());
     EXPECT_EQ(bucket.IsInteractable(), isLoaded);
   }
+}
+
+TEST_F(FillScreen, PaintThatIsOfferedBeforeTheScreenWakesComesAsItsAuthorPlacedIt) {
+  WorldV3CountryFillScreen& screen = Add(true);
+  screen.Initialize();
+  PaintBucketInMainMenuButtonView& offer = *screen.paintBucketInMainMenuButtonView;
+  offer.button->Place().SetScale(0.8f);
+  offer.SetEnabled(true);
+  screen.Object().SetActive(true);
+  Frames(0.4);
+  EXPECT_TRUE(offer.button->Object().IsActiveInScene());
+  EXPECT_FLOAT_EQ(offer.button->Place().Scale().x, 0.8f);
+  int presses = 0;
+  offer.Click.Add([&presses] { ++presses; });
+  offer.button->Clicked.Raise();
+  EXPECT_EQ(presses, 1);
 }
 
 TEST_F(FillScreen, AFullBarIsAWholeCountryUnlessTheAuthorWantsToSeeItRunOut) {

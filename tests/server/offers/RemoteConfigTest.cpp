@@ -206,6 +206,21 @@ TEST(RemoteConfigCacheStore, WaitsForTheKeychain) {
   }
 }
 
+TEST(RemoteConfigCacheStore, WritesWhatItReads) {
+  FakeTime time;
+  const std::string root = sdk::PersistenceRoots::Primary(), path = root + "/RemoteConfig/cache.dat";
+  const auto files = std::make_shared<sdk::CompressedFileSystem>(std::make_shared<TestKeychain>());
+  const auto store = std::make_shared<RemoteConfigCacheStore>(files, root);
+  time.WaitFor(store->SaveAsync({}));  // makes the folder
+  const std::string text = R"({"SchemaVersion":1,"OwnerUserId":null,"AppVersion":"1.2","FetchedAtUnix":1772359200,)"
+                           R"("Entries":{"prices":{"Version":"3","Json":"{\"ball\":5}"}}})";
+  files->Write(path, text);
+  const base::LogCapture log;
+  time.WaitFor(store->SaveAsync(time.Finish(store->LoadAsync())));
+  EXPECT_EQ(files->Read(path), text);
+  EXPECT_EQ(log.text, "");
+}
+
 // Made without a main thread and without settings.
 TEST(RemoteConfigService, MayBeRefreshedByThoseWhoHearThatItIsEmpty) {
   struct DeafClient : IRemoteConfigClient {

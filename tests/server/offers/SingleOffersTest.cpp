@@ -147,9 +147,16 @@ TEST_F(SingleOffers, CanStartAfterAStartThatHasFailed) {
   time.Pass(1);
   EXPECT_EQ(log.text.find("module shut down"), log.text.rfind("module shut down"));  // only the one that ran
   Services::Remove<ISingleOffersTrackerRegistry>();
+  const auto tool = std::make_shared<SingleOffersDebugService>(std::make_shared<GrpcSingleOffersDebugClient>());
+  Services::Add<ISingleOffersDebugService>(tool);
+  EXPECT_THROW(SingleOffersModule::InitializeWithDebug(), base::ArgumentError);
+  EXPECT_EQ(Services::TryGet<ISingleOffersDebugService>(), tool);
+  Services::Remove<ISingleOffersDebugService>();
   SingleOffersModule::InitializeWithDebug();
   EXPECT_TRUE(Services::TryGet<ISingleOffersService>() && Services::TryGet<ISingleOffersDebugService>());
   EXPECT_EQ(log.text.find("failed to start threw"), log.text.npos);
+  time.WaitFor(SingleOffersModule::Shutdown());
+  EXPECT_FALSE(Services::TryGet<ISingleOffersDebugService>());
 }
 
 // One that the game brings along.

@@ -1,6 +1,7 @@
 // Gifts on the way through a country.
 #include <gtest/gtest.h>
 
+#include "game/config/WorldConfigs.h"
 #include "game/meta/worldmap/CountryMilestonesController.h"
 #include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
@@ -28,6 +29,17 @@ TEST(CountryMilestones, TheMoreThereIsTheRicherItLooks) {
   std::vector<std::string> sprites;
   for (const auto& one : gift.prizes) sprites.push_back(one.sprite);
   EXPECT_EQ(sprites, (std::vector<std::string>{"coin", "bag", ServiceLocator::gemsSprites.front(), "bag"}));
+}
+
+TEST(CountryMilestones, TheTableOfTheTuningCanBeRead) {
+  CountryMilestonesContentModel content;
+  ASSERT_TRUE(FromJson(CountryMilestonesConfig().contentJson, content));
+  ASSERT_EQ(content.gifts.size(), 2u);
+  content.AssignSprites();
+  const CountryMilestonesGiftPrizeModel& most = content.gifts[1].prizes.at(4);
+  EXPECT_EQ(most.chance, 15);
+  EXPECT_EQ(most.DisplayedQuantity(), 15);  // 75 % of an hour
+  EXPECT_EQ(most.sprite, ServiceLocator::coinsSprites.back());
 }
 
 TEST(CountryMilestones, BothGiftsHaveThePrizesOfTheTable) {

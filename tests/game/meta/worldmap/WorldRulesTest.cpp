@@ -127,6 +127,9 @@ TEST_F(World, TheUsaIsOneCountryOrItsStates) {
   EXPECT_EQ(stored.CurrentCountryCode(), "US-NY");
   EXPECT_EQ(simulation_->LocalPlayer().countries.size(), 51u);
   EXPECT_FALSE(simulation_->LocalPlayer().Owns(&Land("US")));
+  WorldV3PlayerModel ann;
+  ann.playerName = "Ann";
+  stored.SetCurrentStealingFromOpponent(&ann);  // who had his state
   Loop::RunFrame(0.01);
   {
     const ConfigOverride<WorldV3Config> whole({.isUsaDividedInStates = false});
@@ -135,6 +138,7 @@ TEST_F(World, TheUsaIsOneCountryOrItsStates) {
     EXPECT_TRUE(simulation_->LocalPlayer().Owns(&Land("US")));
     EXPECT_EQ(stored.CurrentCountryCode(), "MX");  // it need not be filled again
     EXPECT_FALSE(simulation_->GetCountryOwner(Land("MX")));
+    EXPECT_FALSE(stored.CurrentStealingFromOpponent());  // nobody had that
   }
 }
 

@@ -255,6 +255,25 @@ TEST_F(WorldWay, AQuestIsWonAlsoWhenTheGameEndsBeforeTheMap) {
   EXPECT_TRUE(simulation_->LocalPlayer().Owns(prize));
 }
 
+TEST_F(WorldWay, AWonQuestWhoseCountryTakesNoPartAnyMoreFillsTheOneAtHome) {
+  const ConfigOverride<WorldV3Config> on(WorldV3Config{.IsQuestsEnabled = true});
+  FillOne();
+  Choose(*simulation_->GetPickableCountries(true, true).front());
+  for (const char* code : {"US-NV", "XX"}) {  // the USA is one country again; it has left the game
+    const WorldV3CountryModel* const prize = WorldV3Atlas::Find(code);
+    const float before = world_->CurrentPlayerFillingProgress();
+    WorldV3ActiveQuestModel quest = *quests_->GetCurrentQuest();
+    quest.country = prize;
+    WorldV3QuestController::SetStored(quest, {});
+    WorldV3PersistenceController().SetIsWinWaiting(true);
+    WorldV3PersistenceController().SetIsQuestWinWaiting(true);
+    Restart();
+    bridge_->TakeInForgottenWin();
+    EXPECT_GT(world_->CurrentPlayerFillingProgress(), before) << code;
+    EXPECT_FALSE(prize && simulation_->LocalPlayer().Owns(prize)) << code;
+  }
+}
+
 TEST_F(WorldWay, AQuestDoesNotCompleteAWorldWithACountryLeftToFill) {
   const ConfigOverride<WorldV3Config> on(WorldV3Config{.IsQuestsEnabled = true});
   FillOne();
