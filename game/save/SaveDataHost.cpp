@@ -15,8 +15,9 @@ void SaveDataHost::Create(Scene& scene) {
 }
 
 void SaveDataHost::OnFrame() {
-  if (!SaveData::IsLoaded() || Clock::RealTime() < nextFlush_) return;
-  nextFlush_ = Clock::RealTime() + FlushIntervalSeconds;
+  const double now = Clock::ForegroundTime();  // what changes on a calm screen need not wait for a touch
+  if (!SaveData::IsLoaded() || now < nextFlush_) return;
+  nextFlush_ = now + FlushIntervalSeconds;
   SaveData::FlushSoon();
 }
 

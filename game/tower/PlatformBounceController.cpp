@@ -33,7 +33,7 @@ void PlatformBounceController::OnStart() {
 
 void PlatformBounceController::OnLateFrame() {
   if (!mc_) return;
-  if (!mc_->PlayerRunFlowSystem().IsDead()) {
+  if (!blinksAtDeath || !mc_->PlayerRunFlowSystem().IsDead()) {
     failedAt_ = -1;
   } else if (failedAt_ < 0) {
     failedAt_ = Clock::GameTime();

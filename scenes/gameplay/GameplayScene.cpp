@@ -71,7 +71,7 @@ GameObject& AddManagers(Scene& scene) {
   managers.Add<PoolManager>();
   const Template splat = Template::Named("Splat");
   managers.Add<PoolGenerator>().poolingObjects = {{"Splash", 0, splat}, {"NewSplash", 12, splat}};
-  managers.Add<PlatformBounceController>();
+  managers.Add<PlatformBounceController>().blinksAtDeath = true;
   managers.Add<TouchToStart>();
   AutoPlayer& player = managers.Add<AutoPlayer>();
   player.castRadius = 1;

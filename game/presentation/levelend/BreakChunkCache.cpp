@@ -113,6 +113,7 @@ class Cutter {
   }
 
   void Cut(Entry& entry, int slice) {
+    if (!source_) return;  // destroyed since the last step
     const auto edge = [&](int index) {
       return first_ + (last_ - first_) * static_cast<float>(index) / static_cast<float>(count_);
     };

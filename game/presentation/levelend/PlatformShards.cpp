@@ -151,7 +151,9 @@ void PlatformShards::Break(BonusEndPlatformView& platform, Vec3 impact) {
     piece->SetEnabled(false);
     if (piece->ShownMesh() && !IsLabel(*piece)) BreakPiece(*piece, {impact, platform.Place().Position(), fall});
   }
-  for (const Ref<Collider>& collider : platform.Object().FindAllBelow<Collider>()) collider->SetEnabled(false);
+  for (const Ref<Collider>& collider : platform.Object().FindAllBelow<Collider>()) {
+    if (collider->Object().IsActiveInScene()) collider->SetEnabled(false);
+  }
 
   if (const Ref<MainCamera> camera = MainCamera::instance) {
     camera->Shake(tuning_.breakShakeDuration, tuning_.breakShakeFrequency, tuning_.breakShakeAmplitude,
@@ -183,7 +185,8 @@ void PlatformShards::BreakPiece(Renderer& piece, const Impact& impact) {
   for (int i = 0; tuning_.shardPrefab && i < tuning_.debrisPerPiece; ++i) {
     Transform& shard = Take(true);
     shard.SetPosition(toWorld * AnyPoint(cut, *piece.ShownMesh()));
-    shard.SetRotation(Rotation::Around(random.InUnitSphere(), random.Between(0.0f, 360.0f)));
+    const Rotation roll = Rotation::Around(Vec3::Forward, random.Between(0.0f, 360.0f));
+    shard.SetRotation(Rotation::Looking(random.InUnitSphere()) * roll);
     const float size = random.Between(tuning_.debrisScaleRange.x, tuning_.debrisScaleRange.y);
     shard.SetScale(tuning_.shardPrefab.Prototype().Place().Scale() * size);
     if (const Ref<Renderer> look = shard.Get<Renderer>()) look->SetMaterial(material);

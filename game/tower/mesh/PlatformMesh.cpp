@@ -45,7 +45,7 @@ void PlatformMesh::Prepare(const PlatformShape& shape, float angle) {
                    {PlatformMeshGenerator::Generate(data), PlatformMeshGenerator::GenerateCollision(data)});
 }
 
-void PlatformMesh::OnEnabled() {
+void PlatformMesh::FollowShape() {
   const auto follow = [this]<class T>(Property<T>& property, T PlatformShape::* field, T otherwise) {
     property.baseValueGetter = [this, field, otherwise] { return shape ? shape->*field : otherwise; };
   };
@@ -91,6 +91,7 @@ void PlatformMesh::UpdateMesh() {
   if (!meshFilter) return;
   if (HasOverrides()) {
     DestroyGeneratedMeshes();
+    if (!height.baseValueGetter) FollowShape();  // it has not woken up yet
     const PlatformMeshData data = Describe();
     mesh = PlatformMeshGenerator::Generate(data);
     collisionMesh = PlatformMeshGenerator::GenerateCollision(data);

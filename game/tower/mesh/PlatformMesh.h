@@ -42,11 +42,12 @@ class PlatformMesh : public Component {
   static void Prepare(const PlatformShape& shape, float angle);  // makes and shares them when there are none yet
 
  protected:
-  void OnEnabled() override;
+  void OnEnabled() override { FollowShape(); }
   void OnStart() override;
   void OnDestroyed() override;
 
  private:
+  void FollowShape();  // with all that is not overridden
   PlatformMeshData Describe() const;
 
   bool hasOwnMeshes_ = false;

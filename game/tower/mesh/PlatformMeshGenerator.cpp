@@ -19,6 +19,10 @@ using Generator = PlatformMeshGenerator;
 Vec3 OnCircle(float radius, float y, float radians) {
   return {radius * std::cos(radians), y, -radius * std::sin(radians)};
 }
+const PlatformMeshData& WithShape(const PlatformMeshData& data) {
+  base::Given(data.shape, "shape");
+  return data;
+}
 Vec3 Unit(Vec3 vector) { return vector.Length() > 1e-5f ? vector.Normalized() : Vec3(); }
 
 // ---- the straight body ----
@@ -214,7 +218,7 @@ void Flatten(SimpleMesh& body, float top) {
 
 struct CollisionBody {
   explicit CollisionBody(const PlatformMeshData& wanted)
-      : data(wanted),
+      : data(WithShape(wanted)),
         y(std::max(wanted.Height() / 2, 0.001f)),
         z(std::max(wanted.Depth() / 2, 0.001f)),
         x(std::max(wanted.Width() / 2, 0.001f)),
@@ -311,7 +315,7 @@ static void DropClosedTriangles(SimpleMesh& mesh) {
 }
 
 Mesh& PlatformMeshGenerator::Generate(const PlatformMeshData& data) {
-  base::Given(data.shape, "shape");
+  WithShape(data);
   Mesh& mesh = Mesh::Create(Format("GeneratedMesh_{}_{}", data.shape->name, data.angle));
   SimpleMesh segment;
   float bevel = 0;
@@ -356,8 +360,7 @@ void PlatformMeshGenerator::ProjectOnCircle(SimpleMesh& subMesh, float length, f
 // ---- what the ball touches ----
 
 Mesh& PlatformMeshGenerator::GenerateCollision(const PlatformMeshData& data) {
-  base::Given(data.shape, "shape");
-  if (data.shape->closedCollision)
+  if (WithShape(data).shape->closedCollision)
     return data.Bend() ? GenerateClosedCurvedCollision(data) : GenerateClosedBoxCollision(data);
   return data.Bend() ? GenerateCurvedCollision(data) : GenerateFlatCollision(data);
 }
@@ -389,7 +392,7 @@ Mesh& PlatformMeshGenerator::GenerateClosedCurvedCollision(const PlatformMeshDat
 
 Mesh& PlatformMeshGenerator::CreateCollisionMesh(const PlatformMeshData& data, const std::vector<Vec3>& vertices,
                                                  std::vector<int> triangles) {
-  Mesh& mesh = Mesh::Create(Format("GeneratedCollisionMesh_{}_{}", data.shape->name, data.angle));
+  Mesh& mesh = Mesh::Create(Format("GeneratedCollisionMesh_{}_{}", WithShape(data).shape->name, data.angle));
   for (const Vec3 vertex : vertices) mesh.vertices.push_back({vertex, {}, {}, {}});
   mesh.parts = {std::move(triangles)};
   mesh.Upload();
@@ -423,6 +426,7 @@ int PlatformMeshGenerator::AngleCompareBack(Vec3 a, Vec3 b) { return AngleCompar
 // ---- its surface ----
 
 void PlatformMeshGenerator::ApplySurfaceUvsAndSubmeshes(Mesh& mesh, const PlatformMeshData& data) {
+  WithShape(data);
   if (mesh.parts.empty()) return;
   const std::vector<Mesh::Vertex> vertices = std::move(mesh.vertices);
   const std::vector<int> triangles = std::move(mesh.parts[0]);

@@ -72,10 +72,12 @@ SimpleMesh& SimpleMesh::AddPlane(Vec3 p1, Vec3 p2, Vec3 p3, Vec3 p4, int divX, i
 }
 
 SimpleMesh& SimpleMesh::Append(const SimpleMesh& other) {
-  for (const int vertex : other.triangles) {
+  const std::size_t count = other.triangles.size();  // it may be this one, which grows
+  for (std::size_t i = 0; i < count; ++i) {
+    const auto vertex = static_cast<std::size_t>(other.triangles[i]);
     triangles.push_back(static_cast<int>(vertices.size()));
-    vertices.push_back(other.vertices[static_cast<std::size_t>(vertex)]);
-    normals.push_back(other.normals[static_cast<std::size_t>(vertex)]);
+    vertices.push_back(other.vertices[vertex]);
+    normals.push_back(other.normals[vertex]);
   }
   return *this;
 }
@@ -171,7 +173,7 @@ SimpleMesh& SimpleMesh::Optimize() {
 }
 
 SimpleMesh& SimpleMesh::RecalculateNormals() {
-  std::fill(normals.begin(), normals.end(), Vec3());
+  normals.assign(vertices.size(), Vec3());
   for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
     const auto a = static_cast<std::size_t>(triangles[i]), b = static_cast<std::size_t>(triangles[i + 1]),
                c = static_cast<std::size_t>(triangles[i + 2]);

@@ -103,6 +103,15 @@ TEST_F(BallTest, CutsAreForgottenTogether) {
   EXPECT_EQ(BreakChunkCache::Get(piece, {}, Vec3::Up, 2).chunks.size(), 2);
 }
 
+TEST_F(BallTest, ACutEndsWithItsMesh) {
+  Mesh& piece = MakePiece(60);
+  Routine begun = BreakChunkCache::Precut(piece, {}, Vec3::Up, 3);
+  EXPECT_TRUE(begun.Step());
+  EXPECT_TRUE(begun.Step());
+  piece.Destroy();
+  EXPECT_NO_THROW(while (begun.Step()){});
+}
+
 class ShardsTest : public BallTest {
  protected:
   ShardsTest() {

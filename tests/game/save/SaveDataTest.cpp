@@ -1,6 +1,9 @@
 #include "SaveTest.h"
 #include "base/Task.h"
 #include "base/Text.h"
+#include "engine/Loop.h"
+#include "engine/platform/Clock.h"
+#include "engine/scene/Scene.h"
 #include "game/save/CollectionsData.h"
 #include "game/save/MissionsData.h"
 #include "game/save/OnboardingData.h"
@@ -8,6 +11,7 @@
 #include "game/save/ProgressData.h"
 #include "game/save/RaceData.h"
 #include "game/save/SaveData.h"
+#include "game/save/SaveDataHost.h"
 #include "game/save/SaveFileStore.h"
 #include "game/save/SkinsData.h"
 #include "game/save/StatsData.h"
@@ -223,6 +227,18 @@ TEST_F(SaveTest, BackgroundWritesAreNeverOvertaken) {
   }
   SaveData::FlushLocal(false);
   EXPECT_THAT(FileOf("wallet"), HasSubstr(R"("_coins":-1099)"));
+}
+
+TEST_F(SaveTest, AChangeReachesItsFileWhileTheScreenStandsStill) {
+  Load();
+  SaveDataHost::Create(Scenes::Active());
+  Loop::RunFrame(0.1);
+  SaveData::Wallet().SetCoins(250);
+  Clock::StandStill(SaveDataHost::FlushIntervalSeconds);
+  Loop::RunFrame(0.1);
+  SaveData::Unload();  // writes only what is under way
+  EXPECT_THAT(FileOf("wallet"), HasSubstr(R"("_coins":250)"));
+  Loop::Quit();
 }
 
 using SaveDeathTest = SaveTest;  // runs first, while there is only one thread

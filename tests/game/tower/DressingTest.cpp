@@ -1,4 +1,5 @@
 // What dresses the scene of the run, and its small helpers.
+#include "base/Log.h"
 #include "engine/physics/Collider.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Device.h"
@@ -6,10 +7,14 @@
 #include "engine/render/Particles.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "game/config/LookConfigs.h"
+#include "game/config/TowerConfigs.h"
 #include "game/kits/Constants.h"
 #include "game/kits/HapticController.h"
 #include "game/kits/PoolManager.h"
+#include "game/tower/PlatformBounceController.h"
 #include "game/tower/spare/FpsController.h"
+#include "game/tower/spare/ImprovedGraphicsPlatformController.h"
 #include "game/tower/spare/MainCameraFakeSkyboxSizer.h"
 #include "game/tower/spare/MainMenuShadow.h"
 #include "game/tower/spare/PlayerBlobShadow.h"
@@ -60,6 +65,43 @@ TEST_F(DressingTest, TheChargeHasTheColoursOfTheBall) {
   EXPECT_EQ(charge.opaque, 0.8f);
   const auto effects = ball.feverCharging->Object().FindAllBelow<Particles>();
   EXPECT_EQ(effects[1]->Style().color, (Color{0, 1, 0, 0.3f}));
+}
+
+TEST_F(DressingTest, RingsGiveWayFartherForAWhileAfterABoost) {
+  mc& ball = AddBall();
+  PlatformBounceController& bounce = AddObject("Bounce").Add<PlatformBounceController>();
+  Run(1);
+  ball.isInBoost = true;
+  EXPECT_EQ(bounce.GetForceFactor(), 1) << "only where the tuning wants it";
+  const ConfigOverride on(BallNewAnimationConfig{.NewBouncingPlatforms = true});
+  EXPECT_EQ(bounce.GetForceFactor(), 10);
+  ball.isInBoost = false;
+  Run(0.6);
+  EXPECT_EQ(bounce.GetForceFactor(), 10);
+  Run(0.2);
+  EXPECT_EQ(bounce.GetForceFactor(), 1);
+}
+
+TEST_F(DressingTest, ARingHasOneOfItsTwoLooks) {
+  GameObject &ring = AddObject("Ring"), &improved = AddObject("Improved"), &plain = AddObject("Plain");
+  ring.SetActive(false);
+  const Ref<Renderer> look = plain.Add<Renderer>();
+  auto& looks = ring.Add<ImprovedGraphicsPlatformController>();
+  looks.improvedGraphicObjects = {nullptr, improved};
+  looks.baseGraphicRenderers = {nullptr, look};
+  const LogCapture log;
+  ring.SetActive(true);
+  EXPECT_TRUE(improved.IsActive());
+  EXPECT_FALSE(plain.IsActive() || look->IsEnabled());
+  EXPECT_FALSE(log.Has("[ImprovedGraphics]"));
+
+  const ConfigOverride off(ImprovedGraphicsConfig{.IsEnabled = false});
+  ring.SetActive(false);
+  ring.SetActive(true);
+  EXPECT_FALSE(improved.IsActive());
+  EXPECT_TRUE(plain.IsActive() && look->IsEnabled());
+  EXPECT_TRUE(log.Has("'Ring' has a missing improved graphic reference; skipping it"));
+  EXPECT_TRUE(log.Has("'Ring' has a missing base renderer reference; skipping it"));
 }
 
 TEST_F(DressingTest, ASplatFadesEachTimeItIsUsed) {

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "base/Errors.h"
 #include "base/Log.h"
 #include "engine/physics/Bounds.h"
 #include "engine/render/Mesh.h"
@@ -210,6 +211,18 @@ TEST(Segment, DecorationsStandInCentredRows) {
   EXPECT_TRUE(log.Has("side 7"));
 }
 
+TEST(Segment, NeedsAShape) {
+  Mesh& mesh = UnitBox();
+  using Generator = PlatformMeshGenerator;
+  for (const auto make : {Generator::Generate, Generator::GenerateCollision, Generator::GenerateFlatCollision,
+                          Generator::GenerateClosedBoxCollision, Generator::GenerateCurvedCollision,
+                          Generator::GenerateClosedCurvedCollision}) {
+    EXPECT_THROW(make({.angle = 30}), base::ArgumentNullError);
+  }
+  EXPECT_THROW(Generator::ApplySurfaceUvsAndSubmeshes(mesh, {.angle = 30}), base::ArgumentNullError);
+  EXPECT_EQ(mesh.parts.size(), 1u);
+}
+
 TEST(Segment, MeshesAreSharedByExactAngle) {
   const PlatformShape shape = Shape();
   PlatformMesh::CachedMeshes first, second;
@@ -221,6 +234,22 @@ TEST(Segment, MeshesAreSharedByExactAngle) {
   EXPECT_FALSE(PlatformMesh::TryGetCachedMeshesForAngle(shape, 30, second));
   PlatformMesh::Prepare(shape, 30);
   EXPECT_TRUE(PlatformMesh::TryGetCachedMeshesForAngle(shape, 30, second));
+}
+
+TEST(Segment, DiffersOnlyInWhatIsOverriddenAlsoBeforeItWakes) {
+  const PlatformShape shape = Shape();
+  GameObject& object = Scenes::Active().AddObject("Segment");
+  object.SetActive(false);
+  object.Add<Renderer>();
+  PlatformMesh& segment = object.Add<PlatformMesh>();
+  segment.shape = &shape;
+  segment.height.valueOverride = 5;
+  segment.height.overrideBaseValue = true;
+  segment.UpdateMesh();
+  const Bounds bounds = BoundsOf(*segment.mesh);
+  EXPECT_FLOAT_EQ(bounds.Size().y, 5);
+  EXPECT_NEAR(bounds.high.x, 13, 0.01) << "as far out as its shape says";
+  object.Destroy();
 }
 
 TEST(Segment, TakesNoSharedMeshesWithIt) {

@@ -21,6 +21,17 @@ TEST(SimpleMesh, OnlyVerticesInExactlyTheSamePlaceAreMerged) {
   EXPECT_EQ(mesh.triangles, (std::vector{0, 1, 2, 1, 3, 4}));
 }
 
+TEST(SimpleMesh, AppendsWhatItsTrianglesUseAlsoOfItself) {
+  SimpleMesh mesh;
+  mesh.vertices = {{9, 9, 9}, {0, 0, 0}, {0, 0, 1}, {1, 0, 0}};
+  mesh.triangles = {1, 2, 3};
+  mesh.RecalculateNormals();
+  mesh.Append(mesh);
+  EXPECT_EQ(mesh.triangles, (std::vector{1, 2, 3, 4, 5, 6}));
+  EXPECT_EQ(mesh.vertices.back(), (Vec3{1, 0, 0}));
+  EXPECT_EQ(mesh.normals.back(), Vec3::Up);
+}
+
 TEST(SimpleMesh, LargerTrianglesBendTheSharedNormalMore) {
   SimpleMesh mesh;
   mesh.AddTriangle({0, 0, 0}, {0, 0, 4}, {4, 0, 0});    // up
