@@ -5,8 +5,8 @@
 #include "base/Errors.h"
 #include "base/Letters.h"
 #include "server/storage/CloudStorageLogger.h"
+#include "server/storage/FailedToSaveLocalError.h"
 #include "server/storage/StorageObjectNotes.h"
-#include "server/storage/sync/FlushOperation.h"
 
 namespace server {
 using base::SharedTask;
@@ -236,12 +236,15 @@ SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, b
 SharedTask<bool> StorageSyncContentApplier::WriteAgreementAsync(Definition definition, StorageObjectRef object,
                                                                 std::string onFailure, Token token) {
   core_.MarkPendingUpload(definition.Key);
-  if (!co_await WriteAsync(definition, object, std::move(onFailure), token).Anywhere()) co_return false;
+  if (!co_await WriteAsync(definition, object, std::move(onFailure), token).Anywhere()) {
+    const bool isLive = core_.settings.enableObjectCache && core_.cache.Find(definition.Type) == object;
+    if (isLive) core_.dirty.SetDirty(definition.Type);  // the next save writes it
+    co_return false;
+  }
   if (StorageAncestorHash::LocalUnchanged(*object)) core_.ClearPendingUpload(definition.Key);
   co_return true;
 }
 
-// False: the next flush writes it.
 SharedTask<bool> StorageSyncContentApplier::WriteAsync(Definition definition, StorageObjectRef object,
                                                        std::string onFailure, Token token) {
   const SharedTask<> writing = core_.WriteLocalAsync(definition, object, token);

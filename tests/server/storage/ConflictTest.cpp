@@ -3,7 +3,7 @@
 #include <filesystem>
 
 #include "base/Log.h"
-#include "server/storage/sync/FlushOperation.h"
+#include "server/storage/FailedToSaveLocalError.h"
 #include "server/storage/sync/StorageConflictNotificationQueue.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/StandInStorage.h"
@@ -222,6 +222,10 @@ TEST_F(Conflict, AFileThatCannotBeWrittenHoldsUpNoOther) {
   EXPECT_THROW(time.Finish(flushing), FailedToSaveLocalError);
   EXPECT_EQ(purse->coins, 6);
   EXPECT_EQ(resolver->told, "purse UseRemote. ");
+  device.RepairDisk();
+  time.Finish(device->FlushDirty({}));
+  device.Restart();
+  EXPECT_EQ(time.Finish(device->LoadAsync<Claims>())->ids, std::vector<std::string>{"crown"});
 }
 
 TEST_F(Conflict, WhoeverHearsOfItMaySaveAndWaitForThat) {
