@@ -137,9 +137,9 @@ void MissionLevelScreenManager::OnMissionLevelCompleted() {
   missionProgressViewObject->SetActive(false);
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (missed || !Config<KWZMissionConfig>().OnFinishWinFS || !ads || !sdk::MorvikTevla::IsInterstitialAvailable()) {
-    return ShowEndScreen(missed);
+    return ShowEndScreen();
   }
-  ads->ShowInterstitial(level_.Only([this] { ShowEndScreen(false); }), "FSMissionFinish");
+  ads->ShowInterstitial(level_.Only([this] { ShowEndScreen(); }), "FSMissionFinish");
 }
 
 void MissionLevelScreenManager::GetCorrespondingReward(MissionRewardType type, int quantity) {
@@ -153,7 +153,7 @@ void MissionLevelScreenManager::MissionFinishAction() {
   Get<MissionsManager>()->SetCurrentMissionCompleted();
 }
 
-void MissionLevelScreenManager::ShowEndScreen(bool) {
+void MissionLevelScreenManager::ShowEndScreen() {
   ScenePopupBindings::Show<MissionLevelEndScreen>(*this, "mission-end", [this](MissionLevelEndScreen& screen) {
     if (!activeMission_) return;
     if (const Ref<mc> ball = mc::Instance()) ball->bounceHapticLocked = true;

@@ -62,7 +62,7 @@ class MissionLevelScreenManager : public Component {
   void OnMissionLevelLoaded();
   void OnGamePhaseChanged(GamePhase previous, GamePhase phase);
   void ShowObjective();
-  void ShowEndScreen(bool missedPickups);
+  void ShowEndScreen();
   void ShowCount();
   void OfferRevive();
 

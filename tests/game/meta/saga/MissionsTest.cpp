@@ -86,6 +86,12 @@ TEST_F(Missions, AreAlsoKnownByTheirPlace) {
   EXPECT_FALSE(Preferences::Has("MissionsCompleted_3"));
 }
 
+TEST_F(Missions, HaveTheirNameAlsoWithoutATranslation) {
+  Mission mission;
+  mission.missionName = "Deep Blue";
+  EXPECT_EQ(mission.Title(), "Deep Blue");
+}
+
 TEST_F(Missions, BoostersAreStoredAndKeepTheirLimits) {
   BoostersManager& boosters = AddObject("Boosters").Add<BoostersManager>();
   int changes = 0;
