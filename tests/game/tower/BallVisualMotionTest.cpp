@@ -1,6 +1,5 @@
 // Where the ball is seen between two physics steps.
 #include "game/tower/ball/BallVisualMotion.h"
-
 #include "tests/game/presentation/BallTest.h"
 
 namespace game {
