@@ -48,6 +48,7 @@ void ReviveViewSimple::OnDisabled() {
   showing_.Next();
 }
 
+// Its object stays active.
 void ReviveViewSimple::Hide() {
   OnDisabled();
   Window::Hide();
