@@ -62,6 +62,14 @@ TEST_F(LevelTest, PiecesKeepTheirSizeAndAreHarmless) {
   EXPECT_EQ(surface->Object().Tag(), tags::Untagged) << "nothing of it kills";
 }
 
+TEST_F(LevelTest, WhatTheBallBreaksByForceTakesItsColours) {
+  Run(0.1);
+  Ball().brokenMat = nullptr;  // then it lends its own material
+  const Ref<Renderer> look = Base::Instance()->platforms[0]->FindBelow<PlatformMesh>()->meshFilter;
+  Ball().ForceDestroy(nullptr, false, false);
+  EXPECT_EQ(look->SharedMaterial(), Ball().mcMat);
+}
+
 // Cut fragments are used again.
 TEST_F(LevelTest, FragmentsGoBackAsTheyWere) {
   Run(0.1);
