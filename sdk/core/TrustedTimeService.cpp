@@ -34,9 +34,10 @@ std::string FormatDate(std::int64_t unixSeconds, const std::string& format) {
 
 double ReadOffset() {
   const std::string text = Preferences::GetText(offsetKey);
+  const char* const end = text.data() + text.size();
   double seconds = 0;
-  std::from_chars(text.data(), text.data() + text.size(), seconds);
-  return std::isfinite(seconds) ? seconds : 0;
+  const bool isNumber = std::from_chars(text.data(), end, seconds).ptr == end;
+  return isNumber && std::isfinite(seconds) ? seconds : 0;
 }
 
 bool IsSecureUrl(const std::string& text) {

@@ -121,6 +121,14 @@ TEST_F(Core, RunnerGivesWorkToTheMainThreadWithinItsBudget) {
   EXPECT_EQ(runner.Post([] {}), MainThreadRunner::Answer(MainThreadRunnerError::Disposed));
 }
 
+TEST_F(Core, ARunnerWithoutALimitDoesAllItsWorkInOneFrame) {
+  MainThreadRunner runner(*lifecycle, std::chrono::milliseconds::max());
+  int done = 0;
+  for (int i = 0; i < 3; ++i) runner.Post([&] { ++done; });
+  Frame();
+  EXPECT_EQ(done, 3);
+}
+
 TEST_F(Core, WhatTheRunnerRunsMayEndIt) {
   auto runner = std::make_unique<MainThreadRunner>(*lifecycle);
   runner->Post([&] { runner = nullptr; });
@@ -559,6 +567,7 @@ TEST(Locale, TagsAreNormalized) {
     const char *raw, *tag;
   } rows[] = {{"en_US", "en-US"},
               {"en_US.UTF-8", "en-US"},
+              {" fr_CA\n", "fr-CA"},
               {"de-DE-u-co-phonebk", "de-DE"},
               {"zh-Hant-TW-x-private", "zh-Hant-TW"},
               {"und", ""},
