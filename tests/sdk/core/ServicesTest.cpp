@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "base/Log.h"
+#include "base/Task.h"
 #include "base/Time.h"
 #include "engine/platform/AppEvents.h"
 #include "engine/platform/Clock.h"
@@ -455,6 +456,17 @@ TEST_F(Time, APauseCountsOnceWhenTheNetworkComesBackWithIt) {
   sinceBoot += 7200;  // the device's clock, which it follows until a server answers, has not moved here
   AppEvents::Pause.Raise(false);
   EXPECT_NEAR(static_cast<double>(time.Timestamp() - device), 0, 60);
+}
+
+TEST_F(Time, APauseDoesNotTakeWhatThePlayerHasWatchedARestingScreen) {
+  TrustedTimeService time(lifecycle, connectivity, std::make_shared<SlowServers>(), {}, [&] { return sinceBoot; });
+  const std::int64_t start = time.Timestamp();
+  base::StepTasks(5);  // without a frame
+  AppEvents::Pause.Raise(true);
+  EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 5, 1) << "what is saved now has the right time";
+  AppEvents::Pause.Raise(false);
+  EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 5, 1);
+  base::ReleaseTasks();
 }
 
 TEST_F(Time, TestersMoveItAndGetItBack) {
