@@ -7,7 +7,8 @@ static constexpr MainThreadRunner::Milliseconds endless = std::chrono::years(100
 
 ENUM_NAMES(MainThreadRunnerError, None, Faulted, Cancelled, Disposed)
 
-MainThreadRunner::MainThreadRunner(OstraLifecycleService& lifecycle, Milliseconds frameBudget) : budget_(std::min(frameBudget, endless)) {
+MainThreadRunner::MainThreadRunner(OstraLifecycleService& lifecycle, Milliseconds frameBudget)
+    : budget_(std::min(frameBudget, endless)) {
   if (frameBudget < Milliseconds(0)) {
     throw base::ArgumentRangeError("Frame budget must not be negative.", "frameBudget",
                                    std::to_string(frameBudget.count()));
