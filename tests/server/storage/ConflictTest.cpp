@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "base/Log.h"
 #include "server/storage/sync/StorageConflictNotificationQueue.h"
 #include "tests/server/support/FakeTime.h"
@@ -150,6 +152,28 @@ TEST_F(Conflict, AResolverSeesWhatElseThereIs) {
   Disagree();
   EXPECT_EQ(Coins(), 7);
   EXPECT_THROW(time.Finish(kept->GetCopiesAsync(StorageType::Of<Claims>())), base::InvalidOperation);
+}
+
+TEST_F(Conflict, AResolverSeesDefaultsAndIsNotStoppedByAFileThatCannotBeRead) {
+  std::shared_ptr<IStorageObject> seen;
+  resolver->answer = [&](auto snapshot, auto token) -> base::SharedTask<IConflictResolver::Decisions> {
+    const StorageCopies copies = co_await snapshot->GetCopiesAsync(StorageType::Of<Claims>(), token).Anywhere();
+    seen = copies.Local;
+    co_return {{"purse", UseLocal}};
+  };
+  const auto claims = time.Finish(device->LoadAsync<Claims>());
+  Disagree();
+  EXPECT_EQ(seen, claims);
+
+  claims->ids = {"crown"};
+  time.Finish(device->Flush(claims, {}));
+  device.Restart();
+  time.Finish(device->InvalidatePreviousUserDataAsync({}));
+  time.Finish(device->EnsureSyncedAsync({}));
+  device.RefuseReads({std::filesystem::path(device.FileOf("claims")).filename()});
+  Disagree();
+  EXPECT_EQ(seen, nullptr);
+  EXPECT_EQ(Coins(), 7);
 }
 
 // Of a game that wants the fewest coins.
