@@ -82,7 +82,15 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
 
 SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSource source, int retryIndex,
                                                     Token token) {
+  constexpr int mostMerges = 3;  // a game may change its object all the time
   const std::shared_ptr<void> told(nullptr, [this](void*) { applier_.ReportAdopted(); });
+  for (int times = 1; !rows.empty(); ++times) {
+    rows = co_await SettleOnceAsync(std::move(rows), source, retryIndex, times >= mostMerges, token).Anywhere();
+  }
+}
+
+SharedTask<ServerRows> StorageConflictResolution::SettleOnceAsync(ServerRows rows, ConflictSource source,
+                                                                  int retryIndex, bool isLastMerge, Token token) {
   std::vector<Case> cases;
   IConflictResolver::Conflicts offered;
   const std::optional automatic = AutoResolveCase::AncestorFastForward;
@@ -131,21 +139,27 @@ SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSou
   }
   const auto decisions = co_await decider_.DecideAsync(offered, rows, retryIndex, token).Anywhere();
   ServerRows again;
-  for (const Case& one : cases) {
-    const auto decision = decisions.find(one.definition.Key);
+  for (Case& one : cases) {
+    const std::string& key = one.definition.Key;
+    const auto decision = decisions.find(key);
     const ConflictDecision decided = decision == decisions.end() ? ConflictDecision() : decision->second;
+    if (decided.MergedObject && isLastMerge) one.localHash.clear();
     if (co_await CarryOutAsync(one, decided, source, token).Anywhere()) {
-      core_.held.Release(one.definition.Key);
+      core_.held.Release(key);
+      continue;
+    }
+    if (decided.MergedObject) {
+      Log().Info("{} has changed while it was merged; it is merged again.", key);
     } else {
       Log().Info(
           "Fast-forward classification for {} went stale; preserving local content instead of force-applying remote.",
-          one.definition.Key);
-      again[one.definition.Key] = one.row;
+          key);
     }
+    again[key] = one.row;
   }
   std::erase_if(offered, [&](const ConflictInfo& one) { return again.contains(one.Key); });  // nothing was applied
   Announce(std::move(offered), decisions);
-  if (!again.empty()) co_await SettleAsync(std::move(again), source, retryIndex, token).Anywhere();
+  co_return again;
 }
 
 void StorageConflictResolution::Announce(IConflictResolver::Conflicts conflicts,
@@ -169,8 +183,9 @@ SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDeci
   // is not older there than the copies of other devices.
   std::int64_t next = one.row.Sequence + 1;
   if (source == ConflictSource::Sync) next = std::max(next, one.local->Sequence());
-  const SharedTask<> keeping = applier_.ApplyLocalWithRemoteSequenceAsync(one.definition, one.local, one.remote, next,
-                                                                          decision.MergedObject, token);
+  const std::string onlyWhile = decision.MergedObject ? one.localHash : "";
+  const SharedTask<bool> keeping = applier_.ApplyLocalWithRemoteSequenceAsync(
+      one.definition, one.local, one.remote, next, decision.MergedObject, onlyWhile, token);
   co_await base::Settled(keeping).Anywhere();
   if (keeping.Failure() && !MustPass(keeping.Failure()) && one.classification == RemoteUnchangedSinceAncestor) {
     Log().Warn(
@@ -178,8 +193,7 @@ SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDeci
         "bookkeeping will retry on the next flush/sync.",
         one.definition.Key);
   }
-  if (keeping.Failure()) std::rethrow_exception(keeping.Failure());
-  co_return true;
+  co_return keeping.Result();
 }
 
 SharedTask<> StorageConflictResolution::HoldLegacyRowsAsync(ServerRows rows, Token token) {

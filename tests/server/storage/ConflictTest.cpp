@@ -123,6 +123,18 @@ TEST_F(Conflict, ASlowResolverIsGivenUp) {
   }
 }
 
+TEST_F(Conflict, WhatThePlayerMakesWhileTheGameMergesIsNotLost) {
+  const auto purse = time.Finish(device->LoadAsync<Purse>());
+  int asked = 0;
+  resolver->answer = [&](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> {
+    const auto merged = With(purse->coins + 6);
+    if (++asked < 3) purse->coins += 10;
+    co_return {{"purse", ConflictDecision(UseMerged, merged)}};
+  };
+  Disagree();
+  EXPECT_EQ(Coins(), 7 + 6 + 20);
+}
+
 TEST_F(Conflict, ASignOutWhileTheGameDecidesIsNotStoppedByIt) {
   resolver->answer = [](auto, base::CancellationToken token) -> base::SharedTask<IConflictResolver::Decisions> {
     const auto broken = token.OnCancelled([] { throw base::InvalidOperation("broken"); });
