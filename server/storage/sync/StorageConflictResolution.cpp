@@ -124,6 +124,8 @@ SharedTask<ServerRows> StorageConflictResolution::SettleOnceAsync(ServerRows row
       continue;
     }
     cases.push_back(*one);
+    // Then the merged copy is taken whatever has changed meanwhile.
+    if (isLastMerge && one->classification == RealConflict) cases.back().localHash.clear();
     const bool isAutomatic = one->classification == AncestorFastForward;
     if (!isAutomatic && one->classification != RealConflict) continue;
     const bool isFirst = !isAutomatic && source != ConflictSource::Flush;
@@ -138,28 +140,43 @@ SharedTask<ServerRows> StorageConflictResolution::SettleOnceAsync(ServerRows row
                                        .Source = source});
   }
   const auto decisions = co_await decider_.DecideAsync(offered, rows, retryIndex, token).Anywhere();
-  ServerRows again;
-  for (Case& one : cases) {
+  co_return co_await CarryOutAllAsync(std::move(cases), std::move(offered), decisions, source, token).Anywhere();
+}
+
+SharedTask<ServerRows> StorageConflictResolution::CarryOutAllAsync(std::vector<Case> cases,
+                                                                   IConflictResolver::Conflicts offered,
+                                                                   IConflictResolver::Decisions decisions,
+                                                                   ConflictSource source, Token token) {
+  ServerRows changed;
+  std::exception_ptr unsaved;  // of the first one whose file could not be written
+  for (const Case& one : cases) {
     const std::string& key = one.definition.Key;
     const auto decision = decisions.find(key);
     const ConflictDecision decided = decision == decisions.end() ? ConflictDecision() : decision->second;
-    if (decided.MergedObject && isLastMerge) one.localHash.clear();
-    if (co_await CarryOutAsync(one, decided, source, token).Anywhere()) {
+    const SharedTask<bool> carrying = CarryOutAsync(one, decided, source, token);
+    co_await base::Settled(carrying).Anywhere();
+    if (MustPass(carrying.Failure())) std::rethrow_exception(carrying.Failure());
+    if (carrying.HasSucceeded() && carrying.Result()) {
       core_.held.Release(key);
       continue;
     }
+    std::erase_if(offered, [&key](const ConflictInfo& conflict) { return conflict.Key == key; });  // nobody hears of it
+    if (carrying.Failure()) {
+      if (!unsaved) unsaved = carrying.Failure();
+      continue;
+    }
+    changed[key] = one.row;
     if (decided.MergedObject) {
       Log().Info("{} has changed while it was merged; it is merged again.", key);
-    } else {
-      Log().Info(
-          "Fast-forward classification for {} went stale; preserving local content instead of force-applying remote.",
-          key);
+      continue;
     }
-    again[key] = one.row;
+    Log().Info(
+        "Fast-forward classification for {} went stale; preserving local content instead of force-applying remote.",
+        key);
   }
-  std::erase_if(offered, [&](const ConflictInfo& one) { return again.contains(one.Key); });  // nothing was applied
   Announce(std::move(offered), decisions);
-  co_return again;
+  if (unsaved) std::rethrow_exception(unsaved);
+  co_return changed;
 }
 
 void StorageConflictResolution::Announce(IConflictResolver::Conflicts conflicts,
