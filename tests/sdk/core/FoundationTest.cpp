@@ -157,8 +157,13 @@ TEST_F(Registry, LogCategoriesFilterByVerbosityAndChannel) {
   all.Warn("dropped");
   all.Error("kept");
   all.Exception(std::make_exception_ptr(std::runtime_error("broken")), "Loading");
-  EXPECT_EQ(log.text, "Warning: X.Y: [Auth] ok {}\nError: X.Y: kept\nError: X.Y: Loading: broken\n");
-  EXPECT_EQ(collector->lines, "W X.Y: [Auth] ok {}|W X.R: 2 far|E X.Y: kept|X.Y: Loading (broken)|");
+  all.ExceptionTag(std::make_exception_ptr(std::runtime_error("late")), "Auth", "");
+  all.Exception("{} lost", 3);
+  EXPECT_EQ(log.text,
+            "Warning: X.Y: [Auth] ok {}\nError: X.Y: kept\nError: X.Y: Loading: broken\n"
+            "Error: X.Y: [Auth] : late\nError: X.Y: 3 lost\n");
+  EXPECT_EQ(collector->lines,
+            "W X.Y: [Auth] ok {}|W X.R: 2 far|E X.Y: kept|X.Y: Loading (broken)|X.Y: [Auth]  (late)|X.Y (3 lost)|");
 }
 
 TEST_F(Registry, TheLogOfTheGameIsFilteredAndItsErrorsReachRemoteAdapters) {
@@ -240,6 +245,9 @@ TEST(Result, WithoutAValueAndWithWorkThatTakesAWhile) {
   EXPECT_EQ(good.ToText() + good.Map([] { return 3; }).ToText(), "SuccessSuccess(3)");
   EXPECT_EQ(good.Map([] { return LogVerbosity::Info; }).ToText() + good.Map([] { return true; }).ToText(),
             "Success(Info)Success(True)");
+  EXPECT_EQ(good.Map([] { return std::optional(5); }).ToText() + good.Map([] { return Concrete(); }).ToText(),
+            "Success(5)Success((anonymous namespace)::Concrete)");
+  EXPECT_EQ(good.Map([] { return std::shared_ptr<int>(); }).ToText(), "Success(null)");
   EXPECT_EQ(bad.Match([] { return 1; }, [](const Error<Fault>& error) { return static_cast<int>(error.GetCode()); }),
             1);
   EXPECT_EQ(std::hash<Number>()(Number::Failure(Fault::Lost, 7)), std::hash<Number>()(Fault::Lost));
@@ -328,6 +336,29 @@ TEST(CancellationConsent, FollowsItsPolicy) {
   EXPECT_TRUE(any.Task().WasCancelled() && !all.Task().HasEnded() && !any.TryRegisterCaller(b.Token()));
   b.Cancel();
   ASSERT_TRUE(all.Task().WaitHere(patience));
+}
+
+// Both end work in their destructors, where an exception would end the program.
+TEST(CancellationConsent, ACallbackThatThrowsIsLoggedHereAndInTheLock) {
+  const base::LogCapture log;
+  base::CancellationRegistration first, second;
+  const auto work = [](base::CancellationRegistration& kept) {
+    return [&kept](base::CancellationToken token) {
+      kept = token.OnCancelled([] { throw std::runtime_error("from a callback"); });
+      return base::Delay(-1, token);
+    };
+  };
+  {
+    const CancellationConsentRequest<void> request(work(first), CancellationPolicy::CancelWhenAny);
+  }
+  SharedTask<> running;
+  {
+    ReaderWriterLockExecutor executor("Storage");
+    running = executor.ExecuteReadAsync(work(second));
+  }
+  ASSERT_TRUE(running.WaitHere(patience));
+  EXPECT_TRUE(log.Has("A shared request's cancellation callback threw: "));
+  EXPECT_TRUE(log.Has("An operation's cancellation callback threw at the shutdown: ")) << log.text;
 }
 
 TEST(AsyncExtensions, ForgottenFailureIsLoggedAndAllHandlersAreCalled) {
