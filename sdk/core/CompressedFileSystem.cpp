@@ -86,9 +86,11 @@ void RemoveCompanions(const std::string& path) {
 }
 }  // namespace
 
-CompressedFileSystem::CompressedFileSystem(std::shared_ptr<IKeychainService> keychain, const std::string& shadowSource,
-                                           const std::string& shadowRoot)
-    : keychain_(std::move(keychain)),
+CompressedFileSystem::CompressedFileSystem(std::shared_ptr<IKeychainService> keychainService)
+    : CompressedFileSystem(base::Given(std::move(keychainService), "keychainService"), "", "") {}
+CompressedFileSystem::CompressedFileSystem(std::shared_ptr<IKeychainService> keychainService,
+                                           const std::string& shadowSource, const std::string& shadowRoot)
+    : keychain_(std::move(keychainService)),
       shadowSource_(WithSeparator(shadowSource)),
       shadowRoot_(WithSeparator(shadowRoot)) {
   if (shadowSource_.empty() || shadowSource_ == shadowRoot_) shadowRoot_.clear();
@@ -215,7 +217,11 @@ bool CompressedFileSystem::ExistsWithRecovery(const std::string& path) {
   return !base::IsBlank(path) && Exists(RecoverFile(path));
 }
 
+void CompressedFileSystem::DeleteIfExists(const std::string& path) {
+  if (!DirectoryExists(path)) Delete(path);
+}
 void CompressedFileSystem::Delete(const std::string& path) {
+  if (DirectoryExists(path)) throw base::IoError(path + ": is a folder");
   const std::shared_lock writing(writes_);
   RemoveCompanions(path);
   if (const std::string shadow = GetShadowPath(path); !shadow.empty()) {
@@ -357,15 +363,13 @@ void CompressedFileSystem::DeleteDirectory(const std::string& path, bool recursi
     if (error) throw base::IoError(folder + ": " + error.message());
   };
   CheckPath(path);
-  if (const std::string shadow = GetShadowPath(path); !shadow.empty()) remove(shadow);
+  if (const std::string shadow = GetShadowPath(path); DirectoryExists(shadow)) remove(shadow);
   if (!DirectoryExists(path)) throw base::IoError("Directory not found: " + path);
   remove(path);
 }
 void CompressedFileSystem::DeleteDirectoryIfExists(const std::string& path, bool recursive) {
   if (DirectoryExists(path)) return DeleteDirectory(path, recursive);
-  if (const std::string shadow = GetShadowPath(path); !shadow.empty() && DirectoryExists(shadow)) {
-    DeleteDirectory(shadow, recursive);
-  }
+  if (const std::string shadow = GetShadowPath(path); DirectoryExists(shadow)) DeleteDirectory(shadow, recursive);
 }
 
 }  // namespace sdk

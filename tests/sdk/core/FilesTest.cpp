@@ -95,6 +95,7 @@ TEST_F(ProtectedFiles, HaveTheirLayoutAndComeBack) {
       std::make_shared<FileKeychainService>(std::make_shared<CompressedFileSystem>(), folder + "/other"));
   EXPECT_THROW(stranger.Read(path), base::InvalidOperation);
   EXPECT_THROW(CompressedFileSystem().Write(path, "x", CompressionAlgo::None, true), base::InvalidOperation);
+  EXPECT_THROW(CompressedFileSystem(nullptr), base::ArgumentNullError);
   files->Delete(path);
   files->Delete(folder + "/missing/file");
   EXPECT_THROW(files->Read(path), base::FileNotFound);
@@ -261,6 +262,11 @@ TEST_F(ProtectedFiles, FoldersGoWithTheirCopies) {
   const std::string sub = folder + "/sub";
   EXPECT_THROW(mirrored.DeleteDirectory(sub, true), base::IoError);
   mirrored.CreateDirectory(sub);
+  mirrored.DeleteIfExists(sub);
+  EXPECT_THROW(mirrored.Delete(sub), base::IoError);
+  mirrored.Write(path, "abc");
+  EXPECT_THROW(mirrored.DeleteDirectory(path, true), base::IoError);
+  EXPECT_TRUE(fs::exists(folder + "/shadow/file"));
   mirrored.Write(sub + "/file", "abc");
   EXPECT_THROW(mirrored.DeleteDirectory(sub, false), base::IoError);
   EXPECT_TRUE(mirrored.ExistsWithRecovery(sub + "/file"));
