@@ -54,6 +54,7 @@ class ReaderWriterLockExecutor {
     base::SharedTask<> TakeLock(base::CancellationToken token, bool writes);
     void OpenLock(bool writes);
     bool Close();  // accepts nothing more; false when it was closed already
+    void Cancel();
 
     const std::string name;
     const bool detectReentrance;
