@@ -392,6 +392,10 @@ TEST(AsyncExtensions, ForgottenFailureIsLoggedAndAllHandlersAreCalled) {
   event.RemoveAll();
   ASSERT_TRUE(waiting.WaitHere(patience));
   EXPECT_EQ(sum, 10);
+  base::SharedEvent<void(int)> plain("Plain");
+  plain.Add("a", [](int) { throw std::runtime_error("a"); });
+  plain.Add("b", [&](int n) { sum += n; });
+  EXPECT_TRUE(InvokeAllAsync(plain, 2).HasFailed() && sum == 12);
 }
 
 TEST(AsyncKeyedLock, LetsOneInForEachKey) {
@@ -442,6 +446,25 @@ TEST(ReaderWriterLock, ReadsTogetherWritesAloneAndInTurn) {
   ASSERT_TRUE(nested.WaitHere(patience));
   EXPECT_TRUE(base::As<ReentrantLockException>(nested.Failure()));
   EXPECT_TRUE(executor.ExecuteWriteAsync(step("w")).WaitHere(patience));
+}
+
+TEST(ReaderWriterLock, WorkThatOutlivesItsOperationIsNoLongerInside) {
+  ReaderWriterLockExecutor executor("Storage", true);
+  const base::SharedCompletion<> gate;
+  SharedTask<> started;
+  const auto nothing = [](base::CancellationToken) -> SharedTask<> { co_return; };
+  const auto work = [&]() -> SharedTask<> {
+    co_await gate.Task().Anywhere();
+    co_await executor.ExecuteWriteAsync(nothing).Anywhere();
+  };
+  const auto begin = [&](base::CancellationToken) -> SharedTask<> {
+    started = work();
+    co_return;
+  };
+  EXPECT_TRUE(executor.ExecuteReadAsync(begin).WaitHere(patience));
+  gate.TrySucceed();
+  ASSERT_TRUE(started.WaitHere(patience));
+  EXPECT_TRUE(started.HasSucceeded()) << base::MessageOf(started.Failure());
 }
 
 TEST(ReaderWriterLock, ShutdownCancelsAndWaits) {
