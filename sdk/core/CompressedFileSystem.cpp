@@ -80,6 +80,13 @@ void RemoveQuietly(const std::string& path) {
   fs::remove(path, ignored);
 }
 
+// A newer copy would be restored over the file.
+void MakeAsOldAs(const std::string& path, const std::string& shadow) {
+  std::error_code ignored;
+  const auto time = fs::last_write_time(path, ignored);
+  fs::last_write_time(shadow, time, ignored);
+}
+
 void RemoveCompanions(const std::string& path) {
   RemoveQuietly(path + ".tmp");
   RemoveQuietly(path + ".tmp.bak");
@@ -119,10 +126,11 @@ void CompressedFileSystem::Write(const std::string& path, const std::string& con
   }
   const std::string shadow = GetShadowPath(path);
   if (shadow.empty()) return;
+  MakeAsOldAs(path, shadow);  // the old one, too: a clock that was set back makes it the newer of the two
   try {
     fs::create_directories(fs::path(shadow).parent_path());
     engine::Files::Write(shadow, file);
-    fs::last_write_time(shadow, fs::last_write_time(path));  // a newer one would be restored over the file
+    MakeAsOldAs(path, shadow);
   } catch (const std::exception& error) {
     CoreLog().Warn("Shadow copy write failed for {}: {}", path, error.what());
   }
@@ -363,6 +371,7 @@ void CompressedFileSystem::DeleteDirectory(const std::string& path, bool recursi
     if (error) throw base::IoError(folder + ": " + error.message());
   };
   CheckPath(path);
+  const std::shared_lock writing(writes_);
   if (const std::string shadow = GetShadowPath(path); DirectoryExists(shadow)) remove(shadow);
   if (!DirectoryExists(path)) throw base::IoError("Directory not found: " + path);
   remove(path);

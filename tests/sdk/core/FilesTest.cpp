@@ -20,6 +20,7 @@
 
 using namespace sdk;
 namespace fs = std::filesystem;
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -223,6 +224,13 @@ TEST_F(ProtectedFiles, ShadowCopyRestoresADamagedFileAndNeverAFailedWrite) {
   for (const std::string& file : {path, shadow}) fs::remove_all(file + ".tmp");
   Damage(path, 40, 1);
   EXPECT_EQ(mirrored.ReadWithRecovery(path), "old");
+
+  // The player has set the clock back, and there is room for the file alone.
+  for (const std::string& file : {path, shadow}) fs::last_write_time(file, fs::file_time_type::clock::now() + 24h);
+  fs::create_directories(shadow + ".tmp/full");
+  mirrored.Write(path, "new");
+  fs::remove_all(shadow + ".tmp");
+  EXPECT_EQ(mirrored.ReadWithRecovery(path), "new");
 }
 
 TEST_F(ProtectedFiles, DamageAndADiskThatRefusesCostNothingTogether) {
