@@ -1,16 +1,24 @@
 #include "game/tower/MergedMesh.h"
 
+#include <algorithm>
+
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Transform.h"
 
 namespace game {
 
-static void Append(Mesh& merged, const Mesh& mesh, const Transform& place) {
+// What is squashed along an axis faces more along it.
+static Vec3 TurnNormal(const engine::Matrix& world, Vec3 normal) {
+  const auto part = [](Vec3 axis, float length) { return axis * (length / std::max(Dot(axis, axis), 1e-12f)); };
+  return (part(world.x, normal.x) + part(world.y, normal.y) + part(world.z, normal.z)).Normalized();
+}
+
+static void Append(Mesh& merged, const Mesh& mesh, const engine::Matrix& world) {
   const int first = static_cast<int>(merged.vertices.size());
   for (Mesh::Vertex vertex : mesh.vertices) {
-    vertex.position = place.ToWorld(vertex.position);
-    vertex.normal = place.Rotation() * vertex.normal;
+    vertex.position = world * vertex.position;
+    vertex.normal = TurnNormal(world, vertex.normal);
     merged.vertices.push_back(vertex);
   }
   for (const std::vector<int>& part : mesh.parts) {
@@ -22,7 +30,7 @@ Mesh& MergeMeshes(const std::string& name, const std::vector<Ref<Renderer>>& ren
   Mesh& merged = Mesh::Create(name);
   merged.parts.resize(1);
   for (const Ref<Renderer>& renderer : renderers) {
-    if (renderer && renderer->ShownMesh()) Append(merged, *renderer->ShownMesh(), renderer->Place());
+    if (renderer && renderer->ShownMesh()) Append(merged, *renderer->ShownMesh(), renderer->Place().ToWorld());
   }
   merged.Upload();
   return merged;

@@ -1,5 +1,7 @@
 #include "server/accounts/AnnouncedDeviceLink.h"
 
+#include <cmath>
+
 #include "base/Errors.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/accounts/AccountLoginMethods.h"
@@ -61,7 +63,7 @@ base::SharedTask<Outcome> AnnouncedDeviceLink::RunAsync(AnnouncedAccount announc
   co_await base::Yield();  // nothing is sent with the lock held
   const base::CancellationSource limit({announced.Scope});
   limit.CancelAfter(attemptTimeout_);
-  std::string deviceId;
+  std::optional<std::string> deviceId;  // none: it could not be read
   std::exception_ptr error;
   try {
     deviceId = NakamaDeviceId::Get(*settings_, *identityService_);
@@ -69,7 +71,7 @@ base::SharedTask<Outcome> AnnouncedDeviceLink::RunAsync(AnnouncedAccount announc
     error = std::current_exception();
   }
   if (!error) {
-    const base::SharedTask<Outcome> checking = CheckAsync(announced, deviceId, limit.Token());
+    const base::SharedTask<Outcome> checking = CheckAsync(announced, *deviceId, limit.Token());
     co_await base::Settled(checking).Anywhere();
     error = checking.Failure();
     if (!error) co_return checking.Result();
@@ -80,7 +82,7 @@ base::SharedTask<Outcome> AnnouncedDeviceLink::RunAsync(AnnouncedAccount announc
     Warn(
         "Checking or linking device id '{}' on account {} timed out after {} s. Retrying on the next Abvary call or "
         "sign-in.",
-        device, announced.UserId, static_cast<double>(attemptTimeout_) / 1000);
+        device, announced.UserId, std::round(static_cast<double>(attemptTimeout_) / 100) / 10);
   } else {
     Warn("Could not check device id '{}' on account {}: {}. Retrying on the next Abvary call or sign-in.", device,
          announced.UserId, KindAndMessage(error));

@@ -89,13 +89,13 @@ base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaUpdateCheckRunner::Reso
 
 NakamaInitEventArgs NakamaUpdateCheckRunner::StartForcedUpdateResolver(const Resolver& resolver,
                                                                        const UpdateCheckResponse& response) {
-  const bool isNew = !wallUrl_;
-  if (isNew) wallUrl_ = response.UpdateUrl;
+  const bool isNew = !forcedUpdateResolverUrl_;
+  if (isNew) forcedUpdateResolverUrl_ = response.UpdateUrl;
   // First, since the game may sign out as soon as it is asked, which takes the wall down.
-  const NakamaInitEventArgs result = BuildUpdateRequiredArgs({*wallUrl_, UpdateCheckAction::Force});
+  const NakamaInitEventArgs result = BuildUpdateRequiredArgs({*forcedUpdateResolverUrl_, UpdateCheckAction::Force});
   if (isNew) {
     sdk::Forget(ResolveForcedUpdateInBackgroundAsync(resolver, response));
-  } else if (*wallUrl_ != response.UpdateUrl) {
+  } else if (*forcedUpdateResolverUrl_ != response.UpdateUrl) {
     NakamaLogger::Auth().Warn(
         "Force update URL changed while its resolver UI was still running; the existing wall and its URL remain "
         "authoritative for this attempt.");
@@ -122,7 +122,7 @@ base::SharedTask<> NakamaUpdateCheckRunner::ResolveForcedUpdateInBackgroundAsync
   }
 }
 
-void NakamaUpdateCheckRunner::ReleaseForcedUpdateWall() { wallUrl_ = std::nullopt; }
+void NakamaUpdateCheckRunner::ReleaseForcedUpdateWall() { forcedUpdateResolverUrl_ = std::nullopt; }
 
 NakamaInitEventArgs NakamaUpdateCheckRunner::BuildUpdateRequiredArgs(const UpdateCheckResponse& response) const {
   std::string message = response.Action == UpdateCheckAction::Force ? "Forced update required by server"

@@ -36,7 +36,7 @@ class NakamaUpdateCheckRunner : public std::enable_shared_from_this<NakamaUpdate
 
   const std::shared_ptr<INakamaServer> server_;
   const std::shared_ptr<const NakamaSettingsAsset> settings_;
-  std::optional<std::string> wallUrl_;  // while the wall stands
+  std::optional<std::string> forcedUpdateResolverUrl_;  // while the wall stands
 };
 
 }  // namespace server

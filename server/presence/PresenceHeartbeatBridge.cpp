@@ -1,5 +1,6 @@
 #include "server/presence/PresenceHeartbeatBridge.h"
 
+#include "sdk/core/AsyncExtensions.h"
 #include "server/core/NakamaLogger.h"
 
 namespace server {
@@ -18,7 +19,7 @@ base::SharedTask<> PresenceHeartbeatBridge::StartAsync(base::CancellationToken t
 }
 
 base::SharedTask<> PresenceHeartbeatBridge::RunAsync(base::CancellationToken token) {
-  const base::SharedTask<> running = runHeartbeat_(std::move(token));
+  const base::SharedTask<> running = sdk::InvokeAsync([this, token] { return runHeartbeat_(token); });
   co_await base::Settled(running).Anywhere();
   if (!running.HasFailed()) co_return;
   NakamaLogger::Presence().Warn("Presence heartbeat during the stream outage stopped: {}",

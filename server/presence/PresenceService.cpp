@@ -206,7 +206,10 @@ base::SharedTask<> PresenceService::RunHeartbeatAsync(Token token) {
   friends_->OnStreamDown();  // which alone knows them
   while (!token.IsCancelled()) {
     co_await SendAsync(nullptr, token).Anywhere();
-    co_await base::Settled(DelayAsync(static_cast<double>(NextDelaySeconds()), token)).Anywhere();
+    const base::SharedTask<> waiting = DelayAsync(static_cast<double>(NextDelaySeconds()), token);
+    co_await base::Settled(waiting).Anywhere();
+    if (waiting.WasCancelled()) co_return;
+    waiting.Result();  // without a pause the server would get one ping after another
   }
 }
 

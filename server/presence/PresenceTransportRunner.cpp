@@ -36,9 +36,10 @@ base::SharedTask<> PresenceTransportRunner::CarryAsync(base::CancellationToken t
     bridge_->Cancel();
     co_await base::Settled(bridge_->Completion()).Anywhere();
     if (streaming.Result()) co_return;
-    debugView_->SetTransport(Transport::HeartbeatFallback);
   }
-  ReportReady(session_ ? Transport::HeartbeatFallback : Transport::Heartbeat);
+  const Transport transport = session_ ? Transport::HeartbeatFallback : Transport::Heartbeat;
+  ReportReady(transport);
+  debugView_->SetTransport(transport);
   co_await runHeartbeat_(token).Anywhere();
 }
 

@@ -18,13 +18,13 @@ base::SharedTask<> OwnPlayerProfileCache::LoadSnapshotAsync(int generation) {
 
 void OwnPlayerProfileCache::AcceptOwner(const std::string& userId) {
   const std::lock_guard lock(mutex_);
-  ownerId_ = userId;
+  acceptedOwnerId_ = userId;
   if (diskSnapshot_ && IsAnothers(*diskSnapshot_)) DropPersistedSnapshot();
 }
 
 void OwnPlayerProfileCache::DropPersisted() {
   const std::lock_guard lock(mutex_);
-  ownerId_.clear();
+  acceptedOwnerId_.clear();
   ++persistedGeneration_;
   DropPersistedSnapshot();
 }

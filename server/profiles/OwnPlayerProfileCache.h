@@ -19,12 +19,14 @@ class OwnPlayerProfileCache : public std::enable_shared_from_this<OwnPlayerProfi
  private:
   base::SharedTask<> LoadSnapshotAsync(int generation);
   void DropPersistedSnapshot();  // these two with the lock held
-  bool IsAnothers(const PlayerData& profile) const { return !ownerId_.empty() && profile.Id != ownerId_; }
+  bool IsAnothers(const PlayerData& profile) const {
+    return !acceptedOwnerId_.empty() && profile.Id != acceptedOwnerId_;
+  }
 
   const std::shared_ptr<IOwnPlayerProfileStore> store_;
   std::mutex mutex_;
   std::optional<PlayerData> diskSnapshot_;
-  std::string ownerId_;
+  std::string acceptedOwnerId_;
   int persistedGeneration_ = 0;
   bool isDisposed_ = false;
 };

@@ -2,10 +2,12 @@
 
 namespace server {
 
-PlayerProfileService::PlayerProfileService(std::shared_ptr<const NakamaSettingsAsset> settings,
+PlayerProfileService::PlayerProfileService(const std::shared_ptr<IPlayerProfileClient>& client,
+                                           std::shared_ptr<const NakamaSettingsAsset> settings,
                                            std::shared_ptr<IOwnPlayerProfileStore> ownProfileStore)
     : lookup_(*base::Given(std::move(settings), "settings")),
       ownProfileCache_(std::make_shared<OwnPlayerProfileCache>(std::move(ownProfileStore))) {
+  base::Given(client, "client");
   ownProfileCache_->Load();
 }
 

@@ -2,6 +2,7 @@
 #include <atomic>
 
 #include "server/core/DebugServices.h"
+#include "server/core/GrpcPlayerProfileClient.h"
 #include "server/profiles/IPlayerProfileService.h"
 #include "server/profiles/OwnPlayerProfileCache.h"
 #include "server/profiles/PlayerProfileLookup.h"
@@ -13,7 +14,8 @@ class PlayerProfileService : public IPlayerProfileService,
                              public IPlayerProfileDebugService,
                              public IPlayerProfileLocalData {
  public:
-  PlayerProfileService(std::shared_ptr<const NakamaSettingsAsset> settings,
+  PlayerProfileService(const std::shared_ptr<IPlayerProfileClient>& client,  // of whom nothing is asked yet
+                       std::shared_ptr<const NakamaSettingsAsset> settings,
                        std::shared_ptr<IOwnPlayerProfileStore> ownProfileStore);  // which may be none
 
   PlayerProfileLookup& Lookup() { return lookup_; }

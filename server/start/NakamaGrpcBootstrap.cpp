@@ -88,7 +88,7 @@ NakamaGrpcBootstrap::Context NakamaGrpcBootstrap::CreateContext(const Needs& nee
   Context context;
   context.server = std::make_shared<NakamaServer>(channels_, needs.trustedTimeService, sdk::PlatformUtils::Version());
   context.trackerRegistry->Register(std::make_shared<NakamaKelEventTracker>());
-  context.playerProfileService = CreatePlayerProfileService(needs);
+  context.playerProfileService = CreatePlayerProfileService(needs, context.playerProfileClient);
   context.authenticationHandler = std::make_shared<NakamaAuthenticationHandler>(
       NakamaAuthenticationHandler::Needs{.server = context.server,
                                          .settings = needs.settings,
@@ -102,7 +102,8 @@ NakamaGrpcBootstrap::Context NakamaGrpcBootstrap::CreateContext(const Needs& nee
   return context;
 }
 
-std::shared_ptr<PlayerProfileService> NakamaGrpcBootstrap::CreatePlayerProfileService(const Needs& needs) {
+std::shared_ptr<PlayerProfileService> NakamaGrpcBootstrap::CreatePlayerProfileService(
+    const Needs& needs, const std::shared_ptr<IPlayerProfileClient>& client) {
   const bool isKept = needs.settings->persistOwnPlayerProfile;
   std::shared_ptr<IOwnPlayerProfileStore> store;
   if (const auto files = Services::TryGet<sdk::CompressedFileSystem>()) {
@@ -112,7 +113,7 @@ std::shared_ptr<PlayerProfileService> NakamaGrpcBootstrap::CreatePlayerProfileSe
     NakamaLogger::PlayerProfile().Info(
         "No ICompressedFileSystem is registered: the own player profile is kept in memory only.");
   }
-  return std::make_shared<PlayerProfileService>(needs.settings, store);
+  return std::make_shared<PlayerProfileService>(client, needs.settings, store);
 }
 
 void NakamaGrpcBootstrap::ApplyGameTimeEndpoint(const Needs& needs) {

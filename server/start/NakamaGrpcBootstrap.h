@@ -14,6 +14,7 @@
 
 namespace server {
 class INakamaAuthenticator;
+class IPlayerProfileClient;
 class NakamaServer;
 class PlayerProfileService;
 class PresenceService;
@@ -47,7 +48,8 @@ class NakamaGrpcBootstrap : public std::enable_shared_from_this<NakamaGrpcBootst
  private:
   struct Context;  // everything that one Initialize makes
   Context CreateContext(const Needs& needs) const;
-  static std::shared_ptr<PlayerProfileService> CreatePlayerProfileService(const Needs& needs);
+  static std::shared_ptr<PlayerProfileService> CreatePlayerProfileService(
+      const Needs& needs, const std::shared_ptr<IPlayerProfileClient>& client);
   static void ApplyGameTimeEndpoint(const Needs& needs);
   void AddInterceptors(const Needs& needs, const Context& context) const;
   static void RegisterClients(const Context& context);

@@ -147,15 +147,15 @@ MarkDirtyStatus StorageService::TryMarkDirty(StorageType type) {
 
 // ---- flushes ----
 
-void StorageService::CheckForFlush(const Ref& object, const std::string& operation) const {
+void StorageService::CheckForFlush(const Ref& object) const {
   if (object->IsDeleted()) throw base::InvalidOperation("Cannot flush deleted object: " + object->Type().Name());
-  StorageServerCopies::RejectWrite(*object, operation);
   core_.types.Get(object->Type());
 }
 
 SharedTask<FlushResult> StorageService::Flush(Ref object, Token token) {
   if (!object) throw base::ArgumentNullError("obj");
-  CheckForFlush(object, "Flush");
+  CheckForFlush(object);
+  StorageServerCopies::RejectWrite(*object, "Flush");
   return FlushObjectsAsync({std::move(object)}, std::move(token));
 }
 
@@ -166,8 +166,9 @@ SharedTask<FlushResult> StorageService::FlushMany(std::vector<Ref> objects, Toke
   }
   for (const Ref& object : objects) {
     if (!object) throw base::ArgumentNullError("objects", "Cannot flush a null storage object.");
-    CheckForFlush(object, "FlushMany");
+    CheckForFlush(object);
   }
+  for (const Ref& object : objects) StorageServerCopies::RejectWrite(*object, "FlushMany");
   return FlushObjectsAsync(std::move(objects), std::move(token));
 }
 

@@ -101,7 +101,7 @@ class StorageService : public IStorageService,
   // flush under way: that one does not wait for him.
   base::SharedTask<FlushResult> FlushThenDrainAsync(base::SharedTask<FlushResult> writing, bool waits = true);
   void CheckForMark(StorageType type) const;  // these two throw
-  void CheckForFlush(const Ref& object, const std::string& operation) const;
+  void CheckForFlush(const Ref& object) const;
   base::SharedTask<AdoptOutcome> AdoptInTurnAsync(Ref preview, Token token);
   void UploadLater(std::vector<Ref> objects, std::string ownerUserId);
   base::SharedTask<> FlushOwedAsync(std::vector<Ref> owed, std::string ownerUserId);

@@ -144,6 +144,7 @@ bool WorldV3CountryFillScreen::OffersPaintbucket(const WorldV3CountryFillShow&) 
 Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, WorldV3CountryFillShow how) {
   const bool isFull = to >= full, offersPaintbucket = !isFull && !HasClaimedMilestone() && OffersPaintbucket(how);
   SetBlockerEnabled(true);
+  countryFillView->SetSlidersActive(from > 0);
   UpdateGameplayFillValue(fillAmount, FullBar(fillAmount));
   UpdateCountryFillImageValue(from);
   UpdateCountryFillTextValue(from, true);
@@ -156,7 +157,7 @@ Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, W
   if (gameplayFillView->Object().IsActive()) DrainPoints(fillAmount, times);
   WorldV3HapticsController::PlayFillHaptics(*this, times.points);
   countryFillView->AnimateHandles(longest, times.delay);
-  if (from <= 0) CallAfter(this, Seconds(times.delay), [this] { countryFillView->AnimateHandleIn(); });
+  if (from <= 0) CallAfter(this, Seconds(times.delay), [this] { LetColourIn(); });
   const auto grow = [this](double share) { UpdateCountryFillImageValue(static_cast<float>(share)); };
   const auto count = [this](double share) { UpdatePercent(static_cast<float>(share)); };
   Change(from, to, times.country, grow).Delay(times.delay).Ease(times.countryEase).Play(this);
@@ -220,6 +221,10 @@ std::string WorldV3CountryFillScreen::PointsText(float points) const { return Fo
 void WorldV3CountryFillScreen::UpdateCountryFillImageValue(float countryFillValue) {
   countryFillView->SetValue(countryFillValue);
   AimPaint();
+}
+void WorldV3CountryFillScreen::LetColourIn() {
+  countryFillView->SetSlidersActive(true);
+  countryFillView->AnimateHandleIn();
 }
 void WorldV3CountryFillScreen::AimPaint() {
   const Vec2 front = countryFillView->Area().ToCanvas(countryFillView->CenterAt(countryFillView->Value()));

@@ -79,6 +79,7 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   Tween SlidePointsOut() const;
   void UpdateGameplayFillValue(float gameplayFill, float totalFill);
   void UpdateCountryFillImageValue(float countryFillValue);
+  void LetColourIn();  // into a country that was empty
   void UpdatePercent(float share);
   void LetPaintFly(Vec2 from, float seconds);
   void AimPaint();           // at the end of the country's colour

@@ -64,10 +64,9 @@ constexpr float countUpSeconds = 1.5f;
 constexpr Vec3 squashedBall{2.3f, 1.7f, 2.3f};
 constexpr float ballScale = 2.29f;
 
-bool IsNewBest() {
-  if (LevelManager::CurrentType() == LevelType::MISSION) return false;  // its points are taken back
-  return PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0) < PlayerScoreSystem::Total();
-}
+bool IsAboveBest() { return PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0) < PlayerScoreSystem::Total(); }
+// The points of a lost mission are taken back.
+bool IsNewBest() { return LevelManager::CurrentType() != LevelType::MISSION && IsAboveBest(); }
 
 void StoreBestScore() {
   if (IsNewBest()) PlayerPrefsLong::Set(Keys::VORTEL_BEST_SCORE, PlayerScoreSystem::Total());
@@ -494,7 +493,7 @@ void PlayerRunFlow::ResetForNewLevel() {
   completionPending_ = completionDelivered_ = winStored_ = false;
   run_.Next();
   ScoreStreak::Clear();
-  isNewRecordMade = IsNewBest();
+  isNewRecordMade = IsAboveBest();
   scoreBefore_ = PlayerScoreSystem::Total();
 }
 

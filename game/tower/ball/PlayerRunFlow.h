@@ -55,7 +55,7 @@ class PlayerRunFlow {
   int sessionsCount = 0;
   bool isLevelFinished = false;
   bool hasReachedFinishLine = false;
-  bool isNewRecordMade = false;
+  bool isNewRecordMade = false;  // the levels won before have beaten the best score
   bool isBonusEndStarted = false;
   bool bonusEndUIContinue = false;    // the offer to go on was made in this bonus end
   bool ShouldBlockCollision = false;  // contacts mean nothing any more

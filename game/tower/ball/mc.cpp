@@ -459,7 +459,7 @@ void mc::ColourCharging() {
     end = mcParticleValuesData->GetChargingEndColor(end);
   }
   ParticleStyle style = feverCharging->Style();
-  style.color = start;
+  style.color = start.WithAlpha(1);
   style.endColor = end.WithAlpha(0);
   style.opaque = 0.8f;
   feverCharging->SetStyle(style);
@@ -481,6 +481,7 @@ void mc::SuspendForLevelTransition() {
   if (systems_->tracking) systems_->tracking->SuspendForLevelTransition();
   if (systems_->collisions) systems_->collisions->SuspendForLevelTransition();
   StopRoutines();
+  StopTweens(this);  // also late calls
   for (const Ref<Transform>& part : Object().FindAllBelow<Transform>()) StopTweens(part);
   if (systems_->squash) systems_->squash->Reset();
   if (systems_->presentation) systems_->presentation->SuspendForLevelTransition();

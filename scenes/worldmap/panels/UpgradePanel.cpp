@@ -96,9 +96,9 @@ void WorldV3UpgradePanelView::UpdateView(bool upgraded) {
   countryFlag->SetSprite(country_->Flag());
   countryTitle->SetText(country_->Title());
   currentYield->SetText(PerHour(WorldV3EconomyController::GetPerCountryYield(level)));
-  upgradeYield->Object().SetActive(!isComplete);
+  upgradableState->Object().SetActive(!isComplete);
+  completedState->Object().SetActive(isComplete);
   upgradeYield->SetText(PerHour(WorldV3EconomyController::GetPerCountryYield(level + 1)));
-  upgradeButton->Object().SetActive(!isComplete);
   upgradeButton->SetInteractable(economy->CanUpgrade(*country_));
   for (std::size_t i = 0; i < pips.size(); ++i) {
     const int pip = static_cast<int>(i);
@@ -137,10 +137,14 @@ WorldV3UpgradePanelView& AddUpgradePanel(Rect& area) {
     pipView.fill = pip;
     view.pips.push_back(pipView);
   }
-  view.upgradeYield = AddPill(panel, "Next yield", Layout::At({0, 0}, {380, 84}, {160, 84}), Hue::Leaf, "icons/coin!");
+  view.completedState =
+      kit::AddPicture(panel, "Completed", Layout::Bottom({104, 104}, 72), "icons/check-mark-button!").Area();
+  view.upgradableState = panel.AddPanel("Upgradable", Layout::Fill());
+  Rect& next = *view.upgradableState;
+  view.upgradeYield = AddPill(next, "Next yield", Layout::At({0, 0}, {380, 84}, {160, 84}), Hue::Leaf, "icons/coin!");
   const std::string cost = Format("{}", WorldV3EconomyController::upgradeCost);
   view.upgradeButton =
-      kit::AddPriceButton(panel, "Upgrade", Layout::At({1, 0}, {300, 118}, {146, 66}), "icons/gem-stone", cost);
+      kit::AddPriceButton(next, "Upgrade", Layout::At({1, 0}, {300, 118}, {146, 66}), "icons/gem-stone", cost);
   view.leftButton =
       kit::AddRoundButton(panel, "Previous", Layout::At({0, 0}, {92, 92}, {40, 78}), Hue::Milk, "glyphs/caret-left");
   view.rightButton =

@@ -22,6 +22,7 @@ class WorldV3UpgradePanelView : public engine::Component {
   // ---- placed by the author ----
   base::Ref<engine::Picture> countryFlag;
   base::Ref<engine::Label> countryTitle, currentYield, upgradeYield;
+  base::Ref<engine::Rect> upgradableState, completedState;  // what is there only before or after its last level
   base::Ref<engine::Button> upgradeButton, leftButton, rightButton, closeButton;
   base::Ref<engine::TouchArea> ground;                 // where a swipe leads to the next country, too
   std::vector<base::Ref<WorldV3UpgradePipView>> pips;  // the first is there from the beginning

@@ -19,7 +19,7 @@ void FriendsPresenceService::OnSnapshot(const FriendPresences& friends, int gene
   std::optional<Changes> changes = store_->ApplySnapshot(friends, generation);
   if (!changes) return;
   ++counts_.snapshots;
-  Note("Snapshot", friends.size());
+  Note(base::Format("Snapshot ({} friends)", friends.size()));
   Raise(std::move(*changes), std::move(lock));
 }
 
@@ -28,7 +28,7 @@ void FriendsPresenceService::OnDelta(const FriendPresences& friends, int generat
   std::optional<Changes> changes = store_->ApplyDelta(friends, generation);
   if (!changes) return;
   ++counts_.deltas;
-  Note("Delta", friends.size());
+  Note(base::Format("Delta ({} friends)", friends.size()));
   Raise(std::move(*changes), std::move(lock));
 }
 
@@ -37,15 +37,16 @@ void FriendsPresenceService::Reset() {
   Raise(store_->Clear(), std::move(lock));
 }
 
-void FriendsPresenceService::Note(const char* kind, std::size_t friends) {
-  counts_.lastMessage = {base::Format("{} ({} friends)", kind, friends), utcNow_()};
+void FriendsPresenceService::Note(std::string description) {
+  counts_.lastMessage = {std::move(description), utcNow_()};
 }
 
-// Never at once on the main thread: a change of another thread may still be waiting for it.
+// At once where the game hears of it, unless earlier changes are still to be told there.
 void FriendsPresenceService::Raise(Changes changes, Lock lock) {
   if (changes.empty()) return;
   counts_.lastChange = utcNow_();
-  if (hasMainThread_) {
+  const bool isNext = untold_++ == 0;
+  if (hasMainThread_ && !(isNext && base::MainThread::IsCurrent())) {
     return base::MainThread::Post([weak = weak_from_this(), changes = std::move(changes)] {
       if (const auto self = weak.lock()) self->Invoke(changes);
     });
@@ -61,6 +62,8 @@ void FriendsPresenceService::Invoke(const Changes& changes) {
     ++counts_.handlerFailures;
   };
   changed_.RaiseReporting(report, changes);
+  const Lock lock(mutex_);
+  --untold_;
 }
 
 void FriendsPresenceService::RequestReconnect() const {

@@ -40,7 +40,7 @@ class FriendsPresenceService : public IFriendsPresenceService,
 
  private:
   using Lock = std::unique_lock<std::mutex>;
-  void Note(const char* kind, std::size_t friends);
+  void Note(std::string description);
   void Raise(FriendPresenceChanges changes, Lock lock);
   void Invoke(const FriendPresenceChanges& changes);
 
@@ -51,6 +51,7 @@ class FriendsPresenceService : public IFriendsPresenceService,
   base::SharedEvent<void(const FriendPresenceChanges&)> changed_{"FriendsPresenceChanged"};
   mutable std::mutex mutex_;  // changes are told in the order in which they were made
   Counts counts_;
+  int untold_ = 0;  // lists of changes of which not all subscribers have heard
 };
 
 }  // namespace server

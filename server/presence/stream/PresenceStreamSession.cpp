@@ -54,7 +54,10 @@ base::SharedTask<bool> PresenceStreamSession::RunAsync(Token token) {
       }
       pause = PresenceReconnectBackoff::Delay(failures);
     }
-    co_await base::Settled(host->DelayAsync(pause, token)).Anywhere();
+    const base::SharedTask<> waiting = host->DelayAsync(pause, token);
+    co_await base::Settled(waiting).Anywhere();
+    if (waiting.WasCancelled()) break;
+    waiting.Result();  // without a pause the server would get one connection after another
   }
   co_return true;
 }
@@ -67,8 +70,9 @@ base::SharedTask<> PresenceStreamSession::RunConnectionAsync(Token run) {
   const auto limiter = std::make_shared<PresenceUpdateRateLimiter>(
       [host] { return host->Now(); },
       [host](double seconds, Token token) { return host->DelayAsync(seconds, std::move(token)); });
+  const auto call = base::Given(client_->ConnectPresenceStream(stop.Token()), "connection");
   const auto connection = std::make_shared<PresenceStreamConnectionState>(
-      client_->ConnectPresenceStream(stop.Token()), limiter, stop.Token(), [stop] { stop.Cancel(); }, host->Now());
+      call, limiter, stop.Token(), [stop] { stop.Cancel(); }, host->Now());
   ++*connects_;
   const int friendsGeneration = friends_.CurrentGeneration();
 
@@ -107,6 +111,16 @@ base::SharedTask<> PresenceStreamSession::EndConnectionAsync(Connection connecti
   inTime.Cancel();
 }
 
+// One write after another. Whatever becomes of it, the next one has its turn.
+template <class Write>
+static std::invoke_result_t<Write&> WriteAsync(PresenceConnectionRef connection, Write write) {
+  co_await connection->WriteGate.Enter(connection->Closed).Anywhere();
+  const auto writing = sdk::InvokeAsync(std::move(write));
+  co_await base::Settled(writing).Anywhere();
+  connection->WriteGate.Leave();
+  co_return writing.Result();
+}
+
 // ---- what is heard ----
 
 // Ends when the server ends the stream.
@@ -123,7 +137,8 @@ base::SharedTask<> PresenceStreamSession::ReadLoopAsync(Connection connection, i
       const PresenceSnapshot acknowledged = connection->CompleteNextAck(message->InstallationMutexStatus);
       host->OnUpdateAcked(acknowledged, message->InstallationMutexStatus);
     } else if (message->Kind == Kind::Ping) {
-      co_await WritePongAsync(connection).Anywhere();
+      const auto pong = [connection] { return connection->Connection->SendPongAsync(connection->Closed); };
+      co_await WriteAsync(connection, pong).Anywhere();
     }
   }
 }
@@ -150,11 +165,8 @@ base::SharedTask<bool> PresenceStreamSession::SendUpdateAsync(Connection connect
   } else {
     co_await connection->Limiter->TakeAsync(connection->Closed).Anywhere();
   }
-  co_await connection->WriteGate.Enter(connection->Closed).Anywhere();
-  const base::SharedTask<bool> writing = WriteUpdateAsync(connection, snapshot);
-  co_await base::Settled(writing).Anywhere();
-  connection->WriteGate.Leave();
-  co_return writing.Result();
+  const auto update = [this, connection, snapshot] { return WriteUpdateAsync(connection, snapshot); };
+  co_return co_await WriteAsync(connection, update).Anywhere();
 }
 
 base::SharedTask<bool> PresenceStreamSession::WriteUpdateAsync(Connection connection, PresenceSnapshot snapshot) {
@@ -162,8 +174,9 @@ base::SharedTask<bool> PresenceStreamSession::WriteUpdateAsync(Connection connec
   const PresenceSnapshot sent = snapshot ? snapshot : host->CurrentSnapshot();
   if (sent == connection->LastSent.load()) co_return true;
   connection->QueueAck(sent);
-  const base::SharedTask<> writing =
-      connection->Connection->SendUpdateAsync(sent, host->InstallationId(), connection->Closed);
+  const base::SharedTask<> writing = sdk::InvokeAsync([host, connection, sent] {
+    return connection->Connection->SendUpdateAsync(sent, host->InstallationId(), connection->Closed);
+  });
   co_await base::Settled(writing).Anywhere();
   if (writing.Failure()) {
     connection->WithdrawLastAck();
@@ -175,14 +188,6 @@ base::SharedTask<bool> PresenceStreamSession::WriteUpdateAsync(Connection connec
   co_return true;
 }
 
-base::SharedTask<> PresenceStreamSession::WritePongAsync(Connection connection) {
-  co_await connection->WriteGate.Enter(connection->Closed).Anywhere();
-  const base::SharedTask<> writing = connection->Connection->SendPongAsync(connection->Closed);
-  co_await base::Settled(writing).Anywhere();
-  connection->WriteGate.Leave();
-  if (writing.Failure()) std::rethrow_exception(writing.Failure());
-}
-
 void PresenceStreamSession::ResendCurrent() {
   const Connection connection = current_;
   if (connection && connection->RequestResend()) changed_.Leave();
@@ -190,7 +195,7 @@ void PresenceStreamSession::ResendCurrent() {
 
 base::SharedTask<bool> PresenceStreamSession::WriteWithoutAckAsync(PresenceSnapshot snapshot) {
   const Connection connection = current_;
-  if (!connection) co_return false;
+  if (!connection || !snapshot) co_return false;
   const base::SharedTask<bool> sending = SendUpdateAsync(connection, std::move(snapshot));
   co_await base::Settled(sending).Anywhere();
   co_return sending.HasSucceeded() && sending.Result();

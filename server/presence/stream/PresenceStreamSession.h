@@ -35,7 +35,6 @@ class PresenceStreamSession : public std::enable_shared_from_this<PresenceStream
   // Without a snapshot the current one, when its turn has come. Gives whether the server has it.
   base::SharedTask<bool> SendUpdateAsync(Connection connection, PresenceSnapshot snapshot);
   base::SharedTask<bool> WriteUpdateAsync(Connection connection, PresenceSnapshot snapshot);
-  base::SharedTask<> WritePongAsync(Connection connection);
 
   base::SharedTask<> ReconnectLaterAsync(PlannedReconnectThrottle::Plan plan);
   bool CloseForReconnect();

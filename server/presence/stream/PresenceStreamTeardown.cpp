@@ -1,5 +1,7 @@
 #include "server/presence/stream/PresenceStreamTeardown.h"
 
+#include "sdk/core/AsyncExtensions.h"
+
 namespace server {
 
 base::SharedTask<> PresenceStreamTeardown::CloseAsync(PresenceConnectionRef connection, base::AnySharedTask budget) {
@@ -7,7 +9,8 @@ base::SharedTask<> PresenceStreamTeardown::CloseAsync(PresenceConnectionRef conn
   co_await base::FirstOf({entering, budget}).Anywhere();
   connection->FailPendingAcks();
   if (entering.HasEnded()) {
-    co_await base::FirstOf({connection->Connection->CompleteAsync(), budget}).Anywhere();
+    const auto completing = sdk::InvokeAsync([connection] { return connection->Connection->CompleteAsync(); });
+    co_await base::FirstOf({completing, budget}).Anywhere();
     connection->WriteGate.Leave();
   }
   connection->Connection->Dispose();

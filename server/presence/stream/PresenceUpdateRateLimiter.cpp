@@ -30,14 +30,14 @@ bool PresenceUpdateRateLimiter::TryTake() {
 
 base::SharedTask<> PresenceUpdateRateLimiter::TakeAsync(base::CancellationToken token) {
   co_await gate_.Enter(token).Anywhere();
-  while (!TakeIfFilled()) {
-    const base::SharedTask<> waiting = delay_((1 - tokens_) * Refill + 0.001, token);
-    co_await base::Settled(waiting).Anywhere();
-    if (!waiting.Failure()) continue;
-    gate_.Leave();
-    std::rethrow_exception(waiting.Failure());
-  }
+  const base::SharedTask<> taking = TakeWhenFilledAsync(token);
+  co_await base::Settled(taking).Anywhere();
   gate_.Leave();
+  taking.Result();
+}
+
+base::SharedTask<> PresenceUpdateRateLimiter::TakeWhenFilledAsync(base::CancellationToken token) {
+  while (!TakeIfFilled()) co_await delay_((1 - tokens_) * Refill + 0.001, token).Anywhere();
 }
 
 }  // namespace server

@@ -18,6 +18,7 @@ class PresenceUpdateRateLimiter : public std::enable_shared_from_this<PresenceUp
 
  private:
   bool TakeIfFilled();
+  base::SharedTask<> TakeWhenFilledAsync(base::CancellationToken token);
   const Clock clock_;
   const Delay delay_;
   base::SharedSemaphore gate_{1};  // guards what follows

@@ -36,17 +36,10 @@ struct FlushOperation {
   int Conflicts = 0;
   bool HasSynchronized = false, MustStageAgain = false;
   std::vector<StorageObjectRef> OwedWhileUnsynced = {};  // written before the first synchronization had ended
-  std::set<std::string> Written = {};                    // the keys whose files it has written
+  std::set<std::string> Known = {};                      // the keys whose files it has written or compared
   std::set<std::string> Refused = {};                    // and those that the server wants with another number
   bool HasSkippedByOperation = false, HasSkippedByHash = false, HasSkippedByDisk = false;
 };
 using FlushOperationRef = std::shared_ptr<FlushOperation>;
-
-// An object's file could not be written. Nothing of it was.
-struct FailedToSaveLocalError : base::Error {
-  FailedToSaveLocalError(std::string message, StorageObjectDefinition which, std::exception_ptr cause)
-      : Error(std::move(message), std::move(cause)), Definition(std::move(which)) {}
-  StorageObjectDefinition Definition;
-};
 
 }  // namespace server

@@ -2,6 +2,7 @@
 
 #include "base/Time.h"
 #include "server/storage/CloudStorageLogger.h"
+#include "server/storage/FailedToSaveLocalError.h"
 #include "server/storage/StorageObjectNotes.h"
 
 namespace server {
@@ -29,9 +30,9 @@ SharedTask<FlushResult> StorageFlushWriter::FlushInternalWithResult(FlushOperati
       isWanted = !StorageFlushOutcomes::IsSuccessful(operation->Result.Status) &&
                  co_await retry_.RetryFlush(operation, token).Anywhere();
     }
+    ClearDirtyForSuccessfulFlush(*operation);  // also of those beside one that could not be written
     if (operation->Unsaved) std::rethrow_exception(operation->Unsaved);
     RecordFlushMetrics(*operation, base::Uptime() - start);
-    ClearDirtyForSuccessfulFlush(*operation);
     operation->Result.Outcomes = operation->Outcomes->Finish(operation->Result.Status, operation->AdoptionsAtStart);
     if (!operation->OwedWhileUnsynced.empty() && core_.isSynced) uploadLater_(operation->OwedWhileUnsynced, user);
     co_return operation->Result;
@@ -103,7 +104,7 @@ SharedTask<> StorageFlushWriter::SaveAsync(StorageObjectDefinition definition, S
     if (!ShouldRetryRemoteDespiteLocalSkip(definition, *object, *operation)) co_return;
   } else {
     if (!isWritten) co_await WriteAsync(definition, forms.Local, token).Anywhere();
-    operation->Written.insert(key);
+    operation->Known.insert(key);
     attempt.DidWriteLocally = true;
     operation->Outcomes->Record(key, SavedLocally);
   }
@@ -135,7 +136,7 @@ SharedTask<> StorageFlushWriter::WriteAsync(StorageObjectDefinition definition, 
 SharedTask<bool> StorageFlushWriter::TrySkipUnchangedAsync(std::string key, std::string text,
                                                            FlushOperationRef operation, CancellationToken token) {
   if (core_.written.IsSame(key, text)) {
-    if (operation->Written.contains(key)) {  // by an earlier try
+    if (!operation->Known.insert(key).second) {  // since an earlier try
       Log().Info("Skipping save for {} as object has not changed (operation cache)", key);
       operation->HasSkippedByOperation = true;
     } else {
@@ -156,6 +157,7 @@ SharedTask<bool> StorageFlushWriter::TrySkipUnchangedAsync(std::string key, std:
   core_.written.Set(key, text);
   Log().Info("Skipping save for {} as object has not changed (disk compare)", key);
   operation->HasSkippedByDisk = true;
+  operation->Known.insert(key);
   co_return true;
 }
 

@@ -110,14 +110,22 @@ SharedTask<FlushResult> StorageUpload::ReadAnswerAsync(PutObjectsAtomicResult an
 // Another device has written since.
 SharedTask<FlushResult> StorageUpload::SynchronizeForFlushAsync(FlushOperationRef operation, Token token) {
   co_await synchronizer_.SynchronizeInternalAsync(operation->Account, token).Anywhere();
-  const std::vector<std::string> keys = operation->Attempt.Keys();
-  const bool isOwed = std::ranges::any_of(keys, [&](const std::string& key) { return core_.owed.Contains(key); });
   const bool isFirst = !std::exchange(operation->HasSynchronized, true);
-  if (!isOwed) co_return {.Status = FlushStatus::SuccessAfterSync};
+  if (!HasPendingUploadFor(*operation)) co_return {.Status = FlushStatus::SuccessAfterSync};
   operation->MustStageAgain = isFirst;
   co_return {.Status = FlushStatus::LocalSavedRemoteFailed,
              .ErrorMessage =
                  "Sync completed, but the server still requires synchronization and the remote write remains pending."};
+}
+
+bool StorageUpload::HasPendingUploadFor(const FlushOperation& operation) const {
+  const std::vector<std::string> pushed = operation.Attempt.Keys();
+  return std::ranges::any_of(operation.Objects, [&](const StorageObjectRef& object) {
+    const std::string key = core_.types.Get(object->Type()).Key;
+    if (object->IsDeleted() || !core_.owed.Contains(key)) return false;
+    return std::ranges::find(pushed, key) != pushed.end() ||
+           (!core_.held.Contains(key) && !core_.IsOnServer(key, *object));
+  });
 }
 
 void StorageUpload::NotifyWriteResults(const FlushAttempt& attempt, bool succeeded) const {

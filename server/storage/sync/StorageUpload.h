@@ -22,6 +22,8 @@ class StorageUpload {
   base::SharedTask<FlushResult> ReadAnswerAsync(PutObjectsAtomicResult answer, FlushOperationRef operation,
                                                 Token token);
   base::SharedTask<FlushResult> SynchronizeForFlushAsync(FlushOperationRef operation, Token token);
+  // After a synchronization: whether the server lacks something that the flush was asked to bring there.
+  bool HasPendingUploadFor(const FlushOperation& operation) const;
   void NotifyWriteResults(const FlushAttempt& attempt, bool succeeded) const;
 
   StorageCore& core_;

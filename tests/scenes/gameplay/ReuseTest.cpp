@@ -10,6 +10,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Renderer.h"
+#include "engine/tween/Tween.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
@@ -198,6 +199,15 @@ TEST_F(LevelTest, WhoSurvivesALevelChangeHearsOfItInOrder) {
                                           "missions prepares", "race prepares in a tower", "keys prepares in a tower",
                                           "missions resumes", "keys resumes", "race resumes",  //
                                           "missions plays", "race plays"));
+}
+
+TEST_F(LevelTest, WhatTheBallWantedToDoLaterEndsWithItsLevel) {
+  int calls = 0;
+  CallAfter(mc::Instance(), Seconds(0.1), [&calls] { ++calls; });
+  Ball().ResetForNewLevel();
+  Ball().ResumeAfterLevelTransition();
+  Run(0.3);
+  EXPECT_EQ(calls, 0);
 }
 
 TEST_F(LevelTest, WhatIsFrozenTwiceMovesAgain) {

@@ -29,6 +29,7 @@
 #include "game/kits/HapticController.h"
 #include "game/meta/saga/map/SagaMapPlayerAvatar.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
+#include "game/meta/worldmap/WorldV3EconomyController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
 #include "game/meta/worldmap/WorldV3MapInputController.h"
 #include "game/meta/worldmap/WorldV3MapView.h"
@@ -37,13 +38,17 @@
 #include "game/meta/worldmap/WorldV3SaveFile.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/meta/worldmap/map/WorldV3BubbleIndicatorViews.h"
+#include "game/meta/worldmap/map/WorldV3ContinentHudView.h"
+#include "game/meta/worldmap/map/WorldV3ContinentMapView.h"
 #include "game/meta/worldmap/map/WorldV3CountryView.h"
 #include "game/meta/worldmap/map/WorldV3MapIndicators.h"
 #include "game/meta/worldmap/map/WorldV3PlayerSkinView.h"
+#include "game/save/CurrencyManager.h"
 #include "scenes/worldmap/map/FullMap.h"
 #include "scenes/worldmap/panels/ActivityLog.h"
 #include "scenes/worldmap/panels/ActivityLogEntry.h"
 #include "scenes/worldmap/panels/AttackScene.h"
+#include "scenes/worldmap/panels/UpgradePanel.h"
 
 namespace game {
 namespace {
@@ -320,6 +325,69 @@ TEST_F(FullMap, AnUnlockOfNoContinentIsNone) {
       {.openType = WorldV3WorldOpenTypes::RewardForLastQuest, .unlockContinent = WorldV3PendingContinentUnlockModel()});
   Frames(6);
   EXPECT_TRUE(map_->MapView()->footerContainer->IsActive());
+}
+
+TEST_F(FullMap, AContinentLightsUpAsFastOnASlowPhone) {
+  map_->Show({});
+  const WorldV3ContinentModel* const continent = Land("FR").Continent;
+  const auto view = object_->FindBelow<WorldV3ContinentMapView>();
+  const double expected = 0.05 * static_cast<double>(continent->Countries().size()) + 0.4;
+  Graphics::SetDrawing(false);
+  for (const int rate : {60, 15}) {
+    const RoutineHandle opening = Routines::Start(view->PlayContinentUnlockAnimation({continent, 1, 1}), view.Get());
+    double seconds = 0;
+    for (; opening.IsRunning() && seconds < 20; seconds += 1.0 / rate) Loop::RunFrame(1.0 / rate);
+    EXPECT_NEAR(seconds, expected, 2.0 / rate) << rate;
+  }
+  Graphics::SetDrawing(true);
+}
+
+TEST_F(FullMap, TheFlagAndTheTickOfAContinentHaveTheSizeOfTheirAuthor) {
+  map_->Show({});
+  WorldV3ContinentHudView& panel = *map_->MapView()->continentMapView->continentHudView;
+  for (const Ref<Picture>& picture : {panel.flagParticle, panel.checkmark}) picture->Place().SetScale(0.8f);
+  panel.flagScaleCurve = Curve::Linear(0, 1, 1, 0.5f);
+  panel.SetProgress(1, 3, false);
+  panel.AnimateProgressTo(2, *map_->GetCountryView(&Land("FR")));
+  panel.PlayCompletedAnimation();
+  Frames(0.2f);
+  EXPECT_NEAR(panel.flagParticle->Place().Scale().x, 0.8f, 0.05f);
+  Frames(0.99f);
+  EXPECT_NEAR(panel.flagParticle->Place().Scale().x, 0.4f, 0.05f);
+  EXPECT_EQ(panel.countText->Text(), "1/3");
+  Frames(1);
+  EXPECT_EQ(panel.countText->Text(), "2/3");
+  EXPECT_FLOAT_EQ(panel.checkmark->Place().Scale().x, 0.8f);
+}
+
+TEST_F(FullMap, GemsMakeACountryEarnMoreUntilItsLastLevel) {
+  object_->Add<WorldV3EconomyController>();
+  for (const char* code : {"FR", "BE"}) Take(code);
+  map_->Show({});
+  Frames(0.2f);
+  CurrencyManager::AddGem(9 - CurrencyManager::GetGem());
+  map_->LookAfter(&Land("FR"));
+  Frames(0.5f);
+  const auto panel = object_->FindBelow<scenes::WorldV3UpgradePanelView>();
+  EXPECT_FALSE(panel->upgradeButton->IsInteractable()) << "one gem short";
+  CurrencyManager::AddGem(32);
+  EXPECT_TRUE(panel->upgradeButton->IsInteractable());
+  for (int level = 1; level <= 5; ++level) panel->upgradeButton->Clicked.Raise();
+  Frames(0.5f);
+  Look("upgrade");
+  EXPECT_EQ(CurrencyManager::GetGem(), 1);
+  EXPECT_EQ(panel->currentYield->Text(), "+50 / HOUR");
+  EXPECT_FALSE(panel->upgradeYield->Object().IsActiveInScene());
+  EXPECT_TRUE(panel->completedState->Object().IsActiveInScene());
+  panel->rightButton->Clicked.Raise();
+  panel->rightButton->Clicked.Raise();
+  Frames(0.6f);
+  Look("upgrade-next");
+  EXPECT_EQ(panel->countryTitle->Text(), "Belgium");
+  EXPECT_EQ(panel->currentYield->Text(), "+10 / HOUR");
+  panel->closeButton->Clicked.Raise();
+  Frames(0.3f);
+  EXPECT_FALSE(panel->Object().IsActive());
 }
 
 TEST_F(FullMap, TheBallBouncesOnOneSpotHoweverItSpins) {

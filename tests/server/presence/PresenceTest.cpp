@@ -143,6 +143,32 @@ TEST_F(PresenceTest, AClientThatThrowsAtTheCallCostsOnePing) {
   EXPECT_THAT(News(), ElementsAre("Online"));
 }
 
+TEST_F(PresenceTest, AClientThatGivesNoStreamCostsOneTry) {
+  struct Moody : GrpcPresenceClient {
+    std::shared_ptr<IPresenceStreamConnection> ConnectPresenceStream(base::CancellationToken token) override {
+      if (std::exchange(isBroken, false)) return nullptr;
+      return GrpcPresenceClient::ConnectPresenceStream(token);
+    }
+    bool isBroken = true;
+  };
+  SignIn(PresenceMode::Stream, std::make_shared<Moody>());
+  EXPECT_TRUE(log.Has("Presence stream disconnected, reconnecting: "));
+  time.Pass(2);
+  EXPECT_EQ(standInPresence.OpenStreams(), 1u);
+}
+
+TEST_F(PresenceTest, WhoeverCannotWaitDoesNotFloodTheServer) {
+  SignIn(PresenceMode::Stream);
+  presence->DelayAsyncOverride = [](double, const base::CancellationToken&) {
+    return base::FailedTask(std::make_exception_ptr(std::runtime_error("no clock")));
+  };
+  standInPresence.CutStreams();
+  time.Pass(60);
+  EXPECT_TRUE(log.Has("Presence heartbeat during the stream outage stopped: no clock"));
+  EXPECT_EQ(Asked(ping), 1u);
+  EXPECT_EQ(standInPresence.OpenStreams(), 0u);
+}
+
 TEST_F(PresenceTest, WhoeverPingsHearsWhatBecameOfIt) {
   SignIn(PresenceMode::Heartbeat);
   standInPresence.nextPingSeconds = 45;
@@ -410,7 +436,10 @@ TEST_F(PresenceTest, WhatItNeedsIsNamed) {
 TEST_F(PresenceTest, ChangesOfFriendsAreToldInTheirOrderThoughAHandlerFails) {
   const auto friends = std::make_shared<FriendsPresenceService>(std::make_shared<FriendsPresenceStore>());
   std::vector<std::string> told;
-  friends->FriendsPresenceChanged().Add("bad", [](const auto&) { throw std::runtime_error("no"); });
+  friends->FriendsPresenceChanged().Add("bad", [&](const FriendPresenceChanges& changes) {
+    if (changes.front().UserId == "anna" && changes.front().Current) friends->Reset();
+    throw std::runtime_error("no");
+  });
   friends->FriendsPresenceChanged().Add("good", [&](const FriendPresenceChanges& changes) {
     for (const auto& one : changes) told.push_back((one.Current ? "+" : "-") + one.UserId);
   });
@@ -423,5 +452,12 @@ TEST_F(PresenceTest, ChangesOfFriendsAreToldInTheirOrderThoughAHandlerFails) {
   EXPECT_EQ(friends->Counted().handlerFailures, 2);
   EXPECT_EQ(friends->Counted().deltas, 0);
   EXPECT_TRUE(log.Has("A friends presence handler threw: no"));
+
+  // At once where the game hears of it, but never before what came earlier.
+  told.clear();
+  friends->OnSnapshot({{"anna", {}}}, friends->Generation());
+  EXPECT_THAT(told, ElementsAre("+anna"));
+  time.Pass(0.1);
+  EXPECT_THAT(told, ElementsAre("+anna", "-anna"));
 }
 }  // namespace

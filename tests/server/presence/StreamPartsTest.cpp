@@ -15,11 +15,12 @@ struct Call : IPresenceStreamConnection {
   base::SharedTask<> SendPongAsync(base::CancellationToken) override { co_return; }
   base::SharedTask<std::optional<PresenceStreamMessage>> ReadAsync(base::CancellationToken) override { co_return {}; }
   base::SharedTask<> CompleteAsync() override {
+    if (isBroken) throw base::InvalidOperation("not now");
     isCompleted = true;
-    co_return;
+    return base::AllOf({});
   }
   void Dispose() override { isDisposed = true; }
-  bool isCompleted = false, isDisposed = false;
+  bool isBroken = false, isCompleted = false, isDisposed = false;
 };
 
 struct StreamParts : testing::Test {
@@ -65,6 +66,12 @@ TEST_F(StreamParts, AcknowledgementsComeInOrderAndFailWithTheConnection) {
   EXPECT_TRUE(call->isDisposed && !call->isCompleted);
   EXPECT_EQ(base::MessageOf(lost.Task().Failure()), "The presence stream closed before the acknowledgement.");
   EXPECT_EQ(connection->CompleteNextAck(PresenceInstallationMutexStatus::Ok), nullptr);
+}
+
+TEST_F(StreamParts, AStreamThatCannotBeCompletedIsClosedAllTheSame) {
+  call->isBroken = true;
+  time.Finish(PresenceStreamTeardown::CloseAsync(connection, base::Delay(8000)));
+  EXPECT_TRUE(call->isDisposed);
 }
 
 TEST_F(StreamParts, WhatEndsAConnectionFirstCounts) {

@@ -83,6 +83,7 @@ TEST_F(DeviceLink, FailsQuietlyWhenNobodyKnowsTheDevice) {
                                  .settings = settings,
                                  .gate = handler});
   EXPECT_EQ(time.Finish(links->EnsureStarted(account)), DeviceLinkOutcome::Failed);
+  EXPECT_TRUE(log.Has("Could not check device id '<null>' on account " + account.UserId));
   EXPECT_TRUE(log.Has("no keychain"));
 }
 

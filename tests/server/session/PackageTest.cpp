@@ -3,8 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "base/Errors.h"
+#include "sdk/core/CompressedFileSystem.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/PackageRegistry.h"
+#include "sdk/core/PersistenceRoots.h"
 #include "sdk/core/PlatformUtils.h"
 #include "sdk/core/SettingsAsset.h"
 #include "server/accounts/AutoAuthNakamaPackage.h"
@@ -103,6 +105,44 @@ TEST_F(Package, WithAllItsModulesAPlayerLeavesAndAnotherOneBegins) {
   EXPECT_TRUE(accounts.Has(third));
   package->Shutdown();
   time.WaitFor(NakamaPackage::ShutdownCompletion());
+}
+
+TEST_F(Package, AProfileOnTheDeviceStaysOnlyWithItsOwnerAndOnlyIfWanted) {
+  const auto files = std::make_shared<sdk::CompressedFileSystem>(keychain);
+  Services::Add<sdk::CompressedFileSystem>(files);
+  const std::string folder = sdk::PersistenceRoots::Primary() + "/PlayerProfile", path = folder + "/own.dat";
+  files->CreateDirectory(folder);
+  const auto startWith = [&](const std::string& userId, bool isWanted) {
+    files->Write(path, R"({"SchemaVersion":1,"Profile":{"Id":")" + userId + R"("}})");
+    const auto wanted = std::make_shared<NakamaSettingsAsset>(*NakamaSettings::Load());
+    wanted->persistOwnPlayerProfile = isWanted;
+    const auto package = std::make_shared<NakamaPackage>([wanted] { return wanted; }, standIn);
+    package->Initialize();
+    time.Pass(1);
+    return package;
+  };
+  const auto end = [this](const std::shared_ptr<NakamaPackage>& package) {
+    package->Shutdown();
+    time.WaitFor(NakamaPackage::ShutdownCompletion());
+  };
+  auto package = startWith("somebody else", true);
+  EXPECT_TRUE(files->Exists(path)) << "nobody knows yet who plays";
+  const std::string user = SignIn();
+  EXPECT_FALSE(files->Exists(path));
+  end(package);
+
+  package = startWith(user, true);
+  EXPECT_EQ(SignIn(), user);
+  EXPECT_TRUE(files->Exists(path));
+  time.Finish(Services::Get<INakamaServer>()->GetClient<IAccountClient>()->LinkGoogleAsync("anna"));
+  EXPECT_TRUE(time.Finish(Services::Get<INakamaApiService>()->TryLogoutAsync({})).IsLoggedOut());
+  time.Pass(1);
+  EXPECT_FALSE(files->Exists(path));
+  end(package);
+
+  package = startWith(user, false);
+  EXPECT_FALSE(files->Exists(path));
+  end(package);
 }
 
 TEST_F(Package, WhoAsksForAServiceTooEarlyHarmsNobody) {

@@ -7,6 +7,8 @@
 
 using namespace server;
 
+static const auto client = std::make_shared<GrpcPlayerProfileClient>();
+
 TEST(PlayerProfile, StaysOnlyWithItsOwner) {
   TestDevice device;
   const auto files = std::make_shared<sdk::CompressedFileSystem>(device.keychain);
@@ -26,8 +28,8 @@ TEST(PlayerProfile, StaysOnlyWithItsOwner) {
   for (const bool isEarly : {true, false}) {  // before the file has been read
     for (const Case& one : cases) {
       files->Write(path, one.contents);
-      const auto profiles =
-          std::make_shared<PlayerProfileService>(device.settings, std::make_shared<OwnPlayerProfileFileStore>(files));
+      const auto profiles = std::make_shared<PlayerProfileService>(client, device.settings,
+                                                                   std::make_shared<OwnPlayerProfileFileStore>(files));
       if (!isEarly) device.time.Pass(1);
       one.signedIn.empty() ? profiles->DropPersistedProfile() : profiles->AcceptOwner(one.signedIn);
       device.time.Pass(1);
@@ -52,7 +54,7 @@ TEST(PlayerProfile, IsReadAsSoonAsTheKeychainOpensIt) {
   files->CreateDirectory(folder);
   files->Write(path, R"({"SchemaVersion":1,"Profile":{"Id":"anna"}})", sdk::CompressionAlgo::None, true);
   keychain->isReady = false;
-  PlayerProfileService profiles(device.settings, std::make_shared<OwnPlayerProfileFileStore>(files));
+  PlayerProfileService profiles(client, device.settings, std::make_shared<OwnPlayerProfileFileStore>(files));
   profiles.AcceptOwner("ben");
   device.time.Pass(4);
   EXPECT_FALSE(files->Exists(path));
@@ -60,7 +62,7 @@ TEST(PlayerProfile, IsReadAsSoonAsTheKeychainOpensIt) {
 
 TEST(PlayerProfile, OfOthersIsKeptForAWhileAndUntilThePlayerChanges) {
   const auto settings = std::make_shared<NakamaSettingsAsset>();
-  PlayerProfileService profiles(settings, nullptr);
+  PlayerProfileService profiles(client, settings, nullptr);
   profiles.Lookup().Keep({.Id = "ben", .Points = 3});
   EXPECT_EQ(profiles.Lookup().Find("ben")->Points, 3);
   profiles.ClearCache();
@@ -70,7 +72,7 @@ TEST(PlayerProfile, OfOthersIsKeptForAWhileAndUntilThePlayerChanges) {
   EXPECT_THROW(profiles.ClearCache(), base::ObjectDisposed);
 
   settings->playerProfileCacheCapacity = 0;
-  EXPECT_THROW(PlayerProfileService(settings, nullptr), base::ArgumentRangeError);
+  EXPECT_THROW(PlayerProfileService(client, settings, nullptr), base::ArgumentRangeError);
   settings->playerProfileCacheTtlSeconds = 0;
-  PlayerProfileService(settings, nullptr).Lookup().Keep({.Id = "ben"});
+  PlayerProfileService(client, settings, nullptr).Lookup().Keep({.Id = "ben"});
 }

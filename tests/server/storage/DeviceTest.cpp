@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "engine/platform/Files.h"
+#include "server/storage/FailedToSaveLocalError.h"
 #include "server/storage/GrpcSyncedStorageClient.h"
 #include "server/storage/StorageSignals.h"
 #include "tests/server/support/FakeTime.h"
@@ -13,6 +14,13 @@ using namespace server;
 namespace fs = std::filesystem;
 
 namespace {
+class Unlisted : public StorageObject<Unlisted> {  // nobody has registered it
+ public:
+  int coins = 0;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(Unlisted, coins)
+
 struct Device : testing::Test {
   Device() { time.Finish(device.player->SignIn("7")); }
 
@@ -158,6 +166,56 @@ TEST_F(Device, ASignOutLeavesNothingUntilTheNextSignIn) {
   EXPECT_EQ(device->TryMarkDirty(StorageType::Of<Purse>()), MarkDirtyStatus::ShutDown);
   time.Finish(device->InvalidatePreviousUserDataAsync({}));
   EXPECT_EQ(Load()->coins, 0);
+}
+
+template <class Error>
+static std::string MessageOf(const std::function<void()>& action) {
+  try {
+    action();
+  } catch (const Error& error) {
+    return error.what();
+  }
+  return "";
+}
+
+TEST_F(Device, WhatCannotBeSavedIsRefusedAndNotMarked) {
+  using base::ArgumentError, base::InvalidOperation;
+  const StorageType purse = StorageType::Of<Purse>();
+  const auto flush = [&](std::vector<StorageObjectRef> objects) { (void)device->FlushMany(std::move(objects), {}); };
+  EXPECT_EQ(device->TryMarkDirty(StorageType::Of<Unlisted>()), MarkDirtyStatus::NotRegistered);
+  EXPECT_EQ(device->TryMarkDirty(purse), MarkDirtyStatus::NotLoaded);
+  const auto live = Load(), other = std::make_shared<Purse>();
+  EXPECT_EQ(MessageOf<InvalidOperation>([&] { device->MarkDirty(other); }),
+            "Cannot mark object as dirty: supplied instance is not the cached instance for type Purse");
+  EXPECT_EQ(MessageOf<ArgumentError>([&] { flush({}); }), "Can not flush an empty array of objects");
+  EXPECT_EQ(MessageOf<ArgumentError>([&] { flush({live, nullptr}); }), "Cannot flush a null storage object.");
+  EXPECT_EQ(MessageOf<InvalidOperation>([&] { flush({std::make_shared<Unlisted>()}); }),
+            "No key registered for type Unlisted");
+  EXPECT_FALSE(device->HasUnsyncedChanges());
+
+  device->MarkDirty<Claims>();  // which nobody has loaded
+  device->MarkDirty(live);
+  live->SetAsDeleted();
+  EXPECT_EQ(device->TryMarkDirty(purse), MarkDirtyStatus::Deleted);
+  const FlushResult result = time.Finish(device->FlushDirty({}));
+  EXPECT_EQ(result.Status, FlushStatus::Skipped);
+  EXPECT_EQ(result.Outcomes, (std::map<std::string, FlushKeyOutcome>{{"claims", FlushKeyOutcome::SkippedNotCached},
+                                                                     {"purse", FlushKeyOutcome::SkippedDeleted}}));
+  EXPECT_FALSE(result.IsDurableOnDevice());
+  EXPECT_TRUE(time.Finish(device->FlushDirty({})).Outcomes.empty()) << "those marks have gone";
+}
+
+TEST_F(Device, TheLogSumsUpFlushesWhenWanted) {
+  device.settings.enableFlushMetrics = true;
+  device.settings.captureRate = 3;
+  device.Restart();
+  Change(5);
+  FlushDirty();
+  time.Finish(device->Flush(Load(), {}));
+  const base::LogCapture log;
+  time.Finish(device->FlushMany({Load(), Load<Claims>()}, {}));
+  EXPECT_TRUE(log.Has("Flush summary: total=3, avgMs=")) << log.text;
+  EXPECT_TRUE(log.Has("opCacheSkips=0, hashSkips=2, diskSkips=0")) << log.text;
 }
 
 TEST_F(Device, AChangeDuringAFlushStaysMarked) {

@@ -256,6 +256,28 @@ TEST_F(Service, ASignOutUploadsAlsoManyWhenTheyAreSentWithoutBatches) {
   EXPECT_FALSE(many->HasUnsyncedChanges());
 }
 
+TEST_F(Service, OfMoreThanThirtyObjectsEachBatchIsSentAndTheWorstResultTold) {
+  const auto types = Pockets(std::make_integer_sequence<int, 31>());
+  StorageDevice many{server, "many", nullptr, types};
+  time.Finish(many.player->SignIn("8"));
+  Sync(many);
+  std::vector<StorageObjectRef> pockets;
+  for (const StorageObjectDefinition& one : types) {
+    pockets.push_back(time.Finish(many->LoadAsync(one.Type, {})));
+    std::static_pointer_cast<Purse>(pockets.back())->coins = 5;
+  }
+  server->Next(StandInStorage::put, Fault::Refuse(StatusCode::Unavailable), 1 + many.settings.maxFlushRetries);
+  const FlushResult result = time.Finish(many->FlushMany(pockets, {}));
+  EXPECT_EQ(result.Status, FlushStatus::LocalSavedRemoteFailed);
+  EXPECT_EQ(result.Outcomes.size(), 31u);
+  EXPECT_EQ(result.Outcomes.at("pocket0"), FlushKeyOutcome::SavedLocallyUploadPending);
+  EXPECT_EQ(result.Outcomes.at("pocket30"), FlushKeyOutcome::SavedToServer);
+
+  many.settings.enableFlushBatching = false;
+  many.Restart();
+  EXPECT_THROW((void)many->FlushMany(pockets, {}), base::ArgumentError);
+}
+
 TEST_F(Service, ASignOutDoesNotWaitForASynchronizationThatIsGivenUp) {
   server->Next(StandInStorage::synchronize, Fault::Slow(60));
   const base::CancellationSource stop;

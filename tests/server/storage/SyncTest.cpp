@@ -6,13 +6,16 @@
 #include "base/Log.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/NakamaAnalyticsTracker.h"
+#include "server/storage/FailedToSaveLocalError.h"
 #include "server/storage/sync/StorageRemoteFailures.h"
+#include "server/wire/synced_storage.pb.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"
 
 using namespace server;
 using enum FlushStatus;
+namespace api = nakama::api;
 
 namespace {
 const std::vector<StorageObjectDefinition> bothSynced = {{.Key = "purse", .Type = StorageType::Of<Purse>()},
@@ -331,6 +334,17 @@ TEST_F(TwoDevices, WhatWasWrittenBesideAFailureIsUploaded) {
   EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
 }
 
+TEST_F(TwoDevices, WhatWasUploadedBesideAFailureIsNotTakenForLost) {
+  Sync(a);
+  time.Finish(a->LoadAsync<Claims>())->ids = {"gift"};
+  a->MarkDirty<Claims>();  // which only this device has
+  std::filesystem::create_directories(a.FileOf("claims") + "/in the way");
+  EXPECT_THROW(Save(a, 5), FailedToSaveLocalError);
+  EXPECT_FALSE(a->HasUnsyncedChanges());
+  std::filesystem::remove_all(a.FileOf("claims"));
+  EXPECT_EQ(time.Finish(a->FlushDirty({})).Outcomes.at("claims"), FlushKeyOutcome::SavedLocally);
+}
+
 TEST_F(TwoDevices, WhatIsSavedAfterAFailureIsUploaded) {
   a.settings.enableFlushBatching = false;  // each alone, in the order of their names
   Restart(a);
@@ -393,6 +407,43 @@ TEST_F(TwoDevices, ADeviceThatWasLeftBehindSynchronizesFirst) {
   EXPECT_EQ(result.Status, SuccessAfterSync);
   EXPECT_EQ(result.Outcomes.at("purse"), FlushKeyOutcome::ServerCopyAdopted) << "both changed: the server's copy wins";
   EXPECT_EQ(Load(a)->coins, 6);
+}
+
+TEST_F(TwoDevices, WhatTheGameChangesWhileAFlushSynchronizesFirstIsUploadedWithIt) {
+  StorageDevice c{server, "c", nullptr, bothSynced};
+  SignIn(c, "7");
+  Sync(c);
+  Save(c, 5);
+  const auto purse = Load(c);
+  const auto claims = time.Finish(c->LoadAsync<Claims>());
+  time.Finish(c->Flush(claims, {}));
+  Sync(b);
+  purse->coins = 7;
+  server->Next(StandInStorage::complete, Fault::Slow(2));
+  const auto flush = c->FlushMany({purse, claims}, {});
+  time.Pass(1);
+  claims->ids = {"gift"};
+  EXPECT_EQ(time.Finish(flush).Status, SuccessAfterSync);
+  EXPECT_EQ(storage.Find("7", "claims")->data, R"({"ids":["gift"]})");
+  EXPECT_FALSE(c->HasUnsyncedChanges());
+}
+
+TEST_F(TwoDevices, AServerThatRefusesEachNumberIsGivenUp) {
+  Sync(a);
+  using PutResp = api::SyncedStoragePutObjectsAtomicResp;
+  server->On<api::SyncedStoragePutObjectsAtomicReq, PutResp>(StandInStorage::put, [](const auto&, auto&) {
+    PutResp answer;
+    answer.set_status(PutResp::SEQUENCE_OUT_OF_ORDER);
+    return answer;
+  });
+  const base::LogCapture log;
+  const FlushResult result = Save(a, 5);
+  EXPECT_EQ(result.Status, SequenceOutOfOrder);
+  EXPECT_EQ(result.Outcomes.at("purse"), FlushKeyOutcome::RejectedSequenceOutOfOrder);
+  EXPECT_TRUE(log.Has("Aborting flush after 16 sequence conflict retries")) << log.text;
+  EXPECT_EQ(server->WasAsked(StandInStorage::put).size(), 17u);
+  a.Restart();
+  EXPECT_EQ(Load(a)->coins, 5);
 }
 
 TEST_F(TwoDevices, AConflictThatCannotBeLookedAtLeavesTheSaveOnTheDevice) {

@@ -53,7 +53,7 @@ void ExoticLevelManager::OnStart() {
 void ExoticLevelManager::PrepareForNewLevel() {
   StopRoutines();
   for (const Offer* offer : {&bonus, &boss}) ScenePopupBindings::Hide(*this, offer->popup);
-  isBonusLevel = isBossLevel = false;
+  isBonusLevel = isBossLevel = waitsForShop_ = false;
   levelPrepared_ = true;
   completionDelivered_ = false;
 }

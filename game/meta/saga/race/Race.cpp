@@ -135,7 +135,6 @@ void Race::WinLevel() {
 }
 
 void Race::GiveUp(int level) {
-  base::LogInfo("Race too old, skipping.");
   Refuse(level);
   ForceRacersEnd();
   RaceOver();

@@ -51,7 +51,7 @@ class Race {
   void Tick(const std::function<void(int racer)>& wonLevel);  // a second has passed
   void ChangePace(int racer);                                 // from now on he needs another time for each level
   void WinLevel();                                            // the player has
-  void GiveUp(int level);                                     // it took too long: the player is last
+  void GiveUp(int level);                                     // the player is last
   void SaveRacerDatas() const;                                // what Tick has changed; the rest stores itself
   static void End();                                          // the player has the prize
   static void DeleteRacersDatas();                            // who took part and how it stood; End does, too

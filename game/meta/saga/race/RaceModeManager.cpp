@@ -92,8 +92,13 @@ void RaceModeManager::HidePopup(bool lockIt) {
 
 void RaceModeManager::GoOnWithRace() {
   SetRacerDatasFromSave();
-  const bool isBroken = race.playerLevelRemaining <= 0;
-  if (!Race::IsTooOld() && !isBroken) return RunInLevel();
+  if (Race::IsTooOld()) {
+    LogInfo("Race too old, skipping.");
+  } else if (race.playerLevelRemaining <= 0) {
+    LogWarning("[RaceModeManager] The stored race has no levels left to win, and ends.");
+  } else {
+    return RunInLevel();
+  }
   race.GiveUp(CurrentLevel());
   ShowEndPopup();
 }
@@ -112,7 +117,10 @@ void RaceModeManager::LevelWon() {
 }
 
 void RaceModeManager::GoOnAfterRevive() {
-  if (levelPrepared_ && Race::IsInProgress() && AreThereRaces()) RunInLevel();
+  if (!levelPrepared_ || !Race::IsInProgress() || !AreThereRaces()) return;
+  HoldRace();
+  SetRacerDatasFromSave();  // without races when the level began, none was loaded
+  RunInLevel();
 }
 
 // The rivals wait while he plays a mission, where he can win nothing in the race.

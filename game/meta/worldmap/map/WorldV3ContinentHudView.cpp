@@ -16,6 +16,14 @@
 
 namespace game {
 
+void WorldV3ContinentHudView::Initialize() {
+  if (std::exchange(isInitialized_, true)) return;
+  flagStartScale_ = flagParticle->Place().Scale().x;
+  checkmarkStartScale_ = checkmark->Place().Scale().x;
+  flagParticle->Object().SetActive(false);
+  checkmark->Object().SetActive(false);
+}
+
 void WorldV3ContinentHudView::SetEnabled(bool isEnabled) { Object().SetActive(isEnabled); }
 
 void WorldV3ContinentHudView::SetContinent(const WorldV3ContinentModel* next) {
@@ -55,6 +63,7 @@ Wait WorldV3ContinentHudView::ToggleShow(bool isShown, bool isAnimated) {
 
 // The flag pops up on its country, and flies along an arc.
 Wait WorldV3ContinentHudView::AnimateProgressTo(int newCount, const WorldV3CountryView& country) {
+  Initialize();
   const Camera& eye = *WorldV3CameraController::Instance()->Get<Camera>();
   const Vec2 from = PointOnCanvas(eye, country.GetCenterPosition());
   const Vec2 to = fill->Area().Center(), way = to - from;
@@ -64,14 +73,14 @@ Wait WorldV3ContinentHudView::AnimateProgressTo(int newCount, const WorldV3Count
   flag.Object().SetActive(true);
   flag.SetPosition(PositionAt(flag, from));
   flag.Place().SetScale(0);
-  const auto fly = [=, &flag](double at) {
-    const float part = static_cast<float>(at), left = 1 - part;
+  const auto fly = [=, this, &flag](double at) {
+    const float time = static_cast<float>(at), part = flagCurve.At(time), left = 1 - part;
     flag.SetPosition(PositionAt(flag, from * (left * left) + bow * (2 * left * part) + to * (part * part)));
-    flag.Place().SetScale(1 - 0.55f * part * part);
+    flag.Place().SetScale(flagStartScale_ * flagScaleCurve.At(time));
   };
   return Sequence()
-      .Then(flag.Place().ScaleTo(1, 0.2f).Ease(Ease::OutBack))
-      .Then(Change(0, 1, 1, fly).Ease(Ease::InOutQuad))
+      .Then(flag.Place().ScaleTo(flagStartScale_, 0.2f).Ease(Ease::OutBack))
+      .Then(Change(0, 1, 1, fly).Ease(Ease::Linear))
       .Call([&flag] { flag.Object().SetActive(false); })
       .Then(fill->Place().ScaleTo(1.15f, 0.25f).Punch())
       .Pause(0.25f)
@@ -82,11 +91,12 @@ Wait WorldV3ContinentHudView::AnimateProgressTo(int newCount, const WorldV3Count
 }
 
 Wait WorldV3ContinentHudView::PlayCompletedAnimation() {
+  Initialize();
   Transform& mark = checkmark->Place();
   StopTweens(checkmark->Object());
   checkmark->Object().SetActive(true);
   checkmark->SetColor(Color::White.WithAlpha(0));
-  mark.SetScale(10);
+  mark.SetScale(10 * checkmarkStartScale_);
   checkmark->ColorTo(Color::White, 1).Play(this);
   CallAfter(this, Seconds(0.3), [this] {
     EmitterMotion puffs;
@@ -97,7 +107,7 @@ Wait WorldV3ContinentHudView::PlayCompletedAnimation() {
     puffsParticles->Play(12, puffsParticles->Area().FromCanvas(checkmark->Area().Center()), puffs,
                          {.texture = "sprites/dot"});
   });
-  return mark.ScaleTo(1, 1).Ease(Ease::OutBounce).Play(this).Ended();
+  return mark.ScaleTo(checkmarkStartScale_, 1).Ease(Ease::OutBounce).Play(this).Ended();
 }
 void WorldV3ContinentHudView::ResetCompletedState() { checkmark->Object().SetActive(false); }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Curve.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
 
@@ -18,7 +19,10 @@ class WorldV3ContinentHudView : public Component {
   Ref<Picture> flagParticle, checkmark;
   Ref<Emitter> puffsParticles;         // around the tick
   float posYIn = 260, posYOut = -196;  // hidden and shown
+  // Of the flag, by the seconds that it flies: how far it is on its way, and which part of its size it has.
+  Curve flagCurve = Curve::EaseInOut(), flagScaleCurve = Curve::EaseInOut(0, 1, 1, 0.45f);
 
+  void Initialize();  // once; hides the flag and the tick. What plays them does it, too
   void SetEnabled(bool isEnabled);
   void SetContinent(const WorldV3ContinentModel* next);  // null: all are open
   Wait SetProgress(int current, int total, bool isAnimated);
@@ -28,8 +32,11 @@ class WorldV3ContinentHudView : public Component {
   void ResetCompletedState();
 
  private:
+  void OnStart() override { Initialize(); }
+
   int totalCount_ = 0;
-  bool isShowing_ = true;
+  bool isInitialized_ = false, isShowing_ = true;
+  float flagStartScale_ = 1, checkmarkStartScale_ = 1;  // as the author placed them
 };
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/audio/Sound.h"
+#include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
@@ -119,11 +120,13 @@ Routine WorldV3ContinentMapView::PlayContinentUnlockAnimation(WorldV3PendingCont
   std::ranges::sort(countries, {}, [this](const WorldV3CountryModel* country) {
     return WayOnGlobe(mapCenterPosition, country->position).Length();
   });
+  double next = Clock::GameTime();  // a slow phone lights up several in a frame
   for (const WorldV3CountryModel* country : countries) {
+    if (next > Clock::GameTime()) co_await Seconds(next - Clock::GameTime());
     if (WorldV3CountryView* const view = mapView->GetCountryView(country)) mapView->LightUp(*view);
-    co_await Seconds(continentUnlockStaggerDelay);
+    next += continentUnlockStaggerDelay;
   }
-  co_await Seconds(0.4);
+  co_await Seconds(next + 0.4 - Clock::GameTime());
 }
 
 }  // namespace game

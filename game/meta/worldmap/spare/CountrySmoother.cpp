@@ -239,8 +239,8 @@ void CountrySmoother::CreateNodeVector() {
     nodes_.push_back(static_cast<float>(std::clamp(i - n, 0, std::max(count - n, 0))));
 }
 Vec3 CountrySmoother::DeBoor(int r, int i, float u) const {
-  if (r == 0) return cachedControlPoints_[Index(i)];
-  const float from = nodes_[Index(i + r)], to = nodes_[Index(i + n + 1)], share = (u - from) / (to - from);
+  if (r == 0) return cachedControlPoints_.at(Index(i));
+  const float from = nodes_.at(Index(i + r)), to = nodes_.at(Index(i + n + 1)), share = (u - from) / (to - from);
   return DeBoor(r - 1, i, u) * (1 - share) + DeBoor(r - 1, i + 1, u) * share;
 }
 

@@ -41,7 +41,7 @@ class CountrySmoother {
   int n = 2;
   void CacheControlPoints() { cachedControlPoints_ = controlPoints_; }
   void CreateNodeVector();
-  Vec3 DeBoor(int r, int i, float u) const;
+  Vec3 DeBoor(int r, int i, float u) const;  // throws std::out_of_range beyond its ends
 
  private:
   Loop controlPoints_, cachedControlPoints_;

@@ -132,10 +132,7 @@ Routine WorldV3ShieldCollectionPanelView::AddShield(Ref<WorldV3ShieldHudView> ta
   blocker->SetActive(true);
   rvButton->Place().ScaleTo(0, 0.2f).Play(rvButton);
   if (hide) hide();
-  co_await shield.MoveTo(PositionAt(shield, shieldAnimationCenterPosition->Center()), 0.5f)
-      .Ease(pathEaseToCenter)
-      .Play(flying)
-      .Ended();
+  shield.MoveTo(PositionAt(shield, shieldAnimationCenterPosition->Center()), 0.5f).Ease(pathEaseToCenter).Play(flying);
   co_await Seconds(0.1);
   flying->Place().ScaleTo(4, 0.2f).Play(flying);
   co_await Seconds(0.25);

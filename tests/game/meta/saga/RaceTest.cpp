@@ -139,6 +139,23 @@ TEST_F(RaceRun, WaitsAlsoWhenThePlayerRevivesAndWinsMeanwhile) {
   EXPECT_EQ(kept.playerLevelRemaining, 4);
 }
 
+TEST_F(RaceRun, IsWholeWhenRacesComeBackInTheMiddleOfALevel) {
+  Begin();
+  ReviveManager& revives = AddObject("Revive").Add<ReviveManager>();
+  RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
+  {
+    const ConfigOverride<KWZRaceModeRemoteConfig> off{{.RaceMode = false}};
+    Run(0.1);
+  }
+  revives.OnRevive.Raise();
+  Run(3.5);
+  manager.Object().Destroy();
+  const Race kept = Race::Load();
+  EXPECT_FALSE(kept.allRacersFinished);
+  EXPECT_EQ(kept.racers[0].levelTimeRemaining, 7);
+  EXPECT_EQ(kept.racers[0].levelRemaining, 4);
+}
+
 TEST_F(RaceRun, PaysAlsoWhenThereAreNoMoreRaces) {
   Race race = Begin();
   for (int level = 0; level < 4; ++level) race.WinLevel();

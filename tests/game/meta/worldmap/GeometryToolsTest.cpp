@@ -58,6 +58,22 @@ TEST(CountrySmoother, RoundsEachLandAndFitsThemIntoTheirRoom) {
   EXPECT_TRUE(smoother.GetMainlandMesh({}, 2, 0.1f).triangles.empty());
 }
 
+TEST(CountrySmoother, AnOpenCurveLeadsFromTheFirstPointToTheLast) {
+  PlainMesh mesh;
+  AddBlock(mesh, 0, 0, 10);
+  CountrySmoother smoother;
+  smoother.heightReferenceFloat = 1;
+  smoother.GetMainlandPoints(mesh, 2, 0.1f);
+  smoother.CacheControlPoints();
+  smoother.CreateNodeVector();
+  const CountrySmoother::Loop coast = smoother.GetEdgeVertices(mesh, 0.1f);
+  ASSERT_EQ(coast.size(), 4u);
+  EXPECT_EQ(smoother.DeBoor(2, 0, 0), coast.front());
+  EXPECT_EQ(smoother.DeBoor(2, 0, 1), (coast[1] + coast[2]) * 0.5f);
+  EXPECT_EQ(smoother.DeBoor(2, 1, 2), coast.back());
+  EXPECT_THROW(smoother.DeBoor(2, 4, 2), std::out_of_range);
+}
+
 TEST(CountrySmoother, LandsThatOnlyTouchAtACornerAreTwo) {
   PlainMesh mesh;
   AddBlock(mesh, 0, 0, 10);

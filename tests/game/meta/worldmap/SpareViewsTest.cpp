@@ -61,8 +61,9 @@ TEST_F(SpareViews, AnEarnedShieldFliesToItsPlaceAndTheLastOneEndsTheOffer) {
   Frames(0.5);
   EXPECT_TRUE(panel.blocker->IsActive());
   EXPECT_EQ(Filled(panel), 2);
-  Frames(3);
-  EXPECT_EQ(Filled(panel), 3);
+  Frames(1);
+  EXPECT_EQ(Filled(panel), 3) << "it grows while it flies";
+  Frames(2);
   EXPECT_FALSE(panel.blocker->IsActive());
   EXPECT_EQ(panel.newShieldContainer->Alpha(), 0);
   EXPECT_EQ(hidden, 1);

@@ -62,6 +62,24 @@ TEST(Batching, TheLatestInstantOneIsAllThatIsMerged) {
   Loop::Quit();
 }
 
+TEST(Batching, WhatIsSquashedIsLitAsBefore) {
+  MainThread::Adopt();
+  Mesh& slope = Mesh::Create("slope");
+  slope.vertices.resize(1);
+  slope.vertices[0].normal = Vec3{1, 1, 0}.Normalized();
+  GameObject& object = Scenes::Active().AddObject("Slope");
+  object.Place().SetScale({1, 0.5f, 1});
+  Renderer& look = object.Add<Renderer>();
+  look.SetMesh(slope);
+  RuntimeDynamicBatchingController::CombineModel model(Material::Named("gold"));
+  model.Add(look);
+  const Vec3 normal = model.combinedMesh->vertices.at(0).normal;
+  EXPECT_NEAR(normal.y, 2 * normal.x, 1e-4f);
+  EXPECT_NEAR(normal.Length(), 1, 1e-4f);
+  model.Destroy();
+  Loop::Quit();
+}
+
 TEST(Batching, ANewMaterialTakesNothingFromADestroyedOneThatLayInItsPlace) {
   MainThread::Adopt();
   Scene& scene = Scenes::Active();
