@@ -36,8 +36,7 @@ std::invoke_result_t<Call&> InvokeAsync(Call call) {
 // Calls every handler of an event, and ends after the tasks with which they answer. One that throws or gives no task
 // does not stop the others; the task fails with all failures.
 template <class Answer, class... Args>
-base::SharedTask<> InvokeAllAsync(const base::SharedEvent<Answer(Args...)>& event,
-                                  std::type_identity_t<Args>... args) {
+base::SharedTask<> InvokeAllAsync(const base::SharedEvent<Answer(Args...)>& event, std::type_identity_t<Args>... args) {
   std::vector<base::AnySharedTask> tasks;
   const auto handlers = std::make_shared<const decltype(event.Handlers())>(event.Handlers());
   for (const auto& handler : *handlers) {

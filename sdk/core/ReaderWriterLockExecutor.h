@@ -23,8 +23,8 @@ class ReaderWriterLockExecutor {
  public:
   using ScopeFactory = std::function<std::shared_ptr<void>()>;
 
-  // With `detectReentrance`, an operation that calls the executor again fails in place of waiting for ever. Work that it
-  // has started and that outlives it may call.
+  // With `detectReentrance`, an operation that calls the executor again fails in place of waiting for ever. Work that
+  // it has started and that outlives it may call.
   explicit ReaderWriterLockExecutor(std::string serviceName, bool detectReentrance = false);
   ~ReaderWriterLockExecutor();
   ReaderWriterLockExecutor(const ReaderWriterLockExecutor&) = delete;
