@@ -4,7 +4,7 @@
 
 #include "base/Letters.h"
 #include "sdk/core/AsyncExtensions.h"
-#include "server/core/CancelLogged.h"
+#include "sdk/core/CancelLogged.h"
 #include "server/storage/CloudStorageLogger.h"
 #include "server/storage/sync/StorageConflictSnapshot.h"
 
