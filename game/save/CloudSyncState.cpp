@@ -14,7 +14,8 @@ static const std::string ReplaceKey = "VTL_CloudReplaceFor", StampPrefix = "VTL_
                          chosenKey = "VTL_CloudChosen", ownerKey = "VTL_CloudOwner";
 
 static std::string Stamp(const std::string& accountId, const SaveDataBase& section) {
-  std::uint64_t hash = 0xcbf29ce484222325;  // FNV-1a
+  // FNV-1a. Earlier releases take units of UTF-16, which are these bytes: a wallet has only numbers.
+  std::uint64_t hash = 0xcbf29ce484222325;
   for (const char c : section.ContentJson()) hash = (hash ^ static_cast<unsigned char>(c)) * 0x100000001b3;
   char digits[16];  // Format knows no numbers of 64 bits without a sign
   char* const end = std::to_chars(digits, std::end(digits), hash, 16).ptr;

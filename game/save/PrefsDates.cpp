@@ -22,14 +22,14 @@ bool PrefsDates::IsMoment(std::int64_t seconds) {
 
 std::optional<std::int64_t> PrefsDates::ReadTimer(const std::string& key) {
   const std::string text = Preferences::GetText(key);
-  int month = 0, day = 0, year = 0, hours = 0, minutes = 0, seconds = 0;
-  if (std::sscanf(text.c_str(), "%2d/%2d/%4d %2d:%2d:%2d", &month, &day, &year, &hours, &minutes, &seconds) != 6) {
-    return {};
-  }
+  int month = 0, day = 0, year = 0, hours = 0, minutes = 0, seconds = 0, end = 0;
+  std::sscanf(text.c_str(), "%2d/%2d/%4d %2d:%2d:%2d %n", &month, &day, &year, &hours, &minutes, &seconds, &end);
+  if (end == 0 || text[static_cast<std::size_t>(end)]) return {};
   try {
-    return Date::Parse(base::Format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", year, month, day, hours, minutes, seconds))
-        .FromLocal()
-        .UnixSeconds();
+    const Date local =
+        Date::Parse(base::Format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", year, month, day, hours, minutes, seconds));
+    const std::int64_t moment = local.FromLocal().UnixSeconds();
+    return IsMoment(moment) ? std::optional(moment) : std::nullopt;
   } catch (const std::exception&) {
     return {};
   }

@@ -79,8 +79,10 @@ void ProgressData::Merge(const ProgressData& other) {
   // He goes on from where he got further, or was last. Both devices must find the same, or they upload for ever.
   const bool isBehind = MaxLevel < other.MaxLevel || (MaxLevel == other.MaxLevel && IsOlderThan(other));
   const ProgressData behind = isBehind ? *this : other;
-  if (isBehind) *this = other;
-  TakeLaterStamp(behind);
+  if (isBehind) {
+    *this = other;
+    SaveDataBase::operator=(behind);  // the stamps are those of this device's file
+  }
   for (const Exotic& kind : exotics) kind.Merge(*this, behind);
   BestScore = std::max(BestScore, behind.BestScore);
   MaxOpenedChest = std::max(MaxOpenedChest, behind.MaxOpenedChest);

@@ -294,6 +294,7 @@ void SaveData::Commit(SaveDataBase& section) {
 void SaveData::CommitMerged(SaveDataBase& section) {
   section.WriteToPlayerPrefs();
   Preferences::Save();
+  section.CountWrite();
   const auto flush = std::make_shared<Flush>(Directory(), std::vector<Flush::Item>{{&section, section.Json()}});
   Settle();
   Stored().running = flush;

@@ -59,7 +59,7 @@ class SaveData {
   static void FlushLocal(bool refresh);
   static void FlushSoon(bool refresh = false);  // the same in the background
   static void Commit(SaveDataBase& section);    // makes a changed section count at once, also in the preferences
-  // The same for one that was merged with another device's copy. Its stamps stay: nothing was won here just now.
+  // The same for one that was merged with another device's copy. Its time stays: nothing was won here just now.
   static void CommitMerged(SaveDataBase& section);
 
   // Overwrites the section of this type, stamps included. Throws when it cannot be written; it is then tried again with

@@ -15,6 +15,10 @@ std::int64_t SaveDataBase::MomentAfter(std::int64_t last) { return std::max(Save
 
 void SaveDataBase::Stamp() {
   _lastUpdateTime = MomentAfter(_lastUpdateTime);
+  CountWrite();
+}
+
+void SaveDataBase::CountWrite() {
   _schemaVersion = CurrentSchemaVersion();
   ++_version;
 }

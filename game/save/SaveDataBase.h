@@ -30,7 +30,7 @@ class SaveDataBase {
 
   virtual std::vector<std::string> PlayerPrefsKeys() const = 0;  // all that it mirrors
   virtual void ImportFromPlayerPrefs() = 0;                      // begins anew from the preferences
-  virtual void RefreshFromPlayerPrefs() = 0;                     // takes over what has changed there
+  virtual void RefreshFromPlayerPrefs() {}                       // takes over what has changed there
   virtual void WriteToPlayerPrefs() const = 0;
 
   virtual std::string Json() const = 0;
@@ -59,7 +59,8 @@ class SaveDataBase {
 
  private:
   friend class SaveData;
-  void Stamp();
+  void Stamp();                              // for a write with something new
+  void CountWrite();                         // for any other
   void CopyFrom(const SaveDataBase& other);  // stamps included
 
   int _schemaVersion = 0, _version = 0;

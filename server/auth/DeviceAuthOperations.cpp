@@ -1,6 +1,7 @@
 #include "server/auth/DeviceAuthOperations.h"
 
 #include "base/Time.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "server/auth/AuthFailure.h"
 #include "server/auth/NakamaSessionTokenStore.h"
 #include "server/core/NakamaLogger.h"
@@ -21,7 +22,7 @@ base::SharedTask<SessionRef> DeviceAuthOperations::AuthenticateDeviceOperationAs
   const base::SharedCompletion<> begun;  // holds the place until the call itself does
   co_await DrainAsync(begun.Task(), token);
   const auto start = [self = shared_from_this(), signIn = std::move(signIn)](base::CancellationToken limit) {
-    const base::SharedTask<SessionRef> task = signIn(std::move(limit));
+    const base::SharedTask<SessionRef> task = sdk::InvokeAsync([=] { return signIn(limit); });
     const std::lock_guard lock(self->mutex_);
     self->running_.push_back(task);
     return task;

@@ -3,7 +3,6 @@
 // platform.
 #include "base/Letters.h"
 #include "base/Time.h"
-#include "sdk/core/AsyncExtensions.h"
 #include "server/accounts/platform/PlatformAccountChangeResolution.h"
 #include "server/auth/DeviceIdModeGuard.h"
 #include "server/auth/NakamaAuthenticationHandler.h"
@@ -19,6 +18,7 @@ struct NakamaAuthenticationHandler::SignIn {
   SessionRef installed = {};  // the same, once ReplaceSession has made it the current one
   bool isRecovered = false;   // the player was here before
   std::string previousUserId = {};
+  int durationMs = 0;  // until there was a session
   std::shared_ptr<const LegacyMigrationDiagnostics> migrationBefore = {};
 };
 
@@ -46,10 +46,7 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationForDevice(T
   authLoopToken_ = stop.Token();
   const base::SharedTask<> run = authLoopTask_ = StartAuthentificationCoreAsync(stop.Token());
   co_await base::Settled(run);
-  if (authLoopTask_ == run) {
-    authLoopTask_ = {};
-    authDurationMs_ = 0;
-  }
+  if (authLoopTask_ == run) authLoopTask_ = {};
   if (!run.Failure()) co_return;
   TellWhyItEnded(run.Failure());
   std::rethrow_exception(run.Failure());
@@ -93,7 +90,7 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(T
     signIn->isRecovered = isOwnersAgain || (isOfEarlierRelease && !isFirstLaunch);
   }
   token.ThrowIfCancelled();  // a sign-out meanwhile has the last word
-  authDurationMs_ = static_cast<int>((base::Uptime() - begun) * 1000);
+  signIn->durationMs = static_cast<int>((base::Uptime() - begun) * 1000);
   for (const std::string& known : {UserId(), launch->discardedUserId, signIn->session->UserId}) {
     if (signIn->previousUserId.empty()) signIn->previousUserId = known;
   }
@@ -130,8 +127,8 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateOnceWithDe
   } else {
     const auto authenticator = GetPlatformAuthenticator();
     if (!authenticator) throw MissingDeviceIdException(needs_.settings->useStickyId, "settings");
-    signIn = [client, by = authenticator](Token limit) {
-      return sdk::InvokeAsync([=] { return by->AuthenticateAsyncWithDeviceId(client, limit); });
+    signIn = [client, authenticator](Token limit) {
+      return authenticator->AuthenticateAsyncWithDeviceId(client, std::move(limit));
     };
   }
   co_return co_await deviceAuth_->AuthenticateDeviceOperationAsync(signIn, token);
@@ -212,8 +209,8 @@ base::SharedTask<> NakamaAuthenticationHandler::FollowPlatformAndTellAsync(std::
     if (now && now != before) signIn->session = signIn->installed = now;
     if (outcome.Switched) signIn->isRecovered = false;
   }
-  const base::SharedTask<> telling =
-      ProcessAuthenticationResult(signIn->session, signIn->isRecovered, signIn->previousUserId, signIn->installed);
+  const base::SharedTask<> telling = ProcessAuthenticationResult(
+      signIn->session, signIn->isRecovered, signIn->previousUserId, signIn->installed, signIn->durationMs);
   co_await base::Settled(telling);
   if (outcome.CompleteBootAnnounce) outcome.CompleteBootAnnounce();
   if (telling.Failure()) std::rethrow_exception(telling.Failure());

@@ -172,7 +172,7 @@ void NakamaAuthenticationHandler::FollowChangeOfUser(const std::string& previous
 
 base::SharedTask<> NakamaAuthenticationHandler::ProcessAuthenticationResult(SessionRef session, bool recovered,
                                                                             std::string previousUserId,
-                                                                            SessionRef expected) {
+                                                                            SessionRef expected, int durationMs) {
   if (!IsUsableSession(session)) throw base::InvalidOperation("This is no session.");
   const sdk::LogCategory& log = NakamaLogger::Auth();
   if (previousUserId.empty()) previousUserId = UserId();
@@ -197,8 +197,7 @@ base::SharedTask<> NakamaAuthenticationHandler::ProcessAuthenticationResult(Sess
     Install(session);
   }
   sdk::Forget(InitSessionAsync());
-  const int duration = std::exchange(authDurationMs_, 0);
-  needs_.trackerRegistry->NotifyAuthSuccess(PlatformLoginType, duration, session->UserId, !recovered);
+  needs_.trackerRegistry->NotifyAuthSuccess(PlatformLoginType, durationMs, session->UserId, !recovered);
   needs_.trackerRegistry->NotifyNakamaUserIdReceived(session->UserId, PlatformLoginType, !recovered);
   FollowChangeOfUser(previousUserId, session->UserId);
   initialization_->SetInitFinished();

@@ -61,9 +61,10 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   void ReportSignedOutAtBoot() { initialization_->ReportSignedOutAtBoot(); }  // in its place, when he wants to stay so
   base::SharedTask<> StartAuthentificationForDevice(Token token = {}) override;  // joins one that is under way
   // Makes a session the current one and tells everybody; ends when the game knows the account. Give the session again
-  // as `expected` when ReplaceSession has installed it: a sign-out and newer tokens since then have the last word.
+  // as `expected` when ReplaceSession has installed it: a sign-out and newer tokens since then have the last word. How
+  // long it took to get the session is for the analytics.
   base::SharedTask<> ProcessAuthenticationResult(SessionRef session, bool recovered, std::string previousUserId = "",
-                                                 SessionRef expected = nullptr);
+                                                 SessionRef expected = nullptr, int durationMs = 0);
   // Makes it the current one without telling anybody, while it is not decided yet which account stays.
   void ReplaceSession(const SessionRef& session);
   // The ways to sign in. There are none until the id of this device can be read.
@@ -174,7 +175,6 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   std::atomic<int> signOutGeneration_ = 0;
   base::SharedTask<> authLoopTask_;  // the sign-in of this device that is under way
   Token authLoopToken_;              // of whoever has begun it
-  int authDurationMs_ = 0;           // until it had a session, for whoever tells of that
 };
 
 }  // namespace server

@@ -19,6 +19,7 @@ std::string NakamaDeviceLogin::DeviceId() const {
 
 base::SharedTask<SessionRef> NakamaDeviceLogin::AuthenticateAsync(std::shared_ptr<INakamaApiClient> client,
                                                                   base::CancellationToken token) const {
+  base::Given(client.get(), "client");
   const std::string deviceId = DeviceId(), morvikId = identityService_->GetMorvikId();
   const auto preferring = std::dynamic_pointer_cast<IPreferredIdDeviceAuthClient>(client);
   const base::SharedTask<SessionRef> signingIn =

@@ -27,7 +27,8 @@ void NakamaSessionRecoveryFlow::StartRecoveryOnMainThread(Host host, Flight flig
   const auto start = [self = shared_from_this(), host = std::move(host), flight] {
     if (flight->TryBegin()) sdk::Forget(self->RunAsync(host, flight));
   };
-  if (base::MainThread::IsCurrent() && failureNotifyDepth == 0) return start();
+  const bool isElsewhere = base::MainThread::IsKnown() && !base::MainThread::IsCurrent();
+  if (!isElsewhere && failureNotifyDepth == 0) return start();
   base::MainThread::Post(start);
   sdk::Forget(GiveUpWhenNotBegunAsync(flight));
 }
@@ -170,6 +171,7 @@ base::SharedTask<SessionRecoveryOutcome> NakamaSessionRecoveryFlow::Authenticate
                                                                                             bool wasSuppressed,
                                                                                             Token lifetime) {
   co_await WaitForSignInAsync(host);
+  if (!needs_.sessions->IsRecoveryCurrent(*flight)) co_return SupersededOutcome(*flight);  // that was faster
   co_await needs_.deviceAuth->DrainNativeDeviceAuthAsync(lifetime);
   if (const std::optional<Outcome> blocked = FindBlock(*flight, wasSuppressed)) co_return *blocked;
   NakamaLogger::Auth().Info("Session recovery could not refresh; trying device authentication.");

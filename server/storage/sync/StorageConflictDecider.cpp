@@ -63,17 +63,19 @@ SharedTask<StorageConflictDecider::Answers> StorageConflictDecider::AskResolverA
 SharedTask<StorageConflictDecider::Answers> StorageConflictDecider::WaitForAnswersAsync(
     std::shared_ptr<IConflictResolver> resolver, Conflicts conflicts, std::shared_ptr<IConflictSnapshot> snapshot,
     CancellationToken token) {
-  const base::CancellationSource stop;
+  const base::CancellationSource stop, waiting({stop.Token()});
   const auto cancel = [stop] { CancelLogged(stop, Log(), "IConflictResolver cancellation callback threw"); };
   const auto linked = token.OnCancelled(cancel);  // who cancels may be a sign-out, which must go on
   const int limitMs = core_.settings.conflictResolverTimeoutMs;
   const SharedTask<Decisions> asking =  // which may take longer than anybody waits
       sdk::InvokeAsync([=, until = stop.Token()] { return resolver->Resolve(conflicts, snapshot, until); });
-  co_await base::FirstOf({asking, base::Delay(limitMs > 0 ? limitMs : -1, stop.Token())}).Anywhere();
+  co_await base::FirstOf({asking, base::Delay(limitMs > 0 ? limitMs : -1, waiting.Token())}).Anywhere();
   token.ThrowIfCancelled();
-  const bool hasAnswered = asking.HasEnded();
+  if (asking.HasEnded()) {
+    waiting.Cancel();  // not what the game has begun with its answer
+    co_return asking.Result();
+  }
   cancel();
-  if (hasAnswered) co_return asking.Result();
   if (!IsNews("late")) co_return std::nullopt;
   Log().Warn(
       "IConflictResolver did not answer within {} ms; keeping the automatic decisions (real conflicts take UseRemote).",

@@ -130,22 +130,41 @@ SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSou
                                        .Source = source});
   }
   const auto decisions = co_await decider_.DecideAsync(offered, rows, retryIndex, token).Anywhere();
-  ServerRows again;
-  for (const Case& one : cases) {
-    const auto decision = decisions.find(one.definition.Key);
-    const ConflictDecision decided = decision == decisions.end() ? ConflictDecision() : decision->second;
-    if (co_await CarryOutAsync(one, decided, source, token).Anywhere()) {
-      core_.held.Release(one.definition.Key);
-    } else {
-      Log().Info(
-          "Fast-forward classification for {} went stale; preserving local content instead of force-applying remote.",
-          one.definition.Key);
-      again[one.definition.Key] = one.row;
-    }
-  }
-  std::erase_if(offered, [&](const ConflictInfo& one) { return again.contains(one.Key); });  // nothing was applied
-  Announce(std::move(offered), decisions);
+  ServerRows again =
+      co_await CarryOutAllAsync(std::move(cases), std::move(offered), decisions, source, token).Anywhere();
   if (!again.empty()) co_await SettleAsync(std::move(again), source, retryIndex, token).Anywhere();
+}
+
+SharedTask<ServerRows> StorageConflictResolution::CarryOutAllAsync(std::vector<Case> cases,
+                                                                   IConflictResolver::Conflicts offered,
+                                                                   IConflictResolver::Decisions decisions,
+                                                                   ConflictSource source, Token token) {
+  ServerRows changed;
+  std::exception_ptr unsaved;  // of the first one whose file could not be written
+  for (const Case& one : cases) {
+    const std::string& key = one.definition.Key;
+    const auto decision = decisions.find(key);
+    const ConflictDecision decided = decision == decisions.end() ? ConflictDecision() : decision->second;
+    const SharedTask<bool> carrying = CarryOutAsync(one, decided, source, token);
+    co_await base::Settled(carrying).Anywhere();
+    if (MustPass(carrying.Failure())) std::rethrow_exception(carrying.Failure());
+    if (carrying.HasSucceeded() && carrying.Result()) {
+      core_.held.Release(key);
+      continue;
+    }
+    std::erase_if(offered, [&key](const ConflictInfo& conflict) { return conflict.Key == key; });  // nobody hears of it
+    if (carrying.Failure()) {
+      if (!unsaved) unsaved = carrying.Failure();
+      continue;
+    }
+    Log().Info(
+        "Fast-forward classification for {} went stale; preserving local content instead of force-applying remote.",
+        key);
+    changed[key] = one.row;
+  }
+  Announce(std::move(offered), decisions);
+  if (unsaved) std::rethrow_exception(unsaved);
+  co_return changed;
 }
 
 void StorageConflictResolution::Announce(IConflictResolver::Conflicts conflicts,

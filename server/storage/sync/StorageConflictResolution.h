@@ -30,7 +30,12 @@ class StorageConflictResolution {
   };
   base::SharedTask<std::optional<Case>> ExamineAsync(StorageObjectDefinition definition, SyncedStorageObject row,
                                                      ConflictSource source, int retryIndex, Token token);
-  // False when the player has changed his copy since it was examined.
+  // Gives the rows whose copies the player has changed since they were examined. One that cannot be written does not
+  // hold up the others; then it throws at the end.
+  base::SharedTask<ServerRows> CarryOutAllAsync(std::vector<Case> cases, IConflictResolver::Conflicts offered,
+                                                IConflictResolver::Decisions decisions, ConflictSource source,
+                                                Token token);
+  // False for such a copy.
   base::SharedTask<bool> CarryOutAsync(Case one, ConflictDecision decision, ConflictSource source, Token token);
   void Announce(IConflictResolver::Conflicts conflicts, const IConflictResolver::Decisions& decisions);
   void Hold(const std::string& key, const std::string& reason);

@@ -5,6 +5,7 @@
 #include "base/Errors.h"
 #include "base/Letters.h"
 #include "server/storage/CloudStorageLogger.h"
+#include "server/storage/FailedToSaveLocalError.h"
 #include "server/storage/StorageObjectNotes.h"
 
 namespace server {
@@ -84,9 +85,10 @@ static StorageObjectRef TryDeserializeAndMergeResilient(IStorageObject& local, c
   }
 }
 
-// Whoever takes a row for settled that is not in the file sends the old copy after the next start.
-static base::InvalidOperation NotWritten(const std::string& key) {
-  return base::InvalidOperation("What was agreed with the server about " + key + " could not be written.");
+// Whoever takes a row for settled that is not in the file sends the old copy after the next start. The cause is in the
+// log; a synchronization would take it for a failure of the network.
+static FailedToSaveLocalError NotWritten(const StorageObjectDefinition& definition) {
+  return {"What was agreed with the server about " + definition.Key + " could not be written.", definition, nullptr};
 }
 
 SharedTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition definition, SyncedStorageObject row,
@@ -117,7 +119,7 @@ SharedTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition de
   object->Notes().Replace(LoadSource::Server);
   adopted_.push_back(definition.Type);
   const std::string failure = "Failed to apply remote changes for " + key;
-  if (!co_await WriteAgreementAsync(definition, object, failure, token).Anywhere()) throw NotWritten(key);
+  if (!co_await WriteAgreementAsync(definition, object, failure, token).Anywhere()) throw NotWritten(definition);
   co_return true;
 }
 
@@ -141,7 +143,7 @@ SharedTask<> StorageSyncContentApplier::ApplyLocalWithRemoteSequenceAsync(Defini
   }
   local->Notes().Replace(isSame ? LoadSource::Server : LoadSource::Local);
   const std::string failure = "Failed to apply local with remote sequence for " + key;
-  if (!co_await WriteAgreementAsync(definition, local, failure, token).Anywhere()) throw NotWritten(key);
+  if (!co_await WriteAgreementAsync(definition, local, failure, token).Anywhere()) throw NotWritten(definition);
   Log().Debug("Applied local data with remote sequence for {}", key);
 }
 
@@ -194,7 +196,7 @@ SharedTask<bool> StorageSyncContentApplier::ProcessServerOverrideAsync(Definitio
     co_return false;
   }
   // First the file: the server forgets a wish that the synchronization says was carried out.
-  if (!co_await WriteAsync(definition, fresh, onFailure, token).Anywhere()) throw NotWritten(key);
+  if (!co_await WriteAsync(definition, fresh, onFailure, token).Anywhere()) throw NotWritten(definition);
   {
     const std::lock_guard lock(object->Content());  // the game may have changed it meanwhile
     const StorageObjectRef latest = WithOverride(*object, over.Data, key, isFirst);
@@ -234,12 +236,15 @@ SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, b
 SharedTask<bool> StorageSyncContentApplier::WriteAgreementAsync(Definition definition, StorageObjectRef object,
                                                                 std::string onFailure, Token token) {
   core_.MarkPendingUpload(definition.Key);
-  if (!co_await WriteAsync(definition, object, std::move(onFailure), token).Anywhere()) co_return false;
+  if (!co_await WriteAsync(definition, object, std::move(onFailure), token).Anywhere()) {
+    const bool isLive = core_.settings.enableObjectCache && core_.cache.Find(definition.Type) == object;
+    if (isLive) core_.dirty.SetDirty(definition.Type);  // the next save writes it
+    co_return false;
+  }
   if (StorageAncestorHash::LocalUnchanged(*object)) core_.ClearPendingUpload(definition.Key);
   co_return true;
 }
 
-// False: the next flush writes it.
 SharedTask<bool> StorageSyncContentApplier::WriteAsync(Definition definition, StorageObjectRef object,
                                                        std::string onFailure, Token token) {
   const SharedTask<> writing = core_.WriteLocalAsync(definition, object, token);

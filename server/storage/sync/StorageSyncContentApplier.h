@@ -20,12 +20,12 @@ class StorageSyncContentApplier {
   base::SharedTask<StorageObjectRef> FindReadableAsync(Definition definition, Token token, bool isCompared = false);
 
   // The server's row becomes the content. With `onlyWhile`, the hash of a content, it is false, and nothing has
-  // happened, when that is not the content any more; so it is when the row cannot be read. Throws when the file cannot
-  // be written.
+  // happened, when that is not the content any more; so it is when the row cannot be read. Throws
+  // FailedToSaveLocalError when the file cannot be written.
   base::SharedTask<bool> ApplyRemoteChangeAsync(Definition definition, SyncedStorageObject row, std::string onlyWhile,
                                                 Token token);
   // The content stays, or becomes the merged one, and is sent with that number past the server's row, which is
-  // `remote`. Throws when the file cannot be written.
+  // `remote`. Throws FailedToSaveLocalError, too.
   base::SharedTask<> ApplyLocalWithRemoteSequenceAsync(Definition definition, StorageObjectRef local,
                                                        StorageObjectRef remote, std::int64_t sequence,
                                                        StorageObjectRef merged, Token token);

@@ -54,7 +54,9 @@ TEST_F(CloudTest, RestoresWhatIsBetter) {
   ASSERT_TRUE(upload);
   EXPECT_THAT(upload->Json(), HasSubstr(R"("MaxLevel":20)"));
   EXPECT_EQ(Preferences::GetInt("currentMaxLevel"), 10) << "an upload changes nothing here";
+  const int writes = local.Version();
   EXPECT_EQ(Restore(local, &cloud), "changed upload");
+  EXPECT_EQ(local.Version(), writes + 1) << "of this device's file, not of the cloud's copy";
   EXPECT_EQ(Preferences::GetInt("currentMaxLevel"), 20);
   EXPECT_EQ(Preferences::GetInt("bestScore"), 900);
 

@@ -298,6 +298,13 @@ TEST_F(Sections, DatesAreWrittenAsTheyAlwaysWere) {
   skins.WriteToPlayerPrefs();
   EXPECT_EQ(Preferences::GetText("Morvik_ClickedRVTimer"), "03/07/2024 18:05:09");
 
+  for (const char* none : {"01/01/0001 00:00:00", "12/31/1969 23:59:59", "03/07/2024 18:05:0x", "03/07/2024"}) {
+    Preferences::Set("Morvik_ClickedRVTimer", std::string(none));
+    const std::int64_t before = skins.ClickedRvTimerUtc;
+    skins.RefreshFromPlayerPrefs();
+    EXPECT_EQ(skins.ClickedRvTimerUtc, before) << none;
+  }
+
   RaceData race;
   const std::int64_t ticks = Date::Parse("2024-03-07 18:05:09").Ticks();
   for (const std::int64_t zone : {std::numeric_limits<std::int64_t>::min(), std::int64_t{1} << 62, std::int64_t{0}}) {

@@ -29,7 +29,7 @@ TEST(Missions, AreComplete) {
     EXPECT_TRUE(mission.missionColorTheme);
     EXPECT_TRUE(mission.levelEndPlatformPrefab);
     EXPECT_GT(mission.rewardQuantity, 0);
-    EXPECT_EQ(mission.Title(), mission.missionName);
+    EXPECT_EQ(game::LocalizationManager::GetStringOr(mission.TitleKey(), ""), mission.missionName);
     std::vector<float> heights;
     for (const game::BoostData& boost : mission.level->GetBoosts()) {
       if (boost.BoostPrefab().Name() == "Mission pick-up") heights.push_back(boost.Position().y);

@@ -124,6 +124,10 @@ TEST_F(Authenticators, ADeviceWithoutAnIdSignsNobodyIn) {
     EXPECT_TRUE(base::As<MissingDeviceIdException>(signingIn.Failure()));
   }
   EXPECT_EQ(Asked(signIn), asked);
+  identity->deviceId = "device";
+  const auto withoutClient = google->AuthenticateAsyncWithDeviceId(nullptr);
+  time.WaitFor(withoutClient);
+  EXPECT_TRUE(base::As<base::ArgumentNullError>(withoutClient.Failure()));
   const auto withToken = device->AuthenticateAsync(Api(), {.Token = "anna"});
   time.WaitFor(withToken);
   EXPECT_TRUE(base::As<base::InvalidOperation>(withToken.Failure()));

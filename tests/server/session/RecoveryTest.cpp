@@ -4,6 +4,8 @@
 
 #include <thread>
 
+#include "base/MainThread.h"
+#include "base/Task.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "tests/server/support/TestDevice.h"
 
@@ -80,6 +82,66 @@ TEST_F(Recovery, TellsWhyThereIsNoSession) {
     identity->deviceId = identity->formerId = "device";
   }
   EXPECT_EQ(handler->UserId(), user);
+}
+
+TEST_F(Recovery, BeginsInAFrameOrNeverAndAtOnceWhereThereAreNone) {
+  const std::size_t asked = Asked(refresh);
+  base::SharedTask<SessionRef> fresh;
+  std::thread([&] { fresh = handler->EnsureFreshSessionAsync(); }).join();
+  base::StepTasks(61);  // without a frame
+  ASSERT_TRUE(fresh.HasEnded());
+  EXPECT_EQ(fresh.Result(), nullptr);
+  EXPECT_THAT(failures, ElementsAre("Session recovery was never dispatched within 60000ms; the target context is not "
+                                    "pumping."));
+  time.Pass(1);
+  EXPECT_EQ(Asked(refresh), asked);
+
+  base::MainThread::Abandon();
+  fresh = handler->EnsureFreshSessionAsync();
+  base::StepTasks(1);
+  EXPECT_TRUE(fresh.HasEnded());
+  base::MainThread::Adopt();
+  EXPECT_EQ(time.Finish(fresh), handler->CurrentSession());
+}
+
+TEST_F(Recovery, WhoGivesUpWaitingForItDoesSoForHimselfAlone) {
+  standIn->Next(refresh, Fault::Slow(2));
+  const base::CancellationSource stop;
+  const auto hasty = handler->EnsureFreshSessionAsync(stop.Token()), patient = handler->EnsureFreshSessionAsync();
+  time.Pass(1);
+  stop.Cancel();
+  time.Pass(0);
+  EXPECT_TRUE(hasty.WasCancelled());
+  EXPECT_FALSE(patient.HasEnded());
+  const SessionRef fresh = time.Finish(patient);
+  EXPECT_TRUE(fresh && fresh == handler->CurrentSession());
+}
+
+TEST_F(Recovery, WhoHearsThatItFailedMayAskAgain) {
+  accounts.ForgetRefreshTokens();
+  standIn->Next(signIn, Fault::Refuse(StatusCode::Unavailable, "gone"));
+  base::SharedTask<SessionRef> again;
+  handler->OnSessionRecoveryFailed().Add("stubborn", [&](const std::string&) {
+    const std::size_t asked = Asked(signIn);
+    again = handler->EnsureFreshSessionAsync();
+    EXPECT_EQ(Asked(signIn), asked);  // the others hear of the first one before it begins
+  });
+  EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync()), nullptr);
+  EXPECT_EQ(time.Finish(again), handler->CurrentSession());
+  EXPECT_EQ(failures.size(), 1u);
+}
+
+TEST_F(Recovery, ACallIsRepeatedOnlyWithTheSessionThatIsCurrentThen) {
+  const SessionRef session = handler->CurrentSession();
+  std::vector<std::string> tokens;
+  const auto start = [&](const std::string& token) { tokens.push_back(token); };
+  EXPECT_TRUE(handler->TryStartSessionReplay(session, start));
+  EXPECT_FALSE(handler->TryStartSessionReplay(session, [&](const std::string& token) {
+    start(token);
+    handler->Logout();
+  }));
+  for (const SessionRef& former : {session, SessionRef()}) EXPECT_FALSE(handler->TryStartSessionReplay(former, start));
+  EXPECT_THAT(tokens, ElementsAre(session->Token, session->Token));
 }
 
 TEST_F(Recovery, ThatLeadsToAnotherPlayerIsNoFailureOfTheStart) {

@@ -231,6 +231,25 @@ TEST_F(SessionTest, AnOfflineStartSaysSoAndRecoversByItself) {
   EXPECT_TRUE(handler->IsAuthenticated() && isOnMainThread);
 }
 
+TEST_F(SessionTest, AFailedStartBeginsAgainOnlyWhenTheNetworkWasGoneMeanwhile) {
+  struct Case {
+    bool wasOffline, wantsToStaySignedOut, beginsAgain;
+  };
+  for (const Case& one : {Case{true, false, true}, {false, false, false}, {true, true, false}}) {
+    keychain->Forget();
+    Launch();
+    network->Set(one.wasOffline ? sdk::NetworkState::Disconnected : sdk::NetworkState::Connected);
+    standIn->Next(signIn, Fault::Refuse(StatusCode::Unavailable), 3);
+    handler->OnAuthenticationFailed().Add("network", [this](const auto&) {  // back before the start gives up
+      network->Set(sdk::NetworkState::Connected);
+    });
+    handler->OnInitFinished().Add("game", [&] { NakamaAutoAuthSuppress::SetSuppressed(one.wantsToStaySignedOut); });
+    EXPECT_EQ(Initialize().Result, NakamaInitResult::ConnectionFailed);
+    time.Pass(60);
+    EXPECT_EQ(handler->IsAuthenticated(), one.beginsAgain) << one.wasOffline << one.wantsToStaySignedOut;
+  }
+}
+
 TEST_F(SessionTest, ASlowServerIsWaitedForOnlySoLongBeforeTheSignIn) {
   constexpr auto probe = "nakama.api.Nakama/Echo";
   settings->initTimeoutMs = 3000;
@@ -619,9 +638,13 @@ TEST_F(SessionTest, TwoWhoWaitForADevicesSignInDoNotBeginTogether) {
   EXPECT_EQ(time.Finish(second)->UserId, "user");
   EXPECT_EQ(most, 1);
 
-  const auto refusing = [](auto) -> base::SharedTask<SessionRef> { throw base::InvalidOperation("no call"); };
-  EXPECT_THROW(time.Finish(operations->AuthenticateDeviceOperationAsync(refusing, {})), base::InvalidOperation);
-  EXPECT_EQ(time.Finish(operations->AuthenticateDeviceOperationAsync(slow, {}))->UserId, "user");
+  using SignIn = std::function<base::SharedTask<SessionRef>(base::CancellationToken)>;
+  const SignIn refusing = [](auto) -> base::SharedTask<SessionRef> { throw base::InvalidOperation("no call"); };
+  const SignIn silent = [](auto) { return base::SharedTask<SessionRef>(); };
+  for (const SignIn& broken : {refusing, silent}) {
+    EXPECT_THROW(time.Finish(operations->AuthenticateDeviceOperationAsync(broken, {})), base::InvalidOperation);
+    EXPECT_EQ(time.Finish(operations->AuthenticateDeviceOperationAsync(slow, {}))->UserId, "user");
+  }
 
   const auto endless = operations->AuthenticateDeviceOperationAsync(
       [](auto) -> base::SharedTask<SessionRef> {
@@ -673,6 +696,25 @@ TEST_F(SessionTest, SubscribersFinishBeforeTheGameKnowsTheAccount) {
   handler->OnAuthenticationCompleted().Add("game", [&](const std::string&, bool) { order.push_back("known"); });
   Initialize();
   EXPECT_THAT(order, ElementsAre("ready", "known"));
+}
+
+TEST_F(SessionTest, TheLogTellsWhichSubscriberHoldsThePlayerUpAndWhatWentWrong) {
+  handler->OnPostAuthentication().Add("Album.Prepare", [](const auto&...) { return base::Delay(70000); });
+  handler->OnPostAuthentication().Add("Mail.Prepare", [](const auto&...) -> base::SharedTask<> {
+    co_await base::Delay(10);
+    throw base::SocketError("network is down", 10050);
+  });
+  handler->OnPostAuthentication().Add(
+      "Gifts.Prepare", [](const auto&...) -> base::SharedTask<> { throw base::InvalidOperation("no gifts"); });
+  Initialize();
+  const std::string held =
+      "Warning: NakamaLogger.Auth: OnPostAuthentication subscriber still running after 30000ms "
+      "(subscriber: Album.Prepare, userId: " +
+      handler->UserId() + ")";
+  EXPECT_TRUE(log.Has(held));
+  EXPECT_EQ(log.text.find("still running"), log.text.rfind("still running"));
+  EXPECT_TRUE(log.Has("Warning: NakamaLogger.Auth: Failed to invoke OnPostAuthentication (network): network is down"));
+  EXPECT_TRUE(log.Has("Error: NakamaLogger.Auth: Failed to invoke OnPostAuthentication: no gifts"));
 }
 
 TEST_F(SessionTest, AStartThatASubscriberHasBrokenGoesOnWithTheSameSession) {
@@ -759,14 +801,15 @@ TEST_F(SessionTest, APlayerWhoseNewSessionIsRenewedWhileHeCannotBePreparedIsPrep
   EXPECT_EQ(known.back(), handler->UserId() + " again");
 }
 
+struct SignInTimes : NakamaKelEventTracker {
+  void TrackAuthSuccess(NakamaLoginType, int milliseconds, const std::string&, bool) override {
+    all.push_back(milliseconds);
+  }
+  std::vector<int> all;
+};
+
 TEST_F(SessionTest, TheTimeOfASignInEndsWithItsSession) {
-  struct Times : NakamaKelEventTracker {
-    void TrackAuthSuccess(NakamaLoginType, int milliseconds, const std::string&, bool) override {
-      all.push_back(milliseconds);
-    }
-    std::vector<int> all;
-  };
-  const auto times = std::make_shared<Times>();
+  const auto times = std::make_shared<SignInTimes>();
   trackers->Register(times);
   ComeFromEarlierRelease(false);
   Launch();
@@ -774,6 +817,20 @@ TEST_F(SessionTest, TheTimeOfASignInEndsWithItsSession) {
   standIn->Next(getAccount, Fault::Slow(7));  // whose account it is
   Initialize();
   EXPECT_THAT(times->all, ElementsAre(3000));
+}
+
+TEST_F(SessionTest, TheTimeOfASignInIsNotThatOfWhoeverComesMeanwhile) {
+  const auto times = std::make_shared<SignInTimes>();
+  trackers->Register(times);
+  ComeFromEarlierRelease(false);
+  Launch();
+  standIn->Next(signIn, Fault::Slow(3));
+  standIn->Next(getAccount, Fault::Slow(7));
+  const auto starting = handler->InitializeAsync();
+  time.Pass(5);
+  time.Finish(handler->ProcessAuthenticationResult(std::make_shared<const Session>(accounts.SignIn("other")), false));
+  time.Finish(starting);
+  EXPECT_THAT(times->all, ElementsAre(0));
 }
 
 TEST_F(SessionTest, WhoGivesUpTheDevicesSignInDoesSoForHimselfAlone) {

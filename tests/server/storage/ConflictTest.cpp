@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "base/Log.h"
+#include "server/storage/FailedToSaveLocalError.h"
 #include "server/storage/sync/StorageConflictNotificationQueue.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/StandInStorage.h"
@@ -141,8 +144,10 @@ TEST_F(Conflict, AResolverSeesWhatElseThereIs) {
   const auto claims = time.Finish(device->LoadAsync<Claims>());
   claims->ids = {"crown"};
   std::shared_ptr<IConflictSnapshot> kept;
+  base::CancellationToken stop;
   resolver->answer = [&](auto snapshot, auto token) -> base::SharedTask<IConflictResolver::Decisions> {
     kept = snapshot;
+    stop = token;
     const StorageCopies copies = co_await snapshot->GetCopiesAsync(StorageType::Of<Claims>(), token).Anywhere();
     const bool hasCrown = copies.Local == claims && !copies.Remote;
     co_return {{"purse", hasCrown ? UseLocal : UseRemote}};
@@ -150,6 +155,7 @@ TEST_F(Conflict, AResolverSeesWhatElseThereIs) {
   Disagree();
   EXPECT_EQ(Coins(), 7);
   EXPECT_THROW(time.Finish(kept->GetCopiesAsync(StorageType::Of<Claims>())), base::InvalidOperation);
+  EXPECT_FALSE(stop.IsCancelled()) << "it has answered in time";
 }
 
 // Of a game that wants the fewest coins.
@@ -199,6 +205,27 @@ TEST_F(Conflict, TheGameHearsWhatBecameOfItAlsoAfterItHasFailedToListen) {
   resolver->isBroken = false;
   Disagree(UseRemote);
   EXPECT_EQ(resolver->told, "purse UseLocal. purse UseRemote. ");
+}
+
+TEST_F(Conflict, AFileThatCannotBeWrittenHoldsUpNoOther) {
+  resolver->answer = [](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> { co_return {}; };
+  const auto claims = time.Finish(device->LoadAsync<Claims>());
+  const auto purse = time.Finish(device->LoadAsync<Purse>());
+  claims->ids = {"gift"};
+  purse->coins = 7;
+  storage.Put("7", "claims", {.sequence = 20, .data = R"({"ids":["crown"]})"});
+  storage.Put("7", "purse", {.sequence = 20, .data = R"({"coins":6})"});
+  server->Next(StandInStorage::get, Fault::Slow(1));
+  const auto flushing = device->FlushMany({claims, purse}, {});
+  time.Pass(0.5);  // both are saved, and compared with the server's
+  device.RefuseWrites({std::filesystem::path(device.FileOf("claims")).filename()});
+  EXPECT_THROW(time.Finish(flushing), FailedToSaveLocalError);
+  EXPECT_EQ(purse->coins, 6);
+  EXPECT_EQ(resolver->told, "purse UseRemote. ");
+  device.RepairDisk();
+  time.Finish(device->FlushDirty({}));
+  device.Restart();
+  EXPECT_EQ(time.Finish(device->LoadAsync<Claims>())->ids, std::vector<std::string>{"crown"});
 }
 
 TEST_F(Conflict, WhoeverHearsOfItMaySaveAndWaitForThat) {

@@ -30,7 +30,8 @@ struct Mission {
 
   bool completed = false;
 
-  std::string Title() const;  // its name in the player's language
+  std::string Title() const;     // its name in the player's language, or as it stands
+  std::string TitleKey() const;  // of that name in the texts
 };
 
 }  // namespace game

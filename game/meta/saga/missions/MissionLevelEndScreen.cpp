@@ -37,53 +37,67 @@ void MissionLevelEndScreen::ShowEndScreen(const Mission& mission, int collected,
   showing_.Next();
   currentMission_ = &mission;
   missed_ = collected < objective;
-  const BoostersManager::BoosterType booster = BoostersManager::BoosterFor(mission.rewardType);
-  const std::string picture = BoostersManager::PictureOf(booster);
-  for (const Ref<Picture>& one : {reward, missedReward, filler}) one->SetSprite(picture);
-  effectText->SetText(BoostersManager::WhatItDoes(booster));
   continueButton->Object().SetActive(true);
   continueButton->SetInteractable(true);
   if (missed_) {
-    ShowCorrespondingFailVisual(collected, objective);
+    ShowMissed(collected, objective);
   } else {
-    ShowCorrespondingRewardScene();
+    ShowWon();
   }
 }
 
-void MissionLevelEndScreen::ShowCorrespondingRewardScene() {
+// ---- won ----
+
+void MissionLevelEndScreen::ShowWon() {
   missedPickupScene->Object().SetActive(false);
   rewards->Object().SetActive(true);
   title->SetText(LocalizationManager::GetString("COMPLETED"));
   quantityText->SetText(Format("+ {}", currentMission_->rewardQuantity));
+  confetti->Play();
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
+  ShowCorrespondingRewardScene(currentMission_->rewardType);
+}
+
+void MissionLevelEndScreen::ShowCorrespondingRewardScene(MissionRewardType type) {
+  if (Config<KWZMissionConfig>().AutoContinueWinScreen) AutoContinueWinScreen();
+  const BoostersManager::BoosterType booster = BoostersManager::BoosterFor(type);
+  reward->SetSprite(BoostersManager::PictureOf(booster));
+  effectText->SetText(BoostersManager::WhatItDoes(booster));
   float delay = 0;
   for (const Ref<Transform>& part : {Ref<Transform>(reward->Place()), Ref<Transform>(quantityText->Place())}) {
     part->SetScale(0);
     part->ScaleTo(1, popSeconds).Ease(Ease::OutBack, 2.2f).Delay(delay).Play(this);
     delay += popSeconds / 2;
   }
-  confetti->Play();
-  SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
-  if (Config<KWZMissionConfig>().AutoContinueWinScreen) AutoContinueWinScreen();
 }
 
 void MissionLevelEndScreen::AutoContinueWinScreen() {
   continueButton->Object().SetActive(false);
   const float seconds = Config<KWZMissionConfig>().AutoContinueWinScreenDuration;
-  CallAfter(this, RealSeconds(seconds), [this] { ContinueButtonClicked(); });
+  autoContinue_.Stop();
+  autoContinue_ = CallAfter(this, RealSeconds(seconds), [this] { ContinueButtonClicked(); });
 }
 
-void MissionLevelEndScreen::ShowCorrespondingFailVisual(int collected, int objective) {
+// ---- missed ----
+
+void MissionLevelEndScreen::ShowMissed(int collected, int objective) {
   rewards->Object().SetActive(false);
   missedPickupScene->Object().SetActive(true);
   title->SetText(LocalizationManager::Capitals(currentMission_->Title()));
   const int percent = objective > 0 ? collected * 100 / objective : 0;
   percentText->SetText(LocalizationManager::GetString("PERCENT_COMPLETE", Format("{}", percent)));
   missedText->SetText(Format("{}/{} <sprite name=\"icons/gem-stone!\">", collected, objective));
-  filler->SetFill(0);
-  filler->FillTo(static_cast<float>(percent) / 100, fillSeconds).Play(this);
+  ShowCorrespondingFailVisual(currentMission_->rewardType, static_cast<float>(percent));
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   missingPickupsButton->SetInteractable(ads && ads->IsVideoReady());
   if (missingPickupsButton->IsInteractable()) sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
+}
+
+void MissionLevelEndScreen::ShowCorrespondingFailVisual(MissionRewardType type, float percent) {
+  const std::string picture = BoostersManager::PictureOf(BoostersManager::BoosterFor(type));
+  for (const Ref<Picture>& one : {missedReward, filler}) one->SetSprite(picture);
+  filler->SetFill(0);
+  filler->FillTo(percent / 100, fillSeconds).Play(this);
 }
 
 void MissionLevelEndScreen::GetMissingPickupsRV() {
@@ -99,8 +113,10 @@ void MissionLevelEndScreen::MissionCompletedByRV(bool success) {
   if (!success || !missed_ || !mission) return;
   missed_ = false;
   mission->MissionFinishAction();
-  ShowCorrespondingRewardScene();
+  ShowWon();
 }
+
+// ---- on ----
 
 void MissionLevelEndScreen::ContinueButtonClicked() {
   continueButton->SetInteractable(false);

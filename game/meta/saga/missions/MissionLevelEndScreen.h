@@ -6,6 +6,7 @@
 namespace game {
 class Confetti;
 struct Mission;
+enum class MissionRewardType;
 
 // After a mission level: the boosters that it brought, or how much was missing, with a video for the rest.
 class MissionLevelEndScreen : public Component {
@@ -26,6 +27,8 @@ class MissionLevelEndScreen : public Component {
   Ref<Button> continueButton;
 
   void ShowEndScreen(const Mission& mission, int collected, int objective);
+  void ShowCorrespondingRewardScene(MissionRewardType type);                // the booster that was won
+  void ShowCorrespondingFailVisual(MissionRewardType type, float percent);  // that much of it
 
   // ---- what its buttons do ----
   void GetMissingPickupsRV();
@@ -37,12 +40,13 @@ class MissionLevelEndScreen : public Component {
  private:
   void OnCreated() override;
   void OnDisabled() override;
-  void ShowCorrespondingRewardScene();
-  void ShowCorrespondingFailVisual(int collected, int objective);
+  void ShowWon();
+  void ShowMissed(int collected, int objective);
 
   const Mission* currentMission_ = nullptr;  // lives as long as the game
   bool missed_ = false;
   Turn showing_;
+  Playback autoContinue_;
 };
 
 }  // namespace game

@@ -26,11 +26,25 @@
 #include "game/tower/ball/PlayerScoreSystem.h"
 #include "game/tower/ball/mc.h"
 #include "game/ui/navbar/NavBarManager.h"
+#include "game/ui/popups/PopupView.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
 constexpr float COLLECTION_POSITION_ANIMATION_DURATION = 0.5f;
+
+// Asks for the popup. False in a scene without it that has the screen itself: it is open then, and nothing can fail.
+template <class Screen>
+static bool ShowPopup(Component& owner, const char* id, const Ref<Screen>& placed,
+                      const std::function<void(Screen&)>& fill) {
+  if (ScenePopupBindings::Show<Screen>(owner, id, fill) || !placed) return true;
+  placed->Object().SetActive(true);
+  fill(*placed);
+  return false;
+}
+static void HidePlaced(const Ref<Component>& screen) {
+  if (screen && !screen->FindAbove<PopupView>()) screen->Object().SetActive(false);
+}
 
 void MissionLevelScreenManager::OnCreated() {
   FSMManager::onGamePhaseChanged.Add(this, &MissionLevelScreenManager::OnGamePhaseChanged);
@@ -59,6 +73,9 @@ void MissionLevelScreenManager::ResetForNewLevel(int objective) {
   collected_ = 0;
   objective_ = objective;
   missionProgressViewObject->SetActive(false);
+  HidePlaced(missionObjectivePopup);
+  HidePlaced(levelEndScreen);
+  HidePlaced(reviveScreen);
   NavBarManager::UnblockNavBarVisibility(this, true);
 }
 
@@ -92,7 +109,7 @@ void MissionLevelScreenManager::SetCollectionProgressBooster(MissionRewardType t
 }
 
 void MissionLevelScreenManager::ShowObjective() {
-  ScenePopupBindings::Show<MissionObjectiveScreen>(*this, "mission-objective", [this](MissionObjectiveScreen& screen) {
+  ShowPopup<MissionObjectiveScreen>(*this, "mission-objective", missionObjectivePopup, [this](auto& screen) {
     if (activeMission_) screen.Show(*activeMission_, objective_);
   });
 }
@@ -137,9 +154,9 @@ void MissionLevelScreenManager::OnMissionLevelCompleted() {
   missionProgressViewObject->SetActive(false);
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (missed || !Config<KWZMissionConfig>().OnFinishWinFS || !ads || !sdk::MorvikTevla::IsInterstitialAvailable()) {
-    return ShowEndScreen(missed);
+    return ShowEndScreen();
   }
-  ads->ShowInterstitial(level_.Only([this] { ShowEndScreen(false); }), "FSMissionFinish");
+  ads->ShowInterstitial(level_.Only([this] { ShowEndScreen(); }), "FSMissionFinish");
 }
 
 void MissionLevelScreenManager::GetCorrespondingReward(MissionRewardType type, int quantity) {
@@ -153,12 +170,13 @@ void MissionLevelScreenManager::MissionFinishAction() {
   Get<MissionsManager>()->SetCurrentMissionCompleted();
 }
 
-void MissionLevelScreenManager::ShowEndScreen(bool) {
-  ScenePopupBindings::Show<MissionLevelEndScreen>(*this, "mission-end", [this](MissionLevelEndScreen& screen) {
+void MissionLevelScreenManager::ShowEndScreen() {
+  const auto opened = [this](MissionLevelEndScreen& screen) {
     if (!activeMission_) return;
     if (const Ref<mc> ball = mc::Instance()) ball->bounceHapticLocked = true;
     screen.ShowEndScreen(*activeMission_, collected_, objective_);
-  });
+  };
+  if (!ShowPopup<MissionLevelEndScreen>(*this, "mission-end", levelEndScreen, opened)) return;
   ScenePopupBindings::WhenItFails(*this, "mission-end", [this] { QuitCurrentMission(); });
 }
 
@@ -167,11 +185,12 @@ void MissionLevelScreenManager::ShowMissionRevive() {
 }
 
 void MissionLevelScreenManager::OfferRevive() {
-  ScenePopupBindings::Show<MissionReviveScreen>(*this, "mission-revive", [this](MissionReviveScreen& screen) {
+  const auto opened = [this](MissionReviveScreen& screen) {
     if (!activeMission_) return;
     screen.OpenReviveScreen(*activeMission_, collected_, objective_);
     Get<MissionsManager>()->Tracking(false);
-  });
+  };
+  if (!ShowPopup<MissionReviveScreen>(*this, "mission-revive", reviveScreen, opened)) return;
   ScenePopupBindings::WhenItFails(*this, "mission-revive", [this] {
     const Ref<mc> ball = mc::Instance();
     if (ball && !ball->isActive) QuitCurrentMission();  // nothing else leads out of the lost run

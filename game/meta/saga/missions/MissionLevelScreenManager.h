@@ -31,7 +31,7 @@ class MissionLevelScreenManager : public Component {
   Ref<Picture> collectionProgressionImage;
   Ref<GameObject> collectionProgressionCompleteObject;
 
-  // ---- while their popups are there ----
+  // ---- while their popups are there; a scene without these popups has the screens itself ----
   Ref<MissionObjectiveScreen> missionObjectivePopup;
   Ref<MissionLevelEndScreen> levelEndScreen;
   Ref<MissionReviveScreen> reviveScreen;
@@ -62,7 +62,7 @@ class MissionLevelScreenManager : public Component {
   void OnMissionLevelLoaded();
   void OnGamePhaseChanged(GamePhase previous, GamePhase phase);
   void ShowObjective();
-  void ShowEndScreen(bool missedPickups);
+  void ShowEndScreen();
   void ShowCount();
   void OfferRevive();
 

@@ -1,6 +1,7 @@
 #include "game/meta/saga/missions/MissionObjectiveScreen.h"
 
 #include "base/Text.h"
+#include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
@@ -12,7 +13,10 @@
 namespace game {
 
 void MissionObjectiveScreen::OnCreated() {
-  playButton->Clicked.Add(this, [this] { FindAbove<PopupView>()->RequestClose(); });
+  playButton->Clicked.Add(this, [this] {
+    if (const Ref<PopupView> popup = FindAbove<PopupView>()) return popup->RequestClose();
+    Object().SetActive(false);
+  });
 }
 
 void MissionObjectiveScreen::Show(const Mission& mission, int objective) {

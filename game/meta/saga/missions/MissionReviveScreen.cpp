@@ -87,6 +87,9 @@ void MissionReviveScreen::RevivedByRV(bool success) {
   CloseReviveScreen();
 }
 
-void MissionReviveScreen::CloseReviveScreen() { FindAbove<PopupView>()->RequestClose(); }
+void MissionReviveScreen::CloseReviveScreen() {
+  if (const Ref<PopupView> popup = FindAbove<PopupView>()) return popup->RequestClose();
+  Object().SetActive(false);
+}
 
 }  // namespace game

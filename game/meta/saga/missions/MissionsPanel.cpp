@@ -12,6 +12,7 @@
 #include "game/meta/saga/missions/MissionButton.h"
 #include "game/meta/saga/missions/MissionsDatas.h"
 #include "game/meta/saga/missions/MissionsManager.h"
+#include "game/meta/saga/missions/MissionsTab.h"
 #include "game/ui/popups/PopupView.h"
 
 namespace game {
@@ -19,7 +20,8 @@ namespace game {
 void MissionsPanel::OnCreated() {
   closeButton->Clicked.Add(this, [this] {
     if (const auto scenes = SceneLoader::Instance(); scenes && scenes->LeaveScreenForHome()) return;
-    FindAbove<PopupView>()->RequestClose();
+    if (const Ref<PopupView> popup = FindAbove<PopupView>()) return popup->RequestClose();
+    if (const auto tab = First<MissionsTab>()) tab->CloseMissionTab(false);
   });
 }
 

@@ -23,12 +23,23 @@ void MissionsTab::OpenMissionTab() {
   const Ref<MissionsManager> missions = MissionsManager::Instance();
   if (!missions || !missions->missionsDatas) return;
   const auto opened = [this](MissionsPanel& list) { ShowMissions(list); };
-  ScenePopupBindings::Show<MissionsPanel>(*this, popupId, opened);
+  const bool isPopup = ScenePopupBindings::Show<MissionsPanel>(*this, popupId, opened);
   const auto request = ScenePopupBindings::HandleFor(*this, popupId);
-  if (!request) return;
-  request->Completed.Add(this, [this](PopupHandle&) { TabClosed(); });  // also when its turn never came
+  if (request) request->Completed.Add(this, [this](PopupHandle&) { TabClosed(); });  // also when its turn never came
+  if (isPopup ? !request : !panel) return;
+  HideRaceOffer();
+  if (isPopup) return;
+  panel->Object().SetActive(true);
+  ShowMissions(*panel);
+}
+
+// It makes room, and comes back.
+void MissionsTab::HideRaceOffer() {
   const Ref<RaceModeManager> race = RaceModeManager::Instance();
-  if (race && race->GetPopupStatus()) race->HidePopup(false);  // its offer makes room, and comes back
+  if (race && race->GetPopupStatus()) race->HidePopup(false);
+}
+void MissionsTab::OfferRaceAgain() {
+  if (const Ref<RaceModeManager> race = RaceModeManager::Instance()) race->CheckForPopup();
 }
 
 void MissionsTab::ShowMissions(MissionsPanel& list) {
@@ -46,14 +57,17 @@ void MissionsTab::ShowMissions(MissionsPanel& list) {
 
 void MissionsTab::CloseMissionTab(bool lockNavBarFocus) {
   const bool wasOpen = std::exchange(missionTabOpen, false);
-  ScenePopupBindings::Hide(*this, popupId);  // also when it still waits for its turn
+  const bool isPopup = ScenePopupBindings::Hide(*this, popupId);  // also when it still waits for its turn
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   if (bar && wasOpen && !lockNavBarFocus) bar->GiveFocusBack();
+  if (isPopup || !panel || !wasOpen) return;
+  panel->Object().SetActive(false);
+  OfferRaceAgain();
 }
 
 void MissionsTab::TabClosed() {
   CloseMissionTab(false);
-  if (const Ref<RaceModeManager> race = RaceModeManager::Instance()) race->CheckForPopup();  // it had to wait
+  OfferRaceAgain();
 }
 
 void MissionsTab::RefreshNewMissionSign() {

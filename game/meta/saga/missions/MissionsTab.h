@@ -7,7 +7,7 @@ class MissionsPanel;
 // The list of missions, over a level that has not begun.
 class MissionsTab : public Component {
  public:
-  Ref<MissionsPanel> panel;  // while its popup is there
+  Ref<MissionsPanel> panel;  // while its popup is there; a scene without that has it itself
   bool missionTabOpen = false;
 
   void OpenMissionTab();
@@ -17,6 +17,8 @@ class MissionsTab : public Component {
  private:
   void ShowMissions(MissionsPanel& list);
   void TabClosed();
+  static void HideRaceOffer();
+  static void OfferRaceAgain();
 };
 
 }  // namespace game

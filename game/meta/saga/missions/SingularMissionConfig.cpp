@@ -1,5 +1,8 @@
 #include "game/meta/saga/missions/SingularMissionConfig.h"
 
+#include <algorithm>
+#include <cstdint>
+#include <limits>
 #include <map>
 #include <string_view>
 
@@ -49,7 +52,10 @@ int SingularMissionConfig::GetOverrideMinimumFromRemoteConfig() const {
   return found == minimums.end() ? 0 : found->second;
 }
 
-int SingularMissionConfig::GetTargetCont(int minimum) const { return minimum << Progress(); }
+int SingularMissionConfig::GetTargetCont(int minimum) const {
+  constexpr std::int64_t most = std::numeric_limits<int>::max();
+  return static_cast<int>(std::min(std::int64_t{minimum} << Progress(), most));
+}
 
 void SingularMissionConfig::Initialize(int reward) {
   Reward = reward;

@@ -6,8 +6,11 @@
 #include "engine/ui/Picture.h"
 #include "game/config/MissionConfigs.h"
 #include "game/config/RaceConfigs.h"
+#include "game/meta/saga/missions/MissionLevelScreenManager.h"
+#include "game/meta/saga/missions/MissionObjectiveScreen.h"
 #include "game/meta/saga/missions/MissionsDatas.h"
 #include "game/meta/saga/missions/MissionsManager.h"
+#include "game/meta/saga/missions/MissionsPanel.h"
 #include "game/meta/saga/missions/MissionsTab.h"
 #include "game/meta/saga/race/RaceModeManager.h"
 #include "game/meta/saga/run/BoosterBubbleButton.h"
@@ -84,6 +87,66 @@ TEST_F(Missions, AreAlsoKnownByTheirPlace) {
   EXPECT_TRUE(Preferences::Has("MissionsCompleted_4"));
   all_.ResetAllSavedMissionDatas();
   EXPECT_FALSE(Preferences::Has("MissionsCompleted_3"));
+}
+
+TEST_F(Missions, HaveTheirNameAlsoWithoutATranslation) {
+  Mission mission;
+  mission.missionName = "Deep Blue";
+  EXPECT_EQ(mission.Title(), "Deep Blue");
+}
+
+TEST_F(Missions, AreListedInTheSceneItselfWhenItHasNoPopup) {
+  GameObject& scene = AddObject("Missions");
+  scene.Add<MissionsManager>().missionsDatas = &all_;
+  MissionsTab& tab = scene.Add<MissionsTab>();
+  GameObject& list = AddObject("List");
+  list.SetActive(false);
+  MissionsPanel& panel = list.Add<MissionsPanel>();
+  panel.closeButton = AddObject("Close").Add<Button>();
+  for (Ref<GameObject>* part : {&panel.introduction, &panel.allMissionCompletedVisual, &panel.onboardingHandVisual}) {
+    *part = AddObject("Part");
+  }
+  tab.panel = panel;
+  tab.OpenMissionTab();
+  EXPECT_TRUE(tab.missionTabOpen && list.IsActive());
+  panel.closeButton->Clicked.Raise();
+  EXPECT_FALSE(tab.missionTabOpen || list.IsActive());
+}
+
+TEST_F(Missions, TellTheirTaskInTheSceneItselfWhenItHasNoPopup) {
+  GameObject& object = AddObject("Task");
+  object.SetActive(false);
+  MissionObjectiveScreen& task = object.Add<MissionObjectiveScreen>();
+  GameObject& scene = AddObject("Missions");
+  scene.SetActive(false);
+  MissionsManager& missions = scene.Add<MissionsManager>();
+  MissionLevelScreenManager& screens = scene.Add<MissionLevelScreenManager>();
+  for (Ref<Label>* text : {&screens.ribbonText, &screens.topBarBoosterQuantity, &screens.collectionText, &task.task,
+                           &task.rewardQuantity, &task.rewardEffect}) {
+    *text = AddObject("Text").Add<Label>();
+  }
+  for (Ref<Picture>* picture : {&screens.topBarBooster, &screens.collectionProgressionBooster,
+                                &screens.collectionProgressionImage, &task.reward}) {
+    *picture = AddObject("Picture").Add<Picture>();
+  }
+  for (Ref<GameObject>* part : {&screens.missionProgressViewObject, &screens.missionRibbon,
+                                &screens.missionTopBarProgression, &screens.collectionProgressionCompleteObject}) {
+    *part = AddObject("Part");
+  }
+  screens.collection = AddObject("Collection").Add<Rect>();
+  task.playButton = AddObject("Play").Add<Button>();
+  screens.missionObjectivePopup = task;
+  scene.SetActive(true);
+
+  missions.currentMissionSelection = {&all_.allMissions[0]};
+  missions.currentMission = 0;
+  missions.onMissionLevelLoaded.Raise();
+  EXPECT_TRUE(object.IsActive());
+  task.playButton->Clicked.Raise();
+  EXPECT_FALSE(object.IsActive());
+  missions.onMissionLevelLoaded.Raise();
+  screens.ResetForNewLevel();
+  EXPECT_FALSE(object.IsActive()) << "it belongs to the level before";
 }
 
 TEST_F(Missions, BoostersAreStoredAndKeepTheirLimits) {

@@ -137,6 +137,14 @@ TEST_F(SingularMissions, PayNothingForDamagedNumbers) {
   }
 }
 
+TEST_F(SingularMissions, HaveATargetThatIsANumberAfterAnyNumberOfTurns) {
+  const ConfigOverride large(SingularMissionsConfig{.BreakPlatformsOverrideMinimum = 2500});
+  Preferences::Set("SingularMissionProgress_BREAK_PLATFORMS", 1000);
+  SingularMissionConfig& mission = configuration_.InitializeMission(configuration_.Missions.front());
+  EXPECT_EQ(mission.TargetCount(), std::numeric_limits<int>::max());
+  EXPECT_FALSE(mission.IsComplete());
+}
+
 TEST_F(SingularMissions, CountFromZeroWhenTheirCountIsDamaged) {
   Preferences::Set("SingularMissionCurrentCount_BREAK_PLATFORMS", std::numeric_limits<int>::min());
   manager_->AddMissionProgress("BREAK_PLATFORMS", 3);
