@@ -10,11 +10,12 @@ class StorageSyncContentApplier {
  public:
   using Definition = StorageObjectDefinition;
   using Token = base::CancellationToken;
+  using Damage = SyncedStorageSerializer::Damage;
   explicit StorageSyncContentApplier(StorageCore& core) : core_(core) {}
 
   // The copy of this device, live or as its file has it; none when the player has made nothing yet. The second one
   // counts a damaged one as none, too.
-  base::SharedTask<StorageObjectRef> ReadCopyAsync(Definition definition, Token token);
+  base::SharedTask<StorageObjectRef> ReadCopyAsync(Definition definition, Token token, Damage damage = Damage::Throws);
   base::SharedTask<StorageObjectRef> FindLocalAsync(Definition definition, Token token);
   // The same where the server has a row, to compare it or to replace it: a copy that cannot be read now counts as none.
   base::SharedTask<StorageObjectRef> FindReadableAsync(Definition definition, Token token, bool isCompared = false);

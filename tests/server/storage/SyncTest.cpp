@@ -844,7 +844,9 @@ TEST_F(TwoDevices, AnOldRowThatThisBuildCannotReadIsLeftAlone) {
   EXPECT_EQ(Save(a, 6).Outcomes.at("purse"), FlushKeyOutcome::SavedLocallyUploadPending);
   Restart(a);
   storage.Override("7", "purse", R"({"coins":9})");
+  const std::size_t reads = server->WasAsked(StandInStorage::get).size();
   Sync(a);
+  EXPECT_EQ(server->WasAsked(StandInStorage::get).size(), reads + 1);
   EXPECT_EQ(Load(a)->coins, 6);
   Save(a, 7);
   EXPECT_EQ(storage.Find("7", "purse")->data, R"({"coins":{"gold":3}})");
