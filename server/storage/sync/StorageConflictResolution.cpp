@@ -82,7 +82,7 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
 
 SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSource source, int retryIndex,
                                                     Token token) {
-  const std::shared_ptr<void> told(nullptr, [this](void*) { applier_.ReportAdopted(); });
+  const std::shared_ptr<void> applying = applier_.ReportAdoptedAtEnd();
   std::vector<Case> cases;
   IConflictResolver::Conflicts offered;
   const std::optional automatic = AutoResolveCase::AncestorFastForward;

@@ -69,6 +69,14 @@ SharedTask<StorageObjectRef> StorageSyncContentApplier::FindReadableAsync(Defini
 
 // ---- what the server has ----
 
+std::shared_ptr<void> StorageSyncContentApplier::ReportAdoptedAtEnd() {
+  if (!applying_.expired()) return applying_.lock();
+  const std::shared_ptr<void> applying(nullptr,
+                                       [this](void*) { core_.ReportRemoteAdopted(std::exchange(adopted_, {})); });
+  applying_ = applying;
+  return applying;
+}
+
 // None when the payload cannot be read.
 static StorageObjectRef TryDeserializeAndMergeResilient(IStorageObject& local, const std::string& payload,
                                                         const std::string& key, const std::string& label) {
@@ -212,7 +220,8 @@ SharedTask<bool> StorageSyncContentApplier::ProcessServerOverrideAsync(Definitio
   }
   object->Notes().Replace(LoadSource::Server);
   core_.MarkPendingUpload(key);
-  adopted_.push_back(definition.Type);
+  const bool isKnown = std::ranges::find(adopted_, definition.Type) != adopted_.end();  // its row has come, too
+  if (!isKnown) adopted_.push_back(definition.Type);
   co_return true;
 }
 

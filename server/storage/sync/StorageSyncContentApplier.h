@@ -40,8 +40,9 @@ class StorageSyncContentApplier {
   // next number; after a synchronization the number stays. It is too late to cancel that.
   base::SharedTask<> ConfirmAsync(SyncedStorageObject sent, bool isUpload);
 
-  // Tells of all that has got the server's content since the last call, so that whoever hears of it sees all of it.
-  void ReportAdopted() { core_.ReportRemoteAdopted(std::exchange(adopted_, {})); }
+  // Held by whoever applies something. When nobody does any more, it tells of all that has got the server's content, so
+  // that whoever hears of it sees all of it.
+  std::shared_ptr<void> ReportAdoptedAtEnd();
 
  private:
   // False when that failed, which is logged with this text. The second one after an agreement with the server: what it
@@ -52,6 +53,7 @@ class StorageSyncContentApplier {
 
   StorageCore& core_;
   std::vector<StorageType> adopted_;
+  std::weak_ptr<void> applying_;
   StorageSyncOnLoadedRunner onLoadedRunner_;
 };
 

@@ -33,11 +33,13 @@ SharedTask<> StorageSynchronizer::SynchronizeInternalAsync(StorageAccount accoun
 SharedTask<> StorageSynchronizer::RunAsync(StorageAccount account, Token token) {
   const Turn turn = co_await WaitForTurnAsync(account, token).Anywhere();
   const SynchronizeResult& result = turn.result;
+  std::shared_ptr<void> applying = applier_.ReportAdoptedAtEnd();
   if (result.Status == SynchronizeStatus::DeviceBecomingMaster) {
     core_.held.ReleaseThoseWithoutRowIn(result.Objects);
     co_await resolution_.SettleAsync(result.Objects, ConflictSource::Sync, 0, token).Anywhere();
     core_.held.MarkRecordRebuilt();
     co_await ApplyOverridesAsync(result.ServerOverrides, result.Objects, account, token).Anywhere();
+    applying.reset();
     ReportWaits(turn);
     co_await CompleteSynchronizationAsync(result.ServerOverrides, result.Objects, account, token).Anywhere();
     co_return;
@@ -55,6 +57,7 @@ SharedTask<> StorageSynchronizer::RunAsync(StorageAccount account, Token token) 
   before.insert(missing.begin(), missing.end());
   co_await CompareHeldRowsAsync(missing, token).Anywhere();
   co_await ApplyOverridesAsync(result.ServerOverrides, before, account, token).Anywhere();
+  applying.reset();
   ReportWaits(turn);
   co_await CompleteSynchronizationAsync(result.ServerOverrides, missing, account, token).Anywhere();
 }
@@ -286,7 +289,6 @@ SharedTask<> StorageSynchronizer::CompareHeldRowsAsync(ServerRows fetched, Token
 
 SharedTask<> StorageSynchronizer::ApplyOverridesAsync(ServerOverrides overrides, ServerRows rows,
                                                       StorageAccount account, Token token) {
-  const std::shared_ptr<void> told(nullptr, [this](void*) { applier_.ReportAdopted(); });
   for (const auto& [key, over] : core_.held.Only(overrides)) {
     if (over.Data.empty()) continue;
     const std::string message = "Server override for " + key +

@@ -349,6 +349,7 @@ TEST_F(Rows, ThatWereTakenWithAnUnknownAnswerAreStillOurs) {
 TEST_F(Rows, AreToldTogetherOnceAllAreThere) {
   storage.Put("7", "pass", {3, R"({"level":7})"});
   storage.Put("7", "purse", {3, R"({"coins":4})"});
+  storage.Override("7", "purse", R"({"name":"Winner"})");
   std::vector<std::vector<StorageType>> told;
   device->OnRemoteDataAdopted().Add("Test", [&](const auto& types) { told.push_back(types); });
   Sync();
