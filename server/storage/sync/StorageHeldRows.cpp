@@ -13,6 +13,10 @@ bool StorageHeldRows::LocalNeverSawIt(std::int64_t rowSequence, const StorageObj
   return rowSequence == 0 && local && !StorageAncestorHash::HasAgreed(*local);
 }
 
+bool StorageHeldRows::MustHold(std::int64_t rowSequence, const StorageObjectRef& local) {
+  return !local || !StorageAncestorHash::KnowsServer(*local) || LocalNeverSawIt(rowSequence, local);
+}
+
 std::set<std::string>& StorageHeldRows::Keys() {
   if (keys_) return *keys_;
   keys_.emplace();
