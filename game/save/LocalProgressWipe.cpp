@@ -240,10 +240,10 @@ void LocalProgressWipe::Run() {
   DeleteMissions();
   DeleteRace();
   DeleteTries(std::min(level, LevelTryCountCap - 2) + 2);
-  SaveFileStore::Delete(engine::Files::PlayerFolder(), "WorldMap");
   sdk::MorvikAds::RewardedVideo::ForgetOwed();
   sdk::AnalyticsStorageHelper::Instance().ForgetPlayer();
   Preferences::Save();
+  SaveFileStore::Delete(engine::Files::PlayerFolder(), "WorldMap");  // throws when the device refuses
 }
 
 }  // namespace game

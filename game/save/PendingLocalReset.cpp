@@ -31,6 +31,8 @@ void PendingLocalReset::RequestWipe() { Request(ModeWipe); }
 void PendingLocalReset::RequestApplyCurrent(bool erasesRest) {
   SaveData::EnsureLoaded();
   SaveData::FlushLocal(true);
+  std::error_code ignored;
+  std::filesystem::remove_all(PendingFolder(), ignored);  // a request that failed may have left some, now out of date
   try {
     for (const auto& section : SaveData::All()) SaveFileStore::Write(PendingFolder(), section->Name(), section->Json());
   } catch (...) {

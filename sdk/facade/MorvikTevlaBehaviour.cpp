@@ -75,9 +75,12 @@ void FinishAfterConsent(const Consent& consent) {
   result.AdsInitializedSuccessfully = Succeeds("start of the adverts", [&] { StartAdverts(consent); });
   if (!state.started) return;
   const auto name = [](bool is) { return is ? "True" : "False"; };
-  const bool isTimeSent = Succeeds("loading time", [&] {
-    AnalyticsManager::TrackLoadingTime("sdk_initialisation", state.startTime, TimeUtils::NowInMilliseconds());
+  bool isTimeSent = false;
+  Succeeds("loading time", [&] {
+    isTimeSent =
+        AnalyticsManager::TrackLoadingTime("sdk_initialisation", state.startTime, TimeUtils::NowInMilliseconds());
   });
+  if (!state.started) return;
   CoreLog().InfoTag(
       tag, "MT init finished after consent: analyticsProvidersOk={0}, adsOk={1}, mtInitLoadingTimeEventSent={2}",
       name(result.AnalyticsProvidersInitializedSuccessfully), name(result.AdsInitializedSuccessfully),

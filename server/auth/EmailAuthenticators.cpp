@@ -1,7 +1,6 @@
 #include "server/auth/EmailAuthenticators.h"
 
 #include "base/Errors.h"
-#include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/RpcStatus.h"
@@ -19,8 +18,9 @@ base::SharedTask<SessionRef> EmailNakamaAuthenticatorBase::EndSignInAsync(base::
                                                                           const char* ifCancelled, Token token) {
   co_await base::Settled(signingIn);
   const std::exception_ptr error = signingIn.Failure();
-  if (base::As<base::Cancelled>(error) && HasStatus(base::CauseOf(error), StatusCode::Cancelled)) {
-    throw base::Cancelled(token, ifCancelled, error);
+  const std::exception_ptr answer = base::CauseOf(error);
+  if (base::As<base::Cancelled>(error) && HasStatus(answer, StatusCode::Cancelled)) {
+    throw base::Cancelled(token, ifCancelled, answer);
   }
   co_return signingIn.Result();
 }
@@ -41,7 +41,7 @@ base::SharedTask<LinkResult> EmailNakamaAuthenticatorBase::EndLinkAsync(base::Sh
 }
 
 base::SharedTask<bool> EmailNakamaAuthenticatorBase::UnlinkAsync(AccountClient client, Info, Token token) {
-  const base::SharedTask<> unlinking = client->UnlinkEmailAsync(token);
+  const auto unlinking = Ask(client, [=](IAccountClient& account) { return account.UnlinkEmailAsync(token); });
   co_await base::Settled(unlinking);
   if (unlinking.Failure()) {
     NakamaLogger::Auth().ErrorTag(LogTag(), "Failed to unlink email: {}", base::MessageOf(unlinking.Failure()));
@@ -52,7 +52,7 @@ base::SharedTask<bool> EmailNakamaAuthenticatorBase::UnlinkAsync(AccountClient c
 }
 
 base::SharedTask<bool> EmailNakamaAuthenticatorBase::IsLinkedAsync(AccountClient client, Token token) {
-  const base::SharedTask<Account> reading = client->GetAccountAsync(token);
+  const auto reading = Ask(client, [=](IAccountClient& account) { return account.GetAccountAsync(token); });
   co_await base::Settled(reading);
   if (reading.Failure()) {
     NakamaLogger::Auth().ErrorTag(LogTag(), "Failed to check email link status: {}",
@@ -79,8 +79,9 @@ base::SharedTask<SessionRef> EmailPasswordNakamaAuthenticator::AuthenticateAsync
                                   "Password is not set. Set the Password property before calling AuthenticateAsync.");
     throw base::InvalidOperation("Password must be set before authenticating with email and password.");
   }
-  co_return co_await EndSignInAsync(client->AuthenticateEmailAsync(info.Email, info.Password, token),
-                                    "Email authentication cancelled.", token);
+  const auto signingIn =
+      Ask(client, [=](INakamaApiClient& api) { return api.AuthenticateEmailAsync(info.Email, info.Password, token); });
+  co_return co_await EndSignInAsync(signingIn, "Email authentication cancelled.", token);
 }
 
 base::SharedTask<LinkResult> EmailPasswordNakamaAuthenticator::LinkAsync(AccountClient client,
@@ -94,7 +95,7 @@ base::SharedTask<LinkResult> EmailPasswordNakamaAuthenticator::LinkAsync(Account
     co_return LinkResult::Fail;
   }
   const auto send = [](AccountClient to, NakamaAuthenticatorInfo who, Token limit) -> base::SharedTask<LinkResult> {
-    co_await to->LinkEmailAsync(who.Email, who.Password, limit);
+    co_await Ask(to, [=](IAccountClient& account) { return account.LinkEmailAsync(who.Email, who.Password, limit); });
     co_return LinkResult::Success;
   };
   co_return co_await EndLinkAsync(send(client, info, token));
@@ -134,14 +135,16 @@ base::SharedTask<SessionRef> EmailCodeNakamaAuthenticator::SignInAsync(ApiClient
                                                                        NakamaAuthenticatorInfo info, Token token) {
   std::string code = info.VerificationCode;
   if (code.empty()) {
-    co_await client->AuthenticateEmailRequestCodeAsync(info.Email, token);
+    co_await Ask(client,
+                 [=](INakamaApiClient& api) { return api.AuthenticateEmailRequestCodeAsync(info.Email, token); });
     code = co_await sdk::InvokeAsync([=] { return verifier->GetVerificationCodeAsync(info.Email, token); });
     if (code.empty()) {
       NakamaLogger::Auth().WarnTag(LogTag(), "Email verification cancelled (no code provided).");
       throw base::Cancelled(token, "Email verification cancelled.");
     }
   }
-  co_return co_await client->AuthenticateEmailVerifyCodeAsync(info.Email, code, token);
+  co_return co_await Ask(
+      client, [=](INakamaApiClient& api) { return api.AuthenticateEmailVerifyCodeAsync(info.Email, code, token); });
 }
 
 base::SharedTask<LinkResult> EmailCodeNakamaAuthenticator::LinkAsync(AccountClient client, NakamaAuthenticatorInfo info,
@@ -164,14 +167,15 @@ base::SharedTask<LinkResult> EmailCodeNakamaAuthenticator::SendLinkAsync(Account
                                                                          NakamaAuthenticatorInfo info, Token token) {
   std::string code = info.VerificationCode;
   if (code.empty()) {
-    co_await client->LinkEmailRequestCodeAsync(info.Email, token);
+    co_await Ask(client, [=](IAccountClient& account) { return account.LinkEmailRequestCodeAsync(info.Email, token); });
     code = co_await sdk::InvokeAsync([=] { return verifier->GetVerificationCodeAsync(info.Email, token); });
     if (code.empty()) {
       NakamaLogger::Auth().InfoTag(LogTag(), "Email link cancelled (no code provided).");
       co_return LinkResult::Cancel;
     }
   }
-  co_await client->LinkEmailVerifyCodeAsync(info.Email, code, token);
+  co_await Ask(client,
+               [=](IAccountClient& account) { return account.LinkEmailVerifyCodeAsync(info.Email, code, token); });
   co_return LinkResult::Success;
 }
 

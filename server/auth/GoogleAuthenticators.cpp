@@ -1,15 +1,12 @@
 #include "server/auth/GoogleAuthenticators.h"
 
 #include "base/Errors.h"
-#include "base/Letters.h"
-#include "sdk/core/AsyncExtensions.h"
 #include "server/auth/IdentityPlatformAccount.h"
+#include "server/auth/NakamaAuthProviderManager.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/RpcStatus.h"
 
 namespace server {
-
-bool IsUserCancelled(const std::string& error) { return base::HasInAnyCase(error, "cancel"); }
 
 namespace {
 std::string StatusNameOf(const std::exception_ptr& error) {
@@ -71,6 +68,10 @@ GoogleNakamaAuthenticatorBase::GoogleNakamaAuthenticatorBase(Settings settings, 
       provider_(provider),
       texts_(texts) {}
 
+bool GoogleNakamaAuthenticatorBase::IsUserCancelled(const std::string& error) {
+  return NakamaAuthProviderMapping::IsUserCancelled(error);
+}
+
 base::SharedTask<std::string> GoogleNakamaAuthenticatorBase::RefreshTokenAsync(Token token) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
   const UserAuthInfoResult result = co_await identityService_->GetUserAuthInfoAsync(provider_, token);
@@ -108,7 +109,7 @@ base::SharedTask<GoogleNakamaAuthenticatorBase::Fetched> GoogleNakamaAuthenticat
 base::SharedTask<bool> GoogleNakamaAuthenticatorBase::UnlinkAsync(AccountClient client, Info, Token token) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
   log.InfoTag(LogTag(), texts_.unlinking);
-  const base::SharedTask<> unlinking = client->UnlinkGoogleAsync(token);
+  const auto unlinking = Ask(client, [=](IAccountClient& account) { return account.UnlinkGoogleAsync(token); });
   co_await base::Settled(unlinking);
   if (unlinking.Failure()) {
     log.ErrorTag(LogTag(), texts_.unlinkFailed, base::MessageOf(unlinking.Failure()));
@@ -119,7 +120,7 @@ base::SharedTask<bool> GoogleNakamaAuthenticatorBase::UnlinkAsync(AccountClient 
 }
 
 base::SharedTask<bool> GoogleNakamaAuthenticatorBase::IsLinkedAsync(AccountClient client, Token token) {
-  const base::SharedTask<Account> reading = client->GetAccountAsync(token);
+  const auto reading = Ask(client, [=](IAccountClient& account) { return account.GetAccountAsync(token); });
   co_await base::Settled(reading);
   if (reading.Failure()) {
     NakamaLogger::Auth().ErrorTag(LogTag(), texts_.checkFailed, base::MessageOf(reading.Failure()));
@@ -132,7 +133,9 @@ base::SharedTask<bool> GoogleNakamaAuthenticatorBase::IsLinkedAsync(AccountClien
 base::SharedTask<GoogleNakamaAuthenticatorBase::Link> GoogleNakamaAuthenticatorBase::SendLinkAsync(
     AccountClient client, std::string credential, bool asCode, const char* refused, Token token) {
   const auto send = [&](bool code) {
-    return code ? client->LinkGoogleWithCodeAsync(credential, token) : client->LinkGoogleAsync(credential, token);
+    return Ask(client, [=](IAccountClient& account) {
+      return code ? account.LinkGoogleWithCodeAsync(credential, token) : account.LinkGoogleAsync(credential, token);
+    });
   };
   const base::SharedTask<> primary = send(asCode);
   co_await base::Settled(primary);
@@ -167,8 +170,10 @@ base::SharedTask<SessionRef> GoogleSignInNakamaAuthenticator::AuthenticateWithCo
     ApiClient client, std::string credential, Token token) {
   const bool isCode = GoogleSignInAuthConfig::TokenMode == GoogleSignInTokenMode::AuthCode;
   const auto send = [&](bool asCode) {
-    return asCode ? client->AuthenticateGoogleWithCodeAsync(credential, token)
-                  : client->AuthenticateGoogleAsync(credential, token);
+    return Ask(client, [=](INakamaApiClient& api) {
+      return asCode ? api.AuthenticateGoogleWithCodeAsync(credential, token)
+                    : api.AuthenticateGoogleAsync(credential, token);
+    });
   };
   const base::SharedTask<SessionRef> primary = send(isCode);
   co_await base::Settled(primary);
@@ -225,7 +230,8 @@ base::SharedTask<SessionRef> GooglePlayGamesNakamaAuthenticator::AuthenticateAsy
     code = co_await RefreshTokenAsync(token);
   }
   NakamaLogger::Auth().InfoTag(LogTag(), "Authenticating with Google platform token.");
-  co_return co_await client->AuthenticateGoogleWithCodeAsync(code, token);
+  co_return co_await Ask(client,
+                         [=](INakamaApiClient& api) { return api.AuthenticateGoogleWithCodeAsync(code, token); });
 }
 
 base::SharedTask<LinkResult> GooglePlayGamesNakamaAuthenticator::LinkAsync(AccountClient client,

@@ -11,6 +11,7 @@ class GoogleNakamaAuthenticatorBase : public NakamaAuthenticatorBase, public IPl
  public:
   base::SharedTask<bool> UnlinkAsync(AccountClient client, Info info, Token token) override;
   base::SharedTask<bool> IsLinkedAsync(AccountClient client, Token token) override;
+  static bool IsUserCancelled(const std::string& error);  // of the platform's sign-in
 
  protected:
   GoogleNakamaAuthenticatorBase(Settings settings, Identity identityService, AuthProviderType provider,
@@ -65,7 +66,5 @@ class GooglePlayGamesNakamaAuthenticator : public GoogleNakamaAuthenticatorBase 
   base::SharedTask<LinkResult> LinkAsync(AccountClient client, NakamaAuthenticatorInfo info, Token token) override;
   base::SharedTask<std::string> GetCurrentPlatformUserIdAsync(int budgetMs, Token token) override;
 };
-
-bool IsUserCancelled(const std::string& error);  // the player has closed the platform's sign-in
 
 }  // namespace server

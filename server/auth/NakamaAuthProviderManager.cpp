@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Errors.h"
+#include "base/Letters.h"
 #include "server/auth/NakamaAuthenticatorBuilder.h"
 #include "server/core/NakamaLogger.h"
 
@@ -137,6 +138,10 @@ bool NakamaAuthProviderMapping::IsGroupLinkedOnServer(AuthIdentityGroup group, c
       return !account.Email.empty();
   }
   return false;
+}
+
+bool NakamaAuthProviderMapping::IsUserCancelled(const std::string& error) {
+  return base::HasInAnyCase(error, "cancel");
 }
 
 }  // namespace server

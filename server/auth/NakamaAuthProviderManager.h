@@ -40,12 +40,13 @@ class NakamaAuthProviderManager {
   std::map<std::string, std::shared_ptr<INakamaAuthenticator>> authenticatorsByStringId_;
 };
 
-// Which group of identities a login type leads to, and whether the account has one of it.
+// What a login type is called on the platform, which group of identities it leads to, and whether the account has one.
 class NakamaAuthProviderMapping {
  public:
   static AuthProviderType ToAuthProviderType(NakamaLoginType loginType);
   static std::optional<AuthIdentityGroup> ToIdentityGroup(NakamaLoginType loginType);
   static bool IsGroupLinkedOnServer(AuthIdentityGroup group, const Account& account);
+  static bool IsUserCancelled(const std::string& error);  // whether the player has closed the platform's sign-in
 };
 
 }  // namespace server

@@ -1,4 +1,5 @@
 #pragma once
+#include "sdk/core/AsyncExtensions.h"
 #include "server/auth/INakamaAuthenticator.h"
 #include "server/auth/NakamaDeviceLogin.h"
 
@@ -16,6 +17,13 @@ class NakamaAuthenticatorBase : public INakamaAuthenticator,
   virtual std::string LogTag() const = 0;
   void TellDeviceId();  // the log, each time it is another one; throws MissingDeviceIdException when there is none
   base::SharedTask<SessionRef> AuthenticateAsyncWithDeviceId(ApiClient client, Token token) override;
+
+ protected:
+  // Asks the server. What goes wrong at the call, also because there is no client, fails the task like its answer.
+  template <class Client, class Call>
+  static auto Ask(const std::shared_ptr<Client>& client, Call call) {
+    return sdk::InvokeAsync([client, call = std::move(call)] { return call(*base::Given(client, "client")); });
+  }
 
  private:
   const NakamaDeviceLogin deviceLogin_;

@@ -39,7 +39,7 @@ void BallVisualMotion::OnPhysicsStep() {
 }
 
 void BallVisualMotion::OnLateFrame() {
-  if (!body_ || !visualRoot) return;
+  if (!body_) return;
   const float height = Place().Position().y;
   ResetAfterJump();
   position_ = Place().Position();
@@ -49,9 +49,10 @@ void BallVisualMotion::OnLateFrame() {
     position_.y = Mix(previousPhysicsY_, height, static_cast<float>(std::clamp(share, 0.0, 1.0)));
     verticalVelocity_ = (height - previousPhysicsY_) / Clock::StepTime;
   }
+  wasKinematic_ = body_->IsKinematic();
+  if (!visualRoot) return;
   visualRoot->SetLocalPosition(restLocalPosition_);
   visualRoot->SetPosition(visualRoot->Position() + Vec3{0, position_.y - height, 0});
-  wasKinematic_ = body_->IsKinematic();
 }
 
 void BallVisualMotion::OnDisabled() {

@@ -26,6 +26,7 @@ class IPlayerCollisionHandlerContext {
   virtual bool& bounceHapticLocked() = 0;
   virtual Ref<game::colorSchemen> colorSchemen() const = 0;
   virtual Ref<Transform>& currentPlatform() = 0;
+  virtual int currentPlatformId() const = 0;
   virtual int& FeverCoinsCollected() = 0;
   virtual bool& ignoreObstaclesThisFrame() = 0;
   virtual bool& isActive() = 0;

@@ -51,11 +51,14 @@ void AddRing(sdk::Properties& properties, const Ref<GamePlatformView>& ring, int
 }
 
 void AddLevelType(sdk::Properties& properties, const GameManager& game) {
-  const LevelType type = LevelManager::CurrentType();
   const auto& start = game.AttemptStartProperties();
   const sdk::Value* atStart = start ? start->Find("level_type") : nullptr;
-  properties["level_type"] = atStart ? *atStart : sdk::Value(NameOf(type));
-  if (start) {
+  properties["level_type"] = atStart ? *atStart : sdk::Value(NameOf(LevelManager::CurrentType()));
+}
+
+void AddExoticLevel(sdk::Properties& properties, const GameManager& game) {
+  const LevelType type = LevelManager::CurrentType();
+  if (const auto& start = game.AttemptStartProperties()) {
     if (const sdk::Value* number = start->Find("ExoticLevelNumber")) properties["ExoticLevelNumber"] = *number;
   } else if (type != LevelType::NORMAL && type != LevelType::FRUITS) {
     const Ref<LevelManager> levels = LevelManager::instance;
@@ -164,6 +167,7 @@ void PlayerRunTracking::LevelFinishTracking(bool win) {
   properties["coin_earned"] = CoinsEarned();
   properties["egps_rv_used"] = reviveCount;
   properties["level"] = level;
+  AddExoticLevel(properties, *game);
   AddHelp(properties);
   if (const auto difficulty = DynamicDifficulty::AnalyticsValue()) properties["dd"] = *difficulty;
 

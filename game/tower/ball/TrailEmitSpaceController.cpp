@@ -45,12 +45,12 @@ void TrailEmitSpaceController::ApplyRemoteConfig() {
   legacyWorldSpace_ = config.worldSpacePlayerTrail;
   const bool isCustom = config.smoothPlayerTrail && trail && curve;
   if (isCustom != customTrailEnabled_) isCustom ? StartCustomTrail() : StopCustomTrail();
+  if (curve && curve != trail) curve->SetEmitting(false);  // it shows the curve and nothing else
 }
 
 void TrailEmitSpaceController::StartCustomTrail() {
   customTrailEnabled_ = true;
   trail->SetEmitting(false);
-  curve->SetEmitting(false);
   Forget();
 }
 

@@ -2,7 +2,6 @@
 
 #include "base/Errors.h"
 #include "sdk/core/AsyncExtensions.h"
-#include "server/auth/GoogleAuthenticators.h"
 #include "server/auth/NakamaAuthProviderManager.h"
 #include "server/core/NakamaLogger.h"
 
@@ -26,7 +25,7 @@ base::SharedTask<LinkInfoFetchResult> NakamaPlatformLinkInfoFetcher::FetchAsync(
   if (result.Success) {
     co_return {.Info = NakamaAuthenticatorInfo::FromUserAuthInfo(result.UserAuthInfo, loginType)};
   }
-  if (IsUserCancelled(result.Error)) {
+  if (NakamaAuthProviderMapping::IsUserCancelled(result.Error)) {
     log.WarnTag(tag, "User cancelled {} link: {}", name, result.Error);
     co_return {.EarlyResult = LinkResult::Cancel};
   }

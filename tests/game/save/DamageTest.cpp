@@ -2,6 +2,7 @@
 
 #include "SaveTest.h"
 #include "game/save/MissionsData.h"
+#include "game/save/PendingLocalReset.h"
 #include "game/save/ProgressData.h"
 #include "game/save/SaveFileStore.h"
 #include "game/save/SkinsData.h"
@@ -117,6 +118,29 @@ TEST_F(DamageTest, AFullDiskBringsNothingOfAnotherPlayerBack) {
   EXPECT_ANY_THROW(SaveData::Replace(WalletData()));
   SaveData::Unload();  // before the next flush
   EXPECT_EQ(Owned(), "level 12 of 12, best 1200, 100 coins, 0 gems, skin 1, mission 1");
+}
+
+TEST_F(DamageTest, AFullDiskBringsNoOlderProgressBackAtTheNextStart) {
+  Play();
+  SaveFileStore::Write(Folder() + "/pending", "progress", R"({"CurrentLevel":3,"MaxLevel":3})");  // by one that failed
+  FailingDisk::isFull = true;
+  EXPECT_ANY_THROW(PendingLocalReset::RequestApplyCurrent(true));
+  FailingDisk::Work();
+  PendingLocalReset::ApplyIfPending();
+  EXPECT_EQ(Owned(), all);
+}
+
+TEST_F(DamageTest, AFileThatStaysKeepsNothingElseOfADeletedAccount) {
+  Play();
+  std::filesystem::create_directories(Files::PlayerFolder() + "/WorldMap.json/full");
+  Preferences::Set("MorvikTevla.RewardedVideo.Owed", 1);
+  PendingLocalReset::RequestWipe();
+  LogCapture log;
+  PendingLocalReset::ApplyIfPending();
+  std::filesystem::remove_all(Files::PlayerFolder() + "/WorldMap.json");
+  EXPECT_TRUE(log.Has("[PendingLocalReset] Applied wipe at launch"));
+  EXPECT_FALSE(PendingLocalReset::IsPending() || Preferences::Has("MorvikTevla.RewardedVideo.Owed"));
+  EXPECT_EQ(Owned(), "level 0 of 0, best 0, 100 coins, 0 gems, skin 0, mission 0");
 }
 
 TEST_F(DamageTest, LostPreferencesComeBackFromTheSections) {

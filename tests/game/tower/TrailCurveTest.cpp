@@ -80,13 +80,13 @@ TEST(TrailCurve, FollowsItsTargetRoundTheTower) {
 class TrailTest : public BallTest {
  protected:
   // A ball that goes round the tower, and its trail.
-  static Trail& Draw(bool smooth, bool hasCurve) {
+  static Trail& Draw(bool smooth, bool hasCurve, const Ref<Trail>& curve = nullptr) {
     const ConfigOverride config(GraphicSettingsConfig{.smoothPlayerTrail = smooth});
     GameObject& ball = AddObject("Ball", {.position = {8, 20, 0}});
     Trail& trail = ball.AddChild("Trail").Add<Trail>();
     TrailEmitSpaceController& shape = trail.Object().Add<TrailEmitSpaceController>();
     shape.trail = trail;
-    if (hasCurve) shape.curve = trail;
+    if (hasCurve) shape.curve = curve ? curve : Ref<Trail>(trail);
     for (int i = 1; i <= 15; ++i) {
       ball.Place().SetPosition(Rotation::Yaw(3.0f * static_cast<float>(i)) * Vec3{8, 20 - static_cast<float>(i), 0});
       Run(0.01);
@@ -105,6 +105,19 @@ TEST_F(TrailTest, BendsOnlyWithSomethingThatDrawsTheCurve) {
   EXPECT_LT((curved.Points().back() - curved.Place().Position()).Length(), 0.01f) << "it begins at the ball";
   EXPECT_LT(WidthOf(Draw(false, true)), 0.5f) << "upright";
   EXPECT_LT(WidthOf(Draw(true, false)), 0.5f);
+}
+
+TEST_F(TrailTest, OnlyOneIsSeenWhereAnotherRibbonDrawsTheCurve) {
+  GameObject& place = AddObject("Curve");
+  Trail& curve = place.Add<Trail>();
+  for (const bool smooth : {false, true}) {
+    const Ref<Trail> upright = Draw(smooth, true, curve);
+    place.Place().SetPosition({0, smooth ? 5.0f : 9.0f, 0});
+    Run(0.02);
+    EXPECT_EQ(curve.Points().empty(), !smooth);
+    EXPECT_EQ(upright->Points().empty(), smooth);
+    upright->Place().Parent()->Object().Destroy();
+  }
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "base/Log.h"
+#include "base/Task.h"
 #include "base/Time.h"
 #include "engine/platform/AppEvents.h"
 #include "engine/platform/Clock.h"
@@ -119,6 +120,14 @@ TEST_F(Core, RunnerGivesWorkToTheMainThreadWithinItsBudget) {
   runner.Dispose();
   EXPECT_EQ(never.Result(), MainThreadRunner::Answer(MainThreadRunnerError::Disposed));
   EXPECT_EQ(runner.Post([] {}), MainThreadRunner::Answer(MainThreadRunnerError::Disposed));
+}
+
+TEST_F(Core, ARunnerWithoutALimitDoesAllItsWorkInOneFrame) {
+  MainThreadRunner runner(*lifecycle, std::chrono::milliseconds::max());
+  int done = 0;
+  for (int i = 0; i < 3; ++i) runner.Post([&] { ++done; });
+  Frame();
+  EXPECT_EQ(done, 3);
 }
 
 TEST_F(Core, WhatTheRunnerRunsMayEndIt) {
@@ -449,6 +458,17 @@ TEST_F(Time, APauseCountsOnceWhenTheNetworkComesBackWithIt) {
   EXPECT_NEAR(static_cast<double>(time.Timestamp() - device), 0, 60);
 }
 
+TEST_F(Time, APauseDoesNotTakeWhatThePlayerHasWatchedARestingScreen) {
+  TrustedTimeService time(lifecycle, connectivity, std::make_shared<SlowServers>(), {}, [&] { return sinceBoot; });
+  const std::int64_t start = time.Timestamp();
+  base::StepTasks(5);  // without a frame
+  AppEvents::Pause.Raise(true);
+  EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 5, 1) << "what is saved now has the right time";
+  AppEvents::Pause.Raise(false);
+  EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 5, 1);
+  base::ReleaseTasks();
+}
+
 TEST_F(Time, TestersMoveItAndGetItBack) {
   const auto fake = std::make_shared<FakeServers>();
   const auto since = [](base::Date date) { return date.SecondsSince(base::Date::UtcNow()); };
@@ -559,6 +579,7 @@ TEST(Locale, TagsAreNormalized) {
     const char *raw, *tag;
   } rows[] = {{"en_US", "en-US"},
               {"en_US.UTF-8", "en-US"},
+              {" fr_CA\n", "fr-CA"},
               {"de-DE-u-co-phonebk", "de-DE"},
               {"zh-Hant-TW-x-private", "zh-Hant-TW"},
               {"und", ""},

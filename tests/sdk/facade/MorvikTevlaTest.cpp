@@ -558,12 +558,16 @@ TEST_F(Facade, MayBeEndedByWhoeverHearsOfItsStart) {
   };
   const auto end = [](const auto&...) { MorvikTevlaBehaviour::Stop(); };
   std::string countries;
-  for (int moment = 0; moment < 4; ++moment) {
+  const auto endLate = [](const std::string& name, const std::string&) {
+    if (name == "loading_time") MorvikTevlaBehaviour::Stop();
+  };
+  for (int moment = 0; moment < 5; ++moment) {
     base::Subscription written;
     if (moment == 0) MorvikTevlaBehaviour::AnalyticsConsentAnswered.Add(end);
     if (moment == 1) written = MorvikAnalyticsManager::Written.Add(end);
     if (moment == 2) MorvikTevla::SubscribeOnInitFinishedEvent(end);
     if (moment == 3) MorvikTevla::ShowBanner(end), MorvikTevla::ShowBanner();
+    if (moment == 4) written = MorvikAnalyticsManager::Written.Add(endLate);
     MorvikTevla::SubscribeOnInitFinishedEvent([&](const auto& result) { countries += result.CountryCode; });
     Vendors vendors = Vendors::Simulated();
     vendors.consent = std::make_unique<Consenting>();
@@ -576,6 +580,7 @@ TEST_F(Facade, MayBeEndedByWhoeverHearsOfItsStart) {
   MorvikTevlaBehaviour::Start();
   Frames();
   EXPECT_TRUE(MorvikTevlaBehaviour::Exists());
+  EXPECT_TRUE(MorvikTevla::IsRewardedVideoAvailable()) << "it has started to its end";
 }
 
 // Each time one event later, until none is left.

@@ -9,6 +9,7 @@
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/auth/DeviceNakamaAuthenticator.h"
 #include "server/auth/GoogleAuthenticators.h"
+#include "server/auth/GrpcNakamaApiClient.h"
 #include "server/auth/IdentityPlatformAccount.h"
 #include "server/auth/NakamaAuthenticatorBuilder.h"
 #include "server/auth/PreferredIdStore.h"
@@ -214,6 +215,39 @@ TEST_F(Authenticators, LinksEndAsCallersKnowThemAndTheLogTellsWhy) {
     EXPECT_FALSE(standIn->HasFaultsLeft());
     time.Finish(Account()->UnlinkGoogleAsync());
   }
+}
+
+TEST_F(Authenticators, WithoutAClientNothingIsLinkedAndNobodySignedIn) {
+  const NakamaAuthenticatorInfo info{
+      .Token = "anna", .Email = "anna@example.com", .Password = "secret", .VerificationCode = "123"};
+  const auto refused = [this](const auto& task) {
+    time.WaitFor(task);
+    const auto* error = base::As<base::ArgumentNullError>(task.Failure());
+    return error ? error->parameter : base::Describe(task.Failure());
+  };
+  for (const Type type : {Type::GoogleSignIn, Type::GooglePlayGames, Type::EmailPassword, Type::EmailCode}) {
+    SCOPED_TRACE(base::NameOf(type));
+    const auto one = Make(type);
+    EXPECT_EQ(refused(one->AuthenticateAsync(nullptr, info)), "client");
+    EXPECT_EQ(refused(one->LinkAsync(nullptr, info)), "client");
+    EXPECT_FALSE(time.Finish(one->UnlinkAsync(nullptr, {})));
+    EXPECT_FALSE(time.Finish(one->IsLinkedAsync(nullptr)));
+  }
+}
+
+TEST_F(Authenticators, WhoGivesUpASignInByEMailHearsWhatItWas) {
+  struct GivenUp : GrpcNakamaApiClient {
+    base::SharedTask<SessionRef> AuthenticateEmailAsync(std::string, std::string, Token token) override {
+      throw base::Cancelled(token, "call", std::make_exception_ptr(base::RpcError(1, "by the caller")));
+    }
+  };
+  const auto signingIn =
+      Make(Type::EmailPassword)
+          ->AuthenticateAsync(std::make_shared<GivenUp>(), {.Email = "anna@example.com", .Password = "secret"});
+  time.WaitFor(signingIn);
+  EXPECT_TRUE(signingIn.WasCancelled());
+  EXPECT_EQ(base::MessageOf(signingIn.Failure()), "Email authentication cancelled.");
+  EXPECT_TRUE(HasStatus(base::CauseOf(signingIn.Failure()), StatusCode::Cancelled));
 }
 
 TEST_F(Authenticators, APlayerWithoutACodeIsNotSignedIn) {
