@@ -22,10 +22,12 @@ std::string LyrErrorInfo::ToText() const { return base::Format("[ErrorInfo code:
 
 // ---- the values of an event ----
 
-// A number as people write it: " 1,200 ", "(5)", "7-", "1e3".
+// A number as people write it: " 1,200 ", "(5)", "7-", "1e3", "¤0.25".
 static std::optional<double> ParseNumber(const std::string& written) {
   std::string text(base::Trim(written));
   std::erase(text, ',');
+  constexpr std::string_view currency = "¤";  // of no country
+  if (const std::size_t place = text.find(currency); place != text.npos) text.erase(place, currency.size());
   bool negative = false;
   if (text.size() > 2 && text.front() == '(' && text.back() == ')') {
     negative = true;
@@ -33,9 +35,11 @@ static std::optional<double> ParseNumber(const std::string& written) {
   } else if (!text.empty() && (text.back() == '-' || text.back() == '+')) {
     negative = text.back() == '-';
     text.pop_back();
-  } else if (!text.empty() && text.front() == '+') {
+  } else if (!text.empty() && (text.front() == '-' || text.front() == '+')) {
+    negative = text.front() == '-';
     text.erase(0, 1);
   }
+  if (text.starts_with('-')) return std::nullopt;  // a second sign
   double number = 0;
   const char* end = text.data() + text.size();
   const auto [stop, error] = std::from_chars(text.data(), end, number);
