@@ -82,19 +82,18 @@ LyrSdkCallbacks::Format::Format(const std::string& name)
       OnAdDisplayed(name + ".OnAdDisplayed"),
       OnAdClicked(name + ".OnAdClicked"),
       OnAdImpression(name + ".OnAdImpression"),
-      OnAdLoadFailed(name + ".OnAdLoadFailed"),
-      OnAdHidden(name + ".OnAdHidden") {}
+      OnAdLoadFailed(name + ".OnAdLoadFailed") {}
 
 base::SharedEvent<void(bool)>& LyrSdkCallbacks::OnSdkInitialized() {
   static auto& event = *new base::SharedEvent<void(bool)>("OnSdkInitialized");
   return event;
 }
-LyrSdkCallbacks::Format& LyrSdkCallbacks::Interstitial() {
-  static Format& format = *new Format("Interstitial");
+LyrSdkCallbacks::InterstitialFormat& LyrSdkCallbacks::Interstitial() {
+  static auto& format = *new InterstitialFormat;
   return format;
 }
-LyrSdkCallbacks::Format& LyrSdkCallbacks::Rewarded() {
-  static Format& format = *new Format("Rewarded");
+LyrSdkCallbacks::RewardedFormat& LyrSdkCallbacks::Rewarded() {
+  static auto& format = *new RewardedFormat;
   return format;
 }
 
@@ -106,12 +105,18 @@ static bool CanInvokeEvent(const Handlers& handlers) {
   return !handlers.empty();
 }
 
+static void LogParameters(const std::string&, const auto&) {}
+static void LogParameters(const std::string& name, bool rewardsUser, const LyrAdInfo& ad) {
+  LyrLogger::LogDebug("Invoking event: {0}. Params: {1}, {2}", name, rewardsUser ? "True" : "False", ad.ToText());
+}
+
 // At once on this thread, or on the main thread in its next frame, to those who are subscribed now.
 template <class... Args, class... Values>
 static void InvokeEvent(const base::SharedEvent<void(Args...)>& event, const std::string& name, bool inBackground,
                         const Values&... values) {
   const auto handlers = event.Handlers();
   if (!CanInvokeEvent(handlers)) return;
+  LogParameters(name, values...);
   for (const auto& handler : handlers) {
     if (!inBackground) {
       LyrOstraThreadExecutor::ExecuteOnUpdate([handler, ... values = values] { handler(values...); });
@@ -138,7 +143,7 @@ void LyrSdkCallbacks::ForwardEvent(const std::string& json) {
   }
 
   const bool isRewarded = name.starts_with("OnRewardedAd");
-  Format& format = isRewarded ? Rewarded() : Interstitial();
+  Format& format = isRewarded ? static_cast<Format&>(Rewarded()) : Interstitial();
   const LyrAdInfo ad{name, values.GetText("id"), values.GetText("adFormat"), values.GetDouble("revenue", 0),
                      values.GetText("creativeId")};
   const auto is = [&name](const char* interstitial, const char* rewarded) {
@@ -153,12 +158,10 @@ void LyrSdkCallbacks::ForwardEvent(const std::string& json) {
     InvokeEvent(format.OnAdDisplayed, name, false, ad);
   } else if (is("OnInterstitialClickedEvent", "OnRewardedAdClickedEvent")) {
     InvokeEvent(format.OnAdClicked, name, false, ad);
-  } else if (is("OnInterstitialHiddenEvent", "OnRewardedAdHiddenEvent")) {
-    const bool rewardsUser = isRewarded && values.GetBool("rewardUser", true);
-    if (isRewarded && !format.OnAdHidden.Handlers().empty()) {
-      LyrLogger::LogDebug("Invoking event: {0}. Params: {1}, {2}", name, rewardsUser ? "True" : "False", ad.ToText());
-    }
-    InvokeEvent(format.OnAdHidden, name, false, rewardsUser, ad);
+  } else if (name == "OnInterstitialHiddenEvent") {
+    InvokeEvent(Interstitial().OnAdHidden, name, false, ad);
+  } else if (name == "OnRewardedAdHiddenEvent") {
+    InvokeEvent(Rewarded().OnAdHidden, name, false, values.GetBool("rewardUser", true), ad);
   } else if (is("OnInterstitialImpressionEvent", "OnRewardedAdImpressionEvent")) {
     InvokeEvent(format.OnAdImpression, name, true, ad);
   } else {

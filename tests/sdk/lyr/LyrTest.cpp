@@ -175,6 +175,21 @@ TEST_F(LyrTest, UnderstandsWhatThePluginTells) {
   fullScreen.OnAdLoaded.Remove(failingLater);
 }
 
+TEST_F(LyrTest, WarnsWhenMoreThanFiveListen) {
+  LyrSdk::Initialize();
+  auto& hidden = LyrSdkCallbacks::Interstitial().OnAdHidden;
+  int heard = 0;
+  for (int count = 1; count <= 6; ++count) {
+    hidden.Add("Listener.On" + std::to_string(count), [&](const LyrAdInfo&) { ++heard; });
+    const base::LogCapture log;
+    RecordingPlugin::onEvent(R"({"name":"OnInterstitialHiddenEvent"})");
+    Run(0.04);
+    EXPECT_EQ(log.Has("Event Listener.On6 has too many subscribers (>5)"), count == 6);
+    EXPECT_EQ(std::exchange(heard, 0), count);
+  }
+  hidden.RemoveAll();
+}
+
 TEST_F(LyrTest, WithoutConsentItHearsThreeVersionsOnce) {
   LyrWrapper::Setup(LyrSetupMode::WithMediation, false);
   AdEvents::Reported.Raise({AdMoment::LoadRequested, AdFormat::Interstitial, "a"});
