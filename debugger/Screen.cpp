@@ -45,9 +45,10 @@ void Screen::OnFrame() {
 
 void Screen::RefreshWidgets() {
   for (const Ref<Widget>& widget : widgets_) {
-    if (widget) widget->DropTyped();
+    if (!widget) continue;
+    widget->DropTyped();
+    widget->Refresh();
   }
-  ReadAgain();
 }
 
 void Screen::ReadAgain() {

@@ -264,7 +264,9 @@ void DebugHideableSection::Toggle() {
   opened_ = !opened_;
   caret_->Place().SetLocalRotation(Rotation::Euler(0, 0, opened_ ? -90 : 0));
   for (const Ref<Component>& line : lines_) {
-    if (line) line->Object().SetActive(opened_);
+    if (!line) continue;
+    line->Object().SetActive(opened_);
+    if (const auto widget = line->Get<Widget>()) widget->Refresh();  // nobody read it again while it was hidden
   }
 }
 

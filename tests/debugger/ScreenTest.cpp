@@ -146,11 +146,16 @@ TEST_F(DebugScreen, OneOfAGroupIsOn) {
 TEST_F(DebugScreen, FoldoutsHideTheirLines) {
   screen_.OpenFoldout("More", false);
   screen_.Label("Inside");
+  int timesRead = 0;
+  screen_.Label("Value", [&] { return std::to_string(++timesRead); });
   screen_.MenuItem("Entry", "glyphs/hammer", Hue::Grape, nullptr);
   screen_.CloseFoldout();
   screen_.Label("After");
   EXPECT_FALSE(Find("Inside") || Find("Entry"));
   const float height = Find("After")->from.y;
+  timesRead = 0;
+  screen_.RefreshWidgets();
+  EXPECT_EQ(timesRead, 1) << "also while it is hidden";
   Tap("More");
   EXPECT_TRUE(Find("Inside") && Find("Entry"));
   EXPECT_LT(Find("After")->from.y, height);
