@@ -1,5 +1,6 @@
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 
+#include "base/Errors.h"
 #include "base/Log.h"
 #include "sdk/ads/AdMediation.h"
 #include "sdk/ads/MorvikAds.h"
@@ -51,9 +52,9 @@ void StartAdverts(const Consent& consent) {
   }
   try {
     LyrWrapper::Setup(LyrSetupMode::WithMediation, consent.ads);
-  } catch (const std::exception& error) {
+  } catch (...) {
     AdsLog().ErrorTag("LyrMediationInitialization", "LYR setup failed; the mediation continues without LYR: {0}",
-                      error.what());
+                      base::Describe(std::current_exception()));
   }
   MorvikAds::Initialize(std::move(StartState::Get().vendors.ads), consent.ads);
 }

@@ -24,6 +24,7 @@
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 #include "sdk/facade/MtParamsBridge.h"
 #include "sdk/facade/NakamaMtParamsGenerator.h"
+#include "sdk/lyr/SimulatedLyr.h"
 #include "tests/sdk/LocalServer.h"
 
 using namespace sdk;
@@ -237,6 +238,19 @@ TEST_F(Facade, InterstitialsKeepTheirDistance) {
   conditions.OnInterstitialShown();
   conditions.OnGamePlayed();
   EXPECT_EQ(conditions.State(), InterstitialTooEarlyAndNotEnoughGamesPlayed);  // the rule is off
+}
+
+TEST_F(Facade, AdvertsStartWithoutOurOwnNetworkWhenItFails) {
+  struct Broken : SimulatedLyr {
+    void SetTestMode(bool) override { throw 7; }
+  };
+  Vendors vendors = Vendors::Simulated();
+  vendors.lyr = std::make_unique<Broken>();
+  const base::LogCapture log;
+  MorvikTevlaBehaviour::Start(std::move(vendors));
+  Frames();
+  EXPECT_TRUE(log.Has("[LyrMediationInitialization] LYR setup failed; the mediation continues without LYR: "));
+  EXPECT_TRUE(MorvikTevla::IsRewardedVideoAvailable());
 }
 
 TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
