@@ -71,8 +71,9 @@ TEST_F(Analytics, EventLineHasItsEnvelopeDataAndContext) {
   EXPECT_EQ(Member(KelEvent::Create(content, parameters, session, "").ToJson(), "tracking_id"), "");
   EXPECT_EQ(KelEvent::GetType("attribution_changed") + KelEvent::GetType("game_start"), "impressionapp");
 
-  content.dataJson = R"({"written":[1,null]})";
-  EXPECT_EQ(Member(KelEvent::Create(content, parameters, session, "").ToJson(), "data"), content.dataJson);
+  content.dataJson = "{\n  \"written\": [1, null],\n  \"a b\": {}\n}\n";
+  const std::string written = KelEvent::Create(content, parameters, session, "").ToJson();
+  EXPECT_NE(written.find(R"(,"data":{"written":[1,null],"a b":{}},)"), std::string::npos) << written;
   content.dataJson = "{";
   EXPECT_THROW(KelEvent::Create(content, parameters, session, ""), base::InvalidData);
 }
