@@ -66,7 +66,7 @@ void Write(const KelEvent::Content& content, const KelSessionInfo& session) {
     state.parameters.Refresh();
     const KelEvent event = KelEvent::Create(content, state.parameters, session, state.trackingIdKey);
     const std::string line = event.ToJson();
-    state.tracker->TrackEvent(event.GetName(), line);
+    if (!state.tracker->TrackEvent(event.GetName(), line)) return;
     MorvikAnalyticsManager::Written.Raise(event.GetName(), line);  // last: a subscriber may close the analytics
   });
 }

@@ -35,15 +35,19 @@ struct Tracker::Shared {
     file = -1;
   }
 
-  void Append(const std::string& line) {
+  bool Append(const std::string& line) {
     const std::lock_guard lock(mutex);
     const std::int64_t now = base::Date::UtcNow().UnixSeconds();
     if (file >= 0 && (events >= config.maxNumberOfEventsPerFile || opened + config.fileIntervalInSeconds < now))
       QueueFile();
-    if (file < 0 && !OpenFile(now)) return;
-    if (!Write(line)) return TellOfLoss("written");
+    if (file < 0 && !OpenFile(now)) return false;
+    if (!Write(line)) {
+      TellOfLoss("written");
+      return false;
+    }
     ++events;
     isFailing = false;
+    return true;
   }
 
   // Once, not for each event on a full disk.
@@ -131,13 +135,14 @@ Tracker::Tracker(AnalyticsConfig config, Settings settings)
 
 Tracker::~Tracker() { shared_->stop.Cancel(); }
 
-void Tracker::TrackEvent(const std::string& name, std::string line) {
+bool Tracker::TrackEvent(const std::string& name, std::string line) {
   const std::string& enabled = shared_->config.enabledEvents;
   if (!enabled.empty() && ("|" + enabled + "|").find("|" + name + "|") == std::string::npos) {
-    return AnalyticsLog().InfoTag("Tracker", "Event ignored: {}", name);
+    AnalyticsLog().InfoTag("Tracker", "Event ignored: {}", name);
+    return false;
   }
   std::erase(line, '\n');
-  if (!line.empty()) shared_->Append(line + "\n");
+  return !line.empty() && shared_->Append(line + "\n");
 }
 
 void Tracker::Start() { Forget(SendRegularly(shared_, ++shared_->starts)); }
