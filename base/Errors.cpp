@@ -39,7 +39,8 @@ std::exception_ptr CauseOf(const std::exception_ptr& error) {
 
 static std::string DescribeAlone(const std::exception_ptr& error) {
   std::string text = MessageOf(error);
-  if (!As<Error>(error)) return text;
+  const auto* known = As<Error>(error);
+  if (!known || typeid(*known) == typeid(Error)) return text;
   text += " (" + TypeNameOf(error);
   if (const auto* rpc = As<RpcError>(error)) text += " " + std::to_string(rpc->status);
   if (const auto* socket = As<SocketError>(error)) text += " " + std::to_string(socket->code);

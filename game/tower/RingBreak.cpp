@@ -33,7 +33,7 @@ constexpr float wedgeAngle = 30;  // longer pieces fall into such
 struct Piece {
   Ref<Transform> place;
   Ref<PlatformMesh> arc;
-  Vec3 scale;
+  Vec3 scale = {1, 1, 1};
   float angle = 0;                // of what is drawn
   Ref<Mesh> whole = nullptr;      // what it showed before it fell into wedges
   Ref<Renderer> wedge = nullptr;  // one that was lent for the break
@@ -76,7 +76,7 @@ class PieceList {
 };
 
 void MakeUntouchable(Transform& place) {
-  if (const Ref<MeshCollider> surface = place.Get<MeshCollider>(); surface && surface->IsAwake()) {
+  if (const Ref<MeshCollider> surface = place.Get<MeshCollider>(); surface && place.Object().IsActiveInScene()) {
     surface->SetEnabled(false);
     place.Object().SetTag(tags::Untagged);
   }
@@ -84,7 +84,7 @@ void MakeUntouchable(Transform& place) {
 }
 
 Piece PieceAt(Transform& place, Ref<PlatformMesh> arc) {
-  return {.place = place, .arc = arc, .scale = place.Scale(), .angle = arc ? arc->angle : 0};
+  return {.place = place, .arc = arc, .angle = arc ? arc->angle : 0};
 }
 
 void CollectFragments(Transform& place, std::vector<Piece>& pieces) {
@@ -97,11 +97,12 @@ void CollectPieces(Transform& ring, std::vector<Piece>& pieces) {
   for (Transform* piece : ring.Children()) pieces.push_back(PieceAt(*piece, piece->Get<PlatformMesh>()));
 }
 
-void Detach(const std::vector<Piece>& pieces) {
+void Detach(std::vector<Piece>& pieces) {
   const Ref<Base> tower = Base::Instance();
-  for (const Piece& piece : pieces) {
+  for (Piece& piece : pieces) {
     piece.place->Object().SetTag(tags::Untagged);
     piece.place->SetParent(nullptr, Transform::Keep::World);
+    piece.scale = piece.place->Scale();  // also that of its ring
     if (tower) tower->RegisterDetachedLevelObject(piece.place->Object());
   }
 }

@@ -4,11 +4,11 @@
 #include <cmath>
 #include <utility>
 
-#include "base/Time.h"
 #include "engine/platform/AppEvents.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Preferences.h"
 #include "sdk/ads/MorvikAds.h"
+#include "sdk/core/TrustedTimeService.h"
 #include "sdk/facade/RemoteTuning.h"
 #include "sdk/lyr/LyrLogger.h"
 
@@ -58,9 +58,9 @@ void AdDisplayConditions::SetFocus(bool focused) {
 // Adverts put the game into the background, too.
 void AdDisplayConditions::SetPause(bool paused) {
   if (paused) {
-    backgroundStart_ = base::Uptime();
+    backgroundStart_ = TrustedTimeService::SecondsSinceBoot();
   } else if (const auto start = std::exchange(backgroundStart_, std::nullopt); start && !MorvikAds::IsShowing()) {
-    AdsLog().InfoTag(tag, "{0} s in the background", std::lround(base::Uptime() - *start));
+    AdsLog().InfoTag(tag, "{0} s in the background", std::lround(TrustedTimeService::SecondsSinceBoot() - *start));
   }
 }
 

@@ -145,9 +145,10 @@ void AnalyticsManager::TrackLaunch() {
   Track("app_open", {});
 }
 
-void AnalyticsManager::TrackLoadingTime(const std::string& step, std::int64_t start, std::int64_t end) {
+bool AnalyticsManager::TrackLoadingTime(const std::string& step, std::int64_t start, std::int64_t end) {
   if (end < start) {
-    return base::LogWarning("Step duration is less than zero. Step name: {0}. Value: {1}", step, end - start);
+    base::LogWarning("Step duration is less than zero. Step name: {0}. Value: {1}", step, end - start);
+    return false;
   }
   if (end - start > 300000) {
     base::LogWarning("Step duration is over 300000. Step name: {0}. Value: {1}", step, end - start);
@@ -157,6 +158,7 @@ void AnalyticsManager::TrackLoadingTime(const std::string& step, std::int64_t st
                          {"step_start", start},
                          {"step_end", end},
                          {"step_duration", end - start}});
+  return true;
 }
 
 void AnalyticsManager::TrackAd(const std::string& event, const std::string& placement) {

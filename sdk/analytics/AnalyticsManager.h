@@ -15,8 +15,8 @@ class AnalyticsManager {
   static void TrackItemTransaction(const ItemTransactionParameters& parameters);
   static void TrackFunnel(const std::string& funnel, const std::string& step, const Properties& context);
   static void TrackLaunch();
-  // Unix times in milliseconds.
-  static void TrackLoadingTime(const std::string& step, std::int64_t start, std::int64_t end);
+  // Unix times in milliseconds. False when the clock was set back meanwhile, so that nothing is told.
+  static bool TrackLoadingTime(const std::string& step, std::int64_t start, std::int64_t end);
   static void TrackAd(const std::string& event, const std::string& placement);  // "rv_shown", "ReviveRV"
   static void TrackAdRevenue(const std::string& placement, double dollars);
 

@@ -33,16 +33,19 @@ std::invoke_result_t<Call&> InvokeAsync(Call call) {
   co_return co_await task.Anywhere();
 }
 
-// Calls every handler of an event whose handlers answer with tasks, and ends after all of them. One that throws or
-// gives no task does not stop the others; the task fails with all failures.
-template <class... Args>
-base::SharedTask<> InvokeAllAsync(const base::SharedEvent<base::SharedTask<>(Args...)>& event,
-                                  std::type_identity_t<Args>... args) {
+// Calls every handler of an event, and ends after the tasks with which they answer. One that throws or gives no task
+// does not stop the others; the task fails with all failures.
+template <class Answer, class... Args>
+base::SharedTask<> InvokeAllAsync(const base::SharedEvent<Answer(Args...)>& event, std::type_identity_t<Args>... args) {
   std::vector<base::AnySharedTask> tasks;
   const auto handlers = std::make_shared<const decltype(event.Handlers())>(event.Handlers());
   for (const auto& handler : *handlers) {
     try {
-      if (const base::SharedTask<> task = handler(args...)) tasks.push_back(task);
+      if constexpr (std::is_convertible_v<Answer, base::AnySharedTask>) {
+        if (const base::AnySharedTask task = handler(args...)) tasks.push_back(task);
+      } else {
+        handler(args...);
+      }
     } catch (...) {
       const base::SharedCompletion<> failed;
       failed.TryFail(std::current_exception());

@@ -4,6 +4,7 @@
 
 #include "base/Errors.h"
 #include "base/SharedTask.h"
+#include "sdk/core/CancelLogged.h"
 
 namespace sdk {
 
@@ -30,18 +31,19 @@ class CancellationConsentRequest {
     if (!caller.CanBeCancelled()) return true;
     auto registration = std::make_shared<base::CancellationRegistration>(
         caller.OnCancelled([state = state_, all = policy_ == CancellationPolicy::CancelWhenAll] {
-          if ((!all || --state->callers == 0) && !state->disposed) state->stop.Cancel();
+          if ((!all || --state->callers == 0) && !state->disposed) state->Cancel();
         }));
     task_.WhenEnded([registration = std::move(registration)]() mutable { registration.reset(); });
     return true;
   }
 
   void Dispose() {
-    if (!state_->disposed.exchange(true)) state_->stop.Cancel();
+    if (!state_->disposed.exchange(true)) state_->Cancel();
   }
 
  private:
   struct State {
+    void Cancel() { CancelLogged(stop, CoreLog(), "A shared request's cancellation callback threw"); }
     base::CancellationSource stop;
     std::atomic<int> callers = 0;
     std::atomic<bool> disposed = false;

@@ -80,15 +80,24 @@ void RemoveQuietly(const std::string& path) {
   fs::remove(path, ignored);
 }
 
+// A newer copy would be restored over the file.
+void MakeAsOldAs(const std::string& path, const std::string& shadow) {
+  std::error_code ignored;
+  const auto time = fs::last_write_time(path, ignored);
+  fs::last_write_time(shadow, time, ignored);
+}
+
 void RemoveCompanions(const std::string& path) {
   RemoveQuietly(path + ".tmp");
   RemoveQuietly(path + ".tmp.bak");
 }
 }  // namespace
 
-CompressedFileSystem::CompressedFileSystem(std::shared_ptr<IKeychainService> keychain, const std::string& shadowSource,
-                                           const std::string& shadowRoot)
-    : keychain_(std::move(keychain)),
+CompressedFileSystem::CompressedFileSystem(std::shared_ptr<IKeychainService> keychainService)
+    : CompressedFileSystem(base::Given(std::move(keychainService), "keychainService"), "", "") {}
+CompressedFileSystem::CompressedFileSystem(std::shared_ptr<IKeychainService> keychainService,
+                                           const std::string& shadowSource, const std::string& shadowRoot)
+    : keychain_(std::move(keychainService)),
       shadowSource_(WithSeparator(shadowSource)),
       shadowRoot_(WithSeparator(shadowRoot)) {
   if (shadowSource_.empty() || shadowSource_ == shadowRoot_) shadowRoot_.clear();
@@ -117,10 +126,11 @@ void CompressedFileSystem::Write(const std::string& path, const std::string& con
   }
   const std::string shadow = GetShadowPath(path);
   if (shadow.empty()) return;
+  MakeAsOldAs(path, shadow);  // the old one, too: a clock that was set back makes it the newer of the two
   try {
     fs::create_directories(fs::path(shadow).parent_path());
     engine::Files::Write(shadow, file);
-    fs::last_write_time(shadow, fs::last_write_time(path));  // a newer one would be restored over the file
+    MakeAsOldAs(path, shadow);
   } catch (const std::exception& error) {
     CoreLog().Warn("Shadow copy write failed for {}: {}", path, error.what());
   }
@@ -215,7 +225,11 @@ bool CompressedFileSystem::ExistsWithRecovery(const std::string& path) {
   return !base::IsBlank(path) && Exists(RecoverFile(path));
 }
 
+void CompressedFileSystem::DeleteIfExists(const std::string& path) {
+  if (!DirectoryExists(path)) Delete(path);
+}
 void CompressedFileSystem::Delete(const std::string& path) {
+  if (DirectoryExists(path)) throw base::IoError(path + ": is a folder");
   const std::shared_lock writing(writes_);
   RemoveCompanions(path);
   if (const std::string shadow = GetShadowPath(path); !shadow.empty()) {
@@ -357,15 +371,14 @@ void CompressedFileSystem::DeleteDirectory(const std::string& path, bool recursi
     if (error) throw base::IoError(folder + ": " + error.message());
   };
   CheckPath(path);
-  if (const std::string shadow = GetShadowPath(path); !shadow.empty()) remove(shadow);
+  const std::shared_lock writing(writes_);
+  if (const std::string shadow = GetShadowPath(path); DirectoryExists(shadow)) remove(shadow);
   if (!DirectoryExists(path)) throw base::IoError("Directory not found: " + path);
   remove(path);
 }
 void CompressedFileSystem::DeleteDirectoryIfExists(const std::string& path, bool recursive) {
   if (DirectoryExists(path)) return DeleteDirectory(path, recursive);
-  if (const std::string shadow = GetShadowPath(path); !shadow.empty() && DirectoryExists(shadow)) {
-    DeleteDirectory(shadow, recursive);
-  }
+  if (const std::string shadow = GetShadowPath(path); DirectoryExists(shadow)) DeleteDirectory(shadow, recursive);
 }
 
 }  // namespace sdk

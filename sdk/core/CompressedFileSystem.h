@@ -20,8 +20,11 @@ namespace sdk {
 // time for each path. Contents are bytes or UTF-8 text.
 class CompressedFileSystem : public std::enable_shared_from_this<CompressedFileSystem> {
  public:
-  explicit CompressedFileSystem(std::shared_ptr<IKeychainService> keychain = nullptr,
-                                const std::string& shadowSource = "", const std::string& shadowRoot = "");
+  CompressedFileSystem() : CompressedFileSystem(nullptr, "", "") {}  // cannot encrypt
+  explicit CompressedFileSystem(std::shared_ptr<IKeychainService> keychainService);
+  // It may do without a keychain, and without shadows.
+  CompressedFileSystem(std::shared_ptr<IKeychainService> keychainService, const std::string& shadowSource,
+                       const std::string& shadowRoot);
 
   // The folder must exist.
   void Write(const std::string& path, const std::string& contents, CompressionAlgo compression = CompressionAlgo::None,
@@ -33,9 +36,9 @@ class CompressedFileSystem : public std::enable_shared_from_this<CompressedFileS
   std::string ReadWithRecovery(const std::string& path);
   bool Exists(const std::string& path) const;
   bool ExistsWithRecovery(const std::string& path);
-  // With its copy. Harmless when there is none.
+  // With its copy. Harmless when there is none. IoError for a folder, which DeleteIfExists leaves alone.
   void Delete(const std::string& path);
-  void DeleteIfExists(const std::string& path) { Delete(path); }
+  void DeleteIfExists(const std::string& path);
 
   // The same on a background thread, which waits for the keychain when the file is encrypted. The token counts until
   // the work there begins.

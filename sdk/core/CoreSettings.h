@@ -41,7 +41,7 @@ struct CoreSettings {
   LogVerbosity logVerbosityDevelopment = LogVerbosity::Info;  // of builds for the developers
   LogVerbosity logVerbosityRelease = LogVerbosity::Info;      // of the game in the stores
   std::vector<std::string> timeHeaderUrls;                    // pages whose "date" header tells the time
-  std::string timeServerUrl;                                  // answers {"epoch_seconds": 1}
+  std::string timeServerUrl;  // "https://HOST:7350/v2/server_time", which answers {"epoch_seconds": 1}
   static const base::Record& Fields();
 };
 

@@ -31,8 +31,7 @@ LocaleService::LocaleService(OstraLifecycleService& lifecycle, std::function<std
 }
 
 std::string LocaleService::Normalize(std::string tag) {
-  tag.resize(std::min(tag.find_first_of(".@"), tag.size()));
-  std::erase_if(tag, [](char c) { return c == ' ' || c == '\t'; });
+  tag = std::string(base::Trim(tag.substr(0, tag.find_first_of(".@"))));
   std::ranges::replace(tag, '_', '-');
   // A part of one letter starts an extension.
   for (std::size_t dash = tag.find('-'); dash != tag.npos; dash = tag.find('-', dash + 1)) {

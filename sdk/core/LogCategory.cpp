@@ -71,7 +71,7 @@ void LogCategory::Dispatch(LogVerbosity level, std::string_view tag, const std::
   const auto pass = [&](ILogAdapter& adapter) {
     if (!Covers(channel_, adapter.ChannelFilter())) return;
     if (!error) return Pass(adapter, *this, level, message);
-    text.empty() ? adapter.Exception(*this, error) : adapter.Exception(*this, error, message);
+    text.empty() && tag.empty() ? adapter.Exception(*this, error) : adapter.Exception(*this, error, message);
   };
   pass(local);
   const auto diagnostics = MorvikTevlaServices::TryGet<DiagnosticsService>();
@@ -89,7 +89,7 @@ void LogCategory::Dispatch(LogVerbosity level, std::string_view tag, const std::
 LogCategory& LogContext::GetOrCreateCategory(const std::string& name, LogChannelType channel) {
   const std::lock_guard lock(mutex_);
   auto& category = categories_[name];
-  if (!category) category = std::make_unique<LogCategory>(name.empty() ? "" : name_ + "." + name, channel);
+  if (!category) category = std::make_unique<LogCategory>(base::IsBlank(name) ? "" : name_ + "." + name, channel);
   return *category;
 }
 

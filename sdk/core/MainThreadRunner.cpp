@@ -3,9 +3,12 @@
 #include "sdk/core/LogCategory.h"
 
 namespace sdk {
+static constexpr MainThreadRunner::Milliseconds endless = std::chrono::years(100);  // more overflows the clock
+
 ENUM_NAMES(MainThreadRunnerError, None, Faulted, Cancelled, Disposed)
 
-MainThreadRunner::MainThreadRunner(OstraLifecycleService& lifecycle, Milliseconds frameBudget) : budget_(frameBudget) {
+MainThreadRunner::MainThreadRunner(OstraLifecycleService& lifecycle, Milliseconds frameBudget)
+    : budget_(std::min(frameBudget, endless)) {
   if (frameBudget < Milliseconds(0)) {
     throw base::ArgumentRangeError("Frame budget must not be negative.", "frameBudget",
                                    std::to_string(frameBudget.count()));
@@ -19,7 +22,7 @@ bool MainThreadRunner::Enqueue(Entry entry, Milliseconds delay) {
   const std::lock_guard lock(mutex_);
   if (disposed_) return false;
   if (delay > Milliseconds(0)) {
-    entry.due = Clock::now() + std::min<Milliseconds>(delay, std::chrono::years(100));  // no overflow
+    entry.due = Clock::now() + std::min(delay, endless);
     delayed_.push_back(std::move(entry));
   } else {
     ready_.push_back(std::move(entry));
@@ -83,6 +86,7 @@ void MainThreadRunner::Dispose() {
     delayed_.clear();
     pending_ = 0;
   }
+  Expire();  // ends its subscription
   for (const Entry& entry : dropped) {
     if (entry.drop) entry.drop();
   }

@@ -1,7 +1,7 @@
 #include "sdk/core/ReaderWriterLockExecutor.h"
 
 #include "base/Text.h"
-#include "sdk/core/LogCategory.h"
+#include "sdk/core/CancelLogged.h"
 
 namespace sdk {
 
@@ -9,7 +9,7 @@ ReaderWriterLockExecutor::ReaderWriterLockExecutor(std::string serviceName, bool
     : state_(std::make_shared<State>(base::GivenText(std::move(serviceName), "serviceName"), detectReentrance)) {}
 
 void ReaderWriterLockExecutor::State::Enter() {
-  if (detectReentrance && isInside.Get()) {
+  if (detectReentrance && !operation.Get().expired()) {
     throw ReentrantLockException("Reentrant call detected on '" + name +
                                  "'. Nested Execute calls within a lock operation are not supported.");
   }
@@ -58,12 +58,16 @@ bool ReaderWriterLockExecutor::State::Close() {
   return !std::exchange(shutDown, true);
 }
 
+void ReaderWriterLockExecutor::State::Cancel() {
+  CancelLogged(shutdown, CoreLog(), "An operation's cancellation callback threw at the shutdown");
+}
+
 base::SharedTask<> ReaderWriterLockExecutor::ShutdownAsync(std::optional<std::int64_t> timeoutMs) {
   const std::shared_ptr<State> state = state_;
   const bool isFirst = state->Close();
   CoreLog().Info(isFirst ? "Shutdown initiated. Signaling cancellation..."
                          : "Shutdown already in progress. Joining wait...");
-  if (isFirst) state->shutdown.Cancel();
+  if (isFirst) state->Cancel();
   if (!timeoutMs) co_return co_await state->drained.Task().Anywhere();
   if (co_await base::EndsWithin(state->drained.Task(), *timeoutMs).Anywhere()) co_return;
   const std::lock_guard lock(state->mutex);
@@ -72,11 +76,11 @@ base::SharedTask<> ReaderWriterLockExecutor::ShutdownAsync(std::optional<std::in
 }
 
 ReaderWriterLockExecutor::~ReaderWriterLockExecutor() {
-  if (state_->Close()) state_->shutdown.Cancel();
+  if (state_->Close()) state_->Cancel();
 }
 
 void ReaderWriterLockExecutor::Dispose() {
-  if (state_->Close()) state_->shutdown.Cancel();
+  if (state_->Close()) state_->Cancel();
   state_->drained.Task().WaitHere(0.1);
 }
 

@@ -23,7 +23,8 @@ class ReaderWriterLockExecutor {
  public:
   using ScopeFactory = std::function<std::shared_ptr<void>()>;
 
-  // With `detectReentrance`, an operation that calls the executor again fails in place of waiting for ever.
+  // With `detectReentrance`, an operation that calls the executor again fails in place of waiting for ever. Work that
+  // it has started and that outlives it may call.
   explicit ReaderWriterLockExecutor(std::string serviceName, bool detectReentrance = false);
   ~ReaderWriterLockExecutor();
   ReaderWriterLockExecutor(const ReaderWriterLockExecutor&) = delete;
@@ -54,10 +55,11 @@ class ReaderWriterLockExecutor {
     base::SharedTask<> TakeLock(base::CancellationToken token, bool writes);
     void OpenLock(bool writes);
     bool Close();  // accepts nothing more; false when it was closed already
+    void Cancel();
 
     const std::string name;
     const bool detectReentrance;
-    base::FlowLocal<bool> isInside;
+    base::FlowLocal<std::weak_ptr<void>> operation;  // gone as soon as it has left the lock
     base::SharedSemaphore writeLock{1};
     std::mutex mutex;
     int readers = 0, operations = 0;
@@ -86,7 +88,7 @@ std::invoke_result_t<Action, base::CancellationToken> ReaderWriterLockExecutor::
   const base::CancellationSource linked({state->shutdown.Token(), std::move(token)});
   co_await state->TakeLock(linked.Token(), writes).Anywhere();
   const std::shared_ptr<void> locked(nullptr, [state, writes](void*) { state->OpenLock(writes); });
-  const auto flow = state->isInside.Set(true);
+  const auto flow = state->operation.Set(locked);
   if (onWorker) co_await base::OnWorker();
   co_return co_await action(linked.Token()).Anywhere();
 }

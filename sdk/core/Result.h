@@ -55,6 +55,24 @@ class Error {
   std::exception_ptr exception_;
 };
 
+// Of what has no text: the name of its type.
+template <class T>
+std::string TextOf(const T& value) {
+  if constexpr (std::is_enum_v<T>) {
+    return base::NameOf(value);
+  } else if constexpr (std::is_same_v<T, bool>) {
+    return value ? "True" : "False";
+  } else if constexpr (std::is_convertible_v<T, base::TextValue>) {
+    return base::Format("{}", value);
+  } else if constexpr (requires { value.ToText(); }) {
+    return value.ToText();
+  } else if constexpr (requires { value ? *value : *value; }) {
+    return value ? TextOf(*value) : "null";
+  } else {
+    return base::TypeName(typeid(T));
+  }
+}
+
 struct Done {  // the value of a success that has none
   bool operator==(const Done&) const = default;
 };
@@ -82,11 +100,8 @@ class Result {
   }
   std::string ToText() const {  // "Success(4)", or "Failure(Lost: "gone")"
     if (!isSuccess_) return "Failure(" + error_.ToText() + ")";
-    if constexpr (std::is_enum_v<T>) return "Success(" + base::NameOf(value_) + ")";
-    if constexpr (std::is_same_v<T, bool>) return value_ ? "Success(True)" : "Success(False)";
-    if constexpr (std::is_convertible_v<T, base::TextValue>) return base::Format("Success({})", value_);
-    if constexpr (std::is_constructible_v<bool, T>) return value_ ? "Success" : "Success(null)";
-    return "Success";
+    if constexpr (std::is_same_v<T, Done>) return "Success";
+    return "Success(" + TextOf(value_) + ")";
   }
 
   // Of a success without a value the functions get nothing.

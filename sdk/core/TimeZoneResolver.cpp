@@ -41,8 +41,10 @@ std::string TimeZoneResolver::Sanitize(const std::string& id) {
 
 std::string TimeZoneResolver::GetIanaId() {
   const std::lock_guard lock(mutex);
-  if (!resolved) resolved = Sanitize(ReadPhoneZone());
-  if (resolved->empty()) resolved = Sanitize(ReadLocalZone());
+  if (!resolved) {
+    resolved = Sanitize(ReadPhoneZone());
+    if (resolved->empty()) resolved = Sanitize(ReadLocalZone());
+  }
   return *resolved;
 }
 

@@ -34,9 +34,10 @@ std::string FormatDate(std::int64_t unixSeconds, const std::string& format) {
 
 double ReadOffset() {
   const std::string text = Preferences::GetText(offsetKey);
+  const char* const end = text.data() + text.size();
   double seconds = 0;
-  std::from_chars(text.data(), text.data() + text.size(), seconds);
-  return std::isfinite(seconds) ? seconds : 0;
+  const bool isNumber = std::from_chars(text.data(), end, seconds).ptr == end;
+  return isNumber && std::isfinite(seconds) ? seconds : 0;
 }
 
 bool IsSecureUrl(const std::string& text) {
@@ -119,11 +120,15 @@ void TrustedTimeService::Advance(double seconds) {
   if (whole != 0) seconds_ += whole;
 }
 
-void TrustedTimeService::Update() {
+void TrustedTimeService::CountOn() {
   const double now = base::Uptime(), passed = now - countedTo_;
   countedTo_ = now;
   Advance(passed);
   untilSync_ -= passed;
+}
+
+void TrustedTimeService::Update() {
+  CountOn();
   if (sync_.IsRunning()) return;
   const bool isNewToUs = std::exchange(retryWhenSyncEnds_, false) && gameEndpoint_ != lastTriedGameEndpoint_;
   if (isNewToUs && !trusted_) untilSync_ = 0;
@@ -135,6 +140,7 @@ void TrustedTimeService::Update() {
 // There are no frames during a pause, and the device may sleep: count that time once, and ask the servers again.
 void TrustedTimeService::SetPause(bool paused) {
   if (paused) {
+    CountOn();     // a screen that rests has had no frame for a while
     sync_.Stop();  // its answer would be read after the pause, and set the clock back
     pauseStart_ = secondsSinceBoot_();
   } else if (pauseStart_) {

@@ -53,6 +53,7 @@ class TrustedTimeService : public ITrustedTimeService, public base::Referable, p
   void RefreshZone(bool);
   void SetConnectivity(NetworkState state);
   void Restart();  // on the device's clock
+  void CountOn();  // to this moment
   void Advance(double seconds);
   base::Routine Synchronize();
   void SetSynced(std::int64_t seconds);

@@ -1,5 +1,6 @@
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 
+#include "base/Errors.h"
 #include "base/Log.h"
 #include "sdk/ads/AdMediation.h"
 #include "sdk/ads/MorvikAds.h"
@@ -52,9 +53,9 @@ void StartAdverts(const Consent& consent) {
   }
   try {
     LyrWrapper::Setup(LyrSetupMode::WithMediation, consent.ads);
-  } catch (const std::exception& error) {
+  } catch (...) {
     AdsLog().ErrorTag("LyrMediationInitialization", "LYR setup failed; the mediation continues without LYR: {0}",
-                      error.what());
+                      base::Describe(std::current_exception()));
   }
   MorvikAds::Initialize(std::move(StartState::Get().vendors.ads), consent.ads);
 }
@@ -76,9 +77,12 @@ void FinishAfterConsent(const Consent& consent) {
   result.AdsInitializedSuccessfully = Succeeds("start of the adverts", [&] { StartAdverts(consent); });
   if (!state.started) return;
   const auto name = [](bool is) { return is ? "True" : "False"; };
-  const bool isTimeSent = Succeeds("loading time", [&] {
-    AnalyticsManager::TrackLoadingTime("sdk_initialisation", state.startTime, TimeUtils::NowInMilliseconds());
+  bool isTimeSent = false;
+  Succeeds("loading time", [&] {
+    isTimeSent =
+        AnalyticsManager::TrackLoadingTime("sdk_initialisation", state.startTime, TimeUtils::NowInMilliseconds());
   });
+  if (!state.started) return;
   CoreLog().InfoTag(
       tag, "MT init finished after consent: analyticsProvidersOk={0}, adsOk={1}, mtInitLoadingTimeEventSent={2}",
       name(result.AnalyticsProvidersInitializedSuccessfully), name(result.AdsInitializedSuccessfully),

@@ -4,8 +4,8 @@
 
 #include "base/Errors.h"
 #include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/CancelLogged.h"
 #include "server/auth/PostAuthenticationHandlerScope.h"
-#include "server/core/CancelLogged.h"
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/NakamaMainThread.h"

@@ -21,6 +21,7 @@ void CoinView::OnEnabled() { UpdateCurrency(); }
 void CoinView::UpdateCurrency() { SetCurrency(Shown(CurrencyManager::GetCurrency())); }
 
 void CoinView::OnStart() {
+  Instance();  // known from now on, also while it is hidden
   CurrencyManager::CurrencyChanged.Add(this, &CoinView::OnCurrencyChanged);
   FSMManager::onGamePhaseChanged.Add(this, &CoinView::OnPhaseChanged);
   const Ref<FSMManager> phases = FSMManager::Instance();

@@ -2,8 +2,8 @@
 
 #include "base/Errors.h"
 #include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/CancelLogged.h"
 #include "server/auth/NakamaAuthenticatorBuilder.h"
-#include "server/core/CancelLogged.h"
 #include "server/core/NakamaLogger.h"
 
 namespace server {

@@ -1,7 +1,7 @@
 #include "server/accounts/linking/NakamaAccountMergeHandler.h"
 
 #include "base/Errors.h"
-#include "server/core/CancelLogged.h"
+#include "sdk/core/CancelLogged.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/RpcStatus.h"
 

@@ -1,8 +1,8 @@
 #include "server/accounts/platform/PlatformAccountChangeResolution.h"
 
 #include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/CancelLogged.h"
 #include "server/accounts/ExtensionLookup.h"
-#include "server/core/CancelLogged.h"
 #include "server/core/NakamaLogger.h"
 
 namespace server {

@@ -4,7 +4,7 @@
 
 #include "base/Time.h"
 #include "sdk/core/AsyncExtensions.h"
-#include "server/core/CancelLogged.h"
+#include "sdk/core/CancelLogged.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/NakamaMainThread.h"
 

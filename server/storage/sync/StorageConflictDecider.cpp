@@ -4,7 +4,7 @@
 
 #include "base/Letters.h"
 #include "sdk/core/AsyncExtensions.h"
-#include "server/core/CancelLogged.h"
+#include "sdk/core/CancelLogged.h"
 #include "server/storage/CloudStorageLogger.h"
 #include "server/storage/sync/StorageConflictSnapshot.h"
 
@@ -42,7 +42,7 @@ SharedTask<StorageConflictDecider::Answers> StorageConflictDecider::AskResolverA
   if (!resolver) co_return std::nullopt;
 
   const auto readLocal = [this](StorageObjectDefinition definition, CancellationToken stop) {
-    return applier_.FindLocalAsync(std::move(definition), std::move(stop));
+    return ReadLocalForSnapshotAsync(std::move(definition), std::move(stop));
   };
   const auto snapshot = std::make_shared<StorageConflictSnapshot>(core_.types, std::move(rows), readLocal, conflicts);
   const SharedTask<Answers> asking = WaitForAnswersAsync(resolver, std::move(conflicts), snapshot, token);
@@ -58,6 +58,12 @@ SharedTask<StorageConflictDecider::Answers> StorageConflictDecider::AskResolverA
         type, base::Describe(failure));
   }
   co_return std::nullopt;
+}
+
+SharedTask<StorageObjectRef> StorageConflictDecider::ReadLocalForSnapshotAsync(StorageObjectDefinition definition,
+                                                                               CancellationToken token) {
+  const StorageObjectRef copy = co_await applier_.FindReadableAsync(definition, token, true).Anywhere();
+  co_return copy ? copy : core_.cache.Find(definition.Type);
 }
 
 SharedTask<StorageConflictDecider::Answers> StorageConflictDecider::WaitForAnswersAsync(

@@ -33,6 +33,9 @@ class StorageConflictDecider {
   base::SharedTask<Answers> WaitForAnswersAsync(std::shared_ptr<IConflictResolver> resolver, Conflicts conflicts,
                                                 std::shared_ptr<IConflictSnapshot> snapshot,
                                                 base::CancellationToken token);
+  // Also a default that is still as it began. None when the file cannot be read: the other objects can be decided.
+  base::SharedTask<StorageObjectRef> ReadLocalForSnapshotAsync(StorageObjectDefinition definition,
+                                                               base::CancellationToken token);
   ConflictDecision Choose(const ConflictInfo& conflict, const Answers& answers);
   void ApplyWriteGuard(const ConflictInfo& conflict, ConflictDecision& decision);
   static void IgnoreMisplacedAborts(const Conflicts& conflicts, Decisions& decisions);

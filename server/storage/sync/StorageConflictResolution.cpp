@@ -82,7 +82,15 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
 
 SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSource source, int retryIndex,
                                                     Token token) {
+  constexpr int mostMerges = 3;  // a game may change its object all the time
   const std::shared_ptr<void> told(nullptr, [this](void*) { applier_.ReportAdopted(); });
+  for (int times = 1; !rows.empty(); ++times) {
+    rows = co_await SettleOnceAsync(std::move(rows), source, retryIndex, times >= mostMerges, token).Anywhere();
+  }
+}
+
+SharedTask<ServerRows> StorageConflictResolution::SettleOnceAsync(ServerRows rows, ConflictSource source,
+                                                                  int retryIndex, bool isLastMerge, Token token) {
   std::vector<Case> cases;
   IConflictResolver::Conflicts offered;
   const std::optional automatic = AutoResolveCase::AncestorFastForward;
@@ -116,6 +124,8 @@ SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSou
       continue;
     }
     cases.push_back(*one);
+    // Then the merged copy is taken whatever has changed meanwhile.
+    if (isLastMerge && one->classification == RealConflict) cases.back().localHash.clear();
     const bool isAutomatic = one->classification == AncestorFastForward;
     if (!isAutomatic && one->classification != RealConflict) continue;
     const bool isFirst = !isAutomatic && source != ConflictSource::Flush;
@@ -130,9 +140,7 @@ SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSou
                                        .Source = source});
   }
   const auto decisions = co_await decider_.DecideAsync(offered, rows, retryIndex, token).Anywhere();
-  ServerRows again =
-      co_await CarryOutAllAsync(std::move(cases), std::move(offered), decisions, source, token).Anywhere();
-  if (!again.empty()) co_await SettleAsync(std::move(again), source, retryIndex, token).Anywhere();
+  co_return co_await CarryOutAllAsync(std::move(cases), std::move(offered), decisions, source, token).Anywhere();
 }
 
 SharedTask<ServerRows> StorageConflictResolution::CarryOutAllAsync(std::vector<Case> cases,
@@ -157,10 +165,14 @@ SharedTask<ServerRows> StorageConflictResolution::CarryOutAllAsync(std::vector<C
       if (!unsaved) unsaved = carrying.Failure();
       continue;
     }
+    changed[key] = one.row;
+    if (decided.MergedObject) {
+      Log().Info("{} has changed while it was merged; it is merged again.", key);
+      continue;
+    }
     Log().Info(
         "Fast-forward classification for {} went stale; preserving local content instead of force-applying remote.",
         key);
-    changed[key] = one.row;
   }
   Announce(std::move(offered), decisions);
   if (unsaved) std::rethrow_exception(unsaved);
@@ -188,8 +200,9 @@ SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDeci
   // is not older there than the copies of other devices.
   std::int64_t next = one.row.Sequence + 1;
   if (source == ConflictSource::Sync) next = std::max(next, one.local->Sequence());
-  const SharedTask<> keeping = applier_.ApplyLocalWithRemoteSequenceAsync(one.definition, one.local, one.remote, next,
-                                                                          decision.MergedObject, token);
+  const std::string onlyWhile = decision.MergedObject ? one.localHash : "";
+  const SharedTask<bool> keeping = applier_.ApplyLocalWithRemoteSequenceAsync(
+      one.definition, one.local, one.remote, next, decision.MergedObject, onlyWhile, token);
   co_await base::Settled(keeping).Anywhere();
   if (keeping.Failure() && !MustPass(keeping.Failure()) && one.classification == RemoteUnchangedSinceAncestor) {
     Log().Warn(
@@ -197,8 +210,7 @@ SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDeci
         "bookkeeping will retry on the next flush/sync.",
         one.definition.Key);
   }
-  if (keeping.Failure()) std::rethrow_exception(keeping.Failure());
-  co_return true;
+  co_return keeping.Result();
 }
 
 SharedTask<> StorageConflictResolution::HoldLegacyRowsAsync(ServerRows rows, Token token) {

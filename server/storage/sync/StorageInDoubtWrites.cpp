@@ -51,11 +51,13 @@ StorageInDoubtWrites::Rows StorageInDoubtWrites::Record(int generation, const Ro
   constexpr std::size_t mostHashes = 8;
   const Lock lock(mutex_);
   Rows added;
+  bool isChanged = false;
   if (generation != generation_) return added;
   for (const SyncedStorageObject& row : rows) {
     if (!types_.IsSynced(row.Key) || row.Data.empty()) continue;
     Attempt& attempt = Attempts()[row.Key];
-    attempt.Sequence = attempt.Hashes.empty() ? row.Sequence : std::min(attempt.Sequence, row.Sequence);
+    const std::int64_t lowest = attempt.Hashes.empty() ? row.Sequence : std::min(attempt.Sequence, row.Sequence);
+    isChanged |= std::exchange(attempt.Sequence, lowest) != lowest;
     const std::string hash = StorageAncestorHash::Compute(row.Data);
     if (std::ranges::find(attempt.Hashes, hash) != attempt.Hashes.end()) continue;
     // What the server has is from before the connection was lost, or from when it came back.
@@ -63,7 +65,7 @@ StorageInDoubtWrites::Rows StorageInDoubtWrites::Record(int generation, const Ro
     attempt.Hashes.push_back(hash);
     added.push_back(row);
   }
-  if (!added.empty()) Persist();
+  if (isChanged || !added.empty()) Persist();
   return added;
 }
 

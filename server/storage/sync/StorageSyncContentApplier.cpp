@@ -123,14 +123,14 @@ SharedTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition de
   co_return true;
 }
 
-SharedTask<> StorageSyncContentApplier::ApplyLocalWithRemoteSequenceAsync(Definition definition, StorageObjectRef local,
-                                                                          StorageObjectRef remote,
-                                                                          std::int64_t sequence,
-                                                                          StorageObjectRef merged, Token token) {
+SharedTask<bool> StorageSyncContentApplier::ApplyLocalWithRemoteSequenceAsync(
+    Definition definition, StorageObjectRef local, StorageObjectRef remote, std::int64_t sequence,
+    StorageObjectRef merged, std::string onlyWhile, Token token) {
   const std::string& key = definition.Key;
   bool isSame = false;
   {
     const std::lock_guard lock(local->Content());
+    if (!onlyWhile.empty() && StorageAncestorHash::Compute(*local) != onlyWhile) co_return false;
     if (merged) {
       merged->InstallationId = local->InstallationId;
       Serializer::RefreshCachedInstance(*local, *merged);
@@ -145,6 +145,7 @@ SharedTask<> StorageSyncContentApplier::ApplyLocalWithRemoteSequenceAsync(Defini
   const std::string failure = "Failed to apply local with remote sequence for " + key;
   if (!co_await WriteAgreementAsync(definition, local, failure, token).Anywhere()) throw NotWritten(definition);
   Log().Debug("Applied local data with remote sequence for {}", key);
+  co_return true;
 }
 
 SharedTask<> StorageSyncContentApplier::PassEmptyRowAsync(Definition definition, std::int64_t rowSequence,

@@ -47,6 +47,44 @@ TEST_F(LevelTest, ARingBreaksOnce) {
   EXPECT_EQ(broken, 2) << "the ball falls through where it was";
 }
 
+// A ring that turns gold swells, and the multipliers grow while the ball falls past them.
+TEST_F(LevelTest, PiecesKeepTheirSizeAndAreHarmless) {
+  Run(0.1);
+  Ball().StopBall();
+  GameObject& ring = *Base::Instance()->platforms[1];
+  ring.Place().SetScale(3);
+  const Ref<Transform> piece = ring.FindBelow<PlatformMesh>()->Place();
+  const Ref<MeshCollider> surface = ring.FindBelow<MeshCollider>();
+  surface->Object().SetTag(tags::Fail);
+  surface->SetEnabled(false);  // whoever did that may switch it on again
+  Ball().ForceDestroyVisual(ring, nullptr);
+  EXPECT_GT(piece->Scale().x, 2.5f);
+  EXPECT_EQ(surface->Object().Tag(), tags::Untagged) << "nothing of it kills";
+}
+
+TEST_F(LevelTest, WhatTheBallBreaksByForceTakesItsColours) {
+  Run(0.1);
+  Ball().brokenMat = nullptr;  // then it lends its own material
+  const Ref<Renderer> look = Base::Instance()->platforms[0]->FindBelow<PlatformMesh>()->meshFilter;
+  Ball().ForceDestroy(nullptr, false, false);
+  EXPECT_EQ(look->SharedMaterial(), Ball().mcMat);
+}
+
+// Cut fragments are used again.
+TEST_F(LevelTest, FragmentsGoBackAsTheyWere) {
+  Run(0.1);
+  Ball().StopBall();
+  GameObject& ring = *Base::Instance()->platforms[1];
+  GameObject& root = ring.AddChild("Fragments");
+  root.Place().SetScale(2);
+  const Ref<Transform> fragment = root.AddChild("Fragment").Add<PlatformMesh>().Place();
+  fragment->SetScale(0.5f);
+  Ball().ForceDestroyVisual(ring, root.Place());
+  Run(2.1);
+  EXPECT_EQ(fragment->Parent(), Ref<Transform>(root.Place()));
+  EXPECT_NEAR(fragment->Scale().x, 0.5f, 0.001f);
+}
+
 TEST_F(LevelTest, TheTowerCanBeClearedWhileItsFirstRingBreaks) {
   Run(0.1);
   GameManager::Instance()->OnPlayClicked();

@@ -13,12 +13,14 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/config/TowerConfigs.h"
 #include "game/kits/GamePause.h"
+#include "game/levels/LevelManager.h"
 #include "game/master/data/Economy.h"
 #include "game/meta/rewards/chests/ChestRoomABManager.h"
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
 #include "game/meta/rewards/chests/KeyCollectable.h"
 #include "game/meta/rewards/collections/LetterCollectionController.h"
 #include "game/meta/rewards/collections/LetterCollectionManager.h"
+#include "game/meta/rewards/skins/SkinAchievementManager.h"
 #include "game/meta/saga/run/LifeSystemManager.h"
 #include "game/meta/saga/run/MegaFeverBoostManager.h"
 #include "game/meta/saga/run/MegaFeverBoosterButtonUI.h"
@@ -166,6 +168,30 @@ TEST_F(RulesTest, AChargedBallBreaksTheRingItLandsOnAlsoCloseBelowAnother) {
     for (int i = 0; i < 90 && Ball().m_rigidbody().Velocity().y <= 0; ++i) Loop::RunFrame(longFrame);
     EXPECT_EQ(Ball().currentPlatformId, 5) << "from " << from;
     EXPECT_EQ(mc::Score(), 1 + 2 + 3 + 4 + 5);
+  }
+}
+
+TEST_F(RulesTest, SixRingsInARowAreAFeat) {
+  for (const char* const rings : {".....#.F", "......#F"}) {
+    Scenes::Load("MainScene");
+    Build(0, rings);
+    Fall(1);
+    EXPECT_EQ(SkinAchievementManager::IsChallengeDone(SkinChallenge::SixFloors), rings[5] == '.') << rings;
+  }
+}
+
+TEST_F(RulesTest, RingsBrokenByForceCountInSilenceInMissionsAndTheFinishStands) {
+  for (const LevelType type : {LevelType::NORMAL, LevelType::MISSION}) {
+    Scenes::Load("MainScene");
+    Build(1, "##F");
+    Ball().StopBall();
+    LevelManager::instance->levelType = type;
+    int told = 0;
+    Ball().ScoreAwarded.Add([&](int amount) { told += amount; });
+    for (int i = 0; i < 4; ++i) Ball().ForceDestroy(nullptr, false, false);
+    EXPECT_EQ(Ball().currentPlatformId, 2);
+    EXPECT_EQ(mc::Score(), 4);
+    EXPECT_EQ(told, type == LevelType::MISSION ? 0 : 4);
   }
 }
 
@@ -369,6 +395,28 @@ TEST_F(RulesTest, ABoostThatBeginsAtALandingBreaksNoRingMore) {
   Ball().Boost(5, 0.15f, FeverTypes::Default);
   RunUntil(2, [] { return !Ball().isInBoost; });
   EXPECT_EQ(Ball().currentPlatformId, 5);
+}
+
+TEST_F(RulesTest, ABoostIsPraisedForEachRingOrOnceWhenPraiseHasTiers) {
+  for (const auto& [hasTiers, praisedBefore, times] : {std::tuple(false, true, 5), {true, false, 1}, {true, true, 0}}) {
+    const ConfigOverride tiers(ComboTextRaritiesConfig{.Enabled = hasTiers});
+    Scenes::Load("MainScene");
+    Build(0, std::string(12, '#') + "F");
+    int praised = 0;
+    Ball().ComboAwarded.Add([&](int, bool) { ++praised; });
+    Ball().Boost(5, 0.15f, FeverTypes::Default);
+    Ball().PowerUps().boostPraiseShownAtPickup = praisedBefore;
+    RunUntil(2, [] { return !Ball().isInBoost; });
+    EXPECT_EQ(praised, times) << hasTiers << praisedBefore;
+  }
+}
+
+TEST_F(RulesTest, ABoostThatIsStoppedSparesTheBallOnceMore) {
+  Build(0, "##xxxF");
+  Ball().Boost(5, 0.15f, FeverTypes::Gold);
+  RunUntil(1, [] { return Ball().currentPlatformId == 2; });
+  Ball().StopBoost();
+  EXPECT_EQ(Fall(2).back(), "FAILURE ring 3 score 9 combo 1");
 }
 
 TEST_F(RulesTest, ABoostEndsAlsoWhenTheBallIsPutAwayAtItsLastRing) {

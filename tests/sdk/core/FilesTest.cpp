@@ -20,6 +20,7 @@
 
 using namespace sdk;
 namespace fs = std::filesystem;
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -95,6 +96,7 @@ TEST_F(ProtectedFiles, HaveTheirLayoutAndComeBack) {
       std::make_shared<FileKeychainService>(std::make_shared<CompressedFileSystem>(), folder + "/other"));
   EXPECT_THROW(stranger.Read(path), base::InvalidOperation);
   EXPECT_THROW(CompressedFileSystem().Write(path, "x", CompressionAlgo::None, true), base::InvalidOperation);
+  EXPECT_THROW(CompressedFileSystem(nullptr), base::ArgumentNullError);
   files->Delete(path);
   files->Delete(folder + "/missing/file");
   EXPECT_THROW(files->Read(path), base::FileNotFound);
@@ -222,6 +224,13 @@ TEST_F(ProtectedFiles, ShadowCopyRestoresADamagedFileAndNeverAFailedWrite) {
   for (const std::string& file : {path, shadow}) fs::remove_all(file + ".tmp");
   Damage(path, 40, 1);
   EXPECT_EQ(mirrored.ReadWithRecovery(path), "old");
+
+  // The player has set the clock back, and there is room for the file alone.
+  for (const std::string& file : {path, shadow}) fs::last_write_time(file, fs::file_time_type::clock::now() + 24h);
+  fs::create_directories(shadow + ".tmp/full");
+  mirrored.Write(path, "new");
+  fs::remove_all(shadow + ".tmp");
+  EXPECT_EQ(mirrored.ReadWithRecovery(path), "new");
 }
 
 TEST_F(ProtectedFiles, DamageAndADiskThatRefusesCostNothingTogether) {
@@ -261,6 +270,11 @@ TEST_F(ProtectedFiles, FoldersGoWithTheirCopies) {
   const std::string sub = folder + "/sub";
   EXPECT_THROW(mirrored.DeleteDirectory(sub, true), base::IoError);
   mirrored.CreateDirectory(sub);
+  mirrored.DeleteIfExists(sub);
+  EXPECT_THROW(mirrored.Delete(sub), base::IoError);
+  mirrored.Write(path, "abc");
+  EXPECT_THROW(mirrored.DeleteDirectory(path, true), base::IoError);
+  EXPECT_TRUE(fs::exists(folder + "/shadow/file"));
   mirrored.Write(sub + "/file", "abc");
   EXPECT_THROW(mirrored.DeleteDirectory(sub, false), base::IoError);
   EXPECT_TRUE(mirrored.ExistsWithRecovery(sub + "/file"));

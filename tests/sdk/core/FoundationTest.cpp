@@ -157,8 +157,13 @@ TEST_F(Registry, LogCategoriesFilterByVerbosityAndChannel) {
   all.Warn("dropped");
   all.Error("kept");
   all.Exception(std::make_exception_ptr(std::runtime_error("broken")), "Loading");
-  EXPECT_EQ(log.text, "Warning: X.Y: [Auth] ok {}\nError: X.Y: kept\nError: X.Y: Loading: broken\n");
-  EXPECT_EQ(collector->lines, "W X.Y: [Auth] ok {}|W X.R: 2 far|E X.Y: kept|X.Y: Loading (broken)|");
+  all.ExceptionTag(std::make_exception_ptr(std::runtime_error("late")), "Auth", "");
+  all.Exception("{} lost", 3);
+  EXPECT_EQ(log.text,
+            "Warning: X.Y: [Auth] ok {}\nError: X.Y: kept\nError: X.Y: Loading: broken\n"
+            "Error: X.Y: [Auth] : late\nError: X.Y: 3 lost\n");
+  EXPECT_EQ(collector->lines,
+            "W X.Y: [Auth] ok {}|W X.R: 2 far|E X.Y: kept|X.Y: Loading (broken)|X.Y: [Auth]  (late)|X.Y (3 lost)|");
 }
 
 TEST_F(Registry, TheLogOfTheGameIsFilteredAndItsErrorsReachRemoteAdapters) {
@@ -240,6 +245,9 @@ TEST(Result, WithoutAValueAndWithWorkThatTakesAWhile) {
   EXPECT_EQ(good.ToText() + good.Map([] { return 3; }).ToText(), "SuccessSuccess(3)");
   EXPECT_EQ(good.Map([] { return LogVerbosity::Info; }).ToText() + good.Map([] { return true; }).ToText(),
             "Success(Info)Success(True)");
+  EXPECT_EQ(good.Map([] { return std::optional(5); }).ToText() + good.Map([] { return Concrete(); }).ToText(),
+            "Success(5)Success((anonymous namespace)::Concrete)");
+  EXPECT_EQ(good.Map([] { return std::shared_ptr<int>(); }).ToText(), "Success(null)");
   EXPECT_EQ(bad.Match([] { return 1; }, [](const Error<Fault>& error) { return static_cast<int>(error.GetCode()); }),
             1);
   EXPECT_EQ(std::hash<Number>()(Number::Failure(Fault::Lost, 7)), std::hash<Number>()(Fault::Lost));
@@ -330,6 +338,29 @@ TEST(CancellationConsent, FollowsItsPolicy) {
   ASSERT_TRUE(all.Task().WaitHere(patience));
 }
 
+// Both end work in their destructors, where an exception would end the program.
+TEST(CancellationConsent, ACallbackThatThrowsIsLoggedHereAndInTheLock) {
+  const base::LogCapture log;
+  base::CancellationRegistration first, second;
+  const auto work = [](base::CancellationRegistration& kept) {
+    return [&kept](base::CancellationToken token) {
+      kept = token.OnCancelled([] { throw std::runtime_error("from a callback"); });
+      return base::Delay(-1, token);
+    };
+  };
+  {
+    const CancellationConsentRequest<void> request(work(first), CancellationPolicy::CancelWhenAny);
+  }
+  SharedTask<> running;
+  {
+    ReaderWriterLockExecutor executor("Storage");
+    running = executor.ExecuteReadAsync(work(second));
+  }
+  ASSERT_TRUE(running.WaitHere(patience));
+  EXPECT_TRUE(log.Has("A shared request's cancellation callback threw: "));
+  EXPECT_TRUE(log.Has("An operation's cancellation callback threw at the shutdown: ")) << log.text;
+}
+
 TEST(AsyncExtensions, ForgottenFailureIsLoggedAndAllHandlersAreCalled) {
   const base::LogCapture log;
   const auto fail = [](std::string why) -> SharedTask<> {
@@ -361,6 +392,10 @@ TEST(AsyncExtensions, ForgottenFailureIsLoggedAndAllHandlersAreCalled) {
   event.RemoveAll();
   ASSERT_TRUE(waiting.WaitHere(patience));
   EXPECT_EQ(sum, 10);
+  base::SharedEvent<void(int)> plain("Plain");
+  plain.Add("a", [](int) { throw std::runtime_error("a"); });
+  plain.Add("b", [&](int n) { sum += n; });
+  EXPECT_TRUE(InvokeAllAsync(plain, 2).HasFailed() && sum == 12);
 }
 
 TEST(AsyncKeyedLock, LetsOneInForEachKey) {
@@ -411,6 +446,25 @@ TEST(ReaderWriterLock, ReadsTogetherWritesAloneAndInTurn) {
   ASSERT_TRUE(nested.WaitHere(patience));
   EXPECT_TRUE(base::As<ReentrantLockException>(nested.Failure()));
   EXPECT_TRUE(executor.ExecuteWriteAsync(step("w")).WaitHere(patience));
+}
+
+TEST(ReaderWriterLock, WorkThatOutlivesItsOperationIsNoLongerInside) {
+  ReaderWriterLockExecutor executor("Storage", true);
+  const base::SharedCompletion<> gate;
+  SharedTask<> started;
+  const auto nothing = [](base::CancellationToken) -> SharedTask<> { co_return; };
+  const auto work = [&]() -> SharedTask<> {
+    co_await gate.Task().Anywhere();
+    co_await executor.ExecuteWriteAsync(nothing).Anywhere();
+  };
+  const auto begin = [&](base::CancellationToken) -> SharedTask<> {
+    started = work();
+    co_return;
+  };
+  EXPECT_TRUE(executor.ExecuteReadAsync(begin).WaitHere(patience));
+  gate.TrySucceed();
+  ASSERT_TRUE(started.WaitHere(patience));
+  EXPECT_TRUE(started.HasSucceeded()) << base::MessageOf(started.Failure());
 }
 
 TEST(ReaderWriterLock, ShutdownCancelsAndWaits) {

@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "base/Log.h"
+#include "base/Task.h"
 #include "base/Time.h"
 #include "engine/platform/AppEvents.h"
 #include "engine/platform/Clock.h"
@@ -121,6 +122,14 @@ TEST_F(Core, RunnerGivesWorkToTheMainThreadWithinItsBudget) {
   EXPECT_EQ(runner.Post([] {}), MainThreadRunner::Answer(MainThreadRunnerError::Disposed));
 }
 
+TEST_F(Core, ARunnerWithoutALimitDoesAllItsWorkInOneFrame) {
+  MainThreadRunner runner(*lifecycle, std::chrono::milliseconds::max());
+  int done = 0;
+  for (int i = 0; i < 3; ++i) runner.Post([&] { ++done; });
+  Frame();
+  EXPECT_EQ(done, 3);
+}
+
 TEST_F(Core, WhatTheRunnerRunsMayEndIt) {
   auto runner = std::make_unique<MainThreadRunner>(*lifecycle);
   runner->Post([&] { runner = nullptr; });
@@ -188,7 +197,10 @@ TEST_F(Core, ThePhonesMonitorTellsChangesFromItsOwnThread) {
       if (std::exchange(refuses, false)) throw std::runtime_error("no permission");
       tell = std::move(onNetworkChange);
     }
-    void Stop() override { tell = nullptr; }
+    void Stop() override {
+      if (!tell) throw std::runtime_error("not started");
+      tell = nullptr;
+    }
     std::function<void(bool)> tell;
     bool refuses = true;
   };
@@ -222,6 +234,12 @@ TEST_F(Core, SettingsChooseHowTheNetworkIsWatched) {
   ConnectivityService watching(lifecycle, nullptr, &settings);
   FramesUntil([&] { return watching.CurrentState() == NetworkState::Disconnected; });
   EXPECT_EQ(calls, 1);
+
+  NetworkMonitor::Create = []() -> std::unique_ptr<NetworkMonitor> { throw std::runtime_error("no activity"); };
+  ConnectivityService without(lifecycle, nullptr, &settings);
+  NetworkMonitor::Create = nullptr;
+  FramesUntil([&] { return without.CurrentState() == NetworkState::Disconnected; });
+  EXPECT_TRUE(log.Has("[AndroidConnectivityProvider] Failed to start Android monitor: no activity"));
   engine::Device::Pretend("en", true);
 }
 
@@ -449,6 +467,17 @@ TEST_F(Time, APauseCountsOnceWhenTheNetworkComesBackWithIt) {
   EXPECT_NEAR(static_cast<double>(time.Timestamp() - device), 0, 60);
 }
 
+TEST_F(Time, APauseDoesNotTakeWhatThePlayerHasWatchedARestingScreen) {
+  TrustedTimeService time(lifecycle, connectivity, std::make_shared<SlowServers>(), {}, [&] { return sinceBoot; });
+  const std::int64_t start = time.Timestamp();
+  base::StepTasks(5);  // without a frame
+  AppEvents::Pause.Raise(true);
+  EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 5, 1) << "what is saved now has the right time";
+  AppEvents::Pause.Raise(false);
+  EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 5, 1);
+  base::ReleaseTasks();
+}
+
 TEST_F(Time, TestersMoveItAndGetItBack) {
   const auto fake = std::make_shared<FakeServers>();
   const auto since = [](base::Date date) { return date.SecondsSince(base::Date::UtcNow()); };
@@ -559,6 +588,7 @@ TEST(Locale, TagsAreNormalized) {
     const char *raw, *tag;
   } rows[] = {{"en_US", "en-US"},
               {"en_US.UTF-8", "en-US"},
+              {" fr_CA\n", "fr-CA"},
               {"de-DE-u-co-phonebk", "de-DE"},
               {"zh-Hant-TW-x-private", "zh-Hant-TW"},
               {"und", ""},
@@ -661,8 +691,10 @@ TEST_F(Core, StartUpMakesAllServicesAndTheEndOfTheProgramDisposesThem) {
   const std::string folder = testing::TempDir() + "core" + std::to_string(getpid());
   std::filesystem::remove_all(folder);
   engine::Files::SetPlayerFolder(folder);
+  const auto early = MorvikTevlaServices::Get<PackageRegistry>();
   CorePackage::Bootstrap();
   CorePackage::Bootstrap();
+  EXPECT_EQ(MorvikTevlaServices::Get<PackageRegistry>(), early);
   CorePackage::InitializePackages();
   const auto files = MorvikTevlaServices::Get<CompressedFileSystem>();
   files->Write(folder + "/secret", "abc", CompressionAlgo::GZip, true);

@@ -25,6 +25,7 @@
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 #include "sdk/facade/MtParamsBridge.h"
 #include "sdk/facade/NakamaMtParamsGenerator.h"
+#include "sdk/lyr/SimulatedLyr.h"
 #include "tests/sdk/LocalServer.h"
 
 using namespace sdk;
@@ -238,6 +239,19 @@ TEST_F(Facade, InterstitialsKeepTheirDistance) {
   conditions.OnInterstitialShown();
   conditions.OnGamePlayed();
   EXPECT_EQ(conditions.State(), InterstitialTooEarlyAndNotEnoughGamesPlayed);  // the rule is off
+}
+
+TEST_F(Facade, AdvertsStartWithoutOurOwnNetworkWhenItFails) {
+  struct Broken : SimulatedLyr {
+    void SetTestMode(bool) override { throw 7; }
+  };
+  Vendors vendors = Vendors::Simulated();
+  vendors.lyr = std::make_unique<Broken>();
+  const base::LogCapture log;
+  MorvikTevlaBehaviour::Start(std::move(vendors));
+  Frames();
+  EXPECT_TRUE(log.Has("[LyrMediationInitialization] LYR setup failed; the mediation continues without LYR: "));
+  EXPECT_TRUE(MorvikTevla::IsRewardedVideoAvailable());
 }
 
 TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
@@ -562,12 +576,16 @@ TEST_F(Facade, MayBeEndedByWhoeverHearsOfItsStart) {
   };
   const auto end = [](const auto&...) { MorvikTevlaBehaviour::Stop(); };
   std::string countries;
-  for (int moment = 0; moment < 4; ++moment) {
+  const auto endLate = [](const std::string& name, const std::string&) {
+    if (name == "loading_time") MorvikTevlaBehaviour::Stop();
+  };
+  for (int moment = 0; moment < 5; ++moment) {
     base::Subscription written;
     if (moment == 0) MorvikTevlaBehaviour::AnalyticsConsentAnswered.Add(end);
     if (moment == 1) written = MorvikAnalyticsManager::Written.Add(end);
     if (moment == 2) MorvikTevla::SubscribeOnInitFinishedEvent(end);
     if (moment == 3) MorvikTevla::ShowBanner(end), MorvikTevla::ShowBanner();
+    if (moment == 4) written = MorvikAnalyticsManager::Written.Add(endLate);
     MorvikTevla::SubscribeOnInitFinishedEvent([&](const auto& result) { countries += result.CountryCode; });
     Vendors vendors = Vendors::Simulated();
     vendors.consent = std::make_unique<Consenting>();
@@ -580,6 +598,7 @@ TEST_F(Facade, MayBeEndedByWhoeverHearsOfItsStart) {
   MorvikTevlaBehaviour::Start();
   Frames();
   EXPECT_TRUE(MorvikTevlaBehaviour::Exists());
+  EXPECT_TRUE(MorvikTevla::IsRewardedVideoAvailable()) << "it has started to its end";
 }
 
 // Each time one event later, until none is left.

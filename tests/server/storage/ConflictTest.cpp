@@ -124,6 +124,18 @@ TEST_F(Conflict, ASlowResolverIsGivenUp) {
   }
 }
 
+TEST_F(Conflict, WhatThePlayerMakesWhileTheGameMergesIsNotLost) {
+  const auto purse = time.Finish(device->LoadAsync<Purse>());
+  int asked = 0;
+  resolver->answer = [&](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> {
+    const auto merged = With(purse->coins + 6);
+    if (++asked < 3) purse->coins += 10;
+    co_return {{"purse", ConflictDecision(UseMerged, merged)}};
+  };
+  Disagree();
+  EXPECT_EQ(Coins(), 7 + 6 + 20);
+}
+
 TEST_F(Conflict, ASignOutWhileTheGameDecidesIsNotStoppedByIt) {
   resolver->answer = [](auto, base::CancellationToken token) -> base::SharedTask<IConflictResolver::Decisions> {
     const auto broken = token.OnCancelled([] { throw base::InvalidOperation("broken"); });
@@ -156,6 +168,28 @@ TEST_F(Conflict, AResolverSeesWhatElseThereIs) {
   EXPECT_EQ(Coins(), 7);
   EXPECT_THROW(time.Finish(kept->GetCopiesAsync(StorageType::Of<Claims>())), base::InvalidOperation);
   EXPECT_FALSE(stop.IsCancelled()) << "it has answered in time";
+}
+
+TEST_F(Conflict, AResolverSeesDefaultsAndIsNotStoppedByAFileThatCannotBeRead) {
+  std::shared_ptr<IStorageObject> seen;
+  resolver->answer = [&](auto snapshot, auto token) -> base::SharedTask<IConflictResolver::Decisions> {
+    const StorageCopies copies = co_await snapshot->GetCopiesAsync(StorageType::Of<Claims>(), token).Anywhere();
+    seen = copies.Local;
+    co_return {{"purse", UseLocal}};
+  };
+  const auto claims = time.Finish(device->LoadAsync<Claims>());
+  Disagree();
+  EXPECT_EQ(seen, claims);
+
+  claims->ids = {"crown"};
+  time.Finish(device->Flush(claims, {}));
+  device.Restart();
+  time.Finish(device->InvalidatePreviousUserDataAsync({}));
+  time.Finish(device->EnsureSyncedAsync({}));
+  device.RefuseReads({std::filesystem::path(device.FileOf("claims")).filename()});
+  Disagree();
+  EXPECT_EQ(seen, nullptr);
+  EXPECT_EQ(Coins(), 7);
 }
 
 // Of a game that wants the fewest coins.

@@ -205,6 +205,27 @@ TEST_F(TwoDevices, WhatTheServerTookIsKnownAgainAfterAKill) {
   EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
 }
 
+// After a backup of the server it is sent once more, with a lower number than before.
+TEST_F(TwoDevices, ALostAnswerIsNoConflictAfterAKillWhateverNumberWasSentLast) {
+  Sync(a);
+  for (const int coins : {1, 2, 3, 4}) Save(a, coins);
+  StandInStorage::Row row = *storage.Find("7", "purse");
+  row.sequence = 1;
+  storage.Put("7", "purse", row);
+  server->Next(StandInStorage::put, Fault::Cut());
+  server->Next(StandInStorage::put, Fault());
+  server->Next(StandInStorage::put, Fault::Cut());
+  server->Next(StandInStorage::put, Fault::Refuse(StatusCode::Unavailable), 2);
+  EXPECT_EQ(Save(a, 5).Status, LocalSavedRemoteFailed);
+  ASSERT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
+  Sync(b);
+  Restart(a);
+  Save(a, 6);
+  Sync(a);
+  EXPECT_EQ(Load(a)->coins, 6);
+  EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
+}
+
 // The server may have any of the versions that it never confirmed.
 TEST_F(TwoDevices, ALostAnswerIsNoConflictHoweverLongNothingArrives) {
   Sync(a);

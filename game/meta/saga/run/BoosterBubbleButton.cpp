@@ -6,6 +6,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/config/MissionConfigs.h"
+#include "game/kits/collections/Objects.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -24,7 +25,7 @@ void BoosterBubbleButton::OnEnabled() {
   if (!manager_) return;
   manager_->BoostersQuantityChanged.Add(this, &BoosterBubbleButton::RefreshBoosterInformation);
   manager_->BoosterButtonClicked.Add(this, &BoosterBubbleButton::OnBoosterButtonClicked);
-  tooltipObject->SetActive(false);
+  Show(tooltipObject, false);
   RefreshBoosterInformation();
 }
 
@@ -36,33 +37,34 @@ void BoosterBubbleButton::OnDisabled() {
 }
 
 void BoosterBubbleButton::OnVideoLoaded(bool isLoaded) {
-  Get<Button>()->SetInteractable(isLoaded || !rvIcon->IsActive());
-  picture->SetColor(Color::White.WithAlpha(counterBadge->IsActive() ? 1 : 0.55f));  // the button has changed it
+  Get<Button>()->SetInteractable(isLoaded || !hasVideo_);
+  if (picture) picture->SetColor(Color::White.WithAlpha(isEmpty_ ? 0.55f : 1));  // the button has changed it
 }
 
 void BoosterBubbleButton::RefreshBoosterInformation() {
   const int quantity = manager_->GetBoosterQuantity(boosterType);
-  const bool isEmpty = quantity < 1, hasVideo = isEmpty && Config<KWZMissionConfig>().CanRVBuyBoosters;
-  counter->SetText(Format("{}", quantity));
-  counterBadge->SetActive(!isEmpty);
-  rvIcon->SetActive(hasVideo);
+  isEmpty_ = quantity < 1;
+  hasVideo_ = isEmpty_ && Config<KWZMissionConfig>().CanRVBuyBoosters;
+  if (counter) counter->SetText(isEmpty_ ? "" : Format("{}", quantity));
+  Show(counterBadge, !isEmpty_);
+  Show(rvIcon, hasVideo_);
   OnVideoLoaded(sdk::MorvikTevla::IsRewardedVideoAvailable());
-  lockIcon->SetActive(isEmpty && (keepsLock || !hasVideo));
-  if (hasVideo) sdk::MorvikTevla::OnRewardedVideoButtonShown(BoostersManager::BOOSTER_REWARDED_TYPE);
-  if (isEmpty && !hasVideo && tellsAtOnce) ShowTooltip();
-  if (!isEmpty || hasVideo) tooltipObject->SetActive(false);
+  Show(lockIcon, isEmpty_ && (keepsLock || !hasVideo_));
+  if (hasVideo_) sdk::MorvikTevla::OnRewardedVideoButtonShown(BoostersManager::BOOSTER_REWARDED_TYPE);
+  if (isEmpty_ && !hasVideo_ && tellsAtOnce) ShowTooltip();
+  if (!isEmpty_ || hasVideo_) Show(tooltipObject, false);
 }
 
 void BoosterBubbleButton::OnBoosterButtonClicked(BoostersManager::BoosterType type) {
   tooltip_.Stop();
-  tooltipObject->SetActive(false);
+  Show(tooltipObject, false);
   if (type == boosterType) ShowTooltip();
 }
 
 void BoosterBubbleButton::ShowTooltip() {
   tooltip_.Stop();
-  tooltipObject->SetActive(true);
-  tooltip_ = CallAfter(this, Seconds(TOOLTIP_DURATION), [this] { tooltipObject->SetActive(false); });
+  Show(tooltipObject, true);
+  tooltip_ = CallAfter(this, Seconds(TOOLTIP_DURATION), [this] { Show(tooltipObject, false); });
 }
 
 }  // namespace game

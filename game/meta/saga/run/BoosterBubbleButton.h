@@ -9,10 +9,13 @@ namespace game {
 class BoosterBubbleButton : public Component {
  public:
   BoostersManager::BoosterType boosterType = BoostersManager::BoosterType::None;
+
+  // All of these may be missing.
   Ref<Picture> picture;
   Ref<GameObject> rvIcon, lockIcon, tooltipObject;
   Ref<Label> counter;
   Ref<GameObject> counterBadge;
+
   bool tellsAtOnce = true;  // where to win it, and not only after a tap
   bool keepsLock = true;    // also on an empty one that a video fills
 
@@ -28,6 +31,7 @@ class BoosterBubbleButton : public Component {
 
   Ref<BoostersManager> manager_;
   Playback tooltip_;
+  bool isEmpty_ = false, hasVideo_ = false;
 };
 
 }  // namespace game

@@ -18,9 +18,11 @@ void BoosterMobView::OnCreated() {
 
 void BoosterMobView::Show(bool skippable) {
   const float shade = skippable ? shadeToSkip : shadeToAnswer;
-  backgroundGradient->SetColor(Color::Black.WithAlpha(shade));
-  backgroundGradient->SetTakesTouches(!skippable);
-  backgroundGradient->Object().SetActive(!skippable || shade > 0);
+  if (backgroundGradient) {
+    backgroundGradient->SetColor(Color::Black.WithAlpha(shade));
+    backgroundGradient->SetTakesTouches(!skippable);
+    backgroundGradient->Object().SetActive(!skippable || shade > 0);
+  }
   const Ref<Button> way = skippable ? closeButton : noThanksButton;
   for (const Ref<Button>& button : {noThanksButton, closeButton}) {
     if (button) button->Object().SetActive(button == way);

@@ -136,7 +136,10 @@ void BoostersManager::ShowChoice() {
     choice.Show(skippable);
     if (const auto mission = SingularMissionProgressView::Instance()) mission->Hide(true);  // it lies in the same place
   };
-  ScenePopupBindings::Show<BoosterMobView>(*this, popupId, opened, [this](PopupCompletion) { ChoiceClosed(); });
+  const auto closed = [this](PopupCompletion) { ChoiceClosed(); };
+  if (ScenePopupBindings::Show<BoosterMobView>(*this, popupId, opened, closed) || !boostersMobView) return;
+  boostersMobView->Object().SetActive(true);
+  opened(*boostersMobView);
 }
 
 // It asks for no tap: to play on is to decline.
@@ -152,7 +155,7 @@ void BoostersManager::OnFrame() {
 
 void BoostersManager::CloseBoosterMobView() {
   ChoiceClosed();
-  ScenePopupBindings::Hide(*this, popupId);
+  if (!ScenePopupBindings::Hide(*this, popupId) && boostersMobView) boostersMobView->Object().SetActive(false);
 }
 void BoostersManager::ChoiceClosed() {
   if (std::exchange(boosterPopupOpen, false)) BlockInputs(false);

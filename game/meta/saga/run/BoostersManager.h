@@ -25,7 +25,8 @@ class BoostersManager : public SingletonMB<BoostersManager>, public SurvivesLeve
   static std::string WhatItDoes(BoosterType type);                   // in a few words
   static constexpr const char* BOOSTER_REWARDED_TYPE = "RVBooster";  // the placement of the video that fills one
 
-  Ref<BoosterMobView> boostersMobView;  // while the popup with the choice is there
+  // While the popup with the choice is there. A scene without that popup may place it itself.
+  Ref<BoosterMobView> boostersMobView;
   bool boosterPopupOpen = false;
   float closeBoosterPopupOnMovementMargin = 50;  // degrees: who turns further has declined
   bool offersEmptyOnes = true;  // the choice comes also for who has none, and tells him where to win them
@@ -56,6 +57,7 @@ class BoostersManager : public SingletonMB<BoostersManager>, public SurvivesLeve
 
  private:
   void OnCreated() override;
+  void OnStart() override { CloseBoosterMobView(); }
   void OnFrame() override;
   void OnPhaseChanged(GamePhase previous, GamePhase phase);
   void ShowChoice();

@@ -65,13 +65,14 @@ void LifeSystemView::BreakHeart() {
     hitVignette->FadeTo(0, 0.6f).Play(this);
   }
   if (!heartBreakFX) return;
+  heartBreak_.Stop();  // of the hit before
   heartBreakFX->SetScale(heartBreakScale_);
   heartBreakFX->Object().SetActive(true);
   Sequence steps;
   steps.Then(heartBreakFX->ScaleTo(punch * heartBreakScale_.x, 0.5f).Relative().Punch(2, 0.1f));
   steps.Then(heartBreakFX->ScaleTo(0, 0.25f));
   steps.Call([this] { heartBreakFX->Object().SetActive(false); });
-  steps.Play(this);
+  heartBreak_ = steps.Play(this);
 }
 
 void LifeSystemView::StartSlowMotion() {

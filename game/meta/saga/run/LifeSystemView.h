@@ -32,7 +32,7 @@ class LifeSystemView : public Component {
   void BreakHeart();
   void StartSlowMotion();
 
-  Playback slowMotion_;
+  Playback slowMotion_, heartBreak_;
   // As the author has placed them.
   float scorePlace_ = 0, extraLifePlace_ = 0;
   Vec3 groupScale_, heartBreakScale_;

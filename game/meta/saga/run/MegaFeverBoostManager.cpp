@@ -28,6 +28,7 @@ void MegaFeverBoostManager::OnPhaseChanged(GamePhase previous, GamePhase phase) 
 
 void MegaFeverBoostManager::UseBooster() {
   if (fx) fx->Play();
+  Hide();  // what is left of an earlier one; the gauge begins anew
   if (boosterButtonUI) boosterButtonUI->Object().SetActive(true);
   HapticController::Play(HapticPreset::Medium);
 }

@@ -10,6 +10,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Picture.h"
 #include "game/kits/CanvasPlace.h"
+#include "game/kits/collections/Objects.h"
 #include "game/tower/ball/mc.h"
 
 namespace game {
@@ -31,9 +32,10 @@ void MegaFeverBoosterButtonUI::OnEnabled() {
   gauge_ = 1;
   container->SetScale(0);
   container->ScaleTo(1, 0.4f).Ease(Ease::OutBack, 2).Play(this);
-  hand->SetActive(true);
+  Show(hand, true);
   fill->SetFill(0);
   fill->FillTo(1, 1).Play(this);
+  if (!rays) return;
   rays->SetScale(1);
   rays->ScaleTo(0, 1).Delay(raysStay).Play(this);
 }
@@ -53,7 +55,7 @@ void MegaFeverBoosterButtonUI::StartBoost() {
   const Ref<mc> ball = mc::Instance();
   if (gauge_ <= 0 || !ball || !ball->isActive) return;
   active_ = true;
-  hand->SetActive(false);
+  Show(hand, false);
   FinishTweens(fill);
   ball->Boost(mostRings, secondsForRing, FeverTypes::Default);
   if (ball->feverBoosterActivation) ball->feverBoosterActivation->SetActive(true);

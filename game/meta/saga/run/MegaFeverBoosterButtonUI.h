@@ -13,7 +13,7 @@ class MegaFeverBoosterButtonUI : public Component {
   Ref<engine::TouchArea> touch;
   Ref<Transform> container;
   Ref<Picture> fill;
-  Ref<Transform> rays;
+  Ref<Transform> rays;    // may be missing, as the hand
   Ref<GameObject> hand;   // until it is held
   float speed = 0.5f;     // of the gauge, in a second
   float duration = 0.2f;  // seconds of its way back; it takes twice as many to go

@@ -26,7 +26,11 @@ void ReviveManager::Offer() {
     OnShow.Raise();
     offer.Show();
   };
-  if (!ScenePopupBindings::Show<ReviveViewSimple>(*this, popupId, opened)) return OnShow.Raise();
+  if (!ScenePopupBindings::Show<ReviveViewSimple>(*this, popupId, opened)) {
+    OnShow.Raise();
+    if (view) view->Show();
+    return;
+  }
   if (!PopupManager::Instance()) return;                    // the level was opened alone
   ScenePopupBindings::WhenItFails(*this, popupId, [this] {  // nothing else leads out of the lost run
     if (const Ref<GameManager> game = GameManager::Instance(); game && game->finished) Restart();
@@ -36,7 +40,7 @@ void ReviveManager::Offer() {
 void ReviveManager::Hide() {
   offer_.Stop();
   OnHide.Raise();
-  ScenePopupBindings::Hide(*this, popupId);
+  if (!ScenePopupBindings::Hide(*this, popupId) && view) view->Hide();
 }
 
 static bool HasActiveAttempt() {

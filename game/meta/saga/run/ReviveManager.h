@@ -18,7 +18,7 @@ class ReviveManager : public SingletonMB<ReviveManager> {
   Event<> OnReviveAdError;       // the video for it failed
   Event<> OnManualHideRVButton;  // the player has revived in another way
 
-  Ref<ReviveViewSimple> view;  // while the popup "revive" is there
+  Ref<ReviveViewSimple> view;  // while the popup "revive" is there; a scene without it may place it itself
   int RemainingRevives = 0;    // offers that are left in this level
 
   void Show();  // a moment later: the player sees first what happened

@@ -12,6 +12,7 @@
 #include "game/flow/GameManager.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAdsManager.h"
+#include "game/kits/collections/Objects.h"
 #include "game/levels/LevelManager.h"
 #include "game/levels/LevelTitle.h"
 #include "game/meta/saga/missions/Mission.h"
@@ -47,6 +48,18 @@ void ReviveViewSimple::OnDisabled() {
   showing_.Next();
 }
 
+// Its object stays active.
+void ReviveViewSimple::Hide() {
+  OnDisabled();
+  Window::Hide();
+}
+
+// The popup that it lies in has to close, also when what follows is one, which would wait for it.
+void ReviveViewSimple::Leave() {
+  if (const Ref<PopupView> popup = FindAbove<PopupView>()) return popup->RequestClose();
+  Hide();
+}
+
 // ---- the offer ----
 
 static bool IsVideoReady() {
@@ -66,10 +79,10 @@ void ReviveViewSimple::Show() {
   const Ref<ReviveManager> revives = ReviveManager::Instance();
   const bool offers = revives && MayRevive(revives->RemainingRevives) && IsVideoReady();
   const bool isEndless = EndlessGenerator::IsActive();
-  if (normalScorePanel) normalScorePanel->SetActive(isEndless);
+  game::Show(normalScorePanel, isEndless);
   if (normalScoreText && isEndless) normalScoreText->SetText(Format("{}", mc::Score()));
-  nextPanel->SetActive(false);
-  heartPanel->SetActive(true);
+  game::Show(nextPanel, false);
+  game::Show(heartPanel, true);
   if (offers) {
     --revives->RemainingRevives;
     if (const Ref<mc> ball = mc::Instance()) ball->PlayerRunTrackingSystem().NoteOpenLoss();
@@ -105,14 +118,12 @@ void ReviveViewSimple::ShowPanel(bool offers) {
 
 void ReviveViewSimple::ShowRevive() {
   sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
-  if (heartFill) heartFill->SetFill(1);
-  timerText->SetText(isTimerLimited ? "3" : "");
-  heart->SetScale(1);
+  ShowHeart(1, "3");
   noThanksButton->Place().SetScale(0);
   noThanksButton->SetInteractable(false);
   BringIn(*reviveButton, 0, ANIM_REVIVE_APPEAR_TIME, [this] {
     if (isAnswered_) return;
-    heartBeat_ = heart->ScaleTo(1.12f, 0.4f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
+    if (heart) heartBeat_ = heart->ScaleTo(1.12f, 0.4f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
     if (isTimerLimited) StartCountdown();
     const VTL_ReviveUI& pace = Config<VTL_ReviveUI>();
     BringIn(*noThanksButton, pace.ANIM_NO_THANKS_DELAY_TIME, pace.ANIM_NO_THANKS_APPEAR_TIME);
@@ -136,8 +147,15 @@ void ReviveViewSimple::StartCountdown() {
       Sequence().Pause(FILL_DELAY).Then(count.Ease(Ease::Linear)).Call([this] { OnReviveFinishedTimer(); }).Play(this);
 }
 
+void ReviveViewSimple::ShowHeart(float fill, const std::string& seconds) {
+  if (heart) heart->SetScale(1);
+  if (heartFill) heartFill->SetFill(fill);
+  if (timerText) timerText->SetText(isTimerLimited ? seconds : "");
+}
+
 void ReviveViewSimple::ShowSeconds(float left) {
   if (heartFill) heartFill->SetFill(left / FILL_TIME);
+  if (!timerText) return;
   const std::string seconds = Format("{}", static_cast<int>(std::ceil(left)));
   if (seconds != timerText->Text() && left > 0) SagaMapSoundManager::Play(SagaMapSoundEffectType::Bounce, 0.8f);
   timerText->SetText(seconds);
@@ -147,11 +165,9 @@ void ReviveViewSimple::ShowSeconds(float left) {
 void ReviveViewSimple::OnReviveFinishedTimer() {
   timerTween_.Stop();
   heartBeat_.Stop();
-  heart->SetScale(1);
+  ShowHeart(0, "0");
   reviveButton->Place().SetScale(1);
   reviveButton->SetInteractable(false);
-  if (heartFill) heartFill->SetFill(0);
-  timerText->SetText(isTimerLimited ? "0" : "");
 }
 
 // ---- the answer ----
@@ -167,8 +183,7 @@ void ReviveViewSimple::OnReviveButton() {
     if (!game || !game->IsAttemptCurrent(attempt)) return;
     timerTween_.Stop();
     if (!watched) PrepareRestart();  // as for whoever declines
-    // Also without a revive: what follows may be a popup, too, and would wait for this one.
-    if (const Ref<PopupView> popup = FindAbove<PopupView>()) popup->RequestClose();
+    Leave();
     if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->TriggerRevive(watched);
   };
   isAnswered_ = true;
@@ -183,14 +198,11 @@ void ReviveViewSimple::OnNoThanksButton() {
   againButton->SetInteractable(false);
   const Ref<mc> ball = mc::Instance();
   if (!EndlessGenerator::IsActive() || !ball || mc::Score() <= ball->BestScore()) return RestartGame();
-  heartPanel->SetActive(false);
-  continuePanel->SetActive(false);
-  lostPanel->SetActive(false);
-  if (normalScorePanel) normalScorePanel->SetActive(false);
+  SetActiveAll({heartPanel, continuePanel, lostPanel, normalScorePanel}, false);
   if (const Ref<UI> ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->HideFailure();  // it tells the same record
-  nextPanel->SetActive(true);
+  game::Show(nextPanel, true);
   if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = nextButton;
-  highScoreText->SetText(Format("{}", mc::Score()));
+  if (highScoreText) highScoreText->SetText(Format("{}", mc::Score()));
   if (confettiExplosion) confettiExplosion->Play();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
   BringIn(*nextButton, 0, ANIM_NEXT_APPEAR_TIME);
@@ -220,7 +232,7 @@ void ReviveViewSimple::RestartGame() {
   if (!revives) return;
   PrepareRestart();
   if (!ProgressForCountry()) revives->RefreshExoticLevelTestData();  // in a country it waits behind PLAY
-  if (const Ref<PopupView> popup = FindAbove<PopupView>()) popup->RequestClose();
+  Leave();
   revives->Restart();
 }
 

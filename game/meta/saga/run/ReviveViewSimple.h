@@ -31,6 +31,7 @@ class ReviveViewSimple : public Window {
   bool isTimerLimited = false;  // the offer ends after a countdown
 
   void Show() override;
+  void Hide() override;  // where it lies in no popup
 
  private:
   void OnCreated() override;
@@ -46,7 +47,9 @@ class ReviveViewSimple : public Window {
   static void PrepareRestart();  // what was done of the level, or the mission, is not lost
   static std::optional<float> ProgressForCountry();
   void BringIn(Button& button, float delay, float seconds, std::function<void()> then = {});
+  void ShowHeart(float fill, const std::string& seconds);
   void ShowSeconds(float left);
+  void Leave();
 
   Playback timerTween_, heartBeat_;
   bool isAnswered_ = false;  // the video is on its way

@@ -82,6 +82,27 @@ TEST_F(Lives, KeepTheSizeOfTheirHearts) {
   EXPECT_EQ(view.hearts[2]->Scale().x, 2);
 }
 
+TEST_F(Lives, ShowTheBrokenHeartOfASecondHitToItsEnd) {
+  AddObject("Lives").Add<LifeSystemManager>();
+  GameObject& object = AddObject("View");
+  object.SetActive(false);
+  LifeSystemView& view = object.Add<LifeSystemView>();
+  view.groupUI = object.AddChild("Hearts");
+  for (int i = 0; i < 3; ++i) view.hearts.push_back(view.groupUI->AddChild("Heart").Place());
+  view.heartBreakFX = object.AddChild("Broken").Place();
+  object.SetActive(true);
+  view.groupUI->SetActive(true);
+  const auto hit = [&](int left, double seconds) {
+    LifeSystemManager::OnLifeUsed.Raise(left);
+    for (const double end = Clock::GameTime() + seconds; Clock::GameTime() < end;) Run(0.01);
+  };
+  hit(2, 0.6);
+  hit(1, 0.3);  // the first one would be over
+  EXPECT_TRUE(view.heartBreakFX->Object().IsActive());
+  hit(-1, 0.6);
+  EXPECT_FALSE(view.heartBreakFX->Object().IsActive());
+}
+
 TEST_F(Lives, LetTheScoreAndAnExtraLifeMakeRoom) {
   LifeSystemManager& manager = AddObject("Lives").Add<LifeSystemManager>();
   for (const bool hasLives : {true, false}) {

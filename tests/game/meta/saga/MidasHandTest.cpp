@@ -1,5 +1,7 @@
+#include "game/flow/FSMManager.h"
 #include "game/meta/saga/run/MidasHandBoostManager.h"
 #include "game/tower/Base.h"
+#include "game/ui/hud/CoinView.h"
 #include "tests/game/presentation/BallTest.h"
 
 namespace game {
@@ -27,6 +29,19 @@ TEST_F(BallTest, AReviveCostsNoCoinOfTheMidasHand) {
   ball.currentPlatformId = 2;
   Run(2);
   EXPECT_EQ(coins(), 4);
+}
+
+TEST_F(BallTest, ThePurseComesWithTheMidasHand) {
+  CoinView& purse = AddObject("Purse").Add<CoinView>();
+  Run(0.5);
+  FSMManager::onGamePhaseChanged.Raise(GamePhase::MAIN_MENU, GamePhase::GAME);
+  Run(0.5);
+  ASSERT_FALSE(purse.Object().IsActive());
+  MidasHandBoostManager& hand = AddObject("Hand").Add<MidasHandBoostManager>();
+  hand.platformMat = Material::Named("plain");
+  hand.UseBooster();
+  Run(1.1);
+  EXPECT_TRUE(purse.isVisible());
 }
 
 }  // namespace

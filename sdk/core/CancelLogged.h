@@ -2,10 +2,10 @@
 #include "base/Cancellation.h"
 #include "sdk/core/LogCategory.h"
 
-namespace server {
+namespace sdk {
 
 // Ends work whose callbacks may be anybody's: what they throw is logged with this text, and whoever ends it goes on.
-inline void CancelLogged(const base::CancellationSource& work, const sdk::LogCategory& log, const char* failure) {
+inline void CancelLogged(const base::CancellationSource& work, const LogCategory& log, const char* failure) {
   try {
     work.Cancel();
   } catch (...) {
@@ -13,4 +13,4 @@ inline void CancelLogged(const base::CancellationSource& work, const sdk::LogCat
   }
 }
 
-}  // namespace server
+}  // namespace sdk

@@ -1,0 +1,60 @@
+#include "engine/ui/Button.h"
+#include "engine/ui/Picture.h"
+#include "game/config/Config.h"
+#include "game/config/MissionConfigs.h"
+#include "game/flow/FSMManager.h"
+#include "game/meta/saga/run/BoosterBubbleButton.h"
+#include "game/meta/saga/run/BoosterMobView.h"
+#include "game/meta/saga/run/MegaFeverBoostManager.h"
+#include "game/meta/saga/run/MegaFeverBoosterButtonUI.h"
+#include "game/save/SaveData.h"
+#include "tests/game/kits/KitTest.h"
+
+namespace game {
+namespace {
+
+class Boosters : public KitTest {
+ protected:
+  Boosters() { SaveData::Unload(); }
+  ~Boosters() override { SaveData::Unload(); }
+
+  LogCapture log_;
+};
+
+TEST_F(Boosters, AreOfferedInTheSceneWhenItHasNoPopupForThem) {
+  const ConfigOverride on(KWZMissionConfig{.Mission = true});
+  BoostersManager& boosters = AddObject("Boosters").Add<BoostersManager>();
+  GameObject& choice = AddObject("Choice");
+  boosters.boostersMobView = choice.Add<BoosterMobView>();
+  GameObject& shield = choice.AddChild("Shield");  // has no pictures
+  shield.Add<Button>();
+  shield.Add<BoosterBubbleButton>().boosterType = BoostersManager::BoosterType::Shield;
+  Run(0.01);
+  EXPECT_FALSE(choice.IsActive());
+  FSMManager::onGamePhaseChanged.Raise(GamePhase::MAIN_MENU, GamePhase::GAME);
+  EXPECT_TRUE(choice.IsActive() && boosters.boosterPopupOpen);
+  boosters.AddBoosterQuantity(BoostersManager::BoosterType::Shield, 1);
+  FSMManager::onGamePhaseChanged.Raise(GamePhase::GAME, GamePhase::FAILURE);
+  EXPECT_FALSE(choice.IsActive() || boosters.boosterPopupOpen);
+  EXPECT_EQ(log_.text, "");
+}
+
+TEST_F(Boosters, ASecondMegaFeverFillsItsGaugeAgain) {
+  GameObject& object = AddObject("Gauge");
+  object.SetActive(false);
+  MegaFeverBoosterButtonUI& gauge = object.Add<MegaFeverBoosterButtonUI>();
+  gauge.touch = object.AddChild("Touch").Add<engine::TouchArea>();
+  gauge.container = object.AddChild("Container").Place();
+  gauge.fill = object.AddChild("Fill").Add<Picture>();
+  object.SetActive(true);
+  MegaFeverBoostManager& fever = AddObject("Fever").Add<MegaFeverBoostManager>();
+  fever.boosterButtonUI = gauge;
+  fever.UseBooster();
+  gauge.SetGauge(0.2f);
+  fever.UseBooster();
+  EXPECT_EQ(gauge.Gauge(), 1);
+  EXPECT_EQ(log_.text, "");
+}
+
+}  // namespace
+}  // namespace game
