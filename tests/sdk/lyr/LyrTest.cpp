@@ -141,6 +141,9 @@ TEST_F(LyrTest, UnderstandsWhatThePluginTells) {
       {R"({"name":"OnInterstitialLoadFailedEvent","errorCode":" 42\n","errorMessage":"no"})",
        "[ErrorInfo code: 42, message: no]"},
       {R"({"name":"OnInterstitialLoadFailedEvent","errorCode":"4 2"})", "[ErrorInfo code: -1, message: ]"},
+      {R"({"name":"OnInterstitialLoadFailedEvent","errorCode":"-7-"})", "[ErrorInfo code: -1, message: ]"},
+      {R"({"name":"OnRewardedAdLoadedEvent","revenue":"¤1,000.5"})",
+       "[LyrAdInfo: name=OnRewardedAdLoadedEvent, id=, adFormat=, revenue=1000.5, creativeId=]"},
       {R"({"name":"OnInterstitialClickedEvent"})"},
       {"not JSON", "", "Publisher callback execution failed: "},
       {"null", "", "Failed to forward event due to invalid event data"},
@@ -172,6 +175,21 @@ TEST_F(LyrTest, UnderstandsWhatThePluginTells) {
   fullScreen.OnAdImpression.Remove(seen);
   fullScreen.OnAdImpression.Remove(failing);
   fullScreen.OnAdLoaded.Remove(failingLater);
+}
+
+TEST_F(LyrTest, WarnsWhenMoreThanFiveListen) {
+  LyrSdk::Initialize();
+  auto& hidden = LyrSdkCallbacks::Interstitial().OnAdHidden;
+  int heard = 0;
+  for (int count = 1; count <= 6; ++count) {
+    hidden.Add("Listener.On" + std::to_string(count), [&](const LyrAdInfo&) { ++heard; });
+    const base::LogCapture log;
+    RecordingPlugin::onEvent(R"({"name":"OnInterstitialHiddenEvent"})");
+    Run(0.04);
+    EXPECT_EQ(log.Has("Event Listener.On6 has too many subscribers (>5)"), count == 6);
+    EXPECT_EQ(std::exchange(heard, 0), count);
+  }
+  hidden.RemoveAll();
 }
 
 TEST_F(LyrTest, WithoutConsentItHearsThreeVersionsOnce) {
