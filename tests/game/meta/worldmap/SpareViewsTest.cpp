@@ -12,6 +12,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/meta/worldmap/CountryShapesController.h"
+#include "game/meta/worldmap/spare/Minimap.h"
 #include "game/meta/worldmap/spare/WorldV3BezierControlPointModel.h"
 #include "game/meta/worldmap/spare/WorldV3ShieldCollectionPanelView.h"
 
@@ -144,6 +145,26 @@ TEST_F(SpareViews, TheCountryLiesOnAnyFloorInItsColour) {
   EXPECT_TRUE(comes.IsActive());
   EXPECT_FALSE(goes.IsActive());
   EXPECT_EQ(shapes.Place().LocalPosition(), (Vec3{1, 2, 3}));
+}
+
+TEST_F(SpareViews, ThereIsOneSmallPictureOfTheCountryAndItLiesOverTheBanner) {
+  Rect& area = Scenes::Active().AddObject("Canvas").Add<Canvas>().Area();
+  const auto add = [&area]() -> Minimap& {
+    GameObject& object = area.AddPanel("Minimap", Layout::At({0, 0}, {9, 9}, {30, 7})).Object();
+    object.SetActive(false);
+    Minimap& map = object.Add<Minimap>();
+    map.mask = area.AddPanel("Mask", {}).Object();
+    map.mask->SetActive(false);
+    map.offsetBanner = 40;
+    return map;
+  };
+  const Ref<Minimap> first = add(), second = add();
+  for (const Ref<Minimap>& map : {first, second}) map->Initialize();
+  Frames(0.02);
+  EXPECT_TRUE(first && first->mask->IsActive());
+  EXPECT_EQ(first->Get<Rect>()->Position(), (Vec2{30, 40}));
+  EXPECT_FALSE(second);
+  EXPECT_EQ(Minimap::Instance, first);
 }
 
 }  // namespace
