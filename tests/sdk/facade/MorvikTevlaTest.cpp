@@ -20,6 +20,7 @@
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/analytics/EnvironmentSettings.h"
 #include "sdk/analytics/MorvikAnalyticsManager.h"
+#include "sdk/core/Blackboard.h"
 #include "sdk/core/SettingsAsset.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 #include "sdk/facade/MtParamsBridge.h"
@@ -511,6 +512,7 @@ TEST_F(Facade, EventsOfALevelReachTheServer) {
 }
 
 TEST_F(Facade, EventsFromBeforeTheConsentHaveTheDevicesTimeToo) {
+  EnvironmentSettings::SaveUsesRefactoredModule(true);  // a tester's choice, against the tuning
   std::ofstream(folder + "/settings/AnalyticsSettings.json") << R"({"isLocalTimestampEnabled":true})";
   std::string install;
   const base::Subscription listening = MorvikAnalyticsManager::Written.Add(
@@ -518,7 +520,9 @@ TEST_F(Facade, EventsFromBeforeTheConsentHaveTheDevicesTimeToo) {
   MorvikTevlaBehaviour::Start();
   Frames();
   MorvikAnalyticsManager::Written.Remove(listening);
-  EXPECT_NE(install.find("\"local_created_at\":\"20"), std::string::npos) << install;
+  EnvironmentSettings::SaveUsesRefactoredModule(false);
+  Blackboard::Flush();  // into a folder that goes now
+  EXPECT_NE(install.find("{\"analytics_system_version\":2,\"local_created_at\":\"20"), std::string::npos) << install;
 }
 
 TEST_F(Facade, NothingIsToldOfWhoSharesNoUsageData) {
