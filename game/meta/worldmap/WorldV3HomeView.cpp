@@ -130,6 +130,7 @@ void WorldV3HomeView::SetFillVisible(bool isVisible) { countryFillView->SetSlide
 
 void WorldV3HomeView::ShowIndicator() {
   isIndicatorVisible_ = true;
+  UpdateIndicatorPosition();
   fillIndicatorView->SetEnabled(true);
   fillIndicatorView->PlayAppearAnimation();
 }
