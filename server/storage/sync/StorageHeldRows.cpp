@@ -5,7 +5,7 @@
 #include "server/storage/StorageAncestorHash.h"
 
 namespace server {
-using Lock = std::lock_guard<std::mutex>;
+using Lock = std::lock_guard<std::recursive_mutex>;
 
 bool StorageHeldRows::LocalNeverSawIt(std::int64_t rowSequence, const StorageObjectRef& local) {
   return rowSequence == 0 && local && !StorageAncestorHash::HasAgreed(*local);
@@ -22,8 +22,8 @@ std::set<std::string>& StorageHeldRows::Keys() {
     }
     keys_->insert(keys.begin(), keys.end());
   } catch (...) {
-    CloudStorageLogger::Service().Exception(std::current_exception(), "Failed to read the held storage rows");
     isLost_ = true;
+    CloudStorageLogger::Service().Exception(std::current_exception(), "Failed to read the held storage rows");
   }
   return *keys_;
 }
