@@ -52,8 +52,8 @@ static bool IsCovered() {
 
 void AutoPlayer::OnFrame() {
   if (Input::WasKeyPressed('p')) ToggleAutoPlay();
-  if ((!autoPlayActive && !Autoplay::isOn) || IsCovered()) return;
-  if (isCareful && IsInNarrowGap()) return;
+  if (!autoPlayActive && !Autoplay::isOn) return;
+  if (isCareful && (IsCovered() || IsInNarrowGap())) return;
   const Ref<PlayerController> drag = PlayerController::Instance();
   const std::optional<int> aim = Autoplay::loses ? StepsToGround(true) : isCareful ? StepsToPickUp() : std::nullopt;
   const int way = aim ? *aim : StepsToGap();

@@ -16,7 +16,8 @@ class AutoPlayer : public KnownFromStart<AutoPlayer> {
   float raycastDistance = 11;  // what lies lower has time until the ball is past its ring
   float autoRotSpeed = 720;    // degrees a second
   float castRadius = 0.5f;
-  bool isCareful = false;  // fetches letters and keys first, and does not land beside danger
+  // Fetches letters and keys first, does not land beside danger, and waits while a popup covers the tower.
+  bool isCareful = false;
 
   void ToggleAutoPlay();
 

@@ -21,9 +21,10 @@ void PlatformSwitchReaction::OnEnabled() {
     part.place->SetScale(part.scale);
     part.place->SetLocalRotation(part.rotation);
   }
+  direction = startDirection;
   if (!automatic) return;
   const bool grows = movementType == MovementType::Scale;  // else the distance is an angle
-  const float way = grows ? distance * static_cast<float>(startDirection) : 0;
+  const float way = grows ? distance * static_cast<float>(direction) : 0;
   for (const Ref<Transform>& part : reactivePartReversed) {
     if (part) part->SetScale(part->Scale() + Vec3{way, way, 0});
   }
@@ -32,52 +33,53 @@ void PlatformSwitchReaction::OnEnabled() {
 
 void PlatformSwitchReaction::OnDisabled() {
   StopRoutines();
-  for (const Part& part : authored_) FinishTweens(part.place);
+  for (const auto* parts : {&reactivePart, &reactivePartReversed}) {
+    for (const Ref<Transform>& part : *parts) FinishTweens(part);
+  }
 }
 
 Routine PlatformSwitchReaction::MoveBackAndForth() {
-  const int direction = static_cast<int>(startDirection);
   while (automatic) {
-    Move(direction);
+    Move(static_cast<int>(direction));
     co_await Seconds(delay * 1.5f);
-    Move(Flipped(direction));
+    Move(FlipDirection(static_cast<int>(direction)));
     co_await Seconds(delay);
   }
 }
 
-int PlatformSwitchReaction::Flipped(int direction) const {
-  if (!flipDirection) return direction;
-  return direction == static_cast<int>(Direction::Left) ? -1 : 1;
+int PlatformSwitchReaction::FlipDirection(int way) const {
+  if (!flipDirection) return way;
+  return way == static_cast<int>(Direction::Left) ? -1 : 1;
 }
 
 void PlatformSwitchReaction::ButtonChange(ButtonState state) {
-  const int direction = static_cast<int>(startDirection);
-  Move(state == ButtonState::On ? direction : Flipped(direction));
+  const int way = static_cast<int>(direction);
+  Move(state == ButtonState::On ? way : FlipDirection(way));
 }
 
-void PlatformSwitchReaction::Move(int direction) {
+void PlatformSwitchReaction::Move(int way) {
   for (const Ref<Transform>& part : reactivePart) {
-    if (part) MovePart(*part, direction);
+    if (part) MovePart(*part, way);
   }
   for (const Ref<Transform>& part : reactivePartReversed) {
-    if (part) MovePart(*part, Flipped(direction));
+    if (part) MovePart(*part, FlipDirection(way));
   }
 }
 
 // It trembles, and then it goes.
-void PlatformSwitchReaction::MovePart(Transform& part, int direction) {
+void PlatformSwitchReaction::MovePart(Transform& part, int way) {
   constexpr int swings = 10;
-  const float way = distance * static_cast<float>(direction), tremble = way / 20;
+  const float change = distance * static_cast<float>(way), tremble = change / 20;
   const auto scaleBy = [&part](float size, float seconds) {
     return StretchTo(part, {size, size, 0}, seconds).Relative();
   };
   Sequence steps;
   if (movementType == MovementType::Scale) {
     steps.Then(scaleBy(tremble, duration / 2).Shake(swings, false));
-    steps.Then(scaleBy(way, duration));
+    steps.Then(scaleBy(change, duration));
   } else {
     steps.Then(TurnBy(part, Vec3::Up, tremble, duration / 2).Shake(swings, false));
-    steps.Then(TurnBy(part, Vec3::Up, way, duration));
+    steps.Then(TurnBy(part, Vec3::Up, change, duration));
   }
   steps.Play(part);
 }

@@ -15,13 +15,14 @@ class PlatformSwitchReaction : public Component {
   std::vector<Ref<Transform>> reactivePart, reactivePartReversed;
   MovementType movementType = MovementType::Scale;
   Direction startDirection = Direction::Left;  // to the right, parts turn back or shrink
+  Direction direction = Direction::Left;       // where a pressed button moves them; at each enabling, the one above
   bool automatic = false;
   bool flipDirection = true;  // reversed parts, and the way back, go in the other direction
   float distance = 45;        // degrees, or units of scale
   float duration = 0.25f;
   float delay = 1;  // of the automatic movement
 
-  void Triggered(Direction direction) { Move(static_cast<int>(direction)); }
+  void Triggered(Direction way) { Move(static_cast<int>(way)); }
   void ButtonChange(ButtonState state);
 
  protected:
@@ -35,9 +36,9 @@ class PlatformSwitchReaction : public Component {
     Vec3 scale;
     Rotation rotation;
   };
-  int Flipped(int direction) const;
-  void Move(int direction);
-  void MovePart(Transform& part, int direction);
+  int FlipDirection(int way) const;
+  void Move(int way);
+  void MovePart(Transform& part, int way);
   Routine MoveBackAndForth();
 
   std::vector<Part> authored_;

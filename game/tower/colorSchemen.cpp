@@ -382,9 +382,9 @@ void colorSchemen::SetSpot(int index) {
 }
 void colorSchemen::SetSkinColor(int index) {
   SwitchTo(mcRef, colorSchemes()[index]->mc, cyclingSeconds);
-  if (!trailRef) return;
+  if (!trailRef || !mcRef) return;
   StopTweens(trailRef);
-  trailRef->SetColor("_ColorMain", GetSplashColor());
+  trailRef->SetColor("_ColorMain", mcRef->Color("_MidColor"));
 }
 void colorSchemen::SetSpotColor(int index) { ColourSpot(colorSchemes()[index]->mc.Specular, 0); }
 void colorSchemen::SetSplashColor(const std::vector<Ref<Renderer>>& renderers, int) {

@@ -23,11 +23,15 @@ void BonusEndMultiplierPlatformLabel::AdjustPosition() {
   Place().SetLocalPosition({middle.x, above, middle.z});
 }
 
-void BonusEndMultiplierBillboardLabel::SetText(const std::string& text) {
+Ref<Renderer> BonusEndMultiplierBillboardLabel::ShowOne() {
   const bool colored = Config<GraphicSettingsConfig>().useColoredBonusEndMultiplierLabels;
   if (coloredLabel) coloredLabel->Object().SetActive(colored);
   if (labelOld) labelOld->Object().SetActive(!colored);
-  if (const Ref<Renderer> shown = colored ? coloredLabel : labelOld) shown->SetMesh(LetterMesh(text));
+  return colored ? coloredLabel : labelOld;
+}
+
+void BonusEndMultiplierBillboardLabel::SetText(const std::string& text) {
+  if (const Ref<Renderer> shown = ShowOne()) shown->SetMesh(LetterMesh(text));
 }
 
 void BonusEndMultiplierBillboardLabel::OnLateFrame() {

@@ -25,8 +25,12 @@ class BonusEndMultiplierBillboardLabel : public Component {
   void SetText(const std::string& text);
 
  protected:
+  void OnStart() override { ShowOne(); }
   void OnLateFrame() override;
   int LateOrder() const override { return LateMove::AfterCamera; }
+
+ private:
+  Ref<Renderer> ShowOne();
 };
 
 }  // namespace game

@@ -6,10 +6,6 @@
 #include "engine/scene/GameObject.h"
 
 namespace game {
-namespace {
-constexpr float FpsLower = 30, FpsHigher = 55;
-constexpr const char* PlayerPrefsKey = "FpsController_qualityLevel";
-}  // namespace
 
 void FpsController::OnCreated() { isFpsAdequate_ = Preferences::GetInt(PlayerPrefsKey, 0) == 1; }
 void FpsController::OnStart() {

@@ -8,6 +8,9 @@ namespace game {
 // Measures how smoothly a stretch of play runs, and remembers whether that is good enough on this device.
 class FpsController : public KnownFromStart<FpsController> {
  public:
+  static constexpr float FpsLower = 30, FpsHigher = 55;  // slower is too slow, faster is good enough
+  static constexpr const char* PlayerPrefsKey = "FpsController_qualityLevel";
+
   Event<bool> Change;  // with the new state
 
   bool IsFpsAdequate() const { return isFpsAdequate_; }

@@ -30,28 +30,27 @@ void GameplayProgressBar::SetFromLevel(int level) { Write(level, fromLevelLabel,
 void GameplayProgressBar::SetToLevel(int level) { Write(level, toLevelLabel, toLevelLabelLegacy); }
 
 void GameplayProgressBar::SetProgressTarget(float value) {
-  if (!complete_) target_ = value;
+  if (!progressComplete_) progressTarget_ = value;
 }
 void GameplayProgressBar::CompleteProgress() {
-  target_ = 1;
-  complete_ = true;
+  progressTarget_ = 1;
+  progressComplete_ = true;
 }
 void GameplayProgressBar::HideForBonusEnd() {
   CompleteProgress();
   if (!ScoreStreak::MultiplierEnabled()) Object().SetActive(false);
 }
 void GameplayProgressBar::ResetProgress() {
-  complete_ = false;
-  shown_ = target_ = 0;
+  progressComplete_ = false;
+  progressTarget_ = 0;
   if (progressionImage) progressionImage->SetFill(0);
   ResetFillColor();
 }
 
 void GameplayProgressBar::OnFrame() {
-  if (shown_ == target_) return;
-  shown_ += (target_ - shown_) * 0.1f;
-  if (std::abs(target_ - shown_) < 0.001f) shown_ = target_;
-  if (progressionImage) progressionImage->SetFill(shown_);
+  if (!progressionImage || progressionImage->Fill() == progressTarget_) return;
+  const float fill = Mix(progressionImage->Fill(), progressTarget_, 0.1f);
+  progressionImage->SetFill(std::abs(progressTarget_ - fill) < 0.001f ? progressTarget_ : fill);
 }
 
 void GameplayProgressBar::SetFillColor(Color color) {

@@ -27,8 +27,8 @@ class GameplayProgressBar : public Component {
   void OnFrame() override;
 
  private:
-  float shown_ = 0, target_ = 0;
-  bool complete_ = false;
+  float progressTarget_ = 0;
+  bool progressComplete_ = false;
   std::optional<Color> defaultFillColor_, defaultFromLevelColor_;
 };
 

@@ -57,7 +57,7 @@ void GameplayScoreWidget::SetTopScore(std::int64_t score) {
   if (!topScoreLabel) return;
   const std::string text = AbbrevationUtility::AbbreviateScore(static_cast<double>(score));
   const bool endless = Config<EndlessModeConfig>().IsEnabled;
-  const std::string title = LocalizationManager::GetString("HIGH_SCORE") + ":\n";
+  const std::string title = Format("<color=#FFFFFF>{} :\n</color>", LocalizationManager::GetString("HIGH_SCORE"));
   topScoreLabel->SetText((endless ? "<sprite name=\"icons/crown\"> " : title) + text);
 }
 

@@ -11,8 +11,13 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "game/config/LevelEndConfigs.h"
+#include "game/config/LookConfigs.h"
 #include "game/config/ModeConfigs.h"
+#include "game/flow/FSMManager.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/PlayerPrefsLong.h"
 #include "game/presentation/levelend/BonusEndMultiplierLabels.h"
 #include "game/presentation/levelend/BonusEndPlatformView.h"
 #include "game/presentation/levelend/BonusEndUI.h"
@@ -28,6 +33,7 @@
 #include "game/tower/RingBreak.h"
 #include "game/tower/colorSchemen.h"
 #include "game/tower/mesh/PlatformMesh.h"
+#include "game/ui/hud/GameplayProgressBar.h"
 #include "game/ui/hud/GameplayScoreWidget.h"
 #include "sdk/ads/MorvikAds.h"
 
@@ -81,6 +87,51 @@ class HudTest : public BallTest {
   Rect& score_ = screen_.AddPanel("Score", Layout::Top({800, 200}, 100));
   Label& digits_ = score_.AddChild<Label>("Digits", Layout::Fill());
 };
+
+TEST_F(HudTest, TheBestScoreStandsInPlaceOfTheScoreBeforeARun) {
+  const ConfigOverride shown(VTL_SimplerUIConfig_Extensions{.ShowHighScore = true});
+  PlayerPrefsLong::Set(PlayerPrefsKeys::VORTEL_BEST_SCORE, 120);
+  for (const bool endless : {false, true}) {
+    const ConfigOverride mode(EndlessModeConfig{.IsEnabled = endless});
+    Ref<Label> best, score;
+    GameplayScoreWidget& widget = Add<GameplayScoreWidget>([&](GameplayScoreWidget& part, Rect& area) {
+      part.topScoreLabel = best = area.AddChild<Label>("Best", Layout::Fill());
+      part.currentScoreLabel = score = area.AddChild<Label>("Score", Layout::Fill());
+    });
+    EXPECT_EQ(best->Text(), endless ? "<sprite name=\"icons/crown\"> 120" : "<color=#FFFFFF>HIGH SCORE :\n</color>120");
+    const auto expectBest = [&](bool isBest) {
+      EXPECT_EQ(best->Object().IsActive(), isBest);
+      EXPECT_EQ(score->Object().IsActive(), !isBest);
+    };
+    expectBest(true);
+    FSMManager::onGamePhaseChanged.Raise(GamePhase::MAIN_MENU, GamePhase::GAME);
+    expectBest(false);
+    widget.ResetForNewLevel();
+    expectBest(true);
+  }
+}
+
+TEST_F(HudTest, ABarGoesToItsTargetUntilItIsComplete) {
+  Ref<Picture> fill;
+  GameplayProgressBar& bar = Add<GameplayProgressBar>([&](GameplayProgressBar& part, Rect& area) {
+    part.progressionImage = fill = area.AddChild<Picture>("Fill", Layout::Fill());
+  });
+  const auto fillAfter = [&](int frames) {
+    for (int i = 0; i < frames; ++i) Loop::RunFrame(1.0 / 60);
+    return fill->Fill();
+  };
+  EXPECT_NEAR(fillAfter(1), 0.9f, 0.0001f) << "its author has left it full";
+  EXPECT_EQ(fillAfter(100), 0);
+  bar.SetProgressTarget(0.5f);
+  EXPECT_NEAR(fillAfter(2), 0.095f, 0.0001f);
+  bar.CompleteProgress();
+  bar.SetProgressTarget(0.2f);
+  EXPECT_EQ(fillAfter(100), 1);
+  bar.ResetProgress();
+  EXPECT_EQ(fillAfter(1), 0);
+  bar.SetProgressTarget(0.2f);
+  EXPECT_EQ(fillAfter(100), 0.2f);
+}
 
 // ---- the streak ----
 
@@ -531,6 +582,18 @@ TEST_F(OfferTest, TheGoldenNumberTumblesAndComesToRest) {
   EXPECT_EQ(offer_.increasePlatformsTxt->Text(), "+3 Multiplier platforms");
 }
 
+TEST_F(OfferTest, TheGoldenNumberTumblesLongerInSlowMotionUnlessToldOtherwise) {
+  Clock::SetTimeScale(0.2f);
+  for (const bool inRealTime : {true, false}) {
+    offer_.rollsInRealTime = inRealTime;
+    offer_.ShowGoldAnim(77);  // none of the numbers on the way
+    Run(1.5);
+    EXPECT_EQ(offer_.finishXTxt->Text() == "x77", inRealTime);
+  }
+  Run(5);
+  EXPECT_EQ(offer_.finishXTxt->Text(), "x77");
+}
+
 TEST_F(OfferTest, NothingIsAnnouncedWhereNothingGrows) {
   offer_.ShowGoldAnim(5);
   EXPECT_EQ(offer_.increasePlatformsTxt->Text(), "");
@@ -553,11 +616,13 @@ TEST_F(OfferTest, EachLevelFindsItAsItWas) {
   Run(0.5);
   offer_.finishPlatformAnim->Get<Rect>()->SetPosition({70, 9});
   offer_.finishPlatformAnim->Place().SetScale(0.5f);
+  offer_.finishPlatformAnim->Place().SetLocalPosition({0, 7, 0});
   Show();
   offer_.ResetForNewLevel();
   Run(2);
   EXPECT_EQ(offer_.finishPlatformAnim->Get<Rect>()->Position(), (Vec2{0, 30}));
   EXPECT_EQ(offer_.finishPlatformAnim->Place().Scale().x, 1);
+  EXPECT_EQ(offer_.finishPlatformAnim->Place().LocalPosition().y, 0);
   EXPECT_EQ(offer_.finishXTxt->Text(), "");
   EXPECT_FALSE(offer_.canvasGroup->IsInteractable()) << "the offer was for the level before";
 }
@@ -571,6 +636,19 @@ TEST_F(BallTest, AMultiplierLiesInTheMiddleOfItsPiece) {
   const Vec3 outward = WayOfPiece(piece.Place(), 180, 1, 1);
   EXPECT_LT((label.Place().LocalPosition() - (outward * 0.83f + Vec3{0, 0.03f, 0})).Length(), 0.001f);
   EXPECT_LT((label.Place().Forward() + outward).Length(), 0.001f);
+}
+
+TEST_F(BallTest, AnUprightMultiplierHasOneOfItsTwoLooks) {
+  for (const bool colored : {true, false}) {
+    const ConfigOverride look(GraphicSettingsConfig{.useColoredBonusEndMultiplierLabels = colored});
+    GameObject& object = AddObject("Platform").AddChild("Label");
+    BonusEndMultiplierBillboardLabel& label = object.Add<BonusEndMultiplierBillboardLabel>();
+    label.coloredLabel = object.AddChild("Coloured").Add<Renderer>();
+    label.labelOld = object.AddChild("Old").Add<Renderer>();
+    Run(0.01);
+    EXPECT_EQ(label.coloredLabel->Object().IsActive(), colored);
+    EXPECT_EQ(label.labelOld->Object().IsActive(), !colored);
+  }
 }
 
 // It would fly through the player's view.

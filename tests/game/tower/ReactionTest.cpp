@@ -125,6 +125,17 @@ TEST_F(ReactionTest, AButtonMovesPartsToTheRightAndBack) {
   reaction.ButtonChange(ButtonState::Off);
   Run(0.5);
   EXPECT_EQ(part->Scale(), Vec3(1, 1, 1));
+
+  reaction.direction = Direction::Left;
+  reaction.ButtonChange(ButtonState::On);
+  Run(0.5);
+  EXPECT_NEAR(part->Scale().x, 1.5, 0.001);
+  reaction.SetEnabled(false);
+  reaction.SetEnabled(true);
+  EXPECT_EQ(part->Scale(), Vec3(1, 1, 1));
+  reaction.ButtonChange(ButtonState::On);
+  Run(0.5);
+  EXPECT_NEAR(part->Scale().x, 0.5, 0.001) << "as at first";
 }
 
 TEST_F(ReactionTest, SomePartsGrowAndShrinkByThemselves) {

@@ -5,12 +5,16 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "game/config/Config.h"
+#include "game/config/LevelEndConfigs.h"
 #include "game/config/ModeConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/ball/PlayerScoreSystem.h"
 #include "game/ui/hud/FeedbackUI.h"
+#include "game/ui/hud/GameplayHudController.h"
+#include "game/ui/hud/GameplayProgressBar.h"
 #include "game/ui/hud/GameplayScoreWidget.h"
+#include "game/ui/hud/UI.h"
 #include "scenes/hud/Purse.h"
 
 namespace game {
@@ -82,6 +86,20 @@ TEST_F(Hud, TheScoreFollowsItsSettingInTheNextFrame) {
   const ConfigOverride abbreviated(VTL_NumberAbbreviationConfig{.abbreviateScore = true});
   Run(frame);
   EXPECT_LT(score->Text().size(), 8u);
+}
+
+TEST_F(Hud, TheBarsLeaveAtTheFinishWhereItHasNoMultiplier) {
+  const auto showsBar = [] { return Ref<GameObject>(UI::Instance()->Hud()->progressBar->Object())->IsActive(); };
+  {
+    const ConfigOverride multiplier(VTL_ScoreStreak{.multiplierScore = true});
+    Ball().BonusEndStarted.Raise();
+    EXPECT_TRUE(showsBar());
+  }
+  const ConfigOverride none(VTL_ScoreStreak{.multiplierScore = false});
+  Ball().BonusEndStarted.Raise();
+  EXPECT_FALSE(showsBar());
+  UI::Instance()->Hud()->ResetForNewLevel();
+  EXPECT_TRUE(showsBar());
 }
 
 TEST_F(Hud, APurseIsToldToTheLastCoinWhereCoinsAreNotAbbreviated) {

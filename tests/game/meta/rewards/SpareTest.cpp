@@ -67,6 +67,11 @@ TEST_F(Spare, AnArrowHopsToTheNextStepAndBobsThere) {
     step.Place().SetLocalPosition({100.0f * static_cast<float>(i), 0, 0});
     hop.steps.push_back(step.Place());
   }
+  const auto all = hop.steps;
+  hop.steps.resize(5);
+  hop.MoveOneStep(9);
+  EXPECT_TRUE(hop.arrowPivot->Object().IsActive()) << "the road is shorter";
+  hop.steps = all;
   hop.MoveOneStep(9);
   EXPECT_FALSE(hop.arrowPivot->Object().IsActive());
   Run(0.2);

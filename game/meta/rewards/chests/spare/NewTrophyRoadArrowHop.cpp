@@ -25,10 +25,10 @@ Tween NewTrophyRoadArrowHop::MoveTo(int axis, float to, float seconds) const {
 }
 
 void NewTrophyRoadArrowHop::MoveOneStep(int startingStep) {
-  if (steps.empty() || !arrowPivot) return;
   constexpr int lastStart = 5;
   constexpr float hidden = 0.1f, rest = 0.8f;
   const int first = std::clamp(startingStep, 0, lastStart);
+  if (!StepAt(first) || !arrowPivot) return;  // it stays in sight where it is
   StopTweens(this);
   arrowPivot->Object().SetActive(false);
   const auto appear = [this, first] {
