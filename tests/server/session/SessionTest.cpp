@@ -231,6 +231,29 @@ TEST_F(SessionTest, AnOfflineStartSaysSoAndRecoversByItself) {
   EXPECT_TRUE(handler->IsAuthenticated() && isOnMainThread);
 }
 
+TEST_F(SessionTest, WhoGivesAStartUpDoesSoForHimselfAlone) {
+  for (const bool comesLater : {false, true}) {
+    standIn->Next("nakama.api.Nakama/Echo", Fault::Slow(4));
+    const base::CancellationSource impatient, others;
+    const auto first = handler->InitializeAsync(impatient.Token());
+    time.Pass(1);
+    if (comesLater) impatient.Cancel();  // it has not ended yet
+    const auto second = handler->InitializeAsync(others.Token());
+    impatient.Cancel();
+    EXPECT_EQ(time.Finish(second).Result, NakamaInitResult::Success);
+    EXPECT_EQ(time.Finish(first).Result, comesLater ? NakamaInitResult::Cancelled : NakamaInitResult::Success);
+    EXPECT_TRUE(handler->IsAuthenticated());
+    handler->Logout();
+  }
+  standIn->Next("nakama.api.Nakama/Echo", Fault::Slow(4));
+  const base::CancellationSource both;
+  const auto first = handler->InitializeAsync(both.Token()), second = handler->InitializeAsync(both.Token());
+  time.Pass(1);
+  both.Cancel();
+  EXPECT_EQ(time.Finish(second).Result, NakamaInitResult::Cancelled);
+  EXPECT_FALSE(handler->IsAuthenticated());
+}
+
 TEST_F(SessionTest, AFailedStartBeginsAgainOnlyWhenTheNetworkWasGoneMeanwhile) {
   struct Case {
     bool wasOffline, wantsToStaySignedOut, beginsAgain;
