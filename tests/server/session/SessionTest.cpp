@@ -740,6 +740,19 @@ TEST_F(SessionTest, TheLogTellsWhichSubscriberHoldsThePlayerUpAndWhatWentWrong) 
   EXPECT_TRUE(log.Has("Error: NakamaLogger.Auth: Failed to invoke OnPostAuthentication: no gifts"));
 }
 
+TEST_F(SessionTest, WhoeverReadsTheLogHearsOfSubscribersOnTheMainThread) {
+  const base::SharedCompletion<> preparing(base::Waiters::RunInside);
+  handler->OnPostAuthentication().Add("Gifts.Prepare", [&](const auto&...) { return preparing.Task(); });
+  handler->PostAuthWatchdogMs() = 0;
+  const auto starting = handler->InitializeAsync();
+  time.Pass(100);
+  std::thread([&] { preparing.TryFail(base::InvalidOperation("no gifts")); }).join();
+  EXPECT_FALSE(log.Has("Failed to invoke OnPostAuthentication"));
+  time.WaitFor(starting);
+  EXPECT_TRUE(log.Has("Failed to invoke OnPostAuthentication: no gifts"));
+  EXPECT_FALSE(log.Has("still running")) << "it was switched off";
+}
+
 TEST_F(SessionTest, AStartThatASubscriberHasBrokenGoesOnWithTheSameSession) {
   std::exception_ptr failure = std::make_exception_ptr(base::TimeoutError("too slow"));
   handler->OnPostAuthentication().Add(
