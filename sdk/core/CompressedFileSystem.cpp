@@ -238,7 +238,8 @@ void CompressedFileSystem::Delete(const std::string& path) {
   }
   std::error_code error;
   fs::remove(path, error);
-  if (error) throw base::IoError(path + ": " + error.message());
+  const bool hasNoFolder = error == std::errc::not_a_directory;
+  if (error && !hasNoFolder) throw base::IoError(path + ": " + error.message());
 }
 
 std::string CompressedFileSystem::ReadWithRecovery(const std::string& path) {

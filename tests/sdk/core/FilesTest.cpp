@@ -273,6 +273,7 @@ TEST_F(ProtectedFiles, FoldersGoWithTheirCopies) {
   mirrored.DeleteIfExists(sub);
   EXPECT_THROW(mirrored.Delete(sub), base::IoError);
   mirrored.Write(path, "abc");
+  mirrored.Delete(path + "/below");  // a file is no folder: there is nothing
   EXPECT_THROW(mirrored.DeleteDirectory(path, true), base::IoError);
   EXPECT_TRUE(fs::exists(folder + "/shadow/file"));
   mirrored.Write(sub + "/file", "abc");
