@@ -67,7 +67,7 @@ void NakamaAuthenticationHandler::TellWhyItEnded(const std::exception_ptr& failu
 base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(Token token) {
   const std::int64_t storeWaitMs = co_await deviceIdGate_->EnsureStoreReadableAsync(token);
   const auto launch = storedSessions_->LookBack();
-  const bool isFirstLaunch = launch->IsFirst();
+  const bool isFirstLaunch = launch->IsFirst(), hadDeviceId = deviceIdGate_->HasDeviceId();
   legacyMigration_->NoteLaunch(launch->HasStored(), launch->storedUserId);
   DeviceIdModeGuard::NoteLaunch(needs_.settings->useStickyId, launch->HasStored());
   const double begun = base::Uptime();
@@ -84,6 +84,7 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(T
   }
   if (!signIn->session) {
     co_await deviceIdGate_->EnsureDeviceIdReadableAsync(storeWaitMs, token);
+    if (!hadDeviceId) legacyMigration_->NoteLaunch(launch->HasStored(), launch->storedUserId);  // which needs it
     const bool isOfEarlierRelease = legacyMigration_->IsPending();
     signIn->session = co_await AuthenticateWithRetriesAsync(token);
     const bool isOwnersAgain = !launch->discardedUserId.empty() && signIn->session->UserId == launch->recordedOwner;
