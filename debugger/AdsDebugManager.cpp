@@ -5,15 +5,21 @@
 namespace debugger {
 using engine::Preferences;
 
-static const char* KeyOf(AdsDebugManager::Badge badge) {
-  return badge == AdsDebugManager::Badge::Interstitial ? "Morvik_DebugFSBadge" : "Morvik_DebugRVBadge";
+static constexpr const char *interstitialKey = "Morvik_DebugFSBadge", *videoKey = "Morvik_DebugRVBadge";
+
+static void Set(const char* key, bool enabled, const base::Event<bool>& changed) {
+  Preferences::Set(key, enabled ? 1 : 0);
+  Preferences::Save();
+  changed.Raise(enabled);
 }
 
-bool AdsDebugManager::IsBadgeEnabled(Badge badge) { return Preferences::GetInt(KeyOf(badge), 1) == 1; }
-void AdsDebugManager::SetBadgeEnabled(Badge badge, bool enabled) {
-  Preferences::Set(KeyOf(badge), enabled ? 1 : 0);
-  Preferences::Save();
-  BadgeChanged.Raise(badge, enabled);
+bool AdsDebugManager::IsInterstitialAdStateBadgeEnabled() { return Preferences::GetInt(interstitialKey, 1) == 1; }
+void AdsDebugManager::SetInterstitialAdStateBadgeEnabled(bool enabled) {
+  Set(interstitialKey, enabled, InterstitialAdStateBadgeChanged);
+}
+bool AdsDebugManager::IsRewardedVideoAdStateBadgeEnabled() { return Preferences::GetInt(videoKey, 1) == 1; }
+void AdsDebugManager::SetRewardedVideoAdStateBadgeEnabled(bool enabled) {
+  Set(videoKey, enabled, RewardedVideoAdStateBadgeChanged);
 }
 
 }  // namespace debugger

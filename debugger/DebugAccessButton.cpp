@@ -39,7 +39,9 @@ void DebugAccessButton::OnCreated() {
   touches.Dragged.Add(this, &DebugAccessButton::Drag);
   touches.Released.Add(this, &DebugAccessButton::Release);
   AccessProcess::Changed.Add(this, &DebugAccessButton::FollowAccess);
-  AdsDebugManager::BadgeChanged.Add(this, [this](AdsDebugManager::Badge, bool) { nextLook_ = 0; });
+  const auto lookAgain = [this](bool) { nextLook_ = 0; };
+  AdsDebugManager::InterstitialAdStateBadgeChanged.Add(this, lookAgain);
+  AdsDebugManager::RewardedVideoAdStateBadgeChanged.Add(this, lookAgain);
   FollowAccess();
 }
 
@@ -51,12 +53,13 @@ void DebugAccessButton::FollowAccess() {
 void DebugAccessButton::OnFrame() {
   if (!button_->Object().IsActive() || Clock::RealTime() < nextLook_) return;
   nextLook_ = Clock::RealTime() + 0.5;
-  const auto show = [](const Ref<Picture>& dot, AdsDebugManager::Badge badge, bool isLoaded) {
-    dot->Object().SetActive(AdsDebugManager::IsBadgeEnabled(badge));
+  const auto show = [](const Ref<Picture>& dot, bool isEnabled, bool isLoaded) {
+    dot->Object().SetActive(isEnabled);
     dot->SetColor(isLoaded ? Hue::Leaf.bottom : Hue::Coral.bottom);
   };
-  show(interstitial_, AdsDebugManager::Badge::Interstitial, sdk::MorvikTevla::IsInterstitialAvailable());
-  show(video_, AdsDebugManager::Badge::RewardedVideo, sdk::MorvikTevla::IsRewardedVideoAvailable());
+  show(interstitial_, AdsDebugManager::IsInterstitialAdStateBadgeEnabled(),
+       sdk::MorvikTevla::IsInterstitialAvailable());
+  show(video_, AdsDebugManager::IsRewardedVideoAdStateBadgeEnabled(), sdk::MorvikTevla::IsRewardedVideoAvailable());
 }
 
 void DebugAccessButton::Press(Vec2) {

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "engine/platform/Clock.h"
-#include "engine/platform/Device.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/ScrollArea.h"
 #include "engine/ui/Stack.h"
@@ -46,9 +45,10 @@ void Screen::OnFrame() {
 
 void Screen::RefreshWidgets() {
   for (const Ref<Widget>& widget : widgets_) {
-    if (widget) widget->DropTyped();
+    if (!widget) continue;
+    widget->DropTyped();
+    widget->Refresh();
   }
-  ReadAgain();
 }
 
 void Screen::ReadAgain() {
@@ -94,12 +94,13 @@ DebugTextPair& Screen::Label(const std::string& text, Text value, bool warning) 
 }
 DebugTextPair& Screen::Label(Text value) { return Label("", std::move(value)); }
 
-DebugButtonWithInputField& Screen::CopyToClipboard(const std::string& label, const std::string& value) {
+DebugCopyLine& Screen::CopyToClipboard(const std::string& label, const std::string& value) {
   return CopyToClipboard(label, [value] { return value; });
 }
-DebugButtonWithInputField& Screen::CopyToClipboard(const std::string& label, Text value, Text copied, bool warning) {
-  Label(label, value, warning);
-  return Button("Copy", [copied = copied ? std::move(copied) : std::move(value)] { Device::Copy(copied()); });
+DebugCopyLine& Screen::CopyToClipboard(const std::string& label, Text value, Text copied, bool warning) {
+  DebugCopyLine& line = Add<DebugCopyLine>("Line", buttonHeight);
+  line.Build(label, std::move(value), std::move(copied), warning);
+  return line;
 }
 
 DebugRowLabel& Screen::RowLabel(const std::string& name, const std::vector<std::string>& values) {
@@ -210,8 +211,8 @@ DebugRadioButton& Screen::RadioButton(const std::string& label, std::function<vo
     throw std::logic_error("Trying to create a new radio button without a group. Call 'CreateRadioGroup' before");
   }
   DebugRadioButton& line = Add<DebugRadioButton>("Line", rowHeight);
+  line.group = groups_.back();
   line.Build(label, std::move(action));
-  line.group = group_;
   group_->buttons.emplace_back(line);
   return line;
 }

@@ -28,9 +28,8 @@ class Screen : public Component {
   DebugTextPair& Label(const std::string& text, Text value, bool warning = false);
   DebugTextPair& Label(Text value);
   // A tap copies the value, or the other text when there is one.
-  DebugButtonWithInputField& CopyToClipboard(const std::string& label, const std::string& value);
-  DebugButtonWithInputField& CopyToClipboard(const std::string& label, Text value, Text copied = nullptr,
-                                             bool warning = false);
+  DebugCopyLine& CopyToClipboard(const std::string& label, const std::string& value);
+  DebugCopyLine& CopyToClipboard(const std::string& label, Text value, Text copied = nullptr, bool warning = false);
   DebugRowLabel& RowLabel(const std::string& name, const std::vector<std::string>& values);
   DebugPerson& Person(const std::string& face, Text value);
 

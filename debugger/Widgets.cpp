@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "debugger/HyperLinkOpener.h"
+#include "engine/platform/Device.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Picture.h"
 #include "scenes/kit/Kit.h"
@@ -56,6 +57,21 @@ void DebugTextPair::Refresh() {
   if (value_) shown_->SetText(TextBlock::Plain(value_()));
   if (colorOfValue) shown_->SetColor(colorOfValue());
 }
+
+void DebugCopyLine::Build(const std::string& name, Text value, Text copied, bool warning) {
+  constexpr float end = 150;  // what the last word takes
+  Rect& row = kit::AddRow(AreaOf(*this), name, Layout::Fill(), Hue::Lagoon);
+  kit::AddText(row, "Name", {{0, 0.5f}, {1, 1}, {0, 0.5f}, {margin, -4}, {-margin - end, 0}}, OneLine(34), name,
+               kit::Soft);
+  shown_ = kit::AddText(row, "Value", {{0, 0}, {1, 0.5f}, {0, 0.5f}, {margin, 6}, {-margin - end, 0}}, OneLine(36), "",
+                        warning ? Hue::Coral.lip : kit::Ink);
+  kit::AddText(row, "Hint", Layout::At({1, 0.5f}, {end, 60}, {margin, 0}), Right(OneLine(36)), "Copy", Hue::Lagoon.lip);
+  value_ = std::move(value);
+  row.Object().Add<Button>().Clicked.Add(this,
+                                         [copied = copied ? std::move(copied) : value_] { Device::Copy(copied()); });
+  Refresh();
+}
+void DebugCopyLine::Refresh() { shown_->SetText(TextBlock::Plain(value_())); }
 
 void DebugPerson::Build(const std::string& face, Text value) {
   constexpr float width = 96;
@@ -212,19 +228,17 @@ void DebugCheckboxButton::Choose(bool on) {
   if (action_) action_(on);
 }
 
-void DebugRadioButton::OnTapped() { group->Choose(*this); }
-
-void DebugRadioGroup::Choose(DebugRadioButton& one) {
-  for (const Ref<DebugRadioButton>& other : buttons) {
-    if (other && other.Get() != &one) other->SetValueWithoutCallingCallback(false);
+void DebugRadioButton::SetValueWithoutCallingCallback(bool on) {
+  for (const Ref<DebugRadioButton>& other : group->buttons) {
+    if (on && other && other->IsOn()) other->DebugCheckboxButton::SetValueWithoutCallingCallback(false);
   }
-  one.DebugCheckboxButton::Choose(true);
+  DebugCheckboxButton::SetValueWithoutCallingCallback(on);
 }
 void DebugRadioGroup::Reset(bool callsCallbacks) {
   for (const Ref<DebugRadioButton>& button : buttons) {
     if (!button || !button->IsOn()) continue;
     if (callsCallbacks) {
-      button->DebugCheckboxButton::Choose(false);
+      button->Choose(false);
     } else {
       button->SetValueWithoutCallingCallback(false);
     }
@@ -250,7 +264,9 @@ void DebugHideableSection::Toggle() {
   opened_ = !opened_;
   caret_->Place().SetLocalRotation(Rotation::Euler(0, 0, opened_ ? -90 : 0));
   for (const Ref<Component>& line : lines_) {
-    if (line) line->Object().SetActive(opened_);
+    if (!line) continue;
+    line->Object().SetActive(opened_);
+    if (const auto widget = line->Get<Widget>()) widget->Refresh();  // nobody read it again while it was hidden
   }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -29,6 +30,17 @@ class DebugTextPair : public Widget {
   std::function<Color()> colorOfValue;  // read again with it
 
   void Build(const std::string& text, Text value, bool warning);
+  void Refresh() override;
+
+ private:
+  Text value_;
+  Ref<engine::Label> shown_;
+};
+
+// A name with its value, which a tap copies.
+class DebugCopyLine : public Widget {
+ public:
+  void Build(const std::string& name, Text value, Text copied, bool warning);
   void Refresh() override;
 
  private:
@@ -107,7 +119,7 @@ class DebugCheckboxButton : public Widget {
  public:
   void Build(const std::string& label, std::function<void(bool)> action);
   bool IsOn() const { return isOn_; }
-  void SetValueWithoutCallingCallback(bool on);
+  virtual void SetValueWithoutCallingCallback(bool on);
 
  protected:
   virtual void OnTapped() { Choose(!isOn_); }
@@ -124,17 +136,18 @@ class DebugRadioGroup;
 // One of several, of which at most one is on.
 class DebugRadioButton : public DebugCheckboxButton {
  public:
-  DebugRadioGroup* group = nullptr;  // of the same page
+  std::shared_ptr<const DebugRadioGroup> group;
+
+  void SetValueWithoutCallingCallback(bool on) override;  // when it comes on, the others go off
 
  private:
-  void OnTapped() override;
+  void OnTapped() override { Choose(true); }
   friend class DebugRadioGroup;
 };
 
 class DebugRadioGroup {
  public:
   std::vector<Ref<DebugRadioButton>> buttons;
-  void Choose(DebugRadioButton& one);
   void Reset(bool callsCallbacks);
 };
 

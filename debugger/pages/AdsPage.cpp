@@ -17,10 +17,6 @@ std::string YesNo(bool yes) { return yes ? "yes" : "no"; }
 void AddSwitch(Screen& screen, const std::string& label, bool& value) {
   screen.Toggle(label, value, [&value](bool on) { value = on; }, [&value] { return value; });
 }
-void AddBadge(Screen& screen, const std::string& label, AdsDebugManager::Badge badge) {
-  const auto isOn = [badge] { return AdsDebugManager::IsBadgeEnabled(badge); };
-  screen.Toggle(label, isOn(), [badge](bool on) { AdsDebugManager::SetBadgeEnabled(badge, on); }, isOn);
-}
 }  // namespace
 
 void AdsPage::SetupScreen(Screen& screen) {
@@ -45,8 +41,11 @@ void AdsPage::SetupScreen(Screen& screen) {
   AddSwitch(screen, "Interstitials in place of videos", MorvikAds::Debug::forceInterstitialAsRewarded);
   AddSwitch(screen, "Adverts never answer", sdk::SimulatedAds::Debug::neverAnswers);
   screen.Separator(24);
-  AddBadge(screen, "Badge: interstitial is loaded", AdsDebugManager::Badge::Interstitial);
-  AddBadge(screen, "Badge: rewarded video is loaded", AdsDebugManager::Badge::RewardedVideo);
+  using Badges = AdsDebugManager;
+  screen.Toggle("Badge: interstitial is loaded", Badges::IsInterstitialAdStateBadgeEnabled(),
+                Badges::SetInterstitialAdStateBadgeEnabled, Badges::IsInterstitialAdStateBadgeEnabled);
+  screen.Toggle("Badge: rewarded video is loaded", Badges::IsRewardedVideoAdStateBadgeEnabled(),
+                Badges::SetRewardedVideoAdStateBadgeEnabled, Badges::IsRewardedVideoAdStateBadgeEnabled);
 }
 
 }  // namespace debugger

@@ -17,11 +17,11 @@ void LyrSdkDebuggerScreen::SetupScreen(Screen& screen) {
   screen.Separator(24);
   screen.Label("Debug Settings");
   screen.Toggle("Enable Test Ads", LyrPreferences::IsTestAdsEnabled(), [](bool on) {
-    LyrPreferences::SetTestAdsEnabled(on);
+    LyrPreferences::SetIsTestAdsEnabled(on);
     LyrSdk::SetTestAdsEnabled(on);
   });
   screen.Toggle("Enable Debug Mode", LyrPreferences::IsDebugModeEnabled(), [](bool on) {
-    LyrPreferences::SetDebugModeEnabled(on);
+    LyrPreferences::SetIsDebugModeEnabled(on);
     LyrSdk::SetDebugModeEnabled(on);
   });
   screen.Button("Copy SDK Info", [] {

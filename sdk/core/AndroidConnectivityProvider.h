@@ -11,7 +11,8 @@ class NetworkMonitor {
   virtual void Start(std::function<void(bool isConnected)> onNetworkChange) = 0;
   virtual void Stop() = 0;
 
-  // For the program, on a phone, before the SDK starts. None at first: then the device is asked every few seconds.
+  // For the program, on a phone, before the SDK starts. Without it, or when it gives none or throws, the device is
+  // asked every few seconds.
   inline static std::function<std::unique_ptr<NetworkMonitor>()> Create;
 };
 
@@ -19,12 +20,14 @@ class AndroidConnectivityProvider : public IConnectivityProvider {
  public:
   explicit AndroidConnectivityProvider(std::unique_ptr<NetworkMonitor> monitor)
       : monitor_(base::Given(std::move(monitor), "monitor")) {}
-  ~AndroidConnectivityProvider() override { monitor_->Stop(); }
+  ~AndroidConnectivityProvider() override { StopMonitoring(); }
+  static std::unique_ptr<NetworkMonitor> CreateMonitor();  // none when there is none
   void StartMonitoring() override;
-  void StopMonitoring() override { monitor_->Stop(); }
+  void StopMonitoring() override;
 
  private:
   const std::unique_ptr<NetworkMonitor> monitor_;
+  bool isOn_ = false;  // the phone refuses to stop what it has not started
 };
 
 }  // namespace sdk

@@ -106,7 +106,8 @@ class PersistentData {
   }
 
   static bool TryRead(const std::string& path, Texts& texts) {
-    if (!std::filesystem::exists(path)) return false;
+    std::error_code ignored;
+    if (!std::filesystem::exists(path, ignored)) return false;
     try {
       const std::string file = engine::Files::Read(path);
       if (!base::IsJsonObject(file)) throw base::InvalidData(path + " is no JSON object.");

@@ -36,14 +36,20 @@ class Blackboard {
   }
   static void SetPersistent(const std::string& key, const char* value) { SetPersistent<std::string>(key, value); }
 
+  struct Subscription {
+    std::weak_ptr<void> value;  // after a Remove the key has another one, with subscribers of its own
+    std::uint64_t number = 0;
+  };
   // Called when the value changes, not at once. The answer ends the subscription.
   template <class T>
-  static std::uint64_t Subscribe(const std::string& key, std::function<void(T)> callback) {
-    return Find<T>(key, true)->changed.Add(key, std::move(callback));
+  static Subscription Subscribe(const std::string& key, std::function<void(T)> callback) {
+    const auto value = Find<T>(key, true);
+    return {value, value->changed.Add(key, base::Given(std::move(callback), "callback"))};
   }
   template <class T>
-  static void UnSubscribe(const std::string& key, std::uint64_t subscription) {
-    if (const auto value = Find<T>(key, false)) value->changed.Remove(subscription);
+  static void UnSubscribe(const std::string& key, const Subscription& subscription) {
+    const auto value = Find<T>(key, false);
+    if (value && value == subscription.value.lock()) value->changed.Remove(subscription.number);
   }
 
   static bool HasKey(const std::string& key);

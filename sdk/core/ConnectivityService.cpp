@@ -5,7 +5,6 @@
 #include "base/MainThread.h"
 #include "engine/platform/Device.h"
 #include "sdk/core/AndroidConnectivityProvider.h"
-#include "sdk/core/CoreSettings.h"
 
 namespace sdk {
 ENUM_NAMES(NetworkState, Unknown, Connected, Disconnected)
@@ -13,7 +12,7 @@ ENUM_NAMES(NetworkState, Unknown, Connected, Disconnected)
 static std::unique_ptr<IConnectivityProvider> ChooseProvider(const std::shared_ptr<OstraLifecycleService>& lifecycle,
                                                              const CoreSettings& settings) {
   if (settings.useNetworkMonitorOnAndroid || settings.connectivityProbeUrl.empty()) {
-    std::unique_ptr<NetworkMonitor> monitor = NetworkMonitor::Create ? NetworkMonitor::Create() : nullptr;
+    std::unique_ptr<NetworkMonitor> monitor = AndroidConnectivityProvider::CreateMonitor();
     if (monitor) return std::make_unique<AndroidConnectivityProvider>(std::move(monitor));
     return std::make_unique<ApplicationReachabilityProvider>(lifecycle, settings.pollingIntervalMs);
   }

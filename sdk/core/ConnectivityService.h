@@ -7,11 +7,11 @@
 #include "base/Errors.h"
 #include "base/Record.h"
 #include "base/SharedEvent.h"
+#include "sdk/core/CoreSettings.h"
 #include "sdk/core/Http.h"
 #include "sdk/core/OstraLifecycleService.h"
 
 namespace sdk {
-struct CoreSettings;
 
 enum class NetworkState { Unknown, Connected, Disconnected };
 const base::EnumNames& NamesOf(NetworkState);
@@ -105,8 +105,8 @@ class ApplicationReachabilityProvider : public PollingConnectivityProvider {
 class ConnectivityProbeProvider : public PollingConnectivityProvider {
  public:
   struct Settings {
-    std::string url;
-    std::string expectedResponse;
+    std::string url = CoreSettings().connectivityProbeUrl;
+    std::string expectedResponse = CoreSettings().connectivityProbeExpectedResponse;
     int intervalMs = 5000;
     int timeoutSeconds = 3;
   };

@@ -21,8 +21,8 @@ using engine::Preferences;
 using Services = MorvikTevlaServices;
 
 void CorePackage::Bootstrap() {
-  if (Services::IsRegistered<PackageRegistry>()) return;
-  Services::Add<PackageRegistry>(std::make_shared<PackageRegistry>());
+  const auto registry = Services::Get<PackageRegistry>();  // somebody may have asked for it before
+  if (registry->TryGetPackage<CorePackage>()) return;
   const auto settings = SettingsAsset::LoadOrDefault<CoreSettings>();
   Services::Add<CoreSettings>(std::make_shared<CoreSettings>(settings));
   const auto diagnostics = std::make_shared<DiagnosticsService>(settings);
@@ -30,7 +30,7 @@ void CorePackage::Bootstrap() {
   Services::Add<DiagnosticsService>(diagnostics);
   diagnostics->StartCaptureOstraLogs();
   diagnostics->StartListeningForApplicationLogs();
-  Services::Get<PackageRegistry>()->AddPackage(std::make_shared<CorePackage>());
+  registry->AddPackage(std::make_shared<CorePackage>());
 }
 
 void CorePackage::InitializePackages() { Services::Get<PackageRegistry>()->Initialize(); }

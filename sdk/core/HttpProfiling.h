@@ -23,6 +23,9 @@ class BlittableString128 {
   BlittableString128(const Text& text) {
     Take(text);
   }
+  BlittableString128(const char* text) {  // there may be none
+    if (text) Take(text);
+  }
   std::string ToString() const;
   std::size_t GetHashCode() const;
   bool operator==(const BlittableString128&) const = default;

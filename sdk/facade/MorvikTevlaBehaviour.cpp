@@ -1,10 +1,12 @@
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 
+#include "base/Errors.h"
 #include "base/Log.h"
 #include "sdk/ads/AdMediation.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/analytics/AnalyticsManager.h"
 #include "sdk/analytics/DeviceUtils.h"
+#include "sdk/analytics/EnvironmentSettings.h"
 #include "sdk/analytics/MorvikAnalyticsManager.h"
 #include "sdk/core/CorePackage.h"
 #include "sdk/core/LogCategory.h"
@@ -51,9 +53,9 @@ void StartAdverts(const Consent& consent) {
   }
   try {
     LyrWrapper::Setup(LyrSetupMode::WithMediation, consent.ads);
-  } catch (const std::exception& error) {
+  } catch (...) {
     AdsLog().ErrorTag("LyrMediationInitialization", "LYR setup failed; the mediation continues without LYR: {0}",
-                      error.what());
+                      base::Describe(std::current_exception()));
   }
   MorvikAds::Initialize(std::move(StartState::Get().vendors.ads), consent.ads);
 }
@@ -107,8 +109,8 @@ void MorvikTevlaBehaviour::Start(Vendors vendors) {
   RemoteTuning::Load();
   MorvikAds::OnMediationNameChanged.Add(MorvikAnalyticsManager::SetMediation);
   MorvikAds::Preload();
-  const bool isRefactored = RemoteTuning::Item<AnalyticsRefactorRemoteConfig>().useRefactoredModule;
-  MorvikAnalyticsManager::AddGlobalContext("analytics_system_version", isRefactored ? 2 : 1);
+  MorvikAnalyticsManager::AddGlobalContext("analytics_system_version",
+                                           EnvironmentSettings::UsesRefactoredModule() ? 2 : 1);
   AnalyticsSessionManager::Instance().Init(RemoteTuning::Item<AnalyticsConfig>().sessionIdRenewalIntervalInSeconds);
   AnalyticsManager::TrackLaunch();
   if (!Succeeds("question for consent", [&] { state.vendors.consent->Ask(FinishAfterConsent); })) {

@@ -19,7 +19,9 @@ void RemoteTuning::Load() {
   if (file.empty() || !SettingsAsset::LoadOrDefault<MorvikSettings>().enableRemoteConfig) return;
   try {
     const std::string text = engine::Files::Read(file);
-    for (auto& [name, json] : base::JsonMembers(text)) items[name] = json;
+    for (auto& [name, json] : base::JsonMembers(text)) {
+      if (json != "null") items[name] = json;
+    }
     if (!items.empty()) return;
     const std::string slip = base::JsonSlip(text);
     slip.empty() ? base::LogError("{}: no tuning items in it", file)

@@ -15,7 +15,6 @@ struct LyrAdAdapter::Kind {
   void (*load)();
   bool (*isReady)();
   void (*show)();
-  LyrSdkCallbacks::Format& (*events)();
   const char *notReady, *loaded, *failed, *displayed, *clicked, *closed, *impression;  // in the log
 };
 const LyrAdAdapter::Kind LyrAdAdapter::interstitials{.format = AdFormat::Interstitial,
@@ -23,7 +22,6 @@ const LyrAdAdapter::Kind LyrAdAdapter::interstitials{.format = AdFormat::Interst
                                                      .load = LyrSdk::LoadInterstitial,
                                                      .isReady = LyrSdk::IsInterstitialReady,
                                                      .show = LyrSdk::ShowInterstitial,
-                                                     .events = LyrSdkCallbacks::Interstitial,
                                                      .notReady = "ShowAd - Interstitial ad is not ready",
                                                      .loaded = "OnInterstitialLoaded",
                                                      .failed = "OnInterstitialFailed",
@@ -36,7 +34,6 @@ const LyrAdAdapter::Kind LyrAdAdapter::videos{.format = AdFormat::RewardedVideo,
                                               .load = LyrSdk::LoadRewardedAd,
                                               .isReady = LyrSdk::IsRewardedAdReady,
                                               .show = LyrSdk::ShowRewardedAd,
-                                              .events = LyrSdkCallbacks::Rewarded,
                                               .notReady = "ShowAd - RewardedVideo ad is not ready",
                                               .loaded = "OnRewardedAdLoaded",
                                               .failed = "OnRewardedAdFailed",
@@ -45,7 +42,12 @@ const LyrAdAdapter::Kind LyrAdAdapter::videos{.format = AdFormat::RewardedVideo,
                                               .closed = "OnRewardedAdHidden",
                                               .impression = "OnRewardedAdImpressionEvent"};
 
-LyrAdAdapter::LyrAdAdapter(AdProvider& ads, const Kind& kind) : ads_(ads), kind_(kind), events_(kind.events()) {}
+LyrAdAdapter::LyrAdAdapter(AdProvider& ads, const Kind& kind)
+    : ads_(ads),
+      kind_(kind),
+      events_(kind.format == AdFormat::Interstitial
+                  ? static_cast<LyrSdkCallbacks::Format&>(LyrSdkCallbacks::Interstitial())
+                  : LyrSdkCallbacks::Rewarded()) {}
 
 void LyrAdAdapter::CreateAd() {
   const auto self = shared_from_this();
@@ -56,7 +58,11 @@ void LyrAdAdapter::CreateAd() {
   events_.OnAdDisplayed.Add<&LyrAdAdapter::OnDisplayed>(self);
   events_.OnAdImpression.Add<&LyrAdAdapter::OnImpression>(self);
   events_.OnAdClicked.Add<&LyrAdAdapter::OnClicked>(self);
-  events_.OnAdHidden.Add<&LyrAdAdapter::OnHidden>(self);
+  if (kind_.format == AdFormat::Interstitial) {
+    LyrSdkCallbacks::Interstitial().OnAdHidden.Add<&LyrAdAdapter::OnInterstitialHidden>(self);
+  } else {
+    LyrSdkCallbacks::Rewarded().OnAdHidden.Add<&LyrAdAdapter::OnVideoHidden>(self);
+  }
 }
 void LyrAdAdapter::DestroyAd() {
   LyrSdkCallbacks::OnSdkInitialized().Remove<&LyrAdAdapter::OnSdkInitialized>(this);
@@ -65,7 +71,8 @@ void LyrAdAdapter::DestroyAd() {
   events_.OnAdDisplayed.Remove<&LyrAdAdapter::OnDisplayed>(this);
   events_.OnAdImpression.Remove<&LyrAdAdapter::OnImpression>(this);
   events_.OnAdClicked.Remove<&LyrAdAdapter::OnClicked>(this);
-  events_.OnAdHidden.Remove<&LyrAdAdapter::OnHidden>(this);
+  LyrSdkCallbacks::Interstitial().OnAdHidden.Remove<&LyrAdAdapter::OnInterstitialHidden>(this);
+  LyrSdkCallbacks::Rewarded().OnAdHidden.Remove<&LyrAdAdapter::OnVideoHidden>(this);
 }
 
 void LyrAdAdapter::LoadAd() {
@@ -121,14 +128,19 @@ void LyrAdAdapter::OnClicked(const LyrAdInfo& info) {
   Log(kind_.clicked, info.ToText());
   ads_.Clicked.Raise(kind_.format);
 }
-void LyrAdAdapter::OnHidden(bool isRewarded, const LyrAdInfo& info) {
-  const bool isInterstitial = kind_.format == AdFormat::Interstitial;
-  const char* reward = isRewarded ? "True - " : "False - ";
-  Log(kind_.closed, (isInterstitial ? "" : reward) + info.ToText());
+void LyrAdAdapter::OnInterstitialHidden(const LyrAdInfo& info) {
+  Log(kind_.closed, info.ToText());
+  Close(true);
+}
+void LyrAdAdapter::OnVideoHidden(bool isRewarded, const LyrAdInfo& info) {
+  Log(kind_.closed, (isRewarded ? "True - " : "False - ") + info.ToText());
+  Close(isRewarded);
+}
+void LyrAdAdapter::Close(bool isDone) {
   if (std::exchange(isEarlierOpen_, false)) return;  // the game waits for another one by now
   isDisplayed_ = false;
   const auto closed = std::exchange(closed_, nullptr);
-  if (closed) closed(isRewarded || isInterstitial);
+  if (closed) closed(isDone);
 }
 void LyrAdAdapter::OnImpression(const LyrAdInfo& info) {
   Log(kind_.impression, info.ToText());

@@ -33,7 +33,9 @@ class LyrAdAdapter : public std::enable_shared_from_this<LyrAdAdapter> {
   void OnLoadFailed(const LyrErrorInfo& error);
   void OnDisplayed(const LyrAdInfo& info);
   void OnClicked(const LyrAdInfo& info);
-  void OnHidden(bool isRewarded, const LyrAdInfo& info);
+  void OnInterstitialHidden(const LyrAdInfo& info);
+  void OnVideoHidden(bool isRewarded, const LyrAdInfo& info);
+  void Close(bool isDone);
   void OnImpression(const LyrAdInfo& info);  // on a thread of the network
   void Log(const char* event, const std::string& record) const;
 

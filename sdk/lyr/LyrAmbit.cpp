@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
-#include <exception>
 #include <limits>
 #include <mutex>
 #include <optional>
 #include <utility>
 
+#include "base/Errors.h"
 #include "base/Letters.h"
 #include "sdk/lyr/LyrLogger.h"
 
@@ -40,8 +40,8 @@ void Ask(Question question) {
   if (!platform) return;
   try {
     question(*platform);
-  } catch (const std::exception& error) {
-    LyrLogger::LogError("Ambit failed: {}", error.what());
+  } catch (...) {
+    LyrLogger::LogError("Ambit failed: {}", base::Describe(std::current_exception()));
   }
 }
 }  // namespace
@@ -118,7 +118,7 @@ static Value ToTypedValue(const std::string& text) {
   return text;
 }
 
-Properties LyrAmbitSdkUtils::ConvertToTypedValues(const std::map<std::string, std::string>& texts) {
+Properties LyrAmbitSdkUtils::ConvertToTypedValues(const Texts& texts) {
   Properties values;
   for (const auto& [key, text] : texts) values[key] = ToTypedValue(text);
   return values;

@@ -1,9 +1,10 @@
 #pragma once
 #include <cstdint>
 #include <functional>
-#include <map>
 #include <memory>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "base/Record.h"
 #include "sdk/analytics/Properties.h"
@@ -67,7 +68,8 @@ class LyrAmbit {
 
 // For a partner's library that answers with texts: "true", "42" and "1.5" become what they say.
 struct LyrAmbitSdkUtils {
-  static Properties ConvertToTypedValues(const std::map<std::string, std::string>& texts);
+  using Texts = std::vector<std::pair<std::string, std::string>>;  // names and what belongs to them
+  static Properties ConvertToTypedValues(const Texts& texts);      // in the same order
 };
 
 }  // namespace sdk

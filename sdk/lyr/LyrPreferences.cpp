@@ -13,8 +13,8 @@ bool LyrPreferences::GetBool(const std::string& key, bool otherwise) {
 void LyrPreferences::SetBool(const std::string& key, bool value) { Preferences::Set(key, value ? 1 : 0); }
 
 bool LyrPreferences::IsTestAdsEnabled() { return GetBool(testAds); }
-void LyrPreferences::SetTestAdsEnabled(bool enabled) { SetBool(testAds, enabled); }
+void LyrPreferences::SetIsTestAdsEnabled(bool enabled) { SetBool(testAds, enabled); }
 bool LyrPreferences::IsDebugModeEnabled() { return GetBool(debugMode); }
-void LyrPreferences::SetDebugModeEnabled(bool enabled) { SetBool(debugMode, enabled); }
+void LyrPreferences::SetIsDebugModeEnabled(bool enabled) { SetBool(debugMode, enabled); }
 
 }  // namespace sdk

@@ -6,9 +6,9 @@ namespace sdk {
 // What a tester has switched on for the advert network. It stays between starts.
 struct LyrPreferences {
   static bool IsTestAdsEnabled();
-  static void SetTestAdsEnabled(bool enabled);
+  static void SetIsTestAdsEnabled(bool enabled);
   static bool IsDebugModeEnabled();
-  static void SetDebugModeEnabled(bool enabled);
+  static void SetIsDebugModeEnabled(bool enabled);
 
   // The same for any key.
   static bool GetBool(const std::string& key, bool otherwise = false);

@@ -22,10 +22,12 @@ std::string LyrErrorInfo::ToText() const { return base::Format("[ErrorInfo code:
 
 // ---- the values of an event ----
 
-// A number as people write it: " 1,200 ", "(5)", "7-", "1e3".
+// A number as people write it: " 1,200 ", "(5)", "7-", "1e3", "¤0.25".
 static std::optional<double> ParseNumber(const std::string& written) {
   std::string text(base::Trim(written));
   std::erase(text, ',');
+  constexpr std::string_view currency = "¤";  // of no country
+  if (const std::size_t place = text.find(currency); place != text.npos) text.erase(place, currency.size());
   bool negative = false;
   if (text.size() > 2 && text.front() == '(' && text.back() == ')') {
     negative = true;
@@ -33,9 +35,11 @@ static std::optional<double> ParseNumber(const std::string& written) {
   } else if (!text.empty() && (text.back() == '-' || text.back() == '+')) {
     negative = text.back() == '-';
     text.pop_back();
-  } else if (!text.empty() && text.front() == '+') {
+  } else if (!text.empty() && (text.front() == '-' || text.front() == '+')) {
+    negative = text.front() == '-';
     text.erase(0, 1);
   }
+  if (text.starts_with('-')) return std::nullopt;  // a second sign
   double number = 0;
   const char* end = text.data() + text.size();
   const auto [stop, error] = std::from_chars(text.data(), end, number);
@@ -78,19 +82,18 @@ LyrSdkCallbacks::Format::Format(const std::string& name)
       OnAdDisplayed(name + ".OnAdDisplayed"),
       OnAdClicked(name + ".OnAdClicked"),
       OnAdImpression(name + ".OnAdImpression"),
-      OnAdLoadFailed(name + ".OnAdLoadFailed"),
-      OnAdHidden(name + ".OnAdHidden") {}
+      OnAdLoadFailed(name + ".OnAdLoadFailed") {}
 
 base::SharedEvent<void(bool)>& LyrSdkCallbacks::OnSdkInitialized() {
   static auto& event = *new base::SharedEvent<void(bool)>("OnSdkInitialized");
   return event;
 }
-LyrSdkCallbacks::Format& LyrSdkCallbacks::Interstitial() {
-  static Format& format = *new Format("Interstitial");
+LyrSdkCallbacks::InterstitialFormat& LyrSdkCallbacks::Interstitial() {
+  static auto& format = *new InterstitialFormat;
   return format;
 }
-LyrSdkCallbacks::Format& LyrSdkCallbacks::Rewarded() {
-  static Format& format = *new Format("Rewarded");
+LyrSdkCallbacks::RewardedFormat& LyrSdkCallbacks::Rewarded() {
+  static auto& format = *new RewardedFormat;
   return format;
 }
 
@@ -102,12 +105,18 @@ static bool CanInvokeEvent(const Handlers& handlers) {
   return !handlers.empty();
 }
 
+static void LogParameters(const std::string&, const auto&) {}
+static void LogParameters(const std::string& name, bool rewardsUser, const LyrAdInfo& ad) {
+  LyrLogger::LogDebug("Invoking event: {0}. Params: {1}, {2}", name, rewardsUser ? "True" : "False", ad.ToText());
+}
+
 // At once on this thread, or on the main thread in its next frame, to those who are subscribed now.
 template <class... Args, class... Values>
 static void InvokeEvent(const base::SharedEvent<void(Args...)>& event, const std::string& name, bool inBackground,
                         const Values&... values) {
   const auto handlers = event.Handlers();
   if (!CanInvokeEvent(handlers)) return;
+  LogParameters(name, values...);
   for (const auto& handler : handlers) {
     if (!inBackground) {
       LyrOstraThreadExecutor::ExecuteOnUpdate([handler, ... values = values] { handler(values...); });
@@ -134,7 +143,7 @@ void LyrSdkCallbacks::ForwardEvent(const std::string& json) {
   }
 
   const bool isRewarded = name.starts_with("OnRewardedAd");
-  Format& format = isRewarded ? Rewarded() : Interstitial();
+  Format& format = isRewarded ? static_cast<Format&>(Rewarded()) : Interstitial();
   const LyrAdInfo ad{name, values.GetText("id"), values.GetText("adFormat"), values.GetDouble("revenue", 0),
                      values.GetText("creativeId")};
   const auto is = [&name](const char* interstitial, const char* rewarded) {
@@ -149,12 +158,10 @@ void LyrSdkCallbacks::ForwardEvent(const std::string& json) {
     InvokeEvent(format.OnAdDisplayed, name, false, ad);
   } else if (is("OnInterstitialClickedEvent", "OnRewardedAdClickedEvent")) {
     InvokeEvent(format.OnAdClicked, name, false, ad);
-  } else if (is("OnInterstitialHiddenEvent", "OnRewardedAdHiddenEvent")) {
-    const bool rewardsUser = isRewarded && values.GetBool("rewardUser", true);
-    if (isRewarded && !format.OnAdHidden.Handlers().empty()) {
-      LyrLogger::LogDebug("Invoking event: {0}. Params: {1}, {2}", name, rewardsUser ? "True" : "False", ad.ToText());
-    }
-    InvokeEvent(format.OnAdHidden, name, false, rewardsUser, ad);
+  } else if (name == "OnInterstitialHiddenEvent") {
+    InvokeEvent(Interstitial().OnAdHidden, name, false, ad);
+  } else if (name == "OnRewardedAdHiddenEvent") {
+    InvokeEvent(Rewarded().OnAdHidden, name, false, values.GetBool("rewardUser", true), ad);
   } else if (is("OnInterstitialImpressionEvent", "OnRewardedAdImpressionEvent")) {
     InvokeEvent(format.OnAdImpression, name, true, ad);
   } else {

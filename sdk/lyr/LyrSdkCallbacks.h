@@ -26,11 +26,18 @@ struct LyrSdkCallbacks {
     explicit Format(const std::string& name);
     base::SharedEvent<void(const LyrAdInfo&)> OnAdLoaded, OnAdDisplayed, OnAdClicked, OnAdImpression;
     base::SharedEvent<void(const LyrErrorInfo&)> OnAdLoadFailed;
-    base::SharedEvent<void(bool rewardUser, const LyrAdInfo&)> OnAdHidden;  // an interstitial has no reward
+  };
+  struct InterstitialFormat : Format {
+    InterstitialFormat() : Format("Interstitial") {}
+    base::SharedEvent<void(const LyrAdInfo&)> OnAdHidden{"Interstitial.OnAdHidden"};
+  };
+  struct RewardedFormat : Format {
+    RewardedFormat() : Format("Rewarded") {}
+    base::SharedEvent<void(bool rewardUser, const LyrAdInfo&)> OnAdHidden{"Rewarded.OnAdHidden"};
   };
   static base::SharedEvent<void(bool successfully)>& OnSdkInitialized();
-  static Format& Interstitial();
-  static Format& Rewarded();
+  static InterstitialFormat& Interstitial();
+  static RewardedFormat& Rewarded();
 
   // For LyrSdk: one event as the plug-in tells it, a JSON object with its name. From any thread. Throws when the text
   // is no JSON.

@@ -108,6 +108,17 @@ TEST_F(DebugScreen, LinksInATextOpen) {
   EXPECT_TRUE(log.Has("The phone opens https://example.org/a/\n"));
 }
 
+TEST_F(DebugScreen, ATapOnALineCopiesIt) {
+  const base::LogCapture log;
+  Device::Pretend("en", true);
+  screen_.CopyToClipboard("Player", "anna");
+  screen_.CopyToClipboard("Key", [] { return "1234..."; }, [] { return "123456"; }, true);
+  EXPECT_TRUE(Find("anna") && Find("1234..."));
+  Tap("Player");
+  Tap("Key");
+  EXPECT_TRUE(log.Has("The phone copies anna\n") && log.Has("The phone copies 123456\n"));
+}
+
 TEST_F(DebugScreen, OneOfAGroupIsOn) {
   EXPECT_THROW(screen_.RadioButton("Lost", nullptr), std::logic_error);
   screen_.CreateRadioGroup();
@@ -123,6 +134,9 @@ TEST_F(DebugScreen, OneOfAGroupIsOn) {
   screen_.ResetRadioGroups(true);
   EXPECT_FALSE(hard.IsOn());
   EXPECT_EQ(heard_, "hard hard not hard ");
+  easy.SetValueWithoutCallingCallback(true);
+  hard.SetValueWithoutCallingCallback(true);
+  EXPECT_TRUE(hard.IsOn() && !easy.IsOn());
   screen_.CreateRadioGroup();
   screen_.RadioButton("Anew", [this](bool) { screen_.ClearDisplay(); }).SetValueWithoutCallingCallback(true);
   screen_.ResetRadioGroups(true);
@@ -132,11 +146,16 @@ TEST_F(DebugScreen, OneOfAGroupIsOn) {
 TEST_F(DebugScreen, FoldoutsHideTheirLines) {
   screen_.OpenFoldout("More", false);
   screen_.Label("Inside");
+  int timesRead = 0;
+  screen_.Label("Value", [&] { return std::to_string(++timesRead); });
   screen_.MenuItem("Entry", "glyphs/hammer", Hue::Grape, nullptr);
   screen_.CloseFoldout();
   screen_.Label("After");
   EXPECT_FALSE(Find("Inside") || Find("Entry"));
   const float height = Find("After")->from.y;
+  timesRead = 0;
+  screen_.RefreshWidgets();
+  EXPECT_EQ(timesRead, 1) << "also while it is hidden";
   Tap("More");
   EXPECT_TRUE(Find("Inside") && Find("Entry"));
   EXPECT_LT(Find("After")->from.y, height);

@@ -31,7 +31,7 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
   if (!one.remote) {
     // What the device has made since the row was held has begun beside it, and does not replace it either.
     const bool isStillHeld = one.local && core_.held.Contains(key) && !StorageAncestorHash::HasAgreed(*one.local);
-    if (!one.local || isStillHeld || StorageHeldRows::LocalNeverSawIt(row.Sequence, one.local)) co_return one;
+    if (isStillHeld || StorageHeldRows::MustHold(row.Sequence, one.local)) co_return one;
     Log().Warn("Cannot pre-deserialize payload for conflict gathering on {}; deferring to resilient merge. Error: {}",
                key, one.unreadable);
     co_await applier_.ApplyRemoteChangeAsync(definition, row, "", token).Anywhere();
@@ -83,7 +83,7 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
 SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSource source, int retryIndex,
                                                     Token token) {
   constexpr int mostMerges = 3;  // a game may change its object all the time
-  const std::shared_ptr<void> told(nullptr, [this](void*) { applier_.ReportAdopted(); });
+  const std::shared_ptr<void> applying = applier_.ReportAdoptedAtEnd();
   for (int times = 1; !rows.empty(); ++times) {
     rows = co_await SettleOnceAsync(std::move(rows), source, retryIndex, times >= mostMerges, token).Anywhere();
   }

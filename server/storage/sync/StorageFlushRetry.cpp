@@ -41,7 +41,7 @@ SharedTask<> StorageFlushRetry::PauseAsync(int pauseMs, Token token) {
 // A row of a newer build: the local copy replaces it, unless this device never knew the row.
 bool StorageFlushRetry::IsUnreadable(const SyncedStorageObject& row) const {
   const StorageType type = core_.types.Find(row.Key)->Type;
-  if (StorageHeldRows::LocalNeverSawIt(row.Sequence, core_.cache.Find(type))) return false;
+  if (StorageHeldRows::MustHold(row.Sequence, core_.cache.Find(type))) return false;
   try {
     SyncedStorageSerializer::Deserialize(type, row.Data);
     return false;
@@ -88,7 +88,7 @@ SharedTask<bool> StorageFlushRetry::RetrySequenceOutOfOrderAsync(FlushOperationR
   co_await resolution_.SettleAsync(*rows, ConflictSource::Flush, retryIndex, token).Anywhere();
   for (const SyncedStorageObject& row : refused) {
     const StorageObjectRef local = core_.cache.Find(core_.types.Find(row.Key)->Type);
-    if (!local || local->Sequence() != row.Sequence) continue;
+    if (!local || local->Sequence() != row.Sequence || core_.held.Contains(row.Key)) continue;
     const std::lock_guard lock(local->Content());
     local->SetSequence(onServer[row.Key] + 1);  // the server has nothing to compare with
     local->AncestorSequence = 0;

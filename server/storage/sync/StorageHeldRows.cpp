@@ -1,5 +1,7 @@
 #include "server/storage/sync/StorageHeldRows.h"
 
+#include <nlohmann/json.hpp>
+
 #include "base/Errors.h"
 #include "server/storage/CloudStorageLogger.h"
 #include "server/storage/StorageAncestorHash.h"
@@ -11,16 +13,17 @@ bool StorageHeldRows::LocalNeverSawIt(std::int64_t rowSequence, const StorageObj
   return rowSequence == 0 && local && !StorageAncestorHash::HasAgreed(*local);
 }
 
+bool StorageHeldRows::MustHold(std::int64_t rowSequence, const StorageObjectRef& local) {
+  return !local || !StorageAncestorHash::KnowsServer(*local) || LocalNeverSawIt(rowSequence, local);
+}
+
 std::set<std::string>& StorageHeldRows::Keys() {
   if (keys_) return *keys_;
   keys_.emplace();
   try {
     const std::string text = files_.ReadHeldRows();
-    std::vector<std::string> keys;
-    if (!text.empty() && text != "null" && !base::FromJsonValue(text, keys)) {
-      throw base::InvalidData("The record is no list of keys.");
-    }
-    keys_->insert(keys.begin(), keys.end());
+    const auto keys = text.empty() ? nlohmann::json() : nlohmann::json::parse(text);
+    if (!keys.is_null()) keys_ = keys.get<std::set<std::string>>();  // a key that is no text is a lost one
   } catch (...) {
     CloudStorageLogger::Service().Exception(std::current_exception(), "Failed to read the held storage rows");
     isLost_ = true;

@@ -19,6 +19,8 @@ class StorageHeldRows {
 
   // A row of the old kind, and a local copy that never knew it.
   static bool LocalNeverSawIt(std::int64_t rowSequence, const StorageObjectRef& local);
+  // Whether one that cannot be read is held: what began on this device without it must not replace it.
+  static bool MustHold(std::int64_t rowSequence, const StorageObjectRef& local);
 
   void Load();  // from the file, unless it is; whatever else is called first does so, too
   bool Contains(const std::string& key);

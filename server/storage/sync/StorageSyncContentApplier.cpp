@@ -16,13 +16,14 @@ static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 // ---- what the device has ----
 
 // As it was written: OnLoaded changes it for the game, not for a comparison.
-SharedTask<StorageObjectRef> StorageSyncContentApplier::ReadCopyAsync(Definition definition, Token token) {
+SharedTask<StorageObjectRef> StorageSyncContentApplier::ReadCopyAsync(Definition definition, Token token,
+                                                                      Damage damage) {
   const StorageObjectRef live = core_.cache.Find(definition.Type);
   if (live && !StorageObjectNotes::IsUntouchedDefault(*live)) co_return live;
   if (!core_.files.Exists(definition.Key)) co_return nullptr;
   const std::string text = co_await core_.files.ReadTextAsync(definition.Key, token).Anywhere();
   if (base::IsBlank(text)) co_return nullptr;
-  const StorageObjectRef saved = Serializer::DeserializeLocalSave(definition.Type, text);
+  const StorageObjectRef saved = Serializer::DeserializeLocalSave(definition.Type, text, damage);
   co_return live ? live : saved;
 }
 
@@ -37,6 +38,11 @@ SharedTask<StorageObjectRef> StorageSyncContentApplier::FindLocalAsync(Definitio
   if (!reading.Failure() || !IsDamage(reading.Failure())) co_return reading.Result();
   Log().Exception(reading.Failure(), "Failed to load local data for " + definition.Key + ", will try remote");
   co_return nullptr;
+}
+
+static void WarnOfDamage(const std::string& key, const std::string& label, const std::string& error) {
+  Log().Warn("Failed to merge {} for {} with potentially corrupted local data. Retrying with {} only. Error: {}", label,
+             key, label, error);
 }
 
 SharedTask<StorageObjectRef> StorageSyncContentApplier::FindReadableAsync(Definition definition, Token token,
@@ -54,10 +60,7 @@ SharedTask<StorageObjectRef> StorageSyncContentApplier::FindReadableAsync(Defini
   } else if (isCompared) {
     Log().Exception(failure, "Error preparing conflict for " + definition.Key);
   } else if (IsDamage(failure)) {
-    Log().Warn(
-        "Failed to merge remote data for {} with potentially corrupted local data. Retrying with remote data only. "
-        "Error: {}",
-        definition.Key, error);
+    WarnOfDamage(definition.Key, "remote data", error);
   } else {
     Log().Warn("Cannot read local data for {}; applying the remote row in its place. Error: {}", definition.Key, error);
   }
@@ -66,6 +69,14 @@ SharedTask<StorageObjectRef> StorageSyncContentApplier::FindReadableAsync(Defini
 
 // ---- what the server has ----
 
+std::shared_ptr<void> StorageSyncContentApplier::ReportAdoptedAtEnd() {
+  if (!applying_.expired()) return applying_.lock();
+  const std::shared_ptr<void> applying(nullptr,
+                                       [this](void*) { core_.ReportRemoteAdopted(std::exchange(adopted_, {})); });
+  applying_ = applying;
+  return applying;
+}
+
 // None when the payload cannot be read.
 static StorageObjectRef TryDeserializeAndMergeResilient(IStorageObject& local, const std::string& payload,
                                                         const std::string& key, const std::string& label) {
@@ -73,8 +84,7 @@ static StorageObjectRef TryDeserializeAndMergeResilient(IStorageObject& local, c
   try {
     return Serializer::DeserializeAndMerge(type, Serializer::Serialize(local).Local, payload);
   } catch (const base::InvalidData& error) {
-    Log().Warn("Failed to merge {} for {} with potentially corrupted local data. Retrying with {} only. Error: {}",
-               label, key, label, error.what());
+    WarnOfDamage(key, label, error.what());
   }
   try {
     return Serializer::DeserializeAndMerge(type, "", payload);
@@ -107,11 +117,11 @@ SharedTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition de
       Log().Warn("Could not deserialize remote object for key {}", key);
       co_return false;
     }
+    merged->SetSequence(row.Sequence + 1);
     const StorageObjectRef fresh = onLoadedRunner_.Run(isFirst ? "" : before, merged, key).Row;
     // The agreement is what the server has, not what this device makes of it.
     fresh->AncestorHash = StorageAncestorHash::Compute(*Serializer::Deserialize(definition.Type, row.Data));
     fresh->AncestorSequence = 0;
-    fresh->SetSequence(row.Sequence + 1);
     Serializer::RefreshCachedInstance(*object, *fresh);
     core_.CountAdoption(*object);
     core_.dirty.ClearDirty(definition.Type);  // with the lock held: a mark for what the game changes next stays
@@ -184,10 +194,15 @@ SharedTask<bool> StorageSyncContentApplier::ProcessServerOverrideAsync(Definitio
   const std::string onFailure = "Failed to apply server override for " + key;
   StorageObjectRef object = core_.cache.Find(definition.Type);
   if (!object) {
-    const SharedTask<StorageObjectRef> finding = FindLocalAsync(definition, token);
-    co_await base::Settled(finding).Anywhere();
-    if (finding.Failure() && !MustPass(finding.Failure())) Log().Exception(finding.Failure(), onFailure);
-    object = finding.Result();  // a disk that fails now may give it back, and the wish comes again
+    const SharedTask<StorageObjectRef> reading = ReadCopyAsync(definition, token, Damage::IsLeftOut);
+    co_await base::Settled(reading).Anywhere();
+    const std::exception_ptr failure = reading.Failure();
+    if (failure && IsDamage(failure)) {
+      WarnOfDamage(key, "server override", base::MessageOf(failure));
+    } else {
+      if (failure && !MustPass(failure)) Log().Exception(failure, onFailure);
+      object = reading.Result();  // a disk that fails now may give it back, and the wish comes again
+    }
   }
   const bool isFirst = !object;
   if (isFirst) object = definition.Type.Create();
@@ -206,7 +221,8 @@ SharedTask<bool> StorageSyncContentApplier::ProcessServerOverrideAsync(Definitio
   }
   object->Notes().Replace(LoadSource::Server);
   core_.MarkPendingUpload(key);
-  adopted_.push_back(definition.Type);
+  const bool isKnown = std::ranges::find(adopted_, definition.Type) != adopted_.end();  // its row has come, too
+  if (!isKnown) adopted_.push_back(definition.Type);
   co_return true;
 }
 

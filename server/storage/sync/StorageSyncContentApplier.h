@@ -10,11 +10,12 @@ class StorageSyncContentApplier {
  public:
   using Definition = StorageObjectDefinition;
   using Token = base::CancellationToken;
+  using Damage = SyncedStorageSerializer::Damage;
   explicit StorageSyncContentApplier(StorageCore& core) : core_(core) {}
 
   // The copy of this device, live or as its file has it; none when the player has made nothing yet. The second one
   // counts a damaged one as none, too.
-  base::SharedTask<StorageObjectRef> ReadCopyAsync(Definition definition, Token token);
+  base::SharedTask<StorageObjectRef> ReadCopyAsync(Definition definition, Token token, Damage damage = Damage::Throws);
   base::SharedTask<StorageObjectRef> FindLocalAsync(Definition definition, Token token);
   // The same where the server has a row, to compare it or to replace it: a copy that cannot be read now counts as none.
   base::SharedTask<StorageObjectRef> FindReadableAsync(Definition definition, Token token, bool isCompared = false);
@@ -39,8 +40,9 @@ class StorageSyncContentApplier {
   // next number; after a synchronization the number stays. It is too late to cancel that.
   base::SharedTask<> ConfirmAsync(SyncedStorageObject sent, bool isUpload);
 
-  // Tells of all that has got the server's content since the last call, so that whoever hears of it sees all of it.
-  void ReportAdopted() { core_.ReportRemoteAdopted(std::exchange(adopted_, {})); }
+  // Held by whoever applies something. When nobody does any more, it tells of all that has got the server's content, so
+  // that whoever hears of it sees all of it.
+  std::shared_ptr<void> ReportAdoptedAtEnd();
 
  private:
   // False when that failed, which is logged with this text. The second one after an agreement with the server: what it
@@ -51,6 +53,7 @@ class StorageSyncContentApplier {
 
   StorageCore& core_;
   std::vector<StorageType> adopted_;
+  std::weak_ptr<void> applying_;
   StorageSyncOnLoadedRunner onLoadedRunner_;
 };
 

@@ -33,11 +33,13 @@ SharedTask<> StorageSynchronizer::SynchronizeInternalAsync(StorageAccount accoun
 SharedTask<> StorageSynchronizer::RunAsync(StorageAccount account, Token token) {
   const Turn turn = co_await WaitForTurnAsync(account, token).Anywhere();
   const SynchronizeResult& result = turn.result;
+  std::shared_ptr<void> applying = applier_.ReportAdoptedAtEnd();
   if (result.Status == SynchronizeStatus::DeviceBecomingMaster) {
     core_.held.ReleaseThoseWithoutRowIn(result.Objects);
     co_await resolution_.SettleAsync(result.Objects, ConflictSource::Sync, 0, token).Anywhere();
     core_.held.MarkRecordRebuilt();
     co_await ApplyOverridesAsync(result.ServerOverrides, result.Objects, account, token).Anywhere();
+    applying.reset();
     ReportWaits(turn);
     co_await CompleteSynchronizationAsync(result.ServerOverrides, result.Objects, account, token).Anywhere();
     co_return;
@@ -50,12 +52,12 @@ SharedTask<> StorageSynchronizer::RunAsync(StorageAccount account, Token token) 
     ReportWaits(turn);
     co_return;
   }
-  co_await CompareHeldRowsAsync(co_await FetchHeldRowsAsync(account, token).Anywhere(), token).Anywhere();
   const ServerRows missing = co_await FetchMissingRowsAsync(result.Metadata, account, token).Anywhere();
   ServerRows before = co_await FetchOverriddenRowsAsync(result, missing, account, token).Anywhere();
   before.insert(missing.begin(), missing.end());
-  co_await resolution_.SettleAsync(missing, ConflictSource::Sync, 0, token).Anywhere();
+  co_await CompareHeldRowsAsync(missing, token).Anywhere();
   co_await ApplyOverridesAsync(result.ServerOverrides, before, account, token).Anywhere();
+  applying.reset();
   ReportWaits(turn);
   co_await CompleteSynchronizationAsync(result.ServerOverrides, missing, account, token).Anywhere();
 }
@@ -159,16 +161,16 @@ SharedTask<ServerRows> StorageSynchronizer::FetchServerRowsAsync(std::vector<std
 }
 
 SharedTask<ServerRows> StorageSynchronizer::FetchMissingRowsAsync(Metadata rows, StorageAccount account, Token token) {
-  std::vector<std::string> missing;
+  std::set<std::string> missing = core_.held.Snapshot();
   for (const auto& [key, metadata] : rows) {
     const StorageObjectDefinition* definition = core_.types.FindSynced(key);
-    if (!definition) continue;
-    if (core_.held.Contains(key) || !co_await HasLocalCopyAsync(*definition, token).Anywhere()) missing.push_back(key);
+    if (!definition || missing.contains(key)) continue;
+    if (!co_await HasLocalCopyAsync(*definition, token).Anywhere()) missing.insert(key);
   }
   if (missing.empty()) co_return {};
-  ServerRows fetched = co_await FetchServerRowsAsync(missing, account, token).Anywhere();
+  ServerRows fetched = co_await FetchServerRowsAsync({missing.begin(), missing.end()}, account, token).Anywhere();
   for (const std::string& key : missing) {
-    if (!fetched.contains(key)) {
+    if (rows.contains(key) && !fetched.contains(key)) {
       Log().Warn("Server listed {} but returned no row for it; CompleteSync drops it.", key);
     }
   }
@@ -287,7 +289,6 @@ SharedTask<> StorageSynchronizer::CompareHeldRowsAsync(ServerRows fetched, Token
 
 SharedTask<> StorageSynchronizer::ApplyOverridesAsync(ServerOverrides overrides, ServerRows rows,
                                                       StorageAccount account, Token token) {
-  const std::shared_ptr<void> told(nullptr, [this](void*) { applier_.ReportAdopted(); });
   for (const auto& [key, over] : core_.held.Only(overrides)) {
     if (over.Data.empty()) continue;
     const std::string message = "Server override for " + key +

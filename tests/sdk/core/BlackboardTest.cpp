@@ -57,6 +57,22 @@ TEST(Blackboard, StoresWhatASubscriberHasMadeOfAValue) {
   Blackboard::ClearSessionCache();
 }
 
+TEST(Blackboard, AnOldSubscriptionEndsNoneOfTheKeysNewValue) {
+  std::string heard;
+  const auto subscribe = [&](const char* name) {
+    return Blackboard::Subscribe<int>("level", [&heard, name](int) { heard += name; });
+  };
+  const auto old = subscribe("old");
+  Blackboard::Remove("level");
+  const auto fresh = subscribe("fresh");
+  Blackboard::UnSubscribe<int>("level", old);
+  Blackboard::Set("level", 1);
+  Blackboard::UnSubscribe<int>("level", fresh);
+  Blackboard::Set("level", 2);
+  EXPECT_EQ(heard, "fresh");
+  Blackboard::Remove("level");
+}
+
 TEST(Blackboard, AnswersWhoListensToTheLog) {
   const base::LogCapture log;
   const std::string folder = testing::TempDir() + "blackboardlog" + std::to_string(getpid());

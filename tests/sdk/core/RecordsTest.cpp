@@ -53,7 +53,8 @@ TEST(HttpProfiling, ShortTextsKeepWholeLetters) {
   for (int i = 0; i < 100; ++i) accents += "é";
   EXPECT_EQ(BlittableString128(accents).ToString(), accents.substr(0, 127));
   EXPECT_EQ(BlittableString128("a"), BlittableString128("a"));
-  EXPECT_EQ(BlittableString128("").ToString(), "");
+  const char* none = nullptr;
+  for (const char* text : {"", none}) EXPECT_EQ(BlittableString128(text).ToString(), "");
   const HttpRequestFrameData request{.Url = accents, .Error = "none"};
   EXPECT_EQ(request.Url.ToString() + request.Error.ToString(), accents.substr(0, 127) + "none");
 }

@@ -197,7 +197,10 @@ TEST_F(Core, ThePhonesMonitorTellsChangesFromItsOwnThread) {
       if (std::exchange(refuses, false)) throw std::runtime_error("no permission");
       tell = std::move(onNetworkChange);
     }
-    void Stop() override { tell = nullptr; }
+    void Stop() override {
+      if (!tell) throw std::runtime_error("not started");
+      tell = nullptr;
+    }
     std::function<void(bool)> tell;
     bool refuses = true;
   };
@@ -231,6 +234,12 @@ TEST_F(Core, SettingsChooseHowTheNetworkIsWatched) {
   ConnectivityService watching(lifecycle, nullptr, &settings);
   FramesUntil([&] { return watching.CurrentState() == NetworkState::Disconnected; });
   EXPECT_EQ(calls, 1);
+
+  NetworkMonitor::Create = []() -> std::unique_ptr<NetworkMonitor> { throw std::runtime_error("no activity"); };
+  ConnectivityService without(lifecycle, nullptr, &settings);
+  NetworkMonitor::Create = nullptr;
+  FramesUntil([&] { return without.CurrentState() == NetworkState::Disconnected; });
+  EXPECT_TRUE(log.Has("[AndroidConnectivityProvider] Failed to start Android monitor: no activity"));
   engine::Device::Pretend("en", true);
 }
 
@@ -682,8 +691,10 @@ TEST_F(Core, StartUpMakesAllServicesAndTheEndOfTheProgramDisposesThem) {
   const std::string folder = testing::TempDir() + "core" + std::to_string(getpid());
   std::filesystem::remove_all(folder);
   engine::Files::SetPlayerFolder(folder);
+  const auto early = MorvikTevlaServices::Get<PackageRegistry>();
   CorePackage::Bootstrap();
   CorePackage::Bootstrap();
+  EXPECT_EQ(MorvikTevlaServices::Get<PackageRegistry>(), early);
   CorePackage::InitializePackages();
   const auto files = MorvikTevlaServices::Get<CompressedFileSystem>();
   files->Write(folder + "/secret", "abc", CompressionAlgo::GZip, true);

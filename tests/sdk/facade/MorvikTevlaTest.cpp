@@ -20,10 +20,12 @@
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/analytics/EnvironmentSettings.h"
 #include "sdk/analytics/MorvikAnalyticsManager.h"
+#include "sdk/core/Blackboard.h"
 #include "sdk/core/SettingsAsset.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 #include "sdk/facade/MtParamsBridge.h"
 #include "sdk/facade/NakamaMtParamsGenerator.h"
+#include "sdk/lyr/SimulatedLyr.h"
 #include "tests/sdk/LocalServer.h"
 
 using namespace sdk;
@@ -237,6 +239,19 @@ TEST_F(Facade, InterstitialsKeepTheirDistance) {
   conditions.OnInterstitialShown();
   conditions.OnGamePlayed();
   EXPECT_EQ(conditions.State(), InterstitialTooEarlyAndNotEnoughGamesPlayed);  // the rule is off
+}
+
+TEST_F(Facade, AdvertsStartWithoutOurOwnNetworkWhenItFails) {
+  struct Broken : SimulatedLyr {
+    void SetTestMode(bool) override { throw 7; }
+  };
+  Vendors vendors = Vendors::Simulated();
+  vendors.lyr = std::make_unique<Broken>();
+  const base::LogCapture log;
+  MorvikTevlaBehaviour::Start(std::move(vendors));
+  Frames();
+  EXPECT_TRUE(log.Has("[LyrMediationInitialization] LYR setup failed; the mediation continues without LYR: "));
+  EXPECT_TRUE(MorvikTevla::IsRewardedVideoAvailable());
 }
 
 TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
@@ -497,6 +512,7 @@ TEST_F(Facade, EventsOfALevelReachTheServer) {
 }
 
 TEST_F(Facade, EventsFromBeforeTheConsentHaveTheDevicesTimeToo) {
+  EnvironmentSettings::SaveUsesRefactoredModule(true);  // a tester's choice, against the tuning
   std::ofstream(folder + "/settings/AnalyticsSettings.json") << R"({"isLocalTimestampEnabled":true})";
   std::string install;
   const base::Subscription listening = MorvikAnalyticsManager::Written.Add(
@@ -504,7 +520,9 @@ TEST_F(Facade, EventsFromBeforeTheConsentHaveTheDevicesTimeToo) {
   MorvikTevlaBehaviour::Start();
   Frames();
   MorvikAnalyticsManager::Written.Remove(listening);
-  EXPECT_NE(install.find("\"local_created_at\":\"20"), std::string::npos) << install;
+  EnvironmentSettings::SaveUsesRefactoredModule(false);
+  Blackboard::Flush();  // into a folder that goes now
+  EXPECT_NE(install.find("{\"analytics_system_version\":2,\"local_created_at\":\"20"), std::string::npos) << install;
 }
 
 TEST_F(Facade, NothingIsToldOfWhoSharesNoUsageData) {

@@ -14,6 +14,7 @@
 #include "sdk/ads/SimulatedAds.h"
 #include "sdk/analytics/AnalyticsManager.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
+#include "sdk/facade/RemoteTuning.h"
 #include "sdk/lyr/LyrLogger.h"
 #include "sdk/lyr/LyrMediationAdapter.h"
 #include "sdk/lyr/LyrPreferences.h"
@@ -91,7 +92,8 @@ class LyrTest : public testing::Test {
 };
 
 TEST_F(LyrTest, SpeaksToItsPluginInItsWords) {
-  LyrPreferences::SetDebugModeEnabled(true);
+  engine::Preferences::Set("lyr_test_ads_enabled", 2);  // only 1 is on
+  LyrPreferences::SetIsDebugModeEnabled(true);
   LyrWrapper::Setup(LyrSetupMode::Standalone, true, {{"tcf_mode", "7"}, {"region", "x"}});
   LyrWrapper::Setup(LyrSetupMode::Standalone, true);
   LyrSdk::Initialize();
@@ -139,6 +141,9 @@ TEST_F(LyrTest, UnderstandsWhatThePluginTells) {
       {R"({"name":"OnInterstitialLoadFailedEvent","errorCode":" 42\n","errorMessage":"no"})",
        "[ErrorInfo code: 42, message: no]"},
       {R"({"name":"OnInterstitialLoadFailedEvent","errorCode":"4 2"})", "[ErrorInfo code: -1, message: ]"},
+      {R"({"name":"OnInterstitialLoadFailedEvent","errorCode":"-7-"})", "[ErrorInfo code: -1, message: ]"},
+      {R"({"name":"OnRewardedAdLoadedEvent","revenue":"¤1,000.5"})",
+       "[LyrAdInfo: name=OnRewardedAdLoadedEvent, id=, adFormat=, revenue=1000.5, creativeId=]"},
       {R"({"name":"OnInterstitialClickedEvent"})"},
       {"not JSON", "", "Publisher callback execution failed: "},
       {"null", "", "Failed to forward event due to invalid event data"},
@@ -170,6 +175,21 @@ TEST_F(LyrTest, UnderstandsWhatThePluginTells) {
   fullScreen.OnAdImpression.Remove(seen);
   fullScreen.OnAdImpression.Remove(failing);
   fullScreen.OnAdLoaded.Remove(failingLater);
+}
+
+TEST_F(LyrTest, WarnsWhenMoreThanFiveListen) {
+  LyrSdk::Initialize();
+  auto& hidden = LyrSdkCallbacks::Interstitial().OnAdHidden;
+  int heard = 0;
+  for (int count = 1; count <= 6; ++count) {
+    hidden.Add("Listener.On" + std::to_string(count), [&](const LyrAdInfo&) { ++heard; });
+    const base::LogCapture log;
+    RecordingPlugin::onEvent(R"({"name":"OnInterstitialHiddenEvent"})");
+    Run(0.04);
+    EXPECT_EQ(log.Has("Event Listener.On6 has too many subscribers (>5)"), count == 6);
+    EXPECT_EQ(std::exchange(heard, 0), count);
+  }
+  hidden.RemoveAll();
 }
 
 TEST_F(LyrTest, WithoutConsentItHearsThreeVersionsOnce) {
@@ -259,6 +279,60 @@ TEST_F(LyrTest, HearsHowAdvertsAndGamesWent) {
   EXPECT_THAT(Signals(), HasSubstr(R"("promoted_app_id":"Some game")"));
 }
 
+TEST_F(LyrTest, KnowsTheGamesOfThisSessionAndWhereThePlayerCameFrom) {
+  struct Provider : LyrAppContextProvider {
+    std::optional<int> GetGameCount() override { return games; }
+    std::optional<int> GetAppLaunchCount() override { return std::nullopt; }
+    std::optional<int> games = 12;
+  };
+  engine::Preferences::Set("attribution_data_key", "{\"Network\":");  // damaged
+  const auto provider = std::make_shared<Provider>();
+  const base::LogCapture log;
+  LyrPublisherSignals::Initialize(true, provider, {});
+  EXPECT_THAT(Signals(), testing::AllOf(HasSubstr(R"("attribution":{})"), Not(HasSubstr("app_open_count"))));
+  EXPECT_EQ(log.text, "");
+
+  provider->games = 15;
+  LyrAttributionData attribution;
+  attribution.Network = "N";
+  std::thread([&] { LyrPublisherSignals::OnAttributionChangedEvent(attribution); }).join();
+  EXPECT_EQ(LyrSignalsStorage::GetAttributionData().Network, std::nullopt) << "not on that thread";
+  Run(0.02);
+  EXPECT_EQ(LyrSignalsStorage::GetAttributionData().Network, "N");
+  LyrPublisherSignals::OnAdLoadRequestEvent(LyrAdFormat::Interstitial, "a");
+  EXPECT_THAT(Signals(), HasSubstr(R"("game_count_since_install":15,"game_count":3,)"));
+  EXPECT_THAT(Signals(), HasSubstr(R"("attribution":{"network":"N"})"));
+  provider->games.reset();
+  LyrPublisherSignals::OnAdLoadRequestEvent(LyrAdFormat::Interstitial, "b");
+  EXPECT_THAT(Signals(), Not(HasSubstr("game_count_since_install")));
+}
+
+TEST_F(LyrTest, ThePartnerIsSetUpByTheNewerItem) {
+  const struct {
+    const char* items;
+    bool enabled;
+    std::uint32_t delay;
+  } cases[] = {
+      {R"({"AmbitConfiguration":{"delay":1},"LyrAmbitConfiguration":{"enabled":false,"delay":70}})", false, 70},
+      {R"({"AmbitConfiguration":{"enabled":true,"delay":90},"LyrAmbitConfiguration":null})", true, 90},
+      {R"({"Other":{}})", true, LyrAmbitConfig::DefaultDelay},
+  };
+  const std::string file = testing::TempDir() + "lyr.json", usual = engine::Files::TuningFile();
+  engine::Files::SetTuningFile(file);
+  for (const auto& [items, enabled, delay] : cases) {
+    engine::Files::Write(file, items);
+    RemoteTuning::Load();
+    const base::LogCapture log;
+    LyrWrapper::Setup(LyrSetupMode::WithMediation, true);
+    EXPECT_EQ(LyrAmbit::LoadedAmbitConfig().enabled, enabled) << items;
+    EXPECT_EQ(LyrAmbit::LoadedAmbitConfig().delay, delay) << items;
+    EXPECT_EQ(log.Has("Ambit could not be initialized because the configuration is disabled."), !enabled) << items;
+    Stop();
+  }
+  engine::Files::SetTuningFile(usual);
+  RemoteTuning::Load();
+}
+
 TEST_F(LyrTest, TheLateEndOfAnAdvertDoesNotEndTheNextOne) {
   RecordingPlugin::isReady = true;
   LyrMediationAdapter adverts;
@@ -338,9 +412,9 @@ TEST_F(LyrTest, HearsEverythingElseWhenThePartnerFails) {
 
 TEST_F(LyrTest, ThePartnersTextsBecomeWhatTheySay) {
   EXPECT_EQ(LyrAmbitSdkUtils::ConvertToTypedValues(
-                {{"a", "True"}, {"b", " +42 "}, {"c", "1.5"}, {"d", "abc"}, {"e", "99999999999"}})
+                {{"e", "99999999999"}, {"a", "True"}, {"b", " +42 "}, {"c", "1.5"}, {"d", "abc"}})
                 .ToJson(),
-            R"({"a":true,"b":42,"c":1.5,"d":"abc","e":100000000000.0})");
+            R"({"e":100000000000.0,"a":true,"b":42,"c":1.5,"d":"abc"})");
 }
 
 TEST_F(LyrTest, TheGameHearsOfFailedLoadsAndComplaints) {

@@ -21,6 +21,7 @@ class Pass : public StorageObject<Pass> {
   int level = 0, bonus = 0;
   void OnLoaded() override {
     ++calls;
+    number = Sequence();
     if (level == 0) return;
     bonus = 5;
     if (meanwhile) meanwhile();
@@ -31,6 +32,7 @@ class Pass : public StorageObject<Pass> {
   }
   static const base::Record& Fields();
   inline static int calls = 0;
+  inline static std::int64_t number = 0;  // that it has there
   inline static bool isBroken = false, cannotBeSaved = false;
   inline static std::function<void()> meanwhile;
 };
@@ -49,6 +51,11 @@ struct Rows : testing::Test {
   std::shared_ptr<Purse> Load() { return time.Finish(device->LoadAsync<Purse>()); }
   LoadOrigin Origin() { return time.Finish(device->LoadWithOriginAsync<Purse>()).Origin; }
   StandInStorage::Row OnServer(const std::string& key = "purse") const { return storage.Find("7", key).value(); }
+  std::unique_ptr<StorageLocalPersistence> Files() const {  // of the device, beside its storage
+    const auto files = std::make_shared<sdk::CompressedFileSystem>(std::make_shared<TestKeychain>(), device.folder,
+                                                                   device.folder + "/copies");
+    return std::make_unique<StorageLocalPersistence>(files, sdk::CompressionAlgo::None, std::set<std::string>());
+  }
 
   FakeTime time;
   const std::shared_ptr<StandInServer> server = std::make_shared<StandInServer>();
@@ -64,6 +71,7 @@ TEST_F(Rows, AreBroughtUpToDateOnce) {
   storage.Put("7", "pass", {3, R"({"level":7})"});
   Sync();
   EXPECT_EQ(Pass::calls, 1);
+  EXPECT_EQ(Pass::number, 4) << "as the next upload sends it";
   EXPECT_NE(OnServer("pass").data.find("\"bonus\":5"), std::string::npos) << "it gets that, too";
   EXPECT_EQ(time.Finish(device->LoadAsync<Pass>())->bonus, 5);
 }
@@ -121,6 +129,27 @@ TEST_F(Rows, OfWhichOnlyAWishExistsBegin) {
   Sync();
   EXPECT_EQ(OnServer().sequence, 1);
   EXPECT_EQ(Load()->coins, 4);
+}
+
+// The server has nothing else of it.
+TEST_F(Rows, OfWhichOnlyAWishExistsLeaveWhatCanBeReadOfADamagedCopy) {
+  const struct {
+    const char* text;
+    int coins;
+    const char* line;
+  } copies[] = {{R"({"coins":5,"name":{"first":"A"}})", 5, ""},
+                {"{", 0, "Failed to merge server override for purse with potentially corrupted local data."}};
+  for (const auto& [text, coins, line] : copies) {
+    time.Finish(device.player->SignIn(text));
+    time.Finish(device->InvalidatePreviousUserDataAsync({}));
+    time.Finish(Files()->WriteTextAsync("purse", text, false));
+    storage.Override(text, "purse", R"({"name":"Winner"})");
+    const base::LogCapture log;
+    Sync();
+    EXPECT_TRUE(log.Has(line)) << log.text;
+    EXPECT_EQ(Load()->coins, coins);
+    EXPECT_EQ(Load()->name, "Winner");
+  }
 }
 
 TEST_F(Rows, ThatAreMissingBeginAsObjectsThatAreSaved) {
@@ -320,6 +349,7 @@ TEST_F(Rows, ThatWereTakenWithAnUnknownAnswerAreStillOurs) {
 TEST_F(Rows, AreToldTogetherOnceAllAreThere) {
   storage.Put("7", "pass", {3, R"({"level":7})"});
   storage.Put("7", "purse", {3, R"({"coins":4})"});
+  storage.Override("7", "purse", R"({"name":"Winner"})");
   std::vector<std::vector<StorageType>> told;
   device->OnRemoteDataAdopted().Add("Test", [&](const auto& types) { told.push_back(types); });
   Sync();
@@ -410,9 +440,8 @@ TEST_F(Defaults, AreOpenAgainWhenTheStorageStoppedMeanwhile) {
 }
 
 TEST_F(Rows, ThatAreHeldAreToldFromTheOthers) {
-  StorageLocalPersistence files(std::make_shared<sdk::CompressedFileSystem>(std::make_shared<TestKeychain>(),
-                                                                            device.folder, device.folder + "/copies"),
-                                sdk::CompressionAlgo::None, {});
+  const auto open = Files();
+  StorageLocalPersistence& files = *open;
   StorageHeldRows(files).Hold("a");
   StorageHeldRows held(files);
   held.Load();
@@ -420,6 +449,17 @@ TEST_F(Rows, ThatAreHeldAreToldFromTheOthers) {
   EXPECT_EQ(held.Only(all), (std::map<std::string, int>{{"a", 1}}));
   EXPECT_EQ(held.Without(all), (std::map<std::string, int>{{"b", 2}}));
   EXPECT_EQ(held.Without(all, {"a"}), all);
+
+  const struct {
+    const char* text;
+    bool isLost;
+  } records[] = {{"null", false}, {"[]", false}, {R"({"a":1})", true}, {R"(["a",{"b":1}])", true}, {"[\"a\"", true}};
+  for (const auto& [text, isLost] : records) {
+    files.WriteHeldRows(text);
+    StorageHeldRows read(files);
+    EXPECT_EQ(read.RecordLost(), isLost) << text;
+    EXPECT_TRUE(read.IsEmpty()) << text;
+  }
 }
 
 // ---- the calls themselves ----

@@ -865,7 +865,9 @@ TEST_F(TwoDevices, AnOldRowThatThisBuildCannotReadIsLeftAlone) {
   EXPECT_EQ(Save(a, 6).Outcomes.at("purse"), FlushKeyOutcome::SavedLocallyUploadPending);
   Restart(a);
   storage.Override("7", "purse", R"({"coins":9})");
+  const std::size_t reads = server->WasAsked(StandInStorage::get).size();
   Sync(a);
+  EXPECT_EQ(server->WasAsked(StandInStorage::get).size(), reads + 1);
   EXPECT_EQ(Load(a)->coins, 6);
   Save(a, 7);
   EXPECT_EQ(storage.Find("7", "purse")->data, R"({"coins":{"gold":3}})");
@@ -875,19 +877,26 @@ TEST_F(TwoDevices, AnOldRowThatThisBuildCannotReadIsLeftAlone) {
   EXPECT_EQ(Load(a)->coins, 3);
 }
 
-TEST_F(TwoDevices, ADeviceWithNothingDoesNotReplaceARowThatItCannotRead) {
+// Whatever the player has begun there beside it.
+TEST_F(TwoDevices, ADeviceThatNeverSawARowDoesNotReplaceItWhenItCannotReadIt) {
   const std::string newer = R"({"coins":{"gold":3}})";
-  storage.Put("7", "purse", {.sequence = 9, .data = newer});
-  Sync(a);
-  EXPECT_EQ(Save(a, 6).Outcomes.at("purse"), FlushKeyOutcome::SavedLocallyUploadPending);
-  EXPECT_EQ(storage.Find("7", "purse")->data, newer);
-  Restart(a);
-  Sync(a);
-  Save(a, 7);
-  EXPECT_EQ(storage.Find("7", "purse")->data, newer);
-  storage.Put("7", "purse", {.sequence = 9, .data = R"({"coins":3})"});  // as if a newer build read it
-  Sync(a);
-  EXPECT_EQ(Load(a)->coins, 3);
+  for (const std::string user : {"nothing", "begun before", "synchronized before"}) {
+    SCOPED_TRACE(user);
+    SignIn(a, user);
+    if (user == "synchronized before") Sync(a);
+    storage.Put(user, "purse", {.sequence = 9, .data = newer});
+    if (user == "begun before") Save(a, 5);
+    Sync(a);
+    EXPECT_EQ(Save(a, 6).Outcomes.at("purse"), FlushKeyOutcome::SavedLocallyUploadPending);
+    EXPECT_EQ(storage.Find(user, "purse")->data, newer);
+    Restart(a);
+    Sync(a);
+    Save(a, 7);
+    EXPECT_EQ(storage.Find(user, "purse")->data, newer);
+    storage.Put(user, "purse", {.sequence = 9, .data = R"({"coins":3})"});  // as if a newer build read it
+    Sync(a);
+    EXPECT_EQ(Load(a)->coins, 3);
+  }
 }
 
 TEST_F(TwoDevices, ARowOfANewerBuildDoesNotHoldUpTheOthers) {
