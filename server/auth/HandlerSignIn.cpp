@@ -1,7 +1,6 @@
 // The sign-in of this device: with the session of an earlier launch or a new one. Then, before the game hears of it,
 // whose account it is: players of earlier releases get theirs, and somebody else may have signed in on the device's
 // platform.
-#include "base/Letters.h"
 #include "base/Time.h"
 #include "server/accounts/platform/PlatformAccountChangeResolution.h"
 #include "server/auth/DeviceIdModeGuard.h"
@@ -123,7 +122,7 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateOnceWithDe
   std::function<base::SharedTask<SessionRef>(Token)> signIn;
   if (legacyMigration_->IsPending()) {
     const INakamaApiClient::DeviceLogin login = co_await legacyMigration_->ChooseLoginAsync(client, token);
-    if (base::IsBlank(login.deviceId)) throw MissingDeviceIdException(needs_.settings->useStickyId, "settings");
+    if (login.deviceId.empty()) throw MissingDeviceIdException(needs_.settings->useStickyId, "settings");
     signIn = [client, login](Token limit) { return client->AuthenticateDeviceAsync(login, std::move(limit)); };
   } else {
     const auto authenticator = GetPlatformAuthenticator();
