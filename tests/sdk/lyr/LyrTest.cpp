@@ -479,8 +479,7 @@ TEST_F(LyrTest, AnAdvertIsReportedAsItWasSeen) {
   base::ReleaseTasks();
   MorvikAds::Interstitial::Show([](bool) {}, true, "");
   adverts.closed(false);  // it could not be displayed
-  EXPECT_EQ(heard,
-            "shown closed after 7 s | failed shown closed after 7 s | failed shown closed after 7 s | failed ");
+  EXPECT_EQ(heard, "shown closed after 7 s | failed shown closed after 7 s | failed shown closed after 7 s | failed ");
 }
 
 // Whatever the network does, the game is called back once, and goes on.
