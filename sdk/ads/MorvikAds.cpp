@@ -223,11 +223,12 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
     if (manager) OnEnded(how, format, done);
     call(done);
   };
-  const auto close = [format, end](bool done) {
-    const bool wasSeen = done || (manager && manager->SlotOf(format).shown.isSeen);
+  Slot& slot = manager->SlotOf(format);
+  const auto close = [format, end, id = slot.impressionId](bool done) {
+    const bool isLatest = manager && manager->SlotOf(format).shown.impressionId == id;
+    const bool wasSeen = done || (isLatest && manager->SlotOf(format).shown.isSeen);
     end(wasSeen ? AdMoment::Closed : AdMoment::ShowFailed, done);
   };
-  Slot& slot = manager->SlotOf(format);
   slot.shown = {slot.impressionId, InfoOf(format), base::Uptime(), placement};
   const auto giveUp = [end] { end(AdMoment::ShowFailed, false); };
   manager->videosUnderWay += isRewarded;
