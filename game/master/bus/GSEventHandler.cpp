@@ -12,6 +12,8 @@ void GSEventHandler::OnEnabled() { events->RegisterListener(*this); }
 
 void GSEventHandler::OnDisabled() { events->UnregisterListener(*this); }
 
+void GSEventHandler::OnEventRaised(const std::string&, const std::string&) {}
+
 bool GSEventHandler::Hears(const std::string& channel, const std::string& action) const {
   const auto isChannel = [&](const std::string& one) { return IsSameInAnyCase(one, channel); };
   const auto isAction = [&](const GSEventData& one) {

@@ -14,7 +14,7 @@ class GSEventHandler : public Component {
   std::vector<std::string> eventGroupHandlerObjects;  // whole channels
   std::vector<GSEventData> eventHandlerObjects;       // single actions of others; their parameter does not matter
 
-  virtual void OnEventRaised(const std::string& /*action, in capitals*/, const std::string& /*parameter*/) {}
+  virtual void OnEventRaised(const std::string& action, const std::string& parameter);  // the action in capitals
   bool Hears(const std::string& channel, const std::string& action) const;
 
  protected:
