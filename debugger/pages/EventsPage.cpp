@@ -61,6 +61,8 @@ void EventsPage::SetupScreen(Screen& screen) {
         .SetValueWithoutCallingCallback(EnvironmentSettings::GetAnalyticsServer() == server);
   }
   screen.CloseRadioGroup();
+  screen.Toggle("Version 2 of their collection", EnvironmentSettings::UsesRefactoredModule(),
+                EnvironmentSettings::SaveUsesRefactoredModule);
   screen.InputField("Proxy", "host...", EnvironmentSettings::SaveProxyServer, EnvironmentSettings::GetProxyServer);
 }
 

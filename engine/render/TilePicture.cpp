@@ -1,5 +1,6 @@
 #include "engine/render/TilePicture.h"
 
+#include <functional>
 #include <numeric>
 
 #include "engine/render/Gl.h"
@@ -97,6 +98,8 @@ float TilePicture::Shape::At(int x, int y) const {
   return inside[static_cast<std::size_t>(y * pixels + x)];
 }
 
+float TilePicture::Shape::Covered(int x, int y) const { return std::clamp(At(x, y) + 0.5f, 0.0f, 1.0f); }
+
 TilePicture::TilePicture(std::span<const Ring> rings, int pixels) {
   auto shape = std::make_shared<Shape>();
   shape->pixels = pixels;
@@ -115,7 +118,7 @@ std::vector<float> TilePicture::Alpha() const {
   std::vector<float> alpha;
   alpha.reserve(shape_->inside.size());
   for (int y = shape_->pixels - 1; y >= 0; --y) {
-    for (int x = 0; x < shape_->pixels; ++x) alpha.push_back(std::clamp(shape_->At(x, y) + 0.5f, 0.0f, 1.0f));
+    for (int x = 0; x < shape_->pixels; ++x) alpha.push_back(shape_->Covered(x, y));
   }
   return alpha;
 }
@@ -176,7 +179,7 @@ class TilePicture::Painting {
     float alpha = 0;
     int depth = most;
     for (int below = 1; below <= most && alpha < 1; ++below) {
-      const float covered = std::clamp(shape_.At(x, y - below) + 0.5f, 0.0f, 1.0f);
+      const float covered = shape_.Covered(x, y - below);
       if (covered > alpha) depth = below;
       alpha = std::max(alpha, covered);
     }
@@ -213,22 +216,36 @@ void TilePicture::AddSprite(const std::string& name, const Colors& colors) const
                                  [shape = shape_, colors] { return Painting(*shape, colors).Paint(); });
 }
 
+// In one colour, as dense as `alphaAt` says.
+static gl::Pixels Paint(int width, Color color, const std::function<float(int x, int y)>& alphaAt) {
+  gl::Pixels pixels{width, width, {}};
+  pixels.bytes.reserve(static_cast<std::size_t>(width * width * 4));
+  for (int y = 0; y < width; ++y) {
+    for (int x = 0; x < width; ++x) {
+      const float alpha = alphaAt(x, y) * color.a;
+      for (const float part : {color.r * alpha, color.g * alpha, color.b * alpha, alpha}) {
+        pixels.bytes.push_back(static_cast<char>(static_cast<unsigned char>(part * 255 + 0.5f)));
+      }
+    }
+  }
+  return pixels;
+}
+
 void TilePicture::AddGlow(const std::string& name, Color color) const {
   SpriteAtlas::Shared().AddDrawn(name, shape_->pixels, [shape = shape_, color] {
     const float scale = static_cast<float>(shape->pixels) / designed;
     const int foot = base::RoundToInt(thickness * scale);
-    gl::Pixels pixels{shape->pixels, shape->pixels, {}};
-    pixels.bytes.reserve(shape->inside.size() * 4);
-    for (int y = 0; y < shape->pixels; ++y) {
-      for (int x = 0; x < shape->pixels; ++x) {
-        const float inside = std::max({shape->At(x, y), shape->At(x, y - foot / 2), shape->At(x, y - foot)});
-        const float light = Step(-50, 0, inside / scale), alpha = light * light * color.a;
-        for (const float part : {color.r * alpha, color.g * alpha, color.b * alpha, alpha}) {
-          pixels.bytes.push_back(static_cast<char>(static_cast<unsigned char>(part * 255 + 0.5f)));
-        }
-      }
-    }
-    return pixels;
+    return Paint(shape->pixels, color, [&](int x, int y) {
+      const float inside = std::max({shape->At(x, y), shape->At(x, y - foot / 2), shape->At(x, y - foot)});
+      const float light = Step(-50, 0, inside / scale);
+      return light * light;
+    });
+  });
+}
+
+void TilePicture::AddSilhouette(const std::string& name) const {
+  SpriteAtlas::Shared().AddDrawn(name, shape_->pixels, [shape = shape_] {
+    return Paint(shape->pixels, Color::White, [&](int x, int y) { return shape->Covered(x, y); });
   });
 }
 

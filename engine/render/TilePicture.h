@@ -24,6 +24,7 @@ class TilePicture {
   };
   void AddSprite(const std::string& name, const Colors& colors) const;  // another one of that name is replaced
   void AddGlow(const std::string& name, base::Color color) const;       // a light around the tile, under it
+  void AddSilhouette(const std::string& name) const;                    // the face in plain white, to be tinted
 
   int Pixels() const { return shape_->pixels; }
   std::vector<float> Alpha() const;  // of the face, 0 to 1, the lowest row first
@@ -33,6 +34,7 @@ class TilePicture {
     int pixels = 0;
     std::vector<float> inside;  // pixels from the coast, below 0 outside; the top row first
     float At(int x, int y) const;
+    float Covered(int x, int y) const;  // how much of the pixel, 0 to 1
   };
   class Painting;
   std::shared_ptr<const Shape> shape_;

@@ -30,11 +30,11 @@ static Date ParseStart(const std::string& text) {
               &end);
   const std::string_view month = name;
   const auto found = std::ranges::find_if(months, [&](std::string_view full) { return full.starts_with(month); });
-  const bool isHalfDay = isMorning || isAfternoon, isHour = !isHalfDay || (hour >= 1 && hour <= 12);
-  if (end != static_cast<int>(plain.size()) || month.size() < 3 || found == months.end() || !isHour) {
+  if (end != static_cast<int>(plain.size()) || month.size() < 3 || found == months.end() || (isMorning && hour > 12)) {
     throw std::invalid_argument(text);
   }
-  if (isHalfDay) hour = hour % 12 + (isAfternoon ? 12 : 0);
+  if (isMorning && hour == 12) hour = 0;
+  if (isAfternoon && hour < 12) hour += 12;  // "18:00 PM" is clear, too
   return Date::Parse(
       Format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", year, found - months.begin() + 1, day, hour, minute, second));
 }

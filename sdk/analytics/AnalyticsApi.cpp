@@ -39,10 +39,27 @@ base::SharedTask<HttpResponse> SendLogged(HttpRequest request, base::Cancellatio
 }
 
 std::string NameOf(int status) {
-  static const std::map<int, const char*> names = {
-      {400, "BadRequest"},     {401, "Unauthorized"},          {403, "Forbidden"},       {404, "NotFound"},
-      {408, "RequestTimeout"}, {413, "RequestEntityTooLarge"}, {429, "TooManyRequests"}, {500, "InternalServerError"},
-      {502, "BadGateway"},     {503, "ServiceUnavailable"},    {504, "GatewayTimeout"}};
+  static const std::map<int, const char*> names = {{301, "MovedPermanently"},
+                                                   {302, "Found"},
+                                                   {307, "TemporaryRedirect"},
+                                                   {308, "PermanentRedirect"},
+                                                   {400, "BadRequest"},
+                                                   {401, "Unauthorized"},
+                                                   {403, "Forbidden"},
+                                                   {404, "NotFound"},
+                                                   {405, "MethodNotAllowed"},
+                                                   {408, "RequestTimeout"},
+                                                   {409, "Conflict"},
+                                                   {411, "LengthRequired"},
+                                                   {413, "RequestEntityTooLarge"},
+                                                   {415, "UnsupportedMediaType"},
+                                                   {422, "UnprocessableEntity"},
+                                                   {429, "TooManyRequests"},
+                                                   {500, "InternalServerError"},
+                                                   {501, "NotImplemented"},
+                                                   {502, "BadGateway"},
+                                                   {503, "ServiceUnavailable"},
+                                                   {504, "GatewayTimeout"}};
   const auto found = names.find(status);
   return found == names.end() ? base::Format("{}", status) : found->second;
 }

@@ -35,8 +35,9 @@ struct AnalyticsSettings {
   // are kept and not sent while there is no address.
   std::string gatewayUrl;
   double requestTimeoutSeconds = 100;
-  // Proves that an event comes from the game. Better given as the environment variable MORVIK_TRACKING_ID_KEY of the
-  // program; events have no such proof while there is none.
+  // By which the server, which has the same key of 128 characters, knows events of the game from others. A release
+  // gives it as the environment variable MORVIK_TRACKING_ID_KEY of the program, or here; it does not belong into the
+  // repository. Events have no "tracking_id" while there is none.
   std::string trackingIdKey;
   bool isLocalTimestampEnabled = false;
   std::vector<Funnel> funnels;

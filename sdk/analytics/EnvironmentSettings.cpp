@@ -1,12 +1,14 @@
 #include "sdk/analytics/EnvironmentSettings.h"
 
+#include "sdk/analytics/AnalyticsConfig.h"
 #include "sdk/core/Blackboard.h"
 #include "sdk/core/PlatformUtils.h"
+#include "sdk/facade/RemoteTuning.h"
 
 namespace sdk {
 ENUM_NAMES(Server, Tech, Staging, Dev)
 
-static const std::string serverKey = "AnalyticsServer", proxyKey = "ProxyServer";
+static const std::string serverKey = "AnalyticsServer", refactoredKey = "AnalyticsRefactored", proxyKey = "ProxyServer";
 
 bool EnvironmentSettings::IsDevelopmentBuild() { return PlatformUtils::InstallMode() == "DeveloperBuild"; }
 
@@ -26,6 +28,11 @@ std::string EnvironmentSettings::GetLowerCaseEnvironmentFromServer(Server server
   if (server == Server::Tech) return "production";
   return server == Server::Staging || server == Server::Dev ? "sandbox" : "unknown";
 }
+
+bool EnvironmentSettings::UsesRefactoredModule() {
+  return Blackboard::Get(refactoredKey, RemoteTuning::Item<AnalyticsRefactorRemoteConfig>().useRefactoredModule);
+}
+void EnvironmentSettings::SaveUsesRefactoredModule(bool uses) { Blackboard::SetPersistent(refactoredKey, uses); }
 
 std::string EnvironmentSettings::GetProxyServer() { return Blackboard::Get<std::string>(proxyKey); }
 void EnvironmentSettings::SaveProxyServer(const std::string& host) { Blackboard::SetPersistent(proxyKey, host); }

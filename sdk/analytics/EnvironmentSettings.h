@@ -17,6 +17,11 @@ struct EnvironmentSettings {
   static std::string GetAnalyticsURL(const std::string& pattern);       // "https://{0}.host/path", with its name
   static std::string GetLowerCaseEnvironmentFromServer(Server server);  // "production", "sandbox" or "unknown"
 
+  // Which of its two marks each event has, see AnalyticsRefactorRemoteConfig. It asks the tuning until something is
+  // chosen.
+  static bool UsesRefactoredModule();
+  static void SaveUsesRefactoredModule(bool uses);
+
   // A computer through which all events go; empty for none.
   static std::string GetProxyServer();
   static void SaveProxyServer(const std::string& host);

@@ -75,6 +75,16 @@ Properties ValidContext(const Properties& context) {
 
 }  // namespace
 
+std::string KelEvent::Content::DataAsJson() const {
+  if (dataJson.empty()) return data.IsEmpty() ? "" : data.ToJson();
+  if (!base::IsJsonObject(dataJson)) throw base::InvalidData("The data of the event " + name + " are no JSON object.");
+  std::string json = "{";
+  for (const auto& [key, value] : base::JsonMembers(dataJson)) {
+    json += (json.size() > 1 ? "," : "") + base::JsonOf(key) + ":" + value;
+  }
+  return json + "}";
+}
+
 std::string KelEvent::GetType(const std::string& name) {
   if (impressionEvents.contains(name)) return EVENT_TYPE_IMPRESSION;
   const bool isKnown = std::ranges::any_of(NamesOf(KelEventName()).entries,
@@ -99,12 +109,9 @@ std::string KelEvent::GetTrackingId(const Properties& envelope, const std::strin
 
 KelEvent KelEvent::Create(const Content& content, const KelEventBasicParameters& p, const KelSessionInfo& session,
                           const std::string& trackingIdKey) {
-  if (!content.dataJson.empty() && !base::IsJsonObject(content.dataJson)) {
-    throw base::InvalidData("The data of the event " + content.name + " are no JSON object.");
-  }
   KelEvent event;
   event.name_ = content.name;
-  if (!content.data.IsEmpty() || !content.dataJson.empty()) event.data_ = content.DataAsJson();
+  event.data_ = content.DataAsJson();
   event.context_ = content.context;
   event.values_ = {{"id", content.id.empty() ? NewUuid() : content.id},
                    {"name", content.name},

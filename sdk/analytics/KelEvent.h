@@ -19,7 +19,7 @@ class KelEvent {
     std::string id = {};        // a new one when it is empty
     std::string dataJson = {};  // in place of `data`: a JSON object that somebody else has written
 
-    std::string DataAsJson() const { return dataJson.empty() ? data.ToJson() : dataJson; }
+    std::string DataAsJson() const;  // on one line; empty when there are none
   };
 
   static constexpr auto EVENT_TYPE_IMPRESSION = "impression";

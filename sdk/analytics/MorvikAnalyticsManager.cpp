@@ -57,12 +57,16 @@ void Log(const std::string& line) { AnalyticsLogger::WrappedLog("MorvikAnalytics
 // Whoever reports an event goes on, whatever becomes of it.
 void Write(const KelEvent::Content& content, const KelSessionInfo& session) {
   StartState::SendSafely([&] {
+    if (!state.tracker) {  // whoever heard of an early event has closed the analytics
+      return AnalyticsLogger::WrappedLogError(
+          "Tracker", "Can't track event: " + content.name + " because the Tracker is not initialised");
+    }
+    if (!StartState::Get().vendors.MayShareUsage()) return;
     Log("Create event " + content.name + " (" + content.DataAsJson() + ")");
-    if (!state.tracker || !StartState::Get().vendors.MayShareUsage()) return;
     state.parameters.Refresh();
     const KelEvent event = KelEvent::Create(content, state.parameters, session, state.trackingIdKey);
     const std::string line = event.ToJson();
-    state.tracker->TrackEvent(event.GetName(), line);
+    if (!state.tracker->TrackEvent(event.GetName(), line)) return;
     MorvikAnalyticsManager::Written.Raise(event.GetName(), line);  // last: a subscriber may close the analytics
   });
 }
@@ -116,8 +120,10 @@ void MorvikAnalyticsManager::InternalTrackEvent(const KelEvent::Content& content
                                                 std::optional<KelSessionInfo> session) {
   if (!session) session = state.sessionInfoProvider();
   if (state.tracker) return Write(content, *session);
-  Log("Add event " + content.name + " to the queue (" + content.DataAsJson() + ")");
-  state.early.emplace_back(content, *session);
+  StartState::SendSafely([&] {
+    Log("Add event " + content.name + " to the queue (" + content.DataAsJson() + ")");
+    state.early.emplace_back(content, *session);
+  });
 }
 
 void MorvikAnalyticsManager::SetSessionInfoProvider(std::function<KelSessionInfo()> provider) {

@@ -22,6 +22,7 @@ class Value {
   Value(std::integral auto number) : value_(static_cast<std::int64_t>(number)) {}
   Value(float number) : value_(number) {}
   Value(double number) : value_(number) {}
+  Value(char letter) : value_(std::string(1, letter)) {}
   Value(const char* text) : value_(std::string(text)) {}
   Value(std::string_view text) : value_(std::string(text)) {}
   Value(std::string text) : value_(std::move(text)) {}

@@ -35,15 +35,19 @@ struct Tracker::Shared {
     file = -1;
   }
 
-  void Append(const std::string& line) {
+  bool Append(const std::string& line) {
     const std::lock_guard lock(mutex);
     const std::int64_t now = base::Date::UtcNow().UnixSeconds();
     if (file >= 0 && (events >= config.maxNumberOfEventsPerFile || opened + config.fileIntervalInSeconds < now))
       QueueFile();
-    if (file < 0 && !OpenFile(now)) return;
-    if (!Write(line)) return TellOfLoss("written");
+    if (file < 0 && !OpenFile(now)) return false;
+    if (!Write(line)) {
+      TellOfLoss("written");
+      return false;
+    }
     ++events;
     isFailing = false;
+    return true;
   }
 
   // Once, not for each event on a full disk.
@@ -68,6 +72,8 @@ struct Tracker::Shared {
   }
 
   bool OpenFile(std::int64_t now) {
+    std::error_code ignored;
+    fs::create_directories(settings.folder, ignored);  // a full disk may have had no room for it before
     path = base::Format("{}/events_{}_{}.json", settings.folder, TimeUtils::NowInMilliseconds(), ++sequence);
     file = open(path.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0600);
     if (file < 0) TellOfLoss("made");
@@ -115,12 +121,13 @@ Tracker::Tracker(AnalyticsConfig config, Settings settings)
   AnalyticsApi::SetAnalyticsGatewayUrl(shared_->settings.gatewayUrl);
   AnalyticsApi::SetProxyServer(shared_->settings.proxyServer);
   AnalyticsApi::SetRequestTimeout(shared_->settings.requestTimeoutSeconds);
-  std::error_code ignored;
-  fs::create_directories(shared_->settings.folder, ignored);
   std::vector<std::pair<fs::file_time_type, std::string>> files;
-  for (const auto& entry : fs::directory_iterator(shared_->settings.folder, ignored)) {
-    if (!entry.is_regular_file() || entry.path().filename().string().starts_with(".")) continue;
-    files.emplace_back(entry.last_write_time(), entry.path().string());
+  std::error_code missing;
+  for (fs::directory_iterator file(shared_->settings.folder, missing), end; !missing && file != end;
+       file.increment(missing)) {
+    std::error_code unreadable;  // the others are sent all the same
+    if (!file->is_regular_file(unreadable) || file->path().filename().string().starts_with(".")) continue;
+    files.emplace_back(file->last_write_time(unreadable), file->path().string());
   }
   std::ranges::sort(files);
   for (auto& [time, path] : files) shared_->queue.push_back(std::move(path));
@@ -128,13 +135,14 @@ Tracker::Tracker(AnalyticsConfig config, Settings settings)
 
 Tracker::~Tracker() { shared_->stop.Cancel(); }
 
-void Tracker::TrackEvent(const std::string& name, std::string line) {
+bool Tracker::TrackEvent(const std::string& name, std::string line) {
   const std::string& enabled = shared_->config.enabledEvents;
   if (!enabled.empty() && ("|" + enabled + "|").find("|" + name + "|") == std::string::npos) {
-    return AnalyticsLog().InfoTag("Tracker", "Event ignored: {}", name);
+    AnalyticsLog().InfoTag("Tracker", "Event ignored: {}", name);
+    return false;
   }
   std::erase(line, '\n');
-  if (!line.empty()) shared_->Append(line + "\n");
+  return !line.empty() && shared_->Append(line + "\n");
 }
 
 void Tracker::Start() { Forget(SendRegularly(shared_, ++shared_->starts)); }

@@ -28,7 +28,7 @@ class Tracker {
   Tracker(const Tracker&) = delete;
   Tracker& operator=(const Tracker&) = delete;
 
-  void TrackEvent(const std::string& name, std::string line);
+  bool TrackEvent(const std::string& name, std::string line);  // false when it is not kept
   void Start();       // looks for files to send every few seconds, less often while the server fails
   void Stop();        // until the next Start
   void SendEvents();  // now

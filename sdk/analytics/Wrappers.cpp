@@ -8,15 +8,15 @@
 
 namespace sdk {
 
-static void SendWhenStarted(const std::string& event, const char* service, std::function<void()> send) {
-  StartState& state = StartState::Get();
-  if (state.result) {
+static void SendWhenStarted(const std::string& event, const char* service, const std::function<void()>& send) {
+  const auto sendLogged = [=] {
     base::LogInfo("Sending event {} to {}", event, service);
-    StartState::SendSafely(send);
-  } else {
-    base::LogInfo("{} is not initialized, event {} is queued", service, event);
-    state.earlyEvents.push_back(std::move(send));
-  }
+    send();
+  };
+  StartState& state = StartState::Get();
+  if (state.result) return StartState::SendSafely(sendLogged);
+  base::LogInfo("{} is not initialized, event {} is queued", service, event);
+  state.earlyEvents.push_back(sendLogged);
 }
 
 void AdjustWrapper::TrackEvent(const std::string& token, const Properties& values) {
@@ -30,6 +30,7 @@ void AdjustWrapper::TrackAudioAdRevenue(double amount) {
 }
 
 void GameAnalyticsWrapper::TrackDesignEvent(const std::string& name, const Properties& values) {
+  if (name.empty()) return;
   SendWhenStarted(name, "GameAnalytics", [=] {
     const Vendors& vendors = StartState::Get().vendors;
     if (vendors.MayShareUsage()) vendors.gameAnalytics->TrackDesignEvent(name, values);

@@ -38,20 +38,28 @@ bool AndroidKeychainService::IsReady() const {
   return Ask("IsReady", false, [](KeychainPlugin& plugin) { return plugin.isReady(); });
 }
 bool AndroidKeychainService::HasKey(const std::string& key) const {
-  const std::shared_lock lock(mutex_);
-  return Ask("HasKey", false, [&](KeychainPlugin& plugin) { return plugin.hasKey(key); });
+  return Ask("HasKey", false, [&](KeychainPlugin& plugin) {
+    const std::shared_lock lock(mutex_);
+    return plugin.hasKey(key);
+  });
 }
 std::string AndroidKeychainService::GetString(const std::string& key, const std::string& otherwise) const {
-  const std::shared_lock lock(mutex_);
-  return Ask("GetString", otherwise, [&](KeychainPlugin& plugin) { return plugin.getString(key, otherwise); });
+  return Ask("GetString", otherwise, [&](KeychainPlugin& plugin) {
+    const std::shared_lock lock(mutex_);
+    return plugin.getString(key, otherwise);
+  });
 }
 bool AndroidKeychainService::SetString(const std::string& key, const std::string& value) {
-  const std::lock_guard lock(mutex_);
-  return Ask("SetString", false, [&](KeychainPlugin& plugin) { return plugin.setString(key, value); });
+  return Ask("SetString", false, [&](KeychainPlugin& plugin) {
+    const std::lock_guard lock(mutex_);
+    return plugin.setString(key, value);
+  });
 }
 bool AndroidKeychainService::DeleteKey(const std::string& key) {
-  const std::lock_guard lock(mutex_);
-  return Ask("DeleteKey", false, [&](KeychainPlugin& plugin) { return plugin.deleteKey(key); });
+  return Ask("DeleteKey", false, [&](KeychainPlugin& plugin) {
+    const std::lock_guard lock(mutex_);
+    return plugin.deleteKey(key);
+  });
 }
 
 }  // namespace sdk

@@ -118,7 +118,7 @@ void CompressedFileSystem::Write(const std::string& path, const std::string& con
                                  bool encrypt) {
   CheckPath(path);
   const std::string file = Pack(contents, compression, encrypt);
-  const std::shared_lock writing(writes_);
+  std::shared_lock writing(writes_);
   try {
     engine::Files::Write(path, file);  // without a backup: what was deleted from a file is gone
   } catch (const std::exception& error) {
@@ -132,6 +132,7 @@ void CompressedFileSystem::Write(const std::string& path, const std::string& con
     engine::Files::Write(shadow, file);
     MakeAsOldAs(path, shadow);
   } catch (const std::exception& error) {
+    writing.unlock();  // whoever hears it may write, too
     CoreLog().Warn("Shadow copy write failed for {}: {}", path, error.what());
   }
 }
@@ -238,7 +239,8 @@ void CompressedFileSystem::Delete(const std::string& path) {
   }
   std::error_code error;
   fs::remove(path, error);
-  if (error) throw base::IoError(path + ": " + error.message());
+  const bool hasNoFolder = error == std::errc::not_a_directory;
+  if (error && !hasNoFolder) throw base::IoError(path + ": " + error.message());
 }
 
 std::string CompressedFileSystem::ReadWithRecovery(const std::string& path) {
@@ -251,8 +253,8 @@ std::string CompressedFileSystem::ReadWithRecovery(const std::string& path) {
     const bool isDamaged = !keychain_ || dynamic_cast<const InvalidData*>(&error) != nullptr;
     const std::string shadow = GetShadowPath(path);
     if (!isDamaged || readable != path || shadow.empty() || !Exists(shadow) || !IsShadowSound(shadow)) throw;
-    const std::lock_guard lock(writes_);
     CoreLog().Warn("Primary file is unreadable ({}), restoring its shadow copy: {}", error.what(), path);
+    const std::lock_guard lock(writes_);
     return Read(RestoreFromShadow(path, shadow) ? path : shadow);
   }
 }

@@ -75,12 +75,12 @@ void FileKeychainService::Quarantine() {
 }
 
 bool FileKeychainService::HasKey(const std::string& key) const {
-  const std::shared_lock lock(mutex_);
+  const std::lock_guard lock(mutex_);
   return values_.contains(key);
 }
 
 std::string FileKeychainService::GetString(const std::string& key, const std::string& otherwise) const {
-  const std::shared_lock lock(mutex_);
+  const std::lock_guard lock(mutex_);
   const auto found = values_.find(key);
   return found == values_.end() ? otherwise : found->second;
 }

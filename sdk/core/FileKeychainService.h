@@ -1,7 +1,7 @@
 #pragma once
 #include <map>
 #include <memory>
-#include <shared_mutex>
+#include <mutex>
 
 #include "sdk/core/CompressedFileSystem.h"
 #include "sdk/core/IKeychainService.h"
@@ -39,7 +39,7 @@ class FileKeychainService : public IKeychainService {
   const std::shared_ptr<CompressedFileSystem> files_;
   const std::string path_;
   const CompressionAlgo compression_;
-  mutable std::shared_mutex mutex_;
+  mutable std::recursive_mutex mutex_;  // whoever hears a log line may ask, too
   Values values_;
 };
 

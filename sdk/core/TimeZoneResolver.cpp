@@ -11,7 +11,7 @@
 
 namespace sdk {
 namespace {
-std::mutex mutex;
+std::recursive_mutex mutex;  // whoever hears a log line may ask, too; there is none for him yet
 std::optional<std::string> resolved;
 
 std::string ReadPhoneZone() try {
@@ -42,6 +42,7 @@ std::string TimeZoneResolver::Sanitize(const std::string& id) {
 std::string TimeZoneResolver::GetIanaId() {
   const std::lock_guard lock(mutex);
   if (!resolved) {
+    resolved = "";
     resolved = Sanitize(ReadPhoneZone());
     if (resolved->empty()) resolved = Sanitize(ReadLocalZone());
   }

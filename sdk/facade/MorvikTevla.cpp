@@ -156,8 +156,10 @@ void MorvikTevla::RequestGdprApplicability(std::function<void(bool)> answer) {
   if (answer) answer(true);
 }
 void MorvikTevla::GetAdjustId(std::function<void(std::string)> answer) {
-  const auto& attribution = StartState::Get().vendors.attribution;
-  if (attribution) StartState::SendSafely([&] { attribution->RequestDeviceId(std::move(answer)); });
+  StartState& state = StartState::Get();
+  const auto ask = [answer = std::move(answer)] { StartState::Get().vendors.attribution->RequestDeviceId(answer); };
+  if (state.result) return StartState::SendSafely(ask);
+  state.earlyEvents.push_back(ask);  // the service knows nothing of the player's consent yet
 }
 bool MorvikTevla::IsChinaApp() { return !SettingsAsset::LoadOrDefault<MorvikSettings>().enableStoreModule; }
 

@@ -118,8 +118,9 @@ class MorvikTevla {
 
   static void ShowGDPRSettings(std::function<void()> closed = nullptr);
   static void RequestGdprApplicability(std::function<void(bool applies)> answer);
-  static void GetAdjustId(std::function<void(std::string id)> answer);  // the attribution service's name of this device
-  static bool IsChinaApp();                                             // this build has no store
+  // The attribution service's name of this device, as soon as it is known; not before the start-up has ended.
+  static void GetAdjustId(std::function<void(std::string id)> answer);
+  static bool IsChinaApp();  // this build has no store
 
  private:
   using InitResult = MorvikTevlaInitCallbackResult;

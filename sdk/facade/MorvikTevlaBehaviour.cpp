@@ -6,6 +6,7 @@
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/analytics/AnalyticsManager.h"
 #include "sdk/analytics/DeviceUtils.h"
+#include "sdk/analytics/EnvironmentSettings.h"
 #include "sdk/analytics/MorvikAnalyticsManager.h"
 #include "sdk/core/CorePackage.h"
 #include "sdk/core/LogCategory.h"
@@ -108,8 +109,8 @@ void MorvikTevlaBehaviour::Start(Vendors vendors) {
   RemoteTuning::Load();
   MorvikAds::OnMediationNameChanged.Add(MorvikAnalyticsManager::SetMediation);
   MorvikAds::Preload();
-  const bool isRefactored = RemoteTuning::Item<AnalyticsRefactorRemoteConfig>().useRefactoredModule;
-  MorvikAnalyticsManager::AddGlobalContext("analytics_system_version", isRefactored ? 2 : 1);
+  MorvikAnalyticsManager::AddGlobalContext("analytics_system_version",
+                                           EnvironmentSettings::UsesRefactoredModule() ? 2 : 1);
   AnalyticsSessionManager::Instance().Init(RemoteTuning::Item<AnalyticsConfig>().sessionIdRenewalIntervalInSeconds);
   AnalyticsManager::TrackLaunch();
   if (!Succeeds("question for consent", [&] { state.vendors.consent->Ask(FinishAfterConsent); })) {

@@ -65,7 +65,7 @@ class AttributionProvider {
   virtual void Initialize(const Consent& consent) = 0;
   virtual void ChangeConsent(const Consent&) {}  // after Initialize
   virtual Attribution Current() const { return {}; }
-  virtual void RequestDeviceId(std::function<void(std::string id)> answered) = 0;  // may never answer
+  virtual void RequestDeviceId(std::function<void(std::string id)> answered) = 0;  // after Initialize; may never answer
   virtual void TrackEvent(const std::string& token, const Properties& values) = 0;
   // What one advert has earned. The source says where, when it is none of the usual adverts.
   virtual void TrackAdRevenue(double /*amount*/, const std::string& /*currency*/, const std::string& /*source*/) {}

@@ -47,10 +47,10 @@ base::SharedTask<> AccountAnnouncer::WatchPostAuthenticationTaskAsync(base::Shar
                                                                       std::string userId) const {
   const sdk::LogCategory& log = NakamaLogger::Auth();
   const std::int64_t patienceMs = PostAuthWatchdogMs > 0 ? PostAuthWatchdogMs : -1;
-  if (!co_await base::EndsWithin(task, patienceMs).Anywhere()) {
+  if (!co_await base::EndsWithin(task, patienceMs)) {
     log.Warn("OnPostAuthentication subscriber still running after {}ms (subscriber: {}, userId: {})", patienceMs,
              subscriber, userId);
-    co_await base::Settled(task).Anywhere();
+    co_await base::Settled(task);
   }
   if (!task.HasFailed()) co_return;
   if (TransientNetworkFailure::IsOffline(task.Failure())) {

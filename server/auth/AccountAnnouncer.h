@@ -45,6 +45,7 @@ class AccountAnnouncer : public std::enable_shared_from_this<AccountAnnouncer> {
     std::string userId;
     base::CancellationSource end;
   };
+  // Logs on the main thread what goes wrong.
   base::SharedTask<> WatchPostAuthenticationTaskAsync(base::SharedTask<> task, std::string subscriber,
                                                       std::string userId) const;
   void Announce(const std::string& userId, bool recovered, const Token& scope);

@@ -23,8 +23,23 @@ ClientInitialization::ClientInitialization(Needs needs)
 
 // ---- begin and end ----
 
+// Those who wait for one start.
+struct ClientInitialization::Callers {
+  explicit Callers(const Token& lifetime) : stop({lifetime}) {}
+  bool TryAdd(const Token& token) {  // false when all others have given up: it is ending
+    if (waiting->fetch_add(1) == 0 && !givenUp.empty()) return false;
+    givenUp.push_back(token.OnCancelled([waiting = waiting, stop = stop] {
+      if (waiting->fetch_sub(1) == 1) stop.Cancel();
+    }));
+    return true;
+  }
+  const base::CancellationSource stop;
+  const std::shared_ptr<std::atomic<int>> waiting = std::make_shared<std::atomic<int>>(0);
+  std::vector<base::CancellationRegistration> givenUp;
+};
+
 base::SharedTask<NakamaInitEventArgs> ClientInitialization::InitializeAsync(Host host, Token token) {
-  if (IsInitializing()) {
+  if (IsInitializing() && callers_->TryAdd(token)) {
     NakamaLogger::Auth().Debug("Initialization already in progress, awaiting existing task.");
     return running_;
   }
@@ -38,8 +53,9 @@ base::SharedTask<NakamaInitEventArgs> ClientInitialization::InitializeAsync(Host
     return ended.Task();
   }
   running_ = ended.Task();
-  const base::CancellationSource stop({std::move(token), lifetime_.Token()});
-  sdk::Forget(DriveInitializeCoreAsync(std::move(host), ++generation_, stop, ended));
+  callers_ = std::make_shared<Callers>(lifetime_.Token());
+  callers_->TryAdd(token);
+  sdk::Forget(DriveInitializeCoreAsync(std::move(host), ++generation_, callers_->stop, ended));
   return ended.Task();
 }
 

@@ -33,6 +33,7 @@ class ClientInitialization : public std::enable_shared_from_this<ClientInitializ
   };
   explicit ClientInitialization(Needs needs);
 
+  // Whoever asks while a start is under way shares it; it goes on until all of them have given it up.
   base::SharedTask<NakamaInitEventArgs> InitializeAsync(Host host, Token token);
   bool IsInitializing() const { return running_ && !running_.HasEnded(); }
   std::optional<NakamaInitEventArgs> LastInitResult() const { return lastInitResult_; }
@@ -54,6 +55,7 @@ class ClientInitialization : public std::enable_shared_from_this<ClientInitializ
  private:
   using InitTask = base::SharedTask<NakamaInitEventArgs>;
   using Result = NakamaInitResult;
+  struct Callers;
   base::SharedTask<> DriveInitializeCoreAsync(Host host, int generation, base::CancellationSource stop,
                                               base::SharedCompletion<NakamaInitEventArgs> ended);
   InitTask InitializeInternalAsync(Host host, Token token);
@@ -73,7 +75,8 @@ class ClientInitialization : public std::enable_shared_from_this<ClientInitializ
   const std::shared_ptr<NakamaUpdateCheckRunner> updateCheckRunner_;
   base::CancellationSource lifetime_;  // of the starts and recoveries up to the next sign-out
   InitTask running_;
-  int generation_ = 0;  // a start that is not the latest leaves no trace
+  std::shared_ptr<Callers> callers_;  // of the running one
+  int generation_ = 0;                // a start that is not the latest leaves no trace
   std::optional<NakamaInitEventArgs> lastInitResult_;
   bool isInitialized_ = false, isInitFinished_ = false, mustRepeat_ = false;
 };

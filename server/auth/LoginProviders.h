@@ -30,7 +30,7 @@ class LoginProviders {
   const std::shared_ptr<const NakamaSettingsAsset> settings_;
   const std::shared_ptr<IIdentityService> identityService_;
   const Authenticators customAuthenticators_;
-  std::mutex mutex_;  // guards what follows
+  std::recursive_mutex mutex_;  // guards what follows; whoever hears a log line may ask, too
   std::shared_ptr<const NakamaAuthProviderManager> manager_;
   bool hasWarned_ = false;
 };

@@ -113,6 +113,8 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   auto& OnInitFinished() { return initialization_->OnInitFinished; }
   auto& OnInitCompletedEvent() { return initialization_->OnInitCompletedEvent; }
   auto& OnPostAuthentication() { return announcer_->OnPostAuthentication; }
+  // So long one of those may take before the log names him; 0 for as long as he likes.
+  std::int64_t& PostAuthWatchdogMs() { return announcer_->PostAuthWatchdogMs; }
   auto& OnAccountChanged() { return announcer_->OnAccountChanged; }
   auto& OnAccountAnnounced() { return announcer_->OnAccountAnnounced; }
   auto& OnAuthenticationCompleted() { return announcer_->OnAuthenticationCompleted; }

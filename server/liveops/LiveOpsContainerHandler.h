@@ -2,6 +2,7 @@
 #include <atomic>
 
 #include "server/core/RaiseLogged.h"
+#include "server/liveops/KeptMoments.h"
 #include "server/liveops/LiveOpsCaches.h"
 #include "server/liveops/LiveOpsRetry.h"
 
@@ -26,12 +27,22 @@ class LiveOpsContainerHandler
   std::atomic<bool> IsListed = false;
   // Whether calls still speak for the player for whom it was bound. The storage hears of the next one a little later.
   bool IsForThisPlayer() const { return playerId_.empty() || playerId_ == LiveOpsCaches::SignedInPlayer(); }
+  void FollowClock() {  // the trusted one was set
+    {
+      const std::lock_guard lock(cache_->Content());
+      if (IsOver() || !moments_.FollowClock()) return;
+    }
+    caches_->template RequestCacheFlush<Stored>();
+  }
 
  protected:
-  LiveOpsContainerHandler(const sdk::LogCategory& log, std::string containerId, std::shared_ptr<LiveOpsCaches> caches)
+  // Without a clock nothing can be noted in moments_.
+  LiveOpsContainerHandler(const sdk::LogCategory& log, std::string containerId, std::shared_ptr<LiveOpsCaches> caches,
+                          std::shared_ptr<sdk::ITrustedTimeService> time = nullptr)
       : containerId_(std::move(containerId)),
         caches_(base::Given(std::move(caches), "caches")),
         cache_(base::Given(caches_->Get<Stored>(), "cache")),
+        moments_(containerId_, std::move(time)),
         log_(log) {
     const std::lock_guard lock(cache_->Content());
     const auto found = cache_->DataByContainerId.find(containerId_);
@@ -163,6 +174,7 @@ class LiveOpsContainerHandler
   const std::string containerId_;
   const std::shared_ptr<LiveOpsCaches> caches_;
   const std::shared_ptr<Stored> cache_;
+  KeptMoments moments_;
   std::function<double(int attempt)> delayBeforeAttempt_;  // seconds; none: as for all features
 
  private:

@@ -1,6 +1,7 @@
 #pragma once
 #include <mutex>
 
+#include "sdk/core/ITrustedTimeService.h"
 #include "server/core/RaiseLogged.h"
 #include "server/liveops/LiveOpsCaches.h"
 #include "server/liveops/PostAuthInitialization.h"
@@ -38,9 +39,9 @@ class LiveOpsContainers : public Interface,
  protected:
   using Handlers = std::vector<std::shared_ptr<Handler>>;  // in the order in which they were bound
 
-  // `classes` are what the device keeps: Cache, and what belongs to it.
+  // `classes` are what the device keeps: Cache, and what belongs to it. `time` is the clock of the handlers, if any.
   void Keep(const LiveOpsTexts& texts, const sdk::LogCategory& log, std::shared_ptr<IStorageService> storage,
-            std::vector<LiveOpsStored> classes);
+            std::vector<LiveOpsStored> classes, std::shared_ptr<sdk::ITrustedTimeService> time = nullptr);
 
   Handlers Bound() const {
     const std::lock_guard lock(mutex_);
@@ -75,7 +76,9 @@ class LiveOpsContainers : public Interface,
   void RaiseContainersChanged() const;
   bool HasCachedStorageData() const;
   base::SharedTask<> ForgetAllAsync();
+  void FollowClock(std::int64_t seconds);
 
+  std::shared_ptr<sdk::ITrustedTimeService> time_;
   mutable std::mutex mutex_;
   Handlers handlers_;
   bool areHidden_ = false, hasInitialized_ = false, isShutDown_ = false;
@@ -86,7 +89,8 @@ class LiveOpsContainers : public Interface,
 template <class Interface, class Handler>
 void LiveOpsContainers<Interface, Handler>::Keep(const LiveOpsTexts& texts, const sdk::LogCategory& log,
                                                  std::shared_ptr<IStorageService> storage,
-                                                 std::vector<LiveOpsStored> classes) {
+                                                 std::vector<LiveOpsStored> classes,
+                                                 std::shared_ptr<sdk::ITrustedTimeService> time) {
   texts_ = &texts;
   log_ = &log;
   const auto lose = [weak = this->weak_from_this()]() -> std::function<void()> {
@@ -98,6 +102,13 @@ void LiveOpsContainers<Interface, Handler>::Keep(const LiveOpsTexts& texts, cons
     if (const auto known = weak.lock()) known->RaiseContainersChanged();
   };
   caches_ = LiveOpsCaches::Create(texts, log, std::move(storage), std::move(classes), lose, announceLoss);
+  time_ = std::move(time);
+  if (time_) time_->OnServerTimeSynced.template Add<&LiveOpsContainers::FollowClock>(this->shared_from_this());
+}
+
+template <class Interface, class Handler>
+void LiveOpsContainers<Interface, Handler>::FollowClock(std::int64_t) {
+  for (const auto& handler : Bound()) handler->FollowClock();
 }
 
 template <class Interface, class Handler>
@@ -203,6 +214,7 @@ base::SharedTask<> LiveOpsContainers<Interface, Handler>::ShutdownAsync() {
     isShutDown_ = true;
   }
   LogShutdown();
+  if (time_) time_->OnServerTimeSynced.template Remove<&LiveOpsContainers::FollowClock>(this);
   this->OnContainersChanged.RemoveAll();
   this->OnInitialized.RemoveAll();
   co_await caches_->ReleasedAsync().Anywhere();  // from within an event: all others hear what there is to tell first

@@ -245,8 +245,9 @@ std::function<void()> StorageService::BecomeSynced(const std::shared_ptr<Executo
   std::vector<base::SharedEvent<void()>::Handler> handlers;
   Waiters waiters;  // whoever comes after a shutdown that follows at once waits for the next one
   {
-    const std::lock_guard guard(mutex_);
+    std::unique_lock guard(mutex_);
     if (lock_ != lock) {
+      guard.unlock();
       Log().Warn(
           "SynchronizeAsync completed against a superseded executor; concurrent ShutdownAsync/ReSynchronizeAsync took "
           "precedence. Skipping flip and subscriber invocation. Dropping pending conflict-resolution notifications.");

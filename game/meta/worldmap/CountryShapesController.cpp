@@ -4,7 +4,6 @@
 #include <numbers>
 
 #include "base/Log.h"
-#include "engine/render/TilePicture.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Picture.h"
@@ -104,7 +103,8 @@ void CountryShapesController::ShowShape(const WorldV3CountryModel* country) {
 void CountryShapesController::GenerateTexture(const WorldV3CountryModel* country) {
   Initialize();
   shown_ = country;
-  const TilePicture tile(ShapeOf(country), pixels);
+  const TilePicture& tile = tile_.emplace(ShapeOf(country), pixels);
+  hasSilhouette_ = false;
   tile.AddSprite(emptySprite, {.left = Color::Hex("ECE2FF"),
                                .right = Color::Hex("ECE2FF"),
                                .dots = Color::Hex("DDCFFF"),
@@ -117,7 +117,7 @@ void CountryShapesController::GenerateTexture(const WorldV3CountryModel* country
       frontSprite,
       {.left = cream, .right = cream, .dots = cream, .side = Color::Hex("F2A54A"), .foot = Color::Hex("CC6A22")});
   tile.AddGlow(glowSprite, Color::Hex("FFF6B0"));
-  for (const Ref<Picture>& picture : countryFloor) picture->SetSprite(fullSprite);
+  for (const Ref<Picture>& picture : countryFloor) picture->SetSprite(CountryShapeTexture());
 
   using Model = WorldV3CountryTextureModel;
   const std::vector<float> alpha = tile.Alpha();
@@ -125,6 +125,13 @@ void CountryShapesController::GenerateTexture(const WorldV3CountryModel* country
   bottom_.emplace(pixels, pixels, alpha, Model::Direction::Down);
   SetCountryColor();
   Rebuild.Raise();
+}
+
+// Hardly anything shows it, and each sprite takes the room of others.
+std::string CountryShapesController::CountryShapeTexture() {
+  if (!tile_) return "";
+  if (!std::exchange(hasSilhouette_, true)) tile_->AddSilhouette(silhouetteSprite);
+  return silhouetteSprite;
 }
 
 // ---- its colour ----
@@ -136,9 +143,9 @@ std::pair<Color, Color> CountryShapesController::GetCountryColors() const {
 }
 void CountryShapesController::SetCountryColor() {
   const auto [color, shade] = GetCountryColors();
-  for (const Ref<Picture>& picture : countryFloorColor) picture->SetColor(color);
-  for (const Ref<Picture>& picture : countryFloorShadow) picture->SetColor(shade);
-  if (line) line->SetColor(color);
+  for (const Ref<Picture>& picture : countryFloorColor) picture->SetTint(color);
+  for (const Ref<Picture>& picture : countryFloorShadow) picture->SetTint(shade);
+  if (line) line->SetTint(color);
 }
 void CountryShapesController::OnStartGame() {
   if (line) line->Object().SetActive(true);

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "base/Event.h"
+#include "engine/render/TilePicture.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/kits/SingletonMB.h"
@@ -24,12 +25,13 @@ class CountryShapesController : public KnownFromStart<CountryShapesController> {
  public:
   // They lie exactly over each other.
   static constexpr const char *emptySprite = "country empty", *fullSprite = "country full",
-                              *frontSprite = "country front", *glowSprite = "country glow";
+                              *frontSprite = "country front", *glowSprite = "country glow",
+                              *silhouetteSprite = "country silhouette";
 
   // ---- placed by the author; all may be empty ----
   std::vector<Ref<GameObject>> elementsToEnable, elementsToDisable;  // when a world with countries begins
   std::vector<RepositionElements> elementsToReposition;              // the same
-  std::vector<Ref<Picture>> countryFloor;                            // show the shape
+  std::vector<Ref<Picture>> countryFloor;                            // show its silhouette
   std::vector<Ref<Picture>> countryFloorColor, countryFloorShadow;   // take the country's colour and its shade
   Ref<Picture> line;                                                 // the same colour, from OnStartGame on
   std::vector<Color> cubeCountryColors = {Color::Hex("FFD64D")};     // the first one is the country's
@@ -40,7 +42,9 @@ class CountryShapesController : public KnownFromStart<CountryShapesController> {
   void RebuildCountryShape();                          // of the country for which the player plays
   void ShowShape(const WorldV3CountryModel* country);  // of this one; null: a round island, for the first levels
   Event<> Rebuild;                                     // there is a new shape
-  std::string CountryShapeTexture() const { return shown_ ? fullSprite : ""; }  // its sprite; empty: none yet
+  // The sprite of its silhouette, which is white, for SetTint. Ask anew after each Rebuild. Empty: there is no shape
+  // yet.
+  std::string CountryShapeTexture();
   // In the player's colour, for anything else that shows a country.
   void AddSprite(const WorldV3CountryModel& country, const std::string& name) const;
   // None before the first shape.
@@ -70,6 +74,8 @@ class CountryShapesController : public KnownFromStart<CountryShapesController> {
   void GenerateTexture(const WorldV3CountryModel* country);
 
   std::optional<const WorldV3CountryModel*> shown_;
+  std::optional<engine::TilePicture> tile_;
+  bool hasSilhouette_ = false;  // of this shape
   std::optional<WorldV3CountryTextureModel> top_, bottom_;
   bool isInitialized_ = false;
 };

@@ -116,12 +116,12 @@ bool WorldV3CountryFillView::TouchesGift(Vec2 middle, Vec2 reach) const {
   });
 }
 
-void WorldV3CountryFillView::AnimateHandles(float duration, float delay) {
+void WorldV3CountryFillView::AnimateHandles(float duration, float delay, Ease ease) {
   const auto run = [this](double now) {
     wave_ = static_cast<float>(now);
     Repaint();
   };
-  Change(wave_, wave_ + 0.5, duration, run).Delay(delay).Ease(Ease::InOutCubic).Play(this);
+  Change(wave_, wave_ + 0.5, duration, run).Delay(delay).Ease(ease).Play(this);
 }
 void WorldV3CountryFillView::AnimateHandleIn() {
   Change(0, 1, 0.4f, [this](double now) {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/Event.h"
+#include "engine/tween/Ease.h"
 #include "engine/ui/Rect.h"
 #include "game/Game.h"
 
@@ -27,11 +28,12 @@ class WorldV3CountryFillView : public Element {
 
   void SetValue(float share, bool canClaim = false);  // 0 to 1; also pays the gifts that it passes
   float Value() const { return value_; }
-  void AnimateHandles(float duration, float delay);  // the wave at the end of the colour runs on
-  void AnimateHandleIn();                            // that end comes in from the left
-  void SetSlidersActive(bool isVisible);             // the colour
-  void SetGlow(float alpha);                         // of a light around its coast; 0 at first
-  void SetColors(std::pair<Color, Color> colors);    // of the full and the empty part, in place of its own
+  // The wave at the end of the colour runs on.
+  void AnimateHandles(float duration, float delay, Ease ease = Ease::InOutCubic);
+  void AnimateHandleIn();                          // that end comes in from the left
+  void SetSlidersActive(bool isVisible);           // the colour
+  void SetGlow(float alpha);                       // of a light around its coast; 0 at first
+  void SetColors(std::pair<Color, Color> colors);  // of the full and the empty part, in place of its own
 
   // From the lower left corner of its area.
   Vec2 PlaceAt(float share) const;  // on the upper coast

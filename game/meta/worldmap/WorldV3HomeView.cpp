@@ -120,7 +120,7 @@ Playback WorldV3HomeView::AnimateHomeToCurrent(bool instantly, bool playHaptics,
   if (playHaptics) {
     CallAfter(this, Seconds(delay), [this] { WorldV3HapticsController::PlayFillHaptics(*this, seconds); });
   }
-  countryFillView->AnimateHandles(seconds, delay);
+  countryFillView->AnimateHandles(seconds, delay, ease);
   const auto show = [this](double progress) { SetProgress(static_cast<float>(progress)); };
   return Change(before, current, seconds, show).Delay(delay).Ease(ease).Play(this);
 }
@@ -130,6 +130,7 @@ void WorldV3HomeView::SetFillVisible(bool isVisible) { countryFillView->SetSlide
 
 void WorldV3HomeView::ShowIndicator() {
   isIndicatorVisible_ = true;
+  UpdateIndicatorPosition();
   fillIndicatorView->SetEnabled(true);
   fillIndicatorView->PlayAppearAnimation();
 }

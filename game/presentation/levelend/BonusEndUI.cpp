@@ -27,10 +27,10 @@ void BonusEndUI::OnCreated() {
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, &BonusEndUI::OfferVideo);
   if (panel) initialPanelScale_ = panel->Scale();
   if (!finishPlatformAnim) return;
+  const Transform& place = finishPlatformAnim->Place();
   initialFinishAnimatorEnabled_ = finishPlatformAnim->IsEnabled();
-  if (const Ref<Rect> area = finishPlatformAnim->Get<Rect>()) initialFinishPosition_ = area->Position();
-  initialFinishRotation_ = finishPlatformAnim->Place().LocalRotation();
-  initialFinishScale_ = finishPlatformAnim->Place().Scale();
+  initialFinish_ = {place.LocalPosition(), place.LocalRotation(), place.Scale()};
+  if (const Ref<Rect> area = finishPlatformAnim->Get<Rect>()) initialFinishArea_ = area->Position();
 }
 
 // ---- the offer ----
@@ -67,7 +67,8 @@ Routine BonusEndUI::CountDown() {
 }
 
 void BonusEndUI::SetPopupState(bool open) {
-  constexpr float fadeIn = 0.5f, fadeOut = 0.3f, punch = 0.085f;
+  constexpr float fadeIn = 0.5f, fadeOut = 0.3f;
+  constexpr Vec3 punch{0.085f, 0.085f, 0};
   isOpen_ = open;
   if (!canvasGroup) return;
   canvasGroup->SetInteractable(open);
@@ -76,7 +77,7 @@ void BonusEndUI::SetPopupState(bool open) {
   fade_ = canvasGroup->FadeTo(open ? 1.0f : 0.0f, open ? fadeIn : fadeOut).InRealTime().Play(this);
   if (!panel) return;
   FinishTweens(panel);
-  if (open) panel->ScaleTo(initialPanelScale_.x * (1 + punch), fadeIn).Punch(1, 0.2f).InRealTime().Play(this);
+  if (open) StretchTo(*panel, panel->Scale() + punch, fadeIn).Punch(1, 0.2f).InRealTime().Play(this);
 }
 
 void BonusEndUI::ContinueRVFunc() {
@@ -129,18 +130,18 @@ void BonusEndUI::ShowGoldAnim(int value) {
                                          : "");
 }
 
-// Tumbles through any numbers, slower and slower, until it stops at that one. In real time: the level may end in slow
-// motion.
+// Tumbles through any numbers, slower and slower, until it stops at that one.
 Routine BonusEndUI::Roll(int value) {
   constexpr int numbers = 50;
   constexpr double seconds = 1.2, slower = 1.05;
   if (!finishXTxt) co_return;
-  const double start = Clock::RealTime();
+  const auto now = [this] { return rollsInRealTime ? Clock::RealTime() : Clock::GameTime(); };
+  const double start = now();
   double next = 0;
   for (double delay = 0.01; next < seconds && !LevelEndHurry::IsHurried(); delay *= slower) {
     finishXTxt->SetText(Format(finishFormat, Random::OfDecoration().Below(numbers)));
     next += delay;
-    co_await Until([end = start + next] { return LevelEndHurry::IsHurried() || Clock::RealTime() >= end; });
+    co_await Until([now, end = start + next] { return LevelEndHurry::IsHurried() || now() >= end; });
   }
   finishXTxt->SetText(Format(finishFormat, value));
 }
@@ -173,9 +174,11 @@ void BonusEndUI::ResetForNewLevel() {
   if (!finishPlatformAnim) return;
   finishPlatformAnim->SetEnabled(initialFinishAnimatorEnabled_);
   finishPlatformAnim->Rebind();
-  if (const Ref<Rect> area = finishPlatformAnim->Get<Rect>()) area->SetPosition(initialFinishPosition_);
-  finishPlatformAnim->Place().SetLocalRotation(initialFinishRotation_);
-  finishPlatformAnim->Place().SetScale(initialFinishScale_);
+  if (const Ref<Rect> area = finishPlatformAnim->Get<Rect>()) area->SetPosition(initialFinishArea_);
+  Transform& place = finishPlatformAnim->Place();
+  place.SetLocalPosition(initialFinish_.position);
+  place.SetLocalRotation(initialFinish_.rotation);
+  place.SetScale(initialFinish_.scale);
 }
 
 }  // namespace game

@@ -25,6 +25,7 @@ class BonusEndUI : public SingletonMB<BonusEndUI> {
   Ref<engine::Animator> finishPlatformAnim;  // has the trigger "Show"
   Ref<Label> finishXTxt, increasePlatformsTxt;
   std::string finishFormat = "x{0:02}";  // of the golden multiplier
+  bool rollsInRealTime = false;          // the golden multiplier, also in slow motion
 
   // Calls at most one of the two, once.
   void Show(std::function<void()> onContinue, std::function<void()> onNoThanks);
@@ -54,9 +55,8 @@ class BonusEndUI : public SingletonMB<BonusEndUI> {
   bool isOpen_ = false;
   Vec3 initialPanelScale_ = {1, 1, 1};
   bool initialFinishAnimatorEnabled_ = false;
-  Vec2 initialFinishPosition_;
-  Rotation initialFinishRotation_;
-  Vec3 initialFinishScale_;
+  Pose initialFinish_;
+  Vec2 initialFinishArea_;  // a Rect is placed by its layout
 };
 
 }  // namespace game

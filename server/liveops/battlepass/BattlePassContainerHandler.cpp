@@ -13,7 +13,8 @@ using Policy = BattlePassUnlockRetryPolicy;
 BattlePassContainerHandler::BattlePassContainerHandler(
     IBattlePassService::Mapping mapping, std::shared_ptr<const BattlePassNeeds> needs,
     std::shared_ptr<LiveOpsCaches> caches, std::function<void(const BattlePassDiscardedUnlock&)> reportDiscarded)
-    : LiveOpsContainerHandler(BattlePassLog(), std::move(mapping.ContainerId), std::move(caches)),
+    : LiveOpsContainerHandler(BattlePassLog(), std::move(mapping.ContainerId), std::move(caches),
+                              needs ? needs->trustedTime : nullptr),
       instanceId_(std::move(mapping.InstanceId)),
       needs_(base::Given(std::move(needs), "needs")),
       unlocks_(base::Given(caches_->Get<BattlePassPendingUnlockCache>(), "pendingUnlockCache")),
@@ -115,9 +116,7 @@ BattlePassContainerHandler::Data BattlePassContainerHandler::Apply(BattlePassDat
     now = std::make_shared<const BattlePassData>(std::move(data));
     Set(now);
     cache_->HasSyncedOnceByContainerId[ContainerId()] = true;
-    if (isSync && needs_->trustedTime) {
-      cache_->LastSyncTrustedAtUtcByContainerId[ContainerId()] = needs_->trustedTime->TrustedUtcNow();
-    }
+    if (isSync) moments_.Note(cache_->LastSyncTrustedAtUtcByContainerId);
     steps = NewSteps(*now);
   }
   ReportSteps(*now, steps);

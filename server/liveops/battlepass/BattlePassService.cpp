@@ -48,7 +48,8 @@ std::shared_ptr<BattlePassService> BattlePassService::Create(BattlePassNeeds nee
   service->Keep(texts, BattlePassLog(), std::move(storage),
                 {{StorageType::Of<BattlePassDataCache>()},
                  {.type = StorageType::Of<BattlePassPendingUnlockCache>(),
-                  .loadFailed = "Failed to load pending unlock cache: {}"}});
+                  .loadFailed = "Failed to load pending unlock cache: {}"}},
+                service->needs_->trustedTime);
   return service;
 }
 

@@ -9,9 +9,9 @@ using enum LavaQuestRunState;
 LavaQuestContainerHandler::LavaQuestContainerHandler(std::string containerId,
                                                      std::shared_ptr<const LavaQuestNeeds> needs,
                                                      std::shared_ptr<LiveOpsCaches> caches)
-    : LiveOpsContainerHandler(LavaQuestLog(), std::move(containerId), std::move(caches)),
+    : LiveOpsContainerHandler(LavaQuestLog(), std::move(containerId), std::move(caches), needs->trustedTime),
       needs_(std::move(needs)),
-      cooldown_(containerId_, cache_, needs_->trustedTime) {
+      cooldown_(containerId_, cache_, needs_->trustedTime, moments_) {
   delayBeforeAttempt_ = needs_->delayBeforeAttempt;
 }
 
@@ -104,7 +104,7 @@ void LavaQuestContainerHandler::Install(LavaQuestData data, bool isAuthoritative
     Set(std::move(data));
     now = CurrentData();
     if (isAuthoritative) {
-      cache_->LastSyncTrustedAtUtcByContainerId[containerId_] = needs_->trustedTime->TrustedUtcNow();
+      moments_.Note(cache_->LastSyncTrustedAtUtcByContainerId);
       cooldown_.Follow(local, *now);
     }
     stepLevels = TakeNewStepLevels(*now);

@@ -17,7 +17,7 @@ bool LavaQuestCooldown::IsNewLoss(const LavaQuestRun* before, const LavaQuestDat
 
 void LavaQuestCooldown::NoteLoss() {
   Clear();
-  cache_->TrueLossAtUtcByContainerId[containerId_] = time_->TrustedUtcNow();
+  moments_.Note(cache_->TrueLossAtUtcByContainerId);
 }
 
 void LavaQuestCooldown::Follow(const LavaQuestRun* before, const LavaQuestData& now) {
@@ -53,11 +53,13 @@ bool LavaQuestCooldown::IsCredible(std::int64_t secondsLeft) const {
 }
 
 void LavaQuestCooldown::Estimate(std::int64_t secondsLeft) {
-  const base::Date now = time_->TrustedUtcNow();
-  const base::Date since = Find(cache_->LostAtUtcByContainerId, containerId_).value_or(now);
+  if (const auto since = LostAt()) {
+    cache_->TrueLossAtUtcByContainerId[containerId_] = *since;
+  } else {
+    moments_.Note(cache_->TrueLossAtUtcByContainerId);
+  }
+  moments_.Note(cache_->LostAtUtcByContainerId);
   cache_->CooldownSecondsByContainerId[containerId_] = static_cast<double>(secondsLeft);
-  cache_->LostAtUtcByContainerId[containerId_] = now;
-  cache_->TrueLossAtUtcByContainerId.try_emplace(containerId_, since);
   hasElapsed_ = false;
   isServersEstimate_ = true;
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
 
-#include "sdk/core/ITrustedTimeService.h"
+#include "server/liveops/KeptMoments.h"
 #include "server/liveops/lavaquest/LavaQuestData.h"
 
 namespace server {
@@ -13,8 +13,8 @@ class LavaQuestCooldown {
   static constexpr double CooldownConfirmationTolerance = 5;  // seconds by which an answer may prolong the estimate
 
   LavaQuestCooldown(std::string containerId, std::shared_ptr<LavaQuestDataCache> cache,
-                    std::shared_ptr<sdk::ITrustedTimeService> time)
-      : containerId_(std::move(containerId)), cache_(std::move(cache)), time_(std::move(time)) {}
+                    std::shared_ptr<sdk::ITrustedTimeService> time, KeptMoments& moments)
+      : containerId_(std::move(containerId)), cache_(std::move(cache)), time_(std::move(time)), moments_(moments) {}
 
   static bool IsNewLoss(const LavaQuestRun* before, const LavaQuestData& now);
   void NoteLoss();                                                    // by the game, before the server knows
@@ -30,6 +30,7 @@ class LavaQuestCooldown {
   const std::string containerId_;
   const std::shared_ptr<LavaQuestDataCache> cache_;
   const std::shared_ptr<sdk::ITrustedTimeService> time_;
+  KeptMoments& moments_;            // the handler's
   bool isServersEstimate_ = false;  // not one of an earlier run of the program
   bool hasElapsed_ = false;         // the server has said so
 };

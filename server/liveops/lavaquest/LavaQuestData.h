@@ -68,7 +68,8 @@ struct LavaQuestAnalyticsEmitState {
 
 class LavaQuestDataCache : public StorageObject<LavaQuestDataCache> {
  public:
-  int SchemaVersion = 3;
+  static constexpr int CurrentSchemaVersion = 3;
+  int SchemaVersion = CurrentSchemaVersion;  // of the file; written anew, whoever has made it
   std::map<std::string, LavaQuestData> DataByContainerId;
   std::map<std::string, base::Date> LostAtUtcByContainerId;      // when the cooldown was estimated
   std::map<std::string, base::Date> TrueLossAtUtcByContainerId;  // when the loss was first heard of
@@ -77,6 +78,7 @@ class LavaQuestDataCache : public StorageObject<LavaQuestDataCache> {
   std::map<std::string, LavaQuestAnalyticsEmitState> AnalyticsEmitStateByContainerId;
   std::size_t KeepOnly(const std::vector<std::string>& containerIds);
   bool IsEmpty() const;
+  void OnLoaded() override { SchemaVersion = CurrentSchemaVersion; }
   static const base::Record& Fields();
 };
 

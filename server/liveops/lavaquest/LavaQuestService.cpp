@@ -46,7 +46,8 @@ std::shared_ptr<LavaQuestService> LavaQuestService::Create(LavaQuestNeeds needs,
   base::Given(storage, "storage");
   base::Given(needs.trustedTime, "trustedTimeService");
   const std::shared_ptr<LavaQuestService> service(new LavaQuestService(std::move(needs)));
-  service->Keep(texts, LavaQuestLog(), std::move(storage), {{StorageType::Of<LavaQuestDataCache>()}});
+  service->Keep(texts, LavaQuestLog(), std::move(storage), {{StorageType::Of<LavaQuestDataCache>()}},
+                service->needs_->trustedTime);
   return service;
 }
 

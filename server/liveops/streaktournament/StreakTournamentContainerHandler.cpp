@@ -17,7 +17,7 @@ static const StreakTournamentRaceData* SameRaceIn(const IStreakTournamentContain
 StreakTournamentContainerHandler::StreakTournamentContainerHandler(std::string containerId,
                                                                    std::shared_ptr<const StreakTournamentNeeds> needs,
                                                                    std::shared_ptr<LiveOpsCaches> caches)
-    : LiveOpsContainerHandler(StreakTournamentLog(), std::move(containerId), std::move(caches)),
+    : LiveOpsContainerHandler(StreakTournamentLog(), std::move(containerId), std::move(caches), needs->trustedTime),
       needs_(std::move(needs)) {
   delayBeforeAttempt_ = needs_->delayBeforeAttempt;
   const Data data = CurrentData();
@@ -138,9 +138,7 @@ IStreakTournamentContainer::Data StreakTournamentContainerHandler::Install(Strea
     hasFinished = before && before->Status == Running && data.Status == Finished;
     if (hasFinished) hasFinishedBefore_ = false;
     Set(std::move(data));
-    if (isAuthoritative) {
-      cache_->LastSyncTrustedAtUtcByContainerId[containerId_] = needs_->trustedTime->TrustedUtcNow();
-    }
+    if (isAuthoritative) moments_.Note(cache_->LastSyncTrustedAtUtcByContainerId);
     now = CurrentData();
     isInitialized_ = true;
   }

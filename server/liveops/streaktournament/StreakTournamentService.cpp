@@ -51,7 +51,8 @@ std::shared_ptr<StreakTournamentService> StreakTournamentService::Create(StreakT
   base::Given(storage, "storage");
   base::Given(needs.trustedTime, "trustedTimeService");
   const std::shared_ptr<StreakTournamentService> service(new StreakTournamentService(std::move(needs)));
-  service->Keep(texts, StreakTournamentLog(), std::move(storage), {{StorageType::Of<StreakTournamentDataCache>()}});
+  service->Keep(texts, StreakTournamentLog(), std::move(storage), {{StorageType::Of<StreakTournamentDataCache>()}},
+                service->needs_->trustedTime);
   return service;
 }
 

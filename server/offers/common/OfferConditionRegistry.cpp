@@ -68,7 +68,7 @@ bool OfferConditionRegistry::IsMet(const OfferConditionGroup& group) {
 // ---- whose it is ----
 
 namespace {
-std::mutex gate;
+std::recursive_mutex gate;  // whoever hears of the registry may start a module, or end one
 std::set<const void*> owners;
 std::shared_ptr<OfferConditionRegistry> current;
 }  // namespace
@@ -80,14 +80,14 @@ bool OfferConditionRegistryOwnership::IsRegistered(const std::shared_ptr<OfferCo
 std::shared_ptr<OfferConditionRegistry> OfferConditionRegistryOwnership::Acquire(const void* owner) {
   const std::lock_guard lock(gate);
   if (!IsRegistered(current)) {
-    if (!owners.empty()) {
+    const bool wasInUse = !std::exchange(owners, {}).empty();
+    current = std::make_shared<OfferConditionRegistry>();
+    Services::Add<IOfferConditionRegistry>(current);
+    if (wasInUse) {
       OffersLog().Info(
           "The offer condition registry left the service locator while offers modules held it; registering a new one, "
           "so condition providers must be registered again.");
     }
-    owners.clear();
-    current = std::make_shared<OfferConditionRegistry>();
-    Services::Add<IOfferConditionRegistry>(current);
   }
   owners.insert(owner);
   return current;
@@ -96,8 +96,8 @@ std::shared_ptr<OfferConditionRegistry> OfferConditionRegistryOwnership::Acquire
 void OfferConditionRegistryOwnership::Release(const void* owner) {
   const std::lock_guard lock(gate);
   if (owners.erase(owner) == 0 || !owners.empty()) return;
-  if (IsRegistered(current)) Services::Remove<IOfferConditionRegistry>();
-  current = nullptr;
+  const auto last = std::exchange(current, nullptr);
+  if (IsRegistered(last)) Services::Remove<IOfferConditionRegistry>();
 }
 
 }  // namespace server

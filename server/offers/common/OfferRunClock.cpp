@@ -1,24 +1,11 @@
 #include "server/offers/common/OfferRunClock.h"
 
 #include <algorithm>
-#include <cmath>
-#include <ctime>
 
 #include "base/Errors.h"
+#include "server/core/UptimeWithSleep.h"
 
 namespace server {
-
-static double SecondsOf(clockid_t clock) {
-  timespec time{};
-  clock_gettime(clock, &time);
-  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
-}
-
-// The clock of base::Uptime stands still while the device sleeps, and the player's time goes on.
-static double UptimeWithSleep() {
-  const double awake = SecondsOf(CLOCK_MONOTONIC);  // first, so that what passes in between is no sleep
-  return base::Uptime() + std::floor(SecondsOf(CLOCK_BOOTTIME) - awake);
-}
 
 OfferClockSource::OfferClockSource(std::function<double()> monotonic, std::function<base::Date()> device)
     : Monotonic(base::Given(std::move(monotonic), "monotonic")), Device(base::Given(std::move(device), "device")) {}

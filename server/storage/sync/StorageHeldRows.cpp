@@ -7,7 +7,7 @@
 #include "server/storage/StorageAncestorHash.h"
 
 namespace server {
-using Lock = std::lock_guard<std::mutex>;
+using Lock = std::lock_guard<std::recursive_mutex>;
 
 bool StorageHeldRows::LocalNeverSawIt(std::int64_t rowSequence, const StorageObjectRef& local) {
   return rowSequence == 0 && local && !StorageAncestorHash::HasAgreed(*local);
@@ -25,8 +25,8 @@ std::set<std::string>& StorageHeldRows::Keys() {
     const auto keys = text.empty() ? nlohmann::json() : nlohmann::json::parse(text);
     if (!keys.is_null()) keys_ = keys.get<std::set<std::string>>();  // a key that is no text is a lost one
   } catch (...) {
-    CloudStorageLogger::Service().Exception(std::current_exception(), "Failed to read the held storage rows");
     isLost_ = true;
+    CloudStorageLogger::Service().Exception(std::current_exception(), "Failed to read the held storage rows");
   }
   return *keys_;
 }

@@ -58,7 +58,7 @@ class StorageHeldRows {
   void WriteQuietly();
 
   StorageLocalPersistence& files_;
-  std::mutex mutex_;
+  std::recursive_mutex mutex_;  // whoever hears a log line may ask, too
   std::optional<std::set<std::string>> keys_;
   bool isLost_ = false, isWriteOwed_ = false;
 };

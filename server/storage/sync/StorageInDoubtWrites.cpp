@@ -9,7 +9,7 @@
 
 namespace server {
 RECORD_FIELDS(StorageInDoubtWrites::Attempt, Sequence, Hashes)
-using Lock = std::lock_guard<std::mutex>;
+using Lock = std::lock_guard<std::recursive_mutex>;
 
 std::map<std::string, StorageInDoubtWrites::Attempt>& StorageInDoubtWrites::Attempts() {
   if (attempts_) return *attempts_;

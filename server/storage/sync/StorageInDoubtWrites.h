@@ -48,7 +48,7 @@ class StorageInDoubtWrites {
 
   StorageLocalPersistence& files_;
   const StorageDefinitions& types_;
-  mutable std::mutex mutex_;
+  mutable std::recursive_mutex mutex_;                      // whoever hears a log line may ask, too
   std::optional<std::map<std::string, Attempt>> attempts_;  // by key
   struct Late {
     std::vector<std::string> hashes = {};

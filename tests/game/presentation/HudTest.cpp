@@ -582,6 +582,18 @@ TEST_F(OfferTest, TheGoldenNumberTumblesAndComesToRest) {
   EXPECT_EQ(offer_.increasePlatformsTxt->Text(), "+3 Multiplier platforms");
 }
 
+TEST_F(OfferTest, TheGoldenNumberTumblesLongerInSlowMotionUnlessToldOtherwise) {
+  Clock::SetTimeScale(0.2f);
+  for (const bool inRealTime : {true, false}) {
+    offer_.rollsInRealTime = inRealTime;
+    offer_.ShowGoldAnim(77);  // none of the numbers on the way
+    Run(1.5);
+    EXPECT_EQ(offer_.finishXTxt->Text() == "x77", inRealTime);
+  }
+  Run(5);
+  EXPECT_EQ(offer_.finishXTxt->Text(), "x77");
+}
+
 TEST_F(OfferTest, NothingIsAnnouncedWhereNothingGrows) {
   offer_.ShowGoldAnim(5);
   EXPECT_EQ(offer_.increasePlatformsTxt->Text(), "");
@@ -604,11 +616,13 @@ TEST_F(OfferTest, EachLevelFindsItAsItWas) {
   Run(0.5);
   offer_.finishPlatformAnim->Get<Rect>()->SetPosition({70, 9});
   offer_.finishPlatformAnim->Place().SetScale(0.5f);
+  offer_.finishPlatformAnim->Place().SetLocalPosition({0, 7, 0});
   Show();
   offer_.ResetForNewLevel();
   Run(2);
   EXPECT_EQ(offer_.finishPlatformAnim->Get<Rect>()->Position(), (Vec2{0, 30}));
   EXPECT_EQ(offer_.finishPlatformAnim->Place().Scale().x, 1);
+  EXPECT_EQ(offer_.finishPlatformAnim->Place().LocalPosition().y, 0);
   EXPECT_EQ(offer_.finishXTxt->Text(), "");
   EXPECT_FALSE(offer_.canvasGroup->IsInteractable()) << "the offer was for the level before";
 }

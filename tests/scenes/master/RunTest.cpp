@@ -95,6 +95,22 @@ TEST_F(RunTest, EveryPlaceOfTheSkillDiskLeadsOn) {
   EXPECT_EQ(PlayerInfo::Instance().fixedRewardCount, 12);
 }
 
+TEST_F(RunTest, ABallThatFallsOnIntoTheNextChunkRestsOnItsStart) {
+  using Kind = DiskLuckReward::RewardType;
+  ChunkSetting setting = ChunkSetting::Instance();
+  setting.IsEndChunkStay = false;
+  First<Tower>()->chunkGenerator->chunkSetting = &setting;
+  rounds->run->Reset();
+  for (const Kind kind : {Kind::CASH, Kind::SYMBOL, Kind::ATTACK}) {
+    rounds->sent.clear();
+    Win(kind, 1);
+    EXPECT_FALSE(rounds->run->IsRunning());
+    Run(1);
+    EXPECT_EQ(Disks().GetLastDisk()->Get<Disk>()->diskType, Disk::DiskType::Start);
+    EXPECT_GT(Height(), HeightOfNextDisk());
+  }
+}
+
 TEST_F(RunTest, ShieldsWithoutRoomBecomeEnergy) {
   PlayerInfo& player = PlayerInfo::Instance();
   player.shieldResource.Add(2, true);

@@ -8,6 +8,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Rect.h"
 #include "game/meta/worldmap/CountryShapesController.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
@@ -66,6 +67,41 @@ TEST(HomeScreen, SaysNoShareOfAFullWorld) {
   WorldV3PersistenceController().SetIsInWorldCompletedMode(true);
   home.AnimateHomeToCurrent(true, false, 0, Ease::Linear);
   EXPECT_FALSE(share.IsActive());
+  Loop::Quit();
+}
+
+TEST(HomeScreen, CountsUpFromWhatItShowedLastAndFromNothingInAnotherCountry) {
+  MainThread::Adopt();
+  Files::SetPlayerFolder(testing::TempDir() + "homescreen");
+  Preferences::DeleteAll();
+  CountryShapesController& shapes = Scenes::Active().AddObject("Shapes").Add<CountryShapesController>();
+  Scenes::Active().AddObject("Rules").Add<WorldV3Controller>();
+  GameObject& world = Scenes::Active().AddObject("World");
+  world.SetActive(false);
+  WorldV3HomeView& home = scenes::AddHomeScreen(world);
+  const auto says = [&home] { return home.fillIndicatorView->text->Text(); };
+  const auto run = [](double seconds) {
+    for (double time = 0; time < seconds; time += 1.0 / 60) Loop::RunFrame(1.0 / 60);
+  };
+  WorldV3PersistenceController().SetCurrentCountryProgress(0.125f);
+  shapes.ShowShape(WorldV3Atlas::Find("FR"));
+  home.SetTextureDetails(*shapes.CountryTextureModelBottom());
+  home.DoReset();
+  EXPECT_EQ(says(), "12%");
+  const struct {
+    float progress;
+    const char *first, *middle, *last;
+  } changes[] = {{0.625f, "12%", "38%", "62%"}, {0.2f, "62%", "10%", "20%"}};
+  for (const auto& change : changes) {
+    WorldV3PersistenceController().SetCurrentCountryProgress(change.progress);
+    home.AnimateHomeToCurrent(false, true, 0.5f, Ease::Linear);
+    run(0.4);
+    EXPECT_EQ(says(), change.first);
+    run(1.1);
+    EXPECT_EQ(says(), change.middle);
+    run(1.2);
+    EXPECT_EQ(says(), change.last);
+  }
   Loop::Quit();
 }
 

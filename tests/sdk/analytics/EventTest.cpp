@@ -51,7 +51,7 @@ TEST_F(Analytics, EventLineHasItsEnvelopeDataAndContext) {
   KelEvent::Content content{
       .name = "level_complete",
       .data = {{"score", 1.5f}, {"none", Value()}, {"text", "a\"b\n"}},
-      .context = {{"Level Type", 7}, {"1st", true}, {"won", true}, {"list", Properties{{"a", 1}}}},
+      .context = {{"Level Type", 7}, {"1st", true}, {"won", true}, {"grade", 'A'}, {"list", Properties{{"a", 1}}}},
       .id = "e1"};
   const KelEvent event = KelEvent::Create(content, parameters, session, "key");
   const std::string line = event.ToJson();
@@ -60,7 +60,7 @@ TEST_F(Analytics, EventLineHasItsEnvelopeDataAndContext) {
       R"({"id":"e1","name":"level_complete","type":"custom","created_at":"2026-03-01T10:20:30.000Z","session_id":"s1","session_length":12,"session_count":3,)"))
       << line;
   EXPECT_EQ(Member(line, "data"), R"({"score":1.5,"text":"a\"b\n"})");
-  EXPECT_EQ(Member(line, "context"), R"({"level_type":7,"won":true})");
+  EXPECT_EQ(Member(line, "context"), R"({"level_type":7,"won":true,"grade":"A"})");
   EXPECT_TRUE(log.Has("Context Property name '1st'") && log.Has("must not be an object of type Properties"));
   EXPECT_EQ(Member(line, "advertising_id"), "");
 
@@ -71,8 +71,9 @@ TEST_F(Analytics, EventLineHasItsEnvelopeDataAndContext) {
   EXPECT_EQ(Member(KelEvent::Create(content, parameters, session, "").ToJson(), "tracking_id"), "");
   EXPECT_EQ(KelEvent::GetType("attribution_changed") + KelEvent::GetType("game_start"), "impressionapp");
 
-  content.dataJson = R"({"written":[1,null]})";
-  EXPECT_EQ(Member(KelEvent::Create(content, parameters, session, "").ToJson(), "data"), content.dataJson);
+  content.dataJson = "{\n  \"written\": [1, null],\n  \"a b\": {}\n}\n";
+  const std::string written = KelEvent::Create(content, parameters, session, "").ToJson();
+  EXPECT_NE(written.find(R"(,"data":{"written":[1,null],"a b":{}},)"), std::string::npos) << written;
   content.dataJson = "{";
   EXPECT_THROW(KelEvent::Create(content, parameters, session, ""), base::InvalidData);
 }

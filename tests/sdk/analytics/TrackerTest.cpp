@@ -257,6 +257,7 @@ TEST_F(EventFiles, AnotherClientMaySendThem) {
 
 TEST_F(EventFiles, AFullDiskCostsOnlyTheEventsOfThatMoment) {
   const auto tracker = Open(gateway.server.Url());
+  fs::remove_all(folder);  // there was no room for it either
   FailingDisk::writes = 40;
   for (int i = 0; i < 200; ++i) tracker->TrackEvent("a", Event(std::to_string(i)));
   FailingDisk::Work();

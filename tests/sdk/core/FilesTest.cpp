@@ -13,8 +13,10 @@
 #include "engine/platform/Files.h"
 #include "sdk/core/AndroidKeychainService.h"
 #include "sdk/core/Crypto.h"
+#include "sdk/core/DiagnosticsService.h"
 #include "sdk/core/FileKeychainService.h"
 #include "sdk/core/IosKeychainService.h"
+#include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/TextExtensions.h"
 #include "tests/engine/platform/FailingDisk.h"
 
@@ -273,6 +275,7 @@ TEST_F(ProtectedFiles, FoldersGoWithTheirCopies) {
   mirrored.DeleteIfExists(sub);
   EXPECT_THROW(mirrored.Delete(sub), base::IoError);
   mirrored.Write(path, "abc");
+  mirrored.Delete(path + "/below");  // a file is no folder: there is nothing
   EXPECT_THROW(mirrored.DeleteDirectory(path, true), base::IoError);
   EXPECT_TRUE(fs::exists(folder + "/shadow/file"));
   mirrored.Write(sub + "/file", "abc");
@@ -353,6 +356,19 @@ TEST_F(ProtectedFiles, AKeychainOfThePhoneNeverThrows) {
   phone.Dispose();
   EXPECT_FALSE(phone.HasKey("a"));
   EXPECT_TRUE(log.Has("[AndroidKeychainService] HasKey skipped: native KeychainPlugin is not initialized."));
+}
+
+TEST_F(ProtectedFiles, WhoeverHearsThatTheKeychainCannotBeSavedMayAskIt) {
+  EXPECT_TRUE(keychain->SetString("a", "1"));
+  fs::create_directories(folder + "/keys.tmp/full");
+  std::string heard;
+  const auto diagnostics = std::make_shared<DiagnosticsService>();
+  MorvikTevlaServices::Add<DiagnosticsService>(diagnostics);
+  diagnostics->StartListeningForApplicationLogs();
+  diagnostics->OnLogReceivedEvent.Add("", [&](const auto&...) { heard = keychain->GetString("a"); });
+  EXPECT_FALSE(keychain->SetString("a", "2"));
+  MorvikTevlaServices::Remove<DiagnosticsService>();
+  EXPECT_EQ(heard, "1");
 }
 
 TEST_F(ProtectedFiles, KeychainKeepsItsValuesAndMovesDamageAside) {

@@ -20,6 +20,7 @@
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/analytics/EnvironmentSettings.h"
 #include "sdk/analytics/MorvikAnalyticsManager.h"
+#include "sdk/core/Blackboard.h"
 #include "sdk/core/SettingsAsset.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 #include "sdk/facade/MtParamsBridge.h"
@@ -257,7 +258,7 @@ TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
   struct Attribution : AttributionProvider {
     explicit Attribution(std::string* text) : events(text) {}
     void Initialize(const Consent&) override { *events += "start "; }
-    void RequestDeviceId(std::function<void(std::string)>) override {}
+    void RequestDeviceId(std::function<void(std::string)>) override { *events += "id "; }
     void TrackEvent(const std::string& token, const Properties&) override { *events += token + " "; }
     void TrackAdRevenue(double amount, const std::string& currency, const std::string& source) override {
       *events += base::Format("{} {}{} ", amount, currency, source);
@@ -274,13 +275,15 @@ TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
       [&](const std::string& name, const std::string& line) { told += name == "ad_revenue" ? line : name + " "; });
   AdjustWrapper::TrackEvent("early");
   AdjustWrapper::TrackEvent("");
+  MorvikTevla::GetAdjustId([](const std::string&) {});
   MorvikTevlaBehaviour::Start(std::move(vendors));
+  MorvikTevla::GetAdjustId([](const std::string&) {});  // the player has not answered yet
   Frames();
   AdjustWrapper::TrackEvent("late");
   MorvikTevla::ShowRewardedVideo([](bool) {}, "ReviveRV");
   Frames();
   AdjustWrapper::TrackAudioAdRevenue(0.5);
-  EXPECT_EQ(events, "start early late 0.01 USD 0.5 USDpublisher_sdk ");
+  EXPECT_EQ(events, "start early id id late 0.01 USD 0.5 USDpublisher_sdk ");
   EXPECT_NE(told.find(R"("data":{"placement":"ReviveRV","revenue":0.01,"currency":"USD"})"), std::string::npos) << told;
   told.clear();
   attribution.Changed.Raise({.network = "poster"});
@@ -511,6 +514,7 @@ TEST_F(Facade, EventsOfALevelReachTheServer) {
 }
 
 TEST_F(Facade, EventsFromBeforeTheConsentHaveTheDevicesTimeToo) {
+  EnvironmentSettings::SaveUsesRefactoredModule(true);  // a tester's choice, against the tuning
   std::ofstream(folder + "/settings/AnalyticsSettings.json") << R"({"isLocalTimestampEnabled":true})";
   std::string install;
   const base::Subscription listening = MorvikAnalyticsManager::Written.Add(
@@ -518,7 +522,9 @@ TEST_F(Facade, EventsFromBeforeTheConsentHaveTheDevicesTimeToo) {
   MorvikTevlaBehaviour::Start();
   Frames();
   MorvikAnalyticsManager::Written.Remove(listening);
-  EXPECT_NE(install.find("\"local_created_at\":\"20"), std::string::npos) << install;
+  EnvironmentSettings::SaveUsesRefactoredModule(false);
+  Blackboard::Flush();  // into a folder that goes now
+  EXPECT_NE(install.find("{\"analytics_system_version\":2,\"local_created_at\":\"20"), std::string::npos) << install;
 }
 
 TEST_F(Facade, NothingIsToldOfWhoSharesNoUsageData) {

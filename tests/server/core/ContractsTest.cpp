@@ -164,6 +164,8 @@ TEST(Failures, AreLoggedAsMildlyAsTheyDeserve) {
       {error(base::Error("os error 113")), Outcome::NotNetwork},
       {error(base::SocketError("f", 11003)), Outcome::NotNetwork},
       {slow, Outcome::NotNetwork},
+      {error(base::IoError("the disk is full")), Outcome::NotNetwork},
+      {error(base::IoError("not written", error(base::RpcError(14, "gone")))), Outcome::Transient},
       {nullptr, Outcome::NotNetwork},
   };
   const sdk::LogCategory category("Sync");

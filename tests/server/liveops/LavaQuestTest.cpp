@@ -18,7 +18,7 @@ struct LavaQuest : LiveOpsTest<LavaQuestModule> {
     liveOps.Run("lava_quest", "a");
     client.standIn->On<api::LavaQuestSyncReq, api::LavaQuestSyncResp>(sync,
                                                                       [this](const auto&, auto&) { return answer; });
-    sdk::MorvikTevlaServices::Add<sdk::ITrustedTimeService>(std::make_shared<TestTime>());
+    sdk::MorvikTevlaServices::Add<sdk::ITrustedTimeService>(clock);
     sdk::MorvikTevlaServices::Add<sdk::IConnectivityService>(std::make_shared<TestNetwork>());
     Hear([this](const std::string& name, const sdk::Properties& event) {
       if (name == "qb_lava_quest_step_reached") reported.push_back(event);
@@ -62,6 +62,7 @@ struct LavaQuest : LiveOpsTest<LavaQuestModule> {
     return time.Finish(client.storage->server::IStorageService::LoadAsync<LavaQuestDataCache>());
   }
 
+  const std::shared_ptr<TestDeviceTime> clock = std::make_shared<TestDeviceTime>();
   StandInLiveOps liveOps{client.standIn};
   api::LavaQuestSyncResp answer;
   std::vector<sdk::Properties> reported;
@@ -258,6 +259,34 @@ TEST_F(LavaQuest, TheCooldownAfterALossIsNeverProlonged) {
   Answer(4, api::LAVA_QUEST_RUN_STATE_RUNNING);
   Sync();
   EXPECT_TRUE(left() == 0 && Cache()->TrueLossAtUtcByContainerId.empty());
+}
+
+TEST_F(LavaQuest, TheCooldownIsRightAlsoWhenTheDevicesClockWasNot) {
+  SignIn("7");
+  for (const int ahead : {18000, -18000}) {
+    clock->ahead = ahead;
+    AnswerLost(ahead > 0 ? 1 : 2, -600);
+    const base::Date lostAt = base::Date::UtcNow();
+    Sync();
+    time.Pass(100);
+    clock->SetRight();
+    time.Pass(1);
+    LavaQuestDataCache kept;
+    ASSERT_TRUE(base::FromJson(client.storage->Flushed(StorageType::Of<LavaQuestDataCache>()), kept));
+    EXPECT_NEAR(kept.LostAtUtcByContainerId.at("a").SecondsSince(lostAt), 0, 2) << ahead;
+    EXPECT_NEAR(kept.TrueLossAtUtcByContainerId.at("a").SecondsSince(lostAt), 0, 2) << ahead;
+    answer.mutable_data()->mutable_cooldown()->set_end_delta_seconds(-499);
+    Sync();
+    EXPECT_EQ(Cache()->CooldownSecondsByContainerId.at("a"), 499) << ahead;
+  }
+}
+
+TEST_F(LavaQuest, TheFileOfAnEarlierBuildGetsThePresentForm) {
+  Restart(StorageType::Of<LavaQuestDataCache>(), R"({"SchemaVersion":2,"DataByContainerId":{"a":{},"b":7}})");
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
+  SignIn("7");
+  const std::string written = client.storage->Flushed(StorageType::Of<LavaQuestDataCache>());
+  EXPECT_NE(written.find("\"SchemaVersion\":3"), std::string::npos) << written;
 }
 
 TEST_F(LavaQuest, UselessAnswersAreRefusedWithAReason) {

@@ -1,4 +1,5 @@
 #include "sdk/core/MorvikTevlaServices.h"
+#include "server/liveops/streaktournament/StreakTournamentContainerHandler.h"
 #include "server/liveops/streaktournament/StreakTournamentImpressionApi.h"
 #include "server/liveops/streaktournament/StreakTournamentModule.h"
 #include "server/liveops/streaktournament/StreakTournamentTrackerRegistry.h"
@@ -22,7 +23,7 @@ struct StreakTournament : LiveOpsTest<StreakTournamentModule> {
           if (isForNext) Answer(std::exchange(nextCycle, 0), 0);
           return answer;
         });
-    sdk::MorvikTevlaServices::Add<sdk::ITrustedTimeService>(std::make_shared<TestTime>());
+    sdk::MorvikTevlaServices::Add<sdk::ITrustedTimeService>(clock);
     sdk::MorvikTevlaServices::Add<sdk::IConnectivityService>(network);
     Hear([this](const std::string& name, const sdk::Properties& event) {
       if (name.starts_with("qb_streak_tournament_")) reported.emplace_back(name.substr(21), event);
@@ -62,6 +63,7 @@ struct StreakTournament : LiveOpsTest<StreakTournamentModule> {
     return seen;
   }
 
+  const std::shared_ptr<TestDeviceTime> clock = std::make_shared<TestDeviceTime>();
   StandInLiveOps liveOps{client.standIn};
   const std::shared_ptr<TestNetwork> network = std::make_shared<TestNetwork>();
   api::StreakTournamentSyncResp answer;
@@ -283,6 +285,19 @@ TEST_F(StreakTournament, FilesOfEarlierBuildsAndOthersAreRead) {
   EXPECT_EQ(players.at(0).Guild->NameOverride->Values, std::vector<std::string>{"x"});
   EXPECT_EQ(players.at(0).Guild->FrameOverride->Values, std::vector<std::string>{"y"});
   EXPECT_FALSE(players.at(1).Guild->NameOverride);
+}
+
+TEST_F(StreakTournament, EndsInItsTimeAlsoWhenTheDevicesClockWasWrong) {
+  Answer(1, 40);
+  SignIn("7");
+  for (const int ahead : {18000, -18000}) {
+    clock->ahead = ahead;
+    Sync();
+    time.Pass(100);
+    clock->SetRight();
+    const auto container = std::static_pointer_cast<StreakTournamentContainerHandler>(Container());
+    EXPECT_NEAR(container->ComputeTimeUntilCycleEndOrZero(), 500, 2) << ahead;
+  }
 }
 
 TEST_F(StreakTournament, OfflineNothingIsAskedAndNothingIsLost) {

@@ -231,6 +231,29 @@ TEST_F(SessionTest, AnOfflineStartSaysSoAndRecoversByItself) {
   EXPECT_TRUE(handler->IsAuthenticated() && isOnMainThread);
 }
 
+TEST_F(SessionTest, WhoGivesAStartUpDoesSoForHimselfAlone) {
+  for (const bool comesLater : {false, true}) {
+    standIn->Next("nakama.api.Nakama/Echo", Fault::Slow(4));
+    const base::CancellationSource impatient, others;
+    const auto first = handler->InitializeAsync(impatient.Token());
+    time.Pass(1);
+    if (comesLater) impatient.Cancel();  // it has not ended yet
+    const auto second = handler->InitializeAsync(others.Token());
+    impatient.Cancel();
+    EXPECT_EQ(time.Finish(second).Result, NakamaInitResult::Success);
+    EXPECT_EQ(time.Finish(first).Result, comesLater ? NakamaInitResult::Cancelled : NakamaInitResult::Success);
+    EXPECT_TRUE(handler->IsAuthenticated());
+    handler->Logout();
+  }
+  standIn->Next("nakama.api.Nakama/Echo", Fault::Slow(4));
+  const base::CancellationSource both;
+  const auto first = handler->InitializeAsync(both.Token()), second = handler->InitializeAsync(both.Token());
+  time.Pass(1);
+  both.Cancel();
+  EXPECT_EQ(time.Finish(second).Result, NakamaInitResult::Cancelled);
+  EXPECT_FALSE(handler->IsAuthenticated());
+}
+
 TEST_F(SessionTest, AFailedStartBeginsAgainOnlyWhenTheNetworkWasGoneMeanwhile) {
   struct Case {
     bool wasOffline, wantsToStaySignedOut, beginsAgain;
@@ -715,6 +738,19 @@ TEST_F(SessionTest, TheLogTellsWhichSubscriberHoldsThePlayerUpAndWhatWentWrong) 
   EXPECT_EQ(log.text.find("still running"), log.text.rfind("still running"));
   EXPECT_TRUE(log.Has("Warning: NakamaLogger.Auth: Failed to invoke OnPostAuthentication (network): network is down"));
   EXPECT_TRUE(log.Has("Error: NakamaLogger.Auth: Failed to invoke OnPostAuthentication: no gifts"));
+}
+
+TEST_F(SessionTest, WhoeverReadsTheLogHearsOfSubscribersOnTheMainThread) {
+  const base::SharedCompletion<> preparing(base::Waiters::RunInside);
+  handler->OnPostAuthentication().Add("Gifts.Prepare", [&](const auto&...) { return preparing.Task(); });
+  handler->PostAuthWatchdogMs() = 0;
+  const auto starting = handler->InitializeAsync();
+  time.Pass(100);
+  std::thread([&] { preparing.TryFail(base::InvalidOperation("no gifts")); }).join();
+  EXPECT_FALSE(log.Has("Failed to invoke OnPostAuthentication"));
+  time.WaitFor(starting);
+  EXPECT_TRUE(log.Has("Failed to invoke OnPostAuthentication: no gifts"));
+  EXPECT_FALSE(log.Has("still running")) << "it was switched off";
 }
 
 TEST_F(SessionTest, AStartThatASubscriberHasBrokenGoesOnWithTheSameSession) {

@@ -165,6 +165,14 @@ TEST(Forms, WhatNobodyElseHasIsReadAsFarAsItCanBe) {
   EXPECT_EQ(claims[0].ClaimId + claims[2].ClaimId, "ab");
   EXPECT_EQ(claims[2].Rewards, (std::map<std::string, int>{{"coins", 2}}));
   EXPECT_EQ(object->Sequence(), 3);
+
+  const auto rewards = Forms::DeserializeLocalSave(
+      StorageType::Of<DailyRewardDataCache>(),
+      R"({"DataByContainerId":{"a":{"Streak":{"StreakLength":4}},"b":7,"c":{"Tracks":{}}}})", Forms::Damage::IsLeftOut);
+  const auto& containers = static_cast<DailyRewardDataCache&>(*rewards).DataByContainerId;
+  ASSERT_EQ(containers.size(), 2u);
+  EXPECT_EQ(containers.at("a").Streak->StreakLength, 4);
+  EXPECT_TRUE(containers.at("c").Tracks.empty());
 }
 
 TEST(Forms, DatesOfOtherClientsAreRead) {

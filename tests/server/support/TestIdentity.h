@@ -20,6 +20,17 @@ class TestTime : public sdk::ITrustedTimeService {
   void SetGameTimeEndpoint(const std::string&) override {}
 };
 
+// Follows a device's clock that may be wrong, until a server tells the time.
+class TestDeviceTime : public TestTime {
+ public:
+  std::int64_t Timestamp() const override { return TestTime::Timestamp() + ahead; }
+  void SetRight() {
+    ahead = 0;
+    OnServerTimeSynced.Raise(Timestamp());
+  }
+  std::atomic<int> ahead = 0;  // seconds
+};
+
 class TestKeychain : public sdk::IKeychainService {
  public:
   base::SharedTask<> WaitForReady(double, base::CancellationToken) override {

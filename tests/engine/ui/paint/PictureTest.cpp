@@ -2,7 +2,9 @@
 #include <gtest/gtest.h>
 
 #include "Screen.h"
+#include "engine/render/TilePicture.h"
 #include "engine/ui/Moulded.h"
+#include "engine/ui/SpriteAtlas.h"
 #include "engine/ui/TextBlock.h"
 
 using namespace engine;
@@ -180,6 +182,23 @@ TEST_P(KitTest, LooksRight) {
                {540, 1290, "FFF9F0"}, {540, 1329, "B3A4E0"},  // a panel and its lip
                {46, 1470, "FFE798"}};                         // a letter that fades
   for (const auto& [x, y, color] : spots) ExpectColor(picture, x, y, color);
+}
+
+// Neither the side of the tile nor its dots are seen.
+TEST(PaintTest, ASilhouetteTakesAnyColour) {
+  const TilePicture::Ring land = {{50, 50}, {350, 50}, {350, 350}, {50, 350}};
+  TilePicture({&land, 1}, 400).AddSilhouette("land");
+  const Screen screen;
+  screen.Clear(Color::White);
+  ShapeList list;
+  Sheet(list.Begin(1)).Picture("land", 540, 960, 400, Color::Hex("3366CC"));
+  const ShapeList::Placed all{.element = 1};
+  list.AskForPictures(&all, 1);
+  SpriteAtlas::Shared().DrawWaiting();
+  screen.Draw(list, {all});
+  const gl::Pixels picture = screen.Save("silhouette");
+  for (int at = -140; at <= 140; at += 7) ExpectColor(picture, 540 + at, 960 + at, "3366CC");
+  ExpectColor(picture, 540, 960 + 160, "FFFFFF");
 }
 
 TEST(PaintTest, Languages) {

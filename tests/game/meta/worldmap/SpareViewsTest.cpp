@@ -11,6 +11,8 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/meta/worldmap/CountryShapesController.h"
+#include "game/meta/worldmap/spare/Minimap.h"
 #include "game/meta/worldmap/spare/WorldV3BezierControlPointModel.h"
 #include "game/meta/worldmap/spare/WorldV3ShieldCollectionPanelView.h"
 
@@ -116,6 +118,53 @@ TEST_F(SpareViews, ACurvesPointsTurnWithItsObject) {
   const auto points = piece.GetControlPoints();
   EXPECT_NEAR((points[1] - Vec3{10, 1, 0}).Length(), 0, 1e-4);
   EXPECT_NEAR((points[2] - Vec3{9, 0, 0}).Length(), 0, 1e-4);
+}
+
+TEST_F(SpareViews, TheCountryLiesOnAnyFloorInItsColour) {
+  Rect& area = Scenes::Active().AddObject("Canvas").Add<Canvas>().Area();
+  Picture &floor = area.AddChild<Picture>("Floor", Layout::Center({9, 9})),
+          &shadow = area.AddChild<Picture>("Shadow", Layout::Center({9, 9}));
+  GameObject &comes = area.AddPanel("Comes", Layout::Fill()).Object(), &goes = area.AddPanel("Goes", {}).Object();
+  comes.SetActive(false);
+  CountryShapesController& shapes = Scenes::Active().AddObject("Shapes").Add<CountryShapesController>();
+  shapes.countryFloor = {floor, shadow};
+  shapes.countryFloorColor = {floor};
+  shapes.countryFloorShadow = {shadow};
+  shapes.cubeCountryColors = {{1, 0.5f, 0, 0.4f}};
+  shapes.elementsToEnable = {comes};
+  shapes.elementsToDisable = {goes};
+  shapes.elementsToReposition = {{.target = shapes.Place(), .offset = {1, 2, 3}}};
+  int rebuilt = 0;
+  shapes.Rebuild.Add([&] { ++rebuilt; });
+  EXPECT_EQ(shapes.CountryShapeTexture(), "");
+  for (int time = 0; time < 2; ++time) shapes.RebuildCountryShape();
+  EXPECT_EQ(rebuilt, 2);
+  EXPECT_EQ(floor.SpriteSize().x, static_cast<float>(shapes.CountryTextureModelTop()->Width()));
+  EXPECT_EQ(floor.Color(), (Color{1, 0.5f, 0, 0.4f}));
+  EXPECT_EQ(shadow.Color(), (Color{0.7f, 0.35f, 0, 1}));
+  EXPECT_TRUE(comes.IsActive());
+  EXPECT_FALSE(goes.IsActive());
+  EXPECT_EQ(shapes.Place().LocalPosition(), (Vec3{1, 2, 3}));
+}
+
+TEST_F(SpareViews, ThereIsOneSmallPictureOfTheCountryAndItLiesOverTheBanner) {
+  Rect& area = Scenes::Active().AddObject("Canvas").Add<Canvas>().Area();
+  const auto add = [&area]() -> Minimap& {
+    GameObject& object = area.AddPanel("Minimap", Layout::At({0, 0}, {9, 9}, {30, 7})).Object();
+    object.SetActive(false);
+    Minimap& map = object.Add<Minimap>();
+    map.mask = area.AddPanel("Mask", {}).Object();
+    map.mask->SetActive(false);
+    map.offsetBanner = 40;
+    return map;
+  };
+  const Ref<Minimap> first = add(), second = add();
+  for (const Ref<Minimap>& map : {first, second}) map->Initialize();
+  Frames(0.02);
+  EXPECT_TRUE(first && first->mask->IsActive());
+  EXPECT_EQ(first->Get<Rect>()->Position(), (Vec2{30, 40}));
+  EXPECT_FALSE(second);
+  EXPECT_EQ(Minimap::Instance, first);
 }
 
 }  // namespace
