@@ -213,12 +213,12 @@ const LevelScriptableObject* LevelManager::TryResolveNormalLevelForReuse(int ind
 
 void LevelManager::Check() const {
   const Ref<LevelGenerator> generator = LevelGenerator::Instance();
-  if (levelGroupScriptableObjects.empty() || !levelGroupScriptableObjects.front() || !generator) return;
+  if (levelGroupScriptableObjects.empty() || !levelGroupScriptableObjects.front()) return;
   bool allFound = true;
   for (const LevelScriptableObject* level : levelGroupScriptableObjects.front()->levels) {
     if (!level) continue;
     for (const PlatformData& platform : level->GetPlatforms()) {
-      if (generator->TryGetPlatformPrefab(platform)) continue;
+      if (generator && generator->TryGetPlatformPrefab(platform)) continue;
       allFound = false;
       LogError("Error at : {}, platform pool : {}, platform id : {}", level->name, platform.PlatformDifficulty(),
                platform.PlatformID());
