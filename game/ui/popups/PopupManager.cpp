@@ -76,7 +76,7 @@ Request PopupManager::FailedHandle(const std::string& id, const std::string& err
 Request PopupManager::Ask(const std::string& id, std::any data, Priority priority, Request parent) {
   const Request request = std::make_shared<PopupHandle>();
   request->Id = id;
-  request->Sequence = ++sequence_;
+  request->Sequence = instances_.NextNumber();
   const PopupDefinition* definition = DefinitionOf(catalog_, id);
   if (!definition) {
     request->Finish(PopupCompletion::Failed, "Popup is not registered: " + id);
@@ -156,7 +156,7 @@ bool PopupManager::ProcessNextRequest(bool immediateOnly) {
     std::erase(pending_, next);
     loading_ = next;
     next->State = PopupState::Loading;
-    next->Deadline = Clock::RealTime() + Timeout();
+    next->Deadline = Clock::ForegroundTime() + Timeout();
   } else if (immediateOnly) {
     return false;
   }
@@ -165,7 +165,7 @@ bool PopupManager::ProcessNextRequest(bool immediateOnly) {
 }
 
 void PopupManager::Load(Request request) {
-  if (Clock::RealTime() >= request->Deadline) {
+  if (Clock::ForegroundTime() >= request->Deadline) {
     return FinishPending(request, PopupCompletion::Failed, "Popup loading timed out.");
   }
   try {
@@ -189,7 +189,7 @@ static bool HasGround(const Request& popup) { return popup->Definition->backdrop
 void PopupManager::Open(const Request& request, PopupInstance instance) {
   request->Instance = instance;
   request->State = PopupState::Opening;
-  request->Deadline = Clock::RealTime() + Timeout();
+  request->Deadline = Clock::ForegroundTime() + Timeout();
   const bool isAboveAnother = !request->Definition->hideCoveredPopups && std::ranges::any_of(stack_, HasGround);
   const float dimming = isAboveAnother ? catalog_.dimmingAboveOthers : 1;
   stack_.push_back(request);
@@ -226,7 +226,7 @@ void PopupManager::Close(Request request, std::any result) {
   if (!IsOurs(request) || request->State == PopupState::Closing) return;
   request->Result = std::move(result);
   request->State = PopupState::Closing;
-  request->Deadline = Clock::RealTime() + Timeout();
+  request->Deadline = Clock::ForegroundTime() + Timeout();
   RefreshLayers();
   if (IsOurs(request) && !request->Instance->IsThere()) return FinishActive(request, PopupCompletion::Failed, isGone);
   try {
@@ -284,7 +284,7 @@ void PopupManager::FinishPending(Request request, PopupCompletion completion, co
   instances_.DropUnusedLoads(!suspended_);
 }
 
-void PopupManager::FinishActive(Request request, PopupCompletion completion, std::string error, bool retain) {
+void PopupManager::FinishActive(Request request, PopupCompletion completion, std::string error, bool retainInstance) {
   if (!IsOurs(request)) return;
   request->Finalizing = true;
   std::erase(stack_, request);
@@ -299,7 +299,7 @@ void PopupManager::FinishActive(Request request, PopupCompletion completion, std
   }
   if (instance.Root) {
     instance.Root->SetActive(false);
-    if (retain && completion != PopupCompletion::Failed) {
+    if (retainInstance && completion != PopupCompletion::Failed) {
       instances_.Retain(instance);
     } else {
       instance.Root->Destroy();
@@ -328,7 +328,7 @@ void PopupManager::OnFrame() {
 
 static const char* FaultOf(const PopupHandle& popup) {
   if (!popup.Instance->IsThere()) return isGone;
-  const bool hangs = popup.State != PopupState::Open && popup.Deadline <= Clock::RealTime();
+  const bool hangs = popup.State != PopupState::Open && popup.Deadline <= Clock::ForegroundTime();
   return hangs ? "Popup transition timed out." : nullptr;
 }
 
@@ -347,11 +347,11 @@ void PopupManager::WatchActive() {
 // ---- layers ----
 
 void PopupManager::RefreshLayers() {
-  refreshAgain_ = true;
-  if (refreshing_) return;
-  refreshing_ = true;
-  while (std::exchange(refreshAgain_, false)) RefreshLayersOnce();
-  refreshing_ = false;
+  refreshRequested_ = true;
+  if (refreshingLayers_) return;
+  refreshingLayers_ = true;
+  while (std::exchange(refreshRequested_, false)) RefreshLayersOnce();
+  refreshingLayers_ = false;
 }
 
 template <class Call>
@@ -423,6 +423,7 @@ void PopupManager::OnCreated() {
   static Ref<PopupManager> first;
   if (!KeepFirst(first, *this)) return;
   Object().KeepBetweenScenes();
+  Instance();  // is known from now on, also when it is switched off before anybody asks
 }
 
 void PopupManager::OnDisabled() {
@@ -430,8 +431,8 @@ void PopupManager::OnDisabled() {
 }
 
 void PopupManager::OnDestroyed() {
-  PresentationChanged = {};
   ClearAll(false);
+  PresentationChanged = {};
 }
 
 }  // namespace game
