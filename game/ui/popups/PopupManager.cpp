@@ -173,8 +173,9 @@ void PopupManager::Load(Request request) {
     if (!acquired.ready) return;
     if (!IsOurs(request)) {  // building it has led to its end
       if (!acquired.instance) return;
-      acquired.instance->View->Release(PopupCompletion::Cancelled);
-      return instances_.Retain(*acquired.instance);
+      const auto failure = PutAway(*acquired.instance, PopupCompletion::Cancelled, true);
+      if (failure) LogError("[Popups] {} failed: {}", request->Id, *failure);
+      return;
     }
     if (!acquired.instance) return FinishPending(request, PopupCompletion::Failed, acquired.error);
     loading_ = nullptr;
@@ -194,7 +195,11 @@ void PopupManager::Open(const Request& request, PopupInstance instance) {
   const float dimming = isAboveAnother ? catalog_.dimmingAboveOthers : 1;
   stack_.push_back(request);
   Graphics::Dissolve(dissolveSeconds);
-  const auto stillOpens = [&] { return IsOurs(request) && request->State == PopupState::Opening; };
+  const auto stillOpens = [&] {
+    const bool isOpening = IsOurs(request) && request->State == PopupState::Opening;
+    if (isOpening && !request->Instance->IsThere()) throw std::runtime_error(isGone);
+    return isOpening;
+  };
   try {
     instances_.Activate(instance, dimming);
     instance.View->Prepare(request);
@@ -288,27 +293,34 @@ void PopupManager::FinishActive(Request request, PopupCompletion completion, std
   if (!IsOurs(request)) return;
   request->Finalizing = true;
   std::erase(stack_, request);
-  PopupInstance instance = *request->Instance;
-  instance.Covered = false;
   Graphics::Dissolve(dissolveSeconds);
-  try {
-    if (instance.View) instance.View->Release(completion);
-  } catch (const std::exception& failure) {
+  if (const auto failure = PutAway(*request->Instance, completion, retainInstance)) {
     completion = PopupCompletion::Failed;
-    error = failure.what();
-  }
-  if (instance.Root) {
-    instance.Root->SetActive(false);
-    if (retainInstance && completion != PopupCompletion::Failed) {
-      instances_.Retain(instance);
-    } else {
-      instance.Root->Destroy();
-    }
+    error = *failure;
   }
   RefreshLayers();
   request->Finish(completion, error);
   instances_.DropUnusedLoads(!suspended_);
   if (completion == PopupCompletion::Closed) ProcessNextRequest(true);
+}
+
+// What the view has thrown, if it did: such an instance serves nobody again.
+std::optional<std::string> PopupManager::PutAway(PopupInstance instance, PopupCompletion completion, bool retain) {
+  std::optional<std::string> failure;
+  try {
+    if (instance.View) instance.View->Release(completion);
+  } catch (const std::exception& error) {
+    failure = error.what();
+  }
+  if (!instance.Root) return failure;
+  instance.Root->SetActive(false);
+  instance.Covered = false;
+  if (retain && !failure && completion != PopupCompletion::Failed) {
+    instances_.Retain(instance);
+  } else {
+    instance.Root->Destroy();
+  }
+  return failure;
 }
 
 // ---- each frame ----

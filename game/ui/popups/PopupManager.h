@@ -69,6 +69,7 @@ class PopupManager : public SingletonMB<PopupManager> {
   void End(const Request& request, PopupCompletion completion, const std::string& error = "");
   void FinishActive(Request request, PopupCompletion completion, std::string error = "",
                     bool retainInstance = true);
+  std::optional<std::string> PutAway(PopupInstance instance, PopupCompletion completion, bool retain);
   void FinishPending(Request request, PopupCompletion completion, const std::string& error);
   void WatchActive();
   void RefreshLayers();

@@ -377,6 +377,36 @@ TEST_F(Popups, FailWithTheirViewAndStartAgainWithAFreshOne) {
   }
 }
 
+TEST_F(Popups, SayWhenTheyAreLostWhileTheyOpen) {
+  AddManager({.popups = {Row("one")}});
+  const Request popup = manager->Enqueue("one");
+  const auto losing = manager->PresentationChanged.Add([&](PopupManager&) {
+    if (popup->Instance) popup->Instance->Root->Destroy();
+  });
+  Run(0.02);
+  manager->PresentationChanged.Remove(losing);
+  EXPECT_EQ(popup->Error, "Popup instance was destroyed externally.");
+}
+
+Ref<PopupView> unwanted;
+class UnwantedPopup : public PopupView {
+  void OnInitialize() override {
+    unwanted = this;
+    PopupManager::Instance()->ClearAll(true);
+  }
+  void OnRelease(PopupCompletion) override { throw std::runtime_error("release failed"); }
+};
+
+TEST_F(Popups, LeaveNothingBehindWhenTheyAreCancelledWhileTheyAreMade) {
+  Templates().Add("Unwanted popup", [](GameObject& object) { object.Add<UnwantedPopup>(); });
+  AddManager({.popups = {{.id = "one", .resourcesPath = "Unwanted popup"}}});
+  const Request popup = manager->Enqueue("one");
+  Run(0.02);
+  EXPECT_EQ(popup->Completion, Cancelled);
+  EXPECT_FALSE(unwanted);
+  EXPECT_TRUE(log.Has("[Popups] one failed: release failed"));
+}
+
 TEST_F(Popups, OpenAboveTheOneWithTheirButton) {
   const Request one = In(Open);
   GameObject& button = one->Instance->View->Object().AddChild("More");
