@@ -312,8 +312,8 @@ std::optional<std::string> PopupManager::PutAway(PopupInstance instance, PopupCo
   } catch (const std::exception& error) {
     failure = error.what();
   }
+  if (instance.Root) instance.Root->SetActive(false);
   if (!instance.Root) return failure;
-  instance.Root->SetActive(false);
   instance.Covered = false;
   if (retain && !failure && completion != PopupCompletion::Failed) {
     instances_.Retain(instance);
@@ -422,13 +422,15 @@ void PopupManager::Resume() {
 void PopupManager::ClearAll(bool keepCache) {
   if (clearing_) return;
   clearing_ = true;
+  const std::shared_ptr<void> ended(nullptr, [this](void*) {  // whatever happens: others could not open any more
+    clearing_ = false;
+    RefreshLayers();
+  });
   const std::vector<Request> queued = std::exchange(pending_, {});
   if (loading_) FinishPending(loading_, PopupCompletion::Cancelled, "");
   for (const Request& request : queued) FinishPending(request, PopupCompletion::Cancelled, "");
   while (!stack_.empty()) FinishActive(stack_.back(), PopupCompletion::Cancelled, "", keepCache);
   keepCache ? instances_.DropUnusedLoads(!suspended_) : ClearCache();
-  clearing_ = false;
-  RefreshLayers();
 }
 
 void PopupManager::OnCreated() {
