@@ -19,9 +19,7 @@ DeviceIdReadinessGate::DeviceIdReadinessGate(std::shared_ptr<const NakamaSetting
       identityService_(base::Given(std::move(identityService), "identityService")),
       timeoutMs_(timeoutMs) {}
 
-bool DeviceIdReadinessGate::HasDeviceId() const {
-  return !base::IsBlank(NakamaDeviceId::Get(*settings_, *identityService_));
-}
+bool DeviceIdReadinessGate::HasDeviceId() const { return !NakamaDeviceId::Get(*settings_, *identityService_).empty(); }
 
 base::SharedTask<std::int64_t> DeviceIdReadinessGate::EnsureStoreReadableAsync(base::CancellationToken token) {
   if (!settings_->useStickyId || identityService_->IsStickyIdReady()) co_return 0;

@@ -1,7 +1,6 @@
 // The sign-in of this device: with the session of an earlier launch or a new one. Then, before the game hears of it,
 // whose account it is: players of earlier releases get theirs, and somebody else may have signed in on the device's
 // platform.
-#include "base/Letters.h"
 #include "base/Time.h"
 #include "server/accounts/platform/PlatformAccountChangeResolution.h"
 #include "server/auth/DeviceIdModeGuard.h"
@@ -67,7 +66,7 @@ void NakamaAuthenticationHandler::TellWhyItEnded(const std::exception_ptr& failu
 base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(Token token) {
   const std::int64_t storeWaitMs = co_await deviceIdGate_->EnsureStoreReadableAsync(token);
   const auto launch = storedSessions_->LookBack();
-  const bool isFirstLaunch = launch->IsFirst();
+  const bool isFirstLaunch = launch->IsFirst(), hadDeviceId = deviceIdGate_->HasDeviceId();
   legacyMigration_->NoteLaunch(launch->HasStored(), launch->storedUserId);
   DeviceIdModeGuard::NoteLaunch(needs_.settings->useStickyId, launch->HasStored());
   const double begun = base::Uptime();
@@ -84,6 +83,7 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(T
   }
   if (!signIn->session) {
     co_await deviceIdGate_->EnsureDeviceIdReadableAsync(storeWaitMs, token);
+    if (!hadDeviceId) legacyMigration_->NoteLaunch(launch->HasStored(), launch->storedUserId);  // which needs it
     const bool isOfEarlierRelease = legacyMigration_->IsPending();
     signIn->session = co_await AuthenticateWithRetriesAsync(token);
     const bool isOwnersAgain = !launch->discardedUserId.empty() && signIn->session->UserId == launch->recordedOwner;
@@ -122,7 +122,7 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateOnceWithDe
   std::function<base::SharedTask<SessionRef>(Token)> signIn;
   if (legacyMigration_->IsPending()) {
     const INakamaApiClient::DeviceLogin login = co_await legacyMigration_->ChooseLoginAsync(client, token);
-    if (base::IsBlank(login.deviceId)) throw MissingDeviceIdException(needs_.settings->useStickyId, "settings");
+    if (login.deviceId.empty()) throw MissingDeviceIdException(needs_.settings->useStickyId, "settings");
     signIn = [client, login](Token limit) { return client->AuthenticateDeviceAsync(login, std::move(limit)); };
   } else {
     const auto authenticator = GetPlatformAuthenticator();

@@ -1,6 +1,5 @@
 #include "server/auth/LoginProviders.h"
 
-#include "base/Letters.h"
 #include "server/core/NakamaDeviceId.h"
 #include "server/core/NakamaLogger.h"
 
@@ -13,7 +12,7 @@ std::shared_ptr<const NakamaAuthProviderManager> LoginProviders::TryGetProviderM
     WarnOnce("the device id store is not readable");
     return nullptr;
   }
-  if (base::IsBlank(NakamaDeviceId::Get(*settings_, *identityService_))) {
+  if (NakamaDeviceId::Get(*settings_, *identityService_).empty()) {
     WarnOnce("the device id is not available yet");
     return nullptr;
   }

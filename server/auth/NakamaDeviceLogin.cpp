@@ -1,6 +1,5 @@
 #include "server/auth/NakamaDeviceLogin.h"
 
-#include "base/Letters.h"
 #include "server/auth/PreferredIdStore.h"
 #include "server/core/NakamaDeviceId.h"
 
@@ -13,7 +12,7 @@ NakamaDeviceLogin::NakamaDeviceLogin(std::shared_ptr<const NakamaSettingsAsset> 
 
 std::string NakamaDeviceLogin::DeviceId() const {
   const std::string id = NakamaDeviceId::Get(*settings_, *identityService_);
-  if (base::IsBlank(id)) throw MissingDeviceIdException(settings_->useStickyId, "settings");
+  if (id.empty()) throw MissingDeviceIdException(settings_->useStickyId, "settings");
   return id;
 }
 

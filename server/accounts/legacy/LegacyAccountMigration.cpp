@@ -1,7 +1,5 @@
 #include "server/accounts/legacy/LegacyAccountMigration.h"
 
-#include "base/Letters.h"
-
 namespace server {
 
 static LegacyMigrationContext Checked(LegacyMigrationContext context) {
@@ -36,7 +34,7 @@ base::SharedTask<INakamaApiClient::DeviceLogin> LegacyAccountMigration::ChooseLo
   const std::string legacyId = selection_.LegacyDeviceId(), deviceId = context_.DeviceId(),
                     morvikId = context_.identityService->GetMorvikId();
   const bool isBuiltIn = selection_.IsBuiltInActive();
-  if (isBuiltIn && base::IsBlank(deviceId)) throw MissingDeviceIdException(context_.settings->useStickyId, "settings");
+  if (isBuiltIn && deviceId.empty()) throw MissingDeviceIdException(context_.settings->useStickyId, "settings");
   const bool isEligible = isBuiltIn && !builtIn_->IsBlockedByDeviceIdOwner();
   if (co_await decider_.DecideAsync(client, isEligible, token)) {
     co_return {.deviceId = deviceId, .morvikId = morvikId, .previousDeviceId = legacyId};

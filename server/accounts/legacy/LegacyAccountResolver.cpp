@@ -1,6 +1,5 @@
 #include "server/accounts/legacy/LegacyAccountResolver.h"
 
-#include "base/Letters.h"
 #include "server/accounts/AccountLoginMethods.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/SecretLogFormat.h"
@@ -18,7 +17,7 @@ base::SharedTask<Decision> LegacyAccountResolver::ResolveAsync(SessionRef sessio
     co_return {};
   }
   record_.notes.DeviceId = context_.DeviceId();
-  if (base::IsBlank(record_.notes.DeviceId)) {
+  if (record_.notes.DeviceId.empty()) {
     log.Error("Legacy account migration cannot complete: the current device id is empty. Retrying on the next launch.");
     record_.Write(Result::Failed, "Current device id is empty.");
     co_return {};

@@ -1,6 +1,5 @@
 #include "server/accounts/legacy/LegacyStickyIdUnlinker.h"
 
-#include "base/Letters.h"
 #include "server/accounts/AccountLoginMethods.h"
 #include "server/accounts/legacy/StickyIdDeviceMigrator.h"
 #include "server/core/NakamaLogger.h"
@@ -31,7 +30,7 @@ base::SharedTask<> LegacyStickyIdUnlinker::EnsureUnlinkedAsync(Token token) {
   const std::string pending = Migrator::PendingUnlink();
   if (pending.empty()) co_return;
   const std::string current = context_.DeviceId();
-  if (base::IsBlank(current)) {
+  if (current.empty()) {
     log.Warn("Sticky-id unlink deferred: the current device id is not readable yet.");
     co_return;
   }

@@ -50,23 +50,30 @@ static void Activate(const Service& service, const BattlePassActiveContainerReso
   if (!finished.empty()) BattlePassLog().Info("Also found finished instance: {} (running takes priority)", finished);
 }
 
-static base::SharedTask<bool> ResolveActiveContainerAndSyncAsync(Service service,
-                                                                 std::shared_ptr<const Instances> instances,
-                                                                 base::CancellationToken token,
-                                                                 std::function<bool()> isCurrentUser) {
+static base::SharedTask<PostAuthInitStatus> ResolveActiveContainerAndSyncAsync(
+    Service service, std::shared_ptr<const Instances> instances, base::CancellationToken token,
+    std::function<bool()> isCurrentUser) {
+  using enum PostAuthInitStatus;
   const IBattlePassService::ContainerMap bound = service->Containers();
-  if (bound.empty()) co_return false;  // the account has changed meanwhile
-  if (instances->empty()) {            // the server could not be asked
+  if (bound.empty()) co_return NotSynced;  // the account has changed meanwhile
+  if (instances->empty()) {                // the server could not be asked
     if (!bound.contains(service->ActiveContainerId())) service->SetActiveContainerId(bound.begin()->first);
-    co_return co_await SyncOrLogAsync(service, token).Anywhere();
+    co_await SyncOrLogAsync(service, token).Anywhere();
+    co_return NotSynced;
   }
   const auto resolution = BattlePassInstanceSelection::ResolveActiveContainer(OnlyBound(*instances, bound));
-  if (resolution.PreferredContainerId.empty()) co_return false;
+  if (resolution.PreferredContainerId.empty()) co_return NoActiveInstance;
   Activate(service, resolution);
   const bool isSynced = co_await SyncOrLogAsync(service, token).Anywhere();
   const bool isStillHere = !isCurrentUser || isCurrentUser();  // else the active one is the next player's
   if (resolution.ShouldNotifyFinishedOnly && isStillHere) service->NotifyFinishedBattlePassDetected();
-  co_return isSynced;
+  co_return isSynced ? Ready : NotSynced;
+}
+
+static base::SharedTask<bool> IsReadyAsync(base::SharedTask<PostAuthInitStatus> syncing,
+                                           std::shared_ptr<PostAuthInitStatus> status) {
+  *status = co_await syncing.Anywhere();
+  co_return *status == PostAuthInitStatus::Ready;
 }
 
 static BattlePassInstanceInfo InfoOf(const FeatureInstanceContainerEntry& entry) {
@@ -101,6 +108,7 @@ base::SharedTask<PostAuthInitStatus> BattlePassPostAuthInitializationRunner::Run
     std::string userId, base::CancellationToken token, std::function<bool()> isCurrentUser) {
   base::Given(service, "service");
   const auto instances = std::make_shared<Instances>();
+  const auto status = std::make_shared<PostAuthInitStatus>(PostAuthInitStatus::Ready);
   const PostAuthInitialization run{
       .moduleName = "Battle Pass",
       .featureId = std::move(featureId),
@@ -109,14 +117,18 @@ base::SharedTask<PostAuthInitStatus> BattlePassPostAuthInitializationRunner::Run
       .associations = base::Given(std::move(associationCache), "associationCache"),
       .bind = [service, instances](const auto& entries, auto) { return BindAsync(service, instances, entries); },
       .syncAllAsync =
-          [=](auto stop) { return ResolveActiveContainerAndSyncAsync(service, instances, stop, isCurrentUser); },
+          [=](auto stop) {
+            return IsReadyAsync(ResolveActiveContainerAndSyncAsync(service, instances, stop, isCurrentUser), status);
+          },
       .isCurrentUser = std::move(isCurrentUser),
       .bindFailed =
           "SyncAsync skipped: BindContainerIds failed for feature '{}'. See preceding warning for the underlying "
           "error.",
       .nothingBound = "SyncAsync skipped: no containers are bound for feature '{}'.",
       .policy = &BattlePassLog()};
-  co_return co_await PostAuthInitializationHelper::RunAsync(WithService(run, service), std::move(token)).Anywhere();
+  const PostAuthInitStatus outcome =
+      co_await PostAuthInitializationHelper::RunAsync(WithService(run, service), std::move(token)).Anywhere();
+  co_return *status == PostAuthInitStatus::Ready ? outcome : *status;
 }
 
 }  // namespace server

@@ -19,16 +19,27 @@ SharedTask<> StoragePendingUploadDrain::TryDrainPendingUploadsAsync(bool waits, 
     co_await gate_.Enter(token).Anywhere();
   }
   const std::shared_ptr<void> inside(nullptr, [this](void*) { gate_.Leave(); });
-  const SharedTask<> draining = DrainPendingUploadsAsync(token);
+  const SharedTask<> draining = DrainPendingUploadsAsync(waits, token);
   co_await base::Settled(draining).Anywhere();
   if (!draining.Failure()) co_return;
   Log().Warn("Pending-upload drain aborted; keys remain marked for a later retry. Error: {}",
              base::MessageOf(draining.Failure()));
 }
 
-SharedTask<> StoragePendingUploadDrain::DrainPendingUploadsAsync(Token token) {
+// What an earlier run has saved and not uploaded was marked when the player signed in.
+std::set<std::string> StoragePendingUploadDrain::CollectPendingUploadKeys(bool ledgerOnly) const {
+  if (ledgerOnly) return core_.owed.Snapshot();
+  for (const std::string& key : core_.types.KeyScope()) {
+    const StorageObjectRef live = core_.cache.Find(core_.types.Find(key)->Type);
+    const bool isChanged = live && StorageAncestorHash::HasAgreed(*live) && !StorageAncestorHash::LocalUnchanged(*live);
+    if (isChanged) core_.MarkPendingUpload(key);
+  }
+  return core_.owed.Snapshot();
+}
+
+SharedTask<> StoragePendingUploadDrain::DrainPendingUploadsAsync(bool ledgerOnly, Token token) {
   std::vector<StorageObjectRef> objects;
-  for (const std::string& key : core_.owed.Snapshot()) {
+  for (const std::string& key : CollectPendingUploadKeys(ledgerOnly)) {
     if (core_.held.Contains(key)) continue;
     const SharedTask<StorageObjectRef> loading = storage_.LoadAsync(core_.types.Find(key)->Type, token);
     co_await base::Settled(loading).Anywhere();

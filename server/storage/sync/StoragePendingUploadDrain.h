@@ -4,8 +4,8 @@
 
 namespace server {
 
-// Uploads whatever is owed to the server: after a synchronization, and before a logout. Called without the storage's
-// lock.
+// Uploads whatever is owed to the server: after a synchronization, then also what the game has changed and not saved
+// yet, and before a logout. Called without the storage's lock.
 class StoragePendingUploadDrain {
  public:
   using Token = base::CancellationToken;
@@ -15,7 +15,8 @@ class StoragePendingUploadDrain {
   base::SharedTask<> TryDrainPendingUploadsAsync(bool waits, Token token);
 
  private:
-  base::SharedTask<> DrainPendingUploadsAsync(Token token);
+  std::set<std::string> CollectPendingUploadKeys(bool ledgerOnly) const;
+  base::SharedTask<> DrainPendingUploadsAsync(bool ledgerOnly, Token token);
 
   StorageCore& core_;
   IStorageService& storage_;

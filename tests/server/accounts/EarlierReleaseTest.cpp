@@ -206,6 +206,20 @@ TEST_F(EarlierRelease, ASignOutIsTheEndOfItAlsoWhenTheIdsCannotBeTold) {
   EXPECT_NE(handler->UserId(), player);
 }
 
+TEST_F(EarlierRelease, ASignOutHoldsAlsoWhenTheNextSignInHasToWaitForTheDevicesId) {
+  Come();
+  standIn->Next(getAccount, Fault::Refuse(StatusCode::Unavailable), 9);
+  Initialize();
+  identity->deviceId = "";
+  handler->Logout();
+  standIn->CalmDown();
+  const auto starting = handler->InitializeAsync();
+  time.Pass(1);
+  identity->deviceId = "device";
+  EXPECT_TRUE(time.Finish(starting).IsSuccess());
+  EXPECT_NE(handler->UserId(), player);
+}
+
 TEST_F(EarlierRelease, WhenTodaysIdIsAnothersThePlayerStaysAndComesBackByTheFormerOne) {
   Come();
   const std::string other = accounts.SignIn("device").UserId;

@@ -134,6 +134,34 @@ TEST_F(BattlePass, MayBePreparedWithoutTheModule) {
   EXPECT_THROW(run(" ", true), base::ArgumentError);
 }
 
+TEST_F(BattlePass, IsNotActiveWhenTheGameHasBoundSomethingElseMeanwhile) {
+  struct Other : IBattlePassService {
+    ContainerMap Containers() override {
+      ContainerMap containers;
+      containers.Add("another", nullptr);
+      return containers;
+    }
+    base::SharedTask<> BindContainerIds(std::vector<Mapping>) override { return base::AllOf({}); }
+    void SetActiveContainerId(const std::string&) override {}
+    std::string ActiveContainerId() override { return "another"; }
+    base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> SyncAsync(std::map<std::string, int>,
+                                                                                   base::CancellationToken) override {
+      co_return BattlePassSyncResult::FromServer(nullptr);
+    }
+    void NotifyFinishedBattlePassDetected() override {}
+    base::SharedTask<> ShutdownAsync() override { return base::AllOf({}); }
+  };
+  SignIn("7");
+  const auto run = [&](std::shared_ptr<IFeatureInstanceService> instances) {
+    return time.Finish(BattlePassPostAuthInitializationRunner::RunAsync(
+        std::make_shared<Other>(), instances, std::make_shared<BattlePassFeatureInstanceAssociationCache>(),
+        "battle_pass", "7", {}));
+  };
+  EXPECT_EQ(run(sdk::MorvikTevlaServices::Get<IFeatureInstanceService>()), PostAuthInitStatus::NoActiveInstance);
+  EXPECT_TRUE(log.Has("2 resolved instance(s) are not bound"));
+  EXPECT_EQ(run(nullptr), PostAuthInitStatus::NotSynced) << "nobody knows whether it is still running";
+}
+
 TEST_F(BattlePass, SaysWhenItsModuleDoesNotRun) {
   const auto service = Service();
   Stop();

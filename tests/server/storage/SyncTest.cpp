@@ -146,6 +146,22 @@ TEST_F(TwoDevices, WhatWasSavedOfflineIsUploadedAfterARestart) {
   EXPECT_EQ(Load(b)->coins, 7);
 }
 
+TEST_F(TwoDevices, WhatNobodyHasSavedYetIsUploadedAfterASynchronization) {
+  Sync(a);
+  Save(a, 1);
+  const auto purse = Load(a);
+  {
+    const std::lock_guard lock(purse->Content());
+    purse->coins = 5;
+  }
+  Sync(a);
+  EXPECT_FALSE(a->HasUnsyncedChanges());
+  Restart(a);
+  EXPECT_EQ(Load(a)->coins, 5);
+  Sync(b);
+  EXPECT_EQ(Load(b)->coins, 5);
+}
+
 TEST_F(TwoDevices, ALostAnswerIsNoConflictAlsoAfterAKill) {
   for (const bool isKilled : {false, true}) {
     Sync(a);
