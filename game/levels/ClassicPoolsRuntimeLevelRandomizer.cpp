@@ -139,7 +139,7 @@ std::unique_ptr<const LevelScriptableObject> ClassicPoolsRuntimeLevelRandomizer:
   }
   const Pools* const pools = hasWalls ? TryResolvePools(group) : nullptr;
   if (hasWalls && !pools) {
-    LogError(
+    LogWarning(  // the error before it names the ring
         "ClassicPoolsWalls: runtime generation could not resolve its APK prefab pools. Falling back to the baked "
         "level.");
     return nullptr;

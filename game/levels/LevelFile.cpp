@@ -7,7 +7,8 @@
 #include "game/levels/PieceSet.h"
 
 namespace game {
-RECORD_FIELDS(RingFile, pieces, rotation, spacing, prefab, sourceId, legacyPlatformType, fever, indestructible)
+RECORD_FIELDS(RingFile, pieces, segments, rotation, spacing, prefab, sourceId, legacyPlatformType, fever,
+              indestructible)
 RECORD_FIELDS(LevelFile, idea, type, isBonus, theme, platforms, boosts, rings, request, lockedRings)
 
 namespace {
@@ -30,10 +31,34 @@ std::vector<int> CutRun(SegmentType type, int length) {
   static const PieceSet spikes(usual.AllowedArcs(PieceKind::Spike), PieceSet::MaxSegmentUnits);
   return (type == SegmentType::Safe ? normal : spikes).Cut(length);
 }
+
+void ReadLetters(const std::string& pieces, std::vector<SegmentData>& segments) {
+  if (pieces.size() != PieceSet::Units) {
+    LogError("[LevelFile] A ring has {} letters and not {}: \"{}\"", pieces.size(), PieceSet::Units, pieces);
+  }
+  for (std::size_t from = 0; from < pieces.size();) {
+    const std::size_t end = std::min(pieces.find_first_not_of(pieces[from], from), pieces.size());
+    const auto letter =
+        std::find_if(std::begin(letters), std::end(letters), [&](const Letter& l) { return l.letter == pieces[from]; });
+    if (letter == std::end(letters)) {
+      if (pieces[from] != gap) LogError("[LevelFile] A ring has a letter that means nothing: \"{}\"", pieces);
+      from = end;
+      continue;
+    }
+    for (const int length : CutRun(letter->type, static_cast<int>(end - from))) {
+      segments.push_back({.start = static_cast<float>(from) * PieceSet::UnitArc,
+                          .arc = static_cast<float>(length) * PieceSet::UnitArc,
+                          .type = letter->type,
+                          .style = letter->style});
+      from += static_cast<std::size_t>(length);
+    }
+  }
+}
 }  // namespace
 
 RingFile RingFile::Draw(const RingData& ring) {
   RingFile file{.pieces = std::string(ring.prefab ? 0 : PieceSet::Units, gap),
+                .segments = {},
                 .rotation = ring.rotation,
                 .spacing = ring.spacing,
                 .prefab = ring.prefab,
@@ -64,27 +89,9 @@ RingData RingFile::Read() const {
   ring.fever = fever;
   ring.indestructible = indestructible;
   if (prefab) return ring;
-  if (pieces.size() != PieceSet::Units) {
-    LogError("A ring has {} letters and not {}: \"{}\"", pieces.size(), PieceSet::Units, pieces);
-  }
-  for (std::size_t from = 0; from < pieces.size();) {
-    const std::size_t end = std::min(pieces.find_first_not_of(pieces[from], from), pieces.size());
-    const auto letter =
-        std::find_if(std::begin(letters), std::end(letters), [&](const Letter& l) { return l.letter == pieces[from]; });
-    if (letter == std::end(letters)) {
-      if (pieces[from] != gap) LogError("A ring has a letter that means nothing: \"{}\"", pieces);
-      from = end;
-      continue;
-    }
-    if (std::string_view(letter->style) == "unbreakable") ring.indestructible = true;
-    for (const int length : CutRun(letter->type, static_cast<int>(end - from))) {
-      ring.segments.push_back({.start = static_cast<float>(from) * PieceSet::UnitArc,
-                               .arc = static_cast<float>(length) * PieceSet::UnitArc,
-                               .type = letter->type,
-                               .style = letter->style});
-      from += static_cast<std::size_t>(length);
-    }
-  }
+  ring.segments = segments;
+  if (!pieces.empty() || segments.empty()) ReadLetters(pieces, ring.segments);
+  for (const SegmentData& segment : ring.segments) ring.indestructible |= segment.style == "unbreakable";
   return ring;
 }
 

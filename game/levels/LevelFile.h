@@ -14,6 +14,7 @@ namespace game {
 //               %  unbreakable X  deadly, of a boss
 struct RingFile {
   std::string pieces;
+  std::vector<SegmentData> segments;  // beside the letters: what stands at other angles or has a style without a letter
   float rotation = 0;
   float spacing = 15;
   Template prefab;       // a ready-made ring in place of pieces

@@ -43,6 +43,12 @@ const std::vector<const PlatformsPoolScriptableObject*>& LevelGenerator::_pools(
   return levelGeneratorSettings ? levelGeneratorSettings->pools : none;
 }
 
+const std::vector<Ref<GameObject>>& LevelGenerator::platforms() const {
+  static const std::vector<Ref<GameObject>> none;
+  const Ref<Base> tower = Base::Instance();
+  return tower ? tower->platforms : none;
+}
+
 Template LevelGenerator::TryGetPlatformPrefab(const PlatformData& platform) const {
   if (platform.PlatformPrefab()) return platform.PlatformPrefab();
   if (!Has(_pools(), platform.PlatformDifficulty())) return {};
@@ -53,7 +59,7 @@ Template LevelGenerator::TryGetPlatformPrefab(const PlatformData& platform) cons
 
 void LevelGenerator::CreateLevelFromScriptableObject(const LevelScriptableObject& level) {
   if (TryCreateLevelFromData(level)) return;
-  platforms.clear();
+  Base::Instance()->platforms.clear();
   spawnPosition_ = LevelDataBuilder::StartY();
   if (useLevelMaker) {
     return LogWarning("[LevelGenerator] {} stays empty: useLevelMaker is on. ./levels makes levels.", level.name);
@@ -74,7 +80,7 @@ bool LevelGenerator::TryCreateLevelFromData(const LevelScriptableObject& source)
   const LevelData level =
       isOn ? DynamicDifficulty::Apply(*authored, source, Base::currentLevel() + 1, *settings) : *authored;
 
-  platforms.clear();
+  Base::Instance()->platforms.clear();
   const LevelDataBuilder::Rings rings =
       LevelDataBuilder::BuildRings(level, *settings, Tower(), LevelDataBuilder::StartY());
   for (const Ref<GameObject>& ring : rings.objects) AddRing(*ring);
@@ -116,7 +122,7 @@ void LevelGenerator::AddRing(GameObject& ring) {
   GamePlatformView& view = *ring.Get<GamePlatformView>();
   CreateCoins(view);
   view.OnItemHitted.Add(this, &LevelGenerator::OnPlatformItemHitted);
-  platforms.push_back(ring);
+  Base::Instance()->platforms.push_back(ring);
 }
 
 // ---- what else there is ----
@@ -161,7 +167,7 @@ void LevelGenerator::Finish(const std::vector<BoostData>& boosts) {
     if (const auto view = finish.Get<GamePlatformView>()) {
       view->OnItemHitted.Add(this, &LevelGenerator::OnPlatformItemHitted);
     }
-    platforms.push_back(finish);
+    Base::Instance()->platforms.push_back(finish);
   } else {
     LogError("[LevelGenerator] There is no finish platform to end the level with.");
   }
@@ -170,7 +176,6 @@ void LevelGenerator::Finish(const std::vector<BoostData>& boosts) {
 
   Base& tower = *Base::Instance();
   tower.boostCount = built;
-  tower.platforms = platforms;
   tower.finishCoordY = Tower().ToWorld(Vec3{0, spawnPosition_, 0}).y;
   spawnPosition_ -= 15;
 }

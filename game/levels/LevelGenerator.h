@@ -23,11 +23,11 @@ class LevelGenerator : public SingletonMB<LevelGenerator> {
   const LevelGeneratorSettings* levelGeneratorSettings = nullptr;
   std::vector<Template> boosters;  // by their boostId
 
-  std::vector<Ref<GameObject>> platforms;  // of the level built last, the finish at the end
-
   void CreateLevelFromScriptableObject(const LevelScriptableObject& level);
   Template TryGetPlatformPrefab(const PlatformData& platform) const;  // none when there is no such ring
   const std::vector<const PlatformsPoolScriptableObject*>& _pools() const;
+  // Of the level built last, the finish at the end. The list is that of the tower; empty without one.
+  const std::vector<Ref<GameObject>>& platforms() const;
   void OnPlatformItemHitted(GamePlatformItemType type);  // on any ring: what breaks pushes the ball up
 
  protected:

@@ -32,9 +32,9 @@ template <class File>
 bool Read(const std::string& name, File& file) {
   try {
     if (base::FromJson(Files::ReadAsset("levels/" + name + ".json"), file)) return true;
-    LogError("assets/levels/{}.json is no JSON object.", name);
+    LogError("[LevelLibrary] assets/levels/{}.json is no JSON object.", name);
   } catch (const std::exception& problem) {
-    LogError("{}", problem.what());
+    LogError("[LevelLibrary] {}", problem.what());
   }
   return false;
 }

@@ -44,7 +44,7 @@ void Build(const LevelScriptableObject& level) {
   if (const Ref<LevelGenerator> generator = LevelGenerator::Instance()) {
     generator->CreateLevelFromScriptableObject(level);
   } else {
-    LogError("There is no level generator to build {}.", level.name);
+    LogError("[LevelManager] There is no level generator to build {}.", level.name);
   }
 }
 }  // namespace
@@ -66,7 +66,9 @@ void LevelManager::PrepareForNewLevel() {
 }
 
 void LevelManager::ReleaseRuntimeLevel() {
-  if (ownedRuntimeLevel_ && current_ == ownedRuntimeLevel_.get()) current_ = nullptr;
+  if (!ownedRuntimeLevel_) return;
+  if (current_ == ownedRuntimeLevel_.get()) current_ = nullptr;
+  if (LevelChoice::Specific == ownedRuntimeLevel_.get()) LevelChoice::Specific = nullptr;  // the path goes on
   ownedRuntimeLevel_.reset();
 }
 
@@ -112,7 +114,7 @@ LevelManager::Resolved LevelManager::ResolveLevel(int index) const {
 // The configuration may ask for a group that there is not: then the usual one, or any.
 const LevelGroupScriptableObject* LevelManager::GroupToPlay(int group) const {
   if (const auto* const wanted = GroupAt(levelGroupScriptableObjects, group)) return wanted;
-  LogError("There is no level group {}; the usual levels are played.", group);
+  LogError("[LevelManager] There is no level group {}; the usual levels are played.", group);
   if (const auto* const usual = GroupAt(levelGroupScriptableObjects, GetGroupIndex())) return usual;
   for (const LevelGroupScriptableObject* any : levelGroupScriptableObjects) {
     if (any && any->GetLevelsCount() > 0) return any;
@@ -127,7 +129,7 @@ void LevelManager::CreateLevelByLevelIndex(int index, bool) {
   const LevelScriptableObject* level = LevelAt(group, index);
   if (group && index >= 0) ownedRuntimeLevel_ = ClassicPoolsRuntimeLevelRandomizer::TryCreate(*group, level, index);
   if (ownedRuntimeLevel_) level = ownedRuntimeLevel_.get();
-  if (!level) return LogError("There is no level {} to build.", index + 1);
+  if (!level) return LogError("[LevelManager] There is no level {} to build.", index + 1);
 
   Play(*level, resolved.type == LevelType::NORMAL ? level->LevelType : resolved.type);
   currentGroup_ = group;
@@ -170,7 +172,8 @@ void LevelManager::CreateExoticLevel(LevelType type, const Groups& groups, int g
   currentGroup_ = NearestGroup(groups, group);
   current_ = LevelAt(currentGroup_, index);
   if (!current_) {
-    LogError("There is no level {} of type {} to build; an ordinary one is played.", index, NameOf(type));
+    LogError("[LevelManager] There is no level {} of type {} to build; an ordinary one is played.", index,
+             NameOf(type));
     return CreateLevelByLevelIndex(Base::currentLevel(), false);
   }
   isBonus = type == LevelType::ASRM && current_->isBonus;
@@ -213,12 +216,12 @@ const LevelScriptableObject* LevelManager::TryResolveNormalLevelForReuse(int ind
 
 void LevelManager::Check() const {
   const Ref<LevelGenerator> generator = LevelGenerator::Instance();
-  if (levelGroupScriptableObjects.empty() || !levelGroupScriptableObjects.front() || !generator) return;
+  if (levelGroupScriptableObjects.empty() || !levelGroupScriptableObjects.front()) return;
   bool allFound = true;
   for (const LevelScriptableObject* level : levelGroupScriptableObjects.front()->levels) {
     if (!level) continue;
     for (const PlatformData& platform : level->GetPlatforms()) {
-      if (generator->TryGetPlatformPrefab(platform)) continue;
+      if (generator && generator->TryGetPlatformPrefab(platform)) continue;
       allFound = false;
       LogError("Error at : {}, platform pool : {}, platform id : {}", level->name, platform.PlatformDifficulty(),
                platform.PlatformID());

@@ -22,6 +22,8 @@ struct LevelScriptableObject {
   void AddBoost(const BoostData& boost) { boosts.push_back(boost); }
   const std::vector<PlatformData>& GetPlatforms() const { return platforms; }
   const std::vector<BoostData>& GetBoosts() const { return boosts; }
+  std::vector<PlatformData>& GetPlatforms() { return platforms; }
+  std::vector<BoostData>& GetBoosts() { return boosts; }
   void SetAllPlatformsAngle();  // to that of the first one
 
   static const base::Record& Fields();

@@ -5,14 +5,15 @@
 #include "game/tower/TowerConfig.h"
 
 namespace game {
+static constexpr int Divider = 3;  // of the numbers on the curve
 
 std::optional<RingBands::Rings> RingBands::RingsOfLevel(const TowerConfig& curve, int level) {
   const auto index = static_cast<std::size_t>(level);
   for (const auto* counts : {&curve.beginCount, &curve.easyCount, &curve.midCount, &curve.hardCount}) {
     if (index >= counts->size()) return std::nullopt;
   }
-  return Rings{curve.beginCount[index] / 3, curve.easyCount[index] / 3, curve.midCount[index] / 3,
-               curve.hardCount[index] / 3};
+  return Rings{curve.beginCount[index] / Divider, curve.easyCount[index] / Divider, curve.midCount[index] / Divider,
+               curve.hardCount[index] / Divider};
 }
 
 int RingBands::Draw(int band) {

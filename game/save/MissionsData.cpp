@@ -85,7 +85,8 @@ void MissionsData::Merge(const MissionsData& other) {
   std::ranges::sort(Completed, {}, &Completion::Id);
 
   const std::int64_t own = SingularProgress(), others = other.SingularProgress();
-  if (own < others || (own == others && IsOlderThan(other) && other.HasSingularState())) {
+  const bool isOthersLater = !HasSingularState() || IsOlderThan(other);
+  if (own < others || (own == others && other.HasSingularState() && isOthersLater)) {
     Singular = other.Singular;
     SingularCurrentEvent = other.SingularCurrentEvent;
     SingularCurrentIndex = other.SingularCurrentIndex;

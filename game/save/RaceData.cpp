@@ -1,5 +1,7 @@
 #include "game/save/RaceData.h"
 
+#include <algorithm>
+
 #include "engine/platform/Preferences.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/save/PrefsDates.h"
@@ -11,7 +13,7 @@ using engine::Preferences;
 RECORD_FIELDS(RaceData::Bot, TimePerLevel, LevelTimeRemaining, LevelRemaining, Rank, Name, CountryCode)
 RECORD_FIELDS_WITH_BASE(RaceData, SaveDataBase, InProgress, JustFinished, StartTimeUtc, StartLevel, EndLevel,
                         NextTimeToAsk, DidFreeTry, PlayerLevelRemaining, PlayerRank, CurrentRank, AllRacersFinished,
-                        Bots)
+                        Bots, EndedRace)
 
 static constexpr const char *startTime = PlayerPrefsKeys::RACE_START_TIME,
                             *nextTimeToAsk = PlayerPrefsKeys::RACE_NEXT_TIME_TO_ASK,
@@ -61,11 +63,12 @@ bool RaceData::IsEmpty() const {
          NextTimeToAsk == NoValue && Bots == std::vector<Bot>(Bots.size());
 }
 
-// Without a race of its own, but written after the other one began. Whoever knows when that one lets the next begin has
-// had it, and its prize: nobody is paid twice.
+// Whoever has had the other one's race, and its prize: nobody is paid twice. Earlier releases do not say which one they
+// had, but know when it lets the next begin, unless it was given up.
 bool RaceData::HasEnded(const RaceData& other) const {
-  return StartTimeUtc == 0 && !InProgress && !JustFinished && other.StartTimeUtc >= 1 &&
-         LastUpdateTime() >= other.StartTimeUtc && NextTimeToAsk >= other.NextTimeToAsk;
+  if (StartTimeUtc != 0 || InProgress || JustFinished || other.StartTimeUtc < 1) return false;
+  return EndedRace == other.StartTimeUtc ||
+         (LastUpdateTime() >= other.StartTimeUtc && NextTimeToAsk >= other.NextTimeToAsk);
 }
 
 // Of the same race, the device counts on which the player got further. Rivals run on wherever he only looks at the map.
@@ -93,6 +96,12 @@ void RaceData::Merge(const RaceData& other) {
     Bots = other.Bots;
   }
   DidFreeTry |= other.DidFreeTry;
+  EndedRace = std::max(EndedRace, other.EndedRace);
+}
+
+void RaceData::ClearStamps() {
+  SaveDataBase::ClearStamps();
+  EndedRace = 0;
 }
 
 bool RaceData::BringIntoRange() {
@@ -140,7 +149,11 @@ void RaceData::RefreshFromPlayerPrefs() {
   changed |= PrefsIO::Pull(nextTimeToAsk, NextTimeToAsk);
   changed |= PrefsIO::Pull(didFreeTry, DidFreeTry);
   const std::int64_t whenUnreadable = Preferences::Has(startTime) ? StartTimeUtc : 0;
-  changed |= PrefsIO::Take(PrefsDates::ReadBinary(startTime).value_or(whenUnreadable), StartTimeUtc);
+  const std::int64_t before = StartTimeUtc;
+  if (PrefsIO::Take(PrefsDates::ReadBinary(startTime).value_or(whenUnreadable), StartTimeUtc)) {
+    changed = true;
+    if (before != 0) EndedRace = before;
+  }
   changed |= PullBots();
   if (changed) Changed();
 }

@@ -31,6 +31,7 @@ class RaceData final : public SaveSection<RaceData> {
   int CurrentRank = 0;
   bool AllRacersFinished = false;
   std::vector<Bot> Bots = std::vector<Bot>(BotCount);
+  std::int64_t EndedRace = 0;  // the StartTimeUtc of the last one that is over
 
   std::string Name() const override { return "race"; }
   bool IsEmpty() const override;
@@ -45,6 +46,7 @@ class RaceData final : public SaveSection<RaceData> {
   static const base::Record& Fields();
 
  private:
+  void ClearStamps() override;
   bool HasEnded(const RaceData& other) const;
   bool IsKeptBeside(const RaceData& other) const;
   bool PullBots();  // true when something changed

@@ -40,7 +40,7 @@ struct Slot {
     MorvikAdInfo ad;
     double since = 0;
     std::string placement;
-    bool isSeen = false;
+    bool isSeen = false, isClosed = false;
   } shown;
 };
 
@@ -149,6 +149,7 @@ void OnImpression(AdFormat format) {
 
 // `how` is Closed or ShowFailed.
 void OnEnded(AdMoment how, AdFormat format, bool done) {
+  manager->SlotOf(format).shown.isClosed = how == AdMoment::Closed;
   AdReport report = ReportOfShown(how, format);
   report.durationMs = static_cast<int>((base::Uptime() - manager->SlotOf(format).shown.since) * 1000);
   report.wasRewarded = done && format == AdFormat::RewardedVideo;
@@ -209,7 +210,8 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
     if (done && std::exchange(*isPaid, true)) return;
     if (!call) {  // it came after all, and the next one keeps its distance
       if (manager && done && format == AdFormat::Interstitial) manager->conditions.OnInterstitialShown();
-      if (manager && done) OnEnded(how, format, done);
+      const bool isNews = manager && how == AdMoment::Closed && !manager->SlotOf(format).shown.isClosed;
+      if (isNews) OnEnded(how, format, done);
       if (done && isRewarded) OnWatchedLate(placement);
       return;
     }
@@ -221,11 +223,12 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
     if (manager) OnEnded(how, format, done);
     call(done);
   };
-  const auto close = [format, end](bool done) {
-    const bool wasSeen = done || (manager && manager->SlotOf(format).shown.isSeen);
+  Slot& slot = manager->SlotOf(format);
+  const auto close = [format, end, id = slot.impressionId](bool done) {
+    const bool isLatest = manager && manager->SlotOf(format).shown.impressionId == id;
+    const bool wasSeen = done || (isLatest && manager->SlotOf(format).shown.isSeen);
     end(wasSeen ? AdMoment::Closed : AdMoment::ShowFailed, done);
   };
-  Slot& slot = manager->SlotOf(format);
   slot.shown = {slot.impressionId, InfoOf(format), base::Uptime(), placement};
   const auto giveUp = [end] { end(AdMoment::ShowFailed, false); };
   manager->videosUnderWay += isRewarded;

@@ -30,12 +30,7 @@ std::shared_ptr<LiveOpsModuleLife> ListenForOffers(SyncOffers sync) {
       [main = base::MainThread::Current(), sync](std::string, base::CancellationToken token) {
         return PrepareAsync(main, sync, std::move(token));
       },
-      [](StorageClearReason) {  // the stores follow it by themselves
-        // The next sync counts the offers' time from when the list of them came, and does not know how long the phone
-        // has slept since: it needs a new one.
-        const auto instances = sdk::MorvikTevlaServices::TryGet<IFeatureInstanceService>();
-        if (instances) instances->InvalidateListCache();
-      });
+      [](StorageClearReason) {});  // the stores follow it by themselves
   life->Listen(true);
   return life;
 }

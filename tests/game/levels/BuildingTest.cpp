@@ -273,6 +273,7 @@ TEST_F(BuildingTest, BuildsLevelsOfTheOlderKind) {
   EXPECT_EQ(HeightOf(tower_->platforms[1]), -35);
   EXPECT_EQ(tower_->finishCoordY, -50);
   EXPECT_EQ(HeightOf(tower_->platforms.back()), -50);
+  EXPECT_EQ(&generator_->platforms(), &tower_->platforms) << "who exchanges a ring does it for both";
   EXPECT_EQ(tower_->boostCount, 1);
   EXPECT_EQ(tower_->boosters.size(), 1u);
   EXPECT_TRUE(log.Has("Difficulty=0, PlatformID=7"));

@@ -95,8 +95,16 @@ TEST(RingFile, ReadsWhatItDrew) {
   turned.segments[0].arc = 60;
   EXPECT_EQ(RingFile::Draw(turned).pieces, "##....................##");
 
-  drawn.pieces = "##?";
   const LogCapture log;
+  RingFile odd;  // what has no letter stands beside them, or alone
+  ASSERT_TRUE(FromJson(R"({"segments": [{"start": 7.5, "arc": 20, "type": "Fail", "style": "ice"}]})", odd));
+  EXPECT_EQ(odd.Read().segments.size(), 1u);
+  EXPECT_EQ(odd.Read().segments.front().style, "ice");
+  odd.pieces = "............####........";
+  EXPECT_EQ(odd.Read().GetGaps().size(), 2u);
+  EXPECT_EQ(log.text, "");
+
+  drawn.pieces = "##?";
   EXPECT_EQ(drawn.Read().segments.size(), 1u);
   EXPECT_TRUE(log.Has("means nothing"));
   EXPECT_TRUE(log.Has("3 letters"));

@@ -2,6 +2,7 @@
 #include <random>
 
 #include "SaveTest.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/save/CloudReconcile.h"
 #include "game/save/CloudSyncState.h"
 #include "game/save/CloudWallet.h"
@@ -9,7 +10,9 @@
 #include "game/save/LocalProgressWipe.h"
 #include "game/save/MissionsData.h"
 #include "game/save/PendingLocalReset.h"
+#include "game/save/PrefsDates.h"
 #include "game/save/ProgressData.h"
+#include "game/save/RaceData.h"
 #include "game/save/StatsData.h"
 #include "game/save/WalletData.h"
 
@@ -319,6 +322,22 @@ TEST_F(CloudTest, ACopyFromAClockThatWasAheadGivesWayToWhatIsNew) {
   EXPECT_EQ(Preferences::GetInt("Morvik_Leagues_CurrentRank"), 40);
 }
 
+TEST_F(CloudTest, ARaceThatWasGivenUpDoesNotComeBack) {
+  PrefsDates::WriteBinary(PlayerPrefsKeys::RACE_START_TIME, now);
+  Preferences::Set(PlayerPrefsKeys::RACE_IN_PROGRESS, 1);
+  Preferences::Set(PlayerPrefsKeys::RACE_NEXT_TIME_TO_ASK, 20);
+  SaveData::FlushLocal(true);
+  RaceData& local = SaveData::Race();
+  const RaceData cloud = local;
+  now += 50;
+  Preferences::Delete(PlayerPrefsKeys::RACE_START_TIME);
+  Preferences::Delete(PlayerPrefsKeys::RACE_IN_PROGRESS);
+  Preferences::Set(PlayerPrefsKeys::RACE_NEXT_TIME_TO_ASK, 17);
+  SaveData::FlushLocal(true);
+  EXPECT_EQ(Restore(local, &cloud), "upload");
+  EXPECT_TRUE(CloudReconcile::MergeForUpload(local, &cloud, true));
+}
+
 // However often they begin, nothing goes back and forth between them, and the game does not begin anew again and again.
 TEST_F(CloudTest, ThreeDevicesComeToRest) {
   const struct {
@@ -342,6 +361,10 @@ TEST_F(CloudTest, ThreeDevicesComeToRest) {
         R"({"_lastUpdateTime":9,"Uncompleted":[{"Id":1,"Value":"b"},{"Id":1,"Value":"c"},{"Id":1,"Value":"d"}]})"},
        R"({"Completed":[{"Id":4,"Value":"b"}],)"
        R"("Uncompleted":[{"Id":1,"Value":"b"},{"Id":1,"Value":"c"},{"Id":1,"Value":"d"}]})"},
+      {"missions",  // one of them has no counted ones
+       R"({"_lastUpdateTime":5,"SingularCurrentIndex":1})",
+       {"{}", R"({"_lastUpdateTime":20,"BoosterRvCount":1})", "{}"},
+       R"({"SingularCurrentIndex":1,"BoosterRvCount":1})"},
       {"race",  // one of them has never heard of it
        R"({"_lastUpdateTime":900,"StartTimeUtc":900,"InProgress":true,"NextTimeToAsk":20})",
        {R"({"_lastUpdateTime":950,"NextTimeToAsk":9})", "{}", R"({"_lastUpdateTime":960,"NextTimeToAsk":12})"},

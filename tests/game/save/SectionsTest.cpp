@@ -143,6 +143,9 @@ TEST_F(Sections, Merge) {
       {R"({"_lastUpdateTime":8,"StartTimeUtc":5,"JustFinished":true,"PlayerRank":1})",
        R"({"_lastUpdateTime":9,"StartTimeUtc":5,"InProgress":true,"PlayerLevelRemaining":3})",
        R"({"StartTimeUtc":5,"JustFinished":true,"PlayerRank":1})"},
+      // Given up on the other device, which may be asked again sooner than after a whole race.
+      {R"({"StartTimeUtc":900,"InProgress":true,"NextTimeToAsk":20})",
+       R"({"_lastUpdateTime":950,"NextTimeToAsk":17,"EndedRace":900})", R"({"NextTimeToAsk":17})"},
       // Its prize was taken on the other device, or that one has never heard of the race.
       {R"({"StartTimeUtc":900,"JustFinished":true,"NextTimeToAsk":20})",
        R"({"_lastUpdateTime":950,"NextTimeToAsk":20})", R"({"NextTimeToAsk":20})"},
@@ -199,7 +202,8 @@ void CheckMirror(const std::string& json) {
   EXPECT_FALSE(written.IsEmpty()) << json;
   const auto unset = base::JsonMembers(T().ContentJson()), set = base::JsonMembers(written.ContentJson());
   constexpr std::size_t stamps = 3;
-  constexpr std::string_view known[] = {"Uncompleted", "NameTime", "SelectionTime"};  // to the section alone
+  constexpr std::string_view known[] = {"Uncompleted", "NameTime", "SelectionTime",
+                                        "EndedRace"};  // to the section alone
   for (std::size_t i = stamps; i < set.size(); ++i) {
     const auto& [name, value] = set[i];
     if (std::ranges::count(known, name)) continue;

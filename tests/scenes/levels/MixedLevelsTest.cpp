@@ -11,6 +11,7 @@
 #include "game/config/Config.h"
 #include "game/config/LevelConfigs.h"
 #include "game/levels/ClassicPoolsRuntimeLevelRandomizer.h"
+#include "game/levels/LevelChoice.h"
 #include "game/levels/LevelGenerator.h"
 #include "game/levels/LevelLibrary.h"
 #include "game/levels/LevelManager.h"
@@ -114,6 +115,10 @@ TEST_F(MixedLevels, AreBuilt) {
   while (!LevelManager::instance || !LevelManager::instance->CurrentLevelSO()) Loop::RunFrame(1.0 / 60);
   EXPECT_EQ(LevelManager::instance->CurrentLevelSO()->name, walls + "_Runtime_01");
   EXPECT_GT(Base::PlatformCount(), 8);
+
+  LevelChoice::Specific = LevelManager::instance->CurrentLevelSO();
+  LevelManager::instance->PrepareForNewLevel();
+  EXPECT_EQ(LevelChoice::Specific, nullptr) << "it lives no longer";
 }
 
 }  // namespace

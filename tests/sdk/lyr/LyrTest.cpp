@@ -470,10 +470,16 @@ TEST_F(LyrTest, AnAdvertIsReportedAsItWasSeen) {
     heard += "| ";
     wait(4);
   }
+  MorvikAds::RewardedVideo::Show([](bool) {}, "");
+  wait(61);
+  adverts.Impression.Raise(AdFormat::RewardedVideo);
+  base::StepTasks(7);
+  for (int i = 0; i < 2; ++i) adverts.closed(false);  // the player has skipped it
+  heard += "| ";
   base::ReleaseTasks();
   MorvikAds::Interstitial::Show([](bool) {}, true, "");
   adverts.closed(false);  // it could not be displayed
-  EXPECT_EQ(heard, "shown closed after 7 s | failed shown closed after 7 s | failed ");
+  EXPECT_EQ(heard, "shown closed after 7 s | failed shown closed after 7 s | failed shown closed after 7 s | failed ");
 }
 
 // Whatever the network does, the game is called back once, and goes on.

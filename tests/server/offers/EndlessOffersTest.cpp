@@ -388,21 +388,14 @@ TEST_F(EndlessOffers, EndInTheirTimeAlsoWhenTheServerHadToBeAskedTwice) {
 }
 
 TEST_F(EndlessOffers, EndInTheirTimeAlsoWhenTheDeviceKnewItTooLate) {
-  struct DeviceTime : TestTime {
-    std::int64_t Timestamp() const override { return TestTime::Timestamp() + ahead; }
-    std::int64_t ahead = 7200;
-  };
   using Services = sdk::MorvikTevlaServices;
-  const auto clock = std::make_shared<DeviceTime>();
+  const auto clock = std::make_shared<TestDeviceTime>();
+  clock->ahead = 7200;
   Services::Add<sdk::ITrustedTimeService>(clock);
   Restart("");
   EndStairsAt(base::Date::UtcNow().AddSeconds(600));
-  const auto setRight = [&] {
-    clock->ahead = 0;
-    clock->OnServerTimeSynced.Raise(clock->Timestamp());
-  };
   SignIn("7", 100);
-  setRight();
+  clock->SetRight();
   time.Pass(490);
   EXPECT_EQ(Offer()->State(), OfferState::Active);
   time.Pass(11);
@@ -413,7 +406,7 @@ TEST_F(EndlessOffers, EndInTheirTimeAlsoWhenTheDeviceKnewItTooLate) {
   client.standIn->Next("nakama.api.EndlessOffer/EndlessOfferGetConfigs", Fault::Slow(10));
   const auto syncing = Service()->SyncAllAsync();
   time.Pass(5);
-  setRight();  // while the server is asked
+  clock->SetRight();  // while the server is asked
   EXPECT_TRUE(time.Finish(syncing).IsSuccess());
   EXPECT_EQ(Offer()->State(), OfferState::Active);
   Services::Remove<sdk::ITrustedTimeService>();
