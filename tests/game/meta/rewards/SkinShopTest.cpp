@@ -14,6 +14,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollArea.h"
+#include "game/kits/TweenAnimation.h"
 #include "game/meta/rewards/chests/spare/ShopButton.h"
 #include "game/meta/rewards/chests/spare/SideScrollPanel.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
@@ -212,6 +213,15 @@ TEST_F(SkinShopTest, ALoadedVideoBringsItsButtonAndLeavesTheOthersAlone) {
   EXPECT_EQ(coins.Place().Scale().x, 1);
   EXPECT_EQ(watched.Place().Scale().x, 0);
   EXPECT_TRUE(video.Object().IsActive());
+}
+
+TEST_F(SkinShopTest, AButtonThatMovesByItselfHasItsSizeAtOnce) {
+  SkinBuyButton& button = AddObject("Buy").Add<SkinBuyButton>();
+  button.LaunchOpenAnimation();
+  EXPECT_EQ(button.Place().Scale().x, 0) << "it grows";
+  button.Object().Add<TweenAnimation>();
+  button.LaunchOpenAnimation();
+  EXPECT_EQ(button.Place().Scale().x, 1);
 }
 
 TEST_F(SkinShopTest, OnlyBallsCanBePutOn) {
