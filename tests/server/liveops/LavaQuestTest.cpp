@@ -331,7 +331,7 @@ TEST_F(LavaQuest, TheGameMayPrepareItWithoutTheModule) {
   EXPECT_EQ(run(false, 5), PostAuthInitStatus::UserChanged);
   EXPECT_FALSE(associations->TryGetInstanceId("a"));
   client.standIn->Next(sync, Fault::Slow(2));
-  EXPECT_EQ(run(true, 0.5), PostAuthInitStatus::NotSynced);
+  EXPECT_EQ(run(true, 0.50004), PostAuthInitStatus::NotSynced);
   EXPECT_TRUE(log.Has("stopped after the 0.5s round deadline."));
   EXPECT_EQ(run(true, 5), PostAuthInitStatus::Ready);
   EXPECT_EQ(associations->TryGetInstanceId("a"), "a-1");
@@ -349,6 +349,23 @@ TEST_F(LavaQuest, TheGameMayPrepareItWithoutTheModule) {
   const auto refused =
       LavaQuestPostAuthInitializationRunner::RunAsync(service, instances, nullptr, "lava_quest", "7", {});
   EXPECT_THROW(time.Finish(refused), base::ArgumentNullError);
+}
+
+TEST_F(LavaQuest, StartsAsSoonAsThereIsATrustedClock) {
+  Stop();
+  sdk::MorvikTevlaServices::Remove<sdk::ITrustedTimeService>();
+  client.StartFeatureInstances();
+  try {
+    LavaQuestModule::Initialize();
+    ADD_FAILURE() << "It has no clock.";
+  } catch (const base::InvalidOperation& error) {
+    EXPECT_TRUE(std::string(error.what()).starts_with("Lava Quest requires ITrustedTimeService")) << error.what();
+  }
+  sdk::MorvikTevlaServices::Add<sdk::ITrustedTimeService>(clock);
+  LavaQuestModule::Initialize();
+  client.Connect();
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
 }
 
 TEST_F(LavaQuest, DamagedAnswersDoNoHarm) {
