@@ -116,6 +116,7 @@ LevelScriptableObject LevelMaker::Legacy(int index) {
   }
   constexpr int runEvery = 5, runLength = 10;
   if (index % runEvery == 1) GenerateBonusPart(runLength, usual);
+  constructAngle_ += RingBands::Turn(90, 180);
   return level_;
 }
 
