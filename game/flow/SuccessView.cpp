@@ -198,9 +198,9 @@ void SuccessView::ReleasePopup(PopupCompletion completion) {
   StopRoutines();
   ResetPresentation();
   if (const auto chests = TrophiesRoadManager::Instance()) chests->ReleaseWinPresentation();
+  if (newWinPanel) newWinPanel->Next.Remove(this, &SuccessView::OnNewWinPanelNext);
   LeaveLeaderboard();
   if (const auto board = DynamicLeaderboardController::Instance()) board->ReleaseScreen(completion);
-  if (newWinPanel) newWinPanel->Next.Remove(this, &SuccessView::OnNewWinPanelNext);
 }
 
 }  // namespace game

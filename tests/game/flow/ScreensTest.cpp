@@ -6,10 +6,12 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/LoadingScreen.h"
+#include "game/flow/MainMenuView.h"
 #include "game/flow/Preload.h"
 #include "game/flow/SuccessView.h"
 #include "game/flow/spare/LoadingView.h"
@@ -74,6 +76,14 @@ TEST_F(Screens, ScenesFollowThePhasesThatChange) {
   object.SetActive(false);
   FSMManager::onGamePhaseChanged.Raise(MAIN_MENU, GAME);
   EXPECT_EQ(heard, "game failure game success end ");
+}
+
+TEST_F(Screens, TheMenuOverALevelSaysWhichOneItIs) {
+  Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
+  MainMenuView& menu = screen.AddChild<Group>("Menu", Layout::Fill()).Object().Add<MainMenuView>();
+  menu.levelText = screen.AddChild<Label>("Level", Layout::Fill());
+  menu.Show(12);
+  EXPECT_EQ(menu.levelText->Text(), "LEVEL 12");
 }
 
 TEST_F(Screens, TheWayOnFromAWinRestsUntilItIsShown) {
