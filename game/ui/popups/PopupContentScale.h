@@ -15,6 +15,7 @@ class PopupContentScale : public Element {
   Ref<Rect> content;             // fills its own parent; none: this element itself
 
  private:
+  void OnLateFrame() override { Arranges(Area().Size()); }  // somebody may have set another value
   void Arranges(Vec2 size) override;
   void Fill(Rect& area, Vec2 room) const;
 };
