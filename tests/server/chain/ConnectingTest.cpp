@@ -159,8 +159,7 @@ TEST_F(Connecting, AClientGivesWayOnlyToOneThatIsToReplaceIt) {
   EXPECT_EQ(client.server->GetClient<SlowClient>(), other);
   EXPECT_TRUE(client.server->UnregisterClient<SlowClient>());
   EXPECT_FALSE(client.server->UnregisterClient<SlowClient>());
-  EXPECT_EQ(problem([&] { (void)client.server->GetClient<SlowClient>(); }),
-            "No client registered for type SlowClient");
+  EXPECT_EQ(problem([&] { (void)client.server->GetClient<SlowClient>(); }), "No client registered for type SlowClient");
 }
 
 TEST_F(Connecting, WaitingForTheNetworkEndsWithItOrWithTime) {
