@@ -165,9 +165,7 @@ void DynamicLeaderboardController::Unbind() {
   screen->Finish.Remove(this, &DynamicLeaderboardController::OnFinish);
 }
 
-RoutineHandle DynamicLeaderboardController::Play() {
-  return boundScreen_ ? boundScreen_->Play() : RoutineHandle();
-}
+RoutineHandle DynamicLeaderboardController::Play() { return boundScreen_ ? boundScreen_->Play() : RoutineHandle(); }
 
 void DynamicLeaderboardController::ReleaseScreen(PopupCompletion) {
   showing_.Next();
