@@ -90,7 +90,7 @@ void RaiseToZero(const char* settingName, int& value) {
 
 CloudStorageSettingsAsset LoadSettings() {
   const auto asset = sdk::SettingsAsset::Load<CloudStorageSettingsAsset>();
-  SettingsLoadGuard::ThrowIfNull(asset.get(), "Morvik > Nakama > Storage", "CloudStorageSettings");
+  SettingsLoadGuard::ThrowIfNull(asset, "Morvik > Nakama > Storage", "CloudStorageSettings");
   CloudStorageSettingsAsset settings = *asset;
   WarnOnShortRpcDeadline("ShortRpcDeadlineMs", settings.shortRpcDeadlineMs);
   WarnOnShortRpcDeadline("LongRpcDeadlineMs", settings.longRpcDeadlineMs);

@@ -20,10 +20,12 @@
 #include "server/core/NakamaSettings.h"
 #include "server/core/RefreshSignals.h"
 #include "server/core/SettingsLoadGuard.h"
+#include "server/liveops/IFeatureInstanceService.h"
 #include "server/presence/PresenceService.h"
 #include "server/start/NakamaGrpcBootstrap.h"
 #include "server/start/NakamaModuleBootstrap.h"
 #include "server/start/NakamaPackage.h"
+#include "server/storage/IStorageService.h"
 #include "tests/server/support/StandInLiveOps.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestDevice.h"
@@ -190,7 +192,8 @@ TEST_F(Package, WithoutSettingsItSaysSoAndCanStartLater) {
       base::ArgumentNullError);
   EXPECT_TRUE(
       log.Has("NakamaSettings missing! Check 'Project Settings > Morvik > Nakama' and review your build logs."));
-  const std::string missing = SettingsLoadGuard::BuildMissingSettingsMessage("Morvik > Chess", "ChessSettings");
+  const std::string missing =
+      SettingsLoadGuard::BuildMissingSettingsMessage("ChessSettingsAsset", "Morvik > Chess", "Chess");
   EXPECT_THAT(missing, testing::StartsWith("ChessSettings settings not found in this build (not in "));
   EXPECT_THAT(missing, testing::EndsWith(". Configure via Project Settings > Morvik > Chess before building."));
   time.WaitFor(NakamaPackage::ShutdownCompletion());
@@ -218,6 +221,35 @@ TEST_F(Package, IsAddedOnceAsSoonAsThereAreAnyPackages) {
   for (int i = 0; i < 2; ++i) NakamaPackage::RegisterPackage();
   EXPECT_TRUE(registry->TryGetPackage<NakamaPackage>());
   EXPECT_FALSE(registry->TryGetPackage<AutoAuthNakamaPackage>());  // the settings do not ask for it
+
+  int reads = 0;
+  NakamaSettings::Pretend("", [&](NakamaSettingsAsset& settings) {
+    settings.autoAuth = true;
+    ++reads;
+  });
+  NakamaPackage::RegisterPackage();
+  EXPECT_EQ(reads, 0) << "they are asked once in a start of the program";
+  NakamaPackage::OnSubsystemRegistration();
+  NakamaPackage::RegisterPackage();
+  NakamaSettings::Pretend("");
+  EXPECT_EQ(reads, 1);
+  EXPECT_TRUE(registry->TryGetPackage<AutoAuthNakamaPackage>());
+}
+
+TEST_F(Package, TheEndOfAnEarlierLifeStopsNothingOfTheNextOne) {
+  const auto package = Start();
+  const auto endWhile = [this](std::function<bool(int)> isCurrent) {
+    time.WaitFor(NakamaModuleBootstrap::ShutdownInDependencyOrderAsync(Services::Get<INakamaServer>(), 1, isCurrent));
+  };
+  endWhile([](int) { return false; });
+  EXPECT_TRUE(Services::IsRegistered<IFeatureInstanceService>());
+  endWhile([asked = 0](int) mutable { return ++asked == 1; });  // the next life begins while the features end
+  EXPECT_FALSE(Services::IsRegistered<IFeatureInstanceService>());
+  EXPECT_TRUE(Services::IsRegistered<IStorageService>());
+  EXPECT_FALSE(SignIn().empty());
+  package->Shutdown();
+  time.WaitFor(NakamaPackage::ShutdownCompletion());
+  EXPECT_FALSE(Services::IsRegistered<IStorageService>());
 }
 
 TEST_F(Package, ATestersChoiceCountsFromTheNextStartOn) {

@@ -202,7 +202,7 @@ void DynamicLeaderboardController::OnMultiplierClick() {
     RvWatch.Raise(watched);
     if (isLeague_) OnHighlightArrow.Raise();
   };
-  screen->LetLeave(false);
+  screen->BlockWaysOn();
   ads->ShowVideo(showing_.Only(answered), RV_TAG);
 }
 
