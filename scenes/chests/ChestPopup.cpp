@@ -65,6 +65,7 @@ void AddBall(TrophyChestPanel& panel, Rect& frame) {
   Label& name = AddBallRibbon(words, Layout::Top({520, 108}, 124));
   panel.ball = AddBallPicture(frame, 330, {0, 356});
   SeasonalSkinPreview& turning = AddTurningBall(*panel.ball, "ball of a chest", 400);
+  turning.spinSpeed = 72;
   panel.showBall = [&turning, &name](const SkinData& skin) {
     turning.Show(skin.meshSkinData.meshSkinPrefab);
     name.SetText(NameInWords(skin));
