@@ -43,7 +43,7 @@ class Easing {
         config_(tuning),
         settings_(registry),
         result_(sum),
-        generator_(*registry.generator, ball, estimator) {}
+        generator_(registry.Generator(), ball, estimator) {}
 
   void OneAfterAnother(const std::vector<std::string>& levers) {
     for (const std::string& lever : levers) {

@@ -33,7 +33,7 @@ class Hardening {
         source_(original),
         settings_(registry),
         result_(sum),
-        halfBall_(registry.generator->ballWidth * 0.5f),
+        halfBall_(registry.Generator().ballWidth * 0.5f),
         inFeverRun_(LevelAssist::FeverRuns(trying.rings)),
         variants_(LevelAssist::DangerVariants(registry)),
         isAllowed_([most = config.challengeMaxScore](const LevelAssist::Scorer& scorer) {

@@ -72,7 +72,7 @@ LevelAssist::Result LevelAssist::Apply(const LevelData& source, const AssistDeci
   const int assist = decision.assist;
   Result result;
   result.level = source;
-  const BallModel ball = settings.generator->CreateBallModel();
+  const BallModel ball = settings.Generator().CreateBallModel();
   const DifficultyEstimator estimator = settings.CreateEstimator();
   Scorer scorer(result.level.rings, ball, estimator);
   Search search(result.level.rings, scorer);

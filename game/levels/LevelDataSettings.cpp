@@ -4,6 +4,7 @@
 
 #include "engine/scene/GameObject.h"
 #include "game/levels/LevelDataAsset.h"
+#include "game/levels/LevelDataGeneratorSettings.h"
 #include "game/tower/mesh/PlatformMesh.h"
 #include "game/tower/mesh/PlatformMeshRegistry.h"
 
@@ -15,6 +16,11 @@ const LevelData* LevelDataSettings::TryGetLevel(const LevelScriptableObject& sou
   const auto found = std::find_if(levels.begin(), levels.end(),
                                   [&](const LevelDataAsset* asset) { return asset && asset->source == &source; });
   return found == levels.end() ? nullptr : &(*found)->level;
+}
+
+const LevelDataGeneratorSettings& LevelDataSettings::Generator() const {
+  static const LevelDataGeneratorSettings usual;
+  return generator ? *generator : usual;
 }
 
 DifficultyEstimator LevelDataSettings::CreateEstimator() const {

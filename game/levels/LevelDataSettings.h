@@ -38,6 +38,7 @@ struct LevelDataSettings {
   bool keepsLastDanger = false;  // a level that is made easier does not lose all that is deadly in it
 
   const LevelData* TryGetLevel(const LevelScriptableObject& source) const;  // null when there is none
+  const LevelDataGeneratorSettings& Generator() const;                      // the usual ones when there are none
   DifficultyEstimator CreateEstimator() const;
   Template GetSegmentPrefab(SegmentType type, const std::string& style = "") const;  // none when there is none
   bool HasMesh(SegmentType type, const std::string& style, float arc) const;         // made before the first level

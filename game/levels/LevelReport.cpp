@@ -8,7 +8,7 @@ namespace game {
 
 LevelReport LevelReport::Of(const LevelData& level, const LevelDataSettings& settings) {
   LevelReport report;
-  report.check = LevelDataValidator::Check(level, settings.generator->CreateBallModel());
+  report.check = LevelDataValidator::Check(level, settings.Generator().CreateBallModel());
   report.score = settings.CreateEstimator().ScoreLevel(report.check);
   float solid = 0, deadly = 0;
   for (const RingData& ring : level.rings) {

@@ -80,13 +80,13 @@ std::vector<bool> LevelAssist::FeverRuns(const std::vector<RingData>& rings) {
 }
 
 bool LevelAssist::IsDanger(const RingData& ring, const LevelDataSettings& settings) {
-  const FeatureRule* const rule = ring.prefab ? settings.generator->RuleFor(ring.prefab) : nullptr;
+  const FeatureRule* const rule = ring.prefab ? settings.Generator().RuleFor(ring.prefab) : nullptr;
   return rule && IsDangerous(*rule);
 }
 
 std::vector<const FeatureVariant*> LevelAssist::DangerVariants(const LevelDataSettings& settings) {
   std::vector<const FeatureVariant*> variants;
-  for (const FeatureRule& rule : settings.generator->features) {
+  for (const FeatureRule& rule : settings.Generator().features) {
     if (!IsDangerous(rule)) continue;
     for (const FeatureVariant& variant : rule.variants) {
       if (variant.IsUsable()) variants.push_back(&variant);

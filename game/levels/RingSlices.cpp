@@ -175,7 +175,7 @@ float LevelAssist::RedShare(const RingData& ring) {
 
 bool LevelAssist::CanSlice(const LevelData& level, const LevelDataSettings& settings) {
   const std::vector<bool> inFeverRun = FeverRuns(level.rings);
-  const float halfBall = settings.generator->ballWidth * 0.5f;
+  const float halfBall = settings.Generator().ballWidth * 0.5f;
   for (std::size_t i = 1; i + 1 < level.rings.size(); ++i) {
     if (inFeverRun[i] || level.rings[i].prefab) continue;
     for (const bool atEdge : {false, true}) {

@@ -18,11 +18,13 @@ TEST(TuningOverrides, TakeWhatFitsAndGiveItBack) {
     const char *field, *value, *expected;
     bool fits;
   } cases[] = {
-      {"isEnabled", "TRUE", "true", true},    {"isEnabled", "1", "true", false}, {"fromLevel", "7.6", "2", false},
-      {"fromLevel", "100,000", "2", false},   {"fromLevel", "1e3", "2", false},  {"easyTarget1", "1", "1", true},
-      {"fromLevel", " +5 ", "5", true},       {"fromLevel", "", "5", false},     {"easyTarget1", "0,25", "0.25", true},
-      {"easyTarget1", "1e99", "0.25", false}, {"mode", "a,b", "a,b", true},      {"nothing", "1", "", false},
-      {"easyTarget1", "0x1", "0.25", false},
+      {"isEnabled", "TRUE", "true", true},   {"isEnabled", "1", "true", false},
+      {"fromLevel", "7.6", "2", false},      {"fromLevel", "100,000", "2", false},
+      {"fromLevel", "1e3", "2", false},      {"easyTarget1", "1", "1", true},
+      {"fromLevel", " +5 ", "5", true},      {"fromLevel", "", "5", false},
+      {"easyTarget1", "0,25", "0.25", true}, {"easyTarget1", "1e99", "0.25", false},
+      {"mode", "a,b", "a,b", true},          {"nothing", "1", "", false},
+      {"easyTarget1", "0x1", "0.25", false}, {"fromLevel", "99999999999", "5", false},
   };
   for (const auto& one : cases) {
     EXPECT_EQ(TuningOverrides::Set(name, one.field, one.value), one.fits) << one.field << one.value;

@@ -159,6 +159,16 @@ TEST_F(AdaptingTest, LevelsComeCloserToTheirTargetAndCanBeWon) {
   }
 }
 
+TEST_F(AdaptingTest, WithoutSettingsForRingsTheUsualOnesCount) {
+  const LevelData level = Level(0.35f, 1);
+  const VTL_DynamicDifficultyConfig config;
+  for (const int assist : {-2, 2}) {
+    const LevelAssist::Result result = LevelAssist::Apply(level, {.assist = assist}, config, LevelDataSettings());
+    EXPECT_EQ(ToJson(result.level), ToJson(LevelAssist::Apply(level, {.assist = assist}, config, settings_).level));
+    EXPECT_NE(ToJson(result.level), ToJson(level));
+  }
+}
+
 TEST_F(AdaptingTest, TheLastDangerStaysWhereItIsWanted) {
   LevelData level;
   level.rings.assign(8, Ring("....####################"));
