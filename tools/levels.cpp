@@ -213,7 +213,7 @@ LevelData InPieces(const LevelScriptableObject& level) {
     const std::string& ring = pool[static_cast<std::size_t>(platform.PlatformID())].Name();
     RingFile drawn;
     drawn.pieces = scenes::PiecesOf(ring);
-    drawn.rotation = std::fmod(platform.platformAngle + 3600, 360.0f);
+    drawn.rotation = WrapAngle(platform.platformAngle);
     drawn.spacing = -platform.offset;
     data.rings.push_back(drawn.Read());
   }

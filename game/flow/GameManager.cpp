@@ -91,7 +91,7 @@ Routine GameManager::IntroduceShop() {
   const Turn::Moment mine = attempt_.turn.Now();
   co_await NextFrame();
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
-  if (!mine || !shop || Base::currentLevel() != Config<GeneralConfig>().ShopIntroductionLevel) co_return;
+  if (!mine || playClicked || !shop || Base::currentLevel() != Config<GeneralConfig>().ShopIntroductionLevel) co_return;
   const bool hasEnough = CurrencyManager::GetCurrency() >= shop->firstPrice;
   if (Config<KWZCasualUIConfig>().SkinShop && !CasualUIManager::WasSkinShopVisited() && hasEnough) {
     shop->OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);

@@ -13,6 +13,7 @@ class TouchToStart : public Component {
   void OnFrame() override;
 
  private:
+  bool isHidden_ = true;
   bool early_ = false;
 };
 

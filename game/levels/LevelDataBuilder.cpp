@@ -27,7 +27,7 @@ static void CreateSegment(const SegmentData& segment, const LevelDataSettings& s
     return;
   }
   GameObject& copy = piece.Copy(ring, {.rotation = Rotation::Yaw(segment.start), .scale = settings.segmentScale});
-  copy.Get<PlatformMesh>()->angle = segment.arc;  // shapes the piece when it starts
+  if (const Ref<PlatformMesh> mesh = copy.Get<PlatformMesh>()) mesh->angle = segment.arc;  // its shape when it starts
 }
 
 static std::vector<Ref<PlatformGap>> CreateGapMarkers(const RingData& ring, const Template& marker, Transform& parent) {

@@ -9,22 +9,16 @@
 #include "game/levels/RingBands.h"
 
 namespace game {
-RECORD_FIELDS(LevelTemplateScriptableObject::Rule, pool, chances)
-RECORD_FIELDS(LevelTemplateScriptableObject, name, rules, YOffset, minLevelLength, maxLevelLength, boostChances,
-              maxBoostsPerLevel, minPlatformsBetweenBoosts, rewardChances, rewardAfter, rewardMinLength,
-              rewardMaxLength, maxRewardPerLevel, minPlatformsBetweenRewards)
 
 namespace {
 constexpr int stairPool = 4, bonusPool = 5, gatePool = 6;
 constexpr float usual = -15, close = -4.5f;
-
-int Between(int first, int end) { return end > first ? Random::Shared().Between(first, end) : first; }
-bool Chance(int percent) { return Random::Shared().Below(100) < percent; }
+constexpr float aboveRing = 5;  // where boosts hang
 }  // namespace
 
-void LevelMaker::Begin() {
+void LevelMaker::GenerateNewLevel(const std::string& name) {
   level_ = {};
-  constructAngle_ = -20;
+  level_.name = name;
 }
 
 bool LevelMaker::Has(std::initializer_list<int> wanted) const {
@@ -41,62 +35,69 @@ int LevelMaker::Draw(int pool) const {
   return Random::Shared().Below(static_cast<int>(pools_[static_cast<std::size_t>(pool)]->platforms.size()));
 }
 
-void LevelMaker::AddPlatform(int pool, int id, float offset) {
-  level_.AddPlatform({pool, id, constructAngle_, offset});
+void LevelMaker::AddPlatform(int difficulty, int id, float angle, float offset) {
+  level_.AddPlatform({difficulty, id, angle, offset});
 }
-void LevelMaker::AddBoost(float height) { level_.AddBoost({0, {0, height + 5, 0}, Rotation::Yaw(constructAngle_)}); }
+
+void LevelMaker::AddBoost(Vec3 position, const Rotation& rotation) { level_.AddBoost({0, position, rotation}); }
+
+bool LevelMaker::FrequencyChance(float frequency) { return Random::Shared().Between(0.0f, 1.0f) < frequency; }
+
+PlatformType LevelMaker::PoolIdToPlatformType(int pool) {
+  const bool isBand = pool >= 0 && pool <= static_cast<int>(PlatformType::Boss);
+  return isBand ? static_cast<PlatformType>(pool) : PlatformType::Special;
+}
 
 void LevelMaker::GenerateBonusPart(int length, float offset) {
   const float seed = Random::Shared().Between(1.0f, 500.0f);
   for (int i = 0; i < length; ++i) {
     constructAngle_ = (PerlinNoise(0.25f * static_cast<float>(i), seed) - 0.5f) * 180;
-    AddPlatform(0, 1, offset);
+    AddPlatform(0, 1, constructAngle_, offset);
   }
 }
 
 void LevelMaker::GenerateStairs(int pool, int id, int length, float angle, float offset, float lastOffset) {
   for (int i = 1; i <= length; ++i) {
-    AddPlatform(pool, id, i < length ? offset : lastOffset);
+    AddPlatform(pool, id, constructAngle_, i < length ? offset : lastOffset);
     constructAngle_ += angle;
   }
 }
 
-LevelScriptableObject LevelMaker::FromTemplate(const LevelTemplateScriptableObject& wanted) {
-  Begin();
-  std::vector<std::pair<int, int>> rings;  // pool and place in it
-  for (const auto& [pool, chances] : wanted.rules) {
-    if (!Has({pool})) return level_;
-    const int count = static_cast<int>(pools_[static_cast<std::size_t>(pool)]->platforms.size());
-    for (int i = 0; i < chances * count; ++i) rings.emplace_back(pool, i % count);
+LevelScriptableObject LevelMaker::FromTemplate(LevelTemplateScriptableObject wanted) {
+  GenerateNewLevel(wanted.name);
+  for (const auto& rule : wanted.rules) {
+    if (!Has({rule.pool})) return level_;
   }
-  if (rings.empty() || !Has({0})) return level_;
+  wanted.Shuffle(pools_);
+  if (wanted.platforms.empty() || !Has({0})) return level_;
 
-  int left = Between(wanted.minLevelLength, wanted.maxLevelLength);
+  int left = wanted.GetLevelLength();
   int boosts = 0, lastBoost = 0, runs = 0, lastRun = 0;
   for (int i = 0; i < left; ++i) {
     if (i - lastBoost >= wanted.minPlatformsBetweenBoosts && boosts < wanted.maxBoostsPerLevel &&
-        Chance(wanted.boostChances)) {
-      AddBoost(wanted.YOffset * static_cast<float>(i));
+        wanted.GetBoostChance()) {
+      AddBoost({0, wanted.YOffset * static_cast<float>(i) + aboveRing, 0}, Rotation::Yaw(constructAngle_));
       lastBoost = i;
       ++boosts;
     }
-    if (Chance(wanted.rewardChances) && i >= wanted.rewardAfter && i - lastRun >= wanted.minPlatformsBetweenRewards &&
+    if (wanted.GetRewardChance() && i >= wanted.rewardAfter && i - lastRun >= wanted.minPlatformsBetweenRewards &&
         runs < wanted.maxRewardPerLevel) {
-      const int length = Between(wanted.rewardMinLength, wanted.rewardMaxLength);
+      const int length = wanted.GetRewardLength();
       left -= length;
       GenerateBonusPart(length, wanted.YOffset);
       lastRun = i;
       ++runs;
     }
-    const auto& [pool, id] = rings[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(rings.size())))];
-    AddPlatform(pool, id, wanted.YOffset);
+    const PlatformData ring = wanted.GetRandomPlatform();
+    AddPlatform(ring.PlatformDifficulty(), ring.PlatformID(), constructAngle_, wanted.YOffset);
     constructAngle_ += RingBands::Turn(20, 60);
   }
   return level_;
 }
 
 LevelScriptableObject LevelMaker::Legacy(int index) {
-  Begin();
+  GenerateNewLevel("");
+  constructAngle_ = -20;
   const auto rings = RingBands::RingsOfLevel(tower_, std::clamp(index, 0, RingBands::LastLevel));
   if (!rings) LogError("The tower has no level {} to be as hard as.", index);
   if (!rings || !Has({0, 1, 2, 3})) return level_;
@@ -105,28 +106,31 @@ LevelScriptableObject LevelMaker::Legacy(int index) {
     for (int left = rings->Of(band); left > 0; --left, ++i) {  // the two easier bands turn after their ring
       if (band >= 2) constructAngle_ += RingBands::TurnAfter(band);
       const int pool = RingBands::Draw(band);
-      AddPlatform(pool, Draw(pool), usual);
+      AddPlatform(pool, Draw(pool), constructAngle_, usual);
       if (band < 2) constructAngle_ += RingBands::TurnAfter(band);
       height += usual;
-      if (Chance(5) && i < rings->Total() - 6) AddBoost(height);
+      if (Random::Shared().Below(100) < 5 && i < rings->Total() - 6) {
+        AddBoost({0, height + aboveRing, 0}, Rotation::Yaw(constructAngle_));
+      }
     }
   }
   constexpr int runEvery = 5, runLength = 10;
   if (index % runEvery == 1) GenerateBonusPart(runLength, usual);
+  constructAngle_ += RingBands::Turn(90, 180);
   return level_;
 }
 
 LevelScriptableObject LevelMaker::Boss() {
   constexpr int parts = 6, ringsBetween = 4;
-  Begin();
+  GenerateNewLevel("");
   if (!Has({2, stairPool, gatePool})) return level_;
   for (int part = 0; part < parts; ++part) {
     GenerateStairs(stairPool, Draw(stairPool), 5, 15, close, usual);
     for (int i = 0; i < ringsBetween; ++i) {
       constructAngle_ += RingBands::Turn(90, 180);
-      AddPlatform(2, Draw(2), usual);
+      AddPlatform(2, Draw(2), constructAngle_, usual);
     }
-    AddPlatform(gatePool, Draw(gatePool), usual);
+    AddPlatform(gatePool, Draw(gatePool), constructAngle_, usual);
     constructAngle_ -= 15;
   }
   GenerateStairs(stairPool, Draw(stairPool), 5, 15, close, usual);
@@ -136,14 +140,14 @@ LevelScriptableObject LevelMaker::Boss() {
 
 LevelScriptableObject LevelMaker::Bonus() {
   constexpr int groups = 15, rest = 3;
-  Begin();
+  GenerateNewLevel("");
   if (!Has({bonusPool})) return level_;
   if (pools_[bonusPool]->platforms.size() < 2) {
     LogError("Bonus levels need two kinds of rings in pool {}.", bonusPool);
     return level_;
   }
   for (int group = 0, id = 0; group < groups; ++group) {
-    const int count = Between(5, 15), before = id;
+    const int count = Random::Shared().Between(5, 15), before = id;
     while (id == before) id = Draw(bonusPool);
     GenerateStairs(bonusPool, id, count, 10, close, close);
     GenerateStairs(bonusPool, id, rest, 0, close, close);
@@ -175,7 +179,7 @@ LevelMaker::Batch LevelMaker::MakeBatch(const std::string& folderName,
 
 LevelMaker::Batch LevelMaker::GenerateLevelsFromTemplate() {
   if (!HasTemplate()) return {};
-  if (groupName.empty() || fileNameStartAt < 0 || numberOfLevels <= 0) {
+  if (groupName.empty() || fileNameStartAt < 0 || numberOfLevels <= 0 || bonusLevelEvery < 0) {
     LogError("Incorrect Inputs");
     return {};
   }
@@ -194,8 +198,8 @@ LevelMaker::Batch LevelMaker::GenerateLegacyLevels() {
     isRun = !isRun;
     if (!isRun) return Legacy(number);
     const auto& wanted = templatesComposition[templateIndex_ % templatesComposition.size()];
-    Begin();
-    if (Has({0})) GenerateBonusPart(Between(wanted.minLevelLength, wanted.maxLevelLength), wanted.YOffset);
+    GenerateNewLevel("");
+    if (Has({0})) GenerateBonusPart(wanted.GetLevelLength(), wanted.YOffset);
     level_.isBonus = true;
     return level_;
   });

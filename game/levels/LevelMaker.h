@@ -5,6 +5,7 @@
 
 #include "game/levels/LevelScriptableObject.h"
 #include "game/levels/LevelTemplateScriptableObject.h"
+#include "game/tower/PlatformType.h"
 
 namespace game {
 struct PlatformsPoolScriptableObject;
@@ -17,7 +18,7 @@ class LevelMaker {
   LevelMaker(const std::vector<const PlatformsPoolScriptableObject*>& rings, const TowerConfig& curve)
       : pools_(rings), tower_(curve) {}
 
-  LevelScriptableObject FromTemplate(const LevelTemplateScriptableObject& wanted);
+  LevelScriptableObject FromTemplate(LevelTemplateScriptableObject wanted);
   LevelScriptableObject Legacy(int index);  // as hard as the tower's own level at that place
   LevelScriptableObject Boss();
   LevelScriptableObject Bonus();
@@ -26,6 +27,7 @@ class LevelMaker {
   std::string groupName;
   int fileNameStartAt = 0;  // the number of the next level
   int numberOfLevels = 10;
+  int bonusLevelEvery = 5;  // only checked, as the other inputs: none of the batches below uses it
   std::vector<LevelTemplateScriptableObject> templatesComposition;  // take turns
 
   struct Batch {
@@ -37,21 +39,27 @@ class LevelMaker {
   Batch GenerateBossLevels();
   Batch GenerateASMRLevels();
 
+  // Ring by ring.
+  void GenerateNewLevel(const std::string& name);  // an empty one, to which the others add
+  const LevelScriptableObject& GetCurrentLevel() const { return level_; }
+  void AddPlatform(int difficulty, int id, float angle, float offset);
+  void AddBoost(Vec3 position, const Rotation& rotation);
+  // Each is turned by so much from the one before it; the first one goes on where the level has got to.
+  void GenerateStairs(int pool, int id, int length, float angle, float offset, float lastOffset);
+  static bool FrequencyChance(float frequency);  // true as often, from 0 to 1
+  static PlatformType PoolIdToPlatformType(int pool);
+
  private:
   bool HasTemplate() const;
   Batch MakeBatch(const std::string& folderName, const std::function<LevelScriptableObject(int number)>& make);
-  void Begin();
   bool Has(std::initializer_list<int> wanted) const;
-  int Draw(int pool) const;  // the place of a ring in it
-  void AddPlatform(int pool, int id, float offset);
-  void AddBoost(float height);
+  int Draw(int pool) const;                          // the place of a ring in it
   void GenerateBonusPart(int length, float offset);  // rings in a soft curve
-  void GenerateStairs(int pool, int id, int length, float angle, float offset, float lastOffset);
 
   const std::vector<const PlatformsPoolScriptableObject*>& pools_;
   const TowerConfig& tower_;
   LevelScriptableObject level_;
-  float constructAngle_ = 0;
+  float constructAngle_ = 0;  // of the next ring; the next level goes on from there
   std::size_t templateIndex_ = 0;
 };
 

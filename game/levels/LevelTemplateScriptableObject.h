@@ -3,8 +3,10 @@
 #include <vector>
 
 #include "base/Record.h"
+#include "game/levels/PlatformData.h"
 
 namespace game {
+struct PlatformsPoolScriptableObject;
 
 // What levels of one kind are mixed from, for LevelMaker. Chances are percent.
 struct LevelTemplateScriptableObject {
@@ -27,6 +29,15 @@ struct LevelTemplateScriptableObject {
   int maxRewardPerLevel = 0;
   int minPlatformsBetweenRewards = 0;
   static const base::Record& Fields();
+
+  std::vector<PlatformData> platforms = {};  // to draw from; Shuffle makes it, no file has it
+
+  void Shuffle(const std::vector<const PlatformsPoolScriptableObject*>& pools);
+  PlatformData GetRandomPlatform() const;
+  bool GetBoostChance() const;
+  bool GetRewardChance() const;
+  int GetRewardLength() const;
+  int GetLevelLength() const;
 };
 
 }  // namespace game

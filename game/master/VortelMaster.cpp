@@ -63,6 +63,7 @@ void VortelMaster::OnEnabled() {
   event.OnEventEnded.Add(this, &VortelMaster::OnSymbolEventEnded);
   StopRoutines();  // they go on while only this component is switched off
   StartRoutine(CountSeconds());
+  StartRoutine(EndSymbolEvents());
 }
 
 void VortelMaster::OnDisabled() {
@@ -96,10 +97,12 @@ Routine VortelMaster::CountSeconds() {
   }
 }
 
-void VortelMaster::OnFrame() {
+Routine VortelMaster::EndSymbolEvents() {
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
-  const bool mayEnd = event.IsShouldEventEnd && event.IsUnlocked && currentSubMenu == "lobby";
-  if (mayEnd && Config<VortelMasterConfig>().IsSymbolEventEnabled) event.TriggerNextEvent();
+  for (;; co_await NextFrame()) {
+    const bool mayEnd = event.IsShouldEventEnd && event.IsUnlocked && currentSubMenu == "lobby";
+    if (mayEnd && Config<VortelMasterConfig>().IsSymbolEventEnabled) event.TriggerNextEvent();
+  }
 }
 
 void VortelMaster::OnSymbolEventStarted() {

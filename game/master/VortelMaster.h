@@ -43,11 +43,11 @@ class VortelMaster : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
   void OnStart() override;
-  void OnFrame() override;
   void OnSymbolEventStarted();
   void OnSymbolEventStep(int step);
   void OnSymbolEventEnded();
   Routine CountSeconds();
+  Routine EndSymbolEvents();
 
   void ShowLobby(float time);
   void LeaveLobbyAfter(double seconds);

@@ -5,6 +5,7 @@
 #include "base/Random.h"
 #include "engine/audio/Sound.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/tower/Base.h"
@@ -35,6 +36,10 @@ void PlatformMovementReaction::Triggered(Direction direction) {
   CallAfter(this, Seconds(0.1), [this] {
     if (const Ref<mc> ball = mc::Instance()) ball->BreakLayer(Object(), 0);
   });
+}
+
+void MovingObstacleTrigger::OnStart() {
+  for (const Ref<Renderer>& look : Object().FindAllBelow<Renderer>()) look->OwnMaterial();
 }
 
 void MovingObstacleTrigger::OnTriggerEnter(Collider& other) {

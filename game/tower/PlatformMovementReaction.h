@@ -25,12 +25,13 @@ class PlatformMovementReaction : public Component {
   bool ready_ = true;
 };
 
-// Part of such a ring, where the ball lands.
+// Part of such a ring, where the ball lands. What is seen of it has a material of its own.
 class MovingObstacleTrigger : public Component {
  public:
   Direction direction = Direction::Right;
 
  protected:
+  void OnStart() override;
   void OnTriggerEnter(Collider& other) override;
 };
 

@@ -112,15 +112,20 @@ void IdentityService::ResetStickyId() {
   isMissingLogged_ = isUnpersistedLogged_ = false;
 }
 
-std::string IdentityService::GetKept(const char* key) {
+std::string IdentityService::GetKept(const char* key, std::string& id) {
   const std::lock_guard lock(mutex_);
-  std::string id = Preferences::GetText(key);
+  if (id.empty()) id = Preferences::GetText(key);
   if (id.empty()) Preferences::Set(key, id = sdk::NewUuid());
   return id;
 }
-std::string IdentityService::GetNonStickyId() { return GetKept(nonStickyKey); }
-std::string IdentityService::GetInstallationId() { return GetKept(installationKey); }
-void IdentityService::ClearInstallationId() { Preferences::Delete(installationKey); }
+void IdentityService::Forget(const char* key, std::string& id) {
+  const std::lock_guard lock(mutex_);
+  id.clear();
+  Preferences::Delete(key);
+}
+std::string IdentityService::GetNonStickyId() { return GetKept(nonStickyKey, nonStickyId_); }
+std::string IdentityService::GetInstallationId() { return GetKept(installationKey, installationId_); }
+void IdentityService::ClearInstallationId() { Forget(installationKey, installationId_); }
 std::string IdentityService::GetMorvikId() { return sdk::AnalyticsUserIdHelper::GetUserId(); }
 
 void IdentityService::ResetLocalData() {
@@ -128,7 +133,7 @@ void IdentityService::ResetLocalData() {
   const auto providers = selector_ ? selector_->GetAllProviders() : std::vector{userAuthProvider_};
   for (const auto& provider : providers) provider->ClearCache();
   ClearInstallationId();
-  Preferences::Delete(nonStickyKey);
+  Forget(nonStickyKey, nonStickyId_);
   sdk::AnalyticsUserIdHelper::Forget();
   ResetStickyId();
   Preferences::Save();

@@ -64,14 +64,16 @@ class IdentityService : public server::IIdentityService, public std::enable_shar
 
  private:
   Provider FindOrPrimary(const std::string& providerId);
-  std::string GetKept(const char* key);
+  std::string GetKept(const char* key, std::string& id);
+  void Forget(const char* key, std::string& id);
   bool IsStickyIdKnown();
 
   std::recursive_mutex mutex_;  // whoever hears a log line may ask, too
   const std::shared_ptr<StickyIdWrapper> stickyIdWrapper_;
   const std::shared_ptr<UserAuthProviderSelector> selector_;  // none for a single provider
   const Provider userAuthProvider_;
-  std::string stickyId_, legacyStickyId_;  // once they are kept
+  std::string stickyId_, legacyStickyId_;     // once they are kept
+  std::string nonStickyId_, installationId_;  // for this launch, whatever becomes of the preferences
   bool isMissingLogged_ = false, isUnpersistedLogged_ = false;
 };
 

@@ -47,8 +47,14 @@ bool NakamaAccountDeleteSender::IsAccountGone(const std::exception_ptr& failure)
 base::SharedTask<Result> NakamaAccountDeleteSender::SendAsync(std::shared_ptr<IAccountService> accounts) {
   const base::CancellationSource callLimit;
   callLimit.CancelAfter(DeleteRpcDeadline);
+  bool isSent = false;
   const base::SharedTask<DeleteAccountResult> deleting =
-      sdk::InvokeAsync([accounts, limit = callLimit.Token()] { return accounts->DeleteCurrentAccountAsync(limit); });
+      sdk::InvokeAsync([&isSent, accounts, limit = callLimit.Token()] {
+        const auto answer = accounts->DeleteCurrentAccountAsync(limit);
+        isSent = true;
+        return answer;
+      });
+  if (!isSent) co_return {Status::Failed, deleting.Failure()};
   if (!co_await base::EndsWithin(deleting, DeleteTimeout)) {
     sdk::Forget(WatchAbandonedAsync(deleting));
     const base::TimeoutError late(

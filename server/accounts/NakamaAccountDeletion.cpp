@@ -36,9 +36,11 @@ base::SharedTask<Result> NakamaAccountDeletion::RunAsync(std::string userId, std
   if (refusal) co_return {Status::Failed, refusal};
 
   const auto block = needs_.handler->BlockRecoveryDeviceAuthFallback();
+  refusal = co_await WaitForSwitchAsync(token);
+  if (refusal) co_return {Status::Failed, refusal};
   co_await needs_.handler->DrainDeviceIdSendsAsync(NakamaLogout::PreLogoutTimeout);
-  refusal = co_await FindRefusalAsync(userId, accounts,
-                                      "The signed-in account changed before the delete: nothing was deleted.", token);
+  if (token.IsCancelled()) co_return {Status::Failed, std::make_exception_ptr(base::Cancelled(token))};
+  refusal = FindOtherPlayer(userId, "The signed-in account changed before the delete: nothing was deleted.");
   if (refusal) co_return {Status::Failed, refusal};
 
   callers->isSent = true;
@@ -53,39 +55,44 @@ base::SharedTask<Result> NakamaAccountDeletion::RunAsync(std::string userId, std
   co_return result;
 }
 
-base::SharedTask<std::exception_ptr> NakamaAccountDeletion::FindRefusalAsync(std::string userId, Accounts accounts,
-                                                                             std::string whenSignedOut, Token token) {
-  const auto& handler = *needs_.handler;
-  const auto block = needs_.handler->BlockRecoveryDeviceAuthFallback();
-  const bool isAdmitted = co_await handler.SwitchGate()->AdmitAsync(PlatformAccountSwitchWaiter::Deletion, token);
+base::SharedTask<std::exception_ptr> NakamaAccountDeletion::WaitForSwitchAsync(Token token) const {
+  const bool isAdmitted =
+      co_await needs_.handler->SwitchGate()->AdmitAsync(PlatformAccountSwitchWaiter::Deletion, token);
   if (token.IsCancelled()) co_return std::make_exception_ptr(base::Cancelled(token));
-  if (!isAdmitted) {
-    co_return Because("A platform account switch or its announce is in progress: nothing was deleted.");
-  }
-  if (!handler.IsAuthenticated()) co_return Because(std::move(whenSignedOut));
-  if (!accounts || !accounts->IsReady()) {
-    co_return Because("IAccountService is not ready: the account was not deleted.");
-  }
-  if (handler.UserId() != userId) {
-    co_return std::make_exception_ptr(SignedInAccountMismatchException(userId, handler.UserId()));
-  }
-  co_return nullptr;
+  if (isAdmitted) co_return nullptr;
+  co_return Because("A platform account switch or its announce is in progress: nothing was deleted.");
+}
+
+std::exception_ptr NakamaAccountDeletion::FindOtherPlayer(const std::string& userId, const char* whenSignedOut) const {
+  if (!needs_.handler->IsAuthenticated()) return Because(whenSignedOut);
+  const std::string signedIn = needs_.handler->UserId();
+  return signedIn == userId ? nullptr : std::make_exception_ptr(SignedInAccountMismatchException(userId, signedIn));
 }
 
 base::SharedTask<std::exception_ptr> NakamaAccountDeletion::FindObstacleAsync(std::string userId, Accounts accounts,
                                                                               Token token) {
-  std::exception_ptr refusal =
-      co_await FindRefusalAsync(userId, accounts, "Nobody is signed in: no account was deleted.", token);
+  const auto& handler = needs_.handler;
+  auto block = handler->BlockRecoveryDeviceAuthFallback();
+  std::exception_ptr refusal = co_await WaitForSwitchAsync(token);
+  if (refusal) co_return refusal;
+  if (handler->IsAuthenticated() && !(accounts && accounts->IsReady())) {
+    co_return Because("IAccountService is not ready: the account was not deleted.");
+  }
+  refusal = FindOtherPlayer(userId, "Nobody is signed in: no account was deleted.");
   if (refusal) co_return refusal;
 
+  block = nullptr;  // reading may have to sign in again
   const base::SharedTask<std::optional<Account>> reading = needs_.readAccount(userId, token);
   co_await base::Settled(reading);
   if (reading.Failure()) co_return reading.Failure();
   if (reading.Result()) co_return nullptr;
-  const bool isSomebodyElse = needs_.handler->IsAuthenticated() && needs_.handler->UserId() != userId;
   const char* unread =
       "The account could not be read (offline, or the session could not be recovered): it was not deleted.";
-  if (isSomebodyElse) refusal = co_await FindRefusalAsync(userId, accounts, unread, token);
+  if (handler->IsAuthenticated() && handler->UserId() != userId) {
+    block = handler->BlockRecoveryDeviceAuthFallback();
+    refusal = co_await WaitForSwitchAsync(token);
+    if (!refusal) refusal = FindOtherPlayer(userId, unread);
+  }
   co_return refusal ? refusal : Because(unread);
 }
 

@@ -40,9 +40,9 @@ class NakamaAccountDeletion : public std::enable_shared_from_this<NakamaAccountD
   };
   base::SharedTask<DeleteAccountAndSignOutResult> RunAsync(std::string userId, std::shared_ptr<Callers> callers);
   using Accounts = std::shared_ptr<IAccountService>;
-  // Why the account must not be deleted now; none when it may. The second also looks whether the server answers.
-  base::SharedTask<std::exception_ptr> FindRefusalAsync(std::string userId, Accounts accounts,
-                                                        std::string whenSignedOut, Token token);
+  // Why the account must not be deleted now; none when it may. The last also looks whether the server answers.
+  base::SharedTask<std::exception_ptr> WaitForSwitchAsync(Token token) const;  // while a block is held
+  std::exception_ptr FindOtherPlayer(const std::string& userId, const char* whenSignedOut) const;
   base::SharedTask<std::exception_ptr> FindObstacleAsync(std::string userId, Accounts accounts, Token token);
   base::SharedTask<> SignOutAsync(std::string deletedUserId, bool isConfirmed);
 

@@ -1,5 +1,6 @@
 #include "server/accounts/NakamaApiService.h"
 
+#include "base/Errors.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/ReadyClient.h"
 
@@ -18,7 +19,8 @@ NakamaApiService::NakamaApiService(const Needs& needs)
       server_(needs.server),
       logout_(std::make_shared<NakamaLogout>(needs)),
       accounts_(std::make_shared<AccountService>(
-          server_->GetClient<IAccountClient>(), [server = server_] { return server->UserId(); },
+          base::Given(server_->TryGetClient<IAccountClient>(), "accountClient"),
+          [server = server_] { return server->UserId(); },
           [logout = logout_](const std::string& userId) { logout->NoteAccountDeleted(userId, true); })),
       lifecycle_(std::make_shared<NakamaAccountLifecycle>(needs, logout_, RegisteredOr(accounts_))),
       linking_(std::make_shared<AccountLinking>(needs)) {

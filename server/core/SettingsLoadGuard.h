@@ -1,5 +1,8 @@
 #pragma once
+#include <memory>
 #include <string>
+
+#include "base/Record.h"
 
 namespace server {
 
@@ -7,8 +10,17 @@ namespace server {
 class SettingsLoadGuard {
  public:
   // Logs the message below, and throws it as InvalidOperation, when the build has no such settings.
-  static void ThrowIfNull(const void* settings, const std::string& menuPath, const std::string& displayName);
-  static std::string BuildMissingSettingsMessage(const std::string& menuPath, const std::string& displayName);
+  template <class Settings>
+  static void ThrowIfNull(const std::shared_ptr<const Settings>& settings, const std::string& menuPath,
+                          const std::string& displayName) {
+    if (!settings) Throw(BuildMissingSettingsMessage(Settings::Fields().name, menuPath, displayName));
+  }
+  // The type is the name of the settings' class, such as "NakamaSettingsAsset".
+  static std::string BuildMissingSettingsMessage(const std::string& settingsType, const std::string& menuPath,
+                                                 const std::string& displayName);
+
+ private:
+  [[noreturn]] static void Throw(const std::string& message);
 };
 
 }  // namespace server

@@ -33,11 +33,16 @@ LiveOpsCaches::LiveOpsCaches(const LiveOpsTexts& texts, const sdk::LogCategory& 
       lose_(std::move(lose)),
       announceLoss_(std::move(announceLoss)) {}
 
+void LiveOpsCaches::HeedEveryInvalidation() {
+  const std::lock_guard lock(mutex_);
+  heedsEveryInvalidation_ = true;
+}
+
 void LiveOpsCaches::HandleStorageInvalidated(const std::vector<StorageType>& types) {
   const auto isOurs = [&](const LiveOpsStored& one) { return std::ranges::find(types, one.type) != types.end(); };
   const std::lock_guard lock(mutex_);
   // The storage does not know, and so does not name, what stands in for a file that it could not read.
-  const bool isCertain = unread_.empty() && !types.empty();
+  const bool isCertain = unread_.empty() && !types.empty() && !heedsEveryInvalidation_;
   if (!isCertain || std::ranges::any_of(classes_, isOurs)) isInvalid_ = true;
 }
 

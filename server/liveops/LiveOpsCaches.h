@@ -27,6 +27,10 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
                                                std::vector<LiveOpsStored> classes, Lose lose,
                                                std::function<void()> announceLoss);
 
+  // From now on an invalidation counts, too, when it names other classes only: one that comes while these are loaded
+  // does not name them yet.
+  void HeedEveryInvalidation();
+
   const LiveOpsTexts& Texts() const { return texts_; }
   static std::string SignedInPlayer();  // empty when there is none
   std::string PlayerId() const;         // whose objects these are; empty when nobody has signed in yet
@@ -96,6 +100,7 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   std::set<StorageType> failed_;  // could not be flushed: again with the next request or work, and at the end
   base::SharedTask<> flushing_;
   bool isFlushing_ = false, isInvalid_ = false, isReset_ = false, isInUse_ = false;
+  bool heedsEveryInvalidation_ = false;
   bool isNobodys_ = false;  // nobody was signed in when they were needed: the next work loads them anew
   const base::CancellationSource closing_;
   struct Held;

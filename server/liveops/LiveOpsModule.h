@@ -1,4 +1,6 @@
 #pragma once
+#include <cmath>
+
 #include "server/core/INakamaServer.h"
 #include "server/core/NakamaModuleApi.h"
 #include "server/liveops/LiveOpsModuleLife.h"
@@ -108,7 +110,7 @@ base::SharedTask<bool> SyncAllOrLogAsync(std::shared_ptr<Service> service, const
   co_await base::Settled(syncing).Anywhere();
   token.ThrowIfCancelled();
   const auto stop = [&] {
-    log->Warn("Post-auth SyncAllAsync stopped after the {}s round deadline.", seconds);
+    log->Warn("Post-auth SyncAllAsync stopped after the {}s round deadline.", std::round(seconds * 1000) / 1000);
     return false;
   };
   if (syncing.WasCancelled() && round.Token().IsCancelled()) co_return stop();

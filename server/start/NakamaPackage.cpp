@@ -131,11 +131,12 @@ void NakamaPackage::EndInitialization() {
 
 void NakamaPackage::Initialize() {
   TakeOwnership();
+  registrar_ = std::make_shared<NakamaServiceRegistrar>(ownedGeneration_, IsCurrentLifecycleGeneration);
   try {
     NakamaLogger::Server().Info("Initializing");
     QdParamsFactory::SetMainThreadContext();
     const auto settings = loadSettings_();
-    SettingsLoadGuard::ThrowIfNull(settings.get(), "Morvik > Nakama", "NakamaSettings");
+    SettingsLoadGuard::ThrowIfNull(settings, "Morvik > Nakama", "NakamaSettings");
     const NakamaGrpcBootstrap::Needs needs{.settings = settings,
                                            .lifecycleService = Services::Get<sdk::OstraLifecycleService>(),
                                            .identityService = Services::Get<IIdentityService>(),
@@ -143,7 +144,6 @@ void NakamaPackage::Initialize() {
                                            .keychainService = Services::Get<sdk::IKeychainService>(),
                                            .connectivityService = Services::Get<sdk::IConnectivityService>(),
                                            .onLogout = OnLogout};
-    registrar_ = std::make_shared<NakamaServiceRegistrar>(ownedGeneration_, IsCurrentLifecycleGeneration);
     bootstrap_ = std::make_shared<NakamaGrpcBootstrap>(registrar_, ExtraAuthenticators, channels_);
     bootstrap_->Initialize(needs);
     NakamaModuleBootstrap::Initialize();
@@ -157,21 +157,24 @@ void NakamaPackage::Initialize() {
 
 void NakamaPackage::Shutdown() { BeginOwnedShutdown(); }
 
+// Gives the reason why there is nothing to shut down, or none when the shutdown is this call's.
+const char* NakamaPackage::TakeShutdown(const base::SharedTask<>& completion) {
+  const std::lock_guard lock(Life().mutex);
+  if (Life().owner != this) {
+    return "NakamaPackage.Shutdown ignored because this instance does not own the current registrations.";
+  }
+  if (isInitializing_) return "NakamaPackage.Shutdown ignored because initialization is still running.";
+  if (isShutdownStarted_) return "NakamaPackage.Shutdown ignored because teardown is already running.";
+  isShutdownStarted_ = true;
+  Life().shutdown = completion;
+  return nullptr;
+}
+
 bool NakamaPackage::BeginOwnedShutdown() {
-  const auto ignore = [](const char* reason) {
-    NakamaLogger::Server().Info(reason);
-    return false;
-  };
   const base::SharedCompletion<> completion;
-  {
-    const std::lock_guard lock(Life().mutex);
-    if (Life().owner != this) {
-      return ignore("NakamaPackage.Shutdown ignored because this instance does not own the current registrations.");
-    }
-    if (isInitializing_) return ignore("NakamaPackage.Shutdown ignored because initialization is still running.");
-    if (isShutdownStarted_) return ignore("NakamaPackage.Shutdown ignored because teardown is already running.");
-    isShutdownStarted_ = true;
-    Life().shutdown = completion.Task();
+  if (const char* reason = TakeShutdown(completion.Task())) {
+    NakamaLogger::Server().Info(reason);  // without the lock: whoever gets the line may ask for ShutdownCompletion
+    return false;
   }
   const base::SharedTask<> ending = ShutdownOwnedServicesAsync(ownedGeneration_);
   ending.WhenEnded([ending, completion] {

@@ -50,6 +50,7 @@ class NakamaPackage : public sdk::IPackage, public std::enable_shared_from_this<
   void TakeOwnership();
   void ReleaseOwnership();
   void EndInitialization();
+  const char* TakeShutdown(const base::SharedTask<>& completion);
   bool BeginOwnedShutdown();
   base::SharedTask<> ShutdownOwnedServicesAsync(int generation);
   static base::SharedTask<> OnLogout();

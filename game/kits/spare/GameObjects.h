@@ -14,8 +14,8 @@ namespace game {
 
 // ---- all below an object ----
 
-std::optional<Bounds> CalculateBounds(
-    const GameObject& object);  // of meshes and trails, not of particles; none without any
+// Of meshes and trails, not of particles; none without any.
+std::optional<Bounds> CalculateBounds(const GameObject& object);
 void SetLayerRecursive(GameObject& object, Layer layer);
 void SetLayerAndTagRecursive(GameObject& object, Layer layer, const std::string& tag);
 

@@ -10,12 +10,11 @@ namespace game {
 // Base of everything that acts on commands. Hears those that it names while it is awake, each once.
 class GSEventHandler : public Component {
  public:
-  GSEvents* events = &GSEvents::Tower();  // where it listens and sends
-  // In capitals; set before it wakes up.
+  GSEvents* events = &GSEvents::Tower();              // where it listens and sends
   std::vector<std::string> eventGroupHandlerObjects;  // whole channels
   std::vector<GSEventData> eventHandlerObjects;       // single actions of others; their parameter does not matter
 
-  virtual void OnEventRaised(const std::string& action, const std::string& parameter) = 0;  // the action in capitals
+  virtual void OnEventRaised(const std::string& action, const std::string& parameter);  // the action in capitals
   bool Hears(const std::string& channel, const std::string& action) const;
 
  protected:

@@ -25,14 +25,15 @@ GSEvents& GSEvents::World() {
 void GSEvents::TriggerEvent(const std::string& channel, const std::string& action, const std::string& parameter) {
   Sent.Raise(channel, action, parameter);
   try {
-    Dispatch(base::ToUpper(channel), base::ToUpper(action), parameter);
+    Dispatch(channel, base::ToUpper(action), parameter);
   } catch (const std::exception& error) {
     LogError("{}\nTriggerEvent{}:{}:{}", error.what(), channel, action, parameter);
   }
 }
 
 void GSEvents::Dispatch(const std::string& channel, const std::string& action, const std::string& parameter) {
-  if (std::ranges::find(events, channel) == events.end()) {
+  const auto isIt = [&](const std::string& one) { return base::IsSameInAnyCase(one, channel); };
+  if (std::ranges::none_of(events, isIt)) {
     return LogWarning("There is no channel {} for {}:{}", channel, action, parameter);
   }
   const Sending sending(*this);

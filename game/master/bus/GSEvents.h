@@ -28,7 +28,7 @@ class GSEvents {
   Event<const std::string&, const std::string&, const std::string&> Sent;  // every command, before it acts
   GSUIBinder uiBinder;                                                     // for what no text can carry
 
-  // Its channels, in capitals.
+  // Its channels; here and in commands the case of letters does not matter.
   std::vector<std::string> events = {"UI", "SYSTEM", "SOUND", "TUTORIAL", "CORE", "BASE", "WORLD"};
 
   // Each GSEventHandler does it while it is awake.

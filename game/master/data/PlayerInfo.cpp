@@ -1,6 +1,7 @@
 #include "game/master/data/PlayerInfo.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/platform/Preferences.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -61,13 +62,16 @@ void PlayerInfo::LoadData(bool isSnapshot) {
   const bool isNew = Preferences::GetText(KeyOf(isSnapshot)).empty();
   if (!isSnapshot) InitTimes();
   if (!isSnapshot || isNew) InitValues();  // what the text does not name begins anew
+  const std::vector<int> levels = std::exchange(currentTowerSegmentLevels, std::vector<int>(5));
   bool isRead = SavedRecord::Read(KeyOf(isSnapshot), *this);
   if (!isRead && !isNew && !isSnapshot) isRead = SavedRecord::Read(KeyOf(true), *this);
+  if (!isRead) currentTowerSegmentLevels = levels;
   if (!isRead && !isSnapshot) InitValuesFromEconomy();
   energyMax = economy.energyMax;
   energyFillAmount = economy.energyFillAmount;
   energyTime = economy.energyTime;
   Mend();
+  SetIsAutoPlayRequested(IsAutoPlayRequested);  // for whoever shows it
   SymbolCollectionEvent::Instance().LoadData(isSnapshot);
   SymbolCollectionEvent::Instance().SetData(economy);
   isLoaded_ = true;
@@ -260,7 +264,7 @@ void PlayerInfo::SetDebugRVTime(int minutes) {
   lastShopRVUpdate = std::max(lastShopRVUpdate.AddSeconds(-minutes * 60.0), Date());
   SaveData(false);
 }
-void PlayerInfo::SetDebugRaidCheckTimer(int seconds) {
+void PlayerInfo::SetDebugRaidCheckTimer(double seconds) {
   lastRaidCheckTimer = lastRaidCheckTimer.AddSeconds(seconds);
   if (lastOpenedTimeline == Date()) lastOpenedTimeline = Date::UtcNow();
   lastOpenedTimeline = lastOpenedTimeline.AddSeconds(seconds);

@@ -79,6 +79,7 @@ class PlayerInfo : public Referable {
   void SelectBetMultiplier(int value);  // or the highest one below it that there is
   bool IsUnlimitedEnergy = false;       // for tests
   int energyMax = 50, energyFillAmount = 5, energyTime = 60;
+  Date lastEnergyUpdate = Date::UtcNow();  // when the running wait for energy began
 
   // ---- rounds ----
   void IncreasePlayCount();
@@ -89,17 +90,21 @@ class PlayerInfo : public Referable {
   void SetIsAutoPlayRequested(bool requested);
 
   // ---- videos: each offer comes back after 12 hours; revenge three times within them ----
-  void SetAttackRV(bool enabled) { isAttackRv_ = enabled; }
-  void SetStealRV(bool enabled) { isStealRv_ = enabled; }
-  void SetRevengeRV(bool enabled) { isRevengeRv_ = enabled; }
+  bool IsAttackRV = false, IsStealRV = false, IsRevengeRV = false;  // by the configuration
+  void SetAttackRV(bool enabled) { IsAttackRV = enabled; }
+  void SetStealRV(bool enabled) { IsStealRV = enabled; }
+  void SetRevengeRV(bool enabled) { IsRevengeRV = enabled; }
   bool IsAttackRVAvailable() const;
   void SetAttackRVSeen();
   bool IsStealRVAvailable() const;
   void SetStealRVSeen();
-  bool IsRevengeAvailable() const { return revengeRVCount < 3 && isRevengeRv_; }
+  bool IsRevengeAvailable() const { return revengeRVCount < 3 && IsRevengeRV; }
   void TryResetRevengeRVTime();
   void SetRevengeComplete(const std::string& avengeAttackerID);
-  void SetLastRVShopTime();  // now
+  void SetLastRVShopTime();                    // now
+  Date lastAttackRVUpdate, lastStealRVUpdate;  // when the next one may come
+  Date lastRevengeRVUpdate;                    // when the twelve hours end
+  int revengeRVCount = 0;                      // within them
 
   // ---- raids and time ----
   void SaveRaid(const std::string& attackerID, TimelineRaidData::RaidType type, Date date, int amount);
@@ -110,12 +115,13 @@ class PlayerInfo : public Referable {
   Date lastRaidCheckTimer = Date::UtcNow();   // raids up to here are known
 
   static int GetSagaMaxPlayedLevel();  // of the classic game
+  int coin = 0;                        // stored, but nothing pays with it
 
   // ---- for tests ----
   void SetDebugDioramaLevel(int increase);
   void SetDebugEnergyTime();  // the next energy comes in half a minute
   void SetDebugRVTime(int minutes);
-  void SetDebugRaidCheckTimer(int seconds);
+  void SetDebugRaidCheckTimer(double seconds);
   void ResetDebugAttackRVTime();  // its next video is there; the same for the others
   void ResetDebugStealRVTime();
   void ResetDebugRevengeRVTime();
@@ -134,11 +140,6 @@ class PlayerInfo : public Referable {
   void AddDueEnergy();
 
   bool isLoaded_ = false;
-  Date lastEnergyUpdate = Date::UtcNow();  // when the running wait for energy began
-  Date lastRevengeRVUpdate, lastAttackRVUpdate, lastStealRVUpdate;
-  int revengeRVCount = 0;
-  int coin = 0;
-  bool isAttackRv_ = false, isStealRv_ = false, isRevengeRv_ = false;
 };
 
 }  // namespace game

@@ -47,7 +47,8 @@ bool PlayerInfo::ConsumeEnergy(int amount) {
   if (IsUnlimitedEnergy) return true;
   AddDueEnergy();
   if (energyResource.amount < amount) return false;
-  if (energyResource.amount >= energyMax) lastEnergyUpdate = Date::UtcNow();
+  const bool wasFull = energyResource.amount >= energyMax;
+  if (wasFull && energyResource.amount - amount < energyMax) lastEnergyUpdate = Date::UtcNow();
   energyResource.Add(-amount);
   energyResource.UpdateVisibleAmount(-amount);
   betMultiplier.UpdateMultiplier(energyResource.amount);
@@ -72,12 +73,12 @@ void PlayerInfo::SelectBetMultiplier(int value) {
 
 // ---- videos ----
 
-bool PlayerInfo::IsAttackRVAvailable() const { return isAttackRv_ && Date::UtcNow() >= lastAttackRVUpdate; }
+bool PlayerInfo::IsAttackRVAvailable() const { return IsAttackRV && Date::UtcNow() >= lastAttackRVUpdate; }
 void PlayerInfo::SetAttackRVSeen() {
   lastAttackRVUpdate = Date::UtcNow().AddSeconds(halfADay);
   SaveData(false);
 }
-bool PlayerInfo::IsStealRVAvailable() const { return isStealRv_ && Date::UtcNow() >= lastStealRVUpdate; }
+bool PlayerInfo::IsStealRVAvailable() const { return IsStealRV && Date::UtcNow() >= lastStealRVUpdate; }
 void PlayerInfo::SetStealRVSeen() {
   lastStealRVUpdate = Date::UtcNow().AddSeconds(halfADay);
   SaveData(false);

@@ -19,6 +19,7 @@ class RaidData {
   float AttackChance = 0, StealChance = 0;
   float RepairBuildingPercentageCost = 0;              // of the price of the damaged levels
   int RaidPerSessionCap = 4, StealPerSessionCap = 4;   // after so many in a row, the rivals rest
+  int HourCooldown = 8;                                // for so long, whatever the table says
   float MinStealAmount = 0.1f, MaxStealAmount = 0.9f;  // shares of the player's cash
   float CashLowChance = 0.4f, CashMidChance = 0.3f, CashHighChance = 0.2f, BombChance = 0.1f;  // of a safe
   float CashLowAmount = 0.125f, CashMidAmount = 0.2f, CashHighAmount = 0.333f;  // shares of the rival's cash
@@ -31,7 +32,6 @@ class RaidData {
   static const base::Record& Fields();
 
  private:
-  static constexpr int HourCooldown = 8;
   static constexpr double LongestAbsence = 48;  // hours that count
 };
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <ranges>
 
+#include "base/Log.h"
+#include "game/Game.h"
 #include "game/kits/Table.h"
 #include "game/master/data/RaidData.h"
 
@@ -26,8 +28,10 @@ RaidDataAdaptor::RaidDataAdaptor() {
 void RaidDataAdaptor::SetCurrentRaidData(const std::string& key) {
   const auto latestFirst = raidDatas | std::views::reverse;
   const auto find = [&](const std::string& name) { return std::ranges::find(latestFirst, name, &RaidData::name); };
-  const auto wanted = find(key), usual = find(defaultRaidData);
-  raidData = wanted != latestFirst.end() ? *wanted : usual != latestFirst.end() ? *usual : raidDatas.front();
+  const auto wanted = find(key), found = wanted != latestFirst.end() ? wanted : find(defaultRaidData);
+  const bool isThere = found != latestFirst.end();
+  if (!isThere) LogError("There is neither a table of raids {} nor {}", key, defaultRaidData);
+  raidData = isThere ? *found : raidDatas.front();
 }
 
 }  // namespace game

@@ -185,7 +185,7 @@ void GSUIEffectManager::CollectItems(Vec3 source, Ref<GameObject> target, const 
   const auto left = std::make_shared<int>(amount);
   const auto show = [type = item->resourceType, left](int part) {
     *left -= part;
-    PlayerInfo::Instance().UpdateResourceVisibleAmount(type, part, false);
+    PlayerInfo::Instance().UpdateResourceVisibleAmount(type, part, true);
   };
   const auto onHit = [events = events, pop, show, each](int, int) {
     if (!pop) return;

@@ -35,8 +35,8 @@ void PopupHandle::Finish(PopupCompletion completion, const std::string& error) {
   Owner = nullptr;
   Definition = nullptr;
   Parent = nullptr;
-  Opened = {};
-  std::exchange(Completed, {}).Raise(*this);
+  Completed.Raise(*this);
+  Opened = Completed = {};  // also those who came meanwhile, who may keep it alive
 }
 
 }  // namespace game

@@ -43,7 +43,7 @@ class PopupHandle : public std::enable_shared_from_this<PopupHandle> {
   std::shared_ptr<PopupHandle> Parent;
   int Priority = 0;
   std::uint64_t Sequence = 0;
-  double Deadline = 0;  // real time
+  double Deadline = 0;  // by Clock::ForegroundTime
   bool IsImmediate = false;
   bool Finalizing = false;
 

@@ -33,10 +33,10 @@ PopupInstances::Acquired PopupInstances::TryAcquire(const PopupDefinition& defin
     if (std::optional<PopupInstance> cached = TakeCached(definition)) return {true, std::move(cached)};
   }
   const std::string& path = definition.resourcesPath;
-  if (!loads_.contains(path)) loads_[path] = {loader_->Load(path), Clock::RealTime()};
+  if (!loads_.contains(path)) loads_[path] = {loader_->Load(path), Clock::ForegroundTime()};
   const PrefabLoad& load = loads_[path];
   if (load.Operation && !load.Operation->IsDone()) {
-    if (Clock::RealTime() - load.StartedAt < catalog_->operationTimeout) return {};
+    if (Clock::ForegroundTime() - load.StartedAt < catalog_->operationTimeout) return {};
     loads_.erase(path);
     return {true, {}, "Resources load timed out: " + path};
   }
@@ -150,7 +150,7 @@ void PopupInstances::Retain(PopupInstance instance) {
   const bool keeps = definition.cachePolicy != PopupCachePolicy::DestroyOnClose;
   if (!keeps || CountCached(definition) >= definition.maxCachedInstances) return instance.Root->Destroy();
   instance.Root->Place().SetParent(cacheRoot_->Place(), Transform::Keep::Local);
-  instance.LastUsed = ++uses_;
+  instance.LastUsed = NextNumber();
   cache_.push_back(instance);
   TrimCache();
 }
@@ -198,7 +198,8 @@ void PopupInstances::Warm(const PopupDefinition& definition, bool isLast) {
     if (!made.ready) return;
     if (made.instance) Retain(*made.instance);
     if (!made.instance) LogWarning("[Popups] {}", made.error);
-    if (!made.instance || isLast) warmTargets_.erase(&definition);
+    const bool hasRoom = CountCached(definition) > 0;  // otherwise it would be made in vain in every frame
+    if (!made.instance || isLast || !hasRoom) warmTargets_.erase(&definition);
   } catch (...) {
     warmTargets_.erase(&definition);
     LogException("popup " + definition.id);

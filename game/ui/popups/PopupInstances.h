@@ -27,6 +27,7 @@ class PopupInstances {
   Acquired TryAcquire(const PopupDefinition& definition, bool useCache = true);
   void Activate(PopupInstance& instance, float dimming);  // its objects come onto the screen
   void Retain(PopupInstance instance);                    // or destroys it, as the catalog says
+  std::uint64_t NextNumber() { return ++sequence_; }      // for requests and what is put away, in one order
   int CountCached() const { return static_cast<int>(cache_.size()); }
   void ClearCache(bool keepsForPrewarming);       // with the templates, as the next one
   void DropUnusedLoads(bool keepsForPrewarming);  // templates that no popup needs any more
@@ -37,7 +38,7 @@ class PopupInstances {
  private:
   struct PrefabLoad {
     std::unique_ptr<IPopupPrefabLoad> Operation;
-    double StartedAt = 0;  // real time
+    double StartedAt = 0;  // as the deadlines of requests
   };
   std::optional<PopupInstance> TakeCached(const PopupDefinition& definition);
   PopupInstance CreateInstance(const PopupDefinition& definition, const Template& prefab);
@@ -52,7 +53,7 @@ class PopupInstances {
   std::map<std::string, PrefabLoad> loads_;            // by path; those that are done serve the next instance, too
   std::map<const PopupDefinition*, int> warmTargets_;  // those that are still to be made, in catalog order
   std::vector<PopupInstance> cache_;                   // the latest last
-  std::uint64_t uses_ = 0;
+  std::uint64_t sequence_ = 0;
 };
 
 }  // namespace game

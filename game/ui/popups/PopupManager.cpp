@@ -76,7 +76,7 @@ Request PopupManager::FailedHandle(const std::string& id, const std::string& err
 Request PopupManager::Ask(const std::string& id, std::any data, Priority priority, Request parent) {
   const Request request = std::make_shared<PopupHandle>();
   request->Id = id;
-  request->Sequence = ++sequence_;
+  request->Sequence = instances_.NextNumber();
   const PopupDefinition* definition = DefinitionOf(catalog_, id);
   if (!definition) {
     request->Finish(PopupCompletion::Failed, "Popup is not registered: " + id);
@@ -156,7 +156,7 @@ bool PopupManager::ProcessNextRequest(bool immediateOnly) {
     std::erase(pending_, next);
     loading_ = next;
     next->State = PopupState::Loading;
-    next->Deadline = Clock::RealTime() + Timeout();
+    next->Deadline = Clock::ForegroundTime() + Timeout();
   } else if (immediateOnly) {
     return false;
   }
@@ -165,7 +165,7 @@ bool PopupManager::ProcessNextRequest(bool immediateOnly) {
 }
 
 void PopupManager::Load(Request request) {
-  if (Clock::RealTime() >= request->Deadline) {
+  if (Clock::ForegroundTime() >= request->Deadline) {
     return FinishPending(request, PopupCompletion::Failed, "Popup loading timed out.");
   }
   try {
@@ -173,8 +173,9 @@ void PopupManager::Load(Request request) {
     if (!acquired.ready) return;
     if (!IsOurs(request)) {  // building it has led to its end
       if (!acquired.instance) return;
-      acquired.instance->View->Release(PopupCompletion::Cancelled);
-      return instances_.Retain(*acquired.instance);
+      const auto failure = PutAway(*acquired.instance, PopupCompletion::Cancelled, true);
+      if (failure) LogError("[Popups] {} failed: {}", request->Id, *failure);
+      return;
     }
     if (!acquired.instance) return FinishPending(request, PopupCompletion::Failed, acquired.error);
     loading_ = nullptr;
@@ -189,12 +190,16 @@ static bool HasGround(const Request& popup) { return popup->Definition->backdrop
 void PopupManager::Open(const Request& request, PopupInstance instance) {
   request->Instance = instance;
   request->State = PopupState::Opening;
-  request->Deadline = Clock::RealTime() + Timeout();
+  request->Deadline = Clock::ForegroundTime() + Timeout();
   const bool isAboveAnother = !request->Definition->hideCoveredPopups && std::ranges::any_of(stack_, HasGround);
   const float dimming = isAboveAnother ? catalog_.dimmingAboveOthers : 1;
   stack_.push_back(request);
   Graphics::Dissolve(dissolveSeconds);
-  const auto stillOpens = [&] { return IsOurs(request) && request->State == PopupState::Opening; };
+  const auto stillOpens = [&] {
+    const bool isOpening = IsOurs(request) && request->State == PopupState::Opening;
+    if (isOpening && !request->Instance->IsThere()) throw std::runtime_error(isGone);
+    return isOpening;
+  };
   try {
     instances_.Activate(instance, dimming);
     instance.View->Prepare(request);
@@ -226,7 +231,7 @@ void PopupManager::Close(Request request, std::any result) {
   if (!IsOurs(request) || request->State == PopupState::Closing) return;
   request->Result = std::move(result);
   request->State = PopupState::Closing;
-  request->Deadline = Clock::RealTime() + Timeout();
+  request->Deadline = Clock::ForegroundTime() + Timeout();
   RefreshLayers();
   if (IsOurs(request) && !request->Instance->IsThere()) return FinishActive(request, PopupCompletion::Failed, isGone);
   try {
@@ -284,31 +289,38 @@ void PopupManager::FinishPending(Request request, PopupCompletion completion, co
   instances_.DropUnusedLoads(!suspended_);
 }
 
-void PopupManager::FinishActive(Request request, PopupCompletion completion, std::string error, bool retain) {
+void PopupManager::FinishActive(Request request, PopupCompletion completion, std::string error, bool retainInstance) {
   if (!IsOurs(request)) return;
   request->Finalizing = true;
   std::erase(stack_, request);
-  PopupInstance instance = *request->Instance;
-  instance.Covered = false;
   Graphics::Dissolve(dissolveSeconds);
-  try {
-    if (instance.View) instance.View->Release(completion);
-  } catch (const std::exception& failure) {
+  if (const auto failure = PutAway(*request->Instance, completion, retainInstance)) {
     completion = PopupCompletion::Failed;
-    error = failure.what();
-  }
-  if (instance.Root) {
-    instance.Root->SetActive(false);
-    if (retain && completion != PopupCompletion::Failed) {
-      instances_.Retain(instance);
-    } else {
-      instance.Root->Destroy();
-    }
+    error = *failure;
   }
   RefreshLayers();
   request->Finish(completion, error);
   instances_.DropUnusedLoads(!suspended_);
   if (completion == PopupCompletion::Closed) ProcessNextRequest(true);
+}
+
+// What the view has thrown, if it did: such an instance serves nobody again.
+std::optional<std::string> PopupManager::PutAway(PopupInstance instance, PopupCompletion completion, bool retain) {
+  std::optional<std::string> failure;
+  try {
+    if (instance.View) instance.View->Release(completion);
+  } catch (const std::exception& error) {
+    failure = error.what();
+  }
+  if (instance.Root) instance.Root->SetActive(false);
+  if (!instance.Root) return failure;
+  instance.Covered = false;
+  if (retain && !failure && completion != PopupCompletion::Failed) {
+    instances_.Retain(instance);
+  } else {
+    instance.Root->Destroy();
+  }
+  return failure;
 }
 
 // ---- each frame ----
@@ -328,7 +340,7 @@ void PopupManager::OnFrame() {
 
 static const char* FaultOf(const PopupHandle& popup) {
   if (!popup.Instance->IsThere()) return isGone;
-  const bool hangs = popup.State != PopupState::Open && popup.Deadline <= Clock::RealTime();
+  const bool hangs = popup.State != PopupState::Open && popup.Deadline <= Clock::ForegroundTime();
   return hangs ? "Popup transition timed out." : nullptr;
 }
 
@@ -347,11 +359,11 @@ void PopupManager::WatchActive() {
 // ---- layers ----
 
 void PopupManager::RefreshLayers() {
-  refreshAgain_ = true;
-  if (refreshing_) return;
-  refreshing_ = true;
-  while (std::exchange(refreshAgain_, false)) RefreshLayersOnce();
-  refreshing_ = false;
+  refreshRequested_ = true;
+  if (refreshingLayers_) return;
+  refreshingLayers_ = true;
+  while (std::exchange(refreshRequested_, false)) RefreshLayersOnce();
+  refreshingLayers_ = false;
 }
 
 template <class Call>
@@ -410,19 +422,22 @@ void PopupManager::Resume() {
 void PopupManager::ClearAll(bool keepCache) {
   if (clearing_) return;
   clearing_ = true;
+  const std::shared_ptr<void> ended(nullptr, [this](void*) {  // whatever happens: others could not open any more
+    clearing_ = false;
+    RefreshLayers();
+  });
   const std::vector<Request> queued = std::exchange(pending_, {});
   if (loading_) FinishPending(loading_, PopupCompletion::Cancelled, "");
   for (const Request& request : queued) FinishPending(request, PopupCompletion::Cancelled, "");
   while (!stack_.empty()) FinishActive(stack_.back(), PopupCompletion::Cancelled, "", keepCache);
   keepCache ? instances_.DropUnusedLoads(!suspended_) : ClearCache();
-  clearing_ = false;
-  RefreshLayers();
 }
 
 void PopupManager::OnCreated() {
   static Ref<PopupManager> first;
   if (!KeepFirst(first, *this)) return;
   Object().KeepBetweenScenes();
+  Instance();  // is known from now on, also when it is switched off before anybody asks
 }
 
 void PopupManager::OnDisabled() {
@@ -430,8 +445,8 @@ void PopupManager::OnDisabled() {
 }
 
 void PopupManager::OnDestroyed() {
-  PresentationChanged = {};
   ClearAll(false);
+  PresentationChanged = {};
 }
 
 }  // namespace game

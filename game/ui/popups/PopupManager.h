@@ -67,7 +67,8 @@ class PopupManager : public SingletonMB<PopupManager> {
   void ClearGround(const PopupHandle& popup);
   void CancelDescendants(const Request& parent);
   void End(const Request& request, PopupCompletion completion, const std::string& error = "");
-  void FinishActive(Request request, PopupCompletion completion, std::string error = "", bool retain = true);
+  void FinishActive(Request request, PopupCompletion completion, std::string error = "", bool retainInstance = true);
+  std::optional<std::string> PutAway(PopupInstance instance, PopupCompletion completion, bool retain);
   void FinishPending(Request request, PopupCompletion completion, const std::string& error);
   void WatchActive();
   void RefreshLayers();
@@ -78,9 +79,8 @@ class PopupManager : public SingletonMB<PopupManager> {
   std::vector<Request> pending_;  // in the order of asking
   std::vector<Request> stack_;    // on the screen, the lowest first
   Request loading_;
-  std::uint64_t sequence_ = 0;
   bool initialized_ = false, suspended_ = false, clearing_ = false, blocking_ = false;
-  bool refreshing_ = false, refreshAgain_ = false;
+  bool refreshingLayers_ = false, refreshRequested_ = false;
 };
 
 }  // namespace game

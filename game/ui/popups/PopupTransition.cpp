@@ -9,7 +9,7 @@ namespace game {
 
 // How large the popup is, for each moment from 0 to 1 of its opening or closing.
 static float ScaleAt(float time, bool appearing) {
-  if (!appearing) return std::cos(time * std::numbers::pi_v<float> / 2);
+  if (!appearing) return time < 1 ? std::cos(time * std::numbers::pi_v<float> / 2) : 0;
   const float left = time - 1;
   return 1 + 2.70158f * left * left * left + 1.70158f * left * left;  // a little too large on the way
 }

@@ -68,8 +68,8 @@ bool AndroidBackedUpGuidStorage::IsReady() {
     if (!wasUnavailable) Log().Warn("[AndroidBackedUpGuidStorage] SharedPreferences unavailable: {}", failure);
     return false;
   }
-  if (wasUnavailable) Log().Info("[AndroidBackedUpGuidStorage] SharedPreferences available now.");
   VerifyBackupWiringOnce();
+  if (wasUnavailable) Log().Info("[AndroidBackedUpGuidStorage] SharedPreferences available now.");
   return true;
 }
 

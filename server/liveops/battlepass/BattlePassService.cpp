@@ -50,6 +50,7 @@ std::shared_ptr<BattlePassService> BattlePassService::Create(BattlePassNeeds nee
                  {.type = StorageType::Of<BattlePassPendingUnlockCache>(),
                   .loadFailed = "Failed to load pending unlock cache: {}"}},
                 service->needs_->trustedTime);
+  service->caches_->HeedEveryInvalidation();
   return service;
 }
 

@@ -9,9 +9,12 @@ using enum LavaQuestRunState;
 LavaQuestContainerHandler::LavaQuestContainerHandler(std::string containerId,
                                                      std::shared_ptr<const LavaQuestNeeds> needs,
                                                      std::shared_ptr<LiveOpsCaches> caches)
-    : LiveOpsContainerHandler(LavaQuestLog(), std::move(containerId), std::move(caches), needs->trustedTime),
+    : LiveOpsContainerHandler(LavaQuestLog(), std::move(containerId), std::move(caches),
+                              base::Given(needs, "needs")->trustedTime),
       needs_(std::move(needs)),
       cooldown_(containerId_, cache_, needs_->trustedTime, moments_) {
+  base::Given(needs_->client, "client");
+  base::Given(needs_->trustedTime, "trustedTimeService");
   delayBeforeAttempt_ = needs_->delayBeforeAttempt;
 }
 
@@ -35,7 +38,8 @@ void LavaQuestContainerHandler::SetCurrentData(LavaQuestData data) {
 
 base::SharedTask<LavaQuestContainerHandler::Result> LavaQuestContainerHandler::SyncAsync(
     base::CancellationToken token) {
-  if (const auto reason = ReasonNotToAsk(token, needs_->isOnlineReady())) co_return WithoutAnswer(*reason);
+  const bool isOnlineReady = !needs_->isOnlineReady || needs_->isOnlineReady();
+  if (const auto reason = ReasonNotToAsk(token, isOnlineReady)) co_return WithoutAnswer(*reason);
   LavaQuestRpcTrace::Log("SyncAsync ContainerId=" + containerId_);
   Question question{.changes = changes_, .pushed = BuildLocalRunSnapshot()};
   const auto ask = [this, pushed = question.pushed](base::CancellationToken stop) {

@@ -12,7 +12,7 @@ namespace server {
 // What all containers of a service share.
 struct LavaQuestNeeds {
   std::shared_ptr<ILavaQuestClient> client;
-  std::function<bool()> isOnlineReady;
+  std::function<bool()> isOnlineReady;  // of the service; a container by itself can do without
   std::shared_ptr<sdk::ITrustedTimeService> trustedTime;
   // For the analytics; empty when nobody knows.
   std::function<std::string(const std::string& containerId)> featureInstanceOf = [](const auto&) {

@@ -17,6 +17,7 @@ void LavaQuestModule::Initialize() {
   if (!settings) return;
   const auto server = Services::Get<INakamaServer>();
   const auto client = std::make_shared<GrpcLavaQuestClient>();
+  const auto storage = Services::Get<IStorageService>();
   Services::Get<sdk::IConnectivityService>();  // fails when the SDK has not started
   if (!Services::TryGet<sdk::ITrustedTimeService>()) {
     throw base::InvalidOperation(
@@ -32,7 +33,7 @@ void LavaQuestModule::Initialize() {
        .trustedTime = Services::Get<sdk::ITrustedTimeService>(),
        .featureInstanceOf = [associations](const auto& id) { return associations->TryGetInstanceId(id).value_or(""); },
        .trackers = trackers},
-      Services::Get<IStorageService>());
+      storage);
   const auto debugClient = std::make_shared<GrpcLavaQuestDebugClient>();
   server->RegisterClient<ILavaQuestClient>(client);
   server->RegisterClient<ILavaQuestDebugClient>(debugClient);

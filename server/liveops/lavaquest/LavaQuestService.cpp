@@ -48,6 +48,7 @@ std::shared_ptr<LavaQuestService> LavaQuestService::Create(LavaQuestNeeds needs,
   const std::shared_ptr<LavaQuestService> service(new LavaQuestService(std::move(needs)));
   service->Keep(texts, LavaQuestLog(), std::move(storage), {{StorageType::Of<LavaQuestDataCache>()}},
                 service->needs_->trustedTime);
+  service->caches_->HeedEveryInvalidation();
   return service;
 }
 

@@ -17,6 +17,11 @@ OfferPrice OfferPrice::Iap(std::string productId) {
 }
 
 void OfferProduct::Check() const {
+  CheckPrice();
+  CheckOfferRewards(ConfiguredRewards, "rewards");
+}
+
+void OfferProduct::CheckPrice() const {
   if (Price.Type == OfferPriceType::Unspecified) throw base::ArgumentError("A price is required.", "price");
   const bool costsMoney = Price.Type == OfferPriceType::Iap;
   if (costsMoney && base::IsBlank(Price.ProductId))
@@ -24,7 +29,6 @@ void OfferProduct::Check() const {
   if (!costsMoney && !base::IsBlank(Price.ProductId)) {
     throw base::ArgumentError("Only what costs money can declare a product id.", "productId");
   }
-  CheckOfferRewards(ConfiguredRewards, "rewards");
 }
 
 void CheckOfferRewards(const std::map<std::string, int>& rewards, const char* name) {

@@ -33,6 +33,7 @@ struct OfferProduct {
   bool operator==(const OfferProduct&) const = default;
   static const base::Record& Fields();
   void Check() const;  // throws base::ArgumentError when it is no use
+  void CheckPrice() const;
 };
 
 // These throw base::ArgumentError. `name` is that of the caller's parameter.

@@ -75,8 +75,8 @@ void SingleOffer::Dispose() {
 
 void SingleOffer::TakeOver(const SingleOffer& earlier) {  // the player may have seen it since the server was asked
   limits_.TakeOver(earlier.limits_);
-  limits_.ScheduleCooldownEnd(run_.Clock());
   run_.TakeOver(earlier.run_);
+  limits_.ScheduleCooldownEnd(run_.Clock());  // which may go by the earlier one's time now
   claimPipeline_ = earlier.claimPipeline_;
 }
 

@@ -14,6 +14,7 @@ static void CheckPositive(std::optional<int> value, const char* text, const char
 
 // The first fault is the reason that the log gives.
 void SingleOfferServerConfig::Check() const {
+  Product.CheckPrice();
   if (TimerMode != OfferTimerMode::Absolute && TimerMode != OfferTimerMode::Relative) {
     throw base::ArgumentRangeError("A timer mode is required.", "timerMode", base::NameOf(TimerMode));
   }
@@ -31,7 +32,7 @@ void SingleOfferServerConfig::Check() const {
   CheckPositive(CooldownAfterClaim, "A cooldown must be positive, or null for none.", "cooldownAfterClaim");
   CheckOfferTriggers(Triggers);
   Conditions.Check();
-  Product.Check();
+  CheckOfferRewards(Product.ConfiguredRewards, "rewards");
 }
 
 void SingleOfferRunState::Check() const {

@@ -1,7 +1,13 @@
 #include "../kits/KitTest.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Mesh.h"
+#include "game/config/LevelEndConfigs.h"
 #include "game/flow/Preload.h"
 #include "game/flow/spare/CheckAndStartCorrectScene.h"
+#include "game/presentation/levelend/MultiplierFeedbackTuning.h"
+#include "game/tower/mesh/PlatformMesh.h"
+#include "game/tower/mesh/PlatformMeshRegistry.h"
+#include "game/tower/mesh/PlatformShape.h"
 
 namespace game {
 namespace {
@@ -44,6 +50,29 @@ TEST_F(KitTest, TheMapWaitsForAllThatIsPreloaded) {
   EXPECT_EQ(Scenes::Active().Name(), "Preloaded");
   EXPECT_THAT(steps, ElementsAre("beside", "first", "first ends", "second", "beside ends", "second ends", "hidden",
                                  "hidden ends", "over"));
+}
+
+TEST_F(KitTest, EachSegmentIsMadeOnceAndCutWhenItCanBreak) {
+  const ConfigOverride feast(VTL_LevelFinishFeelConfig{.enabled = true});
+  Scenes list;
+  list.Add("Preloaded", [](Scene&) -> Routine { co_return; });
+  static const PlatformShape firm, brittle;  // the cache knows them for as long as the program runs
+  PlatformMesh::CacheShapeMeshes(brittle, 60, {Mesh::Create("seen"), Mesh::Create("touched")});
+  const PlatformMeshRegistry registry{{{&firm, 90}, {&brittle, 60}, {&firm, 90}, {&brittle, 30}}};
+  MultiplierFeedbackTuning tuning;
+  tuning.breakableShapes = {&brittle};
+  GameObject& object = AddObject("Preload");
+  object.KeepBetweenScenes();
+  Preload& preload = object.Add<Preload>();
+  preload.sagaMapReworkLoadingData.m_SceneName = "Preloaded";
+  preload.platformMeshRegistry = &registry;
+  preload.levelFinishFeelTuning = &tuning;
+  preload.platformPreloadFrameBudget = preload.platformPreloadBlockingFrameBudget = 0;  // it gets on all the same
+  const LogCapture log;
+  Run(0.5);
+  EXPECT_TRUE(log.Has("Preloaded 2 platform meshes.")) << log.text;
+  EXPECT_TRUE(log.Has("Pre-cut break chunks for 2 platform meshes in the preload.")) << log.text;
+  EXPECT_EQ(Scenes::Active().Name(), "Preloaded");
 }
 
 TEST_F(KitTest, AnEffectIsWarmedInFrontOfTheCamera) {

@@ -195,6 +195,11 @@ TEST_F(BuildingTest, LeavesOutPiecesThatThereAreNot) {
   const auto built = LevelDataBuilder::BuildRings(level, data_, tower_->Place(), 0);
   EXPECT_EQ(built.objects[0]->FindAllBelow<PlatformMesh>().size(), 3u);
   EXPECT_TRUE(log.Has("[LevelDataBuilder] No segment prefab for type=Fail style=''."));
+
+  data_.segmentPrefabs.push_back({SegmentType::Fail, "", Template::Named("Thing")});
+  const auto whole = LevelDataBuilder::BuildRings(level, data_, tower_->Place(), 0);
+  ASSERT_EQ(whole.objects.size(), 1u) << "a piece may have a shape of its own";
+  EXPECT_EQ(whole.objects[0]->FindAllBelow<PlatformMesh>().size(), 3u);
 }
 
 TEST_F(BuildingTest, LeavesOutRingsThatAreNone) {

@@ -92,7 +92,7 @@ TEST_F(Rules, CommandsReachWhoeverIsAwakeTheLatestFirst) {
   EXPECT_TRUE(log.Has("no such panel\nTriggerEventUI:OPEN:Nowhere"));
   second.then = nullptr;
   second.eventGroupHandlerObjects.clear();
-  second.eventHandlerObjects = {{"UI", "OPEN", ""}};
+  second.eventHandlerObjects = {{"ui", "Open", ""}};
   first.SetEnabled(false);
   heard.clear();
   bus.TriggerEvent({"UI", "CLOSE", "x"});
@@ -100,7 +100,7 @@ TEST_F(Rules, CommandsReachWhoeverIsAwakeTheLatestFirst) {
   EXPECT_THAT(heard, ElementsAre("b:OPEN:x"));
   GSEvents::World().TriggerEvent("UI", "OPEN", "x");  // another bus
   EXPECT_EQ(heard.size(), 1u);
-  second.eventGroupHandlerObjects = {"WEATHER"};
+  second.eventGroupHandlerObjects = {"weather"};
   bus.events.push_back("WEATHER");
   bus.TriggerEvent("Weather", "Rain");
   bus.events.pop_back();
@@ -177,6 +177,14 @@ TEST_F(Rules, TheEventRunsOnWhenTheFirstLessonsGoOnAfterANewStart) {
   Load();
   player_.LoadData(true);
   EXPECT_EQ(symbols_.GetRemainingTime(), "46:30:00");
+
+  player_.cashResource.Add(321, true);
+  player_.UpgradeTowerSegment(1);
+  Preferences::Set("VM_PLAYER_SNAPSHOT", std::string(R"({"attackTutorial":"core_1"})"));
+  player_.LoadData(true);
+  EXPECT_EQ(player_.attackTutorial, "core_1");
+  EXPECT_EQ(player_.currentTowerSegmentLevels[1], 0);
+  EXPECT_EQ(player_.cashResource.amount, 321);  // what it does not name stays
 }
 
 TEST_F(Rules, ADamagedRecordIsKeptAndTheLastLessonTakesItsPlace) {

@@ -1,6 +1,8 @@
 // Rings that do something of their own.
 #include "../kits/KitTest.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
 #include "game/kits/HapticController.h"
 #include "game/tower/FlippingObstacle.h"
 #include "game/tower/PlatformCracked.h"
@@ -85,6 +87,17 @@ TEST_F(KitTest, ASinkingRingTurnsRoundAtEachTouch) {
   movement.Triggered(Direction::Right);
   Run(0.5);
   EXPECT_FLOAT_EQ(ring.Place().Position().y, -4);
+}
+
+TEST_F(KitTest, WhereABallSinksARingHasItsOwnColour) {
+  GameObject& trigger = AddObject("Ring").AddChild("Trigger");
+  Renderer& look = trigger.AddChild("Plate").Add<Renderer>();
+  const Ref<Material> shared = Material::Named("gold");
+  look.SetMaterial(shared);
+  trigger.Add<MovingObstacleTrigger>();
+  Run(0.1);
+  EXPECT_NE(look.SharedMaterial(), shared);
+  EXPECT_EQ(look.SharedMaterial()->Color("_MidColor"), shared->Color("_MidColor"));
 }
 
 TEST_F(KitTest, APaddleTurnsOnAndOn) {

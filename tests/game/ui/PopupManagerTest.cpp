@@ -1,10 +1,12 @@
 #include "engine/input/Input.h"
+#include "engine/platform/Clock.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupContentScale.h"
 #include "game/ui/popups/PopupLauncher.h"
+#include "game/ui/popups/PopupTransition.h"
 #include "tests/game/ui/PopupTest.h"
 
 namespace game {
@@ -72,6 +74,10 @@ const auto suspend = [](PopupManager& manager, const Request&) { manager.Suspend
 const auto wait = [](PopupManager&, const Request&) {
   for (int i = 0; i < 5; ++i) Loop::RunFrame(0.3);
 };
+const auto waitOnACalmScreen = [](PopupManager&, const Request&) {
+  Clock::StandStill(2);
+  Loop::RunFrame(0.01);
+};
 const auto destroy = [](PopupManager&, const Request& popup) {
   popup->Instance->Root->Destroy();
   Loop::RunFrame(0.01);
@@ -92,6 +98,7 @@ const Ending endings[] = {
     {"OpeningCancel", Opening, cancel, Cancelled, ""},
     {"OpeningSuspend", Opening, suspend, Cancelled, ""},
     {"OpeningWait", Opening, wait, Failed, "Popup transition timed out."},
+    {"OpeningCalmScreen", Opening, waitOnACalmScreen, Failed, "Popup transition timed out."},
     {"OpeningDestroy", Opening, destroy, Failed, "Popup instance was destroyed externally."},
     {"OpenClose", Open, close, Closed, ""},
     {"OpenCancel", Open, cancel, Cancelled, ""},
@@ -128,6 +135,21 @@ TEST_P(PopupEndings, ReachTheHandleOnce) {
   Run(0.02);
   EXPECT_EQ(next->State, ending.from == Loading ? Loading : Open);
   EXPECT_EQ(heard, 1);
+}
+
+TEST_F(Popups, ForgetWhoSubscribesWhileTheyEnd) {
+  std::weak_ptr<PopupHandle> popup = In(Open);
+  popup.lock()->Completed.Add([](PopupHandle& ended) {
+    ended.Completed.Add([kept = ended.shared_from_this()](PopupHandle&) { FAIL() << kept->Id << " has ended before"; });
+  });
+  popup.lock()->Close();
+  EXPECT_TRUE(popup.expired());
+}
+
+TEST_F(Popups, HaveAManagerAlsoWhileItIsSwitchedOff) {
+  manager = AddObject("PopupManager").Add<PopupManager>();
+  manager->SetEnabled(false);
+  EXPECT_EQ(PopupManager::Instance(), manager);
 }
 
 TEST_F(Popups, OpenByPriorityAndAge) {
@@ -284,6 +306,18 @@ TEST_F(Popups, LoadTheirTemplateOnceForAsLongAsItIsNeeded) {
   EXPECT_EQ(CountingLoader::loads, 2);
 }
 
+TEST_F(Popups, AreNotMadeAheadAgainAndAgainWithoutRoomForThem) {
+  static int made = 0;
+  Templates().Add("Counted popup", [](GameObject& object) {
+    ++made;
+    object.Add<TestPopup>();
+  });
+  AddManager({.popups = {{.id = "one", .resourcesPath = "Counted popup", .maxCachedInstances = 2, .prewarmCount = 2}},
+              .maxCachedInstances = 0});
+  Run(0.1);
+  EXPECT_EQ(made, 1);
+}
+
 // Has nothing to give.
 class EmptyLoader : public IPopupPrefabLoader {
   std::unique_ptr<IPopupPrefabLoad> Load(const std::string&) override { return nullptr; }
@@ -322,11 +356,19 @@ TEST_F(Popups, ThatBelongToNoSceneAreAskedForOnce) {
 
 TEST_F(Popups, ScaleTheirContentWithTheScreen) {
   Rect& parent = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Parent", Layout::Center({1080, 2340}));
-  const PopupContentScale& content = parent.AddChild<PopupContentScale>("Content", Layout::Fill());
+  PopupContentScale& content = parent.AddChild<PopupContentScale>("Content", Layout::Fill());
   Run(0.05);
   EXPECT_FLOAT_EQ(content.Place().Scale().x, 1.21875f);
   EXPECT_NEAR(content.Area().Size().x, 886.15f, 0.01f);
   EXPECT_NEAR(content.Area().Size().y, 1920, 0.01f);
+  content.matchWidthOrHeight = 0;
+  Run(0.05);
+  EXPECT_FLOAT_EQ(content.Place().Scale().x, 1) << "as wide as the reference";
+
+  Rect& other = parent.AddPanel("Low", Layout::Center({1080, 960})).AddPanel("Other", Layout::Fill());
+  parent.AddChild<PopupContentScale>("Keeper", Layout::Center({10, 10})).content = other;
+  Run(0.05);
+  EXPECT_FLOAT_EQ(other.Place().Scale().x, 0.5f) << "as what it lies in";
 }
 
 TEST_F(Popups, FailWithTheirViewAndStartAgainWithAFreshOne) {
@@ -343,6 +385,36 @@ TEST_F(Popups, FailWithTheirViewAndStartAgainWithAFreshOne) {
   }
 }
 
+TEST_F(Popups, SayWhenTheyAreLostWhileTheyOpen) {
+  AddManager({.popups = {Row("one")}});
+  const Request popup = manager->Enqueue("one");
+  const auto losing = manager->PresentationChanged.Add([&](PopupManager&) {
+    if (popup->Instance) popup->Instance->Root->Destroy();
+  });
+  Run(0.02);
+  manager->PresentationChanged.Remove(losing);
+  EXPECT_EQ(popup->Error, "Popup instance was destroyed externally.");
+}
+
+Ref<PopupView> unwanted;
+class UnwantedPopup : public PopupView {
+  void OnInitialize() override {
+    unwanted = this;
+    PopupManager::Instance()->ClearAll(true);
+  }
+  void OnRelease(PopupCompletion) override { throw std::runtime_error("release failed"); }
+};
+
+TEST_F(Popups, LeaveNothingBehindWhenTheyAreCancelledWhileTheyAreMade) {
+  Templates().Add("Unwanted popup", [](GameObject& object) { object.Add<UnwantedPopup>(); });
+  AddManager({.popups = {{.id = "one", .resourcesPath = "Unwanted popup"}}});
+  const Request popup = manager->Enqueue("one");
+  Run(0.02);
+  EXPECT_EQ(popup->Completion, Cancelled);
+  EXPECT_FALSE(unwanted);
+  EXPECT_TRUE(log.Has("[Popups] one failed: release failed"));
+}
+
 TEST_F(Popups, OpenAboveTheOneWithTheirButton) {
   const Request one = In(Open);
   GameObject& button = one->Instance->View->Object().AddChild("More");
@@ -352,6 +424,28 @@ TEST_F(Popups, OpenAboveTheOneWithTheirButton) {
   Run(0.02);
   EXPECT_EQ(manager->ActivePopups().size(), 2u);
   EXPECT_EQ(manager->Top()->Parent, one);
+}
+
+TEST_F(Popups, SpringUpAndSinkAway) {
+  GameObject& popup = AddObject("Popup");
+  const Group& group = popup.Add<Group>();
+  PopupTransition& transition = popup.Add<PopupTransition>();
+  transition.target = AddObject("Content").Place();
+  std::string ended;
+  transition.Play(true, [&] { ended += "lost"; });
+  Run(0.2);
+  EXPECT_GT(transition.target->Scale().x, 1);
+  transition.Play(false, [&] { ended += "closed"; });
+  EXPECT_EQ(transition.target->Scale().x, 1);
+  Clock::SetPaused(true);
+  Run(0.3);
+  Clock::SetPaused(false);
+  EXPECT_EQ(ended, "closed");
+  EXPECT_EQ(transition.target->Scale().x, 0);
+  EXPECT_EQ(group.Alpha(), 0);
+  transition.SetEnabled(false);
+  EXPECT_EQ(transition.target->Scale().x, 1);
+  EXPECT_EQ(group.Alpha(), 1);
 }
 
 TEST_F(Popups, LieInLayers) {

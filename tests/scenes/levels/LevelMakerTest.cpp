@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Log.h"
+#include "base/Text.h"
 #include "game/levels/LevelGeneratorSettings.h"
 #include "game/levels/LevelMaker.h"
 #include "game/levels/LevelTemplateScriptableObject.h"
@@ -65,9 +66,34 @@ TEST_F(LevelMakerTest, NumbersTheLevelsOfABatch) {
   EXPECT_EQ(names(maker.GenerateASMRLevels()), "ASMR_New: ASMR_New16* ASMR_New17* ASMR_New18*");
   maker.groupName = "";
   EXPECT_TRUE(maker.GenerateLevelsFromTemplate().levels.empty());
+  EXPECT_EQ(maker.fileNameStartAt, 19);
   EXPECT_EQ(log.text,
             "Error: Level Template is missing ! Please Assign a Template in LevelGenerator\n"
             "Error: Incorrect Inputs\n");
+}
+
+TEST_F(LevelMakerTest, BuildsRingByRing) {
+  maker.GenerateNewLevel("old");
+  maker.GenerateStairs(4, 0, 2, 15, -4.5f, -15);
+  maker.GenerateNewLevel("new");
+  maker.AddPlatform(1, 2, 200, -15);
+  maker.GenerateStairs(4, 1, 3, -10, -4.5f, -15);
+  maker.AddBoost({0, -10, 0}, Rotation::Yaw(90));
+  const LevelScriptableObject& level = maker.GetCurrentLevel();
+  EXPECT_EQ(level.name, "new");
+  EXPECT_EQ(level.GetBoosts().size(), 1u);
+  std::string rings;
+  for (const PlatformData& ring : level.GetPlatforms()) {
+    rings += Format("{}/{} {} {}, ", ring.PlatformDifficulty(), ring.PlatformID(), ring.platformAngle, ring.offset);
+  }
+  EXPECT_EQ(rings, "1/2 200 -15, 4/1 30 -4.5, 4/1 20 -4.5, 4/1 10 -15, ") << "stairs go on where the last ones ended";
+
+  for (const auto& [pool, type] : {std::pair(-1, PlatformType::Special), std::pair(0, PlatformType::Begin),
+                                   std::pair(5, PlatformType::Boss), std::pair(6, PlatformType::Special)}) {
+    EXPECT_EQ(LevelMaker::PoolIdToPlatformType(pool), type) << pool;
+  }
+  EXPECT_FALSE(LevelMaker::FrequencyChance(0));
+  EXPECT_TRUE(LevelMaker::FrequencyChance(1.01f));
 }
 
 TEST_F(LevelMakerTest, AsksForTheRingsThatItLacks) {

@@ -99,6 +99,17 @@ TEST_F(Identity, AResetMakesAnotherDeviceOfIt) {
   EXPECT_EQ(identity->GetStickyId(), after[0]);
 }
 
+// The server would take the rest of the launch for another device.
+TEST_F(Identity, NoIdChangesWhileTheGameRuns) {
+  const std::string other = identity->GetNonStickyId(), installation = identity->GetInstallationId();
+  Preferences::DeleteAll();
+  EXPECT_EQ(identity->GetNonStickyId(), other);
+  EXPECT_EQ(identity->GetInstallationId(), installation);
+  Launch();
+  EXPECT_NE(identity->GetNonStickyId(), other);
+  EXPECT_NE(identity->GetInstallationId(), installation);
+}
+
 TEST_F(Identity, PlayersKeepTheIdsOfTheFormerRelease) {
   std::filesystem::remove(folder + "morvik_identity");
   std::filesystem::remove(folder + "morvik_identity.bak");

@@ -163,6 +163,7 @@ TEST_F(StickyIds, NoIdIsLostBecauseThePhoneFailsForAMoment) {
   EXPECT_EQ(Get(), "");
   time.Pass(5.1);
   EXPECT_EQ(Get(), "restored");
+  EXPECT_TRUE(log.Has("Block Store did not answer within 5s; continuing without it."));
   EXPECT_EQ(phone->storedId, "broken");
 
   phone->storedId = "stored";

@@ -143,7 +143,7 @@ TEST_F(Deletion, AsksTheServiceThatTheGameHasPutInPlace) {
     bool IsReady() const override { return true; }
     base::SharedTask<bool> HasNoLoginAsync(base::CancellationToken) override { co_return false; }
     base::SharedTask<DeleteAccountResult> DeleteCurrentAccountAsync(base::CancellationToken) override {
-      if (isBroken) throw base::InvalidOperation("broken");
+      if (isBroken) throw base::Cancelled({}, "broken");
       const base::SharedCompletion<DeleteAccountResult> doubt;
       doubt.TrySucceed();
       return doubt.Task();
@@ -153,14 +153,37 @@ TEST_F(Deletion, AsksTheServiceThatTheGameHasPutInPlace) {
   const auto doubtful = std::make_shared<Doubtful>();
   sdk::MorvikTevlaServices::Add<IAccountService>(doubtful);
   for (const bool isBroken : {false, true}) {
-    doubtful->isBroken = isBroken;
+    doubtful->isBroken = isBroken;  // then nothing was sent, and nobody needs to look what became of it
+    standIn->Next(getAccount, {});
+    standIn->Next(getAccount, Fault::Refuse(StatusCode::Unavailable));
     const DeleteAccountAndSignOutResult result = Delete(user);
     EXPECT_EQ(result.Status, Failed);
     EXPECT_EQ(base::MessageOf(result.Exception),
               isBroken ? "broken" : "The server did not confirm the deletion: the account was not deleted.");
     EXPECT_EQ(api->UserId(), user);
+    standIn->CalmDown();
   }
   sdk::MorvikTevlaServices::Clear();
+}
+
+TEST_F(Deletion, IsRefusedAtOnceWhileThePlayerIsChanged) {
+  standIn->Next(getAccount, Fault::Slow(2));
+  const auto deleting = api->DeleteAccountAndSignOutAsync(user, {});
+  time.Pass(1);
+  const auto sending = handler->TryBeginDeviceIdSend(*handler->TryGetAnnouncedAccount());
+  const auto gate = handler->SwitchGate();
+  time.Finish(gate->EnterAsync({}));
+  ASSERT_TRUE(gate->TryEnterDeviceId());
+  const auto announced = gate->BeginAnnounce("ben");
+  gate->Exit();
+  const double begun = base::Uptime();
+  const DeleteAccountAndSignOutResult result = time.Finish(deleting);
+  EXPECT_EQ(base::MessageOf(result.Exception),
+            "A platform account switch or its announce is in progress: nothing was deleted.");
+  EXPECT_LT(base::Uptime() - begun, 8) << "it does not wait for what this device sends before that";
+  EXPECT_EQ(Asked(deleteAccount), 0u);
+  announced();
+  EXPECT_EQ(Delete(user).Status, Deleted);
 }
 
 TEST_F(Deletion, TakesOnlyTheNamedAccount) {

@@ -12,6 +12,7 @@
 #include "server/wire/feature_instance.pb.h"
 #include "tests/server/liveops/LiveOpsTest.h"
 #include "tests/server/support/TestIdentity.h"
+#include "tests/server/support/TestStorage.h"
 
 using namespace server;
 namespace api = nakama::api;
@@ -522,6 +523,17 @@ TEST_F(BattlePass, GoesOnWithWhatTheDeviceHas) {
   EXPECT_TRUE(Service()->Containers().empty());
   EXPECT_EQ(Service()->ActiveContainerId(), "");
   EXPECT_THROW(time.Finish(Service()->SyncAsync()), base::InvalidOperation);
+}
+
+TEST_F(BattlePass, ReadsAnewWhatItWasReadingWhenTheStorageDroppedOthers) {
+  Restart(StorageType::Of<BattlePassDataCache>(), "{}");
+  client.storage->readingMs = 2000;
+  const auto binding = Service()->BindContainerIds({{"now", "s2"}});
+  time.Pass(1);
+  client.storage->Invalidate({StorageType::Of<Purse>()});  // it does not name what is not there yet
+  time.Finish(binding);
+  EXPECT_TRUE(log.Has("Discarding a cache load that started before a storage invalidation"));
+  EXPECT_EQ(Service()->Containers().size(), 1u);
 }
 
 TEST_F(BattlePass, AnswersWhoListensToTheLog) {

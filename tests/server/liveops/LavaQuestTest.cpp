@@ -331,7 +331,7 @@ TEST_F(LavaQuest, TheGameMayPrepareItWithoutTheModule) {
   EXPECT_EQ(run(false, 5), PostAuthInitStatus::UserChanged);
   EXPECT_FALSE(associations->TryGetInstanceId("a"));
   client.standIn->Next(sync, Fault::Slow(2));
-  EXPECT_EQ(run(true, 0.5), PostAuthInitStatus::NotSynced);
+  EXPECT_EQ(run(true, 0.50004), PostAuthInitStatus::NotSynced);
   EXPECT_TRUE(log.Has("stopped after the 0.5s round deadline."));
   EXPECT_EQ(run(true, 5), PostAuthInitStatus::Ready);
   EXPECT_EQ(associations->TryGetInstanceId("a"), "a-1");
@@ -349,6 +349,71 @@ TEST_F(LavaQuest, TheGameMayPrepareItWithoutTheModule) {
   const auto refused =
       LavaQuestPostAuthInitializationRunner::RunAsync(service, instances, nullptr, "lava_quest", "7", {});
   EXPECT_THROW(time.Finish(refused), base::ArgumentNullError);
+}
+
+TEST_F(LavaQuest, ARoundGoesOnWhenAContainerFails) {
+  SignIn("7");
+  std::map<std::string, api::LavaQuestSyncResp> answers;
+  client.standIn->On<api::LavaQuestSyncReq, api::LavaQuestSyncResp>(
+      sync, [&](const auto& request, auto&) { return answers[request.container_id()]; });
+  const auto service = LavaQuestModule::Api();
+  time.Finish(service->BindContainerIds({"a", "", "b", "a"}));
+  int initialized = 0, allSynced = 0;
+  service->OnInitialized.Add("", [&] { ++initialized; });
+  service->OnAllSynced.Add("", [&] { ++allSynced; });
+  const auto round = [&](const api::LavaQuestSyncResp& a, const api::LavaQuestSyncResp& b) {
+    answers = {{"a", a}, {"b", b}};
+    return time.Finish(service->SyncAllAsync());
+  };
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
+  const api::LavaQuestSyncResp good = answer;
+  api::LavaQuestSyncResp failed, strange;
+  failed.set_epic_failure(true);
+  strange.set_status(static_cast<api::LavaQuestSyncStatus>(3));
+  using Ids = std::vector<std::string>;
+
+  EXPECT_EQ(round(strange, failed).GetError().Message(), "Unknown LavaQuestSyncStatus value: 3.");
+  EXPECT_EQ(initialized, 0);
+  const auto half = round(failed, good).Value();
+  EXPECT_EQ(half.Status, LavaQuestSyncAllStatus::PartialFailure);
+  EXPECT_EQ(half.FailedContainerId(), "a");
+  EXPECT_EQ(half.SyncedContainerIds, Ids{"b"});
+  EXPECT_EQ(initialized, 1);
+  const auto kept = round(good, failed).Value();
+  EXPECT_EQ(kept.Status, LavaQuestSyncAllStatus::AllSucceeded);
+  EXPECT_EQ(kept.CachedContainerIds, Ids{"b"});
+  EXPECT_EQ(allSynced, 0);
+  EXPECT_TRUE(round(good, good).Value().HasAllFromServer());
+  EXPECT_EQ(allSynced, 1);
+  EXPECT_EQ(initialized, 1);
+}
+
+TEST_F(LavaQuest, IsAsLongAsItsListOfSurvivorsWhenTheServerDoesNotSay) {
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING, 12);
+  answer.mutable_data()->mutable_info()->set_total_levels(0);
+  for (int step = 0; step < 10; ++step) answer.mutable_data()->mutable_run()->add_survivors_per_step(100 - step);
+  SignIn("7");
+  Sync();
+  ASSERT_EQ(reported.size(), 1u);
+  EXPECT_EQ(reported[0].Find("current_step")->ToJson(), "9");
+  EXPECT_TRUE(log.Has("Container 'a': Info.TotalLevels is 0; inferring quest length 10"));
+}
+
+TEST_F(LavaQuest, StartsAsSoonAsThereIsATrustedClock) {
+  Stop();
+  sdk::MorvikTevlaServices::Remove<sdk::ITrustedTimeService>();
+  client.StartFeatureInstances();
+  try {
+    LavaQuestModule::Initialize();
+    ADD_FAILURE() << "It has no clock.";
+  } catch (const base::InvalidOperation& error) {
+    EXPECT_TRUE(std::string(error.what()).starts_with("Lava Quest requires ITrustedTimeService")) << error.what();
+  }
+  sdk::MorvikTevlaServices::Add<sdk::ITrustedTimeService>(clock);
+  LavaQuestModule::Initialize();
+  client.Connect();
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
 }
 
 TEST_F(LavaQuest, DamagedAnswersDoNoHarm) {

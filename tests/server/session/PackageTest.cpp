@@ -17,13 +17,16 @@
 #include "server/core/INakamaApiService.h"
 #include "server/core/NakamaDebuggerEnvironmentOverrides.h"
 #include "server/core/NakamaInitEventArgs.h"
+#include "server/core/NakamaServerHosts.h"
 #include "server/core/NakamaSettings.h"
 #include "server/core/RefreshSignals.h"
 #include "server/core/SettingsLoadGuard.h"
+#include "server/liveops/IFeatureInstanceService.h"
 #include "server/presence/PresenceService.h"
 #include "server/start/NakamaGrpcBootstrap.h"
 #include "server/start/NakamaModuleBootstrap.h"
 #include "server/start/NakamaPackage.h"
+#include "server/storage/IStorageService.h"
 #include "tests/server/support/StandInLiveOps.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestDevice.h"
@@ -190,7 +193,8 @@ TEST_F(Package, WithoutSettingsItSaysSoAndCanStartLater) {
       base::ArgumentNullError);
   EXPECT_TRUE(
       log.Has("NakamaSettings missing! Check 'Project Settings > Morvik > Nakama' and review your build logs."));
-  const std::string missing = SettingsLoadGuard::BuildMissingSettingsMessage("Morvik > Chess", "ChessSettings");
+  const std::string missing =
+      SettingsLoadGuard::BuildMissingSettingsMessage("ChessSettingsAsset", "Morvik > Chess", "Chess");
   EXPECT_THAT(missing, testing::StartsWith("ChessSettings settings not found in this build (not in "));
   EXPECT_THAT(missing, testing::EndsWith(". Configure via Project Settings > Morvik > Chess before building."));
   time.WaitFor(NakamaPackage::ShutdownCompletion());
@@ -198,6 +202,48 @@ TEST_F(Package, WithoutSettingsItSaysSoAndCanStartLater) {
   time.WaitFor(NakamaPackage::ShutdownCompletion());
   const NakamaPackage::LoadSettings none;
   EXPECT_THROW(std::make_shared<NakamaPackage>(none), base::ArgumentNullError);
+}
+
+TEST_F(Package, TheClockAsksTheChosenServerAndStopsNobodyWhenItCannot) {
+  struct Clock : TestTime {
+    void SetGameTimeEndpoint(const std::string& url) override {
+      if (isBroken) throw std::runtime_error("no clock");
+      endpoint = url;
+    }
+    std::string endpoint = "of an earlier start";
+    bool isBroken = false;
+  };
+  struct Case {
+    std::string host;
+    bool isBroken;
+    std::string endpoint, line;
+  };
+  const std::string ours = NakamaServerHosts::ProductionHostFor("tower");
+  const std::string page = NakamaServerHosts::GameTimeEndpointFor(ours);
+  const Case cases[] = {
+      {ours, false, page, "TrustedTime game time endpoint: " + page},
+      {"https://elsewhere:443", false, "",
+       "TrustedTime game time endpoint: none, the server host is off the Morvik host convention."},
+      {ours, true, "of an earlier start", "TrustedTime game time endpoint not set: "},
+  };
+  for (const Case& one : cases) {
+    const auto clock = std::make_shared<Clock>();
+    clock->isBroken = one.isBroken;
+    Services::Replace<sdk::ITrustedTimeService>(clock);
+    const auto settings = std::make_shared<NakamaSettingsAsset>(*NakamaSettings::Load());
+    settings->activeCustomEnvironmentName.clear();
+    settings->environment = NakamaEnvironment::Production;
+    settings->prodServer.host = one.host;
+    settings->enableFcm = true;  // a service that this client does not have
+    const base::LogCapture log;
+    const auto package = std::make_shared<NakamaPackage>([settings] { return settings; }, standIn);
+    package->Initialize();
+    EXPECT_EQ(clock->endpoint, one.endpoint);
+    EXPECT_TRUE(log.Has(one.line)) << log.text;
+    EXPECT_TRUE(log.Has("'Enable FCM' is on in NakamaSettings"));
+    package->Shutdown();
+    time.WaitFor(NakamaPackage::ShutdownCompletion());
+  }
 }
 
 TEST_F(Package, LeavesAloneWhatTheGameHasPutInPlaceOfItsServices) {
@@ -218,6 +264,35 @@ TEST_F(Package, IsAddedOnceAsSoonAsThereAreAnyPackages) {
   for (int i = 0; i < 2; ++i) NakamaPackage::RegisterPackage();
   EXPECT_TRUE(registry->TryGetPackage<NakamaPackage>());
   EXPECT_FALSE(registry->TryGetPackage<AutoAuthNakamaPackage>());  // the settings do not ask for it
+
+  int reads = 0;
+  NakamaSettings::Pretend("", [&](NakamaSettingsAsset& settings) {
+    settings.autoAuth = true;
+    ++reads;
+  });
+  NakamaPackage::RegisterPackage();
+  EXPECT_EQ(reads, 0) << "they are asked once in a start of the program";
+  NakamaPackage::OnSubsystemRegistration();
+  NakamaPackage::RegisterPackage();
+  NakamaSettings::Pretend("");
+  EXPECT_EQ(reads, 1);
+  EXPECT_TRUE(registry->TryGetPackage<AutoAuthNakamaPackage>());
+}
+
+TEST_F(Package, TheEndOfAnEarlierLifeStopsNothingOfTheNextOne) {
+  const auto package = Start();
+  const auto endWhile = [this](std::function<bool(int)> isCurrent) {
+    time.WaitFor(NakamaModuleBootstrap::ShutdownInDependencyOrderAsync(Services::Get<INakamaServer>(), 1, isCurrent));
+  };
+  endWhile([](int) { return false; });
+  EXPECT_TRUE(Services::IsRegistered<IFeatureInstanceService>());
+  endWhile([asked = 0](int) mutable { return ++asked == 1; });  // the next life begins while the features end
+  EXPECT_FALSE(Services::IsRegistered<IFeatureInstanceService>());
+  EXPECT_TRUE(Services::IsRegistered<IStorageService>());
+  EXPECT_FALSE(SignIn().empty());
+  package->Shutdown();
+  time.WaitFor(NakamaPackage::ShutdownCompletion());
+  EXPECT_FALSE(Services::IsRegistered<IStorageService>());
 }
 
 TEST_F(Package, ATestersChoiceCountsFromTheNextStartOn) {

@@ -161,9 +161,9 @@ void DynamicLeaderboardScreen::ShowWaysOn() {
   if (!SceneLoader::WillSkipSagaMapOnStart()) ShowWay(toMapButton, forOthers);
 }
 
-void DynamicLeaderboardScreen::LetLeave(bool may) {
+void DynamicLeaderboardScreen::BlockWaysOn() {
   for (const Ref<Button>& way : {noThanksButton, leaguesButton, toMapButton, toTowerButton}) {
-    if (way) way->SetInteractable(may);
+    if (way) way->SetInteractable(false);
   }
 }
 

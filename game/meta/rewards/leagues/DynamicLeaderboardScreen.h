@@ -34,8 +34,8 @@ class DynamicLeaderboardScreen : public Component {
   void Hide();
   bool StayNumberOne() const { return climb_.staysFirst; }
 
-  bool OfferVideo();        // for another climb; false when it is offered already, or there is no way up
-  void LetLeave(bool may);  // not while a video is on its way
+  bool OfferVideo();   // for another climb; false when it is offered already, or there is no way up
+  void BlockWaysOn();  // while a video is on its way, until they are shown anew
   void SetRvButtonText(const std::string& text);
   void HideButtons();  // the ways on
   void KillButtons();  // and they do not come back in this climb

@@ -37,6 +37,10 @@ void CasualUIManager::CoinCollectAnimation(int quantity) {
 // ---- open and closed ----
 
 void CasualUIManager::OpenSkinShop(ETrackingEventActionFrom from) {
+  if (!ScenePopupBindings::Knows(*this, popup)) {
+    if (view && !view->IsOpen()) ShowSkinShop(*view, from);
+    return;
+  }
   const auto opened = [this, from](SkinShopView& shop) { ShowSkinShop(shop, from); };
   ScenePopupBindings::Show<SkinShopView>(*this, popup, opened, [this](PopupCompletion) { ReleaseSkinShop(); });
 }
@@ -80,14 +84,28 @@ void CasualUIManager::CloseSkinShop() {
     if (bar && playHasFocus) bar->SetFocusOn(NavBarButtonType::Play);
     if (bar && !playHasFocus) bar->SetAllButtonUnfocus();
     if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) scenes->shouldAutoOpenShop = false;
+    if (!ScenePopupBindings::Knows(*this, popup)) {
+      StopCoins();
+      view->Close();
+      ShowRunAgain();
+    }
   }
   setNavBarFocus_ = true;
   ScenePopupBindings::Hide(*this, popup);
 }
 
-// The purse that coins fly to.
-static Ref<ResourceCounter> PurseOf(const Ref<SkinShopView>& shop) {
-  return shop && shop->coinCounter ? shop->coinCounter->FindAbove<ResourceCounter>() : nullptr;
+// Everything is as it was before the shop opened.
+void CasualUIManager::ShowRunAgain() {
+  if (!std::exchange(popupStateCaptured_, false)) return;
+  if (playObject) playObject->SetActive(playWasActive_);
+  if (skinPreviewObject) skinPreviewObject->SetActive(previewWasActive_);
+  if (const Ref<mc> ball = mc::Instance()) ball->isActive = inputWasActive_;
+  OnSkinShopStatusChanged.Raise(false);
+}
+
+void CasualUIManager::StopCoins() {
+  if (skinShopCoinFly) skinShopCoinFly->StopAll();
+  if (const Ref<ResourceCounter> purse = std::exchange(countingPurse_, nullptr)) purse->SetEnabled(true);
 }
 
 // What a running lottery would have given is stored already.
@@ -95,15 +113,9 @@ void CasualUIManager::ReleaseSkinShop() {
   StopRoutines();
   nextLottery_ = nullptr;
   skinShopCoinCounterLockedSequence_.Stop();
-  if (skinShopCoinFly) skinShopCoinFly->StopAll();
-  if (const Ref<ResourceCounter> purse = PurseOf(view)) purse->SetEnabled(true);
+  StopCoins();
   if (lotteryRuns_) SetLotteryRunning(false);
-  if (std::exchange(popupStateCaptured_, false)) {
-    if (playObject) playObject->SetActive(playWasActive_);
-    if (skinPreviewObject) skinPreviewObject->SetActive(previewWasActive_);
-    if (const Ref<mc> ball = mc::Instance()) ball->isActive = inputWasActive_;
-    OnSkinShopStatusChanged.Raise(false);
-  }
+  ShowRunAgain();
   if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->ReleaseShopUI();
 }
 
@@ -175,13 +187,17 @@ void CasualUIManager::LaunchSkinShopCoinCounterLockedAnimation() {
 void CasualUIManager::LaunchSkinShopCoinCounterRewardAnimation(Ref<Transform> origin, int gained) {
   const RewardAnimationData& usual = rewardAnimationData;
   const Ref<Transform> from = origin ? origin : usual.originPosition;
-  if (!skinShopCoinFly || !from || !view || gained <= 0) return RefreshSkinShopCoinCounterText();
-  const Ref<Transform> target = usual.destinationPosition ? usual.destinationPosition : view->coinCounter;
-  const Ref<ResourceCounter> purse = PurseOf(view);
-  if (!purse) {
+  const Ref<Transform> target = usual.destinationPosition ? usual.destinationPosition
+                                : view                    ? view->coinCounter
+                                                          : nullptr;
+  if (!skinShopCoinFly || !from || !target) return RefreshSkinShopCoinCounterText();
+  Ref<ResourceCounter> purse = target->FindAbove<ResourceCounter>();
+  if (!purse) purse = First<ResourceCoin>();
+  if (!purse || gained <= 0) {
     skinShopCoinFly->Play(from, target, usual.m_Quantity);
     return RefreshSkinShopCoinCounterText();
   }
+  countingPurse_ = purse;
   purse->SetEnabled(false);  // the coins count as they land
   skinShopCoinFly->Play(from, target, usual.m_Quantity,
                         {.onParticleHit = CountInto(purse->text, gained), .onComplete = [purse] {

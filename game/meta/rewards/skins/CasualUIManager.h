@@ -12,6 +12,7 @@
 #include "game/ui/kits/CurrencyFlyFx.h"
 
 namespace game {
+class ResourceCounter;
 class Skin;
 class SkinButtonHolder;
 class SkinParent;
@@ -44,7 +45,7 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   // In the shop: how many coins a video lets fly, and their way, where nobody says otherwise.
   RewardAnimationData rewardAnimationData;
 
-  // ---- filled by the open shop ----
+  // ---- filled by the open shop; placed by the author where it is no popup but lies in the scene ----
   Ref<SkinShopView> view;
   Ref<CurrencyFlyFx> skinShopCoinFly;
 
@@ -74,7 +75,8 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   void RefreshSkinShopCurrentTabNotification();
   void RefreshSkinShopCoinCounterText();
   void LaunchSkinShopCoinCounterLockedAnimation();  // there are too few of them
-  void LaunchSkinShopCoinCounterRewardAnimation(Ref<Transform> origin, int gained);
+  // Coins that he has already fly to the purse, which counts them as they land; 0: it stays as it is.
+  void LaunchSkinShopCoinCounterRewardAnimation(Ref<Transform> origin = nullptr, int gained = 0);
 
   void StartSkinShopLottery(ESkinType type);  // there has to be a locked ball; it is the player's from now on
   void OnSkinShopLotteryEnd(Skin& winner);    // it stops at that ball
@@ -83,6 +85,8 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
  private:
   void ShowSkinShop(SkinShopView& shop, ETrackingEventActionFrom from);
   void ReleaseSkinShop();
+  void ShowRunAgain();
+  void StopCoins();
   void OpenBuyButtons(ESkinType type);
   Ref<SkinButtonHolder> UsefulBuyButtons(ESkinType type) const;  // none when he has all balls of the page
   Routine RunLottery(std::vector<Ref<Skin>> locked, Ref<Skin> winner);
@@ -93,6 +97,7 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   bool lotteryRuns_ = false;
   std::function<void()> nextLottery_;  // of a video that ended meanwhile
   Playback skinShopCoinCounterLockedSequence_;
+  Ref<ResourceCounter> countingPurse_;  // stands still while coins fly to it
 };
 
 }  // namespace game

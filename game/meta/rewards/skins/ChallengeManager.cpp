@@ -45,8 +45,9 @@ std::string ChallengeManager::Describe(int task) {
   const ChallengeTask* const what = Find(task);
   if (!what) return "";
   std::string text = LocalizationManager::GetString(what->description);
-  const std::size_t place = text.find("XXX");
-  return place == std::string::npos ? text : text.replace(place, 3, std::to_string(what->value));
+  const std::string value = std::to_string(what->value);
+  for (std::size_t place = 0; (place = text.find("XXX", place)) != std::string::npos;) text.replace(place, 3, value);
+  return text;
 }
 std::string ChallengeManager::GetChallengeDescription(int task) {
   const ChallengeTask* const what = Find(task);

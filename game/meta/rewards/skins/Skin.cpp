@@ -23,7 +23,6 @@ void Skin::Init(SkinData& skin) {
   CurrentSkinData = &skin;
   const auto* const feat = dynamic_cast<const AchievementSkinData*>(&skin);
   if (feat && !skin.isUnlocked && ChallengeManager::isChallengeDone(feat->achievementId)) skin.Unlock();
-  if (skinSprite) skinSprite->SetSprite(skin.skinSprite);
   CheckSkinStatus();
 }
 
@@ -37,6 +36,7 @@ void Skin::SetScriptableValues() {
 void Skin::CheckSkinStatus() {
   if (!CurrentSkinData) return;
   const SkinData& skin = *CurrentSkinData;
+  if (skinSprite) skinSprite->SetSprite(skin.skinSprite);
   if (const Ref<SkinManager> skins = SkinManager::Instance()) {
     const SkinRarityUIComponentsBySkinType look = skins->GetSkinRarityUIComponentsBySkinType(skin.m_SkinType);
     if (backGroundSprite) backGroundSprite->SetSprite(look.BackgroundSprite);

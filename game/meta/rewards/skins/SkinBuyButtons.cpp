@@ -13,6 +13,7 @@
 #include "game/flow/VortelAdsManager.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/Constants.h"
+#include "game/kits/TweenAnimation.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/meta/rewards/skins/ChallengeManager.h"
 #include "game/meta/rewards/skins/RVSkin.h"
@@ -40,8 +41,10 @@ bool SkinBuyButton::IsOpen() const { return Object().IsActive() && (!buyButton_ 
 void SkinBuyButton::LaunchOpenAnimation() {
   openTween_.Stop();
   lockedTween_.Stop();
+  Place().SetScale(1);
   ActivateBuyButton(true);
-  if (!Object().IsActive()) return;  // it has no video
+  const bool movesByItself = Get<TweenAnimation>() != nullptr;
+  if (!Object().IsActive() || movesByItself) return;  // it has no video, or an author's way to come
   Place().SetScale(0);
   openTween_ = Place().ScaleTo(1, 0.2f).Ease(Ease::InQuad).InRealTime().Play(this);
 }

@@ -8,6 +8,7 @@
 #include "engine/ui/Label.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAnalyticsManager.h"
+#include "game/kits/TweenAnimation.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/meta/rewards/skins/SkinButtonHolder.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
@@ -28,6 +29,7 @@ void SkinShopView::OnCreated() {
     if (const auto scenes = SceneLoader::Instance(); scenes && scenes->LeaveScreenForHome()) return;
     if (shop) shop->CloseSkinShop();
   });
+  if (rootObject && firstOpening_) Close();
   CurrencyManager::CurrencyChanged.Add(this, [this](int) { RefreshCurrencyText(); });
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
     const Ref<CasualUIManager> shop = CasualUIManager::Instance();
@@ -57,8 +59,11 @@ void SkinShopView::RefreshCurrencyText() {
 }
 
 void SkinShopView::Open() {
+  const bool isFirst = std::exchange(firstOpening_, false);
   rootObject->SetActive(true);
   if (backgroundClose) backgroundClose->SetActive(true);
+  const Ref<TweenAnimation> entrance = rootObject->Get<TweenAnimation>();
+  if (isFirst && entrance) entrance->DORestart();
   if (coinCounter) coinCounter->SetScale(1);  // it may have been closed while it bounced
   RefreshCurrencyText();
   for (const Ref<SkinParent>& page : skinParents()) {  // no tab for a page without balls

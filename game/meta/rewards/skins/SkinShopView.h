@@ -14,7 +14,7 @@ class SkinShopTabNotificationWidget;
 class SkinShopView : public SingletonMB<SkinShopView> {
  public:
   // ---- placed by the author ----
-  Ref<GameObject> rootObject;
+  Ref<GameObject> rootObject;            // hidden until it opens; a TweenAnimation of its own plays the first time
   Ref<GameObject> stopClickPanelObject;  // takes all touches while a lottery runs
   std::vector<Ref<Button>> tabButtons;   // one for each page
   std::vector<Ref<GameObject>> pageObjects;
@@ -47,6 +47,7 @@ class SkinShopView : public SingletonMB<SkinShopView> {
   std::vector<Ref<SkinParent>> parents_;
   std::vector<Ref<SkinButtonHolder>> holders_;
   int currentTabIndex_ = 0;
+  bool firstOpening_ = true;
 };
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "game/config/Config.h"
 #include "game/config/LeagueConfigs.h"
 #include "game/config/RaceConfigs.h"
+#include "game/flow/SuccessView.h"
 #include "game/meta/rewards/chests/TrophyChest.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardController.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardScreen.h"
@@ -306,12 +307,28 @@ TEST_F(LeaguesTest, AClimbShowsThePlayerUntilItsScreenIsReleased) {
     EXPECT_EQ(screen.playerListItem->playerText->Text(), hasLeagues ? "Ada" : "You");
     screen.Finish.Raise();
     EXPECT_EQ(std::exchange(ends_, 0), 1);
+    EXPECT_TRUE(board_->Play().IsRunning());
     board_->ReleaseScreen(PopupCompletion::Closed);
     screen.Finish.Raise();
     EXPECT_EQ(ends_, 0);
+    EXPECT_FALSE(board_->Play().IsRunning());
     board_->Object().Destroy();
     Run(0.1);
   }
+}
+
+TEST_F(LeaguesTest, AClimbThatIsNoPopupLeavesWhenThePlayerGoesOn) {
+  const ConfigOverride leagues(KWZLeagueConfig{.Enabled = true});
+  Start(11);
+  DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
+  board_->leaguesDynamicLeaderboardScreen = screen;
+  SuccessView& win = AddObject("Win").Add<SuccessView>();
+  win.Show();
+  EXPECT_TRUE(win.IsAtLeaderboard());
+  EXPECT_TRUE(screen.Object().IsActive());
+  board_->OnNextClicked();
+  EXPECT_FALSE(win.IsAtLeaderboard());
+  EXPECT_FALSE(screen.Object().IsActive());
 }
 
 TEST_F(LeaguesTest, ATapWhileTheScoreArrivesLeavesItAsLargeAsItWas) {

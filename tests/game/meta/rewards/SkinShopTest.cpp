@@ -14,6 +14,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollArea.h"
+#include "game/kits/TweenAnimation.h"
 #include "game/meta/rewards/chests/spare/ShopButton.h"
 #include "game/meta/rewards/chests/spare/SideScrollPanel.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
@@ -145,6 +146,45 @@ TEST_F(SkinShopTest, TheLotteryGoesRoundAllBallsAlsoTheOneThatWins) {
   EXPECT_GT(std::ranges::count(lights, lights.back()), 1);
 }
 
+TEST_F(SkinShopTest, AShopInTheSceneOpensWithoutAPopup) {
+  SkinManager& skins = AddObject("Skins").Add<SkinManager>();
+  skins.casualUiSkinItemPrefab = Cell();
+  AddObject("Catalogue").Add<SkinDatabase>().loadAssets = [] {
+    SkinDatabase::Assets all;
+    all.push_back(std::make_unique<SkinData>());
+    all.back()->m_SkinType = ESkinType::CURRENCY;
+    return all;
+  };
+  Rect& screen = AddObject("Shop view").Add<Canvas>().Area();
+  screen.Object().SetActive(false);
+  SkinShopView& view = screen.Object().Add<SkinShopView>();
+  GameObject& root = screen.Object().AddChild("Root");
+  SkinParent& page = root.AddChild("Page").Add<SkinParent>();
+  page.scroll = page.Object().AddChild("Balls").Add<ScrollArea>();
+  view.rootObject = root;
+  view.pageObjects = {page.Object()};
+  view.closeButton = root.AddChild("Close").Add<Button>();
+  screen.Object().SetActive(true);
+  CasualUIManager& shop = AddObject("Shop").Add<CasualUIManager>();
+  shop.view = view;
+  shop.playObject = AddObject("Play");
+  std::vector<bool> heard;
+  shop.OnSkinShopStatusChanged.Add([&](bool open) { heard.push_back(open); });
+  Loop::RunFrame(0.01);
+  EXPECT_FALSE(view.IsOpen());
+  for (int visit = 0; visit < 2; ++visit) {
+    shop.OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);
+    shop.OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);  // changes nothing
+    EXPECT_TRUE(view.IsOpen());
+    EXPECT_FALSE(shop.playObject->IsActive());
+    EXPECT_EQ(page.Skins().size(), 1U);
+    shop.CloseSkinShop();
+    EXPECT_FALSE(view.IsOpen());
+    EXPECT_TRUE(shop.playObject->IsActive());
+  }
+  EXPECT_THAT(heard, testing::ElementsAre(true, false, true, false));
+}
+
 TEST_F(SkinShopTest, TheNextVideoTakesSomeTime) {
   GameObject& object = AddObject("Button");
   object.SetActive(false);  // there are no adverts here
@@ -173,6 +213,15 @@ TEST_F(SkinShopTest, ALoadedVideoBringsItsButtonAndLeavesTheOthersAlone) {
   EXPECT_EQ(coins.Place().Scale().x, 1);
   EXPECT_EQ(watched.Place().Scale().x, 0);
   EXPECT_TRUE(video.Object().IsActive());
+}
+
+TEST_F(SkinShopTest, AButtonThatMovesByItselfHasItsSizeAtOnce) {
+  SkinBuyButton& button = AddObject("Buy").Add<SkinBuyButton>();
+  button.LaunchOpenAnimation();
+  EXPECT_EQ(button.Place().Scale().x, 0) << "it grows";
+  button.Object().Add<TweenAnimation>();
+  button.LaunchOpenAnimation();
+  EXPECT_EQ(button.Place().Scale().x, 1);
 }
 
 TEST_F(SkinShopTest, OnlyBallsCanBePutOn) {
