@@ -66,6 +66,20 @@ TEST_F(DisksTest, OneKindOfWindingDiskIsEnough) {
   EXPECT_EQ(heights(), before);
 }
 
+TEST_F(DisksTest, AWindingTowerTurnsBackInTheMiddle) {
+  VortelMasterASMRConfig winding;
+  winding.IsAsmrEnabled = true;
+  const ConfigOverride on(winding);
+  setting.minAsmrDiskAmount = 11;
+  setting.maxAsmrDiskAmount = 12;
+  setting.asmrMinDiskRotation = setting.asmrMaxDiskRotation = 15;
+  generator.Reset();
+  const ChunkGenerator::Chunk& chunk = generator.Chunks()[0];
+  std::vector<float> steps;
+  for (std::size_t i = 2; i + 1 < chunk.size(); ++i) steps.push_back(chunk[i].angle - chunk[i - 1].angle);
+  EXPECT_EQ(steps, (std::vector<float>{15, 15, 15, -15, -15, -15, -15, -15}));
+}
+
 TEST_F(DisksTest, WhatTheBallCollectsIsUsedAgain) {
   generator.Reset();
   const auto count = [&] { return std::ranges::count(generator.Chunks()[0], true, &ChunkData::HasCollectible); };
@@ -77,6 +91,24 @@ TEST_F(DisksTest, WhatTheBallCollectsIsUsedAgain) {
     generator.RemoveCollectible(*data.collectible->Get<CollectibleItem>());
   }
   EXPECT_EQ(count(), 0);
+}
+
+TEST_F(DisksTest, OnlyAFewThingsWaitToBeUsedAgain) {
+  generator.collectiblePrefabs.resize(1);
+  generator.Reset();
+  const auto count = [&] {
+    return std::ranges::count_if(generator.collectibleContainer->Children(), [&](const Transform* it) {
+      return it->Object().MadeFrom() == generator.collectiblePrefabs[0];
+    });
+  };
+  EXPECT_EQ(count(), 3 * setting.collectibleAmount);
+  for (const ChunkGenerator::Chunk& chunk : generator.Chunks()) {
+    for (const ChunkData& data : chunk) {
+      if (data.collectible) generator.RemoveCollectible(*data.collectible->Get<CollectibleItem>());
+    }
+  }
+  Run(0.1);
+  EXPECT_EQ(count(), 4);
 }
 
 TEST_F(DisksTest, AnIslandMayHaveDisksOfItsOwn) {
