@@ -1,5 +1,6 @@
 // How the disks of the second mode's tower are drawn.
 #include "Rounds.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
 #include "engine/tween/Animator.h"
@@ -150,6 +151,26 @@ TEST_F(DisksTest, ALabelShowsOnlyItsLatestPictures) {
     Run(0.1);
     EXPECT_EQ(label->spriteContainer->Children().size(), 4u);  // the reel has two more
   }
+}
+
+TEST_F(DisksTest, ATouchedSlotShinesAndDips) {
+  rounds->run->Object().SetActive(false);
+  const Ref<FinalDiskLuck> wheel = Template::Named("Luck disk").Copy(nullptr).FindBelow<FinalDiskLuck>();
+  Run(0.1);
+  GameObject& slot = *wheel->diskItems[2];
+  const auto color = [&] { return slot.Get<Renderer>()->overrides.Color("_MidColor"); };
+  const Color before = color();
+  const float height = slot.Place().Position().y;
+  Collider& touched = *slot.FindBelow<Collider>();
+  for (int i = 0; i < 2; ++i) {  // the second one comes while it is on its way
+    wheel->OnBounced({.mine = touched, .other = touched, .point = {}, .normal = {}});
+    EXPECT_GT(color().r, before.r);
+    Run(0.3);
+    EXPECT_NEAR(slot.Place().Position().y, height - 2, 0.1f);
+  }
+  Run(0.5);
+  EXPECT_EQ(color(), before);
+  EXPECT_NEAR(slot.Place().Position().y, height, 0.001f);
 }
 
 // In a level nobody but the ball knows of it.
