@@ -33,7 +33,11 @@ void LoadingScreen::OnStart() {
   if (Graphics::IsDissolving()) Graphics::Dissolve(closeSeconds);  // the game begins again
 }
 
-void LoadingScreen::OnDestroyed() { Graphics::HideWorld(false); }
+void LoadingScreen::OnDisabled() {
+  Preload::OnFinishPreloading.Remove(this, &LoadingScreen::OnPreloadingFinished);
+  StopWaiting();
+  Graphics::HideWorld(false);
+}
 
 // The window may open later than the game begins.
 void LoadingScreen::OnFrame() {
@@ -66,7 +70,18 @@ void LoadingScreen::OnPreloadingFinished() {
 void LoadingScreen::OnSceneLoaded(Scene& scene) {
   const bool skipsMap = SceneLoader::WillSkipSagaMapOnStart();
   if (scene.Name() != (skipsMap ? "MainScene" : "NavBar")) return;
+  StopWaiting();
   StartRoutine(Leave(doMask ? MASK_DELAY : closeDelay, doMask));
+}
+
+void LoadingScreen::OnReady() {
+  StopWaiting();
+  StartRoutine(Leave(0, false));
+}
+
+void LoadingScreen::StopWaiting() {
+  SceneLoader::GameplayPrewarmFinished.Remove(this, &LoadingScreen::OnReady);
+  Scenes::SceneLoaded.Remove(this, &LoadingScreen::OnSceneLoaded);
 }
 
 Routine LoadingScreen::Leave(float delay, bool opensMask) {
@@ -91,8 +106,6 @@ void LoadingScreen::OpenMask() {
 }
 
 void LoadingScreen::Close() {
-  SceneLoader::GameplayPrewarmFinished.Remove(this, &LoadingScreen::OnReady);
-  Scenes::SceneLoaded.Remove(this, &LoadingScreen::OnSceneLoaded);
   Graphics::Dissolve(closeSeconds);
   Object().Destroy();
 }

@@ -33,14 +33,15 @@ class LoadingScreen : public Component {
   void OnCreated() override;
   void OnStart() override;
   void OnFrame() override;
-  void OnDestroyed() override;
+  void OnDisabled() override;
 
  private:
   void OnPreloadingFinished();
   void OnSceneLoaded(Scene& scene);
-  void OnReady() { StartRoutine(Leave(0, false)); }
+  void OnReady();
   Routine Leave(float delay, bool opensMask);
   void OpenMask();
+  void StopWaiting();
   void Close();
 
   Playback tween_;

@@ -36,9 +36,9 @@ void MainMenuView::Show(int level) {
 }
 
 void MainMenuView::Hide() {
-  View::Hide();
   const Ref<UI> ui = UI::Instance();
   if (ui && ui->IsPreStartScreenAvailable()) ui->preStartScreen->Play_OnClick();
+  View::Hide();
 }
 
 void MainMenuView::ShowNotification(bool show) {

@@ -4,6 +4,7 @@
 
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Group.h"
@@ -29,8 +30,29 @@ constexpr const char* popupId = "win-flow";
 void SuccessView::OnCreated() {
   View::OnCreated();
   ShowNoStar(false);
-  if (m_VisualTimer) m_VisualTimer->Object().SetActive(false);
   if (m_RVButton) m_RVButton->Clicked.Add(this, &SuccessView::OnRVButton);
+}
+
+void SuccessView::Init() {
+  View::Init();
+  if (m_VisualTimer) m_VisualTimer->Object().SetActive(false);
+  childrenRVButton_.clear();
+  if (!m_RVButton) return;
+  for (const Transform* child : m_RVButton->Place().Children()) {
+    const Ref<Group> group = child->Object().Get<Group>();
+    childrenRVButton_.push_back(group ? group : Ref<Group>(child->Object().Add<Group>()));
+  }
+}
+
+void SuccessView::OnStart() {
+  Instance();  // known from now on, also while it rests
+  if (group) StartRoutine(RestUntilShown());
+}
+
+// A view with a picture of its own; one that shares its object with others stays awake for them.
+Routine SuccessView::RestUntilShown() {
+  co_await NextFrame();
+  if (!isVisible()) Object().SetActive(false);
 }
 
 void SuccessView::Show(bool) {
@@ -101,7 +123,9 @@ void SuccessView::OnRVButton() {
 void SuccessView::UpdateRewardedVideoInteractivity(bool interactable) {
   if (m_RVButton) m_RVButton->SetInteractable(interactable);
   if (m_VisualTimer) m_VisualTimer->Object().SetActive(interactable);
-  if (childrenRVButton) childrenRVButton->SetAlpha(interactable ? 1 : 0.5f);
+  for (const Ref<Group>& child : childrenRVButton_) {
+    if (child) child->SetAlpha(interactable ? 1 : 0.5f);
+  }
 }
 
 void SuccessView::OnRewardedVideoTimerEnd() {
@@ -146,9 +170,10 @@ void SuccessView::AfterWorldLeaderboard(bool rewarded) {
   if (rewarded) {
     CountInLeague();
     ShowLeaderboard();
-  } else if (const Ref<GameManager> game = GameManager::Instance()) {
-    game->RestartGame();
+    return;
   }
+  if (const auto board = DynamicLeaderboardController::Instance()) board->Hide();
+  if (const Ref<GameManager> game = GameManager::Instance()) game->RestartGame();
 }
 
 void SuccessView::LeaveLeaderboard() {
@@ -173,9 +198,9 @@ void SuccessView::ReleasePopup(PopupCompletion completion) {
   StopRoutines();
   ResetPresentation();
   if (const auto chests = TrophiesRoadManager::Instance()) chests->ReleaseWinPresentation();
+  if (newWinPanel) newWinPanel->Next.Remove(this, &SuccessView::OnNewWinPanelNext);
   LeaveLeaderboard();
   if (const auto board = DynamicLeaderboardController::Instance()) board->ReleaseScreen(completion);
-  if (newWinPanel) newWinPanel->Next.Remove(this, &SuccessView::OnNewWinPanelNext);
 }
 
 }  // namespace game

@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "game/Game.h"
 #include "game/kits/View.h"
 
@@ -15,11 +17,11 @@ class SuccessView : public View<SuccessView> {
 
   // A button for a video, which an author may add. It waits until there is one, and then for some seconds only.
   Ref<Button> m_RVButton;
-  Ref<Group> childrenRVButton;         // what lies on it
   Ref<Slider> m_VisualTimer;           // without one there is no hurry
   int m_TimerRewardedVideoButton = 5;  // seconds
   bool m_KeepRewardedVideoAfterTimerEnd = true;
 
+  void Init() override;
   void Show() override { Show(false); }
   void Show(bool isBonus);
   void Hide() override;
@@ -41,15 +43,18 @@ class SuccessView : public View<SuccessView> {
 
  protected:
   void OnCreated() override;
+  void OnStart() override;
 
  private:
   void ShowNewWinPanel();
   void ShowNoStar(bool show);
+  Routine RestUntilShown();
   Routine OfferVideo();
   void CountInLeague();
   void ShowLeaderboard();
   void LeaveLeaderboard();
 
+  std::vector<Ref<Group>> childrenRVButton_;  // what lies on it
   bool isCounted_ = false, isAtLeaderboard_ = false;
 };
 

@@ -12,7 +12,7 @@ void VortelAnalyticsManager::OnCreated() {
   static Ref<VortelAnalyticsManager> first;
   if (!KeepFirst(first, *this)) return;
   Object().KeepBetweenScenes();
-  providers = {sdk::MorvikTevla::AnalyticsProvider::MorvikAnalytics};
+  providers.push_back(sdk::MorvikTevla::AnalyticsProvider::MorvikAnalytics);
 }
 
 static std::string ToText(const sdk::Value& value) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdint>
 
 #include "base/Log.h"
 #include "base/Text.h"
@@ -30,9 +29,7 @@ char32_t AbbrevationUtility::ThousandsMark() {
 
 // With all its digits, and in the player's language.
 static std::string Plain(double number) {
-  constexpr double largest = 1e15;
-  const bool isWhole = number == std::trunc(number) && std::abs(number) < largest;
-  if (isWhole) return std::to_string(static_cast<std::int64_t>(number));
+  if (number == std::trunc(number)) return base::Format("{:.0f}", number + 0.0);  // zero has no sign
   std::string text = base::Format("{}", number);
   std::ranges::replace(text, '.', AbbrevationUtility::DecimalPoint());
   return text;

@@ -1,7 +1,6 @@
 #include "game/ui/kits/AnimationViews.h"
 
 #include <stdexcept>
-#include <utility>
 
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
@@ -16,7 +15,9 @@
 namespace game {
 
 void AbstractAnimationView::Initialize() {
-  if (!std::exchange(initialized_, true)) InitializeInternal();
+  if (initialized_) return;
+  InitializeInternal();
+  initialized_ = true;
 }
 
 Ref<Rect> AbstractAnimationView::RectTransform() {

@@ -5,10 +5,11 @@
 namespace game {
 
 void PopupContentScale::Arranges(Vec2 size) {
-  if (content) return Fill(*content, size);
-  const Ref<Transform> parent = Place().Parent();
+  Rect& area = content ? *content : Area();
+  const Ref<Transform> parent = area.Place().Parent();
+  if (parent == Place()) return Fill(area, size);
   const Ref<Rect> around = parent ? parent->Get<Rect>() : nullptr;
-  if (around) Fill(Area(), around->Size());
+  if (around) Fill(area, around->Size());
 }
 
 void PopupContentScale::Fill(Rect& area, Vec2 room) const {

@@ -12,9 +12,10 @@ class PopupContentScale : public Element {
   float matchWidthOrHeight = 1;  // 0 follows the width, 1 the height
   float largest = 100;           // for content that is as wide as the reference screen
   float leastHeight = 1;         // of the content, in its own units
-  Ref<Rect> content;             // a child in the middle; none: this element itself
+  Ref<Rect> content;             // fills its own parent; none: this element itself
 
  private:
+  void OnLateFrame() override { Arranges(Area().Size()); }  // somebody may have set another value
   void Arranges(Vec2 size) override;
   void Fill(Rect& area, Vec2 room) const;
 };

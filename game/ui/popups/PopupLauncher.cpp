@@ -6,7 +6,9 @@
 
 namespace game {
 
-void PopupLauncher::OnCreated() { Get<Button>()->Clicked.Add(this, &PopupLauncher::Show); }
+void PopupLauncher::OnCreated() {
+  if (const Ref<Button> button = Get<Button>()) button->Clicked.Add(this, &PopupLauncher::Show);
+}
 void PopupLauncher::Show() {
   const Ref<PopupView> popup = FindAbove<PopupView>();
   GamePopupRequests::Show(popupId, popup ? popup->Handle() : nullptr);

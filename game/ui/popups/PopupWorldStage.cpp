@@ -1,7 +1,9 @@
 #include "game/ui/popups/PopupWorldStage.h"
 
 #include "engine/render/Camera.h"
+#include "engine/render/Particles.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/Trail.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
@@ -25,7 +27,9 @@ void PopupWorldStage::TakeGroup(Canvas& canvas) {
   Ref<Group> group = canvas.Get<Group>();
   const bool isAdded = !group;
   if (isAdded) group = canvas.Object().Add<Group>();
-  groups_.push_back({group, group->Alpha(), group->IsInteractable(), group->BlocksTouches(), isAdded});
+  groups_.push_back(
+      {group, group->Alpha(), group->IsInteractable(), group->BlocksTouches(), group->IsEnabled(), isAdded});
+  group->SetEnabled(true);
 }
 
 bool PopupWorldStage::OpensImmediately() const { return Owner && Owner->OpensImmediately(); }
@@ -36,6 +40,8 @@ void PopupWorldStage::Prepare(BoundPopupView& view) {
   formerPose_ = {Place().LocalPosition(), Place().LocalRotation(), Place().Scale()};
   Object().SetActive(false);
   Remember<Renderer>();
+  Remember<Particles>();
+  Remember<Trail>();
   Remember<Camera>();
   for (const Ref<Canvas>& canvas : Object().FindAllBelow<Canvas>()) TakeGroup(*canvas);
 
@@ -70,11 +76,12 @@ void PopupWorldStage::Release() {
   for (const Part& part : std::exchange(parts_, {})) {
     if (part.component) part.component->SetEnabled(part.enabled);
   }
-  for (const auto& [group, alpha, interactable, blocksTouches, isAdded] : std::exchange(groups_, {})) {
+  for (const auto& [group, alpha, interactable, blocksTouches, enabled, isAdded] : std::exchange(groups_, {})) {
     if (!group) continue;
     group->SetAlpha(alpha);
     group->SetInteractable(interactable);
     group->SetBlocksTouches(blocksTouches);
+    group->SetEnabled(enabled);
     if (isAdded) group->Destroy();
   }
   Owner = nullptr;

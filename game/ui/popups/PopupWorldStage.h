@@ -39,8 +39,8 @@ class PopupWorldStage : public Component, public ViewOwner {
   };
   struct GroupState {
     Ref<Group> group;
-    float alpha;  // as authored, like the other two
-    bool interactable, blocksTouches;
+    float alpha;  // as authored, like the other three
+    bool interactable, blocksTouches, enabled;
     bool isAdded;  // its author has none
   };
   void TakeGroup(Canvas& canvas);

@@ -17,6 +17,7 @@ static Ref<BoundPopupView> PopupAround(const Component& owner) {
 
 // What lies in an open popup belongs to the scene that opened it; everything else to the scene it is in.
 ScenePopupBindings::Found ScenePopupBindings::Find(const Component& owner, const std::string& id) {
+  if (!Ref<const Component>(owner)) return {};  // destroyed in this frame
   const Ref<BoundPopupView> popup = PopupAround(owner);
   const Ref<ScenePopupBindings> source = popup ? popup->SourceScene() : nullptr;
   const Scene& home = source ? source->Object().HomeScene() : owner.Object().HomeScene();
@@ -67,6 +68,7 @@ bool ScenePopupBindings::ShowView(Component& owner, const std::string& id, std::
 }
 
 void ScenePopupBindings::WhenItFails(Component& owner, const std::string& id, const std::function<void()>& call) {
+  if (!Ref<Component>(owner)) return;
   const Request request = HandleFor(owner, id);
   if (!request) return call();
   request->Completed.Add(&owner, [call](PopupHandle& ended) {

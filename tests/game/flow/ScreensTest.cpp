@@ -2,12 +2,16 @@
 #include "../kits/KitTest.h"
 #include "AdNetwork.h"
 #include "engine/platform/Clock.h"
+#include "engine/render/Graphics.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/LoadingScreen.h"
+#include "game/flow/MainMenuView.h"
 #include "game/flow/Preload.h"
 #include "game/flow/SuccessView.h"
 #include "game/flow/spare/LoadingView.h"
@@ -74,6 +78,34 @@ TEST_F(Screens, ScenesFollowThePhasesThatChange) {
   EXPECT_EQ(heard, "game failure game success end ");
 }
 
+TEST_F(Screens, TheMenuOverALevelSaysWhichOneItIs) {
+  Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
+  MainMenuView& menu = screen.AddChild<Group>("Menu", Layout::Fill()).Object().Add<MainMenuView>();
+  menu.levelText = screen.AddChild<Label>("Level", Layout::Fill());
+  menu.Show(12);
+  EXPECT_EQ(menu.levelText->Text(), "LEVEL 12");
+}
+
+TEST_F(Screens, TheWayOnFromAWinRestsUntilItIsShown) {
+  Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
+  GameObject& object = screen.AddChild<Group>("Win", Layout::Fill()).Object();
+  SuccessView& view = object.Add<SuccessView>();
+  Run(0.1);
+  EXPECT_FALSE(object.IsActive());
+  EXPECT_EQ(SuccessView::Instance(), &view);
+  view.Show();
+  Run(0.1);
+  EXPECT_TRUE(object.IsActive());
+}
+
+TEST_F(Screens, ALoadingScreenThatIsPutAwayCoversNothing) {
+  GameObject& object = AddObject("Loading");
+  object.Add<LoadingScreen>();
+  EXPECT_TRUE(Graphics::IsWorldHidden());
+  object.SetActive(false);
+  EXPECT_FALSE(Graphics::IsWorldHidden());
+}
+
 TEST_F(Screens, AVideoAfterAWinIsOfferedForSomeSeconds) {
   Clock::BeginFrame(31);  // none comes earlier
   auto provider = std::make_unique<AdNetwork>();
@@ -85,12 +117,16 @@ TEST_F(Screens, AVideoAfterAWinIsOfferedForSomeSeconds) {
   Button& button = screen.AddPanel("Video", Layout::Fill()).Object().Add<Button>();
   view.m_RVButton = button;
   view.m_VisualTimer = screen.AddChild<Slider>("Time", Layout::Fill());
+  GameObject& icon = button.Area().AddPanel("Icon", Layout::Fill()).Object();
+  view.Init();
   view.Show();
   Run(1);
   EXPECT_FALSE(button.IsInteractable());
+  EXPECT_EQ(icon.Get<Group>()->Alpha(), 0.5f);
   network.loaded = true;
   Run(4.9);
   EXPECT_TRUE(button.IsInteractable());
+  EXPECT_EQ(icon.Get<Group>()->Alpha(), 1);
   EXPECT_NEAR(view.m_VisualTimer->Value(), 0.1f, 0.05f);
   Run(0.2);
   EXPECT_FALSE(button.IsInteractable());

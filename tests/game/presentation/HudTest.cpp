@@ -57,10 +57,13 @@ TEST(AbbrevationUtilityTest, ShortensFromSomeDigitsOn) {
                           {999999, 7, "999999"},
                           {5541990, 7, "5.54M"},
                           {894500230000, 4, "894.5B"},
+                          {1e12, 4, "1000B"},
+                          {5, 0, "5"},
                           {-5000, 4, "-5000"}}) {
     EXPECT_EQ(AbbrevationUtility::AbbreviateNumber(one.number, true, one.digits), one.text);
   }
   EXPECT_EQ(AbbrevationUtility::AbbreviateNumber(12345678, false, 4), "12345678");
+  EXPECT_EQ(AbbrevationUtility::AbbreviateNumber(1e15, false, 4), "1000000000000000");
 }
 
 class HudTest : public BallTest {

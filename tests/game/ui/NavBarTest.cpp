@@ -1,10 +1,12 @@
 #include "../kits/KitTest.h"
+#include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "game/config/LeagueConfigs.h"
 #include "game/config/MasterConfigs.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/flow/PopupBootstrap.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/master/LockObject.h"
@@ -15,6 +17,8 @@
 #include "game/ui/navbar/NavBarFollowers.h"
 #include "game/ui/navbar/NavBarLegacyGenericButton.h"
 #include "game/ui/navbar/NavBarManager.h"
+#include "game/ui/popups/PopupManager.h"
+#include "game/ui/popups/PopupView.h"
 
 namespace game {
 namespace {
@@ -86,6 +90,33 @@ TEST_F(NavBar, IsThereWhenAskedForAndNotBlocked) {
   bar_->ShowNavBar();
   Run(0.5);
   EXPECT_TRUE(IsShown()) << "a block goes with its owner";
+}
+
+TEST_F(NavBar, MakesRoomForAPopup) {
+  Templates().Add("Plain popup", [](GameObject& object) { object.Add<PopupView>(); });
+  for (const char* name : {"Whole", "Part"}) Scenes().Add(name, [](Scene&) -> Routine { co_return; });
+  bar_->Object().KeepBetweenScenes();
+  PopupBootstrap::Initialize({.popups = {{.id = "one", .resourcesPath = "Plain popup"}}});
+  const Ref<PopupManager> popups = PopupManager::Instance();
+  const auto popup = popups->Enqueue("one");
+  Run(0.05);
+  EXPECT_FALSE(IsShown());
+  popup->Close();
+  Run(0.5);
+  EXPECT_TRUE(IsShown());
+
+  popups->Enqueue("one");
+  Run(0.05);
+  popups->Suspend();
+  Run(0.5);
+  EXPECT_FALSE(IsShown()) << "another scene comes, and decides";
+  Scenes::Load("Whole");
+  Run(0.05);
+  EXPECT_FALSE(popups->IsSuspended());
+  popups->Suspend();
+  Scenes::LoadBeside("Part");
+  Run(0.05);
+  EXPECT_TRUE(popups->IsSuspended()) << "the other scene is still there";
 }
 
 TEST_F(NavBar, TellsOfAFinishedRace) {

@@ -356,11 +356,19 @@ TEST_F(Popups, ThatBelongToNoSceneAreAskedForOnce) {
 
 TEST_F(Popups, ScaleTheirContentWithTheScreen) {
   Rect& parent = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Parent", Layout::Center({1080, 2340}));
-  const PopupContentScale& content = parent.AddChild<PopupContentScale>("Content", Layout::Fill());
+  PopupContentScale& content = parent.AddChild<PopupContentScale>("Content", Layout::Fill());
   Run(0.05);
   EXPECT_FLOAT_EQ(content.Place().Scale().x, 1.21875f);
   EXPECT_NEAR(content.Area().Size().x, 886.15f, 0.01f);
   EXPECT_NEAR(content.Area().Size().y, 1920, 0.01f);
+  content.matchWidthOrHeight = 0;
+  Run(0.05);
+  EXPECT_FLOAT_EQ(content.Place().Scale().x, 1) << "as wide as the reference";
+
+  Rect& other = parent.AddPanel("Low", Layout::Center({1080, 960})).AddPanel("Other", Layout::Fill());
+  parent.AddChild<PopupContentScale>("Keeper", Layout::Center({10, 10})).content = other;
+  Run(0.05);
+  EXPECT_FLOAT_EQ(other.Place().Scale().x, 0.5f) << "as what it lies in";
 }
 
 TEST_F(Popups, FailWithTheirViewAndStartAgainWithAFreshOne) {

@@ -1,3 +1,4 @@
+#include "engine/render/Particles.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
@@ -54,9 +55,12 @@ class ScenePopups : public PopupTest {
         stage.authoredPose.position = {0, 5, 9};
         stage.Object().AddChild("Model").Add<Renderer>();
         stage.Object().AddChild("Asleep").Add<Renderer>().SetEnabled(false);
+        stage.Object().AddChild("Sparks").Add<Particles>();
         GameObject& board = stage.Object().AddChild("Board");
         board.Add<Canvas>();
-        board.Add<Group>().SetAlpha(0.5f);
+        Group& group = board.Add<Group>();
+        group.SetAlpha(0.5f);
+        group.SetEnabled(false);
         view.worldStages = {stage};
       });
       return true;
@@ -184,6 +188,17 @@ TEST_F(ScenePopups, AreKnownWhileTheirSceneSleeps) {
   EXPECT_FALSE(ScenePopupBindings::IsShowing(*race_, "race"));
 }
 
+TEST_F(ScenePopups, DoNothingForAManagerThatIsGone) {
+  Race& gone = *race_;
+  gone.ShowPanel();
+  Run(0.02);
+  gone.Destroy();
+  EXPECT_FALSE(ScenePopupBindings::Show(gone, "info"));
+  ScenePopupBindings::WhenItFails(gone, "info", [] { FAIL(); });
+  EXPECT_FALSE(ScenePopupBindings::Hide(gone, "race"));
+  EXPECT_EQ(manager->PendingCount(), 0);
+}
+
 TEST_F(ScenePopups, FailWithoutThePartThatTheSceneNeeds) {
   class Stranger : public Component {};
   const auto fill = [](Stranger&) { FAIL(); };
@@ -270,7 +285,9 @@ TEST_F(ScenePopups, ShowThingsInTheWorld) {
 
   stage->SetPresentation({.visible = false});
   EXPECT_FALSE(model->IsEnabled());
+  EXPECT_FALSE(stage->FindBelow<Particles>()->IsEnabled());
   EXPECT_EQ(stage->FindBelow<Group>()->Alpha(), 0);
+  EXPECT_TRUE(stage->FindBelow<Group>()->IsEnabled()) << "otherwise it hides nothing";
   stage->SetPresentation({.visible = true});
   EXPECT_TRUE(model->IsEnabled());
   EXPECT_FALSE(asleep->IsEnabled());
@@ -280,6 +297,7 @@ TEST_F(ScenePopups, ShowThingsInTheWorld) {
   EXPECT_EQ(stage->Place().LocalPosition().z, 0);
   EXPECT_FALSE(stage->IsAwake());
   EXPECT_EQ(stage->FindBelow<Group>()->Alpha(), 0.5f) << "as authored";
+  EXPECT_FALSE(stage->FindBelow<Group>()->IsEnabled());
 }
 
 // Whoever destroys an open popup takes its part of the world along.

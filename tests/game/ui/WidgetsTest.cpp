@@ -89,6 +89,14 @@ TEST_F(Widgets, AFadeTakesTheTextWithTheAlphaOfThePicture) {
   EXPECT_EQ(text.Color().a, 0.5f);
 }
 
+TEST_F(Widgets, AnAnimationThatCouldNotBeginDoesSoLater) {
+  MoveAnimationView& view = AddObject("Loose").Add<Rect>().Object().Add<MoveAnimationView>();
+  EXPECT_ANY_THROW(view.Rewind(true)) << "there is no canvas whose edge it could come from";
+  view.Place().SetParent(screen_.Place(), Transform::Keep::Local);
+  view.Rewind(true);
+  EXPECT_EQ(view.RectTransform()->Position().x, -screen_.Size().x);
+}
+
 TEST_F(Widgets, ASequencePlaysInOrderAndBack) {
   Rect &first = Add("First"), &second = Add("Second");
   MoveAnimationView& left = first.Object().Add<MoveAnimationView>();

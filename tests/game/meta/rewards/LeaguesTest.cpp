@@ -8,6 +8,7 @@
 #include "game/config/Config.h"
 #include "game/config/LeagueConfigs.h"
 #include "game/config/RaceConfigs.h"
+#include "game/flow/SuccessView.h"
 #include "game/meta/rewards/chests/TrophyChest.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardController.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardScreen.h"
@@ -312,6 +313,20 @@ TEST_F(LeaguesTest, AClimbShowsThePlayerUntilItsScreenIsReleased) {
     board_->Object().Destroy();
     Run(0.1);
   }
+}
+
+TEST_F(LeaguesTest, AClimbThatIsNoPopupLeavesWhenThePlayerGoesOn) {
+  const ConfigOverride leagues(KWZLeagueConfig{.Enabled = true});
+  Start(11);
+  DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
+  board_->leaguesDynamicLeaderboardScreen = screen;
+  SuccessView& win = AddObject("Win").Add<SuccessView>();
+  win.Show();
+  EXPECT_TRUE(win.IsAtLeaderboard());
+  EXPECT_TRUE(screen.Object().IsActive());
+  board_->OnNextClicked();
+  EXPECT_FALSE(win.IsAtLeaderboard());
+  EXPECT_FALSE(screen.Object().IsActive());
 }
 
 TEST_F(LeaguesTest, ATapWhileTheScoreArrivesLeavesItAsLargeAsItWas) {
