@@ -10,6 +10,9 @@ static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 
 StorageDefinitions::StorageDefinitions(const IStorageTypeRegistry& registry) {
   for (Definition& definition : registry.GetTypes()) Register(std::move(definition));
+  if (keyScope_.empty()) {
+    Log().Info("No synced storage types are registered; every sync completes locally without a handshake.");
+  }
   std::set<std::string> userKeys;
   for (const UserObjectDefinition& definition : registry.GetUserTypes()) {
     if (!userKeys.insert(definition.Key).second) {

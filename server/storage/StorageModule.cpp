@@ -37,6 +37,7 @@ class Running : public std::enable_shared_from_this<Running> {
     backing_->Dispose();
   }
   void Stop() {
+    if (backing_) backing_->Dispose();
     postAuth_->DetachFromAuthentication(*api_);
     postAuth_->DetachFromStorage(*storage_);
     api_->OnLogout().Remove<&Running::OnLogout>(this);
@@ -105,12 +106,18 @@ std::shared_ptr<IStorageTypeRegistry> FindTypes() {
   return std::make_shared<StorageTypeRegistry>(std::vector<StorageObjectDefinition>());
 }
 
-SharedTask<> CloseAsync(std::shared_ptr<IStorageService> storage) {
+// Tasks of their own, since a storage of the game may throw at the call.
+SharedTask<> UploadAsync(std::shared_ptr<IStorageService> storage) {
   constexpr std::int64_t uploadMs = 2000;
   const base::CancellationSource patience;
   patience.CancelAfter(uploadMs);
-  co_await base::Settled(storage->FlushDirty(patience.Token())).Anywhere();
-  const SharedTask<> closing = storage->ShutdownAsync();
+  co_await storage->FlushDirty(patience.Token()).Anywhere();
+}
+SharedTask<> ShutDownAsync(std::shared_ptr<IStorageService> storage) { co_await storage->ShutdownAsync().Anywhere(); }
+
+SharedTask<> CloseAsync(std::shared_ptr<IStorageService> storage) {
+  co_await base::Settled(UploadAsync(storage)).Anywhere();
+  const SharedTask<> closing = ShutDownAsync(storage);
   co_await base::Settled(closing).Anywhere();
   storage->Dispose();
   closing.Result();
@@ -151,8 +158,8 @@ SharedTask<> StorageModule::Shutdown() {
     co_await base::Settled(closing).Anywhere();
     if (closing.Failure()) Log().Exception(closing.Failure(), "Shutdown/Dispose failed during StorageModule.Shutdown");
   }
-  RemoveIfRegistered<IUnsyncedChangesSource>();
   RemoveIfRegistered<IStorageService>();
+  RemoveIfRegistered<IUnsyncedChangesSource>();
   RemoveIfRegistered<IStorageTrackerRegistry>();
   if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<ISyncedStorageClient>();
 }

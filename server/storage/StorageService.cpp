@@ -53,9 +53,6 @@ StorageService::StorageService(StorageNeeds needs)
               [this](auto objects, auto user) { UploadLater(std::move(objects), std::move(user)); }),
       drain_(core_, *this) {
   lock_ = MakeLock();
-  if (core_.types.KeyScope().empty()) {
-    Log().Info("No synced storage types are registered; every sync completes locally without a handshake.");
-  }
 }
 
 // ---- loading ----

@@ -111,12 +111,12 @@ SharedTask<> StorageService::CloseLockAsync(bool isReplaced, bool clearData) {
   if (lock) co_await lock->ShutdownAsync().Anywhere();
   core_.notices.Clear();
   if (!clearData) co_return;
-  Log().Info("Clearing data during shutdown...");
   onSynced_.RemoveAll();
   onInvalidated_.RemoveAll();
   onSyncFailed_.RemoveAll();
   core_.onRemoteDataAdopted.RemoveAll();
   for (const auto& waiter : TakeWaiters()) waiter.TryCancel();
+  Log().Info("Clearing data during shutdown...");
   co_await base::OnWorker();
   {
     const std::lock_guard guard(mutex_);

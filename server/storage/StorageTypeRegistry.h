@@ -9,8 +9,8 @@ class IConflictResolver;
 
 // Data that each user of the device has for himself.
 struct UserObjectDefinition {
-  std::string Key;
-  StorageType Type;
+  const std::string Key;
+  const StorageType Type;
 };
 
 // What is stored, and who has the game's say when two devices disagree. The application puts one into the service

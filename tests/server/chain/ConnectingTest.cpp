@@ -1,4 +1,5 @@
 // The one connection: who asks for it at the same time, for another server, or while it goes.
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "base/Errors.h"
@@ -97,6 +98,68 @@ TEST_F(Connecting, OneBrokenClientLeavesTheOthersWorking) {
   EXPECT_TRUE(slow->isReady);
   EXPECT_TRUE(log.Has("Failed to initialize client Forgetful"));
   EXPECT_TRUE(log.Has("Failed to initialize some clients"));
+}
+
+TEST_F(Connecting, CallsPassTheInterceptorAddedLastFirst) {
+  struct Named : ICallInterceptor {
+    Named(char name, std::string& seen) : name(name), seen(seen) {}
+    void Start() override { seen += name; }
+    void Stop() override { seen += name; }
+    std::shared_ptr<ICall> Intercept(CallContext context, Message request,
+                                     const std::shared_ptr<ICallInvoker>& next) override {
+      seen += name;
+      return next->Start(std::move(context), std::move(request));
+    }
+    const char name;
+    std::string& seen;
+  };
+  std::string seen;
+  for (const char name : {'a', 'b', 'c'}) client.server->AddInterceptor(std::make_shared<Named>(name, seen));
+  time.Finish(Connect("a"));
+  EXPECT_EQ(std::exchange(seen, ""), "abc");
+  client.server->Channel()->Start({"nakama.api.Postcards", "List"}, std::make_shared<const std::string>());
+  EXPECT_EQ(std::exchange(seen, ""), "cba");
+  time.Finish(client.server->ShutdownAsync());
+  EXPECT_EQ(seen, "abc");
+  EXPECT_THROW(client.server->AddInterceptor(nullptr), base::ArgumentNullError);
+}
+
+TEST_F(Connecting, ACallSaysInWhoseNameItIsMade) {
+  time.Finish(Connect("a"));
+  const auto signedBy = [](const Metadata& metadata) {
+    std::string keys;
+    for (const auto& [key, value] : metadata.Entries()) keys += key + " ";
+    const std::string* authorization = metadata.Find("authorization");
+    EXPECT_EQ(keys, std::string(authorization ? "authorization " : "") + "version platform sentat ");
+    EXPECT_EQ(*metadata.Find("sentat"), std::to_string(base::Date::UtcNow().UnixSeconds()));
+    return authorization ? *authorization : "nobody";
+  };
+  EXPECT_EQ(signedBy(client.server->GetServerMetadata()), "Basic a2V5Og==");  // "key:"
+  EXPECT_EQ(signedBy(client.server->GetUserMetadata()), "nobody");
+  time.Finish(client.player->SignIn("7"));
+  EXPECT_EQ(signedBy(client.server->GetUserMetadata()), "Bearer " + client.player->AuthToken());
+  EXPECT_EQ(signedBy(client.server->GetUserMetadata("next")), "Bearer next");
+  EXPECT_EQ(signedBy(client.server->GetUserMetadata("")), "nobody");
+}
+
+TEST_F(Connecting, AClientGivesWayOnlyToOneThatIsToReplaceIt) {
+  const auto other = std::make_shared<SlowClient>();
+  const auto problem = [](const auto& call) -> std::string {
+    try {
+      call();
+    } catch (const base::InvalidOperation& error) {
+      return error.what();
+    }
+    return "";
+  };
+  EXPECT_EQ(problem([&] { client.server->RegisterClient<SlowClient>(other); }),
+            "Client of type SlowClient is already registered. Use replace=true to override.");
+  EXPECT_EQ(client.server->GetClient<SlowClient>(), slow);
+  client.server->RegisterClient<SlowClient>(other, true);
+  EXPECT_EQ(client.server->GetClient<SlowClient>(), other);
+  EXPECT_TRUE(client.server->UnregisterClient<SlowClient>());
+  EXPECT_FALSE(client.server->UnregisterClient<SlowClient>());
+  EXPECT_EQ(problem([&] { (void)client.server->GetClient<SlowClient>(); }), "No client registered for type SlowClient");
 }
 
 TEST_F(Connecting, WaitingForTheNetworkEndsWithItOrWithTime) {

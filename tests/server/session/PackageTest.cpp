@@ -17,6 +17,7 @@
 #include "server/core/INakamaApiService.h"
 #include "server/core/NakamaDebuggerEnvironmentOverrides.h"
 #include "server/core/NakamaInitEventArgs.h"
+#include "server/core/NakamaServerHosts.h"
 #include "server/core/NakamaSettings.h"
 #include "server/core/RefreshSignals.h"
 #include "server/core/SettingsLoadGuard.h"
@@ -201,6 +202,48 @@ TEST_F(Package, WithoutSettingsItSaysSoAndCanStartLater) {
   time.WaitFor(NakamaPackage::ShutdownCompletion());
   const NakamaPackage::LoadSettings none;
   EXPECT_THROW(std::make_shared<NakamaPackage>(none), base::ArgumentNullError);
+}
+
+TEST_F(Package, TheClockAsksTheChosenServerAndStopsNobodyWhenItCannot) {
+  struct Clock : TestTime {
+    void SetGameTimeEndpoint(const std::string& url) override {
+      if (isBroken) throw std::runtime_error("no clock");
+      endpoint = url;
+    }
+    std::string endpoint = "of an earlier start";
+    bool isBroken = false;
+  };
+  struct Case {
+    std::string host;
+    bool isBroken;
+    std::string endpoint, line;
+  };
+  const std::string ours = NakamaServerHosts::ProductionHostFor("tower");
+  const std::string page = NakamaServerHosts::GameTimeEndpointFor(ours);
+  const Case cases[] = {
+      {ours, false, page, "TrustedTime game time endpoint: " + page},
+      {"https://elsewhere:443", false, "",
+       "TrustedTime game time endpoint: none, the server host is off the Morvik host convention."},
+      {ours, true, "of an earlier start", "TrustedTime game time endpoint not set: "},
+  };
+  for (const Case& one : cases) {
+    const auto clock = std::make_shared<Clock>();
+    clock->isBroken = one.isBroken;
+    Services::Replace<sdk::ITrustedTimeService>(clock);
+    const auto settings = std::make_shared<NakamaSettingsAsset>(*NakamaSettings::Load());
+    settings->activeCustomEnvironmentName.clear();
+    settings->environment = NakamaEnvironment::Production;
+    settings->prodServer.host = one.host;
+    settings->enableFcm = true;  // a service that this client does not have
+    const base::LogCapture log;
+    const auto package = std::make_shared<NakamaPackage>([settings] { return settings; }, standIn);
+    package->Initialize();
+    EXPECT_EQ(clock->endpoint, one.endpoint);
+    EXPECT_TRUE(log.Has(one.line)) << log.text;
+    EXPECT_TRUE(log.Has("'Enable FCM' is on in NakamaSettings"));
+    package->Shutdown();
+    time.WaitFor(NakamaPackage::ShutdownCompletion());
+  }
 }
 
 TEST_F(Package, LeavesAloneWhatTheGameHasPutInPlaceOfItsServices) {

@@ -195,7 +195,7 @@ TEST_F(Device, WhatCannotBeSavedIsRefusedAndNotMarked) {
 
   device->MarkDirty<Claims>();  // which nobody has loaded
   device->MarkDirty(live);
-  live->SetAsDeleted();
+  static_cast<IStorageObject&>(*live).SetAsDeleted();
   EXPECT_EQ(device->TryMarkDirty(purse), MarkDirtyStatus::Deleted);
   const FlushResult result = time.Finish(device->FlushDirty({}));
   EXPECT_EQ(result.Status, FlushStatus::Skipped);

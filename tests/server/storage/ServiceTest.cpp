@@ -118,6 +118,25 @@ TEST_F(Service, ASynchronizationThatASignOutOvertakesIsCancelled) {
   time.WaitFor(reading);
 }
 
+TEST_F(Service, ASaveThatComesWhileTheLockIsReplacedWaitsForTheNewOne) {
+  Sync(a);
+  const auto live = Change(a, 5);
+  server->Next(StandInStorage::get, Fault::Slow(5));
+  const auto reading = a->GetObjectsAsync({purse}, false, true, {});
+  time.Pass(1);
+  const auto again = a->EnsureSyncedAsync({});
+  StorageNotReadyReason why = {};
+  try {
+    time.Finish(a->GetObjectsAsync({purse}, false, true, {}));
+  } catch (const StorageNotReadyException& error) {
+    why = error.Reason;
+  }
+  EXPECT_EQ(why, StorageNotReadyReason::Resyncing);
+  EXPECT_TRUE(time.Finish(a->Flush(live, {})).IsDurableOnDevice());
+  time.Finish(again);
+  time.WaitFor(reading);
+}
+
 TEST_F(Service, ASignOutKeepsTheStorageShutFromWhoeverWaitedToSynchronize) {
   Sync(a);
   server->Next(StandInStorage::get, Fault::Slow(5));

@@ -120,19 +120,52 @@ TEST_F(Module, ASignOutClearsTheStorageThatTheGameHasPutInItsPlace) {
   Replace(ours);
 }
 
-TEST_F(Module, TheEndLeavesNothingRegisteredWhateverTheStorageThrows) {
-  struct Broken : MemoryStorage {
-    void Dispose() override { throw std::runtime_error("broken"); }
-  };
+// It throws at the call, not in its task.
+struct BrokenStorage : MemoryStorage {
+  base::SharedTask<FlushResult> FlushDirty(base::CancellationToken) override { throw std::runtime_error("broken"); }
+  base::SharedTask<> ShutdownAsync(bool) override { throw std::runtime_error("broken"); }
+  void Dispose() override { isDisposed = true; }
+  bool isDisposed = false;
+};
+
+TEST_F(Module, ASignOutTellsTheFeaturesWhateverTheStorageThrows) {
   const auto ours = StorageModule::Api();
-  Replace(std::make_shared<Broken>());
+  Replace(std::make_shared<BrokenStorage>());
+  std::vector<StorageClearReason> told;
+  const auto number = StorageClearedSignal::Cleared().Add("test", [&](StorageClearReason why) { told.push_back(why); });
+  const base::LogCapture log;
+  time.Finish(player->SignOut());
+  StorageClearedSignal::Cleared().Remove(number);
+  EXPECT_EQ(told, (std::vector{StorageClearReason::LogoutStarted, StorageClearReason::LogoutEnded}));
+  EXPECT_TRUE(log.Has("ShutdownAsync failed during logout")) << log.text;
+  Replace(ours);
+}
+
+TEST_F(Module, TheEndLeavesNothingRegisteredWhateverTheStorageThrows) {
+  const auto ours = StorageModule::Api();
+  const auto broken = std::make_shared<BrokenStorage>();
+  Replace(broken);
   const base::LogCapture log;
   StorageModule::BeginShutdown();
   time.Finish(StorageModule::Shutdown());
   EXPECT_TRUE(log.Has("Shutdown/Dispose failed during StorageModule.Shutdown")) << log.text;
   EXPECT_FALSE(Services::IsRegistered<IUnsyncedChangesSource>());
   EXPECT_FALSE(Services::IsRegistered<IStorageService>());
+  EXPECT_EQ(server->TryGetClient<ISyncedStorageClient>(), nullptr);
+  EXPECT_TRUE(broken->isDisposed);
   time.Finish(ours->ShutdownAsync());
+}
+
+TEST_F(Module, AStartWarnsOfADeadlineThatMostAnswersMiss) {
+  StorageModule::BeginShutdown();
+  time.Finish(StorageModule::Shutdown());
+  sdk::SettingsAsset::Preload(
+      CloudStorageSettingsAsset{.shortRpcDeadlineMs = 4999, .longRpcDeadlineMs = 5000, .syncRpcDeadlineMs = 0});
+  const base::LogCapture log;
+  StorageModule::Initialize();
+  sdk::SettingsAsset::Preload(CloudStorageSettingsAsset());
+  EXPECT_TRUE(log.Has("Storage ShortRpcDeadlineMs is 4999 ms: most calls will fail")) << log.text;
+  EXPECT_FALSE(log.Has("Storage LongRpcDeadlineMs") || log.Has("Storage SyncRpcDeadlineMs")) << log.text;
 }
 
 TEST_F(Module, AResetLeavesNothingOnTheDeviceAndBringsBackWhatTheServerHas) {
