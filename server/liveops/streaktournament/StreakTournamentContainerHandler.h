@@ -17,7 +17,7 @@ struct StreakTournamentNeeds {
   std::shared_ptr<sdk::ITrustedTimeService> trustedTime;
   // For the analytics, which hear nothing without it; empty when nobody knows.
   std::function<std::string(const std::string& containerId)> featureInstanceOf = {};
-  std::function<std::string()> localUserId = {};  // without it none in the ranking is the player
+  std::function<std::string()> localUserId = {};              // without it none in the ranking is the player
   std::shared_ptr<StreakTournamentTrackerRegistry> trackers;  // none: nobody hears of milestones and ends
   std::function<double(int attempt)> delayBeforeAttempt = LiveOpsRetryPolicy::GetInlineDelayBeforeAttempt;  // seconds
 };
