@@ -65,6 +65,7 @@ void AddBall(TrophyChestPanel& panel, Rect& frame) {
   Label& name = AddBallRibbon(words, Layout::Top({520, 108}, 124));
   panel.ball = AddBallPicture(frame, 330, {0, 356});
   SeasonalSkinPreview& turning = AddTurningBall(*panel.ball, "ball of a chest", 400);
+  turning.spinSpeed = 72;
   panel.showBall = [&turning, &name](const SkinData& skin) {
     turning.Show(skin.meshSkinData.meshSkinPrefab);
     name.SetText(NameInWords(skin));
@@ -83,6 +84,9 @@ void AddCoins(TrophyChestPanel& panel, Rect& frame, Rect& screen) {
   panel.coinFly = AddCurrencyFly(screen);
   panel.secondsToCoins = 0.15f;
   panel.secondsToRead = 2.75f;
+  panel.secondsToBall = 0.1f;
+  panel.secondsToCoinsOfHunt = 0.9f;
+  panel.secondsToNext = 1.1f;
 }
 
 void Build(GameObject& object) {

@@ -236,8 +236,10 @@ SharedTask<bool> SynchronizeAsync(Storage storage) {
   limit.CancelAfter(SyncTimeoutMs);
   const SharedTask<> syncing = storage->EnsureSyncedAsync(limit.Token());
   co_await Settled(syncing);
-  if (syncing.HasFailed()) {
-    LogWarning("[CloudSave] Sync still failing, will retry: {}", Describe(syncing.Failure()));
+  const bool isTooSlow = syncing.WasCancelled() && limit.IsCancelled();
+  if (syncing.HasFailed() || isTooSlow) {
+    LogWarning("[CloudSave] Sync still failing, will retry: {}",
+               isTooSlow ? Format("not done in {} seconds", SyncTimeoutSeconds) : Describe(syncing.Failure()));
   }
   co_return syncing.HasSucceeded();
 }

@@ -302,7 +302,15 @@ TEST_F(CloudSaveSyncTest, AFailedSynchronizationIsTriedAgain) {
   EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 12);
 }
 
-// Only once does another account's progress replace what is here, also when its uploads fail.
+TEST_F(CloudSaveSyncTest, ASynchronizationThatNeverEndsIsInTheLog) {
+  server_->Next(StandInStorage::complete, Fault::Slow(100));
+  SignIn("8");
+  Run(38);
+  EXPECT_FALSE(log_.Has("[CloudSave] Sync still failing")) << "it may only be slow";
+  Run(10);
+  EXPECT_TRUE(log_.Has("[CloudSave] Sync still failing, will retry: not done in 20 seconds"));
+}
+
 TEST_F(CloudSaveSyncTest, ItSynchronizesAtOnceWhenNobodyElseDoes) {
   PutIntoCloud(AtLevel(9));
   const server::CloudStorageSettingsAsset usual;
@@ -317,6 +325,7 @@ TEST_F(CloudSaveSyncTest, ItSynchronizesAtOnceWhenNobodyElseDoes) {
   sdk::SettingsAsset::Preload(usual);
 }
 
+// Only once does another account's progress replace what is here, also when its uploads fail.
 TEST_F(CloudSaveSyncTest, AfterASwitchTheNewAccountsProgressReplacesOnce) {
   WinUpTo(50);
   Run(8);

@@ -54,9 +54,9 @@ void TrackSkin(const char* name, const char* event, const char* action, const Sk
 }
 
 int CoinsWithSkin() {
-  const std::vector<int>& range = TrophyRoadRules::Get().m_SkinClaimCoinGain;
+  const std::vector<float>& range = TrophyRoadRules::Get().m_SkinClaimCoinGain;
   if (range.size() < 2) return 0;
-  const float coins = Random::Shared().Between(static_cast<float>(range[0]), static_cast<float>(range[1]));
+  const float coins = Random::Shared().Between(range[0], range[1]);
   return static_cast<int>(std::lrint(coins / 10)) * 10;
 }
 
@@ -188,7 +188,7 @@ void TrophiesRoadManager::UnlockSkin(SkinData& skin, bool now) {
 
 void TrophiesRoadManager::UnlockShowedSkinRV() {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  if (!ads) return;
+  if (!ads || !panel) return;
   const auto answered = [this](bool watched) {
     if (!watched) return;
     if (const auto unlock = std::exchange(unlockSkinLater_, nullptr)) unlock();
@@ -208,7 +208,7 @@ void TrophiesRoadManager::ClaimEventChest() {
   if (lastUnlockedSkin_) {
     panel->ShowSkin(*lastUnlockedSkin_, prize->coins);
   } else {
-    panel->ShowCoins(prize->coins, presentation_.Only([this] { panel->EndChestAnimation(EGiftType::SOFTCURRENCY); }));
+    panel->ShowCoins(prize->coins);
   }
 }
 

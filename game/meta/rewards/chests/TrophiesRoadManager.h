@@ -16,8 +16,8 @@ class TrophyChestPanel;
 
 // What chests pay, in "tables/rewards.json".
 struct TrophyRoadRules {
-  int m_CoinChestReward = 750;                        // when the player has all balls
-  std::vector<int> m_SkinClaimCoinGain = {100, 150};  // least and most that come with a ball
+  int m_CoinChestReward = 750;                          // when the player has all balls
+  std::vector<float> m_SkinClaimCoinGain = {100, 150};  // least and most that come with a ball
   static const TrophyRoadRules& Get();
   static const Record& Fields();
 };

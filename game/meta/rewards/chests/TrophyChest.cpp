@@ -31,12 +31,12 @@ static Sequence Burst(Transform& chest) {
       .Then(StretchTo(chest, {1, 1, 1}, 0.25f).Ease(Ease::OutBack, 3));
 }
 
-void TrophyChest::ActivateChest(const std::string& newLook) {
+void TrophyChest::Close(const std::string& newLook) {
   look_ = newLook;
   isClosed_ = true;
   nextWiggle_ = Clock::RealTime() + 1;
   moves_.Stop();
-  chestObject->Object().SetActive(true);
+  ActivateChest(true);
   ActivateRays(true);
   chestObject->SetSprite(look_);
   chestObject->Place().SetScale(1);
@@ -68,6 +68,7 @@ void TrophyChest::Wiggle(int times) {
 
 float TrophyChest::LaunchClaimBehaviour() {
   isClosed_ = false;
+  ActivateRays(true);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Bounce, 0.7f);
   Transform& chest = chestObject->Place();
   moves_.Stop();
@@ -79,6 +80,7 @@ float TrophyChest::LaunchClaimBehaviour() {
   return seconds;
 }
 
+void TrophyChest::ActivateChest(bool shown) { chestObject->Object().SetActive(shown); }
 void TrophyChest::ActivateRays(bool shown) {
   if (rays) rays->Object().SetActive(shown);
 }
@@ -92,7 +94,7 @@ void TrophyChest::LaunchCoinsParticles() {
 void TrophyChest::LaunchDeniedBehaviour() {
   isClosed_ = false;
   moves_.Stop();
-  chestObject->Object().SetActive(false);
+  ActivateChest(false);
   LaunchSmokeParticles();
   LaunchCoinsParticles();
   ActivateRays(false);

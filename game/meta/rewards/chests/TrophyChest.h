@@ -12,9 +12,10 @@ class TrophyChest : public Component {
   Ref<Transform> rays;       // behind it; they turn
   Ref<Confetti> coinsParticles, smokeParticles;
 
-  void ActivateChest(const std::string& look);  // "sprites/large/chest"; with "-open" at its end it is the open one
-  float LaunchClaimBehaviour();                 // shakes and bursts open; gives the seconds until it is open
-  void LaunchDeniedBehaviour();                 // it is gone in a puff
+  void Close(const std::string& look);  // "sprites/large/chest"; with "-open" at its end it is the open one
+  void ActivateChest(bool shown);       // without its rays
+  float LaunchClaimBehaviour();         // shakes and bursts open; gives the seconds until it is open
+  void LaunchDeniedBehaviour();         // it is gone in a puff
   void ResetClaimBehaviour() { ActivateRays(false); }
   void ActivateRays(bool shown);
   void LaunchSmokeParticles();

@@ -1,5 +1,7 @@
 #include "game/meta/rewards/chests/TrophyChestPanel.h"
 
+#include <algorithm>
+
 #include "base/Text.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
@@ -52,7 +54,7 @@ void TrophyChestPanel::ShowOffer(const Offer& offer) {
   coinGain->Object().SetActive(false);
   for (const Ref<Button>& button : {claim, claimWithVideo, noThanks}) button->Object().SetActive(false);
   nextEquipButtons->Object().SetActive(false);
-  chest->ActivateChest(offer.hasSkin ? "sprites/large/chest-epic" : "sprites/large/chest");
+  chest->Close(offer.hasSkin || offer.isEvent ? "sprites/large/chest-epic" : "sprites/large/chest");
   promise->SetText(offer.hasSkin ? LocalizationManager::GetString("CHEST_SKIN")
                                  : Format("{} +{}", LocalizationManager::GetString("CHEST_COINS"), offer.coins));
   title->SetText(LocalizationManager::GetString(offer.isEvent ? "HUNT_PRIZE" : "CHEST_FOUND"));
@@ -79,12 +81,14 @@ float TrophyChestPanel::OpenChest() {
 
 void TrophyChestPanel::ShowSkin(const SkinData& skin, int coins) {
   const float open = OpenChest();
-  Later(open + 0.1, [this, &skin] { ShowBall(skin); });
-  if (coins > 0) Later(open + 0.9, [this, coins] { ShowGain(coins); });
-  Later(open + 1.1, [this] { EndChestAnimation(EGiftType::SKIN); });
+  Later(open + secondsToBall, [this, &skin] { ShowBall(skin); });
+  if (coins > 0) Later(open + secondsToCoinsOfHunt, [this, coins] { ShowGain(coins); });
+  const float toNext = coins > 0 ? std::max(secondsToCoinsOfHunt, secondsToNext) : secondsToNext;
+  Later(open + toNext, [this] { EndChestAnimation(EGiftType::SKIN); });
 }
 
 void TrophyChestPanel::EndChestAnimation(EGiftType gift) {
+  HapticController::Play(HapticPreset::Heavy);
   const auto answer = [](void (TrophiesRoadManager::*action)()) {
     return [action] {
       if (const Ref<TrophiesRoadManager> road = TrophiesRoadManager::Instance()) (road.Get()->*action)();
@@ -118,15 +122,15 @@ void TrophyChestPanel::ShowBall(const SkinData& skin) {
       .BackAndForth(Tween::Forever)
       .InRealTime()
       .Play(ball);
-  HapticController::Play(HapticPreset::Heavy);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
   Grow(*ballTitle->Get<Rect>(), 0.3f);
 }
 
 void TrophyChestPanel::ShowCoins(int gain, std::function<void()> seen) {
-  const float open = OpenChest();
-  Later(open + secondsToCoins, [this, gain] { ShowGain(gain); });
-  Later(open + secondsToCoins + secondsToRead, std::move(seen));
+  const float toCoins = OpenChest() + secondsToCoins;
+  Later(toCoins, [this, gain] { ShowGain(gain); });
+  if (seen) return Later(toCoins + secondsToRead, std::move(seen));
+  Later(toCoins, [this] { EndChestAnimation(EGiftType::SOFTCURRENCY); });
 }
 
 void TrophyChestPanel::ShowGain(int gain) {

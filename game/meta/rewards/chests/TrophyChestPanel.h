@@ -31,6 +31,8 @@ class TrophyChestPanel : public Component {
   Ref<CurrencyFlyFx> coinFly;
   float secondsToCoins = 2;    // from the open chest to the coins that it pays
   float secondsToRead = 2.5f;  // and from there to the end
+  // From there to a ball, to the coins that come with it in a word hunt, and to the ways on.
+  float secondsToBall = 1.5f, secondsToCoinsOfHunt = 2, secondsToNext = 1;
 
   struct Offer {
     bool hasSkin = false;
@@ -44,7 +46,7 @@ class TrophyChestPanel : public Component {
 
   // Both open the chest. The player owns it already.
   void ShowSkin(const SkinData& skin, int coins = 0);
-  void ShowCoins(int gain, std::function<void()> seen);
+  void ShowCoins(int gain, std::function<void()> seen = {});  // without `seen` the ways on come with them
   void EndChestAnimation(EGiftType gift);  // the ways on; a ball can be put on when the player has it
 
  private:

@@ -165,10 +165,7 @@ void DynamicLeaderboardController::Unbind() {
   screen->Finish.Remove(this, &DynamicLeaderboardController::OnFinish);
 }
 
-RoutineHandle DynamicLeaderboardController::Play() {
-  const Ref<DynamicLeaderboardScreen> screen = GetLeaderboardScreen();
-  return screen ? screen->Play() : RoutineHandle();
-}
+RoutineHandle DynamicLeaderboardController::Play() { return boundScreen_ ? boundScreen_->Play() : RoutineHandle(); }
 
 void DynamicLeaderboardController::ReleaseScreen(PopupCompletion) {
   showing_.Next();
@@ -178,26 +175,25 @@ void DynamicLeaderboardController::ReleaseScreen(PopupCompletion) {
 void DynamicLeaderboardController::Hide() {
   showing_.Next();
   if (isLeague_ && ScenePopupBindings::Hide(*this, popup)) return;
-  if (const Ref<DynamicLeaderboardScreen> screen = GetLeaderboardScreen()) screen->Hide();
+  if (boundScreen_) boundScreen_->Hide();
 }
 void DynamicLeaderboardController::HideRvButton() {
-  if (const Ref<DynamicLeaderboardScreen> screen = GetLeaderboardScreen()) screen->KillButtons();
+  if (boundScreen_) boundScreen_->KillButtons();
 }
 
 void DynamicLeaderboardController::OfferVideo() {
-  const Ref<DynamicLeaderboardScreen> screen = GetLeaderboardScreen();
-  if (!climb_ || !screen || !screen->OfferVideo()) return;
+  if (!climb_ || !boundScreen_ || !boundScreen_->OfferVideo()) return;
   if (climb_->score > 0) sdk::MorvikTevla::OnRewardedVideoButtonShown(RV_TAG);
 }
 
 // ---- ways on ----
 
 void DynamicLeaderboardController::OnMultiplierClick() {
-  const Ref<DynamicLeaderboardScreen> screen = GetLeaderboardScreen();
+  const Ref<DynamicLeaderboardScreen> screen = boundScreen_;
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!screen || !ads) return;
   const auto answered = [this, screen](bool watched) {
-    if (!screen) return;
+    if (!screen || screen != boundScreen_) return;
     screen->HideButtons();
     RvWatch.Raise(watched);
     if (isLeague_) OnHighlightArrow.Raise();

@@ -11,7 +11,7 @@
 namespace game {
 
 struct RankRange {
-  int x = 1, y = 2;  // y is not reached
+  int x = 0, y = 0;  // y is not reached
   static const base::Record& Fields();
 };
 
@@ -26,8 +26,8 @@ struct DynamicLeaderboardSettingsModel {
 
   // Without leagues the rows of so many ranks share a colour.
   int leagueCount = 0;
-  std::vector<std::string> leagueColors;  // from the top, and again
-  std::string leagueHighlightColor = "FFFFFF";
+  std::vector<std::string> leagueColors;          // from the top, and again
+  std::string leagueHighlightColor = "00000000";  // of the player's row, when he is up
   float rankColorSaturationAdd = 0, playerColorSaturationAdd = 0, backgroundColorSaturationAdd = 0;
 
   int GetRankStartPosition() const;  // another one each time

@@ -47,7 +47,7 @@ void LeagueRewardPanel::UpdateLeaguesRewardPanel(const League& completed, bool c
 
 void LeagueRewardPanel::DressChest(const League& completed) {
   const ChestRewardData& own = completed.chestRewardData;
-  chest->ActivateChest("sprites/large/" + (own.chest3d.empty() ? completed.chest : own.chest3d));
+  chest->Close("sprites/large/" + (own.chest3d.empty() ? completed.chest : own.chest3d));
   if (bgRenderer) {
     bgRenderer->SetTint(own.bgColor.empty() ? Color::White : Color::Hex(own.bgColor));
   }

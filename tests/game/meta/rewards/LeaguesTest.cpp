@@ -307,9 +307,11 @@ TEST_F(LeaguesTest, AClimbShowsThePlayerUntilItsScreenIsReleased) {
     EXPECT_EQ(screen.playerListItem->playerText->Text(), hasLeagues ? "Ada" : "You");
     screen.Finish.Raise();
     EXPECT_EQ(std::exchange(ends_, 0), 1);
+    EXPECT_TRUE(board_->Play().IsRunning());
     board_->ReleaseScreen(PopupCompletion::Closed);
     screen.Finish.Raise();
     EXPECT_EQ(ends_, 0);
+    EXPECT_FALSE(board_->Play().IsRunning());
     board_->Object().Destroy();
     Run(0.1);
   }

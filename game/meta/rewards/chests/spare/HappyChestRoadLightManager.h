@@ -9,6 +9,7 @@ class HappyChestRoadLightManager : public Component {
  public:
   Ref<Light> directionallight;
   float intensity = 1.8f;
+  float originalIntensity = 1;  // of the light, when this came
 
  private:
   void OnCreated() override {
@@ -19,7 +20,6 @@ class HappyChestRoadLightManager : public Component {
   void Shine(float strength) {
     if (directionallight) directionallight->SetIntensity(strength);
   }
-  float originalIntensity = 1;
 };
 
 }  // namespace game
