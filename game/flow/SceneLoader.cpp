@@ -288,7 +288,8 @@ void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
   const bool isCovered = First<LoadingScreen>() != nullptr;
   if ((bar && bar->skipDefaultTransition) || isCovered) holdsPicture = false;
 
-  TweenFade(holdsPicture ? 1 : 0, isCovered ? 0 : fadeSeconds, transition_.Only([this, holdsPicture] {
+  const bool darkens = holdsPicture && !(bar && bar->useLateralAnimation);  // a bar with a cloud needs no cover
+  TweenFade(darkens ? 1 : 0, isCovered ? 0 : fadeSeconds, transition_.Only([this, holdsPicture] {
     if (holdsPicture && !fadeOut) Graphics::HoldPicture();
     EnterGameplay(false);
   }));
