@@ -439,6 +439,27 @@ TEST_F(Defaults, AreOpenAgainWhenTheStorageStoppedMeanwhile) {
   EXPECT_EQ(Origin(), LoadOrigin::DefaultNotSyncedYet);
 }
 
+TEST_F(Defaults, StayWhenTheStorageIsShutMeanwhile) {
+  server->Next(StandInStorage::get, Fault::Slow(3));
+  const auto loading = device->LoadWithOriginAsync<Purse>();
+  time.Pass(1);
+  const base::LogCapture log;
+  time.Finish(device->ShutdownAsync(false));
+  EXPECT_EQ(time.Finish(loading).Origin, LoadOrigin::DefaultRemoteFailed);
+  EXPECT_TRUE(log.Has("Storage stopped during the server check for purse; its default stays unresolved.")) << log.text;
+  EXPECT_EQ(default_->coins, 0);
+}
+
+TEST_F(Defaults, StayWhenAnotherAccountSignsInMeanwhile) {
+  server->Next(StandInStorage::get, Fault::Slow(3));
+  const auto loading = device->LoadWithOriginAsync<Purse>();
+  time.Pass(1);
+  time.Finish(device.player->SignIn("8"));
+  EXPECT_EQ(time.Finish(loading).Origin, LoadOrigin::DefaultRemoteFailed);
+  EXPECT_EQ(default_->coins, 0);
+  EXPECT_EQ(Load()->coins, 0);
+}
+
 TEST_F(Defaults, AreFilledLaterWhenTheServerFailsNow) {
   const auto countReads = [&] { return server->WasAsked(StandInStorage::get).size(); };
   server->Next(StandInStorage::get, Fault::Refuse(StatusCode::PermissionDenied));
