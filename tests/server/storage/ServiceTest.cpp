@@ -407,4 +407,23 @@ TEST(StorageLocalDataResetTest, TakesEachStepWhateverBecameOfThoseBefore) {
     EXPECT_TRUE(log.Has(std::string("ClearAllLocalDataAsync: ") + line)) << log.text;
   }
 }
+
+TEST(StorageLocalDataResetTest, TakesNeitherAMissingNetworkNorACancellationForAFault) {
+  FakeTime time;
+  const struct {
+    std::exception_ptr error;
+    const char* line;
+  } cases[] = {
+      {std::make_exception_ptr(base::Cancelled()), "the resync was cancelled."},
+      {std::make_exception_ptr(std::runtime_error("failed to lookup address")), "the device is offline, so the local"},
+  };
+  const auto done = []() -> base::SharedTask<> { co_return; };
+  for (const auto& [error, line] : cases) {
+    const base::LogCapture log;
+    const auto resync = [&] { return base::FailedTask(error); };
+    time.Finish(StorageLocalDataReset::ClearAndResyncAsync(done, [] {}, resync));
+    EXPECT_TRUE(log.Has(std::string("ClearAllLocalDataAsync: ") + line)) << log.text;
+    EXPECT_FALSE(log.Has("Warning") || log.Has("Error")) << log.text;
+  }
+}
 }  // namespace
