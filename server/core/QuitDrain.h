@@ -13,8 +13,8 @@ class QuitDrain {
   // Seconds: for what must be done, for what was cancelled, and for the last words of a stream.
   static constexpr double FinishTimeout = 0.3, CancelTimeout = 0.2, StreamWriteGrace = 0.05;
 
-  // From now on it runs when the program ends: after all that hear of it from the attached service, so that each of them
-  // can still give NakamaQuitWork something to do. A second call changes nothing.
+  // From now on it runs when the program ends: after all that hear of it from the attached service, so that each of
+  // them can still give NakamaQuitWork something to do. A second call changes nothing.
   static void Listen();
   // To the one that tells of the program's end; leaves the one before. None changes nothing.
   static void Attach(const std::shared_ptr<sdk::OstraLifecycleService>& lifecycle);
