@@ -344,6 +344,34 @@ TEST_F(Service, WithoutAutoSyncSignInsSynchronizeOnceSomebodyHas) {
   Services::Clear();
 }
 
+TEST_F(Service, TheLogSaysWhyASignInDidNotSynchronize) {
+  using Services = sdk::MorvikTevlaServices;
+  struct Failing : MemoryStorage {
+    base::SharedTask<> EnsureSyncedAsync(base::CancellationToken) override { return base::FailedTask(error); }
+    std::exception_ptr error;
+  };
+  const auto failing = std::make_shared<Failing>();
+  Services::Add<IStorageService>(failing);
+  const auto postAuth = std::make_shared<StoragePostAuthBootstrap>();
+  postAuth->Attach(*a.player, *failing, true);
+  const auto reported = std::make_exception_ptr(std::runtime_error("dns error"));
+  StorageRemoteFailures::MarkReported(reported);
+  const std::pair<std::exception_ptr, const char*> cases[] = {
+      {std::make_exception_ptr(base::Cancelled()), "sync was cancelled (account change"},
+      {reported, "sync failed; the sync already reported it."},
+      {std::make_exception_ptr(std::runtime_error("dns error")), "sync skipped: the device is offline."},
+      {std::make_exception_ptr(sdk::ReentrantLockException("twice")), "sync failed. Storage stays unsynced;"},
+  };
+  for (const auto& [error, expected] : cases) {
+    failing->error = error;
+    const base::LogCapture log;
+    time.Finish(a.player->SignIn("7"));
+    time.Pass(0);
+    EXPECT_TRUE(log.Has("Post-auth storage " + std::string(expected))) << expected << "\n" << log.text;
+  }
+  Services::Clear();
+}
+
 TEST(StorageDefinitionsTest, ARegistryWithAKeyTwiceIsRefused) {
   const std::vector<StorageObjectDefinition> twice(2, {.Key = "purse", .Type = purse});
   EXPECT_THROW(StorageDefinitions{StorageTypeRegistry(twice)}, base::InvalidOperation);
