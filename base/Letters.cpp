@@ -6,7 +6,10 @@
 
 namespace base {
 
-static constexpr auto white = " \t\n\v\f\r";
+static constexpr std::string_view blanks[] = {" ",      "\t",     "\n",     "\v",     "\f",     "\r",     "\u0085",
+                                              "\u00a0", "\u1680", "\u2000", "\u2001", "\u2002", "\u2003", "\u2004",
+                                              "\u2005", "\u2006", "\u2007", "\u2008", "\u2009", "\u200a", "\u2028",
+                                              "\u2029", "\u202f", "\u205f", "\u3000"};
 
 static char Lower(char letter) { return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter + 32) : letter; }
 static char Upper(char letter) { return letter >= 'a' && letter <= 'z' ? static_cast<char>(letter - 32) : letter; }
@@ -88,11 +91,18 @@ bool IsLetterOrDigit(std::string_view letter) {
   return unicode && iswalnum_l(character, unicode) != 0;
 }
 
-bool IsBlank(std::string_view text) { return text.find_first_not_of(white) == text.npos; }
+bool IsBlank(std::string_view text) { return Trim(text).empty(); }
 std::string_view Trim(std::string_view text) {
-  if (IsBlank(text)) return {};
-  text.remove_prefix(text.find_first_not_of(white));
-  return text.substr(0, text.find_last_not_of(white) + 1);
+  const auto isFirst = [&text](std::string_view blank) { return text.starts_with(blank); };
+  const auto isLast = [&text](std::string_view blank) { return text.ends_with(blank); };
+  const auto end = std::end(blanks);
+  for (auto it = std::ranges::find_if(blanks, isFirst); it != end; it = std::ranges::find_if(blanks, isFirst)) {
+    text.remove_prefix(it->size());
+  }
+  for (auto it = std::ranges::find_if(blanks, isLast); it != end; it = std::ranges::find_if(blanks, isLast)) {
+    text.remove_suffix(it->size());
+  }
+  return text;
 }
 
 std::string Joined(const std::vector<std::string>& texts) {

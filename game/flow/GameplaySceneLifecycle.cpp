@@ -87,7 +87,7 @@ bool GameplaySceneLifecycle::CanReuse() const {
   const Ref<GameManager> game = GameManager::Instance();
   const Ref<Base> tower = Base::Instance();
   const Ref<mc> ball = mc::Instance();
-  if (State == LifecycleState::Preparing || !game || !tower || !ball) return false;
+  if (state_ == LifecycleState::Preparing || !game || !tower || !ball) return false;
   const auto isHere = [this](const Component& one) { return &one.Object().HomeScene() == &Object().HomeScene(); };
   if (!MainCamera::instance || !UI::Instance() || !LevelManager::instance || !tower->startPlatform) return false;
   if (!isHere(*game) || !isHere(*tower) || !isHere(*ball)) return false;
@@ -104,9 +104,9 @@ void GameplaySceneLifecycle::Invalidate() {
 // ---- freezing ----
 
 void GameplaySceneLifecycle::Suspend() {
-  if (State == LifecycleState::Suspended) return;
+  if (state_ == LifecycleState::Suspended) return;
   Invalidate();
-  State = LifecycleState::Suspended;
+  state_ = LifecycleState::Suspended;
   SuspendManagers();
   Freeze();
 }
@@ -199,9 +199,9 @@ void GameplaySceneLifecycle::GiveBack() {
 // ---- preparing the next level ----
 
 void GameplaySceneLifecycle::Prepare(std::function<void()> ready, std::function<void(std::exception_ptr)> failed) {
-  if (State == LifecycleState::Preparing) return;
+  if (state_ == LifecycleState::Preparing) return;
   Suspend();
-  State = LifecycleState::Preparing;
+  state_ = LifecycleState::Preparing;
   preparation_ = StartRoutine(RunPreparation(std::move(ready), std::move(failed)));
 }
 
@@ -236,7 +236,7 @@ Routine GameplaySceneLifecycle::RunPreparation(std::function<void()> ready,
     Complete(ready);
   });
   if (failure && mine) {
-    State = LifecycleState::Suspended;
+    state_ = LifecycleState::Suspended;
     if (failed) failed(failure);
   }
 }
@@ -285,10 +285,10 @@ void GameplaySceneLifecycle::Complete(const std::function<void()>& ready) {
   for (const auto& one : AllSurvivors(Object().HomeScene())) {
     if (one) one->ResumeAfterLevelTransition();
   }
-  State = LifecycleState::Ready;
+  state_ = LifecycleState::Ready;
   VisualTransitionController::FadeIn.Raise();
   ready();
-  if (mine && State == LifecycleState::Ready) TellLevelIsComplete();
+  if (mine && state_ == LifecycleState::Ready) TellLevelIsComplete();
 }
 
 void GameplaySceneLifecycle::TellLevelIsComplete() {

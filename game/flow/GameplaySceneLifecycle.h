@@ -19,7 +19,7 @@ enum class LifecycleState { Ready = 0, Suspended = 1, Preparing = 2 };
 // proves that the ball stands right before it gives everything back.
 class GameplaySceneLifecycle : public Component {
  public:
-  LifecycleState State = LifecycleState::Ready;
+  LifecycleState State() const { return state_; }
 
   static Ref<GameplaySceneLifecycle> Find(Ref<Scene> scene);
   static Ref<GameplaySceneLifecycle> Register(Ref<Scene> scene);  // adds one when the scene's game manager has none
@@ -65,6 +65,7 @@ class GameplaySceneLifecycle : public Component {
   RoutineHandle preparation_;
   Turn preparing_;
   bool baseInitialized_ = false;
+  LifecycleState state_ = LifecycleState::Ready;
 };
 
 }  // namespace game

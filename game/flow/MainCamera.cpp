@@ -75,8 +75,11 @@ void MainCamera::OnStart() {
 }
 
 void MainCamera::ApplyCameraConfiguration() {
-  if (Ref<Transform>(mainCamera_->Place()) != Ref<Transform>(Place())) SetLocalPose(mainCamera_->Place(), cameraPose_);
-  mainCamera_->SetFieldOfView(FieldOfView());
+  if (mainCamera_) {  // without it no level is entered
+    const bool isBelow = &mainCamera_->Object() != &Object();
+    if (isBelow) SetLocalPose(mainCamera_->Place(), cameraPose_);
+    mainCamera_->SetFieldOfView(FieldOfView());
+  }
   if (highAngleCamera_ && highAngleCamera_->IsAwake()) highAngleCamera_->ApplyConfiguration();
   if (Config<MainCameraConfig>().DirLightAttached && dirLight) {
     dirLight->Place().SetParent(Place(), Transform::Keep::World);
@@ -206,7 +209,7 @@ void MainCamera::SuspendForLevelTransition() {
   StopShake();
   StopRoutines();
   StopTweens(Place());
-  StopTweens(mainCamera_->Place());
+  if (mainCamera_) StopTweens(mainCamera_->Place());
   appliedShakeOffset_ = shakeEulerOffset_ = {};
 }
 

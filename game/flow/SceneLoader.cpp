@@ -34,6 +34,7 @@
 #include "game/ui/navbar/NavBarManager.h"
 #include "game/ui/popups/PopupManager.h"
 #include "sdk/facade/MorvikTevla.h"
+#include "sdk/facade/MorvikTevlaBehaviour.h"
 
 namespace game {
 using Keys = PlayerPrefsKeys;
@@ -78,14 +79,15 @@ Routine SceneLoader::Start() {
   Scenes::ActiveChanged.Add(this, &SceneLoader::CheckShouldShowSagaMap);
   co_await Scenes::LoadBeside(navBarScene).Ended();
 
+  const bool hasSdk = sdk::MorvikTevlaBehaviour::Exists();  // not when the map is opened without the start screen
   if (!Config<KWZRemoteConfig>().SagaMap) {
     LoadSelectedLevel();
-  } else if (IsWithinSkipSagaMapLevels()) {
+  } else if (hasSdk && IsWithinSkipSagaMapLevels()) {
     AutoLoadCurrentLevel();
   } else if (goesOn) {
     AutoLoadCurrentLevel();
     Graphics::Dissolve(dissolveSeconds);
-  } else if (FeatureManager::Config().SkipSagaMap) {
+  } else if (hasSdk && FeatureManager::Config().SkipSagaMap) {
     LoadSelectedLevel();
   }
   SetVisible(false);
@@ -286,7 +288,8 @@ void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
   const bool isCovered = First<LoadingScreen>() != nullptr;
   if ((bar && bar->skipDefaultTransition) || isCovered) holdsPicture = false;
 
-  TweenFade(holdsPicture ? 1 : 0, isCovered ? 0 : fadeSeconds, transition_.Only([this, holdsPicture] {
+  const bool darkens = holdsPicture && !(bar && bar->useLateralAnimation);  // a bar with a cloud needs no cover
+  TweenFade(darkens ? 1 : 0, isCovered ? 0 : fadeSeconds, transition_.Only([this, holdsPicture] {
     if (holdsPicture && !fadeOut) Graphics::HoldPicture();
     EnterGameplay(false);
   }));
@@ -430,7 +433,7 @@ void SceneLoader::BeginPopupTransition(const std::string& destination) {
     for (Scene* scene : Scenes::Loaded()) {
       if (scene->Name() != gamePlayScene) continue;
       const Ref<GameplaySceneLifecycle> lifecycle = GameplaySceneLifecycle::Find(*scene);
-      if (!lifecycle || lifecycle->State != LifecycleState::Preparing) continue;
+      if (!lifecycle || lifecycle->State() != LifecycleState::Preparing) continue;
       lifecycle->Suspend();
       gameplayLoadingInProgress_ = false;
     }

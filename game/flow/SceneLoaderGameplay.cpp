@@ -199,7 +199,8 @@ std::vector<Wait> SceneLoader::CheckForMultipleGamePlayScene(bool retainGameplay
 void SceneLoader::LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, bool shouldIgnoreUpdate,
                             std::optional<float> lostProgress) {
   if (gameplayLoadingInProgress_) return;
-  BeginPopupTransition(shouldShowSagaMap ? sagaMapScene : gamePlayScene);
+  const std::string& home = IsTowerChosen() ? towerSceneName : sagaMapScene;
+  BeginPopupTransition(shouldShowSagaMap ? home : gamePlayScene);
   if (!shouldShowSagaMap) gameplayLoadingInProgress_ = true;
   const auto passedOn = std::make_shared<bool>(false);  // whoever hears of it may keep the call for later
   Graphics::HoldPicture();

@@ -20,7 +20,7 @@ void TweenAnimation::DOComplete() {
 
 void TweenAnimation::OnFrame() {
   if (direction_ == 0) return;
-  const float seconds = inRealTime ? Clock::RealFrameTime() : Clock::FrameTime();
+  const float seconds = speed * (inRealTime ? Clock::RealFrameTime() : Clock::FrameTime());
   const float end = loops < 0 ? INFINITY : static_cast<float>(std::max(loops, 1));
   const float step = duration > 0 ? seconds / duration : 1;
   const float next = std::clamp(cycles_ + static_cast<float>(direction_) * step, 0.0f, end);

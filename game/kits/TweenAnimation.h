@@ -13,6 +13,7 @@ class TweenAnimation : public Component {
  public:
   float duration = 1;  // of one cycle
   int loops = 1;       // below 0: endless
+  float speed = 1;
   Ease ease = Ease::OutQuad;
   bool inRealTime = false;                   // goes on while the game is paused
   std::function<void(float progress)> show;  // 0: the beginning, 1: the end of a cycle

@@ -7,6 +7,7 @@
 #include <map>
 #include <mutex>
 #include <optional>
+#include <ranges>
 #include <vector>
 
 #include "base/Letters.h"
@@ -70,7 +71,8 @@ class Jar {
     const std::lock_guard lock(mutex_);
     std::erase_if(cookies_, [](const auto& one) { return HasEnded(one.second); });
     std::string text;
-    for (const auto& [key, cookie] : cookies_) {
+    // Backwards: of those with one name the server believes the first, which has to be the one with the longest path.
+    for (const auto& [key, cookie] : std::views::reverse(cookies_)) {
       if (IsUnder(path, cookie.path)) text += (text.empty() ? "" : "; ") + cookie.name + "=" + cookie.value;
     }
     return text;

@@ -132,13 +132,14 @@ void GrpcRequestTracker::Stop() {
 
 std::shared_ptr<ICall> GrpcRequestTracker::Intercept(CallContext context, Message request,
                                                      const std::shared_ptr<ICallInvoker>& next) {
-  const Tracked tracked{++lastId, context.FullName(), base::Uptime(), profiler_, writesTraces_};
+  Tracked tracked{++lastId, context.FullName(), 0, profiler_, writesTraces_};
   const std::size_t bytes = request->size() + framePrefix;
   if (profiler_) profiler_->TrackRequestStart(tracked.id, tracked.method, bytes);
   if (writesTraces_) {
     NakamaLogger::Tracking().Info("[{}] Request started: {} (size: {} bytes)", tracked.id, tracked.method, bytes);
     LogParams(context, *request);
   }
+  tracked.start = base::Uptime();  // the time of the call, without that of its log lines
   try {
     const std::shared_ptr<ICall> call = next->Start(std::move(context), std::move(request));
     const auto response = call->ResponseAsync();

@@ -49,7 +49,9 @@ void NakamaTrackerRegistry::NotifyAccountLinkSuccess(NakamaLoginType type) const
   Visit<&Tracker::TrackAccountLinkSuccess>("TrackAccountLinkSuccess", true, type);
 }
 void NakamaTrackerRegistry::NotifyAccountLinkFailed(NakamaLoginType type, const AccountLinkFailure& failure) const {
-  Visit<&Tracker::TrackAccountLinkFailed>("TrackAccountLinkFailed", true, type, failure);
+  AccountLinkFailure told = failure;
+  if (told.Reason.empty()) told.Reason = AccountLinkFailure::Unknown().Reason;
+  Visit<&Tracker::TrackAccountLinkFailed>("TrackAccountLinkFailed", true, type, told);
 }
 void NakamaTrackerRegistry::NotifyPlatformAccountChanged(NakamaLoginType type, const std::string& nakamaUserId) const {
   Visit<&Tracker::TrackPlatformAccountChanged>("TrackPlatformAccountChanged", false, type, nakamaUserId);
@@ -95,7 +97,7 @@ void NakamaKelEventTracker::TrackAccountLinkSuccess(NakamaLoginType type) {
 void NakamaKelEventTracker::TrackAccountLinkFailed(NakamaLoginType type, const AccountLinkFailure& failure) {
   NakamaAnalyticsTracker::Send("qb_account_link_failed",
                                {{"auth_type", Name(type)},
-                                {"reason", failure.Reason.empty() ? "Unknown" : failure.Reason},
+                                {"reason", failure.Reason},
                                 {"error_code", failure.ErrorCode},
                                 {"error_message", KelEventContext::Truncate(failure.Message)}});
 }

@@ -5,23 +5,41 @@
 
 #include "base/Errors.h"
 #include "base/Time.h"
+#include "engine/platform/AppEvents.h"
 #include "server/core/InFlightRequestGate.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/NakamaQuitWork.h"
 
 namespace server {
 
+void QuitDrain::Listen() {
+  if (!std::exchange(isListening_, true)) engine::AppEvents::Quit.Add([] { OnQuitting(); });
+}
+
 void QuitDrain::Attach(const std::shared_ptr<sdk::OstraLifecycleService>& lifecycle) {
-  const auto before = lifecycle_.lock();
-  if (!lifecycle || lifecycle == before) return;
-  if (before) before->OnApplicationQuitEvent.Remove(onQuit_);
-  lifecycle_ = lifecycle;
-  onQuit_ = lifecycle->OnApplicationQuitEvent.Add([] { Run(); });
+  if (!lifecycle || lifecycle_ == lifecycle.get()) return;
+  if (lifecycle_) lifecycle_->OnApplicationQuitEvent.Remove(onQuit_);
+  lifecycle_ = lifecycle.get();
+  onQuit_ = lifecycle->OnApplicationQuitEvent.Add([] { hasLifecycleQuit_ = true; });
+}
+
+// The service hears of the end from the same event, before this or after it.
+void QuitDrain::OnQuitting() {
+  const sdk::LogCategory& log = NakamaLogger::Server();
+  if (hasLifecycleQuit_) {
+    log.Info("Nakama quit: the application-quit event came first; draining at the quitting notification.");
+  } else if (!lifecycle_) {
+    log.Info("Nakama quit: no life-cycle service; draining at the quitting notification.");
+  } else {
+    log.Info("Nakama quit: the quitting notification came first; draining after the application-quit event.");
+    lifecycle_->OnApplicationQuitEvent.Add([] { Run(); });
+    return;
+  }
+  Run();
 }
 
 void QuitDrain::Run() {
   if (std::exchange(isDone_, true)) return;
-  NakamaLogger::Server().Info("Nakama quit: draining after the application-quit event.");
   std::string problem;
   try {
     problem = DrainRequests();

@@ -136,10 +136,10 @@ template <class Round, class Code>
 base::SharedTask<sdk::Result<Round, Code>> LiveOpsService<Interface, Handler>::SyncEachAsync(
     std::function<bool(const Round&)> isEnough, std::function<void(const Round&)> allSynced,
     base::CancellationToken token) {
-  caches_->ApplyPendingInvalidation();
   if (token.IsCancelled()) {
     co_return sdk::Error(Code::Cancelled, std::make_exception_ptr(base::Cancelled(token)));
   }
+  caches_->ApplyPendingInvalidation();
   Round round;
   round.Status = decltype(round.Status)::AllSucceeded;
   const Handlers handlers = Bound();

@@ -322,7 +322,9 @@ SharedTask<> StorageService::InvalidatePreviousUserAsync(std::string userId, Tok
     co_await base::Settled(finding).Anywhere();
     if (MustPass(finding.Failure())) std::rethrow_exception(finding.Failure());
     const bool isSent = !finding.Failure() && (!finding.Result() || core_.IsOnServer(key, *finding.Result()));
-    if (!isSent) core_.MarkPendingUpload(key);
+    if (isSent) continue;
+    core_.MarkPendingUpload(key);
+    core_.inDoubt.Suspect(key);
   }
   const std::lock_guard lock(mutex_);
   owedKnownFor_ = userId;

@@ -52,7 +52,7 @@ void AdaptName(const base::EnumNames& names, Json& value) {
     return value.is_string() ? base::IsSameInAnyCase(value.get_ref<const std::string&>(), entry.name)
                              : value == entry.value;
   };
-  const bool isOne = value.is_string() || value.is_number_integer();
+  const bool isOne = value.is_string() || value.is_number();
   if (!isOne || std::ranges::any_of(names.entries, isMeant)) return;
   value = std::ranges::min(names.entries, {}, [](const auto& entry) {
             return static_cast<std::uint64_t>(entry.value);
@@ -94,6 +94,21 @@ bool IsBlankText(const FieldType& type, const Json& value) {
   return canBe && value.is_string() && base::IsBlank(value.get_ref<const std::string&>());
 }
 
+bool IsDate(const std::string& text) {
+  try {
+    base::Date::Parse(text);
+    return true;
+  } catch (const std::invalid_argument&) {
+    return false;
+  }
+}
+
+// What is none stays as it is, for the error that names it.
+void AdaptDate(Json& value) {
+  const std::string readable = ReadableDate(value.get_ref<const std::string&>());
+  if (IsDate(readable)) value = readable;
+}
+
 void Adapt(const FieldType& type, Json& value) {
   if (type.isOptional) {
     if (IsBlankText(*type.element, value)) return void(value = nullptr);
@@ -106,9 +121,8 @@ void Adapt(const FieldType& type, Json& value) {
     for (Json& one : value) Adapt(*type.element, one);
   }
   if (IsWhole(type)) AdaptWholeNumber(value);
-  if (Is<base::Date>(type) && value.is_string()) {
-    value = IsBlankText(type, value) ? EmptyValue(type) : Json(ReadableDate(value.get_ref<const std::string&>()));
-  }
+  if (IsBlankText(type, value)) value = EmptyValue(type);
+  if (Is<base::Date>(type) && value.is_string()) AdaptDate(value);
 }
 
 // What a new object has in its maps and sets stays there beside what was saved: a newer build may have added it.
@@ -153,12 +167,7 @@ std::string DateError(const Json& value, const std::string& path) {
   if (!value.is_string())
     return base::Format("Unexpected token {} when parsing DateTime at '{}'.", KindOf(value), path);
   const auto& text = value.get_ref<const std::string&>();
-  try {
-    base::Date::Parse(text);
-    return "";
-  } catch (const std::invalid_argument&) {
-    return base::Format("Could not convert string '{}' to DateTime at '{}'.", text, path);
-  }
+  return IsDate(text) ? "" : base::Format("Could not convert string '{}' to DateTime at '{}'.", text, path);
 }
 
 std::string FirstError(const base::Record& record, const Json& json, const std::string& path);
@@ -169,7 +178,7 @@ std::string FirstError(const FieldType& type, const Json& value, const std::stri
   if (type.isOptional) return FirstError(*type.element, value, path);
   if (type.record) return value.is_object() ? FirstError(*type.record, value, path) : "";
   if (type.names) {
-    if (value.is_string() || value.is_number_integer()) return "";
+    if (value.is_string() || value.is_number()) return "";
     return base::Format("Unexpected token type '{}' when parsing enum.", KindOf(value));
   }
   if (IsWhole(type)) return NumberError(type, value);
@@ -266,7 +275,7 @@ StorageObjectRef SyncedStorageSerializer::DeserializeLocalSave(StorageType type,
 }
 
 StorageObjectRef SyncedStorageSerializer::Deserialize(StorageType type, const std::string& remote) {
-  return Read(type, Parse(remote));
+  return remote.empty() ? nullptr : Read(type, Parse(remote));
 }
 
 StorageObjectRef SyncedStorageSerializer::DeserializeAndMerge(StorageType type, const std::string& local,
@@ -282,9 +291,11 @@ StorageObjectRef SyncedStorageSerializer::DeserializeAndMerge(StorageType type, 
 void SyncedStorageSerializer::RefreshCachedInstance(IStorageObject& target, IStorageObject& source) {
   const Forms forms = Serialize(source);
   const StorageType type = target.Type();
+  Json json = Parse(forms.Local);
+  AdaptFields(type.Fields(), json);  // as the next start reads it
   const std::lock_guard lock(target.Content());
-  base::detail::Read(type.Fields(), type.RecordIn(target), forms.Remote);
-  ReadLocalMembers(Parse(forms.Local), target);
+  base::detail::Read(type.Fields(), type.RecordIn(target), json.dump());
+  ReadLocalMembers(json, target);
 }
 
 }  // namespace server

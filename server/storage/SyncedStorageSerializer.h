@@ -19,7 +19,7 @@ class SyncedStorageSerializer {
   enum class Damage { Throws, IsLeftOut };
   static StorageObjectRef DeserializeLocalSave(StorageType type, const std::string& local,
                                                Damage damage = Damage::Throws);
-  static StorageObjectRef Deserialize(StorageType type, const std::string& remote);
+  static StorageObjectRef Deserialize(StorageType type, const std::string& remote);  // none of an empty text
   // The object of a local file, which may be empty, with the members that the server has in place of its own.
   static StorageObjectRef DeserializeAndMerge(StorageType type, const std::string& local, const std::string& remote);
 

@@ -31,7 +31,8 @@ SharedTask<AccountDeleteOutcome> AccountDeleter::DeleteAsync(std::string expecte
                                                              base::CancellationToken token) {
   const auto api = INakamaApiService::OfSignedInPlayer();
   if (expectedUserId.empty() || !api) co_return AccountDeleteOutcome::NotAvailable;
-  const SharedTask<DeleteAccountAndSignOutResult> deleting = api->DeleteAccountAndSignOutAsync(expectedUserId, token);
+  const SharedTask<DeleteAccountAndSignOutResult> deleting =
+      sdk::InvokeAsync([=] { return api->DeleteAccountAndSignOutAsync(expectedUserId, token); });
   co_await Settled(deleting);
   if (deleting.HasFailed()) {
     base::LogError("Accounts: account deletion failed: {}", base::Describe(deleting.Failure()));

@@ -13,7 +13,7 @@ void AccountsBootstrap::RegisterMergePrompt(std::shared_ptr<IAccountMergePrompt>
 
 void AccountsBootstrap::RegisterEmailCodePrompt(std::shared_ptr<IEmailCodePrompt> prompt) {
   const auto verifier = std::make_shared<GameEmailCodeVerifier>(std::move(prompt));
-  if (MorvikTevlaServices::TryGet<server::IEmailCodeVerifier>()) {
+  if (MorvikTevlaServices::IsRegistered<server::IEmailCodeVerifier>()) {
     MorvikTevlaServices::Replace<server::IEmailCodeVerifier>(verifier);
   } else {
     MorvikTevlaServices::Add<server::IEmailCodeVerifier>(verifier);

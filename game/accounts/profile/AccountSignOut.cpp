@@ -3,6 +3,7 @@
 #include "base/Errors.h"
 #include "base/Log.h"
 #include "game/accounts/profile/AccountDeleter.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "server/core/INakamaApiService.h"
 
 namespace game {
@@ -30,7 +31,8 @@ base::SharedTask<AccountSignOutOutcome> AccountSignOut::SignOutAsync(base::Cance
   const auto api = INakamaApiService::OfSignedInPlayer();
   if (!api) co_return AccountSignOutOutcome::NotAvailable;
   AccountDeleter::ForgetWish();
-  const base::SharedTask<LogoutResult> leaving = api->TryLogoutAsync({.ResetDeviceIdentity = true}, token);
+  const base::SharedTask<LogoutResult> leaving =
+      sdk::InvokeAsync([=] { return api->TryLogoutAsync({.ResetDeviceIdentity = true}, token); });
   co_await base::Settled(leaving);
   if (leaving.HasFailed()) {
     base::LogError("Accounts: sign-out failed: {}", base::Describe(leaving.Failure()));

@@ -121,6 +121,7 @@ Ref<GameObject> ChunkGenerator::GetLastDisk() const {
 }
 
 void ChunkGenerator::AddDiskIndex() {
+  if (chunkDatas_.empty()) return;
   Chunk& chunk = chunkDatas_.front();
   chunk[currentDisk_].IsDestroyed = true;
   if (++currentDisk_ < chunk.size()) return;
@@ -287,6 +288,7 @@ void ChunkGenerator::CreateCollectible(ChunkData& data) {
   const Vec2 aside = RandomPositionOnDisk(innerRadius, outerRadius);
   Transform& place = data.collectible->Place();
   place.SetScale(3);
+  place.SetLocalRotation({});
   place.SetPosition({aside.x, data.offset + collectibleHeight, aside.y});
   data.collectible->SetActive(true);
   data.HasCollectible = true;

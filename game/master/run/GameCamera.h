@@ -28,6 +28,7 @@ class GameCamera : public Component {
 
  private:
   void OnStart() override;
+  void OnDisabled() override { offsetVector_ = {}; }  // which ends a shake
   void OnLateFrame() override;
   int LateOrder() const override { return LateMove::Camera; }
   void MoveTo(Vec3 position);

@@ -17,7 +17,7 @@ void WheelLights::Show() {
 
 void WheelLights::OnFrame() {
   constexpr float pause = 0.12f;
-  if (!wheel || !wheel->IsTurning()) return;
+  if (!wheel || wheel->IsStopped()) return;
   seconds_ += Clock::FrameTime();
   if (seconds_ < pause) return;
   seconds_ = 0;

@@ -111,24 +111,24 @@ void FinalDiskLuck::OnPhysicsStep() {
   if (std::exchange(heardSector_, sector) != sector && isHeard_) {
     SagaMapSoundManager::Play(SagaMapSoundEffectType::Select, 1.5f);
   }
-  currentRotationSpeed_ += (targetRotationSpeed_ - currentRotationSpeed_) * rotationSpeed_;
+  currentRotationSpeed += (targetRotationSpeed - currentRotationSpeed) * rotationSpeed;
   constexpr float slowest = 0.7f;
-  if (currentRotationSpeed_ < slowest) {
+  if (currentRotationSpeed < slowest) {
     isStopped_ = true;
     StartRoutine(Report());
     return;
   }
-  angle_ += currentRotationSpeed_;
+  angle_ += currentRotationSpeed;
   if (angle_ > 360) {  // after an hour in front of it the sum would be too coarse for its last, slow turns
     angle_ -= 360;
     angleBefore_ -= 360;
   }
   if (!isStopping_) return;
-  if (isSkipFirstMatch_ && sector != targetIndex_) isSkipFirstMatch_ = false;
-  if (isSkipFirstMatch_ || sector != targetIndex_) return;
+  if (IsSkipFirstMatch && sector != targetIndex_) IsSkipFirstMatch = false;
+  if (IsSkipFirstMatch || sector != targetIndex_) return;
   isStopping_ = false;
-  rotationSpeed_ = 0.065f;
-  targetRotationSpeed_ = 0.001f;
+  rotationSpeed = 0.065f;
+  targetRotationSpeed = 0.001f;
 }
 
 // Between two steps it is shown on its way.
@@ -220,7 +220,8 @@ void FinalDiskLuck::OnHitCollision(const Contact& contact) {
 }
 
 void FinalDiskLuck::OnBounced(const Contact& contact) {
-  const Ref<GameObject> slot = TouchedSlot(contact);
+  Ref<GameObject> slot = TouchedSlot(contact);
+  if (!slot && contact.other) slot = contact.other->Object();  // another part of the wheel, which is white
   const Ref<Renderer> look = slot ? slot->Get<Renderer>() : nullptr;
   if (!look) return;
   const auto index = static_cast<std::size_t>(std::ranges::find(diskItems, slot) - diskItems.begin());

@@ -30,17 +30,22 @@ class FinalDiskLuck : public Component {
 
   // ---- placed by the author ----
   std::vector<DiskLuckItemData> diskLuckItemDataList;
-  std::vector<Ref<GameObject>> diskItems;  // the slots, each with a renderer
-  Template diskLabelPrefab;                // a DiskSkillLabel
+  std::vector<Ref<GameObject>> diskItems;                     // the slots, each with a renderer
+  Template diskLabelPrefab;                                   // a DiskSkillLabel
+  float targetRotationSpeed = 25, currentRotationSpeed = 15;  // degrees in each physics step
+  float rotationSpeed = 0.015f;                               // share of the difference that each step closes
+  bool IsSkipFirstMatch = true;  // it comes anew to the fifth of the turn where it brakes, if it is there already
 
   // Draws the reward and lets the wheel stop. Set OnStop after the call: it comes once, a second after the stop, with
   // the reward and the kind of the slot under the ball; never when the wheel is destroyed before.
   DiskLuckReward SetTargetIndex();
   std::function<void(const DiskLuckReward&, RewardType)> OnStop;
 
-  void OnBounced(const Contact& contact);       // at each contact: the slot dips and shines
-  void OnHitCollision(const Contact& contact);  // the first contact with a slot stops the wheel
-  bool IsTurning() const { return !isStopped_; }
+  void OnBounced(const Contact& contact);                    // at each contact: the slot dips and shines
+  void OnHitCollision(const Contact& contact);               // the first contact with a slot stops the wheel
+  bool IsStopTriggered() const { return isStopTriggered_; }  // by OnHitCollision
+  bool IsStopping() const { return isStopping_; }            // it turns on to where it brakes
+  bool IsStopped() const { return isStopped_; }
 
   // The reward, and the amount of the pay table that it was made from.
   std::pair<DiskLuckReward, int> GetRewardItem() const;
@@ -60,14 +65,11 @@ class FinalDiskLuck : public Component {
   Routine Report();
 
   std::vector<Ref<class DiskSkillLabel>> labels_;
-  float angle_ = 0, angleBefore_ = 0;                           // now and a physics step ago
-  float targetRotationSpeed_ = 25, currentRotationSpeed_ = 15;  // degrees in each physics step
-  float rotationSpeed_ = 0.015f;                                // share of the difference that each step closes
-  int targetIndex_ = 0;                                         // braking begins in this fifth of the turn
+  float angle_ = 0, angleBefore_ = 0;  // now and a physics step ago
+  int targetIndex_ = 0;                // braking begins in this fifth of the turn
   DiskLuckReward rewardItem_;
   bool isStopTriggered_ = false, isStopping_ = false, isStopped_ = false;
-  bool isSkipFirstMatch_ = true;  // it has to come to that fifth anew
-  bool isHeard_ = false;          // from the landing on
+  bool isHeard_ = false;  // from the landing on
   int heardSector_ = 0;
 };
 

@@ -141,7 +141,7 @@ void GameplayHudController::HideTopScore() {
 void GameplayHudController::OnFrame() {
   const bool abbreviates = Config<VTL_NumberAbbreviationConfig>().abbreviateScore;
   if (std::exchange(lastAbbreviation_, abbreviates) != abbreviates && scoreWidget) scoreWidget->Refresh();
-  if (!player_) return;
+  if (!player_ || !Base::Instance()) return;
   const int count = Base::PlatformCount();
   if (count == lastPlatformCount_ && player_->currentPlatformId == lastPlatformId_) return;
   lastPlatformId_ = player_->currentPlatformId;

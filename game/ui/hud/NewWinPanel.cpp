@@ -11,6 +11,7 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/VortelAdsManager.h"
+#include "game/kits/TweenAnimation.h"
 #include "game/levels/LevelManager.h"
 #include "game/levels/LevelTitle.h"
 #include "game/master/data/Analytics.h"
@@ -39,22 +40,54 @@ constexpr double longestFlight = 4;  // whatever happens to the coins, the playe
 static float TitleSpeed() { return std::max(Config<VTL_NewWinScreenConfig>().TitlePhase, 0.1f); }
 static float RewardSpeed() { return std::max(Config<VTL_NewWinScreenConfig>().RewardPhase, 0.1f); }
 
+// ---- parts that may be missing ----
+
 static Tween PopIn(Transform& panel, float seconds, float scale = 1) {
   return panel.ScaleTo(scale, seconds).Ease(Ease::OutBack, ANIM_OVERSHOOT);
+}
+template <class Part>
+static void AppendPopIn(Sequence& steps, const Ref<Part>& part, float seconds) {
+  if (part) steps.Then(PopIn(part->Place(), seconds));
+}
+template <class Part>
+static void SetScale(const Ref<Part>& part, float scale) {
+  if (part) part->Place().SetScale(scale);
+}
+static void Switch(const Ref<GameObject>& part, bool active) {
+  if (part) part->SetActive(active);
+}
+static void Switch(const Ref<Component>& part, bool active) {
+  if (part) part->Object().SetActive(active);
+}
+static void Write(const Ref<Label>& label, const std::string& text) {
+  if (label) label->SetText(text);
+}
+static void Rewind(const Ref<TweenAnimation>& animation) {
+  if (animation) animation->DORewind();
+}
+static void BringToFront(Transform& place) {
+  if (const Ref<Transform> parent = place.Parent())
+    place.SetChildIndex(static_cast<int>(parent->Children().size()) - 1);
 }
 
 void NewWinPanel::OnCreated() {
   View::OnCreated();
-  highScoreDefaultColor_ = highScoreText->Color();
-  coinGroupBasePosition_ = coinGroup->Position();
+  if (!highScoreText && highScoreLabel) highScoreText = highScoreLabel->FindBelow<Label>();
+  if (highScoreText) highScoreDefaultColor_ = highScoreText->Color();
+  if (coinGroup) coinGroupBasePosition_ = coinGroup->Position();
   if (coinPileImage) pileBaseScale_ = coinPileImage->Place().Scale();
-  skipButton->Clicked.Add(this, &NewWinPanel::OnClickedSkipTitle);
-  rewardSkipButton->Clicked.Add(this, &NewWinPanel::OnClickedSkipReward);
-  nextButton->Clicked.Add(this, &NewWinPanel::OnClickedButtonNext);
-  rvButton->Clicked.Add(this, &NewWinPanel::OnClickedButtonRv);
+  const auto wire = [this](const Ref<Button>& button, void (NewWinPanel::*clicked)()) {
+    if (button) button->Clicked.Add(this, clicked);
+  };
+  wire(skipButton, &NewWinPanel::OnClickedSkipTitle);
+  wire(rewardSkipButton, &NewWinPanel::OnClickedSkipReward);
+  wire(nextButton, &NewWinPanel::OnClickedButtonNext);
+  wire(rvButton, &NewWinPanel::OnClickedButtonRv);
 }
 
 void NewWinPanel::OnDisabled() {
+  Rewind(coinClose);
+  Rewind(coinAppear);
   StopTweens(this);
   if (coinFly) coinFly->StopAll();
   for (const Ref<Confetti>& burst : confetti) {
@@ -75,13 +108,17 @@ void NewWinPanel::Show() {
   const Ref<mc> ball = mc::Instance();
   earnedCoins_ = missionBonus_ + (ball ? ball->PlayerRunFlowSystem().coinsPaid : 0);
   collecting_ = collectDone_ = false;
-  if (wallet) wallet->SetActive(false);
-  rewardPhase->SetActive(false);
-  titlePhase->SetActive(true);
+  Switch(wallet, false);
+  Switch(rewardPhase, false);
+  Switch(titlePhase, true);
   inTitlePhase_ = true;
-  for (const Ref<Confetti>& burst : confetti) burst->Play();
+  Switch(skipHint, Config<VTL_NewWinScreenConfig>().ShowSkipHint);
+  if (skipHint) skipHint->SetColor(skipHint->Color().WithAlpha(0));
+  for (const Ref<Confetti>& burst : confetti) {
+    if (burst) burst->Play();
+  }
   SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
-  if (!Config<VTL_NewWinScreenConfig>().ShowTitlePhase) return ShowRewardPhase();
+  if (!title || !Config<VTL_NewWinScreenConfig>().ShowTitlePhase) return ShowRewardPhase();
   PlayTitle();
 }
 
@@ -92,11 +129,8 @@ void NewWinPanel::PlayTitle() {
   steps.Then(PopIn(*title, TITLE_APPEAR_TIME, titleScale)).Then(pulse);
   steps.Then(title->ScaleTo(0, TITLE_EXIT_TIME).Ease(Ease::InBack, ANIM_OVERSHOOT));
   steps.Call([this] { ShowRewardPhase(); });
-  if (skipHint) {
-    const bool showsHint = Config<VTL_NewWinScreenConfig>().ShowSkipHint;
-    skipHint->Object().SetActive(showsHint);
-    skipHint->SetColor(skipHint->Color().WithAlpha(0));
-    if (showsHint) steps.At(0, skipHint->ColorTo(skipHint->Color().WithAlpha(1), SKIP_HINT_FADE_TIME));
+  if (skipHint && skipHint->Object().IsActive()) {
+    steps.At(0, skipHint->ColorTo(skipHint->Color().WithAlpha(1), SKIP_HINT_FADE_TIME));
   }
   Play(steps, TitleSpeed());
 }
@@ -129,16 +163,18 @@ bool NewWinPanel::IsRecord() const {
 void NewWinPanel::ShowRewardPhase() {
   PrepareReward();
   Sequence steps;
-  steps.Then(PopIn(perfectPanel->Place(), PERFECT_APPEAR_TIME));
+  AppendPopIn(steps, perfectPanel, PERFECT_APPEAR_TIME);
   Sound(steps, SagaMapSoundEffectType::SmallStar);
-  steps.Then(PopIn(scorePanel->Place(), SCORE_APPEAR_TIME));
+  AppendPopIn(steps, scorePanel, SCORE_APPEAR_TIME);
   if (IsRecord()) {
     steps.Call([this] {
+      if (!highScoreText) return;
       const Tween toWhite = highScoreText->ColorTo(Color::White, highScoreColorTweenDuration).Ease(Ease::InOutSine);
       highScoreColorTween_ = toWhite.BackAndForth(Tween::Forever).Play(this);
     });
-    steps.Then(PopIn(highScoreLabel->Place(), HIGH_SCORE_APPEAR_TIME));
+    AppendPopIn(steps, highScoreLabel, HIGH_SCORE_APPEAR_TIME);
   }
+  if (missionBonus_ > 0) AppendMission(steps);
   AppendCoins(steps);
   Play(steps, RewardSpeed());
 }
@@ -153,11 +189,11 @@ void NewWinPanel::PrepareReward() {
   inTitlePhase_ = false;
   rewardIntroPlaying_ = true;
   bonusPlaying_ = false;
-  titlePhase->SetActive(false);
-  rewardPhase->SetActive(true);
-  rewardSkipButton->Object().SetActive(true);
+  Switch(titlePhase, false);
+  Switch(rewardPhase, true);
+  Switch(rewardSkipButton, true);
 
-  levelText->SetText(LevelTitle(LevelManager::CurrentType(), Base::currentLevel()));
+  Write(levelText, LevelTitle(LevelManager::CurrentType(), Base::currentLevel()));
   const auto score = static_cast<double>(mc::Score());
   scoreCountTween_.Stop();
   ShowScore(scoreCountTime > 0 ? 0 : score);
@@ -166,46 +202,55 @@ void NewWinPanel::PrepareReward() {
     scoreCountTween_ = count.Delay(PERFECT_APPEAR_TIME).Play(this);
     scoreCountTween_.SetSpeed(RewardSpeed());
   }
-  praiseText->SetText(LocalizationManager::GetString(Praise()));
+  Write(praiseText, LocalizationManager::GetString(Praise()));
+  Switch(highScoreLabel, true);
   highScoreColorTween_.Stop();
-  highScoreText->SetColor(highScoreDefaultColor_);
+  if (highScoreText) highScoreText->SetColor(highScoreDefaultColor_);
 
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   rvAvailable_ = ads && ads->IsVideoReady();
-  rvCoinText->SetText(Format("{}", earnedCoins_ * 2));
-  nextButton->Object().SetActive(true);
-  rvButton->Object().SetActive(rvAvailable_);
+  Write(rvCoinText, Format("{}", earnedCoins_ * 2));
+  Switch(nextButton, true);
+  Switch(rvButton, rvAvailable_);
   SetButtonsInteractable(true);  // the area that skips lies over them until the end
-  for (Transform* hidden : {&perfectPanel->Place(), &scorePanel->Place(), &highScoreLabel->Place(), &coinGroup->Place(),
-                            &nextButton->Place(), &rvButton->Place()}) {
-    hidden->SetScale(0);
-  }
-  missionView->Object().SetActive(missionBonus_ > 0);
-  if (trophy) trophy->SetScale(missionBonus_ > 0 ? 0.62f : 1);
-  coinGroup->SetPosition(coinGroupBasePosition_ - Vec2{0, missionBonus_ > 0 ? missionCoinGroupShift : 0});
+  for (const Ref<GameObject>& panel : {perfectPanel, scorePanel, highScoreLabel}) SetScale(panel, 0);
+  for (const Ref<Button>& button : {nextButton, rvButton}) SetScale(button, 0);
+  if (!coinAppear) SetScale(coinGroup, 0);
+  Switch(missionView, missionBonus_ > 0);
+  SetScale(trophy, missionBonus_ > 0 ? 0.62f : 1);
+  if (coinGroup)
+    coinGroup->SetPosition(coinGroupBasePosition_ - Vec2{0, missionBonus_ > 0 ? missionCoinGroupShift : 0});
   pileTween_.Stop();
   if (coinPileImage && !coinPileSprite.empty()) coinPileImage->SetSprite(coinPileSprite);
   if (coinPileImage) coinPileImage->Place().SetScale(pileBaseScale_);
   ShowCoins(earnedCoins_ - missionBonus_);
 }
 
-void NewWinPanel::ShowScore(double score) {
-  scoreText->SetText(AbbrevationUtility::AbbreviateScore(std::floor(score)));
+void NewWinPanel::ShowScore(double score) { Write(scoreText, AbbrevationUtility::AbbreviateScore(std::floor(score))); }
+
+void NewWinPanel::AppendMission(Sequence& steps) {
+  if (!missionView) return;
+  const auto& mission = SingularMissionsManager::Instance()->FinalizeWin();
+  missionView->ShowCompleted(mission->Title, mission->Objective, mission->Reward);
+  if (!missionView->Container) return;
+  Rect& container = *missionView->Container;
+  container.SetPosition(missionView->ActiveAnchor - Vec2{missionSlideOffset, 0});
+  steps.Then(container.MoveTo(missionView->ActiveAnchor, MISSION_APPEAR_TIME).Ease(Ease::OutSine));
 }
 
 void NewWinPanel::AppendCoins(Sequence& steps) {
-  if (missionBonus_ > 0) {
-    const auto& mission = SingularMissionsManager::Instance()->FinalizeWin();
-    missionView->ShowCompleted(mission->Title, mission->Objective, mission->Reward);
-    Rect& container = *missionView->Container;
-    container.SetPosition(missionView->ActiveAnchor - Vec2{missionSlideOffset, 0});
-    steps.Then(container.MoveTo(missionView->ActiveAnchor, MISSION_APPEAR_TIME).Ease(Ease::OutSine));
-  }
   steps.Call([] {
     if (const Ref<mc> ball = mc::Instance()) ball->OnCoinViewShow.Raise();
   });
   Sound(steps, SagaMapSoundEffectType::CoinCollect);
-  steps.Then(PopIn(coinGroup->Place(), COIN_APPEAR_TIME));
+  if (coinAppear) {
+    coinAppear->speed = RewardSpeed();
+    steps.Call([this] { coinAppear->DORestart(); });
+    steps.Pause(coinAppear->duration * static_cast<float>(std::max(coinAppear->loops, 1)));
+    steps.Call([this] { coinAppear->DOComplete(); });
+  } else {
+    AppendPopIn(steps, coinGroup, COIN_APPEAR_TIME);
+  }
   if (missionBonus_ > 0) {
     steps.Call([this] { StartMissionBonus(); });
   } else {
@@ -215,11 +260,11 @@ void NewWinPanel::AppendCoins(Sequence& steps) {
 
 void NewWinPanel::AppendButtons(Sequence& steps) {
   if (rvAvailable_) Sound(steps, SagaMapSoundEffectType::BigStar);
-  steps.Then(PopIn(nextButton->Place(), BUTTON_APPEAR_TIME));
-  if (rvAvailable_) steps.With(PopIn(rvButton->Place(), BUTTON_APPEAR_TIME));
+  AppendPopIn(steps, nextButton, BUTTON_APPEAR_TIME);
+  if (rvAvailable_ && rvButton) steps.With(PopIn(rvButton->Place(), BUTTON_APPEAR_TIME));
   steps.Call([this] {
     rewardIntroPlaying_ = false;
-    rewardSkipButton->Object().SetActive(false);
+    Switch(rewardSkipButton, false);
   });
 }
 
@@ -239,7 +284,9 @@ void NewWinPanel::StartMissionBonus() {
     CallAfter(this, RealSeconds(secondsAfterFlight), finish);
   };
   CallAfter(this, RealSeconds(longestFlight), finish);
-  coinFly->Play(*missionView->CompletedState->Get<Rect>(), *coinGroup, missionBonus_,
+  BringToFront(coinFly->Place());
+  const Ref<GameObject> checkMark = missionView ? missionView->CompletedState : nullptr;
+  coinFly->Play(checkMark ? checkMark->Get<Rect>() : nullptr, coinGroup, missionBonus_,
                 {.config = bonusFlyConfig, .onParticleHit = count, .onComplete = landed});
 }
 
@@ -281,9 +328,9 @@ void NewWinPanel::OnClickedSkipReward() {
     sequence_.Finish();
   }
   // The buttons have come up under a finger that taps to hurry.
-  rewardSkipButton->Object().SetActive(true);
+  Switch(rewardSkipButton, true);
   CallAfter(this, RealSeconds(secondsToNotice), [this] {
-    if (!collecting_) rewardSkipButton->Object().SetActive(false);
+    if (!collecting_) Switch(rewardSkipButton, false);
   });
 }
 
@@ -293,23 +340,25 @@ void NewWinPanel::TweenCoinText(int from, int to, std::function<void()> then) {
   coinCountTween_ = Sequence().Then(count).Call(std::move(then)).Play(this);
 }
 
-void NewWinPanel::ShowCoins(int coins) { coinText->SetText(Format(coinFormat, coins)); }
+void NewWinPanel::ShowCoins(int coins) { Write(coinText, Format(coinFormat, coins)); }
 
 // ---- the way on ----
 
 void NewWinPanel::SetButtonsInteractable(bool interactable) {
-  nextButton->SetInteractable(interactable);
-  rvButton->SetInteractable(interactable);
+  for (const Ref<Button>& button : {nextButton, rvButton}) {
+    if (button) button->SetInteractable(interactable);
+  }
 }
 // The pressed one is seen to move first. From now on a tap anywhere hurries.
 void NewWinPanel::HideButtons() {
-  rewardSkipButton->Object().SetActive(true);
+  Switch(rewardSkipButton, true);
   for (const Ref<Button>& button : {nextButton, rvButton}) {
-    button->Place().ScaleTo(0, 0.2f).Ease(Ease::InBack).Delay(0.12f).Play(this);
+    if (button) button->Place().ScaleTo(0, 0.2f).Ease(Ease::InBack).Delay(0.12f).Play(this);
   }
 }
 
 void NewWinPanel::OnClickedButtonRv() {
+  if (rewardIntroPlaying_ || collecting_) return;  // too early, or too late to pay for a video
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads) return;
   SetButtonsInteractable(false);
@@ -341,7 +390,11 @@ void NewWinPanel::OnClickedButtonNext() {
 // They are in the wallet already; now the player sees them get there.
 void NewWinPanel::CollectCoins(int coins) {
   if (std::exchange(collecting_, true)) return;
-  coinGroup->Place().ScaleTo(0.9f, 0.15f).BackAndForth(2).Play(this);
+  if (coinClose) {
+    coinClose->DORestart();
+  } else if (coinGroup) {
+    coinGroup->Place().ScaleTo(0.9f, 0.15f).BackAndForth(2).Play(this);
+  }
   const auto finishAfter = [this](double seconds) {
     CallAfter(this, RealSeconds(seconds), [this] { FinishCollect(); });
   };
@@ -350,8 +403,8 @@ void NewWinPanel::CollectCoins(int coins) {
   const auto count = CountInto(walletText, coins);
   const auto landed = [finishAfter] { finishAfter(secondsAfterFlight); };
   finishAfter(longestFlight);
-  coinFly->Play(*coinGroup, *walletIcon, coins,
-                {.config = coinFlyConfig, .onParticleHit = count, .onComplete = landed});
+  BringToFront(coinFly->Place());
+  coinFly->Play(coinGroup, walletIcon, coins, {.config = coinFlyConfig, .onParticleHit = count, .onComplete = landed});
 }
 
 void NewWinPanel::FinishCollect() {

@@ -17,9 +17,11 @@ class Confetti;
 class CurrencyFlyFx;
 struct CurrencyFlyAnimationConfig;
 class SingularMissionProgressView;
+class TweenAnimation;
 
 // What a player sees after a won level: a short title, then score, bonus of the small mission and coins, with a video
-// that doubles them. The coins are in the wallet already; only the doubling is paid here.
+// that doubles them. The coins are in the wallet already; only the doubling is paid here. Any part may be missing:
+// there are fewer steps then.
 class NewWinPanel : public View<NewWinPanel> {
  public:
   Event<> Next;  // once for each Show, when the player goes on
@@ -29,31 +31,32 @@ class NewWinPanel : public View<NewWinPanel> {
   Ref<GameObject> titlePhase, rewardPhase;
   Ref<Transform> title;
   Ref<Button> skipButton, rewardSkipButton;  // all over the screen
-  Ref<Label> skipHint;                       // this and what is marked so may be missing: there are fewer steps then
+  Ref<Label> skipHint;
   float titleScale = 1;
   Ref<GameObject> perfectPanel, scorePanel;
   Ref<Label> praiseText;
   Ref<Label> levelText, scoreText, coinText;
   Ref<GameObject> highScoreLabel;
-  Ref<Label> highScoreText;
+  Ref<Label> highScoreText;  // none: the one in highScoreLabel
   float highScoreColorTweenDuration = 0.6f;
   float scoreCountTime = 0;            // seconds; 0: the score is there at once
   std::string coinFormat = "{}";       // of the coins that were won
   bool beatsOlderRecordsOnly = false;  // while one level is won after the other, each has the highest score so far
   Ref<Rect> coinGroup;
+  Ref<TweenAnimation> coinAppear, coinClose;  // of the coin group, in place of its usual movements
   Ref<Button> nextButton, rvButton;
-  Ref<Label> rvCoinText;                                       // what the video brings
-  std::vector<Ref<Confetti>> confetti;                         // before and behind the panel
-  Ref<Picture> coinPileImage;                                  // optional
-  std::string coinPileSprite, missionPileSprite;               // as it is at first, and with the bonus of a mission
-  Ref<CurrencyFlyFx> coinFly;                                  // optional
+  Ref<Label> rvCoinText;                // what the video brings
+  std::vector<Ref<Confetti>> confetti;  // before and behind the panel
+  Ref<Picture> coinPileImage;
+  std::string coinPileSprite, missionPileSprite;  // as it is at first, and with the bonus of a mission
+  Ref<CurrencyFlyFx> coinFly;
   const CurrencyFlyAnimationConfig* bonusFlyConfig = nullptr;  // of the mission's coins; none: the default of coinFly
   const CurrencyFlyAnimationConfig* coinFlyConfig = nullptr;   // of those that fly into the wallet
-  Ref<GameObject> wallet;                                      // optional; comes when the coins fly into it
+  Ref<GameObject> wallet;                                      // comes when the coins fly into it
   Ref<Label> walletText;
   Ref<Rect> walletIcon;
   Ref<SingularMissionProgressView> missionView;
-  Ref<Transform> trophy;  // optional; smaller below the mission
+  Ref<Transform> trophy;  // smaller below the mission
   float missionSlideOffset = 700;
   float missionCoinGroupShift = 80;  // how far the coins make room for the mission
 
@@ -67,6 +70,7 @@ class NewWinPanel : public View<NewWinPanel> {
   void PrepareReward();
   void Sound(Sequence& steps, SagaMapSoundEffectType sound);
   void ShowScore(double score);
+  void AppendMission(Sequence& steps);
   void AppendCoins(Sequence& steps);
   void AppendButtons(Sequence& steps);
   void Play(const Sequence& steps, float speed);

@@ -17,14 +17,14 @@ namespace game {
 
 // ---- under the finger ----
 
-void SquishyButtonV2::OnCreated() { initScale_ = Place().Scale().x; }
+void SquishyButtonV2::OnCreated() { initScale = Place().Scale().x; }
 void SquishyButtonV2::OnPress(Vec2) {
   ClearTween();
-  playing_ = Place().ScaleTo(initScale_ * 0.9f, shrinkAnimDuration).Ease(Ease::Linear).Play(this);
+  playing_ = Place().ScaleTo(initScale * 0.9f, shrinkAnimDuration).Ease(Ease::Linear).Play(this);
 }
 void SquishyButtonV2::OnRelease(Vec2, bool) {
   ClearTween();
-  playing_ = Place().ScaleTo(initScale_, returnAnimDuration).Ease(Ease::OutBounce).Play(this);
+  playing_ = Place().ScaleTo(initScale, returnAnimDuration).Ease(Ease::OutBounce).Play(this);
 }
 
 void ButtonScaleAnim::OnCreated() {

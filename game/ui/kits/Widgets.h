@@ -20,6 +20,7 @@ namespace game {
 class SquishyButtonV2 : public Element {
  public:
   float shrinkAnimDuration = 0.07f, returnAnimDuration = 0.15f;
+  float initScale = 1;  // as it was made; to this it comes back
 
   void ClearTween() { playing_.Stop(); }
   bool TakesTouches() const override { return true; }
@@ -29,7 +30,6 @@ class SquishyButtonV2 : public Element {
 
  private:
   void OnCreated() override;
-  float initScale_ = 1;
   Playback playing_;
 };
 

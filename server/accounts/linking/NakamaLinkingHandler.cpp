@@ -118,8 +118,8 @@ SharedTask<LinkResult> NakamaLinkingHandler::LinkAsync(Authenticator by, NakamaA
   const bool isOurs = lastLinkInfo_ == ours;  // a sign-out or another link has taken it else
   if (isOurs && linking.HasSucceeded() && linking.Result() == LinkResult::AnotherAccountAlreadyExists) {
     if (loginType == Type::EmailCode) {
-      SetLastLinkInfo(
-          std::make_shared<const NakamaAuthenticatorInfo>(NakamaAuthenticatorInfo::ForEmailCode(info.Email, "")));
+      lastLinkInfo_ =
+          std::make_shared<const NakamaAuthenticatorInfo>(NakamaAuthenticatorInfo::ForEmailCode(info.Email, ""));
     }
     NormalizeLastLinkInfoForMerge(loginType);
   } else if (isOurs) {
@@ -170,7 +170,12 @@ void NakamaLinkingHandler::NormalizeLastLinkInfoForMerge(Type loginType) {
                 Name(loginType));
   NakamaAuthenticatorInfo info = *lastLinkInfo_;
   info.Token.clear();
-  SetLastLinkInfo(std::make_shared<const NakamaAuthenticatorInfo>(info));
+  lastLinkInfo_ = std::make_shared<const NakamaAuthenticatorInfo>(info);
+}
+
+void NakamaLinkingHandler::SetLastLinkInfo(LinkInfo info) {
+  FollowPlayer();  // or it would go with what the one before has left
+  lastLinkInfo_ = std::move(info);
 }
 
 void NakamaLinkingHandler::FollowPlayer() {

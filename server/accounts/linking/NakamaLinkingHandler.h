@@ -28,7 +28,7 @@ class NakamaLinkingHandler : public std::enable_shared_from_this<NakamaLinkingHa
   // a code and the tokens that are good for one use do not.
   using LinkInfo = std::shared_ptr<const NakamaAuthenticatorInfo>;
   LinkInfo LastLinkInfo() const { return lastLinkInfo_; }
-  void SetLastLinkInfo(LinkInfo info) { lastLinkInfo_ = std::move(info); }
+  void SetLastLinkInfo(LinkInfo info);  // of the player who is signed in now
   void ClearLastLinkInfo() { lastLinkInfo_ = nullptr; }
   void NormalizeLastLinkInfoForMerge(NakamaLoginType loginType);  // drops such a token
   static bool IsSingleUseToken(NakamaLoginType loginType);

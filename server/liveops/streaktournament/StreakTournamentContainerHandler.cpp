@@ -17,8 +17,12 @@ static const StreakTournamentRaceData* SameRaceIn(const IStreakTournamentContain
 StreakTournamentContainerHandler::StreakTournamentContainerHandler(std::string containerId,
                                                                    std::shared_ptr<const StreakTournamentNeeds> needs,
                                                                    std::shared_ptr<LiveOpsCaches> caches)
-    : LiveOpsContainerHandler(StreakTournamentLog(), std::move(containerId), std::move(caches), needs->trustedTime),
+    : LiveOpsContainerHandler(StreakTournamentLog(), std::move(containerId), std::move(caches),
+                              base::Given(needs, "needs")->trustedTime),
       needs_(std::move(needs)) {
+  base::Given(needs_->client, "client");
+  base::Given(needs_->trustedTime, "trustedTimeService");
+  base::Given(needs_->isOnlineReady, "isOnlineReady");
   delayBeforeAttempt_ = needs_->delayBeforeAttempt;
   const Data data = CurrentData();
   if (const auto* race = RaceOf(data)) lastClaimableMilestone_ = race->LastClaimedMilestoneNum;
@@ -255,7 +259,7 @@ StreakTournamentLiveOpsGameplayPayloadBuilder::Moment StreakTournamentContainerH
     const Data& data) const {
   return {.data = data,
           .featureInstanceId = needs_->featureInstanceOf(containerId_),
-          .localUserId = needs_->localUserId(),
+          .localUserId = needs_->localUserId ? needs_->localUserId() : "",
           .syncAnchorUtc = SyncAnchorUtc(),
           .secondsUntilCycleEnd = ComputeTimeUntilCycleEndOrZero()};
 }

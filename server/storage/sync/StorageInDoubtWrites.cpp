@@ -10,6 +10,7 @@
 namespace server {
 RECORD_FIELDS(StorageInDoubtWrites::Attempt, Sequence, Hashes)
 using Lock = std::lock_guard<std::recursive_mutex>;
+constexpr double latePatienceSeconds = 600;
 
 std::map<std::string, StorageInDoubtWrites::Attempt>& StorageInDoubtWrites::Attempts() {
   if (attempts_) return *attempts_;
@@ -102,25 +103,39 @@ bool StorageInDoubtWrites::Contains(const std::string& key) {
   const Lock lock(mutex_);
   return Attempts().contains(key);
 }
+bool StorageInDoubtWrites::MayArrive(const std::string& key) {
+  const Lock lock(mutex_);
+  if (Attempts().contains(key)) return true;
+  const auto late = late_.find(key);
+  return late != late_.end() && !late->second.isPassed && base::Uptime() < late->second.until;
+}
+void StorageInDoubtWrites::Suspect(const std::string& key) {
+  const Lock lock(mutex_);
+  Late& late = late_[key];
+  late.until = base::Uptime() + latePatienceSeconds;
+  late.isPassed = false;
+}
 void StorageInDoubtWrites::Clear(const std::string& key) {
-  constexpr double patienceSeconds = 600;
   const Lock lock(mutex_);
   const auto found = Attempts().find(key);
   if (found == Attempts().end()) return;
-  late_[key] = {found->second.Hashes, base::Uptime() + patienceSeconds};
+  late_[key] = {found->second.Hashes, base::Uptime() + latePatienceSeconds};
   Attempts().erase(found);
   Persist();
 }
 void StorageInDoubtWrites::Confirm(const SyncedStorageObject& row, bool isUpload) {
   Clear(row.Key);
-  if (isUpload) return ForgetLate(row.Key);
+  if (isUpload) ForgetLate(row.Key);
   const Lock lock(mutex_);
   const auto late = late_.find(row.Key);
-  if (late != late_.end()) std::erase(late->second.hashes, StorageAncestorHash::Compute(row.Data));
+  if (late == late_.end()) return;
+  std::erase(late->second.hashes, StorageAncestorHash::Compute(row.Data));
+  late->second.isPassed = true;
 }
 void StorageInDoubtWrites::ForgetLate(const std::string& key) {
   const Lock lock(mutex_);
-  late_.erase(key);
+  const auto late = late_.find(key);
+  if (late != late_.end()) late->second.hashes.clear();
 }
 
 void StorageInDoubtWrites::ForgetAll() {

@@ -30,11 +30,15 @@ class StorageInDoubtWrites {
   // The hash of the own write that the server's copy is; empty when it is none.
   std::string MatchOwnWrite(const std::string& key, IStorageObject& remote);
   bool Contains(const std::string& key);
+  // Whether an upload may still arrive and replace what the server has, also one that this device has given up since.
+  bool MayArrive(const std::string& key);
+  // An earlier run may have sent the key's copy, and could not note that.
+  void Suspect(const std::string& key);
   void Clear(const std::string& key);  // it may still arrive, and is known again for some minutes
   // The server has taken this row: from now on it is what both have. An upload ends those before it, which the server
   // refuses then; after a synchronization they may still arrive.
   void Confirm(const SyncedStorageObject& row, bool isUpload);
-  void ForgetLate(const std::string& key);  // nothing that arrives is known any more
+  void ForgetLate(const std::string& key);  // what arrives is not known any more
   void ForgetAll();
 
  private:
@@ -53,6 +57,7 @@ class StorageInDoubtWrites {
   struct Late {
     std::vector<std::string> hashes = {};
     double until = 0;
+    bool isPassed = false;  // the server has a higher number by now
   };
   std::map<std::string, Late> late_;  // by key
   int generation_ = 0;

@@ -364,7 +364,7 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
       continue;
     }
     // An upload that is still on its way has this number, and must not replace what is sent now.
-    own.push_back({key, forms->Sequence + (core_.inDoubt.Contains(key) ? 1 : 0), forms->Remote});
+    own.push_back({key, forms->Sequence + (core_.inDoubt.MayArrive(key) ? 1 : 0), forms->Remote});
     serverRows.erase(key);
     if (core_.cache.Find(definition.Type) == local) live.push_back(local);
   }

@@ -21,9 +21,16 @@
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelScriptableObject.h"
 #include "game/ui/popups/PopupManager.h"
+#include "sdk/facade/MorvikTevlaBehaviour.h"
 
 namespace game {
 namespace {
+
+// As the start screen leaves it.
+struct StartedSdk {
+  StartedSdk() { sdk::MorvikTevlaBehaviour::Start(); }
+  ~StartedSdk() { sdk::MorvikTevlaBehaviour::Stop(); }
+};
 
 class SceneFlow : public KitTest {
  protected:
@@ -67,6 +74,9 @@ class SceneFlow : public KitTest {
 
 TEST_F(SceneFlow, FirstLevelsBeginAtOnce) {
   const ConfigOverride config(VTL_SkipSagaMapOnFirstLevels{.isEnabled = true, .levelCount = 3});
+  Open();
+  EXPECT_EQ(Where(), "SagaMap with map") << "it was opened without the start screen";
+  const StartedSdk sdk;
   for (const auto& [level, where] : {std::pair(2, "MainScene"), std::pair(3, "SagaMap with map")}) {
     Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, level);
     Open();
@@ -362,6 +372,7 @@ TEST_F(SceneFlow, WithoutAWorldTheMapStays) {
 }
 
 TEST_F(SceneFlow, AnAcceptedBossLevelComesNextOrIsOfferedAgain) {
+  const StartedSdk sdk;
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 5);
   PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(5);
   LevelChoice::Choose(LevelType::BOSS);

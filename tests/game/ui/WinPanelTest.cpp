@@ -2,6 +2,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/kits/TweenAnimation.h"
 #include "game/meta/saga/missions/SingularMissionProgressView.h"
 #include "game/ui/hud/NewWinPanel.h"
 #include "tests/game/kits/KitTest.h"
@@ -76,6 +77,43 @@ TEST_F(WinPanel, GoesOnWithoutAWallet) {
   EXPECT_EQ(next_, 1);
   Run(5);
   EXPECT_EQ(next_, 1);
+}
+
+TEST_F(WinPanel, MovesItsCoinsAsTheAuthorWants) {
+  std::vector<float> shown;
+  TweenAnimation& appear = panel_->coinGroup->Object().Add<TweenAnimation>();
+  appear.duration = 0.5f;
+  appear.show = [&](float part) { shown.push_back(part); };
+  panel_->coinAppear = appear;
+  const ConfigOverride<VTL_NewWinScreenConfig> twiceAsFast({.RewardPhase = 2, .ShowTitlePhase = false});
+  panel_->Show();
+  Run(0.42);
+  EXPECT_EQ(shown.back(), 0);
+  Run(0.2);
+  EXPECT_GT(shown.back(), 0);
+  EXPECT_FALSE(IsThere(panel_->nextButton->Object()));
+  Run(0.3);
+  EXPECT_EQ(shown.back(), 1);
+  EXPECT_TRUE(IsThere(panel_->nextButton->Object()));
+  panel_->Object().SetActive(false);
+  EXPECT_EQ(shown.back(), 0);
+}
+
+TEST_F(WinPanel, SaysNothingOfPartsThatItDoesNotHave) {
+  const LogCapture log;
+  GameObject& object = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Bare", Layout::Fill()).Object();
+  object.SetActive(false);
+  NewWinPanel& bare = object.Add<NewWinPanel>();
+  bare.nextButton = object.Get<Rect>()->AddChild<Button>("Next", Layout::Fill());
+  bare.highScoreLabel = object.Get<Rect>()->AddChild<Label>("Best", Layout::Fill()).Object();
+  bare.Next.Add([this] { ++next_; });
+  bare.Show();
+  Run(1);
+  EXPECT_EQ(bare.highScoreText, bare.highScoreLabel->Get<Label>());
+  bare.nextButton->Clicked.Raise();
+  Run(1);
+  EXPECT_EQ(next_, 1);
+  EXPECT_EQ(log.text, "");
 }
 
 TEST_F(WinPanel, StartsAnewInTheMiddleOfItsEnd) {

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "Level.h"
+#include "base/Errors.h"
 #include "base/Text.h"
 #include "engine/platform/Clock.h"
 #include "engine/render/Camera.h"
@@ -240,15 +241,25 @@ TEST_F(LevelTest, WhatCannotBePreparedIsReportedAndStaysFrozen) {
   Run(0.5);
   FSMManager::onGamePhaseChanged.Remove(leaving);
   EXPECT_EQ(ready + failed, 0) << "somebody left as soon as the level was there";
-  EXPECT_EQ(lifecycle->State, LifecycleState::Suspended);
+  EXPECT_EQ(lifecycle->State(), LifecycleState::Suspended);
 
   prepare();
   Base::Instance()->startPlatform->Destroy();
   Run(0.5);
   EXPECT_EQ(ready, 0);
   EXPECT_EQ(failed, 1);
-  EXPECT_EQ(lifecycle->State, LifecycleState::Suspended);
+  EXPECT_EQ(lifecycle->State(), LifecycleState::Suspended);
   EXPECT_FALSE(lifecycle->CanReuse()) << "a new scene is loaded instead";
+}
+
+TEST_F(LevelTest, WithoutItsCameraNoLevelIsEntered) {
+  Run(0.5);
+  const auto lifecycle = GameplaySceneLifecycle::Register(Scenes::Active());
+  MainCamera::instance->GameplayCamera()->Destroy();
+  std::string reason;
+  lifecycle->Prepare([] {}, [&](std::exception_ptr failure) { reason = base::Describe(failure); });
+  Run(0.5);
+  EXPECT_EQ(reason, "Gameplay spawn has no scene-local gameplay camera.");
 }
 
 }  // namespace

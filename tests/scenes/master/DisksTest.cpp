@@ -1,5 +1,6 @@
 // How the disks of the second mode's tower are drawn.
 #include "Rounds.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
 #include "engine/tween/Animator.h"
@@ -66,6 +67,20 @@ TEST_F(DisksTest, OneKindOfWindingDiskIsEnough) {
   EXPECT_EQ(heights(), before);
 }
 
+TEST_F(DisksTest, AWindingTowerTurnsBackInTheMiddle) {
+  VortelMasterASMRConfig winding;
+  winding.IsAsmrEnabled = true;
+  const ConfigOverride on(winding);
+  setting.minAsmrDiskAmount = 11;
+  setting.maxAsmrDiskAmount = 12;
+  setting.asmrMinDiskRotation = setting.asmrMaxDiskRotation = 15;
+  generator.Reset();
+  const ChunkGenerator::Chunk& chunk = generator.Chunks()[0];
+  std::vector<float> steps;
+  for (std::size_t i = 2; i + 1 < chunk.size(); ++i) steps.push_back(chunk[i].angle - chunk[i - 1].angle);
+  EXPECT_EQ(steps, (std::vector<float>{15, 15, 15, -15, -15, -15, -15, -15}));
+}
+
 TEST_F(DisksTest, WhatTheBallCollectsIsUsedAgain) {
   generator.Reset();
   const auto count = [&] { return std::ranges::count(generator.Chunks()[0], true, &ChunkData::HasCollectible); };
@@ -77,6 +92,24 @@ TEST_F(DisksTest, WhatTheBallCollectsIsUsedAgain) {
     generator.RemoveCollectible(*data.collectible->Get<CollectibleItem>());
   }
   EXPECT_EQ(count(), 0);
+}
+
+TEST_F(DisksTest, OnlyAFewThingsWaitToBeUsedAgain) {
+  generator.collectiblePrefabs.resize(1);
+  generator.Reset();
+  const auto count = [&] {
+    return std::ranges::count_if(generator.collectibleContainer->Children(), [&](const Transform* it) {
+      return it->Object().MadeFrom() == generator.collectiblePrefabs[0];
+    });
+  };
+  EXPECT_EQ(count(), 3 * setting.collectibleAmount);
+  for (const ChunkGenerator::Chunk& chunk : generator.Chunks()) {
+    for (const ChunkData& data : chunk) {
+      if (data.collectible) generator.RemoveCollectible(*data.collectible->Get<CollectibleItem>());
+    }
+  }
+  Run(0.1);
+  EXPECT_EQ(count(), 4);
 }
 
 TEST_F(DisksTest, AnIslandMayHaveDisksOfItsOwn) {
@@ -118,6 +151,26 @@ TEST_F(DisksTest, ALabelShowsOnlyItsLatestPictures) {
     Run(0.1);
     EXPECT_EQ(label->spriteContainer->Children().size(), 4u);  // the reel has two more
   }
+}
+
+TEST_F(DisksTest, ATouchedSlotShinesAndDips) {
+  rounds->run->Object().SetActive(false);
+  const Ref<FinalDiskLuck> wheel = Template::Named("Luck disk").Copy(nullptr).FindBelow<FinalDiskLuck>();
+  Run(0.1);
+  GameObject& slot = *wheel->diskItems[2];
+  const auto color = [&] { return slot.Get<Renderer>()->overrides.Color("_MidColor"); };
+  const Color before = color();
+  const float height = slot.Place().Position().y;
+  Collider& touched = *slot.FindBelow<Collider>();
+  for (int i = 0; i < 2; ++i) {  // the second one comes while it is on its way
+    wheel->OnBounced({.mine = touched, .other = touched, .point = {}, .normal = {}});
+    EXPECT_GT(color().r, before.r);
+    Run(0.3);
+    EXPECT_NEAR(slot.Place().Position().y, height - 2, 0.1f);
+  }
+  Run(0.5);
+  EXPECT_EQ(color(), before);
+  EXPECT_NEAR(slot.Place().Position().y, height, 0.001f);
 }
 
 // In a level nobody but the ball knows of it.

@@ -69,7 +69,7 @@ TEST_F(RunTest, TheWheelStopsWithTheRewardUnderTheBall) {
       told = slot;
       pay(reward, slot);
     };
-    ASSERT_TRUE(RunUntil(5, [&] { return !wheel->IsTurning(); }));
+    ASSERT_TRUE(RunUntil(5, [&] { return wheel->IsStopped(); }));
     const Hit below = CastRay(Ball().Place().Position(), -Vec3::Up, 30, Layer::Platform);
     ASSERT_TRUE(below);
     const auto slot = std::ranges::find(wheel->diskItems, Ref<GameObject>(below.collider->Place().Parent()->Object()));

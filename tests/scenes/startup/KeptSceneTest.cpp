@@ -49,7 +49,7 @@ class KeptScene : public KitTest {
   }
   static bool IsLevel(LifecycleState state) {
     const Ref<GameplaySceneLifecycle> lifecycle = GameplaySceneLifecycle::Find(Level());
-    return lifecycle && lifecycle->State == state;
+    return lifecycle && lifecycle->State() == state;
   }
 
   static void Play(int level) {

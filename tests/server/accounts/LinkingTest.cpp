@@ -97,6 +97,8 @@ TEST_F(Linking, EachEndIsToldAsItIs) {
     EXPECT_EQ(tracker->said, one.said);
     EXPECT_EQ(Remembered().find("GoogleSignIn") != std::string::npos, one.status == Status::Linked);
   }
+  trackers->NotifyAccountLinkFailed(Type::Apple, {.Reason = ""});
+  EXPECT_EQ(tracker->said, "Unknown ");
 }
 
 TEST_F(Linking, TheEndOfTheSignInDoesNotDisturbIt) {
@@ -186,6 +188,16 @@ TEST_F(Linking, AConflictReachesTheGameAlsoWithoutDetails) {
   const auto looking = conflict.PreviewIncomingAsync();
   time.WaitFor(looking);
   EXPECT_THAT(base::MessageOf(looking.Failure()), testing::StartsWith("No pending link conflict."));
+}
+
+TEST_F(Linking, AConflictFromElsewhereStaysAsLongAsItsPlayer) {
+  NakamaLinkingHandler& links = linking->Links();
+  links.SetLastLinkInfo(std::make_shared<const NakamaAuthenticatorInfo>());
+  time.Finish(links.UnlinkAccountAsync(Type::GoogleSignIn, {}));
+  EXPECT_TRUE(links.LastLinkInfo());
+  handler->Logout();
+  linking->OnSessionEnded();
+  EXPECT_FALSE(links.LastLinkInfo());
 }
 
 TEST_F(Linking, IsRecordedAlsoWhenTheStorageCannotBeRead) {

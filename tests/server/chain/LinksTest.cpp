@@ -70,6 +70,12 @@ TEST_F(Links, TheServerGetsItsCookiesBackOnTheSameConnection) {
     Call(road);
     EXPECT_EQ(sent(), "") << end;
   }
+  for (const char* cookie : {"node=all; Path=/", "node=mine; Path=/nakama.api.Postcards"}) {
+    value = cookie;
+    Call(road);
+  }
+  Call(road);
+  EXPECT_EQ(sent(), "node=mine; node=all");
 }
 
 TEST_F(Links, ATraceNamesNeitherDeviceNorPlayer) {

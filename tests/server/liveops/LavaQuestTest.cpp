@@ -554,4 +554,26 @@ TEST_F(LavaQuest, TheNextPlayerHasHisOwnRunHoweverLateTheStorageHearsOfHim) {
   EXPECT_FALSE(Container()->CurrentData()->Run);
 }
 
+TEST(LavaQuestStepReachedPayloadBuilder, TellsOfAnyRunHowFarItIsAndWhatItHasEarned) {
+  using enum LavaQuestRunState;
+  const struct {
+    LavaQuestRunState state;
+    int step;
+    std::optional<int> levels;
+    const char* told;
+  } cases[] = {{Active, 4, 5, "4true"}, {Active, 2, 5, "2false"}, {Won, 2, 5, "2true"},
+               {Active, 7, 5, "4true"}, {Won, 7, {}, "7false"},   {Unspecified, 0, 5, "-1false"}};
+  for (const auto& one : cases) {
+    LavaQuestRun run;
+    run.State = one.state;
+    run.CurrentStep = one.step;
+    run.EarnedReward = {{"gems", 5}, {"coins", 10}};
+    const bool isThere = one.state != Unspecified;
+    const auto event = LavaQuestStepReachedPayloadBuilder::CreateEvent(nullptr, isThere ? &run : nullptr, "", "quest",
+                                                                       "track", one.levels);
+    const auto tell = [&](const char* key) { return event->ToLiveOpsStepReachedParameters().Find(key)->ToJson(); };
+    EXPECT_EQ(tell("current_step") + tell("is_last_step"), one.told);
+    EXPECT_EQ(tell("rewards"), isThere ? R"([{"item":"coins","nb_units":10},{"item":"gems","nb_units":5}])" : "[]");
+  }
+}
 }  // namespace

@@ -2,6 +2,7 @@
 #include "server/liveops/streaktournament/StreakTournamentContainerHandler.h"
 #include "server/liveops/streaktournament/StreakTournamentImpressionApi.h"
 #include "server/liveops/streaktournament/StreakTournamentModule.h"
+#include "server/liveops/streaktournament/StreakTournamentService.h"
 #include "server/liveops/streaktournament/StreakTournamentTrackerRegistry.h"
 #include "server/wire/streak_tournament.pb.h"
 #include "tests/server/liveops/LiveOpsTest.h"
@@ -285,6 +286,56 @@ TEST_F(StreakTournament, FilesOfEarlierBuildsAndOthersAreRead) {
   EXPECT_EQ(players.at(0).Guild->NameOverride->Values, std::vector<std::string>{"x"});
   EXPECT_EQ(players.at(0).Guild->FrameOverride->Values, std::vector<std::string>{"y"});
   EXPECT_FALSE(players.at(1).Guild->NameOverride);
+}
+
+TEST_F(StreakTournament, AFormOfTheFileIsBroughtUpToDateOrLeftAlone) {
+  const StorageType type = StorageType::Of<StreakTournamentDataCache>();
+  const std::string newer = "Streak tournament cache schema version 2 is newer than supported 1; skipping migration.";
+  const std::string data = R"("DataByContainerId":{"a":{"Race":{"CycleId":3}}}})";
+  Restart(type, R"({"SchemaVersion":0,)" + data);
+  time.Finish(StreakTournamentModule::Api()->BindContainerIds({"a"}));
+  time.Pass(1);
+  EXPECT_NE(client.storage->Flushed(type).find(R"("SchemaVersion":1)"), std::string::npos);
+  EXPECT_FALSE(log.Has(newer));
+  Restart(type, R"({"SchemaVersion":2,)" + data);
+  time.Finish(StreakTournamentModule::Api()->BindContainerIds({"a"}));
+  EXPECT_TRUE(log.Has(newer));
+  EXPECT_EQ(Container()->CurrentData()->Race->CycleId, 3);
+}
+
+TEST_F(StreakTournament, AServiceOfTheGamesOwnNeedsOnlyWhatItCannotDoWithout) {
+  StreakTournamentNeeds needs;
+  needs.featureInstanceOf = [](const std::string&) { return "a-1"; };
+  needs.trackers = std::make_shared<StreakTournamentTrackerRegistry>();
+  needs.trackers->Register(std::make_shared<StreakTournamentKelEventTracker>());
+  std::string missing;
+  const auto make = [&](std::shared_ptr<IStorageService> storage) -> std::shared_ptr<StreakTournamentService> {
+    try {
+      return StreakTournamentService::Create(needs, storage);
+    } catch (const base::ArgumentNullError& error) {
+      missing += error.parameter + " ";
+      return nullptr;
+    }
+  };
+  make(nullptr);
+  needs.client = client.server->GetClient<IStreakTournamentClient>();
+  make(nullptr);
+  needs.isOnlineReady = [] { return true; };
+  make(nullptr);
+  make(client.storage);
+  EXPECT_EQ(missing, "client isOnlineReady storage trustedTimeService ");
+  needs.trustedTime = clock;
+  const auto service = make(client.storage);
+  ASSERT_TRUE(service);
+
+  Answer(1, 40);
+  SignIn("7");
+  Answer(1, 60);
+  time.Finish(service->BindContainerIds({"a"}, {}));
+  ASSERT_TRUE(time.Finish(service->SyncAllAsync()).IsSuccess());
+  ASSERT_EQ(reported.size(), 1u);
+  EXPECT_EQ(reported[0].second.Find("leaderboard_position")->ToJson(), "0");
+  time.Finish(service->ShutdownAsync());
 }
 
 TEST_F(StreakTournament, EndsInItsTimeAlsoWhenTheDevicesClockWasWrong) {

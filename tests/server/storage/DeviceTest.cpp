@@ -146,7 +146,9 @@ TEST_F(Device, TheOwnersMarkGoesWithHisDataOnly) {
                     .api = device.player,
                     .identity = std::make_shared<TestIdentity>("device"),
                     .client = std::make_shared<GrpcSyncedStorageClient>(0, 0, 0)});
-  StorageOwnershipGuard guard(core, {.forgetConflicts = [] {}, .invalidated = [](auto) {}});
+  std::vector<bool> refusesMarks;  // during a wipe, and when it is told
+  StorageOwnershipGuard guard(core, {.forgetConflicts = [&] { refusesMarks.push_back(guard.IsInvalidating()); },
+                                     .invalidated = [&](auto) { refusesMarks.push_back(guard.IsInvalidating()); }});
   guard.WriteStorageOwner("7");
   guard.WriteStorageOwner("");
   EXPECT_FALSE(log.Has("Refusing to overwrite the storage owner marker")) << log.text;
@@ -154,6 +156,7 @@ TEST_F(Device, TheOwnersMarkGoesWithHisDataOnly) {
   EXPECT_EQ(guard.ReadStorageOwner(), "7");
   EXPECT_TRUE(log.Has("Refusing to overwrite the storage owner marker")) << log.text;
   guard.ClearPersistentData();
+  EXPECT_EQ(refusesMarks, (std::vector{true, false}));
   guard.WriteStorageOwner("8");
   EXPECT_EQ(guard.ReadStorageOwner(), "8");
 }

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "base/RecordSet.h"
 #include "base/Time.h"
 #include "server/core/NakamaLoginType.h"
@@ -47,6 +49,14 @@ class Dated : public StorageObject<Dated> {
   static const base::Record& Fields();
 };
 RECORD_FIELDS(Dated, all, next)
+
+class Rated : public StorageObject<Rated> {
+ public:
+  double average = 3;
+  std::map<std::string, double> byName;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(Rated, average, byName)
 
 class Logins : public StorageObject<Logins> {
  public:
@@ -103,6 +113,8 @@ TEST(Forms, WhatCannotBeReadIsSaid) {
       {purse, R"({"skins":5})", "Purse has values of another kind."},
       {StorageType::Of<Dated>(), R"({"all":["2024-03-05","soon"]})",
        "Could not convert string 'soon' to DateTime at 'all[1]'."},
+      {StorageType::Of<Dated>(), R"({"next":"30/2/2024"})",
+       "Could not convert string '30/2/2024' to DateTime at 'next'."},
       {StorageType::Of<Dated>(), R"({"all":[5]})", "Unexpected token Integer when parsing DateTime at 'all[0]'."},
   };
   for (const auto& [type, text, expected] : cases) {
@@ -124,14 +136,25 @@ TEST(Forms, WhatIsEmptyIsNoDateAndNoReasonToLoseAnEntry) {
             R"({"StringValues":{"a":""},"IntValues":{},"DoubleValues":{},"BoolValues":{"a":false}})");
 }
 
+TEST(Forms, ALiveObjectTakesWhatTheNextStartWouldRead) {
+  Rated live, fresh;
+  live.average = 4;
+  live.byName = {{"old", 1}};
+  fresh.average = std::nan("");
+  fresh.byName = {{"a", 2}, {"b", std::nan("")}};
+  Forms::RefreshCachedInstance(live, fresh);
+  EXPECT_EQ(Forms::Serialize(live).Remote, R"({"average":0.0,"byName":{"a":2.0}})");
+}
+
 TEST(Forms, SavedEntriesJoinThoseOfANewObject) {
   const auto object = Forms::Deserialize(StorageType::Of<Prices>(), R"({"coins":{"hat":9,"cape":1}})");
   EXPECT_EQ(Forms::Serialize(*object).Remote, R"({"ware":"Hat","coins":{"ball":7,"cape":1,"hat":9}})");
 }
 
 TEST(Forms, UnknownNamesAreTheLowestValue) {
-  for (const auto& [text, expected] : {std::pair(R"("ball")", Ware::Ball), std::pair(R"("Cape")", Ware::Any),
-                                       std::pair("2", Ware::Ball), std::pair("null", Ware::Any)}) {
+  for (const auto& [text, expected] :
+       {std::pair(R"("ball")", Ware::Ball), std::pair(R"("Cape")", Ware::Any), std::pair("2", Ware::Ball),
+        std::pair("7.0", Ware::Any), std::pair("null", Ware::Any)}) {
     const auto object = Forms::Deserialize(StorageType::Of<Prices>(), R"({"ware":)" + std::string(text) + "}");
     EXPECT_EQ(static_cast<Prices&>(*object).ware, expected) << text;
   }

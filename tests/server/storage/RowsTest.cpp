@@ -439,6 +439,48 @@ TEST_F(Defaults, AreOpenAgainWhenTheStorageStoppedMeanwhile) {
   EXPECT_EQ(Origin(), LoadOrigin::DefaultNotSyncedYet);
 }
 
+TEST_F(Defaults, StayWhenTheStorageIsShutMeanwhile) {
+  server->Next(StandInStorage::get, Fault::Slow(3));
+  const auto loading = device->LoadWithOriginAsync<Purse>();
+  time.Pass(1);
+  const base::LogCapture log;
+  time.Finish(device->ShutdownAsync(false));
+  EXPECT_EQ(time.Finish(loading).Origin, LoadOrigin::DefaultRemoteFailed);
+  EXPECT_TRUE(log.Has("Storage stopped during the server check for purse; its default stays unresolved.")) << log.text;
+  EXPECT_EQ(default_->coins, 0);
+}
+
+TEST_F(Defaults, StayWhenAnotherAccountSignsInMeanwhile) {
+  server->Next(StandInStorage::get, Fault::Slow(3));
+  const auto loading = device->LoadWithOriginAsync<Purse>();
+  time.Pass(1);
+  time.Finish(device.player->SignIn("8"));
+  EXPECT_EQ(time.Finish(loading).Origin, LoadOrigin::DefaultRemoteFailed);
+  EXPECT_EQ(default_->coins, 0);
+  EXPECT_EQ(Load()->coins, 0);
+}
+
+TEST_F(Defaults, AreFilledLaterWhenTheServerFailsNow) {
+  const auto countReads = [&] { return server->WasAsked(StandInStorage::get).size(); };
+  server->Next(StandInStorage::get, Fault::Refuse(StatusCode::PermissionDenied));
+  EXPECT_EQ(Origin(), LoadOrigin::DefaultRemoteFailed);
+  const std::size_t reads = countReads();
+  time.Pass(9);
+  EXPECT_EQ(Origin(), LoadOrigin::DefaultRemoteFailed);
+  EXPECT_EQ(countReads(), reads) << "a failure that recent counts";
+  time.Pass(1);
+  EXPECT_EQ(Origin(), LoadOrigin::Server);
+  EXPECT_EQ(default_->coins, 9);
+}
+
+TEST_F(Defaults, StayWhenTheServerHasNothing) {
+  storage.Put("7", "purse", {5, ""});
+  EXPECT_EQ(Origin(), LoadOrigin::DefaultNoServerData);
+  const std::size_t reads = server->WasAsked(StandInStorage::get).size();
+  EXPECT_EQ(Origin(), LoadOrigin::DefaultNoServerData);
+  EXPECT_EQ(server->WasAsked(StandInStorage::get).size(), reads);
+}
+
 TEST_F(Rows, ThatAreHeldAreToldFromTheOthers) {
   const auto open = Files();
   StorageLocalPersistence& files = *open;
@@ -494,6 +536,29 @@ TEST_F(Client, SendsNothingThatLacksSomething) {
   EXPECT_EQ(FailureOf(rows->SynchronizeAsync("", {"purse"}, {})), "Installation ID cannot be null or empty");
   EXPECT_EQ(FailureOf(rows->SynchronizeAsync("a", {}, {})), "Key scope must hold at least one key");
   EXPECT_TRUE(client.standIn->WasAsked().empty());
+}
+
+TEST_F(Client, GivesEachCallTheTimeOfItsKind) {
+  const struct {
+    const char* method;
+    std::function<base::AnySharedTask()> call;
+    double limit;  // 0: none
+  } calls[] = {
+      {StandInStorage::put, [&] { return rows->PutObjectsAtomicAsync("a", {{.Key = "purse"}}, {}); }, 30},
+      {StandInStorage::get, [&] { return rows->GetObjectAsync("purse", {}, {}); }, 90},
+      {StandInStorage::get, [&] { return rows->GetObjectsForSyncAsync({"purse"}, {}); }, 0},
+      {StandInStorage::synchronize, [&] { return rows->SynchronizeAsync("a", {"purse"}, {}); }, 0},
+      {StandInStorage::complete, [&] { return rows->CompleteSyncAsync("a", {}, {}, {}); }, 0},
+  };
+  for (const auto& [method, call, limit] : calls) {
+    for (const double seconds : {limit - 1, limit + 1, 1000.0}) {
+      if (seconds < 2) continue;
+      client.standIn->Next(method, Fault::Slow(seconds));
+      const base::AnySharedTask task = call();
+      time.WaitFor(task);
+      EXPECT_EQ(task.HasSucceeded(), limit == 0 || seconds < limit) << method << ' ' << seconds;
+    }
+  }
 }
 
 TEST_F(Client, TakesNoAnswerThatItDoesNotKnow) {

@@ -344,6 +344,34 @@ TEST_F(Service, WithoutAutoSyncSignInsSynchronizeOnceSomebodyHas) {
   Services::Clear();
 }
 
+TEST_F(Service, TheLogSaysWhyASignInDidNotSynchronize) {
+  using Services = sdk::MorvikTevlaServices;
+  struct Failing : MemoryStorage {
+    base::SharedTask<> EnsureSyncedAsync(base::CancellationToken) override { return base::FailedTask(error); }
+    std::exception_ptr error;
+  };
+  const auto failing = std::make_shared<Failing>();
+  Services::Add<IStorageService>(failing);
+  const auto postAuth = std::make_shared<StoragePostAuthBootstrap>();
+  postAuth->Attach(*a.player, *failing, true);
+  const auto reported = std::make_exception_ptr(std::runtime_error("dns error"));
+  StorageRemoteFailures::MarkReported(reported);
+  const std::pair<std::exception_ptr, const char*> cases[] = {
+      {std::make_exception_ptr(base::Cancelled()), "sync was cancelled (account change"},
+      {reported, "sync failed; the sync already reported it."},
+      {std::make_exception_ptr(std::runtime_error("dns error")), "sync skipped: the device is offline."},
+      {std::make_exception_ptr(sdk::ReentrantLockException("twice")), "sync failed. Storage stays unsynced;"},
+  };
+  for (const auto& [error, expected] : cases) {
+    failing->error = error;
+    const base::LogCapture log;
+    time.Finish(a.player->SignIn("7"));
+    time.Pass(0);
+    EXPECT_TRUE(log.Has("Post-auth storage " + std::string(expected))) << expected << "\n" << log.text;
+  }
+  Services::Clear();
+}
+
 TEST(StorageDefinitionsTest, ARegistryWithAKeyTwiceIsRefused) {
   const std::vector<StorageObjectDefinition> twice(2, {.Key = "purse", .Type = purse});
   EXPECT_THROW(StorageDefinitions{StorageTypeRegistry(twice)}, base::InvalidOperation);
@@ -377,6 +405,25 @@ TEST(StorageLocalDataResetTest, TakesEachStepWhateverBecameOfThoseBefore) {
   for (const char* line : {"the local wipe failed, so the previous data may still be on disk",
                            "re-attaching the sync bootstrap failed", "the resync failed, so the local data stays"}) {
     EXPECT_TRUE(log.Has(std::string("ClearAllLocalDataAsync: ") + line)) << log.text;
+  }
+}
+
+TEST(StorageLocalDataResetTest, TakesNeitherAMissingNetworkNorACancellationForAFault) {
+  FakeTime time;
+  const struct {
+    std::exception_ptr error;
+    const char* line;
+  } cases[] = {
+      {std::make_exception_ptr(base::Cancelled()), "the resync was cancelled."},
+      {std::make_exception_ptr(std::runtime_error("failed to lookup address")), "the device is offline, so the local"},
+  };
+  const auto done = []() -> base::SharedTask<> { co_return; };
+  for (const auto& [error, line] : cases) {
+    const base::LogCapture log;
+    const auto resync = [&] { return base::FailedTask(error); };
+    time.Finish(StorageLocalDataReset::ClearAndResyncAsync(done, [] {}, resync));
+    EXPECT_TRUE(log.Has(std::string("ClearAllLocalDataAsync: ") + line)) << log.text;
+    EXPECT_FALSE(log.Has("Warning") || log.Has("Error")) << log.text;
   }
 }
 }  // namespace

@@ -1080,6 +1080,32 @@ TEST_F(TwoDevices, AnUploadThatArrivesAfterTheServersCopyWasTakenIsNews) {
   EXPECT_EQ(Load(a)->coins, 2) << "what the server has, as on the other device";
 }
 
+// The phone has given up what it sent, or was killed and could not even note that it did.
+TEST_F(TwoDevices, AnUploadThatArrivesLateReplacesNothingThatCameAfterIt) {
+  StorageDevice c{server, "c", nullptr, bothSynced};
+  SignIn(c, "7");
+  for (const bool isKilled : {false, true}) {
+    SCOPED_TRACE(isKilled ? "killed" : "given up");
+    Sync(c);
+    Save(c, 1);
+    if (isKilled) c.RefuseWrites({".indoubt"});
+    server->Next(StandInStorage::put, Fault::Late(50), 4);
+    EXPECT_EQ(Save(c, 2).Status, LocalSavedRemoteFailed);
+    if (isKilled) {
+      c.RepairDisk();
+      Restart(c);
+    } else {
+      time.Finish(c->GetObjectsAsync({StorageType::Of<Purse>()}, true, false, {}));
+    }
+    Load(c)->coins = 3;
+    storage.Override("7", "claims", R"({"ids":["gift"]})");  // of another object: everything is sent
+    Sync(c);
+    time.Pass(60);
+    Sync(b);
+    EXPECT_EQ(Load(b)->coins, 3);
+  }
+}
+
 TEST_F(TwoDevices, ACallWithoutADeadlineMayTakeAsLongAsItLikes) {
   for (const bool hasDeadline : {true, false}) {
     a.settings.longRpcDeadlineMs = hasDeadline ? 90000 : 0;

@@ -20,10 +20,18 @@ namespace {
 struct Pouch : Purse {
   StorageType Type() const override { return StorageType::Of<Pouch>(); }
 };
+struct Chest : Purse {  // stays on the device
+  StorageType Type() const override { return StorageType::Of<Chest>(); }
+};
 const std::vector<StorageObjectDefinition>& Types() {
   static const std::vector<StorageObjectDefinition> types = {{.Key = "purse", .Type = StorageType::Of<Purse>()},
                                                              {.Key = "pouch", .Type = StorageType::Of<Pouch>()}};
   return types;
+}
+std::vector<StorageObjectDefinition> AllTypes() {
+  std::vector<StorageObjectDefinition> all = Types();
+  all.push_back({.Key = "chest", .Type = StorageType::Of<Chest>(), .LocalOnly = true});
+  return all;
 }
 
 Names In(IStorageObject& object) {
@@ -42,8 +50,10 @@ std::string Text(const Names& names) {
 class Merging : public IConflictResolver {
  public:
   base::SharedTask<Decisions> Resolve(Conflicts conflicts, std::shared_ptr<IConflictSnapshot>,
-                                      base::CancellationToken) override {
+                                      base::CancellationToken token) override {
     Decisions decisions;
+    if (pauseMs > 0) co_await base::Delay(std::exchange(pauseMs, 0), token).Anywhere();
+    token.ThrowIfCancelled();
     for (const ConflictInfo& conflict : conflicts) {
       if (conflict.IsAutoResolved()) continue;
       const Names mine = In(*conflict.LocalObject), theirs = In(*conflict.RemoteObject);
@@ -61,6 +71,7 @@ class Merging : public IConflictResolver {
     co_return decisions;
   }
   std::string fault;
+  int pauseMs = 0;         // of the next merge: the player goes on meanwhile
   bool canRepeat = false;  // a phone may have forgotten what it sent
 };
 
@@ -81,12 +92,14 @@ struct Step {
     ComeBack,
     Quiet,
     Look,
-    Adopt
+    Adopt,
+    Hesitate
   } kind;
   int device, number;
 };
-constexpr const char* stepNames[] = {"Change", "Claim", "Flush", "Wait",   "Fault",    "Kill",  "SignOut", "Switch",
-                                     "Sync",   "Wish",  "Disk",  "BackUp", "ComeBack", "Quiet", "Look",    "Adopt"};
+constexpr const char* stepNames[] = {"Change",   "Claim",  "Flush", "Wait",  "Fault",   "Kill",
+                                     "SignOut",  "Switch", "Sync",  "Wish",  "Disk",    "BackUp",
+                                     "ComeBack", "Quiet",  "Look",  "Adopt", "Hesitate"};
 
 std::vector<Step> StepsOf(int seed, int count) {
   std::mt19937 random(static_cast<unsigned>(seed));
@@ -103,6 +116,7 @@ std::vector<Step> StepsOf(int seed, int count) {
     if (random() % 10 == 0) kind = Step::Look;
     if (random() % 20 == 0) kind = Step::Adopt;
     if (random() % 10 == 0) kind = Step::Claim;
+    if (random() % 12 == 0) kind = Step::Hesitate;
     if (random() % 40 == 0) kind = random() % 2 ? Step::BackUp : Step::ComeBack;
     if (i % 25 == 0) kind = Step::Quiet;
     steps.push_back({kind, static_cast<int>(random() % 2), static_cast<int>(random() % 1000)});
@@ -127,6 +141,7 @@ class Game {
     StorageDevice device;
     std::vector<std::pair<base::SharedTask<FlushResult>, std::map<std::string, Names>>> flushes = {};  // by key
     Names saved = {};  // shown as saved here, for the account that is signed in
+    Names kept = {};   // the same of the chest
     bool isSpoilt = false;
     bool canForget = false;  // what only the disk has, since it cannot be read
   };
@@ -145,6 +160,10 @@ class Game {
     return names;
   }
 
+  static void NoteSaved(Phone& phone, const std::string& key, const Names& names) {
+    (key == "chest" ? phone.kept : phone.saved).insert(names.begin(), names.end());
+  }
+
   // What has been saved since we looked last.
   void Collect(Phone& phone) {
     std::erase_if(phone.flushes, [&](const auto& flush) {
@@ -155,7 +174,7 @@ class Game {
         const auto some = names.find(key);
         if (some == names.end()) continue;
         const bool isSaved = outcome >= FlushKeyOutcome::SavedToServer && outcome <= FlushKeyOutcome::ServerCopyAdopted;
-        if (isSaved && !phone.canForget) phone.saved.insert(some->second.begin(), some->second.end());
+        if (isSaved && !phone.canForget) NoteSaved(phone, key, some->second);
         if (outcome == FlushKeyOutcome::SavedToServer) {
           confirmed_[phone.device.player->UserId()].insert(some->second.begin(), some->second.end());
         }
@@ -172,6 +191,7 @@ class Game {
     }
     phone.saved.clear();
     phone.flushes.clear();
+    phone.kept.clear();
   }
 
   std::string Do(const Step& step) {
@@ -181,7 +201,8 @@ class Game {
     switch (step.kind) {
       case Step::Change:
       case Step::Claim: {  // which saves that object, and no other
-        const StorageObjectDefinition& one = Types()[static_cast<std::size_t>(step.number) % 2];
+        const std::size_t kinds = step.kind == Step::Claim ? AllTypes().size() : Types().size();
+        const StorageObjectDefinition one = AllTypes()[static_cast<std::size_t>(step.number) % kinds];
         const auto loading = device->LoadAsync(one.Type, {});
         time_.Pass(0);
         if (!loading.HasSucceeded()) break;  // the storage is busy, and the player waits
@@ -210,6 +231,9 @@ class Game {
         if (!names.empty()) phone.flushes.emplace_back(device->FlushDirty(Patience(step.number)), names);
         break;
       }
+      case Step::Hesitate:
+        resolver_->pauseMs = step.number;
+        break;
       case Step::Wait:
         time_.Pass(std::array{0.0, 0.05, 0.3, 2.0, 40.0}[static_cast<std::size_t>(step.number) % 5]);
         break;
@@ -230,7 +254,7 @@ class Game {
         Collect(phone);
         if (!phone.isSpoilt) {
           for (const auto& [task, names] : phone.flushes) {
-            for (const auto& [key, some] : names) phone.saved.insert(some.begin(), some.end());
+            for (const auto& [key, some] : names) NoteSaved(phone, key, some);
           }
         }
         phone.flushes.clear();
@@ -324,7 +348,8 @@ class Game {
   void SpoilDisk(Phone& phone, int number) {
     RepairDisk(phone);
     const std::string purse =
-        std::filesystem::path(phone.device.FileOf(Types()[static_cast<std::size_t>(number) / 12 % 2].Key)).filename();
+        std::filesystem::path(phone.device.FileOf(AllTypes()[static_cast<std::size_t>(number) / 12 % 3].Key))
+            .filename();
     const std::vector<std::string> files[] = {
         {purse}, {".indoubt"}, {".heldrows"}, {".owner"}, {purse, ".indoubt", ".heldrows", ".owner"}, {}};
     const std::vector<std::string>& some = files[number % 6];
@@ -332,7 +357,10 @@ class Game {
     phone.isSpoilt = !some.empty();
     if (number / 6 % 2) return phone.device.RefuseWrites(some);
     phone.canForget = std::ranges::find(some, purse) != some.end();
-    if (phone.canForget) phone.saved.clear();
+    if (phone.canForget) {
+      phone.saved.clear();
+      phone.kept.clear();
+    }
     phone.device.RefuseReads(some);
   }
   void RepairDisk(Phone& phone) {
@@ -388,6 +416,8 @@ class Game {
     for (Phone& phone : phones_) {
       Collect(phone);
       const Names names = Load(phone);
+      const Names chest = In(*time_.Finish(phone.device->LoadAsync(StorageType::Of<Chest>(), {})));
+      if (!Has(chest, phone.kept)) return "lost from the chest: " + Text(phone.kept) + " of " + Text(chest);
       const std::string& user = phone.device.player->UserId();
       if (std::ranges::any_of(names, [&](const std::string& name) { return !name.starts_with(user); })) {
         return "another account's data: " + Text(names);
@@ -418,8 +448,8 @@ class Game {
   const std::shared_ptr<StandInServer> server_ = std::make_shared<StandInServer>();
   StandInStorage storage_{server_};
   const std::shared_ptr<Merging> resolver_ = std::make_shared<Merging>();
-  Phone phones_[2] = {{StorageDevice(server_, "a", resolver_, Types())},
-                      {StorageDevice(server_, "b", resolver_, Types())}};
+  Phone phones_[2] = {{StorageDevice(server_, "a", resolver_, AllTypes())},
+                      {StorageDevice(server_, "b", resolver_, AllTypes())}};
   std::map<std::string, Names> confirmed_;        // by account: what it must have for ever
   std::map<std::string, std::int64_t> backedUp_;  // the numbers of each account's rows
   std::map<std::string, int> wishes_;             // the latest ones, the same way

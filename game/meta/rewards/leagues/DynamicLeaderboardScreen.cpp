@@ -97,7 +97,7 @@ Routine DynamicLeaderboardScreen::Climb() {
   FlyScore();
   co_await Seconds(pause);
   plusScoreText->Object().SetActive(false);
-  ShowWaysOn();
+  CallAfter(this, Seconds(climb_.settings->showMultiplierDelay), [this] { ShowWaysOn(); });
   StartRoutine(RiseToPlace());
 }
 
@@ -130,17 +130,22 @@ void DynamicLeaderboardScreen::FlyScore() {
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
 }
 
-static void ShowWay(const Ref<Button>& button, float delay) {
+static void ShowWay(const Ref<Button>& button) {
   if (!button) return;
   button->Object().SetActive(true);
   button->SetInteractable(true);
-  SpringUp(button->Place(), 0.28f).Delay(delay).Play(button);
+  SpringUp(button->Place(), 0.28f).Play(button);
+}
+// Until then the back key does not find it either.
+static void ShowWayAfter(const Ref<Button>& button, float delay) {
+  if (delay <= 0) return ShowWay(button);
+  if (button) CallAfter(button, Seconds(delay), [button] { ShowWay(button); });
 }
 
 bool DynamicLeaderboardScreen::OfferVideo() {
   const bool isPossible = multiplierButton && showNoThanks_ && !climb_.promotes;
   if (!isPossible || !Object().IsActiveInScene() || std::exchange(hasVideo_, true)) return false;
-  if (waysOnShown_) ShowWay(multiplierButton, 0);
+  if (waysOnShown_) ShowWay(multiplierButton);
   return true;
 }
 
@@ -149,25 +154,27 @@ void DynamicLeaderboardScreen::SetRvButtonText(const std::string& text) {
   if (label) label->SetText(text);
 }
 
-// They come while he still climbs. After a promotion there is only one way.
+// They come while he still climbs, or with the tap that brings him up. After a promotion there is only one way.
 void DynamicLeaderboardScreen::ShowWaysOn() {
   if (climb_.promotes || !showNoThanks_ || std::exchange(waysOnShown_, true)) return;
-  const float forVideo = climb_.settings->showMultiplierDelay,
-              forOthers = forVideo + climb_.settings->showNoThanksDelay;
-  if (hasVideo_) ShowWay(multiplierButton, forVideo);
-  ShowWay(noThanksButton, forOthers);
-  ShowWay(leaguesButton, forOthers);
-  if (NavBarManager::IsMasterKnown()) ShowWay(toTowerButton, forOthers);
-  if (!SceneLoader::WillSkipSagaMapOnStart()) ShowWay(toMapButton, forOthers);
+  const float forOthers = climb_.settings->showNoThanksDelay;
+  if (hasVideo_) ShowWay(multiplierButton);
+  ShowWayAfter(noThanksButton, forOthers);
+  ShowWayAfter(leaguesButton, forOthers);
+  if (NavBarManager::IsMasterKnown()) ShowWayAfter(toTowerButton, forOthers);
+  if (!SceneLoader::WillSkipSagaMapOnStart()) ShowWayAfter(toMapButton, forOthers);
 }
 
 void DynamicLeaderboardScreen::BlockWaysOn() {
   for (const Ref<Button>& way : {noThanksButton, leaguesButton, toMapButton, toTowerButton}) {
-    if (way) way->SetInteractable(false);
+    if (!way) continue;
+    if (!way->Object().IsActive()) StopTweens(way);  // it does not come any more
+    way->SetInteractable(false);
   }
 }
 
 void DynamicLeaderboardScreen::HideButtons() {
+  BlockWaysOn();
   for (const Ref<Button>& way : {multiplierButton, noThanksButton, leaguesButton, toMapButton, toTowerButton}) {
     if (way) way->Object().SetActive(false);
   }

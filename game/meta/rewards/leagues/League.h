@@ -20,7 +20,7 @@ struct DynamicLeaderboardSettingsModel {
   RankRange scrollRanksMinMax;  // ranks for one won level, his own counted; 0: he falls back by one
   base::Curve scrollCurve{{{0, 0, 0, 2.6f}, {0.7f, 0.94f, 0.5f, 0.5f}, {1, 1}}};
   float placePlayerDuration = 0;  // seconds in which a list makes room for the player
-  float showMultiplierDelay = 0;  // seconds from the beginning of the climb to the offer of a video
+  float showMultiplierDelay = 0;  // seconds from the beginning of the climb to the offer of a video; a tap ends them
   float showNoThanksDelay = 0;    // from there to the ways on
   int rankStartPosition = 0, rankStartPositionRandomRange = 0;
 

@@ -17,11 +17,11 @@
 namespace game {
 void LeagueTab::OnStart() {
   if (!FeatureManager::Config().WorldLeaderboard) return SetEnabled(false);
-  const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
-  if (!leagues) return;
-  leagues->OnOpenLeagueTab.Add(this, &LeagueTab::OpenLeagueTab);
-  leagues->OnCloseLeagueTab.Add(this, &LeagueTab::CloseLeagueTab);
-  leagues->OnAutoOpenInfo.Add(this, &LeagueTab::AutoOpenInfo);
+  if (const Ref<LeaguesManager> leagues = LeaguesManager::Instance()) {
+    leagues->OnOpenLeagueTab.Add(this, &LeagueTab::OpenLeagueTab);
+    leagues->OnCloseLeagueTab.Add(this, &LeagueTab::CloseLeagueTab);
+    leagues->OnAutoOpenInfo.Add(this, &LeagueTab::AutoOpenInfo);
+  }
   if (const auto board = DynamicLeaderboardController::Instance()) {
     board->OnHighlightArrow.Add(this, &LeagueTab::HighlightArrow);
   }

@@ -16,21 +16,6 @@ using engine::Preferences;
 namespace {
 constexpr const char* sprite = "the player's picture";
 std::string shown;  // the stored text behind the sprite, also when it is no picture
-
-constexpr std::string_view spaces[] = {" ",      "\t",     "\n",     "\r",     "\u0085", "\u00a0", "\u1680", "\u2000",
-                                       "\u2001", "\u2002", "\u2003", "\u2004", "\u2005", "\u2006", "\u2007", "\u2008",
-                                       "\u2009", "\u200a", "\u2028", "\u2029", "\u202f", "\u205f", "\u3000"};
-
-std::string_view Trim(std::string_view text) {
-  for (bool again = true; again;) {
-    again = false;
-    for (const std::string_view space : spaces) {
-      if (text.starts_with(space)) text.remove_prefix(space.size()), again = true;
-      if (text.ends_with(space)) text.remove_suffix(space.size()), again = true;
-    }
-  }
-  return text;
-}
 }  // namespace
 
 std::string PlayerProfileData::Name() {
@@ -39,7 +24,7 @@ std::string PlayerProfileData::Name() {
 }
 
 void PlayerProfileData::SetName(const std::string& name) {
-  const std::string_view cut = Trim(base::CutToUtf16(Trim(name), MaxNameLength));
+  const std::string_view cut = base::Trim(base::CutToUtf16(base::Trim(name), MaxNameLength));
   const bool isDefault = cut.empty() || cut == LocalizationManager::GetString("YOU");
   Preferences::Set(NameKey, isDefault ? DefaultName : std::string(cut));
   Preferences::Save();

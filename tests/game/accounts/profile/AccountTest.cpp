@@ -5,12 +5,16 @@
 
 #include "base/Log.h"
 #include "game/accounts/CloudObjects.h"
+#include "game/accounts/profile/AccountDeleter.h"
 #include "game/accounts/profile/AccountLinker.h"
 #include "game/accounts/profile/AccountMergePrompt.h"
+#include "game/accounts/profile/AccountSignOut.h"
 #include "game/accounts/profile/GameAccountConflictResolver.h"
 #include "game/accounts/profile/GameEmailCodeVerifier.h"
 #include "game/save/ProgressData.h"
+#include "sdk/core/MorvikTevlaServices.h"
 #include "tests/server/support/FakeTime.h"
+#include "tests/server/support/TestClient.h"
 
 namespace game {
 namespace {
@@ -18,9 +22,13 @@ using base::CancellationSource;
 using base::CancellationToken;
 using base::SharedTask;
 using server::AccountConflictChoice;
+using server::DeleteAccountAndSignOutResult;
 using server::LinkOrMergeErrorCode;
 using server::LinkOrMergeResult;
+using server::LogoutResult;
+using server::LogoutStatus;
 using server::NakamaLoginType;
+using DeleteStatus = server::DeleteAccountAndSignOutStatus;
 using Outcome = AccountLinkOutcome;
 
 struct FakeLinkApi : IAccountLinkApi {
@@ -119,6 +127,82 @@ TEST_F(AccountTest, ALinkOutlivesTheScreenThatHasBegunIt) {
   EXPECT_FALSE(left.expired());
   EXPECT_EQ(time.Finish(linking), Outcome::Linked);
   EXPECT_TRUE(left.expired());
+}
+
+// ---- leaving ----
+
+struct LeavingPlayer : TestPlayer {
+  LeavingPlayer() : TestPlayer(nullptr) {}
+  std::function<LogoutResult()> leave;
+  std::function<DeleteAccountAndSignOutResult()> erase;
+
+  bool IsUserAuthenticated() const override { return true; }
+  std::string UserId() const override { return "7"; }
+  // Both throw at the call, as a service does that cannot do it.
+  SharedTask<LogoutResult> TryLogoutAsync(server::LogoutOptions, CancellationToken) override { return Answer(leave()); }
+  SharedTask<DeleteAccountAndSignOutResult> DeleteAccountAndSignOutAsync(std::string, CancellationToken) override {
+    return Answer(erase());
+  }
+  template <class T>
+  static SharedTask<T> Answer(T result) {
+    co_return result;
+  }
+};
+
+struct LeavingTest : AccountTest {
+  ~LeavingTest() override { sdk::MorvikTevlaServices::Clear(); }
+  const std::shared_ptr<LeavingPlayer> player = std::make_shared<LeavingPlayer>();
+  const base::LogCapture log;
+};
+
+TEST_F(LeavingTest, ASignOutEndsAsTheServerClientSays) {
+  EXPECT_EQ(time.Finish(AccountSignOut::SignOutAsync()), AccountSignOutOutcome::NotAvailable);
+  sdk::MorvikTevlaServices::Add<server::INakamaApiService>(player);
+  const struct {
+    std::function<LogoutResult()> leave;
+    AccountSignOutOutcome outcome;
+    const char* line;
+  } cases[] = {
+      {[] { return LogoutResult{LogoutStatus::LoggedOut, true}; }, AccountSignOutOutcome::SignedOut,
+       "Accounts: sign-out discarded unsynced SDK data"},
+      {[] { return LogoutResult{LogoutStatus::RefusedCannotVerify}; }, AccountSignOutOutcome::Failed,
+       "Accounts: sign-out refused (RefusedCannotVerify)"},
+      {[]() -> LogoutResult { throw base::NotSupported("cannot"); }, AccountSignOutOutcome::Failed, "cannot"},
+  };
+  for (const auto& [leave, outcome, line] : cases) {
+    player->leave = leave;
+    EXPECT_EQ(time.Finish(AccountSignOut::SignOutAsync()), outcome) << line;
+    EXPECT_TRUE(log.Has(line)) << line;
+  }
+  player->leave = []() -> LogoutResult { throw base::Cancelled(); };
+  const auto leaving = AccountSignOut::SignOutAsync();
+  time.WaitFor(Settled(leaving));
+  EXPECT_TRUE(leaving.WasCancelled());
+}
+
+TEST_F(LeavingTest, ADeletionEndsAsTheServerClientSays) {
+  EXPECT_EQ(time.Finish(AccountDeleter::DeleteAsync("7")), AccountDeleteOutcome::NotAvailable);
+  sdk::MorvikTevlaServices::Add<server::INakamaApiService>(player);
+  EXPECT_EQ(time.Finish(AccountDeleter::DeleteAsync("")), AccountDeleteOutcome::NotAvailable);
+  const auto why = std::make_exception_ptr(base::InvalidOperation("no answer"));
+  const struct {
+    std::function<DeleteAccountAndSignOutResult()> erase;
+    AccountDeleteOutcome outcome;
+    const char* line;
+  } cases[] = {
+      {[] { return DeleteAccountAndSignOutResult{DeleteStatus::Deleted}; }, AccountDeleteOutcome::Deleted, ""},
+      {[why] { return DeleteAccountAndSignOutResult{DeleteStatus::DeletionUnconfirmed, why}; },
+       AccountDeleteOutcome::Unconfirmed, "Accounts: account deletion unconfirmed: no answer"},
+      {[why] { return DeleteAccountAndSignOutResult{DeleteStatus::Failed, why}; }, AccountDeleteOutcome::Failed,
+       "Accounts: account deletion failed (Failed): no answer"},
+      {[]() -> DeleteAccountAndSignOutResult { throw base::NotSupported("cannot"); }, AccountDeleteOutcome::Failed,
+       "cannot"},
+  };
+  for (const auto& [erase, outcome, line] : cases) {
+    player->erase = erase;
+    EXPECT_EQ(time.Finish(AccountDeleter::DeleteAsync("7")), outcome) << line;
+    EXPECT_TRUE(log.Has(line)) << line;
+  }
 }
 
 // ---- two accounts ----
@@ -233,11 +317,24 @@ TEST_F(AccountTest, APromptMayThrowAtOnce) {
 }
 
 TEST_F(AccountTest, ACodeComesWithoutSpaces) {
-  const std::pair<const char*, const char*> cases[] = {{" 1234 ", "1234"}, {"   ", ""}, {"", ""}, {"broken", ""}};
+  const std::pair<const char*, const char*> cases[] = {
+      {" 1234 ", "1234"}, {"\u30001234\u00a0", "1234"}, {"   ", ""}, {"\u3000", ""}, {"", ""}, {"broken", ""}};
   for (const auto& [typed, code] : cases) {
     GameEmailCodeVerifier verifier(std::make_shared<FakeCodePrompt>(typed));
     EXPECT_EQ(time.Finish(verifier.GetVerificationCodeAsync("mia@example.com", {})), code);
   }
+}
+
+TEST_F(AccountTest, ACodePromptTakesThePlaceOfOneThatNobodyHasAskedYet) {
+  using sdk::MorvikTevlaServices;
+  const auto make = [] { return std::make_shared<GameEmailCodeVerifier>(std::make_shared<FakeCodePrompt>("1")); };
+  MorvikTevlaServices::Add<server::IEmailCodeVerifier>(make, sdk::ServiceLifeCycle::Singleton);
+  for (const char* code : {"2", "3"}) {
+    AccountsBootstrap::RegisterEmailCodePrompt(std::make_shared<FakeCodePrompt>(code));
+    const auto verifier = MorvikTevlaServices::Get<server::IEmailCodeVerifier>();
+    EXPECT_EQ(time.Finish(verifier->GetVerificationCodeAsync("mia@example.com", {})), code);
+  }
+  MorvikTevlaServices::Clear();
 }
 
 }  // namespace

@@ -347,6 +347,31 @@ TEST_F(LeaguesTest, ATapWhileTheScoreArrivesLeavesItAsLargeAsItWas) {
   EXPECT_EQ(row.scoreText->Place().Scale().x, 1);
 }
 
+TEST_F(LeaguesTest, ATapBringsTheVideoAtOnceAndTheOtherWaysOnLater) {
+  DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
+  screen.multiplierButton = screen.Get<Rect>()->AddChild<Button>("Video", Layout::Fill());
+  screen.noThanksButton = screen.Get<Rect>()->AddChild<Button>("Go on", Layout::Fill());
+  const GameObject &video = screen.multiplierButton->Object(), &goOn = screen.noThanksButton->Object();
+  DynamicLeaderboardSettingsModel settings;
+  settings.showMultiplierDelay = settings.showNoThanksDelay = 1;
+  LeaderboardClimb climb;
+  climb.settings = &settings;
+  for (const bool wantsVideo : {false, true}) {
+    screen.Show(climb);
+    screen.OfferVideo();
+    screen.Play();
+    Run(1.5);  // he climbs
+    EXPECT_FALSE(video.IsActive());
+    screen.Skip();
+    EXPECT_TRUE(video.IsActive());
+    if (wantsVideo) screen.BlockWaysOn();
+    Run(0.8);
+    EXPECT_FALSE(goOn.IsActive());
+    Run(0.4);
+    EXPECT_EQ(goOn.IsActive(), !wantsVideo);
+  }
+}
+
 TEST_F(LeaguesTest, ThePlayerTakesTheColoursOfThePlaceThatHeReaches) {
   DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
   DynamicLeaderboardSettingsModel settings;

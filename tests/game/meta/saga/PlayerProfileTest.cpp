@@ -116,6 +116,13 @@ TEST_F(KitTest, ACardShufflesThroughPlayersUntilOneIsFound) {
   EXPECT_EQ(card.GetName(), found);
   card.SetScore(2'500'000);
   EXPECT_EQ(card.score->Text(), "2.5M");
+
+  card.anim = object.Add<Animator>();
+  card.SetSearching(true);
+  EXPECT_FALSE(card.anim->IsEnabled());
+  object.SetActive(false);  // a list that is closed meanwhile
+  card.SetSearching(false);
+  EXPECT_TRUE(card.anim->IsEnabled());
 }
 
 }  // namespace

@@ -36,7 +36,8 @@ static void Show(const std::vector<Ref<GameObject>>& badges, int from, int to) {
 }
 
 void CTMleaguesManager::ShowPercentage(int league) {
-  if (PercentageText) PercentageText->SetText(Format("TOP {0}% Players", CappedAt(TopPlayersPercentages, league)));
+  if (!PercentageText) return;
+  PercentageText->SetText(Format(TOP_PLAYERS_DESCRIPTION_STRING, CappedAt(TopPlayersPercentages, league)));
 }
 
 void CTMleaguesManager::UpdateLeaguesInfoPanel() {

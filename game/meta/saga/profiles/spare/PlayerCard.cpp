@@ -9,8 +9,8 @@
 namespace game {
 constexpr double secondsForEach = 0.2;
 
-static void Restart(const Ref<Animator>& animator) {
-  if (animator) animator->Rebind();
+static void Restart(const Ref<TweenAnimation>& animation) {
+  if (animation) animation->DORestart();
 }
 
 std::string PlayerCard::GetName() const { return username ? username->Text() : ""; }
@@ -32,15 +32,20 @@ void PlayerCard::SetRandomUser() {
 }
 
 void PlayerCard::SetSearching(bool state) {
-  isSearching_ = state;
-  if (state && !shuffle_.IsRunning()) shuffle_ = StartRoutine(Shuffle());
+  const bool changes = std::exchange(isSearching_, state) != state;
+  if (shuffle_.IsRunning()) return;
+  if (state) shuffle_ = StartRoutine(Shuffle());
+  if (!state && changes && anim) anim->SetEnabled(true);  // the card was hidden while it searched
 }
 
 Routine PlayerCard::Shuffle() {
   if (anim) anim->Rebind();
   if (anim) anim->SetEnabled(false);
   while (isSearching_) {
-    for (const Ref<Animator>& one : anims) Restart(one);
+    for (const Ref<TweenAnimation>& one : anims) {
+      if (one) one->DOComplete();
+      Restart(one);
+    }
     SetRandomUser();
     co_await Seconds(secondsForEach);
   }

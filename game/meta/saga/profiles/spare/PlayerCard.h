@@ -1,9 +1,9 @@
 #pragma once
 #include <string>
-#include <vector>
 
 #include "engine/tween/Animator.h"
 #include "game/Game.h"
+#include "game/kits/TweenAnimation.h"
 
 namespace game {
 struct PlayerProfile;
@@ -17,9 +17,9 @@ class PlayerCard : public Component {
   Ref<Label> username;
   Ref<Picture> picture;
   Ref<Label> score;
-  Ref<Animator> scorePop, doAnimPop;  // each plays its first state
-  std::vector<Ref<Animator>> anims;   // with each player that is shuffled past
-  Ref<Animator> anim;
+  Ref<TweenAnimation> scorePop, doAnimPop;
+  TweenAnimations anims;  // with each player that is shuffled past
+  Ref<Animator> anim;     // rests meanwhile
   Ref<GameObject> dead, highlight;
 
   std::string GetName() const;
@@ -28,6 +28,7 @@ class PlayerCard : public Component {
   void SetUser(const PlayerProfile& profile, const std::string& skinSprite);
   void SetRandomUser();
   void SetSearching(bool state);  // off: the last one stays
+  bool isSearching() const { return isSearching_; }
   void SetBounce(bool state);
   void DoPop();
   void SetScore(int currentScore);
