@@ -80,14 +80,16 @@ std::optional<Vec2> NumberPlace(const WorldV3CountryModel& country, Vec2 flag, f
   const Camera& eye = *WorldV3CameraController::Instance()->Get<Camera>();
   const Vec3 at{flag.x, flag.y, 0};
   const float scale = WorldV3CameraController::Instance()->GenericIndicatorScale;
-  const float perUnit = (PointOnCanvas(eye, at + Vec3{1, 0, 0}).x - PointOnCanvas(eye, at).x) / std::max(scale, 0.1f);
+  const Vec2 here = PointOnCanvas(eye, at), next = PointOnCanvas(eye, at + Vec3{1, 1, 0});
+  const Vec2 perUnit = (next - here) * (1 / std::max(scale, 0.1f));  // less upward: the map is tilted
   const auto isInside = [&](Vec2 middle) {
     const auto contains = [&](float x, float y) {
-      return outline->Contains(flag + (middle + Vec2{x, y} * width) * (1 / perUnit));
+      const Vec2 way = middle + Vec2{x, y} * width;
+      return outline->Contains(flag + Vec2{way.x / perUnit.x, way.y / perUnit.y});
     };
     return contains(-0.7f, -0.3f) && contains(0.7f, -0.3f) && contains(-0.7f, 0.3f) && contains(0.7f, 0.3f);
   };
-  if (!outline || perUnit <= 0) return std::nullopt;
+  if (!outline || perUnit.x <= 0 || perUnit.y <= 0) return std::nullopt;
   for (const Vec2 place : {below, right, left, over}) {
     if (isInside(place)) return place;
   }

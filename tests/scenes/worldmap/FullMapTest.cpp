@@ -319,6 +319,21 @@ TEST_F(FullMap, FlagsHaveTheirSizeAlsoWhenTheEyeJumpsLateInAFrame) {
   EXPECT_FLOAT_EQ(flag->Place().Scale().x, Eye().GenericIndicatorScale);
 }
 
+TEST_F(FullMap, HowFullACountryIsStandsWithinItsBorders) {
+  WorldV3PersistenceController().SetCurrentCountryCode("US");
+  map_->PlayerCurrentCountry = &Land("US");
+  map_->Show({});
+  Frames(0.1f);
+  const auto heightOf = [this](const std::string& name) {
+    for (const Ref<Rect>& area : object_->FindAllBelow<Rect>()) {
+      if (area->Object().Name() == name && area->Place().Parent()->Object().Name() == "Filling")
+        return area->Center().y;
+    }
+    return NAN;
+  };
+  EXPECT_NEAR(heightOf("Progress"), heightOf("Flag"), 5) << "below its flag lies Mexico";
+}
+
 TEST_F(FullMap, AnUnlockOfNoContinentIsNone) {
   Take("FR");
   map_->Show(
