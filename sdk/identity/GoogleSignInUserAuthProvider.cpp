@@ -3,7 +3,6 @@
 #include "base/Letters.h"
 #include "base/Text.h"
 #include "base/Time.h"
-#include "sdk/core/AsyncExtensions.h"
 #include "sdk/identity/IdentityLogger.h"
 #include "sdk/identity/JwtTokenExpiry.h"
 
@@ -198,7 +197,12 @@ base::SharedTask<GoogleSignInUser> GoogleSignInUserAuthProvider::PatientlyAsync(
     LogFailure(error, phase);
     return error;
   };
-  const auto call = sdk::InvokeAsync([phone = phone_, begin] { return (phone.get()->*begin)(); });
+  base::SharedTask<User> call;  // of the phone itself: nothing of ours may wait for one that never answers
+  try {
+    call = (phone_.get()->*begin)();
+  } catch (...) {
+    call = base::FailedTask<User>(std::current_exception());
+  }
   const int number = openCall_ = ++lastCall_;
   callStart_ = base::Uptime();
   call.WhenEnded([weak = weak_from_this(), number] {

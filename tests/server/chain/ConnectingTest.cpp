@@ -102,25 +102,25 @@ TEST_F(Connecting, OneBrokenClientLeavesTheOthersWorking) {
 
 TEST_F(Connecting, CallsPassTheInterceptorAddedLastFirst) {
   struct Named : ICallInterceptor {
-    Named(char name, std::string& seen) : name(name), seen(seen) {}
-    void Start() override { seen += name; }
-    void Stop() override { seen += name; }
+    Named(char name, std::shared_ptr<std::string> seen) : name(name), seen(std::move(seen)) {}
+    void Start() override { *seen += name; }
+    void Stop() override { *seen += name; }
     std::shared_ptr<ICall> Intercept(CallContext context, Message request,
                                      const std::shared_ptr<ICallInvoker>& next) override {
-      seen += name;
+      *seen += name;
       return next->Start(std::move(context), std::move(request));
     }
     const char name;
-    std::string& seen;
+    const std::shared_ptr<std::string> seen;
   };
-  std::string seen;
+  const auto seen = std::make_shared<std::string>();  // the client outlives the test
   for (const char name : {'a', 'b', 'c'}) client.server->AddInterceptor(std::make_shared<Named>(name, seen));
   time.Finish(Connect("a"));
-  EXPECT_EQ(std::exchange(seen, ""), "abc");
+  EXPECT_EQ(std::exchange(*seen, ""), "abc");
   client.server->Channel()->Start({"nakama.api.Postcards", "List"}, std::make_shared<const std::string>());
-  EXPECT_EQ(std::exchange(seen, ""), "cba");
+  EXPECT_EQ(std::exchange(*seen, ""), "cba");
   time.Finish(client.server->ShutdownAsync());
-  EXPECT_EQ(seen, "abc");
+  EXPECT_EQ(*seen, "abc");
   EXPECT_THROW(client.server->AddInterceptor(nullptr), base::ArgumentNullError);
 }
 

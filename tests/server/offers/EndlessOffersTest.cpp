@@ -505,9 +505,10 @@ struct OwnClient : IEndlessOffersClient {
                                                  base::CancellationToken) override {
     if (position.Cycle == 0) throw std::runtime_error("no way to the server");
     heard.push_back(position.Cycle);
-    return base::SharedCompletion<EndlessOfferCursor>().Task();
+    return answer.Task();
   }
   std::vector<int> heard;
+  const base::SharedCompletion<EndlessOfferCursor> answer;
 };
 
 TEST(EndlessOfferCursorReporter, GoesOnAfterAClientThatThrows) {
@@ -521,6 +522,8 @@ TEST(EndlessOfferCursorReporter, GoesOnAfterAClientThatThrows) {
   reporter->Report("i", {"a", 1});
   time.Pass(1);
   EXPECT_EQ(client->heard, std::vector{1});
+  client->answer.TrySucceed({});
+  time.Pass(1);
 }
 
 TEST(EndlessOfferCursorReporter, TellsHowManyPositionsAreLeftAtTheEnd) {
@@ -538,6 +541,8 @@ TEST(EndlessOfferCursorReporter, TellsHowManyPositionsAreLeftAtTheEnd) {
   reporter->Report("i", {"a", 2});
   EXPECT_TRUE(log.Has("The claimed position for instance 'i' was not reported"));
   EXPECT_EQ(client->heard, std::vector{1});
+  client->answer.TrySucceed({});
+  time.Pass(1);
 }
 
 TEST(EndlessOfferConfigFingerprint, IsOneTextForEqualConfigurations) {
