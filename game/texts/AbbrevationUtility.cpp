@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdint>
 
 #include "base/Log.h"
 #include "base/Text.h"
@@ -29,7 +30,11 @@ char32_t AbbrevationUtility::ThousandsMark() {
 
 // With all its digits, and in the player's language.
 static std::string Plain(double number) {
-  if (number == std::trunc(number)) return base::Format("{:.0f}", number + 0.0);  // zero has no sign
+  constexpr double largest = 1e15;
+  if (number == std::trunc(number)) {  // scores change while the ball falls: the first way takes no memory
+    return std::abs(number) < largest ? std::to_string(static_cast<std::int64_t>(number))
+                                      : base::Format("{:.0f}", number);
+  }
   std::string text = base::Format("{}", number);
   std::ranges::replace(text, '.', AbbrevationUtility::DecimalPoint());
   return text;
