@@ -36,6 +36,7 @@ void UIPanelInsterstitialBreakController::OnEnabled() {
   isTimerEnded_ = false;
   flying_ = 0;
   timerSlider->Object().SetActive(true);
+  timerSlider->SetValue(1);
   rewardsParent->SetActive(false);
 }
 
