@@ -110,7 +110,7 @@ TEST_F(FeatureInstanceList, FailsWithoutThrowingWhateverThrows) {
   struct Throwing : IFeatureInstanceClient {
     bool IsReady() const override { return true; }
     base::SharedTask<FeatureInstanceListResult> List(base::CancellationToken) override {
-      throw base::Unavailable("gone");
+      throw base::InvalidOperation("gone");
     }
   };
   const auto users = client.server->GetClient<IUserClient>();
