@@ -18,6 +18,7 @@
 #include "game/master/ui/GSUITutorialHandler.h"
 #include "game/master/ui/GSUITutorialTag.h"
 #include "game/master/ui/GSUIWorldTag.h"
+#include "game/master/ui/TutorialTextContainer.h"
 #include "tests/scenes/master/Rounds.h"
 
 namespace game {
@@ -296,7 +297,7 @@ TEST_F(CommandsTest, ALessonLeadsOnOnceWhateverComesFirst) {
   for (int taps = 0; taps < 2; ++taps) Send("TUTORIAL", "CONTINUE", "play");
   Run(2);  // its own time would be over
   EXPECT_EQ(Count("SOUND PLAY_SFX COLLECT"), 1);
-  EXPECT_TRUE(lessons->textContainer->Object().IsActive());
+  EXPECT_TRUE(lessons->textContainers.front()->Object().IsActive());
   EXPECT_FALSE(points());
   EXPECT_TRUE(lessons->IsWaitCover);
   for (int taps = 0; taps < 2; ++taps) Send("TUTORIAL", "ON_COVER");
@@ -317,7 +318,7 @@ TEST_F(CommandsTest, ALessonThatIsDoneAlreadyIsPassedOver) {
 
 TEST_F(CommandsTest, AHintNeedsNothingToPointAt) {
   const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
-  const auto isShown = [&] { return lessons->textContainer->Object().IsActive(); };
+  const auto isShown = [&] { return lessons->textContainers.front()->Object().IsActive(); };
   const LogCapture log;
   Send("UI", "SET_DATA_TO", "PanelMenu|MODE|ingame");  // without PLAY
   Send("TUTORIAL", "PLAY", "attack_5");
