@@ -1,6 +1,11 @@
-// Who waits for the chest room hears of it once, unless he has left the level.
+// Who waits for the chest room hears of it once, unless he has left the level. Its keys may come with a video.
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Picture.h"
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
+#include "game/meta/rewards/chests/RVLoadingSprite.h"
 #include "game/ui/popups/ScenePopupBindings.h"
+#include "sdk/ads/MorvikAds.h"
 #include "tests/game/ui/PopupTest.h"
 
 namespace game {
@@ -25,6 +30,21 @@ TEST_F(PopupTest, TheChestRoomLeadsOnUnlessTheLevelIsLeft) {
   keys.TryOpenChestRoom(count);
   manager->Suspend();
   EXPECT_EQ(calls, 2) << "the player is on his way to another scene";
+}
+
+TEST_F(PopupTest, AWheelStandsForThePictureOfAButtonUntilAVideoHasLoaded) {
+  Button& button = AddObject("Canvas").Add<Canvas>().Area().AddChild<Button>("Video", Layout::Fill());
+  Picture& own = button.Area().AddChild<Picture>("Own picture", Layout::Fill());
+  button.Object().Add<RVLoadingSprite>().handleInteractivity = true;
+  Run(0.2);
+  const Ref<Picture> wheel = own.Place().Children().front()->Get<Picture>();
+  EXPECT_FALSE(own.IsEnabled() || button.IsInteractable());
+  EXPECT_TRUE(wheel->IsAwake());
+  for (const bool hasLoaded : {false, true}) {
+    sdk::MorvikAds::RewardedVideo::AvailabilityChanged().Raise(hasLoaded);
+    EXPECT_EQ(own.IsEnabled() && button.IsInteractable(), hasLoaded);
+    EXPECT_EQ(wheel->IsAwake(), !hasLoaded);
+  }
 }
 
 }  // namespace
