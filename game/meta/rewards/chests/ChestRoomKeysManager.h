@@ -47,7 +47,7 @@ class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager>, public Su
   void ShowPanel(std::function<void()> leave);
   void HidePanel();
 
-  Ref<GameObject> panel_;  // the room that lies in no popup
+  Ref<GameObject> panel_;                                  // the room that lies in no popup
   inline static int pendingKeys = 0, pendingKeyLevel = 0;  // outlive the scene
 };
 
