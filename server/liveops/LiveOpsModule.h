@@ -72,8 +72,8 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
  private:
   // Answers while the module does not run.
   static PostAuthInitCoordinator& Idle() {
-    static const auto idle = std::make_shared<PostAuthInitCoordinator>(
-        [](std::string userId, base::CancellationToken token) {
+    static const auto idle =
+        std::make_shared<PostAuthInitCoordinator>([](std::string userId, base::CancellationToken token) {
           return Module::PrepareWithoutModule(std::move(userId), std::move(token));
         });
     return *idle;

@@ -19,7 +19,9 @@ class OfferRun {
  public:
   // Without a source it goes by the system's clocks.
   explicit OfferRun(std::function<void()> onExpired, std::shared_ptr<const OfferClockSource> clockSource = nullptr)
-      : clockSource_(clockSource ? std::move(clockSource) : OfferClockSource::System()), expiryTimer_(std::move(onExpired)), clock_({}, clockSource_) {}
+      : clockSource_(clockSource ? std::move(clockSource) : OfferClockSource::System()),
+        expiryTimer_(std::move(onExpired)),
+        clock_({}, clockSource_) {}
 
   bool WasShown() const { return timing_.FirstShownAt.has_value(); }
   bool HasEnded() const;
