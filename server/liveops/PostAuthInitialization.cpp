@@ -150,6 +150,7 @@ void PostAuthListFailure::ThrowOrLogSkip(const sdk::Error<FeatureInstanceError>&
 
 base::SharedTask<AuthoritativeEmptyOnlineSnapshot::ApplyOutcome> AuthoritativeEmptyOnlineSnapshot::ApplyAsync(
     PostAuthInitialization run, base::CancellationToken token) {
+  base::Given(run.bind, "bind");
   if (run.associations) run.associations->UpdateFromList({});
   const auto unbind = [&] { return run.bind({}, token); };
   constexpr const char* bound = "Failed to unbind containers for empty feature '{0}' ({1}): {2}";
