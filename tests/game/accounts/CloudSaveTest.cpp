@@ -104,6 +104,18 @@ TEST_F(CloudSave, FollowsTheAccountAlsoWhileItsObjectIsSwitchedOff) {
   EXPECT_TRUE(CloudSaveBehaviour::Facade()->IsDecided());
 }
 
+TEST_F(CloudSave, WhoForgetsToCreateItIsTold) {
+  class Forgetful : public CloudSaveBehaviour {
+    void OnCreated() override {}
+  };
+  const base::LogCapture log;
+  GameObject& object = Scenes::Active().AddObject("cloud save");
+  object.Add<Forgetful>();
+  Run(0.5);
+  EXPECT_TRUE(log.Has("does not call that of CloudSaveBehaviour; cloud save is off")) << log.text;
+  EXPECT_FALSE(CloudSaveBehaviour::Facade());
+}
+
 TEST_F(CloudSave, WhoIsSignedInAlreadyNeedNotSignInAgain) {
   time.WaitFor(client.player->SignIn("7"));
   int ready = 0;
