@@ -1,5 +1,7 @@
 #include "game/config/EconomyConfig.h"
 
+#include "base/Log.h"
+
 namespace game {
 using enum CurrencyTarnel;
 
@@ -64,20 +66,20 @@ EconomyConfig::EconomyConfig()
       EndlessRewardsEconomyJson(base::ToJson(EndlessRewards())) {}
 
 template <class T>
-static T Parse(const std::string& json) {
+static T Parse(const char* field, const std::string& json) {
   T value;
-  base::FromJson(json, value);
+  if (!base::FromJson(json, value)) base::LogError("[EconomyConfig] {} is no JSON object: '{}'", field, json);
   return value;
 }
 
 void EconomyConfig::Initialize() const {
-  GameplayRewardMultiplier = Parse<CurrencyValue>(GameplayRewardMultiplierJson);
+  GameplayRewardMultiplier = Parse<CurrencyValue>("GameplayRewardMultiplierJson", GameplayRewardMultiplierJson);
   GameplayGemsSpawn = GameplayGemsSpawnInternal;
-  KillRewards = Parse<CurrencyValueArray>(KillRewardsJson).entries;
-  ChestroomRewards = Parse<CurrencyValueArray>(ChestroomRewardsJson).entries;
-  PowerupsEconomy = Parse<PowerupsEconomyConfig>(PowerupsEconomyJson);
-  WorldV3Economy = Parse<WorldV3EconomyConfig>(WorldV3EconomyJson);
-  EndlessRewardsConfig = Parse<EndlessRewardsEconomyConfig>(EndlessRewardsEconomyJson);
+  KillRewards = Parse<CurrencyValueArray>("KillRewardsJson", KillRewardsJson).entries;
+  ChestroomRewards = Parse<CurrencyValueArray>("ChestroomRewardsJson", ChestroomRewardsJson).entries;
+  PowerupsEconomy = Parse<PowerupsEconomyConfig>("PowerupsEconomyJson", PowerupsEconomyJson);
+  WorldV3Economy = Parse<WorldV3EconomyConfig>("WorldV3EconomyJson", WorldV3EconomyJson);
+  EndlessRewardsConfig = Parse<EndlessRewardsEconomyConfig>("EndlessRewardsEconomyJson", EndlessRewardsEconomyJson);
 }
 
 }  // namespace game

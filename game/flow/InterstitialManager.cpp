@@ -3,10 +3,10 @@
 #include <utility>
 
 #include "base/Text.h"
+#include "engine/platform/Clock.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/UIPanelInsterstitialBreakController.h"
-#include "game/master/bus/GSEvents.h"
 #include "game/master/data/Analytics.h"
 #include "game/master/ui/GSUIEventHandler.h"
 #include "game/save/CurrencyManager.h"
@@ -17,6 +17,11 @@ namespace game {
 using sdk::MorvikTevla;
 
 static constexpr const char* breakPanel = "PanelInterstitialBreak";
+
+// Also while a calm screen rests, as it may below an advert.
+static Wait ForegroundSeconds(double seconds) {
+  return Until([end = Clock::ForegroundTime() + seconds] { return Clock::ForegroundTime() >= end; });
+}
 
 bool MorvikAdsWrapper::IsInterstitialValid() { return MorvikTevla::AreInterstitialDisplayConditionsMet(); }
 
@@ -31,7 +36,7 @@ void InterstitialManager::ShowInterstitial(std::function<void()> onComplete, boo
   if (!onComplete) onComplete = [] {};
   const bool isUnderWay = First<UIPanelInsterstitialBreakController>() != nullptr;  // the break of another one
   if (isUnderWay || !IsCanShowFS()) return onComplete();
-  if (!IsInterstitialBreakActive() || !GSUIEventHandler::HasPanel(breakPanel)) {
+  if (!IsInterstitialBreakActive() || !events || !GSUIEventHandler::HasPanel(breakPanel)) {
     return ShowInterstitialInternal(std::move(onComplete), forceAds, adTag);
   }
   const int playLevel = Base::currentLevel();  // meanwhile a win is stored, and with it the next level
@@ -39,7 +44,7 @@ void InterstitialManager::ShowInterstitial(std::function<void()> onComplete, boo
     const auto reward = [=, this] { StartRoutine(GiveBreakReward(onComplete, playLevel)); };
     ShowInterstitialInternal(reward, forceAds, adTag);
   });
-  GSEvents::World().TriggerEvent("UI", "OPEN", breakPanel);
+  events->TriggerEvent("UI", "OPEN", breakPanel);
 }
 
 void InterstitialManager::CurrencyTransactionEvent(int amount, sdk::ItemType currencyType,
@@ -55,15 +60,15 @@ void InterstitialManager::CurrencyTransactionEvent(int amount, sdk::ItemType cur
 }
 
 Routine InterstitialManager::GiveBreakReward(std::function<void()> onComplete, int playLevel) {
-  co_await RealSeconds(0.6);
+  co_await ForegroundSeconds(0.6);
   CurrencyManager::AddCurrency(BreakReward);
   CurrencyTransactionEvent(BreakReward, sdk::ItemType::soft_currency, TransactionPlacementID::IAP_UPCELL_POPUP, "",
                            MoneyTransactionType::GAMEPLAY, playLevel);
-  UIPanelInsterstitialBreakController::OnRewardParticleComplete.Add(this, [onComplete] {
-    GSEvents::World().TriggerEvent("UI", "CLOSE", breakPanel);
+  UIPanelInsterstitialBreakController::OnRewardParticleComplete.Add(this, [this, onComplete] {
+    events->TriggerEvent("UI", "CLOSE", breakPanel);
     onComplete();
   });
-  GSEvents::World().TriggerEvent("UI", "SET_DATA_TO", Format("PanelInterstitialBreak|REWARD|{}", BreakReward));
+  events->TriggerEvent("UI", "SET_DATA_TO", Format("PanelInterstitialBreak|REWARD|{}", BreakReward));
 }
 
 void InterstitialManager::ShowInterstitialInternal(std::function<void()> onComplete, bool forceAds,
@@ -98,7 +103,7 @@ void InterstitialManager::OnFocus(bool focused) {
 }
 
 Routine InterstitialManager::GiveUpOn(std::shared_ptr<Waiting> flow) {
-  co_await RealSeconds(Config<VTL_InterstitialFallbackConfig>().resumeTimeout);
+  co_await ForegroundSeconds(Config<VTL_InterstitialFallbackConfig>().resumeTimeout);
   if (flow != pendingComplete_) co_return;
   MorvikTevla::TrackCustomEventWithContext("InterstitialFallbackFired", {{"ad_tag", flow->adTag}});
   Complete(flow);

@@ -6,6 +6,7 @@
 
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
+#include "game/master/bus/GSEvents.h"
 
 namespace sdk {
 enum class ItemType;
@@ -24,8 +25,9 @@ struct MorvikAdsWrapper {
 // configuration says so. It goes on by itself when the player has come back from the advert and the SDK says nothing.
 class InterstitialManager : public SingletonMB<InterstitialManager> {
  public:
-  static constexpr float BreakTime = 3;  // seconds
-  static constexpr int BreakReward = 5;  // coins
+  inline static float BreakTime = 3;      // seconds
+  inline static int BreakReward = 5;      // coins
+  GSEvents* events = &GSEvents::World();  // where the panel of the break listens
 
   // Calls back once: when the advert is over, or at once when there is none.
   void ShowInterstitial(std::function<void()> onComplete, bool forceAds, const std::string& adTag);

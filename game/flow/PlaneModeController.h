@@ -39,7 +39,8 @@ class PlaneModeController : public Component {
   static void RegisterToInGameDisconnection(std::function<void()> onDisconnected, std::function<void()> onReconnected);
   static void UnregisterFromInGameDisconnection();
 
-  void ManualRetryConnection();  // of the popup's button
+  void ManualRetryConnection();                      // of the popup's button
+  bool VSCompleted() const { return vsCompleted_; }  // the tuning has been read; before that, the usual values hold
   void ShowTexts(const PlaneModeConfig& config);
 
  protected:

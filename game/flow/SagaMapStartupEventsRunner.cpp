@@ -6,7 +6,7 @@
 
 namespace game {
 
-void SagaMapStartupEventsRunner::OnStart() {
+void SagaMapStartupEventsRunner::OnCreated() {
   if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) {
     scenes->OnSagaMapActiveChanged.Add(this, &SagaMapStartupEventsRunner::OnSagaMapActiveChanged);
   }

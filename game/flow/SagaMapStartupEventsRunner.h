@@ -21,7 +21,7 @@ class SagaMapStartupEventsRunner : public Component {
   Routine RunFirst(float realSeconds = 0);
 
  protected:
-  void OnStart() override;
+  void OnCreated() override;
 
  private:
   void OnSagaMapActiveChanged(bool active);

@@ -36,13 +36,14 @@ void UIPanelInsterstitialBreakController::OnEnabled() {
   isTimerEnded_ = false;
   flying_ = 0;
   timerSlider->Object().SetActive(true);
+  timerSlider->SetValue(1);
   rewardsParent->SetActive(false);
 }
 
 void UIPanelInsterstitialBreakController::OnFrame() {
   if (isTimerEnded_) return;
   timer_ = std::min(timer_ + Clock::RealFrameTime(), timerMax_);
-  timerSlider->SetValue(1 - timer_ / timerMax_);
+  timerSlider->SetValue(timerMax_ > 0 ? 1 - timer_ / timerMax_ : 0);
   if (timer_ < timerMax_) return;
   isTimerEnded_ = true;
   std::exchange(OnInterstitialBreakEnd, {}).Raise();

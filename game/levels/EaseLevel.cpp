@@ -16,7 +16,7 @@ namespace {
 constexpr float GapStep = 15;
 constexpr int maxRounds = 4;
 
-// Help never lets the ball fall onto more of what is deadly, in degrees, than before.
+// Of what is deadly, in degrees.
 bool IsMore(float redBelow, float before) {
   constexpr float tolerance = 0.5f;
   return redBelow > before + tolerance;
@@ -91,7 +91,8 @@ class Easing {
     return UnlessItOpensDanger(ring, LevelAssist::ResizeGap(Ring(ring), GapStep, settings_, result_));
   }
   Edit UnlessItOpensDanger(int ring, Edit edit) const {
-    if (!edit || ring + 1 == static_cast<int>(level_.rings.size())) return edit;
+    const bool isLast = ring + 1 == static_cast<int>(level_.rings.size());
+    if (!edit || !settings_.opensNoDanger || isLast) return edit;
     const RingData& below = Ring(ring + 1);
     if (IsMore(RedBelow(*edit, below), RedBelow(Ring(ring), below))) return {};
     return edit;
@@ -158,7 +159,9 @@ class Easing {
                  [&](int ring) { return FromDeath(ring); });
   }
 
-  void AddFever() { result_.fever += LevelAssist::AddFever(level_.rings, search_.scorer, config_); }
+  void AddFever() {
+    result_.fever += LevelAssist::AddFever(level_.rings, search_.scorer, config_, settings_.opensNoDanger);
+  }
 
   LevelAssist::Search& search_;
   LevelData& level_;
@@ -178,13 +181,15 @@ void LevelAssist::Ease(Search& search, LevelData& level, int deathRing, const VT
   result.balanced ? easing.BestFirst(levers) : easing.OneAfterAnother(levers);
 }
 
-int LevelAssist::AddFever(std::vector<RingData>& rings, Scorer& scorer, const VTL_DynamicDifficultyConfig& config) {
+int LevelAssist::AddFever(std::vector<RingData>& rings, Scorer& scorer, const VTL_DynamicDifficultyConfig& config,
+                          bool opensNoDanger) {
   const std::vector<RingData> before = rings;
   const float failRate = scorer.FailRate();
   if (AddFeverWindow(rings, config) < 0) return 0;
   const int last = static_cast<int>(before.size()) - 1;
   scorer.Update(0, last);
-  if (scorer.Beatable() && scorer.FailRate() <= failRate && !OpensDanger(rings, before)) return 1;
+  const bool isHelp = scorer.Beatable() && scorer.FailRate() <= failRate;
+  if (isHelp && (!opensNoDanger || !OpensDanger(rings, before))) return 1;
   rings = before;
   scorer.Update(0, last);
   return 0;

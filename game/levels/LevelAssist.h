@@ -156,7 +156,8 @@ class LevelAssist {
                    const LevelDataSettings& settings, const BallModel& ball, const DifficultyEstimator& estimator,
                    Result& result);
   // 1 when a window was added, 0 when it would have made the level harder. The scorer is that of the rings.
-  static int AddFever(std::vector<RingData>& rings, Scorer& scorer, const VTL_DynamicDifficultyConfig& config);
+  static int AddFever(std::vector<RingData>& rings, Scorer& scorer, const VTL_DynamicDifficultyConfig& config,
+                      bool opensNoDanger = false);
   static int AddFeverWindow(std::vector<RingData>& rings, const VTL_DynamicDifficultyConfig& config);  // its first ring
   static void Harden(Search& search, const std::vector<RingData>& source, const VTL_DynamicDifficultyConfig& config,
                      const LevelDataSettings& settings, Result& result, const std::string& order);

@@ -35,7 +35,10 @@ struct LevelDataSettings {
   const DifficultyEstimatorSettings* estimator = nullptr;
   const PlatformMeshRegistry* meshRegistry = nullptr;       // null: every segment has a mesh
   std::vector<PlatformMeshRegistry::MeshData> leverMeshes;  // for authors; the game does not read them
-  bool keepsLastDanger = false;  // a level that is made easier does not lose all that is deadly in it
+
+  // Of a level that is made easier: it does not lose all that is deadly in it, and no gap lets the ball fall onto more
+  // of that than before.
+  bool keepsLastDanger = false, opensNoDanger = false;
 
   const LevelData* TryGetLevel(const LevelScriptableObject& source) const;  // null when there is none
   const LevelDataGeneratorSettings& Generator() const;                      // the usual ones when there are none

@@ -67,7 +67,7 @@ LevelDataSettings MakeLevelSettings() {
   settings.generator = &RingMaking();
   settings.estimator = &judging;
   settings.meshRegistry = &SegmentMeshes();
-  settings.keepsLastDanger = true;
+  settings.keepsLastDanger = settings.opensNoDanger = true;
   LevelThemes();  // levels name them
   for (const char* group : {"journey", "bosses", "bonuses", "missions"}) LevelLibrary::Group(group);
   settings.levels = LevelLibrary::Data();

@@ -144,7 +144,7 @@ void AddAccount(Rect& list) {
   account.deleteButton->FindBelow<Label>()->SetColor(Hue::Coral.lip);
   account.deleteButton->FindBelow<Picture>()->SetColor(Hue::Coral.lip);
   account.userIdRow = list.AddChild<Button>("User id", Layout::Center({rowWidth, 44}));
-  account.userIdLabel = kit::AddText(account.userIdRow->Area(), "Id", Layout::Fill(), kit::Note(), "", kit::Muted);
+  account.userIdLabel = kit::AddText(account.userIdRow->Area(), "Id", Layout::Fill(), kit::Note(), "ID ", kit::Muted);
 }
 
 // The panel is as high as what is shown in it, and all of that has to fit.

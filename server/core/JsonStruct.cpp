@@ -50,26 +50,32 @@ static void Adapt(Value& value) {
   for (auto& [name, one] : *value.mutable_struct_value()->mutable_fields()) Adapt(one);
 }
 
-std::string JsonFromStruct(const Struct& structure) {
-  Value whole;
-  for (const auto& [name, value] : structure.fields()) {
-    Value& copy = (*whole.mutable_struct_value()->mutable_fields())[name] = value;
-    Adapt(copy);
-  }
-  std::string json = "{}";
-  if (!whole.has_struct_value()) return json;
-  json.clear();
-  const auto status = google::protobuf::util::MessageToJsonString(whole.struct_value(), &json);
+static std::string ToJson(const google::protobuf::Message& message) {
+  std::string json;
+  const auto status = google::protobuf::util::MessageToJsonString(message, &json);
   if (!status.ok()) throw base::InvalidData("The structure is no JSON: " + std::string(status.message()));
   return json;
 }
-
-Struct StructFromJson(const std::string& json) {
-  Struct structure;
-  if (json.empty()) return structure;
-  const auto status = google::protobuf::util::JsonStringToMessage(json, &structure);
+template <class Message>
+static Message FromJson(const std::string& json) {
+  Message message;
+  const auto status = google::protobuf::util::JsonStringToMessage(json, &message);
   if (!status.ok()) throw base::InvalidData("The JSON is no structure: " + std::string(status.message()));
-  return structure;
+  return message;
 }
+
+std::string JsonFromStruct(const Struct& structure) {
+  Struct adapted = structure;
+  for (auto& [name, value] : *adapted.mutable_fields()) Adapt(value);
+  return ToJson(adapted);
+}
+Struct StructFromJson(const std::string& json) { return json.empty() ? Struct() : FromJson<Struct>(json); }
+
+std::string JsonFromValue(const Value& value) {
+  Value adapted = value;
+  Adapt(adapted);
+  return ToJson(adapted);
+}
+Value ValueFromJson(const std::string& json) { return FromJson<Value>(json.empty() ? "null" : json); }
 
 }  // namespace server

@@ -14,6 +14,10 @@ namespace server {
 std::string JsonFromStruct(const google::protobuf::Struct& structure);  // one object
 google::protobuf::Struct StructFromJson(const std::string& json);       // throws InvalidData when it is no object
 
+// The same for a single value, such as a text, a list or "null".
+std::string JsonFromValue(const google::protobuf::Value& value);
+google::protobuf::Value ValueFromJson(const std::string& json);
+
 // Bytes travel as a structure whose only member "@nakamabytes" is their Base64 text, which is all that JSON has of
 // them.
 google::protobuf::Value WrapBytes(std::string_view bytes);

@@ -1,5 +1,6 @@
 #include "server/liveops/FeatureInstanceService.h"
 
+#include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/LogCategory.h"
 #include "server/core/ReadyClient.h"
 
@@ -50,7 +51,7 @@ base::SharedTask<IFeatureInstanceService::ListResult> FeatureInstanceService::Fe
     Log().Warn("FeatureInstanceService.List: retrying after 2 init failures. The service may be in a degraded state.");
   }
   for (const bool isLast : {false, true}) {
-    const auto listing = client_->List(token);
+    const auto listing = sdk::InvokeAsync([this, token] { return client_->List(token); });
     co_await base::Settled(listing).Anywhere();
     if (listing.HasSucceeded()) {
       if (isLast) Log().Warn("FeatureInstanceService.List: retry succeeded after initial failure.");

@@ -1,12 +1,13 @@
 #include "server/storage/IStorageService.h"
 
 #include "base/Errors.h"
+#include "sdk/core/AsyncExtensions.h"
 
 namespace server {
 using base::CancellationToken;
 using base::SharedTask;
 
-// Its own parameters: another implementation need not be kept alive by its methods.
+// Their own parameters: another implementation need not be kept alive by its methods, which may throw at the call.
 static SharedTask<std::shared_ptr<IStorageObject>> FirstOf(SharedTask<IStorageService::Objects> reading,
                                                            StorageType type) {
   co_await base::Settled(reading).Anywhere();
@@ -21,12 +22,12 @@ static SharedTask<LoadResult<IStorageObject>> OfUnknownOrigin(SharedTask<std::sh
 }
 
 SharedTask<LoadResult<IStorageObject>> IStorageService::LoadWithOriginAsync(StorageType type, CancellationToken token) {
-  return OfUnknownOrigin(LoadAsync(type, std::move(token)));
+  return OfUnknownOrigin(sdk::InvokeAsync([&] { return LoadAsync(type, std::move(token)); }));
 }
 
 SharedTask<std::shared_ptr<IStorageObject>> IStorageService::FetchRemoteAsync(StorageType type,
                                                                               CancellationToken token) {
-  return FirstOf(GetObjectsAsync({type}, false, false, std::move(token)), type);
+  return FirstOf(sdk::InvokeAsync([&] { return GetObjectsAsync({type}, false, false, std::move(token)); }), type);
 }
 
 SharedTask<AdoptOutcome> IStorageService::AdoptRemoteAsync(std::shared_ptr<IStorageObject>, CancellationToken) {

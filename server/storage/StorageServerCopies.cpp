@@ -177,7 +177,8 @@ SharedTask<AdoptOutcome> StorageServerCopies::AdoptAsync(StorageObjectRef previe
     Log().Info("The server copy of {} changed since it was fetched: fetch it again.", key);
     co_return AdoptOutcome::ServerChanged;
   }
-  const StorageObjectRef local = co_await ReadCurrentCopyAsync(definition, token).Anywhere();
+  StorageObjectRef local;
+  if (decider_.TryGetWriteGuard()) local = co_await ReadCurrentCopyAsync(definition, token).Anywhere();
   const bool isNothing = !local || StorageObjectNotes::IsUntouchedDefault(*local);
   const auto guard = isNothing ? WriteGuardAnswer::Allowed : decider_.Ask(*preview, *local, key);
   if (guard == WriteGuardAnswer::Threw) co_return AdoptOutcome::WriteGuardFailed;

@@ -350,6 +350,7 @@ SharedTask<IStorageService::Objects> StorageService::GetRemoteObjectsAsync(std::
                                                                            bool createDefaultIfMissing, Token token) {
   if (base::IsBlank(sessionToken)) throw base::ArgumentNullError("sessionToken");
   core_.Client();
+  for (const StorageType type : types) core_.types.Get(type);
   ThrowIfShutDown();  // it touches nothing of this device, and need not wait for what does
   co_return co_await copies_.ReadForeignAsync(sessionToken, types, createDefaultIfMissing, token).Anywhere();
 }

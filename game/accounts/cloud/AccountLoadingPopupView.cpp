@@ -32,7 +32,7 @@ void AccountLoadingPopupView::SetTitle(const std::string& text) {
 }
 
 void AccountLoadingPopupView::Sweep() {
-  const float reach = (track->GetLayout().size.x + fill->GetLayout().size.x) / 2;
+  const float reach = (track->Size().x + fill->Size().x) / 2;
   fill->SetPosition({-reach, 0});
   fill->MoveTo({reach, 0}, sweepDuration).Ease(Ease::InOutSine).Repeat(Tween::Forever).InRealTime().Play(this);
 }

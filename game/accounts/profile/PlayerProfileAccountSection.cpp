@@ -41,13 +41,17 @@ constexpr std::int64_t PatienceMs = 5000;  // with the server
 void PlayerProfileAccountSection::OnCreated() {
   appleLabelText_ = appleLabel->Text();
   googleLabelText_ = googleLabel->Text();
+  if (userIdLabel) userIdLabelText_ = userIdLabel->Text();
   appleButton->Clicked.Add(this, [this] { Press(NakamaLoginType::Apple); });
   googleButton->Clicked.Add(this, [this] { Press(NakamaLoginType::GoogleSignIn); });
-  deleteButton->Clicked.Add(this, [this] { sdk::Forget(DeleteAsync(*this)); });
+  deleteButton->Clicked.Add(this, [this] {
+    PlayPress(deleteButton);
+    sdk::Forget(DeleteAsync(*this));
+  });
   if (userIdRow) userIdRow->Clicked.Add(this, &PlayerProfileAccountSection::CopyUserId);
 }
 
-void PlayerProfileAccountSection::OnDisabled() { FinishTweens(this); }  // the row stands rightly the next time
+void PlayerProfileAccountSection::OnDisabled() { FinishTweens(this); }  // what was pressed stands rightly the next time
 
 void PlayerProfileAccountSection::SetStatus(const std::string& key, bool isSaved) {
   statusRow->SetActive(!key.empty());
@@ -90,7 +94,7 @@ void PlayerProfileAccountSection::Reset() {
   SetButtons(false, false);
   const std::string userId = api_ ? api_->UserId() : "";
   if (userIdRow) userIdRow->Object().SetActive(!userId.empty());
-  if (userIdLabel) userIdLabel->SetText("ID " + userId);
+  if (userIdLabel) userIdLabel->SetText(userIdLabelText_ + userId);
   if (!api_) return;
   linker_ = std::make_shared<AccountLinker>(std::make_shared<NakamaAccountLinkApi>(api_),
                                             std::make_shared<GameAccountConflictResolver>());
@@ -180,12 +184,16 @@ std::string PlayerProfileAccountSection::Message(AccountLinkOutcome outcome) {
   }
 }
 
-void PlayerProfileAccountSection::CopyUserId() {
+void PlayerProfileAccountSection::PlayPress(const Ref<Button>& button) {
   FinishTweens(this);
   Sequence press;
-  press.Then(userIdRow->Place().ScaleTo(PressScale, PressSeconds));
-  press.Then(userIdRow->Place().ScaleTo(1, PressSeconds).Ease(Ease::OutBack));
+  press.Then(button->Place().ScaleTo(PressScale, PressSeconds));
+  press.Then(button->Place().ScaleTo(1, PressSeconds).Ease(Ease::OutBack));
   press.InRealTime().Play(this);
+}
+
+void PlayerProfileAccountSection::CopyUserId() {
+  PlayPress(userIdRow);
   if (api_ && !api_->UserId().empty()) Device::Copy(api_->UserId());
 }
 
@@ -215,6 +223,7 @@ static std::shared_ptr<PopupHandle> OpenLoading(const char* message) {
 // ---- what the player does ----
 
 void PlayerProfileAccountSection::Press(Type type) {
+  PlayPress(type == Type::Apple ? appleButton : googleButton);
   if (!linkedType_) return sdk::Forget(LinkAsync(*this, type));
   if (linkedType_ == type) sdk::Forget(SignOutAsync(*this));
 }

@@ -20,8 +20,8 @@ class PlayerProfileAccountSection : public Component {
   static constexpr float PressScale = 0.9f, PressSeconds = 0.08f;
   Ref<Button> appleButton, googleButton, deleteButton;
   Ref<Label> appleLabel, googleLabel, status;
-  Ref<Button> userIdRow;  // may be missing, with its label
-  Ref<Label> userIdLabel;
+  Ref<Button> userIdRow;            // may be missing, with its label
+  Ref<Label> userIdLabel;           // the id comes after what the author has written there
   Ref<GameObject> header, divider;  // while there is a login to choose; these two may be missing
   Ref<GameObject> statusRow;
   Ref<GameObject> savedMark;  // on the status, while it says that all is well
@@ -54,11 +54,12 @@ class PlayerProfileAccountSection : public Component {
   static base::SharedTask<> SignOutAsync(Self self);
   static base::SharedTask<> DeleteAsync(Self self);
   void CopyUserId();
+  void PlayPress(const Ref<Button>& button);
 
   std::shared_ptr<server::INakamaApiService> api_;
   std::shared_ptr<AccountLinker> linker_;
   std::optional<Type> linkedType_, linking_;
-  std::string appleLabelText_, googleLabelText_;
+  std::string appleLabelText_, googleLabelText_, userIdLabelText_;
   int refreshes_ = 0;
 };
 

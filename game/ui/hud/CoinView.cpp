@@ -17,7 +17,7 @@ namespace game {
 // With what a word of this level has paid: its coins lie in the purse already and reach the wallet with the win.
 static int Shown(int balance) { return balance + LetterCollectionController::PendingCoins(); }
 
-void CoinView::OnEnabled() { UpdateCurrency(); }
+void CoinView::OnEnabled() { Write(Shown(CurrencyManager::GetCurrency()), true); }
 void CoinView::UpdateCurrency() { SetCurrency(Shown(CurrencyManager::GetCurrency())); }
 
 void CoinView::OnStart() {
@@ -34,6 +34,11 @@ void CoinView::SetDisplayedText(int value) {
 }
 
 void CoinView::SetCurrency(int value, bool scaleFeedback) {
+  if (Object().IsActive()) Appear();
+  Write(value, scaleFeedback);
+}
+
+void CoinView::Write(int value, bool scaleFeedback) {
   SetDisplayedText(value);
   if (!scaleFeedback) return;
   FinishTweens(Place());
@@ -41,13 +46,12 @@ void CoinView::SetCurrency(int value, bool scaleFeedback) {
 }
 
 void CoinView::SetDisplayedCurrency(int value, bool scaleFeedback) {
-  Object().SetActive(true);  // somebody else may have switched it off
-  Appear();
+  Object().SetActive(true);
   SetCurrency(value, scaleFeedback);
 }
 
 void CoinView::OnCurrencyChanged(int value) {
-  SetCurrency(Shown(value));
+  Write(Shown(value), true);
   if (Config<CurrencyConfig>().CoinsEnabled) Appear();
 }
 

@@ -9,8 +9,8 @@ class CoinView : public View<CoinView> {
  public:
   Ref<Label> currencyText;
 
-  void SetCurrency(int value, bool scaleFeedback = true);           // with a small jump
-  void SetDisplayedCurrency(int value, bool scaleFeedback = true);  // the same, and shows the counter
+  void SetCurrency(int value, bool scaleFeedback = true);           // with a small jump; seen unless it is switched off
+  void SetDisplayedCurrency(int value, bool scaleFeedback = true);  // the same, and switches it on
   void SetDisplayedText(int value);                                 // for those who count it up themselves
   void UpdateCurrency();                                            // to what the player has
 
@@ -20,6 +20,7 @@ class CoinView : public View<CoinView> {
   void OnPhaseChanged(GamePhase previous, GamePhase phase);
   void OnCurrencyChanged(int value);
   void Appear();
+  void Write(int value, bool scaleFeedback);
 };
 
 }  // namespace game

@@ -17,13 +17,14 @@ void FeedbackUI::Show(Vec2 position, const std::string& text, Rect& parent, Comb
   CurrentTier = tier;
   ApplyTierStyle(style);
   ApplyGlowImageColor(style);
-  newText->SetText(text);
+  if (newText) newText->SetText(text);
   Place().SetParent(parent.Place(), Transform::Keep::Local);
   Place().SetScale(1);  // its pool may have stretched it
   Place().SetLocalRotation({});
   Get<Rect>()->SetPosition(position);
 
   pop_.Stop();
+  if (!newPanel) return OnAnimationFinished();  // nothing is seen
   Rect& panel = newPanel->Area();
   panel.SetPosition({});
   panel.Place().SetScale(0.3f);
@@ -42,6 +43,7 @@ void FeedbackUI::Show(Vec2 position, const std::string& text, Rect& parent, Comb
 }
 
 void FeedbackUI::ApplyTierStyle(const ComboFeedbackData::TierStyle* style) {
+  if (!newText) return;
   if (!style) {
     if (!authoredStyle_) return;
     newText->SetStyle(*std::exchange(authoredStyle_, {}));

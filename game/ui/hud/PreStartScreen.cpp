@@ -10,6 +10,7 @@
 #include "engine/ui/Picture.h"
 #include "game/config/ModeConfigs.h"
 #include "game/flow/MainCamera.h"
+#include "game/kits/collections/Objects.h"
 #include "game/levels/LevelChoice.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/texts/LocalizationManager.h"
@@ -51,24 +52,29 @@ float PreStartScreen::ChosenBefore() {  // nobody could change it back where it 
 }
 
 void PreStartScreen::UpdateState() {
-  canvasGroup->SetAlpha(ALPHA_MAX);
-  canvasGroup->SetInteractable(true);
-  canvasGroup->SetBlocksTouches(true);
-  levelText->SetText(LocalizationManager::GetString("LEVEL", Format("{}", Base::currentLevel() + 1)));
+  SetShown(true);
+  if (levelText) levelText->SetText(LocalizationManager::GetString("LEVEL", Format("{}", Base::currentLevel() + 1)));
   SetSlider(ChosenBefore());
   ShowChoice(IsEndlessSelected());
   EndlessGenerator::OnStateChanged.Raise();
 }
 
+void PreStartScreen::SetShown(bool shown) {
+  if (!canvasGroup) return;
+  canvasGroup->SetAlpha(shown ? ALPHA_MAX : ALPHA_MIN);
+  canvasGroup->SetInteractable(shown);
+  canvasGroup->SetBlocksTouches(shown);
+}
+
 void PreStartScreen::ShowChoice(bool endless) {
-  handleImage->SetSprite(endless ? endlessHandleIcon : normalHandleIcon);
-  normalImage->SetActive(!endless);
-  endlessImage->SetActive(endless);
+  if (handleImage) handleImage->SetSprite(endless ? endlessHandleIcon : normalHandleIcon);
+  Show(normalImage, !endless);
+  Show(endlessImage, endless);
 }
 
 void PreStartScreen::SetSlider(float value) {
   slider_ = value;
-  handle->SetPosition({handleWay * (2 * value - 1), handle->Position().y});
+  if (handle) handle->SetPosition({handleWay * (2 * value - 1), handle->Position().y});
 }
 
 void PreStartScreen::DoSliderAnim() {
@@ -108,9 +114,7 @@ void PreStartScreen::Play_OnClick() {
 }
 
 Routine PreStartScreen::MoveToPlay() {
-  canvasGroup->SetAlpha(ALPHA_MIN);
-  canvasGroup->SetInteractable(false);
-  canvasGroup->SetBlocksTouches(false);
+  SetShown(false);
   if (const Ref<Base> tower = Base::Instance()) tower->PlayStart();
   if (MainCamera::instance) MainCamera::instance->SetCameraBaseRotationAndPosition(true);
   co_await Seconds(cameraSeconds);

@@ -12,6 +12,7 @@ namespace game {
 // is chosen. It is there only when the configuration has the endless mode.
 class PreStartScreen : public SingletonMB<PreStartScreen> {
  public:
+  // ---- placed by the author; each may be missing ----
   Ref<Group> canvasGroup;
   Ref<Rect> handle;                           // slides between `handleWay` to the left and to the right
   Ref<Picture> handleImage;                   // shows what is chosen
@@ -40,6 +41,7 @@ class PreStartScreen : public SingletonMB<PreStartScreen> {
   void OnDisabled() override { StopPresentation(); }
   static float ChosenBefore();
   void UpdateState();
+  void SetShown(bool shown);
   void ShowChoice(bool endless);
   float Slider() const { return slider_; }
   void SetSlider(float value);

@@ -40,9 +40,9 @@ constexpr float blockingSeconds = 0.3f;
 
 void UI::OnCreated() {
   CallAfter(this, Seconds(blockingSeconds), [this] { TryCloseBlockingOverlay(); });
-  soundButton->Clicked.Add(this, &UI::SoundsClicked);
-  gdprButton->Clicked.Add(this, &UI::ShowGDPR);
-  moreButton->Clicked.Add(this, [this] { SetDrawerOpen(false); });
+  if (soundButton) soundButton->Clicked.Add(this, &UI::SoundsClicked);
+  if (gdprButton) gdprButton->Clicked.Add(this, &UI::ShowGDPR);
+  if (moreButton) moreButton->Clicked.Add(this, [this] { SetDrawerOpen(false); });
   if (gcButton) gcButton->Clicked.Add(this, &UI::ShowGC);
   SetDrawerOpen(false);
   FSMManager::onGamePhaseChanged.Add(this, &UI::OnPhaseChanged);
@@ -72,9 +72,9 @@ void UI::ReportDaysPlayed() {
   const auto before = PrefsDates::ReadTimer(PlayerPrefsKeys::VORTEL_DATE_INITIALIZED);
   PrefsDates::WriteTimer(PlayerPrefsKeys::VORTEL_DATE_INITIALIZED, now.FromLocal().UnixSeconds());
   const Date last = before ? Date::FromUnixSeconds(*before).ToLocal() : now;
-  if (last.Midnight() == now.Midnight()) return;
-  const bool isNextDay = last.Midnight().AddSeconds(36 * 3600).Midnight() == now.Midnight();
-  ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Days, isNextDay, !isNextDay, true);
+  int days = now.DayOfYear() - last.DayOfYear();
+  if (days < -300) days = 1;  // a new year has begun
+  if (days != 0) ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Days, days == 1, days != 1, true);
 }
 
 void UI::ShowBest() {
@@ -128,31 +128,32 @@ void UI::ReviveCoins() {
 void UI::ShowGDPR() { sdk::MorvikTevla::ShowGDPRSettings(); }
 void UI::ShowGC() { PlatformLeaderboard::Show(); }
 
-void UI::SettingsClicked() { SetDrawerOpen(!moreButton->Object().IsActive()); }
+void UI::SettingsClicked() { SetDrawerOpen(!isDrawerOpen_); }
 
 void UI::OnPhaseChanged(GamePhase, GamePhase phase) {
   if (phase == GamePhase::GAME) SetDrawerOpen(false);
 }
 
-static void BringIn(Button& button, float delay = 0) {
-  button.Object().SetActive(true);
-  SpringUp(button.Place(), 0.22f).Delay(delay).InRealTime().Play(&button);
+static void BringIn(const Ref<Button>& button, float delay = 0) {
+  if (!button) return;
+  button->Object().SetActive(true);
+  SpringUp(button->Place(), 0.22f).Delay(delay).InRealTime().Play(button);
 }
 
 void UI::SetDrawerOpen(bool open) {
+  isDrawerOpen_ = open;
   if (belowSettings) belowSettings->SetAlpha(open ? 0.0f : 1.0f);
-  soundButton->Object().SetActive(false);
-  moreButton->Object().SetActive(open);
-  gdprButton->Object().SetActive(false);
-  if (gcButton) gcButton->Object().SetActive(false);
+  for (const Ref<Button>& button : {soundButton, moreButton, gdprButton, gcButton}) {
+    if (button) button->Object().SetActive(false);
+  }
   if (!open) return;
-  if (Config<SoundConfig>().IsEnabled) BringIn(*soundButton);
-  BringIn(*moreButton, 0.05f);
-  if (gcButton) BringIn(*gcButton, 0.15f);
+  if (Config<SoundConfig>().IsEnabled) BringIn(soundButton);
+  BringIn(moreButton, 0.05f);
+  BringIn(gcButton, 0.15f);
   ShowSound();
   const Ref<UI> self = this;
   sdk::MorvikTevla::RequestGdprApplicability([self](bool applies) {
-    if (self && applies && self->moreButton->Object().IsActive()) BringIn(*self->gdprButton, 0.1f);
+    if (self && applies && self->isDrawerOpen_) BringIn(self->gdprButton, 0.1f);
   });
 }
 
@@ -163,8 +164,9 @@ void UI::SoundsClicked() {
   ShowSound();
 }
 void UI::ShowSound() {
+  const Ref<Picture> icon = soundButton ? soundButton->FindBelow<Picture>() : nullptr;
   const bool on = SoundController::IsSoundEnabled();
-  soundButton->FindBelow<Picture>()->SetSprite(on ? "glyphs/speaker-high" : "glyphs/speaker-slash");
+  if (icon) icon->SetSprite(on ? "glyphs/speaker-high" : "glyphs/speaker-slash");
 }
 
 // ---- from level to level ----

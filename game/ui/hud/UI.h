@@ -64,6 +64,7 @@ class UI : public BaseSceneManager<UI> {
   void ShowSound();
 
   Ref<GameplayHudController> hud_;
+  bool isDrawerOpen_ = false;
 };
 
 }  // namespace game

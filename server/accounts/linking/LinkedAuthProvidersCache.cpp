@@ -45,8 +45,8 @@ bool LinkedAuthProvidersCache::RemoveGroup(Group group) {
 
 bool LinkedAuthProvidersCache::UpdateGoogleIdTracking(const Account& account, bool& hasOther) {
   const std::string googleId = account.User ? account.User->GoogleId : "";
+  hasOther = googleId != LastGoogleId && !googleId.empty() && !LastGoogleId.empty();
   if (googleId == LastGoogleId) return false;
-  hasOther = !googleId.empty() && !LastGoogleId.empty();
   if (hasOther) {
     NakamaLogger::Linking().WarnTag(
         "LinkedProvidersService",

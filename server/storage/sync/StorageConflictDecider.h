@@ -19,6 +19,7 @@ class StorageConflictDecider {
   base::SharedTask<Decisions> DecideAsync(Conflicts conflicts, ServerRows rows, int retryIndex,
                                           base::CancellationToken token);
 
+  std::shared_ptr<IStorageWriteGuard> TryGetWriteGuard();  // none when the game has none
   // May one copy replace the other? Always, when the game has no write guard.
   WriteGuardAnswer Ask(IStorageObject& incoming, IStorageObject& current, const std::string& key);
   // The write guard lets the server's copy replace the local one, and not the other way round.
@@ -28,7 +29,6 @@ class StorageConflictDecider {
 
  private:
   using Answers = std::optional<Decisions>;  // none when there was nobody to answer
-  std::shared_ptr<IStorageWriteGuard> TryGetWriteGuard();
   base::SharedTask<Answers> AskResolverAsync(Conflicts conflicts, ServerRows rows, base::CancellationToken token);
   base::SharedTask<Answers> WaitForAnswersAsync(std::shared_ptr<IConflictResolver> resolver, Conflicts conflicts,
                                                 std::shared_ptr<IConflictSnapshot> snapshot,

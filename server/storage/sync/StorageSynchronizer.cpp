@@ -363,8 +363,10 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
       if (!serverRows.contains(key)) unread.push_back(key);
       continue;
     }
-    // An upload that is still on its way has this number, and must not replace what is sent now.
-    own.push_back({key, forms->Sequence + (core_.inDoubt.MayArrive(key) ? 1 : 0), forms->Remote});
+    // An upload that is still on its way has this number, and must not replace what is sent now. What the game has made
+    // without loading it has none yet: 0 would be a row of the old kind.
+    const std::int64_t next = forms->Sequence + (core_.inDoubt.MayArrive(key) ? 1 : 0);
+    own.push_back({key, std::max<std::int64_t>(next, 1), forms->Remote});
     serverRows.erase(key);
     if (core_.cache.Find(definition.Type) == local) live.push_back(local);
   }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/Log.h"
 #include "game/config/EconomyConfig.h"
 #include "game/config/WorldConfigs.h"
 
@@ -51,6 +52,13 @@ TEST(EconomyConfig, ReadsItsTexts) {
   ASSERT_EQ(EconomyConfig::EndlessRewardsConfig.Prizes.size(), 12u);
   ASSERT_EQ(EconomyConfig::EndlessRewardsConfig.Costs.size(), 12u);
   EXPECT_EQ(EconomyConfig::EndlessRewardsConfig.Prizes[10].entries[2].ToText(), "25<sprite name=SK>");
+
+  economy.KillRewardsJson = "CO 5";
+  const base::LogCapture log;
+  economy.Initialize();
+  EXPECT_TRUE(EconomyConfig::KillRewards.empty());
+  EXPECT_TRUE(log.Has("KillRewardsJson is no JSON object: 'CO 5'"));
+  EXPECT_EQ(EconomyConfig::ChestroomRewards.size(), 8u);
 }
 
 }  // namespace game

@@ -69,7 +69,8 @@ TEST_F(Adverts, ALostAdvertEndsWhenThePlayerComesBack) {
   World::Focus(true);
   Run(1);
   EXPECT_EQ(completed, 0);
-  Run(1);
+  Clock::StandStill(1);  // nothing moves on the screen
+  Run(0.02);
   EXPECT_EQ(completed, 1);
   network_->shown.front()(true);
   EXPECT_EQ(completed, 1);

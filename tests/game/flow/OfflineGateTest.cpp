@@ -53,7 +53,9 @@ TEST_F(KitTest, TheGateOpensWhenItTurnsOutToBeSwitchedOff) {
   int started = 0;
   PlaneModeController::TryStartGame([&] { ++started; });
   EXPECT_TRUE(gate.popUpBlocker->IsActive());
+  EXPECT_FALSE(gate.VSCompleted());
   Run(3.1);
+  EXPECT_TRUE(gate.VSCompleted());
   EXPECT_FALSE(gate.popUpBlocker->IsActive());
   PlaneModeController::TryStartGame([&] { ++started; });
   EXPECT_EQ(started, 1);

@@ -16,6 +16,7 @@
 #include "game/levels/LevelFile.h"
 #include "game/levels/LevelManager.h"
 #include "game/levels/LevelScriptableObject.h"
+#include "game/levels/RingGaps.h"
 
 namespace game {
 namespace {
@@ -178,6 +179,28 @@ TEST_F(AdaptingTest, TheLastDangerStaysWhereItIsWanted) {
   for (const bool keeps : {false, true}) {
     settings_.keepsLastDanger = keeps;
     EXPECT_EQ(LevelAssist::Apply(level, {.assist = 3}, config, settings_).spikes, keeps ? 0 : 1);
+  }
+}
+
+TEST_F(AdaptingTest, GapsOpenAboveDangerUnlessTheyMustNot) {
+  VTL_DynamicDifficultyConfig config;
+  for (const char* lever : {"gap", "fever"}) {
+    config.easyOrder = lever;
+    const auto opened = [&](bool mustNot) {
+      settings_.opensNoDanger = mustNot;
+      int rings = 0;
+      for (int seed = 1; seed <= 10; ++seed) {
+        const std::vector<RingData> before = Level(0.5f, seed).rings;
+        const std::vector<RingData> now =
+            LevelAssist::Apply({before, {}}, {.assist = 3}, config, settings_).level.rings;
+        for (std::size_t i = 1; i < now.size(); ++i) {
+          rings += RedBelow(now[i - 1], now[i]) > RedBelow(before[i - 1], before[i]) + 1 ? 1 : 0;
+        }
+      }
+      return rings;
+    };
+    EXPECT_GT(opened(false), 0) << lever;
+    EXPECT_EQ(opened(true), 0) << lever;
   }
 }
 

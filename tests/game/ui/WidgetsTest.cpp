@@ -14,7 +14,10 @@
 #include "game/meta/saga/profiles/spare/PlayerCard.h"
 #include "game/ui/hud/AudioRvButton.h"
 #include "game/ui/hud/CoinView.h"
+#include "game/ui/hud/FeedbackUI.h"
 #include "game/ui/hud/LifeReviveCountdown.h"
+#include "game/ui/hud/PreStartScreen.h"
+#include "game/ui/hud/UI.h"
 #include "game/ui/kits/AnimationSequenceController.h"
 #include "game/ui/kits/CurvedText.h"
 #include "game/ui/kits/MenuWidgets.h"
@@ -251,6 +254,12 @@ TEST_F(Widgets, DoWithoutWhatIsMissing) {
   object.Add<AudioRvButton>().ShowButton();
   const LogCapture log;
   object.AddChild("Countdown").Add<LifeReviveCountdown>();
+  object.AddChild("UI").Add<UI>().SettingsClicked();
+  object.AddChild("Mode").Add<PreStartScreen>().ResetForNewLevel();
+  bool hasEnded = false;
+  Rect& praise = screen_.AddPanel("Praise", Layout::Fill());
+  praise.Object().Add<FeedbackUI>().Show({}, "WOW!", screen_, [&] { hasEnded = true; });
+  EXPECT_TRUE(hasEnded);
   object.SetActive(false);
   ButtonScaleAnim& button = object.AddChild("Button").Add<ButtonScaleAnim>();
   button.customTarget = object.AddChild("Target").Place();
@@ -328,8 +337,14 @@ TEST_F(Widgets, CoinsAreSeenWhereSomebodySwitchedThemOff) {
   CoinView& coins = area.Object().Add<CoinView>();
   coins.Show();
   area.Object().SetActive(false);
+  coins.SetCurrency(5);
+  EXPECT_FALSE(area.Object().IsActive()) << "not by a new number alone";
   coins.SetDisplayedCurrency(5);
   EXPECT_TRUE(area.Object().IsActive());
+  coins.Hide();
+  coins.SetCurrency(6);
+  Run(0.4);
+  EXPECT_EQ(area.Get<Group>()->Alpha(), 1) << "it came back while it faded";
 }
 
 TEST_F(Widgets, LettersPopUpOneAfterAnother) {

@@ -215,7 +215,7 @@ TEST_F(RunEndTest, TheChestRoomOpensAlsoWhereNoPopupHoldsIt) {
     EXPECT_EQ(left, 0);
     keys.room->noThanksButton->Clicked.Raise();
     EXPECT_EQ(left, 1);
-    EXPECT_FALSE(keys.room);
+    EXPECT_FALSE(keys.room->IsAwake());
   }
   EXPECT_THAT(events.SoFar(), HasSubstr("CROpen"));
 }

@@ -111,8 +111,10 @@ TEST_F(CommandsTest, WhoCannotWatchAVideoNowSeesIt) {
   Run(0.2);
   for (const Ref<GameObject>& button :
        {First<PanelStartController>()->btnRvHammer, First<PanelShopController>()->buttonRewardBanner}) {
-    const Vec3 side = button->FindBelow<Picture>()->Place().LocalRotation() * Vec3{1, 0, 0};
-    EXPECT_LT(side.x, 0.9f) << "no wheel turns on " << button->Name();
+    const bool turns = std::ranges::any_of(button->FindAllBelow<Picture>(), [](const Ref<Picture>& picture) {
+      return picture->IsEnabled() && (picture->Place().LocalRotation() * Vec3{1, 0, 0}).x < 0.9f;
+    });
+    EXPECT_TRUE(turns) << "no wheel turns on " << button->Name();
   }
 }
 

@@ -71,6 +71,13 @@ TEST_F(AccountLoading, ItNeedsNoTexts) {
   ASSERT_EQ(popup->State, PopupState::Open);
   const auto& view = dynamic_cast<AccountLoadingPopupView&>(*popup->Instance->View);
   EXPECT_FALSE(view.track->Place().Parent()->Object().IsActive());
+  manager->Close(popup);
+  Run(1);
+  const auto swept = manager->Enqueue("bare", AccountLoadingPopupData{.Message = "WAIT"});
+  Run(0.05);
+  ASSERT_TRUE(swept->Instance);
+  const auto& again = dynamic_cast<AccountLoadingPopupView&>(*swept->Instance->View);
+  EXPECT_LT(again.fill->Position().x, -again.track->Size().x / 2) << "the light comes from outside, however wide it is";
 }
 
 TEST_F(AccountLoading, ARestartIsAskedForUntilItHappens) {

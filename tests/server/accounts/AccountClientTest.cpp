@@ -7,6 +7,7 @@
 #include "server/core/RpcStatus.h"
 #include "server/wire/accounts.pb.h"
 #include "tests/server/support/FakeTime.h"
+#include "tests/server/support/StandInAccounts.h"
 #include "tests/server/support/TestClient.h"
 
 using namespace server;
@@ -58,6 +59,59 @@ TEST(AccountClient, SaysNothingOfCallsThatEndWithTheConnection) {
   time.Finish(game.server->ShutdownAsync());
   EXPECT_TRUE(HasStatus(reading.Failure(), StatusCode::Cancelled));
   EXPECT_FALSE(log.Has("GetAccountAsync")) << log.text;
+}
+
+TEST(AccountClient, TellsExpectedRefusalsFromFailures) {
+  FakeTime time;
+  TestClient game;
+  const StandInAccounts accounts(game.standIn);
+  const auto client = std::make_shared<GrpcAccountClient>();
+  game.server->RegisterClient<IAccountClient>(client);
+  game.Connect();
+  time.Pass(0);
+  const auto google = [&] { return client->LinkGoogleAsync("token", {}); };
+  const auto device = [&] { return client->LinkDeviceAsync("device", {}); };
+  const auto code = [&] { return client->LinkGoogleWithCodeAsync("code", {}); };
+  const auto account = [&](std::optional<std::string> token) {
+    return [&, token]() -> base::SharedTask<> { co_await client->GetAccountAsync({}, token).Anywhere(); };
+  };
+  const struct {
+    const char* method;
+    StatusCode status;
+    std::function<base::SharedTask<>()> call;
+    const char* line;  // none: nothing is said
+  } cases[] = {
+      {"LinkGoogleWithCode", StatusCode::AlreadyExists, code,
+       "Warning: NakamaLogger.Accounts: LinkGoogleWithCodeAsync returned AlreadyExists (expected for account-link "
+       "conflicts; handled via the "
+       "account-merge flow, not an error). Detail: refused"},
+      {"LinkGoogle", StatusCode::InvalidArgument, google,
+       "Warning: NakamaLogger.Accounts: LinkGoogleAsync failed (InvalidArgument); caller may fall back to an alternate "
+       "Google token mode. "
+       "Detail: refused"},
+      {"LinkDevice", StatusCode::InvalidArgument, device, "Error: NakamaLogger.Accounts: LinkDeviceAsync failed"},
+      {"LinkDevice", StatusCode::Unavailable, device,
+       "Warning: NakamaLogger.Accounts: LinkDeviceAsync failed (transient network failure)"},
+      {"LinkDevice", StatusCode::Cancelled, device, nullptr},
+      {"GetAccount", StatusCode::Unauthenticated, account(std::nullopt),
+       "Warning: NakamaLogger.Accounts: GetAccountAsync was called without an authenticated session; authenticate "
+       "before calling it. Detail: "
+       "refused"},
+      {"GetAccount", StatusCode::Unauthenticated, account("another"),
+       "Error: NakamaLogger.Accounts: GetAccountAsync failed"},
+  };
+  for (const auto& one : cases) {
+    const base::LogCapture log;
+    game.standIn->Next(std::string("nakama.api.AccountService/") + one.method, Fault::Refuse(one.status));
+    const auto call = one.call();
+    time.WaitFor(base::Settled(call));
+    EXPECT_TRUE(HasStatus(call.Failure(), one.status)) << one.method;
+    if (one.line) {
+      EXPECT_TRUE(log.Has(one.line)) << one.line << " is not in " << log.text;
+    } else {
+      EXPECT_FALSE(log.Has("Async")) << log.text;
+    }
+  }
 }
 
 TEST(AccountCreatedAt, IsUnknownUpTo1970InUtcWhateverTheClockShows) {

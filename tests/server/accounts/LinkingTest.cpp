@@ -403,6 +403,7 @@ TEST(LinkedProviders, TheRecordFollowsTheServer) {
 
   account.User->GoogleId = "eve";
   EXPECT_TRUE(record.UpdateGoogleIdTracking(account, hasOther) && hasOther);
+  EXPECT_FALSE(record.UpdateGoogleIdTracking(account, hasOther) || hasOther) << "the same as last time";
   account.User->GoogleId = "";
   EXPECT_TRUE(record.Reconcile(account, removed));
   EXPECT_THAT(record.KnownProviders, ElementsAre("Later"));

@@ -141,6 +141,11 @@ TEST(SaveData, TravelsAsStructures) {
   EXPECT_EQ(JsonFromStruct(StructFromJson(R"({"b":{"@nakamabytes":"AQ I="}})")), R"({"b":"AQI="})");
   for (const char* lost : {"[1]", "{", R"({"a":1,"a":2})"})
     EXPECT_THROW(StructFromJson(lost), base::InvalidData) << lost;
+  for (const char* value : {"12", R"("a")", "true", "null", R"([1,null,"a"])", R"({"a":[]})", "{}"})
+    EXPECT_EQ(JsonFromValue(ValueFromJson(value)), value);
+  EXPECT_EQ(JsonFromValue(WrapBytes("\1\2")), R"("AQI=")");
+  EXPECT_EQ(JsonFromValue({}), "null");
+  EXPECT_EQ(JsonFromStruct({}), "{}");
   google::protobuf::Struct withoutKind;
   (*withoutKind.mutable_fields())["a"];
   EXPECT_EQ(JsonFromStruct(withoutKind), R"({"a":null})");

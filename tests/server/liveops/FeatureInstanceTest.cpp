@@ -94,7 +94,7 @@ TEST_F(FeatureInstanceList, IsSharedByThoseWhoAskMeanwhileUnlessItIsOutOfDate) {
   EXPECT_EQ(Calls(), 2u);
 }
 
-TEST_F(FeatureInstanceList, FailsWhenNobodyKnowsWhoThePlayerIs) {
+TEST_F(FeatureInstanceList, FailsWithoutThrowingWhateverThrows) {
   client.Connect();
   time.Finish(client.player->SignIn("7"));
   const auto instances = client.server->GetClient<IFeatureInstanceClient>();
@@ -106,6 +106,16 @@ TEST_F(FeatureInstanceList, FailsWhenNobodyKnowsWhoThePlayerIs) {
   const auto service = std::make_shared<FeatureInstanceService>(instances, broken);
   EXPECT_EQ(time.Finish(service->List()).GetError().ToText(), "RequestFailed: \"no session\" (InvalidOperation)");
   EXPECT_THROW(FeatureInstanceService(nullptr, broken), base::ArgumentNullError);
+
+  struct Throwing : IFeatureInstanceClient {
+    bool IsReady() const override { return true; }
+    base::SharedTask<FeatureInstanceListResult> List(base::CancellationToken) override {
+      throw base::InvalidOperation("gone");
+    }
+  };
+  const auto users = client.server->GetClient<IUserClient>();
+  const auto asking = std::make_shared<FeatureInstanceService>(std::make_shared<Throwing>(), users);
+  EXPECT_EQ(time.Finish(asking->List()).GetError().GetCode(), FeatureInstanceError::RequestFailed);
 }
 
 TEST_F(FeatureInstanceList, AnswersWhoListensToTheLog) {

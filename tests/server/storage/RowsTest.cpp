@@ -8,6 +8,7 @@
 #include "server/storage/GrpcSyncedStorageClient.h"
 #include "server/wire/synced_storage.pb.h"
 #include "tests/server/support/FakeTime.h"
+#include "tests/server/support/MemoryStorage.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"
 
@@ -129,6 +130,17 @@ TEST_F(Rows, OfWhichOnlyAWishExistsBegin) {
   Sync();
   EXPECT_EQ(OnServer().sequence, 1);
   EXPECT_EQ(Load()->coins, 4);
+}
+
+TEST_F(Rows, OfWhatTheGameHasMadeItselfAreNotOfTheOldKind) {
+  const auto purse = std::make_shared<Purse>();
+  purse->coins = 4;
+  time.Finish(device->Flush(purse, {}));
+  Sync();
+  EXPECT_EQ(OnServer().sequence, 1);
+  purse->coins = 5;
+  EXPECT_EQ(time.Finish(device->Flush(purse, {})).Status, FlushStatus::Success);
+  EXPECT_NE(OnServer().data.find("\"coins\":5"), std::string::npos);
 }
 
 // The server has nothing else of it.
@@ -308,6 +320,13 @@ TEST_F(Rows, CanBeLookedAtInAStorageThatAdoptsNone) {
   const auto copy = time.Finish(any.IStorageService::FetchRemoteAsync(type));
   EXPECT_EQ(std::static_pointer_cast<Purse>(copy)->coins, 9);
   EXPECT_THROW(time.Finish(any.IStorageService::AdoptRemoteAsync(copy)), base::NotSupported);
+
+  struct ThrowsAtTheCall : MemoryStorage {
+    base::SharedTask<Objects> GetObjectsAsync(std::vector<Type>, bool, bool, base::CancellationToken) override {
+      throw base::FileNotFound("nothing");
+    }
+  } other;
+  EXPECT_EQ(time.Finish(other.IStorageService::FetchRemoteAsync(type)), nullptr);
 }
 
 TEST_F(Rows, WithoutContentGetTheDevicesPastTheirNumber) {

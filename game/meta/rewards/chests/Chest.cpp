@@ -80,7 +80,7 @@ void Chest::ShowContent(const RewardInfo& reward) {
   amount->Place().SetScale(0);
   amount->Place().ScaleTo(1, 0.25f).Delay(0.12f).Ease(Ease::OutBack).InRealTime().Play(this);
   HapticController::Play(HapticPreset::Medium);
-  room_->adapter->coins->Show(reward.amount, openChest);
+  if (const Ref<ChestRoomCoinRewardEffect> coins = room_->adapter->coins) coins->Show(reward.amount, openChest);
   room_->adapter->OnChestOpened();
 }
 

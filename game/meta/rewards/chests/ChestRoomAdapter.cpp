@@ -72,7 +72,7 @@ RewardInfo ChestRoomAdapter::CollectReward() {
   if (rewardsLeft_.empty()) return {};
   const RewardInfo reward = rewardsLeft_.front();
   rewardsLeft_.erase(rewardsLeft_.begin());
-  coins->Credit(reward.amount);
+  coins ? coins->Credit(reward.amount) : CurrencyManager::AddCurrency(reward.amount);
   if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
     analytics->AddNewEvent(Constants::Tracking::ChestRoom::c_CRCHEST_COINS_ID, reward.amount);
     analytics->SendCustomEvent(Constants::Tracking::ChestRoom::c_CHESTOPEN_ID);

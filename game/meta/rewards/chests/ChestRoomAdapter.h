@@ -29,7 +29,7 @@ class ChestRoomAdapter : public SingletonMB<ChestRoomAdapter> {
   static bool IsInAB();
 
   Ref<ChestRoomView> chestRoomView;
-  Ref<ChestRoomCoinRewardEffect> coins;
+  Ref<ChestRoomCoinRewardEffect> coins;  // none: they come unseen
   Ref<Button> rvButton, noThanksButton;  // when the keys run out
   std::vector<RewardInfo> defaultRewards;
   RewardInfo defaultBestReward;

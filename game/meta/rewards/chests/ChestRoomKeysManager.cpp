@@ -92,19 +92,24 @@ void ChestRoomKeysManager::TryOpenChestRoom(std::function<void()> onClose) {
 }
 
 void ChestRoomKeysManager::ShowPanel(std::function<void()> leave) {
-  Ref<GameObject> panel;
   if (!room && chestRoomPanel) {
-    panel = chestRoomPanel.Copy(Place());
-    room = panel->FindBelow<ChestRoomAdapter>();
+    panel_ = chestRoomPanel.Copy(Place());
+    room = panel_->FindBelow<ChestRoomAdapter>();
   }
   if (!room) return leave();
-  room->Show([panel, leave = std::move(leave)] {
-    if (panel) panel->Destroy();
+  if (!panel_) panel_ = room->Object();
+  panel_->SetActive(true);
+  room->Show([this, leave = std::move(leave)] {
+    HidePanel();
     leave();
   });
   if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
     analytics->SendCustomEvent(Constants::Tracking::ChestRoom::c_CHESTROOMOPEN_ID);
   }
+}
+
+void ChestRoomKeysManager::HidePanel() {
+  if (panel_) panel_->SetActive(false);
 }
 
 }  // namespace game

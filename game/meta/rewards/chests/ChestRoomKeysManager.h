@@ -4,17 +4,18 @@
 #include "base/Event.h"
 #include "engine/scene/Template.h"
 #include "game/Game.h"
+#include "game/flow/SurvivesLevelChange.h"
 #include "game/kits/SingletonMB.h"
 
 namespace game {
 class ChestRoomAdapter;
 
 // The keys that are found in levels, and the room that they open. A key counts when its level is won.
-class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager> {
+class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager>, public SurvivesLevelChange {
  public:
   static constexpr const char* popup = "chest-room";
-  Template chestRoomPanel;     // the room for a scene that has no such popup
-  Ref<ChestRoomAdapter> room;  // while it is there
+  Ref<ChestRoomAdapter> room;  // while the popup is there; without one it may stand in the scene, inactive
+  Template chestRoomPanel;     // for a scene that has neither
   int keysNeededToOpen = 3;
   Event<> onKeyCollected;
 
@@ -38,10 +39,15 @@ class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager> {
   // another scene.
   void TryOpenChestRoom(std::function<void()> onClose);
 
+  LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::ChestRoom; }
+  void SuspendForLevelTransition() override { HidePanel(); }
+
  private:
   void OnCreated() override;
   void ShowPanel(std::function<void()> leave);
+  void HidePanel();
 
+  Ref<GameObject> panel_;                                  // the room that lies in no popup
   inline static int pendingKeys = 0, pendingKeyLevel = 0;  // outlive the scene
 };
 

@@ -12,6 +12,11 @@ void RVLoadingSprite::OnCreated() {
   if (!defaultImage) defaultImage = Object().FindBelow<Picture>();
   if (!buttonRV) buttonRV = Get<Button>();
   if (buttonRV) buttonRV->Clicked.Add(this, &RVLoadingSprite::Wait);
+  if (defaultImage) {
+    wheel_ = defaultImage->Area().AddChild<Picture>("Loading", Layout::Fill());
+    wheel_->SetSprite(loadingSprite);
+    wheel_->SetEnabled(false);
+  }
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
     if (isLoaded && Object().IsActiveInScene()) SetReady(true);
   });
@@ -33,12 +38,12 @@ void RVLoadingSprite::SetReady(bool isReady) {
   constexpr float turn = 0.5f;
   spin_.Stop();
   if (handleInteractivity && buttonRV) buttonRV->SetInteractable(isReady);
-  if (!defaultImage) return;
-  defaultImage->Place().SetLocalRotation({});
-  defaultImage->SetSprite(isReady ? defaultSprite : loadingSprite);
+  if (!defaultImage || !wheel_) return;
+  defaultImage->SetEnabled(isReady);
+  wheel_->SetEnabled(!isReady);
   if (isReady) return;
-  const auto show = [image = defaultImage](double angle) {
-    if (image) image->Place().SetLocalRotation(Rotation::Euler(0, 0, static_cast<float>(-angle)));
+  const auto show = [wheel = wheel_](double angle) {
+    if (wheel) wheel->Place().SetLocalRotation(Rotation::Euler(0, 0, static_cast<float>(-angle)));
   };
   spin_ = Change(0, 360, turn, show).Ease(Ease::Linear).Repeat(Tween::Forever).InRealTime().Play(this);
 }

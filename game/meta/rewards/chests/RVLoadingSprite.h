@@ -6,15 +6,14 @@
 
 namespace game {
 
-// On a button for a video: while none has loaded, its picture is a wheel that turns.
+// On a button for a video: while none has loaded, a wheel turns where its picture was.
 class RVLoadingSprite : public Component {
  public:
   // ---- placed by the author ----
   std::string loadingSprite = "glyphs/arrows-clockwise";
-  Ref<Picture> defaultImage;                           // none: the first one on its object
-  Ref<Button> buttonRV;                                // none: its object's
-  std::string defaultSprite = "icons/clapper-board!";  // what it shows otherwise
-  bool handleInteractivity = false;                    // the button also takes no taps until then
+  Ref<Picture> defaultImage;         // none: the first one on its object
+  Ref<Button> buttonRV;              // none: its object's
+  bool handleInteractivity = false;  // the button also takes no taps until then
 
  private:
   void OnCreated() override;
@@ -22,6 +21,7 @@ class RVLoadingSprite : public Component {
   void OnDisabled() override;
   void Wait();
   void SetReady(bool isReady);
+  Ref<Picture> wheel_;
   Playback check_, spin_;
 };
 

@@ -58,7 +58,12 @@ void LetterCollectionBannerUI::OpenChest(bool isOpen) {
   if (openChest) openChest->SetActive(isOpen);
 }
 
-void LetterCollectionBannerUI::Close() { SlideTo(hiddenAnchoredPosition_.y); }
+void LetterCollectionBannerUI::Close() {
+  SlideTo(hiddenAnchoredPosition_.y);
+  currency->SetAlpha(0);
+  StopTweens(backgroundComplete);
+  backgroundComplete->ColorTo(backgroundComplete->Color().WithAlpha(0), 0.05f).Play(this);
+}
 
 void LetterCollectionBannerUI::SlideTo(float y) {
   moveTween_.Stop();
@@ -120,10 +125,10 @@ bool LetterCollectionBannerUI::IsVisible(const CoinView& wallet) {
 
 // The purse shows them already. They also fly without one.
 void LetterCollectionBannerUI::ShowCoins() {
+  if (!coinFly || !IsAwake()) return;
   const int reward = m_Quantity;
   const int before = CurrencyManager::GetCurrency() + LetterCollectionController::PendingCoins() - reward;
   const Ref<CoinView> purse = FindWallet(destinationPosition);
-  if (!coinFly || !destinationPosition) return;
   if (purse) FinishTweens(purse->Place());  // the coins aim at where it rests
   const bool isLeaving = purse && purse->group && !purse->isVisible();
   const bool wasAway = purse && (isLeaving || !IsVisible(*purse));

@@ -26,7 +26,7 @@ void SeasonalWordHuntTutorialView::StopAll() {
 void SeasonalWordHuntTutorialView::OnPrepare(const std::any&) {
   StopAll();
   Set(title, 0, titleStartScale);
-  Set(continuePrompt, 0, 1);
+  if (continuePrompt) continuePrompt->SetAlpha(0);
   for (const Step& step : steps) {
     if (step.image) step.image->SetScale(0);
     Set(step.text, 0, textStartScale);
@@ -69,7 +69,7 @@ void SeasonalWordHuntTutorialView::OnOpen(const std::shared_ptr<PopupHandle>& re
 void SeasonalWordHuntTutorialView::OnRelease(PopupCompletion) {
   StopAll();
   Set(title, 1, 1);
-  Set(continuePrompt, 1, 1);
+  if (continuePrompt) continuePrompt->SetAlpha(1);
   for (const Step& step : steps) {
     if (step.image) step.image->SetScale(1);
     Set(step.text, 1, 1);

@@ -38,7 +38,7 @@ void WinPanelView::OnDisabled() { StopTweens(this); }
 
 void WinPanelView::Show() {
   View::Show();
-  lastWasExotic_ = PlayerPrefsKeys::EXOTIC_BOSS_WAS == 1 || PlayerPrefsKeys::EXOTIC_BONUS_WAS == 1;
+  lastWasExotic = PlayerPrefsKeys::EXOTIC_BOSS_WAS == 1 || PlayerPrefsKeys::EXOTIC_BONUS_WAS == 1;
   if (Preferences::GetInt(PlayerPrefsKeys::VORTEL_ALREADY_PLAYED_LEVEL) != 0) timerContinueButton /= 2;
   ActivateWinButtons(false);
   const EButtonType type = winButtonData.GetRandomButtonType();
@@ -63,7 +63,7 @@ void WinPanelView::ShowContinueButton() {
 }
 
 void WinPanelView::OnContinueButtonTimerEnd() {
-  if (!lastWasExotic_) return Continue();
+  if (!lastWasExotic) return Continue();
   wait_ = CallAfter(this, RealSeconds(2), [this] { Continue(); });
 }
 

@@ -36,6 +36,8 @@ class WinPanelView : public View<WinPanelView> {
   std::vector<WinButton> winButtons;
   int timerContinueButton = 2;  // seconds; shorter each time that a level is won again
 
+  bool lastWasExotic = false;  // the level that is won was a bonus or boss level
+
   void Show() override;
   void Hide() override;
   void ShowEventButtons();
@@ -48,7 +50,6 @@ class WinPanelView : public View<WinPanelView> {
   void OnDisabled() override;
   void ShowContinueButton();
   void Continue();
-  bool lastWasExotic_ = false;
   Playback wait_;  // until the game goes on
 };
 

@@ -125,12 +125,16 @@ TEST_F(AccountSectionTest, WhoeverCannotLeaveHearsWhyAndGoesOn) {
   }
 }
 
-TEST_F(AccountSectionTest, WhoeverClosesTheProfileWithATapFindsTheRowAsItWas) {
-  section->userIdRow->Clicked.Raise();
-  Loop::RunFrame(0.05);
-  EXPECT_LT(section->userIdRow->Place().Scale().x, 1);
-  section->Object().SetActive(false);
-  EXPECT_EQ(section->userIdRow->Place().Scale().x, 1);
+TEST_F(AccountSectionTest, WhoeverClosesTheProfileWithATapFindsTheButtonsAsTheyWere) {
+  EXPECT_EQ(section->userIdLabel->Text(), "7");
+  for (const Ref<Button>& button : {section->userIdRow, section->googleButton, section->deleteButton}) {
+    section->Object().SetActive(true);
+    button->Clicked.Raise();
+    Loop::RunFrame(0.05);
+    EXPECT_LT(button->Place().Scale().x, 1);
+    section->Object().SetActive(false);
+    EXPECT_EQ(button->Place().Scale().x, 1);
+  }
 }
 
 TEST_F(AccountSectionTest, WhoHasLeftHearsItAtOnce) {

@@ -1,6 +1,14 @@
-// Who waits for the chest room hears of it once, unless he has left the level.
+// Who waits for the chest room hears of it once, unless he has left the level. Its keys may come with a video.
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/meta/rewards/chests/ChestRoomAdapter.h"
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
+#include "game/meta/rewards/chests/ChestRoomView.h"
+#include "game/meta/rewards/chests/RVLoadingSprite.h"
 #include "game/ui/popups/ScenePopupBindings.h"
+#include "sdk/ads/MorvikAds.h"
 #include "tests/game/ui/PopupTest.h"
 
 namespace game {
@@ -25,6 +33,44 @@ TEST_F(PopupTest, TheChestRoomLeadsOnUnlessTheLevelIsLeft) {
   keys.TryOpenChestRoom(count);
   manager->Suspend();
   EXPECT_EQ(calls, 2) << "the player is on his way to another scene";
+}
+
+TEST_F(PopupTest, ARoomThatStandsInTheSceneOpensWithoutAPopupAndClosesWithTheLevel) {
+  Rect& place = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Room", Layout::Fill());
+  place.Object().SetActive(false);
+  ChestRoomAdapter& room = place.Object().Add<ChestRoomAdapter>();
+  room.rvButton = place.AddChild<Button>("Video", Layout::Fill());
+  room.noThanksButton = place.AddChild<Button>("No", Layout::Fill());
+  room.chestRoomView = place.AddPanel("Chests", Layout::Fill()).Object().Add<ChestRoomView>();
+  room.chestRoomView->keyArea = place.AddPanel("Keys", Layout::Fill()).Object();
+  room.chestRoomView->bestReward = place.AddChild<Label>("Best", Layout::Fill());
+  ChestRoomKeysManager& keys = AddObject("Keys").Add<ChestRoomKeysManager>();
+  keys.room = room;
+  ChestRoomKeysManager::SetKeysCount(3);
+  int calls = 0;
+  for (const bool isLevelLeft : {false, true, false}) {
+    calls = 0;
+    keys.TryOpenChestRoom([&calls] { ++calls; });
+    EXPECT_TRUE(place.Object().IsActive());
+    isLevelLeft ? keys.SuspendForLevelTransition() : room.noThanksButton->Clicked.Raise();
+    EXPECT_FALSE(place.Object().IsActive());
+    EXPECT_EQ(calls, isLevelLeft ? 0 : 1);
+  }
+}
+
+TEST_F(PopupTest, AWheelStandsForThePictureOfAButtonUntilAVideoHasLoaded) {
+  Button& button = AddObject("Canvas").Add<Canvas>().Area().AddChild<Button>("Video", Layout::Fill());
+  Picture& own = button.Area().AddChild<Picture>("Own picture", Layout::Fill());
+  button.Object().Add<RVLoadingSprite>().handleInteractivity = true;
+  Run(0.2);
+  const Ref<Picture> wheel = own.Place().Children().front()->Get<Picture>();
+  EXPECT_FALSE(own.IsEnabled() || button.IsInteractable());
+  EXPECT_TRUE(wheel->IsAwake());
+  for (const bool hasLoaded : {false, true}) {
+    sdk::MorvikAds::RewardedVideo::AvailabilityChanged().Raise(hasLoaded);
+    EXPECT_EQ(own.IsEnabled() && button.IsInteractable(), hasLoaded);
+    EXPECT_EQ(wheel->IsAwake(), !hasLoaded);
+  }
 }
 
 }  // namespace
