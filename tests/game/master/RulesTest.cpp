@@ -191,6 +191,18 @@ TEST_F(Rules, TheEventRunsOnWhenTheFirstLessonsGoOnAfterANewStart) {
   EXPECT_EQ(player_.cashResource.amount, 321);  // what it does not name stays
 }
 
+TEST_F(Rules, TokensOfAFallOutliveAKillAndALaterRecordCounts) {
+  player_.tokenResource.Add(7, true);
+  player_.tokenResource.amount = 0;  // the game was killed in the fall
+  Load();
+  EXPECT_EQ(player_.tokenResource.amount, 7);
+  player_.SaveData(true);
+  player_.tokenResource.Add(1);
+  player_.LoadData(true);  // the lesson begins again
+  Load();
+  EXPECT_EQ(player_.tokenResource.amount, 7);
+}
+
 TEST_F(Rules, ADamagedRecordIsKeptAndTheLastLessonTakesItsPlace) {
   player_.cashResource.Add(1000);
   player_.SaveData(true);
