@@ -13,7 +13,7 @@ namespace server {
 using SyncOffers = std::function<base::SharedTask<OffersSynchronizer::Result>(base::CancellationToken)>;
 std::shared_ptr<LiveOpsModuleLife> ListenForOffers(SyncOffers sync);
 
-// Tells who is signed in. A game that brings its own client may have no server object; then the account's service knows.
+// Tells who is signed in. A game with a client of its own may have no server object; then the account service knows.
 std::function<std::string()> WhoHasOffers();
 
 // The module of one kind of offers while it runs: client, service and trackers are where the game finds them. The kind
