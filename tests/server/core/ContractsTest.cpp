@@ -7,6 +7,7 @@
 #include "sdk/core/Crypto.h"
 #include "sdk/identity/JwtTokenExpiry.h"
 #include "server/auth/GrpcNakamaApiClient.h"
+#include "server/core/AccountConflict.h"
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/core/NakamaInitEventArgs.h"
 #include "server/core/NakamaLoginType.h"
@@ -139,6 +140,18 @@ TEST(ApiClient, FailsItsTaskForAnEmptyArgument) {
     EXPECT_TRUE(base::As<base::ArgumentError>(call.Failure())) << message;
     EXPECT_EQ(base::MessageOf(call.Failure()), message);
   }
+}
+
+TEST(AccountConflicts, APreviewThatCannotBeginFailsItsTask) {
+  const auto preview = [](AccountConflict::Preview hook) {
+    AccountConflict conflict;
+    conflict.PreviewIncomingHook = std::move(hook);
+    return base::MessageOf(conflict.PreviewIncomingAsync().Failure());
+  };
+  using Preview = base::SharedTask<AccountConflictIncomingPreview>;
+  EXPECT_THAT(preview(nullptr), testing::StartsWith("PreviewIncomingAsync is not available"));
+  EXPECT_EQ(preview([](const auto&) -> Preview { throw base::IoError("no disk"); }), "no disk");
+  EXPECT_EQ(preview([](const auto&) { return Preview(); }), "It returned no task.");
 }
 
 TEST(Failures, AreLoggedAsMildlyAsTheyDeserve) {

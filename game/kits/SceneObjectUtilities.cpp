@@ -1,4 +1,4 @@
-#include "game/kits/spare/SceneObjectUtilities.h"
+#include "game/kits/SceneObjectUtilities.h"
 
 #include "base/Log.h"
 #include "engine/platform/Clock.h"
