@@ -309,6 +309,7 @@ TEST_F(NavBar, ALockedTabSaysWhenItOpens) {
   Run(1.2);
   EXPECT_EQ(lock.lockToolTip->Alpha(), 0);
 
+  lock.OnLock();
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 15);
   lock.OnLock();
   EXPECT_FALSE(lock.lockObject->IsActive());

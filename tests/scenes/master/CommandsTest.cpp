@@ -424,12 +424,19 @@ TEST_F(CommandsTest, ALockedEventSaysWhatUnlocksIt) {
   show();
   const Ref<MasterEventNavButton> button = First<MasterEventNavButton>();
   ASSERT_TRUE(button);
+  button->timerText->SetText("");
+  button->StartTimer();
   EXPECT_FALSE(button->timerText->Text().empty());
   for (const bool isOpen : {true, false, true}) {
     button->button->Clicked.Raise();
     Run(0.3);
     EXPECT_EQ(button->tooltipRectTransform->Object().IsActive(), isOpen);
   }
+  button->SetEnabled(false);
+  EXPECT_FALSE(button->tooltipRectTransform->Object().IsActive());
+  button->button->Clicked.Raise();
+  EXPECT_FALSE(button->tooltipRectTransform->Object().IsActive());
+  button->SetEnabled(true);
   event.Unlock();
   show();
   EXPECT_FALSE(First<MasterEventNavButton>());
