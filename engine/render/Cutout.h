@@ -16,9 +16,11 @@ class Cutout : public Component {
   // name nothing is seen.
   void SetSprite(const std::string& name, base::Vec2 size, base::Vec2 pivot);
   const std::string& Sprite() const { return sprite_; }
+  bool Covers(base::Vec2 point) const;  // of its object; reads the picture each time, which is quick enough for a tap
 
  private:
   std::string sprite_;
+  base::Vec2 size_, pivot_;
   base::Ref<Mesh> mesh_;
 };
 

@@ -45,7 +45,7 @@ struct Sprite {
   int number = 0;   // in the atlas
 
   // "icons/coin" is assets/icons/coin.png; "icons/coin!" has a white edge like a sticker, for busy grounds. Logs once
-  // and gives null when there is no such picture.
+  // and gives null when there is no such picture; null also for an empty name.
   static const Sprite* Named(const std::string& name);
 };
 

@@ -21,7 +21,7 @@ void Emitter::Play(int count, Vec2 from, const EmitterMotion& motion, const Emit
   Clear();
   motion_ = motion;
   visual_ = visual;
-  sprite_ = visual.texture.empty() ? nullptr : Sprite::Named(visual.texture);
+  sprite_ = Sprite::Named(visual.texture);
   count_ = waiting_ = std::max(count, 0);
   from_ = from;
   SetTarget(from);

@@ -10,7 +10,7 @@ namespace engine {
 using base::Vec2;
 
 void Picture::SetSprite(const std::string& name) {
-  sprite_ = name.empty() ? nullptr : Sprite::Named(name);
+  sprite_ = Sprite::Named(name);
   Repaint();
 }
 void Picture::SetColor(base::Color color) {

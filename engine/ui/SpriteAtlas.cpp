@@ -73,7 +73,9 @@ struct SpriteAtlas::Reading {
   }
 };
 
-const Sprite* Sprite::Named(const std::string& name) { return SpriteAtlas::Shared().Find(name); }
+const Sprite* Sprite::Named(const std::string& name) {
+  return name.empty() ? nullptr : SpriteAtlas::Shared().Find(name);
+}
 
 SpriteAtlas::SpriteAtlas() : cells_(COLUMNS * ROWS) {}
 

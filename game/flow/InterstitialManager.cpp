@@ -3,10 +3,10 @@
 #include <utility>
 
 #include "base/Text.h"
-#include "engine/platform/Clock.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/UIPanelInsterstitialBreakController.h"
+#include "game/kits/ForegroundSeconds.h"
 #include "game/master/data/Analytics.h"
 #include "game/master/ui/GSUIEventHandler.h"
 #include "game/save/CurrencyManager.h"
@@ -17,11 +17,6 @@ namespace game {
 using sdk::MorvikTevla;
 
 static constexpr const char* breakPanel = "PanelInterstitialBreak";
-
-// Also while a calm screen rests, as it may below an advert.
-static Wait ForegroundSeconds(double seconds) {
-  return Until([end = Clock::ForegroundTime() + seconds] { return Clock::ForegroundTime() >= end; });
-}
 
 bool MorvikAdsWrapper::IsInterstitialValid() { return MorvikTevla::AreInterstitialDisplayConditionsMet(); }
 

@@ -50,26 +50,26 @@ void PlayTimeCounter::ReadInstallTime() {
   const bool isFirstStart = !Preferences::Has(installTime);
   installTime_ = isFirstStart ? Date::UtcNow() : ParseInstallTime();
   if (isFirstStart && !Date::IsKnown()) return;  // the next start tells
-  Preferences::Set(installTime, installTime_.ToText());
+  if (isFirstStart || installTime_ == Date()) Preferences::Set(installTime, installTime_.ToText());
 }
 
 void PlayTimeCounter::OnFrame() {
   if (isDisabled_) return;
   TryMilestone(d3_, d3SecondsPlaytime, d3EventKey, d3AdjustKey);
-  TryMilestone(d7_, d7SecondsPlaytime, d7EventKey, d7AdjustKey);
-  if (d7_.isSent) isDisabled_ = true;
+  isDisabled_ = TryMilestone(d7_, d7SecondsPlaytime, d7EventKey, d7AdjustKey);
   playTime_ += Clock::FrameTime();
 }
 
-void PlayTimeCounter::TryMilestone(Milestone& milestone, int seconds, const std::string& eventKey,
+bool PlayTimeCounter::TryMilestone(Milestone& milestone, int seconds, const std::string& eventKey,
                                    const std::string& adjustKey) {
-  if (milestone.isSent || playTime_ <= static_cast<float>(seconds)) return;
-  if (Date::UtcNow().SecondsSince(installTime_) > milestone.days * day) return;
+  if (milestone.isSent || playTime_ <= static_cast<float>(seconds)) return false;
+  if (Date::UtcNow().SecondsSince(installTime_) > milestone.days * day) return false;
   const sdk::Properties context = {{"total_playtime", static_cast<int>(playTime_ / 60)}, {"user_day", UserDay()}};
   sdk::MorvikTevla::TrackCustomEventWithContext(eventKey, context);
   sdk::AdjustWrapper::TrackEvent(adjustKey, context);
   milestone.isSent = true;
   Preferences::Set(milestone.sentKey, 1);
+  return true;
 }
 
 std::string PlayTimeCounter::UserDay() const {

@@ -33,7 +33,8 @@ class PlayTimeCounter : public SingletonMB<PlayTimeCounter> {
 
   void ReadInstallTime();
   void ReadSent(Milestone& milestone);
-  void TryMilestone(Milestone& milestone, int seconds, const std::string& eventKey, const std::string& adjustKey);
+  // True when it is reported now.
+  bool TryMilestone(Milestone& milestone, int seconds, const std::string& eventKey, const std::string& adjustKey);
   std::string UserDay() const;
   void StorePlayTime() const;
 

@@ -120,6 +120,7 @@ class PlayerPrefsKeys {
   static constexpr const char* MASTER_SYMBOL_EVENT = "VM_SYMBOL_EVENT";
   static constexpr const char* MASTER_SYMBOL_EVENT_SNAPSHOT = "VM_SYMBOL_EVENT_SNAPSHOT";
   static constexpr const char* MASTER_OWED_ROUND = "VM_OWED_ROUND";
+  static constexpr const char* MASTER_TOKENS = "VM_TOKENS";         // that are not in MASTER_PLAYER yet
   static constexpr const char* MASTER_DAMAGED_SUFFIX = "_DAMAGED";  // after the key of a record that could not be read
   static constexpr const char* MASTER_PAID_PURCHASES = "MasterPaidPurchases";
   static constexpr const char* MASTER_PAID_ORDERS = "MasterPaidOrders";

@@ -31,11 +31,12 @@ void LockObject::OnDisabled() {
 
 void LockObject::OnLock() {
   if (!IsOffered()) return;
+  fade_.Stop();
   if (IsUnlocked()) {
     lockObject->SetActive(false);
+    lockToolTip->SetAlpha(0);
     return Get<NavBarLegacyGenericButton>()->ButtonPressed();
   }
-  fade_.Stop();
   lockToolTipText->SetText(Condition());
   lockToolTip->SetAlpha(1);
   fade_ = lockToolTip->FadeTo(0, 1).Delay(0.5f).InRealTime().Play(this);

@@ -132,6 +132,7 @@ std::vector<std::string> Named() {
           Keys::PROFILE_PICTURE,
           Keys::LEAGUE_LADDER_VISITED,
           Keys::MASTER_OWED_ROUND,
+          Keys::MASTER_TOKENS,
           Keys::WORLD_SAVE_FILE,
           Keys::WORD_HUNT_FOUND,
           Keys::WORD_HUNT_LETTERS,

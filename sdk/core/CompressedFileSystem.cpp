@@ -93,6 +93,30 @@ void RemoveCompanions(const std::string& path) {
 }
 }  // namespace
 
+// While there is one, only its own thread writes: whoever hears a log line or is asked for a key may write, too.
+class CompressedFileSystem::Recovery {
+ public:
+  explicit Recovery(CompressedFileSystem& files) : files_(files) {
+    if (files_.recoverer_ == std::this_thread::get_id()) return;
+    alone_ = std::unique_lock(files_.writes_);
+    files_.recoverer_ = std::this_thread::get_id();
+  }
+  ~Recovery() {
+    if (alone_) files_.recoverer_ = std::thread::id();
+  }
+  Recovery(const Recovery&) = delete;
+  Recovery& operator=(const Recovery&) = delete;
+
+ private:
+  CompressedFileSystem& files_;
+  std::unique_lock<std::shared_mutex> alone_;
+};
+
+std::shared_lock<std::shared_mutex> CompressedFileSystem::HoldOffRecovery() {
+  if (recoverer_ == std::this_thread::get_id()) return {};
+  return std::shared_lock(writes_);
+}
+
 CompressedFileSystem::CompressedFileSystem(std::shared_ptr<IKeychainService> keychainService)
     : CompressedFileSystem(base::Given(std::move(keychainService), "keychainService"), "", "") {}
 CompressedFileSystem::CompressedFileSystem(std::shared_ptr<IKeychainService> keychainService,
@@ -118,7 +142,7 @@ void CompressedFileSystem::Write(const std::string& path, const std::string& con
                                  bool encrypt) {
   CheckPath(path);
   const std::string file = Pack(contents, compression, encrypt);
-  std::shared_lock writing(writes_);
+  auto writing = HoldOffRecovery();
   try {
     engine::Files::Write(path, file);  // without a backup: what was deleted from a file is gone
   } catch (const std::exception& error) {
@@ -132,7 +156,7 @@ void CompressedFileSystem::Write(const std::string& path, const std::string& con
     engine::Files::Write(shadow, file);
     MakeAsOldAs(path, shadow);
   } catch (const std::exception& error) {
-    writing.unlock();  // whoever hears it may write, too
+    writing = {};  // whoever hears it may write, too
     CoreLog().Warn("Shadow copy write failed for {}: {}", path, error.what());
   }
 }
@@ -142,7 +166,7 @@ void CompressedFileSystem::Overwrite(const std::string& path, const std::string&
                                      CompressionAlgo compression) {
   CheckPath(path);
   const std::string file = Pack(contents, compression, false);
-  const std::shared_lock writing(writes_);
+  const auto writing = HoldOffRecovery();
   for (const std::string& copy : {GetShadowPath(path), path}) {
     if (!Exists(copy)) continue;
     try {
@@ -231,7 +255,7 @@ void CompressedFileSystem::DeleteIfExists(const std::string& path) {
 }
 void CompressedFileSystem::Delete(const std::string& path) {
   if (DirectoryExists(path)) throw base::IoError(path + ": is a folder");
-  const std::shared_lock writing(writes_);
+  const auto writing = HoldOffRecovery();
   RemoveCompanions(path);
   if (const std::string shadow = GetShadowPath(path); !shadow.empty()) {
     RemoveCompanions(shadow);
@@ -254,7 +278,7 @@ std::string CompressedFileSystem::ReadWithRecovery(const std::string& path) {
     const std::string shadow = GetShadowPath(path);
     if (!isDamaged || readable != path || shadow.empty() || !Exists(shadow) || !IsShadowSound(shadow)) throw;
     CoreLog().Warn("Primary file is unreadable ({}), restoring its shadow copy: {}", error.what(), path);
-    const std::lock_guard lock(writes_);
+    const Recovery recovery(*this);
     return Read(RestoreFromShadow(path, shadow) ? path : shadow);
   }
 }
@@ -282,7 +306,7 @@ std::string CompressedFileSystem::RecoverFile(const std::string& path) {
   };
   try {
     if (!HasCompanions(path) && !HasCompanions(shadow) && !isShadowWanted()) return path;
-    const std::lock_guard lock(writes_);
+    const Recovery recovery(*this);
     RecoverFromInterruptedWrite(path);
     if (!shadow.empty()) RecoverFromInterruptedWrite(shadow);
     if (!isShadowWanted() || !IsShadowSound(shadow)) return path;
@@ -373,7 +397,7 @@ void CompressedFileSystem::DeleteDirectory(const std::string& path, bool recursi
     if (error) throw base::IoError(folder + ": " + error.message());
   };
   CheckPath(path);
-  const std::shared_lock writing(writes_);
+  const auto writing = HoldOffRecovery();
   if (const std::string shadow = GetShadowPath(path); DirectoryExists(shadow)) remove(shadow);
   if (!DirectoryExists(path)) throw base::IoError("Directory not found: " + path);
   remove(path);

@@ -1,11 +1,14 @@
 #pragma once
+#include <atomic>
 #include <memory>
 #include <mutex>
 #include <optional>
 #include <shared_mutex>
 #include <string>
+#include <thread>
 #include <vector>
 
+#include "base/Monitor.h"
 #include "base/SharedTask.h"
 #include "sdk/core/Compression.h"
 #include "sdk/core/IKeychainService.h"
@@ -57,6 +60,8 @@ class CompressedFileSystem : public std::enable_shared_from_this<CompressedFileS
   std::string GetShadowPath(const std::string& path) const;  // empty when the file has no copy
 
  private:
+  class Recovery;
+  std::shared_lock<std::shared_mutex> HoldOffRecovery();
   std::string Pack(const std::string& contents, CompressionAlgo compression, bool encrypt);  // as it is in the file
   std::string EncryptionKey(bool mayCreate);
   bool NeedsKeychain(const std::vector<std::string>& paths) const;
@@ -67,9 +72,10 @@ class CompressedFileSystem : public std::enable_shared_from_this<CompressedFileS
   bool RestoreFromShadow(const std::string& path, const std::string& shadow);
 
   std::shared_ptr<IKeychainService> keychain_;
-  std::mutex keyMutex_;
-  std::shared_mutex writes_;               // shared by all writes; recovery waits for them
-  std::string shadowSource_, shadowRoot_;  // with a closing separator; empty without copies
+  base::Monitor keyMutex_;
+  std::shared_mutex writes_;                // shared by all writes; recovery waits for them
+  std::atomic<std::thread::id> recoverer_;  // the thread that has it alone
+  std::string shadowSource_, shadowRoot_;   // with a closing separator; empty without copies
 };
 
 }  // namespace sdk

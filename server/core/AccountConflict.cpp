@@ -1,6 +1,7 @@
 #include "server/core/AccountConflict.h"
 
 #include "base/Errors.h"
+#include "sdk/core/AsyncExtensions.h"
 
 namespace server {
 
@@ -11,7 +12,7 @@ base::SharedTask<AccountConflictIncomingPreview> AccountConflict::PreviewIncomin
         "PreviewIncomingAsync is not available for this AccountConflict instance: it was constructed without preview "
         "capability (e.g. via the public constructor).")));
   }
-  return PreviewIncomingHook(std::move(token));
+  return sdk::InvokeAsync([hook = PreviewIncomingHook, token = std::move(token)] { return hook(token); });
 }
 
 }  // namespace server

@@ -39,7 +39,7 @@ class LiveOpsContainerHandler
   // Without a clock nothing can be noted in moments_.
   LiveOpsContainerHandler(const sdk::LogCategory& log, std::string containerId, std::shared_ptr<LiveOpsCaches> caches,
                           std::shared_ptr<sdk::ITrustedTimeService> time = nullptr)
-      : containerId_(std::move(containerId)),
+      : containerId_(containerId.empty() ? throw base::ArgumentNullError("containerId") : std::move(containerId)),
         caches_(base::Given(std::move(caches), "caches")),
         cache_(base::Given(caches_->Get<Stored>(), "cache")),
         moments_(containerId_, std::move(time)),

@@ -56,6 +56,11 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
     log->Info("Module shut down");
   }
 
+  // Answers the game that asks for it while the module does not run. A module may have its own.
+  static base::SharedTask<PostAuthInitStatus> PrepareWithoutModule(std::string, base::CancellationToken) {
+    Module::WarnNotRegistered();
+    co_return PostAuthInitStatus::NotStarted;
+  }
   // Why the game cannot prepare the feature now: there is no service, as the text says, or it is somebody else's.
   static void WarnNotStarted(const sdk::LogCategory& log, const char* notRegistered) {
     log.Warn(LiveOpsModule::TryGetApi()
@@ -67,10 +72,9 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
  private:
   // Answers while the module does not run.
   static PostAuthInitCoordinator& Idle() {
-    static const auto idle = std::make_shared<PostAuthInitCoordinator>(
-        [](std::string, base::CancellationToken) -> base::SharedTask<PostAuthInitStatus> {
-          Module::WarnNotRegistered();
-          co_return PostAuthInitStatus::NotStarted;
+    static const auto idle =
+        std::make_shared<PostAuthInitCoordinator>([](std::string userId, base::CancellationToken token) {
+          return Module::PrepareWithoutModule(std::move(userId), std::move(token));
         });
     return *idle;
   }

@@ -10,7 +10,7 @@
 namespace server {
 
 // A call returned, but its answer is of no use.
-struct LiveOpsInvalidResultException : base::InvalidOperation {
+struct LiveOpsInvalidResultException final : base::InvalidOperation {
   using InvalidOperation::InvalidOperation;
 };
 

@@ -68,17 +68,27 @@ base::SharedTask<ResolveOutcome> ResolveContainersAsync(PostAuthInitialization r
 base::SharedTask<PostAuthInitStatus> PostAuthInitializationHelper::RunAsync(PostAuthInitialization run,
                                                                             base::CancellationToken token) {
   using enum PostAuthInitStatus;
+  base::Given(run.syncAllAsync, "syncAllAsync");
+  const Binding binding = co_await BindAsync(run, token).Anywhere();
+  if (binding.End) co_return *binding.End;
+  const bool isSynced = co_await run.syncAllAsync(token).Anywhere();
+  if (!IsStillCurrent(run)) co_return UserChanged;
+  co_return isSynced&& binding.IsListed ? Ready : NotSynced;
+}
+
+base::SharedTask<PostAuthInitializationHelper::Binding> PostAuthInitializationHelper::BindAsync(
+    PostAuthInitialization run, base::CancellationToken token) {
+  using enum PostAuthInitStatus;
   if (base::IsBlank(run.featureId)) throw base::ArgumentError("featureId is required.", "featureId");
   if (base::IsBlank(run.userId)) {
     throw base::ArgumentError("userId is required (use the same value as Nakama auth / QdParams.UserId).", "userId");
   }
   base::Given(run.bind, "bind");
-  base::Given(run.syncAllAsync, "syncAllAsync");
   base::Given(run.getContainerCount, "getContainerCount");
   token.ThrowIfCancelled();
   if (!IsStillCurrent(run)) {
     run.policy.LogInfo(base::Format("{}: post-auth initialization skipped because the user changed.", run.moduleName));
-    co_return UserChanged;
+    co_return {UserChanged};
   }
   run.policy.LogInfo(base::Format("{}: initializing after authentication for user {}", run.moduleName, run.userId));
 
@@ -86,16 +96,16 @@ base::SharedTask<PostAuthInitStatus> PostAuthInitializationHelper::RunAsync(Post
   token.ThrowIfCancelled();
   if (!IsStillCurrent(run)) {
     run.policy.LogInfo(base::Format("{}: discarding post-auth result because the user changed.", run.moduleName));
-    co_return UserChanged;
+    co_return {UserChanged};
   }
   if (outcome == ResolveOutcome::BindFailed) {
     run.policy.LogWarn(base::Format(run.bindFailed, run.featureId));
-    co_return NotSynced;
+    co_return {NotSynced};
   }
   if (outcome == ResolveOutcome::EmptyList) {
     run.policy.LogInfo(
         base::Format("Applied authoritative empty online snapshot for featureId='{}'. Sync skipped.", run.featureId));
-    co_return NoActiveInstance;
+    co_return {NoActiveInstance};
   }
   if (outcome == ResolveOutcome::Skipped && run.getContainerCount() == 0 && run.bindKept) {
     const auto bind = [&] { return run.bindKept(token); };
@@ -104,12 +114,9 @@ base::SharedTask<PostAuthInitStatus> PostAuthInitializationHelper::RunAsync(Post
   }
   if (run.getContainerCount() == 0) {
     run.policy.LogWarn(base::Format(run.nothingBound, run.featureId));
-    co_return NotSynced;
+    co_return {NotSynced};
   }
-  const bool isSynced = co_await run.syncAllAsync(token).Anywhere();
-  if (!IsStillCurrent(run)) co_return UserChanged;
-  const bool isReady = isSynced && outcome == ResolveOutcome::Bound;
-  co_return isReady ? Ready : NotSynced;
+  co_return {.End = {}, .IsListed = outcome == ResolveOutcome::Bound};
 }
 
 PostAuthModulePolicy::PostAuthModulePolicy(Log logInfo, Log logWarn,
@@ -150,6 +157,7 @@ void PostAuthListFailure::ThrowOrLogSkip(const sdk::Error<FeatureInstanceError>&
 
 base::SharedTask<AuthoritativeEmptyOnlineSnapshot::ApplyOutcome> AuthoritativeEmptyOnlineSnapshot::ApplyAsync(
     PostAuthInitialization run, base::CancellationToken token) {
+  base::Given(run.bind, "bind");
   if (run.associations) run.associations->UpdateFromList({});
   const auto unbind = [&] { return run.bind({}, token); };
   constexpr const char* bound = "Failed to unbind containers for empty feature '{0}' ({1}): {2}";

@@ -51,8 +51,8 @@ struct PostAuthInitialization {
   // When the server cannot be asked and nothing is bound: the containers whose state the device keeps.
   std::function<base::SharedTask<>(base::CancellationToken)> bindKept = {};
   std::shared_ptr<IEmptyOnlineSnapshotApplier> emptySnapshot = {};
-  std::function<base::SharedTask<bool>(base::CancellationToken)> syncAllAsync;  // whether all are synced
-  std::function<int()> getContainerCount = {};                                  // that are bound
+  std::function<base::SharedTask<bool>(base::CancellationToken)> syncAllAsync = {};  // whether all are synced
+  std::function<int()> getContainerCount = {};                                       // that are bound
   std::function<bool()> isCurrentUser = {};
   // Why it does not sync, for the log.
   const char* bindFailed =
@@ -65,6 +65,13 @@ class PostAuthInitializationHelper {
  public:
   // Failures of the network are logged and end as NotSynced; others end the run.
   static base::SharedTask<PostAuthInitStatus> RunAsync(PostAuthInitialization run, base::CancellationToken token);
+
+  // All of that but the sync, for a feature that syncs in a way of its own and needs no syncAllAsync.
+  struct Binding {
+    std::optional<PostAuthInitStatus> End;  // how the run ends, when there is nothing to sync
+    bool IsListed = false;                  // by the server; else they are the containers from before
+  };
+  static base::SharedTask<Binding> BindAsync(PostAuthInitialization run, base::CancellationToken token);
 };
 
 // ---- the pieces, for a feature with a sequence of its own ----

@@ -248,8 +248,16 @@ SharedTask<FlushResult> StorageService::FlushDirty(Token token) {
   return FlushThenDrainAsync(WriteDirtyAsync(std::move(token)));
 }
 
+SharedTask<> StorageService::WaitForLoadsAsync(Token token) {
+  const auto isAbsent = [this](const auto& one) { return !core_.cache.Find(one.first); };
+  if (std::ranges::none_of(core_.dirty.Snapshot(), isAbsent)) co_return;
+  core_.early.WantDirty();  // the others are safe meanwhile
+  co_await RunAsync([](const Token&) { return base::AllOf({}); }, token, false).Anywhere();
+}
+
 SharedTask<FlushResult> StorageService::WriteDirtyAsync(Token token) {
   co_await LockWhenReadyAsync(token).Anywhere();
+  co_await WaitForLoadsAsync(token).Anywhere();
   const StorageDirtyTracker::Versions versions = core_.dirty.Snapshot();
   std::vector<Ref> objects;
   FlushResult dropped{.Status = FlushStatus::Skipped};

@@ -96,6 +96,7 @@ class StorageService : public IStorageService,
   base::SharedTask<FlushResult> FlushBatchAsync(FlushOperationRef operation, Token token);
   base::SharedTask<FlushResult> FlushBatchesAsync(std::vector<Ref> objects, StorageDirtyTracker::Versions versions,
                                                   std::size_t most, Token token);
+  base::SharedTask<> WaitForLoadsAsync(Token token);  // of what is marked already
   base::SharedTask<FlushResult> WriteDirtyAsync(Token token);
   // Tells the game of conflicts when that has ended. Whoever hears of them may want to save everything, which joins the
   // flush under way: that one does not wait for him.

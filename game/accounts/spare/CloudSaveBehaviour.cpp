@@ -39,7 +39,7 @@ void CloudSaveBehaviour::OnCreated() {
 }
 
 void CloudSaveBehaviour::OnStart() {
-  if (primary) return;
+  if (primary || mainThread_) return;
   Log().Warn("CloudSave: the OnCreated of {} does not call that of CloudSaveBehaviour; cloud save is off this session",
              base::TypeName(typeid(*this)));
 }

@@ -2,6 +2,7 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
+#include "game/kits/ForegroundSeconds.h"
 
 namespace game {
 
@@ -12,7 +13,7 @@ CoroutineManager& CoroutineManager::Instance() {
 }
 
 static Routine RunLater(Routine routine, float realSeconds) {
-  co_await RealSeconds(realSeconds);
+  co_await ForegroundSeconds(realSeconds);
   co_await std::move(routine);
 }
 RoutineHandle CoroutineManager::StartExternalCoroutineDelayed(Routine routine, float realSeconds) {
@@ -20,7 +21,7 @@ RoutineHandle CoroutineManager::StartExternalCoroutineDelayed(Routine routine, f
 }
 
 static Routine StopLater(RoutineHandle routine, float realSeconds) {
-  co_await RealSeconds(realSeconds);
+  co_await ForegroundSeconds(realSeconds);
   routine.Stop();
 }
 void CoroutineManager::StopExternalCoroutineDelayed(RoutineHandle routine, float realSeconds) {

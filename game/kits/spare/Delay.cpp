@@ -4,6 +4,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
+#include "game/kits/ForegroundSeconds.h"
 
 namespace game {
 
@@ -32,7 +33,9 @@ Delay& Delay::CancelIf(std::function<bool()> condition) {
   return *this;
 }
 
-double Delay::CurrentTime() const { return scaleTime_ == TimeScale::Scaled ? Clock::GameTime() : Clock::RealTime(); }
+double Delay::CurrentTime() const {
+  return scaleTime_ == TimeScale::Scaled ? Clock::GameTime() : Clock::ForegroundTime();
+}
 float Delay::ElapsedTime() const {
   return state_ == DelayState::Running ? static_cast<float>(CurrentTime() - startTime_) : 0;
 }
@@ -70,7 +73,7 @@ Routine Delay::CountDown() {
     OnDelayRunning.Raise(remaining);
     if (!mine) co_return;  // who heard it has paused or ended it
     const float wait = std::min(interval_, remaining);
-    co_await (scaleTime_ == TimeScale::Scaled ? Seconds(wait) : RealSeconds(wait));
+    co_await (scaleTime_ == TimeScale::Scaled ? Seconds(wait) : ForegroundSeconds(wait));
     if (!mine) co_return;
   }
   OnTimeOut();

@@ -7,7 +7,8 @@
 namespace game {
 
 void AttackerCalloutFrame::SetData(const std::string& picture, Vec3 position) {
-  if (picture.empty()) return Object().SetActive(false);
+  Object().SetActive(!picture.empty());
+  if (picture.empty()) return;
   Place().SetPosition(position);
   constexpr Vec2 size = {128, 128};
   playerSpriteRenderer->SetSprite(picture, size, size * 0.5f);

@@ -12,7 +12,6 @@ namespace game {
 
 namespace {
 constexpr Vec2 groundSize = {1080, 660}, buildingSize = {520, 560}, buildingFoot = {200, 490};
-constexpr float halfWidth = 105;  // of a building, for fingers
 
 std::string Picture(const std::string& name) { return "sprites/moulded/" + name; }
 }  // namespace
@@ -98,7 +97,7 @@ void Diorama::OnFrame() {
   float nearest = 0;
   for (std::size_t i = 0; i < itemContainers.size(); ++i) {
     const float depth = itemContainers[i]->Place().Position().z;
-    if (!IsHit(i, Pointer::Position()) || (hit < itemContainers.size() && depth > nearest)) continue;
+    if ((hit < itemContainers.size() && depth > nearest) || !IsHit(i, Pointer::Position())) continue;
     hit = i;
     nearest = depth;
   }
@@ -109,9 +108,9 @@ bool Diorama::IsHit(std::size_t segment, Vec2 finger) const {
   const Ref<Camera> camera = Camera::Main();
   const Cutout& building = *itemContainers[segment];
   if (!camera || !building.Object().IsActive()) return false;
-  const Vec3 low = camera->ToScreen(building.Place().ToWorld({-halfWidth, -50, 0}));
-  const Vec3 high = camera->ToScreen(building.Place().ToWorld({halfWidth, HeightOf(segment), 0}));
-  return finger.x > low.x && finger.x < high.x && finger.y > low.y && finger.y < high.y;
+  const float distance = camera->ToScreen(building.Place().Position()).z;
+  const Vec3 touched = building.Place().ToLocal(camera->Place().Position() + camera->Toward(finger) * distance);
+  return building.Covers({touched.x, touched.y});
 }
 
 void Diorama::Wobble(std::size_t segment) {

@@ -26,7 +26,6 @@
 namespace game {
 
 namespace {
-constexpr float _bombShowLimit = 0.3f;  // of the bar: until then no bomb comes
 PlayerInfo& Player() { return PlayerInfo::Instance(); }
 float ShareOf(Safe::RewardType content) {
   const RaidData& raids = RaidData::Current();
@@ -90,7 +89,7 @@ Safe::RewardType PanelStealController::GetRewardIndex() const {
 }
 
 bool PanelStealController::MayExplode() const {
-  return static_cast<float>(actualCollectCash_) / static_cast<float>(maxRewardCash_) > _bombShowLimit;
+  return static_cast<float>(actualCollectCash_) / static_cast<float>(maxRewardCash_) > bombShowLimit;
 }
 
 void PanelStealController::OnTrySafeOpen(int index) {

@@ -19,6 +19,7 @@ class PanelStealController : public GSUIPanelController {
   Ref<GameObject> backdrop;         // blurs the island
   Ref<GameObject> jackpot;          // what shines behind the treasure
   Ref<Picture> prize;               // in the middle of the screen: the bomb, or the treasure
+  float bombShowLimit = 0.3f;       // how full the bar has to be before a bomb may come
   float secondsToOpen = 0;          // until one sees what is in a safe, whatever it is
   bool fillsWithCoins = false;      // the bar waits for the coins that fly there
 

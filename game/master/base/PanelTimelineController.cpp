@@ -1,6 +1,8 @@
 #include "game/master/base/PanelTimelineController.h"
 
 #include <algorithm>
+#include <map>
+#include <ranges>
 
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
@@ -20,8 +22,19 @@ namespace game {
 
 namespace {
 using Type = TimelineRaidData::RaidType;
-constexpr std::size_t mostEntries = 25;
+constexpr int mostEntries = 25;
 constexpr double hour = 3600, timeForRevenge = 48 * hour;
+
+// The latest first; of the same moment, the one that was recorded last.
+std::vector<TimelineRaidData> LatestRaids() {
+  std::multimap<Date, TimelineRaidData> byDate;
+  for (const TimelineRaidData& raid : PlayerInfo::Instance().timelineRaidInfo.timeLineRaidData) {
+    byDate.emplace(raid.date, raid);
+  }
+  std::vector<TimelineRaidData> latest;
+  for (const auto& [date, raid] : byDate | std::views::reverse | std::views::take(mostEntries)) latest.push_back(raid);
+  return latest;
+}
 
 std::string Describe(const TimelineRaidData& raid) {
   if (raid.raidType == Type::RECEIVED) return LocalizationManager::GetString("RAID_ATTACKED");
@@ -60,10 +73,7 @@ void PanelTimelineController::Clear() {
 void PanelTimelineController::ShowTimeLineEntries() {
   Clear();
   GSEvents::Tower().TriggerEvent("SYSTEM", "CHECK_REMOTE_CONFIG", "REVENGE_RV_ENABLED");
-  std::vector<TimelineRaidData> raids = PlayerInfo::Instance().timelineRaidInfo.timeLineRaidData;
-  std::ranges::sort(raids, {}, &TimelineRaidData::date);
-  std::ranges::reverse(raids);
-  if (raids.size() > mostEntries) raids.resize(mostEntries);
+  const std::vector<TimelineRaidData> raids = LatestRaids();
   emptyLog->SetActive(raids.empty());
   for (const TimelineRaidData& raid : raids) {
     const Type type = raid.raidType;
@@ -71,7 +81,7 @@ void PanelTimelineController::ShowTimeLineEntries() {
   }
   scrollviewContent->SetLength(std::max(entryHeight * 1.1f * static_cast<float>(raids.size()), 200.0f));
   scrollviewContent->SetOffset(0);
-  OfferRevenge(sdk::MorvikTevla::IsRewardedVideoAvailable());
+  if (isDuringRv_) OfferRevenge(false);
   PlayerInfo::Instance().UpdateLastTimelineOpen();
 }
 

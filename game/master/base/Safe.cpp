@@ -39,7 +39,7 @@ void Safe::OpenSafe(RewardType content, float wait, int cash) {
   StopTweens(Place());
   Place().SetScale(1);
   animator->Play("Base Layer.SafeOpen");
-  CallAfter(this, Seconds(wait), [this, content, cash] { SetImage(content, cash); });
+  CallAfter(this, RealSeconds(wait), [this, content, cash] { SetImage(content, cash); });
 }
 
 void Safe::SetImage(RewardType content, int cash) {

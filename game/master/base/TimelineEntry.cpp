@@ -4,6 +4,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "sdk/facade/MorvikTevla.h"
 
 namespace game {
 
@@ -31,7 +32,10 @@ void TimelineEntry::SetColor(TimelineRaidData::RaidType type) {
   if (type == RECEIVED_BLOCKED) frame->SetColor(receivedBlockedAttackColor);
 }
 
-void TimelineEntry::SetRevengeButton(bool show) { revengeButton->Object().SetActive(show); }
+void TimelineEntry::SetRevengeButton(bool show) {
+  revengeButton->Object().SetActive(show);
+  revengeButton->SetInteractable(sdk::MorvikTevla::IsRewardedVideoAvailable());
+}
 
 void TimelineEntry::SetRevengeStatus(bool avenged) {
   revenged->SetActive(avenged);

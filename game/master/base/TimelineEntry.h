@@ -26,7 +26,7 @@ class TimelineEntry : public Component {
   };
   void SetData(const Shown& raid);
   void SetColor(TimelineRaidData::RaidType type);
-  void SetRevengeButton(bool show);
+  void SetRevengeButton(bool show);     // can be used while there is a video
   void SetRevengeStatus(bool avenged);  // in place of the button
 
  private:

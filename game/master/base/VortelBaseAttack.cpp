@@ -189,10 +189,10 @@ void VortelBase::BreakShield() {
 }
 
 void VortelBase::HitShield() {
+  shield->Play("Base Layer.Continue");
   ball->Splash();
   Send("SOUND", "PLAY_SFX", "SHIELD_IMPACT");
   camera->Shake(0.3f, 12, 1.2f);
-  shield->Play("Base Layer.Continue");
   CallAfter(this, RealSeconds(0.3), [this] { OnReward(false); });
 }
 

@@ -31,7 +31,10 @@ PlayerInfo& PlayerInfo::Instance() {
 }
 
 PlayerInfo::PlayerInfo() {
-  for (Resource* resource : Resources()) resource->OnChange.Add(this, [this](int) { SaveChange(); });
+  for (Resource* resource : Resources()) {
+    if (resource != &tokenResource) resource->OnChange.Add(this, [this](int) { SaveChange(); });
+  }
+  tokenResource.OnChange.Add(this, &PlayerInfo::SaveTokens);
   betMultiplier.OnChange.Add(this, &PlayerInfo::SaveChange);
   damageBuildingPlayerInfo.OnChange.Add(this, &PlayerInfo::SaveChange);
   timelineRaidInfo.OnChange.Add(this, &PlayerInfo::SaveChange);
@@ -44,8 +47,14 @@ std::array<Resource*, 5> PlayerInfo::Resources() {
 void PlayerInfo::SaveChange() {
   if (isLoaded_) SaveData(false);
 }
+// They come during a fall, which the whole record would hold up. Until that is stored again, their number lies beside
+// it.
+void PlayerInfo::SaveTokens(int amount) {
+  if (isLoaded_) Preferences::Set(PlayerPrefsKeys::MASTER_TOKENS, amount);
+}
 void PlayerInfo::SaveData(bool isSnapshot) const {
   Preferences::Set(KeyOf(isSnapshot), ToJson(*this));
+  if (!isSnapshot) Preferences::Delete(PlayerPrefsKeys::MASTER_TOKENS);
   if (isSnapshot) SymbolCollectionEvent::Instance().SaveData(true);  // LoadData takes both
 }
 
@@ -67,6 +76,7 @@ void PlayerInfo::LoadData(bool isSnapshot) {
   if (!isRead && !isNew && !isSnapshot) isRead = SavedRecord::Read(KeyOf(true), *this);
   if (!isRead) currentTowerSegmentLevels = levels;
   if (!isRead && !isSnapshot) InitValuesFromEconomy();
+  if (!isSnapshot) tokenResource.amount = Preferences::GetInt(PlayerPrefsKeys::MASTER_TOKENS, tokenResource.amount);
   energyMax = economy.energyMax;
   energyFillAmount = economy.energyFillAmount;
   energyTime = economy.energyTime;

@@ -135,6 +135,7 @@ class PlayerInfo : public Referable {
   void Mend();
   void MendTimes();
   void SaveChange();
+  void SaveTokens(int amount);
   void BeginTower(int level);
   std::array<Resource*, 5> Resources();
   void AddDueEnergy();

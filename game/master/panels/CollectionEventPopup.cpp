@@ -51,7 +51,7 @@ void CollectionEventPopup::ShowEvent() {
   title->SetText(LocalizationManager::Capitals(
       LocalizationManager::GetStringOr("EVENT_" + LocalizationManager::Capitals(theme.iconAsString), theme.eventName)));
   description->SetText(Description("<sprite name=" + theme.iconAsString + ">"));
-  bar->Init();
+  bar->Init(false);
 
   std::vector<int> amounts;
   for (const PayTableItem& item : Economy::Current().symbolPayTable) amounts.push_back(item.amount);

@@ -23,6 +23,7 @@ namespace game {
 using RewardType = DiskLuckReward::RewardType;
 
 void EventCollectionBar::OnCreated() {
+  iconScale_ = rightIcon->Place().Scale().x;
   if (wholeBarButton) wholeBarButton->Clicked.Add(this, &EventCollectionBar::OnInfoClick);
 }
 void EventCollectionBar::OnEnabled() { StartTimer(); }
@@ -47,22 +48,23 @@ void EventCollectionBar::OnInfoClick() {
   GSEvents::Tower().TriggerEvent("UI", "OPEN", "PanelCollectionEventSagaPopup");
 }
 
-void EventCollectionBar::Init() {
+void EventCollectionBar::Init(bool hasTimer) {
   const SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   const Prize prize = PrizeOf(std::max(event.currentRewardIndex, 0));
   Init(event.currentRewardCollected, prize.effort, "icons/" + event.GetCurrentSymbolEvent().iconAsString + "!",
-       prize.sprite, prize.amount, true);
+       prize.sprite, prize.amount, hasTimer);
 }
 
 void EventCollectionBar::Init(int value, int maximum, const std::string& leftSprite, const std::string& rightSprite,
                               double rightValue, bool hasTimer) {
   StopTweens(this);
   isAnimation_ = false;
-  rightIcon->Place().SetScale(1);
+  rightIcon->Place().SetScale(iconScale_);
   rightIcon->SetColor(Color::White);
   rightIconText->SetColor(Color::White);
   leftIcon->SetSprite(leftSprite);
   UpdateBarValues(value, maximum, rightSprite, rightValue);
+  hasTimer_ = hasTimer;
   if (eventTimerParent) eventTimerParent->SetActive(hasTimer);
   if (wholeBarButton) wholeBarButton->SetInteractable(hasTimer);
   StartTimer();
@@ -119,7 +121,7 @@ void EventCollectionBar::CollectSymbols(int amount, float delay, int step, int d
   const int end = value_ + amount;
   Sequence steps;
   steps.Then(CountTo(end, end == 0 ? 0.3f : depth == 0 ? barFillTimer : 0.8f));
-  steps.Call([this] { Init(); });
+  steps.Call([this] { Init(hasTimer_); });
   steps.Play(this);
 }
 
@@ -151,7 +153,7 @@ void EventCollectionBar::Fill(int rest, float delay, int step, int depth) {
   steps.Call([events] { events->TriggerEvent("SOUND", "PLAY_HAPTIC", "2"); });
   const float full = delay + seconds;
   const Color gone = Color::White.WithAlpha(0);
-  steps.At(full, rightIcon->Place().ScaleTo(2, swelling).Ease(Ease::OutBounce));
+  steps.At(full, rightIcon->Place().ScaleTo(2 * iconScale_, swelling).Ease(Ease::OutBounce));
   steps.At(full + fading / 2, rightIconText->ColorTo(gone, fading).Ease(Ease::Linear));
   steps.At(full + fading, rightIcon->ColorTo(gone, fading).Ease(Ease::Linear));
   steps.CallAt(full + (hurries ? 0.15f : 0.25f), [this] { Burst(); });
@@ -160,7 +162,7 @@ void EventCollectionBar::Fill(int rest, float delay, int step, int depth) {
     const Prize next = PrizeOf(step + 1);
     UpdateBarValues(0, next.effort, next.sprite, next.amount);
   });
-  steps.Then(rightIcon->Place().ScaleTo(1, 0.1f).Ease(Ease::Linear));
+  steps.Then(rightIcon->Place().ScaleTo(iconScale_, 0.1f).Ease(Ease::Linear));
   steps.With(rightIcon->ColorTo(Color::White, 0.1f).Ease(Ease::Linear));
   steps.With(rightIconText->ColorTo(Color::White, 0.1f).Ease(Ease::Linear));
   steps.Call([this, rest, step, depth] { CollectSymbols(rest, 0, step + 1, depth + 1, nullptr); });

@@ -25,7 +25,7 @@ class EventCollectionBar : public Component {
   Ref<Emitter> fireWorksFx;   // over the prize of a full step
   float barFillTimer = 1.5f;  // in which symbols fill the bar that fill no step
 
-  void Init();  // with what the event says now
+  void Init(bool hasTimer);  // with what the event says now
   // The timer also makes a tap open the popup.
   void Init(int value, int maximum, const std::string& leftSprite, const std::string& rightSprite, double rightValue,
             bool hasTimer);
@@ -52,6 +52,8 @@ class EventCollectionBar : public Component {
   void Fill(int rest, float delay, int step, int depth);
 
   int value_ = 0, maxValue_ = 1;
+  float iconScale_ = 1;  // of the prize, between two steps
+  bool hasTimer_ = false;
   bool isAnimation_ = false;
   std::vector<std::function<void()>> onCollected_;
   RoutineHandle timerCoroutine_;

@@ -1,5 +1,7 @@
 #include "game/master/panels/EventNavButton.h"
 
+#include <utility>
+
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -19,17 +21,17 @@ namespace game {
 
 static SymbolCollectionEvent& Symbols() { return SymbolCollectionEvent::Instance(); }
 
-void EventNavButton::OnCreated() {
-  button->Clicked.Add(this, [this] { OnButtonClicked(); });
-}
-
 void EventNavButton::OnEnabled() {
+  button->Clicked.Add(this, &EventNavButton::OnButtonClicked);
   Symbols().OnEventStarted.Add(this, &EventNavButton::OnNewEventStart);
-  tooltipRectTransform->Object().SetActive(false);
-  tooltipRectTransform->Place().SetScale(0);
   OnNewEventStart();
 }
-void EventNavButton::OnDisabled() { Symbols().OnEventStarted.Remove(this, &EventNavButton::OnNewEventStart); }
+void EventNavButton::OnDisabled() {
+  if (button) button->Clicked.Remove(this, &EventNavButton::OnButtonClicked);
+  Symbols().OnEventStarted.Remove(this, &EventNavButton::OnNewEventStart);
+  timerCoroutine_.Stop();
+  if (tooltipRectTransform) HideTooltip();
+}
 
 void EventNavButton::OnNewEventStart() {
   buttonImage->SetSprite("icons/" + Symbols().GetCurrentSymbolEvent().iconAsString);
@@ -37,7 +39,10 @@ void EventNavButton::OnNewEventStart() {
 }
 
 void EventNavButton::StartTimer() {
-  if (!timerCoroutine_.IsRunning()) timerCoroutine_ = StartRoutine(CountDown());
+  std::exchange(timerCoroutine_, {}).Stop();
+  RoutineHandle begun = StartRoutine(CountDown());
+  if (timerCoroutine_.IsRunning()) return begun.Stop();  // it has begun the next event, which has started a newer one
+  timerCoroutine_ = begun;
 }
 
 Routine EventNavButton::CountDown() {
@@ -46,6 +51,13 @@ Routine EventNavButton::CountDown() {
     timerText->SetText(Symbols().GetRemainingTime());
     co_await Seconds(0.2);
   }
+}
+
+void EventNavButton::HideTooltip() {
+  Transform& tooltip = tooltipRectTransform->Place();
+  StopTweens(tooltip);
+  tooltip.SetScale(0);
+  tooltip.Object().SetActive(false);
 }
 
 void EventNavButton::ToggleTooltip() {

@@ -16,7 +16,7 @@ class EventNavButton : public Component {
 
   virtual void OnNewEventStart();
   virtual void OnButtonClicked() { ToggleTooltip(); }
-  void StartTimer();
+  void StartTimer();  // anew
 
  protected:
   void OnEnabled() override;
@@ -25,7 +25,8 @@ class EventNavButton : public Component {
   void ToggleTooltip();
 
  private:
-  void OnCreated() override;
+  void OnCreated() override { HideTooltip(); }
+  void HideTooltip();
   Routine CountDown();
   RoutineHandle timerCoroutine_;
 };

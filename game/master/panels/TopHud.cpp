@@ -58,7 +58,7 @@ static bool HasSymbolEvent() {
 
 void TopHud::SetupCollectionBar() {
   collectionBar->Object().SetActive(HasSymbolEvent());
-  if (HasSymbolEvent()) collectionBar->Init();
+  if (HasSymbolEvent()) collectionBar->Init(true);
   SetCollectionBar(currentLayout_ == Layout::Lobby || currentLayout_ == Layout::InGame ? "normal" : "hide");
 }
 

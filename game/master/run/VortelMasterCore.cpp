@@ -78,7 +78,7 @@ void VortelMasterCore::FlyIn(const std::string& kind, int amount, const std::str
 void VortelMasterCore::OnCreated() {
   events_ = &GSEvents::Tower();
   playerInfo_ = &PlayerInfo::Instance();
-  chunkSetting_ = &ChunkSetting::Instance();
+  if (!chunkSetting) chunkSetting = &ChunkSetting::Instance();
   PrepareRingBreaks();
   player->onHitDisk = [this](const Contact& contact, float x, float z, Color color) {
     OnHitDisk(contact, x, z, color);
@@ -102,9 +102,9 @@ void VortelMasterCore::SetBetterSkin(int id) {
 void VortelMasterCore::Reset() {
   isGameStarted_ = isGameFinishing_ = false;
   player->SetAutoPlay(false);
-  player->maxSpeed = chunkSetting_->autoPlayMaxSpeed;
-  player->startDrag = chunkSetting_->autoPlayStartDrag;
-  player->finalDrag = chunkSetting_->autoPlayStopDrag;
+  player->maxSpeed = chunkSetting->autoPlayMaxSpeed;
+  player->startDrag = chunkSetting->autoPlayStartDrag;
+  player->finalDrag = chunkSetting->autoPlayStopDrag;
   tower->Reset();
   ResetPosition();
 }
@@ -141,9 +141,9 @@ void VortelMasterCore::Light() {
 // ---- a round ----
 
 void VortelMasterCore::Play() {
-  player->maxSpeed = chunkSetting_->autoPlayMaxSpeed;
-  player->startDrag = chunkSetting_->autoPlayStartDrag;
-  player->finalDrag = chunkSetting_->autoPlayStopDrag;
+  player->maxSpeed = chunkSetting->autoPlayMaxSpeed;
+  player->startDrag = chunkSetting->autoPlayStartDrag;
+  player->finalDrag = chunkSetting->autoPlayStopDrag;
   isGameStarted_ = true;
   player->Play();
   ForceDiskDestroy();
@@ -229,7 +229,7 @@ void VortelMasterCore::OnDiskPassed() {
   if (diskPassedCounter_ == passesToFever) player->SetFever(true);
   if (diskPassedCounter_ == passesToGlow) player->GlowOn();
   PlaySound("PASS|" + PitchText(diskPassedCounter_));
-  const int passesToToken = chunkSetting_->autoPlayTokenPassAmount;
+  const int passesToToken = chunkSetting->autoPlayTokenPassAmount;
   if (passesToToken < 1 || diskPassedCounter_ % passesToToken != 0) return;
   FlyIn("AUTOPLAY", 1, PlaceText(player->Place().Position()));
   playerInfo_->tokenResource.Add(1);
@@ -557,7 +557,7 @@ void VortelMasterCore::ProcessFinish() {
   const bool wasUnlocked = event.IsUnlocked;
   Send("SYSTEM", "CHECK_REMOTE_CONFIG", "SYMBOL_EVENT_UNLOCKED");
   const bool changes = wasUnlocked != event.IsUnlocked || (HasSymbolEvent() && event.IsShouldEventEnd);
-  if (changes) ToggleAutoPlay(false);
+  CheckAutoPlay(changes);
   ToNextTop();
   CloseRound();
   if (playerInfo_->attackTutorial == "core_1") {
@@ -569,13 +569,17 @@ void VortelMasterCore::ProcessFinish() {
 
 void VortelMasterCore::ProcessFinishSymbol() {
   const bool ends = HasSymbolEvent() && SymbolCollectionEvent::Instance().IsShouldEventEnd;
-  if (ends) ToggleAutoPlay(false);
+  CheckAutoPlay(ends);
   CloseRound();
   GoOn(ends);
 }
 
-void VortelMasterCore::CloseRound() {
+void VortelMasterCore::CheckAutoPlay(bool ends) {
+  if (ends) ToggleAutoPlay(false);
   Send("UI", "SET_DATA_TO", "PanelStart|CHECK_AUTOPLAY");
+}
+
+void VortelMasterCore::CloseRound() {
   isGameFinishing_ = false;
   Analytics::GameFinishEvent(Result(true));
 }

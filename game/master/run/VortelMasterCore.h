@@ -26,6 +26,7 @@ struct DiskSkillItemData;
 class VortelMasterCore : public Component {
  public:
   // ---- placed by the author ----
+  const ChunkSetting* chunkSetting = nullptr;  // that of the game when none is given
   Ref<InputControl> inputControl;
   Ref<Player> player;
   Ref<Tower> tower;
@@ -94,6 +95,7 @@ class VortelMasterCore : public Component {
   void CollectSymbol(int amount);
 
   // The end.
+  void CheckAutoPlay(bool ends);
   void CloseRound();
   void GoOn(bool eventChanged);
   void ToNextTop();
@@ -109,7 +111,6 @@ class VortelMasterCore : public Component {
 
   GSEvents* events_ = nullptr;
   PlayerInfo* playerInfo_ = nullptr;
-  const ChunkSetting* chunkSetting_ = nullptr;
   Ref<GameObject> currentMeshSkin_;
 
   int diskPassedCounter_ = 0;        // since the ball touched one

@@ -94,10 +94,10 @@ float GSSound::PlayBGM(const std::string& key, bool loop, int source) {
   const std::string clip = soundDatas->GetClip(key);
   if (clip.empty()) throw std::runtime_error("There is no music " + key);
   const Ref<Sound>& sound = audioSources.at(static_cast<std::size_t>(source));
+  SetMusicVolumes();
   if (sound->IsPlaying() && music_[source] == clip) return 0;
   music_[source] = clip;
   sound->Stop();
-  SetMusicVolumes();
   sound->SetLoop(loop);
   sound->SetClip(clip);
   sound->Play();

@@ -170,10 +170,11 @@ bool GSUIEventHandler::RaiseEffects(const std::string& action, const Fields& fie
 void GSUIEventHandler::CollectItem(const Fields& fields) {
   const std::string& source = FieldOf(fields, 2);
   const auto is = [&](std::size_t i) { return fields.size() > i && fields[i] == "true"; };
+  const int amount = GSEvents::WholeNumber(fields[1]);
   const bool onCanvas = fields.size() <= 3 || fields[3] != "false";
   for (const Ref<GameObject>& target : GetAllCollectTargetFromAllScreens(fields[0])) {
     if (!target || !target->IsActiveInScene()) continue;
-    effectManager->CollectItems(source, target, fields[0], GSEvents::WholeNumber(fields[1]), onCanvas, is(4), is(5));
+    effectManager->CollectItems(source, target, fields[0], amount, onCanvas, is(4), is(5));
   }
 }
 

@@ -14,6 +14,7 @@
 #include "game/master/data/Analytics.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/ui/GSUITutorialTag.h"
+#include "game/master/ui/TutorialTextContainer.h"
 #include "game/texts/LocalizationManager.h"
 
 namespace game {
@@ -23,9 +24,9 @@ struct TutorialItems {
   static const base::Record& Fields();
 };
 RECORD_FIELDS(TutorialCommand, channel, action, parameter)
-RECORD_FIELDS(GSUITutorialItem, id, tutorialText, containerOffset, focusedObjectTags, pointerObjectTag, tutorialCursor,
-              cursorOffset, nextId, funnelStep, timeBefore, timeAfter, IsTimeToNext, timeToNext, IsCoverClickToNext,
-              IsPointerFocusToPopup, colorBlock, eventsResume, eventsBefore, eventsNext)
+RECORD_FIELDS(GSUITutorialItem, id, tutorialText, tutorialTextContainer, containerOffset, focusedObjectTags,
+              pointerObjectTag, tutorialCursor, cursorOffset, nextId, funnelStep, timeBefore, timeAfter, IsTimeToNext,
+              timeToNext, IsCoverClickToNext, IsPointerFocusToPopup, colorBlock, eventsResume, eventsBefore, eventsNext)
 RECORD_FIELDS(TutorialItems, _tutorialItems)
 
 static const std::vector<GSUITutorialItem>& ItemsOfTable() {
@@ -34,6 +35,12 @@ static const std::vector<GSUITutorialItem>& ItemsOfTable() {
 }
 
 static Vec2 OffsetOf(const std::vector<float>& place) { return place.size() >= 2 ? Vec2{place[0], place[1]} : Vec2(); }
+// Null when the author has placed none with this name.
+template <class Thing>
+static Ref<Thing> FindNamed(const std::vector<Ref<Thing>>& things, const std::string& name) {
+  const auto found = std::ranges::find_if(things, [&](const auto& thing) { return thing->Object().Name() == name; });
+  return found == things.end() ? nullptr : *found;
+}
 static bool IsSteal(const std::string& id) { return id.find("steal") != std::string::npos; }
 
 // ---- commands ----
@@ -168,8 +175,8 @@ Routine GSUITutorialHandler::MakeTutorialScreen(std::string id) {
   }
   if (!leadsOn && target) awaited_ = target->Object();
   if (!item.tutorialText.empty()) ShowText(item);
-  if (item.IsPointerFocusToPopup && !item.tutorialText.empty()) {
-    PointAt(*textContainer, 1, item);
+  if (item.IsPointerFocusToPopup && bubble_) {
+    PointAt(*bubble_, 1, item);
   } else if (target) {
     PointAt(*target, UnitOf(*target), item);
   } else if (item.IsPointerFocusToPopup) {
@@ -178,24 +185,26 @@ Routine GSUITutorialHandler::MakeTutorialScreen(std::string id) {
 }
 
 void GSUITutorialHandler::ShowText(const GSUITutorialItem& item) {
+  const Ref<TutorialTextContainer> bubble = FindNamed(textContainers, item.tutorialTextContainer);
+  if (!bubble) return LogWarning("The lesson {} finds no {} for its text", item.id, item.tutorialTextContainer);
   const std::string key = "TUTORIAL_" + LocalizationManager::Capitals(item.id);
-  text->SetText(LocalizationManager::GetStringOr(key, item.tutorialText));
+  bubble->SetText(LocalizationManager::GetStringOr(key, item.tutorialText));
+  bubble_ = bubble->Get<Rect>();
   constexpr float purses = 160;  // at the upper edge
-  const float room = (Get<Rect>()->Size().y - textContainer->Size().y) / 2;
+  const float room = (Get<Rect>()->Size().y - bubble_->Size().y) / 2;
   const Vec2 place = OffsetOf(item.containerOffset);
-  textContainer->SetPosition({place.x, std::clamp(place.y, bar - room, room - purses)});
-  textContainer->Object().SetActive(true);
-  textContainer->Place().SetScale(1);
+  bubble_->SetPosition({place.x, std::clamp(place.y, bar - room, room - purses)});
+  bubble_->Object().SetActive(true);
+  bubble_->Place().SetScale(1);
   KeepTextClear();
-  SpringUp(textContainer->Place(), 0.3f, 0.6f).InRealTime().Play(this);
+  SpringUp(bubble_->Place(), 0.3f, 0.6f).InRealTime().Play(this);
 }
 
 // What is drawn smaller, on a low screen, has a smaller unit.
 void GSUITutorialHandler::PointAt(const Rect& target, float unit, const GSUITutorialItem& item) {
-  const auto isWanted = [&](const Ref<Rect>& hand) { return hand->Object().Name() == item.tutorialCursor; };
-  const auto cursor = std::ranges::find_if(cursors, isWanted);
-  if (cursor == cursors.end()) return;
-  Rect& hand = **cursor;
+  const Ref<Rect> cursor = FindNamed(cursors, item.tutorialCursor);
+  if (!cursor) return;
+  Rect& hand = *cursor;
   const Vec2 at = hand.Position() + target.Center() + OffsetOf(item.cursorOffset) * unit - hand.Center();
   constexpr float reach = 115;  // below its middle: it is seen whole, and leaves the text of a low button free
   const float raised = std::max(reach - Get<Rect>()->Size().y / 2 - at.y, 0.0f);
@@ -242,7 +251,8 @@ void GSUITutorialHandler::HideAll() {
   awaited_.reset();
   StopTweens(backCover);
   backCover->Object().SetActive(false);
-  textContainer->Object().SetActive(false);
+  for (const Ref<TutorialTextContainer>& bubble : textContainers) bubble->Object().SetActive(false);
+  bubble_ = nullptr;
   for (const Ref<Rect>& cursor : cursors) cursor->Object().SetActive(false);
 }
 
@@ -260,11 +270,11 @@ void GSUITutorialHandler::Focus(Rect& area) {
 void GSUITutorialHandler::KeepTextClear() {
   constexpr float gap = 24;
   for (const Focused& focused : focused_) {
-    const Vec2 away = textContainer->Center() - focused.area->Center();
-    const Vec2 room = (textContainer->Size() + focused.area->Size()) * 0.5f;
+    const Vec2 away = bubble_->Center() - focused.area->Center();
+    const Vec2 room = (bubble_->Size() + focused.area->Size()) * 0.5f;
     if (std::abs(away.x) >= room.x || std::abs(away.y) >= room.y) continue;
     const float clear = (away.y < 0 ? -1.0f : 1.0f) * (room.y + gap);
-    textContainer->SetPosition(textContainer->Position() + Vec2(0, clear - away.y));
+    bubble_->SetPosition(bubble_->Position() + Vec2(0, clear - away.y));
   }
 }
 

@@ -9,6 +9,7 @@
 #include "game/master/bus/GSEventHandler.h"
 
 namespace game {
+class TutorialTextContainer;
 
 // A command that a lesson sends.
 struct TutorialCommand {
@@ -18,12 +19,13 @@ struct TutorialCommand {
 
 // One step of a lesson, from "tables/tutorials.json". Its text is "TUTORIAL_" and its id in Localization.csv.
 struct GSUITutorialItem {
-  std::string id, tutorialText;                 // without a text there is no bubble
-  std::vector<float> containerOffset;           // of the bubble, from the middle of the screen
-  std::vector<std::string> focusedObjectTags;   // what lies before the cover
-  std::string pointerObjectTag;                 // what the hand points at; using it leads on
-  std::string tutorialCursor = "Hand";          // the name of one that the author has placed
-  std::vector<float> cursorOffset = {60, -70};  // its finger tip lies on the target
+  std::string id, tutorialText;                  // without a text there is no bubble
+  std::string tutorialTextContainer = "Bubble";  // the name of a placed one
+  std::vector<float> containerOffset;            // of the bubble, from the middle of the screen
+  std::vector<std::string> focusedObjectTags;    // what lies before the cover
+  std::string pointerObjectTag;                  // what the hand points at; using it leads on
+  std::string tutorialCursor = "Hand";           // the name of a placed one
+  std::vector<float> cursorOffset = {60, -70};   // its finger tip lies on the target
   std::string nextId, funnelStep;
   float timeBefore = 0, timeAfter = 0;  // seconds before it is seen, and from its end to the next one
   bool IsTimeToNext = false;            // leads on by itself
@@ -41,9 +43,8 @@ class GSUITutorialHandler : public GSEventHandler {
   // ---- placed by the author ----
   Ref<Picture> backCover;            // takes the taps for everything behind it
   Ref<Rect> focusedObjectContainer;  // over the cover; both fill the screen
-  Ref<Rect> textContainer;           // the bubble
-  Ref<Label> text;
-  float bar = 270;                                               // at the lower edge: the bubble stays above it
+  std::vector<Ref<TutorialTextContainer>> textContainers;
+  float bar = 270;                                               // at the lower edge: a bubble stays above it
   std::vector<Ref<Rect>> cursors;                                // hands that show what to do
   const std::vector<GSUITutorialItem>* tutorialItems = nullptr;  // all steps; not set: those of the table
   // The cover darkens right before the lesson is seen, not when it begins, and takes no touches where it is not seen at
@@ -86,6 +87,7 @@ class GSUITutorialHandler : public GSEventHandler {
   const GSUITutorialItem* currentTutorialItem_ = nullptr;
   std::optional<Ref<GameObject>> awaited_;  // nothing else leads on
   std::vector<Focused> focused_;
+  Ref<Rect> bubble_;        // of the running step; none without a text
   bool isArriving_ = true;  // the player has just come, and nothing is under way that he should see first
   Playback tweenAutoNext_, starting_;
 };

@@ -58,7 +58,7 @@ static Vec2 GetScreenPoint(const Component& thing) {
 // ---- flights ----
 
 void CurrencyFlyFx::OnCreated() {
-  if (!defaultConfig.visual.texture.empty()) Sprite::Named(defaultConfig.visual.texture);  // early, not in flight
+  Sprite::Named(defaultConfig.visual.texture);  // early, not in flight
   if (audioSource) audioSource->SetClip(defaultConfig.hitSound);
 }
 

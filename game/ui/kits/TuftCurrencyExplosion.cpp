@@ -13,7 +13,7 @@
 namespace game {
 
 void TuftCurrencyExplosion::SetSprite(const std::string& name) {
-  sprite_ = name.empty() ? nullptr : Sprite::Named(name);
+  sprite_ = Sprite::Named(name);
   Repaint();
 }
 

@@ -1,5 +1,7 @@
 #include "game/ui/navbar/NavBarButtonsManager.h"
 
+#include <optional>
+
 #include "engine/scene/GameObject.h"
 #include "game/config/LeagueConfigs.h"
 #include "game/config/ServiceConfigs.h"
@@ -9,7 +11,8 @@
 
 namespace game {
 
-static bool IsWanted(NavBarButtonType tab) {
+// None: the configuration has no say.
+static std::optional<bool> IsWanted(NavBarButtonType tab) {
   const KWZCasualUIConfig& menus = Config<KWZCasualUIConfig>();
   switch (tab) {
     case NavBarButtonType::League:
@@ -20,13 +23,13 @@ static bool IsWanted(NavBarButtonType tab) {
     case NavBarButtonType::Center:
       return !menus.IsSagaMapMainMenu && Config<LevelStartUIConfig>().mapButtonEnabled;
     default:
-      return true;
+      return {};
   }
 }
 
 void NavBarButtonsManager::OnStart() {
   for (const auto& tab : Object().FindAllBelow<NavBarLegacyGenericButton>()) {
-    if (!IsWanted(tab->buttonType)) tab->Object().SetActive(false);
+    if (const std::optional<bool> wanted = IsWanted(tab->buttonType)) tab->Object().SetActive(*wanted);
   }
 }
 

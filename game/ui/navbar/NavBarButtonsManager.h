@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Takes away the tabs below it that the configuration does not want.
+// Shows the tabs below it that the configuration wants, and takes the others away.
 class NavBarButtonsManager : public Component {
  private:
   void OnStart() override;

@@ -31,9 +31,8 @@ void NavBarLegacyGenericButton::OnEnabled() {
 
 void NavBarLegacyGenericButton::ButtonPressed() {
   const Ref<NavBarManager> bar = NavBarManager::Instance();
-  const Ref<SceneLoader> scenes = SceneLoader::Instance();
-  if (!bar || !scenes || bar->currentlySelected == buttonType || bar->isInTransition()) return;
-  bar->currentlySelected = buttonType;
+  if (bar && (bar->currentlySelected == buttonType || bar->isInTransition())) return;
+  if (bar) bar->currentlySelected = buttonType;
   if (ChangeNavBarButtonVisualOnSelect) {
     punchTween_.Finish();
     punchTween_ = Place().ScaleTo(0.2f, 0.25f).Relative().Punch().InRealTime().Play(this);
@@ -85,11 +84,11 @@ void NavBarLegacyGenericButton::ActOnMap(SceneLoader& scenes, NavBarManager& bar
     case NavBarButtonType::Map:
       if (scenes.IsWorldMapShown()) {
         bar.currentCloudXPos = 1;
-        ActInLevel(scenes, bar);
+        sagaMapClosedAction.Raise();
       }
       return scenes.IsInTower() ? scenes.RemoveTowerScene() : void();
     case NavBarButtonType::World:
-      if (!scenes.IsSagaMap() && !scenes.IsWorldMapShown()) ActInLevel(scenes, bar);
+      if (!scenes.IsSagaMap() && !scenes.IsWorldMapShown()) sagaMapClosedAction.Raise();
       return scenes.IsInTower() ? scenes.RemoveTowerScene() : void();
     case NavBarButtonType::Challenges:
       scenes.shouldAutoOpenChallengesTab = true;

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/platform/Preferences.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -15,9 +16,11 @@
 #include "game/flow/FSMManager.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/SceneObjectUtilities.h"
 #include "game/master/bus/GSEvents.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/SymbolCollectionEvent.h"
+#include "game/meta/saga/map/SagaMapCameraController.h"
 #include "game/meta/saga/missions/MissionNavBarButton.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/ui/navbar/BouncingBallSpriteTween.h"
@@ -50,10 +53,26 @@ void NavBarManager::OnCreated() {
 
 void NavBarManager::OnStart() {
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
-  if (scenes && scenes->SkipsMapWithoutCloud()) ParkCloudForGameplay();
-  if (!Config<KWZCasualUIConfig>().IsSagaMapMainMenu) return;
-  ShowNavBar();
-  SetFocusOn(NavBarButtonType::Map, true);
+  const bool skipsMap = scenes && scenes->SkipsMapWithoutCloud();
+  if (skipsMap) ParkCloudForGameplay();
+  if (Config<KWZCasualUIConfig>().IsSagaMapMainMenu) {
+    ShowNavBar();
+    SetFocusOn(NavBarButtonType::Map, true);
+  }
+  StartRoutine(UncoverMap(skipsMap));
+}
+
+Routine NavBarManager::UncoverMap(bool skipsMap) {
+  const auto find = []() -> Ref<GameObject> {
+    const Ref<SagaMapCameraController> map = SagaMapCameraController::Instance();
+    return map ? &map->Object() : nullptr;
+  };
+  co_await StartRoutine(SceneObjectUtilities::WaitForInstance(find, 0.05f, 5.0f)).Ended();
+  co_await RealSeconds(0.25);
+  const Ref<SagaMapCameraController> map = SagaMapCameraController::Instance();
+  if (map && map->Camera) map->Camera->SetEnabled(true);
+  const bool isCovered = currentCloudXPos == 0 && !inTransition_;  // else the player was quick, and is on his way
+  if (!skipsMap && isCovered) FadeToSagaMapEnd(false);
 }
 
 // ---- the bar ----

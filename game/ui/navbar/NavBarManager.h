@@ -85,6 +85,7 @@ class NavBarManager : public SingletonMB<NavBarManager> {
  private:
   void OnCreated() override;
   void OnStart() override;
+  Routine UncoverMap(bool skipsMap);  // at the start: its camera, and the cloud if the author has put it there
   bool IsCloudThere();
   bool IsCloudComing() const { return isCloudComing_ && cloudTransitionTween_.IsPlaying(); }
   void SetInTransition(bool is);

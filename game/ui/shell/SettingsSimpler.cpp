@@ -43,18 +43,20 @@ static Rect& RowOf(const Toggle& toggle) { return *toggle.Place().Parent()->Get<
 void SettingsSimpler::Initialize(PopupView& owner) {
   popup_ = owner;
   if (std::exchange(initialized_, true)) return;
-  soundButton->Changed.Add(this, &SettingsSimpler::OnSound);
-  hapticsButton->Changed.Add(this, &SettingsSimpler::OnHaptics);
-  gdprButton->Clicked.Add(this, &SettingsSimpler::OnPrivacy);
-  needHelpButton->Clicked.Add(this, &SettingsSimpler::OnHelp);
-  closeButton->Clicked.Add(this, &SettingsSimpler::OnClose);
+  if (soundButton) soundButton->Changed.Add(this, &SettingsSimpler::OnSound);
+  if (hapticsButton) hapticsButton->Changed.Add(this, &SettingsSimpler::OnHaptics);
+  if (gdprButton) gdprButton->Clicked.Add(this, &SettingsSimpler::OnPrivacy);
+  if (needHelpButton) needHelpButton->Clicked.Add(this, &SettingsSimpler::OnHelp);
+  if (closeButton) closeButton->Clicked.Add(this, &SettingsSimpler::OnClose);
   if (versionLabel) versionLabel->SetText("v" + Device::AppVersion());
+  if (!soundButton || !hapticsButton) return;
   soundPlace_ = RowOf(*soundButton).GetLayout().position;
   hapticsPlace_ = RowOf(*hapticsButton).GetLayout().position;
 }
 
 // The configuration may take one away. The other one stands in the middle then.
 void SettingsSimpler::OfferSwitches() {
+  if (!soundButton || !hapticsButton) return;
   const bool hasSound = Config<SoundConfig>().IsEnabled, hasHaptics = Config<HapticConfig>().IsEnabled;
   const Vec2 middle = (soundPlace_ + hapticsPlace_) * 0.5f;
   Rect &sound = RowOf(*soundButton), &haptics = RowOf(*hapticsButton);
@@ -67,8 +69,8 @@ void SettingsSimpler::OfferSwitches() {
 void SettingsSimpler::Prepare() {
   OfferSwitches();
   if (playerId) playerId->SetText("ID " + ShortPlayerId());
-  soundButton->SetOn(SoundController::IsSoundEnabled());
-  hapticsButton->SetOn(TapticManager::HapticsEnabled());
+  if (soundButton) soundButton->SetOn(SoundController::IsSoundEnabled());
+  if (hapticsButton) hapticsButton->SetOn(TapticManager::HapticsEnabled());
   ShowIcons();
 }
 

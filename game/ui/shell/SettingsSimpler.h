@@ -15,6 +15,7 @@ class PopupView;
 // paused.
 class SettingsSimpler : public Component {
  public:
+  // Placed by the author; each may be missing.
   Ref<Toggle> soundButton, hapticsButton;
   Ref<Button> gdprButton, needHelpButton, closeButton;
   Ref<Label> versionLabel, playerId;

@@ -17,6 +17,7 @@
 #include "game/master/ui/GSUITutorialHandler.h"
 #include "game/master/ui/ObjectActivator.h"
 #include "game/master/ui/RewardCounter.h"
+#include "game/master/ui/TutorialTextContainer.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
@@ -88,9 +89,10 @@ static void AddLessons(Rect& screen) {
   lessons.bar += RoomForBanner();
   lessons.focusedObjectContainer = layer.AddPanel("Focused", Layout::Fill());
   Rect& bubble = kit::AddPanel(layer, "Bubble", Layout::Center({860, 214}), "");
-  lessons.text =
+  auto& speech = bubble.Object().Add<TutorialTextContainer>();
+  speech.text =
       kit::AddText(bubble, "Text", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 7}, {-90, -40}}, kit::Lines(58), "", kit::Ink);
-  lessons.textContainer = bubble;
+  lessons.textContainers = {speech};
   lessons.cursors = {kit::AddHand(layer, {}), kit::AddDragHand(layer, Layout::Center({520, 180}))};
 }
 

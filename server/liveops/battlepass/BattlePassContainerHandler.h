@@ -4,6 +4,7 @@
 
 #include "sdk/core/ConnectivityService.h"
 #include "sdk/core/ITrustedTimeService.h"
+#include "sdk/core/SettingsAsset.h"
 #include "server/liveops/LiveOpsContainerHandler.h"
 #include "server/liveops/battlepass/BattlePassDataCache.h"
 #include "server/liveops/battlepass/BattlePassTrackerRegistry.h"
@@ -21,7 +22,8 @@ struct BattlePassNeeds {
   std::shared_ptr<sdk::ITrustedTimeService> trustedTime = {};
   std::function<std::string(const std::string& containerId)> featureInstanceOf = {};  // for the analytics
   std::shared_ptr<BattlePassTrackerRegistry> trackers = {};                           // hears of new steps
-  std::string premiumTrackId = BattlePassStepReachedPayloadBuilder::ResolvePremiumTrackId(nullptr);
+  std::string premiumTrackId = BattlePassStepReachedPayloadBuilder::ResolvePremiumTrackId(
+      sdk::SettingsAsset::Load<BattlePassSettingsAsset>().get());
   // Seconds to wait before a call is repeated, from attempt 1 on; none: as BattlePassUnlockRetryPolicy says.
   std::function<double(int attempt)> delayBeforeAttempt = {};
 };

@@ -29,8 +29,7 @@ void BattlePassModule::Initialize() {
        .connectivity = Services::Get<sdk::IConnectivityService>(),
        .trustedTime = Services::TryGet<sdk::ITrustedTimeService>(),
        .featureInstanceOf = [associations](const auto& id) { return associations->TryGetInstanceId(id).value_or(""); },
-       .trackers = trackers,
-       .premiumTrackId = BattlePassStepReachedPayloadBuilder::ResolvePremiumTrackId(settings.get())},
+       .trackers = trackers},
       storage);
   Services::Add<IBattlePassTrackerRegistry>(trackers);
   Services::Add<IBattlePassFeatureInstanceAssociationCache>(associations);

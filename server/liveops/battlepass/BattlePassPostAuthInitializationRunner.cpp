@@ -70,12 +70,6 @@ static base::SharedTask<PostAuthInitStatus> ResolveActiveContainerAndSyncAsync(
   co_return isSynced ? Ready : NotSynced;
 }
 
-static base::SharedTask<bool> IsReadyAsync(base::SharedTask<PostAuthInitStatus> syncing,
-                                           std::shared_ptr<PostAuthInitStatus> status) {
-  *status = co_await syncing.Anywhere();
-  co_return *status == PostAuthInitStatus::Ready;
-}
-
 static BattlePassInstanceInfo InfoOf(const FeatureInstanceContainerEntry& entry) {
   const FeatureState state = entry.StateKind.value_or(FeatureState::Running);
   return {.ContainerId = entry.ContainerId,
@@ -108,7 +102,6 @@ base::SharedTask<PostAuthInitStatus> BattlePassPostAuthInitializationRunner::Run
     std::string userId, base::CancellationToken token, std::function<bool()> isCurrentUser) {
   base::Given(service, "service");
   const auto instances = std::make_shared<Instances>();
-  const auto status = std::make_shared<PostAuthInitStatus>(PostAuthInitStatus::Ready);
   const PostAuthInitialization run{
       .moduleName = "Battle Pass",
       .featureId = std::move(featureId),
@@ -116,19 +109,18 @@ base::SharedTask<PostAuthInitStatus> BattlePassPostAuthInitializationRunner::Run
       .instances = std::move(featureInstanceService),
       .associations = base::Given(std::move(associationCache), "associationCache"),
       .bind = [service, instances](const auto& entries, auto) { return BindAsync(service, instances, entries); },
-      .syncAllAsync =
-          [=](auto stop) {
-            return IsReadyAsync(ResolveActiveContainerAndSyncAsync(service, instances, stop, isCurrentUser), status);
-          },
-      .isCurrentUser = std::move(isCurrentUser),
+      .isCurrentUser = isCurrentUser,
       .bindFailed =
           "SyncAsync skipped: BindContainerIds failed for feature '{}'. See preceding warning for the underlying "
           "error.",
       .nothingBound = "SyncAsync skipped: no containers are bound for feature '{}'.",
       .policy = &BattlePassLog()};
-  const PostAuthInitStatus outcome =
-      co_await PostAuthInitializationHelper::RunAsync(WithService(run, service), std::move(token)).Anywhere();
-  co_return *status == PostAuthInitStatus::Ready ? outcome : *status;
+  const auto binding = co_await PostAuthInitializationHelper::BindAsync(WithService(run, service), token).Anywhere();
+  if (binding.End) co_return *binding.End;
+  const PostAuthInitStatus status =
+      co_await ResolveActiveContainerAndSyncAsync(service, instances, token, isCurrentUser).Anywhere();
+  const bool isStillHere = !isCurrentUser || isCurrentUser();
+  co_return status == PostAuthInitStatus::Ready && !isStillHere ? PostAuthInitStatus::UserChanged : status;
 }
 
 }  // namespace server

@@ -56,8 +56,18 @@ base::SharedTask<> StreakTournamentModule::Shutdown() {
   return Stop<IStreakTournamentClient>(&StreakTournamentLog());
 }
 
-void StreakTournamentModule::WarnNotRegistered() {
-  StreakTournamentLog().Warn("InitializeAfterAuthenticationAsync skipped: IStreakTournamentService is not registered.");
+base::SharedTask<PostAuthInitStatus> StreakTournamentModule::PrepareWithoutModule(std::string userId,
+                                                                                  base::CancellationToken token) {
+  const auto service = TryGetApi();
+  if (!service) {
+    StreakTournamentLog().Warn(
+        "InitializeAfterAuthenticationAsync skipped: IStreakTournamentService is not registered.");
+    co_return PostAuthInitStatus::NotStarted;
+  }
+  const auto preparing = StreakTournamentPostAuthInitializationRunner::RunAsync(
+      service, Services::TryGet<IFeatureInstanceService>(), nullptr, "streak_tournament", userId, token,
+      LiveOpsModuleLife::IsCurrentUser(userId));
+  co_return co_await preparing.Anywhere();
 }
 
 }  // namespace server

@@ -16,7 +16,8 @@ class StreakTournamentModule : public LiveOpsModule<StreakTournamentModule, IStr
   static constexpr const char* Name = "StreakTournament";
   static void Initialize();
   static base::SharedTask<> Shutdown();
-  static void WarnNotRegistered();
+  // A service that the game has registered itself is prepared, too.
+  static base::SharedTask<PostAuthInitStatus> PrepareWithoutModule(std::string userId, base::CancellationToken token);
 };
 
 }  // namespace server

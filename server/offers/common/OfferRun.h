@@ -17,9 +17,11 @@ struct OfferRunTiming {
 // The player's time with one offer. Between the server's answers it goes on by itself. Main thread.
 class OfferRun {
  public:
-  explicit OfferRun(std::function<void()> onExpired,
-                    std::shared_ptr<const OfferClockSource> clockSource = OfferClockSource::System())
-      : clockSource_(std::move(clockSource)), expiryTimer_(std::move(onExpired)), clock_({}, clockSource_) {}
+  // Without a source it goes by the system's clocks.
+  explicit OfferRun(std::function<void()> onExpired, std::shared_ptr<const OfferClockSource> clockSource = nullptr)
+      : clockSource_(clockSource ? std::move(clockSource) : OfferClockSource::System()),
+        expiryTimer_(std::move(onExpired)),
+        clock_({}, clockSource_) {}
 
   bool WasShown() const { return timing_.FirstShownAt.has_value(); }
   bool HasEnded() const;

@@ -9,7 +9,7 @@ namespace server {
 class SingleOffer : public ISingleOffer {
  public:
   SingleOffer(std::string instanceId, SingleOfferServerConfig config,
-              std::shared_ptr<const OfferClockSource> clockSource = OfferClockSource::System());
+              std::shared_ptr<const OfferClockSource> clockSource = nullptr);
 
   const std::string& OfferId() const override { return instanceId_; }  // there is one offer for each
   const std::string& InstanceId() const override { return instanceId_; }

@@ -10,11 +10,9 @@ static constexpr const char* undecided = "Changes held until the import decision
 CloudSaveFacade::CloudSaveFacade(std::shared_ptr<IStorageService> storage, CloudSaveOptions options,
                                  std::shared_ptr<ILegacySaveReader> reader)
     : Options(options),
-      storage_(std::move(storage)),
+      storage_(base::Given(std::move(storage), "storage")),
       import_(reader ? std::make_shared<LegacySaveImport>(storage_, std::move(reader)) : nullptr),
-      sync_(std::make_shared<CloudSaveSync>(storage_)) {
-  if (!storage_) throw base::ArgumentNullError("storage");
-}
+      sync_(std::make_shared<CloudSaveSync>(storage_)) {}
 
 // ---- the decision ----
 

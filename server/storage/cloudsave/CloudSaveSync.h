@@ -8,7 +8,8 @@ namespace server {
 class CloudSaveSync : public std::enable_shared_from_this<CloudSaveSync> {
  public:
   static constexpr std::int64_t ResyncWaitMs = 20000;  // the longest wait for a synchronization under way
-  explicit CloudSaveSync(std::shared_ptr<IStorageService> storage) : storage_(std::move(storage)) {}
+  explicit CloudSaveSync(std::shared_ptr<IStorageService> storage)
+      : storage_(base::Given(std::move(storage), "storage")) {}
 
   // Whether it is. One run at a time; fails only when the token is cancelled.
   base::SharedTask<bool> RunAsync(base::CancellationToken token = {});

@@ -18,7 +18,7 @@ class LegacySaveImport : public std::enable_shared_from_this<LegacySaveImport> {
   enum class Gate { Unknown = 0, AccountHasData = 1, Import = 2 };
 
   LegacySaveImport(std::shared_ptr<IStorageService> storage, std::shared_ptr<ILegacySaveReader> reader)
-      : storage_(std::move(storage)), reader_(std::move(reader)) {}
+      : storage_(base::Given(std::move(storage), "storage")), reader_(base::Given(std::move(reader), "reader")) {}
 
   static constexpr const char* ImportedKey = "CloudSave.LegacyImported";  // a preference; 1 when it is done
   static bool IsDone();

@@ -1,6 +1,5 @@
 #pragma once
-#include <mutex>
-
+#include "base/Monitor.h"
 #include "server/storage/SyncedStorageSerializer.h"
 
 namespace server {
@@ -19,7 +18,7 @@ class StorageSyncOnLoadedRunner {
   SyncOnLoadedResult Run(const std::string& before, StorageObjectRef row, const std::string& key);
 
  private:
-  std::mutex gate_;
+  base::Monitor gate_;  // OnLoaded may log, and whoever hears that may come back
 };
 
 }  // namespace server

@@ -9,6 +9,7 @@
 #include "engine/scene/World.h"
 #include "game/accounts/CloudObjects.h"
 #include "game/accounts/spare/CloudSaveBehaviour.h"
+#include "sdk/core/MorvikTevlaServices.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/TestClient.h"
 
@@ -94,6 +95,46 @@ TEST_F(CloudSave, WhoLeavesBeforeTheDecisionFindsEverythingSaved) {
   EXPECT_NE(client.storage->Flushed(server::StorageType::Of<LeagueCloudObject>()).find("new"), std::string::npos);
 }
 
+// The server answers after three seconds that it cannot.
+struct FarStorage : MemoryStorage {
+  bool IsSynced() const override { return false; }
+  SharedTask<> SynchronizeAsync(CancellationToken = {}) override {
+    ++asked;
+    co_await base::Delay(3000);
+    throw base::InvalidOperation("too far");
+  }
+  SharedTask<server::LoadResult<server::IStorageObject>> LoadWithOriginAsync(Type type,
+                                                                             CancellationToken token) override {
+    co_return {co_await LoadAsync(type, token), server::LoadOrigin::DefaultNotSyncedYet};
+  }
+  int asked = 0;
+};
+
+TEST_F(CloudSave, WithoutAServerItIsDecidedInTimeAndAskedForLessAndLessOften) {
+  Preferences::Delete(server::LegacySaveImport::ImportedKey);
+  const auto storage = std::make_shared<FarStorage>();
+  sdk::MorvikTevlaServices::Replace<server::IStorageService>(storage);
+  int ready = 0;
+  CloudSaveBehaviour::Ready.Add([&] { ++ready; });
+  Scenes::Active().AddObject("cloud save").Add<Importing>();
+  Run(0.5);
+  time.WaitFor(client.player->SignIn("7"));
+  Run(1);
+  time.WaitFor(client.player->SignOut());
+  Run(5);
+  EXPECT_EQ(std::exchange(ready, 0), 1) << "whoever has left is not waited for";
+
+  time.WaitFor(client.player->SignIn("7"));
+  Run(12);
+  EXPECT_FALSE(CloudSaveBehaviour::Facade()->IsDecided()) << "ten seconds after the answer";
+  EXPECT_EQ(ready, 1);
+  Run(2);
+  EXPECT_TRUE(CloudSaveBehaviour::Facade()->IsDecided());
+  EXPECT_EQ(ready, 2);
+  Run(586);
+  EXPECT_EQ(storage->asked, 1 + 6);
+}
+
 TEST_F(CloudSave, FollowsTheAccountAlsoWhileItsObjectIsSwitchedOff) {
   GameObject& object = Scenes::Active().AddObject("cloud save");
   object.Add<CloudSaveBehaviour>();
@@ -102,6 +143,18 @@ TEST_F(CloudSave, FollowsTheAccountAlsoWhileItsObjectIsSwitchedOff) {
   time.WaitFor(client.player->SignIn("7"));
   Run(0.5);
   EXPECT_TRUE(CloudSaveBehaviour::Facade()->IsDecided());
+}
+
+TEST_F(CloudSave, WhoForgetsToCreateItIsTold) {
+  class Forgetful : public CloudSaveBehaviour {
+    void OnCreated() override {}
+  };
+  const base::LogCapture log;
+  GameObject& object = Scenes::Active().AddObject("cloud save");
+  object.Add<Forgetful>();
+  Run(0.5);
+  EXPECT_TRUE(log.Has("does not call that of CloudSaveBehaviour; cloud save is off")) << log.text;
+  EXPECT_FALSE(CloudSaveBehaviour::Facade());
 }
 
 TEST_F(CloudSave, WhoIsSignedInAlreadyNeedNotSignInAgain) {

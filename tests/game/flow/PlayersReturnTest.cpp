@@ -129,12 +129,12 @@ TEST_F(PlayersReturn, TimeOfPlayOutlastsAGameThatIsLeftAtOnce) {
 
 TEST_F(PlayersReturn, TheDayOfTheInstallationIsKnownInEachForm) {
   const struct {
-    const char* stored;
+    std::string stored;
     int reported;
   } cases[] = {{"12/30/2026 17:00:00", 1}, {"2026-12-30 17:00:00", 1}, {"12/01/2026 17:00:00", 0}, {"soon", 0}};
   for (const auto& [stored, reported] : cases) {
     Preferences::DeleteAll();
-    Preferences::Set("VortelWorldMap_InstallTime", std::string(stored));
+    Preferences::Set("VortelWorldMap_InstallTime", stored);
     Preferences::Set("VortelWorldMap_PlayTime", 721.0f);
     GameObject& counter = AddObject("Counter");
     counter.Add<PlayTimeCounter>();
@@ -143,6 +143,7 @@ TEST_F(PlayersReturn, TheDayOfTheInstallationIsKnownInEachForm) {
     Run(0.1);
     EXPECT_EQ(Preferences::GetInt("VortelWorldMap_IsD3EventSent", -1), reported) << stored;
     EXPECT_EQ(Preferences::GetFloat("VortelWorldMap_PlayTime") > 721, reported == 1) << stored;
+    EXPECT_EQ(Preferences::GetText("VortelWorldMap_InstallTime"), stored == "soon" ? "0001-01-01 00:00:00" : stored);
   }
 }
 

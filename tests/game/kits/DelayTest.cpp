@@ -96,6 +96,14 @@ TEST_F(Delays, FollowTheirClock) {
   EXPECT_EQ(done_, 2);
 }
 
+TEST_F(Delays, EndOnACalmScreen) {
+  Create(30).Begin();
+  Run(0.1);
+  Clock::StandStill(30);
+  Run(0.1);
+  EXPECT_EQ(done_, 1);
+}
+
 TEST_F(Delays, AreShownAsACountdown) {
   GameObject& object = AddObject("Countdown");
   Label& label = object.Add<Canvas>().Area().AddChild<Label>("Time", Layout::Fill());

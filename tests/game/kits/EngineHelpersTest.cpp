@@ -9,12 +9,12 @@
 #include "engine/render/Trail.h"
 #include "engine/tween/Animator.h"
 #include "game/kits/Rotate.h"
+#include "game/kits/SceneObjectUtilities.h"
 #include "game/kits/TweenAnimation.h"
 #include "game/kits/spare/ColorUtils.h"
 #include "game/kits/spare/GameObjects.h"
 #include "game/kits/spare/Looks.h"
 #include "game/kits/spare/MeshCreator.h"
-#include "game/kits/spare/SceneObjectUtilities.h"
 #include "game/kits/spare/Transforms.h"
 #include "game/kits/spare/Utility.h"
 #include "game/kits/spare/Vectors.h"
@@ -260,6 +260,12 @@ TEST_F(EngineHelpersTest, WaitForAnObjectOfAnotherScene) {
   Run(0.3);
   EXPECT_EQ(ended, 2);
   EXPECT_TRUE(log.Has("Waiting for object instance timed out!"));
+
+  host.StartRoutine(wait([] { return nullptr; }, 20.0f, ended));
+  Run(0.05);
+  Clock::StandStill(30);
+  Run(0.05);
+  EXPECT_EQ(ended, 3) << "also on a calm screen";
 }
 
 TEST(MeshCreator, PointsLieInsideTheOutline) {

@@ -107,13 +107,17 @@ TEST_F(Managers, RunRoutinesForOthersAlsoInAPause) {
   EXPECT_EQ(ran, 0);
   Run(0.1);
   EXPECT_EQ(ran, 1) << "the others were stopped";
+  runner.StartExternalCoroutineDelayed(count(ran), 30);
+  Clock::StandStill(30);
+  Run(0.1);
+  EXPECT_EQ(ran, 2) << "also on a calm screen";
   Clock::SetTimeScale(1);
 
   runner.StartExternalCoroutineDelayed(count(ran), 0.1f);
   runner.Object().Destroy();
   EXPECT_NE(&CoroutineManager::Instance(), &runner);
   Run(0.2);
-  EXPECT_EQ(ran, 1) << "it went with its runner";
+  EXPECT_EQ(ran, 2) << "it went with its runner";
 }
 
 TEST_F(Managers, ComponentsAreLookedUpOnce) {

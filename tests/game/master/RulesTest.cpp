@@ -3,6 +3,9 @@
 #include <set>
 
 #include "base/Random.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "game/config/Config.h"
 #include "game/config/MasterConfigs.h"
 #include "game/master/bus/GSEventHandler.h"
@@ -13,6 +16,7 @@
 #include "game/master/data/RaidController.h"
 #include "game/master/data/RaidData.h"
 #include "game/master/data/SymbolCollectionEvent.h"
+#include "game/master/panels/EventNavButton.h"
 #include "game/master/ui/Formatter.h"
 #include "game/master/ui/ShopAmounts.h"
 #include "tests/game/kits/KitTest.h"
@@ -185,6 +189,18 @@ TEST_F(Rules, TheEventRunsOnWhenTheFirstLessonsGoOnAfterANewStart) {
   EXPECT_EQ(player_.attackTutorial, "core_1");
   EXPECT_EQ(player_.currentTowerSegmentLevels[1], 0);
   EXPECT_EQ(player_.cashResource.amount, 321);  // what it does not name stays
+}
+
+TEST_F(Rules, TokensOfAFallOutliveAKillAndALaterRecordCounts) {
+  player_.tokenResource.Add(7, true);
+  player_.tokenResource.amount = 0;  // the game was killed in the fall
+  Load();
+  EXPECT_EQ(player_.tokenResource.amount, 7);
+  player_.SaveData(true);
+  player_.tokenResource.Add(1);
+  player_.LoadData(true);  // the lesson begins again
+  Load();
+  EXPECT_EQ(player_.tokenResource.amount, 7);
 }
 
 TEST_F(Rules, ADamagedRecordIsKeptAndTheLastLessonTakesItsPlace) {
@@ -383,6 +399,30 @@ TEST_F(Rules, SymbolsPayStepByStepAndThemesFollowEachOther) {
     ASSERT_GT(reward.effort, 0) << step;
     ASSERT_GT(reward.GetRewardAmount(), 0) << step;
   }
+}
+
+TEST_F(Rules, TheMapBeginsTheNextEventAndCountsDownOnce) {
+  const ConfigOverride master(VortelMasterConfig{.IsMasterEnabled = true});
+  GameObject& object = AddObject("Event");
+  object.SetActive(false);
+  auto& button = object.Add<SagaEventNavButton>();
+  button.buttonImage = object.AddChild("Symbol").Add<Picture>();
+  button.button = object.AddChild("Button").Add<Button>();
+  button.timerText = object.AddChild("Time").Add<Label>();
+  button.tooltipRectTransform = object.AddChild("Tip").Add<Rect>();
+  symbols_.Unlock();
+  Pass(60 * 49);
+  EXPECT_EQ(symbols_.GetRemainingTime(), "00:00:00");
+  object.SetActive(true);
+  EXPECT_EQ(symbols_.actualEventID, 1);
+  EXPECT_EQ(button.timerText->Text(), "47:00:00");
+  Pass(60);
+  Run(0.3);
+  EXPECT_EQ(button.timerText->Text(), "46:00:00");
+  button.SetEnabled(false);
+  Pass(60);
+  Run(0.3);
+  EXPECT_EQ(button.timerText->Text(), "46:00:00");
 }
 
 TEST_F(Rules, WhatIsShownRunsAfterWhatThereIs) {

@@ -1,4 +1,5 @@
 #include "../kits/KitTest.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
@@ -11,6 +12,7 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/master/LockObject.h"
 #include "game/master/bus/GSEvents.h"
+#include "game/meta/saga/map/SagaMapCameraController.h"
 #include "game/ui/kits/RectEdgeExtensions.h"
 #include "game/ui/navbar/NavBarButtonsManager.h"
 #include "game/ui/navbar/NavBarCanvasSwitcher.h"
@@ -170,16 +172,31 @@ TEST_F(NavBar, TheConfigurationTakesTabsAway) {
     GameObject& tab = object.AddChild("Tab");
     tab.SetActive(false);
     tab.Add<NavBarLegacyGenericButton>().buttonType = type;
-    tab.SetActive(true);
+    tab.SetActive(type != Type::Skins);
     made.push_back(tab);
   }
   Run(0.01);
-  EXPECT_TRUE(made[0]->IsActive());
+  EXPECT_TRUE(made[0]->IsActive()) << "wanted, however the author has left it";
   EXPECT_FALSE(made[1]->IsActive());
   EXPECT_FALSE(made[2]->IsActive());
 }
 
 // ---- the cloud ----
+
+TEST_F(NavBar, TheMapIsUncoveredOnceItIsThere) {
+  bar_->currentCloudXPos = 0;
+  GameObject& map = AddObject("Map");
+  SagaMapCameraController& point = map.Add<SagaMapCameraController>();
+  Camera& camera = map.AddChild("Eye").Add<Camera>();
+  point.Camera = camera;
+  Run(0.1);
+  EXPECT_FALSE(camera.IsEnabled());
+  EXPECT_EQ(bar_->currentCloudXPos, 0);
+  Run(0.7);
+  EXPECT_TRUE(camera.IsEnabled());
+  EXPECT_EQ(bar_->currentCloudXPos, 1);
+  EXPECT_EQ(cloud_->Position().x, 2200);
+}
 
 TEST_F(NavBar, TheCloudComesAndGoes) {
   struct Step {
@@ -292,6 +309,7 @@ TEST_F(NavBar, ALockedTabSaysWhenItOpens) {
   Run(1.2);
   EXPECT_EQ(lock.lockToolTip->Alpha(), 0);
 
+  lock.OnLock();
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 15);
   lock.OnLock();
   EXPECT_FALSE(lock.lockObject->IsActive());

@@ -12,6 +12,7 @@
 #include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupHandle.h"
 #include "game/ui/popups/PopupManager.h"
+#include "game/ui/popups/PopupView.h"
 #include "game/ui/shell/AppRater.h"
 #include "game/ui/shell/SettingsSimpler.h"
 #include "game/ui/shell/SurveyPopupState.h"
@@ -32,6 +33,17 @@ TEST_F(Settings, SupportLearnsWhoWrites) {
   EXPECT_NE(mail.find("subject=Spin%20Drop%20Support%20Request&body="), std::string::npos) << mail;
   EXPECT_NE(mail.find("Player%20ID%3A%20" + sdk::AnalyticsUserIdHelper::GetUserId() + "%0ACo%3A%20"), std::string::npos)
       << "no account, since nobody is signed in: " << mail;
+}
+
+TEST_F(Settings, APanelNeedsNoneOfItsParts) {
+  GameObject& object = AddObject("Settings");
+  SettingsSimpler& settings = object.Add<SettingsSimpler>();
+  settings.Initialize(object.Add<PopupView>());
+  settings.Prepare();
+  bool isOpen = false;
+  settings.Open([&] { isOpen = true; });
+  Run(0.6);
+  EXPECT_TRUE(isOpen);
 }
 
 TEST_F(Settings, TheFormerOnesKeepVibrationByThemselves) {
@@ -156,6 +168,17 @@ TEST_F(Survey, ItsDecorationsMoveWhileItIsOpen) {
   EXPECT_GT(turned, 0);
   view.Release(PopupCompletion::Closed);
   EXPECT_EQ(turned, 0);
+}
+
+TEST_F(Survey, OpensWithoutWhatASceneLeavesOut) {
+  const LogCapture log;
+  SurveyPopupView& view = AddObject("Survey").Add<SurveyPopupView>();
+  view.Initialize();
+  view.OnOpen(nullptr);
+  Run(2);
+  view.OnBackKey();
+  view.Release(PopupCompletion::Closed);
+  EXPECT_EQ(log.text, "");
 }
 
 // ---- other games of ours ----

@@ -18,6 +18,7 @@
 #include "game/master/ui/GSUITutorialHandler.h"
 #include "game/master/ui/GSUITutorialTag.h"
 #include "game/master/ui/GSUIWorldTag.h"
+#include "game/master/ui/TutorialTextContainer.h"
 #include "tests/scenes/master/Rounds.h"
 
 namespace game {
@@ -111,8 +112,10 @@ TEST_F(CommandsTest, WhoCannotWatchAVideoNowSeesIt) {
   Run(0.2);
   for (const Ref<GameObject>& button :
        {First<PanelStartController>()->btnRvHammer, First<PanelShopController>()->buttonRewardBanner}) {
-    const Vec3 side = button->FindBelow<Picture>()->Place().LocalRotation() * Vec3{1, 0, 0};
-    EXPECT_LT(side.x, 0.9f) << "no wheel turns on " << button->Name();
+    const bool turns = std::ranges::any_of(button->FindAllBelow<Picture>(), [](const Ref<Picture>& picture) {
+      return picture->IsEnabled() && (picture->Place().LocalRotation() * Vec3{1, 0, 0}).x < 0.9f;
+    });
+    EXPECT_TRUE(turns) << "no wheel turns on " << button->Name();
   }
 }
 
@@ -285,6 +288,11 @@ TEST_F(CommandsTest, ALessonLeadsOnOnceWhateverComesFirst) {
   hint.nextId = "over";
   const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
   lessons->tutorialItems = &items;
+  Rect& note = lessons->Get<Rect>()->AddPanel("Note", Layout::Center({400, 100}));
+  const Ref<TutorialTextContainer> bubble = note.Object().Add<TutorialTextContainer>();
+  bubble->text = note.AddChild<Label>("Text", Layout::Fill());
+  lessons->textContainers.push_back(bubble);
+  hint.tutorialTextContainer = "Note";
   const auto points = [&] {
     return std::ranges::any_of(lessons->cursors, [](const Ref<Rect>& hand) { return hand->Object().IsActive(); });
   };
@@ -296,7 +304,9 @@ TEST_F(CommandsTest, ALessonLeadsOnOnceWhateverComesFirst) {
   for (int taps = 0; taps < 2; ++taps) Send("TUTORIAL", "CONTINUE", "play");
   Run(2);  // its own time would be over
   EXPECT_EQ(Count("SOUND PLAY_SFX COLLECT"), 1);
-  EXPECT_TRUE(lessons->textContainer->Object().IsActive());
+  EXPECT_FALSE(lessons->textContainers.front()->Object().IsActive());
+  EXPECT_TRUE(bubble->Object().IsActive());
+  EXPECT_EQ(bubble->text->Text(), "Look!");
   EXPECT_FALSE(points());
   EXPECT_TRUE(lessons->IsWaitCover);
   for (int taps = 0; taps < 2; ++taps) Send("TUTORIAL", "ON_COVER");
@@ -317,7 +327,7 @@ TEST_F(CommandsTest, ALessonThatIsDoneAlreadyIsPassedOver) {
 
 TEST_F(CommandsTest, AHintNeedsNothingToPointAt) {
   const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
-  const auto isShown = [&] { return lessons->textContainer->Object().IsActive(); };
+  const auto isShown = [&] { return lessons->textContainers.front()->Object().IsActive(); };
   const LogCapture log;
   Send("UI", "SET_DATA_TO", "PanelMenu|MODE|ingame");  // without PLAY
   Send("TUTORIAL", "PLAY", "attack_5");
@@ -414,12 +424,19 @@ TEST_F(CommandsTest, ALockedEventSaysWhatUnlocksIt) {
   show();
   const Ref<MasterEventNavButton> button = First<MasterEventNavButton>();
   ASSERT_TRUE(button);
+  button->timerText->SetText("");
+  button->StartTimer();
   EXPECT_FALSE(button->timerText->Text().empty());
   for (const bool isOpen : {true, false, true}) {
     button->button->Clicked.Raise();
     Run(0.3);
     EXPECT_EQ(button->tooltipRectTransform->Object().IsActive(), isOpen);
   }
+  button->SetEnabled(false);
+  EXPECT_FALSE(button->tooltipRectTransform->Object().IsActive());
+  button->button->Clicked.Raise();
+  EXPECT_FALSE(button->tooltipRectTransform->Object().IsActive());
+  button->SetEnabled(true);
   event.Unlock();
   show();
   EXPECT_FALSE(First<MasterEventNavButton>());

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "base/Log.h"
 #include "base/MainThread.h"
 #include "engine/Loop.h"
 #include "engine/platform/Files.h"
@@ -68,6 +69,7 @@ TEST_F(FillScreen, PaysTheGiftInTheFrameThatStoresTheWayToIt) {
 
 TEST_F(FillScreen, APrizeThatIsNeitherCoinsNorGemsIsOnlyShown) {
   auto& screen = static_cast<CountryMilestonesCountryFillScreen&>(Add(true));
+  const base::LogCapture log;
   screen.SetPrizes({.gifts = {{.prizes = {{.chance = 1, .prize = {CurrencyTarnel::SK, 7}}}}}});
   const int coins = CurrencyManager::GetCurrency();
   screen.Show(0.2f, 0.2f, 0.5f, {});
@@ -79,6 +81,7 @@ TEST_F(FillScreen, APrizeThatIsNeitherCoinsNorGemsIsOnlyShown) {
   EXPECT_EQ(screen.countryFillView->prizeViews.front()->amount->Text(), "+7");
   EXPECT_FALSE(isPurseSeen);
   EXPECT_EQ(CurrencyManager::GetCurrency(), coins);
+  EXPECT_FALSE(log.Has("cannot open")) << "it has no picture";
 }
 
 TEST_F(FillScreen, AGiftOpensInTheTimesOfItsAuthor) {

@@ -36,6 +36,7 @@
 #include "game/meta/worldmap/WorldV3Outlines.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
+#include "game/meta/worldmap/WorldV3ShieldCollectionPanelView.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/meta/worldmap/map/WorldV3BubbleIndicatorViews.h"
 #include "game/meta/worldmap/map/WorldV3ContinentHudView.h"
@@ -466,7 +467,7 @@ TEST_F(FullMap, WhatRivalsDidIsPlayedAndListedAlsoWhileTheMapIsOpen) {
   EXPECT_FALSE(log->IsShowing());
   EXPECT_TRUE(Eye().IsMobileTouchEnabled());
   EXPECT_EQ(world_->StateModel().attackLogHistoryEntries.size(), 3u);
-  map_->ShowActivityLogPanel(false);
+  object_->FindBelow<WorldV3ShieldCollectionPanelView>()->shieldButton->Clicked.Raise();
   EXPECT_EQ(rows(), 3u);
   Frames(0.5f);
   Look("log-all");

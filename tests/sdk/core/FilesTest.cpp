@@ -371,6 +371,19 @@ TEST_F(ProtectedFiles, WhoeverHearsThatTheKeychainCannotBeSavedMayAskIt) {
   EXPECT_EQ(heard, "1");
 }
 
+TEST_F(ProtectedFiles, WhoeverHearsOfARecoveryMayWriteToo) {
+  CompressedFileSystem mirrored(nullptr, folder, folder + "/shadow");
+  mirrored.Write(path, "old");
+  fs::remove(path);
+  const auto diagnostics = std::make_shared<DiagnosticsService>();
+  MorvikTevlaServices::Add<DiagnosticsService>(diagnostics);
+  diagnostics->StartListeningForApplicationLogs();
+  diagnostics->OnLogReceivedEvent.Add("", [&](const auto&...) { mirrored.Write(folder + "/log", "heard"); });
+  EXPECT_EQ(mirrored.ReadWithRecovery(path), "old");
+  MorvikTevlaServices::Remove<DiagnosticsService>();
+  EXPECT_EQ(mirrored.Read(folder + "/log"), "heard");
+}
+
 TEST_F(ProtectedFiles, KeychainKeepsItsValuesAndMovesDamageAside) {
   const std::string keys = folder + "/keychain.dat";
   const auto open = [&] { return FileKeychainService(std::make_shared<CompressedFileSystem>(), keys); };

@@ -7,6 +7,7 @@
 #include "sdk/core/Crypto.h"
 #include "sdk/identity/JwtTokenExpiry.h"
 #include "server/auth/GrpcNakamaApiClient.h"
+#include "server/core/AccountConflict.h"
 #include "server/core/NakamaAnalyticsTracker.h"
 #include "server/core/NakamaInitEventArgs.h"
 #include "server/core/NakamaLoginType.h"
@@ -141,6 +142,18 @@ TEST(ApiClient, FailsItsTaskForAnEmptyArgument) {
   }
 }
 
+TEST(AccountConflicts, APreviewThatCannotBeginFailsItsTask) {
+  const auto preview = [](AccountConflict::Preview hook) {
+    AccountConflict conflict;
+    conflict.PreviewIncomingHook = std::move(hook);
+    return base::MessageOf(conflict.PreviewIncomingAsync().Failure());
+  };
+  using Preview = base::SharedTask<AccountConflictIncomingPreview>;
+  EXPECT_THAT(preview(nullptr), testing::StartsWith("PreviewIncomingAsync is not available"));
+  EXPECT_EQ(preview([](const auto&) -> Preview { throw base::IoError("no disk"); }), "no disk");
+  EXPECT_EQ(preview([](const auto&) { return Preview(); }), "It returned no task.");
+}
+
 TEST(Failures, AreLoggedAsMildlyAsTheyDeserve) {
   using Outcome = NetworkFailureLog::Outcome;
   const auto error = [](auto one) { return std::make_exception_ptr(std::move(one)); };
@@ -261,6 +274,12 @@ TEST(Trackers, ThatFailKeepNobodyElseFromHearing) {
   EXPECT_THAT(ofFeature.warnings, ElementsAre(testing::HasSubstr("already registered; ignoring duplicate."),
                                               testing::AllOf(testing::HasSubstr(" failed on TrackAuthStarted: "),
                                                              testing::HasSubstr("no disk"))));
+
+  struct Strict : Registry {
+    bool ShouldCatch(const std::exception_ptr&) const override { throw base::InvalidOperation("cannot tell"); }
+  } strict;
+  strict.Register(broken);
+  EXPECT_THROW(strict.Tell(), base::IoError);
 }
 
 TEST(Modules, SayWhyTheirServiceIsMissing) {

@@ -210,6 +210,16 @@ TEST_F(BattlePass, EachNewStepIsReportedOnce) {
             "\"battlepass_premium\"true");
 }
 
+TEST_F(BattlePass, TheSettingsNameTheTrackThatIsPaidFor) {
+  Stop();
+  sdk::SettingsAsset::Preload(BattlePassSettingsAsset{.premiumTrackId = "free"});
+  Start();
+  SignIn("7");
+  sdk::SettingsAsset::Preload(BattlePassSettingsAsset());
+  ASSERT_EQ(reported.size(), 1u);
+  EXPECT_EQ(reported[0].Find("is_track_payer")->ToJson(), "true") << "the premium one is still locked";
+}
+
 TEST_F(BattlePass, AStepIsReportedWithItsFeatureInstanceOrLater) {
   SignIn("7");
   Stop();

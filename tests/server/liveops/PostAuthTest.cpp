@@ -205,6 +205,27 @@ TEST_F(Coordinator, JoinsRunsOfOnePlayerAndIgnoresLateOnes) {
   EXPECT_THROW(time.Finish(coordinator->RunOrJoinAsync("", {})), base::ArgumentError);
 }
 
+TEST_F(Coordinator, TheRunThatBeganLastCounts) {
+  using enum PostAuthInitStatus;
+  const CancellationSource first, second;
+  const auto one = Start("a", first.Token());
+  first.Cancel();  // nobody joins it any more
+  const auto two = Start("a", second.Token());
+  ASSERT_EQ(runs.size(), 2u);
+  End(1);
+  runs[0].TryCancel();
+  time.Pass(0);
+  EXPECT_TRUE(one.WasCancelled() && coordinator->IsReadyFor("a"));
+
+  const auto given = Start("a", second.Token()), other = Start("b");
+  second.Cancel();
+  for (const Run& run : {runs.at(2), runs.at(3)}) run.TryCancel();
+  time.Pass(0);
+  EXPECT_TRUE(given.WasCancelled() && other.WasCancelled());
+  EXPECT_EQ(coordinator->ResultFor("a")->ToText(), "Cancelled (a)");
+  EXPECT_EQ(coordinator->ResultFor("b")->ToText(), "Failed (b): cancelled") << "nobody wanted it to end";
+}
+
 TEST_F(Coordinator, ASequenceThatThrowsAtOnceHasFailed) {
   const auto broken = std::make_shared<PostAuthInitCoordinator>(
       [](std::string, CancellationToken) -> base::SharedTask<PostAuthInitStatus> { throw base::IoError("no disk"); });

@@ -335,6 +335,19 @@ TEST_F(StreakTournament, AServiceOfTheGamesOwnNeedsOnlyWhatItCannotDoWithout) {
   ASSERT_TRUE(time.Finish(service->SyncAllAsync()).IsSuccess());
   ASSERT_EQ(reported.size(), 1u);
   EXPECT_EQ(reported[0].second.Find("leaderboard_position")->ToJson(), "0");
+
+  // In place of the module's it is prepared when the game asks for it.
+  time.WaitFor(StreakTournamentModule::Shutdown());
+  time.Finish(service->BindContainerIds({}, {}));
+  const auto prepare = [&] {
+    time.Finish(StreakTournamentModule::InitializeAfterAuthenticationAsync("7", {}));
+    return StreakTournamentModule::ResultFor("7")->Status;
+  };
+  EXPECT_EQ(prepare(), PostAuthInitStatus::NotStarted);
+  sdk::MorvikTevlaServices::Add<IStreakTournamentService>(service);
+  EXPECT_NE(prepare(), PostAuthInitStatus::NotStarted);
+  EXPECT_TRUE(service->Containers().contains("a"));
+  sdk::MorvikTevlaServices::Remove<IStreakTournamentService>();
   time.Finish(service->ShutdownAsync());
 }
 

@@ -235,6 +235,14 @@ TEST_F(Device, AChangeDuringAFlushStaysMarked) {
   EXPECT_EQ(Load()->coins, 7);
 }
 
+TEST_F(Device, WhatIsMarkedWhileItIsLoadedIsWritten) {
+  const auto loading = device->LoadAsync<Purse>();
+  device->MarkDirty<Purse>();
+  const FlushResult result = time.Finish(device->FlushDirty({}));
+  EXPECT_TRUE(loading.HasSucceeded());
+  EXPECT_EQ(result.Outcomes, (std::map<std::string, FlushKeyOutcome>{{"purse", FlushKeyOutcome::SavedLocally}}));
+}
+
 TEST_F(Device, ACancelledLoadLeavesNoDefaultBehind) {
   Change(5);
   FlushDirty();

@@ -33,6 +33,7 @@ void SagaMapCameraController::OnCreated() {
 }
 
 void SagaMapCameraController::OnStart() {
+  KnownFromStart::OnStart();
   if (Camera) Camera->SetEnabled(false);
 }
 

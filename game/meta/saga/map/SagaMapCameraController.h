@@ -9,7 +9,7 @@ class SagaMapView;
 
 // Scrolls the map along Z: with the finger, on after it, and by itself to a level. Its own place is a point just over
 // the path; the author hangs the real camera below it. Speeds and brakes hold for frames of 1/60 s.
-class SagaMapCameraController : public SingletonMB<SagaMapCameraController> {
+class SagaMapCameraController : public KnownFromStart<SagaMapCameraController> {
  public:
   // ---- placed by the author ----
   Ref<SagaMapView> sagaMapView;
@@ -25,7 +25,7 @@ class SagaMapCameraController : public SingletonMB<SagaMapCameraController> {
   float autoMoveSpeed = 0.2f;
   float viewMargin = 0;  // how far one can pull beyond the ends of the map
   Vec3 bounceShake;
-  Ref<engine::Camera> Camera;  // one that only serves while the scene is made; it is switched off
+  Ref<engine::Camera> Camera;  // off until the navigation bar is there
 
   // ---- for the map ----
   Vec2 VisibleRange() const;      // along Z

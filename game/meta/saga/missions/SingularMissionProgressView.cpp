@@ -95,14 +95,15 @@ void SingularMissionProgressView::DropCheckMark() {
   HapticController::Play(HapticPreset::Light);
 }
 
+// The win goes on, whatever the card lacks.
 void SingularMissionProgressView::ShowCompleted(const std::string& title, const std::string& objective,
                                                 std::optional<int> reward) {
-  Title->SetText(title);
-  Objective->SetText(objective);
-  if (reward) Reward->SetText(Format("{}", *reward));
-  Progress->SetFill(1);
-  CompletedState->SetActive(true);
-  Container->Object().SetActive(true);
+  if (Title) Title->SetText(title);
+  if (Objective) Objective->SetText(objective);
+  if (reward && Reward) Reward->SetText(Format("{}", *reward));
+  if (Progress) Progress->SetFill(1);
+  if (CompletedState) CompletedState->SetActive(true);
+  if (Container) Container->Object().SetActive(true);
 }
 
 void SingularMissionProgressView::CelebrateCompletion(int reward) {

@@ -202,6 +202,17 @@ TEST_F(SingularMissions, LeaveTheScreenToALargeOne) {
   LevelChoice::Choose(LevelType::NORMAL);
 }
 
+TEST_F(KitTest, ACardThatLacksSomethingShowsTheRestOfAWin) {
+  const Card card(true);
+  SingularMissionProgressView& view = *card.view;
+  view.Title = view.Objective = nullptr;
+  view.Progress = nullptr;
+  view.CompletedState->SetActive(false);
+  view.ShowCompleted("MISSION 1", "BREAK 5 RINGS", 20);
+  EXPECT_EQ(view.Reward->Text(), "20");
+  EXPECT_TRUE(view.CompletedState->IsActive());
+}
+
 TEST_F(KitTest, TheCardOfASmallMissionIsSeenLongEnough) {
   const Card card;
   SingularMissionProgressView& view = *card.view;

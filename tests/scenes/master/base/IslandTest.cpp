@@ -1,5 +1,7 @@
 // The island of the second mode: building, repairs, and the shot at a rival's.
 #include "BaseTest.h"
+#include "engine/input/Input.h"
+#include "engine/render/Camera.h"
 #include "game/master/base/BallInAttack.h"
 #include "game/master/base/Diorama.h"
 #include "game/master/data/BotProfiles.h"
@@ -152,6 +154,23 @@ TEST_F(IslandTest, AnIslandStopsWhoeverMovesIt) {
   island.KillTween();
   Run(0.6);
   EXPECT_EQ(island.Place().Scale().x, 1);
+}
+
+TEST_F(IslandTest, ABuildingWobblesWhereItIsSeen) {
+  player.currentTowerSegmentLevels = {4, 0, 0, 0, 0};  // a mill
+  base->ShowBase();
+  Run(1);
+  const Transform& mill = base->Shown()->GetItem(0).Place();
+  const float size = mill.Scale().x;
+  const std::pair<Vec3, bool> places[] = {{{0, 100, 0}, true}, {{165, 225, 0}, true}, {{95, 330, 0}, false}};
+  for (const auto& [place, wobbles] : places) {  // its wall, the end of a sail, the sky beside its roof
+    const Vec3 pixel = Camera::Main()->ToScreen(mill.ToWorld(place));
+    Input::Report(Input::Touch::Press, {pixel.x, pixel.y});
+    Run(0.1);
+    EXPECT_EQ(mill.Scale().x != size, wobbles) << place.x << " " << place.y;
+    Input::Report(Input::Touch::Release, {pixel.x, pixel.y});
+    Run(0.5);
+  }
 }
 
 TEST_F(IslandTest, EveryIslandHasItsPictures) {

@@ -191,6 +191,17 @@ TEST_F(PanelsTest, RaidsAreListedTheLatestFirst) {
   EXPECT_EQ(entries[2]->timeElapsed->Text(), "1d <sprite name=\"icons/stopwatch\">");
 }
 
+// Several rivals come in the same moment; nobody knows them any more.
+TEST_F(PanelsTest, OfManyRaidsTheLatestAreListed) {
+  const Date now = Date::UtcNow();
+  for (int i = 0; i < 30; ++i) player.SaveRaid(Format("rival {}", i), TimelineRaidData::RaidType::RECEIVED, now, 0);
+  Send("UI", "OPEN", "PanelTimeline");
+  const auto entries = All<TimelineEntry>();
+  ASSERT_EQ(entries.size(), 25u);
+  EXPECT_EQ(entries.front()->title->Text(), "rival 29");
+  EXPECT_EQ(entries.back()->title->Text(), "rival 5");
+}
+
 TEST_F(PanelsTest, ARevengeIsOfferedWithAVideoOrWaitsForOne) {
   const ConfigOverride offers(VortelMasterADConfig{.IsRevengeRVEnabled = true});
   player.SaveRaid(BotProfiles::Instance().Profiles[0].Username, TimelineRaidData::RaidType::RECEIVED, Date::UtcNow(),

@@ -1,4 +1,4 @@
-#include "game/meta/worldmap/spare/WorldV3ShieldCollectionPanelView.h"
+#include "game/meta/worldmap/WorldV3ShieldCollectionPanelView.h"
 
 #include <algorithm>
 #include <utility>
@@ -30,16 +30,17 @@ Wait WorldV3ShieldHudView::PlaySolidifyAnimation() {
 
 void WorldV3ShieldCollectionPanelView::Initialize() {
   if (std::exchange(isInitialized_, true)) return;
-  rvButton->Clicked.Add(this, [this] { RvClick.Raise(); });
   shieldButton->Clicked.Add(this, [this] { ShieldClick.Raise(); });
-  blocker->SetActive(false);
+  if (blocker) blocker->SetActive(false);
+  if (!rvButton) return;
+  rvButton->Clicked.Add(this, [this] { RvClick.Raise(); });
   rvButtonStartScale_ = rvButton->Place().Scale().x;
 }
 
 void WorldV3ShieldCollectionPanelView::SetEnabled(bool isEnabled) {
   Initialize();
   Object().SetActive(isEnabled);
-  if (!isEnabled) rvButton->Object().SetActive(false);
+  if (!isEnabled && rvButton) rvButton->Object().SetActive(false);
 }
 
 void WorldV3ShieldCollectionPanelView::SetShields(int shields, bool instantly) {
@@ -49,9 +50,14 @@ void WorldV3ShieldCollectionPanelView::SetShields(int shields, bool instantly) {
     shieldViews[i]->SetFilled(static_cast<int>(i) < shields);
     if (!instantly && static_cast<int>(i) == shields - 1) shieldViews[i]->PlaySolidifyAnimation();
   }
+  if (rvButton) OfferVideo(instantly);
+  UpdateExpandCollapsedState(instantly);
+}
+
+void WorldV3ShieldCollectionPanelView::OfferVideo(bool instantly) {
   Transform& button = rvButton->Place();
   StopTweens(button);
-  if (shields < most) {
+  if (shields_ < most) {
     rvButton->Object().SetActive(true);
     button.SetScale(rvButtonStartScale_);
   } else if (instantly) {
@@ -62,7 +68,6 @@ void WorldV3ShieldCollectionPanelView::SetShields(int shields, bool instantly) {
         .Call([this] { rvButton->Object().SetActive(false); })
         .Play(button);
   }
-  UpdateExpandCollapsedState(instantly);
 }
 
 void WorldV3ShieldCollectionPanelView::OnFrame() {
@@ -101,7 +106,7 @@ void WorldV3ShieldCollectionPanelView::PlayAddShieldFromRv(Picture& sourceShield
                                                            std::function<void()> hideRvButton,
                                                            std::function<void()> reshowRvButton) {
   Initialize();
-  if (shieldViews.empty()) return;
+  if (shieldViews.empty() || !rvButton) return;
   LandAtOnce();  // the one before it
   const Vec2 size = sourceShieldImage.Area().Size();
   Picture& flying = Get<Rect>()->AddChild<Picture>("Earned shield", Layout::Center(size));

@@ -18,13 +18,14 @@ class WorldV3ShieldHudView : public Component {
   Wait PlaySolidifyAnimation();
 };
 
-// The player's shields beside the map of the world, when the next one comes, and a button for one in return for a
-// video.
+// The player's shields beside the map of the world, when the next one comes, and perhaps a button for one in return for
+// a video.
 class WorldV3ShieldCollectionPanelView : public Component {
  public:
   // ---- placed by the author ----
   Ref<Rect> shieldContainer;
-  Ref<Button> shieldButton, rvButton;
+  Ref<Button> shieldButton;
+  Ref<Button> rvButton;  // or none, where no video brings a shield; then it needs no place to rest and no blocker
   std::vector<Ref<WorldV3ShieldHudView>> shieldViews;
   Ref<Group> newShieldContainer;  // while one can still be earned
   Ref<Label> countdownText;
@@ -52,6 +53,7 @@ class WorldV3ShieldCollectionPanelView : public Component {
   void OnStart() override { Initialize(); }
   void OnFrame() override;
   void OnDisabled() override { LandAtOnce(); }
+  void OfferVideo(bool instantly);
   void LandAtOnce();
   Routine AddShield(Ref<WorldV3ShieldHudView> target, std::function<void()> hide, std::function<void()> reshow);
 

@@ -1,0 +1,16 @@
+#pragma once
+#include <string>
+
+#include "engine/ui/Label.h"
+#include "game/Game.h"
+
+namespace game {
+
+// The bubble that a lesson speaks in. Its steps know it by the name of its object.
+class TutorialTextContainer : public Component {
+ public:
+  Ref<Label> text;
+  void SetText(const std::string& shown) { text->SetText(shown); }
+};
+
+}  // namespace game
