@@ -115,6 +115,7 @@ static void BuildSagaItem(GameObject& object) {
   Rect& soon = container.AddPanel("Soon", Layout::Center({500, 500}));
   kit::AddRays(soon, Layout::Center({700, 700}), 0.4f);
   item.logo = kit::AddPicture(soon, "Gift", Layout::Center({280, 280}), "icons/wrapped-gift!").Object();
+  kit::AddText(soon, "Text", Layout::Bottom({800, 100}, 0), kit::Title(72), Say("ISLANDS_SOON"));
   item.comingSoon = soon.Object();
 }
 

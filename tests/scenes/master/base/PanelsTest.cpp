@@ -240,6 +240,8 @@ TEST_F(PanelsTest, TheNextIslandIsUnlocked) {
   saga->scroll->ScrollTo(0);
   EXPECT_FALSE(saga->GetItem(PanelSagaController::GetCellCount() - 1)) << "what is still to come is no island";
   EXPECT_TRUE(saga->GetItem(-1));
+  Run(0.1);
+  Look("saga3");
 }
 
 TEST_F(PanelsTest, LockedIslandsMayShareAPicture) {
