@@ -33,6 +33,7 @@ void SagaItem::SetData(int island, const std::string& name, const std::string& s
 }
 
 void SagaItem::Lock(const std::string& sprite) {
+  StopTweens(image);
   lockOff->SetActive(true);
   Show(lock, false);
   Show(defaultPicture, false);
