@@ -477,9 +477,8 @@ TEST_F(MultiplierTest, TheScoreGrowsToItsEnd) {
 
 TEST_F(HudTest, WithoutATuningOnlyTheScoreGrows) {
   const LogCapture log;
-  MultiplierFeedback& feedback = Add<MultiplierFeedback>([](MultiplierFeedback& part, Rect& area) {
-    part.multiplierRoot = area.AddPanel("Value", Layout::Fill());
-  });
+  MultiplierFeedback& feedback = Add<MultiplierFeedback>(
+      [](MultiplierFeedback& part, Rect& area) { part.multiplierRoot = area.AddPanel("Value", Layout::Fill()); });
   EXPECT_NE(log.text.find("MultiplierFeedback has no tuning asset assigned."), std::string::npos);
   EXPECT_FALSE(feedback.multiplierRoot->Object().IsActive());
   std::int64_t shown = 0;
