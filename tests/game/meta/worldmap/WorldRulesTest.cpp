@@ -14,6 +14,7 @@
 #include "engine/scene/Scene.h"
 #include "game/config/Config.h"
 #include "game/config/WorldConfigs.h"
+#include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3BoundsModel.h"
 #include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
@@ -103,6 +104,10 @@ TEST_F(World, OffersWhatIsNear) {
   const std::set<std::string> far = {"PT", "PL"};
   const auto isFar = [&far](const WorldV3CountryModel& country) { return far.contains(country.code); };
   EXPECT_EQ(GetPickableCountries(Land("BE"), isFar).size(), 2u);  // looks further when there is little
+
+  WorldV3CountryModel atlantis;
+  atlantis.nearestCountries = {{&Land("PT"), 3}, {&Land("ES"), 1}, {&Land("IE"), 2}, {&Land("PT"), 0.5f}};
+  EXPECT_EQ(GetPickableCountries(atlantis, notFrance), (WorldV3Countries{&Land("PT"), &Land("ES"), &Land("IE")}));
 }
 
 TEST_F(World, OffersTheNearestAndTinyOnesLast) {
@@ -316,6 +321,32 @@ TEST_F(Rivals, BreakOnTheGoldenShield) {
   EXPECT_GE(Logged(WorldV3AttackLogEntryTypes::AttackGoldenShield), 2);
 }
 
+TEST_F(World, ARivalWhoIsTooLargeBreaksApartAndThePlayerLeadsWhenTheyAreEven) {
+  const ConfigOverride<WorldV3Config> calm(
+      {.opponentStartCount = 1, .isOpponentEnabled = true, .opponentAttackCountPerPool = 0});
+  Create("JP");
+  WorldV3PlayerModel* const large = simulation_->AllOpponents().front();
+  large->countries.clear();
+  for (const char* code : {"DE", "IT", "ES", "PT", "BE", "NL", "CH", "NZ", "AT", "PL", "CZ", "SK", "HU", "DK"}) {
+    simulation_->SetCountryOwner(Land(code), large);
+  }
+  simulation_->Step(true);
+  ASSERT_EQ(simulation_->AllOpponents().size(), 1u) << "14 are not too many";
+  simulation_->SetCountryOwner(Land("SE"), large);
+  simulation_->Step(true);
+  ASSERT_EQ(simulation_->StateModel().attackPools.size(), 1u);
+  const auto rivals = simulation_->AllOpponents();
+  ASSERT_EQ(rivals.size(), 2u);
+  EXPECT_EQ(rivals[0]->countries.size(), 10u);
+  ASSERT_EQ(rivals[1]->countries.size(), 1u) << "the other four are free";
+  EXPECT_EQ(rivals[1]->countries.front().model, &Land("NZ"));
+  EXPECT_TRUE(rivals[0]->isInLead);
+  for (const char* code : {"FR", "GB", "IE", "NO", "FI", "EE", "LV", "LT", "RO", "BG"}) Take(code);
+  simulation_->Step(true);
+  EXPECT_TRUE(simulation_->LocalPlayer().isInLead);
+  EXPECT_FALSE(simulation_->AllOpponents().front()->isInLead);
+}
+
 TEST_F(World, RivalsComeToAWorldThatBeganWithoutThem) {
   Create("FR");
   for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
@@ -376,6 +407,7 @@ TEST_F(World, AToolCanPutAnotherWorldInItsPlace) {
   Take("DE");
   simulation_->Restore(before);
   EXPECT_EQ(calls, 2);
+  EXPECT_EQ(ServiceLocator::CompletedCountriesCount, 1);
   EXPECT_FALSE(simulation_->LocalPlayer().Owns(&Land("DE")));
   EXPECT_TRUE(simulation_->LocalPlayer().Owns(&Land("FR")));
   simulation_->UnsubscribeOnCreated(told);
