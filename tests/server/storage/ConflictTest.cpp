@@ -42,7 +42,7 @@ std::shared_ptr<Purse> With(int coins) {
 }
 
 struct Conflict : testing::Test {
-  Conflict() {
+  explicit Conflict(std::shared_ptr<Resolver> game = std::make_shared<Resolver>()) : resolver(std::move(game)) {
     time.Finish(device.player->SignIn("7"));
     time.Finish(device->InvalidatePreviousUserDataAsync({}));
     time.Finish(device->EnsureSyncedAsync({}));
@@ -71,7 +71,7 @@ struct Conflict : testing::Test {
   FakeTime time;
   const std::shared_ptr<StandInServer> server = std::make_shared<StandInServer>();
   StandInStorage storage{server};
-  const std::shared_ptr<Resolver> resolver = std::make_shared<Resolver>();
+  const std::shared_ptr<Resolver> resolver;
   StorageDevice device{
       server,
       "device",
@@ -233,6 +233,46 @@ TEST_F(Conflict, AnOlderRowIsTakenOnlyWhenTheGameWantsIt) {
   }
 }
 
+// Allows what it is told to, and breaks otherwise.
+class Guard : public Resolver, public IStorageWriteGuard {
+ public:
+  bool AllowsOverwrite(IStorageObject& incoming, IStorageObject&) override {
+    const char allows = static_cast<Purse&>(incoming).coins == 6 ? servers : devices;
+    if (allows == '?') throw std::runtime_error("broken");
+    return allows == 'y';
+  }
+  char servers = 'y', devices = 'y';  // may this copy replace the other one: y, n or ?
+};
+struct Guarded : Conflict {
+  Guarded() : Conflict(std::make_shared<Guard>()) {}
+};
+
+TEST_F(Guarded, ADecisionIsTurnedRoundOnlyWhenTheOtherWayIsAllowed) {
+  Guard& guard = static_cast<Guard&>(*resolver);
+  const struct {
+    ConflictDecision decision;
+    char servers, devices;
+    int coins;
+    std::string warning;
+  } cases[] = {
+      {UseRemote, 'n', 'y', 7, "IStorageWriteGuard refused UseRemote on purse; using UseLocal."},
+      {UseLocal, 'y', 'n', 6, "IStorageWriteGuard refused UseLocal on purse; using UseRemote."},
+      {UseRemote, 'n', 'n', 6, ""},
+      {UseRemote, 'n', '?', 6, "IStorageWriteGuard threw on purse; the decision is kept, not moved. Later failures"},
+      {UseLocal, 'y', '?', 7, "the decision is kept, not moved. runtime_error: broken"},
+      {{UseMerged, With(13)}, 'n', 'n', 13, ""},
+  };
+  for (const auto& [decision, servers, devices, coins, warning] : cases) {
+    guard.servers = servers;
+    guard.devices = devices;
+    const base::LogCapture log;
+    Disagree(decision);
+    EXPECT_EQ(Coins(), coins) << decision.ToString() << servers << devices;
+    EXPECT_TRUE(log.Has(warning)) << log.text;
+    EXPECT_EQ(log.Has("Service: IStorageWriteGuard"), !warning.empty()) << log.text;
+  }
+}
+
 TEST_F(Conflict, TheGameHearsWhatBecameOfItAlsoAfterItHasFailedToListen) {
   resolver->isBroken = true;
   Disagree(UseLocal);
@@ -370,6 +410,62 @@ TEST_F(Conflict, AnyTrackerHearsAndNoneIsInTheWay) {
   EXPECT_EQ(first->events,
             "purse written slowly. purse not written. purse written. purse written. waited 1 times for another. ");
   EXPECT_EQ(second->events, first->events);
+}
+
+class DecisionTracker : public Tracker, public IStorageConflictEventTracker, public IStorageAutoResolveEventTracker {
+ public:
+  void TrackConflictAutoResolved(const std::string& key, const std::string& reason, int) override {
+    decisions += key + " by itself: " + reason;
+  }
+  void TrackConflictResolved(const std::string& key, ConflictResolution resolution, int) override {
+    decisions += key + ": " + base::NameOf(resolution);
+  }
+  void TrackAutoResolveOverridden(const std::string& key, const std::string& reason, ConflictResolution resolution,
+                                  int) override {
+    decisions += key + ": " + base::NameOf(resolution) + " in spite of " + reason;
+  }
+  std::string decisions;
+};
+
+TEST_F(Conflict, WhatOnlyAnotherDeviceHasChangedIsTakenUnlessTheGameObjects) {
+  const auto tracker = std::make_shared<DecisionTracker>();
+  device.trackers->Register(tracker);
+  StorageDevice other{server, "other"};
+  time.Finish(other.player->SignIn("7"));
+  const std::string automatic = "purse by itself: AncestorFastForward";
+  const auto broken = ConflictDecision(static_cast<ConflictResolution>(5));  // the resolver throws
+  const struct {
+    ConflictDecision decision;
+    bool isTaken;
+    std::string told;
+    const char* warning;
+  } cases[] = {
+      {UseRemote, true, automatic, ""},
+      {ConflictDecision(), true, automatic, "unset ConflictDecision"},
+      {UseLocal, false, "purse: UseLocal in spite of AncestorFastForward", ""},
+      {broken, true, automatic,
+       "IConflictResolver failed on auto-resolved conflicts; keeping the automatic decisions."},
+      {broken, true, automatic, ""},  // known already
+  };
+  int coins = 10;
+  for (const auto& [decision, isTaken, told, warning] : cases) {
+    Save(coins += 10);
+    time.Finish(other->EnsureSyncedAsync({}));
+    const auto purse = time.Finish(other->LoadAsync<Purse>());
+    ++purse->coins;
+    time.Finish(other->Flush(purse, {}));
+    resolver->answer = [&](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> {
+      if (decision.Resolution == broken.Resolution) throw std::runtime_error("broken");
+      co_return {{"purse", decision}};
+    };
+    tracker->decisions.clear();
+    const base::LogCapture log;
+    time.Finish(device->EnsureSyncedAsync({}));
+    EXPECT_EQ(Coins(), coins + isTaken) << decision.ToString();
+    EXPECT_EQ(tracker->decisions, told);
+    EXPECT_TRUE(log.Has(warning)) << log.text;
+    EXPECT_EQ(log.Has("IConflictResolver failed"), std::string(warning).starts_with("IConflictResolver")) << log.text;
+  }
 }
 
 // ---- instances ----
