@@ -106,6 +106,22 @@ TEST_F(Conflict, TheGameDecidesAndAnAnswerThatMakesNoSenseIsIgnored) {
   }
 }
 
+TEST_F(Conflict, ARealOneThatTheGameFailsToDecideStaysOpen) {
+  resolver->answer = [](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> {
+    throw std::runtime_error("broken");
+    co_return {};
+  };
+  EXPECT_THROW(Disagree(), std::runtime_error);
+  EXPECT_EQ(Coins(), 7);
+  EXPECT_EQ(storage.Find("7", "purse")->data, R"({"coins":6})") << "neither copy replaces the other";
+  EXPECT_TRUE(device->HasUnsyncedChanges());
+  resolver->answer = [](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> {
+    co_return {{"purse", UseLocal}};
+  };
+  EXPECT_EQ(Save(7).Status, FlushStatus::Success);
+  EXPECT_NE(storage.Find("7", "purse")->data.find("\"coins\":7"), std::string::npos);
+}
+
 TEST_F(Conflict, ASlowResolverIsGivenUp) {
   device.settings.conflictResolverTimeoutMs = 500;
   device.Restart();
