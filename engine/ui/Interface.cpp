@@ -9,6 +9,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Layouter.h"
+#include "engine/ui/ScrollArea.h"
 
 namespace engine {
 using base::Vec2;
@@ -72,13 +73,22 @@ void Take(Rect& area, Vec2 point) {
   Tell(Now().pressed, [&](Element& element) { element.OnPress(element.Area().FromCanvas(point)); });
 }
 
+// A list that rolls stands still under the finger, also when that came down on one of its rows.
+void HaltLists(const Rect& pressed) {
+  for (base::Ref<Transform> place = pressed.Place(); place; place = place->Parent()) {
+    if (const base::Ref<ScrollArea> list = place->Object().Get<ScrollArea>()) list->Halt();
+  }
+}
+
 void Press(Vec2 point) {
   State& now = Now();
   const Layouter::Item* item = ItemAt(point);
   now.under = item ? &item->element->Area() : nullptr;
   now.start = now.last = point;
   now.mayChangeHands = true;
-  if (now.under) Take(*now.under, point);
+  if (!now.under) return;
+  HaltLists(*now.under);
+  Take(*now.under, point);
 }
 
 // Whoever takes such a drag: what was pressed, or something around it.

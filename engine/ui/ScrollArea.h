@@ -21,6 +21,7 @@ class ScrollArea : public Element {
   void SetOffset(float offset);             // as far as the ends allow
   float Farthest() const;
   Tween OffsetTo(float offset, float seconds);
+  void Halt() { speed_ = 0; }   // glides no further
   base::Event<float> Scrolled;  // the new offset
 
   void SetInteractable(bool interactable) { interactable_ = interactable; }
@@ -37,7 +38,6 @@ class ScrollArea : public Element {
   float Window() const;        // the part that is seen
   virtual void ShowMoved() {}  // the content, or the size of the window
   void Move(float offset);     // also beyond the ends
-  void Halt() { speed_ = 0; }  // glides no further
 
  private:
   mutable base::Ref<Rect> content_;

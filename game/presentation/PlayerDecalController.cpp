@@ -104,7 +104,7 @@ void PlayerDecalController::Dress(DecalLease& splat) {
   if (skin) {
     const NewSplatterVisualsConfig& visuals = Config<NewSplatterVisualsConfig>();
     const bool plain = !visuals.IsEnabled && !visuals.UnifiedProjectorSplash;
-    if (plain) splat.renderer->SetMaterial(player_.decalFadeOutMaterial());
+    if (plain && player_.decalFadeOutMaterial()) splat.renderer->SetMaterial(player_.decalFadeOutMaterial());
     if (replaces && profile->decalMaterial) splat.renderer->SetMaterial(profile->decalMaterial);
     if (const std::optional<Color> color = SplashColor(skin->meshSkinData, plain)) look.SetColor("_Color", *color);
     if (const std::optional<int> shape = ShapeOf(skin->meshSkinData)) {

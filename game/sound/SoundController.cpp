@@ -20,8 +20,8 @@ void SoundController::OnCreated() {
   if (!KeepFirst(first, *this)) return;
   Object().KeepBetweenScenes();
   Button::AnyClicked.Add(this, [](Button&) { SagaMapSoundManager::Play(SagaMapSoundEffectType::Select); });
-  if (RemoteConfigsLoader::IsInitialized()) return ApplyVolume();
   RemoteConfigsLoader::OnInitialized.Add(this, &SoundController::ApplyVolume);
+  if (RemoteConfigsLoader::IsInitialized()) ApplyVolume();
 }
 
 }  // namespace game

@@ -70,6 +70,7 @@ base::SharedTask<> ClientInitialization::DriveInitializeCoreAsync(Host host, int
   } else if (running.HasSucceeded()) {
     KeepResult(running.Result(), host);
   } else {
+    running_ = {};
     needs_.reconnectRetryCoordinator->HandleInitializationResult(std::nullopt);
   }
   ended.TryEndAs(running);

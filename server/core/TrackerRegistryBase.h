@@ -55,13 +55,20 @@ class TrackerRegistryBase : public Contract {
         action(*tracker);
       } catch (...) {
         const std::exception_ptr error = std::current_exception();
-        if (!ShouldCatch(error)) throw;
+        if (!Catches(error)) throw;
         LogWarning(base::Format("{} failed on {}: {}", NameOf(*tracker), methodName, base::Describe(error)));
       }
     }
   }
 
  private:
+  bool Catches(const std::exception_ptr& error) const {
+    try {
+      return ShouldCatch(error);
+    } catch (...) {
+      return false;  // who reports hears what the tracker threw
+    }
+  }
   static std::string NameOf(const Tracker& tracker) { return base::TypeName(typeid(tracker)); }
   mutable std::mutex mutex_;
   std::vector<std::shared_ptr<Tracker>> trackers_;

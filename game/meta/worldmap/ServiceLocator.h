@@ -25,7 +25,7 @@ class ServiceLocator {
  public:
   inline static float LastCompletedPercent = 0;  // what the last level adds to a country, in hundredths of it
 
-  inline static int CompletedCountriesCount = 0;  // that the player has ever had, since the start of the program
+  inline static int CompletedCountriesCount = 0;  // that the player has ever had
 
   // Of prizes, from the smallest to the largest.
   inline static std::vector<std::string> coinsSprites = {"icons/coin", "icons/money-bag", "icons/treasure-chest"},

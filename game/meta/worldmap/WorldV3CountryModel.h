@@ -18,11 +18,10 @@ struct WorldV3NearestCountryModel {
 
 // A country of the world map, or a state of the USA. Lives as long as the game.
 struct WorldV3CountryModel {
-  std::string code, name;  // "FR"; "US-CA"
-  base::Vec2 position;     // longitude and latitude
-  bool isTiny = false;     // hardly seen on the map
-  std::vector<WorldV3NearestCountryModel>
-      nearestCountries;  // the nearest first, tiny ones last; also those that are not active
+  std::string code, name;                                    // "FR"; "US-CA"
+  base::Vec2 position;                                       // longitude and latitude
+  bool isTiny = false;                                       // hardly seen on the map
+  std::vector<WorldV3NearestCountryModel> nearestCountries;  // tiny ones count as far; also those that are not active
   const WorldV3ContinentModel* Continent = nullptr;
 
   bool IsUsaState() const { return code.starts_with("US-"); }

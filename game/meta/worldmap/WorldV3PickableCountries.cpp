@@ -1,5 +1,7 @@
 #include "game/meta/worldmap/WorldV3PickableCountries.h"
 
+#include <algorithm>
+#include <map>
 #include <queue>
 #include <set>
 
@@ -20,9 +22,14 @@ struct Waiting {
 
 WorldV3Countries GetPickableCountries(const WorldV3CountryModel& start,
                                       const std::function<bool(const WorldV3CountryModel&)>& isPickable) {
-  WorldV3Countries found;
+  std::multimap<float, const WorldV3CountryModel*> neighbours;  // by distance
   for (const WorldV3NearestCountryModel& near : start.NearestCountries()) {
-    if (found.size() < most && isPickable(*near.countryModel)) found.push_back(near.countryModel);
+    if (isPickable(*near.countryModel)) neighbours.emplace(near.distance, near.countryModel);
+  }
+  WorldV3Countries found;
+  for (const auto& [distance, country] : neighbours) {
+    const bool isNew = std::ranges::find(found, country) == found.end();
+    if (isNew && found.size() < most) found.push_back(country);
   }
   if (found.size() >= enough) return found;
 

@@ -71,6 +71,7 @@ void WorldV3SimulationController::Load() {
   for (WorldV3CountryUpgradeModel& one : state_.countryUpgradeStates) {
     one.upgradeLevel = std::clamp(one.upgradeLevel, 0, WorldV3EconomyController::maxCountryUpgradeCount - 1);
   }
+  ServiceLocator::CompletedCountriesCount = static_cast<int>(state_.countryUpgradeStates.size());
   std::set<std::string> open;
   std::erase_if(state_.unlockedContinents, [&open](const std::string& id) {
     return WorldV3Atlas::FindContinent(id) == nullptr || !open.insert(id).second;

@@ -7,7 +7,7 @@ namespace game {
 // Lets its object slide over a widget again and again.
 class GlareMotion : public Component {
  public:
-  bool autoPlay = true;
+  bool autoPlay = false;  // when it starts; else with Glare()
   Vec2 fromAnchoredPosition, toAnchoredPosition;
   float passDuration = 1, passDelay = 1;
   int loops = Tween::Forever;

@@ -49,6 +49,8 @@ void TuftButton::MakePixelPerfect() {
   const Vec2 size = {even(std::max(now.x, least.x)), even(std::max(now.y, least.y))};
   area.SetSize(area.GetLayout().size + size - now);
   area.SetPosition({std::floor(area.Position().x), std::floor(area.Position().y)});
+  const Vec3 moved = Place().LocalPosition();
+  Place().SetLocalPosition({std::floor(moved.x), std::floor(moved.y), 0});
 }
 
 // ---- what lights up ----

@@ -26,7 +26,10 @@ void TuftFlash::OnDestroyed() {
 }
 
 void TuftFlash::Highlight(std::function<void()> onFlashInComplete) {
-  if (!highlightImage_) return;
+  if (!highlightImage_) {  // whoever waits for it goes on all the same
+    if (onFlashInComplete) CallAfter(this, Seconds(flashUp), std::move(onFlashInComplete));
+    return;
+  }
   const Color color = highlightImage_->Color();
   highlightImage_->SetColor(color.WithAlpha(0));
   Sequence flash;

@@ -48,13 +48,21 @@ void TuftNavigationButtonBar::OnCreated() {
   targetScrollRect->SnapEnd.Add(this, [this](int) { snapping_ = false; });
 }
 
+// The pages may have been there before it.
+void TuftNavigationButtonBar::OnStart() {
+  if (hasHeard_ || !targetScrollRect) return;
+  if (const Ref<TuftNavigationButton> present = ButtonOf(targetScrollRect->ItemIndex())) present->ShowActive(false);
+  if (sharesWidth) ShareWidth();
+}
+
+Ref<TuftNavigationButton> TuftNavigationButtonBar::ButtonOf(int page) const {
+  return page >= 0 && page < std::ssize(buttons_) ? buttons_[static_cast<std::size_t>(page)] : nullptr;
+}
+
 void TuftNavigationButtonBar::OnSnapStart(int from, int to) {
-  snapping_ = true;
-  const auto button = [this](int page) {
-    return page >= 0 && page < std::ssize(buttons_) ? buttons_[static_cast<std::size_t>(page)] : nullptr;
-  };
-  if (const Ref<TuftNavigationButton> before = button(from)) before->ShowInactive();
-  if (const Ref<TuftNavigationButton> next = button(to)) next->ShowActive(true);
+  snapping_ = hasHeard_ = true;
+  if (const Ref<TuftNavigationButton> before = ButtonOf(from)) before->ShowInactive();
+  if (const Ref<TuftNavigationButton> next = ButtonOf(to)) next->ShowActive(true);
   if (sharesWidth) ShareWidth();
 }
 

@@ -37,10 +37,12 @@ class TuftNavigationButtonBar : public Component {
 
  private:
   void OnCreated() override;
+  void OnStart() override;
+  Ref<TuftNavigationButton> ButtonOf(int page) const;  // none when there is no such one
   void OnSnapStart(int from, int to);
   void ShareWidth();
   std::vector<Ref<TuftNavigationButton>> buttons_;
-  bool snapping_ = false;
+  bool snapping_ = false, hasHeard_ = false;  // of the pages
 };
 
 }  // namespace game

@@ -62,7 +62,7 @@ void TuftPulse::Wiggle() {
     };
     return Change(from, to, rotDuration / 4, set).Ease(ease);
   };
-  const float rest = initialRotation_.z;
+  const float rest = RotTemp = initialRotation_.z;
   Sequence wiggle;
   for (int beat = 0; beat < rotBeats; ++beat) {
     wiggle.Then(turn(rest, zRot, Ease::OutSine)).Then(turn(zRot, rest, Ease::InSine));

@@ -14,8 +14,8 @@
 namespace game {
 
 void UIKitShowcase::OnCreated() {
-  prevButton->Clicked.Add(this, &UIKitShowcase::Prev);
-  nextButton->Clicked.Add(this, &UIKitShowcase::Next);
+  if (prevButton) prevButton->Clicked.Add(this, &UIKitShowcase::Prev);
+  if (nextButton) nextButton->Clicked.Add(this, &UIKitShowcase::Next);
 }
 
 void UIKitShowcase::OnFrame() {
@@ -25,7 +25,7 @@ void UIKitShowcase::OnFrame() {
 }
 
 void UIKitShowcase::ShowPage(int index) {
-  if (pages.empty()) return;
+  if (pages.empty() || !contentRoot) return;
   index_ = (index % PageCount() + PageCount()) % PageCount();
   const std::vector<Transform*> former = contentRoot->Place().Children();
   for (Transform* child : former) child->Object().Destroy();
@@ -37,7 +37,7 @@ void UIKitShowcase::ShowPage(int index) {
   } else {
     AddSprites(page.sprites);
   }
-  pageLabel->SetText(Format("{}/{}  ·  {}", index_ + 1, PageCount(), page.title));
+  if (pageLabel) pageLabel->SetText(Format("{}/{}  ·  {}", index_ + 1, PageCount(), page.title));
 }
 
 // What has a size of its own is shown twice as large, the rest fills the page.
@@ -58,7 +58,7 @@ void UIKitShowcase::AddFonts() {
     style.size = 84;
     Label& text = list.AddChild<Label>(style.font, Layout::Center({1000, 200}, {0, y}));
     text.SetStyle(style);
-    text.SetText(Format("Spin Drop 123\n<size=43%>{}</size>", style.font));
+    text.SetText(Format("Spin Drop 123\n<size=36>{}</size>", style.font));
     y -= row;
   }
 }

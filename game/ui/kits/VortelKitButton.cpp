@@ -83,8 +83,13 @@ Routine VortelKitButton::Sweep() {
 
 // ---- as a whole ----
 
-bool VortelKitButton::interactable() const { return Get<Button>()->IsInteractable(); }
-void VortelKitButton::SetInteractable(bool interactable) { Get<Button>()->SetInteractable(interactable); }
+bool VortelKitButton::interactable() const {
+  const Ref<Button> button = Get<Button>();
+  return button && button->IsInteractable();
+}
+void VortelKitButton::SetInteractable(bool interactable) {
+  if (const Ref<Button> button = Get<Button>()) button->SetInteractable(interactable);
+}
 
 void VortelKitButton::Enable() {
   SetInteractable(true);
@@ -98,7 +103,7 @@ void VortelKitButton::Disable(bool dim) {
 }
 
 void VortelKitButton::SetAlpha(float alpha) {
-  buttonFront->SetColor(buttonFront->Color().WithAlpha(alpha));
+  if (buttonFront) buttonFront->SetColor(buttonFront->Color().WithAlpha(alpha));
   if (buttonIcon) buttonIcon->SetColor(buttonIcon->Color().WithAlpha(alpha));
   if (buttonText) buttonText->SetColor(buttonText->Color().WithAlpha(alpha));
 }

@@ -9,7 +9,7 @@ namespace game {
 // released, its content sinks, and a glare sweeps over it now and then.
 class VortelKitButton : public Component {
  public:
-  Ref<Picture> buttonFront, buttonIcon, glare;  // only the first has to be there
+  Ref<Picture> buttonFront, buttonIcon, glare;  // each may be missing
   Ref<Label> buttonText;
   Ref<Rect> content;
   bool glareEnabled = false, animateScale = true;

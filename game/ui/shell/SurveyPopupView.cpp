@@ -15,33 +15,36 @@ constexpr float PANEL_APPEAR_TIME = 0.5f, PANEL_OVERSHOOT = 2;
 constexpr float MAYBE_LATER_DELAY = 1.5f, MAYBE_LATER_FADE_TIME = 0.3f;
 
 void SurveyPopupView::OnInitialize() {
-  okButton->Clicked.Add(this, &SurveyPopupView::OnClickOk);
-  maybeLaterButton->Clicked.Add(this, &SurveyPopupView::OnClickMaybeLater);
+  if (okButton) okButton->Clicked.Add(this, &SurveyPopupView::OnClickOk);
+  if (maybeLaterButton) maybeLaterButton->Clicked.Add(this, &SurveyPopupView::OnClickMaybeLater);
   decorations_ = Object().FindAllBelow<TweenAnimation>();
 }
 
 void SurveyPopupView::OnOpen(const std::shared_ptr<PopupHandle>& request) {
   RestartInRealTime(decorations_);
-  panel->Place().SetScale({0, 0, 1});
-  maybeLaterGroup->SetAlpha(0);
   SetLaterThere(false);
   Sequence steps;
-  steps.Then(panel->Place().ScaleTo(1, PANEL_APPEAR_TIME).Ease(Ease::OutBack, PANEL_OVERSHOOT));
+  if (panel) {
+    panel->Place().SetScale({0, 0, 1});
+    steps.Then(panel->Place().ScaleTo(1, PANEL_APPEAR_TIME).Ease(Ease::OutBack, PANEL_OVERSHOOT));
+  }
   steps.Call([this, request] { CompleteOpen(request); });
   steps.Pause(MAYBE_LATER_DELAY);
-  steps.Then(maybeLaterGroup->FadeTo(1, MAYBE_LATER_FADE_TIME));
+  if (maybeLaterGroup) steps.Then(maybeLaterGroup->FadeTo(1, MAYBE_LATER_FADE_TIME));
   steps.Call([this] { SetLaterThere(true); });
   steps.InRealTime().Play(this);
 }
 
 void SurveyPopupView::OnRelease(PopupCompletion) {
   StopTweens(this);
-  panel->Place().SetScale(1);
-  maybeLaterGroup->SetAlpha(0);
+  if (panel) panel->Place().SetScale(1);
+  if (maybeLaterGroup) maybeLaterGroup->SetAlpha(0);
   DORewind(decorations_);
 }
 
 void SurveyPopupView::SetLaterThere(bool there) {
+  if (!maybeLaterGroup) return;
+  maybeLaterGroup->SetAlpha(there ? 1 : 0);
   maybeLaterGroup->SetInteractable(there);
   maybeLaterGroup->SetBlocksTouches(there);
 }
@@ -51,7 +54,7 @@ void SurveyPopupView::OnClickMaybeLater() {
   if (IsOpen()) RequestClose();
 }
 void SurveyPopupView::OnBackKey() {
-  if (maybeLaterGroup->IsInteractable()) OnClickMaybeLater();
+  if (!maybeLaterGroup || maybeLaterGroup->IsInteractable()) OnClickMaybeLater();
 }
 
 void SurveyPopupView::OnClickOk() {

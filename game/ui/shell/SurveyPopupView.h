@@ -8,6 +8,7 @@ namespace game {
 // it is open.
 class SurveyPopupView : public PopupView {
  public:
+  // Placed by the author; each may be missing.
   Ref<Rect> panel;
   Ref<Button> okButton, maybeLaterButton;
   Ref<Group> maybeLaterGroup;

@@ -24,8 +24,7 @@ base::SharedTask<Decision> LegacyAccountConflictMerger::ResolveAsync(SessionRef 
   const auto client = context_.server->TryGetClient<INakamaApiClient>();
   if (!client || !client->IsReady()) {
     log.Warn("Legacy account migration deferred: INakamaApiClient is not ready.");
-    record_.Write(Result::Failed, "INakamaApiClient is not ready.");
-    co_return {};
+    co_return Decision::Done(record_.Record(Result::Failed, "INakamaApiClient is not ready."));
   }
   const base::SharedTask<SessionRef> signingIn = SignInWithLegacyIdAsync(client, token);
   co_await base::Settled(signingIn);
@@ -33,13 +32,12 @@ base::SharedTask<Decision> LegacyAccountConflictMerger::ResolveAsync(SessionRef 
     log.Error(
         "Legacy account migration cannot resolve the account conflict: authenticating the legacy device id returned no "
         "session. Retrying on the next launch.");
-    record_.Write(Result::Failed, "Legacy device auth returned no session.");
-    co_return {};
+    co_return Decision::Done(record_.Record(Result::Failed, "Legacy device auth returned no session."));
   }
   const SessionRef legacy = signingIn.Result();
   if (legacy->UserId == active->UserId) {
     log.Info("Legacy device id resolves to the already-authenticated account; completing without a conflict.");
-    co_return {.ShouldFinish = true};
+    co_return Decision::Finish(nullptr);
   }
   LegacyMigrationDiagnostics& notes = record_.notes;
   notes.LegacyUserId = legacy->UserId;
@@ -63,8 +61,7 @@ base::SharedTask<Decision> LegacyAccountConflictMerger::ResolveAsync(SessionRef 
     log.Exception(error, base::Format("Legacy device migrator '{}' threw from ResolveConflictAsync; nothing merged. "
                                       "Retrying on the next launch.",
                                       base::TypeName(typeid(migrator))));
-    record_.Write(Result::Failed, "ResolveConflictAsync threw: " + base::MessageOf(error));
-    co_return {};
+    co_return Decision::Done(record_.Record(Result::Failed, "ResolveConflictAsync threw: " + base::MessageOf(error)));
   }
   notes.Choice = asking.Result();
   const std::string activeId = activeAccount.Devices.empty() ? "" : activeAccount.Devices.front().Id;
@@ -92,7 +89,7 @@ base::SharedTask<AccountSide> LegacyAccountConflictMerger::DescribeAsync(Session
   if (WasGivenUp(reading.Failure(), token)) std::rethrow_exception(reading.Failure());
   if (reading.HasSucceeded()) co_return BuildSide(legacy, reading.Result(), false);
   NakamaLogger::Auth().Warn("Could not fetch legacy-account metadata for the migration conflict (non-fatal): {}",
-                            base::MessageOf(reading.Failure()));
+                            base::Describe(reading.Failure()));
   co_return BuildSide(legacy, {}, false);
 }
 
@@ -115,8 +112,7 @@ base::SharedTask<Decision> LegacyAccountConflictMerger::MergeAsync(Choice choice
     log.Info(
         "Legacy account migration declined by the migrator; nothing merged or linked. The conflict is raised again on "
         "the next launch.");
-    record_.Write(Result::Aborted);
-    co_return {};
+    co_return Decision::Done(record_.Record(Result::Aborted));
   }
   const auto client = context_.server->GetClient<IAccountClient>();
   const Side from = keepsLegacy ? active : legacy;
@@ -132,11 +128,11 @@ base::SharedTask<Decision> LegacyAccountConflictMerger::MergeAsync(Choice choice
   if (keepsLegacy) {
     log.Info("Legacy account migration merged active account '{}' into legacy account '{}'; handing the session over.",
              active.session->UserId, legacy.session->UserId);
-    co_return {.SurvivingSession = legacy.session, .ShouldFinish = true};
+    co_return Decision::Finish(legacy.session);
   }
   log.Info("Legacy account migration merged legacy account '{}' into active account '{}'; session unchanged.",
            legacy.session->UserId, active.session->UserId);
-  co_return {.ShouldFinish = true};
+  co_return Decision::Finish(nullptr);
 }
 
 }  // namespace server

@@ -46,13 +46,10 @@ base::SharedTask<INakamaApiClient::DeviceLogin> LegacyAccountMigration::ChooseLo
 
 base::SharedTask<LegacyMigrationDecision> LegacyAccountMigration::ResolveAsync(SessionRef session, Token token) {
   if (!IsPending()) co_return LegacyMigrationDecision::Done(LegacyMigrationResult::NotNeeded);
-  const LegacyMigrationDecision decision =
-      co_await resolver_.ResolveAsync(session, decider_.ConsumeServerResolved(), token);
-  co_return decision.ShouldFinish ? decision : LegacyMigrationDecision::Done(record_.LastAttempt()->Result);
+  co_return co_await resolver_.ResolveAsync(session, decider_.ConsumeServerResolved(), token);
 }
 base::SharedTask<LegacyMigrationResult> LegacyAccountMigration::FinishAsync(Token token) {
-  co_await verifier_.FinishAsync(token);
-  co_return record_.LastAttempt()->Result;
+  co_return co_await verifier_.FinishAsync(token);
 }
 base::SharedTask<> LegacyAccountMigration::EnsureLegacyStickyIdUnlinkedAsync(Token token) {
   co_await unlinker_.EnsureUnlinkedAsync(token);

@@ -13,14 +13,12 @@ base::SharedTask<Decision> LegacyAccountResolver::ResolveAsync(SessionRef sessio
   record_.BeginAttempt();
   if (!session || session->Token.empty()) {
     log.Error("Legacy account migration cannot start: no authenticated session to resolve against.");
-    record_.Write(Result::Failed, "No active session token.");
-    co_return {};
+    co_return Decision::Done(record_.Record(Result::Failed, "No active session token."));
   }
   record_.notes.DeviceId = context_.DeviceId();
   if (record_.notes.DeviceId.empty()) {
     log.Error("Legacy account migration cannot complete: the current device id is empty. Retrying on the next launch.");
-    record_.Write(Result::Failed, "Current device id is empty.");
-    co_return {};
+    co_return Decision::Done(record_.Record(Result::Failed, "Current device id is empty."));
   }
   const base::SharedTask<Decision> deciding = DecideAsync(session, isServerResolved, token);
   co_await base::Settled(deciding);
@@ -30,8 +28,7 @@ base::SharedTask<Decision> LegacyAccountResolver::ResolveAsync(SessionRef sessio
     std::rethrow_exception(error);
   }
   log.Exception(error, "Legacy account migration failed; retrying on the next launch.");
-  record_.Write(Result::Failed, base::MessageOf(error));
-  co_return {};
+  co_return Decision::Done(record_.Record(Result::Failed, base::MessageOf(error)));
 }
 
 base::SharedTask<Decision> LegacyAccountResolver::DecideAsync(SessionRef session, bool isServerResolved, Token token) {
@@ -39,24 +36,24 @@ base::SharedTask<Decision> LegacyAccountResolver::DecideAsync(SessionRef session
   const auto client = context_.server->TryGetClient<IAccountClient>();
   if (!client || !client->IsReady()) {
     log.Warn("Legacy account migration deferred: IAccountClient is not ready.");
-    record_.Write(Result::Failed, "IAccountClient is not ready.");
-    co_return {};
+    co_return Decision::Done(record_.Record(Result::Failed, "IAccountClient is not ready."));
   }
   const Account account = co_await context_.ReadAccountAsync(client, session->Token, token);
   const std::string deviceId = record_.notes.DeviceId, legacyId = selection_.LegacyDeviceId();
   const bool hasCurrent = AccountDevices::Contains(account, deviceId);
   if (AccountDevices::Contains(account, legacyId)) {
-    if (!hasCurrent) co_return {.ShouldFinish = true};
-    if (isServerResolved) {
-      log.Info(
-          "Sticky-id transition complete: the server linked device id '{}' with previous device id '{}' on account "
-          "'{}', verified.",
-          SecretLogFormat::Describe(deviceId), SecretLogFormat::Describe(legacyId), session->UserId);
-    } else {
-      log.Info("Legacy account migration already complete: the legacy account carries the current device id.");
+    if (!hasCurrent) co_return Decision::Finish(nullptr);
+    if (!isServerResolved) {
+      co_return Decision::Done(record_.Complete(
+          Result::AlreadyMigrated,
+          "Legacy account migration already complete: the legacy account carries the current device id.",
+          session->UserId));
     }
-    record_.Write(isServerResolved ? Result::Migrated : Result::AlreadyMigrated, "", session->UserId);
-    co_return {};
+    const std::string message = base::Format(
+        "Sticky-id transition complete: the server linked device id '{}' with previous device id '{}' on account '{}', "
+        "verified.",
+        SecretLogFormat::Describe(deviceId), SecretLogFormat::Describe(legacyId), session->UserId);
+    co_return Decision::Done(record_.Complete(Result::Migrated, message, session->UserId));
   }
   using enum LegacyAccountConflictReason;
   const auto reason = hasCurrent ? DeviceIdOwnedByAnotherAccount : LegacyAccountNotActive;
@@ -68,8 +65,7 @@ base::SharedTask<Decision> LegacyAccountResolver::DecideAsync(SessionRef session
       "Sticky-id transition declined ({}): account '{}' does not carry the legacy sticky id. Nothing merged or linked; "
       "the legacy id is not authenticated.",
       base::NameOf(reason), session->UserId);
-  record_.Write(Result::Aborted);
-  co_return {};
+  co_return Decision::Done(record_.Record(Result::Aborted));
 }
 
 }  // namespace server

@@ -7,8 +7,8 @@
 namespace server {
 using Result = LegacyMigrationResult;
 
-void LegacyMigrationRecord::Write(Result result, std::string failureMessage, std::string migratedUserId) {
-  if (result == Result::NotNeeded) return;
+Result LegacyMigrationRecord::Write(Result result, std::string failureMessage, std::string migratedUserId) {
+  if (result == Result::NotNeeded) return result;
   notes.Result = result;
   notes.LegacyDeviceId = selection_.LegacyDeviceId();
   notes.FailureMessage = std::move(failureMessage);
@@ -30,16 +30,15 @@ void LegacyMigrationRecord::Write(Result result, std::string failureMessage, std
                                    base::Format("Legacy device migrator '{}' threw from OnMigrationFinished({}).",
                                                 base::TypeName(typeid(migrator)), base::NameOf(result)));
   }
+  return result;
 }
 
 Result LegacyMigrationRecord::Record(Result result, std::string failureMessage) {
-  Write(result, std::move(failureMessage));
-  return result;
+  return Write(result, std::move(failureMessage), "");
 }
 Result LegacyMigrationRecord::Complete(Result result, const std::string& message, std::string migratedUserId) {
   NakamaLogger::Auth().Info(message);
-  Write(result, "", std::move(migratedUserId));
-  return result;
+  return Write(result, "", std::move(migratedUserId));
 }
 
 }  // namespace server

@@ -13,9 +13,9 @@ class LegacyMigrationRecord {
   LegacyMigrationDiagnostics notes;  // what is known of the running attempt
   void BeginAttempt() { notes = {}; }
   // The end of an attempt, unless there was nothing to do. For a success whose account it is, when that is not the
-  // signed-in one.
-  void Write(LegacyMigrationResult result, std::string failureMessage = "", std::string migratedUserId = "");
-  // The same, answering the result; the second is for a success, with a line for the log.
+  // signed-in one. Answers the result.
+  LegacyMigrationResult Write(LegacyMigrationResult result, std::string failureMessage, std::string migratedUserId);
+  // The same; the second is for a success, with a line for the log.
   LegacyMigrationResult Record(LegacyMigrationResult result, std::string failureMessage = "");
   LegacyMigrationResult Complete(LegacyMigrationResult result, const std::string& message,
                                  std::string migratedUserId = "");

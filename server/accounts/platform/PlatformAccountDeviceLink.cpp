@@ -1,5 +1,6 @@
 #include "server/accounts/platform/PlatformAccountDeviceLink.h"
 
+#include "server/accounts/NakamaLogout.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/TimeLimit.h"
 
@@ -7,7 +8,6 @@ namespace server {
 using Token = base::CancellationToken;
 
 static constexpr auto tag = "PlatformAccountSwitch";
-static constexpr std::int64_t patienceMs = 5000;
 
 PlatformAccountDeviceLink::Client PlatformAccountDeviceLink::TryGetAccountClient(const INakamaServer& server) {
   try {
@@ -28,7 +28,7 @@ base::SharedTask<PlatformAccountDeviceLink::UnlinkOutcome> PlatformAccountDevice
     co_return UnlinkOutcome::StillLinked;
   }
   const auto unlink = [=](Token limit) { return client->UnlinkDeviceAsync(deviceId, false, std::move(limit)); };
-  const auto unlinking = WithinTimeAsync<UnlinkDeviceResult>(patienceMs, unlink, {});
+  const auto unlinking = WithinTimeAsync<UnlinkDeviceResult>(NakamaLogout::PreLogoutTimeout, unlink, {});
   co_await base::Settled(unlinking);
   if (unlinking.Failure()) {
     log.WarnTag(tag, "Unlinking the device from user {} failed; the switch is aborted: {}", previousUserId,
@@ -48,7 +48,7 @@ base::SharedTask<bool> PlatformAccountDeviceLink::LinkAsync(Client client, std::
                                                             std::string newUserId) {
   if (!client || deviceId.empty()) co_return false;
   const auto link = [=](Token limit) { return client->LinkDeviceAsync(deviceId, std::move(limit)); };
-  const base::SharedTask<> linking = WithinTimeAsync<void>(patienceMs, link, {});
+  const base::SharedTask<> linking = WithinTimeAsync<void>(NakamaLogout::PreLogoutTimeout, link, {});
   co_await base::Settled(linking);
   if (!linking.Failure()) co_return true;
   NakamaLogger::Auth().WarnTag(tag, "Linking the device to user {} failed; the stored session still boots it: {}",

@@ -97,7 +97,8 @@ SharedTask<> OfferDiscardedPaidClaimsLedger::RemoveMalformedAsync() {
   const SharedTask<> removing = store_->ChangeAsync<OfferDiscardedPaidClaims>(generation_, remove);
   co_await base::Settled(removing).Anywhere();
   if (!removing.Failure()) co_return;
-  if (base::As<OffersStorageInvalidatedException>(removing.Failure())) std::rethrow_exception(removing.Failure());
+  const bool isInvalidated = base::As<OffersStorageInvalidatedException>(removing.Failure()) != nullptr;
+  if (isInvalidated || removing.WasCancelled()) std::rethrow_exception(removing.Failure());
   OffersLog().Warn("Failed to remove malformed discarded paid claims: {}", base::Describe(removing.Failure()));
 }
 

@@ -1,5 +1,6 @@
 #include "server/offers/common/OffersModuleLife.h"
 
+#include "server/core/INakamaApiService.h"
 #include "server/core/NakamaMainThread.h"
 
 namespace server {
@@ -33,6 +34,14 @@ std::shared_ptr<LiveOpsModuleLife> ListenForOffers(SyncOffers sync) {
       [](StorageClearReason) {});  // the stores follow it by themselves
   life->Listen(true);
   return life;
+}
+
+std::function<std::string()> WhoHasOffers() {
+  if (const auto server = sdk::MorvikTevlaServices::TryGet<INakamaServer>()) {
+    return [server] { return server->UserId(); };
+  }
+  const auto api = sdk::MorvikTevlaServices::TryGet<INakamaApiService>();
+  return [api] { return api ? api->UserId() : ""; };
 }
 
 }  // namespace server

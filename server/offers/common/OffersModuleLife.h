@@ -13,6 +13,9 @@ namespace server {
 using SyncOffers = std::function<base::SharedTask<OffersSynchronizer::Result>(base::CancellationToken)>;
 std::shared_ptr<LiveOpsModuleLife> ListenForOffers(SyncOffers sync);
 
+// Tells who is signed in. A game with a client of its own may have no server object; then the account service knows.
+std::function<std::string()> WhoHasOffers();
+
 // The module of one kind of offers while it runs: client, service and trackers are where the game finds them. The kind
 // names its classes.
 template <class Kind>
@@ -24,14 +27,13 @@ class OffersModuleLife {
 
  public:
   static void Start(std::shared_ptr<ClientInterface> client) {
-    const auto server = Services::Get<INakamaServer>();
     const auto instances = Services::Get<IFeatureInstanceService>();
     const auto storage = Services::Get<IStorageService>();
     trackers_ = std::make_shared<typename Kind::TrackerRegistry>();
     trackers_->Register(std::make_shared<typename Kind::KelEventTracker>());
     const OffersNeeds needs{.instances = instances,
                             .storage = storage,
-                            .getUserId = [server] { return server->UserId(); },
+                            .getUserId = WhoHasOffers(),
                             .conditions = OfferConditionRegistryOwnership::Acquire(&service_)};
     service_ = std::make_shared<Service>(std::move(client), needs, trackers_);
     Services::Add<typename Kind::ITrackerRegistry>(trackers_);

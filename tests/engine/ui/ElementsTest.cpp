@@ -331,6 +331,24 @@ TEST_F(Elements, AListRollsEquallyFarOnASlowPhone) {
   }
 }
 
+TEST_F(Elements, AListThatRollsStopsUnderTheFinger) {
+  ScrollArea& list = canvas.Area().AddChild<ScrollArea>("List", Layout::Center({500, 1500}));
+  list.SetLength(20000);
+  list.Content().AddChild<Button>("Row", Layout::Fill());
+  Frames();
+  Touch(Input::Touch::Press, middle);
+  for (int step = 1; step <= 8; ++step) Touch(Input::Touch::Move, middle + Vec2{0, 40} * static_cast<float>(step));
+  Touch(Input::Touch::Release, middle + Vec2{0, 320});
+  const float before = list.Offset();
+  Frames(3);
+  ASSERT_GT(list.Offset(), before + 10) << "it rolls";
+  Touch(Input::Touch::Press, middle);
+  const float stopped = list.Offset();
+  Frames(10);
+  EXPECT_EQ(list.Offset(), stopped) << "also when the finger came down on one of its rows";
+  Touch(Input::Touch::Release, middle);
+}
+
 TEST_F(Elements, SlidersAndTogglesFollowTheFinger) {
   Slider& slider = canvas.Area().AddChild<Slider>("Slider", Layout::Center({416, 84}));
   slider.SetMaximum(10);

@@ -260,6 +260,12 @@ TEST_F(EngineHelpersTest, WaitForAnObjectOfAnotherScene) {
   Run(0.3);
   EXPECT_EQ(ended, 2);
   EXPECT_TRUE(log.Has("Waiting for object instance timed out!"));
+
+  host.StartRoutine(wait([] { return nullptr; }, 20.0f, ended));
+  Run(0.05);
+  Clock::StandStill(30);
+  Run(0.05);
+  EXPECT_EQ(ended, 3) << "also on a calm screen";
 }
 
 TEST(MeshCreator, PointsLieInsideTheOutline) {

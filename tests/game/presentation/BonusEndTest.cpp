@@ -2,6 +2,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Particles.h"
 #include "game/config/LevelEndConfigs.h"
+#include "game/config/LookConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/presentation/levelend/BonusEndController.h"
 #include "game/presentation/levelend/BonusEndPlatformView.h"
@@ -153,6 +154,22 @@ TEST_F(BonusEndTest, APlatformIsSteppedOnOnce) {
     Run(0.8);
   }
   EXPECT_THAT(steps, ElementsAre(2));
+}
+
+TEST_F(BonusEndTest, ThePlatformOfTheWinBlinksAndKeepsItsColour) {
+  const ConfigOverride blinks(GraphicSettingsConfig{.bonusEndBlinkPlatform = true});
+  const BonusEndController& stack = AddStack(3);
+  BonusEndPlatformView& platform = *stack.Platforms[1];
+  platform.Object().SetActive(true);
+  const auto color = [&] { return platform.Get<Renderer>()->SharedMaterial()->Color("_ColorMain"); };
+  const Color own = color();
+  platform.Highlight();
+  Run(0.2);
+  EXPECT_GT(color().b, 0.9f);
+  EXPECT_NE(own, color());
+  Run(2);
+  EXPECT_EQ(color(), own);
+  EXPECT_EQ(Material::Named("ring").Color("_ColorMain"), own) << "other platforms have it, too";
 }
 
 TEST_F(BonusEndTest, ACelebrationGoesWithItsLastParticle) {

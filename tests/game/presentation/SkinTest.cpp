@@ -386,6 +386,7 @@ TEST_F(SplatTest, PlainOnesAreWhiteOrOfTheScheme) {
   const Overrides& look = platform_.Place().Children().front()->Get<Renderer>()->overrides;
   EXPECT_EQ(look.Color("_Color"), Color::White);
   EXPECT_EQ(look.Number("_Shape"), 4);
+  EXPECT_TRUE(platform_.Place().Children().front()->Get<Renderer>()->SharedMaterial()) << "the ball has none for them";
 
   ColorSchemeAsset tried;  // by a control that tries it out: the level has another one
   tried.mc.Mid = {0.2f, 0.4f, 0.6f, 0.5f};

@@ -170,6 +170,17 @@ TEST_F(Survey, ItsDecorationsMoveWhileItIsOpen) {
   EXPECT_EQ(turned, 0);
 }
 
+TEST_F(Survey, OpensWithoutWhatASceneLeavesOut) {
+  const LogCapture log;
+  SurveyPopupView& view = AddObject("Survey").Add<SurveyPopupView>();
+  view.Initialize();
+  view.OnOpen(nullptr);
+  Run(2);
+  view.OnBackKey();
+  view.Release(PopupCompletion::Closed);
+  EXPECT_EQ(log.text, "");
+}
+
 // ---- other games of ours ----
 
 TEST_F(Settings, OtherGamesAreShownOnceInAWhile) {

@@ -38,8 +38,10 @@ TEST_F(Tuft, AButtonShrinksOnlyWhileItCanBePressed) {
   Button& button = area.Object().Add<Button>();
   TuftSelectable& tuft = area.Object().Add<TuftSelectable>();
   tuft.AlphaTarget = 0.5f;
+  area.Place().SetLocalPosition({10.7f, -3.2f, 5});
   Run(0.02);
   EXPECT_EQ(area.Size(), Vec2(102, 100));
+  EXPECT_EQ(area.Place().LocalPosition(), Vec3(10, -4, 0));
   tuft.OnPress({});
   Run(0.1);
   EXPECT_FLOAT_EQ(area.Place().Scale().x, 0.95f);
@@ -98,19 +100,24 @@ class TuftPages : public Tuft {
     pages_->SetLength(500);
     pages_->SnapStart.Add([this](int from, int to) { starts_.emplace_back(from, to); });
     pages_->SnapEnd.Add([this](int page) { ends_.push_back(page); });
+    bar_ = AddBar();
+  }
+  Ref<TuftNavigationButtonBar> AddBar() {
     Rect& row = Add("Bar");
     row.Object().SetActive(false);
     for (int page = 0; page < 5; ++page) {
       GameObject& button = row.AddChild<Button>("Button", {}).Object();
       button.Add<TuftNavigationButton>().icon = button.Get<Rect>()->AddChild<Picture>("Icon", {});
     }
-    bar_ = row.Object().Add<TuftNavigationButtonBar>();
-    bar_->targetScrollRect = pages_;
+    TuftNavigationButtonBar& bar = row.Object().Add<TuftNavigationButtonBar>();
+    bar.targetScrollRect = pages_;
     row.Object().SetActive(true);
+    return bar;
   }
-  int Lit() const {  // the active button, or -1 when there is not just one
+  int Lit() const { return LitOf(*bar_); }
+  static int LitOf(TuftNavigationButtonBar& bar) {  // the active button, or -1 when there is not just one
     int lit = -1, count = 0;
-    const auto buttons = bar_->Object().FindAllBelow<TuftNavigationButton>();
+    const auto buttons = bar.Object().FindAllBelow<TuftNavigationButton>();
     for (std::size_t i = 0; i < buttons.size(); ++i) {
       if (!buttons[i]->icon->Object().IsActive()) continue;
       lit = static_cast<int>(i);
@@ -214,6 +221,16 @@ TEST_F(TuftPages, TheBarTakesTapsAlsoAfterAnInterruptedTurn) {
   buttons[2]->activeIconScale = 2;
   bar_->ButtonClick(2);
   EXPECT_FLOAT_EQ(buttons[2]->Get<Rect>()->Size().x, 2 * buttons[3]->Get<Rect>()->Size().x);
+}
+
+TEST_F(TuftPages, ABarThatComesLaterShowsWhereTheyAre) {
+  pages_->SetInitialItemIndex(2);
+  Run(0.02);
+  TuftNavigationButtonBar& late = *AddBar();
+  Run(0.02);
+  EXPECT_EQ(LitOf(late), 2);
+  late.ButtonClick(3);
+  EXPECT_EQ(LitOf(late), 3);
 }
 
 // ---- values ----
@@ -428,6 +445,10 @@ TEST_F(Tuft, WhatIsMissingIsLeftOut) {
   EXPECT_EQ(bar.label->Text(), "40");
   bar.Set(100, 70);
   EXPECT_EQ(bar.label->Text(), "70");
+
+  Add("Bare").Object().Add<TuftFlash>().Highlight([&] { ++done; });
+  Run(0.3);
+  EXPECT_EQ(done, 3) << "who waits for the flash goes on";
 }
 
 struct Prize : TuftPopupData {

@@ -20,6 +20,7 @@
 #include "game/ui/hud/UI.h"
 #include "game/ui/kits/AnimationSequenceController.h"
 #include "game/ui/kits/CurvedText.h"
+#include "game/ui/kits/GlareMotion.h"
 #include "game/ui/kits/MenuWidgets.h"
 #include "game/ui/kits/UIKitShowcase.h"
 #include "game/ui/kits/VortelKitButton.h"
@@ -327,8 +328,28 @@ TEST_F(Widgets, AKitButtonSinksAndGlares) {
 
 TEST_F(Widgets, AKitButtonThatNobodyCanPressSaysNothing) {
   const LogCapture log;
-  Add("Badge").Object().Add<VortelKitButton>().Released();
+  VortelKitButton& kit = Add("Badge").Object().Add<VortelKitButton>();
+  kit.Released();
+  kit.Disable(true);
+  EXPECT_FALSE(kit.interactable());
   EXPECT_EQ(log.text, "");
+}
+
+TEST_F(Widgets, AGlareSlidesOverAgainAndAgain) {
+  Rect& area = Add("Glare");
+  GlareMotion& glare = area.Object().Add<GlareMotion>();
+  glare.fromAnchoredPosition = {-50, 0};
+  glare.toAnchoredPosition = {50, 0};
+  Run(0.1);
+  EXPECT_EQ(area.Position(), Vec2(10, 20)) << "not by itself";
+  glare.Glare();
+  for (int pass = 0; pass < 2; ++pass) {
+    Run(0.9);
+    EXPECT_EQ(area.Position().x, -50);
+    Run(0.6);
+    EXPECT_NEAR(area.Position().x, 0, 3);
+    Run(0.5);
+  }
 }
 
 TEST_F(Widgets, CoinsAreSeenWhereSomebodySwitchedThemOff) {

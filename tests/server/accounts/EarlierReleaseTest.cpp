@@ -337,6 +337,22 @@ TEST_F(EarlierRelease, AServerThatRefusesToTellItsVersionIsAnOldOne) {
   EXPECT_TRUE(behindProxy.Initialize().IsSuccess());
 }
 
+TEST_F(EarlierRelease, TheSettingsMayDecideInPlaceOfTheServersVersion) {
+  using enum StickyIdPreviousDeviceIdMode;
+  const std::pair<StickyIdPreviousDeviceIdMode, const char*> cases[] = {
+      {Always, R"(account { id: "device" } morvik_id: "analytics" previous_device_id: "former")"},
+      {LegacyIdOnly, R"(account { id: "former" } morvik_id: "analytics")"}};
+  for (const auto& [mode, request] : cases) {
+    TestDevice device;
+    device.settings->stickyIdPreviousDeviceIdMode = mode;
+    const std::string user = device.ComeFromEarlierRelease(false);
+    device.Initialize();
+    EXPECT_EQ(device.handler->UserId(), user);
+    EXPECT_EQ(device.Asked(getVersion), 0u);
+    EXPECT_EQ(device.standIn->WasAsked(signIn).back().request, request);
+  }
+}
+
 // ---- a game with ids of its own ----
 
 class GameMigrator : public ILegacyDeviceMigrator {
@@ -452,6 +468,16 @@ TEST_F(GameWithIds, WhatIsAnsweredAfterASignOutCountsNoMore) {
   EXPECT_EQ(LastResult(), Result::Migrated);
   time.Pass(10);
   EXPECT_TRUE(starting.HasEnded() && migrator->isComplete);
+}
+
+TEST_F(GameWithIds, BringsThePlayerBackWithoutASessionAlsoWhenTodaysIdIsAnothers) {
+  LoseSession();
+  for (int launch = 1; launch <= 2; ++launch) {
+    EXPECT_EQ(UserOfNextLaunch(), gamePlayer);
+    EXPECT_EQ(LastResult(), Result::BlockedByDeviceIdOwner);
+  }
+  EXPECT_EQ(accounts.UserOf("device"), player);
+  EXPECT_FALSE(engine::Preferences::Has("nakama.sticky_id.blocked_for"));
 }
 
 TEST_F(GameWithIds, MayKeepTheActiveAccount) {

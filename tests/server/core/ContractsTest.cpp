@@ -274,6 +274,12 @@ TEST(Trackers, ThatFailKeepNobodyElseFromHearing) {
   EXPECT_THAT(ofFeature.warnings, ElementsAre(testing::HasSubstr("already registered; ignoring duplicate."),
                                               testing::AllOf(testing::HasSubstr(" failed on TrackAuthStarted: "),
                                                              testing::HasSubstr("no disk"))));
+
+  struct Strict : Registry {
+    bool ShouldCatch(const std::exception_ptr&) const override { throw base::InvalidOperation("cannot tell"); }
+  } strict;
+  strict.Register(broken);
+  EXPECT_THROW(strict.Tell(), base::IoError);
 }
 
 TEST(Modules, SayWhyTheirServiceIsMissing) {

@@ -94,6 +94,17 @@ TEST_F(DiscardedPaidClaims, AreNotLostWithADamagedOne) {
   EXPECT_EQ(told, "c");
 }
 
+TEST_F(DiscardedPaidClaims, AreNotLostWhenTheStorageGivesUpRemovingADamagedOne) {
+  storage->Put(StorageType::Of<Cache>(), R"({"Claims":[{"ClaimId":"a"},{}]})");
+  storage->isCancelling = true;
+  EXPECT_FALSE(Record("b"));
+  EXPECT_FALSE(log.Has("Failed to remove")) << log.text;
+  storage->isCancelling = false;
+  EXPECT_TRUE(Record("c"));
+  EXPECT_EQ(Kept(), "abc");
+  EXPECT_EQ(told, "bc");
+}
+
 TEST_F(DiscardedPaidClaims, AreNoLongerThereWhenTheyWentAsADamagedOneWasRemoved) {
   storage->Put(StorageType::Of<Cache>(), R"({"Claims":[{},{"ClaimId":"a"}]})");
   storage->writingMs = 2000;

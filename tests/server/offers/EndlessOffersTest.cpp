@@ -6,6 +6,7 @@
 #include "server/offers/endless/EndlessOfferCursorReporter.h"
 #include "server/offers/endless/EndlessOffersCache.h"
 #include "server/offers/endless/EndlessOffersModule.h"
+#include "server/offers/endless/GrpcEndlessOffersClient.h"
 #include "server/wire/endless_offer.pb.h"
 #include "server/wire/feature_instance.pb.h"
 #include "tests/server/liveops/ClaimAmongFaults.h"
@@ -269,6 +270,20 @@ TEST_F(EndlessOffers, HearOfNoSignInWhenTheModuleHasEndedDuringOne) {
   time.WaitFor(EndlessOffersModule::Shutdown());
   SignIn("8", 1);
   EXPECT_FALSE(log.Has("after the sign-in")) << log.text;
+}
+
+TEST_F(EndlessOffers, AreThereWithAClientOfTheGamesOwnAlsoWithoutAServerObject) {
+  using Services = sdk::MorvikTevlaServices;
+  time.WaitFor(EndlessOffersModule::Shutdown());
+  const auto own = std::make_shared<GrpcEndlessOffersClient>();
+  own->Initialize(client.server);
+  Services::Remove<INakamaServer>();
+  EndlessOffersModule::Initialize(own);
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
+  EXPECT_EQ(Claim(), "first");
+  time.Pass(1);
+  EXPECT_EQ(offers.PositionOf("7", stairs), "second 0");
+  Services::Add<INakamaServer>(client.server);
 }
 
 TEST_F(EndlessOffers, CountEachClaimOnceWhateverComesInAnyOrder) {

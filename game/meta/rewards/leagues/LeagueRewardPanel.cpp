@@ -34,7 +34,7 @@ void LeagueRewardPanel::UpdateLeaguesRewardPanel(const League& completed, bool c
   onlyCoins_ = coinsOnly;
   reward_ = completed.chestRewardData;
   league->SetUpView(completed);
-  title->SetText(LocalizationManager::GetString("LEAGUE_DONE"));
+  if (title) title->SetText(LocalizationManager::GetString("LEAGUE_DONE"));
   DressChest(completed);
   ball->SetActive(false);
   for (Component* later :
@@ -88,7 +88,7 @@ Routine LeagueRewardPanel::UnlockSkin(SkinData& skin) {
   ball->SetActive(true);
   prize->Place().ScaleTo(1, 0.75f).Ease(Ease::OutBounce).Play(this);
   co_await Seconds(0.75);
-  title->SetText(LocalizationManager::Capitals(LocalizationManager::GetString("NEW_SKIN")));
+  if (title) title->SetText(LocalizationManager::Capitals(LocalizationManager::GetString("NEW_SKIN")));
   SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   HapticController::Play(HapticPreset::Heavy);
   lastUnlockedSkin_ = &skin;

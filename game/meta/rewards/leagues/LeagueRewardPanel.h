@@ -22,11 +22,11 @@ class LeagueRewardPanel : public Component {
   Ref<GameObject> ball;
   std::function<void(const SkinData& skin)> showBall;  // which one it is
   Ref<Label> coinPanel;
-  Ref<Label> title;
+  Ref<Label> title;                    // may be missing
   Ref<Button> claimButton, closeArea;  // the area is all over the screen
   Ref<SkinRewardButtonsTypeSwitch> nextEquipButtons;
-  float secondsToCoins = 2;  // from the open chest to coins in the purse
-  float secondsToBall = 1;   // and to a new ball
+  float secondsToCoins = 2.3f;  // from the open chest to coins in the purse
+  float secondsToBall = 1;      // and to a new ball
 
   void UpdateLeaguesRewardPanel(const League& completed, bool coinsOnly);  // fills and opens it
   void Claim();

@@ -19,6 +19,10 @@ namespace game {
 
 void RankUpPanel::OnCreated() { NextButton->Clicked.Add(this, &RankUpPanel::OnNextClicked); }
 
+void RankUpPanel::OnDisabled() {
+  if (ParticlesFx) ParticlesFx->Clear();
+}
+
 void RankUpPanel::OnNextClicked() {
   if (secondsToLeave <= 0) return Leave();
   NextButton->SetInteractable(false);

@@ -27,6 +27,7 @@ class RankUpPanel : public Component {
 
  private:
   void OnCreated() override;
+  void OnDisabled() override;
   static void Leave();
   Routine Change(const League* from, const League* to);
 };

@@ -14,6 +14,7 @@
 #include "engine/scene/Scene.h"
 #include "game/config/Config.h"
 #include "game/config/WorldConfigs.h"
+#include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3BoundsModel.h"
 #include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
@@ -103,6 +104,10 @@ TEST_F(World, OffersWhatIsNear) {
   const std::set<std::string> far = {"PT", "PL"};
   const auto isFar = [&far](const WorldV3CountryModel& country) { return far.contains(country.code); };
   EXPECT_EQ(GetPickableCountries(Land("BE"), isFar).size(), 2u);  // looks further when there is little
+
+  WorldV3CountryModel atlantis;
+  atlantis.nearestCountries = {{&Land("PT"), 3}, {&Land("ES"), 1}, {&Land("IE"), 2}, {&Land("PT"), 0.5f}};
+  EXPECT_EQ(GetPickableCountries(atlantis, notFrance), (WorldV3Countries{&Land("PT"), &Land("ES"), &Land("IE")}));
 }
 
 TEST_F(World, OffersTheNearestAndTinyOnesLast) {
@@ -376,6 +381,7 @@ TEST_F(World, AToolCanPutAnotherWorldInItsPlace) {
   Take("DE");
   simulation_->Restore(before);
   EXPECT_EQ(calls, 2);
+  EXPECT_EQ(ServiceLocator::CompletedCountriesCount, 1);
   EXPECT_FALSE(simulation_->LocalPlayer().Owns(&Land("DE")));
   EXPECT_TRUE(simulation_->LocalPlayer().Owns(&Land("FR")));
   simulation_->UnsubscribeOnCreated(told);

@@ -139,6 +139,26 @@ TEST_F(WorldWay, SixLevelsTakeACountryAndTheNextOneIsChosen) {
   EXPECT_FALSE(simulation_->LocalPlayer().Owns(world_->CurrentPlayerFillingCountry()));
 }
 
+TEST_F(WorldWay, WithoutGiftsThreeLevelsFillAnIslandBeforeTheFirstCountry) {
+  const ConfigOverride<CountryMilestonesConfig> off(CountryMilestonesConfig{.isEnabled = false});
+  WorldV3PersistenceController stored;
+  stored.SetIsFtueCompleted(false);
+  world_->countryFillScreen = screen_;
+  for (const auto& [before, after] : {std::pair{0.0f, 0.33f}, {0.33f, 0.66f}, {0.66f, 1.0f}}) {
+    EXPECT_TRUE(world_->IsRoundArena());
+    Win();
+    EXPECT_FLOAT_EQ(screen_->before, before);
+    EXPECT_FLOAT_EQ(screen_->after, after);
+  }
+  EXPECT_FALSE(world_->IsRoundArena());
+  EXPECT_EQ(world_->CurrentPlayerFillingProgress(), 0);
+  EXPECT_EQ(WorldMapController::GetCompletedCountryCount(), 0);
+  EXPECT_EQ(stored.GamesPlayedSinceLastSimulationStep(), 0) << "rivals wait until it is over";
+  EXPECT_FALSE(opened_);
+  Win();
+  EXPECT_FLOAT_EQ(world_->CurrentPlayerFillingProgress(), 0.19f);
+}
+
 TEST_F(WorldWay, TheLevelThatLedToTheFirstCountryDoesNotFillItButABonusLevelPlayedThereDoes) {
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 40);
   const auto win = [this](LevelType type) {
