@@ -289,6 +289,18 @@ TEST_F(Guarded, ADecisionIsTurnedRoundOnlyWhenTheOtherWayIsAllowed) {
   }
 }
 
+TEST_F(Guarded, AnOlderRowIsTakenOnlyWhenThatIsAllowed) {
+  Guard& guard = static_cast<Guard&>(*resolver);
+  guard.devices = 'n';
+  for (const auto& [servers, coins] : {std::pair{'?', 7}, {'n', 7}, {'y', 6}}) {
+    guard.servers = servers;
+    for (const int saved : {8, 9, 7}) Save(saved);
+    storage.Put("7", "purse", {.sequence = 1, .data = R"({"coins":6})"});  // from a backup
+    time.Finish(device->EnsureSyncedAsync({}));
+    EXPECT_EQ(Coins(), coins) << servers;
+  }
+}
+
 TEST_F(Conflict, TheGameHearsWhatBecameOfItAlsoAfterItHasFailedToListen) {
   resolver->isBroken = true;
   Disagree(UseLocal);
