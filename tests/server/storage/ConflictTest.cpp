@@ -152,6 +152,27 @@ TEST_F(Conflict, WhatThePlayerMakesWhileTheGameMergesIsNotLost) {
   EXPECT_EQ(Coins(), 7 + 6 + 20);
 }
 
+TEST_F(Conflict, AGameMayMergeIntoEitherCopy) {
+  for (const bool isDevices : {true, false}) {
+    resolver->answer = [&](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> {
+      const ConflictInfo& conflict = resolver->asked[0];
+      const auto mine = isDevices ? conflict.LocalObject : conflict.RemoteObject;
+      const std::lock_guard lock(mine->Content());
+      static_cast<Purse&>(*mine).coins =
+          static_cast<Purse&>(*conflict.LocalObject).coins + static_cast<Purse&>(*conflict.RemoteObject).coins;
+      server->Next(StandInStorage::put, Fault::Refuse(StatusCode::PermissionDenied), 9);
+      co_return {{"purse", ConflictDecision(UseMerged, mine)}};
+    };
+    Disagree();
+    EXPECT_EQ(Coins(), 7 + 6) << "once";
+    EXPECT_TRUE(device->HasUnsyncedChanges());
+    server->CalmDown();
+    time.Finish(device->FlushDirty({}));
+    time.Finish(device->UploadBeforeLogoutAsync({}));
+    EXPECT_NE(storage.Find("7", "purse")->data.find("\"coins\":13"), std::string::npos) << isDevices;
+  }
+}
+
 TEST_F(Conflict, ASignOutWhileTheGameDecidesIsNotStoppedByIt) {
   resolver->answer = [](auto, base::CancellationToken token) -> base::SharedTask<IConflictResolver::Decisions> {
     const auto broken = token.OnCancelled([] { throw base::InvalidOperation("broken"); });
