@@ -6,6 +6,7 @@
 #include "game/config/LevelConfigs.h"
 #include "game/config/MissionConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/save/ProgressData.h"
 
 namespace game {
 using engine::Preferences;
@@ -135,8 +136,9 @@ bool LevelChoice::IsOfferAnswered() {
 void LevelChoice::AnswerOffer() { Preferences::Set(Keys::EXOTIC_SHOWED_POPUP, Keys::VORTEL_CURRENT_LEVEL.Get(0)); }
 
 std::optional<int> LevelChoice::LastTaken(LevelType exotic) {
-  const char* const key = KeyOfLastTaken(exotic);
-  return Preferences::Has(key) ? std::optional(Preferences::GetInt(key)) : std::nullopt;
+  constexpr int notCounted = ProgressData::NotCounted;  // also stored, by a save from before anybody counted
+  const int last = Preferences::GetInt(KeyOfLastTaken(exotic), notCounted);
+  return last == notCounted ? std::nullopt : std::optional(last);
 }
 void LevelChoice::SetLastTaken(LevelType exotic, int number) { Preferences::Set(KeyOfLastTaken(exotic), number); }
 

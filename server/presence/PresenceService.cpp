@@ -17,7 +17,7 @@ std::shared_ptr<PresenceService> PresenceService::Create(Needs needs) {
   return service;
 }
 
-PresenceService::PresenceService(Needs needs) : needs_(std::move(needs)) {
+PresenceService::PresenceService(Needs needs) : needs_(std::move(needs)), startedAt_(base::Uptime()) {
   base::Given(needs_.client, "client");
   base::Given(needs_.identityService, "identityService");
   base::Given(needs_.apiEvents, "apiEvents");
@@ -60,7 +60,7 @@ void PresenceService::Wire() {
   };
   const auto now = [weak] {
     const auto service = weak.lock();
-    return service ? service->Now() : base::Uptime();
+    return service ? service->Now() : 0.0;
   };
   transport_ = std::make_shared<PresenceTransportRunner>(streamSession_, runHeartbeat, debugView_, analytics,
                                                          settings.presenceMode, now);
@@ -92,7 +92,7 @@ PresenceSnapshot PresenceService::CurrentSnapshot() const {
   return isAway ? PresenceBackgroundReporter::OfflineSnapshot() : snapshot_.load();
 }
 
-double PresenceService::Now() const { return ClockOverride ? ClockOverride() : base::Uptime(); }
+double PresenceService::Now() const { return ClockOverride ? ClockOverride() : base::Uptime() - startedAt_; }
 base::SharedTask<> PresenceService::DelayAsync(double seconds, Token token) const {
   if (DelayAsyncOverride) return DelayAsyncOverride(seconds, std::move(token));
   return base::Delay(static_cast<std::int64_t>(seconds * 1000), std::move(token));

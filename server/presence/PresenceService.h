@@ -93,6 +93,7 @@ class PresenceService : public IPresenceService,
   base::SharedTask<Answer> SendLockedAsync(PresenceSnapshot snapshot, Token token);
 
   const Needs needs_;
+  const double startedAt_;                                // from which Now counts
   std::shared_ptr<PresenceStreamSession> streamSession_;  // none: the heartbeat does it
   std::shared_ptr<FriendsPresenceService> friends_;
   std::shared_ptr<PresenceDebugView> debugView_;

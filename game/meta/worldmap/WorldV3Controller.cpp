@@ -95,20 +95,26 @@ void WorldV3Controller::Initialize() {
   }
 }
 
+// Names and faces, unless the author has given some.
+static void FindRivals() {
+  PseudoPool& names = World().nicknames;
+  const auto faces = WorldV3PlayerProfilePictureController::Instance();
+  const bool lacksNames = names._strings.empty(), lacksFaces = faces && faces->allProfilePictures.empty();
+  if (!lacksNames && !lacksFaces) return;
+  constexpr int rivals = 40;
+  if (lacksNames) names.name = "rivals";
+  std::set<std::string> pictures;  // some of these players look alike
+  for (const PlayerProfile& profile : PlayerProfileGenerator::GetRandomProfiles(rivals)) {
+    if (lacksNames) names._strings.push_back(profile.Name);
+    pictures.insert(profile.Picture);
+  }
+  if (lacksFaces) faces->allProfilePictures.assign(pictures.begin(), pictures.end());
+}
+
 void WorldV3Controller::TryCreateWorld() {
   Initialize();
   if (!isInitialized_) return;
-  if (World().nicknames._strings.empty()) {
-    constexpr int rivals = 40;
-    World().nicknames.name = "rivals";
-    std::set<std::string> pictures;  // some of these players look alike
-    for (const PlayerProfile& profile : PlayerProfileGenerator::GetRandomProfiles(rivals)) {
-      World().nicknames._strings.push_back(profile.Name);
-      pictures.insert(profile.Picture);
-    }
-    const auto faces = WorldV3PlayerProfilePictureController::Instance();
-    if (faces && faces->allProfilePictures.empty()) faces->allProfilePictures.assign(pictures.begin(), pictures.end());
-  }
+  FindRivals();
   if (!CurrentPlayerFillingCountry()) {
     const WorldV3CountryModel* next = &GetPlayerStartCountry();
     const auto* owner = World().GetCountryOwner(*next);

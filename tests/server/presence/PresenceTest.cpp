@@ -157,6 +157,36 @@ TEST_F(PresenceTest, AClientThatGivesNoStreamCostsOneTry) {
   EXPECT_EQ(standInPresence.OpenStreams(), 1u);
 }
 
+TEST_F(PresenceTest, AStreamThatIgnoresItsEndIsAbandoned) {
+  struct Deaf : IPresenceStreamConnection {
+    base::SharedTask<> SendUpdateAsync(PresenceSnapshot, std::string, base::CancellationToken) override { co_return; }
+    base::SharedTask<> SendPongAsync(base::CancellationToken) override { co_return; }
+    base::SharedTask<std::optional<PresenceStreamMessage>> ReadAsync(base::CancellationToken) override {
+      return message.Task();
+    }
+    base::SharedTask<> CompleteAsync() override { return base::AllOf({}); }
+    void Dispose() override { isDisposed = true; }
+    base::SharedCompletion<std::optional<PresenceStreamMessage>> message;
+    bool isDisposed = false;
+  };
+  struct Client : GrpcPresenceClient {
+    std::shared_ptr<IPresenceStreamConnection> ConnectPresenceStream(base::CancellationToken token) override {
+      if (std::exchange(isFirst, false)) return deaf;
+      return GrpcPresenceClient::ConnectPresenceStream(token);
+    }
+    const std::shared_ptr<Deaf> deaf = std::make_shared<Deaf>();
+    bool isFirst = true;
+  };
+  const auto client = std::make_shared<Client>();
+  SignIn(PresenceMode::Stream, client);
+  time.Pass(14.9 + 7);  // until it is found silent, and almost as long as it may take to end
+  EXPECT_FALSE(client->deaf->isDisposed);
+  time.Pass(3);
+  EXPECT_TRUE(client->deaf->isDisposed);
+  EXPECT_TRUE(log.Has("A presence stream loop ignored the cancel; abandoning it and reconnecting."));
+  EXPECT_EQ(standInPresence.OpenStreams(), 1u);
+}
+
 TEST_F(PresenceTest, WhoeverCannotWaitDoesNotFloodTheServer) {
   SignIn(PresenceMode::Stream);
   presence->DelayAsyncOverride = [](double, const base::CancellationToken&) {
@@ -303,6 +333,20 @@ TEST_F(PresenceTest, ASilentServerIsNoticed) {
   EXPECT_TRUE(log.Has("No message from the presence server for 15s."));
   time.Pass(72);
   EXPECT_TRUE(log.Has("No message from the presence server for 65s."));
+  ASSERT_EQ(events.size(), 4u);
+  EXPECT_EQ(events[0], R"(stream_dropped{"reason":"Watchdog","uptime_s":15,"consecutive_failures":1})");
+}
+
+TEST_F(PresenceTest, AServerThatEndsEachStreamIsReportedOnce) {
+  SignIn(PresenceMode::Stream);
+  for (int i = 0; i < 3; ++i) {
+    standInPresence.CutStreams({StatusCode::OK});
+    time.Pass(5);
+  }
+  EXPECT_EQ(standInPresence.OpenStreams(), 1u);
+  ASSERT_EQ(events.size(), 2u);
+  EXPECT_EQ(events[1], R"(stream_dropped{"reason":"Closed","uptime_s":0,"consecutive_failures":1})");
+  EXPECT_FALSE(log.Has("reconnecting"));
 }
 
 TEST_F(PresenceTest, FriendsComeAndGoAndAreForgottenWithTheAccount) {
@@ -333,6 +377,42 @@ TEST_F(PresenceTest, FriendsComeAndGoAndAreForgottenWithTheAccount) {
   time.Finish(api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, {}));
   time.Pass(1);
   EXPECT_THAT(changes, ElementsAre("carl Online", "anna", "ben", "carl"));
+}
+
+TEST_F(PresenceTest, FriendsOutliveANewSignInOfTheSamePlayerOnly) {
+  standInPresence.SetFriend("ben", 1);
+  SignIn(PresenceMode::Stream);
+  const auto& friends = presence->FriendsPresence();
+  std::vector<std::string> changes;
+  friends->FriendsPresenceChanged().Add("test", [&](const FriendPresenceChanges& some) {
+    for (const auto& one : some) changes.push_back((one.Current ? "+" : "-") + one.UserId);
+  });
+  standIn->Next(connect, Fault::Cut());
+  api->OnAuthenticationCompleted().Raise(user, true);
+  time.Pass(0.1);
+  EXPECT_FALSE(friends->IsLive());
+  EXPECT_EQ(friends->Friends().count("ben"), 1u);
+  time.Pass(5);
+  EXPECT_TRUE(friends->IsLive());
+  EXPECT_THAT(changes, IsEmpty());
+  api->OnAuthenticationCompleted().Raise("somebody else", false);
+  time.Pass(0.1);
+  EXPECT_THAT(changes, ElementsAre("-ben", "+ben"));
+  EXPECT_EQ(standInPresence.OpenStreams(), 1u);
+}
+
+TEST_F(PresenceTest, WhoSignsInWhileTheGameIsAwayIsOnlineWhenItComesBack) {
+  for (const PresenceMode mode : {PresenceMode::Heartbeat, PresenceMode::Stream}) {
+    AppEvents::Pause.Raise(true);
+    SignIn(mode);
+    EXPECT_THAT(News(), ElementsAre("Offline"));
+    AppEvents::Pause.Raise(false);
+    time.Pass(0.1);
+    EXPECT_THAT(News(), ElementsAre("Online"));
+    time.WaitFor(presence->ShutdownAsync());
+    News();
+    Launch();
+  }
 }
 
 TEST_F(PresenceTest, QuickChangesBetweenGameAndBackgroundCostTwoUpdatesAtTheMost) {
@@ -406,6 +486,31 @@ TEST_F(PresenceTest, NothingOfItIsLeftWhenItHasEnded) {
   EXPECT_TRUE(service.expired());
   EXPECT_EQ(standInPresence.OpenStreams(), 0u);
   EXPECT_EQ(standInPresence.Seen(user).end()[-2], "Offline");  // before the end of the stream
+}
+
+TEST_F(PresenceTest, AClientWithoutStreamsSendsHeartbeats) {
+  struct PingsOnly : IPresenceClient {
+    bool IsReady() const override { return true; }
+    base::SharedTask<PresencePingResult> PresencePingAsync(PresenceSnapshot, std::string,
+                                                           base::CancellationToken) override {
+      ++pings;
+      co_return {};
+    }
+    int pings = 0;
+  };
+  const auto client = std::make_shared<PingsOnly>();
+  settings->presenceMode = PresenceMode::Stream;
+  api = std::make_shared<NakamaApiService>(Needs());
+  for (const bool isOn : {false, true}) {
+    settings->enableAutoPresence = isOn;
+    presence = PresenceService::Create(
+        {.client = client, .identityService = identity, .apiEvents = api, .settings = settings});
+    api->OnAuthenticationCompleted().Raise("anna", false);
+    time.Pass(39);
+    EXPECT_EQ(client->pings, isOn ? 2 : 0);
+  }
+  EXPECT_TRUE(log.Has("Presence mode is Stream but the presence client can't open the stream; using the heartbeat."));
+  EXPECT_THAT(events, ElementsAre(testing::HasSubstr(R"("configured_mode":"Stream","transport":"Heartbeat")")));
 }
 
 TEST_F(PresenceTest, WhatItNeedsIsNamed) {

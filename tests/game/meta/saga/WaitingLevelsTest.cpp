@@ -2,6 +2,7 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/meta/saga/map/ExoticLevelManager.h"
+#include "game/save/ProgressData.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "tests/game/ui/PopupTest.h"
 
@@ -58,6 +59,14 @@ TEST_F(WaitingLevels, AreThereAgainAfterTheyWereSwitchedOff) {
     EXPECT_EQ(LevelChoice::Type(), LevelType::NORMAL);
   }
   EXPECT_EQ(Waiting(51, false), 1);
+}
+
+TEST_F(WaitingLevels, AreCountedAnewWithASaveThatKnowsOfNone) {
+  EXPECT_EQ(Waiting(43, false), 0);
+  EXPECT_EQ(Waiting(50, true), 1);
+  ProgressData().WriteToPlayerPrefs();  // the player took it from the cloud
+  EXPECT_EQ(Waiting(60, true), 0);
+  EXPECT_EQ(Waiting(70, true), 1);
 }
 
 TEST_F(WaitingLevels, BeginWithTheFirstOne) {

@@ -321,6 +321,32 @@ TEST_F(Rivals, BreakOnTheGoldenShield) {
   EXPECT_GE(Logged(WorldV3AttackLogEntryTypes::AttackGoldenShield), 2);
 }
 
+TEST_F(World, ARivalWhoIsTooLargeBreaksApartAndThePlayerLeadsWhenTheyAreEven) {
+  const ConfigOverride<WorldV3Config> calm(
+      {.opponentStartCount = 1, .isOpponentEnabled = true, .opponentAttackCountPerPool = 0});
+  Create("JP");
+  WorldV3PlayerModel* const large = simulation_->AllOpponents().front();
+  large->countries.clear();
+  for (const char* code : {"DE", "IT", "ES", "PT", "BE", "NL", "CH", "NZ", "AT", "PL", "CZ", "SK", "HU", "DK"}) {
+    simulation_->SetCountryOwner(Land(code), large);
+  }
+  simulation_->Step(true);
+  ASSERT_EQ(simulation_->AllOpponents().size(), 1u) << "14 are not too many";
+  simulation_->SetCountryOwner(Land("SE"), large);
+  simulation_->Step(true);
+  ASSERT_EQ(simulation_->StateModel().attackPools.size(), 1u);
+  const auto rivals = simulation_->AllOpponents();
+  ASSERT_EQ(rivals.size(), 2u);
+  EXPECT_EQ(rivals[0]->countries.size(), 10u);
+  ASSERT_EQ(rivals[1]->countries.size(), 1u) << "the other four are free";
+  EXPECT_EQ(rivals[1]->countries.front().model, &Land("NZ"));
+  EXPECT_TRUE(rivals[0]->isInLead);
+  for (const char* code : {"FR", "GB", "IE", "NO", "FI", "EE", "LV", "LT", "RO", "BG"}) Take(code);
+  simulation_->Step(true);
+  EXPECT_TRUE(simulation_->LocalPlayer().isInLead);
+  EXPECT_FALSE(simulation_->AllOpponents().front()->isInLead);
+}
+
 TEST_F(World, RivalsComeToAWorldThatBeganWithoutThem) {
   Create("FR");
   for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {

@@ -469,6 +469,15 @@ TEST_F(WorldWay, RivalsDoNotLookAlike) {
   EXPECT_EQ(std::set<std::string>(faces.begin(), faces.end()).size(), faces.size());
 }
 
+TEST_F(WorldWay, RivalsWhomTheAuthorHasOnlyNamedGetFaces) {
+  const std::vector<std::string> names = {"Ann", "Ben"};
+  simulation_->nicknames._strings = names;
+  faces_->allProfilePictures.clear();
+  world_->TryCreateWorld();
+  EXPECT_EQ(simulation_->nicknames._strings, names);
+  EXPECT_GE(faces_->allProfilePictures.size(), 10u);
+}
+
 TEST_F(WorldWay, ShieldedCountriesOfRivalsCostSeveralTries) {
   const WorldV3CountryModel& spain = *WorldV3Atlas::Find("ES");
   WorldV3PlayerModel rival;
