@@ -92,12 +92,14 @@ base::SharedTask<PostAuthInitializationHelper::Binding> PostAuthInitializationHe
   }
   run.policy.LogInfo(base::Format("{}: initializing after authentication for user {}", run.moduleName, run.userId));
 
-  const ResolveOutcome outcome = co_await ResolveContainersAsync(run, token).Anywhere();
-  token.ThrowIfCancelled();
-  if (!IsStillCurrent(run)) {
+  const auto hasUserChanged = [&] {
+    token.ThrowIfCancelled();
+    if (IsStillCurrent(run)) return false;
     run.policy.LogInfo(base::Format("{}: discarding post-auth result because the user changed.", run.moduleName));
-    co_return {UserChanged};
-  }
+    return true;
+  };
+  const ResolveOutcome outcome = co_await ResolveContainersAsync(run, token).Anywhere();
+  if (hasUserChanged()) co_return {UserChanged};
   if (outcome == ResolveOutcome::BindFailed) {
     run.policy.LogWarn(base::Format(run.bindFailed, run.featureId));
     co_return {NotSynced};
@@ -111,6 +113,7 @@ base::SharedTask<PostAuthInitializationHelper::Binding> PostAuthInitializationHe
     const auto bind = [&] { return run.bindKept(token); };
     co_await Try(bind, run.policy, "Failed to bind kept containers for feature '{0}' ({1}): {2}", run.featureId)
         .Anywhere();
+    if (hasUserChanged()) co_return {UserChanged};
   }
   if (run.getContainerCount() == 0) {
     run.policy.LogWarn(base::Format(run.nothingBound, run.featureId));

@@ -175,6 +175,7 @@ base::SharedTask<> BattlePassService::BindAsync(std::vector<Mapping> mappings, b
                        isActiveBound ? active->ContainerId() : "");
   Replace(std::move(handlers));
   if (discarded.empty()) co_return;
+  // Only now, since nobody shall find the old containers without their data meanwhile.
   const base::SharedTask<> writing = caches_->FlushCacheImmediatelyAsync<BattlePassPendingUnlockCache>();
   co_await base::Settled(writing).Anywhere();
   // What is not written is not announced, nor what another player has lost.

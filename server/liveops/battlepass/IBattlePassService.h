@@ -56,7 +56,8 @@ class IBattlePassService {
  public:
   using ContainerMap = LiveOpsContainerMap<IBattlePassContainer>;
   struct Mapping {
-    std::string ContainerId, InstanceId;
+    std::string ContainerId;
+    std::string InstanceId = ContainerId;  // blank: the one that it had last
     bool operator==(const Mapping&) const = default;
   };
   virtual ~IBattlePassService() = default;

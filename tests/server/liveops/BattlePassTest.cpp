@@ -515,6 +515,20 @@ TEST_F(BattlePass, ASeasonThatComesBackWithoutItsInstanceIsKnown) {
   EXPECT_FALSE(log.Has("resolved with a blank instance id")) << "once is enough, in whatever order";
 }
 
+TEST_F(BattlePass, TheGameMayBindContainersItself) {
+  SignIn("7");
+  int changes = 0;
+  Service()->OnContainersChanged.Add("", [&] { ++changes; });
+  for (int round = 0; round < 2; ++round) {
+    time.Finish(Service()->BindContainerIds({{"always"}, {"", "s1"}, {"now", "s2"}, {"now", "s3"}}));
+  }
+  EXPECT_EQ(changes, 1) << "the second time nothing is new";
+  EXPECT_EQ(Service()->Containers().size(), 2u);
+  EXPECT_EQ(Service()->Containers().at("always")->BackendInstanceId(), "always") << "it has no seasons";
+  EXPECT_EQ(Service()->Containers().at("now")->BackendInstanceId(), "s2");
+  EXPECT_EQ(Service()->ActiveContainerId(), "now");
+}
+
 TEST_F(BattlePass, ASyncThatFailsWithoutAnythingToGoOnWithSaysWhy) {
   client.standIn->On<api::BattlePassSyncReq, api::BattlePassSyncResp>(
       sync, [](const auto&, auto&) { return api::BattlePassSyncResp(); });

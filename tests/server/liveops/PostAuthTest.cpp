@@ -159,10 +159,12 @@ TEST(PostAuthInitialization, EndsInTheRightStatus) {
     run.bindKept = [&feature](CancellationToken) -> base::SharedTask<> {
       feature.bound = {"kept"};
       feature.log += "kept ";
+      if (feature.leavesAtBind) feature.isCurrent = false;
       co_return;
     };
   };
   EXPECT_EQ(Prepare(isOffline), "kept sync 2");
+  EXPECT_EQ(Prepare([&](auto& f, auto& i, auto& run) { isOffline(f, i, run), f.leavesAtBind = true; }), "kept 4");
   EXPECT_EQ(Prepare(fails(FeatureInstanceError::NotReady, nullptr)), "InvalidOperation");
   EXPECT_EQ(Prepare(fails(FeatureInstanceError::Cancelled, nullptr)), "Cancelled");
 }
