@@ -252,7 +252,9 @@ void SagaMapLevelObject::BounceShake() {
   if (!isUnlocked) return;
   if (sagaMapLevelObjectChest) sagaMapLevelObjectChest->CheckIfShouldOpenChest(levelObjectNumber, IsChestShown());
   if (topChanger) topChanger->Press();
-  if (levelNumberText) levelNumberText->Place().TurnTo(Rotation::Euler(0, 0, -2), 0.3f).Punch().Play(this);
+  if (!levelNumberText) return;
+  Transform& number = levelNumberText->Place();  // may lie on the level
+  number.TurnTo(Rotation::Yaw(-2) * number.LocalRotation(), 0.3f).Punch().Play(this);
 }
 
 }  // namespace game
