@@ -516,6 +516,19 @@ TEST_F(FullMap, NothingPointsToThePlayerBehindTheLog) {
   EXPECT_TRUE(bubble->IsVisible());
 }
 
+TEST_F(FullMap, TheMapStaysHeldWhenTheLogClosesOverACountryThatIsLookedAfter) {
+  Take("FR");
+  map_->Show({});
+  Frames(0.1f);
+  map_->LookAfter(&Land("FR"));
+  Frames(0.5f);
+  map_->ShowActivityLogPanel(false);
+  object_->FindBelow<scenes::WorldV3ActivityLogPanelView>()->OnCloseClicked();
+  EXPECT_FALSE(Eye().IsMobileTouchEnabled());
+  map_->LookAfter(nullptr);
+  EXPECT_TRUE(Eye().IsMobileTouchEnabled());
+}
+
 TEST_F(FullMap, ACountryToChooseIsInSightAlsoOverTheDateLine) {
   for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
     if (country->code != "CL" && country->code != "NZ") Take(country->code.c_str());
