@@ -13,6 +13,7 @@
 #include "engine/platform/Preferences.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/SceneLoader.h"
+#include "game/kits/KeepFirst.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/ball/mc.h"
@@ -85,6 +86,8 @@ void CheatsManager::TakePictures() {
 // ---- what is seen of them ----
 
 void CheatsManager::OnCreated() {
+  static Ref<CheatsManager> first;
+  if (!KeepFirst(first, *this)) return;
   HidePanel::HideChangeState.Add(this, [this](bool) { AddCheats(); });
 }
 

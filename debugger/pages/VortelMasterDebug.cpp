@@ -230,7 +230,6 @@ void VortelMasterDebug::SetupScreen(Screen& screen) {
   screen.Button("Unlock All Skins", UnlockAllSkins);
   screen.Button("RESET MASTER PROGRESS", [] { Player().ResetAllData(); });
   screen.Button("Reset Mission Progress", ResetMissions);
-  screen.Button("Tune the tower", TuneTower);
   screen.Button("INIT CASH", [] { SetTo(Player().cashResource, Economy::Current().initialCash); });
   screen.Button("Add 1M Cash", [] { Add(Player().cashResource, 1'000'000); });
   screen.Button("Add 10k Cash", [] { Add(Player().cashResource, 10'000); });
@@ -246,6 +245,7 @@ void VortelMasterDebug::SetupScreen(Screen& screen) {
   screen.OpenFoldout("Obsolete", false);
   AddObsolete(screen);
   screen.CloseFoldout();
+  screen.Button("Tune the tower", TuneTower);
 }
 
 }  // namespace debugger

@@ -47,7 +47,9 @@ void CompleteContinent() {
   if (!continents) return LogWarning("There are no continents in the loaded scenes.");
   if (!MapAtHome()) return;
   continents->forceUnlockContinent = true;
-  CallAfter(continents.Get(), RealSeconds(12.5), [continents] { continents->forceUnlockContinent = false; });
+  static Playback unforced;  // of the last press: several continents may be wanted soon after each other
+  unforced.Stop();
+  unforced = CallAfter(continents, RealSeconds(12.5), [continents] { continents->forceUnlockContinent = false; });
   const ConfigOverride aLevelIsEnough(WithLargeLevels());
   FillCountry();
 }

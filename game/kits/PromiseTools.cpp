@@ -7,6 +7,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/tween/Tween.h"
+#include "game/kits/ForegroundSeconds.h"
 
 namespace game {
 
@@ -22,7 +23,7 @@ static Promise After(Referable* owner, Wait wait) {
 
 Promise PromiseTools::Duration(float seconds, bool scaledTime) {
   if (seconds <= 0) return Promise::Resolved();
-  return After(nullptr, scaledTime ? Seconds(seconds) : RealSeconds(seconds));
+  return After(nullptr, scaledTime ? Seconds(seconds) : ForegroundSeconds(seconds));
 }
 
 Promise PromiseTools::WaitUntil(Component& context, std::function<bool()> condition) {

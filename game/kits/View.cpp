@@ -6,12 +6,15 @@
 
 namespace game {
 
-void FadingView::Init() { ResetPresentation(); }
-
-void FadingView::ResetPresentation() {
+void FadingView::Init() {
   visible_ = inTransition_ = false;
   if (!group) group = Get<Group>();
   SetGroup(0, false);
+}
+
+void FadingView::ResetPresentation() {
+  if (const Ref<Group> own = Get<Group>()) group = own;
+  FadingView::Init();
 }
 
 void FadingView::Show() {

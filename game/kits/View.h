@@ -16,13 +16,13 @@ class FadingView : public Component {
  public:
   float fadeInDuration = 0.3f;
   float fadeOutDuration = 0.3f;
-  Ref<Group> group;
+  Ref<Group> group;  // that of its own object, unless another one is placed
 
   bool isVisible() const { return visible_; }
   virtual void Init();
   virtual void Show();
   virtual void Hide();
-  void ResetPresentation();
+  void ResetPresentation();  // hidden at once, without an event, and with the group of its own object again
 
  protected:
   void OnCreated() override { Init(); }

@@ -38,7 +38,8 @@ base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaUpdateCheckRunner::RunL
         "UpdateCheckResolver registered but no IUpdateCheckClient is available; skipping update check.");
     co_return std::nullopt;
   }
-  const base::SharedTask<UpdateCheckResponse> asking = client->UpdateCheck(*platform, version, token);
+  const auto ask = [=] { return client->UpdateCheck(*platform, version, token); };
+  const base::SharedTask<UpdateCheckResponse> asking = sdk::InvokeAsync(ask);
   co_await base::Settled(asking);
   token.ThrowIfCancelled();
   if (asking.WasCancelled()) std::rethrow_exception(asking.Failure());  // the server's word for it is a failure

@@ -50,7 +50,7 @@ base::SharedTask<> OwnPlayerProfileFileStore::DeleteAsync() {
   co_await base::Delay(0).Anywhere();
   co_await io_.Enter().Anywhere();
   try {
-    fileSystem_->Delete(Path());
+    fileSystem_->DeleteIfExists(Path());
   } catch (...) {
     NakamaLogger::PlayerProfile().Warn("Could not delete the persisted own player profile: {}",
                                        base::Describe(std::current_exception()));

@@ -8,6 +8,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "game/config/ModeConfigs.h"
@@ -48,7 +49,6 @@ void MultiplierFeedback::OnEnabled() {
 }
 
 void MultiplierFeedback::OnDisabled() {
-  if (!shards_) return;
   Events::FinishHit.Remove(this, &MultiplierFeedback::OnFinishHit);
   Events::BonusStarted.Remove(this, &MultiplierFeedback::Reset);
   Events::MultiplierStepped.Remove(this, &MultiplierFeedback::OnMultiplierStepped);
@@ -66,7 +66,7 @@ void MultiplierFeedback::OnDestroyed() {
 
 void MultiplierFeedback::Reset() {
   shownValue_ = 0;
-  shards_->Clear();
+  if (shards_) shards_->Clear();
   HideLabel();
   RestoreScore();
   slowMotion_.End(SlowMotion::Rest::Forget);
@@ -200,7 +200,7 @@ void MultiplierFeedback::PunchScore() {
   punchedAnchor_ = hud->scoreAnchor;
   Transform& place = punchedAnchor_->Place();
   punchedAnchorScale_ = place.Scale();
-  scoreTween_ = place.ScaleTo(punchedAnchorScale_.x * (1 + tuning->scorePunch), tuning->scorePunchDuration)
+  scoreTween_ = StretchTo(place, punchedAnchorScale_ * (1 + tuning->scorePunch), tuning->scorePunchDuration)
                     .Punch(swingsPerSecond, 0.6f)
                     .InRealTime()
                     .Play(punchedAnchor_);
@@ -228,7 +228,7 @@ Routine MultiplierFeedback::PayOff(Ref<MultiplierFeedback> self, std::int64_t ol
   if (hasBank) {
     co_await LandInScore(self, oldScore, newScore, setScore);
   } else {
-    co_await GrowScore(self, oldScore, newScore, setScore);
+    co_await GrowScore(self, tuning, oldScore, newScore, setScore);
   }
   setScore(newScore);
   co_await LevelEndHurry::Pause(tuning.payoffTail);
@@ -256,9 +256,8 @@ Routine MultiplierFeedback::LandInScore(Ref<MultiplierFeedback> self, std::int64
   co_await bank->CountUp(newScore - oldScore, add);
 }
 
-Routine MultiplierFeedback::GrowScore(Ref<MultiplierFeedback> self, std::int64_t oldScore, std::int64_t newScore,
-                                      SetScore setScore) {
-  const MultiplierFeedbackTuning tuning = self ? *self->tuning : MultiplierFeedbackTuning();
+Routine MultiplierFeedback::GrowScore(Ref<MultiplierFeedback> self, MultiplierFeedbackTuning tuning,
+                                      std::int64_t oldScore, std::int64_t newScore, SetScore setScore) {
   if (self) {
     self->HideLabel();
     self->PunchScore();

@@ -55,8 +55,8 @@ class MultiplierFeedback : public LevelFinishFeelFeature {
                         SetScore setScore);
   static Routine LandInScore(Ref<MultiplierFeedback> self, std::int64_t oldScore, std::int64_t newScore,
                              SetScore setScore);
-  static Routine GrowScore(Ref<MultiplierFeedback> self, std::int64_t oldScore, std::int64_t newScore,
-                           SetScore setScore);
+  static Routine GrowScore(Ref<MultiplierFeedback> self, MultiplierFeedbackTuning tuning, std::int64_t oldScore,
+                           std::int64_t newScore, SetScore setScore);
 
   std::optional<PlatformShards> shards_;
   SlowMotion slowMotion_;

@@ -45,7 +45,7 @@ Playback ScoreBankFeedback::Fly(Rect& root, Ref<Group> group, Vec2 targetOffset,
   Sequence steps;
   steps.Then(root.MoveTo(target, flyDuration).Ease(flyEase));
   if (flyEndScale != 1) {
-    steps.With(root.Place().ScaleTo(root.Place().Scale().x * flyEndScale, flyDuration).Ease(Ease::InQuad));
+    steps.With(StretchTo(root.Place(), root.Place().Scale() * flyEndScale, flyDuration).Ease(Ease::InQuad));
   }
   if (group && flyFadeStart < 1) {
     steps.With(group->FadeTo(0, (1 - flyFadeStart) * flyDuration).Delay(flyDuration * flyFadeStart));
@@ -69,7 +69,7 @@ void ScoreBankFeedback::Punch() {
   punch_.Stop();
   Transform& place = scoreAnchor->Place();
   place.SetScale(scoreAnchorScale_);
-  punch_ = place.ScaleTo(scoreAnchorScale_.x * (1 + scorePunch), scorePunchDuration)
+  punch_ = StretchTo(place, scoreAnchorScale_ * (1 + scorePunch), scorePunchDuration)
                .Punch(swingsPerSecond, 0.6f)
                .InRealTime()
                .Play(scoreAnchor);
@@ -77,18 +77,25 @@ void ScoreBankFeedback::Punch() {
 
 void ScoreBankFeedback::Tint() {
   if (!scoreLabel_ || scoreTintOut <= 0) return;
-  tint_.Stop();
+  EndTint();
   Sequence steps;
   steps.Then(scoreLabel_->ColorTo(scoreTintColor.WithAlpha(scoreLabelColor_.a), scoreTintIn));
   steps.Then(scoreLabel_->ColorTo(scoreLabelColor_, scoreTintOut).Ease(Ease::InQuad));
   tint_ = steps.InRealTime().Play(scoreLabel_);
 }
 
-void ScoreBankFeedback::ResetFeedback() {
+void ScoreBankFeedback::EndPunch() {
+  if (punch_.IsPlaying() && scoreAnchor) scoreAnchor->Place().SetScale(scoreAnchorScale_);
   punch_.Stop();
+}
+void ScoreBankFeedback::EndTint() {
+  if (tint_.IsPlaying() && scoreLabel_) scoreLabel_->SetColor(scoreLabelColor_);
   tint_.Stop();
-  if (scoreAnchor) scoreAnchor->Place().SetScale(scoreAnchorScale_);
-  if (scoreLabel_) scoreLabel_->SetColor(scoreLabelColor_);
+}
+
+void ScoreBankFeedback::ResetFeedback() {
+  EndPunch();
+  EndTint();
   if (burst) burst->Clear();
 }
 

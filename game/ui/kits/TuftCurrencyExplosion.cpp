@@ -20,7 +20,6 @@ void TuftCurrencyExplosion::SetSprite(const std::string& name) {
 // ---- beginning and end ----
 
 void TuftCurrencyExplosion::Trigger(int amount, Ref<Rect> from, Ref<Rect> to) {
-  if (target != to) EndPulse();
   source = from;
   target = to;
   Trigger(amount);
@@ -59,8 +58,14 @@ void TuftCurrencyExplosion::OnDisabled() {
   EndPulse();
 }
 
+void TuftCurrencyExplosion::BeginPulse() {
+  if (swollen_ != target) EndPulse();
+  swollen_ = target;
+  doScale_ = true;
+  scaleTimer_ = 0;
+}
 void TuftCurrencyExplosion::EndPulse() {
-  if (std::exchange(doScale_, false) && target) target->Place().SetScale(1);
+  if (std::exchange(doScale_, false) && swollen_) swollen_->Place().SetScale(1);
 }
 
 Vec2 TuftCurrencyExplosion::RandomDestination() const {
@@ -83,10 +88,7 @@ void TuftCurrencyExplosion::OnFrame() {
       if (Step(particles_[i], seconds)) ++landed_;
     }
     activeStartIndex_ += static_cast<std::size_t>(landed_);  // they land in their order
-    if (landed_ > 0) {
-      doScale_ = true;
-      scaleTimer_ = 0;
-    }
+    if (landed_ > 0) BeginPulse();
     Repaint();
     while (landed_ > 0) {  // a subscriber may stop it, or begin anew
       --landed_;
@@ -148,7 +150,7 @@ bool TuftCurrencyExplosion::Step(CurrencyParticle& particle, float seconds) {
 void TuftCurrencyExplosion::Pulse(float seconds) {
   const bool isOver = scaleTimer_ >= targetScaleDuration;
   const float share = isOver ? 1 : Share(targetScaleEase, scaleTimer_ / targetScaleDuration);
-  if (target) target->Place().SetScale(std::lerp(targetScale, 1.0f, share));
+  if (swollen_) swollen_->Place().SetScale(std::lerp(targetScale, 1.0f, share));
   scaleTimer_ += seconds;
   if (!isOver) return;
   doScale_ = false;

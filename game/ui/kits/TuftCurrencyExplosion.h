@@ -60,6 +60,7 @@ class TuftCurrencyExplosion : public Element {
   Vec2 RandomDestination() const;
   void Join(float seconds);
   bool Step(CurrencyParticle& particle, float seconds);  // whether it has landed
+  void BeginPulse();
   void Pulse(float seconds);
   void EndPulse();
 
@@ -70,6 +71,7 @@ class TuftCurrencyExplosion : public Element {
   std::size_t activeStartIndex_ = 0;         // those before it have landed
   int landed_ = 0;                           // not told yet
   bool emit_ = false, doScale_ = false;
+  Ref<Rect> swollen_;  // the target, or the one of the burst before
   Vec2 sourceLocalPosition_, targetLocalPosition_;
   float explodeIntervalTimer_ = 0, scaleTimer_ = 0;
 };

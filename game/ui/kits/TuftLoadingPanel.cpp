@@ -75,18 +75,21 @@ void TuftLoadingPanel::FadeOut() {
 }
 
 Routine TuftLoadingPanel::FadeInAsync() {
+  const Ref<TuftLoadingPanel> self = this;  // whoever runs it may outlast the panel
   FadeInStart.Raise(*this);
   co_await Fade(fadeInSettings, true);
-  FadeInComplete.Raise(*this);
+  if (self) FadeInComplete.Raise(*this);
 }
 Routine TuftLoadingPanel::FadeOutAsync() {
+  const Ref<TuftLoadingPanel> self = this;
   FadeOutStart.Raise(*this);
   co_await Fade(fadeOutSettings, false);
-  FadeOutComplete.Raise(*this);
+  if (self) FadeOutComplete.Raise(*this);
 }
 
 Routine TuftLoadingPanel::Fade(AnimationSettings settings, bool in) {
-  for (float asyncDuration = 0; asyncDuration < settings.duration;) {
+  const Ref<TuftLoadingPanel> self = this;
+  for (float asyncDuration = 0; self && asyncDuration < settings.duration;) {
     asyncDuration += Clock::RealFrameTime();
     const float share = Evaluate(settings.easeType, std::min(asyncDuration / settings.duration, 1.0f), 0);
     SetAlpha(in ? share : 1 - share);

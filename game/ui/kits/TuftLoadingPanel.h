@@ -23,7 +23,7 @@ class TuftLoadingPanel : public Component {
   void TurnOn();  // at once
   void TurnOff();
 
-  // For routines that go on when it has faded. Real time; they leave the content as it is.
+  // For routines that go on when it has faded, or is gone. Real time; they leave the content as it is.
   Routine FadeInAsync();
   Routine FadeOutAsync();
 

@@ -16,7 +16,7 @@ class TuftPanel : public Component {
 
  private:
   void OnEnabled() override { TweenToScale(); }
-  void OnDisabled() override { sizeTweenChain_.Finish(); }
+  void OnDestroyed() override { sizeTweenChain_.Finish(); }  // what it has swung stays
   Playback sizeTweenChain_;
 };
 

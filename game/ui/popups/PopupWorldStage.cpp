@@ -32,7 +32,10 @@ void PopupWorldStage::TakeGroup(Canvas& canvas) {
   group->SetEnabled(true);
 }
 
-bool PopupWorldStage::OpensImmediately() const { return Owner && Owner->OpensImmediately(); }
+bool PopupWorldStage::OpensImmediately() const {
+  const Ref<BoundPopupView> view = Owner ? Owner : FindAbove<BoundPopupView>();
+  return view && view->OpensImmediately();
+}
 
 void PopupWorldStage::Prepare(BoundPopupView& view) {
   Owner = view;

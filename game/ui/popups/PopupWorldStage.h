@@ -22,7 +22,7 @@ class PopupWorldStage : public Component, public ViewOwner {
 
   Ref<BoundPopupView> Owner;  // while it stands in the world
 
-  bool OpensImmediately() const override;  // as its owner
+  bool OpensImmediately() const override;  // as its owner, or the popup that it lies in
 
   // For BoundPopupView, in this order.
   void Prepare(BoundPopupView& view);

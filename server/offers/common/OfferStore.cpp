@@ -41,6 +41,10 @@ base::SharedTask<> OfferStore::CloseAsync() {
   co_await turn_.Enter().Anywhere();
   ownerWatch_->Dispose();
   Invalidated.RemoveAll();
+  {
+    const std::lock_guard lock(mutex_);
+    isClosed_ = true;
+  }
   HandleStorageInvalidated(OfferStorageOwnerWatch::EveryType);
   turn_.Leave();
 }
@@ -57,6 +61,7 @@ base::SharedTask<OfferStore::Object> OfferStore::LoadAnyAsync(base::Cancellation
   std::int64_t generation = 0;
   {
     const std::lock_guard lock(mutex_);
+    if (isClosed_) throw OffersStorageInvalidatedException();
     if (object_ && !object_->IsDeleted()) co_return object_;
     generation = generation_;
   }

@@ -63,7 +63,7 @@ class OfferStore : public std::enable_shared_from_this<OfferStore> {
   // Unless the task has failed for a change of the player before anything was written.
   static void LogFailure(const base::AnySharedTask& task, const std::string& what);
 
-  base::SharedTask<> CloseAsync();  // after what is being written; nothing more is
+  base::SharedTask<> CloseAsync();  // after what is being written; nothing more is read or written
 
  private:
   using Object = std::shared_ptr<IStorageObject>;
@@ -86,6 +86,7 @@ class OfferStore : public std::enable_shared_from_this<OfferStore> {
   mutable std::mutex mutex_;
   Object object_;  // none until it is needed
   std::int64_t generation_ = 0;
+  bool isClosed_ = false;
 };
 
 }  // namespace server

@@ -108,6 +108,12 @@ class OffersService : public Interface,
 
  private:
   base::SharedTask<> TryRestoreAsync();
+  // Not once the service ends: the claim stays pinned, and the next one does it.
+  static base::SharedTask<bool> RecordDiscardedAsync(std::weak_ptr<OffersService> service,
+                                                     OfferDiscardedPaidClaim claim) {
+    const auto known = service.lock();
+    co_return known && !known->isShutDown_ && co_await known->discarded_->RecordAsync(std::move(claim));
+  }
   bool CanAskFor(OfferPriceType price) const;
   base::SharedTask<ClaimResult> ClaimInTurnAsync(OfferPaidClaimPin claim);
   base::SharedTask<bool> IsStillDueAsync(OfferPaidClaimPin claim);
@@ -146,8 +152,8 @@ OffersService<Interface, Offer>::OffersService(OffersNeeds needs, OffersKind kin
 
 template <class Interface, class Offer>
 void OffersService<Interface, Offer>::Start() {
-  const auto recordDiscarded = [ledger = discarded_](const OfferDiscardedPaidClaim& claim) {
-    return ledger->RecordAsync(claim);
+  const auto recordDiscarded = [weak = this->weak_from_this()](const OfferDiscardedPaidClaim& claim) {
+    return RecordDiscardedAsync(weak, claim);
   };
   recovery_ = std::make_shared<OfferPaidClaimRecovery>(pins_, recordDiscarded, this->weak_from_this());
   // The storage says so on any thread.

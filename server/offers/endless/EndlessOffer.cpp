@@ -31,6 +31,7 @@ static EndlessOffersCachedOfferRecord Checked(EndlessOffersCachedOfferRecord rec
     throw base::ArgumentError("A provided Feature Instance timing must be valid.", "timing");
   }
   record.Config.Check();
+  record.OfferId = record.InstanceId;
   static_cast<EndlessOfferCursor&>(record) = record.Config.Existing(record.Position());
   return record;
 }

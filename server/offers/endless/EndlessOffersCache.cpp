@@ -4,8 +4,8 @@
 #include <utility>
 
 namespace server {
-RECORD_FIELDS(EndlessOffersCachedOfferRecord, InstanceId, CurrentSlotId, Cycle, HasBeenDisplayedOrSkipped, State,
-              StartUtc, EndUtc, Config, IsLeftOut)
+RECORD_FIELDS(EndlessOffersCachedOfferRecord, OfferId, InstanceId, CurrentSlotId, Cycle, HasBeenDisplayedOrSkipped,
+              State, StartUtc, EndUtc, Config, IsLeftOut)
 RECORD_FIELDS(EndlessOffersCache, SchemaVersion, UserId, Offers)
 
 bool EndlessOffersCachedOfferRecord::MoveTo(const EndlessOfferCursor& position) {

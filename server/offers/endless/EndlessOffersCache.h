@@ -11,7 +11,8 @@ namespace server {
 struct EndlessOffersCachedOfferRecord : EndlessOfferCursor, OfferInstance {
   bool HasBeenDisplayedOrSkipped = false;  // the slot
   EndlessOfferServerConfig Config;
-  bool IsLeftOut = false;  // of the server's last answer; the position counts when it comes back
+  bool IsLeftOut = false;    // of the server's last answer; the position counts when it comes back
+  std::string OfferId = {};  // the same as InstanceId, which has one offer; other builds read it
   static const base::Record& Fields();
   const EndlessOfferCursor& Position() const { return *this; }
   bool MoveTo(const EndlessOfferCursor& position);  // false, and nothing changes, when that is no later one

@@ -246,7 +246,7 @@ SingleOffersService::Reports SingleOffersService::ReportsIn(const Cache& cache, 
 
 SharedTask<> SingleOffersService::SendReportsAsync(base::CancellationToken token) {
   const std::string userId = needs_.getUserId();
-  const Reports reports = userId.empty() ? Reports() : co_await UnsentReportsAsync(userId);
+  const Reports reports = userId.empty() || isShutDown_ ? Reports() : co_await UnsentReportsAsync(userId);
   for (const OfferClaimReport& report : reports) {
     if (userId != needs_.getUserId() || isShutDown_ || !co_await SendReportAsync(userId, report, token)) break;
   }

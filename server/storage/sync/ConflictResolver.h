@@ -33,7 +33,7 @@ class ConflictDecision {
   std::string ToString() const;  // "UseMerged(Wallet)"
 
   ConflictResolution Resolution = ConflictResolution::UseRemote;
-  StorageObjectRef MergedObject = nullptr;  // of the same class, for UseMerged
+  StorageObjectRef MergedObject = nullptr;  // of the same class, for UseMerged; may be one of the conflict's copies
   bool AbortsDelete = false;                // only for a conflict with IsPendingDelete
 
  private:

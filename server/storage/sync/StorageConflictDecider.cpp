@@ -109,7 +109,8 @@ SharedTask<StorageConflictDecider::Decisions> StorageConflictDecider::DecideAsyn
   co_return decisions;
 }
 
-// A merged object is copied, so that it does not change afterwards.
+// A merged object is copied, so that it does not change afterwards. A game that has merged into the device's copy has
+// done so: that one stays, with whatever the player changes next.
 static bool TryCopyMerged(const ConflictInfo& conflict, ConflictDecision& decision) {
   const StorageObjectRef known = conflict.LocalObject ? conflict.LocalObject : conflict.RemoteObject;
   const StorageObjectRef merged = decision.MergedObject;
@@ -119,8 +120,9 @@ static bool TryCopyMerged(const ConflictInfo& conflict, ConflictDecision& decisi
     return false;
   }
   try {
-    decision.MergedObject =
+    const StorageObjectRef copy =
         SyncedStorageSerializer::Deserialize(merged->Type(), SyncedStorageSerializer::Serialize(*merged).Remote);
+    decision.MergedObject = merged == conflict.LocalObject ? nullptr : copy;
     return true;
   } catch (...) {
     const std::exception_ptr failure = std::current_exception();

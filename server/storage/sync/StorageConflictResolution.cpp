@@ -201,8 +201,8 @@ SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDeci
   std::int64_t next = one.row.Sequence + 1;
   if (source == ConflictSource::Sync) next = std::max(next, one.local->Sequence());
   const std::string onlyWhile = decision.MergedObject ? one.localHash : "";
-  const SharedTask<bool> keeping = applier_.ApplyLocalWithRemoteSequenceAsync(
-      one.definition, one.local, one.remote, next, decision.MergedObject, onlyWhile, token);
+  const SharedTask<bool> keeping = applier_.ApplyLocalWithRemoteSequenceAsync(one.definition, one.local, one.row, next,
+                                                                              decision.MergedObject, onlyWhile, token);
   co_await base::Settled(keeping).Anywhere();
   if (keeping.Failure() && !MustPass(keeping.Failure()) && one.classification == RemoteUnchangedSinceAncestor) {
     Log().Warn(

@@ -134,7 +134,7 @@ SharedTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition de
 }
 
 SharedTask<bool> StorageSyncContentApplier::ApplyLocalWithRemoteSequenceAsync(
-    Definition definition, StorageObjectRef local, StorageObjectRef remote, std::int64_t sequence,
+    Definition definition, StorageObjectRef local, SyncedStorageObject row, std::int64_t sequence,
     StorageObjectRef merged, std::string onlyWhile, Token token) {
   const std::string& key = definition.Key;
   bool isSame = false;
@@ -145,8 +145,8 @@ SharedTask<bool> StorageSyncContentApplier::ApplyLocalWithRemoteSequenceAsync(
       merged->InstallationId = local->InstallationId;
       Serializer::RefreshCachedInstance(*local, *merged);
     }
-    local->AncestorHash = StorageAncestorHash::Compute(*remote);
-    local->AncestorSequence = remote->Sequence();
+    local->AncestorHash = StorageAncestorHash::Compute(*Serializer::Deserialize(definition.Type, row.Data));
+    local->AncestorSequence = row.Sequence;
     local->SetSequence(sequence);
     isSame = StorageAncestorHash::LocalUnchanged(*local);
     if (isSame) core_.dirty.ClearDirty(definition.Type);

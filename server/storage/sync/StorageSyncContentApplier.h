@@ -25,10 +25,10 @@ class StorageSyncContentApplier {
   // FailedToSaveLocalError when the file cannot be written.
   base::SharedTask<bool> ApplyRemoteChangeAsync(Definition definition, SyncedStorageObject row, std::string onlyWhile,
                                                 Token token);
-  // The content stays, or becomes the merged one, and is sent with that number past the server's row, which is
-  // `remote`. `onlyWhile` is as above. Throws FailedToSaveLocalError, too.
+  // The content stays, or becomes the merged one, and is sent with that number past the server's row. `onlyWhile` is as
+  // above. Throws FailedToSaveLocalError, too.
   base::SharedTask<bool> ApplyLocalWithRemoteSequenceAsync(Definition definition, StorageObjectRef local,
-                                                           StorageObjectRef remote, std::int64_t sequence,
+                                                           SyncedStorageObject row, std::int64_t sequence,
                                                            StorageObjectRef merged, std::string onlyWhile, Token token);
   // The server has a row without content: the device's copy is sent past it.
   base::SharedTask<> PassEmptyRowAsync(Definition definition, std::int64_t rowSequence, Token token);

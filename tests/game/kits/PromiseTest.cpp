@@ -48,6 +48,10 @@ TEST_F(PromisesTest, OfRealTimeGoOnInAPause) {
   Run(0.2);
   EXPECT_TRUE(real.IsResolved());
   EXPECT_FALSE(scaled.IsResolved());
+  const Promise late = PromiseTools::Duration(30, false);
+  Clock::StandStill(30);
+  Run(0.01);
+  EXPECT_TRUE(late.IsResolved()) << "also on a calm screen";
   Clock::SetTimeScale(1);
 }
 

@@ -62,6 +62,21 @@ TEST_F(Views, FadeOutWhenWhoHearsThatTheyAreThereHidesThem) {
   EXPECT_THAT(TakeHeard(), ElementsAre("show", "finished", "hide", "finished", "hide"));
 }
 
+TEST_F(Views, AreHiddenInSilenceWhenTheyAreReset) {
+  Menu& menu = AddMenu(AddObject("Canvas"));
+  menu.group = AddObject("Other").Add<Group>();
+  menu.Show();
+  TakeHeard();
+  menu.ResetPresentation();
+  Run(0.4);
+  EXPECT_FALSE(menu.isVisible());
+  EXPECT_TRUE(menu.Object().IsActive());
+  EXPECT_THAT(TakeHeard(), ElementsAre());
+  menu.Show();
+  Run(0.4);
+  EXPECT_EQ(group_->Alpha(), 1) << "that of its own object";
+}
+
 TEST_F(Views, OpenAtOnceWhenTheirOwnerDoes) {
   GameObject& popup = AddObject("Popup");
   popup.Add<Popup>();

@@ -234,6 +234,24 @@ TEST_F(HudTest, PointsFlyToTheWrittenScore) {
   EXPECT_NEAR(flying.Center().x, digits_.Area().ToCanvas({digits_.TextSize().x / 2, 0}).x, 0.1f);
 }
 
+TEST_F(HudTest, TheScoreLightsUpAndKeepsWhatOthersMakeOfIt) {
+  ScoreBankFeedback& bank =
+      Add<ScoreBankFeedback>([this](ScoreBankFeedback& part, Rect&) { part.scoreAnchor = score_; });
+  const Color own = digits_.Color();
+  bank.Land(false);
+  Run(0.06);
+  EXPECT_NE(digits_.Color(), own);
+  EXPECT_NE(score_.Place().Scale(), Vec3(1, 1, 1));
+  bank.ResetFeedback();
+  EXPECT_EQ(digits_.Color(), own);
+  EXPECT_EQ(score_.Place().Scale(), Vec3(1, 1, 1));
+  digits_.SetColor(Color::Black);
+  score_.Place().SetScale(2);
+  bank.ResetFeedback();
+  EXPECT_EQ(digits_.Color(), Color::Black);
+  EXPECT_EQ(score_.Place().Scale(), Vec3(2, 2, 2));
+}
+
 TEST_F(HudTest, TheSkyTurnsToGoldAndBackInWhateverPartOfItsMesh) {
   const ConfigOverride feel(VTL_LevelFinishFeelConfig{.enabled = true});
   GameObject& camera = AddObject("Camera");
@@ -459,8 +477,10 @@ TEST_F(MultiplierTest, TheScoreGrowsToItsEnd) {
 
 TEST_F(HudTest, WithoutATuningOnlyTheScoreGrows) {
   const LogCapture log;
-  MultiplierFeedback& feedback = Add<MultiplierFeedback>([](MultiplierFeedback&, Rect&) {});
+  MultiplierFeedback& feedback = Add<MultiplierFeedback>(
+      [](MultiplierFeedback& part, Rect& area) { part.multiplierRoot = area.AddPanel("Value", Layout::Fill()); });
   EXPECT_NE(log.text.find("MultiplierFeedback has no tuning asset assigned."), std::string::npos);
+  EXPECT_FALSE(feedback.multiplierRoot->Object().IsActive());
   std::int64_t shown = 0;
   digits_.StartRoutine(feedback.RunPayoff(100, 300, 3, [&shown](std::int64_t value) { shown = value; }));
   Run(2);

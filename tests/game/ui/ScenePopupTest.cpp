@@ -279,6 +279,9 @@ TEST_F(ScenePopups, ShowThingsInTheWorld) {
   ASSERT_TRUE(stage);  // outside the popup now, and still a part of it
   EXPECT_FALSE(stage->FindAbove<BoundPopupView>());
   EXPECT_EQ(stage->Place().Position().z, 9);
+  GameObject& popup = manager->Top()->Instance->View->Object();
+  EXPECT_TRUE(stage->OpensImmediately());
+  EXPECT_TRUE(popup.AddChild("Unlisted").Add<PopupWorldStage>().OpensImmediately()) << "as what it lies in";
   const Ref<Renderer> model = stage->FindBelow<Renderer>(), asleep = stage->Object().FindAllBelow<Renderer>()[1];
   EXPECT_TRUE(ScenePopupBindings::Show(*stage, "info"));
   EXPECT_EQ(manager->Top()->Parent, ScenePopupBindings::HandleFor(*race_, "win-flow"));

@@ -85,7 +85,11 @@ TEST_F(CurrencyBurst, CanBeStoppedAndBegunAnewAtAnyTime) {
   EXPECT_EQ(completed_, 1);
 
   onLanding_ = [this] {
-    if (landed_ == 12) CallAfter(burst_, Seconds(0.05), [this] { burst_->Trigger(1, to_, from_); });
+    if (landed_ != 12) return;
+    CallAfter(burst_, Seconds(0.05), [this] {
+      burst_->target = from_;
+      burst_->Trigger(1);
+    });
   };
   burst_->Trigger(1);
   Run(3);

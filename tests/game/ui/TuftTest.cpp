@@ -388,7 +388,10 @@ TEST_F(Tuft, APanelSwingsToItsSize) {
   panel.SetEnabled(false);
   panel.SetEnabled(true);
   EXPECT_EQ(area.Place().Scale().x, 0.8f);
-  Run(0.6);
+  panel.SetEnabled(false);
+  Run(0.1);
+  EXPECT_NEAR(area.Place().Scale().x, 1.02f, 0.01) << "it swings on";
+  panel.Destroy();
   EXPECT_EQ(area.Place().Scale().x, 1);
 }
 
@@ -411,6 +414,12 @@ TEST_F(Tuft, ALoadingPanelShowsItsContentOnceItIsThere) {
   panel.StartRoutine(panel.FadeInAsync());
   Run(0.4);
   Clock::SetPaused(false);
+  EXPECT_EQ(done, 2);
+  const RoutineHandle waiting = screen_.StartRoutine(panel.FadeInAsync());
+  Run(0.1);
+  panel.Destroy();
+  Run(0.1);
+  EXPECT_FALSE(waiting.IsRunning()) << "who waits for it goes on";
   EXPECT_EQ(done, 2);
 
   TuftLoadingPanel& hurried = Add("Hurried cover").Object().Add<TuftLoadingPanel>();

@@ -373,6 +373,7 @@ TEST_F(EndlessOffers, AreRestoredOneByOne) {
   Restart(StorageType::Of<EndlessOffersCache>().ToJson(cache));
   time.Pass(1);
   EXPECT_EQ(Written().find("spoiled"), std::string::npos);  // it does not come again
+  EXPECT_NE(Written().find(R"("OfferId":"stairs-1","InstanceId":"stairs-1")"), std::string::npos);
   EXPECT_NE(Written().find(stairs), std::string::npos);
   cache.SchemaVersion = 2;
   cache.Offers[0].CurrentSlotId = "third";

@@ -54,4 +54,21 @@ TEST_F(OfferStores, TellMildlyOfWhatWasCancelled) {
   EXPECT_TRUE(log.Has("Cancelled while trying to add claim a.")) << log.text;
   EXPECT_TRUE(time.Finish(store->ReadAsync<OfferDiscardedPaidClaims>()).Claims.empty());
 }
+
+TEST_F(OfferStores, WriteWhatWasAskedForBeforeTheyCloseAndNothingMore) {
+  storage->writingMs = 2000;
+  AddLater("a");
+  const auto closing = store->CloseAsync();
+  AddLater("b");
+  time.WaitFor(closing);
+  AddLater("c");
+  time.Pass(5);
+  const std::string written = storage->Flushed(StorageType::Of<Cache>());
+  EXPECT_NE(written.find("\"a\""), std::string::npos) << written;
+  EXPECT_EQ(written.find("\"b\""), std::string::npos) << written;
+  EXPECT_EQ(written.find("\"c\""), std::string::npos) << written;
+  const auto reading = store->ReadAsync<OfferDiscardedPaidClaims>();
+  time.Pass(1);
+  EXPECT_TRUE(base::As<OffersStorageInvalidatedException>(reading.Failure()));
+}
 }  // namespace

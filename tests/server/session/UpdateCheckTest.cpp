@@ -1,6 +1,7 @@
 // Whether the server still serves this version of the game, and what the start makes of the answer.
 #include <gtest/gtest.h>
 
+#include "server/core/GrpcUpdateCheckClient.h"
 #include "tests/server/support/TestDevice.h"
 
 using namespace server;
@@ -97,6 +98,21 @@ TEST_F(UpdateCheckTest, WhatTheServerSaidCountsWhenItBreaksOffTheNextCall) {
   time.Pass(2 * 3600);
   standIn->Next(check, Fault::Refuse(StatusCode::Cancelled));
   EXPECT_EQ(Start(), NakamaInitResult::UpdateRequired);
+}
+
+TEST_F(UpdateCheckTest, WhatTheServerSaidCountsWhenTheClientThrowsAtTheCall) {
+  struct Broken : GrpcUpdateCheckClient {
+    base::SharedTask<UpdateCheckResponse> UpdateCheck(MobilePlatform, std::string, base::CancellationToken) override {
+      throw std::runtime_error("no way");
+    }
+  };
+  accounts.update = UpdateCheckAction::Force;
+  EXPECT_EQ(Start(), NakamaInitResult::UpdateRequired);
+  time.Pass(2 * 3600);
+  Launch();
+  server->RegisterClient<IUpdateCheckClient>(std::make_shared<Broken>(), true);
+  EXPECT_EQ(Initialize().Result, NakamaInitResult::UpdateRequired);
+  EXPECT_TRUE(log.Has("Update check call failed; falling back to cache if available."));
 }
 
 TEST_F(UpdateCheckTest, AStartThatASignOutBreaksOffShowsNoWall) {

@@ -42,7 +42,7 @@ std::shared_ptr<Purse> With(int coins) {
 }
 
 struct Conflict : testing::Test {
-  Conflict() {
+  explicit Conflict(std::shared_ptr<Resolver> game = std::make_shared<Resolver>()) : resolver(std::move(game)) {
     time.Finish(device.player->SignIn("7"));
     time.Finish(device->InvalidatePreviousUserDataAsync({}));
     time.Finish(device->EnsureSyncedAsync({}));
@@ -71,7 +71,7 @@ struct Conflict : testing::Test {
   FakeTime time;
   const std::shared_ptr<StandInServer> server = std::make_shared<StandInServer>();
   StandInStorage storage{server};
-  const std::shared_ptr<Resolver> resolver = std::make_shared<Resolver>();
+  const std::shared_ptr<Resolver> resolver;
   StorageDevice device{
       server,
       "device",
@@ -106,6 +106,22 @@ TEST_F(Conflict, TheGameDecidesAndAnAnswerThatMakesNoSenseIsIgnored) {
   }
 }
 
+TEST_F(Conflict, ARealOneThatTheGameFailsToDecideStaysOpen) {
+  resolver->answer = [](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> {
+    throw std::runtime_error("broken");
+    co_return {};
+  };
+  EXPECT_THROW(Disagree(), std::runtime_error);
+  EXPECT_EQ(Coins(), 7);
+  EXPECT_EQ(storage.Find("7", "purse")->data, R"({"coins":6})") << "neither copy replaces the other";
+  EXPECT_TRUE(device->HasUnsyncedChanges());
+  resolver->answer = [](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> {
+    co_return {{"purse", UseLocal}};
+  };
+  EXPECT_EQ(Save(7).Status, FlushStatus::Success);
+  EXPECT_NE(storage.Find("7", "purse")->data.find("\"coins\":7"), std::string::npos);
+}
+
 TEST_F(Conflict, ASlowResolverIsGivenUp) {
   device.settings.conflictResolverTimeoutMs = 500;
   device.Restart();
@@ -134,6 +150,27 @@ TEST_F(Conflict, WhatThePlayerMakesWhileTheGameMergesIsNotLost) {
   };
   Disagree();
   EXPECT_EQ(Coins(), 7 + 6 + 20);
+}
+
+TEST_F(Conflict, AGameMayMergeIntoEitherCopy) {
+  for (const bool isDevices : {true, false}) {
+    resolver->answer = [&](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> {
+      const ConflictInfo& conflict = resolver->asked[0];
+      const auto mine = isDevices ? conflict.LocalObject : conflict.RemoteObject;
+      const std::lock_guard lock(mine->Content());
+      static_cast<Purse&>(*mine).coins =
+          static_cast<Purse&>(*conflict.LocalObject).coins + static_cast<Purse&>(*conflict.RemoteObject).coins;
+      server->Next(StandInStorage::put, Fault::Refuse(StatusCode::PermissionDenied), 9);
+      co_return {{"purse", ConflictDecision(UseMerged, mine)}};
+    };
+    Disagree();
+    EXPECT_EQ(Coins(), 7 + 6) << "once";
+    EXPECT_TRUE(device->HasUnsyncedChanges());
+    server->CalmDown();
+    time.Finish(device->FlushDirty({}));
+    time.Finish(device->UploadBeforeLogoutAsync({}));
+    EXPECT_NE(storage.Find("7", "purse")->data.find("\"coins\":13"), std::string::npos) << isDevices;
+  }
 }
 
 TEST_F(Conflict, ASignOutWhileTheGameDecidesIsNotStoppedByIt) {
@@ -230,6 +267,58 @@ TEST_F(Conflict, AnOlderRowIsTakenOnlyWhenTheGameWantsIt) {
     time.Finish(other->EnsureSyncedAsync({}));
     EXPECT_EQ(purse->coins, game == thrifty ? coins : 9);
     EXPECT_TRUE(game->asked.empty()) << "it is no conflict";
+  }
+}
+
+// Allows what it is told to, and breaks otherwise.
+class Guard : public Resolver, public IStorageWriteGuard {
+ public:
+  bool AllowsOverwrite(IStorageObject& incoming, IStorageObject&) override {
+    const char allows = static_cast<Purse&>(incoming).coins == 6 ? servers : devices;
+    if (allows == '?') throw std::runtime_error("broken");
+    return allows == 'y';
+  }
+  char servers = 'y', devices = 'y';  // may this copy replace the other one: y, n or ?
+};
+struct Guarded : Conflict {
+  Guarded() : Conflict(std::make_shared<Guard>()) {}
+};
+
+TEST_F(Guarded, ADecisionIsTurnedRoundOnlyWhenTheOtherWayIsAllowed) {
+  Guard& guard = static_cast<Guard&>(*resolver);
+  const struct {
+    ConflictDecision decision;
+    char servers, devices;
+    int coins;
+    std::string warning;
+  } cases[] = {
+      {UseRemote, 'n', 'y', 7, "IStorageWriteGuard refused UseRemote on purse; using UseLocal."},
+      {UseLocal, 'y', 'n', 6, "IStorageWriteGuard refused UseLocal on purse; using UseRemote."},
+      {UseRemote, 'n', 'n', 6, ""},
+      {UseRemote, 'n', '?', 6, "IStorageWriteGuard threw on purse; the decision is kept, not moved. Later failures"},
+      {UseLocal, 'y', '?', 7, "the decision is kept, not moved. runtime_error: broken"},
+      {{UseMerged, With(13)}, 'n', 'n', 13, ""},
+  };
+  for (const auto& [decision, servers, devices, coins, warning] : cases) {
+    guard.servers = servers;
+    guard.devices = devices;
+    const base::LogCapture log;
+    Disagree(decision);
+    EXPECT_EQ(Coins(), coins) << decision.ToString() << servers << devices;
+    EXPECT_TRUE(log.Has(warning)) << log.text;
+    EXPECT_EQ(log.Has("Service: IStorageWriteGuard"), !warning.empty()) << log.text;
+  }
+}
+
+TEST_F(Guarded, AnOlderRowIsTakenOnlyWhenThatIsAllowed) {
+  Guard& guard = static_cast<Guard&>(*resolver);
+  guard.devices = 'n';
+  for (const auto& [servers, coins] : {std::pair{'?', 7}, {'n', 7}, {'y', 6}}) {
+    guard.servers = servers;
+    for (const int saved : {8, 9, 7}) Save(saved);
+    storage.Put("7", "purse", {.sequence = 1, .data = R"({"coins":6})"});  // from a backup
+    time.Finish(device->EnsureSyncedAsync({}));
+    EXPECT_EQ(Coins(), coins) << servers;
   }
 }
 
@@ -370,6 +459,62 @@ TEST_F(Conflict, AnyTrackerHearsAndNoneIsInTheWay) {
   EXPECT_EQ(first->events,
             "purse written slowly. purse not written. purse written. purse written. waited 1 times for another. ");
   EXPECT_EQ(second->events, first->events);
+}
+
+class DecisionTracker : public Tracker, public IStorageConflictEventTracker, public IStorageAutoResolveEventTracker {
+ public:
+  void TrackConflictAutoResolved(const std::string& key, const std::string& reason, int) override {
+    decisions += key + " by itself: " + reason;
+  }
+  void TrackConflictResolved(const std::string& key, ConflictResolution resolution, int) override {
+    decisions += key + ": " + base::NameOf(resolution);
+  }
+  void TrackAutoResolveOverridden(const std::string& key, const std::string& reason, ConflictResolution resolution,
+                                  int) override {
+    decisions += key + ": " + base::NameOf(resolution) + " in spite of " + reason;
+  }
+  std::string decisions;
+};
+
+TEST_F(Conflict, WhatOnlyAnotherDeviceHasChangedIsTakenUnlessTheGameObjects) {
+  const auto tracker = std::make_shared<DecisionTracker>();
+  device.trackers->Register(tracker);
+  StorageDevice other{server, "other"};
+  time.Finish(other.player->SignIn("7"));
+  const std::string automatic = "purse by itself: AncestorFastForward";
+  const auto broken = ConflictDecision(static_cast<ConflictResolution>(5));  // the resolver throws
+  const struct {
+    ConflictDecision decision;
+    bool isTaken;
+    std::string told;
+    const char* warning;
+  } cases[] = {
+      {UseRemote, true, automatic, ""},
+      {ConflictDecision(), true, automatic, "unset ConflictDecision"},
+      {UseLocal, false, "purse: UseLocal in spite of AncestorFastForward", ""},
+      {broken, true, automatic,
+       "IConflictResolver failed on auto-resolved conflicts; keeping the automatic decisions."},
+      {broken, true, automatic, ""},  // known already
+  };
+  int coins = 10;
+  for (const auto& [decision, isTaken, told, warning] : cases) {
+    Save(coins += 10);
+    time.Finish(other->EnsureSyncedAsync({}));
+    const auto purse = time.Finish(other->LoadAsync<Purse>());
+    ++purse->coins;
+    time.Finish(other->Flush(purse, {}));
+    resolver->answer = [&](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> {
+      if (decision.Resolution == broken.Resolution) throw std::runtime_error("broken");
+      co_return {{"purse", decision}};
+    };
+    tracker->decisions.clear();
+    const base::LogCapture log;
+    time.Finish(device->EnsureSyncedAsync({}));
+    EXPECT_EQ(Coins(), coins + isTaken) << decision.ToString();
+    EXPECT_EQ(tracker->decisions, told);
+    EXPECT_TRUE(log.Has(warning)) << log.text;
+    EXPECT_EQ(log.Has("IConflictResolver failed"), std::string(warning).starts_with("IConflictResolver")) << log.text;
+  }
 }
 
 // ---- instances ----
