@@ -23,8 +23,8 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
   const WorldV3CountryModel* PlayerCurrentCountry = nullptr;  // that he fills; set it before Show
 
   void Show(const WorldV3WorldOpenModel& openModel);
-  void UpdateView();  // draws it anew; whenever a country changes hands, too
-  const Ref<WorldV3MapView>& MapView() const { return view_; }                   // none while the map is closed
+  void UpdateView();                                            // draws it anew; whenever a country changes hands, too
+  const Ref<WorldV3MapView>& MapView() const { return view_; }  // none while the map is closed
   WorldV3CountryView* GetCountryView(const WorldV3CountryModel* country) const;  // null: not on it, or it is closed
   std::vector<WorldV3CountryView*> AllCountries() const;                         // none while the map is closed
   void SetEnabled(bool isEnabled);                                               // false: closes it
