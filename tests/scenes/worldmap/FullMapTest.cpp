@@ -454,7 +454,11 @@ TEST_F(FullMap, WhatRivalsDidIsPlayedAndListedAlsoWhileTheMapIsOpen) {
   EXPECT_FALSE(log->IsShowing());
   attack("ES", Takeover);
   attack("DE", Attack);
+  const auto shields = object_->FindBelow<WorldV3ShieldCollectionPanelView>();
+  EXPECT_TRUE(shields->shieldViews.back()->shieldFill->Object().IsActive());
+  world_->AddUserShields(-1);
   world_->Change.Raise();
+  EXPECT_FALSE(shields->shieldViews.back()->shieldFill->Object().IsActive());
   ASSERT_TRUE(log->IsShowing());
   EXPECT_FALSE(Eye().IsMobileTouchEnabled());
   const auto rows = [&] { return log->Object().FindAllBelow<scenes::WorldV3ActivityLogEntryView>().size(); };
@@ -467,7 +471,7 @@ TEST_F(FullMap, WhatRivalsDidIsPlayedAndListedAlsoWhileTheMapIsOpen) {
   EXPECT_FALSE(log->IsShowing());
   EXPECT_TRUE(Eye().IsMobileTouchEnabled());
   EXPECT_EQ(world_->StateModel().attackLogHistoryEntries.size(), 3u);
-  object_->FindBelow<WorldV3ShieldCollectionPanelView>()->shieldButton->Clicked.Raise();
+  shields->shieldButton->Clicked.Raise();
   EXPECT_EQ(rows(), 3u);
   Frames(0.5f);
   Look("log-all");
