@@ -253,8 +253,9 @@ void SagaMapLevelObject::BounceShake() {
   if (sagaMapLevelObjectChest) sagaMapLevelObjectChest->CheckIfShouldOpenChest(levelObjectNumber, IsChestShown());
   if (topChanger) topChanger->Press();
   if (!levelNumberText) return;
+  swing_.Finish();
   Transform& number = levelNumberText->Place();  // may lie on the level
-  number.TurnTo(Rotation::Yaw(-2) * number.LocalRotation(), 0.3f).Punch().Play(this);
+  swing_ = number.TurnTo(Rotation::Yaw(-2) * number.LocalRotation(), 0.3f).Punch().Play(this);
 }
 
 }  // namespace game

@@ -59,9 +59,9 @@ TEST_F(SmallMap, ANumberThatLiesOnItsLevelStaysThereWhenTheBallLands) {
   number.Place().SetLocalRotation(Rotation::Euler(90, 0, 0));
   Level(10).levelNumberText = number;
   const Vec3 faces = number.Place().Forward(), reads = number.Place().Right();
-  Level(10).BounceShake();
   float lifted = 0, turned = 0;
-  for (int i = 0; i < 40; ++i) {
+  for (int i = 0; i < 50; ++i) {
+    if (i == 0 || i == 3) Level(10).BounceShake();
     Run(0.01);
     lifted = std::max(lifted, (number.Place().Forward() - faces).Length());
     turned = std::max(turned, (number.Place().Right() - reads).Length());
