@@ -33,8 +33,8 @@ Answer AndroidKeychainService::Ask(const char* operation, Answer otherwise, Call
 }
 
 base::SharedTask<> AndroidKeychainService::WaitForReady(double timeoutSeconds, base::CancellationToken token) {
-  return IKeychainService::WaitForReady(plugin_.load() ? timeoutSeconds : 0,
-                                        std::move(token));  // there will be none later
+  const double patience = plugin_.load() ? timeoutSeconds : 0;  // there will be none later
+  return IKeychainService::WaitForReady(patience, std::move(token));
 }
 bool AndroidKeychainService::IsReady() const {
   return Ask("IsReady", false, [](KeychainPlugin& plugin) { return plugin.isReady(); });
