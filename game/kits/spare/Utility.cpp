@@ -1,6 +1,8 @@
 #include "game/kits/spare/Utility.h"
 
 #include <bit>
+#include <cstdint>
+#include <utility>
 
 #include "base/Errors.h"
 #include "base/Text.h"
@@ -56,7 +58,7 @@ static Rotation FromTo(Vec3 from, Vec3 to) {  // the shorter way; none for a dir
   return Rotation::Around(axis, std::acos(std::clamp(Dot(start, end), -1.0f, 1.0f)) * 57.29578f);
 }
 
-Rotation Utility::RotateMyAxisWithThisDirection(Vec3 direction, Vec3 axis) {
+Rotation Utility::RotateMyAxisWithThisDirection(Vec3 direction, Vec3 axis, const Transform&) {
   return FromTo(axis, Cross(direction, axis));
 }
 void Utility::MatchAxisTODirection(Transform& rotor, Vec3 axisSelector, Vec3 direction) {
@@ -74,14 +76,14 @@ void Utility::DirectROtation(Transform& object, Vec3 towards, Vec3 cross, Vec3 a
 std::vector<int> Utility::GetEqualChunks(int total, int count) {
   if (count < 1) throw ArgumentRangeError("There is at least one part.", "count", Format("{}", count));
   std::vector<int> ends;
-  for (int i = 1; i < count; ++i) ends.push_back(total / count * i);
-  ends.push_back(total);
+  for (std::int64_t i = 1; i <= count; ++i) ends.push_back(static_cast<int>(total * i / count));
   return ends;
 }
 std::vector<int> Utility::GetRandomChunksFOrLoop(int total, int count) {
   std::vector<int> ends = GetEqualChunks(total, count);
-  const int part = total / count;
+  int begin = 0;
   for (std::size_t i = 0; i + 1 < ends.size(); ++i) {
+    const int part = ends[i] - std::exchange(begin, ends[i]);
     if (Random::Shared().Below(2) == 1) ends[i] -= Random::Shared().Below(part);
   }
   return ends;

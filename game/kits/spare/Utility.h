@@ -39,13 +39,15 @@ class Utility {
   static bool RandomPositionOnNavmesh(Vec3 source, Vec3& position);
   static Vec3 GetTerrainPosition(Vec3 position, Layer layer = Layer::Any);  // below 50, or the position itself
 
-  static Rotation RotateMyAxisWithThisDirection(Vec3 direction, Vec3 axis);  // from the axis to their cross product
+  // From the axis to their cross product. The object itself is not turned.
+  static Rotation RotateMyAxisWithThisDirection(Vec3 direction, Vec3 axis, const Transform& object);
   // Turns the rotor's up, away from it, to the direction as far as it stands upright on the rotor's own axis: its right
   // one when the selector's x is 1 or -1, its up one for y.
   static void MatchAxisTODirection(Transform& rotor, Vec3 axisSelector, Vec3 direction);
   static void DirectROtation(Transform& object, Vec3 towards, Vec3 cross, Vec3 axis);
 
-  // Where each of `count` parts of the whole ends. By chance: inner ends come earlier, by less than a part.
+  // Where each of `count` parts of the whole ends; their lengths differ by no more than 1. By chance: inner ends come
+  // earlier, by less than their part.
   static std::vector<int> GetEqualChunks(int total, int count);
   static std::vector<int> GetRandomChunksFOrLoop(int total, int count);
 

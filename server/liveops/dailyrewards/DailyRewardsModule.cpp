@@ -37,12 +37,13 @@ void DailyRewardsModule::Initialize() {
 }
 
 base::SharedTask<> DailyRewardsModule::Shutdown() {
-  if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<IDailyRewardsDebugClient>();
+  const base::SharedTask<> ending = Stop<IDailyRewardsClient>(&DailyRewardsLog());
   RemoveIfRegistered<IDailyRewardsImpressionApi>();
   RemoveIfRegistered<IDailyRewardTrackerRegistry>();
   RemoveIfRegistered<IDailyRewardFeatureInstanceAssociationCache>();
   RemoveIfRegistered<IDailyRewardsDebugService>();
-  return Stop<IDailyRewardsClient>(&DailyRewardsLog());
+  if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<IDailyRewardsDebugClient>();
+  return ending;
 }
 
 void DailyRewardsModule::WarnNotRegistered() {

@@ -69,6 +69,9 @@ void GiftsModule::Initialize() {
 }
 
 base::SharedTask<> GiftsModule::Shutdown() {
+  if (const auto api = Services::TryGet<INakamaApiService>()) {
+    api->OnPostAuthentication().Remove<&Listener::OnPostAuthentication>(listener.get());
+  }
   listener = nullptr;
   fetches.Reset();
   const auto service = Services::TryGet<IGiftsService>();
@@ -89,8 +92,7 @@ void GiftsModule::SetAutoFetchPendingGiftsOnAuth(bool isOn) {
 
 base::SharedTask<> GiftsModule::FetchPendingGiftsAfterAuthAsync(std::string expectedUserId,
                                                                 base::CancellationToken token) {
-  const auto service = std::dynamic_pointer_cast<GiftsService>(Services::TryGet<IGiftsService>());
-  if (!service) co_return;
+  if (!Services::IsRegistered<IGiftsService>()) co_return;
   if (base::IsBlank(expectedUserId)) {
     GiftsLog().Warn("FetchPendingGiftsAfterAuthAsync skipped: expected user id is empty.");
     co_return;
@@ -103,9 +105,10 @@ base::SharedTask<> GiftsModule::FetchPendingGiftsAfterAuthAsync(std::string expe
     GiftsLog().Info("FetchPendingGiftsAfterAuthAsync skipped: user {} is no longer authenticated.", expectedUserId);
     co_return;
   }
-  const auto fetch = [service, token, isCurrentUser] {
+  const auto fetch = [token, isCurrentUser] {
     token.ThrowIfCancelled();
-    return service->FetchPendingGiftsAfterAuthAsync(token, isCurrentUser);
+    const auto service = std::dynamic_pointer_cast<GiftsService>(Services::TryGet<IGiftsService>());
+    return service ? service->FetchPendingGiftsAfterAuthAsync(token, isCurrentUser) : base::AllOf({});
   };
   co_await fetches.RunOrJoin(expectedUserId, token, fetch).Anywhere();
 }

@@ -131,8 +131,9 @@ TEST_F(EngineHelpersTest, TurnToDirections) {
   SetLocalRotationZ(place, 10);
   EXPECT_NEAR(place.LocalRotation().ToEuler().y, 40, 0.01);
   EXPECT_NEAR(place.LocalRotation().ToEuler().z, 10, 0.01);
-  EXPECT_NEAR((Utility::RotateMyAxisWithThisDirection(Vec3::Up, Vec3::Right) * Vec3::Right + Vec3::Forward).Length(), 0,
-              0.001);
+  EXPECT_NEAR(
+      (Utility::RotateMyAxisWithThisDirection(Vec3::Up, Vec3::Right, place) * Vec3::Right + Vec3::Forward).Length(), 0,
+      0.001);
   place.SetRotation({});
   Utility::MatchAxisTODirection(place, {-1, 0, 0}, {5, 0, 2});  // what of it stands upright on its right axis
   EXPECT_NEAR((place.Up() + Vec3::Forward).Length(), 0, 0.001);

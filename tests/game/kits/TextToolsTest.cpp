@@ -94,6 +94,7 @@ TEST(Utility, TextAfterASeparator) {
 
 TEST(Utility, PartsOfAWhole) {
   EXPECT_THAT(Utility::GetEqualChunks(10, 3), ElementsAre(3, 6, 10));
+  EXPECT_THAT(Utility::GetEqualChunks(11, 4), ElementsAre(2, 5, 8, 11)) << "the last one is no longer than others";
   EXPECT_THROW(Utility::GetEqualChunks(10, 0), ArgumentRangeError);
   for (int i = 0; i < 50; ++i) {
     const std::vector<int> ends = Utility::GetRandomChunksFOrLoop(20, 4);
@@ -101,7 +102,7 @@ TEST(Utility, PartsOfAWhole) {
     EXPECT_EQ(ends.back(), 20);
     EXPECT_GT(ends.front(), 0);
   }
-  EXPECT_THAT(Utility::GetRandomChunksFOrLoop(2, 4), ElementsAre(0, 0, 0, 2));
+  EXPECT_THAT(Utility::GetRandomChunksFOrLoop(2, 4), ElementsAre(0, 1, 1, 2));
 }
 
 TEST(Utility, ShufflesAlikeForTheSameSeed) {
