@@ -30,7 +30,7 @@ void WorldV3AbstractBubbleIndicatorView::OnClick() {
 }
 int WorldV3AbstractBubbleIndicatorView::LateOrder() const { return LateMove::AfterCamera; }
 
-void WorldV3AbstractBubbleIndicatorView::OnDisabled() {
+void WorldV3AbstractBubbleIndicatorView::OnEnabled() {
   StopTweens(playerIndicator->Place());
   playerIndicator->Object().SetActive(isVisible_ = false);
 }
