@@ -454,7 +454,11 @@ TEST_F(FullMap, WhatRivalsDidIsPlayedAndListedAlsoWhileTheMapIsOpen) {
   EXPECT_FALSE(log->IsShowing());
   attack("ES", Takeover);
   attack("DE", Attack);
+  const auto shields = object_->FindBelow<WorldV3ShieldCollectionPanelView>();
+  EXPECT_TRUE(shields->shieldViews.back()->shieldFill->Object().IsActive());
+  world_->AddUserShields(-1);
   world_->Change.Raise();
+  EXPECT_FALSE(shields->shieldViews.back()->shieldFill->Object().IsActive());
   ASSERT_TRUE(log->IsShowing());
   EXPECT_FALSE(Eye().IsMobileTouchEnabled());
   const auto rows = [&] { return log->Object().FindAllBelow<scenes::WorldV3ActivityLogEntryView>().size(); };
@@ -467,7 +471,7 @@ TEST_F(FullMap, WhatRivalsDidIsPlayedAndListedAlsoWhileTheMapIsOpen) {
   EXPECT_FALSE(log->IsShowing());
   EXPECT_TRUE(Eye().IsMobileTouchEnabled());
   EXPECT_EQ(world_->StateModel().attackLogHistoryEntries.size(), 3u);
-  object_->FindBelow<WorldV3ShieldCollectionPanelView>()->shieldButton->Clicked.Raise();
+  shields->shieldButton->Clicked.Raise();
   EXPECT_EQ(rows(), 3u);
   Frames(0.5f);
   Look("log-all");
@@ -514,6 +518,19 @@ TEST_F(FullMap, NothingPointsToThePlayerBehindTheLog) {
   object_->FindBelow<scenes::WorldV3ActivityLogPanelView>()->OnCloseClicked();
   Frames(0.2f);
   EXPECT_TRUE(bubble->IsVisible());
+}
+
+TEST_F(FullMap, TheMapStaysHeldWhenTheLogClosesOverACountryThatIsLookedAfter) {
+  Take("FR");
+  map_->Show({});
+  Frames(0.1f);
+  map_->LookAfter(&Land("FR"));
+  Frames(0.5f);
+  map_->ShowActivityLogPanel(false);
+  object_->FindBelow<scenes::WorldV3ActivityLogPanelView>()->OnCloseClicked();
+  EXPECT_FALSE(Eye().IsMobileTouchEnabled());
+  map_->LookAfter(nullptr);
+  EXPECT_TRUE(Eye().IsMobileTouchEnabled());
 }
 
 TEST_F(FullMap, ACountryToChooseIsInSightAlsoOverTheDateLine) {

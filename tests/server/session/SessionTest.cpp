@@ -452,6 +452,21 @@ TEST_F(SessionTest, ASignOutHasTheLastWord) {
   EXPECT_TRUE(Initialize().IsSuccess());
 }
 
+TEST_F(SessionTest, ARecoveryComesTooLateForWhoeverSignsInMeanwhileAlsoWithTheSameSession) {
+  Initialize();
+  accounts.ForgetRefreshTokens();
+  standIn->Next(signIn, Fault::Slow(2));
+  const auto fresh = handler->EnsureFreshSessionAsync();
+  time.Pass(1);
+  const SessionRef session = handler->CurrentSession();
+  keychain->Forget();
+  time.Finish(handler->ProcessAuthenticationResult(session, true));
+  EXPECT_EQ(time.Finish(fresh), nullptr);
+  EXPECT_EQ(handler->CurrentSession(), session);
+  EXPECT_EQ(keychain->GetString("nakama.token"), session->Token);
+  EXPECT_EQ(Asked(sessionInit), 2u);
+}
+
 TEST_F(SessionTest, ABrokenRefreshKeepsTheSessionAndTheNextOneWorks) {
   Initialize();
   const std::string user = handler->UserId();
