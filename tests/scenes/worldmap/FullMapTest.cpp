@@ -35,6 +35,7 @@
 #include "game/meta/worldmap/WorldV3MapView.h"
 #include "game/meta/worldmap/WorldV3Outlines.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
+#include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
 #include "game/meta/worldmap/WorldV3ShieldCollectionPanelView.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
@@ -260,6 +261,28 @@ TEST_F(FullMap, AShieldOfARivalIsGoneOnAllHisCountries) {
   EXPECT_EQ(filled(0), 2);
   EXPECT_EQ(filled(1), 2);
   Frames(0.5f);
+}
+
+TEST_F(FullMap, WhatAQuestPutOnTheMapLeavesItWithTheQuest) {
+  map_->Show({});
+  WorldV3CountryView& country = *map_->GetCountryView(&Land("PL"));
+  WorldV3ActiveQuestModel quest;
+  quest.country = &Land("PL");
+  const auto clock = country.ShowQuestIndicator(quest);
+  Frames(0.2f);
+  EXPECT_TRUE(clock->Object().IsActive()) << "it shrinks";
+  Frames(0.4f);
+  EXPECT_FALSE(clock->Object().IsActive());
+}
+
+TEST_F(FullMap, ACountryTakesThingsIntoThePlaneOfTheirParent) {
+  map_->Show({});
+  GameObject& layer = object_->AddChild("Layer", {.position = {7, 0, -3}});
+  Transform& thing = layer.AddChild("Thing", {.position = {1, 2, 5}}).Place();
+  const WorldV3CountryView& country = *map_->GetCountryView(&Land("PL"));
+  country.SetObjectPositionToCenter(thing);
+  const Vec2 middle = WorldV3Outlines::OnMap(Land("PL").position);
+  EXPECT_LT((thing.Position() - Vec3{middle.x, middle.y, -3}).Length(), 1e-3f);
 }
 
 TEST_F(FullMap, ACountryWithinAnotherCanBeTapped) {
@@ -501,9 +524,10 @@ TEST_F(FullMap, WhatRivalsDidIsPlayedAndListedAlsoWhileTheMapIsOpen) {
 
 TEST_F(FullMap, NothingPointsToThePlayerBehindTheLog) {
   map_->Show({});
+  const auto bubble = map_->MapView()->playerBubbleIndicatorView;
+  EXPECT_FALSE(bubble->playerIndicator->Object().IsActive());
   Eye().Place().SetPosition(Eye().Place().Position() + Vec3{300, 0, 0});
   Frames(0.2f);
-  const auto bubble = map_->MapView()->playerBubbleIndicatorView;
   EXPECT_TRUE(bubble->IsVisible());
   map_->ShowActivityLogPanel(false);
   Frames(0.1f);
