@@ -32,8 +32,8 @@ int BackOff::NextDelayMs() {
 }
 
 std::int64_t BackOff::PauseMs(int failures, double mostSeconds) {
-  const double seconds = std::min(std::exp2(failures - 1), mostSeconds);
-  return static_cast<std::int64_t>(seconds * std::uniform_real_distribution(500.0, 1000.0)(Random()));
+  const auto most = static_cast<std::int64_t>(1000 * std::min(std::exp2(failures - 1), mostSeconds));
+  return std::uniform_int_distribution(most / 2, most)(Random());
 }
 
 bool BackOff::TryDelay(base::SharedTask<>& task, int& delayMs, base::CancellationToken token) {

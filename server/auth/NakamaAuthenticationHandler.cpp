@@ -135,11 +135,7 @@ base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateWithPlatfo
 void NakamaAuthenticationHandler::Install(const SessionRef& session) {
   NakamaAutoAuthSuppress::SetSuppressed(false);
   initialization_->ReplaceSignedOutBootWithLogin(session->UserId);
-  if (CurrentSession() == session) {
-    sessions_->ClaimAnnouncement(session);
-  } else {
-    sessions_->Install(session, true);
-  }
+  sessions_->Install(session, true);
   RetirePreferredIdIfOwnedBy(session->UserId);
 }
 
@@ -153,7 +149,8 @@ void NakamaAuthenticationHandler::ReplaceSession(const SessionRef& session) {
 
 void NakamaAuthenticationHandler::RetirePreferredIdIfOwnedBy(const std::string& userId) const {
   constexpr auto reason = "its account was created or signed in";
-  if (base::MainThread::IsCurrent()) return PreferredIdStore::RetireIfOwnedBy(userId, reason);
+  const bool isElsewhere = base::MainThread::IsKnown() && !base::MainThread::IsCurrent();
+  if (!isElsewhere) return PreferredIdStore::RetireIfOwnedBy(userId, reason);
   if (PreferredIdStore::IsHeldIdOf(userId)) {
     base::MainThread::Post([userId] { PreferredIdStore::RetireIfOwnedBy(userId, reason); });
   }

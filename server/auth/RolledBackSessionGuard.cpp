@@ -27,8 +27,8 @@ std::string RolledBackSessionGuard::TakePendingDiscardedUserId(bool hasStoredTok
 }
 
 RolledBackSessionGuard::Eligibility RolledBackSessionGuard::Evaluate(const std::string& storedUserId) {
-  const bool isPossible = needs_.settings->useStickyId && !StickyIdDeviceMigrator::MigratedTo().empty() &&
-                          !needs_.isLegacyMigrationPending() &&
+  const bool isPossible = needs_.settings->useStickyId && !NakamaDeviceId::UsesDeviceBoundStickyId &&
+                          !StickyIdDeviceMigrator::MigratedTo().empty() && !needs_.isLegacyMigrationPending() &&
                           needs_.tokenStore.Owner().WasOverwrittenByOlderBuild(storedUserId);
   if (!isPossible) return Eligibility::NotApplicable;
   const std::string former = NakamaDeviceId::GetLegacy(*needs_.settings, *needs_.identityService),

@@ -35,7 +35,7 @@ void SessionInitReconnectRetry::Arm(std::function<void()> resend) {
     resend_ = std::move(resend);
     if (!std::exchange(sawDropDuringSend_, false)) return;
   }
-  if (connectivity_->CurrentState() != NetworkState::Connected) return;
+  if (!mainThread_ || connectivity_->CurrentState() != NetworkState::Connected) return;
   base::MainThread::Post([self = shared_from_this()] { self->OnConnectivityChanged(NetworkState::Connected); });
 }
 

@@ -89,8 +89,7 @@ void PanelBaseController::OnCashChange(int cash) {
 
 void PanelBaseController::Move(int slot, float seconds) {
   isLeaving_ = slot != 0;
-  const Ref<Rect> area = Get<Rect>();
-  area->MoveTo({static_cast<float>(slot) * area->Size().x, area->Position().y}, seconds).Play(this);
+  SlideTo(slot, seconds);
   if (slot != 0) return OnCashChange(Player().cashResource.amount);
   Init({});
 }

@@ -8,7 +8,9 @@
 
 namespace game {
 
-static const Color dark = Color::Hex("6F5AC8");  // never black
+static void Show(const Ref<GameObject>& thing, bool isVisible) {
+  if (thing) thing->SetActive(isVisible);
+}
 
 void SagaItem::OnCreated() { button->Clicked.Add(this, &SagaItem::OnTouch); }
 
@@ -18,26 +20,32 @@ void SagaItem::SetData(int island, const std::string& name, const std::string& s
   container->SetScale(1);
   index = island;
   textTitle->SetText(name);
-  image->Object().SetActive(!isFinal);
+  image->Object().SetActive(!isFinal && !(isLocked && defaultPicture));
   if (!sprite.empty()) image->SetSprite(sprite);
-  image->SetTint(isLocked ? dark : Color::White);
+  image->SetTint(isLocked ? lockedColor : Color::White);
   title->SetActive(!isFinal && !isLocked);
-  line->SetActive(island > 0);
-  lockOff->SetActive(isLocked && !isFinal);
+  line->SetActive(!isFinal);
+  lockOff->SetActive(isLocked);
+  Show(lock, false);
+  Show(defaultPicture, isLocked || isFinal);
   comingSoon->SetActive(isFinal);
   logo->SetActive(isFinal);
 }
 
 void SagaItem::Lock(const std::string& sprite) {
+  StopTweens(image);
   lockOff->SetActive(true);
+  Show(lock, false);
+  Show(defaultPicture, false);
   image->Object().SetActive(true);
   image->SetSprite(sprite);
-  image->SetTint(dark);
+  image->SetTint(lockedColor);
 }
 
 void SagaItem::Unlock(const std::string& sprite) {
   Lock(sprite);
   lockOff->SetActive(false);
+  Show(lock, true);
   title->SetActive(true);
   image->ColorTo(Color::White, 0.55f).Play(this);
 }

@@ -13,7 +13,10 @@ class SagaItem : public Component {
   Ref<Transform> container;
   Ref<Picture> image;
   Ref<Label> textTitle;
+  Color lockedColor = Color::Black;  // of its picture
   Ref<GameObject> lockOff;           // the padlock of a locked one
+  Ref<GameObject> lock;              // on one that was just unlocked; may be missing
+  Ref<GameObject> defaultPicture;    // of all that are locked; without it, each shows its own one, dark
   Ref<GameObject> comingSoon, logo;  // in place of the island
   Ref<GameObject> title, line;       // the ground of the name; the way from the one before
   Ref<Button> button;

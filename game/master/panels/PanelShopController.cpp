@@ -89,9 +89,7 @@ void PanelShopController::SetData(const std::vector<std::string>& arguments) {
   const std::string first = arguments.size() > 1 ? arguments[1] : "";
   ShopPacks& packs = ShopPacks::Instance();
   if (what == "MOVE") {
-    const Ref<Rect> area = Get<Rect>();
-    const float x = static_cast<float>(GSEvents::WholeNumber(first)) * area->Size().x;
-    area->MoveTo({x, area->Position().y}, std::strtof(arguments.at(2).c_str(), nullptr)).Play(this);
+    SlideTo(GSEvents::WholeNumber(first), std::strtof(arguments.at(2).c_str(), nullptr));
   } else if (what == "PRICE" || what == "AMOUNT") {
     ShopIAPItemData* pack = packs.Find(first);
     if (pack) {

@@ -64,8 +64,7 @@ void PanelStartController::SetData(const std::vector<std::string>& arguments) {
 
 // To its place beside the screen, or onto it. Attacks and steals leave automatic play as it is.
 void PanelStartController::Move(int slot, float seconds) {
-  const Ref<Rect> area = Get<Rect>();
-  area->MoveTo({static_cast<float>(slot) * area->Size().x, area->Position().y}, seconds).Play(this);
+  SlideTo(slot, seconds);
   if (slot != 0 && slot != -2) SwitchOff(ActiveToggle());
 }
 

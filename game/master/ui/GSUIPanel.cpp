@@ -1,6 +1,7 @@
 #include "game/master/ui/GSUIPanel.h"
 
 #include "engine/scene/GameObject.h"
+#include "engine/ui/Rect.h"
 #include "game/master/bus/GSEvents.h"
 #include "game/texts/LocalizationManager.h"
 
@@ -8,6 +9,12 @@ namespace game {
 
 void GSUIPanelController::Send(const char* channel, const char* action, const std::string& parameter) {
   GSEvents::Tower().TriggerEvent(channel, action, parameter);
+}
+
+void GSUIPanelController::SlideTo(int slot, float seconds) {
+  const Ref<Rect> area = Get<Rect>();
+  sliding_.Stop();
+  sliding_ = area->MoveTo({static_cast<float>(slot) * area->Size().x, area->Position().y}, seconds).Play(this);
 }
 
 Ref<GameObject> GSUIPanelController::GetCollectorTarget(const std::string& key) const {

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/tween/Tween.h"
 #include "game/Game.h"
 
 namespace game {
@@ -31,6 +32,10 @@ class GSUIPanelController : public Component {
 
  protected:
   static void Send(const char* channel, const char* action, const std::string& parameter = "");  // on the tower's bus
+  void SlideTo(int slot, float seconds);  // 0 is the screen, the others lie beside it; an earlier slide ends here
+
+ private:
+  Playback sliding_;
 };
 
 // The root of a panel. The name of its object is its address: "PanelShop".

@@ -8,9 +8,11 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Brush.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Emitter.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Moulded.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -35,6 +37,15 @@ constexpr float slide = 0.25f;   // of the points, in and out
 constexpr float longest = 1.9f;  // until a country has grown
 
 int Percent(float share) { return RoundToInt(share * 100.0); }
+
+void PaintBar(Brush& brush, Vec2 size, float share, Color color) {
+  constexpr float inset = 8;
+  Moulded(brush).Bar({}, size, 0);
+  const float height = size.y - 2 * inset, width = std::max(height, (size.x - 2 * inset) * share);
+  if (share <= 0) return;
+  brush.Box({inset, inset}, {inset + width, inset + height},
+            {.top = color, .bottom = color, .rounding = height / 2, .light = 0.5f, .shade = 0.12f});
+}
 }  // namespace
 
 void WorldV3CountryFillScreen::InitializeInternal() {
@@ -106,7 +117,12 @@ void WorldV3CountryFillScreen::SetStartState(float from, const WorldV3CountryFil
     countryTitle->SetText(LocalizationManager::Capitals(shown->Title()));
   }
   ShowOpponent();
-  if (Colors) countryFillView->SetColors(*Colors);
+  if (Colors) {
+    countryFillView->SetColors(*Colors);
+    gameplayFillViewBar->SetPainter([color = Colors->first](Brush& brush, Vec2 size, float share) {  //
+      PaintBar(brush, size, share, color);
+    });
+  }
   countryFillView->SetMilestonePositions();
   if (how.removeClaimedMilestones) countryFillView->SetMilestonesClaimedUntil(from);
   if (IsQuest || IsFirstTimeUserExperience) countryFillView->SetMilestonesEnabled(false);
@@ -254,8 +270,10 @@ void WorldV3CountryFillScreen::LetPaintFly(Vec2 from, float seconds) {
   motion.lifetime = {0.45f, 0.6f};
   motion.startSize = {40, 68};
   motion.timeScale = EmitterMotion::TimeScale::Normal;
+  EmitterVisual paint = {.texture = "sprites/paint-ball"};
+  if (Colors) paint = {.texture = "sprites/disc", .tint = Colors->first};
   gameplayFillParticles->Play(static_cast<int>(10 + 16 * seconds), gameplayFillParticles->Area().FromCanvas(from),
-                              motion, {.texture = "sprites/paint-ball"});
+                              motion, paint);
   AimPaint();
 }
 

@@ -190,7 +190,9 @@ void WorldV3MapController::OnShieldClicked() {
 }
 void WorldV3MapController::OnActivityPanelCloseClicked() {
   isActivityLogOpen_ = false;
-  if (view_) view_->SetBubblesEnabled(true, true);
+  if (!view_) return;
+  view_->SetBubblesEnabled(!lookedAfter_, !lookedAfter_);
+  if (lookedAfter_) view_->camera->SetMobileTouchEnabled(false);  // its panel is still open
 }
 
 // ---- after a choice ----

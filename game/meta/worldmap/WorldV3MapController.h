@@ -23,7 +23,8 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
   const WorldV3CountryModel* PlayerCurrentCountry = nullptr;  // that he fills; set it before Show
 
   void Show(const WorldV3WorldOpenModel& openModel);
-  const Ref<WorldV3MapView>& MapView() const { return view_; }                   // none while the map is closed
+  void UpdateView();                                            // draws it anew; whenever a country changes hands, too
+  const Ref<WorldV3MapView>& MapView() const { return view_; }  // none while the map is closed
   WorldV3CountryView* GetCountryView(const WorldV3CountryModel* country) const;  // null: not on it, or it is closed
   std::vector<WorldV3CountryView*> AllCountries() const;                         // none while the map is closed
   void SetEnabled(bool isEnabled);                                               // false: closes it
@@ -59,7 +60,6 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
  private:
   void OnDestroyed() override { SetEnabled(false); }
   void OnFrame() override;
-  void UpdateView();
   void HandleMapClick(Vec2 point);
   void HandleCountryClick(const WorldV3CountryModel& country);
   void LookAt(Vec2 point, float delay = 0);

@@ -2,12 +2,13 @@
 #include "base/Event.h"
 #include "engine/ui/Rect.h"
 #include "game/Game.h"
+#include "game/kits/SingletonMB.h"
 
 namespace game {
 class WorldV3CameraController;
 
 // The finger on the map, below everything else on its canvas: it taps, or moves the camera.
-class WorldV3MapInputController : public Element {
+class WorldV3MapInputController : public SingletonMB<WorldV3MapInputController, Element> {
  public:
   // ---- placed by the author ----
   Ref<WorldV3CameraController> camera;

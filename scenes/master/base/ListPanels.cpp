@@ -94,7 +94,7 @@ static void BuildSagaItem(GameObject& object) {
   item.button = button;
   Rect& container = button.Area().AddPanel("Container", Layout::Fill());
   item.container = container.Place();
-  // The way from the island before, behind this one.
+  // The way from the island before, behind this one; below the first one it is out of sight.
   Rect& line = button.Area().AddPanel("Line", Layout::Bottom({20, 120}, -128));
   for (int i = 0; i < 3; ++i) {
     Picture& dot = line.AddChild<Picture>("Dot", Layout::Top({18, 18}, static_cast<float>(i) * 38));
@@ -104,15 +104,18 @@ static void BuildSagaItem(GameObject& object) {
   line.Place().SetChildIndex(0);
   item.line = line.Object();
   item.image = kit::AddPicture(container, "Island", Layout::Center({706, 628}, {0, 36}), "sprites/islands/island-a");
+  item.lockedColor = Color::Hex("6F5AC8");
   Drawing& ground = container.AddChild<Drawing>("Title", Layout::Bottom({480, 92}, 0));
   ground.SetPainter([](Brush& brush, Vec2 size) { Moulded(brush).Button({}, size, Hue::Milk); });
   item.title = ground.Object();
   item.textTitle = kit::AddText(ground.Area(), "Name", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 4}, {-40, -24}},
                                 kit::Plain(48), "", kit::Ink);
-  item.lockOff = kit::AddPicture(container, "Lock", Layout::Center({150, 150}, {0, 20}), "icons/locked!").Object();
+  Rect& island = item.image->Area();  // what is still to come has no padlock
+  item.lockOff = kit::AddPicture(island, "Lock", Layout::Center({150, 150}, {0, -16}), "icons/locked!").Object();
   Rect& soon = container.AddPanel("Soon", Layout::Center({500, 500}));
   kit::AddRays(soon, Layout::Center({700, 700}), 0.4f);
   item.logo = kit::AddPicture(soon, "Gift", Layout::Center({280, 280}), "icons/wrapped-gift!").Object();
+  kit::AddText(soon, "Text", Layout::Bottom({800, 100}, 0), kit::Title(72), Say("ISLANDS_SOON"));
   item.comingSoon = soon.Object();
 }
 

@@ -156,7 +156,6 @@ Rect& AddBubble(WorldV3AbstractBubbleIndicatorView& view, Rect& screen, const st
   kit::AddPicture(button.Area(), "Ring", Layout::Fill(), "").SetRounding(width / 2);
   view.playerIndicator = button;
   view.playerIndicatorToRotate = arrow.Place();
-  button.Object().SetActive(false);
   return button.Area().AddPanel("Face", Layout::Fill(9));
 }
 

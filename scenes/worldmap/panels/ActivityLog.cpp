@@ -104,8 +104,9 @@ Routine WorldV3ActivityLogPanelView::Play(Entries news) {
     pendingSkip_ = false;
     co_await Until([this, end] { return pendingSkip_ || pendingClose_ || Clock::GameTime() >= end; });
     scene->Hide();
+    co_await Seconds(0.1);
     CreateEntry(entry, true);
-    co_await Seconds(0.2);
+    co_await Seconds(0.1);
   }
   skipButton->Object().SetActive(false);
   isAnimating_ = false;

@@ -42,7 +42,7 @@ float AttackScene::Play(const WorldV3AttackLogEntryModel& entry) {
   if (entry.country.model) flagPicture->SetSprite(entry.country.model->Flag());
   if (entry.type == Takeover) {
     LoseCountry();
-    return 1.6f;
+    return 1.2f;
   }
   entry.type == Attack ? BreakShield() : HoldShield();
   return 1.5f;

@@ -46,7 +46,9 @@ WorldV3ShieldCollectionPanelView& AddShieldPanel(Rect& area, WorldV3MapControlle
   const auto world = WorldV3SimulationController::Instance();
   panel.SetEnabled(world && Config<WorldV3Config>().isOpponentEnabled);
   if (!world) return panel;
-  panel.SetShields(world->LocalPlayer().shields, true);
+  const auto showAll = [&panel, world] { panel.SetShields(world->LocalPlayer().shields, true); };
+  showAll();
+  world->Change.Add(&panel, showAll);
   world->ShieldReplenish.Add(&panel, [&panel, world] { panel.SetShields(world->LocalPlayer().shields, false); });
   return panel;
 }

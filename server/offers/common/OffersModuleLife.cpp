@@ -40,8 +40,10 @@ std::function<std::string()> WhoHasOffers() {
   if (const auto server = sdk::MorvikTevlaServices::TryGet<INakamaServer>()) {
     return [server] { return server->UserId(); };
   }
-  const auto api = sdk::MorvikTevlaServices::TryGet<INakamaApiService>();
-  return [api] { return api ? api->UserId() : ""; };
+  return [] {
+    const auto api = sdk::MorvikTevlaServices::TryGet<INakamaApiService>();  // it may come later
+    return api ? api->UserId() : "";
+  };
 }
 
 }  // namespace server

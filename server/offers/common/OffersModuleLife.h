@@ -42,16 +42,18 @@ class OffersModuleLife {
     service_->Start();
   }
 
-  // Whether it ran at all. Also takes back what a start that failed has left.
+  // Whether there was a service, which may be the game's own. Also takes back what a start that failed has left.
   static base::SharedTask<bool> Stop() {
     if (life_) std::exchange(life_, nullptr)->Stop();
     if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<ClientInterface>();
     OfferConditionRegistryOwnership::Release(&service_);
     NakamaModuleApi::ClearUnavailable<Interface>();
-    if (!service_) co_return false;
-    RemoveIfCurrent<Interface>(service_);
     RemoveIfCurrent<typename Kind::ITrackerRegistry>(std::exchange(trackers_, nullptr));
-    co_await std::exchange(service_, nullptr)->ShutdownAsync().Anywhere();
+    std::shared_ptr<Interface> service = std::exchange(service_, nullptr);
+    if (!service) service = Services::TryGet<Interface>();
+    if (!service) co_return false;
+    RemoveIfCurrent<Interface>(service);
+    co_await service->ShutdownAsync().Anywhere();
     co_return true;
   }
 

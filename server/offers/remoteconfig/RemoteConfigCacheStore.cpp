@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Errors.h"
+#include "base/Letters.h"
 #include "server/offers/remoteconfig/RemoteConfigLogger.h"
 
 namespace server {
@@ -21,7 +22,7 @@ static bool HasSoundVersion(const std::string& json) {
 
 static RemoteConfigCacheFile Deserialize(const std::string& json) {
   RemoteConfigCacheFile file;
-  if (json == "null") return file;
+  if (base::Trim(json) == "null") return file;
   if (!HasSoundVersion(json) || !base::FromJson(json, file)) {
     const std::string slip = base::JsonSlip(json);
     RemoteConfigLog().Warn("Remote config cache is corrupt; starting empty: {}",

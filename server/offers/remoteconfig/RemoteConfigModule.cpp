@@ -106,6 +106,18 @@ void Listen() {
         "IConnectivityService is not registered; a failed refresh waits for the next authentication.");
   }
 }
+
+void StopListening() {
+  if (const auto api = Services::TryGet<INakamaApiService>()) {
+    api->OnPostAuthentication().Remove<&RemoteConfigListener::OnPostAuthentication>(listener.get());
+    api->OnLogout().Remove<&RemoteConfigListener::OnLocalDataCleared>(listener.get());
+    api->OnClearLocalData().Remove<&RemoteConfigListener::OnClearLocalData>(listener.get());
+  }
+  if (const auto connectivity = Services::TryGet<sdk::IConnectivityService>()) {
+    connectivity->OnConnectivityChanged.Remove<&RemoteConfigListener::OnConnectivityChanged>(listener.get());
+  }
+  listener = nullptr;
+}
 }  // namespace
 
 void RemoteConfigModule::Initialize() {
@@ -136,7 +148,7 @@ void RemoteConfigModule::Initialize() {
 }
 
 SharedTask<> RemoteConfigModule::Shutdown() {
-  listener = nullptr;  // hears nothing any more
+  StopListening();
   if (trigger) std::exchange(trigger, nullptr)->Dispose();
   const auto service = TryGetApi();
   RemoveIfRegistered<IRemoteConfigService>();

@@ -85,7 +85,7 @@ SharedTask<Answer> RemoteConfigService::RefreshUnderGateAsync(Token token) {
   co_await base::Settled(fetching).Anywhere();
   if (tracked->IsCancelled()) co_return RefreshCancelled();
   if (const std::exception_ptr error = fetching.Failure()) {
-    RemoteConfigLog().Warn("Remote config refresh failed; keeping the cached configs: {}", base::MessageOf(error));
+    RemoteConfigLog().Warn("Remote config refresh failed; keeping the cached configs: {}", base::Describe(error));
     lastRefreshFailed_ = true;
     co_return sdk::Error(RemoteConfigError::RequestFailed, error);
   }
@@ -128,7 +128,7 @@ SharedTask<RemoteConfigFetchResult> RemoteConfigService::FetchWithRetryAsync(std
       std::rethrow_exception(error);
     }
     RemoteConfigLog().Info("Remote config fetch failed: {}. Retrying (attempt {}/{}) after {}ms back-off",
-                           base::MessageOf(error), backOff.RetryCount(), backOff.MaxRetries(), pauseMs);
+                           base::Describe(error), backOff.RetryCount(), backOff.MaxRetries(), pauseMs);
     co_await ConnectivityAwaiter::PauseAsync(needs_.connectivity, pauseMs, settings.refreshRetryMaxDelayMs, token)
         .Anywhere();
   }

@@ -6,10 +6,6 @@
 
 namespace server {
 
-RemoteConfigSnapshot RemoteConfigSnapshotPublisher::Configs() const {
-  const std::lock_guard lock(mutex_);
-  return configs_;
-}
 int RemoteConfigSnapshotPublisher::Generation() const {
   const std::lock_guard lock(mutex_);
   return generation_;
@@ -51,8 +47,8 @@ RemoteConfigUpdate RemoteConfigSnapshotPublisher::ResetUnderLock(const std::stri
 
 RemoteConfigUpdate RemoteConfigSnapshotPublisher::SwapUnderLock(const RemoteConfigCacheEntries& entries,
                                                                 RemoteConfigUpdateSource source) {
-  const RemoteConfigSnapshot before = std::exchange(configs_, RemoteConfigMerge::ToSnapshot(entries));
-  const RemoteConfigUpdate update = RemoteConfigMerge::Diff(source, before, configs_);
+  const RemoteConfigSnapshot now = RemoteConfigMerge::ToSnapshot(entries);
+  const RemoteConfigUpdate update = RemoteConfigMerge::Diff(source, configs_.exchange(now), now);
   // Posted under the lock, so that updates arrive in their order.
   if (context_) base::MainThread::Post([self = shared_from_this(), update] { self->Raise(update); });
   return update;

@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <functional>
 #include <mutex>
 #include <optional>
@@ -16,7 +17,7 @@ class RemoteConfigSnapshotPublisher : public std::enable_shared_from_this<Remote
  public:
   explicit RemoteConfigSnapshotPublisher(const base::MainThread* context) : context_(context) {}
 
-  RemoteConfigSnapshot Configs() const;
+  RemoteConfigSnapshot Configs() const { return configs_.load(); }  // never waits for a change
   int Generation() const;
 
   // None when another account has taken over. An empty owner leaves the present one.
@@ -38,7 +39,7 @@ class RemoteConfigSnapshotPublisher : public std::enable_shared_from_this<Remote
 
   const base::MainThread* const context_;
   mutable std::mutex mutex_;
-  RemoteConfigSnapshot configs_ = std::make_shared<const std::map<std::string, RemoteConfigValue>>();
+  std::atomic<RemoteConfigSnapshot> configs_ = std::make_shared<const std::map<std::string, RemoteConfigValue>>();
   int generation_ = 0;
   std::string owner_;  // empty: nobody
 };

@@ -59,13 +59,13 @@ std::optional<StorageConflictNotificationQueue::Entry> StorageConflictNotificati
 }
 
 SharedTask<> StorageConflictNotificationQueue::TryDrainAsync(CancellationToken token) {
-  do {
-    if (isDraining_.exchange(true)) co_return;
-    while (std::optional<Entry> entry = TryDequeueDeliverable()) {
-      co_await DeliverAsync(std::move(*entry), token).Anywhere();
-    }
-    isDraining_ = false;
-  } while (HasDeliverable());  // what came just then, when whoever brought it saw a drain running
+  if (isDraining_.exchange(true)) co_return;
+  while (std::optional<Entry> entry = TryDequeueDeliverable()) {
+    co_await DeliverAsync(std::move(*entry), token).Anywhere();
+  }
+  isDraining_ = false;
+  // What came just then, when whoever brought it saw a drain running. This one's token is not for that.
+  if (HasDeliverable()) co_await TryDrainAsync().Anywhere();
 }
 
 SharedTask<> StorageConflictNotificationQueue::DeliverAsync(Entry entry, CancellationToken token) {

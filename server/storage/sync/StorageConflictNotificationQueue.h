@@ -5,6 +5,7 @@
 #include <mutex>
 #include <set>
 
+#include "base/Errors.h"
 #include "server/storage/sync/ConflictResolver.h"
 
 namespace server {
@@ -18,7 +19,7 @@ class StorageConflictNotificationQueue {
   using Resolutions = IConflictResolutionObserver::Resolutions;
   using CurrentResolver = std::function<std::shared_ptr<IConflictResolver>()>;  // may answer none: the account has gone
   StorageConflictNotificationQueue(const std::atomic<bool>& isSynced, CurrentResolver resolver)
-      : isSynced_(isSynced), resolver_(std::move(resolver)) {}
+      : isSynced_(isSynced), resolver_(base::Given(std::move(resolver), "resolver")) {}
 
   std::int64_t BeginSyncAttempt() { return ++lastSyncAttempt_; }
   // The attempt is 0 outside synchronizations; such a notice may have to wait for one.

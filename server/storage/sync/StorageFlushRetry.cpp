@@ -71,10 +71,10 @@ SharedTask<bool> StorageFlushRetry::RetrySequenceOutOfOrderAsync(FlushOperationR
 
   std::optional<ServerRows> rows = co_await FetchSequenceConflictRemoteAsync(operation, keys, token).Anywhere();
   if (!rows) {
-    operation->Result = {.Status = FlushStatus::LocalSavedRemoteFailed,
-                         .ErrorMessage = "Sequence conflict on " + base::Joined(keys) +
-                                         ": the server copy could not be fetched; the local copy is kept and will be "
-                                         "compared on the next flush or sync."};
+    operation->Result.Status = FlushStatus::LocalSavedRemoteFailed;
+    operation->Result.ErrorMessage = "Sequence conflict on " + base::Joined(keys) +
+                                     ": the server copy could not be fetched; the local copy is kept and will be "
+                                     "compared on the next flush or sync.";
     co_return false;
   }
   const int retryIndex = operation->BackOff->RetryCount();

@@ -11,7 +11,8 @@ class StoragePendingUploadDrain {
   using Token = base::CancellationToken;
   StoragePendingUploadDrain(StorageCore& core, IStorageService& storage) : core_(core), storage_(storage) {}
 
-  // One at a time: another one waits, or is left out. Never fails; what was not uploaded stays owed.
+  // One at a time: another one waits, until the token ends that, or is left out. What was not uploaded stays owed; a
+  // failure is in the log alone.
   base::SharedTask<> TryDrainPendingUploadsAsync(bool waits, Token token);
 
  private:

@@ -461,5 +461,13 @@ TEST_F(CommandsTest, AutomaticPlayNeedsTokens) {
   }
 }
 
+TEST_F(CommandsTest, APanelGoesWhereItWasSentLast) {
+  Send("UI", "SET_DATA_TO", "PanelShop|MOVE|1|0.3");
+  Send("UI", "SET_DATA_TO", "PanelShop|MOVE|-3|0");
+  Run(0.5);
+  const Ref<Rect> area = First<PanelShopController>()->Get<Rect>();
+  EXPECT_FLOAT_EQ(area->Position().x, -3 * area->Size().x);
+}
+
 }  // namespace
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "server/offers/single/SingleOfferClaimReportsCache.h"
 #include "server/offers/single/SingleOffersDebugService.h"
 #include "server/offers/single/SingleOffersModule.h"
+#include "server/offers/single/SingleOffersService.h"
 #include "server/offers/single/SingleOffersTrackerRegistry.h"
 #include "server/wire/single_offer.pb.h"
 #include "tests/server/liveops/ClaimAmongFaults.h"
@@ -167,6 +168,22 @@ struct OwnClient : GrpcSingleOffersClient {
   }
   bool hasThrown = false;
 };
+
+TEST_F(SingleOffers, CanStartAfterAServiceOfTheGamesOwn) {
+  using Services = sdk::MorvikTevlaServices;
+  const OffersNeeds needs{.instances = Services::Get<IFeatureInstanceService>(),
+                          .storage = Services::Get<IStorageService>(),
+                          .getUserId = [] { return ""; },
+                          .conditions = nullptr};
+  time.WaitFor(SingleOffersModule::Shutdown());
+  const auto own = std::make_shared<SingleOffersService>(std::make_shared<GrpcSingleOffersClient>(), needs, nullptr);
+  Services::Add<ISingleOffersService>(own);
+  SingleOffersModule::Initialize();
+  EXPECT_EQ(Service(), own);
+  time.WaitFor(SingleOffersModule::Shutdown());
+  SingleOffersModule::Initialize();
+  EXPECT_NE(Service(), own);
+}
 
 TEST_F(SingleOffers, AreReportedAsSeenAlsoAfterAClientHasThrown) {
   time.WaitFor(SingleOffersModule::Shutdown());

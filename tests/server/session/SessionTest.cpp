@@ -57,6 +57,22 @@ TEST_F(SessionTest, AFreshDeviceGetsAnAccountAndKeepsItsSession) {
   }
 }
 
+TEST_F(SessionTest, AStoredSessionIsTakenUnaskedWhileBothItsTokensLastForMoreThanFiveMinutes) {
+  struct Case {
+    int sessionSeconds, refreshSeconds;
+    bool isTaken;
+  };
+  for (const Case& one : {Case{301, 3600, true}, {300, 3600, false}, {3600, 301, true}, {3600, 300, false}}) {
+    accounts.sessionSeconds = one.sessionSeconds;
+    accounts.refreshSeconds = one.refreshSeconds;
+    handler->ReplaceSession(std::make_shared<const Session>(accounts.SignIn("device")));
+    Launch();
+    const std::size_t asked = Asked(refresh);
+    EXPECT_TRUE(Initialize().IsSuccess());
+    EXPECT_EQ(Asked(refresh) == asked, one.isTaken) << one.sessionSeconds << ", " << one.refreshSeconds;
+  }
+}
+
 TEST_F(SessionTest, TheAnalyticsTellFirstLaunchesAndNewPlayersFromOthers) {
   struct Told : NakamaKelEventTracker {
     void TrackAuthStarted(NakamaLoginType, bool isFirstLaunch) override {
@@ -450,6 +466,21 @@ TEST_F(SessionTest, ASignOutHasTheLastWord) {
   time.Pass(5);
   EXPECT_FALSE(handler->IsAuthenticated());
   EXPECT_TRUE(Initialize().IsSuccess());
+}
+
+TEST_F(SessionTest, ARecoveryComesTooLateForWhoeverSignsInMeanwhileAlsoWithTheSameSession) {
+  Initialize();
+  accounts.ForgetRefreshTokens();
+  standIn->Next(signIn, Fault::Slow(2));
+  const auto fresh = handler->EnsureFreshSessionAsync();
+  time.Pass(1);
+  const SessionRef session = handler->CurrentSession();
+  keychain->Forget();
+  time.Finish(handler->ProcessAuthenticationResult(session, true));
+  EXPECT_EQ(time.Finish(fresh), nullptr);
+  EXPECT_EQ(handler->CurrentSession(), session);
+  EXPECT_EQ(keychain->GetString("nakama.token"), session->Token);
+  EXPECT_EQ(Asked(sessionInit), 2u);
 }
 
 TEST_F(SessionTest, ABrokenRefreshKeepsTheSessionAndTheNextOneWorks) {

@@ -490,6 +490,7 @@ TEST_F(TwoDevices, AConflictThatCannotBeLookedAtLeavesTheSaveOnTheDevice) {
   server->Next(StandInStorage::get, Fault::Refuse(StatusCode::Unavailable), 9);
   const FlushResult result = Save(a, 7);
   EXPECT_EQ(result.Status, LocalSavedRemoteFailed);
+  EXPECT_EQ(result.SequenceMismatches.at("purse"), 9) << "the caller learns what the server has";
   EXPECT_TRUE(result.IsDurableOnDevice());
 }
 

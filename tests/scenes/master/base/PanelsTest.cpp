@@ -240,6 +240,31 @@ TEST_F(PanelsTest, TheNextIslandIsUnlocked) {
   saga->scroll->ScrollTo(0);
   EXPECT_FALSE(saga->GetItem(PanelSagaController::GetCellCount() - 1)) << "what is still to come is no island";
   EXPECT_TRUE(saga->GetItem(-1));
+  Run(0.1);
+  Look("saga3");
+}
+
+TEST_F(PanelsTest, LockedIslandsMayShareAPicture) {
+  Send("UI", "OPEN", "PanelSaga");
+  Run(0.1);
+  Send("UI", "SET_DATA_TO", "PanelSaga|FOCUS");
+  const Ref<SagaItem> item = First<PanelSagaController>()->GetItem(1);
+  const auto add = [&](const char* name) { return Ref<GameObject>(item->Get<Rect>()->AddPanel(name, {}).Object()); };
+  item->defaultPicture = add("Covered");
+  item->lock = add("Opened");
+  const auto seen = [&] {
+    return std::vector{item->defaultPicture->IsActive(), item->lockOff->IsActive(), item->lock->IsActive(),
+                       item->image->Object().IsActive()};
+  };
+  const std::string picture = "sprites/islands/island-a";
+  item->SetData(1, "Frost Hollow", picture, true, false);
+  EXPECT_EQ(seen(), std::vector({true, true, false, false}));
+  item->Unlock(picture);
+  EXPECT_EQ(seen(), std::vector({false, false, true, true}));
+  item->Lock(picture);
+  EXPECT_EQ(seen(), std::vector({false, true, false, true}));
+  item->SetData(1, "Frost Hollow", picture, false, false);
+  EXPECT_EQ(seen(), std::vector({false, false, false, true}));
 }
 
 }  // namespace
