@@ -65,6 +65,7 @@ class FullMapSights : public WorldV3MapSights {
     glowing_.Stop();
     if (continent) {
       lands->ShowOutline(*continent);
+      glow_ = 1;
       constexpr float bright = 1.1f;  // seconds, before it pulses
       glowing_ = Change(1, 0.5, 0.4f, set).Ease(Ease::InOutQuad).BackAndForth(Tween::Forever).Delay(bright).Play(this);
     } else if (glow_ > 0) {

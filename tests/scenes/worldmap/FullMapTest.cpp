@@ -366,6 +366,20 @@ TEST_F(FullMap, AnUnlockOfNoContinentIsNone) {
   EXPECT_TRUE(map_->MapView()->footerContainer->IsActive());
 }
 
+TEST_F(FullMap, NoContinentGlowsOnWhenTheMapIsDrawnAnewAsItBeginsTo) {
+  map_->Show({});
+  const auto renderers = object_->FindAllBelow<Renderer>();
+  const auto outline =
+      std::ranges::find_if(renderers, [](const auto& renderer) { return renderer->Object().Name() == "Outline"; });
+  ASSERT_NE(outline, renderers.end());
+  map_->MapView()->sights->GlowAround(Land("FR").Continent);
+  Frames(0.5f);
+  EXPECT_TRUE((*outline)->Object().IsActive());
+  map_->UpdateView();
+  Frames(1);
+  EXPECT_FALSE((*outline)->Object().IsActive());
+}
+
 TEST_F(FullMap, AContinentLightsUpAsFastOnASlowPhone) {
   map_->Show({});
   const WorldV3ContinentModel* const continent = Land("FR").Continent;
