@@ -10,8 +10,8 @@
 namespace engine {
 using base::Vec2;
 
-constexpr float slowing = 4;     // per second, after the finger has gone
-constexpr float springing = 14;  // per second, back from beyond an end
+constexpr float slowing = 4;        // per second, after the finger has gone
+constexpr float springing = 14;     // per second, back from beyond an end
 constexpr float allButStill = 100;  // units per second: it would end a quarter of that further
 
 Rect& ScrollArea::Content() const {

@@ -39,9 +39,9 @@ class SagaMapCameraController : public KnownFromStart<SagaMapCameraController> {
   void MoveTo(SagaMapLevelObject& level, bool manual);  // whichever side it is on
   void StopAutoMove();
   bool autoMove = false;
-  bool autoMoveIsManual = false;              // the player has tapped the level
-  Ref<SagaMapLevelObject> targetLevelObject;  // none while the level has no object yet
-  bool IsMoving() const;                      // by itself, or still from a flick
+  bool autoMoveIsManual = false;                 // the player has tapped the level
+  Ref<SagaMapLevelObject> targetLevelObject;     // none while the level has no object yet
+  bool IsMoving() const;                         // by itself, or still from a flick
   bool WasHalted() const { return wasHalted_; }  // by the latest touch, after a flick: it is no tap on a level
 
   void CustomMoveReverseStart();
