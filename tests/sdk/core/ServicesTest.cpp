@@ -45,6 +45,7 @@ class Core : public testing::Test {
     MainThread::RunPosted();
     AppEvents::Frame.Raise();
     base::Routines::Run(base::Wait::Moment::Frame);
+    AppEvents::LateFrame.Raise();
     base::Routines::Run(base::Wait::Moment::EndOfFrame);
   }
   template <class Condition>
@@ -72,7 +73,6 @@ TEST_F(Core, LifecycleTellsFramesPausesAndTheEnd) {
   AppEvents::Pause.Raise(false);
   Frame();
   AppEvents::Quit.Raise();
-  lifecycle->Dispose();
   Frame();
   EXPECT_EQ(heard, "ulPpulPQ");
 }
