@@ -298,6 +298,24 @@ TEST_F(Core, WhoHearsThatTheNetworkIsLostMayEndTheService) {
   EXPECT_EQ(looks, 3);
 }
 
+TEST_F(Core, WhoHearsOfTheNetworkAtTheStartMayStopOrEndTheService) {
+  for (const bool ends : {false, true}) {
+    int looks = 0;
+    const auto probe = [&]() -> base::SharedTask<bool> { co_return ++looks > 0; };
+    auto service = std::make_unique<ConnectivityService>(
+        lifecycle,
+        std::make_unique<ConnectivityProbeProvider>(lifecycle, ConnectivityProbeProvider::Settings{"", "", 1}, probe));
+    service->OnConnectivityChanged.Add("test",
+                                       [&](NetworkState) { ends ? service.reset() : service->StopMonitoring(); });
+    service->StartMonitoring();
+    for (int i = 0; i < 5; ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(2));
+      Frame();
+    }
+    EXPECT_EQ(looks, 1) << ends;
+  }
+}
+
 TEST_F(Core, TheNetworkIsLookedAtOnceAfterAPause) {
   std::atomic<int> calls = 0;
   LocalServer server([&](const LocalServer::Request&) -> LocalServer::Answer {
