@@ -9,7 +9,7 @@ namespace sdk {
 AndroidKeychainService::AndroidKeychainService() {
   try {
     if (KeychainPlugin::Create) plugin_ = KeychainPlugin::Create();
-    if (!plugin_) {
+    if (!plugin_.load()) {
       base::LogError("[AndroidKeychainService] Cannot create the native KeychainPlugin: the current activity is null.");
     }
   } catch (...) {
@@ -19,12 +19,13 @@ AndroidKeychainService::AndroidKeychainService() {
 
 template <class Answer, class Call>
 Answer AndroidKeychainService::Ask(const char* operation, Answer otherwise, Call call) const {
-  if (!plugin_ || isDisposed_) {
+  const std::shared_ptr<KeychainPlugin> plugin = plugin_;
+  if (!plugin) {
     base::LogError("[AndroidKeychainService] {} skipped: native KeychainPlugin is not initialized.", operation);
     return otherwise;
   }
   try {
-    return call(*plugin_);
+    return call(*plugin);
   } catch (...) {
     base::LogException("[AndroidKeychainService] " + std::string(operation) + " threw.");
     return otherwise;
@@ -32,7 +33,8 @@ Answer AndroidKeychainService::Ask(const char* operation, Answer otherwise, Call
 }
 
 base::SharedTask<> AndroidKeychainService::WaitForReady(double timeoutSeconds, base::CancellationToken token) {
-  return IKeychainService::WaitForReady(plugin_ ? timeoutSeconds : 0, std::move(token));  // there will be none later
+  const double patience = plugin_.load() ? timeoutSeconds : 0;  // there will be none later
+  return IKeychainService::WaitForReady(patience, std::move(token));
 }
 bool AndroidKeychainService::IsReady() const {
   return Ask("IsReady", false, [](KeychainPlugin& plugin) { return plugin.isReady(); });

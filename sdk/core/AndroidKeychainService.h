@@ -28,7 +28,7 @@ class KeychainPlugin {
 class AndroidKeychainService : public IKeychainService {
  public:
   AndroidKeychainService();
-  void Dispose() override { isDisposed_ = true; }
+  void Dispose() override { plugin_.store(nullptr); }  // it goes with the last call that runs
 
   base::SharedTask<> WaitForReady(double timeoutSeconds, base::CancellationToken token = {}) override;
   bool IsReady() const override;
@@ -42,8 +42,7 @@ class AndroidKeychainService : public IKeychainService {
   Answer Ask(const char* operation, Answer otherwise, Call call) const;
 
   mutable std::shared_mutex mutex_;
-  std::unique_ptr<KeychainPlugin> plugin_;  // none when it could not be made
-  std::atomic<bool> isDisposed_ = false;
+  std::atomic<std::shared_ptr<KeychainPlugin>> plugin_;  // none when it could not be made
 };
 
 }  // namespace sdk

@@ -187,8 +187,18 @@ std::string CompressedFileSystem::Read(const std::string& path) {
     throw base::IoError(error.what());
   }
   if (file.empty()) return "";
+  try {
+    return Unpack(file);
+  } catch (const InvalidData&) {
+    // Each file was written with a checksum. One that has no flag for it has lost it.
+    if (file.size() < headerSize || ReadHeader(file).HasChecksum) throw;
+    throw WrongChecksum();
+  }
+}
+
+std::string CompressedFileSystem::Unpack(std::string_view file) {
   const HeaderData header = ReadHeader(file);
-  std::string_view payload = std::string_view(file).substr(headerSize);
+  std::string_view payload = file.substr(headerSize);
   std::string key;
   if (header.HasChecksum) {
     if (payload.size() < checksumSize) throw InvalidData("Unexpected end of file while reading checksum.");
@@ -201,20 +211,20 @@ std::string CompressedFileSystem::Read(const std::string& path) {
     if (header.Encrypt) key = EncryptionKey(false);
     if (!Crypto::AreEqual(checksum, Digest(header.HeaderBytes, payload, key))) throw WrongChecksum();
   }
-  const auto unpack = [&header](std::string_view packed) {
+  const auto decompress = [&header](std::string_view packed) {
     return Decompress(header.compressionAlgo, packed, header.UncompressedSize);
   };
   std::string contents;
   if (header.Encrypt) {
     if (key.empty()) key = EncryptionKey(false);
     try {
-      contents = unpack(Crypto::Decrypt(payload, key));
+      contents = decompress(Crypto::Decrypt(payload, key));
     } catch (...) {
       throw InvalidData("Failed to decrypt file. The encryption key may be missing or invalid.",
                         std::current_exception());
     }
   } else {
-    contents = unpack(payload);
+    contents = decompress(payload);
   }
   // Without this, a damaged checksum flag would turn the check off.
   if (contents.size() != header.UncompressedSize) throw InvalidData("The file does not have the length that it says.");

@@ -63,6 +63,7 @@ class CompressedFileSystem : public std::enable_shared_from_this<CompressedFileS
   class Recovery;
   std::shared_lock<std::shared_mutex> HoldOffRecovery();
   std::string Pack(const std::string& contents, CompressionAlgo compression, bool encrypt);  // as it is in the file
+  std::string Unpack(std::string_view file);
   std::string EncryptionKey(bool mayCreate);
   bool NeedsKeychain(const std::vector<std::string>& paths) const;
   std::string Digest(std::string_view header, std::string_view payload, const std::string& key) const;

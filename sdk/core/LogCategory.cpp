@@ -30,7 +30,7 @@ void Pass(ILogAdapter& adapter, const LogCategory& category, LogVerbosity level,
 
 LogCategory::LogCategory(std::string name, LogChannelType channel) : name_(std::move(name)), channel_(channel) {
   if (!base::IsBlank(name_)) return;
-  base::LogError("Category name cannot be null or whitespace");
+  CoreLog().ThrowOrLog<base::ArgumentError>("Category name cannot be null or whitespace", "name");
   name_ = "Unknown";
 }
 

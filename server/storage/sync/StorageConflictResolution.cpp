@@ -210,7 +210,11 @@ SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDeci
         "bookkeeping will retry on the next flush/sync.",
         one.definition.Key);
   }
-  co_return keeping.Result();
+  const bool isKept = keeping.Result();
+  if (one.classification == ContentIdentical && source == ConflictSource::Sync) {
+    applier_.ReportAdopted(one.definition.Type);
+  }
+  co_return isKept;
 }
 
 SharedTask<> StorageConflictResolution::HoldLegacyRowsAsync(ServerRows rows, Token token) {

@@ -127,7 +127,14 @@ TEST_F(ProtectedFiles, NoticeEveryDamagedByteAndEveryLength) {
         const std::size_t at = i < whole.size() ? i : 1;  // every bit of the options
         damaged[at] = static_cast<char>(damaged[at] ^ (1 << (i < whole.size() ? i % 8 : i - whole.size())));
         Store(path, damaged);
-        EXPECT_THROW(files->Read(path), base::Error) << "byte " << at << " algorithm " << static_cast<int>(algo);
+        std::string problem;
+        try {
+          files->Read(path);
+        } catch (const base::InvalidData& error) {
+          problem = error.what();
+        }
+        EXPECT_EQ(problem, "File checksum verification failed. The file may be corrupted or tampered.")
+            << "byte " << at << " algorithm " << static_cast<int>(algo);
       }
       for (std::size_t length = 1; length < whole.size(); length += 3) {
         Store(path, whole.substr(0, length));
@@ -336,6 +343,8 @@ TEST_F(ProtectedFiles, AWriteUnderWayNeedsNeitherTheMainThreadNorItsFileSystemTo
 }
 
 struct BrokenPlugin : KeychainPlugin {
+  ~BrokenPlugin() override { ++released; }
+  inline static int released = 0;
   bool isReady() override { return true; }
   bool setString(const std::string&, const std::string&) override { return true; }
   bool hasKey(const std::string&) override { return true; }
@@ -354,6 +363,8 @@ TEST_F(ProtectedFiles, AKeychainOfThePhoneNeverThrows) {
   EXPECT_EQ(phone.GetString("a", "none"), "none");
   EXPECT_TRUE(log.Has("[AndroidKeychainService] GetString threw.: locked"));
   phone.Dispose();
+  phone.Dispose();
+  EXPECT_EQ(BrokenPlugin::released, 1);
   EXPECT_FALSE(phone.HasKey("a"));
   EXPECT_TRUE(log.Has("[AndroidKeychainService] HasKey skipped: native KeychainPlugin is not initialized."));
 }

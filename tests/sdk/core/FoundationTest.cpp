@@ -159,11 +159,15 @@ TEST_F(Registry, LogCategoriesFilterByVerbosityAndChannel) {
   all.Exception(std::make_exception_ptr(std::runtime_error("broken")), "Loading");
   all.ExceptionTag(std::make_exception_ptr(std::runtime_error("late")), "Auth", "");
   all.Exception("{} lost", 3);
+  LogCategory(" ").Error("nameless");
   EXPECT_EQ(log.text,
             "Warning: X.Y: [Auth] ok {}\nError: X.Y: kept\nError: X.Y: Loading: broken\n"
-            "Error: X.Y: [Auth] : late\nError: X.Y: 3 lost\n");
+            "Error: X.Y: [Auth] : late\nError: X.Y: 3 lost\n"
+            "Error: CoreLogger.Core: Category name cannot be null or whitespace (ArgumentError 'name')\n"
+            "Error: Unknown: nameless\n");
   EXPECT_EQ(collector->lines,
-            "W X.Y: [Auth] ok {}|W X.R: 2 far|E X.Y: kept|X.Y: Loading (broken)|X.Y: [Auth]  (late)|X.Y (3 lost)|");
+            "W X.Y: [Auth] ok {}|W X.R: 2 far|E X.Y: kept|X.Y: Loading (broken)|X.Y: [Auth]  (late)|X.Y (3 lost)|"
+            "CoreLogger.Core (Category name cannot be null or whitespace)|E Unknown: nameless|");
 }
 
 TEST_F(Registry, TheLogOfTheGameIsFilteredAndItsErrorsReachRemoteAdapters) {
@@ -441,10 +445,12 @@ TEST(ReaderWriterLock, ReadsTogetherWritesAloneAndInTurn) {
   for (const SharedTask<>& task : {r1, r2, w, r3}) ASSERT_TRUE(task.WaitHere(patience));
   EXPECT_EQ(order, "rrwR");
 
-  const auto nested =
-      executor.ExecuteReadAsync([&](base::CancellationToken) { return executor.ExecuteWriteAsync(step("w")); });
-  ASSERT_TRUE(nested.WaitHere(patience));
-  EXPECT_TRUE(base::As<ReentrantLockException>(nested.Failure()));
+  for (const bool onWorker : {false, true}) {
+    const auto nested = executor.ExecuteReadAsync(
+        [&](base::CancellationToken) { return executor.ExecuteWriteAsync(step("w")); }, {}, onWorker);
+    ASSERT_TRUE(nested.WaitHere(patience));
+    EXPECT_TRUE(base::As<ReentrantLockException>(nested.Failure()));
+  }
   EXPECT_TRUE(executor.ExecuteWriteAsync(step("w")).WaitHere(patience));
 }
 
