@@ -1,11 +1,14 @@
 #include "base/Time.h"
 #include "engine/platform/Clock.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
 #include "game/config/Config.h"
 #include "game/config/RaceConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/meta/saga/race/Race.h"
 #include "game/meta/saga/race/RaceModeManager.h"
+#include "game/meta/saga/race/RaceModePopupEnd.h"
 #include "game/meta/saga/run/ReviveManager.h"
 #include "game/save/CurrencyManager.h"
 #include "tests/game/kits/KitTest.h"
@@ -112,6 +115,29 @@ TEST_F(RaceRun, PaysOnce) {
   EXPECT_EQ(CurrencyManager::GetCurrency(), before + 400);
   EXPECT_FALSE(Preferences::Has("racersDatas_0_Name"));
   EXPECT_EQ(Race::NextLevelToAsk(), 27);
+}
+
+TEST_F(RaceRun, ItsResultNeedsNeitherVideoNorFlyingCoins) {
+  Race race = Begin();
+  for (int level = 0; level < 4; ++level) race.WinLevel();
+  RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
+  GameObject& popup = AddObject("Result");
+  popup.SetActive(false);
+  RaceModePopupEnd& result = popup.Add<RaceModePopupEnd>();
+  result.coinText = popup.AddChild("Coins").Add<Label>();
+  result.multiplyButton = popup.AddChild("Double").Add<Button>();
+  result.multiplyButton->Object().SetActive(false);
+  result.continueButton = popup.AddChild("Claim").Add<Button>();
+  result.alwaysFlies = true;
+  popup.SetActive(true);
+  Run(0.01);
+  result.Show(manager);
+  EXPECT_FALSE(result.multiplyButton->Object().IsActive());
+  EXPECT_TRUE(result.continueButton->Object().IsActive());
+  const int before = CurrencyManager::GetCurrency();
+  result.ContinueClicked();
+  EXPECT_EQ(CurrencyManager::GetCurrency(), before + RaceRules::Get().coinReward);
+  EXPECT_FALSE(result.continueButton->Object().IsActive());
 }
 
 TEST_F(RaceRun, WaitsWhileThereAreNoRaces) {
