@@ -49,7 +49,8 @@ std::optional<std::int64_t> PrefsDates::ReadBinary(const std::string& key) {
   const auto ticks = static_cast<std::int64_t>(bits & ticksOnly);
   if (ticks > lastTicks) return {};
   const Date date = Date::FromTicks(ticks);
-  return ((bits & (wasLocal | isUtc)) ? date : date.FromLocal()).UnixSeconds();
+  const std::int64_t moment = ((bits & (wasLocal | isUtc)) ? date : date.FromLocal()).UnixSeconds();
+  return IsMoment(moment) ? std::optional(moment) : std::nullopt;
 }
 
 void PrefsDates::WriteBinary(const std::string& key, std::int64_t seconds) {

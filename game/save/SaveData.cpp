@@ -185,7 +185,7 @@ void SaveData::EnsureLoaded() {
 
 void SaveData::ResetStatics() {
   Unload();
-  TimeSource = nullptr;
+  TimeSource = DeviceTime;
   SetDirectory("");
   PendingLocalReset::ApplyIfPending();
 }
@@ -356,6 +356,7 @@ std::string SaveData::Directory() {
   return directory;
 }
 void SaveData::SetDirectory(const std::string& path) { Stored().directory = path; }
-std::int64_t SaveData::Now() { return TimeSource ? TimeSource() : base::Date::UtcNow().UnixSeconds(); }
+std::int64_t SaveData::DeviceTime() { return base::Date::UtcNow().UnixSeconds(); }
+std::int64_t SaveData::Now() { return TimeSource(); }
 
 }  // namespace game

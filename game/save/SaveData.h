@@ -69,8 +69,9 @@ class SaveData {
 
   static std::string Directory();
   static void SetDirectory(const std::string& path);
-  inline static std::function<std::int64_t()> TimeSource;  // Unix seconds for the stamps; the device's when empty
-  static std::int64_t Now();
+  static std::int64_t DeviceTime();
+  inline static std::function<std::int64_t()> TimeSource = DeviceTime;  // Unix seconds for the stamps
+  static std::int64_t Now();                                            // what it says
 
  private:
   static void BeginFlush();

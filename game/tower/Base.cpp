@@ -75,7 +75,7 @@ struct Base::StartingPlatformPart {
     colliderEnabled = collider && collider->IsEnabled();
     rendererEnabled = renderer && renderer->IsEnabled();
     animatorEnabled = animator && animator->IsEnabled();
-    if (renderer) material = renderer->SharedMaterial();
+    for (int i = 0; renderer && i < renderer->MaterialCount(); ++i) materials.push_back(renderer->SharedMaterial(i));
   }
 
   void Restore() const {
@@ -88,7 +88,7 @@ struct Base::StartingPlatformPart {
     if (collider) collider->SetEnabled(colliderEnabled);
     if (renderer) {
       renderer->SetEnabled(rendererEnabled);
-      renderer->SetMaterial(material);
+      for (std::size_t i = 0; i < materials.size(); ++i) renderer->SetMaterial(materials[i], static_cast<int>(i));
     }
     if (animator) {
       animator->SetEnabled(animatorEnabled);
@@ -104,7 +104,7 @@ struct Base::StartingPlatformPart {
   Ref<Collider> collider;
   Ref<Renderer> renderer;
   Ref<Animator> animator;
-  Ref<Material> material;
+  std::vector<Ref<Material>> materials;  // of the parts of its mesh
   bool colliderEnabled = false, rendererEnabled = false, animatorEnabled = false;
 };
 

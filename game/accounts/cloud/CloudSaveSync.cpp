@@ -119,7 +119,7 @@ void OnSaved(const SaveDataBase& section) {
 }
 
 void UseTrustedTime(std::shared_ptr<sdk::ITrustedTimeService> time) {
-  SaveData::TimeSource = [time] { return time->Trusted() ? time->Timestamp() : Date::UtcNow().UnixSeconds(); };
+  SaveData::TimeSource = [time] { return time->Trusted() ? time->Timestamp() : SaveData::DeviceTime(); };
 }
 
 void LogSettings() {

@@ -21,7 +21,6 @@
 #include "game/meta/worldmap/WorldV3MapInputController.h"
 #include "game/meta/worldmap/WorldV3MapView.h"
 #include "game/meta/worldmap/WorldV3Outlines.h"
-#include "game/meta/worldmap/WorldV3ShieldCollectionPanelView.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/meta/worldmap/map/WorldV3BubbleIndicatorViews.h"
 #include "game/meta/worldmap/map/WorldV3ContinentHudView.h"
@@ -65,6 +64,7 @@ class FullMapSights : public WorldV3MapSights {
     glowing_.Stop();
     if (continent) {
       lands->ShowOutline(*continent);
+      glow_ = 1;
       constexpr float bright = 1.1f;  // seconds, before it pulses
       glowing_ = Change(1, 0.5, 0.4f, set).Ease(Ease::InOutQuad).BackAndForth(Tween::Forever).Delay(bright).Play(this);
     } else if (glow_ > 0) {
@@ -156,7 +156,6 @@ Rect& AddBubble(WorldV3AbstractBubbleIndicatorView& view, Rect& screen, const st
   kit::AddPicture(button.Area(), "Ring", Layout::Fill(), "").SetRounding(width / 2);
   view.playerIndicator = button;
   view.playerIndicatorToRotate = arrow.Place();
-  button.Object().SetActive(false);
   return button.Area().AddPanel("Face", Layout::Fill(9));
 }
 
@@ -224,12 +223,6 @@ void AddControls(WorldV3MapView& view, Canvas& canvas) {
     view.PanelsEnter.Add(income.Get(), [income] {
       income->ToggleShow(false, true);
       income->ToggleShow(true, false);
-    });
-    const Ref<WorldV3ShieldCollectionPanelView> shields =
-        controls.Object().FindBelow<WorldV3ShieldCollectionPanelView>();
-    view.PanelsEnter.Add(shields.Get(), [shields] {
-      shields->ToggleShow(false, true);
-      shields->ToggleShow(true, false);
     });
   }
 

@@ -27,7 +27,7 @@ class SaveTest : public testing::Test {
   }
   ~SaveTest() override {
     SaveData::Unload();
-    SaveData::TimeSource = nullptr;
+    SaveData::TimeSource = SaveData::DeviceTime;
   }
 
   static void Load() {

@@ -316,6 +316,9 @@ TEST_F(Sections, DatesAreWrittenAsTheyAlwaysWere) {
     race.ImportFromPlayerPrefs();
     EXPECT_EQ(race.StartTimeUtc, skins.ClickedRvTimerUtc);
   }
+  Preferences::Set("raceStartTime", std::string("5"));  // in the year 1
+  race.RefreshFromPlayerPrefs();
+  EXPECT_EQ(race.StartTimeUtc, skins.ClickedRvTimerUtc);
 }
 
 }  // namespace

@@ -14,7 +14,11 @@ class TowerTest : public BallTest {
  protected:
   static void SetUpTestSuite() {
     for (const char* name : {"Start", "Begin", "Easy", "Mid", "Hard", "Finish", "Block"}) {
-      Templates().Add(name, [](GameObject& ring) { ring.Add<GamePlatformView>(); });
+      Templates().Add(name, [](GameObject& ring) {
+        ring.Add<GamePlatformView>();
+        Renderer& look = ring.Add<Renderer>();
+        for (const int part : {0, 1}) look.SetMaterial(Material::Named("ball"), part);
+      });
     }
   }
   TowerTest() {
@@ -107,6 +111,7 @@ TEST_F(TowerTest, BeginsAnewInTheSameScene) {
   const Ref<GameObject> start = tower.startPlatform, ring = tower.platforms[1];
   start->SetTag("Untagged");
   start->SetActive(false);
+  for (const int part : {0, 1}) start->Get<Renderer>()->SetMaterial(Material::Named("splat"), part);
   start->Place().SetParent(nullptr, Transform::Keep::World);
   PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(5);
   tower.ClearGeneratedLevel();
@@ -115,6 +120,9 @@ TEST_F(TowerTest, BeginsAnewInTheSameScene) {
   EXPECT_EQ(Base::currentLevel(), 5);
   EXPECT_EQ(start->Place().Parent().Get(), &tower.Place());
   EXPECT_TRUE(start->IsActive());
+  for (const int part : {0, 1}) {
+    EXPECT_EQ(start->Get<Renderer>()->SharedMaterial(part), Ref<Material>(Material::Named("ball"))) << part;
+  }
   EXPECT_EQ(Rings(tower), "SBF");
 
   start->Destroy();

@@ -35,8 +35,8 @@
 #include "game/meta/worldmap/WorldV3MapView.h"
 #include "game/meta/worldmap/WorldV3Outlines.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
+#include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
-#include "game/meta/worldmap/WorldV3ShieldCollectionPanelView.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/meta/worldmap/map/WorldV3BubbleIndicatorViews.h"
 #include "game/meta/worldmap/map/WorldV3ContinentHudView.h"
@@ -262,6 +262,28 @@ TEST_F(FullMap, AShieldOfARivalIsGoneOnAllHisCountries) {
   Frames(0.5f);
 }
 
+TEST_F(FullMap, WhatAQuestPutOnTheMapLeavesItWithTheQuest) {
+  map_->Show({});
+  WorldV3CountryView& country = *map_->GetCountryView(&Land("PL"));
+  WorldV3ActiveQuestModel quest;
+  quest.country = &Land("PL");
+  const auto clock = country.ShowQuestIndicator(quest);
+  Frames(0.2f);
+  EXPECT_TRUE(clock->Object().IsActive()) << "it shrinks";
+  Frames(0.4f);
+  EXPECT_FALSE(clock->Object().IsActive());
+}
+
+TEST_F(FullMap, ACountryTakesThingsIntoThePlaneOfTheirParent) {
+  map_->Show({});
+  GameObject& layer = object_->AddChild("Layer", {.position = {7, 0, -3}});
+  Transform& thing = layer.AddChild("Thing", {.position = {1, 2, 5}}).Place();
+  const WorldV3CountryView& country = *map_->GetCountryView(&Land("PL"));
+  country.SetObjectPositionToCenter(thing);
+  const Vec2 middle = WorldV3Outlines::OnMap(Land("PL").position);
+  EXPECT_LT((thing.Position() - Vec3{middle.x, middle.y, -3}).Length(), 1e-3f);
+}
+
 TEST_F(FullMap, ACountryWithinAnotherCanBeTapped) {
   const WorldV3CountryModel* tapped = nullptr;
   map_->OwnCountryChange.Add([&](const WorldV3CountryModel* country, int) { tapped = country; });
@@ -341,6 +363,20 @@ TEST_F(FullMap, AnUnlockOfNoContinentIsNone) {
       {.openType = WorldV3WorldOpenTypes::RewardForLastQuest, .unlockContinent = WorldV3PendingContinentUnlockModel()});
   Frames(6);
   EXPECT_TRUE(map_->MapView()->footerContainer->IsActive());
+}
+
+TEST_F(FullMap, NoContinentGlowsOnWhenTheMapIsDrawnAnewAsItBeginsTo) {
+  map_->Show({});
+  const auto renderers = object_->FindAllBelow<Renderer>();
+  const auto outline =
+      std::ranges::find_if(renderers, [](const auto& renderer) { return renderer->Object().Name() == "Outline"; });
+  ASSERT_NE(outline, renderers.end());
+  map_->MapView()->sights->GlowAround(Land("FR").Continent);
+  Frames(0.5f);
+  EXPECT_TRUE((*outline)->Object().IsActive());
+  map_->UpdateView();
+  Frames(1);
+  EXPECT_FALSE((*outline)->Object().IsActive());
 }
 
 TEST_F(FullMap, AContinentLightsUpAsFastOnASlowPhone) {
@@ -454,11 +490,7 @@ TEST_F(FullMap, WhatRivalsDidIsPlayedAndListedAlsoWhileTheMapIsOpen) {
   EXPECT_FALSE(log->IsShowing());
   attack("ES", Takeover);
   attack("DE", Attack);
-  const auto shields = object_->FindBelow<WorldV3ShieldCollectionPanelView>();
-  EXPECT_TRUE(shields->shieldViews.back()->shieldFill->Object().IsActive());
-  world_->AddUserShields(-1);
   world_->Change.Raise();
-  EXPECT_FALSE(shields->shieldViews.back()->shieldFill->Object().IsActive());
   ASSERT_TRUE(log->IsShowing());
   EXPECT_FALSE(Eye().IsMobileTouchEnabled());
   const auto rows = [&] { return log->Object().FindAllBelow<scenes::WorldV3ActivityLogEntryView>().size(); };
@@ -471,7 +503,7 @@ TEST_F(FullMap, WhatRivalsDidIsPlayedAndListedAlsoWhileTheMapIsOpen) {
   EXPECT_FALSE(log->IsShowing());
   EXPECT_TRUE(Eye().IsMobileTouchEnabled());
   EXPECT_EQ(world_->StateModel().attackLogHistoryEntries.size(), 3u);
-  shields->shieldButton->Clicked.Raise();
+  map_->ShowActivityLogPanel(false);
   EXPECT_EQ(rows(), 3u);
   Frames(0.5f);
   Look("log-all");
@@ -501,9 +533,10 @@ TEST_F(FullMap, WhatRivalsDidIsPlayedAndListedAlsoWhileTheMapIsOpen) {
 
 TEST_F(FullMap, NothingPointsToThePlayerBehindTheLog) {
   map_->Show({});
+  const auto bubble = map_->MapView()->playerBubbleIndicatorView;
+  EXPECT_FALSE(bubble->playerIndicator->Object().IsActive());
   Eye().Place().SetPosition(Eye().Place().Position() + Vec3{300, 0, 0});
   Frames(0.2f);
-  const auto bubble = map_->MapView()->playerBubbleIndicatorView;
   EXPECT_TRUE(bubble->IsVisible());
   map_->ShowActivityLogPanel(false);
   Frames(0.1f);

@@ -252,7 +252,10 @@ void SagaMapLevelObject::BounceShake() {
   if (!isUnlocked) return;
   if (sagaMapLevelObjectChest) sagaMapLevelObjectChest->CheckIfShouldOpenChest(levelObjectNumber, IsChestShown());
   if (topChanger) topChanger->Press();
-  if (levelNumberText) levelNumberText->Place().TurnTo(Rotation::Euler(0, 0, -2), 0.3f).Punch().Play(this);
+  if (!levelNumberText) return;
+  swing_.Finish();
+  Transform& number = levelNumberText->Place();  // may lie on the level
+  swing_ = number.TurnTo(Rotation::Yaw(-2) * number.LocalRotation(), 0.3f).Punch().Play(this);
 }
 
 }  // namespace game

@@ -84,7 +84,7 @@ class SagaMapLevelObject : public Component {
   void RandomizeVortelPlatformsRot();
 
   Ref<GameObject> lastVisualItem_;
-  Playback refusal_;
+  Playback refusal_, swing_;  // of its padlock, of its number
 };
 
 }  // namespace game

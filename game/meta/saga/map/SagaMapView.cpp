@@ -60,7 +60,7 @@ void SagaMapView::SetupLevelObjects() {
 
 // New players see the levels that come next below them, too.
 void SagaMapView::ForceLevelGoDownForReverseStart() {
-  for (int i = currentMaxLevel_; i < 7; ++i) {
+  for (int i = currentMaxLevel_; i < 7 && !allLevelObject.empty(); ++i) {
     lastSet_ = allLevelObject.front()->levelObjectNumber + (reverseLevelCount ? 1 : -1);
     Recycle(false);
   }

@@ -1,5 +1,6 @@
 #include "SmallMap.h"
 #include "engine/platform/Preferences.h"
+#include "engine/ui/Label.h"
 #include "game/config/Config.h"
 #include "game/config/MapConfigs.h"
 
@@ -50,6 +51,24 @@ TEST_F(SmallMap, ABonusLevelThatAWinOpensChoosesItselfUnlessThereIsARace) {
     EXPECT_EQ(ball->targetedLevelObject == Ref<SagaMapLevelObject>(Level(10)), !isChosen);
     EXPECT_TRUE(view->playButton->IsActive());
   }
+}
+
+TEST_F(SmallMap, ANumberThatLiesOnItsLevelStaysThereWhenTheBallLands) {
+  Open(10);
+  Label& number = Level(10).Object().AddChild("Number").Add<Label>();
+  number.Place().SetLocalRotation(Rotation::Euler(90, 0, 0));
+  Level(10).levelNumberText = number;
+  const Vec3 faces = number.Place().Forward(), reads = number.Place().Right();
+  float lifted = 0, turned = 0;
+  for (int i = 0; i < 50; ++i) {
+    if (i == 0 || i == 3) Level(10).BounceShake();
+    Run(0.01);
+    lifted = std::max(lifted, (number.Place().Forward() - faces).Length());
+    turned = std::max(turned, (number.Place().Right() - reads).Length());
+  }
+  EXPECT_LT(lifted, 0.001f);
+  EXPECT_GT(turned, 0.01f);
+  EXPECT_LT((number.Place().Right() - reads).Length(), 0.001f);
 }
 
 TEST_F(SmallMap, TheViewShakesOnlyWhileTheMapRests) {
