@@ -67,7 +67,8 @@ class DebugButtonWithInputField : public Widget {
                       Text present);
   void BuildField(const std::string& label, const std::string& placeholder, std::function<void(std::string)> action,
                   Text present);  // without a button: the end of writing counts
-  void SetInputText(const std::string& text);  // stays until it is sent, as if the tester had written it
+  // As if the tester had written it: it stays until it is sent.
+  void SetInputText(const std::string& text);
   void Refresh() override;  // leaves alone what the tester writes
   void DropTyped() override { isEdited_ = false; }
 
