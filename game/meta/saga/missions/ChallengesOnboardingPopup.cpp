@@ -4,15 +4,14 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Group.h"
-#include "engine/ui/Picture.h"
 #include "game/flow/FSMManager.h"
 #include "game/kits/CanvasPlace.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/saga/missions/MissionsManager.h"
 #include "game/meta/saga/missions/MissionsTab.h"
 #include "game/sound/SagaMapSoundManager.h"
+#include "game/ui/kits/Parts.h"
 #include "game/ui/navbar/NavBarCanvasSwitcher.h"
 #include "game/ui/navbar/NavBarManager.h"
 
@@ -20,7 +19,7 @@ namespace game {
 constexpr float flight = 0.5f, between = 0.2f;
 
 void ChallengesOnboardingPopup::OnCreated() {
-  button->Clicked.Add(this, &ChallengesOnboardingPopup::OpenChallengesTabAnimation);
+  WhenClicked(button, *this, &ChallengesOnboardingPopup::OpenChallengesTabAnimation);
   FSMManager::onGamePhaseChanged.Add(this, [this](GamePhase, GamePhase phase) {
     if (phase != GamePhase::MAIN_MENU) Object().SetActive(false);
   });
@@ -35,12 +34,13 @@ void ChallengesOnboardingPopup::OnEnabled() {
     icon.SetScale(0);
     icon.ScaleTo(1, appear).Ease(Ease::OutBack, 2).Delay(appear / 2 * static_cast<float>(i + 1)).Play(this);
   }
+  SetInteractable(button, true);
+  NavBarManager::BlockNavBarVisibility(this);
+  if (!visualParent) return;
   visualParent->SetAlpha(0);
   visualParent->FadeTo(1, appear / 2).Play(this);
   visualParent->Place().SetScale(0.85f);
   visualParent->Place().ScaleTo(1, appear).Ease(Ease::OutBack, 1.4f).Play(this);
-  button->SetInteractable(true);
-  NavBarManager::BlockNavBarVisibility(this);
 }
 
 void ChallengesOnboardingPopup::OnDisabled() {
@@ -55,14 +55,14 @@ static Ref<Transform> MissionsTabOfTheBar() {
 
 void ChallengesOnboardingPopup::OpenChallengesTabAnimation() {
   Preferences::Set(PlayerPrefsKeys::MISSION_ONBOARDED, 1);
-  button->SetInteractable(false);
+  SetInteractable(button, false);
   FinishTweens(this);
   NavBarManager::UnblockNavBarVisibility(this, true);
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) {
     bar->ShowNavBar();
     bar->ManualRefresh();
   }
-  visualParent->FadeTo(0, 0.25f).Play(this);
+  if (visualParent) visualParent->FadeTo(0, 0.25f).Play(this);
   const Ref<Transform> target = MissionsTabOfTheBar();
   float delay = between, pitch = 1;
   for (const Ref<Rect>& icon : boosterIcons) {
