@@ -116,18 +116,10 @@ void SingularMissionProgressView::CelebrateCompletion(int reward) {
   SagaMapSoundManager::Play(SagaMapSoundEffectType::SmallStar);
 }
 
-void SingularMissionProgressView::SetInputBlocked(bool blocked) {
-  game::Show(InputBlocker, blocked);
-}
-void SingularMissionProgressView::ShowDiskReward(bool shown) {
-  game::Show(diskReward, shown);
-}
-void SingularMissionProgressView::ShowCoinWallet() {
-  game::Show(CoinWallet, true);
-}
-void SingularMissionProgressView::HideCoinWallet() {
-  game::Show(CoinWallet, false);
-}
+void SingularMissionProgressView::SetInputBlocked(bool blocked) { game::Show(InputBlocker, blocked); }
+void SingularMissionProgressView::ShowDiskReward(bool shown) { game::Show(diskReward, shown); }
+void SingularMissionProgressView::ShowCoinWallet() { game::Show(CoinWallet, true); }
+void SingularMissionProgressView::HideCoinWallet() { game::Show(CoinWallet, false); }
 void SingularMissionProgressView::SetCoinWalletAmount(int amount) {
   SetText(CoinWalletText, AbbrevationUtility::AbbreviateCoins(amount));
 }
