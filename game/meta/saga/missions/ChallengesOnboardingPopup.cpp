@@ -50,7 +50,7 @@ void ChallengesOnboardingPopup::OnDisabled() {
 
 static Ref<Transform> MissionsTabOfTheBar() {
   const Ref<NavBarManager> bar = NavBarManager::Instance();
-  return bar ? bar->canvasSwitcher->Active().challengeButtonTransform : nullptr;
+  return bar && bar->canvasSwitcher ? bar->canvasSwitcher->Active().challengeButtonTransform : nullptr;
 }
 
 void ChallengesOnboardingPopup::OpenChallengesTabAnimation() {

@@ -61,6 +61,7 @@ void MissionReviveScreen::ContinueClicked() {
 }
 
 void MissionReviveScreen::ContinueAction() {
+  if (!IsAwake()) return;
   if (const Ref<MissionsManager> missions = MissionsManager::Instance()) missions->PlayAgain();
   if (const Ref<GameManager> game = GameManager::Instance()) game->ReloadScene();
 }
