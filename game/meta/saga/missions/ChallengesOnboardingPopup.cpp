@@ -16,7 +16,7 @@
 #include "game/ui/navbar/NavBarManager.h"
 
 namespace game {
-constexpr float flight = 0.5f, between = 0.2f;
+constexpr float flight = 0.5f, between = 0.2f, secondsToClear = 1.2f;
 
 void ChallengesOnboardingPopup::OnCreated() {
   WhenClicked(button, *this, &ChallengesOnboardingPopup::OpenChallengesTabAnimation);
@@ -64,30 +64,37 @@ void ChallengesOnboardingPopup::OpenChallengesTabAnimation() {
   }
   if (visualParent) visualParent->FadeTo(0, 0.25f).Play(this);
   const Ref<Transform> target = MissionsTabOfTheBar();
-  float delay = between, pitch = 1;
-  for (const Ref<Rect>& icon : boosterIcons) {
-    if (target) Fly(*icon, *target, delay, pitch);
+  if (!target || boosterIcons.empty()) return Arrived();
+  float delay = between;
+  for (std::size_t i = 0; i < boosterIcons.size(); ++i) {
+    Fly(*boosterIcons[i], *target, delay, i < pitchAudio.size() ? pitchAudio[i] : 1);
     delay += between;
-    pitch += 0.12f;
   }
-  CallAfter(this, Seconds(delay + flight), [this] { Arrived(); });
 }
 
 void ChallengesOnboardingPopup::Fly(Rect& icon, Transform& target, float delay, float pitch) {
-  icon.MoveTo(PositionAt(icon, target.Get<Rect>()->Center()), flight).Ease(Ease::InOutCirc).Delay(delay).Play(this);
+  const Rect& goal = *(manualTargetUI ? *manualTargetUI : target).Get<Rect>();
+  icon.MoveTo(PositionAt(icon, goal.Center()), flight).Ease(Ease::InOutCirc).Delay(delay).Play(this);
   Sequence steps;
   steps.Pause(delay + between).Then(icon.Place().ScaleTo(0, flight - between).Ease(Ease::InQuad));
-  steps.Call([target = Ref<Transform>(target), pitch] {
-    SagaMapSoundManager::Play(SagaMapSoundEffectType::Collect, pitch);
-    if (!target) return;
-    FinishTweens(target);
-    target->ScaleTo(1.2f, 0.2f).Punch().Play(target);
+  steps.Call([this, isLast = boosterIcons.back() == Ref<Rect>(icon), target = Ref<Transform>(target), pitch] {
+    SagaMapSoundManager::Play(feedbackAudio, pitch);
+    if (target) {
+      FinishTweens(target);
+      target->ScaleTo(1.2f, 0.2f).Punch().Play(target);
+    }
+    if (isLast) Arrived();
   });
   steps.Play(this);
 }
 
 void ChallengesOnboardingPopup::Arrived() {
-  Object().SetActive(false);
+  if (backGround) {
+    backGround->ColorTo(backGround->Color().WithAlpha(0), secondsToClear).Play(this);
+    CallAfter(this, Seconds(secondsToClear), [this] { Object().SetActive(false); });
+  } else {
+    Object().SetActive(false);
+  }
   const Ref<MissionsManager> missions = MissionsManager::Instance();
   if (missions && missions->missionsTab) missions->missionsTab->OpenMissionTab();
 }
