@@ -143,6 +143,16 @@ TEST_F(DamageTest, AFileThatStaysKeepsNothingElseOfADeletedAccount) {
   EXPECT_EQ(Owned(), "level 0 of 0, best 0, 100 coins, 0 gems, skin 0, mission 0");
 }
 
+TEST_F(DamageTest, ASectionThatCannotBeDeletedIsWrittenOver) {
+  Play();
+  PendingLocalReset::RequestWipe();
+  const LogCapture quiet;
+  FailingDisk::removals = 100;
+  PendingLocalReset::ApplyIfPending();
+  FailingDisk::Work();
+  EXPECT_EQ(Owned(), "level 0 of 0, best 0, 100 coins, 0 gems, skin 0, mission 0");
+}
+
 TEST_F(DamageTest, LostPreferencesComeBackFromTheSections) {
   Play();
   SaveData::Unload();
