@@ -95,21 +95,21 @@ void CountryMilestonesPrizeBubbleView::Open() {
   spinning_ = Change(0, last, scrollDuration,
                      [this, last](double place) {
                        const auto at = static_cast<float>(place);
-                       reel->Show(at, 1 + 0.5f * (at > 0 ? 1 - at / last : 0));
+                       reel->Show(at, smear.At(at / last));
                      })
-                  .Ease(Ease::OutQuart)
+                  .Ease(tweenType)
                   .Play(this);
 
   constexpr float seen = 0.2f;
   Sequence steps;
-  steps.Then(Place().ScaleTo(1.3f, jump).Ease(Ease::OutQuad));
-  steps.Pause(std::max(scrollDuration - amountBeforeEnd - jump, 0.0f));
+  steps.Pause(std::max(scrollDuration - amountBeforeEnd, 0.0f));
   steps.Call([this, prize] { ShowAmount(prize); });
   steps.Pause(prizeLeavesAfter);
   steps.Call([this, prize] { OnCollectingPrize.Raise(prize, GetParticleSpawnPos()); });
   steps.Pause(checkmarkAfter);
   steps.Call([this] { ShowCheckmark(); });
   steps.Pause(seen);
+  steps.At(0, Place().ScaleTo(1.3f, jump).Ease(Ease::OutQuad));
   opening_ = steps.Play(this);
 }
 
@@ -118,7 +118,7 @@ void CountryMilestonesPrizeBubbleView::ShowAmount(const CountryMilestonesGiftPri
   opened->SetActive(true);
   checkmark->Object().SetActive(false);
   amount->SetText(Format(amountFormat, prize.DisplayedQuantity()));
-  amount->Place().ScaleTo(0, 0.2f).Backwards().Ease(Ease::OutBack).Play(this);
+  amount->Place().ScaleTo(0, 0.1f).Backwards().Ease(Ease::OutBack).Play(this);
   Place().ScaleTo(1, 0.35f).Ease(Ease::OutBack, 2.5f).Play(this);
   if (hitParticles) hitParticles->Play();
   HapticController::Play(HapticPreset::Medium);

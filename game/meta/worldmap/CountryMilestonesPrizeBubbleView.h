@@ -2,6 +2,7 @@
 #include <optional>
 #include <string>
 
+#include "base/Curve.h"
 #include "base/Event.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
@@ -23,6 +24,8 @@ class CountryMilestonesPrizeBubbleView : public Component {
   std::string amountFormat = "{0}";
   float scrollDuration = 2;                // of the reel, in seconds
   int scrollCycles = 4;                    // how often it has all prizes
+  Ease tweenType = Ease::OutQuart;         // of its way
+  Curve smear = Curve::Linear(0, 1.5f);    // how much longer the pictures look, by the part of its way
   float amountBeforeEnd = 0.6f;            // seconds: the number is there before the reel stands
   float prizeLeavesAfter = 0.5f;           // and flies so long after that
   float checkmarkAfter = 1.5f;             // the gift is done so long after that

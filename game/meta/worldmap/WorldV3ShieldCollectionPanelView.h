@@ -47,7 +47,9 @@ class WorldV3ShieldCollectionPanelView : public Component {
   // One more flies to its place, from this picture or from that of the button.
   void PlayAddShieldFromRv(Picture& sourceShieldImage, std::function<void()> hideRvButton,
                            std::function<void()> reshowRvButton);
-  void PlayAddShieldFromRv() { PlayAddShieldFromRv(*rvButtonShield, {}, {}); }
+  void PlayAddShieldFromRv() {
+    if (rvButtonShield) PlayAddShieldFromRv(*rvButtonShield, {}, {});
+  }
 
  private:
   void OnStart() override { Initialize(); }

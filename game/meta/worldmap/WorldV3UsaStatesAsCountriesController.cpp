@@ -65,8 +65,9 @@ void WorldV3UsaStatesAsCountriesController::SetActivated(bool inStates) {
 void WorldV3UsaStatesAsCountriesController::TryUpdateCurrentPlayerFillingCountry() {
   WorldV3PersistenceController stored;
   const WorldV3CountryModel* const filling = stored.CurrentCountry();
-  if (!filling || filling->IsActive()) return;
-  stored.SetCurrentCountryCode(isActivated_ ? GetUserStateOrFallback().code : usa->code);
+  if (!filling) return;
+  if (isActivated_ && filling->IsUsaCountry()) stored.SetCurrentCountryCode(GetUserStateOrFallback().code);
+  if (!isActivated_ && filling->IsUsaState()) stored.SetCurrentCountryCode(usa->code);
 }
 
 void WorldV3UsaStatesAsCountriesController::OnWorldCreated() { isActivated_ ? Divide() : Unite(); }

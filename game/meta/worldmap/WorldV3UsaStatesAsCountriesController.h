@@ -19,10 +19,10 @@ class WorldV3UsaStatesAsCountriesController : public SingletonMB<WorldV3UsaState
       bool inStates);  // before the world is loaded: the country that the player fills is one that is there
   void TryUpdateCurrentPlayerFillingCountry();  // the country that he fills is one that takes part
   void TryDetermineAccurateRegion();  // asks a service in the web, until it knows; nothing happens without states
+  void OnWorldCreated();              // the world that was stored; by itself as soon as there is one
 
  private:
   void OnStart() override;
-  void OnWorldCreated();
   void Divide();
   void Unite();
 

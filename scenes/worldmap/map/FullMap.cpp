@@ -65,6 +65,7 @@ class FullMapSights : public WorldV3MapSights {
     glowing_.Stop();
     if (continent) {
       lands->ShowOutline(*continent);
+      glow_ = 1;
       constexpr float bright = 1.1f;  // seconds, before it pulses
       glowing_ = Change(1, 0.5, 0.4f, set).Ease(Ease::InOutQuad).BackAndForth(Tween::Forever).Delay(bright).Play(this);
     } else if (glow_ > 0) {
@@ -156,7 +157,6 @@ Rect& AddBubble(WorldV3AbstractBubbleIndicatorView& view, Rect& screen, const st
   kit::AddPicture(button.Area(), "Ring", Layout::Fill(), "").SetRounding(width / 2);
   view.playerIndicator = button;
   view.playerIndicatorToRotate = arrow.Place();
-  button.Object().SetActive(false);
   return button.Area().AddPanel("Face", Layout::Fill(9));
 }
 

@@ -216,8 +216,8 @@ static void ShowLifted(Renderer& renderer, const LandMesh::Outline& outline, Col
   renderer.SetMaterial(Material::Named("chosen country"));
   renderer.SetMaterial(Material::Named("sea"), 1);
   const WorldV3Outlines::Box box = outline.MainBox();
-  renderer.overrides.SetColor("_FillStartPos", {box.from.x, box.from.y, 0, 0});
-  renderer.overrides.SetColor("_FillEndPos", {box.to.x, box.to.y, 0, 0});
+  renderer.overrides.SetColor("_FillStartPos", {box.from.x, box.Middle().y, 0, 0});
+  renderer.overrides.SetColor("_FillEndPos", {box.to.x, box.Middle().y, 0, 0});
 }
 
 void MapLands::ShowFilling(const WorldV3CountryModel* country, float filled) {

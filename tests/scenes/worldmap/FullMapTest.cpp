@@ -35,6 +35,7 @@
 #include "game/meta/worldmap/WorldV3MapView.h"
 #include "game/meta/worldmap/WorldV3Outlines.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
+#include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
 #include "game/meta/worldmap/WorldV3ShieldCollectionPanelView.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
@@ -262,6 +263,28 @@ TEST_F(FullMap, AShieldOfARivalIsGoneOnAllHisCountries) {
   Frames(0.5f);
 }
 
+TEST_F(FullMap, WhatAQuestPutOnTheMapLeavesItWithTheQuest) {
+  map_->Show({});
+  WorldV3CountryView& country = *map_->GetCountryView(&Land("PL"));
+  WorldV3ActiveQuestModel quest;
+  quest.country = &Land("PL");
+  const auto clock = country.ShowQuestIndicator(quest);
+  Frames(0.2f);
+  EXPECT_TRUE(clock->Object().IsActive()) << "it shrinks";
+  Frames(0.4f);
+  EXPECT_FALSE(clock->Object().IsActive());
+}
+
+TEST_F(FullMap, ACountryTakesThingsIntoThePlaneOfTheirParent) {
+  map_->Show({});
+  GameObject& layer = object_->AddChild("Layer", {.position = {7, 0, -3}});
+  Transform& thing = layer.AddChild("Thing", {.position = {1, 2, 5}}).Place();
+  const WorldV3CountryView& country = *map_->GetCountryView(&Land("PL"));
+  country.SetObjectPositionToCenter(thing);
+  const Vec2 middle = WorldV3Outlines::OnMap(Land("PL").position);
+  EXPECT_LT((thing.Position() - Vec3{middle.x, middle.y, -3}).Length(), 1e-3f);
+}
+
 TEST_F(FullMap, ACountryWithinAnotherCanBeTapped) {
   const WorldV3CountryModel* tapped = nullptr;
   map_->OwnCountryChange.Add([&](const WorldV3CountryModel* country, int) { tapped = country; });
@@ -341,6 +364,20 @@ TEST_F(FullMap, AnUnlockOfNoContinentIsNone) {
       {.openType = WorldV3WorldOpenTypes::RewardForLastQuest, .unlockContinent = WorldV3PendingContinentUnlockModel()});
   Frames(6);
   EXPECT_TRUE(map_->MapView()->footerContainer->IsActive());
+}
+
+TEST_F(FullMap, NoContinentGlowsOnWhenTheMapIsDrawnAnewAsItBeginsTo) {
+  map_->Show({});
+  const auto renderers = object_->FindAllBelow<Renderer>();
+  const auto outline =
+      std::ranges::find_if(renderers, [](const auto& renderer) { return renderer->Object().Name() == "Outline"; });
+  ASSERT_NE(outline, renderers.end());
+  map_->MapView()->sights->GlowAround(Land("FR").Continent);
+  Frames(0.5f);
+  EXPECT_TRUE((*outline)->Object().IsActive());
+  map_->UpdateView();
+  Frames(1);
+  EXPECT_FALSE((*outline)->Object().IsActive());
 }
 
 TEST_F(FullMap, AContinentLightsUpAsFastOnASlowPhone) {
@@ -501,9 +538,10 @@ TEST_F(FullMap, WhatRivalsDidIsPlayedAndListedAlsoWhileTheMapIsOpen) {
 
 TEST_F(FullMap, NothingPointsToThePlayerBehindTheLog) {
   map_->Show({});
+  const auto bubble = map_->MapView()->playerBubbleIndicatorView;
+  EXPECT_FALSE(bubble->playerIndicator->Object().IsActive());
   Eye().Place().SetPosition(Eye().Place().Position() + Vec3{300, 0, 0});
   Frames(0.2f);
-  const auto bubble = map_->MapView()->playerBubbleIndicatorView;
   EXPECT_TRUE(bubble->IsVisible());
   map_->ShowActivityLogPanel(false);
   Frames(0.1f);

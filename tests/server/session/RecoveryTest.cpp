@@ -159,6 +159,19 @@ TEST_F(Recovery, ThatLeadsToAnotherPlayerIsNoFailureOfTheStart) {
   EXPECT_THAT(known, ElementsAre(user, user + " again"));
 }
 
+TEST_F(Recovery, ThatLeadsToAnotherPlayerIsNotSpoiltByWhatRemainsOfTheFormerOne) {
+  handler->ReplaceSession(Other());
+  accounts.ForgetRefreshTokens();
+  identity->cannotForget = true;
+  const SessionRef fresh = time.Finish(handler->EnsureFreshSessionAsync());
+  ASSERT_TRUE(fresh);
+  EXPECT_EQ(fresh, handler->CurrentSession());
+  EXPECT_EQ(fresh->UserId, user);
+  EXPECT_EQ(known.back(), user + " again");
+  EXPECT_TRUE(log.Has("Clearing installation id after recovered user change failed"));
+  EXPECT_TRUE(failures.empty());
+}
+
 // The device alone would lead to another player.
 TEST_F(Recovery, AndAStartAtTheSameTimeKeepThePlayerSignedIn) {
   accounts.takesRefreshTokensOnce = true;

@@ -57,6 +57,22 @@ TEST_F(SessionTest, AFreshDeviceGetsAnAccountAndKeepsItsSession) {
   }
 }
 
+TEST_F(SessionTest, AStoredSessionIsTakenUnaskedWhileBothItsTokensLastForMoreThanFiveMinutes) {
+  struct Case {
+    int sessionSeconds, refreshSeconds;
+    bool isTaken;
+  };
+  for (const Case& one : {Case{301, 3600, true}, {300, 3600, false}, {3600, 301, true}, {3600, 300, false}}) {
+    accounts.sessionSeconds = one.sessionSeconds;
+    accounts.refreshSeconds = one.refreshSeconds;
+    handler->ReplaceSession(std::make_shared<const Session>(accounts.SignIn("device")));
+    Launch();
+    const std::size_t asked = Asked(refresh);
+    EXPECT_TRUE(Initialize().IsSuccess());
+    EXPECT_EQ(Asked(refresh) == asked, one.isTaken) << one.sessionSeconds << ", " << one.refreshSeconds;
+  }
+}
+
 TEST_F(SessionTest, TheAnalyticsTellFirstLaunchesAndNewPlayersFromOthers) {
   struct Told : NakamaKelEventTracker {
     void TrackAuthStarted(NakamaLoginType, bool isFirstLaunch) override {

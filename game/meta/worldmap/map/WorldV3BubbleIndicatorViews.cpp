@@ -30,7 +30,7 @@ void WorldV3AbstractBubbleIndicatorView::OnClick() {
 }
 int WorldV3AbstractBubbleIndicatorView::LateOrder() const { return LateMove::AfterCamera; }
 
-void WorldV3AbstractBubbleIndicatorView::OnDisabled() {
+void WorldV3AbstractBubbleIndicatorView::OnEnabled() {
   StopTweens(playerIndicator->Place());
   playerIndicator->Object().SetActive(isVisible_ = false);
 }
@@ -88,7 +88,9 @@ void WorldV3AbstractBubbleIndicatorView::Hide() {
 
 // ---- the two ----
 
-std::optional<Vec2> WorldV3PlayerBubbleIndicatorView::Target() const { return skin->PlaceOnMap(); }
+std::optional<Vec2> WorldV3PlayerBubbleIndicatorView::Target() const {
+  return skin ? std::optional(skin->PlaceOnMap()) : std::nullopt;
+}
 
 std::optional<Vec2> WorldV3QuestBubbleIndicatorView::Target() const {
   return target_ ? std::optional(target_->place) : std::nullopt;

@@ -32,7 +32,7 @@ class WorldV3AbstractBubbleIndicatorView : public Component {
  private:
   void OnStart() override;
   int LateOrder() const override;
-  void OnDisabled() override;
+  void OnEnabled() override;  // hidden at first
   void OnLateFrame() override;
   bool isVisible_ = false, isEnabled_ = true;
 };

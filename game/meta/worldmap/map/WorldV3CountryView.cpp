@@ -34,6 +34,7 @@ Vec3 WorldV3CountryView::GetCenterPosition() const {
 }
 void WorldV3CountryView::SetObjectPositionToCenter(Transform& object) const {
   const Vec2 middle = WorldV3Outlines::OnMap(countryModel_.position);
+  object.SetLocalPosition({});
   object.SetPosition({middle.x, middle.y, object.Position().z});
 }
 

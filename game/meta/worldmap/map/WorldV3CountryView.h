@@ -15,7 +15,7 @@ class WorldV3CountryView {
   const WorldV3PlayerModel* Owner() const { return owner_; }  // null: nobody
   WorldV3Outlines::Box Bounds() const;                        // of its main land, on the map
   Vec3 GetCenterPosition() const;
-  void SetObjectPositionToCenter(Transform& object) const;
+  void SetObjectPositionToCenter(Transform& object) const;  // as far from the map as what it lies in
 
   // ---- its look; after changes call WorldV3MapSights::FinishPainting ----
   void SetOwner(const WorldV3PlayerModel* player);

@@ -93,7 +93,11 @@ void WorldV3UpgradeIndicatorView::SetHighlighted(bool isHighlighted) {
 void WorldV3QuestIndicatorView::SetQuest(const WorldV3ActiveQuestModel& quest) { CountryModel = quest.country; }
 void WorldV3QuestIndicatorView::OnFrame() {
   const auto quests = WorldV3QuestController::Instance();
-  if (!quests || quests->PlayableCountry() != CountryModel) SetVisible(false, false);
+  const bool isOver = !quests || quests->PlayableCountry() != CountryModel;
+  if (!isOver || !IsVisible()) return;
+  SetVisible(false, false);
+  constexpr double shrinks = 0.4;
+  CallAfter(this, Seconds(shrinks), [this] { Object().SetActive(false); });
 }
 
 }  // namespace game
