@@ -100,6 +100,7 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(T
 }
 
 base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateWithRetriesAsync(Token token) {
+  token.ThrowIfCancelled();
   const NakamaLoginType loginType = PlatformLoginType;
   if (legacyMigration_->IsPending()) {
     NakamaLogger::Auth().Info(

@@ -203,9 +203,11 @@ base::SharedTask<> NakamaAuthenticationHandler::ProcessAuthenticationResult(Sess
 
 // Ends when the game knows him. If that fails, the next start tries it again.
 base::SharedTask<> NakamaAuthenticationHandler::TellAsync(SessionRef session, bool recovered) {
+  const int number = ++tellings_;
   const base::SharedTask<> telling = announcer_->NotifyPostAuthenticationAsync(recovered, session);
   co_await base::Settled(telling);
-  if (sessions_->IsAmbientUser(session->UserId)) {  // who may have left and come back meanwhile
+  // He may have left meanwhile, and have come back: then the latest one counts.
+  if (number == tellings_ && sessions_->IsAmbientUser(session->UserId)) {
     initialization_->NoteTold(!telling.Failure() && announcer_->AnnouncedUserId() == session->UserId);
   }
   telling.Result();
@@ -245,7 +247,12 @@ base::SharedTask<> NakamaAuthenticationHandler::AnnounceRecoveredAsync(SessionRe
 void NakamaAuthenticationHandler::Logout(bool resetDeviceIdentity) {
   authLoopTask_ = {};
   ++signOutGeneration_;
-  sessions_->Clear();
+  try {
+    sessions_->Clear();
+  } catch (...) {  // the keychain keeps the tokens; nothing else of him may go on
+    Reset();
+    throw;
+  }
   Reset();
   platformAccounts_->Clear();
   legacyMigration_->NoteLogout();

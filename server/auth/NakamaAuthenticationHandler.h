@@ -175,6 +175,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   base::SharedEvent<OnPlatformAccountChangedDelegate> onPlatformAccountChanged_{"OnPlatformAccountChanged"};
   base::SharedEvent<void(NakamaLoginType)> onPlatformAccountSwitchedAtBoot_{"OnPlatformAccountSwitchedAtBoot"};
   std::atomic<int> signOutGeneration_ = 0;
+  int tellings_ = 0;                 // of new sessions, to everybody
   base::SharedTask<> authLoopTask_;  // the sign-in of this device that is under way
   Token authLoopToken_;              // of whoever has begun it
 };

@@ -348,7 +348,7 @@ Mesh& PlatformMeshGenerator::Generate(const PlatformMeshData& data) {
 
 void PlatformMeshGenerator::ProjectOnCircle(SimpleMesh& subMesh, float length, float angle, float circleRadius) {
   for (Vec3& vertex : subMesh.vertices) {
-    const float part = length > 0 ? std::clamp((vertex.x + length / 2) / length, 0.0f, 1.0f) : 0;
+    const float part = length != 0 ? std::clamp((vertex.x + length / 2) / length, 0.0f, 1.0f) : 0;
     const float turned = (1 - part) * angle;
     const Vec3 middle = OnCircle(circleRadius, 0, turned * toRadians);
     const Vec3 forward = Unit(OnCircle(circleRadius, 0, (turned + 0.1f) * toRadians) - middle);

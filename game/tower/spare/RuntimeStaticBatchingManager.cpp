@@ -65,8 +65,11 @@ void RuntimeStaticBatchingController::AddInternal(GameObject& object) {
 
 bool RuntimeStaticBatchingController::CanCombine(const Ref<GameObject>& object) {
   if (!object || !object->IsActiveInScene()) return false;
-  const Ref<Body> body = object->Place().FindAbove<Body>();
-  return !body || body->IsKinematic();
+  for (Ref<Transform> at = object->Place(); at; at = at->Parent()) {
+    const Ref<Body> body = at->Get<Body>();
+    if (body && !body->IsKinematic()) return false;
+  }
+  return true;
 }
 
 void RuntimeStaticBatchingController::Execute() { Execute(staticObjects, meshes, Object()); }

@@ -19,7 +19,7 @@ static constexpr auto tag = "PlatformAccountTracker";
 
 SharedTask<> PlatformAccountTracker::RecordAsync(NakamaLoginType loginType, std::string nakamaUserId, Token token) {
   if (nakamaUserId.empty()) co_return;
-  const auto generation = [&] { return forgotten_[loginType]; };
+  const auto generation = [&] { return forgotten_[loginType] + cleared_; };
   std::unique_lock lock(mutex_);
   const int before = generation();
   lock.unlock();
@@ -47,8 +47,12 @@ void PlatformAccountTracker::Forget(NakamaLoginType loginType) {
   store_.Delete(loginType);
 }
 
-void PlatformAccountTracker::Clear() const {
-  store_.Clear();
+void PlatformAccountTracker::Clear() {
+  {
+    const std::lock_guard lock(mutex_);
+    ++cleared_;
+    store_.Clear();
+  }
   NakamaLogger::Auth().InfoTag(tag, "Cleared the platform account records.");
 }
 

@@ -29,7 +29,7 @@ class PlatformAccountTracker : public std::enable_shared_from_this<PlatformAccou
   base::SharedTask<> RecordIfMissingAsync(NakamaLoginType loginType, std::string nakamaUserId, Token token = {});
   void Record(NakamaLoginType loginType, const std::string& nakamaUserId, const std::string& platformUserId) const;
   void Forget(NakamaLoginType loginType);  // also what is being recorded just now
-  void Clear() const;
+  void Clear();                            // the same for all of them
 
   // ---- at each sign-in ----
   base::SharedTask<std::vector<PlatformAccountCheck>> CheckRecordedAsync(std::string nakamaUserId, Token token = {});
@@ -45,6 +45,7 @@ class PlatformAccountTracker : public std::enable_shared_from_this<PlatformAccou
   const base::MainThread* const mainThread_ = base::MainThread::Current();  // where sources are asked
   std::mutex mutex_;
   std::map<NakamaLoginType, int> forgotten_;  // how often
+  int cleared_ = 0;
 };
 
 }  // namespace server

@@ -297,6 +297,7 @@ SharedTask<> StorageSynchronizer::ApplyOverridesAsync(ServerOverrides overrides,
     Log().Warn("{}", message);
     core_.tracker.NotifyCriticalError("HeldRowOverrideNotApplied", message, "", true);
   }
+  std::exception_ptr undone;  // the first failure; the other wishes do not wait until it is over
   for (const auto& [key, over] : core_.held.Without(overrides)) {
     const StorageObjectDefinition* definition = core_.types.Find(key);
     if (!definition) {
@@ -308,10 +309,17 @@ SharedTask<> StorageSynchronizer::ApplyOverridesAsync(ServerOverrides overrides,
       continue;
     }
     if (over.Data.empty()) continue;
-    const bool isApplied = co_await applier_.ProcessServerOverrideAsync(*definition, over, token).Anywhere();
+    const SharedTask<bool> applying = applier_.ProcessServerOverrideAsync(*definition, over, token);
+    co_await base::Settled(applying).Anywhere();
+    if (const std::exception_ptr failure = applying.Failure()) {
+      if (MustPass(failure)) std::rethrow_exception(failure);
+      if (!undone) undone = failure;
+      continue;
+    }
     const SyncedStorageObject* row = RowWithData(rows, key);
-    if (isApplied && row) RecordOverride(*definition, *row, over, account);
+    if (applying.Result() && row) RecordOverride(*definition, *row, over, account);
   }
+  if (undone) std::rethrow_exception(undone);  // the server would forget that wish
 }
 
 // Another device may carry out the same wish before this one has told the server: that is no change of its own.

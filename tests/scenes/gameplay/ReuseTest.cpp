@@ -15,6 +15,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/config/BallConfigs.h"
 #include "game/config/ModeConfigs.h"
 #include "game/flow/GameplaySceneLifecycle.h"
 #include "game/flow/SurvivesLevelChange.h"
@@ -209,6 +210,20 @@ TEST_F(LevelTest, WhatTheBallWantedToDoLaterEndsWithItsLevel) {
   Ball().ResumeAfterLevelTransition();
   Run(0.3);
   EXPECT_EQ(calls, 0);
+}
+
+TEST_F(LevelTest, AnotherDampingEndsWithItsTuning) {
+  const auto atTheTopOfTheNextLevel = [] {
+    Ball().ResetForNewLevel();
+    Ball().ResumeAfterLevelTransition();
+    return Ball().m_rigidbody().Damping();
+  };
+  const float own = atTheTopOfTheNextLevel();
+  {
+    const ConfigOverride tuned(KWGameplayTweaksConfig{.startDrag = 7, .finalDrag = 5, .IsNewDrag = true});
+    EXPECT_EQ(atTheTopOfTheNextLevel(), 7);
+  }
+  EXPECT_EQ(atTheTopOfTheNextLevel(), own);
 }
 
 TEST_F(LevelTest, WhatIsFrozenTwiceMovesAgain) {

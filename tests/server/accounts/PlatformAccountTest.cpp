@@ -216,7 +216,7 @@ TEST(PlatformAccountRecord, IsOfOnePlayerAndGoesWhenItIsUnreadable) {
   }
 }
 
-TEST_F(PlatformAccount, IsNotRecordedWhenTheLinkEndsMeanwhileOrThePlatformIsSilent) {
+TEST_F(PlatformAccount, IsNotRecordedWhenTheLinkOrTheSessionEndsMeanwhileOrThePlatformIsSilent) {
   struct Slow : IPlatformAccountSource {
     base::SharedTask<std::string> GetCurrentPlatformUserIdAsync(int, base::CancellationToken token) override {
       broken = token.OnCancelled([] { throw base::InvalidOperation("broken"); });
@@ -228,11 +228,14 @@ TEST_F(PlatformAccount, IsNotRecordedWhenTheLinkEndsMeanwhileOrThePlatformIsSile
   const auto source = std::make_shared<Slow>();
   const auto tracker = std::make_shared<PlatformAccountTracker>(
       PlatformAccountRecordStore(keychain), [=](NakamaLoginType) { return source; }, settings);
-  const auto recording = tracker->RecordAsync(google, "1");
-  tracker->Forget(google);
-  source->answer.TrySucceed("a");
-  time.Finish(recording);
-  EXPECT_FALSE(keychain->HasKey(record));
+  for (const bool signsOut : {false, true}) {
+    source->answer = base::SharedCompletion<std::string>();
+    const auto recording = tracker->RecordAsync(google, "1");
+    signsOut ? tracker->Clear() : tracker->Forget(google);
+    source->answer.TrySucceed("a");
+    time.Finish(recording);
+    EXPECT_FALSE(keychain->HasKey(record)) << signsOut;
+  }
   time.Finish(tracker->RecordAsync(google, "1"));
   source->answer = base::SharedCompletion<std::string>();
   EXPECT_EQ(time.Finish(tracker->CheckRecordedAsync("1")).at(0).Status, PlatformAccountStatus::Unknown);

@@ -580,6 +580,19 @@ TEST_F(SessionTest, ASignOutIsWholeWhateverTheWorkDoesThatItEnds) {
   EXPECT_TRUE(log.Has("broken") && log.Has("Device identity reset") && log.Has("installation id cleared"));
 }
 
+TEST_F(SessionTest, ASignOutOverABrokenKeychainSaysSoAndEndsTheStartThatIsUnderWay) {
+  standIn->Next(signIn, Fault::Slow(2));
+  const auto starting = handler->InitializeAsync();
+  time.Pass(1);
+  keychain->isBroken = true;
+  EXPECT_THROW(handler->Logout(), base::IoError);
+  keychain->isBroken = false;
+  EXPECT_EQ(time.Finish(starting).Result, NakamaInitResult::Cancelled);
+  time.Pass(5);
+  EXPECT_FALSE(handler->IsAuthenticated());
+  EXPECT_TRUE(Initialize().IsSuccess());
+}
+
 TEST_F(SessionTest, ASignOutDuringAnyStepLeavesNobodySignedInAndTheNextStartWorks) {
   const std::string user = (Initialize(), handler->UserId());
   for (const char* method : {"nakama.api.Nakama/Echo", refresh, signIn, sessionInit}) {
@@ -952,6 +965,23 @@ TEST_F(SessionTest, WhoLeavesAndComesBackWhileHeIsPreparedIsAnnouncedOnce) {
   time.Pass(1.8);
   EXPECT_TRUE(known.empty());
   EXPECT_TRUE(time.Finish(second).IsSuccess());
+  EXPECT_EQ(known.size(), 1u);
+}
+
+TEST_F(SessionTest, WhatFailsForAPlayerWhoHasLeftAndComeBackDoesNotAnnounceHimAgain) {
+  std::function<base::SharedTask<>()> prepare = []() -> base::SharedTask<> {
+    co_await base::Delay(5000);
+    throw base::IoError("no space");
+  };
+  handler->OnPostAuthentication().Add("storage", [&](const auto&...) { return prepare(); });
+  const auto first = handler->InitializeAsync();
+  time.Pass(1);
+  handler->Logout();
+  prepare = [] { return base::AllOf({}); };
+  EXPECT_TRUE(Initialize().IsSuccess());
+  time.WaitFor(first);
+  time.Pass(10);
+  EXPECT_TRUE(Initialize().IsSuccess());
   EXPECT_EQ(known.size(), 1u);
 }
 

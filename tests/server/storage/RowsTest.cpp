@@ -413,7 +413,11 @@ TEST_F(Rows, ThatAreTheSameCountAsTaken) {
   storage.Put("7", "purse", {3, R"({"coins":4})"});
   Load()->coins = 4;
   device->MarkDirty<Purse>();
+  std::vector<StorageType> told;
+  device->OnRemoteDataAdopted().Add("Test", [&](const auto& types) { told = types; });
   Sync();
+  time.Pass(0);
+  EXPECT_EQ(told, std::vector{StorageType::Of<Purse>()});
   EXPECT_EQ(Origin(), LoadOrigin::Server);
   EXPECT_FALSE(device->HasUnsyncedChanges());
 }

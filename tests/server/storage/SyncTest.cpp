@@ -649,6 +649,25 @@ TEST_F(TwoDevices, AWishThatCannotBeWrittenIsCarriedOutLater) {
   EXPECT_NE(OnServer().find("Winner"), std::string::npos) << OnServer();
 }
 
+TEST_F(TwoDevices, AWishThatCannotBeWrittenHoldsUpNoOther) {
+  StorageDevice c{server, "c", nullptr, bothSynced};
+  SignIn(c, "7");
+  Sync(c);
+  Save(c, 5);
+  const auto claims = time.Finish(c->LoadAsync<Claims>());
+  time.Finish(c->Flush(claims, {}));
+  storage.Override("7", "claims", R"({"ids":["gift"]})");
+  storage.Override("7", "purse", R"({"name":"Winner"})");
+  c.RefuseWrites({std::filesystem::path(c.FileOf("claims")).filename()});
+  EXPECT_THROW(Sync(c), FailedToSaveLocalError);
+  EXPECT_EQ(Load(c)->name, "Winner");
+  EXPECT_TRUE(claims->ids.empty());
+  c.RepairDisk();
+  Sync(c);
+  EXPECT_EQ(claims->ids, std::vector<std::string>{"gift"});
+  EXPECT_NE(OnServer().find("Winner"), std::string::npos) << OnServer();
+}
+
 TEST_F(TwoDevices, AWishForAFileThatCannotBeReadNowIsCarriedOutLater) {
   Save(a, 5);  // which the server has not got
   Restart(a);

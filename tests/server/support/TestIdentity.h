@@ -53,11 +53,12 @@ class TestKeychain : public sdk::IKeychainService {
     return !isFull;
   }
   bool DeleteKey(const std::string& key) override {
+    if (isBroken) throw base::IoError("no keychain");
     const std::lock_guard lock(mutex_);
     values_.erase(key);
     return true;
   }
-  std::atomic<bool> isFull = false, givesUpWaiting = false;
+  std::atomic<bool> isFull = false, givesUpWaiting = false, isBroken = false;
   void Forget() {
     const std::lock_guard lock(mutex_);
     values_.clear();

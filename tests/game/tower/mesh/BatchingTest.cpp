@@ -2,6 +2,7 @@
 
 #include "base/MainThread.h"
 #include "engine/Loop.h"
+#include "engine/physics/Body.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
@@ -161,6 +162,22 @@ TEST(Batching, ManagersAreLookedForOnce) {
   EXPECT_FALSE(RuntimeStaticBatchingManager::Instance());
   RuntimeStaticBatchingManager::accessed = false;
   EXPECT_TRUE(RuntimeStaticBatchingManager::Instance());
+  Loop::Quit();
+}
+
+TEST(Batching, WhatPhysicsMovesIsNotStill) {
+  MainThread::Adopt();
+  GameObject& top = Scenes::Active().AddObject("Top");
+  GameObject& held = top.AddChild("Held");
+  GameObject& thing = held.AddChild("Thing");
+  held.Add<Body>().SetKinematic(true);
+  EXPECT_TRUE(RuntimeStaticBatchingController::CanCombine(thing));
+  Body& falling = top.Add<Body>();
+  EXPECT_FALSE(RuntimeStaticBatchingController::CanCombine(thing)) << "it moves with what is further up";
+  falling.SetKinematic(true);
+  thing.SetActive(false);
+  EXPECT_FALSE(RuntimeStaticBatchingController::CanCombine(thing));
+  EXPECT_FALSE(RuntimeStaticBatchingController::CanCombine(nullptr));
   Loop::Quit();
 }
 
