@@ -4,6 +4,7 @@
 #include "Level.h"
 #include "engine/platform/Clock.h"
 #include "engine/ui/Button.h"
+#include "game/config/LevelEndConfigs.h"
 #include "game/config/ModeConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/InterstitialManager.h"
@@ -17,6 +18,7 @@
 #include "game/meta/rewards/chests/ChestRoomView.h"
 #include "game/meta/saga/run/ReviveManager.h"
 #include "game/presentation/levelend/BonusEndPlatformView.h"
+#include "game/presentation/levelend/BonusEndUI.h"
 #include "game/presentation/levelend/LevelFinishFeelEvents.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/ball/PlayerRunFlow.h"
@@ -162,6 +164,22 @@ TEST_F(RunEndTest, OnlyThePointsOfThisLevelAreMultiplied) {
   flow.StopBonusEnd(third);
   RunUntil(5, [] { return Phase() == GamePhase::SUCCESS; });
   EXPECT_EQ(PlayerScoreSystem::Total(), 1000 + 50 * 3);
+  PlayerScoreSystem::SetTotal(0);
+}
+
+TEST_F(RunEndTest, TheMultipliedScoreIsReportedAlsoAfterTheOfferToGoDeeper) {
+  const AnalyticsEvents events;
+  const ConfigOverride offers(BonusEndContinue{.IsEnabled = true});
+  PlayerScoreSystem::SetTotal(49);
+  Ball().scoreInRow = 1;
+  PlayerRunFlow& flow = Ball().PlayerRunFlowSystem();
+  flow.StartBonusEnd();
+  flow.StopBonusEnd(Base::Instance()->bonusEndPlatforms.at(2));
+  ASSERT_TRUE(flow.IsChoicePending());
+  EXPECT_EQ(Keys::VORTEL_CURRENT_LEVEL.Get(0), 1) << "the win is safe already";
+  BonusEndUI::Instance()->NoThanksFunc();
+  RunUntil(5, [] { return Phase() == GamePhase::SUCCESS; });
+  EXPECT_THAT(events.SoFar(), HasSubstr(R"("status":true,"score":150.0)"));
   PlayerScoreSystem::SetTotal(0);
 }
 
