@@ -167,19 +167,26 @@ TEST_F(RunEndTest, OnlyThePointsOfThisLevelAreMultiplied) {
   PlayerScoreSystem::SetTotal(0);
 }
 
-TEST_F(RunEndTest, TheMultipliedScoreIsReportedAlsoAfterTheOfferToGoDeeper) {
-  const AnalyticsEvents events;
+TEST_F(RunEndTest, AnOfferToGoDeeperIsReportedWithTheLastScoreUnlessThePhoneIsPutAway) {
   const ConfigOverride offers(BonusEndContinue{.IsEnabled = true});
-  PlayerScoreSystem::SetTotal(49);
-  Ball().scoreInRow = 1;
-  PlayerRunFlow& flow = Ball().PlayerRunFlowSystem();
-  flow.StartBonusEnd();
-  flow.StopBonusEnd(Base::Instance()->bonusEndPlatforms.at(2));
-  ASSERT_TRUE(flow.IsChoicePending());
-  EXPECT_EQ(Keys::VORTEL_CURRENT_LEVEL.Get(0), 1) << "the win is safe already";
-  BonusEndUI::Instance()->NoThanksFunc();
-  RunUntil(5, [] { return Phase() == GamePhase::SUCCESS; });
-  EXPECT_THAT(events.SoFar(), HasSubstr(R"("status":true,"score":150.0)"));
+  for (const bool isPutAway : {true, false}) {
+    const AnalyticsEvents events;
+    PlayerScoreSystem::SetTotal(0);
+    Scenes::Load("MainScene");
+    Run(0.1);
+    GameManager::Instance()->OnPlayClicked();
+    PlayerScoreSystem::SetTotal(49);
+    Ball().scoreInRow = 1;
+    PlayerRunFlow& flow = Ball().PlayerRunFlowSystem();
+    flow.StartBonusEnd();
+    flow.StopBonusEnd(Base::Instance()->bonusEndPlatforms.at(2));
+    ASSERT_TRUE(flow.IsChoicePending());
+    if (isPutAway) flow.KeepWin();
+    BonusEndUI::Instance()->NoThanksFunc();
+    RunUntil(5, [] { return Phase() == GamePhase::SUCCESS; });
+    EXPECT_THAT(events.SoFar(),
+                HasSubstr(isPutAway ? R"("status":true,"score":50.0)" : R"("status":true,"score":150.0)"));
+  }
   PlayerScoreSystem::SetTotal(0);
 }
 
