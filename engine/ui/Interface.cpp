@@ -73,11 +73,17 @@ void Take(Rect& area, Vec2 point) {
   Tell(Now().pressed, [&](Element& element) { element.OnPress(element.Area().FromCanvas(point)); });
 }
 
-// A list that rolls stands still under the finger, also when that came down on one of its rows.
-void HaltLists(const Rect& pressed) {
+// A list that rolls stands still under the finger, which has come down on the list itself then, and not on the row that
+// happened to be there.
+base::Ref<Rect> HaltLists(Rect& pressed) {
+  base::Ref<Rect> halted;
   for (base::Ref<Transform> place = pressed.Place(); place; place = place->Parent()) {
-    if (const base::Ref<ScrollArea> list = place->Object().Get<ScrollArea>()) list->Halt();
+    const base::Ref<ScrollArea> list = place->Object().Get<ScrollArea>();
+    if (!list) continue;
+    if (!halted && list->IsGliding()) halted = list->Area();
+    list->Halt();
   }
+  return halted ? halted : pressed;
 }
 
 void Press(Vec2 point) {
@@ -87,7 +93,7 @@ void Press(Vec2 point) {
   now.start = now.last = point;
   now.mayChangeHands = true;
   if (!now.under) return;
-  HaltLists(*now.under);
+  now.under = HaltLists(*now.under);
   Take(*now.under, point);
 }
 

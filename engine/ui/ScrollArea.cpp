@@ -10,8 +10,9 @@
 namespace engine {
 using base::Vec2;
 
-constexpr float slowing = 4;     // per second, after the finger has gone
-constexpr float springing = 14;  // per second, back from beyond an end
+constexpr float slowing = 4;        // per second, after the finger has gone
+constexpr float springing = 14;     // per second, back from beyond an end
+constexpr float allButStill = 100;  // units per second: it would end a quarter of that further
 
 Rect& ScrollArea::Content() const {
   if (!content_) {
@@ -49,6 +50,8 @@ void ScrollArea::Move(float offset) {
 Tween ScrollArea::OffsetTo(float offset, float seconds) {
   return TweenTo(*this, &ScrollArea::Offset, &ScrollArea::SetOffset, std::clamp(offset, 0.0f, Farthest()), seconds);
 }
+
+bool ScrollArea::IsGliding() const { return !held_ && std::abs(speed_) >= allButStill; }
 
 bool ScrollArea::TakesDrag(Vec2 moved) const {
   return interactable_ && (sideways_ ? std::abs(moved.x) >= std::abs(moved.y) : std::abs(moved.y) >= std::abs(moved.x));

@@ -22,6 +22,7 @@ class ScrollArea : public Element {
   float Farthest() const;
   Tween OffsetTo(float offset, float seconds);
   void Halt() { speed_ = 0; }   // glides no further
+  bool IsGliding() const;       // so fast that a tap is meant to stop it
   base::Event<float> Scrolled;  // the new offset
 
   void SetInteractable(bool interactable) { interactable_ = interactable; }

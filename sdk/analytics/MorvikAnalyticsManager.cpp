@@ -118,9 +118,9 @@ void MorvikAnalyticsManager::TrackCustomEvent(const std::string& name, const Pro
 
 void MorvikAnalyticsManager::InternalTrackEvent(const KelEvent::Content& content,
                                                 std::optional<KelSessionInfo> session) {
-  if (!session) session = state.sessionInfoProvider();
-  if (state.tracker) return Write(content, *session);
   StartState::SendSafely([&] {
+    if (!session) session = state.sessionInfoProvider();
+    if (state.tracker) return Write(content, *session);
     Log("Add event " + content.name + " to the queue (" + content.DataAsJson() + ")");
     state.early.emplace_back(content, *session);
   });

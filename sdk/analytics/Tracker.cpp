@@ -9,6 +9,8 @@
 #include <filesystem>
 #include <vector>
 
+#include "base/Errors.h"
+#include "base/MainThread.h"
 #include "base/Record.h"
 #include "base/Task.h"
 #include "base/Time.h"
@@ -19,6 +21,7 @@
 #include "sdk/analytics/KelRejectedEventFileHandler.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/LogCategory.h"
+#include "sdk/facade/MorvikTevla.h"
 
 namespace sdk {
 namespace fs = std::filesystem;
@@ -145,6 +148,12 @@ bool Tracker::TrackEvent(const std::string& name, std::string line) {
   return !line.empty() && shared_->Append(line + "\n");
 }
 
+// Disks fail on phones. Everything else is a mistake of ours.
+static void Report(const std::exception_ptr& error, const std::string& path) {
+  if (base::As<std::runtime_error>(error)) return AnalyticsLog().ExceptionTag(error, "Tracker", path);
+  base::MainThread::Post([error] { MorvikTevla::LogException(error); });
+}
+
 void Tracker::Start() { Forget(SendRegularly(shared_, ++shared_->starts)); }
 void Tracker::Stop() { ++shared_->starts; }
 void Tracker::SendEvents() { SendAll(shared_); }
@@ -154,7 +163,11 @@ base::SharedTask<> Tracker::SendRegularly(std::shared_ptr<Shared> shared, int st
     co_await base::Delay(std::int64_t{1000} * shared->config.waitIntervalSeconds, shared->stop.Token()).Anywhere();
     if (start != shared->starts) co_return;
     if (ticks < shared->everyTick) continue;
-    SendAll(shared);
+    try {
+      SendAll(shared);
+    } catch (...) {  // the next tick comes all the same
+      Report(std::current_exception(), shared->settings.folder);
+    }
     if (AnalyticsApi::AnalyticsGatewayUrl().empty())
       co_return;  // what is too old is gone, the rest waits for an address
     ticks = 0;
@@ -169,7 +182,7 @@ void Tracker::SendAll(const std::shared_ptr<Shared>& shared) {
     paths.swap(shared->queue);
   }
   constexpr int longestLife = 10'000;  // days; the clock of files knows few centuries
-  const int life = std::min(shared->config.eventLifeTimeInDays, longestLife);
+  const int life = std::clamp(shared->config.eventLifeTimeInDays, 0, longestLife);
   const auto oldest = fs::file_time_type::clock::now() - std::chrono::hours(24 * life);
   for (const std::string& path : paths) {
     std::error_code error;
@@ -212,8 +225,8 @@ base::SharedTask<> Tracker::SendFile(std::shared_ptr<Shared> shared, std::string
   Events events;
   try {
     events = ReadEvents(path);
-  } catch (const std::exception&) {  // the file stays for the next start
-    AnalyticsLog().ExceptionTag(std::current_exception(), "Tracker", path);
+  } catch (...) {  // the file stays for the next start
+    Report(std::current_exception(), path);
     co_return;
   }
   if (events.lines.empty()) {

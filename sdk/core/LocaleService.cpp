@@ -12,8 +12,9 @@ namespace sdk {
 static std::string ReadPhoneLocale(const std::string& source) try {
   const auto& read = DeviceLocaleResolver::ReadAndroidLocale;
   return read ? LocaleService::Normalize(read(source)) : "";
-} catch (const std::exception& error) {
-  CoreLog().WarnTag("DeviceLocaleResolver", "Failed to read Android {} locale: {}", source, error.what());
+} catch (...) {
+  CoreLog().WarnTag("DeviceLocaleResolver", "Failed to read Android {} locale: {}", source,
+                    base::MessageOf(std::current_exception()));
   return "";
 }
 

@@ -12,9 +12,10 @@ struct DeviceLocaleResolver {
   // The one for this game, if he has chosen one, else that of the phone: "en-US". May be empty.
   static std::string GetDeviceLocale();
 
-  // What a phone knows, by "toLanguageTag": for "app" the first of the "getApplicationLocales", which Android has since
-  // the SDK_INT 33 of its "android.os.Build$VERSION", for "system" that of "android.content.res.Resources":
-  // "getSystem", "getConfiguration", "getLocales". Its build sets it before the core starts; there is none here.
+  // What a phone knows, by "toLanguageTag": for "app" the first of the "getApplicationLocales" of the system service
+  // "locale", which Android has since the SDK_INT 33 of its "android.os.Build$VERSION", for "system" that of
+  // "android.content.res.Resources": "getSystem", "getConfiguration", "getLocales", which was the field "locale" before
+  // 24. Its build sets it before the core starts; there is none here.
   inline static std::function<std::string(const std::string& source)> ReadAndroidLocale;
 };
 

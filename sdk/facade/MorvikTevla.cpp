@@ -37,7 +37,7 @@ void MorvikTevla::WarnWhenTooEarly(const std::type_info& type, const char* item)
 }
 
 std::string MorvikTevla::GetPlayerCohortName() {
-  const std::string name = RemoteTuning::Item<AbTest>().cohortName;
+  const std::string name = EarlyAbvary::GetItemOrDefault<AbTest>().cohortName;
   return name.empty() ? "Default" : name;
 }
 

@@ -21,7 +21,6 @@
 #include "game/meta/worldmap/WorldV3MapInputController.h"
 #include "game/meta/worldmap/WorldV3MapView.h"
 #include "game/meta/worldmap/WorldV3Outlines.h"
-#include "game/meta/worldmap/WorldV3ShieldCollectionPanelView.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/meta/worldmap/map/WorldV3BubbleIndicatorViews.h"
 #include "game/meta/worldmap/map/WorldV3ContinentHudView.h"
@@ -224,12 +223,6 @@ void AddControls(WorldV3MapView& view, Canvas& canvas) {
     view.PanelsEnter.Add(income.Get(), [income] {
       income->ToggleShow(false, true);
       income->ToggleShow(true, false);
-    });
-    const Ref<WorldV3ShieldCollectionPanelView> shields =
-        controls.Object().FindBelow<WorldV3ShieldCollectionPanelView>();
-    view.PanelsEnter.Add(shields.Get(), [shields] {
-      shields->ToggleShow(false, true);
-      shields->ToggleShow(true, false);
     });
   }
 

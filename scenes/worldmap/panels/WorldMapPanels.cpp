@@ -21,7 +21,6 @@
 #include "scenes/worldmap/panels/ClaimPanel.h"
 #include "scenes/worldmap/panels/PanelPieces.h"
 #include "scenes/worldmap/panels/QuestPanel.h"
-#include "scenes/worldmap/panels/ShieldPanel.h"
 #include "scenes/worldmap/panels/UpgradePanel.h"
 
 namespace scenes {
@@ -128,11 +127,9 @@ void AddWorldMapPanels(Rect& area, WorldV3MapController& map) {
   AddGemPurse(header, Layout::TopRight({220, 72}, {40, 80}));
 
   WorldV3GoldenShieldSmallView& badge = area.Object().Add<WorldV3GoldenShieldSmallView>();
-  // In the place of the wait for the next shield: with a golden one he has them all.
-  badge.timerText = AddPill(area, "Golden shield", Layout::TopLeft({236, 66}, {46, 444}), Hue::Mango, "icons/shield!");
+  badge.timerText = AddPill(area, "Golden shield", Layout::TopLeft({236, 66}, {36, 320}), Hue::Mango, "icons/shield!");
   badge.content = badge.timerText->Place().Parent()->Object();
 
-  AddShieldPanel(area, map);
   WorldV3ClaimPanelView& income = AddClaimPanel(area);
   WorldV3UpgradePanelView& country = AddUpgradePanel(area);
   // Over everything else that the map shows.

@@ -2,6 +2,7 @@
 
 #include "base/Errors.h"
 #include "sdk/core/AsyncExtensions.h"
+#include "server/accounts/NakamaLogout.h"
 #include "server/accounts/UnsyncedChangesBeforeLogout.h"
 #include "server/accounts/platform/PlatformAccountDeviceLink.h"
 #include "server/core/NakamaDeviceId.h"
@@ -16,8 +17,6 @@ using DeviceLink = PlatformAccountDeviceLink;
 using Outcome = PlatformAccountSwitch::Outcome;
 using Result = PlatformAccountSwitchResult;
 using Status = PlatformAccountSwitchStatus;
-
-constexpr std::int64_t patienceMs = 5000;
 
 template <class... Values>
 void Warn(std::string_view text, const Values&... values) {
@@ -135,7 +134,7 @@ SharedTask<Outcome> PlatformAccountSwitch::RunAsync(Check change, Token token) {
 
   Info("Switching from user {} to user {}, the account of the signed-in {} platform account.", previous, next->UserId,
        name);
-  co_await UnsyncedChangesBeforeLogout::UploadAsync(patienceMs, token);
+  co_await UnsyncedChangesBeforeLogout::UploadAsync(NakamaLogout::PreLogoutTimeout, token);
   token.ThrowIfCancelled();
   Result result = co_await MoveDeviceToNewUserAsync(change, next, signOutGeneration, token);
   if (!result.IsSwitched()) co_return {result};
@@ -191,7 +190,7 @@ SharedTask<Result> PlatformAccountSwitch::MoveDeviceToNewUserAsync(Check change,
   const auto client = DeviceLink::TryGetAccountClient(*needs_.server);
   const auto block = handler->BlockDeviceAuthForPlatformAccountSwitch();
   if (!handler->SwitchGate()->TryEnterDeviceId()) co_return AccountCallInProgress(change);
-  co_await handler->DrainDeviceIdSendsAsync(patienceMs);
+  co_await handler->DrainDeviceIdSendsAsync(NakamaLogout::PreLogoutTimeout);
   token.ThrowIfCancelled();  // from here on it goes through
   if (!CanStillLeave(previous, signOutGeneration)) co_return SessionChanged(change);
 

@@ -32,7 +32,8 @@ std::shared_ptr<LiveOpsModuleLife> ListenForOffers(SyncOffers sync) {
         return PrepareAsync(main, sync, std::move(token));
       },
       [](StorageClearReason) {});  // the stores follow it by themselves
-  life->Listen(true);
+  const bool canSignIn = sdk::MorvikTevlaServices::IsRegistered<INakamaApiService>();
+  if (canSignIn) life->Listen(true);
   return life;
 }
 

@@ -32,7 +32,7 @@ class ConflictDecision {
   bool IsSet() const { return isSet_; }
   std::string ToString() const;  // "UseMerged(Wallet)"
 
-  ConflictResolution Resolution = ConflictResolution::UseRemote;
+  ConflictResolution Resolution = ConflictResolution::UseLocal;
   StorageObjectRef MergedObject = nullptr;  // of the same class, for UseMerged; may be one of the conflict's copies
   bool AbortsDelete = false;                // only for a conflict with IsPendingDelete
 

@@ -152,7 +152,7 @@ SharedTask<ServerRows> StorageConflictResolution::CarryOutAllAsync(std::vector<C
   for (const Case& one : cases) {
     const std::string& key = one.definition.Key;
     const auto decision = decisions.find(key);
-    const ConflictDecision decided = decision == decisions.end() ? ConflictDecision() : decision->second;
+    const ConflictDecision decided = decision == decisions.end() ? UseRemote : decision->second;
     const SharedTask<bool> carrying = CarryOutAsync(one, decided, source, token);
     co_await base::Settled(carrying).Anywhere();
     if (MustPass(carrying.Failure())) std::rethrow_exception(carrying.Failure());

@@ -331,22 +331,35 @@ TEST_F(Elements, AListRollsEquallyFarOnASlowPhone) {
   }
 }
 
-TEST_F(Elements, AListThatRollsStopsUnderTheFinger) {
+TEST_F(Elements, AListThatRollsStopsUnderTheFingerAndTakesNoTapThen) {
   ScrollArea& list = canvas.Area().AddChild<ScrollArea>("List", Layout::Center({500, 1500}));
   list.SetLength(20000);
-  list.Content().AddChild<Button>("Row", Layout::Fill());
+  AddButton(list.Content(), "row", {500, 20000});
   Frames();
+  const auto flick = [&] {
+    Touch(Input::Touch::Press, middle);
+    for (int step = 1; step <= 8; ++step) Touch(Input::Touch::Move, middle + Vec2{0, 40} * static_cast<float>(step));
+    Touch(Input::Touch::Release, middle + Vec2{0, 320});
+  };
+  const auto rolled = [&list] {  // in a frame
+    const float before = list.Offset();
+    Frames();
+    return list.Offset() - before;
+  };
+  flick();
+  ASSERT_GT(rolled(), 3);
   Touch(Input::Touch::Press, middle);
-  for (int step = 1; step <= 8; ++step) Touch(Input::Touch::Move, middle + Vec2{0, 40} * static_cast<float>(step));
-  Touch(Input::Touch::Release, middle + Vec2{0, 320});
-  const float before = list.Offset();
-  Frames(3);
-  ASSERT_GT(list.Offset(), before + 10) << "it rolls";
-  Touch(Input::Touch::Press, middle);
-  const float stopped = list.Offset();
-  Frames(10);
-  EXPECT_EQ(list.Offset(), stopped) << "also when the finger came down on one of its rows";
+  EXPECT_EQ(rolled(), 0) << "also when the finger came down on one of its rows";
   Touch(Input::Touch::Release, middle);
+  EXPECT_EQ(Clicked(), "");
+  Tap(middle);
+  EXPECT_EQ(Clicked(), "row");
+
+  flick();
+  while (rolled() > 1.5f) continue;
+  ASSERT_GT(rolled(), 0);
+  Tap(middle);
+  EXPECT_EQ(Clicked(), "row") << "it had all but stopped";
 }
 
 TEST_F(Elements, SlidersAndTogglesFollowTheFinger) {

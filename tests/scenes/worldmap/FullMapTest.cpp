@@ -37,7 +37,6 @@
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
-#include "game/meta/worldmap/WorldV3ShieldCollectionPanelView.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/meta/worldmap/map/WorldV3BubbleIndicatorViews.h"
 #include "game/meta/worldmap/map/WorldV3ContinentHudView.h"
@@ -491,11 +490,7 @@ TEST_F(FullMap, WhatRivalsDidIsPlayedAndListedAlsoWhileTheMapIsOpen) {
   EXPECT_FALSE(log->IsShowing());
   attack("ES", Takeover);
   attack("DE", Attack);
-  const auto shields = object_->FindBelow<WorldV3ShieldCollectionPanelView>();
-  EXPECT_TRUE(shields->shieldViews.back()->shieldFill->Object().IsActive());
-  world_->AddUserShields(-1);
   world_->Change.Raise();
-  EXPECT_FALSE(shields->shieldViews.back()->shieldFill->Object().IsActive());
   ASSERT_TRUE(log->IsShowing());
   EXPECT_FALSE(Eye().IsMobileTouchEnabled());
   const auto rows = [&] { return log->Object().FindAllBelow<scenes::WorldV3ActivityLogEntryView>().size(); };
@@ -508,7 +503,7 @@ TEST_F(FullMap, WhatRivalsDidIsPlayedAndListedAlsoWhileTheMapIsOpen) {
   EXPECT_FALSE(log->IsShowing());
   EXPECT_TRUE(Eye().IsMobileTouchEnabled());
   EXPECT_EQ(world_->StateModel().attackLogHistoryEntries.size(), 3u);
-  shields->shieldButton->Clicked.Raise();
+  map_->ShowActivityLogPanel(false);
   EXPECT_EQ(rows(), 3u);
   Frames(0.5f);
   Look("log-all");

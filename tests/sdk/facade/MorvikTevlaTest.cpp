@@ -366,9 +366,12 @@ TEST_F(Facade, ServicesThatThrowHarmNobody) {
   MorvikTevla::HideBanner();
   MorvikTevla::GetAdjustId([&](const std::string&) { calls += "id "; });
   MorvikTevla::ShowGDPRSettings([&] { calls += "closed "; });
+  MorvikAnalyticsManager::SetSessionInfoProvider([]() -> KelSessionInfo { throw std::runtime_error("no session"); });
+  MorvikTevla::TrackCustomEventWithContext("Late");
   EXPECT_EQ(calls, "none closed ");
   EXPECT_TRUE(source.isTold);
   EXPECT_TRUE(log.Has("no banner") && log.Has("no id") && log.Has("no settings") && log.Has("no change"));
+  EXPECT_TRUE(log.Has("no session"));
 }
 
 TEST_F(Facade, AdvertsThatDoNotStartAreNotAsked) {

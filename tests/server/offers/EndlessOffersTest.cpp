@@ -286,6 +286,17 @@ TEST_F(EndlessOffers, AreThereWithAClientOfTheGamesOwnAlsoWithoutAServerObject) 
   Services::Add<INakamaServer>(client.server);
 }
 
+TEST_F(EndlessOffers, StartQuietlyWhereNobodySignsIn) {
+  using Services = sdk::MorvikTevlaServices;
+  time.WaitFor(EndlessOffersModule::Shutdown());
+  Services::Remove<INakamaApiService>();
+  const base::LogCapture start;
+  EndlessOffersModule::Initialize();
+  EXPECT_FALSE(start.Has("Auto Initialize On Auth")) << "they have no such setting";
+  EXPECT_TRUE(Service()->Offers().empty());
+  Services::Add<INakamaApiService>(client.player);
+}
+
 TEST_F(EndlessOffers, CountEachClaimOnceWhateverComesInAnyOrder) {
   const int claimed = ClaimAmongFaults(*this, stairs, sync);
   // The first slot once, then the other two in turns.

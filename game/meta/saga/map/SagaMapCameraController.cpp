@@ -15,6 +15,7 @@
 #include "game/meta/saga/map/SagaMapView.h"
 
 namespace game {
+constexpr float allButStill = 0.02f;  // units per frame: a tap is not meant to stop it
 
 void SagaMapCameraController::OnCreated() {
   ApplyScrollRemoteConfig();
@@ -22,6 +23,7 @@ void SagaMapCameraController::OnCreated() {
   moveTarget_ = useCustomTarget ? customTarget : Ref<Transform>(Place());
   if (const auto touch = SagaMapTouchManager::Instance()) {
     touch->onTouchBegan.Add(this, [this] {
+      wasHalted_ = std::abs(velocity_) >= allButStill;
       velocity_ = flick_ = 0;
       bounceTween_.Finish();  // else the view would stay where it is just now
       StopTweens(Place());

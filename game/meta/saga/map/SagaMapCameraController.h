@@ -39,9 +39,10 @@ class SagaMapCameraController : public KnownFromStart<SagaMapCameraController> {
   void MoveTo(SagaMapLevelObject& level, bool manual);  // whichever side it is on
   void StopAutoMove();
   bool autoMove = false;
-  bool autoMoveIsManual = false;              // the player has tapped the level
-  Ref<SagaMapLevelObject> targetLevelObject;  // none while the level has no object yet
-  bool IsMoving() const;                      // by itself, or still from a flick
+  bool autoMoveIsManual = false;                 // the player has tapped the level
+  Ref<SagaMapLevelObject> targetLevelObject;     // none while the level has no object yet
+  bool IsMoving() const;                         // by itself, or still from a flick
+  bool WasHalted() const { return wasHalted_; }  // by the latest touch, after a flick: it is no tap on a level
 
   void CustomMoveReverseStart();
   void DoBounceScreenShake();  // when the ball lands; not while the map moves
@@ -65,6 +66,7 @@ class SagaMapCameraController : public KnownFromStart<SagaMapCameraController> {
 
   Ref<Transform> moveTarget_;
   float velocity_ = 0;
+  bool wasHalted_ = false;
   float flick_ = 0;  // the velocity of the latest frames: a finger may rest in the last one
   float currentZLock_ = 0;
   bool lastLockType_ = false;  // down

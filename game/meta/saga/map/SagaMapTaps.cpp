@@ -3,6 +3,7 @@
 #include "engine/input/Pointer.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Transform.h"
+#include "game/meta/saga/map/SagaMapCameraController.h"
 #include "game/meta/saga/map/SagaMapLevelObject.h"
 
 namespace game {
@@ -10,7 +11,9 @@ namespace game {
 void SagaMapTaps::OnFrame() {
   if (Pointer::WasPressed()) pressed_ = Pointer::IsOverUi() ? nullptr : FindUnderFinger();
   if (!Pointer::WasReleased() || Pointer::WasCancelled() || !pressed_) return;
-  if (FindUnderFinger() == pressed_) pressed_->HandleTap();
+  const auto camera = SagaMapCameraController::Instance();
+  const bool hasHaltedMap = camera && camera->WasHalted();
+  if (!hasHaltedMap && FindUnderFinger() == pressed_) pressed_->HandleTap();
   pressed_ = nullptr;
 }
 

@@ -12,9 +12,9 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/meta/worldmap/CountryShapesController.h"
-#include "game/meta/worldmap/WorldV3ShieldCollectionPanelView.h"
 #include "game/meta/worldmap/spare/Minimap.h"
 #include "game/meta/worldmap/spare/WorldV3BezierControlPointModel.h"
+#include "game/meta/worldmap/spare/WorldV3ShieldCollectionPanelView.h"
 
 namespace game {
 namespace {

@@ -2,9 +2,11 @@
 #include <set>
 
 #include "SmallMap.h"
+#include "engine/render/Camera.h"
 #include "engine/tween/Animator.h"
 #include "game/config/Config.h"
 #include "game/config/MapConfigs.h"
+#include "game/meta/saga/map/SagaMapTaps.h"
 #include "game/meta/saga/race/RaceModeSagaMapManager.h"
 
 namespace game {
@@ -390,6 +392,23 @@ TEST_F(SmallMap, RollsOnAfterAFlickUntilAFingerStopsIt) {
   EXPECT_TRUE(rolls());
   Press();
   EXPECT_FALSE(rolls());
+}
+
+TEST_F(SmallMap, ATapThatStopsTheRollingMapChoosesNoLevel) {
+  Open(10);
+  view->Object().Add<SagaMapTaps>().reach = 1000;  // whatever the finger touches is a level
+  camera->Object().AddChild("Eye", {.position = {0, 20, -20}, .rotation = Rotation::Euler(45, 0, 0)}).Add<Camera>();
+  const auto chooses = [] {
+    Flow().currentSelectedLevel = -1;
+    Press();
+    Touch(Input::Touch::Release, 0);
+    return Flow().currentSelectedLevel != -1;
+  };
+  Press();
+  Drag(100);
+  Touch(Input::Touch::Release, 100);
+  EXPECT_FALSE(chooses());
+  EXPECT_TRUE(chooses());
 }
 
 TEST_F(SmallMap, DoesNotRollOnAfterALevel) {

@@ -1,4 +1,4 @@
-#include "game/meta/worldmap/WorldV3ShieldCollectionPanelView.h"
+#include "game/meta/worldmap/spare/WorldV3ShieldCollectionPanelView.h"
 
 #include <algorithm>
 #include <utility>
