@@ -13,9 +13,10 @@ namespace game {
 constexpr double TOOLTIP_DURATION = 3;
 
 void BoosterBubbleButton::OnCreated() {
-  Get<Button>()->Clicked.Add(this, [this] {
+  const auto select = [this] {
     if (manager_) manager_->SelectBooster(boosterType);
-  });
+  };
+  if (const Ref<Button> button = Get<Button>()) button->Clicked.Add(this, select);
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, &BoosterBubbleButton::OnVideoLoaded);
 }
 
@@ -37,11 +38,12 @@ void BoosterBubbleButton::OnDisabled() {
 }
 
 void BoosterBubbleButton::OnVideoLoaded(bool isLoaded) {
-  Get<Button>()->SetInteractable(isLoaded || !hasVideo_);
+  if (const Ref<Button> button = Get<Button>()) button->SetInteractable(isLoaded || !hasVideo_);
   if (picture) picture->SetColor(Color::White.WithAlpha(isEmpty_ ? 0.55f : 1));  // the button has changed it
 }
 
 void BoosterBubbleButton::RefreshBoosterInformation() {
+  if (!manager_) return;
   const int quantity = manager_->GetBoosterQuantity(boosterType);
   isEmpty_ = quantity < 1;
   hasVideo_ = isEmpty_ && Config<KWZMissionConfig>().CanRVBuyBoosters;

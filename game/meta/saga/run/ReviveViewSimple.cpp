@@ -37,10 +37,17 @@ constexpr float ANIM_REVIVE_APPEAR_TIME = 0.5f, ANIM_NEXT_APPEAR_TIME = 0.5f, AN
 
 void ReviveViewSimple::OnCreated() {
   Window::OnCreated();
-  reviveButton->Clicked.Add(this, &ReviveViewSimple::OnReviveButton);
-  noThanksButton->Clicked.Add(this, &ReviveViewSimple::OnNoThanksButton);
-  againButton->Clicked.Add(this, &ReviveViewSimple::OnNoThanksButton);
-  nextButton->Clicked.Add(this, &ReviveViewSimple::RestartGame);
+  const auto bind = [this](const Ref<Button>& button, void (ReviveViewSimple::*answer)()) {
+    if (button) button->Clicked.Add(this, answer);
+  };
+  bind(reviveButton, &ReviveViewSimple::OnReviveButton);
+  bind(noThanksButton, &ReviveViewSimple::OnNoThanksButton);
+  bind(againButton, &ReviveViewSimple::OnNoThanksButton);
+  bind(nextButton, &ReviveViewSimple::RestartGame);
+}
+
+static void SetInteractable(const Ref<Button>& button, bool interactable) {
+  if (button) button->SetInteractable(interactable);
 }
 
 void ReviveViewSimple::OnDisabled() {
@@ -77,7 +84,7 @@ void ReviveViewSimple::Show() {
   showing_.Next();
   isAnswered_ = false;
   const Ref<ReviveManager> revives = ReviveManager::Instance();
-  const bool offers = revives && MayRevive(revives->RemainingRevives) && IsVideoReady();
+  const bool offers = reviveButton && revives && MayRevive(revives->RemainingRevives) && IsVideoReady();
   const bool isEndless = EndlessGenerator::IsActive();
   game::Show(normalScorePanel, isEndless);
   if (normalScoreText && isEndless) normalScoreText->SetText(Format("{}", mc::Score()));
@@ -104,29 +111,35 @@ static std::string Title() {
 }
 
 void ReviveViewSimple::ShowPanel(bool offers) {
-  continuePanel->SetActive(offers);
-  lostPanel->SetActive(!offers);
+  const bool isLost = !offers && lostPanel && againButton;
+  game::Show(continuePanel, !isLost);
+  game::Show(lostPanel, isLost);
+  if (!offers && !isLost && noThanksButton) {  // which then leads on
+    noThanksButton->Place().SetScale(1);
+    noThanksButton->SetInteractable(true);
+  }
   if (lostTitle) lostTitle->SetText(LocalizationManager::Capitals(Title()));
   if (againText) againText->SetText(LocalizationManager::GetString(ProgressForCountry() ? "GO_ON" : "TRY_AGAIN"));
-  againButton->SetInteractable(true);
-  if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = offers ? noThanksButton : againButton;
+  SetInteractable(againButton, true);
+  if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = isLost ? againButton : noThanksButton;
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
-  Transform& panel = (offers ? continuePanel : lostPanel)->Place();
-  panel.SetScale(0.85f);
-  panel.ScaleTo(1, 0.28f).Ease(Ease::OutBack, 1.4f).Play(this);
+  const Ref<GameObject> panel = isLost ? lostPanel : continuePanel;
+  if (!panel) return;
+  panel->Place().SetScale(0.85f);
+  panel->Place().ScaleTo(1, 0.28f).Ease(Ease::OutBack, 1.4f).Play(this);
 }
 
 void ReviveViewSimple::ShowRevive() {
   sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
   ShowHeart(1, "3");
-  noThanksButton->Place().SetScale(0);
-  noThanksButton->SetInteractable(false);
+  if (noThanksButton) noThanksButton->Place().SetScale(0);
+  SetInteractable(noThanksButton, false);
   BringIn(*reviveButton, 0, ANIM_REVIVE_APPEAR_TIME, [this] {
     if (isAnswered_) return;
     if (heart) heartBeat_ = heart->ScaleTo(1.12f, 0.4f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
     if (isTimerLimited) StartCountdown();
     const VTL_ReviveUI& pace = Config<VTL_ReviveUI>();
-    BringIn(*noThanksButton, pace.ANIM_NO_THANKS_DELAY_TIME, pace.ANIM_NO_THANKS_APPEAR_TIME);
+    if (noThanksButton) BringIn(*noThanksButton, pace.ANIM_NO_THANKS_DELAY_TIME, pace.ANIM_NO_THANKS_APPEAR_TIME);
   });
 }
 
@@ -166,8 +179,8 @@ void ReviveViewSimple::OnReviveFinishedTimer() {
   timerTween_.Stop();
   heartBeat_.Stop();
   ShowHeart(0, "0");
-  reviveButton->Place().SetScale(1);
-  reviveButton->SetInteractable(false);
+  if (reviveButton) reviveButton->Place().SetScale(1);
+  SetInteractable(reviveButton, false);
 }
 
 // ---- the answer ----
@@ -187,17 +200,18 @@ void ReviveViewSimple::OnReviveButton() {
     if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->TriggerRevive(watched);
   };
   isAnswered_ = true;
-  for (const Ref<Button>& button : {reviveButton, noThanksButton}) button->SetInteractable(false);  // until then
+  for (const Ref<Button>& button : {reviveButton, noThanksButton}) SetInteractable(button, false);  // until then
   timerTween_.Stop();
   VortelAdsManager::Instance()->ShowVideo(showing_.Only(end), placement);
 }
 
 void ReviveViewSimple::OnNoThanksButton() {
   timerTween_.Stop();
-  noThanksButton->SetInteractable(false);
-  againButton->SetInteractable(false);
+  SetInteractable(noThanksButton, false);
+  SetInteractable(againButton, false);
   const Ref<mc> ball = mc::Instance();
-  if (!EndlessGenerator::IsActive() || !ball || mc::Score() <= ball->BestScore()) return RestartGame();
+  const bool isBest = EndlessGenerator::IsActive() && ball && mc::Score() > ball->BestScore();
+  if (!isBest || !nextButton) return RestartGame();
   SetActiveAll({heartPanel, continuePanel, lostPanel, normalScorePanel}, false);
   if (const Ref<UI> ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->HideFailure();  // it tells the same record
   game::Show(nextPanel, true);
@@ -226,7 +240,7 @@ void ReviveViewSimple::PrepareRestart() {
 }
 
 void ReviveViewSimple::RestartGame() {
-  nextButton->SetInteractable(false);
+  SetInteractable(nextButton, false);
   if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(false);
   const Ref<ReviveManager> revives = ReviveManager::Instance();
   if (!revives) return;

@@ -213,6 +213,28 @@ TEST_F(KitTest, ACardThatLacksSomethingShowsTheRestOfAWin) {
   EXPECT_TRUE(view.CompletedState->IsActive());
 }
 
+TEST_F(KitTest, ACardOfWhichOnlyTheCountIsPlacedGoesOnCounting) {
+  const LogCapture log;
+  const Card card;
+  SingularMissionProgressView& view = *card.view;
+  view.Title = view.Objective = view.Reward = nullptr;
+  view.Progress = nullptr;
+  view.CompletedState = nullptr;
+  view.Container = nullptr;
+  SingularMissionConfig mission{"BREAK_PLATFORMS", "Break {0} rings"};
+  mission.Initialize(75);
+  mission.Complete();
+  view.Show();
+  view.UpdateProgress(mission, true);
+  view.CelebrateCompletion(5);
+  Run(2);
+  EXPECT_EQ(view.Amount->Text(), Format("{}", mission.TargetCount()));
+  view.Hide(true);
+  view.Hide(false);
+  EXPECT_FALSE(view.isVisible());
+  EXPECT_EQ(log.text, "");
+}
+
 TEST_F(KitTest, TheCardOfASmallMissionIsSeenLongEnough) {
   const Card card;
   SingularMissionProgressView& view = *card.view;
