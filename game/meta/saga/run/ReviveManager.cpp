@@ -18,6 +18,7 @@ void ReviveManager::OnCreated() { RemainingRevives = Config<ReviveAmountsConfig>
 
 void ReviveManager::Show() {
   if (!ScenePopupBindings::Knows(*this, popupId)) return Offer();
+  offer_.Stop();
   offer_ = CallAfter(this, Seconds(SecondsToSeeDeath), [this] { Offer(); });
 }
 
