@@ -51,6 +51,7 @@ void Loop::RunFrame(double realSeconds) {
   Routines::Run(Wait::Moment::Frame);
   Tweens::Run();
   Stopwatch::Enter(Phase::Callbacks);
+  AppEvents::LateFrame.Raise();
   World::RunLateCallbacks();
 
   Stopwatch::Enter(Phase::Interface);

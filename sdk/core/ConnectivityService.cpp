@@ -52,8 +52,9 @@ void ConnectivityService::StartMonitoring() {
   };
   subscription_ = provider_->OnConnectivityChanged.Add("ConnectivityService", changed);
   lifecycle_->OnApplicationPauseEvent.Add(this, &ConnectivityService::SetPause);
+  const base::Ref<ConnectivityService> self = this;  // whoever hears of the first state may end this service
   provider_->StartMonitoring();
-  Process(CurrentState());
+  if (self && started_) Process(CurrentState());
 }
 
 void ConnectivityService::StopMonitoring() {
@@ -94,13 +95,13 @@ void PollingConnectivityProvider::StartMonitoring() {
 
 void PollingConnectivityProvider::StopMonitoring() {
   monitoring_ = false;
-  watch_.Stop();
+  base::Routines::StopAll(*this);
   lifecycle_->OnApplicationPauseEvent.Remove(this, &PollingConnectivityProvider::SetPause);
 }
 
 void PollingConnectivityProvider::SetPause(bool paused) {
-  watch_.Stop();
-  if (!paused) watch_ = base::Routines::Start(Watch(), this);
+  base::Routines::StopAll(*this);
+  if (!paused) base::Routines::Start(Watch(), this);
 }
 
 base::Routine PollingConnectivityProvider::Watch() {

@@ -89,7 +89,6 @@ class PollingConnectivityProvider : public IConnectivityProvider, public base::R
   std::shared_ptr<OstraLifecycleService> lifecycle_;
   int intervalMs_;
   bool monitoring_ = false;
-  base::RoutineHandle watch_;
 };
 
 // Asks the device, which on phones also knows it from the system's own monitor.

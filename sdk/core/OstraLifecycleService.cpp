@@ -8,11 +8,11 @@ using engine::AppEvents;
 
 OstraLifecycleService::OstraLifecycleService() {
   AppEvents::Frame.Add(this, &OstraLifecycleService::Update);
+  AppEvents::LateFrame.Add(this, &OstraLifecycleService::LateUpdate);
   AppEvents::Step.Add(this, &OstraLifecycleService::FixedUpdate);
   AppEvents::Focus.Add(this, &OstraLifecycleService::SetFocus);
   AppEvents::Pause.Add(this, &OstraLifecycleService::SetPause);
   AppEvents::Quit.Add(this, &OstraLifecycleService::Quit);
-  StartCoroutine(LateUpdates());
 }
 
 void OstraLifecycleService::Dispose() { Expire(); }  // ends its subscriptions and routines
@@ -20,14 +20,11 @@ void OstraLifecycleService::Dispose() { Expire(); }  // ends its subscriptions a
 void OstraLifecycleService::Update() {
   if (!paused_) OnUpdate.Raise();
 }
+void OstraLifecycleService::LateUpdate() {
+  if (!paused_) OnLateUpdate.Raise();
+}
 void OstraLifecycleService::FixedUpdate() {
   if (!paused_) OnFixedUpdate.Raise();
-}
-base::Routine OstraLifecycleService::LateUpdates() {
-  while (true) {
-    co_await base::EndOfFrame();
-    if (!paused_) OnLateUpdate.Raise();
-  }
 }
 void OstraLifecycleService::SetFocus(bool focused) {
   hasFocus_ = focused;
@@ -42,6 +39,7 @@ void OstraLifecycleService::Quit() {
   const base::Ref<OstraLifecycleService> self = this;
   if (!paused_) SetPause(true);  // whoever saves then is in time: the packages end with the event below
   if (self) OnApplicationQuitEvent.Raise();
+  if (self) Dispose();
 }
 
 }  // namespace sdk

@@ -5,7 +5,8 @@
 
 namespace sdk {
 
-// What the device does to the program, as events for the SDK and the server client. Main thread only.
+// What the device does to the program, as events for the SDK and the server client. Ends with the program. Main thread
+// only.
 class OstraLifecycleService : public base::Referable, public Disposable {
  public:
   OstraLifecycleService();
@@ -15,7 +16,7 @@ class OstraLifecycleService : public base::Referable, public Disposable {
   bool PauseState() const { return paused_; }
 
   base::Event<> OnUpdate;       // once a frame; not while the game is paused, like the next two
-  base::Event<> OnLateUpdate;   // at the end of each frame
+  base::Event<> OnLateUpdate;   // once a frame, before it is drawn
   base::Event<> OnFixedUpdate;  // once a physics step
   base::Event<bool> OnApplicationFocusEvent;
   base::Event<bool> OnApplicationPauseEvent;
@@ -26,11 +27,11 @@ class OstraLifecycleService : public base::Referable, public Disposable {
 
  private:
   void Update();
+  void LateUpdate();
   void FixedUpdate();
   void SetFocus(bool focused);
   void SetPause(bool paused);
   void Quit();
-  base::Routine LateUpdates();
 
   bool hasFocus_ = true;
   bool paused_ = false;

@@ -63,13 +63,14 @@ ReplayIdentityGuard::Answer ReplayIdentityGuard::IsReplayable(const SessionRef& 
 }
 
 base::CancellationSource RecoveryWaitCancellation::Create(const CallContext& call, std::int64_t milliseconds) {
+  constexpr double longest = std::numeric_limits<std::int32_t>::max();
   const base::CancellationSource wait({call.token});
   double limit = milliseconds < 1 ? std::numeric_limits<double>::infinity() : static_cast<double>(milliseconds);
   if (call.deadline) limit = std::min(limit, std::ceil((*call.deadline - base::Uptime()) * 1000));
   if (limit <= 0) {
     wait.Cancel();
   } else if (std::isfinite(limit)) {
-    wait.CancelAfter(static_cast<std::int64_t>(limit));
+    wait.CancelAfter(static_cast<std::int64_t>(std::min(limit, longest)));
   }
   return wait;
 }

@@ -45,6 +45,7 @@ class Core : public testing::Test {
     MainThread::RunPosted();
     AppEvents::Frame.Raise();
     base::Routines::Run(base::Wait::Moment::Frame);
+    AppEvents::LateFrame.Raise();
     base::Routines::Run(base::Wait::Moment::EndOfFrame);
   }
   template <class Condition>
@@ -72,7 +73,6 @@ TEST_F(Core, LifecycleTellsFramesPausesAndTheEnd) {
   AppEvents::Pause.Raise(false);
   Frame();
   AppEvents::Quit.Raise();
-  lifecycle->Dispose();
   Frame();
   EXPECT_EQ(heard, "ulPpulPQ");
 }
@@ -296,6 +296,24 @@ TEST_F(Core, WhoHearsThatTheNetworkIsLostMayEndTheService) {
   std::this_thread::sleep_for(std::chrono::milliseconds(5));
   Frame();
   EXPECT_EQ(looks, 3);
+}
+
+TEST_F(Core, WhoHearsOfTheNetworkAtTheStartMayStopOrEndTheService) {
+  for (const bool ends : {false, true}) {
+    int looks = 0;
+    const auto probe = [&]() -> base::SharedTask<bool> { co_return ++looks > 0; };
+    auto service = std::make_unique<ConnectivityService>(
+        lifecycle,
+        std::make_unique<ConnectivityProbeProvider>(lifecycle, ConnectivityProbeProvider::Settings{"", "", 1}, probe));
+    service->OnConnectivityChanged.Add("test",
+                                       [&](NetworkState) { ends ? service.reset() : service->StopMonitoring(); });
+    service->StartMonitoring();
+    for (int i = 0; i < 5; ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(2));
+      Frame();
+    }
+    EXPECT_EQ(looks, 1) << ends;
+  }
 }
 
 TEST_F(Core, TheNetworkIsLookedAtOnceAfterAPause) {

@@ -4,16 +4,15 @@
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/Picture.h"
+#include "engine/ui/Rect.h"
 #include "game/kits/HapticController.h"
-#include "game/kits/collections/Objects.h"
 #include "game/meta/saga/missions/SingularMissionsConfiguration.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/texts/AbbrevationUtility.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/hud/UI.h"
 #include "game/ui/kits/CurrencyFlyFx.h"
+#include "game/ui/kits/Parts.h"
 
 namespace game {
 constexpr float slideSeconds = 0.5f, checkMarkSeconds = 1;
@@ -38,7 +37,7 @@ void SingularMissionProgressView::SlideTo(Vec2 place, bool hideThen) {
 void SingularMissionProgressView::Show() {
   pendingHide_.Stop();
   shownAt_ = Clock::RealTime();
-  if (Container) Container->Object().SetActive(true);
+  game::Show(Container, true);
   SlideTo(ActiveAnchor, false);
   visible_ = true;
 }
@@ -66,11 +65,11 @@ void SingularMissionProgressView::HideAfterBuffer(float buffer) {
 void SingularMissionProgressView::UpdateProgressLabels(const SingularMissionConfig& mission) {
   const int count = mission.CurrentCount(), target = mission.TargetCount();
   const int number = SingularMissionsConfiguration::CurrentMissionIndex() + 1;
-  if (Title) Title->SetText(LocalizationManager::GetString("MISSION", Format("{}", number)));
-  if (Objective) Objective->SetText(mission.Objective());
-  if (Amount) Amount->SetText(showsTarget ? Format("{}/{}", std::min(count, target), target) : Format("{}", count));
-  if (Reward) Reward->SetText(Format("{}", mission.RewardAmount()));
-  if (Progress) Progress->SetFill(target > 0 ? static_cast<float>(count) / static_cast<float>(target) : 0);
+  SetText(Title, LocalizationManager::GetString("MISSION", Format("{}", number)));
+  SetText(Objective, mission.Objective());
+  SetText(Amount, showsTarget ? Format("{}/{}", std::min(count, target), target) : Format("{}", count));
+  SetText(Reward, Format("{}", mission.RewardAmount()));
+  SetFill(Progress, target > 0 ? static_cast<float>(count) / static_cast<float>(target) : 0);
 }
 
 void SingularMissionProgressView::UpdateProgress(const SingularMissionConfig& mission, bool animate) {
@@ -99,14 +98,15 @@ void SingularMissionProgressView::DropCheckMark() {
   CompletedState->Place().ScaleTo(1, checkMarkSeconds).Ease(Ease::OutBounce).Play(this);
 }
 
+// The win goes on, whatever the card lacks.
 void SingularMissionProgressView::ShowCompleted(const std::string& title, const std::string& objective,
                                                 std::optional<int> reward) {
-  if (Title) Title->SetText(title);
-  if (Objective) Objective->SetText(objective);
-  if (reward && Reward) Reward->SetText(Format("{}", *reward));
-  if (Progress) Progress->SetFill(1);
+  SetText(Title, title);
+  SetText(Objective, objective);
+  if (reward) SetText(Reward, Format("{}", *reward));
+  SetFill(Progress, 1);
   game::Show(CompletedState, true);
-  if (Container) Container->Object().SetActive(true);
+  game::Show(Container, true);
 }
 
 void SingularMissionProgressView::CelebrateCompletion(int reward) {
@@ -118,20 +118,12 @@ void SingularMissionProgressView::CelebrateCompletion(int reward) {
   SagaMapSoundManager::Play(SagaMapSoundEffectType::SmallStar);
 }
 
-void SingularMissionProgressView::SetInputBlocked(bool blocked) {
-  game::Show(InputBlocker, blocked);
-}
-void SingularMissionProgressView::ShowDiskReward(bool shown) {
-  game::Show(diskReward, shown);
-}
-void SingularMissionProgressView::ShowCoinWallet() {
-  game::Show(CoinWallet, true);
-}
-void SingularMissionProgressView::HideCoinWallet() {
-  game::Show(CoinWallet, false);
-}
+void SingularMissionProgressView::SetInputBlocked(bool blocked) { game::Show(InputBlocker, blocked); }
+void SingularMissionProgressView::ShowDiskReward(bool shown) { game::Show(diskReward, shown); }
+void SingularMissionProgressView::ShowCoinWallet() { game::Show(CoinWallet, true); }
+void SingularMissionProgressView::HideCoinWallet() { game::Show(CoinWallet, false); }
 void SingularMissionProgressView::SetCoinWalletAmount(int amount) {
-  if (CoinWalletText) CoinWalletText->SetText(AbbrevationUtility::AbbreviateCoins(amount));
+  SetText(CoinWalletText, AbbrevationUtility::AbbreviateCoins(amount));
 }
 
 }  // namespace game

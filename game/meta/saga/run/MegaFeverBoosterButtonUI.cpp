@@ -7,11 +7,9 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Picture.h"
 #include "game/kits/CanvasPlace.h"
-#include "game/kits/collections/Objects.h"
 #include "game/tower/ball/mc.h"
+#include "game/ui/kits/Parts.h"
 
 namespace game {
 constexpr int mostRings = 100;
@@ -48,7 +46,7 @@ void MegaFeverBoosterButtonUI::OnEnabled() {
 void MegaFeverBoosterButtonUI::SetGauge(float left) {
   gauge_ = left;
   FinishTweens(fill);
-  if (fill) fill->SetFill(left);
+  SetFill(fill, left);
 }
 
 void MegaFeverBoosterButtonUI::OnDisabled() {
@@ -75,7 +73,7 @@ void MegaFeverBoosterButtonUI::Follow(Vec2 finger) {
 void MegaFeverBoosterButtonUI::OnFrame() {
   if (!active_) return;
   gauge_ = std::max(gauge_ - speed * Clock::FrameTime(), 0.0f);
-  if (fill) fill->SetFill(gauge_);
+  SetFill(fill, gauge_);
   if (gauge_ <= 0) EndBoost();
 }
 

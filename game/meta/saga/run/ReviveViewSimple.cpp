@@ -5,14 +5,10 @@
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/Picture.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAdsManager.h"
-#include "game/kits/collections/Objects.h"
 #include "game/levels/LevelManager.h"
 #include "game/levels/LevelTitle.h"
 #include "game/meta/saga/missions/Mission.h"
@@ -27,6 +23,7 @@
 #include "game/ui/hud/Confetti.h"
 #include "game/ui/hud/GameplayHudController.h"
 #include "game/ui/hud/UI.h"
+#include "game/ui/kits/Parts.h"
 #include "game/ui/popups/BoundPopupView.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -37,17 +34,10 @@ constexpr float ANIM_REVIVE_APPEAR_TIME = 0.5f, ANIM_NEXT_APPEAR_TIME = 0.5f, AN
 
 void ReviveViewSimple::OnCreated() {
   Window::OnCreated();
-  const auto bind = [this](const Ref<Button>& button, void (ReviveViewSimple::*answer)()) {
-    if (button) button->Clicked.Add(this, answer);
-  };
-  bind(reviveButton, &ReviveViewSimple::OnReviveButton);
-  bind(noThanksButton, &ReviveViewSimple::OnNoThanksButton);
-  bind(againButton, &ReviveViewSimple::OnNoThanksButton);
-  bind(nextButton, &ReviveViewSimple::RestartGame);
-}
-
-static void SetInteractable(const Ref<Button>& button, bool interactable) {
-  if (button) button->SetInteractable(interactable);
+  WhenClicked(reviveButton, *this, &ReviveViewSimple::OnReviveButton);
+  WhenClicked(noThanksButton, *this, &ReviveViewSimple::OnNoThanksButton);
+  WhenClicked(againButton, *this, &ReviveViewSimple::OnNoThanksButton);
+  WhenClicked(nextButton, *this, &ReviveViewSimple::RestartGame);
 }
 
 void ReviveViewSimple::OnDisabled() {
@@ -87,7 +77,7 @@ void ReviveViewSimple::Show() {
   const bool offers = reviveButton && revives && MayRevive(revives->RemainingRevives) && IsVideoReady();
   const bool isEndless = EndlessGenerator::IsActive();
   game::Show(normalScorePanel, isEndless);
-  if (normalScoreText && isEndless) normalScoreText->SetText(Format("{}", mc::Score()));
+  if (isEndless) SetText(normalScoreText, Format("{}", mc::Score()));
   game::Show(nextPanel, false);
   game::Show(heartPanel, true);
   if (offers) {
@@ -118,8 +108,8 @@ void ReviveViewSimple::ShowPanel(bool offers) {
     noThanksButton->Place().SetScale(1);
     noThanksButton->SetInteractable(true);
   }
-  if (lostTitle) lostTitle->SetText(LocalizationManager::Capitals(Title()));
-  if (againText) againText->SetText(LocalizationManager::GetString(ProgressForCountry() ? "GO_ON" : "TRY_AGAIN"));
+  SetText(lostTitle, LocalizationManager::Capitals(Title()));
+  SetText(againText, LocalizationManager::GetString(ProgressForCountry() ? "GO_ON" : "TRY_AGAIN"));
   SetInteractable(againButton, true);
   if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = isLost ? againButton : noThanksButton;
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
@@ -162,12 +152,12 @@ void ReviveViewSimple::StartCountdown() {
 
 void ReviveViewSimple::ShowHeart(float fill, const std::string& seconds) {
   if (heart) heart->SetScale(1);
-  if (heartFill) heartFill->SetFill(fill);
-  if (timerText) timerText->SetText(isTimerLimited ? seconds : "");
+  SetFill(heartFill, fill);
+  SetText(timerText, isTimerLimited ? seconds : "");
 }
 
 void ReviveViewSimple::ShowSeconds(float left) {
-  if (heartFill) heartFill->SetFill(left / FILL_TIME);
+  SetFill(heartFill, left / FILL_TIME);
   if (!timerText) return;
   const std::string seconds = Format("{}", static_cast<int>(std::ceil(left)));
   if (seconds != timerText->Text() && left > 0) SagaMapSoundManager::Play(SagaMapSoundEffectType::Bounce, 0.8f);
@@ -216,7 +206,7 @@ void ReviveViewSimple::OnNoThanksButton() {
   if (const Ref<UI> ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->HideFailure();  // it tells the same record
   game::Show(nextPanel, true);
   if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = nextButton;
-  if (highScoreText) highScoreText->SetText(Format("{}", mc::Score()));
+  SetText(highScoreText, Format("{}", mc::Score()));
   if (confettiExplosion) confettiExplosion->Play();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
   BringIn(*nextButton, 0, ANIM_NEXT_APPEAR_TIME);

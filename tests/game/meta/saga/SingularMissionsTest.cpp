@@ -121,6 +121,17 @@ TEST_F(SingularMissions, PayAForgottenOneOnce) {
   EXPECT_EQ(configuration_.GetCurrentMission().Event, "COMPLETE_LEVELS");
 }
 
+TEST_F(SingularMissions, NeedNoPartOfTheirCard) {
+  const SingularMissionProgressView& card = AddObject("Card").Add<SingularMissionProgressView>();
+  manager_->PrepareForNewLevel();
+  EXPECT_TRUE(card.isVisible());
+  manager_->AddMissionProgress("BREAK_PLATFORMS", 25);
+  EXPECT_EQ(Win(), 75);
+  manager_->Configuration = nullptr;  // then there are none
+  manager_->PrepareForNewLevel();
+  EXPECT_FALSE(manager_->IsActive() || card.isVisible());
+}
+
 TEST_F(SingularMissions, PayNothingForDamagedNumbers) {
   const int before = CurrencyManager::GetCurrency();
   for (const auto& [key, value] : {std::pair("SingularMissionTargetCount_BREAK_PLATFORMS", 0),
@@ -211,28 +222,6 @@ TEST_F(KitTest, ACardThatLacksSomethingShowsTheRestOfAWin) {
   view.ShowCompleted("MISSION 1", "BREAK 5 RINGS", 20);
   EXPECT_EQ(view.Reward->Text(), "20");
   EXPECT_TRUE(view.CompletedState->IsActive());
-}
-
-TEST_F(KitTest, ACardOfWhichOnlyTheCountIsPlacedGoesOnCounting) {
-  const LogCapture log;
-  const Card card;
-  SingularMissionProgressView& view = *card.view;
-  view.Title = view.Objective = view.Reward = nullptr;
-  view.Progress = nullptr;
-  view.CompletedState = nullptr;
-  view.Container = nullptr;
-  SingularMissionConfig mission{"BREAK_PLATFORMS", "Break {0} rings"};
-  mission.Initialize(75);
-  mission.Complete();
-  view.Show();
-  view.UpdateProgress(mission, true);
-  view.CelebrateCompletion(5);
-  Run(2);
-  EXPECT_EQ(view.Amount->Text(), Format("{}", mission.TargetCount()));
-  view.Hide(true);
-  view.Hide(false);
-  EXPECT_FALSE(view.isVisible());
-  EXPECT_EQ(log.text, "");
 }
 
 TEST_F(KitTest, TheCardOfASmallMissionIsSeenLongEnough) {
