@@ -136,10 +136,12 @@ void ReviveViewSimple::ShowRevive() {
 void ReviveViewSimple::BringIn(Button& button, float delay, float seconds, std::function<void()> then) {
   button.Place().SetScale(0);
   button.SetInteractable(false);  // for the back key, too
+  const auto answer = [this, &button] { button.SetInteractable(!isAnswered_); };
   Sequence steps;
-  steps.Pause(delay)
-      .Call([this, &button] { button.SetInteractable(!isAnswered_); })
-      .Then(button.Place().ScaleTo(1, seconds).Ease(Ease::OutBack, ANIM_OVERSHOOT));
+  steps.Pause(delay);
+  if (answersAtOnce) steps.Call(answer);
+  steps.Then(button.Place().ScaleTo(1, seconds).Ease(Ease::OutBack, ANIM_OVERSHOOT));
+  if (!answersAtOnce) steps.Call(answer);
   if (then) steps.Call(std::move(then));
   steps.Play(this);
 }

@@ -29,6 +29,7 @@ class ReviveViewSimple : public Window {
   Ref<Button> nextButton;
   Ref<Confetti> confettiExplosion;
   bool isTimerLimited = false;  // the offer ends after a countdown
+  bool answersAtOnce = false;   // its buttons, and not only when they have grown
 
   void Show() override;
   void Hide() override;  // where it lies in no popup
