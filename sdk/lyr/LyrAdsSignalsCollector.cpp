@@ -28,7 +28,7 @@ static std::optional<std::string> KnownOrNone(const std::string& text) {
 // From what is told when it is loaded, and when it closes.
 static LyrAdData DataOf(LyrAdFormat format, const auto& told) {
   LyrAdData ad;
-  ad.Id = told.Id;
+  ad.Id = KnownOrNone(told.Id);
   ad.Placement = format == LyrAdFormat::Interstitial ? "fs" : "rv";
   ad.AdNetwork = KnownOrNone(told.AdNetwork);
   ad.CreativeId = KnownOrNone(told.CreativeId);
