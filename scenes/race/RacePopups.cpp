@@ -214,9 +214,8 @@ void BindRaceOffer(ScenePopupBindings& popups, RaceHost& race) {
 }
 
 void BindRaceResults(ScenePopupBindings& popups, RaceModeManager& race) {
-  for (const char* id : {RaceModeManager::podiumPopup, RaceModeManager::noPodiumPopup}) {
-    popups.Bind(id, race, &RaceModeManager::endPopup);
-  }
+  popups.Bind(RaceModeManager::podiumPopup, race, &RaceModeManager::endPopupPodium);
+  popups.Bind(RaceModeManager::noPodiumPopup, race, &RaceModeManager::endPopupNoPodium);
 }
 
 }  // namespace scenes

@@ -177,6 +177,31 @@ TEST_F(LyrTest, UnderstandsWhatThePluginTells) {
   fullScreen.OnAdLoaded.Remove(failingLater);
 }
 
+TEST_F(LyrTest, ItsLogLeavesOutWhatIsNotWanted) {
+  struct Lines : ILyrCustomLogger {
+    void Log(const std::string& tag, const std::string& message, LyrLogLevel level) override {
+      heard += base::Format("{} {} {}, ", tag, message, static_cast<int>(level));
+    }
+    std::string heard;
+  } lines;
+  const base::LogCapture log;
+  const auto write = [](LyrLogLevel wanted) {
+    LyrLogger::CurrentLogLevel = wanted;
+    LyrLogger::LogError(R"({"code":3})");
+    LyrLogger::LogWarning("{} left", 2);
+    LyrLogger::LogDebug("loaded");
+    LyrLogger::Log("as ever", LyrLogLevel::None);
+  };
+  write(LyrLogLevel::Debug);
+  EXPECT_TRUE(log.Has(R"([LyrSdk] {"code":3})") && !log.Has("text pattern") && !log.Has("as ever")) << log.text;
+  LyrLogger::CustomLogger = &lines;
+  write(LyrLogLevel::None);
+  write(LyrLogLevel::Warning);
+  LyrLogger::CustomLogger = nullptr;
+  LyrLogger::CurrentLogLevel = LyrLogLevel::Debug;
+  EXPECT_EQ(lines.heard, R"([LyrSdk] {"code":3} 1, [LyrSdk] 2 left 2, [LyrSdk] as ever 0, )");
+}
+
 TEST_F(LyrTest, WarnsWhenMoreThanFiveListen) {
   LyrSdk::Initialize();
   auto& hidden = LyrSdkCallbacks::Interstitial().OnAdHidden;

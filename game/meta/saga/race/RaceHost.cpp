@@ -12,6 +12,7 @@
 #include "game/meta/saga/profiles/PlayerProfileData.h"
 #include "game/meta/saga/race/RaceModePopupStart.h"
 #include "game/meta/saga/race/RaceModeRaceProgressUI.h"
+#include "game/ui/navbar/NavBarManager.h"
 #include "game/ui/popups/PopupHandle.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
@@ -52,9 +53,26 @@ bool RaceHost::CanOfferRace() const {
 }
 
 void RaceHost::ShowStartPopup() {
-  ScenePopupBindings::Show<RaceModePopupStart>(*this, startPopup,
-                                               stay_.Only([this](RaceModePopupStart& popup) { Offer(popup); }));
+  const auto opened = stay_.Only([this](RaceModePopupStart& popup) { Offer(popup); });
+  if (ScenePopupBindings::Show<RaceModePopupStart>(*this, startPopup, opened) || !raceStartPopup) return;
+  ShowPlaced(*raceStartPopup);
+  Offer(*raceStartPopup);
 }
+
+bool RaceHost::GetPopupStatus() const {
+  return ScenePopupBindings::IsShowing(*this, startPopup) || (raceStartPopup && raceStartPopup->Object().IsActive());
+}
+
+void RaceHost::ShowPlaced(Component& view) {
+  NavBarManager::BlockNavBarVisibility(this);
+  view.Object().SetActive(true);
+}
+void RaceHost::HideView(const char* popup, const Ref<Component>& placed, bool showsBar) {
+  if (ScenePopupBindings::Hide(*this, popup) || !placed) return;
+  placed->Object().SetActive(false);
+  NavBarManager::UnblockNavBarVisibility(this, showsBar);
+}
+void RaceHost::HideStartPopup(bool showsBar) { HideView(startPopup, raceStartPopup, showsBar); }
 
 void RaceHost::Offer(RaceModePopupStart& popup) {
   isWatching_ = false;
@@ -76,7 +94,7 @@ bool RaceHost::NeedsVideo() { return !Config<KWZRaceModeRemoteConfig>().FreeRace
 // A second tap, or an offer that came beside a race: that one goes on, and its prize stays.
 bool RaceHost::LeaveTheOtherRace() {
   if (!Race::IsInProgress() && !Race::IsOver()) return false;
-  ScenePopupBindings::Hide(*this, startPopup);
+  HideStartPopup(true);
   return true;
 }
 
@@ -90,13 +108,13 @@ void RaceHost::PlayRaceClicked() {
   isWatching_ = true;
   const auto answered = [this, offer](bool watched) {
     isWatching_ = false;
-    if (watched && offer && !offer->IsCompleted()) Accept();
+    if (watched && (offer ? !offer->IsCompleted() : GetPopupStatus())) Accept();
   };
   ads->ShowVideo(stay_.Only(answered), "RaceMode_RaceStarted");
 }
 
 void RaceHost::Accept() {
-  ScenePopupBindings::Hide(*this, startPopup);
+  HideStartPopup(false);
   race = Race::Begin(CurrentLevel(), racersProfiles_);
   RunRace();
   OnOfferAnswered();
@@ -105,7 +123,7 @@ void RaceHost::Accept() {
 void RaceHost::CloseStartPopup() {
   if (isWatching_ || LeaveTheOtherRace()) return;
   Race::Refuse(CurrentLevel());
-  ScenePopupBindings::Hide(*this, startPopup);
+  HideStartPopup(true);
   OnOfferAnswered();
 }
 

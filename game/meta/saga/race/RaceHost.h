@@ -17,7 +17,7 @@ class RaceHost : public Component {
 
   // ---- placed by the author ----
   Ref<RaceModeRaceProgressUI> progressUI;
-  Ref<RaceModePopupStart> raceStartPopup;  // while that popup is there
+  Ref<RaceModePopupStart> raceStartPopup;  // lies in a scene without that popup; else only while it is there
 
   // ---- how it stands ----
   Race race;
@@ -32,6 +32,7 @@ class RaceHost : public Component {
   // ---- the offer ----
   bool CanOfferRace() const;  // the player has come to a level with one
   void ShowStartPopup();
+  bool GetPopupStatus() const;  // it is there
   void PlayRaceClicked();
   void CloseStartPopup();
 
@@ -46,6 +47,11 @@ class RaceHost : public Component {
   void RunRace();                   // the rivals run, and the player sees it
   void HoldRace();                  // until the next RunRace, wherever that is
   sdk::Properties Context() const;  // for analytics
+
+  // A view that lies in the scene, which has no such popup.
+  void ShowPlaced(Component& view);
+  void HideView(const char* popup, const Ref<Component>& placed, bool showsBar);  // whichever the scene has
+  void HideStartPopup(bool showsBar);
 
   Turn stay_;  // of the player in this place: what he asked for in an earlier one comes to nothing
 

@@ -40,13 +40,14 @@ void RaceModeManager::OnStart() {
 }
 
 void RaceModeManager::SuspendForLevelTransition() {
-  if (!std::exchange(levelPrepared_, false)) return;
-  preparationCompleted_ = false;
+  levelPrepared_ = preparationCompleted_ = false;
   stay_.Next();
   HoldRace();
   for (const char* id : {startPopup, podiumPopup, noPodiumPopup}) {
     if (const auto popup = ScenePopupBindings::HandleFor(*this, id)) popup->Cancel();
   }
+  HideStartPopup(false);
+  HideResults(false);
   if (progressUI) progressUI->ForceHideRaceModeUI();
 }
 
@@ -84,9 +85,8 @@ void RaceModeManager::CheckForPopup() {
   if (CanOfferRace()) ShowStartPopup();
 }
 
-bool RaceModeManager::GetPopupStatus() const { return ScenePopupBindings::IsShowing(*this, startPopup); }
 void RaceModeManager::HidePopup(bool lockIt) {
-  ScenePopupBindings::Hide(*this, startPopup);
+  HideStartPopup(false);
   lockPopup_ = lockIt;
 }
 
@@ -139,12 +139,16 @@ void RaceModeManager::OnRacerWonLevel(int racer) {
 // ---- the result ----
 
 void RaceModeManager::ShowEndPopup() {
-  const char* const id = race.IsPlayerOnPodium() ? podiumPopup : noPodiumPopup;
-  const auto opened = [this](RaceModePopupEnd& popup) {
-    LogInfo("ShowEndPopup is winner => {}", race.IsPlayerOnPodium() ? "True" : "False");
+  const bool isOnPodium = race.IsPlayerOnPodium();
+  const auto opened = [this, isOnPodium](RaceModePopupEnd& popup) {
+    LogInfo("ShowEndPopup is winner => {}", isOnPodium ? "True" : "False");
     popup.Show(*this);
   };
-  ScenePopupBindings::Show<RaceModePopupEnd>(*this, id, stay_.Only(opened));
+  const char* const id = isOnPodium ? podiumPopup : noPodiumPopup;
+  const Ref<RaceModePopupEnd> placed = isOnPodium ? endPopupPodium : endPopupNoPodium;
+  if (ScenePopupBindings::Show<RaceModePopupEnd>(*this, id, stay_.Only(opened)) || !placed) return;
+  ShowPlaced(*placed);
+  opened(*placed);
 }
 
 bool RaceModeManager::TryClaimResultReward(int coins, bool doubled) {
@@ -160,8 +164,10 @@ bool RaceModeManager::TryClaimResultReward(int coins, bool doubled) {
   return true;
 }
 
-void RaceModeManager::CloseEndPopup() {
-  for (const char* id : {podiumPopup, noPodiumPopup}) ScenePopupBindings::Hide(*this, id);
+void RaceModeManager::CloseEndPopup() { HideResults(true); }
+void RaceModeManager::HideResults(bool showsBar) {
+  HideView(podiumPopup, endPopupPodium, showsBar);
+  HideView(noPodiumPopup, endPopupNoPodium, showsBar);
 }
 
 }  // namespace game

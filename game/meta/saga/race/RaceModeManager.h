@@ -11,16 +11,14 @@ class RaceModePopupEnd;
 class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public SurvivesLevelChange {
  public:
   static constexpr const char *podiumPopup = "race-result-podium", *noPodiumPopup = "race-result-no-podium";
-  Ref<RaceModePopupEnd> endPopup;  // while one of these is there
+  Ref<RaceModePopupEnd> endPopupPodium, endPopupNoPodium;  // as raceStartPopup
 
   void CheckForPopup();      // offers a race when the player has come to one, and nothing covers the level
   void LevelWon();           // stored together with the level
   bool TryHandleLevelWin();  // once in a level
   static bool HasSavedRace() { return Race::IsInProgress() || Race::IsOver(); }
 
-  // The offer, for whoever needs its place.
-  bool GetPopupStatus() const;  // it is there
-  void HidePopup(bool lockIt);  // and comes no more in this level
+  void HidePopup(bool lockIt);  // the offer, for whoever needs its place; lockIt: until the next level
 
   // For the result. False when the player has had his prize.
   bool TryClaimResultReward(int coins, bool doubled);
@@ -40,6 +38,7 @@ class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public Su
   void CheckForRace();
   void GoOnWithRace();
   void ShowEndPopup();
+  void HideResults(bool showsBar);
   void GoOnAfterRevive();
   void RunInLevel();
 

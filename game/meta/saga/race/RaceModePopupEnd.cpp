@@ -9,6 +9,7 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/kits/HapticController.h"
+#include "game/kits/collections/Objects.h"
 #include "game/meta/saga/profiles/PlayerProfileView.h"
 #include "game/meta/saga/race/RaceModeManager.h"
 #include "game/sound/SagaMapSoundManager.h"
@@ -22,6 +23,10 @@ constexpr const char* placement = "RaceOverDoubleReward";
 constexpr double secondsToSeeWinner = 1.1, longestFlight = 3, secondsToSeePurse = 0.4;
 
 void RaceModePopupEnd::OnCreated() {
+  for (const Ref<Button>& button : {multiplyButton, continueButton}) {
+    if (button && button->Object().IsActive()) buttons_.emplace_back(button->Object());
+  }
+  if (!multiplyButton) return;
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(
       this, [this](bool isLoaded) { multiplyButton->SetInteractable(isLoaded); });
 }
@@ -34,10 +39,10 @@ void RaceModePopupEnd::Show(RaceModeManager& of) {
   coinReward_ = rules.coinReward;
   if (!placeParent.empty()) ShowPodium();
   ShowCoins();
-  for (const Ref<Button>& button : {multiplyButton, continueButton}) button->Object().SetActive(true);
+  SetActiveAll(buttons_, true);
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  multiplyButton->SetInteractable(ads && ads->IsVideoReady());
-  purse->Place().Parent()->Object().SetActive(false);
+  if (multiplyButton) multiplyButton->SetInteractable(ads && ads->IsVideoReady());
+  if (purse) purse->Place().Parent()->Object().SetActive(false);
   HapticController::Play(HapticPreset::Light, HapticPreset::Selection);
   sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
 }
@@ -94,12 +99,13 @@ void RaceModePopupEnd::ContinueClicked() {
 void RaceModePopupEnd::Collect(bool doubled) {
   if (!owner_) return;
   if (!owner_->TryClaimResultReward(coinReward_, doubled)) return owner_->CloseEndPopup();
-  for (const Ref<Button>& button : {multiplyButton, continueButton}) button->Object().SetActive(false);
+  SetActiveAll(buttons_, false);
   const auto close = showing_.Only([this] {
     if (owner_) owner_->CloseEndPopup();
   });
   CallAfter(this, RealSeconds(longestFlight), close);
-  if (!alwaysFlies && Config<KWZCasualUIConfig>().IsSagaMapMainMenu) return doubled ? void() : close();
+  const bool flies = coinFly && purse && (alwaysFlies || !Config<KWZCasualUIConfig>().IsSagaMapMainMenu);
+  if (!flies) return doubled ? void() : close();
   const auto landed = [this, close] { CallAfter(this, RealSeconds(secondsToSeePurse), close); };
   GameObject& counter = purse->Place().Parent()->Object();
   counter.SetActive(true);

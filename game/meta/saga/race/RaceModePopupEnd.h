@@ -22,9 +22,9 @@ class RaceModePopupEnd : public Component {
 
   Ref<Label> coinText;
   Ref<Confetti> moneyFX;
-  Ref<Button> multiplyButton, continueButton;
-  Ref<Label> purse;  // comes when he takes them
-  Ref<CurrencyFlyFx> coinFly;
+  Ref<Button> multiplyButton, continueButton;  // one that is hidden stays so
+  Ref<Label> purse;                            // comes when he takes them
+  Ref<CurrencyFlyFx> coinFly;                  // none: they do not fly there
   bool alwaysFlies = false;  // the coins also do while the map is the main menu, which has a purse of its own
 
   void Show(RaceModeManager& of);
@@ -37,6 +37,7 @@ class RaceModePopupEnd : public Component {
   void ShowCoins();
   void Collect(bool doubled);
 
+  std::vector<Ref<GameObject>> buttons_;  // that the player can see
   Ref<RaceModeManager> owner_;
   int coinReward_ = 0;
   bool locked_ = false;  // the player has answered

@@ -1,11 +1,16 @@
 #include "base/Time.h"
 #include "engine/platform/Clock.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
 #include "game/config/Config.h"
 #include "game/config/RaceConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
+#include "game/meta/saga/profiles/PlayerProfileView.h"
 #include "game/meta/saga/race/Race.h"
 #include "game/meta/saga/race/RaceModeManager.h"
+#include "game/meta/saga/race/RaceModePopupEnd.h"
+#include "game/meta/saga/race/RaceModePopupStart.h"
 #include "game/meta/saga/run/ReviveManager.h"
 #include "game/save/CurrencyManager.h"
 #include "tests/game/kits/KitTest.h"
@@ -112,6 +117,48 @@ TEST_F(RaceRun, PaysOnce) {
   EXPECT_EQ(CurrencyManager::GetCurrency(), before + 400);
   EXPECT_FALSE(Preferences::Has("racersDatas_0_Name"));
   EXPECT_EQ(Race::NextLevelToAsk(), 27);
+}
+
+TEST_F(RaceRun, IsOfferedAndPaidAlsoInASceneWithoutPopups) {
+  RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
+  GameObject &offer = AddObject("Offer"), &result = AddObject("Result");
+  for (GameObject* view : {&offer, &result}) view->SetActive(false);
+  RaceModePopupStart& start = offer.Add<RaceModePopupStart>();
+  start.playFree = offer.AddChild("Start").Add<Button>();
+  start.playWithVideo = offer.AddChild("Start with video").Add<Button>();
+  start.ui_raceLevelText = offer.AddChild("Goal").Add<Label>();
+  start.player = offer.AddChild("You").Add<PlayerProfileView>();
+  manager.raceStartPopup = start;
+  RaceModePopupEnd& end = result.Add<RaceModePopupEnd>();
+  end.coinText = result.AddChild("Coins").Add<Label>();
+  end.multiplyButton = result.AddChild("Double").Add<Button>();
+  end.multiplyButton->Object().SetActive(false);  // its author wants none
+  end.continueButton = result.AddChild("Claim").Add<Button>();
+  end.alwaysFlies = true;  // if there were coins to fly
+  manager.endPopupPodium = end;
+  Run(0.01);
+
+  manager.ShowStartPopup();
+  EXPECT_TRUE(manager.GetPopupStatus());
+  manager.CloseStartPopup();
+  EXPECT_FALSE(offer.IsActive());
+  manager.ShowStartPopup();
+  manager.PlayRaceClicked();
+  EXPECT_FALSE(manager.GetPopupStatus());
+  EXPECT_TRUE(Race::IsInProgress());
+
+  for (int level = 0; level < 4; ++level) {
+    manager.LevelWon();
+    manager.PrepareForNewLevel();
+    EXPECT_FALSE(result.IsActive());
+    manager.CompleteLevelPreparation();
+  }
+  EXPECT_TRUE(result.IsActive());
+  EXPECT_FALSE(end.multiplyButton->Object().IsActive());
+  const int before = CurrencyManager::GetCurrency();
+  end.ContinueClicked();
+  EXPECT_EQ(CurrencyManager::GetCurrency(), before + RaceRules::Get().coinReward);
+  EXPECT_FALSE(result.IsActive());
 }
 
 TEST_F(RaceRun, WaitsWhileThereAreNoRaces) {
