@@ -127,7 +127,7 @@ base::SharedTask<bool> ConnectivityProbeProvider::IsOnline() const {
   const Probe probe = probe_;
   try {
     co_return co_await probe().Anywhere();
-  } catch (const std::exception&) {
+  } catch (...) {
     co_return false;
   }
 }

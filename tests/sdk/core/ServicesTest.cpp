@@ -291,11 +291,12 @@ TEST_F(Core, AProbeOfOthersMayFail) {
   int looks = 0;
   ConnectivityProbeProvider probe(lifecycle, {"", "", 1, 3}, [&]() -> base::SharedTask<bool> {
     if (++looks == 2) throw std::runtime_error("no probe");
+    if (looks == 4) throw "not even that";
     return base::SharedTask<bool>([]() -> base::SharedTask<bool> { co_return true; }());
   });
   std::string heard;
   Listen(probe, heard);
-  FramesUntil([&] { return heard == "cdc"; });
+  FramesUntil([&] { return heard == "cdcdc"; });
 }
 
 TEST_F(Core, WhoHearsThatTheNetworkIsLostMayEndTheService) {
