@@ -17,8 +17,9 @@ constexpr const char* popupId = "revive";
 void ReviveManager::OnCreated() { RemainingRevives = Config<ReviveAmountsConfig>().MaxAmount; }
 
 void ReviveManager::Show() {
-  if (!ScenePopupBindings::Knows(*this, popupId)) return Offer();
-  offer_ = CallAfter(this, Seconds(SecondsToSeeDeath), [this] { Offer(); });
+  offer_.Stop();
+  if (secondsToSeeDeath <= 0) return Offer();
+  offer_ = CallAfter(this, Seconds(secondsToSeeDeath), [this] { Offer(); });
 }
 
 void ReviveManager::Offer() {
