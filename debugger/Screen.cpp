@@ -195,7 +195,6 @@ void Screen::CloseFoldout() {
   menuLine_ = nullptr;  // the next menu item belongs to another section
 }
 DebugHideableSection& Screen::OpenFoldout(const std::string& name, bool opened) {
-  CloseFoldout();
   DebugHideableSection& section = Add<DebugHideableSection>("Line", rowHeight);
   section.Build(name, opened);
   foldout_ = section;

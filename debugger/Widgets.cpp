@@ -154,8 +154,9 @@ void DebugButtonWithInputField::BuildField(const std::string& label, const std::
 }
 
 void DebugButtonWithInputField::SetInputText(const std::string& text) {
-  isEdited_ = false;
-  if (field_) field_->SetText(text);
+  if (!field_) return;
+  isEdited_ = true;
+  field_->SetText(text);
 }
 void DebugButtonWithInputField::Refresh() {
   if (present_ && field_ && !isEdited_ && !field_->IsWriting()) field_->SetText(present_());
@@ -258,15 +259,19 @@ void DebugHideableSection::Build(const std::string& title, bool opened) {
 }
 void DebugHideableSection::Add(Component& line) {
   lines_.emplace_back(line);
-  line.Object().SetActive(opened_);
+  line.Object().SetActive(ShowsLines());
 }
 void DebugHideableSection::Toggle() {
   opened_ = !opened_;
   caret_->Place().SetLocalRotation(Rotation::Euler(0, 0, opened_ ? -90 : 0));
+  ShowLines();
+}
+void DebugHideableSection::ShowLines() {
   for (const Ref<Component>& line : lines_) {
     if (!line) continue;
-    line->Object().SetActive(opened_);
+    line->Object().SetActive(ShowsLines());
     if (const auto widget = line->Get<Widget>()) widget->Refresh();  // nobody read it again while it was hidden
+    if (const auto section = line->Get<DebugHideableSection>()) section->ShowLines();
   }
 }
 

@@ -67,6 +67,7 @@ class DebugButtonWithInputField : public Widget {
                       Text present);
   void BuildField(const std::string& label, const std::string& placeholder, std::function<void(std::string)> action,
                   Text present);  // without a button: the end of writing counts
+  // As if the tester had written it: it stays until it is sent.
   void SetInputText(const std::string& text);
   void Refresh() override;  // leaves alone what the tester writes
   void DropTyped() override { isEdited_ = false; }
@@ -151,7 +152,7 @@ class DebugRadioGroup {
   void Reset(bool callsCallbacks);
 };
 
-// A heading that shows and hides the lines that belong to it.
+// A heading that shows and hides the lines that belong to it, of which some may be such headings.
 class DebugHideableSection : public Widget {
  public:
   void Build(const std::string& title, bool opened);
@@ -159,6 +160,8 @@ class DebugHideableSection : public Widget {
 
  private:
   void Toggle();
+  bool ShowsLines() const { return opened_ && Object().IsActive(); }
+  void ShowLines();
   std::vector<Ref<Component>> lines_;
   Ref<Picture> caret_;
   bool opened_ = false;

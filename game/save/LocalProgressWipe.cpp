@@ -4,6 +4,7 @@
 #include <iterator>
 #include <string>
 
+#include "base/Log.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "game/kits/Constants.h"
@@ -216,6 +217,16 @@ void DeleteRace() {
     DeleteNumbered(Keys::RACE_PREFIX_DATAS, 0, RaceBots - 1, suffix);
   }
 }
+
+// One that cannot be deleted is written over instead. Throws when the device refuses that, too.
+void DeleteWorld() {
+  try {
+    SaveFileStore::Delete(engine::Files::PlayerFolder(), "WorldMap");
+  } catch (...) {
+    base::LogException("[LocalProgressWipe]");
+    engine::Files::Write(SaveFileStore::PathFor(engine::Files::PlayerFolder(), "WorldMap"), "{}");
+  }
+}
 }  // namespace
 
 const std::vector<std::string>& LocalProgressWipe::StaticKeys() {
@@ -244,7 +255,7 @@ void LocalProgressWipe::Run() {
   sdk::MorvikAds::RewardedVideo::ForgetOwed();
   sdk::AnalyticsStorageHelper::Instance().ForgetPlayer();
   Preferences::Save();
-  SaveFileStore::Delete(engine::Files::PlayerFolder(), "WorldMap");  // throws when the device refuses
+  DeleteWorld();
 }
 
 }  // namespace game

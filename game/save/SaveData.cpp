@@ -348,6 +348,7 @@ void SaveData::DeleteAll() {
     DeleteFiles(*section);
   }
   Preferences::Save();
+  FlushLocal(false);  // those that stayed: whoever unloads the save now would find them again
 }
 
 std::string SaveData::Directory() {

@@ -24,7 +24,8 @@ void LyrCustomLogger::Log(const std::string& givenTag, const std::string& messag
 
 void LyrLogger::Log(const std::string& message, LyrLogLevel level) {
   static LyrCustomLogger& own = *new LyrCustomLogger;
-  if (level == LyrLogLevel::None || CurrentLogLevel < level) return;
+  const LyrLogLevel wanted = CurrentLogLevel;
+  if (wanted == LyrLogLevel::None || wanted < level) return;
   ILyrCustomLogger* custom = CustomLogger;
   (custom ? *custom : own).Log("[LyrSdk]", message, level);
 }

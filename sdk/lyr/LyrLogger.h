@@ -25,25 +25,30 @@ class LyrCustomLogger : public ILyrCustomLogger {
   void Log(const std::string& tag, const std::string& message, LyrLogLevel level) override;
 };
 
-// What the advert network has to say. From any thread.
+// What the advert network has to say: a message as it stands, braces included, or a text with its values. From any
+// thread.
 struct LyrLogger {
   inline static std::atomic<LyrLogLevel> CurrentLogLevel = LyrLogLevel::Debug;  // with None not even errors are written
   inline static std::atomic<ILyrCustomLogger*> CustomLogger = nullptr;          // none is a LyrCustomLogger
 
   static void Log(const std::string& message, LyrLogLevel level);
 
-  template <class... Values>
-  static void LogError(std::string_view text, const Values&... values) {
-    Log(base::Format(text, values...), LyrLogLevel::Error);
-  }
+  static void LogError(const std::string& message) { Log(message, LyrLogLevel::Error); }
   static void LogError(const std::exception& error) { Log(error.what(), LyrLogLevel::Error); }
-  template <class... Values>
-  static void LogWarning(std::string_view text, const Values&... values) {
-    Log(base::Format(text, values...), LyrLogLevel::Warning);
+  static void LogWarning(const std::string& message) { Log(message, LyrLogLevel::Warning); }
+  static void LogDebug(const std::string& message) { Log(message, LyrLogLevel::Debug); }
+
+  template <class Value, class... More>
+  static void LogError(std::string_view text, const Value& value, const More&... more) {
+    Log(base::Format(text, value, more...), LyrLogLevel::Error);
   }
-  template <class... Values>
-  static void LogDebug(std::string_view text, const Values&... values) {
-    Log(base::Format(text, values...), LyrLogLevel::Debug);
+  template <class Value, class... More>
+  static void LogWarning(std::string_view text, const Value& value, const More&... more) {
+    Log(base::Format(text, value, more...), LyrLogLevel::Warning);
+  }
+  template <class Value, class... More>
+  static void LogDebug(std::string_view text, const Value& value, const More&... more) {
+    Log(base::Format(text, value, more...), LyrLogLevel::Debug);
   }
 };
 

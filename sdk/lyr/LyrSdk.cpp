@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "base/Errors.h"
 #include "sdk/lyr/LyrLogger.h"
 #include "sdk/lyr/LyrSdkCallbacks.h"
 
@@ -18,8 +19,8 @@ void LyrSdk::Connect(std::unique_ptr<LyrPlugin> wanted) {
 static void ForwardEvent(const std::string& event) {
   try {
     LyrSdkCallbacks::ForwardEvent(event);
-  } catch (const std::exception& error) {
-    LyrLogger::LogError("Publisher callback execution failed: {}", error.what());
+  } catch (...) {
+    LyrLogger::LogError("Publisher callback execution failed: {}", base::Describe(std::current_exception()));
   }
 }
 
@@ -28,8 +29,8 @@ void LyrSdk::Initialize() {
   if (std::exchange(isInitialized, true) || !plugin) return;
   try {
     plugin->Initialize(ForwardEvent);
-  } catch (const std::exception& error) {
-    LyrLogger::LogError("LyrSdkInitializer initialization failed: {}", error.what());
+  } catch (...) {
+    LyrLogger::LogError("LyrSdkInitializer initialization failed: {}", base::Describe(std::current_exception()));
   }
 }
 bool LyrSdk::IsSdkInitialized() { return plugin && plugin->IsInitialized(); }

@@ -1,5 +1,6 @@
 #include "sdk/lyr/LyrSignalsCollector.h"
 
+#include "base/Errors.h"
 #include "sdk/core/PlatformUtils.h"
 #include "sdk/lyr/LyrLogger.h"
 #include "sdk/lyr/LyrSdk.h"
@@ -13,12 +14,13 @@ void LyrSignalsCollector::Initialize(bool consent, std::shared_ptr<ILyrAppContex
   provider_ = std::move(provider);
   try {
     if (consent) {
-      collectors_.emplace(LyrAppSignalsCollector(provider_), LyrAdsSignalsCollector(provider_),
-                          LyrAmbitSignalsCollector(partner));
+      collectors_.emplace(Collectors{.app = LyrAppSignalsCollector(provider_),  // in this order
+                                     .ads = LyrAdsSignalsCollector(provider_),
+                                     .ambit = LyrAmbitSignalsCollector(partner)});
     }
     SendSignals();
-  } catch (const std::exception& error) {
-    LyrLogger::LogError("Lyr publisher signals: initialization error: {}", error.what());
+  } catch (...) {
+    LyrLogger::LogError("Lyr publisher signals: initialization error: {}", base::Describe(std::current_exception()));
   }
 }
 
@@ -91,8 +93,8 @@ void LyrSignalsCollector::SendSignals() try {
   const std::string json = signals.ToJson();
   LyrSdk::SetPublisherSignals(json);
   lastCollectedSignals_ = json;
-} catch (const std::exception& error) {
-  LyrLogger::LogError("Send Publisher Signals error: {}", error.what());
+} catch (...) {
+  LyrLogger::LogError("Send Publisher Signals error: {}", base::Describe(std::current_exception()));
 }
 
 void LyrSignalsCollector::CollectGameFinished(const LyrGameOutcome& game) {

@@ -68,8 +68,8 @@ struct Page : debugger::CustomDebugger {
 
 TEST_F(DebugScreen, FieldsPassOnWholeNumbersOnly) {
   int number = 7;
-  screen_.ButtonWithInput("Set", "number...", debugger::WithNumber([&](int typed) { number = typed; }),
-                          [&] { return std::to_string(number); });
+  auto& field = screen_.ButtonWithInput("Set", "number...", debugger::WithNumber([&](int typed) { number = typed; }),
+                                        [&] { return std::to_string(number); });
   for (const auto& [typed, expected] : {std::pair{"12", 12}, {"x", 12}, {"", 12}, {"99999999999", 12}, {" -3 ", -3}}) {
     Tap("number...");
     Input::ReportText(std::string(20, '\b') + typed);
@@ -86,6 +86,11 @@ TEST_F(DebugScreen, FieldsPassOnWholeNumbersOnly) {
   EXPECT_TRUE(Find("-35")) << "not sent yet";
   screen_.RefreshWidgets();
   EXPECT_TRUE(Find("-3")) << "what counts is shown when the tester asks for it";
+
+  field.SetInputText("64");  // by a line that offers it
+  Frames(30);
+  Tap("Set");
+  EXPECT_EQ(number, 64);
 }
 
 TEST_F(DebugScreen, SwitchesTellOnlyWhatTheTesterDoes) {
@@ -163,6 +168,19 @@ TEST_F(DebugScreen, FoldoutsHideTheirLines) {
   EXPECT_FALSE(Find("Inside"));
   screen_.ClearDisplay();
   EXPECT_FALSE(Find("After"));
+
+  screen_.OpenFoldout("Outer", false);
+  screen_.OpenFoldout("Inner", true);  // belongs to the one that is open
+  screen_.Label("Deep");
+  screen_.CloseFoldout();
+  screen_.Label("After");
+  EXPECT_TRUE(Find("After") && !Find("Inner") && !Find("Deep"));
+  Tap("Outer");
+  EXPECT_TRUE(Find("Inner") && Find("Deep"));
+  Tap("Inner");
+  Tap("Outer");
+  Tap("Outer");
+  EXPECT_TRUE(Find("Inner") && !Find("Deep")) << "as the tester left it";
 }
 
 TEST_F(DebugScreen, OpensWhenItsButtonIsTapped) {

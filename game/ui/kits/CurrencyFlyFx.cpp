@@ -137,9 +137,9 @@ void CurrencyFlyFx::OnParticleArrived(const Emitter& emitter) {
   if (found == active_.end()) return;
   const std::shared_ptr<ActiveFly> fly = *found;
   if (++fly->Hits == 1 && fly->Calls.onFirstHit) fly->Calls.onFirstHit();
-  if (std::ranges::find(active_, fly) == active_.end()) return;  // the call has stopped it
-  PlayArrivalFeedback(*fly);
-  if (fly->Calls.onParticleHit) fly->Calls.onParticleHit(fly->Hits, fly->Count);
+  if (IsAwake()) PlayArrivalFeedback(*fly);  // also when the call has stopped all: this one has landed
+  const bool isStopped = std::ranges::find(active_, fly) == active_.end();
+  if (!isStopped && fly->Calls.onParticleHit) fly->Calls.onParticleHit(fly->Hits, fly->Count);
 }
 
 void CurrencyFlyFx::PlayArrivalFeedback(const ActiveFly& fly) {

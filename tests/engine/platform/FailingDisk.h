@@ -11,10 +11,10 @@
 // A disk that refuses what real ones refuse, and waits for nothing. For one source file of a test program: it stands
 // before the system's own functions. Each of these is how many of a hundred attempts fail.
 struct FailingDisk {
-  inline static std::atomic<int> links = 0, folderSyncs = 0, writes = 0;
+  inline static std::atomic<int> links = 0, folderSyncs = 0, writes = 0, removals = 0;
   // Nothing new finds a place; only what a file has reserved can still be written.
   inline static std::atomic<bool> isFull = false;
-  static void Work() { links = 0, folderSyncs = 0, writes = 0, isFull = false; }
+  static void Work() { links = 0, folderSyncs = 0, writes = 0, removals = 0, isFull = false; }
 
   static bool Refuses(int percent, int error) {
     static std::atomic<unsigned> attempts = 0;
@@ -39,6 +39,12 @@ extern "C" {
 int link(const char* from, const char* to) noexcept {
   if (FailingDisk::Refuses(FailingDisk::links, EACCES)) return -1;
   return static_cast<int>(syscall(SYS_linkat, AT_FDCWD, from, AT_FDCWD, to, 0));
+}
+int remove(const char* path) noexcept {
+  if (FailingDisk::Refuses(FailingDisk::removals, EIO)) return -1;
+  struct stat status{};
+  const bool isFolder = lstat(path, &status) == 0 && S_ISDIR(status.st_mode);
+  return static_cast<int>(syscall(SYS_unlinkat, AT_FDCWD, path, isFolder ? AT_REMOVEDIR : 0));
 }
 int fsync(int file) {
   return FailingDisk::IsFolder(file) && FailingDisk::Refuses(FailingDisk::folderSyncs, EINVAL) ? -1 : 0;

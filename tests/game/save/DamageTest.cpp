@@ -143,6 +143,19 @@ TEST_F(DamageTest, AFileThatStaysKeepsNothingElseOfADeletedAccount) {
   EXPECT_EQ(Owned(), "level 0 of 0, best 0, 100 coins, 0 gems, skin 0, mission 0");
 }
 
+TEST_F(DamageTest, WhatCannotBeDeletedIsWrittenOver) {
+  Play();
+  const std::string world = Files::PlayerFolder() + "/WorldMap.json";
+  Files::Write(world, R"({"country":"FR"})");
+  PendingLocalReset::RequestWipe();
+  const LogCapture quiet;
+  FailingDisk::removals = 100;
+  PendingLocalReset::ApplyIfPending();
+  FailingDisk::Work();
+  EXPECT_EQ(Owned(), "level 0 of 0, best 0, 100 coins, 0 gems, skin 0, mission 0");
+  EXPECT_EQ(Files::Read(world), "{}");
+}
+
 TEST_F(DamageTest, LostPreferencesComeBackFromTheSections) {
   Play();
   SaveData::Unload();

@@ -117,6 +117,10 @@ TEST_F(CoinFlight, FeelsLikeOneHitWhenAllLandTogether) {
   Run(2);
   EXPECT_EQ(landings_.size(), 20u);
   EXPECT_EQ(haptics, 1);
+
+  fly_->Play(from_, to_, 20, {.onFirstHit = [this] { fly_->StopAll(); }});
+  Run(2);
+  EXPECT_EQ(haptics, 2) << "the one that has landed is felt, whatever its caller does";
   HapticController::Played.Remove(played);
 }
 

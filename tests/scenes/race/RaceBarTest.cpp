@@ -60,6 +60,16 @@ TEST_F(RaceBar, FollowsTheRivals) {
   EXPECT_GT(MiddleOfRivals(), later + 100);
 }
 
+TEST_F(RaceBar, ShowsTheRivalsAlsoWithoutThePlayer) {
+  bar_->player = nullptr;
+  bar_->playerSlider = nullptr;
+  host_->Start();
+  Run(0.1);
+  const float start = MiddleOfRivals();
+  Run(20);
+  EXPECT_GT(MiddleOfRivals(), start + 100);
+}
+
 TEST_F(RaceBar, KnowsWhoArrivedWhileTheScreenRested) {
   host_->Start();
   Run(1);

@@ -12,8 +12,10 @@
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/collections/Objects.h"
 #include "game/levels/LevelChoice.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
+#include "game/meta/saga/race/RaceModeManager.h"
 #include "game/tower/Base.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 
@@ -22,11 +24,12 @@ namespace game {
 struct ExoticLevelManager::Offer {
   LevelType type;
   const char *popup, *event, *number;  // of the popup; analytics events begin with this; their value
+  Ref<GameObject> ExoticLevelManager::* placed;
 };
 const ExoticLevelManager::Offer ExoticLevelManager::bonus = {LevelType::ASRM, "bonus-level", "AsmrLevel",
-                                                             "AsmrLevelNumber"};
+                                                             "AsmrLevelNumber", &ExoticLevelManager::bonusLevelPopup};
 const ExoticLevelManager::Offer ExoticLevelManager::boss = {LevelType::BOSS, "boss-level", "BossLevel",
-                                                            "BossLevelNumber"};
+                                                            "BossLevelNumber", &ExoticLevelManager::bossLevelPopup};
 const ExoticLevelManager::Offer& ExoticLevelManager::Of(LevelType type) {
   return type == LevelType::BOSS ? boss : bonus;
 }
@@ -52,8 +55,8 @@ void ExoticLevelManager::OnStart() {
 
 void ExoticLevelManager::PrepareForNewLevel() {
   StopRoutines();
-  for (const Offer* offer : {&bonus, &boss}) ScenePopupBindings::Hide(*this, offer->popup);
-  isBonusLevel = isBossLevel = waitsForShop_ = false;
+  for (const Offer* offer : {&bonus, &boss}) Hide(*offer);
+  isBonusLevel = isBossLevel = waitsForShop_ = racePopupStatusOnExoticPopup_ = false;
   levelPrepared_ = true;
   completionDelivered_ = false;
 }
@@ -87,11 +90,39 @@ void ExoticLevelManager::CheckIfExoticLevelAvailable() {
 
 void ExoticLevelManager::Show(const Offer& offer) {
   if (LevelChoice::IsOfferAnswered()) return;
-  ScenePopupBindings::Show(*this, offer.popup, [&offer] {
+  const auto opened = [&offer] {
     if (LevelChoice::IsOfferAnswered()) return;
     LevelChoice::SetNumber(offer.type, CalculateLevelIDFromLevelNumber(CurrentLevel() + 1, offer.type));
     Track(std::string(offer.event) + "PopUp", offer.number, LevelChoice::Number(offer.type));
-  });
+  };
+  const Ref<GameObject> view = this->*offer.placed;
+  if (ScenePopupBindings::Show(*this, offer.popup, opened) || !view) return;
+  ShowPlaced(*view);
+  opened();
+}
+
+// Popups wait for each other; beside this one the offer of a race would stay.
+void ExoticLevelManager::ShowPlaced(GameObject& view) {
+  const Ref<RaceModeManager> race = RaceModeManager::Instance();
+  racePopupStatusOnExoticPopup_ = race && race->GetPopupStatus();
+  if (race) race->HidePopup(true);
+  view.SetActive(true);
+}
+
+bool ExoticLevelManager::CheckIfRacePopupShouldBeShown() {
+  const Ref<RaceModeManager> race = RaceModeManager::Instance();
+  if (!race || !std::exchange(racePopupStatusOnExoticPopup_, false)) return false;
+  race->ShowStartPopup();
+  return true;
+}
+
+bool ExoticLevelManager::IsShowing(const Offer& offer) const {
+  const Ref<GameObject>& view = this->*offer.placed;
+  return (view && view->IsActive()) || ScenePopupBindings::IsShowing(*this, offer.popup);
+}
+void ExoticLevelManager::Hide(const Offer& offer) {
+  ScenePopupBindings::Hide(*this, offer.popup);
+  game::Show(this->*offer.placed, false);
 }
 
 int ExoticLevelManager::CalculateLevelIDFromLevelNumber(int level, LevelType type) {
@@ -111,6 +142,7 @@ void ExoticLevelManager::StartRVLevel(bool success) {
   LevelChoice::Choose(success ? chosen : LevelType::NORMAL);
   if (!success) return;
   LevelChoice::AnswerOffer();
+  for (const Offer* offer : {&bonus, &boss}) game::Show(this->*offer->placed, false);  // popups go with the scene
   const auto last = LevelChoice::LastTaken(chosen);
   if (LevelChoice::IsExotic() && last) LevelChoice::SetLastTaken(chosen, *last + 1);
   if (!showEvenWithSagaMap) {
@@ -153,8 +185,8 @@ void ExoticLevelManager::SelectWaiting(LevelType type) {
 void ExoticLevelManager::ContinueClicked() {
   LevelChoice::AnswerOffer();
   for (const Offer* offer : {&boss, &bonus}) {
-    if (!ScenePopupBindings::IsShowing(*this, offer->popup)) continue;
-    ScenePopupBindings::Hide(*this, offer->popup);
+    if (!IsShowing(*offer)) continue;
+    Hide(*offer);
     return Track(std::string(offer->event) + "Skip", offer->number, LevelChoice::Number(offer->type));
   }
 }

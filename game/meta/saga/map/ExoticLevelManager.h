@@ -13,7 +13,9 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   void PrepareForNewLevel() override;
   void CompleteLevelPreparation() override;
 
-  bool showEvenWithSagaMap = false;  // placed by the author. Off: there are no offers
+  // ---- placed by the author ----
+  bool showEvenWithSagaMap = false;                 // off: there are no offers
+  Ref<GameObject> bonusLevelPopup, bossLevelPopup;  // the offers of a scene without popups for them
 
   void CheckIfExoticLevelAvailable();          // and offer it
   void ShowBonusLevelPopup() { Show(bonus); }  // unless the player has answered for this level
@@ -26,6 +28,8 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   bool isBonusLevel = false, isBossLevel = false;  // what he has chosen
   void StartRV() { StartRVLevel(true); }
   void StartRVLevel(bool success);  // begins it; without success the ordinary level stays
+  // The offer of a race that made room for one of the scene's own comes back. False: there was none.
+  bool CheckIfRacePopupShouldBeShown();
 
   static bool HasOffer();                                                 // for the level that comes next
   static int CalculateLevelIDFromLevelNumber(int level, LevelType type);  // which of its kind the latest one is, from 0
@@ -44,10 +48,14 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   static const Offer& Of(LevelType type);
 
   void Show(const Offer& offer);
+  void ShowPlaced(GameObject& view);
+  bool IsShowing(const Offer& offer) const;
+  void Hide(const Offer& offer);
   void Play(LevelType type);
 
   bool levelPrepared_ = false, completionDelivered_ = false;
   bool waitsForShop_ = false;  // which the player came for; the offer follows
+  bool racePopupStatusOnExoticPopup_ = false;
 };
 
 }  // namespace game

@@ -4,23 +4,22 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Group.h"
-#include "engine/ui/Picture.h"
 #include "game/flow/FSMManager.h"
 #include "game/kits/CanvasPlace.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/saga/missions/MissionsManager.h"
 #include "game/meta/saga/missions/MissionsTab.h"
 #include "game/sound/SagaMapSoundManager.h"
+#include "game/ui/kits/Parts.h"
 #include "game/ui/navbar/NavBarCanvasSwitcher.h"
 #include "game/ui/navbar/NavBarManager.h"
 
 namespace game {
-constexpr float flight = 0.5f, between = 0.2f;
+constexpr float flight = 0.5f, between = 0.2f, secondsToClear = 1.2f;
 
 void ChallengesOnboardingPopup::OnCreated() {
-  button->Clicked.Add(this, &ChallengesOnboardingPopup::OpenChallengesTabAnimation);
+  WhenClicked(button, *this, &ChallengesOnboardingPopup::OpenChallengesTabAnimation);
   FSMManager::onGamePhaseChanged.Add(this, [this](GamePhase, GamePhase phase) {
     if (phase != GamePhase::MAIN_MENU) Object().SetActive(false);
   });
@@ -35,12 +34,13 @@ void ChallengesOnboardingPopup::OnEnabled() {
     icon.SetScale(0);
     icon.ScaleTo(1, appear).Ease(Ease::OutBack, 2).Delay(appear / 2 * static_cast<float>(i + 1)).Play(this);
   }
+  SetInteractable(button, true);
+  NavBarManager::BlockNavBarVisibility(this);
+  if (!visualParent) return;
   visualParent->SetAlpha(0);
   visualParent->FadeTo(1, appear / 2).Play(this);
   visualParent->Place().SetScale(0.85f);
   visualParent->Place().ScaleTo(1, appear).Ease(Ease::OutBack, 1.4f).Play(this);
-  button->SetInteractable(true);
-  NavBarManager::BlockNavBarVisibility(this);
 }
 
 void ChallengesOnboardingPopup::OnDisabled() {
@@ -50,44 +50,51 @@ void ChallengesOnboardingPopup::OnDisabled() {
 
 static Ref<Transform> MissionsTabOfTheBar() {
   const Ref<NavBarManager> bar = NavBarManager::Instance();
-  return bar ? bar->canvasSwitcher->Active().challengeButtonTransform : nullptr;
+  return bar && bar->canvasSwitcher ? bar->canvasSwitcher->Active().challengeButtonTransform : nullptr;
 }
 
 void ChallengesOnboardingPopup::OpenChallengesTabAnimation() {
   Preferences::Set(PlayerPrefsKeys::MISSION_ONBOARDED, 1);
-  button->SetInteractable(false);
+  SetInteractable(button, false);
   FinishTweens(this);
   NavBarManager::UnblockNavBarVisibility(this, true);
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) {
     bar->ShowNavBar();
     bar->ManualRefresh();
   }
-  visualParent->FadeTo(0, 0.25f).Play(this);
+  if (visualParent) visualParent->FadeTo(0, 0.25f).Play(this);
   const Ref<Transform> target = MissionsTabOfTheBar();
-  float delay = between, pitch = 1;
-  for (const Ref<Rect>& icon : boosterIcons) {
-    if (target) Fly(*icon, *target, delay, pitch);
+  if (!target || boosterIcons.empty()) return Arrived();
+  float delay = between;
+  for (std::size_t i = 0; i < boosterIcons.size(); ++i) {
+    Fly(*boosterIcons[i], *target, delay, i < pitchAudio.size() ? pitchAudio[i] : 1);
     delay += between;
-    pitch += 0.12f;
   }
-  CallAfter(this, Seconds(delay + flight), [this] { Arrived(); });
 }
 
 void ChallengesOnboardingPopup::Fly(Rect& icon, Transform& target, float delay, float pitch) {
-  icon.MoveTo(PositionAt(icon, target.Get<Rect>()->Center()), flight).Ease(Ease::InOutCirc).Delay(delay).Play(this);
+  const Rect& goal = *(manualTargetUI ? *manualTargetUI : target).Get<Rect>();
+  icon.MoveTo(PositionAt(icon, goal.Center()), flight).Ease(Ease::InOutCirc).Delay(delay).Play(this);
   Sequence steps;
   steps.Pause(delay + between).Then(icon.Place().ScaleTo(0, flight - between).Ease(Ease::InQuad));
-  steps.Call([target = Ref<Transform>(target), pitch] {
-    SagaMapSoundManager::Play(SagaMapSoundEffectType::Collect, pitch);
-    if (!target) return;
-    FinishTweens(target);
-    target->ScaleTo(1.2f, 0.2f).Punch().Play(target);
+  steps.Call([this, isLast = boosterIcons.back() == Ref<Rect>(icon), target = Ref<Transform>(target), pitch] {
+    SagaMapSoundManager::Play(feedbackAudio, pitch);
+    if (target) {
+      FinishTweens(target);
+      target->ScaleTo(1.2f, 0.2f).Punch().Play(target);
+    }
+    if (isLast) Arrived();
   });
   steps.Play(this);
 }
 
 void ChallengesOnboardingPopup::Arrived() {
-  Object().SetActive(false);
+  if (backGround) {
+    backGround->ColorTo(backGround->Color().WithAlpha(0), secondsToClear).Play(this);
+    CallAfter(this, Seconds(secondsToClear), [this] { Object().SetActive(false); });
+  } else {
+    Object().SetActive(false);
+  }
   const Ref<MissionsManager> missions = MissionsManager::Instance();
   if (missions && missions->missionsTab) missions->missionsTab->OpenMissionTab();
 }

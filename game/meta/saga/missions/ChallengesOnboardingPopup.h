@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "game/Game.h"
+#include "game/sound/SagaMapSoundEffectType.h"
 
 namespace game {
 
@@ -11,6 +12,10 @@ class ChallengesOnboardingPopup : public Component {
   std::vector<Ref<Rect>> boosterIcons;
   Ref<Group> visualParent;  // the text and what belongs to it
   Ref<Button> button;
+  Ref<Picture> backGround;        // stays until they have arrived; none: it is part of visualParent
+  Ref<Transform> manualTargetUI;  // where they fly; none: to the tab
+  SagaMapSoundEffectType feedbackAudio = SagaMapSoundEffectType::Collect;
+  std::vector<float> pitchAudio = {1, 1.12f, 1.24f};  // of that sound, when each of them arrives
 
   void OpenChallengesTabAnimation();  // the button was pressed
 

@@ -2,41 +2,39 @@
 
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/Picture.h"
 #include "game/meta/saga/missions/Mission.h"
 #include "game/meta/saga/missions/MissionsManager.h"
 #include "game/meta/saga/run/BoostersManager.h"
 #include "game/texts/LocalizationManager.h"
+#include "game/ui/kits/Parts.h"
 
 namespace game {
 
-void MissionButton::OnCreated() { playVisual->Clicked.Add(this, &MissionButton::ButtonClicked); }
+void MissionButton::OnCreated() { WhenClicked(playVisual, *this, &MissionButton::ButtonClicked); }
 
 void MissionButton::SetupButtonVisual(const Mission& mission, int index) {
   currentMissionIndex_ = index;
-  openVisual->SetActive(true);
-  lockVisual->SetActive(false);
-  missionName->SetText(mission.Title());
-  missionUIVisual->SetSprite(mission.missionUIVisual);
+  Show(openVisual, true);
+  Show(lockVisual, false);
+  SetText(missionName, mission.Title());
+  SetSprite(missionUIVisual, mission.missionUIVisual);
   ActivateCorrespondingRewardVisual(mission.rewardType, mission.rewardQuantity);
-  playVisual->Object().SetActive(!mission.completed);
-  completedVisual->SetActive(mission.completed);
+  Show(playVisual, !mission.completed);
+  Show(completedVisual, mission.completed);
 }
 
 void MissionButton::ActivateCorrespondingRewardVisual(MissionRewardType type, int quantity) {
   const BoostersManager::BoosterType booster = BoostersManager::BoosterFor(type);
-  reward->SetSprite(BoostersManager::PictureOf(booster));
-  rewardEffect->SetText(BoostersManager::WhatItDoes(booster));
-  rewardGround->SetColor(BoostersManager::ColorOf(booster));
-  rewardQuantity->SetText(Format("x{}", quantity));
+  SetSprite(reward, BoostersManager::PictureOf(booster));
+  SetText(rewardEffect, BoostersManager::WhatItDoes(booster));
+  if (rewardGround) rewardGround->SetColor(BoostersManager::ColorOf(booster));
+  SetText(rewardQuantity, Format("x{}", quantity));
 }
 
 void MissionButton::SetupLockedButton(int levelNumber) {
-  openVisual->SetActive(false);
-  lockVisual->SetActive(true);
-  lockedText->SetText(LocalizationManager::GetString("MISSION_LOCKED", Format("{}", levelNumber)));
+  Show(openVisual, false);
+  Show(lockVisual, true);
+  SetText(lockedText, LocalizationManager::GetString("MISSION_LOCKED", Format("{}", levelNumber)));
 }
 
 void MissionButton::ButtonClicked() {

@@ -3,9 +3,6 @@
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/Picture.h"
 #include "game/config/MissionConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/VortelAdsManager.h"
@@ -15,6 +12,7 @@
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/hud/Confetti.h"
+#include "game/ui/kits/Parts.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -22,10 +20,10 @@ constexpr const char* placement = "MissionGetMissingPickups";
 constexpr float fillSeconds = 1.5f, popSeconds = 0.45f;
 
 void MissionLevelEndScreen::OnCreated() {
-  continueButton->Clicked.Add(this, [this] { missed_ ? ContinueOnFailButtonClicked() : ContinueButtonClicked(); });
-  missingPickupsButton->Clicked.Add(this, &MissionLevelEndScreen::GetMissingPickupsRV);
+  WhenClicked(continueButton, *this, [this] { missed_ ? ContinueOnFailButtonClicked() : ContinueButtonClicked(); });
+  WhenClicked(missingPickupsButton, *this, &MissionLevelEndScreen::GetMissingPickupsRV);
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(
-      this, [this](bool isLoaded) { missingPickupsButton->SetInteractable(isLoaded); });
+      this, [this](bool isLoaded) { SetInteractable(missingPickupsButton, isLoaded); });
 }
 
 void MissionLevelEndScreen::OnDisabled() {
@@ -37,8 +35,8 @@ void MissionLevelEndScreen::ShowEndScreen(const Mission& mission, int collected,
   showing_.Next();
   currentMission_ = &mission;
   missed_ = collected < objective;
-  continueButton->Object().SetActive(true);
-  continueButton->SetInteractable(true);
+  Show(continueButton, true);
+  SetInteractable(continueButton, true);
   if (missed_) {
     ShowMissed(collected, objective);
   } else {
@@ -49,11 +47,11 @@ void MissionLevelEndScreen::ShowEndScreen(const Mission& mission, int collected,
 // ---- won ----
 
 void MissionLevelEndScreen::ShowWon() {
-  missedPickupScene->Object().SetActive(false);
-  rewards->Object().SetActive(true);
-  title->SetText(LocalizationManager::GetString("COMPLETED"));
-  quantityText->SetText(Format("+ {}", currentMission_->rewardQuantity));
-  confetti->Play();
+  Show(missedPickupScene, false);
+  Show(rewards, true);
+  SetText(title, LocalizationManager::GetString("COMPLETED"));
+  SetText(quantityText, Format("+ {}", currentMission_->rewardQuantity));
+  if (confetti) confetti->Play();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
   ShowCorrespondingRewardScene(currentMission_->rewardType);
 }
@@ -61,18 +59,19 @@ void MissionLevelEndScreen::ShowWon() {
 void MissionLevelEndScreen::ShowCorrespondingRewardScene(MissionRewardType type) {
   if (Config<KWZMissionConfig>().AutoContinueWinScreen) AutoContinueWinScreen();
   const BoostersManager::BoosterType booster = BoostersManager::BoosterFor(type);
-  reward->SetSprite(BoostersManager::PictureOf(booster));
-  effectText->SetText(BoostersManager::WhatItDoes(booster));
+  SetSprite(reward, BoostersManager::PictureOf(booster));
+  SetText(effectText, BoostersManager::WhatItDoes(booster));
   float delay = 0;
-  for (const Ref<Transform>& part : {Ref<Transform>(reward->Place()), Ref<Transform>(quantityText->Place())}) {
-    part->SetScale(0);
-    part->ScaleTo(1, popSeconds).Ease(Ease::OutBack, 2.2f).Delay(delay).Play(this);
+  for (const Ref<Component>& part : {Ref<Component>(reward), Ref<Component>(quantityText)}) {
+    if (!part) continue;
+    part->Place().SetScale(0);
+    part->Place().ScaleTo(1, popSeconds).Ease(Ease::OutBack, 2.2f).Delay(delay).Play(this);
     delay += popSeconds / 2;
   }
 }
 
 void MissionLevelEndScreen::AutoContinueWinScreen() {
-  continueButton->Object().SetActive(false);
+  Show(continueButton, false);
   const float seconds = Config<KWZMissionConfig>().AutoContinueWinScreenDuration;
   autoContinue_.Stop();
   autoContinue_ = CallAfter(this, RealSeconds(seconds), [this] { ContinueButtonClicked(); });
@@ -81,21 +80,23 @@ void MissionLevelEndScreen::AutoContinueWinScreen() {
 // ---- missed ----
 
 void MissionLevelEndScreen::ShowMissed(int collected, int objective) {
-  rewards->Object().SetActive(false);
-  missedPickupScene->Object().SetActive(true);
-  title->SetText(LocalizationManager::Capitals(currentMission_->Title()));
+  Show(rewards, false);
+  Show(missedPickupScene, true);
+  SetText(title, LocalizationManager::Capitals(currentMission_->Title()));
   const int percent = objective > 0 ? collected * 100 / objective : 0;
-  percentText->SetText(LocalizationManager::GetString("PERCENT_COMPLETE", Format("{}", percent)));
-  missedText->SetText(Format("{}/{} <sprite name=\"icons/gem-stone!\">", collected, objective));
+  SetText(percentText, LocalizationManager::GetString("PERCENT_COMPLETE", Format("{}", percent)));
+  SetText(missedText, Format("{}/{} <sprite name=\"icons/gem-stone!\">", collected, objective));
   ShowCorrespondingFailVisual(currentMission_->rewardType, static_cast<float>(percent));
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (!missingPickupsButton) return;
   missingPickupsButton->SetInteractable(ads && ads->IsVideoReady());
   if (missingPickupsButton->IsInteractable()) sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
 }
 
 void MissionLevelEndScreen::ShowCorrespondingFailVisual(MissionRewardType type, float percent) {
   const std::string picture = BoostersManager::PictureOf(BoostersManager::BoosterFor(type));
-  for (const Ref<Picture>& one : {missedReward, filler}) one->SetSprite(picture);
+  for (const Ref<Picture>& one : {missedReward, filler}) SetSprite(one, picture);
+  if (!filler) return;
   filler->SetFill(0);
   filler->FillTo(percent / 100, fillSeconds).Play(this);
 }
@@ -103,12 +104,12 @@ void MissionLevelEndScreen::ShowCorrespondingFailVisual(MissionRewardType type, 
 void MissionLevelEndScreen::GetMissingPickupsRV() {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads || !ads->IsVideoReady()) return;
-  continueButton->SetInteractable(false);  // until it is answered
+  SetInteractable(continueButton, false);  // until it is answered
   ads->ShowVideo(showing_.Only([this](bool success) { MissionCompletedByRV(success); }), placement);
 }
 
 void MissionLevelEndScreen::MissionCompletedByRV(bool success) {
-  continueButton->SetInteractable(true);
+  SetInteractable(continueButton, true);
   const auto mission = First<MissionLevelScreenManager>();
   if (!success || !missed_ || !mission) return;
   missed_ = false;
@@ -119,7 +120,7 @@ void MissionLevelEndScreen::MissionCompletedByRV(bool success) {
 // ---- on ----
 
 void MissionLevelEndScreen::ContinueButtonClicked() {
-  continueButton->SetInteractable(false);
+  SetInteractable(continueButton, false);
   if (const Ref<GameManager> game = GameManager::Instance()) game->ReloadScene();
 }
 
@@ -128,7 +129,7 @@ void MissionLevelEndScreen::ContinueOnFailButtonClicked() {
   if (!Config<KWZMissionConfig>().OnFinishFailFS || !ads || !sdk::MorvikTevla::IsInterstitialAvailable()) {
     return ContinueButtonClicked();
   }
-  continueButton->SetInteractable(false);
+  SetInteractable(continueButton, false);
   ads->ShowInterstitial(showing_.Only([this] { ContinueButtonClicked(); }), "FSMissionFinishFail");
 }
 

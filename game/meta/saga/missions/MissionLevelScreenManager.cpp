@@ -6,8 +6,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/Picture.h"
+#include "engine/ui/Rect.h"
 #include "game/config/MissionConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
@@ -25,6 +24,7 @@
 #include "game/texts/LocalizationManager.h"
 #include "game/tower/ball/PlayerScoreSystem.h"
 #include "game/tower/ball/mc.h"
+#include "game/ui/kits/Parts.h"
 #include "game/ui/navbar/NavBarManager.h"
 #include "game/ui/popups/PopupView.h"
 #include "game/ui/popups/ScenePopupBindings.h"
@@ -72,7 +72,7 @@ void MissionLevelScreenManager::ResetForNewLevel(int objective) {
   MissionReviveDone = isPaid_ = false;
   collected_ = 0;
   objective_ = objective;
-  missionProgressViewObject->SetActive(false);
+  Show(missionProgressViewObject, false);
   HidePlaced(missionObjectivePopup);
   HidePlaced(levelEndScreen);
   HidePlaced(reviveScreen);
@@ -87,25 +87,27 @@ void MissionLevelScreenManager::OnMissionLevelLoaded() {
   if (const int all = static_cast<int>(std::ssize(All<MissionPickUp>())); all > 0)
     objective_ = std::min(objective_, all);
   NavBarManager::BlockNavBarVisibility(this);
-  ribbonText->SetText(LocalizationManager::Capitals(activeMission_->Title()));
+  SetText(ribbonText, LocalizationManager::Capitals(activeMission_->Title()));
   SetTopBarBooster(activeMission_->rewardType);
   SetCollectionProgressBooster(activeMission_->rewardType);
-  collectionProgressionCompleteObject->SetActive(false);
-  collection->Place().SetScale(1);
-  collection->SetPosition(collectionProgressionActiveAnchor);
+  Show(collectionProgressionCompleteObject, false);
+  if (collection) {
+    collection->Place().SetScale(1);
+    collection->SetPosition(collectionProgressionActiveAnchor);
+  }
   ShowCount();
-  missionRibbon->SetActive(true);
-  missionTopBarProgression->SetActive(false);
-  missionProgressViewObject->SetActive(true);
+  Show(missionRibbon, true);
+  Show(missionTopBarProgression, false);
+  Show(missionProgressViewObject, true);
   if (Preferences::GetInt(PlayerPrefsKeys::MISSION_DID_FIRST) == 0) ShowObjective();
 }
 
 void MissionLevelScreenManager::SetTopBarBooster(MissionRewardType type) {
-  topBarBooster->SetSprite(BoostersManager::PictureOf(BoostersManager::BoosterFor(type)));
-  if (activeMission_) topBarBoosterQuantity->SetText(Format("x{}", activeMission_->rewardQuantity));
+  SetSprite(topBarBooster, BoostersManager::PictureOf(BoostersManager::BoosterFor(type)));
+  if (activeMission_) SetText(topBarBoosterQuantity, Format("x{}", activeMission_->rewardQuantity));
 }
 void MissionLevelScreenManager::SetCollectionProgressBooster(MissionRewardType type) {
-  collectionProgressionBooster->SetSprite(BoostersManager::PictureOf(BoostersManager::BoosterFor(type)));
+  SetSprite(collectionProgressionBooster, BoostersManager::PictureOf(BoostersManager::BoosterFor(type)));
 }
 
 void MissionLevelScreenManager::ShowObjective() {
@@ -117,16 +119,16 @@ void MissionLevelScreenManager::ShowObjective() {
 void MissionLevelScreenManager::OnGamePhaseChanged(GamePhase, GamePhase phase) {
   if (!activeMission_) return;
   if (phase == GamePhase::END) offer_.Stop();
-  if (phase == GamePhase::FAILURE || phase == GamePhase::END) missionProgressViewObject->SetActive(false);
+  if (phase == GamePhase::FAILURE || phase == GamePhase::END) Show(missionProgressViewObject, false);
   if (phase != GamePhase::GAME) return;
-  missionProgressViewObject->SetActive(true);
-  missionRibbon->SetActive(false);
-  missionTopBarProgression->SetActive(true);
+  Show(missionProgressViewObject, true);
+  Show(missionRibbon, false);
+  Show(missionTopBarProgression, true);
 }
 
 void MissionLevelScreenManager::ShowCount() {
-  collectionText->SetText(Format("{} / {}", collected_, objective_));
-  collectionProgressionImage->SetFill(static_cast<float>(collected_) / static_cast<float>(std::max(objective_, 1)));
+  SetText(collectionText, Format("{} / {}", collected_, objective_));
+  SetFill(collectionProgressionImage, static_cast<float>(collected_) / static_cast<float>(std::max(objective_, 1)));
 }
 
 void MissionLevelScreenManager::AddCollectibleToProgressionAndCheckCompletion() {
@@ -135,9 +137,10 @@ void MissionLevelScreenManager::AddCollectibleToProgressionAndCheckCompletion() 
   ShowCount();
   FinishTweens(this);
   const bool isDone = collected_ == objective_;
+  if (isDone) Show(collectionProgressionCompleteObject, true);
+  if (!collection) return;
   collection->Place().ScaleTo(isDone ? 1.25f : 1.08f, 0.25f).Punch().Play(this);
   if (!isDone) return;
-  collectionProgressionCompleteObject->SetActive(true);
   collection->MoveTo(collectionProgressionCompletedAnchor, COLLECTION_POSITION_ANIMATION_DURATION)
       .Ease(Ease::InCubic)
       .Play(this);
@@ -151,7 +154,7 @@ void MissionLevelScreenManager::OnMissionLevelCompleted() {
   const bool missed = collected_ < objective_;
   if (!missed) MissionFinishAction();
   if (LevelChoice::Type() == LevelType::MISSION) LevelChoice::Finish();
-  missionProgressViewObject->SetActive(false);
+  Show(missionProgressViewObject, false);
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (missed || !Config<KWZMissionConfig>().OnFinishWinFS || !ads || !sdk::MorvikTevla::IsInterstitialAvailable()) {
     return ShowEndScreen();
@@ -181,7 +184,9 @@ void MissionLevelScreenManager::ShowEndScreen() {
 }
 
 void MissionLevelScreenManager::ShowMissionRevive() {
-  offer_ = CallAfter(this, Seconds(ReviveManager::SecondsToSeeDeath), [this] { OfferRevive(); });
+  const Ref<ReviveManager> revives = ReviveManager::Instance();
+  if (!revives || revives->secondsToSeeDeath <= 0) return OfferRevive();
+  offer_ = CallAfter(this, Seconds(revives->secondsToSeeDeath), [this] { OfferRevive(); });
 }
 
 void MissionLevelScreenManager::OfferRevive() {

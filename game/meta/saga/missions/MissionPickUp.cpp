@@ -19,8 +19,8 @@ void MissionPickUp::Collect() {
   }
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Collect, 1 + higherEachTime * static_cast<float>(count));
   HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
-  fx->Play();
-  container->ScaleTo(0, 0.2f).Ease(Ease::InBack).Play(this);
+  if (fx) fx->Play();
+  if (container) container->ScaleTo(0, 0.2f).Ease(Ease::InBack).Play(this);
   CallAfter(this, Seconds(1), [this] { Object().Destroy(); });
 }
 

@@ -3,9 +3,6 @@
 #include <algorithm>
 
 #include "base/Text.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
 #include "game/config/MissionConfigs.h"
 #include "game/flow/GameManager.h"
@@ -17,6 +14,7 @@
 #include "game/meta/saga/run/BoostersManager.h"
 #include "game/meta/saga/run/ReviveManager.h"
 #include "game/tower/ball/mc.h"
+#include "game/ui/kits/Parts.h"
 #include "game/ui/popups/PopupView.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -24,30 +22,31 @@ namespace game {
 constexpr const char* placement = "MissionReviveFromCustomReviveUI";
 
 void MissionReviveScreen::OnCreated() {
-  reviveButton->Clicked.Add(this, &MissionReviveScreen::ReviveRV);
-  continueButton->Clicked.Add(this, &MissionReviveScreen::ContinueClicked);
+  WhenClicked(reviveButton, *this, &MissionReviveScreen::ReviveRV);
+  WhenClicked(continueButton, *this, &MissionReviveScreen::ContinueClicked);
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this,
-                                                   [this](bool isLoaded) { reviveButton->SetInteractable(isLoaded); });
+                                                   [this](bool isLoaded) { SetInteractable(reviveButton, isLoaded); });
 }
 
 void MissionReviveScreen::OpenReviveScreen(const Mission& mission, int collected, int objective) {
   showing_.Next();
   ShowCorrespondingBoosterIcon(mission.rewardType);
-  progress->SetValue(static_cast<float>(collected) / static_cast<float>(std::max(objective, 1)));
-  currentPickupsQuantityText->SetText(Format("{} <sprite name=\"icons/gem-stone!\">", collected));
+  if (progress) progress->SetValue(static_cast<float>(collected) / static_cast<float>(std::max(objective, 1)));
+  SetText(currentPickupsQuantityText, Format("{} <sprite name=\"icons/gem-stone!\">", collected));
   LetLeave(true);
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (!reviveButton) return;
   reviveButton->SetInteractable(ads && ads->IsVideoReady());
   if (reviveButton->IsInteractable()) sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
 }
 
 void MissionReviveScreen::ShowCorrespondingBoosterIcon(MissionRewardType type) {
-  reward->SetSprite(BoostersManager::PictureOf(BoostersManager::BoosterFor(type)));
+  SetSprite(reward, BoostersManager::PictureOf(BoostersManager::BoosterFor(type)));
 }
 
 // Not while a video or an advert is on its way.
 void MissionReviveScreen::LetLeave(bool may) {
-  for (const Ref<Button>& way : {continueButton, leaveButton}) way->SetInteractable(may);
+  for (const Ref<Button>& way : {continueButton, leaveButton}) SetInteractable(way, may);
 }
 
 // ---- again ----
@@ -62,6 +61,7 @@ void MissionReviveScreen::ContinueClicked() {
 }
 
 void MissionReviveScreen::ContinueAction() {
+  if (!IsAwake()) return;
   if (const Ref<MissionsManager> missions = MissionsManager::Instance()) missions->PlayAgain();
   if (const Ref<GameManager> game = GameManager::Instance()) game->ReloadScene();
 }

@@ -5,7 +5,6 @@
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
-#include "engine/ui/Button.h"
 #include "game/config/MissionConfigs.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -13,12 +12,13 @@
 #include "game/meta/saga/missions/MissionsDatas.h"
 #include "game/meta/saga/missions/MissionsManager.h"
 #include "game/meta/saga/missions/MissionsTab.h"
+#include "game/ui/kits/Parts.h"
 #include "game/ui/popups/PopupView.h"
 
 namespace game {
 
 void MissionsPanel::OnCreated() {
-  closeButton->Clicked.Add(this, [this] {
+  WhenClicked(closeButton, *this, [this] {
     if (const auto scenes = SceneLoader::Instance(); scenes && scenes->LeaveScreenForHome()) return;
     if (const Ref<PopupView> popup = FindAbove<PopupView>()) return popup->RequestClose();
     if (const auto tab = First<MissionsTab>()) tab->CloseMissionTab(false);
@@ -34,9 +34,9 @@ void MissionsPanel::Show(MissionsManager& missions, bool isFirstTime) {
     missions.FetchMissions();
     RefreshAllMissionButtons(missions);
   }
-  introduction->SetActive(hasAny);
-  allMissionCompletedVisual->SetActive(!hasAny);
-  onboardingHandVisual->SetActive(isFirstTime && hasAny);
+  game::Show(introduction, hasAny);
+  game::Show(allMissionCompletedVisual, !hasAny);
+  game::Show(onboardingHandVisual, isFirstTime && hasAny);
 }
 
 int MissionsPanel::RefreshAllMissionButtons(MissionsManager& missions) {

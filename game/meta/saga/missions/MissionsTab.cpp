@@ -73,7 +73,7 @@ void MissionsTab::TabClosed() {
 void MissionsTab::RefreshNewMissionSign() {
   const Ref<MissionsManager> missions = MissionsManager::Instance();
   const Ref<NavBarManager> bar = NavBarManager::Instance();
-  if (!missions || !missions->featureActivated || !bar) return;
+  if (!missions || !missions->featureActivated || !bar || !bar->canvasSwitcher) return;
   if (!missionTabOpen && LevelChoice::Type() != LevelType::NORMAL) return;  // it would be reported once more
   const Ref<GameObject> sign = bar->canvasSwitcher->Active().newChallengeAvailableObject;
   if (sign) sign->SetActive(!missionTabOpen && missions->IsThereNewMission());

@@ -4,8 +4,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/Picture.h"
+#include "engine/ui/Rect.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/saga/missions/SingularMissionsConfiguration.h"
 #include "game/sound/SagaMapSoundManager.h"
@@ -13,6 +12,7 @@
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/hud/UI.h"
 #include "game/ui/kits/CurrencyFlyFx.h"
+#include "game/ui/kits/Parts.h"
 
 namespace game {
 constexpr float slideSeconds = 0.5f, checkMarkSeconds = 1;
@@ -27,6 +27,7 @@ void SingularMissionProgressView::OnCreated() {
 
 void SingularMissionProgressView::SlideTo(Vec2 place, bool hideThen) {
   slide_.Stop();
+  if (!Container) return;
   Sequence steps;
   steps.Then(Container->MoveTo(place, slideSeconds).Ease(Ease::OutSine));
   if (hideThen) steps.Call([this] { Container->Object().SetActive(false); });
@@ -36,7 +37,7 @@ void SingularMissionProgressView::SlideTo(Vec2 place, bool hideThen) {
 void SingularMissionProgressView::Show() {
   pendingHide_.Stop();
   shownAt_ = Clock::RealTime();
-  Container->Object().SetActive(true);
+  game::Show(Container, true);
   SlideTo(ActiveAnchor, false);
   visible_ = true;
 }
@@ -47,6 +48,7 @@ void SingularMissionProgressView::Hide(bool animate) {
   visible_ = false;
   if (animate) return SlideTo(CompletedAnchor - Vec2{beyondAnchor, 0}, true);
   slide_.Stop();
+  if (!Container) return;
   Container->SetPosition(CompletedAnchor);
   Container->Object().SetActive(false);
 }
@@ -63,18 +65,18 @@ void SingularMissionProgressView::HideAfterBuffer(float buffer) {
 void SingularMissionProgressView::UpdateProgressLabels(const SingularMissionConfig& mission) {
   const int count = mission.CurrentCount(), target = mission.TargetCount();
   const int number = SingularMissionsConfiguration::CurrentMissionIndex() + 1;
-  Title->SetText(LocalizationManager::GetString("MISSION", Format("{}", number)));
-  Objective->SetText(mission.Objective());
-  Amount->SetText(showsTarget ? Format("{}/{}", std::min(count, target), target) : Format("{}", count));
-  Reward->SetText(Format("{}", mission.RewardAmount()));
-  Progress->SetFill(target > 0 ? static_cast<float>(count) / static_cast<float>(target) : 0);
+  SetText(Title, LocalizationManager::GetString("MISSION", Format("{}", number)));
+  SetText(Objective, mission.Objective());
+  SetText(Amount, showsTarget ? Format("{}/{}", std::min(count, target), target) : Format("{}", count));
+  SetText(Reward, Format("{}", mission.RewardAmount()));
+  SetFill(Progress, target > 0 ? static_cast<float>(count) / static_cast<float>(target) : 0);
 }
 
 void SingularMissionProgressView::UpdateProgress(const SingularMissionConfig& mission, bool animate) {
   UpdateProgressLabels(mission);
   if (!mission.IsComplete()) {
     completion_.Stop();
-    CompletedState->SetActive(false);
+    game::Show(CompletedState, false);
   } else if (animate) {
     SetCompletedState();
   }
@@ -89,44 +91,39 @@ void SingularMissionProgressView::SetCompletedState() {
 }
 
 void SingularMissionProgressView::DropCheckMark() {
+  HapticController::Play(HapticPreset::Light);
+  if (!CompletedState) return;
   CompletedState->SetActive(true);
   CompletedState->Place().SetScale(1.5f);
   CompletedState->Place().ScaleTo(1, checkMarkSeconds).Ease(Ease::OutBounce).Play(this);
-  HapticController::Play(HapticPreset::Light);
 }
 
 // The win goes on, whatever the card lacks.
 void SingularMissionProgressView::ShowCompleted(const std::string& title, const std::string& objective,
                                                 std::optional<int> reward) {
-  if (Title) Title->SetText(title);
-  if (Objective) Objective->SetText(objective);
-  if (reward && Reward) Reward->SetText(Format("{}", *reward));
-  if (Progress) Progress->SetFill(1);
-  if (CompletedState) CompletedState->SetActive(true);
-  if (Container) Container->Object().SetActive(true);
+  SetText(Title, title);
+  SetText(Objective, objective);
+  if (reward) SetText(Reward, Format("{}", *reward));
+  SetFill(Progress, 1);
+  game::Show(CompletedState, true);
+  game::Show(Container, true);
 }
 
 void SingularMissionProgressView::CelebrateCompletion(int reward) {
   DropCheckMark();
   const Ref<UI> ui = UI::Instance();
-  if (coinFly && ui) coinFly->Play(*CompletedState->Get<Rect>(), *ui->currencyBlock, reward);
+  if (coinFly && CompletedState && ui && ui->currencyBlock) {
+    coinFly->Play(*CompletedState->Get<Rect>(), *ui->currencyBlock, reward);
+  }
   SagaMapSoundManager::Play(SagaMapSoundEffectType::SmallStar);
 }
 
-void SingularMissionProgressView::SetInputBlocked(bool blocked) {
-  if (InputBlocker) InputBlocker->SetActive(blocked);
-}
-void SingularMissionProgressView::ShowDiskReward(bool shown) {
-  if (diskReward) diskReward->SetActive(shown);
-}
-void SingularMissionProgressView::ShowCoinWallet() {
-  if (CoinWallet) CoinWallet->SetActive(true);
-}
-void SingularMissionProgressView::HideCoinWallet() {
-  if (CoinWallet) CoinWallet->SetActive(false);
-}
+void SingularMissionProgressView::SetInputBlocked(bool blocked) { game::Show(InputBlocker, blocked); }
+void SingularMissionProgressView::ShowDiskReward(bool shown) { game::Show(diskReward, shown); }
+void SingularMissionProgressView::ShowCoinWallet() { game::Show(CoinWallet, true); }
+void SingularMissionProgressView::HideCoinWallet() { game::Show(CoinWallet, false); }
 void SingularMissionProgressView::SetCoinWalletAmount(int amount) {
-  if (CoinWalletText) CoinWalletText->SetText(AbbrevationUtility::AbbreviateCoins(amount));
+  SetText(CoinWalletText, AbbrevationUtility::AbbreviateCoins(amount));
 }
 
 }  // namespace game

@@ -55,7 +55,8 @@ void SingularMissionsManager::Initialize(bool isActive, int firstTimeAppearLevel
   winResult_.reset();
   FSMManager::onGamePhaseChanged.Remove(this, &SingularMissionsManager::OnGamePhaseRequested);
   if (View()) View()->SetInputBlocked(false);
-  isActive_ = isActive && Base::currentLevel() + 1 >= firstTimeAppearLevel;
+  const bool hasAny = Configuration && !Configuration->Missions.empty();
+  isActive_ = isActive && hasAny && Base::currentLevel() + 1 >= firstTimeAppearLevel;
   if (!isActive_) return HideView();
   FSMManager::onGamePhaseChanged.Add(this, &SingularMissionsManager::OnGamePhaseRequested);
   SingularMissionConfig& mission = Configuration->GetCurrentMission();

@@ -46,7 +46,7 @@ void RaceModeRaceProgressUI::OnEnabled() {
 void RaceModeRaceProgressUI::ShowRace() {
   if (!host_) return;
   host_->updateRaceUI.Add(this, &RaceModeRaceProgressUI::UpdateUI);
-  player->Show(host_->realPlayerProfile);
+  if (player) player->Show(host_->realPlayerProfile);
   for (std::size_t i = 0; i < levels.size(); ++i) {
     if (levels[i].number) levels[i].number->SetText(std::to_string(Race::StartLevel() + static_cast<int>(i) + 1));
   }
@@ -109,9 +109,11 @@ void RaceModeRaceProgressUI::UpdateUI(int fromRacer) {
 
 void RaceModeRaceProgressUI::ShowPlayer() {
   const int won = host_->race.GetPlayerProgress();
-  playerSlider->SetFill(static_cast<float>(won) / static_cast<float>(levels.size() - 1));
-  Rect& area = *player->Get<Rect>();
-  area.SetPosition({area.Position().x, MarkHeight(won)});
+  if (playerSlider) playerSlider->SetFill(static_cast<float>(won) / static_cast<float>(levels.size() - 1));
+  if (player) {
+    Rect& area = *player->Get<Rect>();
+    area.SetPosition({area.Position().x, MarkHeight(won)});
+  }
   for (std::size_t i = 0; i < levels.size(); ++i) {
     const bool isComplete = static_cast<int>(i) <= won;
     if (levels[i].background) levels[i].background->SetColor(isComplete ? completeColor : notCompleteColor);

@@ -6,8 +6,10 @@
 #include "engine/ui/Picture.h"
 #include "game/config/MissionConfigs.h"
 #include "game/config/RaceConfigs.h"
+#include "game/meta/saga/missions/MissionLevelEndScreen.h"
 #include "game/meta/saga/missions/MissionLevelScreenManager.h"
 #include "game/meta/saga/missions/MissionObjectiveScreen.h"
+#include "game/meta/saga/missions/MissionReviveScreen.h"
 #include "game/meta/saga/missions/MissionsDatas.h"
 #include "game/meta/saga/missions/MissionsManager.h"
 #include "game/meta/saga/missions/MissionsPanel.h"
@@ -147,6 +149,33 @@ TEST_F(Missions, TellTheirTaskInTheSceneItselfWhenItHasNoPopup) {
   missions.onMissionLevelLoaded.Raise();
   screens.ResetForNewLevel();
   EXPECT_FALSE(object.IsActive()) << "it belongs to the level before";
+}
+
+TEST_F(Missions, GoOnWhateverTheirScreensLack) {
+  const ConfigOverride twoGems(KWZMissionConfig{.CollectibleObjectiveCount = 2});
+  const BoostersManager& boosters = AddObject("Boosters").Add<BoostersManager>();
+  GameObject& scene = AddObject("Missions");
+  MissionsManager& missions = scene.Add<MissionsManager>();
+  missions.missionsDatas = &all_;
+  MissionLevelScreenManager& screens = scene.Add<MissionLevelScreenManager>();
+  screens.levelEndScreen = AddObject("End").Add<MissionLevelEndScreen>();
+  screens.reviveScreen = AddObject("Fall").Add<MissionReviveScreen>();
+  Run(0.1);
+  EXPECT_FALSE(screens.levelEndScreen->Object().IsActive() || screens.reviveScreen->Object().IsActive());
+
+  all_.allMissions[0].rewardQuantity = 3;
+  missions.currentMissionSelection = {&all_.allMissions[0]};
+  missions.currentMission = 0;
+  missions.onMissionLevelLoaded.Raise();
+  screens.AddCollectibleToProgressionAndCheckCompletion();
+  screens.ShowMissionRevive();
+  Run(2);
+  EXPECT_TRUE(screens.reviveScreen->Object().IsActive());
+  screens.AddCollectibleToProgressionAndCheckCompletion();
+  screens.OnMissionLevelCompleted();
+  EXPECT_TRUE(screens.levelEndScreen->Object().IsActive());
+  EXPECT_TRUE(all_.allMissions[0].completed);
+  EXPECT_EQ(boosters.GetBoosterQuantity(Booster::Shield), 3);
 }
 
 TEST_F(Missions, BoostersAreStoredAndKeepTheirLimits) {

@@ -121,6 +121,17 @@ TEST_F(SingularMissions, PayAForgottenOneOnce) {
   EXPECT_EQ(configuration_.GetCurrentMission().Event, "COMPLETE_LEVELS");
 }
 
+TEST_F(SingularMissions, NeedNoPartOfTheirCard) {
+  const SingularMissionProgressView& card = AddObject("Card").Add<SingularMissionProgressView>();
+  manager_->PrepareForNewLevel();
+  EXPECT_TRUE(card.isVisible());
+  manager_->AddMissionProgress("BREAK_PLATFORMS", 25);
+  EXPECT_EQ(Win(), 75);
+  manager_->Configuration = nullptr;  // then there are none
+  manager_->PrepareForNewLevel();
+  EXPECT_FALSE(manager_->IsActive() || card.isVisible());
+}
+
 TEST_F(SingularMissions, PayNothingForDamagedNumbers) {
   const int before = CurrencyManager::GetCurrency();
   for (const auto& [key, value] : {std::pair("SingularMissionTargetCount_BREAK_PLATFORMS", 0),

@@ -1,7 +1,9 @@
 #include "game/config/LevelConfigs.h"
+#include "game/config/RaceConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/meta/saga/map/ExoticLevelManager.h"
+#include "game/meta/saga/race/RaceModeManager.h"
 #include "game/save/ProgressData.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "tests/game/ui/PopupTest.h"
@@ -116,6 +118,33 @@ TEST_F(PopupTest, ABonusLevelIsOfferedUntilThePlayerAnswers) {
   offers.PrepareForNewLevel();
   offers.CompleteLevelPreparation();
   EXPECT_FALSE(isOffered());
+}
+
+TEST_F(PopupTest, ASceneMayHaveTheOfferOfABonusLevelItself) {
+  const ConfigOverride fromTheFirstLevelOn(KWZRaceModeRemoteConfig{.RaceModeAskStart = 1});
+  AddManager({.popups = {Row("race-start")}});
+  PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(10);
+  GameObject &scene = AddObject("Offers"), &view = AddObject("Bonus level");
+  view.SetActive(false);
+  scene.Add<ScenePopupBindings>().Add("race-start");
+  RaceModeManager& race = scene.Add<RaceModeManager>();
+  Run(0.1);
+  ASSERT_TRUE(race.GetPopupStatus());
+
+  ExoticLevelManager& offers = scene.Add<ExoticLevelManager>();
+  offers.showEvenWithSagaMap = true;
+  offers.bonusLevelPopup = view;
+  Run(0.1);
+  EXPECT_TRUE(view.IsActive());
+  EXPECT_FALSE(race.GetPopupStatus());
+  offers.ContinueClicked();
+  EXPECT_FALSE(view.IsActive());
+  EXPECT_TRUE(offers.CheckIfRacePopupShouldBeShown());
+  EXPECT_FALSE(offers.CheckIfRacePopupShouldBeShown()) << "it is back already";
+  Run(0.1);
+  EXPECT_TRUE(race.GetPopupStatus());
+  offers.ShowBonusLevelPopup();
+  EXPECT_FALSE(view.IsActive()) << "he has answered";
 }
 
 }  // namespace
