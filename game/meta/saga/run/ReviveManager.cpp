@@ -32,10 +32,12 @@ void ReviveManager::Offer() {
     if (view) view->Show();
     return;
   }
-  if (!PopupManager::Instance()) return;                    // the level was opened alone
-  ScenePopupBindings::WhenItFails(*this, popupId, [this] {  // nothing else leads out of the lost run
+  if (!PopupManager::Instance()) return;  // the level was opened alone
+  const auto goOn = [this] {
     if (const Ref<GameManager> game = GameManager::Instance(); game && game->finished) Restart();
-  });
+  };
+  // Nothing else leads out of the lost run; the phase may be changing still.
+  ScenePopupBindings::WhenItFails(*this, popupId, [this, goOn] { CallAfter(this, RealSeconds(0), goOn); });
 }
 
 void ReviveManager::Hide() {
