@@ -37,7 +37,7 @@ std::optional<int> ShapeOf(const MeshSkinData& skin) {
 void Trim(Overrides& look, const Transform& platform) {
   const Ref<PlatformMesh> piece = platform.FindAbove<PlatformMesh>();
   if (!piece || !piece->shape) return;
-  const float middle = piece->shape->circleRadius, half = piece->shape->depth / 2;
+  const float middle = piece->circleRadius, half = piece->depth / 2;
   look.SetNumber("_InnerRadius", middle - half);
   look.SetNumber("_OuterRadius", middle + half);
 }

@@ -34,7 +34,7 @@ struct Piece {
   Ref<Transform> place;
   Ref<PlatformMesh> arc;
   Vec3 scale = {1, 1, 1};
-  float angle = 0;                // of what is drawn
+  float angle = noArc;            // of what is drawn
   Ref<Mesh> whole = nullptr;      // what it showed before it fell into wedges
   Ref<Renderer> wedge = nullptr;  // one that was lent for the break
   Vec3 way = {};                  // level, units per second
@@ -84,7 +84,7 @@ void MakeUntouchable(Transform& place) {
 }
 
 Piece PieceAt(Transform& place, Ref<PlatformMesh> arc) {
-  return {.place = place, .arc = arc, .angle = arc ? arc->angle : 0};
+  return {.place = place, .arc = arc, .angle = arc ? arc->angle : noArc};
 }
 
 void CollectFragments(Transform& place, std::vector<Piece>& pieces) {
@@ -120,6 +120,7 @@ void FallIntoWedges(std::vector<Piece>& pieces, std::size_t index) {
   PlatformMesh::CachedMeshes meshes;
   if (count < 2 || whole.angle != wedgeAngle * static_cast<float>(count)) return;
   if (!whole.arc->meshFilter || !whole.arc->shape || CarriesSomething(*whole.place)) return;
+  if (whole.arc->HasOverrides()) return;  // the shared wedges look otherwise
   if (!PlatformMesh::TryGetCachedMeshesForAngle(*whole.arc->shape, wedgeAngle, meshes)) return;
   if (RingDebris::Instance->WedgesLeft() < count - 1) return;
   Renderer& look = *whole.arc->meshFilter;
@@ -160,7 +161,7 @@ float RoomBeside(Vec3 point, Vec3 ball, Vec3 eye) {
 // On the spot, round the middle of what is drawn: the origin of an arc lies on the axis of the tower.
 Vec3 Fly(const Piece& piece, Vec3 step, const Rotation& turn, float size) {
   const Vec3 middle = piece.arc && piece.arc->shape
-                          ? Rotation::Yaw(piece.angle / 2) * Vec3::Right * piece.arc->shape->circleRadius
+                          ? Rotation::Yaw(piece.angle / 2) * Vec3::Right * piece.arc->circleRadius.Value()
                           : Vec3{};
   const Vec3 before = piece.place->ToWorld(middle);
   piece.place->SetLocalRotation(piece.place->LocalRotation() * turn);
@@ -259,7 +260,7 @@ class Flight {
 }  // namespace
 
 Vec3 WayOfPiece(const Transform& piece, float angle, float chunkFanOut, float fallbackFanOut) {
-  if (angle <= 0) return piece.Forward() * fallbackFanOut;
+  if (angle < 0) return piece.Forward() * fallbackFanOut;
   return Rotation::Yaw(angle / 2) * piece.Right() * chunkFanOut;
 }
 

@@ -23,6 +23,7 @@ Routine BreakRing(Ref<GameObject> ring, RingBreak how);
 void DrawBackRing(GameObject& ring);
 void PrepareRingBreaks();  // so that a running level takes no memory for them
 
+constexpr float noArc = -1;  // in place of a piece's angle
 // Where a piece flies to: outwards through the middle of its arc, or straight on when it has none.
 Vec3 WayOfPiece(const Transform& piece, float angle, float chunkFanOut, float fallbackFanOut);
 

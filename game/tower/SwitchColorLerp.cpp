@@ -18,7 +18,7 @@ void SwitchColorLerp::OnStart() {
   if (const Ref<ThemeManager> themes = ThemeManager::Instance) BaseColor = themes->GetGreenColor();
   InterpolatingColor = Times(BaseColor, 0.5f);
   flashing_ = autoStart;
-  if (movingPlatform) movingPlatform->SetMaterial(myMaterial_);
+  if (movingPlatform && myMaterial_) movingPlatform->SetMaterial(myMaterial_);
 }
 
 // To the other colour and back, once a second.

@@ -18,7 +18,7 @@ PlatformDestructionSystem::PlatformDestructionSystem(IPlatformDestructionSystemC
 
 Vec3 PlatformDestructionSystem::GetPlatformChunkForward(const Transform& piece, const Ref<PlatformMesh>& arc,
                                                         float chunkFanOut, float fallbackFanOut) {
-  return WayOfPiece(piece, arc ? arc->angle : 0, chunkFanOut, fallbackFanOut);
+  return WayOfPiece(piece, arc ? arc->angle : noArc, chunkFanOut, fallbackFanOut);
 }
 
 static RingBreak::Way WayOf(const GameObject& ring) {

@@ -260,7 +260,7 @@ void PlayerRunFlow::StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform) {
   };
   offer->Show(choice([this](Ref<BonusEndPlatformView> platform) { ContinueBonusEnd(platform->Object()); }),
               choice([this](Ref<BonusEndPlatformView> platform) { EndBonusEnd(platform); }));
-  KeepWin();  // many close the game during a video
+  StoreWin();  // many close the game during a video
 }
 
 void PlayerRunFlow::ContinueBonusEnd(GameObject& platform) {
@@ -402,7 +402,10 @@ void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
 
 // Nothing below the finish can be lost: a game that ends there has the whole win.
 void PlayerRunFlow::KeepWin() {
-  if (!IsOver() && hasReachedFinishLine) StoreWin();
+  if (IsOver() || !hasReachedFinishLine) return;
+  const Turn::Moment mine = run_.Now();
+  StoreWin();
+  if (mine) player_.PlayerRunTrackingSystem().LevelFinishTracking(true);
 }
 
 // Before the player looks at anything else.
@@ -421,7 +424,7 @@ void PlayerRunFlow::StoreWin() {
   Preferences::Set(Keys::VORTEL_FAILS_COUNT, 0);
   ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Level, 1);
   StoreBestScore();
-  player_.PlayerRunTrackingSystem().LevelFinishTracking(true);
+  if (!bonusChoicePending_) player_.PlayerRunTrackingSystem().LevelFinishTracking(true);  // else its score may grow
   if (const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance()) missions->FinalizeWin();
   if (const Ref<SuccessView> success = SuccessView::Instance()) success->CountWin();
   if (game) game->LevelWon();
@@ -432,6 +435,7 @@ void PlayerRunFlow::StoreWin() {
 void PlayerRunFlow::CompleteWin() {
   PayCoins();
   StoreBestScore();
+  player_.PlayerRunTrackingSystem().LevelFinishTracking(true);
   if (const Ref<SuccessView> success = SuccessView::Instance()) success->CorrectScore();
 }
 

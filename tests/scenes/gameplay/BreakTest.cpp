@@ -26,6 +26,20 @@ TEST_F(LevelTest, LongPiecesFallIntoWedgesAndAreWholeAfterwards) {
   }
 }
 
+TEST_F(LevelTest, PiecesOfTheirOwnShapeKeepIt) {
+  PlatformMesh::Prepare(scenes::SmoothShape(), 30);
+  Run(0.1);
+  Ball().StopBall();
+  const int all = RingDebris::Instance->WedgesLeft();
+  GameObject& ring = *Base::Instance()->platforms[0];
+  for (const Ref<PlatformMesh>& piece : ring.FindAllBelow<PlatformMesh>()) {
+    piece->height.overrideBaseValue = true;
+    piece->UpdateMesh();
+  }
+  Ball().ForceDestroyVisual(ring, nullptr);
+  EXPECT_EQ(RingDebris::Instance->WedgesLeft(), all);
+}
+
 TEST_F(LevelTest, ARingBreaksOnce) {
   Run(0.1);
   Ball().StopBall();

@@ -4,6 +4,7 @@
 #include "Level.h"
 #include "engine/platform/Clock.h"
 #include "engine/ui/Button.h"
+#include "game/config/LevelEndConfigs.h"
 #include "game/config/ModeConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/InterstitialManager.h"
@@ -17,6 +18,7 @@
 #include "game/meta/rewards/chests/ChestRoomView.h"
 #include "game/meta/saga/run/ReviveManager.h"
 #include "game/presentation/levelend/BonusEndPlatformView.h"
+#include "game/presentation/levelend/BonusEndUI.h"
 #include "game/presentation/levelend/LevelFinishFeelEvents.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/ball/PlayerRunFlow.h"
@@ -162,6 +164,29 @@ TEST_F(RunEndTest, OnlyThePointsOfThisLevelAreMultiplied) {
   flow.StopBonusEnd(third);
   RunUntil(5, [] { return Phase() == GamePhase::SUCCESS; });
   EXPECT_EQ(PlayerScoreSystem::Total(), 1000 + 50 * 3);
+  PlayerScoreSystem::SetTotal(0);
+}
+
+TEST_F(RunEndTest, AnOfferToGoDeeperIsReportedWithTheLastScoreUnlessThePhoneIsPutAway) {
+  const ConfigOverride offers(BonusEndContinue{.IsEnabled = true});
+  for (const bool isPutAway : {true, false}) {
+    const AnalyticsEvents events;
+    PlayerScoreSystem::SetTotal(0);
+    Scenes::Load("MainScene");
+    Run(0.1);
+    GameManager::Instance()->OnPlayClicked();
+    PlayerScoreSystem::SetTotal(49);
+    Ball().scoreInRow = 1;
+    PlayerRunFlow& flow = Ball().PlayerRunFlowSystem();
+    flow.StartBonusEnd();
+    flow.StopBonusEnd(Base::Instance()->bonusEndPlatforms.at(2));
+    ASSERT_TRUE(flow.IsChoicePending());
+    if (isPutAway) flow.KeepWin();
+    BonusEndUI::Instance()->NoThanksFunc();
+    RunUntil(5, [] { return Phase() == GamePhase::SUCCESS; });
+    EXPECT_THAT(events.SoFar(),
+                HasSubstr(isPutAway ? R"("status":true,"score":50.0)" : R"("status":true,"score":150.0)"));
+  }
   PlayerScoreSystem::SetTotal(0);
 }
 
