@@ -15,6 +15,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
 #include "game/config/Config.h"
 #include "game/config/LevelConfigs.h"
 #include "game/config/TowerConfigs.h"
@@ -36,6 +37,7 @@
 #include "game/tower/Base.h"
 #include "game/tower/GamePlatformView.h"
 #include "game/tower/PlatformGap.h"
+#include "game/tower/colorSchemen.h"
 #include "game/tower/mesh/PlatformMesh.h"
 #include "game/tower/mesh/PlatformMeshRegistry.h"
 #include "game/tower/mesh/PlatformShape.h"
@@ -466,12 +468,17 @@ TEST_F(BuildingTest, ThemesColourTheLevelUntilTheNextOne) {
   red.backgroundMat = picture;
   const std::vector<const ColorTheme*> list = {&plain, &red, &plain};
   const Color before = ball.Color("_MidColor");
+  Scenes::Active().AddObject("Colours").Add<colorSchemen>().mcRef = ball;
+  colorSchemen::Instance()->SetEnabled(false);  // it has no schemes here
+  ball.ColorTo("_MidColor", before, 0.5f).Play(ball);  // as it does when the level begins
   themes_->SelectColorTheme(7, list, LevelType::BOSS, true);
   EXPECT_EQ(themes_->colorTheme, &red);
   EXPECT_EQ(background.SharedMaterial(), Ref<Material>(picture));
   EXPECT_EQ(ball.Color("_MidColor"), before) << "the level's own colours come first";
   for (int i = 0; i < 12; ++i) Loop::RunFrame(0.01);
   EXPECT_EQ(ball.Color("_MidColor"), Color(1, 0, 0));
+  Loop::RunFrame(0.1);
+  EXPECT_EQ(ball.Color("_MidColor"), Color(1, 0, 0)) << "the level's own colours come no more";
 
   themes_->PrepareForNewLevel();
   EXPECT_FALSE(themes_->used);
