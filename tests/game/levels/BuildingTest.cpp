@@ -190,6 +190,34 @@ TEST_F(BuildingTest, BoostsStayBesideTheirRings) {
   }
 }
 
+TEST_F(BuildingTest, BoostsStayBesideRingsFromDataAtAnyDistance) {
+  std::vector<RingData> rings(3);
+  rings[0].spacing = 24;
+  rings[1].spacing = 40;
+  const auto heights = [&] {
+    std::vector<float> all;
+    for (const float authored : {5.0f, -12.0f, -24.0f, -44.0f, -64.0f, -89.0f}) {
+      all.push_back(BoostData(0, {0, authored, 0}, {}).Position(rings).y);
+    }
+    return all;
+  };
+  EXPECT_EQ(heights(), (std::vector<float>{5, -12, -24, -44, -64, -89}));
+  {
+    const ConfigOverride farther(PlatformSpawnConfig{.OffsetFactor = 2});
+    EXPECT_EQ(heights(), (std::vector<float>{-10, -39, -63, -83, -103, -143})) << "great distances are not scaled";
+  }
+  const ConfigOverride even(KWZNewLevelsConfig{.platformOffset = 20, .IsNewPlatformOffset = true});
+  EXPECT_EQ(heights(), (std::vector<float>{5, -10, -20, -30, -40, -70}));
+
+  const LevelScriptableObject source;
+  const LevelData level = {.rings = rings, .boosts = {BoostData(0, {0, -44, 0}, {})}};
+  const LevelDataAsset asset{.source = &source, .request = {}, .level = level, .lockedRings = {}};
+  data_.levels = {&asset};
+  generator_->CreateLevelFromScriptableObject(source);
+  ASSERT_EQ(tower_->boosters.size(), 1u);
+  EXPECT_EQ(HeightOf(tower_->boosters[0]), -30);
+}
+
 TEST_F(BuildingTest, LeavesOutPiecesThatThereAreNot) {
   LevelData level;
   level.rings = {Ring("####xx####.........####x")};
