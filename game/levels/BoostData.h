@@ -15,8 +15,8 @@ class BoostData {
   BoostData(int id, Vec3 position, const base::Rotation& rotation);
   BoostData(const Template& prefab, Vec3 position, const base::Rotation& rotation);  // the id is -1
 
-  int BoostID() const { return boostId_; }  // its place in the generator's list of boosts
-  Vec3 Position() const;                    // in the tower, among rings at the usual distance
+  int BoostID() const { return boostId_; }                  // its place in the generator's list of boosts
+  Vec3 Position() const;                                    // in the tower, among rings at the usual distance
   Vec3 Position(const std::vector<RingData>& rings) const;  // between the same two of these as its author has it
   const base::Rotation& Rotation() const { return boostRotation_; }
   const Template& BoostPrefab() const { return boostPrefab_; }

@@ -497,7 +497,7 @@ TEST_F(BuildingTest, ThemesColourTheLevelUntilTheNextOne) {
   const std::vector<const ColorTheme*> list = {&plain, &red, &plain};
   const Color before = ball.Color("_MidColor");
   Scenes::Active().AddObject("Colours").Add<colorSchemen>().mcRef = ball;
-  colorSchemen::Instance()->SetEnabled(false);  // it has no schemes here
+  colorSchemen::Instance()->SetEnabled(false);         // it has no schemes here
   ball.ColorTo("_MidColor", before, 0.5f).Play(ball);  // as it does when the level begins
   themes_->SelectColorTheme(7, list, LevelType::BOSS, true);
   EXPECT_EQ(themes_->colorTheme, &red);
