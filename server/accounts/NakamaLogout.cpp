@@ -89,7 +89,9 @@ base::SharedTask<> NakamaLogout::PrepareAsync(bool uploads, Token token) {
   if (token.IsCancelled()) co_return;
   std::vector<base::AnySharedTask> tasks{TellSubscribersAsync(token)};
   if (uploads) tasks.push_back(UnsyncedChangesBeforeLogout::UploadAsync(PreLogoutTimeout, token));
-  if (co_await base::EndsWithin(base::AllOf(std::move(tasks)), PreLogoutTimeout)) co_return;
+  const base::SharedTask<> preparing = base::AllOf(std::move(tasks));
+  co_await base::EndsWithin(preparing, PreLogoutTimeout);
+  if (preparing.HasEnded()) co_return;  // whoever heeds his token ends at that moment, too
   NakamaLogger::Auth().Info(
       "OnPreLogout or the unsynced upload still running after {}s; abandoning it and proceeding with logout", patience);
 }
