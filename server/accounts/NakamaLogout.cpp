@@ -115,7 +115,9 @@ base::SharedTask<UnlinkDeviceResult> NakamaLogout::ForceUnlinkDeviceAsync(Token 
   return ForceUnlinkDeviceAsync(NakamaDeviceId::Get(*needs_.settings, *needs_.identityService), std::move(token));
 }
 base::SharedTask<UnlinkDeviceResult> NakamaLogout::ForceUnlinkDeviceAsync(std::string deviceId, Token token) {
-  co_return co_await GetReadyClient<IAccountClient>(*needs_.server)->UnlinkDeviceAsync(deviceId, true, token);
+  co_return co_await GetReadyClient<IAccountClient>(*needs_.server)
+      ->UnlinkDeviceAsync(deviceId, true, token)
+      .Anywhere();
 }
 
 base::SharedTask<> NakamaLogout::UnlinkDeviceAsync() {
