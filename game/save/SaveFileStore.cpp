@@ -16,7 +16,7 @@ using engine::Files;
 namespace fs = std::filesystem;
 
 std::string SaveFileStore::PathFor(const std::string& folder, const std::string& name) {
-  return folder + "/" + name + ".json";
+  return fs::path(folder) / (name + ".json");
 }
 
 void SaveFileStore::Write(const std::string& folder, const std::string& name, const std::string& json) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Errors.h"
 #include "sdk/lyr/LyrLogger.h"
 #include "sdk/lyr/LyrSignalsStorage.h"
 #include "sdk/lyr/LyrSignalsUtils.h"
@@ -28,7 +29,7 @@ static std::optional<std::string> KnownOrNone(const std::string& text) {
 // From what is told when it is loaded, and when it closes.
 static LyrAdData DataOf(LyrAdFormat format, const auto& told) {
   LyrAdData ad;
-  ad.Id = told.Id;
+  ad.Id = KnownOrNone(told.Id);
   ad.Placement = format == LyrAdFormat::Interstitial ? "fs" : "rv";
   ad.AdNetwork = KnownOrNone(told.AdNetwork);
   ad.CreativeId = KnownOrNone(told.CreativeId);
@@ -47,8 +48,8 @@ void LyrAdsSignalsCollector::CollectAdLoadedSignals(LyrAdFormat format, const Ly
   ad.Cpm = data.Revenue;
   ++Of(format).loadIndex;
   Merge(ad);
-} catch (const std::exception& error) {
-  LyrLogger::LogError("Build Ads Publisher Signals error: {}", error.what());
+} catch (...) {
+  LyrLogger::LogError("Build Ads Publisher Signals error: {}", base::Describe(std::current_exception()));
 }
 
 void LyrAdsSignalsCollector::CollectAdShownSignals(LyrAdFormat format) {
@@ -87,8 +88,8 @@ void LyrAdsSignalsCollector::CollectAdClosedSignals(LyrAdFormat format, const Ly
   Merge(ad);
   LyrSignalsStorage::SaveAdsRevenue(revenueKey, totalRevenue_);
   LyrSignalsStorage::SaveAdsCount(isInterstitial ? fsClicksKey : rvClicksKey, latest.clicks);
-} catch (const std::exception& error) {
-  LyrLogger::LogError("Build Ads Publisher Signals error: {}", error.what());
+} catch (...) {
+  LyrLogger::LogError("Build Ads Publisher Signals error: {}", base::Describe(std::current_exception()));
 }
 
 void LyrAdsSignalsCollector::Merge(const LyrAdData& ad) {

@@ -47,8 +47,8 @@ struct LyrAttributionData {
 };
 
 struct LyrAdData {
-  std::string Id;         // the same from its request to its end
-  std::string Placement;  // "fs" or "rv"
+  std::optional<std::string> Id;  // the same from its request to its end
+  std::string Placement;          // "fs" or "rv"
   std::optional<std::string> AdNetwork;
   std::optional<double> Cpm;
   std::optional<std::string> CreativeId, ReviewCreativeId;

@@ -95,7 +95,7 @@ void LyrWrapper::Setup(LyrSetupMode mode, bool consent, Parameters parameters) {
   LyrSdk::SetTestAdsEnabled(LyrPreferences::IsTestAdsEnabled());
   LyrSdk::SetDebugModeEnabled(LyrPreferences::IsDebugModeEnabled());
   parameters["tcf_mode"] = TcfMode(consent);
-  for (const auto& [key, value] : parameters) LyrSdk::SetSdkParameter(key, value);
+  for (const auto& [key, value] : parameters) LyrSdk::SetSdkParameter(key, value.ToText());
   if (mode == LyrSetupMode::Standalone) LyrSdk::Initialize();
 }
 

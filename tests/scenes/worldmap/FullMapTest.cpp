@@ -412,6 +412,16 @@ TEST_F(FullMap, TheFlagAndTheTickOfAContinentHaveTheSizeOfTheirAuthor) {
   EXPECT_FLOAT_EQ(panel.checkmark->Place().Scale().x, 0.8f);
 }
 
+TEST_F(FullMap, ThePanelOfContinentsComesBackWithTheInterface) {
+  map_->Show({});
+  WorldV3ContinentHudView& panel = *map_->MapView()->continentMapView->continentHudView;
+  const Vec2 place = panel.Get<Rect>()->Position();
+  panel.ToggleShow(false, false);  // as after the flag of a full country
+  EXPECT_NE(panel.Get<Rect>()->Position(), place);
+  map_->MapView()->ToggleUI(true);
+  EXPECT_EQ(panel.Get<Rect>()->Position(), place);
+}
+
 TEST_F(FullMap, GemsMakeACountryEarnMoreUntilItsLastLevel) {
   object_->Add<WorldV3EconomyController>();
   for (const char* code : {"FR", "BE"}) Take(code);

@@ -262,6 +262,12 @@ TEST_F(StickyIds, TheOneOfEarlierReleasesComesFromTheFirstNameThatThePhoneGives)
             "b0ee04f880c4ff4261479e2e7822b7410aee4c7159f4185ad5b0d88a312b495e");
 }
 
+TEST_F(StickyIds, AMissingPhoneIsRefusedByName) {
+  EXPECT_THROW(AndroidLegacyStickyIdProvider(nullptr), base::ArgumentNullError);
+  EXPECT_THROW(AndroidLegacyStickyIdStorage(nullptr), base::ArgumentNullError);
+  EXPECT_THROW(AndroidBackedUpGuidStorage(phone, nullptr), base::ArgumentNullError);
+}
+
 TEST_F(StickyIds, OtherThreadsGetNone) {
   Launch();
   std::thread([this] {

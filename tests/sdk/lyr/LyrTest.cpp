@@ -99,7 +99,7 @@ TEST_F(LyrTest, SpeaksToItsPluginInItsWords) {
   LyrSdk::Initialize();
   EXPECT_THAT(RecordingPlugin::calls,
               ElementsAre("setTestMode false", "setVerboseLogging true", "diagnostic_sampling_percentage 100",
-                          "region x", "tcf_mode 1", "enable_self_attribution_tracking true", "initialize",
+                          "tcf_mode 1", "region x", "enable_self_attribution_tracking true", "initialize",
                           "enable_self_attribution_tracking true"));
 
   LyrSdk::Connect(nullptr);  // a device without it
@@ -400,7 +400,9 @@ TEST_F(LyrTest, AsksForAdvertsAlsoWhenTheNetworkDidNotStartWell) {
 TEST_F(LyrTest, WhatIsStoredCanBeReadByOthers) {
   const std::string ads =
       R"([{"Id":"a","Placement":"rv","AdNetwork":"N","Cpm":null,"CreativeId":null,"ReviewCreativeId":null,)"
-      R"("IsShown":true,"IsClicked":false,"Duration":7,"IsSkipped":true,"Date":"D","PromotedAppId":null}])";
+      R"("IsShown":true,"IsClicked":false,"Duration":7,"IsSkipped":true,"Date":"D","PromotedAppId":null},)"
+      R"({"Id":null,"Placement":"fs","AdNetwork":null,"Cpm":0.5,"CreativeId":null,"ReviewCreativeId":null,)"
+      R"("IsShown":false,"IsClicked":null,"Duration":null,"IsSkipped":null,"Date":"D","PromotedAppId":null}])";
   const std::string attribution =
       R"({"Network":"N","Campaign":null,"CostType":"cpi","CostAmount":0.5,"CostCurrency":null})";
   engine::Preferences::Set("first_ad_sessions_key", ads);
@@ -409,8 +411,9 @@ TEST_F(LyrTest, WhatIsStoredCanBeReadByOthers) {
   EXPECT_EQ(base::JsonOf(LyrSignalsStorage::GetAdsSession("first_ad_sessions_key")), ads);
   EXPECT_EQ(base::ToJson(LyrSignalsStorage::GetAttributionData()), attribution);
   LyrWrapper::Setup(LyrSetupMode::WithMediation, true);
-  EXPECT_THAT(Signals(), HasSubstr(R"([{"placement":"rv","ad_network":"N","date":"D","duration":7,"is_shown":1,)"
-                                   R"("is_clicked":0,"is_skipped":1}])"));
+  EXPECT_THAT(Signals(),
+              HasSubstr(R"([{"placement":"rv","ad_network":"N","date":"D","duration":7,"is_shown":1,)"
+                        R"("is_clicked":0,"is_skipped":1},{"placement":"fs","cpm":0.5,"date":"D","is_shown":0}])"));
   EXPECT_THAT(Signals(), HasSubstr(R"("attribution":{"network":"N","cost_type":"cpi","cost_amount":0.5})"));
   EXPECT_EQ(log.text, "");
 }

@@ -31,7 +31,7 @@ void WorldV3ContinentMapView::UpdateView() {
   SetActiveAll(cloudDecorations, true);
   mapView->sights->GlowAround(nullptr);
   const auto continents = Continents();
-  continentHudView->SetEnabled(static_cast<bool>(continents));
+  ShowHud();
   auto& pending = WorldOpenModel.unlockContinent;
   if (pending && !pending->continent) pending.reset();
   for (const auto& country : mapView->AllCountries()) {
@@ -49,7 +49,12 @@ void WorldV3ContinentMapView::UpdateView() {
   continentHudView->SetContinent(next);
   continentHudView->SetProgress(std::max(current, 0), total, false);
   continentHudView->ResetCompletedState();
-  continentHudView->ToggleShow(true, false);
+}
+
+void WorldV3ContinentMapView::ShowHud() {
+  const bool isNeeded = static_cast<bool>(Continents());
+  continentHudView->SetEnabled(isNeeded);
+  if (isNeeded) continentHudView->ToggleShow(true, false);
 }
 
 void WorldV3ContinentMapView::SetContinentHudToCurrent() {

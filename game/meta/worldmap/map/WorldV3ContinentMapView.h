@@ -31,6 +31,7 @@ class WorldV3ContinentMapView : public Component {
   Event<> ContinentUnlockFinish;
 
   void UpdateView();
+  void ShowHud();  // at once, as the rest of the interface; it is away while continents do not matter
   // The flag of a new country flies into the bar; then the next continent opens, if it is the one that was missing.
   Routine TryPlayContinentProgressAndUnlockAnimation(const WorldV3CountryView* country, bool hideAfter);
   Routine PlayContinentUnlock(WorldV3PendingContinentUnlockModel pending);           // from its tick to its name
