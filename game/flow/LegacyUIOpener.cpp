@@ -58,6 +58,8 @@ void LegacyUIOpener::OpenLeagueTab() {
 }
 
 void LegacyUIOpener::PlayVideo() {
+  const Ref<PopupManager> popups = PopupManager::Instance();
+  if (popups && popups->IsSuspended()) return;  // he is on his way out already
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads || !ads->IsVideoReady()) return RVPlayed(false);
   ads->ShowVideo(entry_.Only([this](bool watched) { RVPlayed(watched); }), "PlayRVLevel");

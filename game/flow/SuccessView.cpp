@@ -105,9 +105,11 @@ Routine SuccessView::OfferVideo() {
   if (!m_VisualTimer) co_return;
   const auto seconds = static_cast<float>(m_TimerRewardedVideoButton);
   m_VisualTimer->SetMaximum(seconds);
-  for (float left = seconds; left >= 0; left -= Clock::FrameTime()) {
-    m_VisualTimer->SetValue(left);
+  m_VisualTimer->SetValue(seconds);
+  for (float left = seconds; left >= 0;) {
     co_await NextFrame();
+    left -= Clock::FrameTime();
+    m_VisualTimer->SetValue(left);
   }
   OnRewardedVideoTimerEnd();
 }

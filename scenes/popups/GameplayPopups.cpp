@@ -19,7 +19,9 @@ void AddLevelEnd(GameObject& managers) {
   ScenePopupBindings& popups = managers.Add<ScenePopupBindings>();
   popups.Bind("win-flow", managers.Add<SuccessView>(), &SuccessView::newWinPanel);
   AddLeagues(managers);
-  popups.Bind("revive", managers.Add<ReviveManager>(), &ReviveManager::view);
+  ReviveManager& revives = managers.Add<ReviveManager>();
+  revives.secondsToSeeDeath = 0.45f;
+  popups.Bind("revive", revives, &ReviveManager::view);
   ExoticLevelManager& offers = managers.Add<ExoticLevelManager>();
   offers.showEvenWithSagaMap = true;
   popups.BindClick("bonus-level", &ExoticLevelOffer::play, offers, &ExoticLevelManager::PlayBonusClicked);

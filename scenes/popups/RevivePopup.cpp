@@ -103,6 +103,7 @@ void Build(GameObject& object) {
   Rect& screen = kit::AddPopup(object);
   ReviveViewSimple& view = screen.Object().Add<ReviveViewSimple>();
   view.fadeInDuration = 0.12f;
+  view.answersAtOnce = true;
   Rect& content = AddContent(screen);
   AddOffer(view, content);
   AddNoOffer(view, content);

@@ -4,14 +4,15 @@
 
 namespace sdk {
 
-static void LogFailedStart(const std::exception& error) {
-  CoreLog().WarnTag("AndroidConnectivityProvider", "Failed to start Android monitor: {}", error.what());
+// In a catch block.
+static void Warn(const char* text) {
+  CoreLog().WarnTag("AndroidConnectivityProvider", text, base::MessageOf(std::current_exception()));
 }
 
 std::unique_ptr<NetworkMonitor> AndroidConnectivityProvider::CreateMonitor() try {
   return NetworkMonitor::Create ? NetworkMonitor::Create() : nullptr;
-} catch (const std::exception& error) {
-  LogFailedStart(error);
+} catch (...) {
+  Warn("Failed to start Android monitor: {}");
   return nullptr;
 }
 
@@ -20,14 +21,14 @@ void AndroidConnectivityProvider::StartMonitoring() try {
   isOn_ = true;
   monitor_->Start(
       [this](bool isConnected) { SetState(isConnected ? NetworkState::Connected : NetworkState::Disconnected); });
-} catch (const std::exception& error) {
-  LogFailedStart(error);
+} catch (...) {
+  Warn("Failed to start Android monitor: {}");
 }
 
 void AndroidConnectivityProvider::StopMonitoring() try {
   if (std::exchange(isOn_, false)) monitor_->Stop();
-} catch (const std::exception& error) {
-  CoreLog().WarnTag("AndroidConnectivityProvider", "Failed to stop Android monitor: {}", error.what());
+} catch (...) {
+  Warn("Failed to stop Android monitor: {}");
 }
 
 }  // namespace sdk

@@ -39,7 +39,16 @@ NetworkState ConnectivityService::CurrentState() const {
   return isLost ? NetworkState::Disconnected : NetworkState::Connected;
 }
 
-void ConnectivityService::StartMonitoring() {
+void ConnectivityService::StartMonitoring() { CallOnMainThread(&ConnectivityService::Start); }
+void ConnectivityService::StopMonitoring() { CallOnMainThread(&ConnectivityService::Stop); }
+void ConnectivityService::CallOnMainThread(void (ConnectivityService::*call)()) {
+  if (base::MainThread::IsCurrent()) return (this->*call)();
+  base::MainThread::Post([self = base::Ref<ConnectivityService>(this), call] {
+    if (self) (self.Get()->*call)();
+  });
+}
+
+void ConnectivityService::Start() {
   if (std::exchange(started_, true)) return;
   const auto changed = [this, self = base::Ref<ConnectivityService>(this)](NetworkState state) {
     if (base::MainThread::IsCurrent()) {
@@ -57,7 +66,7 @@ void ConnectivityService::StartMonitoring() {
   if (self && started_) Process(CurrentState());
 }
 
-void ConnectivityService::StopMonitoring() {
+void ConnectivityService::Stop() {
   if (!std::exchange(started_, false)) return;
   provider_->StopMonitoring();
   provider_->OnConnectivityChanged.Remove(subscription_);
@@ -118,7 +127,7 @@ base::SharedTask<bool> ConnectivityProbeProvider::IsOnline() const {
   const Probe probe = probe_;
   try {
     co_return co_await probe().Anywhere();
-  } catch (const std::exception&) {
+  } catch (...) {
     co_return false;
   }
 }

@@ -16,13 +16,13 @@ namespace sdk {
 enum class NetworkState { Unknown, Connected, Disconnected };
 const base::EnumNames& NamesOf(NetworkState);
 
-// Knows whether the device is online. The state may be read from any thread; the event comes on the main thread, and
-// after a pause only when something has changed.
+// Knows whether the device is online. From any thread; the event comes on the main thread, and after a pause only when
+// something has changed.
 class IConnectivityService {
  public:
   virtual ~IConnectivityService() = default;
   virtual NetworkState CurrentState() const = 0;  // never Unknown: who knows nothing better is connected
-  virtual void StartMonitoring() = 0;
+  virtual void StartMonitoring() = 0;  // called from another thread, this and the next work in the next frame
   virtual void StopMonitoring() = 0;
 
   base::SharedEvent<void(NetworkState)> OnConnectivityChanged{"OnConnectivityChanged"};
@@ -50,11 +50,11 @@ class IConnectivityProvider {
 
 class ConnectivityService : public IConnectivityService, public base::Referable, public Disposable {
  public:
-  // Main thread only. Without a provider it takes the one that the settings want; they also say whether it starts at
-  // once. There may be no settings.
+  // It begins and ends on the main thread. Without a provider it takes the one that the settings want; they also say
+  // whether it starts at once. There may be no settings.
   ConnectivityService(std::shared_ptr<OstraLifecycleService> lifecycle, std::unique_ptr<IConnectivityProvider> provider,
                       const CoreSettings* settings = nullptr);
-  ~ConnectivityService() override { StopMonitoring(); }
+  ~ConnectivityService() override { Stop(); }
 
   NetworkState CurrentState() const override;
   void StartMonitoring() override;
@@ -62,6 +62,9 @@ class ConnectivityService : public IConnectivityService, public base::Referable,
   void Dispose() override { StopMonitoring(); }
 
  private:
+  void CallOnMainThread(void (ConnectivityService::*call)());
+  void Start();
+  void Stop();
   void Process(NetworkState state);
   void SetPause(bool paused);
 

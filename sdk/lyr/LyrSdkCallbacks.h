@@ -20,7 +20,8 @@ struct LyrErrorInfo {
 };
 
 // Tells what happens in the advert network, usually on the main thread in the next frame. Impressions are told at once
-// on the network's own thread. Handlers may be added on the main thread only.
+// on the network's own thread. Handlers may be added on the main thread only. One that is removed still hears what has
+// happened before: give it with a shared pointer, unless its object stays for good.
 struct LyrSdkCallbacks {
   struct Format {
     explicit Format(const std::string& name);

@@ -10,7 +10,7 @@ namespace game {
 class AndroidBackedUpGuidStorage : public IStickyIdStorage {
  public:
   AndroidBackedUpGuidStorage(std::shared_ptr<IdentityPlugin> plugin, std::shared_ptr<AndroidStickyIdBackup> backup)
-      : plugin_(std::move(plugin)), backup_(std::move(backup)) {}
+      : plugin_(base::Given(std::move(plugin), "plugin")), backup_(base::Given(std::move(backup), "backup")) {}
   bool IsReady() override;
   std::string Load() override;
   bool Save(const std::string& id) override;

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Errors.h"
 #include "sdk/identity/stickyid/IdentityPlugin.h"
 
 namespace game {
@@ -6,7 +7,8 @@ namespace game {
 // The names that a phone gives this device. What it refuses is logged, and counts as none. Main thread.
 class AndroidNativeStickyId {
  public:
-  explicit AndroidNativeStickyId(std::shared_ptr<IdentityPlugin> plugin) : plugin_(std::move(plugin)) {}
+  explicit AndroidNativeStickyId(std::shared_ptr<IdentityPlugin> plugin)
+      : plugin_(base::Given(std::move(plugin), "plugin")) {}
 
   struct Name {
     std::string raw, source;

@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 
+#include "base/Errors.h"
 #include "sdk/identity/stickyid/IdentityPlugin.h"
 
 namespace game {
@@ -18,7 +19,8 @@ struct AndroidStickyIdBackupMetrics {
 // what fails is logged. Main thread; on any other it does nothing.
 class AndroidStickyIdBackup {
  public:
-  explicit AndroidStickyIdBackup(std::shared_ptr<IdentityPlugin> plugin) : plugin_(std::move(plugin)) {}
+  explicit AndroidStickyIdBackup(std::shared_ptr<IdentityPlugin> plugin)
+      : plugin_(base::Given(std::move(plugin), "plugin")) {}
   bool RequestBackup();
   std::optional<AndroidStickyIdBackupMetrics> TryGetMetrics();
   std::shared_ptr<PrivateFile> GetMetricsPrefs();  // none while there is no access; throws what the phone throws

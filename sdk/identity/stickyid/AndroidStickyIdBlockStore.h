@@ -11,7 +11,7 @@ namespace game {
 class AndroidStickyIdBlockStore : public IStickyIdBlockStore {
  public:
   AndroidStickyIdBlockStore(std::shared_ptr<IdentityPlugin> plugin, std::shared_ptr<AndroidStickyIdBackup> backup)
-      : plugin_(std::move(plugin)), backup_(std::move(backup)) {}
+      : plugin_(base::Given(std::move(plugin), "plugin")), backup_(base::Given(std::move(backup), "backup")) {}
   bool IsAvailable() override;
   void BeginRetrieve() override;
   StickyIdBlockStoreState RetrieveState() override;

@@ -15,7 +15,9 @@ std::string BattlePassDiscardedUnlock::ToText() const {
 }
 
 void BattlePassPendingUnlockCache::OnLoaded() {  // a null in the file is no purchase
-  std::erase(Unlocks, PendingTrackUnlock());
+  std::erase_if(Unlocks, [](const PendingTrackUnlock& one) {
+    return one.ContainerId.empty() && one.TrackId.empty() && one.InstanceId.empty();
+  });
   std::erase(Discarded, BattlePassDiscardedUnlock());
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -11,7 +12,9 @@ namespace server {
 struct PendingTrackUnlock {
   std::string ContainerId, TrackId;
   std::string InstanceId;  // the season in which it was unlocked; blank when nobody knows
-  bool operator==(const PendingTrackUnlock&) const = default;
+  // Copies have it in common. One that was made anew is another unlock, also with the same ids. Not in the file.
+  std::shared_ptr<const void> Identity = std::make_shared<char>();
+  bool operator==(const PendingTrackUnlock& other) const { return Identity == other.Identity; }
   static const base::Record& Fields();
 };
 
@@ -32,7 +35,7 @@ class BattlePassPendingUnlockCache : public StorageObject<BattlePassPendingUnloc
   bool HasUnlock(const Predicate& isWanted) const;
   std::vector<PendingTrackUnlock> FindUnlocks(const Predicate& isWanted) const;  // in the order in which they were made
   void AddUnlock(PendingTrackUnlock unlock);
-  bool RemoveUnlock(const PendingTrackUnlock& unlock);  // one of them, when several are the same
+  bool RemoveUnlock(const PendingTrackUnlock& unlock);  // that very one, and none that is only like it
 
   // They stay for the player's support, until somebody has seen to them.
   void AddDiscarded(BattlePassDiscardedUnlock discarded);

@@ -78,6 +78,7 @@ base::SharedTask<> DailyRewardsService::PruneCacheToBoundContainers(std::vector<
   }
   if (stale == 0) co_return;
   DailyRewardsLog().Info("PendingClaimsCache: pruned {} stale pending claim(s) for unbound containers.", stale);
+  // A full disk is logged, and keeps nobody from his rewards: the next write or bind has these gone, too.
   caches_->RequestCacheFlush<PendingDailyRewardClaimsCache>();
   co_await caches_->FlushedAsync().Anywhere();
 }

@@ -3,6 +3,8 @@
 #include <utility>
 
 #include "../kits/KitTest.h"
+#include "AdNetwork.h"
+#include "engine/platform/Clock.h"
 #include "engine/ui/Picture.h"
 #include "game/config/Config.h"
 #include "game/config/MapConfigs.h"
@@ -17,6 +19,7 @@
 #include "game/flow/SagaMapStartupEvents.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VisualTransitionController.h"
+#include "game/flow/VortelAdsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelScriptableObject.h"
@@ -237,6 +240,35 @@ TEST_F(SceneFlow, ARequestOfTheMapWaitsForALevelThatThePlayerSees) {
   EXPECT_TRUE(Flow().rvOnGameplayScene);
   entry.CompleteLevelPreparation();
   EXPECT_FALSE(Flow().rvOnGameplayScene);
+}
+
+TEST_F(SceneFlow, WhoLeavesALevelAtOnceSeesNoVideoForIt) {
+  Clock::BeginFrame(31);  // none comes earlier
+  auto provider = std::make_unique<AdNetwork>();
+  const AdNetwork& network = *provider;
+  sdk::MorvikAds::Initialize(std::move(provider), true);
+  AddObject("Popups").Add<PopupManager>().Object().KeepBetweenScenes();
+  AddObject("Adverts").Add<VortelAdsManager>().Object().KeepBetweenScenes();
+  Open();
+  First<VisualTransitionController>()->SetEnabled(false);
+  std::function<void()> wayOut;  // takes its time
+  const Subscription hearing =
+      VisualTransitionController::FadeOut.Add([&wayOut](std::function<void()> call) { wayOut = call; });
+  Flow().OnPlayClicked();
+  Run(1);
+  LegacyUIOpener& entry = Scenes::Active().AddObject("Entry").Add<LegacyUIOpener>();
+  Run(0.1);
+  for (const bool leaves : {false, true}) {
+    Flow().rvOnGameplayScene = true;
+    entry.CompleteGameplayEntry(false);
+    Run(0.2);
+    if (leaves) Flow().LevelOver(true, false, false);
+    Run(0.5);
+    EXPECT_EQ(network.shown.size(), 1u) << leaves;
+    if (!leaves) network.shown.front()(true);
+  }
+  VisualTransitionController::FadeOut.Remove(hearing);
+  sdk::MorvikAds::Close();
 }
 
 TEST_F(SceneFlow, AWayThatWasGivenUpDoesNothingMore) {

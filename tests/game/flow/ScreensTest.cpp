@@ -129,6 +129,7 @@ TEST_F(Screens, AVideoAfterAWinIsOfferedForSomeSeconds) {
   EXPECT_EQ(icon.Get<Group>()->Alpha(), 1);
   EXPECT_NEAR(view.m_VisualTimer->Value(), 0.1f, 0.05f);
   Run(0.2);
+  EXPECT_EQ(view.m_VisualTimer->Value(), 0);
   EXPECT_FALSE(button.IsInteractable());
   EXPECT_TRUE(button.Object().IsActive());
   view.Hide();

@@ -190,6 +190,20 @@ TEST_F(Core, ConnectivityChangesComeOnTheMainThreadAndWaitForTheEndOfAPause) {
   EXPECT_TRUE(heard == "cdcdc" && service.CurrentState() == Connected) << "what was pending then is no news now";
 }
 
+TEST_F(Core, TheNetworkMayBeWatchedFromAnyThread) {
+  FakeProvider* provider = nullptr;
+  ConnectivityService service(lifecycle, std::make_unique<FakeProvider>(&provider));
+  int heard = 0;
+  service.OnConnectivityChanged.Add("test", [&](NetworkState) { heard += MainThread::IsCurrent() ? 1 : 100; });
+  std::jthread([&] { service.StartMonitoring(); }).join();
+  Frame();
+  EXPECT_TRUE(heard == 1 && provider->starts == 1);
+  std::jthread([&] { service.StopMonitoring(); }).join();
+  Frame();
+  provider->Change(NetworkState::Disconnected);
+  EXPECT_EQ(heard, 1);
+}
+
 TEST_F(Core, ThePhonesMonitorTellsChangesFromItsOwnThread) {
   struct Monitor : NetworkMonitor {
     explicit Monitor(Monitor** self) { *self = this; }
@@ -277,11 +291,12 @@ TEST_F(Core, AProbeOfOthersMayFail) {
   int looks = 0;
   ConnectivityProbeProvider probe(lifecycle, {"", "", 1, 3}, [&]() -> base::SharedTask<bool> {
     if (++looks == 2) throw std::runtime_error("no probe");
+    if (looks == 4) throw "not even that";
     return base::SharedTask<bool>([]() -> base::SharedTask<bool> { co_return true; }());
   });
   std::string heard;
   Listen(probe, heard);
-  FramesUntil([&] { return heard == "cdc"; });
+  FramesUntil([&] { return heard == "cdcdc"; });
 }
 
 TEST_F(Core, WhoHearsThatTheNetworkIsLostMayEndTheService) {

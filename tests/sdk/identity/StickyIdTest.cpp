@@ -101,6 +101,7 @@ TEST_F(StickyIds, WhereAnIdComesFrom) {
       {local, stored, true, State::Failed, local, stored, 1, false, false},
       {local, stored, true, State::Pending, local, stored, 1, false, false},
       {"", stored, false, State::Found, stored, stored, 1, false, true},
+      {"", stored, true, State::Found, stored, stored, 1, true, true},  // the backup had none
       {"", " ", false, State::Found, made, made, 1, false, false},
       {" ", "", false, State::Empty, made, made, 1, false, false},
       {"", "", false, State::Pending, made, made, 1, false, false},
@@ -120,6 +121,7 @@ TEST_F(StickyIds, WhereAnIdComesFrom) {
     ASSERT_TRUE(service->IsReady());
     const std::string id = Get();
     if (one.expected != made) EXPECT_EQ(id, one.expected);
+    EXPECT_EQ(Get(), id);
     EXPECT_EQ(phone->storedId, one.storedAfter == made ? id : one.storedAfter);
     EXPECT_EQ(Kept(), id);
     EXPECT_EQ(phone->reads, one.reads);
@@ -260,6 +262,12 @@ TEST_F(StickyIds, TheOneOfEarlierReleasesComesFromTheFirstNameThatThePhoneGives)
   }
   EXPECT_EQ(AndroidLegacyStickyIdProvider::ComputeHash("a", "b", "c"),
             "b0ee04f880c4ff4261479e2e7822b7410aee4c7159f4185ad5b0d88a312b495e");
+}
+
+TEST_F(StickyIds, AMissingPhoneIsRefusedByName) {
+  EXPECT_THROW(AndroidLegacyStickyIdProvider(nullptr), base::ArgumentNullError);
+  EXPECT_THROW(AndroidLegacyStickyIdStorage(nullptr), base::ArgumentNullError);
+  EXPECT_THROW(AndroidBackedUpGuidStorage(phone, nullptr), base::ArgumentNullError);
 }
 
 TEST_F(StickyIds, OtherThreadsGetNone) {

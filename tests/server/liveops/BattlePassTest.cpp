@@ -668,10 +668,11 @@ TEST(BattlePassUnlocks, LeaveTheListOneByOne) {
   cache.AddUnlock({"a", "t", "1"});
   cache.AddUnlock({"b", "t", "1"});
   const auto found = cache.FindUnlocks([](const PendingTrackUnlock& one) { return one.ContainerId == "a"; });
+  EXPECT_FALSE(cache.RemoveUnlock({"a", "t", "1"})) << "nobody has confirmed those in the list";
   EXPECT_TRUE(cache.RemoveUnlock(found.front()));
+  EXPECT_FALSE(cache.RemoveUnlock(found.front()));
   EXPECT_EQ(cache.UnlockCount(), 2);
   EXPECT_EQ(found.size(), 2u);
-  EXPECT_FALSE(cache.RemoveUnlock({"c", "t", "1"}));
   EXPECT_EQ(cache.Discard(all).size(), 2u);
   EXPECT_FALSE(cache.HasUnlock(all));
   EXPECT_TRUE(cache.RemoveFirstDiscarded(all));

@@ -279,6 +279,19 @@ TEST_F(DailyRewards, AreWrittenByABindOnlyWhenSomeAreGone) {
   }
 }
 
+TEST_F(DailyRewards, AreThereAlsoWhenThereIsNoRoomToForgetOldClaims) {
+  Restart(StorageType::Of<PendingDailyRewardClaimsCache>(),
+          R"({"Claims":[{"ContainerId":"gone","TrackId":"main","StepNum":2}]})");
+  client.storage->isFull = true;
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
+  EXPECT_TRUE(log.Has("PendingClaimsCache: pruned 1 stale pending claim(s) for unbound containers."));
+  EXPECT_TRUE(log.Has("Pending-claims cache flush failed: "));
+  client.storage->isFull = false;
+  Sync("000");
+  time.Pass(0);
+  EXPECT_EQ(client.storage->Flushed(StorageType::Of<PendingDailyRewardClaimsCache>()), R"({"Claims":[]})");
+}
+
 TEST_F(DailyRewards, StayForgottenWhenALateAnswerComesWhileTheyAreLeft) {
   containers = {"a", "b"};
   SignIn("7");

@@ -184,7 +184,9 @@ void MissionLevelScreenManager::ShowEndScreen() {
 }
 
 void MissionLevelScreenManager::ShowMissionRevive() {
-  offer_ = CallAfter(this, Seconds(ReviveManager::SecondsToSeeDeath), [this] { OfferRevive(); });
+  const Ref<ReviveManager> revives = ReviveManager::Instance();
+  if (!revives || revives->secondsToSeeDeath <= 0) return OfferRevive();
+  offer_ = CallAfter(this, Seconds(revives->secondsToSeeDeath), [this] { OfferRevive(); });
 }
 
 void MissionLevelScreenManager::OfferRevive() {

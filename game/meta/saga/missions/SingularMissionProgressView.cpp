@@ -112,7 +112,9 @@ void SingularMissionProgressView::ShowCompleted(const std::string& title, const 
 void SingularMissionProgressView::CelebrateCompletion(int reward) {
   DropCheckMark();
   const Ref<UI> ui = UI::Instance();
-  if (coinFly && CompletedState && ui) coinFly->Play(*CompletedState->Get<Rect>(), *ui->currencyBlock, reward);
+  if (coinFly && CompletedState && ui && ui->currencyBlock) {
+    coinFly->Play(*CompletedState->Get<Rect>(), *ui->currencyBlock, reward);
+  }
   SagaMapSoundManager::Play(SagaMapSoundEffectType::SmallStar);
 }
 

@@ -13,7 +13,7 @@ class CurrencyFlyFx;
 class SingularMissionConfig;
 
 // Shows the small mission: its number, task, count and reward. It slides in before a level and out soon after the
-// start. The win panel has a copy that only shows a completed one.
+// start. The win panel has a copy that only shows a completed one. What the author left out is not shown.
 class SingularMissionProgressView : public Component {
  public:
   Ref<Rect> Container;                 // slides

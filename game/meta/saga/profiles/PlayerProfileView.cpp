@@ -17,8 +17,9 @@ void PlayerProfileView::Show(const PlayerProfile& profile) {
 }
 
 void PlayerProfileView::Initialize(std::shared_ptr<PlayerProfile> profile, Ref<engine::Camera> camera) {
+  base::Given(profile, "profile");
   Leave();
-  profile_ = base::Given(std::move(profile), "profile");
+  profile_ = std::move(profile);
   camera_ = camera;
   updates_ = profile_->Updated.Add(this, &PlayerProfileView::Show);
   Show(*profile_);

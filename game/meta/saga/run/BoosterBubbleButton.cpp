@@ -2,18 +2,15 @@
 
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/Picture.h"
 #include "game/config/MissionConfigs.h"
-#include "game/kits/collections/Objects.h"
+#include "game/ui/kits/Parts.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
 constexpr double TOOLTIP_DURATION = 3;
 
 void BoosterBubbleButton::OnCreated() {
-  Get<Button>()->Clicked.Add(this, [this] {
+  WhenClicked(Get<Button>(), *this, [this] {
     if (manager_) manager_->SelectBooster(boosterType);
   });
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, &BoosterBubbleButton::OnVideoLoaded);
@@ -37,15 +34,16 @@ void BoosterBubbleButton::OnDisabled() {
 }
 
 void BoosterBubbleButton::OnVideoLoaded(bool isLoaded) {
-  Get<Button>()->SetInteractable(isLoaded || !hasVideo_);
+  SetInteractable(Get<Button>(), isLoaded || !hasVideo_);
   if (picture) picture->SetColor(Color::White.WithAlpha(isEmpty_ ? 0.55f : 1));  // the button has changed it
 }
 
 void BoosterBubbleButton::RefreshBoosterInformation() {
+  if (!manager_) return;
   const int quantity = manager_->GetBoosterQuantity(boosterType);
   isEmpty_ = quantity < 1;
   hasVideo_ = isEmpty_ && Config<KWZMissionConfig>().CanRVBuyBoosters;
-  if (counter) counter->SetText(isEmpty_ ? "" : Format("{}", quantity));
+  SetText(counter, isEmpty_ ? "" : Format("{}", quantity));
   Show(counterBadge, !isEmpty_);
   Show(rvIcon, hasVideo_);
   OnVideoLoaded(sdk::MorvikTevla::IsRewardedVideoAvailable());

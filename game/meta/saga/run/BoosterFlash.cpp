@@ -11,6 +11,7 @@ namespace game {
 void BoosterFlash::OnCreated() { Object().SetActive(false); }
 
 void BoosterFlash::Play() {
+  if (!content) return;
   constexpr float appear = 0.3f;
   const bool sinks = fxDistance > 0;
   StopTweens(this);

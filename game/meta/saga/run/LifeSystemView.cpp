@@ -6,6 +6,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Rect.h"
 #include "game/config/ModeConfigs.h"
+#include "game/kits/collections/Objects.h"
 #include "game/meta/saga/run/LifeSystemManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"
@@ -16,7 +17,7 @@ constexpr float punch = 0.75f;
 void LifeSystemView::OnCreated() {
   if (scoreGroup) scorePlace_ = scoreGroup->Position().y;
   if (extraLife) extraLifePlace_ = extraLife->Position().x;
-  groupScale_ = groupUI->Place().Scale();
+  if (groupUI) groupScale_ = groupUI->Place().Scale();
   if (heartBreakFX) heartBreakScale_ = heartBreakFX->Scale();
   for (const Ref<Transform>& heart : hearts) heartScales_.push_back(heart->Scale());
   LifeSystemManager::OnLifeUsed.Add(this, &LifeSystemView::ShowLifeUsed);
@@ -30,7 +31,7 @@ void LifeSystemView::Initialize() {
   SuspendForLevelTransition();
   const Ref<LifeSystemManager> manager = LifeSystemManager::Instance();
   const bool isEnabled = manager && manager->IsEnabled();
-  groupUI->SetActive(isEnabled);
+  Show(groupUI, isEnabled);
   if (scoreGroup) {
     const bool makesRoom = isEnabled && scoreGroup->Object().IsActiveInScene();
     scoreGroup->SetPosition({scoreGroup->Position().x, scorePlace_ - (makesRoom ? scoreGroupPositionOffset : 0)});
@@ -45,7 +46,7 @@ void LifeSystemView::Initialize() {
 }
 
 void LifeSystemView::ShowLifeUsed(int left) {
-  if (!groupUI->IsActiveInScene() || left < 0 || left >= std::ssize(hearts)) return;
+  if (!groupUI || !groupUI->IsActiveInScene() || left < 0 || left >= std::ssize(hearts)) return;
   if (left > 0) {
     BreakHeart();
     StartSlowMotion();
@@ -85,7 +86,7 @@ void LifeSystemView::StartSlowMotion() {
 void LifeSystemView::SuspendForLevelTransition() {
   if (slowMotion_.IsPlaying()) Clock::SetTimeScale(1);
   StopTweens(this);
-  groupUI->Place().SetScale(groupScale_);
+  if (groupUI) groupUI->Place().SetScale(groupScale_);
   if (heartBreakFX) heartBreakFX->Object().SetActive(false);
   if (hitVignette) hitVignette->SetAlpha(0);
 }

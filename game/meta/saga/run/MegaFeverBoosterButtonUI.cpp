@@ -7,34 +7,37 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Picture.h"
 #include "game/kits/CanvasPlace.h"
-#include "game/kits/collections/Objects.h"
 #include "game/tower/ball/mc.h"
+#include "game/ui/kits/Parts.h"
 
 namespace game {
 constexpr int mostRings = 100;
 constexpr float secondsForRing = 0.15f;
 
 void MegaFeverBoosterButtonUI::OnCreated() {
+  Object().SetActive(false);
+  if (!touch) return;
   touch->Pressed.Add(this, [this](Vec2 finger) {
     StartBoost();
     Follow(finger);
   });
   touch->Dragged.Add(this, [this](Vec2 finger, Vec2) { Follow(finger); });
   touch->Released.Add(this, [this](Vec2) { EndBoost(); });
-  Object().SetActive(false);
 }
 
 void MegaFeverBoosterButtonUI::OnEnabled() {
   constexpr float raysStay = 0.5f;
   gauge_ = 1;
-  container->SetScale(0);
-  container->ScaleTo(1, 0.4f).Ease(Ease::OutBack, 2).Play(this);
   Show(hand, true);
-  fill->SetFill(0);
-  fill->FillTo(1, 1).Play(this);
+  if (container) {
+    container->SetScale(0);
+    container->ScaleTo(1, 0.4f).Ease(Ease::OutBack, 2).Play(this);
+  }
+  if (fill) {
+    fill->SetFill(0);
+    fill->FillTo(1, 1).Play(this);
+  }
   if (!rays) return;
   rays->SetScale(1);
   rays->ScaleTo(0, 1).Delay(raysStay).Play(this);
@@ -43,7 +46,7 @@ void MegaFeverBoosterButtonUI::OnEnabled() {
 void MegaFeverBoosterButtonUI::SetGauge(float left) {
   gauge_ = left;
   FinishTweens(fill);
-  fill->SetFill(left);
+  SetFill(fill, left);
 }
 
 void MegaFeverBoosterButtonUI::OnDisabled() {
@@ -62,14 +65,15 @@ void MegaFeverBoosterButtonUI::StartBoost() {
 }
 
 void MegaFeverBoosterButtonUI::Follow(Vec2 finger) {
+  if (!active_ || !followFinger || !container) return;
   Rect& area = *container->Get<Rect>();
-  if (active_ && followFinger) area.SetPosition(PositionAt(area, touch->Area().ToCanvas(finger)));
+  area.SetPosition(PositionAt(area, touch->Area().ToCanvas(finger)));
 }
 
 void MegaFeverBoosterButtonUI::OnFrame() {
   if (!active_) return;
   gauge_ = std::max(gauge_ - speed * Clock::FrameTime(), 0.0f);
-  fill->SetFill(gauge_);
+  SetFill(fill, gauge_);
   if (gauge_ <= 0) EndBoost();
 }
 
@@ -79,7 +83,7 @@ void MegaFeverBoosterButtonUI::EndBoost() {
     ball->StopBoost();
     if (ball->feverBoosterActivation) ball->feverBoosterActivation->SetActive(false);
   }
-  if (followFinger && destination) {
+  if (followFinger && destination && container) {
     Rect& area = *container->Get<Rect>();
     area.MoveTo(PositionAt(area, destination->Center()), duration).Ease(Ease::InOutElastic).Play(this);
   }
@@ -88,6 +92,7 @@ void MegaFeverBoosterButtonUI::EndBoost() {
 
 // An elastic end would turn it inside out.
 void MegaFeverBoosterButtonUI::Leave() {
+  if (!container) return Object().SetActive(false);
   Sequence steps;
   steps.Then(container->ScaleTo(0, 2 * duration).Ease(Ease::InBack)).Call([this] { Object().SetActive(false); });
   steps.Play(this);

@@ -7,13 +7,13 @@ class TouchArea;
 
 namespace game {
 
-// Dives while it is held. Each time it is shown its gauge fills first.
+// Dives while it is held. Each time it is shown its gauge fills first. What its author left out is not shown.
 class MegaFeverBoosterButtonUI : public Component {
  public:
   Ref<engine::TouchArea> touch;
   Ref<Transform> container;
   Ref<Picture> fill;
-  Ref<Transform> rays;    // may be missing, as the hand
+  Ref<Transform> rays;
   Ref<GameObject> hand;   // until it is held
   float speed = 0.5f;     // of the gauge, in a second
   float duration = 0.2f;  // seconds of its way back; it takes twice as many to go

@@ -61,7 +61,7 @@ Routine MidasHandBoostManager::Gild() {
 }
 
 void MidasHandBoostManager::GildRing(GameObject& ring, bool spins) {
-  midasRing.Copy(*ring.Place().Parent()).Place().SetPosition(ring.Place().Position());
+  if (midasRing) midasRing.Copy(ring.Place().Parent()).Place().SetPosition(ring.Place().Position());
   if (!spins) return;
   StretchTo(ring.Place(), ring.Place().Scale() + scaleForce, scaleSpeed).Punch(vibrato, elasticity).Play(this);
   const auto turn = [place = Ref<Transform>(ring.Place()), shown = 0.0](double angle) mutable {
@@ -73,6 +73,7 @@ void MidasHandBoostManager::GildRing(GameObject& ring, bool spins) {
 // ---- the colour of all rings ----
 
 void MidasHandBoostManager::Flash() {
+  if (!platformMat) return;
   baseMain_ = platformMat->Color("_ColorMain");
   baseMid_ = platformMat->Color("_MidColor");
   baseSpec_ = platformMat->Color("_SpecColor");

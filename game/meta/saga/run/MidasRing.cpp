@@ -5,6 +5,7 @@
 #include "engine/render/Particles.h"
 #include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
+#include "game/kits/collections/Objects.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/meta/saga/run/MidasHandBoostManager.h"
 #include "game/save/CurrencyManager.h"
@@ -22,8 +23,8 @@ void MidasRing::Collect() {
   const int before = hand ? hand->colectedCoint++ : 0;
   SagaMapSoundManager::Play(SagaMapSoundEffectType::CoinCollect,
                             std::min(1 + higherEachTime * static_cast<float>(before), highest));
-  effect->Play();
-  look->SetActive(false);
+  if (effect) effect->Play();
+  Show(look, false);
   CallAfter(this, Seconds(0.5), [this] { Object().Destroy(); });
 }
 

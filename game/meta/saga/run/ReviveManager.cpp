@@ -17,8 +17,9 @@ constexpr const char* popupId = "revive";
 void ReviveManager::OnCreated() { RemainingRevives = Config<ReviveAmountsConfig>().MaxAmount; }
 
 void ReviveManager::Show() {
-  if (!ScenePopupBindings::Knows(*this, popupId)) return Offer();
-  offer_ = CallAfter(this, Seconds(SecondsToSeeDeath), [this] { Offer(); });
+  offer_.Stop();
+  if (secondsToSeeDeath <= 0) return Offer();
+  offer_ = CallAfter(this, Seconds(secondsToSeeDeath), [this] { Offer(); });
 }
 
 void ReviveManager::Offer() {
@@ -31,10 +32,12 @@ void ReviveManager::Offer() {
     if (view) view->Show();
     return;
   }
-  if (!PopupManager::Instance()) return;                    // the level was opened alone
-  ScenePopupBindings::WhenItFails(*this, popupId, [this] {  // nothing else leads out of the lost run
+  if (!PopupManager::Instance()) return;  // the level was opened alone
+  const auto goOn = [this] {
     if (const Ref<GameManager> game = GameManager::Instance(); game && game->finished) Restart();
-  });
+  };
+  // Nothing else leads out of the lost run; the phase may be changing still.
+  ScenePopupBindings::WhenItFails(*this, popupId, [this, goOn] { CallAfter(this, RealSeconds(0), goOn); });
 }
 
 void ReviveManager::Hide() {

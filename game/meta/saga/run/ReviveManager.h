@@ -10,18 +10,17 @@ class ReviveViewSimple;
 // Offers to go on after a failure.
 class ReviveManager : public SingletonMB<ReviveManager> {
  public:
-  static constexpr double SecondsToSeeDeath = 0.45;  // before any offer
-
   Event<> OnShow, OnHide;
   Event<> OnRevive;              // the player goes on
   Event<> OnRestart;             // the player starts again
   Event<> OnReviveAdError;       // the video for it failed
   Event<> OnManualHideRVButton;  // the player has revived in another way
 
-  Ref<ReviveViewSimple> view;  // while the popup "revive" is there; a scene without it may place it itself
-  int RemainingRevives = 0;    // offers that are left in this level
+  Ref<ReviveViewSimple> view;   // while the popup "revive" is there; a scene without it may place it itself
+  int RemainingRevives = 0;     // offers that are left in this level
+  float secondsToSeeDeath = 0;  // before any offer, also that of a mission
 
-  void Show();  // a moment later: the player sees first what happened
+  void Show();
   void Hide();
   void TriggerRevive(bool success);
   void TriggerRevive();

@@ -5,14 +5,10 @@
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/Picture.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAdsManager.h"
-#include "game/kits/collections/Objects.h"
 #include "game/levels/LevelManager.h"
 #include "game/levels/LevelTitle.h"
 #include "game/meta/saga/missions/Mission.h"
@@ -27,6 +23,7 @@
 #include "game/ui/hud/Confetti.h"
 #include "game/ui/hud/GameplayHudController.h"
 #include "game/ui/hud/UI.h"
+#include "game/ui/kits/Parts.h"
 #include "game/ui/popups/BoundPopupView.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -37,10 +34,10 @@ constexpr float ANIM_REVIVE_APPEAR_TIME = 0.5f, ANIM_NEXT_APPEAR_TIME = 0.5f, AN
 
 void ReviveViewSimple::OnCreated() {
   Window::OnCreated();
-  reviveButton->Clicked.Add(this, &ReviveViewSimple::OnReviveButton);
-  noThanksButton->Clicked.Add(this, &ReviveViewSimple::OnNoThanksButton);
-  againButton->Clicked.Add(this, &ReviveViewSimple::OnNoThanksButton);
-  nextButton->Clicked.Add(this, &ReviveViewSimple::RestartGame);
+  WhenClicked(reviveButton, *this, &ReviveViewSimple::OnReviveButton);
+  WhenClicked(noThanksButton, *this, &ReviveViewSimple::OnNoThanksButton);
+  WhenClicked(againButton, *this, &ReviveViewSimple::OnNoThanksButton);
+  WhenClicked(nextButton, *this, &ReviveViewSimple::RestartGame);
 }
 
 void ReviveViewSimple::OnDisabled() {
@@ -77,10 +74,10 @@ void ReviveViewSimple::Show() {
   showing_.Next();
   isAnswered_ = false;
   const Ref<ReviveManager> revives = ReviveManager::Instance();
-  const bool offers = revives && MayRevive(revives->RemainingRevives) && IsVideoReady();
+  const bool offers = reviveButton && revives && MayRevive(revives->RemainingRevives) && IsVideoReady();
   const bool isEndless = EndlessGenerator::IsActive();
   game::Show(normalScorePanel, isEndless);
-  if (normalScoreText && isEndless) normalScoreText->SetText(Format("{}", mc::Score()));
+  if (isEndless) SetText(normalScoreText, Format("{}", mc::Score()));
   game::Show(nextPanel, false);
   game::Show(heartPanel, true);
   if (offers) {
@@ -104,39 +101,47 @@ static std::string Title() {
 }
 
 void ReviveViewSimple::ShowPanel(bool offers) {
-  continuePanel->SetActive(offers);
-  lostPanel->SetActive(!offers);
-  if (lostTitle) lostTitle->SetText(LocalizationManager::Capitals(Title()));
-  if (againText) againText->SetText(LocalizationManager::GetString(ProgressForCountry() ? "GO_ON" : "TRY_AGAIN"));
-  againButton->SetInteractable(true);
-  if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = offers ? noThanksButton : againButton;
+  const bool isLost = !offers && lostPanel && againButton;
+  game::Show(continuePanel, !isLost);
+  game::Show(lostPanel, isLost);
+  if (!offers && !isLost && noThanksButton) {  // which then leads on
+    noThanksButton->Place().SetScale(1);
+    noThanksButton->SetInteractable(true);
+  }
+  SetText(lostTitle, LocalizationManager::Capitals(Title()));
+  SetText(againText, LocalizationManager::GetString(ProgressForCountry() ? "GO_ON" : "TRY_AGAIN"));
+  SetInteractable(againButton, true);
+  if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = isLost ? againButton : noThanksButton;
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
-  Transform& panel = (offers ? continuePanel : lostPanel)->Place();
-  panel.SetScale(0.85f);
-  panel.ScaleTo(1, 0.28f).Ease(Ease::OutBack, 1.4f).Play(this);
+  const Ref<GameObject> panel = isLost ? lostPanel : continuePanel;
+  if (!panel) return;
+  panel->Place().SetScale(0.85f);
+  panel->Place().ScaleTo(1, 0.28f).Ease(Ease::OutBack, 1.4f).Play(this);
 }
 
 void ReviveViewSimple::ShowRevive() {
   sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
   ShowHeart(1, "3");
-  noThanksButton->Place().SetScale(0);
-  noThanksButton->SetInteractable(false);
+  if (noThanksButton) noThanksButton->Place().SetScale(0);
+  SetInteractable(noThanksButton, false);
   BringIn(*reviveButton, 0, ANIM_REVIVE_APPEAR_TIME, [this] {
     if (isAnswered_) return;
     if (heart) heartBeat_ = heart->ScaleTo(1.12f, 0.4f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
     if (isTimerLimited) StartCountdown();
     const VTL_ReviveUI& pace = Config<VTL_ReviveUI>();
-    BringIn(*noThanksButton, pace.ANIM_NO_THANKS_DELAY_TIME, pace.ANIM_NO_THANKS_APPEAR_TIME);
+    if (noThanksButton) BringIn(*noThanksButton, pace.ANIM_NO_THANKS_DELAY_TIME, pace.ANIM_NO_THANKS_APPEAR_TIME);
   });
 }
 
 void ReviveViewSimple::BringIn(Button& button, float delay, float seconds, std::function<void()> then) {
   button.Place().SetScale(0);
   button.SetInteractable(false);  // for the back key, too
+  const auto answer = [this, &button] { button.SetInteractable(!isAnswered_); };
   Sequence steps;
-  steps.Pause(delay)
-      .Call([this, &button] { button.SetInteractable(!isAnswered_); })
-      .Then(button.Place().ScaleTo(1, seconds).Ease(Ease::OutBack, ANIM_OVERSHOOT));
+  steps.Pause(delay);
+  if (answersAtOnce) steps.Call(answer);
+  steps.Then(button.Place().ScaleTo(1, seconds).Ease(Ease::OutBack, ANIM_OVERSHOOT));
+  if (!answersAtOnce) steps.Call(answer);
   if (then) steps.Call(std::move(then));
   steps.Play(this);
 }
@@ -149,12 +154,12 @@ void ReviveViewSimple::StartCountdown() {
 
 void ReviveViewSimple::ShowHeart(float fill, const std::string& seconds) {
   if (heart) heart->SetScale(1);
-  if (heartFill) heartFill->SetFill(fill);
-  if (timerText) timerText->SetText(isTimerLimited ? seconds : "");
+  SetFill(heartFill, fill);
+  SetText(timerText, isTimerLimited ? seconds : "");
 }
 
 void ReviveViewSimple::ShowSeconds(float left) {
-  if (heartFill) heartFill->SetFill(left / FILL_TIME);
+  SetFill(heartFill, left / FILL_TIME);
   if (!timerText) return;
   const std::string seconds = Format("{}", static_cast<int>(std::ceil(left)));
   if (seconds != timerText->Text() && left > 0) SagaMapSoundManager::Play(SagaMapSoundEffectType::Bounce, 0.8f);
@@ -166,8 +171,8 @@ void ReviveViewSimple::OnReviveFinishedTimer() {
   timerTween_.Stop();
   heartBeat_.Stop();
   ShowHeart(0, "0");
-  reviveButton->Place().SetScale(1);
-  reviveButton->SetInteractable(false);
+  if (reviveButton) reviveButton->Place().SetScale(1);
+  SetInteractable(reviveButton, false);
 }
 
 // ---- the answer ----
@@ -187,22 +192,23 @@ void ReviveViewSimple::OnReviveButton() {
     if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->TriggerRevive(watched);
   };
   isAnswered_ = true;
-  for (const Ref<Button>& button : {reviveButton, noThanksButton}) button->SetInteractable(false);  // until then
+  for (const Ref<Button>& button : {reviveButton, noThanksButton}) SetInteractable(button, false);  // until then
   timerTween_.Stop();
   VortelAdsManager::Instance()->ShowVideo(showing_.Only(end), placement);
 }
 
 void ReviveViewSimple::OnNoThanksButton() {
   timerTween_.Stop();
-  noThanksButton->SetInteractable(false);
-  againButton->SetInteractable(false);
+  SetInteractable(noThanksButton, false);
+  SetInteractable(againButton, false);
   const Ref<mc> ball = mc::Instance();
-  if (!EndlessGenerator::IsActive() || !ball || mc::Score() <= ball->BestScore()) return RestartGame();
+  const bool isBest = EndlessGenerator::IsActive() && ball && mc::Score() > ball->BestScore();
+  if (!isBest || !nextButton) return RestartGame();
   SetActiveAll({heartPanel, continuePanel, lostPanel, normalScorePanel}, false);
   if (const Ref<UI> ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->HideFailure();  // it tells the same record
   game::Show(nextPanel, true);
   if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = nextButton;
-  if (highScoreText) highScoreText->SetText(Format("{}", mc::Score()));
+  SetText(highScoreText, Format("{}", mc::Score()));
   if (confettiExplosion) confettiExplosion->Play();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
   BringIn(*nextButton, 0, ANIM_NEXT_APPEAR_TIME);
@@ -226,7 +232,7 @@ void ReviveViewSimple::PrepareRestart() {
 }
 
 void ReviveViewSimple::RestartGame() {
-  nextButton->SetInteractable(false);
+  SetInteractable(nextButton, false);
   if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(false);
   const Ref<ReviveManager> revives = ReviveManager::Instance();
   if (!revives) return;

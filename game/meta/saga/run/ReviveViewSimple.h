@@ -10,7 +10,7 @@ namespace game {
 class Confetti;
 
 // The offer to go on after a failure: a video revives, or the player starts again. Every Show begins with the look that
-// an author gave it, and always leaves a way on.
+// an author gave it, and always leaves a way on, also where he left something out.
 class ReviveViewSimple : public Window {
  public:
   Ref<GameObject> continuePanel, heartPanel;
@@ -29,6 +29,7 @@ class ReviveViewSimple : public Window {
   Ref<Button> nextButton;
   Ref<Confetti> confettiExplosion;
   bool isTimerLimited = false;  // the offer ends after a countdown
+  bool answersAtOnce = false;   // its buttons, and not only when they have grown
 
   void Show() override;
   void Hide() override;  // where it lies in no popup

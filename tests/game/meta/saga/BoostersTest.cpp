@@ -4,9 +4,11 @@
 #include "game/config/MissionConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/meta/saga/run/BoosterBubbleButton.h"
+#include "game/meta/saga/run/BoosterFlash.h"
 #include "game/meta/saga/run/BoosterMobView.h"
 #include "game/meta/saga/run/MegaFeverBoostManager.h"
 #include "game/meta/saga/run/MegaFeverBoosterButtonUI.h"
+#include "game/meta/saga/run/MidasHandBoostManager.h"
 #include "game/save/SaveData.h"
 #include "tests/game/kits/KitTest.h"
 
@@ -53,6 +55,24 @@ TEST_F(Boosters, ASecondMegaFeverFillsItsGaugeAgain) {
   gauge.SetGauge(0.2f);
   fever.UseBooster();
   EXPECT_EQ(gauge.Gauge(), 1);
+  EXPECT_EQ(log_.text, "");
+}
+
+TEST_F(Boosters, WorkWhereTheirAuthorPlacedNothingToSee) {
+  GameObject& object = AddObject("Gauge");
+  MegaFeverBoosterButtonUI& gauge = object.Add<MegaFeverBoosterButtonUI>();
+  MegaFeverBoostManager& fever = AddObject("Fever").Add<MegaFeverBoostManager>();
+  fever.boosterButtonUI = gauge;
+  fever.fx = AddObject("Flash").Add<BoosterFlash>();
+  fever.UseBooster();
+  EXPECT_TRUE(object.IsActive());
+  gauge.SetGauge(0.5f);
+  EXPECT_EQ(gauge.Gauge(), 0.5f);
+  BoosterBubbleButton& bubble = AddObject("Bubble").Add<BoosterBubbleButton>();  // in a scene without boosters
+  bubble.RefreshBoosterInformation();
+  MidasHandBoostManager& hand = AddObject("Hand").Add<MidasHandBoostManager>();
+  hand.UseBooster();
+  Run(1.1);
   EXPECT_EQ(log_.text, "");
 }
 

@@ -37,5 +37,31 @@ TEST_F(KitTest, AReviveIsOfferedInTheSceneWhenItHasNoPopupForIt) {
   EXPECT_FALSE(log.Has("missing object"));
 }
 
+TEST_F(KitTest, ALostRunCanBeLeftByTheOnlyButtonThatIsThere) {
+  const LogCapture log;
+  GameObject& managers = AddObject("Managers");
+  ReviveManager& revives = managers.Add<ReviveManager>();
+  FSMManager& phases = managers.Add<FSMManager>();
+  GameManager& game = managers.Add<GameManager>();
+  GameObject& object = AddObject("Offer");
+  object.SetActive(false);
+  ReviveViewSimple& offer = object.Add<ReviveViewSimple>();
+  offer.noThanksButton = object.AddChild("No thanks").Add<Button>();
+  offer.noThanksButton->SetInteractable(false);  // as an earlier answer has left it
+  object.SetActive(true);
+  revives.view = offer;
+  int restarts = 0;
+  revives.OnRestart.Add([&restarts] { ++restarts; });
+  Run(0.01);
+  game.OnPlayClicked();
+
+  phases.ChangePhase(GamePhase::FAILURE, false);
+  ASSERT_TRUE(offer.noThanksButton->IsInteractable());
+  offer.noThanksButton->Clicked.Raise();
+  EXPECT_FALSE(offer.isVisible());
+  EXPECT_EQ(restarts, 1);
+  EXPECT_FALSE(log.Has("missing object"));
+}
+
 }  // namespace
 }  // namespace game
