@@ -66,7 +66,8 @@ void Loop::RunFrame(double realSeconds) {
 }
 
 void Loop::WorkHidden() {
-  if (base::MainThread::RunPosted()) Preferences::EndFrame();
+  base::MainThread::RunPosted();
+  Preferences::EndFrame();  // other threads change some, too
 }
 
 void Loop::Quit() {

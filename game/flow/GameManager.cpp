@@ -257,8 +257,9 @@ void GameManager::BeginRestart() {
   if (!won) RemoveChestRoomKey();  // not at the failure: a revive goes on with it
   if (!won) OnRestart.Raise();
   ResetManagers();
+  if (won) return ReloadOnWin();
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  if (won || !ads || !sdk::MorvikTevla::IsInterstitialAvailable()) return ReloadOnWin();
+  if (!ads || !sdk::MorvikTevla::IsInterstitialAvailable()) return ReloadScene();
   ads->ShowInterstitial(attempt_.turn.Only([this] { ReloadScene(); }), "FSOnFail");
 }
 

@@ -1,5 +1,7 @@
 #include "game/flow/ScenePerformanceTracker.h"
 
+#include <algorithm>
+
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/kits/KeepFirst.h"
@@ -25,7 +27,8 @@ void ScenePerformanceTracker::OnActiveSceneChanged(Scene&, Scene& scene) { Track
 
 void ScenePerformanceTracker::Track(Scene& scene) {
   const std::string& name = scene.Name();
-  if (name.empty() || name == trackedSceneName_) return;
+  const bool isLoaded = std::ranges::count(Scenes::Loaded(), &scene) > 0;  // not while there is no scene
+  if (!isLoaded || name.empty() || name == trackedSceneName_) return;
   if (name == "Startup" || name == "Preload") return StopTracking();
   trackedSceneName_ = name;
   MorvikTevla::StartTrackScenePerformance(name);

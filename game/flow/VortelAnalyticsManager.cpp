@@ -19,7 +19,10 @@ static std::string ToText(const sdk::Value& value) {
   if (value.IsNone()) return "";
   if (value == sdk::Value(true)) return "True";
   if (value == sdk::Value(false)) return "False";
-  return value.ToText();
+  std::string text = value.ToText();
+  const bool isNumber = value != sdk::Value(text);
+  if (isNumber && text.ends_with(".0")) text.resize(text.size() - 2);
+  return text;
 }
 
 void VortelAnalyticsManager::AddNewEvent(const std::string& key, const sdk::Value& value) {

@@ -1,5 +1,6 @@
 #include "game/levels/BoostData.h"
 
+#include "game/levels/LevelData.h"
 #include "game/levels/LevelDataBuilder.h"
 
 namespace game {
@@ -55,6 +56,21 @@ Vec3 BoostData::Position() const {
   const std::optional<float> even = LevelDataBuilder::EvenDrop();
   const float stretch = even ? *even / usualDrop : LevelDataBuilder::OffsetFactor();
   return {boostPosition_.x, LevelDataBuilder::StartY() + boostPosition_.y * stretch, boostPosition_.z};
+}
+
+// Some distances are scaled and others are not.
+Vec3 BoostData::Position(const std::vector<RingData>& rings) const {
+  float below = -boostPosition_.y, height = LevelDataBuilder::StartY();  // below the ring at this height
+  for (const RingData& ring : rings) {
+    const float drop = LevelDataBuilder::Drop(ring);
+    if (below < ring.spacing) {
+      if (below > 0) below *= drop / ring.spacing;
+      break;
+    }
+    below -= ring.spacing;
+    height -= drop;
+  }
+  return {boostPosition_.x, height - below, boostPosition_.z};
 }
 
 }  // namespace game

@@ -1,9 +1,12 @@
 #pragma once
+#include <vector>
+
 #include "base/Record.h"
 #include "engine/scene/Template.h"
 #include "game/Game.h"
 
 namespace game {
+struct RingData;
 
 // A boost that floats in a level.
 class BoostData {
@@ -12,8 +15,9 @@ class BoostData {
   BoostData(int id, Vec3 position, const base::Rotation& rotation);
   BoostData(const Template& prefab, Vec3 position, const base::Rotation& rotation);  // the id is -1
 
-  int BoostID() const { return boostId_; }  // its place in the generator's list of boosts
-  Vec3 Position() const;                    // in the tower, as the rings are placed now
+  int BoostID() const { return boostId_; }                  // its place in the generator's list of boosts
+  Vec3 Position() const;                                    // in the tower, among rings at the usual distance
+  Vec3 Position(const std::vector<RingData>& rings) const;  // between the same two of these as its author has it
   const base::Rotation& Rotation() const { return boostRotation_; }
   const Template& BoostPrefab() const { return boostPrefab_; }
 

@@ -65,7 +65,7 @@ void LevelGenerator::CreateLevelFromScriptableObject(const LevelScriptableObject
     return LogWarning("[LevelGenerator] {} stays empty: useLevelMaker is on. ./levels makes levels.", level.name);
   }
   CreateLegacyRings(level);
-  Finish(level.GetBoosts());
+  Finish(level.GetBoosts(), {});
 }
 
 // ---- rings ----
@@ -85,7 +85,7 @@ bool LevelGenerator::TryCreateLevelFromData(const LevelScriptableObject& source)
       LevelDataBuilder::BuildRings(level, *settings, Tower(), LevelDataBuilder::StartY());
   for (const Ref<GameObject>& ring : rings.objects) AddRing(*ring);
   spawnPosition_ = rings.endY;
-  Finish(level.boosts);
+  Finish(level.boosts, level.rings);
   return true;
 }
 
@@ -144,23 +144,24 @@ void LevelGenerator::CreateCoins(const GamePlatformView& ring) {
   }
 }
 
-bool LevelGenerator::CreateBoost(const BoostData& boost) {
+bool LevelGenerator::CreateBoost(const BoostData& boost, Vec3 position) {
   Template prefab = boost.BoostPrefab();
   if (!prefab && Has(boosters, boost.BoostID())) prefab = boosters[static_cast<std::size_t>(boost.BoostID())];
   if (!prefab) {
     LogError("Could not find boost prefab, BoostID={} BoostPrefab={}", boost.BoostID(), boost.BoostPrefab().Name());
     return false;
   }
-  Base::Instance()->boosters.push_back(
-      prefab.Copy(Tower(), {.position = boost.Position(), .rotation = boost.Rotation()}));
+  Base::Instance()->boosters.push_back(prefab.Copy(Tower(), {.position = position, .rotation = boost.Rotation()}));
   return true;
 }
 
-// Boosts and the finish; then the tower gets it all.
-void LevelGenerator::Finish(const std::vector<BoostData>& boosts) {
+// Boosts, among rings from data if there are any, and the finish; then the tower gets it all.
+void LevelGenerator::Finish(const std::vector<BoostData>& boosts, const std::vector<RingData>& rings) {
   int built = 0;
   if (LevelDataBuilder::HasTreasure() || Config<FeverBoosterArrowConfig>().IsEnabled) {
-    for (const BoostData& boost : boosts) built += CreateBoost(boost) ? 1 : 0;
+    for (const BoostData& boost : boosts) {
+      built += CreateBoost(boost, rings.empty() ? boost.Position() : boost.Position(rings)) ? 1 : 0;
+    }
   }
   if (const Template prefab = levelGeneratorSettings ? levelGeneratorSettings->finish : Template()) {
     GameObject& finish = prefab.Copy(Tower(), {.position = {0, spawnPosition_, 0}});

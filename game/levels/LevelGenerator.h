@@ -13,6 +13,7 @@ enum class GamePlatformItemType;
 struct LevelGeneratorSettings;
 struct LevelScriptableObject;
 struct PlatformsPoolScriptableObject;
+struct RingData;
 
 // Builds a level into the tower: its rings, the coins in their gaps, its boosts and the finish. One exists, and stays
 // from scene to scene.
@@ -39,8 +40,8 @@ class LevelGenerator : public SingletonMB<LevelGenerator> {
   Ref<GameObject> CreatePlatform(const PlatformData& platform);
   void AddRing(GameObject& ring);
   void CreateCoins(const GamePlatformView& ring);
-  bool CreateBoost(const BoostData& boost);
-  void Finish(const std::vector<BoostData>& boosts);
+  bool CreateBoost(const BoostData& boost, Vec3 position);
+  void Finish(const std::vector<BoostData>& boosts, const std::vector<RingData>& rings);
   void Dress();
 
   float spawnPosition_ = 0;

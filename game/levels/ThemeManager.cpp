@@ -61,10 +61,10 @@ void ThemeManager::SetColorTheme(const ColorTheme* theme) {
   RebindPlayerSkin();
 }
 
-// The colours of the level itself come first.
+// The colours of the level itself come first. They may still be on their way, and would come through.
 Routine ThemeManager::ApplyColorsSoon() {
   co_await Seconds(0.1);
-  ApplyColors();
+  ApplyColorsNow();
 }
 
 void ThemeManager::ApplyColors() const {

@@ -12,23 +12,36 @@
 
 namespace game {
 
-char AbbrevationUtility::DecimalPoint() {
-  static const std::string_view withComma[] = {"de", "es", "fr", "it", "pt", "ru"};
+namespace {
+struct Marks {
+  char point;
+  char32_t thousands;
+};
+
+// As people write numbers where the device is at home, also where the game speaks English to them.
+Marks MarksOfDevice() {
+  constexpr Marks english{'.', ','}, german{',', '.'}, french{',', 0xA0}, swiss{'.', U'\u2019'};
+  static constexpr std::string_view likeGerman[] = {"az", "bs", "ca", "da", "de", "el", "es", "eu", "gl", "hr", "id",
+                                                    "in", "is", "it", "mk", "nl", "pt", "ro", "sl", "sr", "tr", "vi"};
+  static constexpr std::string_view likeFrench[] = {"be", "bg", "cs", "et", "fi", "fr", "hu", "hy", "ka", "kk", "ky",
+                                                    "lt", "lv", "nb", "nn", "no", "pl", "ru", "sk", "sq", "sv", "uk"};
   // Where Spanish is written with a point.
-  static const std::string_view withPoint[] = {"419", "BZ", "CU", "DO", "GT", "HN", "MX",
-                                               "NI",  "PA", "PE", "PR", "SV", "US"};
-  const std::string locale = engine::Device::Language(), language = locale.substr(0, 2);
-  if (language == "es" && locale.size() > 3 && std::ranges::count(withPoint, locale.substr(3)) > 0) return '.';
-  return std::ranges::count(withComma, language) > 0 ? ',' : '.';
+  static constexpr std::string_view americas[] = {"419", "BZ", "CU", "DO", "GT", "HN", "MX",
+                                                  "NI",  "PA", "PE", "PR", "SV", "US"};
+  const std::string locale = engine::Device::Language();
+  const std::string_view place = locale, language = place.substr(0, place.find('_'));
+  const std::string_view country = place.substr(std::min(language.size() + 1, place.size()));
+  const auto isIn = [](const auto& list, std::string_view one) { return std::ranges::count(list, one) > 0; };
+  if (country == "CH" && (language == "de" || language == "it")) return swiss;
+  if (language == "es" && isIn(americas, country)) return english;
+  return isIn(likeGerman, language) ? german : isIn(likeFrench, language) ? french : english;
 }
+}  // namespace
 
-char32_t AbbrevationUtility::ThousandsMark() {
-  const std::string language = engine::Device::Language().substr(0, 2);
-  if (language == "fr" || language == "ru") return 0xA0;
-  return DecimalPoint() == '.' ? ',' : '.';
-}
+char AbbrevationUtility::DecimalPoint() { return MarksOfDevice().point; }
+char32_t AbbrevationUtility::ThousandsMark() { return MarksOfDevice().thousands; }
 
-// With all its digits, and in the player's language.
+// With all its digits, and as the player writes them.
 static std::string Plain(double number) {
   constexpr double largest = 1e15;
   if (number == std::trunc(number)) {  // scores change while the ball falls: the first way takes no memory

@@ -15,7 +15,7 @@ class AbbrevationUtility {
 
   // For the style of a text that shows long numbers.
   static char32_t ThousandsMark();
-  static char DecimalPoint();  // in the player's language
+  static char DecimalPoint();  // of the device's language and country
 };
 
 }  // namespace game

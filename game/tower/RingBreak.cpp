@@ -158,15 +158,18 @@ float RoomBeside(Vec3 point, Vec3 ball, Vec3 eye) {
   return std::clamp(((way - sight * near).Length() - hidden) / (free - hidden), 0.0f, 1.0f);
 }
 
-// On the spot, round the middle of what is drawn: the origin of an arc lies on the axis of the tower.
-Vec3 Fly(const Piece& piece, Vec3 step, const Rotation& turn, float size) {
-  const Vec3 middle = piece.arc && piece.arc->shape
-                          ? Rotation::Yaw(piece.angle / 2) * Vec3::Right * piece.arc->circleRadius.Value()
-                          : Vec3{};
-  const Vec3 before = piece.place->ToWorld(middle);
+// Of what is drawn: the origin of an arc lies on the axis of the tower.
+Vec3 MiddleOf(const Piece& piece) {
+  if (!piece.arc || !piece.arc->shape) return {};
+  return Rotation::Yaw(piece.angle / 2) * Vec3::Right * piece.arc->circleRadius.Value();
+}
+
+// Turns round a point of the piece, and says where it is now.
+Vec3 Fly(const Piece& piece, Vec3 center, Vec3 step, const Rotation& turn, float size) {
+  const Vec3 before = piece.place->ToWorld(center);
   piece.place->SetLocalRotation(piece.place->LocalRotation() * turn);
   piece.place->SetScale(piece.scale * size);
-  piece.place->SetPosition(piece.place->Position() + before + step - piece.place->ToWorld(middle));
+  piece.place->SetPosition(piece.place->Position() + before + step - piece.place->ToWorld(center));
   return before + step;
 }
 
@@ -204,13 +207,16 @@ class Flight {
   void Move(float seconds) {
     time_ += seconds;
     speed_ += seconds * Body::Gravity().y * config_.DestructYForce;
-    const float size = std::clamp((duration_ - time_) / (how_.smashed ? shrinkSeconds : duration_), 0.0f, 1.0f);
+    const float left = std::clamp((duration_ - time_) / (how_.smashed ? shrinkSeconds : duration_), 0.0f, 1.0f);
+    const float size = config_.ClearsView ? left : 1;
     const float spin = config_.SpinMultiplier * seconds;
     const Rotation turn = Rotation::Euler(45 * spin, 90 * spin, 20 * spin);
     for (Piece& piece : list_.pieces) {
       if (!piece.place) continue;
       if (!config_.ClearsView) piece.way = WayOut(piece);  // it turns with the piece
-      const Vec3 middle = Fly(piece, Vec3{piece.way.x, speed_, piece.way.z} * seconds, turn, size * piece.room);
+      const Vec3 center = config_.ClearsView ? MiddleOf(piece) : Vec3{};
+      const Vec3 step = Vec3{piece.way.x, speed_, piece.way.z} * seconds;
+      const Vec3 middle = Fly(piece, center, step, turn, size * piece.room);
       if (!config_.ClearsView || !how_.seenFrom || !how_.ball) continue;
       const float room = RoomBeside(middle, how_.ball->Position(), how_.seenFrom->Place().Position());
       piece.room = std::min(piece.room, std::max(room, piece.room - seconds * hidingSpeed));

@@ -129,7 +129,6 @@ void BuildTrail(GameObject& object, const Skin& skin, const TrailKind& kind) {
   trail.SetColor(first);
   TrailEmitSpaceController& shape = object.Add<TrailEmitSpaceController>();
   shape.trail = shape.curve = trail;
-  shape.rememberedTime = kind.seconds;
   shape.maxTrailLength = 55 * kind.seconds;
   if (kind.picture.empty()) return;
   ParticleStyle style = kind;

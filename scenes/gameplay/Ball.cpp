@@ -47,6 +47,7 @@ mc& AddBall(Scene& scene) {
   ball.brokenMat = broken;
   TrailEmitSpaceController& trail = ball.Trail->Add<TrailEmitSpaceController>();
   trail.trail = trail.curve = ball.Trail->Get<Trail>();
+  trail.trail->SetSeconds(0.2f);
   trail.maxTrailLength = 9;
   return ball;
 }

@@ -106,7 +106,9 @@ Rect& AddScore(Rect& screen) {
   widget.currentScoreLabel = kit::AddText(score, "Digits", Layout::Fill(), digits);
   widget.endlessLevelScoreLabel =
       kit::AddText(score, "Endless level", Layout::At({0.5f, 1}, {150, 70}, {0, -85}), kit::Gold(54), "", kit::GoldTop);
-  widget.topScoreLabel = kit::AddText(score, "High score", Layout::Fill(), kit::Outlined(58, "2A1B5E", "2A1B5E59"));
+  TextStyle best = kit::Outlined(58, "2A1B5E", "2A1B5E59");
+  best.thousands = digits.thousands;
+  widget.topScoreLabel = kit::AddText(score, "High score", Layout::Fill(), best);
   return score;
 }
 

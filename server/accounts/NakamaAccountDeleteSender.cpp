@@ -47,15 +47,14 @@ bool NakamaAccountDeleteSender::IsAccountGone(const std::exception_ptr& failure)
 base::SharedTask<Result> NakamaAccountDeleteSender::SendAsync(std::shared_ptr<IAccountService> accounts) {
   const base::CancellationSource callLimit;
   callLimit.CancelAfter(DeleteRpcDeadline);
-  bool isSent = false;
-  const base::SharedTask<DeleteAccountResult> deleting =
-      sdk::InvokeAsync([&isSent, accounts, limit = callLimit.Token()] {
-        const auto answer = accounts->DeleteCurrentAccountAsync(limit);
-        isSent = true;
-        return answer;
-      });
-  if (!isSent) co_return {Status::Failed, deleting.Failure()};
-  if (!co_await base::EndsWithin(deleting, DeleteTimeout)) {
+  base::SharedTask<DeleteAccountResult> deleting;
+  try {
+    deleting = accounts->DeleteCurrentAccountAsync(callLimit.Token());
+  } catch (...) {
+    co_return {Status::Failed, std::current_exception()};
+  }
+  co_await base::EndsWithin(deleting, DeleteTimeout);
+  if (!deleting.HasEnded()) {  // asked only here: an answer may have waited for this thread while the phone slept
     sdk::Forget(WatchAbandonedAsync(deleting));
     const base::TimeoutError late(
         base::Format("The server did not answer the deletion within {}s.", DeleteTimeout / 1000));

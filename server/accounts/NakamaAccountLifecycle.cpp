@@ -55,8 +55,9 @@ base::SharedTask<std::optional<LogoutStatus>> NakamaAccountLifecycle::FindLogout
     co_return Refuse(LogoutStatus::RefusedCannotVerify,
                      "Logout refused: nobody is signed in, so the account cannot be checked.");
   }
-  co_await handler.SwitchGate()->AdmitAsync(PlatformAccountSwitchWaiter::LogoutCheck, token);
-  token.ThrowIfCancelled();
+  if (!co_await handler.SwitchGate()->AdmitAsync(PlatformAccountSwitchWaiter::LogoutCheck, token)) {
+    token.ThrowIfCancelled();
+  }
   const std::string userId = handler.UserId();
   const std::set<std::string> thisDeviceIds = ThisDeviceIds::Collect(*needs_.identityService, *needs_.settings);
   const std::optional<Account> account = co_await TryReadAccountAsync(userId, token);

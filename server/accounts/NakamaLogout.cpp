@@ -89,7 +89,9 @@ base::SharedTask<> NakamaLogout::PrepareAsync(bool uploads, Token token) {
   if (token.IsCancelled()) co_return;
   std::vector<base::AnySharedTask> tasks{TellSubscribersAsync(token)};
   if (uploads) tasks.push_back(UnsyncedChangesBeforeLogout::UploadAsync(PreLogoutTimeout, token));
-  if (co_await base::EndsWithin(base::AllOf(std::move(tasks)), PreLogoutTimeout)) co_return;
+  const base::SharedTask<> preparing = base::AllOf(std::move(tasks));
+  co_await base::EndsWithin(preparing, PreLogoutTimeout);
+  if (preparing.HasEnded()) co_return;  // whoever heeds his token ends at that moment, too
   NakamaLogger::Auth().Info(
       "OnPreLogout or the unsynced upload still running after {}s; abandoning it and proceeding with logout", patience);
 }
@@ -113,7 +115,9 @@ base::SharedTask<UnlinkDeviceResult> NakamaLogout::ForceUnlinkDeviceAsync(Token 
   return ForceUnlinkDeviceAsync(NakamaDeviceId::Get(*needs_.settings, *needs_.identityService), std::move(token));
 }
 base::SharedTask<UnlinkDeviceResult> NakamaLogout::ForceUnlinkDeviceAsync(std::string deviceId, Token token) {
-  co_return co_await GetReadyClient<IAccountClient>(*needs_.server)->UnlinkDeviceAsync(deviceId, true, token);
+  co_return co_await GetReadyClient<IAccountClient>(*needs_.server)
+      ->UnlinkDeviceAsync(deviceId, true, token)
+      .Anywhere();
 }
 
 base::SharedTask<> NakamaLogout::UnlinkDeviceAsync() {

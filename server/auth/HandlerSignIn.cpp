@@ -57,7 +57,7 @@ void NakamaAuthenticationHandler::TellWhyItEnded(const std::exception_ptr& failu
   const bool hasNoId =
       base::As<DeviceIdNotReadableException>(failure) && !base::As<StickyIdStoreNotReadyException>(failure);
   if (isLegacyLate || hasNoId) {
-    needs_.trackerRegistry->NotifyAuthFailed(PlatformLoginType, "ConnectionTimeout",
+    needs_.trackerRegistry->NotifyAuthFailed(PlatformLoginType(), "ConnectionTimeout",
                                              isLegacyLate ? stillFinishing : base::MessageOf(failure), 0);
   }
   if (isLegacyLate || base::As<NativeDeviceAuthDrainTimeoutException>(failure)) initialization_->SetInitFinished();
@@ -70,7 +70,7 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(T
   legacyMigration_->NoteLaunch(launch->HasStored(), launch->storedUserId);
   DeviceIdModeGuard::NoteLaunch(needs_.settings->useStickyId, launch->HasStored());
   const double begun = base::Uptime();
-  needs_.trackerRegistry->NotifyAuthStarted(PlatformLoginType, isFirstLaunch);
+  needs_.trackerRegistry->NotifyAuthStarted(PlatformLoginType(), isFirstLaunch);
 
   const auto signIn = std::make_shared<SignIn>();
   if (launch->HasStored()) {
@@ -101,7 +101,7 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(T
 
 base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateWithRetriesAsync(Token token) {
   token.ThrowIfCancelled();
-  const NakamaLoginType loginType = PlatformLoginType;
+  const NakamaLoginType loginType = PlatformLoginType();
   if (legacyMigration_->IsPending()) {
     NakamaLogger::Auth().Info(
         "Legacy device id found and migration not yet recorded as complete — authenticating through the legacy "

@@ -28,8 +28,6 @@ class NakamaAuthProviderManager {
   bool IsSupported(NakamaLoginType loginType) const;
   static bool IsLoginTypeSupportedForPlatform(NakamaLoginType loginType);  // without those of the game
   void InvalidateLinkedCaches() const;                                     // the player has changed
-  // Which one belongs to this platform; analytics name device sign-ins by it, too.
-  static constexpr NakamaLoginType PlatformLoginType = NakamaLoginType::GoogleSignIn;
 
  private:
   void Build(const std::shared_ptr<const NakamaSettingsAsset>& settings,

@@ -194,8 +194,9 @@ base::SharedTask<> NakamaAuthenticationHandler::ProcessAuthenticationResult(Sess
     Install(session);
   }
   sdk::Forget(InitSessionAsync());
-  needs_.trackerRegistry->NotifyAuthSuccess(PlatformLoginType, durationMs, session->UserId, !recovered);
-  needs_.trackerRegistry->NotifyNakamaUserIdReceived(session->UserId, PlatformLoginType, !recovered);
+  const NakamaLoginType loginType = PlatformLoginType();
+  needs_.trackerRegistry->NotifyAuthSuccess(loginType, durationMs, session->UserId, !recovered);
+  needs_.trackerRegistry->NotifyNakamaUserIdReceived(session->UserId, loginType, !recovered);
   FollowChangeOfUser(previousUserId, session->UserId);
   initialization_->SetInitFinished();
   co_await TellAsync(session, recovered);

@@ -8,6 +8,7 @@
 #include "server/auth/AccountAnnouncer.h"
 #include "server/auth/ClientInitialization.h"
 #include "server/auth/LoginProviders.h"
+#include "server/auth/NakamaAuthenticatorBuilder.h"
 #include "server/auth/NakamaSessionRecoveryFlow.h"
 #include "server/auth/SessionInitReconnectRetry.h"
 #include "server/auth/StoredSessionRestorer.h"
@@ -78,7 +79,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
     return providers_->GetPlatformAuthenticator();
   }
   bool IsLoginTypeSupported(NakamaLoginType loginType) const { return providers_->IsLoginTypeSupported(loginType); }
-  static constexpr NakamaLoginType PlatformLoginType = NakamaAuthProviderManager::PlatformLoginType;
+  static NakamaLoginType PlatformLoginType() { return NakamaAuthenticatorBuilder::GetPlatformLoginType(); }
   // A session of the account that such a login, or this device, leads to; whoever asks decides what becomes of it.
   base::SharedTask<SessionRef> AuthenticateWithPlatformAsyncFromAuthInfo(NakamaAuthenticatorInfo info,
                                                                          Token token = {});

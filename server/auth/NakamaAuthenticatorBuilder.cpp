@@ -3,7 +3,6 @@
 #include "base/Errors.h"
 #include "server/auth/DeviceNakamaAuthenticator.h"
 #include "server/auth/GoogleAuthenticators.h"
-#include "server/auth/NakamaAuthProviderManager.h"
 #include "server/core/NakamaLogger.h"
 
 namespace server {
@@ -40,7 +39,7 @@ bool Builder::IsAvailable(Type loginType) {
 
 NakamaLoginType Builder::GetPlatformLoginType() {
   NakamaLogger::Auth().Debug("GetPlatformLoginType");
-  return NakamaAuthProviderManager::PlatformLoginType;
+  return Type::GoogleSignIn;
 }
 
 Builder::Authenticator Builder::Create(Type loginType, Settings settings, Identity identityService,
@@ -98,7 +97,7 @@ Builder::Authenticator Builder::CreateGameCenterAuthenticator() {
 }
 
 bool NakamaGoogleProviderConfig::TryGetActiveGoogleProvider(NakamaLoginType& provider) {
-  provider = NakamaAuthProviderManager::PlatformLoginType;
+  provider = Type::GoogleSignIn;
   return HasConfiguredGoogleProvider;
 }
 

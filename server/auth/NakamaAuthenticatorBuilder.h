@@ -19,7 +19,7 @@ class NakamaAuthenticatorBuilder {
   static constexpr bool IsAppleAvailable = false, IsMockAvailable = false, IsGameCenterAvailable = false,
                         IsDeviceAvailable = false;
   static bool IsAvailable(NakamaLoginType loginType);
-  static NakamaLoginType GetPlatformLoginType();  // the one that belongs to the phone
+  static NakamaLoginType GetPlatformLoginType();  // that of the phone; analytics name device sign-ins by it, too
 
   // Throws base::InvalidOperation for the logins of other phones, and MissingDeviceIdException while this device has no
   // id; none for what is no login type.

@@ -3,7 +3,7 @@
 #include "base/MainThread.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/auth/AuthFailure.h"
-#include "server/auth/NakamaAuthProviderManager.h"
+#include "server/auth/NakamaAuthenticatorBuilder.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/auth/PreferredIdStore.h"
 #include "server/core/NakamaLogger.h"
@@ -222,8 +222,8 @@ void NakamaSessionRecoveryFlow::FollowChangeOfUser(const std::string& previousUs
     if (kept) kept->AcceptOwner(session->UserId);
   });
   if (!needs_.sessions->IsInstalledSessionCurrent(session)) return;
-  needs_.trackerRegistry->NotifyNakamaUserIdReceived(session->UserId, NakamaAuthProviderManager::PlatformLoginType,
-                                                     false);
+  needs_.trackerRegistry->NotifyNakamaUserIdReceived(session->UserId,
+                                                     NakamaAuthenticatorBuilder::GetPlatformLoginType(), false);
 }
 
 base::SharedTask<> NakamaSessionRecoveryFlow::AnnounceAsync(Host host, Flight flight, Outcome outcome) {

@@ -4,7 +4,7 @@
 
 #include "base/Time.h"
 #include "server/accounts/legacy/StickyIdDeviceMigrator.h"
-#include "server/auth/NakamaAuthProviderManager.h"
+#include "server/auth/NakamaAuthenticatorBuilder.h"
 #include "server/core/NakamaDeviceId.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/TimeLimit.h"
@@ -121,8 +121,8 @@ bool RolledBackSessionGuard::Replace(const Session& mint, const Session& reached
       "to {}, the account the sticky id reaches.",
       mint.UserId, expected);
   if (!needs_.trackerRegistry) return true;
-  needs_.trackerRegistry->NotifyRolledBackSessionDiscarded(NakamaAuthProviderManager::PlatformLoginType, mint.UserId,
-                                                           expected);
+  needs_.trackerRegistry->NotifyRolledBackSessionDiscarded(NakamaAuthenticatorBuilder::GetPlatformLoginType(),
+                                                           mint.UserId, expected);
   return true;
 }
 

@@ -1,7 +1,7 @@
 #include "server/auth/StoredSessionRestorer.h"
 
 #include "server/accounts/IAccountClient.h"
-#include "server/auth/NakamaAuthProviderManager.h"
+#include "server/auth/NakamaAuthenticatorBuilder.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/ReadyClient.h"
 #include "server/core/TimeLimit.h"
@@ -62,7 +62,7 @@ base::SharedTask<SessionRef> StoredSessionRestorer::RefreshAsync(std::string sto
     return WithinTimeAsync<SessionRef>(settings->ResolveInitTimeoutMs(), ask, token);
   };
   const base::SharedTask<SessionRef> refreshing = needs_.retryLoop->RunAsync(
-      AuthenticationRetryLoop::Work::SessionRefresh, NakamaAuthProviderManager::PlatformLoginType, refresh, token,
+      AuthenticationRetryLoop::Work::SessionRefresh, NakamaAuthenticatorBuilder::GetPlatformLoginType(), refresh, token,
       StatusCode::Unauthenticated);
   co_await base::Settled(refreshing);
   token.ThrowIfCancelled();

@@ -67,8 +67,8 @@ base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaUpdateCheckRunner::Fall
 }
 
 base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaUpdateCheckRunner::ConsumeCachedAsync(
-    Resolver resolver, UpdateCheckCacheEntry entry) {
-  return ResolveAsync(std::move(resolver), entry.Response, {},
+    Resolver resolver, UpdateCheckCacheEntry entry, base::CancellationToken token) {
+  return ResolveAsync(std::move(resolver), entry.Response, std::move(token),
                       "Update check resolver threw on cached response; treating as Proceed.");
 }
 

@@ -21,7 +21,8 @@ class NakamaUpdateCheckRunner : public std::enable_shared_from_this<NakamaUpdate
   NakamaUpdateCheckRunner(std::shared_ptr<INakamaServer> server, std::shared_ptr<const NakamaSettingsAsset> settings);
 
   base::SharedTask<Outcome> RunLiveCheckAsync(Resolver resolver, base::CancellationToken token);  // may end cancelled
-  base::SharedTask<Outcome> ConsumeCachedAsync(Resolver resolver, UpdateCheckCacheEntry entry);
+  base::SharedTask<Outcome> ConsumeCachedAsync(Resolver resolver, UpdateCheckCacheEntry entry,
+                                               base::CancellationToken token = {});
   void ReleaseForcedUpdateWall();  // the next forced update shows it again
   static std::optional<MobilePlatform> TryResolvePlatform(const std::string& name);  // none: it has no versions
 

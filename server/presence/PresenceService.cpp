@@ -105,6 +105,7 @@ void PresenceService::OnAuthenticationCompleted(std::string userId, bool) {
   isAuthenticated_ = true;
   if (background_) background_->OnLogin();
   snapshot_ = MakePresenceSnapshot(PresenceStatus::Online);
+  nextPingHintSeconds_ = 0;
   const base::SharedTask<> previous = StopRun();
   base::SharedTask<> run;
   {
@@ -120,7 +121,7 @@ base::SharedTask<> PresenceService::RunHeartbeatAfterAsync(base::SharedTask<> pr
   co_await base::Yield();  // the caller holds the lock
   co_await base::Settled(previous).Anywhere();
   if (token.IsCancelled()) co_return;
-  nextPingHintSeconds_ = 0;
+  nextPingHintSeconds_ = 0;  // the previous run may just have got one
   FollowFriendsOf(userId);
   co_await transport_->RunAsync(token).Anywhere();
 }

@@ -22,6 +22,7 @@ void StoragePostAuthBootstrap::Attach(INakamaApiEvents& apiService, IStorageServ
 }
 
 void StoragePostAuthBootstrap::AttachToStorage(IStorageService& storageService) {
+  attachedTo_ = &storageService;
   onSynced_ = storageService.AddOnSynced([weak = weak_from_this()] {
     if (const auto self = weak.lock()) self->OnEnableAutoSync();
   });
@@ -32,7 +33,7 @@ void StoragePostAuthBootstrap::DetachFromAuthentication(INakamaApiEvents& apiSer
 }
 
 void StoragePostAuthBootstrap::DetachFromStorage(IStorageService& storageService) {
-  storageService.RemoveOnSynced(onSynced_.exchange(0));
+  if (attachedTo_ == &storageService) storageService.RemoveOnSynced(onSynced_.exchange(0));
 }
 
 void StoragePostAuthBootstrap::ReattachAfterClearingShutdown() {
@@ -64,7 +65,7 @@ SharedTask<> StoragePostAuthBootstrap::OnPostAuthenticationCompleted(std::string
 
 SharedTask<> StoragePostAuthBootstrap::EnsureSyncedInBackgroundAsync(std::shared_ptr<IStorageService> storage,
                                                                      base::CancellationToken session) {
-  const SharedTask<> syncing = storage->EnsureSyncedAsync(session);
+  const SharedTask<> syncing = sdk::InvokeAsync([&] { return storage->EnsureSyncedAsync(session); });
   co_await base::Settled(syncing).Anywhere();
   const std::exception_ptr error = syncing.Failure();
   if (!error) co_return;

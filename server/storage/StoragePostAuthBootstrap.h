@@ -28,7 +28,8 @@ class StoragePostAuthBootstrap : public std::enable_shared_from_this<StoragePost
                                                    base::CancellationToken session);
 
   std::atomic<bool> syncsOnAuth_ = false;
-  std::atomic<std::uint64_t> onSynced_ = 0;
+  std::atomic<std::uint64_t> onSynced_ = 0;                   // of this storage: the game may put another in its place
+  std::atomic<const IStorageService*> attachedTo_ = nullptr;  // only compared
   std::atomic<const std::type_info*> replacementWarned_ = nullptr;
 };
 

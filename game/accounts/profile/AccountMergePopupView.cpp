@@ -31,7 +31,7 @@ void AccountMergePopupView::ChooseWith(const Ref<Button>& button, AccountConflic
 // As people in the player's country write it: of those who speak English only Americans begin with the month.
 static std::string ShortDate(Date date) {
   static constexpr std::pair<std::string_view, const char*> patterns[] = {
-      {" en en_US ", "{1}/{2}/{0}"},
+      {" en en_US fil ", "{1}/{2}/{0}"},
       {" de ru tr pl uk cs sk da nb no fi ro bg hr sr sl et lv fr_CH it_CH ", "{2:02}.{1:02}.{0}"},
       {" es el th ", "{2}/{1}/{0}"},
       {" nl ", "{2}-{1}-{0}"},
@@ -45,7 +45,7 @@ static std::string ShortDate(Date date) {
     const auto isHere = [&](const auto& one) { return one.first.find(" " + place + " ") != std::string::npos; };
     return std::ranges::find_if(patterns, isHere);
   };
-  const std::string place = Device::Language(), language = place.substr(0, 2);
+  const std::string place = Device::Language(), language = place.substr(0, place.find('_'));
   auto found = find(place);
   if (found == std::end(patterns) && language != "en") found = find(language);
   return Format(found == std::end(patterns) ? "{2:02}/{1:02}/{0}" : found->second, date.Year(), date.Month(),

@@ -162,6 +162,7 @@ void PlayerInfo::BeginTower(int level) {
   playCount = fixedRewardCount = successfulPlayCount = 0;
   isTowerRewardOwed = false;
   currentTowerSegmentLevels.assign(5, 0);
+  damageBuildingPlayerInfo.ResetTowerProgress();  // nothing stands there yet
   OnTowerInfoChanged.Raise();
   SaveData(false);
 }

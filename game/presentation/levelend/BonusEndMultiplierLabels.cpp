@@ -38,8 +38,9 @@ void BonusEndMultiplierBillboardLabel::OnLateFrame() {
   if (!Place().Parent()) return Object().SetActive(false);  // its platform flies apart
   const Ref<Camera> camera = Camera::Main();
   if (!camera) return;
-  const Vec3 forward = camera->Place().Forward();
-  Place().SetRotation(Rotation::Looking(Vec3{-forward.x, 0, -forward.z}.Normalized()));
+  constexpr float least = 0.00001f;  // less is left when the camera looks straight down
+  const Vec3 forward = camera->Place().Forward(), toCamera = {-forward.x, 0, -forward.z};
+  Place().SetRotation(toCamera.Length() < least ? Rotation() : Rotation::Looking(toCamera));
 }
 
 }  // namespace game

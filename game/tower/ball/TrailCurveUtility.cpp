@@ -69,11 +69,9 @@ Vec3 TrailCurveUtility::FollowOrbit(float& angle, float& angularVelocity, Vec3 t
   const int steps = std::clamp(static_cast<int>(std::ceil(seconds * 120)), 1, 120);
   const float step = std::max(seconds, 0.0f) / static_cast<float>(steps);
   const float pull = 2 / std::max(smoothTime, 0.001f), decay = std::exp(-pull * step);
-  for (int i = 0; i < steps && step > 0; ++i) {
-    if (std::abs(behind) <= dead) {
-      angularVelocity = 0;
-      break;
-    }
+  for (int i = 0; i < steps; ++i) {
+    if (std::abs(behind) <= dead) angularVelocity = 0;
+    if (std::abs(behind) <= dead || step <= 0) break;
     const float side = behind >= 0 ? 1.0f : -1.0f;
     float far = side * behind - dead, speed = side * angularVelocity;  // to the edge of the dead zone
     const float moved = (speed - pull * far) * step;
@@ -103,9 +101,9 @@ Vec3 TrailCurveUtility::Evaluate(Vec3 from, Vec3 to, const Tangents& tangents, f
 
 void TrailCurveUtility::AnchorHead(std::span<Vec3> points, Vec3 origin) {
   if (points.empty()) return;
-  const Vec3 way = origin - points.back();
+  const Vec3 way = origin - points.front();
   for (Vec3& point : points) point += way;
-  points.back() = origin;
+  points.front() = origin;
 }
 
 void TrailCurveUtility::SmoothPath(std::span<const Vec3> path, float radius, std::vector<Vec3>& smoothed) {
@@ -143,10 +141,9 @@ void TrailCurveUtility::RenderCurve(std::span<const Vec3> path, float step, floa
       const bool ends = greatestLength > 0 && length + more > greatestLength;
       curve.push_back(ends ? Mix(last, next, (greatestLength - length) / more) : next);
       length += more;
-      if (ends) return std::reverse(curve.begin(), curve.end());
+      if (ends) return;
     }
   }
-  std::reverse(curve.begin(), curve.end());
 }
 
 }  // namespace game

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// The curves that the ball's trail is made of. Paths begin with their oldest point.
+// The curves that the ball's trail is made of. Paths begin with their oldest point, curves with their newest.
 class TrailCurveUtility {
  public:
   // Follows a target on its way round an upright axis: not at all while it is nearer than the dead zone, and never much
@@ -29,7 +29,7 @@ class TrailCurveUtility {
   };
   static Tangents GetTangents(Vec3 before, Vec3 from, Vec3 to, Vec3 after);
   static Vec3 Evaluate(Vec3 from, Vec3 to, const Tangents& tangents, float t);
-  static void AnchorHead(std::span<Vec3> points, Vec3 origin);  // moves all of them, the newest one to there
+  static void AnchorHead(std::span<Vec3> points, Vec3 origin);  // moves all of them, the first one to there
 };
 
 }  // namespace game

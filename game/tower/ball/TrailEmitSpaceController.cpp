@@ -45,12 +45,12 @@ void TrailEmitSpaceController::ApplyRemoteConfig() {
   legacyWorldSpace_ = config.worldSpacePlayerTrail;
   const bool isCustom = config.smoothPlayerTrail && trail && curve;
   if (isCustom != customTrailEnabled_) isCustom ? StartCustomTrail() : StopCustomTrail();
+  if (trail) trail->SetEmitting(!isCustom);
   if (curve && curve != trail) curve->SetEmitting(false);  // it shows the curve and nothing else
 }
 
 void TrailEmitSpaceController::StartCustomTrail() {
   customTrailEnabled_ = true;
-  trail->SetEmitting(false);
   Forget();
 }
 
@@ -58,7 +58,6 @@ void TrailEmitSpaceController::StopCustomTrail() {
   customTrailEnabled_ = false;
   Forget();
   if (curve) curve->SetDepthOffset(0);
-  if (trail) trail->SetEmitting(true);
 }
 
 void TrailEmitSpaceController::StandUpright() {
@@ -89,7 +88,7 @@ void TrailEmitSpaceController::DrawCurve() {
   }
 
   const double now = Clock::GameTime();
-  const auto old = std::find_if(times_.begin(), times_.end(), [&](double at) { return at > now - rememberedTime; });
+  const auto old = std::find_if(times_.begin(), times_.end(), [&](double at) { return at > now - trail->Seconds(); });
   positions_.erase(positions_.begin(), positions_.begin() + (old - times_.begin()));
   times_.erase(times_.begin(), old);
   const Vec3 head =
@@ -103,6 +102,7 @@ void TrailEmitSpaceController::DrawCurve() {
   TrailCurveUtility::SmoothPath(positions_, pathSmoothingDistance, smoothedPositions_);
   TrailCurveUtility::RenderCurve(smoothedPositions_, curveSegmentLength, maxTrailLength, curvePositions_);
   TrailCurveUtility::AnchorHead(curvePositions_, ball);
+  std::reverse(curvePositions_.begin(), curvePositions_.end());  // ribbons begin with their oldest point
   curve->Clear();
   curve->SetDepthOffset(renderDepthOffset);
   curve->SetPoints(curvePositions_);

@@ -15,7 +15,7 @@ class BallVisualMotion;
 // that, an upright line above it.
 class TrailEmitSpaceController : public Component {
  public:
-  Ref<engine::Trail> trail;
+  Ref<engine::Trail> trail;         // says how long the way is remembered
   Ref<engine::Trail> curve;         // draws the smooth curve; may be the same one. Without it the line stays upright
   float horizontalDeadZone = 0.2f;  // how far the ball goes round the tower before the curve follows
   float horizontalFollowSmoothTime = 0.04f;
@@ -24,7 +24,6 @@ class TrailEmitSpaceController : public Component {
   float pathSmoothingDistance = 0.6f;
   float maxTrailLength = 6;  // 0: as long as the way
   float renderDepthOffset = 0.5f;
-  float rememberedTime = 0.2f;  // seconds of the way
 
   void RequestConfigRefresh() { configDirty_ = true; }
 

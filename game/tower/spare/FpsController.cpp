@@ -44,7 +44,7 @@ void FpsController::ApplyPendingChanges() {
   Preferences::Save();
   if (!changed) return;
   Change.Raise(isFpsAdequate_);
-  LogInfo("FPS status changed to: IsFpsAdequate = {}", isFpsAdequate_);
+  LogInfo("FPS status changed to: IsFpsAdequate = {}", isFpsAdequate_ ? "True" : "False");
 }
 
 }  // namespace game

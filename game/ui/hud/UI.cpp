@@ -80,7 +80,8 @@ void UI::ReportDaysPlayed() {
 void UI::ShowBest() {
   const std::int64_t best = PlayerPrefsLong::Get(PlayerPrefsKeys::VORTEL_BEST_SCORE, 0);
   const std::string text = AbbrevationUtility::AbbreviateScore(static_cast<double>(best));
-  if (bestText) bestText->SetText(best > 0 ? LocalizationManager::GetString("BEST", text) : "");
+  const bool isAbove = Config<VTL_SimplerUIConfig_Extensions>().ShowHighScore;  // in place of the score
+  if (bestText) bestText->SetText(best > 0 && !isAbove ? LocalizationManager::GetString("BEST", text) : "");
 }
 
 Ref<GameplayHudController> UI::Hud() {

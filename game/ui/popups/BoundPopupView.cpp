@@ -27,8 +27,7 @@ void BoundPopupView::OnOpen(const std::shared_ptr<PopupHandle>& request) {
   for (const Ref<PopupWorldStage>& stage : worldStages) {
     if (stage && stage->activateOnOpen) stage->Object().SetActive(true);
   }
-  const auto present = data_;  // the scene may close the popup at once
-  ScenePopupBindings::Open(*present);
+  if (const auto present = data_) ScenePopupBindings::Open(*present);  // the scene may close the popup at once
   if (!data_ || request->State != PopupState::Opening) return;
   const Ref<PopupTransition> spring = FindBelow<PopupTransition>();
   if (spring && !OpensImmediately()) spring->Play(true, [] {});

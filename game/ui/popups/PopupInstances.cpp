@@ -112,10 +112,11 @@ PopupInstance PopupInstances::CreateInstance(const PopupDefinition& definition, 
                             : AddArea(instance.Canvas->SafeArea(), *catalog_, catalog_->bannerHeight);
     GameObject& copy = prefab.Copy(area.Place());
     copy.SetActive(false);
+    instance.View = copy.Get<PopupView>();
+    if (!instance.View) return instance;  // it is no popup
     for (const Ref<engine::Canvas>& inner : copy.FindAllBelow<engine::Canvas>()) inner->SetOrder({});
     if (fullscreen) copy.Get<Rect>()->SetLayout(Layout::Fill());
-    instance.View = copy.Get<PopupView>();
-    if (instance.View) instance.View->Initialize();
+    instance.View->Initialize();
     return instance;
   } catch (...) {
     root.Destroy();

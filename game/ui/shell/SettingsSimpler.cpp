@@ -130,7 +130,7 @@ static std::string LanguageName() {
       {"ro", "Romanian"},  {"ru", "Russian"},    {"sv", "Swedish"},    {"th", "Thai"},    {"tr", "Turkish"},
       {"uk", "Ukrainian"}, {"vi", "Vietnamese"}, {"zh", "Chinese"}};
   const std::string locale = Device::Language();
-  const auto found = names.find(locale.substr(0, 2));
+  const auto found = names.find(locale.substr(0, locale.find('_')));
   return found == names.end() ? locale : found->second;
 }
 

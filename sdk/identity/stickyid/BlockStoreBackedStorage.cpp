@@ -64,8 +64,8 @@ bool BlockStoreBackedStorage::IsReady() {
 }
 
 std::string BlockStoreBackedStorage::Load() {
-  if (!adoptedId_.empty()) return adoptedId_;
   const std::string local = local_->Load();
+  if (!adoptedId_.empty() && local != adoptedId_) return adoptedId_;  // it could not be written
   if (base::IsBlank(local)) return Restore();
   if (IsReconcilePending()) return Reconcile(local);
   MirrorOnce(local);

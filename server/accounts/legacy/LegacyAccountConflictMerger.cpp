@@ -57,7 +57,9 @@ base::SharedTask<Decision> LegacyAccountConflictMerger::ResolveAsync(SessionRef 
       sdk::InvokeAsync([&migrator, conflict, token] { return migrator.ResolveConflictAsync(conflict, token); });
   co_await base::Settled(asking);
   token.ThrowIfCancelled();  // an answer after a sign-out says nothing of the next attempt
-  if (const std::exception_ptr error = asking.Failure()) {
+  const std::exception_ptr error = asking.Failure();
+  if (WasGivenUp(error, token)) std::rethrow_exception(error);
+  if (error) {
     log.Exception(error, base::Format("Legacy device migrator '{}' threw from ResolveConflictAsync; nothing merged. "
                                       "Retrying on the next launch.",
                                       base::TypeName(typeid(migrator))));

@@ -3,7 +3,7 @@
 namespace server {
 
 bool WasGivenUp(const std::exception_ptr& error, const base::CancellationToken& token) {
-  return error && token.IsCancelled();
+  return error && (token.IsCancelled() || base::As<base::Cancelled>(error));
 }
 
 }  // namespace server

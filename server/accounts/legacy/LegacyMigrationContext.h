@@ -32,7 +32,7 @@ struct LegacyMigrationContext {
   }
 };
 
-// Nobody wants the attempt any more: it is neither a failure nor recorded.
+// Nobody wants the attempt any more: it is neither a failure nor recorded. Not so when the server breaks off a call.
 bool WasGivenUp(const std::exception_ptr& error, const base::CancellationToken& token);
 
 }  // namespace server

@@ -12,6 +12,7 @@
 #include <thread>
 
 #include "base/Log.h"
+#include "engine/Loop.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "tests/engine/platform/FailingDisk.h"
@@ -78,6 +79,15 @@ TEST_F(PreferencesTest, KeepTypedValuesBetweenStarts) {
            Preferences::GetText("name") == std::string("a\0\nb", 4) && !Preferences::Has("gone") &&
            !Preferences::Has("late") && Preferences::GetInt("speed", 7) == 7;
   }));
+}
+
+TEST_F(PreferencesTest, WhatAnotherThreadChangesWhileNobodySeesTheGameIsThereAfterAKill) {
+  EXPECT_TRUE(Play([] {
+    std::thread([] { Preferences::Set("owner", "7"); }).join();
+    engine::Loop::WorkHidden();
+    return true;
+  }));
+  EXPECT_TRUE(Play([] { return Preferences::GetText("owner") == "7"; }));
 }
 
 // Ids of the device lie there, by which its account can be reached.

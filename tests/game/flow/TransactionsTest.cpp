@@ -42,10 +42,12 @@ TEST_F(KitTest, ValuesOfAnEventAreTexts) {
   auto& analytics = AddObject("Analytics").Add<VortelAnalyticsManager>();
   analytics.AddNewEvent("count", 0);
   analytics.AddNewEvent("won", true);
+  analytics.AddNewEvent("seconds", 12.0f);
+  analytics.AddNewEvent("release", "2.0");
   analytics.AddNewEvent("name", nullptr);
   EXPECT_THROW(analytics.AddNewEvent("count", 1), std::invalid_argument);
   analytics.SendCustomEvent("Played");
-  EXPECT_THAT(sent.SoFar(), testing::HasSubstr(R"("count":"0","won":"True","name":"")"));
+  EXPECT_THAT(sent.SoFar(), testing::HasSubstr(R"("count":"0","won":"True","seconds":"12","release":"2.0","name":"")"));
 }
 
 TEST_F(KitTest, EachSceneIsMeasuredWhileItIsActive) {
@@ -62,6 +64,8 @@ TEST_F(KitTest, EachSceneIsMeasuredWhileItIsActive) {
     co_return;
   });
   for (const char* name : {"Hall", "Garden"}) list.Add(name, [](Scene&) -> Routine { co_return; });
+  AddObject("Measurements").Add<ScenePerformanceTracker>();  // before there is a scene
+  Run(0.1);
   for (const char* name : {"Startup", "Hall", "Hall", "Startup", "Garden"}) {
     Scenes::Load(name);
     Run(0.1);

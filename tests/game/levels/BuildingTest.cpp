@@ -15,6 +15,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
 #include "game/config/Config.h"
 #include "game/config/LevelConfigs.h"
 #include "game/config/TowerConfigs.h"
@@ -36,6 +37,7 @@
 #include "game/tower/Base.h"
 #include "game/tower/GamePlatformView.h"
 #include "game/tower/PlatformGap.h"
+#include "game/tower/colorSchemen.h"
 #include "game/tower/mesh/PlatformMesh.h"
 #include "game/tower/mesh/PlatformMeshRegistry.h"
 #include "game/tower/mesh/PlatformShape.h"
@@ -186,6 +188,34 @@ TEST_F(BuildingTest, BoostsStayBesideTheirRings) {
     EXPECT_EQ(LevelDataBuilder::Drop(RingData()), 15);
     EXPECT_EQ(boost.Position(), Vec3(0, -15, -9));
   }
+}
+
+TEST_F(BuildingTest, BoostsStayBesideRingsFromDataAtAnyDistance) {
+  std::vector<RingData> rings(3);
+  rings[0].spacing = 24;
+  rings[1].spacing = 40;
+  const auto heights = [&] {
+    std::vector<float> all;
+    for (const float authored : {5.0f, -12.0f, -24.0f, -44.0f, -64.0f, -89.0f}) {
+      all.push_back(BoostData(0, {0, authored, 0}, {}).Position(rings).y);
+    }
+    return all;
+  };
+  EXPECT_EQ(heights(), (std::vector<float>{5, -12, -24, -44, -64, -89}));
+  {
+    const ConfigOverride farther(PlatformSpawnConfig{.OffsetFactor = 2});
+    EXPECT_EQ(heights(), (std::vector<float>{-10, -39, -63, -83, -103, -143})) << "great distances are not scaled";
+  }
+  const ConfigOverride even(KWZNewLevelsConfig{.platformOffset = 20, .IsNewPlatformOffset = true});
+  EXPECT_EQ(heights(), (std::vector<float>{5, -10, -20, -30, -40, -70}));
+
+  const LevelScriptableObject source;
+  const LevelData level = {.rings = rings, .boosts = {BoostData(0, {0, -44, 0}, {})}};
+  const LevelDataAsset asset{.source = &source, .request = {}, .level = level, .lockedRings = {}};
+  data_.levels = {&asset};
+  generator_->CreateLevelFromScriptableObject(source);
+  ASSERT_EQ(tower_->boosters.size(), 1u);
+  EXPECT_EQ(HeightOf(tower_->boosters[0]), -30);
 }
 
 TEST_F(BuildingTest, LeavesOutPiecesThatThereAreNot) {
@@ -466,12 +496,17 @@ TEST_F(BuildingTest, ThemesColourTheLevelUntilTheNextOne) {
   red.backgroundMat = picture;
   const std::vector<const ColorTheme*> list = {&plain, &red, &plain};
   const Color before = ball.Color("_MidColor");
+  Scenes::Active().AddObject("Colours").Add<colorSchemen>().mcRef = ball;
+  colorSchemen::Instance()->SetEnabled(false);         // it has no schemes here
+  ball.ColorTo("_MidColor", before, 0.5f).Play(ball);  // as it does when the level begins
   themes_->SelectColorTheme(7, list, LevelType::BOSS, true);
   EXPECT_EQ(themes_->colorTheme, &red);
   EXPECT_EQ(background.SharedMaterial(), Ref<Material>(picture));
   EXPECT_EQ(ball.Color("_MidColor"), before) << "the level's own colours come first";
   for (int i = 0; i < 12; ++i) Loop::RunFrame(0.01);
   EXPECT_EQ(ball.Color("_MidColor"), Color(1, 0, 0));
+  Loop::RunFrame(0.1);
+  EXPECT_EQ(ball.Color("_MidColor"), Color(1, 0, 0)) << "the level's own colours come no more";
 
   themes_->PrepareForNewLevel();
   EXPECT_FALSE(themes_->used);

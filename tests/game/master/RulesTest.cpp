@@ -216,6 +216,15 @@ TEST_F(Rules, ADamagedRecordIsKeptAndTheLastLessonTakesItsPlace) {
   EXPECT_TRUE(player_.damageBuildingPlayerInfo.dioramaDamage.empty());
 }
 
+TEST_F(Rules, WhoBeginsAnIslandAnewHasNothingToRepair) {
+  player_.UpgradeTowerSegment(2);
+  player_.DamageBuilding(0, "Pippa", 2);
+  player_.ResetTowerProgress();
+  EXPECT_EQ(player_.GetTowerProgress(player_.currentTowerSegmentLevels), 0);
+  Load();
+  EXPECT_TRUE(player_.damageBuildingPlayerInfo.dioramaDamage.empty());
+}
+
 TEST_F(Rules, EnergyComesBackWithTime) {
   player_.energyResource.amount = 50;
   EXPECT_TRUE(player_.ConsumeEnergy(3));

@@ -1,10 +1,12 @@
 #include "BallTest.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/LetterMesh.h"
 #include "engine/render/Particles.h"
 #include "game/config/LevelEndConfigs.h"
 #include "game/config/LookConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/presentation/levelend/BonusEndController.h"
+#include "game/presentation/levelend/BonusEndMultiplierLabels.h"
 #include "game/presentation/levelend/BonusEndPlatformView.h"
 #include "game/presentation/levelend/LevelCelebrationController.h"
 #include "game/presentation/levelend/LevelFinishFeelEvents.h"
@@ -57,6 +59,22 @@ TEST_F(BonusEndTest, ThereAreMoreAfterEachGoldenOne) {
   EXPECT_EQ(HeightOfLast(stack), -200);
   stack.FullComplete();
   EXPECT_THAT(Values(AddStack(31)), ElementsAre(0, 2, 3, 4, 5, 6, 7, 8, 19));
+}
+
+TEST_F(BonusEndTest, APlatformSaysItsValueInOneWay) {
+  for (const bool isFlat : {true, false}) {
+    const ConfigOverride look(GraphicSettingsConfig{.bonusEndMultipliersOnPlatforms = isFlat});
+    BonusEndPlatformView& platform = AddObject("Platform").Add<BonusEndPlatformView>();
+    Renderer& flat = platform.Object().AddChild("Flat").Add<Renderer>();
+    flat.Object().Add<BonusEndMultiplierPlatformLabel>().label = flat;
+    Renderer& upright = platform.Object().AddChild("Upright").Add<Renderer>();
+    upright.Object().Add<BonusEndMultiplierBillboardLabel>().labelOld = upright;
+    const Ref<Renderer> kept = isFlat ? flat : upright, other = isFlat ? upright : flat;
+    platform.Setup(5, Material::Named("ring"));
+    EXPECT_FALSE(other);
+    EXPECT_EQ(kept->ShownMesh(), Ref<Mesh>(LetterMesh("5x")));
+    EXPECT_NE(kept->SharedMaterial(), Ref<Material>(Material::Named("ring"))) << "letters keep their colour";
+  }
 }
 
 TEST_F(BonusEndTest, ACountOfNothingCountsAsNone) {

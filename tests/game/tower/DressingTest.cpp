@@ -134,6 +134,7 @@ TEST_F(DressingTest, TheSkyIsAsLargeAsThePicture) {
 }
 
 TEST_F(DressingTest, SlowDevicesAreRemembered) {
+  const LogCapture log;
   FpsController& fps = AddObject("Frames").Add<FpsController>();
   std::vector<bool> changes;
   fps.Change.Add(&fps, [&](bool adequate) { changes.push_back(adequate); });
@@ -152,8 +153,8 @@ TEST_F(DressingTest, SlowDevicesAreRemembered) {
   play(0.05);
   Clock::SetTimeScale(1);
   EXPECT_THAT(changes, ElementsAre(true, false)) << "slow motion does not make it fast";
+  EXPECT_TRUE(log.Has("FPS status changed to: IsFpsAdequate = True"));
 
-  const LogCapture log;
   fps.OnSessionStart();
   fps.OnSessionEnd();
   EXPECT_TRUE(log.Has("End recording FPS session; result: 0 FPS, -1")) << "and what had no frame changes nothing";

@@ -22,12 +22,15 @@ TEST(TrailCurve, GoesThroughItsPointsInSmallSteps) {
   Curves::RenderCurve(std::vector<Vec3>{{0, 1, 0}, {0, 0, 0}}, 0.2f, 0, curve);
   EXPECT_EQ(curve.size(), 6u);
   EXPECT_NEAR(LengthOf(curve), 1, 0.001);
-  EXPECT_EQ(curve.back(), Vec3());
+  EXPECT_EQ(curve.front(), Vec3());
+  Curves::AnchorHead(curve, {2, 0, 0});
+  EXPECT_EQ(curve.front(), Vec3(2, 0, 0));
+  EXPECT_NEAR((curve.back() - Vec3{2, 1, 0}).Length(), 0, 0.001) << "as a whole";
 
   const std::vector<Vec3> corner = {{0, 9, 0}, {0, 4, 0}, {4, 0, 0}};
   Curves::RenderCurve(corner, 0.2f, 6, curve);
   EXPECT_NEAR(LengthOf(curve), 6, 0.001) << "it is cut off";
-  EXPECT_EQ(curve.back(), corner.back()) << "at its old end";
+  EXPECT_EQ(curve.front(), corner.back()) << "at its old end";
 
   Curves::RenderCurve(std::vector<Vec3>{{1, 1, 1}}, 0.2f, 6, curve);
   EXPECT_TRUE(curve.empty());
@@ -105,6 +108,23 @@ TEST_F(TrailTest, BendsOnlyWithSomethingThatDrawsTheCurve) {
   EXPECT_LT((curved.Points().back() - curved.Place().Position()).Length(), 0.01f) << "it begins at the ball";
   EXPECT_LT(WidthOf(Draw(false, true)), 0.5f) << "upright";
   EXPECT_LT(WidthOf(Draw(true, false)), 0.5f);
+}
+
+TEST_F(TrailTest, TheCurveIsAsLongAsItsTrailLastsAndGoesWithWhoDrawsIt) {
+  Trail& trail = Draw(true, true);
+  const auto fallOn = [&] {
+    const ConfigOverride smooth(GraphicSettingsConfig{.smoothPlayerTrail = true});
+    Transform& ball = *trail.Place().Parent();
+    for (int i = 0; i < 20; ++i) {
+      ball.SetPosition(ball.Position() - Vec3{0, 0.1f, 0});
+      Run(0.01);
+    }
+    return trail.Points().empty() ? 0 : trail.Points().front().y - trail.Points().back().y;
+  };
+  trail.SetSeconds(0.1f);
+  EXPECT_NEAR(fallOn(), 1, 0.15f);
+  trail.Get<TrailEmitSpaceController>()->SetEnabled(false);
+  EXPECT_EQ(fallOn(), 0) << "no other ribbon takes its place";
 }
 
 TEST_F(TrailTest, OnlyOneIsSeenWhereAnotherRibbonDrawsTheCurve) {

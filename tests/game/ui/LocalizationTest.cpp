@@ -30,9 +30,10 @@ TEST(Localization, EndsWhereALineHasNoSuchLanguage) {
   EXPECT_TRUE(log.Has("TWO"));
 }
 
-TEST(Localization, WritesNumbersAsInTheLanguage) {
-  const std::pair<const char*, const char*> cases[] = {
-      {"en", "12.1k"}, {"ko", "12.1k"}, {"de_AT", "12,1k"}, {"es_ES", "12,1k"}, {"es_MX", "12.1k"}};
+TEST(Localization, WritesNumbersAsThePlayerDoes) {
+  const std::pair<const char*, const char*> cases[] = {{"en", "12.1k"},    {"ko", "12.1k"},    {"de_AT", "12,1k"},
+                                                       {"de_CH", "12.1k"}, {"es_ES", "12,1k"}, {"es_MX", "12.1k"},
+                                                       {"tr", "12,1k"},    {"pl_PL", "12,1k"}, {"fil_PH", "12.1k"}};
   for (const auto& [language, text] : cases) {
     engine::Device::Pretend(language, true);
     EXPECT_EQ(AbbrevationUtility::AbbreviateNumber(12099, true, 4), text) << language;

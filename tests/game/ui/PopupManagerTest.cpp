@@ -224,7 +224,9 @@ TEST_F(Popups, CloseWithTheBackKeyFromTheTopDown) {
 }
 
 TEST_F(Popups, RefuseWhatCannotOpen) {
-  AddManager({.popups = {Row("one"), {.id = "broken", .resourcesPath = "No popup"}}});
+  AddManager(
+      {.popups = {Row("one"),
+                  {.id = "broken", .resourcesPath = "No popup", .presentation = PopupPresentation::Fullscreen}}});
   EXPECT_EQ(manager->Enqueue("unknown")->Error, "Popup is not registered: unknown");
   const Request broken = manager->Enqueue("broken");
   const Request one = manager->Enqueue("one");

@@ -1,5 +1,6 @@
 #include "../kits/KitTest.h"
 #include "base/Time.h"
+#include "engine/platform/Device.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
@@ -33,6 +34,15 @@ TEST_F(Settings, SupportLearnsWhoWrites) {
   EXPECT_NE(mail.find("subject=Spin%20Drop%20Support%20Request&body="), std::string::npos) << mail;
   EXPECT_NE(mail.find("Player%20ID%3A%20" + sdk::AnalyticsUserIdHelper::GetUserId() + "%0ACo%3A%20"), std::string::npos)
       << "no account, since nobody is signed in: " << mail;
+}
+
+TEST_F(Settings, SupportLearnsWhatThePlayerSpeaks) {
+  const std::pair<const char*, const char*> cases[] = {{"fi_FI", "%20Finnish%0A"}, {"fil_PH", "%20fil_PH%0A"}};
+  for (const auto& [locale, name] : cases) {
+    Device::Pretend(locale, true);
+    EXPECT_NE(SettingsSimpler::SupportMail().find(name), std::string::npos) << SettingsSimpler::SupportMail();
+  }
+  Device::Pretend("en", true);
 }
 
 TEST_F(Settings, APanelNeedsNoneOfItsParts) {

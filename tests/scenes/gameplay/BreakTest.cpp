@@ -72,6 +72,7 @@ TEST_F(LevelTest, PiecesKeepTheirSizeAndAreHarmless) {
   surface->Object().SetTag(tags::Fail);
   surface->SetEnabled(false);  // whoever did that may switch it on again
   Ball().ForceDestroyVisual(ring, nullptr);
+  Run(0.5);
   EXPECT_GT(piece->Scale().x, 2.5f);
   EXPECT_EQ(surface->Object().Tag(), tags::Untagged) << "nothing of it kills";
 }

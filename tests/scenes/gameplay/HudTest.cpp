@@ -8,6 +8,8 @@
 #include "game/config/LevelEndConfigs.h"
 #include "game/config/ModeConfigs.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/PlayerPrefsLong.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/ball/PlayerScoreSystem.h"
 #include "game/ui/hud/FeedbackUI.h"
@@ -86,6 +88,17 @@ TEST_F(Hud, TheScoreFollowsItsSettingInTheNextFrame) {
   const ConfigOverride abbreviated(VTL_NumberAbbreviationConfig{.abbreviateScore = true});
   Run(frame);
   EXPECT_LT(score->Text().size(), 8u);
+}
+
+TEST_F(Hud, TheBestScoreStandsThereOnce) {
+  PlayerPrefsLong::Set(PlayerPrefsKeys::VORTEL_BEST_SCORE, 250);
+  for (const bool inPlaceOfScore : {false, true}) {
+    const ConfigOverride shown(VTL_SimplerUIConfig_Extensions{.ShowHighScore = inPlaceOfScore});
+    const Ref<UI> ui = UI::Instance();
+    ui->Hud()->ResetForNewLevel();
+    EXPECT_EQ(ui->bestText->Text().empty(), inPlaceOfScore);
+    EXPECT_EQ(ui->Hud()->scoreWidget->topScoreLabel->Object().IsActive(), inPlaceOfScore);
+  }
 }
 
 TEST_F(Hud, TheBarsLeaveAtTheFinishWhereItHasNoMultiplier) {

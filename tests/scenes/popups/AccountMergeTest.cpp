@@ -35,7 +35,7 @@ TEST_F(AccountMerge, TheDateIsWrittenAsInThePlayersCountry) {
   const std::pair<const char*, const char*> cases[] = {
       {"en_US", " 4/3/2026;"},   {"en_GB", " 03/04/2026;"}, {"de_CH", " 03.04.2026;"},    {"nb_NO", " 03.04.2026;"},
       {"es_MX", " 3/4/2026;"},   {"fr_FR", " 03/04/2026;"}, {"fr_CA", " 2026-04-03;"},    {"ja_JP", " 2026/04/03;"},
-      {"pt_BR", " 03/04/2026;"}, {"zh_TW", " 2026/4/3;"},   {"hu_HU", " 2026. 04. 03.;"},
+      {"pt_BR", " 03/04/2026;"}, {"zh_TW", " 2026/4/3;"},   {"hu_HU", " 2026. 04. 03.;"}, {"fil_PH", " 4/3/2026;"},
   };
   for (const auto& [place, date] : cases) {
     Device::Pretend(place, true);

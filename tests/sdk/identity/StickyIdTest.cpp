@@ -101,6 +101,7 @@ TEST_F(StickyIds, WhereAnIdComesFrom) {
       {local, stored, true, State::Failed, local, stored, 1, false, false},
       {local, stored, true, State::Pending, local, stored, 1, false, false},
       {"", stored, false, State::Found, stored, stored, 1, false, true},
+      {"", stored, true, State::Found, stored, stored, 1, true, true},  // the backup had none
       {"", " ", false, State::Found, made, made, 1, false, false},
       {" ", "", false, State::Empty, made, made, 1, false, false},
       {"", "", false, State::Pending, made, made, 1, false, false},
@@ -120,6 +121,7 @@ TEST_F(StickyIds, WhereAnIdComesFrom) {
     ASSERT_TRUE(service->IsReady());
     const std::string id = Get();
     if (one.expected != made) EXPECT_EQ(id, one.expected);
+    EXPECT_EQ(Get(), id);
     EXPECT_EQ(phone->storedId, one.storedAfter == made ? id : one.storedAfter);
     EXPECT_EQ(Kept(), id);
     EXPECT_EQ(phone->reads, one.reads);

@@ -1,6 +1,7 @@
 // Only the named account is deleted, and the player hears what really became of it.
 #include <gtest/gtest.h>
 
+#include "base/Task.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/accounts/NakamaApiService.h"
 #include "server/core/FormerAccounts.h"
@@ -68,6 +69,14 @@ TEST_F(Deletion, TellsWhatBecameOfTheAccount) {
     EXPECT_FALSE(accounts.Has(gone));
     EXPECT_EQ(FormerAccounts::SuccessorOf(gone), one.status == Deleted ? "" : gone);
   }
+}
+
+TEST_F(Deletion, AnAnswerThatCameWhileThePhoneSleptCounts) {
+  standIn->Next(deleteAccount, Fault::Slow(3));
+  const auto deleting = api->DeleteAccountAndSignOutAsync(user, {});
+  time.Pass(1);
+  for (int i = 0; i < 20; ++i) base::StepTasks(1);  // the main thread rests
+  EXPECT_EQ(time.Finish(deleting).Status, Deleted);
 }
 
 TEST_F(Deletion, WhoeverAsksAgainHearsTheSame) {

@@ -366,11 +366,12 @@ class GameMigrator : public ILegacyDeviceMigrator {
                                                                base::CancellationToken) override {
     conflict = std::move(asked);
     if (thinkingMs) co_await base::Delay(thinkingMs);
+    if (isClosed) throw base::Cancelled();
     if (!choice) throw std::runtime_error("no idea");
     co_return *choice;
   }
   void OnMigrationFinished(Result result) override { isComplete = result == Result::Migrated; }
-  bool isComplete = false, isBroken = false;
+  bool isComplete = false, isBroken = false, isClosed = false;
   std::int64_t thinkingMs = 0;
   std::optional<LegacyMigrationChoice> choice;
   LegacyAccountConflict conflict;
@@ -446,6 +447,16 @@ TEST_F(GameWithIds, AFormerIdThatTakesTooLongIsTriedAgainAtTheNextLaunch) {
   EXPECT_TRUE(attempts.empty());
   EXPECT_EQ(UserOfNextLaunch(), player);
   EXPECT_EQ(migrator->conflict.ActiveAccount.UserId, player);
+}
+
+TEST_F(GameWithIds, AQuestionThatIsClosedEndsTheStartAndIsAskedAgain) {
+  migrator->isClosed = true;
+  EXPECT_EQ(Initialize().Result, NakamaInitResult::Cancelled);
+  EXPECT_TRUE(attempts.empty());
+  migrator->isClosed = false;
+  migrator->choice = LegacyMigrationChoice::KeepLegacyAccount;
+  EXPECT_TRUE(Initialize().IsSuccess());
+  EXPECT_EQ(handler->UserId(), gamePlayer);
 }
 
 TEST_F(GameWithIds, AMigratorThatFailsIsPassedOverInThisLaunch) {

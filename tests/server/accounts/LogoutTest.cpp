@@ -196,6 +196,13 @@ TEST_F(Logout, WaitsForUploadsAndOthersButNotForEver) {
   sdk::MorvikTevlaServices::Clear();
 }
 
+TEST_F(Logout, WhoeverEndsWhenHisTimeIsOverIsNotLeftBehind) {
+  api->OnPreLogout().Add("test", [](const auto& token) { return base::Delay(-1, token); });
+  EXPECT_EQ(Try({.AllowOrphaningGuestAccount = true}), LogoutStatus::LoggedOut);
+  EXPECT_TRUE(log.Has("OnPreLogout timed out after 5s; proceeding with logout"));
+  EXPECT_FALSE(log.Has("still running"));
+}
+
 TEST(AccountLoginMethodsTest, CountsTheWaysIn) {
   Account account;
   account.User = User();

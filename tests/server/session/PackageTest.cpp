@@ -314,4 +314,16 @@ TEST_F(Package, AModuleThatCannotEndIsNamed) {
   EXPECT_EQ(base::MessageOf(broken.Failure()), "GiftsModule shutdown threw synchronously.");
   EXPECT_TRUE(NakamaModuleBootstrap::StartModuleShutdown([] { return base::SharedTask<>(); }, "x").HasSucceeded());
 }
+
+TEST_F(Package, AServerObjectThatCannotEndIsLoggedAndHoldsNothingUp) {
+  struct Broken : NakamaServer {
+    using NakamaServer::NakamaServer;
+    base::SharedTask<> ShutdownAsync() override { throw std::runtime_error("no way out"); }
+  };
+  const auto ending = NakamaModuleBootstrap::ShutdownInDependencyOrderAsync(
+      std::make_shared<Broken>(standIn, std::make_shared<TestTime>()), 1, [](int) { return true; });
+  time.WaitFor(ending);
+  EXPECT_TRUE(ending.HasSucceeded());
+  EXPECT_TRUE(log.Has("INakamaServer shutdown failed; package teardown continues")) << log.text;
+}
 }  // namespace

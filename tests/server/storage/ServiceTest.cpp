@@ -347,8 +347,12 @@ TEST_F(Service, WithoutAutoSyncSignInsSynchronizeOnceSomebodyHas) {
 TEST_F(Service, TheLogSaysWhyASignInDidNotSynchronize) {
   using Services = sdk::MorvikTevlaServices;
   struct Failing : MemoryStorage {
-    base::SharedTask<> EnsureSyncedAsync(base::CancellationToken) override { return base::FailedTask(error); }
+    base::SharedTask<> EnsureSyncedAsync(base::CancellationToken) override {
+      if (throwsAtTheCall) std::rethrow_exception(error);
+      return base::FailedTask(error);
+    }
     std::exception_ptr error;
+    bool throwsAtTheCall = false;
   };
   const auto failing = std::make_shared<Failing>();
   Services::Add<IStorageService>(failing);
@@ -362,13 +366,31 @@ TEST_F(Service, TheLogSaysWhyASignInDidNotSynchronize) {
       {std::make_exception_ptr(std::runtime_error("dns error")), "sync skipped: the device is offline."},
       {std::make_exception_ptr(sdk::ReentrantLockException("twice")), "sync failed. Storage stays unsynced;"},
   };
-  for (const auto& [error, expected] : cases) {
-    failing->error = error;
-    const base::LogCapture log;
-    time.Finish(a.player->SignIn("7"));
-    time.Pass(0);
-    EXPECT_TRUE(log.Has("Post-auth storage " + std::string(expected))) << expected << "\n" << log.text;
+  for (const bool throwsAtTheCall : {false, true}) {
+    failing->throwsAtTheCall = throwsAtTheCall;
+    for (const auto& [error, expected] : cases) {
+      failing->error = error;
+      const base::LogCapture log;
+      time.Finish(a.player->SignIn("7"));
+      time.Pass(0);
+      EXPECT_TRUE(log.Has("Post-auth storage " + std::string(expected))) << expected << "\n" << log.text;
+    }
   }
+  Services::Clear();
+}
+
+TEST_F(Service, AStorageThatTakesThePlaceOfOursKeepsItsOwnSubscribers) {
+  using Services = sdk::MorvikTevlaServices;
+  struct Other : MemoryStorage {
+    void RemoveOnSynced(std::uint64_t number) override { removed = std::max(removed, number); }
+    std::uint64_t removed = 0;
+  };
+  const auto postAuth = std::make_shared<StoragePostAuthBootstrap>();
+  postAuth->Attach(*a.player, *a.storage, false);
+  const auto other = std::make_shared<Other>();
+  Services::Add<IStorageService>(other);
+  Sync(a);
+  EXPECT_EQ(other->removed, 0u) << "the number is one of ours";
   Services::Clear();
 }
 

@@ -15,11 +15,17 @@ namespace game {
 
 // ---- loading ----
 
+// As in a dictionary: "plain" comes before "Plain", and both before "Pop".
+static bool IsNameBefore(const SkinData* a, const SkinData* b) {
+  const std::string lowerA = ToLower(a->m_SkinName), lowerB = ToLower(b->m_SkinName);
+  return lowerA == lowerB ? a->m_SkinName > b->m_SkinName : lowerA < lowerB;
+}
+
 void SkinDatabase::LoadSkinData() {
   if (!sorted_.empty()) return;
   if (loadAssets) skins_ = loadAssets();
   for (const std::unique_ptr<SkinData>& skin : skins_) sorted_.push_back(skin.get());
-  std::ranges::sort(sorted_, {}, [](const SkinData* skin) { return ToLower(skin->m_SkinName); });
+  std::ranges::sort(sorted_, IsNameBefore);
 }
 
 void SkinDatabase::EnsureLoaded() {

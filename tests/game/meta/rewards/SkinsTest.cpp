@@ -46,7 +46,7 @@ class SkinsTest : public testing::Test {
       SkinDatabase::Assets all;
       all.push_back(Make(0, "Plain", ESkinType::CURRENCY, mesh));
       all.push_back(Make(7, "Checks", ESkinType::CURRENCY, mesh));
-      all.push_back(Make<RVSkinData>(23, "mushroom", ESkinType::RV, mesh));
+      all.push_back(Make<RVSkinData>(23, "plain", ESkinType::RV, mesh));
       all.push_back(Make(34, "Bird", ESkinType::CURRENCY_NEW, mesh));
       return all;
     };
@@ -67,7 +67,7 @@ TEST_F(SkinsTest, ANewPlayerHasTheFirstOne) {
   SkinDatabase& skins = AddSkins();
   std::vector<std::string> names;
   for (const SkinData* skin : skins.Skins()) names.push_back(skin->m_SkinName);
-  EXPECT_THAT(names, testing::ElementsAre("Bird", "Checks", "mushroom", "Plain"));
+  EXPECT_THAT(names, testing::ElementsAre("Bird", "Checks", "plain", "Plain"));
   EXPECT_TRUE(skins.GetSkinData(0)->isSelected);
   EXPECT_TRUE(skins.IsUnlocked(0));
   EXPECT_FALSE(skins.IsUnlocked(7));
