@@ -1,5 +1,5 @@
-// Whatever goes wrong after the update, and in whatever order: a player of an earlier release keeps his account until he
-// signs out, and then it does not come back by itself.
+// Whatever goes wrong after the update, and in whatever order: a player of an earlier release keeps his account until
+// he signs out, and then it does not come back by itself.
 #include <gtest/gtest.h>
 
 #include <random>
