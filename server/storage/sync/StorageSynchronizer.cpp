@@ -322,15 +322,17 @@ SharedTask<> StorageSynchronizer::ApplyOverridesAsync(ServerOverrides overrides,
   if (undone) std::rethrow_exception(undone);  // the server would forget that wish
 }
 
-// Another device may carry out the same wish before this one has told the server: that is no change of its own.
+// Another device may carry out the same wish before this one has told the server: that is no change of its own. Nor is
+// the row without it, which the server still has when it was never told.
 void StorageSynchronizer::RecordOverride(const StorageObjectDefinition& definition, const SyncedStorageObject& row,
                                          const OverrideObject& over, const StorageAccount& account) {
   using Serializer = SyncedStorageSerializer;
   try {
-    const std::string before = Serializer::Serialize(*Serializer::Deserialize(definition.Type, row.Data)).Local;
-    const StorageObjectRef after = Serializer::DeserializeAndMerge(definition.Type, before, over.Data);
+    const Serializer::Forms before = Serializer::Serialize(*Serializer::Deserialize(definition.Type, row.Data));
+    const StorageObjectRef after = Serializer::DeserializeAndMerge(definition.Type, before.Local, over.Data);
     const std::string changed = Serializer::Serialize(*after).Remote;
-    core_.inDoubt.Record(account.InDoubtGeneration, {{definition.Key, row.Sequence, changed}});
+    core_.inDoubt.Record(account.InDoubtGeneration,
+                         {{definition.Key, row.Sequence, before.Remote}, {definition.Key, row.Sequence, changed}});
   } catch (const base::InvalidData&) {  // this build cannot read the row
   }
 }

@@ -321,6 +321,19 @@ TEST_F(TwoDevices, AWishThatAnotherDeviceCarriesOutFirstIsNoConflict) {
   EXPECT_EQ(Load(b)->name, "Winner");
 }
 
+TEST_F(TwoDevices, AWishOfWhichTheServerHeardNothingBackIsNoConflict) {
+  Sync(a);
+  Save(a, 5);
+  Sync(b);
+  storage.Override("7", "purse", R"({"name":"Winner"})");
+  server->Next(StandInStorage::complete, Fault::Refuse(StatusCode::PermissionDenied));
+  EXPECT_ANY_THROW(Sync(a));
+  Save(a, 6);
+  Sync(a);
+  EXPECT_EQ(Load(a)->coins, 6);
+  EXPECT_EQ(Load(a)->name, "Winner");
+}
+
 TEST_F(TwoDevices, AWishThatWasCarriedOutMeanwhileHidesNoOtherChange) {
   Sync(a);
   storage.Override("7", "purse", R"({"name":"Winner"})");
