@@ -347,6 +347,27 @@ TEST_F(LeaguesTest, ATapWhileTheScoreArrivesLeavesItAsLargeAsItWas) {
   EXPECT_EQ(row.scoreText->Place().Scale().x, 1);
 }
 
+TEST_F(LeaguesTest, NobodyClimbsTheSameWayTwice) {
+  DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
+  const DynamicLeaderboardSettingsModel settings;
+  LeaderboardClimb climb;
+  climb.settings = &settings;
+  climb.startPosition = 50;
+  climb.ranks = 11;
+  for (const float seconds : {0.3f, 2.0f, 4.0f}) {  // before he rises, while he does, and when he is up
+    screen.Show(climb);
+    screen.Play();
+    Run(seconds);
+    const std::string before = screen.playerListItem->rankText->Text();
+    screen.Play();
+    Run(1.1);
+    EXPECT_LE(screen.playerListItem->rankText->Text(), before);
+    Run(3);
+    EXPECT_EQ(screen.playerListItem->rankText->Text(), "#40");
+    EXPECT_FALSE(screen.skipButton->Object().IsActive());
+  }
+}
+
 TEST_F(LeaguesTest, ATapBringsTheVideoAtOnceAndTheOtherWaysOnLater) {
   DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
   screen.multiplierButton = screen.Get<Rect>()->AddChild<Button>("Video", Layout::Fill());
