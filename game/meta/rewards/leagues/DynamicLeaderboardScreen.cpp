@@ -200,6 +200,7 @@ void DynamicLeaderboardScreen::Skip() {
   if (league && league->trophy) league->trophy->Place().SetScale(1);
   content->Place().SetScale(1);
   playerListItem->scoreText->Place().SetScale(1);
+  playerListItem->SetColor(climb_.GetListItem(climb_.Places()), 0);
   ShowWaysOn();
   Arrive();
 }
