@@ -8,13 +8,13 @@ namespace game {
 // Glass carries the ball once, and shatters. Its children are the pieces that fly.
 class PlatformGlassReaction : public Component {
  public:
-  void BreakGlass(bool withSound);
+  void BreakGlass(bool withSound);  // without, together with the ground that it belongs to
 
  protected:
   void OnContactBegin(const Contact& contact) override;
 
  private:
-  Routine Shatter();
+  Routine Shatter(bool wasTouched);
   bool isBroken_ = false;
 };
 

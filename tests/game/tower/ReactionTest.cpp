@@ -95,6 +95,22 @@ TEST_F(ReactionTest, ABallOnFireGoesStraightThroughCrackedGroundAndGlass) {
   EXPECT_FALSE(surface.IsEnabled() || pane.IsEnabled());
 }
 
+TEST_F(ReactionTest, GlassInCrackedGroundFallsApartWithIt) {
+  AddBall();
+  GameObject& ring = AddObject("Ring");
+  ring.Add<GamePlatformView>();
+  PlatformCracked& ground = ring.Add<PlatformCracked>();
+  GameObject& glass = ring.AddChild("Glass");
+  ground.platformGlassReaction = {glass.Add<PlatformGlassReaction>()};
+  const Ref<GameObject> pane = glass, shard = glass.AddChild("Shard");
+  ground.BreakCrackedPart(true);
+  EXPECT_FALSE(pane->Place().Parent() || shard->Place().Parent()) << "the ring takes neither with it";
+  Run(0.5);
+  EXPECT_LT(shard->Place().Position().y, -1);
+  Run(1);
+  EXPECT_FALSE(pane || shard);
+}
+
 TEST_F(ReactionTest, PartsCanTurnByMoreThanHalfOfTheRing) {
   const Ref<Transform> part = AddPart("Part");
   PlatformSwitchReaction& reaction = AddReaction([&](PlatformSwitchReaction& authored) {
