@@ -26,13 +26,13 @@ void PlatformGlassReaction::BreakGlass(bool withSound) {
   const Ref<Sound> sound = Get<Sound>();
   if (withSound && sound) sound->Play();
   HapticController::Play(HapticPreset::Medium);
-  StartRoutine(Shatter(withSound));
+  StartRoutine(Shatter());
 }
 
-// The pieces leave the ring, which may break or go while they fall: at once, when it breaks in this moment.
-Routine PlatformGlassReaction::Shatter(bool wasTouched) {
+// The pieces leave the ring, which may break or go while they fall.
+Routine PlatformGlassReaction::Shatter() {
   constexpr float pushPerSecond = 30, spinPerSecond = 1000;
-  if (wasTouched) co_await NextFrame();  // a burning ball looks for the ring to which the pane belongs
+  co_await NextFrame();  // a burning ball looks for the ring to which the pane belongs
   std::vector<Ref<Transform>> pieces;
   for (Transform* piece : Place().Children()) pieces.push_back(piece);
   const Ref<Base> tower = Base::Instance();

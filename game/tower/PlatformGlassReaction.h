@@ -8,13 +8,14 @@ namespace game {
 // Glass carries the ball once, and shatters. Its children are the pieces that fly.
 class PlatformGlassReaction : public Component {
  public:
-  void BreakGlass(bool withSound);  // without, together with the ground that it belongs to
+  void BreakGlass(bool withSound);
+  bool IsBroken() const { return isBroken_; }
 
  protected:
   void OnContactBegin(const Contact& contact) override;
 
  private:
-  Routine Shatter(bool wasTouched);
+  Routine Shatter();
   bool isBroken_ = false;
 };
 

@@ -1,5 +1,6 @@
 // Rings that react to the ball and to buttons.
 #include "engine/physics/Collider.h"
+#include "game/config/TowerConfigs.h"
 #include "game/levels/ThemeManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/ButtonSwitchTrigger.h"
@@ -95,20 +96,29 @@ TEST_F(ReactionTest, ABallOnFireGoesStraightThroughCrackedGroundAndGlass) {
   EXPECT_FALSE(surface.IsEnabled() || pane.IsEnabled());
 }
 
-TEST_F(ReactionTest, GlassInCrackedGroundFallsApartWithIt) {
-  AddBall();
-  GameObject& ring = AddObject("Ring");
-  ring.Add<GamePlatformView>();
-  PlatformCracked& ground = ring.Add<PlatformCracked>();
-  GameObject& glass = ring.AddChild("Glass");
-  ground.platformGlassReaction = {glass.Add<PlatformGlassReaction>()};
-  const Ref<GameObject> pane = glass, shard = glass.AddChild("Shard");
-  ground.BreakCrackedPart(true);
-  EXPECT_FALSE(pane->Place().Parent() || shard->Place().Parent()) << "the ring takes neither with it";
-  Run(0.5);
-  EXPECT_LT(shard->Place().Position().y, -1);
-  Run(1);
-  EXPECT_FALSE(pane || shard);
+TEST_F(ReactionTest, NoShardHangsInTheAirWhenTheRingOfTheGlassBreaks) {
+  PlatformDestructConfig tuning;
+  tuning.Duration = 0.3f;
+  const ConfigOverride quick(tuning);
+  mc& ball = AddBall();
+  for (const bool isCracked : {false, true}) {
+    GameObject& ring = AddObject("Ring");
+    ring.Add<GamePlatformView>();
+    const Ref<GameObject> pane = ring.AddChild("Glass"), shard = pane->AddChild("Shard");
+    PlatformGlassReaction& glass = pane->Add<PlatformGlassReaction>();
+    if (isCracked) {
+      PlatformCracked& ground = ring.Add<PlatformCracked>();
+      ground.platformGlassReaction = {glass};
+      ground.BreakCrackedPart(true);
+    } else {
+      glass.BreakGlass(true);
+      ball.ForceDestroyVisual(ring, nullptr);
+    }
+    Run(0.5);
+    EXPECT_LT(shard->Place().Position().y, -1);
+    Run(0.7);
+    EXPECT_FALSE(pane || shard) << isCracked;
+  }
 }
 
 TEST_F(ReactionTest, PartsCanTurnByMoreThanHalfOfTheRing) {
