@@ -9,6 +9,7 @@
 #include "game/tower/GroupBreakTrigger.h"
 #include "game/tower/PlatformCracked.h"
 #include "game/tower/PlatformGlassReaction.h"
+#include "game/tower/PlatformMovementReaction.h"
 #include "game/tower/PlatformSwitchReaction.h"
 #include "game/tower/SwitchColorLerp.h"
 #include "game/tower/spare/SwitchTrigger.h"
@@ -118,6 +119,20 @@ TEST_F(ReactionTest, NoShardHangsInTheAirWhenTheRingOfTheGlassBreaks) {
     EXPECT_LT(shard->Place().Position().y, -1);
     Run(0.7);
     EXPECT_FALSE(pane || shard) << isCracked;
+  }
+}
+
+TEST_F(ReactionTest, ASinkingRingThatIsBrokenAlreadyCostsNoCombo) {
+  mc& ball = AddBall();
+  for (const bool isBroken : {true, false}) {
+    GameObject& ring = AddObject("Ring");
+    ring.Add<GamePlatformView>().isBroken = isBroken;
+    PlatformMovementReaction& movement = ring.Add<PlatformMovementReaction>();
+    movement.steps = 1;
+    ball.scoreInRow = 5;
+    movement.Triggered(Direction::Right);
+    Run(0.2);
+    EXPECT_EQ(ball.scoreInRow, isBroken ? 5 : 0);
   }
 }
 

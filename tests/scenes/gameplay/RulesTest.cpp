@@ -567,6 +567,23 @@ TEST_F(RulesTest, RingsSayOfWhatTypeTheyAre) {
   }
 }
 
+TEST_F(RulesTest, ASinkingRingTurnsOnlyUnderALanding) {
+  for (const bool lands : {false, true}) {
+    Scenes::Load("MainScene");
+    Build(0, "###F");
+    constexpr float overGap = 60, overSafe = 12;
+    const float yaw = lands ? overSafe : overGap;
+    const Pose pose{.position = {0, 0, 0}, .rotation = Rotation::Yaw(yaw)};
+    GameObject& ring = Template::Named("Ring sinking").Copy(Base::Instance()->Place(), pose);
+    Base::Instance()->platforms[0]->Destroy();
+    Base::Instance()->platforms[0] = ring;
+    RunUntil(2, [&] { return Ball().currentPlatformId == 1 || Ball().m_rigidbody().Velocity().y > 0; });
+    EXPECT_EQ(Ball().currentPlatformId, lands ? 0 : 1);
+    Run(0.3);
+    EXPECT_EQ(std::abs(ring.Place().LocalRotation().ToEuler().y - yaw) > 1, lands);
+  }
+}
+
 TEST_F(RulesTest, PiecesOfAGroupFlyToBothSides) {
   Build(0, "##F");
   GameObject& ring = Template::Named("Ring stack").Copy(Base::Instance()->Place());
