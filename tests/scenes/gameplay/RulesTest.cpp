@@ -10,6 +10,7 @@
 #include "engine/tween/Animator.h"
 #include "engine/ui/Button.h"
 #include "game/config/ModeConfigs.h"
+#include "game/config/RemoteConfigsLoader.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/config/TowerConfigs.h"
 #include "game/kits/GamePause.h"
@@ -29,6 +30,7 @@
 #include "game/tower/ball/PlayerPowerUpSystem.h"
 #include "game/tower/ball/PlayerRunFlow.h"
 #include "scenes/gameplay/Segments.h"
+#include "sdk/facade/MorvikTevlaBehaviour.h"
 
 namespace game {
 namespace {
@@ -520,6 +522,9 @@ TEST_F(RulesTest, OneLetterAndKeyOfALevelCountAlsoWhenMissedOnesAreTakenAfterAll
 }
 
 TEST_F(RulesTest, WhatWasMissedComesAgainFurtherDown) {
+  Scenes::Active().AddObject("Configuration").Add<RemoteConfigsLoader>();  // letters wait for the tuning
+  sdk::MorvikTevlaBehaviour::Start();
+  RunUntil(1, RemoteConfigsLoader::IsInitialized);
   const auto letters = LetterCollectionManager::Instance();
   const Ref<ChestRoomABManager> keys = ChestRoomABManager::Instance();
   Build(0, std::string(16, '#'));
@@ -534,6 +539,8 @@ TEST_F(RulesTest, WhatWasMissedComesAgainFurtherDown) {
     for (int last = 0; keys->SpawnKey(); last = keys->spawnPos, ++placed) EXPECT_GT(keys->spawnPos, last);
   }
   EXPECT_GT(placed, 60) << "some came again";
+  RemoteConfigsLoader::Instance()->Destroy();
+  sdk::MorvikTevlaBehaviour::Stop();
 }
 
 TEST_F(RulesTest, RingsBreakWhenTheyArePassed) {
