@@ -7,6 +7,7 @@
 #include <map>
 #include <set>
 
+#include "base/Letters.h"
 #include "base/Log.h"
 #include "engine/platform/Files.h"
 
@@ -75,14 +76,15 @@ struct Pen {
   }
 };
 
-Outline Draw(const std::string& text) {
+Outline Draw(std::string_view text) {
   static const Face font;
   Pen pen;
   if (!font.face) return {};
   pen.unit = 1 / static_cast<float>(font.face->units_per_EM);
   const FT_Outline_Funcs walk = {Pen::Begin, Pen::Line, Pen::Conic, Pen::Cubic, 0, 0};
-  for (const char letter : text) {
-    if (FT_Load_Char(font.face, static_cast<unsigned char>(letter), FT_LOAD_NO_SCALE) != 0) continue;
+  while (!text.empty()) {
+    const FT_UInt letter = FT_Get_Char_Index(font.face, base::TakeCharacter(text));  // 0: the font has none
+    if (letter == 0 || FT_Load_Glyph(font.face, letter, FT_LOAD_NO_SCALE) != 0) continue;
     FT_Outline_Decompose(&font.face->glyph->outline, &walk, &pen);
     pen.x += static_cast<float>(font.face->glyph->advance.x) * pen.unit;
   }

@@ -116,15 +116,15 @@ void Moulded::Toggle(Vec2 from, Vec2 size, float on) {
   brush_.Box(knob, knob + knobSize, {.bottom = Color::Hex("ECE7FB"), .rounding = width / 2, .shade = 0.08f});
 }
 
-void Moulded::Bar(Vec2 from, Vec2 size, float share, float inset) {
+void Moulded::Bar(Vec2 from, Vec2 size, float share, float inset, std::optional<Color> color) {
   brush_.Box(from, from + size, {.top = Color::Hex("D9CFF3"), .bottom = Color::Hex("E6DEF9"), .rounding = size.y / 2});
   if (share <= 0) return;
   const float height = size.y - 2 * inset;
   const Vec2 start = from + Vec2{inset, inset};
   const Vec2 end = start + Vec2{std::max(height, (size.x - 2 * inset) * std::min(share, 1.0f)), height};
   brush_.Box(start, end,
-             {.top = Color::Hex("FFE169"),
-              .bottom = Hue::Mango.bottom,
+             {.top = color.value_or(Color::Hex("FFE169")),
+              .bottom = color.value_or(Hue::Mango.bottom),
               .rounding = height / 2,
               .light = 0.5f,
               .shade = 0.12f});

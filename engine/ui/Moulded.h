@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "engine/ui/Brush.h"
 
 // The moulded things that every screen is made of. Elements draw them with their brush, into an area given by its lower
@@ -31,8 +33,9 @@ class Moulded {
   void Purse(base::Vec2 from, base::Vec2 size);                   // a dark field over the world
   void Groove(base::Vec2 from, base::Vec2 size);                  // the same, for a bar that fills
   void Badge(base::Vec2 from, base::Vec2 size);
-  void Toggle(base::Vec2 from, base::Vec2 size, float on);                   // 0 to 1, while it slides
-  void Bar(base::Vec2 from, base::Vec2 size, float share, float inset = 8);  // filled so far, 0 to 1
+  void Toggle(base::Vec2 from, base::Vec2 size, float on);  // 0 to 1, while it slides
+  // Filled so far, 0 to 1; with mango, unless it has a colour of its own.
+  void Bar(base::Vec2 from, base::Vec2 size, float share, float inset = 8, std::optional<base::Color> color = {});
   void Shadow(base::Vec2 from, base::Vec2 size, float rounding, float softness, base::Color color);
 
   // The middle of a button's face, for what stands on it, from the lower left of the button.

@@ -15,13 +15,10 @@ bool FTUEManager::IsActive() { return Config<FTUEvents>().MaxLevel >= currentLvl
 
 void FTUEManager::OnEnabled() {
   if (const Ref<mc> ball = mc::Instance()) ball->OnBreakPlatform.Add(this, &FTUEManager::OnBreakPlatform);
+  if (!SceneLoader::IsGameplayPrewarming()) OnLoadLevel();
 }
 void FTUEManager::OnDisabled() {
   if (const Ref<mc> ball = mc::Instance()) ball->OnBreakPlatform.Remove(this, &FTUEManager::OnBreakPlatform);
-}
-
-void FTUEManager::OnStart() {
-  if (!SceneLoader::IsGameplayPrewarming()) OnLoadLevel();
 }
 
 void FTUEManager::OnLoadLevel() {

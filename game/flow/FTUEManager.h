@@ -16,7 +16,6 @@ class FTUEManager : public Component, public SurvivesLevelChange {
  protected:
   void OnEnabled() override;
   void OnDisabled() override;
-  void OnStart() override;
 };
 
 }  // namespace game

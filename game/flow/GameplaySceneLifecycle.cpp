@@ -153,13 +153,12 @@ void GameplaySceneLifecycle::Freeze() {
     body->SetKinematic(true);
     body->SetDetectsCollisions(false);
   }
-  for (const Ref<Particles>& effect : AllIn<Particles>(scene)) {
-    if (!effect->IsAlive()) continue;
-    if (effect->Style().loops && !IsBelow(*effect, ball) && !IsBelow(*effect, tower)) {
-      ambientParticles_.push_back(effect);
-    }
-    effect->Clear();
+  const std::vector<Ref<Particles>> effects = AllIn<Particles>(scene);
+  for (const Ref<Particles>& effect : effects) {
+    const bool goesOn = effect->IsPlaying() && effect->Style().loops;
+    if (goesOn && !IsBelow(*effect, ball) && !IsBelow(*effect, tower)) ambientParticles_.push_back(effect);
   }
+  for (const Ref<Particles>& effect : effects) effect->Clear();  // and with it those on its children
   for (const Ref<Sound>& sound : AllIn<Sound>(scene)) {
     if (sound->IsPlaying() && sound->Loops()) loopingAudio_.push_back(sound);
     sound->Stop();
@@ -190,7 +189,7 @@ void GameplaySceneLifecycle::GiveBack() {
     if (sound && sound->IsAwake()) sound->Play();
   }
   for (const Ref<Particles>& effect : ambientParticles_) {
-    if (effect && effect->IsAwake()) effect->Play();
+    if (effect) effect->Play();  // one that sleeps begins when it wakes
   }
   loopingAudio_.clear();
   ambientParticles_.clear();

@@ -18,11 +18,10 @@ class LegacyUIModifier : public Component {
   void CheckForSagaMap();
   void DeactivateLegacyMainMenu();
 
+  Routine HoldPrewarmedScene();  // in place of an entry, for a scene that was loaded ahead
+
  protected:
   void OnStart() override;
-
- private:
-  Routine HoldPrewarmedScene();
 };
 
 }  // namespace game

@@ -58,9 +58,10 @@ void MainCamera::OnCreated() {
   cameraPose_ = LocalPoseOf(mainCamera_->Place());
   rigPose_ = {Place().Position(), Place().Rotation(), Place().Scale()};
   for (GameObject* object : Object().HomeScene().TopObjects()) {
-    if (highAngleCamera_) break;
-    const auto found = object->FindBelow<HighAngleCameraManager>();
-    if (found && found->mainCameraObject == Ref<GameObject>(mainCamera_->Object())) highAngleCamera_ = found;
+    for (const auto& angle : object->FindAllBelow<HighAngleCameraManager>()) {
+      const bool isOfThisCamera = angle->mainCameraObject == Ref<GameObject>(mainCamera_->Object());
+      if (isOfThisCamera && !highAngleCamera_) highAngleCamera_ = angle;
+    }
   }
   if (!dirLight) return;
   lightParent_ = dirLight->Place().Parent();
@@ -208,8 +209,8 @@ void MainCamera::SuspendForLevelTransition() {
   levelTransitionSuspended_ = true;
   StopShake();
   StopRoutines();
-  StopTweens(Place());
-  if (mainCamera_) StopTweens(mainCamera_->Place());
+  StopTweens(Object());
+  if (mainCamera_) StopTweens(mainCamera_->Object());
   appliedShakeOffset_ = shakeEulerOffset_ = {};
 }
 

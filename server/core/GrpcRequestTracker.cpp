@@ -109,8 +109,9 @@ struct GrpcRequestTracker::Tracked {
                 : log.Error("[{}] Request failed: {}", id, text);
   }
 
-  // It could not even start.
+  // It could not even start. One that the gate refuses, since the program ends, counts as cancelled.
   void Break(const std::exception_ptr& error) const {
+    if (base::As<base::Cancelled>(error)) return End(base::FailedTask<Message>(error));
     const double seconds = base::Uptime() - start;
     const std::string reason = base::MessageOf(error);
     if (profiler) profiler->TrackRequestEnd(id, 0, seconds, CallStatus::Broken, reason);

@@ -270,8 +270,10 @@ base::SharedTask<> LiveOpsCaches::FlushLoopAsync(base::SharedCompletion<> writte
   for (std::set<StorageType> wanted = TakeWanted(); !wanted.empty(); wanted = TakeWanted()) {
     while (!wanted.empty() && co_await FlushOrLogAsync(*wanted.begin()).Anywhere()) wanted.erase(wanted.begin());
     if (wanted.empty()) continue;
-    const std::lock_guard lock(mutex_);  // cancelled: the rest waits for the next request
+    const std::lock_guard lock(mutex_);  // cancelled: the rest waits for the next request, if none has come meanwhile
+    const bool isWantedAgain = !wanted_.empty();
     wanted_.merge(wanted);
+    if (isWantedAgain) continue;
     isFlushing_ = false;
     break;
   }

@@ -59,6 +59,10 @@ class LiveOpsContainers : public Interface,
   base::SharedTask<bool> StopHandlersAsync();
   void Replace(Handlers handlers);
   void Hide();  // until others are bound: there are none, but whoever hears of their last answer hears all of it
+  bool AreHidden() const {
+    const std::lock_guard lock(mutex_);
+    return areHidden_;
+  }
   std::size_t ForgetAllBut(const std::vector<std::string>& containerIds);
 
   std::shared_ptr<LiveOpsCaches> caches_;

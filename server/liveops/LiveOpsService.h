@@ -121,7 +121,7 @@ template <class Interface, class Handler>
 bool LiveOpsService<Interface, Handler>::AreStillBound(const Handlers& handlers) {
   caches_->ApplyPendingInvalidation();
   if (Bound() == handlers) return true;
-  if (Bound().empty()) {
+  if (Bound().empty() && !this->AreHidden()) {
     log_->Warn(texts_->syncOutdated);
   } else {
     log_->Warn(

@@ -5,12 +5,9 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/kits/collections/Objects.h"
 
 namespace game {
-
-static void Show(const Ref<GameObject>& thing, bool isVisible) {
-  if (thing) thing->SetActive(isVisible);
-}
 
 void SagaItem::OnCreated() { button->Clicked.Add(this, &SagaItem::OnTouch); }
 

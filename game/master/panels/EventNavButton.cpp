@@ -1,7 +1,5 @@
 #include "game/master/panels/EventNavButton.h"
 
-#include <utility>
-
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -39,18 +37,20 @@ void EventNavButton::OnNewEventStart() {
 }
 
 void EventNavButton::StartTimer() {
-  std::exchange(timerCoroutine_, {}).Stop();
-  RoutineHandle begun = StartRoutine(CountDown());
-  if (timerCoroutine_.IsRunning()) return begun.Stop();  // it has begun the next event, which has started a newer one
-  timerCoroutine_ = begun;
+  ShowTime();
+  if (!timerCoroutine_.IsRunning()) timerCoroutine_ = StartRoutine(CountDown());
 }
 
 Routine EventNavButton::CountDown() {
   for (;;) {
-    BeforeTimeIsShown();
-    timerText->SetText(Symbols().GetRemainingTime());
     co_await Seconds(0.2);
+    ShowTime();
   }
+}
+
+void EventNavButton::ShowTime() {
+  BeforeTimeIsShown();
+  timerText->SetText(Symbols().GetRemainingTime());
 }
 
 void EventNavButton::HideTooltip() {

@@ -16,7 +16,7 @@ class EventNavButton : public Component {
 
   virtual void OnNewEventStart();
   virtual void OnButtonClicked() { ToggleTooltip(); }
-  void StartTimer();  // anew
+  void StartTimer();  // shows the time at once, and from then on
 
  protected:
   void OnEnabled() override;
@@ -28,6 +28,7 @@ class EventNavButton : public Component {
   void OnCreated() override { HideTooltip(); }
   void HideTooltip();
   Routine CountDown();
+  void ShowTime();
   RoutineHandle timerCoroutine_;
 };
 

@@ -37,15 +37,6 @@ constexpr float slide = 0.25f;   // of the points, in and out
 constexpr float longest = 1.9f;  // until a country has grown
 
 int Percent(float share) { return RoundToInt(share * 100.0); }
-
-void PaintBar(Brush& brush, Vec2 size, float share, Color color) {
-  constexpr float inset = 8;
-  Moulded(brush).Bar({}, size, 0);
-  const float height = size.y - 2 * inset, width = std::max(height, (size.x - 2 * inset) * share);
-  if (share <= 0) return;
-  brush.Box({inset, inset}, {inset + width, inset + height},
-            {.top = color, .bottom = color, .rounding = height / 2, .light = 0.5f, .shade = 0.12f});
-}
 }  // namespace
 
 void WorldV3CountryFillScreen::InitializeInternal() {
@@ -119,8 +110,8 @@ void WorldV3CountryFillScreen::SetStartState(float from, const WorldV3CountryFil
   ShowOpponent();
   if (Colors) {
     countryFillView->SetColors(*Colors);
-    gameplayFillViewBar->SetPainter([color = Colors->first](Brush& brush, Vec2 size, float share) {  //
-      PaintBar(brush, size, share, color);
+    gameplayFillViewBar->SetPainter([color = Colors->first](Brush& brush, Vec2 size, float share) {
+      Moulded(brush).Bar({}, size, share, 8, color);
     });
   }
   countryFillView->SetMilestonePositions();

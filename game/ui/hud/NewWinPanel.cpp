@@ -401,7 +401,10 @@ void NewWinPanel::CollectCoins(int coins) {
   if (!wallet || !coinFly) return finishAfter(secondsWithoutFlight);
   wallet->SetActive(true);
   const auto count = CountInto(walletText, coins);
-  const auto landed = [finishAfter] { finishAfter(secondsAfterFlight); };
+  const auto landed = [finishAfter, count] {
+    count(1, 1);  // when none could fly, nothing has counted
+    finishAfter(secondsAfterFlight);
+  };
   finishAfter(longestFlight);
   BringToFront(coinFly->Place());
   coinFly->Play(coinGroup, walletIcon, coins, {.config = coinFlyConfig, .onParticleHit = count, .onComplete = landed});

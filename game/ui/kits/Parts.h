@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <utility>
 
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"

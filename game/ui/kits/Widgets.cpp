@@ -27,12 +27,10 @@ void SquishyButtonV2::OnRelease(Vec2, bool) {
   playing_ = Place().ScaleTo(initScale, returnAnimDuration).Ease(Ease::OutBounce).Play(this);
 }
 
-void ButtonScaleAnim::OnCreated() {
-  target_ = customTarget ? customTarget : Ref<Transform>(Place());
-  originalScale_ = target_->Scale().x;  // it may be disabled before anybody presses it
-}
+void ButtonScaleAnim::OnCreated() { target_ = customTarget ? customTarget : Ref<Transform>(Place()); }
 void ButtonScaleAnim::OnPress(Vec2) {
   FinishTweens(target_);  // it may just be coming in
+  wasPressed_ = true;
   originalScale_ = target_->Scale().x;
   ScaleTo(pressedScale());
 }
@@ -42,7 +40,7 @@ void ButtonScaleAnim::ScaleTo(float scale) {
 }
 void ButtonScaleAnim::OnDisabled() {
   FinishTweens(target_);
-  if (target_) target_->SetScale(originalScale_);  // it may be gone before its button
+  if (target_ && wasPressed_) target_->SetScale(originalScale_);  // it may be gone before its button
 }
 
 // ---- by itself ----

@@ -50,7 +50,8 @@ class ButtonScaleAnim : public Element {
   void OnDisabled() override;
   void ScaleTo(float scale);
   Ref<Transform> target_;
-  float originalScale_ = 1;
+  float originalScale_ = 1;  // when it was pressed
+  bool wasPressed_ = false;
 };
 
 // ---- by itself ----

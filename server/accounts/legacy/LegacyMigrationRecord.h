@@ -12,10 +12,8 @@ class LegacyMigrationRecord {
 
   LegacyMigrationDiagnostics notes;  // what is known of the running attempt
   void BeginAttempt() { notes = {}; }
-  // The end of an attempt, unless there was nothing to do. For a success whose account it is, when that is not the
-  // signed-in one. Answers the result.
-  LegacyMigrationResult Write(LegacyMigrationResult result, std::string failureMessage, std::string migratedUserId);
-  // The same; the second is for a success, with a line for the log.
+  // The end of an attempt, unless there was nothing to do. Both answer the result; the second is for a success, with a
+  // line for the log, and whose account it is when that is not the signed-in one.
   LegacyMigrationResult Record(LegacyMigrationResult result, std::string failureMessage = "");
   LegacyMigrationResult Complete(LegacyMigrationResult result, const std::string& message,
                                  std::string migratedUserId = "");
@@ -24,6 +22,7 @@ class LegacyMigrationRecord {
   std::shared_ptr<const LegacyMigrationDiagnostics> LastAttempt() const { return lastAttempt_; }  // none before one
 
  private:
+  LegacyMigrationResult Write(LegacyMigrationResult result, std::string failureMessage, std::string migratedUserId);
   const LegacyMigrationContext& context_;
   LegacyMigratorSelection& selection_;
   bool isVerified_ = false;

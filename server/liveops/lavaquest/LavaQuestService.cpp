@@ -57,7 +57,7 @@ base::SharedTask<> LavaQuestService::BindContainerIds(std::vector<std::string> c
   LavaQuestRpcTrace::Log(base::Format("BindContainerIds rawCount={}", containerIds.size()));
   std::vector<std::string> ids = Distinct(std::move(containerIds));
   LavaQuestRpcTrace::Log(base::Format("BindContainerIds normalizedCount={} ids=[{}]", ids.size(), base::Joined(ids)));
-  Hide();
+  if (!token.IsCancelled()) Hide();
   return LiveOpsService::BindContainerIds(std::move(ids), std::move(token));
 }
 

@@ -184,6 +184,12 @@ TEST_F(Widgets, PressedThingsComeBackToTheirSize) {
   third.Object().Add<ButtonScaleAnim>();
   third.Object().SetActive(false);
   EXPECT_EQ(third.Place().Scale().x, 2) << "nobody has pressed it";
+  Rect& fourth = Add("Fourth");
+  fourth.Place().SetScale(0);
+  fourth.Object().Add<ButtonScaleAnim>();
+  fourth.Place().ScaleTo(1, 0.1f).Play(&fourth);
+  fourth.Object().SetActive(false);
+  EXPECT_EQ(fourth.Place().Scale().x, 1) << "it was just coming in";
   Run(0.2);
   EXPECT_FLOAT_EQ(one.Place().Scale().x, 2);
 }

@@ -1,10 +1,15 @@
+#include "engine/physics/Body.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/kits/TweenAnimation.h"
 #include "game/meta/saga/missions/SingularMissionProgressView.h"
+#include "game/save/CurrencyManager.h"
+#include "game/tower/ball/PlayerRunFlow.h"
+#include "game/tower/ball/mc.h"
 #include "game/ui/hud/NewWinPanel.h"
+#include "game/ui/kits/CurrencyFlyFx.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {
@@ -76,6 +81,24 @@ TEST_F(WinPanel, GoesOnWithoutAWallet) {
   Run(0.2);
   EXPECT_EQ(next_, 1);
   Run(5);
+  EXPECT_EQ(next_, 1);
+}
+
+TEST_F(WinPanel, ShowsTheWholePurseWhenNoCoinCanFly) {
+  GameObject& ball = AddObject("Ball");
+  ball.Add<Body>().SetUsesGravity(false);
+  ball.Add<mc>().PlayerRunFlowSystem().coinsPaid = 60;
+  CurrencyManager::AddCurrency(100 - CurrencyManager::GetCurrency());
+  Rect& screen = *panel_->FindAbove<Canvas>()->Get<Rect>();
+  panel_->walletText = screen.AddChild<Label>("Purse", Layout::Fill());
+  panel_->wallet = panel_->walletText->Object();
+  panel_->coinFly = screen.AddPanel("Coins", Layout::Fill()).Object().Add<CurrencyFlyFx>();
+  panel_->Show();
+  Run(2);
+  panel_->nextButton->Clicked.Raise();
+  Run(0.1);
+  EXPECT_EQ(panel_->walletText->Text(), "100");
+  Run(0.4);
   EXPECT_EQ(next_, 1);
 }
 

@@ -239,6 +239,26 @@ TEST_F(LevelTest, WhatIsFrozenTwiceMovesAgain) {
   EXPECT_TRUE(body->DetectsCollisions());
 }
 
+TEST_F(LevelTest, OnlyStreamsThatWereNotStoppedGoOnInTheNextLevel) {
+  const auto add = [](GameObject& object, bool loops) {
+    Particles& stream = object.Add<Particles>();
+    stream.SetStyle({.lifetime = 5, .rate = 50, .loops = loops});
+    return Ref<Particles>(stream);
+  };
+  GameObject& fountain = Scenes::Active().AddObject("Fountain");
+  const Ref<Particles> once = add(fountain, false), haze = add(fountain.AddChild("Haze"), true);
+  const Ref<Particles> stopped = add(Scenes::Active().AddObject("Stopped"), true);
+  once->Play();
+  stopped->Play();
+  Run(0.5);
+  stopped->Stop();
+  ASSERT_TRUE(stopped->IsAlive()) << "some are still in the air";
+  ReuseTest::PrepareLevel();
+  EXPECT_TRUE(haze->IsPlaying());
+  EXPECT_FALSE(once->IsPlaying());
+  EXPECT_FALSE(stopped->IsPlaying());
+}
+
 TEST_F(LevelTest, WhatCannotBePreparedIsReportedAndStaysFrozen) {
   Run(0.5);
   const auto lifecycle = GameplaySceneLifecycle::Register(Scenes::Active());

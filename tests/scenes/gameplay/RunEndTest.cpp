@@ -7,6 +7,7 @@
 #include "game/config/LevelEndConfigs.h"
 #include "game/config/ModeConfigs.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/flow/FTUEManager.h"
 #include "game/flow/InterstitialManager.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/flow/VortelAnalyticsManager.h"
@@ -276,7 +277,11 @@ TEST_F(RunEndTest, TheFirstLevelsTellHowFarAPlayerGets) {
   const ConfigOverride often(FTUEvents{.EventEachPlatform = 2});
   AutoPlayer::Instance()->autoPlayActive = true;
   RunUntil(20, [] { return Ball().currentPlatformId > 4; });
+  const Ref<FTUEManager> reporter = First<FTUEManager>();
+  reporter->SetEnabled(false);
+  reporter->SetEnabled(true);
   const std::string told = events.SoFar();
+  EXPECT_THAT(told, HasSubstr(R"("LevelLoaded:1")"));
   EXPECT_THAT(told, HasSubstr(R"("LevelProgress:1:1")"));
   EXPECT_THAT(told, HasSubstr(R"("LevelProgress:1:2")"));
 }

@@ -97,15 +97,25 @@ TEST_F(Links, ATraceNamesNeitherDeviceNorPlayer) {
   EXPECT_EQ(profiler->Latest()[0].State, CallState::Completed);
 }
 
-TEST_F(Links, ACallThatCannotStartIsBroken) {
+TEST_F(Links, ACallThatCannotStartIsBrokenUnlessTheGateRefusesIt) {
+  struct Broken : ICallInvoker {
+    std::shared_ptr<ICall> Start(CallContext, Message) override { throw base::InvalidOperation("over"); }
+    std::shared_ptr<IDuplexCall> StartDuplex(CallContext) override { return nullptr; }
+  };
   const base::LogCapture log;
   InFlightRequestGate gate("over");
   gate.CloseAndCancel(0);
   const auto profiler = std::make_shared<NakamaProfiler>();
-  const auto road = Intercept(gate.Guard(end), std::make_shared<GrpcRequestTracker>(profiler, true));
-  EXPECT_THROW(road->Start({"nakama.api.Nakama", "Echo"}, std::make_shared<const std::string>()), base::Cancelled);
+  const auto tracker = std::make_shared<GrpcRequestTracker>(profiler, true);
+  const auto start = [&](const std::shared_ptr<ICallInvoker>& next) {
+    Intercept(next, tracker)->Start({"nakama.api.Nakama", "Echo"}, std::make_shared<const std::string>());
+  };
+  EXPECT_THROW(start(std::make_shared<Broken>()), base::InvalidOperation);
   EXPECT_EQ(profiler->Latest()[0].Status, CallStatus::Broken);
   EXPECT_TRUE(log.Has("Request failed: /nakama.api.Nakama/Echo - over (duration: ")) << log.text;
+  EXPECT_THROW(start(gate.Guard(end)), base::Cancelled);
+  EXPECT_EQ(profiler->Latest()[0].Status, CallStatus::Failure);
+  EXPECT_TRUE(log.Has("Request failed (transient): /nakama.api.Nakama/Echo - Cancelled: over (")) << log.text;
   EXPECT_EQ(MapToCallStatus(StatusCode::Cancelled), CallStatus::Failure);
   EXPECT_THROW(MapToCallStatus(static_cast<StatusCode>(17)), base::ArgumentRangeError);
 }

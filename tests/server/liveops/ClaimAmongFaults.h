@@ -4,7 +4,8 @@
 #include "tests/server/support/StandInServer.h"
 
 // Claims an offer again and again, while calls of the method that reports it go wrong, the disk is full, and the game
-// is killed, in any order. Gives how many claims have succeeded. In the end all is well again and the player signed in.
+// ends or is killed, in any order. Gives how many claims have succeeded. In the end all is well again and the player
+// signed in.
 template <class Fixture>
 int ClaimAmongFaults(Fixture& test, const std::string& offerId, const char* method) {
   const Fault faults[] = {Fault::Cut(),
@@ -18,7 +19,7 @@ int ClaimAmongFaults(Fixture& test, const std::string& offerId, const char* meth
   int claimed = 0;
   test.SignIn("7");
   for (int step = 0; step < 600; ++step) {
-    const unsigned kind = dice() % 10;
+    const unsigned kind = dice() % 11;
     if (kind < 4) claimed += test.time.Finish(test.Service()->ClaimAsync(offerId)).IsSuccess();
     if (kind == 4) test.client.standIn->Next(method, faults[dice() % std::size(faults)]);
     if (kind == 5) test.time.Pass(dice() % 5);
@@ -26,6 +27,12 @@ int ClaimAmongFaults(Fixture& test, const std::string& offerId, const char* meth
     if (kind == 7) isFull = !isFull;
     if (kind == 8) test.SignIn("7");
     if (kind == 9 && dice() % 3 == 0) test.Kill();
+    if (kind == 10 && dice() % 3 == 0) {  // it ends while he claims
+      const auto claiming = test.Service()->ClaimAsync(offerId);
+      test.Stop();
+      test.Start();
+      claimed += test.time.Finish(claiming).IsSuccess();
+    }
   }
   test.client.standIn->CalmDown();
   isFull = false;

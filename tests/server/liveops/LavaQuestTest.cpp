@@ -452,6 +452,29 @@ TEST_F(LavaQuest, HasNoContainersWhileOthersAreBoundNorAfterItsEnd) {
   EXPECT_TRUE(log.Has("BindContainerIds ignored: the Lava Quest service has shut down."));
 }
 
+TEST_F(LavaQuest, WhoGivesUpBeforeABindLosesNoContainers) {
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
+  SignIn("7");
+  const base::CancellationSource caller;
+  caller.Cancel();
+  const auto binding = LavaQuestModule::Api()->BindContainerIds({"b"}, caller.Token());
+  time.Pass(1);
+  EXPECT_TRUE(binding.WasCancelled());
+  EXPECT_TRUE(LavaQuestModule::Api()->Containers().contains("a"));
+}
+
+TEST_F(LavaQuest, ARoundThatABindHasEndedDoesNotBlameTheAccount) {
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
+  SignIn("7");
+  base::SharedTask<> binding;
+  Container()->OnDataUpdated.Add("", [&](auto) { binding = LavaQuestModule::Api()->BindContainerIds({"b"}); });
+  const auto round = time.Finish(LavaQuestModule::Api()->SyncAllAsync());
+  EXPECT_EQ(round.Value().Status, LavaQuestSyncAllStatus::BindingsDropped);
+  EXPECT_TRUE(log.Has("the bound container set was replaced by a concurrent BindContainerIds"));
+  EXPECT_FALSE(log.Has("bindings were dropped"));
+  time.Finish(binding);
+}
+
 TEST_F(LavaQuest, AWonRunIsToldAlsoWhenTheContainersAreBoundAnewMeanwhile) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
   SignIn("7");

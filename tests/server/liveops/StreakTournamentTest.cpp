@@ -383,6 +383,26 @@ TEST_F(StreakTournament, OfflineNothingIsAskedAndNothingIsLost) {
   EXPECT_EQ(raised, "-+!");
 }
 
+TEST_F(StreakTournament, WhatIsWantedWhileAWriteIsCancelledIsWrittenAllTheSame) {
+  Answer(1, 40);
+  SignIn("7");
+  client.storage->writingMs = 2000;
+  client.storage->isCancelling = true;
+  const auto reach = [&](int progress) {
+    StreakTournamentData data = *Container()->CurrentData();
+    data.Race->Progress = progress;
+    Container()->SetCurrentData(data);
+  };
+  reach(41);
+  reach(42);  // the storage is at it
+  time.Pass(3);
+  EXPECT_TRUE(log.Has("Cache flush cancelled; coordinator stops without retrying."));
+  client.storage->isCancelling = false;
+  time.Pass(3);
+  EXPECT_NE(client.storage->Flushed(StorageType::Of<StreakTournamentDataCache>()).find("\"Progress\":42"),
+            std::string::npos);
+}
+
 TEST_F(StreakTournament, WhoGivesUpForgettingTheContainersLosesNone) {
   const StorageType type = StorageType::Of<StreakTournamentDataCache>();
   Restart(type, R"({"DataByContainerId":{"a":{"Race":{"CycleId":3}}}})");

@@ -51,7 +51,8 @@ void LetterCollectionManager::CompleteLevelPreparation() {
 
 bool LetterCollectionManager::MayHaveLetter() const {
   const Ref<LevelManager> level = LevelManager::instance;
-  return !transitionSuspended_ && canSpawn && FeatureManager::Config().LetterCollection && level && !level->isBonus &&
+  return !transitionSuspended_ && canSpawn && RemoteConfigsLoader::IsInitialized() &&
+         FeatureManager::Config().LetterCollection && level && !level->isBonus &&
          level->levelType == LevelType::NORMAL && Base::currentLevel() != lastLevelCollected;
 }
 

@@ -191,7 +191,7 @@ void DynamicLeaderboardController::OfferVideo() {
 void DynamicLeaderboardController::OnMultiplierClick() {
   const Ref<DynamicLeaderboardScreen> screen = boundScreen_;
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  if (!screen || !ads) return;
+  if (!screen) return;
   const auto answered = [this, screen](bool watched) {
     if (!screen || screen != boundScreen_) return;
     screen->HideButtons();
@@ -199,7 +199,7 @@ void DynamicLeaderboardController::OnMultiplierClick() {
     if (isLeague_) OnHighlightArrow.Raise();
   };
   screen->BlockWaysOn();
-  ads->ShowVideo(showing_.Only(answered), RV_TAG);
+  ads ? ads->ShowVideo(showing_.Only(answered), RV_TAG) : answered(false);
 }
 
 void DynamicLeaderboardController::OnFinish() {

@@ -40,7 +40,7 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   void CorrectScore(std::int64_t levelScore);  // of the level that was counted last
   void ShowDynamicLeaderboard();
   float ShowDynamicLeaderboard(std::int64_t levelScore, bool isFirst = true);  // both; gives the seconds of the climb
-  RoutineHandle Play();  // once more; ends when his way up begins, or at once when there is no screen
+  RoutineHandle Play();  // ends when his way up begins, or at once when it has begun or there is no screen
   void Hide();
   void BindScreen();                      // that of this mode; each climb does it
   void ReleaseScreen(PopupCompletion);    // what it still answers does nothing

@@ -52,7 +52,7 @@ void DynamicLeaderboardScreen::Show(const LeaderboardClimb& shown) {
   StopTweens(this);
   playerListItem->CompleteTweens();
   climb_ = shown;
-  hasVideo_ = waysOnShown_ = false;
+  hasVideo_ = waysOnShown_ = hasBegun_ = false;
   showNoThanks_ = true;
   Object().SetActive(true);
   if (league && climb_.league) league->SetUpView(*climb_.league);
@@ -70,9 +70,9 @@ void DynamicLeaderboardScreen::Show(const LeaderboardClimb& shown) {
 
 RoutineHandle DynamicLeaderboardScreen::Play() {
   if (!climb_.settings) return {};  // nothing was shown yet
-  StopRoutines();
+  if (std::exchange(hasBegun_, true)) return climbing_;
   if (league) league->HighlightArrowsAnim();
-  return StartRoutine(Climb());
+  return climbing_ = StartRoutine(Climb());
 }
 
 void DynamicLeaderboardScreen::Hide() {
@@ -192,6 +192,7 @@ void DynamicLeaderboardScreen::OnPlayerRankMoved(int) {
 
 void DynamicLeaderboardScreen::Skip() {
   if (!climb_.settings || !skipButton->Object().IsActive()) return;  // he is up already
+  hasBegun_ = true;
   StopRoutines();
   StopTweens(this);
   plusScoreText->Object().SetActive(false);
@@ -199,6 +200,7 @@ void DynamicLeaderboardScreen::Skip() {
   if (league && league->trophy) league->trophy->Place().SetScale(1);
   content->Place().SetScale(1);
   playerListItem->scoreText->Place().SetScale(1);
+  playerListItem->SetColor(climb_.GetListItem(climb_.Places()), 0);
   ShowWaysOn();
   Arrive();
 }

@@ -29,7 +29,7 @@ class DynamicLeaderboardScreen : public Component {
   float secondsAtTheTop = 0.5f;  // before the chest of a promotion
 
   void Show(const LeaderboardClimb& shown);  // where he stood before
-  RoutineHandle Play();                      // ends when his way up begins
+  RoutineHandle Play();                      // once for each Show; ends when his way up begins
   void Skip();
   void Hide();
   bool StayNumberOne() const { return climb_.staysFirst; }
@@ -55,6 +55,8 @@ class DynamicLeaderboardScreen : public Component {
   LeaderboardClimb climb_;
   Vec2 plusSocketBottom_;
   bool hasVideo_ = false, waysOnShown_ = false;
+  bool hasBegun_ = false;  // to play what was shown
+  RoutineHandle climbing_;
   bool showNoThanks_ = true;
 };
 

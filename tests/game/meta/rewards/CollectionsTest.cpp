@@ -2,6 +2,7 @@
 #include <map>
 
 #include "base/Time.h"
+#include "engine/render/LetterMesh.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
@@ -167,6 +168,13 @@ TEST_F(Collections, LettersAreNotBytes) {
     LetterCollectionController::CommitPendingLetter();
   }
   EXPECT_EQ(seen, "ÉTÉ");
+
+  const auto widthOf = [](const std::string& letter) {
+    const auto [left, right] = LetterMesh(letter).Ends();
+    return right.x - left.x;
+  };
+  EXPECT_NEAR(widthOf("É"), widthOf("E"), 0.05f) << "in the tower, too";
+  EXPECT_TRUE(LetterMesh("語").vertices.empty()) << "the font has none";
 }
 
 TEST_F(Collections, WithoutWordsThereAreNoLetters) {

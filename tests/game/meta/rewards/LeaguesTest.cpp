@@ -323,12 +323,14 @@ TEST_F(LeaguesTest, AClimbThatIsNoPopupLeavesWhenThePlayerGoesOn) {
   DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
   board_->leaguesDynamicLeaderboardScreen = screen;
   SuccessView& win = AddObject("Win").Add<SuccessView>();
-  win.Show();
-  EXPECT_TRUE(win.IsAtLeaderboard());
-  EXPECT_TRUE(screen.Object().IsActive());
-  board_->OnNextClicked();
-  EXPECT_FALSE(win.IsAtLeaderboard());
-  EXPECT_FALSE(screen.Object().IsActive());
+  for (const bool wantsVideo : {false, true}) {  // there is none
+    win.Show();
+    EXPECT_TRUE(win.IsAtLeaderboard());
+    EXPECT_TRUE(screen.Object().IsActive());
+    wantsVideo ? board_->OnMultiplierClick() : board_->OnNextClicked();
+    EXPECT_FALSE(win.IsAtLeaderboard());
+    EXPECT_FALSE(screen.Object().IsActive());
+  }
 }
 
 TEST_F(LeaguesTest, ATapWhileTheScoreArrivesLeavesItAsLargeAsItWas) {
@@ -345,6 +347,27 @@ TEST_F(LeaguesTest, ATapWhileTheScoreArrivesLeavesItAsLargeAsItWas) {
   screen.Skip();
   Run(0.5);
   EXPECT_EQ(row.scoreText->Place().Scale().x, 1);
+}
+
+TEST_F(LeaguesTest, NobodyClimbsTheSameWayTwice) {
+  DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
+  const DynamicLeaderboardSettingsModel settings;
+  LeaderboardClimb climb;
+  climb.settings = &settings;
+  climb.startPosition = 50;
+  climb.ranks = 11;
+  for (const float seconds : {0.3f, 2.0f, 4.0f}) {  // before he rises, while he does, and when he is up
+    screen.Show(climb);
+    screen.Play();
+    Run(seconds);
+    const std::string before = screen.playerListItem->rankText->Text();
+    screen.Play();
+    Run(1.5);
+    EXPECT_LE(screen.playerListItem->rankText->Text(), before);
+    Run(2);
+    EXPECT_EQ(screen.playerListItem->rankText->Text(), "#40");
+    EXPECT_FALSE(screen.skipButton->Object().IsActive());
+  }
 }
 
 TEST_F(LeaguesTest, ATapBringsTheVideoAtOnceAndTheOtherWaysOnLater) {
@@ -382,12 +405,12 @@ TEST_F(LeaguesTest, ThePlayerTakesTheColoursOfThePlaceThatHeReaches) {
   climb.startPosition = 25;
   climb.ranks = 11;
   const Ref<LeaderboardPlayerListItemView> row = screen.playerListItem;
-  for (const bool hurries : {false, true}) {
+  for (const float secondsToTap : {0.5f, 1.3f, 4.0f}) {  // before he climbs, while he does, and when he is up
     screen.Show(climb);
     screen.Play();
-    Run(1.3);
     EXPECT_NE(row->Shown().NameBackgroundColor, Color::Hex("00FF80"));
-    hurries ? screen.Skip() : Run(2.5);
+    Run(secondsToTap);
+    screen.Skip();
     EXPECT_EQ(row->Shown().NameBackgroundColor, Color::Hex("00FF80"));
   }
 }

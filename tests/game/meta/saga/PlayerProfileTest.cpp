@@ -117,6 +117,12 @@ TEST_F(KitTest, ACardShufflesThroughPlayersUntilOneIsFound) {
   card.SetScore(2'500'000);
   EXPECT_EQ(card.score->Text(), "2.5M");
 
+  PlayerCard& dead = AddObject("Dead").Add<PlayerCard>();
+  dead.picture = dead.Object().Add<Picture>();
+  dead.picture->SetColor(Color::Black);
+  card.SetUser(dead);
+  EXPECT_EQ(card.picture->Color(), Color::White) << "only the face is the other's";
+
   card.anim = object.Add<Animator>();
   card.SetSearching(true);
   EXPECT_FALSE(card.anim->IsEnabled());

@@ -59,8 +59,9 @@ void CTMleaguesManager::AnimateLeaguesInfoPanel() {
   if (InfoXPLevelText) InfoXPLevelText->SetText("10");
   for (const Ref<Transform>& marker : {HighlightIndicator, InfoAvatarIndicator}) {
     if (!marker) continue;
-    marker->SetLocalPosition({0, (league - 1) * AVATAR_INDICATOR_STEP, 0});
-    marker->MoveTo({0, league * AVATAR_INDICATOR_STEP, 0}, way).Ease(Ease::InBack).Play(this);
+    const Vec3 place = marker->LocalPosition();
+    marker->SetLocalPosition({place.x, (league - 1) * AVATAR_INDICATOR_STEP, place.z});
+    marker->MoveTo({place.x, league * AVATAR_INDICATOR_STEP, place.z}, way).Ease(Ease::InBack).Play(this);
   }
   CallAfter(this, Seconds(way), [this] { OnMarkerArrived(league); });
 }

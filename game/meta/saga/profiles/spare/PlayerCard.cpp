@@ -19,7 +19,10 @@ void PlayerCard::SetUser(const PlayerCard& other) {
   if (username) username->SetText(other.GetName());
   if (score && other.score) score->SetText(other.score->Text());
   skin_ = other.skin_;
-  if (picture && other.picture) picture->SetLook(*other.picture);
+  if (!picture || !other.picture) return;
+  const Color own = picture->Color();
+  picture->SetLook(*other.picture);
+  picture->SetColor(own);  // the other one may be dimmed
 }
 void PlayerCard::SetUser(const PlayerProfile& profile, const std::string& skinSprite) {
   skin_ = skinSprite;
