@@ -39,8 +39,7 @@ void TuningOverrides::AddField(Screen& screen, const std::string& record, const 
   const auto change = [=](const std::string& text) {
     if (!Set(record, field, text)) LogWarning(warning, text, field);
   };
-  const std::string value = read();
-  if (value != "true" && value != "false") {
+  if (!ConfigTexts::IsFlag(record, field)) {
     screen.ButtonWithInput(label, "value...", change, read);
     return;
   }

@@ -36,9 +36,10 @@ class ScrollArea : public Element {
 
  protected:
   void OnFrame() override;
-  float Window() const;        // the part that is seen
-  virtual void ShowMoved() {}  // the content, or the size of the window
-  void Move(float offset);     // also beyond the ends
+  void OnDisabled() override { Halt(); }  // or it would roll on when it is opened again
+  float Window() const;                   // the part that is seen
+  virtual void ShowMoved() {}             // the content, or the size of the window
+  void Move(float offset);                // also beyond the ends
 
  private:
   mutable base::Ref<Rect> content_;

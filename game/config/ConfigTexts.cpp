@@ -81,13 +81,15 @@ std::string WholeNumber(std::string_view text) {
   return number ? std::to_string(*number) : "";
 }
 
+bool IsFlagJson(const std::string& json) { return json == "true" || json == "false"; }
+
 // The text as JSON of the kind that the member has now; empty when it is of another kind.
 std::string Convert(std::string text, const std::string& present) {
   if (present.starts_with('"')) return base::JsonOf(text);
   if (present.starts_with('[') || present.starts_with('{')) return base::JsonSlip(text).empty() ? text : "";
-  if (present == "true" || present == "false") {
+  if (IsFlagJson(present)) {
     text = base::ToLower(text);
-    return text == "true" || text == "false" ? text : "";
+    return IsFlagJson(text) ? text : "";
   }
   if (present.find_first_of(".e") == std::string::npos) return WholeNumber(text);
   std::ranges::replace(text, ',', '.');
@@ -118,6 +120,11 @@ std::string ConfigTexts::Read(const std::string& className, const std::string& m
   if (json.starts_with('"') && base::FromJsonValue(json, text)) return text;
   const bool isWhole = json.ends_with(".0") && json.find_first_of("[{") == std::string::npos;
   return isWhole ? json.substr(0, json.size() - 2) : json;
+}
+
+bool ConfigTexts::IsFlag(const std::string& className, const std::string& member) {
+  const Class* const found = Find(className);
+  return found && IsFlagJson(found->read(member));
 }
 
 bool ConfigTexts::Write(const std::string& className, const std::string& member, const std::string& value) {

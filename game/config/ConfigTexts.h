@@ -12,6 +12,7 @@ class ConfigTexts {
   static std::vector<std::string> Members(const std::string& className);
 
   static std::string Read(const std::string& className, const std::string& member);
+  static bool IsFlag(const std::string& className, const std::string& member);  // on or off; not a text that says so
   // The text becomes what the member is: fractions may have a comma, lists are JSON. False when that is impossible.
   static bool Write(const std::string& className, const std::string& member, const std::string& value);
 

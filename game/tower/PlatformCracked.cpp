@@ -46,10 +46,10 @@ void PlatformCracked::React() {
 void PlatformCracked::Break() {
   isBroken_ = true;
   if (const Ref<Collider> surface = Get<Collider>()) surface->SetEnabled(false);
-  if (groupBreakTrigger) groupBreakTrigger->DoReaction();
   for (const Ref<PlatformGlassReaction>& glass : platformGlassReaction) {
-    if (glass) glass->BreakGlass(false);
+    if (glass) glass->BreakGlass(false);  // before its ring breaks, which would take it along
   }
+  if (groupBreakTrigger) groupBreakTrigger->DoReaction();
   const Ref<mc> ball = mc::Instance();
   const Ref<GamePlatformView> ring = FindAbove<GamePlatformView>();
   if (ball && ring) ball->ForceDestroyVisual(ring->Object(), nullptr);

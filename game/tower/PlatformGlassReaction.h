@@ -9,6 +9,7 @@ namespace game {
 class PlatformGlassReaction : public Component {
  public:
   void BreakGlass(bool withSound);
+  bool IsBroken() const { return isBroken_; }
 
  protected:
   void OnContactBegin(const Contact& contact) override;

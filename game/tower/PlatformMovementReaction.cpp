@@ -9,6 +9,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/tower/Base.h"
+#include "game/tower/GamePlatformView.h"
 #include "game/tower/TurnBy.h"
 #include "game/tower/ball/mc.h"
 
@@ -34,6 +35,8 @@ void PlatformMovementReaction::Triggered(Direction direction) {
   Place().MoveTo({0, distance, 0}, duration).Relative().Play(this);
   if (++count_ < steps) return;
   CallAfter(this, Seconds(0.1), [this] {
+    const Ref<GamePlatformView> ring = Get<GamePlatformView>();
+    if (ring && ring->isBroken) return;  // the ball is through already, and keeps its combo
     if (const Ref<mc> ball = mc::Instance()) ball->BreakLayer(Object(), 0);
   });
 }

@@ -16,6 +16,7 @@
 #include "engine/tween/Tween.h"
 #include "game/config/TowerConfigs.h"
 #include "game/tower/Base.h"
+#include "game/tower/PlatformGlassReaction.h"
 #include "game/tower/RingDebris.h"
 #include "game/tower/Tags.h"
 #include "game/tower/mesh/PlatformMesh.h"
@@ -93,8 +94,12 @@ void CollectFragments(Transform& place, std::vector<Piece>& pieces) {
   for (Transform* child : place.Children()) CollectFragments(*child, pieces);
 }
 
+// Glass that shatters leaves the ring by itself.
 void CollectPieces(Transform& ring, std::vector<Piece>& pieces) {
-  for (Transform* piece : ring.Children()) pieces.push_back(PieceAt(*piece, piece->Get<PlatformMesh>()));
+  for (Transform* piece : ring.Children()) {
+    const Ref<PlatformGlassReaction> glass = piece->Get<PlatformGlassReaction>();
+    if (!glass || !glass->IsBroken()) pieces.push_back(PieceAt(*piece, piece->Get<PlatformMesh>()));
+  }
 }
 
 void Detach(std::vector<Piece>& pieces) {

@@ -134,14 +134,14 @@ void BuildSinking(GameObject& ring) {
   PlatformMovementReaction& movement = ring.Add<PlatformMovementReaction>();
   movement.distance = -1.5f;
   AddSound(ring, "Swoosh");
-  constexpr float part = 90;
+  constexpr float gap = 60, part = 60;
   PlatformMesh::Prepare(SmoothShape(), part);
-  PlatformMesh::CachedMeshes quarter;
-  PlatformMesh::TryGetCachedMeshesForAngle(SmoothShape(), part, quarter);
-  for (float from = 0; from < 360; from += part) {
+  PlatformMesh::CachedMeshes arc;
+  PlatformMesh::TryGetCachedMeshesForAngle(SmoothShape(), part, arc);
+  for (float from = gap; from < 360; from += part) {
     GameObject& trigger = ring.AddChild("Trigger", {.position = {0, 0.4f, 0}, .rotation = Rotation::Yaw(from)});
     MeshCollider& volume = trigger.Add<MeshCollider>();
-    volume.SetMesh(quarter.collision);
+    volume.SetMesh(arc.collision);
     volume.SetTrigger(true);
     trigger.Add<MovingObstacleTrigger>();
   }

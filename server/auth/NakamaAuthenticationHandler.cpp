@@ -118,6 +118,10 @@ base::SharedTask<NakamaInitEventArgs> NakamaAuthenticationHandler::InitializeAsy
 base::SharedTask<SessionRef> NakamaAuthenticationHandler::EnsureFreshSessionAsync(Token token) {
   return recoveryFlow_->EnsureFreshSessionAsync(shared_from_this(), std::move(token));
 }
+base::SharedTask<SessionRef> NakamaAuthenticationHandler::RefreshSessionAsync(std::string refreshToken,
+                                                                              Token token) const {
+  return sessionRefresher_->RefreshAsync(std::move(refreshToken), std::move(token));
+}
 
 base::SharedTask<SessionRef> NakamaAuthenticationHandler::AuthenticateWithPlatformAsyncFromAuthInfo(
     NakamaAuthenticatorInfo info, Token token) {

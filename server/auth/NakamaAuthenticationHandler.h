@@ -87,6 +87,8 @@ class NakamaAuthenticationHandler : public ISessionProvider,
 
   // ---- keeping the session fresh ----
   base::SharedTask<SessionRef> EnsureFreshSessionAsync(Token token = {}) override;
+  // Only asks: whoever does installs the session himself, or leaves it. Fails when the server refuses.
+  base::SharedTask<SessionRef> RefreshSessionAsync(std::string refreshToken, Token token) const;
   bool TryStartSessionReplay(const SessionRef& expected, const std::function<void(const std::string& token)>& start) {
     return recoveryFlow_->TryStartSessionReplay(expected, start);
   }

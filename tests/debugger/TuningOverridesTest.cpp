@@ -31,6 +31,9 @@ TEST(TuningOverrides, TakeWhatFitsAndGiveItBack) {
     EXPECT_EQ(ConfigTexts::Read(name, one.field), one.expected);
   }
   EXPECT_EQ(TuningOverrides::Count(name), 4);
+  EXPECT_TRUE(TuningOverrides::Set(name, "mode", "true"));
+  EXPECT_FALSE(ConfigTexts::IsFlag(name, "mode")) << "or its field on the screen would become a switch";
+  EXPECT_TRUE(ConfigTexts::IsFlag(name, "isEnabled"));
   EXPECT_EQ(game::Config<VTL_DynamicDifficultyConfig>().fromLevel, 5);
   TuningOverrides::Reset(name);
   EXPECT_EQ(TuningOverrides::Count(name), 0);

@@ -425,7 +425,9 @@ void CloudSaveSync::AutoStart() {
   static Subscription saved, finished;
   SaveData::Saved.Remove(saved);
   sdk::MorvikTevla::UnSubscribeOnInitFinishedEvent(finished);
+  const std::optional<bool> logged = Now().loggedEnabled;  // the log still has it
   Now() = {};
+  Now().loggedEnabled = logged;
   saved = SaveData::Saved.Add(OnSaved);
   finished = sdk::MorvikTevla::SubscribeOnInitFinishedEvent([](const auto&) {
     Services::WhenServiceRegistered<sdk::ITrustedTimeService>(UseTrustedTime);

@@ -6,17 +6,15 @@
 #include "engine/scene/GameObject.h"
 #include "engine/tween/Motion.h"
 #include "engine/ui/Group.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/Picture.h"
 #include "game/config/ModeConfigs.h"
 #include "game/flow/MainCamera.h"
-#include "game/kits/collections/Objects.h"
 #include "game/levels/LevelChoice.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/ball/PlayerController.h"
+#include "game/ui/kits/Parts.h"
 
 namespace game {
 constexpr float ALPHA_MIN = 0, ALPHA_MAX = 1;
@@ -53,7 +51,7 @@ float PreStartScreen::ChosenBefore() {  // nobody could change it back where it 
 
 void PreStartScreen::UpdateState() {
   SetShown(true);
-  if (levelText) levelText->SetText(LocalizationManager::GetString("LEVEL", Format("{}", Base::currentLevel() + 1)));
+  SetText(levelText, LocalizationManager::GetString("LEVEL", Format("{}", Base::currentLevel() + 1)));
   SetSlider(ChosenBefore());
   ShowChoice(IsEndlessSelected());
   EndlessGenerator::OnStateChanged.Raise();
@@ -67,7 +65,7 @@ void PreStartScreen::SetShown(bool shown) {
 }
 
 void PreStartScreen::ShowChoice(bool endless) {
-  if (handleImage) handleImage->SetSprite(endless ? endlessHandleIcon : normalHandleIcon);
+  SetSprite(handleImage, endless ? endlessHandleIcon : normalHandleIcon);
   Show(normalImage, !endless);
   Show(endlessImage, endless);
 }

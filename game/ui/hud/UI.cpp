@@ -9,10 +9,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "engine/tween/Tween.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Group.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/Picture.h"
 #include "game/config/ModeConfigs.h"
 #include "game/config/SoundConfigs.h"
 #include "game/flow/FSMManager.h"
@@ -32,6 +29,7 @@
 #include "game/tower/ball/mc.h"
 #include "game/ui/hud/GameplayHudController.h"
 #include "game/ui/hud/PreStartScreen.h"
+#include "game/ui/kits/Parts.h"
 #include "game/ui/shell/PlatformLeaderboard.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -40,13 +38,13 @@ constexpr float blockingSeconds = 0.3f;
 
 void UI::OnCreated() {
   CallAfter(this, Seconds(blockingSeconds), [this] { TryCloseBlockingOverlay(); });
-  if (soundButton) soundButton->Clicked.Add(this, &UI::SoundsClicked);
-  if (gdprButton) gdprButton->Clicked.Add(this, &UI::ShowGDPR);
-  if (moreButton) moreButton->Clicked.Add(this, [this] { SetDrawerOpen(false); });
-  if (gcButton) gcButton->Clicked.Add(this, &UI::ShowGC);
+  WhenClicked(soundButton, *this, &UI::SoundsClicked);
+  WhenClicked(gdprButton, *this, &UI::ShowGDPR);
+  WhenClicked(moreButton, *this, [this] { SetDrawerOpen(false); });
+  WhenClicked(gcButton, *this, &UI::ShowGC);
   SetDrawerOpen(false);
   FSMManager::onGamePhaseChanged.Add(this, &UI::OnPhaseChanged);
-  if (preStartScreen) preStartScreen->Object().SetActive(PreStartScreen::IsOffered());
+  Show(preStartScreen, PreStartScreen::IsOffered());
 }
 
 bool UI::IsPreStartScreenAvailable() const { return preStartScreen && preStartScreen->Object().IsActive(); }
@@ -81,7 +79,7 @@ void UI::ShowBest() {
   const std::int64_t best = PlayerPrefsLong::Get(PlayerPrefsKeys::VORTEL_BEST_SCORE, 0);
   const std::string text = AbbrevationUtility::AbbreviateScore(static_cast<double>(best));
   const bool isAbove = Config<VTL_SimplerUIConfig_Extensions>().ShowHighScore;  // in place of the score
-  if (bestText) bestText->SetText(best > 0 && !isAbove ? LocalizationManager::GetString("BEST", text) : "");
+  SetText(bestText, best > 0 && !isAbove ? LocalizationManager::GetString("BEST", text) : "");
 }
 
 Ref<GameplayHudController> UI::Hud() {
@@ -91,12 +89,8 @@ Ref<GameplayHudController> UI::Hud() {
 
 Ref<GameObject> UI::Best() const { return bestText ? Ref<GameObject>(bestText->Object()) : nullptr; }
 
-void UI::HideTopBar() {
-  if (topBar) topBar->SetActive(false);
-}
-void UI::TryCloseBlockingOverlay() {
-  if (blockingOverlay) blockingOverlay->SetActive(false);
-}
+void UI::HideTopBar() { Show(topBar, false); }
+void UI::TryCloseBlockingOverlay() { Show(blockingOverlay, false); }
 
 // ---- going on after a failure ----
 
@@ -144,9 +138,7 @@ static void BringIn(const Ref<Button>& button, float delay = 0) {
 void UI::SetDrawerOpen(bool open) {
   isDrawerOpen_ = open;
   if (belowSettings) belowSettings->SetAlpha(open ? 0.0f : 1.0f);
-  for (const Ref<Button>& button : {soundButton, moreButton, gdprButton, gcButton}) {
-    if (button) button->Object().SetActive(false);
-  }
+  for (const Ref<Button>& button : {soundButton, moreButton, gdprButton, gcButton}) Show(button, false);
   if (!open) return;
   if (Config<SoundConfig>().IsEnabled) BringIn(soundButton);
   BringIn(moreButton, 0.05f);
@@ -167,7 +159,7 @@ void UI::SoundsClicked() {
 void UI::ShowSound() {
   const Ref<Picture> icon = soundButton ? soundButton->FindBelow<Picture>() : nullptr;
   const bool on = SoundController::IsSoundEnabled();
-  if (icon) icon->SetSprite(on ? "glyphs/speaker-high" : "glyphs/speaker-slash");
+  SetSprite(icon, on ? "glyphs/speaker-high" : "glyphs/speaker-slash");
 }
 
 // ---- from level to level ----
@@ -183,9 +175,9 @@ void UI::ResetForNewLevel() {
   SuspendForLevelTransition();
   SetDrawerOpen(false);
   isCollectingFinished = false;
-  if (coinsIncrementText) coinsIncrementText->SetText("");
+  SetText(coinsIncrementText, "");
   TryCloseBlockingOverlay();
-  if (topBar) topBar->SetActive(true);
+  Show(topBar, true);
   ShowBest();
   ClaimRewards();
   if (preStartScreen) preStartScreen->ResetForNewLevel();

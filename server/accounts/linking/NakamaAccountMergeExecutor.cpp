@@ -33,20 +33,28 @@ bool IsRefused(const std::exception_ptr& error) {
 
 SharedTask<> NakamaAccountMergeExecutor::EnsureCurrentSessionFreshAsync(base::CancellationToken token) const {
   const std::shared_ptr<NakamaAuthenticationHandler> handler = needs_.handler;
-  if (handler->RefreshToken().empty()) co_return;  // the device would be signed in, maybe to another player
-  const std::string userId = handler->UserId();
-  const SharedTask<SessionRef> refreshing = handler->EnsureFreshSessionAsync(token);
+  const std::string refreshToken = handler->RefreshToken();
+  if (refreshToken.empty()) co_return;
+  // No recovery: that would sign the device in when the server refuses, maybe to another player.
+  const auto refresh = [=](base::CancellationToken limit) {
+    return handler->RefreshSessionAsync(refreshToken, std::move(limit));
+  };
+  const SharedTask<SessionRef> refreshing = WithinTimeAsync<SessionRef>(callMs, refresh, token);
   co_await base::Settled(refreshing);
   if (base::As<base::Cancelled>(refreshing.Failure())) std::rethrow_exception(refreshing.Failure());
+  const std::string userId = handler->UserId();
   if (refreshing.Failure()) {
     Log().WarnTag(tag, "Current-session SessionRefreshAsync failed ({}); using ambient AuthToken.",
                   base::MessageOf(refreshing.Failure()));
-  } else if (!refreshing.Result()) {
+  } else if (!IsUsableSession(refreshing.Result())) {
     Log().WarnTag(tag, "Current-session SessionRefreshAsync returned an unusable session; using ambient AuthToken.");
   } else if (refreshing.Result()->UserId != userId) {
-    Log().WarnTag(tag, "Current-session refresh returned a different userId ({} vs {}); nothing is merged.",
+    Log().WarnTag(tag,
+                  "Current-session refresh returned a different userId ({} vs {}); ignoring refresh and using ambient "
+                  "AuthToken.",
                   refreshing.Result()->UserId, userId);
   } else {
+    handler->ReplaceSession(refreshing.Result());
     Log().InfoTag(tag, "Current session tokens refreshed before merge RPC (userId: {}).", userId);
   }
 }

@@ -360,6 +360,14 @@ TEST_F(Elements, AListThatRollsStopsUnderTheFingerAndTakesNoTapThen) {
   ASSERT_GT(rolled(), 0);
   Tap(middle);
   EXPECT_EQ(Clicked(), "row") << "it had all but stopped";
+
+  flick();
+  list.Object().SetActive(false);
+  Frames();
+  list.Object().SetActive(true);
+  EXPECT_EQ(rolled(), 0) << "it was closed and opened again";
+  Tap(middle);
+  EXPECT_EQ(Clicked(), "row");
 }
 
 TEST_F(Elements, SlidersAndTogglesFollowTheFinger) {

@@ -1,5 +1,6 @@
 // Rings that react to the ball and to buttons.
 #include "engine/physics/Collider.h"
+#include "game/config/TowerConfigs.h"
 #include "game/levels/ThemeManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/ButtonSwitchTrigger.h"
@@ -8,6 +9,7 @@
 #include "game/tower/GroupBreakTrigger.h"
 #include "game/tower/PlatformCracked.h"
 #include "game/tower/PlatformGlassReaction.h"
+#include "game/tower/PlatformMovementReaction.h"
 #include "game/tower/PlatformSwitchReaction.h"
 #include "game/tower/SwitchColorLerp.h"
 #include "game/tower/spare/SwitchTrigger.h"
@@ -93,6 +95,45 @@ TEST_F(ReactionTest, ABallOnFireGoesStraightThroughCrackedGroundAndGlass) {
   ball.Place().SetPosition({});
   Run(0.05);
   EXPECT_FALSE(surface.IsEnabled() || pane.IsEnabled());
+}
+
+TEST_F(ReactionTest, NoShardHangsInTheAirWhenTheRingOfTheGlassBreaks) {
+  PlatformDestructConfig tuning;
+  tuning.Duration = 0.3f;
+  const ConfigOverride quick(tuning);
+  mc& ball = AddBall();
+  for (const bool isCracked : {false, true}) {
+    GameObject& ring = AddObject("Ring");
+    ring.Add<GamePlatformView>();
+    const Ref<GameObject> pane = ring.AddChild("Glass"), shard = pane->AddChild("Shard");
+    PlatformGlassReaction& glass = pane->Add<PlatformGlassReaction>();
+    if (isCracked) {
+      PlatformCracked& ground = ring.Add<PlatformCracked>();
+      ground.platformGlassReaction = {glass};
+      ground.BreakCrackedPart(true);
+    } else {
+      glass.BreakGlass(true);
+      ball.ForceDestroyVisual(ring, nullptr);
+    }
+    Run(0.5);
+    EXPECT_LT(shard->Place().Position().y, -1);
+    Run(0.7);
+    EXPECT_FALSE(pane || shard) << isCracked;
+  }
+}
+
+TEST_F(ReactionTest, ASinkingRingThatIsBrokenAlreadyCostsNoCombo) {
+  mc& ball = AddBall();
+  for (const bool isBroken : {true, false}) {
+    GameObject& ring = AddObject("Ring");
+    ring.Add<GamePlatformView>().isBroken = isBroken;
+    PlatformMovementReaction& movement = ring.Add<PlatformMovementReaction>();
+    movement.steps = 1;
+    ball.scoreInRow = 5;
+    movement.Triggered(Direction::Right);
+    Run(0.2);
+    EXPECT_EQ(ball.scoreInRow, isBroken ? 5 : 0);
+  }
 }
 
 TEST_F(ReactionTest, PartsCanTurnByMoreThanHalfOfTheRing) {

@@ -10,6 +10,7 @@
 #include "engine/tween/Animator.h"
 #include "engine/ui/Button.h"
 #include "game/config/ModeConfigs.h"
+#include "game/config/RemoteConfigsLoader.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/config/TowerConfigs.h"
 #include "game/kits/GamePause.h"
@@ -29,6 +30,7 @@
 #include "game/tower/ball/PlayerPowerUpSystem.h"
 #include "game/tower/ball/PlayerRunFlow.h"
 #include "scenes/gameplay/Segments.h"
+#include "sdk/facade/MorvikTevlaBehaviour.h"
 
 namespace game {
 namespace {
@@ -520,6 +522,9 @@ TEST_F(RulesTest, OneLetterAndKeyOfALevelCountAlsoWhenMissedOnesAreTakenAfterAll
 }
 
 TEST_F(RulesTest, WhatWasMissedComesAgainFurtherDown) {
+  Scenes::Active().AddObject("Configuration").Add<RemoteConfigsLoader>();  // letters wait for the tuning
+  sdk::MorvikTevlaBehaviour::Start();
+  RunUntil(5, RemoteConfigsLoader::IsInitialized);
   const auto letters = LetterCollectionManager::Instance();
   const Ref<ChestRoomABManager> keys = ChestRoomABManager::Instance();
   Build(0, std::string(16, '#'));
@@ -534,6 +539,8 @@ TEST_F(RulesTest, WhatWasMissedComesAgainFurtherDown) {
     for (int last = 0; keys->SpawnKey(); last = keys->spawnPos, ++placed) EXPECT_GT(keys->spawnPos, last);
   }
   EXPECT_GT(placed, 60) << "some came again";
+  RemoteConfigsLoader::Instance()->Destroy();
+  sdk::MorvikTevlaBehaviour::Stop();
 }
 
 TEST_F(RulesTest, RingsBreakWhenTheyArePassed) {
@@ -564,6 +571,23 @@ TEST_F(RulesTest, RingsSayOfWhatTypeTheyAre) {
       {"Ring glass", PlatformType::Glass},   {"Ring paddle", PlatformType::Flipping}};
   for (const auto& [name, type] : rings) {
     EXPECT_EQ(Template::Named(name).Prototype().Get<GamePlatformView>()->platformType, type) << name;
+  }
+}
+
+TEST_F(RulesTest, ASinkingRingTurnsOnlyUnderALanding) {
+  for (const bool lands : {false, true}) {
+    Scenes::Load("MainScene");
+    Build(0, "###F");
+    constexpr float overGap = 60, overSafe = 12;
+    const float yaw = lands ? overSafe : overGap;
+    const Pose pose{.position = {0, 0, 0}, .rotation = Rotation::Yaw(yaw)};
+    GameObject& ring = Template::Named("Ring sinking").Copy(Base::Instance()->Place(), pose);
+    Base::Instance()->platforms[0]->Destroy();
+    Base::Instance()->platforms[0] = ring;
+    RunUntil(2, [&] { return Ball().currentPlatformId == 1 || Ball().m_rigidbody().Velocity().y > 0; });
+    EXPECT_EQ(Ball().currentPlatformId, lands ? 0 : 1);
+    Run(0.3);
+    EXPECT_EQ(std::abs(ring.Place().LocalRotation().ToEuler().y - yaw) > 1, lands);
   }
 }
 

@@ -260,16 +260,33 @@ TEST(Merge, AServerThatCancelsEarlierDoesNotEndIt) {
 }
 
 TEST(Merge, ASessionThatCannotBeRenewedIsGoodEnough) {
-  const auto phone = Meeting::Make();
-  phone->meanwhile = [](Meeting& at, AccountConflict) -> base::SharedTask<> {
-    at.handler->ReplaceSession(std::make_shared<const Session>(at.handler->AuthToken(), "", at.second));
-    at.accounts.ForgetRefreshTokens();
-    at.identity->deviceId = at.identity->formerId = "third";  // the device's own login leads elsewhere
-    co_return;
-  };
-  const std::size_t signIns = phone->Asked(signIn);
-  EXPECT_EQ(phone->Finish(phone->Link()).Status, Status::Merged);
-  EXPECT_EQ(phone->Asked(signIn), signIns);
+  const Meeting::Event cases[] = {
+      [](Meeting& at, AccountConflict) -> base::SharedTask<> {  // it has no refresh token
+        at.handler->ReplaceSession(std::make_shared<const Session>(at.handler->AuthToken(), "", at.second));
+        co_return;
+      },
+      [](Meeting& at, AccountConflict) -> base::SharedTask<> {  // the server takes its refresh token no more
+        at.accounts.ForgetRefreshTokens();
+        co_return;
+      },
+      [](Meeting& at, AccountConflict) -> base::SharedTask<> {  // its refresh token is somebody else's
+        const auto anna = NakamaAuthenticatorInfo::ForEmailPassword("anna@example.com", "secret");
+        const SessionRef other = co_await at.handler->AuthenticateWithPlatformAsyncFromAuthInfo(anna, {});
+        at.handler->ReplaceSession(
+            std::make_shared<const Session>(at.handler->AuthToken(), other->RefreshToken, at.second));
+      }};
+  for (const Meeting::Event& one : cases) {
+    for (const Choice choice : {Choice::SwitchToIncomingAccount, Choice::KeepCurrentAccount}) {
+      const auto phone = Meeting::Make();
+      phone->choice = choice;
+      phone->meanwhile = one;
+      phone->identity->deviceId = phone->identity->formerId = "third";  // the device's own login leads elsewhere
+      const std::size_t signIns = phone->Asked(signIn);
+      EXPECT_EQ(phone->Finish(phone->Link()).Status, Status::Merged);
+      EXPECT_EQ(phone->Asked(signIn), signIns);
+      EXPECT_EQ(phone->handler->UserId(), choice == Choice::KeepCurrentAccount ? phone->second : phone->first);
+    }
+  }
 }
 
 TEST(Merge, WhatWasReportedAsFailedIsNotDoneLater) {

@@ -36,7 +36,8 @@ ParallaxUIData League::Artwork() const {
 }
 
 std::string League::NameInWords() const {
-  const std::string name = LocalizationManager::GetString("LEAGUE_" + LocalizationManager::Capitals(leagueName));
+  const std::string key = "LEAGUE_" + LocalizationManager::Capitals(leagueName);
+  const std::string name = LocalizationManager::GetStringOr(key, leagueName);
   return LocalizationManager::Capitals(LocalizationManager::GetString("LEAGUE_NAME", name));
 }
 

@@ -84,5 +84,13 @@ TEST_F(PlayerProfileTest, ALeagueThatIsNotThereIsTheNearestOne) {
   EXPECT_EQ(&PlayerProfileStats::CurrentLeague(), &leagues.front());
 }
 
+TEST_F(PlayerProfileTest, ALeagueThatNobodyHasTranslatedKeepsItsName) {
+  League league;
+  league.leagueName = "Titan";
+  EXPECT_EQ(league.NameInWords(), "TITAN LEAGUE");
+  Device::Pretend("de", true);
+  EXPECT_EQ(league.NameInWords(), "TITANLIGA");
+}
+
 }  // namespace
 }  // namespace game
