@@ -28,13 +28,15 @@ void AccountLoadingPopupView::OnPrepare(const std::any& any) {
 void AccountLoadingPopupView::SetTitle(const std::string& text) {
   constexpr float edges = 190, narrowest = 400, widest = 820;
   title->SetText(text);
+  if (!ribbon) return;
   ribbon->SetSize({std::clamp(title->TextSize().x + edges, narrowest, widest), ribbon->Size().y});
 }
 
 void AccountLoadingPopupView::Sweep() {
   const float reach = (track->Size().x + fill->Size().x) / 2;
-  fill->SetPosition({-reach, 0});
-  fill->MoveTo({reach, 0}, sweepDuration).Ease(Ease::InOutSine).Repeat(Tween::Forever).InRealTime().Play(this);
+  const float height = fill->Position().y;
+  fill->SetPosition({-reach, height});
+  fill->MoveTo({reach, height}, sweepDuration).Ease(Ease::InOutSine).Repeat(Tween::Forever).InRealTime().Play(this);
 }
 
 void AccountLoadingPopupView::WaitForProgress() {

@@ -10,7 +10,7 @@ class AccountLoadingPopupView : public PopupView {
   static constexpr const char* PopupId = "account-loading";
 
   Ref<Label> title, message;  // each may be missing
-  Ref<Rect> ribbon;           // as wide as the title
+  Ref<Rect> ribbon;           // as wide as the title; may be missing, too
   Ref<Rect> track, fill;      // the bar is what the track lies in
   float sweepDuration = 1.1f;
   float timeoutSeconds = 30;  // for the account's progress

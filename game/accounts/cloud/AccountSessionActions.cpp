@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "game/accounts/cloud/CloudSaveSync.h"
 #include "game/accounts/profile/AccountSignOut.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/INakamaApiService.h"
 
@@ -36,9 +37,11 @@ base::SharedTask<> AccountSessionActions::StartGuestSession() {
   constexpr std::int64_t patienceMs = 10000;
   const auto api = sdk::MorvikTevlaServices::TryGet<server::INakamaApiService>();
   if (!api || api->IsUserAuthenticated()) co_return;
-  const base::SharedTask<> signingIn = api->StartAuthentificationForDevice();
+  const base::SharedTask<> signingIn = sdk::InvokeAsync([api] { return api->StartAuthentificationForDevice(); });
+  signingIn.WhenEnded([signingIn] {
+    if (signingIn.HasFailed()) base::LogError("Accounts: no guest session: {}", base::Describe(signingIn.Failure()));
+  });
   co_await base::EndsWithin(signingIn, patienceMs);  // it goes on by itself, and the player may play meanwhile
-  if (signingIn.HasFailed()) base::LogWarning("Accounts: no guest session: {}", base::Describe(signingIn.Failure()));
 }
 
 }  // namespace game

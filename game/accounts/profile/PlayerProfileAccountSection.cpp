@@ -282,6 +282,7 @@ SharedTask<> PlayerProfileAccountSection::SignOutAsync(Self self) {
   const bool isGuest = outcome == SignOutOutcome::SignOutFailed && AccountSignOut::WasRefusedToGuest();
   if (outcome != SignOutOutcome::SignedOut && !isGuest) co_return self->SetStatus("ACCOUNT_STILL_SIGNED_IN");
   const SharedTask<> refreshing = RefreshAsync(self);
+  sdk::Forget(refreshing);
   if (!isGuest) co_return self->SetStatus("ACCOUNT_SIGNED_OUT");  // at once, whatever the server still has to say
   co_await Settled(refreshing);
   if (self) self->SetStatus("ACCOUNT_GUEST");

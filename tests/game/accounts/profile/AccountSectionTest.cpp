@@ -35,7 +35,13 @@ struct LinkedPlayer : TestPlayer {
   std::optional<LogoutStatus> leaves;  // none: it fails in a way that nobody has thought of
   bool isDeleted = false;              // else the same
 
-  bool IsUserAuthenticated() const override { return true; }
+  bool isRefusedAsGuest = false, isGone = false;
+
+  bool IsUserAuthenticated() const override { return !isGone; }
+  base::SharedTask<> StartAuthentificationForDevice(base::CancellationToken) override {
+    co_await base::Delay(12'000);
+    throw base::RpcError(14, "no guests today");
+  }
   std::string UserId() const override { return "7"; }
   bool IsLoginTypeSupported(NakamaLoginType type) const override { return type == NakamaLoginType::GoogleSignIn; }
   base::SharedTask<bool> IsLinkedAsync(NakamaLoginType, base::CancellationToken) override {
@@ -45,6 +51,7 @@ struct LinkedPlayer : TestPlayer {
   base::SharedTask<LogoutResult> TryLogoutAsync(server::LogoutOptions, base::CancellationToken) override {
     if (!leaves) throw base::Cancelled();
     isLinked = isLinked && leaves != LogoutStatus::RefusedGuestOnly;
+    isGone = isRefusedAsGuest;
     co_return LogoutResult{.Status = *leaves};
   }
   base::SharedTask<DeleteAccountAndSignOutResult> DeleteAccountAndSignOutAsync(std::string,
@@ -142,6 +149,16 @@ TEST_F(AccountSectionTest, WhoHasLeftHearsItAtOnce) {
   section->googleButton->Clicked.Raise();
   Run();
   ExpectAWayOn("SIGNED OUT");
+}
+
+TEST_F(AccountSectionTest, WhoHasLeftPlaysOnWhenTheServerTakesNoGuest) {
+  const base::LogCapture log;
+  player->leaves = LogoutStatus::LoggedOut;
+  player->isRefusedAsGuest = true;
+  section->googleButton->Clicked.Raise();
+  for (int i = 0; i < 3; ++i) Run();
+  ExpectAWayOn("SIGNED OUT");
+  EXPECT_TRUE(log.Has("Accounts: no guest session: no guests today"));  // although nobody waits for it any more
 }
 
 TEST_F(AccountSectionTest, ADeletionThatFailsLosesNothing) {
