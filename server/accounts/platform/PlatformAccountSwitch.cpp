@@ -108,20 +108,20 @@ SharedTask<Outcome> PlatformAccountSwitch::RunAsync(Check change, Token token) {
   if (handler->SwitchGate()->IsAccountCallHeld()) co_return {AccountCallInProgress(change)};
 
   // Whoever is signed in on the platform now must be the one who was noticed.
-  const NakamaAuthenticatorInfo info = co_await FetchPlatformTokenAsync(change.LoginType, token);
-  if (info.Token.empty()) {
+  const PlatformToken info = co_await FetchPlatformTokenAsync(change.LoginType, token);
+  if (!info) {
     co_return {Failed(change, Status::AuthenticationFailed, "No " + name + " token could be fetched.")};
   }
-  if (info.UserId.empty()) {
+  if (info->UserId.empty()) {
     Warn("The {} token carries no platform user id to match the detected account; nothing switched.", name);
     co_return {Failed(change, Status::AuthenticationFailed, "The " + name + " token carries no platform user id.")};
   }
-  if (info.UserId != change.CurrentPlatformUserId) {
+  if (info->UserId != change.CurrentPlatformUserId) {
     Warn("The {} token belongs to another platform account than the one detected; nothing switched.", name);
     co_return {Failed(change, Status::PlatformAccountChangedAgain,
                       "The " + name + " platform account changed again since it was checked.")};
   }
-  const SessionRef next = co_await AuthenticateAsync(info, token);
+  const SessionRef next = co_await AuthenticateAsync(*info, token);
   if (!IsUsableSession(next)) {
     co_return {Failed(change, Status::AuthenticationFailed, name + " authentication returned no session.")};
   }
@@ -146,25 +146,26 @@ SharedTask<Outcome> PlatformAccountSwitch::RunAsync(Check change, Token token) {
 
 // ---- the account that belongs to the platform's ----
 
-SharedTask<NakamaAuthenticatorInfo> PlatformAccountSwitch::FetchPlatformTokenAsync(NakamaLoginType loginType,
-                                                                                   Token token) {
+// The token in it may be empty, since most serve once: then signing in fetches a new one.
+SharedTask<PlatformAccountSwitch::PlatformToken> PlatformAccountSwitch::FetchPlatformTokenAsync(
+    NakamaLoginType loginType, Token token) {
   const std::string name = NakamaLoginTypeNames::ToName(loginType);
   const AuthProviderType provider = NakamaAuthProviderMapping::ToAuthProviderType(loginType);
   if (provider == AuthProviderType::None) {
     Warn("{} has no Morvik Identity provider to fetch a token from.", name);
-    co_return {};
+    co_return std::nullopt;
   }
   const auto fetching = sdk::InvokeAsync(
       [identity = needs_.identityService, provider, token] { return identity->GetUserAuthInfoAsync(provider, token); });
   co_await base::Settled(fetching);
   token.ThrowIfCancelled();
   const auto answer =
-      fetching.Failure() ? UserAuthInfoResult::Failed(base::MessageOf(fetching.Failure())) : fetching.Result();
-  if (answer.Success && answer.UserAuthInfo && !answer.UserAuthInfo->Token.empty()) {
+      fetching.Failure() ? UserAuthInfoResult::Failed(base::Describe(fetching.Failure())) : fetching.Result();
+  if (answer.Success && answer.UserAuthInfo) {
     co_return NakamaAuthenticatorInfo::FromUserAuthInfo(answer.UserAuthInfo, loginType);
   }
   Warn("Fetching the {} token failed: {}", name, answer.Error);
-  co_return {};
+  co_return std::nullopt;
 }
 
 SharedTask<SessionRef> PlatformAccountSwitch::AuthenticateAsync(NakamaAuthenticatorInfo info, Token token) {
@@ -176,7 +177,7 @@ SharedTask<SessionRef> PlatformAccountSwitch::AuthenticateAsync(NakamaAuthentica
   token.ThrowIfCancelled();
   if (!signingIn.Failure()) co_return signingIn.Result();
   Warn("{} authentication failed; the signed-in user is unchanged: {}", NakamaLoginTypeNames::ToName(info.LoginType),
-       base::MessageOf(signingIn.Failure()));
+       base::Describe(signingIn.Failure()));
   co_return nullptr;
 }
 
@@ -234,7 +235,7 @@ SharedTask<std::string> PlatformAccountSwitch::AnnounceAsync(SessionRef next, st
   const SharedTask<> announcing = needs_.handler->ProcessAuthenticationResult(next, false, previousUserId, next);
   co_await base::Settled(announcing);
   if (!announcing.Failure()) co_return "";
-  Warn("The switch announced user {} with an error: {}", next->UserId, base::MessageOf(announcing.Failure()));
+  Warn("The switch announced user {} with an error: {}", next->UserId, base::Describe(announcing.Failure()));
   co_return base::MessageOf(announcing.Failure());
 }
 
