@@ -108,20 +108,20 @@ SharedTask<Outcome> PlatformAccountSwitch::RunAsync(Check change, Token token) {
   if (handler->SwitchGate()->IsAccountCallHeld()) co_return {AccountCallInProgress(change)};
 
   // Whoever is signed in on the platform now must be the one who was noticed.
-  const PlatformToken info = co_await FetchPlatformTokenAsync(change.LoginType, token);
-  if (!info) {
+  const NakamaAuthenticatorInfo info = co_await FetchPlatformTokenAsync(change.LoginType, token);
+  if (info.Token.empty()) {
     co_return {Failed(change, Status::AuthenticationFailed, "No " + name + " token could be fetched.")};
   }
-  if (info->UserId.empty()) {
+  if (info.UserId.empty()) {
     Warn("The {} token carries no platform user id to match the detected account; nothing switched.", name);
     co_return {Failed(change, Status::AuthenticationFailed, "The " + name + " token carries no platform user id.")};
   }
-  if (info->UserId != change.CurrentPlatformUserId) {
+  if (info.UserId != change.CurrentPlatformUserId) {
     Warn("The {} token belongs to another platform account than the one detected; nothing switched.", name);
     co_return {Failed(change, Status::PlatformAccountChangedAgain,
                       "The " + name + " platform account changed again since it was checked.")};
   }
-  const SessionRef next = co_await AuthenticateAsync(*info, token);
+  const SessionRef next = co_await AuthenticateAsync(info, token);
   if (!IsUsableSession(next)) {
     co_return {Failed(change, Status::AuthenticationFailed, name + " authentication returned no session.")};
   }
@@ -146,14 +146,13 @@ SharedTask<Outcome> PlatformAccountSwitch::RunAsync(Check change, Token token) {
 
 // ---- the account that belongs to the platform's ----
 
-// The token in it may be empty, since most serve once: then signing in fetches a new one.
-SharedTask<PlatformAccountSwitch::PlatformToken> PlatformAccountSwitch::FetchPlatformTokenAsync(
-    NakamaLoginType loginType, Token token) {
+SharedTask<NakamaAuthenticatorInfo> PlatformAccountSwitch::FetchPlatformTokenAsync(NakamaLoginType loginType,
+                                                                                   Token token) {
   const std::string name = NakamaLoginTypeNames::ToName(loginType);
   const AuthProviderType provider = NakamaAuthProviderMapping::ToAuthProviderType(loginType);
   if (provider == AuthProviderType::None) {
     Warn("{} has no Morvik Identity provider to fetch a token from.", name);
-    co_return std::nullopt;
+    co_return {};
   }
   const auto fetching = sdk::InvokeAsync(
       [identity = needs_.identityService, provider, token] { return identity->GetUserAuthInfoAsync(provider, token); });
@@ -161,11 +160,12 @@ SharedTask<PlatformAccountSwitch::PlatformToken> PlatformAccountSwitch::FetchPla
   token.ThrowIfCancelled();
   const auto answer =
       fetching.Failure() ? UserAuthInfoResult::Failed(base::Describe(fetching.Failure())) : fetching.Result();
-  if (answer.Success && answer.UserAuthInfo) {
+  // Without a token signing in would fetch a new one, perhaps of somebody else by now.
+  if (answer.Success && answer.UserAuthInfo && !answer.UserAuthInfo->Token.empty()) {
     co_return NakamaAuthenticatorInfo::FromUserAuthInfo(answer.UserAuthInfo, loginType);
   }
   Warn("Fetching the {} token failed: {}", name, answer.Error);
-  co_return std::nullopt;
+  co_return {};
 }
 
 SharedTask<SessionRef> PlatformAccountSwitch::AuthenticateAsync(NakamaAuthenticatorInfo info, Token token) {

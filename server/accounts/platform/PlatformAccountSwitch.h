@@ -1,7 +1,6 @@
 #pragma once
 #include <functional>
 #include <memory>
-#include <optional>
 #include <string>
 
 #include "server/accounts/AccountNeeds.h"
@@ -30,8 +29,7 @@ class PlatformAccountSwitch : public std::enable_shared_from_this<PlatformAccoun
   using Check = PlatformAccountCheck;
   using Result = PlatformAccountSwitchResult;
   base::SharedTask<Outcome> RunAsync(Check change, Token token);
-  using PlatformToken = std::optional<NakamaAuthenticatorInfo>;
-  base::SharedTask<PlatformToken> FetchPlatformTokenAsync(NakamaLoginType loginType, Token token);
+  base::SharedTask<NakamaAuthenticatorInfo> FetchPlatformTokenAsync(NakamaLoginType loginType, Token token);
   base::SharedTask<SessionRef> AuthenticateAsync(NakamaAuthenticatorInfo info, Token token);
   base::SharedTask<Result> MoveDeviceToNewUserAsync(Check change, SessionRef next, int signOutGeneration, Token token);
   base::SharedTask<bool> RestoreDeviceLinkAsync(std::shared_ptr<IAccountClient> client, std::string deviceId,

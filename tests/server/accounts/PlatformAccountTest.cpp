@@ -80,12 +80,6 @@ TEST_F(PlatformAccount, ThePlayerFollowsWhenTheGameSaysSo) {
   EXPECT_FALSE(keychain->HasKey(record));
 }
 
-TEST_F(PlatformAccount, ThePlayerFollowsAlsoWhenThePlatformsTokenHasBeenUsed) {
-  game.Decide(Decision::SwitchToPlatformAccount);
-  game.meanwhile = [this] { identity->isGoogleTokenUsed = true; };
-  EXPECT_EQ(UserOfNextLaunch(), ben);
-}
-
 TEST_F(PlatformAccount, WhatBreaksLeavesThePlayerWhereHeWas) {
   game.Decide(Decision::SwitchToPlatformAccount);
   for (const char* method : {signInByGoogle, unlink}) {

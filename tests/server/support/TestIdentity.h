@@ -3,7 +3,6 @@
 #include <map>
 #include <mutex>
 #include <string>
-#include <utility>
 
 #include "sdk/core/ConnectivityService.h"
 #include "sdk/core/IKeychainService.h"
@@ -90,7 +89,6 @@ class TestIdentity : public server::IIdentityService {
   std::string deviceId = "device", formerId = "device";
   std::string googleId;                               // whom the platform signs in; empty for nobody
   std::string platformError = "nobody is signed in";  // empty: somebody is, but it does not tell who
-  bool isGoogleTokenUsed = false;                     // then the next answer tells who it is, and has no token
   std::string GetStickyId() override { return deviceId; }
   std::string GetLegacyStickyId() override { return formerId; }
   base::SharedTask<std::string> GetStickyIdAsync(int, base::CancellationToken) override { co_return deviceId; }
@@ -112,8 +110,7 @@ class TestIdentity : public server::IIdentityService {
   base::SharedTask<server::UserAuthInfoResult> GetUserAuthInfoAsync(base::CancellationToken) override {
     if (googleId.empty() && platformError.empty()) co_return {.Success = true};
     if (googleId.empty()) co_return server::UserAuthInfoResult::Failed(platformError);
-    const bool isTokenUsed = std::exchange(isGoogleTokenUsed, false);
-    co_return server::UserAuthInfoResult::Succeeded({.UserId = googleId, .Token = isTokenUsed ? "" : googleId});
+    co_return server::UserAuthInfoResult::Succeeded({.UserId = googleId, .Token = googleId});
   }
   std::shared_ptr<server::IUserAuthProvider> GetUserAuthProvider(const std::string&) override {
     return std::make_shared<Platform>(googleId);
