@@ -263,6 +263,12 @@ TEST_F(Rows, AreComparedWithWhatTheGameWouldLoad) {
     return time.Finish(old->AdoptRemoteAsync(time.Finish(old->FetchRemoteAsync(type, {})), {}));
   };
   EXPECT_EQ(adopt(), AdoptOutcome::KeptByWriteGuard);
+
+  std::ofstream(old.FileOf("pass")) << "damaged";
+  std::filesystem::remove_all(old.folder + "/copies");
+  const base::LogCapture log;
+  EXPECT_EQ(adopt(), AdoptOutcome::Adopted) << "there is nothing to compare";
+  EXPECT_TRUE(log.Has("Failed to load local data for pass, will try remote")) << log.text;
 }
 
 TEST_F(Rows, AreAdoptedOnlyAsTheyWereSeen) {
@@ -327,6 +333,16 @@ TEST_F(Rows, CanBeLookedAtInAStorageThatAdoptsNone) {
     }
   } other;
   EXPECT_EQ(time.Finish(other.IStorageService::FetchRemoteAsync(type)), nullptr);
+}
+
+TEST_F(Rows, OfAnotherClassAreNotTakenForWhatWasAskedFor) {
+  struct MixesThemUp : MemoryStorage {
+    base::SharedTask<Object> LoadAsync(Type, base::CancellationToken) override { co_return std::make_shared<Claims>(); }
+  } other;
+  IStorageService& any = other;
+  EXPECT_THROW(time.Finish(any.LoadAsync<Purse>()), base::InvalidOperation);
+  EXPECT_THROW(time.Finish(any.LoadWithOriginAsync<Purse>()), base::InvalidOperation);
+  EXPECT_TRUE(time.Finish(any.LoadAsync<Claims>()));
 }
 
 TEST_F(Rows, WithoutContentGetTheDevicesPastTheirNumber) {
