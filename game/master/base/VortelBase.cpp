@@ -163,7 +163,7 @@ void VortelBase::ReportBuild(int segmentIndex, bool isRepair, int repairedDamage
                                 {"diorama_name", Dioramas::Instance().At(player.currentTowerLevel).dioramaName},
                                 {"type", isRepair ? "repair" : "build"},
                                 {"upgraded_part_id", segmentIndex},
-                                {"upgraded_part_damage", level - (isRepair ? repairedDamage : 1)},
+                                {"upgraded_part_damage", std::max(level - (isRepair ? repairedDamage : 1), 0)},
                                 {"upgraded_part_level", level},
                                 {"upgrade_cash_amount", paid}};
   constexpr std::array parts = {"part_a_level", "part_b_level", "part_c_level", "part_d_level", "part_e_level"};
