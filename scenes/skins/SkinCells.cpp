@@ -151,7 +151,7 @@ std::string NameInWords(const SkinData& skin) {
   std::ranges::transform(key, key.begin(), [](unsigned char letter) {
     return letter == ' ' ? '_' : static_cast<char>(std::toupper(letter));
   });
-  return LocalizationManager::Capitals(Say(key));
+  return LocalizationManager::Capitals(LocalizationManager::GetStringOr(key, skin.m_SkinName));
 }
 
 SkinRewardButtonsTypeSwitch& AddTakeOrWear(Rect& parent, const Layout& layout) {

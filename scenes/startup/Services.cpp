@@ -92,8 +92,8 @@ NotificationManagerConfig Reminders() {
   for (auto* const list : {&config.retentionNotifications, &config.eventNotifications}) {
     for (NotificationConfig& reminder : *list) {
       const std::string key = Format("NOTIFICATION_{}", reminder.id);
-      reminder.title = Say(key);
-      reminder.text = Say(key + "_TEXT");
+      reminder.title = LocalizationManager::GetStringOr(key, reminder.title);
+      reminder.text = LocalizationManager::GetStringOr(key + "_TEXT", reminder.text);
     }
   }
   return config;

@@ -7,8 +7,8 @@ namespace server {
 // Settings of the synced storage, made with the build. Times are milliseconds.
 struct CloudStorageSettingsAsset {
   sdk::CompressionAlgo compression = sdk::CompressionAlgo::GZip;  // of the files of objects
-  bool autoSyncOnAuth = true;  // off: after sign-ins only once somebody else has synchronized
-  bool enableObjectCache = true;
+  bool autoSyncOnAuth = true;          // off: after sign-ins only once somebody else has synchronized
+  bool enableObjectCache = true;       // off: each load gives an instance of its own, and none can be marked as dirty
   bool enableAutomaticBacking = true;  // writes what is dirty on a pause, when the focus is lost, and at the end
   bool enableFlushBatching = true;     // off: no more than 30 objects at once, dirty ones each alone
   bool enableFlushMetrics = false;     // a line in the log about every captureRate flushes

@@ -74,7 +74,12 @@ void ChunkGenerator::ResetPosition() {
   const auto standing = std::ranges::find(current, false, &ChunkData::IsDestroyed);
   const auto passed = std::min<std::ptrdiff_t>(standing - current.begin(), std::ssize(current) - 1);
   const bool winds = isAsmr();
-  float height = gapDisk_ * static_cast<float>(1 + passed) + (winds ? asmrTop : 0);
+  const auto gapBelow = [&](const ChunkData& data) {
+    const bool isEnd = &data == &current.front() || &data == &current.back();
+    return winds && isEnd ? chunkSetting->asmrFirstDiskOffset : gapDisk_;
+  };
+  float height = gapDisk_ + (winds ? asmrTop : 0);
+  for (auto data = current.begin(); data != current.begin() + passed; ++data) height += gapBelow(*data);
   currentDisk_ = 0;
   for (Chunk& chunk : chunkDatas_) {
     for (ChunkData& data : chunk) {
@@ -88,8 +93,7 @@ void ChunkGenerator::ResetPosition() {
       } else if (data.disk) {
         data.disk->Place().SetPosition({0, height, 0});
       }
-      const bool isEnd = &chunk == &current && (&data == &chunk.front() || &data == &chunk.back());
-      height -= winds && isEnd ? chunkSetting->asmrFirstDiskOffset : gapDisk_;
+      height -= gapBelow(data);
     }
     if (!isModeStay_) height -= gapChunk_;
   }

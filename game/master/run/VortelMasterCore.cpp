@@ -210,9 +210,20 @@ bool VortelMasterCore::PassDisk() {
   const Ref<GameObject> object = tower->GetLastDisk();
   const Ref<Disk> disk = object ? object->Get<Disk>() : nullptr;
   if (!disk || !disk->IsDestructible || player->Place().Position().y >= object->Place().Position().y) return false;
+  if (!isGameStarted_ && disk->diskType == Disk::DiskType::Start) {
+    BringToNewTower();
+    return false;
+  }
   OnDiskPassed();
   Break(*object, false);
   return true;
+}
+
+// It was built while the ball waited for a round further down.
+void VortelMasterCore::BringToNewTower() {
+  const bool isPaused = player->rigidBody->IsKinematic();
+  ResetPosition();
+  if (isPaused) player->Pause();
 }
 
 // In a long frame the ball falls past some before it touches this one, and may glow by then.

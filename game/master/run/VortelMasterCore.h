@@ -72,6 +72,7 @@ class VortelMasterCore : public Component {
 
   // The disks on the ball's way.
   bool PassDisk();
+  void BringToNewTower();
   void PassDisksAbove(const Collider& touched);
   void OnDiskPassed();
   void Break(GameObject& disk, bool smashed);

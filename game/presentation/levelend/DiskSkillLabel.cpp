@@ -178,7 +178,7 @@ void DiskSkillLabel::SetFadeSprite(Renderer& picture, float height) const {
 
 float DiskSkillLabel::Remap(float value, float fromLow, float fromHigh, float toLow, float toHigh) {
   if (fromLow == fromHigh) return toLow;
-  const float inside = std::clamp(value, fromLow, fromHigh);
+  const float inside = std::clamp(value, std::min(fromLow, fromHigh), std::max(fromLow, fromHigh));
   return (toHigh - toLow) * (inside - fromLow) / (fromHigh - fromLow) + toLow;
 }
 

@@ -76,7 +76,7 @@ void SingleOffer::Dispose() {
 void SingleOffer::TakeOver(const SingleOffer& earlier) {  // the player may have seen it since the server was asked
   limits_.TakeOver(earlier.limits_);
   run_.TakeOver(earlier.run_);
-  limits_.ScheduleCooldownEnd(run_.Clock());  // which may go by the earlier one's time now
+  FollowClock(earlier.run_.ClockAnchor());
   claimPipeline_ = earlier.claimPipeline_;
 }
 

@@ -246,6 +246,22 @@ TEST_F(RunEndTest, TheChestRoomOpensAlsoWhereNoPopupHoldsIt) {
   EXPECT_THAT(events.SoFar(), HasSubstr("CROpen"));
 }
 
+TEST_F(RunEndTest, TheChestRoomKeepsTheKeysThatItsLastChestLeaves) {
+  ScenePopupBindings::ResetScenes();
+  ChestRoomKeysManager& keys = *ChestRoomKeysManager::Instance();
+  ChestRoomKeysManager::SetKeysCount(3);
+  bool hasLeft = false;
+  keys.TryOpenChestRoom([&hasLeft] { hasLeft = true; });
+  Run(0.5);
+  ASSERT_TRUE(keys.room);
+  std::vector<Ref<Chest>>& chests = keys.room->chestRoomView->chests;
+  chests.resize(2);
+  for (const Ref<Chest>& chest : chests) chest->button->Clicked.Raise();
+  Run(3);
+  EXPECT_TRUE(hasLeft);
+  EXPECT_EQ(ChestRoomKeysManager::KeysCount(), 0);
+}
+
 TEST_F(RunEndTest, AMissionMakesNoRecord) {
   std::vector<bool> records;
   Ball().RunFailed.Add([&](int, int, std::int64_t, bool isNewBest) { records.push_back(isNewBest); });

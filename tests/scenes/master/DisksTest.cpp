@@ -65,6 +65,11 @@ TEST_F(DisksTest, OneKindOfWindingDiskIsEnough) {
   const std::vector<float> before = heights();
   PlayerInfo::Instance().OnTowerInfoChanged.Raise();  // as when something is built
   EXPECT_EQ(heights(), before);
+  for (int passed = 0; passed < 4; ++passed) {  // each that is the next one comes to the same place
+    generator.ResetPosition();
+    EXPECT_FLOAT_EQ(generator.GetLastDisk()->Place().Position().y, before[0]) << passed;
+    generator.AddDiskIndex();
+  }
 }
 
 TEST_F(DisksTest, AWindingTowerTurnsBackInTheMiddle) {

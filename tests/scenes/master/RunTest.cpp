@@ -111,6 +111,24 @@ TEST_F(RunTest, ABallThatFallsOnIntoTheNextChunkRestsOnItsStart) {
   }
 }
 
+TEST_F(RunTest, ABallThatWaitsFurtherDownComesToANewTower) {
+  ChunkSetting setting = ChunkSetting::Instance();
+  setting.IsEndChunkStay = false;
+  First<Tower>()->chunkGenerator->chunkSetting = &setting;
+  rounds->run->Reset();
+  Win(DiskLuckReward::RewardType::CASH, 1);
+  ASSERT_LT(Height(), 0);
+  rounds->run->Pause(true);  // rivals were there, and their visit is shown
+  PlayerInfo::Instance().OnTowerInfoChanged.Raise();
+  Run(0.5);
+  EXPECT_TRUE(Ball().Get<Body>()->IsKinematic());
+  rounds->run->Pause(false);
+  Run(1);
+  EXPECT_EQ(Disks().GetLastDisk()->Get<Disk>()->diskType, Disk::DiskType::Start);
+  EXPECT_GT(Height(), HeightOfNextDisk());
+  EXPECT_TRUE(PlayToTheWheel());
+}
+
 TEST_F(RunTest, ShieldsWithoutRoomBecomeEnergy) {
   PlayerInfo& player = PlayerInfo::Instance();
   player.shieldResource.Add(2, true);

@@ -2,6 +2,7 @@
 
 #include "server/offers/common/OfferClaimLimits.h"
 #include "server/offers/common/OfferRun.h"
+#include "server/offers/single/SingleOffer.h"
 #include "tests/server/support/FakeTime.h"
 
 using namespace server;
@@ -115,5 +116,25 @@ TEST(OfferClaimLimits, CountWhatTheServerDoesNotKnowYet) {
   EXPECT_EQ(limits.ClaimsLeft(), 1);
   EXPECT_FALSE(limits.ApplyServer(0, {}, noon.AddSeconds(-1)));
   EXPECT_EQ(OfferClaimLimits({}, {}, [] {}).ClaimsLeft(), std::nullopt);
+}
+
+TEST(SingleOffer, KeepsThePlayerWaitingWhenTheServerDescribesItAnew) {
+  FakeTime time;
+  SingleOfferServerConfig config;
+  config.CooldownAfterClaim = hour;
+  const auto make = [&](Date serverTime) {
+    const auto offer = std::make_shared<SingleOffer>("daily", config);
+    SingleOfferRunState run;
+    run.ServerTime = serverTime;
+    offer->Apply(OfferInstance(), run);
+    return offer;
+  };
+  const auto earlier = make(noon);
+  MoveDeviceClock(2 * hour);  // it was wrong
+  earlier->AddClaim("a", earlier->Run().Clock().Now());
+  EXPECT_NEAR(earlier->TryGetCooldownRemaining().value_or(0), hour, 0.1);
+  const auto offer = make(noon.AddSeconds(2 * hour));
+  offer->TakeOver(*earlier);
+  EXPECT_NEAR(offer->TryGetCooldownRemaining().value_or(0), hour, 0.1);
 }
 }  // namespace

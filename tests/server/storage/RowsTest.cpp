@@ -329,6 +329,16 @@ TEST_F(Rows, CanBeLookedAtInAStorageThatAdoptsNone) {
   EXPECT_EQ(time.Finish(other.IStorageService::FetchRemoteAsync(type)), nullptr);
 }
 
+TEST_F(Rows, OfAnotherClassAreNotTakenForWhatWasAskedFor) {
+  struct MixesThemUp : MemoryStorage {
+    base::SharedTask<Object> LoadAsync(Type, base::CancellationToken) override { co_return std::make_shared<Claims>(); }
+  } other;
+  IStorageService& any = other;
+  EXPECT_THROW(time.Finish(any.LoadAsync<Purse>()), base::InvalidOperation);
+  EXPECT_THROW(time.Finish(any.LoadWithOriginAsync<Purse>()), base::InvalidOperation);
+  EXPECT_TRUE(time.Finish(any.LoadAsync<Claims>()));
+}
+
 TEST_F(Rows, WithoutContentGetTheDevicesPastTheirNumber) {
   Load()->coins = 1;
   device->MarkDirty<Purse>();

@@ -82,9 +82,10 @@ RewardInfo ChestRoomAdapter::CollectReward() {
 
 void ChestRoomAdapter::OnChestOpened() {
   if (!chestRoomView->IsChestAvailable()) {
+    chestRoomView->DropKeys();  // else they would open the next room, too
     waiting_.Stop();
     waiting_ = CallAfter(this, RealSeconds(1), [this] { Hide(); });
-  } else if (!chestRoomView->IsAKeyAvailable() && !std::exchange(offersKeys_, true)) {
+  } else if (!chestRoomView->IsAKeyAvailable() && !offersKeys_) {
     ShowButtons();
   }
 }
@@ -93,6 +94,7 @@ void ChestRoomAdapter::OnChestOpened() {
 
 void ChestRoomAdapter::ShowButtons() {
   if (!callback_) return;  // the player is leaving
+  offersKeys_ = true;
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   const bool canWatch = ads && ads->IsVideoReady();
   chestRoomView->ShowKeys(false);

@@ -44,10 +44,20 @@ bool ChestRoomView::IsAKeyAvailable() const {
 void ChestRoomView::OpenChest(Chest& chest) {
   const auto slot = std::find_if(keys.begin(), keys.end(), [](const KeyVisual& key) { return key.isKeyEnable; });
   if (slot == keys.end() || chest.isOpen) return;
-  slot->isKeyEnable = false;
-  slot->key->Place().ScaleTo(0, 0.25f).Ease(Ease::InBack).InRealTime().Play(slot->key);
-  if (const Ref<ChestRoomKeysManager> saved = ChestRoomKeysManager::Instance()) saved->UseKey();
+  Use(*slot);
   chest.Open(adapter->CollectReward());
+}
+
+void ChestRoomView::DropKeys() {
+  for (KeyVisual& slot : keys) {
+    if (slot.isKeyEnable) Use(slot);
+  }
+}
+
+void ChestRoomView::Use(KeyVisual& slot) {
+  slot.isKeyEnable = false;
+  slot.key->Place().ScaleTo(0, 0.25f).Ease(Ease::InBack).InRealTime().Play(slot.key);
+  if (const Ref<ChestRoomKeysManager> saved = ChestRoomKeysManager::Instance()) saved->UseKey();
 }
 
 }  // namespace game

@@ -30,6 +30,10 @@ class ChestRoomView : public Component {
   bool IsChestAvailable() const;
   bool IsAKeyAvailable() const;
   void OpenChest(Chest& chest);  // nothing happens without a key
+  void DropKeys();               // those that no chest has needed
+
+ private:
+  static void Use(KeyVisual& slot);
 };
 
 }  // namespace game

@@ -33,7 +33,11 @@ void LetterCollectionBannerUI::OnCreated() {
   hiddenAnchoredPosition_ = area_->Position();
   ResetState();
   FSMManager::onGamePhaseChanged.Add(this, [this](GamePhase, GamePhase phase) {
-    if (phase == GamePhase::FAILURE) Close();  // the HUD says there how far he came
+    // At a failure the HUD says there how far he came. Coins that have not flown by then come with a win, or never.
+    if (phase != GamePhase::FAILURE && phase != GamePhase::MAIN_MENU) return;
+    steps_.Stop();
+    coins_.Stop();
+    Close();
   });
 }
 void LetterCollectionBannerUI::OnStart() {
@@ -103,7 +107,7 @@ void LetterCollectionBannerUI::FinishCollect() {
   constexpr float untilCoins = 0.3f;
   currency->SetAlpha(1);
   backgroundComplete->ColorTo(backgroundComplete->Color().WithAlpha(1), 0.25f).Play(this);
-  CallAfter(this, Seconds(untilCoins), [this] { ShowCoins(); });
+  coins_ = CallAfter(this, Seconds(untilCoins), [this] { ShowCoins(); });
   if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
     analytics->SendCustomEvent(Constants::Tracking::LetterCollection::c_LETTER_COLLECTION_REWARD_ID);
   }

@@ -48,7 +48,7 @@ class LetterCollectionBannerUI : public SingletonMB<LetterCollectionBannerUI> {
 
   Ref<Rect> area_;
   Vec2 hiddenAnchoredPosition_;
-  Playback moveTween_, steps_;
+  Playback moveTween_, steps_, coins_;
 };
 
 }  // namespace game

@@ -34,6 +34,20 @@ class Collections : public KitTest {
   }
   ~Collections() override { Date::Pretend(Date::UtcNow()); }
 
+  LetterCollectionBannerUI& AddBanner() {
+    Rect& place = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Banner", Layout::Fill());
+    place.Object().SetActive(false);
+    LetterCollectionBannerUI& banner = place.Object().Add<LetterCollectionBannerUI>();
+    banner.word = place.AddChild<Label>("Word", Layout::Fill());
+    banner.wordBg = place.AddChild<Label>("Whole", Layout::Fill());
+    banner.currency = place.AddChild<Group>("Coins", Layout::Fill());
+    banner.backgroundComplete = place.AddChild<Picture>("Complete", Layout::Fill());
+    banner.coinFly = place.Object().Add<CurrencyFlyFx>();
+    banner.m_Quantity = 60;
+    place.Object().SetActive(true);
+    return banner;
+  }
+
   LetterCollectionController& words_ = AddObject("Words").Add<LetterCollectionController>();
 };
 
@@ -109,17 +123,8 @@ TEST_F(Collections, APurseIsVisibleOnAScreenThatIsThereUntilItHasFaded) {
 }
 
 TEST_F(Collections, AWordIsPaidAlsoWhenTheLevelEndsBeforeItsCoinsFly) {
-  Rect& place = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Banner", Layout::Fill());
-  place.Object().SetActive(false);
-  LetterCollectionBannerUI& banner = place.Object().Add<LetterCollectionBannerUI>();
-  banner.word = place.AddChild<Label>("Word", Layout::Fill());
-  banner.wordBg = place.AddChild<Label>("Whole", Layout::Fill());
-  banner.currency = place.AddChild<Group>("Coins", Layout::Fill());
-  banner.backgroundComplete = place.AddChild<Picture>("Complete", Layout::Fill());
-  banner.coinFly = place.Object().Add<CurrencyFlyFx>();
-  banner.m_Quantity = 60;
-  place.Object().SetActive(true);
-
+  LetterCollectionBannerUI& banner = AddBanner();
+  GameObject& place = banner.Object();
   const int before = CurrencyManager::GetCurrency();
   words_.words = {"HI"};
   const auto spellWord = [this] {
@@ -130,14 +135,28 @@ TEST_F(Collections, AWordIsPaidAlsoWhenTheLevelEndsBeforeItsCoinsFly) {
     }
   };
   spellWord();
-  place.Object().SetActive(false);
+  place.SetActive(false);
   Run(2);
   EXPECT_EQ(CurrencyManager::GetCurrency(), before + 60);
 
-  place.Object().SetActive(true);
+  place.SetActive(true);
   banner.coinFly = nullptr;  // a banner that pays nothing
   spellWord();
   EXPECT_EQ(CurrencyManager::GetCurrency(), before + 60);
+}
+
+TEST_F(Collections, TheBannerPromisesNoCoinsOfALostLevel) {
+  const LetterCollectionBannerUI& banner = AddBanner();
+  for (const GamePhase phase : {GamePhase::GAME, GamePhase::FAILURE, GamePhase::MAIN_MENU}) {
+    LetterCollectionController::SetLetterCount(1);
+    words_.PrepareForNewLevel();
+    words_.LetterCollected(2);
+    Run(0.5);
+    FSMManager::onGamePhaseChanged.Raise(GamePhase::GAME, phase);
+    Run(0.5);
+    EXPECT_EQ(banner.currency->Alpha(), phase == GamePhase::GAME ? 1 : 0);
+    LetterCollectionController::DiscardPendingLetter();
+  }
 }
 
 TEST_F(Collections, APurseWithoutAFlightCountsUp) {
