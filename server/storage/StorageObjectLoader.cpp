@@ -62,6 +62,13 @@ SharedTask<StorageObjectRef> StorageObjectLoader::LoadNewAsync(Definition defini
   co_return object;
 }
 
+SharedTask<StorageObjectRef> StorageObjectLoader::LoadFileAsync(Definition definition, CancellationToken token) {
+  const SharedTask<Outcome> loading = TryFileAsync(definition, token);
+  co_await base::Settled(loading).Anywhere();
+  if (MustPass(loading.Failure())) std::rethrow_exception(loading.Failure());
+  co_return loading.Failure() ? nullptr : loading.Result().object;
+}
+
 SharedTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryFileAsync(Definition definition,
                                                                            CancellationToken token) {
   const std::string& key = definition.Key;

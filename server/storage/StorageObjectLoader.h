@@ -12,6 +12,8 @@ class StorageObjectLoader {
 
   // The live instance. Throws when the device has a file that cannot be read now; a cancelled load leaves nothing.
   base::SharedTask<StorageObjectRef> LoadThroughCacheAsync(Definition definition, base::CancellationToken token);
+  // What the device has, to compare it; none when it has none, or it cannot be read.
+  base::SharedTask<StorageObjectRef> LoadFileAsync(Definition definition, base::CancellationToken token);
 
   static void RunOnLoaded(IStorageObject& object);
   static StorageObjectRef CreateDefaultObject(StorageType type);

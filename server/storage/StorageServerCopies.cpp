@@ -1,7 +1,6 @@
 #include "server/storage/StorageServerCopies.h"
 
 #include "server/storage/CloudStorageLogger.h"
-#include "server/storage/StorageObjectLoader.h"
 #include "server/storage/StorageObjectNotes.h"
 
 namespace server {
@@ -148,16 +147,8 @@ void StorageServerCopies::CheckPreview(const StorageObjectRef& preview) const {
 }
 
 SharedTask<StorageObjectRef> StorageServerCopies::ReadCurrentCopyAsync(Definition definition, Token token) {
-  const StorageObjectRef copy = co_await applier_.FindReadableAsync(definition, token).Anywhere();
-  if (!copy || copy == core_.cache.Find(definition.Type)) co_return copy;
-  try {
-    StorageObjectLoader::RunOnLoaded(*copy);
-    co_return copy;
-  } catch (...) {
-    if (MustPass(std::current_exception())) throw;
-    Log().Exception(std::current_exception(), "Failed to load local data for " + definition.Key + ", will try remote");
-  }
-  co_return nullptr;
+  if (StorageObjectRef live = core_.cache.Find(definition.Type)) co_return live;
+  co_return co_await loader_.LoadFileAsync(definition, token).Anywhere();
 }
 
 SharedTask<AdoptOutcome> StorageServerCopies::AdoptAsync(StorageObjectRef preview, Token token) {

@@ -1,6 +1,6 @@
 #pragma once
+#include "server/storage/StorageObjectLoader.h"
 #include "server/storage/sync/StorageConflictDecider.h"
-#include "server/storage/sync/StorageSyncContentApplier.h"
 
 namespace server {
 
@@ -10,8 +10,8 @@ class StorageServerCopies {
   using Token = base::CancellationToken;
   using Objects = IStorageService::Objects;
   using Definition = StorageObjectDefinition;
-  StorageServerCopies(StorageCore& core, StorageSyncContentApplier& applier, StorageConflictDecider& decider)
-      : core_(core), applier_(applier), decider_(decider) {}
+  StorageServerCopies(StorageCore& core, StorageObjectLoader& loader, StorageConflictDecider& decider)
+      : core_(core), loader_(loader), decider_(decider) {}
 
   // With the storage's lock held.
   base::SharedTask<Objects> ReadAsync(std::vector<StorageType> types, bool persist, bool createDefaultIfMissing,
@@ -42,7 +42,7 @@ class StorageServerCopies {
   base::SharedTask<StorageObjectRef> TakeOverAsync(Definition definition, StorageObjectRef copy, Token token);
 
   StorageCore& core_;
-  StorageSyncContentApplier& applier_;
+  StorageObjectLoader& loader_;
   StorageConflictDecider& decider_;
 };
 

@@ -40,7 +40,7 @@ StorageService::StorageService(StorageNeeds needs)
       synchronizer_(core_, applier_, resolution_),
       upload_(core_, applier_, synchronizer_),
       retry_(core_, resolution_),
-      copies_(core_, applier_, decider_),
+      copies_(core_, loader_, decider_),
       origins_(core_, copies_,
                [this](const auto& adopt, Token token) {
                  const auto run = [this, adopt](Token stop) {

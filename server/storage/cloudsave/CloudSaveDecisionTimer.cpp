@@ -11,7 +11,7 @@ static SharedTask<> DecideLater(CloudSaveDecisionTimer::Pending pending, CloudSa
                                 SharedTask<> waiting, CancellationToken token) {
   try {
     co_await waiting;
-    if (pending()) co_await decide(token);
+    if (!token.IsCancelled() && pending()) co_await decide(token);
   } catch (const base::Cancelled&) {
   } catch (...) {
     CloudStorageLogger::Service().Warn("CloudSave: decision after the timeout failed: {}",

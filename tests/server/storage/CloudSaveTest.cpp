@@ -245,13 +245,11 @@ TEST(CloudSaveTimes, ItIsTriedAgainLessAndLessOftenAndDecidedOnce) {
 
   CloudSaveDecisionTimer timer;
   int decisions = 0;
-  const auto arm = [&] {
-    const auto decide = [&](base::CancellationToken) -> base::SharedTask<> {
-      ++decisions;
-      co_return;
-    };
-    timer.Arm([] { return true; }, decide, 10, lifetime.Token());
+  const auto decide = [&](base::CancellationToken) -> base::SharedTask<> {
+    ++decisions;
+    co_return;
   };
+  const auto arm = [&] { timer.Arm([] { return true; }, decide, 10, lifetime.Token()); };
   arm();
   time.Pass(8);
   arm();
@@ -263,5 +261,13 @@ TEST(CloudSaveTimes, ItIsTriedAgainLessAndLessOftenAndDecidedOnce) {
   lifetime.Cancel();
   time.Pass(20);
   EXPECT_EQ(decisions, 1);
+
+  const base::SharedCompletion<> end;
+  CloudSaveDecisionTimer late([end](std::int64_t, const base::CancellationToken&) { return end.Task(); });
+  late.Arm([] { return true; }, decide, 10, {});
+  late.Cancel();
+  end.TrySucceed();
+  time.Pass(1);
+  EXPECT_EQ(decisions, 1) << "cancelled when the time was up already";
 }
 }  // namespace

@@ -263,6 +263,12 @@ TEST_F(Rows, AreComparedWithWhatTheGameWouldLoad) {
     return time.Finish(old->AdoptRemoteAsync(time.Finish(old->FetchRemoteAsync(type, {})), {}));
   };
   EXPECT_EQ(adopt(), AdoptOutcome::KeptByWriteGuard);
+
+  std::ofstream(old.FileOf("pass")) << "damaged";
+  std::filesystem::remove_all(old.folder + "/copies");
+  const base::LogCapture log;
+  EXPECT_EQ(adopt(), AdoptOutcome::Adopted) << "there is nothing to compare";
+  EXPECT_TRUE(log.Has("Failed to load local data for pass, will try remote")) << log.text;
 }
 
 TEST_F(Rows, AreAdoptedOnlyAsTheyWereSeen) {
