@@ -83,8 +83,10 @@ class Easing {
   static bool isAllowed(const LevelAssist::Scorer& scorer) { return scorer.Beatable(); }
   const RingData& Ring(int index) const { return level_.rings[static_cast<std::size_t>(index)]; }
 
+  bool IsDanger(const RingData& ring) const { return LevelAssist::IsDanger(ring, settings_.Generator()); }
+
   Edit Plain(int ring) {
-    if (!LevelAssist::IsDanger(Ring(ring), settings_) || !MayLoseDanger(ring)) return {};
+    if (!IsDanger(Ring(ring)) || !MayLoseDanger(ring)) return {};
     return UnlessItOpensDanger(ring, LevelAssist::PlainRing(generator_, level_, ring, search_.scorer));
   }
   Edit Wider(int ring) {
@@ -103,8 +105,8 @@ class Easing {
   bool MayLoseDanger(int ring) const {
     if (!settings_.keepsLastDanger) return true;
     const auto isDangerous = [&](const RingData& other) {
-      return &other != &Ring(ring) && (LevelAssist::IsDanger(other, settings_) ||
-                                       std::ranges::count(other.segments, SegmentType::Fail, &SegmentData::type) > 0);
+      return &other != &Ring(ring) &&
+             (IsDanger(other) || std::ranges::count(other.segments, SegmentType::Fail, &SegmentData::type) > 0);
     };
     return std::ranges::any_of(level_.rings, isDangerous);
   }
@@ -155,8 +157,7 @@ class Easing {
                  [&](int ring) { return deathRing_ < 0 ? 2 : std::min(FromDeath(ring), 2); });
   }
   std::vector<int> DangerOrder() const {
-    return Order([&](const RingData& ring) { return LevelAssist::IsDanger(ring, settings_); },
-                 [&](int ring) { return FromDeath(ring); });
+    return Order([&](const RingData& ring) { return IsDanger(ring); }, [&](int ring) { return FromDeath(ring); });
   }
 
   void AddFever() {

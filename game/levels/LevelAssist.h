@@ -12,6 +12,7 @@ namespace game {
 class LevelDataGenerator;
 struct AssistDecision;
 struct FeatureVariant;
+struct LevelDataGeneratorSettings;
 struct LevelDataSettings;
 struct VTL_DynamicDifficultyConfig;
 
@@ -114,9 +115,9 @@ class LevelAssist {
 
   // ---- single rings ----
 
-  static std::vector<int> EdgePieces(const RingData& ring, SegmentType type);     // beside a gap
-  static std::vector<bool> FeverRuns(const std::vector<RingData>& rings);         // three or more in line
-  static bool IsDanger(const RingData& ring, const LevelDataSettings& settings);  // a ready-made one that moves
+  static std::vector<int> EdgePieces(const RingData& ring, SegmentType type);            // beside a gap
+  static std::vector<bool> FeverRuns(const std::vector<RingData>& rings);                // three or more in line
+  static bool IsDanger(const RingData& ring, const LevelDataGeneratorSettings& making);  // a ready-made one that moves
   static std::vector<const FeatureVariant*> DangerVariants(const LevelDataSettings& settings);
 
   static Edit EdgeToSafe(const RingData& ring, int piece, const LevelDataSettings& settings);

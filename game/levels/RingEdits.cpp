@@ -79,8 +79,8 @@ std::vector<bool> LevelAssist::FeverRuns(const std::vector<RingData>& rings) {
   return inRun;
 }
 
-bool LevelAssist::IsDanger(const RingData& ring, const LevelDataSettings& settings) {
-  const FeatureRule* const rule = ring.prefab ? settings.Generator().RuleFor(ring.prefab) : nullptr;
+bool LevelAssist::IsDanger(const RingData& ring, const LevelDataGeneratorSettings& making) {
+  const FeatureRule* const rule = ring.prefab ? making.RuleFor(ring.prefab) : nullptr;
   return rule && IsDangerous(*rule);
 }
 

@@ -5,6 +5,7 @@
 #include <openssl/hmac.h>
 #include <openssl/rand.h>
 
+#include <algorithm>
 #include <memory>
 
 #include "base/Errors.h"
@@ -80,13 +81,15 @@ std::string Crypto::ToHex(std::string_view bytes) {
 }
 
 std::string Crypto::FromBase64(std::string_view text) {
-  std::string bytes(text.size() / 4 * 3, '\0');
-  const int count = text.size() % 4 ? -1 : EVP_DecodeBlock(Bytes(bytes), Bytes(text), Length(text));
-  if (count < 0 || text.find('=') < text.size() - std::min<std::size_t>(text.size(), 2)) {
+  constexpr std::string_view alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+  // The library would also take blanks and minus signs at the ends, and "=" for a letter.
+  const std::string_view end = text.substr(std::min(text.find_first_not_of(alphabet), text.size()));
+  if (text.size() % 4 != 0 || (!end.empty() && end != "=" && end != "==")) {
     throw base::InvalidData("This is no Base64 text.");
   }
-  const std::size_t padding = text.ends_with("==") ? 2 : text.ends_with("=") ? 1 : 0;
-  bytes.resize(static_cast<std::size_t>(count) - padding);
+  std::string bytes(text.size() / 4 * 3, '\0');
+  const int count = EVP_DecodeBlock(Bytes(bytes), Bytes(text), Length(text));
+  bytes.resize(static_cast<std::size_t>(count) - end.size());
   return bytes;
 }
 

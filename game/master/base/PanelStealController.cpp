@@ -96,7 +96,7 @@ void PanelStealController::OnTrySafeOpen(int index) {
   if (isDone_) return;
   const bool mayExplode = MayExplode();
   RewardType content = GetRewardIndex();
-  for (int i = 0; content == RewardType::Bomb && !mayExplode && i < 50; ++i) content = GetRewardIndex();
+  for (int i = 0; content == RewardType::Bomb && !mayExplode && i < 1000; ++i) content = GetRewardIndex();
   if (content == RewardType::Bomb && !mayExplode) content = RewardType::CashLow;  // a table with nothing but bombs
   OnReward(index, content);
 }

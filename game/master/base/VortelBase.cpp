@@ -5,6 +5,7 @@
 
 #include "base/Log.h"
 #include "base/Text.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
@@ -162,7 +163,7 @@ void VortelBase::ReportBuild(int segmentIndex, bool isRepair, int repairedDamage
                                 {"diorama_name", Dioramas::Instance().At(player.currentTowerLevel).dioramaName},
                                 {"type", isRepair ? "repair" : "build"},
                                 {"upgraded_part_id", segmentIndex},
-                                {"upgraded_part_damage", level - (isRepair ? repairedDamage : 1)},
+                                {"upgraded_part_damage", std::max(level - (isRepair ? repairedDamage : 1), 0)},
                                 {"upgraded_part_level", level},
                                 {"upgrade_cash_amount", paid}};
   constexpr std::array parts = {"part_a_level", "part_b_level", "part_c_level", "part_d_level", "part_e_level"};
@@ -236,7 +237,7 @@ Routine VortelBase::CelebrateTower(TowerRewardInfo reward) {
     const int next = Player().currentTowerLevel;
     Send("UI", "SET_DATA_TO", Format("PanelSaga|UPDATE|{}", next));
     Send("UI", "SET_DATA_TO", Format("PanelSaga|FOCUS|{}", next - 1));
-    co_await Seconds(fade);
+    co_await Seconds(0.3);  // the cover is hardly seen any more, but still takes the touches
     Send("UI", "FRONT_BLOCKER", "SHOW");
     Send("UI", "SET_DATA_TO", "PanelSaga|UNLOCK");
     co_await Seconds(4.5);
@@ -247,7 +248,9 @@ Routine VortelBase::CelebrateTower(TowerRewardInfo reward) {
   Send("UI", "CLOSE", "PanelSaga");
   Send("CORE", "MODE", "lobby");
   co_await Seconds(0.2);
+  Graphics::Dissolve(0.3f);
   Send("UI", "FADE", "false");
+  Send("UI", "FRONT_BLOCKER", "SHOW");  // no round begins before the reward was shown
   co_await Seconds(fade);
   Send("UI", "FRONT_BLOCKER", "SHOW");
   co_await StartRoutine(StartRewardCoroutine(reward, {})).Ended();

@@ -191,7 +191,8 @@ float PlayerInfo::GetTowerProgress(const std::vector<int>& currentSegmentLevels)
   float sum = 0;
   for (std::size_t i = 0; i < segments.size() && i < currentSegmentLevels.size(); ++i) {
     const int damage = damageBuildingPlayerInfo.GetBuildingDamage(currentTowerLevel, static_cast<int>(i));
-    sum += static_cast<float>(currentSegmentLevels[i] - damage) / static_cast<float>(segments[i].costs.size());
+    const int standing = std::max(currentSegmentLevels[i] - damage, 0);  // a shorter table may have taken levels away
+    sum += static_cast<float>(standing) / static_cast<float>(segments[i].costs.size());
   }
   return segments.empty() ? 0 : sum / static_cast<float>(segments.size());
 }

@@ -159,7 +159,8 @@ SharedTask<NakamaAuthenticatorInfo> PlatformAccountSwitch::FetchPlatformTokenAsy
   co_await base::Settled(fetching);
   token.ThrowIfCancelled();
   const auto answer =
-      fetching.Failure() ? UserAuthInfoResult::Failed(base::MessageOf(fetching.Failure())) : fetching.Result();
+      fetching.Failure() ? UserAuthInfoResult::Failed(base::Describe(fetching.Failure())) : fetching.Result();
+  // Without a token signing in would fetch a new one, perhaps of somebody else by now.
   if (answer.Success && answer.UserAuthInfo && !answer.UserAuthInfo->Token.empty()) {
     co_return NakamaAuthenticatorInfo::FromUserAuthInfo(answer.UserAuthInfo, loginType);
   }
@@ -176,7 +177,7 @@ SharedTask<SessionRef> PlatformAccountSwitch::AuthenticateAsync(NakamaAuthentica
   token.ThrowIfCancelled();
   if (!signingIn.Failure()) co_return signingIn.Result();
   Warn("{} authentication failed; the signed-in user is unchanged: {}", NakamaLoginTypeNames::ToName(info.LoginType),
-       base::MessageOf(signingIn.Failure()));
+       base::Describe(signingIn.Failure()));
   co_return nullptr;
 }
 
@@ -234,7 +235,7 @@ SharedTask<std::string> PlatformAccountSwitch::AnnounceAsync(SessionRef next, st
   const SharedTask<> announcing = needs_.handler->ProcessAuthenticationResult(next, false, previousUserId, next);
   co_await base::Settled(announcing);
   if (!announcing.Failure()) co_return "";
-  Warn("The switch announced user {} with an error: {}", next->UserId, base::MessageOf(announcing.Failure()));
+  Warn("The switch announced user {} with an error: {}", next->UserId, base::Describe(announcing.Failure()));
   co_return base::MessageOf(announcing.Failure());
 }
 

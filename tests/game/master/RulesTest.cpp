@@ -225,6 +225,13 @@ TEST_F(Rules, WhoBeginsAnIslandAnewHasNothingToRepair) {
   EXPECT_TRUE(player_.damageBuildingPlayerInfo.dioramaDamage.empty());
 }
 
+TEST_F(Rules, ARuinTakesNothingFromWhatStandsBesideIt) {
+  player_.currentTowerSegmentLevels = {1, 2, 0, 0, 0};
+  const float both = player_.GetTowerProgress(player_.currentTowerSegmentLevels);
+  for (int hit = 0; hit < 3; ++hit) player_.DamageBuilding(0, "Pippa", 0);
+  EXPECT_FLOAT_EQ(player_.GetTowerProgress(player_.currentTowerSegmentLevels), both * 2 / 3);
+}
+
 TEST_F(Rules, EnergyComesBackWithTime) {
   player_.energyResource.amount = 50;
   EXPECT_TRUE(player_.ConsumeEnergy(3));

@@ -122,7 +122,7 @@ TEST_F(LevelsTest, KeepSomeDangerForThoseWhoStruggle) {
   const auto tuning = AsTuned<VTL_DynamicDifficultyConfig>("VTL_DynamicDifficultyConfig");
   const auto dangers = [](const LevelData& level) {
     return std::ranges::count_if(level.rings, [](const RingData& ring) {
-      return LevelAssist::IsDanger(ring, scenes::LevelSettings()) ||
+      return LevelAssist::IsDanger(ring, scenes::RingMaking()) ||
              std::ranges::count(ring.segments, SegmentType::Fail, &SegmentData::type) > 0;
     });
   };

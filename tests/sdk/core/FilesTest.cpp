@@ -63,7 +63,7 @@ TEST(Crypto, GivesTheKnownDigests) {
     EXPECT_EQ(Crypto::FromBase64(Crypto::ToBase64(text)), text);
   }
   EXPECT_EQ(Crypto::ToBase64("ab"), "YWI=");
-  for (const char* wrong : {"YWI", "Y=I=", "Y!I=", "===="}) {
+  for (const char* wrong : {"YWI", "Y=I=", "Y!I=", "====", "YW=J", "YWJj----", "    YWJj"}) {
     EXPECT_THROW(Crypto::FromBase64(wrong), base::InvalidData) << wrong;
   }
   EXPECT_EQ(TruncateToBytes("\u00e4\u00f6\u00fc", 3), "\u00e4");

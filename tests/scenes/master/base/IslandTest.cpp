@@ -7,6 +7,7 @@
 #include "game/master/data/BotProfiles.h"
 #include "game/master/data/Dioramas.h"
 #include "game/master/data/RaidData.h"
+#include "game/master/ui/GSUIEventHandler.h"
 
 namespace game {
 namespace {
@@ -82,7 +83,10 @@ TEST_F(IslandTest, TheLastBuildingLeadsToTheNextIsland) {
   EXPECT_EQ(player.currentTowerSegmentLevels, std::vector(5, 0));
   Run(0.5);
   Look("complete");
-  Run(12);
+  const Ref<GameObject> cover = First<GSUIEventHandler>()->frontCover;
+  const auto isOver = [&] { return rounds->Count("UI FRONT_BLOCKER HIDE") > 0; };
+  EXPECT_FALSE(RunUntil(14, [&] { return isOver() || !cover->IsActive(); }) && !isOver()) << "a touch comes through";
+  EXPECT_TRUE(isOver());
   EXPECT_EQ(rounds->Count("UI SET_DATA_TO PanelSaga|UPDATE|1"), 1);
   EXPECT_EQ(rounds->Count("UI SET_DATA_TO PanelSaga|FOCUS|0"), 1);
   EXPECT_EQ(rounds->Count("UI SET_DATA_TO PanelSaga|UNLOCK"), 1);
