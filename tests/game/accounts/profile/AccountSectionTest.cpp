@@ -34,8 +34,8 @@ struct LinkedPlayer : TestPlayer {
   bool isLinked = true;
   std::optional<LogoutStatus> leaves;  // none: it fails in a way that nobody has thought of
   bool isDeleted = false;              // else the same
-
-  bool isRefusedAsGuest = false, isGone = false;
+  bool isRefusedAsGuest = false;       // when he has left
+  bool isGone = false;
 
   bool IsUserAuthenticated() const override { return !isGone; }
   base::SharedTask<> StartAuthentificationForDevice(base::CancellationToken) override {
