@@ -24,10 +24,11 @@ static EndlessOffersCachedOfferRecord Checked(EndlessOffersCachedOfferRecord rec
   if (record.State == OfferState::Unspecified) {
     throw base::ArgumentRangeError("A state is required.", "state", "Unspecified");
   }
+  record.Config.CheckKnownType();
   if (record.Config.OfferType != OfferType::Endless) {
     throw base::ArgumentError("Endless offers must use the Endless offer type.", "type");
   }
-  if (record.StartUtc && record.EndUtc && *record.EndUtc < *record.StartUtc) {
+  if (record.StartUtc == base::Date() && record.EndUtc == base::Date()) {  // which nobody has filled in
     throw base::ArgumentError("A provided Feature Instance timing must be valid.", "timing");
   }
   record.Config.Check();

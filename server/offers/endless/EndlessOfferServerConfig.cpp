@@ -35,10 +35,13 @@ EndlessOfferCursor EndlessOfferServerConfig::Existing(const EndlessOfferCursor& 
   return {isThere ? position.CurrentSlotId : Slots.front().SlotId, std::max(position.Cycle, 0)};
 }
 
+void EndlessOfferServerConfig::CheckKnownType() const {
+  if (OfferType >= server::OfferType::Endless && OfferType <= server::OfferType::Multiple) return;
+  throw base::ArgumentRangeError("The offer has no known type.", "type", base::NameOf(OfferType));
+}
+
 void EndlessOfferServerConfig::Check() {
-  if (OfferType < server::OfferType::Endless || OfferType > server::OfferType::Multiple) {
-    throw base::ArgumentRangeError("The offer has no known type.", "type", base::NameOf(OfferType));
-  }
+  CheckKnownType();
   if (OfferType != server::OfferType::Endless) {
     throw base::ArgumentError("Endless configurations must use the Endless offer type.", "type");
   }
