@@ -52,8 +52,10 @@ class OffersModuleLife {
     std::shared_ptr<Interface> service = std::exchange(service_, nullptr);
     if (!service) service = Services::TryGet<Interface>();
     if (!service) co_return false;
+    // Whoever hears that the offers go may still look for the service.
+    const base::SharedTask<> ending = sdk::InvokeAsync([service] { return service->ShutdownAsync(); });
     RemoveIfCurrent<Interface>(service);
-    co_await service->ShutdownAsync().Anywhere();
+    co_await ending.Anywhere();
     co_return true;
   }
 

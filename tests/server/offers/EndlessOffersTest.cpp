@@ -140,6 +140,7 @@ TEST_F(EndlessOffers, GoOnWhereTheyWereAlsoWhenTheDeviceWasBusyAsTheyCame) {
   EXPECT_EQ(Claim(), "first");
   client.storage->reading = MemoryStorage::Reading::IsBusy;
   Kill();
+  EXPECT_TRUE(log.Has("Could not read the cached offers: "));
   SignIn("7");
   client.storage->reading = MemoryStorage::Reading::Works;
   EXPECT_EQ(Claim(), "NotReady");  // he has had it
@@ -196,6 +197,16 @@ TEST_F(EndlessOffers, GoOnWhereTheyWereWhenTheGameEndsThemAsTheyChange) {
   time.WaitFor(ending);
   Kill();
   EXPECT_EQ(Claim(), "second");
+}
+
+TEST_F(EndlessOffers, AreStillFoundByWhoeverHearsThatTheyGo) {
+  SignIn("7");
+  std::size_t left = 9;
+  Service()->OnOffersChanged.Add("", [&] { left = EndlessOffersModule::Api()->Offers().size(); });
+  const auto ending = EndlessOffersModule::Shutdown();
+  EXPECT_EQ(left, 0u);
+  EXPECT_EQ(EndlessOffersModule::TryGetApi(), nullptr);  // a new start finds its place free
+  time.WaitFor(ending);
 }
 
 TEST_F(EndlessOffers, GoWithThePlayerWhoLeavesAsOneChanges) {
@@ -350,6 +361,11 @@ TEST_F(EndlessOffers, AreRestoredOneByOne) {
       {"over by now", false, [](auto& record) { record.EndUtc = base::Date::UtcNow(); }},
       {"not begun", true, [](auto& record) { record.State = OfferState::NotStarted; }},
       {"still running", true, [](auto& record) { record.EndUtc = base::Date::UtcNow().AddSeconds(60); }},
+      {"an end before its beginning", true,
+       [](auto& record) {
+         record.StartUtc = base::Date::UtcNow().AddSeconds(60);
+         record.EndUtc = base::Date::UtcNow().AddSeconds(30);
+       }},
       {"no slots", false, [](auto& record) { record.Config.Slots.clear(); }},
       {"a slot twice", false, [](auto& record) { record.Config.Slots[1].SlotId = "first"; }},
       {"a video", false, [](auto& record) { record.Config.Slots[1].CostType = OfferPriceType::RewardedVideo; }},
@@ -499,6 +515,25 @@ TEST(EndlessOffer, MovesOnlyForwardAndNotWhileThePlayerClaims) {
   EXPECT_EQ(offer.Product().SlotId, "b");
   EXPECT_EQ(offer.CurrentCycle(), 3);
   EXPECT_FALSE(offer.HasBeenDisplayedOrSkipped());
+}
+
+TEST(EndlessOffer, IsOfNoOtherType) {
+  EndlessOffersCachedOfferRecord record{{"a", 0}, {"i", OfferState::Active, {}, {}}, false, {}};
+  record.Config.Slots = {{"a", OfferPriceType::Free, "", {}, {}, {}}};
+  const auto refusal = [&](OfferType type) -> std::string {
+    record.Config.OfferType = type;
+    try {
+      EndlessOffer offer(record, true);
+      return "";
+    } catch (const base::ArgumentRangeError&) {
+      return "unknown";
+    } catch (const base::ArgumentError& error) {
+      return error.what();
+    }
+  };
+  EXPECT_EQ(refusal(OfferType::Endless), "");
+  EXPECT_EQ(refusal(OfferType::Unspecified), "unknown");
+  EXPECT_TRUE(refusal(OfferType::Single).starts_with("Endless offers must use the Endless offer type."));
 }
 
 TEST(EndlessOffer, TellsThatTheServerHasGivenItMoreTime) {
