@@ -43,7 +43,7 @@ struct EndlessOfferServerConfig : IOfferServerConfig {
 
   // Throws base::ArgumentError when it is no use. Without a slot to return to it is the first one.
   void Check();
-  void CheckKnownType() const;  // a part of it
+  void CheckKnownType() const;                     // a part of it
   int FindIndex(const std::string& slotId) const;  // -1: there is no such slot
   bool IsLater(const EndlessOfferCursor& position, const EndlessOfferCursor& than) const;
   EndlessOfferCursor Next(const EndlessOfferCursor& position) const;  // after the slot was claimed

@@ -140,8 +140,8 @@ TEST_F(EndlessOffers, GoOnWhereTheyWereAlsoWhenTheDeviceWasBusyAsTheyCame) {
   EXPECT_EQ(Claim(), "first");
   client.storage->reading = MemoryStorage::Reading::IsBusy;
   Kill();
-  EXPECT_TRUE(log.Has("Could not read the cached offers: "));
   SignIn("7");
+  EXPECT_TRUE(log.Has("Could not read the cached offers: "));
   client.storage->reading = MemoryStorage::Reading::Works;
   EXPECT_EQ(Claim(), "NotReady");  // he has had it
   EXPECT_EQ(Claim(), "second");
