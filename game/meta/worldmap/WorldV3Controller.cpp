@@ -231,9 +231,7 @@ void WorldV3Controller::GiveToPlayer(const WorldV3CountryModel& country) {
 }
 bool WorldV3Controller::OwnsWorld() const {
   if (!World().LocalPlayer().Owns(CurrentPlayerFillingCountry())) return false;  // he has won the others by quests
-  const WorldV3Countries left = World().GetPickableCountries(WorldV3ContinentSegmentationController::IsActive(), false);
-  const bool onlyThisOne = left.size() == 1 && left.front() == fill_.country;
-  return left.empty() || onlyThisOne;
+  return World().GetPickableCountries(WorldV3ContinentSegmentationController::IsActive(), false).empty();
 }
 
 // ---- the fill screen ----

@@ -327,6 +327,24 @@ TEST_F(WorldWay, AQuestDoesNotCompleteAWorldWithACountryLeftToFill) {
   EXPECT_TRUE(world_->IsInWorldCompletedMode());
 }
 
+TEST_F(WorldWay, TheWorldIsNotCompletedWhileTheCountryBeforeIsLost) {
+  const ConfigOverride<VortelWorldMapConfig> quick(
+      VortelWorldMapConfig{.IsWorldMapEnabled = true, .worldMapUnlockLevel = 40, .worldMapFillPoint3 = 100});
+  const WorldV3CountryModel* const lost = world_->CurrentPlayerFillingCountry();
+  Win();
+  Choose(*simulation_->GetPickableCountries(true, true).front());
+  for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
+    if (country == world_->CurrentPlayerFillingCountry()) continue;
+    simulation_->SetCountryOwner(*country, country == lost ? nullptr : &simulation_->ChangeState().localPlayer);
+  }
+  Win();
+  EXPECT_FALSE(world_->IsInWorldCompletedMode());
+  Choose(*lost);
+  Win();
+  EXPECT_TRUE(simulation_->LocalPlayer().Owns(lost));
+  EXPECT_TRUE(world_->IsInWorldCompletedMode());
+}
+
 TEST_F(WorldWay, RivalsDoNotComeNearerWhileThePlayerHasYetToChoose) {
   FillOne();
   const int games = WorldV3PersistenceController().GamesPlayedSinceLastSimulationStep();
