@@ -57,7 +57,7 @@ class CountryShapesController : public KnownFromStart<CountryShapesController> {
   Color CountryColor() const { return cubeCountryColors.empty() ? Color::White : cubeCountryColors.front(); }
   std::pair<Color, Color> GetCountryColors() const;  // with its shade
   bool HasUsualColor() const { return CountryColor() == usualColor; }
-  void SetCountryColor();                            // paints what the author has named
+  void SetCountryColor();  // paints what the author has named
   void OnStartGame();
 
   void OnReturnHome();  // everything anew, with the home screen
