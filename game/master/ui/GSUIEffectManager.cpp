@@ -81,9 +81,7 @@ void GSUIEffectManager::HideMultiplier() {
 }
 
 // What flies in at this moment is what is counted; otherwise there is only the number.
-void GSUIEffectManager::ShowPicture() {
-  counter->picture = flownAt_ == Clock::RealTime() ? flown_ + "!" : "";
-}
+void GSUIEffectManager::ShowPicture() { counter->picture = flownAt_ == Clock::RealTime() ? flown_ + "!" : ""; }
 
 void GSUIEffectManager::ShowCounter(int amount) {
   if (counter) {
