@@ -62,6 +62,19 @@ TEST_F(CommandsTest, TheCounterShowsWhatFliesInWithIt) {
   EXPECT_EQ(text->Text(), "14");
 }
 
+TEST_F(CommandsTest, ALessonThatIsGivenUpBlocksNothing) {
+  std::vector<GSUITutorialItem> steps(1);
+  steps[0].id = "note";
+  steps[0].pointerObjectTag = "nobody";
+  steps[0].IsCoverClickToNext = true;
+  First<GSUITutorialHandler>()->tutorialItems = &steps;
+  Send("UI", "CLOSE_ALL");
+  Send("TUTORIAL", "PLAY", "note");
+  Run(0.5);
+  EXPECT_EQ(Count("UI FRONT_BLOCKER SHOW"), 1);
+  EXPECT_FALSE(First<GSUIEventHandler>()->frontCover->IsActive());
+}
+
 TEST_F(CommandsTest, AnItemMovesAcrossTheScreenAndIsGone) {
   const Ref<GSUIEffectManager> effects = First<GSUIEffectManager>();
   const auto shown = [&] { return effects->container->Children().size(); };
