@@ -32,7 +32,6 @@ Ref<PlaneModeController> PlaneModeController::Instance() { return instance; }
 void PlaneModeController::OnCreated() {
   if (!KeepFirst(instance, *this)) return LogWarning("Two Plane Mode Controllers Present In Scene");
   Object().KeepBetweenScenes();
-  if (popupTryAgainButton) popupTryAgainButtonAnchoredPos_ = popupTryAgainButton->Position();
   if (popUpBlocker) popUpBlocker->SetActive(false);
   AppEvents::Frame.Add(this, &PlaneModeController::KeepBackKey);
   MorvikTevla::SubscribeOnInitFinishedEvent(this, &PlaneModeController::OnMorvikTevlaInitFinished);
@@ -76,6 +75,11 @@ void PlaneModeController::ShowTexts(const PlaneModeConfig& config) {
   show(bottomText, config.BottomText, usual.BottomText, "PLEASE_CONNECT");
 }
 
+// A copy: the call may register others in its place.
+static void Call(std::function<void()> callback) {
+  if (callback) callback();
+}
+
 static int GameCount() { return sdk::AnalyticsStorageHelper::Instance().GetGameCount(); }
 
 bool PlaneModeController::NeedsConnection() const {
@@ -98,11 +102,11 @@ void PlaneModeController::ManualRetryConnection() {
   if (Device::IsOnline()) {
     if (isInGamePopupOpen_) return HideInGamePopup(true);
     ShowPopup(false);
-    if (onInGameReconnection_) onInGameReconnection_();
-    return;
+    return Call(onInGameReconnection_);
   }
+  if (shake_.IsRunning() && popupTryAgainButton) popupTryAgainButton->SetPosition(popupTryAgainButtonAnchoredPos_);
   shake_.Stop();
-  if (popupTryAgainButton) popupTryAgainButton->SetPosition(popupTryAgainButtonAnchoredPos_);
+  if (popupTryAgainButton) popupTryAgainButtonAnchoredPos_ = popupTryAgainButton->Position();
   shake_ = StartRoutine(ShakeTryAgainButton());
 }
 
@@ -152,14 +156,14 @@ void PlaneModeController::ShowInGamePopup() {
   TrackPopup("offline_mode_ingame_popup_on");
   isInGamePopupOpen_ = true;
   ShowPopup(true);
-  if (onInGameDisconnection_) onInGameDisconnection_();
+  Call(onInGameDisconnection_);
 }
 
 void PlaneModeController::HideInGamePopup(bool callBack) {
   TrackPopup("offline_mode_ingame_popup_off");
   isInGamePopupOpen_ = false;
   ShowPopup(false);
-  if (callBack && onInGameReconnection_) onInGameReconnection_();
+  if (callBack) Call(onInGameReconnection_);
 }
 
 // The game waits below it: a ball that fell on would play a level that nobody has started.

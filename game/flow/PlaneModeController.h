@@ -67,7 +67,7 @@ class PlaneModeController : public Component {
   bool isCurrentlyOnline_ = true;
   bool isInGamePopupOpen_ = false;
   std::function<void()> onInGameDisconnection_, onInGameReconnection_;
-  Vec2 popupTryAgainButtonAnchoredPos_;
+  Vec2 popupTryAgainButtonAnchoredPos_;  // from which it shakes
   RoutineHandle tracker_, shake_;
 };
 

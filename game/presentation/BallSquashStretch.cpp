@@ -47,8 +47,10 @@ Vec3 BallSquashStretch::Deformed(float speed, float horizontal, float vertical) 
 
 Vec3 BallSquashStretch::GetSquashScale(float speed) const {
   const VTL_BallAnimation& config = Config();
-  constexpr float flattest = 0.05f;  // a strong squash must not turn the ball inside out
-  const auto soften = [&](float scale) { return std::max(1 + (scale - 1) * settings_.strength, flattest); };
+  constexpr float flattest = 0.05f;  // a soft skin must not turn the ball inside out
+  const auto soften = [&](float scale) {
+    return std::max(1 + (scale - 1) * settings_.strength, std::min(scale, flattest));
+  };
   return Deformed(speed, soften(config.bounceSquashScaleHorizontal), soften(config.bounceSquashScaleVertical));
 }
 

@@ -20,7 +20,10 @@ void SoundController::OnCreated() {
   if (!KeepFirst(first, *this)) return;
   Object().KeepBetweenScenes();
   Button::AnyClicked.Add(this, [](Button&) { SagaMapSoundManager::Play(SagaMapSoundEffectType::Select); });
-  RemoteConfigsLoader::OnInitialized.Add(this, &SoundController::ApplyVolume);
+  RemoteConfigsLoader::OnInitialized.Add(this, [] {
+    PlayerPrefsKeys::VORTEL_SOUNDS_ON.Invalidate();  // a press before that has asked without the configuration
+    ApplyVolume();
+  });
   if (RemoteConfigsLoader::IsInitialized()) ApplyVolume();
 }
 

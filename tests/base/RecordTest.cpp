@@ -105,6 +105,14 @@ TEST(Record, LosesNothingBesideASingleBadValue) {
   EXPECT_TRUE(FromJson(R"({"best":1e19})", store) && store.best == 20000000000000000);
 }
 
+TEST(Record, ShowsNothingInTheLogThatMayBeAKey) {
+  Store store;
+  const LogCapture log;
+  EXPECT_TRUE(FromJson(R"({"names":["a",{"key":"s3cret"},["s3cret"]],"counts":"s3cret","cards":"s3cret"})", store));
+  EXPECT_TRUE(log.Has("Store.names[1]: must be a text, not of the kind object") && log.Has("Store.counts: "));
+  EXPECT_FALSE(log.Has("s3cret")) << log.text;
+}
+
 struct Lamp {
   std::optional<int> watts = 60;
   std::optional<Rarity> shade;

@@ -123,12 +123,16 @@ static std::string EscapeForUrl(const std::string& text) {
 // For those who answer, whatever the player speaks.
 static std::string LanguageName() {
   static const std::map<std::string, const char*> names = {
-      {"ar", "Arabic"},    {"cs", "Czech"},      {"da", "Danish"},     {"de", "German"},  {"el", "Greek"},
-      {"en", "English"},   {"es", "Spanish"},    {"fi", "Finnish"},    {"fr", "French"},  {"he", "Hebrew"},
-      {"hi", "Hindi"},     {"hu", "Hungarian"},  {"id", "Indonesian"}, {"it", "Italian"}, {"ja", "Japanese"},
-      {"ko", "Korean"},    {"nl", "Dutch"},      {"no", "Norwegian"},  {"pl", "Polish"},  {"pt", "Portuguese"},
-      {"ro", "Romanian"},  {"ru", "Russian"},    {"sv", "Swedish"},    {"th", "Thai"},    {"tr", "Turkish"},
-      {"uk", "Ukrainian"}, {"vi", "Vietnamese"}, {"zh", "Chinese"}};
+      {"af", "Afrikaans"},  {"ar", "Arabic"},     {"be", "Belarusian"}, {"bg", "Bulgarian"}, {"ca", "Catalan"},
+      {"cs", "Czech"},      {"da", "Danish"},     {"de", "German"},     {"el", "Greek"},     {"en", "English"},
+      {"es", "Spanish"},    {"et", "Estonian"},   {"eu", "Basque"},     {"fi", "Finnish"},   {"fo", "Faroese"},
+      {"fr", "French"},     {"he", "Hebrew"},     {"hi", "Hindi"},      {"hr", "Croatian"},  {"hu", "Hungarian"},
+      {"id", "Indonesian"}, {"in", "Indonesian"}, {"is", "Icelandic"},  {"it", "Italian"},   {"iw", "Hebrew"},
+      {"ja", "Japanese"},   {"ko", "Korean"},     {"lt", "Lithuanian"}, {"lv", "Latvian"},   {"nb", "Norwegian"},
+      {"nl", "Dutch"},      {"nn", "Norwegian"},  {"no", "Norwegian"},  {"pl", "Polish"},    {"pt", "Portuguese"},
+      {"ro", "Romanian"},   {"ru", "Russian"},    {"sk", "Slovak"},     {"sl", "Slovenian"}, {"sr", "Serbian"},
+      {"sv", "Swedish"},    {"th", "Thai"},       {"tr", "Turkish"},    {"uk", "Ukrainian"}, {"vi", "Vietnamese"},
+      {"zh", "Chinese"}};  // some phones write the former codes, in and iw
   const std::string locale = Device::Language();
   const auto found = names.find(locale.substr(0, locale.find('_')));
   return found == names.end() ? locale : found->second;

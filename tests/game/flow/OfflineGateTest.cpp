@@ -3,6 +3,8 @@
 #include "../kits/KitTest.h"
 #include "AnalyticsEvents.h"
 #include "engine/platform/Device.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Rect.h"
 #include "game/flow/PlaneModeController.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/facade/RemoteTuning.h"
@@ -35,6 +37,45 @@ TEST_F(KitTest, TheEndOfAnInterruptionIsToldOnceAndAtOnce) {
   Run(4);
   EXPECT_EQ(countEnds(), 1);
   EXPECT_EQ(told, "gone back ");
+}
+
+// As a level does that begins anew when the connection is back.
+TEST_F(KitTest, WhoHearsOfTheConnectionMayRegisterAnew) {
+  sdk::AnalyticsStorageHelper::Instance().IncrementGameCount();
+  Device::Pretend("en", true);
+  AddObject("Gate").Add<PlaneModeController>();
+  std::string told;
+  const std::string word = "back, as a text that is too long to lie within the callback ";
+  const auto again = [&told] { told += "again "; };
+  PlaneModeController::RegisterToInGameDisconnection(nullptr, [&told, word, again] {
+    PlaneModeController::UnregisterFromInGameDisconnection();
+    PlaneModeController::RegisterToInGameDisconnection(nullptr, again);
+    told += word;
+  });
+  for (int i = 0; i < 2; ++i) {
+    Device::Pretend("en", false);
+    Run(7);
+    Device::Pretend("en", true);
+    Run(4);
+  }
+  EXPECT_EQ(told, word + "again ");
+}
+
+TEST_F(KitTest, TheRetryButtonShakesWhereTheSceneHasPutIt) {
+  Device::Pretend("en", false);
+  PlaneModeController& gate = AddObject("Gate").Add<PlaneModeController>();
+  Rect& button = AddObject("Popup").Add<Canvas>().Area().AddPanel("TryAgain", {});
+  gate.popupTryAgainButton = button;
+  button.SetPosition({0, 72});
+  for (int i = 0; i < 2; ++i) {
+    gate.ManualRetryConnection();
+    Run(0.1);
+    EXPECT_NE(button.Position().x, 0);
+    EXPECT_EQ(button.Position().y, 72);
+  }
+  Run(0.5);
+  EXPECT_EQ(button.Position(), Vec2(0, 72));
+  Device::Pretend("en", true);
 }
 
 // The tuning comes late, and says that nobody needs a connection.

@@ -52,6 +52,13 @@ TEST_F(SquashTest, TheSoftestBallStaysRightSideOut) {
   EXPECT_GT(root_.Scale().y, 0);
 }
 
+TEST_F(SquashTest, GetsAsFlatAsConfigured) {
+  const ConfigOverride on(VTL_BallAnimation{.BallSquashAnimationEnabled = true, .bounceSquashScaleVertical = 0.02f});
+  FallAt(300);
+  squash_.PlayBounceSquash();
+  EXPECT_NEAR(root_.Scale().y, 2 * 0.02f, 0.001f);
+}
+
 TEST_F(SquashTest, DoesNothingWhileSwitchedOff) {
   FallAt(60);
   squash_.PlayBounceSquash();

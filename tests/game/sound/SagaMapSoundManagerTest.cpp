@@ -1,6 +1,8 @@
 #include "engine/audio/Sound.h"
 #include "game/config/Config.h"
+#include "game/config/RemoteConfigsLoader.h"
 #include "game/config/SoundConfigs.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/sound/SoundController.h"
 #include "tests/game/kits/KitTest.h"
@@ -44,6 +46,18 @@ TEST_F(SoundLists, ASoundThatIsOffLeavesItToTheNextOfItsKind) {
   sounds_.PlaySoundEffect(Cue::Pass, 3);
   EXPECT_EQ(on.Pitch(), 2);
   EXPECT_FALSE(sounds_.IsSoundEffectEnabled(Cue::Pass));
+}
+
+TEST_F(SoundLists, TheSwitchFollowsTheConfigurationAlsoWhenAskedBeforeIt) {
+  PlayerPrefsKeys::VORTEL_SOUNDS_ON.Invalidate();
+  AddObject("Switch").Add<SoundController>();
+  EXPECT_TRUE(SoundController::IsSoundEnabled());
+  const ConfigOverride off(SoundConfig{.IsOn = false});
+  RemoteConfigsLoader::OnInitialized.Raise();
+  EXPECT_FALSE(SoundController::IsSoundEnabled());
+  SoundController::SetSoundEnabled(true);
+  RemoteConfigsLoader::OnInitialized.Raise();
+  EXPECT_TRUE(SoundController::IsSoundEnabled()) << "the player has chosen";
 }
 
 }  // namespace

@@ -37,7 +37,8 @@ TEST_F(Settings, SupportLearnsWhoWrites) {
 }
 
 TEST_F(Settings, SupportLearnsWhatThePlayerSpeaks) {
-  const std::pair<const char*, const char*> cases[] = {{"fi_FI", "%20Finnish%0A"}, {"fil_PH", "%20fil_PH%0A"}};
+  const std::pair<const char*, const char*> cases[] = {
+      {"fi_FI", "%20Finnish%0A"}, {"nb_NO", "%20Norwegian%0A"}, {"iw_IL", "%20Hebrew%0A"}, {"fil_PH", "%20fil_PH%0A"}};
   for (const auto& [locale, name] : cases) {
     Device::Pretend(locale, true);
     EXPECT_NE(SettingsSimpler::SupportMail().find(name), std::string::npos) << SettingsSimpler::SupportMail();
