@@ -330,6 +330,7 @@ SharedTask<> StorageService::UploadBeforeLogoutAsync(Token token) {
   const SharedTask<FlushResult> flushing = FlushDirty(token);
   co_await base::Settled(flushing).Anywhere();
   token.ThrowIfCancelled();
+  if (flushing.WasCancelled()) std::rethrow_exception(flushing.Failure());  // the storage has been shut meanwhile
   if (flushing.Failure()) {
     Log().Warn("Pre-logout FlushDirty failed; still uploading the pending saves. Error: {}",
                base::MessageOf(flushing.Failure()));

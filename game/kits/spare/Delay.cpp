@@ -37,11 +37,12 @@ double Delay::CurrentTime() const {
   return scaleTime_ == TimeScale::Scaled ? Clock::GameTime() : Clock::ForegroundTime();
 }
 float Delay::ElapsedTime() const {
-  return state_ == DelayState::Running ? static_cast<float>(CurrentTime() - startTime_) : 0;
+  return state_ == DelayState::Running ? static_cast<float>(CurrentTime() - startTime_) : ranFor_;
 }
 float Delay::TotalElapsedTime() const { return elapsedTime_ + ElapsedTime(); }
 
 void Delay::SetState(DelayState state) {
+  ranFor_ = ElapsedTime();
   state_ = state;
   switch (state) {
     case DelayState::Running:
@@ -82,8 +83,8 @@ Routine Delay::CountDown() {
 bool Delay::IsOver() const { return !Ref<const Delay>(*this); }
 
 void Delay::Pause() {
-  elapsedTime_ = TotalElapsedTime();
   SetState(DelayState::Paused);
+  elapsedTime_ += std::exchange(ranFor_, 0.0f);
   countdown_.Next();
 }
 void Delay::Resume() {
@@ -103,7 +104,6 @@ void Delay::Cancel() {
   Object().Destroy();
 }
 void Delay::End() {
-  elapsedTime_ = TotalElapsedTime();
   SetState(DelayState::End);
   countdown_.Next();
 }

@@ -29,7 +29,7 @@ class Delay : public Component {
   void Resume();
   void Skip();    // completes at once
   void Cancel();  // goes away without completing
-  void End();     // stops where it is, and stays
+  void End();     // stops where it is, and stays; when its state is set to WaitToStart, it can begin anew
 
   DelayState State() const { return state_; }
   void SetState(DelayState state);  // also names the object
@@ -53,6 +53,7 @@ class Delay : public Component {
   float interval_ = 1;
   double startTime_ = 0;
   float elapsedTime_ = 0;  // before the last pause
+  float ranFor_ = 0;       // since then, once it has stopped
   Turn countdown_;         // an earlier one does nothing more
   TimeScale scaleTime_ = TimeScale::Unscaled;
   DelayState state_ = DelayState::WaitToStart;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 #include <ranges>
+#include <utility>
 
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
@@ -53,10 +54,13 @@ void PanelTimelineController::OnCreated() {
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, &PanelTimelineController::OfferRevenge);
 }
 
-// Also when a raid opens the panel that the player is looking at.
-void PanelTimelineController::Init(const std::vector<std::string>&) {
-  PlayerInfo::Instance().TryResetRevengeRVTime();
+void PanelTimelineController::OnEnabled() {
   ShowTimeLineEntries();
+  isJustFilled_ = true;
+}
+// A raid may open the panel that the player is looking at.
+void PanelTimelineController::Init(const std::vector<std::string>&) {
+  if (!std::exchange(isJustFilled_, false)) ShowTimeLineEntries();
 }
 void PanelTimelineController::OnDisabled() {
   Clear();
@@ -72,6 +76,7 @@ void PanelTimelineController::Clear() {
 
 void PanelTimelineController::ShowTimeLineEntries() {
   Clear();
+  PlayerInfo::Instance().TryResetRevengeRVTime();
   GSEvents::Tower().TriggerEvent("SYSTEM", "CHECK_REMOTE_CONFIG", "REVENGE_RV_ENABLED");
   const std::vector<TimelineRaidData> raids = LatestRaids();
   emptyLog->SetActive(raids.empty());

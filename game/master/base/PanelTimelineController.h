@@ -32,6 +32,7 @@ class PanelTimelineController : public GSUIPanelController {
 
  private:
   void OnCreated() override;
+  void OnEnabled() override;
   void OnDisabled() override;
   void ShowTimeLineEntries();
   void OfferRevenge(bool hasVideo);
@@ -40,6 +41,7 @@ class PanelTimelineController : public GSUIPanelController {
 
   std::vector<Ref<GameObject>> timelineEntries_;
   bool isDuringRv_ = false;
+  bool isJustFilled_ = false;  // by the opening that Init follows
 };
 
 }  // namespace game

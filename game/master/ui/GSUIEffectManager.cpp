@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "base/Text.h"
+#include "engine/platform/Clock.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -79,8 +80,14 @@ void GSUIEffectManager::HideMultiplier() {
   if (betMultiplier) betMultiplier->SetActive(false);
 }
 
+// What flies in at this moment is what is counted; otherwise there is only the number.
+void GSUIEffectManager::ShowPicture() { counter->picture = flownAt_ == Clock::RealTime() ? flown_ + "!" : ""; }
+
 void GSUIEffectManager::ShowCounter(int amount) {
-  if (counter) counter->Show(amount);
+  if (counter) {
+    ShowPicture();
+    counter->Show(amount);
+  }
   CallAfter(this, RealSeconds(0.5), [this] {
     if (!IsShowMultiplierManually) HideMultiplier();
   });
@@ -88,8 +95,10 @@ void GSUIEffectManager::ShowCounter(int amount) {
 
 // The badge jumps onto the number that it multiplies.
 void GSUIEffectManager::ShowWithMultiplier(int amount, int multiplier) {
-  if (counter) counter->ShowWithMultiplier(amount, multiplier);
-  if (!betMultiplier || !betMultiplier->IsActive() || !counter) return;
+  if (!counter) return;
+  ShowPicture();
+  counter->ShowWithMultiplier(amount, multiplier);
+  if (!betMultiplier || !betMultiplier->IsActive()) return;
   const Ref<GameObject> badge = betMultiplier;
   const Ref<Rect> area = badge->Get<Rect>();
   StopTweens(badge);
@@ -180,7 +189,8 @@ void GSUIEffectManager::CollectItems(Vec3 source, Ref<GameObject> target, const 
     visual.texture = "icons/" + event.iconAsString;
     visual.trail = Color::Hex(event.particleColor);
   }
-  if (counter) counter->picture = visual.texture + "!";
+  flown_ = visual.texture;
+  flownAt_ = Clock::RealTime();
   const int each = amount / std::max(flight.GetParticleCount(amount), 1);
   const auto left = std::make_shared<int>(amount);
   const auto show = [type = item->resourceType, left](int part) {

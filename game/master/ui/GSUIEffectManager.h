@@ -58,7 +58,10 @@ class GSUIEffectManager : public Component {
  private:
   void OnCreated() override;
   void SetBadge(const std::string& state);
+  void ShowPicture();
   Vec2 badgeHome_;
+  std::string flown_;    // the picture of the latest flight
+  double flownAt_ = -1;  // and when it began
 };
 
 }  // namespace game

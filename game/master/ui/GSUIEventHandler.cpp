@@ -46,9 +46,7 @@ void GSUIEventHandler::OnCreated() {
     CloseScreen(panel, false);
   }
   std::erase_if(containers_, [](const Ref<GSUIPanel>& panel) { return !panel; });
-  for (const auto& cover : {backCover, frontCover, coverLoading}) {
-    if (cover) cover->SetActive(false);
-  }
+  if (coverLoading) coverLoading->SetActive(false);
 }
 
 // A popup that lies over the panels is closed first. What takes the touches of the player takes his keys, too.

@@ -19,7 +19,7 @@ class GSUIEventHandler : public GSEventHandler {
   using Fields = std::vector<std::string>;
   using Action = std::function<void()>;
 
-  // ---- placed by the author; covers may be missing ----
+  // ---- placed by the author; covers may be missing. A scene may begin under its front cover ----
   Ref<Transform> panelContainer;  // the panels are its children; its own object when there is none
   Ref<GameObject> backCover, frontCover, coverLoading;
   std::vector<Template> containerPrefabs;  // panels that are not reused

@@ -224,6 +224,7 @@ void GSUITutorialHandler::OnFrame() {
 
 void GSUITutorialHandler::GoOnWithoutIt() {
   currentTutorialItem_ = nullptr;
+  if (std::exchange(IsWaitCover, false)) events->TriggerEvent("UI", "FRONT_BLOCKER", "HIDE");
   GiveBack();
   HideAll();
 }

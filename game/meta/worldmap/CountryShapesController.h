@@ -28,13 +28,15 @@ class CountryShapesController : public KnownFromStart<CountryShapesController> {
                               *frontSprite = "country front", *glowSprite = "country glow",
                               *silhouetteSprite = "country silhouette";
 
+  inline static const Color usualColor = Color::Hex("FFD64D");
+
   // ---- placed by the author; all may be empty ----
   std::vector<Ref<GameObject>> elementsToEnable, elementsToDisable;  // when a world with countries begins
   std::vector<RepositionElements> elementsToReposition;              // the same
   std::vector<Ref<Picture>> countryFloor;                            // show its silhouette
   std::vector<Ref<Picture>> countryFloorColor, countryFloorShadow;   // take the country's colour and its shade
   Ref<Picture> line;                                                 // the same colour, from OnStartGame on
-  std::vector<Color> cubeCountryColors = {Color::Hex("FFD64D")};     // the first one is the country's
+  std::vector<Color> cubeCountryColors = {usualColor};               // the first one is the country's
 
   void Initialize();  // once; the first shape does it, too
 
@@ -54,7 +56,8 @@ class CountryShapesController : public KnownFromStart<CountryShapesController> {
   // ---- its colour ----
   Color CountryColor() const { return cubeCountryColors.empty() ? Color::White : cubeCountryColors.front(); }
   std::pair<Color, Color> GetCountryColors() const;  // with its shade
-  void SetCountryColor();                            // paints what the author has named
+  bool HasUsualColor() const { return CountryColor() == usualColor; }
+  void SetCountryColor();  // paints what the author has named
   void OnStartGame();
 
   void OnReturnHome();  // everything anew, with the home screen

@@ -17,6 +17,7 @@
 #include "game/kits/collections/Objects.h"
 #include "game/levels/LevelChoice.h"
 #include "game/meta/saga/profiles/PlayerProfile.h"
+#include "game/meta/worldmap/CountryShapesController.h"
 #include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3AnalyticsController.h"
 #include "game/meta/worldmap/WorldV3HomeController.h"
@@ -230,9 +231,7 @@ void WorldV3Controller::GiveToPlayer(const WorldV3CountryModel& country) {
 }
 bool WorldV3Controller::OwnsWorld() const {
   if (!World().LocalPlayer().Owns(CurrentPlayerFillingCountry())) return false;  // he has won the others by quests
-  const WorldV3Countries left = World().GetPickableCountries(WorldV3ContinentSegmentationController::IsActive(), false);
-  const bool onlyThisOne = left.size() == 1 && left.front() == fill_.country;
-  return left.empty() || onlyThisOne;
+  return World().GetPickableCountries(WorldV3ContinentSegmentationController::IsActive(), false).empty();
 }
 
 // ---- the fill screen ----
@@ -256,6 +255,8 @@ void WorldV3Controller::ShowFill(const WorldV3CountryModel* country, float point
   screen->IsQuest = fill_.isQuest;
   screen->IsPaintbucket = isPainting_;
   screen->IsLevelLost = points < IWorldMap::GetActualProgress(100);
+  const auto shapes = CountryShapesController::Instance();
+  if (shapes && !shapes->HasUsualColor()) screen->Colors = shapes->GetCountryColors();
   screen->StealingFromOpponent = fill_.isQuest ? std::nullopt : stored_.CurrentStealingFromOpponent();
   WorldV3CountryFillShow how = {.showFill = !isPainting_, .allowPaintbucket = offersPaintVideo_};
   if (isPainting_) how.pauseDuration = how.delay = 0;  // it grows while the bucket is poured out

@@ -72,6 +72,7 @@ void CurvedText::SetCurrentFrame(int frame) {
   currentFrame_ = frame;
   const float width = std::max(curveBoundingBox ? Get<Rect>()->Size().x : textWidth_, 1.0f);
   constexpr float near = 0.0001f;
+  const bool isOver = frame >= warplength();  // at once when it takes no time
   float delay = 0;
   for (const Letter& letter : letters_) {
     const float share = letter.middle / width + 0.5f, height = HeightAt(share);
@@ -81,7 +82,7 @@ void CurvedText::SetCurrentFrame(int frame) {
     place.SetLocalRotation(Rotation::Euler(0, 0, turn));
     const float played = (static_cast<float>(frame) - std::nearbyint(delay / Clock::StepTime)) /
                          std::max(Steps(animDurationInSeconds), 1.0f);
-    place.SetScale(frame < 0 ? 1 : animationCurve.At(played));
+    place.SetScale(frame < 0 ? 1 : animationCurve.At(isOver ? std::max(played, 1.0f) : played));
     delay += offsetDelayInSeconds;
   }
 }

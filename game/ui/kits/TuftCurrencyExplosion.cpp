@@ -53,9 +53,10 @@ void TuftCurrencyExplosion::Stop() {
   Repaint();
 }
 
+// The burst goes on when it is shown again, but nothing stays swollen until then.
 void TuftCurrencyExplosion::OnDisabled() {
-  Stop();
-  EndPulse();
+  scaleTimer_ = targetScaleDuration;
+  if (doScale_ && swollen_) swollen_->Place().SetScale(1);
 }
 
 void TuftCurrencyExplosion::BeginPulse() {

@@ -16,7 +16,8 @@ float TuftSnapScrollRect::OffsetOf(int page) const {
 int TuftSnapScrollRect::Existing(int page) const { return std::clamp(page, 0, std::max(ItemCount() - 1, 0)); }
 int TuftSnapScrollRect::Nearest() const {
   const float step = OffsetOf(1);
-  return Existing(step > 0 ? static_cast<int>(std::lrint(Offset() / step)) : 0);  // from the middle to the even one
+  if (step <= 0) return Existing(heading_);                        // all are seen at once
+  return Existing(static_cast<int>(std::lrint(Offset() / step)));  // from the middle to the even one
 }
 
 void TuftSnapScrollRect::OnStart() {

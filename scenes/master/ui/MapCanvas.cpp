@@ -91,6 +91,7 @@ void AddMasterOnMap(Scene& scene) {
   handler.events = &GSEvents::World();
   handler.panelContainer = panels.Place();
   handler.backCover = cover.Object();
+  cover.Object().SetActive(false);
   object.Add<SystemEventHandler>().events = &GSEvents::World();
 }
 

@@ -30,6 +30,7 @@ static Picture& AddCover(Rect& screen, const std::string& name, Color color) {
   Picture& cover = screen.AddChild<Picture>(name, Layout::Fill());
   cover.SetColor(color.WithAlpha(0));
   cover.SetTakesTouches(true);
+  cover.Object().SetActive(false);
   return cover;
 }
 

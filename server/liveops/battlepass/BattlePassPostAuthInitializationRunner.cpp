@@ -1,7 +1,6 @@
 #include "server/liveops/battlepass/BattlePassPostAuthInitializationRunner.h"
 
 #include <algorithm>
-#include <ranges>
 
 #include "server/liveops/LiveOpsModule.h"
 #include "server/liveops/battlepass/BattlePassInstanceSelection.h"
@@ -10,6 +9,7 @@
 namespace server {
 using Service = std::shared_ptr<IBattlePassService>;
 using Instances = BattlePassInstanceSelection::Instances;
+using Entries = std::vector<FeatureInstanceContainerEntry>;
 
 // Whether the active container has the server's state.
 static base::SharedTask<bool> SyncOrLogAsync(Service service, base::CancellationToken token) {
@@ -79,19 +79,29 @@ static BattlePassInstanceInfo InfoOf(const FeatureInstanceContainerEntry& entry)
           .IsPermanent = entry.IsPermanent};
 }
 
-static base::SharedTask<> BindAsync(Service service, std::shared_ptr<Instances> instances,
-                                    const std::vector<FeatureInstanceContainerEntry>& entries) {
+// At its end a season may be listed beside the next one of its container: the first that runs counts, else the first.
+static Entries OnePerContainer(const Entries& entries) {
+  Entries chosen;
+  for (const FeatureInstanceContainerEntry& entry : entries) {
+    const auto same = std::ranges::find(chosen, entry.ContainerId, &FeatureInstanceContainerEntry::ContainerId);
+    if (same != chosen.end()) {
+      if (entry.StateKind != FeatureState::Running || same->StateKind == FeatureState::Running) continue;
+      chosen.erase(same);
+    }
+    chosen.push_back(entry);
+  }
+  return chosen;
+}
+
+static base::SharedTask<> BindAsync(Service service, std::shared_ptr<BattlePassFeatureInstanceAssociationCache> cache,
+                                    std::shared_ptr<Instances> instances, const Entries& listed) {
+  const Entries entries = OnePerContainer(listed);
+  cache->UpdateFromList(entries);  // the analytics name the season that is bound
   std::vector<IBattlePassService::Mapping> mappings;
   instances->clear();
   for (const FeatureInstanceContainerEntry& entry : entries) {
     mappings.push_back({entry.ContainerId, entry.InstanceId});
     instances->push_back(InfoOf(entry));
-  }
-  // At its end a season may be listed beside the next one of its container: the first that runs counts.
-  for (const FeatureInstanceContainerEntry& entry : entries | std::views::reverse) {
-    if (entry.StateKind != FeatureState::Running) continue;
-    std::ranges::find(mappings, entry.ContainerId, &IBattlePassService::Mapping::ContainerId)->InstanceId =
-        entry.InstanceId;
   }
   return service->BindContainerIds(std::move(mappings));
 }
@@ -101,14 +111,14 @@ base::SharedTask<PostAuthInitStatus> BattlePassPostAuthInitializationRunner::Run
     std::shared_ptr<BattlePassFeatureInstanceAssociationCache> associationCache, std::string featureId,
     std::string userId, base::CancellationToken token, std::function<bool()> isCurrentUser) {
   base::Given(service, "service");
+  base::Given(associationCache, "associationCache");
   const auto instances = std::make_shared<Instances>();
   const PostAuthInitialization run{
       .moduleName = "Battle Pass",
       .featureId = std::move(featureId),
       .userId = std::move(userId),
       .instances = std::move(featureInstanceService),
-      .associations = base::Given(std::move(associationCache), "associationCache"),
-      .bind = [service, instances](const auto& entries, auto) { return BindAsync(service, instances, entries); },
+      .bind = [=](const auto& entries, auto) { return BindAsync(service, associationCache, instances, entries); },
       .isCurrentUser = isCurrentUser,
       .bindFailed =
           "SyncAsync skipped: BindContainerIds failed for feature '{}'. See preceding warning for the underlying "

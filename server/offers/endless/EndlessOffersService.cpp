@@ -38,7 +38,7 @@ bool EndlessOffersService::IsSnapshotConfirmedByServer() const {
 
 // None when the time of the offer is over, or the record is no use.
 static std::shared_ptr<EndlessOffer> Restore(const EndlessOffersCachedOfferRecord& record) {
-  const std::string& id = record.InstanceId;
+  const std::string& id = record.InstanceId.empty() ? record.OfferId : record.InstanceId;  // for the log
   if (record.State == OfferState::Expired && record.EndUtc && *record.EndUtc <= OfferTime()) {
     EndlessOffersLog().Info("Cached offer '{}' ended at {}; not restoring it.", id, record.EndUtc->ToIso());
   } else if (record.State == OfferState::Expired) {

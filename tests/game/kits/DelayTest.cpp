@@ -53,6 +53,30 @@ TEST_F(Delays, DoNotCountPauses) {
   EXPECT_EQ(done_, 1);
 }
 
+TEST_F(Delays, KnowAtTheirEndHowLongTheyTook) {
+  Delay& delay = DelayManager::CreateDelayer(1);
+  float took = 0;
+  delay.OnDelayCompleted.Add([&] { took = delay.ElapsedTime(); });
+  delay.Begin();
+  Run(1.1);
+  EXPECT_NEAR(took, 1, 0.02);
+}
+
+TEST_F(Delays, CanBeginAnewAfterTheirEnd) {
+  DelayAction& delay = Create(2);
+  delay.Begin();
+  Run(1.5);
+  delay.End();
+  Run(3);
+  EXPECT_NEAR(delay.RemainingTime(), 0.5, 0.02);
+  delay.SetState(DelayState::WaitToStart);
+  delay.Begin();
+  Run(1.9);
+  EXPECT_EQ(done_, 0) << "from its whole time";
+  Run(0.2);
+  EXPECT_EQ(done_, 1);
+}
+
 TEST_F(Delays, CanBePausedByWhoHearsOfTheirBeginning) {
   DelayAction& delay = Create(2);
   int heard = 0;

@@ -10,7 +10,7 @@ namespace {
 TEST_F(KitTest, WidgetsFollowTheirPalette) {
   GSUIPaletteObject palette;
   palette.colors = {{"ink", Color::Hex("2A1B5E")}, {"gold", Color::Hex("FFC21F")}};
-  palette.fonts = {{"title", "Fredoka_700Bold", 60, 30, 72}};
+  palette.fonts = {{"title", "Fredoka_700Bold", 60, 30, 72}, {"plain", "Fredoka_700Bold", 40}};
   Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
   GSUIText& text = screen.AddChild<GSUIText>("Text", Layout::Center({400, 80}));
   text.selectedColorPaletteIndex = 1;
@@ -22,6 +22,10 @@ TEST_F(KitTest, WidgetsFollowTheirPalette) {
   text.SetStyle(fitting);
   text.OnFontChanged();
   EXPECT_EQ(text.Style().size, 72);
+  EXPECT_EQ(text.Style().smallestSize, 30);
+  text.selectedFontPaletteIndex = 1;  // without limits of its own: the text still shrinks to fit
+  text.OnFontChanged();
+  EXPECT_EQ(text.Style().size, 40);
   EXPECT_EQ(text.Style().smallestSize, 30);
   text.selectedFontPaletteIndex = 7;  // there is none: it stays as it is
   text.OnFontChanged();

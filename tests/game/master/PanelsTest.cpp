@@ -168,6 +168,13 @@ TEST_F(Panels, ASwitchHappensBehindTheCoverWhichAlwaysGoes) {
   EXPECT_TRUE(front_->Object().IsActive());
 }
 
+TEST_F(Panels, ASceneMayBeginUnderItsCover) {
+  EXPECT_TRUE(front_->Object().IsActive());
+  Send("COVER", "HIDE");
+  Run(0.35);
+  EXPECT_FALSE(front_->Object().IsActive());
+}
+
 TEST_F(Panels, WhoWaitsForAVideoStays) {
   handler_->coverLoading = front_->Area().AddPanel("Loading", Layout::Fill()).Object();
   Send("LOADING_COVER", "SHOW");

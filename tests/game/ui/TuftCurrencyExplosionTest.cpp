@@ -96,6 +96,24 @@ TEST_F(CurrencyBurst, CanBeStoppedAndBegunAnewAtAnyTime) {
   EXPECT_EQ(Swelling(), 1) << "the next ones land elsewhere";
 }
 
+TEST_F(CurrencyBurst, GoesOnWhenItIsShownAgain) {
+  for (const int hiddenAfter : {0, 1}) {  // in flight; while the target swells
+    landed_ = completed_ = 0;
+    burst_->Trigger(1, from_, to_);
+    Run(0.3);
+    while (landed_ < hiddenAfter) Run(0.01);
+    burst_->Object().SetActive(false);
+    EXPECT_EQ(Swelling(), 1);
+    Run(2);
+    EXPECT_EQ(completed_, 0);
+    burst_->Object().SetActive(true);
+    Run(2);
+    EXPECT_EQ(landed_, 1);
+    EXPECT_EQ(completed_, 1);
+    EXPECT_EQ(Swelling(), 1);
+  }
+}
+
 TEST_F(CurrencyBurst, NeedsTwoPlaces) {
   const LogCapture log;
   burst_->Trigger(3, to_);

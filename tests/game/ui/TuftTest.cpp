@@ -173,6 +173,18 @@ TEST_F(TuftPages, EndWithTheLastOne) {
   EXPECT_THAT(ends_, ElementsAre(0, 4, 0, 4));
 }
 
+TEST_F(TuftPages, CanBeChosenWhereAllAreSeenAtOnce) {
+  pages_->SetLength(90);
+  Run(0.02);
+  bar_->ButtonClick(2);
+  Run(0.6);
+  EXPECT_EQ(pages_->ItemIndex(), 2);
+  Drag(30);
+  Run(0.6);
+  EXPECT_EQ(pages_->ItemIndex(), 2);
+  EXPECT_EQ(Lit(), 2);
+}
+
 TEST_F(TuftPages, GoOnAfterATap) {
   Run(0.02);
   pages_->SetItemIndex(1);
@@ -415,6 +427,13 @@ TEST_F(Tuft, ALoadingPanelShowsItsContentOnceItIsThere) {
   Run(0.4);
   Clock::SetPaused(false);
   EXPECT_EQ(done, 2);
+  const float before = panel.fadeContent->Alpha();
+  panel.fadeOutSettings.duration = 0;
+  int left = 0;
+  panel.FadeOutComplete.Add([&](TuftLoadingPanel&) { ++left; });
+  panel.StartRoutine(panel.FadeOutAsync());
+  EXPECT_EQ(left, 1) << "at once";
+  EXPECT_EQ(panel.fadeContent->Alpha(), before);
   const RoutineHandle waiting = screen_.StartRoutine(panel.FadeInAsync());
   Run(0.1);
   panel.Destroy();

@@ -393,6 +393,10 @@ TEST_F(Widgets, LettersPopUpOneAfterAnother) {
   Run(0.1);
   text.Object().SetActive(false);
   EXPECT_TRUE(text.IsAnimationCompleted()) << "nobody waits for a text that is hidden";
+
+  text.animDurationInSeconds = text.offsetDelayInSeconds = 0;
+  text.Object().SetActive(true);
+  for (const auto& letter : text.Object().FindAllBelow<Label>()) EXPECT_EQ(letter->Place().Scale().x, 1);
 }
 
 TEST_F(Widgets, TheBallOfLongWaitsBounces) {

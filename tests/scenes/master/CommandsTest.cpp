@@ -18,6 +18,7 @@
 #include "game/master/ui/GSUITutorialHandler.h"
 #include "game/master/ui/GSUITutorialTag.h"
 #include "game/master/ui/GSUIWorldTag.h"
+#include "game/master/ui/RewardCounter.h"
 #include "game/master/ui/TutorialTextContainer.h"
 #include "tests/scenes/master/Rounds.h"
 
@@ -47,6 +48,31 @@ TEST_F(CommandsTest, RewardsFlyIntoTheirCounter) {
   EXPECT_EQ(Count("SOUND PLAY_SFX REWARD_FLY"), 20);
   Run(1);
   EXPECT_EQ(player_.cashResource.visibleAmount, player_.cashResource.amount);
+}
+
+TEST_F(CommandsTest, TheCounterShowsWhatFliesInWithIt) {
+  const Ref<Label> text = First<GSUIEffectManager>()->counter->text;
+  Send("UI", "COLLECT_ITEM", "CASH|1200|500;900;0");
+  Send("UI", "COLLECT_COUNTER", "1200");
+  Send("UI", "COLLECT_ITEM", "STAR|1|500;900;0");  // for something else
+  Run(0.5);
+  EXPECT_EQ(text->Text(), "<sprite name=\"icons/cash!\"> 1200");
+  Send("UI", "COLLECT_COUNTER", "7|2");
+  Run(2);
+  EXPECT_EQ(text->Text(), "14");
+}
+
+TEST_F(CommandsTest, ALessonThatIsGivenUpBlocksNothing) {
+  std::vector<GSUITutorialItem> steps(1);
+  steps[0].id = "note";
+  steps[0].pointerObjectTag = "nobody";
+  steps[0].IsCoverClickToNext = true;
+  First<GSUITutorialHandler>()->tutorialItems = &steps;
+  Send("UI", "CLOSE_ALL");
+  Send("TUTORIAL", "PLAY", "note");
+  Run(0.5);
+  EXPECT_EQ(Count("UI FRONT_BLOCKER SHOW"), 1);
+  EXPECT_FALSE(First<GSUIEventHandler>()->frontCover->IsActive());
 }
 
 TEST_F(CommandsTest, AnItemMovesAcrossTheScreenAndIsGone) {

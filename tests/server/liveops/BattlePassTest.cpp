@@ -118,6 +118,18 @@ TEST_F(BattlePass, ASeasonThatIsOverDoesNotHideTheNextOneInItsContainer) {
   listed = {{"now", "s1", api::FeatureInstance::FINISHED}, {"now", "s2", api::FeatureInstance::RUNNING}};
   SignIn("7");
   EXPECT_EQ(Service()->Containers().at("now")->BackendInstanceId(), "s2");
+  std::swap(listed[0], listed[1]);
+  isPremium = true;
+  SignIn("7");
+  ASSERT_EQ(reported.size(), 2u);
+  for (const sdk::Properties& step : reported) EXPECT_EQ(step.Find("feature_instance_id")->ToJson(), "\"s2\"");
+
+  int finished = 0;
+  Service()->OnFinishedBattlePassDetected.Add("", [&](const BattlePassData&) { ++finished; });
+  listed = {{"now", "s2", api::FeatureInstance::FINISHED}, {"now", "s3", api::FeatureInstance::ANTICIPATION}};
+  SignIn("7");
+  EXPECT_EQ(Service()->Containers().at("now")->BackendInstanceId(), "s2");
+  EXPECT_EQ(finished, 1) << "the next one has not begun";
 }
 
 TEST_F(BattlePass, MayBePreparedWithoutTheModule) {

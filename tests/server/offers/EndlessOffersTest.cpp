@@ -381,6 +381,7 @@ TEST_F(EndlessOffers, AreRestoredOneByOne) {
     EXPECT_EQ(Service()->Offers().size(), one.isRestored ? 3u : 2u) << one.what;
     EXPECT_EQ(Service()->Offers().back()->OfferId(), "last") << one.what;
   }
+  EXPECT_TRUE(log.Has("Dropping unreadable cached offer 'stairs-1'; it will come back")) << "which has no instance";
   cache.Offers = {good};
   cache.Offers[0].State = OfferState::NotStarted;
   cache.Offers[0].StartUtc = base::Date::UtcNow().AddSeconds(60);

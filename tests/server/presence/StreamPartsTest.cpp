@@ -117,9 +117,9 @@ TEST_F(StreamParts, AnOutageIsReportedOnceWithItsLength) {
 TEST_F(StreamParts, EachFailureDoublesTheWait) {
   const std::pair<int, double> cases[] = {{1, 1}, {3, 4}, {7, 60}, {100, 60}, {5000, 60}};
   for (const auto& [failures, most] : cases) {
-    for (int i = 0; i < 50; ++i) {
+    for (int i = 0; i < 3000; ++i) {
       const double wait = PresenceReconnectBackoff::Delay(failures);
-      EXPECT_TRUE(wait >= most / 2 && wait <= most) << failures << ": " << wait;
+      ASSERT_TRUE(wait >= most / 2 && wait < most) << failures << ": " << wait;
     }
   }
 }

@@ -309,6 +309,20 @@ TEST_F(Service, ASignOutDoesNotWaitForASynchronizationThatIsGivenUp) {
   EXPECT_TRUE(uploading.HasEnded());
 }
 
+TEST_F(Service, AShutdownEndsTheUploadOfASignOutWithoutWarnings) {
+  time.Finish(a->SynchronizeAsync({}));
+  time.Finish(a->LoadAsync<Purse>())->coins = 5;
+  a->MarkDirty<Purse>();
+  server->Next(StandInStorage::put, Fault::Slow(5));
+  const auto uploading = a->UploadBeforeLogoutAsync({});
+  time.Pass(1);
+  const base::LogCapture log;
+  time.Finish(a->ShutdownAsync(false));
+  time.WaitFor(base::Settled(uploading));
+  EXPECT_TRUE(uploading.WasCancelled());
+  EXPECT_FALSE(log.Has("Warning")) << log.text;
+}
+
 TEST_F(Service, ASignOutBeforeTheFirstSynchronizationKnowsThatASaveIsLost) {
   const auto live = time.Finish(a->LoadAsync<Purse>());
   live->coins = 5;

@@ -11,6 +11,7 @@ class GSUIImage : public Picture {
   bool IsUseColorPalette = true;
   bool IsUseOutline = false, IsUseShadow = false;
 
+  const Ref<GSUIPaletteObject>& Palette() const { return palette_; }
   void SetPalette(GSUIPaletteObject& shared);  // after the fields above
   void OnColorChanged();                       // takes the selected colour
   void OnChangedCheck();                       // the palette has changed

@@ -27,7 +27,7 @@ void GSUIText::OnFontChanged() {
   const bool fits = style.smallestSize > 0;
   style.font = font.font;
   style.size = fits && font.sizeMax > 0 ? font.sizeMax : font.size;
-  if (fits) style.smallestSize = font.sizeMin;
+  if (fits && font.sizeMin > 0) style.smallestSize = font.sizeMin;
   SetStyle(style);
 }
 

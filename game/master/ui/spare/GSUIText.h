@@ -14,6 +14,7 @@ class GSUIText : public Label {
   bool useKey = false;
   std::string key;
 
+  const Ref<GSUIPaletteObject>& Palette() const { return palette_; }
   void SetPalette(GSUIPaletteObject& shared);  // after the fields above
   void SetData(const std::string& text);       // also the key, with useKey
   void SetTextWithKey(const std::string& text);

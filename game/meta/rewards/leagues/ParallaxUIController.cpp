@@ -21,8 +21,7 @@ void ParallaxUIController::SetUp(const ParallaxUIData& data) {
     place->Object().SetActive(true);
   };
   const auto colour = [](const Ref<Picture>& place, const std::string& color) {
-    if (!place || color.empty()) return;
-    place->SetTint(Color::Hex(color).WithAlpha(place->Color().a));
+    if (place && !color.empty()) place->SetTint(Color::Hex(color));
   };
   show(titleImage, data.titleSprite);
   show(trophyImage, data.trophySprite);

@@ -41,6 +41,8 @@ void RankUpPanel::Show(const League& from, const League& to) {
 }
 
 void RankUpPanel::ShowRankUpPanel(const League& shown) {
+  Object().SetActive(true);
+  if (RankUpText) RankUpText->Object().SetActive(false);
   league->SetUpView(shown);
   if (const std::string& sky = shown.parallaxData.screenBgColor; !sky.empty()) {
     LeaderboardBackgroundData plain = LeagueLeaderboardView::GetLeagueBackgroundData(shown);
@@ -55,7 +57,6 @@ void RankUpPanel::ShowParallax(const ParallaxUIData& artwork) {
 
 Routine RankUpPanel::Change(const League* from, const League* to) {
   Transform &medal = league->trophy->Place(), &name = league->leagueName->Place();
-  RankUpText->Object().SetActive(false);
   NextButton->Object().SetActive(false);
   ShowRankUpPanel(*from);
   medal.SetScale(1);

@@ -339,6 +339,15 @@ TEST_F(SkinShopTest, TheOlderMenuStopsAtTheNearestThing) {
   frames(1);
   EXPECT_TRUE(menu.description->IsActive());
   EXPECT_FALSE(menu.applyButton->Object().IsActive());
+  menu.UpdatePanel();  // back to the one in use
+  frames(60);
+  EXPECT_FALSE(menu.description->IsActive());
+  Input::Report(Input::Touch::Press, {400, 100});
+  frames(1);
+  Input::Report(Input::Touch::Move, {150, 100});
+  frames(60);
+  Input::Report(Input::Touch::Release, {150, 100});
+  frames(60);
 
   menu.closeButton->Clicked.Raise();
   EXPECT_EQ(skins.currentSkinPlatform, 0) << "it was only tried on";

@@ -16,6 +16,7 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/meta/saga/missions/SingularMissionsManager.h"
+#include "game/meta/worldmap/CountryShapesController.h"
 #include "game/meta/worldmap/WorldMapController.h"
 #include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
@@ -157,6 +158,16 @@ TEST_F(WorldWay, WithoutGiftsThreeLevelsFillAnIslandBeforeTheFirstCountry) {
   EXPECT_FALSE(opened_);
   Win();
   EXPECT_FLOAT_EQ(world_->CurrentPlayerFillingProgress(), 0.19f);
+}
+
+TEST_F(WorldWay, TheCountryFillsInTheColourThatItsSceneHasChosen) {
+  CountryShapesController& shapes = Scenes::Active().AddObject("Shapes").Add<CountryShapesController>();
+  Win();
+  EXPECT_FALSE(screen_->Colors) << "the screen has a look of its own";
+  shapes.cubeCountryColors = {{1, 0, 0, 1}};
+  Win();
+  ASSERT_TRUE(screen_->Colors);
+  EXPECT_EQ(*screen_->Colors, shapes.GetCountryColors());
 }
 
 TEST_F(WorldWay, TheLevelThatLedToTheFirstCountryDoesNotFillItButABonusLevelPlayedThereDoes) {
@@ -313,6 +324,24 @@ TEST_F(WorldWay, AQuestDoesNotCompleteAWorldWithACountryLeftToFill) {
   EXPECT_FALSE(world_->IsInWorldCompletedMode());
   for (int level = 0; level < 6; ++level) Win();
   EXPECT_TRUE(simulation_->LocalPlayer().Owns(last));
+  EXPECT_TRUE(world_->IsInWorldCompletedMode());
+}
+
+TEST_F(WorldWay, TheWorldIsNotCompletedWhileTheCountryBeforeIsLost) {
+  const ConfigOverride<VortelWorldMapConfig> quick(
+      VortelWorldMapConfig{.IsWorldMapEnabled = true, .worldMapUnlockLevel = 40, .worldMapFillPoint3 = 100});
+  const WorldV3CountryModel* const lost = world_->CurrentPlayerFillingCountry();
+  Win();
+  Choose(*simulation_->GetPickableCountries(true, true).front());
+  for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
+    if (country == world_->CurrentPlayerFillingCountry()) continue;
+    simulation_->SetCountryOwner(*country, country == lost ? nullptr : &simulation_->ChangeState().localPlayer);
+  }
+  Win();
+  EXPECT_FALSE(world_->IsInWorldCompletedMode());
+  Choose(*lost);
+  Win();
+  EXPECT_TRUE(simulation_->LocalPlayer().Owns(lost));
   EXPECT_TRUE(world_->IsInWorldCompletedMode());
 }
 

@@ -189,6 +189,12 @@ TEST_F(PanelsTest, RaidsAreListedTheLatestFirst) {
   EXPECT_EQ(entries[0]->title->Text(), rivals[2].Username);
   EXPECT_EQ(entries[1]->timeElapsed->Text(), "5h <sprite name=\"icons/stopwatch\">");
   EXPECT_EQ(entries[2]->timeElapsed->Text(), "1d <sprite name=\"icons/stopwatch\">");
+  EXPECT_TRUE(entries[0]->newIcon->IsActive());
+  Send("UI", "CLOSE", "PanelTimeline");
+  EXPECT_TRUE(All<TimelineEntry>().empty());
+  Send("UI", "OPEN_WITH", "PanelTimeline");  // opens it, and fails for want of a text
+  ASSERT_EQ(All<TimelineEntry>().size(), 3u);
+  EXPECT_FALSE(First<TimelineEntry>()->newIcon->IsActive());
 }
 
 // Several rivals come in the same moment; nobody knows them any more.

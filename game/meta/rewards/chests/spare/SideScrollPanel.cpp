@@ -38,7 +38,7 @@ void SideScrollPanel::UpdatePanel() {
   const int last = static_cast<int>(buttons_.size()) - 1;
   baseItemIndex_ = appliedItemIndex_ = std::clamp(Preferences::GetInt(Key()), 0, last);
   targeteCoordX_ = -step * static_cast<float>(appliedItemIndex_);
-  ShowButtons();
+  ShowChosen();
   const Ref<SkinManager> skins = SkinManager::Instance();
   if (!skins) return;
   constexpr int firstSplash = 11;
@@ -84,14 +84,17 @@ void SideScrollPanel::Follow() {
 
 void SideScrollPanel::Choose(int index) {
   appliedItemIndex_ = index;
-  ShopButton& item = *buttons_[static_cast<std::size_t>(index)];
+  buttons_[static_cast<std::size_t>(index)]->PreviewSkin();
+  ShowChosen();
+}
+void SideScrollPanel::ShowChosen() {
+  const ShopButton& item = *buttons_[static_cast<std::size_t>(appliedItemIndex_)];
   if (item.IsUnblocked()) {
     HideDescription();
   } else {
     ShowDescription(item.GetDescription(), item.GetStats());
     buyButton->SetInteractable(CurrencyManager::GetCurrency() >= item.price);
   }
-  item.PreviewSkin();
   ShowButtons();
 }
 

@@ -35,6 +35,7 @@ class SideScrollPanel : public Component {
   void OnFrame() override;
   void Follow();
   void Choose(int item);
+  void ShowChosen();
   void ShowButtons();
   const char* Key() const;
 
