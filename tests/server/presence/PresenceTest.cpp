@@ -185,6 +185,7 @@ TEST_F(PresenceTest, AStreamThatIgnoresItsEndIsAbandoned) {
   EXPECT_TRUE(client->deaf->isDisposed);
   EXPECT_TRUE(log.Has("A presence stream loop ignored the cancel; abandoning it and reconnecting."));
   EXPECT_EQ(standInPresence.OpenStreams(), 1u);
+  client->deaf->message.TrySucceed();  // or it would keep its reader for ever
 }
 
 TEST_F(PresenceTest, WhoeverCannotWaitDoesNotFloodTheServer) {
