@@ -8,59 +8,54 @@
 namespace game {
 namespace {
 
-TEST_F(KitTest, AReviveIsOfferedInTheSceneWhenItHasNoPopupForIt) {
+// A scene that has no popup for the offer; each test places its buttons.
+struct PlacedRevive : KitTest {
+  ~PlacedRevive() override { EXPECT_FALSE(log.Has("missing object")); }
+  static GameObject& AddAsleep(const std::string& name) {
+    GameObject& object = AddObject(name);
+    object.SetActive(false);
+    return object;
+  }
+  void Lose() {
+    object.SetActive(true);
+    revives.view = offer;
+    revives.OnRestart.Add([this] { ++restarts; });
+    Run(0.01);
+    game.OnPlayClicked();
+    phases.ChangePhase(GamePhase::FAILURE, false);
+  }
+
   const LogCapture log;
   GameObject& managers = AddObject("Managers");
   ReviveManager& revives = managers.Add<ReviveManager>();
   FSMManager& phases = managers.Add<FSMManager>();
   GameManager& game = managers.Add<GameManager>();
-  GameObject& object = AddObject("Offer");
-  object.SetActive(false);
+  GameObject& object = AddAsleep("Offer");  // until it has its buttons
   ReviveViewSimple& offer = object.Add<ReviveViewSimple>();
+  int restarts = 0;
+};
+
+TEST_F(PlacedRevive, IsOfferedInTheScene) {
   for (Ref<Button>* button : {&offer.reviveButton, &offer.noThanksButton, &offer.againButton, &offer.nextButton}) {
     *button = object.AddChild("Button").Add<Button>();
   }
   offer.continuePanel = object.AddChild("Offer");
   offer.lostPanel = object.AddChild("No offer");
-  object.SetActive(true);
-  revives.view = offer;
-  int restarts = 0;
-  revives.OnRestart.Add([&restarts] { ++restarts; });
-  Run(0.01);
-  game.OnPlayClicked();
-
-  phases.ChangePhase(GamePhase::FAILURE, false);
+  Lose();
   EXPECT_TRUE(offer.isVisible() && offer.lostPanel->IsActive()) << "there is no video";
   offer.againButton->Clicked.Raise();
   EXPECT_FALSE(offer.isVisible());
   EXPECT_EQ(restarts, 1);
-  EXPECT_FALSE(log.Has("missing object"));
 }
 
-TEST_F(KitTest, ALostRunCanBeLeftByTheOnlyButtonThatIsThere) {
-  const LogCapture log;
-  GameObject& managers = AddObject("Managers");
-  ReviveManager& revives = managers.Add<ReviveManager>();
-  FSMManager& phases = managers.Add<FSMManager>();
-  GameManager& game = managers.Add<GameManager>();
-  GameObject& object = AddObject("Offer");
-  object.SetActive(false);
-  ReviveViewSimple& offer = object.Add<ReviveViewSimple>();
+TEST_F(PlacedRevive, ALostRunCanBeLeftByTheOnlyButtonThatIsThere) {
   offer.noThanksButton = object.AddChild("No thanks").Add<Button>();
   offer.noThanksButton->SetInteractable(false);  // as an earlier answer has left it
-  object.SetActive(true);
-  revives.view = offer;
-  int restarts = 0;
-  revives.OnRestart.Add([&restarts] { ++restarts; });
-  Run(0.01);
-  game.OnPlayClicked();
-
-  phases.ChangePhase(GamePhase::FAILURE, false);
+  Lose();
   ASSERT_TRUE(offer.noThanksButton->IsInteractable());
   offer.noThanksButton->Clicked.Raise();
   EXPECT_FALSE(offer.isVisible());
   EXPECT_EQ(restarts, 1);
-  EXPECT_FALSE(log.Has("missing object"));
 }
 
 }  // namespace
