@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <limits>
 #include <memory>
 #include <mutex>
 #include <optional>
@@ -30,10 +31,12 @@ class RemoteConfigRefreshTrigger : public std::enable_shared_from_this<RemoteCon
 
   void OnRefreshSignal(int scope, const std::string& value);
   void OnRefreshSucceeded(const std::string& refreshToken, int generation);
-  void Reset(int generation = 0);  // the account is gone; successes of older generations do not count any more
-  void Dispose();                  // ends what is under way, and begins nothing more
+  // The account is gone; successes of older generations do not count any more.
+  void Reset(int generation = firstGeneration);
+  void Dispose();  // ends what is under way, and begins nothing more
 
  private:
+  static constexpr int firstGeneration = std::numeric_limits<int>::min();
   RemoteConfigRefreshTrigger(std::shared_ptr<IRefreshSignalService> signals, int scope, Refresh refresh,
                              std::shared_ptr<const RemoteConfigSettingsAsset> settings, Wait delay,
                              std::function<double()> random, std::function<double()> clock);
@@ -65,7 +68,7 @@ class RemoteConfigRefreshTrigger : public std::enable_shared_from_this<RemoteCon
   std::optional<base::CancellationSource> pending_;  // of the run that waits or refreshes
   std::string baseline_, latest_, lastAttempted_;    // values of the scope: refreshed, signalled, tried
   std::optional<double> lastSuccessAt_;
-  int resetGeneration_ = 0;
+  int resetGeneration_ = firstGeneration;
   bool isDisposed_ = false;
 };
 

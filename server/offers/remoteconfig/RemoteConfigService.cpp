@@ -100,7 +100,7 @@ SharedTask<Answer> RemoteConfigService::RefreshUnderGateAsync(Token token) {
   };
   RefreshSucceeded.RaiseReporting(report, fetched.RefreshToken, generation);
 
-  file.OwnerUserId = userId;
+  file.OwnerUserId = userId.empty() ? std::nullopt : std::optional(userId);
   file.AppVersion = needs_.appVersion;
   file.FetchedAtUnix = base::Date::UtcNow().UnixSeconds();
   co_await needs_.store->SaveAsync(std::move(file)).Anywhere();

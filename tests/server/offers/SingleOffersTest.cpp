@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/offers/common/OfferConditionRegistry.h"
@@ -158,6 +160,19 @@ TEST_F(SingleOffers, CanStartAfterAStartThatHasFailed) {
   EXPECT_EQ(log.text.find("failed to start threw"), log.text.npos);
   time.WaitFor(SingleOffersModule::Shutdown());
   EXPECT_FALSE(Services::TryGet<ISingleOffersDebugService>());
+}
+
+TEST_F(SingleOffers, MayBeStartedOnAnotherThread) {
+  Stop();
+  client.StartFeatureInstances();
+  std::thread([] { SingleOffersModule::Initialize(); }).join();
+  client.Connect();
+  EXPECT_TRUE(log.Has("SingleOffersModule.Initialize(client) ran off the Ostra main thread")) << log.text;
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
+  EXPECT_TRUE(time.Finish(Service()->ClaimAsync(gift)).IsSuccess());
+  time.Finish(client.player->SignOut());
+  time.Pass(1);
+  EXPECT_TRUE(Service()->Offers().empty());
 }
 
 // One that the game brings along.
