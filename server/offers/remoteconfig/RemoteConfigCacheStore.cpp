@@ -12,21 +12,24 @@ RECORD_FIELDS(RemoteConfigCacheFile, SchemaVersion, OwnerUserId, AppVersion, Fet
 
 static constexpr int newestSchema = 1;
 
-// Without a number that can be read nobody knows what the rest means.
-static bool HasSoundVersion(const std::string& json) {
+// Without a version that can be read nobody knows what the rest means, and without an owner whose it is.
+static bool HasSoundHead(const std::string& json) {
   int version = 0;
+  std::optional<std::string> owner;
   return std::ranges::all_of(base::JsonMembers(json), [&](const auto& member) {
-    return member.first != "SchemaVersion" || base::FromJsonValue(member.second, version);
+    if (member.first == "SchemaVersion") return base::FromJsonValue(member.second, version);
+    return member.first != "OwnerUserId" || base::FromJsonValue(member.second, owner);
   });
 }
 
 static RemoteConfigCacheFile Deserialize(const std::string& json) {
   RemoteConfigCacheFile file;
   if (base::Trim(json) == "null") return file;
-  if (!HasSoundVersion(json) || !base::FromJson(json, file)) {
+  if (!HasSoundHead(json) || !base::FromJson(json, file)) {
     const std::string slip = base::JsonSlip(json);
-    RemoteConfigLog().Warn("Remote config cache is corrupt; starting empty: {}",
-                           slip.empty() ? "it is no object with a version" : "it stops being JSON at " + slip);
+    RemoteConfigLog().Warn(
+        "Remote config cache is corrupt; starting empty: {}",
+        slip.empty() ? "it is no object with a version and an owner" : "it stops being JSON at " + slip);
     return {};
   }
   if (file.SchemaVersion <= newestSchema) return file;

@@ -253,9 +253,12 @@ TEST_F(RemoteConfigs, AreFetchedAgainWhenTheirFileIsDamagedOrOfANewerGame) {
   const std::string path = sdk::PersistenceRoots::Primary() + "/RemoteConfig/cache.dat";
   for (const std::string content :
        {"nonsense", "null", "[]", R"({"SchemaVersion":2,"Entries":{"prices":{}}})",
-        R"({"SchemaVersion":"new","Entries":{"season":{}}})", R"({"OwnerUserId":"a","Entries":{"prices":7}})"}) {
+        R"({"SchemaVersion":"new","Entries":{"season":{}}})", R"({"OwnerUserId":7,"Entries":{"season":{}}})",
+        R"({"OwnerUserId":"a","Entries":{"prices":7}})"}) {
     files->Write(path, content);
+    Told();
     Restart();
+    EXPECT_EQ(Told(), "") << content;
     EXPECT_EQ(Refresh(), "Success") << content;
     EXPECT_EQ(Json("prices"), "{\"ball\":5}") << content;
   }
