@@ -16,6 +16,11 @@ void FrameRateCounter::Show(bool shown) {
   if (instance) instance->Object().SetActive(shown);
 }
 
+void FrameRateCounter::OnEnabled() {  // counts anew
+  frames_ = 0;
+  since_ = Clock::RealTime();
+}
+
 void FrameRateCounter::OnFrame() {
   ++frames_;
   const double passed = Clock::RealTime() - since_;

@@ -12,6 +12,7 @@ class FrameRateCounter : public Component {
   static void Show(bool shown);
 
  private:
+  void OnEnabled() override;
   void OnFrame() override;
   inline static Ref<FrameRateCounter> instance;
   Ref<engine::Label> text_;

@@ -4,6 +4,7 @@
 #include "debugger/AccessProcess.h"
 #include "debugger/DebugAccessButton.h"
 #include "debugger/DebuggerCanvas.h"
+#include "debugger/FrameRateCounter.h"
 #include "debugger/Pages.h"
 #include "debugger/Screen.h"
 #include "engine/Loop.h"
@@ -191,6 +192,19 @@ TEST_F(DebugScreen, OpensWhenItsButtonIsTapped) {
   EXPECT_FALSE(debug.IsOpen());
   Tap("Open debug");
   EXPECT_TRUE(debug.IsOpen());
+}
+
+TEST_F(DebugScreen, TheFrameRateIsRightFromItsFirstNumberOn) {
+  debugger::FrameRateCounter::AddTo(object_.Get<Canvas>()->Area());
+  for (int i = 0; i < 2; ++i) {
+    Frames(200);  // hidden
+    debugger::FrameRateCounter::Show(true);
+    Frames(5);
+    EXPECT_FALSE(Find("0 fps") || Find("1 fps"));
+    Frames(30);
+    EXPECT_TRUE(Find("60 fps"));
+    debugger::FrameRateCounter::Show(false);
+  }
 }
 
 TEST(DebugPages, ComeByOrderAndTitle) {

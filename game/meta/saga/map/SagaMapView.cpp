@@ -151,7 +151,7 @@ static SagaMapLevelObject& NextAt(SagaMapLevelObject& highest) {
   for (const Ref<GameObject>& platform : {highest.bonusLevelPlatform, highest.bossLevelPlatform}) {
     if (!platform || !platform->IsActive()) continue;
     const Ref<SagaMapLevelObjectDumb> extra = platform->Get<SagaMapLevelObjectDumb>();
-    if (extra->IsAccepted()) return *extra;
+    if (extra && extra->IsAccepted()) return *extra;
   }
   return highest;
 }
@@ -313,8 +313,8 @@ void SagaMapView::ShowGoToMaxButton() {
   const bool isBeyond = reverseLevelCount ? here < currentMaxLevel_ : here > currentMaxLevel_;
   if (playButton) playButton->SetActive(false);
   const Ref<GameObject> chosen = isBeyond ? goToMaxLevelButtonDown : goToMaxLevelButtonUp;
-  if (!chosen || chosen->IsActive()) return;
   HideGoToMaxButton(isBeyond ? goToMaxLevelButtonUp : goToMaxLevelButtonDown);
+  if (!chosen || chosen->IsActive()) return;
   chosen->SetActive(true);
   StretchTo(chosen->Place(), {-0.05f, 0.06f, 0}, 0.5f)
       .Relative()

@@ -53,6 +53,15 @@ TEST_F(SmallMap, ABonusLevelThatAWinOpensChoosesItselfUnlessThereIsARace) {
   }
 }
 
+TEST_F(SmallMap, ALevelWhoseBonusPlatformIsIncompleteCanBePlayed) {
+  Open(10);
+  Level(10).bonusLevelPlatform->Get<SagaMapLevelObjectDumb>()->Destroy();
+  ball->targetedLevelObject = nullptr;
+  view->SelectLastPossibleLevel();
+  Run(0.1);
+  EXPECT_EQ(ball->targetedLevelObject, Ref<SagaMapLevelObject>(Level(10)));
+}
+
 TEST_F(SmallMap, ANumberThatLiesOnItsLevelStaysThereWhenTheBallLands) {
   Open(10);
   Label& number = Level(10).Object().AddChild("Number").Add<Label>();
