@@ -27,12 +27,14 @@ std::string RolledBackSessionGuard::TakePendingDiscardedUserId(bool hasStoredTok
 }
 
 RolledBackSessionGuard::Eligibility RolledBackSessionGuard::Evaluate(const std::string& storedUserId) {
+  const std::string current = NakamaDeviceId::Get(*needs_.settings, *needs_.identityService);
+  // Without today's id the way from the former one always looks as if it were not gone yet.
+  const bool isOnTheWay = !current.empty() && needs_.isLegacyMigrationPending();
   const bool isPossible = needs_.settings->useStickyId && !NakamaDeviceId::UsesDeviceBoundStickyId &&
-                          !StickyIdDeviceMigrator::MigratedTo().empty() && !needs_.isLegacyMigrationPending() &&
+                          !StickyIdDeviceMigrator::MigratedTo().empty() && !isOnTheWay &&
                           needs_.tokenStore.Owner().WasOverwrittenByOlderBuild(storedUserId);
   if (!isPossible) return Eligibility::NotApplicable;
-  const std::string former = NakamaDeviceId::GetLegacy(*needs_.settings, *needs_.identityService),
-                    current = NakamaDeviceId::Get(*needs_.settings, *needs_.identityService);
+  const std::string former = NakamaDeviceId::GetLegacy(*needs_.settings, *needs_.identityService);
   if (former.empty() || current.empty()) return Eligibility::Undecidable;
   return former == current || StickyIdDeviceMigrator::MigratedTo() != current ? Eligibility::NotApplicable
                                                                               : Eligibility::Candidate;

@@ -59,6 +59,11 @@ TEST_F(RolledBackSession, StaysForOneLaunchWhenNobodyCanTell) {
   network->Set(sdk::NetworkState::Disconnected);
   EXPECT_EQ(UserOfNextLaunch(), "mint");
   network->Set(sdk::NetworkState::Connected);
+  for (std::string* id : {&identity->deviceId, &identity->formerId}) {
+    const std::string known = std::exchange(*id, "");
+    EXPECT_EQ(UserOfNextLaunch(), "mint");
+    *id = known;
+  }
   EXPECT_EQ(UserOfNextLaunch(), player);
 }
 
