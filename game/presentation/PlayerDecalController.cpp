@@ -124,7 +124,8 @@ std::optional<Color> PlayerDecalController::SplashColor(const MeshSkinData& skin
     const ColorSchemeAsset* const scheme = colors->GetCurrentColorScheme();
     return scheme ? std::optional(scheme->mc.Mid.WithAlpha(1)) : std::nullopt;
   }
-  if (const Ref<Material> own = player_.PlayerPresentationSystem().MaterialOverride()) return own->Color("_MidColor");
+  const Ref<Material> own = player_.PlayerPresentationSystem().MaterialOverride();
+  if (own && own->Has("_MidColor")) return own->Color("_MidColor");
   return colors ? std::optional(colors->GetSplashColor()) : std::nullopt;
 }
 

@@ -44,11 +44,10 @@ void BonusEndUI::Show(std::function<void()> ifContinued, std::function<void()> i
   OfferVideo(sdk::MorvikTevla::IsRewardedVideoAvailable());
   onContinue_ = std::move(ifContinued);
   onNoThanks_ = std::move(ifNot);
-  const bool hasCountdown = Config<BonusEndContinue>().AutoHide && timerTxt;
-  if (timerTxt) timerTxt->Place().Parent()->Object().SetActive(hasCountdown);
-  showDelay_ = CallAfter(this, RealSeconds(delay), showing_.Only([this, hasCountdown] {
+  if (timerTxt) timerTxt->Place().Parent()->Object().SetActive(Config<BonusEndContinue>().AutoHide);
+  showDelay_ = CallAfter(this, RealSeconds(delay), showing_.Only([this] {
     SetPopupState(true);
-    if (hasCountdown) StartRoutine(CountDown());
+    if (timerTxt && timerTxt->Object().IsActiveInScene()) StartRoutine(CountDown());  // never without its numbers
   }));
 }
 
@@ -73,8 +72,8 @@ void BonusEndUI::SetPopupState(bool open) {
   if (!canvasGroup) return;
   canvasGroup->SetInteractable(open);
   canvasGroup->SetBlocksTouches(open);
-  fade_.Stop();
-  fade_ = canvasGroup->FadeTo(open ? 1.0f : 0.0f, open ? fadeIn : fadeOut).InRealTime().Play(this);
+  StopTweens(canvasGroup);
+  canvasGroup->FadeTo(open ? 1.0f : 0.0f, open ? fadeIn : fadeOut).InRealTime().Play(this);
   if (!panel) return;
   FinishTweens(panel);
   if (open) StretchTo(*panel, panel->Scale() + punch, fadeIn).Punch(1, 0.2f).InRealTime().Play(this);
@@ -154,8 +153,8 @@ void BonusEndUI::SuspendForLevelTransition() {
   StopRoutines();
   onContinue_ = onNoThanks_ = nullptr;
   isWatching_ = isOpen_ = false;
-  fade_.Stop();
   if (canvasGroup) {
+    StopTweens(canvasGroup);
     canvasGroup->SetAlpha(0);
     canvasGroup->SetInteractable(false);
     canvasGroup->SetBlocksTouches(false);

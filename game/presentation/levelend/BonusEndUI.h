@@ -48,7 +48,7 @@ class BonusEndUI : public SingletonMB<BonusEndUI> {
   Routine Roll(int value);
 
   std::function<void()> onContinue_, onNoThanks_;
-  Playback showDelay_, fade_;
+  Playback showDelay_;
   RoutineHandle goldAnimation_;
   Turn showing_;
   bool isWatching_ = false;  // a video; the countdown waits for its end

@@ -558,6 +558,15 @@ TEST_F(OfferTest, TheCountdownSaysNo) {
   EXPECT_THAT(answers_, ElementsAre("no"));
 }
 
+TEST_F(OfferTest, NobodyIsHurriedByACountdownHeDoesNotSee) {
+  const ConfigOverride countdown(BonusEndContinue{.IsEnabled = true, .AutoHide = true});
+  offer_.timerTxt->Object().SetActive(false);
+  Show();
+  Run(5);
+  EXPECT_THAT(answers_, ElementsAre());
+  EXPECT_TRUE(offer_.canvasGroup->IsInteractable());
+}
+
 // An advert that stays until the test closes it.
 struct LongAdvert : sdk::AdProvider {
   inline static std::function<void(bool)> close;

@@ -372,6 +372,23 @@ TEST_F(SplatTest, EndAtTheEdgesOfANarrowPiece) {
   EXPECT_EQ(look.Number("_OuterRadius"), 0) << "the next one may lie on a whole ring";
 }
 
+TEST_F(SplatTest, HaveTheColourOfTheSkinOrElseOfTheLevel) {
+  Material& ball = Material::Named("ball").Copy("ball of the level");
+  ball.SetColor("_MidColor", {0.2f, 0.4f, 0.6f, 1});
+  ball_.colorSchemen = AddObject("Colours").Add<colorSchemen>();
+  ball_.colorSchemen->mcRef = ball;
+  profile_.materialMode = Mode::Replace;
+  const auto colorWith = [this](Material& skin) {
+    profile_.ballMaterial = skin;
+    looks_.BindSkin(&skin_);
+    Leave();
+    return platform_.Place().Children().front()->Get<Renderer>()->overrides.Color("_Color");
+  };
+  EXPECT_EQ(colorWith(Material::Named("gold")), Material::Named("gold").Color("_MidColor"));
+  EXPECT_EQ(colorWith(Material::Named("splat")), ball.Color("_MidColor")) << "it has no such colour";
+  ball.Destroy();
+}
+
 // Of the older kind: white unless the colour scheme colours them, whatever material the ball has.
 TEST_F(SplatTest, PlainOnesAreWhiteOrOfTheScheme) {
   const ConfigOverride plain(NewSplatterVisualsConfig{.IsEnabled = false});
