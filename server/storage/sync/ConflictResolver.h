@@ -51,7 +51,8 @@ struct StorageCopies {
 class IConflictSnapshot {
  public:
   virtual ~IConflictSnapshot() = default;
-  // Also of objects that are in no conflict; the server's copy only when its row was read for this decision.
+  // Also of objects that are in no conflict; the server's copy only when its row was read for this decision, and can be
+  // read by this build.
   virtual base::SharedTask<StorageCopies> GetCopiesAsync(StorageType type, base::CancellationToken token = {}) = 0;
 };
 

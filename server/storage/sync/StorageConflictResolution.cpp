@@ -59,6 +59,10 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
   const bool isOlder = !StorageAncestorHash::HasAgreed(*one.local) ? isBelow && row.Sequence > 0
                        : isNews ? row.Sequence < StorageAncestorHash::AgreedSequence(*one.local)
                                 : isBelow;
+  const bool isOwn = StorageConflictClassifier::IsOwnLateCommit(ownWriteHash, one.classification);
+  if (!isOlder || source == ConflictSource::Flush) {  // the server has refused a write for it
+    core_.tracker.NotifyConflictClassified(key, one.classification, retryIndex, isOwn);
+  }
   if (isOlder) {
     if (decider_.GuardPrefersRemote(*one.local, *one.remote, key)) {
       Log().Warn("IStorageWriteGuard refused pushing local {} over the older server row; adopting the server row.",
@@ -71,8 +75,6 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
     }
     co_return one;  // no conflict, and nobody hears of one
   }
-  const bool isOwn = StorageConflictClassifier::IsOwnLateCommit(ownWriteHash, one.classification);
-  core_.tracker.NotifyConflictClassified(key, one.classification, retryIndex, isOwn);
   if (one.classification == ContentIdentical || one.classification == RemoteUnchangedSinceAncestor) {
     core_.tracker.NotifyConflictAutoResolved(key, isOwn ? "OwnLateCommit" : base::NameOf(one.classification),
                                              retryIndex);

@@ -41,9 +41,12 @@ SharedTask<StorageCopies> StorageConflictSnapshot::ReadAsync(StorageObjectDefini
   copies.Local = co_await readLocal_(definition, token).Anywhere();
   const SyncedStorageObject* row = RowWithData(remoteRows_, definition.Key);
   if (!row) co_return copies;
-  copies.Remote = SyncedStorageSerializer::Deserialize(definition.Type, row->Data);
   copies.RemoteSequence = row->Sequence;
   copies.RemoteUpdatedAtUnix = row->UpdatedAtUnix;
+  try {
+    copies.Remote = SyncedStorageSerializer::Deserialize(definition.Type, row->Data);
+  } catch (const base::InvalidData&) {  // a row that is held: the other objects can be decided
+  }
   co_return copies;
 }
 

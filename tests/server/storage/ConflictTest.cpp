@@ -229,6 +229,27 @@ TEST_F(Conflict, AResolverSeesDefaultsAndIsNotStoppedByAFileThatCannotBeRead) {
   EXPECT_EQ(Coins(), 7);
 }
 
+TEST_F(Conflict, AResolverIsNotStoppedByARowThatThisBuildCannotRead) {
+  StorageCopies seen;
+  resolver->answer = [&](auto snapshot, auto token) -> base::SharedTask<IConflictResolver::Decisions> {
+    seen = co_await snapshot->GetCopiesAsync(StorageType::Of<Claims>(), token).Anywhere();
+    co_return {{"purse", UseLocal}};
+  };
+  const auto claims = time.Finish(device->LoadAsync<Claims>());
+  claims->ids = {"crown"};
+  time.Finish(device->LoadAsync<Purse>())->coins = 7;
+  StorageDevice other{server, "other"};
+  time.Finish(other.player->SignIn("7"));
+  time.Finish(other->EnsureSyncedAsync({}));  // so that this one is sent the rows
+  storage.Put("7", "purse", {.sequence = 20, .data = R"({"coins":6})"});
+  storage.Put("7", "claims", {.sequence = 0, .data = R"({"ids":{"old":1}})", .updatedAt = 5});
+  time.Finish(device->EnsureSyncedAsync({}));
+  EXPECT_EQ(Coins(), 7);
+  EXPECT_EQ(seen.Local, claims);
+  EXPECT_EQ(seen.Remote, nullptr);
+  EXPECT_EQ(seen.RemoteUpdatedAtUnix, 5);
+}
+
 // Of a game that wants the fewest coins.
 class Thrifty : public Resolver, public IStorageWriteGuard {
  public:

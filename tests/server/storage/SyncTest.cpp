@@ -1163,6 +1163,10 @@ TEST_F(TwoDevices, TheAnalyticsTellAConflictWithOurOwnLateWriteApart) {
   Save(a, 1);
   server->Next(StandInStorage::put, Fault::Slow(60));
   EXPECT_TRUE(Save(a, 5).IsDurableOnDevice());
+  for (const int coins : {6, 7}) Save(a, coins);
+  server->Next(StandInStorage::put, Fault::Refuse(StatusCode::DeadlineExceeded));
+  storage.Put("7", "purse", {.sequence = 1, .data = R"({"coins":2})"});  // from a backup
+  Save(a, 8);
   NakamaAnalyticsTracker::ResetForDomain();
   EXPECT_EQ(
       events,
@@ -1171,6 +1175,9 @@ TEST_F(TwoDevices, TheAnalyticsTellAConflictWithOurOwnLateWriteApart) {
           R"(conflict_on_write{"object_key":"purse","attempt_sequence":2,"server_sequence":2,"retry_index":1})",
           R"(conflict_after_write_timeout{"object_key":"purse","classification":"ContentIdentical","retry_index":1})",
           R"(conflict_auto_resolved{"object_key":"purse","reason":"ContentIdentical","retry_index":1})",
+          R"(write_timed_out{"retry_index":0})",
+          R"(conflict_on_write{"object_key":"purse","attempt_sequence":6,"server_sequence":1,"retry_index":1})",
+          R"(conflict_after_write_timeout{"object_key":"purse","classification":"RealConflict","retry_index":1})",
       }));
 }
 }  // namespace
