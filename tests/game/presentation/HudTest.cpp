@@ -316,6 +316,9 @@ TEST_F(HudTest, LabelsFindTheWrittenScore) {
   };
   expectAt({0.5f, 0}, middle - Vec2{0, text.y / 2});
   expectAt({2, 1}, middle + text * 0.5f);
+  digits_.SetStyle({.size = 160, .smallestSize = 20});
+  digits_.SetText("1234567890123456");  // twice as wide as its place
+  EXPECT_NEAR(hud.ScorePoint(nullptr, {1, 0}).x, middle.x + score_.Size().x / 2, 5);
   digits_.SetEnabled(false);
   expectAt({0.5f, 0}, middle - Vec2{0, score_.Size().y / 2});
 }
@@ -461,6 +464,16 @@ TEST_F(MultiplierTest, WideNumbersStayOnTheScreen) {
     }
     LevelFinishFeelEvents::RaiseMultiplierStepped(value);
   }
+}
+
+TEST_F(MultiplierTest, TheLabelThatFlewIntoTheScoreIsBackInTheNextLevel) {
+  Add<ScoreBankFeedback>([this](ScoreBankFeedback& bank, Rect&) { bank.scoreAnchor = score_; });
+  const Vec2 home = label_->Area().Position();
+  PayOff(100, 200, 2);
+  EXPECT_NE(label_->Area().Position(), home);
+  LevelFinishFeelEvents::RaiseBonusStarted();
+  LevelFinishFeelEvents::RaiseMultiplierStepped(2);
+  EXPECT_EQ(label_->Area().Position(), home);
 }
 
 TEST_F(MultiplierTest, TheScoreGrowsToItsEnd) {
