@@ -488,6 +488,14 @@ TEST_F(MultiplierTest, TheScoreGrowsToItsEnd) {
   }
 }
 
+TEST_F(MultiplierTest, TheScoreGrowsAlsoWhenItsBankGoesMeanwhile) {
+  for (const bool isDestroyed : {false, true}) {
+    ScoreBankFeedback& bank = Add<ScoreBankFeedback>([this](ScoreBankFeedback& it, Rect&) { it.scoreAnchor = score_; });
+    CallAfter(&digits_, RealSeconds(0.1), [&] { isDestroyed ? bank.Object().Destroy() : bank.SetEnabled(false); });
+    EXPECT_GT(PayOff(100, 1600, 16).size(), 10);
+  }
+}
+
 TEST_F(HudTest, WithoutATuningOnlyTheScoreGrows) {
   const LogCapture log;
   MultiplierFeedback& feedback = Add<MultiplierFeedback>(
