@@ -6,6 +6,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
 
 namespace game {
 using namespace engine;
@@ -24,6 +25,15 @@ base::Vec2 PositionAt(const Rect& area, base::Vec2 canvasPoint) {
   const base::Vec2 anchor = {size.x * (layout.from.x + reach.x * layout.pivot.x),
                              size.y * (layout.from.y + reach.y * layout.pivot.y)};
   return parent->FromCanvas(canvasPoint) - anchor;
+}
+
+base::Vec2 PointOfText(const Label& label, base::Vec2 part) {
+  const Rect& area = label.Area();
+  const base::Vec2 align = label.Style().align;
+  TextBlock written;
+  written.Set(label.Text(), label.Style(), area.Size());
+  const base::Vec2 text = written.Size(), room = area.Size() - text;
+  return area.ToCanvas({room.x * align.x + text.x * part.x, room.y * align.y + text.y * part.y});
 }
 
 float UnitOf(const Rect& area) { return (area.ToCanvas({1, 0}) - area.ToCanvas({})).Length(); }

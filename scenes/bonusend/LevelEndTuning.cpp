@@ -110,7 +110,7 @@ MultiplierFeedbackTuning MakeMultiplier() {
     tuning.stepColors.push_back(Color::Hex(color));
   }
   tuning.labelFormat = "{0}x";         // as on the platforms
-  tuning.offsetFromScore = {370, 62};  // beside the score, where the ball is never seen
+  tuning.offsetFromScore = {370, 53};  // beside the score, where the ball is never seen
   tuning.baseScale = 0.85f;
   tuning.maxScale = 1.1f;
   tuning.showsFinishValue = false;  // the golden number takes its place

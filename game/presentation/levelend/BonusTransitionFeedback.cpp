@@ -67,8 +67,9 @@ void BonusTransitionFeedback::Reset() {
   }
   swaps_.clear();
   if (glowImage) StopTweens(glowImage);
-  glow_.Stop();
-  if (glowLayer) glowLayer->SetAlpha(0);
+  if (!glowLayer) return;
+  StopTweens(glowLayer);
+  glowLayer->SetAlpha(0);
 }
 
 // ---- the gold ----
@@ -131,15 +132,15 @@ void BonusTransitionFeedback::ApplyRamp(float position, float seconds, Ease ease
 
 void BonusTransitionFeedback::Glow(float position, float seconds, Ease ease, bool flashes) {
   const float alpha = Mix(glowAlphaStart, glowAlphaMax, position);
-  glow_.Stop();
+  StopTweens(glowLayer);
   if (!flashes) {
-    glow_ = glowLayer->FadeTo(alpha, seconds).Ease(ease).Play(this);
+    glowLayer->FadeTo(alpha, seconds).Ease(ease).Play(this);
     return;
   }
   Sequence flash;
   flash.Then(glowLayer->FadeTo(std::min(alpha + glowStepFlash, 1.0f), glowFlashDuration));
   flash.Then(glowLayer->FadeTo(alpha, seconds));
-  glow_ = flash.Play(this);
+  flash.Play(this);
 }
 
 // The rest of the game goes on moving the sky's own material.

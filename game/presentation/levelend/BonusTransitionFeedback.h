@@ -55,7 +55,6 @@ class BonusTransitionFeedback : public LevelFinishFeelFeature {
   bool goldSwapped_ = false;
   Ref<Material> priorGoldFever_, priorGoldGlow_;
   Ref<FeverMaterialAnimationController> ballMaterialAnimation_;
-  Playback glow_;
 };
 
 }  // namespace game

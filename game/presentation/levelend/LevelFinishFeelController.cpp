@@ -4,6 +4,7 @@
 
 #include "engine/render/Camera.h"
 #include "engine/ui/Label.h"
+#include "game/kits/CanvasPlace.h"
 #include "game/presentation/levelend/LevelFinishFeelEvents.h"
 
 namespace game {
@@ -17,14 +18,11 @@ Ref<Camera> LevelFinishFeelController::WorldCamera() const { return worldCamera 
 Vec2 LevelFinishFeelController::ScorePoint(Ref<Rect> space, Vec2 normalized) {
   if (!scoreAnchor) return {};
   if (!scoreText) scoreText = scoreAnchor->FindBelow<Label>();
-  const auto pointOf = [normalized](const Rect& area, Vec2 size, Vec2 align) {
-    const Vec2 free = area.Size() - size;
-    return area.ToCanvas({free.x * align.x + size.x * std::clamp(normalized.x, 0.0f, 1.0f),
-                          free.y * align.y + size.y * std::clamp(normalized.y, 0.0f, 1.0f)});
-  };
+  const Vec2 part = {std::clamp(normalized.x, 0.0f, 1.0f), std::clamp(normalized.y, 0.0f, 1.0f)};
+  const Vec2 size = scoreAnchor->Size();
   const bool isWritten = scoreText && scoreText->IsAwake() && !scoreText->Text().empty();
-  const Vec2 point = isWritten ? pointOf(scoreText->Area(), scoreText->TextSize(), scoreText->Style().align)
-                               : pointOf(*scoreAnchor, scoreAnchor->Size(), {});
+  const Vec2 point =
+      isWritten ? PointOfText(*scoreText, part) : scoreAnchor->ToCanvas({size.x * part.x, size.y * part.y});
   return space ? space->FromCanvas(point) : point;
 }
 

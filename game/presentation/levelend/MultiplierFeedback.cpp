@@ -32,6 +32,10 @@ struct MultiplierFeedback::PayoffHandler {
   }
 };
 
+void MultiplierFeedback::OnCreated() {
+  if (multiplierRoot) labelHome_ = multiplierRoot->Position();
+}
+
 void MultiplierFeedback::OnEnabled() {
   if (!tuning) {
     LogError("{}: MultiplierFeedback has no tuning asset assigned.", LogName());
@@ -179,9 +183,9 @@ float MultiplierFeedback::FittingScale() const {
 
 void MultiplierFeedback::PlaceLabel() {
   const Ref<LevelFinishFeelController> hud = Context();
-  if (hud && hud->scoreAnchor)
-    multiplierRoot->SetPosition(PositionAt(*multiplierRoot, hud->ScorePoint(nullptr, {0.5f, 0})) +
-                                tuning->offsetFromScore);
+  if (!hud || !hud->scoreAnchor) return multiplierRoot->SetPosition(labelHome_);  // it may have flown into the score
+  multiplierRoot->SetPosition(PositionAt(*multiplierRoot, hud->ScorePoint(nullptr, {0.5f, 0})) +
+                              tuning->offsetFromScore);
 }
 
 void MultiplierFeedback::HideLabel() {
@@ -223,10 +227,10 @@ Routine MultiplierFeedback::PayOff(Ref<MultiplierFeedback> self, std::int64_t ol
   const MultiplierFeedbackTuning tuning = self ? *self->tuning : MultiplierFeedbackTuning();
   const bool showsMultiplier = ScoreStreak::MultiplierEnabled();
   if (self && showsMultiplier && self->shownValue_ < multiplier) self->ShowFinal(multiplier);
-  const bool hasBank = showsMultiplier && ScoreBankFeedback::Instance;
-  co_await LevelEndHurry::Pause(hasBank ? Config<VTL_ScoreStreak>().multiplierBankDelay : tuning.payoffDelay);
-  if (hasBank) {
-    co_await LandInScore(self, oldScore, newScore, setScore);
+  const Ref<ScoreBankFeedback> bank = showsMultiplier ? ScoreBankFeedback::Instance : nullptr;
+  co_await LevelEndHurry::Pause(bank ? Config<VTL_ScoreStreak>().multiplierBankDelay : tuning.payoffDelay);
+  if (bank) {
+    co_await LandInScore(self, bank, oldScore, newScore, setScore);
   } else {
     co_await GrowScore(self, tuning, oldScore, newScore, setScore);
   }
@@ -237,10 +241,9 @@ Routine MultiplierFeedback::PayOff(Ref<MultiplierFeedback> self, std::int64_t ol
   self->slowMotion_.End(SlowMotion::Rest::Keep);
 }
 
-Routine MultiplierFeedback::LandInScore(Ref<MultiplierFeedback> self, std::int64_t oldScore, std::int64_t newScore,
-                                        SetScore setScore) {
-  const Ref<ScoreBankFeedback> bank = ScoreBankFeedback::Instance;
-  if (bank && self && self->multiplierRoot && self->multiplierRoot->Object().IsActiveInScene()) {
+Routine MultiplierFeedback::LandInScore(Ref<MultiplierFeedback> self, Ref<ScoreBankFeedback> bank,
+                                        std::int64_t oldScore, std::int64_t newScore, SetScore setScore) {
+  if (self && self->multiplierRoot && self->multiplierRoot->Object().IsActiveInScene()) {
     const float scale = self->multiplierRoot->Place().Scale().y * bank->flyEndScale;
     const float height = self->multiplierLabel ? self->multiplierLabel->TextSize().y : 0;
     self->labelTween_.Stop();

@@ -9,6 +9,7 @@
 #include "game/presentation/levelend/SlowMotion.h"
 
 namespace game {
+class ScoreBankFeedback;
 
 // Shows the multiplier below the score as the ball falls from step to step. At the end the platform breaks in slow
 // motion, and the multiplier goes into the score.
@@ -26,6 +27,7 @@ class MultiplierFeedback : public LevelFinishFeelFeature {
   Routine RunPayoff(std::int64_t oldScore, std::int64_t newScore, int multiplier, SetScore setScore);
 
  protected:
+  void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
   void OnFrame() override;
@@ -53,14 +55,15 @@ class MultiplierFeedback : public LevelFinishFeelFeature {
 
   static Routine PayOff(Ref<MultiplierFeedback> self, std::int64_t oldScore, std::int64_t newScore, int multiplier,
                         SetScore setScore);
-  static Routine LandInScore(Ref<MultiplierFeedback> self, std::int64_t oldScore, std::int64_t newScore,
-                             SetScore setScore);
+  static Routine LandInScore(Ref<MultiplierFeedback> self, Ref<ScoreBankFeedback> bank, std::int64_t oldScore,
+                             std::int64_t newScore, SetScore setScore);
   static Routine GrowScore(Ref<MultiplierFeedback> self, MultiplierFeedbackTuning tuning, std::int64_t oldScore,
                            std::int64_t newScore, SetScore setScore);
 
   std::optional<PlatformShards> shards_;
   SlowMotion slowMotion_;
   int shownValue_ = 0;  // 0: none
+  Vec2 labelHome_;      // where it is shown when nobody says where the score is
   Playback labelTween_, scoreTween_;
   Ref<Rect> punchedAnchor_;
   Vec3 punchedAnchorScale_;

@@ -35,9 +35,7 @@ Vec2 ScoreBankFeedback::ScoreCenter(const Rect& flying) const {
     return parent->ToCanvas({size.x * pivot.x, size.y * pivot.y});
   }
   if (!scoreLabel_ || !scoreLabel_->IsAwake() || scoreLabel_->Text().empty()) return scoreAnchor->Center();
-  const Rect& area = scoreLabel_->Area();
-  const Vec2 text = scoreLabel_->TextSize(), room = area.Size() - text, align = scoreLabel_->Style().align;
-  return area.ToCanvas({room.x * align.x + text.x / 2, room.y * align.y + text.y / 2});
+  return PointOfText(*scoreLabel_, {0.5f, 0.5f});
 }
 
 Playback ScoreBankFeedback::Fly(Rect& root, Ref<Group> group, Vec2 targetOffset, std::function<void()> onLanded) {

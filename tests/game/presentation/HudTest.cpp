@@ -316,6 +316,9 @@ TEST_F(HudTest, LabelsFindTheWrittenScore) {
   };
   expectAt({0.5f, 0}, middle - Vec2{0, text.y / 2});
   expectAt({2, 1}, middle + text * 0.5f);
+  digits_.SetStyle({.size = 160, .smallestSize = 20});
+  digits_.SetText("1234567890123456");  // twice as wide as its place
+  EXPECT_NEAR(hud.ScorePoint(nullptr, {1, 0}).x, middle.x + score_.Size().x / 2, 5);
   digits_.SetEnabled(false);
   expectAt({0.5f, 0}, middle - Vec2{0, score_.Size().y / 2});
 }
@@ -463,6 +466,16 @@ TEST_F(MultiplierTest, WideNumbersStayOnTheScreen) {
   }
 }
 
+TEST_F(MultiplierTest, TheLabelThatFlewIntoTheScoreIsBackInTheNextLevel) {
+  Add<ScoreBankFeedback>([this](ScoreBankFeedback& bank, Rect&) { bank.scoreAnchor = score_; });
+  const Vec2 home = label_->Area().Position();
+  PayOff(100, 200, 2);
+  EXPECT_NE(label_->Area().Position(), home);
+  LevelFinishFeelEvents::RaiseBonusStarted();
+  LevelFinishFeelEvents::RaiseMultiplierStepped(2);
+  EXPECT_EQ(label_->Area().Position(), home);
+}
+
 TEST_F(MultiplierTest, TheScoreGrowsToItsEnd) {
   for (const bool hasBank : {false, true}) {
     if (hasBank) Add<ScoreBankFeedback>([this](ScoreBankFeedback& bank, Rect&) { bank.scoreAnchor = score_; });
@@ -472,6 +485,14 @@ TEST_F(MultiplierTest, TheScoreGrowsToItsEnd) {
     EXPECT_EQ(shown.front(), 100);
     EXPECT_EQ(shown.back(), 1600);
     EXPECT_FALSE(label_->Object().IsActive());
+  }
+}
+
+TEST_F(MultiplierTest, TheScoreGrowsAlsoWhenItsBankGoesMeanwhile) {
+  for (const bool isDestroyed : {false, true}) {
+    ScoreBankFeedback& bank = Add<ScoreBankFeedback>([this](ScoreBankFeedback& it, Rect&) { it.scoreAnchor = score_; });
+    CallAfter(&digits_, RealSeconds(0.1), [&] { isDestroyed ? bank.Object().Destroy() : bank.SetEnabled(false); });
+    EXPECT_GT(PayOff(100, 1600, 16).size(), 10);
   }
 }
 
