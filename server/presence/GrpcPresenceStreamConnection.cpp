@@ -7,11 +7,14 @@ namespace server {
 namespace api = nakama::api;
 using Token = base::CancellationToken;
 
-// What the failure of a read or a write means for the stream.
+// What the failure of a read or a write means for the stream. One that does not come of the call's end stays as it is.
 [[noreturn]] static void ThrowMapped(const std::exception_ptr& error, const Token& token) {
+  const auto* refusal = base::As<base::RpcError>(error);
+  const bool hasEnded = refusal || base::As<base::InvalidOperation>(error) || base::As<base::Cancelled>(error);
+  if (!hasEnded) std::rethrow_exception(error);
   if (token.IsCancelled()) throw base::Cancelled(token, base::MessageOf(error), error);
   using Failure = PresenceStreamFailure;
-  if (const auto* refusal = base::As<base::RpcError>(error)) {
+  if (refusal) {
     const auto status = static_cast<StatusCode>(refusal->status);
     const Failure failure = status == StatusCode::PermissionDenied ? Failure::Rejected
                             : status == StatusCode::Unimplemented  ? Failure::Unsupported
@@ -19,10 +22,7 @@ using Token = base::CancellationToken;
     throw PresenceStreamException(
         failure, base::Format("Presence stream closed: {} {}", base::NameOf(status), refusal->detail), error);
   }
-  if (base::As<base::InvalidOperation>(error) || base::As<base::Cancelled>(error)) {
-    throw PresenceStreamException(Failure::Retryable, "The presence stream is closed.", error);
-  }
-  std::rethrow_exception(error);
+  throw PresenceStreamException(Failure::Retryable, "The presence stream is closed.", error);
 }
 
 static Message Encode(const api::PresenceStreamClientEnvelope& envelope) {

@@ -25,6 +25,7 @@ base::SharedTask<PostAuthInitStatus> DailyRewardsPostAuthInitializationRunner::R
 
 base::SharedTask<bool> DailyRewardsPostAuthInitializationRunner::SyncAllOrLogAsync(
     std::shared_ptr<IDailyRewardsService> service, base::CancellationToken token) {
+  base::Given(service, "service");
   const auto reporter = std::dynamic_pointer_cast<IDailyRewardsSyncCacheReport>(service);
   const auto report = reporter ? co_await reporter->SyncAllReportingCacheAsync(token).Anywhere()
                                : IDailyRewardsSyncCacheReport::Report{co_await service->SyncAllAsync(token).Anywhere()};

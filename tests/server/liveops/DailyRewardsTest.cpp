@@ -427,6 +427,8 @@ TEST_F(DailyRewards, MayBePreparedWithoutTheModule) {
   instances->InvalidateListCache();
   EXPECT_EQ(run(instances, true), PostAuthInitStatus::Ready);
   EXPECT_TRUE(Service()->Containers().contains("b"));
+  EXPECT_THROW(time.Finish(DailyRewardsPostAuthInitializationRunner::SyncAllOrLogAsync(nullptr, {})),
+               base::ArgumentNullError);
 }
 
 TEST_F(DailyRewards, BelongToOnePlayer) {

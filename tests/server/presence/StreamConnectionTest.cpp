@@ -58,6 +58,8 @@ TEST_F(StreamConnection, ARefusalIsNoMereFailure) {
     EXPECT_TRUE(connection->ReadAsync(fired).WasCancelled());
     EXPECT_TRUE(connection->CompleteAsync().HasSucceeded());
   }
+  call->failure = std::make_exception_ptr(std::runtime_error("a fault of ours"));
+  EXPECT_EQ(connection->ReadAsync(fired).Failure(), call->failure);
 }
 
 TEST_F(StreamConnection, SendsWhatIsKnownAndNothingForWhoHasGivenUp) {

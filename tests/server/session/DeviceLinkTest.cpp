@@ -92,4 +92,23 @@ TEST_F(DeviceLink, IsNotMadeForAnAccountThatIsAboutToGo) {
   EXPECT_EQ(Try(), DeviceLinkOutcome::NotAttempted);
   EXPECT_EQ(Asked(link), 0u);
 }
+
+TEST_F(DeviceLink, IsGivenUpQuietlyWhenThePlayerSignsOutMeanwhile) {
+  for (const char* method : {getAccount, link}) {
+    const auto links = std::make_shared<AnnouncedDeviceLink>(
+        AnnouncedDeviceLink::Needs{.accountClient = server->GetClient<IAccountClient>(),
+                                   .identityService = identity,
+                                   .settings = settings,
+                                   .gate = handler});
+    identity->deviceId += "'";
+    standIn->Next(method, Fault::Slow(2));
+    const base::SharedTask<DeviceLinkOutcome> attempt = links->EnsureStarted(*handler->TryGetAnnouncedAccount());
+    time.Pass(0.5);
+    ASSERT_FALSE(attempt.HasEnded());
+    handler->Logout();
+    EXPECT_EQ(time.Finish(attempt), DeviceLinkOutcome::NotAttempted) << method;
+    EXPECT_FALSE(log.Has("device id '")) << method;
+    Initialize();
+  }
+}
 }  // namespace
