@@ -30,6 +30,10 @@ Tween StretchTo(Transform& place, base::Vec3 scale, float seconds);
 // What appears: from this scale, which it has at once, a little beyond 1 and back.
 Tween SpringUp(Transform& place, float seconds, float from = 0);
 
+// The same with one more call behind all others, on its own clock. It comes when the tween was neither stopped nor lost
+// what it changes; inside a sequence it does not come.
+Tween WithLastCall(const Tween& tween, std::function<void()> action);
+
 // ---- how it works ----
 
 namespace detail {

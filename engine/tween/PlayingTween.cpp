@@ -172,14 +172,24 @@ void PlayingTween::Finish() {
 // In pieces from start to start, so that everything happens in its order however long the way is. The goal may move
 // away meanwhile.
 void PlayingTween::GoToGoal() {
+  const bool canComplete = data_->lastCall && !all_.IsGone();
   running_ = true;
   TweenTime next = 0;
   do {
     next = std::min(goal_, all_.NextStart());
     all_.GoTo(next, *this, false);
   } while (next < goal_ && !IsOver());
+  if (canComplete && next >= data_->End() && !over_) RunLastCall();
   running_ = false;
   if (goal_ >= data_->End() || all_.IsGone()) End();
+}
+
+void PlayingTween::RunLastCall() {
+  try {
+    data_->lastCall();
+  } catch (...) {
+    base::LogException(LogName());
+  }
 }
 
 void PlayingTween::End() {

@@ -180,6 +180,12 @@ Tween detail::MakeTween(std::shared_ptr<const Motion> motion, float seconds) {
   return TweenData::ToTween(data);
 }
 
+Tween WithLastCall(const Tween& tween, std::function<void()> action) {
+  const std::shared_ptr<TweenData> data = TweenData::CopyOf(tween);
+  data->lastCall = std::move(action);
+  return TweenData::ToTween(data);
+}
+
 Tween Change(double from, double to, float seconds, std::function<void(double)> set) {
   return detail::MakeTween(
       std::allocate_shared<NumberMotion>(detail::PoolAllocator<NumberMotion>(), from, to, std::move(set)), seconds);

@@ -29,6 +29,7 @@ struct TweenData {
   std::shared_ptr<const Motion> motion;
   std::function<void()> call;
   std::function<bool()> condition;                       // of a late call: it waits for this
+  std::function<void()> lastCall;                        // when the whole has come to its end
   std::vector<Step, detail::PoolAllocator<Step>> steps;  // by their start
 
   engine::Ease ease = engine::Ease::OutQuad;
@@ -53,6 +54,7 @@ struct TweenData {
     return std::allocate_shared<TweenData>(detail::PoolAllocator<TweenData>(), *this);
   }
   static Tween ToTween(std::shared_ptr<const TweenData> data) { return Tween(std::move(data)); }
+  static std::shared_ptr<TweenData> CopyOf(const Tween& tween) { return tween.data_->Copy(); }
 
   TweenTime RunLength() const;  // a repeated one takes at least a frame, or it would never get on
   TweenTime End() const;

@@ -6,7 +6,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
-#include "engine/tween/Tween.h"
+#include "engine/tween/Motion.h"
 #include "game/kits/ForegroundSeconds.h"
 
 namespace game {
@@ -34,7 +34,9 @@ Promise PromiseTools::WaitUntil(Component& context, std::function<bool()> condit
 static Routine Frames(int count) {
   for (; count > 0; --count) co_await NextFrame();
 }
-Promise PromiseTools::WaitFrames(Component& context, int frames) { return Coroutine(context, Frames(frames)); }
+Promise PromiseTools::WaitFrames(Component& context, int frames) {
+  return frames > 0 ? Coroutine(context, Frames(frames)) : Promise::Resolved();
+}
 
 static Routine NextStep() { co_await PhysicsStep(); }
 Promise PromiseTools::WaitPhysicsStep(Component& context) {
@@ -54,7 +56,7 @@ Promise PromiseTools::Coroutine(Component& context, Routine routine) {
 Promise PromiseTools::GetPromise(const Tween* tween, Ref<Referable> owner) {
   if (!tween) throw ArgumentError("Tween is null", "tween");
   const Promise promise;
-  Sequence().Then(*tween).Call([promise] { promise.Resolve(); }).Play(owner);
+  engine::WithLastCall(*tween, [promise] { promise.Resolve(); }).Play(owner);
   return promise;
 }
 Promise PromiseTools::GetPromise(const SceneLoad& load) { return After(nullptr, load.Ended()); }

@@ -18,8 +18,8 @@ class PromiseTools {
   static Promise Duration(float seconds, bool scaledTime);  // of game time, or of real time
   static Promise WaitUntil(Component& context, std::function<bool()> condition);
   static Promise WaitFrame(Component& context) { return WaitFrames(context, 1); }
-  static Promise WaitFrames(Component& context, int frames);
-  static Promise WaitPhysicsStep(Component& context);  // at once inside a step
+  static Promise WaitFrames(Component& context, int frames);  // at once for none
+  static Promise WaitPhysicsStep(Component& context);         // at once inside a step
   static Promise Coroutine(Component& context, Routine routine);
 
   // Plays it. Resolved behind its last call; never, when it is stopped. Refuses a missing one.

@@ -46,7 +46,7 @@ std::string RandomizePseudo::GetRandomPseudo(const std::vector<const PseudoPool*
 
 static std::vector<std::string> Draw(const PseudoPool& pool, int count, bool duplicatesAllowed, int minimum,
                                      int maximum) {
-  if (count < 1 || pool._strings.empty()) return {};
+  if (count < 1) return {};
   const auto wanted = static_cast<std::size_t>(count);
   if (!duplicatesAllowed && pool._strings.size() >= wanted) {
     std::vector<std::string> names = GetRandoms(pool._strings);
@@ -61,7 +61,8 @@ static std::vector<std::string> Draw(const PseudoPool& pool, int count, bool dup
 
 std::vector<std::string> RandomizePseudo::GetRandomPseudos(const PseudoPool* pool, int count, bool duplicatesAllowed,
                                                            int /*minimum*/, int /*maximum*/) {
-  return pool ? Draw(*pool, count, duplicatesAllowed, 1, -1) : std::vector<std::string>();
+  if (!pool || pool->_strings.empty()) return {};
+  return Draw(*pool, count, duplicatesAllowed, 1, -1);
 }
 
 std::vector<std::string> RandomizePseudo::GetRandomPseudos(const std::vector<const PseudoPool*>& pools, int count,
@@ -77,8 +78,10 @@ std::vector<std::string> RandomizePseudo::GetRandomPseudos(const std::vector<con
   }
   PseudoPool all{.name = "_lists", ._strings = {}};
   for (const PseudoPool* pool : pools) {
-    if (pool) std::ranges::copy(Fitting(pool->_strings, minimum, maximum), std::back_inserter(all._strings));
+    if (pool) std::ranges::copy(pool->_strings, std::back_inserter(all._strings));
   }
+  if (all._strings.empty()) return {};
+  all._strings = Fitting(all._strings, minimum, maximum);
   return Draw(all, count, duplicatesAllowed, minimum, maximum);
 }
 

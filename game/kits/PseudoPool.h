@@ -31,7 +31,7 @@ class RandomizePseudo : public Component {
   // All different, when that is asked for and the pool is large enough. Their length does not count here.
   static std::vector<std::string> GetRandomPseudos(const PseudoPool* pool, int count, bool duplicatesAllowed,
                                                    int minimum = 1, int maximum = -1);
-  // Out of all names of these pools that have such a length.
+  // Out of all names of these pools that have such a length; empty names when none has.
   static std::vector<std::string> GetRandomPseudos(const std::vector<const PseudoPool*>& pools, int count,
                                                    bool duplicatesAllowed, int minimum, int maximum);
 

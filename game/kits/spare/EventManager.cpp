@@ -1,7 +1,5 @@
 #include "game/kits/spare/EventManager.h"
 
-#include <algorithm>
-#include <cctype>
 #include <set>
 
 #include "base/Letters.h"

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "base/Errors.h"
+#include "base/Letters.h"
 #include "base/Text.h"
 #include "engine/physics/Casts.h"
 #include "engine/physics/Collider.h"
@@ -27,8 +28,8 @@ Routine OnCompleteDelay(Component&, std::function<void()> action, float delay) {
 
 std::string SubstringAfterLastIndexOf(const std::string& text, const std::string& separator) {
   const std::size_t last = text.rfind(separator);
-  const std::size_t from = (last == text.npos ? std::size_t(-1) : last) + separator.size();
-  return text.substr(std::min(from, text.size()));
+  if (last != text.npos) return text.substr(last + separator.size());
+  return text.substr(base::CutToUtf16(text, base::Utf16Length(separator) - 1).size());
 }
 
 float Utility::PerlinNoiseRandomizator(float time) { return PerlinNoise(time + 0.2f, time); }
@@ -43,8 +44,13 @@ bool Utility::RandomPositionOnNavmesh(Vec3 source, Vec3& position) {
   return static_cast<bool>(ground);
 }
 
-Vec3 Utility::GetTerrainPosition(Vec3 position, Layer layer) {
-  const Hit ground = CastRay({position.x, 50, position.z}, -Vec3::Up, 2000, layer);
+Vec3 Utility::GetTerrainPosition(Vec3 position, int layerMask) {
+  Hit ground;
+  for (int layer = 0; layer < static_cast<int>(Layer::Any); ++layer) {
+    if (!IsInMask(layer, layerMask)) continue;
+    const Hit hit = CastRay({position.x, 50, position.z}, -Vec3::Up, 2000, static_cast<Layer>(layer));
+    if (hit && (!ground || hit.distance < ground.distance)) ground = hit;
+  }
   return ground ? ground.point : position;
 }
 

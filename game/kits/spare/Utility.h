@@ -37,7 +37,7 @@ class Utility {
   // A place up to 120 away on which things can stand, no more than 50 above or below the source. False, with the source
   // itself, when there is none.
   static bool RandomPositionOnNavmesh(Vec3 source, Vec3& position);
-  static Vec3 GetTerrainPosition(Vec3 position, Layer layer = Layer::Any);  // below 50, or the position itself
+  static Vec3 GetTerrainPosition(Vec3 position, int layerMask = -1);  // the highest below 50, or the position itself
 
   // From the axis to their cross product. The object itself is not turned.
   static Rotation RotateMyAxisWithThisDirection(Vec3 direction, Vec3 axis, const Transform& object);

@@ -148,6 +148,9 @@ TEST_F(EngineHelpersTest, FindTheGround) {
   GameObject& floor = MeshCreator::CreateMeshGivenVertices({{-500, 0, -500}, {0, 0, 500}, {500, 0, -500}}, {0, 1, 2});
   floor.Add<MeshCollider>().SetMesh(floor.Get<Renderer>()->ShownMesh());
   EXPECT_EQ(Utility::GetTerrainPosition({1, 9, 1}), (Vec3{1, 0, 1}));
+  floor.SetLayer(Layer::Platform);
+  EXPECT_EQ(Utility::GetTerrainPosition({1, 9, 1}, 1 << 0 | 1 << 1), (Vec3{1, 0, 1}));
+  EXPECT_EQ(Utility::GetTerrainPosition({1, 9, 1}, 1 << 0 | 1 << 2), (Vec3{1, 9, 1})) << "not on these layers";
   EXPECT_TRUE(Utility::RandomPositionOnNavmesh({1, 9, 1}, place));
   EXPECT_EQ(place.y, 0);
 }

@@ -51,6 +51,9 @@ TEST(PseudoPool, DrawsFromSeveral) {
   EXPECT_TRUE(log.Has("Error string size asked with min:-1 max:-5 set _maxCharacterCount to -1 (infini)"));
   EXPECT_TRUE(log.Has("Error _minCharacterCount can't be equal to -1 (infiny) set to 1"));
   EXPECT_TRUE(log.Has("Not enough element in _lists to have no duplicate"));
+  EXPECT_THAT(RandomizePseudo::GetRandomPseudos(both, 2, true, 9, -1), testing::ElementsAre("", ""))
+      << "none is so long";
+  EXPECT_TRUE(log.Has("No string selection found with min:9 max:-1 return empty"));
 }
 
 TEST(PicturesPool, EndsWithTheAnonymousPicture) {

@@ -29,6 +29,8 @@ TEST_F(PromisesTest, RunTheirStepsOneAfterAnother) {
   all.Then([&] { steps += "c"; });
   EXPECT_EQ(steps, "abc") << "at once, as it is resolved";
   EXPECT_TRUE(PromiseTools::Duration(0, true).IsResolved());
+  context.Object().SetActive(false);
+  EXPECT_TRUE(PromiseTools::WaitFrames(context, 0).IsResolved());
 }
 
 TEST_F(PromisesTest, GoOnAfterAStepThatFails) {
@@ -91,6 +93,25 @@ TEST_F(PromisesTest, OfATweenFollowItsLastCall) {
   Run(0.2);
   EXPECT_EQ(steps, "ab");
   EXPECT_THROW(PromiseTools::GetPromise(nullptr, panel), std::exception);
+}
+
+TEST_F(PromisesTest, OfATweenNeedIt) {
+  GameObject &screen = AddObject("Screen"), &panel = AddObject("Panel"), &guest = AddObject("Guest");
+  const Tween slow = panel.Place().ScaleTo(2, 0.1f).InRealTime(), lost = guest.Place().ScaleTo(2, 0.1f);
+  const Tween leave = Sequence().Then(panel.Place().ScaleTo(0, 0.3f)).Call([&] { panel.Destroy(); });
+  Clock::SetTimeScale(0);
+  const Promise paused = PromiseTools::GetPromise(&slow, screen);
+  Run(0.15);
+  EXPECT_TRUE(paused.IsResolved()) << "it has its own clock";
+  Clock::SetTimeScale(1);
+
+  const Promise never = PromiseTools::GetPromise(&lost, screen), left = PromiseTools::GetPromise(&leave, panel);
+  guest.Destroy();
+  Run(0.25);
+  EXPECT_FALSE(left.IsResolved());
+  Run(0.1);
+  EXPECT_TRUE(left.IsResolved()) << "its last call may end its owner";
+  EXPECT_FALSE(never.IsResolved());
 }
 
 TEST(Events, AreKnownInAnySpelling) {

@@ -88,7 +88,8 @@ TEST(Utility, LayersOfAMask) {
 TEST(Utility, TextAfterASeparator) {
   const struct {
     const char *text, *separator, *after;
-  } cases[] = {{"a/b/c", "/", "c"}, {"abc", "/", "abc"}, {"abc", "--", "bc"}, {"a", "----", ""}, {"a/", "/", ""}};
+  } cases[] = {{"a/b/c", "/", "c"}, {"abc", "/", "abc"}, {"abc", "--", "bc"}, {"a", "----", ""},
+               {"a/", "/", ""},     {"öäü", "é", "öäü"}, {"öäü", "--", "äü"}};
   for (const auto& test : cases) EXPECT_EQ(SubstringAfterLastIndexOf(test.text, test.separator), test.after);
 }
 
