@@ -13,7 +13,7 @@ struct Texts {
   const char* noSession;
   const char* attemptFailed;
   const char* cleanUpFailed;  // in its place, when the network client of a login was just being closed
-  const char* limitReached;   // in place of the last `attemptFailed`, if there is one
+  const char* limitReached;   // after more than one try, if there is such a line
   const char* retrying;
   const char* waiting;
   const char* gaveUpOnNetwork;
@@ -70,7 +70,6 @@ base::SharedTask<SessionRef> AuthenticationRetryLoop::RunAsync(Work work, Nakama
                                                                Token token, StatusCode finalStatus) {
   const Texts& texts = TextsOf(work);
   const NakamaSettingsAsset& settings = *needs_.settings;
-  const sdk::LogCategory& log = NakamaLogger::Auth();
   sdk::BackOff backOff(settings.maxAuthRetries, settings.authRetryBaseDelayMs, settings.authRetryMaxDelayMs);
   for (;;) {
     token.ThrowIfCancelled();
@@ -86,16 +85,14 @@ base::SharedTask<SessionRef> AuthenticationRetryLoop::RunAsync(Work work, Nakama
     token.ThrowIfCancelled();
 
     const AttemptFailure failure = needs_.failureFunnel->ReportAttemptFailure(error, loginType, retries);
+    const bool isLoggedAtOnce = work == Work::SessionRefresh;
+    if (isLoggedAtOnce) LogAttempt(texts, failure, retries + 1);
     if (retries == 0 && !token.IsCancelled()) needs_.setInitFinished();
     token.ThrowIfCancelled();  // who heard of either may have signed out
     const int delayMs = backOff.NextDelayMs();
-    if (delayMs >= 0 || !texts.limitReached) {
-      LogAttempt(texts, failure, retries + 1);
-    } else if (retries > 0) {
-      log.Warn(texts.limitReached, backOff.MaxRetries());
-    }
     if (delayMs < 0) throw GiveUp(work, failure, retries + 1);
-    log.Info(texts.retrying, backOff.RetryCount(), backOff.MaxRetries(), delayMs);
+    if (!isLoggedAtOnce) LogAttempt(texts, failure, retries + 1);
+    NakamaLogger::Auth().Info(texts.retrying, backOff.RetryCount(), backOff.MaxRetries(), delayMs);
     co_await WaitAfterBackOffAsync(work, delayMs, token);
   }
 }
@@ -104,6 +101,7 @@ AuthRetriesExhaustedException AuthenticationRetryLoop::GiveUp(Work work, const A
                                                               int attempts) const {
   const Texts& texts = TextsOf(work);
   const int maxRetries = needs_.settings->maxAuthRetries;
+  if (texts.limitReached && attempts > 1) NakamaLogger::Auth().Warn(texts.limitReached, maxRetries);
   if (failure.IsTransient) {
     NakamaLogger::Auth().Warn(texts.gaveUpOnNetwork, attempts,
                               AuthNetworkFailureClassifier::Summarize(failure.Exception));

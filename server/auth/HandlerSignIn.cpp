@@ -22,6 +22,7 @@ struct NakamaAuthenticationHandler::SignIn {
 };
 
 base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationForDevice(Token token) {
+  token.ThrowIfCancelled();  // whoever has signed out since stays so
   NakamaAutoAuthSuppress::SetSuppressed(false);
   initialization_->ClearSignedOutBoot();
   const base::CancellationSource stop({std::move(token), GetInitializeLifetimeToken()});

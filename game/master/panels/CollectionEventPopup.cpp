@@ -50,7 +50,8 @@ void CollectionEventPopup::ShowEvent() {
   title->SetStyle(style);
   title->SetText(LocalizationManager::Capitals(
       LocalizationManager::GetStringOr("EVENT_" + LocalizationManager::Capitals(theme.iconAsString), theme.eventName)));
-  description->SetText(Description("<sprite name=" + theme.iconAsString + ">"));
+  const std::string symbol = "<sprite name=" + theme.iconAsString + ">";
+  description->SetText(Description(symbol));
   bar->Init(false);
 
   std::vector<int> amounts;
@@ -59,11 +60,13 @@ void CollectionEventPopup::ShowEvent() {
   const char* more[] = {"", "2", "3"};
   for (std::size_t i = 0; i < icons.size(); ++i) {
     icons[i]->SetSprite("icons/" + theme.iconAsString + more[i]);
-    iconAmounts[i]->SetText(i < amounts.size() ? AmountText(amounts[i]) : "");
+    iconAmounts[i]->SetText(i < amounts.size() ? AmountText(amounts[i], symbol) : "");
   }
 }
 
-std::string CollectionEventPopup::AmountText(int symbols) const { return Format("{}", symbols); }
+std::string CollectionEventPopup::AmountText(int symbols, const std::string& symbol) const {
+  return Format("{} {}", symbols, symbol);
+}
 
 Routine CollectionEventPopup::ShowTime() {
   for (;;) {
@@ -77,7 +80,7 @@ Routine CollectionEventPopup::ShowTime() {
 std::string PanelCollectionEventClassicPopupController::Description(const std::string& symbol) const {
   return LocalizationManager::GetString("EVENT_COLLECT", symbol);
 }
-std::string PanelCollectionEventClassicPopupController::AmountText(int symbols) const {
+std::string PanelCollectionEventClassicPopupController::AmountText(int symbols, const std::string&) const {
   return Format("= {}", symbols);
 }
 void PanelCollectionEventClassicPopupController::OnPlay() {

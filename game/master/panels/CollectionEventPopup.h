@@ -35,8 +35,8 @@ class CollectionEventPopup : public GSUIPanelController {
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
-  virtual std::string Description(const std::string& symbol) const = 0;  // the symbol as it stands in texts
-  virtual std::string AmountText(int symbols) const;                     // on a disk
+  virtual std::string Description(const std::string& symbol) const = 0;          // the symbol as it stands in texts
+  virtual std::string AmountText(int symbols, const std::string& symbol) const;  // on a disk
 
  private:
   void ShowEvent();  // also when the next one begins meanwhile
@@ -52,7 +52,7 @@ class PanelCollectionEventClassicPopupController : public CollectionEventPopup {
 
  private:
   std::string Description(const std::string& symbol) const override;
-  std::string AmountText(int symbols) const override;
+  std::string AmountText(int symbols, const std::string& symbol) const override;
 };
 
 }  // namespace game

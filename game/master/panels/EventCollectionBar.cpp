@@ -92,8 +92,10 @@ EventCollectionBar::Prize EventCollectionBar::PrizeOf(int step) {
           .amount = static_cast<double>(reward.GetRewardAmount()) * worth};
 }
 
-void EventCollectionBar::PlayParticles(int amount) {
-  CallAfter(this, RealSeconds(0.1), [this, amount] { LetFly(amount); });
+void EventCollectionBar::PlayParticles(int amount) {  // what flies is no matter of Init, which ends the rest
+  CallAfter(flights, RealSeconds(0.1), [self = Ref<EventCollectionBar>(this), amount] {
+    if (self) self->LetFly(amount);
+  });
 }
 
 void EventCollectionBar::LetFly(int amount) {

@@ -39,6 +39,7 @@ void PanelSymbolRewardsController::SetData(const std::vector<std::string>& argum
   }
   collectButton->SetInteractable(false);
   CallAfter(this, RealSeconds(0.4), [this] { collectButton->SetInteractable(true); });
+  byItself_.Stop();
   constexpr double toRead = 2.5;
   if (PlayerInfo::Instance().IsAutoPlayRequested) {
     byItself_ = CallAfter(this, RealSeconds(toRead), [this] { OnCollectClick(); });

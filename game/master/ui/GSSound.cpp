@@ -94,20 +94,19 @@ float GSSound::PlayBGM(const std::string& key, bool loop, int source) {
   const std::string clip = soundDatas->GetClip(key);
   if (clip.empty()) throw std::runtime_error("There is no music " + key);
   const Ref<Sound>& sound = audioSources.at(static_cast<std::size_t>(source));
-  SetMusicVolumes();
+  sound->SetVolume(MusicVolume());
   if (sound->IsPlaying() && music_[source] == clip) return 0;
   music_[source] = clip;
-  sound->Stop();
+  StopBGM(source);
   sound->SetLoop(loop);
   sound->SetClip(clip);
   sound->Play();
   return sound->Seconds();
 }
 
+float GSSound::MusicVolume() const { return isHeld_ ? 0 : setVolumeBgm_ * musicVolume; }
 void GSSound::SetMusicVolumes() {
-  for (std::size_t i = 3; i < audioSources.size(); ++i) {
-    audioSources[i]->SetVolume(isHeld_ ? 0 : setVolumeBgm_ * musicVolume);
-  }
+  for (std::size_t i = 3; i < audioSources.size(); ++i) audioSources[i]->SetVolume(MusicVolume());
 }
 
 void GSSound::SetBGM(const std::string& isOn) {
@@ -122,13 +121,18 @@ void GSSound::OnFrame() {
 }
 
 void GSSound::StopBGM(const std::string& track) { StopBGM(GetTrack(track)); }
-void GSSound::StopBGM(int source) { audioSources.at(static_cast<std::size_t>(source))->Stop(); }
+void GSSound::StopBGM(int source) {
+  const auto index = static_cast<std::size_t>(source);
+  audioSources.at(index)->Stop();
+  for (Effect& effect : effects_) {
+    if (effect.source == index) effect.sound.Stop();
+  }
+}
 void GSSound::StopAllBGM() {
   for (int source = 3; source <= 5; ++source) StopBGM(source);
 }
 void GSSound::StopAll() {
-  for (const Ref<Sound>& source : audioSources) source->Stop();
-  for (Effect& effect : effects_) effect.sound.Stop();
+  for (std::size_t i = 0; i < audioSources.size(); ++i) StopBGM(static_cast<int>(i));
 }
 
 // ---- vibrations ----

@@ -65,6 +65,7 @@ class GSSound : public Component {
  private:
   void OnCreated() override;
   void OnFrame() override;
+  float MusicVolume() const;
   void SetMusicVolumes();
   struct Effect {
     std::size_t source;

@@ -28,7 +28,10 @@ void WorldV3HomeController::OnStart() {
     if (world) world->PaintForVideo(Config<PaintBucketInMainMenuConfig>().fillAmount, watched);
   });
   if (const auto shapes = CountryShapesController::Instance()) {
-    shapes->Rebuild.Add(this, [this] { isShapeNew_ = true; });
+    shapes->Rebuild.Add(this, [this] {
+      isShapeNew_ = true;
+      UpdateTextureDetails();
+    });
   }
 }
 
@@ -59,9 +62,13 @@ void WorldV3HomeController::UpdateHome() {
 
 void WorldV3HomeController::ShowShape(const WorldV3CountryModel* country) {
   homeView->UpdateView(country);
+  if (const auto shapes = CountryShapesController::Instance()) shapes->ShowShape(country);
+  UpdateTextureDetails();  // it may have been there before this screen
+}
+
+void WorldV3HomeController::UpdateTextureDetails() {
   const auto shapes = CountryShapesController::Instance();
-  if (!shapes) return;
-  shapes->ShowShape(country);
+  if (!shapes || !homeView) return;
   const auto& model = shapes->CountryTextureModelBottom();
   if (!model || !std::exchange(isShapeNew_, false)) return;
   homeView->SetTextureDetails(*model);

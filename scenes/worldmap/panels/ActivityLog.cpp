@@ -143,7 +143,7 @@ void WorldV3ActivityLogPanelView::AnimateActivation() {
   group->SetAlpha(0);
   group->FadeTo(1, seconds).Play(this);
   goldenShieldPicture->Place().SetScale(6);
-  goldenShieldPicture->Place().ScaleTo(1, seconds).Ease(Ease::InQuad).Play(this);
+  goldenShieldPicture->Place().ScaleTo(1, seconds).Play(this);
 }
 
 void WorldV3ActivityLogPanelView::RefreshView() {

@@ -62,10 +62,14 @@ TEST_F(KitTest, EffectsTakeASourceAndStopWithTheRest) {
   const Ref<GSSound> sound = object.Add<GSSound>();
   object.Add<GSSoundHandler>().sound = sound;
   object.SetActive(true);
-  GSEvents::Tower().TriggerEvent("SOUND", "PLAY_SFX", "PASS|1.5");
-  EXPECT_EQ(sound->GetSFXAudioSource(), sound->audioSources[1]);
-  GSEvents::Tower().TriggerEvent("SOUND", "STOP_ALL");
-  EXPECT_EQ(sound->GetSFXAudioSource(), sound->audioSources[0]);
+  const std::function<void()> stops[] = {[] { GSEvents::Tower().TriggerEvent("SOUND", "STOP_ALL"); },
+                                         [&] { sound->StopBGM(0); }};
+  for (const auto& stop : stops) {
+    GSEvents::Tower().TriggerEvent("SOUND", "PLAY_SFX", "PASS|1.5");
+    EXPECT_EQ(sound->GetSFXAudioSource(), sound->audioSources[1]);
+    stop();
+    EXPECT_EQ(sound->GetSFXAudioSource(), sound->audioSources[0]);
+  }
 }
 
 }  // namespace

@@ -430,6 +430,15 @@ TEST_F(CommandsTest, TheBarTellsEverybodyWhoseSymbolsItHasCounted) {
   EXPECT_EQ(told, 2);
 }
 
+TEST_F(CommandsTest, SymbolsFlyOnWhenTheBarIsSetMeanwhile) {
+  SymbolCollectionEvent::Instance().Unlock();
+  const Ref<EventCollectionBar> bar = First<EventCollectionBar>();
+  bar->PlayParticles(5);
+  bar->Init(true);
+  Run(3);
+  EXPECT_EQ(Count("SOUND PLAY_SFX SYMBOL_REWARD_FLY"), 5);
+}
+
 TEST_F(CommandsTest, AutomaticPlayCollectsTheRewardsOfTheSymbolEvent) {
   PlayerInfo::Instance().SetIsAutoPlayRequested(true);
   Send("UI", "OPEN", "PanelSymbolRewards");
@@ -437,6 +446,13 @@ TEST_F(CommandsTest, AutomaticPlayCollectsTheRewardsOfTheSymbolEvent) {
   Run(4);
   EXPECT_EQ(Count("CORE MODE ingame_resume_symbol_collect"), 1);
   EXPECT_FALSE(First<PanelSymbolRewardsController>());
+
+  PlayerInfo::Instance().SetIsAutoPlayRequested(true);
+  Send("UI", "OPEN", "PanelSymbolRewards");
+  for (int i = 0; i < 2; ++i) Send("UI", "SET_DATA_TO", "PanelSymbolRewards|ENERGY|5");
+  First<PanelSymbolRewardsController>()->OnCollectClick();
+  Run(4);
+  EXPECT_EQ(Count("CORE MODE ingame_resume_symbol_collect"), 2) << "the player was first";
 }
 
 TEST_F(CommandsTest, ALockedEventSaysWhatUnlocksIt) {

@@ -14,6 +14,7 @@
 #include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3CountryFillIndicatorView.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
+#include "game/meta/worldmap/WorldV3HomeController.h"
 #include "game/meta/worldmap/WorldV3HomeView.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "scenes/worldmap/home/HomeScreen.h"
@@ -102,6 +103,25 @@ TEST(HomeScreen, CountsUpFromWhatItShowedLastAndFromNothingInAnotherCountry) {
     run(1.2);
     EXPECT_EQ(says(), change.last);
   }
+  Loop::Quit();
+}
+
+TEST(HomeScreen, TheFlagFollowsAShapeThatSomebodyElseHasBuilt) {
+  MainThread::Adopt();
+  Files::SetPlayerFolder(testing::TempDir() + "homescreen");
+  Preferences::DeleteAll();
+  CountryShapesController& shapes = Scenes::Active().AddObject("Shapes").Add<CountryShapesController>();
+  GameObject& rules = Scenes::Active().AddObject("Rules");
+  rules.Add<WorldV3Controller>();
+  WorldV3HomeView& home = scenes::AddHomeScreen(Scenes::Active().AddObject("World"));
+  rules.Add<WorldV3HomeController>().homeView = home;
+  WorldV3PersistenceController().SetCurrentCountryProgress(0.3f);
+  Loop::RunFrame(0.01);
+  const auto flag = [&home] { return home.fillIndicatorView->target->Position(); };
+  shapes.ShowShape(WorldV3Atlas::Find("US"));
+  const Vec2 before = flag();
+  shapes.ShowShape(WorldV3Atlas::Find("CL"));
+  EXPECT_NE(flag(), before);
   Loop::Quit();
 }
 

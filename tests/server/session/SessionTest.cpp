@@ -407,6 +407,16 @@ TEST_F(SessionTest, EachFailedTryIsToldOnceAndSoIsTheEnd) {
   EXPECT_TRUE(log.Has("Maximum auth retry attempts (2) reached, giving up"));
 }
 
+TEST_F(SessionTest, ARefreshThatFailsIsInTheLogWhateverTheGameDoesAboutIt) {
+  Initialize();
+  time.Pass(2 * 3600);
+  Launch();
+  handler->OnInitFinished().Add("game", [&] { handler->Logout(); });
+  standIn->Next(refresh, Fault::Refuse(StatusCode::Internal));
+  EXPECT_EQ(Initialize().Result, NakamaInitResult::Cancelled);
+  EXPECT_TRUE(log.Has("Session refresh attempt 1 failed"));
+}
+
 TEST_F(SessionTest, WhoSignsOutOverAFailedTryIsNotToldThatTheStartHasFinished) {
   int finished = 0;
   handler->OnInitFinished().Add("test", [&] { ++finished; });

@@ -1,6 +1,7 @@
 // Whether the server still serves this version of the game, and what the start makes of the answer.
 #include <gtest/gtest.h>
 
+#include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/core/GrpcUpdateCheckClient.h"
 #include "tests/server/support/TestDevice.h"
 
@@ -113,6 +114,16 @@ TEST_F(UpdateCheckTest, WhatTheServerSaidCountsWhenTheClientThrowsAtTheCall) {
   server->RegisterClient<IUpdateCheckClient>(std::make_shared<Broken>(), true);
   EXPECT_EQ(Initialize().Result, NakamaInitResult::UpdateRequired);
   EXPECT_TRUE(log.Has("Update check call failed; falling back to cache if available."));
+}
+
+TEST_F(UpdateCheckTest, WhoSignsOutOverAWallAndWantsToStaySoDoes) {
+  accounts.update = UpdateCheckAction::Recommend;
+  wall->whenSeen = [this] {
+    handler->Logout();
+    NakamaAutoAuthSuppress::SetSuppressed(true);
+  };
+  EXPECT_EQ(Start(), NakamaInitResult::Cancelled);
+  EXPECT_TRUE(NakamaAutoAuthSuppress::IsSuppressed());
 }
 
 TEST_F(UpdateCheckTest, AStartThatASignOutBreaksOffShowsNoWall) {

@@ -176,7 +176,7 @@ void ExoticLevelManager::SelectWaiting(LevelType type) {
   const LevelType left = LevelChoice::Type();
   if (left == type) return LevelChoice::Select(type);
   if (LevelChoice::IsExotic()) LevelChoice::SetLastTaken(left, LevelChoice::LastTaken(left).value_or(0) - 1);
-  const int next = LevelChoice::LastTaken(type).value_or(0) + 1;
+  const int next = LevelChoice::LastTaken(type).value_or(-1) + 1;
   LevelChoice::SetLastTaken(type, next);
   LevelChoice::SetNumber(type, next);
   LevelChoice::Select(type);
