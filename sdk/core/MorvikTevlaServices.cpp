@@ -22,6 +22,12 @@ struct AllSlots {
     const std::lock_guard lock(mutex);
     return bound;
   }
+  // For their end: each still finds those that it was built on.
+  std::vector<ServiceSlot*> LatestFirst() {
+    std::vector<ServiceSlot*> slots = Copy();
+    std::ranges::reverse(slots);
+    return slots;
+  }
 };
 AllSlots& All() {
   static AllSlots& all = *new AllSlots;
@@ -154,7 +160,7 @@ ServiceRegistration ServiceSlot::Describe() const {
 }
 
 void MorvikTevlaServices::Clear() {
-  for (ServiceSlot* slot : All().Copy()) slot->Remove();
+  for (ServiceSlot* slot : All().LatestFirst()) slot->Remove();
   ServicesCleared().RaiseReporting(
       [](const std::exception_ptr& error) { CoreLog().Exception(error, "ServicesCleared handler failed."); });
   ServiceRegistered().RemoveAll();
@@ -162,11 +168,8 @@ void MorvikTevlaServices::Clear() {
   ServicesCleared().RemoveAll();
 }
 
-// In the reverse order, so that each still finds those that it was built on.
 void MorvikTevlaServices::DisposeAll() {
-  std::vector<ServiceSlot*> slots = All().Copy();
-  std::ranges::reverse(slots);
-  for (ServiceSlot* slot : slots) {
+  for (ServiceSlot* slot : All().LatestFirst()) {
     try {
       slot->Dispose();
     } catch (...) {

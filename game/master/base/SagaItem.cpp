@@ -17,6 +17,7 @@ void SagaItem::SetData(int island, const std::string& name, const std::string& s
   container->SetScale(1);
   index = island;
   textTitle->SetText(name);
+  textTitle->Object().SetActive(!isFinal);
   image->Object().SetActive(!isFinal && !(isLocked && defaultPicture));
   if (!sprite.empty()) image->SetSprite(sprite);
   image->SetTint(isLocked ? lockedColor : Color::White);

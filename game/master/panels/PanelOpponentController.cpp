@@ -44,6 +44,7 @@ void PanelOpponentController::Settle() {
 void PanelOpponentController::SetData(const std::vector<std::string>& arguments) {
   if (arguments.at(0) != "HIDE") return;  // the steal is over
   textGuide->SetActive(false);
+  if (!titleGoesWithHint) return;
   StopTweens(imageAttack);  // it may still be coming
   imageAttack->Place().ScaleTo(0, 0.2f).Ease(Ease::OutCubic).Play(this);
 }

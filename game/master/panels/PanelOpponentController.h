@@ -9,6 +9,7 @@ class PanelOpponentController : public GSUIPanelController {
  public:
   Ref<GameObject> imageAttack, textGuide;
   Ref<RaidNotificationPopup> enemyProfile;
+  bool titleGoesWithHint = false;  // `imageAttack`, with "HIDE"
 
   void Init(const std::vector<std::string>&) override;
   void SetData(const std::vector<std::string>& arguments) override;  // "HIDE": no hint any more

@@ -95,7 +95,7 @@ void PanelStartController::SetInGame(bool isInGame) {
 void PanelStartController::OnEnergyChange(int amount) { btnRvHammer->SetActive(amount < 11 && !IsInGame); }
 void PanelStartController::OnTokenChange(int amount) {
   textAutoPlay->SetText(Format("{}", amount));
-  textAutoPlay->Place().Parent()->Object().SetActive(amount > 0);
+  if (tokenBadge) tokenBadge->SetActive(amount > 0);
 }
 void PanelStartController::OnAutoPlayChange(bool isOn) {
   ActiveToggle()->SetOn(isOn);

@@ -15,6 +15,7 @@ class PanelStartController : public GSUIPanelController {
   Ref<Toggle> btnAutoPlay, btnAutoPlay2;
   Ref<GameObject> btnAutoPlayContainer;              // of the second one
   Ref<Label> textAutoPlay;                           // tokens
+  Ref<GameObject> tokenBadge;                        // is hidden while there are none; may be missing
   Ref<Label> textAutoPlayLabel, textAutoPlayLabel2;  // "ON" or "OFF", on each switch
 
   void SetData(const std::vector<std::string>& arguments) override;

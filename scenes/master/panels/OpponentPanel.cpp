@@ -24,6 +24,7 @@ void AddOpponentPanel(Rect& panels) {
   Rect& guide = screen.AddPanel("Hint", Layout::Center({900, 90}, {0, -880}));
   kit::Breathe(kit::AddText(guide, "Text", Layout::Fill(), kit::Title(58), Say("STEAL_SAFES")), 1.2f, 1);
   panel.textGuide = guide.Object();
+  panel.titleGoesWithHint = true;
 }
 
 void AddCloudPanel(Rect& panels) {

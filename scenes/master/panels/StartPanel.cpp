@@ -40,6 +40,7 @@ void AddAutoPlay(Rect& bar, PanelStartController& start, ObjectActivator& play) 
 
   start.btnAutoPlay = AddAuto(place, start.textAutoPlayLabel);
   start.textAutoPlay = kit::AddCount(start.btnAutoPlay->Area(), "Tokens", Layout::TopRight({64, 50}, {-22, -24}));
+  start.tokenBadge = start.textAutoPlay->Place().Parent()->Object();
   Rect& unpaid = place.AddPanel("NoTokens", Layout::Fill());
   start.btnAutoPlay2 = AddAuto(unpaid, start.textAutoPlayLabel2);
   start.btnAutoPlayContainer = unpaid.Object();

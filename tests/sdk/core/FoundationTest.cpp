@@ -84,6 +84,19 @@ TEST_F(Registry, CallbacksFailAloneAndAreForgottenWithTheRest) {
   EXPECT_EQ(heard, 10);
 }
 
+TEST_F(Registry, WhatAServiceNeedsAtItsEndDoesNotComeBack) {
+  struct User : Disposable {
+    void Dispose() override { value = Services::Get<Concrete>()->value; }
+    int value = 0;
+  };
+  Services::Add<Concrete>(std::make_shared<Concrete>(4));
+  const auto user = std::make_shared<User>();
+  Services::Add<User>(user);
+  Services::Clear();
+  EXPECT_EQ(user->value, 4);
+  EXPECT_TRUE(Services::GetRegistrations().empty());
+}
+
 TEST_F(Registry, TransientAndConcreteServices) {
   Services::Add<IClock, Clock>(ServiceLifeCycle::Transient);
   EXPECT_NE(Services::Get<IClock>(), Services::Get<IClock>());
