@@ -94,6 +94,14 @@ void WorldV3MapView::UpdateOwners() {
   sights->FinishPainting();
 }
 
+// The latest one, unless another country has come back to the player since. The next quest may have begun already.
+static const WorldV3CountryModel& WonByQuest() {
+  const WorldV3PlayerModel& player = World().LocalPlayer();
+  const auto quests = WorldV3QuestController::Instance();
+  const WorldV3ActiveQuestModel* const quest = quests ? quests->GetCurrentQuest() : nullptr;
+  return quest && player.Owns(quest->country) ? *quest->country.model : *player.countries.back().model;
+}
+
 void WorldV3MapView::UpdateViewForOther(const WorldV3CountryModel* playerCountry,
                                         const WorldV3WorldOpenModel& openModel) {
   const auto quests = WorldV3QuestController::Instance();
@@ -102,9 +110,8 @@ void WorldV3MapView::UpdateViewForOther(const WorldV3CountryModel* playerCountry
   camera->ResetBoundaries();
   if (middle) Frame(*middle);
   UpdateQuest();
-  const auto& own = World().LocalPlayer().countries;
-  if (openModel.openType == WorldV3WorldOpenTypes::RewardForLastQuest && !own.empty()) {
-    StartRoutine(Reward(GetCountryView(own.back())));
+  if (openModel.openType == WorldV3WorldOpenTypes::RewardForLastQuest && !World().LocalPlayer().countries.empty()) {
+    StartRoutine(Reward(GetCountryView(&WonByQuest())));
     return;
   }
   ShowOwners(true);

@@ -357,6 +357,34 @@ TEST_F(FullMap, HowFullACountryIsStandsWithinItsBorders) {
   EXPECT_NEAR(heightOf("Progress"), heightOf("Flag"), 5) << "below its flag lies Mexico";
 }
 
+TEST_F(FullMap, TheCountryOfAQuestIsCelebratedAlsoWhenAnotherOneHasComeBackSince) {
+  auto& quests = object_->Add<WorldV3QuestController>();
+  WorldV3ActiveQuestModel quest;
+  quest.country = &Land("PL");
+  quest.taskInstance.Task = WorldMapQuestTasks::GetXCoins;
+  quest.Start();
+  quest.isCompleted = true;
+  quests.Restore(quest, {});
+  for (const char* code : {"PL", "FR"}) Take(code);
+  map_->Show({.openType = WorldV3WorldOpenTypes::RewardForLastQuest});
+  Frames(0.1f);
+  EXPECT_NEAR(PixelOf("PL").x, width / 2.0f, width / 8.0f);
+  Frames(5);
+}
+
+TEST_F(FullMap, EachCountryHasOneFlagHoweverOftenTheyAreShown) {
+  const auto flags = [this] {
+    return std::ranges::count_if(object_->FindAllBelow<Rect>(),
+                                 [](const auto& area) { return area->Object().Name() == "Land PL"; });
+  };
+  map_->Show({});
+  Frames(0.1f);
+  EXPECT_EQ(flags(), 1);
+  map_->MapView()->ShowUIAndCountryIndicatorsAnimated();
+  Frames(0.1f);
+  EXPECT_EQ(flags(), 1);
+}
+
 TEST_F(FullMap, AnUnlockOfNoContinentIsNone) {
   Take("FR");
   map_->Show(
