@@ -350,7 +350,8 @@ Routine WorldV3MapView::PlayCountryUnlockAnimation(WorldV3CountryView* country) 
 
 void WorldV3MapView::Celebrate(const WorldV3CountryView& country) {
   if (confettiBurstCountOriginal_ == 0) confettiBurstCountOriginal_ = confetti->count;
-  const float large = std::max(country.Bounds().Size().Length() - 1, 0.0f) * confettiBurstCountMultiplier;
+  const float perUnit = 1 / confetti->Place().Scale().x;  // as its author sees it
+  const float large = std::max(country.Bounds().Size().Length() * perUnit - 1, 0.0f) * confettiBurstCountMultiplier;
   confetti->count = RoundToInt(confettiBurstCountOriginal_ * (1.0 + std::min(large, 3.0f)));
   Rect& area = confetti->Area();
   const Camera& eye = *camera->Get<Camera>();
@@ -358,7 +359,7 @@ void WorldV3MapView::Celebrate(const WorldV3CountryView& country) {
   const WorldV3Outlines::Box land = country.Bounds();
   const Vec2 from = PointOnCanvas(eye, {land.from.x, land.from.y, 0}),
              to = PointOnCanvas(eye, {land.to.x, land.to.y, 0});
-  confetti->reach = (to - from) * 0.35f;  // the corners lie in the sea
+  confetti->reach = (to - from) * (0.35f * perUnit);  // the corners lie in the sea
   area.SetPosition(PositionAt(area, middle));
   confetti->Play();
 }

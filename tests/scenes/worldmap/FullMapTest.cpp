@@ -45,6 +45,7 @@
 #include "game/meta/worldmap/map/WorldV3MapIndicators.h"
 #include "game/meta/worldmap/map/WorldV3PlayerSkinView.h"
 #include "game/save/CurrencyManager.h"
+#include "game/ui/hud/Confetti.h"
 #include "scenes/worldmap/map/FullMap.h"
 #include "scenes/worldmap/panels/ActivityLog.h"
 #include "scenes/worldmap/panels/ActivityLogEntry.h"
@@ -370,6 +371,25 @@ TEST_F(FullMap, TheCountryOfAQuestIsCelebratedAlsoWhenAnotherOneHasComeBackSince
   Frames(0.1f);
   EXPECT_NEAR(PixelOf("PL").x, width / 2.0f, width / 8.0f);
   Frames(5);
+}
+
+TEST_F(FullMap, ALargeCountryIsCelebratedWithMoreConfettiUpToFourTimes) {
+  map_->Show({});
+  WorldV3MapView& view = *map_->MapView();
+  view.confetti->count = 100;
+  const float france = map_->GetCountryView(&Land("FR"))->Bounds().Size().Length();
+  view.confettiBurstCountMultiplier = 1 / (france - 1);
+  const struct {
+    const char* code;
+    float scale;
+    int count;
+  } cases[] = {{"FR", 1, 200}, {"RU", 1, 400}, {"FR", france, 100}};
+  for (const auto& one : cases) {
+    view.confetti->Place().SetScale(one.scale);
+    Routines::Start(view.PlayCountryUnlockAnimation(map_->GetCountryView(&Land(one.code))), &view);
+    Frames(2.3f);
+    EXPECT_EQ(view.confetti->count, one.count) << one.code << one.scale;
+  }
 }
 
 TEST_F(FullMap, EachCountryHasOneFlagHoweverOftenTheyAreShown) {
