@@ -260,6 +260,12 @@ TEST_F(FullMap, AShieldOfARivalIsGoneOnAllHisCountries) {
   world_->ShieldsChange.Raise(*choice[0]);
   EXPECT_EQ(filled(0), 2);
   EXPECT_EQ(filled(1), 2);
+  Frames(0.1f);
+  --world_->AllOpponents().front()->shields;
+  world_->ShieldsChange.Raise(*choice[0]);  // a quick finger
+  Frames(1);
+  EXPECT_NEAR(marks[0]->Place().LocalRotation().ToEuler().z, 0, 0.01);
+  EXPECT_NEAR(marks[0]->shields[0]->Place().Parent()->Scale().x, 1, 0.001);
   Frames(0.5f);
 }
 
