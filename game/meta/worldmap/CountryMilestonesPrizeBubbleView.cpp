@@ -126,8 +126,8 @@ void CountryMilestonesPrizeBubbleView::ShowAmount(const CountryMilestonesGiftPri
 
 void CountryMilestonesPrizeBubbleView::ShowCheckmark() {
   checkmark->Object().SetActive(true);
-  checkmark->SetScale(1);
-  checkmark->ScaleTo(2, 0.2f).Backwards().Ease(Ease::OutBack).Play(this);
+  FinishTweens(checkmark);
+  checkmark->ScaleTo(2 * checkmark->Scale().x, 0.2f).Backwards().Ease(Ease::OutBack).Play(this);
 }
 
 }  // namespace game

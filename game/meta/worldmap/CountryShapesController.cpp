@@ -81,7 +81,9 @@ TilePicture::Colors FullIn(Color color) {
 
 void CountryShapesController::Initialize() {
   if (std::exchange(isInitialized_, true)) return;
-  for (const RepositionElements& element : elementsToReposition) element.target->SetLocalPosition(element.offset);
+  for (const RepositionElements& element : elementsToReposition) {
+    if (element.target) element.target->SetLocalPosition(element.offset);
+  }
   SetActiveAll(elementsToEnable, true);
   SetActiveAll(elementsToDisable, false);
 }
@@ -117,7 +119,9 @@ void CountryShapesController::GenerateTexture(const WorldV3CountryModel* country
       frontSprite,
       {.left = cream, .right = cream, .dots = cream, .side = Color::Hex("F2A54A"), .foot = Color::Hex("CC6A22")});
   tile.AddGlow(glowSprite, Color::Hex("FFF6B0"));
-  for (const Ref<Picture>& picture : countryFloor) picture->SetSprite(CountryShapeTexture());
+  for (const Ref<Picture>& picture : countryFloor) {
+    if (picture) picture->SetSprite(CountryShapeTexture());
+  }
 
   using Model = WorldV3CountryTextureModel;
   const std::vector<float> alpha = tile.Alpha();
@@ -141,11 +145,15 @@ std::pair<Color, Color> CountryShapesController::GetCountryColors() const {
   const Color color = CountryColor();
   return {color, {color.r * shade, color.g * shade, color.b * shade, 1}};
 }
+// Their screen may have been closed.
+static void Tint(const Ref<Picture>& picture, Color color) {
+  if (picture) picture->SetTint(color);
+}
 void CountryShapesController::SetCountryColor() {
   const auto [color, shade] = GetCountryColors();
-  for (const Ref<Picture>& picture : countryFloorColor) picture->SetTint(color);
-  for (const Ref<Picture>& picture : countryFloorShadow) picture->SetTint(shade);
-  if (line) line->SetTint(color);
+  for (const Ref<Picture>& picture : countryFloorColor) Tint(picture, color);
+  for (const Ref<Picture>& picture : countryFloorShadow) Tint(picture, shade);
+  Tint(line, color);
 }
 void CountryShapesController::OnStartGame() {
   if (line) line->Object().SetActive(true);

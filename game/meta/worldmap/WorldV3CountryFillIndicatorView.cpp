@@ -41,7 +41,7 @@ void WorldV3CountryFillIndicatorView::SetPositionLerped(Vec2 targetPosition, flo
 void WorldV3CountryFillIndicatorView::SetText(const std::string& shown) { text->SetText(shown); }
 void WorldV3CountryFillIndicatorView::PlayTickAnimation() {
   FinishTweens(scaleParent);
-  scaleParent->ScaleTo(1.1f, 0.15f).Punch(5, 0.8f).Play(this);
+  scaleParent->ScaleTo(0.1f, 0.15f).Relative().Punch(5, 0.8f).Play(this);
 }
 
 }  // namespace game

@@ -62,8 +62,9 @@ void WorldV3CountryFillScreen::Show(float fillAmount, float from, float to, cons
 }
 
 void WorldV3CountryFillScreen::ApplyPaintbucket(float from, float to) {
-  IsPaintbucket = true;
+  const bool before = std::exchange(IsPaintbucket, true);
   Show(0, from, to, {.showFill = false, .pauseDuration = 0, .delay = 0, .allowPaintbucket = false});
+  IsPaintbucket = before;  // what comes next has points again
 }
 Ref<Transform> WorldV3CountryFillScreen::PaintBucketTransform() const {
   return paintBucketInMainMenuButtonView->button->Place();
@@ -123,8 +124,9 @@ void WorldV3CountryFillScreen::SetStartState(float from, const WorldV3CountryFil
 }
 
 void WorldV3CountryFillScreen::ShowOpponent() {
-  opponentLabelView->SetEnabled(StealingFromOpponent.has_value());
-  if (StealingFromOpponent) {
+  const bool isStealing = StealingFromOpponent && !IsFirstTimeUserExperience;  // then it is no country yet
+  opponentLabelView->SetEnabled(isStealing);
+  if (isStealing) {
     opponentLabelView->SetPlayer(*StealingFromOpponent, LocalizationManager::GetString("IN_POSSESSION_OF"));
   }
   const bool makesRoom = opponentLabelView->Object().IsActive();

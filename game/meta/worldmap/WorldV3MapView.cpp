@@ -94,6 +94,14 @@ void WorldV3MapView::UpdateOwners() {
   sights->FinishPainting();
 }
 
+// The latest one, unless another country has come back to the player since. The next quest may have begun already.
+static const WorldV3CountryModel& WonByQuest() {
+  const WorldV3PlayerModel& player = World().LocalPlayer();
+  const auto quests = WorldV3QuestController::Instance();
+  const WorldV3ActiveQuestModel* const quest = quests ? quests->GetCurrentQuest() : nullptr;
+  return quest && player.Owns(quest->country) ? *quest->country.model : *player.countries.back().model;
+}
+
 void WorldV3MapView::UpdateViewForOther(const WorldV3CountryModel* playerCountry,
                                         const WorldV3WorldOpenModel& openModel) {
   const auto quests = WorldV3QuestController::Instance();
@@ -102,9 +110,8 @@ void WorldV3MapView::UpdateViewForOther(const WorldV3CountryModel* playerCountry
   camera->ResetBoundaries();
   if (middle) Frame(*middle);
   UpdateQuest();
-  const auto& own = World().LocalPlayer().countries;
-  if (openModel.openType == WorldV3WorldOpenTypes::RewardForLastQuest && !own.empty()) {
-    StartRoutine(Reward(GetCountryView(own.back())));
+  if (openModel.openType == WorldV3WorldOpenTypes::RewardForLastQuest && !World().LocalPlayer().countries.empty()) {
+    StartRoutine(Reward(GetCountryView(&WonByQuest())));
     return;
   }
   ShowOwners(true);
@@ -343,7 +350,8 @@ Routine WorldV3MapView::PlayCountryUnlockAnimation(WorldV3CountryView* country) 
 
 void WorldV3MapView::Celebrate(const WorldV3CountryView& country) {
   if (confettiBurstCountOriginal_ == 0) confettiBurstCountOriginal_ = confetti->count;
-  const float large = std::max(country.Bounds().Size().Length() - 1, 0.0f) * confettiBurstCountMultiplier;
+  const float perUnit = 1 / confetti->Place().Scale().x;  // as its author sees it
+  const float large = std::max(country.Bounds().Size().Length() * perUnit - 1, 0.0f) * confettiBurstCountMultiplier;
   confetti->count = RoundToInt(confettiBurstCountOriginal_ * (1.0 + std::min(large, 3.0f)));
   Rect& area = confetti->Area();
   const Camera& eye = *camera->Get<Camera>();
@@ -351,7 +359,7 @@ void WorldV3MapView::Celebrate(const WorldV3CountryView& country) {
   const WorldV3Outlines::Box land = country.Bounds();
   const Vec2 from = PointOnCanvas(eye, {land.from.x, land.from.y, 0}),
              to = PointOnCanvas(eye, {land.to.x, land.to.y, 0});
-  confetti->reach = (to - from) * 0.35f;  // the corners lie in the sea
+  confetti->reach = (to - from) * (0.35f * perUnit);  // the corners lie in the sea
   area.SetPosition(PositionAt(area, middle));
   confetti->Play();
 }

@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 #include "engine/render/Camera.h"
 #include "engine/scene/GameObject.h"
@@ -136,6 +137,7 @@ void MapMarks::Clear() {
   }
   all_.clear();
   picks_.clear();
+  lands_.clear();
 }
 
 // ---- who has it ----
@@ -188,6 +190,8 @@ void MapMarks::ShowFlag(const Country& country, bool isOpen) {
   mark.land = std::max(reach * (isOpen ? 0.85f : 0.6f), 0.01f);
   mark.panel = panel;
   AddFlag(*mark.Get<Rect>(), country.Flag(), Layout::Center({}), width, isOpen ? 1 : 0.5f);
+  const Ref<Mark> last = std::exchange(lands_[&country], mark);
+  if (last) last->Object().Destroy();
 }
 
 // His face stands over the flag.

@@ -29,7 +29,8 @@ class MapMarks : public engine::Component {
 
   void LiftPick(const Country& country);  // the ball comes to its place
   void ShowProgress(const Country& country, float progress);
-  void ShowFlag(const Country& country, bool isOpen);           // pale when its continent is still locked
+  // Small, and pale when its continent is still locked; in place of the one before.
+  void ShowFlag(const Country& country, bool isOpen);
   void ShowLock(const game::WorldV3ContinentModel* continent);  // that opens next; null: none
   void Clear();                                                 // all but the crown
 
@@ -44,7 +45,7 @@ class MapMarks : public engine::Component {
 
   base::Ref<engine::Rect> flags_, faces_, top_;  // one over the other
   std::vector<base::Ref<Mark>> all_;
-  std::map<const Country*, base::Ref<Mark>> picks_;
+  std::map<const Country*, base::Ref<Mark>> picks_, lands_;  // the latter: small flags
   base::Ref<Mark> lock_;
 };
 

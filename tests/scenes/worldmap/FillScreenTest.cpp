@@ -93,6 +93,7 @@ TEST_F(FillScreen, AGiftOpensInTheTimesOfItsAuthor) {
   gift.amountBeforeEnd = 0.6f;
   gift.prizeLeavesAfter = 0.5f;
   gift.checkmarkAfter = 1.5f;
+  gift.checkmark->SetScale(0.8f);
   double now = 0, left = 0;
   Vec2 place;
   gift.OnCollectingPrize.Add([&](const CountryMilestonesGiftPrizeModel&, Vec2 from) {
@@ -105,6 +106,8 @@ TEST_F(FillScreen, AGiftOpensInTheTimesOfItsAuthor) {
   EXPECT_NEAR(now, 3.6, 0.1);
   EXPECT_LT((place - gift.reel->Area().Center()).Length(), 20);
   EXPECT_TRUE(gift.checkmark->Object().IsActiveInScene());
+  Frames(0.1);
+  EXPECT_FLOAT_EQ(gift.checkmark->Scale().x, 0.8f);
 }
 
 TEST_F(FillScreen, ALargeGiftJumpsOutOfItsBubbleAndLands) {
@@ -222,6 +225,29 @@ TEST_F(FillScreen, AFullBarIsAWholeCountryUnlessTheAuthorWantsToSeeItRunOut) {
   }
 }
 
+TEST_F(FillScreen, ABucketOfPaintIsForgottenWithTheNextLevel) {
+  WorldV3CountryFillScreen& screen = Add(false);
+  screen.ApplyPaintbucket(0.4f, 0.55f);
+  EXPECT_FALSE(screen.gameplayFillView->Object().IsActive());
+  screen.Show(0.1f, 0.55f, 0.65f, {});
+  EXPECT_TRUE(screen.gameplayFillView->Object().IsActive());
+}
+
+TEST_F(FillScreen, TheFlagJumpsFromTheSizeThatItsAuthorGaveIt) {
+  auto& screen = static_cast<CountryMilestonesCountryFillScreen&>(Add(true));
+  screen.Object().SetActive(true);
+  Transform& flag = *screen.fillIndicatorView->scaleParent;
+  flag.SetScale(2);
+  screen.fillIndicatorView->PlayTickAnimation();
+  float largest = 0;
+  for (int frame = 0; frame < 12; ++frame) {
+    Loop::RunFrame(1.0 / 60);
+    largest = std::max(largest, flag.Scale().x);
+  }
+  EXPECT_GT(largest, 2.03f);
+  EXPECT_FLOAT_EQ(flag.Scale().x, 2);
+}
+
 TEST_F(FillScreen, TheFlagGlidesAsFastOnEveryScreen) {
   auto& screen = static_cast<CountryMilestonesCountryFillScreen&>(Add(true));
   screen.Show(0.2f, 0.4f, 0.6f, {});
@@ -248,6 +274,10 @@ TEST_F(FillScreen, TheRivalWhoHasTheCountryCoversNeitherTheFlagNorThePoints) {
     EXPECT_GT(bottom(*screen.fillIndicatorView->target), top(rival)) << code;
     EXPECT_GT(bottom(rival), top(*screen.gameplayFillView)) << code;
   }
+  screen.IsFirstTimeUserExperience = true;
+  screen.Show(0.2f, 0, 0.33f, {});
+  EXPECT_FALSE(screen.opponentLabelView->Object().IsActive()) << "the first island belongs to nobody";
+  screen.IsFirstTimeUserExperience = false;
   screen.StealingFromOpponent.reset();
   screen.Show(0.2f, 0.4f, 0.6f, {});
   EXPECT_EQ(top(*screen.gameplayFillView), usual);

@@ -45,6 +45,7 @@
 #include "game/meta/worldmap/map/WorldV3MapIndicators.h"
 #include "game/meta/worldmap/map/WorldV3PlayerSkinView.h"
 #include "game/save/CurrencyManager.h"
+#include "game/ui/hud/Confetti.h"
 #include "scenes/worldmap/map/FullMap.h"
 #include "scenes/worldmap/panels/ActivityLog.h"
 #include "scenes/worldmap/panels/ActivityLogEntry.h"
@@ -259,6 +260,12 @@ TEST_F(FullMap, AShieldOfARivalIsGoneOnAllHisCountries) {
   world_->ShieldsChange.Raise(*choice[0]);
   EXPECT_EQ(filled(0), 2);
   EXPECT_EQ(filled(1), 2);
+  Frames(0.1f);
+  --world_->AllOpponents().front()->shields;
+  world_->ShieldsChange.Raise(*choice[0]);  // a quick finger
+  Frames(1);
+  EXPECT_NEAR(marks[0]->Place().LocalRotation().ToEuler().z, 0, 0.01);
+  EXPECT_NEAR(marks[0]->shields[0]->Place().Parent()->Scale().x, 1, 0.001);
   Frames(0.5f);
 }
 
@@ -355,6 +362,53 @@ TEST_F(FullMap, HowFullACountryIsStandsWithinItsBorders) {
     return NAN;
   };
   EXPECT_NEAR(heightOf("Progress"), heightOf("Flag"), 5) << "below its flag lies Mexico";
+}
+
+TEST_F(FullMap, TheCountryOfAQuestIsCelebratedAlsoWhenAnotherOneHasComeBackSince) {
+  auto& quests = object_->Add<WorldV3QuestController>();
+  WorldV3ActiveQuestModel quest;
+  quest.country = &Land("PL");
+  quest.taskInstance.Task = WorldMapQuestTasks::GetXCoins;
+  quest.Start();
+  quest.isCompleted = true;
+  quests.Restore(quest, {});
+  for (const char* code : {"PL", "FR"}) Take(code);
+  map_->Show({.openType = WorldV3WorldOpenTypes::RewardForLastQuest});
+  Frames(0.1f);
+  EXPECT_NEAR(PixelOf("PL").x, width / 2.0f, width / 8.0f);
+  Frames(5);
+}
+
+TEST_F(FullMap, ALargeCountryIsCelebratedWithMoreConfettiUpToFourTimes) {
+  map_->Show({});
+  WorldV3MapView& view = *map_->MapView();
+  view.confetti->count = 100;
+  const float france = map_->GetCountryView(&Land("FR"))->Bounds().Size().Length();
+  view.confettiBurstCountMultiplier = 1 / (france - 1);
+  const struct {
+    const char* code;
+    float scale;
+    int count;
+  } cases[] = {{"FR", 1, 200}, {"RU", 1, 400}, {"FR", france, 100}};
+  for (const auto& one : cases) {
+    view.confetti->Place().SetScale(one.scale);
+    Routines::Start(view.PlayCountryUnlockAnimation(map_->GetCountryView(&Land(one.code))), &view);
+    Frames(2.3f);
+    EXPECT_EQ(view.confetti->count, one.count) << one.code << one.scale;
+  }
+}
+
+TEST_F(FullMap, EachCountryHasOneFlagHoweverOftenTheyAreShown) {
+  const auto flags = [this] {
+    return std::ranges::count_if(object_->FindAllBelow<Rect>(),
+                                 [](const auto& area) { return area->Object().Name() == "Land PL"; });
+  };
+  map_->Show({});
+  Frames(0.1f);
+  EXPECT_EQ(flags(), 1);
+  map_->MapView()->ShowUIAndCountryIndicatorsAnimated();
+  Frames(0.1f);
+  EXPECT_EQ(flags(), 1);
 }
 
 TEST_F(FullMap, AnUnlockOfNoContinentIsNone) {

@@ -42,15 +42,15 @@ void WorldV3OpponentCountryIndicatorView::UpdateShields(int left) {
   }
 }
 
-// It bursts, and the whole mark shakes.
+// It bursts, and the whole mark shakes, also when the next one breaks meanwhile.
 void WorldV3OpponentCountryIndicatorView::Break(Picture& shield) {
   Picture& burst = shield.Area().AddChild<Picture>("Burst", Layout::Fill());
   burst.SetLook(shield);
   burst.SetColor(Color::White);
   burst.Place().ScaleTo(3, 0.35f).Ease(Ease::OutQuad).Play(burst);
   burst.ColorTo(Color::White.WithAlpha(0), 0.35f).Ease(Ease::InQuad).Play(burst);
-  shield.Place().Parent()->ScaleTo(1.2f, 0.3f).Punch().Play(shield);
-  Place().TurnTo(Rotation::Euler(0, 0, 9), 0.4f).Punch(8).Play(shield);
+  shield.Place().Parent()->ScaleTo(0.2f, 0.3f).Relative().Punch().Play(shield);
+  Place().TurnTo(Rotation::Euler(0, 0, 9), 0.4f).Relative().Punch(8).Play(shield);
 }
 
 // ---- who has a country, and what can be done there ----

@@ -127,13 +127,13 @@ TEST_F(SpareViews, TheCountryLiesOnAnyFloorInItsColour) {
   GameObject &comes = area.AddPanel("Comes", Layout::Fill()).Object(), &goes = area.AddPanel("Goes", {}).Object();
   comes.SetActive(false);
   CountryShapesController& shapes = Scenes::Active().AddObject("Shapes").Add<CountryShapesController>();
-  shapes.countryFloor = {floor, shadow};
-  shapes.countryFloorColor = {floor};
-  shapes.countryFloorShadow = {shadow};
+  shapes.countryFloor = {nullptr, floor, shadow};  // one of them has gone with its screen
+  shapes.countryFloorColor = {nullptr, floor};
+  shapes.countryFloorShadow = {nullptr, shadow};
   shapes.cubeCountryColors = {{1, 0.5f, 0, 0.4f}};
   shapes.elementsToEnable = {comes};
   shapes.elementsToDisable = {goes};
-  shapes.elementsToReposition = {{.target = shapes.Place(), .offset = {1, 2, 3}}};
+  shapes.elementsToReposition = {{}, {.target = shapes.Place(), .offset = {1, 2, 3}}};
   int rebuilt = 0;
   shapes.Rebuild.Add([&] { ++rebuilt; });
   EXPECT_EQ(shapes.CountryShapeTexture(), "");
