@@ -154,6 +154,23 @@ TEST(Segment, SurfaceCoordinatesRunRoundAndOutward) {
   }
 }
 
+TEST(Segment, NoTriangleShowsTheWholeCircle) {
+  PlatformShape shape = Shape();
+  shape.generateSurfaceUvSubmeshes = true;
+  for (const float angle : {90.0f, 360.0f}) {
+    const Mesh& mesh = PlatformMeshGenerator::Generate({.shape = &shape, .angle = angle});
+    float widest = 0;
+    for (std::size_t i = 0; i < mesh.parts[0].size(); i += 3) {
+      const auto round = [&](std::size_t corner) {
+        return mesh.vertices[static_cast<std::size_t>(mesh.parts[0][i + corner])].uv.x;
+      };
+      const auto [least, most] = std::minmax({round(0), round(1), round(2)});
+      widest = std::max(widest, most - least);
+    }
+    EXPECT_LT(widest, 0.1f) << angle;
+  }
+}
+
 TEST(Segment, CollisionSurfaces) {
   struct Case {
     bool closed, bend;
