@@ -168,7 +168,12 @@ TEST(Batching, StillThingsMoveWithWhatCarriesThemAll) {
     look.SetMaterial(Material::Named("gold"));
     controller.staticObjects.push_back(look.Object());
   }
+  Renderer& post = group.AddChild("Post").Add<Renderer>();
+  post.SetMesh(Mesh::Named("column"));
+  post.SetMaterial(Material::Named("gold"));
+  controller.staticObjects.push_back(post.Object());
   group.SetActive(true);
+  EXPECT_TRUE(post.ShownMesh()) << "it turns to the camera";
   const auto top = [&] {
     Loop::RunFrame(0.01);
     const Transform& merged = *group.Place().Children().back();

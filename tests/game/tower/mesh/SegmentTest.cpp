@@ -5,6 +5,7 @@
 #include "base/Errors.h"
 #include "base/Log.h"
 #include "engine/physics/Bounds.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
@@ -257,8 +258,9 @@ TEST(Segment, DiffersOnlyInWhatIsOverriddenAlsoBeforeItWakes) {
   const PlatformShape shape = Shape();
   GameObject& object = Scenes::Active().AddObject("Segment");
   object.SetActive(false);
-  object.Add<Renderer>();
+  MeshCollider& surface = object.Add<MeshCollider>();
   PlatformMesh& segment = object.Add<PlatformMesh>();
+  segment.meshFilter = object.AddChild("Look").Add<Renderer>();
   segment.shape = &shape;
   segment.height.valueOverride = 5;
   segment.height.overrideBaseValue = true;
@@ -266,6 +268,7 @@ TEST(Segment, DiffersOnlyInWhatIsOverriddenAlsoBeforeItWakes) {
   const Bounds bounds = BoundsOf(*segment.mesh);
   EXPECT_FLOAT_EQ(bounds.Size().y, 5);
   EXPECT_NEAR(bounds.high.x, 13, 0.01) << "as far out as its shape says";
+  EXPECT_NEAR(surface.WorldBounds().high.y, 2.5, 0.01) << "touched where it is seen";
   object.Destroy();
 }
 
