@@ -361,6 +361,20 @@ TEST_F(SmallMap, WhoHearsTheBallLandMaySendItOn) {
   EXPECT_EQ(landings, 4);  // it bounces there once in 0.8 s, as ever
 }
 
+TEST_F(SmallMap, ABallThatIsSentOffBeforeItsFirstFrameBouncesOnlyOnce) {
+  Open(7);
+  GameObject& object = AddObject("Another ball");
+  object.SetActive(false);
+  SagaMapPlayerAvatar& other = object.Add<SagaMapPlayerAvatar>();
+  other.ballVisual = object.AddChild("Visual").Place();
+  object.SetActive(true);
+  other.MoveToNewSelected(Level(8));
+  int landings = 0;
+  other.bounceAction.Add([&landings] { ++landings; });
+  Run(3);
+  EXPECT_EQ(landings, 3);
+}
+
 // ---- the finger ----
 
 TEST_F(SmallMap, ScrollsFromThirtyPixelsOn) {
