@@ -117,6 +117,15 @@ TEST_F(SmallMap, StopsAtThePlayersLevelAlsoAfterASlowFrame) {
   EXPECT_EQ(view->currentLevelObjectInSweetSpot->levelObjectNumber, 8);
 }
 
+TEST_F(SmallMap, AMoveByItselfMayKeepItsSpeedToTheEnd) {
+  Open(7);
+  camera->autoMoveSmooth = 0;
+  const float before = camera->Place().Position().z;
+  camera->ActivateAutoMove(nullptr, 1, false);
+  Run(0.1);
+  EXPECT_NEAR(camera->Place().Position().z - before, 6 * camera->autoMoveSpeed, 0.01f);
+}
+
 TEST_F(SmallMap, TurnsBackToThePlayersLevelWhenASlowFrameHasLedPastIt) {
   Open(7);
   camera->sweetSpotRange = {1.2f, 1.35f};
