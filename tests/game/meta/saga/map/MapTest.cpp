@@ -6,6 +6,7 @@
 #include "engine/tween/Animator.h"
 #include "game/config/Config.h"
 #include "game/config/MapConfigs.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/saga/map/SagaMapTaps.h"
 #include "game/meta/saga/race/RaceModeSagaMapManager.h"
 
@@ -331,6 +332,25 @@ TEST_F(SmallMap, TheChosenBallIsThereFromTheFirstMoment) {
   Preferences::Set(PlayerPrefsKeys::SKIN_SELECTED, 4);
   view->Object().SetActive(true);
   EXPECT_EQ(ball->CurrentSkinID(), 4);
+}
+
+TEST_F(SmallMap, ABallThatWasAskedForItsSkinBeforeItWokeStillWearsIt) {
+  Templates().Add("Skin on the map", [](GameObject&) {});
+  AddObject("Skins").Add<SkinDatabase>().loadAssets = [] {
+    SkinDatabase::Assets all;
+    all.push_back(std::make_unique<SkinData>());
+    all.back()->meshSkinData.meshSkinPrefab = Template::Named("Skin on the map");
+    return all;
+  };
+  GameObject& object = AddObject("Another ball");
+  object.SetActive(false);
+  SagaMapPlayerAvatar& other = object.Add<SagaMapPlayerAvatar>();
+  other.useBallSkins = true;
+  other.ballVisual = other.ballParent = object.AddChild("Visual").Place();
+  other.UpdateSkin();
+  EXPECT_TRUE(other.ballParent->Children().empty());
+  object.SetActive(true);
+  EXPECT_EQ(other.ballParent->Children().size(), 1);
 }
 
 TEST_F(SmallMap, ARaceIsSeenFromTheFirstMomentAndGoesOnWhenTheMapHasSettled) {
