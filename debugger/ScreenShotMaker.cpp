@@ -11,7 +11,8 @@
 
 namespace debugger {
 
-static bool isTaking = false;
+namespace {
+bool isTaking = false;
 
 // What the player sees stands still without the interface, until this is gone.
 struct Sitting {
@@ -28,13 +29,16 @@ struct Sitting {
   }
   Sitting(const Sitting&) = delete;
 };
+}  // namespace
 
 Routine ScreenShotMaker::MakeScreenShots() {
+  const Ref<ScreenShotMaker> self = *this;  // may be gone before whoever runs it
   while (isTaking) co_await NextFrame();
+  if (!self) co_return;
   n = Preferences::GetInt(PlayerPrefsKeys::VORTEL_SCREENSHOT_NUMBER, n) + 1;
   Preferences::Set(PlayerPrefsKeys::VORTEL_SCREENSHOT_NUMBER, n);
   const int number = n;
-  const std::vector<Target> wanted = targets;  // this may be gone before whoever runs it
+  const std::vector<Target> wanted = targets;
   std::string path;
   bool areSaved = true;
   std::optional<Sitting> sitting(std::in_place);
