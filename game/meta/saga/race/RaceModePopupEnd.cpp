@@ -48,12 +48,16 @@ void RaceModePopupEnd::ShowPodium() {
   const Race& race = owner_->race;
   const auto rank = static_cast<std::size_t>(race.playerRank);
   const std::vector<int>& coins = RaceRules::Get().coinPerRank;
+  game::Show(playerView, false);  // who stood there after another race
+  for (const Ref<PlayerProfileView>& view : racersView) game::Show(view, false);
+  SetText(placeText, "");
+  SetText(title, LocalizationManager::GetString(rank == 1 ? "RACE_WON" : "RACE_PODIUM"));
   if (rank < 1 || rank > placeParent.size() || rank > coins.size()) return;
   coinReward_ = coins[rank - 1];
-  SetText(title, LocalizationManager::GetString(rank == 1 ? "RACE_WON" : "RACE_PODIUM"));
   SetText(placeText, Format(LocalizationManager::GetString("RACE_PLACE"), rank));
   const auto stand = [this](PlayerProfileView& view, const PlayerProfile& profile, std::size_t place) {
     view.Place().SetParent(placeParent[place - 1]->Place(), Transform::Keep::Local);
+    view.Object().SetActive(true);
     view.Show(profile);
   };
   if (playerView) stand(*playerView, owner_->realPlayerProfile, rank);
@@ -61,8 +65,7 @@ void RaceModePopupEnd::ShowPodium() {
     const Race::Racer& racer = race.racers[i];
     const auto place = static_cast<std::size_t>(racer.rank);
     const bool isOnPodium = place >= 1 && place <= placeParent.size() && place != rank;
-    racersView[i]->Object().SetActive(isOnPodium);
-    if (isOnPodium) stand(*racersView[i], racer.profile, place);
+    if (isOnPodium && racersView[i]) stand(*racersView[i], racer.profile, place);
   }
   CallAfter(this, RealSeconds(secondsToSeeWinner), showing_.Only([this] {
     if (moneyFX) moneyFX->Play();

@@ -9,8 +9,8 @@
 namespace game {
 
 void RaceModePopupStart::OnCreated() {
-  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(
-      this, [this](bool isLoaded) { SetInteractable(playWithVideo, isLoaded); });
+  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this,
+                                                   [this](bool isLoaded) { SetInteractable(playWithVideo, isLoaded); });
 }
 
 void RaceModePopupStart::SetupStarUI(const Offer& offer) {

@@ -180,6 +180,21 @@ TEST_F(RaceRun, IsOfferedAndPaidAlsoByScreensThatLeavePartsOut) {
   EXPECT_FALSE(end.Object().IsActive());
 }
 
+TEST_F(RaceRun, APlaceWithoutAPrizeHasNoPodiumAlsoAfterAnotherRace) {
+  RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
+  RaceModePopupEnd& end = AddObject("Podium").Add<RaceModePopupEnd>();
+  end.placeParent = {AddObject("First").Add<Rect>(), AddObject("Second").Add<Rect>()};
+  end.playerView = AddObject("You").Add<PlayerProfileView>();
+  end.racersView = {AddObject("Rival").Add<PlayerProfileView>()};
+  manager.race.racers[0].rank = 1;
+  for (const int rank : {2, 3}) {
+    manager.race.playerRank = rank;
+    end.Show(manager);
+    EXPECT_EQ(end.playerView->Object().IsActive(), rank == 2);
+    EXPECT_EQ(end.racersView[0]->Object().IsActive(), rank == 2);
+  }
+}
+
 TEST_F(RaceRun, ItsPlaceInTheLevelsComesBackUnlessItsAuthorHidesIt) {
   for (const bool isThere : {true, false}) {
     GameObject& place = AddObject("Place");
