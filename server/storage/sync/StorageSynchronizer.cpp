@@ -364,6 +364,10 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
   StorageEarlySaves::Objects live;
   std::vector<std::string> unread;
   for (const std::string& key : core_.types.KeyScope()) {
+    if (core_.held.Contains(key)) {
+      if (!serverRows.contains(key)) unread.push_back(key);
+      continue;
+    }
     const StorageObjectDefinition definition = *core_.types.Find(key);
     const StorageObjectRef local = co_await FindLocalAsync(definition, token).Anywhere();
     if (!local && !core_.files.Exists(key)) {
@@ -371,7 +375,7 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
       continue;
     }
     const bool isLive = local && core_.cache.Find(definition.Type) == local;
-    const auto forms = local && !core_.held.Contains(key) ? FormsToSend(key, *local, isLive) : std::nullopt;
+    const auto forms = local ? FormsToSend(key, *local, isLive) : std::nullopt;
     if (!forms) {
       if (!serverRows.contains(key)) unread.push_back(key);
       continue;
