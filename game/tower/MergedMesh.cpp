@@ -26,11 +26,14 @@ static void Append(Mesh& merged, const Mesh& mesh, const engine::Matrix& world) 
   }
 }
 
+bool CanMerge(const Mesh& mesh) { return !mesh.facesCamera && mesh.picture.empty(); }
+
 Mesh& MergeMeshes(const std::string& name, const std::vector<Ref<Renderer>>& renderers) {
   Mesh& merged = Mesh::Create(name);
   merged.parts.resize(1);
   for (const Ref<Renderer>& renderer : renderers) {
-    if (renderer && renderer->ShownMesh()) Append(merged, *renderer->ShownMesh(), renderer->Place().ToWorld());
+    const Ref<Mesh> mesh = renderer ? renderer->ShownMesh() : nullptr;
+    if (mesh && CanMerge(*mesh)) Append(merged, *mesh, renderer->Place().ToWorld());
   }
   merged.Upload();
   return merged;

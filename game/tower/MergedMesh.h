@@ -6,7 +6,10 @@
 
 namespace game {
 
-// One mesh out of those of several renderers, as they stand in the world.
+// Not what turns to the camera or shows a picture of its own.
+bool CanMerge(const Mesh& mesh);
+
+// One mesh out of those of several renderers, as they stand in the world. It leaves out what cannot be merged.
 Mesh& MergeMeshes(const std::string& name, const std::vector<Ref<Renderer>>& renderers);
 
 }  // namespace game

@@ -366,7 +366,9 @@ std::string CompressedFileSystem::GetShadowPath(const std::string& path) const {
 base::SharedTask<> CompressedFileSystem::WriteAsync(std::string path, std::string contents, CompressionAlgo compression,
                                                     bool encrypt, base::CancellationToken token) {
   co_await base::OnWorker();
-  if (encrypt && keychain_) co_await keychain_->WaitForReady(keychainSeconds, token);
+  CheckPath(path);
+  // Nobody has cancelled when it takes too long: then Write says why it fails.
+  if (encrypt && keychain_) co_await base::Settled(keychain_->WaitForReady(keychainSeconds, token));
   token.ThrowIfCancelled();
   Write(path, contents, compression, encrypt);
 }

@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <atomic>
 
-#include "sdk/core/TextExtensions.h"
+#include "base/Letters.h"
 
 namespace sdk {
 
 void BlittableString128::Take(std::string_view text) {
-  std::ranges::copy(TruncateToBytes(text, bytes_.size()), bytes_.begin());
+  std::size_t end = std::min(text.size(), bytes_.size());
+  while (end > 0 && end < text.size() && !base::BeginsLetter(text[end])) --end;
+  std::ranges::copy(text.substr(0, end), bytes_.begin());
 }
 
 std::string BlittableString128::ToString() const { return {bytes_.begin(), std::ranges::find(bytes_, '\0')}; }

@@ -7,11 +7,12 @@
 #include <unordered_map>
 
 #include "base/Errors.h"
-#include "base/Time.h"
+#include "sdk/core/UptimeWithSleep.h"
 
 namespace sdk {
 
-// Keeps the values that were used last, each for a limited time when there is one. From any thread.
+// Keeps the values that were used last, each for a limited time when there is one, which goes on while the device
+// sleeps. From any thread.
 template <class Key, class Value>
 class LruCache {
  public:
@@ -28,7 +29,7 @@ class LruCache {
     const std::lock_guard lock(mutex_);
     const auto found = index_.find(key);
     if (found == index_.end()) return {};
-    if (found->second->end <= base::Uptime()) {
+    if (found->second->end <= UptimeWithSleep()) {
       Remove(found);
       return {};
     }
@@ -40,7 +41,7 @@ class LruCache {
     const std::lock_guard lock(mutex_);
     if (const auto found = index_.find(key); found != index_.end()) Remove(found);
     const bool ends = timeToLive_ && timeToLive_->count() > 0;
-    const double end = ends ? base::Uptime() + std::chrono::duration<double>(*timeToLive_).count() : HUGE_VAL;
+    const double end = ends ? UptimeWithSleep() + std::chrono::duration<double>(*timeToLive_).count() : HUGE_VAL;
     entries_.push_front({key, std::move(value), end});
     index_[key] = entries_.begin();
     if (index_.size() > capacity_) Remove(index_.find(entries_.back().key));

@@ -18,7 +18,7 @@ static void TellOfRoots(const std::string& primary, const std::string& shadow) {
   static std::string oldPrimary, oldShadow;
   const std::lock_guard lock(mutex);
   if (oldPrimary.empty() || (oldPrimary == primary && oldShadow == shadow)) {
-    CoreLog().Info("PersistenceRoots: primary={} shadow={}", primary, shadow);
+    CoreLog().Info("PersistenceRoots: primary={} shadow={}", primary, shadow.empty() ? "<none>" : shadow);
   } else {
     CoreLog().Info(
         "PersistenceRoots: roots switched from primary={} shadow={} to primary={} shadow={}; anything resolved before "
@@ -31,7 +31,7 @@ static void TellOfRoots(const std::string& primary, const std::string& shadow) {
 
 std::string PersistenceRoots::Primary() {
   std::string primary = engine::Files::PlayerFolder();
-  if (!isResolved.exchange(true)) TellOfRoots(primary, "<none>");
+  if (!isResolved.exchange(true)) TellOfRoots(primary, "");
   return primary;
 }
 
@@ -51,7 +51,7 @@ void PersistenceRoots::Configure(bool enableShadowCopy) {
     fs::create_directories(Shadow(), failed);
     if (failed) CoreLog().Warn("No second copies in {}: {}", Shadow(), failed.message());
   }
-  TellOfRoots(Primary(), enableShadowCopy ? Shadow() : "<none>");
+  TellOfRoots(Primary(), Shadow());
 }
 
 }  // namespace sdk

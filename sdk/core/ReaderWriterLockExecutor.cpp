@@ -80,6 +80,7 @@ ReaderWriterLockExecutor::~ReaderWriterLockExecutor() {
 }
 
 void ReaderWriterLockExecutor::Dispose() {
+  if (state_->disposed.exchange(true)) return;
   if (state_->Close()) state_->Cancel();
   state_->drained.Task().WaitHere(0.1);
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -64,6 +65,7 @@ class ReaderWriterLockExecutor {
     std::mutex mutex;
     int readers = 0, operations = 0;
     bool shutDown = false;
+    std::atomic<bool> disposed = false;
     std::optional<base::SharedCompletion<>> readersGone;  // while a writer waits for them
     base::CancellationSource shutdown;
     base::SharedCompletion<> drained;

@@ -14,7 +14,7 @@ class SettingsAsset {
   // None, with a line in the log, when the build has no such settings. They are read once.
   template <class T>
   static std::shared_ptr<const T> Load() {
-    static Cached<T> cached;
+    Cached<T>& cached = CacheOf<T>();
     if (std::exchange(cached.generation, generation_) == generation_) return cached.settings;
     const std::string assetName = AssetNameOf(T::Fields().name);
     LogLoading(assetName);
@@ -38,13 +38,17 @@ class SettingsAsset {
   template <class T>
   static void Preload(T settings) {
     Preloaded<T>() = std::make_shared<const T>(std::move(settings));
-    ClearCache();
+    ClearCache<T>();
   }
   template <class T>
   static std::shared_ptr<const T> LoadFromPreloadedAssets() {
     return Preloaded<T>();
   }
-  static void ClearCache() { ++generation_; }
+  template <class T>  // the next Load reads them again
+  static void ClearCache() {
+    CacheOf<T>() = {};
+  }
+  static void ClearCache() { ++generation_; }  // of all classes
 
   static std::string AssetNameOf(std::string className);
   static std::string Read(const std::string& assetName);  // as JSON; empty when there are none
@@ -55,6 +59,11 @@ class SettingsAsset {
     std::shared_ptr<const T> settings;
     int generation = -1;
   };
+  template <class T>
+  static Cached<T>& CacheOf() {
+    static Cached<T> cached;
+    return cached;
+  }
   template <class T>
   static std::shared_ptr<const T>& Preloaded() {
     static std::shared_ptr<const T> settings;

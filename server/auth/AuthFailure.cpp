@@ -12,8 +12,7 @@ namespace server {
 std::string AuthNetworkFailureClassifier::NormalizeErrorCode(const std::exception_ptr& error) {
   for (std::exception_ptr one = error; one; one = base::CauseOf(one)) {
     const std::string message = base::MessageOf(one);
-    if (base::HasInAnyCase(message, "dns") || base::HasInAnyCase(message, "failed to lookup") ||
-        base::HasInAnyCase(message, "no address associated with hostname")) {
+    if (TransientNetworkFailure::HasDnsFailureMessage(message) || base::HasInAnyCase(message, "dns")) {
       return "DnsLookupFailed";
     }
     if (base::HasInAnyCase(message, "timeout") || base::HasInAnyCase(message, "timed out") ||

@@ -8,8 +8,8 @@
 
 #include "base/Record.h"
 #include "base/Time.h"
+#include "sdk/core/UptimeWithSleep.h"
 #include "server/core/TimingData.h"
-#include "server/core/UptimeWithSleep.h"
 
 // Which live features (battle pass, daily rewards, quests and others) the server has for the player. A feature keeps
 // the player's state in containers; a module learns of its containers here, and not from its own service.
@@ -42,7 +42,7 @@ struct PermanentInstance {  // a feature without a schedule
 struct FeatureInstanceListResult {
   std::vector<FeatureInstance> Instances;
   std::vector<PermanentInstance> PermanentInstances;
-  double ReceivedAt = UptimeWithSleep();  // from when their timing counts
+  double ReceivedAt = sdk::UptimeWithSleep();  // from when their timing counts
 };
 
 // A moment's view of when something runs; it does not follow the clock. Unknown until it is given.

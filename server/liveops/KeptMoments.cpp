@@ -2,12 +2,12 @@
 
 #include <cmath>
 
-#include "server/core/UptimeWithSleep.h"
+#include "sdk/core/UptimeWithSleep.h"
 
 namespace server {
 
 // As the clock has it now: it changes only when the clock is set.
-base::Date KeptMoments::TimeAtStart() const { return time_->TrustedUtcNow().AddSeconds(-UptimeWithSleep()); }
+base::Date KeptMoments::TimeAtStart() const { return time_->TrustedUtcNow().AddSeconds(-sdk::UptimeWithSleep()); }
 
 void KeptMoments::Note(ByContainer& moments) {
   if (!time_) return;

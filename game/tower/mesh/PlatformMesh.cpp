@@ -87,7 +87,7 @@ void PlatformMesh::AssignMeshes() {
 
 void PlatformMesh::UpdateMesh() {
   if (!shape) return;
-  if (!meshFilter) InitializeReferences();
+  if (!meshFilter || !meshCollider) InitializeReferences();
   if (!meshFilter) return;
   if (HasOverrides()) {
     DestroyGeneratedMeshes();

@@ -279,9 +279,15 @@ struct CollisionBody {
   std::vector<int> triangles;
 };
 
-Vec2 GetUv(Vec3 at, const PlatformMeshData& data, bool isTop, bool isRadial) {
-  float round = std::atan2(-at.z, at.x) / (2 * pi);
-  if (round < 0) round += 1;
+// From 0 to 1, once round.
+float PartOfCircle(Vec3 at) {
+  const float part = std::atan2(-at.z, at.x) / (2 * pi);
+  return part < 0 ? part + 1 : part;
+}
+
+Vec2 GetUv(Vec3 at, Vec3 middle, const PlatformMeshData& data, bool isTop, bool isRadial) {
+  // Where the circle closes, all corners of a triangle count on from its middle: it would show the whole circle.
+  const float part = PartOfCircle(at), round = part + std::nearbyint(PartOfCircle(middle) - part);
   const float inner = data.CircleRadius() - data.Depth() / 2;
   const float outward = (std::hypot(at.x, at.z) - inner) / std::max(data.Depth(), 0.001f);
   const float up = (at.y + data.Height() / 2) / std::max(data.Height(), 0.001f);
@@ -441,7 +447,7 @@ void PlatformMeshGenerator::ApplySurfaceUvsAndSubmeshes(Mesh& mesh, const Platfo
     const bool isRadial = std::abs(Dot(normal, Unit({middle.x, 0, middle.z}))) > 0.5f;
     for (std::size_t index = 0; index < 3; ++index) {
       Mesh::Vertex vertex = corner(index);
-      vertex.uv = GetUv(vertex.position, data, isTop, isRadial);
+      vertex.uv = GetUv(vertex.position, middle, data, isTop, isRadial);
       mesh.parts[isTop ? 0 : 1].push_back(static_cast<int>(mesh.vertices.size()));
       mesh.vertices.push_back(vertex);
     }

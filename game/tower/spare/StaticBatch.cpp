@@ -6,6 +6,7 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
 #include "game/tower/MergedMesh.h"
 
 namespace game {
@@ -23,6 +24,17 @@ void StaticBatch::OnLateFrame() {
   if (std::ranges::any_of(parts_, hasChanged)) Refresh();
 }
 
+// From the world to a place that may have moved and carries the mesh from now on.
+static void TakeAlong(Mesh& mesh, const Transform& place) {
+  const engine::Matrix& world = place.ToWorld();
+  for (Mesh::Vertex& vertex : mesh.vertices) {
+    vertex.position = place.ToLocal(vertex.position);
+    const Vec3 normal = vertex.normal;
+    vertex.normal = Vec3{Dot(world.x, normal), Dot(world.y, normal), Dot(world.z, normal)}.Normalized();
+  }
+  mesh.Upload();
+}
+
 void StaticBatch::Refresh() {
   std::vector<Ref<Renderer>> shown;
   for (Part& part : parts_) {
@@ -32,6 +44,7 @@ void StaticBatch::Refresh() {
     shown.push_back(part.renderer);
   }
   Mesh& merged = MergeMeshes(Object().Name(), shown);
+  TakeAlong(merged, Place());
   for (const Ref<Renderer>& renderer : shown) renderer->SetMesh(nullptr);
   Get<Renderer>()->SetMesh(merged);
   if (merged_) merged_->Destroy();

@@ -5,7 +5,7 @@
 #include "base/Letters.h"
 #include "sdk/core/ITrustedTimeService.h"
 #include "sdk/core/MorvikTevlaServices.h"
-#include "server/core/UptimeWithSleep.h"
+#include "sdk/core/UptimeWithSleep.h"
 
 namespace server {
 ENUM_NUMBERS(OfferState, Unspecified, NotStarted, Active, Expired)
@@ -36,7 +36,7 @@ std::optional<base::Date> OfferInstance::NextChange() const {
 }
 
 std::vector<OfferInstance> OfferInstance::Of(const FeatureInstanceListResult& list, const std::string& featureId) {
-  const base::Date listedAt = OfferTime().AddSeconds(list.ReceivedAt - UptimeWithSleep());
+  const base::Date listedAt = OfferTime().AddSeconds(list.ReceivedAt - sdk::UptimeWithSleep());
   std::vector<OfferInstance> instances;
   const auto add = [&](OfferInstance instance) {
     const bool isKnown =

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/Errors.h"
-#include "server/core/UptimeWithSleep.h"
+#include "sdk/core/UptimeWithSleep.h"
 
 namespace server {
 
@@ -11,7 +11,7 @@ OfferClockSource::OfferClockSource(std::function<double()> monotonic, std::funct
     : Monotonic(base::Given(std::move(monotonic), "monotonic")), Device(base::Given(std::move(device), "device")) {}
 
 const std::shared_ptr<const OfferClockSource>& OfferClockSource::System() {
-  static const auto system = std::make_shared<const OfferClockSource>(UptimeWithSleep, base::Date::UtcNow);
+  static const auto system = std::make_shared<const OfferClockSource>(sdk::UptimeWithSleep, base::Date::UtcNow);
   return system;
 }
 

@@ -369,6 +369,14 @@ TEST_F(ProtectedFiles, AKeychainOfThePhoneNeverThrows) {
   EXPECT_TRUE(log.Has("[AndroidKeychainService] HasKey skipped: native KeychainPlugin is not initialized."));
 }
 
+TEST_F(ProtectedFiles, AKeychainThatNeverComesIsAFailureOfTheWriteAndNoCancellation) {
+  const auto none = std::make_shared<AndroidKeychainService>();
+  const auto write = std::make_shared<CompressedFileSystem>(none)->WriteAsync(path, "x", CompressionAlgo::None, true);
+  ASSERT_TRUE(write.WaitHere(20));
+  EXPECT_TRUE(write.HasFailed());
+  EXPECT_EQ(base::MessageOf(write.Failure()), "Keychain is not ready for encryption.");
+}
+
 TEST_F(ProtectedFiles, WhoeverHearsThatTheKeychainCannotBeSavedMayAskIt) {
   EXPECT_TRUE(keychain->SetString("a", "1"));
   fs::create_directories(folder + "/keys.tmp/full");

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
+#include <sys/syscall.h>
+#include <unistd.h>
 
+#include <ctime>
 #include <thread>
 
 #include "base/Log.h"
@@ -17,6 +20,13 @@
 using namespace sdk;
 using Services = MorvikTevlaServices;
 using base::SharedTask;
+
+static std::atomic<int> secondsAsleep = 0;
+extern "C" int clock_gettime(clockid_t clock, timespec* time) noexcept {  // of a device that has slept
+  const auto answer = static_cast<int>(syscall(SYS_clock_gettime, clock, time));
+  if (clock == CLOCK_BOOTTIME) time->tv_sec += secondsAsleep;
+  return answer;
+}
 
 namespace {
 constexpr double patience = 30;
@@ -336,6 +346,12 @@ TEST(LruCache, ForgetsTheOldestAndTheExpired) {
   brief.Set(1, 1);
   std::this_thread::sleep_for(std::chrono::milliseconds(3));
   EXPECT_TRUE(!brief.TryGet(1) && brief.Count() == 0);
+  LruCache<int, int> longer(9, std::chrono::minutes(5));
+  longer.Set(1, 1);
+  EXPECT_EQ(longer.TryGet(1), 1);
+  secondsAsleep = 3600;
+  EXPECT_FALSE(longer.TryGet(1));
+  secondsAsleep = 0;
 }
 
 TEST(CancellationConsent, FollowsItsPolicy) {

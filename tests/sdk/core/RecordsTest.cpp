@@ -18,6 +18,11 @@ struct SpeedSettingsAsset {
   static const base::Record& Fields();
 };
 RECORD_FIELDS(SpeedSettingsAsset, speed)
+struct SizeSettings {
+  int size = 1;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(SizeSettings, size)
 }  // namespace
 
 TEST(Settings, AreReadOnceAndSayWhyTheyAreMissing) {
@@ -39,8 +44,11 @@ TEST(Settings, AreReadOnceAndSayWhyTheyAreMissing) {
     EXPECT_TRUE(log.Has("SpeedSettings settings are no JSON object 1:2")) << log.text;
     SettingsAsset::ClearCache();
     EXPECT_EQ(load(R"({"speed": 3})"), 3);
+    std::ofstream(folder + "/settings/SizeSettings.json") << "{}";
+    const auto others = SettingsAsset::Load<SizeSettings>();
     SettingsAsset::Preload(SpeedSettingsAsset{.speed = 5});
     EXPECT_EQ(load(R"({"speed": 3})"), 5);
+    EXPECT_EQ(SettingsAsset::Load<SizeSettings>(), others);
   }
   std::filesystem::remove_all(folder);
   engine::Files::SetAssetFolder("assets");
@@ -52,6 +60,8 @@ TEST(HttpProfiling, ShortTextsKeepWholeLetters) {
   std::string accents = "a";
   for (int i = 0; i < 100; ++i) accents += "é";
   EXPECT_EQ(BlittableString128(accents).ToString(), accents.substr(0, 127));
+  const std::string unreadable = "\ufffd" + std::string(124, 'a');  // as it came, also in a text that is too long
+  EXPECT_EQ(BlittableString128(unreadable + "aé").ToString(), unreadable + "a");
   EXPECT_EQ(BlittableString128("a"), BlittableString128("a"));
   const char* none = nullptr;
   for (const char* text : {"", none}) EXPECT_EQ(BlittableString128(text).ToString(), "");

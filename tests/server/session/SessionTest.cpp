@@ -360,6 +360,7 @@ TEST(SignInFailure, HasACodeAndIsWorthAnotherTryOrNot) {
   const Case cases[] = {
       {std::make_exception_ptr(RpcError(14, "gone")), "NetworkUnavailable", true, true},
       {std::make_exception_ptr(RpcError(14, "dns error: no such host")), "DnsLookupFailed", true, true},
+      {std::make_exception_ptr(RpcError(13, "Failed to lookup address")), "DnsLookupFailed", true, true},
       {std::make_exception_ptr(RpcError(7, "no")), "AuthFailed", false, false},
       {std::make_exception_ptr(base::Error("outer", broken)), "AuthFailed", false, true},
       {std::make_exception_ptr(base::AggregateError("all", {std::make_exception_ptr(RpcError(7, "no")), broken})),

@@ -178,7 +178,7 @@ void SagaMapCameraController::MoveOn(float frames) {
     distance = (targetLevelObject->Place().Position() - Place().Position()).Length();
     if (distance >= sweetSpotRange.x && distance <= sweetSpotRange.y) return StopAutoMove();
   }
-  float way = autoMoveSpeed * std::clamp(distance / autoMoveSmooth, 0.0f, 1.0f) * frames;
+  float way = autoMoveSpeed * (distance < autoMoveSmooth ? distance / autoMoveSmooth : 1) * frames;
   if (targetLevelObject) {  // after a slow frame it would step over the sweet spot, and never come back
     way = std::min(way, std::abs(targetLevelObject->Place().Position().z - Place().Position().z));
   }

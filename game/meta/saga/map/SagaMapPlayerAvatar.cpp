@@ -33,6 +33,7 @@ void SagaMapPlayerAvatar::OnCreated() {
   const auto flow = SceneLoader::Instance();
   if (useBallSkins) {
     if (allSkins.empty()) LoadSkinsDatas();
+    lastSkinId_ = -1;  // who asked for it before found no skins
     if (flow) flow->sagaMapShowed.Add(this, &SagaMapPlayerAvatar::UpdateSkin);
   } else if (fallbackBallSkin) {
     fallbackBallSkin->SetActive(true);
@@ -47,7 +48,7 @@ void SagaMapPlayerAvatar::OnCreated() {
 }
 
 void SagaMapPlayerAvatar::OnStart() {
-  if (!IsOnWorld()) BallAnimation();
+  if (!IsOnWorld() && !motion_.IsPlaying()) BallAnimation();  // it may be on its way to a level
 }
 
 // While the map was away, the player may have chosen another ball, and this one came to rest.
@@ -147,7 +148,7 @@ void SagaMapPlayerAvatar::MoveAlong(const std::vector<Ref<SagaMapLevelObject>>& 
   }
   // Where it is now: the map may scroll on, and give the object to another level.
   hops.Call([this, end = way.back()->Place().Position() + movementOffset] { HopTo(end); });
-  hops.Play(this);
+  motion_ = hops.Play(this);
 }
 
 void SagaMapPlayerAvatar::MoveToNewSelected(Ref<SagaMapLevelObject> newTarget) {
@@ -167,7 +168,7 @@ void SagaMapPlayerAvatar::HopTo(Vec3 there) {
     BallAnimation();
     BounceAction();
   });
-  hop.Play(this);
+  motion_ = hop.Play(this);
 }
 
 // ---- the bounce ----
@@ -181,7 +182,7 @@ void SagaMapPlayerAvatar::RiseAndFall(float up, std::function<void()> landed) {
     bounce.Then(ballVisual->MoveTo({0, -up, 0}, beat).Relative().Ease(Ease::InCirc));
   }
   bounce.Call(std::move(landed));
-  bounce.Play(this);
+  motion_ = bounce.Play(this);
 }
 
 void SagaMapPlayerAvatar::BallAnimation() {

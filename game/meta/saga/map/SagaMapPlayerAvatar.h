@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/Event.h"
+#include "engine/tween/Tween.h"
 #include "game/Game.h"
 
 namespace engine {
@@ -77,6 +78,7 @@ class SagaMapPlayerAvatar : public Component {
   int lastSkinId_ = -1;                // as it is shown
   std::optional<Vec3> startPosition_;  // of ballVisual; none before it was ever awake
   int targetedLevel_ = -1;
+  Playback motion_;     // its bounce, or the way to a level
   bool rests_ = false;  // its last bounce ended while the map was away
   Vec3 rotDirection_;   // of its spin
 };

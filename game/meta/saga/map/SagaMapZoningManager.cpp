@@ -73,7 +73,7 @@ void SagaMapZoningManager::HideZonesFarFromCamera() {
   const auto camera = SagaMapCameraController::Instance();
   if (!camera) return;
   const Vec3 place = camera->Place().Position();
-  std::size_t nearest = 0;
+  std::size_t nearest = zonesRuntimeObjects.size();
   float least = 9999;
   for (std::size_t i = 0; i < zonesRuntimeObjects.size(); ++i) {
     GameObject& zone = *zonesRuntimeObjects[i];
@@ -85,7 +85,7 @@ void SagaMapZoningManager::HideZonesFarFromCamera() {
     }
     zone.SetActive(std::abs(its.z - place.z) <= maxZoneDistanceFromCamera);
   }
-  if (lockSwitchForObject_ == zonesRuntimeObjects[nearest]) return;
+  if (nearest == zonesRuntimeObjects.size() || lockSwitchForObject_ == zonesRuntimeObjects[nearest]) return;
   lockSwitchForObject_ = zonesRuntimeObjects[nearest];
   currentZoneName = nearest < zonesNames.size() ? zonesNames[nearest] : "";
   currentZoneColor = nearest < zonesColors.size() ? zonesColors[nearest] : Color::White;

@@ -154,6 +154,43 @@ TEST(Batching, DrawsStillThingsAsOneWhileTheyAreThere) {
   Loop::Quit();
 }
 
+TEST(Batching, StillThingsMoveWithWhatCarriesThemAll) {
+  MainThread::Adopt();
+  Scene& scene = Scenes::Active();
+  RuntimeStaticBatchingManager::accessed = false;
+  scene.AddObject("Manager").Add<RuntimeStaticBatchingManager>().executeOnStart = true;
+  GameObject& group = scene.AddObject("Group", {.position = {0, 3, 0}, .scale = {1, 2, 1}});
+  group.SetActive(false);
+  auto& controller = group.Add<RuntimeStaticBatchingController>();
+  for (const float x : {-5.0f, 5.0f}) {
+    Renderer& look = group.AddChild("Cube", {.position = {x, 0, 0}}).Add<Renderer>();
+    look.SetMesh(Mesh::Named("cube"));
+    look.SetMaterial(Material::Named("gold"));
+    controller.staticObjects.push_back(look.Object());
+  }
+  Renderer& post = group.AddChild("Post").Add<Renderer>();
+  post.SetMesh(Mesh::Named("column"));
+  post.SetMaterial(Material::Named("gold"));
+  controller.staticObjects.push_back(post.Object());
+  group.SetActive(true);
+  EXPECT_TRUE(post.ShownMesh()) << "it turns to the camera";
+  const auto top = [&] {
+    Loop::RunFrame(0.01);
+    const Transform& merged = *group.Place().Children().back();
+    float highest = -100;
+    for (const Mesh::Vertex& vertex : merged.Get<Renderer>()->ShownMesh()->vertices) {
+      highest = std::max(highest, merged.ToWorld(vertex.position).y);
+    }
+    return highest;
+  };
+  EXPECT_NEAR(top(), 4, 0.001);
+  group.Place().SetPosition({0, 10, 0});
+  EXPECT_NEAR(top(), 11, 0.001);
+  controller.staticObjects[0]->SetActive(false);
+  EXPECT_NEAR(top(), 11, 0.001) << "also when one of them goes";
+  Loop::Quit();
+}
+
 TEST(Batching, ManagersAreLookedForOnce) {
   MainThread::Adopt();
   RuntimeStaticBatchingManager::accessed = false;

@@ -5,6 +5,7 @@
 #include "base/Errors.h"
 #include "base/Log.h"
 #include "engine/physics/Bounds.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
@@ -154,6 +155,23 @@ TEST(Segment, SurfaceCoordinatesRunRoundAndOutward) {
   }
 }
 
+TEST(Segment, NoTriangleShowsTheWholeCircle) {
+  PlatformShape shape = Shape();
+  shape.generateSurfaceUvSubmeshes = true;
+  for (const float angle : {90.0f, 360.0f}) {
+    const Mesh& mesh = PlatformMeshGenerator::Generate({.shape = &shape, .angle = angle});
+    float widest = 0;
+    for (std::size_t i = 0; i < mesh.parts[0].size(); i += 3) {
+      const auto round = [&](std::size_t corner) {
+        return mesh.vertices[static_cast<std::size_t>(mesh.parts[0][i + corner])].uv.x;
+      };
+      const auto [least, most] = std::minmax({round(0), round(1), round(2)});
+      widest = std::max(widest, most - least);
+    }
+    EXPECT_LT(widest, 0.1f) << angle;
+  }
+}
+
 TEST(Segment, CollisionSurfaces) {
   struct Case {
     bool closed, bend;
@@ -240,8 +258,9 @@ TEST(Segment, DiffersOnlyInWhatIsOverriddenAlsoBeforeItWakes) {
   const PlatformShape shape = Shape();
   GameObject& object = Scenes::Active().AddObject("Segment");
   object.SetActive(false);
-  object.Add<Renderer>();
+  MeshCollider& surface = object.Add<MeshCollider>();
   PlatformMesh& segment = object.Add<PlatformMesh>();
+  segment.meshFilter = object.AddChild("Look").Add<Renderer>();
   segment.shape = &shape;
   segment.height.valueOverride = 5;
   segment.height.overrideBaseValue = true;
@@ -249,6 +268,7 @@ TEST(Segment, DiffersOnlyInWhatIsOverriddenAlsoBeforeItWakes) {
   const Bounds bounds = BoundsOf(*segment.mesh);
   EXPECT_FLOAT_EQ(bounds.Size().y, 5);
   EXPECT_NEAR(bounds.high.x, 13, 0.01) << "as far out as its shape says";
+  EXPECT_NEAR(surface.WorldBounds().high.y, 2.5, 0.01) << "touched where it is seen";
   object.Destroy();
 }
 

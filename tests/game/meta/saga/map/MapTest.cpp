@@ -6,6 +6,7 @@
 #include "engine/tween/Animator.h"
 #include "game/config/Config.h"
 #include "game/config/MapConfigs.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/saga/map/SagaMapTaps.h"
 #include "game/meta/saga/race/RaceModeSagaMapManager.h"
 
@@ -115,6 +116,15 @@ TEST_F(SmallMap, StopsAtThePlayersLevelAlsoAfterASlowFrame) {
   Run(3);
   EXPECT_FALSE(camera->autoMove);
   EXPECT_EQ(view->currentLevelObjectInSweetSpot->levelObjectNumber, 8);
+}
+
+TEST_F(SmallMap, AMoveByItselfMayKeepItsSpeedToTheEnd) {
+  Open(7);
+  camera->autoMoveSmooth = 0;
+  const float before = camera->Place().Position().z;
+  camera->ActivateAutoMove(nullptr, 1, false);
+  Run(0.1);
+  EXPECT_NEAR(camera->Place().Position().z - before, 6 * camera->autoMoveSpeed, 0.01f);
 }
 
 TEST_F(SmallMap, TurnsBackToThePlayersLevelWhenASlowFrameHasLedPastIt) {
@@ -324,6 +334,25 @@ TEST_F(SmallMap, TheChosenBallIsThereFromTheFirstMoment) {
   EXPECT_EQ(ball->CurrentSkinID(), 4);
 }
 
+TEST_F(SmallMap, ABallThatWasAskedForItsSkinBeforeItWokeStillWearsIt) {
+  Templates().Add("Skin on the map", [](GameObject&) {});
+  AddObject("Skins").Add<SkinDatabase>().loadAssets = [] {
+    SkinDatabase::Assets all;
+    all.push_back(std::make_unique<SkinData>());
+    all.back()->meshSkinData.meshSkinPrefab = Template::Named("Skin on the map");
+    return all;
+  };
+  GameObject& object = AddObject("Another ball");
+  object.SetActive(false);
+  SagaMapPlayerAvatar& other = object.Add<SagaMapPlayerAvatar>();
+  other.useBallSkins = true;
+  other.ballVisual = other.ballParent = object.AddChild("Visual").Place();
+  other.UpdateSkin();
+  EXPECT_TRUE(other.ballParent->Children().empty());
+  object.SetActive(true);
+  EXPECT_EQ(other.ballParent->Children().size(), 1);
+}
+
 TEST_F(SmallMap, ARaceIsSeenFromTheFirstMomentAndGoesOnWhenTheMapHasSettled) {
   Open(20);
   RaceModeSagaMapManager& race = AddObject("Race").Add<RaceModeSagaMapManager>();
@@ -359,6 +388,20 @@ TEST_F(SmallMap, WhoHearsTheBallLandMaySendItOn) {
   while (landings == 0) Run(0.01);
   Run(3);
   EXPECT_EQ(landings, 4);  // it bounces there once in 0.8 s, as ever
+}
+
+TEST_F(SmallMap, ABallThatIsSentOffBeforeItsFirstFrameBouncesOnlyOnce) {
+  Open(7);
+  GameObject& object = AddObject("Another ball");
+  object.SetActive(false);
+  SagaMapPlayerAvatar& other = object.Add<SagaMapPlayerAvatar>();
+  other.ballVisual = object.AddChild("Visual").Place();
+  object.SetActive(true);
+  other.MoveToNewSelected(Level(8));
+  int landings = 0;
+  other.bounceAction.Add([&landings] { ++landings; });
+  Run(3);
+  EXPECT_EQ(landings, 3);
 }
 
 // ---- the finger ----

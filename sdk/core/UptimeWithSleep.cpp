@@ -1,11 +1,11 @@
-#include "server/core/UptimeWithSleep.h"
+#include "sdk/core/UptimeWithSleep.h"
 
 #include <cmath>
 #include <ctime>
 
 #include "base/Time.h"
 
-namespace server {
+namespace sdk {
 
 static double SecondsOf(clockid_t clock) {
   timespec time{};
@@ -18,4 +18,4 @@ double UptimeWithSleep() {
   return base::Uptime() + std::floor(SecondsOf(CLOCK_BOOTTIME) - awake);
 }
 
-}  // namespace server
+}  // namespace sdk
