@@ -55,7 +55,7 @@ class SaveDataBase {
   static std::int64_t MomentAfter(std::int64_t last);  // now, even if the clock was ahead the last time
   // A time that is damage would be the latest for ever, and becomes 0. True when it was.
   static bool KeepMoment(std::int64_t& time);
-  virtual void ClearStamps();                          // with the moments of choices: equal content may differ in them
+  virtual void ClearStamps();  // with the moments of choices: equal content may differ in them
   // Else what is new here would be older than a copy from a clock that was ahead.
   void TakeLaterStamp(const SaveDataBase& other) { _lastUpdateTime = std::max(_lastUpdateTime, other._lastUpdateTime); }
 

@@ -115,8 +115,8 @@ TEST_F(SaveTest, ADamagedTimeIsNotTheLatestForEver) {
   ProfileData& own = SaveData::Profile();
   for (const char* when : {"9223372036854775807", "253402300800", "-1"}) {
     ProfileData damaged;
-    EXPECT_TRUE(damaged.ReadJson(
-        base::Format(R"({{"_lastUpdateTime":{},"NameTime":{},"PlayerName":"Ann"}})", when, when)));
+    EXPECT_TRUE(
+        damaged.ReadJson(base::Format(R"({{"_lastUpdateTime":{},"NameTime":{},"PlayerName":"Ann"}})", when, when)));
     EXPECT_EQ(damaged.LastUpdateTime(), 0) << when;
     Preferences::Set("PlayerProfile.name", base::Format("Bea {}", when));
     SaveData::FlushLocal(true);
