@@ -183,12 +183,29 @@ TEST_F(Facade, AVideoPaysOnceHoweverOftenItAnswers) {
   adverts.isLoaded = false;
   adverts.LoadFailed.Raise(AdFormat::RewardedVideo, {});
   EXPECT_TRUE(isOffered);  // without another one, too
+  show({});                // it is paid already
+  EXPECT_FALSE(isOffered || MorvikTevla::IsRewardedVideoAvailable());
   adverts.isLoaded = true;
-  show({});       // it is paid already
   show({false});  // another tap in the same frame
   Frames();
   EXPECT_EQ(owed(), 0);
   EXPECT_EQ(calls, "yes no no yes ");
+}
+
+TEST_F(Facade, AVideoThatHasExpiredIsOfferedNoMore) {
+  struct Adverts : SimulatedAds {
+    bool Show(AdFormat, const std::string&, std::function<void(bool)>) override { return isLoaded = false; }
+    bool IsLoaded(AdFormat) const override { return isLoaded; }
+    bool isLoaded = true;
+  };
+  Vendors vendors = Vendors::Simulated();
+  vendors.ads = std::make_unique<Adverts>();
+  MorvikTevlaBehaviour::Start(std::move(vendors));
+  Frames();
+  std::string calls;
+  MorvikTevla::SubscribeOnRewardedVideoLoaded([&](bool isAvailable) { calls += isAvailable ? "loaded " : "gone "; });
+  MorvikTevla::ShowRewardedVideo([&](bool watched) { calls += watched ? "yes " : "no "; }, "ReviveRV");
+  EXPECT_EQ(calls, "gone no ");
 }
 
 TEST_F(Facade, AnAdvertCountsAsShownWhenItAppears) {
