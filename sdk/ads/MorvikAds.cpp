@@ -200,6 +200,11 @@ void OnWatchedLate(const std::string& placement) {
   if (AdScreen::Current) AdScreen::Current->ShowOwed();
 }
 
+// There was a video; if there is none now, nobody can have one until the next is loaded.
+void TellIfGone() {
+  if (!MorvikAds::RewardedVideo::IsAvailable()) MorvikAds::RewardedVideo::AvailabilityChanged().Raise(false);
+}
+
 // Calls back once, whatever the provider does. It pays once, too.
 void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, std::function<void(bool)> closed) {
   const auto waiting = std::make_shared<base::RoutineHandle>();
@@ -236,9 +241,7 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
   const bool wasAvailable = MorvikAds::RewardedVideo::IsAvailable();
   *waiting = base::Routines::Start(GiveUpLater(isRewarded, giveUp), nullptr);
   const bool isShown = Ask([&](AdProvider& ads) { return ads.Show(format, placement, close); });  // or it was too old
-  if (wasAvailable && !MorvikAds::RewardedVideo::IsAvailable()) {
-    MorvikAds::RewardedVideo::AvailabilityChanged().Raise(false);  // until the next one is loaded
-  }
+  if (wasAvailable) TellIfGone();
   if (isShown) return;
   if (format == AdFormat::RewardedVideo) AnalyticsManager::TrackAd("rv_failed", placement);
   end(AdMoment::ShowFailed, false);
@@ -382,7 +385,11 @@ bool MorvikAds::Interstitial::AreDisplayConditionsMet(bool logs) {
 
 int MorvikAds::Interstitial::CountSinceInstall() { return Statistics(AdFormat::Interstitial).Shown(); }
 
-void MorvikAds::RewardedVideo::Load() { sdk::Load(AdFormat::RewardedVideo); }
+void MorvikAds::RewardedVideo::Load() {
+  const bool wasAvailable = IsAvailable();
+  sdk::Load(AdFormat::RewardedVideo);
+  if (wasAvailable) TellIfGone();
+}
 void MorvikAds::RewardedVideo::Show(std::function<void(bool)> completed, const std::string& placement) {
   if (!manager) return completed(false);
   if (Debug::skipRewardedVideos) {
@@ -398,7 +405,7 @@ void MorvikAds::RewardedVideo::Show(std::function<void(bool)> completed, const s
       engine::Preferences::Set(owedKey, std::max(Owed() - 1, 0));  // in the frame that has the reward
       completed(true);
     });
-    if (!IsAvailable()) AvailabilityChanged().Raise(false);
+    TellIfGone();
     return;
   }
   if (const char* reason = ReplacementReason()) {
