@@ -11,31 +11,46 @@
 
 namespace debugger {
 
+namespace {
+bool isTaking = false;
+
+// What the player sees stands still without the interface, until this is gone.
+struct Sitting {
+  Sitting() {
+    isTaking = true;
+    GamePause::Hold(GamePause::Reason::Tester);  // all pictures show the same moment
+    Interface::SetShown(false);
+  }
+  ~Sitting() {
+    Window::SetPictureSize({});
+    Interface::SetShown(true);
+    GamePause::Release(GamePause::Reason::Tester);
+    isTaking = false;
+  }
+  Sitting(const Sitting&) = delete;
+};
+}  // namespace
+
 Routine ScreenShotMaker::MakeScreenShots() {
-  while (isTaking_) co_await NextFrame();
-  isTaking_ = true;
+  const Ref<ScreenShotMaker> self = *this;  // may be gone before whoever runs it
+  while (isTaking) co_await NextFrame();
+  if (!self) co_return;
   n = Preferences::GetInt(PlayerPrefsKeys::VORTEL_SCREENSHOT_NUMBER, n) + 1;
   Preferences::Set(PlayerPrefsKeys::VORTEL_SCREENSHOT_NUMBER, n);
-  GamePause::Hold(GamePause::Reason::Tester);  // all of them show the same moment
-  Interface::SetShown(false);
+  const int number = n;
+  const std::vector<Target> wanted = targets;
   std::string path;
   bool areSaved = true;
-  for (const Target& target : targets) {
+  std::optional<Sitting> sitting(std::in_place);
+  for (const Target& target : wanted) {
     Window::SetPictureSize(target.size);
     co_await EndOfFrame();  // the camera has seen the new shape by then
     co_await EndOfFrame();
-    path = Format("{}/{}_{}.png", Files::PlayerFolder(), target.name, n);
+    path = Format("{}/{}_{}.png", Files::PlayerFolder(), target.name, number);
     areSaved &= Graphics::SavePicture(path);
   }
-  Finish();
+  sitting.reset();
   if (areSaved) LogInfo("Screenshots saved to: {}", path);
-}
-
-void ScreenShotMaker::Finish() {
-  if (!std::exchange(isTaking_, false)) return;
-  Window::SetPictureSize({});
-  Interface::SetShown(true);
-  GamePause::Release(GamePause::Reason::Tester);
 }
 
 }  // namespace debugger

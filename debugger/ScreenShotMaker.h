@@ -19,13 +19,8 @@ class ScreenShotMaker : public Component {
   int n = 0;  // the number of the latest ones
 
   // Into the player's folder, as "iPadPro_3.png"; the number grows from call to call. A second call waits for the
-  // first one.
+  // first one. Any component can run it: the game is back as soon as it ends or is stopped.
   Routine MakeScreenShots();
-
- private:
-  void OnDisabled() override { Finish(); }
-  void Finish();
-  bool isTaking_ = false;
 };
 
 }  // namespace debugger

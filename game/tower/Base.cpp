@@ -21,6 +21,7 @@
 #include "game/flow/GameManager.h"
 #include "game/kits/PerlinNoise.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/collections/Collections.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelGenerator.h"
 #include "game/levels/LevelManager.h"
@@ -188,7 +189,11 @@ void Base::AddAdditionalPlatforms() {
 
 void Base::ResolveTrunkGraphic() {
   const bool improved = Config<ImprovedGraphicsConfig>().HasImprovedGameplayGraphics() && improvedBranchGraphic;
-  if (improved) mainBranch = improvedBranchGraphic;
+  if (improved) {
+    mainBranch = improvedBranchGraphic;
+  } else if (mainBranch == improvedBranchGraphic) {  // of the last level
+    mainBranch = defaultBranchGraphic;
+  }
   if (defaultBranchGraphic) defaultBranchGraphic->SetActive(!improved);
   if (improvedBranchGraphic) improvedBranchGraphic->SetActive(improved);
   if (!mainBranch) return;
@@ -273,7 +278,7 @@ void Base::AddRing(PlatformType band, float leastTurn, float mostTurn, float dro
   if (rings.empty()) {
     LogError("The tower has no rings of type {}.", NameOf(chosen));
   } else {
-    GeneratePlatform(rings[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(rings.size())))], chosen);
+    GeneratePlatform(GetRandomElement(rings), chosen);
   }
   if (!turnsFirst) constructAngle += RNG::RangeRandomSign(leastTurn, mostTurn);
   currentYOffset -= drop;
@@ -297,9 +302,10 @@ Ref<GameObject> Base::GeneratePlatform(const Template& ring, PlatformType type) 
 
 void Base::CreateRewardLevel(int length) {
   const float seed = Random::Shared().Between(1.0f, 500.0f);
-  for (int i = 0; i < length && startPlatform; ++i) {
+  const Ref<GameObject> first = platforms.empty() ? nullptr : platforms.front();
+  for (int i = 0; i < length && first; ++i) {
     const float noise = PerlinNoise(static_cast<float>(i) * 0.25f, seed);
-    PlaceRing(startPlatform->MadeFrom(), (noise - 0.5f) * 180);
+    PlaceRing(first->MadeFrom(), (noise - 0.5f) * 180);
     currentYOffset -= ringSpacing;
   }
   if (const Ref<GameObject> last = PlaceRing(finish(), 0)) finishCoordY = last->Place().Position().y;

@@ -58,6 +58,16 @@ TEST_F(Pictures, AreNumberedAlsoWhenTwoCallsMeet) {
   EXPECT_FALSE(game::GamePause::IsHeld());
 }
 
+TEST_F(Pictures, GiveTheGameBackWhenWhoeverTakesThemIsGone) {
+  ScreenShotMaker& host = Scenes::Active().AddObject("Host").Add<ScreenShotMaker>();
+  host.StartRoutine(maker.MakeScreenShots());
+  EXPECT_TRUE(game::GamePause::IsHeld());
+  host.Object().Destroy();
+  Frames(1);
+  EXPECT_FALSE(game::GamePause::IsHeld());
+  EXPECT_EQ(Window::Size().x, 90);
+}
+
 TEST_F(Pictures, LeaveThePauseOfOthersAlone) {
   game::GamePause::Hold(game::GamePause::Reason::Tester);
   maker.SetEnabled(false);

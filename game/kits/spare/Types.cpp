@@ -104,9 +104,11 @@ const Type* Types::Find(const std::string& name) {
   return nullptr;
 }
 Instance Types::FindComponent(const GameObject& object, const std::string& className) {
-  for (const auto& [id, type] : All()) {
-    if (!type->find || !(IsCalled(*type, className) || type->name.ends_with("." + className))) continue;
-    if (const Instance found = type->find(object); found.object) return found;
+  for (const bool below : {false, true}) {
+    for (const auto& [id, type] : All()) {
+      if (!type->find || !(IsCalled(*type, className) || type->name.ends_with("." + className))) continue;
+      if (const Instance found = type->find(object, below); found.object) return found;
+    }
   }
   return {};
 }

@@ -80,8 +80,9 @@ class Type {
 
   std::string name;  // with its namespace
   std::string library;
-  std::vector<Member> members;                             // the first of a name counts
-  std::function<Instance(const GameObject& object)> find;  // a component of the object, or else an active one below it
+  std::vector<Member> members;  // the first of a name counts
+  // A component of the object itself, or the first active one of those below it.
+  std::function<Instance(const GameObject& object, bool below)> find;
 
   const Member* Find(const std::string& member) const;
 };
@@ -204,8 +205,11 @@ class Types {
   static TypeBuilder<T> Add(const std::string& name, const std::string& library = "Game") {
     Type& type = Add(typeid(T), name, library);
     if constexpr (std::is_base_of_v<Component, T>) {
-      type.find = [](const GameObject& object) {
-        if (const Ref<T> own = object.Get<T>()) return Of(*own);
+      type.find = [](const GameObject& object, bool below) {
+        if (!below) {
+          const Ref<T> own = object.Get<T>();
+          return own ? Of(*own) : Instance();
+        }
         for (const Ref<T>& found : object.FindAllBelow<T>()) {
           if (found->Object().IsActiveInScene()) return Of(*found);
         }

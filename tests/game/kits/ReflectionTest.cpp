@@ -33,6 +33,8 @@ class Purse : public Component {
   }
 };
 
+class OldPurse : public Component {};
+
 class ReflectionTest : public KitTest {
  protected:
   ReflectionTest() {
@@ -117,6 +119,18 @@ TEST_F(ReflectionTest, FindsComponentsByNames) {
   EXPECT_TRUE(Reflection::GetSceneObjectComponentMemberWithName("Nobody", "Tests.Purse", "wallet").IsNone());
   EXPECT_FALSE(Reflection::SetSceneObjectComponentMember(top, "Tests.Wallet", "coins", 1)) << "no component";
   EXPECT_THAT(log.text, HasSubstr("Warning: [Reflection.SetSceneObjectComponentMember] failed, "));
+}
+
+TEST_F(ReflectionTest, TakesTheObjectsOwnComponentBeforeOneBelowIt) {
+  Types::Add<OldPurse>("Old.Purse");
+  GameObject& fresh = AddObject("Fresh");
+  Purse& purse = fresh.Add<Purse>();
+  fresh.AddChild("Below").Add<OldPurse>();
+  GameObject& old = AddObject("Old");
+  OldPurse& oldPurse = old.Add<OldPurse>();
+  old.AddChild("Below").Add<Purse>();
+  EXPECT_EQ(Types::FindComponent(fresh, "Purse"), Types::Of(purse));
+  EXPECT_EQ(Types::FindComponent(old, "Purse"), Types::Of(oldPurse));
 }
 
 TEST_F(ReflectionTest, LogsObjectsAlways) {

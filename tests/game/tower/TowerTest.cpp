@@ -1,4 +1,5 @@
 // The tower that builds its levels by itself, from bands of rings.
+#include "game/config/LookConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/tower/Base.h"
@@ -80,6 +81,20 @@ TEST_F(TowerTest, ItsTrunkGoesDownToTheFinish) {
   EXPECT_EQ(tower.finishCoordY, -30) << "below the rings of before";
   EXPECT_EQ(trunk.Place().Position(), (Vec3{0, 30, 0}));
   EXPECT_EQ(trunk.Place().Scale(), (Vec3{9, 60, 9}));
+}
+
+TEST_F(TowerTest, ShowsTheTrunkOfTheConfigurationInEachLevel) {
+  Base& tower = Build(0, 3, 0, 0, 0);
+  tower.defaultBranchGraphic = AddObject("Plain trunk");
+  tower.improvedBranchGraphic = AddObject("Fine trunk");
+  for (const bool improved : {true, false}) {
+    const ConfigOverride looks(ImprovedGraphicsConfig{.ImprovedGameplayGraphicsV2Enabled = improved});
+    tower.ClearGeneratedLevel();
+    tower.PrepareForNewLevel();
+    EXPECT_EQ(tower.mainBranch, improved ? tower.improvedBranchGraphic : tower.defaultBranchGraphic);
+    EXPECT_TRUE(tower.mainBranch->IsActive());
+    EXPECT_EQ(tower.mainBranch->Place().Scale().y, 52.5f) << "from above the start to the finish";
+  }
 }
 
 TEST_F(TowerTest, StartsTheAttemptWhenItIsTurnedFarEnough) {
