@@ -164,7 +164,9 @@ Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, W
   const Times times = TimesFor(to - from, how.delay, offersPaintbucket);
   if (how.showFill && !IsPaintbucket) LetPaintFly(EndOfPoints(), times.paint);
   if (gameplayFillView->Object().IsActive()) DrainPoints(fillAmount, times);
-  WorldV3HapticsController::PlayFillHaptics(*this, times.points);
+  const float pointsAhead = times.delay - how.delay;
+  CallAfter(this, Seconds(pointsAhead),
+            [this, times] { WorldV3HapticsController::PlayFillHaptics(*this, times.points); });
   countryFillView->AnimateHandles(longest, times.delay);
   if (from <= 0) CallAfter(this, Seconds(times.delay), [this] { LetColourIn(); });
   const auto grow = [this](double share) { UpdateCountryFillImageValue(static_cast<float>(share)); };

@@ -57,11 +57,11 @@ void WorldV3ClaimPanelView::OnClaimClicked() {
   const int amount = economy ? economy->ClaimableAmount() : 0;
   if (amount == 0) return;
   ClaimClick.Raise();
-  const Ref<ResourceCounter> counter = purse ? purse->FindAbove<ResourceCounter>() : nullptr;
+  const Ref<ResourceCounter> counter = purse && coinsParticles ? purse->FindAbove<ResourceCounter>() : nullptr;
   if (counter) counter->SetEnabled(false);  // the coins count as they land
   economy->Claim();
   UpdateView();
-  if (!coinsParticles || !counter) return;
+  if (!counter) return;
   coinsParticles->Play(claimButtonText, purse, amount,
                        {.onParticleHit = CountInto(counter->text, amount), .onComplete = [counter] {
                           if (counter) counter->SetEnabled(true);

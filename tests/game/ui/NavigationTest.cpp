@@ -26,7 +26,7 @@ TEST_F(KitTest, TheButtonOfTheShownPageGrowsAndRises) {
   handler.PageRect = bar.Add<Pages>();
   handler.SelectedLight = bar.AddChild("Light").Place();
   for (int i = 0; i < 5; ++i) {
-    Rect& place = area.AddPanel("Button", Layout::Center({100, 100}));
+    Rect& place = area.AddPanel("Button", {.from = {0.5f, 0}, .to = {0.5f, 1}, .size = {100, 0}});
     place.Place().SetLocalPosition({static_cast<float>(i) * 120, 0, 0});
     NavigationButton& button = place.Object().Add<NavigationButton>();
     button.Layout = place;
@@ -39,6 +39,8 @@ TEST_F(KitTest, TheButtonOfTheShownPageGrowsAndRises) {
   bar.SetActive(true);
   Run(0.1);
   handler.Buttons[2]->Button->Clicked.Raise();
+  Run(0.1);
+  EXPECT_EQ(handler.Buttons[2]->Layout->Size().y, area.Size().y) << "only the width changes";
   Run(3);
   for (std::size_t i = 0; i < 5; ++i) {
     const NavigationButton& button = *handler.Buttons[i];
@@ -50,6 +52,11 @@ TEST_F(KitTest, TheButtonOfTheShownPageGrowsAndRises) {
     EXPECT_EQ(button.Button->IsInteractable(), !selected) << i;
   }
   EXPECT_NEAR(handler.SelectedLight->LocalPosition().x, 240, 1);
+
+  handler.Buttons[2]->OnSelectionChanged(false, false);
+  EXPECT_EQ(handler.Buttons[2]->Layout->Size().x, 100);
+  EXPECT_EQ(handler.Buttons[2]->MovingDock->LocalPosition().y, 0);
+  EXPECT_EQ(handler.Buttons[2]->Text->Place().Scale().x, 0);
 }
 
 }  // namespace

@@ -213,8 +213,8 @@ CountrySmoother::Loop CountrySmoother::GetEdgeVertices(const PlainMesh& mesh, fl
 CountrySmoother::Loop CountrySmoother::Resample(const Loop& points, int degree) {
   constexpr float step = 0.0015f;
   const int count = static_cast<int>(points.size());
-  if (count < 3) return points;
-  degree = std::clamp(degree, 1, count - 1);
+  if (count == 0) return {};
+  degree = std::clamp(degree, 1, std::max(count - 1, 1));
   Loop samples;
   for (float part = 0; part < 1; part += step) {
     const float at = part * static_cast<float>(count);

@@ -117,7 +117,8 @@ void WorldV3ShieldCollectionPanelView::PlayAddShieldFromRv(Picture& sourceShield
   StopTweens(rvButton->Place());
   ++shields_;
   flying_ = flying;
-  StartRoutine(AddShield(target, std::move(hideRvButton), std::move(reshowRvButton)));
+  reshowRvButton_ = std::move(reshowRvButton);
+  StartRoutine(AddShield(target, std::move(hideRvButton)));
 }
 
 // Who leaves while a shield flies finds it in its place, and nothing blocked.
@@ -127,10 +128,14 @@ void WorldV3ShieldCollectionPanelView::LandAtOnce() {
   blocker->SetActive(false);
   if (flying_) flying_->Object().Destroy();
   SetShields(shields_, true);
+  OfferVideoAgain();
+}
+void WorldV3ShieldCollectionPanelView::OfferVideoAgain() {
+  const auto reshow = std::exchange(reshowRvButton_, {});
+  if (reshow && shields_ < most) reshow();
 }
 
-Routine WorldV3ShieldCollectionPanelView::AddShield(Ref<WorldV3ShieldHudView> target, std::function<void()> hide,
-                                                    std::function<void()> reshow) {
+Routine WorldV3ShieldCollectionPanelView::AddShield(Ref<WorldV3ShieldHudView> target, std::function<void()> hide) {
   const Ref<Picture> flying = flying_;
   Rect& shield = flying->Area();
   const Vec2 size = shield.Size(), last = target->shieldFill->Area().Size();
@@ -156,8 +161,8 @@ Routine WorldV3ShieldCollectionPanelView::AddShield(Ref<WorldV3ShieldHudView> ta
   co_await UpdateExpandCollapsedState(false);
   if (shields_ < most) {
     co_await rvButton->Place().ScaleTo(rvButtonStartScale_, 0.2f).Ease(Ease::OutBack).Play(rvButton).Ended();
-    if (reshow) reshow();
   }
+  OfferVideoAgain();
   blocker->SetActive(false);
 }
 

@@ -57,12 +57,14 @@ class WorldV3ShieldCollectionPanelView : public Component {
   void OnDisabled() override { LandAtOnce(); }
   void OfferVideo(bool instantly);
   void LandAtOnce();
-  Routine AddShield(Ref<WorldV3ShieldHudView> target, std::function<void()> hide, std::function<void()> reshow);
+  Routine AddShield(Ref<WorldV3ShieldHudView> target, std::function<void()> hide);
+  void OfferVideoAgain();  // where the shield came from, unless it was the last one
 
   int shields_ = 0;
   bool isInitialized_ = false, isExpanded_ = true;
   float rvButtonStartScale_ = 1;
   Ref<Picture> flying_;  // an earned shield on its way
+  std::function<void()> reshowRvButton_;
 };
 
 }  // namespace game

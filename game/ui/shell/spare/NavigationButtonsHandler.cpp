@@ -32,7 +32,8 @@ void NavigationButton::OnSelectionChanged(bool isSelected, bool animate) {
   const float seconds = animate ? 0.5f : 0;
   Sequence steps;
   steps.Then(MovingDock->MoveTo(dock, seconds));
-  steps.With(TweenTo(*Layout, &Rect::Size, &Rect::SetSize, size, seconds));
+  const auto ownSize = [](const Rect& area) { return area.GetLayout().size; };  // it may fill the height of the bar
+  steps.With(TweenTo(*Layout, ownSize, &Rect::SetSize, size, seconds));
   steps.With(Text->Place().ScaleTo(scale, animate ? 0.2f : 0));
   currentTween_ = steps.Play(this);
   if (!animate) currentTween_.Finish();

@@ -50,6 +50,9 @@ TEST(CountrySmoother, RoundsEachLandAndFitsThemIntoTheirRoom) {
   const float square = 100 * 100 + 40 * 40, rounded = MeshUtils::GetMeshArea(all);
   EXPECT_GT(rounded, square * 0.7f);
   EXPECT_LT(rounded, square);
+  for (const auto& loop : smoother.GetPoints(mesh, {200, 200}, 2, 50)) {  // of the smaller one, a point is left
+    EXPECT_EQ(loop.size(), 667u);
+  }
 
   const PlainMesh mainland = smoother.GetMainlandMesh(mesh, 2, 0.1f);  // of one size, whatever the country has
   EXPECT_EQ(mainland.vertices.size(), 667u);

@@ -75,10 +75,11 @@ TEST_F(SpareViews, AnEarnedShieldFliesToItsPlaceAndTheLastOneEndsTheOffer) {
   EXPECT_EQ(Filled(panel), 3);
 
   panel.SetShields(1, true);
-  panel.PlayAddShieldFromRv();
+  panel.PlayAddShieldFromRv(*panel.rvButtonShield, [&] { ++hidden; }, [&] { ++shown; });
   Frames(0.5);
   panel.SetEnabled(false);  // the player leaves the map
   panel.SetEnabled(true);
+  EXPECT_EQ(shown, 1) << "who hid his button for the flight gets it back";
   EXPECT_FALSE(panel.blocker->IsActive());
   EXPECT_EQ(Filled(panel), 2);
 

@@ -168,6 +168,9 @@ TEST_F(WorldWay, TheCountryFillsInTheColourThatItsSceneHasChosen) {
   Win();
   ASSERT_TRUE(screen_->Colors);
   EXPECT_EQ(*screen_->Colors, shapes.GetCountryColors());
+  shapes.cubeCountryColors = {CountryShapesController::usualColor};
+  Win();
+  EXPECT_EQ(*screen_->Colors, shapes.GetCountryColors()) << "not that of the country before it";
 }
 
 TEST_F(WorldWay, TheLevelThatLedToTheFirstCountryDoesNotFillItButABonusLevelPlayedThereDoes) {
