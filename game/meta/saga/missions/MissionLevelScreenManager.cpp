@@ -95,6 +95,7 @@ void MissionLevelScreenManager::OnMissionLevelLoaded() {
     collection->Place().SetScale(1);
     collection->SetPosition(collectionProgressionActiveAnchor);
   }
+  Show(collection, false);  // comes with the first move
   ShowCount();
   Show(missionRibbon, true);
   Show(missionTopBarProgression, false);
@@ -124,6 +125,7 @@ void MissionLevelScreenManager::OnGamePhaseChanged(GamePhase, GamePhase phase) {
   Show(missionProgressViewObject, true);
   Show(missionRibbon, false);
   Show(missionTopBarProgression, true);
+  Show(collection, true);
 }
 
 void MissionLevelScreenManager::ShowCount() {
