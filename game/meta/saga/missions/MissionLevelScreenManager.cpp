@@ -72,6 +72,7 @@ void MissionLevelScreenManager::ResetForNewLevel(int objective) {
   MissionReviveDone = isPaid_ = false;
   collected_ = 0;
   objective_ = objective;
+  ShowCount();
   Show(missionProgressViewObject, false);
   HidePlaced(missionObjectivePopup);
   HidePlaced(levelEndScreen);
