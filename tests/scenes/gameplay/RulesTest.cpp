@@ -354,6 +354,16 @@ TEST_F(RulesTest, ABoostBreaksOneRingAtATimeAlsoAfterALongFrame) {
   EXPECT_EQ(Ball().PowerUps().boostStepCount, 0);
 }
 
+TEST_F(RulesTest, ABoostThatGetsRingsWithoutAPauseBreaksAllOfThem) {
+  Build(0, std::string(12, '#') + "F");
+  Ball().Boost(2, 0.15f, FeverTypes::Default);
+  RunUntil(1, [] { return Ball().currentPlatformId == 1; });
+  Ball().Boost(3, 0, FeverTypes::Default);
+  Run(0.4);
+  EXPECT_EQ(Ball().PowerUps().boostStepCount, 0);
+  EXPECT_FALSE(Ball().isInBoost);
+}
+
 TEST_F(RulesTest, ABoostedBallTouchesNoRingOnItsWayAlsoInLongFrames) {
   for (const float from : {8.0f, 9.0f, 10.0f, 11.0f, 12.0f}) {
     Scenes::Load("MainScene");
