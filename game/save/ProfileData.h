@@ -17,6 +17,7 @@ class ProfileData final : public SaveSection<ProfileData> {
   std::string Name() const override { return "profile"; }
   bool IsEmpty() const override { return PlayerName.empty() && FirstTryWins < 1; }
   void Merge(const ProfileData& other);
+  bool BringIntoRange() override { return KeepMoment(NameTime); }
 
   std::vector<std::string> PlayerPrefsKeys() const override;
   void ImportFromPlayerPrefs() override;

@@ -105,10 +105,11 @@ void RaceData::ClearStamps() {
 }
 
 bool RaceData::BringIntoRange() {
-  const bool hasStart = PrefsDates::IsMoment(StartTimeUtc), hasBots = Bots.size() == BotCount;
-  if (!hasStart) StartTimeUtc = 0;
+  bool changed = KeepMoment(StartTimeUtc);
+  changed |= KeepMoment(EndedRace);
+  changed |= Bots.size() != BotCount;
   Bots.resize(BotCount);
-  return !hasStart || !hasBots;
+  return changed;
 }
 
 std::vector<std::string> RaceData::PlayerPrefsKeys() const {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <typeinfo>
 
+#include "game/save/PrefsDates.h"
 #include "game/save/SaveData.h"
 
 namespace game {
@@ -12,6 +13,12 @@ RECORD_FIELDS(SaveDataBase, _schemaVersion, _version, _lastUpdateTime)
 void SaveDataBase::Changed() { SaveData::MarkDirty(this); }
 
 std::int64_t SaveDataBase::MomentAfter(std::int64_t last) { return std::max(SaveData::Now(), last + 1); }
+
+bool SaveDataBase::KeepMoment(std::int64_t& time) {
+  if (PrefsDates::IsMoment(time)) return false;
+  time = 0;
+  return true;
+}
 
 void SaveDataBase::Stamp() {
   _lastUpdateTime = MomentAfter(_lastUpdateTime);

@@ -53,7 +53,9 @@ class SaveDataBase {
     return here == there ? IsOlderThan(other) : here < there;
   }
   static std::int64_t MomentAfter(std::int64_t last);  // now, even if the clock was ahead the last time
-  virtual void ClearStamps();                          // with the moments of choices: equal content may differ in them
+  // A time that is damage would be the latest for ever, and becomes 0. True when it was.
+  static bool KeepMoment(std::int64_t& time);
+  virtual void ClearStamps();  // with the moments of choices: equal content may differ in them
   // Else what is new here would be older than a copy from a clock that was ahead.
   void TakeLaterStamp(const SaveDataBase& other) { _lastUpdateTime = std::max(_lastUpdateTime, other._lastUpdateTime); }
 
@@ -63,6 +65,8 @@ class SaveDataBase {
   void CountWrite();                         // for any other
   void CopyFrom(const SaveDataBase& other);  // stamps included
 
+  template <class T>
+  friend class SaveSection;
   int _schemaVersion = 0, _version = 0;
   std::int64_t _lastUpdateTime = 0;
 };
@@ -74,6 +78,7 @@ class SaveSection : public SaveDataBase {
   std::string Json() const override { return base::ToJson(static_cast<const T&>(*this)); }
   bool ReadJson(std::string_view text, bool* isWhole = nullptr) override {
     if (!base::detail::Read(T::Fields(), static_cast<T*>(this), text, isWhole)) return false;
+    KeepMoment(_lastUpdateTime);
     BringIntoRange();
     return true;
   }

@@ -71,8 +71,8 @@ bool SkinsData::IsEmpty() const {
 
 // The lists are searched by halves.
 bool SkinsData::BringIntoRange() {
-  bool changed = !PrefsDates::IsMoment(ClickedRvTimerUtc);
-  if (changed) ClickedRvTimerUtc = 0;
+  bool changed = KeepMoment(ClickedRvTimerUtc);
+  changed |= KeepMoment(SelectionTime);
   changed |= PrefsIO::Take(Union(Unlocked, {}), Unlocked);
   changed |= PrefsIO::Take(Union(SelectedUnlocked, {}), SelectedUnlocked);
   std::vector<IdCount> counts = RvCounts;

@@ -41,10 +41,11 @@ Routine GroupBreakTrigger::BreakAll() {
   ball->scoreInRow += static_cast<int>(platforms.size()) * (Base::currentLevel() + 1);
   ball->StartFever();
   for (const Ref<GameObject>& ring : platforms) {
+    if (!ring) continue;
+    // A ball that fell past it already does not pass it again. One that the tower does not count breaks all the same.
     const auto place = std::find(tower->platforms.begin(), tower->platforms.end(), ring);
-    if (!ring || place == tower->platforms.end()) continue;
-    // A ball that fell past it already does not pass it again.
-    ball->currentPlatformId = std::max(ball->currentPlatformId, static_cast<int>(place - tower->platforms.begin()));
+    const int index = place == tower->platforms.end() ? 0 : static_cast<int>(place - tower->platforms.begin());
+    ball->currentPlatformId = std::max(ball->currentPlatformId, index);
     StartRoutine(ball->destroyLayerCoroutine(ring, nullptr));
     HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
     co_await Seconds(delay);

@@ -73,6 +73,7 @@ RaceModeRaceProgressUI& AddRaceBar(Rect& parent, const Layout& layout) {
   // Below the marks, whose numbers stay readable.
   for (const char* color : rivalColors) race.pointers.push_back(AddPointer(bar, color));
   for (int i = 0; i < levels; ++i) race.levels.push_back(AddMark(bar, start + step * static_cast<float>(i)));
+  race.levels.front().background->SetColor(race.completeColor);
   Rect& finish = bar.AddPanel("Finish", Along(trackX, start + length, {10, 10}));
   kit::AddPicture(finish, "Flag", Layout::Center({124, 124}, {10, 28}), "icons/chequered-flag!");
   race.levels.push_back({finish, nullptr, nullptr});

@@ -69,12 +69,14 @@ std::optional<bool> NakamaAutoAuthSuppress::TryPeekSuppressed() {
 }
 
 void NakamaAutoAuthSuppress::SetSuppressed(bool value) {
+  const std::lock_guard lock(sync_);  // a change that is being stored comes before this one
   if (base::MainThread::IsCurrent()) {
     TrySetSuppressed(value, Write, Read);
     return;
   }
   cached_ = value;
   base::MainThread::Post([] {  // the latest, if there was another one meanwhile
+    const std::lock_guard storing(sync_);
     if (const std::optional<bool> known = TryPeekSuppressed()) TrySetSuppressed(*known, Write, Read);
   });
 }

@@ -4,7 +4,9 @@
 #include <cmath>
 #include <map>
 #include <numbers>
+#include <optional>
 #include <tuple>
+#include <utility>
 
 #include "base/Random.h"
 #include "engine/render/Mesh.h"
@@ -106,9 +108,16 @@ class Cutter {
     for (const Vec2 corner : ConvexHull(profile)) outline_.push_back({corner, &VertexNear(corner)});
     SampleSurface(entry);
     constexpr float widestSlice = 170, margin = 0.001f;
+    isClosed_ = GoesAllRound();
+    if (isClosed_) {
+      first_ = -180;
+      last_ = 180;
+    }
     count_ = std::max(wantedSlices_, static_cast<int>(std::ceil((last_ - first_) / widestSlice)));
-    first_ -= margin;  // rounding errors would cut off the faces at the ends of the piece
-    last_ += margin;
+    if (!isClosed_) {  // rounding errors would cut off the faces at the ends of the piece
+      first_ -= margin;
+      last_ += margin;
+    }
     return count_;
   }
 
@@ -128,8 +137,8 @@ class Cutter {
       AddFan(triangles_, polygon_, false);
     }
     if (triangles_.empty()) return;
-    if (slice > 0) AddCap(middle_ + from, -1);
-    if (slice < count_ - 1) AddCap(middle_ + to, 1);
+    if (slice > 0 || isClosed_) AddCap(middle_ + from, -1);
+    if (slice < count_ - 1 || isClosed_) AddCap(middle_ + to, 1);
     entry.chunks.push_back(BuildChunk());
   }
 
@@ -177,16 +186,31 @@ class Cutter {
     return first_ <= last_;
   }
 
-  bool Reaches(std::size_t triangle, float from, float to) const {
-    constexpr float tolerance = 0.01f;
+  // The lowest and the highest angle of a triangle; none when it comes near the axis.
+  std::optional<std::pair<float, float>> Span(std::size_t triangle) const {
     float low = 360, high = -360;
     for (std::size_t corner = triangle; corner < triangle + 3; ++corner) {
       const Place& place = places_[static_cast<std::size_t>(indices_[corner])];
-      if (!place.isOuter) return true;
+      if (!place.isOuter) return {};
       low = std::min(low, place.angle);
       high = std::max(high, place.angle);
     }
-    return high >= from - tolerance && low <= to + tolerance;
+    return std::pair(low, high);
+  }
+
+  // A whole ring has no ends: some of it lies where the angles begin anew.
+  bool GoesAllRound() const {
+    for (std::size_t i = 0; i + 2 < indices_.size(); i += 3) {
+      const auto span = Span(i);
+      if (span && span->second - span->first > 180) return true;
+    }
+    return false;
+  }
+
+  bool Reaches(std::size_t triangle, float from, float to) const {
+    constexpr float tolerance = 0.01f;
+    const auto span = Span(triangle);
+    return !span || (span->second >= from - tolerance && span->first <= to + tolerance);
   }
 
   // Closes the cut at this angle.
@@ -239,6 +263,7 @@ class Cutter {
   Ref<Mesh> source_;
   Axis axis_;
   int wantedSlices_, count_ = 0;
+  bool isClosed_ = false;
   std::vector<int> indices_;
   std::vector<Place> places_;
   std::vector<Corner> outline_;

@@ -79,10 +79,11 @@ Routine PlayerPowerUpSystem::RunBoost() {
   while (player_.isInBoost() && boostStepCount > 0) {
     BreakNextRing();
     // In real time, whatever the time scale, but not behind the settings. A long frame takes no more than one ring.
-    wait += boostStepSize;
+    const float pace = boostStepSize;  // another boost may set its own meanwhile
+    wait += pace;
     do {
       co_await NextFrame();
-      if (Clock::FrameTime() > 0) wait -= std::min(Clock::RealFrameTime(), boostStepSize);
+      if (Clock::FrameTime() > 0) wait -= std::min(Clock::RealFrameTime(), pace);
     } while (wait > 0.001);
   }
   awaited_ = nullptr;

@@ -339,11 +339,13 @@ void StorageSynchronizer::RecordOverride(const StorageObjectDefinition& definiti
 
 // ---- the end: what is not sent, the server forgets ----
 
-// Also of what nobody has saved yet. None when its class fails to prepare it.
-static std::optional<SyncedStorageSerializer::Forms> FormsToSend(const std::string& key, IStorageObject& object) {
+// Also of what nobody has saved yet. None when its class fails to prepare it. What is not live has not been through
+// OnLoaded and is sent as it was saved: its class would call the data of an earlier build up to date.
+static std::optional<SyncedStorageSerializer::Forms> FormsToSend(const std::string& key, IStorageObject& object,
+                                                                 bool isLive) {
   try {
     const std::lock_guard lock(object.Content());
-    object.OnBeforeSave();
+    if (isLive) object.OnBeforeSave();
     return SyncedStorageSerializer::Serialize(object);
   } catch (...) {
     if (MustPass(std::current_exception())) throw;
@@ -362,13 +364,18 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
   StorageEarlySaves::Objects live;
   std::vector<std::string> unread;
   for (const std::string& key : core_.types.KeyScope()) {
+    if (core_.held.Contains(key)) {
+      if (!serverRows.contains(key)) unread.push_back(key);
+      continue;
+    }
     const StorageObjectDefinition definition = *core_.types.Find(key);
     const StorageObjectRef local = co_await FindLocalAsync(definition, token).Anywhere();
     if (!local && !core_.files.Exists(key)) {
       Log().Info("No local copy of {}; not sending a default in CompleteSync.", key);
       continue;
     }
-    const auto forms = local && !core_.held.Contains(key) ? FormsToSend(key, *local) : std::nullopt;
+    const bool isLive = local && core_.cache.Find(definition.Type) == local;
+    const auto forms = local ? FormsToSend(key, *local, isLive) : std::nullopt;
     if (!forms) {
       if (!serverRows.contains(key)) unread.push_back(key);
       continue;
@@ -378,7 +385,7 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
     const std::int64_t next = forms->Sequence + (core_.inDoubt.MayArrive(key) ? 1 : 0);
     own.push_back({key, std::max<std::int64_t>(next, 1), forms->Remote});
     serverRows.erase(key);
-    if (core_.cache.Find(definition.Type) == local) live.push_back(local);
+    if (isLive) live.push_back(local);
   }
   if (!unread.empty()) {
     serverRows.merge(co_await FetchServerRowsAsync(unread, account, token).Anywhere());

@@ -89,6 +89,17 @@ TEST_F(BallTest, CutsInStepsAndWholeRingsInThree) {
   EXPECT_TRUE(BreakChunkCache::Get(nullptr, {}, Vec3::Up, 8).chunks.empty());
 }
 
+TEST_F(BallTest, NothingOfAWholeRingIsMissing) {
+  Mesh& ring = MakePiece(360);
+  for (const int slices : {3, 8}) {
+    const BreakChunkCache::Entry& cut = BreakChunkCache::Get(ring, {}, Vec3::Up, slices);
+    ASSERT_EQ(cut.chunks.size(), slices);
+    for (const BreakChunkCache::Chunk& chunk : cut.chunks) {
+      EXPECT_NEAR(VolumeOf(*chunk.mesh), VolumeOf(ring) / static_cast<float>(slices), 0.2f);
+    }
+  }
+}
+
 TEST_F(BallTest, CutsAreForgottenTogether) {
   Mesh& piece = MakePiece(60);
   const BreakChunkCache::Entry& cut = BreakChunkCache::Get(piece, {}, Vec3::Up, 2);

@@ -8,6 +8,7 @@
 #include "game/save/MissionsData.h"
 #include "game/save/OnboardingData.h"
 #include "game/save/PendingLocalReset.h"
+#include "game/save/ProfileData.h"
 #include "game/save/ProgressData.h"
 #include "game/save/RaceData.h"
 #include "game/save/SaveData.h"
@@ -106,6 +107,21 @@ TEST_F(SaveTest, WhatNoGameCanReachIsBroughtIntoRange) {
     EXPECT_TRUE(race.ReadJson(base::Format(R"({{"StartTimeUtc":{}}})", when)));
     EXPECT_TRUE(skins.ReadJson(base::Format(R"({{"ClickedRvTimerUtc":{}}})", when)));
     EXPECT_EQ(race.StartTimeUtc + skins.ClickedRvTimerUtc, 0) << when;
+  }
+}
+
+TEST_F(SaveTest, ADamagedTimeIsNotTheLatestForEver) {
+  Load();
+  ProfileData& own = SaveData::Profile();
+  for (const char* when : {"9223372036854775807", "253402300800", "-1"}) {
+    ProfileData damaged;
+    EXPECT_TRUE(
+        damaged.ReadJson(base::Format(R"({{"_lastUpdateTime":{},"NameTime":{},"PlayerName":"Ann"}})", when, when)));
+    EXPECT_EQ(damaged.LastUpdateTime(), 0) << when;
+    Preferences::Set("PlayerProfile.name", base::Format("Bea {}", when));
+    SaveData::FlushLocal(true);
+    own.MergeWith(&damaged);
+    EXPECT_EQ(own.PlayerName, base::Format("Bea {}", when));
   }
 }
 

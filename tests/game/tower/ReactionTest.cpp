@@ -294,5 +294,18 @@ TEST_F(ReactionTest, AGroupOfRingsBreaksInTurn) {
   Base::SetCurrentLevel(0);
 }
 
+TEST_F(ReactionTest, AGroupBreaksAlsoWhereTheTowerDoesNotCountIt) {
+  Base& tower = AddObject("Tower").Add<Base>();
+  Run(0.02);
+  const Ref<GameObject> counted = AddObject("Counted", {.position = {0, -30, 0}}), apart = AddObject("Apart");
+  tower.platforms = {counted};
+  GameObject& object = AddObject("Trigger");
+  object.Add<GroupBreakTrigger>().platforms = {apart};
+  FlyInto(object);
+  Run(2);
+  EXPECT_FALSE(apart->IsActive());
+  EXPECT_EQ(mc::Instance()->currentPlatformId, 0);
+}
+
 }  // namespace
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/platform/Clock.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
 #include "engine/tween/Animator.h"
 #include "engine/ui/Button.h"
@@ -224,6 +225,19 @@ TEST_F(RulesTest, AMagnetThatBreaksLetsTheBallGo) {
   RunUntil(2, [] { return Ball().currentPlatformId == 1; });
 }
 
+// A long piece falls into wedges, which would leave the paint alone in the air.
+TEST_F(RulesTest, APieceThatIsBrokenThroughFliesOffWithItsPaint) {
+  Build(0, "sxxF");
+  const PlatformMesh& piece = *Base::Instance()->platforms[1]->Place().Children().back()->FindBelow<PlatformMesh>();
+  PlatformMesh::Prepare(*piece.shape, 30);
+  Run(0.1);
+  const Ref<Renderer> look = piece.meshFilter;
+  const Ref<Mesh> whole = look->ShownMesh();
+  ASSERT_TRUE(whole);
+  RunUntil(2, [] { return Ball().currentPlatformId == 2; });
+  EXPECT_EQ(look->ShownMesh(), whole);
+}
+
 TEST_F(RulesTest, LivesTakeHitsUntilTheLastOne) {
   const ConfigOverride lives(KWZLifeSystemConfig{.EnabledForNormal = true, .StartLives = 2});
   Build(0, ".xxF");
@@ -352,6 +366,16 @@ TEST_F(RulesTest, ABoostBreaksOneRingAtATimeAlsoAfterALongFrame) {
   EXPECT_GE(Ball().PowerUps().boostStepCount, 2);
   Run(0.5);
   EXPECT_EQ(Ball().PowerUps().boostStepCount, 0);
+}
+
+TEST_F(RulesTest, ABoostThatGetsRingsWithoutAPauseBreaksAllOfThem) {
+  Build(0, std::string(12, '#') + "F");
+  Ball().Boost(2, 0.15f, FeverTypes::Default);
+  RunUntil(1, [] { return Ball().currentPlatformId == 1; });
+  Ball().Boost(3, 0, FeverTypes::Default);
+  Run(0.4);
+  EXPECT_EQ(Ball().PowerUps().boostStepCount, 0);
+  EXPECT_FALSE(Ball().isInBoost);
 }
 
 TEST_F(RulesTest, ABoostedBallTouchesNoRingOnItsWayAlsoInLongFrames) {

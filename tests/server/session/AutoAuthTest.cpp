@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <future>
 #include <stdexcept>
 #include <thread>
 
@@ -52,6 +54,21 @@ TEST(AutoAuth, IsReadAndStoredOnTheMainThreadOnly) {
   time.Pass(0);
   NakamaAutoAuthSuppress::Forget();
   EXPECT_FALSE(NakamaAutoAuthSuppress::IsSuppressed());
+}
+
+TEST(AutoAuth, WhatAnotherThreadWantsWhileAChangeIsStoredHasTheLastWord) {
+  FakeTime time;
+  std::future<void> signingOut;
+  const auto storeSlowly = [&](bool) {
+    signingOut = std::async(std::launch::async, [] { NakamaAutoAuthSuppress::SetSuppressed(true); });
+    signingOut.wait_for(std::chrono::milliseconds(50));
+  };
+  EXPECT_TRUE(NakamaAutoAuthSuppress::TrySetSuppressed(false, storeSlowly, [] { return false; }));
+  signingOut.get();
+  time.Pass(0);
+  EXPECT_TRUE(NakamaAutoAuthSuppress::IsSuppressed());
+  NakamaAutoAuthSuppress::SetSuppressed(false);
+  NakamaAutoAuthSuppress::Forget();
 }
 
 }  // namespace

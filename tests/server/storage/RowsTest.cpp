@@ -39,6 +39,16 @@ class Pass : public StorageObject<Pass> {
 };
 RECORD_FIELDS(Pass, level, bonus)
 
+// Says which build has saved it.
+class Album : public StorageObject<Album> {
+ public:
+  int version = 0;
+  void OnBeforeSave() override { version = current; }
+  static const base::Record& Fields();
+  inline static int current = 1;
+};
+RECORD_FIELDS(Album, version)
+
 // What one phone makes of the server's rows.
 struct Rows : testing::Test {
   Rows() {
@@ -87,12 +97,28 @@ TEST_F(Rows, StayAsReceivedWhenTheyCannotBeBroughtUpToDate) {
 }
 
 TEST_F(Rows, StayWhenTheDevicesCopyCannotBeSent) {
+  const auto pass = time.Finish(device->LoadAsync<Pass>());
   storage.Put("7", "pass", {3, R"({"level":7})"});
   Load()->coins = 4;
   Pass::cannotBeSaved = true;
   Sync();
   EXPECT_NE(OnServer("pass").data.find("\"level\":7"), std::string::npos);
   EXPECT_NE(OnServer().data.find("\"coins\":4"), std::string::npos) << "the others are sent";
+}
+
+// Else no build would bring them up to date any more.
+TEST_F(Rows, OfAnEarlierBuildAreNotSentAsThoseOfThisOne) {
+  Album::current = 1;
+  StorageDevice other(server, "other", nullptr, {{.Key = "album", .Type = StorageType::Of<Album>()}});
+  time.Finish(other.player->SignIn("8"));
+  time.Finish(other->InvalidatePreviousUserDataAsync({}));
+  time.Finish(other->Flush(time.Finish(other->LoadAsync<Album>()), {}));
+  other.Restart();
+  Album::current = 2;
+  time.Finish(other->InvalidatePreviousUserDataAsync({}));
+  time.Finish(other->EnsureSyncedAsync({}));
+  EXPECT_EQ(storage.Find("8", "album").value().data, R"({"version":1})");
+  EXPECT_TRUE(server->WasAsked(StandInStorage::put).empty()) << "there is no news";
 }
 
 TEST_F(Rows, ReplaceADamagedFile) {

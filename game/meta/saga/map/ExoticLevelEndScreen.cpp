@@ -27,15 +27,16 @@ void ExoticLevelEndScreen::OnDisabled() {
 void ExoticLevelEndScreen::OnCoinViewShow() {
   const KWZRemoteConfig& config = Config<KWZRemoteConfig>();
   const LevelType won = LevelChoice::LastWon();
-  if (won == LevelType::ASRM && config.BonusLevels && bonusEndScreen) Celebrate(*bonusEndScreen);
-  if (won == LevelType::BOSS && config.BossLevels && bossEndScreen) Celebrate(*bossEndScreen);
+  if (won == LevelType::ASRM && config.BonusLevels) Celebrate(bonusEndScreen);
+  if (won == LevelType::BOSS && config.BossLevels) Celebrate(bossEndScreen);
 }
 
-void ExoticLevelEndScreen::Celebrate(GameObject& screen) {
-  screen.SetActive(true);
-  SpringUp(screen.Place(), 0.45f).Play(&screen.Place());
+void ExoticLevelEndScreen::Celebrate(const Ref<GameObject>& screen) {
   if (exoticLevelWonSound) SagaMapSoundManager::Play(*exoticLevelWonSound);
-  CallAfter(this, RealSeconds(secondsToConfetti), [confetti = screen.FindBelow<Confetti>()] {
+  if (!screen) return;
+  screen->SetActive(true);
+  SpringUp(screen->Place(), 0.45f).Play(&screen->Place());
+  CallAfter(this, RealSeconds(secondsToConfetti), [confetti = screen->FindBelow<Confetti>()] {
     if (confetti) confetti->Play();
   });
 }

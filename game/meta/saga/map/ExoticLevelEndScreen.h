@@ -17,7 +17,7 @@ class ExoticLevelEndScreen : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
   void OnCoinViewShow();
-  void Celebrate(GameObject& screen);
+  void Celebrate(const Ref<GameObject>& screen);
 
   Ref<mc> ball_;
 };

@@ -12,6 +12,7 @@
 #include "game/meta/saga/profiles/PlayerProfileData.h"
 #include "game/meta/saga/race/RaceModePopupStart.h"
 #include "game/meta/saga/race/RaceModeRaceProgressUI.h"
+#include "game/ui/kits/Parts.h"
 #include "game/ui/navbar/NavBarManager.h"
 #include "game/ui/popups/PopupHandle.h"
 #include "game/ui/popups/ScenePopupBindings.h"
@@ -85,7 +86,7 @@ void RaceHost::Offer(RaceModePopupStart& popup) {
                      .goal = CurrentLevel() + RaceRules::Get().raceLenght,
                      .needsVideo = NeedsVideo()});
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  popup.playWithVideo->SetInteractable(ads && ads->IsVideoReady());
+  SetInteractable(popup.playWithVideo, ads && ads->IsVideoReady());
 }
 
 // After the first race, unless all are free.

@@ -2,20 +2,17 @@
 
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/Picture.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/kits/HapticController.h"
-#include "game/kits/collections/Objects.h"
 #include "game/meta/saga/profiles/PlayerProfileView.h"
 #include "game/meta/saga/race/RaceModeManager.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/hud/Confetti.h"
 #include "game/ui/kits/CurrencyFlyFx.h"
+#include "game/ui/kits/Parts.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -41,7 +38,7 @@ void RaceModePopupEnd::Show(RaceModeManager& of) {
   ShowCoins();
   SetActiveAll(buttons_, true);
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  if (multiplyButton) multiplyButton->SetInteractable(ads && ads->IsVideoReady());
+  SetInteractable(multiplyButton, ads && ads->IsVideoReady());
   if (purse) purse->Place().Parent()->Object().SetActive(false);
   HapticController::Play(HapticPreset::Light, HapticPreset::Selection);
   sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
@@ -51,29 +48,32 @@ void RaceModePopupEnd::ShowPodium() {
   const Race& race = owner_->race;
   const auto rank = static_cast<std::size_t>(race.playerRank);
   const std::vector<int>& coins = RaceRules::Get().coinPerRank;
+  game::Show(playerView, false);  // who stood there after another race
+  for (const Ref<PlayerProfileView>& view : racersView) game::Show(view, false);
+  SetText(placeText, "");
+  SetText(title, LocalizationManager::GetString(rank == 1 ? "RACE_WON" : "RACE_PODIUM"));
   if (rank < 1 || rank > placeParent.size() || rank > coins.size()) return;
   coinReward_ = coins[rank - 1];
-  title->SetText(LocalizationManager::GetString(rank == 1 ? "RACE_WON" : "RACE_PODIUM"));
-  placeText->SetText(Format(LocalizationManager::GetString("RACE_PLACE"), rank));
+  SetText(placeText, Format(LocalizationManager::GetString("RACE_PLACE"), rank));
   const auto stand = [this](PlayerProfileView& view, const PlayerProfile& profile, std::size_t place) {
     view.Place().SetParent(placeParent[place - 1]->Place(), Transform::Keep::Local);
+    view.Object().SetActive(true);
     view.Show(profile);
   };
-  stand(*playerView, owner_->realPlayerProfile, rank);
+  if (playerView) stand(*playerView, owner_->realPlayerProfile, rank);
   for (std::size_t i = 0; i < racersView.size(); ++i) {
     const Race::Racer& racer = race.racers[i];
     const auto place = static_cast<std::size_t>(racer.rank);
     const bool isOnPodium = place >= 1 && place <= placeParent.size() && place != rank;
-    racersView[i]->Object().SetActive(isOnPodium);
-    if (isOnPodium) stand(*racersView[i], racer.profile, place);
+    if (isOnPodium && racersView[i]) stand(*racersView[i], racer.profile, place);
   }
   CallAfter(this, RealSeconds(secondsToSeeWinner), showing_.Only([this] {
-    moneyFX->Play();
+    if (moneyFX) moneyFX->Play();
     SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   }));
 }
 
-void RaceModePopupEnd::ShowCoins() { coinText->SetText(std::to_string(coinReward_)); }
+void RaceModePopupEnd::ShowCoins() { SetText(coinText, std::to_string(coinReward_)); }
 
 void RaceModePopupEnd::DoubleRewardClicked() {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
@@ -84,7 +84,7 @@ void RaceModePopupEnd::DoubleRewardClicked() {
     if (!watched) return;
     coinReward_ *= 2;
     ShowCoins();
-    moneyFX->Play();
+    if (moneyFX) moneyFX->Play();
     HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
     Collect(true);
   };
@@ -98,19 +98,22 @@ void RaceModePopupEnd::ContinueClicked() {
 // The coins are the player's at once, whatever happens while he sees them get there.
 void RaceModePopupEnd::Collect(bool doubled) {
   if (!owner_) return;
-  if (!owner_->TryClaimResultReward(coinReward_, doubled)) return owner_->CloseEndPopup();
+  if (!owner_->TryClaimResultReward(coinReward_, doubled)) return Close();
   SetActiveAll(buttons_, false);
-  const auto close = showing_.Only([this] {
-    if (owner_) owner_->CloseEndPopup();
-  });
+  const auto close = showing_.Only([this] { Close(); });
   CallAfter(this, RealSeconds(longestFlight), close);
-  const bool flies = coinFly && purse && (alwaysFlies || !Config<KWZCasualUIConfig>().IsSagaMapMainMenu);
+  const bool flies = coinFly && coinText && purse && (alwaysFlies || !Config<KWZCasualUIConfig>().IsSagaMapMainMenu);
   if (!flies) return doubled ? void() : close();
   const auto landed = [this, close] { CallAfter(this, RealSeconds(secondsToSeePurse), close); };
   GameObject& counter = purse->Place().Parent()->Object();
   counter.SetActive(true);
   coinFly->Play(coinText, counter.FindBelow<Picture>(), coinReward_,
                 {.onParticleHit = CountInto(purse, coinReward_), .onComplete = landed});
+}
+
+void RaceModePopupEnd::Close() {
+  showing_.Next();  // nothing of it is heard any more
+  if (owner_) owner_->CloseEndPopup();
 }
 
 }  // namespace game

@@ -36,6 +36,7 @@ class RaceModePopupEnd : public Component {
   void ShowPodium();
   void ShowCoins();
   void Collect(bool doubled);
+  void Close();
 
   std::vector<Ref<GameObject>> buttons_;  // that the player can see
   Ref<RaceModeManager> owner_;

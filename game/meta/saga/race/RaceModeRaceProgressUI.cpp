@@ -116,7 +116,7 @@ void RaceModeRaceProgressUI::ShowPlayer() {
   }
   for (std::size_t i = 0; i < levels.size(); ++i) {
     const bool isComplete = static_cast<int>(i) <= won;
-    if (levels[i].background) levels[i].background->SetColor(isComplete ? completeColor : notCompleteColor);
+    if (levels[i].background && i > 0) levels[i].background->SetColor(isComplete ? completeColor : notCompleteColor);
     if (levels[i].number) levels[i].number->SetColor(isComplete ? completeNumberColor : notCompleteNumberColor);
   }
 }

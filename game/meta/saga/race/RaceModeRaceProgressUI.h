@@ -28,7 +28,7 @@ class RaceModeRaceProgressUI : public Component {
   Ref<PlayerProfileView> player;
   Ref<Picture> playerSlider;  // fills up to the player
   Ref<Confetti> raceFirstOverFX;
-  Color completeColor, notCompleteColor;  // of marks
+  Color completeColor, notCompleteColor;  // of marks; the start keeps its own
   Color completeNumberColor, notCompleteNumberColor;
   float leastDistance = 80, fullDistance = 104;  // between rivals: close to each other they are smaller
   float lowest = 50, uppermost = 706;

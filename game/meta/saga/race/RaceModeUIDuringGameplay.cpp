@@ -19,7 +19,9 @@ void RaceModeUIDuringGameplay::OnStart() {
   }
 }
 
-void RaceModeUIDuringGameplay::PrepareForNewLevel() { Object().SetActive(true); }
+void RaceModeUIDuringGameplay::PrepareForNewLevel() {
+  if (isThere_) Object().SetActive(true);
+}
 
 void RaceModeUIDuringGameplay::GoOn() {
   Object().SetActive(Config<KWZRaceModeRemoteConfig>().RaceModeUIDuringGameplay);

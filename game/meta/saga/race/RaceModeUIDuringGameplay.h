@@ -12,10 +12,13 @@ class RaceModeUIDuringGameplay : public Component, public SurvivesLevelChange {
   void PrepareForNewLevel() override;
 
  private:
+  void OnCreated() override { isThere_ = true; }
   void OnStart() override;
   void GoOn();
   void LevelStart();
   void LevelOver();
+
+  bool isThere_ = false;  // one that its author hides stays so
 };
 
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "game/meta/saga/race/RaceModeManager.h"
 #include "game/meta/saga/race/RaceModePopupEnd.h"
 #include "game/meta/saga/race/RaceModePopupStart.h"
+#include "game/meta/saga/race/RaceModeUIDuringGameplay.h"
 #include "game/meta/saga/run/ReviveManager.h"
 #include "game/save/CurrencyManager.h"
 #include "tests/game/kits/KitTest.h"
@@ -159,6 +160,51 @@ TEST_F(RaceRun, IsOfferedAndPaidAlsoInASceneWithoutPopups) {
   end.ContinueClicked();
   EXPECT_EQ(CurrencyManager::GetCurrency(), before + RaceRules::Get().coinReward);
   EXPECT_FALSE(result.IsActive());
+}
+
+TEST_F(RaceRun, IsOfferedAndPaidAlsoByScreensThatLeavePartsOut) {
+  RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
+  manager.raceStartPopup = AddObject("Offer").Add<RaceModePopupStart>();
+  RaceModePopupEnd& end = AddObject("Podium").Add<RaceModePopupEnd>();
+  end.placeParent.resize(3);
+  manager.endPopupPodium = end;
+  Run(0.01);
+  manager.ShowStartPopup();
+  manager.PlayRaceClicked();
+  for (int level = 0; level < 4; ++level) manager.LevelWon(), manager.PrepareForNewLevel();
+  manager.CompleteLevelPreparation();
+  Run(1.2);  // with the winner's sound
+  const int before = CurrencyManager::GetCurrency();
+  end.ContinueClicked();
+  EXPECT_EQ(CurrencyManager::GetCurrency(), before + RaceRules::Get().coinPerRank.front());
+  EXPECT_FALSE(end.Object().IsActive());
+}
+
+TEST_F(RaceRun, APlaceWithoutAPrizeHasNoPodiumAlsoAfterAnotherRace) {
+  RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
+  RaceModePopupEnd& end = AddObject("Podium").Add<RaceModePopupEnd>();
+  end.placeParent = {AddObject("First").Add<Rect>(), AddObject("Second").Add<Rect>()};
+  end.playerView = AddObject("You").Add<PlayerProfileView>();
+  end.racersView = {AddObject("Rival").Add<PlayerProfileView>()};
+  manager.race.racers[0].rank = 1;
+  for (const int rank : {2, 3}) {
+    manager.race.playerRank = rank;
+    end.Show(manager);
+    EXPECT_EQ(end.playerView->Object().IsActive(), rank == 2);
+    EXPECT_EQ(end.racersView[0]->Object().IsActive(), rank == 2);
+  }
+}
+
+TEST_F(RaceRun, ItsPlaceInTheLevelsComesBackUnlessItsAuthorHidesIt) {
+  for (const bool isThere : {true, false}) {
+    GameObject& place = AddObject("Place");
+    place.SetActive(isThere);
+    RaceModeUIDuringGameplay& bar = place.Add<RaceModeUIDuringGameplay>();
+    Run(0.01);
+    place.SetActive(false);  // the level is over
+    bar.PrepareForNewLevel();
+    EXPECT_EQ(place.IsActive(), isThere);
+  }
 }
 
 TEST_F(RaceRun, WaitsWhileThereAreNoRaces) {
