@@ -183,6 +183,7 @@ base::Routine GiveUpLater(bool isRewarded, std::function<void()> giveUp) {
 }
 
 int Owed() { return engine::Preferences::GetInt(owedKey); }
+bool HasOwed() { return Owed() > manager->owedUnderWay; }  // two taps at once are not both paid by the same one
 
 void CountWatched(const std::string& placement) {
   if (manager) manager->conditions.OnRewardedVideoCompleted();
@@ -197,6 +198,11 @@ void OnWatchedLate(const std::string& placement) {
   engine::Preferences::Set(owedKey, Owed() + 1);
   MorvikAds::RewardedVideo::AvailabilityChanged().Raise(true);
   if (AdScreen::Current) AdScreen::Current->ShowOwed();
+}
+
+// There was a video; if there is none now, nobody can have one until the next is loaded.
+void TellIfGone() {
+  if (!MorvikAds::RewardedVideo::IsAvailable()) MorvikAds::RewardedVideo::AvailabilityChanged().Raise(false);
 }
 
 // Calls back once, whatever the provider does. It pays once, too.
@@ -234,13 +240,11 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
   manager->videosUnderWay += isRewarded;
   const bool wasAvailable = MorvikAds::RewardedVideo::IsAvailable();
   *waiting = base::Routines::Start(GiveUpLater(isRewarded, giveUp), nullptr);
-  if (!Ask([&](AdProvider& ads) { return ads.Show(format, placement, close); })) {
-    if (format == AdFormat::RewardedVideo) AnalyticsManager::TrackAd("rv_failed", placement);
-    return end(AdMoment::ShowFailed, false);
-  }
-  if (wasAvailable && !MorvikAds::RewardedVideo::IsAvailable()) {
-    MorvikAds::RewardedVideo::AvailabilityChanged().Raise(false);  // until the next one is loaded
-  }
+  const bool isShown = Ask([&](AdProvider& ads) { return ads.Show(format, placement, close); });  // or it was too old
+  if (wasAvailable) TellIfGone();
+  if (isShown) return;
+  if (format == AdFormat::RewardedVideo) AnalyticsManager::TrackAd("rv_failed", placement);
+  end(AdMoment::ShowFailed, false);
 }
 
 void WhenReady(std::function<void()> call) {
@@ -381,22 +385,28 @@ bool MorvikAds::Interstitial::AreDisplayConditionsMet(bool logs) {
 
 int MorvikAds::Interstitial::CountSinceInstall() { return Statistics(AdFormat::Interstitial).Shown(); }
 
-void MorvikAds::RewardedVideo::Load() { sdk::Load(AdFormat::RewardedVideo); }
+void MorvikAds::RewardedVideo::Load() {
+  const bool wasAvailable = IsAvailable();
+  sdk::Load(AdFormat::RewardedVideo);
+  if (wasAvailable) TellIfGone();
+}
 void MorvikAds::RewardedVideo::Show(std::function<void(bool)> completed, const std::string& placement) {
   if (!manager) return completed(false);
   if (Debug::skipRewardedVideos) {
     base::LogWarning("Rewarded video skipped by debug flag. Reward granted");
     return completed(true);
   }
-  if (Owed() > manager->owedUnderWay) {  // two taps at once are not both paid by the same one
+  if (HasOwed()) {
     base::LogInfo("A rewarded video was watched before. Reward granted");
     ++manager->videosUnderWay;
     ++manager->owedUnderWay;
-    return base::MainThread::Post([completed = std::move(completed)] {  // as after a video: never within this call
+    base::MainThread::Post([completed = std::move(completed)] {  // as after a video: never within this call
       if (manager) --manager->videosUnderWay, --manager->owedUnderWay;
       engine::Preferences::Set(owedKey, std::max(Owed() - 1, 0));  // in the frame that has the reward
       completed(true);
     });
+    TellIfGone();
+    return;
   }
   if (const char* reason = ReplacementReason()) {
     base::LogInfo("Showing interstitial as rewarded: {}", reason);
@@ -409,8 +419,7 @@ void MorvikAds::RewardedVideo::Show(std::function<void(bool)> completed, const s
   });
 }
 bool MorvikAds::RewardedVideo::IsAvailable() {  // some ask in each frame: what is quick to know comes first
-  return manager &&
-         (Debug::skipRewardedVideos || IsReady(AdFormat::RewardedVideo) || Owed() > 0 || ReplacementReason());
+  return manager && (Debug::skipRewardedVideos || IsReady(AdFormat::RewardedVideo) || HasOwed() || ReplacementReason());
 }
 void MorvikAds::RewardedVideo::ForgetOwed() { engine::Preferences::Delete(owedKey); }
 bool MorvikAds::RewardedVideo::IsUnderWay() { return manager && manager->videosUnderWay > 0; }

@@ -26,7 +26,7 @@ std::string DeviceLocaleResolver::GetDeviceLocale() {
 }
 
 LocaleService::LocaleService(OstraLifecycleService& lifecycle, std::function<std::string()> source)
-    : source_(base::Given(std::move(source), "deviceLocaleSource")) {
+    : source_(source ? std::move(source) : DeviceLocaleResolver::GetDeviceLocale) {
   Refresh(true);
   lifecycle.OnApplicationFocusEvent.Add(this, &LocaleService::Refresh);
 }

@@ -22,8 +22,8 @@ struct DeviceLocaleResolver {
 // The player's language as a tag such as "fr-CA". Read again when he comes back to the game. Main thread only.
 class LocaleService : public base::Referable, public Disposable {
  public:
-  explicit LocaleService(OstraLifecycleService& lifecycle,
-                         std::function<std::string()> source = DeviceLocaleResolver::GetDeviceLocale);
+  // `source` tells the language, in place of DeviceLocaleResolver.
+  explicit LocaleService(OstraLifecycleService& lifecycle, std::function<std::string()> source = nullptr);
   void Dispose() override { Expire(); }                 // reads it no more
   std::string DeviceLocale() const { return locale_; }  // empty when the device does not tell
 

@@ -6,6 +6,7 @@
 #include <mutex>
 #include <optional>
 
+#include "base/Errors.h"
 #include "base/Letters.h"
 #include "sdk/core/LogCategory.h"
 
@@ -16,8 +17,9 @@ std::optional<std::string> resolved;
 
 std::string ReadPhoneZone() try {
   return TimeZoneResolver::ReadAndroidZone ? TimeZoneResolver::ReadAndroidZone() : "";
-} catch (const std::exception& error) {
-  CoreLog().WarnTag("TimeZoneResolver", "Failed to read Android time zone: {}", error.what());
+} catch (...) {
+  CoreLog().WarnTag("TimeZoneResolver", "Failed to read Android time zone: {}",
+                    base::MessageOf(std::current_exception()));
   return "";
 }
 

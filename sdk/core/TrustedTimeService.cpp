@@ -86,7 +86,7 @@ TrustedTimeService::TrustedTimeService(std::shared_ptr<OstraLifecycleService> li
       provider_(base::Given(std::move(provider), "trustedTimeProvider")),
       sources_(std::move(sources)),
       secondsSinceBoot_(std::move(secondsSinceBoot)),
-      timeZoneSource_(base::Given(std::move(timeZoneSource), "timeZoneSource")),
+      timeZoneSource_(timeZoneSource ? std::move(timeZoneSource) : TimeZoneResolver::GetIanaId),
       overridesDate_(Preferences::GetInt(overrideKey) == 1),
       offset_(ReadOffset()) {
   RefreshZone(true);

@@ -20,11 +20,11 @@ class TrustedTimeService : public ITrustedTimeService, public base::Referable, p
     std::vector<std::string> headerUrls;  // tell it in their "date" header; asked in this order, before the others
     std::string serverUrl;                // answers {"epoch_seconds": 1}; asked last
   };
-  // `timeZoneSource` names the device's time zone; it may be asked on any thread.
+  // `timeZoneSource` names the device's time zone, in place of TimeZoneResolver; it may be asked on any thread.
   TrustedTimeService(std::shared_ptr<OstraLifecycleService> lifecycle,
                      std::shared_ptr<IConnectivityService> connectivity, std::shared_ptr<ITrustedTimeProvider> provider,
                      Sources sources, std::function<double()> secondsSinceBoot = SecondsSinceBoot,
-                     std::function<std::string()> timeZoneSource = TimeZoneResolver::GetIanaId);
+                     std::function<std::string()> timeZoneSource = nullptr);
   ~TrustedTimeService() override;
   void Dispose() override;  // it stands still then, and asks nobody any more
 

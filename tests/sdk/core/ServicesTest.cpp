@@ -564,6 +564,7 @@ TEST(TimeZone, IsANameOrNothing) {
   EXPECT_EQ(askPhone([] { return "Asia/Tokyo"; }), "Asia/Tokyo");
   EXPECT_EQ(askPhone([]() -> std::string { throw std::runtime_error("no Java"); }), local);
   EXPECT_TRUE(log.Has("[TimeZoneResolver] Failed to read Android time zone: no Java"));
+  EXPECT_EQ(askPhone([]() -> std::string { throw "not even that"; }), local);
   EXPECT_EQ(askPhone(nullptr), local);
 }
 

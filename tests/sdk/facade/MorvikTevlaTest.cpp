@@ -183,12 +183,35 @@ TEST_F(Facade, AVideoPaysOnceHoweverOftenItAnswers) {
   adverts.isLoaded = false;
   adverts.LoadFailed.Raise(AdFormat::RewardedVideo, {});
   EXPECT_TRUE(isOffered);  // without another one, too
+  show({});                // it is paid already
+  EXPECT_FALSE(isOffered || MorvikTevla::IsRewardedVideoAvailable());
   adverts.isLoaded = true;
-  show({});       // it is paid already
   show({false});  // another tap in the same frame
   Frames();
   EXPECT_EQ(owed(), 0);
   EXPECT_EQ(calls, "yes no no yes ");
+}
+
+TEST_F(Facade, AVideoThatHasGoneIsOfferedNoMore) {
+  struct Adverts : SimulatedAds {
+    void Load(AdFormat) override { isLoaded = false; }
+    bool Show(AdFormat, const std::string&, std::function<void(bool)>) override { return isLoaded = false; }
+    bool IsLoaded(AdFormat) const override { return isLoaded; }
+    bool isLoaded = true;
+  };
+  Vendors vendors = Vendors::Simulated();
+  auto owned = std::make_unique<Adverts>();
+  Adverts& adverts = *owned;
+  vendors.ads = std::move(owned);
+  MorvikTevlaBehaviour::Start(std::move(vendors));
+  Frames();
+  std::string calls;
+  MorvikTevla::SubscribeOnRewardedVideoLoaded([&](bool isAvailable) { calls += isAvailable ? "loaded " : "gone "; });
+  MorvikTevla::ShowRewardedVideo([&](bool watched) { calls += watched ? "yes " : "no "; }, "ReviveRV");
+  EXPECT_EQ(calls, "gone no ") << "it had expired";
+  adverts.isLoaded = true;
+  MorvikAds::RewardedVideo::Load();
+  EXPECT_EQ(calls, "gone no gone ") << "another one takes its place";
 }
 
 TEST_F(Facade, AnAdvertCountsAsShownWhenItAppears) {
