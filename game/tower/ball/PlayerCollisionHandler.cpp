@@ -240,9 +240,9 @@ void PlayerCollisionHandler::BoostHitPlatform(Collider& collider) {
   EndFever();
   player_.currentPlatform() = collider.Place();
   player_.scoreInRow() += Tracker::ComboStep();
+  LeaveSplat();  // before it breaks: what carries paint does not fall into wedges
   HapticController::Play(HapticPreset::Medium);
   player_.PlatformProgressTrackerSystem().ForceDestroy(collider.Place().Parent(), true, true);
-  LeaveSplat();
   PlayerPresentation& presentation = player_.PlayerPresentationSystem();
   presentation.RandomRotationDirection();
   const bool bounces = player_.boostCounter() < 1;

@@ -6,6 +6,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/platform/Clock.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
 #include "engine/tween/Animator.h"
 #include "engine/ui/Button.h"
@@ -222,6 +223,19 @@ TEST_F(RulesTest, AMagnetThatBreaksLetsTheBallGo) {
   RunUntil(2, [] { return Ball().m_rigidbody().IsKinematic(); });
   Ball().ForceDestroyVisual(*Base::Instance()->platforms[0], nullptr);
   RunUntil(2, [] { return Ball().currentPlatformId == 1; });
+}
+
+// A long piece falls into wedges, which would leave the paint alone in the air.
+TEST_F(RulesTest, APieceThatIsBrokenThroughFliesOffWithItsPaint) {
+  Build(0, "sxxF");
+  const PlatformMesh& piece = *Base::Instance()->platforms[1]->Place().Children().back()->FindBelow<PlatformMesh>();
+  PlatformMesh::Prepare(*piece.shape, 30);
+  Run(0.1);
+  const Ref<Renderer> look = piece.meshFilter;
+  const Ref<Mesh> whole = look->ShownMesh();
+  ASSERT_TRUE(whole);
+  RunUntil(2, [] { return Ball().currentPlatformId == 2; });
+  EXPECT_EQ(look->ShownMesh(), whole);
 }
 
 TEST_F(RulesTest, LivesTakeHitsUntilTheLastOne) {

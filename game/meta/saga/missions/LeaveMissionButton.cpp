@@ -14,7 +14,7 @@ void LeaveMissionButton::OnEnabled() {
   if (!Config<KWZMissionConfig>().ShowLeaveMissionButton) Object().SetActive(false);
 }
 void LeaveMissionButton::LeaveMissionButtonClicked() {
-  if (const auto mission = First<MissionLevelScreenManager>()) mission->QuitCurrentMission();
+  if (const auto mission = MissionLevelScreenManager::Instance()) mission->QuitCurrentMission();
 }
 
 }  // namespace game

@@ -14,7 +14,7 @@ void LevelEndPlatform::OnReached() {
   if (const Ref<mc> ball = mc::Instance()) ball->StopBall();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Finish);
   HapticController::Play(HapticPreset::Medium);
-  if (const auto mission = First<MissionLevelScreenManager>()) mission->OnMissionLevelCompleted();
+  if (const auto mission = MissionLevelScreenManager::Instance()) mission->OnMissionLevelCompleted();
 }
 
 }  // namespace game

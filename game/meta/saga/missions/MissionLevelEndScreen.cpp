@@ -110,7 +110,7 @@ void MissionLevelEndScreen::GetMissingPickupsRV() {
 
 void MissionLevelEndScreen::MissionCompletedByRV(bool success) {
   SetInteractable(continueButton, true);
-  const auto mission = First<MissionLevelScreenManager>();
+  const auto mission = MissionLevelScreenManager::Instance();
   if (!success || !missed_ || !mission) return;
   missed_ = false;
   mission->MissionFinishAction();

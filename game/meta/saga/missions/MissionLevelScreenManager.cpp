@@ -72,6 +72,7 @@ void MissionLevelScreenManager::ResetForNewLevel(int objective) {
   MissionReviveDone = isPaid_ = false;
   collected_ = 0;
   objective_ = objective;
+  ShowCount();
   Show(missionProgressViewObject, false);
   HidePlaced(missionObjectivePopup);
   HidePlaced(levelEndScreen);
@@ -95,6 +96,7 @@ void MissionLevelScreenManager::OnMissionLevelLoaded() {
     collection->Place().SetScale(1);
     collection->SetPosition(collectionProgressionActiveAnchor);
   }
+  Show(collection, false);  // comes with the first move
   ShowCount();
   Show(missionRibbon, true);
   Show(missionTopBarProgression, false);
@@ -124,6 +126,7 @@ void MissionLevelScreenManager::OnGamePhaseChanged(GamePhase, GamePhase phase) {
   Show(missionProgressViewObject, true);
   Show(missionRibbon, false);
   Show(missionTopBarProgression, true);
+  Show(collection, true);
 }
 
 void MissionLevelScreenManager::ShowCount() {

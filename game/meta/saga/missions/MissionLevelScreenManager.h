@@ -4,6 +4,7 @@
 #include "base/Turn.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
+#include "game/kits/SingletonMB.h"
 
 namespace game {
 class MissionLevelEndScreen;
@@ -15,7 +16,7 @@ enum class MissionRewardType;
 
 // A mission level from its beginning to its end: counts what the player collects, pays the boosters when it was enough,
 // and has the screens for it. Lies on the object of MissionsManager.
-class MissionLevelScreenManager : public Component {
+class MissionLevelScreenManager : public SingletonMB<MissionLevelScreenManager> {
  public:
   // ---- over the level ----
   Ref<GameObject> missionProgressViewObject;  // all of the following

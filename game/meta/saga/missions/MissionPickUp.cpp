@@ -13,7 +13,7 @@ constexpr float higherEachTime = 0.01f;
 
 void MissionPickUp::Collect() {
   int count = 0;
-  if (const auto mission = First<MissionLevelScreenManager>()) {
+  if (const auto mission = MissionLevelScreenManager::Instance()) {
     mission->AddCollectibleToProgressionAndCheckCompletion();
     count = mission->GetCurrentCollectibleCount();
   }

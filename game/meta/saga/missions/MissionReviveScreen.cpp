@@ -80,7 +80,7 @@ void MissionReviveScreen::RevivedByRV(bool success) {
   const Ref<GameManager> game = GameManager::Instance();
   const Ref<mc> ball = mc::Instance();
   if (!success || !ball || !game || !game->HasActiveAttempt()) return;
-  if (const auto mission = First<MissionLevelScreenManager>()) mission->MissionReviveDone = true;
+  if (const auto mission = MissionLevelScreenManager::Instance()) mission->MissionReviveDone = true;
   ball->Revive();
   if (MainCamera::instance) MainCamera::instance->OnReviveCallback();
   if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->ManualRVButtonHide();

@@ -88,6 +88,10 @@ Mission* MissionsManager::Selected() const {
   return isValid ? currentMissionSelection[static_cast<std::size_t>(currentMission)] : nullptr;
 }
 
+bool MissionsManager::IsDebug(const Mission& mission) const {
+  return &mission == &missionsDatas->debugMission || mission.uniqueID == 0;
+}
+
 Mission* MissionsManager::GetActiveMissionDatas() const {
   Mission* const mission = Selected();
   if (!mission) LogInfo("[MissionsManager] No Active mission");
@@ -161,11 +165,9 @@ Mission* MissionsManager::ResolvePendingMission() {
     return missionsDatas->GetMissionFromUniqueID(Preferences::GetInt(Keys::MISSION_FORCED));
   }
   if (Preferences::Has(Keys::MISSION_DEBUG)) return &missionsDatas->debugMission;
-  if (currentMissionSelection.empty()) FetchMissions();
+  const auto offered = currentMissionSelection.empty() ? GetMissionSelection() : currentMissionSelection;
   const int index = Preferences::GetInt(Keys::MISSION_SELECTED_ID, currentMission);
-  return index >= 0 && index < std::ssize(currentMissionSelection)
-             ? currentMissionSelection[static_cast<std::size_t>(index)]
-             : nullptr;
+  return index >= 0 && index < std::ssize(offered) ? offered[static_cast<std::size_t>(index)] : nullptr;
 }
 
 const LevelScriptableObject* MissionsManager::TryResolveMissionForReuse() {
@@ -208,7 +210,7 @@ void MissionsManager::PrepareForNewLevel() {
   Preferences::Set(Keys::MISSION_LAST_SELECTED, remembered);
   ForgetRequest();
   // Until the player sees it.
-  const bool isDebug = mission->uniqueID == 0;
+  const bool isDebug = IsDebug(*mission);
   Preferences::Set(isDebug ? Keys::MISSION_DEBUG : Keys::MISSION_FORCED, isDebug ? 1 : mission->uniqueID);
 }
 
@@ -229,9 +231,8 @@ void MissionsManager::UpdateTheme(const Mission& mission) const {
   if (!themes) return;
   if (mission.missionColorTheme) return themes->SetColorTheme(mission.missionColorTheme);
   if (const ColorThemeConfig* const lists = themes->GetColorThemeConfig()) {
-    const bool isDebug = mission.uniqueID == 0;
     const int index =
-        isDebug ? Random::Shared().Below(100) : missionsDatas->GetMissionIndexFromUniqueID(mission.uniqueID);
+        IsDebug(mission) ? Random::Shared().Below(100) : missionsDatas->GetMissionIndexFromUniqueID(mission.uniqueID);
     themes->SelectColorTheme(index, lists->MissionThemes, LevelType::MISSION, true);
   }
 }

@@ -65,6 +65,7 @@ class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLeve
   void OnCreated() override;
   void OnStart() override;
   Mission* Selected() const;
+  bool IsDebug(const Mission& mission) const;
   void LoadMission(const char* requestKey, int request);
   Mission* ResolvePendingMission();
   void UpdateTheme(const Mission& mission) const;

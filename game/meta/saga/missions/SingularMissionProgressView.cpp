@@ -38,6 +38,7 @@ void SingularMissionProgressView::Show() {
   pendingHide_.Stop();
   shownAt_ = Clock::RealTime();
   game::Show(Container, true);
+  game::Show(Objective, true);
   SlideTo(ActiveAnchor, false);
   visible_ = true;
 }
@@ -106,6 +107,7 @@ void SingularMissionProgressView::ShowCompleted(const std::string& title, const 
   if (reward) SetText(Reward, Format("{}", *reward));
   SetFill(Progress, 1);
   game::Show(CompletedState, true);
+  game::Show(Objective, true);
   game::Show(Container, true);
 }
 

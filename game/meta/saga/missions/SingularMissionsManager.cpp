@@ -154,7 +154,7 @@ const std::optional<SingularMissionsManager::MissionWinResult>& SingularMissions
 
 void SingularMissionsManager::Track(const char* event, int reward) const {
   sdk::Properties properties = {
-      {Names::c_SINGULAR_MISSION_TYPE_ID, currentMission_->Description.substr(0, 32)},
+      {Names::c_SINGULAR_MISSION_TYPE_ID, base::CutToUtf16(currentMission_->Description, 32)},
       {Names::c_SINGULAR_MISSION_COUNT_ID, Format("{}", Configuration->CurrentIndex())},
       {Constants::Tracking::c_GAME_COUNT_ID, Format("{}", sdk::AnalyticsStorageHelper::Instance().GetGameCount())}};
   if (reward > 0) properties[Names::c_SINGULAR_MISSION_COIN_ID] = Format("{}", reward);

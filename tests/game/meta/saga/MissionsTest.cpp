@@ -6,6 +6,9 @@
 #include "engine/ui/Picture.h"
 #include "game/config/MissionConfigs.h"
 #include "game/config/RaceConfigs.h"
+#include "game/flow/FSMManager.h"
+#include "game/levels/LevelChoice.h"
+#include "game/levels/LevelScriptableObject.h"
 #include "game/meta/saga/missions/MissionLevelEndScreen.h"
 #include "game/meta/saga/missions/MissionLevelScreenManager.h"
 #include "game/meta/saga/missions/MissionObjectiveScreen.h"
@@ -149,6 +152,36 @@ TEST_F(Missions, TellTheirTaskInTheSceneItselfWhenItHasNoPopup) {
   missions.onMissionLevelLoaded.Raise();
   screens.ResetForNewLevel();
   EXPECT_FALSE(object.IsActive()) << "it belongs to the level before";
+}
+
+TEST_F(Missions, ShowWhatIsCollectedFromTheFirstMoveOn) {
+  GameObject& scene = AddObject("Missions");
+  MissionsManager& missions = scene.Add<MissionsManager>();
+  MissionLevelScreenManager& screens = scene.Add<MissionLevelScreenManager>();
+  Rect& collection = AddObject("Collection").Add<Rect>();
+  screens.collection = collection;
+  missions.currentMissionSelection = {&all_.allMissions[0]};
+  missions.currentMission = 0;
+  missions.onMissionLevelLoaded.Raise();
+  EXPECT_FALSE(collection.Object().IsActive());
+  FSMManager::onGamePhaseChanged.Raise(GamePhase::MAIN_MENU, GamePhase::GAME);
+  EXPECT_TRUE(collection.Object().IsActive());
+}
+
+TEST_F(Missions, ThatOfTheTestersMayHaveAnIdToo) {
+  const ConfigOverride withMissions(KWZMissionConfig{.Mission = true});
+  const LevelScriptableObject level;
+  all_.debugMission.uniqueID = 9;
+  all_.debugMission.level = &level;
+  GameObject& scene = AddObject("Missions");
+  MissionsManager& missions = scene.Add<MissionsManager>();
+  missions.missionsDatas = &all_;
+  missions.missionsTab = scene.Add<MissionsTab>();
+  Preferences::Set("MissionsDebug", 1);
+  LevelChoice::RequestMission();
+  for (int i = 0; i < 2; ++i) missions.PrepareForNewLevel();  // again before the player has seen it
+  EXPECT_EQ(missions.GetActiveMissionDatas(), &all_.debugMission);
+  LevelChoice::Choose(LevelType::NORMAL);
 }
 
 TEST_F(Missions, GoOnWhateverTheirScreensLack) {
