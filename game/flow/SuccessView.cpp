@@ -199,6 +199,7 @@ void SuccessView::Hide() {
 void SuccessView::ReleasePopup(PopupCompletion completion) {
   StopRoutines();
   ResetPresentation();
+  ShowNoStar(false);  // also when he has not gone on from the panel
   if (const auto chests = TrophiesRoadManager::Instance()) chests->ReleaseWinPresentation();
   if (newWinPanel) newWinPanel->Next.Remove(this, &SuccessView::OnNewWinPanelNext);
   LeaveLeaderboard();

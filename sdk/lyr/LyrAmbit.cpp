@@ -114,7 +114,8 @@ static Value ToTypedValue(const std::string& text) {
     if (base::IsSameInAnyCase(trimmed, truth ? "true" : "false")) return truth;
   }
   if (const auto whole = Parse<std::int32_t>(trimmed)) return *whole;
-  if (const auto number = Parse<float>(trimmed); number && std::isfinite(*number)) return *number;
+  const auto number = Parse<double>(trimmed);  // one that is too small for a float becomes 0
+  if (number && std::abs(*number) <= std::numeric_limits<float>::max()) return static_cast<float>(*number);
   return text;
 }
 

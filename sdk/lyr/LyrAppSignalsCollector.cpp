@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "sdk/core/PlatformUtils.h"
-#include "sdk/lyr/LyrOstraThreadExecutor.h"
 #include "sdk/lyr/LyrSignalsStorage.h"
 #include "sdk/lyr/LyrSignalsUtils.h"
 
@@ -30,7 +29,7 @@ void LyrAppSignalsCollector::CollectGamePlaySignals(const LyrGameOutcome& game) 
 }
 void LyrAppSignalsCollector::CollectAttributionSignals(const LyrAttributionData& attribution) {
   attributionData_ = attribution;
-  LyrOstraThreadExecutor::Execute([attribution] { LyrSignalsStorage::SaveAttributionData(attribution); });
+  LyrSignalsStorage::SaveAttributionData(attribution);
 }
 
 int LyrAppSignalsCollector::TimeSinceStartup() const {

@@ -1,5 +1,6 @@
 #include "sdk/lyr/LyrPublisherSignals.h"
 
+#include "sdk/lyr/LyrOstraThreadExecutor.h"
 #include "sdk/lyr/LyrSignalsCollector.h"
 
 namespace sdk {
@@ -23,7 +24,9 @@ void LyrPublisherSignals::OnGameFinishedEvent(const LyrGameOutcome& game) {
   if (signalsCollector) signalsCollector->CollectGameFinished(game);
 }
 void LyrPublisherSignals::OnAttributionChangedEvent(const LyrAttributionData& attribution) {
-  if (signalsCollector) signalsCollector->CollectAttribution(attribution);
+  LyrOstraThreadExecutor::Execute([attribution] {
+    if (signalsCollector) signalsCollector->CollectAttribution(attribution);
+  });
 }
 void LyrPublisherSignals::OnTrackPerformanceMetricsEvent(const LyrPerfMetrics& metrics) {
   if (signalsCollector) signalsCollector->CollectPerformanceMetrics(metrics);

@@ -10,7 +10,7 @@
 namespace sdk {
 
 // Tells the advert network about the player and his session, so that it can choose its adverts; see
-// LyrSignalsCollector. Whatever is told before Initialize is ignored. Main thread only.
+// LyrSignalsCollector. Whatever is told before Initialize is ignored. Main thread only, unless it says otherwise.
 struct LyrPublisherSignals {
   // The first call counts.
   static void Initialize(bool consent, std::shared_ptr<ILyrAppContextProvider> provider, const LyrAmbitConfig& partner);
@@ -18,7 +18,7 @@ struct LyrPublisherSignals {
   static std::string GetLastCollectedSignals();  // the JSON that the network heard last
 
   static void OnGameFinishedEvent(const LyrGameOutcome& game);
-  static void OnAttributionChangedEvent(const LyrAttributionData& attribution);
+  static void OnAttributionChangedEvent(const LyrAttributionData& attribution);  // from any thread
   static void OnTrackPerformanceMetricsEvent(const LyrPerfMetrics& metrics);
   static void OnAdLoadRequestEvent(LyrAdFormat format, const std::string& adId);
   static void OnAdLoadedEvent(LyrAdFormat format, const LyrLoadedAdData& data);

@@ -1,6 +1,7 @@
 #include "sdk/lyr/LyrSignalsCollector.h"
 
 #include "base/Errors.h"
+#include "base/Text.h"
 #include "sdk/core/PlatformUtils.h"
 #include "sdk/lyr/LyrLogger.h"
 #include "sdk/lyr/LyrSdk.h"
@@ -80,17 +81,24 @@ static void AddAds(Properties& signals, const LyrAdsSignalsCollector& ads) {
   signals["has_skip_prior_rv"] = LyrSignalsUtils::ToInt(ads.HasSkippedRv());
 }
 
+// All three are always there: null when a version is not known.
+static std::string VersionsAlone(const std::string& hostVersion) {
+  return base::Format(R"({{"plugin_version":{},"ostra_version":{},"mtevla_version":{}}})",
+                      Value(LyrSdk::PluginVersion).ToJson(), Value(PlatformUtils::Version()).ToJson(),
+                      TextOrNone(hostVersion).ToJson());
+}
+
 void LyrSignalsCollector::SendSignals() try {
-  Properties signals = {{"plugin_version", LyrSdk::PluginVersion}};
+  std::string json;
   if (collectors_) {
+    Properties signals = {{"plugin_version", LyrSdk::PluginVersion}};
     AddApp(signals, collectors_->app);
     AddAds(signals, collectors_->ads);
     signals["ambit_signals"] = collectors_->ambit.GetLatestSignals();
+    json = signals.ToJson();
   } else {
-    signals["ostra_version"] = PlatformUtils::Version();
-    signals["mtevla_version"] = provider_ ? provider_->GetHostVersion() : "";
+    json = VersionsAlone(provider_ ? provider_->GetHostVersion() : "");
   }
-  const std::string json = signals.ToJson();
   LyrSdk::SetPublisherSignals(json);
   lastCollectedSignals_ = json;
 } catch (...) {

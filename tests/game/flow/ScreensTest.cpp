@@ -17,6 +17,8 @@
 #include "game/flow/spare/LoadingView.h"
 #include "game/flow/spare/OnGamePhaseChangeCallback.h"
 #include "game/flow/spare/SplashScreenHandler.h"
+#include "game/ui/hud/NewWinPanel.h"
+#include "game/ui/popups/PopupHandle.h"
 
 namespace game {
 namespace {
@@ -96,6 +98,18 @@ TEST_F(Screens, TheWayOnFromAWinRestsUntilItIsShown) {
   view.Show();
   Run(0.1);
   EXPECT_TRUE(object.IsActive());
+}
+
+TEST_F(Screens, AWinThatIsPutAwayLeavesNothingOverTheLevel) {
+  Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
+  SuccessView& view = AddObject("Win").Add<SuccessView>();
+  view.noStar = screen.AddChild<Group>("Overlay", Layout::Fill());
+  view.newWinPanel = screen.AddChild<Group>("Panel", Layout::Fill()).Object().Add<NewWinPanel>();
+  view.Show();
+  EXPECT_EQ(view.noStar->Alpha(), 1);
+  view.ReleasePopup(PopupCompletion::Closed);
+  EXPECT_EQ(view.noStar->Alpha(), 0);
+  EXPECT_FALSE(view.noStar->BlocksTouches());
 }
 
 TEST_F(Screens, ALoadingScreenThatIsPutAwayCoversNothing) {

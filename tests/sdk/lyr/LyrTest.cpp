@@ -225,6 +225,10 @@ TEST_F(LyrTest, WithoutConsentItHearsThreeVersionsOnce) {
   EXPECT_THAT(Signals(), testing::MatchesRegex(
                              R"(\{"plugin_version":"3.1.0","ostra_version":"[^"]*","mtevla_version":"[^"]*"\})"));
   EXPECT_THAT(RecordingPlugin::calls, ElementsAre("setTestMode false", "setVerboseLogging false", "tcf_mode 2"));
+
+  LyrPublisherSignals::Close();
+  LyrPublisherSignals::Initialize(false, nullptr, {});
+  EXPECT_THAT(Signals(), testing::EndsWith(R"("mtevla_version":null})"));
 }
 
 TEST_F(LyrTest, HearsNothingMoreOfWhoChangesHisMind) {
@@ -439,10 +443,15 @@ TEST_F(LyrTest, HearsEverythingElseWhenThePartnerFails) {
 }
 
 TEST_F(LyrTest, ThePartnersTextsBecomeWhatTheySay) {
-  EXPECT_EQ(LyrAmbitSdkUtils::ConvertToTypedValues(
-                {{"e", "99999999999"}, {"a", "True"}, {"b", " +42 "}, {"c", "1.5"}, {"d", "abc"}})
+  EXPECT_EQ(LyrAmbitSdkUtils::ConvertToTypedValues({{"e", "99999999999"},
+                                                    {"a", "True"},
+                                                    {"b", " +42 "},
+                                                    {"c", "1.5"},
+                                                    {"d", "abc"},
+                                                    {"f", "1e-60"},
+                                                    {"g", "1e60"}})
                 .ToJson(),
-            R"({"e":100000000000.0,"a":true,"b":42,"c":1.5,"d":"abc"})");
+            R"({"e":100000000000.0,"a":true,"b":42,"c":1.5,"d":"abc","f":0.0,"g":"1e60"})");
 }
 
 TEST_F(LyrTest, TheGameHearsOfFailedLoadsAndComplaints) {

@@ -56,7 +56,9 @@ void BoosterBubbleButton::RefreshBoosterInformation() {
 void BoosterBubbleButton::OnBoosterButtonClicked(BoostersManager::BoosterType type) {
   tooltip_.Stop();
   Show(tooltipObject, false);
-  if (type == boosterType) ShowTooltip();
+  if (type != boosterType) return;
+  RefreshBoosterInformation();
+  if (isEmpty_ && !hasVideo_) ShowTooltip();
 }
 
 void BoosterBubbleButton::ShowTooltip() {

@@ -132,7 +132,7 @@ void BoostersManager::ShowChoice() {
   const auto opened = [this](BoosterMobView& choice) {
     boosterPopupOpen = true;
     const bool skippable = Config<KWZMissionConfig>().SkippableBoosterPopup;
-    BlockInputs(!skippable);
+    if (!skippable) BlockInputs(true);
     choice.Show(skippable);
     if (const auto mission = SingularMissionProgressView::Instance()) mission->Hide(true);  // it lies in the same place
   };

@@ -19,7 +19,7 @@ void LifeSystemView::OnCreated() {
   if (extraLife) extraLifePlace_ = extraLife->Position().x;
   if (groupUI) groupScale_ = groupUI->Place().Scale();
   if (heartBreakFX) heartBreakScale_ = heartBreakFX->Scale();
-  for (const Ref<Transform>& heart : hearts) heartScales_.push_back(heart->Scale());
+  for (const Ref<Transform>& heart : hearts) heartScales_.push_back(heart ? heart->Scale() : Vec3());
   LifeSystemManager::OnLifeUsed.Add(this, &LifeSystemView::ShowLifeUsed);
   LifeSystemManager::OnLifeGivenBack.Add(this, &LifeSystemView::Initialize);
   Base::OnBaseInitialized.Add(this, &LifeSystemView::Initialize);
@@ -40,20 +40,26 @@ void LifeSystemView::Initialize() {
     extraLife->SetPosition({extraLifePlace_ + (isEnabled ? extraLifePositionOffset : 0), extraLife->Position().y});
   }
   for (std::size_t i = 0; i < hearts.size(); ++i) {
+    if (!hearts[i]) continue;
     hearts[i]->SetScale(heartScales_[i]);
     hearts[i]->Object().SetActive(manager && static_cast<int>(i) < manager->GetLives());
   }
 }
 
 void LifeSystemView::ShowLifeUsed(int left) {
-  if (!groupUI || !groupUI->IsActiveInScene() || left < 0 || left >= std::ssize(hearts)) return;
+  const Ref<LifeSystemManager> manager = LifeSystemManager::Instance();
+  const bool isShown = groupUI ? groupUI->IsActiveInScene() : IsAwake() && manager && manager->IsEnabled();
+  if (!isShown || left < 0 || left >= std::ssize(hearts)) return;
   if (left > 0) {
     BreakHeart();
     StartSlowMotion();
   }
-  const float growth = groupPunch * groupScale_.x;
-  groupUI->Place().ScaleTo(growth, 2 * HeartAnimationDuration).Relative().Punch(2, 0.1f).Play(this);
+  if (groupUI) {
+    const float growth = groupPunch * groupScale_.x;
+    groupUI->Place().ScaleTo(growth, 2 * HeartAnimationDuration).Relative().Punch(2, 0.1f).Play(this);
+  }
   const Ref<Transform> heart = hearts[static_cast<std::size_t>(left)];
+  if (!heart) return;
   Sequence lost;
   lost.Pause(HeartAnimationDelay).Then(heart->ScaleTo(0, HeartAnimationDuration).Ease(easeHeartsUI));
   lost.Call([heart] { heart->Object().SetActive(false); });

@@ -66,6 +66,7 @@ void MegaFeverBoosterButtonUI::StartBoost() {
 
 void MegaFeverBoosterButtonUI::Follow(Vec2 finger) {
   if (!active_ || !followFinger || !container) return;
+  wayBack_.Stop();  // it may be held again at once
   Rect& area = *container->Get<Rect>();
   area.SetPosition(PositionAt(area, touch->Area().ToCanvas(finger)));
 }
@@ -85,7 +86,8 @@ void MegaFeverBoosterButtonUI::EndBoost() {
   }
   if (followFinger && destination && container) {
     Rect& area = *container->Get<Rect>();
-    area.MoveTo(PositionAt(area, destination->Center()), duration).Ease(Ease::InOutElastic).Play(this);
+    const Vec2 place = PositionAt(area, destination->Center());
+    wayBack_ = area.MoveTo(place, duration).Ease(Ease::InOutElastic).Play(this);
   }
   if (gauge_ <= 0) Leave();
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/tween/Tween.h"
 #include "game/Game.h"
 
 namespace engine {
@@ -35,6 +36,7 @@ class MegaFeverBoosterButtonUI : public Component {
 
   float gauge_ = 0;
   bool active_ = false;  // held
+  Playback wayBack_;
 };
 
 }  // namespace game

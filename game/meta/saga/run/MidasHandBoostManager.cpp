@@ -74,7 +74,7 @@ void MidasHandBoostManager::GildRing(GameObject& ring, bool spins) {
 
 void MidasHandBoostManager::Flash() {
   if (!platformMat) return;
-  baseMain_ = platformMat->Color("_ColorMain");
+  baseMain_ = shownMain_ = platformMat->Color("_ColorMain");
   baseMid_ = platformMat->Color("_MidColor");
   baseSpec_ = platformMat->Color("_SpecColor");
   const auto gild = [this](double amount) { ShowGold(static_cast<float>(amount), 1.5f); };
@@ -84,9 +84,12 @@ void MidasHandBoostManager::Flash() {
   flash_ = steps.Play(this);
 }
 
+// Rings that get the colours of another scheme meanwhile, as in the tower without an end, keep those.
 void MidasHandBoostManager::ShowGold(float amount, float brightness) {
+  if (platformMat->Color("_ColorMain") != shownMain_) return flash_.Stop();
   const Color gold = platformGoldColor, bright{gold.r * brightness, gold.g * brightness, gold.b * brightness};
-  platformMat->SetColor("_ColorMain", Mix(baseMain_, gold, amount));
+  shownMain_ = Mix(baseMain_, gold, amount);
+  platformMat->SetColor("_ColorMain", shownMain_);
   platformMat->SetColor("_MidColor", Mix(baseMid_, bright, amount));
   platformMat->SetColor("_SpecColor", Mix(baseSpec_, bright, amount));
 }

@@ -39,7 +39,7 @@ class MidasHandBoostManager : public KnownFromStart<MidasHandBoostManager>, publ
   void Flash();
   void ShowGold(float amount, float brightness);
 
-  Color baseMain_, baseMid_, baseSpec_;
+  Color baseMain_, baseMid_, baseSpec_, shownMain_;
   Playback flash_;
   float direction_ = 1;
 };

@@ -59,6 +59,7 @@ void ReviveManager::TriggerRevive(bool success) {
 
 void ReviveManager::TriggerRevive() {
   if (!HasActiveAttempt()) return;
+  offer_.Stop();  // who goes on already needs none
   using Names = Constants::Tracking;
   constexpr const char* event = Names::Level::c_LEVEL_RETRY_ID;
   sdk::MorvikTevla::TrackCustomEventWithContext(

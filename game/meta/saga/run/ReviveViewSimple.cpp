@@ -71,6 +71,7 @@ static bool MayRevive(int remaining) {
 }
 
 void ReviveViewSimple::Show() {
+  StopTweens(this);  // those of an offer that nobody has answered
   showing_.Next();
   isAnswered_ = false;
   const Ref<ReviveManager> revives = ReviveManager::Instance();

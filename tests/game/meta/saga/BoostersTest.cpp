@@ -1,4 +1,5 @@
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Picture.h"
 #include "game/config/Config.h"
 #include "game/config/MissionConfigs.h"
@@ -10,6 +11,7 @@
 #include "game/meta/saga/run/MegaFeverBoosterButtonUI.h"
 #include "game/meta/saga/run/MidasHandBoostManager.h"
 #include "game/save/SaveData.h"
+#include "game/tower/ball/mc.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {
@@ -56,6 +58,35 @@ TEST_F(Boosters, ASecondMegaFeverFillsItsGaugeAgain) {
   fever.UseBooster();
   EXPECT_EQ(gauge.Gauge(), 1);
   EXPECT_EQ(log_.text, "");
+}
+
+TEST_F(Boosters, AGaugeThatIsHeldAgainAtOnceStaysAtTheFinger) {
+  AddObject("Ball").Add<mc>().isActive = true;
+  Canvas& canvas = AddObject("Canvas").Add<Canvas>();
+  Rect& area = canvas.Area().AddPanel("Gauge", Layout::Fill());
+  area.Object().SetActive(false);
+  MegaFeverBoosterButtonUI& gauge = area.Object().Add<MegaFeverBoosterButtonUI>();
+  gauge.touch = area.AddChild<engine::TouchArea>("Touch", Layout::Fill());
+  Rect& container = area.AddPanel("Container", Layout::Center({100, 100}));
+  gauge.container = container.Place();
+  gauge.followFinger = true;
+  gauge.destination = area;
+  area.Object().SetActive(true);
+  MegaFeverBoostManager& fever = AddObject("Fever").Add<MegaFeverBoostManager>();
+  fever.boosterButtonUI = gauge;
+  fever.UseBooster();
+  gauge.touch->Pressed.Raise({300, 400});
+  const Vec2 held = container.Position();
+  Run(0.1);
+  gauge.touch->Released.Raise({300, 400});
+  Run(0.05);
+  gauge.touch->Pressed.Raise({300, 400});
+  Run(0.3);
+  EXPECT_EQ(container.Position(), held);
+  EXPECT_GT(held.Length(), 1);
+  gauge.touch->Released.Raise({300, 400});
+  Run(0.3);
+  EXPECT_LT(container.Position().Length(), 1);
 }
 
 TEST_F(Boosters, WorkWhereTheirAuthorPlacedNothingToSee) {

@@ -123,6 +123,19 @@ TEST_F(Lives, LetTheScoreAndAnExtraLifeMakeRoom) {
   }
 }
 
+TEST_F(Lives, BreakAlsoWhereTheirAuthorLeftSomethingOut) {
+  const ConfigOverride on(KWZLifeSystemConfig{.EnabledForNormal = true});
+  LifeSystemManager& manager = AddObject("Lives").Add<LifeSystemManager>();
+  GameObject& object = AddObject("View");
+  object.SetActive(false);
+  LifeSystemView& view = object.Add<LifeSystemView>();
+  view.hearts = {object.AddChild("First").Place(), nullptr, object.AddChild("Third").Place()};
+  object.SetActive(true);
+  for (int hit = 0; hit < 3; ++hit) manager.UseLife(false);
+  Run(2.5);
+  EXPECT_FALSE(view.hearts[0]->Object().IsActive() || view.hearts[2]->Object().IsActive());
+}
+
 TEST_F(LostLife, LeavesAPausedGameAlone) {
   GamePause::Hold(GamePause::Reason::Settings);
   Run(0.1);

@@ -31,6 +31,26 @@ TEST_F(BallTest, AReviveCostsNoCoinOfTheMidasHand) {
   EXPECT_EQ(coins(), 4);
 }
 
+TEST_F(BallTest, TheMidasHandGivesTheRingsTheirColourBackUnlessTheyHaveAnotherOne) {
+  MidasHandBoostManager& hand = AddObject("Hand").Add<MidasHandBoostManager>();
+  hand.platformMat = Material::Named("plain").Copy("rings");
+  hand.platformGoldColor = Color::Hex("E0921C");
+  hand.flashingSpeed = 0.5f;
+  const auto colour = [&] { return hand.platformMat->Color("_ColorMain"); };
+  hand.platformMat->SetColor("_ColorMain", Color::Black);
+  hand.UseBooster();
+  Run(1.5);
+  EXPECT_NE(colour(), Color::Black);
+  Run(1);
+  EXPECT_EQ(colour(), Color::Black);
+
+  hand.UseBooster();
+  Run(1.3);
+  hand.platformMat->SetColor("_ColorMain", Color::White);
+  Run(1.2);
+  EXPECT_EQ(colour(), Color::White);
+}
+
 TEST_F(BallTest, ThePurseComesWithTheMidasHand) {
   CoinView& purse = AddObject("Purse").Add<CoinView>();
   Run(0.5);

@@ -1,8 +1,10 @@
 #include "engine/ui/Button.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
+#include "game/flow/VortelAdsManager.h"
 #include "game/meta/saga/run/ReviveManager.h"
 #include "game/meta/saga/run/ReviveViewSimple.h"
+#include "tests/game/flow/AdNetwork.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {
@@ -56,6 +58,30 @@ TEST_F(PlacedRevive, ALostRunCanBeLeftByTheOnlyButtonThatIsThere) {
   offer.noThanksButton->Clicked.Raise();
   EXPECT_FALSE(offer.isVisible());
   EXPECT_EQ(restarts, 1);
+}
+
+TEST_F(PlacedRevive, IsNoLongerOfferedToWhoAlreadyGoesOn) {
+  revives.secondsToSeeDeath = 0.5f;
+  Lose();
+  revives.TriggerRevive();
+  Run(1);
+  EXPECT_FALSE(offer.isVisible());
+}
+
+TEST_F(PlacedRevive, ASecondOfferHasItsWholeTime) {
+  sdk::MorvikAds::Initialize(std::make_unique<AdNetwork>(), true);
+  AddObject("Adverts").Add<VortelAdsManager>();
+  offer.reviveButton = object.AddChild("Revive").Add<Button>();
+  offer.isTimerLimited = true;
+  Lose();
+  revives.RemainingRevives = 1;
+  Run(2);
+  revives.Show();
+  Run(2.5);
+  EXPECT_TRUE(offer.reviveButton->IsInteractable());
+  Run(1.5);
+  EXPECT_FALSE(offer.reviveButton->IsInteractable());
+  sdk::MorvikAds::Close();
 }
 
 }  // namespace
