@@ -44,11 +44,13 @@ std::vector<std::string> SplitLine(const std::string& line) {
   return cells;
 }
 
-std::string ReadTexts() try {
-  return engine::Files::ReadAsset("texts/Localization.csv");
-} catch (...) {
-  base::LogException("The texts of the game");
-  return "";
+std::string ReadTexts() {
+  try {
+    return engine::Files::ReadAsset("texts/Localization.csv");
+  } catch (...) {
+    base::LogException("The texts of the game");
+    return "";
+  }
 }
 
 const std::string* TryFind(const std::string& key) {

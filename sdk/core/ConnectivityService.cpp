@@ -142,7 +142,8 @@ base::SharedTask<bool> ConnectivityProbeProvider::IsOnline(base::CancellationTok
 
 base::SharedTask<bool> ConnectivityProbeProvider::FetchPage(Settings settings, base::CancellationToken token) {
   const HttpResponse response =
-      co_await Http::Send({.url = settings.url, .timeoutSeconds = static_cast<double>(settings.timeoutSeconds)}, std::move(token))
+      co_await Http::Send({.url = settings.url, .timeoutSeconds = static_cast<double>(settings.timeoutSeconds)},
+                          std::move(token))
           .Anywhere();
   co_return response.IsSuccess() && base::HasInAnyCase(response.body, settings.expectedResponse);
 }
