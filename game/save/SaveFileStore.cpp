@@ -53,13 +53,15 @@ std::unique_ptr<SaveDataBase> SaveFileStore::ReadAs(const std::string& folder, c
   const Found current = ReadFile(path, *section);
   if (current == Found::Section) return section;
 
-  const bool hasBackup = ReadFile(path + ".bak", *backup) == Found::Section;
+  const Found kept = ReadFile(path + ".bak", *backup);
+  const bool hasBackup = kept == Found::Section;
   if (current == Found::Damage || (current == Found::Part && hasBackup)) {
     std::error_code ignored;
     fs::rename(path, path + ".damaged", ignored);  // or the next write would make it the backup
   }
   if (hasBackup) return backup;
-  return current == Found::Part ? std::move(section) : nullptr;
+  if (current == Found::Part) return section;
+  return kept == Found::Part ? std::move(backup) : nullptr;  // better than nothing
 }
 
 bool SaveFileStore::Exists(const std::string& folder, const std::string& name) {

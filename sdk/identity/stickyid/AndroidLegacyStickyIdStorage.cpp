@@ -31,8 +31,9 @@ std::string AndroidLegacyStickyIdStorage::Load() {
 
 bool AndroidLegacyStickyIdStorage::Save(const std::string&) {
   if (!IsReady()) return false;
-  isFallbackReturned_ = provider_->UsedFallbackSource;
-  return !isFallbackReturned_;
+  if (!provider_->UsedFallbackSource) return true;
+  isFallbackReturned_ = true;
+  return false;
 }
 
 bool AndroidLegacyStickyIdStorage::Delete() {

@@ -91,6 +91,7 @@ TEST_F(DamageTest, TheBackupHelpsOut) {
                           {"\xEF\xBB\xBF{\"_coins\":7}", nullptr, 7, false},  // with a byte-order mark
                           {"{", whole, 7, true},
                           {whole, "{", 7, false},
+                          {nullptr, R"({"_coins":7,"_gems":"x"})", 7, true},  // one wrong value costs only itself
                           {"{", "[]", 0, true}}) {
     std::filesystem::create_directories(Folder());
     SaveFileStore::Delete(Folder(), "wallet");

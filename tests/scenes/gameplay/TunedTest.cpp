@@ -2,15 +2,18 @@
 #include <algorithm>
 
 #include "Level.h"
+#include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/Button.h"
 #include "game/config/Config.h"
 #include "game/config/LevelEndConfigs.h"
+#include "game/config/LookConfigs.h"
 #include "game/config/ModeConfigs.h"
 #include "game/config/SoundConfigs.h"
 #include "game/config/TowerConfigs.h"
 #include "game/tower/EndlessGenerator.h"
+#include "game/tower/colorSchemen.h"
 #include "game/ui/hud/PreStartScreen.h"
 #include "game/ui/hud/UI.h"
 
@@ -92,6 +95,20 @@ TEST_F(TunedTest, MultipliersComeFromALevelOn) {
     EXPECT_EQ(Base::HasMultipliers(), has);
   }
   Base::SetCurrentLevel(0);
+}
+
+TEST_F(LevelTest, ASkyThatFollowsTheBallDoesNotGoBackBelowTheFinish) {
+  const ConfigOverride last(ColorSchemesConfig{.colorSchemeIndex = 8});
+  colorSchemen::Instance()->ResetForNewLevel();
+  const auto progress = [] { return Material::Named("sky").Number("_LevelProgress"); };
+  Run(0.1);
+  GameManager::Instance()->OnPlayClicked();
+  AutoPlayer::Instance()->autoPlayActive = true;
+  RunUntil(60, [&] { return progress() > 0.5f; });
+  for (const GamePhase phase : {GamePhase::BONUSEND, GamePhase::SUCCESS}) {
+    RunUntil(60, [&] { return Phase() == phase; });
+    EXPECT_GT(progress(), 0.9f);
+  }
 }
 
 }  // namespace
