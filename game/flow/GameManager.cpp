@@ -92,6 +92,7 @@ Routine GameManager::IntroduceShop() {
   co_await NextFrame();
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
   if (!mine || playClicked || !shop || Base::currentLevel() != Config<GeneralConfig>().ShopIntroductionLevel) co_return;
+  if (const auto scenes = SceneLoader::Instance(); scenes && scenes->IsForScreenOnly()) co_return;  // at the next chance
   const bool hasEnough = CurrencyManager::GetCurrency() >= shop->firstPrice;
   if (Config<KWZCasualUIConfig>().SkinShop && !CasualUIManager::WasSkinShopVisited() && hasEnough) {
     shop->OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);
