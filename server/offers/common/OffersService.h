@@ -175,12 +175,12 @@ void OffersService<Interface, Offer>::Start() {
 
 template <class Interface, class Offer>
 base::SharedTask<> OffersService<Interface, Offer>::TryRestoreAsync() {
-  const auto loading = store_->template LoadAsync<IStorageObject>();
-  co_await base::Settled(loading);
-  if (loading.Failure()) co_return OfferStore::LogFailure(loading, "read the cached offers");
   const base::SharedTask<> restoring = RestoreFromCacheAsync();
   co_await base::Settled(restoring);
-  if (restoring.Failure()) OffersLog().Exception(restoring.Failure(), restoreFailure_);
+  if (!restoring.Failure()) co_return;
+  const bool isOver = restoring.WasCancelled() || base::As<OffersStorageInvalidatedException>(restoring.Failure());
+  if (isOver) co_return OfferStore::LogFailure(restoring, "read the cached offers");
+  OffersLog().Exception(restoring.Failure(), restoreFailure_);
 }
 
 template <class Interface, class Offer>
