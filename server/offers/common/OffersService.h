@@ -133,8 +133,9 @@ class OffersService : public Interface,
   std::set<std::string> seenInVain_;  // offers whose video this player has seen, and whose claim could not be kept
   const base::SharedCompletion<> closed_;
   bool hasInitialized_ = false;
-  bool isComplete_ = false;  // the server has described every offer of the player
-  bool isBehind_ = false;    // what the device has of the player is not in the offers
+  bool hasReportedRestoring_ = false;  // that it has failed
+  bool isComplete_ = false;            // the server has described every offer of the player
+  bool isBehind_ = false;              // what the device has of the player is not in the offers
 };
 
 // ---- how it works ----
@@ -179,7 +180,9 @@ base::SharedTask<> OffersService<Interface, Offer>::TryRestoreAsync() {
   co_await base::Settled(restoring);
   if (!restoring.Failure()) co_return;
   const bool isOver = restoring.WasCancelled() || base::As<OffersStorageInvalidatedException>(restoring.Failure());
-  if (isOver) co_return OfferStore::LogFailure(restoring, "read the cached offers");
+  if (isOver || std::exchange(hasReportedRestoring_, true)) {  // each synchronization tries again
+    co_return OfferStore::LogFailure(restoring, "read the cached offers");
+  }
   OffersLog().Exception(restoring.Failure(), restoreFailure_);
 }
 

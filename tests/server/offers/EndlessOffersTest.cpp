@@ -141,8 +141,10 @@ TEST_F(EndlessOffers, GoOnWhereTheyWereAlsoWhenTheDeviceWasBusyAsTheyCame) {
   client.storage->reading = MemoryStorage::Reading::IsBusy;
   Kill();
   SignIn("7");
-  EXPECT_TRUE(
-      log.Has("Restoring the Endless Offers cache failed; the first synchronization will publish the offers instead."));
+  const auto reported = log.text.find(
+      "Restoring the Endless Offers cache failed; the first synchronization will publish the offers instead.");
+  EXPECT_NE(reported, log.text.npos);
+  EXPECT_EQ(reported, log.text.rfind("Restoring the Endless Offers cache failed")) << "once, however often it fails";
   client.storage->reading = MemoryStorage::Reading::Works;
   EXPECT_EQ(Claim(), "NotReady");  // he has had it
   EXPECT_EQ(Claim(), "second");
