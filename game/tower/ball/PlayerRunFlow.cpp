@@ -393,7 +393,6 @@ void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
   completionDelivered_ = true;
   isLevelFinished = true;
   Base::SetCurrentLevel(Keys::VORTEL_CURRENT_LEVEL.Get(0));
-  if (const Ref<GameManager> game = GameManager::Instance()) game->currentLevelWon = true;
   player_.isActive() = false;
   if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(true);
   if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::SUCCESS, forceFromBonus);
@@ -413,12 +412,13 @@ void PlayerRunFlow::StoreWin() {
   if (std::exchange(winStored_, true)) return;
   const Turn::Moment mine = run_.Now();
   const int level = Base::currentLevel();
+  const Ref<GameManager> game = GameManager::Instance();
+  if (game) game->currentLevelWon = true;
   LetterCollectionController::CommitPendingLetter();
   if (const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance()) keys->CommitPendingKeys();
   PayCoins();
   AdvanceLevel();
   GameManager::StoreWinForCountry();
-  const Ref<GameManager> game = GameManager::Instance();
   if (game && game->AttemptTryCount == 1) PlayerProfileCounters::AddFirstTryWin();
   if (const Ref<RaceModeManager> race = RaceModeManager::Instance()) race->LevelWon();
   Preferences::Set(Keys::VORTEL_FAILS_COUNT, 0);

@@ -63,8 +63,12 @@ TEST_P(WinTest, LeadsOnAndPaysOnce) {
   LevelChoice::Choose(one.chosen);
   Ball().RewardCoinsCollected = 7;
   const int coins = CurrencyManager::GetCurrency();
+  std::vector<bool> told;
+  GameManager& game = *GameManager::Instance();
+  game.onLevelWon.Add([&] { told.push_back(game.currentLevelWon); });
   Ball().Win(false, false);
   Ball().Win(false, false);
+  EXPECT_THAT(told, ElementsAre(true));
   EXPECT_EQ(CurrencyManager::GetCurrency(), coins + 57);
   EXPECT_EQ(Phase(), GamePhase::SUCCESS);
   EXPECT_EQ(Keys::VORTEL_CURRENT_LEVEL.Get(0), one.next);

@@ -289,7 +289,7 @@ TEST_F(Core, NoRequestWaitsForAConnectionThatDiedWhileThePhoneSlept) {
 
 TEST_F(Core, AProbeOfOthersMayFail) {
   int looks = 0;
-  ConnectivityProbeProvider probe(lifecycle, {"", "", 1, 3}, [&]() -> base::SharedTask<bool> {
+  ConnectivityProbeProvider probe(lifecycle, {"", "", 1, 3}, [&](const auto&) -> base::SharedTask<bool> {
     if (++looks == 2) throw std::runtime_error("no probe");
     if (looks == 4) throw "not even that";
     return base::SharedTask<bool>([]() -> base::SharedTask<bool> { co_return true; }());
@@ -299,9 +299,29 @@ TEST_F(Core, AProbeOfOthersMayFail) {
   FramesUntil([&] { return heard == "cdcdc"; });
 }
 
+TEST_F(Core, NoProbeGoesOnWhenItsAnswerIsOfNoUse) {
+  std::vector<base::CancellationToken> probes;
+  ConnectivityProbeProvider provider(lifecycle, {"", "", 1, 3}, [&](const base::CancellationToken& token) {
+    probes.push_back(token);
+    const base::SharedCompletion<bool> never;
+    never.CancelWith(token);
+    return never.Task();
+  });
+  std::string heard;
+  Listen(provider, heard);
+  AppEvents::Pause.Raise(true);
+  EXPECT_TRUE(probes.size() == 1 && probes[0].IsCancelled());
+  AppEvents::Pause.Raise(false);
+  EXPECT_TRUE(probes.size() == 2 && !probes[1].IsCancelled());
+  provider.StopMonitoring();
+  EXPECT_TRUE(probes[1].IsCancelled());
+  Frame();
+  EXPECT_EQ(heard, "") << "an unfinished look knows nothing";
+}
+
 TEST_F(Core, WhoHearsThatTheNetworkIsLostMayEndTheService) {
   int looks = 0;
-  const auto probe = [&]() -> base::SharedTask<bool> { co_return ++looks < 3; };
+  const auto probe = [&](const auto&) -> base::SharedTask<bool> { co_return ++looks < 3; };
   auto service = std::make_unique<ConnectivityService>(
       lifecycle,
       std::make_unique<ConnectivityProbeProvider>(lifecycle, ConnectivityProbeProvider::Settings{"", "", 1}, probe));
@@ -316,7 +336,7 @@ TEST_F(Core, WhoHearsThatTheNetworkIsLostMayEndTheService) {
 TEST_F(Core, WhoHearsOfTheNetworkAtTheStartMayStopOrEndTheService) {
   for (const bool ends : {false, true}) {
     int looks = 0;
-    const auto probe = [&]() -> base::SharedTask<bool> { co_return ++looks > 0; };
+    const auto probe = [&](const auto&) -> base::SharedTask<bool> { co_return ++looks > 0; };
     auto service = std::make_unique<ConnectivityService>(
         lifecycle,
         std::make_unique<ConnectivityProbeProvider>(lifecycle, ConnectivityProbeProvider::Settings{"", "", 1}, probe));
