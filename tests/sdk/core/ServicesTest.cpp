@@ -77,6 +77,16 @@ TEST_F(Core, LifecycleTellsFramesPausesAndTheEnd) {
   EXPECT_EQ(heard, "ulPpulPQ");
 }
 
+TEST_F(Core, ARoutineOfTheLifecycleServiceFailsUnderItsName) {
+  const auto fail = []() -> base::Routine {
+    co_await base::NextFrame();
+    throw std::runtime_error("broken");
+  };
+  lifecycle->StartCoroutine(fail());
+  Frame();
+  EXPECT_TRUE(log.Has("OstraLifecycleService: broken")) << log.text;
+}
+
 TEST_F(Core, RunnerGivesWorkToTheMainThreadWithinItsBudget) {
   MainThreadRunner runner(lifecycle, std::chrono::milliseconds(0));
   std::string order;
