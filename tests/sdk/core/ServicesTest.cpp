@@ -77,8 +77,18 @@ TEST_F(Core, LifecycleTellsFramesPausesAndTheEnd) {
   EXPECT_EQ(heard, "ulPpulPQ");
 }
 
+TEST_F(Core, ARoutineOfTheLifecycleServiceFailsUnderItsName) {
+  const auto fail = []() -> base::Routine {
+    co_await base::NextFrame();
+    throw std::runtime_error("broken");
+  };
+  lifecycle->StartCoroutine(fail());
+  Frame();
+  EXPECT_TRUE(log.Has("OstraLifecycleService: broken")) << log.text;
+}
+
 TEST_F(Core, RunnerGivesWorkToTheMainThreadWithinItsBudget) {
-  MainThreadRunner runner(*lifecycle, std::chrono::milliseconds(0));
+  MainThreadRunner runner(lifecycle, std::chrono::milliseconds(0));
   std::string order;
   EXPECT_TRUE(runner.PostOrRun([&] { order += "0"; }).IsSuccess());
   std::jthread([&] {
@@ -123,15 +133,28 @@ TEST_F(Core, RunnerGivesWorkToTheMainThreadWithinItsBudget) {
 }
 
 TEST_F(Core, ARunnerWithoutALimitDoesAllItsWorkInOneFrame) {
-  MainThreadRunner runner(*lifecycle, std::chrono::milliseconds::max());
+  MainThreadRunner runner(lifecycle, std::chrono::milliseconds::max());
   int done = 0;
   for (int i = 0; i < 3; ++i) runner.Post([&] { ++done; });
   Frame();
   EXPECT_EQ(done, 3);
 }
 
+TEST_F(Core, ARunnerNamesWhatItCannotStartWith) {
+  const auto refused = [](const std::shared_ptr<OstraLifecycleService>& service, int budgetMs) -> std::string {
+    try {
+      const MainThreadRunner runner(service, std::chrono::milliseconds(budgetMs));
+    } catch (const base::ArgumentError& error) {
+      return error.parameter;
+    }
+    return "";
+  };
+  EXPECT_EQ(refused(nullptr, -1), "lifecycleService");
+  EXPECT_EQ(refused(lifecycle, -1), "frameBudget");
+}
+
 TEST_F(Core, WhatTheRunnerRunsMayEndIt) {
-  auto runner = std::make_unique<MainThreadRunner>(*lifecycle);
+  auto runner = std::make_unique<MainThreadRunner>(lifecycle);
   runner->Post([&] { runner = nullptr; });
   runner->Post([] { ADD_FAILURE(); });
   Frame();
