@@ -115,9 +115,8 @@ TEST_F(CommandsTest, ButtonsReportWhereTheyLead) {
 
 TEST_F(CommandsTest, AWrongCommandChangesNothingAndIsLogged) {
   const int cash = player_.cashResource.amount, energy = player_.energyResource.amount;
-  const std::vector<std::pair<const char*, const char*>> commands = {{"ADD", "CASH|12x"}, {"ADD", "CASH|"},
-                                                                     {"ADD", "ENERGY"},   {"CHECK_REMOTE_CONFIG", ""},
-                                                                     {"ENABLE", "99"},    {"AD_RV", "video|CORE"}};
+  const std::vector<std::pair<const char*, const char*>> commands = {
+      {"ADD", "CASH|12x"}, {"ADD", "CASH|"}, {"ADD", "ENERGY"}, {"CHECK_REMOTE_CONFIG", ""}, {"ENABLE", "99"}};
   for (const auto& [action, parameter] : commands) {
     const LogCapture log;
     Send("SYSTEM", action, parameter);
@@ -152,6 +151,12 @@ TEST_F(CommandsTest, AnAdvertAlwaysAnswers) {
   Send("SYSTEM", "AD_IS", "silent");
   EXPECT_EQ(Count("CORE SET a|b|false"), 1);
   EXPECT_EQ(Count("CORE AFTER false"), 1);
+
+  const LogCapture log;
+  const std::size_t before = rounds->sent.size();
+  Send("SYSTEM", "AD_RV", "video|CORE");  // it is shown all the same
+  EXPECT_EQ(rounds->sent.size(), before + 1) << "half a command is none";
+  EXPECT_FALSE(log.Has("TriggerEvent")) << log.text;
 }
 
 TEST_F(CommandsTest, WhatWasPaidIsHandedOutOnceAlsoAfterAKill) {
