@@ -218,6 +218,7 @@ TEST_F(Registry, TheLogOfTheGameIsFilteredAndItsErrorsReachRemoteAdapters) {
     throw std::runtime_error("why");
   } catch (...) {
     base::LogException("Tower");
+    base::LogException("[noise] dropped");
   }
   CoreLog().Warn("own");
   EXPECT_EQ(collector->lines,

@@ -264,12 +264,8 @@ Routine CasualUIManager::RunLottery(std::vector<Ref<Skin>> locked, Ref<Skin> win
 
 void CasualUIManager::OnSkinShopLotteryEnd(Skin& winner) {
   HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
-  if (winner.CurrentSkinData->m_SkinType == ESkinType::RV) {
-    winner.IncreaseRVValue();
-  } else {
-    winner.LaunchUnlockSkinAnimation();
-  }
-  if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->skinAutoSelected = true;
+  if (winner.CurrentSkinData->m_SkinType == ESkinType::RV) return winner.IncreaseRVValue();
+  winner.LaunchUnlockSkinAnimation();
 }
 
 }  // namespace game

@@ -144,6 +144,7 @@ TEST_F(SkinShopTest, TheLotteryGoesRoundAllBallsAlsoTheOneThatWins) {
   ASSERT_GE(lights.size(), 21U) << "none twice in a row";
   EXPECT_TRUE(lights.back()->CurrentSkinData->isUnlocked);
   EXPECT_GT(std::ranges::count(lights, lights.back()), 1);
+  EXPECT_TRUE(SkinManager::Instance()->skinAutoSelected) << "nobody has tapped the ball that he wears now";
 }
 
 TEST_F(SkinShopTest, AShopInTheSceneOpensWithoutAPopup) {
