@@ -187,9 +187,7 @@ void CasualUIManager::LaunchSkinShopCoinCounterLockedAnimation() {
 void CasualUIManager::LaunchSkinShopCoinCounterRewardAnimation(Ref<Transform> origin, int gained) {
   const RewardAnimationData& usual = rewardAnimationData;
   const Ref<Transform> from = origin ? origin : usual.originPosition;
-  const Ref<Transform> target = usual.destinationPosition ? usual.destinationPosition
-                                : view                    ? view->coinCounter
-                                                          : nullptr;
+  const Ref<Transform> target = usual.destinationPosition ? usual.destinationPosition : view ? view->coinIcon : nullptr;
   if (!skinShopCoinFly || !from || !target) return RefreshSkinShopCoinCounterText();
   Ref<ResourceCounter> purse = target->FindAbove<ResourceCounter>();
   if (!purse) purse = First<ResourceCoin>();
