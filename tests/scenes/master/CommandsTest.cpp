@@ -1,4 +1,5 @@
 // The interface of the second mode in its own scene, led by commands as the rest of the mode sends them.
+#include "engine/platform/Clock.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
@@ -213,7 +214,8 @@ TEST_F(CommandsTest, AStoreThatNeverAnswersLetsThePlayerGoOn) {
   First<PanelShopController>()->OnShopItem("hammerpack1");
   Run(50);
   EXPECT_EQ(Count("UI LOADING_COVER HIDE"), 0);
-  Run(15);
+  Clock::StandStill(15);  // he touches nothing
+  Run(0.1);
   EXPECT_EQ(Count("UI LOADING_COVER HIDE"), 1);
   MasterStore::Use(usual);
 }

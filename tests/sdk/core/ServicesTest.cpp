@@ -24,6 +24,7 @@
 #include "sdk/core/TimeZoneResolver.h"
 #include "sdk/core/TrustedTimeService.h"
 #include "tests/sdk/LocalServer.h"
+#include "tests/sdk/core/DeviceSleep.h"
 
 using namespace sdk;
 using base::MainThread;
@@ -552,6 +553,15 @@ TEST_F(Time, APauseDoesNotTakeWhatThePlayerHasWatchedARestingScreen) {
   AppEvents::Pause.Raise(false);
   EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 5, 1);
   base::ReleaseTasks();
+}
+
+TEST_F(Time, GoesOnWhenAComputerSleepsWithoutAPause) {
+  TrustedTimeService time(lifecycle, connectivity, std::make_shared<SlowServers>(), {}, [&] { return sinceBoot; });
+  const std::int64_t start = time.Timestamp();
+  DeviceSleep::seconds = 7200;
+  Frame();
+  DeviceSleep::seconds = 0;
+  EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 7200, 60);
 }
 
 TEST_F(Time, TestersMoveItAndGetItBack) {
