@@ -292,6 +292,7 @@ TEST_F(ScenePopups, ShowThingsInTheWorld) {
   const Ref<Group> board = stage->FindBelow<Group>(), around = stage->FindAbove<Group>();
   EXPECT_EQ(around->Alpha(), 0);
   EXPECT_TRUE(around->FindAbove<Canvas>()) << "otherwise it hides nothing";
+  EXPECT_EQ(board->Area().Center(), Canvas::ScreenSize() * 0.5f) << "wherever the model stands";
   board->SetAlpha(0.7f);
   stage->SetPresentation({.visible = true});
   EXPECT_EQ(around->Alpha(), 1);
