@@ -610,6 +610,20 @@ TEST_F(CloudSaveSyncTest, SigningOutWaitsForTheUpload) {
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 21);
 }
 
+TEST_F(CloudSaveSyncTest, SigningOutDuringAnUploadBringsWhatCameAfterIt) {
+  Run(8);
+  WinUpTo(20);
+  server_->Next(StandInStorage::put, Fault::Slow(3));
+  World::Pause(true);
+  Run(1);
+  WinUpTo(21);
+  const auto pushing = CloudSaveSync::PushAllAsync();
+  Run(10);
+  ASSERT_TRUE(pushing.HasEnded());
+  EXPECT_TRUE(pushing.Result());
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 21);
+}
+
 TEST_F(CloudSaveSyncTest, SigningOutKeepsWhatAnotherDeviceHasBoughtMeanwhile) {
   CurrencyManager::SetCurrency(300);
   Run(12);
