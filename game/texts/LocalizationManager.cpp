@@ -44,13 +44,22 @@ std::vector<std::string> SplitLine(const std::string& line) {
   return cells;
 }
 
+std::string ReadTexts() {
+  try {
+    return engine::Files::ReadAsset("texts/Localization.csv");
+  } catch (...) {
+    base::LogException("The texts of the game");
+    return "";
+  }
+}
+
 const std::string* TryFind(const std::string& key) {
   static LocalizationManager::Table texts;
   static std::string loaded = "none";
   if (const std::string language = engine::Device::Language(); language != loaded) {
     loaded = language;
     engine::TextBlock::PreferChinese(LanguageOf(language) == chinese);
-    texts = LocalizationManager::Read(engine::Files::ReadAsset("texts/Localization.csv"), LanguageOf(language));
+    texts = LocalizationManager::Read(ReadTexts(), LanguageOf(language));
   }
   const auto found = texts.find(key);
   return found == texts.end() ? nullptr : &found->second;

@@ -55,6 +55,7 @@ LeaguePage AddLeaguePage(GameObject& popup, float raysBelowTop, float depth) {
   Rect& screen = popup.Add<Group>().Area();
   popup.Add<BoundPopupView>();
   LeagueLeaderboardView& league = popup.Add<LeagueLeaderboardView>();
+  league.colorsName = false;  // the ribbon has that colour
   const auto colors = [&league, depth] {
     return SkyColors{league.topColor, Mix(league.bottomColor, league.stoneColor, depth), league.glowColor};
   };

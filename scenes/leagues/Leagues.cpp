@@ -147,6 +147,8 @@ void BuildInfo(GameObject& object) {
   info.sky = page.league;
   info.selectedScale = 1.07f;  // there is no more room
   info.explainsPercentages = true;
+  info.percentageScale = 1.125f;
+  info.percentageComesFirst = true;  // the page goes soon
   kit::AddText(screen, "Title", Layout::Top({700, 130}, 60), kit::Title(100), Say("LEAGUES"));
   info.playersPercentageText = kit::AddText(screen, "Players", Layout::Top({860, 70}, 186), kit::Title(52));
   info.closeButton =

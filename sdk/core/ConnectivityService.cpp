@@ -5,6 +5,7 @@
 #include "base/MainThread.h"
 #include "engine/platform/Device.h"
 #include "sdk/core/AndroidConnectivityProvider.h"
+#include "sdk/core/CancelLogged.h"
 
 namespace sdk {
 ENUM_NAMES(NetworkState, Unknown, Connected, Disconnected)
@@ -104,37 +105,45 @@ void PollingConnectivityProvider::StartMonitoring() {
 
 void PollingConnectivityProvider::StopMonitoring() {
   monitoring_ = false;
-  base::Routines::StopAll(*this);
+  StopLooking();
   lifecycle_->OnApplicationPauseEvent.Remove(this, &PollingConnectivityProvider::SetPause);
 }
 
 void PollingConnectivityProvider::SetPause(bool paused) {
-  base::Routines::StopAll(*this);
+  StopLooking();
   if (!paused) base::Routines::Start(Watch(), this);
+}
+
+void PollingConnectivityProvider::StopLooking() {
+  base::Routines::StopAll(*this);
+  CancelLogged(std::exchange(looking_, base::CancellationSource()), CoreLog(), "Connectivity probe cancellation threw");
 }
 
 base::Routine PollingConnectivityProvider::Watch() {
   const int intervalMs = intervalMs_;  // who hears of a change may end this object
   while (true) {
-    SetState(co_await IsOnline() ? NetworkState::Connected : NetworkState::Disconnected);
+    SetState(co_await IsOnline(looking_.Token()) ? NetworkState::Connected : NetworkState::Disconnected);
     co_await base::Delay(intervalMs);
   }
 }
 
-base::SharedTask<bool> ApplicationReachabilityProvider::IsOnline() const { co_return engine::Device::IsOnline(); }
+base::SharedTask<bool> ApplicationReachabilityProvider::IsOnline(base::CancellationToken) const {
+  co_return engine::Device::IsOnline();
+}
 
-base::SharedTask<bool> ConnectivityProbeProvider::IsOnline() const {
+base::SharedTask<bool> ConnectivityProbeProvider::IsOnline(base::CancellationToken token) const {
   const Probe probe = probe_;
   try {
-    co_return co_await probe().Anywhere();
+    co_return co_await probe(std::move(token)).Anywhere();
   } catch (...) {
     co_return false;
   }
 }
 
-base::SharedTask<bool> ConnectivityProbeProvider::FetchPage(Settings settings) {
+base::SharedTask<bool> ConnectivityProbeProvider::FetchPage(Settings settings, base::CancellationToken token) {
   const HttpResponse response =
-      co_await Http::Send({.url = settings.url, .timeoutSeconds = static_cast<double>(settings.timeoutSeconds)})
+      co_await Http::Send({.url = settings.url, .timeoutSeconds = static_cast<double>(settings.timeoutSeconds)},
+                          std::move(token))
           .Anywhere();
   co_return response.IsSuccess() && base::HasInAnyCase(response.body, settings.expectedResponse);
 }

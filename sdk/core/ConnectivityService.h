@@ -84,14 +84,16 @@ class PollingConnectivityProvider : public IConnectivityProvider, public base::R
   void StopMonitoring() override;
 
  protected:
-  virtual base::SharedTask<bool> IsOnline() const = 0;
+  virtual base::SharedTask<bool> IsOnline(base::CancellationToken token) const = 0;  // cancelled when it is of no use
 
  private:
   void SetPause(bool paused);
+  void StopLooking();
   base::Routine Watch();
   std::shared_ptr<OstraLifecycleService> lifecycle_;
   int intervalMs_;
   bool monitoring_ = false;
+  base::CancellationSource looking_;
 };
 
 // Asks the device, which on phones also knows it from the system's own monitor.
@@ -100,7 +102,7 @@ class ApplicationReachabilityProvider : public PollingConnectivityProvider {
   using PollingConnectivityProvider::PollingConnectivityProvider;
 
  private:
-  base::SharedTask<bool> IsOnline() const override;
+  base::SharedTask<bool> IsOnline(base::CancellationToken token) const override;
 };
 
 // Fetches a page, which must contain the expected text in whatever letter case.
@@ -112,15 +114,16 @@ class ConnectivityProbeProvider : public PollingConnectivityProvider {
     int intervalMs = 5000;
     int timeoutSeconds = 3;
   };
-  using Probe = std::function<base::SharedTask<bool>()>;  // true: the device is online; a failure says it is not
+  // True: the device is online; a failure says it is not. Cancelled when the game pauses or nobody watches any more.
+  using Probe = std::function<base::SharedTask<bool>(base::CancellationToken token)>;
   ConnectivityProbeProvider(std::shared_ptr<OstraLifecycleService> lifecycle, const Settings& settings,
                             Probe probe = nullptr)
       : PollingConnectivityProvider(std::move(lifecycle), settings.intervalMs),
-        probe_(probe ? std::move(probe) : [settings] { return FetchPage(settings); }) {}
+        probe_(probe ? std::move(probe) : [settings](auto token) { return FetchPage(settings, std::move(token)); }) {}
 
  private:
-  base::SharedTask<bool> IsOnline() const override;
-  static base::SharedTask<bool> FetchPage(Settings settings);
+  base::SharedTask<bool> IsOnline(base::CancellationToken token) const override;
+  static base::SharedTask<bool> FetchPage(Settings settings, base::CancellationToken token);
   const Probe probe_;
 };
 

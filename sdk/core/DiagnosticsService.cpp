@@ -49,18 +49,19 @@ void DiagnosticsService::FollowLog() {
 }
 
 void DiagnosticsService::Handle(LogLevel level, const std::string& line, const std::exception_ptr& error) {
-  if (isCapturing_ && IsFiltered(level, line)) return;
+  if (isCapturing_ && IsFiltered(level, line, error != nullptr)) return;
   Write(level, line, error);
   if (!isCapturing_ || level != LogLevel::Error) return;
   static LogCategory& external = *new LogCategory("CoreLogger.External", LogChannelType::Remote);
   error ? external.Exception(error, line) : external.Error(line);
 }
 
-// Errors always pass.
-bool DiagnosticsService::IsFiltered(LogLevel level, const std::string& line) const {
-  if (level == LogLevel::Error) return false;
-  const auto least = level == LogLevel::Warning ? LogVerbosity::Warning : LogVerbosity::Info;
-  if (LogFilteringSettings.filterOstraLogsWithVerbosity && Verbosity > least) return true;
+// Errors always pass, exceptions unless they begin with an unwanted prefix.
+bool DiagnosticsService::IsFiltered(LogLevel level, const std::string& line, bool isException) const {
+  if (level == LogLevel::Error && !isException) return false;
+  const auto least = level == LogLevel::Info ? LogVerbosity::Info : LogVerbosity::Warning;
+  const bool isBelow = level != LogLevel::Error && Verbosity > least;
+  if (LogFilteringSettings.filterOstraLogsWithVerbosity && isBelow) return true;
   if (!LogFilteringSettings.enablePrefixLogFiltering) return false;
   const std::string text = base::ToUpper(line);
   return std::ranges::any_of(LogFilteringSettings.logFilteringPrefixes, [&text](const std::string& prefix) {

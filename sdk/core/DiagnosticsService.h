@@ -57,7 +57,7 @@ class DiagnosticsService : public std::enable_shared_from_this<DiagnosticsServic
   friend class OstraLogAdapter;
   static void Write(base::LogLevel level, const std::string& line, const std::exception_ptr& error);  // on the device
   void Handle(base::LogLevel level, const std::string& line, const std::exception_ptr& error);
-  bool IsFiltered(base::LogLevel level, const std::string& line) const;
+  bool IsFiltered(base::LogLevel level, const std::string& line, bool isException) const;
   void FollowLog();
 
   mutable std::mutex mutex_;

@@ -243,6 +243,8 @@ TEST_F(BuildingTest, LeavesOutRingsThatAreNone) {
   EXPECT_EQ(built.objects[1]->Get<GamePlatformView>()->ringIndex, 2);
   EXPECT_EQ(built.endY, end);
   EXPECT_TRUE(log.Has("'Thing' is no ring"));
+  data_.ringTemplate = {};
+  EXPECT_TRUE(LevelDataBuilder::BuildRings(level, data_, tower_->Place(), 0).objects.empty());
 
   LevelScriptableObject older;
   older.AddPlatform(PlatformData(Template::Named("Thing"), 0, 0));
@@ -325,6 +327,16 @@ TEST_F(BuildingTest, BuildsLevelsOfTheOlderKind) {
     generator_->CreateLevelFromScriptableObject(level);
     EXPECT_EQ(tower_->boostCount, 1) << "else there would be nothing to collect";
   }
+}
+
+TEST_F(BuildingTest, BoostsOfATemplateThatThereIsNotAreLeftOut) {
+  LevelFile file;
+  ASSERT_TRUE(FromJson(R"({"platforms": [{}], "boosts": [{"boostPrefab": "Thing"}, {"boostPrefab": "Thnig"}]})", file));
+  for (const BoostData& boost : file.boosts) EXPECT_EQ(boost.BoostID(), -1);
+  const LogCapture log;
+  generator_->CreateLevelFromScriptableObject(file.Level("level"));
+  EXPECT_EQ(tower_->boostCount, 1) << "nothing else hangs in its place";
+  EXPECT_TRUE(log.Has("Could not find boost prefab, BoostID=-1"));
 }
 
 TEST_F(BuildingTest, PrefersDataWhereThereIsSomeAndItIsSwitchedOn) {

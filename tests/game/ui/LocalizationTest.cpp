@@ -30,6 +30,17 @@ TEST(Localization, EndsWhereALineHasNoSuchLanguage) {
   EXPECT_TRUE(log.Has("TWO"));
 }
 
+TEST(Localization, TheGameGoesOnWithoutItsTexts) {
+  const base::LogCapture log;
+  engine::Files::SetAssetFolder("missing");
+  engine::Device::Pretend("pt", true);
+  EXPECT_EQ(LocalizationManager::GetString("NO_THANKS"), "String not found!");
+  engine::Files::SetAssetFolder("assets");
+  EXPECT_TRUE(log.Has("Localization.csv"));
+  engine::Device::Pretend("en", true);
+  EXPECT_EQ(LocalizationManager::GetString("NO_THANKS"), "NO, THANKS");
+}
+
 TEST(Localization, WritesNumbersAsThePlayerDoes) {
   const std::pair<const char*, const char*> cases[] = {{"en", "12.1k"},    {"ko", "12.1k"},    {"de_AT", "12,1k"},
                                                        {"de_CH", "12.1k"}, {"es_ES", "12,1k"}, {"es_MX", "12.1k"},

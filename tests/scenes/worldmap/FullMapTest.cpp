@@ -469,6 +469,7 @@ TEST_F(FullMap, TheFlagAndTheTickOfAContinentHaveTheSizeOfTheirAuthor) {
 TEST_F(FullMap, ThePanelOfContinentsComesBackWithTheInterface) {
   map_->Show({});
   WorldV3ContinentHudView& panel = *map_->MapView()->continentMapView->continentHudView;
+  panel.Get<Rect>()->SetPosition({30, panel.posYOut});  // its author may place it beside the middle
   const Vec2 place = panel.Get<Rect>()->Position();
   panel.ToggleShow(false, false);  // as after the flag of a full country
   EXPECT_NE(panel.Get<Rect>()->Position(), place);

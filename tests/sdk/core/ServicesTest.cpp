@@ -24,6 +24,7 @@
 #include "sdk/core/TimeZoneResolver.h"
 #include "sdk/core/TrustedTimeService.h"
 #include "tests/sdk/LocalServer.h"
+#include "tests/sdk/core/DeviceSleep.h"
 
 using namespace sdk;
 using base::MainThread;
@@ -77,8 +78,18 @@ TEST_F(Core, LifecycleTellsFramesPausesAndTheEnd) {
   EXPECT_EQ(heard, "ulPpulPQ");
 }
 
+TEST_F(Core, ARoutineOfTheLifecycleServiceFailsUnderItsName) {
+  const auto fail = []() -> base::Routine {
+    co_await base::NextFrame();
+    throw std::runtime_error("broken");
+  };
+  lifecycle->StartCoroutine(fail());
+  Frame();
+  EXPECT_TRUE(log.Has("OstraLifecycleService: broken")) << log.text;
+}
+
 TEST_F(Core, RunnerGivesWorkToTheMainThreadWithinItsBudget) {
-  MainThreadRunner runner(*lifecycle, std::chrono::milliseconds(0));
+  MainThreadRunner runner(lifecycle, std::chrono::milliseconds(0));
   std::string order;
   EXPECT_TRUE(runner.PostOrRun([&] { order += "0"; }).IsSuccess());
   std::jthread([&] {
@@ -123,15 +134,28 @@ TEST_F(Core, RunnerGivesWorkToTheMainThreadWithinItsBudget) {
 }
 
 TEST_F(Core, ARunnerWithoutALimitDoesAllItsWorkInOneFrame) {
-  MainThreadRunner runner(*lifecycle, std::chrono::milliseconds::max());
+  MainThreadRunner runner(lifecycle, std::chrono::milliseconds::max());
   int done = 0;
   for (int i = 0; i < 3; ++i) runner.Post([&] { ++done; });
   Frame();
   EXPECT_EQ(done, 3);
 }
 
+TEST_F(Core, ARunnerNamesWhatItCannotStartWith) {
+  const auto refused = [](const std::shared_ptr<OstraLifecycleService>& service, int budgetMs) -> std::string {
+    try {
+      const MainThreadRunner runner(service, std::chrono::milliseconds(budgetMs));
+    } catch (const base::ArgumentError& error) {
+      return error.parameter;
+    }
+    return "";
+  };
+  EXPECT_EQ(refused(nullptr, -1), "lifecycleService");
+  EXPECT_EQ(refused(lifecycle, -1), "frameBudget");
+}
+
 TEST_F(Core, WhatTheRunnerRunsMayEndIt) {
-  auto runner = std::make_unique<MainThreadRunner>(*lifecycle);
+  auto runner = std::make_unique<MainThreadRunner>(lifecycle);
   runner->Post([&] { runner = nullptr; });
   runner->Post([] { ADD_FAILURE(); });
   Frame();
@@ -289,7 +313,7 @@ TEST_F(Core, NoRequestWaitsForAConnectionThatDiedWhileThePhoneSlept) {
 
 TEST_F(Core, AProbeOfOthersMayFail) {
   int looks = 0;
-  ConnectivityProbeProvider probe(lifecycle, {"", "", 1, 3}, [&]() -> base::SharedTask<bool> {
+  ConnectivityProbeProvider probe(lifecycle, {"", "", 1, 3}, [&](const auto&) -> base::SharedTask<bool> {
     if (++looks == 2) throw std::runtime_error("no probe");
     if (looks == 4) throw "not even that";
     return base::SharedTask<bool>([]() -> base::SharedTask<bool> { co_return true; }());
@@ -299,9 +323,29 @@ TEST_F(Core, AProbeOfOthersMayFail) {
   FramesUntil([&] { return heard == "cdcdc"; });
 }
 
+TEST_F(Core, NoProbeGoesOnWhenItsAnswerIsOfNoUse) {
+  std::vector<base::CancellationToken> probes;
+  ConnectivityProbeProvider provider(lifecycle, {"", "", 1, 3}, [&](const base::CancellationToken& token) {
+    probes.push_back(token);
+    const base::SharedCompletion<bool> never;
+    never.CancelWith(token);
+    return never.Task();
+  });
+  std::string heard;
+  Listen(provider, heard);
+  AppEvents::Pause.Raise(true);
+  EXPECT_TRUE(probes.size() == 1 && probes[0].IsCancelled());
+  AppEvents::Pause.Raise(false);
+  EXPECT_TRUE(probes.size() == 2 && !probes[1].IsCancelled());
+  provider.StopMonitoring();
+  EXPECT_TRUE(probes[1].IsCancelled());
+  Frame();
+  EXPECT_EQ(heard, "") << "an unfinished look knows nothing";
+}
+
 TEST_F(Core, WhoHearsThatTheNetworkIsLostMayEndTheService) {
   int looks = 0;
-  const auto probe = [&]() -> base::SharedTask<bool> { co_return ++looks < 3; };
+  const auto probe = [&](const auto&) -> base::SharedTask<bool> { co_return ++looks < 3; };
   auto service = std::make_unique<ConnectivityService>(
       lifecycle,
       std::make_unique<ConnectivityProbeProvider>(lifecycle, ConnectivityProbeProvider::Settings{"", "", 1}, probe));
@@ -316,7 +360,7 @@ TEST_F(Core, WhoHearsThatTheNetworkIsLostMayEndTheService) {
 TEST_F(Core, WhoHearsOfTheNetworkAtTheStartMayStopOrEndTheService) {
   for (const bool ends : {false, true}) {
     int looks = 0;
-    const auto probe = [&]() -> base::SharedTask<bool> { co_return ++looks > 0; };
+    const auto probe = [&](const auto&) -> base::SharedTask<bool> { co_return ++looks > 0; };
     auto service = std::make_unique<ConnectivityService>(
         lifecycle,
         std::make_unique<ConnectivityProbeProvider>(lifecycle, ConnectivityProbeProvider::Settings{"", "", 1}, probe));
@@ -509,6 +553,15 @@ TEST_F(Time, APauseDoesNotTakeWhatThePlayerHasWatchedARestingScreen) {
   AppEvents::Pause.Raise(false);
   EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 5, 1);
   base::ReleaseTasks();
+}
+
+TEST_F(Time, GoesOnWhenAComputerSleepsWithoutAPause) {
+  TrustedTimeService time(lifecycle, connectivity, std::make_shared<SlowServers>(), {}, [&] { return sinceBoot; });
+  const std::int64_t start = time.Timestamp();
+  DeviceSleep::seconds = 7200;
+  Frame();
+  DeviceSleep::seconds = 0;
+  EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 7200, 60);
 }
 
 TEST_F(Time, TestersMoveItAndGetItBack) {

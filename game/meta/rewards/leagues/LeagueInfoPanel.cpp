@@ -39,12 +39,15 @@ void LeagueInfoPanel::SetWaysOut(bool shown) {
 
 void LeagueInfoPanel::Show(const LeaguesManager& leagues) {
   SetWaysOut(true);
+  ShowPercentage(leagues, leagues.GetCurrentLeagueIndex());
   StandAt(leagues, leagues.GetCurrentLeagueIndex());
 }
 
 void LeagueInfoPanel::ShowRankUp(const LeaguesManager& leagues) {
+  const int before = std::max(leagues.GetCurrentLeagueIndex() - 1, 0);
   SetWaysOut(false);
-  StandAt(leagues, std::max(leagues.GetCurrentLeagueIndex() - 1, 0));
+  ShowPercentage(leagues, before);
+  StandAt(leagues, before);
   StartRoutine(Climb(leagues));
 }
 
@@ -60,25 +63,34 @@ Routine LeagueInfoPanel::Climb(const LeaguesManager& leagues) {
   SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
   StandAt(leagues, current);
-  DOTAnimateSequence(current);
+  DOTAnimateSequence(leagues, current);
 }
 
 // The new league's medal and its share of players hop.
-void LeagueInfoPanel::DOTAnimateSequence(int current) {
-  constexpr float half = 0.5f, larger = 1.125f;
-  const auto hop = [this](Transform& place) {
-    Sequence steps;
-    steps.Then(place.ScaleTo(larger, half).Ease(Ease::InQuad));
-    steps.Then(place.ScaleTo(1, half).Ease(Ease::OutQuad));
-    steps.Play(this);
+void LeagueInfoPanel::DOTAnimateSequence(const LeaguesManager& leagues, int current) {
+  const auto hop = [](Transform& place, float larger) {
+    constexpr float half = 0.5f;
+    const Vec3 placed = place.Scale();
+    return Sequence()
+        .Then(StretchTo(place, placed * larger, half).Ease(Ease::InQuad))
+        .Then(StretchTo(place, placed, half).Ease(Ease::OutQuad));
   };
-  hop(slots[static_cast<std::size_t>(current)].trophy->Place());
-  if (playersPercentageText) hop(playersPercentageText->Place());
+  hop(slots[static_cast<std::size_t>(current)].trophy->Place(), 1.125f).Play(this);
+  if (!playersPercentageText) return;
+  if (percentageComesFirst) ShowPercentage(leagues, current);
+  hop(playersPercentageText->Place(), percentageScale)
+      .Call([this, manager = Ref<const LeaguesManager>(leagues), current] {
+        if (manager) ShowPercentage(*manager, current);
+      })
+      .Play(this);
+}
+
+void LeagueInfoPanel::ShowPercentage(const LeaguesManager& leagues, int league) {
+  if (playersPercentageText) playersPercentageText->SetText(leagues.GetPlayersPercentage(league, true));
 }
 
 void LeagueInfoPanel::StandAt(const LeaguesManager& leagues, int current) {
   sky->SetUpView(leagues.GetLeagueData());
-  if (playersPercentageText) playersPercentageText->SetText(leagues.GetPlayersPercentage(current, true));
   avatar->SetSprite(PlayerProfileGenerator::GetOwnProfile().Picture);
   for (int i = 0; i < static_cast<int>(slots.size()); ++i) {
     LeagueInfoSlot& slot = slots[static_cast<std::size_t>(i)];
@@ -111,10 +123,9 @@ void LeagueInfoPanel::SetUpSlot(LeagueInfoSlot& slot, const League& league, int 
 
 void LeagueInfoPanel::SetSlotSelected(const LeagueInfoSlot& slot, const League& league) {
   if (slot.leaguesSumUpPanel) slot.leaguesSumUpPanel->SetUp(league);
-  StretchTo(slot.area->Place(), *slot.originalScale * selectedScale, 0.5f)
-      .Delay(0.5f)
-      .Ease(Ease::OutBack)
-      .Play(slot.area);
+  StretchTo(slot.area->Place(), *slot.originalScale * selectedScale, 0.5f).Delay(0.5f).Play(slot.area);
+  if (!slot.highlightBanner) return;
+  slot.highlightBanner->MoveTo({slot.highlightBanner->Position().x, slot.area->Position().y}, 0.5f).Play(slot.area);
 }
 
 void LeaguesSumUpPanel::SetUp(const League& league) {

@@ -24,6 +24,7 @@ struct LeagueInfoSlot {
   Ref<Picture> trophy, chest;
   // These may be missing.
   Ref<GameObject> raysGroup;           // of the player's own
+  Ref<Rect> highlightBanner;           // slides to the height of his own; all slots can have the same
   Ref<Picture> RaysTrophy, RaysChest;  // take the colours of the league, and so does its ground:
   Ref<Picture> slotLightBg, slotDarkBg;
   Ref<LeaguesSumUpPanel> leaguesSumUpPanel;
@@ -40,6 +41,9 @@ class LeagueInfoPanel : public Component {
   std::vector<LeagueInfoSlot> slots;  // the lowest league first
   bool explainsPercentages = false;   // also on the slots: "TOP 75% Players", not "75"
   float selectedScale = 1.1f;         // of his own
+  // After a promotion the share of players grows, and is the new one when it is back, or from the beginning.
+  float percentageScale = 5 / 3.0f;
+  bool percentageComesFirst = false;
   Ref<Picture> avatar;
   // These may be missing.
   Ref<Label> playersPercentageText;
@@ -54,7 +58,8 @@ class LeagueInfoPanel : public Component {
   void StandAt(const LeaguesManager& leagues, int current);
   void SetUpSlot(LeagueInfoSlot& slot, const League& league, int distance);  // above the player's own
   void SetSlotSelected(const LeagueInfoSlot& slot, const League& league);
-  void DOTAnimateSequence(int current);
+  void ShowPercentage(const LeaguesManager& leagues, int league);
+  void DOTAnimateSequence(const LeaguesManager& leagues, int current);
   Routine Climb(const LeaguesManager& leagues);
 };
 

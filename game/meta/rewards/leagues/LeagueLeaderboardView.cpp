@@ -6,6 +6,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/meta/rewards/leagues/League.h"
+#include "game/ui/hud/Confetti.h"
 
 namespace game {
 
@@ -30,8 +31,9 @@ void LeagueLeaderboardView::SetUpView(const League& league) {
   darkColor = Color::Hex(league.secondaryColor);
   if (leagueName) {
     TextStyle style = leagueName->Style();
-    style.outlineColor = style.dropColor = darkColor;
+    style.outlineColor = style.dropColor = colorsName ? Color{1, 0.5019608f, 0} : darkColor;
     leagueName->SetStyle(style);
+    if (colorsName) leagueName->SetColor(darkColor);
     leagueName->SetText(league.NameInWords());
   }
   for (const auto& [picture, sprite] : {std::pair{trophy, &league.trophy},
@@ -42,6 +44,9 @@ void LeagueLeaderboardView::SetUpView(const League& league) {
     if (picture && !sprite->empty()) picture->SetSprite(*sprite);
   }
   ApplyLeagueBackground(GetLeagueBackgroundData(league));
+  if (!gemFx) return;
+  gemFx->colors = {{darkColor, Mix(darkColor, Color::Black, 0.3f)}};
+  gemFx->Play();
 }
 
 void LeagueLeaderboardView::HighlightArrowsAnim() {

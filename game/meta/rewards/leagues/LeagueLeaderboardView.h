@@ -6,6 +6,7 @@ class Drawing;
 }
 
 namespace game {
+class Confetti;
 struct League;
 
 // The colours of a league's sky.
@@ -22,6 +23,8 @@ class LeagueLeaderboardView : public Component {
   Ref<Picture> trophy, gems, header, leafLeft, leafRight;
   Ref<Drawing> sky, ribbon;
   Ref<Transform> highlightArrows;
+  Ref<Confetti> gemFx;                     // bursts out as the league is shown, in its dark colour
+  bool colorsName = true;                  // the name has that colour, with an orange edge; else the edge has it
   Color topColor, bottomColor, glowColor;  // for the sky's painter
   Color stoneColor, darkColor;             // for the ribbon's
 

@@ -52,12 +52,13 @@ Wait WorldV3ContinentHudView::ToggleShow(bool isShown, bool isAnimated) {
   if (std::exchange(isShowing_, isShown) == isShown) return Seconds(0);
   Rect& area = *Get<Rect>();
   StopTweens(area);
-  const Vec2 wanted = {0, isShown ? posYOut : posYIn};
+  const float x = area.Position().x;
+  const Vec2 wanted = {x, isShown ? posYOut : posYIn};
   if (!isAnimated) {
     area.SetPosition(wanted);
     return Seconds(0);
   }
-  if (isShown) area.SetPosition({0, posYIn});
+  if (isShown) area.SetPosition({x, posYIn});
   return area.MoveTo(wanted, 0.3f).Ease(isShown ? Ease::OutBack : Ease::OutQuad).Play(area).Ended();
 }
 
@@ -82,7 +83,7 @@ Wait WorldV3ContinentHudView::AnimateProgressTo(int newCount, const WorldV3Count
       .Then(flag.Place().ScaleTo(flagStartScale_, 0.2f).Ease(Ease::OutBack))
       .Then(Change(0, 1, 1, fly).Ease(Ease::Linear))
       .Call([&flag] { flag.Object().SetActive(false); })
-      .Then(fill->Place().ScaleTo(1.15f, 0.25f).Punch())
+      .Then(fill->Place().ScaleTo(0.15f, 0.25f).Relative().Punch())
       .Pause(0.25f)
       .Call([this, newCount] { SetProgress(newCount, totalCount_, true); })
       .Pause(0.2f)
@@ -95,9 +96,10 @@ Wait WorldV3ContinentHudView::PlayCompletedAnimation() {
   Transform& mark = checkmark->Place();
   StopTweens(checkmark->Object());
   checkmark->Object().SetActive(true);
-  checkmark->SetColor(Color::White.WithAlpha(0));
+  const Color seen = checkmark->Color().WithAlpha(1);
+  checkmark->SetColor(seen.WithAlpha(0));
   mark.SetScale(10 * checkmarkStartScale_);
-  checkmark->ColorTo(Color::White, 1).Play(this);
+  checkmark->ColorTo(seen, 1).Play(this);
   CallAfter(this, Seconds(0.3), [this] {
     EmitterMotion puffs;
     puffs.emitDuration = 0.05f;

@@ -33,7 +33,7 @@ void WorldV3ContinentMapView::UpdateView() {
   const auto continents = Continents();
   ShowHud();
   auto& pending = WorldOpenModel.unlockContinent;
-  if (pending && !pending->continent) pending.reset();
+  if (!continents || (pending && !pending->continent)) pending.reset();
   for (const auto& country : mapView->AllCountries()) {
     const WorldV3CountryModel& model = country->CountryModel();
     const bool isOpen = !continents || continents->IsCountryUnlocked(model);

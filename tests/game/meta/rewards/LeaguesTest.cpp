@@ -163,17 +163,29 @@ TEST_F(LeaguesTest, ALeagueCanHaveASkyOfItsOwnWhereOneRises) {
   EXPECT_EQ(panel.league->bottomColor, Color::Hex("#405060"));
 }
 
-TEST_F(LeaguesTest, TheLadderShowsWhereThePlayerIs) {
-  Start(11);
-  Preferences::Set(league, 1);
-  Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
+TEST_F(LeaguesTest, TheColourOfALeagueIsThatOfItsNameOrOfTheEdge) {
+  LeagueLeaderboardView& view = AddObject("League").Add<LeagueLeaderboardView>();
+  view.leagueName = AddObject("Name").Add<Label>();
+  const Color dark = Color::Hex(ladder_[0].secondaryColor = "#102030");
+  view.colorsName = false;
+  view.SetUpView(ladder_[0]);
+  EXPECT_EQ(view.leagueName->Color(), Color::White);
+  EXPECT_EQ(view.leagueName->Style().outlineColor, dark);
+  view.colorsName = true;
+  view.SetUpView(ladder_[0]);
+  EXPECT_EQ(view.leagueName->Color(), dark);
+  EXPECT_NE(view.leagueName->Style().outlineColor, dark);
+}
+
+static LeagueInfoPanel& AddLadder(Rect& screen, const std::vector<League>& ladder) {
   LeagueInfoPanel& info = screen.Object().Add<LeagueInfoPanel>();
   info.sky = screen.Object().Add<LeagueLeaderboardView>();
   info.closeButton = screen.AddChild<Button>("Close", Layout::Fill());
   info.playersPercentageText = screen.AddChild<Label>("Players", Layout::Fill());
   info.avatar = screen.AddChild<Picture>("Face", Layout::Fill());
   info.highlightMask = info.avatarIndicator = screen.AddPanel("Here", Layout::Fill());
-  for (std::size_t i = 0; i < ladder_.size(); ++i) {
+  Rect& banner = screen.AddPanel("Banner", Layout::Center({100, 100}, {30, 0}));
+  for (std::size_t i = 0; i < ladder.size(); ++i) {
     Rect& area = screen.AddPanel("Slot", Layout::Center({100, 100}, {0, 100.0f * static_cast<float>(i)}));
     LeagueInfoSlot& slot = info.slots.emplace_back();
     slot.area = area;
@@ -181,7 +193,15 @@ TEST_F(LeaguesTest, TheLadderShowsWhereThePlayerIs) {
     slot.leagueName = slot.playersPercentage = area.AddChild<Label>("Name", Layout::Fill());
     slot.trophy = slot.chest = area.AddChild<Picture>("Chest", Layout::Fill());
     slot.raysGroup = area.AddPanel("Rays", Layout::Fill()).Object();
+    slot.highlightBanner = banner;
   }
+  return info;
+}
+
+TEST_F(LeaguesTest, TheLadderShowsWhereThePlayerIs) {
+  Start(11);
+  Preferences::Set(league, 1);
+  LeagueInfoPanel& info = AddLadder(AddObject("Canvas").Add<Canvas>().Area(), ladder_);
   info.Show(*leagues_);
   Run(1);
   for (std::size_t i = 0; i < ladder_.size(); ++i) {
@@ -189,6 +209,24 @@ TEST_F(LeaguesTest, TheLadderShowsWhereThePlayerIs) {
     EXPECT_NEAR(info.slots[i].area->Place().Scale().x, i == 1 ? 2.2f : 2, 0.001f);
   }
   EXPECT_EQ(info.avatarIndicator->Position().y, 100);
+  EXPECT_EQ(info.slots[0].highlightBanner->Position(), (Vec2{30, 100}));
+}
+
+TEST_F(LeaguesTest, ThePlayerSeesHisShareOfAllChangeAfterAPromotion) {
+  Start(11);
+  Preferences::Set(league, 1);
+  ladder_[0].usersPercentage = 90;
+  ladder_[1].usersPercentage = 80;
+  LeagueInfoPanel& info = AddLadder(AddObject("Canvas").Add<Canvas>().Area(), ladder_);
+  const Label& share = *info.playersPercentageText;
+  info.ShowRankUp(*leagues_);
+  Run(1.5);
+  EXPECT_EQ(info.avatarIndicator->Position().y, 100);
+  EXPECT_EQ(share.Text(), leagues_->GetPlayersPercentage(0, true));
+  EXPECT_GT(share.Place().Scale().x, 1.5f);
+  Run(0.7);
+  EXPECT_EQ(share.Text(), leagues_->GetPlayersPercentage(1, true));
+  EXPECT_NEAR(share.Place().Scale().x, 1, 0.001f);
 }
 
 TEST_F(LeaguesTest, DamagedValuesGiveALeague) {
