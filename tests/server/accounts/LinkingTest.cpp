@@ -206,6 +206,20 @@ TEST_F(Linking, IsRecordedAlsoWhenTheStorageCannotBeRead) {
   EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos);
 }
 
+TEST_F(Linking, IsRecordedWhenAMergeIsToldToBeDone) {
+  for (const auto keep : {AccountConflictChoice::KeepCurrentAccount, AccountConflictChoice::SwitchToIncomingAccount}) {
+    choice = keep;
+    identity->googleId = keep == AccountConflictChoice::KeepCurrentAccount ? "eve" : "ben";
+    time.Finish(server->GetClient<INakamaApiClient>()->AuthenticateGoogleAsync(identity->googleId));
+    storage->Invalidate();
+    storage->readingMs = 300;
+    const auto resolver = std::shared_ptr<IAccountConflictResolver>(this, [](auto*) {});
+    const auto merging = linking->LinkOrMerge().LinkOrMergeAccountAsync(Type::GoogleSignIn, resolver, {});
+    EXPECT_EQ(time.Finish(merging).Status, Status::Merged);
+    EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos);
+  }
+}
+
 TEST_F(Linking, ALoginThatWasTakenOffIsForgotten) {
   ASSERT_EQ(Link().Status, Status::Linked);
   NakamaLinkingHandler& links = linking->Links();
