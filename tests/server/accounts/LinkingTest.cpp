@@ -99,6 +99,9 @@ TEST_F(Linking, EachEndIsToldAsItIs) {
   }
   trackers->NotifyAccountLinkFailed(Type::Apple, {.Reason = ""});
   EXPECT_EQ(tracker->said, "Unknown ");
+  server->UnregisterClient<IAccountClient>();
+  EXPECT_EQ(Link().Status, Status::Failed);
+  EXPECT_EQ(tracker->said, "Unknown InvalidOperation");
 }
 
 TEST_F(Linking, TheEndOfTheSignInDoesNotDisturbIt) {
