@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Log.h"
+#include "base/Text.h"
 #include "debugger/pages/AdsPage.h"
 #include "debugger/pages/DynamicDifficultyDebug.h"
 #include "debugger/pages/EventsPage.h"
@@ -23,6 +24,7 @@ namespace debugger {
 template <class... Kinds>
 static std::vector<std::unique_ptr<CustomDebugger>> Make() {
   std::vector<std::unique_ptr<CustomDebugger>> pages;
+  (base::LogInfo("CustomDebugger '{}' found", base::TypeName(typeid(Kinds))), ...);
   (pages.push_back(std::make_unique<Kinds>()), ...);
   return pages;
 }
@@ -42,7 +44,6 @@ std::vector<std::unique_ptr<CustomDebugger>> GetAllCustomDebugger() {
                     TuningPage,              //
                     VortelMasterDebug,       //
                     VortelWorldMapDebug>();
-  for (const auto& page : pages) base::LogInfo("CustomDebugger '{}' found", page->GetTitle());
   SortByIndex(pages);
   return pages;
 }

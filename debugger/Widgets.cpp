@@ -200,7 +200,7 @@ void DebugToggleButton::Build(const std::string& label, bool on, std::function<v
   kit::AddText(row, "Text", {{0, 0}, {1, 1}, {0, 0.5f}, {margin, 0}, {-240, 0}}, OneLine(40), label, kit::Ink);
   toggle_ = row.AddChild<Toggle>(label, Layout::At({1, 0.5f}, {130, 72}, {margin, 0}));
   toggle_->SetOn(on);
-  toggle_->Changed.Add(this, std::move(action));
+  if (action) toggle_->Changed.Add(this, std::move(action));  // some pages only ask for its state
   present_ = std::move(present);
 }
 void DebugToggleButton::Refresh() {

@@ -92,6 +92,8 @@ Routine GameManager::IntroduceShop() {
   co_await NextFrame();
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
   if (!mine || playClicked || !shop || Base::currentLevel() != Config<GeneralConfig>().ShopIntroductionLevel) co_return;
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  if (scenes && scenes->IsForScreenOnly()) co_return;  // there is another time when he plays
   const bool hasEnough = CurrencyManager::GetCurrency() >= shop->firstPrice;
   if (Config<KWZCasualUIConfig>().SkinShop && !CasualUIManager::WasSkinShopVisited() && hasEnough) {
     shop->OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);

@@ -3,10 +3,10 @@
 #include <utility>
 
 #include "base/Text.h"
+#include "engine/platform/ForegroundSeconds.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/UIPanelInsterstitialBreakController.h"
-#include "game/kits/ForegroundSeconds.h"
 #include "game/master/data/Analytics.h"
 #include "game/master/ui/GSUIEventHandler.h"
 #include "game/save/CurrencyManager.h"

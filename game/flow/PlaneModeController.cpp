@@ -10,6 +10,7 @@
 #include "engine/platform/AppEvents.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/ForegroundSeconds.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
@@ -148,7 +149,7 @@ Routine PlaneModeController::WatchConnection() {
     if (!wasOnline && isCurrentlyOnline_ && isInGamePopupOpen_) HideInGamePopup(true);
     if (!wasOnline && !isCurrentlyOnline_ && !isInGamePopupOpen_) ShowInGamePopup();
     const bool isSettled = wasOnline || isCurrentlyOnline_;
-    co_await RealSeconds(isSettled ? config_.CheckConnectionInterval : config_.AutoReconnectInterval);
+    co_await ForegroundSeconds(isSettled ? config_.CheckConnectionInterval : config_.AutoReconnectInterval);
   }
 }
 

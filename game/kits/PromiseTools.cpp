@@ -4,10 +4,10 @@
 
 #include "base/Errors.h"
 #include "engine/platform/Clock.h"
+#include "engine/platform/ForegroundSeconds.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/tween/Motion.h"
-#include "game/kits/ForegroundSeconds.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "game/kits/SceneObjectUtilities.h"
 
 #include "base/Log.h"
-#include "game/kits/ForegroundSeconds.h"
+#include "engine/platform/ForegroundSeconds.h"
 
 namespace game {
 

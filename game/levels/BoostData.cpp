@@ -5,23 +5,22 @@
 
 namespace game {
 
-// As authors write it; the turn as angles about the three axes.
+// As authors write it: an id or a template, which may be misspelled; the turn as angles about the three axes.
 struct BoostDataFields {
   int boostId = 0;
   float x = 0, y = 0, z = 0;
   float turnX = 0, turnY = 0, turnZ = 0;
-  Template boostPrefab;
+  std::string boostPrefab;
   static const base::Record& Fields();
 
   static BoostDataFields From(const BoostData& boost) {
     const Vec3 place = boost.boostPosition_, turn = boost.boostRotation_.ToEuler();
-    return {boost.boostId_, place.x, place.y, place.z, turn.x, turn.y, turn.z, boost.boostPrefab_};
+    return {boost.boostId_, place.x, place.y, place.z, turn.x, turn.y, turn.z, boost.boostPrefab_.Name()};
   }
-  void PutInto(BoostData& boost) const {
-    boost.boostId_ = boostId;
-    boost.boostPosition_ = {x, y, z};
-    boost.boostRotation_ = Rotation::Euler(turnX, turnY, turnZ);
-    boost.boostPrefab_ = boostPrefab;
+  BoostData Read() const {
+    const Vec3 place = {x, y, z};
+    const base::Rotation turn = Rotation::Euler(turnX, turnY, turnZ);
+    return boostPrefab.empty() ? BoostData(boostId, place, turn) : BoostData(Template::Named(boostPrefab), place, turn);
   }
 };
 RECORD_FIELDS(BoostDataFields, boostId, x, y, z, turnX, turnY, turnZ, boostPrefab)
@@ -33,7 +32,7 @@ const base::FieldType& FieldTypeOf(const BoostData*) {
           [](const base::FieldType&, void* field, base::detail::JsonReader& json) {
             BoostDataFields read = BoostDataFields::From(*static_cast<BoostData*>(field));
             if (!fields.read(fields, &read, json)) return false;
-            read.PutInto(*static_cast<BoostData*>(field));
+            *static_cast<BoostData*>(field) = read.Read();
             return true;
           },
       .write =

@@ -172,8 +172,8 @@ void SystemEventHandler::HandOutPurchases() {
 
 std::function<void(bool)> SystemEventHandler::Reply(const std::string& parameter) const {
   const Fields fields = GSEvents::Fields(parameter, 4);
-  if (fields.size() == 2) throw std::invalid_argument("the action of the answer is missing");
-  if (fields.size() < 2) return [](bool) {};
+  if (fields.size() == 2) LogWarning("{}: nobody hears of the advert, {} has no action", LogName(), parameter);
+  if (fields.size() < 3) return [](bool) {};
   return [events = events, fields](bool result) {
     const std::string text = result ? "true" : "false";
     events->TriggerEvent(fields[1], fields[2], fields.size() > 3 ? fields[3] + "|" + text : text);

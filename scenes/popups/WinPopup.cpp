@@ -67,8 +67,8 @@ void AddBall(NewWinPanel& panel, Rect& perfect) {
 }
 
 // Beside the ball that has won a bonus or boss level.
-GameObject& AddPrizes(Rect& perfect, const char* name, const char* picture) {
-  Rect& prizes = perfect.AddPanel(name, Layout::Top({900, 180}, 185));
+GameObject& AddPrizes(Rect& place, const char* name, const char* picture) {
+  Rect& prizes = place.AddPanel(name, Layout::Top({900, 180}, 185));
   float turn = 12;
   for (const float x : {-330.0f, 330.0f}) {
     Picture& prize = kit::AddPicture(prizes, "Prize", Layout::Center({180, 180}, {x, 0}), picture);
@@ -80,9 +80,10 @@ GameObject& AddPrizes(Rect& perfect, const char* name, const char* picture) {
 }
 
 void AddExoticEnd(Rect& perfect) {
-  ExoticLevelEndScreen& end = perfect.Object().Add<ExoticLevelEndScreen>();
-  end.bonusEndScreen = AddPrizes(perfect, "Bonus end", "icons/wrapped-gift!");
-  end.bossEndScreen = AddPrizes(perfect, "Boss end", "icons/crossed-swords!");
+  Rect& place = perfect.AddPanel("Exotic end", Layout::Fill());
+  ExoticLevelEndScreen& end = place.Object().Add<ExoticLevelEndScreen>();
+  end.bonusEndScreen = AddPrizes(place, "Bonus end", "icons/wrapped-gift!");
+  end.bossEndScreen = AddPrizes(place, "Boss end", "icons/crossed-swords!");
   end.exoticLevelWonSound = SagaMapSoundEffectType::BigStar;
 }
 

@@ -356,7 +356,8 @@ void BuildShop(GameObject& object) {
       kit::AddRoundButton(screen, "Back", Layout::TopLeft({108, 108}, {40, 62}), Hue::Milk, "glyphs/arrow-left");
   object.Get<BoundPopupView>()->backButton = view.closeButton;
   kit::AddText(screen, "Title", Layout::Top({290, 110}, 58), kit::Title(88), Say("SKINS"));
-  view.coinCounter = AddCoinPurse(screen, Layout::TopRight({290, 72}, {38, 80})).Place();
+  view.coinIcon = AddCoinPurse(screen, {{1, 1}, {1, 1}, {0.5f, 0.5f}, {-183, -116}, {290, 72}}).Place();
+  view.coinCounter = view.coinIcon->Parent();
   AddCurrencyFly(screen);
   Picture& blocker = screen.AddChild<Picture>("Blocker", Layout::Fill());
   blocker.SetColor(Color::Clear);

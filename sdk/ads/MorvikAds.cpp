@@ -10,6 +10,7 @@
 #include "base/Routine.h"
 #include "base/Time.h"
 #include "engine/platform/Clock.h"
+#include "engine/platform/ForegroundSeconds.h"
 #include "engine/platform/Preferences.h"
 #include "sdk/ads/AdDisplayConditions.h"
 #include "sdk/ads/AdEvents.h"
@@ -28,6 +29,7 @@ namespace {
 constexpr double interstitialPatience = 3, videoPatience = 60, untilCover = 3;
 constexpr double loadPatience = 60;                     // seconds for an answer of the network
 constexpr double shortestPause = 2, longestPause = 64;  // before the next try after a failure
+constexpr double longestFrame = 0.1, longestRest = 2;   // that count as waiting for an advert
 
 // The adverts of one format: the one that is loaded or on its way, and the one that is shown.
 struct Slot {
@@ -82,7 +84,7 @@ void Load(AdFormat format);
 const char* ReplacementReason();  // why an interstitial is shown in place of a rewarded video; none when the video is
 
 base::Routine LoadLater(AdFormat format, double seconds) {
-  co_await base::RealSeconds(seconds);
+  co_await engine::ForegroundSeconds(seconds);  // who waits for a video touches nothing
   Load(format);
 }
 
@@ -161,16 +163,18 @@ void Uncover() {
   if (AdScreen::Current) AdScreen::Current->HideWaiting();
 }
 
-// Time in which the game does not run is not counted: there may be an advert over it.
+// Time in which the game does not run is not counted, except for its own rests: there may be an advert over it.
 base::Routine GiveUpLater(bool isRewarded, std::function<void()> giveUp) {
+  using engine::Clock;
   const double patience = isRewarded ? videoPatience : interstitialPatience;
   bool isCovered = false;
+  double lastFrame = Clock::ForegroundTime();
   for (double waited = 0; waited < patience;) {
     co_await base::NextFrame();
     if (!manager) co_return Uncover();
-    waited = Ask([](const AdProvider& ads) { return ads.IsShowing(); })
-                 ? 0
-                 : waited + std::min(engine::Clock::RealFrameTime(), 0.1f);
+    const double passed = Clock::ForegroundTime() - std::exchange(lastFrame, Clock::ForegroundTime());
+    const bool isShowing = Ask([](const AdProvider& ads) { return ads.IsShowing(); });
+    waited = isShowing ? 0 : waited + std::min(passed, Clock::HasRested() ? longestRest : longestFrame);
     const bool needsCover = isRewarded && waited >= untilCover;
     if (std::exchange(isCovered, needsCover) == needsCover) continue;
     if (!needsCover) {

@@ -6,6 +6,13 @@
 
 namespace sdk {
 
+Value::Value(std::uint64_t number) {
+  if (std::in_range<std::int64_t>(number)) {
+    value_ = static_cast<std::int64_t>(number);
+  } else {
+    value_ = number;
+  }
+}
 Value::Value(const Properties& values) : value_(Json{values.ToJson()}) {}
 Value::Value(const std::vector<Properties>& list) {
   std::string json = "[";
@@ -20,6 +27,8 @@ std::string Value::ToJson() const {
           return "null";
         } else if constexpr (std::is_same_v<std::decay_t<decltype(value)>, Json>) {
           return value.text;
+        } else if constexpr (std::is_same_v<std::decay_t<decltype(value)>, std::uint64_t>) {
+          return std::to_string(value);
         } else {
           return base::JsonOf(value);
         }

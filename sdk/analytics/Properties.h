@@ -20,6 +20,7 @@ class Value {
   Value(std::nullptr_t) {}
   Value(bool truth) : value_(truth) {}
   Value(std::integral auto number) : value_(static_cast<std::int64_t>(number)) {}
+  Value(std::uint64_t number);
   Value(float number) : value_(number) {}
   Value(double number) : value_(number) {}
   Value(char letter) : value_(std::string(1, letter)) {}
@@ -44,7 +45,7 @@ class Value {
     std::string text;
     bool operator==(const Json&) const = default;
   };
-  std::variant<std::monostate, bool, std::int64_t, float, double, std::string, Json> value_;
+  std::variant<std::monostate, bool, std::int64_t, std::uint64_t, float, double, std::string, Json> value_;
 };
 
 inline Value TextOrNone(const std::string& text) { return text.empty() ? Value() : Value(text); }

@@ -159,17 +159,18 @@ void Tracker::Stop() { ++shared_->starts; }
 void Tracker::SendEvents() { SendAll(shared_); }
 
 base::SharedTask<> Tracker::SendRegularly(std::shared_ptr<Shared> shared, int start) {
+  bool hasLooked = false;
   for (int ticks = 1;; ++ticks) {
     co_await base::Delay(std::int64_t{1000} * shared->config.waitIntervalSeconds, shared->stop.Token()).Anywhere();
     if (start != shared->starts) co_return;
     if (ticks < shared->everyTick) continue;
+    // What is too old is gone after one look, and the rest waits for an address.
+    if (std::exchange(hasLooked, true) && AnalyticsApi::AnalyticsGatewayUrl().empty()) continue;
     try {
       SendAll(shared);
     } catch (...) {  // the next tick comes all the same
       Report(std::current_exception(), shared->settings.folder);
     }
-    if (AnalyticsApi::AnalyticsGatewayUrl().empty())
-      co_return;  // what is too old is gone, the rest waits for an address
     ticks = 0;
   }
 }

@@ -8,8 +8,11 @@
 
 namespace sdk {
 
-static void SendWhenStarted(const std::string& event, const char* service, const std::function<void()>& send) {
+static void SendWhenStarted(
+    const std::string& event, const char* service, const std::function<void()>& send,
+    const std::function<bool()>& isAllowed = [] { return true; }) {
   const auto sendLogged = [=] {
+    if (!isAllowed()) return;
     base::LogInfo("Sending event {} to {}", event, service);
     send();
   };
@@ -31,10 +34,9 @@ void AdjustWrapper::TrackAudioAdRevenue(double amount) {
 
 void GameAnalyticsWrapper::TrackDesignEvent(const std::string& name, const Properties& values) {
   if (name.empty()) return;
-  SendWhenStarted(name, "GameAnalytics", [=] {
-    const Vendors& vendors = StartState::Get().vendors;
-    if (vendors.MayShareUsage()) vendors.gameAnalytics->TrackDesignEvent(name, values);
-  });
+  SendWhenStarted(
+      name, "GameAnalytics", [=] { StartState::Get().vendors.gameAnalytics->TrackDesignEvent(name, values); },
+      [] { return StartState::Get().vendors.MayShareUsage(); });
 }
 
 }  // namespace sdk

@@ -80,7 +80,7 @@ void CorePackage::Initialize() {
   lifecycle->OnApplicationQuitEvent.Add([] { ShutdownPackages(); });
   Services::Add<OstraLifecycleService>(lifecycle);
   const auto budget = std::chrono::milliseconds(std::max(settings.mainThreadFrameBudgetMs, 0));
-  Services::Add<MainThreadRunner>(std::make_shared<MainThreadRunner>(*lifecycle, budget));
+  Services::Add<MainThreadRunner>(std::make_shared<MainThreadRunner>(lifecycle, budget));
 
   const auto asset = SettingsAsset::Load<CoreSettings>();
   std::unique_ptr<IConnectivityProvider> provider;

@@ -7,13 +7,15 @@ static constexpr MainThreadRunner::Milliseconds endless = std::chrono::years(100
 
 ENUM_NAMES(MainThreadRunnerError, None, Faulted, Cancelled, Disposed)
 
-MainThreadRunner::MainThreadRunner(OstraLifecycleService& lifecycle, Milliseconds frameBudget)
+MainThreadRunner::MainThreadRunner(const std::shared_ptr<OstraLifecycleService>& lifecycleService,
+                                   Milliseconds frameBudget)
     : budget_(std::min(frameBudget, endless)) {
+  if (!lifecycleService) throw base::ArgumentNullError("lifecycleService");
   if (frameBudget < Milliseconds(0)) {
     throw base::ArgumentRangeError("Frame budget must not be negative.", "frameBudget",
                                    std::to_string(frameBudget.count()));
   }
-  lifecycle.OnUpdate.Add(this, &MainThreadRunner::Update);
+  lifecycleService->OnUpdate.Add(this, &MainThreadRunner::Update);
 }
 
 void MainThreadRunner::LogFailure(const std::exception_ptr& error) { CoreLog().Exception(error); }

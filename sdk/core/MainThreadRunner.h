@@ -23,7 +23,8 @@ class MainThreadRunner : public base::Referable, public Disposable {
 
   static constexpr Milliseconds DefaultFrameBudget{4};
 
-  explicit MainThreadRunner(OstraLifecycleService& lifecycle, Milliseconds frameBudget = DefaultFrameBudget);
+  explicit MainThreadRunner(const std::shared_ptr<OstraLifecycleService>& lifecycleService,
+                            Milliseconds frameBudget = DefaultFrameBudget);
   void Dispose() override;  // accepts nothing more; who waits gets the answer Disposed
 
   static bool IsMainThread() { return base::MainThread::IsCurrent(); }

@@ -11,6 +11,7 @@ class OstraLifecycleService : public base::Referable, public Disposable {
  public:
   OstraLifecycleService();
   void Dispose() override;
+  std::string LogName() const override { return "OstraLifecycleService"; }  // for its routines
 
   bool HasFocus() const { return hasFocus_; }
   bool PauseState() const { return paused_; }

@@ -9,6 +9,7 @@
 #include "base/Errors.h"
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
+#include "sdk/core/UptimeWithSleep.h"
 
 namespace sdk {
 using engine::Preferences;
@@ -108,7 +109,7 @@ void TrustedTimeService::Restart() {
   trusted_ = isFromServer_ = false;
   seconds_ = base::Date::UtcNow().UnixSeconds();
   fraction_ = 0;
-  countedTo_ = base::Uptime();
+  countedTo_ = UptimeWithSleep();
   if (pauseStart_) pauseStart_ = secondsSinceBoot_();  // the device's clock has gone on until now
   untilSync_ = 0;
 }
@@ -121,7 +122,7 @@ void TrustedTimeService::Advance(double seconds) {
 }
 
 void TrustedTimeService::CountOn() {
-  const double now = base::Uptime(), passed = now - countedTo_;
+  const double now = UptimeWithSleep(), passed = now - countedTo_;
   countedTo_ = now;
   Advance(passed);
   untilSync_ -= passed;
@@ -145,7 +146,7 @@ void TrustedTimeService::SetPause(bool paused) {
     pauseStart_ = secondsSinceBoot_();
   } else if (pauseStart_) {
     Advance(std::max(secondsSinceBoot_() - *std::exchange(pauseStart_, std::nullopt), 0.0));
-    countedTo_ = base::Uptime();
+    countedTo_ = UptimeWithSleep();
     untilSync_ = 0;
   }
 }

@@ -69,7 +69,7 @@ class TrustedTimeService : public ITrustedTimeService, public base::Referable, p
   double fraction_ = 0;  // of the running second
   std::atomic<bool> trusted_ = false;
   bool isFromServer_ = false;  // also while it is not trusted any more
-  double countedTo_ = 0;       // on the clock of base::Uptime
+  double countedTo_ = 0;       // on the clock of UptimeWithSleep
   std::optional<double> pauseStart_;
   double untilSync_ = 0;
   std::string gameEndpoint_, lastTriedGameEndpoint_;

@@ -19,7 +19,8 @@ static void LogCultureFallbackOnce(const std::string& reason, const std::string&
 
 std::string NakamaMtParamsGenerator::NormalizeLocale(const std::string& code) {
   const std::string trimmed(base::Trim(code));
-  const std::string language = base::ToUpper(trimmed.substr(0, trimmed.find_first_of("-_", 1)));
+  const std::size_t end = trimmed.find_first_of("-_");
+  const std::string language = base::ToUpper(end == 0 ? trimmed : trimmed.substr(0, end));
   return language == "IV" ? "" : language;
 }
 

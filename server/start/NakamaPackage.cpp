@@ -217,8 +217,11 @@ base::SharedTask<> NakamaPackage::ShutdownOwnedServicesAsync(int generation) {
 
 base::SharedTask<> NakamaPackage::OnLogout() {
   const auto profiles = Services::TryGet<IPlayerProfileService>();
-  if (const auto kept = std::dynamic_pointer_cast<IPlayerProfileLocalData>(profiles)) kept->DropPersistedProfile();
-  if (profiles) profiles->ClearCache();
+  if (const auto kept = std::dynamic_pointer_cast<IPlayerProfileLocalData>(profiles)) {
+    kept->DropPersistedProfile();
+  } else if (profiles) {
+    profiles->ClearCache();
+  }
   co_return;
 }
 

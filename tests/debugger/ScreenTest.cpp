@@ -101,6 +101,11 @@ TEST_F(DebugScreen, SwitchesTellOnlyWhatTheTesterDoes) {
   EXPECT_EQ(heard_, "");
   Tap("Sound");
   EXPECT_EQ(heard_, "off ");
+
+  const base::LogCapture log;
+  const debugger::DebugToggleButton& silent = screen_.Toggle("Music", false, nullptr);
+  Tap("Music");
+  EXPECT_TRUE(silent.IsOn() && log.text.empty()) << log.text;
 }
 
 TEST_F(DebugScreen, LinksInATextOpen) {

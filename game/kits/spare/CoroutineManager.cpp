@@ -1,8 +1,8 @@
 #include "game/kits/spare/CoroutineManager.h"
 
+#include "engine/platform/ForegroundSeconds.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
-#include "game/kits/ForegroundSeconds.h"
 
 namespace game {
 

@@ -2,9 +2,9 @@
 
 #include "base/Log.h"
 #include "engine/platform/Clock.h"
+#include "engine/platform/ForegroundSeconds.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
-#include "game/kits/ForegroundSeconds.h"
 
 namespace game {
 

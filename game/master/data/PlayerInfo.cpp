@@ -88,6 +88,7 @@ void PlayerInfo::LoadData(bool isSnapshot) {
   SaveData(false);
   for (Resource* resource : Resources()) {
     if (!isSnapshot) resource->visibleAmount = resource->amount;
+    resource->OnVisibleChange.Raise(std::max(resource->visibleAmount, 0));  // for whoever showed what was before
     resource->UpdateVisibleAmount();
   }
 }

@@ -5,6 +5,7 @@
 
 #include "base/Log.h"
 #include "base/Text.h"
+#include "engine/platform/ForegroundSeconds.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
@@ -75,7 +76,7 @@ void PanelShopController::OnShopItem(const std::string& id) {
   Send("SYSTEM", "BUTTON_MUTED", "shop|" + id);
   Send("UI", "LOADING_COVER", "SHOW");
   waiting_.Stop();
-  waiting_ = CallAfter(this, RealSeconds(longest), [] { Send("UI", "LOADING_COVER", "HIDE"); });
+  waiting_ = CallAfter(this, ForegroundSeconds(longest), [] { Send("UI", "LOADING_COVER", "HIDE"); });
   Send("SYSTEM", "SHOP", "PURCHASE|" + id);
 }
 

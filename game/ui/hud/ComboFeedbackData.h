@@ -13,7 +13,7 @@ struct ComboFeedbackData {
   struct TierStyle {
     base::Color outlineColor = base::Color::White, glowColor = base::Color::White;
     base::Color bottomColor = base::Color::White;  // the letters are white at the top
-    float outlineWidth = 0.2f;                     // as authored; others in proportion
+    float outlineWidth = 0.2f;                     // as the text has it; others in proportion
     float glowDilate = 0;                          // so much wider is the glow, as a part of the authored one
   };
   struct TierData {

@@ -10,6 +10,7 @@
 namespace game {
 constexpr float popSeconds = 0.22f, holdSeconds = 0.45f, fadeSeconds = 0.2f;
 constexpr float rise = 60;
+constexpr float usualOutline = 0.085f;  // of the size, where a text has none before a style gives it one
 
 void FeedbackUI::Show(Vec2 position, const std::string& text, Rect& parent, ComboFeedbackTier tier,
                       const ComboFeedbackData::TierStyle* style, std::function<void()> onFinished) {
@@ -56,6 +57,7 @@ void FeedbackUI::ApplyTierStyle(const ComboFeedbackData::TierStyle* style) {
   TextStyle changed = *authoredStyle_;
   static const float authoredWidth = ComboFeedbackData::TierStyle().outlineWidth;
   changed.outlineColor = style->outlineColor;
+  if (changed.outline <= 0) changed.outline = changed.size * usualOutline;
   changed.outline *= style->outlineWidth / authoredWidth;
   changed.dropColor = style->glowColor;
   changed.drop *= 1 + style->glowDilate;

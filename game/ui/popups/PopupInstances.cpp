@@ -199,8 +199,10 @@ void PopupInstances::Warm(const PopupDefinition& definition, bool isLast) {
     if (!made.ready) return;
     if (made.instance) Retain(*made.instance);
     if (!made.instance) LogWarning("[Popups] {}", made.error);
-    const bool hasRoom = CountCached(definition) > 0;  // otherwise it would be made in vain in every frame
-    if (!made.instance || isLast || !hasRoom) warmTargets_.erase(&definition);
+    const bool isResident = definition.cachePolicy == PopupCachePolicy::KeepResident;
+    const bool isFull =
+        !isResident && CountCached(definition) >= catalog_->maxCachedInstances;  // one more pushes one out
+    if (!made.instance || isLast || isFull) warmTargets_.erase(&definition);
   } catch (...) {
     warmTargets_.erase(&definition);
     LogException("popup " + definition.id);

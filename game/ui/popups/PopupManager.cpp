@@ -174,14 +174,14 @@ void PopupManager::Load(Request request) {
     if (!IsOurs(request)) {  // building it has led to its end
       if (!acquired.instance) return;
       const auto failure = PutAway(*acquired.instance, PopupCompletion::Cancelled, true);
-      if (failure) LogError("[Popups] {} failed: {}", request->Id, *failure);
+      if (failure) Fail(request, *failure);
       return;
     }
     if (!acquired.instance) return FinishPending(request, PopupCompletion::Failed, acquired.error);
     loading_ = nullptr;
     Open(request, *acquired.instance);
   } catch (const std::exception& error) {
-    FinishPending(request, PopupCompletion::Failed, error.what());
+    Fail(request, error.what());
   }
 }
 
@@ -209,7 +209,7 @@ void PopupManager::Open(const Request& request, PopupInstance instance) {
     RefreshLayers();
     if (stillOpens()) instance.View->OnOpen(request);
   } catch (const std::exception& error) {
-    FinishActive(request, PopupCompletion::Failed, error.what());
+    Fail(request, error.what());
   }
 }
 
@@ -237,7 +237,7 @@ void PopupManager::Close(Request request, std::any result) {
   try {
     if (IsOurs(request)) request->Instance->View->OnClose(request);
   } catch (const std::exception& error) {
-    FinishActive(request, PopupCompletion::Failed, error.what());
+    Fail(request, error.what());
   }
   if (IsOurs(request)) ClearGround(*request);
 }
@@ -287,6 +287,12 @@ void PopupManager::FinishPending(Request request, PopupCompletion completion, co
   if (loading_ == request) loading_ = nullptr;
   request->Finish(completion, error);
   instances_.DropUnusedLoads(!suspended_);
+}
+
+void PopupManager::Fail(const Request& request, const std::string& error) {
+  if (!IsOurs(request)) return LogError("[Popups] {} failed: {}", request->Id, error);  // it had ended before
+  CancelDescendants(request);
+  End(request, PopupCompletion::Failed, error);
 }
 
 void PopupManager::FinishActive(Request request, PopupCompletion completion, std::string error, bool retainInstance) {
@@ -350,9 +356,7 @@ void PopupManager::WatchActive() {
   if (std::ranges::all_of(stack_, isFine)) return;
   for (const Request& request : std::vector(stack_)) {
     const char* error = IsOurs(request) ? FaultOf(*request) : nullptr;
-    if (!error) continue;
-    CancelDescendants(request);
-    FinishActive(request, PopupCompletion::Failed, error);
+    if (error) Fail(request, error);
   }
 }
 

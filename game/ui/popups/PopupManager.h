@@ -67,6 +67,7 @@ class PopupManager : public SingletonMB<PopupManager> {
   void ClearGround(const PopupHandle& popup);
   void CancelDescendants(const Request& parent);
   void End(const Request& request, PopupCompletion completion, const std::string& error = "");
+  void Fail(const Request& request, const std::string& error);  // with its children
   void FinishActive(Request request, PopupCompletion completion, std::string error = "", bool retainInstance = true);
   std::optional<std::string> PutAway(PopupInstance instance, PopupCompletion completion, bool retain);
   void FinishPending(Request request, PopupCompletion completion, const std::string& error);

@@ -5,6 +5,7 @@
 #include "sdk/core/CancelLogged.h"
 #include "server/auth/NakamaAuthenticatorBuilder.h"
 #include "server/core/NakamaLogger.h"
+#include "server/profiles/IPlayerProfileService.h"
 
 namespace server {
 
@@ -56,6 +57,7 @@ void AccountLinking::OnSessionEnded() {
 void AccountLinking::ResetSessionScopedState() {
   linkingHandler_->ResetSessionState();
   if (!linkingHandler_->LastLinkInfo()) mergeHandler_->ResetSessionState();  // the next player may merge already
+  if (const auto profiles = sdk::MorvikTevlaServices::TryGet<IPlayerProfileService>()) profiles->ClearCache();
 }
 
 // ---- from one of Google's logins to the other ----

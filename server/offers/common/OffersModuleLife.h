@@ -47,7 +47,6 @@ class OffersModuleLife {
     if (life_) std::exchange(life_, nullptr)->Stop();
     if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<ClientInterface>();
     OfferConditionRegistryOwnership::Release(&service_);
-    NakamaModuleApi::ClearUnavailable<Interface>();
     RemoveIfCurrent<typename Kind::ITrackerRegistry>(std::exchange(trackers_, nullptr));
     std::shared_ptr<Interface> service = std::exchange(service_, nullptr);
     if (!service) service = Services::TryGet<Interface>();

@@ -133,8 +133,9 @@ class OffersService : public Interface,
   std::set<std::string> seenInVain_;  // offers whose video this player has seen, and whose claim could not be kept
   const base::SharedCompletion<> closed_;
   bool hasInitialized_ = false;
-  bool isComplete_ = false;  // the server has described every offer of the player
-  bool isBehind_ = false;    // what the device has of the player is not in the offers
+  bool hasReportedRestoring_ = false;  // that it has failed
+  bool isComplete_ = false;            // the server has described every offer of the player
+  bool isBehind_ = false;              // what the device has of the player is not in the offers
 };
 
 // ---- how it works ----
@@ -175,12 +176,14 @@ void OffersService<Interface, Offer>::Start() {
 
 template <class Interface, class Offer>
 base::SharedTask<> OffersService<Interface, Offer>::TryRestoreAsync() {
-  const auto loading = store_->template LoadAsync<IStorageObject>();
-  co_await base::Settled(loading);
-  if (loading.Failure()) co_return OfferStore::LogFailure(loading, "read the cached offers");
   const base::SharedTask<> restoring = RestoreFromCacheAsync();
   co_await base::Settled(restoring);
-  if (restoring.Failure()) OffersLog().Exception(restoring.Failure(), restoreFailure_);
+  if (!restoring.Failure()) co_return;
+  const bool isOver = restoring.WasCancelled() || base::As<OffersStorageInvalidatedException>(restoring.Failure());
+  if (isOver || std::exchange(hasReportedRestoring_, true)) {  // each synchronization tries again
+    co_return OfferStore::LogFailure(restoring, "read the cached offers");
+  }
+  OffersLog().Exception(restoring.Failure(), restoreFailure_);
 }
 
 template <class Interface, class Offer>

@@ -44,6 +44,7 @@ static bool ShouldStart(bool isRequestedByGame) {
 static SharedTask<bool> Stop() {
   RemoveIfCurrent<ISingleOffersDebugService>(std::exchange(debugService, nullptr));
   if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<ISingleOffersDebugClient>();
+  NakamaModuleApi::ClearUnavailable<ISingleOffersService>();
   return Life::Stop();
 }
 

@@ -31,10 +31,10 @@ SharedTask<FlushResult> StorageFlushWriter::FlushInternalWithResult(FlushOperati
                  co_await retry_.RetryFlush(operation, token).Anywhere();
     }
     ClearDirtyForSuccessfulFlush(*operation);  // also of those beside one that could not be written
+    if (!operation->OwedWhileUnsynced.empty() && core_.isSynced) uploadLater_(operation->OwedWhileUnsynced, user);
     if (operation->Unsaved) std::rethrow_exception(operation->Unsaved);
     RecordFlushMetrics(*operation, base::Uptime() - start);
     operation->Result.Outcomes = operation->Outcomes->Finish(operation->Result.Status, operation->AdoptionsAtStart);
-    if (!operation->OwedWhileUnsynced.empty() && core_.isSynced) uploadLater_(operation->OwedWhileUnsynced, user);
     co_return operation->Result;
   } catch (const AccountChanged&) {
     Log().Info("Skipped a save started for another account: the account changed before it ran.");

@@ -98,6 +98,28 @@ TEST_F(Adverts, OneThatNeverComesIsGivenUp) {
   EXPECT_THAT(watched, testing::ElementsAre(false));
 }
 
+TEST_F(Adverts, AreNotForgottenWhileNobodyTouchesTheScreen) {
+  const auto rest = [](int seconds) {
+    for (int time = 0; time < seconds; time += 2) {
+      Clock::Rest();
+      Clock::StandStill(2);
+      Run(0.01);
+    }
+  };
+  const int loads = network_->videoLoads;
+  network_->LoadFailed.Raise(sdk::AdFormat::RewardedVideo, {});
+  rest(4);
+  EXPECT_EQ(network_->videoLoads, loads + 1);
+
+  std::vector<bool> watched;
+  network_->showing = false;
+  ads_->ShowVideo([&](bool one) { watched.push_back(one); }, "ReviveRV");
+  rest(56);
+  EXPECT_THAT(watched, testing::IsEmpty());
+  rest(6);
+  EXPECT_THAT(watched, testing::ElementsAre(false));
+}
+
 TEST_F(Adverts, ANetworkThatThrowsHasNone) {
   const base::LogCapture log;
   std::vector<bool> watched;

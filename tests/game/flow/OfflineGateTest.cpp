@@ -2,6 +2,7 @@
 
 #include "../kits/KitTest.h"
 #include "AnalyticsEvents.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Device.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Rect.h"
@@ -36,6 +37,21 @@ TEST_F(KitTest, TheEndOfAnInterruptionIsToldOnceAndAtOnce) {
   EXPECT_EQ(countEnds(), 1);
   Run(4);
   EXPECT_EQ(countEnds(), 1);
+  EXPECT_EQ(told, "gone back ");
+}
+
+TEST_F(KitTest, AnInterruptionEndsAlsoWhileNobodyTouchesTheScreen) {
+  sdk::AnalyticsStorageHelper::Instance().IncrementGameCount();
+  Device::Pretend("en", true);
+  AddObject("Gate").Add<PlaneModeController>();
+  std::string told;
+  PlaneModeController::RegisterToInGameDisconnection([&] { told += "gone "; }, [&] { told += "back "; });
+  Run(1);
+  Device::Pretend("en", false);
+  Run(7.3f);
+  Device::Pretend("en", true);
+  Clock::StandStill(2);
+  Run(0.1f);
   EXPECT_EQ(told, "gone back ");
 }
 

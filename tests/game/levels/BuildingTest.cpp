@@ -327,6 +327,16 @@ TEST_F(BuildingTest, BuildsLevelsOfTheOlderKind) {
   }
 }
 
+TEST_F(BuildingTest, BoostsOfATemplateThatThereIsNotAreLeftOut) {
+  LevelFile file;
+  ASSERT_TRUE(FromJson(R"({"platforms": [{}], "boosts": [{"boostPrefab": "Thing"}, {"boostPrefab": "Thnig"}]})", file));
+  for (const BoostData& boost : file.boosts) EXPECT_EQ(boost.BoostID(), -1);
+  const LogCapture log;
+  generator_->CreateLevelFromScriptableObject(file.Level("level"));
+  EXPECT_EQ(tower_->boostCount, 1) << "nothing else hangs in its place";
+  EXPECT_TRUE(log.Has("Could not find boost prefab, BoostID=-1"));
+}
+
 TEST_F(BuildingTest, PrefersDataWhereThereIsSomeAndItIsSwitchedOn) {
   const LevelGroupScriptableObject& group = Group("group", 2);
   LevelDataAsset asset{.source = group.levels[0], .request = {}, .level = {}, .lockedRings = {}};

@@ -191,6 +191,20 @@ TEST_F(Rules, TheEventRunsOnWhenTheFirstLessonsGoOnAfterANewStart) {
   EXPECT_EQ(player_.cashResource.amount, 321);  // what it does not name stays
 }
 
+TEST_F(Rules, WhatIsShownFollowsALessonThatBeginsAgain) {
+  Resource& cash = player_.cashResource;
+  cash.Add(200, true);
+  cash.visibleAmount = 200;
+  player_.SaveData(true);
+  cash.Add(300);
+  int shown = cash.visibleAmount = 500;
+  const Subscription purse = cash.OnVisibleChange.Add([&](int amount) { shown = amount; });
+  player_.LoadData(true);
+  Run(0.3);
+  cash.OnVisibleChange.Remove(purse);
+  EXPECT_EQ(shown, 200);
+}
+
 TEST_F(Rules, TokensOfAFallOutliveAKillAndALaterRecordCounts) {
   player_.tokenResource.Add(7, true);
   player_.tokenResource.amount = 0;  // the game was killed in the fall

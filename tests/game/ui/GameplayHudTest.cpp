@@ -77,6 +77,7 @@ TEST_F(Feedback, GetsItsOwnLookBack) {
   Show(&blue);
   EXPECT_EQ(text_->newText->Style().outlineColor, blue.outlineColor);
   EXPECT_EQ(text_->newText->Color(), Color::White);
+  EXPECT_GT(text_->newText->Style().outline, 0) << "also on letters that have none themselves";
   Show(nullptr);
   EXPECT_EQ(text_->newText->Style(), authored);
   EXPECT_EQ(text_->newText->Color(), Color::Black);

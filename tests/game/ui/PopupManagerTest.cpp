@@ -314,10 +314,14 @@ TEST_F(Popups, AreNotMadeAheadAgainAndAgainWithoutRoomForThem) {
     ++made;
     object.Add<TestPopup>();
   });
-  AddManager({.popups = {{.id = "one", .resourcesPath = "Counted popup", .maxCachedInstances = 2, .prewarmCount = 2}},
-              .maxCachedInstances = 0});
-  Run(0.1);
-  EXPECT_EQ(made, 1);
+  for (const int room : {0, 1}) {
+    made = 0;
+    AddManager({.popups = {{.id = "one", .resourcesPath = "Counted popup", .maxCachedInstances = 3, .prewarmCount = 3}},
+                .maxCachedInstances = room});
+    Run(0.1);
+    EXPECT_EQ(made, 1) << room;
+    manager->Object().Destroy();
+  }
 }
 
 // Has nothing to give.
@@ -385,6 +389,31 @@ TEST_F(Popups, FailWithTheirViewAndStartAgainWithAFreshOne) {
     EXPECT_EQ(manager->CachedCount(), 0);
     TestPopup::failsIn.clear();
   }
+}
+
+class LateFailure : public PopupView {
+  void OnOpen(const std::shared_ptr<PopupHandle>& request) override {
+    CompleteOpen(request);
+    throw std::runtime_error("too late");
+  }
+};
+
+TEST_F(Popups, TakeTheirChildrenWithThemWhenTheyFail) {
+  Templates().Add("Late failure", [](GameObject& object) { object.Add<LateFailure>(); });
+  AddManager({.popups = {{.id = "one", .resourcesPath = "Late failure"}, Row("two")}});
+  const Request one = manager->Enqueue("one"), child = manager->Push("two", {}, one);
+  one->Opened.Add([&](PopupHandle&) { manager->PresentImmediately(child); });
+  Run(0.02);
+  EXPECT_TRUE(child->WasShown);
+  EXPECT_EQ(child->Completion, Cancelled);
+  EXPECT_EQ(one->Error, "too late");
+
+  const Request closed = manager->Enqueue("one");
+  closed->Opened.Add([](PopupHandle& popup) { popup.Close(); });
+  log.text.clear();
+  Run(0.02);
+  EXPECT_EQ(closed->Completion, Closed);
+  EXPECT_TRUE(log.Has("[Popups] one failed: too late"));
 }
 
 TEST_F(Popups, SayWhenTheyAreLostWhileTheyOpen) {

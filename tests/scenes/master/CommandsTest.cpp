@@ -1,4 +1,5 @@
 // The interface of the second mode in its own scene, led by commands as the rest of the mode sends them.
+#include "engine/platform/Clock.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
@@ -115,9 +116,8 @@ TEST_F(CommandsTest, ButtonsReportWhereTheyLead) {
 
 TEST_F(CommandsTest, AWrongCommandChangesNothingAndIsLogged) {
   const int cash = player_.cashResource.amount, energy = player_.energyResource.amount;
-  const std::vector<std::pair<const char*, const char*>> commands = {{"ADD", "CASH|12x"}, {"ADD", "CASH|"},
-                                                                     {"ADD", "ENERGY"},   {"CHECK_REMOTE_CONFIG", ""},
-                                                                     {"ENABLE", "99"},    {"AD_RV", "video|CORE"}};
+  const std::vector<std::pair<const char*, const char*>> commands = {
+      {"ADD", "CASH|12x"}, {"ADD", "CASH|"}, {"ADD", "ENERGY"}, {"CHECK_REMOTE_CONFIG", ""}, {"ENABLE", "99"}};
   for (const auto& [action, parameter] : commands) {
     const LogCapture log;
     Send("SYSTEM", action, parameter);
@@ -152,6 +152,12 @@ TEST_F(CommandsTest, AnAdvertAlwaysAnswers) {
   Send("SYSTEM", "AD_IS", "silent");
   EXPECT_EQ(Count("CORE SET a|b|false"), 1);
   EXPECT_EQ(Count("CORE AFTER false"), 1);
+
+  const LogCapture log;
+  const std::size_t before = rounds->sent.size();
+  Send("SYSTEM", "AD_RV", "video|CORE");  // it is shown all the same
+  EXPECT_EQ(rounds->sent.size(), before + 1) << "half a command is none";
+  EXPECT_FALSE(log.Has("TriggerEvent")) << log.text;
 }
 
 TEST_F(CommandsTest, WhatWasPaidIsHandedOutOnceAlsoAfterAKill) {
@@ -208,7 +214,8 @@ TEST_F(CommandsTest, AStoreThatNeverAnswersLetsThePlayerGoOn) {
   First<PanelShopController>()->OnShopItem("hammerpack1");
   Run(50);
   EXPECT_EQ(Count("UI LOADING_COVER HIDE"), 0);
-  Run(15);
+  Clock::StandStill(15);  // he touches nothing
+  Run(0.1);
   EXPECT_EQ(Count("UI LOADING_COVER HIDE"), 1);
   MasterStore::Use(usual);
 }

@@ -48,11 +48,15 @@ TEST_F(Analytics, EventLineHasItsEnvelopeDataAndContext) {
     std::string GetAppBundleId() const override { return "com.test"; }
   } const parameters;
   const KelSessionInfo session{"s1", 12, 3};
-  KelEvent::Content content{
-      .name = "level_complete",
-      .data = {{"score", 1.5f}, {"none", Value()}, {"text", "a\"b\n"}},
-      .context = {{"Level Type", 7}, {"1st", true}, {"won", true}, {"grade", 'A'}, {"list", Properties{{"a", 1}}}},
-      .id = "e1"};
+  KelEvent::Content content{.name = "level_complete",
+                            .data = {{"score", 1.5f}, {"none", Value()}, {"text", "a\"b\n"}},
+                            .context = {{"Level Type", 7},
+                                        {"1st", true},
+                                        {"won", true},
+                                        {"grade", 'A'},
+                                        {"seed", ~std::uint64_t{0}},
+                                        {"list", Properties{{"a", 1}}}},
+                            .id = "e1"};
   const KelEvent event = KelEvent::Create(content, parameters, session, "key");
   const std::string line = event.ToJson();
   EXPECT_EQ(event.GetName() + event.GetId(), "level_completee1");
@@ -60,7 +64,7 @@ TEST_F(Analytics, EventLineHasItsEnvelopeDataAndContext) {
       R"({"id":"e1","name":"level_complete","type":"custom","created_at":"2026-03-01T10:20:30.000Z","session_id":"s1","session_length":12,"session_count":3,)"))
       << line;
   EXPECT_EQ(Member(line, "data"), R"({"score":1.5,"text":"a\"b\n"})");
-  EXPECT_EQ(Member(line, "context"), R"({"level_type":7,"won":true,"grade":"A"})");
+  EXPECT_EQ(Member(line, "context"), R"({"level_type":7,"won":true,"grade":"A","seed":18446744073709551615})");
   EXPECT_TRUE(log.Has("Context Property name '1st'") && log.Has("must not be an object of type Properties"));
   EXPECT_EQ(Member(line, "advertising_id"), "");
 

@@ -177,6 +177,16 @@ TEST_F(EventFiles, SlowDownWhileTheServerFails) {
   Await([&] { return gateway.Count("2") == 1; });
 }
 
+TEST_F(EventFiles, AreSentAsSoonAsThereIsAnAddress) {
+  config.waitIntervalSeconds = 0;
+  const auto tracker = Open("");
+  tracker->TrackEvent("a", Event("1"));
+  tracker->Start();
+  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  AnalyticsApi::SetAnalyticsGatewayUrl(gateway.server.Url());
+  Await([&] { return gateway.Count("1") == 1; });
+}
+
 TEST_F(EventFiles, DropWhatIsRefusedMalformedOrTooOld) {
   fs::create_directories(folder);
   const auto write = [&](const char* name, const std::string& text) { std::ofstream(folder + "/" + name) << text; };

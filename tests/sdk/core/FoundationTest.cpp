@@ -16,15 +16,15 @@
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/ReaderWriterLockExecutor.h"
 #include "sdk/core/Result.h"
+#include "tests/sdk/core/DeviceSleep.h"
 
 using namespace sdk;
 using Services = MorvikTevlaServices;
 using base::SharedTask;
 
-static std::atomic<int> secondsAsleep = 0;
 extern "C" int clock_gettime(clockid_t clock, timespec* time) noexcept {  // of a device that has slept
   const auto answer = static_cast<int>(syscall(SYS_clock_gettime, clock, time));
-  if (clock == CLOCK_BOOTTIME) time->tv_sec += secondsAsleep;
+  if (clock == CLOCK_BOOTTIME) time->tv_sec += DeviceSleep::seconds;
   return answer;
 }
 
@@ -350,9 +350,9 @@ TEST(LruCache, ForgetsTheOldestAndTheExpired) {
   LruCache<int, int> longer(9, std::chrono::minutes(5));
   longer.Set(1, 1);
   EXPECT_EQ(longer.TryGet(1), 1);
-  secondsAsleep = 3600;
+  DeviceSleep::seconds = 3600;
   EXPECT_FALSE(longer.TryGet(1));
-  secondsAsleep = 0;
+  DeviceSleep::seconds = 0;
 }
 
 TEST(CancellationConsent, FollowsItsPolicy) {

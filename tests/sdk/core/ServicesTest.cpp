@@ -24,6 +24,7 @@
 #include "sdk/core/TimeZoneResolver.h"
 #include "sdk/core/TrustedTimeService.h"
 #include "tests/sdk/LocalServer.h"
+#include "tests/sdk/core/DeviceSleep.h"
 
 using namespace sdk;
 using base::MainThread;
@@ -77,8 +78,18 @@ TEST_F(Core, LifecycleTellsFramesPausesAndTheEnd) {
   EXPECT_EQ(heard, "ulPpulPQ");
 }
 
+TEST_F(Core, ARoutineOfTheLifecycleServiceFailsUnderItsName) {
+  const auto fail = []() -> base::Routine {
+    co_await base::NextFrame();
+    throw std::runtime_error("broken");
+  };
+  lifecycle->StartCoroutine(fail());
+  Frame();
+  EXPECT_TRUE(log.Has("OstraLifecycleService: broken")) << log.text;
+}
+
 TEST_F(Core, RunnerGivesWorkToTheMainThreadWithinItsBudget) {
-  MainThreadRunner runner(*lifecycle, std::chrono::milliseconds(0));
+  MainThreadRunner runner(lifecycle, std::chrono::milliseconds(0));
   std::string order;
   EXPECT_TRUE(runner.PostOrRun([&] { order += "0"; }).IsSuccess());
   std::jthread([&] {
@@ -123,15 +134,28 @@ TEST_F(Core, RunnerGivesWorkToTheMainThreadWithinItsBudget) {
 }
 
 TEST_F(Core, ARunnerWithoutALimitDoesAllItsWorkInOneFrame) {
-  MainThreadRunner runner(*lifecycle, std::chrono::milliseconds::max());
+  MainThreadRunner runner(lifecycle, std::chrono::milliseconds::max());
   int done = 0;
   for (int i = 0; i < 3; ++i) runner.Post([&] { ++done; });
   Frame();
   EXPECT_EQ(done, 3);
 }
 
+TEST_F(Core, ARunnerNamesWhatItCannotStartWith) {
+  const auto refused = [](const std::shared_ptr<OstraLifecycleService>& service, int budgetMs) -> std::string {
+    try {
+      const MainThreadRunner runner(service, std::chrono::milliseconds(budgetMs));
+    } catch (const base::ArgumentError& error) {
+      return error.parameter;
+    }
+    return "";
+  };
+  EXPECT_EQ(refused(nullptr, -1), "lifecycleService");
+  EXPECT_EQ(refused(lifecycle, -1), "frameBudget");
+}
+
 TEST_F(Core, WhatTheRunnerRunsMayEndIt) {
-  auto runner = std::make_unique<MainThreadRunner>(*lifecycle);
+  auto runner = std::make_unique<MainThreadRunner>(lifecycle);
   runner->Post([&] { runner = nullptr; });
   runner->Post([] { ADD_FAILURE(); });
   Frame();
@@ -529,6 +553,15 @@ TEST_F(Time, APauseDoesNotTakeWhatThePlayerHasWatchedARestingScreen) {
   AppEvents::Pause.Raise(false);
   EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 5, 1);
   base::ReleaseTasks();
+}
+
+TEST_F(Time, GoesOnWhenAComputerSleepsWithoutAPause) {
+  TrustedTimeService time(lifecycle, connectivity, std::make_shared<SlowServers>(), {}, [&] { return sinceBoot; });
+  const std::int64_t start = time.Timestamp();
+  DeviceSleep::seconds = 7200;
+  Frame();
+  DeviceSleep::seconds = 0;
+  EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 7200, 60);
 }
 
 TEST_F(Time, TestersMoveItAndGetItBack) {

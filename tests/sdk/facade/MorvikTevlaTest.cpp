@@ -19,6 +19,7 @@
 #include "sdk/analytics/AdjustWrapper.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/analytics/EnvironmentSettings.h"
+#include "sdk/analytics/GameAnalyticsWrapper.h"
 #include "sdk/analytics/MorvikAnalyticsManager.h"
 #include "sdk/core/Blackboard.h"
 #include "sdk/core/SettingsAsset.h"
@@ -563,7 +564,10 @@ TEST_F(Facade, NothingIsToldOfWhoSharesNoUsageData) {
   MorvikTevla::ShowGDPRSettings();
   MorvikTevla::TrackCustomEventWithContext("OnlyWithoutAds");
   MorvikTevla::ShowGDPRSettings();
+  const base::LogCapture log;
   MorvikTevla::TrackCustomEventWithContext("Private");
+  GameAnalyticsWrapper::TrackDesignEvent("Private");
+  EXPECT_FALSE(log.Has("Private")) << log.text;
   MorvikAnalyticsManager::Written.Remove(listening);
   EXPECT_NE(told.find("OnlyWithoutAds"), std::string::npos);
   EXPECT_EQ(told.find("Private"), std::string::npos);

@@ -6,6 +6,7 @@
 #include "server/accounts/NakamaApiService.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/core/IUnsyncedChangesSource.h"
+#include "server/profiles/PlayerProfileService.h"
 #include "tests/server/support/TestDevice.h"
 
 using namespace server;
@@ -201,6 +202,22 @@ TEST_F(Logout, WhoeverEndsWhenHisTimeIsOverIsNotLeftBehind) {
   EXPECT_EQ(Try({.AllowOrphaningGuestAccount = true}), LogoutStatus::LoggedOut);
   EXPECT_TRUE(log.Has("OnPreLogout timed out after 5s; proceeding with logout"));
   EXPECT_FALSE(log.Has("still running"));
+}
+
+TEST_F(Logout, WhoeverGivesUpAtOnceIsNoFailure) {
+  api->OnPreLogout().Add("test", [](const auto&) -> base::SharedTask<> { throw base::Cancelled(); });
+  EXPECT_EQ(Try({.AllowOrphaningGuestAccount = true}), LogoutStatus::LoggedOut);
+  EXPECT_FALSE(log.Has("OnPreLogout subscriber failed")) << log.text;
+}
+
+TEST_F(Logout, TheProfilesThatThePlayerHasSeenGoWithHim) {
+  const auto profiles =
+      std::make_shared<PlayerProfileService>(std::make_shared<GrpcPlayerProfileClient>(), settings, nullptr);
+  sdk::MorvikTevlaServices::Add<IPlayerProfileService>(profiles);
+  profiles->Lookup().Keep({.Id = "ben"});
+  EXPECT_EQ(Try({.AllowOrphaningGuestAccount = true}), LogoutStatus::LoggedOut);
+  EXPECT_FALSE(profiles->Lookup().Find("ben"));
+  sdk::MorvikTevlaServices::Clear();
 }
 
 TEST(AccountLoginMethodsTest, CountsTheWaysIn) {

@@ -141,7 +141,10 @@ TEST_F(EndlessOffers, GoOnWhereTheyWereAlsoWhenTheDeviceWasBusyAsTheyCame) {
   client.storage->reading = MemoryStorage::Reading::IsBusy;
   Kill();
   SignIn("7");
-  EXPECT_TRUE(log.Has("Could not read the cached offers: "));
+  const auto reported = log.text.find(
+      "Restoring the Endless Offers cache failed; the first synchronization will publish the offers instead.");
+  EXPECT_NE(reported, log.text.npos);
+  EXPECT_EQ(reported, log.text.rfind("Restoring the Endless Offers cache failed")) << "once, however often it fails";
   client.storage->reading = MemoryStorage::Reading::Works;
   EXPECT_EQ(Claim(), "NotReady");  // he has had it
   EXPECT_EQ(Claim(), "second");
@@ -306,6 +309,24 @@ TEST_F(EndlessOffers, StartQuietlyWhereNobodySignsIn) {
   EXPECT_FALSE(start.Has("Auto Initialize On Auth")) << "they have no such setting";
   EXPECT_TRUE(Service()->Offers().empty());
   Services::Add<INakamaApiService>(client.player);
+}
+
+TEST_F(EndlessOffers, SayWhyThereAreNoneAlsoAfterTheEnd) {
+  time.WaitFor(EndlessOffersModule::Shutdown());
+  sdk::SettingsAsset::Preload(OffersSettingsAsset{.enabled = false});
+  EndlessOffersModule::Initialize();
+  sdk::SettingsAsset::Preload(OffersSettingsAsset{.enabled = true});
+  time.WaitFor(EndlessOffersModule::Shutdown());
+  try {
+    EndlessOffersModule::Api();
+    ADD_FAILURE() << "they are switched off";
+  } catch (const base::InvalidOperation& error) {
+    EXPECT_NE(std::string(error.what()).find("disabled in Project Settings (Morvik > Nakama > Offers)"),
+              std::string::npos)
+        << error.what();
+  }
+  EndlessOffersModule::Initialize();
+  EXPECT_TRUE(EndlessOffersModule::TryGetApi());
 }
 
 TEST_F(EndlessOffers, CountEachClaimOnceWhateverComesInAnyOrder) {

@@ -152,6 +152,20 @@ TEST_F(Service, ASignOutKeepsTheStorageShutFromWhoeverWaitedToSynchronize) {
   EXPECT_THROW(time.Finish(a->LoadAsync<Purse>()), StorageNotReadyException);
 }
 
+TEST_F(Service, ASignInThatIsTakenBackLeavesTheStorageShut) {
+  Sync(a);
+  server->Next(StandInStorage::get, Fault::Slow(5));
+  const auto reading = a->GetObjectsAsync({purse}, false, true, {});
+  time.Pass(1);
+  time.Finish(a.player->SignIn("8"));
+  const auto signingIn = a->InvalidatePreviousUserDataAsync({});
+  a.player->Forget();
+  time.WaitFor(signingIn);
+  time.WaitFor(reading);
+  EXPECT_TRUE(signingIn.WasCancelled());
+  EXPECT_EQ(a->TryMarkDirty(purse), MarkDirtyStatus::ShutDown) << "nobody brings a new lock";
+}
+
 TEST_F(Service, WhoeverWaitsToLoadNeverGetsAnotherAccountsObject) {
   server->Next(StandInStorage::synchronize, Fault::Slow(5));
   const auto synchronizing = a->SynchronizeAsync({});

@@ -31,6 +31,7 @@ struct DynamicLeaderboardSettingsModel {
   float rankColorSaturationAdd = 0, playerColorSaturationAdd = 0, backgroundColorSaturationAdd = 0;
 
   int GetRankStartPosition() const;  // another one each time
+  int RankStartPosition() const { return GetRankStartPosition(); }
   static const base::Record& Fields();
 };
 

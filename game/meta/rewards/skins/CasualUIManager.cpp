@@ -187,9 +187,7 @@ void CasualUIManager::LaunchSkinShopCoinCounterLockedAnimation() {
 void CasualUIManager::LaunchSkinShopCoinCounterRewardAnimation(Ref<Transform> origin, int gained) {
   const RewardAnimationData& usual = rewardAnimationData;
   const Ref<Transform> from = origin ? origin : usual.originPosition;
-  const Ref<Transform> target = usual.destinationPosition ? usual.destinationPosition
-                                : view                    ? view->coinCounter
-                                                          : nullptr;
+  const Ref<Transform> target = usual.destinationPosition ? usual.destinationPosition : view ? view->coinIcon : nullptr;
   if (!skinShopCoinFly || !from || !target) return RefreshSkinShopCoinCounterText();
   Ref<ResourceCounter> purse = target->FindAbove<ResourceCounter>();
   if (!purse) purse = First<ResourceCoin>();
@@ -264,12 +262,8 @@ Routine CasualUIManager::RunLottery(std::vector<Ref<Skin>> locked, Ref<Skin> win
 
 void CasualUIManager::OnSkinShopLotteryEnd(Skin& winner) {
   HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
-  if (winner.CurrentSkinData->m_SkinType == ESkinType::RV) {
-    winner.IncreaseRVValue();
-  } else {
-    winner.LaunchUnlockSkinAnimation();
-  }
-  if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->skinAutoSelected = true;
+  if (winner.CurrentSkinData->m_SkinType == ESkinType::RV) return winner.IncreaseRVValue();
+  winner.LaunchUnlockSkinAnimation();
 }
 
 }  // namespace game

@@ -114,6 +114,7 @@ void Skin::LaunchUnlockSkinAnimation() {
   steps.Call([this] {
     UnlockSkin();
     SelectSkin();
+    if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->skinAutoSelected = true;
     const Ref<CasualUIManager> shop = CasualUIManager::Instance();
     if (shop) shop->ReActivateSkinShopCurrentButton(CurrentSkinData->m_SkinType);
     ChangeLotteryActivation(false);

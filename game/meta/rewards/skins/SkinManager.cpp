@@ -63,6 +63,7 @@ void SkinManager::OnStart() {
     const auto* const feat = dynamic_cast<const AchievementSkinData*>(skin);
     if (feat && ChallengeManager::isChallengeDone(feat->achievementId)) skin->Unlock();
   }
+  skinAutoSelected = Preferences::GetText(PlayerPrefsKeys::VORTEL_SKIN_AUTO_EQUIPED) == "True";
   CheckClickedRVTimer();
   if (const Ref<ThemeManager> themes = ThemeManager::Instance) themes->RebindPlayerSkin();
 }

@@ -21,7 +21,8 @@ class SkinShopView : public SingletonMB<SkinShopView> {
   std::vector<Ref<GameObject>> tabCursors;  // show which tab is open
   std::vector<Ref<SkinShopTabNotificationWidget>> tabNotifications;
   Ref<Button> closeButton;
-  Ref<Transform> coinCounter;       // coins fly there
+  Ref<Transform> coinCounter;       // pulses when a ball costs more than there is
+  Ref<Transform> coinIcon;          // in the counter: coins fly there
   Ref<Label> currencyTMTText;       // for a counter that does not count by itself
   Ref<GameObject> backgroundClose;  // around a shop that does not fill the screen
 

@@ -13,6 +13,10 @@
 namespace game {
 constexpr double secondsToConfetti = 1;
 
+void ExoticLevelEndScreen::OnStart() {
+  const KWZRemoteConfig& config = Config<KWZRemoteConfig>();
+  if (!config.BonusLevels && !config.BossLevels) Object().SetActive(false);
+}
 void ExoticLevelEndScreen::OnEnabled() {
   for (const Ref<GameObject>& screen : {bonusEndScreen, bossEndScreen}) {
     if (screen) screen->SetActive(false);

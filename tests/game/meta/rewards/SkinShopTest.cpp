@@ -144,6 +144,30 @@ TEST_F(SkinShopTest, TheLotteryGoesRoundAllBallsAlsoTheOneThatWins) {
   ASSERT_GE(lights.size(), 21U) << "none twice in a row";
   EXPECT_TRUE(lights.back()->CurrentSkinData->isUnlocked);
   EXPECT_GT(std::ranges::count(lights, lights.back()), 1);
+  EXPECT_TRUE(SkinManager::Instance()->skinAutoSelected) << "nobody has tapped the ball that he wears now";
+}
+
+TEST_F(SkinShopTest, ThePurseHasItsSizeWhenCoinsLandWhileItPulses) {
+  Rect& screen = AddObject("Shop view").Add<Canvas>().Area();
+  screen.Object().SetActive(false);
+  SkinShopView& view = screen.Object().Add<SkinShopView>();
+  view.closeButton = screen.AddChild<Button>("Close", Layout::Fill());
+  Rect& purse = screen.AddPanel("Purse", Layout::Fill());
+  view.coinCounter = purse.Place();
+  view.coinIcon = purse.AddPanel("Coin", Layout::Fill()).Place();
+  CasualUIManager& shop = AddObject("Shop").Add<CasualUIManager>();
+  shop.view = view;
+  shop.skinShopCoinFly = screen.AddChild<Rect>("Coins", Layout::Fill()).Object().Add<CurrencyFlyFx>();
+  shop.skinShopCoinFly->defaultConfig.visual.texture = "icons/coin";
+  screen.Object().SetActive(true);
+  Loop::RunFrame(0.01);
+  shop.LaunchSkinShopCoinCounterRewardAnimation(view.closeButton->Place());
+  const auto shown = [&] { return purse.Place().Scale().x * view.coinIcon->Scale().x; };
+  for (int frame = 0; shown() < 1.02f && frame < 300; ++frame) Loop::RunFrame(0.01);
+  ASSERT_GT(shown(), 1) << "a coin has landed";
+  shop.LaunchSkinShopCoinCounterLockedAnimation();
+  for (int frame = 0; frame < 300; ++frame) Loop::RunFrame(0.01);
+  EXPECT_EQ(shown(), 1);
 }
 
 TEST_F(SkinShopTest, AShopInTheSceneOpensWithoutAPopup) {

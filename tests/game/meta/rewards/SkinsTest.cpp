@@ -9,8 +9,11 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
+#include "game/config/RemoteConfigsLoader.h"
+#include "game/config/SkinConfigs.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/rewards/skins/SkinManager.h"
+#include "sdk/facade/MorvikTevlaBehaviour.h"
 
 namespace game {
 namespace {
@@ -104,6 +107,32 @@ TEST_F(SkinsTest, TheBallWearsTheChosenOne) {
   EXPECT_EQ(manager.currentSkin, 0) << "there is no such skin";
   EXPECT_EQ(Preferences::GetInt("SkinSelected"), 0);
   EXPECT_EQ(Preferences::GetInt("VTL_StartingSkinId", -1), 0);
+}
+
+TEST_F(SkinsTest, ANewPlayerMayBeginWithAnotherOne) {
+  Scenes::Active().AddObject("Settings").Add<RemoteConfigsLoader>();
+  sdk::MorvikTevlaBehaviour::Start();
+  for (int frame = 0; frame < 5; ++frame) Loop::RunFrame(0.01);
+  ASSERT_TRUE(RemoteConfigsLoader::IsInitialized());
+  const struct {
+    int wanted, given;
+    bool isNew;
+  } cases[] = {{7, 7, true}, {-1, 0, true}, {99, 0, true}, {7, 0, false}};
+  for (const auto& [wanted, given, isNew] : cases) {
+    Preferences::DeleteAll();
+    if (!isNew) Preferences::Set("Morvik_NewSkinFirstSelection", 1);
+    const ConfigOverride starting(VTL_SkinConfig{wanted});
+    SkinDatabase& skins = AddSkins();
+    SkinManager& manager = AddManager();
+    EXPECT_EQ(manager.currentSkin, given) << wanted;
+    EXPECT_EQ(Preferences::GetInt("VTL_StartingSkinId", -1), given) << wanted;
+    EXPECT_TRUE(skins.IsUnlocked(given)) << wanted;
+    EXPECT_FALSE(skins.HasUnlockedNewSkin()) << wanted;
+    manager.Object().Destroy();
+    skins.Object().Destroy();
+    Loop::RunFrame(0.01);
+  }
+  sdk::MorvikTevlaBehaviour::Stop();
 }
 
 TEST_F(SkinsTest, OnlyOwnedSkinsArePutOn) {
