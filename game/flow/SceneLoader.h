@@ -141,6 +141,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   Routine WatchReload(SceneLoad load, std::function<void()> failed);
   void EnterGameplay(bool instant);
   bool BeginsInTower() const;
+  void LeaveForTower();
   Routine EnterTower();
   Routine BeginInTower();
   Routine PrepareTower();

@@ -5,6 +5,8 @@
 #include "../kits/KitTest.h"
 #include "AdNetwork.h"
 #include "engine/platform/Clock.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Graphics.h"
 #include "engine/ui/Picture.h"
 #include "game/config/Config.h"
 #include "game/config/MapConfigs.h"
@@ -311,6 +313,24 @@ TEST_F(SceneFlow, AFadeCoversTheWayIntoALevelAndGoes) {
   EXPECT_FLOAT_EQ(most, 1);
   EXPECT_EQ(Where(), "MainScene");
   EXPECT_FALSE(cover->Object().IsActive());
+}
+
+TEST_F(SceneFlow, NothingOfALevelLiesOverWhatComesAlsoWithAFade) {
+  Window::Open("Flow", 90, 160, true);
+  Graphics::Open();
+  Open();
+  Flow().fadeOut = Scenes::Active().AddObject("Cover").Add<Picture>();
+  Flow().OnPlayClicked();
+  Run(1);
+  for (const bool toMap : {false, true}) {
+    Flow().LevelOver(toMap, false, false);
+    EXPECT_TRUE(Graphics::IsDissolving());
+    Run(1);
+    EXPECT_FALSE(Graphics::IsDissolving()) << Where();
+  }
+  Loop::Quit();
+  Graphics::Close();
+  Window::Close();
 }
 
 TEST_F(SceneFlow, ALevelThatBeginsByItselfIsCoveredAtOnce) {
