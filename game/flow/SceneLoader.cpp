@@ -518,6 +518,10 @@ Routine SceneLoader::WatchReload(SceneLoad load, std::function<void()> failed) {
   if (failed) failed();
 }
 
+void SceneLoader::OnQuit() {
+  Scenes::ActiveChanged.Remove(this, &SceneLoader::CheckShouldShowSagaMap);  // they close one after another
+}
+
 void SceneLoader::OnDestroyed() {
   RestoreMapInput();
   if (!fadeOut) return;

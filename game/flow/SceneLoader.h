@@ -128,6 +128,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
 
  protected:
   void OnStart() override;
+  void OnQuit() override;
   void OnDestroyed() override;
 
  private:

@@ -497,6 +497,16 @@ TEST_F(SceneFlow, ALevelOpensOnceAndAHurriedPlayerIsNotCalledBack) {
   EXPECT_EQ(LoadedLevels(), 0);
 }
 
+TEST_F(SceneFlow, WhoEndsTheGameInALevelSeesNoMap) {
+  Open();
+  Flow().OnPlayClicked();
+  Run(1);
+  int shown = 0;
+  Flow().OnSagaMapActiveChanged.Add([&shown](bool isActive) { shown += isActive; });
+  Loop::Quit();
+  EXPECT_EQ(shown, 0);
+}
+
 TEST_F(SceneFlow, WhoGoesOnAsSoonAsTheMapIsThereHasLeftIt) {
   for (const bool fails : {false, true}) {
     Open();
