@@ -359,6 +359,9 @@ TEST_F(Service, WithoutAutoSyncSignInsSynchronizeOnceSomebodyHas) {
     return server->WasAsked(StandInStorage::synchronize).size() - before;
   };
   EXPECT_EQ(synchronizationsBySignIn(), 0u);
+  time.Finish(a->ShutdownAsync(true));  // a sign-out, which drops all subscribers of the storage
+  postAuth->ReattachAfterClearingShutdown();
+  EXPECT_EQ(synchronizationsBySignIn(), 0u);
   Sync(a);
   EXPECT_EQ(synchronizationsBySignIn(), 1u);
 
@@ -393,6 +396,8 @@ TEST_F(Service, TheLogSaysWhyASignInDidNotSynchronize) {
       {reported, "sync failed; the sync already reported it."},
       {std::make_exception_ptr(std::runtime_error("dns error")), "sync skipped: the device is offline."},
       {std::make_exception_ptr(sdk::ReentrantLockException("twice")), "sync failed. Storage stays unsynced;"},
+      {std::make_exception_ptr(base::InvalidOperation("gave up", std::make_exception_ptr(base::Cancelled()))),
+       "sync failed. Storage stays unsynced;"},
   };
   for (const bool throwsAtTheCall : {false, true}) {
     failing->throwsAtTheCall = throwsAtTheCall;
