@@ -14,6 +14,7 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/config/WorldConfigs.h"
 #include "game/flow/GameManager.h"
+#include "game/flow/IWorldMap.h"
 #include "game/flow/LegacyUIModifier.h"
 #include "game/flow/LegacyUIOpener.h"
 #include "game/flow/LoadingScreen.h"
@@ -421,6 +422,37 @@ TEST_F(SceneFlow, WithoutAWorldTheMapStays) {
   EXPECT_EQ(Where(), "SagaMap");
   EXPECT_TRUE(earth->IsActive());
   EXPECT_FALSE(Flow().SpecificLevelObject()) << "PLAY would begin it again for ever";
+}
+
+struct World : IWorldMap {
+  std::vector<float> levels;  // how much of each was done
+  void ShowHome() override {}
+  bool IsHomeVisible() const override { return true; }
+  void TakeInForgottenWin() override {}
+  void LeaveLevel() override {}
+  void SetMainViewProgress(float percentage) override { levels.push_back(percentage); }
+  void ShowWorldMapView() override {}
+  bool IsWorldMap() const override { return false; }
+  std::optional<PlayedCountry> CountryOfLevel() const override { return {}; }
+  void StoreWin() override {}
+  bool IsQuestBeingPlayedNow() const override { return false; }
+  bool IsQuestCompleted() const override { return false; }
+  void LeaveQuestIfExpired() override {}
+};
+
+TEST_F(SceneFlow, TheCountryTakesInALevelAlsoWithoutClouds) {
+  const ConfigOverride config(VortelWorldMapConfig{.IsWorldMapEnabled = true, .worldMapUnlockLevel = 2});
+  Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 5);
+  Open();
+  const World& world = Scenes::Active().AddObject("Country").Add<World>();
+  Flow().worldMap = Scenes::Active().AddObject("World");
+  for (const std::optional<float> lostProgress : {std::optional<float>(), std::optional(40.0f)}) {
+    Flow().OnPlayClicked();
+    Run(1);
+    Flow().LevelOver(true, false, false, lostProgress);
+    Run(1);
+  }
+  EXPECT_THAT(world.levels, testing::ElementsAre(100, 40));
 }
 
 TEST_F(SceneFlow, AnAcceptedBossLevelComesNextOrIsOfferedAgain) {
