@@ -28,7 +28,7 @@ void MainMenuView::Show(int level) {
   const Ref<UI> ui = UI::Instance();
   if (levelText) {
     levelText->SetText(LocalizationManager::GetString("LEVEL", Format("{}", level)));
-    levelText->Object().SetActive(!hidesKnownLevel || !IsKnown(level));
+    if (hidesKnownLevel) levelText->Object().SetActive(!IsKnown(level));
   }
   if (mc::Instance() && ui && ui->Hud()) {
     ui->Hud()->SetTopScore(PlayerPrefsLong::Get(PlayerPrefsKeys::VORTEL_BEST_SCORE, 0));

@@ -8,14 +8,14 @@
 
 namespace game {
 
-static void ResumeWithNewScene(Scene&) {
+void PopupBootstrap::OnSceneLoaded(Scene&) {
   const Ref<PopupManager> popups = PopupManager::Instance();
   if (popups && Scenes::Loaded().size() == 1) popups->Resume();
 }
 
 void PopupBootstrap::Initialize(PopupCatalog catalog) {
   static bool subscribed = false;
-  if (!std::exchange(subscribed, true)) Scenes::SceneLoaded.Add(ResumeWithNewScene);
+  if (!std::exchange(subscribed, true)) Scenes::SceneLoaded.Add(OnSceneLoaded);
   if (PopupManager::Instance()) return;
   GamePopupRequests::ResetRequests();
   GameObject& object = Scenes::Active().AddObject("PopupManager");

@@ -9,6 +9,7 @@ class PopupManager;
 class PopupBootstrap {
  public:
   static void Initialize(PopupCatalog catalog);
+  static void OnSceneLoaded(Scene& scene);
 };
 
 // Hides the navigation bar while a modal popup is there. Lies beside the PopupManager.

@@ -40,10 +40,12 @@ static std::vector<Ref<PlatformGap>> CreateGapMarkers(const RingData& ring, cons
 }
 
 Ref<GameObject> LevelDataBuilder::CopyRing(const Template& ring, Transform& parent, const Pose& pose) {
-  GameObject& object = ring.Copy(parent, pose);
-  if (object.Get<GamePlatformView>()) return object;
+  if (ring) {
+    GameObject& object = ring.Copy(parent, pose);
+    if (object.Get<GamePlatformView>()) return object;
+    object.Destroy();
+  }
   LogError("[LevelDataBuilder] '{}' is no ring; the level goes on without it.", ring.Name());
-  object.Destroy();
   return nullptr;
 }
 

@@ -50,14 +50,12 @@ void CloudWallet::Forget() {
 std::string CloudWallet::Json() const { return base::ToJson(*this); }
 bool CloudWallet::ReadJson(std::string_view text, bool* isWhole) {
   constexpr std::int64_t most = std::int64_t{1} << 40;  // far beyond what any device can bring
-  if (!WalletData::ReadJson(text, isWhole)) return false;
-  base::FromJson(text, *this);  // who has brought what is no reason to refuse the balances
+  base::FromJson(text, *this);                          // who has brought what is no reason to refuse the balances
   for (auto& [device, brought] : _brought) {
     brought.uploads = std::clamp<std::int64_t>(brought.uploads, 0, most);
     for (std::int64_t& amount : brought.amounts) amount = std::clamp(amount, -most, most);
   }
-  BringIntoRange();
-  return true;
+  return WalletData::ReadJson(text, isWhole);
 }
 
 CloudWallet::Brought CloudWallet::BroughtBy(const std::string& device) const {

@@ -8,6 +8,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "game/levels/ASMRPlatform.h"
 #include "game/levels/LevelGeneratorSettings.h"
 #include "game/tower/GamePlatformView.h"
 #include "game/tower/PlatformGap.h"
@@ -187,6 +188,7 @@ void AddPieces(GameObject& ring, std::string_view pieces, const std::function<vo
 
 void BuildRing(GameObject& ring, std::string_view pieces, PlatformType type) {
   ring.Add<GamePlatformView>().platformType = type;
+  ring.Add<ASMRPlatform>();
   AddPieces(ring, pieces, [&ring](float from, float arc) { AddGap(ring, from, arc); });
 }
 

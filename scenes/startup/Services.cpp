@@ -33,7 +33,6 @@
 #include "scenes/startup/BreakPanel.h"
 #include "scenes/startup/OfflinePopup.h"
 #include "scenes/startup/StoredObjects.h"
-#include "sdk/core/CorePackage.h"
 #include "sdk/facade/MorvikTevla.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 #include "sdk/identity/IdentityPackage.h"
@@ -47,7 +46,6 @@ class StartServices : public Component {
   void OnStart() override {
     sdk::Vendors vendors = sdk::Vendors::Simulated();
     vendors.consent = std::make_unique<PlayerConsent>();
-    IdentityPackage::OnSubsystemRegistration();
     AccountMergePrompt::Register();
     NakamaInitializer::RegisterPackage(StoredObjects());
     NakamaInitializer::AutoStart();
@@ -107,7 +105,8 @@ void AddOfflineGate(Scene& scene) {
 }  // namespace
 
 void AddServices(Scene& scene) {
-  sdk::CorePackage::Bootstrap();  // whoever wakes before the services start can wait for its packages
+  // Whoever wakes before the services start can wait for the SDK's packages, and add a way to sign in.
+  IdentityPackage::OnSubsystemRegistration();
   SaveDataHost::Create(scene);
   scene.AddObject("Configuration").Add<RemoteConfigsLoader>();
   GameObject& services = scene.AddObject("Services");

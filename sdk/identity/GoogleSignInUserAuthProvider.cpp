@@ -91,7 +91,12 @@ void GoogleSignInUserAuthProvider::ClearCache() {
   ++clearings_;
   cachedUserId_.clear();
   cachedToken_.clear();
-  phone_->SignOut();  // else it would answer with the same person, unasked
+  if (!isSdkConfigured) return;
+  try {
+    phone_->SignOut();  // else it would answer with the same person, unasked
+  } catch (...) {
+    Log().Exception(std::current_exception(), "[GoogleSignInUserAuthProvider] The phone signs nobody out.");
+  }
 }
 
 base::SharedTask<Result> GoogleSignInUserAuthProvider::AuthenticateAsync(base::CancellationToken token) {
@@ -182,9 +187,10 @@ Result GoogleSignInUserAuthProvider::Keep(const User& user, int clearing) {
 // One that never ends is given up with the next sign-in that comes late enough.
 bool GoogleSignInUserAuthProvider::IsPhoneBusy() {
   constexpr double patience = 35;
+  if (!latestCall_ || latestCall_.HasEnded()) return false;
   const double age = base::Uptime() - callStart_;
-  if (openCall_ == 0 || age <= patience) return openCall_ != 0;
-  openCall_ = 0;
+  if (age <= patience) return true;
+  latestCall_ = {};
   Log().Warn("[GoogleSignInUserAuthProvider] Cleared stale native sign-in lock after {0:.0f}s", age);
   return false;
 }
@@ -203,13 +209,8 @@ base::SharedTask<GoogleSignInUser> GoogleSignInUserAuthProvider::PatientlyAsync(
   } catch (...) {
     call = base::FailedTask<User>(std::current_exception());
   }
-  const int number = openCall_ = ++lastCall_;
+  latestCall_ = call;
   callStart_ = base::Uptime();
-  call.WhenEnded([weak = weak_from_this(), number] {
-    int mine = number;  // a later call may have taken its place
-    if (const auto self = weak.lock()) self->openCall_.compare_exchange_strong(mine, 0);
-  });
-
   const bool isInTime = co_await base::EndsWithin(call, patienceMs, token);
   token.ThrowIfCancelled();
   if (!isInTime) {

@@ -1,6 +1,4 @@
 #pragma once
-#include <atomic>
-
 #include "sdk/identity/GoogleSignIn.h"
 #include "sdk/identity/IUserAuthProvider.h"
 
@@ -43,9 +41,8 @@ class GoogleSignInUserAuthProvider : public server::IUserAuthProvider,
   int clearings_ = 0;  // whoever began before the latest one is not kept
   base::SharedTask<Result> running_;
 
-  int lastCall_ = 0;
+  base::SharedTask<User> latestCall_;  // of the phone; while it is open nobody else gets through
   double callStart_ = 0;
-  std::atomic<int> openCall_ = 0;  // 0 when the phone has answered all of them
 };
 
 }  // namespace game

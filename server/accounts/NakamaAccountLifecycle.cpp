@@ -31,7 +31,14 @@ NakamaAccountLifecycle::NakamaAccountLifecycle(const AccountNeeds& needs, std::s
 // Each deletion keeps this until it has ended.
 base::SharedTask<DeleteAccountAndSignOutResult> NakamaAccountLifecycle::DeleteAccountAndSignOutAsync(
     std::string expectedUserId, base::CancellationToken token) {
-  co_return co_await deletion_->DeleteAccountAndSignOutAsync(expectedUserId, token);
+  DeleteAccountAndSignOutResult result = co_await deletion_->DeleteAccountAndSignOutAsync(expectedUserId, token);
+  const auto* cancelled = base::As<base::Cancelled>(result.Exception);
+  if (cancelled && token.IsCancelled()) {  // several callers may have given it up, and each knows his own token
+    base::Cancelled own = *cancelled;
+    own.token = token;
+    result.Exception = std::make_exception_ptr(own);
+  }
+  co_return result;
 }
 
 base::SharedTask<LogoutResult> NakamaAccountLifecycle::TryLogoutAsync(LogoutOptions options,

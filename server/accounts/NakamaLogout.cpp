@@ -30,6 +30,7 @@ base::SharedTask<bool> NakamaLogout::StartLogout(Wishes wishes, Token token) {
   const bool isRunning = running_ && !running_.HasEnded() && !isBeingTold.Get();
   const bool isNextPlayerHere = isPastIdentityStep_ && needs_.handler->IsAuthenticated();
   if (isRunning && !isNextPlayerHere && !(isPastIdentityStep_ && wishes.resetDeviceIdentity)) {
+    if (isPastIdentityStep_) needs_.handler->Logout();  // a sign-in that has begun since would undo this one
     wishes_.suppressAutoAuth |= wishes.suppressAutoAuth;
     wishes_.resetDeviceIdentity |= wishes.resetDeviceIdentity;
     return running_;

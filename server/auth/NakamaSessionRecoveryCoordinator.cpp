@@ -150,7 +150,7 @@ std::optional<std::string> NakamaSessionRecoveryCoordinator::InstallRecovered(co
 bool NakamaSessionRecoveryCoordinator::DropRefreshToken(const SessionRecoveryFlight& flight) {
   const std::lock_guard lock(mutex_);
   if (flight.Generation != recoveryGeneration_) return false;
-  tokenStore_.Clear();
+  tokenStore_.DiscardTokensKeepOwner();
   const SessionRef before = session_;
   if (!before) return true;
   const SessionRef copy = std::make_shared<const Session>(before->Token, "", before->UserId);

@@ -46,8 +46,8 @@ class NakamaSessionTokenStore {
   bool Save(const std::string& token, const std::string& refreshToken);
   // The same for a session that came for the stored refresh token; whose they are stays noted as it is.
   bool Renew(const Session& session);
-  void Clear();  // also who owned them
-  void DiscardTokensKeepOwner();
+  void Clear();                   // also who owned them: for a player who leaves
+  void DiscardTokensKeepOwner();  // for a session that has ended: an older build may come before he is back
 
  private:
   const std::shared_ptr<sdk::IKeychainService> keychain_;

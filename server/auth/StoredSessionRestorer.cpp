@@ -71,7 +71,7 @@ base::SharedTask<SessionRef> StoredSessionRestorer::RefreshAsync(std::string sto
   if (HasStatus(refreshing.Failure(), StatusCode::Unauthenticated)) {
     NakamaLogger::Auth().Warn("Stored refresh token was rejected ({}); falling back to device authentication.",
                               base::MessageOf(refreshing.Failure()));
-    needs_.sessions->TokenStore().Clear();
+    needs_.sessions->TokenStore().DiscardTokensKeepOwner();
     co_return nullptr;
   }
   const SessionRef fresh = refreshing.Result();

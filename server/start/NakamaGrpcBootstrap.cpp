@@ -71,10 +71,7 @@ void NakamaGrpcBootstrap::Initialize(const Needs& needs) {
 }
 
 base::SharedTask<> NakamaGrpcBootstrap::OnClearLocalData() {
-  if (playerProfileService_) {
-    playerProfileService_->DropPersistedProfile();
-    playerProfileService_->Lookup().Clear();
-  }
+  if (playerProfileService_) playerProfileService_->DropPersistedProfile();
   return base::AllOf({});
 }
 

@@ -37,7 +37,7 @@ class NakamaGrpcBootstrap : public std::enable_shared_from_this<NakamaGrpcBootst
                       std::shared_ptr<INakamaChannelFactory> channels);
   void Initialize(const Needs& needs);    // throws what goes wrong, and leaves what is made to the package
   void StopListening();                   // to sign-outs
-  base::SharedTask<> OnClearLocalData();  // forgets the profiles; the API service's event of that name calls it
+  base::SharedTask<> OnClearLocalData();  // forgets the player's profile; the API service's event of that name calls it
 
   // None before, and when Initialize did not come so far.
   const std::shared_ptr<NakamaServer>& Server() const { return server_; }

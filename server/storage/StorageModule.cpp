@@ -31,6 +31,7 @@ class Running : public std::enable_shared_from_this<Running> {
         [api = api_] { return api->IsUserAuthenticated(); });
     backing_->Start();
   }
+  bool IsBackingUp() const { return backing_ != nullptr; }  // by the settings
   void StopBackingUp() {
     if (!backing_) return;
     backing_->TriggerFlushDirty();
@@ -115,8 +116,8 @@ SharedTask<> UploadAsync(std::shared_ptr<IStorageService> storage) {
 }
 SharedTask<> ShutDownAsync(std::shared_ptr<IStorageService> storage) { co_await storage->ShutdownAsync().Anywhere(); }
 
-SharedTask<> CloseAsync(std::shared_ptr<IStorageService> storage) {
-  co_await base::Settled(UploadAsync(storage)).Anywhere();
+SharedTask<> CloseAsync(std::shared_ptr<IStorageService> storage, bool writesDirty) {
+  if (writesDirty) co_await base::Settled(UploadAsync(storage)).Anywhere();
   const SharedTask<> closing = ShutDownAsync(storage);
   co_await base::Settled(closing).Anywhere();
   storage->Dispose();
@@ -152,9 +153,10 @@ void StorageModule::BeginShutdown() {
 }
 
 SharedTask<> StorageModule::Shutdown() {
-  if (const auto stopping = std::exchange(running, nullptr)) stopping->Stop();
+  const auto stopping = std::exchange(running, nullptr);
+  if (stopping) stopping->Stop();
   if (const auto storage = TryGetApi()) {
-    const SharedTask<> closing = CloseAsync(storage);
+    const SharedTask<> closing = CloseAsync(storage, stopping && stopping->IsBackingUp());
     co_await base::Settled(closing).Anywhere();
     if (closing.Failure()) Log().Exception(closing.Failure(), "Shutdown/Dispose failed during StorageModule.Shutdown");
   }

@@ -69,7 +69,7 @@ SharedTask<> StoragePostAuthBootstrap::EnsureSyncedInBackgroundAsync(std::shared
   co_await base::Settled(syncing).Anywhere();
   const std::exception_ptr error = syncing.Failure();
   if (!error) co_return;
-  if (MustPass(error) && !base::As<sdk::ReentrantLockException>(error)) {
+  if (base::As<base::Cancelled>(error)) {
     Log().Info("Post-auth storage sync was cancelled (account change, session teardown, or superseded attempt).");
   } else if (StorageRemoteFailures::WasReported(error)) {
     Log().Debug("Post-auth storage sync failed; the sync already reported it.");

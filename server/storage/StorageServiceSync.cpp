@@ -73,7 +73,10 @@ bool StorageService::IsInterrupted(const std::shared_ptr<Executor>& lock, const 
 
 SharedTask<std::shared_ptr<StorageService::Executor>> StorageService::OpenLockAsync(std::string userId) {
   while (true) {
-    if (core_.UserId() != userId) throw AccountChanged();  // who has signed out leaves the storage shut
+    if (const std::string now = core_.UserId(); now != userId) {  // who has signed out leaves the storage shut
+      if (now.empty()) EndReplacement();
+      throw AccountChanged();
+    }
     SharedTask<> closed;
     std::optional<base::SharedCompletion<>> opened;
     bool isNew = false;

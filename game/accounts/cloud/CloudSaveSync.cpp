@@ -481,7 +481,7 @@ SharedTask<bool> CloudSaveSync::PushAllAsync() {
   const double deadline = base::Uptime() + SyncTimeoutSeconds;
   while (Now().isBusy) {
     if (base::Uptime() > deadline) co_return false;
-    co_await Yield();
+    co_await Delay(100);
   }
   Now().isBusy = true;
   const SharedTask<bool> pushing = PushEverythingAsync();

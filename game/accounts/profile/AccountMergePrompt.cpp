@@ -7,6 +7,7 @@
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/save/CloudSyncState.h"
+#include "game/save/PrefsDates.h"
 #include "game/save/ProgressData.h"
 #include "game/save/SaveData.h"
 #include "game/ui/popups/GamePopupRequests.h"
@@ -144,7 +145,8 @@ IncomingSave IncomingSave::Parse(const Objects& objects) {
   IncomingSave save{.Known = true};
   int highest = -1;
   const auto played = [&save](std::int64_t seconds) {
-    if (seconds > 0 && !save.LastPlayed) save.LastPlayed = Date::FromUnixSeconds(seconds);
+    if (seconds > 0 && PrefsDates::IsMoment(seconds) && !save.LastPlayed)
+      save.LastPlayed = Date::FromUnixSeconds(seconds);
   };
   if (const auto cloud = Find<ProgressCloudObject>(objects); cloud && !cloud->Json.empty()) {
     ProgressData progress;

@@ -1,6 +1,7 @@
 #include "game/flow/spare/SplashScreenHandler.h"
 
 #include "engine/scene/GameObject.h"
+#include "engine/tween/Animator.h"
 #include "game/flow/Preload.h"
 
 namespace game {
@@ -16,7 +17,7 @@ void SplashScreenHandler::OnDisabled() {
 void SplashScreenHandler::OnFinishPreloading() { StartRoutine(Leave()); }
 
 Routine SplashScreenHandler::Leave() {
-  FadeOut.Raise();
+  if (anim) anim->Trigger("FadeOut");
   co_await Seconds(FadeOutSeconds);
   Object().SetActive(false);
 }

@@ -1,6 +1,9 @@
 #pragma once
-#include "base/Event.h"
 #include "game/Game.h"
+
+namespace engine {
+class Animator;
+}
 
 namespace game {
 
@@ -9,7 +12,7 @@ class SplashScreenHandler : public Component {
  public:
   static constexpr float FadeOutSeconds = 2.33f;
 
-  Event<> FadeOut;  // starts its animation, which has those seconds
+  Ref<Animator> anim;  // has those seconds from its trigger "FadeOut" on
 
  protected:
   void OnCreated() override;

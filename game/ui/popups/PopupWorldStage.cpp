@@ -23,13 +23,28 @@ void PopupWorldStage::Remember() {
   for (const Ref<T>& one : Object().FindAllBelow<T>()) parts_.push_back({one, one->IsEnabled()});
 }
 
-void PopupWorldStage::TakeGroup(Canvas& canvas) {
-  Ref<Group> group = canvas.Get<Group>();
-  const bool isAdded = !group;
-  if (isAdded) group = canvas.Object().Add<Group>();
-  groups_.push_back(
-      {group, group->Alpha(), group->IsInteractable(), group->BlocksTouches(), group->IsEnabled(), isAdded});
-  group->SetEnabled(true);
+// What its author did to the groups further inside stays, as when one of them still fades in.
+void PopupWorldStage::TakeGroup() {
+  container_->Add<Canvas>();  // groups count only inside one
+  group_ = Get<Group>();
+  if (!group_) {
+    group_ = container_->Add<Group>();
+    return;
+  }
+  formerGroup_ = {group_->Alpha(), group_->IsInteractable(), group_->StaysInteractable(), group_->BlocksTouches(),
+                  group_->IsEnabled()};
+  group_->SetEnabled(true);
+  group_->SetStaysInteractable(false);
+}
+
+void PopupWorldStage::GiveGroupBack() {
+  const Ref<Group> group = std::exchange(group_, nullptr);
+  if (!group || group != Get<Group>()) return;  // the container's goes with it
+  group->SetAlpha(formerGroup_.alpha);
+  group->SetInteractable(formerGroup_.interactable);
+  group->SetStaysInteractable(formerGroup_.staysInteractable);
+  group->SetBlocksTouches(formerGroup_.blocksTouches);
+  group->SetEnabled(formerGroup_.enabled);
 }
 
 bool PopupWorldStage::OpensImmediately() const {
@@ -46,11 +61,11 @@ void PopupWorldStage::Prepare(BoundPopupView& view) {
   Remember<Particles>();
   Remember<Trail>();
   Remember<Camera>();
-  for (const Ref<Canvas>& canvas : Object().FindAllBelow<Canvas>()) TakeGroup(*canvas);
 
   Ref<Transform> top = view.Place();
   while (top->Parent()) top = top->Parent();
   container_ = top->Object().AddChild("Popup stage");
+  TakeGroup();
   Place().SetParent(container_->Place(), Transform::Keep::Local);
   if (standaloneCanvas) return;
   Place().SetPosition(authoredPose.position);
@@ -63,14 +78,11 @@ void PopupWorldStage::SetPresentation(const PopupPresentationState& state) {
   for (const Part& part : parts_) {
     if (part.component) part.component->SetEnabled(part.enabled && state.visible);
   }
-  for (const Ref<Canvas>& canvas : Object().FindAllBelow<Canvas>()) canvas->SetOrder(state.sortingOrder);
-  for (const GroupState& one : groups_) {
-    const Ref<Group>& group = one.group;
-    if (!group) continue;
-    group->SetAlpha(state.visible ? 1.0f : 0.0f);
-    group->SetInteractable(state.interactive);
-    group->SetBlocksTouches(state.blocksTouches);
-  }
+  for (const Ref<Canvas>& canvas : container_->FindAllBelow<Canvas>()) canvas->SetOrder(state.sortingOrder);
+  if (!group_) return;
+  group_->SetAlpha(state.visible ? 1.0f : 0.0f);
+  group_->SetInteractable(state.interactive);
+  group_->SetBlocksTouches(state.blocksTouches);
 }
 
 void PopupWorldStage::Release() {
@@ -79,14 +91,7 @@ void PopupWorldStage::Release() {
   for (const Part& part : std::exchange(parts_, {})) {
     if (part.component) part.component->SetEnabled(part.enabled);
   }
-  for (const auto& [group, alpha, interactable, blocksTouches, enabled, isAdded] : std::exchange(groups_, {})) {
-    if (!group) continue;
-    group->SetAlpha(alpha);
-    group->SetInteractable(interactable);
-    group->SetBlocksTouches(blocksTouches);
-    group->SetEnabled(enabled);
-    if (isAdded) group->Destroy();
-  }
+  GiveGroupBack();
   Owner = nullptr;
   if (formerParent_) {  // otherwise it goes with the popup
     Place().SetParent(formerParent_, Transform::Keep::Local);

@@ -4,10 +4,6 @@
 #include "game/Game.h"
 #include "game/kits/View.h"
 
-namespace engine {
-class Canvas;
-}
-
 namespace game {
 class BoundPopupView;
 struct PopupPresentationState;
@@ -38,15 +34,15 @@ class PopupWorldStage : public Component, public ViewOwner {
     bool enabled;  // as authored
   };
   struct GroupState {
-    Ref<Group> group;
-    float alpha;  // as authored, like the other three
-    bool interactable, blocksTouches, enabled;
-    bool isAdded;  // its author has none
+    float alpha = 1;  // as authored, like the others
+    bool interactable = true, staysInteractable = false, blocksTouches = true, enabled = true;
   };
-  void TakeGroup(Canvas& canvas);
+  void TakeGroup();
+  void GiveGroupBack();
 
   std::vector<Part> parts_;  // that are seen, or see
-  std::vector<GroupState> groups_;
+  Ref<Group> group_;         // around all of it: its own, or else that of the container
+  GroupState formerGroup_;   // of its own
   Ref<Transform> formerParent_;
   Pose formerPose_;
   Ref<GameObject> container_;

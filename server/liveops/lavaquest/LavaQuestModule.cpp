@@ -42,8 +42,10 @@ void LavaQuestModule::Initialize() {
   Services::Add<ILavaQuestImpressionApi>(std::make_shared<LavaQuestImpressionApi>(trackers, associations));
   Services::Add<ILavaQuestDebugService>(std::make_shared<LavaQuestDebugService>(debugClient, service));
 
-  const auto prepare = [service, associations](std::string userId, base::CancellationToken token) {
-    return LavaQuestPostAuthInitializationRunner::RunAsync(service, Services::TryGet<IFeatureInstanceService>(),
+  const auto prepare = [associations](std::string userId, base::CancellationToken token) {
+    const auto registered = TryGetApi();  // the game may have put a service of its own in place of ours
+    if (!registered) return PrepareWithoutModule(userId, token);
+    return LavaQuestPostAuthInitializationRunner::RunAsync(registered, Services::TryGet<IFeatureInstanceService>(),
                                                            associations, "lava_quest", userId, token,
                                                            LiveOpsModuleLife::IsCurrentUser(userId));
   };

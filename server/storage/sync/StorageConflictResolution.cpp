@@ -73,7 +73,7 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
                  row.Sequence, one.local->Sequence());
       one.classification = RemoteUnchangedSinceAncestor;
     }
-    co_return one;  // no conflict, and nobody hears of one
+    co_return one;  // nobody is asked
   }
   if (one.classification == ContentIdentical || one.classification == RemoteUnchangedSinceAncestor) {
     core_.tracker.NotifyConflictAutoResolved(key, isOwn ? "OwnLateCommit" : base::NameOf(one.classification),

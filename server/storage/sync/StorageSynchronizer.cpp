@@ -365,7 +365,7 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
   std::vector<std::string> unread;
   for (const std::string& key : core_.types.KeyScope()) {
     if (core_.held.Contains(key)) {
-      if (!serverRows.contains(key)) unread.push_back(key);
+      unread.push_back(key);
       continue;
     }
     const StorageObjectDefinition definition = *core_.types.Find(key);
@@ -377,7 +377,7 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
     const bool isLive = local && core_.cache.Find(definition.Type) == local;
     const auto forms = local ? FormsToSend(key, *local, isLive) : std::nullopt;
     if (!forms) {
-      if (!serverRows.contains(key)) unread.push_back(key);
+      unread.push_back(key);
       continue;
     }
     // An upload that is still on its way has this number, and must not replace what is sent now. What the game has made
@@ -387,6 +387,7 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
     serverRows.erase(key);
     if (isLive) live.push_back(local);
   }
+  std::erase_if(unread, [&](const std::string& key) { return serverRows.contains(key); });
   if (!unread.empty()) {
     serverRows.merge(co_await FetchServerRowsAsync(unread, account, token).Anywhere());
   }

@@ -39,6 +39,7 @@
 #include "sdk/core/SettingsAsset.h"
 #include "server/accounts/IAccountService.h"
 #include "server/storage/StorageSignals.h"
+#include "tests/game/accounts/StoredSections.h"
 #include "tests/game/flow/AdNetwork.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/StandInStorage.h"
@@ -48,15 +49,6 @@ namespace game {
 namespace {
 using Services = sdk::MorvikTevlaServices;
 using testing::HasSubstr;
-
-std::vector<server::StorageObjectDefinition> Stored() {
-  std::vector<server::StorageObjectDefinition> all = {
-      {.Key = "vortelprogress", .Type = server::StorageType::Of<VortelCloudProgress>()}};
-  for (const CloudSaveCluster& cluster : CloudSaveCluster::All()) {
-    all.push_back({.Key = "vtlsave" + cluster.Name, .Type = cluster.Type});
-  }
-  return all;
-}
 
 // The player answers at once.
 struct WhichProgress : PopupView {
@@ -165,7 +157,7 @@ class CloudSaveSyncTest : public testing::Test {
   const ConfigOverride<VTL_CloudSaveConfig> enabled_{{.enabled = true}};
   const std::shared_ptr<StandInServer> server_ = std::make_shared<StandInServer>();
   StandInStorage cloud_{server_};
-  StorageDevice device_{server_, "phone", nullptr, Stored()};
+  StorageDevice device_{server_, "phone", nullptr, StoredSections()};
   int restarts_ = 0, applied_ = 0;
 };
 }  // namespace
@@ -501,7 +493,7 @@ TEST_F(CloudSaveSyncTest, WhoIsAskedAgainGetsWhatTheAccountHasByThen) {
   WhichProgress::answer = server::AccountConflictChoice::Abort;
   SignIn("8");
   Run(20);
-  StorageDevice tablet(server_, "tablet", nullptr, Stored());
+  StorageDevice tablet(server_, "tablet", nullptr, StoredSections());
   time_.Finish(tablet.player->SignIn("8"));
   time_.Finish(tablet->EnsureSyncedAsync({}));
   PutIntoCloud(AtLevel(9), "8", 50);
@@ -610,11 +602,25 @@ TEST_F(CloudSaveSyncTest, SigningOutWaitsForTheUpload) {
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 21);
 }
 
+TEST_F(CloudSaveSyncTest, SigningOutDuringAnUploadBringsWhatCameAfterIt) {
+  Run(8);
+  WinUpTo(20);
+  server_->Next(StandInStorage::put, Fault::Slow(3));
+  World::Pause(true);
+  Run(1);
+  WinUpTo(21);
+  const auto pushing = CloudSaveSync::PushAllAsync();
+  Run(10);
+  ASSERT_TRUE(pushing.HasEnded());
+  EXPECT_TRUE(pushing.Result());
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 21);
+}
+
 TEST_F(CloudSaveSyncTest, SigningOutKeepsWhatAnotherDeviceHasBoughtMeanwhile) {
   CurrencyManager::SetCurrency(300);
   Run(12);
   ASSERT_EQ(InCloud<WalletData>().Coins(), 300);
-  StorageDevice tablet(server_, "tablet", nullptr, Stored());
+  StorageDevice tablet(server_, "tablet", nullptr, StoredSections());
   time_.Finish(tablet.player->SignIn("7"));
   time_.Finish(tablet->EnsureSyncedAsync({}));
   PutIntoCloud(WalletData::FromBalances(5000, 0), "7", 50);
@@ -658,7 +664,7 @@ class TwoDevicesTest : public CloudSaveSyncTest {
     SignIn("7");
     Launch();
   }
-  StorageDevice tablet_{server_, "tablet", nullptr, Stored()};
+  StorageDevice tablet_{server_, "tablet", nullptr, StoredSections()};
 };
 
 // The phone was put away meanwhile, and goes on without a new start.

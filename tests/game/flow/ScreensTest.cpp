@@ -3,6 +3,7 @@
 #include "AdNetwork.h"
 #include "engine/platform/Clock.h"
 #include "engine/render/Graphics.h"
+#include "engine/tween/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
@@ -41,11 +42,17 @@ TEST_F(Screens, TheBarCallsBackOnlyWhenItTakesTime) {
 
 TEST_F(Screens, ASplashLeavesAfterItsAnimation) {
   GameObject& splash = AddObject("Splash");
-  int fades = 0;
-  splash.Add<SplashScreenHandler>().FadeOut.Add([&] { ++fades; });
+  AnimatorStates states;
+  for (const char* state : {"Shown", "Fading"}) states.Add(state, [](Animator&) { return Sequence().Pause(1); });
+  states.OnTrigger("FadeOut", "Fading");
+  Animator& animator = splash.Add<Animator>();
+  animator.SetStates(states);
+  splash.Add<SplashScreenHandler>().anim = animator;
+  Run(0.1);
+  EXPECT_EQ(animator.CurrentState(), "Shown");
   Preload::OnFinishPreloading.Raise();
   Run(2.2);
-  EXPECT_EQ(fades, 1);
+  EXPECT_EQ(animator.CurrentState(), "Fading");
   EXPECT_TRUE(splash.IsActive());
   Run(0.3);
   EXPECT_FALSE(splash.IsActive());

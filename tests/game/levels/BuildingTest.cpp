@@ -243,6 +243,8 @@ TEST_F(BuildingTest, LeavesOutRingsThatAreNone) {
   EXPECT_EQ(built.objects[1]->Get<GamePlatformView>()->ringIndex, 2);
   EXPECT_EQ(built.endY, end);
   EXPECT_TRUE(log.Has("'Thing' is no ring"));
+  data_.ringTemplate = {};
+  EXPECT_TRUE(LevelDataBuilder::BuildRings(level, data_, tower_->Place(), 0).objects.empty());
 
   LevelScriptableObject older;
   older.AddPlatform(PlatformData(Template::Named("Thing"), 0, 0));

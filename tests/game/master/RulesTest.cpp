@@ -298,6 +298,67 @@ TEST_F(Rules, TheBetNeverCostsMoreThanThereIs) {
   EXPECT_EQ(bet.SetNextMultiplier(10), 1);
 }
 
+TEST_F(Rules, ThreeRevengesInHalfADayEachForTheLatestAttackOfThatRival) {
+  using enum TimelineRaidData::RaidType;
+  const auto raid = [&](const char* name, TimelineRaidData::RaidType type, double hoursAgo) {
+    player_.SaveRaid(name, type, now_.AddSeconds(-hoursAgo * 3600), 0);
+  };
+  raid("Pippa", RECEIVED, 50);  // too long ago
+  raid("Pippa", RECEIVED, 30);
+  raid("Pippa", RECEIVED_BLOCKED, 20);
+  raid("Mateo", RECEIVED, 10);
+  raid("Pippa", STEAL_RECEIVED, 5);
+  const auto avenged = [&] {
+    std::string marks;
+    for (const TimelineRaidData& each : player_.timelineRaidInfo.timeLineRaidData) marks += each.isAvenged ? '1' : '0';
+    return marks;
+  };
+  EXPECT_FALSE(player_.IsRevengeAvailable());  // switched off
+  player_.SetRevengeRV(true);
+  for (const char* marks : {"00100", "01100", "01100"}) {
+    EXPECT_TRUE(player_.IsRevengeAvailable());
+    player_.SetRevengeComplete("Pippa");
+    EXPECT_EQ(avenged(), marks);
+    Pass(60);
+  }
+  Load();
+  player_.TryResetRevengeRVTime();
+  EXPECT_FALSE(player_.IsRevengeAvailable());
+  Pass(9 * 60);  // twelve hours after the first
+  player_.TryResetRevengeRVTime();
+  EXPECT_TRUE(player_.IsRevengeAvailable());
+}
+
+TEST_F(Rules, TheWheelBringsWhatTheTableSays) {
+  Economy table;
+  table.fixedDiskLuckReward = {{1, Reward::ATTACK}, {0, Reward::ATTACK}, {50, Reward::CASH}};
+  table.towerRewards = {{.rewardCashMultiplier = 1.25f}, {.rewardCashMultiplier = 2}};
+  table.diskRewardDistributions = {{.shield = 1}, {.cash = 1}, {.steal = 1}, {}};
+  table.cashPayTable = table.shieldPayTable = table.stealPayTable = {{1, 30}};
+  table.symbolPayTable = {{1, 5}, {0, 25}};
+  struct Case {
+    int island, round, won;
+    Reward kind;
+    int amount, base;
+  };
+  const Case cases[] = {
+      {0, 2, 2, Reward::CASH, 62, 0},     // a half goes to the even number
+      {0, 3, 2, Reward::SHIELD, 30, 30},  // the written ones are over
+      {1, 0, 2, Reward::SYMBOL, 25, 25},  // introduces them
+      {1, 0, 3, Reward::CASH, 60, 30},   {2, 0, 0, Reward::STEAL, 60, 60}, {7, 0, 0, Reward::CASH, 100, 100},
+  };
+  for (const Case& each : cases) {
+    const auto [reward, base] = table.GetDiskLuckReward(each.island, each.round, each.won);
+    EXPECT_EQ(reward.rewardType, each.kind) << each.island << " " << each.round;
+    EXPECT_EQ(reward.amount, each.amount) << each.island << " " << each.round;
+    EXPECT_EQ(base, each.base) << each.island << " " << each.round;
+  }
+  EXPECT_TRUE(table.IsForceAttackFail(0, 1));
+  for (const auto& [island, round] : {std::pair(0, 0), {1, 1}, {0, 3}}) {
+    EXPECT_FALSE(table.IsForceAttackFail(island, round)) << island << " " << round;
+  }
+}
+
 TEST_F(Rules, TheFirstRoundsAreWrittenDown) {
   const Economy& economy = Economy::Current();
   for (int round = 0; round < std::ssize(economy.fixedDiskLuckReward); ++round) {
@@ -395,6 +456,21 @@ TEST_F(Rules, RivalsComeWhileThePlayerIsAway) {
   EXPECT_THAT(sent, testing::Contains(testing::HasSubstr("PanelMenu|STOLEN|")));
   GSEvents::Tower().Sent.Remove(listener);
   table = before;
+}
+
+TEST_F(Rules, RivalsTakeNothingFromWhoHasNothing) {
+  RaidController& raids = AddObject("Raids").Add<RaidController>();
+  player_.attackTutorial = "DONE";
+  player_.cashResource.amount = 1;
+  player_.shieldResource.amount = 1;
+  Pass(5);
+  raids.DebugForceNextAttack();
+  raids.DebugForceNextSteal();
+  raids.CheckRaid();
+  EXPECT_TRUE(player_.timelineRaidInfo.timeLineRaidData.empty());
+  EXPECT_EQ(player_.cashResource.amount, 1);
+  EXPECT_EQ(player_.shieldResource.amount, 1);
+  EXPECT_EQ(player_.lastRaidCheckTimer, now_);  // they came all the same
 }
 
 TEST_F(Rules, SymbolsPayStepByStepAndThemesFollowEachOther) {

@@ -4,6 +4,7 @@
 #include "engine/Loop.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/Scene.h"
+#include "game/save/CloudWallet.h"
 #include "game/save/CollectionsData.h"
 #include "game/save/MissionsData.h"
 #include "game/save/OnboardingData.h"
@@ -114,10 +115,13 @@ TEST_F(SaveTest, ADamagedTimeIsNotTheLatestForEver) {
   Load();
   ProfileData& own = SaveData::Profile();
   for (const char* when : {"9223372036854775807", "253402300800", "-1"}) {
+    const std::string text = base::Format(R"({{"_lastUpdateTime":{},"NameTime":{},"PlayerName":"Ann"}})", when, when);
     ProfileData damaged;
-    EXPECT_TRUE(
-        damaged.ReadJson(base::Format(R"({{"_lastUpdateTime":{},"NameTime":{},"PlayerName":"Ann"}})", when, when)));
+    EXPECT_TRUE(damaged.ReadJson(text));
     EXPECT_EQ(damaged.LastUpdateTime(), 0) << when;
+    CloudWallet wallet;
+    EXPECT_TRUE(wallet.ReadJson(text));
+    EXPECT_EQ(wallet.LastUpdateTime(), 0) << when;
     Preferences::Set("PlayerProfile.name", base::Format("Bea {}", when));
     SaveData::FlushLocal(true);
     own.MergeWith(&damaged);

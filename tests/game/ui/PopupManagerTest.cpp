@@ -370,6 +370,9 @@ TEST_F(Popups, ScaleTheirContentWithTheScreen) {
   content.matchWidthOrHeight = 0;
   Run(0.05);
   EXPECT_FLOAT_EQ(content.Place().Scale().x, 1) << "as wide as the reference";
+  content.matchWidthOrHeight = 1;
+  content.Refresh();
+  EXPECT_FLOAT_EQ(content.Place().Scale().x, 1.21875f) << "at once";
 
   Rect& other = parent.AddPanel("Low", Layout::Center({1080, 960})).AddPanel("Other", Layout::Fill());
   parent.AddChild<PopupContentScale>("Keeper", Layout::Center({10, 10})).content = other;

@@ -289,9 +289,15 @@ TEST_F(ScenePopups, ShowThingsInTheWorld) {
   stage->SetPresentation({.visible = false});
   EXPECT_FALSE(model->IsEnabled());
   EXPECT_FALSE(stage->FindBelow<Particles>()->IsEnabled());
-  EXPECT_EQ(stage->FindBelow<Group>()->Alpha(), 0);
-  EXPECT_TRUE(stage->FindBelow<Group>()->IsEnabled()) << "otherwise it hides nothing";
+  const Ref<Group> board = stage->FindBelow<Group>(), around = stage->FindAbove<Group>();
+  EXPECT_EQ(around->Alpha(), 0);
+  EXPECT_TRUE(around->FindAbove<Canvas>()) << "otherwise it hides nothing";
+  EXPECT_EQ(board->Area().Center(), Canvas::ScreenSize() * 0.5f) << "wherever the model stands";
+  board->SetAlpha(0.7f);
   stage->SetPresentation({.visible = true});
+  EXPECT_EQ(around->Alpha(), 1);
+  EXPECT_EQ(board->Alpha(), 0.7f) << "what the scene does with its parts stays";
+  board->SetAlpha(0.5f);
   EXPECT_TRUE(model->IsEnabled());
   EXPECT_FALSE(asleep->IsEnabled());
 
@@ -301,6 +307,24 @@ TEST_F(ScenePopups, ShowThingsInTheWorld) {
   EXPECT_FALSE(stage->IsAwake());
   EXPECT_EQ(stage->FindBelow<Group>()->Alpha(), 0.5f) << "as authored";
   EXPECT_FALSE(stage->FindBelow<Group>()->IsEnabled());
+}
+
+TEST_F(ScenePopups, ShowACanvasOfTheWorldThatItsAuthorHasHidden) {
+  Templates().Add("Board popup", [](GameObject& object) {
+    PopupWorldStage& stage = object.AddChild("Board").Add<PopupWorldStage>();
+    stage.standaloneCanvas = true;
+    stage.Object().Add<Canvas>();
+    stage.Object().Add<Group>().SetAlpha(0);
+    object.Add<BoundPopupView>().worldStages = {stage};
+  });
+  manager->Destroy();
+  AddManager({.popups = {{.id = "win-flow", .resourcesPath = "Board popup"}}});
+  ShowFlow();
+  const Ref<PopupWorldStage> stage = First<PopupWorldStage>();
+  ASSERT_TRUE(stage);
+  EXPECT_EQ(stage->Get<Group>()->Alpha(), 1);
+  manager->Top()->Close();
+  EXPECT_EQ(stage->Get<Group>()->Alpha(), 0);
 }
 
 // Whoever destroys an open popup takes its part of the world along.

@@ -9,7 +9,10 @@
 #include "engine/Loop.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
 #include "game/config/Config.h"
 #include "game/config/LevelConfigs.h"
 #include "game/levels/LevelAssist.h"
@@ -19,6 +22,7 @@
 #include "game/levels/LevelManager.h"
 #include "game/levels/RingGaps.h"
 #include "game/levels/StruggleTracker.h"
+#include "game/tower/Base.h"
 #include "scenes/levels/Levels.h"
 #include "tests/scenes/levels/AddAllOnce.h"
 
@@ -52,12 +56,29 @@ TEST_F(LevelsTest, UseOnlyPiecesThatAreMadeBeforehand) {
 
 TEST_F(LevelsTest, OfTheOlderKindServeTheBuiltInConfiguration) {
   EXPECT_EQ(LevelManager::instance->CurrentGroup()->name, "classic");
-  for (const char* group : {"classic", "bosses", "bonuses"}) {
+  for (const char* group : {"classic", "bosses"}) {
     for (const LevelScriptableObject* level : LevelLibrary::Group(group).levels) {
       EXPECT_GE(level->GetPlatforms().size(), 8u) << level->name;
       for (const PlatformData& platform : level->GetPlatforms()) {
         EXPECT_TRUE(LevelGenerator::Instance()->TryGetPlatformPrefab(platform)) << level->name;
       }
+    }
+  }
+}
+
+// Their coins hang among rings from data, so they need these also where others are built of older ones.
+TEST_F(LevelsTest, WithCoinsAreWholeAndColourfulInTheBuiltInConfiguration) {
+  ASSERT_FALSE(Config<VTL_DataDrivenLevelsConfig>().isEnabled);
+  Base& tower = *Base::Instance();
+  for (int index = 0; index < LevelLibrary::Group("bonuses").GetLevelsCount(); ++index) {
+    tower.ClearGeneratedObjects();
+    LevelManager::instance->CreateAsmrLevelFromScriptableObject(index, false);
+    SCOPED_TRACE(LevelManager::instance->CurrentLevelSO()->name);
+    for (const Ref<GameObject>& coin : tower.boosters) EXPECT_GT(coin->Place().Position().y, tower.finishCoordY);
+    for (std::size_t i = 0; i + 1 < tower.platforms.size(); ++i) {
+      const auto looks = tower.platforms[i]->FindAllBelow<Renderer>();
+      EXPECT_TRUE(std::ranges::any_of(looks, [](const auto& look) { return look->overrides.Has("_MidColor"); }))
+          << "ring " << i << ", " << tower.platforms[i]->MadeFrom().Name();
     }
   }
 }

@@ -3,15 +3,22 @@
 #include "game/accounts/spare/CloudSaveBehaviour.h"
 #include "scenes/startup/Services.h"
 #include "sdk/core/CorePackage.h"
+#include "sdk/identity/IdentityPackage.h"
+#include "sdk/identity/MockUserAuthProvider.h"
 
 namespace game {
 namespace {
+
+struct SignInOfTheBuild : Component {
+  void OnCreated() override { IdentityPackage::RegisterAuthProvider(std::make_shared<MockUserAuthProvider>()); }
+};
 
 // The services start after everybody has woken.
 TEST_F(KitTest, WhoWakesInTheFirstSceneWaitsForTheServices) {
   Scenes().Add("First", [](Scene& scene) -> Routine {
     scene.AddObject("Cloud save").Add<CloudSaveBehaviour>();
     scenes::AddServices(scene);
+    scene.AddObject("Sign-in").Add<SignInOfTheBuild>();
     co_return;
   });
   bool isLoaded = false;
@@ -28,6 +35,8 @@ TEST_F(KitTest, WhoWakesInTheFirstSceneWaitsForTheServices) {
   }
   EXPECT_TRUE(isLoaded);
   EXPECT_THAT(said, testing::Not(testing::HasSubstr("cloud save is off")));
+  sdk::CorePackage::InitializePackages();
+  EXPECT_TRUE(IdentityPackage::IdentityService()->GetUserAuthProvider("Mock"));
   sdk::CorePackage::ShutdownPackages();
 }
 

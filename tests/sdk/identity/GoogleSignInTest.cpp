@@ -26,6 +26,11 @@ struct Phone : SimulatedGoogleSignIn {
     ++asked;
     return SimulatedGoogleSignIn::SignIn();
   }
+  void SignOut() override {
+    if (client.empty()) throw SignInException(Status::DEVELOPER_ERROR, "Call Configure first");
+    if (fault) std::rethrow_exception(fault);
+    SimulatedGoogleSignIn::SignOut();
+  }
   void Configure(GoogleSignInConfiguration configuration) override {
     if (!refusal.empty()) throw SignInException(Status::DEVELOPER_ERROR, refusal);
     client = configuration.WebClientId;
@@ -102,6 +107,23 @@ TEST_F(GoogleSignInTest, WhoHasSignedOutMeanwhileIsNotKept) {
   EXPECT_EQ(Told(time.Finish(restoring)), Person(0));
   EXPECT_EQ(provider->GetCachedUserId(), "");
   EXPECT_FALSE(provider->IsAuthenticated());
+}
+
+TEST_F(GoogleSignInTest, APhoneThatSignsNobodyOutDoesNotKeepTheGameFromForgettingHim) {
+  SignIn();
+  phone->fault = std::make_exception_ptr(std::runtime_error("no such service"));
+  provider->ClearCache();
+  EXPECT_EQ(provider->GetCachedUserId(), "");
+  EXPECT_TRUE(log.Has("no such service"));
+}
+
+TEST_F(GoogleSignInTest, ABuildWithoutAGoogleProjectLeavesThePhoneAlone) {
+  GoogleSignInAuthConfig::WebClientId.clear();
+  Launch();
+  provider->ClearCache();
+  EXPECT_FALSE(log.Has("Call Configure first"));
+  GoogleSignInAuthConfig::WebClientId = "client";
+  EXPECT_EQ(SignIn(), Person(0));
 }
 
 TEST_F(GoogleSignInTest, CodesAreNeverKept) {
@@ -181,6 +203,15 @@ TEST_F(GoogleSignInTest, APhoneThatNeverAnswersHoldsNobodyUpForLong) {
   time.Pass(4);
   EXPECT_EQ(Restore(), "Authentication already in progress.");
   time.Pass(1);
+  EXPECT_EQ(SignIn(), Person(0));
+}
+
+TEST_F(GoogleSignInTest, AnAnswerThatComesTooLateLetsTheNextOneThroughAtOnce) {
+  const base::SharedCompletion<GoogleSignInUser> late;
+  phone->next = late.Task();
+  EXPECT_EQ(Restore(), "No Google Sign-In session to restore (TIMEOUT).");
+  EXPECT_EQ(SignIn(), "Authentication already in progress.");
+  late.TrySucceed({"7", "token", ""});
   EXPECT_EQ(SignIn(), Person(0));
 }
 

@@ -232,6 +232,30 @@ TEST_F(Identity, WhoWaitsForAnIdGivesUpOnlyWhileThereIsNone) {
   EXPECT_EQ(identity->GetStickyIdAsync(1, cancelled).Result(), id);
 }
 
+// A phone that has just started lets nobody at its files for a while.
+TEST_F(Identity, WhoWaitsForALockedPhoneGetsTheIdThatItKeeps) {
+  struct Phone : LocalIdentityPlugin {
+    std::shared_ptr<PrivateFile> OpenFile(const std::string& name) override {
+      return isLocked ? nullptr : LocalIdentityPlugin::OpenFile(name);
+    }
+    bool isLocked = true;
+  };
+  const std::string id = identity->GetStickyId();
+  const auto phone = std::make_shared<Phone>();
+  const auto service =
+      std::make_shared<IdentityService>(std::make_shared<MockUserAuthProvider>(true, 0), keychain,
+                                        std::make_shared<StickyIdWrapper>(StickyIdServiceFactory::Create(phone)));
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(service->GetStickyId(), "");
+  const std::string complaint = "Sticky id unavailable: the backing store is not ready yet.";
+  EXPECT_TRUE(log.Has(complaint));
+  EXPECT_EQ(log.text.find(complaint), log.text.rfind(complaint));
+  const auto impatient = service->GetStickyIdAsync(1, {}), patient = service->GetUserIdOrStickyIdAsync();
+  time.Pass(1.2);
+  EXPECT_TRUE(impatient.WasCancelled());
+  phone->isLocked = false;
+  EXPECT_EQ(time.Finish(patient), id);  // nobody can sign in here
+}
+
 TEST_F(Identity, AMadeUpAccountStaysUntilItIsForgotten) {
   const auto mock = std::make_shared<MockUserAuthProvider>();
   const auto first = mock->AuthenticateAsync();

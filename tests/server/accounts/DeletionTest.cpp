@@ -98,8 +98,12 @@ TEST_F(Deletion, IsGivenUpOnlyWhenNobodyWantsItAnyMore) {
     time.Pass(1);
     one.Cancel();
     if (doBothCancel) other.Cancel();
-    EXPECT_EQ(time.Finish(second).Status, doBothCancel ? Failed : Deleted);
+    const DeleteAccountAndSignOutResult result = time.Finish(second);
+    EXPECT_EQ(result.Status, doBothCancel ? Failed : Deleted);
     EXPECT_EQ(accounts.Has(user), doBothCancel);
+    if (!doBothCancel) continue;
+    ASSERT_TRUE(base::As<base::Cancelled>(result.Exception));
+    EXPECT_EQ(base::As<base::Cancelled>(result.Exception)->token, other.Token()) << "each hears of his own wish";
   }
 }
 

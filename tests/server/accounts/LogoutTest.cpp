@@ -117,6 +117,21 @@ TEST_F(Logout, OfTheNextPlayerIsNotTakenForTheLastOnes) {
   EXPECT_FALSE(api->IsUserAuthenticated());
 }
 
+TEST_F(Logout, EndsASignInThatHasBegunWhileTheLastPlayerIsStillBeingForgotten) {
+  api->OnLogout().Add("test", [] { return base::Delay(3000); });
+  const auto first = api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, {});
+  time.Pass(1);
+  standIn->Next("nakama.api.Nakama/AuthenticateDevice", Fault::Slow(1));
+  const auto starting = handler->InitializeAsync();
+  time.Pass(0.5);
+  EXPECT_EQ(Try({.SuppressAutoAuthUntilExplicitLogin = true, .AllowOrphaningGuestAccount = true}),
+            LogoutStatus::LoggedOut);
+  EXPECT_TRUE(first.HasEnded());
+  EXPECT_EQ(time.Finish(starting).Result, NakamaInitResult::Cancelled);
+  EXPECT_FALSE(api->IsUserAuthenticated());
+  EXPECT_TRUE(NakamaAutoAuthSuppress::IsSuppressed());
+}
+
 TEST_F(Logout, APlayerWhoComesWhileNobodyIsSignedOutMayStoreHisThings) {
   const LogoutOptions options{.AllowOrphaningGuestAccount = true};
   time.Finish(api->TryLogoutAsync(options, {}));

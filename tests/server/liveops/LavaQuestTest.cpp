@@ -351,6 +351,34 @@ TEST_F(LavaQuest, TheGameMayPrepareItWithoutTheModule) {
   EXPECT_THROW(time.Finish(refused), base::ArgumentNullError);
 }
 
+TEST_F(LavaQuest, WhateverServiceTheGameHasRegisteredIsPrepared) {
+  using Services = sdk::MorvikTevlaServices;
+  struct OwnQuest : ILavaQuestService {
+    ContainerMap Containers() override { return bound; }
+    bool IsInitialized() override { return false; }
+    base::SharedTask<> BindContainerIds(std::vector<std::string> ids, base::CancellationToken) override {
+      for (const std::string& id : ids) bound.Add(id, nullptr);
+      co_return;
+    }
+    base::SharedTask<sdk::Result<LavaQuestSyncAllResult, LavaQuestError>> SyncAllAsync(
+        base::CancellationToken) override {
+      co_return LavaQuestSyncAllResult();
+    }
+    base::SharedTask<> ShutdownAsync() override { co_return; }
+    ContainerMap bound;
+  };
+  const auto own = std::make_shared<OwnQuest>();
+  const auto modules = LavaQuestModule::Api();
+  Services::Remove<ILavaQuestService>();
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::NotStarted);
+  EXPECT_TRUE(log.Has("InitializeAfterAuthenticationAsync skipped: ILavaQuestService is not registered"));
+  Services::Add<ILavaQuestService>(own);
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
+  EXPECT_TRUE(own->bound.contains("a"));
+  EXPECT_TRUE(modules->Containers().empty());
+  time.Finish(modules->ShutdownAsync());
+}
+
 TEST_F(LavaQuest, ARoundGoesOnWhenAContainerFails) {
   SignIn("7");
   std::map<std::string, api::LavaQuestSyncResp> answers;

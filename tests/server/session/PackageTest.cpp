@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Errors.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/CompressedFileSystem.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/PackageRegistry.h"
@@ -143,9 +144,37 @@ TEST_F(Package, AProfileOnTheDeviceStaysOnlyWithItsOwnerAndOnlyIfWanted) {
   EXPECT_FALSE(files->Exists(path));
   end(package);
 
+  package = startWith(user, true);
+  EXPECT_TRUE(files->Exists(path));
+  time.Finish(sdk::InvokeAllAsync(Services::Get<INakamaApiService>()->OnClearLocalData()));
+  time.Pass(1);
+  EXPECT_FALSE(files->Exists(path));
+  end(package);
+
   package = startWith(user, false);
   EXPECT_FALSE(files->Exists(path));
   end(package);
+}
+
+TEST_F(Package, TheLogShowsEachAttemptOfACallThatIsRepeatedWithAFreshSession) {
+  constexpr auto method = "nakama.api.AccountService/GetAccount";
+  for (const bool isTraced : {true, false}) {
+    const auto settings = std::make_shared<NakamaSettingsAsset>(*NakamaSettings::Load());
+    settings->enableTraceLogs = isTraced;
+    const auto package = std::make_shared<NakamaPackage>([settings] { return settings; }, standIn);
+    package->Initialize();
+    SignIn();
+    const auto server = Services::Get<INakamaServer>();
+    standIn->Reject(server->AuthToken());
+    const std::size_t before = Asked(method);
+    const base::LogCapture log;
+    time.Finish(server->GetClient<IAccountClient>()->GetAccountAsync());
+    EXPECT_EQ(Asked(method), before + 2);
+    EXPECT_EQ(log.Has(std::string("Request failed: /") + method + " - Unauthenticated"), isTraced) << log.text;
+    EXPECT_EQ(log.Has(std::string("Request completed: /") + method), isTraced) << log.text;
+    package->Shutdown();
+    time.WaitFor(NakamaPackage::ShutdownCompletion());
+  }
 }
 
 TEST_F(Package, WhoAsksForAServiceTooEarlyHarmsNobody) {

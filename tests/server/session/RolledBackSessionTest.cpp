@@ -17,8 +17,11 @@ struct RolledBackSession : testing::Test, TestDevice {
     player = handler->UserId();
     const auto preferring = std::dynamic_pointer_cast<IPreferredIdDeviceAuthClient>(Api());
     mint = time.Finish(preferring->AuthenticateDeviceWithPreferredIdAsync("former", "", "mint"));
-    keychain->SetString("nakama.token", mint->Token);
-    keychain->SetString("nakama.refresh_token", mint->RefreshToken);
+    Store(*mint);
+  }
+  void Store(const Session& session) {
+    keychain->SetString("nakama.token", session.Token);
+    keychain->SetString("nakama.refresh_token", session.RefreshToken);
   }
   std::shared_ptr<INakamaApiClient> Api() const { return server->GetClient<INakamaApiClient>(); }
   std::string UserOfNextLaunch() {
@@ -86,5 +89,23 @@ TEST_F(RolledBackSession, ThatCannotBeRefreshedIsRememberedUntilThePlayerIsBack)
   EXPECT_EQ(keychain->GetString("nakama.rolled_back_from"), "mint");
   EXPECT_EQ(UserOfNextLaunch(), player);
   EXPECT_EQ(known.back(), player + " again");
+}
+
+TEST_F(RolledBackSession, LeadsBackAlsoWhenThePlayersOwnHadEndedBeforeAndNobodyCouldSignIn) {
+  constexpr auto signIn = "nakama.api.Nakama/AuthenticateDevice";
+  EXPECT_EQ(UserOfNextLaunch(), player);
+  time.Pass(2 * 3600);
+  accounts.ForgetRefreshTokens();
+  standIn->Next(signIn, Fault::Refuse(StatusCode::Unavailable), 3);
+  EXPECT_EQ(UserOfNextLaunch(), "");
+  Store(accounts.SignIn("former"));
+  EXPECT_EQ(UserOfNextLaunch(), player);
+
+  accounts.ForgetRefreshTokens();
+  standIn->Next(signIn, Fault::Refuse(StatusCode::Unavailable));
+  EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync()), nullptr);
+  EXPECT_EQ(keychain->GetString("nakama.token"), "");
+  Store(accounts.SignIn("former"));
+  EXPECT_EQ(UserOfNextLaunch(), player);
 }
 }  // namespace

@@ -152,6 +152,20 @@ TEST_F(Service, ASignOutKeepsTheStorageShutFromWhoeverWaitedToSynchronize) {
   EXPECT_THROW(time.Finish(a->LoadAsync<Purse>()), StorageNotReadyException);
 }
 
+TEST_F(Service, ASignInThatIsTakenBackLeavesTheStorageShut) {
+  Sync(a);
+  server->Next(StandInStorage::get, Fault::Slow(5));
+  const auto reading = a->GetObjectsAsync({purse}, false, true, {});
+  time.Pass(1);
+  time.Finish(a.player->SignIn("8"));
+  const auto signingIn = a->InvalidatePreviousUserDataAsync({});
+  a.player->Forget();
+  time.WaitFor(signingIn);
+  time.WaitFor(reading);
+  EXPECT_TRUE(signingIn.WasCancelled());
+  EXPECT_EQ(a->TryMarkDirty(purse), MarkDirtyStatus::ShutDown) << "nobody brings a new lock";
+}
+
 TEST_F(Service, WhoeverWaitsToLoadNeverGetsAnotherAccountsObject) {
   server->Next(StandInStorage::synchronize, Fault::Slow(5));
   const auto synchronizing = a->SynchronizeAsync({});
@@ -345,6 +359,9 @@ TEST_F(Service, WithoutAutoSyncSignInsSynchronizeOnceSomebodyHas) {
     return server->WasAsked(StandInStorage::synchronize).size() - before;
   };
   EXPECT_EQ(synchronizationsBySignIn(), 0u);
+  time.Finish(a->ShutdownAsync(true));  // a sign-out, which drops all subscribers of the storage
+  postAuth->ReattachAfterClearingShutdown();
+  EXPECT_EQ(synchronizationsBySignIn(), 0u);
   Sync(a);
   EXPECT_EQ(synchronizationsBySignIn(), 1u);
 
@@ -379,6 +396,8 @@ TEST_F(Service, TheLogSaysWhyASignInDidNotSynchronize) {
       {reported, "sync failed; the sync already reported it."},
       {std::make_exception_ptr(std::runtime_error("dns error")), "sync skipped: the device is offline."},
       {std::make_exception_ptr(sdk::ReentrantLockException("twice")), "sync failed. Storage stays unsynced;"},
+      {std::make_exception_ptr(base::InvalidOperation("gave up", std::make_exception_ptr(base::Cancelled()))),
+       "sync failed. Storage stays unsynced;"},
   };
   for (const bool throwsAtTheCall : {false, true}) {
     failing->throwsAtTheCall = throwsAtTheCall;

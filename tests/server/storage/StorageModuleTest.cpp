@@ -50,6 +50,13 @@ struct Module : testing::Test {
     EXPECT_THROW(StorageModule::Api(), base::InvalidOperation);
     Services::Clear();
   }
+  void Restart(const CloudStorageSettingsAsset& settings) {
+    StorageModule::BeginShutdown();
+    time.Finish(StorageModule::Shutdown());
+    sdk::SettingsAsset::Preload(settings);
+    StorageModule::Initialize();
+    sdk::SettingsAsset::Preload(CloudStorageSettingsAsset());
+  }
   void Change(int coins) {
     time.Finish(StorageModule::Api()->LoadAsync<Purse>())->coins = coins;
     StorageModule::Api()->MarkDirty<Purse>();
@@ -156,16 +163,24 @@ TEST_F(Module, TheEndLeavesNothingRegisteredWhateverTheStorageThrows) {
   time.Finish(ours->ShutdownAsync());
 }
 
-TEST_F(Module, AStartWarnsOfADeadlineThatMostAnswersMiss) {
-  StorageModule::BeginShutdown();
-  time.Finish(StorageModule::Shutdown());
-  sdk::SettingsAsset::Preload(
-      CloudStorageSettingsAsset{.shortRpcDeadlineMs = 4999, .longRpcDeadlineMs = 5000, .syncRpcDeadlineMs = 0});
+TEST_F(Module, AStartWarnsOfSettingsThatMakeCallsFailAndSavesAllTheSame) {
   const base::LogCapture log;
-  StorageModule::Initialize();
-  sdk::SettingsAsset::Preload(CloudStorageSettingsAsset());
+  Restart({.maxFlushRetries = -1, .shortRpcDeadlineMs = 4999, .longRpcDeadlineMs = 5000, .syncRpcDeadlineMs = 0});
   EXPECT_TRUE(log.Has("Storage ShortRpcDeadlineMs is 4999 ms: most calls will fail")) << log.text;
   EXPECT_FALSE(log.Has("Storage LongRpcDeadlineMs") || log.Has("Storage SyncRpcDeadlineMs")) << log.text;
+  EXPECT_TRUE(log.Has("Storage MaxFlushRetries is -1, which counts as 0.")) << log.text;
+  Change(5);
+  EXPECT_EQ(time.Finish(StorageModule::Api()->FlushDirty()).Status, FlushStatus::SuccessLocalOnly);
+}
+
+TEST_F(Module, WithoutAutomaticBackingOnlyTheGameSaves) {
+  for (const bool isOn : {false, true}) {
+    Restart({.enableAutomaticBacking = isOn});
+    Change(5);
+    engine::AppEvents::Pause.Raise(true);
+    Restart({});
+    EXPECT_EQ(time.Finish(StorageModule::Api()->LoadAsync<Purse>())->coins, isOn ? 5 : 0);
+  }
 }
 
 TEST_F(Module, AResetLeavesNothingOnTheDeviceAndBringsBackWhatTheServerHas) {

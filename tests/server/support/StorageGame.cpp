@@ -127,6 +127,11 @@ std::vector<Step> StepsOf(int seed, int count) {
 class Game {
  public:
   Game() {
+    for (const std::string user : {"7", "8"}) {
+      for (const auto& one : Types()) {
+        storage_.Put(user, one.Key, {.data = R"({"counts":{")" + Legacy(user, one) + R"(":1},)" + unreadable_ + "}"});
+      }
+    }
     for (Phone& phone : phones_) SignIn(phone, "7");
   }
   std::string Play(const std::vector<Step>& steps) {
@@ -194,7 +199,26 @@ class Game {
     phone.kept.clear();
   }
 
+  // An earlier release has left rows that this build cannot read, and that nobody may replace. A later one can.
+  static std::string Legacy(const std::string& user, const StorageObjectDefinition& one) { return user + one.Key; }
+  std::string ReadLegacyRows() {
+    if (!std::exchange(hasLegacyRows_, false)) return "";
+    for (const std::string user : {"7", "8"}) {
+      for (const auto& one : Types()) {
+        StandInStorage::Row row = storage_.Find(user, one.Key).value_or(StandInStorage::Row());
+        const std::size_t place = row.data.find(unreadable_);
+        if (place == std::string::npos) return "replaced unread: " + one.Key + " of " + user;
+        row.data.replace(place, unreadable_.size(), R"("skins":[])");
+        storage_.Put(user, one.Key, row);
+        confirmed_[user].insert(Legacy(user, one));
+      }
+    }
+    return "";
+  }
+
   std::string Do(const Step& step) {
+    const bool needsRows = step.kind == Step::Wish || step.kind == Step::BackUp || step.kind == Step::ComeBack;
+    if (hasLegacyRows_ && needsRows) return "";
     Phone& phone = phones_[step.device];
     StorageDevice& device = phone.device;
     Collect(phone);
@@ -405,6 +429,7 @@ class Game {
     server_->CalmDown();
     for (Phone& phone : phones_) RepairDisk(phone);
     time_.Pass(200);
+    if (std::string fault = ReadLegacyRows(); !fault.empty()) return fault;
     for (int round = 0; round < 2; ++round) {
       for (Phone& phone : phones_) {
         time_.Finish(phone.device->EnsureSyncedAsync({}));
@@ -454,6 +479,8 @@ class Game {
   std::map<std::string, std::int64_t> backedUp_;  // the numbers of each account's rows
   std::map<std::string, int> wishes_;             // the latest ones, the same way
   std::vector<base::CancellationSource> stops_;
+  const std::string unreadable_ = R"("skins":{"old":1})";
+  bool hasLegacyRows_ = true;
   int last_ = 0;
 };
 

@@ -1,0 +1,20 @@
+#pragma once
+#include <vector>
+
+#include "game/accounts/CloudObjects.h"
+#include "game/accounts/cloud/CloudSaveCluster.h"
+#include "server/storage/StorageDefinitions.h"
+
+namespace game {
+
+// The objects of the synced storage in which the cloud has the save, with that of earlier releases.
+inline std::vector<server::StorageObjectDefinition> StoredSections() {
+  std::vector<server::StorageObjectDefinition> all = {
+      {.Key = "vortelprogress", .Type = server::StorageType::Of<VortelCloudProgress>()}};
+  for (const CloudSaveCluster& cluster : CloudSaveCluster::All()) {
+    all.push_back({.Key = "vtlsave" + cluster.Name, .Type = cluster.Type});
+  }
+  return all;
+}
+
+}  // namespace game

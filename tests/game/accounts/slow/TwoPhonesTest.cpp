@@ -1,0 +1,291 @@
+// Two whole phones of one player, one of which has this process at a time.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <map>
+#include <random>
+#include <set>
+
+#include "base/Log.h"
+#include "engine/Loop.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/World.h"
+#include "game/accounts/cloud/CloudSaveSync.h"
+#include "game/accounts/cloud/CloudSaveSyncHost.h"
+#include "game/config/Config.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/PlayerPrefsLong.h"
+#include "game/save/CurrencyManager.h"
+#include "game/save/PendingLocalReset.h"
+#include "game/save/SaveData.h"
+#include "game/save/SkinsData.h"
+#include "game/save/WalletData.h"
+#include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "tests/game/accounts/StoredSections.h"
+#include "tests/server/support/FakeTime.h"
+#include "tests/server/support/StandInStorage.h"
+#include "tests/server/support/TestIdentity.h"
+#include "tests/server/support/TestStorage.h"
+
+namespace game {
+namespace {
+using Services = sdk::MorvikTevlaServices;
+
+// What a phone keeps while the other one has the process.
+class KeptPreferences {
+ public:
+  void Take() {
+    numbers_.clear();
+    texts_.clear();
+    for (const std::string& key : Keys()) {
+      if (!Preferences::Has(key)) continue;
+      const int number = Preferences::GetInt(key, -1);
+      if (number == Preferences::GetInt(key, -2)) {
+        numbers_[key] = number;
+      } else {
+        texts_[key] = Preferences::GetText(key);
+      }
+    }
+  }
+  void PutBack() const {
+    Preferences::DeleteAll();
+    for (const auto& [key, number] : numbers_) Preferences::Set(key, number);
+    for (const auto& [key, text] : texts_) Preferences::Set(key, text);
+  }
+
+ private:
+  static std::vector<std::string> Keys() {
+    std::vector<std::string> keys = {"VTL_CloudWallet",       "VTL_CloudReplaceFor",         "VTL_CloudChosen",
+                                     "VTL_CloudOwner",        "VTL_CloudSynced_wallet",      "VTL_HasLinkedAccount",
+                                     "VTL_PendingLocalReset", SaveData::MigrationVersionKey, "PreferencesLackValues"};
+    SaveData::EnsureLoaded();
+    for (const auto& section : SaveData::All()) {
+      for (const std::string& key : section->PlayerPrefsKeys()) {
+        keys.insert(keys.end(), {key, key + PlayerPrefsLong::Suffix});
+      }
+    }
+    return keys;
+  }
+  std::map<std::string, int> numbers_;
+  std::map<std::string, std::string> texts_;
+};
+
+class TwoPhones {
+ public:
+  explicit TwoPhones(unsigned seed) : dice_(seed) {
+    Scenes().Add("Preload", [this](Scene&) -> Routine {
+      isBeginningAnew_ = true;
+      co_return;
+    });
+    Preferences::DeleteAll();
+    GameObject& services = Scenes::Active().AddObject("Services");
+    services.KeepBetweenScenes();
+    services.Add<CloudSaveSyncHost>();
+    Start();
+    for (int i = 0; i < 2; ++i) {  // each has begun with what the other one had
+      Earn(2000);
+      Run(30);
+      TakeTheOther();
+      Run(30);
+    }
+  }
+  ~TwoPhones() {
+    Loop::Quit();
+    Services::Clear();
+    Preferences::DeleteAll();
+    SaveData::ResetStatics();
+  }
+
+  // What is wrong in the end.
+  std::string Play(int steps) {
+    for (int i = 0; i < steps; ++i) {
+      while (PendingLocalReset::IsPending()) Run(0.1);  // he sees that the game begins anew
+      if (std::string fault = Step(); !fault.empty()) return fault;
+    }
+    CalmDown();
+    for (int i = 0; i < 4; ++i) {
+      Run(70);
+      TakeTheOther();
+    }
+    std::string faults;
+    for (int i = 0; i < 2; ++i) {
+      Run(70);
+      faults += Missing();
+      TakeTheOther();
+    }
+    return faults;
+  }
+
+ private:
+  struct Phone {
+    StorageDevice device;
+    std::string name;
+    KeptPreferences preferences = {};
+  };
+  int Roll(int sides) { return static_cast<int>(dice_() % static_cast<unsigned>(sides)); }
+
+  // The program begins, after a kill if it was running.
+  void Start() {
+    StorageDevice& device = phone_->device;
+    device.Restart();
+    Services::Clear();
+    Services::Add<server::INakamaApiService>(device.player);
+    Services::Add<server::IStorageService>(device.storage);
+    Services::Add<server::IIdentityService>(std::make_shared<TestIdentity>(phone_->name));
+    SaveData::ResetStatics();
+    SaveData::Load();
+    CloudSaveSync::AutoStart();
+    CloudSaveSync::Start(device.player);
+    SignIn("7", true);
+  }
+  void SignIn(const std::string& user, bool isLinked) {
+    StorageDevice& device = phone_->device;
+    device.player->isLinked = isLinked;
+    time_.Finish(device.player->SignIn(user));
+    time_.WaitFor(base::Settled(device->InvalidatePreviousUserDataAsync({})));
+    sdk::Forget(base::Settled(device->EnsureSyncedAsync({})));
+  }
+  void TakeTheOther() {
+    phone_->preferences.Take();
+    phone_->device.Restart();
+    phone_ = phone_ == phones_ ? phones_ + 1 : phones_;
+    phone_->preferences.PutBack();
+    Start();
+  }
+  void Run(double seconds) {
+    for (double end = seconds; end > 0; end -= 0.1) {
+      time_.Pass(0.1);
+      Loop::RunFrame(0.1);
+      if (!std::exchange(isBeginningAnew_, false)) continue;
+      PendingLocalReset::ApplyIfPending();
+      SaveData::EnsureLoaded();
+    }
+  }
+  void CalmDown() {
+    server_->CalmDown();
+    for (const Phone& phone : phones_) phone.device.RepairDisk();
+  }
+  void Earn(int coins) {
+    CurrencyManager::AddCurrency(coins);
+    coins_ += coins;
+  }
+
+  std::string Step() {
+    switch (Roll(16)) {
+      case 0:
+        TakeTheOther();
+        break;
+      case 1:
+        Start();
+        break;
+      case 2:
+      case 3:
+        Spoil();
+        break;
+      case 4:
+        CalmDown();
+        break;
+      case 5: {
+        const std::filesystem::path wallet = phone_->device.FileOf("vtlsavewallet");
+        phone_->device.RefuseWrites({wallet.filename(), Roll(2) ? ".indoubt" : ".owner"});
+        break;
+      }
+      case 6:
+        World::Pause(true);
+        time_.Pass(Roll(30));
+        World::Pause(false);
+        break;
+      case 7:
+        Preferences::Set(SkinsData::UnlockedKey(*skins_.insert(Roll(60)).first), 1);
+        Run(0.1);
+        break;
+      case 8:
+        level_ = std::max(level_, Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) + 1);
+        Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, level_);
+        Run(0.1);
+        break;
+      case 9:
+        return LeaveAndComeBack();
+      default:
+        Earn(Roll(60) - 25);
+        Run(0.1 + Roll(20));
+    }
+    return "";
+  }
+  void Spoil() {
+    const char* calls[] = {StandInStorage::put, StandInStorage::get, StandInStorage::synchronize,
+                           StandInStorage::complete};
+    const ::Fault faults[] = {::Fault::Cut(),    ::Fault::Late(0.1), ::Fault::Slow(2),
+                              ::Fault::Slow(60), ::Fault::Twice(),   ::Fault::Refuse(server::StatusCode::Unavailable)};
+    const char* call = calls[Roll(4)];
+    server_->Next(call, faults[Roll(6)], 1 + Roll(4));
+  }
+
+  // Once he is told that all is saved he signs out, somebody else plays, and he signs in again.
+  std::string LeaveAndComeBack() {
+    if (Roll(2)) {
+      CalmDown();
+      Run(30);
+    }
+    if (!CloudSaveSync::IsRestored()) return "";
+    const auto pushing = CloudSaveSync::PushAllAsync();
+    for (int i = 0; i < 300 && !pushing.HasEnded(); ++i) Run(0.1);
+    if (!pushing.HasEnded()) return "the sign-out never ends";
+    if (!pushing.Result()) return "";
+    SignOut();
+    const bool isGuest = Roll(2);
+    SignIn(isGuest ? "guest" : "8", !isGuest);
+    if (!isGuest) CloudSaveSync::OnAccountLinked(true);
+    Run(Roll(40));
+    while (PendingLocalReset::IsPending()) Run(0.1);
+    CurrencyManager::AddCurrency(1000000);
+    Run(Roll(40));
+    SignOut();
+    CalmDown();
+    SignIn("7", true);
+    CloudSaveSync::OnAccountLinked(true);
+    for (int i = 0; i < 2000 && !CloudSaveSync::IsRestored(); ++i) Run(0.1);
+    return CloudSaveSync::IsRestored() ? "" : "his progress does not come back";
+  }
+  void SignOut() {
+    time_.WaitFor(base::Settled(phone_->device->ShutdownAsync(true)));
+    CloudSaveSync::OnSignedOut();
+  }
+
+  std::string Missing() const {
+    std::string all;
+    const int coins = CurrencyManager::GetCurrency(),
+              level = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL);
+    if (coins != coins_) all += base::Format("{}: {} coins instead of {}\n", phone_->name, coins, coins_);
+    if (level != level_) all += base::Format("{}: level {} instead of {}\n", phone_->name, level, level_);
+    for (const int skin : skins_) {
+      if (Preferences::GetInt(SkinsData::UnlockedKey(skin)) != 1)
+        all += base::Format("{}: no skin {}\n", phone_->name, skin);
+    }
+    return all;
+  }
+
+  const base::LogCapture log_;
+  FakeTime time_;
+  const ConfigOverride<VTL_CloudSaveConfig> enabled_{{.enabled = true}};
+  const std::shared_ptr<StandInServer> server_ = std::make_shared<StandInServer>();
+  StandInStorage cloud_{server_};
+  Phone phones_[2] = {{StorageDevice(server_, "phone", nullptr, StoredSections()), "phone"},
+                      {StorageDevice(server_, "tablet", nullptr, StoredSections()), "tablet"}};
+  Phone* phone_ = phones_;
+  std::mt19937 dice_;
+  bool isBeginningAnew_ = false;
+  int coins_ = WalletData::DefaultCoins, level_ = 0;  // what he must have in the end
+  std::set<int> skins_;
+};
+
+TEST(TwoPhones, LoseNothingAndCountNothingTwice) {
+  for (unsigned seed = 1; seed <= 40; ++seed) EXPECT_EQ(TwoPhones(seed).Play(60), "") << "seed " << seed;
+}
+}  // namespace
+}  // namespace game
