@@ -36,31 +36,8 @@ struct OpenLoss {
 };
 OpenLoss openLoss;
 
-void Save(const StruggleState& state) { Preferences::Set(DynamicDifficulty::StateKey, ToJson(state)); }
-
-// The memory, made ready for the configuration as it is now.
-StruggleState Prepare(const VTL_DynamicDifficultyConfig& config) {
-  StruggleState state = DynamicDifficulty::State();
-  if (state.segment.empty())
-    state.segment = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) != 0 ? "existing" : "new";
-  const std::string hash = StruggleTracker::Hash(config);
-  if (state.configHash != hash) StruggleTracker::ResetLoop(state, hash);
-  Save(state);
-  return state;
-}
-
-bool IsActive(const StruggleState& state, const VTL_DynamicDifficultyConfig& config) {
-  return config.isEnabled && (!config.newUsersOnly || state.segment == "new");
-}
-
-bool IsEligible() {
+bool IsOrdinaryRun() {
   return LevelManager::instance && LevelManager::CurrentType() == LevelType::NORMAL && !EndlessGenerator::IsActive();
-}
-
-std::string Targets(const LevelAssist::Result& result) {
-  return Format(R"(,"fb":{:.3f},"ft":{:.3f},"fr":{:.3f},"no":{},"ns":{},"nf":{},"ne":{},"ng":{},"md":{})",
-                result.baseFail, result.target, result.reachedFail, result.obstacles, result.spikes, result.fever,
-                result.edgeSpikes, result.gaps, result.balanced ? 1 : 0);
 }
 
 std::string Describe(const Build& build, const StruggleState& state, bool isActive) {
@@ -68,7 +45,7 @@ std::string Describe(const Build& build, const StruggleState& state, bool isActi
   return Format(R"({{"seg":{},"on":{},"a":{},"t":{},"p":{},"f":{},"lv":{},"bn":{}{}}})", JsonOf(state.segment),
                 isActive ? 1 : 0, decision.assist, decision.trend, decision.pity, decision.fails,
                 JsonOf(DynamicDifficulty::CurrentLevers()), build.isBonus ? 1 : 0,
-                build.result ? Targets(*build.result) : "");
+                DynamicDifficulty::Targets(build.result));
 }
 }  // namespace
 
@@ -87,6 +64,13 @@ std::string DynamicDifficulty::CurrentLevers() {
   return levers;
 }
 
+std::string DynamicDifficulty::Targets(const std::optional<LevelAssist::Result>& result) {
+  if (!result) return "";
+  return Format(R"(,"fb":{:.3f},"ft":{:.3f},"fr":{:.3f},"no":{},"ns":{},"nf":{},"ne":{},"ng":{},"md":{})",
+                result->baseFail, result->target, result->reachedFail, result->obstacles, result->spikes, result->fever,
+                result->edgeSpikes, result->gaps, result->balanced ? 1 : 0);
+}
+
 StruggleState DynamicDifficulty::State() {
   StruggleState state;
   const std::string text = Preferences::GetText(StateKey);
@@ -96,7 +80,22 @@ StruggleState DynamicDifficulty::State() {
   return state;
 }
 
+void DynamicDifficulty::Save(const StruggleState& state) { Preferences::Set(StateKey, ToJson(state)); }
 void DynamicDifficulty::ResetState() { Preferences::Delete(StateKey); }
+
+void DynamicDifficulty::Prepare(StruggleState& state, const VTL_DynamicDifficultyConfig& config) {
+  if (state.segment.empty())
+    state.segment = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) != 0 ? "existing" : "new";
+  const std::string hash = StruggleTracker::Hash(config);
+  if (state.configHash != hash) StruggleTracker::ResetLoop(state, hash);
+  Save(state);
+}
+
+bool DynamicDifficulty::IsActive(const StruggleState& state, const VTL_DynamicDifficultyConfig& config) {
+  return config.isEnabled && (!config.newUsersOnly || state.segment == "new");
+}
+
+bool DynamicDifficulty::IsEligible(const LevelScriptableObject* source) { return source && IsOrdinaryRun(); }
 
 LevelData DynamicDifficulty::Apply(const LevelData& level, const LevelScriptableObject& source, int levelNumber,
                                    const LevelDataSettings& settings) {
@@ -112,9 +111,10 @@ LevelData DynamicDifficulty::Apply(const LevelData& level, const LevelScriptable
   const auto& config = Config<VTL_DynamicDifficultyConfig>();
   if (!config.isEnabled) return level;
 
-  const StruggleState state = Prepare(config);
+  StruggleState state = State();
+  Prepare(state, config);
   const bool isActive = IsActive(state, config);
-  if (isActive && IsEligible()) {
+  if (isActive && IsEligible(&source)) {
     build.decision = StruggleTracker::Decide(state, levelNumber, config);
     if (ForcedAssist) build.decision.assist = ForcedAssist().value_or(build.decision.assist);
   }
@@ -142,8 +142,9 @@ void DynamicDifficulty::RecordOpenLoss(int levelNumber, float completion, int bu
 void DynamicDifficulty::Record(int levelNumber, bool win, float completion, int builtRingIndex) {
   TakeBackOpenLoss();
   const auto& config = Config<VTL_DynamicDifficultyConfig>();
-  if (!config.isEnabled || !IsEligible()) return;
-  StruggleState state = Prepare(config);
+  if (!config.isEnabled || !IsOrdinaryRun()) return;
+  StruggleState state = State();
+  Prepare(state, config);
   if (!IsActive(state, config)) return;
   const int rings = Last().rings;
   const int deathRing = builtRingIndex >= 0 && rings > 0 ? builtRingIndex % rings : builtRingIndex;

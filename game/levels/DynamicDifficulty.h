@@ -9,6 +9,7 @@
 
 namespace game {
 struct LevelScriptableObject;
+struct VTL_DynamicDifficultyConfig;
 
 // Makes levels easier or harder by how the last ones went. Nothing changes a level while it is played.
 class DynamicDifficulty {
@@ -28,7 +29,14 @@ class DynamicDifficulty {
 
   // What is remembered. The preferences have it, so that a restored game goes on with its own.
   static StruggleState State();
+  static void Save(const StruggleState& state);
   static void ResetState();
+
+  // The steps of `Apply` and `Record`.
+  static void Prepare(StruggleState& state, const VTL_DynamicDifficultyConfig& config);  // for how it is now; saves it
+  static bool IsActive(const StruggleState& state, const VTL_DynamicDifficultyConfig& config);  // for this player
+  static bool IsEligible(const LevelScriptableObject* source);  // an ordinary level, which is being built or played
+  static std::string Targets(const std::optional<LevelAssist::Result>& result);  // for the analytics; may be empty
 
   // For a tester: the steps of every adapted level, in place of those that the player has earned. Null for players.
   inline static std::function<std::optional<int>()> ForcedAssist;

@@ -56,10 +56,11 @@ void LevelMaker::GenerateBonusPart(int length, float offset) {
   }
 }
 
-void LevelMaker::GenerateStairs(int pool, int id, int length, float angle, float offset, float lastOffset) {
+void LevelMaker::GenerateStairs(int pool, int id, int length, float angle, int direction, float offset,
+                                float lastOffset) {
   for (int i = 1; i <= length; ++i) {
     AddPlatform(pool, id, constructAngle_, i < length ? offset : lastOffset);
-    constructAngle_ += angle;
+    constructAngle_ += static_cast<float>(direction) * angle;
   }
 }
 
@@ -125,7 +126,7 @@ LevelScriptableObject LevelMaker::Boss() {
   GenerateNewLevel("");
   if (!Has({2, stairPool, gatePool})) return level_;
   for (int part = 0; part < parts; ++part) {
-    GenerateStairs(stairPool, Draw(stairPool), 5, 15, close, usual);
+    GenerateStairs(stairPool, Draw(stairPool), 5, 15, 1, close, usual);
     for (int i = 0; i < ringsBetween; ++i) {
       constructAngle_ += RingBands::Turn(90, 180);
       AddPlatform(2, Draw(2), constructAngle_, usual);
@@ -133,7 +134,7 @@ LevelScriptableObject LevelMaker::Boss() {
     AddPlatform(gatePool, Draw(gatePool), constructAngle_, usual);
     constructAngle_ -= 15;
   }
-  GenerateStairs(stairPool, Draw(stairPool), 5, 15, close, usual);
+  GenerateStairs(stairPool, Draw(stairPool), 5, 15, 1, close, usual);
   level_.LevelType = LevelType::BOSS;
   return level_;
 }
@@ -149,10 +150,10 @@ LevelScriptableObject LevelMaker::Bonus() {
   for (int group = 0, id = 0; group < groups; ++group) {
     const int count = Random::Shared().Between(5, 15), before = id;
     while (id == before) id = Draw(bonusPool);
-    GenerateStairs(bonusPool, id, count, 10, close, close);
-    GenerateStairs(bonusPool, id, rest, 0, close, close);
-    GenerateStairs(bonusPool, id, count, -10, close, close);
-    GenerateStairs(bonusPool, id, rest, 0, close, usual);
+    GenerateStairs(bonusPool, id, count, 10, 1, close, close);
+    GenerateStairs(bonusPool, id, rest, 10, 0, close, close);
+    GenerateStairs(bonusPool, id, count, 10, -1, close, close);
+    GenerateStairs(bonusPool, id, rest, 10, 0, close, usual);
   }
   level_.isBonus = true;
   level_.LevelType = LevelType::ASRM;

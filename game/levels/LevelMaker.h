@@ -44,8 +44,9 @@ class LevelMaker {
   const LevelScriptableObject& GetCurrentLevel() const { return level_; }
   void AddPlatform(int difficulty, int id, float angle, float offset);
   void AddBoost(Vec3 position, const Rotation& rotation);
-  // Each is turned by so much from the one before it; the first one goes on where the level has got to.
-  void GenerateStairs(int pool, int id, int length, float angle, float offset, float lastOffset);
+  // Each is turned by so much from the one before it, in this direction: 1, -1, or 0 for not at all. The first one goes
+  // on where the level has got to.
+  void GenerateStairs(int pool, int id, int length, float angle, int direction, float offset, float lastOffset);
   static bool FrequencyChance(float frequency);  // true as often, from 0 to 1
   static PlatformType PoolIdToPlatformType(int pool);
 

@@ -74,10 +74,10 @@ TEST_F(LevelMakerTest, NumbersTheLevelsOfABatch) {
 
 TEST_F(LevelMakerTest, BuildsRingByRing) {
   maker.GenerateNewLevel("old");
-  maker.GenerateStairs(4, 0, 2, 15, -4.5f, -15);
+  maker.GenerateStairs(4, 0, 2, 15, 1, -4.5f, -15);
   maker.GenerateNewLevel("new");
   maker.AddPlatform(1, 2, 200, -15);
-  maker.GenerateStairs(4, 1, 3, -10, -4.5f, -15);
+  maker.GenerateStairs(4, 1, 3, 10, -1, -4.5f, -15);
   maker.AddBoost({0, -10, 0}, Rotation::Yaw(90));
   const LevelScriptableObject& level = maker.GetCurrentLevel();
   EXPECT_EQ(level.name, "new");
