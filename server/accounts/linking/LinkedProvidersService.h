@@ -20,6 +20,7 @@ class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvide
   using Token = base::CancellationToken;
   explicit LinkedProvidersService(const AccountNeeds& needs) : needs_(needs.Checked()) {}
   std::string CurrentUserId() const { return needs_.handler->UserId(); }
+  static constexpr std::int64_t PatienceMs = 1000;  // of a player who has linked or unlinked one
 
   // These never fail. A token that is cancelled leaves the record as it is.
   base::SharedTask<> RecordLinkedProviderAsync(NakamaLoginType loginType, Token token = {});

@@ -1,7 +1,6 @@
 #include "server/accounts/linking/NakamaAccountMergeExecutor.h"
 
 #include "base/Errors.h"
-#include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/BackOff.h"
 #include "server/accounts/ThisDeviceIds.h"
 #include "server/auth/NakamaAuthProviderManager.h"
@@ -77,10 +76,12 @@ SharedTask<Result> NakamaAccountMergeExecutor::ExecuteMergeAsync(Merge merge, ba
   const SharedTask<> merging = MergeAsync(merge, patience.Token());
   const SharedTask<Result> finishing = FinishAsync(merge, merging, std::move(block));
   co_await base::FirstOf({merging, base::Delay(-1, patience.Token())});
-  token.ThrowIfCancelled();
-  if (!merging.HasEnded()) throw base::TimeoutError("The server has not told yet whether the accounts are merged.");
+  if (!merging.HasEnded()) {
+    token.ThrowIfCancelled();
+    throw base::TimeoutError("The server has not told yet whether the accounts are merged.");
+  }
   patience.CancelAfter(-1);
-  co_return co_await base::UnlessCancelled(finishing, token);
+  co_return co_await finishing;
 }
 
 // Whether the account that stays has the login over which the two have met, or the device of the one that is left.
@@ -156,9 +157,10 @@ SharedTask<Result> NakamaAccountMergeExecutor::FinishAsync(Merge merge, SharedTa
   } else {
     result = co_await SwitchAsync(merge, std::move(block));
   }
-  // Not waited for: it may need the storage of the account that has just come.
-  const bool isStillHere = needs_.handler->UserId() == merge.Stays()->UserId;
-  if (result.Success && isStillHere) sdk::Forget(linkedProviders_->RecordLinkedProviderAsync(merge.loginType));
+  if (result.Success && needs_.handler->UserId() == merge.Stays()->UserId) {
+    co_await base::EndsWithin(linkedProviders_->RecordLinkedProviderAsync(merge.loginType),
+                              LinkedProvidersService::PatienceMs);
+  }
   merge.onMergeCompleted(merge.option);
   co_return result;
 }

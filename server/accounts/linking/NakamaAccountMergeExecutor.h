@@ -35,7 +35,8 @@ class NakamaAccountMergeExecutor : public std::enable_shared_from_this<NakamaAcc
   // The merge may need the current session as long as the other one. Fails only when it is cancelled: without a new
   // session, the merge tries with the one that there is.
   base::SharedTask<> EnsureCurrentSessionFreshAsync(base::CancellationToken token) const;
-  // Fails when the server refuses or nobody knows what has become of it. A token that is cancelled ends only the wait.
+  // Fails when the server refuses or nobody knows what has become of it. A token that is cancelled ends only the wait
+  // for the server: once the accounts are one, the caller hears which has stayed.
   base::SharedTask<AccountMergeResult> ExecuteMergeAsync(Merge merge, base::CancellationToken token);
 
  private:

@@ -13,7 +13,6 @@ using Type = NakamaLoginType;
 
 namespace {
 constexpr auto tag = "NakamaLinkingHandler";
-constexpr std::int64_t recordMs = 1000;  // the storage may be busy for minutes, and the player waits for his link
 const sdk::LogCategory& Log() { return NakamaLogger::Linking(); }
 std::string Name(Type loginType) { return NakamaLoginTypeNames::ToName(loginType); }
 bool IsEmail(Type loginType) { return loginType == Type::EmailPassword || loginType == Type::EmailCode; }
@@ -138,7 +137,8 @@ SharedTask<LinkResult> NakamaLinkingHandler::LinkAsync(Authenticator by, NakamaA
   if (linking.Result() == LinkResult::Success) {
     needs_.trackerRegistry->NotifyAccountLinkSuccess(loginType);
     if (needs_.handler->UserId() == userId) {
-      co_await base::EndsWithin(linkedProviders_->RecordLinkedProviderAsync(loginType), recordMs);
+      co_await base::EndsWithin(linkedProviders_->RecordLinkedProviderAsync(loginType),
+                                LinkedProvidersService::PatienceMs);
     }
   }
   co_return RaiseAccountLinked(linking.Result());
@@ -235,7 +235,7 @@ SharedTask<bool> NakamaLinkingHandler::UnlinkAsync(Authenticator by, Type loginT
   if (unlinking.Failure()) Log().ErrorTag(tag, failed, Name(loginType), base::Describe(unlinking.Failure()));
   const bool success = unlinking.HasSucceeded() && unlinking.Result();
   if (success && needs_.handler->UserId() == userId) {
-    co_await base::EndsWithin(linkedProviders_->RemoveLinkedGroupAsync(loginType), recordMs);
+    co_await base::EndsWithin(linkedProviders_->RemoveLinkedGroupAsync(loginType), LinkedProvidersService::PatienceMs);
   }
   co_return RaiseAccountUnlinked(success);
 }

@@ -99,6 +99,9 @@ TEST_F(Linking, EachEndIsToldAsItIs) {
   }
   trackers->NotifyAccountLinkFailed(Type::Apple, {.Reason = ""});
   EXPECT_EQ(tracker->said, "Unknown ");
+  server->UnregisterClient<IAccountClient>();
+  EXPECT_EQ(Link().Status, Status::Failed);
+  EXPECT_EQ(tracker->said, "Unknown InvalidOperation");
 }
 
 TEST_F(Linking, TheEndOfTheSignInDoesNotDisturbIt) {
@@ -204,6 +207,20 @@ TEST_F(Linking, IsRecordedAlsoWhenTheStorageCannotBeRead) {
   storage->reading = MemoryStorage::Reading::Fails;
   EXPECT_EQ(Link().Status, Status::Linked);
   EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos);
+}
+
+TEST_F(Linking, IsRecordedWhenAMergeIsToldToBeDone) {
+  for (const auto keep : {AccountConflictChoice::KeepCurrentAccount, AccountConflictChoice::SwitchToIncomingAccount}) {
+    choice = keep;
+    identity->googleId = keep == AccountConflictChoice::KeepCurrentAccount ? "eve" : "ben";
+    time.Finish(server->GetClient<INakamaApiClient>()->AuthenticateGoogleAsync(identity->googleId));
+    storage->Invalidate();
+    storage->readingMs = 300;
+    const auto resolver = std::shared_ptr<IAccountConflictResolver>(this, [](auto*) {});
+    const auto merging = linking->LinkOrMerge().LinkOrMergeAccountAsync(Type::GoogleSignIn, resolver, {});
+    EXPECT_EQ(time.Finish(merging).Status, Status::Merged);
+    EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos);
+  }
 }
 
 TEST_F(Linking, ALoginThatWasTakenOffIsForgotten) {

@@ -209,6 +209,33 @@ TEST(Merge, WhoeverStopsWaitingStillGetsTheAccountThatStays) {
   EXPECT_EQ(phone->handler->UserId(), phone->first);
 }
 
+TEST(Merge, WhoeverStopsWaitingAfterItHearsThatItIsDone) {
+  const auto phone = Meeting::Make();
+  phone->handler->OnPostAuthentication().Add("slow", [](auto&&...) { return base::Delay(5000); });
+  const base::CancellationSource stop;
+  const auto linking = phone->Link(stop.Token());
+  while (phone->handler->UserId() != phone->first) phone->time.Pass(0.1);
+  stop.Cancel();
+  const Result result = phone->Finish(linking);
+  EXPECT_EQ(result.Status, Status::Merged);
+  EXPECT_EQ(result.Choice, Choice::SwitchToIncomingAccount);
+}
+
+TEST(Merge, AFailureAfterItTellsWhichAccountHasStayed) {
+  const auto phone = Meeting::Make();
+  phone->handler->OnPostAuthentication().Add("broken", [](auto&&...) -> base::SharedTask<> {
+    throw base::InvalidOperation("broken");
+    co_return;
+  });
+  const Result result = phone->Finish(phone->Link());
+  EXPECT_EQ(result.ErrorCode, Code::PostMergeAuthFailed);
+  EXPECT_EQ(result.ErrorMessage, "broken");
+  EXPECT_EQ(result.Choice, Choice::SwitchToIncomingAccount);
+  ASSERT_TRUE(result.Session);
+  EXPECT_EQ(result.Session->UserId, phone->first);
+  EXPECT_EQ(phone->handler->UserId(), phone->first);
+}
+
 TEST(Merge, WithoutANetworkAfterTheMergeThePlayerIsNobodyNew) {
   const auto phone = Meeting::Make();
   const std::size_t signIns = phone->Asked(signIn);

@@ -59,7 +59,7 @@ void DynamicLeaderboardScreen::Show(const LeaderboardClimb& shown) {
   content->SetClimb(climb_);
   playerListItem->UpdateView(climb_.GetPlayerItem(), true);
   playerListItem->Place().SetScale(1);
-  playerListItem->scoreText->Place().SetScale(1);
+  Total().Place().SetScale(1);
   ShowShare(0);
   HideButtons();
   skipButton->Object().SetActive(true);
@@ -93,6 +93,7 @@ Routine DynamicLeaderboardScreen::Climb() {
   SpringUp(content->Place(), 0.4f, 0.86f).Play(this);
   SpringUp(plusScoreText->Place(), 0.3f).Play(this);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::SmallStar);
+  if (climb_.staysFirst) ShowWaysOn();  // there is no climb to wait for
   co_await Seconds(pause);
   FlyScore();
   co_await Seconds(pause);
@@ -118,14 +119,15 @@ Routine DynamicLeaderboardScreen::RiseToPlace() {
   Arrive();
 }
 
+Label& DynamicLeaderboardScreen::Total() const { return totalScoreText ? *totalScoreText : *playerListItem->scoreText; }
+
 void DynamicLeaderboardScreen::FlyScore() {
   const Rect& around = *plusScoreText->Place().Parent()->Get<Rect>();
-  const Vec2 way =
-      around.FromCanvas(playerListItem->scoreText->Area().Center()) - around.FromCanvas(plusScoreText->Area().Center());
+  const Vec2 way = around.FromCanvas(Total().Area().Center()) - around.FromCanvas(plusScoreText->Area().Center());
   Sequence steps;
   steps.Then(plusScoreText->Area().MoveTo(plusSocketBottom_ + way, pause));
   steps.With(plusScoreText->Place().ScaleTo(0.6f, pause));
-  steps.At(0.4f, playerListItem->scoreText->Place().ScaleTo(0.1f, 0.2f).Relative().Punch());
+  steps.At(0.4f, Total().Place().ScaleTo(0.1f, 0.2f).Relative().Punch());
   steps.Play(this);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
 }
@@ -199,7 +201,7 @@ void DynamicLeaderboardScreen::Skip() {
   if (league) league->SkipHighlightArrows();
   if (league && league->trophy) league->trophy->Place().SetScale(1);
   content->Place().SetScale(1);
-  playerListItem->scoreText->Place().SetScale(1);
+  Total().Place().SetScale(1);
   playerListItem->SetColor(climb_.GetListItem(climb_.Places()), 0);
   ShowWaysOn();
   Arrive();

@@ -46,6 +46,7 @@ class DynamicLeaderboardScreen : public Component {
   void Leave(bool toMap, bool toTower);
   Routine Climb();
   Routine RiseToPlace();
+  Label& Total() const;  // where the level's score flies to
   void FlyScore();
   void ShowShare(double share);
   void ShowWaysOn();

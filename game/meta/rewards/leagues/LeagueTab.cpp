@@ -33,11 +33,17 @@ void LeagueTab::HighlightArrow() {
   if (screen && screen->league) screen->league->HighlightArrowsAnim();
 }
 
+bool LeagueTab::IsPlaced() const { return infoTab && !ScenePopupBindings::Knows(*this, popup); }
+
 void LeagueTab::ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill) {
   const auto opened = [fill](LeagueInfoPanel& info) {
     Graphics::Dissolve(0.2f);
     fill(info);
   };
+  if (IsPlaced()) {
+    infoTab->Object().SetActive(true);
+    return opened(*infoTab);
+  }
   const char* const board = DynamicLeaderboardController::popup;
   const char* const parent = ScenePopupBindings::IsShowing(*this, board) ? board : "win-flow";
   ScenePopupBindings::Show<LeagueInfoPanel>(*this, popup, opened, {}, parent);
@@ -64,7 +70,13 @@ static void GoOn() {
 
 void LeagueTab::CloseLeagueTab() {
   const bool wasNext = std::exchange(isAfterPromotion_, false);
-  if (infoTab) Graphics::Dissolve(0.2f);
+  if (infoTab && infoTab->Object().IsActiveInScene()) {
+    Graphics::Dissolve(0.2f);
+    if (IsPlaced()) {
+      infoTab->Object().SetActive(false);
+      ReleaseInfo();
+    }
+  }
   ScenePopupBindings::Hide(*this, popup);  // also when it still waits for its turn
   if (wasNext) GoOn();
 }
@@ -73,9 +85,9 @@ void LeagueTab::AutoOpenInfo() {
   isAfterPromotion_ = true;
   ShowInfo([this](LeagueInfoPanel& info) {
     if (const Ref<LeaguesManager> leagues = LeaguesManager::Instance()) info.ShowRankUp(*leagues);
-    leaving_ = CallAfter(this, Seconds(2.5), GoOn);
+    leaving_ = CallAfter(this, Seconds(2.5), [this] { IsPlaced() ? CloseLeagueTab() : GoOn(); });
   });
-  ScenePopupBindings::WhenItFails(*this, popup, GoOn);
+  if (!IsPlaced()) ScenePopupBindings::WhenItFails(*this, popup, GoOn);
 }
 
 void LeagueTab::ReleaseInfo() {

@@ -11,7 +11,7 @@ class LeagueTab : public Component {
  public:
   static constexpr const char* popup = "league-info";
 
-  Ref<LeagueInfoPanel> infoTab;  // while its popup is there
+  Ref<LeagueInfoPanel> infoTab;  // while its popup is there; placed by the author where the scene has no such popup
 
   void OpenLeagueTab();
   void CloseLeagueTab();
@@ -23,6 +23,7 @@ class LeagueTab : public Component {
   void OnStart() override;
   void ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill);
   void ReleaseInfo();
+  bool IsPlaced() const;
   bool isAfterPromotion_ = false;  // the game goes on when it closes
   Playback leaving_;               // then by itself
 };

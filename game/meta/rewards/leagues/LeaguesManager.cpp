@@ -97,36 +97,51 @@ static bool IsAfterWin() {
   return win && win->IsAtLeaderboard();
 }
 
-// One popup closes, and the next one opens in its place: the picture stays until then.
-void LeaguesManager::Leave(const char *popup) {
-  Graphics::HoldPicture();
-  ScenePopupBindings::Hide(*this, popup);
+static bool IsOpen(const Ref<Component> &panel) { return panel && panel->Object().IsActiveInScene(); }
+
+// The panel is that of a popup, or one that the author has placed.
+template <class Panel>
+static void Open(LeaguesManager &leagues, const char *popup, const Ref<Panel> &panel,
+                 const std::function<void(Panel &)> &fill) {
+  if (!panel || ScenePopupBindings::Knows(leagues, popup)) {
+    ScenePopupBindings::Show<Panel>(leagues, popup, fill, {}, parent);
+    return ScenePopupBindings::WhenItFails(leagues, popup, [&leagues] { leagues.GoOn(); });
+  }
+  panel->Object().SetActive(true);
+  fill(*panel);
+}
+static void Close(const LeaguesManager &leagues, const char *popup, const Ref<Component> &panel) {
+  if (!ScenePopupBindings::Hide(leagues, popup) && panel) panel->Object().SetActive(false);
 }
 
 void LeaguesManager::ShowRewardPanel() {
-  if (!leagueRewardPanel && IsAfterWin()) Leave(DynamicLeaderboardController::popup);
-  const auto opened = [this](LeagueRewardPanel &panel) {
+  const Ref<DynamicLeaderboardController> board = DynamicLeaderboardController::Instance();
+  if (!IsOpen(leagueRewardPanel) && IsAfterWin() && board) {
+    Graphics::HoldPicture();  // until the next screen opens in its place
+    board->Hide();
+  }
+  Open<LeagueRewardPanel>(*this, rewardPopup, leagueRewardPanel, [this](LeagueRewardPanel &panel) {
     Graphics::Dissolve(0.2f);
     panel.UpdateLeaguesRewardPanel(GetLeagueData(Preferences::GetInt(Keys::LEAGUE_CHEST)), HasChestOnlyCoins());
-  };
-  ScenePopupBindings::Show<LeagueRewardPanel>(*this, rewardPopup, opened, {}, parent);
-  ScenePopupBindings::WhenItFails(*this, rewardPopup, [this] { GoOn(); });
+  });
 }
 
 void LeaguesManager::ToggleRankUpPanel(bool active) {
   if (!active && GetCurrentLeagueIndex() == 1 && IsAfterWin()) {
-    Leave(rankUpPopup);
+    Graphics::HoldPicture();
+    Close(*this, rankUpPopup, rankUpPanel);
     return OnAutoOpenInfo.Raise();
   }
   if (!active || IsLeaguesMaxed()) return GoOn();
-  if (!rankUpPanel) Leave(rewardPopup);
-  const auto opened = [this](RankUpPanel &panel) {
+  if (!IsOpen(rankUpPanel)) {
+    Graphics::HoldPicture();
+    Close(*this, rewardPopup, leagueRewardPanel);
+  }
+  Open<RankUpPanel>(*this, rankUpPopup, rankUpPanel, [this](RankUpPanel &panel) {
     Graphics::Dissolve(0.2f);
     HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
     panel.Show(GetLeagueData(GetCurrentLeagueIndex() - 1), GetLeagueData());
-  };
-  ScenePopupBindings::Show<RankUpPanel>(*this, rankUpPopup, opened, {}, parent);
-  ScenePopupBindings::WhenItFails(*this, rankUpPopup, [this] { GoOn(); });
+  });
 }
 
 void LeaguesManager::ToggleLeaguesInfoPanel(bool active) { active ? OpenLeagueTab() : CloseLeagueTab(); }
@@ -137,8 +152,14 @@ void LeaguesManager::CloseLeagueInfoPanel() {
 
 void LeaguesManager::GoOn() {
   const Ref<DynamicLeaderboardController> board = DynamicLeaderboardController::Instance();
-  if (board && IsAfterWin()) return board->OnNextClicked();
-  for (const char *popup : {rewardPopup, rankUpPopup, LeagueTab::popup}) ScenePopupBindings::Hide(*this, popup);
+  const bool isAfterWin = board && IsAfterWin();  // popups close with those of the win
+  const std::pair<const char *, Ref<Component>> panels[] = {{rewardPopup, leagueRewardPanel},
+                                                            {rankUpPopup, rankUpPanel}};
+  for (const auto &[popup, panel] : panels) {
+    if (!isAfterWin || !ScenePopupBindings::Knows(*this, popup)) Close(*this, popup, panel);
+  }
+  if (isAfterWin) return board->OnNextClicked();
+  ScenePopupBindings::Hide(*this, LeagueTab::popup);
 }
 
 }  // namespace game

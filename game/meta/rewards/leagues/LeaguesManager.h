@@ -22,7 +22,7 @@ class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelC
   static constexpr const char* LeagueMaxedKey = PlayerPrefsKeys::LEAGUE_MAXED;
 
   const std::vector<League>* leagues = nullptr;  // placed by the author: at least one, the lowest first; stay for good
-  // While their popups are there.
+  // While their popups are there; placed by the author where the scene has no such popups.
   Ref<LeagueRewardPanel> leagueRewardPanel;
   Ref<RankUpPanel> rankUpPanel;
 
@@ -76,9 +76,6 @@ class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelC
 
  protected:
   void OnStart() override;
-
- private:
-  void Leave(const char* popup);
 };
 
 }  // namespace game

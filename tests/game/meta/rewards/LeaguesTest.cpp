@@ -1,4 +1,6 @@
 // How far a won level leads, what a climb shows, and what a promotion leaves behind.
+#include <array>
+
 #include "engine/platform/Clock.h"
 #include "engine/platform/Preferences.h"
 #include "engine/ui/Button.h"
@@ -121,10 +123,7 @@ TEST_F(LeaguesTest, TheVeryTopIsHisUntilTheNextStart) {
   EXPECT_TRUE(LeaguesManager::HasChestOnlyCoins());
 }
 
-TEST_F(LeaguesTest, AChestThatIsShownAgainWhileItOpensPaysOnce) {
-  Start(11);
-  leagues_->LeagueRankUp();
-  Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
+static LeagueRewardPanel& AddChest(Rect& screen) {
   LeagueRewardPanel& panel = screen.Object().Add<LeagueRewardPanel>();
   panel.league = screen.Object().Add<LeagueLeaderboardView>();
   panel.chest = screen.Object().Add<TrophyChest>();
@@ -134,6 +133,23 @@ TEST_F(LeaguesTest, AChestThatIsShownAgainWhileItOpensPaysOnce) {
   panel.coinPanel = panel.title = screen.AddChild<Label>("Coins", Layout::Fill());
   panel.claimButton = panel.closeArea = screen.AddChild<Button>("Claim", Layout::Fill());
   panel.nextEquipButtons = screen.AddPanel("Ways", Layout::Fill()).Object().Add<SkinRewardButtonsTypeSwitch>();
+  return panel;
+}
+
+static RankUpPanel& AddRankUp(Rect& screen) {
+  RankUpPanel& panel = screen.Object().Add<RankUpPanel>();
+  panel.league = screen.Object().Add<LeagueLeaderboardView>();
+  panel.league->trophy = screen.AddChild<Picture>("Medal", Layout::Fill());
+  panel.league->leagueName = panel.RankUpText = screen.AddChild<Label>("Name", Layout::Fill());
+  panel.ParticlesFx = screen.AddChild<Confetti>("Confetti", Layout::Fill());
+  panel.NextButton = screen.AddChild<Button>("Next", Layout::Fill());
+  return panel;
+}
+
+TEST_F(LeaguesTest, AChestThatIsShownAgainWhileItOpensPaysOnce) {
+  Start(11);
+  leagues_->LeagueRankUp();
+  LeagueRewardPanel& panel = AddChest(AddObject("Canvas").Add<Canvas>().Area());
   ladder_[0].chestRewardData.rewardAmount = 50;
   const int before = CurrencyManager::GetCurrency();
   for (int i = 0; i < 2; ++i) {
@@ -229,6 +245,65 @@ TEST_F(LeaguesTest, ThePlayerSeesHisShareOfAllChangeAfterAPromotion) {
   EXPECT_NEAR(share.Place().Scale().x, 1, 0.001f);
 }
 
+static DynamicLeaderboardScreen& AddClimb(Rect& canvas) {
+  Rect& area = canvas.AddPanel("Climb", Layout::Fill());
+  area.Object().SetActive(false);
+  DynamicLeaderboardScreen& screen = area.Object().Add<DynamicLeaderboardScreen>();
+  screen.content = area.AddChild<LeaderboardDrum>("Rows", Layout::Fill());
+  LeaderboardPlayerListItemView& row = area.AddChild<LeaderboardPlayerListItemView>("Player", Layout::Fill());
+  for (Ref<Label>* text : {&screen.plusScoreText, &row.rankText, &row.playerText, &row.scoreText, &row.placesText}) {
+    *text = area.AddChild<Label>("Text", Layout::Fill());
+  }
+  row.places = row.placesText->Object();
+  screen.content->playerItem = area;
+  screen.playerListItem = row;
+  screen.skipButton = area.AddChild<Button>("Skip", Layout::Fill());
+  screen.confettiParticles = area.AddChild<Confetti>("Confetti", Layout::Fill());
+  row.backgroundImage = area.AddChild<Drawing>("Ground", Layout::Fill());
+  area.Object().SetActive(true);
+  return screen;
+}
+
+TEST_F(LeaguesTest, APromotionIsSeenInASceneWithoutPopups) {
+  Start(11);
+  Rect& canvas = AddObject("Canvas").Add<Canvas>().Area();
+  const auto add = [&canvas](auto build) -> auto& {
+    Rect& screen = canvas.AddPanel("Panel", Layout::Fill());
+    auto& panel = build(screen);
+    screen.Object().SetActive(false);
+    return panel;
+  };
+  LeagueTab& tab = leagues_->Object().Add<LeagueTab>();
+  const LeagueRewardPanel& chest = *(leagues_->leagueRewardPanel = add(AddChest));
+  RankUpPanel& rankUp = *(leagues_->rankUpPanel = add(AddRankUp));
+  const LeagueInfoPanel& info =
+      *(tab.infoTab = add([this](Rect& screen) -> auto& { return AddLadder(screen, ladder_); }));
+  Run(0.1);
+  const auto open = [&] {
+    return std::array{chest.Object().IsActive(), rankUp.Object().IsActive(), info.Object().IsActive()};
+  };
+  leagues_->LeagueRankUp();
+  leagues_->ShowRewardPanel();
+  EXPECT_EQ(open(), (std::array{true, false, false}));
+  leagues_->leagueRewardPanel->CloseRewardPanel();
+  EXPECT_EQ(open(), (std::array{false, true, false}));
+  Run(4);
+  rankUp.OnNextClicked();
+  Run(1);
+  EXPECT_EQ(open(), (std::array{false, false, false}));
+
+  SuccessView& win = AddObject("Win").Add<SuccessView>();  // after one, the first promotion leads to the ladder
+  leagues_->rankUpPanel->Object().SetActive(true);
+  board_->leaguesDynamicLeaderboardScreen = AddClimb(canvas);
+  win.Show();
+  leagues_->ToggleRankUpPanel(false);
+  EXPECT_EQ(open(), (std::array{false, false, true}));
+  EXPECT_TRUE(win.IsAtLeaderboard());
+  Run(3);
+  EXPECT_EQ(open(), (std::array{false, false, false}));
+  EXPECT_FALSE(win.IsAtLeaderboard());
+}
+
 TEST_F(LeaguesTest, DamagedValuesGiveALeague) {
   Start(11);
   for (const int stored : {-7, 99}) {
@@ -313,25 +388,6 @@ TEST_F(LeaguesTest, AClimbOfNothingFallsBack) {
   Preferences::Set(rank, 50);
   Win();
   EXPECT_EQ(leagues_->GetCurrentRank(), 51);
-}
-
-static DynamicLeaderboardScreen& AddClimb(Rect& canvas) {
-  Rect& area = canvas.AddPanel("Climb", Layout::Fill());
-  area.Object().SetActive(false);
-  DynamicLeaderboardScreen& screen = area.Object().Add<DynamicLeaderboardScreen>();
-  screen.content = area.AddChild<LeaderboardDrum>("Rows", Layout::Fill());
-  LeaderboardPlayerListItemView& row = area.AddChild<LeaderboardPlayerListItemView>("Player", Layout::Fill());
-  for (Ref<Label>* text : {&screen.plusScoreText, &row.rankText, &row.playerText, &row.scoreText, &row.placesText}) {
-    *text = area.AddChild<Label>("Text", Layout::Fill());
-  }
-  row.places = row.placesText->Object();
-  screen.content->playerItem = area;
-  screen.playerListItem = row;
-  screen.skipButton = area.AddChild<Button>("Skip", Layout::Fill());
-  screen.confettiParticles = area.AddChild<Confetti>("Confetti", Layout::Fill());
-  row.backgroundImage = area.AddChild<Drawing>("Ground", Layout::Fill());
-  area.Object().SetActive(true);
-  return screen;
 }
 
 TEST_F(LeaguesTest, AClimbShowsThePlayerUntilItsScreenIsReleased) {
@@ -431,6 +487,24 @@ TEST_F(LeaguesTest, ATapBringsTheVideoAtOnceAndTheOtherWaysOnLater) {
     Run(0.4);
     EXPECT_EQ(goOn.IsActive(), !wantsVideo);
   }
+}
+
+TEST_F(LeaguesTest, WhoIsAtTheVeryTopGoesOnWhenHeLikes) {
+  DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
+  screen.noThanksButton = screen.Get<Rect>()->AddChild<Button>("Go on", Layout::Fill());
+  const DynamicLeaderboardSettingsModel settings;
+  LeaderboardClimb climb;
+  climb.settings = &settings;
+  climb.score = climb.totalScore = 10;
+  for (const bool stays : {false, true}) {
+    climb.staysFirst = stays;
+    screen.Show(climb);
+    screen.Play();
+    Run(0.1);
+    EXPECT_EQ(screen.noThanksButton->Object().IsActive(), stays);
+  }
+  Run(4);
+  EXPECT_EQ(screen.playerListItem->scoreText->Text(), "10");
 }
 
 TEST_F(LeaguesTest, ThePlayerTakesTheColoursOfThePlaceThatHeReaches) {
