@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/tween/Motion.h"
+#include "engine/ui/SpriteAtlas.h"
 
 namespace engine {
 using base::Vec2;
@@ -50,6 +51,7 @@ void Picture::SetFilling(Filling filling) {
   Repaint();
 }
 
+std::string Picture::SpriteName() const { return sprite_ ? SpriteAtlas::Shared().NameOf(*sprite_) : ""; }
 Vec2 Picture::SpriteSize() const { return sprite_ ? sprite_->size : Vec2(); }
 void Picture::SetLook(const Picture& other) {
   sprite_ = other.sprite_;

@@ -93,6 +93,12 @@ const Sprite* SpriteAtlas::Find(const std::string& name) {
   return &entry->sprite;
 }
 
+std::string SpriteAtlas::NameOf(const Sprite& sprite) const {
+  const auto isIt = [&](const auto& named) { return named.second && &named.second->sprite == &sprite; };
+  const auto found = std::ranges::find_if(names_, isIt);
+  return found == names_.end() ? "" : found->first;
+}
+
 SpriteAtlas::Entry* SpriteAtlas::Open(const std::string& name) {
   const bool hasEdge = name.ends_with('!');
   const std::string file = name.substr(0, name.size() - (hasEdge ? 1 : 0)) + ".png";

@@ -23,6 +23,7 @@ class SpriteAtlas {
  public:
   static SpriteAtlas& Shared();
   const Sprite* Find(const std::string& name);
+  std::string NameOf(const Sprite& sprite) const;  // searches
   // A square picture that the renderer makes itself. The same name again replaces it.
   using Draw = std::function<gl::Pixels()>;
   void AddDrawn(const std::string& name, int width, Draw draw);

@@ -67,7 +67,7 @@ std::string AbbrevationUtility::AbbreviateNumber(double number, bool abbreviate,
 void AbbrevationUtility::ShowTest() {
   for (const double sample : {101.0, 1'010.0, 12'010.0, 12'099.0, 45'100.0, 554'100.0, 5'541'990.0, 10'100'000.0,
                               80'500'230.0, 894'500'230.0, 8'945'002'300.0, 89'450'023'000.0, 894'500'230'000.0}) {
-    base::LogError("{} => {}", Plain(sample), AbbreviateNumber(sample, true, 4));
+    base::LogError("[AbbrevationUtility] {} => {}", Plain(sample), AbbreviateNumber(sample, true, 4));
   }
 }
 

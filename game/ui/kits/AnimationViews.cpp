@@ -74,10 +74,18 @@ void FadeAnimationView::RewindInternal() {
   Get<Group>()->SetAlpha(color.a);
 }
 
+// Leaves the rest of its colour to others.
+template <class Element>
+static Tween FadeTo(Element& element, float alpha, float seconds) {
+  const auto get = [](const Element& one) { return one.Color().a; };
+  const auto set = [](Element& one, float now) { one.SetColor(one.Color().WithAlpha(now)); };
+  return TweenTo(element, get, set, alpha, seconds);
+}
+
 Tween FadeAnimationView::PlayInternal(bool forward) {
   const float alpha = startValue_ ? startValue_->a * (forward ? to : from) : 0;
-  if (const Ref<Label> text = Get<Label>()) return text->ColorTo(text->Color().WithAlpha(alpha), duration);
-  if (const Ref<Picture> picture = Get<Picture>()) return picture->ColorTo(picture->Color().WithAlpha(alpha), duration);
+  if (const Ref<Label> text = Get<Label>()) return FadeTo(*text, alpha, duration);
+  if (const Ref<Picture> picture = Get<Picture>()) return FadeTo(*picture, alpha, duration);
   if (const Ref<Group> group = Get<Group>()) return group->FadeTo(alpha, duration);
   return Change(0, 0, duration, [](double) {});
 }

@@ -89,8 +89,10 @@ TEST_F(Widgets, AFadeTakesTheTextWithTheAlphaOfThePicture) {
   area.Object().Add<Picture>().SetColor(Color::White.WithAlpha(0.5f));
   Label& text = area.Object().Add<Label>();
   area.Object().Add<FadeAnimationView>().Play();
-  Run(0.2);
-  EXPECT_EQ(text.Color().a, 0.5f);
+  Run(0.05);
+  text.SetColor(Color::Black);  // somebody else's wish
+  Run(0.15);
+  EXPECT_EQ(text.Color(), Color::Black.WithAlpha(0.5f));
 }
 
 TEST_F(Widgets, AnAnimationThatCouldNotBeginDoesSoLater) {

@@ -122,12 +122,22 @@ TEST_F(KitTest, ACardShufflesThroughPlayersUntilOneIsFound) {
   dead.picture->SetColor(Color::Black);
   card.SetUser(dead);
   EXPECT_EQ(card.picture->Color(), Color::White) << "only the face is the other's";
+  EXPECT_EQ(card.GetSkin(), "");
+  dead.picture->SetSprite("icons/coin");  // by its author
+  card.SetUser(dead);
+  EXPECT_EQ(card.GetSkin(), "icons/coin");
 
   card.anim = object.Add<Animator>();
   card.SetSearching(true);
   EXPECT_FALSE(card.anim->IsEnabled());
   object.SetActive(false);  // a list that is closed meanwhile
   card.SetSearching(false);
+  EXPECT_TRUE(card.anim->IsEnabled());
+
+  object.SetActive(true);
+  card.SetSearching(true);
+  card.SetSearching(false);
+  object.SetActive(false);  // before the last one was seen for his time
   EXPECT_TRUE(card.anim->IsEnabled());
 }
 

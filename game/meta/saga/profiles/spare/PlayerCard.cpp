@@ -14,20 +14,16 @@ static void Restart(const Ref<TweenAnimation>& animation) {
 }
 
 std::string PlayerCard::GetName() const { return username ? username->Text() : ""; }
+std::string PlayerCard::GetSkin() const { return picture ? picture->SpriteName() : ""; }
 
 void PlayerCard::SetUser(const PlayerCard& other) {
   if (username) username->SetText(other.GetName());
   if (score && other.score) score->SetText(other.score->Text());
-  skin_ = other.skin_;
-  if (!picture || !other.picture) return;
-  const Color own = picture->Color();
-  picture->SetLook(*other.picture);
-  picture->SetColor(own);  // the other one may be dimmed
+  if (picture && other.picture) picture->SetSprite(other.GetSkin());
 }
 void PlayerCard::SetUser(const PlayerProfile& profile, const std::string& skinSprite) {
-  skin_ = skinSprite;
   if (username) username->SetText(profile.Name);
-  if (picture) picture->SetSprite(skin_);
+  if (picture) picture->SetSprite(skinSprite);
 }
 void PlayerCard::SetRandomUser() {
   const std::vector<PlayerProfile> players = PlayerProfileGenerator::GetRandomProfiles(1);
@@ -53,6 +49,11 @@ Routine PlayerCard::Shuffle() {
     co_await Seconds(secondsForEach);
   }
   if (anim) anim->SetEnabled(true);
+}
+
+// Hidden in the last moment of its search, which will not come to its end.
+void PlayerCard::OnDisabled() {
+  if (!isSearching_ && shuffle_.IsRunning() && anim) anim->SetEnabled(true);
 }
 
 void PlayerCard::SetBounce(bool state) {

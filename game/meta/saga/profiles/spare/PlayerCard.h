@@ -23,7 +23,7 @@ class PlayerCard : public Component {
   Ref<GameObject> dead, highlight;
 
   std::string GetName() const;
-  const std::string& GetSkin() const { return skin_; }
+  std::string GetSkin() const;  // the sprite of its picture
   void SetUser(const PlayerCard& other);
   void SetUser(const PlayerProfile& profile, const std::string& skinSprite);
   void SetRandomUser();
@@ -37,8 +37,8 @@ class PlayerCard : public Component {
 
  private:
   Routine Shuffle();
+  void OnDisabled() override;
 
-  std::string skin_;
   bool isSearching_ = false;
   RoutineHandle shuffle_;
 };
