@@ -610,8 +610,8 @@ void VortelMasterCore::GoOn(bool eventChanged) {
 }
 
 void VortelMasterCore::ShowPlayPanel() {
-  Send("CORE", "MODE", "lobby");
   isInputBlocked_ = false;
+  Send("CORE", "MODE", "lobby");  // where news may block it again
   if (!playerInfo_->IsAutoPlayRequested || !CanAutoPlay()) return;
   if (!playerInfo_->ConsumeEnergy(playerInfo_->betMultiplier.GetMultiplier())) {
     return Send("CORE", "TOGGLE_AUTOPLAY", "false");

@@ -1,6 +1,7 @@
 // The controller of the second mode, in its scene.
 #include "Rounds.h"
 #include "engine/input/Input.h"
+#include "engine/platform/Device.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "game/master/base/Diorama.h"
@@ -350,6 +351,27 @@ TEST_F(MasterTest, TheBallRestsBehindTheLogOfRaids) {
   Run(0.5);
   ASSERT_TRUE(First<PanelTimelineController>());
   EXPECT_TRUE(ball.IsKinematic()) << "after a lost round, too";
+}
+
+TEST_F(MasterTest, AThumbDoesNotTurnTheTowerBehindTheLogOfRaids) {
+  using Touch = engine::Input::Touch;
+  const auto report = [](Touch touch, float x) {
+    engine::Input::Report(touch, {x * Device::ScreenSize().x, 0.6f * Device::ScreenSize().y});
+    Loop::RunFrame(frame);
+  };
+  const auto turn = [] { return Disks().Place().LocalRotation() * Vec3::Forward; };
+  RaidData::Current().AttackChance = 1;
+  player_.currentTowerSegmentLevels = {3, 3, 3, 3, 3};
+  Send("CORE", "PLAY");
+  report(Touch::Press, 0.3f);
+  player_.lastRaidCheckTimer = Date::UtcNow().AddSeconds(-48 * 3600);
+  RaidController::Forget();
+  rounds->run->OnAttackDone(0);
+  ASSERT_TRUE(First<PanelTimelineController>());
+  const Vec3 before = turn();
+  report(Touch::Move, 0.6f);
+  EXPECT_LT((turn() - before).Length(), 0.001f);
+  report(Touch::Release, 0.6f);
 }
 
 TEST_F(MasterTest, WhoLeavesForTheMapHearsOfRaidsWhenHeIsBack) {
