@@ -64,6 +64,11 @@ class MainCamera : public BaseSceneManager<MainCamera> {
   void ApplyCameraConfiguration();
   float FieldOfView() const;
   void FollowBall();
+  // Without the shake, which goes on from wherever the rig is placed.
+  Vec3 SteadyPosition() const;
+  void SetSteadyPosition(Vec3 position);
+  Rotation SteadyRotation() const;
+  void SetSteadyRotation(const Rotation& rotation);
   Routine RunShake(ShakeSettings settings);
   void EndShake();
   void TurnByShake(const Rotation& turn);

@@ -28,6 +28,21 @@ TEST_F(LevelTest, AShakeLeavesTheCameraWhereItWas) {
   }
 }
 
+TEST_F(LevelTest, ACameraThatMovesToItsPlaceWhileItShakesArrivesThere) {
+  Run(2);
+  MainCamera& camera = *MainCamera::instance;
+  const Vec3 place = camera.Place().Position(), view = camera.Place().Forward();
+  for (const ShakeType type : {ShakeType::PerlinPositional, ShakeType::Rotational}) {
+    camera.Shake(5, 20, 1, type, false);
+    camera.SetCameraBaseRotationAndPosition(true);
+    Run(0.5);
+    camera.StopShake();
+    Run(0.1);
+    EXPECT_LT((camera.Place().Position() - place).Length(), 0.01f) << static_cast<int>(type);
+    EXPECT_LT((camera.Place().Forward() - view).Length(), 0.01f) << static_cast<int>(type);
+  }
+}
+
 TEST_F(LevelTest, TheCameraFollowsDownButNotUp) {
   Run(2);
   Transform& rig = MainCamera::instance->Place();
