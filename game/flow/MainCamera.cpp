@@ -200,6 +200,10 @@ void MainCamera::StopShake() {
 // ---- other moves ----
 
 void MainCamera::SetCameraOffset(float a, float b, float c) { Place().SetPosition(Place().Position() + Vec3{a, b, c}); }
+void MainCamera::Orbit(Vec3 center, float degrees) {
+  SetSteadyPosition(SteadyPosition());  // a shake does not turn with it
+  Place().Orbit(center, Vec3::Up, degrees);
+}
 void MainCamera::OnReviveCallback() { SetCameraOffset(reviveOffset.x, reviveOffset.y, reviveOffset.z); }
 
 static Routine Rise(Transform* rig) {

@@ -31,6 +31,7 @@ class MainCamera : public BaseSceneManager<MainCamera> {
   void SetCameraBaseRotationAndPosition(bool animate);
   void SetCameraBaseRotationAndPosition(Vec3 position, Vec3 eulerAngles);
   void SetCameraOffset(float a, float b, float c);
+  void Orbit(Vec3 center, float degrees);  // as the player turns the view
   void OnReviveCallback();
   void GoUp();
 
