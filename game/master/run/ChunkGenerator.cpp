@@ -340,7 +340,7 @@ void ChunkGenerator::SetDecal(const Contact& contact, float x, float z, Color co
   Playback& fade = fading_[nextDecal_];
   nextDecal_ = (nextDecal_ + 1) % decals_.size();
   if (!splat) MakeDecals();  // it went with the disk that it lay on
-  splat->SetActive(false);  // it begins anew when it wakes up
+  splat->SetActive(false);   // it begins anew when it wakes up
 
   Transform& place = splat->Place();
   Transform& touched = contact.other->Place();
