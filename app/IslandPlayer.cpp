@@ -208,12 +208,13 @@ void PlayRounds(DrivenGame& game, int count) {
       Autoplay::isOn = random.Below(isClumsy ? 2 : 20) != 0;
       if (random.Below(40) == 0) TapSomething(game, random, false);
     } else if (master->currentSubMenu == "lobby" && ledger.rounds != known && !FindSeen("Close")) {
-      for (const base::Date start = game.date; !ledger.IsRight(); game.RunFrame()) {
+      // Counters stand still behind a popup that a late tap has opened.
+      for (const base::Date start = game.date; !ledger.IsRight() && !FindSeen("Close"); game.RunFrame()) {
         if (game.date.SecondsSince(start) > untilPaid)
           throw std::runtime_error("the player has " + ledger.Describe() + " after these commands:\n" +
                                    ledger.LatestCommands());
       }
-      known = ledger.rounds;
+      if (ledger.IsRight()) known = ledger.rounds;
     } else {
       TapSomething(game, random, ledger.IsRight());  // what still flies in the mode would not be shown
     }

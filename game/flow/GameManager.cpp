@@ -222,12 +222,13 @@ void GameManager::TrackLevel(const std::string& name) const {
 
 void GameManager::TrackSessionStart() const {
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  const Ref<mc> ball = mc::Instance();
   Track("SessionStart", {{"event_category", NameOf(ETrackingEventCategory::SCREENVIEW)},
                          {"event_name", "MainMenuView"},
                          {"CurrentCurrencyAmount", CurrencyManager::GetCurrency()},
                          {"ShopHasNotification", skins && skins->HasUnlockedNewSkin()},
                          {"LevelNumber", LevelText()},
-                         {"bestScore", PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0)}});
+                         {"bestScore", ball ? ball->BestScore() : PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0)}});
 }
 
 // ---- on to the next attempt ----

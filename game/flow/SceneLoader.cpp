@@ -326,13 +326,17 @@ bool SceneLoader::BeginsInTower() const {
          MaxLevel() >= config.masterUnlockLevel;
 }
 
-void SceneLoader::LoadTowerScene() {
-  if (towerSceneInProgress_ || gameplayLoadingInProgress_) return;
+void SceneLoader::LeaveForTower() {
   BeginPopupTransition(towerSceneName);
   towerSceneInProgress_ = true;
   Show(playWithRVButton, false);
   Show(playWithRVIconSmallerNavBar, false);
   sagaMapHided.Raise();
+}
+
+void SceneLoader::LoadTowerScene() {
+  if (towerSceneInProgress_ || gameplayLoadingInProgress_) return;
+  LeaveForTower();
   Preferences::Set(Keys::MASTER_POPUP_SHOWED, 1);  // the player knows it now
   HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Play);
@@ -355,9 +359,7 @@ Routine SceneLoader::EnterTower() {
 
 // Behind the loading screen, which then goes.
 Routine SceneLoader::BeginInTower() {
-  BeginPopupTransition(towerSceneName);
-  towerSceneInProgress_ = true;
-  sagaMapHided.Raise();
+  LeaveForTower();
   if (const auto bar = NavBarManager::Instance()) {
     bar->SetFocusOn(NavBarButtonType::Tower);
     bar->CheatHideNavBar();
@@ -483,10 +485,8 @@ Playback SceneLoader::TweenFade(float targetValue, float duration, std::function
 
 // The new picture lies complete behind the old one.
 void SceneLoader::Uncover() {
-  if (fadeOut) {
-    TweenFade(0, fadeSeconds);
-    return;
-  }
+  if (fadeOut) TweenFade(0, fadeSeconds);
+  if (fadeOut && !Graphics::IsDissolving()) return;  // no picture is held
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   const bool isBehindCloud = bar && bar->useLateralAnimation && bar->currentCloudXPos == 0;
   if (!isBehindCloud && !First<LoadingScreen>()) Graphics::Dissolve(dissolveSeconds);
@@ -516,6 +516,10 @@ Routine SceneLoader::WatchReload(SceneLoad load, std::function<void()> failed) {
   CompletePopupTransition("");
   Uncover();
   if (failed) failed();
+}
+
+void SceneLoader::OnQuit() {
+  Scenes::ActiveChanged.Remove(this, &SceneLoader::CheckShouldShowSagaMap);  // they close one after another
 }
 
 void SceneLoader::OnDestroyed() {

@@ -128,6 +128,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
 
  protected:
   void OnStart() override;
+  void OnQuit() override;
   void OnDestroyed() override;
 
  private:
@@ -141,6 +142,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   Routine WatchReload(SceneLoad load, std::function<void()> failed);
   void EnterGameplay(bool instant);
   bool BeginsInTower() const;
+  void LeaveForTower();
   Routine EnterTower();
   Routine BeginInTower();
   Routine PrepareTower();

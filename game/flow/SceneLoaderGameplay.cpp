@@ -239,6 +239,7 @@ void SceneLoader::LeaveToMap(bool shouldShowWorldMap, bool shouldIgnoreUpdate, s
   const bool retained = SuspendRetainedGameplayScene();
   Scenes::SetActive(Object().HomeScene());
   CompletePopupTransition(sagaMapScene);
+  ShowInWorld(shouldShowWorldMap, lostProgress.value_or(100), shouldIgnoreUpdate, lostProgress.has_value());
   if (!retained) CheckForMultipleGamePlayScene(false);
   if (WillSkipSagaMapOnStart()) AutoLoadCurrentLevel();  // the map never shows, so the next level follows
 }

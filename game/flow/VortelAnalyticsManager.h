@@ -11,7 +11,7 @@ namespace game {
 // Builds events of the game value by value and sends them. Lives as long as the program.
 class VortelAnalyticsManager : public SingletonMB<VortelAnalyticsManager> {
  public:
-  std::vector<sdk::MorvikTevla::AnalyticsProvider> providers;  // that hear of them, beside the maker's own
+  std::vector<sdk::MorvikTevla::AnalyticsProvider> providers;  // that hear of them: the maker's own, if nobody adds one
   int levelsStarted = 0;                                       // since the start of the program
 
   // Adds a value as text: "12", "True", and nothing for none. Throws when the key waits already.

@@ -199,11 +199,11 @@ void PlayerPresentation::RotateBall() {
 
 void PlayerPresentation::LateUpdate() {
   player_.CurrentScore() = PlayerScoreSystem::Total();
-  const bool bonusEnd = player_.PlayerRunFlowSystem().isBonusEndStarted;
+  const PlayerRunFlow& flow = player_.PlayerRunFlowSystem();
+  const bool bonusEnd = flow.isBonusEndStarted, inRun = !flow.IsBelowFinish();
   if (bonusEnd) player_.isInBoost() = player_.isInFever() = player_.isInShield() = false;
 
   const bool original = player_.UsesOriginalFeverVFX();
-  const bool inRun = !player_.bonusEndLevel() && !bonusEnd;
   const int combo = player_.scoreInRow();
   const int comboStep = Base::currentLevel() + 1;
   Looks looks;

@@ -45,7 +45,7 @@ void TowerLight::OnLateFrame() {
   const auto follow = [step = isNewLevel ? 1 : seconds / feverSeconds](float& strength, bool on) {
     strength = std::clamp(strength + (on ? step : -step), 0.0f, 1.0f);
   };
-  const bool isBelowFinish = ball->PlayerRunFlowSystem().isBonusEndStarted || ball->bonusEndLevel;
+  const bool isBelowFinish = ball->PlayerRunFlowSystem().IsBelowFinish();
   const bool mayBurn = !isBelowFinish || LevelFinishFeelEvents::Enabled();
   follow(fever_, (mayBurn && ball->IsInAnyBoost()) || ball->PlayerPresentationSystem().IsGlowing());
   follow(ownSky_, isBelowFinish);  // which has its own colours

@@ -127,17 +127,14 @@ void colorSchemen::SetUpBackground() {
   skyFollowsBall_ = collection >= firstThatFollowsTheBall && backgroundRef->Has("_LevelProgress");
 }
 
-// The sky goes with the ball from its start to the finish. It does not begin again for the multipliers below that,
-// whose last one is the tower's finish then.
+// The sky goes with the ball from its start to the finish. Below that, the tower has a new finish: it would go back.
 void colorSchemen::OnLateFrame() {
   if (!backgroundRef || !skyFollowsBall_) return;
   const Ref<Base> tower = Base::Instance();
   const Ref<mc> ball = mc::Instance();
-  if (!tower || !ball || !tower->startPlatform) return;
-  const bool hasFinished = ball->PlayerRunFlowSystem().isBonusEndStarted || ball->bonusEndLevel;
-  if (!hasFinished) finish_ = tower->finishCoordY;
-  const float start = tower->startPlatform->Place().Position().y;
-  const float way = start > finish_ ? (ball->Place().Position().y - start) / (finish_ - start) : 0;
+  if (!tower || !ball || !tower->startPlatform || ball->PlayerRunFlowSystem().IsBelowFinish()) return;
+  const float start = tower->startPlatform->Place().Position().y, finish = tower->finishCoordY;
+  const float way = start > finish ? (ball->Place().Position().y - start) / (finish - start) : 0;
   backgroundRef->SetNumber("_LevelProgress", std::clamp(way, 0.0f, 1.0f));
 }
 

@@ -95,7 +95,6 @@ class colorSchemen : public BaseSceneManager<colorSchemen> {
   const ColorSchemeAsset* lastAppliedColorScheme_ = nullptr;
   const ColorSchemeAsset* usedColorScheme_ = nullptr;
   bool skyFollowsBall_ = false;
-  float finish_ = 0;  // its height, as the sky knows it
   int spotIndex_ = 0, skinIndex_ = 0, spotColorIndex_ = 0, splashColorIndex_ = 0, bgColorIndex_ = 0,
       towerSchemeIndex_ = 0;
 };

@@ -32,6 +32,7 @@ class WordTiles : public Component {
 
   void Show() {
     const auto current = SeasonalWordHunt::TryGetCurrentWord();
+    if (!current && !SeasonalWordHunt::IsCompleted()) return;  // the season is over: it stays until the popup is closed
     const std::string word = current ? current->word : "";
     const bool isNew = std::exchange(shown_, word) != word;
     const std::vector<std::string> letters = base::SplitLetters(word);

@@ -180,7 +180,6 @@ void Build(GameObject& object) {
   panel.coinText = kit::AddCoinPrize(score, Layout::Bottom({720, 190}, 54));
   panel.coinGroup = panel.coinText->Place().Parent()->Get<Rect>();
   panel.coinPileImage = panel.coinGroup->Object().FindAllBelow<Picture>().back();
-  panel.coinPileSprite = "icons/coin!";
   panel.missionPileSprite = "icons/money-bag!";
   panel.coinFormat = "+{}";
   panel.scoreCountTime = 1.2f;

@@ -41,6 +41,7 @@ SharedTask<StorageObjectRef> StorageObjectLoader::LoadNewAsync(Definition defini
       const auto status = file.isDamaged ? LoadStatus::LocalCorruptedRecoveredFromRemote : LoadStatus::Success;
       object->Notes().Record(LoadSource::Server, status);
       Log().Info("Data for {} recovered from remote storage{}", key, file.isDamaged ? " due to local corruption" : "");
+      core_.tracker.NotifyReadResult(key, MillisecondsSince(start), row.size, false, true);
     }
   }
   if (!object) {
@@ -53,27 +54,29 @@ SharedTask<StorageObjectRef> StorageObjectLoader::LoadNewAsync(Definition defini
     object->Notes().Record(
         source, file.isDamaged ? LoadStatus::LocalCorruptedRemoteFailedUsingDefault : LoadStatus::NoDataUsingDefault);
     Log().Info("No valid data for {}, creating default.", key);
+    core_.tracker.NotifyReadResult(key, MillisecondsSince(start), 0, !file.isDamaged, !file.isDamaged);
   }
-  const bool isDefault = !file.object && !row.object;
-  const bool isSound = !isDefault || !file.isDamaged;
-  core_.tracker.NotifyReadResult(key, MillisecondsSince(start), file.size + row.size, isDefault && isSound, isSound);
   token.ThrowIfCancelled();
   core_.cache.Set(definition.Type, object);
   co_return object;
 }
 
 SharedTask<StorageObjectRef> StorageObjectLoader::LoadFileAsync(Definition definition, CancellationToken token) {
+  const double start = base::Uptime();
   const SharedTask<Outcome> loading = TryFileAsync(definition, token);
   co_await base::Settled(loading).Anywhere();
   if (MustPass(loading.Failure())) std::rethrow_exception(loading.Failure());
-  co_return loading.Failure() ? nullptr : loading.Result().object;
+  if (loading.Failure()) co_return nullptr;
+  const Outcome file = loading.Result();
+  if (file.isDamaged) core_.tracker.NotifyReadResult(definition.Key, MillisecondsSince(start), 0, false, false);
+  co_return file.object;
 }
 
 SharedTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryFileAsync(Definition definition,
                                                                            CancellationToken token) {
   const std::string& key = definition.Key;
-  if (!core_.files.Exists(key)) co_return {};
   const double start = base::Uptime();
+  if (!core_.files.Exists(key)) co_return {};
   const SharedTask<std::string> reading = core_.files.ReadTextAsync(key, token);
   co_await base::Settled(reading).Anywhere();
   std::exception_ptr failure = reading.Failure();
@@ -87,8 +90,10 @@ SharedTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryFileAsync(Defin
       RunOnLoaded(*object);
       core_.written.Set(key, text);
       Log().Info("Local data for {} loaded successfully", key);
+      const int size = static_cast<int>(base::Utf16Length(text));
+      core_.tracker.NotifyReadResult(key, MillisecondsSince(start), size, false, true);
       object->Notes().Record(LoadSource::Local, LoadStatus::Success);
-      co_return {.object = object, .size = static_cast<int>(base::Utf16Length(text))};
+      co_return {.object = object};
     } catch (...) {
       failure = std::current_exception();
     }

@@ -22,7 +22,7 @@ class StorageObjectLoader {
  private:
   struct Outcome {
     StorageObjectRef object = {};
-    int size = 0;  // of its text, in characters
+    int size = 0;  // of the row's text, in characters
     bool isDamaged = false, hasFailed = false, hasNoRow = false;
   };
   base::SharedTask<StorageObjectRef> LoadNewAsync(Definition definition, base::CancellationToken token);

@@ -214,9 +214,10 @@ SharedTask<bool> PushAsync(Work work, bool all, bool isAfterRestore = false) {
     const std::string why = Describe(pushing.Failure());
     if (isAfterRestore) {
       LogWarning("[CloudSave] Upload after restore failed, will retry: {}", why);
-    } else {
-      LogWarning("[CloudSave] Push of {} failed: {}", cluster.Name, why);
+      Now().cloudDirty.insert(names.begin(), names.end());  // the next step tries them all
+      break;
     }
+    LogWarning("[CloudSave] Push of {} failed: {}", cluster.Name, why);
   }
   co_return isComplete;
 }

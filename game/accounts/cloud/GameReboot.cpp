@@ -27,7 +27,6 @@
 #include "game/tower/ball/PlayerScoreSystem.h"
 #include "game/ui/hud/AudioRvButton.h"
 #include "game/ui/hud/PreStartScreen.h"
-#include "game/ui/popups/PopupManager.h"
 #include "game/ui/shell/SurveyPopupState.h"
 
 namespace game {

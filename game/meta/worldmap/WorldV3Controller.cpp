@@ -256,8 +256,8 @@ void WorldV3Controller::ShowFill(const WorldV3CountryModel* country, float point
   screen->IsPaintbucket = isPainting_;
   screen->IsLevelLost = points < IWorldMap::GetActualProgress(100);
   const auto shapes = CountryShapesController::Instance();
-  const bool knowsAnother = screen->Colors.has_value();  // that of an earlier country
-  if (shapes && (knowsAnother || !shapes->HasUsualColor())) screen->Colors = shapes->GetCountryColors();
+  const bool isPainted = screen->Colors.has_value();  // for an earlier country
+  if (shapes && (isPainted || !shapes->HasUsualColor())) screen->Colors = shapes->GetCountryColors();
   screen->StealingFromOpponent = fill_.isQuest ? std::nullopt : stored_.CurrentStealingFromOpponent();
   WorldV3CountryFillShow how = {.showFill = !isPainting_, .allowPaintbucket = offersPaintVideo_};
   if (isPainting_) how.pauseDuration = how.delay = 0;  // it grows while the bucket is poured out

@@ -164,9 +164,7 @@ Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, W
   const Times times = TimesFor(to - from, how.delay, offersPaintbucket);
   if (how.showFill && !IsPaintbucket) LetPaintFly(EndOfPoints(), times.paint);
   if (gameplayFillView->Object().IsActive()) DrainPoints(fillAmount, times);
-  const float pointsAhead = times.delay - how.delay;
-  CallAfter(this, Seconds(pointsAhead),
-            [this, times] { WorldV3HapticsController::PlayFillHaptics(*this, times.points); });
+  WorldV3HapticsController::PlayFillHaptics(*this, times.points, times.delay - how.delay);  // when the points arrive
   countryFillView->AnimateHandles(longest, times.delay);
   if (from <= 0) CallAfter(this, Seconds(times.delay), [this] { LetColourIn(); });
   const auto grow = [this](double share) { UpdateCountryFillImageValue(static_cast<float>(share)); };

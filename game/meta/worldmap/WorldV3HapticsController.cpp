@@ -5,13 +5,14 @@
 
 namespace game {
 
-void WorldV3HapticsController::PlayFillHaptics(Ref<Component> owner, float seconds) {
+void WorldV3HapticsController::PlayFillHaptics(Ref<Component> owner, float seconds, float delay) {
   constexpr double step = 0.05;
-  Change(0, 1, seconds, [last = 0.0](double now) mutable {
+  const auto tick = [last = 0.0](double now) mutable {
     if (now - last < step) return;
     last = now;
     HapticController::Play(HapticPreset::Light, HapticPreset::Selection);
-  }).Play(owner);
+  };
+  Change(0, 1, seconds, tick).Delay(delay).Play(owner);
 }
 
 void WorldV3HapticsController::PlayHighlight() {

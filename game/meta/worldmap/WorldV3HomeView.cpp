@@ -117,9 +117,7 @@ Playback WorldV3HomeView::AnimateHomeToCurrent(bool instantly, bool playHaptics,
     return {};
   }
   constexpr float seconds = 2;
-  if (playHaptics) {
-    CallAfter(this, Seconds(delay), [this] { WorldV3HapticsController::PlayFillHaptics(*this, seconds); });
-  }
+  if (playHaptics) WorldV3HapticsController::PlayFillHaptics(*this, seconds, delay);
   countryFillView->AnimateHandles(seconds, delay, ease);
   const auto show = [this](double progress) { SetProgress(static_cast<float>(progress)); };
   return Change(before, current, seconds, show).Delay(delay).Ease(ease).Play(this);

@@ -94,7 +94,8 @@ void WorldV3MapView::UpdateOwners() {
   sights->FinishPainting();
 }
 
-// The latest one, unless another country has come back to the player since. The next quest may have begun already.
+// Not simply the player's latest one: another may have come back to him since. But when the next quest has begun
+// already, whose country is not his, the latest one it is.
 static const WorldV3CountryModel& WonByQuest() {
   const WorldV3PlayerModel& player = World().LocalPlayer();
   const auto quests = WorldV3QuestController::Instance();

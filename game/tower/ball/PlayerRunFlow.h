@@ -62,6 +62,7 @@ class PlayerRunFlow {
   bool isPerfect = false;             // down to the golden multiplier, without a revive
   int coinsPaid = 0;                  // for this win, without what missions pay
 
+  bool IsBelowFinish() const { return isBonusEndStarted || player_.bonusEndLevel(); }  // the level is played already
   bool IsFinishRoutinePending() const { return finishRoutinePending_; }
   std::int64_t ScoreBefore() const { return scoreBefore_; }     // of the levels won in a row until this one
   bool IsChoicePending() const { return bonusChoicePending_; }  // whether to go deeper

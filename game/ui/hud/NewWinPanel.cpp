@@ -75,7 +75,10 @@ void NewWinPanel::OnCreated() {
   if (!highScoreText && highScoreLabel) highScoreText = highScoreLabel->FindBelow<Label>();
   if (highScoreText) highScoreDefaultColor_ = highScoreText->Color();
   if (coinGroup) coinGroupBasePosition_ = coinGroup->Position();
-  if (coinPileImage) pileBaseScale_ = coinPileImage->Place().Scale();
+  if (coinPileImage) {
+    defaultPileSprite_ = coinPileImage->SpriteName();
+    pileBaseScale_ = coinPileImage->Place().Scale();
+  }
   const auto wire = [this](const Ref<Button>& button, void (NewWinPanel::*clicked)()) {
     if (button) button->Clicked.Add(this, clicked);
   };
@@ -107,7 +110,7 @@ void NewWinPanel::Show() {
   missionBonus_ = completed ? missions->FinalizeWin()->Reward : 0;
   const Ref<mc> ball = mc::Instance();
   earnedCoins_ = missionBonus_ + (ball ? ball->PlayerRunFlowSystem().coinsPaid : 0);
-  collecting_ = collectDone_ = false;
+  rvClaimed_ = collecting_ = collectDone_ = false;
   Switch(wallet, false);
   Switch(rewardPhase, false);
   Switch(titlePhase, true);
@@ -221,8 +224,10 @@ void NewWinPanel::PrepareReward() {
   if (coinGroup)
     coinGroup->SetPosition(coinGroupBasePosition_ - Vec2{0, missionBonus_ > 0 ? missionCoinGroupShift : 0});
   pileTween_.Stop();
-  if (coinPileImage && !coinPileSprite.empty()) coinPileImage->SetSprite(coinPileSprite);
-  if (coinPileImage) coinPileImage->Place().SetScale(pileBaseScale_);
+  if (coinPileImage) {
+    if (!defaultPileSprite_.empty()) coinPileImage->SetSprite(defaultPileSprite_);
+    coinPileImage->Place().SetScale(pileBaseScale_);
+  }
   ShowCoins(earnedCoins_ - missionBonus_);
 }
 
@@ -373,23 +378,24 @@ void NewWinPanel::OnClickedButtonRv() {
 
 void NewWinPanel::OnVideo(bool watched) {
   if (!watched) return SetButtonsInteractable(true);
-  if (collecting_) return;
+  rvClaimed_ = true;
   GameManager::CurrencyTransactionEvent(earnedCoins_, TransactionPlacementID::DOUBLE_RV);
   CurrencyManager::AddCurrency(earnedCoins_);
   HideButtons();
-  TweenCoinText(earnedCoins_, earnedCoins_ * 2, [this] { CollectCoins(earnedCoins_ * 2); });
+  TweenCoinText(earnedCoins_, earnedCoins_ * 2, [this] { CollectCoins(); });
 }
 
 void NewWinPanel::OnClickedButtonNext() {
   if (rewardIntroPlaying_) return OnClickedSkipReward();  // the back key comes through
   if (collecting_) return;
   HideButtons();
-  CollectCoins(earnedCoins_);
+  CollectCoins();
 }
 
 // They are in the wallet already; now the player sees them get there.
-void NewWinPanel::CollectCoins(int coins) {
+void NewWinPanel::CollectCoins() {
   if (std::exchange(collecting_, true)) return;
+  const int coins = rvClaimed_ ? earnedCoins_ * 2 : earnedCoins_;
   if (coinClose) {
     coinClose->DORestart();
   } else if (coinGroup) {

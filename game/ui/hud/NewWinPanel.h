@@ -48,7 +48,7 @@ class NewWinPanel : public View<NewWinPanel> {
   Ref<Label> rvCoinText;                // what the video brings
   std::vector<Ref<Confetti>> confetti;  // before and behind the panel
   Ref<Picture> coinPileImage;
-  std::string coinPileSprite, missionPileSprite;  // as it is at first, and with the bonus of a mission
+  std::string missionPileSprite;  // what the pile becomes with the bonus of a mission; none: it stays
   Ref<CurrencyFlyFx> coinFly;
   const CurrencyFlyAnimationConfig* bonusFlyConfig = nullptr;  // of the mission's coins; none: the default of coinFly
   const CurrencyFlyAnimationConfig* coinFlyConfig = nullptr;   // of those that fly into the wallet
@@ -87,16 +87,17 @@ class NewWinPanel : public View<NewWinPanel> {
   void OnClickedButtonNext();
   void OnClickedButtonRv();
   void OnVideo(bool watched);
-  void CollectCoins(int coins);
+  void CollectCoins();
   void FinishCollect();
 
   Playback sequence_, scoreCountTween_, coinCountTween_, highScoreColorTween_, pileTween_;
   Color highScoreDefaultColor_;
   Vec2 coinGroupBasePosition_;
+  std::string defaultPileSprite_;
   Vec3 pileBaseScale_ = {1, 1, 1};
   int showing_ = 0;  // a video of an earlier one pays nothing
   int earnedCoins_ = 0, missionBonus_ = 0;
-  bool rvAvailable_ = false, bonusPlaying_ = false, collecting_ = false, collectDone_ = false;
+  bool rvAvailable_ = false, rvClaimed_ = false, bonusPlaying_ = false, collecting_ = false, collectDone_ = false;
   bool inTitlePhase_ = false, rewardIntroPlaying_ = false;
 };
 

@@ -118,7 +118,7 @@ SharedTask<std::string> PlatformAccountTracker::ReadCurrentAsync(NakamaLoginType
   }
   if (reading.HasSucceeded()) co_return reading.Result();
   NakamaLogger::Auth().WarnTag(tag, "Reading the {} platform account failed: {}", name,
-                               base::MessageOf(reading.Failure()));
+                               base::Describe(reading.Failure()));
   co_return "";
 }
 

@@ -294,6 +294,21 @@ TEST_F(CloudSaveSyncTest, AFailedSynchronizationIsTriedAgain) {
   EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 12);
 }
 
+TEST_F(CloudSaveSyncTest, WhenTheFirstUploadFailsTheOthersWaitForTheNextStep) {
+  WinUpTo(12);
+  CurrencyManager::SetCurrency(900);
+  server_->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Unavailable), 1000);
+  Run(4);
+  const std::string failure = "Upload after restore failed, will retry: ";
+  const std::size_t first = log_.text.find(failure);
+  ASSERT_NE(first, std::string::npos) << log_.text;
+  EXPECT_EQ(log_.text.find(failure, first + 1), std::string::npos) << log_.text;
+  server_->CalmDown();
+  Run(30);
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 12);
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 900);
+}
+
 TEST_F(CloudSaveSyncTest, ASynchronizationThatNeverEndsIsInTheLog) {
   server_->Next(StandInStorage::complete, Fault::Slow(100));
   SignIn("8");

@@ -5,6 +5,8 @@
 #include "../kits/KitTest.h"
 #include "AdNetwork.h"
 #include "engine/platform/Clock.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Graphics.h"
 #include "engine/ui/Picture.h"
 #include "game/config/Config.h"
 #include "game/config/MapConfigs.h"
@@ -12,6 +14,7 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/config/WorldConfigs.h"
 #include "game/flow/GameManager.h"
+#include "game/flow/IWorldMap.h"
 #include "game/flow/LegacyUIModifier.h"
 #include "game/flow/LegacyUIOpener.h"
 #include "game/flow/LoadingScreen.h"
@@ -313,6 +316,24 @@ TEST_F(SceneFlow, AFadeCoversTheWayIntoALevelAndGoes) {
   EXPECT_FALSE(cover->Object().IsActive());
 }
 
+TEST_F(SceneFlow, NothingOfALevelLiesOverWhatComesAlsoWithAFade) {
+  Window::Open("Flow", 90, 160, true);
+  Graphics::Open();
+  Open();
+  Flow().fadeOut = Scenes::Active().AddObject("Cover").Add<Picture>();
+  Flow().OnPlayClicked();
+  Run(1);
+  for (const bool toMap : {false, true}) {
+    Flow().LevelOver(toMap, false, false);
+    EXPECT_TRUE(Graphics::IsDissolving());
+    Run(1);
+    EXPECT_FALSE(Graphics::IsDissolving()) << Where();
+  }
+  Loop::Quit();
+  Graphics::Close();
+  Window::Close();
+}
+
 TEST_F(SceneFlow, ALevelThatBeginsByItselfIsCoveredAtOnce) {
   Open();
   const Ref<Picture> cover = Scenes::Active().AddObject("Cover").Add<Picture>();
@@ -403,6 +424,37 @@ TEST_F(SceneFlow, WithoutAWorldTheMapStays) {
   EXPECT_FALSE(Flow().SpecificLevelObject()) << "PLAY would begin it again for ever";
 }
 
+struct World : IWorldMap {
+  std::vector<float> levels;  // how much of each was done
+  void ShowHome() override {}
+  bool IsHomeVisible() const override { return true; }
+  void TakeInForgottenWin() override {}
+  void LeaveLevel() override {}
+  void SetMainViewProgress(float percentage) override { levels.push_back(percentage); }
+  void ShowWorldMapView() override {}
+  bool IsWorldMap() const override { return false; }
+  std::optional<PlayedCountry> CountryOfLevel() const override { return {}; }
+  void StoreWin() override {}
+  bool IsQuestBeingPlayedNow() const override { return false; }
+  bool IsQuestCompleted() const override { return false; }
+  void LeaveQuestIfExpired() override {}
+};
+
+TEST_F(SceneFlow, TheCountryTakesInALevelAlsoWithoutClouds) {
+  const ConfigOverride config(VortelWorldMapConfig{.IsWorldMapEnabled = true, .worldMapUnlockLevel = 2});
+  Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 5);
+  Open();
+  const World& world = Scenes::Active().AddObject("Country").Add<World>();
+  Flow().worldMap = Scenes::Active().AddObject("World");
+  for (const std::optional<float> lostProgress : {std::optional<float>(), std::optional(40.0f)}) {
+    Flow().OnPlayClicked();
+    Run(1);
+    Flow().LevelOver(true, false, false, lostProgress);
+    Run(1);
+  }
+  EXPECT_THAT(world.levels, testing::ElementsAre(100, 40));
+}
+
 TEST_F(SceneFlow, AnAcceptedBossLevelComesNextOrIsOfferedAgain) {
   const StartedSdk sdk;
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 5);
@@ -475,6 +527,16 @@ TEST_F(SceneFlow, ALevelOpensOnceAndAHurriedPlayerIsNotCalledBack) {
   Run(1);
   EXPECT_EQ(shown, 1);
   EXPECT_EQ(LoadedLevels(), 0);
+}
+
+TEST_F(SceneFlow, WhoEndsTheGameInALevelSeesNoMap) {
+  Open();
+  Flow().OnPlayClicked();
+  Run(1);
+  int shown = 0;
+  Flow().OnSagaMapActiveChanged.Add([&shown](bool isActive) { shown += isActive; });
+  Loop::Quit();
+  EXPECT_EQ(shown, 0);
 }
 
 TEST_F(SceneFlow, WhoGoesOnAsSoonAsTheMapIsThereHasLeftIt) {

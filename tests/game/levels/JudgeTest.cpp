@@ -5,6 +5,7 @@
 #include "game/config/Config.h"
 #include "game/levels/DifficultyEstimator.h"
 #include "game/levels/LevelDataGeneratorSettings.h"
+#include "game/levels/LevelDataSettings.h"
 #include "game/levels/LevelDataValidator.h"
 #include "game/levels/LevelFile.h"
 
@@ -90,6 +91,23 @@ TEST(Validator, RedWinsOverSafe) {
     ring.segments.insert(ring.segments.end(), red.segments.begin(), red.segments.end());
     EXPECT_FLOAT_EQ(LevelDataValidator(Ball()).CheckRing(ring).redShare, 1);
   }
+}
+
+TEST(Estimator, ReadyMadeRingsAreAsHardAsTheirRuleSays) {
+  Templates().Add("Scored", [](GameObject&) {});
+  Templates().Add("Unknown", [](GameObject&) {});
+  LevelDataGeneratorSettings making;
+  FeatureVariant variant;
+  variant.prefab = Template::Named("Scored");
+  making.features = {{.kind = FeatureKind::Moving, .score = 0.8f, .variants = {variant}}};
+  LevelDataSettings settings;
+  settings.generator = &making;
+  RingCheck ring;
+  ring.opaque = true;
+  ring.prefab = Template::Named("Scored");
+  EXPECT_EQ(settings.CreateEstimator().ScoreRing(ring), 0.8f);
+  ring.prefab = Template::Named("Unknown");
+  EXPECT_EQ(settings.CreateEstimator().ScoreRing(ring), 0.5f);
 }
 
 TEST(Estimator, ScoresRingsAndLevels) {

@@ -2,10 +2,14 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/kits/TweenAnimation.h"
 #include "game/meta/saga/missions/SingularMissionProgressView.h"
+#include "game/meta/saga/missions/SingularMissionsConfiguration.h"
+#include "game/meta/saga/missions/SingularMissionsManager.h"
 #include "game/save/CurrencyManager.h"
+#include "game/tower/Base.h"
 #include "game/tower/ball/PlayerRunFlow.h"
 #include "game/tower/ball/mc.h"
 #include "game/ui/hud/NewWinPanel.h"
@@ -42,6 +46,10 @@ class WinPanel : public KitTest {
     panel_->highScoreText = label("Best");
     panel_->highScoreLabel = panel_->highScoreText->Object();
     panel_->coinGroup = area("Pile");
+    Picture& coin = area("Coin").Object().Add<Picture>();
+    coin.SetSprite("icons/coin");
+    panel_->coinPileImage = coin;
+    panel_->missionPileSprite = "icons/money-bag";
     panel_->nextButton = button("Next");
     panel_->rvButton = button("Double");
     panel_->rvCoinText = label("Doubled");
@@ -82,6 +90,27 @@ TEST_F(WinPanel, GoesOnWithoutAWallet) {
   EXPECT_EQ(next_, 1);
   Run(5);
   EXPECT_EQ(next_, 1);
+}
+
+TEST_F(WinPanel, AddsTheBonusOfAMissionAtOnceForWhoIsInAHurry) {
+  SingularMissionsConfiguration missions;
+  missions.Missions = {SingularMissionConfig("BREAK_PLATFORMS", "Break {0} rings")};
+  Base::SetCurrentLevel(10);
+  SingularMissionsManager& manager = AddObject("Missions").Add<SingularMissionsManager>();
+  manager.Configuration = &missions;
+  Run(0.4);
+  manager.CompleteMission();
+  panel_->Show();
+  EXPECT_EQ(panel_->coinText->Text(), "0");
+  Run(0.1);
+  panel_->rewardSkipButton->Clicked.Raise();
+  EXPECT_EQ(panel_->coinText->Text(), "75");
+  EXPECT_EQ(panel_->coinPileImage->SpriteName(), "icons/money-bag");
+  EXPECT_TRUE(IsThere(panel_->nextButton->Object()));
+
+  manager.PrepareForNewLevel();
+  panel_->Show();
+  EXPECT_EQ(panel_->coinPileImage->SpriteName(), "icons/coin") << "this win has no mission";
 }
 
 TEST_F(WinPanel, ShowsTheWholePurseWhenNoCoinCanFly) {

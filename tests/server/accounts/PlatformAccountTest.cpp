@@ -170,6 +170,19 @@ TEST_F(PlatformAccount, ASwitchInARunningGameTellsItItself) {
   EXPECT_TRUE(handler->SwitchGate()->IsIdle());
 }
 
+TEST_F(PlatformAccount, AFailedSwitchSaysWhetherTheDeviceStillLeadsToThePlayer) {
+  for (const int failingLinks : {0, 1}) {
+    standIn->Next(unlink, Fault::Slow(100));
+    standIn->Next(link, Fault::Refuse(StatusCode::Unavailable), failingLinks);
+    const auto switching = std::make_shared<PlatformAccountSwitch>(Needs());
+    const PlatformAccountCheck change{google, PlatformAccountStatus::Changed, anna, "anna", "ben"};
+    const PlatformAccountSwitchResult result = time.Finish(switching->SwitchAsync(change, true)).Result;
+    EXPECT_EQ(result.Status, Status::DeviceUnlinkFailed);
+    EXPECT_EQ(result.DeviceLinkLost, failingLinks > 0);
+    EXPECT_EQ(handler->UserId(), anna);
+  }
+}
+
 TEST_F(PlatformAccount, NewerTokensThatCameDuringTheSwitchStay) {
   standIn->Next(link, Fault::Refuse(StatusCode::Unauthenticated));
   const auto switching = std::make_shared<PlatformAccountSwitch>(Needs());

@@ -453,7 +453,7 @@ class Tracker : public IStorageEventTracker {
   std::string events, reads;
 };
 
-TEST_F(Conflict, ATrackerHearsWhatWasReadAndHowLongItIs) {
+TEST_F(Guarded, ATrackerHearsWhatWasReadAndHowLongItIs) {
   const auto tracker = std::make_shared<Tracker>();
   device.trackers->Register(tracker);
   time.Finish(device->LoadAsync<Purse>())->name = "Zoë";
@@ -463,6 +463,15 @@ TEST_F(Conflict, ATrackerHearsWhatWasReadAndHowLongItIs) {
   const std::size_t bytes = SyncedStorageSerializer::Serialize(*purse).Local.size();
   time.Finish(device->LoadAsync<Claims>());
   EXPECT_EQ(tracker->reads, "purse read, " + std::to_string(bytes - 1) + ". claims not found, 0. ");
+
+  // Also when the copy is only read to be compared.
+  device.Restart();
+  time.Finish(device->InvalidatePreviousUserDataAsync({}));
+  time.Finish(device->EnsureSyncedAsync({}));
+  const auto preview = time.Finish(device->FetchRemoteAsync(StorageType::Of<Purse>(), {}));
+  tracker->reads.clear();
+  time.Finish(device->AdoptRemoteAsync(preview, {}));
+  EXPECT_TRUE(tracker->reads.starts_with("purse read, ")) << tracker->reads;
 }
 
 TEST_F(Conflict, AnyTrackerHearsAndNoneIsInTheWay) {

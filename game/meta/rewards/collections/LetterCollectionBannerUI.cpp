@@ -100,13 +100,14 @@ void LetterCollectionBannerUI::DelayedAnimation(const std::string& letterWord, i
   const bool isFull = progress >= CountLetters(letterWord);
   word->ShowLetters(progress);
   SagaMapSoundManager::Play(isFull ? SagaMapSoundEffectType::BigStar : SagaMapSoundEffectType::SmallStar);
-  if (isFull) FinishCollect();
+  if (!isFull) return;
+  FinishCollect();
+  backgroundComplete->ColorTo(backgroundComplete->Color().WithAlpha(1), 0.25f).Play(this);
 }
 
 void LetterCollectionBannerUI::FinishCollect() {
   constexpr float untilCoins = 0.3f;
   currency->SetAlpha(1);
-  backgroundComplete->ColorTo(backgroundComplete->Color().WithAlpha(1), 0.25f).Play(this);
   coins_ = CallAfter(this, Seconds(untilCoins), [this] { ShowCoins(); });
   if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
     analytics->SendCustomEvent(Constants::Tracking::LetterCollection::c_LETTER_COLLECTION_REWARD_ID);

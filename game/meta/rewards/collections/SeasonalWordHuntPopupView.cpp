@@ -1,5 +1,7 @@
 #include "game/meta/rewards/collections/SeasonalWordHuntPopupView.h"
 
+#include <algorithm>
+
 #include "base/Letters.h"
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
@@ -24,6 +26,11 @@ std::string Fill(std::string text, const std::string& first, const std::string& 
     if (place != std::string::npos) text.replace(place, 3, value);
   }
   return text;
+}
+
+std::string Write(Color color) {
+  const auto part = [](float value) { return RoundToInt(255 * std::clamp(value, 0.0f, 1.0f)); };
+  return Format("{:02X}{:02X}{:02X}{:02X}", part(color.r), part(color.g), part(color.b), part(color.a));
 }
 
 void PresentPrize() {
@@ -99,7 +106,7 @@ void SeasonalWordHuntPopupView::ShowPrize(bool completed) {
 std::string SeasonalWordHuntPopupView::ColorWord(const std::string& word, int collected) const {
   std::string text;
   for (const std::string& letter : base::SplitLetters(word)) {
-    text += Format("<color=#{}>{}</color>", collected-- > 0 ? collectedColor : missingColor, letter);
+    text += Format("<color=#{}>{}</color>", Write(collected-- > 0 ? collectedColor : missingColor), letter);
   }
   return text;
 }

@@ -20,7 +20,7 @@ class SeasonalWordHuntPopupView : public PopupView {
   Ref<SeasonalSkinPreview> rewardSkinPreview;  // on rewardSkin
   Ref<Picture> artImage;                       // of the season
   std::string rewardCoinsFormat = "{0}", counterFormat = "{0}/{1}";
-  std::string collectedColor = "4CC23AFF", missingColor = "FFFFFFFF";  // of letters
+  Color collectedColor = Color::Hex("4CC23A"), missingColor = Color::White;  // of letters
 
   void OnInitialize() override;
   void OnPrepare(const std::any&) override;

@@ -31,7 +31,7 @@ void LeagueLeaderboardView::SetUpView(const League& league) {
   darkColor = Color::Hex(league.secondaryColor);
   if (leagueName) {
     TextStyle style = leagueName->Style();
-    style.outlineColor = style.dropColor = colorsName ? Color{1, 0.5019608f, 0} : darkColor;
+    style.outlineColor = style.dropColor = colorsName ? Color::Hex("FF8000") : darkColor;
     leagueName->SetStyle(style);
     if (colorsName) leagueName->SetColor(darkColor);
     leagueName->SetText(league.NameInWords());

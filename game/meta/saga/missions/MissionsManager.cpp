@@ -280,7 +280,7 @@ void MissionsManager::DoOnboarding() {
 void MissionsManager::SetCurrentMissionCompleted() {
   const Mission* const mission = Selected();
   if (!mission) return;
-  if (mission->uniqueID == 0) return LogInfo("[MissionsManager] Cannot complete Debug Mission");
+  if (IsDebug(*mission)) return LogInfo("[MissionsManager] Cannot complete Debug Mission");
   missionsDatas->SetMissionCompletedFromGUID(mission->uniqueID);
   Tracking(true);
 }

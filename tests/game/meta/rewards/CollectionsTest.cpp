@@ -16,6 +16,7 @@
 #include "game/meta/rewards/collections/LetterCollectionBannerUI.h"
 #include "game/meta/rewards/collections/LetterCollectionController.h"
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
+#include "game/meta/rewards/collections/SeasonalWordHuntPopupView.h"
 #include "game/save/CollectionsData.h"
 #include "game/save/CurrencyManager.h"
 #include "game/save/SaveData.h"
@@ -155,6 +156,33 @@ TEST_F(Collections, TheBannerPromisesNoCoinsOfALostLevel) {
     FSMManager::onGamePhaseChanged.Raise(GamePhase::GAME, phase);
     Run(0.5);
     EXPECT_EQ(banner.currency->Alpha(), phase == GamePhase::GAME ? 1 : 0);
+    LetterCollectionController::DiscardPendingLetter();
+  }
+}
+
+TEST_F(Collections, APurseThatWasAwayComesForTheCoinsOfAWord) {
+  LetterCollectionBannerUI& banner = AddBanner();
+  Group& place = AddObject("Canvas").Add<Canvas>().Area().AddChild<Group>("Purse", Layout::Fill());
+  place.Object().SetActive(false);
+  CoinView& purse = place.Object().Add<CoinView>();
+  purse.currencyText = place.Area().AddChild<Label>("Coins", Layout::Fill());
+  place.Object().SetActive(true);
+  banner.destinationPosition = purse.currencyText;
+  banner.coinFly->defaultConfig.visual.texture = "icons/coin";
+  CurrencyManager::SetCurrency(100);
+  LetterCollectionController::SetLetterCount(1);
+  words_.PrepareForNewLevel();
+  for (const bool wasThere : {false, true}) {
+    Run(0.1);
+    wasThere ? purse.Show() : purse.Hide();
+    Run(0.5);
+    words_.LetterCollected(2);
+    Run(1.5);
+    EXPECT_TRUE(LetterCollectionBannerUI::IsVisible(purse));
+    EXPECT_EQ(purse.currencyText->Text(), "100");
+    Run(2.5);
+    EXPECT_EQ(LetterCollectionBannerUI::IsVisible(purse), wasThere);
+    EXPECT_EQ(purse.currencyText->Text(), "160");
     LetterCollectionController::DiscardPendingLetter();
   }
 }
@@ -492,6 +520,13 @@ TEST_F(Hunt, TellsInNumbersHowFarThePlayerIs) {
   SeasonalWordHunt::ResetDependencies();
   EXPECT_EQ(told["word_hunt_started"]["words_total"], sdk::Value(6));
   EXPECT_EQ(told["word_hunt_word_completed"]["word_number"], sdk::Value(1));
+}
+
+TEST_F(Hunt, ColoursTheLettersThatAreFound) {
+  SeasonalWordHuntPopupView& view = AddObject("Popup").Add<SeasonalWordHuntPopupView>();
+  EXPECT_EQ(view.ColorWord("ÉL", 1), "<color=#4CC23AFF>É</color><color=#FFFFFFFF>L</color>");
+  view.missingColor = Color::Black.WithAlpha(0.5f);
+  EXPECT_EQ(view.ColorWord("A", 0), "<color=#00000080>A</color>");
 }
 
 TEST(SeasonalWordHunt, WritesTheTimeThatIsLeft) {

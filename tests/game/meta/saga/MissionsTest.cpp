@@ -171,7 +171,7 @@ TEST_F(Missions, ShowWhatIsCollectedFromTheFirstMoveOn) {
 TEST_F(Missions, ThatOfTheTestersMayHaveAnIdToo) {
   const ConfigOverride withMissions(KWZMissionConfig{.Mission = true});
   const LevelScriptableObject level;
-  all_.debugMission.uniqueID = 9;
+  all_.debugMission.uniqueID = 1;  // even that of another one
   all_.debugMission.level = &level;
   GameObject& scene = AddObject("Missions");
   MissionsManager& missions = scene.Add<MissionsManager>();
@@ -181,6 +181,8 @@ TEST_F(Missions, ThatOfTheTestersMayHaveAnIdToo) {
   LevelChoice::RequestMission();
   for (int i = 0; i < 2; ++i) missions.PrepareForNewLevel();  // again before the player has seen it
   EXPECT_EQ(missions.GetActiveMissionDatas(), &all_.debugMission);
+  missions.SetCurrentMissionCompleted();
+  EXPECT_FALSE(all_.allMissions[0].completed);
   LevelChoice::Choose(LevelType::NORMAL);
 }
 
