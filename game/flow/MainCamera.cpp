@@ -13,6 +13,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
 #include "engine/tween/Tween.h"
 #include "game/config/BallConfigs.h"
 #include "game/config/LookConfigs.h"
@@ -95,16 +96,27 @@ void MainCamera::SetCameraBaseRotationAndPosition(bool animate) {
   const Vec3 angles = StartAngles();
   Yoffset = Config<MainCameraConfig>().OffsetY;
   if (!animate) return SetCameraBaseRotationAndPosition(StartPosition(), angles);
-  StopTweens(Place());
+  StopTweens(Object());
+  const auto move = [this](const Tween& tween) { tween.Ease(Ease::InOutCubic).Play(this); };
   const Rotation target = Rotation::Euler(angles.x, angles.y, angles.z);
-  Place().TurnTo(target, baseMoveSeconds).Ease(Ease::InOutCubic).Play(this);
-  Place().MoveTo(StartPosition(), baseMoveSeconds).Ease(Ease::InOutCubic).Play(this);
+  move(TweenTo(*this, &MainCamera::SteadyRotation, &MainCamera::SetSteadyRotation, target, baseMoveSeconds));
+  move(TweenTo(*this, &MainCamera::SteadyPosition, &MainCamera::SetSteadyPosition, StartPosition(), baseMoveSeconds));
 }
 
 void MainCamera::SetCameraBaseRotationAndPosition(Vec3 position, Vec3 eulerAngles) {
-  Place().SetRotation(Rotation::Euler(eulerAngles.x, eulerAngles.y, eulerAngles.z));
+  StopTweens(Object());
+  SetSteadyRotation(Rotation::Euler(eulerAngles.x, eulerAngles.y, eulerAngles.z));
+  SetSteadyPosition(position);
+}
+
+Vec3 MainCamera::SteadyPosition() const { return Place().Position() - appliedShakeOffset_; }
+void MainCamera::SetSteadyPosition(Vec3 position) {
   Place().SetPosition(position);
-  appliedShakeOffset_ = {};  // a shake goes on from here
+  appliedShakeOffset_ = {};
+}
+Rotation MainCamera::SteadyRotation() const { return Place().Rotation() * appliedShakeRotation_.Inverse(); }
+void MainCamera::SetSteadyRotation(const Rotation& rotation) {
+  Place().SetRotation(rotation);
   appliedShakeRotation_ = {};
 }
 
@@ -118,7 +130,7 @@ void MainCamera::OnLateFrame() {
 
 // In place of the turn before; what the player turns meanwhile stays.
 void MainCamera::TurnByShake(const Rotation& turn) {
-  Place().SetRotation(Place().Rotation() * appliedShakeRotation_.Inverse() * turn);
+  Place().SetRotation(SteadyRotation() * turn);
   appliedShakeRotation_ = turn;
 }
 
@@ -129,7 +141,7 @@ void MainCamera::FollowBall() {
   const float height = motion ? motion->PositionHeight() : ball->Place().Position().y;
   const float speed = motion ? motion->VerticalVelocity() : ball->m_rigidbody().Velocity().y;
 
-  const Vec3 rig = Place().Position() - appliedShakeOffset_;
+  const Vec3 rig = SteadyPosition();
   const float tracked = rig.y - Yoffset;
   const bool thrownUp = speed > Config<KWGameplayTweaksConfig>().mcUpVelocity;
   const float wanted = thrownUp ? std::max(tracked, height) : std::min(tracked, height);
@@ -188,6 +200,10 @@ void MainCamera::StopShake() {
 // ---- other moves ----
 
 void MainCamera::SetCameraOffset(float a, float b, float c) { Place().SetPosition(Place().Position() + Vec3{a, b, c}); }
+void MainCamera::Orbit(Vec3 center, float degrees) {
+  SetSteadyPosition(SteadyPosition());  // a shake does not turn with it
+  Place().Orbit(center, Vec3::Up, degrees);
+}
 void MainCamera::OnReviveCallback() { SetCameraOffset(reviveOffset.x, reviveOffset.y, reviveOffset.z); }
 
 static Routine Rise(Transform* rig) {

@@ -31,6 +31,7 @@ class MainCamera : public BaseSceneManager<MainCamera> {
   void SetCameraBaseRotationAndPosition(bool animate);
   void SetCameraBaseRotationAndPosition(Vec3 position, Vec3 eulerAngles);
   void SetCameraOffset(float a, float b, float c);
+  void Orbit(Vec3 center, float degrees);  // as the player turns the view
   void OnReviveCallback();
   void GoUp();
 
@@ -64,6 +65,11 @@ class MainCamera : public BaseSceneManager<MainCamera> {
   void ApplyCameraConfiguration();
   float FieldOfView() const;
   void FollowBall();
+  // Without the shake, which goes on from wherever the rig is placed.
+  Vec3 SteadyPosition() const;
+  void SetSteadyPosition(Vec3 position);
+  Rotation SteadyRotation() const;
+  void SetSteadyRotation(const Rotation& rotation);
   Routine RunShake(ShakeSettings settings);
   void EndShake();
   void TurnByShake(const Rotation& turn);

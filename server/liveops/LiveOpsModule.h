@@ -32,9 +32,11 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
   static void Start(std::shared_ptr<Service> service, const sdk::LogCategory& log,
                     PostAuthInitCoordinator::RunSequence prepare, bool autoInitializeOnAuth,
                     const char* announcement = "Post-auth: syncing for user {}") {
-    const auto dropCaches = [service](StorageClearReason reason) {
-      service->DropCachesForStorageReset(reason != StorageClearReason::LogoutEnded,
-                                         reason != StorageClearReason::LogoutStarted);
+    const auto dropCaches = [](StorageClearReason reason) {
+      const auto registered = std::dynamic_pointer_cast<Service>(LiveOpsModule::TryGetApi());
+      if (!registered) return;  // the game has put something of its own in place of ours
+      registered->DropCachesForStorageReset(reason != StorageClearReason::LogoutEnded,
+                                            reason != StorageClearReason::LogoutStarted);
     };
     life_ = std::make_shared<LiveOpsModuleLife>(log, std::move(prepare), dropCaches, announcement);
     life_->Listen(autoInitializeOnAuth);
@@ -108,6 +110,7 @@ constexpr double DefaultSyncRoundTimeout = 5;  // seconds
 template <class Service>
 base::SharedTask<bool> SyncAllOrLogAsync(std::shared_ptr<Service> service, const sdk::LogCategory* log,
                                          base::CancellationToken token, double seconds = DefaultSyncRoundTimeout) {
+  base::Given(service, "service");
   const base::CancellationSource round({token});
   round.CancelAfter(static_cast<std::int64_t>(seconds * 1000));
   const auto syncing = service->SyncAllAsync(round.Token());

@@ -42,11 +42,16 @@ float AsmrStart(int type) {
 void ChunkGenerator::OnEnabled() {
   if (!chunkSetting) chunkSetting = &ChunkSetting::Instance();
   PlayerInfo::Instance().OnTowerInfoChanged.Add(this, &ChunkGenerator::Reset);
-  SymbolCollectionEvent::Instance().OnEventStarted.Add(this, &ChunkGenerator::Reset);
+  SymbolCollectionEvent::Instance().OnEventStarted.Add(this, &ChunkGenerator::OnSymbolEventStarted);
 }
 void ChunkGenerator::OnDisabled() {
   PlayerInfo::Instance().OnTowerInfoChanged.Remove(this, &ChunkGenerator::Reset);
-  SymbolCollectionEvent::Instance().OnEventStarted.Remove(this, &ChunkGenerator::Reset);
+  SymbolCollectionEvent::Instance().OnEventStarted.Remove(this, &ChunkGenerator::OnSymbolEventStarted);
+}
+
+// Locked ones follow each other by the clock alone, also while the player's wheel turns. He sees nothing of them.
+void ChunkGenerator::OnSymbolEventStarted() {
+  if (SymbolCollectionEvent::Instance().IsUnlocked) Reset();
 }
 
 bool ChunkGenerator::isAsmr() { return Config<VortelMasterASMRConfig>().IsAsmrEnabled; }
@@ -334,8 +339,8 @@ void ChunkGenerator::SetDecal(const Contact& contact, float x, float z, Color co
   Ref<GameObject>& splat = decals_[nextDecal_];
   Playback& fade = fading_[nextDecal_];
   nextDecal_ = (nextDecal_ + 1) % decals_.size();
-  if (!splat) return MakeDecals();
-  splat->SetActive(false);  // it begins anew when it wakes up
+  if (!splat) MakeDecals();  // it went with the disk that it lay on
+  splat->SetActive(false);   // it begins anew when it wakes up
 
   Transform& place = splat->Place();
   Transform& touched = contact.other->Place();
@@ -345,8 +350,7 @@ void ChunkGenerator::SetDecal(const Contact& contact, float x, float z, Color co
   place.SetPosition({x, touched.Position().y + config.YOffset, z});
   const Ref<Renderer> paint = splat->FindBelow<Renderer>();
   if (!paint) return;
-  const bool isPlain = skin && !skin->meshSkinData.OverrideColor;
-  paint->overrides.SetColor("_Color", isPlain ? Color::White : color);
+  if (skin) paint->overrides.SetColor("_Color", skin->meshSkinData.OverrideColor ? color : Color::White);
   paint->overrides.SetNumber("_Transparency", 1);
   splat->SetActive(true);
 

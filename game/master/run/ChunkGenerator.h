@@ -65,6 +65,7 @@ class ChunkGenerator : public Component {
  private:
   void OnEnabled() override;
   void OnDisabled() override;
+  void OnSymbolEventStarted();
 
   Chunk GenerateChunk(bool first);
   std::array<int, 4> CountDisks(int total) const;

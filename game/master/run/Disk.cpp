@@ -99,7 +99,8 @@ Routine Disk::destroyLayerCoroutine(Ref<Transform> ball, bool smashed, std::func
 
 void Disk::StartDestroyAnimation() {
   const Ref<Transform> tower = Place().Parent();
-  if (tower) tower->StartRoutine(destroyLayerCoroutine(nullptr, false, nullptr));
+  Transform& lasting = tower ? *tower : Place();
+  lasting.StartRoutine(destroyLayerCoroutine(nullptr, false, nullptr));
 }
 
 }  // namespace game

@@ -49,7 +49,7 @@ float ReelStep(float left, bool four) {
 
 Renderer& DiskSkillLabel::AddPicture(const std::string& sprite, int place, bool shown) {
   GameObject& object = spriteRenderer.Copy(spriteContainer);
-  object.Place().SetLocalPosition({0, yOffset * static_cast<float>(place), 0});
+  object.Place().SetLocalPosition(object.Place().LocalPosition() + Vec3::Up * (yOffset * static_cast<float>(place)));
   object.SetActive(shown);
   Renderer& look = *object.Get<Renderer>();
   look.overrides.SetNumber("_Picture", StickerNumber(sprite));

@@ -78,7 +78,7 @@ void PlayerController::Rotate(float degrees) {
     ball->Place().Orbit(center, Vec3::Up, degrees + heldBack);
     ballDirection_ = ball->Place().Position() - center;
   }
-  if (const Ref<MainCamera> camera = MainCamera::instance) camera->Place().Orbit(axis, Vec3::Up, degrees);
+  if (const Ref<MainCamera> camera = MainCamera::instance) camera->Orbit(axis, degrees);
   if (!Config<GraphicSettingsConfig>().dynamicSunlight && HasOwnSun()) sunLight->Place().Turn(Vec3::Up, degrees);
 }
 

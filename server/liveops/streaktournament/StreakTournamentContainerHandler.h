@@ -13,12 +13,12 @@ namespace server {
 struct StreakTournamentNeeds {
   std::shared_ptr<IStreakTournamentClient> client;
   std::function<bool()> isOnlineReady;
-  std::shared_ptr<sdk::IConnectivityService> connectivity;  // none: the device counts as online
+  std::shared_ptr<sdk::IConnectivityService> connectivity = {};  // none: the device counts as online
   std::shared_ptr<sdk::ITrustedTimeService> trustedTime;
   // For the analytics, which hear nothing without it; empty when nobody knows.
   std::function<std::string(const std::string& containerId)> featureInstanceOf = {};
-  std::function<std::string()> localUserId = {};              // without it none in the ranking is the player
-  std::shared_ptr<StreakTournamentTrackerRegistry> trackers;  // none: nobody hears of milestones and ends
+  std::function<std::string()> localUserId = {};                   // without it none in the ranking is the player
+  std::shared_ptr<StreakTournamentTrackerRegistry> trackers = {};  // none: nobody hears of milestones and ends
   std::function<double(int attempt)> delayBeforeAttempt = LiveOpsRetryPolicy::GetInlineDelayBeforeAttempt;  // seconds
 };
 

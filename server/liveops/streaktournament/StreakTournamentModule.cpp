@@ -9,6 +9,22 @@
 namespace server {
 RECORD_FIELDS(StreakTournamentSettingsAsset, enabled, autoInitializeOnAuth, botPortraits)
 using Services = sdk::MorvikTevlaServices;
+using Associations = std::shared_ptr<StreakTournamentFeatureInstanceAssociationCache>;
+
+// The service that is registered: the game may have put one of its own in place of ours.
+static base::SharedTask<PostAuthInitStatus> Prepare(Associations associations, std::string userId,
+                                                    base::CancellationToken token) {
+  const auto service = StreakTournamentModule::TryGetApi();
+  if (!service) {
+    StreakTournamentLog().Warn(
+        "InitializeAfterAuthenticationAsync skipped: IStreakTournamentService is not registered.");
+    co_return PostAuthInitStatus::NotStarted;
+  }
+  const auto preparing = StreakTournamentPostAuthInitializationRunner::RunAsync(
+      service, Services::TryGet<IFeatureInstanceService>(), associations, "streak_tournament", userId, token,
+      LiveOpsModuleLife::IsCurrentUser(userId));
+  co_return co_await preparing.Anywhere();
+}
 
 void StreakTournamentModule::Initialize() {
   const auto settings = StartModule<IStreakTournamentService, StreakTournamentSettingsAsset>(
@@ -39,35 +55,25 @@ void StreakTournamentModule::Initialize() {
   Services::Add<IStreakTournamentDebugService>(std::make_shared<StreakTournamentDebugService>(
       debugClient, service, [server, debugClient] { return server->IsAuthenticated() && debugClient->IsReady(); }));
 
-  const auto prepare = [service, associations](std::string userId, base::CancellationToken token) {
-    return StreakTournamentPostAuthInitializationRunner::RunAsync(service, Services::TryGet<IFeatureInstanceService>(),
-                                                                  associations, "streak_tournament", userId, token,
-                                                                  LiveOpsModuleLife::IsCurrentUser(userId));
+  const auto prepare = [associations](std::string userId, base::CancellationToken token) {
+    return Prepare(associations, std::move(userId), std::move(token));
   };
   Start(service, StreakTournamentLog(), prepare, settings->autoInitializeOnAuth);
 }
 
 base::SharedTask<> StreakTournamentModule::Shutdown() {
-  if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<IStreakTournamentDebugClient>();
-  RemoveIfRegistered<IStreakTournamentDebugService>();
+  const base::SharedTask<> ending = Stop<IStreakTournamentClient>(&StreakTournamentLog());
   RemoveIfRegistered<IStreakTournamentImpressionApi>();
   RemoveIfRegistered<IStreakTournamentTrackerRegistry>();
   RemoveIfRegistered<IStreakTournamentFeatureInstanceAssociationCache>();
-  return Stop<IStreakTournamentClient>(&StreakTournamentLog());
+  RemoveIfRegistered<IStreakTournamentDebugService>();
+  if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<IStreakTournamentDebugClient>();
+  return ending;
 }
 
 base::SharedTask<PostAuthInitStatus> StreakTournamentModule::PrepareWithoutModule(std::string userId,
                                                                                   base::CancellationToken token) {
-  const auto service = TryGetApi();
-  if (!service) {
-    StreakTournamentLog().Warn(
-        "InitializeAfterAuthenticationAsync skipped: IStreakTournamentService is not registered.");
-    co_return PostAuthInitStatus::NotStarted;
-  }
-  const auto preparing = StreakTournamentPostAuthInitializationRunner::RunAsync(
-      service, Services::TryGet<IFeatureInstanceService>(), nullptr, "streak_tournament", userId, token,
-      LiveOpsModuleLife::IsCurrentUser(userId));
-  co_return co_await preparing.Anywhere();
+  return Prepare(nullptr, std::move(userId), std::move(token));
 }
 
 }  // namespace server

@@ -1,5 +1,6 @@
 #include "Level.h"
 #include "engine/render/Camera.h"
+#include "game/tower/ball/PlayerController.h"
 
 namespace game {
 namespace {
@@ -26,6 +27,34 @@ TEST_F(LevelTest, AShakeLeavesTheCameraWhereItWas) {
     Run(0.3);
     EXPECT_LT(away(), 0.01f) << static_cast<int>(type);
   }
+}
+
+TEST_F(LevelTest, ACameraThatMovesToItsPlaceWhileItShakesArrivesThere) {
+  Run(2);
+  MainCamera& camera = *MainCamera::instance;
+  const Vec3 place = camera.Place().Position(), view = camera.Place().Forward();
+  for (const ShakeType type : {ShakeType::PerlinPositional, ShakeType::Rotational}) {
+    camera.Shake(5, 20, 1, type, false);
+    camera.SetCameraBaseRotationAndPosition(true);
+    Run(0.5);
+    camera.StopShake();
+    Run(0.1);
+    EXPECT_LT((camera.Place().Position() - place).Length(), 0.01f) << static_cast<int>(type);
+    EXPECT_LT((camera.Place().Forward() - view).Length(), 0.01f) << static_cast<int>(type);
+  }
+}
+
+TEST_F(LevelTest, ThePlayerTurnsAShakingCameraOnItsCircle) {
+  Run(2);
+  MainCamera& camera = *MainCamera::instance;
+  const Vec3 place = camera.Place().Position();
+  camera.Shake(1, 25, 1, ShakeType::PerlinPositional, false);
+  for (int i = 0; i < 90; ++i) {
+    First<PlayerController>()->Rotate(4);
+    Run(frame);
+  }
+  const Vec3 moved = camera.Place().Position() - place;  // once around, and down with the ball
+  EXPECT_LT(std::hypot(moved.x, moved.z), 0.01f);
 }
 
 TEST_F(LevelTest, TheCameraFollowsDownButNotUp) {

@@ -134,8 +134,9 @@ TEST_F(DisksTest, AnIslandMayHaveDisksOfItsOwn) {
 TEST_F(DisksTest, ADiskBreaksByItself) {
   generator.Reset();
   EXPECT_EQ(generator.GetChunkData(99, 3).disk->Get<Disk>()->diskType, Disk::DiskType::Begin);
-  for (const bool breaksLikeRings : {true, false}) {
+  for (const auto& [breaksLikeRings, isAlone] : {std::pair(true, false), {false, false}, {true, true}, {false, true}}) {
     const Ref<GameObject> disk = generator.GetChunkData(ChunkGenerator::Easy, 0, 40).disk;
+    if (isAlone) disk->Place().SetParent(nullptr, Transform::Keep::World);
     const Ref<GameObject> piece = disk->Place().Children().front()->Object();
     const Vec3 before = piece->Place().Position();
     const Animator& movement = disk->Add<Animator>();
@@ -146,6 +147,19 @@ TEST_F(DisksTest, ADiskBreaksByItself) {
     EXPECT_TRUE(disk);
     EXPECT_GT((piece->Place().Position() - before).Length(), 5);
     EXPECT_TRUE(RunUntil(5, [&] { return !disk && !piece; }));
+  }
+}
+
+TEST_F(DisksTest, EachLandingLeavesASplat) {
+  rounds->run->Object().SetActive(false);
+  for (int i = 0; i < 30; ++i) {  // more than there are splats
+    const Ref<GameObject> disk = generator.GetChunkData(ChunkGenerator::Easy, 0).disk;
+    Collider& touched = *disk->FindBelow<Collider>();
+    const std::size_t before = touched.Place().Children().size();
+    generator.SetDecal({.mine = touched, .other = touched, .point = {}, .normal = {}}, 0, -8, Color::White, nullptr);
+    EXPECT_EQ(touched.Place().Children().size(), before + 1) << i;
+    disk->Destroy();  // with what lies on it
+    Run(0.02);
   }
 }
 

@@ -82,6 +82,20 @@ TEST_F(RunTest, TheWheelStopsWithTheRewardUnderTheBall) {
   }
 }
 
+TEST_F(RunTest, OnlyAnEventThatThePlayerSeesRebuildsTheTower) {
+  SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
+  ASSERT_TRUE(PlayToTheWheel());
+  event.eventStartedDateTime = Date::UtcNow().AddSeconds(-1e7);
+  const int theme = event.currentEventIndex;
+  event.GetRemainingTime();  // as its button does all the time
+  EXPECT_NE(event.currentEventIndex, theme);
+  EXPECT_TRUE(RunUntil(20, [&] { return rounds->Count("CORE MODE lobby") > 0; }));
+  const Ref<GameObject> disk = Disks().GetLastDisk();
+  event.Unlock();
+  Run(0.1);
+  EXPECT_FALSE(disk);
+}
+
 TEST_F(RunTest, EveryPlaceOfTheSkillDiskLeadsOn) {
   ChunkSetting setting = ChunkSetting::Instance();
   setting.IsFinishDiskLuck = false;

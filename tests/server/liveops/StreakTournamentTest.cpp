@@ -1,6 +1,7 @@
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/liveops/streaktournament/StreakTournamentContainerHandler.h"
 #include "server/liveops/streaktournament/StreakTournamentImpressionApi.h"
+#include "server/liveops/streaktournament/StreakTournamentLogger.h"
 #include "server/liveops/streaktournament/StreakTournamentModule.h"
 #include "server/liveops/streaktournament/StreakTournamentService.h"
 #include "server/liveops/streaktournament/StreakTournamentTrackerRegistry.h"
@@ -323,6 +324,8 @@ TEST_F(StreakTournament, AServiceOfTheGamesOwnNeedsOnlyWhatItCannotDoWithout) {
   needs.isOnlineReady = [] { return true; };
   make(nullptr);
   make(client.storage);
+  EXPECT_THROW(time.Finish(SyncAllOrLogAsync<IStreakTournamentService>(nullptr, &StreakTournamentLog(), {})),
+               base::ArgumentNullError);
   EXPECT_EQ(missing, "client isOnlineReady storage trustedTimeService ");
   needs.trustedTime = clock;
   const auto service = make(client.storage);
@@ -349,6 +352,26 @@ TEST_F(StreakTournament, AServiceOfTheGamesOwnNeedsOnlyWhatItCannotDoWithout) {
   EXPECT_TRUE(service->Containers().contains("a"));
   sdk::MorvikTevlaServices::Remove<IStreakTournamentService>();
   time.Finish(service->ShutdownAsync());
+}
+
+TEST_F(StreakTournament, WhateverServiceTheGameHasRegisteredIsPreparedAndReset) {
+  using Services = sdk::MorvikTevlaServices;
+  const auto modules = StreakTournamentModule::Api();
+  Services::Remove<IStreakTournamentService>();
+  Answer(1, 40);
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::NotStarted);
+  EXPECT_TRUE(log.Has("InitializeAfterAuthenticationAsync skipped: IStreakTournamentService is not registered."));
+  const auto own = StreakTournamentService::Create({.client = client.server->GetClient<IStreakTournamentClient>(),
+                                                    .isOnlineReady = [] { return true; },
+                                                    .trustedTime = clock},
+                                                   client.storage);
+  Services::Add<IStreakTournamentService>(own);
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
+  EXPECT_TRUE(own->Containers().contains("a"));
+  EXPECT_TRUE(modules->Containers().empty());
+  StorageClearedSignal::Cleared().Raise(StorageClearReason::LogoutStarted);
+  EXPECT_TRUE(own->Containers().empty());
+  time.Finish(modules->ShutdownAsync());
 }
 
 TEST_F(StreakTournament, EndsInItsTimeAlsoWhenTheDevicesClockWasWrong) {
