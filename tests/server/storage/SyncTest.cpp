@@ -1168,7 +1168,7 @@ TEST_F(TwoDevices, TheAnalyticsTellAConflictWithOurOwnLateWriteApart) {
   storage.Put("7", "purse", {.sequence = 1, .data = R"({"coins":2})"});  // from a backup
   Save(a, 8);
 
-  // The next try reaches the server, but a full disk does not keep its answer: a later conflict is none with that write.
+  // The next try reaches the server, and a full disk does not keep the answer: that write is in no doubt any more.
   server->Next(StandInStorage::put, Fault::Refuse(StatusCode::DeadlineExceeded));
   Load(a)->coins = 9;
   a->MarkDirty<Purse>();
