@@ -120,6 +120,33 @@ TEST_F(Links, ACallThatCannotStartIsBrokenUnlessTheGateRefusesIt) {
   EXPECT_THROW(MapToCallStatus(static_cast<StatusCode>(17)), base::ArgumentRangeError);
 }
 
+TEST_F(Links, ATraceTellsABadConnectionFromARefusal) {
+  const auto road = Intercept(end, std::make_shared<GrpcRequestTracker>(nullptr, true));
+  const struct {
+    Fault fault;
+    bool isGivenUp;
+    const char *level, *ending;
+  } cases[] = {
+      {{}, false, "Info", "completed: /nakama.api.Postcards/List (duration: 0.00ms, response size: 5 bytes)"},
+      {Fault::Slow(3), true, "Warning", "failed (transient): /nakama.api.Postcards/List - Cancelled: "},
+      {Fault::Cut(), false, "Warning", "failed (transient): /nakama.api.Postcards/List - Unavailable: "},
+      {Fault::Refuse(StatusCode::Unauthenticated), false, "Error",
+       "failed: /nakama.api.Postcards/List - Unauthenticated: refused (duration: "},
+  };
+  for (const auto& [fault, isGivenUp, level, ending] : cases) {
+    const base::LogCapture log;
+    standIn->Next(method, fault);
+    const base::CancellationSource caller;
+    CallContext context{.service = "nakama.api.Postcards", .method = "List", .token = caller.Token()};
+    context.metadata.Add("authorization", "Basic key");
+    const auto call = road->Start(std::move(context), std::make_shared<const std::string>());
+    if (isGivenUp) caller.Cancel();
+    time.WaitFor(base::Settled(call->ResponseAsync()));
+    EXPECT_TRUE(log.Has(std::string(level) + ": NakamaLogger.Tracking: [")) << log.text;
+    EXPECT_TRUE(log.Has(std::string("] Request ") + ending)) << log.text;
+  }
+}
+
 TEST_F(Links, ChangedDataIsToldOnce) {
   EXPECT_THAT(RefreshHeader::Parse("3=abc, +1 = spring,+-5=x,x=1,2=,3=late,4"),
               ElementsAre(std::pair(3, "abc"), std::pair(1, "spring")));
