@@ -26,7 +26,7 @@ class LegacyUIOpener : public Component, public SurvivesLevelChange {
 
   Turn entry_;
   Playback entryDelay_;
-  bool entrySuspended_ = true;
+  bool entrySuspended_ = false;
 };
 
 }  // namespace game

@@ -35,6 +35,7 @@ void UIPanelInsterstitialBreakController::OnEnabled() {
   timerMax_ = InterstitialManager::BreakTime;
   isTimerEnded_ = false;
   flying_ = 0;
+  particles->Clear();  // a reward that came while it was closed
   timerSlider->Object().SetActive(true);
   timerSlider->SetValue(1);
   rewardsParent->SetActive(false);

@@ -103,6 +103,8 @@ TEST(Record, LosesNothingBesideASingleBadValue) {
   EXPECT_TRUE(log.Has("Store.speed") && log.Has("Store.cards[1]") && log.Has("Store.names[2]") &&
               log.Has("Store.counts.c"));
   EXPECT_TRUE(FromJson(R"({"best":1e19})", store) && store.best == 20000000000000000);
+  EXPECT_TRUE(FromJson(R"({"best":-9.2233720368547758e+18})", store));  // as the server sends it back
+  EXPECT_EQ(store.best, std::numeric_limits<std::int64_t>::min());
 }
 
 TEST(Record, ShowsNothingInTheLogThatMayBeAKey) {

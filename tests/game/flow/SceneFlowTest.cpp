@@ -26,6 +26,7 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelScriptableObject.h"
+#include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "game/ui/popups/PopupManager.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 
@@ -230,6 +231,30 @@ TEST_F(SceneFlow, ARequestOfTheMapIsCarriedOutOnce) {
   Run(0.1);
   EXPECT_FALSE(Flow().HasRequests());
   EXPECT_TRUE(Flow().screenLeadsHome);
+}
+
+TEST_F(SceneFlow, ANewLevelOpensTheLeagueWhenItsPageListensAndAKeptOneAtOnce) {
+  Open();
+  int opened = 0;
+  AddObject("Leagues").Add<LeaguesManager>().OnOpenLeagueTab.Add([&opened] { ++opened; });
+  LegacyUIOpener& entry = AddObject("Entry").Add<LegacyUIOpener>();
+  entry.OpenLeagueTab();
+  EXPECT_EQ(opened, 1) << "nobody has left";
+  Run(0.1);
+  const struct {
+    bool cold, leaves;
+    int atOnce, later;
+  } cases[] = {{true, false, 0, 1}, {true, true, 0, 0}, {false, false, 1, 1}};
+  for (const auto& [cold, leaves, atOnce, later] : cases) {
+    opened = 0;
+    Flow().shouldAutoOpenLeagueTab = true;
+    entry.CompleteGameplayEntry(cold);
+    Run(0.2);
+    EXPECT_EQ(opened, atOnce) << cold << leaves;
+    if (leaves) entry.SuspendForLevelTransition();
+    Run(0.2);
+    EXPECT_EQ(opened, later) << cold << leaves;
+  }
 }
 
 TEST_F(SceneFlow, ARequestOfTheMapWaitsForALevelThatThePlayerSees) {

@@ -130,7 +130,50 @@ TEST_F(AdaptingTest, SpikesBeginInTheMiddleOrBesideGaps) {
   EXPECT_EQ(LevelAssist::SliceOffsets({.arc = 60, .style = ""}, 30, gaps, true), (Offsets{0, 30}));
 }
 
+TEST_F(AdaptingTest, ShortPiecesSideBySideMakeRoomForASpike) {
+  RingData ring;
+  ring.segments = {{.arc = 45, .style = ""}, {.start = 45, .arc = 45, .style = ""}};
+  const RingData above = Ring("############......######");
+  const float halfBall = making_.ballWidth / 2;
+  EXPECT_EQ(Drawn(LevelAssist::Slice(ring, above, halfBall, settings_, false)), "##xx##..................");
+  EXPECT_EQ(Drawn(LevelAssist::Slice(ring, above, halfBall, settings_, true)), "xx####..................");
+}
+
 // ---- whole levels ----
+
+TEST_F(AdaptingTest, HelpBeginsWhereThePlayerDied) {
+  Templates().Add("Moving ring", [](GameObject&) {});
+  LevelDataGeneratorSettings making;
+  const FeatureVariant variant = {.prefab = Template::Named("Moving ring"), .label = "moving"};
+  making.features = {{.kind = FeatureKind::Moving, .score = 0.9f, .variants = {variant}}};
+  settings_.generator = &making;
+  RingData moving;
+  moving.prefab = variant.prefab;
+  moving.sourceId = "seventh";
+  const RingData spiked = Ring("....xx######xx##########");
+
+  const BallModel ball = making.CreateBallModel();
+  const DifficultyEstimator estimator = settings_.CreateEstimator();
+  VTL_DynamicDifficultyConfig config;
+  for (const char* lever : {"obstacles", "edgeSpikes", "gap", "spikes"}) {
+    config.easyOrder = lever;
+    LevelData level;
+    level.rings.assign(12, spiked);
+    if (config.easyOrder == "obstacles") level.rings[2] = level.rings[7] = moving;
+    const LevelData before = level;
+    LevelAssist::Scorer scorer(level.rings, ball, estimator);
+    LevelAssist::Search search(level.rings, scorer);
+    search.easier = true;
+    search.maxSteps = 1;
+    LevelAssist::Result result;
+    LevelAssist::Ease(search, level, 7, config, settings_, ball, estimator, result);
+    for (std::size_t i = 0; i < level.rings.size(); ++i) {
+      EXPECT_EQ(ToJson(level.rings[i]) != ToJson(before.rings[i]), i == 7) << lever << " at " << i;
+    }
+    EXPECT_FALSE(level.rings[7].prefab);
+    EXPECT_EQ(level.rings[7].sourceId, before.rings[7].sourceId);
+  }
+}
 
 TEST_F(AdaptingTest, LevelsComeCloserToTheirTargetAndCanBeWon) {
   VTL_DynamicDifficultyConfig config;

@@ -67,11 +67,13 @@ TEST_F(Connecting, AShutdownEndsWhatIsUnderWayAndANewConnectionMayBegin) {
 TEST_F(Connecting, ATypedClientWithoutAConnectionFailsUntilThereIsANewOne) {
   const auto postcards = std::make_shared<GrpcPostcardsClient>();
   int told = 0;
+  postcards->OnIsReadyEvent.Add("broken", [] { throw std::runtime_error("no"); });
   postcards->OnIsReadyEvent.Add("test", [&] { ++told; });
   EXPECT_FALSE(postcards->IsReady());
   EXPECT_THROW(postcards->GrpcClient(), base::RpcError);
   postcards->Initialize(client.server);
   EXPECT_TRUE(postcards->IsReady());
+  EXPECT_TRUE(log.Has("NakamaLogger.Server: OnIsReadyEvent subscriber threw"));
   const auto early = postcards->ListAsync(1);
   time.WaitFor(base::Settled(early));
   EXPECT_EQ(base::MessageOf(early.Failure()),
