@@ -5,8 +5,8 @@
 // For tools of testers, which change endless offers on the server. Found in the service registry while the module runs.
 namespace server {
 
-// Both calls fail with InvalidOperation when the server has failed. The game follows with its next SyncAllAsync, but only
-// forwards: a device that is further tells the server so, and must be emptied before the player can be further back.
+// Both calls fail with InvalidOperation when the server has failed. The game follows with its next SyncAllAsync, but
+// only forwards: a device that is further tells the server so. To go back, empty the device, too.
 class IEndlessOffersDebugClient : public virtual INakamaClient {
  public:
   virtual base::SharedTask<> ResetAsync(std::string instanceId, base::CancellationToken token = {}) = 0;
