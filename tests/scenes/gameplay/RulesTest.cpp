@@ -564,6 +564,11 @@ TEST_F(RulesTest, WhatWasMissedComesAgainFurtherDown) {
     for (int last = 0; keys->SpawnKey(); last = keys->spawnPos, ++placed) EXPECT_GT(keys->spawnPos, last);
   }
   EXPECT_GT(placed, 60) << "some came again";
+  keys->spawnRange = 0;
+  keys->PrepareForNewLevel();
+  keys->CompleteLevelPreparation();
+  EXPECT_TRUE(keys->SpawnKey());
+  EXPECT_FALSE(keys->SpawnKey());
   RemoteConfigsLoader::Instance()->Destroy();
   sdk::MorvikTevlaBehaviour::Stop();
 }

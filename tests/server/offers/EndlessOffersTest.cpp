@@ -2,6 +2,7 @@
 
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
+#include "server/offers/common/OfferConditionRegistry.h"
 #include "server/offers/endless/EndlessOffer.h"
 #include "server/offers/endless/EndlessOfferCursorReporter.h"
 #include "server/offers/endless/EndlessOffersCache.h"
@@ -205,9 +206,15 @@ TEST_F(EndlessOffers, GoOnWhereTheyWereWhenTheGameEndsThemAsTheyChange) {
 TEST_F(EndlessOffers, AreStillFoundByWhoeverHearsThatTheyGo) {
   SignIn("7");
   std::size_t left = 9;
-  Service()->OnOffersChanged.Add("", [&] { left = EndlessOffersModule::Api()->Offers().size(); });
+  bool hasConditions = false;
+  Service()->OnOffersChanged.Add("", [&] {
+    left = EndlessOffersModule::Api()->Offers().size();
+    hasConditions = sdk::MorvikTevlaServices::IsRegistered<IOfferConditionRegistry>();
+  });
   const auto ending = EndlessOffersModule::Shutdown();
   EXPECT_EQ(left, 0u);
+  EXPECT_TRUE(hasConditions);
+  EXPECT_FALSE(sdk::MorvikTevlaServices::IsRegistered<IOfferConditionRegistry>());
   EXPECT_EQ(EndlessOffersModule::TryGetApi(), nullptr);  // a new start finds its place free
   time.WaitFor(ending);
 }
