@@ -255,7 +255,7 @@ void BuildDamage(GameObject& object) {
                                     .lifetime = 1.8f,
                                     .rate = 6,
                                     .loops = true});
-  column.Place().SetLocalPosition({0, 2, 0.4f});                // behind the face
+  column.Place().SetLocalPosition({0, 2, -0.05f});
   column.Place().SetLocalRotation(Rotation::Euler(-90, 0, 0));  // it rises
   constexpr Vec2 size = {256, 256};
   for (const float x : {-1.0f, 0.9f}) {
