@@ -57,7 +57,7 @@ SharedTask<> CloudSaveBehaviour::BeginAsync(Self self) {
     facade->DecisionTaken.Add(self.Get(), &CloudSaveBehaviour::OnDecisionTaken);
     const SharedTask<> loading = facade->LoadLocalAsync(lifetime);
     co_await Settled(loading);
-    // The storage cancels it when the account changes meanwhile; the next preparation loads what belongs to the new one.
+    // The storage cancels it when the account changes meanwhile: the next preparation loads anew.
     if (loading.HasFailed()) std::rethrow_exception(loading.Failure());
     if (self) self->Publish(facade);
   } catch (const Cancelled&) {
