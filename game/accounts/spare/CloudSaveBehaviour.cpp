@@ -55,7 +55,10 @@ SharedTask<> CloudSaveBehaviour::BeginAsync(Self self) {
     self->Configure(options);
     const auto facade = std::make_shared<CloudSaveFacade>(self->storage_, options, self->CreateLegacyReader());
     facade->DecisionTaken.Add(self.Get(), &CloudSaveBehaviour::OnDecisionTaken);
-    co_await facade->LoadLocalAsync(lifetime);
+    const SharedTask<> loading = facade->LoadLocalAsync(lifetime);
+    co_await Settled(loading);
+    // The storage cancels it when the account changes meanwhile: the next preparation loads anew.
+    if (loading.HasFailed()) std::rethrow_exception(loading.Failure());
     if (self) self->Publish(facade);
   } catch (const Cancelled&) {
   } catch (...) {

@@ -86,6 +86,7 @@ BallInAttack& AddBall(GameObject& base) {
                                 .spread = 180,
                                 .gravity = 24,
                                 .burst = 40});
+  ball.psSplash->Place().SetLocalPosition({0, 0, -0.8f});  // before the shield on which it bursts
   ball.launched = AddParticles(object, "Trail",
                                {.picture = "dot",
                                 .color = mango.WithAlpha(0.7f),

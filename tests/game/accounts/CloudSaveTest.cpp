@@ -135,6 +135,28 @@ TEST_F(CloudSave, WithoutAServerItIsDecidedInTimeAndAskedForLessAndLessOften) {
   EXPECT_EQ(storage->asked, 1 + 6);
 }
 
+// The first load waits until another account signs in.
+struct ChangingStorage : MemoryStorage {
+  SharedTask<server::LoadResult<server::IStorageObject>> LoadWithOriginAsync(Type type,
+                                                                             CancellationToken token) override {
+    if (std::exchange(isFirst, false)) throw Cancelled();
+    co_return {co_await LoadAsync(type, token), server::LoadOrigin::DefaultNoServerData};
+  }
+  bool isFirst = true;
+};
+
+TEST_F(CloudSave, AChangeOfTheAccountDuringTheStartDoesNotSwitchItOff) {
+  Preferences::Delete(server::LegacySaveImport::ImportedKey);
+  const auto storage = std::make_shared<ChangingStorage>();
+  sdk::MorvikTevlaServices::Replace<server::IStorageService>(storage);
+  Scenes::Active().AddObject("cloud save").Add<Importing>();
+  time.WaitFor(client.player->SignIn("7"));
+  Run(0.5);
+  ASSERT_TRUE(CloudSaveBehaviour::Facade());
+  EXPECT_TRUE(CloudSaveBehaviour::Facade()->IsDecided());
+  EXPECT_NE(storage->Flushed(server::StorageType::Of<WalletCloudObject>()).find("old"), std::string::npos);
+}
+
 TEST_F(CloudSave, FollowsTheAccountAlsoWhileItsObjectIsSwitchedOff) {
   GameObject& object = Scenes::Active().AddObject("cloud save");
   object.Add<CloudSaveBehaviour>();

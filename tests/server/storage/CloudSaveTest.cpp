@@ -118,6 +118,40 @@ TEST_F(CloudSave, OfflineItIsDecidedWithoutTheServerWhenNobodyWaitsAnyLonger) {
   EXPECT_EQ(Coins(), 77);
 }
 
+TEST_F(CloudSave, NothingIsDecidedForWhoSignsOutMeanwhile) {
+  Begin(false);
+  server->Next(StandInStorage::synchronize, Fault::Slow(3));
+  const auto preparing = facade->PrepareAsync(true);
+  time.Pass(1);
+  facade->EndSession();
+  EXPECT_TRUE(time.Finish(preparing));
+  EXPECT_FALSE(facade->IsDecided());
+}
+
+struct Stranger : StorageObject<Stranger> {  // nobody has registered it
+  int coins = 0;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(Stranger, coins)
+
+TEST_F(CloudSave, SaysWhatCannotBeSavedAndWhy) {
+  Begin(false);
+  time.Finish(facade->DecideNowAsync());
+  const base::LogCapture log;
+  facade->MarkDirty(StorageType::Of<Stranger>());
+  EXPECT_TRUE(log.Has("Stranger can't be saved (NotRegistered); check CloudStorageSettings")) << log.text;
+  const std::string once = log.text;
+  facade->MarkDirty(StorageType::Of<Stranger>());
+  EXPECT_EQ(log.text, once);
+
+  time.Finish(device->ShutdownAsync(false));
+  for (const auto& saving : {facade->CheckpointAsync(), facade->FlushNowAsync()}) {
+    const FlushResult result = time.Finish(saving);
+    EXPECT_EQ(result.Status, FlushStatus::Failed);
+    EXPECT_TRUE(base::As<StorageNotReadyException>(result.Exception)) << result.ErrorMessage;
+  }
+}
+
 // A storage that does what the test says.
 struct ToldStorage : MemoryStorage {
   bool IsSynced() const override { return isSynced; }
