@@ -100,9 +100,10 @@ void PlayerProfileAccountSection::Reset() {
                                             std::make_shared<GameAccountConflictResolver>());
 }
 
-// The sign-in may end while the profile is open.
+// The sign-in may end while the profile is open, and he may leave his account by the question which progress stays.
 void PlayerProfileAccountSection::OnFrame() {
-  if (!api_ && INakamaApiService::OfSignedInPlayer()) Refresh();
+  const bool hasLeft = linkedType_ && !NakamaGate::HasLinkedAccount();
+  if (hasLeft || (!api_ && INakamaApiService::OfSignedInPlayer())) Refresh();
 }
 
 namespace {
