@@ -7,8 +7,7 @@ RECORD_FIELDS(PlatformBounceConfig, fullPlatformBounce, IsEnabled, AmplitudeMult
               BounceSpeed)
 RECORD_FIELDS(BallNewAnimationConfig, NewBouncingPlatforms)
 RECORD_FIELDS(PlatformSpawnConfig, OffsetFactor)
-RECORD_FIELDS(PlatformDestructConfig, DestructYForce, Duration, ChunkFanOut, CameraFanOut, SpinMultiplier, PassedFactor,
-              SmashUpSpeed, ClearsView)
+RECORD_FIELDS(PlatformDestructConfig, DestructYForce, Duration, ChunkFanOut, CameraFanOut, SpinMultiplier)
 RECORD_FIELDS(StartPlatformDestroyableConfig, IsEnabled)
 RECORD_FIELDS(BoostPowerUpNewModelConfig, IsEnabled)
 RECORD_FIELDS(FeverBoosterArrowConfig, IsEnabled)

@@ -40,11 +40,6 @@ struct PlatformDestructConfig {
   float ChunkFanOut = 20;
   float CameraFanOut = 100;
   float SpinMultiplier = 1;
-  float PassedFactor = 1;  // of the speed and the time, for rings that the ball only passes
-  float SmashUpSpeed = 0;  // what is smashed rises first
-  // No piece flies at the camera or hides the ball: they shrink, and turn on the spot instead of about the axis of the
-  // tower. Unbreakable rings go into the trunk.
-  bool ClearsView = false;
   static const base::Record& Fields();
 };
 

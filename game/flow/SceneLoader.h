@@ -159,6 +159,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void OnRetainedSceneReady(Ref<GameplaySceneLifecycle> lifecycle, bool revealHidesMap);
   void OnRetainedSceneFailed(std::exception_ptr failure, bool revealHidesMap);
   bool SuspendRetainedGameplayScene();
+  void ActivateHome();
   void LoadColdGameplayScene();
   Routine LoadGameplaySceneAfter(std::vector<Wait> unloads);
   std::vector<Wait> CheckForMultipleGamePlayScene(bool retainGameplay);

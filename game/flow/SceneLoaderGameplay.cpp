@@ -237,7 +237,7 @@ void SceneLoader::LeaveToMap(bool shouldShowWorldMap, bool shouldIgnoreUpdate, s
   }
   gameplayInProgress_ = false;
   const bool retained = SuspendRetainedGameplayScene();
-  Scenes::SetActive(Object().HomeScene());
+  ActivateHome();
   CompletePopupTransition(sagaMapScene);
   ShowInWorld(shouldShowWorldMap, lostProgress.value_or(100), shouldIgnoreUpdate, lostProgress.has_value());
   if (!retained) CheckForMultipleGamePlayScene(false);
@@ -272,6 +272,12 @@ void SceneLoader::ShowInWorld(bool shouldShowWorldMap, float progress, bool shou
   world->TakeInForgottenWin();  // he went from the win to the second mode
 }
 
+void SceneLoader::ActivateHome() {
+  const bool wasHome = &Scenes::Active() == &Object().HomeScene() && !towerSceneInProgress_;
+  if (wasHome) return SetVisible(true);  // he has looked around on the map of the world
+  Scenes::SetActive(Object().HomeScene());
+}
+
 void SceneLoader::FadeToSagaMapOver(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail) {
   if (!Config<KWZRemoteConfig>().SagaMap || FeatureManager::Config().SkipSagaMap) return LoadSelectedLevel();
   if (IsWithinSkipSagaMapLevels()) return AutoLoadCurrentLevel();
@@ -281,7 +287,7 @@ void SceneLoader::FadeToSagaMapOver(bool shouldShowWorldMap, float progress, boo
   instantMapReturn_ = mayBeInstant && retained;
   const bool instant = instantMapReturn_;
   const Turn::Moment mine = transition_.Now();
-  Scenes::SetActive(Object().HomeScene());
+  ActivateHome();
   instantMapReturn_ = false;
   if (mine && towerSceneInProgress_) ReturnFromTower();
   if (!mine) return;  // somebody has gone on at once

@@ -27,6 +27,7 @@ class FadingView : public Component {
  protected:
   void OnCreated() override { Init(); }
   void OnFrame() override;
+  void FinishTransition();  // at once, with its event
 
  private:
   virtual bool StaysActive() const { return false; }  // when it is hidden
@@ -35,7 +36,6 @@ class FadingView : public Component {
   virtual void RaiseTransitionFinished() = 0;
 
   void StartTransition(bool visible);
-  void FinishTransition();
   void SetGroup(float alpha, bool takesInput);
 
   bool visible_ = false;

@@ -185,13 +185,14 @@ class Flight {
       : how_(wanted),
         fromRoot_(static_cast<bool>(wanted.fragments)),
         config_(Config<PlatformDestructConfig>()),
-        duration_(std::clamp(config_.Duration * (how_.smashed ? 1.0f : config_.PassedFactor), 0.05f, 2.0f)),
-        speed_(how_.smashed ? config_.SmashUpSpeed : 0) {
+        style_(RingDebris::CurrentStyle()),
+        duration_(std::clamp(config_.Duration * (how_.smashed ? 1.0f : style_.passedFactor), 0.05f, 2.0f)),
+        speed_(how_.smashed ? style_.smashUpSpeed : 0) {
     std::vector<Piece>& pieces = list_.pieces;
     MakeUntouchable(fromRoot_ ? *how_.fragments : ring.Place());
     fromRoot_ ? CollectFragments(*how_.fragments, pieces) : CollectPieces(ring.Place(), pieces);
     Detach(pieces);
-    const bool wouldHideBall = config_.ClearsView && how_.way == RingBreak::Way::ToBothSides;
+    const bool wouldHideBall = style_.clearsView && how_.way == RingBreak::Way::ToBothSides;
     if (!how_.seenFrom || wouldHideBall || (fromRoot_ && !pieces.empty())) how_.way = RingBreak::Way::Outward;
     const std::size_t count = pieces.size();
     for (std::size_t i = 0; i < count && RingDebris::Instance && how_.way == RingBreak::Way::Outward; ++i) {
@@ -213,16 +214,16 @@ class Flight {
     time_ += seconds;
     speed_ += seconds * Body::Gravity().y * config_.DestructYForce;
     const float left = std::clamp((duration_ - time_) / (how_.smashed ? shrinkSeconds : duration_), 0.0f, 1.0f);
-    const float size = config_.ClearsView ? left : 1;
+    const float size = style_.clearsView ? left : 1;
     const float spin = config_.SpinMultiplier * seconds;
     const Rotation turn = Rotation::Euler(45 * spin, 90 * spin, 20 * spin);
     for (Piece& piece : list_.pieces) {
       if (!piece.place) continue;
-      if (!config_.ClearsView) piece.way = WayOut(piece);  // it turns with the piece
-      const Vec3 center = config_.ClearsView ? MiddleOf(piece) : Vec3{};
+      if (!style_.clearsView) piece.way = WayOut(piece);  // it turns with the piece
+      const Vec3 center = style_.clearsView ? MiddleOf(piece) : Vec3{};
       const Vec3 step = Vec3{piece.way.x, speed_, piece.way.z} * seconds;
       const Vec3 middle = Fly(piece, center, step, turn, size * piece.room);
-      if (!config_.ClearsView || !how_.seenFrom || !how_.ball) continue;
+      if (!style_.clearsView || !how_.seenFrom || !how_.ball) continue;
       const float room = RoomBeside(middle, how_.ball->Position(), how_.seenFrom->Place().Position());
       piece.room = std::min(piece.room, std::max(room, piece.room - seconds * hidingSpeed));
     }
@@ -248,8 +249,8 @@ class Flight {
     if (how_.way == RingBreak::Way::ToBothSides)
       return how_.seenFrom->Place().Right() * (config_.CameraFanOut * piece.side);
     const Vec3 out = WayOfPiece(*piece.place, piece.angle, config_.ChunkFanOut, config_.CameraFanOut) *
-                     (how_.smashed ? 1.0f : config_.PassedFactor);
-    if (!config_.ClearsView || !how_.seenFrom || !piece.arc) return out;
+                     (how_.smashed ? 1.0f : style_.passedFactor);
+    if (!style_.clearsView || !how_.seenFrom || !piece.arc) return out;
     return PastCamera(out, how_.seenFrom->Place().Position() - piece.place->Position());
   }
 
@@ -264,6 +265,7 @@ class Flight {
   RingBreak how_;
   bool fromRoot_;  // of fragments that were cut before
   PlatformDestructConfig config_;
+  RingDebris::Style style_;
   float duration_;
   float speed_, time_ = 0;
 };

@@ -17,6 +17,8 @@ constexpr int wedgeCount = 40, cubeCount = 96;
 constexpr float lifetime = 0.7f, shrinkSeconds = 0.2f, gravity = 60;
 }  // namespace
 
+RingDebris::Style RingDebris::CurrentStyle() { return Instance ? Instance->style : Style(); }
+
 void RingDebris::OnCreated() {
   Instance = *this;
   wedges_.reserve(wedgeCount);

@@ -11,6 +11,17 @@ class RingDebris : public Component {
  public:
   static inline Ref<RingDebris> Instance;
 
+  // How the ring's own pieces fly, beside what PlatformDestructConfig says.
+  struct Style {
+    float passedFactor = 1;  // of the speed and the time, for rings that the ball only passes
+    float smashUpSpeed = 0;  // what is smashed rises first
+    // No piece flies at the camera or hides the ball: they shrink, and turn on the spot instead of about the axis of
+    // the tower. Unbreakable rings go into the trunk.
+    bool clearsView = false;
+  };
+  Style style;
+  static Style CurrentStyle();  // the usual one where a scene has no debris
+
   Ref<Particles> sparks;  // placed by the author, for rings that are smashed
 
   int WedgesLeft() const { return static_cast<int>(wedges_.size()); }

@@ -12,6 +12,7 @@ constexpr float ringReach = 11;
 
 void AddDebris(Scene& scene) {
   RingDebris& debris = scene.AddObject("Debris").Add<RingDebris>();
+  debris.style = {.passedFactor = 0.5f, .smashUpSpeed = 24, .clearsView = true};
   const Pose upward{.rotation = Rotation::Euler(-90, 0, 0)};
   Particles& sparks = debris.Object().AddChild("Sparks", upward).Add<Particles>();
   // They fall with the ball, or nobody would see them.

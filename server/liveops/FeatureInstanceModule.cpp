@@ -28,6 +28,9 @@ void FeatureInstanceModule::Initialize() {
 }
 
 base::SharedTask<> FeatureInstanceModule::Shutdown() {
+  if (const auto api = Services::TryGet<INakamaApiService>()) {
+    api->OnPostAuthentication().Remove<&FeatureInstanceModule::InvalidateListCacheOnPostAuthentication>(running.get());
+  }
   running = nullptr;
   RemoveIfRegistered<IFeatureInstanceDebugService>();
   RemoveIfRegistered<IFeatureInstanceService>();

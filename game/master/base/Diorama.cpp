@@ -68,8 +68,8 @@ Vec3 Diorama::MiddleOf(int segmentIndex) const {
 // ---- how it moves ----
 
 void Diorama::OnEnabled() {
-  const Vec3 start = Place().LocalPosition();
-  Place().MoveTo({start.x, -1, start.z}, 2).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
+  const Tween sink = Place().MoveTo({0, -1 - Place().LocalPosition().y, 0}, 2).Relative();  // it may shake meanwhile
+  sink.Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
 }
 void Diorama::OnDisabled() { KillTween(); }
 

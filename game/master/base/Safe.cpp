@@ -39,6 +39,7 @@ void Safe::OpenSafe(RewardType content, float wait, int cash) {
   StopTweens(Place());
   Place().SetScale(1);
   animator->Play("Base Layer.SafeOpen");
+  if (wait <= 0) return SetImage(content, cash);
   CallAfter(this, RealSeconds(wait), [this, content, cash] { SetImage(content, cash); });
 }
 

@@ -43,7 +43,7 @@ Routine VideoOffer::CountDown() {
 }
 
 void VideoOffer::OnWatchRVClick() {
-  if (!isOpen_) return;
+  if (!isOpen_ || !button->IsInteractable()) return;  // it is shown already
   countdownCoroutine_.Stop();
   button->SetInteractable(false);
   refuseButton->Object().SetActive(false);

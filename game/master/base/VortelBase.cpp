@@ -94,11 +94,11 @@ void VortelBase::ShowDiorama(int index, const std::vector<int>& levels,
 void VortelBase::ShowDamage(int segmentIndex, const std::string& attackerID) {
   if (damagedBuildingVfxs_.contains(segmentIndex)) return;
   const Transform& building = diorama_->GetItem(segmentIndex).Place();
-  const Vec3 foot = building.Position() + Vec3{0, 0.8f, -0.5f};
+  const Vec3 foot = building.Position() + Vec3{0, 0.8f, -0.05f};  // behind what stands before the building
   GameObject& effect = ShowEffect(vfxDamaged, diorama_->Place(), foot);
   GameObject& callout = attackerCalloutPrefab.Copy(diorama_->Place());
   const BotProfiles::Profile* const attacker = BotProfiles::Instance().GetProfile(attackerID);
-  callout.Get<AttackerCalloutFrame>()->SetData(attacker ? attacker->Picture : "", foot + Vec3{1.5f, 3, -0.5f});
+  callout.Get<AttackerCalloutFrame>()->SetData(attacker ? attacker->Picture : "", foot + Vec3{1.5f, 3, -1});
   damagedBuildingVfxs_[segmentIndex] = {callout, effect};
 }
 

@@ -74,7 +74,6 @@ void VortelBase::ShowEnemy(bool isRevenge) {
   }
   const auto standing = std::ranges::count_if(levels, [](int level) { return level > 0; });
   if (static_cast<long>(damagedBuilding_.size()) == standing) damagedBuilding_.clear();  // something has to be hit
-  if (standing == 0) levels[0] = 1;
   ShowDiorama(currentEnemyTowerLevel_, levels, damagedBuilding_);
   diorama_->IsAttackMode = true;
 }

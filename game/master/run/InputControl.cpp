@@ -56,15 +56,19 @@ void InputControl::Drag() {
   }
 }
 
-void InputControl::LetGo() {
+void InputControl::Ignore() {
   Touch();
   startPos_ = Pointer::Position();  // a finger that stays turns the tower from here
   steps_ = 0;
+}
+
+void InputControl::LetGo() {
+  Ignore();
   currentAngleSpeed_ = 0;
 }
 
 Rotation InputControl::UpdateInput() {
-  if (IsInputEnabled) Drag();
+  IsInputEnabled ? Drag() : Ignore();
   constexpr float braking = 5;
   const float seconds = Clock::SmoothedFrameTime();
   currentAngleSpeed_ -= currentAngleSpeed_ * std::clamp(braking * seconds, 0.0f, 1.0f);

@@ -13,7 +13,7 @@ class InputControl : public Component {
   float rotateSpeed = 500;      // degrees for a drag over the whole screen
   float maxRotSpeed = 30;       // pixels in one frame that count
   int direction = 1;
-  bool IsInputEnabled = true;
+  bool IsInputEnabled = true;  // off, the tower only glides on; a finger that stays turns it from where it is then
   bool leavesButtons = false;  // a finger that came down on a button turns nothing
 
   Rotation UpdateInput();                                          // of the tower; once in each frame
@@ -24,6 +24,7 @@ class InputControl : public Component {
 
  private:
   void Touch();
+  void Ignore();
   void Drag();
   void Remember(float part);  // of the screen's width, that the finger has gone in this frame
   void Follow(float part);

@@ -66,7 +66,7 @@ void Player::SetDragValue(float progress) {
 // ---- contacts ----
 
 void Player::OnContactBegin(const Contact& contact) {
-  Spin();
+  if (!rigidBody->IsKinematic()) Spin();  // the second of two pieces does not turn a dead one
   const Vec3 place = Place().Position();
   if (onHitDisk) onHitDisk(contact, place.x, place.z, GetSplashColor());
 }

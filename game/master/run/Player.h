@@ -40,7 +40,8 @@ class Player : public Component, private IBallSquashStretchContext {
   float startDrag = 1.7f, finalDrag = 1.4f;  // air damping at the top and at the bottom of a chunk
   void SetAutoPlay(bool val);
   void ToggleAutoPlay(bool val) { SetAutoPlay(val); }
-  bool GetAutoPlay() const { return isAutoPlay_; }
+  bool IsAutoPlay() const { return isAutoPlay_; }
+  bool GetAutoPlay() const { return IsAutoPlay(); }
   void KeepAutoPlay();  // it breaks a disk on its way
   void SetMaxSpeed(float val, float dragAtStart, float dragAtStop);
 

@@ -22,6 +22,7 @@
 #include "game/sound/SagaMapSoundEffectType.h"
 #include "game/tower/Base.h"
 #include "game/tower/RingBreak.h"
+#include "game/tower/RingDebris.h"
 #include "game/tower/ball/PlatformDestructionSystem.h"
 #include "game/tower/ball/PlayerPowerUpSystem.h"
 #include "game/tower/ball/PlayerRunFlow.h"
@@ -104,7 +105,7 @@ void PlatformProgressTracker::SmashStart() {
 void PlatformProgressTracker::Pass(GameObject& ring) {
   if (cachedView_->IsDestructible) {
     BreakPassed(ring);
-  } else if (Config<PlatformDestructConfig>().ClearsView) {
+  } else if (RingDebris::CurrentStyle().clearsView) {
     DrawBackRing(ring);
   }
 

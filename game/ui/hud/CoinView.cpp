@@ -34,7 +34,7 @@ void CoinView::SetDisplayedText(int value) {
 }
 
 void CoinView::SetCurrency(int value, bool scaleFeedback) {
-  if (Object().IsActive()) Appear();
+  if (Object().IsActive()) AppearAtOnce();
   Write(value, scaleFeedback);
 }
 
@@ -52,11 +52,16 @@ void CoinView::SetDisplayedCurrency(int value, bool scaleFeedback) {
 
 void CoinView::OnCurrencyChanged(int value) {
   Write(Shown(value), true);
-  if (Config<CurrencyConfig>().CoinsEnabled) Appear();
+  if (Config<CurrencyConfig>().CoinsEnabled) AppearAtOnce();
 }
 
 void CoinView::Appear() {
   if (!isVisible()) Show();
+}
+// The jump would be over before a fade shows it.
+void CoinView::AppearAtOnce() {
+  Appear();
+  if (group && group->Alpha() < 1) FinishTransition();
 }
 
 void CoinView::OnPhaseChanged(GamePhase, GamePhase phase) {

@@ -20,6 +20,7 @@ class CoinView : public View<CoinView> {
   void OnPhaseChanged(GamePhase previous, GamePhase phase);
   void OnCurrencyChanged(int value);
   void Appear();
+  void AppearAtOnce();
   void Write(int value, bool scaleFeedback);
 };
 

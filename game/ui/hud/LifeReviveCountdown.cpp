@@ -46,7 +46,7 @@ void LifeReviveCountdown::ShowSeconds() {
   const std::string text = Format("{}", static_cast<int>(std::ceil(static_cast<float>(timeToRevive) - timer_)));
   if (text == countdownText->Text()) return;
   FinishTweens(countdownText->Place());
-  countdownText->Place().ScaleTo(1.2f, 0.2f).Punch().Play(this);
+  countdownText->Place().ScaleTo(0.2f, 0.2f).Relative().Punch().Play(this);
   countdownText->SetText(text);
 }
 

@@ -1,6 +1,5 @@
 #include "game/ui/hud/NotificationBanner.h"
 
-#include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
@@ -34,18 +33,11 @@ void NotificationBanner::SlideTo(float offset, bool instant) {
   slide_.Stop();
   const Vec2 place = startPosition_ + Vec2{0, offset};
   if (instant) return Get<Rect>()->SetPosition(place);
-  slide_ = StartRoutine(Slide(place));
-}
-
-// Slow at first, and then by a growing share of the way that is left.
-Routine NotificationBanner::Slide(Vec2 end) {
-  const float duration = notificationData.apparitionData.duration;
-  Rect& area = *Get<Rect>();
-  for (float elapsed = 0; elapsed < duration; elapsed += Clock::FrameTime()) {
-    area.SetPosition(area.Position() + (end - area.Position()) * (elapsed / duration));
-    co_await NextFrame();
-  }
-  area.SetPosition(end);
+  // Slow at first, and then by a growing share of the way that is left.
+  const auto move = [&area = *Get<Rect>(), place](double share) {
+    area.SetPosition(area.Position() + (place - area.Position()) * static_cast<float>(share));
+  };
+  slide_ = Change(0, 1, notificationData.apparitionData.duration, move).Ease(Ease::Linear).Play(this);
 }
 
 }  // namespace game

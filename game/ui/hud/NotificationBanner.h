@@ -34,10 +34,8 @@ class NotificationBanner : public SingletonMB<NotificationBanner> {
   void OnCreated() override;
   void OnStart() override;
   void SlideTo(float offset, bool instant);
-  Routine Slide(Vec2 end);
 
-  RoutineHandle slide_;
-  Playback delayAction_;
+  Playback slide_, delayAction_;
   Vec2 startPosition_;  // where it is not seen
 };
 

@@ -62,23 +62,24 @@ void TextChangeList::ChangeText() {
   index_ = (index_ + 1) % texts.size();
 }
 
-void TransitionView::OnCreated() { endPos_ = Get<Rect>()->Position(); }
+Rect& TransitionView::Panel() const { return rectTransform ? *rectTransform : *Get<Rect>(); }
+void TransitionView::OnCreated() { endPos_ = Panel().Position(); }
 float& TransitionView::Along(Vec2& place) const {
   return transitionType == ETransitionType::HORIZONTAL ? place.x : place.y;
 }
 void TransitionView::Slide(float from, float to, float delay) {
   StopTweens(this);
   const auto put = [this](double at) {
-    Vec2 place = Get<Rect>()->Position();
+    Vec2 place = Panel().Position();
     Along(place) = static_cast<float>(at);
-    Get<Rect>()->SetPosition(place);
+    Panel().SetPosition(place);
   };
   put(from);
   Change(from, to, transitionData.duration, put).Ease(transitionData.ease).Delay(delay).Play(this);
 }
 void TransitionView::TransitionShow() { Slide(0, Along(endPos_), transitionData.delay); }
 void TransitionView::TransitionHide() {
-  Vec2 now = Get<Rect>()->Position();
+  Vec2 now = Panel().Position();
   Slide(Along(now), 0, 0);
 }
 

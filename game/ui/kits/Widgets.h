@@ -97,6 +97,7 @@ class TransitionView : public Component {
  public:
   ETransitionType transitionType = ETransitionType::HORIZONTAL;
   TransitionData transitionData;
+  Ref<Rect> rectTransform;  // none: its own
 
   void TransitionShow();
   void TransitionHide();  // back to the middle
@@ -104,6 +105,7 @@ class TransitionView : public Component {
  private:
   void OnCreated() override;
   void OnStart() override { TransitionShow(); }
+  Rect& Panel() const;
   float& Along(Vec2& place) const;
   void Slide(float from, float to, float delay);
   Vec2 endPos_;

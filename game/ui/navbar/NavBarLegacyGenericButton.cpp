@@ -8,6 +8,7 @@
 #include "engine/tween/Motion.h"
 #include "engine/ui/Picture.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/flow/IWorldMap.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/Constants.h"
@@ -66,6 +67,12 @@ static void Report(const char* action) {
   analytics->SendCustomEvent(Names::c_NAVBAR_ID);
 }
 
+// The whole map, to look around, and not the home screen with the player's country.
+static bool IsOnWorldMap(const SceneLoader& scenes) {
+  const Ref<IWorldMap> world = IWorldMap::Instance();
+  return !scenes.IsSagaMap() && world && world->IsWorldMap();
+}
+
 void NavBarLegacyGenericButton::ActOnMap(SceneLoader& scenes, NavBarManager& bar) {
   switch (buttonType) {
     case NavBarButtonType::Skins:
@@ -82,13 +89,13 @@ void NavBarLegacyGenericButton::ActOnMap(SceneLoader& scenes, NavBarManager& bar
       bar.HideIntroPlayHand();
       return scenes.LoadSelectedLevel();
     case NavBarButtonType::Map:
-      if (scenes.IsWorldMapShown()) {
+      if (IsOnWorldMap(scenes)) {
         bar.currentCloudXPos = 1;
         sagaMapClosedAction.Raise();
       }
       return scenes.IsInTower() ? scenes.RemoveTowerScene() : void();
     case NavBarButtonType::World:
-      if (!scenes.IsSagaMap() && !scenes.IsWorldMapShown()) sagaMapClosedAction.Raise();
+      if (!scenes.IsSagaMap() && !IsOnWorldMap(scenes)) sagaMapClosedAction.Raise();
       return scenes.IsInTower() ? scenes.RemoveTowerScene() : void();
     case NavBarButtonType::Challenges:
       scenes.shouldAutoOpenChallengesTab = true;

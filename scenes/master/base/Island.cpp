@@ -86,6 +86,7 @@ BallInAttack& AddBall(GameObject& base) {
                                 .spread = 180,
                                 .gravity = 24,
                                 .burst = 40});
+  ball.psSplash->Place().SetLocalPosition({0, 0, -0.8f});  // before the shield on which it bursts
   ball.launched = AddParticles(object, "Trail",
                                {.picture = "dot",
                                 .color = mango.WithAlpha(0.7f),
@@ -255,7 +256,7 @@ void BuildDamage(GameObject& object) {
                                     .lifetime = 1.8f,
                                     .rate = 6,
                                     .loops = true});
-  column.Place().SetLocalPosition({0, 2, 0.4f});                // behind the face
+  column.Place().SetLocalPosition({0, 2, -0.05f});
   column.Place().SetLocalRotation(Rotation::Euler(-90, 0, 0));  // it rises
   constexpr Vec2 size = {256, 256};
   for (const float x : {-1.0f, 0.9f}) {

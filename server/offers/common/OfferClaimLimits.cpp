@@ -4,27 +4,27 @@
 
 namespace server {
 
-std::optional<int> OfferClaimLimits::ClaimsLeft() const {
-  if (!limit_) return {};
-  return static_cast<int>(std::max<std::int64_t>(*limit_ - Count(), 0));
+std::optional<int> OfferClaimLimits::ClaimsLeft(std::optional<int> limit) const {
+  if (!limit) return {};
+  return static_cast<int>(std::max<std::int64_t>(*limit - Count(), 0));
 }
 
-std::optional<base::Date> OfferClaimLimits::CooldownEndsAt() const {
+std::optional<base::Date> OfferClaimLimits::CooldownEndsAt(std::optional<int> cooldown) const {
   std::optional<base::Date> latest = serverLastClaimedAt_;  // none is before every date
   for (const auto& [id, claim] : unconfirmed_) latest = std::max(latest, std::optional(claim.CountFrom));
-  return latest && cooldownSeconds_ ? std::optional(latest->AddSeconds(*cooldownSeconds_)) : std::nullopt;
+  return latest && cooldown ? std::optional(latest->AddSeconds(*cooldown)) : std::nullopt;
 }
 
-// Claims are counted by a clock that nobody can move.
-std::optional<double> OfferClaimLimits::TryGetCooldownRemaining(const OfferRunClock& clock) const {
-  const auto end = CooldownEndsAt();
-  const double left = end ? end->SecondsSince(clock.MonotonicOnly().Now()) : 0;
+std::optional<double> OfferClaimLimits::TryGetCooldownRemaining(std::optional<int> cooldown,
+                                                                const OfferRunClock& clock) const {
+  const auto end = CooldownEndsAt(cooldown);
+  const double left = end ? end->SecondsSince(clock.Now()) : 0;
   return left > 0 ? std::optional(left) : std::nullopt;
 }
 
-void OfferClaimLimits::ScheduleCooldownEnd(const OfferRunClock& clock) {
-  if (!TryGetCooldownRemaining(clock)) return cooldownTimer_.Cancel();
-  cooldownTimer_.Schedule(*CooldownEndsAt(), clock.MonotonicOnly());
+void OfferClaimLimits::ScheduleCooldownEnd(std::optional<int> cooldown, const OfferRunClock& clock) {
+  if (!TryGetCooldownRemaining(cooldown, clock)) return cooldownTimer_.Cancel();
+  cooldownTimer_.Schedule(*CooldownEndsAt(cooldown), clock);
 }
 
 bool OfferClaimLimits::ApplyServer(int count, std::optional<base::Date> lastClaimedAt, base::Date serverTime) {

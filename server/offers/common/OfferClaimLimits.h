@@ -12,13 +12,15 @@ namespace server {
 // not counted yet. Main thread.
 class OfferClaimLimits {
  public:
-  OfferClaimLimits(std::optional<int> limit, std::optional<int> cooldownSeconds, std::function<void()> onCooldownEnded)
-      : limit_(limit), cooldownSeconds_(cooldownSeconds), cooldownTimer_(std::move(onCooldownEnded)) {}
+  explicit OfferClaimLimits(std::function<void()> onCooldownEnded) : cooldownTimer_(std::move(onCooldownEnded)) {}
 
   std::int64_t Count() const { return serverCount_ + static_cast<std::int64_t>(unconfirmed_.size()); }
-  std::optional<int> ClaimsLeft() const;  // none: without limit
-  std::optional<base::Date> CooldownEndsAt() const;
-  std::optional<double> TryGetCooldownRemaining(const OfferRunClock& clock) const;  // seconds; none: he need not wait
+  std::optional<int> ClaimsLeft(std::optional<int> limit) const;  // none: without limit
+  // The cooldown is in seconds, or none. Its clock is one that nobody can move: MonotonicOnly.
+  std::optional<base::Date> CooldownEndsAt(std::optional<int> cooldown) const;
+  // Seconds; none: he need not wait.
+  std::optional<double> TryGetCooldownRemaining(std::optional<int> cooldown, const OfferRunClock& clock) const;
+  void ScheduleCooldownEnd(std::optional<int> cooldown, const OfferRunClock& clock);
 
   // Takes a newer answer, and says whether it changes anything.
   bool ApplyServer(int count, std::optional<base::Date> lastClaimedAt, base::Date serverTime);
@@ -26,7 +28,6 @@ class OfferClaimLimits {
   void Settle(const std::string& claimId);         // the server has counted it, or it came to nothing
   void TakeOver(const OfferClaimLimits& earlier);  // what was counted before this was made
   void CountFromReportedTimes();                   // the clock goes by a newer time of the server
-  void ScheduleCooldownEnd(const OfferRunClock& clock);
   void Dispose() { cooldownTimer_.Dispose(); }
 
  private:
@@ -35,7 +36,6 @@ class OfferClaimLimits {
     base::Date ClaimedAt;
   };
 
-  const std::optional<int> limit_, cooldownSeconds_;
   OfferExpiryTimer cooldownTimer_;
   std::map<std::string, Claim> unconfirmed_;  // by claim id
   int serverCount_ = 0;

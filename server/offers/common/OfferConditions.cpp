@@ -19,6 +19,17 @@ std::string OfferConditionRule::ToText() const {
   return base::Format("{} {} {}", Field, base::NameOf(Operator), Value);
 }
 
+void OfferConditionRule::Check() const {
+  if (base::IsBlank(Field)) throw base::ArgumentError("A condition field is required.", "field");
+  if (Operator < OfferConditionOperator::GreaterThanOrEqual || Operator > OfferConditionOperator::Equal) {
+    throw base::ArgumentRangeError("A condition operator is required.", "conditionOperator",
+                                   std::to_string(static_cast<int>(Operator)));
+  }
+  if (!std::isfinite(Value)) {
+    throw base::ArgumentRangeError("A condition value must be finite.", "value", std::to_string(Value));
+  }
+}
+
 void OfferConditionGroup::Check() const {
   if (Join < OfferConditionJoin::Unspecified || Join > OfferConditionJoin::Or) {
     throw base::ArgumentRangeError("There is no such join.", "join", std::to_string(static_cast<int>(Join)));
@@ -27,14 +38,7 @@ void OfferConditionGroup::Check() const {
     if (rule == OfferConditionRule()) {  // a null in a file
       throw base::ArgumentError("Condition rules cannot contain null entries.", "rules");
     }
-    if (base::IsBlank(rule.Field)) throw base::ArgumentError("A condition field is required.", "field");
-    if (rule.Operator < OfferConditionOperator::GreaterThanOrEqual || rule.Operator > OfferConditionOperator::Equal) {
-      throw base::ArgumentRangeError("A condition operator is required.", "conditionOperator",
-                                     std::to_string(static_cast<int>(rule.Operator)));
-    }
-    if (!std::isfinite(rule.Value)) {
-      throw base::ArgumentRangeError("A condition value must be finite.", "value", std::to_string(rule.Value));
-    }
+    rule.Check();
   }
   if (Join == OfferConditionJoin::Unspecified && Rules.size() > 1) {
     throw base::ArgumentError(

@@ -24,6 +24,7 @@ struct OfferConditionRule {  // "level GreaterThanOrEqual 5"
   OfferConditionOperator Operator = OfferConditionOperator::Unspecified;
   double Value = 0;
   std::string ToText() const;
+  void Check() const;  // throws base::ArgumentError when it is no use
   bool operator==(const OfferConditionRule&) const = default;
   static const base::Record& Fields();
 };

@@ -109,6 +109,7 @@ base::SharedTask<> OfferStore::ChangeInTurnAsync(std::int64_t generation, Change
   const base::SharedTask<FlushResult> writing = storage_->Flush(object);
   co_await base::Settled(writing).Anywhere();
   EnsureGeneration(generation, true);
+  // What is on the disk counts, whatever the status: the next start would find it.
   if (writing.HasSucceeded() && writing.Result().IsDurableOnDevice()) co_return;
   type_.FromJson(before, *object);
   if (writing.WasCancelled()) std::rethrow_exception(writing.Failure());

@@ -46,16 +46,16 @@ class OffersModuleLife {
   static base::SharedTask<bool> Stop() {
     if (life_) std::exchange(life_, nullptr)->Stop();
     if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<ClientInterface>();
-    OfferConditionRegistryOwnership::Release(&service_);
     RemoveIfCurrent<typename Kind::ITrackerRegistry>(std::exchange(trackers_, nullptr));
     std::shared_ptr<Interface> service = std::exchange(service_, nullptr);
     if (!service) service = Services::TryGet<Interface>();
-    if (!service) co_return false;
-    // Whoever hears that the offers go may still look for the service.
-    const base::SharedTask<> ending = sdk::InvokeAsync([service] { return service->ShutdownAsync(); });
+    // Whoever hears that the offers go may still look for the service and the conditions, or start the module anew.
+    const base::SharedTask<> ending =
+        sdk::InvokeAsync([service] { return service ? service->ShutdownAsync() : base::AllOf({}); });
     RemoveIfCurrent<Interface>(service);
+    if (!service_) OfferConditionRegistryOwnership::Release(&service_);
     co_await ending.Anywhere();
-    co_return true;
+    co_return service != nullptr;
   }
 
   static std::optional<PostAuthInitResult> ResultFor(const std::string& userId) {

@@ -1,5 +1,7 @@
 #include "server/offers/endless/EndlessOfferProtoMapper.h"
 
+#include <algorithm>
+
 #include "base/Letters.h"
 #include "server/offers/common/OfferWire.h"
 #include "server/wire/endless_offer.pb.h"
@@ -50,6 +52,14 @@ static EndlessOfferServerConfig MapConfig(const OfferBatchReader::Entry& entry) 
 
 OfferBatch<EndlessOfferServerConfig> EndlessOfferProtoMapper::MapConfigs(const std::string& answer) {
   return configs_.Read(OfferBatchReader::EntriesOf(answer), MapConfig);
+}
+
+EndlessOfferCursor EndlessOfferProtoMapper::MapCursor(const api::EndlessOfferData& stored) {
+  return {stored.current_slot_id(), std::max(stored.cycle(), 0)};
+}
+
+void EndlessOfferProtoMapper::ThrowIfEpicFailure(bool hasFailed) {
+  if (hasFailed) throw base::InvalidOperation("Server returned an epic failure for the Endless Offers request.");
 }
 
 }  // namespace server

@@ -2,12 +2,18 @@
 #include "server/offers/common/OfferBatch.h"
 #include "server/offers/endless/EndlessOfferServerConfig.h"
 
+namespace nakama::api {
+class EndlessOfferData;
+}
+
 namespace server {
 
 // Turns the server's answers, as they came, into what the game can rely on. From any thread.
 class EndlessOfferProtoMapper {
  public:
   OfferBatch<EndlessOfferServerConfig> MapConfigs(const std::string& answer);
+  static EndlessOfferCursor MapCursor(const nakama::api::EndlessOfferData& stored);
+  static void ThrowIfEpicFailure(bool hasFailed);
 
  private:
   OfferBatchReader configs_{"Failed to map the endless offer config for instance"};

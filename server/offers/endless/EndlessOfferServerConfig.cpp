@@ -93,7 +93,7 @@ OfferSlotServerConfig::Texts OfferSlotServerConfig::Merge(const Texts& offer, Te
 }
 
 OfferProduct OfferSlotServerConfig::ToProduct(const Texts& offerPresentation, const Texts& offerMeta) const {
-  const OfferPrice price = CostType == OfferPriceType::Free ? OfferPrice::Free() : OfferPrice{CostType, ProductId};
+  const OfferPrice price = CostType == OfferPriceType::Free ? OfferPrice::Free() : OfferPrice::Iap(ProductId);
   return {SlotId, price, Rewards, Merge(offerPresentation, Presentation), Merge(offerMeta, Meta)};
 }
 

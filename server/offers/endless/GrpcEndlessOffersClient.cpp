@@ -1,7 +1,5 @@
 #include "server/offers/endless/GrpcEndlessOffersClient.h"
 
-#include <algorithm>
-
 #include "server/offers/endless/EndlessOffersLogger.h"
 #include "server/wire/endless_offer.pb.h"
 
@@ -40,10 +38,8 @@ base::SharedTask<EndlessOfferCursor> GrpcEndlessOffersClient::SyncAsync(std::str
   EndlessOffersLog().Info("Sync <- instance '{}' stored slot '{}' cycle {} (epicFailure: {})", instanceId,
                           answer.has_data() ? stored.current_slot_id() : "<none>", stored.cycle(),
                           answer.epic_failure() ? "True" : "False");
-  if (answer.epic_failure()) {
-    throw base::InvalidOperation("Server returned an epic failure for the Endless Offers request.");
-  }
-  co_return {stored.current_slot_id(), std::max(stored.cycle(), 0)};
+  EndlessOfferProtoMapper::ThrowIfEpicFailure(answer.epic_failure());
+  co_return EndlessOfferProtoMapper::MapCursor(stored);
 }
 
 }  // namespace server

@@ -12,7 +12,7 @@ SingleOffer::SingleOffer(std::string instanceId, SingleOfferServerConfig config,
       config_(std::move(config)),
       instanceTimer_([this] { OnInstanceChanged(); }),
       run_([this] { RaiseUpdated(); }, std::move(clockSource)),
-      limits_(config_.ClaimLimit, config_.CooldownAfterClaim, [this] { RaiseUpdated(); }) {}
+      limits_([this] { RaiseUpdated(); }) {}
 
 void SingleOffer::RaiseUpdated() {
   const auto kept = weak_from_this().lock();  // whoever hears of it may end the service
@@ -37,7 +37,11 @@ void SingleOffer::Change(const std::function<bool()>& change) {
 
 void SingleOffer::FollowClock(base::Date earlierAnchor) {
   if (run_.ClockAnchor() != earlierAnchor) limits_.CountFromReportedTimes();
-  limits_.ScheduleCooldownEnd(run_.Clock());
+  ScheduleCooldownEnd();
+}
+
+void SingleOffer::ScheduleCooldownEnd() {
+  limits_.ScheduleCooldownEnd(config_.CooldownAfterClaim, run_.Clock().MonotonicOnly());
 }
 
 void SingleOffer::AnchorClockAt(base::Date serverTime) {
@@ -90,7 +94,7 @@ bool SingleOffer::ApplyReportedRun(const SingleOfferRunState& run) {
 void SingleOffer::AddClaim(const std::string& claimId, base::Date claimedAt) {
   Change([&] {
     limits_.Add(claimId, run_.Clock().MonotonicOnly().Now(), claimedAt);
-    limits_.ScheduleCooldownEnd(run_.Clock());
+    ScheduleCooldownEnd();
     return false;
   });
 }
@@ -98,7 +102,7 @@ void SingleOffer::AddClaim(const std::string& claimId, base::Date claimedAt) {
 void SingleOffer::AddEarlierClaim(const std::string& claimId, base::Date claimedAt) {
   Change([&] {
     limits_.Add(claimId, claimedAt, claimedAt);
-    limits_.ScheduleCooldownEnd(run_.Clock());
+    ScheduleCooldownEnd();
     return false;
   });
 }
@@ -106,7 +110,7 @@ void SingleOffer::AddEarlierClaim(const std::string& claimId, base::Date claimed
 void SingleOffer::ApplyClaimReport(const std::string& claimId, const std::optional<SingleOfferRunState>& run) {
   Change([&] {
     limits_.Settle(claimId);
-    if (!run) return limits_.ScheduleCooldownEnd(run_.Clock()), false;
+    if (!run) return ScheduleCooldownEnd(), false;
     // Whether he has seen it is told by the display's report.
     const bool hasNewClaims = limits_.ApplyServer(run->ClaimCount, run->LastClaimedAt, run->ServerTime);
     AnchorClockAt(run->ServerTime);

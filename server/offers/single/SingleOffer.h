@@ -17,9 +17,9 @@ class SingleOffer : public ISingleOffer {
   const OfferProduct& Product() const override { return config_.Product; }
   const SingleOfferServerConfig& Config() const override { return config_; }
   std::optional<double> SecondsLeft() const override;
-  std::optional<int> ClaimsLeft() const override { return limits_.ClaimsLeft(); }
+  std::optional<int> ClaimsLeft() const override { return limits_.ClaimsLeft(config_.ClaimLimit); }
   std::optional<double> TryGetCooldownRemaining() const override {
-    return limits_.TryGetCooldownRemaining(run_.Clock());
+    return limits_.TryGetCooldownRemaining(config_.CooldownAfterClaim, run_.Clock().MonotonicOnly());
   }
   OfferTimerMode TimerMode() const { return config_.TimerMode; }
   SingleOfferRecord RecordWith(const SingleOfferRunState& run) const { return {instance_, config_, run}; }
@@ -44,6 +44,7 @@ class SingleOffer : public ISingleOffer {
   void Change(const std::function<bool()>& change);  // tells when there is something new to see
   bool ApplyRun(const SingleOfferRunState& run);
   void FollowClock(base::Date earlierAnchor);
+  void ScheduleCooldownEnd();
   void OnInstanceChanged();
 
   const std::string instanceId_;

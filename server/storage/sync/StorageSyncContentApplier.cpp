@@ -234,6 +234,7 @@ SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, b
   StorageObjectRef object = core_.cache.Find(definition->Type);
   if (!object) object = co_await FindLocalAsync(*definition, {}).Anywhere();
   if (!object || object->IsDeleted()) co_return core_.ClearPendingUpload(sent.Key);
+  core_.tracker.ClearWriteTimeout(sent.Key);
   {
     const std::lock_guard lock(object->Content());
     object->AncestorHash = StorageAncestorHash::Compute(sent.Data);
@@ -246,7 +247,6 @@ SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, b
   const bool isWritten = co_await WriteAgreementAsync(*definition, object, failure, {}).Anywhere();
   if (!isWritten) co_return;
   core_.inDoubt.Confirm(sent, isUpload);
-  core_.tracker.ClearWriteTimeout(sent.Key);
 }
 
 // A kill before it is in the file must find what is known of the uploads, so that is forgotten last.

@@ -451,7 +451,8 @@ TEST_F(SceneFlow, WithoutAWorldTheMapStays) {
 
 struct World : IWorldMap {
   std::vector<float> levels;  // how much of each was done
-  void ShowHome() override {}
+  int homes = 0;              // how often home was shown
+  void ShowHome() override { ++homes; }
   bool IsHomeVisible() const override { return true; }
   void TakeInForgottenWin() override {}
   void LeaveLevel() override {}
@@ -478,6 +479,11 @@ TEST_F(SceneFlow, TheCountryTakesInALevelAlsoWithoutClouds) {
     Run(1);
   }
   EXPECT_THAT(world.levels, testing::ElementsAre(100, 40));
+
+  const int homes = world.homes;
+  Flow().LevelOver(true, false, true);
+  Run(1);
+  EXPECT_EQ(world.homes, homes + 1) << "from the map of the world, which is no other scene";
 }
 
 TEST_F(SceneFlow, AnAcceptedBossLevelComesNextOrIsOfferedAgain) {

@@ -203,6 +203,53 @@ TEST_F(AdaptingTest, LevelsComeCloserToTheirTargetAndCanBeWon) {
   }
 }
 
+TEST_F(AdaptingTest, HarderLevelsStayFair) {
+  Templates().Add("Turning wall", [](GameObject&) {});
+  LevelDataGeneratorSettings making;
+  const FeatureVariant wall = {.prefab = Template::Named("Turning wall"), .label = "wall"};
+  making.features = {{.kind = FeatureKind::TurningWall, .score = 0.7f, .variants = {wall}}};
+  settings_.generator = &making;
+  VTL_DynamicDifficultyConfig config;
+  config.hardOrder = config.bonusHardOrder = "spikes,obstacles";
+  config.hardPoints2 = config.bonusHardPoints2 = 0.5f;  // more than can be reached
+  const auto reds = [](const RingData& ring) {
+    return std::ranges::count(ring.segments, SegmentType::Fail, &SegmentData::type);
+  };
+
+  for (const bool isBonus : {false, true}) {
+    for (const char* mode : {"priority", "balanced"}) {
+      config.mode = mode;
+      int spikes = 0, obstacles = 0;
+      for (int seed = 1; seed <= 5; ++seed) {
+        LevelData level = Level(0.2f, seed);
+        level.rings[12].prefab = wall.prefab;
+        const std::vector<bool> inFeverRun = LevelAssist::FeverRuns(level.rings);
+        const LevelAssist::Result result = LevelAssist::Apply(level, {.assist = -2}, config, settings_, isBonus);
+        spikes += result.spikes;
+        obstacles += result.obstacles;
+        const std::vector<RingData>&before = level.rings, &now = result.level.rings;
+        for (std::size_t i = 0; i < now.size(); ++i) {
+          SCOPED_TRACE(testing::Message() << mode << " seed " << seed << " ring " << i);
+          if (i == 0 || i + 1 == now.size() || inFeverRun[i] || before[i].prefab) {
+            EXPECT_EQ(ToJson(now[i]), ToJson(before[i]));
+          } else if (now[i].prefab) {
+            EXPECT_FALSE(now[i - 1].prefab || now[i + 1].prefab) << "two obstacles in a row";
+            EXPECT_EQ(reds(now[i + 1]), reds(before[i + 1])) << "nobody sees the new spike below";
+          }
+        }
+        const LevelCheck check = LevelDataValidator::Check(result.level, making.CreateBallModel());
+        EXPECT_LE(settings_.CreateEstimator().ScoreLevel(check).score, config.challengeMaxScore);
+      }
+      EXPECT_GT(spikes, 0);
+      EXPECT_GT(obstacles, 0);
+    }
+  }
+
+  making.features[0].variants[0].enabled = false;
+  config.hardOrder = "obstacles";
+  EXPECT_EQ(LevelAssist::Apply(Level(0.2f, 1), {.assist = -2}, config, settings_).steps, 0);
+}
+
 TEST_F(AdaptingTest, WithoutSettingsForRingsTheUsualOnesCount) {
   const LevelData level = Level(0.35f, 1);
   const VTL_DynamicDifficultyConfig config;

@@ -8,6 +8,7 @@
 #include "engine/ui/Picture.h"
 #include "game/config/Config.h"
 #include "game/config/MasterConfigs.h"
+#include "game/master/base/BuildNotifier.h"
 #include "game/master/bus/GSEventHandler.h"
 #include "game/master/data/BotProfiles.h"
 #include "game/master/data/Economy.h"
@@ -244,6 +245,22 @@ TEST_F(Rules, ARuinTakesNothingFromWhatStandsBesideIt) {
   const float both = player_.GetTowerProgress(player_.currentTowerSegmentLevels);
   for (int hit = 0; hit < 3; ++hit) player_.DamageBuilding(0, "Pippa", 0);
   EXPECT_FLOAT_EQ(player_.GetTowerProgress(player_.currentTowerSegmentLevels), both * 2 / 3);
+}
+
+TEST_F(Rules, TheBadgeCountsWhatTheCashPaysForAndPassesOverWhatIsTooDear) {
+  Economy& economy = Economy::Current();
+  const Economy before = economy;
+  const SegmentCost complete{{100}};
+  economy.towers = {{.segments = {{{10, 500, 20, 30}}, complete, complete, complete, complete}}};
+  player_.currentTowerSegmentLevels = {0, 1, 1, 1, 1};
+  player_.DamageBuilding(0, "Pippa", 2);
+  const int repair = RaidData::Current().GetRepairCost(1, 1, complete.costs);
+  const std::pair<int, int> cases[] = {{9, 0}, {10, 1}, {60, 3}, {60 + repair, 4}, {100'000, 5}};
+  for (const auto& [cash, count] : cases) {
+    player_.cashResource.amount = cash;
+    EXPECT_EQ(BuildNotifier::GetCurrentNotifierCount(), count) << cash;
+  }
+  economy = before;
 }
 
 TEST_F(Rules, EnergyComesBackWithTime) {

@@ -23,6 +23,13 @@ TEST_F(Banner, AlwaysSlidesFromItsPlace) {
   EXPECT_EQ(area.Position().y, 30);
   Run(1);
   EXPECT_EQ(area.Position().y, -50);
+
+  banner.ShowNotificationBanner("", "", false);
+  Run(0.1);
+  banner.Object().SetActive(false);  // another screen covers it
+  Run(2);
+  banner.Object().SetActive(true);
+  EXPECT_EQ(area.Position().y, -50) << "it has gone meanwhile";
 }
 
 }  // namespace

@@ -7,6 +7,8 @@
 #include "game/config/LeagueConfigs.h"
 #include "game/config/MasterConfigs.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/config/WorldConfigs.h"
+#include "game/flow/IWorldMap.h"
 #include "game/flow/PopupBootstrap.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -160,6 +162,44 @@ TEST_F(NavBar, APressDoesWhatSomebodyAdds) {
   tabs_[Type::Map]->ButtonPressed();
   EXPECT_EQ(onMap, 1);
   EXPECT_EQ(inLevel, 0);
+}
+
+struct World : IWorldMap {
+  bool isWorldMap = false;
+  void ShowHome() override {}
+  bool IsHomeVisible() const override { return !isWorldMap; }
+  void TakeInForgottenWin() override {}
+  void LeaveLevel() override {}
+  void SetMainViewProgress(float) override {}
+  void ShowWorldMapView() override {}
+  bool IsWorldMap() const override { return isWorldMap; }
+  std::optional<PlayedCountry> CountryOfLevel() const override { return {}; }
+  void StoreWin() override {}
+  bool IsQuestBeingPlayedNow() const override { return false; }
+  bool IsQuestCompleted() const override { return false; }
+  void LeaveQuestIfExpired() override {}
+};
+
+TEST_F(NavBar, ATabLeadsToWhereThePlayerIsNot) {
+  const ConfigOverride config(VortelWorldMapConfig{.IsWorldMapEnabled = true, .worldMapUnlockLevel = 0});
+  World& world = AddObject("Country").Add<World>();
+  SceneLoader& flow = AddObject("Flow").Add<SceneLoader>();
+  flow.worldMap = world.Object();
+  flow.SetMode();
+  ASSERT_FALSE(flow.IsSagaMap());
+  NavBarLegacyGenericButton& tab = *tabs_[Type::Map];
+  int left = 0;
+  tab.sagaMapClosedAction.Add([&left] { ++left; });
+  for (const bool isWorldMap : {false, true}) {
+    world.isWorldMap = isWorldMap;
+    for (const Type type : {Type::Map, Type::World}) {
+      tab.buttonType = type;
+      bar_->currentlySelected = Type::Play;
+      left = 0;
+      tab.ButtonPressed();
+      EXPECT_EQ(left, isWorldMap == (type == Type::Map)) << isWorldMap << static_cast<int>(type);
+    }
+  }
 }
 
 TEST_F(NavBar, TheConfigurationTakesTabsAway) {

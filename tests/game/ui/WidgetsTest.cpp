@@ -371,9 +371,11 @@ TEST_F(Widgets, CoinsAreSeenWhereSomebodySwitchedThemOff) {
   coins.SetDisplayedCurrency(5);
   EXPECT_TRUE(area.Object().IsActive());
   coins.Hide();
+  Run(0.1);
   coins.SetCurrency(6);
+  EXPECT_EQ(area.Get<Group>()->Alpha(), 1) << "it came back at once while it faded";
   Run(0.4);
-  EXPECT_EQ(area.Get<Group>()->Alpha(), 1) << "it came back while it faded";
+  EXPECT_EQ(area.Get<Group>()->Alpha(), 1);
 }
 
 TEST_F(Widgets, LettersPopUpOneAfterAnother) {
@@ -528,6 +530,11 @@ TEST_F(Widgets, CoinsBurstAndFlyHome) {
   EXPECT_LT(leftmost, -1500);
   EXPECT_EQ(arrived, 1);
   EXPECT_TRUE(burst.Object().FindAllBelow<Picture>().empty());
+  burst.Object().SetActive(false);
+  coins.PlayAnim(4, false, purse);
+  burst.Object().SetActive(true);
+  Run(0.1);
+  EXPECT_TRUE(burst.Object().FindAllBelow<Picture>().empty()) << "coins lie there that nobody moves";
 }
 
 TEST_F(Widgets, TheShowcaseGoesRound) {

@@ -63,6 +63,7 @@ TEST_F(LevelTest, ARingBreaksOnce) {
 
 // A ring that turns gold swells, and the multipliers grow while the ball falls past them.
 TEST_F(LevelTest, PiecesKeepTheirSizeAndAreHarmless) {
+  RingDebris::Instance->style = {};
   Run(0.1);
   Ball().StopBall();
   GameObject& ring = *Base::Instance()->platforms[1];

@@ -28,6 +28,7 @@
 #include "game/meta/saga/run/MegaFeverBoosterButtonUI.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/CollectibleBase.h"
+#include "game/tower/RingDebris.h"
 #include "game/tower/ball/PlayerPowerUpSystem.h"
 #include "game/tower/ball/PlayerRunFlow.h"
 #include "scenes/gameplay/Segments.h"
@@ -563,6 +564,11 @@ TEST_F(RulesTest, WhatWasMissedComesAgainFurtherDown) {
     for (int last = 0; keys->SpawnKey(); last = keys->spawnPos, ++placed) EXPECT_GT(keys->spawnPos, last);
   }
   EXPECT_GT(placed, 60) << "some came again";
+  keys->spawnRange = 0;
+  keys->PrepareForNewLevel();
+  keys->CompleteLevelPreparation();
+  EXPECT_TRUE(keys->SpawnKey());
+  EXPECT_FALSE(keys->SpawnKey());
   RemoteConfigsLoader::Instance()->Destroy();
   sdk::MorvikTevlaBehaviour::Stop();
 }
@@ -576,7 +582,6 @@ TEST_F(RulesTest, RingsBreakWhenTheyArePassed) {
 }
 
 TEST_F(RulesTest, NothingStaysAboveTheBall) {
-  const ConfigOverride clears(PlatformDestructConfig{.ClearsView = true});
   Build(0, ".#F");
   const Ref<GameObject> ring = Base::Instance()->platforms[0];
   ring->Get<GamePlatformView>()->IsDestructible = false;
@@ -616,6 +621,7 @@ TEST_F(RulesTest, ASinkingRingTurnsOnlyUnderALanding) {
 }
 
 TEST_F(RulesTest, PiecesOfAGroupFlyToBothSides) {
+  RingDebris::Instance->style = {};
   Build(0, "##F");
   GameObject& ring = Template::Named("Ring stack").Copy(Base::Instance()->Place());
   Run(0.02);  // its rings part

@@ -4,6 +4,7 @@
 #include "Level.h"
 #include "engine/platform/Clock.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Picture.h"
 #include "game/config/LevelEndConfigs.h"
 #include "game/config/ModeConfigs.h"
 #include "game/config/ServiceConfigs.h"
@@ -264,6 +265,20 @@ TEST_F(RunEndTest, TheChestRoomKeepsTheKeysThatItsLastChestLeaves) {
   Run(3);
   EXPECT_TRUE(hasLeft);
   EXPECT_EQ(ChestRoomKeysManager::KeysCount(), 0);
+}
+
+TEST_F(RunEndTest, AChestIsTappedWhileItWiggles) {
+  ScenePopupBindings::ResetScenes();
+  ChestRoomKeysManager& keys = *ChestRoomKeysManager::Instance();
+  ChestRoomKeysManager::SetKeysCount(3);
+  keys.TryOpenChestRoom({});
+  const Chest& chest = *keys.room->chestRoomView->chests.front();
+  Run(chest.timeBetweenLoop + 0.15);
+  const Transform& picture = chest.closedChest->Place();
+  ASSERT_GT(picture.LocalRotation().ToEuler().z, 0.5f);
+  chest.button->Clicked.Raise();
+  Run(1);
+  EXPECT_FLOAT_EQ(picture.LocalRotation().ToEuler().z, 0) << "it opens from where it stands, and not aslant";
 }
 
 TEST_F(RunEndTest, AMissionMakesNoRecord) {

@@ -6,9 +6,11 @@
 #include "engine/platform/Device.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Renderer.h"
+#include "engine/tween/Animator.h"
 #include "game/master/run/ChunkSetting.h"
 #include "game/master/run/CollectibleItem.h"
 #include "game/master/run/Disk.h"
+#include "game/master/run/InputControl.h"
 #include "game/presentation/levelend/FinalDiskLuck.h"
 #include "game/tower/Tags.h"
 
@@ -231,20 +233,26 @@ TEST_F(RunTest, ASwipeOfTheLastRoundDoesNotTurnTheNextTower) {
   EXPECT_LT((turn() - held).Length(), 0.001f);
 
   // A thumb that rests on the tower meanwhile turns the next one from where it is, while the other one begins the
-  // round.
+  // round. The same when only the drags are switched off.
   const auto report = [](Touch touch, float x) {
     engine::Input::Report(touch, {x * Device::ScreenSize().x, 0.6f * Device::ScreenSize().y});
     Loop::RunFrame(frame);
   };
-  report(Touch::Press, 0.3f);
-  rounds->run->Pause(true);
-  report(Touch::Move, 0.5f);
-  rounds->run->Pause(false);
-  Loop::RunFrame(frame);
-  EXPECT_LT((turn() - held).Length(), 0.001f);
-  report(Touch::Move, 0.6f);
-  EXPECT_GT((turn() - held).Length(), 0.01f);
-  report(Touch::Release, 0.6f);
+  const auto pause = [&](bool val) { rounds->run->Pause(val); };
+  const auto switchOff = [&](bool val) { rounds->run->inputControl->IsInputEnabled = !val; };
+  for (const std::function<void(bool)>& ignore : {std::function<void(bool)>(pause), {switchOff}}) {
+    const Vec3 before = turn();
+    report(Touch::Press, 0.3f);
+    ignore(true);
+    report(Touch::Move, 0.5f);
+    ignore(false);
+    Loop::RunFrame(frame);
+    EXPECT_LT((turn() - before).Length(), 0.001f);
+    report(Touch::Move, 0.6f);
+    EXPECT_GT((turn() - before).Length(), 0.01f);
+    report(Touch::Release, 0.6f);
+    Run(2);
+  }
 }
 
 TEST_F(RunTest, ByItselfTheBallPlaysRoundAfterRoundWhileThereAreTokens) {
@@ -293,6 +301,22 @@ TEST_F(RunTest, TheBallBurnsInEachFeverAndNotWhenItIsDead) {
     Ball().OnDeath();
     EXPECT_FALSE(Ball().psBurn->Object().IsActive());
   }
+}
+
+TEST_F(RunTest, ADeadBallLiesStillAlsoAcrossTwoPieces) {
+  Run(0.5);
+  const Vec3 place = Ball().Place().Position();
+  for (const float aside : {-1.0f, 1.0f}) {
+    GameObject& piece = Scenes::Active().AddObject("Piece", {.position = {place.x + aside, 40, place.z}});
+    piece.SetTag(tags::Fail);
+    piece.Add<engine::SphereCollider>().SetRadius(1);
+  }
+  Ball().Place().SetPosition({place.x, 45, place.z});
+  ASSERT_TRUE(RunUntil(2, [] { return Ball().rigidBody->IsKinematic(); }));
+  Run(0.1);
+  const Vec3 before = Ball().anim->Place().Rotation() * Vec3::Forward;
+  Run(0.3);
+  EXPECT_EQ(Ball().anim->Place().Rotation() * Vec3::Forward, before);
 }
 
 TEST_F(RunTest, InALongFrameAGlowingBallBreaksTheDiskThatItLandsOn) {

@@ -1,5 +1,7 @@
 #include "engine/platform/Device.h"
 #include "engine/ui/Interface.h"
+#include "engine/ui/Picture.h"
+#include "game/accounts/profile/AccountMergePopupView.h"
 #include "game/accounts/profile/AccountMergePrompt.h"
 #include "scenes/popups/AccountPopups.h"
 #include "tests/game/ui/PopupTest.h"
@@ -49,6 +51,27 @@ TEST_F(AccountMerge, WhatNobodyKnowsIsNotMadeUp) {
   EXPECT_THAT(seen, testing::HasSubstr("12;"));
   EXPECT_THAT(seen, testing::HasSubstr("?;"));
   EXPECT_THAT(seen, testing::Not(testing::HasSubstr("LAST PLAYED")));
+}
+
+TEST_F(AccountMerge, OnlyTheAccountThatIsFurtherGlows) {
+  const struct {
+    int current, incoming;
+    bool currentGlows, incomingGlows;
+  } cases[] = {{12, 30, false, true}, {30, 12, true, false}, {30, 30, false, false}, {30, 0, false, false}};
+  for (const auto& [current, incoming, currentGlows, incomingGlows] : cases) {
+    SCOPED_TRACE(Format("{} {}", current, incoming));
+    const auto popup = manager->Enqueue(AccountMergePrompt::PopupId, AccountMergePopupData{current, incoming});
+    Run(0.5);
+    const Ref<AccountMergePopupView> view = First<AccountMergePopupView>();
+    ASSERT_TRUE(view);
+    for (const auto& [glow, glows] :
+         {std::pair(view->currentGlow, currentGlows), {view->incomingGlow, incomingGlows}}) {
+      EXPECT_EQ(glow->IsAwake(), glows);
+      if (glows) EXPECT_GT(glow->Place().Scale().x, 1) << "it breathes";
+    }
+    popup->Close();
+    Run(1);
+  }
 }
 
 }  // namespace

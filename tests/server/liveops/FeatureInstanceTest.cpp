@@ -77,6 +77,20 @@ TEST_F(FeatureInstanceList, IsAskedForOnceForEachSignIn) {
   EXPECT_EQ(List(), "of 8");
 }
 
+TEST_F(FeatureInstanceList, IsAskedForAgainAfterARestartOfTheModule) {
+  client.Connect();
+  time.Finish(client.player->SignIn("7"));
+  EXPECT_EQ(List(), "of 7");
+  time.WaitFor(FeatureInstanceModule::Shutdown());
+  EXPECT_TRUE(client.player->OnPostAuthentication().Handlers().empty());
+  time.WaitFor(client.server->ShutdownAsync());
+  client.StartFeatureInstances();
+  client.Connect();
+  time.Finish(client.player->SignIn("7"));
+  EXPECT_EQ(List(), "of 7");
+  EXPECT_EQ(Calls(), 2u);
+}
+
 TEST_F(FeatureInstanceList, IsSharedByThoseWhoAskMeanwhileUnlessItIsOutOfDate) {
   client.Connect();
   time.Finish(client.player->SignIn("7"));

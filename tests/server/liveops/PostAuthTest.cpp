@@ -14,7 +14,8 @@ enum class Code { None, Cancelled, Failed };
 const base::EnumNames& NamesOf(Code);
 ENUM_NAMES(Code, None, Cancelled, Failed)
 
-// Answers as the script says: '+' of use, '-' useless, 'r' the network fails, 'c' the caller gives up and it fails.
+// Answers as the script says: '+' of use, '-' useless, 'r' the network fails, 'c' the caller gives up and it fails, 's'
+// the server cancels, 'l' the caller gives up and the server cancels, 'p' the caller gives up in the pause after it.
 std::string Retry(const std::string& script, int attempts, std::function<bool(const std::exception_ptr&)> should = {}) {
   FakeTime time;
   const CancellationSource caller;
@@ -27,8 +28,10 @@ std::string Retry(const std::string& script, int attempts, std::function<bool(co
   const std::function<base::SharedTask<char>(CancellationToken)> attempt =
       [&](CancellationToken) -> base::SharedTask<char> {
     const char what = script.at(at++);
-    if (what == 'c') caller.Cancel();
-    if (what == 'c' || what == 'r') throw base::RpcError(14, "gone");
+    if (what == 'c' || what == 'l') caller.Cancel();
+    if (what == 'p') caller.CancelAfter(1000);
+    if (what == 's' || what == 'l') throw base::RpcError(1, "cancelled there");
+    if (what == 'c' || what == 'r' || what == 'p') throw base::RpcError(14, "gone");
     co_return what;
   };
   const std::function<bool(const char&)> isSuccess = [](const char& what) { return what == '+'; };
@@ -41,6 +44,9 @@ TEST(LiveOpsRetry, TriesAsOftenAsItMay) {
   EXPECT_EQ(Retry("r-+", 3), "01 success");
   EXPECT_EQ(Retry("---", 3), "01 Failed: \"Sync returned an invalid result.\" (LiveOpsInvalidResultException)");
   EXPECT_EQ(Retry("rc+", 3), "0 Cancelled: \"The operation was cancelled.\" (Cancelled)");
+  EXPECT_EQ(Retry("s+", 3), "0 success");
+  EXPECT_EQ(Retry("l+", 3), " Cancelled: \"cancelled there\" (RpcError)");
+  EXPECT_EQ(Retry("p+", 3), "0 Cancelled: \"cancelled\" (Cancelled)");
   EXPECT_EQ(Retry("r+", 3, [](const auto&) { return false; }), " Failed: \"gone\" (RpcError)");
   EXPECT_THROW(Retry("+", 0), base::ArgumentRangeError);
 }

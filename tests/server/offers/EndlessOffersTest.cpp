@@ -2,9 +2,11 @@
 
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
+#include "server/offers/common/OfferConditionRegistry.h"
 #include "server/offers/endless/EndlessOffer.h"
 #include "server/offers/endless/EndlessOfferCursorReporter.h"
 #include "server/offers/endless/EndlessOffersCache.h"
+#include "server/offers/endless/EndlessOffersDebugService.h"
 #include "server/offers/endless/EndlessOffersModule.h"
 #include "server/offers/endless/GrpcEndlessOffersClient.h"
 #include "server/wire/endless_offer.pb.h"
@@ -205,9 +207,15 @@ TEST_F(EndlessOffers, GoOnWhereTheyWereWhenTheGameEndsThemAsTheyChange) {
 TEST_F(EndlessOffers, AreStillFoundByWhoeverHearsThatTheyGo) {
   SignIn("7");
   std::size_t left = 9;
-  Service()->OnOffersChanged.Add("", [&] { left = EndlessOffersModule::Api()->Offers().size(); });
+  bool hasConditions = false;
+  Service()->OnOffersChanged.Add("", [&] {
+    left = EndlessOffersModule::Api()->Offers().size();
+    hasConditions = sdk::MorvikTevlaServices::IsRegistered<IOfferConditionRegistry>();
+  });
   const auto ending = EndlessOffersModule::Shutdown();
   EXPECT_EQ(left, 0u);
+  EXPECT_TRUE(hasConditions);
+  EXPECT_FALSE(sdk::MorvikTevlaServices::IsRegistered<IOfferConditionRegistry>());
   EXPECT_EQ(EndlessOffersModule::TryGetApi(), nullptr);  // a new start finds its place free
   time.WaitFor(ending);
 }
@@ -248,6 +256,23 @@ TEST_F(EndlessOffers, OneThatTheServerFailsWithCostsNoOther) {
   EXPECT_EQ(result.Value().Status, OffersSyncAllStatus::PartialFailure);
   EXPECT_EQ(result.Value().Failures.at(stairs), "Server returned an epic failure for the Endless Offers request.");
   EXPECT_EQ(Claim(), "second");
+}
+
+TEST_F(EndlessOffers, CanBeMovedAndResetByTesters) {
+  SignIn("7");
+  const auto debug = client.server->GetClient<IEndlessOffersDebugClient>();
+  const EndlessOfferCursor moved = time.Finish(debug->SetCurrentSlotAsync(stairs, {"third", 4}));
+  EXPECT_EQ(moved.CurrentSlotId + " " + std::to_string(moved.Cycle), "third 4");
+  time.Finish(Service()->SyncAllAsync());
+  EXPECT_EQ(Claim(), "third");
+  EXPECT_EQ(Offer()->CurrentCycle(), 5);
+  time.Pass(1);
+  time.Finish(debug->ResetAsync(stairs));
+  EXPECT_EQ(offers.PositionOf("7", stairs), "");
+  EXPECT_THROW(time.Finish(debug->ResetAsync(stairs)), base::InvalidOperation) << "there is nothing to reset";
+  time.Finish(Service()->SyncAllAsync());
+  time.Pass(1);
+  EXPECT_EQ(offers.PositionOf("7", stairs), "second 5") << "the device is further";
 }
 
 TEST_F(EndlessOffers, KeepTheirOrderWhenTheServerFailsWithSome) {

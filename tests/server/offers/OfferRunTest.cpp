@@ -94,28 +94,28 @@ TEST(OfferRun, TakesOnlyNewerAnswers) {
 TEST(OfferClaimLimits, CountWhatTheServerDoesNotKnowYet) {
   FakeTime time;
   int again = 0;
-  OfferClaimLimits limits(3, hour, [&] { ++again; });
-  const OfferRunClock clock(noon);
-  EXPECT_EQ(limits.ClaimsLeft(), 3);
-  EXPECT_EQ(limits.TryGetCooldownRemaining(clock), std::nullopt);
+  OfferClaimLimits limits([&] { ++again; });
+  const OfferRunClock clock = OfferRunClock(noon).MonotonicOnly();
+  EXPECT_EQ(limits.ClaimsLeft(3), 3);
+  EXPECT_EQ(limits.TryGetCooldownRemaining(hour, clock), std::nullopt);
   EXPECT_TRUE(limits.ApplyServer(2, noon.AddSeconds(-hour + 10), noon));
   EXPECT_FALSE(limits.ApplyServer(1, {}, noon));  // of the same second: both know something
-  EXPECT_EQ(limits.ClaimsLeft(), 1);
-  EXPECT_NEAR(limits.TryGetCooldownRemaining(clock).value_or(0), 10, 0.1);
+  EXPECT_EQ(limits.ClaimsLeft(3), 1);
+  EXPECT_NEAR(limits.TryGetCooldownRemaining(hour, clock).value_or(0), 10, 0.1);
   MoveDeviceClock(2 * hour);
-  EXPECT_NEAR(limits.TryGetCooldownRemaining(clock).value_or(0), 10, 0.1);
-  limits.ScheduleCooldownEnd(clock);
+  EXPECT_NEAR(limits.TryGetCooldownRemaining(hour, clock).value_or(0), 10, 0.1);
+  limits.ScheduleCooldownEnd(hour, clock);
   time.Pass(11);
   EXPECT_EQ(again, 1);
 
-  for (const char* id : {"a", "b"}) limits.Add(id, clock.MonotonicOnly().Now(), clock.Now());
-  EXPECT_EQ(limits.ClaimsLeft(), 0);
-  EXPECT_NEAR(limits.TryGetCooldownRemaining(clock).value_or(0), hour, 0.1);
+  for (const char* id : {"a", "b"}) limits.Add(id, clock.Now(), clock.Now());
+  EXPECT_EQ(limits.ClaimsLeft(3), 0);
+  EXPECT_NEAR(limits.TryGetCooldownRemaining(hour, clock).value_or(0), hour, 0.1);
   limits.Settle("a");
   limits.Settle("b");
-  EXPECT_EQ(limits.ClaimsLeft(), 1);
+  EXPECT_EQ(limits.ClaimsLeft(3), 1);
   EXPECT_FALSE(limits.ApplyServer(0, {}, noon.AddSeconds(-1)));
-  EXPECT_EQ(OfferClaimLimits({}, {}, [] {}).ClaimsLeft(), std::nullopt);
+  EXPECT_EQ(limits.ClaimsLeft({}), std::nullopt);
 }
 
 TEST(SingleOffer, KeepsThePlayerWaitingWhenTheServerDescribesItAnew) {

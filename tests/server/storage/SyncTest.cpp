@@ -1167,6 +1167,18 @@ TEST_F(TwoDevices, TheAnalyticsTellAConflictWithOurOwnLateWriteApart) {
   server->Next(StandInStorage::put, Fault::Refuse(StatusCode::DeadlineExceeded));
   storage.Put("7", "purse", {.sequence = 1, .data = R"({"coins":2})"});  // from a backup
   Save(a, 8);
+
+  // The next try reaches the server, and a full disk does not keep the answer: that write is in no doubt any more.
+  server->Next(StandInStorage::put, Fault::Refuse(StatusCode::DeadlineExceeded));
+  Load(a)->coins = 9;
+  a->MarkDirty<Purse>();
+  const auto saving = a->FlushDirty({});
+  time.Pass(0.01);
+  a.RefuseWrites({std::filesystem::path(a.FileOf("purse")).filename()});
+  time.Finish(saving);
+  a.RepairDisk();
+  storage.Put("7", "purse", {.sequence = 20, .data = R"({"coins":3})"});
+  Save(a, 10);
   NakamaAnalyticsTracker::ResetForDomain();
   EXPECT_EQ(
       events,
@@ -1178,6 +1190,9 @@ TEST_F(TwoDevices, TheAnalyticsTellAConflictWithOurOwnLateWriteApart) {
           R"(write_timed_out{"retry_index":0})",
           R"(conflict_on_write{"object_key":"purse","attempt_sequence":6,"server_sequence":1,"retry_index":1})",
           R"(conflict_after_write_timeout{"object_key":"purse","classification":"RealConflict","retry_index":1})",
+          R"(write_timed_out{"retry_index":0})",
+          R"(conflict_on_write{"object_key":"purse","attempt_sequence":4,"server_sequence":20,"retry_index":0})",
+          R"(conflict_resolved{"object_key":"purse","resolution":"UseRemote","retry_index":0})",
       }));
 }
 }  // namespace

@@ -155,4 +155,19 @@ void StandInOffers::AddEndlessOffers(StandInServer& server) {
         answer.mutable_data()->set_cycle(found->second.second);
         return answer;
       });
+  server.On<api::EndlessOfferResetDebugReq, api::EndlessOfferResetDebugResp>(
+      "nakama.api.EndlessOffer/EndlessOfferResetDebug", [this](const auto& request, auto& caller) {
+        api::EndlessOfferResetDebugResp answer;
+        const std::lock_guard lock(mutex_);
+        answer.set_epic_failure(positions_.erase({caller.userId, request.instance_id()}) == 0);
+        return answer;
+      });
+  server.On<api::EndlessOfferSetCurrentSlotDebugReq, api::EndlessOfferSetCurrentSlotDebugResp>(
+      "nakama.api.EndlessOffer/EndlessOfferSetCurrentSlotDebug", [this](const auto& request, auto& caller) {
+        MoveTo(caller.userId, request.instance_id(), request.current_slot_id(), request.cycle());
+        api::EndlessOfferSetCurrentSlotDebugResp answer;
+        answer.mutable_data()->set_current_slot_id(request.current_slot_id());
+        answer.mutable_data()->set_cycle(request.cycle());
+        return answer;
+      });
 }

@@ -25,14 +25,15 @@ void Chest::OnCreated() {
     if (room_) room_->OpenChest(*this);
   });
 }
-void Chest::OnDisabled() {
+
+void Chest::Clean() {
   idle_.Stop();
+  wiggle_.Finish();
   steps_.Stop();
 }
 
 void Chest::SetUp(ChestRoomView& view, float delay) {
-  idle_.Stop();
-  steps_.Stop();
+  Clean();
   room_ = view;
   isOpen = false;
   button->SetInteractable(true);
@@ -50,7 +51,7 @@ Routine Chest::Giggle(float delay) {
   co_await RealSeconds(delay);
   while (true) {
     co_await RealSeconds(timeBetweenLoop);
-    Shake(closedChest->Place()).Play(this);
+    wiggle_ = Shake(closedChest->Place()).Play(this);
   }
 }
 
@@ -58,6 +59,7 @@ void Chest::Open(const RewardInfo& reward) {
   isOpen = true;
   button->SetInteractable(false);
   idle_.Stop();
+  wiggle_.Finish();  // it shakes from where it stands
   steps_.Finish();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Bounce, 0.7f);
   Sequence opening;

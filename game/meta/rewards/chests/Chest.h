@@ -22,16 +22,17 @@ class Chest : public Component {
 
   void SetUp(ChestRoomView& view, float delay);  // closed; it comes after so many seconds
   void Open(const RewardInfo& reward);
+  void Clean();  // ends what it is doing
 
  private:
   void OnCreated() override;
-  void OnDisabled() override;
+  void OnDisabled() override { Clean(); }
   Routine Giggle(float delay);
   void ShowContent(const RewardInfo& reward);
 
   Ref<ChestRoomView> room_;
   RoutineHandle idle_;
-  Playback steps_;
+  Playback steps_, wiggle_;
 };
 
 }  // namespace game

@@ -59,7 +59,7 @@ std::optional<int> ChestRoomABManager::FindSpot(int rings) {
     if (from < end) spot = Random::Shared().Between(from, end);
     spawnPosFrom = std::min(spawnPosFrom + spawnRange, rings - spawnRange - 1);
     spawnPosTo += spawnRange;
-    canSpawn = spawnPosTo <= lowest;
+    canSpawn = spawnRange > 0 && spawnPosTo <= lowest;
     spawnPosTo = std::min(spawnPosTo, lowest);
   }
   return spot;

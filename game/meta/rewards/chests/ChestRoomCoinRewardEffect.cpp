@@ -2,7 +2,6 @@
 
 #include <memory>
 
-#include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
 #include "game/save/CurrencyManager.h"
 #include "game/texts/AbbrevationUtility.h"
@@ -43,11 +42,13 @@ void ChestRoomCoinRewardEffect::Show(int amount, Ref<Component> origin) {
 
 void ChestRoomCoinRewardEffect::CountUp() {
   constexpr float wait = 0.3f, way = 0.8f;
+  if (counting_.IsPlaying()) --pendingFlights_;  // the new one goes on from where it stands
+  counting_.Stop();
   const auto show = [this](double coins) { SetCoinText(static_cast<int>(coins)); };
   Sequence count;
   count.At(wait, Change(displayedCoins_, CurrencyManager::GetCurrency(), way, show));
   count.Call([this] { FinishFlight(); });
-  count.InRealTime().Play(this);
+  counting_ = count.InRealTime().Play(this);
 }
 
 void ChestRoomCoinRewardEffect::FinishFlight() {

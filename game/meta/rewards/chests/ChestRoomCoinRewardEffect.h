@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
 
@@ -14,15 +15,16 @@ class ChestRoomCoinRewardEffect : public SingletonMB<ChestRoomCoinRewardEffect> 
 
   void Credit(int amount);                       // at once; the purse does not show it yet
   void Show(int amount, Ref<Component> origin);  // lets them fly
+  void SetCoinText(int value);                   // until the next ones land
+  void FinishFlight();                           // of one Credit; the last one shows what the player has
 
  private:
   void OnEnabled() override;
-  void SetCoinText(int value);
   void CountUp();
-  void FinishFlight();
 
   int displayedCoins_ = 0;
   int pendingFlights_ = 0;
+  Playback counting_;
 };
 
 }  // namespace game

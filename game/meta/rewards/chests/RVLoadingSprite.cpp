@@ -18,13 +18,13 @@ void RVLoadingSprite::OnCreated() {
     wheel_->SetEnabled(false);
   }
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
-    if (isLoaded && Object().IsActiveInScene()) SetReady(true);
+    if (isLoaded && isWaiting_) SetReady(true);
   });
 }
 
 void RVLoadingSprite::OnDisabled() {
   check_.Stop();
-  SetReady(true);
+  if (isWaiting_) SetReady(true);
 }
 
 void RVLoadingSprite::Wait() {
@@ -36,6 +36,7 @@ void RVLoadingSprite::Wait() {
 
 void RVLoadingSprite::SetReady(bool isReady) {
   constexpr float turn = 0.5f;
+  isWaiting_ = !isReady;
   spin_.Stop();
   if (handleInteractivity && buttonRV) buttonRV->SetInteractable(isReady);
   if (!defaultImage || !wheel_) return;

@@ -23,6 +23,7 @@ class RVLoadingSprite : public Component {
   void SetReady(bool isReady);
   Ref<Picture> wheel_;
   Playback check_, spin_;
+  bool isWaiting_ = false;  // for a video to load
 };
 
 }  // namespace game

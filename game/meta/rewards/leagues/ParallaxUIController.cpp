@@ -1,5 +1,7 @@
 #include "game/meta/rewards/leagues/ParallaxUIController.h"
 
+#include <ranges>
+
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
@@ -15,13 +17,24 @@ void ParallaxUIController::OnStart() { Place().SetScale(1); }
 
 void ParallaxUIController::SetUp(const ParallaxUIData& data) {
   if (parallaxUI) parallaxUI->SetMoving(false);
-  const auto show = [](const Ref<Picture>& place, const std::string& sprite) {
+  for (const auto& undo : std::views::reverse(undo_)) undo();
+  undo_.clear();
+  const auto show = [this](const Ref<Picture>& place, const std::string& sprite) {
     if (!place || sprite.empty()) return;
+    undo_.emplace_back([place, own = place->SpriteName(), isShown = place->Object().IsActive()] {
+      if (!place) return;
+      place->SetSprite(own);
+      place->Object().SetActive(isShown);
+    });
     place->SetSprite(sprite);
     place->Object().SetActive(true);
   };
-  const auto colour = [](const Ref<Picture>& place, const std::string& color) {
-    if (place && !color.empty()) place->SetTint(Color::Hex(color));
+  const auto colour = [this](const Ref<Picture>& place, const std::string& color) {
+    if (!place || color.empty()) return;
+    undo_.emplace_back([place, own = place->Color()] {
+      if (place) place->SetColor(own);
+    });
+    place->SetTint(Color::Hex(color));
   };
   show(titleImage, data.titleSprite);
   show(trophyImage, data.trophySprite);

@@ -1,5 +1,7 @@
 #pragma once
+#include <functional>
 #include <string>
+#include <vector>
 
 #include "base/Record.h"
 #include "game/Game.h"
@@ -30,6 +32,8 @@ class ParallaxUIController : public Component {
 
  private:
   void OnStart() override;
+
+  std::vector<std::function<void()>> undo_;  // what the last league has changed
 };
 
 }  // namespace game

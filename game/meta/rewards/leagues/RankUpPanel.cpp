@@ -20,7 +20,10 @@ namespace game {
 void RankUpPanel::OnCreated() { NextButton->Clicked.Add(this, &RankUpPanel::OnNextClicked); }
 
 void RankUpPanel::OnDisabled() {
+  StopTweens(this);  // who closes it leads on by himself
   if (ParticlesFx) ParticlesFx->Clear();
+  const bool liesElsewhere = parallaxUIController && parallaxUIController->Object().IsActiveInScene();
+  if (liesElsewhere) parallaxUIController->Hide();
 }
 
 void RankUpPanel::OnNextClicked() {
@@ -56,21 +59,28 @@ void RankUpPanel::ShowParallax(const ParallaxUIData& artwork) {
 }
 
 Routine RankUpPanel::Change(const League* from, const League* to) {
-  Transform &medal = league->trophy->Place(), &name = league->leagueName->Place();
+  const Ref<Picture> medal = league->trophy;  // the artwork may have all there is
+  Transform& name = league->leagueName->Place();
   NextButton->Object().SetActive(false);
   ShowRankUpPanel(*from);
-  medal.SetScale(1);
-  medal.SetLocalRotation(Rotation::Euler(0, 0, -3));
+  name.SetScale(1);
+  if (medal) {
+    medal->Place().SetScale(1);
+    medal->Place().SetLocalRotation(Rotation::Euler(0, 0, -3));
+  }
   constexpr float leaving = 0.34f;  // the dissolving picture no longer has the medal
   co_await Seconds(secondsToNewLeague - leaving);
-  medal.ScaleTo(0, 0.3f).Ease(Ease::InBack).Play(this);
+  if (medal) medal->Place().ScaleTo(0, 0.3f).Ease(Ease::InBack).Play(this);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
   co_await Seconds(leaving);
 
   Graphics::Dissolve(0.4f);
   ShowRankUpPanel(*to);
-  SpringUp(medal, 0.5f).Play(this);
-  medal.TurnTo(Rotation::Euler(0, 0, 3), 1.4f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
+  if (medal) {
+    SpringUp(medal->Place(), 0.5f).Play(this);
+    const Tween swing = medal->Place().TurnTo(Rotation::Euler(0, 0, 3), 1.4f).Ease(Ease::InOutSine);
+    swing.BackAndForth(Tween::Forever).Play(this);
+  }
   SpringUp(name, 0.4f).Play(this);
   ParticlesFx->Play();
   HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);

@@ -46,6 +46,7 @@ Vec2 CoinAnimScript::EndFor(bool screenSpace, const Ref<Rect>& target) const {
 void CoinAnimScript::PlayAnim(int coinCount, bool screenSpace, Ref<Rect> targetOverride,
                               std::function<void()> onComplete) {
   playing = true;
+  if (!Object().IsActiveInScene()) return;  // nobody would see them, or move them
   for (int i = 0; i < coinCount; ++i) {
     const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / static_cast<float>(coinCount);
     const Ref<Rect> flying = coin.Copy(Place()).Get<Rect>();

@@ -18,7 +18,7 @@ class CoinAnimScript : public Component {
   bool playing = false;              // there was a burst
 
   // In screen space they end at a place of its own canvas, otherwise at the target or, without one, at the coins of the
-  // level's UI. No coins, no completion.
+  // level's UI. No coins, no completion; none fly while it sleeps.
   void PlayAnim(int coinCount, bool screenSpace, Ref<Rect> targetOverride = nullptr,
                 std::function<void()> onComplete = {});
 

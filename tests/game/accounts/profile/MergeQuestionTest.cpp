@@ -1,7 +1,13 @@
+#include "base/Log.h"
+#include "engine/platform/Preferences.h"
+#include "game/accounts/CloudObjects.h"
 #include "game/accounts/profile/AccountMergePrompt.h"
 #include "game/accounts/profile/GameAccountConflictResolver.h"
+#include "game/save/SaveData.h"
+#include "sdk/core/MorvikTevlaServices.h"
 #include "tests/game/ui/PopupTest.h"
 #include "tests/server/support/FakeTime.h"
+#include "tests/server/support/MemoryStorage.h"
 
 namespace game {
 namespace {
@@ -44,6 +50,80 @@ TEST_F(MergeQuestion, EndsWithWhoeverHasAsked) {
   EXPECT_TRUE(choosing.WasCancelled());
   Run(0.1);
   EXPECT_FALSE(manager->Top());
+}
+
+// What the other account has in the cloud, class by class.
+struct OtherAccount : MemoryStorage {
+  using Read = std::function<Object(Type)>;
+  SharedTask<Objects> GetRemoteObjectsAsync(std::string, std::vector<Type> types, bool,
+                                            CancellationToken token) override {
+    if (isSilent) co_await Delay(-1, token);
+    co_return Objects{{types.front(), read(types.front())}};
+  }
+  Read read;
+  bool isSilent = false;
+};
+
+// Whoever keeps this device's account gives the other one up for good.
+TEST_F(MergeQuestion, IsLeftOutOnlyWhenOneOfThemSurelyHasNothing) {
+  AddManager({.popups = {Row("account-merge")}});
+  Preferences::DeleteAll();
+  SaveData::ResetStatics();
+  SaveData::Load();
+  const auto other = std::make_shared<OtherAccount>();
+  sdk::MorvikTevlaServices::Add<server::IStorageService>(other);
+  const auto nothing = [](MemoryStorage::Type) -> MemoryStorage::Object { throw FileNotFound("no row"); };
+  const auto onlyCoins = [](MemoryStorage::Type type) -> MemoryStorage::Object {
+    if (type != server::StorageType::Of<WalletCloudObject>()) throw FileNotFound("no row");
+    const auto wallet = std::make_shared<WalletCloudObject>();
+    wallet->Json = "{}";
+    return wallet;
+  };
+  const struct {
+    const char* log;
+    OtherAccount::Read read;
+    std::optional<AccountConflictChoice> unasked;
+    const char* session = "token";
+    bool isSilent = false;
+  } cases[] = {
+      {"the incoming account has no save, keeping the current account", nothing,
+       AccountConflictChoice::KeepCurrentAccount},
+      {"this device is fresh, switching to the incoming account", onlyCoins,
+       AccountConflictChoice::SwitchToIncomingAccount},
+      {"the read of ProgressCloudObject returned nothing, treating the incoming save as unknown",
+       [](MemoryStorage::Type) { return nullptr; },
+       {}},
+      {"could not read the incoming save: InvalidOperation: broken",
+       [](MemoryStorage::Type) -> MemoryStorage::Object { throw InvalidOperation("broken"); },
+       {}},
+      {"the incoming preview returned no session, cannot read the incoming save", nothing, {}, ""},
+      {"reading the incoming save timed out after 15s", nothing, {}, "token", true},
+  };
+  for (const auto& [line, read, unasked, session, isSilent] : cases) {
+    SCOPED_TRACE(line);
+    const LogCapture log;
+    other->read = read;
+    other->isSilent = isSilent;
+    const auto preview =
+        [token = std::string(session)](CancellationToken) -> SharedTask<server::AccountConflictIncomingPreview> {
+      co_return {.SessionToken = token};
+    };
+    server::AccountConflict conflict;
+    conflict.PreviewIncomingHook = preview;
+    const auto choosing = AccountMergePrompt().ChooseAsync(conflict, {});
+    time.Pass(16);
+    Run(0.1);
+    EXPECT_TRUE(log.Has(line));
+    EXPECT_EQ(choosing.HasEnded(), unasked.has_value());
+    if (!unasked) {
+      ASSERT_TRUE(manager->Top());
+      manager->Top()->Close();
+      Run(0.1);
+    }
+    ASSERT_TRUE(choosing.HasSucceeded());
+    EXPECT_EQ(choosing.Result(), unasked.value_or(AccountConflictChoice::Abort));
+  }
+  sdk::MorvikTevlaServices::Clear();
 }
 
 }  // namespace

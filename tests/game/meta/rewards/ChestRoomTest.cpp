@@ -71,6 +71,9 @@ TEST_F(PopupTest, AWheelStandsForThePictureOfAButtonUntilAVideoHasLoaded) {
     EXPECT_EQ(own.IsEnabled() && button.IsInteractable(), hasLoaded);
     EXPECT_EQ(wheel->IsAwake(), !hasLoaded);
   }
+  button.SetInteractable(false);  // by its owner, who has no use for another one
+  sdk::MorvikAds::RewardedVideo::AvailabilityChanged().Raise(true);
+  EXPECT_FALSE(button.IsInteractable());
 }
 
 }  // namespace

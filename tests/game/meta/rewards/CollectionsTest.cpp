@@ -201,6 +201,19 @@ TEST_F(Collections, APurseWithoutAFlightCountsUp) {
   EXPECT_EQ(purse.coinTxt->Text(), "100");
   Run(1.2);
   EXPECT_EQ(purse.coinTxt->Text(), "180");
+
+  for (int frame = 0, shown = 180; frame < 120; ++frame) {
+    if (frame % 40 == 0) {
+      purse.Credit(100);
+      purse.Show(100, place);
+    }
+    Run(1.0 / 60);
+    const int now = std::stoi(purse.coinTxt->Text());
+    EXPECT_GE(now, shown) << "it goes on from there with the next chest";
+    shown = now;
+  }
+  Run(0.5);
+  EXPECT_EQ(purse.coinTxt->Text(), "480");
 }
 
 TEST_F(Collections, LettersAreNotBytes) {

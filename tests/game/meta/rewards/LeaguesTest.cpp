@@ -21,6 +21,7 @@
 #include "game/meta/rewards/leagues/LeagueRewardPanel.h"
 #include "game/meta/rewards/leagues/LeagueTab.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
+#include "game/meta/rewards/leagues/ParallaxUIController.h"
 #include "game/meta/rewards/leagues/RankUpPanel.h"
 #include "game/meta/rewards/skins/SkinRewardButtonsTypeSwitch.h"
 #include "game/meta/saga/profiles/PlayerProfileData.h"
@@ -146,6 +147,25 @@ static RankUpPanel& AddRankUp(Rect& screen) {
   return panel;
 }
 
+static DynamicLeaderboardScreen& AddClimb(Rect& canvas) {
+  Rect& area = canvas.AddPanel("Climb", Layout::Fill());
+  area.Object().SetActive(false);
+  DynamicLeaderboardScreen& screen = area.Object().Add<DynamicLeaderboardScreen>();
+  screen.content = area.AddChild<LeaderboardDrum>("Rows", Layout::Fill());
+  LeaderboardPlayerListItemView& row = area.AddChild<LeaderboardPlayerListItemView>("Player", Layout::Fill());
+  for (Ref<Label>* text : {&screen.plusScoreText, &row.rankText, &row.playerText, &row.scoreText, &row.placesText}) {
+    *text = area.AddChild<Label>("Text", Layout::Fill());
+  }
+  row.places = row.placesText->Object();
+  screen.content->playerItem = area;
+  screen.playerListItem = row;
+  screen.skipButton = area.AddChild<Button>("Skip", Layout::Fill());
+  screen.confettiParticles = area.AddChild<Confetti>("Confetti", Layout::Fill());
+  row.backgroundImage = area.AddChild<Drawing>("Ground", Layout::Fill());
+  area.Object().SetActive(true);
+  return screen;
+}
+
 TEST_F(LeaguesTest, AChestThatIsShownAgainWhileItOpensPaysOnce) {
   Start(11);
   leagues_->LeagueRankUp();
@@ -177,6 +197,49 @@ TEST_F(LeaguesTest, ALeagueCanHaveASkyOfItsOwnWhereOneRises) {
   ladder_[1].parallaxData = {};
   panel.ShowRankUpPanel(ladder_[1]);
   EXPECT_EQ(panel.league->bottomColor, Color::Hex("#405060"));
+}
+
+TEST_F(LeaguesTest, TheArtworkOfALeagueHasNothingOfTheOneBefore) {
+  ParallaxUIController& artwork = AddObject("Artwork").Add<ParallaxUIController>();
+  const Picture &frame = *(artwork.frameImage = AddObject("Frame").Add<Picture>()),
+                &title = *(artwork.titleImage = AddObject("Title").Add<Picture>());
+  artwork.frameImage->SetColor(Color::Hex("#506070"));
+  artwork.titleImage->Object().SetActive(false);
+  ParallaxUIData own;
+  own.titleSprite = "icons/star";
+  own.frameColor = "#102030";
+  artwork.SetUp(own);
+  EXPECT_EQ(frame.Color(), Color::Hex("#102030"));
+  EXPECT_TRUE(title.Object().IsActive());
+  artwork.SetUp({});
+  EXPECT_EQ(frame.Color(), Color::Hex("#506070"));
+  EXPECT_FALSE(title.Object().IsActive());
+}
+
+TEST_F(LeaguesTest, APromotionThatIsClosedByOthersLeadsNowhereAndTakesItsArtworkAlong) {
+  Start(11);
+  Rect& canvas = AddObject("Canvas").Add<Canvas>().Area();
+  RankUpPanel& panel = AddRankUp(canvas.AddPanel("Panel", Layout::Fill()));
+  panel.league->trophy = nullptr;  // the artwork has the medal
+  panel.parallaxUIController = AddObject("Artwork").Add<ParallaxUIController>();
+  board_->leaguesDynamicLeaderboardScreen = AddClimb(canvas);
+  SuccessView& win = AddObject("Win").Add<SuccessView>();
+  win.Show();
+  panel.Show(ladder_[1], ladder_[2]);
+  Run(4);
+  ASSERT_TRUE(panel.NextButton->Object().IsActive());
+  panel.OnNextClicked();
+  panel.Object().SetActive(false);
+  Run(1);
+  EXPECT_TRUE(win.IsAtLeaderboard());
+  EXPECT_FALSE(panel.parallaxUIController->Object().IsActive());
+
+  panel.Object().SetActive(true);
+  panel.Show(ladder_[1], ladder_[2]);
+  EXPECT_TRUE(panel.parallaxUIController->Object().IsActive());
+  panel.Object().SetActive(false);  // before a tap, too
+  Run(1);
+  EXPECT_FALSE(panel.parallaxUIController->Object().IsActive());
 }
 
 TEST_F(LeaguesTest, TheColourOfALeagueIsThatOfItsNameOrOfTheEdge) {
@@ -243,25 +306,6 @@ TEST_F(LeaguesTest, ThePlayerSeesHisShareOfAllChangeAfterAPromotion) {
   Run(0.7);
   EXPECT_EQ(share.Text(), leagues_->GetPlayersPercentage(1, true));
   EXPECT_NEAR(share.Place().Scale().x, 1, 0.001f);
-}
-
-static DynamicLeaderboardScreen& AddClimb(Rect& canvas) {
-  Rect& area = canvas.AddPanel("Climb", Layout::Fill());
-  area.Object().SetActive(false);
-  DynamicLeaderboardScreen& screen = area.Object().Add<DynamicLeaderboardScreen>();
-  screen.content = area.AddChild<LeaderboardDrum>("Rows", Layout::Fill());
-  LeaderboardPlayerListItemView& row = area.AddChild<LeaderboardPlayerListItemView>("Player", Layout::Fill());
-  for (Ref<Label>* text : {&screen.plusScoreText, &row.rankText, &row.playerText, &row.scoreText, &row.placesText}) {
-    *text = area.AddChild<Label>("Text", Layout::Fill());
-  }
-  row.places = row.placesText->Object();
-  screen.content->playerItem = area;
-  screen.playerListItem = row;
-  screen.skipButton = area.AddChild<Button>("Skip", Layout::Fill());
-  screen.confettiParticles = area.AddChild<Confetti>("Confetti", Layout::Fill());
-  row.backgroundImage = area.AddChild<Drawing>("Ground", Layout::Fill());
-  area.Object().SetActive(true);
-  return screen;
 }
 
 TEST_F(LeaguesTest, APromotionIsSeenInASceneWithoutPopups) {

@@ -2,6 +2,7 @@
 #include "BaseTest.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Cutout.h"
 #include "game/master/base/BallInAttack.h"
 #include "game/master/base/Diorama.h"
 #include "game/master/data/BotProfiles.h"
@@ -69,6 +70,21 @@ TEST_F(IslandTest, ARepairIsOnePurchaseAndKeepsTheLevel) {
   EXPECT_TRUE(base->Shown()->GetItem(3).IsActive());
   Run(0.6);
   Look("repaired");
+}
+
+TEST_F(IslandTest, AFireIsHiddenByWhatStandsBeforeIt) {
+  player.currentTowerSegmentLevels = {3, 3, 3, 3, 3};
+  player.DamageBuilding(0, "nobody", 2);  // the lighthouse
+  base->ShowBase();
+  Run(0.1);
+  int flames = 0;
+  for (const Ref<Cutout>& picture : base->Shown()->Object().FindAllBelow<Cutout>()) {
+    if (picture->Sprite() != "icons/fire") continue;
+    ++flames;
+    EXPECT_LT(picture->Place().Position().z, base->Shown()->GetItem(2).Place().Position().z);
+    EXPECT_GT(picture->Place().Position().z, base->Shown()->GetItem(3).Place().Position().z);
+  }
+  EXPECT_GT(flames, 0);
 }
 
 TEST_F(IslandTest, TheLastBuildingLeadsToTheNextIsland) {
@@ -158,6 +174,20 @@ TEST_F(IslandTest, AnIslandStopsWhoeverMovesIt) {
   island.KillTween();
   Run(0.6);
   EXPECT_EQ(island.Place().Scale().x, 1);
+}
+
+TEST_F(IslandTest, AnIslandSwaysWhereverItIs) {
+  Transform& island = base->Shown()->Place();
+  island.SetLocalPosition(island.LocalPosition() + Vec3{2, 0, 0});  // as a shake does
+  float lowest = 0, highest = -1;
+  for (int i = 0; i < 40; ++i) {
+    Run(0.1);
+    EXPECT_EQ(island.LocalPosition().x, 2);
+    lowest = std::min(lowest, island.LocalPosition().y);
+    highest = std::max(highest, island.LocalPosition().y);
+  }
+  EXPECT_NEAR(lowest, -1, 0.02);
+  EXPECT_NEAR(highest, 0, 0.02);
 }
 
 TEST_F(IslandTest, ABuildingWobblesWhereItIsSeen) {

@@ -154,7 +154,7 @@ TEST_F(PanelsTest, AVideoBreaksAShieldAndTurnsABombIntoTheJackpot) {
   player.currentTowerLevel = 1;        // past the scripted first rounds
   const auto watch = [&](bool isOffered) {
     EXPECT_EQ(RunUntil(3, [] { return First<VideoOffer>() != nullptr; }), isOffered);
-    if (isOffered) First<VideoOffer>()->OnWatchRVClick();
+    for (int tap = 0; isOffered && tap < 2; ++tap) First<VideoOffer>()->OnWatchRVClick();
     Run(8);
   };
   for (const bool isOffered : {true, false}) {
