@@ -37,7 +37,7 @@ base::SharedTask<Result> LegacyLinkVerifier::LinkVerifyAndReportAsync(std::share
         Result::Migrated,
         base::Format("Legacy account migration complete: device id '{}' linked and verified.", device));
   }
-  if (linking.Failure()) co_return ReportRejectedLink(linking.Failure(), device, account);
+  if (linking.Failure()) co_return ReportRejectedLink(linking.Failure(), deviceId, account);
   log.Error(
       "Legacy account migration could not verify device id '{}' on the account after linking. Retrying on the next "
       "launch.",
@@ -45,9 +45,10 @@ base::SharedTask<Result> LegacyLinkVerifier::LinkVerifyAndReportAsync(std::share
   co_return record_.Record(Result::Failed, "Device id not present on the account after linking.");
 }
 
-Result LegacyLinkVerifier::ReportRejectedLink(const std::exception_ptr& linkFailure, const std::string& device,
+Result LegacyLinkVerifier::ReportRejectedLink(const std::exception_ptr& linkFailure, const std::string& deviceId,
                                               const Account& verified) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
+  const std::string device = SecretLogFormat::Describe(deviceId);
   if (!HasStatus(linkFailure, StatusCode::AlreadyExists)) {
     log.Error("Legacy account migration failed to link device id '{}': {}. Retrying on the next launch.", device,
               base::Describe(linkFailure));

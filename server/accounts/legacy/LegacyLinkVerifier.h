@@ -14,11 +14,13 @@ class LegacyLinkVerifier {
   // Fails only when it is given up.
   base::SharedTask<LegacyMigrationResult> FinishAsync(Token token);
 
- private:
+  // ---- its steps, for any id; the first also fails when the account cannot be read ----
   base::SharedTask<LegacyMigrationResult> LinkVerifyAndReportAsync(std::shared_ptr<IAccountClient> client,
                                                                    std::string deviceId, Token token);
-  LegacyMigrationResult ReportRejectedLink(const std::exception_ptr& linkFailure, const std::string& device,
+  LegacyMigrationResult ReportRejectedLink(const std::exception_ptr& linkFailure, const std::string& deviceId,
                                            const Account& verified);
+
+ private:
   const LegacyMigrationContext& context_;
   LegacyMigratorSelection& selection_;
   StickyIdDeviceMigrator& builtIn_;

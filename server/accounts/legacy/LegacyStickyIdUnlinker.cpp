@@ -53,31 +53,30 @@ base::SharedTask<> LegacyStickyIdUnlinker::EnsureUnlinkedAsync(Token token) {
            SecretLogFormat::Describe(pending), base::Describe(error));
 }
 
-base::SharedTask<> LegacyStickyIdUnlinker::UnlinkAsync(std::shared_ptr<IAccountClient> client, std::string legacyId,
+base::SharedTask<> LegacyStickyIdUnlinker::UnlinkAsync(std::shared_ptr<IAccountClient> client, std::string pending,
                                                        Token token) {
-  const std::string device = SecretLogFormat::Describe(legacyId);
   const Account before = co_await context_.ReadAccountAsync(client, {}, token);
-  if (!AccountDevices::Contains(before, legacyId)) {
-    HandleLegacyIdAbsent(device, UserOf(before));
+  if (!AccountDevices::Contains(before, pending)) {
+    HandleLegacyIdAbsent(pending, UserOf(before));
     co_return;
   }
   const UnlinkDeviceResult result = co_await context_.WithinTime<UnlinkDeviceResult>(
-      [=](Token limit) { return client->UnlinkDeviceAsync(legacyId, false, std::move(limit)); }, token);
+      [=](Token limit) { return client->UnlinkDeviceAsync(pending, false, std::move(limit)); }, token);
   const Account after = co_await context_.ReadAccountAsync(client, {}, token);
-  if (AccountDevices::Contains(after, legacyId)) {
-    HandleUnlinkRejected(device, result.Status, UserOf(before));
+  if (AccountDevices::Contains(after, pending)) {
+    HandleUnlinkRejected(pending, result, UserOf(before));
     co_return;
   }
   NakamaLogger::Auth().Info(
       "Sticky-id transition hardened: legacy sticky id '{}' unlinked from the account and verified gone. Older builds "
       "can no longer reach it through that id.",
-      device);
+      SecretLogFormat::Describe(pending));
   Migrator::ClearPendingUnlink();
 }
 
-void LegacyStickyIdUnlinker::HandleLegacyIdAbsent(const std::string& device, const std::string& ambientUserId) {
+void LegacyStickyIdUnlinker::HandleLegacyIdAbsent(const std::string& pending, const std::string& ambientUserId) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
-  const std::string owner = Migrator::PendingUnlinkUser();
+  const std::string device = SecretLogFormat::Describe(pending), owner = Migrator::PendingUnlinkUser();
   if (owner.empty() || owner == ambientUserId) {
     log.Info("Sticky-id unlink: legacy sticky id '{}' is not on account '{}'; nothing to unlink.", device,
              OrNone(ambientUserId));
@@ -97,21 +96,22 @@ void LegacyStickyIdUnlinker::HandleLegacyIdAbsent(const std::string& device, con
   Migrator::AbandonPendingUnlink();
 }
 
-void LegacyStickyIdUnlinker::HandleUnlinkRejected(const std::string& device, UnlinkDeviceStatus status,
+void LegacyStickyIdUnlinker::HandleUnlinkRejected(const std::string& pending, const UnlinkDeviceResult& answer,
                                                   const std::string& ambientUserId) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
+  const std::string device = SecretLogFormat::Describe(pending), status(base::NameOf(answer.Status));
   const int attempts = Migrator::IncrementUnlinkAttempts();
   if (attempts < mostAttempts) {
     return log.Warn(
         "Sticky-id unlink of legacy id '{}' did not stick (status: {}); the id is still on the account. Retrying on "
         "the next launch (attempt {}/{}).",
-        device, base::NameOf(status), attempts, mostAttempts);
+        device, status, attempts, mostAttempts);
   }
   log.Error(
       "Sticky-id unlink of legacy id '{}' given up after {} launches: the unlink did not stick (last status: {}) and "
       "account '{}' still carries the legacy id — typically because it is the account's only login method. Older "
       "builds and colliding devices can still reach this account through that id.",
-      device, attempts, base::NameOf(status), OrNone(ambientUserId));
+      device, attempts, status, OrNone(ambientUserId));
   Migrator::AbandonPendingUnlink();
 }
 

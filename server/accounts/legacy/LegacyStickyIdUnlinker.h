@@ -16,11 +16,13 @@ class LegacyStickyIdUnlinker {
 
   base::SharedTask<> EnsureUnlinkedAsync(Token token);  // fails only when it is given up
 
- private:
-  base::SharedTask<> UnlinkAsync(std::shared_ptr<IAccountClient> client, std::string legacyId, Token token);
-  static void HandleLegacyIdAbsent(const std::string& device, const std::string& ambientUserId);
-  static void HandleUnlinkRejected(const std::string& device, UnlinkDeviceStatus status,
+  // ---- what follows when the signed-in account does not have the old id, or keeps it ----
+  static void HandleLegacyIdAbsent(const std::string& pending, const std::string& ambientUserId);
+  static void HandleUnlinkRejected(const std::string& pending, const UnlinkDeviceResult& answer,
                                    const std::string& ambientUserId);
+
+ private:
+  base::SharedTask<> UnlinkAsync(std::shared_ptr<IAccountClient> client, std::string pending, Token token);
   const LegacyMigrationContext& context_;
 };
 

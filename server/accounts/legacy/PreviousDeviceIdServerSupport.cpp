@@ -25,18 +25,6 @@ std::optional<int> ToNumber(std::string_view text) {
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
   return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
 }
-
-void LogUnsupported(const std::string& version) {
-  if (Stripped(version) == "0.0.0") {
-    return NakamaLogger::Auth().Error(
-        "Server version '{}' is the server default: its deployment version tag is not set. Treating it as older than "
-        "previous_device_id and authenticating the legacy sticky id instead; set the tag.",
-        version);
-  }
-  NakamaLogger::Auth().Warn(
-      "Server version '{}' predates previous_device_id (v{}.{}.0); authenticating the legacy sticky id instead.",
-      version, minimumMajor, minimumMinor);
-}
 }  // namespace
 
 std::optional<Support::Version> Support::TryParse(const std::string& version) {
@@ -60,6 +48,18 @@ bool Support::IsOldServerRefusal(const std::exception_ptr& error) {
   if (!refusal || TransientNetworkFailure::IsLikely(refusal->Cause())) return false;
   const auto status = static_cast<StatusCode>(refusal->status);
   return status == Unimplemented || status == NotFound || status == Unauthenticated || status == PermissionDenied;
+}
+
+void Support::LogUnsupported(const std::string& version) {
+  if (Stripped(version) == "0.0.0") {
+    return NakamaLogger::Auth().Error(
+        "Server version '{}' is the server default: its deployment version tag is not set. Treating it as older than "
+        "previous_device_id and authenticating the legacy sticky id instead; set the tag.",
+        version);
+  }
+  NakamaLogger::Auth().Warn(
+      "Server version '{}' predates previous_device_id (v{}.{}.0); authenticating the legacy sticky id instead.",
+      version, minimumMajor, minimumMinor);
 }
 
 void Support::Reset() {

@@ -15,6 +15,9 @@ class PreviousDeviceIdServerSupport : public std::enable_shared_from_this<Previo
   void ForgetRefusal();  // with each new sign-in; answers for an earlier one count no more
   // Fails when nobody can tell, which the next try may.
   base::SharedTask<bool> IsSupportedAsync(std::shared_ptr<INakamaApiClient> client, base::CancellationToken token);
+  // Asks the server in any case. `generation` counts the resets and sign-ins: an answer for an earlier one is not kept.
+  base::SharedTask<bool> ReadAsync(std::shared_ptr<INakamaApiClient> client, int generation,
+                                   base::CancellationToken token);
 
   struct Version {
     int major = 0, minor = 0;
@@ -22,10 +25,9 @@ class PreviousDeviceIdServerSupport : public std::enable_shared_from_this<Previo
   static std::optional<Version> TryParse(const std::string& version);  // "v1.4000.0"
   static bool IsAtLeastMinimum(const std::string& version);
   static bool IsOldServerRefusal(const std::exception_ptr& error);  // it does not know the call, or forbids it
+  static void LogUnsupported(const std::string& version);
 
  private:
-  base::SharedTask<bool> ReadAsync(std::shared_ptr<INakamaApiClient> client, int generation,
-                                   base::CancellationToken token);
   std::optional<bool> supported_;
   bool refusedThisAttempt_ = false;
   int generation_ = 0;

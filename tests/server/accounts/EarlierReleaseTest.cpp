@@ -294,6 +294,14 @@ TEST_F(FormerId, IsNoReasonToWaitForASessionThatHasEnded) {
   EXPECT_EQ(accounts.UserOf("former"), "");
 }
 
+TEST_F(FormerId, StaysWhenItHasBecomeTodays) {
+  Initialize();
+  StickyIdDeviceMigrator::NotePendingUnlink("device", player);
+  EXPECT_EQ(UserOfNextLaunch(), player);
+  EXPECT_EQ(accounts.UserOf("device"), player);
+  EXPECT_EQ(StickyIdDeviceMigrator::PendingUnlink(), "");
+}
+
 // ---- which server can do what ----
 
 TEST(PreviousDeviceId, NeedsAServerOfVersion1Dot4000) {
