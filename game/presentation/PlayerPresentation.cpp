@@ -199,8 +199,7 @@ void PlayerPresentation::RotateBall() {
 
 void PlayerPresentation::LateUpdate() {
   player_.CurrentScore() = PlayerScoreSystem::Total();
-  const PlayerRunFlow& flow = player_.PlayerRunFlowSystem();
-  const bool bonusEnd = flow.isBonusEndStarted, inRun = !flow.IsBelowFinish();
+  const bool bonusEnd = player_.PlayerRunFlowSystem().isBonusEndStarted, inRun = !bonusEnd && !player_.bonusEndLevel();
   if (bonusEnd) player_.isInBoost() = player_.isInFever() = player_.isInShield() = false;
 
   const bool original = player_.UsesOriginalFeverVFX();

@@ -22,6 +22,7 @@ class IPlayerPresentationContext {
   virtual ~IPlayerPresentationContext() = default;
   virtual void UpdateFeverParticles(bool isCharging, bool isFever) = 0;
   virtual Ref<engine::Animator> anim() const = 0;
+  virtual bool& bonusEndLevel() = 0;
   virtual Ref<GameObject> boosterShield() const = 0;
   virtual Ref<game::colorSchemen> colorSchemen() const = 0;
   virtual std::int64_t& CurrentScore() = 0;

@@ -159,6 +159,32 @@ TEST_F(SkinTest, ABoostShowsAlsoInTheMiddleOfAFever) {
   EXPECT_FALSE(isShown());
 }
 
+TEST_F(SkinTest, BurstsOfAFeverEndByThemselvesOrWithTheLevel) {
+  static const bool added = [] {
+    Templates().Add("Burst", [](GameObject&) {});
+    return true;
+  }();
+  ASSERT_TRUE(added);
+  const auto count = [this] {
+    Run(0.01);
+    return std::ranges::count_if(ball_.Place().Children(),
+                                 [](const Transform* part) { return part->Object().Name() == "Burst"; });
+  };
+  profile_.effects = {{Effect::FeverStart, Mode::Replace, Template::Named("Burst")}};
+  looks_.BindSkin(&skin_);
+  looks_.PlayFeverStartBurst();
+  Run(2);
+  looks_.PlayFeverStartBurst();
+  EXPECT_EQ(count(), 2);
+  Run(1.5);
+  EXPECT_EQ(count(), 1);
+  looks_.SuspendForLevelTransition();
+  EXPECT_EQ(count(), 0);
+  profile_.effects.front().mode = Mode::Disabled;
+  looks_.PlayFeverStartBurst();
+  EXPECT_EQ(count(), 0);
+}
+
 TEST_F(SkinTest, ClipsOfASkinEndWithTheLevel) {
   const auto loudest = [] {
     base::StepTasks(0);  // the file is read
