@@ -7,8 +7,12 @@
 
 namespace game {
 
+Ref<GameMainMenuManager> GameMainMenuManager::Instance() {
+  if (!instance_) instance_ = First<GameMainMenuManager>();
+  return instance_;
+}
+
 void GameMainMenuManager::OnStart() {
-  KnownFromStart::OnStart();
   isLevelStartUIEnabled_ = Config<LevelStartUIConfig>().enabled;
   ResetForNewLevel();
 }

@@ -9,8 +9,12 @@
 
 namespace game {
 
+Ref<SagaMapMainMenuManager> SagaMapMainMenuManager::Instance() {
+  if (!instance_) instance_ = First<SagaMapMainMenuManager>();
+  return instance_;
+}
+
 void SagaMapMainMenuManager::OnStart() {
-  KnownFromStart::OnStart();
   if (PlayLevelButton) PlayLevelButton->Clicked.Add(this, &SagaMapMainMenuManager::SetMapButtonUnfocus);
   const bool isMenu = Config<KWZCasualUIConfig>().IsSagaMapMainMenu;
   if (MainMenuObject) MainMenuObject->SetActive(isMenu);

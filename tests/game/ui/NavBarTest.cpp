@@ -369,6 +369,48 @@ TEST_F(NavBar, OthersMakeRoomForABanner) {
   EXPECT_EQ(area.Position().y, 30);
 }
 
+TEST_F(NavBar, LiesLowerWithoutABanner) {
+  struct Case {
+    bool hasBanner, modifies;
+    float y, offset;
+  };
+  for (const Case& one : {Case{true, true, -80, 100}, {false, true, -160, 0}, {true, false, 0, 0}}) {
+    const ConfigOverride adverts(VortelMasterADConfig{.IsMasterBannerEnabled = one.hasBanner});
+    GameObject& object = AddObject("Another bar");
+    object.SetActive(false);
+    NavBarCanvasSwitcher& switcher = object.Add<NavBarCanvasSwitcher>();
+    switcher.modifyBottomBar = one.modifies;
+    switcher.transparentCanvas_B.rectTransform = object.Add<Canvas>().Area().AddPanel("Bar", Layout::Center({9, 9}));
+    float told = -1;
+    const Subscription listener = NavBarCanvasSwitcher::NavigationBarOffsetApplied.Add([&](float offset) {
+      EXPECT_EQ(NavBarCanvasSwitcher::CurrentNavigationBarOffset, offset);
+      told = offset;
+    });
+    object.SetActive(true);
+    NavBarCanvasSwitcher::NavigationBarOffsetApplied.Remove(listener);
+    EXPECT_EQ(told, one.offset);
+    EXPECT_EQ(switcher.Active().rectTransform->Position().y, one.y);
+  }
+}
+
+TEST_F(NavBar, TheTabOfTheMapIsShownOnlyWhereThereIsOne) {
+  GameObject& object = AddObject("Menu");
+  object.SetActive(false);
+  ShowIfNavBar& menu = object.Add<ShowIfNavBar>();
+  const auto isShown = [&](Type type, bool mapButton, bool onlyWithoutMap) {
+    const ConfigOverride start(LevelStartUIConfig{.mapButtonEnabled = mapButton});
+    menu.target = tabs_[type]->Object();
+    menu.onlyIfNoSagaMap = onlyWithoutMap;
+    object.SetActive(false);
+    object.SetActive(true);
+    return menu.target->IsActive();
+  };
+  EXPECT_FALSE(isShown(Type::Map, false, false));
+  EXPECT_TRUE(isShown(Type::Skins, false, false));
+  EXPECT_TRUE(isShown(Type::Map, true, false));
+  EXPECT_FALSE(isShown(Type::Map, true, true)) << "everybody has reached the map";
+}
+
 TEST_F(NavBar, ABannerNeedsRoomAlsoWhereThereIsNoBar) {
   group_->Object().SetActive(false);
   Rect& canvas = AddObject("Canvas").Add<Canvas>().Area();

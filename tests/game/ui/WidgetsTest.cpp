@@ -456,6 +456,16 @@ TEST_F(Widgets, TheMenuOfTheMapIsFoundAlsoWhereItIsNotShown) {
   EXPECT_EQ(SagaMapMainMenuManager::Instance(), &menu);
 }
 
+TEST_F(Widgets, TheLatestMenuOfALevelCountsFromItsCreation) {
+  GameMainMenuManager& first = AddObject("Menu").Add<GameMainMenuManager>();
+  EXPECT_EQ(GameMainMenuManager::Instance(), &first);
+  GameMainMenuManager& second = AddObject("Menu of the next scene").Add<GameMainMenuManager>();
+  second.Object().SetActive(false);
+  EXPECT_EQ(GameMainMenuManager::Instance(), &second);
+  second.Object().Destroy();
+  EXPECT_EQ(GameMainMenuManager::Instance(), &first);
+}
+
 TEST_F(Widgets, APanelKeepsClearOfTheNotch) {
   Rect& panel = screen_.AddPanel("Panel", Layout::Fill());
   Rect& ground = panel.AddPanel("Ground", Layout::Fill());
