@@ -15,6 +15,8 @@ TEST_F(KitTest, WidgetsFollowTheirPalette) {
   GSUIText& text = screen.AddChild<GSUIText>("Text", Layout::Center({400, 80}));
   text.selectedColorPaletteIndex = 1;
   text.SetPalette(palette);
+  EXPECT_EQ(text.Color(), Color::White) << "as the author has made it, until the palette changes";
+  palette.OnChanged.Raise();
   EXPECT_EQ(text.Color(), palette.colors[1].color);
   EXPECT_EQ(text.Style().size, 60);
   TextStyle fitting = text.Style();

@@ -88,6 +88,14 @@ TEST_F(Panels, AreStackedAndHearOfIt) {
   EXPECT_EQ(Top(), "");
 }
 
+TEST_F(Panels, OpenedAgainKeepTheirPlaceInTheStack) {
+  for (const char* panel : {"A", "B", "C", "A"}) Send("OPEN", panel);
+  EXPECT_EQ(Top(), "C");
+  calls.clear();
+  Send("CLOSE_ALL");  // the lowest one first
+  EXPECT_THAT(calls, ElementsAre("C:front", "C:front"));
+}
+
 TEST_F(Panels, TheBackKeyWaitsForTheDimAndLeavesModalOnes) {
   Send("OPEN", "B");
   Send("CLOSE_FROM_BACK");

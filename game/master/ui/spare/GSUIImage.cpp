@@ -6,7 +6,6 @@ void GSUIImage::SetPalette(GSUIPaletteObject& shared) {
   if (palette_) palette_->OnChanged.Remove(this, &GSUIImage::OnChangedCheck);
   palette_ = shared;
   palette_->OnChanged.Add(this, &GSUIImage::OnChangedCheck);
-  OnChangedCheck();
 }
 
 void GSUIImage::OnColorChanged() { SetColor(GetColor(selectedColorPaletteIndex)); }

@@ -12,7 +12,7 @@ class GSUIImage : public Picture {
   bool IsUseOutline = false, IsUseShadow = false;
 
   const Ref<GSUIPaletteObject>& Palette() const { return palette_; }
-  void SetPalette(GSUIPaletteObject& shared);  // after the fields above
+  void SetPalette(GSUIPaletteObject& shared);  // followed from its next change on
   void OnColorChanged();                       // takes the selected colour
   void OnChangedCheck();                       // the palette has changed
   void OnUseOutline() { Repaint(); }           // after a change of IsUseOutline; the same for the shadow

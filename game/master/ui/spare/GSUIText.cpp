@@ -6,7 +6,6 @@ void GSUIText::SetPalette(GSUIPaletteObject& shared) {
   if (palette_) palette_->OnChanged.Remove(this, &GSUIText::OnChangedCheck);
   palette_ = shared;
   palette_->OnChanged.Add(this, &GSUIText::OnChangedCheck);
-  OnChangedCheck();
 }
 
 void GSUIText::SetData(const std::string& text) {

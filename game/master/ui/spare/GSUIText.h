@@ -15,7 +15,7 @@ class GSUIText : public Label {
   std::string key;
 
   const Ref<GSUIPaletteObject>& Palette() const { return palette_; }
-  void SetPalette(GSUIPaletteObject& shared);  // after the fields above
+  void SetPalette(GSUIPaletteObject& shared);  // followed from its next change on
   void SetData(const std::string& text);       // also the key, with useKey
   void SetTextWithKey(const std::string& text);
 

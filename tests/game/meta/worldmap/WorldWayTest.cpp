@@ -173,6 +173,20 @@ TEST_F(WorldWay, TheCountryFillsInTheColourThatItsSceneHasChosen) {
   EXPECT_EQ(*screen_->Colors, shapes.GetCountryColors()) << "not that of the country before it";
 }
 
+TEST_F(WorldWay, ABackgroundAndACameraOfItsOwnComeWithTheWorld) {
+  GameObject &background = Scenes::Active().AddObject("Background"), &camera = Scenes::Active().AddObject("Camera");
+  world_->worldBgs = {background};
+  bridge_->homeCamera = camera;
+  background.SetActive(false);
+  camera.SetActive(false);
+  bridge_->ShowMainView();
+  EXPECT_TRUE(background.IsActive());
+  EXPECT_TRUE(camera.IsActive());
+  Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 39);
+  bridge_->ShowMainView();
+  EXPECT_FALSE(camera.IsActive());
+}
+
 TEST_F(WorldWay, TheLevelThatLedToTheFirstCountryDoesNotFillItButABonusLevelPlayedThereDoes) {
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 40);
   const auto win = [this](LevelType type) {
