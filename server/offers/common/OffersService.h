@@ -21,8 +21,8 @@ struct OffersNeeds {
   std::shared_ptr<IFeatureInstanceService> instances;
   std::shared_ptr<IStorageService> storage;
   std::function<std::string()> getUserId = [] { return ""; };  // empty when nobody is signed in
-  std::shared_ptr<IOfferConditionResolver> conditions;       // none: offers are for everybody
-  std::shared_ptr<const OfferClockSource> clockSource = {};  // none: the system's clocks
+  std::shared_ptr<IOfferConditionResolver> conditions;         // none: offers are for everybody
+  std::shared_ptr<const OfferClockSource> clockSource = {};    // none: the system's clocks
 };
 
 struct OffersKind {
