@@ -92,17 +92,23 @@ void PlayerProfileAccountSection::Reset() {
   SetLinking(linking_);  // it goes on while the profile is closed
   deleteButton->Object().SetActive(false);
   SetButtons(false, false);
-  const std::string userId = api_ ? api_->UserId() : "";
-  if (userIdRow) userIdRow->Object().SetActive(!userId.empty());
-  if (userIdLabel) userIdLabel->SetText(userIdLabelText_ + userId);
+  ShowUserId();
   if (!api_) return;
   linker_ = std::make_shared<AccountLinker>(std::make_shared<NakamaAccountLinkApi>(api_),
                                             std::make_shared<GameAccountConflictResolver>());
 }
 
-// The sign-in may end while the profile is open.
+void PlayerProfileAccountSection::ShowUserId() {
+  const std::string userId = api_ ? api_->UserId() : "";
+  if (userIdRow) userIdRow->Object().SetActive(!userId.empty());
+  if (userIdLabel) userIdLabel->SetText(userIdLabelText_ + userId);
+}
+
+// The sign-in may end while the profile is open, and he may leave his account by the question which progress stays.
 void PlayerProfileAccountSection::OnFrame() {
-  if (!api_ && INakamaApiService::OfSignedInPlayer()) Refresh();
+  const bool hasLeft = linkedType_ && !NakamaGate::HasLinkedAccount();
+  if (hasLeft || (!api_ && INakamaApiService::OfSignedInPlayer())) Refresh();
+  ShowUserId();  // a login may have led him to another account
 }
 
 namespace {
@@ -185,7 +191,8 @@ std::string PlayerProfileAccountSection::Message(AccountLinkOutcome outcome) {
 }
 
 void PlayerProfileAccountSection::PlayPress(const Ref<Button>& button) {
-  FinishTweens(this);
+  StopTweens(button->Place());
+  button->Place().SetScale(1);
   Sequence press;
   press.Then(button->Place().ScaleTo(PressScale, PressSeconds));
   press.Then(button->Place().ScaleTo(1, PressSeconds).Ease(Ease::OutBack));

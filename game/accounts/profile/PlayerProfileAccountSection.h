@@ -43,6 +43,7 @@ class PlayerProfileAccountSection : public Component {
   void OnFrame() override;
   static base::SharedTask<> RefreshAsync(Self self);
   void Reset();
+  void ShowUserId();
   void ShowLogins();
   void ShowLinked(Type type);
 

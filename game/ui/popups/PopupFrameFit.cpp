@@ -7,7 +7,7 @@ namespace game {
 void PopupFrameFit::Arranges(Vec2 size) {
   if (!content || size.x <= 0 || size.y <= 0) return;
   const float scale = std::min(size.x / designSize.x, size.y / designSize.y);
-  if (content->Place().Scale().x != scale) content->Place().SetScale({scale, scale, 1});
+  content->Place().SetScale({scale, scale, 1});
 }
 
 }  // namespace game

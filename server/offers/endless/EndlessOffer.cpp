@@ -90,6 +90,13 @@ void EndlessOffer::ApplyClaimedPosition(const EndlessOfferCursor& position) {
   if (record_.MoveTo(position)) RaiseUpdated();
 }
 
+void EndlessOffer::TakeOver(const EndlessOffersCachedOfferRecord& earlier) {
+  ApplyClaimedPosition(record_.Config.Existing(earlier.Position()));
+  const bool isWhereHeWas = Fingerprint::Structural(earlier.Config) == structuralFingerprint_ &&
+                            !record_.Config.IsLater(record_.Position(), earlier.Position());
+  if (earlier.HasBeenDisplayedOrSkipped && isWhereHeWas) MarkDisplayedOrSkipped();
+}
+
 void EndlessOffer::MarkDisplayedOrSkipped() {
   if (!std::exchange(record_.HasBeenDisplayedOrSkipped, true)) RaiseUpdated();
 }

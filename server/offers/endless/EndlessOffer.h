@@ -28,10 +28,13 @@ class EndlessOffer : public IEndlessOffer {
   // Never moves back, and waits while the player claims. Throws when there is no such slot or cycle.
   void ApplyServerCursor(const EndlessOfferCursor& position);
   void ApplyClaimedPosition(const EndlessOfferCursor& position);  // of the player's own claim: at once
+  // Goes on where the player was in an earlier one. When that had the same slots, he need not see his again.
+  void TakeOver(const EndlessOffersCachedOfferRecord& earlier);
   void MarkDisplayedOrSkipped();
   void MarkConfirmedByServer(bool confirmed) { isConfirmedByServer_ = confirmed; }
   // Takes over what the server says now, unless other things can be claimed: that is another offer.
   bool Refresh(const EndlessOffersCachedOfferRecord& record);
+  void RaiseUpdated();
   void Dispose() { stateTimer_.Dispose(); }  // it is no longer the player's, and tells nothing any more
 
   const std::shared_ptr<OfferClaimPipeline>& ClaimPipeline() const { return claimPipeline_; }
@@ -41,7 +44,6 @@ class EndlessOffer : public IEndlessOffer {
 
  private:
   void CheckPosition(const EndlessOfferCursor& position) const;
-  void RaiseUpdated();
   void OnStateChanged();
 
   EndlessOffersCachedOfferRecord record_;

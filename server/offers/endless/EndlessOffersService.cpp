@@ -83,6 +83,9 @@ SharedTask<> EndlessOffersService::RestoreFromCacheAsync() {
       return true;
     });
     co_await base::Settled(rewriting);
+    if (rewriting.WasCancelled() || base::As<OffersStorageInvalidatedException>(rewriting.Failure())) {
+      std::rethrow_exception(rewriting.Failure());  // nothing is restored any more
+    }
     if (rewriting.HasFailed()) {
       EndlessOffersLog().Warn("Failed to remove unreadable cached offers: {}", base::Describe(rewriting.Failure()));
     }
@@ -121,17 +124,29 @@ void EndlessOffersService::KeepOffers(const std::string& what) {
 
 // ---- what the server has ----
 
+// Why it is no use, if so. The client may be the game's own, and not have looked.
+static std::string FaultOf(EndlessOfferServerConfig& config) {
+  try {
+    config.Check();
+    return "";
+  } catch (const base::ArgumentError& error) {
+    return error.what();
+  }
+}
+
 SharedTask<EndlessOffersService::Found> EndlessOffersService::ReadAsync(std::shared_ptr<IEndlessOffersClient> client,
                                                                         std::vector<OfferInstance> instances,
                                                                         base::CancellationToken token) {
   Found found;
   if (instances.empty()) co_return found;
   found.instanceIds = InstanceIdsOf(instances);
-  const auto configs = co_await client->GetConfigsAsync(found.instanceIds, token).Anywhere();
+  auto configs = co_await client->GetConfigsAsync(found.instanceIds, token).Anywhere();
   for (const OfferInstance& instance : instances) {
     const auto config = configs.Values.find(instance.InstanceId);
-    if (config == configs.Values.end()) {
-      found.failures[instance.InstanceId] = configs.ReasonOf(instance.InstanceId);
+    const bool isThere = config != configs.Values.end();
+    const std::string fault = isThere ? FaultOf(config->second) : configs.ReasonOf(instance.InstanceId);
+    if (!fault.empty()) {
+      found.failures[instance.InstanceId] = fault;
       continue;
     }
     const auto asking = client->SyncAsync(instance.InstanceId, EndlessOfferCursor::Unknown, token);
@@ -155,21 +170,20 @@ SharedTask<EndlessOffersService::SyncResult> EndlessOffersService::SyncAfterSign
   co_return co_await synchronizer_->SyncAsync<Found>(read, [this](const Found& found) { return Adopt(found); }, token);
 }
 
-// Where the player was when the server left the offer out.
-std::optional<EndlessOfferCursor> EndlessOffersService::KeptPosition(const std::string& instanceId) const {
+// What the device has of an offer, when it is this player's.
+std::optional<EndlessOffersCachedOfferRecord> EndlessOffersService::KeptOffer(const std::string& instanceId) const {
   const auto cache = store_->Loaded<Cache>();
   if (!cache) return {};
   const std::lock_guard lock(cache->Content());
   const bool isOurs = cache->UserId == needs_.getUserId() && cache->SchemaVersion == Cache::CurrentSchemaVersion;
   const Record* record = isOurs ? cache->Find(instanceId) : nullptr;
-  if (!record) return {};
-  return EndlessOfferCursor{record->CurrentSlotId, std::max(record->Cycle, 0)};
+  return record ? std::optional(*record) : std::nullopt;
 }
 
 void EndlessOffersService::CatchUp() {
   const std::vector<OfferRef> offers = snapshot_.Offers();  // which whoever hears of it may end
   for (const OfferRef& offer : offers) {
-    if (const auto kept = KeptPosition(offer->OfferId())) offer->ApplyClaimedPosition(offer->Config().Existing(*kept));
+    if (const auto kept = KeptOffer(offer->OfferId())) offer->TakeOver(*kept);
   }
 }
 
@@ -182,8 +196,8 @@ OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {
       offers.push_back(earlier);
     } else {
       offers.push_back(std::make_shared<EndlessOffer>(record, true));
-      const auto kept = earlier ? earlier->Record().Position() : KeptPosition(record.InstanceId);
-      if (kept) offers.back()->ApplyServerCursor(record.Config.Existing(*kept));
+      const auto kept = earlier ? earlier->Record() : KeptOffer(record.InstanceId);
+      if (kept) offers.back()->TakeOver(*kept);
       if (earlier) offers.back()->ShareClaims(*earlier);
     }
     const EndlessOfferCursor& position = offers.back()->Record().Position();
@@ -238,16 +252,20 @@ SharedTask<> EndlessOffersService::KeepClaimAsync(OfferPaidClaimPin claim) {
   const EndlessOfferCursor next = offer->Config().Next(claimed);
   const bool isFurther = offer->Config().IsLater(offer->Record().Position(), claimed);
   if (isFurther) co_return;  // this has been done
-  co_await KeepPositionAsync(offer->Record(), next);
+  const SharedTask<> keeping = KeepPositionAsync(offer->Record(), next);
+  co_await base::Settled(keeping);
+  OfferStore::LogFailure(keeping, RecordingPosition(id));
+  if (keeping.Failure()) std::rethrow_exception(keeping.Failure());
   const OfferRef current = snapshot_.Find(id);
-  if (current && current != offer) {  // the server has changed its slots meanwhile
-    const EndlessOfferServerConfig& config = current->Config();
-    if (config.FindIndex(claimed.CurrentSlotId) >= 0) current->ApplyClaimedPosition(config.Next(claimed));
-    KeepOffers(RecordingPosition(id));
-  } else if (current) {
-    current->ApplyClaimedPosition(next);
+  if (!current || current == offer) {
+    reporter_->Report(id, next);  // first: whoever hears of the next slot may end the service
+    if (current) current->ApplyClaimedPosition(next);
+    co_return;
   }
-  reporter_->Report(id, current ? current->Record().Position() : next);
+  const EndlessOfferServerConfig& config = current->Config();  // the server has changed its slots meanwhile
+  if (config.FindIndex(claimed.CurrentSlotId) >= 0) current->ApplyClaimedPosition(config.Next(claimed));
+  KeepOffers(RecordingPosition(id));
+  reporter_->Report(id, current->Record().Position());
 }
 
 // With the offer itself, as it was announced: that may not have been written.

@@ -29,7 +29,7 @@ class EndlessOffersService : public OffersService<IEndlessOffersService, Endless
   static base::SharedTask<Found> ReadAsync(std::shared_ptr<IEndlessOffersClient> client,
                                            std::vector<OfferInstance> instances, base::CancellationToken token);
   OffersSyncAllResult Adopt(const Found& found);
-  std::optional<EndlessOfferCursor> KeptPosition(const std::string& instanceId) const;
+  std::optional<Record> KeptOffer(const std::string& instanceId) const;
   void CatchUp() override;
   void KeepOffers(const std::string& what);  // on the device, in the background
 

@@ -304,6 +304,25 @@ TEST_P(TakenOver, HeKeepsWhatHeHasReachedIfHeWants) {
   });
 }
 
+// His account was merged into a stranger's elsewhere, and he is asked while he looks at his profile.
+TEST(Accounts, TheProfileUnderTheQuestionShowsTheAccountThatHeHasThen) {
+  Play("under", [] {
+    Phone phone;
+    MUST(phone.Reach(Phone::Safe, {"Google", "Profile"}));
+    phone.Until([] { return false; }, 10);  // until his progress is in the cloud
+    const std::string user = Phone::SignedIn(), other = phone.accounts.SignIn("another phone").UserId;
+    phone.accounts.LinkGoogle(other, "somebody else");
+    phone.PutIntoCloud(other, 30, 4000);
+    phone.accounts.MergeElsewhere(user, other);
+    MUST(phone.Until([] { return Phone::Sees("WHICH PROGRESS?"); }, 200));
+    phone.game.RunFrames(1);
+    MUST(app::TapOneOf(phone.game, {"Keep this device"}));
+    MUST(phone.Until([] { return Phone::Sees("PROFILE") && Phone::Sees(Phone::Invitation); }, 30));
+    MUST(!Phone::Sees(Phone::Safe));
+    return std::string();
+  });
+}
+
 class Presence : public testing::TestWithParam<server::PresenceMode> {};
 INSTANTIATE_TEST_SUITE_P(By, Presence, testing::Values(server::PresenceMode::Heartbeat, server::PresenceMode::Stream));
 

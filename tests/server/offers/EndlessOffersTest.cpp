@@ -136,6 +136,18 @@ TEST_F(EndlessOffers, CanBeClaimedOnceAlsoWhenTheDiskWasFullAsTheyCame) {
   EXPECT_EQ(Claim(), "second");
 }
 
+TEST_F(EndlessOffers, StayWhereTheyWereWhenTheDiskIsFullInTheMiddleOfAClaim) {
+  SignIn("7");
+  client.storage->writingMs = 1000;
+  const auto claiming = Service()->ClaimAsync(stairs);
+  time.Pass(1.5);
+  client.storage->isFull = true;
+  EXPECT_EQ(time.Finish(claiming).GetError().GetCode(), OffersError::RequestFailed);
+  EXPECT_TRUE(log.Has("Could not record the position of cached offer 'stairs-1': ")) << log.text;
+  client.storage->isFull = false;
+  EXPECT_EQ(Claim(), "first");
+}
+
 TEST_F(EndlessOffers, GoOnWhereTheyWereAlsoWhenTheDeviceWasBusyAsTheyCame) {
   SignIn("7");
   client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable));
@@ -174,6 +186,23 @@ TEST_F(EndlessOffers, GoOnWhereTheyWereAfterAUselessAnswer) {
   EXPECT_EQ(Claim(), "third");
 }
 
+TEST_F(EndlessOffers, AreNotNewToWhoHasSeenThemWhenTheServerHasLeftThemOutOnce) {
+  SignIn("7");
+  EXPECT_EQ(Claim(), "first");
+  Service()->MarkDisplayed(stairs);
+  const auto comeAgain = [this] {
+    liveOps.End("endless_offer");
+    time.Finish(Service()->SyncAllAsync());
+    EXPECT_TRUE(Service()->Offers().empty());
+    liveOps.Run("endless_offer", "stairs");
+    time.Finish(Service()->SyncAllAsync());
+    return Offer()->HasBeenDisplayedOrSkipped();
+  };
+  EXPECT_TRUE(comeAgain());
+  offers.editEndless = [](const std::string&, auto& config) { config.mutable_slots(2)->set_slot_id("other"); };
+  EXPECT_FALSE(comeAgain()) << "it is another offer";
+}
+
 TEST_F(EndlessOffers, GoOnWhereTheyWereWhenTheServerLeavesThemOutDuringAClaim) {
   SignIn("7");
   client.storage->writingMs = 2000;
@@ -202,6 +231,15 @@ TEST_F(EndlessOffers, GoOnWhereTheyWereWhenTheGameEndsThemAsTheyChange) {
   time.WaitFor(ending);
   Kill();
   EXPECT_EQ(Claim(), "second");
+}
+
+TEST_F(EndlessOffers, TellTheServerOfAClaimAlsoWhenWhoeverSeesItEndsThem) {
+  SignIn("7");
+  base::SharedTask<> ending;
+  Offer()->OnUpdated.Add("", [&](IOffer&) { ending = EndlessOffersModule::Shutdown(); });
+  time.Finish(Service()->ClaimAsync(stairs));
+  time.WaitFor(ending);
+  EXPECT_EQ(offers.PositionOf("7", stairs), "second 0");
 }
 
 TEST_F(EndlessOffers, AreStillFoundByWhoeverHearsThatTheyGo) {
@@ -323,6 +361,23 @@ TEST_F(EndlessOffers, AreThereWithAClientOfTheGamesOwnAlsoWithoutAServerObject) 
   time.Pass(1);
   EXPECT_EQ(offers.PositionOf("7", stairs), "second 0");
   Services::Add<INakamaServer>(client.server);
+}
+
+TEST_F(EndlessOffers, AreFewerWhenAClientOfTheGamesOwnBringsOneThatIsNoUse) {
+  struct Careless : GrpcEndlessOffersClient {
+    base::SharedTask<OfferBatch<EndlessOfferServerConfig>> GetConfigsAsync(std::vector<std::string>,
+                                                                           base::CancellationToken) override {
+      co_return {{{stairs, {}}}, {}};
+    }
+  };
+  time.WaitFor(EndlessOffersModule::Shutdown());
+  const auto own = std::make_shared<Careless>();
+  own->Initialize(client.server);
+  EndlessOffersModule::Initialize(own);
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
+  const auto result = time.Finish(Service()->SyncAllAsync());
+  ASSERT_TRUE(result.IsSuccess());
+  EXPECT_TRUE(result.Value().Failures.at(stairs).starts_with("At least one offer slot is required."));
 }
 
 TEST_F(EndlessOffers, StartQuietlyWhereNobodySignsIn) {
@@ -455,6 +510,10 @@ TEST_F(EndlessOffers, AreRestoredOneByOne) {
   EXPECT_TRUE(Service()->Offers().empty());
   SignIn("7");
   EXPECT_EQ(Claim(), "first");  // what another build has written is not read
+  client.storage->isCancelling = true;
+  Restart(StorageType::Of<EndlessOffersCache>().ToJson(cache));
+  time.Pass(1);
+  EXPECT_TRUE(log.Has("Cancelled while trying to read the cached offers.")) << log.text;
 }
 
 TEST_F(EndlessOffers, EndInTheirTimeAlsoWhenTheDeviceHasForgottenThem) {

@@ -31,6 +31,7 @@ using server::NakamaLoginType;
 
 struct LinkedPlayer : TestPlayer {
   LinkedPlayer() : TestPlayer(nullptr) {}
+  std::string id = "7";
   bool isLinked = true;
   std::optional<LogoutStatus> leaves;  // none: it fails in a way that nobody has thought of
   bool isDeleted = false;              // else the same
@@ -42,7 +43,7 @@ struct LinkedPlayer : TestPlayer {
     co_await base::Delay(12'000);
     throw base::RpcError(14, "no guests today");
   }
-  std::string UserId() const override { return "7"; }
+  std::string UserId() const override { return id; }
   bool IsLoginTypeSupported(NakamaLoginType type) const override { return type == NakamaLoginType::GoogleSignIn; }
   base::SharedTask<bool> IsLinkedAsync(NakamaLoginType, base::CancellationToken) override {
     if (leaves == LogoutStatus::LoggedOut) co_await base::Delay(60'000);  // the server is slow for the guest after him
@@ -142,6 +143,13 @@ TEST_F(AccountSectionTest, WhoeverClosesTheProfileWithATapFindsTheButtonsAsTheyW
     section->Object().SetActive(false);
     EXPECT_EQ(button->Place().Scale().x, 1);
   }
+}
+
+// He writes to us when the progress of the account that he has chosen does not come.
+TEST_F(AccountSectionTest, TheIdIsThatOfTheAccountWhichALoginHasLedTo) {
+  player->id = "8";
+  Run();
+  EXPECT_EQ(section->userIdLabel->Text(), "8");
 }
 
 TEST_F(AccountSectionTest, WhoHasLeftHearsItAtOnce) {
