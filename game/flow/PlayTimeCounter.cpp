@@ -1,12 +1,12 @@
 #include "game/flow/PlayTimeCounter.h"
 
+#include <cstdio>
 #include <exception>
 
 #include "base/Text.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
-#include "game/save/PrefsDates.h"
 #include "sdk/analytics/AdjustWrapper.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -34,13 +34,19 @@ void PlayTimeCounter::ReadSent(Milestone& milestone) {
   milestone.isSent = Preferences::GetInt(milestone.sentKey) == 1;
 }
 
-// Earlier releases have written "12/30/2026 17:00:00". A text that is no date means long ago.
+// Earlier releases have written it as the phone does: "12/30/2026 17:00:00" or "12/30/2026 5:00:00 PM". A text that is
+// no date means long ago.
 static Date ParseInstallTime() {
-  if (const auto seconds = PrefsDates::ReadTimer(installTime)) {
-    return Date::FromUnixSeconds(*seconds).ToLocal();  // these were the numbers
+  std::string text = Preferences::GetText(installTime);
+  int month = 0, dayOfMonth = 0, year = 0, hour = 0, minute = 0, second = 0;
+  char half = 0;  // of the day
+  if (std::sscanf(text.c_str(), "%2d/%2d/%4d %2d:%2d:%2d %c", &month, &dayOfMonth, &year, &hour, &minute, &second,
+                  &half) >= 6) {
+    if (half != 0) hour = hour % 12 + (half == 'P' ? 12 : 0);
+    text = Format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", year, month, dayOfMonth, hour, minute, second);
   }
   try {
-    return Date::Parse(Preferences::GetText(installTime));
+    return Date::Parse(text);
   } catch (const std::exception&) {
     return {};
   }

@@ -11,6 +11,7 @@
 #include "game/flow/PlayTimeCounter.h"
 #include "game/kits/Table.h"
 #include "game/texts/LocalizationManager.h"
+#include "sdk/analytics/AnalyticsSessionManager.h"
 
 namespace game {
 namespace {
@@ -60,6 +61,37 @@ TEST_F(PlayersReturn, RemindersAreScheduledAnewWithEveryPause) {
   for (const char* id : {"two", "99999999999"}) {
     EXPECT_TRUE(log.Has(Format("NotificationManager::CancelAllNotifications failed to parse notification id {}", id)));
   }
+}
+
+TEST_F(PlayersReturn, RemindersNeedTheirSwitchAndSomeSessions) {
+  const int session = sdk::AnalyticsSessionManager::Instance().SessionInfo().count;
+  const struct {
+    bool isEnabled;
+    int fromSession;
+    const char* log;
+    std::size_t count;
+  } cases[] = {
+      {false, session, "notifications disabled, skipping initialization.", 0},
+      {true, session + 1, "notifications disabled, not enough sessions.", 0},
+      {true, session, "Permission result: Allowed", 1},
+  };
+  Notifications::CancelAll();
+  NotificationManager& manager = AddObject("Notifications").Add<NotificationManager>();
+  manager.config.retentionNotifications.resize(1);
+  for (const auto& [isEnabled, fromSession, text, count] : cases) {
+    const ConfigOverride config(NotificationsConfig{.IsEnabled = isEnabled,
+                                                    .RetentionNotificationsEnabled = true,
+                                                    .RetentionNotificationsInactivityDuration = 3,
+                                                    .StartShowingFromSessionNumber = fromSession,
+                                                    .RetentionNotificationsRepeatEnabled = true});
+    const LogCapture log;
+    Routines::Start(manager.Initialize(), nullptr);
+    Run(0.02);
+    World::Pause(true);
+    EXPECT_TRUE(log.Has(Format("NotificationManager::Initialize {}", text)));
+    EXPECT_EQ(Notifications::Scheduled().size(), count) << text;
+  }
+  EXPECT_EQ(Notifications::Scheduled().front().repeatAfter, 3 * 86400);
 }
 
 TEST_F(PlayersReturn, SeasonsAreAnnouncedWhenThePlayerHasThem) {
@@ -131,7 +163,11 @@ TEST_F(PlayersReturn, TheDayOfTheInstallationIsKnownInEachForm) {
   const struct {
     std::string stored;
     int reported;
-  } cases[] = {{"12/30/2026 17:00:00", 1}, {"2026-12-30 17:00:00", 1}, {"12/01/2026 17:00:00", 0}, {"soon", 0}};
+  } cases[] = {{"12/30/2026 17:00:00", 1},
+               {"2026-12-30 17:00:00", 1},
+               {"12/26/2026 7:00:00 PM", 1},
+               {"12/01/2026 17:00:00", 0},
+               {"soon", 0}};
   for (const auto& [stored, reported] : cases) {
     Preferences::DeleteAll();
     Preferences::Set("VortelWorldMap_InstallTime", stored);

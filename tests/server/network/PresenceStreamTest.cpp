@@ -7,6 +7,7 @@
 
 #include "base/Time.h"
 #include "server/core/GrpcChannelFactory.h"
+#include "server/core/InFlightRequestGate.h"
 #include "server/presence/GrpcPresenceClient.h"
 #include "server/presence/PresenceService.h"
 #include "tests/server/support/StandInNetwork.h"
@@ -71,6 +72,7 @@ TEST_F(PresenceStream, CarriesPresenceBothWaysComesBackAndTakesANo) {
   EXPECT_TRUE(Soon([&] { return friends->Friends().contains("anna"); }));
   ASSERT_TRUE(Soon([&] { return !seen().empty(); }));
   EXPECT_EQ(seen().front(), "Online");
+  EXPECT_TRUE(InFlightRequestGate::Process().HasOpenLongLived()) << "the end of the program would wait for it";
   presence.CutStreams();
   EXPECT_TRUE(Soon([&] { return presence.OpenStreams() == 0; }));
   EXPECT_TRUE(Soon([&] { return presence.OpenStreams() == 1 && friends->IsLive(); }));

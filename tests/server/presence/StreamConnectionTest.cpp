@@ -16,13 +16,14 @@ struct Call : IDuplexCall {
   }
   base::SharedTask<Message> ReadAsync() override {
     if (failure) std::rethrow_exception(failure);
-    co_return nullptr;
+    co_return toRead;
   }
   base::SharedTask<> CompleteAsync() override { return WriteAsync(std::make_shared<const std::string>()); }
   base::SharedTask<Metadata> ResponseHeadersAsync() const override { co_return Metadata(); }
   base::SharedTask<> EndedAsync() const override { co_return; }
   void Dispose() override {}
   std::exception_ptr failure;
+  Message toRead;  // none: the server has ended it
   std::vector<std::string> written;
 };
 
@@ -80,5 +81,30 @@ TEST_F(StreamConnection, SendsWhatIsKnownAndNothingForWhoHasGivenUp) {
   EXPECT_TRUE(base::As<base::ArgumentNullError>(connection->SendUpdateAsync(nullptr, "", none).Failure()));
   EXPECT_EQ(call->written.size(), written);
   EXPECT_FALSE(connection->ReadAsync(none).Result()) << "the server has ended it";
+}
+
+TEST_F(StreamConnection, WhatANewerServerSaysIsNotMisread) {
+  const auto read = [this](const api::PresenceStreamServerEnvelope& envelope) {
+    call->toRead = std::make_shared<const std::string>(envelope.SerializeAsString());
+    return connection->ReadAsync(none).Result().value();
+  };
+  api::PresenceStreamServerEnvelope envelope;
+  EXPECT_EQ(read(envelope).Kind, PresenceStreamMessageKind::Unknown);
+  auto& players = *envelope.mutable_delta()->mutable_players();
+  players[""].set_status(api::PRESENCE_STATUS_ONLINE);
+  players["anna"].set_status(static_cast<api::PresenceStatus>(9));
+  players["anna"].set_last_active_unix(5'000'000'000);
+  const PresenceStreamMessage friends = read(envelope);
+  EXPECT_EQ(friends.Kind, PresenceStreamMessageKind::Delta);
+  ASSERT_EQ(friends.Friends.size(), 1u) << "nobody has no id";
+  EXPECT_EQ(friends.Friends.at("anna").Status, PresenceStatus::Offline);
+  EXPECT_EQ(friends.Friends.at("anna").LastActiveUnix, 5'000'000'000);
+  envelope.mutable_update_ack()->set_installation_mutex_status(static_cast<api::PresenceInstallationMutexStatus>(9));
+  EXPECT_EQ(read(envelope).InstallationMutexStatus, PresenceInstallationMutexStatus::Ok);
+
+  call->toRead = std::make_shared<const std::string>("\x0a\x7f");
+  const std::exception_ptr error = connection->ReadAsync(none).Failure();
+  const auto* const closed = base::As<PresenceStreamException>(error);
+  EXPECT_TRUE(closed && closed->Failure == PresenceStreamFailure::Retryable) << "half a message";
 }
 }  // namespace
