@@ -427,6 +427,33 @@ TEST_F(Service, AStorageThatTakesThePlaceOfOursKeepsItsOwnSubscribers) {
   Services::Clear();
 }
 
+TEST(OtherStorageTest, TellsWhyNothingWasMarkedByWhatItThrows) {
+  struct Refusing : MemoryStorage {
+    void MarkDirty(Type) override {
+      if (error) std::rethrow_exception(error);
+    }
+    std::exception_ptr error;
+  } other;
+  const auto notReady = [](StorageNotReadyReason why) {
+    return std::make_exception_ptr(StorageNotReadyException(why, "not ready"));
+  };
+  const std::pair<std::exception_ptr, MarkDirtyStatus> cases[] = {
+      {nullptr, MarkDirtyStatus::Marked},
+      {notReady(StorageNotReadyReason::ShutDown), MarkDirtyStatus::ShutDown},
+      {notReady(StorageNotReadyReason::Wiping), MarkDirtyStatus::Wiping},
+      {notReady(StorageNotReadyReason::Resyncing), MarkDirtyStatus::Unspecified},
+      {std::make_exception_ptr(base::InvalidOperation("No key registered for type Purse")),
+       MarkDirtyStatus::NotRegistered},
+      {std::make_exception_ptr(base::InvalidOperation("broken")), MarkDirtyStatus::Unspecified},
+  };
+  for (const auto& [error, expected] : cases) {
+    other.error = error;
+    EXPECT_EQ(other.IStorageService::TryMarkDirty(purse), expected) << base::MessageOf(error);
+  }
+  other.error = std::make_exception_ptr(base::IoError("no disk"));
+  EXPECT_THROW(other.IStorageService::TryMarkDirty(purse), base::IoError);
+}
+
 TEST(StorageDefinitionsTest, ARegistryWithAKeyTwiceIsRefused) {
   const std::vector<StorageObjectDefinition> twice(2, {.Key = "purse", .Type = purse});
   EXPECT_THROW(StorageDefinitions{StorageTypeRegistry(twice)}, base::InvalidOperation);
