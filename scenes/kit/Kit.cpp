@@ -255,12 +255,30 @@ Rect& AddTile(Rect& parent, const std::string& name, const Layout& layout, const
   return tile;
 }
 
+// A switch gives way as a button does.
+class SwitchLook : public Component {
+ public:
+  void Squeeze(bool) {
+    StopTweens(this);
+    Sequence press;
+    press.Then(Place().ScaleTo(0.9f, 0.08f)).Then(Place().ScaleTo(1, 0.08f).Ease(Ease::OutBack));
+    press.InRealTime().Play(this);
+  }
+
+ private:
+  void OnDisabled() override { FinishTweens(this); }  // it has its size the next time
+};
+
 Toggle& AddSwitch(Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
                   const std::string& sprite, const std::string& text) {
   Rect& row = AddRow(parent, name, layout);
   AddTile(row, "Tile", Layout::At({0, 0.5f}, {100, 100}, {32, 0}), hue, sprite);
   AddText(row, "Text", {{0, 0}, {1, 1}, {0, 0.5f}, {166, 0}, {-396, -20}}, Left(Plain(58)), text, Ink);
-  return row.AddChild<Toggle>("Switch", Layout::At({1, 0.5f}, {152, 84}, {28, 0}));
+  const Vec2 right = {1, 0.5f};
+  Toggle& toggle =
+      row.AddChild<Toggle>("Switch", {.from = right, .to = right, .position = {-104, 0}, .size = {152, 84}});
+  toggle.Changed.Add(&toggle.Object().Add<SwitchLook>(), &SwitchLook::Squeeze);
+  return toggle;
 }
 
 Label& AddPurse(Rect& parent, const std::string& name, const Layout& layout, const std::string& sprite) {

@@ -22,16 +22,16 @@ void CurvedText::SetText(const std::string& text, const TextStyle& style, Color 
   baseline_ = -baseline * style.size;
   std::string before;
   for (const std::string& letter : base::SplitLetters(text)) {
-    const float from = TextBlock::Measure(before, style).x;
     before += letter;
-    const float width = TextBlock::Measure(before, style).x - from;
+    const float width = TextBlock::Measure(letter, style).x;
+    const float end = TextBlock::Measure(before, style).x;  // a space counts only with what follows it
     Layout layout = Layout::Center({width + style.size, style.size * height});
     layout.pivot.y = 0.5f - baseline / height;
     Label& label = Get<Rect>()->AddChild<Label>("Letter", layout);
     label.SetStyle(style);
     label.SetColor(color);
     label.SetText(letter);
-    letters_.push_back({label, from + width / 2 - textWidth_ / 2});
+    letters_.push_back({label, end - width / 2 - textWidth_ / 2});
   }
   if (isFirst && IsAwake()) return OnEnabled();
   SetCurrentFrame(wasComplete ? warplength() : currentFrame_);

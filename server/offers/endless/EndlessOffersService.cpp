@@ -83,6 +83,9 @@ SharedTask<> EndlessOffersService::RestoreFromCacheAsync() {
       return true;
     });
     co_await base::Settled(rewriting);
+    if (rewriting.WasCancelled() || base::As<OffersStorageInvalidatedException>(rewriting.Failure())) {
+      std::rethrow_exception(rewriting.Failure());  // nothing is restored any more
+    }
     if (rewriting.HasFailed()) {
       EndlessOffersLog().Warn("Failed to remove unreadable cached offers: {}", base::Describe(rewriting.Failure()));
     }
@@ -249,7 +252,10 @@ SharedTask<> EndlessOffersService::KeepClaimAsync(OfferPaidClaimPin claim) {
   const EndlessOfferCursor next = offer->Config().Next(claimed);
   const bool isFurther = offer->Config().IsLater(offer->Record().Position(), claimed);
   if (isFurther) co_return;  // this has been done
-  co_await KeepPositionAsync(offer->Record(), next);
+  const SharedTask<> keeping = KeepPositionAsync(offer->Record(), next);
+  co_await base::Settled(keeping);
+  OfferStore::LogFailure(keeping, RecordingPosition(id));
+  if (keeping.Failure()) std::rethrow_exception(keeping.Failure());
   const OfferRef current = snapshot_.Find(id);
   if (!current || current == offer) {
     reporter_->Report(id, next);  // first: whoever hears of the next slot may end the service

@@ -403,6 +403,16 @@ TEST_F(Widgets, LettersPopUpOneAfterAnother) {
   for (const auto& letter : text.Object().FindAllBelow<Label>()) EXPECT_EQ(letter->Place().Scale().x, 1);
 }
 
+TEST_F(Widgets, CurvedWordsStandApart) {
+  CurvedText& text = Add("Title").Object().Add<CurvedText>();
+  text.SetText("oo oo", {}, Color::White);
+  const auto letters = text.Object().FindAllBelow<Label>();
+  ASSERT_EQ(letters.size(), 5u);
+  const auto placeOf = [&letters](std::size_t letter) { return letters[letter]->Area().Position().x; };
+  EXPECT_NEAR(placeOf(4) - placeOf(3), placeOf(1) - placeOf(0), 0.01f)
+      << "the first letter of a word is as far from the next one as any other";
+}
+
 TEST_F(Widgets, TheBallOfLongWaitsBounces) {
   GameObject& object = AddObject("Ball");
   BouncingBallSpriteTween& ball = object.Add<BouncingBallSpriteTween>();

@@ -145,6 +145,21 @@ TEST_F(Kit, PopupSheet) {
   Save("popup");
 }
 
+TEST_F(Kit, ASwitchComesBackFromSeveralQuickTaps) {
+  Toggle& toggle = kit::AddSwitch(*screen_, "Sound", Layout::Top({792, 144}, 118), Hue::Lagoon, "glyphs/vibrate", "");
+  for (int tap = 0; tap < 3; ++tap) {
+    toggle.OnRelease({}, true);
+    Frames(4);
+    EXPECT_LT(toggle.Place().Scale().x, 0.95f);
+  }
+  Frames(15);
+  EXPECT_EQ(toggle.Place().Scale().x, 1);
+  toggle.OnRelease({}, true);
+  Frames(4);
+  toggle.Object().SetActive(false);
+  EXPECT_EQ(toggle.Place().Scale().x, 1) << "the popup went meanwhile";
+}
+
 TEST_F(Kit, AButtonIsUpTheNextTimeItsPopupOpens) {
   Rect& popup = screen_->AddPanel("Popup", Layout::Fill());
   Button& close = kit::AddButton(popup, "Close", Layout::Center({400, 150}), Hue::Mango, "CLOSE");

@@ -550,6 +550,19 @@ TEST_F(BattlePass, ASyncThatFailsWithoutAnythingToGoOnWithSaysWhy) {
   EXPECT_EQ(result.GetError().Message(), "Sync for container 'old' returned an invalid result.");
 }
 
+TEST_F(BattlePass, WhatComesWithAFailureOfTheServerDoesNotCount) {
+  SignIn("7");
+  client.standIn->On<api::BattlePassSyncReq, api::BattlePassSyncResp>(sync, [](const auto&, auto&) {
+    api::BattlePassSyncResp answer;
+    answer.set_epic_failure(true);
+    answer.mutable_data();
+    return answer;
+  });
+  EXPECT_TRUE(time.Finish(Service()->SyncAsync()).Value().FromCache);
+  EXPECT_TRUE(log.Has("Server returned an epic failure for the Battle Pass request."));
+  EXPECT_EQ(Active()->Balance.at("tokens"), 25);
+}
+
 TEST_F(BattlePass, GoesOnWithWhatTheDeviceHas) {
   SignIn("7");
   client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable));

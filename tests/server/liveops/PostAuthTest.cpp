@@ -210,6 +210,8 @@ TEST_F(Coordinator, JoinsRunsOfOnePlayerAndIgnoresLateOnes) {
   EXPECT_TRUE(coordinator->IsReadyFor("b"));
   EXPECT_TRUE(coordinator->OnSignIn("b", second.Token()));  // nothing new
   EXPECT_TRUE(coordinator->IsReadyFor("b"));
+  EXPECT_TRUE(coordinator->OnSignIn("b", first.Token()));  // the same player in another session
+  EXPECT_FALSE(coordinator->IsReadyFor("b"));
   EXPECT_THROW(time.Finish(coordinator->RunOrJoinAsync("", {})), base::ArgumentError);
 }
 

@@ -136,6 +136,18 @@ TEST_F(EndlessOffers, CanBeClaimedOnceAlsoWhenTheDiskWasFullAsTheyCame) {
   EXPECT_EQ(Claim(), "second");
 }
 
+TEST_F(EndlessOffers, StayWhereTheyWereWhenTheDiskIsFullInTheMiddleOfAClaim) {
+  SignIn("7");
+  client.storage->writingMs = 1000;
+  const auto claiming = Service()->ClaimAsync(stairs);
+  time.Pass(1.5);
+  client.storage->isFull = true;
+  EXPECT_EQ(time.Finish(claiming).GetError().GetCode(), OffersError::RequestFailed);
+  EXPECT_TRUE(log.Has("Could not record the position of cached offer 'stairs-1': ")) << log.text;
+  client.storage->isFull = false;
+  EXPECT_EQ(Claim(), "first");
+}
+
 TEST_F(EndlessOffers, GoOnWhereTheyWereAlsoWhenTheDeviceWasBusyAsTheyCame) {
   SignIn("7");
   client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable));
@@ -498,6 +510,10 @@ TEST_F(EndlessOffers, AreRestoredOneByOne) {
   EXPECT_TRUE(Service()->Offers().empty());
   SignIn("7");
   EXPECT_EQ(Claim(), "first");  // what another build has written is not read
+  client.storage->isCancelling = true;
+  Restart(StorageType::Of<EndlessOffersCache>().ToJson(cache));
+  time.Pass(1);
+  EXPECT_TRUE(log.Has("Cancelled while trying to read the cached offers.")) << log.text;
 }
 
 TEST_F(EndlessOffers, EndInTheirTimeAlsoWhenTheDeviceHasForgottenThem) {
