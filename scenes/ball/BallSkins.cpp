@@ -16,7 +16,9 @@
 #include "engine/tween/Animator.h"
 #include "game/kits/Table.h"
 #include "game/meta/rewards/skins/SkinVisual.h"
+#include "game/presentation/PlayerEffectAnchors.h"
 #include "game/presentation/PlayerEffectsProfile.h"
+#include "game/tower/ball/BallVisualMotion.h"
 #include "game/tower/ball/TrailEmitSpaceController.h"
 #include "game/tower/ball/mc.h"
 #include "game/tower/colorSchemen.h"
@@ -82,6 +84,8 @@ class Manners : public Component {
     if (!ball_) return;
     ball_->disableBounceRotation = isUpright;
     ball_->ballSquashStretch.strength = squash;
+    // The ball itself moves in steps only: a trail on it would tremble.
+    if (const auto motion = ball_->Get<BallVisualMotion>()) Get<PlayerEffectAnchors>()->trail = motion->visualRoot;
   }
   void OnLateFrame() override {  // a ball with a face does not roll when it falls, either
     if (isUpright && ball_ && ball_->anim) ball_->anim->Place().SetLocalRotation({});
@@ -111,6 +115,7 @@ void BuildBody(GameObject& object, const Skin& skin, const Ref<Material>& materi
   SkinVisual& visual = object.Add<SkinVisual>();
   visual.visuals = {renderer};
   visual.baseMaterial = material;
+  object.Add<PlayerEffectAnchors>();
   Manners& manners = object.Add<Manners>();
   manners.isUpright = skin.turns == "upright";
   manners.squash = skin.squash;
@@ -160,7 +165,8 @@ const PlayerEffectsProfile* ProfileOf(const Skin& skin) {
   if (TrailOf(skin)) {
     profile.effects = {{.slot = Profile::Effect::Trail,
                         .mode = Profile::OverrideMode::Replace,
-                        .prefab = Template::Named("Trail of " + skin.name)}};
+                        .prefab = Template::Named("Trail of " + skin.name),
+                        .anchor = Profile::Anchor::Trail}};
   }
   return &profile;
 }

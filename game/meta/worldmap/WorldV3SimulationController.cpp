@@ -299,7 +299,8 @@ void WorldV3SimulationController::AddPendingActivityLogEntry(const WorldV3Countr
   if (state_.attackLogPendingEntries.size() > mostWaiting) {
     state_.attackLogPendingEntries.erase(state_.attackLogPendingEntries.begin());
   }
-  if (state_.attackLogHistoryEntries.size() >= longest) state_.attackLogHistoryEntries.pop_back();
+  std::vector<WorldV3AttackLogEntryModel>& history = state_.attackLogHistoryEntries;
+  if (history.size() >= longest) history.erase(history.begin());  // the oldest
 }
 int WorldV3SimulationController::ReadActivityLog() {
   std::vector<WorldV3AttackLogEntryModel> news = std::exchange(state_.attackLogPendingEntries, {});

@@ -1,14 +1,19 @@
 // A level as it is played: what the finger does, and what becomes of the ball.
 #include "Level.h"
+#include "engine/render/Trail.h"
 #include "engine/ui/Group.h"
 #include "game/config/LevelEndConfigs.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
+#include "game/meta/rewards/skins/SkinManager.h"
 #include "game/presentation/PlayerRotateSound.h"
 #include "game/presentation/levelend/BonusEndPlatformView.h"
 #include "game/presentation/levelend/BonusEndUI.h"
 #include "game/save/CurrencyManager.h"
+#include "game/tower/ball/BallVisualMotion.h"
 #include "game/tower/ball/PlayerController.h"
 #include "game/tower/ball/PlayerRunFlow.h"
 #include "game/ui/hud/UI.h"
+#include "scenes/ball/BallSkins.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/ads/SimulatedAds.h"
 
@@ -62,6 +67,25 @@ TEST_F(LevelTest, AFlickTurnsTheViewEquallyFarInLongFrames) {
   Touch(Input::Touch::Release, 0.3f + way);
   for (int i = 0; i < 20; ++i) Loop::RunFrame(0.05);
   EXPECT_NEAR(Yaw(), way * 360, 0.1f);
+}
+
+// On fast screens there are frames without a step, in which only what is drawn of the ball moves.
+TEST_F(LevelTest, TheTrailOfAWornBallMovesWithWhatIsDrawnOfIt) {
+  constexpr int cherryPop = 2;
+  Scenes::Active().AddObject("Skins").Add<SkinDatabase>().loadAssets = scenes::LoadSkins;
+  Run(0.1);
+  SkinManager::Instance()->SetBetterSkin(cherryPop);
+  Run(0.1);
+  const Transform& drawn = *Ball().Get<BallVisualMotion>()->visualRoot;
+  const auto trails = Ball().Object().FindAllBelow<engine::Trail>();
+  const auto worn =
+      std::ranges::find(trails, "Trail of Cherry Pop", [](const auto& trail) { return trail->Object().Name(); });
+  ASSERT_NE(worn, trails.end());
+  for (int i = 0; i < 12; ++i) {
+    Loop::RunFrame(1.0 / 120);
+    ASSERT_FALSE((*worn)->Points().empty());
+    EXPECT_NEAR((*worn)->Points().back().y, drawn.Position().y, 0.1f);
+  }
 }
 
 TEST_F(LevelTest, PlaysToTheFinishAndOn) {

@@ -299,6 +299,8 @@ TEST(Modules, SayWhyTheirServiceIsMissing) {
   NakamaModuleApi::MarkUnavailable<Service>("it is Sunday");
   EXPECT_EQ(why(),
             "QuizModule.Api is not available: it is Sunday. Use QuizModule.TryGetApi where the module may be off.");
+  NakamaModuleApi::MarkUnavailable<Service>("");
+  EXPECT_THAT(why(), testing::StartsWith("QuizModule.Api is not available: "));  // it has run
   NakamaModuleApi::ClearUnavailable<Service>();
   EXPECT_THAT(why(), testing::HasSubstr("has not run"));
 }

@@ -1,6 +1,7 @@
 // The rules of the world map, without pictures.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <fstream>
 #include <set>
 
@@ -319,6 +320,22 @@ TEST_F(Rivals, BreakOnTheGoldenShield) {
   EXPECT_EQ(simulation_->LocalPlayer().countries.size(), 2u);
   EXPECT_EQ(simulation_->LocalPlayer().shields, 3);
   EXPECT_GE(Logged(WorldV3AttackLogEntryTypes::AttackGoldenShield), 2);
+}
+
+TEST_F(World, ALongActivityLogForgetsItsOldestEntries) {
+  Create("FR");
+  const auto report = [this](const char* code, int times) {
+    for (int i = 0; i < times; ++i) {
+      simulation_->AddPendingActivityLogEntry(Land(code), {}, WorldV3AttackLogEntryTypes::Attack);
+    }
+  };
+  report("DE", 5);
+  report("IT", 20);
+  simulation_->ReadActivityLog();
+  report("ES", 10);
+  const auto& read = simulation_->StateModel().attackLogHistoryEntries;
+  EXPECT_EQ(read.size(), 19u);
+  EXPECT_TRUE(std::ranges::all_of(read, [](const auto& entry) { return entry.country == &Land("IT"); }));
 }
 
 TEST_F(World, ARivalWhoIsTooLargeBreaksApartAndThePlayerLeadsWhenTheyAreEven) {
