@@ -41,7 +41,9 @@ TEST_F(PreferencesOfTheGame, AccessorsReadOnce) {
 }
 
 TEST_F(PreferencesOfTheGame, AccessorsKeepRecords) {
+  const LogCapture log;
   PlayerPrefsClassAccessor<Chest>("chest").Set({.coins = 9, .skin = "gold"});
+  EXPECT_TRUE(log.Has(R"({"coins":9,"skin":"gold"})"));
   EXPECT_EQ(PlayerPrefsClassAccessor<Chest>("chest").Get().skin, "gold");
   Preferences::Set("chest", std::string("{broken"));
   EXPECT_EQ(PlayerPrefsClassAccessor<Chest>("chest").Get().coins, 3);
@@ -77,6 +79,16 @@ TEST_F(PreferencesOfTheGame, HoldLargeNumbers) {
     EXPECT_EQ(PlayerPrefsLong::Get("score"), test.value) << test.text;
   }
   EXPECT_EQ(PlayerPrefsLong::Get("missing", large), large);
+}
+
+TEST_F(PreferencesOfTheGame, AreZeroOrFalseWhenTheyAreMissing) {
+  EXPECT_EQ(UtilsPlayerPrefs::GetInteger("skin"), 0);
+  EXPECT_FALSE(UtilsPlayerPrefs::GetBool("skin"));
+  for (const int value : {1, 2}) {
+    UtilsPlayerPrefs::SetInteger("skin", value);
+    EXPECT_EQ(UtilsPlayerPrefs::GetInteger("skin"), value);
+    EXPECT_EQ(UtilsPlayerPrefs::GetBool("skin"), value == 1);
+  }
 }
 
 TEST_F(PreferencesOfTheGame, OfOnePartShareAPrefix) {
