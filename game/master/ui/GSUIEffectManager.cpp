@@ -174,7 +174,7 @@ void GSUIEffectManager::CollectItems(const std::string& source, Ref<GameObject> 
 void GSUIEffectManager::CollectItems(Vec3 source, Ref<GameObject> target, const std::string& key, int amount,
                                      bool onCanvas, bool scatter, bool pop) {
   const CollectItem* item = GetItem(key);
-  if (!item || !flights || amount == 0) return;
+  if (!item || !flights || amount < 1) return;
   const Vec2 from = PointOf(source, onCanvas);
   const auto place = target->Get<GSUICollectorTarget>();
   if (place && place->GetTarget()) target = place->GetTarget()->Object();

@@ -25,14 +25,14 @@ struct GSUITutorialItem {
   std::vector<std::string> focusedObjectTags;    // what lies before the cover
   std::string pointerObjectTag;                  // what the hand points at; using it leads on
   std::string tutorialCursor = "Hand";           // the name of a placed one
-  std::vector<float> cursorOffset = {60, -70};   // its finger tip lies on the target
+  std::vector<float> cursorOffset;               // from the middle of the target
   std::string nextId, funnelStep;
   float timeBefore = 0, timeAfter = 0;  // seconds before it is seen, and from its end to the next one
   bool IsTimeToNext = false;            // leads on by itself
   float timeToNext = 0;
-  bool IsCoverClickToNext = false;     // a tap anywhere leads on
-  bool IsPointerFocusToPopup = false;  // the hand points at the text
-  std::vector<float> colorBlock;       // of the cover, with its alpha
+  bool IsCoverClickToNext = false;               // a tap anywhere leads on
+  bool IsPointerFocusToPopup = false;            // the hand points at the text
+  std::vector<float> colorBlock = {0, 0, 0, 1};  // of the cover, with its alpha
   std::vector<TutorialCommand> eventsResume, eventsBefore, eventsNext;
   static const base::Record& Fields();
 };

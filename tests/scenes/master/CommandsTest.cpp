@@ -51,6 +51,12 @@ TEST_F(CommandsTest, RewardsFlyIntoTheirCounter) {
   EXPECT_EQ(Count("SOUND PLAY_SFX REWARD_FLY"), 20);
   Run(1);
   EXPECT_EQ(player_.cashResource.visibleAmount, player_.cashResource.amount);
+  for (const char* nothing : {"CASH|0|500;900;0|true|true|true", "CASH|-5|500;900;0|true|true|true"}) {
+    Send("UI", "COLLECT_ITEM", nothing);
+    Run(1);
+    EXPECT_EQ(player_.cashResource.visibleAmount, player_.cashResource.amount) << nothing;
+  }
+  EXPECT_EQ(Count("SOUND PLAY_SFX REWARD_SHOW"), 1);
 }
 
 TEST_F(CommandsTest, TheCounterShowsWhatFliesInWithIt) {
