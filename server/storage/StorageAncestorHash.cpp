@@ -72,10 +72,12 @@ std::int64_t StorageAncestorHash::AgreedSequence(const IStorageObject& object) {
 }
 
 StorageConflictClassification StorageConflictClassifier::Classify(IStorageObject& local, IStorageObject& remote,
-                                                                  const std::string& ownWriteHash) {
+                                                                  const std::string& ownWriteHash,
+                                                                  const std::string& remoteHash) {
   using enum StorageConflictClassification;
   const std::lock_guard lock(local.Content());
-  const std::string mine = StorageAncestorHash::Compute(local), theirs = StorageAncestorHash::Compute(remote);
+  const std::string mine = StorageAncestorHash::Compute(local);
+  const std::string theirs = remoteHash.empty() ? StorageAncestorHash::Compute(remote) : remoteHash;
   const std::string& agreed = ownWriteHash.empty() ? local.AncestorHash : ownWriteHash;
   if (mine == theirs) return ContentIdentical;
   if (agreed.empty()) return RealConflict;

@@ -34,9 +34,11 @@ const base::EnumNames& NamesOf(StorageConflictClassification);
 
 class StorageConflictClassifier {
  public:
-  // The hash of a write whose outcome this device never learned counts as the agreement when it is given.
+  // The hash of a write whose outcome this device never learned counts as the agreement when it is given. Whoever knows
+  // that of the remote copy saves the time to compute it.
   static StorageConflictClassification Classify(IStorageObject& local, IStorageObject& remote,
-                                                const std::string& ownWriteHash = "");
+                                                const std::string& ownWriteHash = "",
+                                                const std::string& remoteHash = "");
   static bool IsFastForwardable(StorageConflictClassification classification);  // the server's copy may be taken
   // How the analytics call what was resolved without a question; none for what was not.
   static std::optional<std::string> TryGetTrackingReason(StorageConflictClassification classification);

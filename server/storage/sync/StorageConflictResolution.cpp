@@ -47,11 +47,11 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
   }
   one.remote->SetSequence(row.Sequence);
   // The numbers say nothing about age: a device that gave up half-way may be ahead of newer content.
-  const std::string ownWriteHash = core_.inDoubt.MatchOwnWrite(key, *one.remote);
+  const std::string ownWriteHash = core_.inDoubt.MatchOwnWrite(key, *one.remote);  // that of the row, or none
   {
     const std::lock_guard lock(one.local->Content());
     one.localHash = StorageAncestorHash::Compute(*one.local);
-    one.classification = StorageConflictClassifier::Classify(*one.local, *one.remote, ownWriteHash);
+    one.classification = StorageConflictClassifier::Classify(*one.local, *one.remote, ownWriteHash, ownWriteHash);
   }
   const bool isNews = one.classification == AncestorFastForward || one.classification == RealConflict;
   const bool isBelow = source != ConflictSource::Flush && row.Sequence < one.local->Sequence();

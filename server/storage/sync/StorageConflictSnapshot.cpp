@@ -45,6 +45,7 @@ SharedTask<StorageCopies> StorageConflictSnapshot::ReadAsync(StorageObjectDefini
   copies.RemoteUpdatedAtUnix = row->UpdatedAtUnix;
   try {
     copies.Remote = SyncedStorageSerializer::Deserialize(definition.Type, row->Data);
+    copies.Remote->SetSequence(row->Sequence);
   } catch (const base::InvalidData&) {  // a row that is held: the other objects can be decided
   }
   co_return copies;

@@ -403,6 +403,26 @@ TEST_F(Conflict, OfASynchronizationThatFailsNobodyHears) {
   EXPECT_EQ(resolver->told, "");
 }
 
+TEST_F(Conflict, OfASynchronizationTheGameHearsOnceItCanRelyOnIt) {
+  StorageDevice other{server, "other"};
+  time.Finish(other.player->SignIn("7"));
+  time.Finish(other->EnsureSyncedAsync({}));  // so that this one is sent the rows
+  storage.Put("7", "purse", {.sequence = 20, .data = R"({"coins":6})"});
+  storage.Put("7", "claims", {.sequence = 8, .data = R"({"ids":["crown"]})"});
+  time.Finish(device->LoadAsync<Purse>())->coins = 7;
+  StorageCopies claims;
+  resolver->answer = [&](auto snapshot, auto token) -> base::SharedTask<IConflictResolver::Decisions> {
+    claims = co_await snapshot->GetCopiesAsync(StorageType::Of<Claims>(), token).Anywhere();
+    co_return {{"purse", UseLocal}};
+  };
+  device->AddOnSynced([&] { resolver->told += "synced. "; });
+  resolver->told.clear();
+  time.Finish(device->EnsureSyncedAsync({}));
+  EXPECT_EQ(resolver->told, "synced. purse UseLocal. ");
+  ASSERT_TRUE(claims.Remote);
+  EXPECT_EQ(claims.Remote->Sequence(), 8) << "like those of the conflicts";
+}
+
 TEST(ConflictNotices, KeepTheirOrderAndWaitForTheirSynchronization) {
   FakeTime time;
   const auto resolver = std::make_shared<Resolver>();
