@@ -188,6 +188,39 @@ TEST_F(PresenceTest, AStreamThatIgnoresItsEndIsAbandoned) {
   client->deaf->message.TrySucceed();  // or it would keep its reader for ever
 }
 
+TEST_F(PresenceTest, AnUpdateThatFailsOpensAnotherStreamAndSaysWhy) {
+  struct Mute : IPresenceStreamConnection {
+    base::SharedTask<> SendUpdateAsync(PresenceSnapshot, std::string, base::CancellationToken) override {
+      if (++updates > 1) throw base::InvalidOperation("no more paper");
+      co_return;
+    }
+    base::SharedTask<> SendPongAsync(base::CancellationToken) override { co_return; }
+    base::SharedTask<std::optional<PresenceStreamMessage>> ReadAsync(base::CancellationToken token) override {
+      co_await base::Delay(-1, token).Anywhere();
+      co_return std::nullopt;
+    }
+    base::SharedTask<> CompleteAsync() override { return base::AllOf({}); }
+    void Dispose() override {}
+    int updates = 0;
+  };
+  struct Client : GrpcPresenceClient {
+    std::shared_ptr<IPresenceStreamConnection> ConnectPresenceStream(base::CancellationToken token) override {
+      if (std::exchange(isFirst, false)) return std::make_shared<Mute>();
+      return GrpcPresenceClient::ConnectPresenceStream(token);
+    }
+    bool isFirst = true;
+  };
+  SignIn(PresenceMode::Stream, std::make_shared<Client>());
+  AppEvents::Pause.Raise(true);
+  time.Pass(1);
+  EXPECT_FALSE(log.Has("reconnecting")) << "a good-bye that fails costs nothing else";
+  AppEvents::Pause.Raise(false);
+  time.Pass(2);
+  EXPECT_TRUE(log.Has("Presence stream disconnected, reconnecting: no more paper"));
+  EXPECT_EQ(standInPresence.OpenStreams(), 1u);
+  EXPECT_EQ(News().back(), "Online");
+}
+
 TEST_F(PresenceTest, WhoeverCannotWaitDoesNotFloodTheServer) {
   SignIn(PresenceMode::Stream);
   presence->DelayAsyncOverride = [](double, const base::CancellationToken&) {
