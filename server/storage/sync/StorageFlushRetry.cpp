@@ -87,7 +87,7 @@ SharedTask<bool> StorageFlushRetry::RetrySequenceOutOfOrderAsync(FlushOperationR
   }
   co_await resolution_.SettleAsync(*rows, ConflictSource::Flush, retryIndex, token).Anywhere();
   for (const SyncedStorageObject& row : refused) {
-    if (core_.held.Contains(row.Key)) {  // since just now: nothing could be compared
+    if (core_.held.Contains(row.Key)) {  // only now: this build cannot read the row
       core_.tracker.NotifyConflictClassified(row.Key, StorageConflictClassification::Unknown, retryIndex, false);
       continue;
     }
