@@ -1,5 +1,7 @@
 #include "engine/render/Renderer.h"
 
+#include <algorithm>
+
 #include "engine/render/DrawList.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
@@ -22,8 +24,12 @@ float Overrides::Number(const std::string& property) const {
   return found ? found->color.r : 0;
 }
 void Overrides::SetColor(const std::string& property, base::Color color) {
-  Remove(property);
-  all_.push_back({property, color});
+  const auto known = std::ranges::find(all_, property, &Override::property);
+  if (known != all_.end()) {
+    known->color = color;
+  } else {
+    all_.push_back({property, color});
+  }
 }
 void Overrides::Remove(const std::string& property) {
   std::erase_if(all_, [&](const Override& one) { return one.property == property; });

@@ -210,7 +210,6 @@ void AddFeverVariants(GameObject& look, mc& ball) {
   tail.SetColor(Color::Hex("FFD33D"));
   VFXIncreaseTrailLengthOverTime& growth = comet.Add<VFXIncreaseTrailLengthOverTime>();
   growth.trailRenderer = tail;
-  growth.endTime = 0.35f;
   comet.SetActive(false);
 
   ParticleStyle charge = Embers(50, 0.7f);

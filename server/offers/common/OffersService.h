@@ -20,9 +20,9 @@ namespace server {
 struct OffersNeeds {
   std::shared_ptr<IFeatureInstanceService> instances;
   std::shared_ptr<IStorageService> storage;
-  std::function<std::string()> getUserId;                    // empty when nobody is signed in
-  std::shared_ptr<IOfferConditionResolver> conditions;       // none: offers are for everybody
-  std::shared_ptr<const OfferClockSource> clockSource = {};  // none: the system's clocks
+  std::function<std::string()> getUserId = [] { return ""; };  // empty when nobody is signed in
+  std::shared_ptr<IOfferConditionResolver> conditions;         // none: offers are for everybody
+  std::shared_ptr<const OfferClockSource> clockSource = {};    // none: the system's clocks
 };
 
 struct OffersKind {
@@ -115,6 +115,9 @@ class OffersService : public Interface,
     co_return known && !known->isShutDown_ && co_await known->discarded_->RecordAsync(std::move(claim));
   }
   bool CanAskFor(OfferPriceType price) const;
+  static sdk::Error<OffersError> NobodyAsksFor(const std::string& offerId) {
+    return sdk::Error(OffersError::NotSupported, "Nobody can ask the player for the price of '" + offerId + "'.");
+  }
   base::SharedTask<ClaimResult> ClaimInTurnAsync(OfferPaidClaimPin claim);
   base::SharedTask<bool> IsStillDueAsync(OfferPaidClaimPin claim);
   using Refusal = std::optional<sdk::Error<OffersError>>;
@@ -264,9 +267,7 @@ auto OffersService<Interface, Offer>::ClaimAsync(std::string offerId) -> base::S
   const OfferRef offer = snapshot_.Find(offerId);
   if (!offer) co_return sdk::Error(InvalidArgument, "There is no offer '" + offerId + "'.");
   const OfferProduct product = offer->Product();
-  if (!CanAskFor(product.Price.Type)) {
-    co_return sdk::Error(NotSupported, "Nobody can ask the player for the price of '" + offerId + "'.");
-  }
+  if (!CanAskFor(product.Price.Type)) co_return NobodyAsksFor(offerId);
   const bool isHis = !needs_.conditions || needs_.conditions->IsMet(offer->Config().Conditions);
   const std::shared_ptr<OfferClaimPipeline> pipeline = offer->ClaimPipeline();
   if (!isHis || !CanBeClaimed(*offer) || !pipeline->TryBegin()) {
@@ -289,6 +290,7 @@ auto OffersService<Interface, Offer>::ClaimInTurnAsync(OfferPaidClaimPin claim) 
   co_await base::Settled(looking);
   if (looking.Failure()) co_return sdk::Error(RequestFailed, looking.Failure());
   if (!looking.Result()) co_return sdk::Error(NotReady, "'" + claim.OfferId + "' has been claimed before.");
+  if (!CanAskFor(claim.Product.Price.Type)) co_return NobodyAsksFor(claim.OfferId);  // any more
   const auto refusal = co_await AskForPriceAsync(claim);
   if (refusal) co_return *refusal;
   const base::SharedTask<> keeping = owner == owner_ ? KeepClaimAsync(claim) : base::AllOf({});

@@ -56,6 +56,7 @@ void EndlessOffersModule::Initialize(std::shared_ptr<IEndlessOffersClient> clien
 }
 
 base::SharedTask<> EndlessOffersModule::Shutdown() {
+  RemoveIfRegistered<IEndlessOffersTrackerRegistry>();
   RemoveIfRegistered<IEndlessOffersDebugService>();
   if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<IEndlessOffersDebugClient>();
   co_await Life::Stop().Anywhere();

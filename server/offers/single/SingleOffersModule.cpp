@@ -100,6 +100,8 @@ void SingleOffersModule::InitializeWithDebug() {
 }
 
 SharedTask<> SingleOffersModule::Shutdown() {
+  RemoveIfRegistered<ISingleOffersTrackerRegistry>();  // also the game's own, as its service
+  RemoveIfRegistered<ISingleOffersDebugService>();
   if (co_await Stop().Anywhere()) OffersLog().Info("Single Offers module shut down");
 }
 

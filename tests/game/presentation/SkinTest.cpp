@@ -3,6 +3,7 @@
 #include "base/Task.h"
 #include "engine/audio/Sound.h"
 #include "engine/render/Particles.h"
+#include "engine/render/Trail.h"
 #include "engine/tween/Animator.h"
 #include "game/config/BallConfigs.h"
 #include "game/config/SoundConfigs.h"
@@ -11,10 +12,13 @@
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/meta/rewards/skins/SkinVisual.h"
+#include "game/presentation/BallFeverVFXVariants.h"
 #include "game/presentation/FeverMaterialAnimationController.h"
+#include "game/presentation/MCParticleValuesData.h"
 #include "game/presentation/PlayerDecalController.h"
 #include "game/presentation/PlayerPresentation.h"
 #include "game/presentation/PlayerRotateSound.h"
+#include "game/presentation/VFXIncreaseTrailLengthOverTime.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/ball/PlayerRunFlow.h"
@@ -480,6 +484,57 @@ TEST_F(BallTest, FeverColoursTheSkinAndGivesItBack) {
   fever.PlayCharging();
   Run(0.15);
   EXPECT_GT(look.overrides.Number("_GlobalLightIntensity"), 1.3f) << "a curve may swing past its end";
+}
+
+TEST_F(BallTest, TheConfigurationChoosesHowFeverLooks) {
+  for (const int variant : {0, 1, 2}) {  // there is no second one
+    const ConfigOverride look(VTL_BallVFX{.vfxVariant = variant});
+    const ParticleStyle sparks = {.lifetime = 0.1f, .rate = 100, .loops = true};
+    Ref<Particles> charging, full;
+    Ref<engine::Trail> tail;
+    mc& ball = AddBall([&](mc& built) {
+      charging = built.Object().AddChild("Charging").Add<Particles>();
+      full = built.Object().AddChild("Full").Add<Particles>();
+      tail = built.Object().AddChild("Comet").Add<engine::Trail>();
+      for (const Ref<Particles>& particles : {charging, full}) particles->SetStyle(sparks);
+      tail->Object().Add<VFXIncreaseTrailLengthOverTime>().trailRenderer = tail;
+      tail->Object().SetActive(false);
+      built.feverVFXVariants = built.Object().Add<BallFeverVFXVariants>();
+      built.feverVFXVariants->variants = {{}, {"Comet", charging, full, {nullptr, tail->Object()}}};
+    });
+    const bool other = variant == 1;
+    EXPECT_EQ(ball.UsesOriginalFeverVFX, !other);
+    ball.scoreInRow = 2;
+    Run(0.1);
+    EXPECT_EQ(charging->IsAlive(), other);
+    EXPECT_FALSE(full->IsAlive() || tail->Object().IsActive());
+    ball.scoreInRow = 4;
+    Run(0.02);
+    EXPECT_EQ(tail->Object().IsActive(), other);
+    EXPECT_LT(tail->Seconds(), other ? 0.1f : 1.0f);
+    Run(1);
+    EXPECT_EQ(tail->Seconds(), 0.5f);
+    EXPECT_EQ(full->IsAlive(), other);
+    EXPECT_FALSE(charging->IsAlive());
+    ball.Object().Destroy();
+  }
+}
+
+TEST(MCParticleValuesDataTest, ChargingHasTheColoursOfTheBall) {
+  const auto expectNear = [](Color color, Color wanted) {
+    EXPECT_NEAR(color.r, wanted.r, 1e-5f);
+    EXPECT_NEAR(color.g, wanted.g, 1e-5f);
+    EXPECT_NEAR(color.b, wanted.b, 1e-5f);
+    EXPECT_EQ(color.a, wanted.a);
+  };
+  const Color mid{0.8f, 0.6f, 0.4f, 0.3f};
+  MCParticleValuesData colors{.chargingStartColorLighten = 51};
+  expectNear(colors.GetChargingStartColor({0.9f, 0.5f, 0, 0.3f}), {1, 0.7f, 0.2f, 0.3f});
+  expectNear(colors.GetChargingEndColor(mid), mid);
+  colors.psFeverChargingStartColorDarkenEndValue = 51;
+  colors.psFeverChargingStartColorSaturateEndValue = 50;
+  expectNear(colors.GetChargingEndColor(mid), {0.6f, 0.3f, 0, 0.3f});
+  expectNear(colors.GetChargingEndColor({0.6f, 0.6f, 0.6f, 1}), {0.4f, 0.2f, 0.2f, 1});
 }
 }  // namespace
 }  // namespace game

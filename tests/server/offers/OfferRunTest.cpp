@@ -137,4 +137,45 @@ TEST(SingleOffer, KeepsThePlayerWaitingWhenTheServerDescribesItAnew) {
   offer->TakeOver(*earlier);
   EXPECT_NEAR(offer->TryGetCooldownRemaining().value_or(0), hour, 0.1);
 }
+
+TEST(SingleOffer, TellsOnceWhatAnAnswerHasChanged) {
+  FakeTime time;
+  SingleOfferServerConfig config;
+  config.ClaimLimit = 3;
+  const auto offer = std::make_shared<SingleOffer>("daily", config);
+  int updates = 0;
+  offer->OnUpdated.Add("", [&](IOffer&) { ++updates; });
+  const auto told = [&] { return std::exchange(updates, 0); };
+  SingleOfferRunState run;
+  run.ServerTime = noon;
+  offer->Apply(OfferInstance(), run);
+  EXPECT_EQ(told(), 0);
+
+  run.ClaimCount = 1;
+  EXPECT_FALSE(offer->ApplyReportedRun(run));
+  EXPECT_EQ(told(), 1);
+  run.FirstShownAt = noon;
+  EXPECT_TRUE(offer->ApplyReportedRun(run));
+  EXPECT_EQ(told(), 1);
+  EXPECT_FALSE(offer->ApplyReportedRun(run));  // his time has begun before
+  EXPECT_EQ(told(), 0);
+
+  offer->AddClaim("a", noon);
+  EXPECT_EQ(told(), 1);
+  run.ClaimCount = 2;
+  offer->ApplyClaimReport("a", run);  // it was counted here already
+  EXPECT_EQ(offer->ClaimsLeft(), 1);
+  EXPECT_EQ(told(), 1);
+  offer->ApplyClaimReport("a", {});
+  EXPECT_EQ(told(), 0);
+  run.ClaimCount = 3;
+  run.HasEnded = true;
+  offer->ApplyClaimReport("b", run);
+  EXPECT_FALSE(offer->LimitsAllowClaim());
+  EXPECT_EQ(offer->State(), OfferState::Active);  // only its own answers end it
+  EXPECT_EQ(told(), 1);
+  offer->ApplyReportedRun(run);
+  EXPECT_EQ(offer->State(), OfferState::Expired);
+  EXPECT_EQ(told(), 1);
+}
 }  // namespace

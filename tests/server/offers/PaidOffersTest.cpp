@@ -285,6 +285,27 @@ TEST_F(PaidSingleOffers, MayCostAVideo) {
   EXPECT_TRUE(shop->payments.empty());
 }
 
+TEST_F(PaidSingleOffers, AskNobodyWhoHasGoneWhileTheDeviceWasRead) {
+  struct Videos : IOffersRewardedVideoProvider {
+    base::SharedTask<bool> ShowAsync(std::string) override { co_return true; }
+  };
+  for (const auto price : {api::SINGLE_OFFER_COST_PAID, api::SINGLE_OFFER_COST_REWARDED_VIDEO}) {
+    cost = price;
+    client.storage->reading = MemoryStorage::Reading::IsBusy;
+    Kill();
+    ComeBack();
+    Offers()->SetRewardedVideoProvider(std::make_shared<Videos>());
+    client.storage->reading = MemoryStorage::Reading::Works;
+    client.storage->readingMs = 1000;
+    const auto claiming = Offers()->ClaimAsync(gift);
+    Offers()->SetPaymentProvider(nullptr);
+    Offers()->SetRewardedVideoProvider(nullptr);
+    EXPECT_EQ(time.Finish(claiming).GetError().GetCode(), OffersError::NotSupported);
+    client.storage->readingMs = 0;
+    EXPECT_FALSE(IsPinned());
+  }
+}
+
 TEST_F(PaidSingleOffers, AreOwedAlsoWhenTheyCostNoMoney) {
   struct Videos : IOffersRewardedVideoProvider {
     base::SharedTask<bool> ShowAsync(std::string) override { co_return true; }

@@ -8,6 +8,7 @@
 #include "sdk/core/PersistenceRoots.h"
 #include "server/core/RefreshSignals.h"
 #include "server/offers/remoteconfig/RemoteConfigCacheStore.h"
+#include "server/offers/remoteconfig/RemoteConfigMerge.h"
 #include "server/offers/remoteconfig/RemoteConfigModule.h"
 #include "server/offers/remoteconfig/RemoteConfigRefreshTrigger.h"
 #include "server/offers/remoteconfig/RemoteConfigService.h"
@@ -162,6 +163,19 @@ TEST_F(RemoteConfigs, AreFetchedOnceForManySignalsAndNotSoonAfterTheLastTime) {
   EXPECT_EQ(Fetches(), before + 2);
   time.Pass(2);
   EXPECT_EQ(Json("prices"), "20");
+}
+
+TEST(RemoteConfigMerge, AsksAgainForWhatCameWithoutADocument) {
+  const base::LogCapture log;
+  const RemoteConfigCacheEntries cached = {{"gone", {"1", "{}"}}, {"old", {"1", "{}"}}, {"prices", {"1", "5"}}};
+  const auto next = RemoteConfigMerge::Apply(cached, {{"old", {"2"}}, {"prices", {"2", "6"}}, {"unknown", {"1"}}});
+  EXPECT_EQ(RemoteConfigMerge::KnownVersions(next),
+            (std::map<std::string, std::string>{{"old", "1"}, {"prices", "2"}}));
+  EXPECT_TRUE(log.Has("Remote config 'unknown' came back without a value but is not cached")) << log.text;
+  const auto update = RemoteConfigMerge::Diff(RemoteConfigUpdateSource::Server, RemoteConfigMerge::ToSnapshot(cached),
+                                              RemoteConfigMerge::ToSnapshot(next));
+  EXPECT_EQ(update.ChangedKeys, std::vector<std::string>{"prices"});
+  EXPECT_EQ(update.RemovedKeys, std::vector<std::string>{"gone"});
 }
 
 TEST(RemoteConfigRefreshTrigger, TakesTheRealTimeWhenItIsGivenNone) {

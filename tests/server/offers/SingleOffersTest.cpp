@@ -175,6 +175,23 @@ TEST_F(SingleOffers, MayBeStartedOnAnotherThread) {
   EXPECT_TRUE(Service()->Offers().empty());
 }
 
+TEST_F(SingleOffers, SayWhyThereAreNone) {
+  time.WaitFor(SingleOffersModule::Shutdown());
+  sdk::SettingsAsset::Preload(SingleOffersSettingsAsset{.enabled = false});
+  constexpr auto reason = "the module is disabled in Project Settings (Morvik > Nakama > Single Offers)";
+  SingleOffersModule::Initialize();
+  EXPECT_TRUE(log.Has(std::string("Single Offers does not start: ") + reason + ".")) << log.text;
+  try {
+    SingleOffersModule::Api();
+    ADD_FAILURE() << "they are switched off";
+  } catch (const base::InvalidOperation& error) {
+    EXPECT_NE(std::string(error.what()).find(reason), std::string::npos) << error.what();
+  }
+  sdk::SettingsAsset::Preload(SingleOffersSettingsAsset{.enabled = true});
+  SingleOffersModule::Initialize();
+  EXPECT_TRUE(SingleOffersModule::TryGetApi());
+}
+
 // One that the game brings along.
 struct OwnClient : GrpcSingleOffersClient {
   base::SharedTask<SingleOfferRunState> MarkShownAsync(std::string id, base::CancellationToken token) override {
@@ -188,11 +205,11 @@ TEST_F(SingleOffers, CanStartAfterAServiceOfTheGamesOwn) {
   using Services = sdk::MorvikTevlaServices;
   const OffersNeeds needs{.instances = Services::Get<IFeatureInstanceService>(),
                           .storage = Services::Get<IStorageService>(),
-                          .getUserId = [] { return ""; },
                           .conditions = nullptr};
   time.WaitFor(SingleOffersModule::Shutdown());
   const auto own = std::make_shared<SingleOffersService>(std::make_shared<GrpcSingleOffersClient>(), needs, nullptr);
   Services::Add<ISingleOffersService>(own);
+  Services::Add<ISingleOffersTrackerRegistry>(std::make_shared<SingleOffersTrackerRegistry>());
   SingleOffersModule::Initialize();
   EXPECT_EQ(Service(), own);
   time.WaitFor(SingleOffersModule::Shutdown());
