@@ -1,3 +1,4 @@
+#include "engine/input/Input.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
@@ -49,8 +50,7 @@ TEST_F(Tuft, AButtonShrinksOnlyWhileItCanBePressed) {
   Run(0.2);
   EXPECT_EQ(area.Place().Scale().x, 1);
   EXPECT_NEAR(screen_.FindBelow<TuftSelectable>()->FindBelow<Picture>()->Color().a, 1, 0.01);
-  const Picture& light = *area.Place().Children().front()->Get<Picture>();
-  EXPECT_GT(light.Color().a, 0.4f);
+  EXPECT_GT(area.Place().Children().front()->Get<Group>()->Alpha(), 0.4f);
   Run(1);
   EXPECT_TRUE(area.Place().Children().empty());
 
@@ -64,18 +64,41 @@ TEST_F(Tuft, AButtonShrinksOnlyWhileItCanBePressed) {
   EXPECT_TRUE(area.Place().Children().empty()) << "it takes its light along";
 }
 
+TEST_F(Tuft, AButtonThatItsClickSwitchesOffSpringsBack) {
+  Rect& area = Add("Button");
+  Button& button = area.Object().Add<Button>();
+  button.Clicked.Add([&] { button.SetInteractable(false); });
+  area.Object().Add<TuftButton>();
+  Run(0.02);
+  Input::Report(Input::Touch::Press, area.Center());
+  Run(0.1);
+  EXPECT_FLOAT_EQ(area.Place().Scale().x, 0.95f);
+  Input::Report(Input::Touch::Release, area.Center());
+  Run(0.2);
+  EXPECT_FALSE(button.IsInteractable());
+  EXPECT_EQ(area.Place().Scale().x, 1);
+}
+
 TEST_F(Tuft, AButtonLightsUpAsItLooksNow) {
   Rect& area = Add("Switch");
   Picture& picture = area.Object().Add<Picture>();
   TuftSelectable& tuft = area.Object().Add<TuftSelectable>();
   tuft.AlphaTarget = 1;
   Run(0.02);
-  picture.SetColor(Color::Black);
+  picture.SetColor(Color::Black.WithAlpha(0.5f));
   tuft.OnPress({});
   tuft.OnRelease({}, true);
   Run(0.2);
-  const Color light = area.Place().Children().front()->Get<Picture>()->Color();
-  EXPECT_EQ(light.WithAlpha(1), Color::Black);
+  EXPECT_EQ(area.Place().Children().front()->Get<Picture>()->Color(), picture.Color());
+}
+
+TEST_F(Tuft, AButtonIsAsLargeAsTheSpriteInIt) {
+  Rect& area = Add("Button", {10, 10});
+  TuftButton& tuft = area.Object().Add<TuftButton>();
+  tuft.buttonImage = area.AddChild<Picture>("Face", Layout::Fill());
+  tuft.buttonImage->SetSprite("sprites/disc");
+  Run(0.02);
+  EXPECT_EQ(area.Size(), tuft.buttonImage->SpriteSize());
 }
 
 TEST_F(Tuft, WhatIsStretchedIsSoAgainWhenItIsLetGo) {
@@ -358,14 +381,14 @@ TEST_F(Tuft, AFlashTellsWhenItIsBrightest) {
   area.Object().Add<Picture>();
   TuftFlash& flash = area.Object().Add<TuftFlash>();
   Run(0.02);
-  const Picture& light = *area.Place().Children().front()->Get<Picture>();
+  const Group& light = *area.Place().Children().front()->Get<Group>();
   std::vector<float> seen;
-  flash.Highlight([&] { seen.push_back(light.Color().a); });
+  flash.Highlight([&] { seen.push_back(light.Alpha()); });
   Run(0.15);
   EXPECT_TRUE(seen.empty());
   Run(1);
   EXPECT_THAT(seen, ElementsAre(flash.maxAlpha));
-  EXPECT_EQ(light.Color().a, 0);
+  EXPECT_EQ(light.Alpha(), 0);
   flash.Destroy();
   Run(0.02);
   EXPECT_TRUE(area.Place().Children().empty());
