@@ -615,6 +615,21 @@ TEST_F(BattlePass, ReadsAnewWhatItWasReadingWhenTheStorageDroppedOthers) {
   EXPECT_EQ(Service()->Containers().size(), 1u);
 }
 
+TEST_F(BattlePass, TheLogTellsAnotherAccountFromASignOut) {
+  constexpr auto switched = "Error: BattlePassLogger.Service: Storage was invalidated (account link/switch)";
+  SignIn("7");
+  client.storage->Invalidate();
+  SignIn("8");
+  EXPECT_TRUE(log.Has(switched));
+  EXPECT_FALSE(log.Has("Storage reset (logout"));
+  log.text.clear();
+  StorageClearedSignal::Cleared().Raise(StorageClearReason::LogoutStarted);
+  client.storage->Invalidate();
+  SignIn("9");
+  EXPECT_TRUE(log.Has("Storage reset (logout"));
+  EXPECT_FALSE(log.Has(switched));
+}
+
 TEST_F(BattlePass, AnswersWhoListensToTheLog) {
   const auto diagnostics = std::make_shared<sdk::DiagnosticsService>();
   sdk::MorvikTevlaServices::Add<sdk::DiagnosticsService>(diagnostics);
