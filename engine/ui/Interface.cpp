@@ -64,11 +64,15 @@ void LetGo() {
   Tell(pressed, [](Element& element) { element.OnTouchCancelled(); });
 }
 
+// Controls hear last: their click may switch off what only shows where the finger is.
 void Take(Rect& area, Vec2 point) {
   Now().pressed.clear();
-  for (const Layouter::Item& item : Layouter::Shared().Items()) {
-    const bool isThere = &item.element->Area() == &area && item.element->TakesTouches();
-    if (isThere && Layouter::Shared().Around(item).interactable) Now().pressed.push_back(item.element);
+  for (const bool isControl : {false, true}) {
+    for (const Layouter::Item& item : Layouter::Shared().Items()) {
+      const Element& element = *item.element;
+      const bool isThere = &element.Area() == &area && element.TakesTouches() && element.IsControl() == isControl;
+      if (isThere && Layouter::Shared().Around(item).interactable) Now().pressed.push_back(item.element);
+    }
   }
   Tell(Now().pressed, [&](Element& element) { element.OnPress(element.Area().FromCanvas(point)); });
 }

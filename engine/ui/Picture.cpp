@@ -77,6 +77,15 @@ void Picture::PaintPart(Brush& brush, Vec2 size, Vec2 from, Vec2 to) const {
                    .rounding = rounding_,
                    .sweep = sweep,
                    .glows = glows_});
+  } else if (const Sprite* white = glows_ ? Sprite::Named("sprites/disc") : nullptr) {  // only pictures can
+    brush.Picture(start, end, *white,
+                  {.color = color_,
+                   .from = {0.4f, 0.4f},
+                   .to = {0.6f, 0.6f},
+                   .tints = true,
+                   .rounding = rounding_,
+                   .sweep = sweep,
+                   .glows = true});
   } else {
     brush.Box(start, end,
               {.top = moulded_ ? Mix(color_, base::Color::White.WithAlpha(color_.a), 0.3f) : color_,

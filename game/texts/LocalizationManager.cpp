@@ -17,7 +17,7 @@ int LanguageOf(const std::string& name) {
   for (const char* traditional : {"zh_TW", "zh_HK", "zh_MO", "zh_Hant"}) {
     if (name.starts_with(traditional)) return 0;
   }
-  const auto* found = std::find(std::begin(languages), std::end(languages), name.substr(0, 2));
+  const auto* found = std::find(std::begin(languages), std::end(languages), name.substr(0, name.find('_')));
   return found == std::end(languages) ? 0 : static_cast<int>(found - std::begin(languages));
 }
 

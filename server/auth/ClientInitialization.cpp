@@ -219,7 +219,10 @@ base::SharedTask<> ClientInitialization::PrepareAsync(Token token) {
       .Anywhere();
   const base::CancellationSource probe({token});
   probe.CancelAfter(probeMs);
-  const base::SharedTask<> warmingUp = GetReadyClient<INakamaApiClient>(*needs_.server)->WarmupAsync(probe.Token());
+  const auto warmUp = [server = needs_.server, limit = probe.Token()] {
+    return GetReadyClient<INakamaApiClient>(*server)->WarmupAsync(limit);
+  };
+  const base::SharedTask<> warmingUp = sdk::InvokeAsync(warmUp);  // a stored session is good without that client
   co_await base::Settled(warmingUp).Anywhere();
   token.ThrowIfCancelled();
   if (!warmingUp.Failure()) co_return;

@@ -37,10 +37,13 @@ std::string GSSoundDatas::GetClip(const std::string& key) const {
 }
 
 void GSSound::OnCreated() {
+  Sound& any = Source(0);
+  for (const GSSoundData& data : soundDatas->soundDatas) any.SetClip(data.audioClip);  // loads it early
+}
+
+Sound& GSSound::Source(int number) {
   while (audioSources.size() < 6) audioSources.push_back(Object().AddChild("Source").Add<Sound>());
-  for (const GSSoundData& data : soundDatas->soundDatas) {
-    if (data.clip == GSSoundData::ClipType::SFX) audioSources[0]->SetClip(data.audioClip);  // loads it early
-  }
+  return *audioSources.at(static_cast<std::size_t>(number));
 }
 
 static void Pulse(HapticType type) {
@@ -54,11 +57,12 @@ void GSSound::PlaySFX(const std::string& key, float pitch, float volume, int hap
   if (!data) return;
   if (volume == -1) volume = data->volume;
   if (volume != 0) {
-    const std::size_t source = pitch != -1 ? 0 : data->pitch == 1 ? 2 : 1;
-    audioSources[source]->SetVolume(volume);
-    audioSources[source]->SetPitch(pitch != -1 ? pitch : data->pitch);
+    const int number = pitch != -1 ? 0 : data->pitch == 1 ? 2 : 1;
+    Sound& source = Source(number);
+    source.SetVolume(volume);
+    source.SetPitch(pitch != -1 ? pitch : data->pitch);
     std::erase_if(effects_, [](const Effect& effect) { return !effect.sound.IsPlaying(); });
-    effects_.push_back({source, audioSources[source]->PlayOnce(data->audioClip, setVolumeSfx_)});
+    effects_.push_back({number, source.PlayOnce(data->audioClip, setVolumeSfx_)});
   }
   const GSSoundData::HapticData& own = data->hapticData;
   haptic == -1 ? PlayHaptics(std::max(own.duration, 0.0f), own.frequency, own.hapticType)
@@ -69,17 +73,19 @@ void GSSound::PlayRandomSFX(const std::string& key, int from, int to) {
   PlaySFX(Format("{}{}", key, to > from ? Random::OfDecoration().Between(from, to) : from));
 }
 
-Ref<Sound> GSSound::GetSFXAudioSource() const {
-  for (std::size_t i = 0; i < 3; ++i) {
+Ref<Sound> GSSound::GetSFXAudioSource() {
+  for (int i = 0; i < 3; ++i) {
     const auto isHeard = [i](const Effect& effect) { return effect.source == i && effect.sound.IsPlaying(); };
-    if (!audioSources[i]->IsPlaying() && std::ranges::none_of(effects_, isHeard)) return audioSources[i];
+    if (!Source(i).IsPlaying() && std::ranges::none_of(effects_, isHeard)) return Source(i);
   }
-  return audioSources[0];
+  return Source(0);
 }
 
 void GSSound::SetSFX(const std::string& isOn) {
   setVolumeSfx_ = isOn == "1" ? 1 : 0;
-  for (std::size_t i = 0; i < 3; ++i) audioSources[i]->SetVolume(setVolumeSfx_);
+  for (int i = 0; i < 3; ++i) Source(i).SetVolume(setVolumeSfx_);
+  if (setVolumeSfx_ > 0) return;
+  for (Effect& effect : effects_) effect.sound.SetVolume(0);
 }
 
 // ---- music ----
@@ -93,39 +99,35 @@ float GSSound::PlayBGM(const std::string& key, bool loop, const std::string& tra
 float GSSound::PlayBGM(const std::string& key, bool loop, int source) {
   const std::string clip = soundDatas->GetClip(key);
   if (clip.empty()) throw std::runtime_error("There is no music " + key);
-  const Ref<Sound>& sound = audioSources.at(static_cast<std::size_t>(source));
-  sound->SetVolume(MusicVolume());
-  if (sound->IsPlaying() && music_[source] == clip) return 0;
+  Sound& sound = Source(source);
+  sound.SetVolume(MusicVolume());
+  if (sound.IsPlaying() && music_[source] == clip) return 0;
   music_[source] = clip;
   StopBGM(source);
-  sound->SetLoop(loop);
-  sound->SetClip(clip);
-  sound->Play();
-  return sound->Seconds();
+  sound.SetLoop(loop);
+  sound.SetClip(clip);
+  sound.Play();
+  return sound.Seconds();
 }
 
 float GSSound::MusicVolume() const { return isHeld_ ? 0 : setVolumeBgm_ * musicVolume; }
-void GSSound::SetMusicVolumes() {
-  for (std::size_t i = 3; i < audioSources.size(); ++i) audioSources[i]->SetVolume(MusicVolume());
-}
 
 void GSSound::SetBGM(const std::string& isOn) {
   setVolumeBgm_ = isOn == "1" ? 1 : 0;
-  SetMusicVolumes();
+  for (std::size_t i = 3; i < audioSources.size(); ++i) audioSources[i]->SetVolume(MusicVolume());
 }
 
 void GSSound::OnFrame() {
   if (isHeld_ == GamePause::IsHeld()) return;
   isHeld_ = !isHeld_;
-  SetMusicVolumes();
+  for (const auto& [source, clip] : music_) Source(source).SetVolume(MusicVolume());
 }
 
 void GSSound::StopBGM(const std::string& track) { StopBGM(GetTrack(track)); }
 void GSSound::StopBGM(int source) {
-  const auto index = static_cast<std::size_t>(source);
-  audioSources.at(index)->Stop();
+  Source(source).Stop();
   for (Effect& effect : effects_) {
-    if (effect.source == index) effect.sound.Stop();
+    if (effect.source == source) effect.sound.Stop();
   }
 }
 void GSSound::StopAllBGM() {

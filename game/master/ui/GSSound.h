@@ -46,7 +46,7 @@ class GSSound : public Component {
   // What is -1 is that of the table. Haptic is 0 for a light pulse, 1 for a medium and 2 for a heavy one.
   void PlaySFX(const std::string& key, float pitch = -1, float volume = -1, int haptic = -1);
   void PlayRandomSFX(const std::string& key, int from, int to);  // "HIT" plays HIT1 or HIT2 with 1 and 3
-  Ref<Sound> GetSFXAudioSource() const;                          // one that does nothing, if there is any
+  Ref<Sound> GetSFXAudioSource();                                // one that does nothing, if there is any
   void SetSFX(const std::string& isOn);                          // "1"
 
   // Tracks are "0", "1" and "2", the sources 3 to 5. Answers the seconds that the music lasts; 0 when it plays already,
@@ -65,10 +65,10 @@ class GSSound : public Component {
  private:
   void OnCreated() override;
   void OnFrame() override;
+  Sound& Source(int number);
   float MusicVolume() const;
-  void SetMusicVolumes();
   struct Effect {
-    std::size_t source;
+    int source;
     engine::PlayingSound sound;
   };
   std::vector<Effect> effects_;                // the latest ones

@@ -29,6 +29,7 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
   std::vector<WorldV3CountryView*> AllCountries() const;                         // none while the map is closed
   void SetEnabled(bool isEnabled);                                               // false: closes it
   bool IsShown() const { return static_cast<bool>(view_); }
+  const WorldV3WorldOpenModel& WorldOpenModel() const { return worldOpenModel_; }  // how it was opened last
   // The player has chosen the country to fill next, or begins his quest there.
   Event<const WorldV3CountryModel&, const WorldV3WorldOpenModel&> FillCountryClick;
   Event<const WorldV3CountryModel&> QuestClick;  // he looks at what it brings

@@ -6,6 +6,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Picture.h"
 #include "game/ui/kits/TuftFlash.h"
 
@@ -36,16 +37,16 @@ void TuftPressable::OnDisabled() {
 
 void TuftButton::Init() {
   TuftPressable::Init();
-  buttonImage_ = Get<Picture>();
+  if (!buttonImage) buttonImage = Get<Picture>();
   SetTuftButton(Get<Button>());
   if (!overridePixelPerfect) MakePixelPerfect();
 }
 
 void TuftButton::MakePixelPerfect() {
-  if (!buttonImage_) return;
+  if (!buttonImage) return;
   Rect& area = Area();
   const auto even = [](float length) { return 2 * std::ceil(length / 2); };
-  const Vec2 now = area.Size(), least = buttonImage_->SpriteSize();
+  const Vec2 now = area.Size(), least = buttonImage->SpriteSize();
   const Vec2 size = {even(std::max(now.x, least.x)), even(std::max(now.y, least.y))};
   area.SetSize(area.GetLayout().size + size - now);
   area.SetPosition({std::floor(area.Position().x), std::floor(area.Position().y)});
@@ -62,7 +63,7 @@ void TuftSelectable::Init() {
 
 void TuftSelectable::ResetHighlight() {
   RemoveHighlight();
-  if (buttonImage_) highlightImage_ = TuftFlash::AddHighlight(*buttonImage_);  // as it looks now
+  if (const Ref<Picture> own = Get<Picture>()) highlightImage_ = TuftFlash::AddHighlight(*own);  // as it looks now
 }
 void TuftSelectable::RemoveHighlight() {
   highlightChain_.Stop();
@@ -77,10 +78,9 @@ void TuftSelectable::OnPress(Vec2 point) {
 void TuftSelectable::OnRelease(Vec2 point, bool inside) {
   TuftPressable::OnRelease(point, inside);
   if (!highlightImage_) return;
-  const Color color = highlightImage_->Color();
   Sequence flash;
-  flash.Then(highlightImage_->ColorTo(color.WithAlpha(AlphaTarget), flashUp).Ease(Ease::Linear));
-  flash.Then(highlightImage_->ColorTo(color.WithAlpha(0), flashDown).Ease(Ease::Linear));
+  flash.Then(highlightImage_->FadeTo(AlphaTarget, flashUp).Ease(Ease::Linear));
+  flash.Then(highlightImage_->FadeTo(0, flashDown).Ease(Ease::Linear));
   flash.Call([this] { RemoveHighlight(); });
   highlightChain_.Stop();
   highlightChain_ = flash.Play(this);

@@ -34,12 +34,12 @@ class TuftPressable : public Element {
 class TuftButton : public TuftPressable {
  public:
   bool overridePixelPerfect = false;  // keeps its size
+  Ref<Picture> buttonImage;           // it is at least as large as this one's sprite; its own when none is set
 
   void MakePixelPerfect();
 
  protected:
   void Init() override;
-  Ref<Picture> buttonImage_;
 };
 
 // Lights up when it is let go.
@@ -52,11 +52,13 @@ class TuftSelectable : public TuftButton {
   void OnPress(Vec2 point) override;
   void OnRelease(Vec2 point, bool inside) override;
 
- private:
+ protected:
   void Init() override;
   void OnDisabled() override;
+
+ private:
   void RemoveHighlight();
-  Ref<Picture> highlightImage_;
+  Ref<Group> highlightImage_;
   Playback highlightChain_;
 };
 

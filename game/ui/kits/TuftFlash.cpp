@@ -3,17 +3,19 @@
 #include <algorithm>
 
 #include "engine/tween/Tween.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 
 namespace game {
 
-Picture& TuftFlash::AddHighlight(Picture& templateImage) {
+Group& TuftFlash::AddHighlight(Picture& templateImage) {
   Picture& light = templateImage.Area().AddChild<Picture>("Highlight", Layout::Fill());
   light.SetLook(templateImage);
   light.SetGlows(true);
-  light.SetColor(templateImage.Color().WithAlpha(0));
-  return light;
+  Group& strength = light.Object().Add<Group>();
+  strength.SetAlpha(0);
+  return strength;
 }
 
 void TuftFlash::OnCreated() {
@@ -30,12 +32,11 @@ void TuftFlash::Highlight(std::function<void()> onFlashInComplete) {
     if (onFlashInComplete) CallAfter(this, Seconds(flashUp), std::move(onFlashInComplete));
     return;
   }
-  const Color color = highlightImage_->Color();
-  highlightImage_->SetColor(color.WithAlpha(0));
+  highlightImage_->SetAlpha(0);
   Sequence flash;
-  flash.Then(highlightImage_->ColorTo(color.WithAlpha(maxAlpha), flashUp).Ease(Ease::InQuad));
+  flash.Then(highlightImage_->FadeTo(maxAlpha, flashUp).Ease(Ease::InQuad));
   if (onFlashInComplete) flash.Call(std::move(onFlashInComplete));
-  flash.Then(highlightImage_->ColorTo(color.WithAlpha(0), flashDown));
+  flash.Then(highlightImage_->FadeTo(0, flashDown));
   flash.Play(this);
 }
 

@@ -13,13 +13,14 @@ class TuftFlash : public Component {
   void Highlight(std::function<void()> onFlashInComplete = {});  // calls back when it is brightest
   void ChangeImageColor(Color color);                            // the light keeps the colour that it had at first
 
-  // A copy that lies on a picture and adds its light to it; unseen at first.
-  static Picture& AddHighlight(Picture& templateImage);
+  // A copy that lies on a picture and adds its light to it, as much as this group shows of it; nothing at first.
+  static Group& AddHighlight(Picture& templateImage);
 
  private:
   void OnCreated() override;
   void OnDestroyed() override;
-  Ref<Picture> templateImage_, highlightImage_;
+  Ref<Picture> templateImage_;
+  Ref<Group> highlightImage_;
 };
 
 // Lets a white text come and go.

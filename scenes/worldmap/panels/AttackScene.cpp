@@ -39,7 +39,7 @@ float AttackScene::Play(const WorldV3AttackLogEntryModel& entry) {
   face->SetSprite(entry.player.profilePicture);
   who->SetText(entry.player.playerName);
   what->SetText(ActionText(entry));
-  if (entry.country.model) flagPicture->SetSprite(entry.country.model->Flag());
+  flagPicture->SetSprite(entry.country.model ? entry.country.model->Flag() : "");
   if (entry.type == Takeover) {
     LoseCountry();
     return 1.2f;

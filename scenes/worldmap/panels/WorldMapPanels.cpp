@@ -101,7 +101,7 @@ void ConnectQuest(WorldV3StartQuestPanelView& panel, WorldV3MapController& map) 
   panel.StartClick.Add(&panel, [&panel, &map] {
     const WorldV3CountryModel* const country = QuestCountry();
     panel.Hide();
-    if (country) map.FillCountryClick.Raise(*country, {});
+    if (country) map.FillCountryClick.Raise(*country, map.WorldOpenModel());
   });
 }
 

@@ -1,5 +1,8 @@
 // The commands of the channel "SOUND".
+#include "base/Task.h"
+#include "engine/platform/SoundDevice.h"
 #include "game/config/RemoteConfigsLoader.h"
+#include "game/kits/GamePause.h"
 #include "game/kits/HapticController.h"
 #include "game/master/ui/GSSound.h"
 #include "game/master/ui/GSSoundHandler.h"
@@ -70,6 +73,43 @@ TEST_F(KitTest, EffectsTakeASourceAndStopWithTheRest) {
     stop();
     EXPECT_EQ(sound->GetSFXAudioSource(), sound->audioSources[0]);
   }
+}
+
+TEST_F(KitTest, WhatIsSwitchedOffIsSilentAtOnce) {
+  const Ref<GSSound> sound = AddObject("Sound").Add<GSSound>();
+  const auto isHeard = [] {
+    base::StepTasks(0);  // the files are read
+    Run(0.01);
+    engine::SoundDevice::Step(0.5);  // it fades
+    return std::ranges::any_of(engine::SoundDevice::Step(0.1), [](float sample) { return sample != 0; });
+  };
+  EXPECT_FALSE(isHeard());
+  sound->PlaySFX("JACKPOT");
+  EXPECT_TRUE(isHeard());
+  sound->SetSFX("0");
+  EXPECT_FALSE(isHeard());
+  for (const int source : {0, 3}) {
+    GamePause::Hold(GamePause::Reason::Advert);
+    isHeard();
+    sound->PlayBGM("MUSIC", true, source);
+    EXPECT_FALSE(isHeard()) << source;
+    GamePause::Release(GamePause::Reason::Advert);
+    EXPECT_TRUE(isHeard()) << source;
+    sound->StopBGM(source);
+    EXPECT_FALSE(isHeard()) << source;
+  }
+  base::ReleaseTasks();
+}
+
+TEST_F(KitTest, SoundsCanBeSwitchedBeforeTheyWakeUp) {
+  GameObject& object = AddObject("Sound");
+  object.SetActive(false);
+  const Ref<GSSound> sound = object.Add<GSSound>();
+  sound->SetSFX("0");
+  sound->PlaySFX("PASS");
+  object.SetActive(true);
+  EXPECT_EQ(sound->GetSFXAudioSource(), sound->audioSources[0]);
+  EXPECT_EQ(sound->audioSources.size(), 6u);
 }
 
 }  // namespace

@@ -13,8 +13,10 @@ TEST(Localization, SpeaksTheLanguageOfTheDevice) {
   engine::Device::Pretend("fr_FR", true);
   EXPECT_EQ(LocalizationManager::GetString("LEVEL", "7"), "NIVEAU 7");
   EXPECT_EQ(LocalizationManager::GetString("NO_THANKS"), "NON MERCI");
-  engine::Device::Pretend("sv", true);
-  EXPECT_EQ(LocalizationManager::GetString("NO_THANKS"), "NO, THANKS");
+  for (const char* other : {"sv", "rue_UA"}) {  // Rusyn is not Russian
+    engine::Device::Pretend(other, true);
+    EXPECT_EQ(LocalizationManager::GetString("NO_THANKS"), "NO, THANKS") << other;
+  }
   const base::LogCapture log;
   EXPECT_EQ(LocalizationManager::GetString("NOTHING"), "String not found!");
   EXPECT_TRUE(log.Has("NOTHING"));

@@ -1,3 +1,4 @@
+#include "engine/input/Input.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
@@ -49,8 +50,7 @@ TEST_F(Tuft, AButtonShrinksOnlyWhileItCanBePressed) {
   Run(0.2);
   EXPECT_EQ(area.Place().Scale().x, 1);
   EXPECT_NEAR(screen_.FindBelow<TuftSelectable>()->FindBelow<Picture>()->Color().a, 1, 0.01);
-  const Picture& light = *area.Place().Children().front()->Get<Picture>();
-  EXPECT_GT(light.Color().a, 0.4f);
+  EXPECT_GT(area.Place().Children().front()->Get<Group>()->Alpha(), 0.4f);
   Run(1);
   EXPECT_TRUE(area.Place().Children().empty());
 
@@ -64,18 +64,41 @@ TEST_F(Tuft, AButtonShrinksOnlyWhileItCanBePressed) {
   EXPECT_TRUE(area.Place().Children().empty()) << "it takes its light along";
 }
 
+TEST_F(Tuft, AButtonThatItsClickSwitchesOffSpringsBack) {
+  Rect& area = Add("Button");
+  Button& button = area.Object().Add<Button>();
+  button.Clicked.Add([&] { button.SetInteractable(false); });
+  area.Object().Add<TuftButton>();
+  Run(0.02);
+  Input::Report(Input::Touch::Press, area.Center());
+  Run(0.1);
+  EXPECT_FLOAT_EQ(area.Place().Scale().x, 0.95f);
+  Input::Report(Input::Touch::Release, area.Center());
+  Run(0.2);
+  EXPECT_FALSE(button.IsInteractable());
+  EXPECT_EQ(area.Place().Scale().x, 1);
+}
+
 TEST_F(Tuft, AButtonLightsUpAsItLooksNow) {
   Rect& area = Add("Switch");
   Picture& picture = area.Object().Add<Picture>();
   TuftSelectable& tuft = area.Object().Add<TuftSelectable>();
   tuft.AlphaTarget = 1;
   Run(0.02);
-  picture.SetColor(Color::Black);
+  picture.SetColor(Color::Black.WithAlpha(0.5f));
   tuft.OnPress({});
   tuft.OnRelease({}, true);
   Run(0.2);
-  const Color light = area.Place().Children().front()->Get<Picture>()->Color();
-  EXPECT_EQ(light.WithAlpha(1), Color::Black);
+  EXPECT_EQ(area.Place().Children().front()->Get<Picture>()->Color(), picture.Color());
+}
+
+TEST_F(Tuft, AButtonIsAsLargeAsTheSpriteInIt) {
+  Rect& area = Add("Button", {10, 10});
+  TuftButton& tuft = area.Object().Add<TuftButton>();
+  tuft.buttonImage = area.AddChild<Picture>("Face", Layout::Fill());
+  tuft.buttonImage->SetSprite("sprites/disc");
+  Run(0.02);
+  EXPECT_EQ(area.Size(), tuft.buttonImage->SpriteSize());
 }
 
 TEST_F(Tuft, WhatIsStretchedIsSoAgainWhenItIsLetGo) {
@@ -191,7 +214,11 @@ TEST_F(TuftPages, GoOnAfterATap) {
   Run(0.05);
   pages_->OnPress({});
   Run(0.05);
+  pages_->OnDrag({}, {2, 0});  // no finger keeps quite still
   pages_->OnRelease({}, true);
+  Run(0.05);
+  pages_->OnPress({});
+  pages_->OnTouchCancelled();
   Run(0.6);
   EXPECT_EQ(pages_->ItemIndex(), 1);
 
@@ -243,6 +270,32 @@ TEST_F(TuftPages, ABarThatComesLaterShowsWhereTheyAre) {
   EXPECT_EQ(LitOf(late), 2);
   late.ButtonClick(3);
   EXPECT_EQ(LitOf(late), 3);
+  TuftNavigationButtonBar& later = *AddBar();  // while they turn
+  Run(0.6);
+  EXPECT_EQ(LitOf(later), 3);
+  later.ButtonClick(0);
+  EXPECT_EQ(LitOf(later), 0);
+}
+
+TEST_F(TuftPages, TurnAlsoWhileTheGameIsPaused) {
+  Run(0.02);
+  Clock::SetPaused(true);
+  Drag(160);
+  Run(0.6);
+  Clock::SetPaused(false);
+  EXPECT_EQ(pages_->Offset(), 200);
+  EXPECT_EQ(pages_->ItemIndex(), 2);
+}
+
+TEST_F(TuftPages, TheBarFollowsThemWhoeverHearsFirst) {
+  pages_->SnapStart.Add([this](int, int to) {
+    if (to == 3) pages_->SetItemIndex(1);
+  });
+  TuftNavigationButtonBar& last = *AddBar();
+  Run(0.02);
+  pages_->SetItemIndex(3);
+  Run(0.6);
+  EXPECT_EQ(LitOf(last), 1);
 }
 
 // ---- values ----
@@ -358,14 +411,14 @@ TEST_F(Tuft, AFlashTellsWhenItIsBrightest) {
   area.Object().Add<Picture>();
   TuftFlash& flash = area.Object().Add<TuftFlash>();
   Run(0.02);
-  const Picture& light = *area.Place().Children().front()->Get<Picture>();
+  const Group& light = *area.Place().Children().front()->Get<Group>();
   std::vector<float> seen;
-  flash.Highlight([&] { seen.push_back(light.Color().a); });
+  flash.Highlight([&] { seen.push_back(light.Alpha()); });
   Run(0.15);
   EXPECT_TRUE(seen.empty());
   Run(1);
   EXPECT_THAT(seen, ElementsAre(flash.maxAlpha));
-  EXPECT_EQ(light.Color().a, 0);
+  EXPECT_EQ(light.Alpha(), 0);
   flash.Destroy();
   Run(0.02);
   EXPECT_TRUE(area.Place().Children().empty());
@@ -395,7 +448,9 @@ TEST_F(Tuft, ATextComesAndGoes) {
 TEST_F(Tuft, APanelSwingsToItsSize) {
   Rect& area = Add("Panel");
   TuftPanel& panel = area.Object().Add<TuftPanel>();
+  Clock::SetPaused(true);
   Run(0.1);
+  Clock::SetPaused(false);
   EXPECT_NEAR(area.Place().Scale().x, 1.02f, 0.01);
   panel.SetEnabled(false);
   panel.SetEnabled(true);
@@ -454,6 +509,20 @@ TEST_F(Tuft, ALoadingPanelShowsItsContentOnceItIsThere) {
   hurried.FadeOutComplete.Add([](TuftLoadingPanel& it) { it.FadeIn(); });
   hurried.TurnOff();
   Run(0.4);
+  EXPECT_EQ(hurried.fadeContent->Alpha(), 0);
+
+  TuftLoadingPanel& quick = Add("Quick cover").Object().Add<TuftLoadingPanel>();
+  quick.fadeContent = quick.Object().Add<Group>();
+  quick.fadeInSettings.duration = 0.005f;  // or a first frame that takes long
+  quick.StartRoutine(quick.FadeInAsync());
+  Run(0.1);
+  EXPECT_EQ(quick.fadeContent->Alpha(), 1);
+
+  CallAfter(hurried, Seconds(1), [&] { hurried.TurnOff(); });
+  hurried.TurnOn();
+  Run(0.5);
+  EXPECT_EQ(hurried.fadeContent->Alpha(), 1) << "what others have planned for it comes in its time";
+  Run(0.6);
   EXPECT_EQ(hurried.fadeContent->Alpha(), 0);
 }
 

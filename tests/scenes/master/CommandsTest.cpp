@@ -1,6 +1,7 @@
 // The interface of the second mode in its own scene, led by commands as the rest of the mode sends them.
 #include "engine/platform/Clock.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/master/SystemEventHandler.h"
@@ -20,6 +21,7 @@
 #include "game/master/ui/GSUITutorialTag.h"
 #include "game/master/ui/GSUIWorldTag.h"
 #include "game/master/ui/RewardCounter.h"
+#include "game/master/ui/ScreenNotifier.h"
 #include "game/master/ui/TutorialTextContainer.h"
 #include "tests/scenes/master/Rounds.h"
 
@@ -276,6 +278,24 @@ TEST_F(CommandsTest, ASecondRaidIsShownAsLongAsTheFirst) {
   Run(1);
   EXPECT_TRUE(isShown());
   EXPECT_EQ(notice->Place().Scale().x, 1);
+}
+
+TEST_F(CommandsTest, ASecondNoticeRisesAnewWithoutAFlash) {
+  const Ref<BottomBar> bar = First<BottomBar>();
+  const Ref<ScreenNotifier> notice = bar->screenNotifier;
+  Run(0.1);
+  EXPECT_FALSE(notice->Object().IsActive());
+  bar->OnBtnBet();
+  EXPECT_EQ(notice->canvasGroup->Alpha(), 0);
+  Run(0.5);
+  bar->OnBtnBet();
+  EXPECT_EQ(notice->canvasGroup->Alpha(), 1);
+  EXPECT_EQ(notice->Place().LocalPosition().y, 0);
+  Run(0.8);  // when the first one would be gone
+  EXPECT_EQ(notice->canvasGroup->Alpha(), 1);
+  EXPECT_EQ(notice->Place().LocalPosition().y, 100);
+  Run(0.5);
+  EXPECT_FALSE(notice->Object().IsActive());
 }
 
 // A steal that goes on after a restart can end with the first safe.

@@ -50,6 +50,7 @@
 #include "scenes/worldmap/panels/ActivityLog.h"
 #include "scenes/worldmap/panels/ActivityLogEntry.h"
 #include "scenes/worldmap/panels/AttackScene.h"
+#include "scenes/worldmap/panels/QuestPanel.h"
 #include "scenes/worldmap/panels/UpgradePanel.h"
 
 namespace game {
@@ -379,6 +380,23 @@ TEST_F(FullMap, TheCountryOfAQuestIsCelebratedAlsoWhenAnotherOneHasComeBackSince
   Frames(5);
 }
 
+TEST_F(FullMap, AQuestBeginsOnTheMapAsItWasOpened) {
+  auto& quests = object_->Add<WorldV3QuestController>();
+  WorldV3ActiveQuestModel quest;
+  quest.country = &Land("PL");
+  quest.taskInstance.Task = WorldMapQuestTasks::GetXCoins;
+  quest.Start();
+  quests.Restore(quest, {});
+  map_->Show({.wasQuestFailed = true});
+  std::vector<std::pair<std::string, bool>> begun;
+  map_->FillCountryClick.Add([&](const WorldV3CountryModel& country, const WorldV3WorldOpenModel& open) {
+    begun.emplace_back(country.code, open.wasQuestFailed);
+  });
+  map_->QuestClick.Raise(Land("PL"));
+  object_->FindBelow<scenes::WorldV3StartQuestPanelView>()->startButton->Clicked.Raise();
+  EXPECT_EQ(begun, (std::vector<std::pair<std::string, bool>>{{"PL", true}}));
+}
+
 TEST_F(FullMap, ALargeCountryIsCelebratedWithMoreConfettiUpToFourTimes) {
   map_->Show({});
   WorldV3MapView& view = *map_->MapView();
@@ -613,6 +631,7 @@ TEST_F(FullMap, NothingPointsToThePlayerBehindTheLog) {
   Eye().Place().SetPosition(Eye().Place().Position() + Vec3{300, 0, 0});
   Frames(0.2f);
   EXPECT_FALSE(bubble->IsVisible()) << "the log is still open";
+  EXPECT_FALSE(Eye().IsMobileTouchEnabled()) << "two fingers would zoom the map behind it";
   object_->FindBelow<scenes::WorldV3ActivityLogPanelView>()->OnCloseClicked();
   Frames(0.2f);
   EXPECT_TRUE(bubble->IsVisible());

@@ -9,6 +9,7 @@
 #include "server/auth/DeviceAuthOperations.h"
 #include "server/auth/DeviceIdReadinessGate.h"
 #include "server/auth/DeviceNakamaAuthenticator.h"
+#include "server/auth/GrpcNakamaApiClient.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/auth/PreferredIdStore.h"
 #include "server/auth/SessionInitReconnectRetry.h"
@@ -303,6 +304,33 @@ TEST_F(SessionTest, ASlowServerIsWaitedForOnlySoLongBeforeTheSignIn) {
   standIn->Next(probe, Fault::Slow(20));
   EXPECT_TRUE(Initialize().IsSuccess());
   EXPECT_TRUE(log.Has("Warmup probe timed out after 5000ms ("));
+}
+
+TEST_F(SessionTest, AStoredSessionNeedsNoClientThatCouldNotStart) {
+  struct Broken : GrpcNakamaApiClient {
+    void Initialize(const std::shared_ptr<INakamaServer>&) override { throw std::runtime_error("no way"); }
+  };
+  const std::string user = (Initialize(), handler->UserId());
+  Launch();
+  server->RegisterClient<INakamaApiClient>(std::make_shared<Broken>(), true);
+  EXPECT_TRUE(Initialize().IsSuccess());
+  EXPECT_EQ(handler->UserId(), user);
+  EXPECT_TRUE(log.Has("Warmup probe failed ("));
+}
+
+TEST_F(SessionTest, AHandlerNeedsNeitherConnectivityNorProfilesNorTheMainThreadToBeMade) {
+  NakamaAuthenticationHandler::Needs needs{.server = server,
+                                           .settings = settings,
+                                           .identityService = identity,
+                                           .keychainService = keychain,
+                                           .trackerRegistry = trackers};
+  const auto bare = std::make_shared<NakamaAuthenticationHandler>(needs);
+  server->SetSessionProvider(bare);
+  EXPECT_TRUE(time.Finish(bare->InitializeAsync()).IsSuccess());
+
+  needs.connectivityService = network;
+  std::thread([&] { std::make_shared<NakamaAuthenticationHandler>(needs); }).join();
+  EXPECT_TRUE(log.Has("NakamaAuthenticationHandler constructed with no SynchronizationContext"));
 }
 
 TEST_F(SessionTest, AStartConnectsToTheServerThatTheSettingsNameByThen) {

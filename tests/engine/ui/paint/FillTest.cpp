@@ -67,6 +67,15 @@ TEST_F(FillTest, ARoundGaugeStaysRound) {
   EXPECT_EQ(Seen({{100, 100}, {180, 180}, {180, -180}, {-100, 100}}), "#...");
 }
 
+TEST_F(FillTest, APlainAreaCanGlow) {
+  for (int light = 0; light < 2; ++light) {
+    Picture& picture = area.AddChild<Picture>("Light", Layout::Center({400, 400}, {light * 200.0f, 0}));
+    picture.SetColor(base::Color{0.3f, 0.3f, 0.3f});
+    picture.SetGlows(true);
+  }
+  EXPECT_EQ(Seen({{-100, 0}, {100, 0}, {300, 0}}), ".#.") << "both together";
+}
+
 TEST_F(FillTest, AFrameKeepsItsCorners) {
   Picture& picture = area.AddChild<Picture>("Pill", Layout::Center({900, 128}));
   picture.SetSprite("sprites/disc");
