@@ -35,7 +35,7 @@ class BattlePassService : public LiveOpsContainers<IBattlePassService, BattlePas
   Handler Find(const std::string& containerId) const;  // none when it is not bound
   Handler Active() const;
   void RaisePendingUnlockDiscarded(const BattlePassDiscardedUnlock& unlock) const;
-  void AnnounceReady();  // the active one, once
+  void AnnounceReady();                          // the active one, once
   base::SharedTask<> ForgetAllAsync() override;  // none is active then
   void LogShutdown() const override;
 
