@@ -22,7 +22,7 @@ void Warn(std::string_view text, const Values&... values) {
 }
 
 std::string KindAndMessage(const std::exception_ptr& error) {
-  return base::TypeNameOf(error) + ": " + base::MessageOf(error);
+  return base::TypeNameOf(error) + ": " + base::Describe(error);
 }
 
 bool IsCancelledBy(const std::exception_ptr& failure, const Token& token) {

@@ -80,7 +80,7 @@ Routine Delay::CountDown() {
   OnTimeOut();
 }
 
-bool Delay::IsOver() const { return !Ref<const Delay>(*this); }
+bool Delay::IsOver() const { return isOver_ || !Ref<const Delay>(*this); }
 
 void Delay::Pause() {
   SetState(DelayState::Paused);
@@ -99,6 +99,7 @@ void Delay::Skip() {
 }
 void Delay::Cancel() {
   if (IsOver()) return;
+  isOver_ = true;
   countdown_.Next();
   OnDelayCancelled.Raise();
   Object().Destroy();
@@ -114,6 +115,7 @@ void Delay::OnFrame() {
 }
 
 void Delay::OnTimeOut() {
+  isOver_ = true;
   End();
   OnDelayCompleted.Raise();
   Object().Destroy();
@@ -129,9 +131,11 @@ DelayAction& DelayAction::SetDelay(float seconds) {
 }
 
 void DelayAction::OnTimeOut() {
+  isOver_ = true;
+  // Also when the action throws, which would be tried again otherwise.
+  const std::shared_ptr<void> ended(nullptr, [this](void*) { Object().Destroy(); });
   OnDelayCompleted.Raise();
   OnActionStart.Raise();
-  Object().Destroy();  // now, or an action that throws would be tried again
   if (action_) action_();
   OnActionCompleted.Raise();
 }

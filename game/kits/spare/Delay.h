@@ -43,10 +43,11 @@ class Delay : public Component {
  protected:
   void OnFrame() override;
   virtual void OnTimeOut();
+  bool isOver_ = false;  // it completes or was cancelled, and does neither once more
 
  private:
   Routine CountDown();
-  bool IsOver() const;  // its object goes away in this frame
+  bool IsOver() const;  // also when its object has gone away
 
   std::function<bool()> skipAction_, cancelAction_;
   float delay_ = 0;

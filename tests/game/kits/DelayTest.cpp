@@ -167,6 +167,26 @@ TEST_F(Delays, EndOnce) {
   EXPECT_EQ(done_, 1);
 }
 
+TEST_F(Delays, AreThereUntilTheirActionIsDone) {
+  Ref<DelayAction> delay = Create(0.1f);
+  int cancels = 0;
+  bool isHeard = false;
+  delay->OnDelayCancelled.Add([&] { ++cancels; });
+  delay->SetAction([&] {
+    ++done_;
+    ASSERT_TRUE(delay);
+    delay->Cancel();  // as who tidies up does: it is late for that
+    delay->Skip();
+  });
+  delay->OnActionCompleted.Add(delay.Get(), [&] { isHeard = true; });
+  delay->Begin();
+  Run(0.15);
+  EXPECT_EQ(done_, 1);
+  EXPECT_EQ(cancels, 0);
+  EXPECT_TRUE(isHeard);
+  EXPECT_FALSE(delay);
+}
+
 TEST_F(Delays, TryAnActionOnce) {
   const auto fail = [this] {
     ++done_;

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "server/accounts/AnnouncedDeviceLink.h"
+#include "server/accounts/GrpcAccountClient.h"
 #include "tests/server/support/TestDevice.h"
 
 using namespace server;
@@ -58,6 +59,8 @@ TEST_F(DeviceLink, IsTriedAgainOnlyWhenThatMayHelp) {
       {link, Fault::Refuse(StatusCode::Unavailable), DeviceLinkOutcome::Failed, true, "Could not link device id"},
       {link, Fault::Refuse(StatusCode::Cancelled), DeviceLinkOutcome::Failed, true, "Could not link device id"},
       {getAccount, Fault::Refuse(StatusCode::Internal), DeviceLinkOutcome::Failed, true, "Could not check device id"},
+      {getAccount, Fault::Refuse(StatusCode::Internal, ""), DeviceLinkOutcome::Failed, true,
+       "(RpcError 13). Retrying on"},  // a reason without words
       {getAccount, Fault::Refuse(StatusCode::Internal), DeviceLinkOutcome::Failed, true,
        "reading the account back failed", 1},
       {getAccount, Fault::Slow(5), DeviceLinkOutcome::Failed, true, "timed out after 4 s. Retrying"},
@@ -71,6 +74,40 @@ TEST_F(DeviceLink, IsTriedAgainOnlyWhenThatMayHelp) {
     EXPECT_TRUE(log.Has(one.text)) << one.text;
   }
   EXPECT_FALSE(log.Has(identity->deviceId));
+}
+
+TEST_F(DeviceLink, CountsOnlyWhenThePlayersOwnAccountListsIt) {
+  struct Forgetful : GrpcAccountClient {
+    base::SharedTask<Account> GetAccountAsync(Token token, std::optional<std::string> session) override {
+      ++asked;
+      Account account = co_await GrpcAccountClient::GetAccountAsync(token, session).Anywhere();
+      account.Devices.clear();
+      if (isOfSomebodyElse) account.User->Id = "somebody else";
+      co_return account;
+    }
+    std::atomic<bool> isOfSomebodyElse = false;
+    std::atomic<int> asked = 0;
+  };
+  const auto client = std::make_shared<Forgetful>();
+  client->Initialize(server);
+  server->RegisterClient<IAccountClient>(client, true);
+  EXPECT_EQ(Try(), DeviceLinkOutcome::Refused);
+  EXPECT_FALSE(isRetried);
+  EXPECT_TRUE(log.Has("but the account does not list it. Not retried until a later launch or a new sign-in."));
+  client->isOfSomebodyElse = true;
+  EXPECT_EQ(Try(), DeviceLinkOutcome::NotAttempted);
+  EXPECT_TRUE(isRetried);
+  EXPECT_EQ(Asked(link), 1u);
+
+  const auto links = std::make_shared<AnnouncedDeviceLink>(AnnouncedDeviceLink::Needs{
+      .accountClient = client, .identityService = identity, .settings = settings, .gate = handler});
+  client->asked = 0;
+  links->Start("somebody else");  // the game has heard of another one meanwhile
+  time.Pass(1);
+  EXPECT_EQ(client->asked, 0);
+  links->Start(account.UserId);
+  time.Pass(1);
+  EXPECT_EQ(client->asked, 1);
 }
 
 TEST_F(DeviceLink, FailsQuietlyWhenNobodyKnowsTheDevice) {

@@ -56,6 +56,19 @@ TEST_F(UpdateCheckTest, AForcedUpdateEndsTheStartAlsoFromMemoryAndOffline) {
   EXPECT_EQ(UpdateCheckCache::TryRead("1.0.0"), std::nullopt);
 }
 
+TEST_F(UpdateCheckTest, WhatTheServerSaidLongAgoCountsWhenTheClientCannotConnect) {
+  accounts.update = UpdateCheckAction::Recommend;
+  Initialize();
+  time.Pass(2 * 3600);
+  keychain->givesUpWaiting = true;
+  EXPECT_EQ(Start(), NakamaInitResult::ConnectionFailed);
+  EXPECT_TRUE(log.Has("falling back to cached update check (age 120.0 min, action=Recommend)."));
+  wall->answer = UpdateCheckResolution::Block;
+  EXPECT_EQ(Start(), NakamaInitResult::UpdateRequired);
+  EXPECT_EQ(wall->seen.size(), 3u);
+  EXPECT_EQ(Asked(check), 1u);
+}
+
 TEST_F(UpdateCheckTest, AWallThatSignsOutAtOnceComesBack) {
   accounts.update = UpdateCheckAction::Force;
   wall->whenSeen = [this] { handler->Logout(); };
