@@ -294,7 +294,7 @@ TEST_F(RunTest, TheBallBurnsInEachFeverAndNotWhenItIsDead) {
     EXPECT_TRUE(burns());
     EXPECT_FALSE(Ball().psGlow->Object().IsActive());
     Ball().GlowOn();  // three
-    Run(0.2);
+    Run(0.1);         // before it lands, which ends it
     EXPECT_TRUE(burns() && Ball().psGlow->IsAlive());
     Ball().GlowOff();
     Ball().SetFever(true);
