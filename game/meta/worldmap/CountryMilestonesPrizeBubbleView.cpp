@@ -69,13 +69,13 @@ CountryMilestonesGiftPrizeModel CountryMilestonesPrizeBubbleView::DoClaim() {
   for (const CountryMilestonesGiftPrizeModel& one : Content.prizes) chances += std::max(one.chance, 0);
   const CountryMilestonesGiftPrizeModel prize = Content.Draw(chances > 0 ? Random::Shared().Below(chances) : 0);
   const int quantity = prize.DisplayedQuantity();
+  isClaimed_ = true;
+  prize_ = prize;
   if (prize.IsGem()) {
     WorldV3EconomyController::AddGems(quantity, TransactionPlacementID::MAP_GIFT_CLAIM);
   } else if (prize.IsPaid()) {
     WorldV3EconomyController::AddCoins(quantity, TransactionPlacementID::MAP_GIFT_CLAIM);
   }
-  isClaimed_ = true;
-  prize_ = prize;
   return prize;
 }
 void CountryMilestonesPrizeBubbleView::TryOpen(float progress) {
