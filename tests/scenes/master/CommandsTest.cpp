@@ -463,6 +463,16 @@ TEST_F(CommandsTest, TheBarTellsEverybodyWhoseSymbolsItHasCounted) {
   EXPECT_EQ(told, 2);
 }
 
+TEST_F(CommandsTest, ThePrizeOfAStepComesBackInItsColor) {
+  SymbolCollectionEvent::Instance().Unlock();
+  const Ref<EventCollectionBar> bar = First<EventCollectionBar>();
+  bar->rightIconText->SetColor(Color::Black);
+  bar->CollectSymbols(12, 0, 0, 0, nullptr);
+  EXPECT_TRUE(RunUntil(3, [&] { return bar->rightIconText->Color().a == 0; }));
+  Run(3);
+  EXPECT_EQ(bar->rightIconText->Color(), Color::Black);
+}
+
 TEST_F(CommandsTest, SymbolsFlyOnWhenTheBarIsSetMeanwhile) {
   SymbolCollectionEvent::Instance().Unlock();
   const Ref<EventCollectionBar> bar = First<EventCollectionBar>();
@@ -470,6 +480,14 @@ TEST_F(CommandsTest, SymbolsFlyOnWhenTheBarIsSetMeanwhile) {
   bar->Init(true);
   Run(3);
   EXPECT_EQ(Count("SOUND PLAY_SFX SYMBOL_REWARD_FLY"), 5);
+}
+
+TEST_F(CommandsTest, AnUnknownRewardKeepsTheOthers) {
+  Send("UI", "OPEN", "PanelSymbolRewards");
+  Send("UI", "SET_DATA_TO", "PanelSymbolRewards|PEARL|1|ENERGY|5");
+  const Ref<PanelSymbolRewardsController> rewards = First<PanelSymbolRewardsController>();
+  EXPECT_EQ(rewards->elements[0]->text->Text(), "5");
+  EXPECT_FALSE(rewards->elements[1]->Object().IsActive());
 }
 
 TEST_F(CommandsTest, AutomaticPlayCollectsTheRewardsOfTheSymbolEvent) {
