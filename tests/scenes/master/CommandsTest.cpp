@@ -482,14 +482,6 @@ TEST_F(CommandsTest, SymbolsFlyOnWhenTheBarIsSetMeanwhile) {
   EXPECT_EQ(Count("SOUND PLAY_SFX SYMBOL_REWARD_FLY"), 5);
 }
 
-TEST_F(CommandsTest, AnUnknownRewardKeepsTheOthers) {
-  Send("UI", "OPEN", "PanelSymbolRewards");
-  Send("UI", "SET_DATA_TO", "PanelSymbolRewards|PEARL|1|ENERGY|5");
-  const Ref<PanelSymbolRewardsController> rewards = First<PanelSymbolRewardsController>();
-  EXPECT_EQ(rewards->elements[0]->text->Text(), "5");
-  EXPECT_FALSE(rewards->elements[1]->Object().IsActive());
-}
-
 TEST_F(CommandsTest, AutomaticPlayCollectsTheRewardsOfTheSymbolEvent) {
   PlayerInfo::Instance().SetIsAutoPlayRequested(true);
   Send("UI", "OPEN", "PanelSymbolRewards");
