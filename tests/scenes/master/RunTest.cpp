@@ -290,7 +290,7 @@ TEST_F(RunTest, TheBallBurnsInEachFeverAndNotWhenItIsDead) {
   const auto burns = [&] { return Ball().psBurn->IsAlive() && Ball().psBurn1->IsAlive(); };
   for (int i = 0; i < 2; ++i) {
     Ball().SetFever(true);  // two disks in a row
-    Run(frame);  // a landing ends each fever
+    Run(frame);             // a landing ends each fever
     EXPECT_TRUE(burns());
     EXPECT_FALSE(Ball().psGlow->Object().IsActive());
     Ball().GlowOn();  // three
