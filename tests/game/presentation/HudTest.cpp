@@ -367,6 +367,16 @@ TEST_F(FinishHitTest, AWordComesAndGoes) {
   EXPECT_FALSE(word.Object().IsActive()) << "it makes room";
 }
 
+TEST_F(FinishHitTest, TheWordRisesFromWhereItStands) {
+  Rect& word = *feedback_->textRoot;
+  word.SetPosition({30, 40});
+  for (const float seconds : {0.85f, 2.0f, 0.2f}) {  // the second one begins while the first one rises
+    LevelFinishFeelEvents::RaiseFinishHit(false, {});
+    EXPECT_EQ(word.Position(), Vec2(30, 40));
+    Run(seconds);
+  }
+}
+
 TEST_F(FinishHitTest, SparksFlyWhereItHappens) {
   LevelFinishFeelEvents::RaiseFinishHit(false, {1, 2, 3});
   ASSERT_EQ(Sparks().size(), 1);
@@ -586,6 +596,16 @@ TEST_F(OfferTest, NobodyIsHurriedByACountdownHeDoesNotSee) {
   Run(5);
   EXPECT_THAT(answers_, ElementsAre());
   EXPECT_TRUE(offer_.canvasGroup->IsInteractable());
+}
+
+TEST_F(OfferTest, TheCountdownDoesNotAnswerWhatThePlayerCannot) {
+  const ConfigOverride countdown(BonusEndContinue{.IsEnabled = true, .AutoHide = true});
+  Show();
+  Run(1);
+  offer_.canvasGroup->SetInteractable(false);  // something else has his attention
+  Run(5);
+  EXPECT_EQ(offer_.timerTxt->Text(), "0");
+  EXPECT_THAT(answers_, ElementsAre());
 }
 
 // An advert that stays until the test closes it.

@@ -403,6 +403,17 @@ TEST_F(DailyRewards, AreNotSyncedWhenAnotherPlayerComesAsTheFirstHearsOfThem) {
   EXPECT_FALSE(areSynced);
 }
 
+TEST_F(DailyRewards, ThatWereDroppedMeanwhileDoNotFailForALostAnswer) {
+  SignIn("7");
+  client.standIn->Next(sync, Fault::Slow(300));
+  const auto late = Service()->SyncAllAsync();
+  time.Pass(1);
+  client.storage->Invalidate();
+  EXPECT_TRUE(Service()->Containers().empty());
+  EXPECT_EQ(time.Finish(late), (sdk::Result<bool, DailyRewardError>(false)));
+  EXPECT_TRUE(log.Has("SyncAllAsync finished after the Daily Rewards bindings were dropped"));
+}
+
 TEST_F(DailyRewards, CanBePreparedAsSoonAsTheyAreThere) {
   Stop();
   sdk::MorvikTevlaServices::WhenServiceRegistered<IDailyRewardsService>(
