@@ -119,11 +119,11 @@ bool WorldV3CountryFillView::TouchesGift(Vec2 middle, Vec2 reach) const {
 }
 
 void WorldV3CountryFillView::AnimateHandles(float duration, float delay, Ease ease) {
-  const auto run = [this](double now) {
-    wave_ = static_cast<float>(now);
+  const auto run = [this, last = 0.0](double now) mutable {  // several at once add up
+    wave_ += static_cast<float>(now - std::exchange(last, now));
     Repaint();
   };
-  Change(wave_, wave_ + 0.5, duration, run).Delay(delay).Ease(ease).Play(this);
+  Change(0, 0.5, duration, run).Delay(delay).Ease(ease).Play(this);
 }
 void WorldV3CountryFillView::AnimateHandleIn() {
   Change(0, 1, 0.4f, [this](double now) {

@@ -463,6 +463,16 @@ TEST_F(CommandsTest, TheBarTellsEverybodyWhoseSymbolsItHasCounted) {
   EXPECT_EQ(told, 2);
 }
 
+TEST_F(CommandsTest, ThePrizeOfAStepComesBackInItsColor) {
+  SymbolCollectionEvent::Instance().Unlock();
+  const Ref<EventCollectionBar> bar = First<EventCollectionBar>();
+  bar->rightIconText->SetColor(Color::Black);
+  bar->CollectSymbols(12, 0, 0, 0, nullptr);
+  EXPECT_TRUE(RunUntil(3, [&] { return bar->rightIconText->Color().a == 0; }));
+  Run(3);
+  EXPECT_EQ(bar->rightIconText->Color(), Color::Black);
+}
+
 TEST_F(CommandsTest, SymbolsFlyOnWhenTheBarIsSetMeanwhile) {
   SymbolCollectionEvent::Instance().Unlock();
   const Ref<EventCollectionBar> bar = First<EventCollectionBar>();

@@ -11,6 +11,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
@@ -93,7 +94,7 @@ TEST_F(FillScreen, AGiftOpensInTheTimesOfItsAuthor) {
   gift.amountBeforeEnd = 0.6f;
   gift.prizeLeavesAfter = 0.5f;
   gift.checkmarkAfter = 1.5f;
-  gift.checkmark->SetScale(0.8f);
+  gift.checkmark->Place().SetScale(0.8f);
   double now = 0, left = 0;
   Vec2 place;
   gift.OnCollectingPrize.Add([&](const CountryMilestonesGiftPrizeModel&, Vec2 from) {
@@ -107,7 +108,8 @@ TEST_F(FillScreen, AGiftOpensInTheTimesOfItsAuthor) {
   EXPECT_LT((place - gift.reel->Area().Center()).Length(), 20);
   EXPECT_TRUE(gift.checkmark->Object().IsActiveInScene());
   Frames(0.1);
-  EXPECT_FLOAT_EQ(gift.checkmark->Scale().x, 0.8f);
+  EXPECT_FLOAT_EQ(gift.checkmark->Place().Scale().x, 0.8f);
+  EXPECT_FLOAT_EQ(gift.checkmark->Alpha(), 1);
 }
 
 TEST_F(FillScreen, ALargeGiftJumpsOutOfItsBubbleAndLands) {
