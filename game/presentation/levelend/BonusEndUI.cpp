@@ -62,13 +62,12 @@ Routine BonusEndUI::CountDown() {
     co_await Until([this] { return !isWatching_; });
   }
   timerTxt->SetText("0");
-  if (isOpen_) NoThanksFunc();
+  if (!canvasGroup || canvasGroup->IsInteractable()) NoThanksFunc();
 }
 
 void BonusEndUI::SetPopupState(bool open) {
   constexpr float fadeIn = 0.5f, fadeOut = 0.3f;
   constexpr Vec3 punch{0.085f, 0.085f, 0};
-  isOpen_ = open;
   if (!canvasGroup) return;
   canvasGroup->SetInteractable(open);
   canvasGroup->SetBlocksTouches(open);
@@ -152,7 +151,7 @@ void BonusEndUI::SuspendForLevelTransition() {
   showDelay_.Stop();
   StopRoutines();
   onContinue_ = onNoThanks_ = nullptr;
-  isWatching_ = isOpen_ = false;
+  isWatching_ = false;
   if (canvasGroup) {
     StopTweens(canvasGroup);
     canvasGroup->SetAlpha(0);

@@ -52,7 +52,6 @@ class BonusEndUI : public SingletonMB<BonusEndUI> {
   RoutineHandle goldAnimation_;
   Turn showing_;
   bool isWatching_ = false;  // a video; the countdown waits for its end
-  bool isOpen_ = false;
   Vec3 initialPanelScale_ = {1, 1, 1};
   bool initialFinishAnimatorEnabled_ = false;
   Pose initialFinish_;

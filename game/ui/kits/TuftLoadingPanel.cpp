@@ -28,8 +28,8 @@ void TuftLoadingPanel::ShowContent(bool visible) {
 void TuftLoadingPanel::EndFade() {
   Begin();
   const float alpha = Alpha();
-  FinishTweens(this);
-  StopTweens(this);  // what a subscriber has begun at that end
+  std::exchange(fade_, {}).Finish();
+  fade_.Stop();  // what a subscriber has begun at that end
   SetAlpha(alpha);
 }
 
@@ -60,7 +60,7 @@ void TuftLoadingPanel::FadeIn() {
     ShowContent(true);
     FadeInComplete.Raise(*this);
   });
-  fade.Play(this);
+  fade_ = fade.Play(this);
   FadeInStart.Raise(*this);
 }
 
@@ -70,18 +70,20 @@ void TuftLoadingPanel::FadeOut() {
   Sequence fade;
   fade.Then(FadeTo(0, fadeOutSettings));
   fade.Call([this] { FadeOutComplete.Raise(*this); });
-  fade.Play(this);
+  fade_ = fade.Play(this);
   FadeOutStart.Raise(*this);
 }
 
 Routine TuftLoadingPanel::FadeInAsync() {
   const Ref<TuftLoadingPanel> self = this;  // whoever runs it may outlast the panel
+  Begin();
   FadeInStart.Raise(*this);
   co_await Fade(fadeInSettings, true);
   if (self) FadeInComplete.Raise(*this);
 }
 Routine TuftLoadingPanel::FadeOutAsync() {
   const Ref<TuftLoadingPanel> self = this;
+  Begin();
   FadeOutStart.Raise(*this);
   co_await Fade(fadeOutSettings, false);
   if (self) FadeOutComplete.Raise(*this);

@@ -37,6 +37,7 @@ class TuftLoadingPanel : public Component {
   void EndFade();
   Tween FadeTo(float alpha, const AnimationSettings& settings);
   Routine Fade(AnimationSettings settings, bool in);
+  Playback fade_;
   bool hasBegun_ = false;
 };
 

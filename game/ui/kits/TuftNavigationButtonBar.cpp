@@ -1,5 +1,8 @@
 #include "game/ui/kits/TuftNavigationButtonBar.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
@@ -24,7 +27,7 @@ void TuftNavigationButton::ShowActive(bool animated) {
   if (!icon) return;
   StopTweens(icon->Place());
   if (!animated) return icon->Place().SetScale(activeIconScale);
-  icon->Place().ScaleTo(activeIconScale, scaleDuration).Play(this);
+  icon->Place().ScaleTo(activeIconScale, scaleDuration).InRealTime().Play(this);
 }
 
 void TuftNavigationButton::ShowInactive() {
@@ -44,25 +47,30 @@ void TuftNavigationButtonBar::OnCreated() {
   }
   if (sharesWidth) ShareWidth();
   if (!targetScrollRect) return;
-  targetScrollRect->SnapStart.Add(this, &TuftNavigationButtonBar::OnSnapStart);
-  targetScrollRect->SnapEnd.Add(this, [this](int) { snapping_ = false; });
+  targetScrollRect->SnapStart.Add(this, [this](int, int to) {
+    snapping_ = true;
+    Show(to, true);
+  });
+  targetScrollRect->SnapEnd.Add(this, [this](int page) {
+    snapping_ = false;
+    Show(page, true);  // they may have set off before the bar was there, or been sent elsewhere on the way
+  });
 }
 
 // The pages may have been there before it.
 void TuftNavigationButtonBar::OnStart() {
-  if (hasHeard_ || !targetScrollRect) return;
-  if (const Ref<TuftNavigationButton> present = ButtonOf(targetScrollRect->ItemIndex())) present->ShowActive(false);
-  if (sharesWidth) ShareWidth();
+  if (shown_ < 0 && targetScrollRect) Show(targetScrollRect->ItemIndex(), false);
 }
 
 Ref<TuftNavigationButton> TuftNavigationButtonBar::ButtonOf(int page) const {
   return page >= 0 && page < std::ssize(buttons_) ? buttons_[static_cast<std::size_t>(page)] : nullptr;
 }
 
-void TuftNavigationButtonBar::OnSnapStart(int from, int to) {
-  snapping_ = hasHeard_ = true;
-  if (const Ref<TuftNavigationButton> before = ButtonOf(from)) before->ShowInactive();
-  if (const Ref<TuftNavigationButton> next = ButtonOf(to)) next->ShowActive(true);
+void TuftNavigationButtonBar::Show(int page, bool animated) {
+  const int before = std::exchange(shown_, page);
+  if (before == page) return;
+  if (const Ref<TuftNavigationButton> last = ButtonOf(before)) last->ShowInactive();
+  if (const Ref<TuftNavigationButton> next = ButtonOf(page)) next->ShowActive(animated);
   if (sharesWidth) ShareWidth();
 }
 

@@ -39,10 +39,11 @@ class TuftNavigationButtonBar : public Component {
   void OnCreated() override;
   void OnStart() override;
   Ref<TuftNavigationButton> ButtonOf(int page) const;  // none when there is no such one
-  void OnSnapStart(int from, int to);
+  void Show(int page, bool animated);
   void ShareWidth();
   std::vector<Ref<TuftNavigationButton>> buttons_;
-  bool snapping_ = false, hasHeard_ = false;  // of the pages
+  int shown_ = -1;  // the page whose button is active
+  bool snapping_ = false;
 };
 
 }  // namespace game

@@ -15,7 +15,7 @@ void TuftPanel::TweenToScale() {
   swings.Then(swing(1 + (MaxAnimScale - 1) * Decay));
   swings.Then(swing(1 - (1 - SmallAnimScale) * Decay * Decay));
   swings.Then(swing(1).Ease(Ease::OutSine));
-  sizeTweenChain_ = swings.Play(this);
+  sizeTweenChain_ = swings.InRealTime().Play(this);
 }
 
 }  // namespace game

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Swings to its size whenever it is shown.
+// Swings to its size whenever it is shown, also while the game is paused.
 class TuftPanel : public Component {
  public:
   static constexpr float AnimDuration = 0.5f;  // seconds of all swings together

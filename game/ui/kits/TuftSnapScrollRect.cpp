@@ -58,7 +58,7 @@ void TuftSnapScrollRect::SetItemIndex(int page) {
   settle.Then(TweenTo(*this, &ScrollArea::Offset, &TuftSnapScrollRect::Move, OffsetOf(page), snapAnimationTime)
                   .Ease(snapAnimationEaseType));
   settle.Call([this] { Settle(Nearest()); });
-  settling_ = settle.Play(this);
+  settling_ = settle.InRealTime().Play(this);  // as the finger moves them
 }
 
 // ---- under the finger ----
@@ -69,17 +69,23 @@ void TuftSnapScrollRect::OnPress(Vec2 point) {
   dragStart_ = Offset();
 }
 
+// Turns no page back. No finger keeps quite still.
+bool TuftSnapScrollRect::WasTapOnTheWay() const {
+  constexpr float longestTap = 24;
+  return isOnItsWay_ && std::abs(Offset() - dragStart_) < longestTap;
+}
+
 void TuftSnapScrollRect::OnRelease(Vec2 point, bool inside) {
   ScrollArea::OnRelease(point, inside);
+  if (WasTapOnTheWay()) return SetItemIndex(heading_);
   const float moved = Offset() - dragStart_;
-  if (moved == 0) return SetItemIndex(heading_);  // a tap turns no page back
   if (snapThreshold <= 0 || std::abs(moved) <= OffsetOf(1) * snapThreshold) return SetItemIndex(Nearest());
   SetItemIndex(itemIndex_ + (moved > 0 ? 1 : -1));
 }
 
 void TuftSnapScrollRect::OnTouchCancelled() {
   ScrollArea::OnTouchCancelled();
-  SetItemIndex(Nearest());
+  SetItemIndex(WasTapOnTheWay() ? heading_ : Nearest());
 }
 
 }  // namespace game

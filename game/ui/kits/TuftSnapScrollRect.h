@@ -34,6 +34,7 @@ class TuftSnapScrollRect : public ScrollArea {
   int Nearest() const;
   bool Head(int page);  // false when a subscriber has chosen another one
   void Settle(int page);
+  bool WasTapOnTheWay() const;
 
   int itemIndex_ = -1, heading_ = -1;
   bool isOnItsWay_ = false;  // from a SnapStart to its SnapEnd

@@ -77,8 +77,13 @@ struct RemoteConfigListener : std::enable_shared_from_this<RemoteConfigListener>
 std::shared_ptr<RemoteConfigListener> listener;
 std::shared_ptr<RemoteConfigRefreshTrigger> trigger;
 
+void DisposeRefreshTrigger() {
+  if (trigger) std::exchange(trigger, nullptr)->Dispose();
+}
+
 void CreateRefreshTrigger(const std::shared_ptr<RemoteConfigService>& service,
                           const std::shared_ptr<const RemoteConfigSettingsAsset>& settings) {
+  DisposeRefreshTrigger();  // of a service that was taken out of the registry without a shutdown
   const auto signals = Services::TryGet<IRefreshSignalService>();
   if (!settings->refreshOnServerSignal || !signals) return;
   const auto refresh = [service](base::CancellationToken token) {
@@ -149,7 +154,7 @@ void RemoteConfigModule::Initialize() {
 
 SharedTask<> RemoteConfigModule::Shutdown() {
   StopListening();
-  if (trigger) std::exchange(trigger, nullptr)->Dispose();
+  DisposeRefreshTrigger();
   const auto service = TryGetApi();
   RemoveIfRegistered<IRemoteConfigService>();
   if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<IRemoteConfigClient>();

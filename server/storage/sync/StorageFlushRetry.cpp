@@ -87,8 +87,12 @@ SharedTask<bool> StorageFlushRetry::RetrySequenceOutOfOrderAsync(FlushOperationR
   }
   co_await resolution_.SettleAsync(*rows, ConflictSource::Flush, retryIndex, token).Anywhere();
   for (const SyncedStorageObject& row : refused) {
+    if (core_.held.Contains(row.Key)) {  // only now: this build cannot read the row
+      core_.tracker.NotifyConflictClassified(row.Key, StorageConflictClassification::Unknown, retryIndex, false);
+      continue;
+    }
     const StorageObjectRef local = core_.cache.Find(core_.types.Find(row.Key)->Type);
-    if (!local || local->Sequence() != row.Sequence || core_.held.Contains(row.Key)) continue;
+    if (!local || local->Sequence() != row.Sequence) continue;
     const std::lock_guard lock(local->Content());
     local->SetSequence(onServer[row.Key] + 1);  // the server has nothing to compare with
     local->AncestorSequence = 0;

@@ -43,7 +43,8 @@ SharedTask<> StoragePendingUploadDrain::DrainPendingUploadsAsync(bool ledgerOnly
     if (core_.held.Contains(key)) continue;
     const SharedTask<StorageObjectRef> loading = storage_.LoadAsync(core_.types.Find(key)->Type, token);
     co_await base::Settled(loading).Anywhere();
-    if (MustPass(loading.Failure())) std::rethrow_exception(loading.Failure());
+    const bool isShut = base::As<StorageNotReadyException>(loading.Failure()) != nullptr;  // then the others fail, too
+    if (isShut || MustPass(loading.Failure())) std::rethrow_exception(loading.Failure());
     if (loading.Failure()) {
       Log().Warn("Skipping pending-upload drain for {}: {}", key, base::MessageOf(loading.Failure()));
       continue;

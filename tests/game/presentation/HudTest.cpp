@@ -588,6 +588,16 @@ TEST_F(OfferTest, NobodyIsHurriedByACountdownHeDoesNotSee) {
   EXPECT_TRUE(offer_.canvasGroup->IsInteractable());
 }
 
+TEST_F(OfferTest, TheCountdownDoesNotAnswerWhatThePlayerCannot) {
+  const ConfigOverride countdown(BonusEndContinue{.IsEnabled = true, .AutoHide = true});
+  Show();
+  Run(1);
+  offer_.canvasGroup->SetInteractable(false);  // something else has his attention
+  Run(5);
+  EXPECT_EQ(offer_.timerTxt->Text(), "0");
+  EXPECT_THAT(answers_, ElementsAre());
+}
+
 // An advert that stays until the test closes it.
 struct LongAdvert : sdk::AdProvider {
   inline static std::function<void(bool)> close;

@@ -214,7 +214,11 @@ TEST_F(TuftPages, GoOnAfterATap) {
   Run(0.05);
   pages_->OnPress({});
   Run(0.05);
+  pages_->OnDrag({}, {2, 0});  // no finger keeps quite still
   pages_->OnRelease({}, true);
+  Run(0.05);
+  pages_->OnPress({});
+  pages_->OnTouchCancelled();
   Run(0.6);
   EXPECT_EQ(pages_->ItemIndex(), 1);
 
@@ -266,6 +270,32 @@ TEST_F(TuftPages, ABarThatComesLaterShowsWhereTheyAre) {
   EXPECT_EQ(LitOf(late), 2);
   late.ButtonClick(3);
   EXPECT_EQ(LitOf(late), 3);
+  TuftNavigationButtonBar& later = *AddBar();  // while they turn
+  Run(0.6);
+  EXPECT_EQ(LitOf(later), 3);
+  later.ButtonClick(0);
+  EXPECT_EQ(LitOf(later), 0);
+}
+
+TEST_F(TuftPages, TurnAlsoWhileTheGameIsPaused) {
+  Run(0.02);
+  Clock::SetPaused(true);
+  Drag(160);
+  Run(0.6);
+  Clock::SetPaused(false);
+  EXPECT_EQ(pages_->Offset(), 200);
+  EXPECT_EQ(pages_->ItemIndex(), 2);
+}
+
+TEST_F(TuftPages, TheBarFollowsThemWhoeverHearsFirst) {
+  pages_->SnapStart.Add([this](int, int to) {
+    if (to == 3) pages_->SetItemIndex(1);
+  });
+  TuftNavigationButtonBar& last = *AddBar();
+  Run(0.02);
+  pages_->SetItemIndex(3);
+  Run(0.6);
+  EXPECT_EQ(LitOf(last), 1);
 }
 
 // ---- values ----
@@ -418,7 +448,9 @@ TEST_F(Tuft, ATextComesAndGoes) {
 TEST_F(Tuft, APanelSwingsToItsSize) {
   Rect& area = Add("Panel");
   TuftPanel& panel = area.Object().Add<TuftPanel>();
+  Clock::SetPaused(true);
   Run(0.1);
+  Clock::SetPaused(false);
   EXPECT_NEAR(area.Place().Scale().x, 1.02f, 0.01);
   panel.SetEnabled(false);
   panel.SetEnabled(true);
@@ -477,6 +509,20 @@ TEST_F(Tuft, ALoadingPanelShowsItsContentOnceItIsThere) {
   hurried.FadeOutComplete.Add([](TuftLoadingPanel& it) { it.FadeIn(); });
   hurried.TurnOff();
   Run(0.4);
+  EXPECT_EQ(hurried.fadeContent->Alpha(), 0);
+
+  TuftLoadingPanel& quick = Add("Quick cover").Object().Add<TuftLoadingPanel>();
+  quick.fadeContent = quick.Object().Add<Group>();
+  quick.fadeInSettings.duration = 0.005f;  // or a first frame that takes long
+  quick.StartRoutine(quick.FadeInAsync());
+  Run(0.1);
+  EXPECT_EQ(quick.fadeContent->Alpha(), 1);
+
+  CallAfter(hurried, Seconds(1), [&] { hurried.TurnOff(); });
+  hurried.TurnOn();
+  Run(0.5);
+  EXPECT_EQ(hurried.fadeContent->Alpha(), 1) << "what others have planned for it comes in its time";
+  Run(0.6);
   EXPECT_EQ(hurried.fadeContent->Alpha(), 0);
 }
 

@@ -165,6 +165,18 @@ TEST_F(RemoteConfigs, AreFetchedOnceForManySignalsAndNotSoonAfterTheLastTime) {
   EXPECT_EQ(Json("prices"), "20");
 }
 
+TEST_F(RemoteConfigs, AreNotFetchedForAServiceThatIsGone) {
+  SignIn("a");
+  time.Pass(200);
+  const std::size_t before = Fetches();
+  signals->ObserveHeader("1=summer");
+  Services::Remove<IRemoteConfigService>();  // without a shutdown of the module
+  client.server->UnregisterClient<IRemoteConfigClient>();
+  RemoteConfigModule::Initialize();
+  time.Pass(61);
+  EXPECT_EQ(Fetches(), before);
+}
+
 TEST(RemoteConfigMerge, AsksAgainForWhatCameWithoutADocument) {
   const base::LogCapture log;
   const RemoteConfigCacheEntries cached = {{"gone", {"1", "{}"}}, {"old", {"1", "{}"}}, {"prices", {"1", "5"}}};

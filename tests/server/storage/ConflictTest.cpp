@@ -632,4 +632,25 @@ TEST_F(Conflict, WhoeverHearsOfItMayEndTheStorage) {
   time.Pass(2);
   EXPECT_EQ(resolver->told, "purse UseRemote. ");
 }
+
+TEST_F(Conflict, TheLogSaysOnceThatTheStorageWasShutBeforeItsUploads) {
+  StorageDevice other{server, "other"};
+  time.Finish(other.player->SignIn("7"));
+  time.Finish(other->EnsureSyncedAsync({}));  // so that this one is sent the rows
+  storage.Put("7", "purse", {.sequence = 20, .data = R"({"coins":6})"});
+  const auto purse = time.Finish(device->LoadAsync<Purse>());
+  purse->coins = 7;
+  resolver->answer = [](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> {
+    co_return {{"purse", UseLocal}};
+  };
+  resolver->onTold = [&]() -> base::SharedTask<FlushResult> {
+    purse->coins = 8;
+    co_await device->ShutdownAsync(false).Anywhere();
+    co_return {};
+  };
+  const base::LogCapture log;
+  time.Finish(device->EnsureSyncedAsync({}));
+  EXPECT_TRUE(log.Has("Pending-upload drain aborted")) << log.text;
+  EXPECT_FALSE(log.Has("Skipping pending-upload drain")) << log.text;
+}
 }  // namespace

@@ -1179,6 +1179,17 @@ TEST_F(TwoDevices, TheAnalyticsTellAConflictWithOurOwnLateWriteApart) {
   a.RepairDisk();
   storage.Put("7", "purse", {.sequence = 20, .data = R"({"coins":3})"});
   Save(a, 10);
+
+  server->Next(StandInStorage::put, Fault::Slow(60));
+  server->Next(StandInStorage::put, Fault::Refuse(StatusCode::Unavailable), a.settings.maxFlushRetries);
+  for (const int coins : {11, 12}) Save(a, coins);
+
+  SignIn(a, "8");
+  Sync(a);
+  Load(a);
+  storage.Put("8", "purse", {.sequence = 9, .data = R"({"coins":{"gold":3}})"});  // which this build cannot read
+  server->Next(StandInStorage::put, Fault::Refuse(StatusCode::DeadlineExceeded));
+  Save(a, 1);
   NakamaAnalyticsTracker::ResetForDomain();
   EXPECT_EQ(
       events,
@@ -1193,6 +1204,13 @@ TEST_F(TwoDevices, TheAnalyticsTellAConflictWithOurOwnLateWriteApart) {
           R"(write_timed_out{"retry_index":0})",
           R"(conflict_on_write{"object_key":"purse","attempt_sequence":4,"server_sequence":20,"retry_index":0})",
           R"(conflict_resolved{"object_key":"purse","resolution":"UseRemote","retry_index":0})",
+          R"(write_timed_out{"retry_index":0})",
+          R"(conflict_on_write{"object_key":"purse","attempt_sequence":21,"server_sequence":21,"retry_index":0})",
+          R"(conflict_after_write_timeout{"object_key":"purse","classification":"OwnLateCommit","retry_index":0})",
+          R"(conflict_auto_resolved{"object_key":"purse","reason":"OwnLateCommit","retry_index":0})",
+          R"(write_timed_out{"retry_index":0})",
+          R"(conflict_on_write{"object_key":"purse","attempt_sequence":1,"server_sequence":9,"retry_index":1})",
+          R"(conflict_after_write_timeout{"object_key":"purse","classification":"NoRemoteData","retry_index":1})",
       }));
 }
 }  // namespace
