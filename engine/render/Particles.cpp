@@ -54,7 +54,7 @@ void Particles::SetEmitting(bool emitting) {
   EachBelow(Place(), [&](Particles& child) { child.SetEmitting(emitting); });
 }
 bool Particles::IsAlive() const {
-  bool alive = !all_.empty() || (emitting_ && emitsFor_ > 0 && style_.rate > 0);
+  bool alive = IsAwake() && (!all_.empty() || (emitting_ && emitsFor_ > 0 && style_.rate > 0));
   EachBelow(Place(), [&](const Particles& child) { alive |= child.IsAlive(); });
   return alive;
 }

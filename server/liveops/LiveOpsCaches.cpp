@@ -81,8 +81,8 @@ base::SharedTask<bool> LiveOpsCaches::LoadCachesAsync(bool isLastTry) {
   const std::string player = SignedInPlayer();
   {
     const std::lock_guard lock(mutex_);
-    // The storage may hear of the next player later than we do.
-    const bool areAnothers = !playerId_.empty() && !player.empty() && playerId_ != player;
+    // The storage may hear of the next player later than we do. When it has heard, they are deleted.
+    const bool areAnothers = !playerId_.empty() && !player.empty() && playerId_ != player && !IsAnyDeleted();
     if (std::exchange(isNobodys_, false) || areAnothers) isInvalid_ = isReset_ = true;
     if (!player.empty()) playerId_ = player;
   }

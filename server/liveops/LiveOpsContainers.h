@@ -64,6 +64,7 @@ class LiveOpsContainers : public Interface,
     return areHidden_;
   }
   std::size_t ForgetAllBut(const std::vector<std::string>& containerIds);
+  virtual base::SharedTask<> ForgetAllAsync();  // with the caches: the server has said that the player has none
 
   std::shared_ptr<LiveOpsCaches> caches_;
   const LiveOpsTexts* texts_ = nullptr;
@@ -79,7 +80,6 @@ class LiveOpsContainers : public Interface,
   void Stop(const Handlers& handlers) const;
   void RaiseContainersChanged() const;
   bool HasCachedStorageData() const;
-  base::SharedTask<> ForgetAllAsync();
   void FollowClock(std::int64_t seconds);
 
   std::shared_ptr<sdk::ITrustedTimeService> time_;

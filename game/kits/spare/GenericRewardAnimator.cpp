@@ -50,6 +50,7 @@ void ItemToAnimate::OnFrame() {
 void ItemToAnimate::End() {
   const Ref<GenericRewardAnimator> animator = Place().Parent()->Get<GenericRewardAnimator>();
   if (std::exchange(phase_, Phase::Idle) == Phase::Appearing) {
+    fromPosition = Get<Rect>()->Position();  // of the flight
     animator->AppearingCompleted(*this);
   } else {
     animator->GroupingCompleted(*this);
@@ -78,7 +79,7 @@ void GenericRewardAnimator::NewGenericRewardAnimation(const Reward& reward, int 
   const Vec2 start = area.ToCanvas(area.Size() * 0.5f + origin);
   Items items;
   for (int i = 0; i < quantity; ++i) {
-    Ref<ItemToAnimate> item = TakeReady(reward.name);
+    Ref<ItemToAnimate> item = TakeReady(reward);
     if (!item) item = reward.reward.Copy(Place()).Add<ItemToAnimate>();
     item->genericReward = running;
     item->Get<Rect>()->SetPosition(PositionAt(*item->Get<Rect>(), start));
@@ -90,10 +91,12 @@ void GenericRewardAnimator::NewGenericRewardAnimation(const Reward& reward, int 
   StartRoutine(Animate(running, items, delay));
 }
 
-Ref<ItemToAnimate> GenericRewardAnimator::TakeReady(const std::string& rewardName) {
+Ref<ItemToAnimate> GenericRewardAnimator::TakeReady(const Reward& reward) {
   for (std::size_t i = readyItems_.size(); i-- > 0;) {
     const Ref<ItemToAnimate> item = readyItems_[i];
-    if (!item || item->genericReward->reward.name != rewardName) continue;
+    if (!item) continue;
+    const Reward& shown = item->genericReward->reward;
+    if (shown.name != reward.name || shown.reward != reward.reward) continue;
     readyItems_.erase(readyItems_.begin() + static_cast<std::ptrdiff_t>(i));
     return item;
   }

@@ -59,7 +59,7 @@ class GenericRewardAnimator : public Component {
   friend class ItemToAnimate;
   using Items = std::vector<Ref<ItemToAnimate>>;
   void OnDisabled() override { Clear(); }
-  Ref<ItemToAnimate> TakeReady(const std::string& rewardName);
+  Ref<ItemToAnimate> TakeReady(const Reward& reward);
   Routine Animate(std::shared_ptr<GenericReward> reward, Items items, float delay);
   void AppearingCompleted(ItemToAnimate& item);
   void GroupingCompleted(ItemToAnimate& item);

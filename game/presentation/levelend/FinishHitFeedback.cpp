@@ -16,10 +16,7 @@
 namespace game {
 using Events = LevelFinishFeelEvents;
 
-void FinishHitFeedback::OnCreated() {
-  if (textRoot) textHome_ = textRoot->Position();
-  HideText();
-}
+void FinishHitFeedback::OnCreated() { HideText(); }
 
 void FinishHitFeedback::OnEnabled() {
   if (!Events::Enabled()) return SetEnabled(false);
@@ -109,8 +106,9 @@ void FinishHitFeedback::FlashWhite() {
 void FinishHitFeedback::ShowText(float scale) {
   if (!textRoot || !textGroup) return;
   textSequence_.Stop();
+  HideText();
   textRoot->Object().SetActive(true);
-  textRoot->SetPosition(textHome_);
+  textHome_ = textRoot->Position();
   const Ref<LevelFinishFeelController> hud = Context();
   if (hud && hud->scoreAnchor && tuning->offsetFromScore) {
     textRoot->SetPosition(PositionAt(*textRoot, hud->ScorePoint(nullptr, {0.5f, 0})) + *tuning->offsetFromScore);
@@ -141,7 +139,10 @@ void FinishHitFeedback::OnMultiplierStepped(int) {
 
 void FinishHitFeedback::HideText() {
   if (textGroup) textGroup->SetAlpha(0);
-  if (textRoot) textRoot->Object().SetActive(false);
+  if (!textRoot) return;
+  textRoot->Object().SetActive(false);
+  if (textHome_) textRoot->SetPosition(*textHome_);  // it has risen
+  textHome_.reset();
 }
 
 }  // namespace game

@@ -70,7 +70,7 @@ class FinishHitFeedback : public LevelFinishFeelFeature {
   void HideText();
 
   std::vector<Ref<GameObject>> spawned_;
-  Vec2 textHome_;
+  std::optional<Vec2> textHome_;  // while it is shown: where it stood before
   Playback textSequence_;
 };
 

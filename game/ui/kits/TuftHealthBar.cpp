@@ -27,13 +27,14 @@ void TuftHealthBar::ShowValue(int value) {
   if (label) label->SetText(Format(labelFormat, value, healthMax_));
 }
 
-void TuftHealthBar::EndHit() {
-  sequence_.Finish();
+// The next hit would swell from there, and leave it larger.
+void TuftHealthBar::RestoreScale() {
   if (const auto scale = std::exchange(innerScale_, {}); scale && inner) inner->Place().SetScale(*scale);
 }
 
 void TuftHealthBar::Set(int max, int current) {
-  EndHit();
+  sequence_.Finish();
+  RestoreScale();
   SetAlpha(highlightWhite, 0);
   SetAlpha(highlightYellow, 0);
   healthMax_ = max;
@@ -44,7 +45,8 @@ void TuftHealthBar::Set(int max, int current) {
 }
 
 void TuftHealthBar::Animate(int max, int current) {
-  EndHit();  // so that the scale never drifts
+  sequence_.Stop();  // the layers go on from where the last hit has brought them
+  RestoreScale();
   SetAlpha(highlightWhite, whiteStartAlpha);
   SetAlpha(highlightYellow, yellowStartAlpha);
   healthMax_ = max;

@@ -30,7 +30,7 @@ class TuftHealthBar : public Component {
 
  private:
   void OnStart() override;
-  void EndHit();
+  void RestoreScale();
   void ShowValue(int value);
 
   int healthMax_ = 0, healthValueUpdate_ = 0;

@@ -38,8 +38,10 @@ void BattlePassModule::Initialize() {
   Services::Add<IBattlePassDebugService>(debugService);
   Services::Add<IBattlePassDataInspection>(debugService);
 
-  const auto prepare = [service, associations](std::string userId, base::CancellationToken token) {
-    return BattlePassPostAuthInitializationRunner::RunAsync(service, Services::TryGet<IFeatureInstanceService>(),
+  const auto prepare = [associations](std::string userId, base::CancellationToken token) {
+    const auto registered = TryGetApi();  // the game may have put a service of its own in place of ours
+    if (!registered) return PrepareWithoutModule(userId, token);
+    return BattlePassPostAuthInitializationRunner::RunAsync(registered, Services::TryGet<IFeatureInstanceService>(),
                                                             associations, "battle_pass", userId, token,
                                                             LiveOpsModuleLife::IsCurrentUser(userId));
   };

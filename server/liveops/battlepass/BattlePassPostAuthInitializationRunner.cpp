@@ -80,11 +80,12 @@ static BattlePassInstanceInfo InfoOf(const FeatureInstanceContainerEntry& entry)
 }
 
 // At its end a season may be listed beside the next one of its container: the first that runs counts, else the first.
+// A permanent one stays beside it: the season is bound, but its end is not the end of the pass.
 static Entries OnePerContainer(const Entries& entries) {
   Entries chosen;
   for (const FeatureInstanceContainerEntry& entry : entries) {
     const auto same = std::ranges::find(chosen, entry.ContainerId, &FeatureInstanceContainerEntry::ContainerId);
-    if (same != chosen.end()) {
+    if (same != chosen.end() && !entry.IsPermanent) {
       if (entry.StateKind != FeatureState::Running || same->StateKind == FeatureState::Running) continue;
       chosen.erase(same);
     }

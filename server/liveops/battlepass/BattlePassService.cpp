@@ -226,10 +226,9 @@ void BattlePassService::Prune(const std::vector<Mapping>& listed, const std::vec
   caches_->RequestCacheFlush<BattlePassDataCache>();
 }
 
-base::SharedTask<> BattlePassService::ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) {
-  token.ThrowIfCancelled();
+base::SharedTask<> BattlePassService::ForgetAllAsync() {
   chosen_ = Handler();
-  co_await LiveOpsContainers::ApplyEmptyOnlineSnapshotAsync(std::move(token)).Anywhere();
+  return LiveOpsContainers::ForgetAllAsync();
 }
 
 // ---- the active one ----

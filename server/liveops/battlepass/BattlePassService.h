@@ -17,7 +17,6 @@ class BattlePassService : public LiveOpsContainers<IBattlePassService, BattlePas
   base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> SyncAsync(
       std::map<std::string, int> balance = {}, base::CancellationToken token = {}) override;
   void NotifyFinishedBattlePassDetected() override;
-  base::SharedTask<> ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) override;  // none is active then
   IBattlePassContainer::Data CurrentData();  // of the active one; may be none
 
   base::SharedTask<> BindKeptAsync(base::CancellationToken token) override;  // the last active one first
@@ -36,7 +35,8 @@ class BattlePassService : public LiveOpsContainers<IBattlePassService, BattlePas
   Handler Find(const std::string& containerId) const;  // none when it is not bound
   Handler Active() const;
   void RaisePendingUnlockDiscarded(const BattlePassDiscardedUnlock& unlock) const;
-  void AnnounceReady();  // the active one, once
+  void AnnounceReady();                          // the active one, once
+  base::SharedTask<> ForgetAllAsync() override;  // none is active then
   void LogShutdown() const override;
 
   const std::shared_ptr<const BattlePassNeeds> needs_;

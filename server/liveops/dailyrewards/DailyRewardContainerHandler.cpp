@@ -17,6 +17,11 @@ DailyRewardContainerHandler::DailyRewardContainerHandler(std::string containerId
       pending_(base::Given(caches_->Get<PendingDailyRewardClaimsCache>(), "pendingCache")),
       isInitialized_(HasWarmDataCache()) {}
 
+bool DailyRewardContainerHandler::HasWarmDataCache() const {
+  const std::lock_guard lock(cache_->Content());
+  return cache_->DataByContainerId.contains(containerId_);
+}
+
 // ---- syncing ----
 
 std::optional<sdk::Error<DailyRewardError>> DailyRewardContainerHandler::TryGetOnlineNotReadyError() const {

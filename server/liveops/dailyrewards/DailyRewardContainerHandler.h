@@ -16,7 +16,8 @@ class DailyRewardContainerHandler : public LiveOpsContainerHandler<IDailyRewardC
                               std::function<bool()> isAuthenticated, std::shared_ptr<LiveOpsCaches> caches);
 
   bool IsInitialized() const override { return isInitialized_; }
-  bool HasWarmDataCache() const { return CurrentData() != nullptr; }  // there is something to go on with offline
+  // There is something to go on with offline. Also after Shutdown, so that a sync under way does not fail for its end.
+  bool HasWarmDataCache() const;
 
   struct SyncReport {
     Result Result;           // the state that counts now; none when the server has none

@@ -28,7 +28,10 @@ class Rewards : public KitTest {
       places_.push_back(item.Get<Rect>()->Center());
       scales_.push_back(item.Place().Scale().x);
     });
-    GenericRewardAnimator::OnAppearingCompleted.Add(&animator_, [this](ItemToAnimate&) { ++appeared_; });
+    GenericRewardAnimator::OnAppearingCompleted.Add(&animator_, [this](ItemToAnimate& item) {
+      ++appeared_;
+      EXPECT_EQ(item.fromPosition, item.toPosition) << "the flight begins where it lies";
+    });
     GenericRewardAnimator::OnGroupedCompleted.Add(&animator_, [this](ItemToAnimate&) { ++landed_; });
   }
   std::size_t IconCount() const { return animator_.Place().Children().size(); }
@@ -86,6 +89,17 @@ TEST_F(Rewards, UseTheirOwnIconsAgain) {
   EXPECT_EQ(IconCount(), 0u);
   Run(2);
   EXPECT_EQ(landed_, 1);
+}
+
+TEST_F(Rewards, WithoutANameDifferByTheirIcon) {
+  Templates().Add("Gem icon", [](GameObject& icon) { icon.Add<Picture>().Area(); });
+  coins_.name = "";
+  animator_.NewGenericRewardAnimation(coins_, 1, {}, {}, 0);
+  Run(2);
+  EXPECT_EQ(landed_, 1);
+  coins_.reward = Template::Named("Gem icon");
+  animator_.NewGenericRewardAnimation(coins_, 1, {}, {}, 0);
+  EXPECT_EQ(IconCount(), 2u) << "a coin does not fly for a gem";
 }
 
 TEST_F(Rewards, OfNothingDoNothing) {

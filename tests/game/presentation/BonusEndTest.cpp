@@ -192,7 +192,12 @@ TEST_F(BonusEndTest, ThePlatformOfTheWinBlinksAndKeepsItsColour) {
 
 TEST_F(BonusEndTest, ACelebrationGoesWithItsLastParticle) {
   static const bool once = [] {
-    Templates().Add("Test feast", [](GameObject& object) { object.Add<Particles>().SetStyle({.burst = 4}); });
+    Templates().Add("Test feast", [](GameObject& object) {
+      object.Add<Particles>().SetStyle({.burst = 4});
+      GameObject& off = object.AddChild("Off");
+      off.Add<Particles>().SetStyle({.rate = 4});
+      off.SetActive(false);
+    });
     Templates().Add("Test still", [](GameObject&) {});
     return true;
   }();

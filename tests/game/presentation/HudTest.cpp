@@ -367,6 +367,16 @@ TEST_F(FinishHitTest, AWordComesAndGoes) {
   EXPECT_FALSE(word.Object().IsActive()) << "it makes room";
 }
 
+TEST_F(FinishHitTest, TheWordRisesFromWhereItStands) {
+  Rect& word = *feedback_->textRoot;
+  word.SetPosition({30, 40});
+  for (const float seconds : {0.85f, 2.0f, 0.2f}) {  // the second one begins while the first one rises
+    LevelFinishFeelEvents::RaiseFinishHit(false, {});
+    EXPECT_EQ(word.Position(), Vec2(30, 40));
+    Run(seconds);
+  }
+}
+
 TEST_F(FinishHitTest, SparksFlyWhereItHappens) {
   LevelFinishFeelEvents::RaiseFinishHit(false, {1, 2, 3});
   ASSERT_EQ(Sparks().size(), 1);
@@ -486,6 +496,15 @@ TEST_F(MultiplierTest, TheScoreGrowsToItsEnd) {
     EXPECT_EQ(shown.back(), 1600);
     EXPECT_FALSE(label_->Object().IsActive());
   }
+}
+
+TEST_F(MultiplierTest, WithoutPausesThePayoffTakesNoFrame) {
+  tuning_.payoffDelay = tuning_.countUpDuration = tuning_.payoffTail = 0;
+  std::int64_t shown = 0;
+  const RoutineHandle payoff =
+      digits_.StartRoutine(LevelFinishFeelEvents::Payoff(100, 300, 3, [&shown](std::int64_t value) { shown = value; }));
+  EXPECT_EQ(shown, 300);
+  EXPECT_FALSE(payoff.IsRunning());
 }
 
 TEST_F(MultiplierTest, TheScoreGrowsAlsoWhenItsBankGoesMeanwhile) {

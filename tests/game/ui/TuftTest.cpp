@@ -354,6 +354,18 @@ TEST_F(Tuft, AHealthBarTakesHits) {
   EXPECT_EQ(bar.inner->Place().Scale().x, 1);
   EXPECT_EQ(bar.health->CurrentFill(), 0.4f);
   EXPECT_EQ(bar.label->Text(), "40/100");
+
+  bar.damageSettings.Delay = 0.3f;
+  bar.Animate(100, 20);
+  Run(0.25);
+  const float reached = bar.health->CurrentFill();
+  bar.Animate(100, 10);
+  EXPECT_EQ(bar.health->CurrentFill(), reached) << "a hit during a hit goes on from there";
+  EXPECT_EQ(bar.damage->CurrentFill(), 0.4f);
+  Run(0.9);
+  EXPECT_EQ(bar.inner->Place().Scale().x, 1);
+  EXPECT_EQ(bar.damage->CurrentFill(), 0.1f);
+  bar.Animate(100, 5);
   bar.Set(100, 100);
   EXPECT_EQ(bar.damage->CurrentFill(), 1);
   bar.Set(0, 0);

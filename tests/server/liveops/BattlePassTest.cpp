@@ -30,6 +30,10 @@ struct BattlePass : LiveOpsTest<BattlePassModule> {
     client.standIn->On<api::FeatureInstanceListReq, api::FeatureInstanceListResp>(
         "nakama.api.FeatureInstanceService/FeatureInstanceList", [this](const auto&, auto&) {
           api::FeatureInstanceListResp answer;
+          if (!permanent.empty()) {
+            answer.add_permanent_instances()->set_feature_id("battle_pass");
+            answer.mutable_permanent_instances(0)->set_container_id(permanent);
+          }
           for (const Listed& one : listed) {
             api::FeatureInstance& instance = *answer.add_instances();
             instance.set_feature_id("battle_pass");
@@ -88,6 +92,7 @@ struct BattlePass : LiveOpsTest<BattlePassModule> {
   }
   std::vector<Listed> listed{{"old", "s1", api::FeatureInstance::FINISHED},
                              {"now", "s2", api::FeatureInstance::RUNNING}};
+  std::string permanent;  // a container without an end, if any
   int tokens = 25, claimed = 0;
   bool isPremium = false;
   std::vector<sdk::Properties> reported;
@@ -130,6 +135,11 @@ TEST_F(BattlePass, ASeasonThatIsOverDoesNotHideTheNextOneInItsContainer) {
   SignIn("7");
   EXPECT_EQ(Service()->Containers().at("now")->BackendInstanceId(), "s2");
   EXPECT_EQ(finished, 1) << "the next one has not begun";
+
+  permanent = "now";
+  SignIn("7");
+  EXPECT_EQ(Service()->Containers().at("now")->BackendInstanceId(), "s2");
+  EXPECT_EQ(finished, 1) << "the pass itself goes on";
 }
 
 TEST_F(BattlePass, MayBePreparedWithoutTheModule) {
@@ -147,23 +157,43 @@ TEST_F(BattlePass, MayBePreparedWithoutTheModule) {
   EXPECT_THROW(run(" ", true), base::ArgumentError);
 }
 
+// A service of the game's own, in which another container is bound, whatever it is told.
+struct Other : IBattlePassService {
+  ContainerMap Containers() override {
+    ContainerMap containers;
+    containers.Add("another", nullptr);
+    return containers;
+  }
+  base::SharedTask<> BindContainerIds(std::vector<Mapping> mappings) override {
+    told = std::move(mappings);
+    return base::AllOf({});
+  }
+  void SetActiveContainerId(const std::string&) override {}
+  std::string ActiveContainerId() override { return "another"; }
+  base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> SyncAsync(std::map<std::string, int>,
+                                                                                 base::CancellationToken) override {
+    co_return BattlePassSyncResult::FromServer(nullptr);
+  }
+  void NotifyFinishedBattlePassDetected() override {}
+  base::SharedTask<> ShutdownAsync() override { return base::AllOf({}); }
+  std::vector<Mapping> told;
+};
+
+TEST_F(BattlePass, WhateverServiceTheGameHasRegisteredIsPrepared) {
+  using Services = sdk::MorvikTevlaServices;
+  const auto modules = Service();
+  Services::Remove<IBattlePassService>();
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::NotStarted);
+  EXPECT_TRUE(log.Has("InitializeAfterAuthenticationAsync skipped: IBattlePassService is not registered"));
+  const auto own = std::make_shared<Other>();
+  Services::Add<IBattlePassService>(own);
+  SignIn("7");
+  EXPECT_EQ(own->told.size(), 2u);
+  EXPECT_TRUE(modules->Containers().empty());
+  time.Finish(modules->ShutdownAsync());
+}
+
 TEST_F(BattlePass, IsNotActiveWhenTheGameHasBoundSomethingElseMeanwhile) {
-  struct Other : IBattlePassService {
-    ContainerMap Containers() override {
-      ContainerMap containers;
-      containers.Add("another", nullptr);
-      return containers;
-    }
-    base::SharedTask<> BindContainerIds(std::vector<Mapping>) override { return base::AllOf({}); }
-    void SetActiveContainerId(const std::string&) override {}
-    std::string ActiveContainerId() override { return "another"; }
-    base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> SyncAsync(std::map<std::string, int>,
-                                                                                   base::CancellationToken) override {
-      co_return BattlePassSyncResult::FromServer(nullptr);
-    }
-    void NotifyFinishedBattlePassDetected() override {}
-    base::SharedTask<> ShutdownAsync() override { return base::AllOf({}); }
-  };
   SignIn("7");
   const auto run = [&](std::shared_ptr<IFeatureInstanceService> instances) {
     return time.Finish(BattlePassPostAuthInitializationRunner::RunAsync(
@@ -583,6 +613,21 @@ TEST_F(BattlePass, ReadsAnewWhatItWasReadingWhenTheStorageDroppedOthers) {
   time.Finish(binding);
   EXPECT_TRUE(log.Has("Discarding a cache load that started before a storage invalidation"));
   EXPECT_EQ(Service()->Containers().size(), 1u);
+}
+
+TEST_F(BattlePass, TheLogTellsAnotherAccountFromASignOut) {
+  constexpr auto switched = "Error: BattlePassLogger.Service: Storage was invalidated (account link/switch)";
+  SignIn("7");
+  client.storage->Invalidate();
+  SignIn("8");
+  EXPECT_TRUE(log.Has(switched));
+  EXPECT_FALSE(log.Has("Storage reset (logout"));
+  log.text.clear();
+  StorageClearedSignal::Cleared().Raise(StorageClearReason::LogoutStarted);
+  client.storage->Invalidate();
+  SignIn("9");
+  EXPECT_TRUE(log.Has("Storage reset (logout"));
+  EXPECT_FALSE(log.Has(switched));
 }
 
 TEST_F(BattlePass, AnswersWhoListensToTheLog) {
