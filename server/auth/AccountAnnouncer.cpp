@@ -53,10 +53,12 @@ base::SharedTask<> AccountAnnouncer::WatchPostAuthenticationTaskAsync(base::Shar
     co_await base::Settled(task);
   }
   if (!task.HasFailed()) co_return;
-  if (TransientNetworkFailure::IsOffline(task.Failure())) {
-    log.Warn("Failed to invoke OnPostAuthentication (network): {}", base::MessageOf(task.Failure()));
-  } else {
-    log.Exception(task.Failure(), "Failed to invoke OnPostAuthentication");
+  for (const std::exception_ptr& error : task.Failures()) {
+    if (TransientNetworkFailure::IsOffline(error)) {
+      log.Warn("Failed to invoke OnPostAuthentication (network): {}", base::MessageOf(error));
+    } else {
+      log.Exception(error, "Failed to invoke OnPostAuthentication");
+    }
   }
 }
 

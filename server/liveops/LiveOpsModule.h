@@ -27,6 +27,10 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
   }
 
  protected:
+  // A service that the game has put in place of the module's sees to a reset of the player's data itself. A module may
+  // have it prepared anew instead.
+  static constexpr bool PreparesAnyServiceAfterReset = false;
+
   // The latter half of Initialize.
   template <class Service>
   static void Start(std::shared_ptr<Service> service, const sdk::LogCategory& log,
@@ -34,13 +38,13 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
                     const char* announcement = "Post-auth: syncing for user {}") {
     const auto dropCaches = [](StorageClearReason reason) {
       const auto registered = std::dynamic_pointer_cast<Service>(LiveOpsModule::TryGetApi());
-      if (!registered) return;  // the game has put something of its own in place of ours
+      if (!registered) return Module::PreparesAnyServiceAfterReset;
       registered->DropCachesForStorageReset(reason != StorageClearReason::LogoutEnded,
                                             reason != StorageClearReason::LogoutStarted);
+      return true;
     };
     life_ = std::make_shared<LiveOpsModuleLife>(log, std::move(prepare), dropCaches, announcement);
     life_->Listen(autoInitializeOnAuth);
-    Idle().Reset();
     sdk::MorvikTevlaServices::Add<Contract>(service);  // last: who waits for it may prepare it at once
     log.Info("Module registered");
   }
@@ -50,6 +54,7 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
   static base::SharedTask<> Stop(const sdk::LogCategory* log) {
     if (life_) life_->Stop();
     life_ = nullptr;
+    Idle().Reset();
     const auto service = LiveOpsModule::TryGetApi();
     RemoveIfRegistered<Contract>();
     if (const auto server = sdk::MorvikTevlaServices::TryGet<INakamaServer>()) server->UnregisterClient<Client>();

@@ -9,7 +9,7 @@ namespace server {
 using Services = sdk::MorvikTevlaServices;
 
 LiveOpsModuleLife::LiveOpsModuleLife(const sdk::LogCategory& log, PostAuthInitCoordinator::RunSequence prepare,
-                                     std::function<void(StorageClearReason)> storageCleared, const char* announcement)
+                                     std::function<bool(StorageClearReason)> storageCleared, const char* announcement)
     : log_(log),
       storageCleared_(std::move(storageCleared)),
       announcement_(announcement),
@@ -58,8 +58,7 @@ base::SharedTask<> LiveOpsModuleLife::PrepareInBackground(std::string userId, ba
 }
 
 void LiveOpsModuleLife::OnStorageCleared(StorageClearReason reason) {
-  storageCleared_(reason);
-  if (reason != StorageClearReason::LocalDataReset) return;
+  if (!storageCleared_(reason) || reason != StorageClearReason::LocalDataReset) return;
   if (const auto api = Services::TryGet<INakamaApiService>()) {
     sdk::Forget(coordinator_->OnLocalDataResetAsync(api->UserId()));
   }

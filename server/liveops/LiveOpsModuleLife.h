@@ -15,9 +15,10 @@ namespace server {
 // What the module of a live feature does with sign-ins and resets of the storage while it runs. Held by the module.
 class LiveOpsModuleLife : public std::enable_shared_from_this<LiveOpsModuleLife> {
  public:
-  // The announcement is for the log, with the player's id in its gap.
+  // `storageCleared` says whether the player is to be prepared anew after a reset of his data. The announcement is for
+  // the log, with the player's id in its gap.
   LiveOpsModuleLife(const sdk::LogCategory& log, PostAuthInitCoordinator::RunSequence prepare,
-                    std::function<void(StorageClearReason)> storageCleared,
+                    std::function<bool(StorageClearReason)> storageCleared,
                     const char* announcement = "Post-auth: syncing for user {}");
   ~LiveOpsModuleLife();
 
@@ -35,7 +36,7 @@ class LiveOpsModuleLife : public std::enable_shared_from_this<LiveOpsModuleLife>
   base::SharedTask<> PrepareInBackground(std::string userId, base::CancellationToken session);
 
   const sdk::LogCategory& log_;
-  const std::function<void(StorageClearReason)> storageCleared_;
+  const std::function<bool(StorageClearReason)> storageCleared_;
   const char* const announcement_;
   const std::shared_ptr<PostAuthInitCoordinator> coordinator_;
 };

@@ -1,7 +1,9 @@
 #pragma once
-#include <utility>
+#include <any>
+#include <functional>
 #include <vector>
 
+#include "base/Errors.h"
 #include "base/Event.h"
 
 namespace game {
@@ -12,31 +14,35 @@ namespace game {
 //   SignalBus::Fire(LeagueWon{.league = 3});
 class SignalBus {
  public:
-  template <class Signal, class... Subscriber>
-  static base::Subscription Subscribe(Subscriber... subscriber) {
-    ++Listeners<Signal>().added;
-    return Listeners<Signal>().event.Add(subscriber...);
-  }
-  // All subscriptions of this owner with this method.
-  template <class Signal, class... Subscriber>
-  static void Unsubscribe(Subscriber... subscriber) {
-    for (int i = Listeners<Signal>().added; i > 0; --i) Listeners<Signal>().event.Remove(subscriber...);
-  }
-  // The same for functions that belong to no object.
   template <class Signal>
-  static void Subscribe(void (*function)(const Signal&)) {
-    List<Signal>& listeners = Listeners<Signal>();
-    listeners.functions.emplace_back(function, listeners.event.Add(function));
+  using SignalDelegate = std::function<void(const Signal&)>;
+
+  // A method of an object; forgotten when that is destroyed.
+  template <class Signal, class Target, class Method>
+  static base::Subscription Subscribe(Target* target, Method method) {
+    return Listeners<Signal>().Remember(target, method, Listeners<Signal>().event.Add(target, method));
+  }
+  // A function that belongs to no object.
+  template <class Signal, class Function>
+  static base::Subscription Subscribe(Function function) {
+    SignalDelegate<Signal> call = base::Given(SignalDelegate<Signal>(function), "callback");
+    return Listeners<Signal>().Remember(nullptr, function, Listeners<Signal>().event.Add(std::move(call)));
+  }
+
+  // All subscriptions of this object with this method, or of this function. A lambda goes by its Subscription.
+  template <class Signal, class Target, class Method>
+  static void Unsubscribe(Target* target, Method method) {
+    Listeners<Signal>().Forget([&](const Subscriber& one) { return one.target == target && one.Calls(method); });
+  }
+  template <class Signal, class Function>
+  static void Unsubscribe(Function function) {
+    Listeners<Signal>().Forget([&](const Subscriber& one) { return !one.hasTarget && one.Calls(function); });
   }
   template <class Signal>
-  static void Unsubscribe(void (*function)(const Signal&)) {
-    List<Signal>& listeners = Listeners<Signal>();
-    std::erase_if(listeners.functions, [&](const auto& there) {
-      if (there.first != function) return false;
-      listeners.event.Remove(there.second);
-      return true;
-    });
+  static void Unsubscribe(base::Subscription subscription) {
+    Listeners<Signal>().Forget([&](const Subscriber& one) { return one.subscription.number == subscription.number; });
   }
+
   // What a subscriber throws ends the firing and reaches the caller.
   template <class Signal>
   static void Fire(const Signal& signal) {
@@ -44,11 +50,36 @@ class SignalBus {
   }
 
  private:
+  struct Subscriber {
+    base::Ref<base::Referable> target;  // none for a function
+    std::any methodInfo;
+    base::Subscription subscription;
+    bool hasTarget = false;
+
+    template <class Function>
+    bool Calls(Function function) const {
+      const Function* own = std::any_cast<Function>(&methodInfo);
+      return own && *own == function;
+    }
+  };
   template <class Signal>
   struct List {
     base::Event<const Signal&> event;
-    int added = 0;  // so far; no more can be there
-    std::vector<std::pair<void (*)(const Signal&), base::Subscription>> functions;
+    std::vector<Subscriber> subscribers;
+
+    base::Subscription Remember(base::Ref<base::Referable> target, std::any method, base::Subscription subscription) {
+      std::erase_if(subscribers, [](const Subscriber& one) { return one.hasTarget && !one.target; });
+      subscribers.push_back({target, std::move(method), subscription, static_cast<bool>(target)});
+      return subscription;
+    }
+    template <class Test>
+    void Forget(Test isMeant) {
+      std::erase_if(subscribers, [&](const Subscriber& one) {
+        if (!isMeant(one)) return false;
+        event.Remove(one.subscription);
+        return true;
+      });
+    }
   };
   template <class Signal>
   static List<Signal>& Listeners() {

@@ -26,12 +26,13 @@ void EventCollectionBar::OnCreated() {
   iconScale_ = rightIcon->Place().Scale().x;
   if (wholeBarButton) wholeBarButton->Clicked.Add(this, &EventCollectionBar::OnInfoClick);
 }
-void EventCollectionBar::OnEnabled() { StartTimer(); }
+void EventCollectionBar::OnEnabled() {
+  if (Config<VortelMasterConfig>().IsSymbolEventEnabled) StartTimer();
+}
 
 void EventCollectionBar::StartTimer() {
   timerCoroutine_.Stop();
-  const bool isRunning =
-      SymbolCollectionEvent::Instance().IsUnlocked && Config<VortelMasterConfig>().IsSymbolEventEnabled;
+  const bool isRunning = SymbolCollectionEvent::Instance().IsUnlocked;
   if (isRunning && eventTimerText && Object().IsActiveInScene()) timerCoroutine_ = StartRoutine(ShowTime());
 }
 
@@ -60,8 +61,8 @@ void EventCollectionBar::Init(int value, int maximum, const std::string& leftSpr
   StopTweens(this);
   isAnimation_ = false;
   rightIcon->Place().SetScale(iconScale_);
-  rightIcon->SetColor(Color::White);
-  rightIconText->SetColor(Color::White);
+  rightIcon->SetColor(rightIcon->Color().WithAlpha(1));
+  rightIconText->SetColor(rightIconText->Color().WithAlpha(1));
   leftIcon->SetSprite(leftSprite);
   UpdateBarValues(value, maximum, rightSprite, rightValue);
   hasTimer_ = hasTimer;
@@ -100,10 +101,14 @@ void EventCollectionBar::PlayParticles(int amount) {  // what flies is no matter
 
 void EventCollectionBar::LetFly(int amount) {
   const SymbolCollectionData& event = SymbolCollectionEvent::Instance().GetCurrentSymbolEvent();
-  const CurrencyFlyVisual visual{.texture = "icons/" + event.iconAsString, .trail = Color::Hex(event.particleColor)};
+  CurrencyFlyAnimationConfig config = flights->defaultConfig;
+  config.maxParticles = 30;
+  config.emitDuration = 0.1f;
+  config.visual.texture = "icons/" + event.iconAsString;
+  config.visual.trail = Color::Hex(event.particleColor).WithAlpha(config.visual.trail.a);
   const auto onHit = [](int, int) { GSEvents::Tower().TriggerEvent("SOUND", "PLAY_SFX", "SYMBOL_REWARD_FLY"); };
   const Vec2 from = Get<Rect>()->Center() - Vec2{0, 500};
-  flights->PlayFromScreen(from, leftIcon, amount, {.visual = &visual, .onParticleHit = onHit});
+  flights->PlayFromScreen(from, leftIcon, amount, {.config = &config, .onParticleHit = onHit});
 }
 
 Tween EventCollectionBar::CountTo(int value, float seconds) {
@@ -154,10 +159,10 @@ void EventCollectionBar::Fill(int rest, float delay, int step, int depth) {
   steps.Pause(delay).Then(CountTo(maxValue_, seconds));
   steps.Call([events] { events->TriggerEvent("SOUND", "PLAY_HAPTIC", "2"); });
   const float full = delay + seconds;
-  const Color gone = Color::White.WithAlpha(0);
+  const Color icon = rightIcon->Color(), worth = rightIconText->Color();
   steps.At(full, rightIcon->Place().ScaleTo(2 * iconScale_, swelling).Ease(Ease::OutBounce));
-  steps.At(full + fading / 2, rightIconText->ColorTo(gone, fading).Ease(Ease::Linear));
-  steps.At(full + fading, rightIcon->ColorTo(gone, fading).Ease(Ease::Linear));
+  steps.At(full + fading / 2, rightIconText->ColorTo(worth.WithAlpha(0), fading).Ease(Ease::Linear));
+  steps.At(full + fading, rightIcon->ColorTo(icon.WithAlpha(0), fading).Ease(Ease::Linear));
   steps.CallAt(full + (hurries ? 0.15f : 0.25f), [this] { Burst(); });
   steps.CallAt(full + swelling - 0.425f, [events] { events->TriggerEvent("SOUND", "PLAY_SFX", "SYMBOL_NEW_REWARD"); });
   steps.CallAt(full + swelling, [this, step] {
@@ -165,8 +170,8 @@ void EventCollectionBar::Fill(int rest, float delay, int step, int depth) {
     UpdateBarValues(0, next.effort, next.sprite, next.amount);
   });
   steps.Then(rightIcon->Place().ScaleTo(iconScale_, 0.1f).Ease(Ease::Linear));
-  steps.With(rightIcon->ColorTo(Color::White, 0.1f).Ease(Ease::Linear));
-  steps.With(rightIconText->ColorTo(Color::White, 0.1f).Ease(Ease::Linear));
+  steps.With(rightIcon->ColorTo(icon.WithAlpha(1), 0.1f).Ease(Ease::Linear));
+  steps.With(rightIconText->ColorTo(worth.WithAlpha(1), 0.1f).Ease(Ease::Linear));
   steps.Call([this, rest, step, depth] { CollectSymbols(rest, 0, step + 1, depth + 1, nullptr); });
   steps.Play(this);
 }

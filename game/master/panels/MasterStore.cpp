@@ -56,6 +56,10 @@ static bool IsNewOrder(const std::string& orderId) {
   return true;
 }
 
+void MasterStore::PriceCame(const std::string& productId) {
+  GSEvents::Tower().TriggerEvent("SYSTEM", "SHOP", "PRICE|" + productId);
+}
+
 std::vector<std::string> MasterStore::Paid() { return Kept(paidKey); }
 
 void MasterStore::Buy(const std::string& productId, std::function<void(bool)> onComplete) {

@@ -18,14 +18,15 @@ class MasterStore : public Referable {
   static MasterStore& Instance();
   static void Use(MasterStore& store);  // in place of the simulated one; it has to live as long as the game
 
-  virtual std::string PriceOf(const std::string& productId) = 0;  // as the player reads it; empty: not known
+  virtual std::string PriceOf(const std::string& productId) = 0;  // as the player reads it; empty: not known yet
   void Buy(const std::string& productId, std::function<void(bool isPaid)> onComplete);
 
   static std::vector<std::string> Paid();               // and not handed out yet, the oldest first
   static void HandedOut(const std::string& productId);  // in the frame in which the player got it
 
  protected:
-  void Deliver(const std::string& productId);  // was paid, now or before this start
+  static void PriceCame(const std::string& productId);  // PriceOf knows it now, or another one: the shop shows it
+  void Deliver(const std::string& productId);           // was paid, now or before this start
 
  private:
   virtual void Confirm(const std::string&) {}  // it is on the disk

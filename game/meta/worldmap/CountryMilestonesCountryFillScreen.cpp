@@ -100,6 +100,11 @@ void CountryMilestonesCountryFillScreen::OnLateFrame() {
 }
 void CountryMilestonesCountryFillScreen::HideText() { fillIndicatorView->SetEnabled(false); }
 
+void CountryMilestonesCountryFillScreen::HidePrompt() { tapToContinue->SetColor(tapToContinue->Color().WithAlpha(0)); }
+Tween CountryMilestonesCountryFillScreen::PromptComes(float seconds) {
+  return tapToContinue->ColorTo(tapToContinue->Color().WithAlpha(1), seconds);
+}
+
 // ---- gifts ----
 
 void CountryMilestonesCountryFillScreen::ClaimMilestones(float to) { countryFillView->TryClaimAnyMilestones(to); }

@@ -46,6 +46,8 @@ class CountryMilestonesCountryFillScreen : public WorldV3CountryFillScreen {
   bool HasClaimedMilestone() const override { return lastGiftClaimed_.has_value(); }
   void UpdateCountryFillTextValue(float countryFillValue, bool instantly) override;
   void HideText() override;
+  void HidePrompt() override;
+  Tween PromptComes(float seconds) override;
   void OnGiftClaimed(const CountryMilestonesGiftPrizeModel& prize, int index);
   void CollectPrize(const CountryMilestonesPrizeBubbleView& gift, const CountryMilestonesGiftPrizeModel& prize);
 

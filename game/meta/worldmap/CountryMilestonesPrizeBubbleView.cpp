@@ -7,6 +7,7 @@
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "game/kits/HapticController.h"
 #include "game/master/data/Analytics.h"
@@ -68,13 +69,13 @@ CountryMilestonesGiftPrizeModel CountryMilestonesPrizeBubbleView::DoClaim() {
   for (const CountryMilestonesGiftPrizeModel& one : Content.prizes) chances += std::max(one.chance, 0);
   const CountryMilestonesGiftPrizeModel prize = Content.Draw(chances > 0 ? Random::Shared().Below(chances) : 0);
   const int quantity = prize.DisplayedQuantity();
+  isClaimed_ = true;
+  prize_ = prize;
   if (prize.IsGem()) {
     WorldV3EconomyController::AddGems(quantity, TransactionPlacementID::MAP_GIFT_CLAIM);
   } else if (prize.IsPaid()) {
     WorldV3EconomyController::AddCoins(quantity, TransactionPlacementID::MAP_GIFT_CLAIM);
   }
-  isClaimed_ = true;
-  prize_ = prize;
   return prize;
 }
 void CountryMilestonesPrizeBubbleView::TryOpen(float progress) {
@@ -126,8 +127,11 @@ void CountryMilestonesPrizeBubbleView::ShowAmount(const CountryMilestonesGiftPri
 
 void CountryMilestonesPrizeBubbleView::ShowCheckmark() {
   checkmark->Object().SetActive(true);
-  FinishTweens(checkmark);
-  checkmark->ScaleTo(2 * checkmark->Scale().x, 0.2f).Backwards().Ease(Ease::OutBack).Play(this);
+  FinishTweens(checkmark->Object());
+  constexpr float time = 0.2f;
+  Transform& mark = checkmark->Place();
+  mark.ScaleTo(2 * mark.Scale().x, time).Backwards().Ease(Ease::OutBack).Play(this);
+  checkmark->FadeTo(0, time).Backwards().Play(this);
 }
 
 }  // namespace game

@@ -17,7 +17,7 @@ class CountryMilestonesPrizeBubbleView : public Component {
  public:
   // ---- placed by the author ----
   Ref<GameObject> closed, opened;  // behind the reel: the gift's bubble, and that of a claimed one with its tick
-  Ref<Transform> checkmark;        // of the claimed one
+  Ref<Group> checkmark;            // of the claimed one
   Ref<Rect> line;                  // from the coast down into the land; see TransferLineTo
   Ref<PrizeReel> reel;
   Ref<Label> amount;

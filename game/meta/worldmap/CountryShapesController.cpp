@@ -163,6 +163,7 @@ void CountryShapesController::OnStartGame() {
 void CountryShapesController::OnReturnHome() {
   RebuildCountryShape();
   if (const auto home = WorldV3HomeController::Instance()) home->UpdateHome();
+  SetCountryColor();  // also of what has come with it
 }
 
 }  // namespace game

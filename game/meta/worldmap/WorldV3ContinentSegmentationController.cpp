@@ -105,8 +105,8 @@ void WorldV3ContinentSegmentationController::UnlockContinentAndSave(const WorldV
   if (!continent) return;
   std::vector<std::string>& open = World().ChangeState().unlockedContinents;
   if (std::find(open.begin(), open.end(), continent->id) != open.end()) return;
-  open.push_back(continent->id);
   WorldV3AnalyticsController::OnContinentUnlocked(*continent);
+  open.push_back(continent->id);
   World().Save();
 }
 

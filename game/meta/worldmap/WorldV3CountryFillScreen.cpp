@@ -43,6 +43,10 @@ void WorldV3CountryFillScreen::InitializeInternal() {
   WorldV3AbstractCountryFillScreen::InitializeInternal();
   flagPlace_ = countryFlag->Area().Position();
   gameplayFillY_ = gameplayFillView->Position().y;
+  std::vector<Ref<Rect>> pieces = {header, flagWithPole, raysNew};
+  pieces.insert(pieces.end(), {countryFlag->Area(), countryFillView->Area(), tapToContinue->Area()});
+  if (countryFillText) pieces.push_back(countryFillText->Area());
+  for (const Ref<Rect>& piece : pieces) sizes_.emplace_back(piece->Place(), piece->Place().Scale());
   paintBucketInMainMenuButtonView->Click.Add(this, [this] {
     filling_.Stop();  // it waits for his answer
     PaintBucketRvClick.Raise();
@@ -89,11 +93,10 @@ void WorldV3CountryFillScreen::SetStartState(float from, const WorldV3CountryFil
   for (const Ref<Rect>& later : {header, flagWithPole, raysNew}) later->Object().SetActive(false);
   countryCompleteConfetti->Clear();
   gameplayFillParticles->Clear();
-  tapToContinue->SetColor(Color::Clear);
   countryFillView->SetGlow(0);
-  countryFillView->Place().SetScale(1);
   countryFlag->Area().SetPosition(flagPlace_);
-  countryFlag->Place().SetScale(1);
+  for (const auto& [piece, size] : sizes_) piece->SetScale(size);
+  HidePrompt();
 
   headerText->SetText(LocalizationManager::GetString(IsQuest ? "INSTANT_TAKEOVER" : "COMPLETED"));
   const bool hasLedOn = !IsLevelLost && LevelChoice::LastWon() == LevelType::NORMAL;  // a bonus level does not
@@ -118,9 +121,7 @@ void WorldV3CountryFillScreen::SetStartState(float from, const WorldV3CountryFil
   countryFillView->SetMilestonePositions();
   if (how.removeClaimedMilestones) countryFillView->SetMilestonesClaimedUntil(from);
   if (IsQuest || IsFirstTimeUserExperience) countryFillView->SetMilestonesEnabled(false);
-  if (!countryFillText) return;
-  countryFillText->Place().SetScale(1);
-  countryFillText->Area().SetPosition(countryFillView->NumberPlace());
+  if (countryFillText) countryFillText->Area().SetPosition(countryFillView->NumberPlace());
 }
 
 void WorldV3CountryFillScreen::ShowOpponent() {
@@ -213,7 +214,7 @@ void WorldV3CountryFillScreen::DrainPoints(float fillAmount, const Times& times)
   steps.Play(this);
 }
 Tween WorldV3CountryFillScreen::SlidePointsOut() const {
-  return gameplayFillView->MoveTo({gameplayFillXIn, gameplayFillView->Position().y}, slide).Ease(Ease::InQuad);
+  return gameplayFillView->MoveTo({gameplayFillXIn, gameplayFillView->Position().y}, slide);
 }
 
 void WorldV3CountryFillScreen::UpdateGameplayFillValue(float gameplayFill, float totalFill) {
@@ -278,27 +279,24 @@ void WorldV3CountryFillScreen::PlayCelebration() {
   HideText();
   flagWithPole->SetPosition(countryFillView->CenterAt(0.5f));
   flagWithPole->Object().SetActive(!IsFirstTimeUserExperience);
-  flagWithPole->Place().SetScale(1);
   Rect& flag = countryFlag->Area();
   const Vec2 pole = flagWithPole->Size();
   const Vec2 top = flagWithPole->ToCanvas({pole.x / 2, pole.y}) + Vec2{flag.Size().x, -flag.Size().y} * 0.5f;
   flagWithPole->Place().ScaleTo(0, 0.35f).Backwards().Ease(Ease::OutBack).Play(this);
 
   Sequence steps;
-  steps.Then(countryFlag->Place().ScaleTo(1.4f, 0.3f).Ease(Ease::OutQuad));
+  steps.Then(countryFlag->Place().ScaleTo(0.4f, 0.3f).Relative());
   steps.With(flag.MoveTo(flagPlace_ + top - flag.Center(), 0.6f).Ease(Ease::InOutCubic));
-  steps.Then(countryFlag->Place().ScaleTo(1, 0.1f));
+  steps.Then(countryFlag->Place().ScaleTo(-0.4f, 0.1f).Relative());
   steps.Call([this] {
     WorldV3HapticsController::PlayHighlight();
     sound->PlayOnce("JACKPOT");
     countryCompleteConfetti->Play();
     raysNew->Object().SetActive(true);
-    raysNew->Place().SetScale(1);
-    raysNew->Place().ScaleTo(0.3f, 0.4f).Backwards().Play(this);
-    countryFillView->Place().ScaleTo(1.06f, 0.16f).BackAndForth(2).Play(this);
+    raysNew->Place().ScaleTo(1, 0.3f).Play(this);
+    countryFillView->Place().ScaleTo(0.06f, 0.16f).Relative().BackAndForth(2).Play(this);
     header->Object().SetActive(true);
-    header->Place().SetScale(1);
-    header->Place().ScaleTo(0, 0.35f).Backwards().Ease(Ease::OutBack).Play(this);
+    header->Place().ScaleTo(headerGrowsFrom, 0.3f).Backwards().Ease(Ease::OutBack).Play(this);
   });
   steps.Then(Change(0, 1, 0.25f, [this](double light) { countryFillView->SetGlow(static_cast<float>(light)); }));
   steps.Then(Change(1, 0.45, 0.7f, [this](double light) { countryFillView->SetGlow(static_cast<float>(light)); })
@@ -323,7 +321,12 @@ void WorldV3CountryFillScreen::OnRewardedVideoLoaded(bool isLoaded) {
 
 void WorldV3CountryFillScreen::ShowTapToContinue() {
   SetBlockerEnabled(false);
-  tapToContinue->ColorTo(Color::White, 0.2f).Play(this);
+  PromptComes(0.2f).Play(this);
+}
+void WorldV3CountryFillScreen::HidePrompt() { tapToContinue->Object().SetActive(false); }
+Tween WorldV3CountryFillScreen::PromptComes(float seconds) {
+  tapToContinue->Object().SetActive(true);
+  return tapToContinue->Place().ScaleTo(0, seconds).Backwards();
 }
 
 }  // namespace game

@@ -1,6 +1,8 @@
 #pragma once
 #include <optional>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "base/Routine.h"
 #include "engine/tween/Tween.h"
@@ -28,6 +30,7 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   Ref<Rect> gameplayFillView, header;                   // the points; what is said about a full country
   float gameplayFillXIn = -1500, gameplayFillXOut = 0;  // where the points are when they are gone, and when they flow
   float gameplayFillWithOpponentLabelY = 0;             // their height below a rival's name
+  float headerGrowsFrom = 1;                            // to the size that the author gave it
   Ref<Label> headerText;
   Ref<Rect> flagWithPole;                           // stands in the middle of a full country; the flag flies to its top
   Ref<Rect> raysNew;                                // behind the country, brighter than those of the ground
@@ -66,6 +69,8 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   virtual bool HasClaimedMilestone() const { return false; }  // in this Show
   virtual void UpdateCountryFillTextValue(float countryFillValue, bool instantly);
   virtual void HideText();  // a full country speaks for itself
+  virtual void HidePrompt();
+  virtual Tween PromptComes(float seconds);  // the player may go on
 
   void InitializeInternal() override;
   void OnTappedInternal() override;
@@ -89,6 +94,7 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
 
   bool waitsForVideo_ = false, isOffering_ = false;  // a bucket
   int shownPercent_ = -1;
+  std::vector<std::pair<Ref<Transform>, Vec3>> sizes_;  // of what grows and shrinks, as the author placed it
   Vec2 flagPlace_;
   float gameplayFillY_ = 0;
   RoutineHandle filling_;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numbers>
+#include <utility>
 
 #include "base/Log.h"
 #include "engine/scene/GameObject.h"
@@ -48,6 +49,9 @@ Look Full(const std::optional<std::pair<Color, Color>>& colors) {
 }
 }  // namespace
 
+void WorldV3CountryFillView::OnStart() {
+  if (giftImage) giftImage->Place().SetScale(0);  // until it jumps out of its bubble
+}
 void WorldV3CountryFillView::OnEnabled() {
   const Ref<CountryShapesController> shapes = CountryShapesController::Instance();
   if (!shapes || isListening_) return;
@@ -57,11 +61,9 @@ void WorldV3CountryFillView::OnEnabled() {
 
 void WorldV3CountryFillView::SetValue(float share, bool canClaim) {
   share = std::clamp(share, 0.0f, 1.0f);
+  if (std::exchange(value_, share) != share) Repaint();
   if (canClaim) TryClaimAnyMilestones(share);
   for (const auto& gift : prizeViews) gift->TryOpen(share);
-  if (share == value_) return;
-  value_ = share;
-  Repaint();
 }
 
 static Vec2 OnCoast(const Model* model, Vec2 size, float share) {
@@ -117,11 +119,11 @@ bool WorldV3CountryFillView::TouchesGift(Vec2 middle, Vec2 reach) const {
 }
 
 void WorldV3CountryFillView::AnimateHandles(float duration, float delay, Ease ease) {
-  const auto run = [this](double now) {
-    wave_ = static_cast<float>(now);
+  const auto run = [this, last = 0.0](double now) mutable {  // several at once add up
+    wave_ += static_cast<float>(now - std::exchange(last, now));
     Repaint();
   };
-  Change(wave_, wave_ + 0.5, duration, run).Delay(delay).Ease(ease).Play(this);
+  Change(0, 0.5, duration, run).Delay(delay).Ease(ease).Play(this);
 }
 void WorldV3CountryFillView::AnimateHandleIn() {
   Change(0, 1, 0.4f, [this](double now) {

@@ -56,6 +56,7 @@ class WorldV3CountryFillView : public Element {
   void TriggerGiftAnimation(const CountryMilestonesPrizeBubbleView& milestone);  // a large gift jumps out of it
 
  private:
+  void OnStart() override;
   void OnEnabled() override;
   bool Paints() const override { return true; }
   void Paint(Brush& brush, Vec2 size) override;

@@ -64,11 +64,11 @@ float WorldV3HomeView::ClampFractionToVisible(float value) const {
 // ---- how full it is ----
 
 void WorldV3HomeView::SetProgress(float value) {
+  Initialize();
   currentAnimatedProgress_ = value;
   countryFillView->SetValue(value);
   PlaceBall();
   TryUpdateIndicatorTargetPosition();
-  UpdateIndicatorPosition();
 }
 
 // What lies below the country is widest in the middle. At its sides it may be lower, and leaves room for the ball.
@@ -90,11 +90,13 @@ float WorldV3HomeView::HeightBelowBall(Vec2 place) const {
 }
 
 void WorldV3HomeView::TryUpdateIndicatorTargetPosition() {
+  Initialize();
   if (!isTextureInitialized_) return;
   const float progress = currentAnimatedProgress_;
   fillIndicatorView->SetText(std::to_string(RoundToInt(progress * 100.0)) + "%");
   targetPosition_ = countryFillView->LowerPlaceAt(progress);
   targetPosition_.y = std::max(HeightBelowBall(targetPosition_), LowestIndicatorAt(targetPosition_.x));
+  UpdateIndicatorPosition();
   if (progress > 0 && progress < 1 && !isIndicatorVisible_) ShowIndicator();
 }
 void WorldV3HomeView::UpdateIndicatorPosition() { fillIndicatorView->SetPosition(targetPosition_); }
@@ -110,8 +112,8 @@ Playback WorldV3HomeView::AnimateHomeToCurrent(bool instantly, bool playHaptics,
   countryFillView->SetMilestonePositions();
   countryFillView->SetMilestonesClaimedUntil(current);
   StopTweens(this);
-  const float before = std::exchange(oldProgress_, current);
   if (instantly) {
+    oldProgress_ = current;
     SetProgress(current);
     if (current >= 1) HideIndicator();  // a full country speaks for itself
     return {};
@@ -119,8 +121,11 @@ Playback WorldV3HomeView::AnimateHomeToCurrent(bool instantly, bool playHaptics,
   constexpr float seconds = 2;
   if (playHaptics) WorldV3HapticsController::PlayFillHaptics(*this, seconds, delay);
   countryFillView->AnimateHandles(seconds, delay, ease);
-  const auto show = [this](double progress) { SetProgress(static_cast<float>(progress)); };
-  return Change(before, current, seconds, show).Delay(delay).Ease(ease).Play(this);
+  const auto show = [this, current](double progress) {
+    oldProgress_ = current;  // not before: what stops it while it waits begins where it would have
+    SetProgress(static_cast<float>(progress));
+  };
+  return Change(oldProgress_, current, seconds, show).Delay(delay).Ease(ease).Play(this);
 }
 
 void WorldV3HomeView::ResetSlidersToZero() { countryFillView->SetValue(0); }

@@ -37,7 +37,7 @@ class WorldV3HomeView : public Component {
   Playback AnimateHomeToCurrent(bool instantly, bool playHaptics, float delay, Ease ease);
   void ResetSlidersToZero();
   void SetFillVisible(bool isVisible);
-  void TryUpdateIndicatorTargetPosition();  // what the flag says, and where it belongs
+  void TryUpdateIndicatorTargetPosition();  // what the flag says, and where it stands
   void UpdateIndicatorPosition();
   void ShowIndicator();
   void HideIndicator();

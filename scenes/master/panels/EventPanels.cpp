@@ -33,8 +33,7 @@ EventCollectionBar& AddEventBar(Rect& parent, const Layout& layout) {
   CurrencyFlyAnimationConfig& symbols = bar.flights->defaultConfig;
   symbols.hitSound.clear();  // the channel SOUND plays them
   symbols.hapticOnHit = false;
-  symbols.maxParticles = 30;
-  symbols.emitDuration = 0.1f;
+  symbols.visual = {.texture = "icons/shell", .trail = Color::White};
   symbols.lifetime = {0.45f, 0.7f};  // the first one lands as the bar begins to fill
   return bar;
 }

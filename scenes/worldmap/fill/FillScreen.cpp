@@ -53,6 +53,7 @@ void AddGround(Rect& screen) {
 void AddCountry(WorldV3CountryFillScreen& view, Rect& screen, bool hasGifts) {
   const Layout place = Layout::Center({960, 960}, {0, 50});
   view.raysNew = kit::AddRays(screen, Layout::Center({3000, 3000}, {0, 60}), 0.4f).Area();
+  view.raysNew->Place().SetScale(0.3f);
   view.countryFillView = AddFillingCountry(screen, place, hasGifts);
   Rect& country = view.countryFillView->Area();
   if (!hasGifts) {
@@ -133,6 +134,7 @@ WorldV3CountryFillScreen& AddFillScreen(Scene& scene, bool hasGifts) {
   view.canBeHurried = true;
   view.secondsToGoOn = 2;
   view.secondsToCelebrate = 1.4f;
+  view.headerGrowsFrom = 0;
   AddGround(screen);
   view.tapButton = screen.AddChild<Button>("Continue", Layout::Fill());
   AddCountry(view, screen, hasGifts);

@@ -1,6 +1,8 @@
 #include "scenes/worldmap/fill/FillingCountry.h"
 
+#include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Group.h"
 #include "game/meta/worldmap/CountryMilestonesPrizeBubbleView.h"
 #include "game/meta/worldmap/PrizeReel.h"
 #include "game/meta/worldmap/WorldV3CountryFillIndicatorView.h"
@@ -57,7 +59,7 @@ CountryMilestonesPrizeBubbleView& AddGift(Rect& country) {
   view.amount = kit::AddText(bubble, "Amount", Layout::Center({140, 50}, {0, -40}), kit::Title(42, Hue::Leaf));
   Rect& tick = view.opened->Get<Rect>()->AddPanel("Checkmark", Layout::Center({56, 56}, {52, 52}));
   kit::AddTick(tick, Layout::Center({56, 56}));
-  view.checkmark = tick.Place();
+  view.checkmark = tick.Object().Add<Group>();
   view.hitParticles = bubble.AddChild<Confetti>("Hit", Layout::Center({10, 10}));
   view.hitParticles->count = 24;
   return view;

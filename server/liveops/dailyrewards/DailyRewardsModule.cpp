@@ -28,8 +28,10 @@ void DailyRewardsModule::Initialize() {
   Services::Add<IDailyRewardsImpressionApi>(std::make_shared<DailyRewardsImpressionApi>(trackers, associations));
   Services::Add<IDailyRewardsDebugService>(std::make_shared<DailyRewardsDebugService>(debugClient, service, service));
 
-  const auto prepare = [service, associations](std::string userId, base::CancellationToken token) {
-    return DailyRewardsPostAuthInitializationRunner::RunAsync(service, Services::TryGet<IFeatureInstanceService>(),
+  const auto prepare = [associations](std::string userId, base::CancellationToken token) {
+    const auto registered = TryGetApi();  // the game may have put a service of its own in place of ours
+    if (!registered) return PrepareWithoutModule(userId, token);
+    return DailyRewardsPostAuthInitializationRunner::RunAsync(registered, Services::TryGet<IFeatureInstanceService>(),
                                                               associations, userId, token,
                                                               LiveOpsModuleLife::IsCurrentUser(userId));
   };

@@ -13,6 +13,7 @@ struct LavaQuestSettingsAsset {
 class LavaQuestModule : public LiveOpsModule<LavaQuestModule, ILavaQuestService> {
  public:
   static constexpr const char* Name = "LavaQuest";
+  static constexpr bool PreparesAnyServiceAfterReset = true;
   static void Initialize();
   static base::SharedTask<> Shutdown();
   static void WarnNotRegistered();

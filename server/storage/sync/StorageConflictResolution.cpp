@@ -86,13 +86,15 @@ SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSou
                                                     Token token) {
   constexpr int mostMerges = 3;  // a game may change its object all the time
   const std::shared_ptr<void> applying = applier_.ReportAdoptedAtEnd();
+  const ServerRows all = rows;
   for (int times = 1; !rows.empty(); ++times) {
-    rows = co_await SettleOnceAsync(std::move(rows), source, retryIndex, times >= mostMerges, token).Anywhere();
+    rows = co_await SettleOnceAsync(std::move(rows), all, source, retryIndex, times >= mostMerges, token).Anywhere();
   }
 }
 
-SharedTask<ServerRows> StorageConflictResolution::SettleOnceAsync(ServerRows rows, ConflictSource source,
-                                                                  int retryIndex, bool isLastMerge, Token token) {
+SharedTask<ServerRows> StorageConflictResolution::SettleOnceAsync(ServerRows rows, ServerRows all,
+                                                                  ConflictSource source, int retryIndex,
+                                                                  bool isLastMerge, Token token) {
   std::vector<Case> cases;
   IConflictResolver::Conflicts offered;
   const std::optional automatic = AutoResolveCase::AncestorFastForward;
@@ -141,7 +143,7 @@ SharedTask<ServerRows> StorageConflictResolution::SettleOnceAsync(ServerRows row
                                        .AutoResolveCase = isAutomatic ? automatic : std::nullopt,
                                        .Source = source});
   }
-  const auto decisions = co_await decider_.DecideAsync(offered, rows, retryIndex, token).Anywhere();
+  const auto decisions = co_await decider_.DecideAsync(offered, std::move(all), retryIndex, token).Anywhere();
   co_return co_await CarryOutAllAsync(std::move(cases), std::move(offered), decisions, source, token).Anywhere();
 }
 

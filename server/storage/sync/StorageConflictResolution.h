@@ -28,9 +28,10 @@ class StorageConflictResolution {
     std::string unreadable = {};  // why both copies must be left alone
     StorageConflictClassification classification = StorageConflictClassification::Unknown;
   };
-  // Gives the rows of what the player has changed meanwhile. The last merge counts all the same.
-  base::SharedTask<ServerRows> SettleOnceAsync(ServerRows rows, ConflictSource source, int retryIndex, bool isLastMerge,
-                                               Token token);
+  // Gives the rows of what the player has changed meanwhile. The last merge counts all the same. The resolver may look
+  // at all that were read, also at those that are settled.
+  base::SharedTask<ServerRows> SettleOnceAsync(ServerRows rows, ServerRows all, ConflictSource source, int retryIndex,
+                                               bool isLastMerge, Token token);
   base::SharedTask<std::optional<Case>> ExamineAsync(StorageObjectDefinition definition, SyncedStorageObject row,
                                                      ConflictSource source, int retryIndex, Token token);
   // Gives the rows whose copies the player has changed since they were examined. One that cannot be written does not

@@ -213,7 +213,7 @@ SharedTask<ServerRows> StorageSynchronizer::FetchOverriddenRowsAsync(Synchronize
   for (const auto& [key, over] : result.ServerOverrides) {
     const StorageObjectDefinition* definition = core_.types.FindSynced(key);
     if (!definition || known.contains(key)) continue;
-    const StorageObjectRef local = co_await FindLocalAsync(*definition, token).Anywhere();
+    const StorageObjectRef local = co_await applier_.FindReadableAsync(*definition, token, true).Anywhere();
     if (!local || StorageAncestorHash::LocalUnchanged(*local)) continue;
     keys.push_back(key);
     locals[key] = local;
@@ -237,7 +237,7 @@ SharedTask<> StorageSynchronizer::CompareNumbersAsync(Metadata rows, StorageAcco
   for (const auto& [key, metadata] : rows) {
     const StorageObjectDefinition* definition = core_.types.FindSynced(key);
     if (!definition || core_.held.Contains(key)) continue;
-    const StorageObjectRef local = co_await FindLocalAsync(*definition, token).Anywhere();
+    const StorageObjectRef local = co_await applier_.FindReadableAsync(*definition, token, true).Anywhere();
     // Without a local copy, what is loaded is a default: the device had no file, or a damaged one.
     const bool isNew =
         local ? !StorageAncestorHash::KnowsServer(*local) : core_.cache.Find(definition->Type) != nullptr;

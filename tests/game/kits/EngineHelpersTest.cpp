@@ -3,11 +3,13 @@
 #include "base/Errors.h"
 #include "engine/physics/Collider.h"
 #include "engine/platform/Clock.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Trail.h"
 #include "engine/tween/Animator.h"
+#include "engine/ui/Canvas.h"
 #include "game/kits/Rotate.h"
 #include "game/kits/SceneObjectUtilities.h"
 #include "game/kits/TweenAnimation.h"
@@ -137,6 +139,20 @@ TEST_F(EngineHelpersTest, TurnToDirections) {
   place.SetRotation({});
   Utility::MatchAxisTODirection(place, {-1, 0, 0}, {5, 0, 2});  // what of it stands upright on its right axis
   EXPECT_NEAR((place.Up() + Vec3::Forward).Length(), 0, 0.001);
+}
+
+TEST_F(EngineHelpersTest, FindAPlaceOfTheWorldOnACanvas) {
+  const Canvas& canvas = AddObject("Canvas").Add<Canvas>();
+  a1.Add<Camera>();  // asleep
+  Camera& main = top.Add<Camera>();
+  Camera& other = b.Add<Camera>();
+  b.Place().SetPosition({0, 1, 0});
+  main.SetFieldOfView(90);
+  other.SetFieldOfView(90);
+  const float half = canvas.Area().Size().y / 2;
+  EXPECT_NEAR(WorldToCanvas(canvas, {0, 2, 4}).y, half / 2, 0.1);
+  EXPECT_NEAR(WorldToCanvas(canvas, {-2, 2, 4}).x, -half / 2, 0.1);
+  EXPECT_NEAR(WorldToCanvas(canvas, {0, 2, 4}, other).y, half / 4, 0.1);
 }
 
 TEST_F(EngineHelpersTest, FindTheGround) {

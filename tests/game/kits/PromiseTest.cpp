@@ -1,4 +1,5 @@
 #include "KitTest.h"
+#include "base/Errors.h"
 #include "engine/platform/Clock.h"
 #include "engine/tween/Tween.h"
 #include "game/kits/PromiseTools.h"
@@ -162,6 +163,15 @@ TEST(Signals, ForgetAllEqualSubscriptions) {
   heard.clear();
   SignalBus::Fire(Rang{heard});
   EXPECT_EQ(heard, "bb");
+}
+
+TEST(Signals, RefuseAMissingCallback) {
+  struct Left {};
+  int heard = 0;
+  EXPECT_THROW(SignalBus::Subscribe<Left>(std::function<void(const Left&)>()), ArgumentNullError);
+  SignalBus::Subscribe<Left>([&](const Left&) { ++heard; });
+  SignalBus::Fire(Left());
+  EXPECT_EQ(heard, 1) << "it would end each firing";
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 // The commands of the channel "SOUND".
-#include "base/Task.h"
+#include <thread>
+
+#include "engine/audio/Clip.h"
 #include "engine/platform/SoundDevice.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/kits/GamePause.h"
@@ -77,8 +79,10 @@ TEST_F(KitTest, EffectsTakeASourceAndStopWithTheRest) {
 
 TEST_F(KitTest, WhatIsSwitchedOffIsSilentAtOnce) {
   const Ref<GSSound> sound = AddObject("Sound").Add<GSSound>();
+  for (const char* file : {"JACKPOT", "music_master"}) {
+    while (engine::Clip::Named(file).IsLoading()) std::this_thread::yield();
+  }
   const auto isHeard = [] {
-    base::StepTasks(0);  // the files are read
     Run(0.01);
     engine::SoundDevice::Step(0.5);  // it fades
     return std::ranges::any_of(engine::SoundDevice::Step(0.1), [](float sample) { return sample != 0; });
@@ -98,7 +102,6 @@ TEST_F(KitTest, WhatIsSwitchedOffIsSilentAtOnce) {
     sound->StopBGM(source);
     EXPECT_FALSE(isHeard()) << source;
   }
-  base::ReleaseTasks();
 }
 
 TEST_F(KitTest, SoundsCanBeSwitchedBeforeTheyWakeUp) {

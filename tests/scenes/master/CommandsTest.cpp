@@ -228,6 +228,31 @@ TEST_F(CommandsTest, AStoreThatNeverAnswersLetsThePlayerGoOn) {
   MasterStore::Use(usual);
 }
 
+TEST_F(CommandsTest, APriceThatComesLaterIsShownAtOnce) {
+  class SlowStore : public MasterStore {
+   public:
+    void Answer(const std::string& price) {
+      price_ = price;
+      PriceCame("hammerpack1");
+    }
+
+   private:
+    std::string PriceOf(const std::string&) override { return price_; }
+    void Order(const std::string&, std::function<void(bool)>) override {}
+    std::string price_;
+  } slow;
+  MasterStore& usual = MasterStore::Instance();
+  const std::string before = ShopPacks::Instance().Find("hammerpack1")->price;
+  MasterStore::Use(slow);
+  First<PanelShopController>()->DrawScreen();
+  const Ref<Label> price = First<ShopItem>()->textPrice;
+  EXPECT_EQ(price->Text(), before);
+  slow.Answer("1,09 €");
+  EXPECT_EQ(price->Text(), "1,09 €");
+  MasterStore::Use(usual);
+  ShopPacks::Instance().Find("hammerpack1")->price = before;
+}
+
 TEST_F(CommandsTest, AnOrderThatWasHandedOutBeforeLetsThePlayerGoOn) {
   class RepeatingStore : public MasterStore {
     std::string PriceOf(const std::string&) override { return "$1"; }
@@ -461,6 +486,16 @@ TEST_F(CommandsTest, TheBarTellsEverybodyWhoseSymbolsItHasCounted) {
   }
   Run(10);
   EXPECT_EQ(told, 2);
+}
+
+TEST_F(CommandsTest, ThePrizeOfAStepComesBackInItsColor) {
+  SymbolCollectionEvent::Instance().Unlock();
+  const Ref<EventCollectionBar> bar = First<EventCollectionBar>();
+  bar->rightIconText->SetColor(Color::Black);
+  bar->CollectSymbols(12, 0, 0, 0, nullptr);
+  EXPECT_TRUE(RunUntil(3, [&] { return bar->rightIconText->Color().a == 0; }));
+  Run(3);
+  EXPECT_EQ(bar->rightIconText->Color(), Color::Black);
 }
 
 TEST_F(CommandsTest, SymbolsFlyOnWhenTheBarIsSetMeanwhile) {

@@ -290,11 +290,11 @@ TEST_F(RunTest, TheBallBurnsInEachFeverAndNotWhenItIsDead) {
   const auto burns = [&] { return Ball().psBurn->IsAlive() && Ball().psBurn1->IsAlive(); };
   for (int i = 0; i < 2; ++i) {
     Ball().SetFever(true);  // two disks in a row
-    Run(0.2);
+    Run(frame);             // a landing ends each fever
     EXPECT_TRUE(burns());
     EXPECT_FALSE(Ball().psGlow->Object().IsActive());
     Ball().GlowOn();  // three
-    Run(0.2);
+    Run(frame);
     EXPECT_TRUE(burns() && Ball().psGlow->IsAlive());
     Ball().GlowOff();
     Ball().SetFever(true);

@@ -11,6 +11,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
@@ -93,7 +94,7 @@ TEST_F(FillScreen, AGiftOpensInTheTimesOfItsAuthor) {
   gift.amountBeforeEnd = 0.6f;
   gift.prizeLeavesAfter = 0.5f;
   gift.checkmarkAfter = 1.5f;
-  gift.checkmark->SetScale(0.8f);
+  gift.checkmark->Place().SetScale(0.8f);
   double now = 0, left = 0;
   Vec2 place;
   gift.OnCollectingPrize.Add([&](const CountryMilestonesGiftPrizeModel&, Vec2 from) {
@@ -107,17 +108,20 @@ TEST_F(FillScreen, AGiftOpensInTheTimesOfItsAuthor) {
   EXPECT_LT((place - gift.reel->Area().Center()).Length(), 20);
   EXPECT_TRUE(gift.checkmark->Object().IsActiveInScene());
   Frames(0.1);
-  EXPECT_FLOAT_EQ(gift.checkmark->Scale().x, 0.8f);
+  EXPECT_FLOAT_EQ(gift.checkmark->Place().Scale().x, 0.8f);
+  EXPECT_FLOAT_EQ(gift.checkmark->Alpha(), 1);
 }
 
 TEST_F(FillScreen, ALargeGiftJumpsOutOfItsBubbleAndLands) {
   WorldV3CountryFillScreen& screen = Add(true);
-  screen.Show(0.2f, 0.1f, 0.2f, {});
   WorldV3CountryFillView& country = *screen.countryFillView;
+  country.giftImage = country.Area().AddChild<Picture>("Large gift", Layout::Center({200, 200}));
+  screen.Show(0.2f, 0.1f, 0.2f, {});
+  Frames(0.1);
+  EXPECT_EQ(country.giftImage->Place().Scale().x, 0) << "not seen before";
   const CountryMilestonesPrizeBubbleView& bubble = *country.prizeViews.back();
   EXPECT_EQ(bubble.line->Place().Parent(), Ref<Transform>(country.milestoneLineContainer->Place()));
   EXPECT_LT((bubble.line->Center() - bubble.Get<Rect>()->Center()).Length(), 1);
-  country.giftImage = country.Area().AddChild<Picture>("Large gift", Layout::Center({200, 200}));
   country.TriggerGiftAnimation(bubble);
   const Rect& gift = country.giftImage->Area();
   EXPECT_LT((gift.Center() - bubble.GetParticleSpawnPos()).Length(), 1);
@@ -222,6 +226,29 @@ TEST_F(FillScreen, AFullBarIsAWholeCountryUnlessTheAuthorWantsToSeeItRunOut) {
     screen.fillsBar = fillsBar;
     screen.Show(0.2f, 0.4f, 0.6f, {});
     EXPECT_FLOAT_EQ(screen.gameplayFillViewBar->Value(), fillsBar ? 1 : 0.2f);
+  }
+}
+
+TEST_F(FillScreen, AFullCountryIsCelebratedInTheSizesOfItsAuthorEachTime) {
+  for (const bool hasGifts : {false, true}) {
+    WorldV3CountryFillScreen& screen = Add(hasGifts);
+    const std::pair<Ref<Transform>, float> pieces[] = {{screen.header->Place(), 1.2f},
+                                                       {screen.tapToContinue->Place(), 0.8f},
+                                                       {screen.countryFlag->Place(), 0.9f},
+                                                       {screen.flagWithPole->Place(), 0.7f},
+                                                       {screen.countryFillView->Place(), 1.1f}};
+    for (const auto& [piece, size] : pieces) piece->SetScale(size);
+    screen.tapToContinue->SetColor({1, 0.5f, 0, 1});
+    for (const double seconds : {3.3, 9.0}) {  // the first one is cut short
+      screen.Show(0.1f, 0.9f, 1, {});
+      EXPECT_TRUE(screen.tapToContinue->Color().a == 0 || !screen.tapToContinue->Object().IsActive());
+      Frames(seconds);
+    }
+    for (const auto& [piece, size] : pieces) {
+      EXPECT_TRUE(piece->Object().IsActiveInScene()) << piece->Object().Name();
+      EXPECT_NEAR(piece->Scale().x, size, 1e-3) << piece->Object().Name();
+    }
+    EXPECT_EQ(screen.tapToContinue->Color(), (Color{1, 0.5f, 0, 1}));
   }
 }
 

@@ -106,6 +106,30 @@ TEST(HomeScreen, CountsUpFromWhatItShowedLastAndFromNothingInAnotherCountry) {
   Loop::Quit();
 }
 
+TEST(HomeScreen, AChangeThatGivesWayBeforeItBeginsLeavesTheFlagWhereItIs) {
+  MainThread::Adopt();
+  Files::SetPlayerFolder(testing::TempDir() + "homescreen");
+  Preferences::DeleteAll();
+  CountryShapesController& shapes = Scenes::Active().AddObject("Shapes").Add<CountryShapesController>();
+  Scenes::Active().AddObject("Rules").Add<WorldV3Controller>();
+  GameObject& world = Scenes::Active().AddObject("World");
+  world.SetActive(false);
+  WorldV3HomeView& home = scenes::AddHomeScreen(world);
+  const auto says = [&home] { return home.fillIndicatorView->text->Text(); };
+  WorldV3PersistenceController().SetCurrentCountryProgress(0.2f);
+  shapes.ShowShape(WorldV3Atlas::Find("FR"));
+  home.SetTextureDetails(*shapes.CountryTextureModelBottom());
+  home.TryUpdateIndicatorTargetPosition();
+  EXPECT_EQ(says(), "20%") << "before anything else was shown";
+  WorldV3PersistenceController().SetCurrentCountryProgress(0.6f);
+  home.AnimateHomeToCurrent(false, false, 0.5f, Ease::Linear);
+  Loop::RunFrame(0.1);
+  home.AnimateHomeToCurrent(false, false, 0, Ease::Linear);
+  for (int frame = 0; frame < 60; ++frame) Loop::RunFrame(1.0 / 60);
+  EXPECT_EQ(says(), "40%");
+  Loop::Quit();
+}
+
 TEST(HomeScreen, TheFlagFollowsAShapeThatSomebodyElseHasBuilt) {
   MainThread::Adopt();
   Files::SetPlayerFolder(testing::TempDir() + "homescreen");

@@ -442,6 +442,54 @@ TEST_F(DailyRewards, MayBePreparedWithoutTheModule) {
                base::ArgumentNullError);
 }
 
+TEST_F(DailyRewards, WhateverServiceTheGameHasRegisteredIsPrepared) {
+  using Services = sdk::MorvikTevlaServices;
+  struct OwnRewards : IDailyRewardsService {
+    ContainerMap Containers() override { return bound; }
+    bool IsInitialized() override { return false; }
+    base::SharedTask<> BindContainerIds(std::vector<std::string> ids, base::CancellationToken) override {
+      for (const std::string& id : ids) bound.Add(id, nullptr);
+      co_return;
+    }
+    base::SharedTask<sdk::Result<bool, DailyRewardError>> SyncAllAsync(base::CancellationToken) override {
+      ++syncs;
+      co_return true;
+    }
+    base::SharedTask<> ShutdownAsync() override { co_return; }
+    ContainerMap bound;
+    int syncs = 0;
+  };
+  const auto reset = [&] {
+    StorageClearedSignal::Cleared().Raise(StorageClearReason::LocalDataReset);
+    time.Pass(30);
+  };
+  const auto own = std::make_shared<OwnRewards>();
+  const auto modules = Service();
+  Services::Remove<IDailyRewardsService>();
+  SignIn("7");
+  EXPECT_TRUE(log.Has("InitializeAfterAuthenticationAsync skipped: IDailyRewardsService is not registered"));
+  log.text.clear();
+  reset();
+  EXPECT_FALSE(log.Has("InitializeAfterAuthenticationAsync skipped")) << "nobody has asked for it";
+  Services::Add<IDailyRewardsService>(own);
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
+  EXPECT_TRUE(own->bound.contains("a"));
+  EXPECT_TRUE(modules->Containers().empty());
+  reset();
+  EXPECT_EQ(own->syncs, 1) << "it sees to a reset itself";
+  time.Finish(modules->ShutdownAsync());
+}
+
+TEST_F(DailyRewards, AreSyncedAnewAfterAResetOfThePlayersData) {
+  SignIn("7");
+  const auto before = client.standIn->WasAsked(sync).size();
+  StorageClearedSignal::Cleared().Raise(StorageClearReason::LocalDataReset);
+  time.Pass(30);
+  EXPECT_EQ(client.standIn->WasAsked(sync).size(), before + 1);
+  EXPECT_EQ(DailyRewardsModule::ResultFor("7")->Status, PostAuthInitStatus::Ready);
+  EXPECT_TRUE(Service()->Containers().contains("a"));
+}
+
 TEST_F(DailyRewards, BelongToOnePlayer) {
   SignIn("7");
   client.standIn->Next(sync, Fault::Slow(10));

@@ -376,6 +376,10 @@ TEST_F(LavaQuest, WhateverServiceTheGameHasRegisteredIsPrepared) {
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
   EXPECT_TRUE(own->bound.contains("a"));
   EXPECT_TRUE(modules->Containers().empty());
+  own->bound = {};
+  StorageClearedSignal::Cleared().Raise(StorageClearReason::LocalDataReset);
+  time.Pass(30);
+  EXPECT_TRUE(own->bound.contains("a")) << "after a reset, too";
   time.Finish(modules->ShutdownAsync());
 }
 

@@ -812,6 +812,10 @@ TEST_F(SessionTest, TheLogTellsWhichSubscriberHoldsThePlayerUpAndWhatWentWrong) 
   });
   handler->OnPostAuthentication().Add(
       "Gifts.Prepare", [](const auto&...) -> base::SharedTask<> { throw base::InvalidOperation("no gifts"); });
+  handler->OnPostAuthentication().Add("Offers.Prepare", [](const auto&...) {
+    return base::AllOf({base::FailedTask(std::make_exception_ptr(base::IoError("no offers"))),
+                        base::FailedTask(std::make_exception_ptr(base::IoError("no prices")))});
+  });
   Initialize();
   const std::string held =
       "Warning: NakamaLogger.Auth: OnPostAuthentication subscriber still running after 30000ms "
@@ -821,6 +825,7 @@ TEST_F(SessionTest, TheLogTellsWhichSubscriberHoldsThePlayerUpAndWhatWentWrong) 
   EXPECT_EQ(log.text.find("still running"), log.text.rfind("still running"));
   EXPECT_TRUE(log.Has("Warning: NakamaLogger.Auth: Failed to invoke OnPostAuthentication (network): network is down"));
   EXPECT_TRUE(log.Has("Error: NakamaLogger.Auth: Failed to invoke OnPostAuthentication: no gifts"));
+  EXPECT_TRUE(log.Has("OnPostAuthentication: no offers") && log.Has("OnPostAuthentication: no prices"));
 }
 
 TEST_F(SessionTest, WhoeverReadsTheLogHearsOfSubscribersOnTheMainThread) {

@@ -207,6 +207,27 @@ TEST_F(Conflict, AResolverSeesWhatElseThereIs) {
   EXPECT_FALSE(stop.IsCancelled()) << "it has answered in time";
 }
 
+TEST_F(Conflict, AResolverThatIsAskedAgainSeesAllRowsAgain) {
+  const auto purse = time.Finish(device->LoadAsync<Purse>());
+  purse->coins = 7;
+  StorageDevice other{server, "other"};
+  time.Finish(other.player->SignIn("7"));
+  time.Finish(other->EnsureSyncedAsync({}));  // so that this one is sent the rows
+  storage.Put("7", "purse", {.sequence = 20, .data = R"({"coins":6})"});
+  storage.Put("7", "claims", {.sequence = 20, .data = R"({"ids":["crown"]})"});
+  std::string seen;
+  resolver->answer = [&](auto snapshot, auto token) -> base::SharedTask<IConflictResolver::Decisions> {
+    const StorageCopies copies = co_await snapshot->GetCopiesAsync(StorageType::Of<Claims>(), token).Anywhere();
+    seen += copies.Remote ? static_cast<Claims&>(*copies.Remote).ids[0] + " " : "nothing ";
+    const auto merged = With(purse->coins + 6);
+    if (purse->coins == 7) purse->coins = 17;  // the player goes on
+    co_return {{"purse", ConflictDecision(UseMerged, merged)}};
+  };
+  time.Finish(device->EnsureSyncedAsync({}));
+  EXPECT_EQ(seen, "crown crown ");
+  EXPECT_EQ(Coins(), 17 + 6);
+}
+
 TEST_F(Conflict, AResolverSeesDefaultsAndIsNotStoppedByAFileThatCannotBeRead) {
   std::shared_ptr<IStorageObject> seen;
   resolver->answer = [&](auto snapshot, auto token) -> base::SharedTask<IConflictResolver::Decisions> {
