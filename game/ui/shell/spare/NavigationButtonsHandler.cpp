@@ -44,9 +44,9 @@ void NavigationButton::OnSelectionChanged(bool isSelected, bool animate) {
 // ---- all of them ----
 
 void NavigationButtonsHandler::OnCreated() {
+  PageRect->PageChanged.Add(this, [this](int current, int previous) { OnPageChanged(current, previous); });
   Transform& light = SelectedLight->Place();
   light.SetLocalPosition({0, light.LocalPosition().y, 0});
-  PageRect->PageChanged.Add(this, [this](int current, int previous) { OnPageChanged(current, previous); });
 }
 
 void NavigationButtonsHandler::OnStart() { OnPageChanged(PageRect->CurrentPage()); }
