@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/Errors.h"
+#include "base/Record.h"
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "game/Game.h"
@@ -22,7 +23,7 @@ namespace game {
 class Type;
 
 // What is known at run time only: nothing, a truth value, a number, a text, a list of these, or an object of a known
-// class, which has to stay alive meanwhile.
+// class, which has to stay alive meanwhile. Enumerators are their names, or numbers when they have none.
 struct Instance {
   void* object = nullptr;
   const Type* type = nullptr;
@@ -242,11 +243,15 @@ class Types {
 template <class T>
 Value Value::Of(T& thing) {
   using V = std::remove_cvref_t<T>;
-  if constexpr (std::is_constructible_v<Value, V> && !std::is_pointer_v<V>) {
+  if constexpr (requires { NamesOf(thing); }) {
+    return base::NameOf(thing);
+  } else if constexpr (std::is_enum_v<V>) {
+    return static_cast<std::int64_t>(thing);
+  } else if constexpr (std::is_constructible_v<Value, V> && !std::is_pointer_v<V>) {
     return Value(thing);
   } else if constexpr (requires { thing.push_back(thing[0]); }) {
     std::vector<Value> list;
-    for (auto& item : thing) list.push_back(Of(item));
+    for (auto&& item : thing) list.push_back(Of(item));
     return list;
   } else if constexpr (requires { *thing; }) {  // a pointer or a Ref
     return thing ? Of(*thing) : Value();
@@ -261,6 +266,13 @@ T Value::As() const {
     return *this;
   } else if constexpr (std::is_same_v<T, bool>) {
     return ToBool();
+  } else if constexpr (std::is_enum_v<T>) {
+    if constexpr (requires { NamesOf(T()); }) {
+      for (const auto& [name, number] : NamesOf(T()).entries) {
+        if (ToString() == name) return static_cast<T>(number);
+      }
+    }
+    return static_cast<T>(As<std::underlying_type_t<T>>());
   } else if constexpr (std::is_integral_v<T>) {
     const std::int64_t number = ToWhole();
     if (!std::in_range<T>(number)) throw base::FormatError("The number is too large: " + ToString());

@@ -1,6 +1,7 @@
 #include "KitTest.h"
 #include "base/Errors.h"
 #include "game/kits/spare/Reflection.h"
+#include "game/tower/PlatformType.h"
 
 namespace game {
 namespace {
@@ -34,6 +35,13 @@ class Purse : public Component {
 };
 
 class OldPurse : public Component {};
+
+struct Ring {
+  enum class Size { Small, Large };
+  PlatformType type = PlatformType::Hard;
+  Size size = Size::Large;
+  std::vector<bool> gaps = {true, false};
+};
 
 class ReflectionTest : public KitTest {
  protected:
@@ -87,6 +95,21 @@ TEST_F(ReflectionTest, WritesMembersOfObjects) {
   EXPECT_TRUE(Reflection::SetInstanceMember(object, "Owner", 12));
   EXPECT_EQ(wallet.Owner(), "12");
   EXPECT_FALSE(Reflection::SetInstanceMember(object, "Sum", 1));
+}
+
+TEST_F(ReflectionTest, EnumeratorsAreTheirNames) {
+  Types::Add<Ring>("Tests.Ring").Field("type", &Ring::type).Field("size", &Ring::size).Field("gaps", &Ring::gaps);
+  Ring ring;
+  const Instance object = Types::Of(ring);
+  Reflection::LogObject(object);
+  EXPECT_EQ(log.text, "Info: type:Hard\nInfo: size:1\nInfo: gaps:true,false\n");
+  EXPECT_TRUE(Reflection::SetInstanceMember(object, "type", "Glass"));
+  EXPECT_EQ(ring.type, PlatformType::Glass);
+  EXPECT_TRUE(Reflection::SetInstanceMember(object, "type", 1));
+  EXPECT_EQ(ring.type, PlatformType::Easy);
+  EXPECT_TRUE(Reflection::SetInstanceMember(object, "size", 0));
+  EXPECT_EQ(ring.size, Ring::Size::Small);
+  EXPECT_THROW(Reflection::SetInstanceMember(object, "type", "Wooden"), FormatError);
 }
 
 TEST_F(ReflectionTest, GoesAlongPaths) {
