@@ -102,23 +102,25 @@ class TypeBuilder {
         return *member;
       }
     };
-    using V = std::remove_cvref_t<decltype(reach(nullptr))>;
+    using V = Taken<decltype(reach(nullptr))>;
     Type::Member& added = Add<V>(name, Type::Kind::Field);
     added.read = [reach](void* object) { return Value::Of(reach(object)); };
-    added.write = [reach](void* object, const Value& value) { reach(object) = value.As<V>(); };
+    if constexpr (std::is_assignable_v<decltype(reach(nullptr)), V>) {
+      added.write = [reach](void* object, const Value& value) { reach(object) = value.As<V>(); };
+    }
     return *this;
   }
 
   template <class Get>
   TypeBuilder& Property(const char* name, Get get) {
-    using V = std::remove_cvref_t<decltype(Call(get, nullptr))>;
+    using V = Taken<decltype(Call(get, nullptr))>;
     Add<V>(name, Type::Kind::Property).read = [get](void* object) { return Answer(Call(get, object)); };
     return *this;
   }
   template <class Get, class Set>
   TypeBuilder& Property(const char* name, Get get, Set set) {
     Property(name, get);
-    using V = std::remove_cvref_t<decltype(Call(get, nullptr))>;
+    using V = Taken<decltype(Call(get, nullptr))>;
     type_.members.back().write = [set](void* object, const Value& value) { Call(set, object, value.As<V>()); };
     return *this;
   }
@@ -137,6 +139,10 @@ class TypeBuilder {
   }
 
  private:
+  // Objects that cannot be copied are passed themselves.
+  template <class A>
+  using Taken = std::conditional_t<std::is_copy_constructible_v<std::remove_cvref_t<A>>, std::remove_cvref_t<A>, A>;
+
   static T& Object(void* object) {
     if (!object) throw base::InvalidOperation("This member needs an object.");
     return *static_cast<T*>(object);
@@ -160,7 +166,7 @@ class TypeBuilder {
   }
   template <class V>
   static Value Convert(const Value& value) {
-    auto converted = value.As<V>();
+    decltype(auto) converted = value.As<V>();
     return std::holds_alternative<Instance>(value) ? value : Value::Of(converted);
   }
   template <class V>
@@ -177,7 +183,7 @@ class TypeBuilder {
     Type::Member& added = type_.members.emplace_back();
     added.name = name;
     added.kind = Type::Kind::Method;
-    added.parameters = {Type::Parameter{{}, Convert<std::remove_cvref_t<A>>}...};
+    added.parameters = {Type::Parameter{{}, Convert<Taken<A>>}...};
     for (auto at = added.parameters.rbegin(); !defaults.empty() && at != added.parameters.rend(); ++at) {
       at->fallback = std::move(defaults.back());
       defaults.pop_back();
@@ -185,12 +191,11 @@ class TypeBuilder {
     added.call = [function](void* object, const std::vector<Value>& arguments) {
       if (arguments.size() != sizeof...(A)) throw base::ArgumentError("Parameter count mismatch.", "arguments");
       return [&]<std::size_t... i>(std::index_sequence<i...>) -> Value {
-        if constexpr (std::is_void_v<decltype(Call(function, object,
-                                                   arguments[i].template As<std::remove_cvref_t<A>>()...))>) {
-          Call(function, object, arguments[i].template As<std::remove_cvref_t<A>>()...);
+        if constexpr (std::is_void_v<decltype(Call(function, object, arguments[i].template As<Taken<A>>()...))>) {
+          Call(function, object, arguments[i].template As<Taken<A>>()...);
           return {};
         } else {
-          return Answer(Call(function, object, arguments[i].template As<std::remove_cvref_t<A>>()...));
+          return Answer(Call(function, object, arguments[i].template As<Taken<A>>()...));
         }
       }(std::index_sequence_for<A...>());
     };
@@ -262,7 +267,9 @@ Value Value::Of(T& thing) {
 
 template <class T>
 T Value::As() const {
-  if constexpr (std::is_same_v<T, Value>) {
+  if constexpr (std::is_reference_v<T>) {
+    return ToObject<std::remove_cvref_t<T>>();
+  } else if constexpr (std::is_same_v<T, Value>) {
     return *this;
   } else if constexpr (std::is_same_v<T, bool>) {
     return ToBool();

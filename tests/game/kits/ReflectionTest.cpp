@@ -34,7 +34,13 @@ class Purse : public Component {
   }
 };
 
-class OldPurse : public Component {};
+class OldPurse : public Component {
+ public:
+  Event<> Emptied;
+  static constexpr int size = 3;
+  void Follow(const OldPurse& other) { leader = &other; }
+  const OldPurse* leader = nullptr;
+};
 
 struct Ring {
   enum class Size { Small, Large };
@@ -110,6 +116,23 @@ TEST_F(ReflectionTest, EnumeratorsAreTheirNames) {
   EXPECT_TRUE(Reflection::SetInstanceMember(object, "size", 0));
   EXPECT_EQ(ring.size, Ring::Size::Small);
   EXPECT_THROW(Reflection::SetInstanceMember(object, "type", "Wooden"), FormatError);
+}
+
+TEST_F(ReflectionTest, PassesObjectsThemselves) {
+  Types::Add<GameObject>("Engine.GameObject").Property("Name", &GameObject::Name);
+  Types::Add<OldPurse>("Tests.OldPurse")
+      .Property("Object", &OldPurse::Object)
+      .Field("Emptied", &OldPurse::Emptied)
+      .Field("size", &OldPurse::size)
+      .Method("Follow", &OldPurse::Follow);
+  GameObject &first = AddObject("First"), &second = AddObject("Second");
+  const Value leader = Types::Of(first.Add<OldPurse>());
+  OldPurse& follower = second.Add<OldPurse>();
+  Reflection::CallSceneObjectComponentMethod(second, "OldPurse", "Follow", {leader});
+  EXPECT_EQ(follower.leader, first.Get<OldPurse>().Get());
+  EXPECT_EQ(Reflection::GetValueFromPath(leader, "Object.Name"), Value("First"));
+  EXPECT_EQ(Reflection::GetStaticClassMember("Tests.OldPurse", "size"), Value(3));
+  EXPECT_THROW(Reflection::SetStaticClassMember("Tests.OldPurse", "size", 4), InvalidOperation);
 }
 
 TEST_F(ReflectionTest, GoesAlongPaths) {
