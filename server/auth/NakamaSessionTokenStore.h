@@ -50,6 +50,7 @@ class NakamaSessionTokenStore {
   void DiscardTokensKeepOwner();  // for a session that has ended: an older build may come before he is back
 
  private:
+  bool Write(const std::string& token, const std::string& refreshToken);
   const std::shared_ptr<sdk::IKeychainService> keychain_;
   SessionOwnerRecord owner_;
 };
