@@ -41,7 +41,8 @@ void AddTo(Scene& scene) {
   object.KeepBetweenScenes();
   object.Add<DebuggerCanvas>();
   object.Add<CheatsManager>();
-  object.Add<ScreenShotMaker>();
+  std::vector<ScreenShotMaker::Target>& pictures = object.Add<ScreenShotMaker>().targets;
+  pictures.insert(pictures.begin(), {"Page", {300, 600}});  // for the README
   object.Add<HiddenDoor>();
   Canvas& tools = object.AddChild("Level tools").Add<Canvas>();
   tools.SetOrder(CanvasOrder::Popups - 1);

@@ -31,11 +31,7 @@ bool Read(const std::string& written, Number& number) {
   Number read = 0;
   const auto result = std::from_chars(text.data(), end, read);
   const bool isNumber = result.ec == std::errc() && result.ptr == end && std::isfinite(static_cast<double>(read));
-  if (isNumber) {
-    number = read;
-  } else {
-    LogWarning("\"{}\" is no number.", text);
-  }
+  if (isNumber) number = read;
   return isNumber;
 }
 }  // namespace
@@ -58,8 +54,11 @@ void PanelDebugController::Init(const std::vector<std::string>&) {
 
 void PanelDebugController::SetData(const std::vector<std::string>& arguments) {
   if (arguments.at(0) != "SAVE") return;
+  PlayerInfo& player = PlayerInfo::Instance();
+  const bool isFull = player.energyResource.amount >= player.energyMax;
+  if (isFull) player.lastEnergyUpdate = Date::UtcNow();  // nobody has waited yet for what may be missing now
   if (std::ranges::all_of(controls_, [](const Control& control) { return control.save(); })) {
-    PlayerInfo::Instance().SaveData(false);
+    player.SaveData(false);
   }
 }
 
@@ -76,8 +75,12 @@ void PanelDebugController::AddRows(Rect& content) {
                             std::function<bool(const std::string&)> write) {
     Rect& ground = kit::AddRow(addRow(label), "Field", Layout::At({1, 0.5f}, {370, 84}, {0, 0}), Hue::Lagoon);
     TextField& field = ground.AddChild<TextField>(label, Layout::Fill(22));
-    controls_.push_back({[&field, read = std::move(read)] { field.SetText(read()); },
-                         [&field, write = std::move(write)] { return write(field.Text()); }});
+    const auto save = [this, label, &field, write = std::move(write)] {
+      const bool isNumber = write(field.Text());
+      if (!isNumber) LogWarning("{}: \"{}\" is no number for \"{}\"", LogName(), field.Text(), label);
+      return isNumber;
+    };
+    controls_.push_back({[&field, read = std::move(read)] { field.SetText(read()); }, save});
   };
   const auto add = [&](const char* label, auto& number) {
     addField(
@@ -89,6 +92,7 @@ void PanelDebugController::AddRows(Rect& content) {
       int amount = 0;
       if (!Read(text, amount)) return false;
       resource.Add(amount, true);
+      resource.OnVisibleChange.Raise(std::max(resource.visibleAmount, 0));  // the most that there can be is seen, too
       resource.UpdateVisibleAmount();
       return true;
     };

@@ -14,8 +14,7 @@ class ScreenShotMaker : public Component {
     std::string name;
     Vec2 size;  // in pixels
   };
-  std::vector<Target> targets = {
-      {"Page", {300, 600}}, {"iPhonePlus", {1242, 2208}}, {"iPadPro", {2048, 2732}}, {"iPhoneX", {1125, 2436}}};
+  std::vector<Target> targets = {{"iPhonePlus", {1242, 2208}}, {"iPadPro", {2048, 2732}}, {"iPhoneX", {1125, 2436}}};
   int n = 0;  // the number of the latest ones
 
   // Into the player's folder, as "iPadPro_3.png"; the number grows from call to call. A second call waits for the

@@ -149,7 +149,7 @@ void Release(Vec2 point) {
 void Interface::HandleTouches() {
   const Input::Finger* const finger = Input::OnUi();
   if (!finger || finger->wasPressed) LetGo();  // of what another one has pressed, or one whose release never came
-  if (!Now().takesTouches || !finger) return;
+  if (!Now().takesTouches || !Now().isShown || !finger) return;
   Layouter::Shared().Update();  // what was destroyed since the last frame is gone
   const Vec2 point = finger->position * Unit();
   if (finger->wasPressed) Press(point);
@@ -171,7 +171,10 @@ float Interface::HiddenFoot() { return Now().isShown ? Layouter::Shared().Hidden
 void Interface::Draw() {
   if (Now().isShown) Layouter::Shared().Draw();
 }
-void Interface::SetShown(bool shown) { Now().isShown = shown; }
+void Interface::SetShown(bool shown) {
+  Now().isShown = shown;
+  if (!shown) LetGo();
+}
 
 bool Interface::TakesTouchAt(Vec2 pixel) {
   Layouter::Shared().Update();

@@ -19,7 +19,7 @@ class Interface {
   static bool HidesWorld();          // the ground of a popup covers the world; it needs no new picture
   static float HiddenFoot();         // the part of the screen's height, from below, where it covers the world
   static void Draw();                // over what is there, with the current frame buffer
-  static void SetShown(bool shown);  // off: pictures are without it
+  static void SetShown(bool shown);  // off: pictures are without it, and nothing reacts
 
   static void SetTakesTouches(bool takes);  // off: nothing reacts, a pressed element lets go
 

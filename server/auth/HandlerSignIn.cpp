@@ -44,9 +44,12 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationForDevice(T
     co_return joined.Result();
   }
   authLoopToken_ = stop.Token();
-  const base::SharedTask<> run = authLoopTask_ = StartAuthentificationCoreAsync(stop.Token());
+  const base::SharedCompletion<> ended(base::Waiters::RunInside);  // known from the start: a run may not need to wait
+  authLoopTask_ = ended.Task();
+  const base::SharedTask<> run = StartAuthentificationCoreAsync(stop.Token());
   co_await base::Settled(run);
-  if (authLoopTask_ == run) authLoopTask_ = {};
+  if (authLoopTask_ == ended.Task()) authLoopTask_ = {};
+  ended.TryEndAs(run);
   if (!run.Failure()) co_return;
   TellWhyItEnded(run.Failure());
   std::rethrow_exception(run.Failure());

@@ -74,15 +74,15 @@ std::string NakamaSessionTokenStore::ReadRefreshToken() const { return Read(refr
 
 bool NakamaSessionTokenStore::Save(const std::string& token, const std::string& refreshToken) {
   if (token.empty() && refreshToken.empty()) {
-    keychain_->SetString(refreshTokenKey, "");
-    keychain_->SetString(tokenKey, "");
+    // Without room for the empty texts, the tokens of whoever was signed in must go all the same.
+    if (!keychain_->SetString(refreshTokenKey, "") || !keychain_->SetString(tokenKey, "")) DiscardTokensKeepOwner();
     keychain_->DeleteKey(createdAtKey);
     owner_.Clear();
     return true;
   }
   const std::string userId = NakamaStoredSessionEligibility::StoredUserId(token, refreshToken);
   owner_.BeginSave(userId);
-  if (!keychain_->SetString(refreshTokenKey, refreshToken) || !keychain_->SetString(tokenKey, token)) {
+  if (!Write(token, refreshToken)) {
     NakamaLogger::Auth().Warn("The session's tokens could not be stored; a launch before they are may sign in anew.");
     const auto isHis = [&](const std::string& left) {
       return !left.empty() && NakamaStoredSessionEligibility::StoredUserId(left, "") == userId;
@@ -90,15 +90,18 @@ bool NakamaSessionTokenStore::Save(const std::string& token, const std::string& 
     if (!isHis(ReadToken()) || !isHis(ReadRefreshToken())) DiscardTokensKeepOwner();
     return false;
   }
-  constexpr std::int64_t utcMark = std::int64_t{1} << 62;
-  keychain_->SetString(createdAtKey, std::to_string(base::Date::UtcNow().Ticks() + utcMark));
-  areDiscarded_ = false;
   owner_.CompleteSave(userId);
   return true;
 }
 
-bool NakamaSessionTokenStore::Renew(const Session& session) {
-  return keychain_->SetString(refreshTokenKey, session.RefreshToken) && keychain_->SetString(tokenKey, session.Token);
+bool NakamaSessionTokenStore::Renew(const Session& session) { return Write(session.Token, session.RefreshToken); }
+
+bool NakamaSessionTokenStore::Write(const std::string& token, const std::string& refreshToken) {
+  if (!keychain_->SetString(refreshTokenKey, refreshToken) || !keychain_->SetString(tokenKey, token)) return false;
+  areDiscarded_ = false;
+  constexpr std::int64_t utcMark = std::int64_t{1} << 62;
+  keychain_->SetString(createdAtKey, std::to_string(base::Date::UtcNow().Ticks() + utcMark));
+  return true;
 }
 
 bool NakamaSessionTokenStore::Clear() {

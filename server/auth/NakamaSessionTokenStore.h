@@ -53,6 +53,7 @@ class NakamaSessionTokenStore {
 
  private:
   std::string Read(const char* key) const;
+  bool Write(const std::string& token, const std::string& refreshToken);
   const std::shared_ptr<sdk::IKeychainService> keychain_;
   SessionOwnerRecord owner_;
   std::atomic<bool> areDiscarded_ = false;

@@ -37,6 +37,7 @@ TEST(Tuning, KeepsWhatIsWrittenUpToTheFirstMistake) {
   const ChunkSetting before = ChunkSetting::Instance();
   PlayerInfo& player = PlayerInfo::Instance();
   const int energy = player.energyResource.amount;
+  player.lastEnergyUpdate = Date::UtcNow().AddSeconds(-3 * 24 * 3600);
   Write("Disk gap", " 17.5");
   Write("Cash", "0 ");  // as keyboards leave it
   Save();
@@ -64,6 +65,8 @@ TEST(Tuning, KeepsWhatIsWrittenUpToTheFirstMistake) {
   Save();
   EXPECT_EQ(ChunkSetting::Instance().IsFinishDiskLuck, !before.IsFinishDiskLuck);  // comes before the tokens
   EXPECT_EQ(player.energyResource.amount, 7);
+  player.GetRemainingTime();
+  EXPECT_EQ(player.energyResource.amount, 7);  // the days before, when it was full, bring nothing
   ChunkSetting::Instance() = before;
   Loop::Quit();
 }

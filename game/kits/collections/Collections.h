@@ -87,7 +87,7 @@ std::optional<std::vector<T>> GetDistinctRandomValues(const std::vector<T>& list
   const auto wanted = static_cast<std::size_t>(std::max(amount, 0));
   if (list.size() < wanted) return std::nullopt;
   std::vector<T> values = GetRandoms(list);
-  values.resize(wanted);
+  values.erase(values.begin() + static_cast<std::ptrdiff_t>(wanted), values.end());
   return values;
 }
 

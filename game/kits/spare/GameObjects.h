@@ -30,8 +30,12 @@ class ObjectSequence {
 
   class Iterator {
    public:
+    using value_type = Ref<GameObject>;  // what a list of them holds
+    using difference_type = std::ptrdiff_t;
+    friend GameObject& iter_move(const Iterator& place) { return *place; }  // objects never move
     GameObject& operator*() const { return *objects_[next_]; }
     Iterator& operator++();
+    void operator++(int) { ++*this; }
     bool operator==(std::default_sentinel_t) const { return next_ == objects_.size(); }
 
    private:

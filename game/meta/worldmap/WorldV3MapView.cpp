@@ -174,7 +174,8 @@ void WorldV3MapView::LightUp(WorldV3CountryView& country) {
   country.SetLockedAsContinent(false);
   sights->FinishPainting();
   const WorldV3CountryModel& model = country.CountryModel();
-  if (!country.Owner() && std::ranges::find(choosablePlayerCountries_, &model) == choosablePlayerCountries_.end()) {
+  const bool isOwn = country.Owner() && country.Owner()->isLocalPlayer;
+  if (!isOwn && std::ranges::find(choosablePlayerCountries_, &model) == choosablePlayerCountries_.end()) {
     sights->ShowFlag(model, true);
   }
 }

@@ -12,6 +12,7 @@
 namespace game {
 
 Wait LevelEndHurry::Pause(double seconds) {
+  if (seconds <= 0) return {.over = true};
   return Until([end = Clock::RealTime() + seconds] { return hurried || Clock::RealTime() >= end; });
 }
 

@@ -9,7 +9,7 @@ namespace game {
 class LevelEndHurry : public LevelFinishFeelFeature {
  public:
   static bool IsHurried() { return hurried; }
-  static Wait Pause(double seconds);  // in real time; a tap ends it
+  static Wait Pause(double seconds);  // in real time; a tap ends it; 0 takes no frame
 
  protected:
   void OnEnabled() override;

@@ -62,10 +62,10 @@ void WorldV3ClaimPanelView::OnClaimClicked() {
   economy->Claim();
   UpdateView();
   if (!counter) return;
-  coinsParticles->Play(claimButtonText, purse, amount,
-                       {.onParticleHit = CountInto(counter->text, amount), .onComplete = [counter] {
-                          if (counter) counter->SetEnabled(true);
-                        }});
+  coinsParticles->PlayFromScreen(CoinsPosition(), purse, amount,
+                                 {.onParticleHit = CountInto(counter->text, amount), .onComplete = [counter] {
+                                    if (counter) counter->SetEnabled(true);
+                                  }});
 }
 
 WorldV3ClaimPanelView& AddClaimPanel(Rect& area) {

@@ -47,7 +47,8 @@ static void WarnOfDamage(const std::string& key, const std::string& label, const
 
 SharedTask<StorageObjectRef> StorageSyncContentApplier::FindReadableAsync(Definition definition, Token token,
                                                                           bool isCompared) {
-  const SharedTask<StorageObjectRef> reading = ReadCopyAsync(definition, token);
+  const Damage damage = isCompared ? Damage::Throws : Damage::IsLeftOut;
+  const SharedTask<StorageObjectRef> reading = ReadCopyAsync(definition, token, damage);
   co_await base::Settled(reading).Anywhere();
   const std::exception_ptr failure = reading.Failure();
   if (!failure) co_return reading.Result();

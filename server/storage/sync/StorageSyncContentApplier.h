@@ -18,6 +18,7 @@ class StorageSyncContentApplier {
   base::SharedTask<StorageObjectRef> ReadCopyAsync(Definition definition, Token token, Damage damage = Damage::Throws);
   base::SharedTask<StorageObjectRef> FindLocalAsync(Definition definition, Token token);
   // The same where the server has a row, to compare it or to replace it: a copy that cannot be read now counts as none.
+  // One that is replaced is what can be read of it: the row may lack some of that.
   base::SharedTask<StorageObjectRef> FindReadableAsync(Definition definition, Token token, bool isCompared = false);
 
   // The server's row becomes the content. With `onlyWhile`, the hash of a content, it is false, and nothing has

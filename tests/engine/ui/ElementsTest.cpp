@@ -249,10 +249,12 @@ TEST_F(Elements, GroupsBlockAndLetThrough) {
   Tap(middle);
   EXPECT_EQ(Clicked(), "below");
 
-  Interface::SetTakesTouches(false);
-  Tap(middle);
-  Interface::SetTakesTouches(true);
-  EXPECT_EQ(Clicked(), "");
+  for (const auto allow : {Interface::SetTakesTouches, Interface::SetShown}) {
+    allow(false);
+    Tap(middle);
+    allow(true);
+    EXPECT_EQ(Clicked(), "");
+  }
 }
 
 TEST_F(Elements, DrivenRunsSeeWhatAPlayerSees) {

@@ -13,6 +13,7 @@
 #include "game/kits/Rotate.h"
 #include "game/kits/SceneObjectUtilities.h"
 #include "game/kits/TweenAnimation.h"
+#include "game/kits/collections/Collections.h"
 #include "game/kits/spare/ColorUtils.h"
 #include "game/kits/spare/GameObjects.h"
 #include "game/kits/spare/Looks.h"
@@ -57,6 +58,7 @@ TEST_F(EngineHelpersTest, GoThroughWhatLiesBelow) {
     if (&object == &a) a.Destroy();
   }
   EXPECT_THAT(Names(later), ElementsAre("B"));
+  EXPECT_EQ(&*GetRandom(later), &b) << "a sequence as any other";
 }
 
 TEST_F(EngineHelpersTest, FindComponentsBelow) {

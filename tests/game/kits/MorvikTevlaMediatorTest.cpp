@@ -22,9 +22,11 @@ TEST_F(KitTest, EventsOfModulesReachEachServiceOnce) {
   const LogCapture log;
   MorvikEventTrackWrapper::TrackCustomEvent("Opened", {{"tab", "balls"}});
   const std::string text = log.text;
-  const std::string queued = "GameAnalytics is not initialized, event Opened is queued";
-  EXPECT_NE(text.find(queued), text.npos);
-  EXPECT_EQ(text.find(queued), text.rfind(queued));
+  for (const char* queued :
+       {"[MorvikAnalyticsManager] Add event Opened to the queue", "GameAnalytics is not initialized, event Opened"}) {
+    EXPECT_NE(text.find(queued), text.npos) << queued;
+    EXPECT_EQ(text.find(queued), text.rfind(queued)) << queued;
+  }
 }
 
 }  // namespace game

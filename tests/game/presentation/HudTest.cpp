@@ -498,6 +498,15 @@ TEST_F(MultiplierTest, TheScoreGrowsToItsEnd) {
   }
 }
 
+TEST_F(MultiplierTest, WithoutPausesThePayoffTakesNoFrame) {
+  tuning_.payoffDelay = tuning_.countUpDuration = tuning_.payoffTail = 0;
+  std::int64_t shown = 0;
+  const RoutineHandle payoff =
+      digits_.StartRoutine(LevelFinishFeelEvents::Payoff(100, 300, 3, [&shown](std::int64_t value) { shown = value; }));
+  EXPECT_EQ(shown, 300);
+  EXPECT_FALSE(payoff.IsRunning());
+}
+
 TEST_F(MultiplierTest, TheScoreGrowsAlsoWhenItsBankGoesMeanwhile) {
   for (const bool isDestroyed : {false, true}) {
     ScoreBankFeedback& bank = Add<ScoreBankFeedback>([this](ScoreBankFeedback& it, Rect&) { it.scoreAnchor = score_; });

@@ -97,6 +97,7 @@ TEST_F(DamageTest, TheBackupHelpsOut) {
     SaveFileStore::Delete(Folder(), "wallet");
     if (one.current) std::ofstream(PathOf("wallet")) << one.current;
     if (one.backup) std::ofstream(PathOf("wallet") + ".bak") << one.backup;
+    EXPECT_EQ(SaveFileStore::Exists(Folder(), "wallet"), one.current || one.backup);
     const LogCapture log;
     const std::unique_ptr<WalletData> read = SaveFileStore::Read<WalletData>(Folder(), "wallet");
     EXPECT_EQ(read ? read->Coins() : 0, one.coins) << (one.current ? one.current : "none");

@@ -466,6 +466,29 @@ TEST_F(FullMap, AContinentLightsUpAsFastOnASlowPhone) {
   Graphics::SetDrawing(true);
 }
 
+TEST_F(FullMap, TheFlagOfARivalLightsUpWithItsContinentToo) {
+  const WorldV3ContinentModel* const continent = Land("JP").Continent;
+  WorldV3PlayerModel rival;
+  rival.id = 1;
+  world_->ChangeState().attackPools.push_back({{rival}});
+  world_->SetCountryOwner(Land("JP"), world_->AllOpponents().front());
+  Take("FR");
+  world_->ChangeState().unlockedContinents = {Land("FR").Continent->id, continent->id};
+  map_->Show({.openType = WorldV3WorldOpenTypes::Choose, .unlockContinent = {{continent, 1, 1}}});
+  const auto light = [this](const std::string& code) {
+    for (const auto& flag : object_->FindAllBelow<Picture>()) {
+      if (flag->Object().Name() == "Flag" && flag->Place().Parent()->Object().Name() == "Land " + code) {
+        return flag->Color().a;
+      }
+    }
+    return 0.0f;
+  };
+  Frames(0.1f);
+  for (const char* code : {"JP", "CN"}) EXPECT_EQ(light(code), 0.5f) << code;
+  Frames(10);
+  for (const char* code : {"JP", "CN"}) EXPECT_EQ(light(code), 1) << code;
+}
+
 TEST_F(FullMap, TheFlagAndTheTickOfAContinentHaveTheSizeOfTheirAuthor) {
   map_->Show({});
   WorldV3ContinentHudView& panel = *map_->MapView()->continentMapView->continentHudView;

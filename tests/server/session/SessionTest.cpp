@@ -987,6 +987,25 @@ TEST_F(SessionTest, WhoGivesUpTheDevicesSignInDoesSoForHimselfAlone) {
   EXPECT_THAT(known, ElementsAre(handler->UserId()));
 }
 
+TEST_F(SessionTest, WhoSignsTheDeviceInOnHearingOfASignInJoinsIt) {
+  std::vector<base::SharedTask<>> joined;
+  const auto signInWhenItMayGoOn = [&] {
+    handler->OnInitFinished().Add("game", [&] {
+      if (joined.size() < 9) joined.push_back(handler->StartAuthentificationForDevice());
+    });
+  };
+  signInWhenItMayGoOn();
+  const auto tooEarly = handler->StartAuthentificationForDevice();  // its first try fails at once
+  time.Finish(server->InitializeAsync({.host = "memory", .serverKey = "key"}));
+  time.Finish(tooEarly);
+  Launch();
+  signInWhenItMayGoOn();
+  Initialize();  // with the stored session, which takes no time
+  EXPECT_EQ(joined.size(), 2u);
+  for (const auto& one : joined) time.Finish(one);
+  EXPECT_THAT(known, ElementsAre(handler->UserId(), handler->UserId() + " again"));
+}
+
 TEST_F(SessionTest, ASignOutEndsASignInThatWaitsForItsTurn) {
   struct Stubborn : DeviceNakamaAuthenticator {  // goes on when nobody waits any more
     using DeviceNakamaAuthenticator::DeviceNakamaAuthenticator;

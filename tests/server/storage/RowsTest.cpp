@@ -138,6 +138,15 @@ TEST_F(Rows, ReplaceADamagedFile) {
   EXPECT_EQ(Load()->name, "Winner");
 }
 
+TEST_F(Rows, LeaveWhatTheyLackOfADamagedCopy) {
+  time.Finish(Files()->WriteTextAsync("purse", R"({"coins":{"gold":3},"name":"A","sequence":4})", false));
+  storage.Put("7", "purse", {5, R"({"coins":9})"});
+  Sync();
+  EXPECT_EQ(Load()->coins, 9);
+  EXPECT_EQ(Load()->name, "A");
+  EXPECT_NE(OnServer().data.find("\"name\":\"A\""), std::string::npos);
+}
+
 TEST_F(Rows, AreWrittenBesideAnObjectThatCannotBeSaved) {
   device.settings.enableFlushBatching = false;
   device.Restart();

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "base/Random.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
@@ -11,6 +10,7 @@
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/collections/Collections.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/rewards/chests/ChestRoomCoinRewardEffect.h"
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
@@ -53,10 +53,7 @@ void ChestRoomAdapter::Show(std::function<void()> callback) {
   callback_ = std::move(callback);
   rewardsLeft_ = defaultRewards;
   rewardsLeft_.push_back(defaultBestReward);
-  for (RewardInfo& reward : rewardsLeft_) {
-    std::swap(reward,
-              rewardsLeft_[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(rewardsLeft_.size())))]);
-  }
+  Shuffle(rewardsLeft_);
   isWatching_ = false;
   HideButtons();
   chestRoomView->OnOpen(defaultBestReward);

@@ -8,6 +8,7 @@
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
+#include "game/meta/saga/map/SagaMapCameraController.h"
 #include "game/meta/saga/map/SagaMapView.h"
 
 namespace game {
@@ -22,7 +23,14 @@ void SagaMapLevelObjectDumb::UpdateVisualStatus(bool unlocked, bool fromGameplay
   if (!sagaMapView) return;
   if (padLock) padLock->SetActive(!isUnlocked);
   const bool choosesItself = isNew && fromGameplay && sagaMapView->autoSelectBonusLevelOnUnlock;
-  if (choosesItself && !IsRacing() && CanHandleMouseUp()) Choose();
+  if (choosesItself && !IsRacing() && CanHandleMouseUp()) ChooseItself();
+}
+
+// The map stays with it, also when the player has come further in one go.
+void SagaMapLevelObjectDumb::ChooseItself() {
+  Choose();
+  const auto camera = SagaMapCameraController::Instance();
+  if (camera) camera->AutoMoveToLevel(levelObjectNumber, SceneLoader::Instance()->currentSelectedLevelObject, true);
 }
 
 void SagaMapLevelObjectDumb::DumbVisualSetup(SagaMapView& view, bool unlocked, bool bonusLevel, bool bossLevel,

@@ -17,6 +17,7 @@ class SagaMapLevelObjectDumb : public SagaMapLevelObject {
  private:
   friend class SagaMapLevelObject;  // tells it which kind it is
   void Choose() override;
+  void ChooseItself();  // a win has opened it
 };
 
 }  // namespace game

@@ -45,7 +45,7 @@ class SagaMapPlayerAvatar : public Component {
   void MoveAlong(const std::vector<Ref<SagaMapLevelObject>>& way);  // from one to the next; stays on the last one
   void EnableAnimation(bool visible);                               // on the world map
   void UpdateSkin();                                                // the player may have chosen another one
-  int CurrentSkinID() const { return lastSkinId_; }                 // -1 before the first one
+  int CurrentSkinID() const { return lastSkinId_; }                 // 0 also for a ball without skins
 
   // ---- its parts ----
   void LoadSkinsDatas();
@@ -75,7 +75,7 @@ class SagaMapPlayerAvatar : public Component {
   void ShowLanding();
 
   Ref<GameObject> currentSkinObject_;
-  int lastSkinId_ = -1;                // as it is shown
+  int lastSkinId_ = 0;                 // as it is shown; -1: none yet
   std::optional<Vec3> startPosition_;  // of ballVisual; none before it was ever awake
   int targetedLevel_ = -1;
   Playback motion_;     // its bounce, or the way to a level

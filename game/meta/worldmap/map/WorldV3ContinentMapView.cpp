@@ -104,7 +104,6 @@ Routine WorldV3ContinentMapView::PlayContinentUnlock(WorldV3PendingContinentUnlo
   bannerTitleText->SetText(LocalizationManager::GetString("CONTINENT_UNLOCKED", pending.continent->Title()));
   banner->Object().SetActive(true);
   banner->SetAlpha(1);
-  banner->Place().SetScale(1);
   banner->Place().ScaleTo(0, 0.35f).Backwards().Ease(Ease::OutBack).Play(this);
   continentHudView->ToggleShow(false, true);
   co_await Seconds(0.1);

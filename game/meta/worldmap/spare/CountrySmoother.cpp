@@ -131,7 +131,7 @@ class Faces {
       const int face = island[next];
       for (int edge = 0; edge < 3; ++edge) {
         for (const int other : beside_.at(EdgeOf(face, edge))) {
-          if (isKnown[Index(other)] || base::Dot(NormalOf(face), NormalOf(other)) < least) continue;
+          if (isKnown[Index(other)] || Bends(NormalOf(face), NormalOf(other), least)) continue;
           isKnown[Index(other)] = true;
           island.push_back(other);
         }
@@ -147,6 +147,10 @@ class Faces {
   }
   std::pair<Point, Point> EdgeOf(int face, int edge) const {
     return std::minmax({KeyOf(Corner(face, edge)), KeyOf(Corner(face, edge + 1))});
+  }
+  // One that has no area faces no way, and parts nothing.
+  static bool Bends(Vec3 normal, Vec3 other, float least) {
+    return normal != Vec3() && other != Vec3() && base::Dot(normal, other) < least;
   }
   Vec3 NormalOf(int face) const {
     const Vec3 first = Corner(face, 0);

@@ -19,8 +19,8 @@ class CountrySmoother {
   float defaultCircleArea = 17000;  // of every mainland
   float countryArea = 1;            // that the latest one had
 
-  // ---- the whole way: `steps` is the degree of the curve; points nearer to each other than `vertexDistance` are one
-  // ----
+  // ---- the whole way ----
+  // `steps` is the degree of the curve; points nearer to each other than `vertexDistance` are one.
   PlainMesh GetMesh(const PlainMesh& mesh, Vec2 rectSize, int steps, float vertexDistance);  // all lands, so large
   PlainMesh GetMainlandMesh(const PlainMesh& mesh, int steps, float vertexDistance);
   std::vector<Loop> GetPoints(const PlainMesh& mesh, Vec2 rectSize, int steps, float vertexDistance);

@@ -34,7 +34,7 @@ void WorldV3ShieldCollectionPanelView::Initialize() {
   if (blocker) blocker->SetActive(false);
   if (!rvButton) return;
   rvButton->Clicked.Add(this, [this] { RvClick.Raise(); });
-  rvButtonStartScale_ = rvButton->Place().Scale().x;
+  rvButtonStartScale_ = rvButton->Place().Scale();
 }
 
 void WorldV3ShieldCollectionPanelView::SetEnabled(bool isEnabled) {
@@ -160,7 +160,7 @@ Routine WorldV3ShieldCollectionPanelView::AddShield(Ref<WorldV3ShieldHudView> ta
   co_await target->PlaySolidifyAnimation();
   co_await UpdateExpandCollapsedState(false);
   if (shields_ < most) {
-    co_await rvButton->Place().ScaleTo(rvButtonStartScale_, 0.2f).Ease(Ease::OutBack).Play(rvButton).Ended();
+    co_await StretchTo(rvButton->Place(), rvButtonStartScale_, 0.2f).Ease(Ease::OutBack).Play(rvButton).Ended();
   }
   OfferVideoAgain();
   blocker->SetActive(false);

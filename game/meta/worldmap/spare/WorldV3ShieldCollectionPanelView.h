@@ -62,8 +62,8 @@ class WorldV3ShieldCollectionPanelView : public Component {
 
   int shields_ = 0;
   bool isInitialized_ = false, isExpanded_ = true;
-  float rvButtonStartScale_ = 1;
-  Ref<Picture> flying_;  // an earned shield on its way
+  Vec3 rvButtonStartScale_;  // as its author placed it
+  Ref<Picture> flying_;      // an earned shield on its way
   std::function<void()> reshowRvButton_;
 };
 

@@ -1,6 +1,8 @@
 // From the mesh of a country to its smooth shape.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "game/meta/worldmap/Triangulator.h"
 #include "game/meta/worldmap/spare/CountrySmoother.h"
 #include "game/meta/worldmap/spare/EdgeHelpers.h"
@@ -29,12 +31,15 @@ TEST(EdgeHelpers, FindsTheWayRoundAMesh) {
 }
 
 TEST(ExtrudeSprite, ClosesAShapeOnAllSides) {
-  const std::vector<Vec2> shape = {{0, 0}, {4, 0}, {4, 3}, {3, 3}, {3, 1}, {0, 1}};
-  const PlainMesh mesh = ExtrudeSprite::CreateMesh(shape, -0.5f, 1);
-  EXPECT_EQ(mesh.vertices.size(), 12u);
-  EXPECT_TRUE(EdgeHelpers::FindBoundary(EdgeHelpers::GetEdges(mesh.triangles)).empty());
-  EXPECT_FLOAT_EQ(mesh.Extents().z, 0.75f);
-  EXPECT_NEAR(MeshUtils::GetMeshArea(mesh), 2 * 6 + 14 * 1.5, 1e-3);  // both ends, and the sides
+  std::vector<Vec2> shape = {{0, 0}, {4, 0}, {4, 3}, {3, 3}, {3, 1}, {0, 1}};
+  for (int way = 0; way < 2; ++way) {
+    const PlainMesh mesh = ExtrudeSprite::CreateMesh(shape, -0.5f, 1);
+    EXPECT_EQ(mesh.vertices.size(), 12u);
+    EXPECT_TRUE(EdgeHelpers::FindBoundary(EdgeHelpers::GetEdges(mesh.triangles)).empty());
+    EXPECT_FLOAT_EQ(mesh.Extents().z, 0.75f);
+    EXPECT_NEAR(MeshUtils::GetMeshArea(mesh), 2 * 6 + 14 * 1.5, 1e-3);  // both ends, and the sides
+    std::ranges::reverse(shape);
+  }
 }
 
 TEST(CountrySmoother, RoundsEachLandAndFitsThemIntoTheirRoom) {
@@ -88,6 +93,13 @@ TEST(CountrySmoother, LandsThatOnlyTouchAtACornerAreTwo) {
   EXPECT_EQ(CountrySmoother::GetLands(base).size(), 2u);
   EXPECT_EQ(CountrySmoother::SelectIsland(base, 2, 0).size(), 4u);
   EXPECT_TRUE(CountrySmoother::SelectIsland(base, 6, 0).empty());
+}
+
+TEST(CountrySmoother, ATriangleWithoutAnAreaPartsNoLand) {
+  PlainMesh mesh;  // two triangles, and between them one whose corners lie in a row
+  mesh.vertices = {{0, 0, 0}, {2, 0, 0}, {4, 0, 0}, {2, 0, 3}, {2, 0, -3}};
+  mesh.triangles = {0, 3, 2, 0, 2, 1, 0, 1, 4};
+  EXPECT_EQ(CountrySmoother::GetLands(mesh).size(), 1u);
 }
 
 TEST(MeshUtils, KnowsWhatLiesInsideAPolygon) {

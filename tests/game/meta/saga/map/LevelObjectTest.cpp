@@ -53,6 +53,20 @@ TEST_F(SmallMap, ABonusLevelThatAWinOpensChoosesItselfUnlessThereIsARace) {
   }
 }
 
+TEST_F(SmallMap, AnExtraLevelThatChoseItselfCanBePlayedAlsoAfterSeveralWins) {
+  for (const auto& [before, extra, newest] : {std::tuple(9, 10, 12), std::tuple(14, 15, 17), std::tuple(8, 10, 21)}) {
+    SCOPED_TRACE(newest);
+    Open(before);
+    Return(newest);
+    Run(4);
+    EXPECT_NE(LevelChoice::Selected(), LevelType::NORMAL);
+    EXPECT_EQ(Flow().currentSelectedLevel, extra);
+    EXPECT_EQ(ball->targetedLevelObject->levelObjectNumber, extra);
+    EXPECT_LT(Level(extra).currentDistanceFromCamera, 2);
+    EXPECT_TRUE(view->playButton->IsActive());
+  }
+}
+
 TEST_F(SmallMap, ALevelWhoseBonusPlatformIsIncompleteCanBePlayed) {
   Open(10);
   Level(10).bonusLevelPlatform->Get<SagaMapLevelObjectDumb>()->Destroy();

@@ -318,7 +318,9 @@ TEST_F(SmallMap, AWorldsBallReturnsToItsPlaceAlsoWhenItWasHiddenAtFirst) {
   SagaMapPlayerAvatar& avatar = object.Add<SagaMapPlayerAvatar>();
   avatar.isWorldMap = true;
   avatar.ballVisual = object.AddChild("Visual", {.position = {0, 0.2f, 0}}).Place();
+  LogCapture log;
   avatar.EnableAnimation(true);
+  EXPECT_EQ(log.text, "") << "it wears no skins";
   Run(0.4);
   EXPECT_NEAR(avatar.ballVisual->LocalPosition().y, 5.2f, 0.1f);
   avatar.EnableAnimation(false);
