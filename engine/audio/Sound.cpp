@@ -44,7 +44,7 @@ void Sound::Play() {
 void Sound::Stop() { playing_.Stop(); }
 
 PlayingSound Sound::PlayOnce(const std::string& clip, float volume) {
-  if (!IsAwake()) return {};
+  if (!IsAwake() || clip.empty()) return {};
   Mixer::Options options = Heard();
   options.volume *= volume;
   options.loop = false;

@@ -48,6 +48,20 @@ TEST_F(SoundLists, ASoundThatIsOffLeavesItToTheNextOfItsKind) {
   EXPECT_FALSE(sounds_.IsSoundEffectEnabled(Cue::Pass));
 }
 
+TEST_F(SoundLists, AllCanBeStoppedAlsoWhileSoundsAreOff) {
+  Sound& sound = Add();
+  sound.SetClip("Finish");
+  Run(0.01);
+  SoundController::SetSoundEnabled(true);
+  sounds_.soundsList0 = {{.soundEffectType = Cue::Finish, .soundAudioSource = sound}};
+  sounds_.PlaySoundEffect(Cue::Finish, 1);
+  SoundController::SetSoundEnabled(false);
+  sounds_.StopSoundEffect(Cue::Finish);
+  EXPECT_TRUE(sound.IsPlaying());
+  sounds_.LazyPlayAudioClip("", true);
+  EXPECT_FALSE(sound.IsPlaying());
+}
+
 TEST_F(SoundLists, TheSwitchFollowsTheConfigurationAlsoWhenAskedBeforeIt) {
   PlayerPrefsKeys::VORTEL_SOUNDS_ON.Invalidate();
   AddObject("Switch").Add<SoundController>();

@@ -40,9 +40,11 @@ void SagaMapChestOpenningTween::TurnRays() {
   const auto turn = [this](Ref<Transform> rays, float degrees) {
     if (!rays) return;
     const Rotation from = rays->LocalRotation();
-    Change(0, degrees, 10, [rays, from](double angle) {
-      rays->SetLocalRotation(from * Rotation::Euler(0, 0, static_cast<float>(angle)));
-    }).Play(this);
+    const auto show = [rays, from, degrees](double share) {  // to upright, however an earlier opening left them
+      const auto part = static_cast<float>(share);
+      rays->SetLocalRotation(Rotation::Euler(0, 0, degrees * part) * from.Part(1 - part));
+    };
+    Change(0, 1, 10, show).Play(this);
   };
   turn(Rays1, 720);
   turn(Rays2, -720);

@@ -94,6 +94,7 @@ TEST_F(MapRules, AChestBurstsOpenAndEndsAsItWas) {
   object.SetActive(false);
   SagaMapChestOpenningTween& opening = object.Add<SagaMapChestOpenningTween>();
   opening.hinge = object.AddChild("Lid").Place();
+  opening.Rays1 = object.AddChild("Rays", {.rotation = Rotation::Euler(0, 0, 70)}).Place();
   opening.timeFactor = 0.1f;
   int completed = 0;
   opening.onOpenAnimCompleted.Add([&completed] { ++completed; });
@@ -107,6 +108,8 @@ TEST_F(MapRules, AChestBurstsOpenAndEndsAsItWas) {
   EXPECT_EQ(completed, 1);
   EXPECT_LT(opening.hinge->Up().y, 0);
   EXPECT_LT((object.Place().Scale() - Vec3{1, 1, 1}).Length() + object.Place().Position().Length(), 0.01f);
+  Run(10);
+  EXPECT_NEAR(opening.Rays1->Up().y, 1, 0.001f);
 }
 
 // Zones of five levels, from the next one on that a player meets them.
