@@ -9,7 +9,7 @@
 namespace debugger {
 using sdk::EnvironmentSettings;
 
-static constexpr std::size_t mostEvents = 1000;
+static constexpr std::size_t mostEvents = 1000, longestError = 500;
 
 EventsPage::EventsPage() {
   listening_ = sdk::MorvikAnalyticsManager::Written.Add([this](const std::string& name, const std::string& line) {
@@ -28,7 +28,7 @@ EventsPage::~EventsPage() {
 void EventsPage::Mark(const std::vector<std::string>& lines, const std::string& error) {
   const std::set<std::string_view> sent(lines.begin(), lines.end());
   for (Recorded& event : recorded_) {
-    if (sent.contains(event.line)) event.state = error.empty() ? "sent" : error;
+    if (sent.contains(event.line)) event.state = error.empty() ? "sent" : error.substr(0, longestError);
   }
 }
 

@@ -65,7 +65,6 @@ std::string NameOf(int status) {
 }
 
 void Report(std::vector<std::string> lines, const HttpResponse& response) {
-  constexpr std::size_t longestAnswer = 500;
   AnalyticsLog().InfoTag(tag, "Response: {0} {1}", response.status, response.reason);
   if (response.IsSuccess()) {
     AnalyticsLog().InfoTag(tag, "Successfully pushed {} events", lines.size());
@@ -74,7 +73,7 @@ void Report(std::vector<std::string> lines, const HttpResponse& response) {
   const std::string name = NameOf(response.status);
   AnalyticsLog().ErrorTag(tag, "Error when sending events: {0} {1}", name, response.reason);
   const std::string& answer = response.body.empty() ? response.reason : response.body;
-  AnalyticsEventLogger::LogEventsSentError(std::move(lines), answer.empty() ? name : answer.substr(0, longestAnswer));
+  AnalyticsEventLogger::LogEventsSentError(std::move(lines), answer.empty() ? name : answer);
 }
 
 // An HttpError or the end of its time is what happens to phones. Everything else is a mistake of ours.

@@ -1,4 +1,5 @@
 #pragma once
+#include <filesystem>
 #include <string>
 #include <vector>
 
@@ -11,5 +12,6 @@ class KelRejectedEventFileHandler {
 };
 
 void DeleteEventFile(const std::string& path);  // a failure is logged
+void LogFileError(const std::filesystem::filesystem_error& error);
 
 }  // namespace sdk

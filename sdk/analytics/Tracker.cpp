@@ -28,6 +28,7 @@ namespace fs = std::filesystem;
 
 struct Tracker::Shared {
   static constexpr int MAX_SUSPEND_SENDING_COUNT = 16;
+  inline static std::atomic<std::int64_t> filesMade = 0;  // in this process: no two have one name
 
   Shared(AnalyticsConfig wantedConfig, Settings wantedSettings)
       : config(std::move(wantedConfig)), settings(std::move(wantedSettings)) {}
@@ -39,24 +40,24 @@ struct Tracker::Shared {
   }
 
   bool Append(const std::string& line) {
-    const std::lock_guard lock(mutex);
+    std::unique_lock lock(mutex);
     const std::int64_t now = base::Date::UtcNow().UnixSeconds();
     if (file >= 0 && (events >= config.maxNumberOfEventsPerFile || opened + config.fileIntervalInSeconds < now))
       QueueFile();
-    if (file < 0 && !OpenFile(now)) return false;
-    if (!Write(line)) {
-      TellOfLoss("written");
-      return false;
+    const bool isOpen = file >= 0 || OpenFile(now);
+    if (isOpen && Write(line)) {
+      ++events;
+      isFailing = false;
+      return true;
     }
-    ++events;
-    isFailing = false;
-    return true;
-  }
-
-  // Once, not for each event on a full disk.
-  void TellOfLoss(const char* what) {
-    if (std::exchange(isFailing, true)) return;
-    AnalyticsLog().ErrorTag("Tracker", "{}: an event is lost, the file cannot be {}", path, what);
+    const std::error_code reason(errno, std::generic_category());
+    if (std::exchange(isFailing, true)) return false;  // told once, not for each event on a full disk
+    const char* loss =
+        isOpen ? "an event is lost, its file cannot be written" : "an event is lost, no file can be made";
+    const fs::filesystem_error error(loss, path, reason);
+    lock.unlock();  // whoever collects errors may track an event of his own
+    LogFileError(error);
+    return false;
   }
 
   // All of it or nothing: the next event begins a line of its own.
@@ -77,9 +78,8 @@ struct Tracker::Shared {
   bool OpenFile(std::int64_t now) {
     std::error_code ignored;
     fs::create_directories(settings.folder, ignored);  // a full disk may have had no room for it before
-    path = base::Format("{}/events_{}_{}.json", settings.folder, TimeUtils::NowInMilliseconds(), ++sequence);
+    path = base::Format("{}/events_{}_{}.json", settings.folder, TimeUtils::NowInMilliseconds(), ++filesMade);
     file = open(path.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0600);
-    if (file < 0) TellOfLoss("made");
     opened = now;
     events = 0;
     size = 0;
@@ -113,7 +113,6 @@ struct Tracker::Shared {
   std::string path;
   std::int64_t opened = 0;
   int events = 0;
-  int sequence = 0;
   std::deque<std::string> queue;   // closed files that nobody sends at the moment
   std::atomic<int> starts = 0;     // and stops: only the latest start still sends
   std::atomic<int> everyTick = 0;  // sends only every so many ticks, after failures
@@ -149,8 +148,8 @@ bool Tracker::TrackEvent(const std::string& name, std::string line) {
 }
 
 // Disks fail on phones. Everything else is a mistake of ours.
-static void Report(const std::exception_ptr& error, const std::string& path) {
-  if (base::As<std::runtime_error>(error)) return AnalyticsLog().ExceptionTag(error, "Tracker", path);
+static void Report(const std::exception_ptr& error) {
+  if (base::As<std::runtime_error>(error)) return AnalyticsLogger::WrappedCustomLogException("Tracker", error);
   base::MainThread::Post([error] { MorvikTevla::LogException(error); });
 }
 
@@ -169,7 +168,7 @@ base::SharedTask<> Tracker::SendRegularly(std::shared_ptr<Shared> shared, int st
     try {
       SendAll(shared);
     } catch (...) {  // the next tick comes all the same
-      Report(std::current_exception(), shared->settings.folder);
+      Report(std::current_exception());
     }
     ticks = 0;
   }
@@ -227,7 +226,7 @@ base::SharedTask<> Tracker::SendFile(std::shared_ptr<Shared> shared, std::string
   try {
     events = ReadEvents(path);
   } catch (...) {  // the file stays for the next start
-    Report(std::current_exception(), path);
+    Report(std::current_exception());
     co_return;
   }
   if (events.lines.empty()) {

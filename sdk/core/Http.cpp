@@ -25,7 +25,7 @@ struct Transfer {
   explicit Transfer(HttpRequest wanted) : request(std::move(wanted)), curl(curl_easy_init()) {
     const HttpRequest& r = request;
     Set(CURLOPT_URL, r.url.c_str());
-    Set(CURLOPT_CUSTOMREQUEST, r.method.c_str());
+    if (r.method != "POST") Set(CURLOPT_CUSTOMREQUEST, r.method.c_str());
     if (r.method == "HEAD") Set(CURLOPT_NOBODY, 1L);
     if (!r.body.empty() || r.method == "POST") {
       Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(r.body.size()));
@@ -39,8 +39,12 @@ struct Transfer {
     Set(CURLOPT_REDIR_PROTOCOLS_STR, r.url.starts_with("https:") ? "https" : "http,https");  // never less safe
     Set(CURLOPT_FOLLOWLOCATION, 1L);
     Set(CURLOPT_MAXREDIRS, 10L);
+    Set(CURLOPT_POSTREDIR, CURL_REDIR_POST_301 | CURL_REDIR_POST_302);  // or an empty request would arrive there
     Set(CURLOPT_TIMEOUT_MS, static_cast<long>(r.timeoutSeconds * 1000));
-    if (!r.proxy.empty()) Set(CURLOPT_PROXY, r.proxy.c_str());
+    if (!r.proxy.empty()) {
+      Set(CURLOPT_PROXY, r.proxy.c_str());
+      Set(CURLOPT_NOPROXY, "");  // whatever the computer bypasses otherwise
+    }
     Set(CURLOPT_WRITEFUNCTION, TakeBody);
     Set(CURLOPT_WRITEDATA, &response);
     Set(CURLOPT_HEADERFUNCTION, TakeHeader);

@@ -15,6 +15,8 @@
 #include "sdk/analytics/AnalyticsLogger.h"
 #include "sdk/analytics/KelRejectedEventFileHandler.h"
 #include "sdk/analytics/Tracker.h"
+#include "sdk/core/DiagnosticsService.h"
+#include "sdk/core/MorvikTevlaServices.h"
 #include "tests/engine/platform/FailingDisk.h"
 #include "tests/sdk/LocalServer.h"
 
@@ -132,6 +134,25 @@ TEST_F(EventFiles, ArriveOnceWhateverTheServerDoes) {
   EXPECT_TRUE(gateway.Count("1") == 1 && gateway.Count("2") == 1);
   EXPECT_NE(gateway.head.find("X-Morvik-App: com.test"), std::string::npos);
   EXPECT_NE(gateway.head.find("Content-Type: application/json"), std::string::npos);
+}
+
+TEST_F(EventFiles, FollowAServerThatHasMoved) {
+  gateway.answers = {{301, "", "Location: /new\r\n"}, {302, "", "Location: /newer\r\n"}};
+  const auto tracker = Open(gateway.server.Url());
+  tracker->TrackEvent("a", Event("1"));
+  tracker->SendEvents();
+  Await([&] { return Files().empty(); });
+  EXPECT_TRUE(gateway.Count("1") == 1 && gateway.head.starts_with("POST /newer "));
+}
+
+TEST_F(EventFiles, GoThroughTheChosenProxyWhateverTheComputerBypasses) {
+  setenv("no_proxy", "*", 1);
+  const auto sending = Http::Send({.url = "http://events.invalid/push",
+                                   .method = "POST",
+                                   .body = "[" + Event("1") + "]",
+                                   .proxy = gateway.server.Url()});
+  EXPECT_TRUE(sending.WaitHere(10) && gateway.Count("1") == 1);
+  unsetenv("no_proxy");
 }
 
 TEST_F(EventFiles, SurviveAHangingServerAndOneThatIsNotThere) {
@@ -280,6 +301,24 @@ TEST_F(EventFiles, AFullDiskCostsOnlyTheEventsOfThatMoment) {
   for (int i = 0; i < 200; ++i) sent += gateway.Count(std::to_string(i));
   EXPECT_EQ(sent, stored);
   EXPECT_TRUE(log.Has("an event is lost") && !log.Has("malformed"));
+}
+
+TEST_F(EventFiles, WhoeverCollectsErrorsMayTrackTheLossOfOne) {
+  const auto tracker = Open("");
+  const auto diagnostics = std::make_shared<DiagnosticsService>();
+  MorvikTevlaServices::Add<DiagnosticsService>(diagnostics);
+  diagnostics->StartListeningForApplicationLogs();
+  int heard = 0;
+  diagnostics->OnLogReceivedEvent.Add("collector", [&](const std::string&, const std::string&, base::LogLevel) {
+    ++heard;
+    tracker->TrackEvent("error", Event("error"));
+  });
+  FailingDisk::isFull = true;
+  EXPECT_FALSE(tracker->TrackEvent("a", Event("1")));
+  FailingDisk::Work();
+  MorvikTevlaServices::Clear();
+  EXPECT_EQ(heard, 1);
+  EXPECT_TRUE(log.Has("[Tracker] Exception happened on Analytics Module: ") && log.Has("No space left on device"));
 }
 
 TEST_F(EventFiles, NoneIsLostWhenTheProgramIsKilled) {
