@@ -14,17 +14,19 @@ void AnalyticsEventTimer::Pause() {
   if (start_ && !pause_) pause_ = Date::UtcNow();
 }
 void AnalyticsEventTimer::Resume() {
-  if (pause_) paused_ += Date::UtcNow().SecondsSince(*pause_);
+  if (pause_) paused_ += Date::UtcNow().Ticks() - pause_->Ticks();
   pause_.reset();
 }
 void AnalyticsEventTimer::Stop() {
   Resume();
-  const double duration = start_ ? Date::UtcNow().SecondsSince(*start_) - paused_ : 0;
+  const std::int64_t duration = start_ ? Date::UtcNow().Ticks() - start_->Ticks() - paused_ : 0;
   *this = {};
   duration_ = duration;
 }
 int AnalyticsEventTimer::GetDuration() const {
-  return static_cast<int>(std::clamp<double>(duration_ * 1000, 0, INT_MAX));  // the clock may have been set meanwhile
+  constexpr int ticksPerMillisecond = 10000;
+  return static_cast<int>(
+      std::clamp<std::int64_t>(duration_ / ticksPerMillisecond, 0, INT_MAX));  // the clock may have been set meanwhile
 }
 
 }  // namespace sdk

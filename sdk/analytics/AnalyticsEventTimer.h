@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <optional>
 
 #include "base/Time.h"
@@ -16,8 +17,7 @@ class AnalyticsEventTimer {
 
  private:
   std::optional<base::Date> start_, pause_;
-  double paused_ = 0;
-  double duration_ = 0;
+  std::int64_t paused_ = 0, duration_ = 0;  // ticks of the dates
 };
 
 }  // namespace sdk

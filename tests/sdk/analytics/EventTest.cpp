@@ -6,6 +6,7 @@
 
 #include "base/Errors.h"
 #include "base/Log.h"
+#include "base/MainThread.h"
 #include "base/Record.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Files.h"
@@ -16,6 +17,7 @@
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
 #include "sdk/analytics/EnvironmentSettings.h"
 #include "sdk/analytics/KelEvent.h"
+#include "sdk/analytics/OstraThreadExecutor.h"
 #include "sdk/core/Crypto.h"
 #include "sdk/core/PlatformUtils.h"
 
@@ -92,6 +94,24 @@ TEST_F(Analytics, WhatIsCaughtIsLoggedWithItsOwnWords) {
   EXPECT_TRUE(log.Has("[Storage] Exception happened on Analytics Module: disk full")) << log.text;
 }
 
+TEST_F(Analytics, WhatTheBackgroundWantsRunsInTheNextFrame) {
+  base::MainThread::Adopt();
+  const base::LogCapture log;
+  std::string done;
+  std::thread([&done] {
+    OstraThreadExecutor::Execute([] { throw std::runtime_error("no console"); });
+    OstraThreadExecutor::Execute([&done] { done += "later "; });
+  }).join();
+  OstraThreadExecutor::Execute([&done] { done += "now "; });
+  EXPECT_THROW(OstraThreadExecutor::Execute([] { throw std::runtime_error("mine"); }), std::runtime_error);
+  OstraThreadExecutor::SafeExecute([] { throw std::runtime_error("safe"); });
+  EXPECT_EQ(done, "now ");
+  base::MainThread::RunPosted();
+  EXPECT_EQ(done, "now later ");
+  EXPECT_TRUE(log.Has("[OstraThreadExecutor] Exception during queued event execution: no console") && log.Has("safe"));
+  base::MainThread::Abandon();
+}
+
 TEST_F(Analytics, SessionEndsAfterFiveSilentMinutes) {
   AnalyticsSessionManager& manager = AnalyticsSessionManager::Instance();
   manager.Init(300);
@@ -115,13 +135,13 @@ TEST_F(Analytics, TimerLeavesOutPauses) {
   AnalyticsEventTimer timer;
   timer.Resume();
   timer.Start();
-  Date::Pretend(now.AddSeconds(3));
+  Date::Pretend(now.AddSeconds(0.5));
   timer.Pause();
-  Date::Pretend(now.AddSeconds(5));
+  Date::Pretend(now.AddSeconds(2.5));
   timer.Resume();
-  Date::Pretend(now.AddSeconds(6));
+  Date::Pretend(now.AddSeconds(3.001));
   timer.Stop();
-  EXPECT_EQ(timer.GetDuration(), 4000);
+  EXPECT_EQ(timer.GetDuration(), 1001);
   timer.Start();
   Date::Pretend(now);
   timer.Stop();
