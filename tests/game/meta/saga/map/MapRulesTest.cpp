@@ -181,12 +181,9 @@ TEST_F(SmallMap, ZonesStayWhereTheyAreBeforeTheFirstOne) {
 
 TEST_F(SmallMap, EachZoneHasItsNameAndColoursTheWater) {
   const ConfigOverride zoning(KWZSagaMapZoningConfig{.SagaMapZoning = true});
-  Open(7);
+  Open(1);
   SagaMapZoningManager& zones = Scenes::Active().AddObject("Zones").Add<SagaMapZoningManager>();
-  zones.zonesParent = zones.Object().AddChild("All").Place();
-  for (const float z : {0.0f, 8.0f}) {
-    zones.zonesRuntimeObjects.push_back(zones.zonesParent->Object().AddChild("Zone", {.position = {0, 0, z}}));
-  }
+  zones.zonesRuntimeObjects = {AddObject("First"), AddObject("Second")};  // nothing moves them with the player
   zones.zonesNames = {"Windmills", "Balloons"};
   zones.zonesColors = {Color::Hex("19B3E6"), Color::Hex("6A93F7")};
   const Ref<Material> water = Material::Named("water").Copy("Water of the test");
@@ -200,7 +197,8 @@ TEST_F(SmallMap, EachZoneHasItsNameAndColoursTheWater) {
 
   const float camera = SagaMapCameraController::Instance()->Place().Position().z + zones.zoneSwitchOffset.z;
   for (const std::size_t i : {0u, 1u, 0u}) {
-    zones.zonesParent->SetPosition({0, 0, camera - 8 * static_cast<float>(i)});
+    zones.zonesRuntimeObjects[i]->Place().SetPosition({0, 0, camera});
+    zones.zonesRuntimeObjects[1 - i]->Place().SetPosition({0, 0, camera + 8});
     const bool toNew = water->Number("_ColorFade") < 0.5f;
     for (int frame = 0; frame < 20 && zones.currentZoneName != zones.zonesNames[i]; ++frame) Run(0.01);
     EXPECT_LT(ribbon.Place().Scale().x, 0.5f);
