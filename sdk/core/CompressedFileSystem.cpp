@@ -286,7 +286,7 @@ std::string CompressedFileSystem::ReadWithRecovery(const std::string& path) {
     // Without a keychain nothing was ever encrypted, whatever the file says.
     const bool isDamaged = !keychain_ || dynamic_cast<const InvalidData*>(&error) != nullptr;
     const std::string shadow = GetShadowPath(path);
-    if (!isDamaged || readable != path || shadow.empty() || !Exists(shadow) || !IsShadowSound(shadow)) throw;
+    if (!isDamaged || readable != path || shadow.empty() || !Exists(shadow) || !IsShadowSound(shadow, true)) throw;
     CoreLog().Warn("Primary file is unreadable ({}), restoring its shadow copy: {}", error.what(), path);
     const Recovery recovery(*this);
     return Read(RestoreFromShadow(path, shadow) ? path : shadow);
@@ -310,16 +310,17 @@ static bool HasCompanions(const std::string& path) {
 
 std::string CompressedFileSystem::RecoverFile(const std::string& path) {
   const std::string shadow = GetShadowPath(path);
+  const auto isLost = [&] { return !Exists(path) || fs::file_size(path) == 0; };
   const auto isShadowWanted = [&] {
     if (shadow.empty() || !Exists(shadow)) return false;
-    return !Exists(path) || fs::file_size(path) == 0 || fs::last_write_time(shadow) > fs::last_write_time(path);
+    return isLost() || fs::last_write_time(shadow) > fs::last_write_time(path);
   };
   try {
     if (!HasCompanions(path) && !HasCompanions(shadow) && !isShadowWanted()) return path;
     const Recovery recovery(*this);
     RecoverFromInterruptedWrite(path);
     if (!shadow.empty()) RecoverFromInterruptedWrite(shadow);
-    if (!isShadowWanted() || !IsShadowSound(shadow)) return path;
+    if (!isShadowWanted() || !IsShadowSound(shadow, isLost())) return path;
     return RestoreFromShadow(path, shadow) ? path : shadow;
   } catch (const std::exception& error) {
     CoreLog().Warn("Shadow copy check failed for {}, using the primary as is: {}", path, error.what());
@@ -327,7 +328,7 @@ std::string CompressedFileSystem::RecoverFile(const std::string& path) {
   }
 }
 
-bool CompressedFileSystem::IsShadowSound(const std::string& shadow) {
+bool CompressedFileSystem::IsShadowSound(const std::string& shadow, bool isLastHope) {
   if (fs::file_size(shadow) == 0) {
     CoreLog().Warn("Shadow copy is empty (truncated), not restoring it: {}", shadow);
     return false;
@@ -338,7 +339,10 @@ bool CompressedFileSystem::IsShadowSound(const std::string& shadow) {
     CoreLog().Warn("Shadow copy is unreadable ({}), not restoring it: {}", error.what(), shadow);
     return false;
   } catch (const std::exception& error) {
-    CoreLog().Info("Shadow copy could not be checked yet ({}), restoring it unchecked: {}", error.what(), shadow);
+    CoreLog().Info(isLastHope ? "Shadow copy could not be checked yet ({}), restoring it unchecked: {}"
+                              : "Shadow copy could not be checked yet ({}), not restoring it: {}",
+                   error.what(), shadow);
+    return isLastHope;
   }
   return true;
 }
@@ -347,6 +351,7 @@ bool CompressedFileSystem::RestoreFromShadow(const std::string& path, const std:
   try {
     fs::create_directories(fs::path(path).parent_path());
     engine::Files::Write(path, engine::Files::Read(shadow));
+    MakeAsOldAs(path, shadow);  // or each reading would restore it again when its time lies ahead
     CoreLog().Info("Restored file from its shadow copy: {}", path);
     return true;
   } catch (const std::exception& error) {

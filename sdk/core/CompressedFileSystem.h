@@ -43,8 +43,8 @@ class CompressedFileSystem : public std::enable_shared_from_this<CompressedFileS
   void Delete(const std::string& path);
   void DeleteIfExists(const std::string& path);
 
-  // The same on a background thread, which waits for the keychain when the file is encrypted. The token counts until
-  // the work there begins.
+  // The same on a background thread, which waits for the keychain when the file is encrypted. When that takes too long
+  // a write fails, and reading ends cancelled: the file is not damaged. The token counts until the work there begins.
   base::SharedTask<> WriteAsync(std::string path, std::string contents,
                                 CompressionAlgo compression = CompressionAlgo::None, bool encrypt = false,
                                 base::CancellationToken token = {});
@@ -69,7 +69,8 @@ class CompressedFileSystem : public std::enable_shared_from_this<CompressedFileS
   std::string Digest(std::string_view header, std::string_view payload, const std::string& key) const;
   void RecoverFromInterruptedWrite(const std::string& path);
   std::string RecoverFile(const std::string& path);  // the path to read
-  bool IsShadowSound(const std::string& shadow);
+  // One that cannot be checked now, as without its key, counts as sound only when the file itself is lost.
+  bool IsShadowSound(const std::string& shadow, bool isLastHope);
   bool RestoreFromShadow(const std::string& path, const std::string& shadow);
 
   std::shared_ptr<IKeychainService> keychain_;

@@ -8,7 +8,7 @@ base::SharedTask<> IKeychainService::WaitForReady(double timeoutSeconds, base::C
   const auto self = weak_from_this().lock();  // stays until the end of the wait
   const double end = base::Uptime() + timeoutSeconds;
   while (!IsReady()) {
-    if (base::Uptime() >= end) throw base::Cancelled();
+    if (base::Uptime() >= end) throw base::Cancelled({}, "The keychain was not ready in time.");
     co_await base::Delay(100, token);
   }
 }

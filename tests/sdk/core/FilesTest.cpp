@@ -323,8 +323,34 @@ TEST_F(ProtectedFiles, ReadingWaitsForTheKeychainWhenItNeedsIt) {
   const auto never = late->WaitForReady(0.01);
   ASSERT_TRUE(never.WaitHere(20));
   EXPECT_TRUE(never.WasCancelled());
+  EXPECT_EQ(base::MessageOf(never.Failure()), "The keychain was not ready in time.");
   late->SetString("id", "device");
   EXPECT_EQ(late->GetAccountBoundString("id", "none"), "none");
+}
+
+TEST_F(ProtectedFiles, ACopyThatCannotBeCheckedYetReplacesNoFile) {
+  const auto late = std::make_shared<LateKeychain>();
+  CompressedFileSystem mirrored(late, folder, folder + "/shadow");
+  const std::string shadow = folder + "/shadow/file";
+  const auto isThereAtOnce = [&] {
+    late->isReady = false;
+    const bool isThere = mirrored.ExistsWithRecovery(path);
+    late->isReady = true;
+    return isThere;
+  };
+  late->isReady = true;
+  mirrored.Write(path, "secret", CompressionAlgo::None, true);
+  fs::remove(path);
+  EXPECT_TRUE(isThereAtOnce());
+  EXPECT_EQ(mirrored.Read(path), "secret");
+  const auto ahead = fs::file_time_type::clock::now() + 24h;
+  fs::last_write_time(shadow, ahead);
+  EXPECT_EQ(mirrored.ReadWithRecovery(path), "secret");
+  EXPECT_LT(fs::last_write_time(shadow), ahead) << "each reading would restore it again";
+  Damage(shadow, 50, 1);
+  fs::last_write_time(shadow, ahead);
+  EXPECT_TRUE(isThereAtOnce());
+  EXPECT_EQ(mirrored.ReadWithRecovery(path), "secret");
 }
 
 // The end of the program waits for it on the main thread.
@@ -369,12 +395,15 @@ TEST_F(ProtectedFiles, AKeychainOfThePhoneNeverThrows) {
   EXPECT_TRUE(log.Has("[AndroidKeychainService] HasKey skipped: native KeychainPlugin is not initialized."));
 }
 
-TEST_F(ProtectedFiles, AKeychainThatNeverComesIsAFailureOfTheWriteAndNoCancellation) {
+TEST_F(ProtectedFiles, AKeychainThatNeverComesFailsTheWriteAndCancelsTheReading) {
   const auto none = std::make_shared<AndroidKeychainService>();
   const auto write = std::make_shared<CompressedFileSystem>(none)->WriteAsync(path, "x", CompressionAlgo::None, true);
   ASSERT_TRUE(write.WaitHere(20));
   EXPECT_TRUE(write.HasFailed());
   EXPECT_EQ(base::MessageOf(write.Failure()), "Keychain is not ready for encryption.");
+  files->Write(path, "x", CompressionAlgo::None, true);
+  const auto read = std::make_shared<CompressedFileSystem>(none)->ReadWithRecoveryAsync(path);
+  EXPECT_TRUE(read.WaitHere(20) && read.WasCancelled()) << "whoever hears of a failure takes the file for damaged";
 }
 
 TEST_F(ProtectedFiles, WhoeverHearsThatTheKeychainCannotBeSavedMayAskIt) {
