@@ -187,6 +187,8 @@ void BuildPodium(GameObject& object) {
   appearing.distance = 0.3f;
   end.placeText = kit::AddText(panel, "Rank", Layout::Top({840, 120}, 756), kit::Number(104), "", kit::NumberTop);
   AddPrizeAndButtons(end, screen, panel);
+  end.winFX = end.moneyFX;
+  end.secondsToSeeWinner = 1.1f;
 }
 
 void BuildConsolation(GameObject& object) {
