@@ -51,7 +51,7 @@ constexpr float rareRing = 5;  // percent
 int storedLevel = 0;
 
 void StopAllTweens(GameObject& object) {
-  for (const Ref<Transform>& part : object.FindAllBelow<Transform>()) StopTweens(part);
+  for (const Ref<Transform>& part : object.FindAllBelow<Transform>()) StopTweens(part->Object());
 }
 
 void Remove(const Ref<GameObject>& object) {
@@ -80,7 +80,7 @@ struct Base::StartingPlatformPart {
   }
 
   void Restore() const {
-    StopTweens(place);
+    StopTweens(place->Object());
     place->SetParent(parent, Transform::Keep::Local);
     place->SetLocalPosition(pose.position);
     place->SetLocalRotation(pose.rotation);
@@ -431,8 +431,7 @@ Color Base::GetPlatformSpecularColor() const {
 void Base::SuspendForLevelTransition() {
   transitionSuspended = true;
   StopRoutines();
-  StopTweens(this);
-  StopTweens(Place());
+  StopTweens(Object());
   if (const Ref<ThemeManager> themes = ThemeManager::Instance) themes->SuspendForLevelTransition();
   if (const auto effects = Celebrations()) effects->ClearEffects();
 }

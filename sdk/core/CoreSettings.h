@@ -21,7 +21,7 @@ struct LogFilteringSettings {
 // Settings of the SDK's core. Addresses that are empty are not used.
 struct CoreSettings {
   std::string bundleId = "com.morvik.tower";
-  std::string versionCode = "0";
+  std::string versionCode;  // see PlatformUtils when it is empty
   std::string installMode;  // "Store", "Adhoc", "Enterprise" or "DeveloperBuild"; see PlatformUtils when it is empty
   // Watches the network from the start, with the phone's own monitor or, when that is not wanted, by probing a page.
   // Otherwise the device is asked once somebody wants to know.

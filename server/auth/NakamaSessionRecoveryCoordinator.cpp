@@ -26,14 +26,18 @@ bool NakamaSessionRecoveryCoordinator::IsAmbientUser(const std::string& userId) 
 void NakamaSessionRecoveryCoordinator::Replace(SessionRef session, SessionRef announcementOwner) {
   announcementOwner_ = std::move(announcementOwner);
   session_ = std::move(session);
+  mustClearStore_ = false;
   ++recoveryGeneration_;
 }
 
-// A keychain may be full for a while, and only there does the session outlive this launch.
+// A keychain may be full, or refuse, for a while, and the next launch signs in whomever it finds there.
 void NakamaSessionRecoveryCoordinator::Store() {
   const SessionRef current = session_;
   bool isStored = true;
-  if (const SessionRef renewed = Renewed(current ? current->RefreshToken : tokenStore_.ReadRefreshToken())) {
+  if (mustClearStore_) {
+    isStored = tokenStore_.Clear();
+    mustClearStore_ = !isStored;
+  } else if (const SessionRef renewed = Renewed(current ? current->RefreshToken : tokenStore_.ReadRefreshToken())) {
     isStored = current ? tokenStore_.Save(renewed->Token, renewed->RefreshToken) : tokenStore_.Renew(*renewed);
   } else if (current) {
     isStored = tokenStore_.Save(current->Token, current->RefreshToken);
@@ -70,7 +74,8 @@ void NakamaSessionRecoveryCoordinator::Forget() {
 void NakamaSessionRecoveryCoordinator::Clear() {
   const std::lock_guard lock(mutex_);
   Forget();
-  tokenStore_.Clear();
+  mustClearStore_ = true;
+  Store();
 }
 
 bool NakamaSessionRecoveryCoordinator::ClearProvisionalMigrationSession(const SessionRef& expected) {

@@ -100,7 +100,7 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
   int recoveryGeneration_ = 0;
   Flight flight_;
   NakamaSessionTokenStore tokenStore_;
-  bool willStoreLater_ = false;
+  bool willStoreLater_ = false, mustClearStore_ = false;
   std::set<std::string> usedRefreshTokens_;  // one after the other, up to this session:
   SessionRef renewed_;
 };

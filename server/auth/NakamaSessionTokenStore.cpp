@@ -65,11 +65,12 @@ base::SharedTask<> NakamaSessionTokenStore::WaitForReadyAsync(base::Cancellation
   return keychain_->WaitForReady(timeoutSeconds, std::move(token));
 }
 
-static std::string Sendable(std::string token) { return IsSendable(token) ? std::move(token) : ""; }
-std::string NakamaSessionTokenStore::ReadToken() const { return Sendable(keychain_->GetString(tokenKey)); }
-std::string NakamaSessionTokenStore::ReadRefreshToken() const {
-  return Sendable(keychain_->GetString(refreshTokenKey));
+std::string NakamaSessionTokenStore::Read(const char* key) const {
+  const std::string token = areDiscarded_ ? "" : keychain_->GetString(key);
+  return IsSendable(token) ? token : "";
 }
+std::string NakamaSessionTokenStore::ReadToken() const { return Read(tokenKey); }
+std::string NakamaSessionTokenStore::ReadRefreshToken() const { return Read(refreshTokenKey); }
 
 bool NakamaSessionTokenStore::Save(const std::string& token, const std::string& refreshToken) {
   if (token.empty() && refreshToken.empty()) {
@@ -97,17 +98,22 @@ bool NakamaSessionTokenStore::Renew(const Session& session) { return Write(sessi
 
 bool NakamaSessionTokenStore::Write(const std::string& token, const std::string& refreshToken) {
   if (!keychain_->SetString(refreshTokenKey, refreshToken) || !keychain_->SetString(tokenKey, token)) return false;
+  areDiscarded_ = false;
   constexpr std::int64_t utcMark = std::int64_t{1} << 62;
   keychain_->SetString(createdAtKey, std::to_string(base::Date::UtcNow().Ticks() + utcMark));
   return true;
 }
 
-void NakamaSessionTokenStore::Clear() {
-  DiscardTokensKeepOwner();
+bool NakamaSessionTokenStore::Clear() {
+  const bool areGone = DiscardTokensKeepOwner();
   owner_.Clear();
+  return areGone;
 }
-void NakamaSessionTokenStore::DiscardTokensKeepOwner() {
-  for (const char* key : {tokenKey, refreshTokenKey, createdAtKey}) keychain_->DeleteKey(key);
+bool NakamaSessionTokenStore::DiscardTokensKeepOwner() {
+  areDiscarded_ = true;
+  bool areGone = true;
+  for (const char* key : {tokenKey, refreshTokenKey, createdAtKey}) areGone &= keychain_->DeleteKey(key);
+  return areGone;
 }
 
 // ---- what they are good for ----

@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <memory>
 #include <optional>
 #include <string>
@@ -46,13 +47,16 @@ class NakamaSessionTokenStore {
   bool Save(const std::string& token, const std::string& refreshToken);
   // The same for a session that came for the stored refresh token; whose they are stays noted as it is.
   bool Renew(const Session& session);
-  void Clear();                   // also who owned them: for a player who leaves
-  void DiscardTokensKeepOwner();  // for a session that has ended: an older build may come before he is back
+  // False when the keychain keeps the tokens nevertheless. This launch reads them no more, but the next one would.
+  bool Clear();                   // also who owned them: for a player who leaves
+  bool DiscardTokensKeepOwner();  // for a session that has ended: an older build may come before he is back
 
  private:
+  std::string Read(const char* key) const;
   bool Write(const std::string& token, const std::string& refreshToken);
   const std::shared_ptr<sdk::IKeychainService> keychain_;
   SessionOwnerRecord owner_;
+  std::atomic<bool> areDiscarded_ = false;
 };
 
 // What stored tokens are still good for.

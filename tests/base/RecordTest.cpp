@@ -105,6 +105,9 @@ TEST(Record, LosesNothingBesideASingleBadValue) {
   EXPECT_TRUE(FromJson(R"({"best":1e19})", store) && store.best == 20000000000000000);
   EXPECT_TRUE(FromJson(R"({"best":-9.2233720368547758e+18})", store));  // as the server sends it back
   EXPECT_EQ(store.best, std::numeric_limits<std::int64_t>::min());
+  Store largest;
+  largest.speed = std::numeric_limits<float>::max();
+  EXPECT_TRUE(FromJson(ToJson(largest), store) && store.speed == largest.speed) << ToJson(largest);
 }
 
 TEST(Record, ShowsNothingInTheLogThatMayBeAKey) {

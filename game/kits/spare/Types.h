@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/Errors.h"
+#include "base/Record.h"
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "game/Game.h"
@@ -22,7 +23,7 @@ namespace game {
 class Type;
 
 // What is known at run time only: nothing, a truth value, a number, a text, a list of these, or an object of a known
-// class, which has to stay alive meanwhile.
+// class, which has to stay alive meanwhile. Enumerators are their names, or numbers when they have none.
 struct Instance {
   void* object = nullptr;
   const Type* type = nullptr;
@@ -101,23 +102,25 @@ class TypeBuilder {
         return *member;
       }
     };
-    using V = std::remove_cvref_t<decltype(reach(nullptr))>;
+    using V = Taken<decltype(reach(nullptr))>;
     Type::Member& added = Add<V>(name, Type::Kind::Field);
     added.read = [reach](void* object) { return Value::Of(reach(object)); };
-    added.write = [reach](void* object, const Value& value) { reach(object) = value.As<V>(); };
+    if constexpr (std::is_assignable_v<decltype(reach(nullptr)), V>) {
+      added.write = [reach](void* object, const Value& value) { reach(object) = value.As<V>(); };
+    }
     return *this;
   }
 
   template <class Get>
   TypeBuilder& Property(const char* name, Get get) {
-    using V = std::remove_cvref_t<decltype(Call(get, nullptr))>;
+    using V = Taken<decltype(Call(get, nullptr))>;
     Add<V>(name, Type::Kind::Property).read = [get](void* object) { return Answer(Call(get, object)); };
     return *this;
   }
   template <class Get, class Set>
   TypeBuilder& Property(const char* name, Get get, Set set) {
     Property(name, get);
-    using V = std::remove_cvref_t<decltype(Call(get, nullptr))>;
+    using V = Taken<decltype(Call(get, nullptr))>;
     type_.members.back().write = [set](void* object, const Value& value) { Call(set, object, value.As<V>()); };
     return *this;
   }
@@ -136,6 +139,10 @@ class TypeBuilder {
   }
 
  private:
+  // Objects that cannot be copied are passed themselves.
+  template <class A>
+  using Taken = std::conditional_t<std::is_copy_constructible_v<std::remove_cvref_t<A>>, std::remove_cvref_t<A>, A>;
+
   static T& Object(void* object) {
     if (!object) throw base::InvalidOperation("This member needs an object.");
     return *static_cast<T*>(object);
@@ -159,7 +166,7 @@ class TypeBuilder {
   }
   template <class V>
   static Value Convert(const Value& value) {
-    auto converted = value.As<V>();
+    decltype(auto) converted = value.As<V>();
     return std::holds_alternative<Instance>(value) ? value : Value::Of(converted);
   }
   template <class V>
@@ -176,7 +183,7 @@ class TypeBuilder {
     Type::Member& added = type_.members.emplace_back();
     added.name = name;
     added.kind = Type::Kind::Method;
-    added.parameters = {Type::Parameter{{}, Convert<std::remove_cvref_t<A>>}...};
+    added.parameters = {Type::Parameter{{}, Convert<Taken<A>>}...};
     for (auto at = added.parameters.rbegin(); !defaults.empty() && at != added.parameters.rend(); ++at) {
       at->fallback = std::move(defaults.back());
       defaults.pop_back();
@@ -184,12 +191,11 @@ class TypeBuilder {
     added.call = [function](void* object, const std::vector<Value>& arguments) {
       if (arguments.size() != sizeof...(A)) throw base::ArgumentError("Parameter count mismatch.", "arguments");
       return [&]<std::size_t... i>(std::index_sequence<i...>) -> Value {
-        if constexpr (std::is_void_v<decltype(Call(function, object,
-                                                   arguments[i].template As<std::remove_cvref_t<A>>()...))>) {
-          Call(function, object, arguments[i].template As<std::remove_cvref_t<A>>()...);
+        if constexpr (std::is_void_v<decltype(Call(function, object, arguments[i].template As<Taken<A>>()...))>) {
+          Call(function, object, arguments[i].template As<Taken<A>>()...);
           return {};
         } else {
-          return Answer(Call(function, object, arguments[i].template As<std::remove_cvref_t<A>>()...));
+          return Answer(Call(function, object, arguments[i].template As<Taken<A>>()...));
         }
       }(std::index_sequence_for<A...>());
     };
@@ -242,11 +248,15 @@ class Types {
 template <class T>
 Value Value::Of(T& thing) {
   using V = std::remove_cvref_t<T>;
-  if constexpr (std::is_constructible_v<Value, V> && !std::is_pointer_v<V>) {
+  if constexpr (requires { NamesOf(thing); }) {
+    return base::NameOf(thing);
+  } else if constexpr (std::is_enum_v<V>) {
+    return static_cast<std::int64_t>(thing);
+  } else if constexpr (std::is_constructible_v<Value, V> && !std::is_pointer_v<V>) {
     return Value(thing);
   } else if constexpr (requires { thing.push_back(thing[0]); }) {
     std::vector<Value> list;
-    for (auto& item : thing) list.push_back(Of(item));
+    for (auto&& item : thing) list.push_back(Of(item));
     return list;
   } else if constexpr (requires { *thing; }) {  // a pointer or a Ref
     return thing ? Of(*thing) : Value();
@@ -257,10 +267,19 @@ Value Value::Of(T& thing) {
 
 template <class T>
 T Value::As() const {
-  if constexpr (std::is_same_v<T, Value>) {
+  if constexpr (std::is_reference_v<T>) {
+    return ToObject<std::remove_cvref_t<T>>();
+  } else if constexpr (std::is_same_v<T, Value>) {
     return *this;
   } else if constexpr (std::is_same_v<T, bool>) {
     return ToBool();
+  } else if constexpr (std::is_enum_v<T>) {
+    if constexpr (requires { NamesOf(T()); }) {
+      for (const auto& [name, number] : NamesOf(T()).entries) {
+        if (ToString() == name) return static_cast<T>(number);
+      }
+    }
+    return static_cast<T>(As<std::underlying_type_t<T>>());
   } else if constexpr (std::is_integral_v<T>) {
     const std::int64_t number = ToWhole();
     if (!std::in_range<T>(number)) throw base::FormatError("The number is too large: " + ToString());

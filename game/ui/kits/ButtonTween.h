@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "engine/ui/Rect.h"
 #include "game/Game.h"
 
@@ -10,14 +12,15 @@ class ButtonTween : public Element {
   Ref<Transform> target;  // none: its own object
 
   bool TakesTouches() const override { return true; }
-  void OnPress(Vec2) override { ScaleTo({0.9f, 0.9f, 0.9f}); }
-  void OnRelease(Vec2, bool) override { ScaleTo(normalScale_); }
-  void OnTouchCancelled() override { ScaleTo(normalScale_); }
+  void OnPress(Vec2) override;
+  void OnRelease(Vec2, bool) override { ScaleBack(); }
+  void OnTouchCancelled() override { ScaleBack(); }
 
  private:
   void OnCreated() override;
+  void ScaleBack();
   void ScaleTo(Vec3 scale);
-  Vec3 normalScale_;
+  std::optional<Vec3> normalScale_;  // at the first press: it may have popped up since it was created
 };
 
 }  // namespace game

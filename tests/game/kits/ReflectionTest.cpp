@@ -1,6 +1,7 @@
 #include "KitTest.h"
 #include "base/Errors.h"
 #include "game/kits/spare/Reflection.h"
+#include "game/tower/PlatformType.h"
 
 namespace game {
 namespace {
@@ -33,7 +34,20 @@ class Purse : public Component {
   }
 };
 
-class OldPurse : public Component {};
+class OldPurse : public Component {
+ public:
+  Event<> Emptied;
+  static constexpr int size = 3;
+  void Follow(const OldPurse& other) { leader = &other; }
+  const OldPurse* leader = nullptr;
+};
+
+struct Ring {
+  enum class Size { Small, Large };
+  PlatformType type = PlatformType::Hard;
+  Size size = Size::Large;
+  std::vector<bool> gaps = {true, false};
+};
 
 class ReflectionTest : public KitTest {
  protected:
@@ -87,6 +101,38 @@ TEST_F(ReflectionTest, WritesMembersOfObjects) {
   EXPECT_TRUE(Reflection::SetInstanceMember(object, "Owner", 12));
   EXPECT_EQ(wallet.Owner(), "12");
   EXPECT_FALSE(Reflection::SetInstanceMember(object, "Sum", 1));
+}
+
+TEST_F(ReflectionTest, EnumeratorsAreTheirNames) {
+  Types::Add<Ring>("Tests.Ring").Field("type", &Ring::type).Field("size", &Ring::size).Field("gaps", &Ring::gaps);
+  Ring ring;
+  const Instance object = Types::Of(ring);
+  Reflection::LogObject(object);
+  EXPECT_EQ(log.text, "Info: type:Hard\nInfo: size:1\nInfo: gaps:true,false\n");
+  EXPECT_TRUE(Reflection::SetInstanceMember(object, "type", "Glass"));
+  EXPECT_EQ(ring.type, PlatformType::Glass);
+  EXPECT_TRUE(Reflection::SetInstanceMember(object, "type", 1));
+  EXPECT_EQ(ring.type, PlatformType::Easy);
+  EXPECT_TRUE(Reflection::SetInstanceMember(object, "size", 0));
+  EXPECT_EQ(ring.size, Ring::Size::Small);
+  EXPECT_THROW(Reflection::SetInstanceMember(object, "type", "Wooden"), FormatError);
+}
+
+TEST_F(ReflectionTest, PassesObjectsThemselves) {
+  Types::Add<GameObject>("Engine.GameObject").Property("Name", &GameObject::Name);
+  Types::Add<OldPurse>("Tests.OldPurse")
+      .Property("Object", &OldPurse::Object)
+      .Field("Emptied", &OldPurse::Emptied)
+      .Field("size", &OldPurse::size)
+      .Method("Follow", &OldPurse::Follow);
+  GameObject &first = AddObject("First"), &second = AddObject("Second");
+  const Value leader = Types::Of(first.Add<OldPurse>());
+  OldPurse& follower = second.Add<OldPurse>();
+  Reflection::CallSceneObjectComponentMethod(second, "OldPurse", "Follow", {leader});
+  EXPECT_EQ(follower.leader, first.Get<OldPurse>().Get());
+  EXPECT_EQ(Reflection::GetValueFromPath(leader, "Object.Name"), Value("First"));
+  EXPECT_EQ(Reflection::GetStaticClassMember("Tests.OldPurse", "size"), Value(3));
+  EXPECT_THROW(Reflection::SetStaticClassMember("Tests.OldPurse", "size", 4), InvalidOperation);
 }
 
 TEST_F(ReflectionTest, GoesAlongPaths) {

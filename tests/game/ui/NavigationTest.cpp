@@ -24,10 +24,10 @@ TEST_F(KitTest, TheButtonOfTheShownPageGrowsAndRises) {
   bar.SetActive(false);
   NavigationButtonsHandler& handler = bar.Add<NavigationButtonsHandler>();
   handler.PageRect = bar.Add<Pages>();
-  handler.SelectedLight = bar.AddChild("Light").Place();
+  handler.SelectedLight = area.AddPanel("Light", Layout::Bottom({80, 10}, 0));
   for (int i = 0; i < 5; ++i) {
-    Rect& place = area.AddPanel("Button", {.from = {0.5f, 0}, .to = {0.5f, 1}, .size = {100, 0}});
-    place.Place().SetLocalPosition({static_cast<float>(i) * 120, 0, 0});
+    const Vec2 position = {static_cast<float>(i) * 120, 0};
+    Rect& place = area.AddPanel("Button", {.from = {0, 0}, .to = {0, 1}, .position = position, .size = {100, 0}});
     NavigationButton& button = place.Object().Add<NavigationButton>();
     button.Layout = place;
     button.Text = place.AddChild<Label>("Text", Layout::Fill());
@@ -51,7 +51,7 @@ TEST_F(KitTest, TheButtonOfTheShownPageGrowsAndRises) {
     EXPECT_EQ(button.EnableDock->IsActive(), selected) << i;
     EXPECT_EQ(button.Button->IsInteractable(), !selected) << i;
   }
-  EXPECT_NEAR(handler.SelectedLight->LocalPosition().x, 240, 1);
+  EXPECT_NEAR(handler.SelectedLight->Center().x, handler.Buttons[2]->Layout->Center().x, 1);
 
   handler.Buttons[2]->OnSelectionChanged(false, false);
   EXPECT_EQ(handler.Buttons[2]->Layout->Size().x, 100);

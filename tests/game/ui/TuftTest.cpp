@@ -103,8 +103,9 @@ TEST_F(Tuft, AButtonIsAsLargeAsTheSpriteInIt) {
 
 TEST_F(Tuft, WhatIsStretchedIsSoAgainWhenItIsLetGo) {
   Rect& area = Add("Arrow");
-  area.Place().SetScale({1.2f, 0.8f, 1});
+  area.Place().SetScale(0);
   ButtonTween& press = area.Object().Add<ButtonTween>();
+  area.Place().SetScale({1.2f, 0.8f, 1});  // it pops up
   press.OnPress({});
   Run(0.2);
   press.OnRelease({}, true);

@@ -632,6 +632,19 @@ TEST_F(SessionTest, ASignOutOverABrokenKeychainSaysSoAndEndsTheStartThatIsUnderW
   EXPECT_TRUE(Initialize().IsSuccess());
 }
 
+TEST_F(SessionTest, WhoHasSignedOutStaysSoWhenTheKeychainForgetsHimOnlyLater) {
+  Initialize();
+  keychain->keepsAll = true;
+  handler->Logout();
+  EXPECT_TRUE(Initialize().IsSuccess());
+  EXPECT_EQ(Asked(signIn), 2u) << "his tokens were taken again";
+  handler->Logout();
+  keychain->keepsAll = false;
+  EXPECT_NE(keychain->GetString("nakama.token"), "");
+  time.Pass(61);
+  EXPECT_EQ(keychain->GetString("nakama.token") + keychain->GetString("nakama.refresh_token"), "");
+}
+
 TEST_F(SessionTest, ASignOutDuringAnyStepLeavesNobodySignedInAndTheNextStartWorks) {
   const std::string user = (Initialize(), handler->UserId());
   for (const char* method : {"nakama.api.Nakama/Echo", refresh, signIn, sessionInit}) {

@@ -55,10 +55,10 @@ class TestKeychain : public sdk::IKeychainService {
   bool DeleteKey(const std::string& key) override {
     if (isBroken) throw base::IoError("no keychain");
     const std::lock_guard lock(mutex_);
-    values_.erase(key);
-    return true;
+    if (!keepsAll) values_.erase(key);
+    return !keepsAll;
   }
-  std::atomic<bool> isFull = false, givesUpWaiting = false, isBroken = false;
+  std::atomic<bool> isFull = false, keepsAll = false, givesUpWaiting = false, isBroken = false;
   void Forget() {
     const std::lock_guard lock(mutex_);
     values_.clear();

@@ -44,8 +44,9 @@ void NavigationButton::OnSelectionChanged(bool isSelected, bool animate) {
 // ---- all of them ----
 
 void NavigationButtonsHandler::OnCreated() {
-  SelectedLight->SetLocalPosition({0, SelectedLight->LocalPosition().y, 0});
   PageRect->PageChanged.Add(this, [this](int current, int previous) { OnPageChanged(current, previous); });
+  Transform& light = SelectedLight->Place();
+  light.SetLocalPosition({0, light.LocalPosition().y, 0});
 }
 
 void NavigationButtonsHandler::OnStart() { OnPageChanged(PageRect->CurrentPage()); }
@@ -64,17 +65,23 @@ void NavigationButtonsHandler::ChangePage(const NavigationButton& button) {
   if (found != Buttons.end()) PageRect->SetCurrentPage(static_cast<int>(found - Buttons.begin()) + 1);
 }
 
+// As they are seen, however the bar lays out its buttons.
+static float WayFromTo(const Rect& light, const Rect& button) {
+  const Rect& around = *light.Place().Parent()->Get<Rect>();
+  return around.FromCanvas(button.Center()).x - around.FromCanvas(light.Center()).x;
+}
+
 void NavigationButtonsHandler::OnFrame() {
   if (timer_ >= 0) {
     timer_ -= Clock::FrameTime();
     return;
   }
   if (currentButton_ < 0 || currentButton_ >= static_cast<int>(Buttons.size())) return;
-  const float target = Buttons[static_cast<std::size_t>(currentButton_)]->Place().LocalPosition().x;
-  const Vec3 light = SelectedLight->LocalPosition();
-  if (light.x == target) return;
-  const float way = std::clamp(Clock::FrameTime() * 7.5f, 0.0f, 1.0f);
-  SelectedLight->SetLocalPosition({light.x + (target - light.x) * way, 0, light.z});
+  const float way = WayFromTo(*SelectedLight, *Buttons[static_cast<std::size_t>(currentButton_)]->Get<Rect>());
+  if (way == 0) return;
+  Transform& light = SelectedLight->Place();
+  const Vec3 place = light.LocalPosition();
+  light.SetLocalPosition({place.x + way * std::clamp(Clock::FrameTime() * 7.5f, 0.0f, 1.0f), 0, place.z});
 }
 
 }  // namespace game

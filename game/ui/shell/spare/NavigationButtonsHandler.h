@@ -32,7 +32,7 @@ class NavigationButton : public Component {
 class NavigationButtonsHandler : public Component {
  public:
   std::vector<Ref<NavigationButton>> Buttons;  // in the order of the pages
-  Ref<Transform> SelectedLight;
+  Ref<Rect> SelectedLight;
   Ref<PagedRect> PageRect;
 
   void ChangePage(const NavigationButton& button);
