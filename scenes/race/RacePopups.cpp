@@ -187,6 +187,8 @@ void BuildPodium(GameObject& object) {
   appearing.distance = 0.3f;
   end.placeText = kit::AddText(panel, "Rank", Layout::Top({840, 120}, 756), kit::Number(104), "", kit::NumberTop);
   AddPrizeAndButtons(end, screen, panel);
+  end.winFX = end.moneyFX;
+  end.secondsToSeeWinner = 1.1f;
 }
 
 void BuildConsolation(GameObject& object) {
@@ -208,8 +210,8 @@ void AddRacePopups(Templates& templates) {
 
 void BindRaceOffer(ScenePopupBindings& popups, RaceHost& race) {
   popups.Bind(RaceHost::startPopup, race, &RaceHost::raceStartPopup);
-  popups.BindClick(RaceHost::startPopup, &RaceModePopupStart::playFree, race, &RaceHost::PlayRaceClicked);
-  popups.BindClick(RaceHost::startPopup, &RaceModePopupStart::playWithVideo, race, &RaceHost::PlayRaceClicked);
+  popups.BindClick(RaceHost::startPopup, &RaceModePopupStart::playFree, race, &RaceHost::PlayClicked);
+  popups.BindClick(RaceHost::startPopup, &RaceModePopupStart::playWithVideo, race, &RaceHost::PlayClicked);
   popups.BindClick(RaceHost::startPopup, &RaceModePopupStart::close, race, &RaceHost::CloseStartPopup);
 }
 

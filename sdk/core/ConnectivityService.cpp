@@ -111,7 +111,7 @@ void PollingConnectivityProvider::StopMonitoring() {
 
 void PollingConnectivityProvider::SetPause(bool paused) {
   StopLooking();
-  if (!paused) base::Routines::Start(Watch(), this);
+  if (!paused && monitoring_) base::Routines::Start(Watch(), this);  // whoever heard of the pause may have stopped it
 }
 
 void PollingConnectivityProvider::StopLooking() {

@@ -70,6 +70,17 @@ TEST_F(RaceBar, ShowsTheRivalsAlsoWithoutThePlayer) {
   EXPECT_GT(MiddleOfRivals(), start + 100);
 }
 
+TEST_F(RaceBar, ShowsAsManyRivalsAsItHas) {
+  bar_->racersView[1] = nullptr;
+  bar_->racersView.pop_back();
+  host_->Start();
+  Run(0.1);
+  const auto height = [this] { return bar_->racersView[2]->Get<Rect>()->Position().y; };
+  const float start = height();
+  Run(20);
+  EXPECT_GT(height(), start + 100);
+}
+
 TEST_F(RaceBar, KnowsWhoArrivedWhileTheScreenRested) {
   host_->Start();
   Run(1);

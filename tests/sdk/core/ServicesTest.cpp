@@ -343,6 +343,21 @@ TEST_F(Core, NoProbeGoesOnWhenItsAnswerIsOfNoUse) {
   EXPECT_EQ(heard, "") << "an unfinished look knows nothing";
 }
 
+TEST_F(Core, NobodyLooksAfterAPauseWhoseEndStoppedTheWatching) {
+  int looks = 0;
+  ConnectivityProbeProvider provider(lifecycle, {"", "", 1}, [&](const auto&) -> base::SharedTask<bool> {
+    ++looks;
+    co_return true;
+  });
+  lifecycle->OnApplicationPauseEvent.Add([&](bool paused) {
+    if (!paused) provider.StopMonitoring();
+  });
+  provider.StartMonitoring();
+  AppEvents::Pause.Raise(true);
+  AppEvents::Pause.Raise(false);
+  EXPECT_EQ(looks, 1);
+}
+
 TEST_F(Core, WhoHearsThatTheNetworkIsLostMayEndTheService) {
   int looks = 0;
   const auto probe = [&](const auto&) -> base::SharedTask<bool> { co_return ++looks < 3; };

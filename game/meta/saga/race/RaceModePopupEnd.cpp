@@ -17,7 +17,7 @@
 
 namespace game {
 constexpr const char* placement = "RaceOverDoubleReward";
-constexpr double secondsToSeeWinner = 1.1, longestFlight = 3, secondsToSeePurse = 0.4;
+constexpr double longestFlight = 3, secondsToSeePurse = 0.4;
 
 void RaceModePopupEnd::OnCreated() {
   for (const Ref<Button>& button : {multiplyButton, continueButton}) {
@@ -68,8 +68,8 @@ void RaceModePopupEnd::ShowPodium() {
     if (isOnPodium && racersView[i]) stand(*racersView[i], racer.profile, place);
   }
   CallAfter(this, RealSeconds(secondsToSeeWinner), showing_.Only([this] {
-    if (moneyFX) moneyFX->Play();
-    SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
+    if (winFX) winFX->Play();
+    SagaMapSoundManager::Play(winSound);
   }));
 }
 

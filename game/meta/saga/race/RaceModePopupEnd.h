@@ -3,6 +3,7 @@
 
 #include "base/Turn.h"
 #include "game/Game.h"
+#include "game/sound/SagaMapSoundEffectType.h"
 
 namespace game {
 class Confetti;
@@ -19,9 +20,12 @@ class RaceModePopupEnd : public Component {
   std::vector<Ref<PlayerProfileView>> racersView;  // all rivals; those with a place move there
   Ref<PlayerProfileView> playerView;
   Ref<Label> title, placeText;
+  SagaMapSoundEffectType winSound = SagaMapSoundEffectType::BigStar;
+  Ref<Confetti> winFX;           // comes with it
+  float secondsToSeeWinner = 0;  // before both
 
   Ref<Label> coinText;
-  Ref<Confetti> moneyFX;
+  Ref<Confetti> moneyFX;                       // when he gets twice as many
   Ref<Button> multiplyButton, continueButton;  // one that is hidden stays so
   Ref<Label> purse;                            // comes when he takes them
   Ref<CurrencyFlyFx> coinFly;                  // none: they do not fly there
@@ -41,7 +45,7 @@ class RaceModePopupEnd : public Component {
   std::vector<Ref<GameObject>> buttons_;  // that the player can see
   Ref<RaceModeManager> owner_;
   int coinReward_ = 0;
-  bool locked_ = false;  // the player has answered
+  bool locked_ = true;  // the player has answered, or was not asked
   Turn showing_;
 };
 

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 #include <ranges>
+#include <span>
 
 #include "base/Random.h"
 #include "engine/platform/Clock.h"
@@ -52,7 +53,7 @@ void RaceModeRaceProgressUI::ShowRace() {
   }
   for (std::size_t i = 0; i < racersView.size(); ++i) {
     const Race::Racer& racer = host_->race.racers[i];
-    racersView[i]->Show(racer.profile);
+    if (racersView[i]) racersView[i]->Show(racer.profile);
     climbs_[i].ease = RandomEase();
     climbs_[i].height = HeightOf(racer);
     firstFinish_ |= racer.levelRemaining <= 0;
@@ -160,11 +161,16 @@ void RaceModeRaceProgressUI::ShowFinish(int level) {
 
 // Rivals at the same height make room for each other.
 void RaceModeRaceProgressUI::PlaceRivals(float share) {
-  std::array<std::size_t, Race::RacerCount> order;
-  for (std::size_t i = 0; i < order.size(); ++i) order[i] = i;
+  std::array<std::size_t, Race::RacerCount> rivals;
+  std::size_t count = 0;
+  for (std::size_t i = 0; i < racersView.size(); ++i) {
+    if (racersView[i]) rivals[count++] = i;
+  }
+  const std::span order(rivals.data(), count);
   std::ranges::sort(order, {}, [this](std::size_t i) { return std::pair(climbs_[i].height, i); });
 
-  std::array<float, Race::RacerCount> heights;
+  std::array<float, Race::RacerCount> places;
+  const std::span heights(places.data(), count);
   for (std::size_t i = 0; i < order.size(); ++i) heights[i] = climbs_[order[i]].height;
   for (int round = 0; round < 8; ++round) {
     for (std::size_t i = 1; i < heights.size(); ++i) {
@@ -177,7 +183,7 @@ void RaceModeRaceProgressUI::PlaceRivals(float share) {
   float least = lowest, most = uppermost;  // all of them stay on the bar
   for (float& height : heights) least = (height = std::max(height, least)) + leastDistance;
   for (float& height : heights | std::views::reverse) most = (height = std::min(height, most)) - leastDistance;
-  for (std::size_t i = 0; i < std::min(order.size(), racersView.size()); ++i) {
+  for (std::size_t i = 0; i < count; ++i) {
     const float down = i > 0 ? heights[i] - heights[i - 1] : fullDistance;
     const float up = i + 1 < heights.size() ? heights[i + 1] - heights[i] : fullDistance;
     const float size = std::clamp(std::min(down, up) / fullDistance, 0.7f, 1.0f);
