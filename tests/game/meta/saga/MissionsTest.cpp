@@ -1,5 +1,6 @@
 #include <limits>
 
+#include "engine/platform/Clock.h"
 #include "engine/platform/Preferences.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -230,6 +231,19 @@ TEST_F(Missions, GoOnWhateverTheirScreensLack) {
   EXPECT_TRUE(screens.levelEndScreen->Object().IsActive());
   EXPECT_TRUE(all_.allMissions[0].completed);
   EXPECT_EQ(boosters.GetBoosterQuantity(Booster::Shield), 3);
+}
+
+TEST_F(Missions, LeadOnByThemselvesAlsoWhileACalmScreenStandsStill) {
+  const ConfigOverride late(KWZMissionConfig{.AutoContinueWinScreen = true, .AutoContinueWinScreenDuration = 30});
+  MissionLevelEndScreen& end = AddObject("End").Add<MissionLevelEndScreen>();
+  Button& next = AddObject("Next").Add<Button>();
+  end.continueButton = next;
+  end.ShowEndScreen(all_.allMissions[0], 1, 1);
+  Run(1);
+  EXPECT_TRUE(next.IsInteractable());
+  Clock::StandStill(30);
+  Run(0.1);
+  EXPECT_FALSE(next.IsInteractable()) << "it was pressed";
 }
 
 TEST_F(Missions, BoostersAreStoredAndKeepTheirLimits) {
