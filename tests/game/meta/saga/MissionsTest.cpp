@@ -80,6 +80,25 @@ TEST_F(Missions, StayCompletedUntilTheirBoostersAreUsedUp) {
   EXPECT_TRUE(all_.allMissions[2].completed);
 }
 
+TEST_F(Missions, CanBeWonAgainWhenTheLastBoosterIsUsed) {
+  const ConfigOverride on(KWZMissionConfig{.Mission = true, .UncompleteMissionsOnNoMoreBooster = true});
+  AddObject("Missions").Add<MissionsManager>().missionsDatas = &all_;
+  BoostersManager& boosters = AddObject("Boosters").Add<BoostersManager>();
+  AddObject("Shields").Add<ShieldBoostManager>();
+  boosters.AddBoosterQuantity(Booster::Shield, 2);
+  boosters.AddBoosterQuantity(Booster::Fever, 1);
+  all_.CompleteAllMissions();
+  std::vector<int> open;
+  boosters.BoostersQuantityChanged.Add(&boosters,
+                                       [&] { open = Ids(all_.GetMultipleUncompletedMissions(4, 9, false)); });
+  boosters.DoBooster(Booster::Shield);
+  EXPECT_EQ(open, (std::vector{4})) << "there was no midas hand";
+  EXPECT_FALSE(Preferences::Has("forceNewMissionFeedback"));
+  boosters.DoBooster(Booster::Shield);
+  EXPECT_EQ(open, (std::vector{1, 2, 4}));
+  EXPECT_EQ(Preferences::GetInt("forceNewMissionFeedback"), 1);
+}
+
 TEST_F(Missions, AreAlsoKnownByTheirPlace) {
   ASSERT_EQ(all_.GetMissionFromIndex(2), &all_.allMissions[2]);
   for (const int outside : {-1, 4}) {
