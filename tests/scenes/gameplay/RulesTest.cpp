@@ -154,6 +154,7 @@ const Case cases[] = {
      "bx#x####F",
      {"bounce ring 6 score 26 combo 1", "bounce ring 6 score 26 combo 1"}},
     {"a second boost adds its rings", 0, "b.b########F", {"bounce ring 11 score 76 combo 1"}},
+    {"a charged ball bounces on the last ring", 0, "...#", {"bounce ring 3 score 6 combo 1"}},
     {"no power breaks the finish", 0, "b##F", {"SUCCESS fever ring 3 score 9 combo 0"}},
 };
 INSTANTIATE_TEST_SUITE_P(Run, FallTest, testing::ValuesIn(cases));
@@ -179,11 +180,11 @@ TEST_F(RulesTest, AChargedBallBreaksTheRingItLandsOnAlsoCloseBelowAnother) {
 }
 
 TEST_F(RulesTest, SixRingsInARowAreAFeat) {
-  for (const char* const rings : {".....#.F", "......#F"}) {
+  for (const auto& [rings, isFeat] : {std::pair("s.x....#F", false), {".....#.F", false}, {"......#F", true}}) {
     Scenes::Load("MainScene");
     Build(0, rings);
-    Fall(1);
-    EXPECT_EQ(SkinAchievementManager::IsChallengeDone(SkinChallenge::SixFloors), rings[5] == '.') << rings;
+    Fall(2);
+    EXPECT_EQ(SkinAchievementManager::IsChallengeDone(SkinChallenge::SixFloors), isFeat) << rings;
   }
 }
 
