@@ -12,10 +12,8 @@ class CollectibleBase : public Component {
   Event<CollectibleBase&> OnCollected;
 
   bool Collected() const { return collected_; }
-  bool TryCollect();  // false when it was collected before
-
- protected:
-  virtual void Collect() = 0;
+  bool TryCollect();           // false when it was collected before
+  virtual void Collect() = 0;  // what TryCollect does the first time
 
  private:
   bool collected_ = false;

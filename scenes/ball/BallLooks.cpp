@@ -212,12 +212,10 @@ void AddFeverVariants(GameObject& look, mc& ball) {
   growth.trailRenderer = tail;
   comet.SetActive(false);
 
-  ParticleStyle charge = Embers(50, 0.7f);
-  charge.colors.clear();  // it takes those of the ball
   BallFeverVFXVariants& variants = ball.Object().Add<BallFeverVFXVariants>();
   variants.variants = {{.name = "Flame", .feverFull = ball.psGlow},
                        {.name = "Comet",
-                        .feverCharging = AddParticles(look, "Charging", {}, charge),
+                        .feverCharging = AddParticles(look, "Charging", {}, Embers(50, 0.7f)),
                         .feverFull = AddParticles(look, "Full fever", {}, Embers(110, 1)),
                         .feverTrails = {comet}}};
   ball.feverVFXVariants = variants;

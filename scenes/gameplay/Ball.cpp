@@ -40,6 +40,9 @@ mc& AddBall(Scene& scene) {
   object.SetTag(tags::Player);
   object.Add<Body>().SetMovesSideways(false);
   mc& ball = object.Add<mc>();
+  ball.startDrag = 1.8f;
+  ball.finalDrag = 1.4f;
+  ball.feverCount = 3;
   ball.shakesAtDeath = true;
   AddTouch(object, ball);
   AddBallLooks(object);

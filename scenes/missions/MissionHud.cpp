@@ -162,10 +162,10 @@ void AddBoosterHud(GameObject& managers, Rect& screen) {
   managers.Get<ShieldBoostManager>()->fx = AddFlash(screen, Type::Shield);
   managers.Get<MegaFeverBoostManager>()->fx = AddFlash(screen, Type::Fever);
   BoosterFlash& hand = AddFlash(screen, Type::MidasHand);
-  hand.fxDistance = 700;
   hand.fxDuration = 0.8f;
   hand.secondsToVanish = 0.35f;
   managers.Get<MidasHandBoostManager>()->fx = hand;
+  managers.Get<MidasHandBoostManager>()->fxDistance = 700;
   AddFeverButton(*managers.Get<MegaFeverBoostManager>(), screen);
 }
 

@@ -210,8 +210,8 @@ void AddRacePopups(Templates& templates) {
 
 void BindRaceOffer(ScenePopupBindings& popups, RaceHost& race) {
   popups.Bind(RaceHost::startPopup, race, &RaceHost::raceStartPopup);
-  popups.BindClick(RaceHost::startPopup, &RaceModePopupStart::playFree, race, &RaceHost::PlayRaceClicked);
-  popups.BindClick(RaceHost::startPopup, &RaceModePopupStart::playWithVideo, race, &RaceHost::PlayRaceClicked);
+  popups.BindClick(RaceHost::startPopup, &RaceModePopupStart::playFree, race, &RaceHost::PlayClicked);
+  popups.BindClick(RaceHost::startPopup, &RaceModePopupStart::playWithVideo, race, &RaceHost::PlayClicked);
   popups.BindClick(RaceHost::startPopup, &RaceModePopupStart::close, race, &RaceHost::CloseStartPopup);
 }
 

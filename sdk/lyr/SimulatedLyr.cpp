@@ -1,5 +1,7 @@
 #include "sdk/lyr/SimulatedLyr.h"
 
+#include <utility>
+
 #include "base/MainThread.h"
 #include "base/Text.h"
 #include "sdk/ads/AdScreen.h"
@@ -24,13 +26,13 @@ std::optional<std::string> SimulatedLyr::LogSdkDebugInfo() {
 }
 
 void SimulatedLyr::Load(std::size_t format) {
+  if (!onEvent_) return;  // not started, as where a mediation serves the game
   isReady_[format] = Debug::answers != Answers::Never && Debug::answers != Answers::Wrongly;
   Tell(Event(format, "Loaded"));
 }
 
 void SimulatedLyr::Show(std::size_t format) {
-  isReady_[format] = false;
-  if (Debug::answers == Answers::Never) return;
+  if (!std::exchange(isReady_[format], false) || Debug::answers == Answers::Never) return;
   Tell(Event(format, "Displayed"));
   Tell(Event(format, "Impression"));
   const auto closed = [self = base::Ref<SimulatedLyr>(this), format](bool watched) {

@@ -110,6 +110,13 @@ std::shared_ptr<IEmailCodeVerifier> EmailCodeNakamaAuthenticator::GetVerifier() 
       "initiating the email/code flow, or provide VerificationCode on NakamaAuthenticatorInfo.");
 }
 
+// Who gives up does not wait for the game's panel to close.
+static base::SharedTask<std::string> AskPlayerAsync(std::shared_ptr<IEmailCodeVerifier> verifier, std::string email,
+                                                    base::CancellationToken token) {
+  const auto asking = sdk::InvokeAsync([=] { return verifier->GetVerificationCodeAsync(email, token); });
+  return base::UnlessCancelled(asking, token);
+}
+
 base::SharedTask<SessionRef> EmailCodeNakamaAuthenticator::AuthenticateAsync(ApiClient client,
                                                                              NakamaAuthenticatorInfo info,
                                                                              Token token) {
@@ -137,7 +144,7 @@ base::SharedTask<SessionRef> EmailCodeNakamaAuthenticator::SignInAsync(ApiClient
   if (code.empty()) {
     co_await Ask(client,
                  [=](INakamaApiClient& api) { return api.AuthenticateEmailRequestCodeAsync(info.Email, token); });
-    code = co_await sdk::InvokeAsync([=] { return verifier->GetVerificationCodeAsync(info.Email, token); });
+    code = co_await AskPlayerAsync(verifier, info.Email, token);
     if (code.empty()) {
       NakamaLogger::Auth().WarnTag(LogTag(), "Email verification cancelled (no code provided).");
       throw base::Cancelled(token, "Email verification cancelled.");
@@ -168,7 +175,7 @@ base::SharedTask<LinkResult> EmailCodeNakamaAuthenticator::SendLinkAsync(Account
   std::string code = info.VerificationCode;
   if (code.empty()) {
     co_await Ask(client, [=](IAccountClient& account) { return account.LinkEmailRequestCodeAsync(info.Email, token); });
-    code = co_await sdk::InvokeAsync([=] { return verifier->GetVerificationCodeAsync(info.Email, token); });
+    code = co_await AskPlayerAsync(verifier, info.Email, token);
     if (code.empty()) {
       NakamaLogger::Auth().InfoTag(LogTag(), "Email link cancelled (no code provided).");
       co_return LinkResult::Cancel;

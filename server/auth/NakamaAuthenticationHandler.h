@@ -93,6 +93,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
     return recoveryFlow_->TryStartSessionReplay(expected, start);
   }
   const std::shared_ptr<SessionRecoveryDiagnostics>& RecoveryDiagnostics() const { return sessions_->Diagnostics(); }
+  auto BeginReplayDebug(const std::string& method) const { return RecoveryDiagnostics()->BeginReplay(method); }
   // While anybody keeps the answer, a rejected session ends without a new sign-in of the device, and the game knows no
   // account. The first is for logouts and deletions.
   std::shared_ptr<void> BlockRecoveryDeviceAuthFallback() { return sessions_->BlockRecoveryDeviceAuthFallback(); }

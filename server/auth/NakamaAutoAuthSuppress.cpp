@@ -19,11 +19,13 @@ bool Read() {
   return Preferences::GetInt(key) == 1;
 }
 void Write(bool value) {
+  static bool isStored = true;  // what the last change left in memory only is tried again
   const bool isSet = Read(), isAnythingThere = Preferences::Has(key) || Preferences::Has(olderKey);
-  if (value ? isSet : !isAnythingThere) return;
+  if (isStored && (value ? isSet : !isAnythingThere)) return;
   Preferences::Delete(olderKey);
   value ? Preferences::Set(key, 1) : Preferences::Delete(key);
-  if (!Preferences::Save()) throw base::IoError("the preferences cannot be written");
+  isStored = Preferences::Save();
+  if (!isStored) throw base::IoError("the preferences cannot be written");
 }
 
 // What the store holds after a change that it did not take, and the log's words for it.

@@ -47,12 +47,15 @@ void SessionRecoveryDiagnostics::MarkDetached() {
   record_.IsRecovering = false;
 }
 
-int SessionRecoveryDiagnostics::StartReplay(const std::string& method) {
+std::function<void(SessionReplayDebugResult, const std::string&)> SessionRecoveryDiagnostics::BeginReplay(
+    const std::string& method) {
   const std::lock_guard lock(mutex_);
   record_.ReplayedMethod = method;
   record_.Replay = SessionReplayDebugResult::None;
   record_.ReplayFailure.clear();
-  return ++replay_;
+  return [self = shared_from_this(), number = ++replay_](SessionReplayDebugResult result, const std::string& failure) {
+    self->NoteReplay(number, result, failure);
+  };
 }
 
 void SessionRecoveryDiagnostics::NoteReplay(int number, SessionReplayDebugResult result, const std::string& failure) {

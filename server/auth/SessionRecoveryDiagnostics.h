@@ -1,5 +1,7 @@
 #pragma once
 #include <cstdint>
+#include <functional>
+#include <memory>
 #include <mutex>
 #include <string>
 
@@ -26,7 +28,7 @@ const base::EnumNames& NamesOf(SessionReplayDebugResult);
 
 // Remembers the latest recovery of the session, and the latest call that it was made for. The debug screen finds it in
 // the service registry; nothing depends on it. From any thread.
-class SessionRecoveryDiagnostics {
+class SessionRecoveryDiagnostics : public std::enable_shared_from_this<SessionRecoveryDiagnostics> {
  public:
   struct Record {
     bool IsRecovering = false;
@@ -44,10 +46,13 @@ class SessionRecoveryDiagnostics {
   void RecordOutcome(std::int64_t number, SessionRecoveryDebugPath path, const std::string& failure);
   void RecordFinished(std::int64_t number);  // shows the outcome
   void MarkDetached();                       // another session was installed: nobody waits for it any more
-  int StartReplay(const std::string& method);
-  void NoteReplay(int number, SessionReplayDebugResult result, const std::string& failure = "");
+  // Whoever repeats the call tells the answer how far he has come.
+  std::function<void(SessionReplayDebugResult result, const std::string& failure)> BeginReplay(
+      const std::string& method);
 
  private:
+  void NoteReplay(int number, SessionReplayDebugResult result, const std::string& failure);
+
   mutable std::mutex mutex_;
   Record record_;
   SessionRecoveryDebugPath pendingPath_ = {};

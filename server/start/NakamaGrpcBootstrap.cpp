@@ -151,7 +151,10 @@ void NakamaGrpcBootstrap::AddInterceptors(const Needs& needs, const Context& con
           },
       .getSentAt = [time = needs.trustedTimeService] { return std::to_string(time->Timestamp()); },
       .recoveryWaitMs = settings.ResolveInitTimeoutMs(),
-      .diagnostics = handler->RecoveryDiagnostics()}));
+      .beginReplayDebug = [weak = std::weak_ptr(handler)](const std::string& method) -> ReplayReport::Callback {
+        const auto current = weak.lock();
+        return current ? current->BeginReplayDebug(method) : nullptr;
+      }}));
   registrar_->Register<SessionRecoveryDiagnostics>(handler->RecoveryDiagnostics());
 }
 

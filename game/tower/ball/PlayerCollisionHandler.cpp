@@ -172,9 +172,8 @@ void PlayerCollisionHandler::EndChargedFever(Collider& collider) {
     presentation.PlayFeverBreakShake();
     presentation.PlayFeverBreakSound();
     player_.PlatformProgressTrackerSystem().ForceDestroy(ring->Place(), true, true);
-  } else {
-    player_.setUpvelocity() = true;
   }
+  player_.setUpvelocity() = true;  // also when it was the last ring, which never breaks
   player_.scoreInRow() = Tracker::ComboStep();
   player_.PlatformProgressTrackerSystem().platformsInRow = 0;
   player_.ignoreObstaclesThisFrame() = true;
@@ -246,6 +245,7 @@ void PlayerCollisionHandler::BoostHitPlatform(Collider& collider) {
   PlayerPresentation& presentation = player_.PlayerPresentationSystem();
   presentation.RandomRotationDirection();
   const bool bounces = player_.boostCounter() < 1;
+  if (bounces) player_.PlatformProgressTrackerSystem().platformsInRow = 0;
   (bounces ? player_.setUpvelocity() : player_.setUpvelocityDown()) = true;
   presentation.PlaySound(bounces ? Sounds::Splash : Sounds::Pass, 1);
   presentation.DoSplashAnim();

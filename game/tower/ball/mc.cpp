@@ -459,6 +459,7 @@ void mc::ColourCharging() {
     end = mcParticleValuesData->GetChargingEndColor(end);
   }
   ParticleStyle style = feverCharging->Style();
+  style.colors.clear();
   style.color = start.WithAlpha(1);
   style.endColor = end.WithAlpha(0);
   style.opaque = 0.8f;
@@ -466,6 +467,7 @@ void mc::ColourCharging() {
   const std::vector<Ref<Particles>> all = feverCharging->Object().FindAllBelow<Particles>();
   if (all.size() < 2) return;
   style = all[1]->Style();
+  style.colors.clear();
   style.color = end.WithAlpha(style.color.a);
   all[1]->SetStyle(style);
 }

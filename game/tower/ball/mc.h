@@ -68,8 +68,8 @@ class mc : public SingletonMB<mc> {
   const MCParticleValuesData* mcParticleValuesData = nullptr;
   Ref<Collider> bounceSphereCollider, bounceCapsuleCollider;
   BallSquashStretchSettings ballSquashStretch;
-  float startDrag = 1.8f, finalDrag = 1.4f;  // damping at the top and at the bottom of the tower
-  int feverCount = 3;
+  float startDrag = 0, finalDrag = 0;  // damping at the top and at the bottom of the tower
+  int feverCount = 0;                  // so many rings in a row are a fever
   bool disableBounceRotation = false;
   bool shakesAtDeath = false;  // the camera and the phone
 

@@ -305,6 +305,7 @@ static void LetBend(Mesh& mesh, const PlatformMeshData& data, float bevel) {
   if (!data.Bend() || data.angle >= 180 || shape.gap <= 0 || !shape.details.empty() || shape.generateSurfaceUvSubmeshes)
     return;
   mesh.arc.ends = shape.gap * 0.5f + bevel;
+  mesh.arc.family = &shape;
   for (Mesh::Vertex& vertex : mesh.vertices) vertex.uv.x = std::atan2(-vertex.position.z, vertex.position.x);
 }
 
@@ -438,6 +439,7 @@ void PlatformMeshGenerator::ApplySurfaceUvsAndSubmeshes(Mesh& mesh, const Platfo
   const std::vector<int> triangles = std::move(mesh.parts[0]);
   mesh.vertices.clear();
   mesh.parts.assign(2, {});
+  mesh.arc.ends = 0;  // its coordinates no longer say how to draw shorter pieces with it
   for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
     const auto corner = [&](std::size_t index) { return vertices[static_cast<std::size_t>(triangles[i + index])]; };
     const Vec3 a = corner(0).position, b = corner(1).position, c = corner(2).position;

@@ -13,15 +13,20 @@ namespace game {
 
 void StaticBatch::Merge(const std::vector<Ref<Renderer>>& renderers) {
   for (const Ref<Renderer>& renderer : renderers) parts_.push_back({renderer, renderer->ShownMesh()});
-  Object().Add<Renderer>().SetMaterial(renderers.front()->SharedMaterial());
+  material_ = renderers.front()->SharedMaterial();
+  Object().Add<Renderer>().SetMaterial(material_);
   if (IsAwake()) Refresh();
 }
 
 void StaticBatch::OnLateFrame() {
   std::erase_if(parts_, [](const Part& part) { return !part.renderer && !part.isShown; });
   if (parts_.empty()) return Object().Destroy();
-  const auto hasChanged = [](const Part& part) { return part.isShown != (part.renderer && part.renderer->IsAwake()); };
+  const auto hasChanged = [&](const Part& part) { return part.isShown != Takes(part.renderer); };
   if (std::ranges::any_of(parts_, hasChanged)) Refresh();
+}
+
+bool StaticBatch::Takes(const Ref<Renderer>& renderer) const {
+  return renderer && renderer->IsAwake() && renderer->SharedMaterial() == material_ && renderer->overrides.IsEmpty();
 }
 
 // From the world to a place that may have moved and carries the mesh from now on.
@@ -38,10 +43,10 @@ static void TakeAlong(Mesh& mesh, const Transform& place) {
 void StaticBatch::Refresh() {
   std::vector<Ref<Renderer>> shown;
   for (Part& part : parts_) {
-    part.isShown = part.renderer && part.renderer->IsAwake();
-    if (!part.isShown) continue;
-    part.renderer->SetMesh(part.mesh);
-    shown.push_back(part.renderer);
+    const bool isTaken = Takes(part.renderer);
+    if (part.renderer && (part.isShown || isTaken)) part.renderer->SetMesh(part.mesh);
+    part.isShown = isTaken;
+    if (isTaken) shown.push_back(part.renderer);
   }
   Mesh& merged = MergeMeshes(Object().Name(), shown);
   TakeAlong(merged, Place());

@@ -6,7 +6,8 @@
 namespace game {
 
 // Draws what several renderers show as one mesh. Each of them stays its own: who is hidden or destroyed is gone from
-// the picture, and while the batch is not awake they show their own meshes. It ends with the last of them.
+// the picture, who gets other colours or another material shows them, and while the batch is not awake all show their
+// own meshes. It ends with the last of them.
 class StaticBatch : public Component {
  public:
   void Merge(const std::vector<Ref<Renderer>>& renderers);  // once, of the same material
@@ -19,9 +20,11 @@ class StaticBatch : public Component {
   };
   void OnLateFrame() override;
   void OnDisabled() override;
+  bool Takes(const Ref<Renderer>& renderer) const;
   void Refresh();
 
   std::vector<Part> parts_;
+  Ref<Material> material_;
   Ref<Mesh> merged_;
 };
 

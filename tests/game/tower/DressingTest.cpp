@@ -56,10 +56,12 @@ TEST_F(DressingTest, TheChargeHasTheColoursOfTheBall) {
   mc& ball = AddBall([&](mc& made) {
     made.mcMat = paint;
     made.feverCharging = made.Object().AddChild("Charge").Add<Particles>();
+    made.feverCharging->SetStyle({.colors = {Color::White, Color::Clear}});
     made.feverCharging->Object().AddChild("Glow").Add<Particles>().SetStyle({.color = {1, 1, 1, 0.3f}});
   });
   ball.UpdateFeverParticles(true, false);
   const ParticleStyle& charge = ball.feverCharging->Style();
+  EXPECT_TRUE(charge.colors.empty());
   EXPECT_EQ(charge.color, (Color{1, 0, 0, 1}));
   EXPECT_EQ(charge.endColor, (Color{0, 1, 0, 0}));
   EXPECT_EQ(charge.opaque, 0.8f);

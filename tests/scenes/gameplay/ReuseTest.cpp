@@ -23,6 +23,7 @@
 #include "game/levels/LevelManager.h"
 #include "game/meta/saga/run/LifeSystemManager.h"
 #include "game/tower/EndlessGenerator.h"
+#include "game/tower/ball/BallMotor.h"
 
 namespace game {
 namespace {
@@ -224,6 +225,17 @@ TEST_F(LevelTest, AnotherDampingEndsWithItsTuning) {
     EXPECT_EQ(atTheTopOfTheNextLevel(), 7);
   }
   EXPECT_EQ(atTheTopOfTheNextLevel(), own);
+}
+
+TEST_F(LevelTest, TheAirThinsOutTowardsTheFinish) {
+  Base::Instance()->platforms.resize(5);
+  Ball().startDrag = 2;
+  Ball().finalDrag = 1;
+  for (const auto& [ring, damping] : {std::pair(-1, 2.0f), {0, 2.0f}, {1, 1.75f}, {4, 1.0f}, {5, 1.0f}}) {
+    Ball().currentPlatformId = ring;
+    Ball().BallMotorSystem().RefreshDamping();
+    EXPECT_FLOAT_EQ(Ball().m_rigidbody().Damping(), damping) << ring;
+  }
 }
 
 TEST_F(LevelTest, WhatIsFrozenTwiceMovesAgain) {

@@ -10,6 +10,7 @@
 #include "engine/scene/Template.h"
 #include "engine/tween/Animator.h"
 #include "engine/ui/Button.h"
+#include "game/config/LevelConfigs.h"
 #include "game/config/ModeConfigs.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/config/ServiceConfigs.h"
@@ -23,6 +24,7 @@
 #include "game/meta/rewards/collections/LetterCollectionController.h"
 #include "game/meta/rewards/collections/LetterCollectionManager.h"
 #include "game/meta/rewards/skins/SkinAchievementManager.h"
+#include "game/meta/saga/missions/SingularMissionsManager.h"
 #include "game/meta/saga/run/LifeSystemManager.h"
 #include "game/meta/saga/run/MegaFeverBoostManager.h"
 #include "game/meta/saga/run/MegaFeverBoosterButtonUI.h"
@@ -31,6 +33,7 @@
 #include "game/tower/RingDebris.h"
 #include "game/tower/ball/PlayerPowerUpSystem.h"
 #include "game/tower/ball/PlayerRunFlow.h"
+#include "game/tower/ball/PlayerRunTracking.h"
 #include "scenes/gameplay/Segments.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 
@@ -151,6 +154,7 @@ const Case cases[] = {
      "bx#x####F",
      {"bounce ring 6 score 26 combo 1", "bounce ring 6 score 26 combo 1"}},
     {"a second boost adds its rings", 0, "b.b########F", {"bounce ring 11 score 76 combo 1"}},
+    {"a charged ball bounces on the last ring", 0, "...#", {"bounce ring 3 score 6 combo 1"}},
     {"no power breaks the finish", 0, "b##F", {"SUCCESS fever ring 3 score 9 combo 0"}},
 };
 INSTANTIATE_TEST_SUITE_P(Run, FallTest, testing::ValuesIn(cases));
@@ -176,11 +180,11 @@ TEST_F(RulesTest, AChargedBallBreaksTheRingItLandsOnAlsoCloseBelowAnother) {
 }
 
 TEST_F(RulesTest, SixRingsInARowAreAFeat) {
-  for (const char* const rings : {".....#.F", "......#F"}) {
+  for (const auto& [rings, isFeat] : {std::pair("s.x....#F", false), {".....#.F", false}, {"......#F", true}}) {
     Scenes::Load("MainScene");
     Build(0, rings);
-    Fall(1);
-    EXPECT_EQ(SkinAchievementManager::IsChallengeDone(SkinChallenge::SixFloors), rings[5] == '.') << rings;
+    Fall(2);
+    EXPECT_EQ(SkinAchievementManager::IsChallengeDone(SkinChallenge::SixFloors), isFeat) << rings;
   }
 }
 
@@ -203,6 +207,24 @@ TEST_F(RulesTest, ABossIsNotImpressedByACharge) {
   Build(0, "...xF");
   Ball().bossLevel = true;
   EXPECT_THAT(Fall(1), ElementsAre("FAILURE fever ring 3 score 6 combo 1"));
+}
+
+// Rings of the older kind count for nothing in their reward levels.
+TEST_F(RulesTest, RingsOnFireAndBouncesCountInEachLevelThatIsNoReward) {
+  for (const auto& [isReward, group, onFire] : {std::tuple(false, -1, 4), {true, 17, 4}, {true, -1, 0}}) {
+    const ConfigOverride config(KWZRemoteConfig{.SagaMapLevelGroupIndex = group});
+    Scenes::Load("MainScene");
+    Build(0, "......##F");
+    Base::Instance()->isRewardLevel = isReward;
+    int counted = 0;
+    SingularMissionsManager::Reported.Add(&Ball(), [&counted](std::string_view what, int count) {
+      if (what == "FEVER_PLATFORMS") counted += count;
+    });
+    Fall(4);
+    EXPECT_EQ(counted, onFire) << isReward << group;
+    EXPECT_EQ(Ball().PlayerRunTrackingSystem().maxPlatformBounceCount > 0, onFire > 0) << isReward << group;
+    EXPECT_EQ(Ball().PlayerRunTrackingSystem().currentFeverPlatformPassed, 0);
+  }
 }
 
 TEST_F(RulesTest, AMagnetHoldsTheBallAlsoWhenItIsDead) {

@@ -8,6 +8,7 @@
 #include "game/config/LevelEndConfigs.h"
 #include "game/config/ModeConfigs.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/config/WorldConfigs.h"
 #include "game/flow/FTUEManager.h"
 #include "game/flow/InterstitialManager.h"
 #include "game/flow/VortelAdsManager.h"
@@ -18,7 +19,9 @@
 #include "game/meta/rewards/chests/ChestRoomAdapter.h"
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
 #include "game/meta/rewards/chests/ChestRoomView.h"
+#include "game/meta/saga/missions/SingularMissionsManager.h"
 #include "game/meta/saga/run/ReviveManager.h"
+#include "game/meta/worldmap/WorldMapLink.h"
 #include "game/presentation/levelend/BonusEndPlatformView.h"
 #include "game/presentation/levelend/BonusEndUI.h"
 #include "game/presentation/levelend/LevelFinishFeelEvents.h"
@@ -305,6 +308,47 @@ TEST_F(RunEndTest, ALostRunIsReportedOnceWithItsRing) {
   EXPECT_THAT(told, HasSubstr(R"("platformindex":"8")"));
   Ball().LevelFinishTracking(false);
   EXPECT_EQ(events.SoFar(), told);
+}
+
+struct HalfFullCountry : WorldMapLink {
+  std::optional<PlayedCountry> CountryOfLevel() const override { return PlayedCountry{"EU", "Malta", 0.5f}; }
+};
+
+TEST_F(RunEndTest, TheReportTellsWhatTheCountryGains) {
+  const ConfigOverride config(VortelWorldMapConfig{.IsWorldMapEnabled = true, .worldMapUnlockLevel = 2});
+  const auto report = [](int reached, int ring, bool win) {
+    const AnalyticsEvents events;
+    Preferences::Set(Keys::VORTEL_CURRENT_MAX_LEVEL, reached);
+    Scenes::Load("MainScene");
+    Run(0.1);
+    Scenes::Active().AddObject("Country").Add<HalfFullCountry>();
+    GameManager::Instance()->OnPlayClicked();
+    Base::Instance()->platforms.resize(21, Base::Instance()->platforms.back());
+    Ball().currentPlatformId = ring;
+    Ball().LevelFinishTracking(win);
+    const std::string told = events.SoFar();
+    const std::size_t from = told.find("\"continentid\"");
+    return told.substr(from, told.find(",\"coin_earned\"") - from);
+  };
+  const std::string malta = R"("continentid":"EU","map_name":"Malta",)";
+  EXPECT_EQ(report(2, 0, false), malta + R"("paint_earned":1.0,"map_size":"0.51")");
+  EXPECT_EQ(report(2, 10, false), malta + R"("paint_earned":4.0,"map_size":"0.54")");
+  EXPECT_EQ(report(2, 10, true), malta + R"("paint_earned":19.0,"map_size":"0.69")");
+  EXPECT_EQ(report(1, 10, true), R"("continentid":"","map_name":"","paint_earned":0.0,"map_size":0)");
+}
+
+TEST_F(RunEndTest, MissionsCountThePointsOfTheRunAlone) {
+  std::vector<int> counted;
+  SingularMissionsManager::Reported.Add(&Ball(), [&](std::string_view what, int count) {
+    if (what == "SCORE_POINTS") counted.push_back(count);
+  });
+  ASSERT_EQ(Phase(), GamePhase::GAME);
+  for (const std::int64_t score : {7LL, 5'000'000'000LL, 3LL}) mc::SetScore(score);
+  FSMManager::Instance()->ChangePhase(GamePhase::BONUSEND, false);
+  mc::SetScore(40);
+  EXPECT_THAT(counted, ElementsAre(7, std::numeric_limits<int>::max(), 0));
+  EXPECT_EQ(mc::Score(), 40);
+  PlayerScoreSystem::SetTotal(0);
 }
 
 TEST_F(RunEndTest, TheFirstLevelsTellHowFarAPlayerGets) {

@@ -519,6 +519,24 @@ TEST_F(LyrTest, AnAdvertIsReportedAsItWasSeen) {
   EXPECT_EQ(heard, "shown closed after 7 s | failed shown closed after 7 s | failed shown closed after 7 s | failed ");
 }
 
+TEST_F(LyrTest, TheSimulatedNetworkHasAdvertsOnceItHasStarted) {
+  LyrSdk::Connect(std::make_unique<SimulatedLyr>());
+  LyrSdk::LoadInterstitial();
+  EXPECT_FALSE(LyrSdk::IsInterstitialReady());
+  LyrSdk::ShowInterstitial();
+  LyrSdk::Initialize();
+  int shown = 0;
+  auto& displayed = LyrSdkCallbacks::Interstitial().OnAdDisplayed;
+  const auto listening = displayed.Add("", [&](const LyrAdInfo&) { ++shown; });
+  LyrSdk::ShowInterstitial();  // none is loaded
+  LyrSdk::LoadInterstitial();
+  LyrSdk::ShowInterstitial();
+  LyrSdk::ShowInterstitial();
+  Run(0.04);
+  EXPECT_EQ(shown, 1);
+  displayed.Remove(listening);
+}
+
 // Whatever the network does, the game is called back once, and goes on.
 TEST_F(LyrTest, TheGameGoesOnHoweverItAnswers) {
   using enum SimulatedLyr::Answers;

@@ -217,6 +217,74 @@ TEST_F(Authenticators, LinksEndAsCallersKnowThemAndTheLogTellsWhy) {
   }
 }
 
+TEST_F(Authenticators, GoogleAccountsSignInByTheCallForTheirCredential) {
+  using Mode = GoogleSignInTokenMode;
+  struct Case {
+    Type type;
+    Mode mode;
+    std::vector<StatusCode> refusals;  // of the calls, in their order
+    std::string asked;                 // what each brought
+    const char *said, *failure = "";
+    std::string googleId = "anna";  // on the platform, when the caller has no token
+    bool hasToken = true;
+  };
+  const std::string token = "token:anna ", code = "code:anna ";
+  const Case cases[] = {
+      {Type::GoogleSignIn, Mode::IdToken, {}, token, "Authenticating with Google Sign-In token (mode=IdToken)"},
+      {Type::GoogleSignIn, Mode::AuthCode, {}, code, "Authenticating with Google Sign-In token (mode=AuthCode)"},
+      {Type::GoogleSignIn,
+       Mode::IdToken,
+       {StatusCode::Unauthenticated, StatusCode::Internal},
+       token + code,
+       "Primary Google auth RPC failed (Unauthenticated); trying alternate token mode.",
+       "refused"},
+      {Type::GoogleSignIn, Mode::AuthCode, {StatusCode::InvalidArgument}, code + token, "failed (InvalidArgument)"},
+      {Type::GoogleSignIn, Mode::AuthCode, {StatusCode::PermissionDenied}, code, "", "refused"},
+      {Type::GoogleSignIn, Mode::IdToken, {}, token, "Fetched a fresh Google Sign-In token", "", "anna", false},
+      {Type::GoogleSignIn,
+       Mode::IdToken,
+       {},
+       "",
+       "Failed to refresh Google Sign-In token for merge re-auth: nobody is",
+       "Failed to refresh platform token for merge: nobody is signed in",
+       "",
+       false},
+      {Type::GooglePlayGames, Mode::IdToken, {}, code, "Authenticating with Google platform token."},
+      {Type::GooglePlayGames, Mode::IdToken, {StatusCode::InvalidArgument}, code, "", "refused"},
+  };
+  struct Asking : GrpcNakamaApiClient {
+    base::SharedTask<SessionRef> AuthenticateGoogleAsync(std::string given, Token) override {
+      return Answer("token:" + given);
+    }
+    base::SharedTask<SessionRef> AuthenticateGoogleWithCodeAsync(std::string given, Token) override {
+      return Answer("code:" + given);
+    }
+    base::SharedTask<SessionRef> Answer(std::string call) {
+      asked += call + " ";
+      if (number < refusals.size()) throw base::RpcError(static_cast<int>(refusals[number++]), "refused");
+      co_return std::make_shared<const Session>("session", "", "7");
+    }
+    std::vector<StatusCode> refusals;
+    std::size_t number = 0;
+    std::string asked;
+  };
+  int number = 0;
+  for (const Case& one : cases) {
+    SCOPED_TRACE(++number);
+    GoogleSignInAuthConfig::TokenMode = one.mode;
+    identity->googleId = one.googleId;
+    const auto api = std::make_shared<Asking>();
+    api->refusals = one.refusals;
+    const base::LogCapture said;
+    const auto signingIn = Make(one.type)->AuthenticateAsync(api, {.Token = one.hasToken ? "anna" : ""});
+    time.WaitFor(signingIn);
+    EXPECT_EQ(signingIn.Failure() ? base::MessageOf(signingIn.Failure()) : "", one.failure);
+    EXPECT_EQ(api->asked, one.asked);
+    EXPECT_TRUE(said.Has(one.said)) << said.text;
+  }
+  GoogleSignInAuthConfig::TokenMode = Mode::IdToken;
+}
+
 TEST_F(Authenticators, WithoutAClientNothingIsLinkedAndNobodySignedIn) {
   const NakamaAuthenticatorInfo info{
       .Token = "anna", .Email = "anna@example.com", .Password = "secret", .VerificationCode = "123"};
@@ -248,6 +316,26 @@ TEST_F(Authenticators, WhoGivesUpASignInByEMailHearsWhatItWas) {
   EXPECT_TRUE(signingIn.WasCancelled());
   EXPECT_EQ(base::MessageOf(signingIn.Failure()), "Email authentication cancelled.");
   EXPECT_TRUE(HasStatus(base::CauseOf(signingIn.Failure()), StatusCode::Cancelled));
+}
+
+TEST_F(Authenticators, WhoGivesUpDoesNotWaitForTheCode) {
+  struct Open : IEmailCodeVerifier {
+    base::SharedTask<std::string> GetVerificationCodeAsync(std::string, base::CancellationToken) override {
+      return panel.Task();
+    }
+    const base::SharedCompletion<std::string> panel;
+  };
+  sdk::MorvikTevlaServices::Add<IEmailCodeVerifier>(std::make_shared<Open>());
+  const base::CancellationSource stop;
+  const NakamaAuthenticatorInfo info{.Email = "anna@example.com"};
+  const auto signingIn = Make(Type::EmailCode)->AuthenticateAsync(Api(), info, stop.Token());
+  const auto linking = Make(Type::EmailCode)->LinkAsync(Account(), info, stop.Token());
+  time.Pass(1);
+  EXPECT_FALSE(signingIn.HasEnded() || linking.HasEnded());
+  stop.Cancel();
+  time.WaitFor(signingIn);
+  EXPECT_TRUE(signingIn.WasCancelled());
+  EXPECT_EQ(time.Finish(linking), LinkResult::Cancel);
 }
 
 TEST_F(Authenticators, APlayerWithoutACodeIsNotSignedIn) {

@@ -58,7 +58,8 @@ void TestInstallation::Wire(const std::string& url) {
                             const auto& start) { return weak.lock()->TryStartSessionReplay(session, start); },
       .getSentAt = [] { return std::string("0"); },
       .recoveryWaitMs = 60000,
-      .diagnostics = handler->RecoveryDiagnostics()}));
+      .beginReplayDebug = [diagnostics = handler->RecoveryDiagnostics()](
+                              const auto& called) { return diagnostics->BeginReplay(called); }}));
   server->RegisterClient<IAccountClient>(std::make_shared<GrpcAccountClient>());
   server->RegisterClient<INakamaApiClient>(std::make_shared<GrpcNakamaApiClient>());
   server->RegisterClient<IUpdateCheckClient>(std::make_shared<GrpcUpdateCheckClient>());

@@ -41,7 +41,7 @@ bool SagaMapZoningManager::HasSceneryAt(int levelNumber) const {
 void SagaMapZoningManager::InitZoning() {
   if (!MeetZones()) return;
   if (zoneRibbon) zoneRibbon->Object().SetActive(true);
-  zonesParent->Object().SetActive(true);
+  if (zonesParent) zonesParent->Object().SetActive(true);
   AlignZoning();
   zonesActivated_ = true;
 }
@@ -50,6 +50,7 @@ void SagaMapZoningManager::AlignZoning() {
   currentZone = static_cast<float>(HighestLevel() - userZoningAppeaLevel()) / levelsInZone;
   if (currentZone < 0 && !liesAhead) return;
   if (currentZone >= 0) currentZone = std::fmod(currentZone, static_cast<float>(zonesRuntimeObjects.size()));
+  if (!zonesParent) return;
   zonesParent->SetPosition(progressionOffset + Vec3{0, 0, CalculatePreciseProgress(currentZone)});
 }
 

@@ -13,7 +13,7 @@ namespace game {
 class SagaMapZoningManager : public SingletonMB<SagaMapZoningManager> {
  public:
   // ---- placed by the author ----
-  Ref<Transform> zonesParent;
+  Ref<Transform> zonesParent;                        // none: the zones stay where they are
   std::vector<Ref<GameObject>> zonesRuntimeObjects;  // in the order of the path
   std::vector<Color> zonesColors;                    // of each zone
   std::vector<std::string> zonesNames;

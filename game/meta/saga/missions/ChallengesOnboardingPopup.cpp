@@ -76,7 +76,7 @@ void ChallengesOnboardingPopup::Fly(Rect& icon, Transform& target, float delay, 
   const Rect& goal = *(manualTargetUI ? *manualTargetUI : target).Get<Rect>();
   icon.MoveTo(PositionAt(icon, goal.Center()), flight).Ease(Ease::InOutCirc).Delay(delay).Play(this);
   Sequence steps;
-  steps.Pause(delay + between).Then(icon.Place().ScaleTo(0, flight - between).Ease(Ease::InQuad));
+  steps.Pause(delay + between).Then(icon.Place().ScaleTo(0, flight - between));
   steps.Call([this, isLast = boosterIcons.back() == Ref<Rect>(icon), target = Ref<Transform>(target), pitch] {
     SagaMapSoundManager::Play(feedbackAudio, pitch);
     if (target) {

@@ -1,6 +1,7 @@
 #include "game/meta/saga/missions/MissionLevelEndScreen.h"
 
 #include "base/Text.h"
+#include "engine/platform/ForegroundSeconds.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/config/MissionConfigs.h"
@@ -74,7 +75,7 @@ void MissionLevelEndScreen::AutoContinueWinScreen() {
   Show(continueButton, false);
   const float seconds = Config<KWZMissionConfig>().AutoContinueWinScreenDuration;
   autoContinue_.Stop();
-  autoContinue_ = CallAfter(this, RealSeconds(seconds), [this] { ContinueButtonClicked(); });
+  autoContinue_ = CallAfter(this, ForegroundSeconds(seconds), [this] { ContinueButtonClicked(); });
 }
 
 // ---- missed ----

@@ -22,10 +22,17 @@ int SingularMissionConfig::Progress() const {
   constexpr int most = 20;  // more than anybody plays, and the doubled target is still a number
   return std::clamp(Preferences::GetInt(KeyOf(MissionProgressPrefKey)), 0, most);
 }
+void SingularMissionConfig::SetProgress(int turns) { Preferences::Set(KeyOf(MissionProgressPrefKey), turns); }
+
 int SingularMissionConfig::TargetCount() const {
   if (!knownTarget_) knownTarget_ = Preferences::GetInt(KeyOf(MissionTargetCountPrefKey));
   return *knownTarget_;
 }
+void SingularMissionConfig::SetTargetCount(int count) {
+  Preferences::Set(KeyOf(MissionTargetCountPrefKey), count);
+  knownTarget_ = count;
+}
+
 void SingularMissionConfig::DiscardProgress() {
   runtimeCurrentCount_.reset();
   knownTarget_.reset();
@@ -60,8 +67,7 @@ int SingularMissionConfig::GetTargetCont(int minimum) const {
 void SingularMissionConfig::Initialize(int reward) {
   Reward = reward;
   if (const int minimum = GetOverrideMinimumFromRemoteConfig(); minimum > 0) Minimum = minimum;
-  Preferences::Set(KeyOf(MissionTargetCountPrefKey), GetTargetCont(Minimum));
-  DiscardProgress();
+  SetTargetCount(GetTargetCont(Minimum));
   SetCurrentCount(0);
   CommitProgress();
 }
@@ -72,7 +78,7 @@ void SingularMissionConfig::CommitProgress() {
   Preferences::Set(KeyOf(MissionCurrentCountPrefKey), *std::exchange(runtimeCurrentCount_, {}));
   if (complete) IncrementProgress();
 }
-void SingularMissionConfig::IncrementProgress() { Preferences::Set(KeyOf(MissionProgressPrefKey), Progress() + 1); }
+void SingularMissionConfig::IncrementProgress() { SetProgress(Progress() + 1); }
 
 void SingularMissionConfig::Reset() {
   DiscardProgress();

@@ -27,9 +27,11 @@ class SingularMissionConfig {
   int GetTargetCont(int minimum) const;            // of this turn
   int GetOverrideMinimumFromRemoteConfig() const;  // 0: the event has no fixed one
   int Progress() const;                            // completed turns
+  void SetProgress(int turns);
   int CurrentCount() const;
   void SetCurrentCount(int count) { runtimeCurrentCount_ = count; }  // in this level
   int TargetCount() const;
+  void SetTargetCount(int count);
   int RewardAmount() const;
   bool IsComplete() const { return CurrentCount() >= TargetCount(); }
   void Complete() { SetCurrentCount(TargetCount()); }

@@ -25,6 +25,8 @@ void SingularMissionProgressView::OnCreated() {
 
 // ---- coming and going ----
 
+Vec2 SingularMissionProgressView::HiddenPlace() const { return CompletedAnchor - Vec2{beyondAnchor, 0}; }
+
 void SingularMissionProgressView::SlideTo(Vec2 place, bool hideThen) {
   slide_.Stop();
   if (!Container) return;
@@ -37,6 +39,7 @@ void SingularMissionProgressView::SlideTo(Vec2 place, bool hideThen) {
 void SingularMissionProgressView::Show() {
   pendingHide_.Stop();
   shownAt_ = Clock::RealTime();
+  if (Container && !Container->Object().IsActive()) Container->SetPosition(HiddenPlace());  // it always slides in
   game::Show(Container, true);
   game::Show(Objective, true);
   SlideTo(ActiveAnchor, false);
@@ -47,11 +50,9 @@ void SingularMissionProgressView::Hide(bool animate) {
   pendingHide_.Stop();
   completion_.Stop();
   visible_ = false;
-  if (animate) return SlideTo(CompletedAnchor - Vec2{beyondAnchor, 0}, true);
+  if (animate) return SlideTo(HiddenPlace(), true);
   slide_.Stop();
-  if (!Container) return;
-  Container->SetPosition(CompletedAnchor);
-  Container->Object().SetActive(false);
+  game::Show(Container, false);
 }
 
 void SingularMissionProgressView::HideAfterBuffer(float buffer) {

@@ -48,6 +48,7 @@ class SingularMissionProgressView : public Component {
 
  private:
   void OnCreated() override;
+  Vec2 HiddenPlace() const;
   void SlideTo(Vec2 place, bool hideThen);
   void DropCheckMark();
 

@@ -9,6 +9,7 @@
 #include "game/config/FeatureManager.h"
 #include "game/config/MissionConfigs.h"
 #include "game/flow/FSMManager.h"
+#include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
@@ -153,12 +154,14 @@ const std::optional<SingularMissionsManager::MissionWinResult>& SingularMissions
 }
 
 void SingularMissionsManager::Track(const char* event, int reward) const {
+  const auto analytics = VortelAnalyticsManager::Instance();
+  if (!analytics) return;
   sdk::Properties properties = {
       {Names::c_SINGULAR_MISSION_TYPE_ID, base::CutToUtf16(currentMission_->Description, 32)},
       {Names::c_SINGULAR_MISSION_COUNT_ID, Format("{}", Configuration->CurrentIndex())},
       {Constants::Tracking::c_GAME_COUNT_ID, Format("{}", sdk::AnalyticsStorageHelper::Instance().GetGameCount())}};
   if (reward > 0) properties[Names::c_SINGULAR_MISSION_COIN_ID] = Format("{}", reward);
-  sdk::MorvikTevla::TrackCustomEventWithContext(event, properties);
+  sdk::MorvikTevla::TrackCustomEventWithContext(event, properties, "", analytics->providers);
 }
 
 }  // namespace game

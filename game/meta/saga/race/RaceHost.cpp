@@ -99,10 +99,15 @@ bool RaceHost::LeaveTheOtherRace() {
   return true;
 }
 
-void RaceHost::PlayRaceClicked() {
+void RaceHost::PlayClicked() {
   if (isWatching_ || LeaveTheOtherRace()) return;
   sdk::MorvikTevla::TrackCustomEventWithContext(Names::RaceMode::c_RACE_STARTED_ID, Context());
-  if (!NeedsVideo()) return Accept();
+  PlayRaceClicked(NeedsVideo());
+}
+
+void RaceHost::PlayRaceClicked(bool isRV) {
+  if (isWatching_ || LeaveTheOtherRace()) return;
+  if (!isRV) return Accept();
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads || !ads->IsVideoReady()) return;
   const auto offer = ScenePopupBindings::HandleFor(*this, startPopup);

@@ -32,8 +32,9 @@ class RaceHost : public Component {
   // ---- the offer ----
   bool CanOfferRace() const;  // the player has come to a level with one
   void ShowStartPopup();
-  bool GetPopupStatus() const;  // it is there
-  void PlayRaceClicked();
+  bool GetPopupStatus() const;      // it is there
+  void PlayClicked();               // for a video after the first race, unless all are free
+  void PlayRaceClicked(bool isRV);  // isRV: for a video
   void CloseStartPopup();
 
  protected:

@@ -54,9 +54,10 @@ void BoosterBubbleButton::RefreshBoosterInformation() {
 }
 
 void BoosterBubbleButton::OnBoosterButtonClicked(BoostersManager::BoosterType type) {
-  tooltip_.Stop();
-  Show(tooltipObject, false);
-  if (type != boosterType) return;
+  if (type != boosterType) {
+    if (!tellsAtOnce) Show(tooltipObject, false);  // one tip at a time
+    return;
+  }
   RefreshBoosterInformation();
   if (isEmpty_ && !hasVideo_) ShowTooltip();
 }

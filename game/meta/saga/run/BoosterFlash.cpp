@@ -4,23 +4,29 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "engine/tween/Tween.h"
+#include "engine/tween/Motion.h"
 
 namespace game {
 
-void BoosterFlash::OnCreated() { Object().SetActive(false); }
+void BoosterFlash::OnCreated() {
+  if (content) {
+    place_ = content->LocalPosition();
+    scale_ = content->Scale();
+  }
+  Object().SetActive(false);
+}
 
-void BoosterFlash::Play() {
+void BoosterFlash::Play(float distance) {
   if (!content) return;
   constexpr float appear = 0.3f;
-  const bool sinks = fxDistance > 0;
+  const bool sinks = distance > 0;
   StopTweens(this);
   Object().SetActive(true);
-  content->SetLocalPosition({});
+  content->SetLocalPosition(place_);
   content->SetScale(0);
   Sequence steps;
-  steps.Then(content->ScaleTo(1, appear).Ease(Ease::OutBack, 2)).Pause(std::max(stay - appear, 0.0f));
-  if (sinks) steps.Then(content->MoveTo({0, -fxDistance, 0}, fxDuration).Ease(Ease::InSine));
+  steps.Then(StretchTo(*content, scale_, appear).Ease(Ease::OutBack, 2)).Pause(std::max(stay - appear, 0.0f));
+  if (sinks) steps.Then(content->MoveTo(place_ - Vec3{0, distance, 0}, fxDuration).Ease(Ease::InSine));
   steps.Then(content->ScaleTo(0, sinks ? secondsToVanish : fxDuration).Ease(Ease::InBack)).Call([this] {
     Object().SetActive(false);
   });

@@ -9,14 +9,15 @@ class BoosterFlash : public Component, public SurvivesLevelChange {
  public:
   Ref<Transform> content;
   float stay = 1, fxDuration = 1;  // seconds until it goes, and that it takes for that
-  float fxDistance = 0;            // it comes down over the tower by so much, and only then is gone
-  float secondsToVanish = 0;       // down there
+  float secondsToVanish = 0;       // where it has come down
 
-  void Play();
+  void Play(float distance = 0);  // it comes down over the tower by so much, and only then is gone
   void SuspendForLevelTransition() override;
 
  private:
   void OnCreated() override;
+
+  Vec3 place_, scale_ = {1, 1, 1};  // as the author has placed it
 };
 
 }  // namespace game

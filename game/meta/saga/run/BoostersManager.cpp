@@ -74,6 +74,11 @@ std::string BoostersManager::WhatItDoes(BoosterType type) {
 
 void BoostersManager::OnCreated() { FSMManager::onGamePhaseChanged.Add(this, &BoostersManager::OnPhaseChanged); }
 
+void BoostersManager::OnStart() {
+  KnownFromStart::OnStart();
+  CloseBoosterMobView();
+}
+
 void BoostersManager::PrepareForNewLevel() {
   powerUpUsed_.clear();
   lastUsed_ = BoosterType::None;
@@ -91,8 +96,8 @@ void BoostersManager::SetQuantity(BoosterType type, std::int64_t quantity) {
   if (!booster) return;
   const int most = std::max(Config<KWZMissionConfig>().BoosterMaxQuantity, GetBoosterQuantity(type));  // he keeps his
   (SaveData::Wallet().*booster->setQuantity)(static_cast<int>(std::clamp<std::int64_t>(quantity, 0, most)));
+  UncompleteMissions();  // before anybody asks
   BoostersQuantityChanged.Raise();
-  UncompleteMissions();
 }
 void BoostersManager::AddBoosterQuantity(BoosterType type, int quantity) {
   SetQuantity(type, std::int64_t{GetBoosterQuantity(type)} + quantity);

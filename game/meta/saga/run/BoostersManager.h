@@ -15,7 +15,7 @@ enum class GamePhase;
 enum class MissionRewardType;
 
 // The boosters that missions bring. Before the first ring of an ordinary level the player may use one of them.
-class BoostersManager : public SingletonMB<BoostersManager>, public SurvivesLevelChange {
+class BoostersManager : public KnownFromStart<BoostersManager>, public SurvivesLevelChange {
  public:
   enum class BoosterType { None = 0, Shield = 1, Fever = 2, MidasHand = 3 };
   static constexpr BoosterType AllTypes[] = {BoosterType::Shield, BoosterType::Fever, BoosterType::MidasHand};
@@ -57,7 +57,7 @@ class BoostersManager : public SingletonMB<BoostersManager>, public SurvivesLeve
 
  private:
   void OnCreated() override;
-  void OnStart() override { CloseBoosterMobView(); }
+  void OnStart() override;
   void OnFrame() override;
   void OnPhaseChanged(GamePhase previous, GamePhase phase);
   void ShowChoice();

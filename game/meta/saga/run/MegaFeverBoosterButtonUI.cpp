@@ -6,7 +6,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "engine/tween/Tween.h"
+#include "engine/tween/Motion.h"
 #include "game/kits/CanvasPlace.h"
 #include "game/tower/ball/mc.h"
 #include "game/ui/kits/Parts.h"
@@ -16,6 +16,8 @@ constexpr int mostRings = 100;
 constexpr float secondsForRing = 0.15f;
 
 void MegaFeverBoosterButtonUI::OnCreated() {
+  if (container) containerScale_ = container->Scale();
+  if (rays) raysScale_ = rays->Scale();
   Object().SetActive(false);
   if (!touch) return;
   touch->Pressed.Add(this, [this](Vec2 finger) {
@@ -32,14 +34,14 @@ void MegaFeverBoosterButtonUI::OnEnabled() {
   Show(hand, true);
   if (container) {
     container->SetScale(0);
-    container->ScaleTo(1, 0.4f).Ease(Ease::OutBack, 2).Play(this);
+    StretchTo(*container, containerScale_, 0.4f).Ease(Ease::OutBack, 2).Play(this);
   }
   if (fill) {
     fill->SetFill(0);
     fill->FillTo(1, 1).Play(this);
   }
   if (!rays) return;
-  rays->SetScale(1);
+  rays->SetScale(raysScale_);
   rays->ScaleTo(0, 1).Delay(raysStay).Play(this);
 }
 

@@ -37,6 +37,7 @@ class MegaFeverBoosterButtonUI : public Component {
   float gauge_ = 0;
   bool active_ = false;  // held
   Playback wayBack_;
+  Vec3 containerScale_ = {1, 1, 1}, raysScale_ = {1, 1, 1};  // as the author has placed them
 };
 
 }  // namespace game

@@ -22,7 +22,7 @@ constexpr std::size_t ringsThatSpin = 15;
 void MidasHandBoostManager::UseBooster() {
   SuspendForLevelTransition();
   colectedCoint = 0;
-  if (fx) fx->Play();
+  if (fx) fx->Play(fxDistance);
   StartRoutine(Gild());
   HapticController::Play(HapticPreset::Medium);
 }

@@ -16,6 +16,7 @@ class MidasHandBoostManager : public KnownFromStart<MidasHandBoostManager>, publ
  public:
   // ---- placed by the author ----
   Ref<BoosterFlash> fx;       // the hand
+  float fxDistance = 10;      // by which it comes down
   Ref<Material> platformMat;  // of all rings
   Color platformGoldColor;
   Template midasRing;

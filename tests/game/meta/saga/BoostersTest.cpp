@@ -60,6 +60,59 @@ TEST_F(Boosters, ASecondMegaFeverFillsItsGaugeAgain) {
   EXPECT_EQ(log_.text, "");
 }
 
+TEST_F(Boosters, ComeInTheSizeAndThePlaceThatTheirAuthorGaveThem) {
+  GameObject& object = AddObject("Gauge");
+  object.SetActive(false);
+  MegaFeverBoosterButtonUI& gauge = object.Add<MegaFeverBoosterButtonUI>();
+  gauge.container = object.AddChild("Container").Place();
+  gauge.container->SetScale(0.5f);
+  object.SetActive(true);
+  GameObject& flash = AddObject("Flash");
+  flash.SetActive(false);
+  BoosterFlash& hand = flash.Add<BoosterFlash>();
+  hand.content = flash.AddChild("Hand").Place();
+  hand.content->SetScale(2);
+  hand.content->SetLocalPosition({1, 30, 0});
+  flash.SetActive(true);
+  MegaFeverBoostManager& fever = AddObject("Fever").Add<MegaFeverBoostManager>();
+  fever.boosterButtonUI = gauge;
+  fever.UseBooster();
+  for (int times = 0; times < 2; ++times) {
+    hand.Play(10);
+    Run(0.9);
+    EXPECT_EQ(hand.content->Scale(), Vec3(2, 2, 2));
+    EXPECT_EQ(hand.content->LocalPosition(), Vec3(1, 30, 0));
+    Run(1);
+    EXPECT_NEAR(hand.content->LocalPosition().y, 20, 2);
+  }
+  EXPECT_EQ(gauge.container->Scale(), Vec3(0.5f, 0.5f, 0.5f));
+}
+
+TEST_F(Boosters, TellWhereToWinThemOneByOneUnlessAllDoSoAtOnce) {
+  const ConfigOverride noVideos(KWZMissionConfig{.Mission = true, .CanRVBuyBoosters = false});
+  BoostersManager& boosters = AddObject("Boosters").Add<BoostersManager>();
+  using Type = BoostersManager::BoosterType;
+  for (const bool atOnce : {true, false}) {
+    const auto addTip = [&](Type type) {
+      GameObject& object = AddObject("Bubble");
+      object.SetActive(false);
+      BoosterBubbleButton& bubble = object.Add<BoosterBubbleButton>();
+      bubble.boosterType = type;
+      bubble.tellsAtOnce = atOnce;
+      bubble.tooltipObject = object.AddChild("Tip");
+      object.SetActive(true);
+      return bubble.tooltipObject;
+    };
+    const Ref<GameObject> shield = addTip(Type::Shield), fever = addTip(Type::Fever);
+    boosters.SelectBooster(Type::Shield);
+    EXPECT_TRUE(shield->IsActive());
+    EXPECT_EQ(fever->IsActive(), atOnce);
+    boosters.SelectBooster(Type::Fever);
+    EXPECT_TRUE(fever->IsActive());
+    EXPECT_EQ(shield->IsActive(), atOnce);
+  }
+}
+
 TEST_F(Boosters, AGaugeThatIsHeldAgainAtOnceStaysAtTheFinger) {
   AddObject("Ball").Add<mc>().isActive = true;
   Canvas& canvas = AddObject("Canvas").Add<Canvas>();

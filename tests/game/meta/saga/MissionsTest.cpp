@@ -1,5 +1,6 @@
 #include <limits>
 
+#include "engine/platform/Clock.h"
 #include "engine/platform/Preferences.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -77,6 +78,25 @@ TEST_F(Missions, StayCompletedUntilTheirBoostersAreUsedUp) {
   all_.LoadAllMissionsSaveState();
   EXPECT_FALSE(all_.allMissions[0].completed);
   EXPECT_TRUE(all_.allMissions[2].completed);
+}
+
+TEST_F(Missions, CanBeWonAgainWhenTheLastBoosterIsUsed) {
+  const ConfigOverride on(KWZMissionConfig{.Mission = true, .UncompleteMissionsOnNoMoreBooster = true});
+  AddObject("Missions").Add<MissionsManager>().missionsDatas = &all_;
+  BoostersManager& boosters = AddObject("Boosters").Add<BoostersManager>();
+  AddObject("Shields").Add<ShieldBoostManager>();
+  boosters.AddBoosterQuantity(Booster::Shield, 2);
+  boosters.AddBoosterQuantity(Booster::Fever, 1);
+  all_.CompleteAllMissions();
+  std::vector<int> open;
+  boosters.BoostersQuantityChanged.Add(&boosters,
+                                       [&] { open = Ids(all_.GetMultipleUncompletedMissions(4, 9, false)); });
+  boosters.DoBooster(Booster::Shield);
+  EXPECT_EQ(open, (std::vector{4})) << "there was no midas hand";
+  EXPECT_FALSE(Preferences::Has("forceNewMissionFeedback"));
+  boosters.DoBooster(Booster::Shield);
+  EXPECT_EQ(open, (std::vector{1, 2, 4}));
+  EXPECT_EQ(Preferences::GetInt("forceNewMissionFeedback"), 1);
 }
 
 TEST_F(Missions, AreAlsoKnownByTheirPlace) {
@@ -211,6 +231,19 @@ TEST_F(Missions, GoOnWhateverTheirScreensLack) {
   EXPECT_TRUE(screens.levelEndScreen->Object().IsActive());
   EXPECT_TRUE(all_.allMissions[0].completed);
   EXPECT_EQ(boosters.GetBoosterQuantity(Booster::Shield), 3);
+}
+
+TEST_F(Missions, LeadOnByThemselvesAlsoWhileACalmScreenStandsStill) {
+  const ConfigOverride late(KWZMissionConfig{.AutoContinueWinScreen = true, .AutoContinueWinScreenDuration = 30});
+  MissionLevelEndScreen& end = AddObject("End").Add<MissionLevelEndScreen>();
+  Button& next = AddObject("Next").Add<Button>();
+  end.continueButton = next;
+  end.ShowEndScreen(all_.allMissions[0], 1, 1);
+  Run(1);
+  EXPECT_TRUE(next.IsInteractable());
+  Clock::StandStill(30);
+  Run(0.1);
+  EXPECT_FALSE(next.IsInteractable()) << "it was pressed";
 }
 
 TEST_F(Missions, BoostersAreStoredAndKeepTheirLimits) {

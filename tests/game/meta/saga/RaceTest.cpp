@@ -144,7 +144,7 @@ TEST_F(RaceRun, IsOfferedAndPaidAlsoInASceneWithoutPopups) {
   manager.CloseStartPopup();
   EXPECT_FALSE(offer.IsActive());
   manager.ShowStartPopup();
-  manager.PlayRaceClicked();
+  manager.PlayClicked();
   EXPECT_FALSE(manager.GetPopupStatus());
   EXPECT_TRUE(Race::IsInProgress());
 
@@ -162,6 +162,18 @@ TEST_F(RaceRun, IsOfferedAndPaidAlsoInASceneWithoutPopups) {
   EXPECT_FALSE(result.IsActive());
 }
 
+// The preference speaks of the level before this one.
+TEST_F(RaceRun, IsOfferedAlsoRightAfterAnOldLevel) {
+  const ConfigOverride<KWZRaceModeRemoteConfig> fromTheFirstLevelOn{{.RaceModeAskStart = 1}};
+  Preferences::Set(Keys::VORTEL_ALREADY_PLAYED_LEVEL, 1);
+  RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
+  GameObject& offer = AddObject("Offer");
+  offer.SetActive(false);
+  manager.raceStartPopup = offer.Add<RaceModePopupStart>();
+  Run(0.01);
+  EXPECT_TRUE(manager.GetPopupStatus());
+}
+
 TEST_F(RaceRun, IsOfferedAndPaidAlsoByScreensThatLeavePartsOut) {
   RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
   manager.raceStartPopup = AddObject("Offer").Add<RaceModePopupStart>();
@@ -170,7 +182,7 @@ TEST_F(RaceRun, IsOfferedAndPaidAlsoByScreensThatLeavePartsOut) {
   manager.endPopupPodium = end;
   Run(0.01);
   manager.ShowStartPopup();
-  manager.PlayRaceClicked();
+  manager.PlayClicked();
   for (int level = 0; level < 4; ++level) manager.LevelWon(), manager.PrepareForNewLevel();
   manager.CompleteLevelPreparation();
   Run(1.2);  // with the winner's sound
@@ -339,10 +351,10 @@ TEST_F(RaceRun, AnotherOfferTakesNothingAway) {
   RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
   Run(0.01);
   race.WinLevel();
-  manager.PlayRaceClicked();
+  manager.PlayClicked();
   EXPECT_EQ(Race::Load().GetPlayerProgress(), 1);
   for (int level = 1; level < 4; ++level) race.WinLevel();
-  manager.PlayRaceClicked();
+  manager.PlayClicked();
   EXPECT_TRUE(Race::IsOver());
 }
 

@@ -258,6 +258,15 @@ TEST_F(KitTest, TheCardOfASmallMissionIsSeenLongEnough) {
   EXPECT_TRUE(view.CompletedState->IsActive());
   Run(2);
   EXPECT_EQ(view.Container->Position().x, -300);
+
+  view.Show();
+  Run(0.5);
+  view.Hide(false);
+  view.ShowCompleted("MISSION 1", "BREAK 5 RINGS");
+  EXPECT_EQ(view.Container->Position().x, 0) << "where it was";
+  view.Hide(false);
+  view.Show();
+  EXPECT_EQ(view.Container->Position().x, -500) << "slides in";
 }
 
 }  // namespace

@@ -129,7 +129,13 @@ TEST(Batching, DrawsStillThingsAsOneWhileTheyAreThere) {
 
   looks[0]->SetEnabled(false);
   EXPECT_EQ(drawn(), one);
+  EXPECT_TRUE(looks[0]->ShownMesh()) << "whoever shows it later may do so without the manager";
   looks[0]->SetEnabled(true);
+  EXPECT_EQ(drawn(), 2 * one);
+  looks[0]->overrides.SetColor("_MidColor", Color::White);
+  EXPECT_EQ(drawn(), one);
+  EXPECT_TRUE(looks[0]->ShownMesh()) << "it has colours of its own";
+  looks[0]->overrides.Remove("_MidColor");
   EXPECT_EQ(drawn(), 2 * one);
   manager.Object().SetActive(false);
   EXPECT_TRUE(looks[0]->ShownMesh()) << "it does not go with the manager";

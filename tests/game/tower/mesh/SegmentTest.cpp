@@ -155,6 +155,18 @@ TEST(Segment, SurfaceCoordinatesRunRoundAndOutward) {
   }
 }
 
+TEST(Segment, IsDrawnOnlyWithPiecesThatLookLikeIt) {
+  PlatformShape shape = Shape();
+  shape.gap = 0.3f;
+  const PlatformShape other = shape;  // as large; its source mesh may be another one
+  Mesh& mesh = PlatformMeshGenerator::Generate({.shape = &shape, .angle = 90});
+  const Mesh& shorter = PlatformMeshGenerator::Generate({.shape = &shape, .angle = 45});
+  EXPECT_TRUE(mesh.arc.HasFormOf(shorter.arc));
+  EXPECT_FALSE(mesh.arc.HasFormOf(PlatformMeshGenerator::Generate({.shape = &other, .angle = 45}).arc));
+  PlatformMeshGenerator::ApplySurfaceUvsAndSubmeshes(mesh, {.shape = &shape, .angle = 90});
+  EXPECT_FALSE(mesh.arc.HasFormOf(shorter.arc)) << "its texture would bend it";
+}
+
 TEST(Segment, NoTriangleShowsTheWholeCircle) {
   PlatformShape shape = Shape();
   shape.generateSurfaceUvSubmeshes = true;

@@ -1,6 +1,8 @@
 #include "SmallMap.h"
 #include "engine/platform/Preferences.h"
+#include "engine/render/Material.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "game/config/Config.h"
 #include "game/config/MapConfigs.h"
 #include "game/config/SkinConfigs.h"
@@ -175,6 +177,39 @@ TEST_F(SmallMap, ZonesStayWhereTheyAreBeforeTheFirstOne) {
   EXPECT_EQ(zones.zonesParent->Position().z, 3);
   Run(0.1);
   EXPECT_EQ(zones.currentZoneName, "Windmills");
+}
+
+TEST_F(SmallMap, EachZoneHasItsNameAndColoursTheWater) {
+  const ConfigOverride zoning(KWZSagaMapZoningConfig{.SagaMapZoning = true});
+  Open(1);
+  SagaMapZoningManager& zones = Scenes::Active().AddObject("Zones").Add<SagaMapZoningManager>();
+  zones.zonesRuntimeObjects = {AddObject("First"), AddObject("Second")};  // nothing moves them with the player
+  zones.zonesNames = {"Windmills", "Balloons"};
+  zones.zonesColors = {Color::Hex("19B3E6"), Color::Hex("6A93F7")};
+  const Ref<Material> water = Material::Named("water").Copy("Water of the test");
+  water->SetNumber("_ColorFade", 0);
+  zones.waterGround = water;
+  Picture& ribbon = AddObject("Ribbon").Add<Picture>();
+  zones.zoneRibbon = ribbon.Place();
+  zones.zoneRibbonImage = ribbon;
+  zones.zoneNameText = AddObject("Name").Add<Label>();
+  zones.InitZoning();
+
+  const float camera = SagaMapCameraController::Instance()->Place().Position().z + zones.zoneSwitchOffset.z;
+  for (const std::size_t i : {0u, 1u, 0u}) {
+    zones.zonesRuntimeObjects[i]->Place().SetPosition({0, 0, camera});
+    zones.zonesRuntimeObjects[1 - i]->Place().SetPosition({0, 0, camera + 8});
+    const bool toNew = water->Number("_ColorFade") < 0.5f;
+    for (int frame = 0; frame < 20 && zones.currentZoneName != zones.zonesNames[i]; ++frame) Run(0.01);
+    EXPECT_LT(ribbon.Place().Scale().x, 0.5f);
+    Run(0.3);
+    EXPECT_EQ(ribbon.Place().Scale().x, 1);
+    EXPECT_EQ(ribbon.Color(), zones.zonesColors[i]);
+    EXPECT_EQ(zones.zoneNameText->Text(), zones.zonesNames[i]);
+    EXPECT_EQ(water->Number("_ColorFade"), toNew ? 1 : 0);
+    EXPECT_EQ(water->Color(toNew ? "_NewColor" : "_OldColor"), zones.zonesColors[i]);
+  }
+  water->Destroy();
 }
 
 TEST_F(SmallMap, TheMapsTabGoesWhileItIsShown) {

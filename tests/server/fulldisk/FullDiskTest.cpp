@@ -9,9 +9,11 @@
 #include "base/MainThread.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
+#include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/auth/PreferredIdStore.h"
 #include "tests/engine/platform/FailingDisk.h"
 
+using server::NakamaAutoAuthSuppress;
 using server::PreferredIdStore;
 
 static bool Play(bool (*game)()) {
@@ -23,11 +25,22 @@ static bool Play(bool (*game)()) {
 }
 static std::string KnownFile() { return engine::Files::PlayerFolder() + "/known"; }
 
-TEST(PreferredId, ASpentOneDoesNotComeBackWhenTheGameIsKilledOnAFullDisk) {
-  std::string folder = testing::TempDir() + "preferred-XXXXXX";
-  ASSERT_NE(mkdtemp(folder.data()), nullptr);
-  engine::Files::SetPlayerFolder(folder);
-  base::MainThread::Adopt();
+static void FillDisk() {
+  FailingDisk::isFull = true;
+  engine::Preferences::Set("more than is reserved", std::string(1 << 20, 'x'));
+}
+
+struct FullDisk : testing::Test {
+  FullDisk() {
+    EXPECT_NE(mkdtemp(folder.data()), nullptr);
+    engine::Files::SetPlayerFolder(folder);
+    base::MainThread::Adopt();
+  }
+  ~FullDisk() override { std::filesystem::remove_all(folder); }
+  std::string folder = testing::TempDir() + "fulldisk-XXXXXX";
+};
+
+TEST_F(FullDisk, ASpentPreferredIdDoesNotComeBackWhenTheGameIsKilled) {
   EXPECT_TRUE(Play([] {
     std::ofstream(KnownFile()) << PreferredIdStore::GetOrMint();
     return true;
@@ -36,12 +49,22 @@ TEST(PreferredId, ASpentOneDoesNotComeBackWhenTheGameIsKilledOnAFullDisk) {
     const base::LogCapture log;
     const std::string known = engine::Files::Read(KnownFile());
     if (PreferredIdStore::GetOrMint() != known) return false;
-    FailingDisk::isFull = true;
-    engine::Preferences::Set("more than is reserved", std::string(1 << 20, 'x'));
+    FillDisk();
     PreferredIdStore::RetireIfOwnedBy(known, "the logout");
     return PreferredIdStore::GetOrMint() != known &&
            log.Has("Could not store a new preferred id after the logout: storage is full (");
   }));
   EXPECT_TRUE(Play([] { return PreferredIdStore::GetOrMint() != engine::Files::Read(KnownFile()); }));
-  std::filesystem::remove_all(folder);
+}
+
+TEST_F(FullDisk, TheWishToStaySignedOutIsStoredWhenItIsToldAgain) {
+  EXPECT_TRUE(Play([] {
+    const base::LogCapture log;
+    FillDisk();
+    NakamaAutoAuthSuppress::SetSuppressed(true);
+    FailingDisk::Work();
+    NakamaAutoAuthSuppress::SetSuppressed(true);
+    return log.Has("Could not persist the auto-auth suppress flag (");
+  }));
+  EXPECT_TRUE(Play([] { return NakamaAutoAuthSuppress::IsSuppressed(); }));
 }
