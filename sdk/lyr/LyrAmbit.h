@@ -46,8 +46,8 @@ class ILyrAmbit {
 // library there are no signals.
 class LyrAmbit {
  public:
-  void Initialize(
-      const LyrAmbitConfig& configuration);  // once; before it, and when it is switched off, nobody is asked
+  // The first configuration that is not disabled counts. Until then nobody is asked.
+  void Initialize(const LyrAmbitConfig& configuration);
   // `trigger` is what happens, such as "ad_load_request".
   void RefreshSignal(const std::string& trigger, const std::string& adId, const std::string& placement);
   Properties GetLatestSignals() const;  // of the partner; none unless it is in use
