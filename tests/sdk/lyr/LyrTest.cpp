@@ -293,6 +293,9 @@ TEST_F(LyrTest, HearsHowAdvertsAndGamesWent) {
     report(Loaded, AdFormat::Interstitial, std::to_string(i));
     report(Closed, AdFormat::Interstitial, std::to_string(i));
   }
+  EXPECT_THAT(Signals(), HasSubstr(R"("has_skip_prior_rv":1,)")) << "an interstitial gives no reward either";
+  EXPECT_EQ(LyrSignalsStorage::GetAdsSession("prev_ad_session_key").front().Id, "5") << "the latest 20";
+  EXPECT_EQ(LyrSignalsStorage::GetAdsSession("first_ad_sessions_key").back().Id, "18") << "the first 20";
   LyrWrapper::Close();  // and the next start
   start();
   const auto count = [](const std::string& key) {
