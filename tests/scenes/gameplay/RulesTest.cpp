@@ -30,6 +30,7 @@
 #include "game/meta/saga/run/MegaFeverBoosterButtonUI.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/CollectibleBase.h"
+#include "game/tower/GroupBreakTrigger.h"
 #include "game/tower/RingDebris.h"
 #include "game/tower/ball/PlatformProgressTracker.h"
 #include "game/tower/ball/PlayerPowerUpSystem.h"
@@ -639,9 +640,13 @@ TEST_F(RulesTest, NothingStaysAboveTheBall) {
   const Ref<GameObject> ring = Base::Instance()->platforms[0];
   ring->Get<GamePlatformView>()->IsDestructible = false;
   const Ref<GameObject> coin = Template::Named("Coin").Copy(Base::Instance()->Place(), {.position = {8.6f, 3, 0}});
+  const Ref<GroupBreakTrigger> block = Template::Named("Ring stack")
+                                           .Copy(Base::Instance()->Place(), {.position = {0, 40, 0}})
+                                           .FindBelow<GroupBreakTrigger>();
   Fall(2);
   EXPECT_FALSE(ring->IsActive());
   EXPECT_EQ(coin->Place().Scale().x, 0);
+  EXPECT_EQ(block->Place().Scale().x, 0);
   EXPECT_FALSE(coin->Get<CollectibleBase>()->Collected());
 }
 
