@@ -240,7 +240,7 @@ SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, b
     const std::lock_guard lock(object->Content());
     object->AncestorHash = StorageAncestorHash::Compute(sent.Data);
     object->SetSequence(isUpload ? sent.Sequence + 1 : std::max(object->Sequence(), sent.Sequence));
-    object->AncestorSequence = object->Sequence() > sent.Sequence + 1 ? sent.Sequence : 0;
+    object->AncestorSequence = object->Sequence() == sent.Sequence + 1 ? 0 : sent.Sequence;
   }
   const std::string failure =
       (isUpload ? "Failed to update local storage with new sequence for " : "Failed to update local storage for ") +

@@ -136,7 +136,13 @@ SharedTask<StorageObjectRef> StorageSynchronizer::FindLocalAsync(StorageObjectDe
   co_return nullptr;
 }
 
-SharedTask<bool> StorageSynchronizer::HasLocalCopyAsync(StorageObjectDefinition definition, Token token) {
+bool StorageSynchronizer::IsBehind(const std::string& key, IStorageObject& local, std::int64_t number) {
+  const bool isNews = StorageAncestorHash::HasAgreed(local) && number > StorageAncestorHash::AgreedSequence(local);
+  return isNews && !core_.inDoubt.Contains(key);
+}
+
+SharedTask<bool> StorageSynchronizer::HasLocalCopyAsync(StorageObjectDefinition definition, std::int64_t number,
+                                                        Token token) {
   const std::string& key = definition.Key;
   const SharedTask<StorageObjectRef> finding = applier_.ReadCopyAsync(definition, token);
   co_await base::Settled(finding).Anywhere();
@@ -146,7 +152,9 @@ SharedTask<bool> StorageSynchronizer::HasLocalCopyAsync(StorageObjectDefinition 
                base::MessageOf(finding.Failure()));
     co_return false;
   }
-  if (finding.Result()) co_return StorageAncestorHash::KnowsServer(*finding.Result());
+  if (const StorageObjectRef local = finding.Result()) {
+    co_return StorageAncestorHash::KnowsServer(*local) && !IsBehind(key, *local, number);
+  }
   if (core_.files.Exists(key)) {
     Log().Warn("Local file for {} deserializes to nothing; fetching its server row instead.", key);
   }
@@ -165,7 +173,7 @@ SharedTask<ServerRows> StorageSynchronizer::FetchMissingRowsAsync(Metadata rows,
   for (const auto& [key, metadata] : rows) {
     const StorageObjectDefinition* definition = core_.types.FindSynced(key);
     if (!definition || missing.contains(key)) continue;
-    if (!co_await HasLocalCopyAsync(*definition, token).Anywhere()) missing.insert(key);
+    if (!co_await HasLocalCopyAsync(*definition, metadata.Sequence, token).Anywhere()) missing.insert(key);
   }
   if (missing.empty()) co_return {};
   ServerRows fetched = co_await FetchServerRowsAsync({missing.begin(), missing.end()}, account, token).Anywhere();
@@ -230,8 +238,8 @@ SharedTask<ServerRows> StorageSynchronizer::FetchOverriddenRowsAsync(Synchronize
   co_return rows;
 }
 
-// The master is sent no rows, also after a sign-out that has emptied the device, or when the server came back from a
-// backup. What began anew has a number that the server may take, so a failure ends the synchronization.
+// The master is sent no rows, also after a sign-out that has emptied the device, or when the server or the phone came
+// back from a backup. What began anew has a number that the server may take, so a failure ends the synchronization.
 SharedTask<> StorageSynchronizer::CompareNumbersAsync(Metadata rows, StorageAccount account, Token token) {
   std::vector<std::string> keys;
   for (const auto& [key, metadata] : rows) {
@@ -243,7 +251,7 @@ SharedTask<> StorageSynchronizer::CompareNumbersAsync(Metadata rows, StorageAcco
         local ? !StorageAncestorHash::KnowsServer(*local) : core_.cache.Find(definition->Type) != nullptr;
     const bool isAhead = local && StorageAncestorHash::HasAgreed(*local) &&
                          metadata.Sequence < StorageAncestorHash::AgreedSequence(*local);
-    if (isNew || isAhead) keys.push_back(key);
+    if (isNew || isAhead || (local && IsBehind(key, *local, metadata.Sequence))) keys.push_back(key);
   }
   if (keys.empty()) co_return;
   const ServerRows found = co_await FetchServerRowsAsync(keys, account, token).Anywhere();

@@ -34,8 +34,10 @@ class StorageSynchronizer {
 
   base::SharedTask<ServerRows> FetchServerRowsAsync(std::vector<std::string> keys, StorageAccount account, Token token);
 
-  // One that knows the server.
-  base::SharedTask<bool> HasLocalCopyAsync(StorageObjectDefinition definition, Token token);
+  // Whether the phone came back from a backup: this device wrote the row of this number, and does not know it.
+  bool IsBehind(const std::string& key, IStorageObject& local, std::int64_t number);
+  // One that knows the server, and its row of this number.
+  base::SharedTask<bool> HasLocalCopyAsync(StorageObjectDefinition definition, std::int64_t number, Token token);
   // As the master already: what the server has and this device lacks, and the rows that are held.
   base::SharedTask<ServerRows> FetchMissingRowsAsync(Metadata rows, StorageAccount account, Token token);
   // Those that the server wants changed, where this device has changes, too; none that another one has changed.
@@ -43,7 +45,7 @@ class StorageSynchronizer {
                                                         StorageAccount account, Token token);
   // Whether another device has carried out the server's wish, and changed nothing else.
   bool HasOnlyWish(IStorageObject& local, const SyncedStorageObject& row, const std::string& wish);
-  // Those that this device has never seen, or that are older than its own copies.
+  // Those that this device has never seen, and those that are older or newer than what it knows of them.
   base::SharedTask<> CompareNumbersAsync(Metadata rows, StorageAccount account, Token token);
   base::SharedTask<> RebuildLostHoldsAsync(StorageAccount account, Token token);
   void ReleaseHeldKeysOutsideScope();  // of classes that are not registered any more

@@ -783,6 +783,26 @@ TEST_F(TwoDevices, AServerThatCameBackFromABackupIsKnownAlsoWhileAnUploadIsInDou
   EXPECT_NE(OnServer().find("\"coins\":9"), std::string::npos) << OnServer();
 }
 
+// The server still takes it for the one that writes, and would else lose what was uploaded since.
+TEST_F(TwoDevices, APhoneThatCameBackFromABackupTakesNothingAway) {
+  Sync(a);
+  Save(a, 3);
+  for (const std::string wish : {"", R"({"name":"Winner"})"}) {
+    const std::string backup = a.folder + ".backup";
+    std::filesystem::copy(a.folder, backup, std::filesystem::copy_options::recursive);
+    const int coins = Load(a)->coins + 1;
+    Save(a, coins);
+    std::filesystem::remove_all(a.folder);
+    std::filesystem::rename(backup, a.folder);
+    if (!wish.empty()) storage.Override("7", "purse", wish);
+    Restart(a);
+    Sync(a);
+    EXPECT_EQ(Load(a)->coins, coins) << wish;
+    EXPECT_NE(OnServer().find("\"coins\":" + std::to_string(coins)), std::string::npos) << OnServer();
+  }
+  EXPECT_EQ(Load(a)->name, "Winner");
+}
+
 TEST_F(TwoDevices, ASynchronizationThatWasNotCompletedMakesNoRowOlder) {
   storage.Override("7", "purse", R"({"coins":1})");
   Sync(a);
