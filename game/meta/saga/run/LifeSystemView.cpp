@@ -32,6 +32,7 @@ void LifeSystemView::Initialize() {
   const Ref<LifeSystemManager> manager = LifeSystemManager::Instance();
   const bool isEnabled = manager && manager->IsEnabled();
   Show(groupUI, isEnabled);
+  if (groupUI) groupUI->Place().SetScale(groupScale_);
   if (scoreGroup) {
     const bool makesRoom = isEnabled && scoreGroup->Object().IsActiveInScene();
     scoreGroup->SetPosition({scoreGroup->Position().x, scorePlace_ - (makesRoom ? scoreGroupPositionOffset : 0)});
@@ -48,8 +49,8 @@ void LifeSystemView::Initialize() {
 
 void LifeSystemView::ShowLifeUsed(int left) {
   const Ref<LifeSystemManager> manager = LifeSystemManager::Instance();
-  const bool isShown = groupUI ? groupUI->IsActiveInScene() : IsAwake() && manager && manager->IsEnabled();
-  if (!isShown || left < 0 || left >= std::ssize(hearts)) return;
+  const bool isShown = groupUI ? groupUI->IsActiveInScene() : manager && manager->IsEnabled();
+  if (!IsAwake() || !isShown || left < 0 || left >= std::ssize(hearts)) return;
   if (left > 0) {
     BreakHeart();
     StartSlowMotion();
@@ -68,6 +69,7 @@ void LifeSystemView::ShowLifeUsed(int left) {
 
 void LifeSystemView::BreakHeart() {
   if (hitVignette && Config<KWZLifeSystemConfig>().HitVignette) {
+    StopTweens(hitVignette);  // of the hit before
     hitVignette->SetAlpha(1);
     hitVignette->FadeTo(0, 0.6f).Play(this);
   }
@@ -92,7 +94,6 @@ void LifeSystemView::StartSlowMotion() {
 void LifeSystemView::SuspendForLevelTransition() {
   if (slowMotion_.IsPlaying()) Clock::SetTimeScale(1);
   StopTweens(this);
-  if (groupUI) groupUI->Place().SetScale(groupScale_);
   if (heartBreakFX) heartBreakFX->Object().SetActive(false);
   if (hitVignette) hitVignette->SetAlpha(0);
 }

@@ -182,6 +182,7 @@ void ReviveViewSimple::OnReviveButton() {
   const Ref<GameManager> game = GameManager::Instance();
   if (!game) return;
   if (!IsVideoReady()) {  // there was one when the offer came
+    StopTweens(this);     // its countdown may still be to come
     OnReviveFinishedTimer();
     return ShowPanel(false);
   }

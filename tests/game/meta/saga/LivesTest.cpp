@@ -1,4 +1,5 @@
 #include "engine/platform/Clock.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Rect.h"
 #include "game/config/Config.h"
 #include "game/config/ModeConfigs.h"
@@ -101,6 +102,39 @@ TEST_F(Lives, ShowTheBrokenHeartOfASecondHitToItsEnd) {
   EXPECT_TRUE(view.heartBreakFX->Object().IsActive());
   hit(-1, 0.6);
   EXPECT_FALSE(view.heartBreakFX->Object().IsActive());
+}
+
+TEST_F(Lives, FlashAgainWithASecondHit) {
+  GameObject& object = AddObject("View");
+  object.SetActive(false);
+  LifeSystemView& view = object.Add<LifeSystemView>();
+  view.groupUI = object.AddChild("Hearts");
+  for (int i = 0; i < 3; ++i) view.hearts.push_back(view.groupUI->AddChild("Heart").Place());
+  view.hitVignette = object.AddChild("Danger").Add<Group>();
+  object.SetActive(true);
+  view.groupUI->SetActive(true);
+  LifeSystemManager::OnLifeUsed.Raise(2);
+  Run(0.3);
+  EXPECT_LT(view.hitVignette->Alpha(), 0.6f);
+  LifeSystemManager::OnLifeUsed.Raise(1);
+  Run(0.03);
+  EXPECT_GT(view.hitVignette->Alpha(), 0.8f);
+}
+
+TEST_F(Lives, OfAViewThatSleepsKeepTheirSizeAndTheTime) {
+  GameObject& object = AddObject("View");
+  object.SetActive(false);
+  LifeSystemView& view = object.Add<LifeSystemView>();
+  view.groupUI = AddObject("Hearts");
+  view.hearts.resize(3);
+  view.SuspendForLevelTransition();  // before it was ever seen
+  object.SetActive(true);
+  EXPECT_EQ(view.groupUI->Place().Scale().x, 1);
+  view.groupUI->SetActive(true);
+  object.SetActive(false);
+  LifeSystemManager::OnLifeUsed.Raise(2);
+  Run(0.3);
+  EXPECT_EQ(Clock::TimeScale(), 1);
 }
 
 TEST_F(Lives, LetTheScoreAndAnExtraLifeMakeRoom) {

@@ -1,4 +1,5 @@
 #include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/VortelAdsManager.h"
@@ -81,6 +82,24 @@ TEST_F(PlacedRevive, ASecondOfferHasItsWholeTime) {
   EXPECT_TRUE(offer.reviveButton->IsInteractable());
   Run(1.5);
   EXPECT_FALSE(offer.reviveButton->IsInteractable());
+  sdk::MorvikAds::Close();
+}
+
+TEST_F(PlacedRevive, WithoutItsVideoHasNoCountdownAnyMore) {
+  auto network = std::make_unique<AdNetwork>();
+  AdNetwork& adverts = *network;
+  sdk::MorvikAds::Initialize(std::move(network), true);
+  AddObject("Adverts").Add<VortelAdsManager>();
+  offer.reviveButton = object.AddChild("Revive").Add<Button>();
+  offer.timerText = object.AddChild("Seconds").Add<Label>();
+  offer.isTimerLimited = offer.answersAtOnce = true;
+  Lose();
+  Run(0.1);
+  EXPECT_EQ(offer.timerText->Text(), "3");
+  adverts.loaded = false;  // while the button still grows
+  offer.reviveButton->Clicked.Raise();
+  Run(2);
+  EXPECT_EQ(offer.timerText->Text(), "0");
   sdk::MorvikAds::Close();
 }
 
