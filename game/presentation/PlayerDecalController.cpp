@@ -116,8 +116,8 @@ void PlayerDecalController::Dress(DecalLease& splat) {
   if (replaces && profile->decalSprite) look.SetNumber("_Shape", static_cast<float>(*profile->decalSprite));
 }
 
-// Plain ones are white or as the colour scheme has the ball, the others as the ball of the level is now, or as the
-// skin.
+// Plain ones are white or as the colour scheme has the ball. The others are as the ball of the level is now, unless the
+// skin wants its own colour.
 std::optional<Color> PlayerDecalController::SplashColor(const MeshSkinData& skin, bool plain) const {
   const Ref<game::colorSchemen> colors = player_.colorSchemen();
   if (plain) {
