@@ -9,8 +9,12 @@
 
 namespace game {
 
-void PlayerDecalAnimator::OnEnabled() {
+void PlayerDecalAnimator::OnCreated() {
   if (!Config<ImprovedGraphicsConfig>().HasImprovedGameplayGraphics()) return Destroy();
+  if (renderer && renderer->overrides.Has("_Transparency")) authored_ = renderer->overrides.Number("_Transparency");
+}
+
+void PlayerDecalAnimator::OnEnabled() {
   Sequence fading;
   fading.Then(Change(0, 1, lifetime, [this](double share) { Show(static_cast<float>(share)); }).Ease(Ease::Linear));
   fading.Call([this] {
@@ -23,7 +27,7 @@ void PlayerDecalAnimator::OnEnabled() {
 void PlayerDecalAnimator::OnDisabled() { StopTweens(this); }
 
 void PlayerDecalAnimator::Show(float share) {
-  if (renderer) renderer->overrides.SetNumber("_Transparency", opacityOverLifetime.At(share));
+  if (renderer) renderer->overrides.SetNumber("_Transparency", authored_ * opacityOverLifetime.At(share));
 }
 
 }  // namespace game

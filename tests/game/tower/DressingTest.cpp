@@ -109,6 +109,7 @@ TEST_F(DressingTest, ARingHasOneOfItsTwoLooks) {
 TEST_F(DressingTest, ASplatFadesEachTimeItIsUsed) {
   Templates().Add("Fading splat", [](GameObject& object) {
     Renderer& look = object.Add<Renderer>();
+    look.overrides.SetNumber("_Transparency", 0.4f);
     object.Add<PlayerDecalAnimator>().renderer = look;
   });
   const std::string id = Constants::ABTests::Splash::c_SPLASH_ID();
@@ -118,10 +119,17 @@ TEST_F(DressingTest, ASplatFadesEachTimeItIsUsed) {
   for (int use = 0; use < 2; ++use) {
     const Ref<GameObject> splat = pools.GetInstance(id);
     Run(0.1);
-    EXPECT_GT(splat->Get<Renderer>()->overrides.Number("_Transparency"), 0.5f) << use;
+    const float opacity = splat->Get<Renderer>()->overrides.Number("_Transparency");
+    EXPECT_TRUE(opacity > 0.2f && opacity < 0.4f) << use << ": " << opacity;
     Run(0.5);
     EXPECT_FALSE(splat->IsActive()) << use;
   }
+
+  const ConfigOverride off(ImprovedGraphicsConfig{.IsEnabled = false});
+  GameObject& lasting = Template::Named("Fading splat").Copy(nullptr);
+  Run(1);
+  EXPECT_TRUE(lasting.IsActive());
+  EXPECT_EQ(lasting.Get<Renderer>()->overrides.Number("_Transparency"), 0.4f);
 }
 
 TEST_F(DressingTest, TheSkyIsAsLargeAsThePicture) {

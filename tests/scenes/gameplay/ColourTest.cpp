@@ -4,9 +4,12 @@
 #include "base/Log.h"
 #include "base/MainThread.h"
 #include "engine/Loop.h"
+#include "engine/platform/Device.h"
+#include "engine/render/Light.h"
 #include "engine/render/Material.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
 #include "game/config/LookConfigs.h"
 #include "game/levels/ThemeManager.h"
 #include "game/tower/Base.h"
@@ -112,6 +115,36 @@ TEST_F(ColourTest, SettingsOfThePictureReachTheMaterials) {
   EXPECT_EQ(Material::Named("sky").Number("_GradientRange"), 0.5f);
   for (const char* name : {"ring", "danger", "trunk", "trunk fading"})
     Material::Named(name).SetNumber("_Gloss", before);
+}
+
+TEST_F(ColourTest, TheSunTurnsWhereItsShadowsAreWantedAndTheDeviceIsFastEnough) {
+  Device::Pretend("en", true);  // 8 GB, 8 cores with 2.8 GHz
+  const struct {
+    const char* what;
+    KWZAutoQualitySettingsConfig config;
+    bool turns, leavesItsParent;
+  } cases[] = {{"usually", {}, false, false},
+               {"shadows", {.AdaptiveShadows = true}, true, true},
+               {"little memory", {.AdaptiveShadows = true, .MinRamMB = 8193}, false, false},
+               {"few cores", {.AdaptiveShadows = true, .MinCores = 9}, false, false},
+               {"slow cores", {.AdaptiveShadows = true, .MinCpuGhz = 2.9f}, false, false},
+               {"only the angle", {.MinCores = 9, .DetachShadowLight = false, .ForceLightAngle = true}, true, false},
+               {"half an angle", {.ShadowLightEuler = {50, 330}, .ForceLightAngle = true}, false, true}};
+  for (const auto& [what, config, turns, leavesItsParent] : cases) {
+    const ConfigOverride tuned(config);
+    GameObject& camera = Scenes::Active().AddObject("Camera", {.rotation = Rotation::Yaw(90)});
+    Light& sun = camera.AddChild("Sun").Add<Light>();
+    colorSchemen& colours = scenes::AddColours(Scenes::Active());
+    colours.dLight = sun;
+    for (int frame = 0; frame < 3; ++frame) Loop::RunFrame(0.01);
+    const Vec3 expected = (turns ? Rotation::Euler(50, 330, 0) : Rotation::Yaw(90)) * Vec3::Forward;
+    EXPECT_LT((sun.Place().Forward() - expected).Length(), 0.01f) << what;
+    EXPECT_EQ(sun.Place().Parent() == nullptr, leavesItsParent) << what;
+    sun.Object().Destroy();
+    camera.Destroy();
+    colours.Object().Destroy();
+    Loop::RunFrame(0.01);
+  }
 }
 
 TEST_F(ColourTest, TheBallGlowsInFeverAndGetsItsColourBack) {
