@@ -286,9 +286,13 @@ void colorSchemen::SetTrailColors(Color first, Color second, Color third) {
   }
 }
 
+Ref<Material> colorSchemen::FeverLook(FeverTypes feverType) const {
+  return feverType == FeverTypes::Gold && mcRefGold ? mcRefGold : mcRefSuper;
+}
+
 void colorSchemen::GlowOn(FeverTypes feverType) {
   const bool gold = feverType == FeverTypes::Gold;
-  const Ref<Material> source = gold && mcRefGold ? mcRefGold : mcRefSuper;
+  const Ref<Material> source = FeverLook(feverType);
   if (isGlowing || !source) return;
   isGlowing = true;
   const Preset colors = ColorsOf(*source);

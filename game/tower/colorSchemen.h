@@ -45,6 +45,7 @@ class colorSchemen : public BaseSceneManager<colorSchemen> {
   void CompleteSchemeTweens();
   void ResetForNewLevel();
 
+  Ref<Material> FeverLook(FeverTypes feverType) const;  // what the ball looks like in it
   void GlowOn(FeverTypes feverType);
   void GlowOff();
   Color GetSplashColor() const;

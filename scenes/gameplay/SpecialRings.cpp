@@ -14,6 +14,7 @@
 #include "game/tower/FlippingObstacle.h"
 #include "game/tower/GamePlatformView.h"
 #include "game/tower/GroupBreakTrigger.h"
+#include "game/tower/LeftBehind.h"
 #include "game/tower/PlatformCracked.h"
 #include "game/tower/PlatformGlassReaction.h"
 #include "game/tower/PlatformMovementReaction.h"
@@ -60,6 +61,7 @@ void BuildStack(GameObject& ring) {
   reach.SetRadius(2.6f);
   reach.SetTrigger(true);
   trigger.Add<GroupBreakTrigger>().platforms = all;
+  trigger.Add<LeftBehind>();
   GameObject& gem = trigger.AddChild("Gem", {.rotation = Rotation::Euler(45, 0, 35), .scale = {1.7f, 1.7f, 1.7f}});
   Renderer& look = gem.Add<Renderer>();
   look.SetMesh(Mesh::Named("cube"));

@@ -18,7 +18,6 @@ RECORD_FIELDS(AmbitConfiguration, enabled, delay)
 
 namespace {
 std::unique_ptr<ILyrAmbit> platform;
-bool isInitialized = false;
 LyrAmbitConfig loadedConfig;
 
 // The partner answers on its own thread.
@@ -62,32 +61,31 @@ void LyrAmbit::SaveSignals(Properties signals) {
 
 void LyrAmbit::Connect(std::unique_ptr<ILyrAmbit> wanted) {
   platform = std::move(wanted);
-  isInitialized = false;
   loadedConfig = {};
   const std::lock_guard lock(mutex);
   latest = {};
 }
 
 void LyrAmbit::Initialize(const LyrAmbitConfig& configuration) {
-  if (isInitialized) return;
+  if (isInitialized_) return;
   loadedConfig = configuration;
   if (!configuration.enabled) {
     return LyrLogger::LogWarning("Ambit could not be initialized because the configuration is disabled.");
   }
-  isInitialized = true;
+  isInitialized_ = true;
   Ask([&](ILyrAmbit& partner) { partner.Initialize(configuration); });
   RefreshSignal("before_bid_request", "unknown", "");
 }
 
 void LyrAmbit::RefreshSignal(const std::string& trigger, const std::string& adId, const std::string& placement) {
-  if (!isInitialized) return;
+  if (!isInitialized_) return;
   SavePlacement(placement);
   Ask([&](ILyrAmbit& partner) { partner.GetSignals(trigger, adId, placement, SaveSignals); });
 }
 
-Properties LyrAmbit::GetLatestSignals() {
+Properties LyrAmbit::GetLatestSignals() const {
   Properties signals;
-  if (isInitialized) Ask([&](const ILyrAmbit& partner) { signals = partner.GetLatestSignals(); });
+  if (isInitialized_) Ask([&](const ILyrAmbit& partner) { signals = partner.GetLatestSignals(); });
   return signals;
 }
 

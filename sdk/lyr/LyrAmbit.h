@@ -46,12 +46,13 @@ class ILyrAmbit {
 // library there are no signals.
 class LyrAmbit {
  public:
-  static void Initialize(const LyrAmbitConfig& configuration);
+  // The first configuration that is not disabled counts. Until then nobody is asked.
+  void Initialize(const LyrAmbitConfig& configuration);
   // `trigger` is what happens, such as "ad_load_request".
-  static void RefreshSignal(const std::string& trigger, const std::string& adId, const std::string& placement);
-  static Properties GetLatestSignals();  // of the partner; none unless it is in use
+  void RefreshSignal(const std::string& trigger, const std::string& adId, const std::string& placement);
+  Properties GetLatestSignals() const;  // of the partner; none unless it is in use
 
-  // What the partner answers; from any thread.
+  // The latest question and answer of all; from any thread.
   static void SavePlacement(const std::string& placement);
   static void SaveSignals(Properties signals);
 
@@ -64,6 +65,9 @@ class LyrAmbit {
 
   // For the start-up. None at the end.
   static void Connect(std::unique_ptr<ILyrAmbit> platform);
+
+ private:
+  bool isInitialized_ = false;
 };
 
 // For a partner's library that answers with texts: "true", "42" and "1.5" become what they say.

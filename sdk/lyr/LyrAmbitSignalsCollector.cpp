@@ -3,8 +3,8 @@
 namespace sdk {
 using Names = LyrAmbitTriggerNames;
 
-static void Refresh(const char* trigger, const std::string& adId, LyrAdFormat format) {
-  LyrAmbit::RefreshSignal(trigger, adId, format == LyrAdFormat::Interstitial ? "interstitial" : "rv");
+void LyrAmbitSignalsCollector::Refresh(const char* trigger, const std::string& adId, LyrAdFormat format) {
+  ambit_.RefreshSignal(trigger, adId, format == LyrAdFormat::Interstitial ? "interstitial" : "rv");
 }
 
 void LyrAmbitSignalsCollector::CollectAdLoadRequestSignals(const std::string& adId, LyrAdFormat format) {

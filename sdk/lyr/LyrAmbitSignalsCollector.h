@@ -19,7 +19,7 @@ struct LyrAmbitTriggerNames {
 // Asks the partner again at each moment of an advert.
 class LyrAmbitSignalsCollector {
  public:
-  explicit LyrAmbitSignalsCollector(const LyrAmbitConfig& config) { LyrAmbit::Initialize(config); }
+  explicit LyrAmbitSignalsCollector(const LyrAmbitConfig& config) { ambit_.Initialize(config); }
 
   void CollectAdLoadRequestSignals(const std::string& adId, LyrAdFormat format);
   void CollectAdLoadedSignals(const std::string& adId, LyrAdFormat format);
@@ -27,7 +27,12 @@ class LyrAmbitSignalsCollector {
   void CollectAdShowFailedSignals(const std::string& adId, LyrAdFormat format);
   void CollectAdClickedSignals(const std::string& adId, LyrAdFormat format);
   void CollectAdClosedSignals(const std::string& adId, LyrAdFormat format);  // also for the next one to be chosen
-  Properties GetLatestSignals() const { return LyrAmbit::GetLatestSignals(); }
+  Properties GetLatestSignals() const { return ambit_.GetLatestSignals(); }
+
+ private:
+  void Refresh(const char* trigger, const std::string& adId, LyrAdFormat format);
+
+  LyrAmbit ambit_;
 };
 
 }  // namespace sdk

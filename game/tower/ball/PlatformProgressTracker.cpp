@@ -205,12 +205,14 @@ void PlatformProgressTracker::ForceDestroy(Ref<Transform>, bool isBounce, bool s
 
 // In the colours of the ball, or of the fever, also while the ball itself is still on its way to these.
 void PlatformProgressTracker::TintBroken(GameObject& ring) {
-  const Ref<Material> ball = player_.IsBurning() ? player_.burningMat() : player_.mcMat(), broken = player_.brokenMat();
+  const Ref<Material> ball = player_.mcMat(), broken = player_.brokenMat();
   if (!ball) return;
   if (broken) {
-    const Color lit = ball->Color("_MidColor");
+    const Ref<Material> fire = player_.IsBurning() ? player_.burningMat() : nullptr;
+    const Material& colours = fire ? *fire : *ball;
+    const Color lit = colours.Color("_MidColor");
     broken->SetColor("_MidColor", lit);
-    broken->SetColor("_ColorMain", ball->Color("_ColorMain"));
+    broken->SetColor("_ColorMain", colours.Color("_ColorMain"));
     broken->SetColor("_SpecColor", Mix(lit, Color::White, 0.2f));
   }
   for (Transform* piece : ring.Place().Children()) {

@@ -75,7 +75,8 @@ void PlayerController::Rotate(float degrees) {
     const Vec3 center{axis.x, Place().Position().y, axis.z};
     const Vec3 now = ball->Place().Position() - center;
     const float heldBack = ballDirection_ ? DegreesBetween(now, *ballDirection_) : 0;
-    ball->Place().Orbit(center, Vec3::Up, degrees + heldBack);
+    ball->Place().SetPosition(center + Rotation::Yaw(heldBack) * now);
+    ball->Place().Orbit(center, Vec3::Up, degrees);
     ballDirection_ = ball->Place().Position() - center;
   }
   if (const Ref<MainCamera> camera = MainCamera::instance) camera->Orbit(axis, degrees);

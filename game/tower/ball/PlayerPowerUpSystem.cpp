@@ -58,11 +58,11 @@ void PlayerPowerUpSystem::Shield() {
 void PlayerPowerUpSystem::Boost(int stepCount, float boosterStepSize, FeverTypes boostType) {
   if (!player_.isInBoost()) boostPraiseShownAtPickup = false;
   player_.isInBoost() = true;
-  player_.PlatformProgressTrackerSystem().SmashStart();
   pendingDisableBoost = false;
   boostStepSize = boosterStepSize;
   currentBoostType = boostType;
   boostStepCount += stepCount;
+  player_.PlatformProgressTrackerSystem().SmashStart();  // in the colours of this boost
   GoOnBoosting();
   if (const auto analytics = player_._mVortelAnalyticsManager()) analytics->SendCustomEvent("BoostStarted");
 }

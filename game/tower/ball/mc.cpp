@@ -154,7 +154,9 @@ class mc::Contexts final : public IBallMotorContext,
 
   Ref<engine::Animator> anim() const override { return ball.anim; }
   Ref<Material> mcMat() const override { return ball.mcMat; }
-  Ref<Material> burningMat() const override { return ball.colorSchemen ? ball.colorSchemen->mcRefSuper : ball.mcMat; }
+  Ref<Material> burningMat() const override {
+    return ball.colorSchemen ? ball.colorSchemen->FeverLook(ball.PowerUps().currentBoostType) : ball.mcMat;
+  }
   Ref<Material> brokenMat() const override { return ball.brokenMat; }
   Ref<Material> GetMCMaterial() override { return ball.GetMCMaterial(); }
   Ref<Material> decalFadeOutMaterial() const override { return ball.decalFadeOutMaterial; }

@@ -1,6 +1,8 @@
 #include "Level.h"
+#include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
 #include "game/tower/RingDebris.h"
+#include "game/tower/colorSchemen.h"
 #include "scenes/gameplay/Segments.h"
 
 namespace game {
@@ -81,9 +83,19 @@ TEST_F(LevelTest, PiecesKeepTheirSizeAndAreHarmless) {
 TEST_F(LevelTest, WhatTheBallBreaksByForceTakesItsColours) {
   Run(0.1);
   Ball().brokenMat = nullptr;  // then it lends its own material
-  const Ref<Renderer> look = Base::Instance()->platforms[0]->FindBelow<PlatformMesh>()->meshFilter;
-  Ball().ForceDestroy(nullptr, false, false);
-  EXPECT_EQ(look->SharedMaterial(), Ball().mcMat);
+  for (const bool burns : {false, true}) {
+    const Ref<Renderer> look = Base::Instance()->platforms[burns ? 1 : 0]->FindBelow<PlatformMesh>()->meshFilter;
+    Ball().onFever = burns;
+    Ball().ForceDestroy(nullptr, false, false);
+    EXPECT_EQ(look->SharedMaterial(), Ball().mcMat);
+  }
+}
+
+TEST_F(LevelTest, WhatAGoldenBoostBreaksIsGoldenFromTheStartOn) {
+  Run(0.1);
+  const auto middle = [](const Ref<Material>& material) { return material->Color("_MidColor"); };
+  Ball().Boost(1, 0.15f, FeverTypes::Gold);
+  EXPECT_EQ(middle(Ball().brokenMat), middle(colorSchemen::Instance()->mcRefGold));
 }
 
 // Cut fragments are used again.

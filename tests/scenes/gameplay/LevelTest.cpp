@@ -1,5 +1,6 @@
 // A level as it is played: what the finger does, and what becomes of the ball.
 #include "Level.h"
+#include "engine/render/Mesh.h"
 #include "engine/render/Trail.h"
 #include "engine/ui/Group.h"
 #include "game/config/LevelEndConfigs.h"
@@ -67,6 +68,21 @@ TEST_F(LevelTest, AFlickTurnsTheViewEquallyFarInLongFrames) {
   Touch(Input::Touch::Release, 0.3f + way);
   for (int i = 0; i < 20; ++i) Loop::RunFrame(0.05);
   EXPECT_NEAR(Yaw(), way * 360, 0.1f);
+}
+
+TEST_F(LevelTest, AWallThatHoldsTheBallBackDoesNotTurnItInTheView) {
+  Run(0.2);
+  Touch(Input::Touch::Press, 0.3f);
+  Run(0.05);
+  const Rotation turn = Rotation::Yaw(30);
+  GameObject& wall = Scenes::Active().AddObject(
+      "Wall", {.position = turn * Ball().Place().Position(), .rotation = turn, .scale = {1, 80, 12}});
+  wall.Add<MeshCollider>().SetMesh(Mesh::Named("cube"));
+  Touch(Input::Touch::Move, 0.45f);
+  Run(0.3);
+  const Transform& view = MainCamera::instance->Place();
+  EXPECT_NEAR(view.ToLocal(Ball().Place().Position()).x, 0, 0.01);
+  EXPECT_NEAR(Dot(Ball().Place().Forward(), view.Right()), 0, 0.001);
 }
 
 // On fast screens there are frames without a step, in which only what is drawn of the ball moves.

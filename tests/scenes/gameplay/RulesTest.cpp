@@ -30,7 +30,9 @@
 #include "game/meta/saga/run/MegaFeverBoosterButtonUI.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/CollectibleBase.h"
+#include "game/tower/GroupBreakTrigger.h"
 #include "game/tower/RingDebris.h"
+#include "game/tower/ball/PlatformProgressTracker.h"
 #include "game/tower/ball/PlayerPowerUpSystem.h"
 #include "game/tower/ball/PlayerRunFlow.h"
 #include "game/tower/ball/PlayerRunTracking.h"
@@ -201,6 +203,25 @@ TEST_F(RulesTest, RingsBrokenByForceCountInSilenceInMissionsAndTheFinishStands) 
     EXPECT_EQ(mc::Score(), 4);
     EXPECT_EQ(told, type == LevelType::MISSION ? 0 : 4);
   }
+}
+
+// Of those whose surfaces are their own children. The pieces of one that breaks are no longer part of it.
+TEST_F(RulesTest, AnUnbreakableRingThatWasTouchedLastEndsTheRow) {
+  Build(4, "....F");
+  Base::Instance()->platforms[0]->Get<GamePlatformView>()->IsDestructible = false;
+  std::vector<int> told;
+  Ball().ScoreAwarded.Add([&](int amount) { told.push_back(amount); });
+  Ball().ComboAwarded.Add([&](int amount, bool) { told.push_back(amount); });
+  Ball().scoreInRow = 10;
+  Ball().PlatformProgressTrackerSystem().platformsInRow = 1;
+  Ball().currentPlatform = Base::Instance()->platforms[0]->Place().Children()[0];
+  PutBallAt({0, -2, -8.6f});
+  Loop::RunFrame(frame);
+  EXPECT_THAT(told, ElementsAre(10, 10));
+  EXPECT_EQ(mc::Score(), 10);
+  EXPECT_EQ(Ball().scoreInRow, 5);
+  EXPECT_EQ(Ball().PlatformProgressTrackerSystem().platformsInRow, 0);
+  EXPECT_EQ(Ball().currentPlatformId, 2);
 }
 
 TEST_F(RulesTest, ABossIsNotImpressedByACharge) {
@@ -468,6 +489,17 @@ TEST_F(RulesTest, ABoostThatIsStoppedSparesTheBallOnceMore) {
   EXPECT_EQ(Fall(2).back(), "FAILURE ring 3 score 9 combo 1");
 }
 
+TEST_F(RulesTest, AGoldenBoostLastsUntilTheBallTouchesSomething) {
+  Build(0, "##xxxF");
+  Ball().Boost(2, 0.15f, FeverTypes::Gold);
+  RunUntil(1, [] { return Ball().PowerUps().pendingDisableBoost; });
+  EXPECT_TRUE(Ball().isInBoost);
+  EXPECT_EQ(Ball().currentPlatformId, 2);
+  RunUntil(1, [] { return !Ball().isInBoost; });
+  EXPECT_EQ(Ball().currentPlatformId, 3) << "it breaks what it touches";
+  EXPECT_EQ(Fall(2).back(), "FAILURE ring 3 score 9 combo 1");
+}
+
 TEST_F(RulesTest, ABoostEndsAlsoWhenTheBallIsPutAwayAtItsLastRing) {
   Build(0, std::string(12, '#') + "F");
   Ball().Boost(2, 0.15f, FeverTypes::Default);
@@ -608,9 +640,13 @@ TEST_F(RulesTest, NothingStaysAboveTheBall) {
   const Ref<GameObject> ring = Base::Instance()->platforms[0];
   ring->Get<GamePlatformView>()->IsDestructible = false;
   const Ref<GameObject> coin = Template::Named("Coin").Copy(Base::Instance()->Place(), {.position = {8.6f, 3, 0}});
+  const Ref<GroupBreakTrigger> block = Template::Named("Ring stack")
+                                           .Copy(Base::Instance()->Place(), {.position = {0, 40, 0}})
+                                           .FindBelow<GroupBreakTrigger>();
   Fall(2);
   EXPECT_FALSE(ring->IsActive());
   EXPECT_EQ(coin->Place().Scale().x, 0);
+  EXPECT_EQ(block->Place().Scale().x, 0);
   EXPECT_FALSE(coin->Get<CollectibleBase>()->Collected());
 }
 

@@ -15,6 +15,7 @@
 #include "sdk/analytics/AnalyticsManager.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
 #include "sdk/facade/RemoteTuning.h"
+#include "sdk/lyr/LyrAmbitSignalsCollector.h"
 #include "sdk/lyr/LyrLogger.h"
 #include "sdk/lyr/LyrMediationAdapter.h"
 #include "sdk/lyr/LyrPreferences.h"
@@ -423,6 +424,42 @@ TEST_F(LyrTest, WhatIsStoredCanBeReadByOthers) {
                         R"("is_clicked":0,"is_skipped":1},{"placement":"fs","cpm":0.5,"date":"D","is_shown":0}])"));
   EXPECT_THAT(Signals(), HasSubstr(R"("attribution":{"network":"N","cost_type":"cpi","cost_amount":0.5})"));
   EXPECT_EQ(log.text, "");
+}
+
+TEST_F(LyrTest, ThePartnerIsAskedAtEachMomentOfAnAdvert) {
+  struct Partner : ILyrAmbit {
+    explicit Partner(std::vector<std::string>& asked) : asked_(asked) {}
+    void Initialize(const LyrAmbitConfig& config) override { asked_.push_back(base::Format("{} ms", config.delay)); }
+    bool IsInitialized() const override { return true; }
+    std::string Version() const override { return "1"; }
+    void GetSignals(const std::string& trigger, const std::string& adId, const std::string& placement,
+                    std::function<void(Properties)> answered) override {
+      asked_.push_back(base::Format("{} {} {}", trigger, adId, placement));
+      answered({{"asked", trigger}});
+    }
+    Properties GetLatestSignals() const override { return LyrAmbit::LatestSignals(); }
+    std::vector<std::string>& asked_;
+  };
+  std::vector<std::string> asked;
+  LyrAmbit::Connect(std::make_unique<Partner>(asked));
+  LyrWrapper::Setup(LyrSetupMode::WithMediation, true);
+  using enum AdMoment;
+  for (const AdMoment moment : {LoadRequested, Loaded, Impression, Shown, Clicked, Closed}) {
+    AdEvents::Reported.Raise({moment, AdFormat::Interstitial, "a"});
+  }
+  EXPECT_THAT(Signals(), HasSubstr(R"("ambit_signals":{"asked":"ad_loaded"})"));
+  AdEvents::Reported.Raise({ShowFailed, AdFormat::RewardedVideo, "b"});
+  EXPECT_THAT(
+      asked, ElementsAre("150 ms", "before_bid_request unknown ", "ad_load_request a interstitial",
+                         "ad_loaded a interstitial", "ad_shown a interstitial", "ad_clicked a interstitial",
+                         "ad_closed a interstitial", "before_bid_request unknown interstitial", "ad_show_failed b rv"));
+
+  asked.clear();
+  LyrAmbitSignalsCollector off({.enabled = false});  // whatever the other one does
+  off.CollectAdShownSignals("c", LyrAdFormat::Interstitial);
+  EXPECT_THAT(asked, ElementsAre());
+  EXPECT_TRUE(off.GetLatestSignals().IsEmpty());
+  EXPECT_FALSE(LyrAmbit::LoadedAmbitConfig().enabled);
 }
 
 TEST_F(LyrTest, HearsEverythingElseWhenThePartnerFails) {

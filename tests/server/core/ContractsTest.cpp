@@ -243,11 +243,9 @@ TEST(Events, CarryNamesThatThePipelineAccepts) {
 
 TEST(Events, TellWhyALoginCouldNotBeLinkedAsFarAsItIsKnown) {
   std::vector<std::string> seen;
-  NakamaAnalyticsTracker::SetSender(
-      [&](const std::string& name, const sdk::Properties& context, const auto&) {
-        seen.push_back(name + context.ToJson());
-      },
-      [](const auto&) {});
+  NakamaAnalyticsTracker::SetSender([&](const std::string& name, const sdk::Properties& context,
+                                        const auto&) { seen.push_back(name + context.ToJson()); },
+                                    [](const auto&) {});
   NakamaKelEventTracker tracker;
   tracker.TrackAccountLinkFailed(NakamaLoginType::EmailCode);
   tracker.TrackAccountLinkFailed(NakamaLoginType::EmailCode, {.Reason = "Server", .ErrorCode = "3", .Message = "no"});
