@@ -62,7 +62,7 @@ void AnalyticsStorageHelper::UpdateCurrentLevel(const std::string& level) { Pref
 float AnalyticsStorageHelper::GetGameHighestScore() const { return Preferences::GetFloat(highScore); }
 bool AnalyticsStorageHelper::HasGameHighestScore() const { return Preferences::Has(highScore); }
 void AnalyticsStorageHelper::UpdateGameHighestScore(float score) {
-  if (!HasGameHighestScore() || score > GetGameHighestScore()) Preferences::Set(highScore, score);
+  if (score > GetGameHighestScore()) Preferences::Set(highScore, score);
 }
 void AnalyticsStorageHelper::ForgetPlayer() {
   Preferences::Delete(currentLevel);

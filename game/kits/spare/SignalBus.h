@@ -20,6 +20,7 @@ class SignalBus {
   // A method of an object; forgotten when that is destroyed.
   template <class Signal, class Target, class Method>
   static base::Subscription Subscribe(Target* target, Method method) {
+    base::Given(target, "target");
     return Listeners<Signal>().Remember(target, method, Listeners<Signal>().event.Add(target, method));
   }
   // A function that belongs to no object.

@@ -43,6 +43,7 @@ class EventCollectionBar : public Component {
   };
   void OnCreated() override;
   void OnEnabled() override;
+  void OnDisabled() override { timerCoroutine_.Stop(); }
   void StartTimer();
   Routine ShowTime();
   void LetFly(int amount);

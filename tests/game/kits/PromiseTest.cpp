@@ -169,6 +169,9 @@ TEST(Signals, RefuseAMissingCallback) {
   struct Left {};
   int heard = 0;
   EXPECT_THROW(SignalBus::Subscribe<Left>(std::function<void(const Left&)>()), ArgumentNullError);
+  Listener* const nobody = nullptr;
+  EXPECT_THROW(SignalBus::Subscribe<Rang>(nobody, &Listener::Hear), ArgumentNullError)
+      << "it would never hear, silently";
   SignalBus::Subscribe<Left>([&](const Left&) { ++heard; });
   SignalBus::Fire(Left());
   EXPECT_EQ(heard, 1) << "it would end each firing";

@@ -468,6 +468,14 @@ TEST_F(CommandsTest, FullStepsOfTheSymbolEventPayAndLeadOn) {
   EXPECT_FALSE(First<PanelSymbolRewardsController>());
 }
 
+TEST_F(CommandsTest, ARewardOfNoKnownKindLeavesTheOthers) {
+  Send("UI", "OPEN", "PanelSymbolRewards");
+  Send("UI", "SET_DATA_TO", "PanelSymbolRewards|ENERGY|5|MEDAL|1|CASH|100");
+  First<PanelSymbolRewardsController>()->OnCollectClick();
+  const auto isCollected = [](const std::string& command) { return command.starts_with("UI COLLECT_ITEM "); };
+  EXPECT_EQ(std::ranges::count_if(rounds->sent, isCollected), 2);
+}
+
 TEST_F(CommandsTest, ANewEventDoesNotKeepTheRewardsOfTheLastOne) {
   SymbolCollectionEvent::Instance().Unlock();
   Send("UI", "SET_DATA_TO", "PanelMenu|SYMBOL_ACQUIRED|25|0|CASH|100");

@@ -158,6 +158,8 @@ TEST_F(Analytics, StorageCountsDaysByTheCalendar) {
   EXPECT_TRUE(storage.GetDaysSinceInstall() == 1 && storage.GetDaysSinceLastSession() == 1);
   storage.SaveLastActiveDate();
   EXPECT_EQ(storage.GetActivityDays(), 2);
+  storage.UpdateGameHighestScore(0);
+  EXPECT_FALSE(storage.HasGameHighestScore());
   storage.UpdateGameHighestScore(5);
   storage.UpdateGameHighestScore(3);
   EXPECT_EQ(storage.GetGameHighestScore(), 5);
