@@ -447,7 +447,7 @@ TEST_F(EndlessOffers, AClaimDoesNotMoveWhoHasTakenThePlayersPlace) {
   SignIn("7");
   client.storage->writingMs = 2000;
   const auto claiming = Service()->ClaimAsync(stairs);
-  time.Pass(3);  // it is paid, and not yet written down
+  time.Pass(3);                     // it is paid, and not yet written down
   client.player->recoversAs = "8";  // the game has not heard of him yet
   time.Finish(client.player->EnsureFreshSessionAsync());
   time.Finish(claiming);
