@@ -116,7 +116,8 @@ void PlayerDecalController::Dress(DecalLease& splat) {
   if (replaces && profile->decalSprite) look.SetNumber("_Shape", static_cast<float>(*profile->decalSprite));
 }
 
-// Plain ones are white or as the colour scheme has the ball, the others as the ball is now.
+// Plain ones are white or as the colour scheme has the ball. The others are as the ball of the level is now, unless the
+// skin wants its own colour.
 std::optional<Color> PlayerDecalController::SplashColor(const MeshSkinData& skin, bool plain) const {
   const Ref<game::colorSchemen> colors = player_.colorSchemen();
   if (plain) {
@@ -124,7 +125,7 @@ std::optional<Color> PlayerDecalController::SplashColor(const MeshSkinData& skin
     const ColorSchemeAsset* const scheme = colors->GetCurrentColorScheme();
     return scheme ? std::optional(scheme->mc.Mid.WithAlpha(1)) : std::nullopt;
   }
-  const Ref<Material> own = player_.PlayerPresentationSystem().MaterialOverride();
+  const Ref<Material> own = skin.colorsSplats ? player_.PlayerPresentationSystem().MaterialOverride() : nullptr;
   if (own && own->Has("_MidColor")) return own->Color("_MidColor");
   return colors ? std::optional(colors->GetSplashColor()) : std::nullopt;
 }

@@ -207,6 +207,7 @@ SkinDatabase::Assets LoadSkins() {
     skin.skinSprite = "skin " + way.m_SkinName;
     skin.m_SkinType = way.m_SkinType;
     skin.meshSkinData = {.meshSkinPrefab = Template::Named("Skin " + look->name), .effectsProfile = ProfileOf(*look)};
+    skin.meshSkinData.colorsSplats = true;
     skin.meshSkinData.meshSplashSprite = way.m_ID % splatShapes;
     skin.meshSkinData.MeshSplashSpriteNew = (way.m_ID + splatShapes / 2) % splatShapes;
   }

@@ -82,8 +82,8 @@ void WorldV3StartQuestPanelView::EnterAnimation() {
   startButton->Place().ScaleTo(1.07f, 0.45f).Punch().Delay(0.7f).Play(startButton->Place());
 }
 
-void WorldV3StartQuestPanelView::OnFrame() { QuestCountry() ? UpdateTimer() : Hide(); }
 void WorldV3StartQuestPanelView::UpdateTimer() {
+  if (!QuestCountry()) return Hide();
   const int left = static_cast<int>(WorldV3QuestController::Instance()->GetCurrentQuest()->RemainingSeconds());
   if (std::exchange(lastRemainingSeconds_, left) == left) return;
   FinishTweens(timer);

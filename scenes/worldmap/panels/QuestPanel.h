@@ -26,12 +26,12 @@ class WorldV3StartQuestPanelView : public engine::Component {
   base::Event<> StartClick, CloseClick;
   void Show();  // nothing happens without a quest
   void Hide();
+  void EnterAnimation();  // comes with Show
+  void UpdateTimer();     // each frame; without a quest the panel goes
 
  private:
   void OnCreated() override;
-  void OnFrame() override;
-  void EnterAnimation();
-  void UpdateTimer();
+  void OnFrame() override { UpdateTimer(); }
   int lastRemainingSeconds_ = -1;
 };
 WorldV3StartQuestPanelView& AddQuestPanel(engine::Rect& screen);

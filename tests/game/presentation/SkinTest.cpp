@@ -414,6 +414,9 @@ TEST_F(SplatTest, HaveTheColourOfTheSkinOrElseOfTheLevel) {
     Leave();
     return platform_.Place().Children().front()->Get<Renderer>()->overrides.Color("_Color");
   };
+  ASSERT_EQ(SkinManager::Instance()->GetSkinData(), worn_) << "asking loads them";
+  EXPECT_EQ(colorWith(Material::Named("gold")), ball.Color("_MidColor")) << "unless the skin wants its own";
+  worn_->meshSkinData.colorsSplats = true;
   EXPECT_EQ(colorWith(Material::Named("gold")), Material::Named("gold").Color("_MidColor"));
   EXPECT_EQ(colorWith(Material::Named("splat")), ball.Color("_MidColor")) << "it has no such colour";
   ball.Destroy();

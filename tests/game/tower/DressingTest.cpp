@@ -13,6 +13,7 @@
 #include "game/kits/HapticController.h"
 #include "game/kits/PoolManager.h"
 #include "game/tower/PlatformBounceController.h"
+#include "game/tower/spare/AnimationFunctions.h"
 #include "game/tower/spare/FpsController.h"
 #include "game/tower/spare/ImprovedGraphicsPlatformController.h"
 #include "game/tower/spare/MainCameraFakeSkyboxSizer.h"
@@ -180,6 +181,25 @@ TEST_F(DressingTest, AButtonSwitchesHaptics) {
   EXPECT_NE(TapticManager::HapticsEnabled(), before);
   button.Clicked.Raise();
   EXPECT_EQ(TapticManager::HapticsEnabled(), before);
+}
+
+class Listener : public Component, public AnimationMessageReceiver {
+ public:
+  std::vector<std::string> heard;
+  void OnAnimationMessage(const std::string& message) override { heard.push_back(message); }
+};
+
+TEST_F(DressingTest, AnimationsCallUpwards) {
+  GameObject& top = AddObject("Top");
+  GameObject& moving = top.AddChild("Between").AddChild("Moving");
+  const Listener &first = top.Add<Listener>(), &second = top.Add<Listener>(), &own = moving.Add<Listener>(),
+                 &beside = top.AddChild("Beside").Add<Listener>();
+  AnimationFunctions& animation = moving.Add<AnimationFunctions>();
+  animation.SendAnimationMessageUpwards("landed");
+  for (const Listener* one : {&first, &second, &own}) EXPECT_THAT(one->heard, ElementsAre("landed"));
+  EXPECT_TRUE(beside.heard.empty());
+  animation.Deactivate();
+  EXPECT_FALSE(moving.IsActive());
 }
 
 }  // namespace

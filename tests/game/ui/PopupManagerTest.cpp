@@ -449,15 +449,21 @@ TEST_F(Popups, LeaveNothingBehindWhenTheyAreCancelledWhileTheyAreMade) {
   EXPECT_TRUE(log.Has("[Popups] one failed: release failed"));
 }
 
-TEST_F(Popups, OpenAboveTheOneWithTheirButton) {
+TEST_F(Popups, WaitForTheOneWithTheirButton) {
   const Request one = In(Open);
   GameObject& button = one->Instance->View->Object().AddChild("More");
   Button& more = button.Add<Button>();
   button.Add<PopupLauncher>().popupId = "two";
   more.Clicked.Raise();
+  more.Clicked.Raise();
   Run(0.02);
-  EXPECT_EQ(manager->ActivePopups().size(), 2u);
-  EXPECT_EQ(manager->Top()->Parent, one);
+  EXPECT_EQ(manager->Top(), one);
+  EXPECT_EQ(manager->PendingCount(), 1) << "however often one taps";
+  manager->Cancel(one);
+  Run(0.02);
+  ASSERT_TRUE(manager->Top());
+  EXPECT_EQ(manager->Top()->Id, "two");
+  EXPECT_FALSE(manager->Top()->Parent);
 }
 
 TEST_F(Popups, SpringUpAndSinkAway) {

@@ -96,7 +96,10 @@ void ChestRoadManager::ShowChest(int levelIndex) {
   if (!HasSkinToGive() && Preferences::GetInt(FIRST_COIN_CHEST, -1) < 0) Preferences::Set(FIRST_COIN_CHEST, levelIndex);
   BlockMap(true);
   const std::shared_ptr<PopupHandle> request = road->ShowChestPopup();
-  if (!request) return OnChestReleased();
+  if (!request) {
+    if (!road->IsShownInScene()) OnChestReleased();
+    return;
+  }
   request->Completed.Add(this, [this](PopupHandle& ended) {
     OnChestReleased();
     if (ended.Completion == PopupCompletion::Closed) TryShowEventChest();

@@ -91,12 +91,24 @@ std::shared_ptr<PopupHandle> TrophiesRoadManager::Present(void (TrophiesRoadMana
   return request->IsCompleted() ? nullptr : request;
 }
 std::shared_ptr<PopupHandle> TrophiesRoadManager::ShowChestPopup() {
-  return Present(&TrophiesRoadManager::DoChestOpening);
+  if (!panel || ScenePopupBindings::Knows(*this, popup)) return Present(&TrophiesRoadManager::DoChestOpening);
+  ShowInScene();
+  return nullptr;
 }
 std::shared_ptr<PopupHandle> TrophiesRoadManager::ShowEventChestPopup(const std::function<void()>& finished) {
   const std::shared_ptr<PopupHandle> request = Present(&TrophiesRoadManager::DoEventChestOpening);
   if (request && finished) request->Completed.Add([finished](PopupHandle&) { finished(); });
   return request;
+}
+
+void TrophiesRoadManager::ShowInScene() {
+  if (IsShownInScene()) return;
+  ReleaseChestPopup();
+  panel->Object().SetActive(true);
+  DoChestOpening();
+}
+bool TrophiesRoadManager::IsShownInScene() const {
+  return panel && panel->Object().IsActive() && !ScenePopupBindings::Knows(*this, popup);
 }
 
 void TrophiesRoadManager::DoChestOpening() {
@@ -126,7 +138,12 @@ void TrophiesRoadManager::ReleaseChestPopup() {
 
 void TrophiesRoadManager::ReleaseWinPresentation() { std::exchange(pointerStep, {}).Stop(); }
 
-void TrophiesRoadManager::CloseTrophyRoadPanel() { ScenePopupBindings::Hide(*this, popup); }
+void TrophiesRoadManager::CloseTrophyRoadPanel() {
+  if (ScenePopupBindings::Hide(*this, popup) || !IsShownInScene()) return;
+  panel->Object().SetActive(false);
+  ReleaseChestPopup();
+  if (const Ref<ChestRoadManager> road = ChestRoadManager::Instance()) road->OnChestReleased();
+}
 
 void TrophiesRoadManager::SuspendForLevelTransition() {
   const Ref<SceneLoader> flow = SceneLoader::Instance();

@@ -30,10 +30,12 @@ class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager>, public Surv
   static constexpr const char* popup = "trophy-chest";
   inline static bool IsFreeChest = false;  // the next one is a gift
 
-  Ref<TrophyChestPanel> panel;  // while the popup is there
-  RoutineHandle pointerStep;    // of who points at a chest while a win is shown; it ends with that
+  // While the popup is there; placed by the author, inactive, where the scene has no such popup. Then he also connects
+  // its buttons.
+  Ref<TrophyChestPanel> panel;
+  RoutineHandle pointerStep;  // of who points at a chest while a win is shown; it ends with that
 
-  // None when it cannot be shown.
+  // None when it cannot be shown, and for a chest that is shown in the scene.
   std::shared_ptr<PopupHandle> ShowChestPopup();
   std::shared_ptr<PopupHandle> ShowEventChestPopup(const std::function<void()>& finished = {});  // called when it ends
 
@@ -48,6 +50,7 @@ class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager>, public Surv
   // Shows a ball that came out of the chest. Not now: it is his after UnlockShowedSkinRV.
   void UnlockSkin(SkinData& skin, bool now);
   bool HasNewSkin() const;
+  bool IsShownInScene() const;  // without a popup
 
   // No chest lies over the next level: one that was not opened comes again with the map.
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::TrophyRoad; }
@@ -59,6 +62,7 @@ class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager>, public Surv
 
  private:
   std::shared_ptr<PopupHandle> Present(void (TrophiesRoadManager::*offer)());
+  void ShowInScene();
   void DoChestOpening();
   void DoEventChestOpening();
   void ReleaseChestPopup();

@@ -115,18 +115,25 @@ static void Close(const LeaguesManager &leagues, const char *popup, const Ref<Co
 }
 
 void LeaguesManager::ShowRewardPanel() {
+  const int before = IsLeaguesMaxed() ? LEAGUES_COUNT() : std::max(GetCurrentLeagueIndex() - 1, 0);
+  const int completed = Preferences::GetInt(Keys::LEAGUE_CHEST, before);
   const Ref<DynamicLeaderboardController> board = DynamicLeaderboardController::Instance();
   if (!IsOpen(leagueRewardPanel) && IsAfterWin() && board) {
     Graphics::HoldPicture();  // until the next screen opens in its place
     board->Hide();
   }
-  Open<LeagueRewardPanel>(*this, rewardPopup, leagueRewardPanel, [this](LeagueRewardPanel &panel) {
+  Open<LeagueRewardPanel>(*this, rewardPopup, leagueRewardPanel, [this, completed](LeagueRewardPanel &panel) {
     Graphics::Dissolve(0.2f);
-    panel.UpdateLeaguesRewardPanel(GetLeagueData(Preferences::GetInt(Keys::LEAGUE_CHEST)), HasChestOnlyCoins());
+    panel.UpdateLeaguesRewardPanel(GetLeagueData(completed), HasChestOnlyCoins());
   });
 }
 
+static void TickForRankUp() { HapticController::Play(HapticPreset::Medium, HapticPreset::Selection); }
+
+bool LeaguesManager::IsRankUpPlaced() const { return rankUpPanel && !ScenePopupBindings::Knows(*this, rankUpPopup); }
+
 void LeaguesManager::ToggleRankUpPanel(bool active) {
+  if (!active && IsRankUpPlaced() && !IsLeaguesMaxed()) TickForRankUp();
   if (!active && GetCurrentLeagueIndex() == 1 && IsAfterWin()) {
     Graphics::HoldPicture();
     Close(*this, rankUpPopup, rankUpPanel);
@@ -139,12 +146,15 @@ void LeaguesManager::ToggleRankUpPanel(bool active) {
   }
   Open<RankUpPanel>(*this, rankUpPopup, rankUpPanel, [this](RankUpPanel &panel) {
     Graphics::Dissolve(0.2f);
-    HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
+    TickForRankUp();
     panel.Show(GetLeagueData(GetCurrentLeagueIndex() - 1), GetLeagueData());
   });
 }
 
-void LeaguesManager::ToggleLeaguesInfoPanel(bool active) { active ? OpenLeagueTab() : CloseLeagueTab(); }
+void LeaguesManager::ToggleLeaguesInfoPanel(bool active) {
+  if (IsRankUpPlaced()) rankUpPanel->Object().SetActive(false);  // both lie in the same place
+  active ? OpenLeagueTab() : CloseLeagueTab();
+}
 void LeaguesManager::CloseLeagueInfoPanel() {
   CloseLeagueTab();
   if (IsChestWaiting()) ShowRewardPanel();

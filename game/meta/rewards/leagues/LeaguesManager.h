@@ -76,6 +76,9 @@ class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelC
 
  protected:
   void OnStart() override;
+
+ private:
+  bool IsRankUpPlaced() const;  // it lies in the scene, and not in a popup
 };
 
 }  // namespace game

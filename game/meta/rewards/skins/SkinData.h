@@ -28,6 +28,7 @@ struct MeshSkinData {
   const PlayerEffectsProfile* effectsProfile = nullptr;
   bool OverrideColor = true;                                           // off: plain splats are white
   std::optional<int> meshSplashSprite = {}, MeshSplashSpriteNew = {};  // shapes of its splats
+  bool colorsSplats = false;  // they take the colour of its own ball material, where they would take the level's
 };
 
 // A ball that the player can have. There is one of each, in the SkinDatabase; everybody sees and changes the same.

@@ -1,6 +1,13 @@
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "game/meta/rewards/chests/ChestRoadManager.h"
 #include "game/meta/rewards/chests/TrophiesRoadManager.h"
+#include "game/meta/rewards/chests/TrophyChest.h"
+#include "game/meta/rewards/chests/TrophyChestPanel.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
+#include "game/meta/rewards/skins/SkinRewardButtonsTypeSwitch.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {
@@ -38,6 +45,43 @@ TEST_F(ChestRoad, HoldsCoinsOnceThereAreNoBallsLeft) {
   }
   EXPECT_TRUE(TrophiesRoadManager::EquipRewardSkin(ball_));
   EXPECT_EQ(Preferences::GetInt("SkinSelected"), 1);
+}
+
+static TrophyChestPanel& AddChestPanel(Rect& canvas) {
+  Rect& area = canvas.AddPanel("Chest", Layout::Fill());
+  area.Object().SetActive(false);
+  TrophyChestPanel& panel = area.Object().Add<TrophyChestPanel>();
+  panel.chest = area.Object().Add<TrophyChest>();
+  panel.chest->chestObject = panel.ball = area.AddChild<Picture>("Picture", Layout::Fill());
+  panel.title = panel.promise = panel.coinGain = area.AddChild<Label>("Text", Layout::Fill());
+  for (Ref<Button>* button : {&panel.claim, &panel.claimWithVideo, &panel.noThanks}) {
+    *button = area.AddChild<Button>("Button", Layout::Fill());
+  }
+  panel.ballTitle = panel.purse = area.AddPanel("Later", Layout::Fill()).Object();
+  panel.nextEquipButtons = area.AddPanel("Ways", Layout::Fill()).Object().Add<SkinRewardButtonsTypeSwitch>();
+  return panel;
+}
+
+TEST_F(ChestRoad, AChestThatLiesInTheSceneOpensWithoutAPopupAndIsGoneForGood) {
+  Rect& canvas = AddObject("Canvas").Add<Canvas>().Area();
+  TrophiesRoadManager& chests = AddObject("Chests").Add<TrophiesRoadManager>();
+  chests.panel = AddChestPanel(canvas);
+  ChestRoadManager& road = chests.Object().Add<ChestRoadManager>();
+  road.playButton = canvas.AddPanel("Play", Layout::Fill()).Object();
+  const auto isOpen = [&] { return chests.panel->Object().IsActive(); };
+  road.ShowChest(10);
+  EXPECT_TRUE(isOpen());
+  EXPECT_FALSE(road.playButton->IsActive()) << "nobody leaves meanwhile";
+  chests.ClaimChest();
+  EXPECT_TRUE(ball_->isUnlocked);
+  chests.CloseTrophyRoadPanel();
+  EXPECT_FALSE(isOpen());
+  EXPECT_TRUE(road.playButton->IsActive());
+  road.OnChestReleased();
+  road.ShowChest(10);
+  EXPECT_FALSE(isOpen()) << "it was opened";
+  road.ShowChest(20);
+  EXPECT_TRUE(isOpen());
 }
 
 }  // namespace

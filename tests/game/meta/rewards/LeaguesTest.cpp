@@ -331,6 +331,10 @@ TEST_F(LeaguesTest, APromotionIsSeenInASceneWithoutPopups) {
   EXPECT_EQ(open(), (std::array{true, false, false}));
   leagues_->leagueRewardPanel->CloseRewardPanel();
   EXPECT_EQ(open(), (std::array{false, true, false}));
+  leagues_->ToggleLeaguesInfoPanel(true);
+  EXPECT_EQ(open(), (std::array{false, false, true}));
+  leagues_->ToggleLeaguesInfoPanel(false);
+  leagues_->ToggleRankUpPanel(true);
   Run(4);
   rankUp.OnNextClicked();
   Run(1);
@@ -346,6 +350,18 @@ TEST_F(LeaguesTest, APromotionIsSeenInASceneWithoutPopups) {
   Run(3);
   EXPECT_EQ(open(), (std::array{false, false, false}));
   EXPECT_FALSE(win.IsAtLeaderboard());
+}
+
+TEST_F(LeaguesTest, WhoShowsAChestWithoutAPromotionShowsThatOfTheLeagueBefore) {
+  Start(11);
+  for (League& one : ladder_) one.chestRewardData.rewardAmount = 10 + static_cast<int>(&one - ladder_.data());
+  LeagueRewardPanel& panel = *(leagues_->leagueRewardPanel = AddChest(AddObject("Canvas").Add<Canvas>().Area()));
+  Preferences::Set(league, 2);
+  const int before = CurrencyManager::GetCurrency();
+  leagues_->ShowRewardPanel();
+  panel.Claim();
+  Run(5);
+  EXPECT_EQ(CurrencyManager::GetCurrency() - before, 11);
 }
 
 TEST_F(LeaguesTest, DamagedValuesGiveALeague) {
