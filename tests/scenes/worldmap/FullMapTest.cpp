@@ -324,6 +324,18 @@ TEST_F(FullMap, WhoMovesTheMapByAFlagTapsNothing) {
   }
 }
 
+TEST_F(FullMap, TheBannerOfTheChoiceKeepsItsSize) {
+  Take("FR");
+  map_->Show({});
+  Transform& banner = object_->FindBelow<WorldV3MapView>()->chooseCountryToFillPanel->Place();
+  banner.SetScale(0.8f);
+  for (const float seconds : {0.2f, 1.0f}) {  // the first time it still grows when the map opens anew
+    map_->Show({.openType = WorldV3WorldOpenTypes::ChooseInstantly});
+    Frames(seconds);
+  }
+  EXPECT_NEAR(banner.Scale().x, 0.8f, 0.001f);
+}
+
 TEST_F(FullMap, TheFlagOfASmallCountryIsSeenWhileThePlayerLooksAfterIt) {
   Take("LU");
   map_->Show({});
