@@ -17,7 +17,7 @@ class INakamaEventTracker {
   virtual void TrackAuthFailed(NakamaLoginType, const std::string& /*errorCode*/, const std::string& /*errorMessage*/,
                                int /*retryCount*/) {}
   virtual void TrackAccountLinkSuccess(NakamaLoginType) {}
-  virtual void TrackAccountLinkFailed(NakamaLoginType, const AccountLinkFailure&) {}
+  virtual void TrackAccountLinkFailed(NakamaLoginType, const AccountLinkFailure& = {}) {}
   virtual void TrackPlatformAccountChanged(NakamaLoginType, const std::string& /*nakamaUserId*/) {}
   virtual void TrackPlatformAccountSwitched(NakamaLoginType, const std::string& /*previousUserId*/,
                                             const std::string& /*newUserId*/) {}

@@ -42,7 +42,7 @@ class NakamaKelEventTracker : public INakamaEventTracker {
   void TrackAuthFailed(NakamaLoginType type, const std::string& errorCode, const std::string& errorMessage,
                        int retryCount) override;
   void TrackAccountLinkSuccess(NakamaLoginType type) override;
-  void TrackAccountLinkFailed(NakamaLoginType type, const AccountLinkFailure& failure) override;
+  void TrackAccountLinkFailed(NakamaLoginType type, const AccountLinkFailure& failure = {}) override;
   void TrackPlatformAccountChanged(NakamaLoginType type, const std::string& nakamaUserId) override;
   void TrackPlatformAccountSwitched(NakamaLoginType type, const std::string& previousUserId,
                                     const std::string& newUserId) override;

@@ -241,6 +241,22 @@ TEST(Events, CarryNamesThatThePipelineAccepts) {
             std::string(187, 'x') + "…[truncated]");
 }
 
+TEST(Events, TellWhyALoginCouldNotBeLinkedAsFarAsItIsKnown) {
+  std::vector<std::string> seen;
+  NakamaAnalyticsTracker::SetSender([&](const std::string& name, const sdk::Properties& context,
+                                        const auto&) { seen.push_back(name + context.ToJson()); },
+                                    [](const auto&) {});
+  NakamaKelEventTracker tracker;
+  tracker.TrackAccountLinkFailed(NakamaLoginType::EmailCode);
+  tracker.TrackAccountLinkFailed(NakamaLoginType::EmailCode, {.Reason = "Server", .ErrorCode = "3", .Message = "no"});
+  NakamaAnalyticsTracker::ResetForDomain();
+  EXPECT_THAT(
+      seen,
+      ElementsAre(
+          R"(qb_account_link_failed{"auth_type":"EmailCode","reason":"Unknown","error_code":"","error_message":""})",
+          R"(qb_account_link_failed{"auth_type":"EmailCode","reason":"Server","error_code":"3","error_message":"no"})"));
+}
+
 TEST(Trackers, ThatFailKeepNobodyElseFromHearing) {
   struct Tracker : INakamaEventTracker {
     void TrackAuthStarted(NakamaLoginType, bool) override {

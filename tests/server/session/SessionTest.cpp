@@ -790,6 +790,17 @@ TEST_F(SessionTest, TwoWhoWaitForADevicesSignInDoNotBeginTogether) {
   EXPECT_TRUE(log.Has("The old one ended with RpcError:  (RpcError 13)"));
 }
 
+TEST_F(SessionTest, HowASignInEndsThatNobodyWaitedForIsTold) {
+  const auto operations = std::make_shared<DeviceAuthOperations>(10000);
+  const auto late = [](base::CancellationToken) -> base::SharedTask<SessionRef> {
+    co_await base::Delay(15000);
+    throw base::IoError("cut off");
+  };
+  EXPECT_THROW(time.Finish(operations->AuthenticateDeviceOperationAsync(late, {})), base::TimeoutError);
+  time.Finish(operations->DrainNativeDeviceAuthAsync({}));
+  EXPECT_TRUE(log.Has("Warning: NakamaLogger.Auth: Native device-auth drain ended with IoError: cut off")) << log.text;
+}
+
 TEST_F(SessionTest, RequestsWithTheDeviceIdGoOutOnlyForTheKnownAccountAndSignOutsWaitForThem) {
   Initialize();
   const AnnouncedAccount account = *handler->TryGetAnnouncedAccount();
