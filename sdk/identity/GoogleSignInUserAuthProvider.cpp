@@ -224,7 +224,13 @@ base::SharedTask<GoogleSignInUser> GoogleSignInUserAuthProvider::PatientlyAsync(
     Log().Warn("[GoogleSignInUserAuthProvider] Sign-in task canceled (phase={})", phase);
     throw refuse(Status::CANCELED, "Google Sign-In was cancelled.");
   }
-  if (const auto* error = base::As<SignInException>(call.Failure())) LogFailure(*error, phase);
+  // Whatever the phone has put round it.
+  for (const std::exception_ptr& cause : base::EnumerateExceptions(call.Failure())) {
+    const auto* error = base::As<SignInException>(cause);
+    if (!error) continue;
+    LogFailure(*error, phase);
+    std::rethrow_exception(cause);
+  }
   co_return call.Result();
 }
 

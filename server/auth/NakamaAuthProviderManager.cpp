@@ -4,6 +4,7 @@
 
 #include "base/Errors.h"
 #include "base/Letters.h"
+#include "server/auth/NakamaAuthenticatorBase.h"
 #include "server/auth/NakamaAuthenticatorBuilder.h"
 #include "server/core/NakamaLogger.h"
 
@@ -40,6 +41,16 @@ void NakamaAuthProviderManager::Build(const std::shared_ptr<const NakamaSettings
   if (authenticators_.empty()) log.Error("No authenticators were registered. Authentication will fail.");
 }
 
+// Those that we make have done so. One that the game has made may not have known it yet.
+static void TellDeviceId(INakamaAuthenticator& custom) {
+  auto* ours = dynamic_cast<NakamaAuthenticatorBase*>(&custom);
+  if (!ours) return;
+  try {
+    ours->TellDeviceId();
+  } catch (const std::exception&) {  // it says so when it is to sign the device in
+  }
+}
+
 void NakamaAuthProviderManager::Merge(const std::shared_ptr<INakamaAuthenticator>& custom) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
   const INakamaAuthenticator& one = *custom;
@@ -56,6 +67,7 @@ void NakamaAuthProviderManager::Merge(const std::shared_ptr<INakamaAuthenticator
   const auto replaced =
       std::ranges::find_if(authenticators_, [&](const auto& entry) { return entry.second->AuthenticatorId() == id; });
   if (replaced != authenticators_.end()) replaced->second = custom;
+  TellDeviceId(*custom);
   log.Info("Registered custom authenticator '{}' ({})", id, type);
 }
 

@@ -58,7 +58,8 @@ class LiveOpsContainers : public Interface,
   bool BindCachesAreGone() const;
   base::SharedTask<bool> StopHandlersAsync();
   void Replace(Handlers handlers);
-  void Hide();  // until others are bound: there are none, but whoever hears of their last answer hears all of it
+  void Hide();       // until others are bound: there are none, but whoever hears of their last answer hears all of it
+  void ShowAgain();  // that bind was given up
   bool AreHidden() const {
     const std::lock_guard lock(mutex_);
     return areHidden_;
@@ -170,6 +171,12 @@ template <class Interface, class Handler>
 void LiveOpsContainers<Interface, Handler>::Hide() {
   const std::lock_guard lock(mutex_);
   areHidden_ = true;
+}
+
+template <class Interface, class Handler>
+void LiveOpsContainers<Interface, Handler>::ShowAgain() {
+  const std::lock_guard lock(mutex_);
+  areHidden_ = false;
 }
 
 template <class Interface, class Handler>

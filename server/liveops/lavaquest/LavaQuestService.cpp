@@ -58,7 +58,11 @@ base::SharedTask<> LavaQuestService::BindContainerIds(std::vector<std::string> c
   std::vector<std::string> ids = Distinct(std::move(containerIds));
   LavaQuestRpcTrace::Log(base::Format("BindContainerIds normalizedCount={} ids=[{}]", ids.size(), base::Joined(ids)));
   if (!token.IsCancelled()) Hide();
-  return LiveOpsService::BindContainerIds(std::move(ids), std::move(token));
+  const auto self = shared_from_this();  // whoever gives up may let go of it
+  const base::SharedTask<> binding = LiveOpsService::BindContainerIds(std::move(ids), token);
+  co_await base::Settled(binding).Anywhere();
+  if (binding.WasCancelled() && token.IsCancelled()) ShowAgain();
+  if (binding.Failure()) std::rethrow_exception(binding.Failure());
 }
 
 base::SharedTask<sdk::Result<LavaQuestSyncAllResult, LavaQuestError>> LavaQuestService::SyncAllAsync(

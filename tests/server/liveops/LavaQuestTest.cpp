@@ -484,15 +484,20 @@ TEST_F(LavaQuest, HasNoContainersWhileOthersAreBoundNorAfterItsEnd) {
   EXPECT_TRUE(log.Has("BindContainerIds ignored: the Lava Quest service has shut down."));
 }
 
-TEST_F(LavaQuest, WhoGivesUpBeforeABindLosesNoContainers) {
+TEST_F(LavaQuest, WhoGivesUpABindLosesNoContainers) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
   SignIn("7");
-  const base::CancellationSource caller;
-  caller.Cancel();
-  const auto binding = LavaQuestModule::Api()->BindContainerIds({"b"}, caller.Token());
-  time.Pass(1);
-  EXPECT_TRUE(binding.WasCancelled());
-  EXPECT_TRUE(LavaQuestModule::Api()->Containers().contains("a"));
+  for (const bool isBefore : {true, false}) {
+    Container()->SetCurrentData({});  // a bind waits until this is written
+    const base::CancellationSource caller;
+    if (isBefore) caller.Cancel();
+    const auto binding = LavaQuestModule::Api()->BindContainerIds({"b"}, caller.Token());
+    EXPECT_EQ(LavaQuestModule::Api()->Containers().empty(), !isBefore);
+    caller.Cancel();
+    time.Pass(1);
+    EXPECT_TRUE(binding.WasCancelled());
+    EXPECT_TRUE(LavaQuestModule::Api()->Containers().contains("a")) << isBefore;
+  }
 }
 
 TEST_F(LavaQuest, ARoundThatABindHasEndedDoesNotBlameTheAccount) {

@@ -89,7 +89,11 @@ TEST_F(Authenticators, OfTheGameTakeThePlaceOfOursOrAreFoundByTheirId) {
   };
   const auto make = [this](const char* id) { return std::make_shared<Own>(*this, id); };
   const auto google = make("GoogleSignIn"), apple = make("Apple"), device = make("Device"), later = make("Apple");
-  const NakamaAuthProviderManager providers(settings, identity, {google, nullptr, make(""), apple, device, later});
+  const auto playGames = std::make_shared<GooglePlayGamesNakamaAuthenticator>(settings, identity);
+  const NakamaAuthProviderManager providers(settings, identity,
+                                            {google, nullptr, make(""), apple, device, later, playGames});
+  EXPECT_EQ(providers.GetAuthenticator("GooglePlayGames"), playGames);
+  EXPECT_TRUE(log.Has("[GooglePlayGamesNakamaAuthenticator] Initialized with deviceId: len="));
   EXPECT_EQ(providers.GetPlatformAuthenticator(), google);
   EXPECT_EQ(providers.GetAuthenticator("GoogleSignIn"), google);
   EXPECT_EQ(providers.GetAuthenticator("Apple"), later);
