@@ -4,7 +4,7 @@
 namespace engine {
 
 // Small values that stay between starts. What is set in one frame is stored together at its end: after a kill, either
-// all of a frame's changes are there or none. Main thread only.
+// all of a frame's changes are there or none. Any thread reads and sets them.
 class Preferences {
  public:
   // The given value when there is none, or one of another type.

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "base/MainThread.h"
+#include "engine/platform/ForegroundSeconds.h"
 
 namespace sdk {
 
@@ -17,7 +18,7 @@ void SimulatedAds::Load(AdFormat format) {
 }
 
 base::Routine SimulatedAds::FinishLater(AdFormat format) {
-  co_await base::RealSeconds(Debug::loadSeconds);
+  co_await engine::ForegroundSeconds(Debug::loadSeconds);
   FinishLoading(format);
 }
 

@@ -22,11 +22,9 @@ void KelRejectedEventFileHandler::HandleBadRequest(const std::string& path, cons
 void DeleteEventFile(const std::string& path) {
   std::error_code error;
   std::filesystem::remove(path, error);
-  if (error) LogFileError(std::filesystem::filesystem_error("cannot delete the event file", path, error));
-}
-
-void LogFileError(const std::filesystem::filesystem_error& error) {
-  AnalyticsLogger::WrappedCustomLogException(tag, std::make_exception_ptr(error));
+  if (!error) return;
+  const std::filesystem::filesystem_error failure("cannot delete the event file", path, error);
+  AnalyticsLogger::WrappedCustomLogException(tag, std::make_exception_ptr(failure));
 }
 
 }  // namespace sdk

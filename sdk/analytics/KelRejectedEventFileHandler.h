@@ -1,5 +1,4 @@
 #pragma once
-#include <filesystem>
 #include <string>
 #include <vector>
 
@@ -12,6 +11,5 @@ class KelRejectedEventFileHandler {
 };
 
 void DeleteEventFile(const std::string& path);  // a failure is logged
-void LogFileError(const std::filesystem::filesystem_error& error);
 
 }  // namespace sdk

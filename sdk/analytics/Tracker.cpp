@@ -56,7 +56,7 @@ struct Tracker::Shared {
         isOpen ? "an event is lost, its file cannot be written" : "an event is lost, no file can be made";
     const fs::filesystem_error error(loss, path, reason);
     lock.unlock();  // whoever collects errors may track an event of his own
-    LogFileError(error);
+    AnalyticsLogger::WrappedCustomLogException("Tracker", std::make_exception_ptr(error));
     return false;
   }
 

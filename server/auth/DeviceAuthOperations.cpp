@@ -76,7 +76,7 @@ base::SharedTask<> DeviceAuthOperations::AwaitWithoutObservingResultAsync(base::
   co_await base::Settled(task);
   if (!task.HasFailed()) co_return;
   for (const std::exception_ptr& error : task.Failures()) {
-    NakamaLogger::Auth().Warn("{} ended with {}: {}", description, base::TypeNameOf(error), base::MessageOf(error));
+    NakamaLogger::Auth().Warn("{} ended with {}: {}", description, base::TypeNameOf(error), base::Describe(error));
   }
 }
 

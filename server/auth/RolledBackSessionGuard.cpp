@@ -132,7 +132,7 @@ bool RolledBackSessionGuard::Replace(const Session& mint, const Session& reached
 void RolledBackSessionGuard::Postpone(const Session& restored, const std::string& reason,
                                       const std::exception_ptr& failure) {
   const std::string detail =
-      failure ? base::Format(" ({}: {})", base::TypeNameOf(failure), base::MessageOf(failure)) : "";
+      failure ? base::Format(" ({}: {})", base::TypeNameOf(failure), base::Describe(failure)) : "";
   needs_.tokenStore.Owner().Hold(restored.UserId);
   NakamaLogger::Auth().Warn(
       "Stored session for user {} may have been minted by a rolled-back build, but {}{}. Keeping it for this launch; "

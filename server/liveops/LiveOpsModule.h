@@ -31,11 +31,17 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
   // have it prepared anew instead.
   static constexpr bool PreparesAnyServiceAfterReset = false;
 
+  // Binds and syncs the containers of a player who has signed in.
+  using Prepare = std::function<base::SharedTask<PostAuthInitStatus>(std::shared_ptr<Contract> service,
+                                                                     std::string userId, base::CancellationToken)>;
   // The latter half of Initialize.
   template <class Service>
-  static void Start(std::shared_ptr<Service> service, const sdk::LogCategory& log,
-                    PostAuthInitCoordinator::RunSequence prepare, bool autoInitializeOnAuth,
-                    const char* announcement = "Post-auth: syncing for user {}") {
+  static void Start(std::shared_ptr<Service> service, const sdk::LogCategory& log, Prepare prepare,
+                    bool autoInitializeOnAuth, const char* announcement = "Post-auth: syncing for user {}") {
+    const auto prepareRegistered = [prepare](std::string userId, base::CancellationToken token) {
+      const auto registered = LiveOpsModule::TryGetApi();  // the game may have put one of its own in place of ours
+      return registered ? prepare(registered, userId, token) : Module::PrepareWithoutModule(userId, token);
+    };
     const auto dropCaches = [](StorageClearReason reason) {
       const auto registered = std::dynamic_pointer_cast<Service>(LiveOpsModule::TryGetApi());
       if (!registered) return Module::PreparesAnyServiceAfterReset;
@@ -43,7 +49,7 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
                                             reason != StorageClearReason::LogoutStarted);
       return true;
     };
-    life_ = std::make_shared<LiveOpsModuleLife>(log, std::move(prepare), dropCaches, announcement);
+    life_ = std::make_shared<LiveOpsModuleLife>(log, prepareRegistered, dropCaches, announcement);
     life_->Listen(autoInitializeOnAuth);
     sdk::MorvikTevlaServices::Add<Contract>(service);  // last: who waits for it may prepare it at once
     log.Info("Module registered");

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/platform/ForegroundSeconds.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
 #include "game/accounts/cloud/AccountLoadingPopupData.h"
@@ -42,7 +43,7 @@ void AccountLoadingPopupView::Sweep() {
 void AccountLoadingPopupView::WaitForProgress() {
   CloudSaveSync::Restored.Add(this, &AccountLoadingPopupView::OnRestored);
   const bool isThere = CloudSaveSync::IsRestored();  // it came while the phone was put away
-  CallAfter(this, RealSeconds(isThere ? 0 : timeoutSeconds), [this, isThere] { Handle()->Close(isThere); });
+  CallAfter(this, ForegroundSeconds(isThere ? 0 : timeoutSeconds), [this, isThere] { Handle()->Close(isThere); });
 }
 void AccountLoadingPopupView::OnRestored() { Handle()->Close(true); }
 

@@ -27,8 +27,8 @@ void RestartRequired::Show(RestartReason reason) {
 }
 
 void RestartRequired::OnFrame() {
-  if (Clock::RealTime() < next_) return;
-  next_ = Clock::RealTime() + RetrySeconds;
+  if (Clock::ForegroundTime() < next_) return;
+  next_ = Clock::ForegroundTime() + RetrySeconds;
   TryOpen();
 }
 

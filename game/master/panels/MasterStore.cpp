@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/platform/ForegroundSeconds.h"
 #include "engine/platform/Preferences.h"
 #include "engine/tween/Tween.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -81,7 +82,7 @@ void MasterStore::Deliver(const std::string& productId) {
 void MasterStore::ConfirmWhenStored(const std::string& productId) {
   constexpr double untilNextTry = 5;
   if (engine::Preferences::Save()) return Confirm(productId);
-  CallAfter(this, RealSeconds(untilNextTry), [this, productId] { ConfirmWhenStored(productId); });
+  CallAfter(this, ForegroundSeconds(untilNextTry), [this, productId] { ConfirmWhenStored(productId); });
 }
 
 void MasterStore::HandedOut(const std::string& productId) {

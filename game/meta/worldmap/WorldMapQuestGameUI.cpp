@@ -1,6 +1,7 @@
 #include "game/meta/worldmap/WorldMapQuestGameUI.h"
 
 #include "base/Text.h"
+#include "engine/platform/ForegroundSeconds.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
@@ -81,7 +82,7 @@ Routine WorldMapQuestGameUI::UpdateTimer() {
     const int left = static_cast<int>(tasks->GetLeftTimeForTheTask());
     TXTCountdown->SetText(tasks->IsTaskCompleted() ? LocalizationManager::GetString("DONE")
                                                    : Format("{:02}:{:02}", left / 60 % 60, left % 60));
-    co_await RealSeconds(0.5);
+    co_await ForegroundSeconds(0.5);
   }
 }
 

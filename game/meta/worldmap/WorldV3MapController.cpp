@@ -108,8 +108,12 @@ void WorldV3MapController::LookAt(Vec2 point, float delay) {
   view_->camera->SetLookAt(point, {.zoomLevel = WorldV3CameraZoomLevels::Mid, .delay = delay});
 }
 
+bool WorldV3MapController::TakesTaps() const {
+  const WorldV3CameraController& camera = *view_->camera;
+  return !camera.IsAnimating() && camera.IsMobileTouchEnabled() && !camera.Get<WorldV3TouchCamera>()->WasHalted();
+}
 void WorldV3MapController::HandleMapClick(Vec2 point) {
-  if (view_->camera->IsAnimating() || !view_->camera->IsMobileTouchEnabled()) return;
+  if (!TakesTaps()) return;
   const auto& choices = view_->ChoosableCountries();
   const WorldV3CountryModel* const quest = QuestCountry();
   const auto canBeTaken = [&](const WorldV3CountryModel* country) {
@@ -129,7 +133,7 @@ void WorldV3MapController::HandleMapClick(Vec2 point) {
   LookAt(point);
 }
 void WorldV3MapController::HandleCountryClick(const WorldV3CountryModel& country) {
-  if (view_->camera->IsAnimating() || !view_->camera->IsMobileTouchEnabled()) return;
+  if (!TakesTaps()) return;
   if (worldOpenModel_.IsChoice()) return FillCountryClick.Raise(country, worldOpenModel_);
   if (&country == QuestCountry()) return QuestClick.Raise(country);
   if (WorldV3SimulationController::Instance()->LocalPlayer().Owns(&country)) LookAfter(&country);

@@ -61,6 +61,7 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
  private:
   void OnDestroyed() override { SetEnabled(false); }
   void OnFrame() override;
+  bool TakesTaps() const;
   void HandleMapClick(Vec2 point);
   void HandleCountryClick(const WorldV3CountryModel& country);
   void LookAt(Vec2 point, float delay = 0);

@@ -254,7 +254,7 @@ Routine WorldV3MapView::Choose(WorldV3CountryView* taken, bool isFillingCountryU
   }
   ShowChoosableCountriesPickIndicators();
   chooseCountryToFillPanel->Object().SetActive(true);
-  chooseCountryToFillPanel->Place().SetScale(1);
+  FinishTweens(chooseCountryToFillPanel->Place());  // it grows to the size that its author gave it
   chooseCountryToFillPanel->Place().ScaleTo(0, 0.35f).Backwards().Ease(Ease::OutBack).Play(this);
   SetBubblesEnabled(true, false);
   camera->SetMobileTouchEnabled(true);

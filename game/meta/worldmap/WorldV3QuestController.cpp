@@ -133,7 +133,7 @@ void WorldV3QuestController::TrySetQuestAvailable(bool force) {
     Save();
   }
   if (world->LocalPlayer().countries.empty()) return;
-  if (!force && (!IsDue() || Clock::RealTime() < nextSearch_)) return;
+  if (!force && (!IsDue() || Clock::ForegroundTime() < nextSearch_)) return;
   constexpr std::size_t remembered = 3;
   if (activeQuest_ && activeQuest_->country &&
       (questCountryHistory_.empty() || questCountryHistory_.back() != activeQuest_->country.model)) {
@@ -142,7 +142,7 @@ void WorldV3QuestController::TrySetQuestAvailable(bool force) {
   }
   const WorldV3CountryModel* const country = DrawCountry();
   constexpr double untilNextSearch = 1;  // the map asks in each frame
-  nextSearch_ = country ? 0 : Clock::RealTime() + untilNextSearch;
+  nextSearch_ = country ? 0 : Clock::ForegroundTime() + untilNextSearch;
   if (!country) return;
   const WorldMapQuestActiveTaskData task = DrawTask();
   activeQuest_ = {.country = country, .taskModel = task.Task, .taskInstance = task};

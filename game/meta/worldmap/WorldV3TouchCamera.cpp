@@ -14,6 +14,7 @@ constexpr float spring = 11;       // back into the limits, per second
 constexpr float give = 0.12f;      // how far it can be pulled over its limits, as a part of the distance
 constexpr float giveZoom = 0.25f;  // the same for the distance itself
 constexpr float slowest = 1;       // units per second and per 100 of distance: it has come to rest
+constexpr float allButStill = 6;   // the same: a tap is not meant to stop it
 constexpr float quickest = 0.07f;  // of a zoom, in a sixtieth of a second
 
 float Outside(float value, float from, float to) {
@@ -42,21 +43,27 @@ Vec2 WorldV3TouchCamera::Middle() const {
 // ---- the finger ----
 
 void WorldV3TouchCamera::Press(Vec2 pixel) {
-  speed_ = {};
+  Halt();
   waiting_ = 0;
   held_ = PointUnder(pixel);
   pixel_ = pixel;
 }
 void WorldV3TouchCamera::Drag(Vec2 pixel) { pixel_ = pixel; }
 void WorldV3TouchCamera::Release() { held_.reset(); }
+void WorldV3TouchCamera::Halt() {
+  wasHalted_ = speed_.Length() >= -Place().Position().z / 100 * allButStill;
+  speed_ = {};
+}
 
 void WorldV3TouchCamera::OnDisabled() {
   held_.reset();
   speed_ = {};
+  wasHalted_ = false;
   waiting_ = 0;
 }
 
 void WorldV3TouchCamera::OnFrame() {
+  if (Pointer::WasPressed() && !held_) Halt();  // on something that stands on the map
   const float seconds = static_cast<float>(Clock::FrameTime());
   if (seconds <= 0) return;
   moved_ = {};

@@ -16,6 +16,7 @@ class WorldV3TouchCamera : public Component {
   void Press(Vec2 pixel);
   void Drag(Vec2 pixel);
   void Release();
+  bool WasHalted() const { return wasHalted_; }  // by the latest touch, while it glided: that is no tap on a country
 
   std::optional<Vec2> PointUnder(Vec2 pixel) const;  // none above the horizon
   Vec2 Middle() const;                               // the point of the map in the middle of the screen
@@ -23,6 +24,7 @@ class WorldV3TouchCamera : public Component {
  private:
   void OnFrame() override;
   void OnDisabled() override;
+  void Halt();
   void Move(Vec2 way);
   void Zoom(Vec2 pixel, float spread);
   void Glide(float seconds);
@@ -34,7 +36,8 @@ class WorldV3TouchCamera : public Component {
   Vec2 pixel_;                // of the finger
   Vec2 moved_;                // in this frame
   Vec2 speed_;                // units per second
-  float waiting_ = 0;         // of a zoom that came in one step: its logarithm
+  bool wasHalted_ = false;
+  float waiting_ = 0;  // of a zoom that came in one step: its logarithm
   Vec2 waitingAt_;
 };
 

@@ -7,14 +7,12 @@ namespace game {
 
 void ButtonTween::OnCreated() {
   if (!target) target = Place();
+  normalScale_ = target->Scale();
 }
 
 void ButtonTween::OnPress(Vec2) {
-  if (!normalScale_) normalScale_ = target->Scale();
+  if (normalScale_ == Vec3()) normalScale_ = target->Scale();  // it has popped up since
   ScaleTo({0.9f, 0.9f, 0.9f});
-}
-void ButtonTween::ScaleBack() {
-  if (normalScale_) ScaleTo(*normalScale_);
 }
 
 void ButtonTween::ScaleTo(Vec3 scale) {

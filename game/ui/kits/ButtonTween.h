@@ -1,6 +1,4 @@
 #pragma once
-#include <optional>
-
 #include "engine/ui/Rect.h"
 #include "game/Game.h"
 
@@ -13,14 +11,13 @@ class ButtonTween : public Element {
 
   bool TakesTouches() const override { return true; }
   void OnPress(Vec2) override;
-  void OnRelease(Vec2, bool) override { ScaleBack(); }
-  void OnTouchCancelled() override { ScaleBack(); }
+  void OnRelease(Vec2, bool) override { ScaleTo(normalScale_); }
+  void OnTouchCancelled() override { ScaleTo(normalScale_); }
 
  private:
   void OnCreated() override;
-  void ScaleBack();
   void ScaleTo(Vec3 scale);
-  std::optional<Vec3> normalScale_;  // at the first press: it may have popped up since it was created
+  Vec3 normalScale_;
 };
 
 }  // namespace game

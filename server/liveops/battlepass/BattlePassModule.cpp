@@ -38,9 +38,7 @@ void BattlePassModule::Initialize() {
   Services::Add<IBattlePassDebugService>(debugService);
   Services::Add<IBattlePassDataInspection>(debugService);
 
-  const auto prepare = [associations](std::string userId, base::CancellationToken token) {
-    const auto registered = TryGetApi();  // the game may have put a service of its own in place of ours
-    if (!registered) return PrepareWithoutModule(userId, token);
+  const auto prepare = [associations](auto registered, const std::string& userId, auto token) {
     return BattlePassPostAuthInitializationRunner::RunAsync(registered, Services::TryGet<IFeatureInstanceService>(),
                                                             associations, "battle_pass", userId, token,
                                                             LiveOpsModuleLife::IsCurrentUser(userId));

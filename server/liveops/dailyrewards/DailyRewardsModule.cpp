@@ -28,9 +28,7 @@ void DailyRewardsModule::Initialize() {
   Services::Add<IDailyRewardsImpressionApi>(std::make_shared<DailyRewardsImpressionApi>(trackers, associations));
   Services::Add<IDailyRewardsDebugService>(std::make_shared<DailyRewardsDebugService>(debugClient, service, service));
 
-  const auto prepare = [associations](std::string userId, base::CancellationToken token) {
-    const auto registered = TryGetApi();  // the game may have put a service of its own in place of ours
-    if (!registered) return PrepareWithoutModule(userId, token);
+  const auto prepare = [associations](auto registered, const std::string& userId, auto token) {
     return DailyRewardsPostAuthInitializationRunner::RunAsync(registered, Services::TryGet<IFeatureInstanceService>(),
                                                               associations, userId, token,
                                                               LiveOpsModuleLife::IsCurrentUser(userId));

@@ -42,9 +42,7 @@ void LavaQuestModule::Initialize() {
   Services::Add<ILavaQuestImpressionApi>(std::make_shared<LavaQuestImpressionApi>(trackers, associations));
   Services::Add<ILavaQuestDebugService>(std::make_shared<LavaQuestDebugService>(debugClient, service));
 
-  const auto prepare = [associations](std::string userId, base::CancellationToken token) {
-    const auto registered = TryGetApi();  // the game may have put a service of its own in place of ours
-    if (!registered) return PrepareWithoutModule(userId, token);
+  const auto prepare = [associations](auto registered, const std::string& userId, auto token) {
     return LavaQuestPostAuthInitializationRunner::RunAsync(registered, Services::TryGet<IFeatureInstanceService>(),
                                                            associations, "lava_quest", userId, token,
                                                            LiveOpsModuleLife::IsCurrentUser(userId));

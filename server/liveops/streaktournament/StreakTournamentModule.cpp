@@ -9,21 +9,14 @@
 namespace server {
 RECORD_FIELDS(StreakTournamentSettingsAsset, enabled, autoInitializeOnAuth, botPortraits)
 using Services = sdk::MorvikTevlaServices;
-using Associations = std::shared_ptr<StreakTournamentFeatureInstanceAssociationCache>;
 
-// The service that is registered: the game may have put one of its own in place of ours.
-static base::SharedTask<PostAuthInitStatus> Prepare(Associations associations, std::string userId,
-                                                    base::CancellationToken token) {
-  const auto service = StreakTournamentModule::TryGetApi();
-  if (!service) {
-    StreakTournamentLog().Warn(
-        "InitializeAfterAuthenticationAsync skipped: IStreakTournamentService is not registered.");
-    co_return PostAuthInitStatus::NotStarted;
-  }
-  const auto preparing = StreakTournamentPostAuthInitializationRunner::RunAsync(
-      service, Services::TryGet<IFeatureInstanceService>(), associations, "streak_tournament", userId, token,
-      LiveOpsModuleLife::IsCurrentUser(userId));
-  co_return co_await preparing.Anywhere();
+static base::SharedTask<PostAuthInitStatus> PrepareAsync(
+    std::shared_ptr<IStreakTournamentService> service,
+    std::shared_ptr<StreakTournamentFeatureInstanceAssociationCache> associations, const std::string& userId,
+    base::CancellationToken token) {
+  return StreakTournamentPostAuthInitializationRunner::RunAsync(
+      std::move(service), Services::TryGet<IFeatureInstanceService>(), std::move(associations), "streak_tournament",
+      userId, std::move(token), LiveOpsModuleLife::IsCurrentUser(userId));
 }
 
 void StreakTournamentModule::Initialize() {
@@ -55,8 +48,8 @@ void StreakTournamentModule::Initialize() {
   Services::Add<IStreakTournamentDebugService>(std::make_shared<StreakTournamentDebugService>(
       debugClient, service, [server, debugClient] { return server->IsAuthenticated() && debugClient->IsReady(); }));
 
-  const auto prepare = [associations](std::string userId, base::CancellationToken token) {
-    return Prepare(associations, std::move(userId), std::move(token));
+  const auto prepare = [associations](auto registered, const std::string& userId, auto token) {
+    return PrepareAsync(registered, associations, userId, token);
   };
   Start(service, StreakTournamentLog(), prepare, settings->autoInitializeOnAuth);
 }
@@ -73,7 +66,11 @@ base::SharedTask<> StreakTournamentModule::Shutdown() {
 
 base::SharedTask<PostAuthInitStatus> StreakTournamentModule::PrepareWithoutModule(std::string userId,
                                                                                   base::CancellationToken token) {
-  return Prepare(nullptr, std::move(userId), std::move(token));
+  if (const auto service = TryGetApi()) {
+    co_return co_await PrepareAsync(service, nullptr, userId, std::move(token)).Anywhere();
+  }
+  StreakTournamentLog().Warn("InitializeAfterAuthenticationAsync skipped: IStreakTournamentService is not registered.");
+  co_return PostAuthInitStatus::NotStarted;
 }
 
 }  // namespace server

@@ -252,20 +252,23 @@ SharedTask<> EndlessOffersService::KeepClaimAsync(OfferPaidClaimPin claim) {
   const EndlessOfferCursor next = offer->Config().Next(claimed);
   const bool isFurther = offer->Config().IsLater(offer->Record().Position(), claimed);
   if (isFurther) co_return;  // this has been done
+  const auto report = [this, id, owner = owner_](const EndlessOfferCursor& position) {
+    if (owner == needs_.getUserId()) reporter_->Report(id, position);  // the next player may have his place already
+  };
   const SharedTask<> keeping = KeepPositionAsync(offer->Record(), next);
   co_await base::Settled(keeping);
   OfferStore::LogFailure(keeping, RecordingPosition(id));
   if (keeping.Failure()) std::rethrow_exception(keeping.Failure());
   const OfferRef current = snapshot_.Find(id);
   if (!current || current == offer) {
-    reporter_->Report(id, next);  // first: whoever hears of the next slot may end the service
+    report(next);  // first: whoever hears of the next slot may end the service
     if (current) current->ApplyClaimedPosition(next);
     co_return;
   }
   const EndlessOfferServerConfig& config = current->Config();  // the server has changed its slots meanwhile
   if (config.FindIndex(claimed.CurrentSlotId) >= 0) current->ApplyClaimedPosition(config.Next(claimed));
   KeepOffers(RecordingPosition(id));
-  reporter_->Report(id, current->Record().Position());
+  report(current->Record().Position());
 }
 
 // With the offer itself, as it was announced: that may not have been written.

@@ -163,9 +163,10 @@ void SingleOffersService::MarkDisplayed(const std::string& offerId) {
 }
 
 SharedTask<> SingleOffersService::ReportDisplayAsync(OfferRef offer) {
+  const std::string owner = owner_;
+  if (owner != needs_.getUserId()) co_return;  // the next player's time would begin
   if (!offer->Run().TryBeginDisplayReport()) co_return;
   const std::string id = offer->OfferId();
-  const std::string owner = owner_;
   const std::int64_t generation = store_->InvalidationGeneration();
   const auto marking = CallAsync([this, id] { return client_->MarkShownAsync(id); });
   co_await base::Settled(marking);

@@ -1,4 +1,5 @@
 // What was bought for real money.
+#include "engine/platform/Clock.h"
 #include "game/master/panels/MasterStore.h"
 #include "tests/engine/platform/FailingDisk.h"
 #include "tests/game/kits/KitTest.h"
@@ -43,7 +44,8 @@ TEST_F(StoreTest, APurchaseIsConfirmedWhenItIsOnTheDisk) {
   EXPECT_EQ(store.unconfirmed.size(), 1u);
   EXPECT_EQ(MasterStore::Paid().size(), 2u);
   FailingDisk::Work();
-  Run(10);
+  Clock::StandStill(10);  // he touches nothing
+  Run(0.1);
   EXPECT_TRUE(store.unconfirmed.empty());
 }
 

@@ -111,6 +111,16 @@ TEST_F(Tuft, WhatIsStretchedIsSoAgainWhenItIsLetGo) {
   press.OnRelease({}, true);
   Run(0.2);
   EXPECT_EQ(area.Place().Scale(), Vec3(1.2f, 0.8f, 1));
+
+  Rect& prize = Add("Prize");
+  ButtonTween& early = prize.Object().Add<ButtonTween>();
+  Run(0.02);
+  prize.Place().SetScale(1.3f);  // it is being celebrated
+  early.OnPress({});
+  Run(0.2);
+  early.OnRelease({}, true);
+  Run(0.2);
+  EXPECT_EQ(prize.Place().Scale(), Vec3(1, 1, 1));
 }
 
 // ---- pages ----

@@ -1,3 +1,4 @@
+#include "engine/platform/Clock.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Interface.h"
@@ -49,7 +50,8 @@ TEST_F(AccountLoading, ItWaitsForTheProgressOfTheAccount) {
   ASSERT_TRUE(early->IsCompleted());
   EXPECT_TRUE(Answer(early));
   const auto late = manager->Enqueue("account-loading", std::string("not its data"));
-  Run(59);
+  Run(29);
+  Clock::StandStill(30);  // he touches nothing
   EXPECT_FALSE(late->IsCompleted());
   Run(3);
   ASSERT_TRUE(late->IsCompleted());

@@ -324,6 +324,51 @@ TEST_F(FullMap, WhoMovesTheMapByAFlagTapsNothing) {
   }
 }
 
+TEST_F(FullMap, ATapThatStopsTheGlidingMapDoesOnlyThat) {
+  Take("FR");
+  int chosen = 0;
+  map_->OwnCountryChange.Add([&](const WorldV3CountryModel* country, int) { chosen += country != nullptr; });
+  const auto tap = [](Vec2 pixel) {
+    Touch(Input::Touch::Press, pixel);
+    Touch(Input::Touch::Release, pixel);
+  };
+  for (const bool isOnFlag : {true, false}) {
+    map_->Show({});
+    Frames(0.3f);
+    Touch(Input::Touch::Press, {270, 600});
+    for (int i = 1; i <= 10; ++i) Touch(Input::Touch::Move, {270 - 8.0f * static_cast<float>(i), 600});
+    Touch(Input::Touch::Release, {190, 600});
+    const float before = PixelOf("FR").x;
+    Frames(0.05f);
+    const Vec2 place = isOnFlag ? PixelOf("FR") : Vec2{270, 700};
+    ASSERT_LT(PixelOf("FR").x, before - 5) << "it glides";
+    tap(place);
+    const float halted = PixelOf("FR").x;
+    Frames(0.2f);
+    EXPECT_NEAR(PixelOf("FR").x, halted, 0.5f) << isOnFlag;
+    EXPECT_EQ(chosen, 0);
+    tap(isOnFlag ? PixelOf("FR") : place);
+    EXPECT_TRUE(Eye().IsAnimating()) << isOnFlag;  // it flies there
+    EXPECT_EQ(chosen, isOnFlag ? 1 : 0);
+    chosen = 0;
+    Frames(1);
+    map_->SetEnabled(false);
+    Frames(0.1f);
+  }
+}
+
+TEST_F(FullMap, TheBannerOfTheChoiceKeepsItsSize) {
+  Take("FR");
+  map_->Show({});
+  Transform& banner = object_->FindBelow<WorldV3MapView>()->chooseCountryToFillPanel->Place();
+  banner.SetScale(0.8f);
+  for (const float seconds : {0.2f, 1.0f}) {  // the first time it still grows when the map opens anew
+    map_->Show({.openType = WorldV3WorldOpenTypes::ChooseInstantly});
+    Frames(seconds);
+  }
+  EXPECT_NEAR(banner.Scale().x, 0.8f, 0.001f);
+}
+
 TEST_F(FullMap, TheFlagOfASmallCountryIsSeenWhileThePlayerLooksAfterIt) {
   Take("LU");
   map_->Show({});

@@ -22,18 +22,34 @@
 namespace game {
 namespace {
 
-TEST(HomeScreen, TheBallHidesNothingOfHowFullACountryIs) {
-  MainThread::Adopt();
-  Files::SetPlayerFolder(testing::TempDir() + "homescreen");
-  Preferences::DeleteAll();
-  CountryShapesController& shapes = Scenes::Active().AddObject("Shapes").Add<CountryShapesController>();
-  GameObject& world = Scenes::Active().AddObject("World");
-  world.SetActive(false);
-  WorldV3HomeView& home = scenes::AddHomeScreen(world);
+class HomeScreen : public testing::Test {
+ protected:
+  HomeScreen() {
+    MainThread::Adopt();
+    Files::SetPlayerFolder(testing::TempDir() + "homescreen");
+    Preferences::DeleteAll();
+    shapes_ = Scenes::Active().AddObject("Shapes").Add<CountryShapesController>();
+  }
+  ~HomeScreen() override { Loop::Quit(); }
+
+  static WorldV3HomeView& AddUnseenHome() {  // nobody but the test shows anything on it
+    GameObject& world = Scenes::Active().AddObject("World");
+    world.SetActive(false);
+    return scenes::AddHomeScreen(world);
+  }
+  void Show(WorldV3HomeView& home, const char* code) const {
+    shapes_->ShowShape(WorldV3Atlas::Find(code));
+    home.SetTextureDetails(*shapes_->CountryTextureModelBottom());
+  }
+
+  Ref<CountryShapesController> shapes_;
+};
+
+TEST_F(HomeScreen, TheBallHidesNothingOfHowFullACountryIs) {
+  WorldV3HomeView& home = AddUnseenHome();
   const Rect &ball = *home.playerAvatar, &share = *home.fillIndicatorView->target;
   for (const char* const code : {"PM", "CL", "VN", "VU", "BS", "CM", "US"}) {  // narrow, in pieces, low, ordinary
-    shapes.ShowShape(WorldV3Atlas::Find(code));
-    home.SetTextureDetails(*shapes.CountryTextureModelBottom());
+    Show(home, code);
     home.countryFillView->SetMilestonePositions();
     for (int percent = 0; percent < 100; ++percent) {
       home.SetProgress(static_cast<float>(percent) / 100);
@@ -49,44 +65,30 @@ TEST(HomeScreen, TheBallHidesNothingOfHowFullACountryIs) {
   home.SetProgress(0);
   home.UpdateIndicatorPosition();
   EXPECT_GT(share.Center().x - share.Size().x / 2, race);
-  Loop::Quit();
 }
 
-TEST(HomeScreen, SaysNoShareOfAFullWorld) {
-  MainThread::Adopt();
-  Files::SetPlayerFolder(testing::TempDir() + "homescreen");
-  Preferences::DeleteAll();
-  CountryShapesController& shapes = Scenes::Active().AddObject("Shapes").Add<CountryShapesController>();
+TEST_F(HomeScreen, SaysNoShareOfAFullWorld) {
   Scenes::Active().AddObject("Rules").Add<WorldV3Controller>();
   WorldV3HomeView& home = scenes::AddHomeScreen(Scenes::Active().AddObject("World"));
   WorldV3PersistenceController().SetCurrentCountryProgress(0.8f);
-  shapes.ShowShape(WorldV3Atlas::Find("FR"));
-  home.SetTextureDetails(*shapes.CountryTextureModelBottom());
+  Show(home, "FR");
   home.DoReset();
   const GameObject& share = home.fillIndicatorView->target->Object();
   EXPECT_TRUE(share.IsActive());
   WorldV3PersistenceController().SetIsInWorldCompletedMode(true);
   home.AnimateHomeToCurrent(true, false, 0, Ease::Linear);
   EXPECT_FALSE(share.IsActive());
-  Loop::Quit();
 }
 
-TEST(HomeScreen, CountsUpFromWhatItShowedLastAndFromNothingInAnotherCountry) {
-  MainThread::Adopt();
-  Files::SetPlayerFolder(testing::TempDir() + "homescreen");
-  Preferences::DeleteAll();
-  CountryShapesController& shapes = Scenes::Active().AddObject("Shapes").Add<CountryShapesController>();
+TEST_F(HomeScreen, CountsUpFromWhatItShowedLastAndFromNothingInAnotherCountry) {
   Scenes::Active().AddObject("Rules").Add<WorldV3Controller>();
-  GameObject& world = Scenes::Active().AddObject("World");
-  world.SetActive(false);
-  WorldV3HomeView& home = scenes::AddHomeScreen(world);
+  WorldV3HomeView& home = AddUnseenHome();
   const auto says = [&home] { return home.fillIndicatorView->text->Text(); };
   const auto run = [](double seconds) {
     for (double time = 0; time < seconds; time += 1.0 / 60) Loop::RunFrame(1.0 / 60);
   };
   WorldV3PersistenceController().SetCurrentCountryProgress(0.125f);
-  shapes.ShowShape(WorldV3Atlas::Find("FR"));
-  home.SetTextureDetails(*shapes.CountryTextureModelBottom());
+  Show(home, "FR");
   home.DoReset();
   EXPECT_EQ(says(), "12%");
   const struct {
@@ -103,22 +105,14 @@ TEST(HomeScreen, CountsUpFromWhatItShowedLastAndFromNothingInAnotherCountry) {
     run(1.2);
     EXPECT_EQ(says(), change.last);
   }
-  Loop::Quit();
 }
 
-TEST(HomeScreen, AChangeThatGivesWayBeforeItBeginsLeavesTheFlagWhereItIs) {
-  MainThread::Adopt();
-  Files::SetPlayerFolder(testing::TempDir() + "homescreen");
-  Preferences::DeleteAll();
-  CountryShapesController& shapes = Scenes::Active().AddObject("Shapes").Add<CountryShapesController>();
+TEST_F(HomeScreen, AChangeThatGivesWayBeforeItBeginsLeavesTheFlagWhereItIs) {
   Scenes::Active().AddObject("Rules").Add<WorldV3Controller>();
-  GameObject& world = Scenes::Active().AddObject("World");
-  world.SetActive(false);
-  WorldV3HomeView& home = scenes::AddHomeScreen(world);
+  WorldV3HomeView& home = AddUnseenHome();
   const auto says = [&home] { return home.fillIndicatorView->text->Text(); };
   WorldV3PersistenceController().SetCurrentCountryProgress(0.2f);
-  shapes.ShowShape(WorldV3Atlas::Find("FR"));
-  home.SetTextureDetails(*shapes.CountryTextureModelBottom());
+  Show(home, "FR");
   home.TryUpdateIndicatorTargetPosition();
   EXPECT_EQ(says(), "20%") << "before anything else was shown";
   WorldV3PersistenceController().SetCurrentCountryProgress(0.6f);
@@ -127,14 +121,9 @@ TEST(HomeScreen, AChangeThatGivesWayBeforeItBeginsLeavesTheFlagWhereItIs) {
   home.AnimateHomeToCurrent(false, false, 0, Ease::Linear);
   for (int frame = 0; frame < 60; ++frame) Loop::RunFrame(1.0 / 60);
   EXPECT_EQ(says(), "40%");
-  Loop::Quit();
 }
 
-TEST(HomeScreen, TheFlagFollowsAShapeThatSomebodyElseHasBuilt) {
-  MainThread::Adopt();
-  Files::SetPlayerFolder(testing::TempDir() + "homescreen");
-  Preferences::DeleteAll();
-  CountryShapesController& shapes = Scenes::Active().AddObject("Shapes").Add<CountryShapesController>();
+TEST_F(HomeScreen, TheFlagFollowsAShapeThatSomebodyElseHasBuilt) {
   GameObject& rules = Scenes::Active().AddObject("Rules");
   rules.Add<WorldV3Controller>();
   WorldV3HomeView& home = scenes::AddHomeScreen(Scenes::Active().AddObject("World"));
@@ -142,11 +131,10 @@ TEST(HomeScreen, TheFlagFollowsAShapeThatSomebodyElseHasBuilt) {
   WorldV3PersistenceController().SetCurrentCountryProgress(0.3f);
   Loop::RunFrame(0.01);
   const auto flag = [&home] { return home.fillIndicatorView->target->Position(); };
-  shapes.ShowShape(WorldV3Atlas::Find("US"));
+  shapes_->ShowShape(WorldV3Atlas::Find("US"));
   const Vec2 before = flag();
-  shapes.ShowShape(WorldV3Atlas::Find("CL"));
+  shapes_->ShowShape(WorldV3Atlas::Find("CL"));
   EXPECT_NE(flag(), before);
-  Loop::Quit();
 }
 
 }  // namespace

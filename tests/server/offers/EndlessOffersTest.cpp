@@ -443,6 +443,18 @@ TEST_F(EndlessOffers, BelongToOnePlayer) {
   EXPECT_TRUE(Service()->Offers().empty());
 }
 
+TEST_F(EndlessOffers, AClaimDoesNotMoveWhoHasTakenThePlayersPlace) {
+  SignIn("7");
+  client.storage->writingMs = 2000;
+  const auto claiming = Service()->ClaimAsync(stairs);
+  time.Pass(3);                     // it is paid, and not yet written down
+  client.player->recoversAs = "8";  // the game has not heard of him yet
+  time.Finish(client.player->EnsureFreshSessionAsync());
+  time.Finish(claiming);
+  time.Pass(5);
+  EXPECT_EQ(offers.PositionOf("8", stairs), "");
+}
+
 TEST_F(EndlessOffers, AreRestoredOneByOne) {
   SignIn("7");
   time.Pass(1);

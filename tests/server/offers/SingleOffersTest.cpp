@@ -85,6 +85,18 @@ TEST_F(SingleOffers, ComeWithASignInAndEndInTheirTime) {
   EXPECT_EQ(Claim(), OffersError::NotReady);
 }
 
+TEST_F(SingleOffers, TheirTimeBeginsForWhoHasSeenThem) {
+  offers.edit = [](const std::string&, auto& config) { config.set_relative_duration_seconds(hour); };
+  SignIn("8");
+  SignIn("7");
+  client.player->recoversAs = "8";  // the game has not heard of him yet
+  time.Finish(client.player->EnsureFreshSessionAsync());
+  Service()->MarkDisplayed(gift);
+  time.Pass(1);
+  SignIn("8");
+  EXPECT_EQ(Offer()->SecondsLeft(), std::nullopt);
+}
+
 TEST_F(SingleOffers, MayAllBeEndedByWhoeverHearsOfOne) {
   offers.edit = [](const std::string&, auto& config) { config.set_relative_duration_seconds(hour); };
   SignIn("7");

@@ -59,6 +59,9 @@ TEST_F(RolledBackSession, LeadsBackAlsoWhenAFreshOneIsWantedBeforeTheFirstSignIn
 TEST_F(RolledBackSession, StaysForOneLaunchWhenNobodyCanTell) {
   standIn->Next("nakama.api.AccountService/GetAccount", Fault::Slow(100));
   EXPECT_EQ(UserOfNextLaunch(), "mint");
+  standIn->Next("nakama.api.AccountService/GetAccount", Fault::Refuse(StatusCode::Internal, ""));
+  EXPECT_EQ(UserOfNextLaunch(), "mint");
+  EXPECT_TRUE(log.Has("its account could not be read (RpcError:  (RpcError 13)). Keeping it for this launch"));
   network->Set(sdk::NetworkState::Disconnected);
   EXPECT_EQ(UserOfNextLaunch(), "mint");
   network->Set(sdk::NetworkState::Connected);

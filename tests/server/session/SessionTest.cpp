@@ -401,6 +401,11 @@ TEST(SignInFailure, HasACodeAndIsWorthAnotherTryOrNot) {
     EXPECT_EQ(failure.IsNetworkOutage, one.isOutage) << base::Describe(one.error);
     EXPECT_EQ(failure.IsTransient, one.isTransient) << base::Describe(one.error);
   }
+  const auto summary = [](int status, const char* detail) {
+    return AuthNetworkFailureClassifier::Summarize(std::make_exception_ptr(RpcError(status, detail)));
+  };
+  EXPECT_EQ(summary(14, "gone\nfor good"), "RpcError: gone");
+  EXPECT_TRUE(summary(14, "").ends_with("(RpcError 14)")) << summary(14, "");  // a refusal without words
   const AuthRetriesExhaustedException unexplained(3);
   EXPECT_STREQ(unexplained.what(), "Device authentication retries exhausted (max retries: 3).");
   EXPECT_EQ(unexplained.ErrorCode + unexplained.FailureSummary, "");
@@ -779,6 +784,10 @@ TEST_F(SessionTest, TwoWhoWaitForADevicesSignInDoNotBeginTogether) {
   time.Pass(60);
   time.Finish(operations->DrainNativeDeviceAuthAsync({}));
   EXPECT_TRUE(endless.HasFailed());
+
+  const auto refused = base::FailedTask<SessionRef>(std::make_exception_ptr(base::RpcError(13, "")));
+  time.Finish(DeviceAuthOperations::AwaitWithoutObservingResultAsync(refused, "The old one"));
+  EXPECT_TRUE(log.Has("The old one ended with RpcError:  (RpcError 13)"));
 }
 
 TEST_F(SessionTest, HowASignInEndsThatNobodyWaitedForIsTold) {

@@ -1,5 +1,6 @@
 #include "game/meta/rewards/collections/SeasonalEventButton.h"
 
+#include "engine/platform/ForegroundSeconds.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -39,7 +40,7 @@ void SeasonalEventButton::OnClicked() { GamePopupRequests::Show(SeasonalWordHunt
 Routine SeasonalEventButton::Tick() {
   while (true) {
     Refresh();
-    co_await RealSeconds(1);
+    co_await ForegroundSeconds(1);
   }
 }
 

@@ -4,6 +4,7 @@
 
 #include "base/Letters.h"
 #include "base/Text.h"
+#include "engine/platform/ForegroundSeconds.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -64,7 +65,7 @@ void SeasonalWordHuntPopupView::OnOpen(const std::shared_ptr<PopupHandle>& reque
 Routine SeasonalWordHuntPopupView::Tick() {
   while (SeasonalWordHunt::IsVisible()) {
     Refresh();
-    co_await RealSeconds(1);
+    co_await ForegroundSeconds(1);
   }
   RequestClose();
 }

@@ -6,6 +6,7 @@
 #include "game/config/Config.h"
 #include "game/config/RaceConfigs.h"
 #include "game/flow/VortelAdsManager.h"
+#include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/saga/profiles/CountryCodeProvider.h"
@@ -101,7 +102,7 @@ bool RaceHost::LeaveTheOtherRace() {
 
 void RaceHost::PlayClicked() {
   if (isWatching_ || LeaveTheOtherRace()) return;
-  sdk::MorvikTevla::TrackCustomEventWithContext(Names::RaceMode::c_RACE_STARTED_ID, Context());
+  Track(Names::RaceMode::c_RACE_STARTED_ID, Context());
   PlayRaceClicked(NeedsVideo());
 }
 
@@ -162,6 +163,13 @@ void RaceHost::HoldRace() {
 sdk::Properties RaceHost::Context() const {
   return {{Names::Level::c_LEVEL_NUMBER_ID, Format("{}", CurrentLevel() + 1)},
           {Names::c_GAME_COUNT_ID, Format("{}", sdk::AnalyticsStorageHelper::Instance().GetGameCount())}};
+}
+
+void RaceHost::Track(const char* event, const sdk::Properties& context) {
+  const auto analytics = VortelAnalyticsManager::Instance();
+  std::vector<sdk::MorvikTevla::AnalyticsProvider> providers;  // none: the usual ones
+  if (analytics) providers = analytics->providers;
+  sdk::MorvikTevla::TrackCustomEventWithContext(event, context, "", providers);
 }
 
 }  // namespace game

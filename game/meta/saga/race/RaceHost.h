@@ -48,6 +48,7 @@ class RaceHost : public Component {
   void RunRace();                   // the rivals run, and the player sees it
   void HoldRace();                  // until the next RunRace, wherever that is
   sdk::Properties Context() const;  // for analytics
+  static void Track(const char* event, const sdk::Properties& context);
 
   // A view that lies in the scene, which has no such popup.
   void ShowPlaced(Component& view);

@@ -19,7 +19,6 @@
 #include "game/ui/navbar/NavBarManager.h"
 #include "game/ui/popups/PopupHandle.h"
 #include "game/ui/popups/ScenePopupBindings.h"
-#include "sdk/facade/MorvikTevla.h"
 
 namespace game {
 
@@ -159,7 +158,7 @@ bool RaceModeManager::TryClaimResultReward(int coins, bool doubled) {
   sdk::Properties context = Context();
   context[Names::c_COIN_GAIN_ID] = Format("{}", coins);
   context[Names::c_DOUBLE_REWARD_ID] = doubled ? "True" : "False";
-  sdk::MorvikTevla::TrackCustomEventWithContext(Names::c_RACE_FINISHED_ID, context);
+  Track(Names::c_RACE_FINISHED_ID, context);
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideRaceOverIcon();
   return true;
 }

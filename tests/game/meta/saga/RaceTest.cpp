@@ -4,6 +4,7 @@
 #include "engine/ui/Label.h"
 #include "game/config/Config.h"
 #include "game/config/RaceConfigs.h"
+#include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/meta/saga/profiles/PlayerProfileView.h"
@@ -118,6 +119,20 @@ TEST_F(RaceRun, PaysOnce) {
   EXPECT_EQ(CurrencyManager::GetCurrency(), before + 400);
   EXPECT_FALSE(Preferences::Has("racersDatas_0_Name"));
   EXPECT_EQ(Race::NextLevelToAsk(), 27);
+}
+
+TEST_F(RaceRun, IsToldToWhoeverHearsOfTheGamesOtherEvents) {
+  const LogCapture log;
+  AddObject("Analytics").Add<VortelAnalyticsManager>().providers = {sdk::MorvikTevla::AnalyticsProvider::GameAnalytics};
+  RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
+  Run(0.01);
+  manager.PlayClicked();
+  Race race = Begin();
+  for (int level = 0; level < 4; ++level) race.WinLevel();
+  EXPECT_TRUE(manager.TryClaimResultReward(400, false));
+  for (const char* event : {"RaceStarted", "RaceFinished"}) {
+    EXPECT_TRUE(log.Has(Format("GameAnalytics is not initialized, event {} is queued", event)));
+  }
 }
 
 TEST_F(RaceRun, IsOfferedAndPaidAlsoInASceneWithoutPopups) {
