@@ -239,8 +239,9 @@ SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, b
   {
     const std::lock_guard lock(object->Content());
     object->AncestorHash = StorageAncestorHash::Compute(sent.Data);
-    object->SetSequence(isUpload ? sent.Sequence + 1 : std::max(object->Sequence(), sent.Sequence));
-    object->AncestorSequence = object->Sequence() == sent.Sequence + 1 ? 0 : sent.Sequence;
+    const std::int64_t next = sent.Sequence + 1;
+    object->SetSequence(isUpload ? next : std::max(object->Sequence(), next));
+    object->AncestorSequence = object->Sequence() > next ? sent.Sequence : 0;
   }
   const std::string failure =
       (isUpload ? "Failed to update local storage with new sequence for " : "Failed to update local storage for ") +

@@ -785,8 +785,9 @@ TEST_F(TwoDevices, AServerThatCameBackFromABackupIsKnownAlsoWhileAnUploadIsInDou
 
 // The server still takes it for the one that writes, and would else lose what was uploaded since.
 TEST_F(TwoDevices, APhoneThatCameBackFromABackupTakesNothingAway) {
+  Sync(b);
+  Save(b, 3);
   Sync(a);
-  Save(a, 3);
   for (const std::string wish : {"", R"({"name":"Winner"})"}) {
     const std::string backup = a.folder + ".backup";
     std::filesystem::copy(a.folder, backup, std::filesystem::copy_options::recursive);
