@@ -95,6 +95,7 @@ class TwoPhones {
     }
   }
   ~TwoPhones() {
+    for (const Phone& phone : phones_) std::filesystem::remove_all(phone.BackupFolder());
     Loop::Quit();
     Services::Clear();
     Preferences::DeleteAll();
@@ -125,7 +126,8 @@ class TwoPhones {
   struct Phone {
     StorageDevice device;
     std::string name;
-    KeptPreferences preferences = {};
+    KeptPreferences preferences = {}, backup = {};
+    std::string BackupFolder() const { return std::filesystem::path(device.folder).parent_path() / (name + ".backup"); }
   };
   int Roll(int sides) { return static_cast<int>(dice_() % static_cast<unsigned>(sides)); }
 
@@ -211,6 +213,9 @@ class TwoPhones {
         break;
       case 9:
         return LeaveAndComeBack();
+      case 10:
+        std::filesystem::exists(phone_->BackupFolder()) ? ComeBackFromBackup() : BackUp();
+        break;
       default:
         Earn(Roll(60) - 25);
         Run(0.1 + Roll(20));
@@ -224,6 +229,26 @@ class TwoPhones {
                               ::Fault::Slow(60), ::Fault::Twice(),   ::Fault::Refuse(server::StatusCode::Unavailable)};
     const char* call = calls[Roll(4)];
     server_->Next(call, faults[Roll(6)], 1 + Roll(4));
+  }
+
+  void SaveAll() {
+    CalmDown();
+    Run(70);
+    while (PendingLocalReset::IsPending()) Run(0.1);
+  }
+  void BackUp() {
+    SaveAll();
+    phone_->backup.Take();
+    std::filesystem::copy(phone_->device.folder, phone_->BackupFolder(), std::filesystem::copy_options::recursive);
+  }
+  // What he has done since is on the server.
+  void ComeBackFromBackup() {
+    SaveAll();
+    phone_->backup.PutBack();
+    std::filesystem::remove_all(phone_->device.folder);
+    std::filesystem::rename(phone_->BackupFolder(), phone_->device.folder);
+    Start();
+    Run(70);
   }
 
   // Once he is told that all is saved he signs out, somebody else plays, and he signs in again.
