@@ -199,6 +199,28 @@ TEST_F(Rows, OfWhichOnlyAWishExistsLeaveWhatCanBeReadOfADamagedCopy) {
   }
 }
 
+// Its files kept the number that was synchronized, as if the server had a newer row.
+TEST_F(Rows, AreReadOnceMoreAfterAnEarlierRelease) {
+  const auto restart = [&] {
+    device.Restart();
+    time.Finish(device->InvalidatePreviousUserDataAsync({}));
+    Sync();
+    return server->WasAsked(StandInStorage::get).size();
+  };
+  storage.Put("7", "purse", {.sequence = 5, .data = R"({"coins":3})"});
+  Sync();
+  const std::int64_t number = OnServer().sequence;
+  Load()->SetSequence(number);
+  const std::string text = SyncedStorageSerializer::Serialize(*Load()).Local;
+  time.Finish(Files()->WriteTextAsync("purse", text, false));
+  const std::size_t asked = server->WasAsked(StandInStorage::get).size();
+  EXPECT_EQ(restart(), asked + 1);
+  EXPECT_EQ(restart(), asked + 1);
+  EXPECT_EQ(Load()->coins, 3);
+  EXPECT_EQ(Load()->Sequence(), number + 1);
+  EXPECT_EQ(OnServer().sequence, number);
+}
+
 TEST_F(Rows, ThatAreMissingBeginAsObjectsThatAreSaved) {
   const StorageType type = StorageType::Of<Purse>();
   const auto read = [&] {
