@@ -329,7 +329,8 @@ TEST_F(Authenticators, WhoGivesUpDoesNotWaitForTheCode) {
     }
     const base::SharedCompletion<std::string> panel;
   };
-  sdk::MorvikTevlaServices::Add<IEmailCodeVerifier>(std::make_shared<Open>());
+  const auto open = std::make_shared<Open>();
+  sdk::MorvikTevlaServices::Add<IEmailCodeVerifier>(open);
   const base::CancellationSource stop;
   const NakamaAuthenticatorInfo info{.Email = "anna@example.com"};
   const auto signingIn = Make(Type::EmailCode)->AuthenticateAsync(Api(), info, stop.Token());
@@ -340,6 +341,8 @@ TEST_F(Authenticators, WhoGivesUpDoesNotWaitForTheCode) {
   time.WaitFor(signingIn);
   EXPECT_TRUE(signingIn.WasCancelled());
   EXPECT_EQ(time.Finish(linking), LinkResult::Cancel);
+  open->panel.TrySucceed("123456");  // too late
+  time.Pass(1);
 }
 
 TEST_F(Authenticators, APlayerWithoutACodeIsNotSignedIn) {
