@@ -37,7 +37,7 @@ StorageDevice::StorageDevice(std::shared_ptr<StandInServer> standIn, std::string
       types_(std::move(types)) {
   trackers->Register(std::make_shared<StorageKelEventTracker>());
   engine::Files::SetPlayerFolder(Scratch());
-  engine::Preferences::Delete(name_);
+  engine::Preferences::Delete(OwnerPreference());
   folder = Scratch() + name_ + "0";
   fs::create_directories(folder);
   Restart();
@@ -53,17 +53,20 @@ std::vector<StorageObjectDefinition> StorageDevice::PurseAndClaims() {
           {.Key = "claims", .Type = StorageType::Of<Claims>(), .Encryption = true, .LocalOnly = true}};
 }
 
+std::string StorageDevice::OwnerPreference() const { return name_ + std::to_string(runs_); }
+
 void StorageDevice::End() {
   if (server_) sdk::Forget(server_->ShutdownAsync());
 }
 
 void StorageDevice::Restart() {
   End();
-  const std::string left = folder;
+  const std::string left = folder, owner = engine::Preferences::GetText(OwnerPreference());
   folder = Scratch() + name_ + std::to_string(++runs_);
   fs::remove_all(folder);
   fs::rename(left, folder);
   engine::Files::SetPlayerFolder(folder);
+  engine::Preferences::Set(OwnerPreference(), owner);
 
   const std::string user = player ? player->UserId() : "";
   player = std::make_shared<TestPlayer>(standIn_);
@@ -82,7 +85,7 @@ void StorageDevice::Restart() {
        .identity = std::make_shared<TestIdentity>(name_),
        .client = client,
        .trackers = trackers,
-       .ownerPreference = name_});
+       .ownerPreference = OwnerPreference()});
 }
 
 std::string StorageDevice::FileOf(const std::string& key) const {

@@ -26,7 +26,8 @@ class StorageDevice {
                          std::vector<server::StorageObjectDefinition> types = PurseAndClaims());
   ~StorageDevice();
 
-  // The process is killed, and another one begins. What the old one still does reaches neither files nor server.
+  // The process is killed, and another one begins. What the old one still does reaches neither files,
+  // preferences nor server.
   void Restart();
   server::StorageService& operator*() const { return *storage; }
   server::StorageService* operator->() const { return storage.get(); }
@@ -47,6 +48,7 @@ class StorageDevice {
 
  private:
   void End();
+  std::string OwnerPreference() const;  // of this run
   const std::shared_ptr<StandInServer> standIn_;
   const std::string name_;
   const std::shared_ptr<server::IConflictResolver> resolver_;
