@@ -99,6 +99,14 @@ class FullMap : public testing::Test {
   }
   static void Look(const std::string& name) { Graphics::SavePicture(testing::TempDir() + name + ".png"); }
   void Take(const char* code) { world_->SetCountryOwner(Land(code), &world_->ChangeState().localPlayer); }
+  void GiveQuest(const char* code, bool isCompleted) {
+    WorldV3ActiveQuestModel quest;
+    quest.country = &Land(code);
+    quest.taskInstance.Task = WorldMapQuestTasks::GetXCoins;
+    quest.Start();
+    quest.isCompleted = isCompleted;
+    object_->Add<WorldV3QuestController>().Restore(quest, {});
+  }
   static WorldV3CameraController& Eye() { return *WorldV3CameraController::Instance(); }
   static Vec2 PixelOf(const char* code) {
     const Vec2 place = WorldV3Outlines::OnMap(Land(code).position);
@@ -411,13 +419,7 @@ TEST_F(FullMap, HowFullACountryIsStandsWithinItsBorders) {
 }
 
 TEST_F(FullMap, TheCountryOfAQuestIsCelebratedAlsoWhenAnotherOneHasComeBackSince) {
-  auto& quests = object_->Add<WorldV3QuestController>();
-  WorldV3ActiveQuestModel quest;
-  quest.country = &Land("PL");
-  quest.taskInstance.Task = WorldMapQuestTasks::GetXCoins;
-  quest.Start();
-  quest.isCompleted = true;
-  quests.Restore(quest, {});
+  GiveQuest("PL", true);
   for (const char* code : {"PL", "FR"}) Take(code);
   map_->Show({.openType = WorldV3WorldOpenTypes::RewardForLastQuest});
   Frames(0.1f);
@@ -426,12 +428,7 @@ TEST_F(FullMap, TheCountryOfAQuestIsCelebratedAlsoWhenAnotherOneHasComeBackSince
 }
 
 TEST_F(FullMap, AQuestBeginsOnTheMapAsItWasOpened) {
-  auto& quests = object_->Add<WorldV3QuestController>();
-  WorldV3ActiveQuestModel quest;
-  quest.country = &Land("PL");
-  quest.taskInstance.Task = WorldMapQuestTasks::GetXCoins;
-  quest.Start();
-  quests.Restore(quest, {});
+  GiveQuest("PL", false);
   map_->Show({.wasQuestFailed = true});
   std::vector<std::pair<std::string, bool>> begun;
   map_->FillCountryClick.Add([&](const WorldV3CountryModel& country, const WorldV3WorldOpenModel& open) {

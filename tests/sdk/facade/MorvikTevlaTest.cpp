@@ -70,6 +70,16 @@ class Facade : public testing::Test {
   static void Frames() {
     for (int i = 0; i < 5; ++i) MainThread::RunPosted();
   }
+  template <class Adverts>  // in place of the simulated network
+  static Adverts& StartWith() {
+    Vendors vendors = Vendors::Simulated();
+    auto owned = std::make_unique<Adverts>();
+    Adverts& adverts = *owned;
+    vendors.ads = std::move(owned);
+    MorvikTevlaBehaviour::Start(std::move(vendors));
+    Frames();
+    return adverts;
+  }
 };
 
 TEST_F(Facade, TellsEverySubscriberOnceThatTheStartHasEnded) {
@@ -162,12 +172,7 @@ TEST_F(Facade, AVideoPaysOnceHoweverOftenItAnswers) {
     std::function<void(bool)> answer;
     bool isLoaded = true;
   };
-  Vendors vendors = Vendors::Simulated();
-  auto owned = std::make_unique<Adverts>();
-  Adverts& adverts = *owned;
-  vendors.ads = std::move(owned);
-  MorvikTevlaBehaviour::Start(std::move(vendors));
-  Frames();
+  Adverts& adverts = StartWith<Adverts>();
   const auto owed = [] { return engine::Preferences::GetInt("MorvikTevla.RewardedVideo.Owed"); };
   std::string calls;
   const auto show = [&](std::initializer_list<bool> answers) {
@@ -200,12 +205,7 @@ TEST_F(Facade, AVideoThatHasGoneIsOfferedNoMore) {
     bool IsLoaded(AdFormat) const override { return isLoaded; }
     bool isLoaded = true;
   };
-  Vendors vendors = Vendors::Simulated();
-  auto owned = std::make_unique<Adverts>();
-  Adverts& adverts = *owned;
-  vendors.ads = std::move(owned);
-  MorvikTevlaBehaviour::Start(std::move(vendors));
-  Frames();
+  Adverts& adverts = StartWith<Adverts>();
   std::string calls;
   MorvikTevla::SubscribeOnRewardedVideoLoaded([&](bool isAvailable) { calls += isAvailable ? "loaded " : "gone "; });
   MorvikTevla::ShowRewardedVideo([&](bool watched) { calls += watched ? "yes " : "no "; }, "ReviveRV");
@@ -224,12 +224,7 @@ TEST_F(Facade, AnAdvertCountsAsShownWhenItAppears) {
     }
     bool isSeen = false;
   };
-  Vendors vendors = Vendors::Simulated();
-  auto owned = std::make_unique<Adverts>();
-  Adverts& adverts = *owned;
-  vendors.ads = std::move(owned);
-  MorvikTevlaBehaviour::Start(std::move(vendors));
-  Frames();
+  Adverts& adverts = StartWith<Adverts>();
   const int before = MorvikAds::Interstitial::CountSinceInstall();
   MorvikAds::Interstitial::Show([](bool) {}, true, "FSOnFail");
   EXPECT_EQ(MorvikAds::Interstitial::CountSinceInstall(), before);
