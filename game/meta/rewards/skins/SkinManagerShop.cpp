@@ -139,7 +139,7 @@ SkinRarityUIComponentsBySkinType SkinManager::GetSkinRarityUIComponentsBySkinTyp
 
 void SkinManager::UpdateAllSkinDatas() {
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
-  if (!shop || !skinContainerInitialized_) return;
+  if (!shop) return;
   for (const Ref<SkinParent>& page : shop->GetSkinParents()) page->UpdateSkins();
 }
 
