@@ -15,8 +15,8 @@ static Ref<BoundPopupView> PopupAround(const Component& owner) {
   return stage ? stage->Owner : nullptr;
 }
 
-// What lies in an open popup belongs to the scene that opened it, first to the bindings that did; everything else to the
-// scene it is in.
+// What lies in an open popup belongs to the scene that opened it, first to the bindings that did; everything else to
+// the scene it is in.
 ScenePopupBindings::Found ScenePopupBindings::Find(const Component& owner, const std::string& id) {
   if (!Ref<const Component>(owner)) return {};  // destroyed in this frame
   const Ref<BoundPopupView> popup = PopupAround(owner);
