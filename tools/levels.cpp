@@ -132,6 +132,7 @@ needed      degrees to turn, from where the ball arrives to a way through
 open        degrees in which it can fall through
 pick-up at  a place for one among the "boosts" of the file, in the widest gap, below the coin that may hang there
 gets it     who falls through anywhere, as `autoplay on` does, gets it so often; who aims for the gap, always
+others      pieces at other angles than the letters, or of a style that has none
 fever       rings in line. After three the ball is in fever, and breaks the next ring, also beside its gap
 trap        something deadly lies under a gap of the ring above
 
@@ -144,11 +145,12 @@ int Show(const LevelData& level) {
   for (std::size_t i = 0; i < level.rings.size(); ++i) {
     const RingFile ring = RingFile::Draw(level.rings[i]);
     const RingCheck& check = report.check.rings[i];
-    std::printf("%3zu  %-26s %6.0f %6.2f %7.0f %5.0f    %-28s%s%s%s\n", i,
+    std::printf("%3zu  %-26s %6.0f %6.2f %7.0f %5.0f    %-28s%s%s%s%s\n", i,
                 ring.prefab ? ring.prefab.Name().c_str() : ring.pieces.c_str(), static_cast<double>(ring.rotation),
                 static_cast<double>(report.score.rings[i]), static_cast<double>(check.turnNeeded),
                 static_cast<double>(check.exitArc), PickUpIn(level.rings[i], height, check.exits).c_str(),
-                ring.fever ? "  fever" : "", check.trapUnderGap ? "  trap" : "", check.reachable ? "" : "  NO WAY OUT");
+                ring.segments.empty() ? "" : "  others", ring.fever ? "  fever" : "",
+                check.trapUnderGap ? "  trap" : "", check.reachable ? "" : "  NO WAY OUT");
     height -= ring.spacing;
   }
   std::fputs(columns, stdout);
@@ -162,17 +164,21 @@ int ShowNew(const LevelData& level) {
   if (Show(level) != 0) return 1;
   for (const BoostData& boost : level.boosts) {
     const Vec3 place = boost.Position();
-    std::printf(R"(    {"x": %.1f, "y": %.1f, "z": %.1f, "turnY": %.0f},  boost)"
+    const std::string what = boost.BoostPrefab() ? R"("boostPrefab": ")" + boost.BoostPrefab().Name() + R"(", )" : "";
+    std::printf(R"(    {%s"x": %.1f, "y": %.1f, "z": %.1f, "turnY": %.0f},  boost)"
                 "\n",
-                static_cast<double>(place.x), static_cast<double>(place.y), static_cast<double>(place.z),
+                what.c_str(), static_cast<double>(place.x), static_cast<double>(place.y), static_cast<double>(place.z),
                 static_cast<double>(boost.Rotation().ToEuler().y));
   }
   for (const RingData& data : level.rings) {
     const RingFile ring = RingFile::Draw(data);
     const std::string what = ring.prefab ? R"("prefab": ")" + ring.prefab.Name() : R"("pieces": ")" + ring.pieces;
-    std::printf(R"(    {%s", "rotation": %.4g, "spacing": %.4g%s},)"
+    std::string others;  // beside the letters
+    for (const SegmentData& piece : ring.segments) others += (others.empty() ? "" : ", ") + ToJson(piece);
+    if (!others.empty()) others = R"(, "segments": [)" + others + "]";
+    std::printf(R"(    {%s"%s, "rotation": %.4g, "spacing": %.4g%s},)"
                 "\n",
-                what.c_str(), static_cast<double>(ring.rotation), static_cast<double>(ring.spacing),
+                what.c_str(), others.c_str(), static_cast<double>(ring.rotation), static_cast<double>(ring.spacing),
                 ring.fever ? R"(, "fever": true)" : "");
   }
   return 0;

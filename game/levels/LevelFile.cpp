@@ -1,6 +1,7 @@
 #include "game/levels/LevelFile.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/Log.h"
 #include "game/levels/LevelDataGeneratorSettings.h"
@@ -54,6 +55,8 @@ void ReadLetters(const std::string& pieces, std::vector<SegmentData>& segments) 
     }
   }
 }
+
+bool IsWhole(float count) { return std::abs(count - std::round(count)) < 0.001f; }
 }  // namespace
 
 RingFile RingFile::Draw(const RingData& ring) {
@@ -66,13 +69,18 @@ RingFile RingFile::Draw(const RingData& ring) {
                 .legacyPlatformType = ring.legacyPlatformType,
                 .fever = ring.fever,
                 .indestructible = ring.indestructible};
+  if (ring.prefab) return file;
   for (const SegmentData& segment : ring.segments) {
     const auto drawn = std::find_if(std::begin(letters), std::end(letters), [&](const Letter& letter) {
       return letter.type == segment.type && letter.style == segment.style;
     });
-    const int first = RoundToInt(WrapAngle(segment.start) / PieceSet::UnitArc),
-              count = RoundToInt(segment.arc / PieceSet::UnitArc);
-    for (int i = first; i < first + count && drawn != std::end(letters); ++i) {
+    const float from = WrapAngle(segment.start) / PieceSet::UnitArc, length = segment.arc / PieceSet::UnitArc;
+    if (drawn == std::end(letters) || !IsWhole(from) || !IsWhole(length)) {
+      file.segments.push_back(segment);
+      continue;
+    }
+    const int first = RoundToInt(from), count = RoundToInt(length);
+    for (int i = first; i < first + count; ++i) {
       file.pieces[static_cast<std::size_t>(i % PieceSet::Units)] = drawn->letter;
     }
   }

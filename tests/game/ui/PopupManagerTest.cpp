@@ -496,6 +496,10 @@ TEST_F(Popups, SpringUpAndSinkAway) {
   EXPECT_EQ(ended, "closed");
   EXPECT_EQ(transition.target->Scale().x, 0);
   EXPECT_EQ(group.Alpha(), 0);
+  transition.duration = 0;
+  transition.Play(true);
+  EXPECT_EQ(transition.target->Scale().x, 1);
+  transition.SetState(0);
   transition.SetEnabled(false);
   EXPECT_EQ(transition.target->Scale().x, 1);
   EXPECT_EQ(group.Alpha(), 1);
