@@ -38,6 +38,7 @@ void CasualUIManager::CoinCollectAnimation(int quantity) {
 
 void CasualUIManager::OpenSkinShop(ETrackingEventActionFrom from) {
   if (!ScenePopupBindings::Knows(*this, popup)) {
+    if (!view) view = SkinShopView::Instance();
     if (view && !view->IsOpen()) ShowSkinShop(*view, from);
     return;
   }
@@ -163,6 +164,7 @@ Ref<SkinButtonHolder> CasualUIManager::UsefulBuyButtons(ESkinType type) const {
 
 void CasualUIManager::ReActivateSkinShopCurrentButton(ESkinType type) {
   if (lotteryRuns_) SetLotteryRunning(false);
+  if (lotteryRuns_) return;  // who heard of it has begun another one
   if (const auto next = std::exchange(nextLottery_, nullptr)) return next();
   OpenBuyButtons(type);
 }

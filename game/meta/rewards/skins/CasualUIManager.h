@@ -45,9 +45,9 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   // In the shop: how many coins a video lets fly, and their way, where nobody says otherwise.
   RewardAnimationData rewardAnimationData;
 
-  // ---- filled by the open shop; placed by the author where it is no popup but lies in the scene ----
+  // ---- filled by the open shop ----
   Ref<SkinShopView> view;
-  Ref<CurrencyFlyFx> skinShopCoinFly;
+  Ref<CurrencyFlyFx> skinShopCoinFly;  // placed by the author where the shop is no popup but lies in the scene
 
   Event<bool> OnSkinShopStatusChanged;         // open
   Event<bool> OnSkinShopLotteryStatusChanged;  // running

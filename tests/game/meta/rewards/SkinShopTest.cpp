@@ -147,6 +147,23 @@ TEST_F(SkinShopTest, TheLotteryGoesRoundAllBallsAlsoTheOneThatWins) {
   EXPECT_TRUE(SkinManager::Instance()->skinAutoSelected) << "nobody has tapped the ball that he wears now";
 }
 
+TEST_F(SkinShopTest, NothingCanBeBoughtInALotteryThatBeginsAsTheFormerOneEnds) {
+  std::vector<SkinData> balls(3);
+  for (SkinData& ball : balls) ball.m_SkinType = ESkinType::CURRENCY;
+  CurrencySkinBuyButton& button = AddPage(balls[0]);
+  button.Place().Parent()->Object().Add<SkinButtonHolder>().skinBuyButtons = {button};
+  CasualUIManager& shop = *CasualUIManager::Instance();
+  for (SkinData* ball : {&balls[1], &balls[2]}) shop.GetSkinParents()[0]->CreateSkin(Cell(), *ball);
+  int ended = 0;
+  shop.OnSkinShopLotteryStatusChanged.Add([&](bool runs) {
+    if (!runs && ++ended == 1) shop.StartSkinShopLottery(ESkinType::CURRENCY);
+  });
+  shop.StartSkinShopLottery(ESkinType::CURRENCY);
+  for (int frame = 0; frame < 2000 && ended == 0; ++frame) Loop::RunFrame(0.01);
+  ASSERT_TRUE(shop.IsLotteryRunning());
+  EXPECT_FALSE(button.Object().IsActive());
+}
+
 TEST_F(SkinShopTest, ThePurseHasItsSizeWhenCoinsLandWhileItPulses) {
   Rect& screen = AddObject("Shop view").Add<Canvas>().Area();
   screen.Object().SetActive(false);
@@ -187,10 +204,8 @@ TEST_F(SkinShopTest, AShopInTheSceneOpensWithoutAPopup) {
   page.scroll = page.Object().AddChild("Balls").Add<ScrollArea>();
   view.rootObject = root;
   view.pageObjects = {page.Object()};
-  view.closeButton = root.AddChild("Close").Add<Button>();
   screen.Object().SetActive(true);
   CasualUIManager& shop = AddObject("Shop").Add<CasualUIManager>();
-  shop.view = view;
   shop.playObject = AddObject("Play");
   std::vector<bool> heard;
   shop.OnSkinShopStatusChanged.Add([&](bool open) { heard.push_back(open); });
@@ -220,6 +235,28 @@ TEST_F(SkinShopTest, TheNextVideoTakesSomeTime) {
   button.UpdateBuyTimer(3599);
   EXPECT_EQ(button.rVTimeText->Text(), "59:59");
   EXPECT_NO_THROW(button.UpdateBuyTimer(-1)) << "before its page was opened";
+}
+
+TEST_F(SkinShopTest, AVideoPaysItsCoinsAlsoWhenItsPageWasNeverOpen) {
+  GameObject& object = AddObject("Button");
+  object.SetActive(false);
+  CurrencyManager::SetCurrency(10);
+  object.Add<CurrencyRVBuyButton>().OnRVFinished(true);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), 110);
+}
+
+TEST_F(SkinShopTest, APriceHasTheColorOfItsAuthorWhileThereIsEnough) {
+  GameObject& object = AddObject("Buy");
+  object.SetActive(false);
+  object.Add<Button>();
+  const Ref<Label> price = object.AddChild("Price").Add<Label>();
+  price->SetColor(Color::Black);
+  object.Add<CurrencySkinBuyButton>().buyButtonTxt = price;
+  CurrencyManager::SetCurrency(10);
+  object.SetActive(true);
+  EXPECT_NE(price->Color(), Color::Black);
+  CurrencyManager::SetCurrency(300);
+  EXPECT_EQ(price->Color(), Color::Black);
 }
 
 TEST_F(SkinShopTest, ALoadedVideoBringsItsButtonAndLeavesTheOthersAlone) {
