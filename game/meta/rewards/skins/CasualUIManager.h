@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <queue>
 #include <vector>
 
 #include "base/Event.h"
@@ -95,7 +96,7 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   bool setNavBarFocus_ = true;
   bool popupStateCaptured_ = false, playWasActive_ = false, inputWasActive_ = false, previewWasActive_ = false;
   bool lotteryRuns_ = false;
-  std::function<void()> nextLottery_;  // of a video that ended meanwhile
+  std::queue<std::function<void()>> nextLotteries_;  // of what was won meanwhile, as by a video
   Playback skinShopCoinCounterLockedSequence_;
   Ref<ResourceCounter> countingPurse_;  // stands still while coins fly to it
 };

@@ -147,21 +147,23 @@ TEST_F(SkinShopTest, TheLotteryGoesRoundAllBallsAlsoTheOneThatWins) {
   EXPECT_TRUE(SkinManager::Instance()->skinAutoSelected) << "nobody has tapped the ball that he wears now";
 }
 
-TEST_F(SkinShopTest, NothingCanBeBoughtInALotteryThatBeginsAsTheFormerOneEnds) {
-  std::vector<SkinData> balls(3);
+TEST_F(SkinShopTest, LotteriesWaitForEachOtherAndNothingIsSoldMeanwhile) {
+  std::vector<SkinData> balls(5);
   for (SkinData& ball : balls) ball.m_SkinType = ESkinType::CURRENCY;
   CurrencySkinBuyButton& button = AddPage(balls[0]);
   button.Place().Parent()->Object().Add<SkinButtonHolder>().skinBuyButtons = {button};
   CasualUIManager& shop = *CasualUIManager::Instance();
-  for (SkinData* ball : {&balls[1], &balls[2]}) shop.GetSkinParents()[0]->CreateSkin(Cell(), *ball);
+  for (std::size_t i = 1; i < balls.size(); ++i) shop.GetSkinParents()[0]->CreateSkin(Cell(), balls[i]);
   int ended = 0;
   shop.OnSkinShopLotteryStatusChanged.Add([&](bool runs) {
-    if (!runs && ++ended == 1) shop.StartSkinShopLottery(ESkinType::CURRENCY);
+    if (!runs && ++ended == 3) button.UnlockRandomSkin();
   });
-  shop.StartSkinShopLottery(ESkinType::CURRENCY);
-  for (int frame = 0; frame < 2000 && ended == 0; ++frame) Loop::RunFrame(0.01);
-  ASSERT_TRUE(shop.IsLotteryRunning());
-  EXPECT_FALSE(button.Object().IsActive());
+  for (int won = 0; won < 3; ++won) button.UnlockRandomSkin();
+  for (int frame = 0; frame < 5000 && ended < 4; ++frame) {
+    Loop::RunFrame(0.01);
+    EXPECT_NE(button.Object().IsActive(), shop.IsLotteryRunning());
+  }
+  EXPECT_EQ(ended, 4);
 }
 
 TEST_F(SkinShopTest, ThePurseHasItsSizeWhenCoinsLandWhileItPulses) {
