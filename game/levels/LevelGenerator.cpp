@@ -132,14 +132,13 @@ void LevelGenerator::CreateCoins(const GamePlatformView& ring) {
   if (!coins.IsEnabled || Random::Shared().Between(0.0f, 1.0f) >= coins.FreqPerPlatform) return;
   const Template coin = levelGeneratorSettings ? levelGeneratorSettings->coinPrefab : Template();
   if (!coin) return;
+  const base::Rotation upright = Tower().Rotation().Inverse();
   for (const Ref<PlatformGap>& gap : ring.gaps) {
     for (int layer = 0; gap && layer < coins.LayersInPlatform; ++layer) {
       const float lift = coins.LayersInPlatform < 2 ? 0
                                                     : coins.DeltaOffset * static_cast<float>(layer) -
                                                           static_cast<float>(coins.LayersInPlatform - 1);
-      Transform& place = coin.Copy(ring.Place().Parent()).Place();
-      place.SetPosition(gap->Pos() + Vec3{0, lift, 0});
-      place.SetRotation({});
+      coin.Copy(Tower(), {.position = Tower().ToLocal(gap->Pos() + Vec3{0, lift, 0}), .rotation = upright});
     }
   }
 }
@@ -159,8 +158,11 @@ bool LevelGenerator::CreateBoost(const BoostData& boost, Vec3 position) {
 void LevelGenerator::Finish(const std::vector<BoostData>& boosts, const std::vector<RingData>& rings) {
   int built = 0;
   if (LevelDataBuilder::HasTreasure() || Config<FeverBoosterArrowConfig>().IsEnabled) {
+    const bool isCut = Config<LevelLength>().Factor < 1;
     for (const BoostData& boost : boosts) {
-      built += CreateBoost(boost, rings.empty() ? boost.Position() : boost.Position(rings)) ? 1 : 0;
+      const Vec3 position = rings.empty() ? boost.Position() : boost.Position(rings);
+      if (isCut && position.y < spawnPosition_) continue;  // it would carry the ball through the multipliers
+      built += CreateBoost(boost, position) ? 1 : 0;
     }
   }
   if (const Template prefab = levelGeneratorSettings ? levelGeneratorSettings->finish : Template()) {

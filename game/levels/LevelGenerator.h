@@ -17,7 +17,7 @@ struct RingData;
 
 // Builds a level into the tower: its rings, the coins in their gaps, its boosts and the finish. One exists, and stays
 // from scene to scene.
-class LevelGenerator : public SingletonMB<LevelGenerator> {
+class LevelGenerator : public KnownFromStart<LevelGenerator> {
  public:
   // ---- placed by the author ----
   bool useLevelMaker = false;  // levels of older rings stay empty

@@ -48,6 +48,12 @@ using Keys = PlayerPrefsKeys;
 
 const PlatformShape smooth;
 
+// Remembers where it was made, as things do that float about their place.
+struct Coin : Component {
+  Vec3 home;
+  void OnCreated() override { home = Place().Position(); }
+};
+
 void AddTemplates() {
   static const bool once = [] {
     Templates list;
@@ -62,6 +68,7 @@ void AddTemplates() {
       gap.AddChild("Coin place", {.position = {0, 3, -9}});
     });
     list.Add("Thing", [](GameObject&) {});
+    list.Add("Coin", [](GameObject& coin) { coin.Add<Coin>(); });
     return true;
   }();
   EXPECT_TRUE(once);
@@ -83,7 +90,7 @@ class BuildingTest : public testing::Test {
     data_.segmentPrefabs = {{SegmentType::Safe, "", Template::Named("Piece")}};
     settings_.finish = ring;
     settings_.pools = {&pool_};
-    settings_.coinPrefab = Template::Named("Thing");
+    settings_.coinPrefab = Template::Named("Coin");
     settings_.levelData = &data_;
 
     GameObject& managers = Scenes::Active().AddObject("Managers");
@@ -329,6 +336,17 @@ TEST_F(BuildingTest, BuildsLevelsOfTheOlderKind) {
   }
 }
 
+TEST_F(BuildingTest, LevelsThatAreCutShortHaveNoBoostBelowTheFinish) {
+  LevelScriptableObject level;
+  for (int i = 0; i < 4; ++i) level.AddPlatform(PlatformData(0, 0, 0, 0));
+  for (const float height : {-20.0f, -50.0f}) level.AddBoost(BoostData(0, {0, height, 0}, {}));
+  for (const auto& [factor, boosts] : {std::pair(1.0f, 2), std::pair(0.5f, 1)}) {
+    const ConfigOverride length(LevelLength{.Factor = factor});
+    generator_->CreateLevelFromScriptableObject(level);
+    EXPECT_EQ(tower_->boostCount, boosts) << factor;
+  }
+}
+
 TEST_F(BuildingTest, BoostsOfATemplateThatThereIsNotAreLeftOut) {
   LevelFile file;
   ASSERT_TRUE(FromJson(R"({"platforms": [{}], "boosts": [{"boostPrefab": "Thing"}, {"boostPrefab": "Thnig"}]})", file));
@@ -365,10 +383,12 @@ TEST_F(BuildingTest, PutsCoinsIntoGaps) {
   coins.FreqPerPlatform = 1.1f;
   coins.LayersInPlatform = 3;
   const ConfigOverride many(coins);
+  tower_->Place().SetRotation(Rotation::Yaw(90));
   generator_->CreateLevelFromScriptableObject(source);
   std::vector<float> heights;
-  for (Transform* child : tower_->Place().Children()) {
-    if (child->Object().MadeFrom() == Template::Named("Thing")) heights.push_back(child->Position().y);
+  for (const Ref<Coin>& coin : All<Coin>()) {
+    heights.push_back(coin->home.y);
+    EXPECT_NEAR(coin->Place().Rotation().ToEuler().y, 0, 0.001) << "however the tower stands";
   }
   EXPECT_EQ(heights, (std::vector<float>{1, 8, 15, 1, 8, 15}));  // 3 above the ring, and -2, 5 and 12 from there
 }
