@@ -23,11 +23,14 @@ void Resource::Show(int value) {
   OnVisibleChange.Raise(std::max(value, 0));
 }
 
+void Resource::ShowAtOnce(int value) {
+  tweenAmount_.Stop();
+  visibleAmount = value;
+  OnVisibleChange.Raise(std::max(value, 0));
+}
+
 void Resource::UpdateVisibleAmount(int changedAmount, bool isStart) {
-  if (tweenAmount_.IsPlaying()) {
-    tweenAmount_.Stop();
-    Show(prevTarget_);
-  }
+  if (tweenAmount_.IsPlaying()) ShowAtOnce(prevTarget_);
   prevTarget_ = changedAmount != 0 || isStart ? Sum(visibleAmount, changedAmount) : amount;
   if (prevTarget_ == visibleAmount) return;
   const auto show = [this](double value) { Show(static_cast<int>(value)); };
