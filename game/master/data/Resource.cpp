@@ -30,7 +30,10 @@ void Resource::ShowAtOnce(int value) {
 }
 
 void Resource::UpdateVisibleAmount(int changedAmount, bool isStart) {
-  if (tweenAmount_.IsPlaying()) ShowAtOnce(prevTarget_);
+  if (tweenAmount_.IsPlaying()) {
+    tweenAmount_.Stop();
+    Show(prevTarget_);
+  }
   prevTarget_ = changedAmount != 0 || isStart ? Sum(visibleAmount, changedAmount) : amount;
   if (prevTarget_ == visibleAmount) return;
   const auto show = [this](double value) { Show(static_cast<int>(value)); };
