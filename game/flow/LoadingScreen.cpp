@@ -22,7 +22,10 @@ void LoadingScreen::OnCreated() {
   if (latest) latest->Object().Destroy();  // the game begins again before it was there
   latest = this;
   shownSince_ = Clock::RealTime();
-  Object().KeepBetweenScenes();
+  if (!Place().Parent()) Object().KeepBetweenScenes();
+}
+
+void LoadingScreen::OnEnabled() {
   Graphics::HideWorld(true);
   Preload::OnFinishPreloading.Add(this, &LoadingScreen::OnPreloadingFinished);
 }
@@ -48,11 +51,13 @@ void LoadingScreen::OnFrame() {
 
 void LoadingScreen::FillBar(float amount, float time, std::function<void()> onComplete) {
   tween_.Stop();
-  if (!fill) return;
   amount = std::clamp(amount, MIN_FILL, MAX_FILL);
-  if (time <= 0) return fill->SetFill(amount);
+  if (time <= 0) {
+    if (fill) fill->SetFill(amount);
+    return;
+  }
   Sequence steps;
-  steps.Then(fill->FillTo(amount, time));
+  fill ? steps.Then(fill->FillTo(amount, time)) : steps.Pause(time);
   if (onComplete) steps.Call(std::move(onComplete));
   tween_ = steps.InRealTime().Play(this);
 }
@@ -68,8 +73,10 @@ void LoadingScreen::OnPreloadingFinished() {
 }
 
 void LoadingScreen::OnSceneLoaded(Scene& scene) {
+  const Ref<SceneLoader> flow = SceneLoader::Instance();
+  if (!flow) return;
   const bool skipsMap = SceneLoader::WillSkipSagaMapOnStart();
-  if (scene.Name() != (skipsMap ? "MainScene" : "NavBar")) return;
+  if (scene.Name() != (skipsMap ? flow->gamePlayScene : flow->navBarScene)) return;
   StopWaiting();
   StartRoutine(Leave(doMask ? MASK_DELAY : closeDelay, doMask));
 }

@@ -10,7 +10,8 @@ class Scene;
 
 namespace game {
 
-// Covers the screen until the first one that can be touched is there.
+// Covers the screen until the first one that can be touched is there. On its canvas itself,
+// not below it, it outlasts its scene.
 class LoadingScreen : public Component {
  public:
   static constexpr float MIN_FILL = 0, MAX_FILL = 1;
@@ -31,6 +32,7 @@ class LoadingScreen : public Component {
 
  protected:
   void OnCreated() override;
+  void OnEnabled() override;
   void OnStart() override;
   void OnFrame() override;
   void OnDisabled() override;

@@ -80,12 +80,15 @@ void SuccessView::ShowNewWinPanel() {
 }
 
 void SuccessView::OnNewWinPanelNext() {
-  if (newWinPanel) {
-    newWinPanel->Next.Remove(this, &SuccessView::OnNewWinPanelNext);
-    newWinPanel->Hide();
-  }
-  ShowNoStar(false);
+  LeaveNewWinPanel();
   ShowLeaderboard();
+}
+
+void SuccessView::LeaveNewWinPanel() {
+  ShowNoStar(false);
+  if (!newWinPanel) return;
+  newWinPanel->Next.Remove(this, &SuccessView::OnNewWinPanelNext);
+  newWinPanel->Hide();
 }
 
 void SuccessView::ShowNoStar(bool show) {
@@ -167,6 +170,10 @@ void SuccessView::ShowLeaderboard() {
   board->ShowDynamicLeaderboard();
 }
 
+static void HideLeaderboard() {
+  if (const auto board = DynamicLeaderboardController::Instance()) board->Hide();
+}
+
 void SuccessView::AfterWorldLeaderboard(bool rewarded) {
   LeaveLeaderboard();
   if (rewarded) {
@@ -174,7 +181,7 @@ void SuccessView::AfterWorldLeaderboard(bool rewarded) {
     ShowLeaderboard();
     return;
   }
-  if (const auto board = DynamicLeaderboardController::Instance()) board->Hide();
+  HideLeaderboard();
   if (const Ref<GameManager> game = GameManager::Instance()) game->RestartGame();
 }
 
@@ -192,6 +199,12 @@ void SuccessView::Hide() {
   if (ScenePopupBindings::IsShowing(*this, popupId)) {
     ScenePopupBindings::Hide(*this, popupId);
     return ResetPresentation();
+  }
+  // The level may be left before the player has gone on.
+  if (newWinPanel && newWinPanel->isVisible()) LeaveNewWinPanel();
+  if (isAtLeaderboard_) {
+    LeaveLeaderboard();
+    HideLeaderboard();
   }
   View::Hide();
 }

@@ -48,6 +48,7 @@ class SuccessView : public View<SuccessView> {
  private:
   void ShowNewWinPanel();
   void ShowNoStar(bool show);
+  void LeaveNewWinPanel();
   Routine RestUntilShown();
   Routine OfferVideo();
   void CountInLeague();

@@ -218,10 +218,12 @@ void VortelMaster::ShowBuild(float time) {
 // ---- a round ----
 
 void VortelMaster::Play() {
-  if (ShowsNews()) return;
+  const bool isPaid = currentSubMenu == "ingame" && core->IsRunning();
+  if (isPaid || ShowsNews()) return;
   PlayerInfo& player = Info();
   if (!player.ConsumeEnergy(player.betMultiplier.GetMultiplier())) return SetMode("shop", slideSeconds);
   Analytics::EnergyTransactionEvent(-player.betMultiplier.GetActualMultiplier(), TransactionPlacementID::LOBBY);
+  if (currentSubMenu != "lobby") ShowRun(slideSeconds);  // from the shop or the island
   Send("CORE", "MODE", "ingame");
   core->Play();
 }

@@ -1,12 +1,15 @@
 #include "game/flow/spare/SplashScreenHandler.h"
 
 #include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
 #include "game/flow/Preload.h"
 
 namespace game {
 
-void SplashScreenHandler::OnCreated() { Object().KeepBetweenScenes(); }
+void SplashScreenHandler::OnCreated() {
+  if (!Place().Parent()) Object().KeepBetweenScenes();
+}
 void SplashScreenHandler::OnEnabled() {
   Preload::OnFinishPreloading.Add(this, &SplashScreenHandler::OnFinishPreloading);
 }

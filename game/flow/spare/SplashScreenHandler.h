@@ -7,7 +7,8 @@ class Animator;
 
 namespace game {
 
-// A picture that greets the player, and leaves some time after everything is loaded.
+// A picture that greets the player, and leaves some time after everything is loaded. On its canvas itself,
+// not below it, it outlasts its scene.
 class SplashScreenHandler : public Component {
  public:
   static constexpr float FadeOutSeconds = 2.33f;

@@ -10,7 +10,7 @@ namespace game {
 // Base of everything that acts on commands. Hears those that it names while it is awake, each once.
 class GSEventHandler : public Component {
  public:
-  GSEvents* events = &GSEvents::Tower();              // where it listens and sends
+  GSEvents* events = &GSEvents::Tower();              // where it listens and sends; set before it wakes
   std::vector<std::string> eventGroupHandlerObjects;  // whole channels
   std::vector<GSEventData> eventHandlerObjects;       // single actions of others; their parameter does not matter
 

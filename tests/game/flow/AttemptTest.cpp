@@ -5,6 +5,7 @@
 #include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/SuccessView.h"
+#include "game/levels/LevelManager.h"
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
 #include "game/meta/saga/run/ReviveManager.h"
 #include "game/tower/Base.h"
@@ -72,6 +73,26 @@ TEST_F(Attempt, WaitsForTheNextLevelToBeReady) {
   game_->OnPlayClicked();
   EXPECT_EQ(game_->AttemptTryCount, 2);
   EXPECT_FALSE(game_->IsAttemptCurrent(first));
+}
+
+TEST_F(Attempt, TellsAnalyticsWhatItBeginsWith) {
+  LevelManager& levels = AddObject("Levels").Add<LevelManager>();
+  levels.exoticLevelNumber = 2;
+  Preferences::Set("currenSkin", "moon");
+  Preferences::Set("skinAutoEquiped", "False");
+  const std::pair<LevelType, std::string> cases[] = {{LevelType::NORMAL, R"("NORMAL",)"},
+                                                     {LevelType::BOSS, R"("BOSS","ExoticLevelNumber":3,)"},
+                                                     {LevelType::FRUITS, R"("FRUITS",)"}};
+  for (const auto& [type, text] : cases) {
+    levels.levelType = type;
+    game_->PrepareForNewLevel();
+    game_->CompleteLevelPreparation();
+    game_->OnPlayClicked();
+    game_->analyticsDict["later"] = true;
+    EXPECT_EQ(game_->AttemptStartProperties()->ToJson(),
+              R"({"level_type":)" + text + R"("coin_balance":100,"SkinName":"moon","StartingSkinId":0,)" +
+                  R"("automatic_equip":"False","diorama_id":0,"is_endless":false})");
+  }
 }
 
 TEST_F(Attempt, GoesOnWithoutTheMapBetweenMilestones) {

@@ -92,6 +92,8 @@ TEST_F(SceneFlow, FirstLevelsBeginAtOnce) {
 }
 
 TEST_F(SceneFlow, TheFirstSceneOpensInAWindow) {
+  Scenes list;
+  list.Add("Own bar", [](Scene&) -> Routine { co_return; });
   GameObject& object = AddObject("Loading");
   LoadingScreen& loading = object.Add<LoadingScreen>();
   loading.doMask = true;
@@ -102,7 +104,7 @@ TEST_F(SceneFlow, TheFirstSceneOpensInAWindow) {
   Run(0.1);
   EXPECT_FALSE(window->IsActive());
   Preload::OnFinishPreloading.Raise();
-  Scenes::LoadBeside("NavBar");
+  AddObject("Scene loader").Add<SceneLoader>().navBarScene = "Own bar";
   Run(1);
   EXPECT_FALSE(window->IsActive());
   Run(0.8);

@@ -38,6 +38,10 @@ TEST_F(Screens, TheBarCallsBackOnlyWhenItTakesTime) {
   loading.FillBar(7, 0.3f, [&] { called += "c"; });
   Run(0.5);
   EXPECT_EQ(called, "c");
+  loading.fill = nullptr;
+  loading.FillBar(1, 0.1f, [&] { called += "d"; });
+  Run(0.2);
+  EXPECT_EQ(called, "cd") << "who waits goes on without a bar, too";
 }
 
 TEST_F(Screens, ASplashLeavesAfterItsAnimation) {
@@ -56,6 +60,15 @@ TEST_F(Screens, ASplashLeavesAfterItsAnimation) {
   EXPECT_TRUE(splash.IsActive());
   Run(0.3);
   EXPECT_FALSE(splash.IsActive());
+}
+
+TEST_F(Screens, WhatIsShownAtTheStartStaysOnItsCanvas) {
+  Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
+  Rect& splash = screen.AddPanel("Splash", Layout::Fill());
+  splash.Object().Add<SplashScreenHandler>();
+  Rect& loading = screen.AddPanel("Loading", Layout::Fill());
+  loading.Object().Add<LoadingScreen>();
+  for (const Rect* shown : {&splash, &loading}) EXPECT_TRUE(shown->Place().Parent());
 }
 
 TEST_F(Screens, TrailsComeAndGoWithTheirView) {
@@ -121,10 +134,15 @@ TEST_F(Screens, AWinThatIsPutAwayLeavesNothingOverTheLevel) {
 
 TEST_F(Screens, ALoadingScreenThatIsPutAwayCoversNothing) {
   GameObject& object = AddObject("Loading");
-  object.Add<LoadingScreen>();
+  const Ref<LoadingScreen> loading = object.Add<LoadingScreen>();
+  loading->gameplayPrewarmTimeout = 0.1f;
   EXPECT_TRUE(Graphics::IsWorldHidden());
   object.SetActive(false);
   EXPECT_FALSE(Graphics::IsWorldHidden());
+  object.SetActive(true);  // after a film, for example
+  Preload::OnFinishPreloading.Raise();
+  Run(0.2);
+  EXPECT_FALSE(loading);
 }
 
 TEST_F(Screens, AVideoAfterAWinIsOfferedForSomeSeconds) {

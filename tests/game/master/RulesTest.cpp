@@ -75,6 +75,12 @@ TEST_F(Rules, CommandsReachWhoeverIsAwakeTheLatestFirst) {
   EXPECT_THAT(heard, ElementsAre("b:OPEN:PanelShop|1", "a:OPEN:PanelShop|1"));
 
   heard.clear();
+  GSEventData command{"UI", "OPEN", "PanelShop"};
+  second.then = [&] { command.eventParam = "PanelBase"; };  // for the next time
+  bus.TriggerEvent(command);
+  EXPECT_THAT(heard, ElementsAre("b:OPEN:PanelShop", "a:OPEN:PanelShop"));
+
+  heard.clear();
   second.then = [&] { second.SetEnabled(false); };
   bus.TriggerEvent("UI", "CLOSE");
   bus.TriggerEvent("UI", "CLOSE");

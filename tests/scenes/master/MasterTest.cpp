@@ -77,6 +77,20 @@ TEST_F(MasterTest, TheLobbyBeginsARoundWhenItIsAskedForTwice) {
   EXPECT_EQ(player_.betMultiplier.GetActualMultiplier(), 1);
 }
 
+TEST_F(MasterTest, ARoundIsSeenAndPaidOnceWhereverItBegins) {
+  for (const char* mode : {"shop", "build"}) {
+    Send("CORE", "MODE", mode);
+    Run(0.5);
+    const int energy = player_.energyResource.amount;
+    for (int taps = 0; taps < 2; ++taps) Send("CORE", "PLAY");
+    EXPECT_EQ(player_.energyResource.amount, energy - 1) << mode;
+    Run(0.5);
+    EXPECT_EQ(View(), GameCamera::TowerX) << mode;
+    Send("CORE", "RESET");
+    Send("CORE", "MODE", "lobby");
+  }
+}
+
 // It would make a new tower, and the ball could never leave its start disk.
 TEST_F(MasterTest, ACardThatSlidesAwayBuildsNothing) {
   player_.cashResource.Add(1000, true);

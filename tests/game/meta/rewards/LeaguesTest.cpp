@@ -28,6 +28,7 @@
 #include "game/meta/saga/race/RaceModeManager.h"
 #include "game/save/CurrencyManager.h"
 #include "game/ui/hud/Confetti.h"
+#include "game/ui/hud/NewWinPanel.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "tests/game/ui/PopupTest.h"
 
@@ -485,6 +486,28 @@ TEST_F(LeaguesTest, AClimbThatIsNoPopupLeavesWhenThePlayerGoesOn) {
     EXPECT_FALSE(win.IsAtLeaderboard());
     EXPECT_FALSE(screen.Object().IsActive());
   }
+}
+
+TEST_F(LeaguesTest, ALevelThatIsLeftOnTheWayOnDoublesNoLaterClimb) {
+  Start(11);
+  Rect& canvas = AddObject("Canvas").Add<Canvas>().Area();
+  DynamicLeaderboardScreen& screen = AddClimb(canvas);
+  board_->leaguesDynamicLeaderboardScreen = screen;
+  SuccessView& win = AddObject("Win").Add<SuccessView>();
+  win.newWinPanel = canvas.AddPanel("Panel", Layout::Fill()).Object().Add<NewWinPanel>();
+  for (const bool seesClimb : {false, true}) {
+    win.Show();
+    if (seesClimb) win.newWinPanel->Next.Raise();
+    win.Hide();
+    EXPECT_FALSE(win.newWinPanel->isVisible());
+    EXPECT_FALSE(win.IsAtLeaderboard());
+  }
+  EXPECT_FALSE(screen.Object().IsActive());
+  win.Show();
+  win.newWinPanel->Next.Raise();
+  EXPECT_EQ(leagues_->GetCurrentRank(), 70);
+  board_->RvWatch.Raise(true);
+  EXPECT_EQ(leagues_->GetCurrentRank(), 60);
 }
 
 TEST_F(LeaguesTest, ATapWhileTheScoreArrivesLeavesItAsLargeAsItWas) {

@@ -207,6 +207,13 @@ TEST_F(SkinShopTest, AShopInTheSceneOpensWithoutAPopup) {
     EXPECT_TRUE(shop.playObject->IsActive());
   }
   EXPECT_THAT(heard, testing::ElementsAre(true, false, true, false));
+
+  shop.OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);
+  int dressed = 0;
+  SkinManager::OnMCSkinChanged.Add(&skins, [&](const SkinData*) { ++dressed; });
+  skins.OnSkinPanelClosed(false);
+  shop.CloseSkinShop();
+  EXPECT_EQ(dressed, 1) << "somebody has closed it without a report";
 }
 
 TEST_F(SkinShopTest, TheNextVideoTakesSomeTime) {
