@@ -30,7 +30,7 @@ void BoundPopupView::OnOpen(const std::shared_ptr<PopupHandle>& request) {
   if (const auto present = data_) ScenePopupBindings::Open(*present);  // the scene may close the popup at once
   if (!data_ || request->State != PopupState::Opening) return;
   const Ref<PopupTransition> spring = FindBelow<PopupTransition>();
-  if (spring && !OpensImmediately()) spring->Play(true, [] {});
+  if (spring && !OpensImmediately()) spring->Play(true);
   CompleteOpen(request);
 }
 

@@ -115,7 +115,8 @@ PopupInstance PopupInstances::CreateInstance(const PopupDefinition& definition, 
     instance.View = copy.Get<PopupView>();
     if (!instance.View) return instance;  // it is no popup
     for (const Ref<engine::Canvas>& inner : copy.FindAllBelow<engine::Canvas>()) inner->SetOrder({});
-    if (fullscreen) copy.Get<Rect>()->SetLayout(Layout::Fill());
+    const Ref<Rect> place = copy.Get<Rect>();
+    if (fullscreen && place) place->SetLayout(Layout::Fill());  // one that gets its area later fills it anyway
     instance.View->Initialize();
     return instance;
   } catch (...) {

@@ -24,7 +24,8 @@ void PopupTransition::Play(bool appearing, std::function<void()> completed) {
   };
   if (duration <= 0) {
     show(1);
-    return completed();
+    if (completed) completed();
+    return;
   }
   const Tween change = Change(0, 1, duration, show).Ease(Ease::Linear);
   running_ = Sequence().Then(change).Call(std::move(completed)).InRealTime().Play(this);

@@ -12,7 +12,8 @@ class PopupTransition : public Component {
   Ref<Transform> target;  // what is scaled
   float duration = 0.25f;
 
-  void Play(bool appearing, std::function<void()> completed);  // ends the one before, whose `completed` never comes
+  // Ends the one before, whose `completed` never comes.
+  void Play(bool appearing, std::function<void()> completed = nullptr);
   void SetState(float scale, float alpha);
   void SetState(float scale);  // as opaque as it is large
 

@@ -100,4 +100,8 @@ void PopupWorldStage::Release() {
   std::exchange(container_, nullptr)->Destroy();
 }
 
+void PopupWorldStage::OnDestroyed() {
+  if (container_) container_->Destroy();  // its popup may stay
+}
+
 }  // namespace game

@@ -26,6 +26,7 @@ class PopupWorldStage : public Component, public ViewOwner {
   void Release();
 
  private:
+  void OnDestroyed() override;
   template <class T>
   void Remember();
 

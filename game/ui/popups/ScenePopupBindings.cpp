@@ -15,18 +15,20 @@ static Ref<BoundPopupView> PopupAround(const Component& owner) {
   return stage ? stage->Owner : nullptr;
 }
 
-// What lies in an open popup belongs to the scene that opened it; everything else to the scene it is in.
+// What lies in an open popup belongs to the scene that opened it, first to the bindings that did; everything else to
+// the scene it is in.
 ScenePopupBindings::Found ScenePopupBindings::Find(const Component& owner, const std::string& id) {
   if (!Ref<const Component>(owner)) return {};  // destroyed in this frame
   const Ref<BoundPopupView> popup = PopupAround(owner);
   const Ref<ScenePopupBindings> source = popup ? popup->SourceScene() : nullptr;
   const Scene& home = source ? source->Object().HomeScene() : owner.Object().HomeScene();
+  Found found;
   for (const Ref<ScenePopupBindings>& scene : scenes) {
     if (!scene || &scene->Object().HomeScene() != &home) continue;
     const auto entry = scene->entries_.find(id);
-    if (entry != scene->entries_.end()) return {scene, &entry->second};
+    if (entry != scene->entries_.end() && (!found || scene == source)) found = {scene, &entry->second};
   }
-  return {};
+  return found;
 }
 
 Request ScenePopupBindings::ParentFor(const Component& owner, const std::string& parentId) {

@@ -446,6 +446,9 @@ TEST_F(Rules, RivalsComeWhileThePlayerIsAway) {
   const std::vector<Date> ofAMonth = table.GetReceivedRaidsCount(30 * 24 * 60, 1, 4);
   EXPECT_EQ(ofAMonth.size(), table.GetReceivedRaidsCount(48 * 60, 1, 4).size());
   EXPECT_GE(ofAMonth.front(), now_.AddSeconds(-48 * 3600));
+  table.RaidInterval = 72;
+  EXPECT_THAT(table.GetReceivedRaidsCount(30 * 24 * 60, 1, 4), ElementsAre(now_)) << "seldom, but they come";
+  table.RaidInterval = 1;
 
   player_.attackTutorial = "DONE";
   player_.currentTowerSegmentLevels = {0, 2, 0, 0, 0};

@@ -312,6 +312,7 @@ class SplatTest : public SkinTest {
     pools_.CreatePool(Constants::ABTests::Splash::c_SPLASH_ID(), Template::Named("Test splat"), 3, false);
     ball_.m_rigidbody().SetKinematic(true);
     ball_.currentPlatform = platform_.Place();
+    Run(0.01);  // a ball that is dressed loses its splats
   }
   void Leave(int count = 1) {
     for (int i = 0; i < count; ++i) {

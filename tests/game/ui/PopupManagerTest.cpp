@@ -293,6 +293,19 @@ TEST_F(Popups, FillTheScreenWithinTheirOwnLayer) {
   EXPECT_EQ(view.FindBelow<Canvas>()->Order(), std::nullopt);
 }
 
+TEST_F(Popups, FillTheScreenAlsoWithoutALayoutOfTheirOwn) {
+  Templates().Add("Plain popup", [](GameObject& object) {
+    object.Add<Group>();
+    object.Add<TestPopup>();
+  });
+  AddManager({.popups = {{.id = "one", .resourcesPath = "Plain popup", .presentation = PopupPresentation::Fullscreen}},
+              .matchWidthOrHeight = 0});
+  const Request popup = manager->Enqueue("one");
+  Run(0.02);
+  ASSERT_EQ(popup->State, Open) << popup->Error;
+  EXPECT_EQ(popup->Instance->View->Get<Group>()->Area().Size(), Canvas::ScreenSize());
+}
+
 TEST_F(Popups, LoadTheirTemplateOnceForAsLongAsItIsNeeded) {
   CountingLoader::loads = 0;
   PopupDefinition row = Row("one");
@@ -483,6 +496,10 @@ TEST_F(Popups, SpringUpAndSinkAway) {
   EXPECT_EQ(ended, "closed");
   EXPECT_EQ(transition.target->Scale().x, 0);
   EXPECT_EQ(group.Alpha(), 0);
+  transition.duration = 0;
+  transition.Play(true);
+  EXPECT_EQ(transition.target->Scale().x, 1);
+  transition.SetState(0);
   transition.SetEnabled(false);
   EXPECT_EQ(transition.target->Scale().x, 1);
   EXPECT_EQ(group.Alpha(), 1);

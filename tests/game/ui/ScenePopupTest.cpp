@@ -232,6 +232,25 @@ TEST_F(ScenePopups, AskForChildrenFromInside) {
   EXPECT_TRUE(ScenePopupBindings::Knows(*inside, "skin-shop")) << "another manager of the scene has this one";
 }
 
+TEST_F(ScenePopups, AskTheirOwnBindingsFirst) {
+  GameObject& object = AddObject("Another manager");
+  Race& other = object.Add<Race>();
+  ScenePopupBindings& bindings = object.Add<ScenePopupBindings>();
+  bindings.Bind("skin-shop", other, &Race::panel);
+  bindings.Bind("race", other, &Race::panel);
+  Templates().Add("Shop popup", [](GameObject& popup) {
+    popup.Add<BoundPopupView>();
+    popup.AddChild("Panel").Add<Panel>();
+  });
+  ScenePopupBindings::Show(other, "skin-shop");
+  Run(0.02);
+  ASSERT_TRUE(other.panel);
+  ScenePopupBindings::Show(*other.panel, "race");
+  Run(0.02);
+  EXPECT_EQ(manager->Top()->Id, "race");
+  EXPECT_FALSE(race_->panel) << "of the first manager, who knows such a popup, too";
+}
+
 // Then it comes by itself, when the one that asked lies in the cache already.
 TEST_F(ScenePopups, MayFollowTheOneThatAskedForThem) {
   bindings_->Destroy();  // it is in the scene of the popups
@@ -325,6 +344,19 @@ TEST_F(ScenePopups, ShowACanvasOfTheWorldThatItsAuthorHasHidden) {
   EXPECT_EQ(stage->Get<Group>()->Alpha(), 1);
   manager->Top()->Close();
   EXPECT_EQ(stage->Get<Group>()->Alpha(), 0);
+}
+
+TEST_F(ScenePopups, LeaveNothingOfAStageThatItsSceneDestroys) {
+  ShowFlow();
+  const Ref<PopupWorldStage> stage = First<PopupWorldStage>();
+  ASSERT_TRUE(stage);
+  const Ref<Renderer> model = stage->FindBelow<Renderer>();
+  const Ref<Transform> around = stage->Place().Parent();
+  stage->Destroy();
+  Run(0.02);
+  EXPECT_FALSE(model);
+  EXPECT_FALSE(around);
+  EXPECT_EQ(manager->Top()->State, PopupState::Open);
 }
 
 // Whoever destroys an open popup takes its part of the world along.

@@ -6,6 +6,7 @@
 #include "base/Log.h"
 #include "base/Random.h"
 #include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/UtilsPlayerPrefs.h"
 #include "game/save/SkinsData.h"
@@ -14,6 +15,10 @@
 namespace game {
 
 // ---- loading ----
+
+void SkinDatabase::OnCreated() {
+  if (Instance() == Ref<SkinDatabase>(this)) Object().KeepBetweenScenes();
+}
 
 // As in a dictionary: "plain" comes before "Plain", and both before "Pop".
 static bool IsNameBefore(const SkinData* a, const SkinData* b) {
@@ -26,11 +31,6 @@ void SkinDatabase::LoadSkinData() {
   if (loadAssets) skins_ = loadAssets();
   for (const std::unique_ptr<SkinData>& skin : skins_) sorted_.push_back(skin.get());
   std::ranges::sort(sorted_, IsNameBefore);
-}
-
-void SkinDatabase::EnsureLoaded() {
-  if (!sorted_.empty()) return;
-  LoadSkinData();
   SetScriptableSkinData();
 }
 
@@ -38,8 +38,9 @@ Routine SkinDatabase::LoadRoutine() {
   if (sorted_.empty()) {
     LoadSkinData();
     co_await NextFrame();
+  } else {
+    SetScriptableSkinData();  // the game begins again with a restored save
   }
-  SetScriptableSkinData();  // also when the game begins again with a restored save
 }
 
 void SkinDatabase::SetScriptableSkinData() {

@@ -17,8 +17,8 @@ class SkinDatabase : public SingletonMB<SkinDatabase> {
   std::function<Assets()> loadAssets;  // placed by the author; 0 is the ball of a new player and has to exist
 
   const std::vector<SkinData*>& Skins();
-  void EnsureLoaded();
-  void LoadSkinData();           // all at once
+  void EnsureLoaded() { LoadSkinData(); }
+  void LoadSkinData();           // all at once, with their flags; nothing when they are there
   Routine LoadRoutine();         // over several frames, before the first screen
   void SetScriptableSkinData();  // reads the flags again, also for badges; call it when the preferences have changed
 
@@ -33,6 +33,7 @@ class SkinDatabase : public SingletonMB<SkinDatabase> {
   float GetUnlockedSkinAmount();
 
  private:
+  void OnCreated() override;
   template <class Condition>
   std::vector<SkinData*> Filter(Condition condition);
 

@@ -89,8 +89,8 @@ const SkinData* SkinManager::GetSkinData() const {
   return skins ? skins->GetSkinDataByID(currentSkin) : nullptr;
 }
 
-void SkinManager::DressBall(const Template& skin, Vec3 scale) {
-  currentMeshSkin = skin.Copy(skinMeshRoot, {.scale = scale});
+void SkinManager::DressBall(const Template& skin, const Pose& localPose) {
+  currentMeshSkin = skin.Copy(skinMeshRoot, localPose);
   const Ref<mc> ball = mc::Instance();
   const Ref<SkinVisual> visual = currentMeshSkin->Get<SkinVisual>();
   if (ball && visual) visual->SetGameMaterial(ball->GetMCMaterial());
@@ -99,7 +99,7 @@ void SkinManager::DressBall(const Template& skin, Vec3 scale) {
 void SkinManager::SetBetterSkin(int id) {
   ClearThemeSkin();
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
-  if (!skins || !skinMeshRoot) return;
+  if (!skins) return;
   const SkinData* skin = skins->GetSkinDataByID(id);
   if (!skin) {
     Preferences::Set(selectedKey, 0);
@@ -109,7 +109,8 @@ void SkinManager::SetBetterSkin(int id) {
   }
   if (currentMeshSkin) currentMeshSkin->Destroy();
   constexpr float scale = 1.0f / 6;
-  if (skin->meshSkinData.meshSkinPrefab) DressBall(skin->meshSkinData.meshSkinPrefab, {scale, scale, scale});
+  const Template& body = skin->meshSkinData.meshSkinPrefab;
+  if (body && skinMeshRoot) DressBall(body, {.scale = {scale, scale, scale}});
   currentSkin = skin->m_ID;
   OnMCSkinChanged.Raise(skin);
 }
@@ -121,9 +122,7 @@ bool SkinManager::ApplyThemeSkin(const Template& skin) {
     selectedMeshSkin_ = currentMeshSkin;
     selectedMeshSkin_->SetActive(false);
     const Transform& chosen = selectedMeshSkin_->Place();
-    DressBall(skin, chosen.Scale() * 1.5f);
-    currentMeshSkin->Place().SetLocalPosition(chosen.LocalPosition());
-    currentMeshSkin->Place().SetLocalRotation(chosen.LocalRotation());
+    DressBall(skin, {chosen.LocalPosition(), chosen.LocalRotation(), chosen.Scale() * 1.5f});
     themeSkinPrefab_ = skin;
   }
   OnMCSkinChanged.Raise(nullptr);

@@ -94,7 +94,7 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   void ChooseStartingSkin();
   void OnFrame() override;
   void CreateCells(ESkinType type, const Template& cell);
-  void DressBall(const Template& skin, Vec3 scale);
+  void DressBall(const Template& skin, const Pose& localPose);
 
   Ref<GameObject> selectedMeshSkin_;  // the chosen one, hidden while the theme has its own
   Template themeSkinPrefab_;

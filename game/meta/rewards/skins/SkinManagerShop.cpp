@@ -26,11 +26,12 @@ static void TellHud(bool isOpen) {
 
 // Told by the shop's event, and before that by the shop itself.
 void SkinManager::OnSkinShopStatusChanged(bool open) {
-  if (std::exchange(isShopOpen_, open) == open) return;
+  if (isShopOpen_ == open) return;
   open ? OnSkinPanelOpen() : OnSkinPanelClosed(true);
 }
 
 void SkinManager::OnSkinPanelOpen() {
+  isShopOpen_ = true;
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
   if (skinContainerInitialized_) {
     UpdateAllSkinDatas();
@@ -80,6 +81,7 @@ void SkinManager::CheckSelectedSkin() {
 }
 
 void SkinManager::OnSkinPanelClosed(bool tracking) {
+  isShopOpen_ = false;
   TellHud(false);
   if (const Ref<UI> ui = UI::Instance()) ui->CheckWinBallConditions();
   const auto mission = SingularMissionProgressView::Instance();
@@ -137,7 +139,7 @@ SkinRarityUIComponentsBySkinType SkinManager::GetSkinRarityUIComponentsBySkinTyp
 
 void SkinManager::UpdateAllSkinDatas() {
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
-  if (!shop || !skinContainerInitialized_) return;
+  if (!shop) return;
   for (const Ref<SkinParent>& page : shop->GetSkinParents()) page->UpdateSkins();
 }
 

@@ -96,6 +96,22 @@ TEST_F(SkinsTest, WhatIsUnlockedIsNewUntilItIsSeen) {
   EXPECT_FALSE(bird.hasBeenSelectedSinceUnlock);
 }
 
+TEST_F(SkinsTest, TheyAreKnownFromTheFirstFrameAndStayBetweenScenes) {
+  Preferences::Set("SkinSelected", 7);
+  Preferences::Set("Skin7Unlocked", 1);
+  for (const char* name : {"One", "Another"}) Scenes().Add(name, [](Scene&) -> Routine { co_return; });
+  const auto load = [](const char* scene) {
+    Scenes::Load(scene);
+    for (int frame = 0; frame < 3; ++frame) Loop::RunFrame(0.01);
+  };
+  load("One");
+  const Ref<SkinDatabase> skins = AddSkins();
+  skins->StartRoutine(skins->LoadRoutine());
+  EXPECT_TRUE(skins->IsUnlocked(7));
+  load("Another");
+  EXPECT_TRUE(skins);
+}
+
 TEST_F(SkinsTest, TheBallWearsTheChosenOne) {
   Preferences::Set("SkinSelected", 7);
   AddSkins();
@@ -107,6 +123,9 @@ TEST_F(SkinsTest, TheBallWearsTheChosenOne) {
   EXPECT_EQ(manager.currentSkin, 0) << "there is no such skin";
   EXPECT_EQ(Preferences::GetInt("SkinSelected"), 0);
   EXPECT_EQ(Preferences::GetInt("VTL_StartingSkinId", -1), 0);
+  manager.skinMeshRoot = nullptr;
+  manager.SetBetterSkin(7);
+  EXPECT_EQ(manager.currentSkin, 7) << "its splats and effects need no body";
 }
 
 TEST_F(SkinsTest, ANewPlayerMayBeginWithAnotherOne) {
@@ -157,10 +176,12 @@ TEST_F(SkinsTest, AThemeLendsItsOwn) {
   manager.ClearThemeSkin();
   EXPECT_TRUE(worn.empty());
   const Ref<GameObject> chosen = manager.currentMeshSkin;
+  chosen->Place().SetLocalPosition({0, 2, 0});
   EXPECT_FALSE(manager.ApplyThemeSkin({}));
   EXPECT_TRUE(manager.ApplyThemeSkin(Template::Named("Test theme")));
   const Ref<GameObject> theme = manager.currentMeshSkin;
   EXPECT_NEAR(theme->Place().Scale().x, 0.25f, 1e-5f);
+  EXPECT_EQ(theme->Place().LocalPosition().y, 2);
   EXPECT_FALSE(chosen->IsActive());
   EXPECT_TRUE(manager.ApplyThemeSkin(Template::Named("Test theme")));
   EXPECT_EQ(manager.currentMeshSkin, theme);
