@@ -15,8 +15,8 @@
 
 namespace game {
 
-void LetterPickUp::OnStart() { Float(*model); }
-void LetterPickUp::OnLateFrame() { FaceCamera(*model); }
+void LetterPickUp::OnStart() { Float(model); }
+void LetterPickUp::OnLateFrame() { FaceCamera(model); }
 void LetterPickUp::SetLetter(const std::string& letter) { letterPosition->SetMesh(LetterMesh(letter)); }
 
 void LetterPickUp::Collect() {
@@ -30,7 +30,7 @@ void LetterPickUp::Collect() {
   }
   EndSearch(*this);
   if (pickFX) pickFX->Play();
-  model->ScaleTo(0, 0.2f).Ease(Ease::InBack).Play(this);
+  if (model) model->ScaleTo(0, 0.2f).Ease(Ease::InBack).Play(this);
   CallAfter(this, Seconds(1), [this] { Object().Destroy(); });
 }
 
