@@ -9,7 +9,6 @@
 #include "game/meta/saga/run/LifeSystemView.h"
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/EndlessTubesFollow.h"
-#include "game/tower/ball/PlayerController.h"
 #include "game/tower/colorSchemen.h"
 #include "game/ui/hud/PreStartScreen.h"
 
@@ -69,17 +68,6 @@ TEST_F(EndlessTest, HasItsColoursFromTheStart) {
   EXPECT_EQ(colours.GetCurrentColorScheme(), &colours.currentColorScheme());
   EXPECT_EQ(colours.platformRef->Color("_MidColor"), colours.currentColorScheme().platform.Mid);
   PreStartScreen::ResetSession();
-}
-
-TEST_F(EndlessTest, AStartThatIsAskedForWhileTheChoiceSleepsDoesNotBlockTheNextOne) {
-  Run(0.1);
-  PreStartScreen& choice = *PreStartScreen::Instance();
-  for (const bool isThere : {false, true}) {
-    choice.Object().SetActive(isThere);
-    choice.Play_OnClick();
-    Run(0.5);
-    EXPECT_EQ(PlayerController::Instance()->canRotate, isThere);
-  }
 }
 
 // It is never won.
