@@ -329,7 +329,7 @@ TEST_F(AdaptingTest, OnlyOrdinaryLevelsFollowThePlayer) {
   const ConfigOverride on(config);
   const LevelData level = Level(0.35f, 2);
   const LevelScriptableObject source;
-  const auto build = [&] { return ToJson(DynamicDifficulty::Apply(level, source, 7, settings_)); };
+  const auto build = [&] { return ToJson(DynamicDifficulty::Apply(level, &source, 7, settings_)); };
 
   LevelManager& manager = Scenes::Active().AddObject("Levels").Add<LevelManager>();
   LevelManager::instance = manager;
@@ -339,6 +339,9 @@ TEST_F(AdaptingTest, OnlyOrdinaryLevelsFollowThePlayer) {
   EXPECT_EQ(DynamicDifficulty::State().lastDeathRing, 2) << "the tower had the level's 25 rings more than once";
   EXPECT_NE(build(), ToJson(level));
   EXPECT_TRUE(IsJsonObject(*DynamicDifficulty::AnalyticsValue())) << *DynamicDifficulty::AnalyticsValue();
+  const LevelData again = DynamicDifficulty::Apply(DynamicDifficulty::CurrentLevel(), &source, 7, settings_);
+  EXPECT_EQ(again.rings.size(), level.rings.size()) << "the last one once more";
+  EXPECT_EQ(ToJson(DynamicDifficulty::Apply(level, nullptr, 7, settings_)), ToJson(level)) << "of no known kind";
 
   manager.levelType = LevelType::MISSION;
   EXPECT_EQ(build(), ToJson(level));
