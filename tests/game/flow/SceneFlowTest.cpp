@@ -240,8 +240,10 @@ TEST_F(SceneFlow, ANewLevelOpensTheLeagueWhenItsPageListensAndAKeptOneAtOnce) {
   int opened = 0;
   AddObject("Leagues").Add<LeaguesManager>().OnOpenLeagueTab.Add([&opened] { ++opened; });
   LegacyUIOpener& entry = AddObject("Entry").Add<LegacyUIOpener>();
+  Flow().shouldAutoOpenLeagueTab = true;
   entry.OpenLeagueTab();
   EXPECT_EQ(opened, 1) << "nobody has left";
+  EXPECT_FALSE(Flow().HasRequests());
   Run(0.1);
   const struct {
     bool cold, leaves;

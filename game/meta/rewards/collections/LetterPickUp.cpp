@@ -15,7 +15,10 @@
 
 namespace game {
 
-void LetterPickUp::OnStart() { Float(model); }
+void LetterPickUp::OnStart() {
+  if (!model) model = letterPosition->Place();
+  Float(model);
+}
 void LetterPickUp::OnLateFrame() { FaceCamera(model); }
 void LetterPickUp::SetLetter(const std::string& letter) { letterPosition->SetMesh(LetterMesh(letter)); }
 
@@ -30,7 +33,7 @@ void LetterPickUp::Collect() {
   }
   EndSearch(*this);
   if (pickFX) pickFX->Play();
-  if (model) model->ScaleTo(0, 0.2f).Ease(Ease::InBack).Play(this);
+  model->ScaleTo(0, 0.2f).Ease(Ease::InBack).Play(this);
   CallAfter(this, Seconds(1), [this] { Object().Destroy(); });
 }
 
