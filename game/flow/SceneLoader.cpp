@@ -146,7 +146,7 @@ void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
   LogInfo("[SceneLoader] CheckShouldShowSagaMap => {}:{}", current.Name(), next.Name());
   if (towerSceneInProgress_) return;
   const bool arrives = next.Name() == sagaMapScene && !IsMainSceneReloadInProgress();
-  if (!arrives && !CheckForNavBar()) return;
+  if (!arrives) return CheckForNavBar();
   if (!ArriveHome()) return;
   Uncover();
   if (instantMapReturn_) fade_.Finish();
@@ -181,13 +181,12 @@ void SceneLoader::SettleMap() {
   sagaMapShowed.Raise();
 }
 
-bool SceneLoader::CheckForNavBar() {
+// Leads on to the map, of which we hear by ourselves.
+void SceneLoader::CheckForNavBar() {
   const Ref<GameManager> game = GameManager::Instance();
-  if (!game || game->mainSceneReloadInProgress || Scenes::Active().Name() != navBarScene) return false;
+  if (!game || game->mainSceneReloadInProgress || Scenes::Active().Name() != navBarScene) return;
   LogInfo("[SceneLoader] NavBar should never be the Active Scene");
-  if (Config<VortelMasterConfig>().IsMasterEnabled) return false;
-  Scenes::SetActive(Object().HomeScene());
-  return true;
+  if (!Config<VortelMasterConfig>().IsMasterEnabled) Scenes::SetActive(Object().HomeScene());
 }
 
 // ---- choosing a level ----
@@ -345,7 +344,7 @@ void SceneLoader::LoadTowerScene() {
     bar->FadeToTowerStart();
     bar->HideNavBar();
   }
-  CallAfter(this, RealSeconds(fadeSeconds), transition_.Only([this] { StartRoutine(EnterTower()); }));
+  TweenFade(0, fadeSeconds, transition_.Only([this] { StartRoutine(EnterTower()); }));
 }
 
 Routine SceneLoader::EnterTower() {

@@ -199,6 +199,7 @@ std::vector<Wait> SceneLoader::CheckForMultipleGamePlayScene(bool retainGameplay
 void SceneLoader::LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, bool shouldIgnoreUpdate,
                             std::optional<float> lostProgress) {
   if (gameplayLoadingInProgress_) return;
+  if (shouldShowSagaMap && IsInHomeView() && !IsAway()) return;  // without a cloud he is there after the first tap
   const std::string& home = IsTowerChosen() ? towerSceneName : sagaMapScene;
   BeginPopupTransition(shouldShowSagaMap ? home : gamePlayScene);
   if (!shouldShowSagaMap) gameplayLoadingInProgress_ = true;
@@ -279,6 +280,7 @@ void SceneLoader::ActivateHome() {
 }
 
 void SceneLoader::FadeToSagaMapOver(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail) {
+  if (gameplayLoadingInProgress_ || popupTransitionDestination_ == towerSceneName) return;  // he has turned elsewhere
   if (!Config<KWZRemoteConfig>().SagaMap || FeatureManager::Config().SkipSagaMap) return LoadSelectedLevel();
   if (IsWithinSkipSagaMapLevels()) return AutoLoadCurrentLevel();
   BeginPopupTransition(sagaMapScene);

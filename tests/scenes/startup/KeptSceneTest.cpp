@@ -141,6 +141,19 @@ TEST_F(KeptScene, MakesRoomForWhoTurnsToTheSecondModeAsSoonAsHeIsHome) {
   EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, -1);
 }
 
+TEST_F(KeptScene, MakesRoomForWhoTurnsToTheSecondModeBeforeTheCloudsHaveCome) {
+  const ConfigOverride covered(VTL_SceneTransitionConfig{.sequentialLevelReload = true, .preserveGameplayScene = true});
+  Play(0);
+  SceneLoader& flow = *SceneLoader::Instance();
+  flow.LevelOver(true, false, false);
+  Run(0.1);
+  flow.LoadTowerScene();
+  Run(3);
+  EXPECT_TRUE(flow.IsInTower());
+  EXPECT_FALSE(Level());
+  EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, -1);
+}
+
 TEST_F(KeptScene, IsLoadedAgainWhenTheBallWouldFall) {
   Play(0);
   GoHome();

@@ -26,6 +26,7 @@
 #include "game/meta/rewards/skins/SkinRewardButtonsTypeSwitch.h"
 #include "game/meta/saga/profiles/PlayerProfileData.h"
 #include "game/meta/saga/race/RaceModeManager.h"
+#include "game/meta/saga/race/RaceModePopupStart.h"
 #include "game/save/CurrencyManager.h"
 #include "game/ui/hud/Confetti.h"
 #include "game/ui/hud/NewWinPanel.h"
@@ -282,6 +283,9 @@ TEST_F(LeaguesTest, TheLadderShowsWhereThePlayerIs) {
   Start(11);
   Preferences::Set(league, 1);
   LeagueInfoPanel& info = AddLadder(AddObject("Canvas").Add<Canvas>().Area(), ladder_);
+  info.sky = nullptr;  // a plain one
+  info.closeButton = nullptr;
+  info.avatar = nullptr;
   info.Show(*leagues_);
   Run(1);
   for (std::size_t i = 0; i < ladder_.size(); ++i) {
@@ -307,6 +311,31 @@ TEST_F(LeaguesTest, ThePlayerSeesHisShareOfAllChangeAfterAPromotion) {
   Run(0.7);
   EXPECT_EQ(share.Text(), leagues_->GetPlayersPercentage(1, true));
   EXPECT_NEAR(share.Place().Scale().x, 1, 0.001f);
+
+  for (int twice = 0; twice < 2; ++twice) {
+    info.ShowRankUp(*leagues_);
+    Run(1.5);
+  }
+  info.Show(*leagues_);  // while it grows
+  EXPECT_EQ(share.Text(), leagues_->GetPlayersPercentage(1, true));
+  EXPECT_NEAR(share.Place().Scale().x, 1, 0.001f);
+}
+
+TEST_F(LeaguesTest, TheOfferOfARaceMakesRoomAlsoInASceneWithoutPopups) {
+  const ConfigOverride fromTheFirstLevelOn(KWZRaceModeRemoteConfig{.RaceModeAskStart = 1});
+  Start(11);
+  Rect& screen = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Ladder", Layout::Fill());
+  LeagueTab& tab = leagues_->Object().Add<LeagueTab>();
+  tab.infoTab = AddLadder(screen, ladder_);
+  screen.Object().SetActive(false);
+  RaceModeManager& race = leagues_->Object().Add<RaceModeManager>();
+  race.raceStartPopup = AddObject("Offer").Add<RaceModePopupStart>();
+  Run(0.1);
+  ASSERT_TRUE(race.GetPopupStatus());
+  tab.OpenLeagueTab();
+  EXPECT_FALSE(race.GetPopupStatus());
+  tab.CloseLeagueTab();
+  EXPECT_TRUE(race.GetPopupStatus());
 }
 
 TEST_F(LeaguesTest, APromotionIsSeenInASceneWithoutPopups) {
