@@ -9,6 +9,7 @@
 #include "game/master/run/ChunkSetting.h"
 #include "game/master/run/CollectibleItem.h"
 #include "game/master/run/Disk.h"
+#include "game/master/run/FinalDiskSkill.h"
 #include "game/presentation/levelend/DiskSkillLabel.h"
 #include "game/presentation/levelend/FinalDiskLuck.h"
 
@@ -207,6 +208,32 @@ TEST_F(DisksTest, ALabelEndsWithWhatItWasToldLast) {
   label->SetData(cash);
   Run(2);
   EXPECT_EQ(shown(), (std::vector<std::size_t>{0}));
+}
+
+TEST_F(DisksTest, EachSegmentOfASkillDiskHasItsReward) {
+  static const DiskSkillData layout = {{{.piece = 2, .name = "5", .amount = 5}, {.name = "7", .amount = 7}}};
+  for (const Template& label : {Template::Named("Small reward label"), Template()}) {
+    const LogCapture log;
+    GameObject& object = Scenes::Active().AddObject("Disk", {.position = {0, 500, 0}});
+    FinalDiskSkill& disk = object.Add<FinalDiskSkill>();
+    disk.diskSkillOddInfoList = {{&layout, 0.5f}, {nullptr, 0}};
+    disk.diskSkillLabelPrefab = label;
+    for (int i = 0; i < 4; ++i) {
+      disk.diskItems.push_back(object.AddChild("Segment"));
+      disk.diskItems.back()->Add<engine::SphereCollider>();
+    }
+    Run(0.05);
+    std::vector<int> amounts;
+    for (const Ref<GameObject>& segment : disk.diskItems) {
+      const Ref<Collider> collider = segment->Get<Collider>();
+      const DiskSkillItemData* const reward = disk.OnHitCollision({*collider, collider, {}, {}});
+      amounts.push_back(reward ? reward->amount : 0);
+    }
+    EXPECT_EQ(amounts, (std::vector{5, 5, 7, 0}));
+    EXPECT_EQ(object.FindAllBelow<DiskSkillLabel>().size(), label ? 2u : 0u);
+    EXPECT_EQ(log.text, "");  // a label without a picture is one, too
+    object.Destroy();
+  }
 }
 
 TEST_F(DisksTest, ATouchedSlotShinesAndDips) {
