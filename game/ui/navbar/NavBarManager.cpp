@@ -80,6 +80,7 @@ Routine NavBarManager::UncoverMap(bool skipsMap) {
 void NavBarManager::ShowNavBar() {
   navBarVisibilityRequested_ = true;
   if (IsBlocked()) return;
+  if (canvasSwitcher->Active().navBarCanvas != navBarCanvas_) HideNavBarImmediately();  // the other layout's
   showHideTweener_.Stop();
   navBarCanvas_ = canvasSwitcher->GetCanvasGroup();
   navBarCanvas_->SetInteractable(true);
