@@ -336,15 +336,13 @@ void SceneLoader::LeaveForTower() {
 
 void SceneLoader::LoadTowerScene() {
   if (towerSceneInProgress_ || gameplayLoadingInProgress_) return;
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  if (bar) bar->FadeToTowerStart();  // ends a way home first
   LeaveForTower();
   Preferences::Set(Keys::MASTER_POPUP_SHOWED, 1);  // the player knows it now
   HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Play);
-  const Ref<NavBarManager> bar = NavBarManager::Instance();
-  if (bar) {
-    bar->FadeToTowerStart();
-    bar->HideNavBar();
-  }
+  if (bar) bar->HideNavBar();
   CallAfter(this, RealSeconds(fadeSeconds), transition_.Only([this] { StartRoutine(EnterTower()); }));
 }
 
@@ -432,12 +430,11 @@ void SceneLoader::BeginPopupTransition(const std::string& destination) {
   RestoreMapInput();
   if (const auto race = RaceModeManager::Instance()) race->SuspendForLevelTransition();
   if (destination != gamePlayScene) {
+    gameplayLoadingInProgress_ = false;  // a level that was on its way is given up
     for (Scene* scene : Scenes::Loaded()) {
       if (scene->Name() != gamePlayScene) continue;
       const Ref<GameplaySceneLifecycle> lifecycle = GameplaySceneLifecycle::Find(*scene);
-      if (!lifecycle || lifecycle->State() != LifecycleState::Preparing) continue;
-      lifecycle->Suspend();
-      gameplayLoadingInProgress_ = false;
+      if (lifecycle && lifecycle->State() == LifecycleState::Preparing) lifecycle->Suspend();
     }
   }
   popupTransitionDestination_ = destination;

@@ -199,6 +199,7 @@ std::vector<Wait> SceneLoader::CheckForMultipleGamePlayScene(bool retainGameplay
 void SceneLoader::LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, bool shouldIgnoreUpdate,
                             std::optional<float> lostProgress) {
   if (gameplayLoadingInProgress_) return;
+  if (IsInTower()) return RemoveTowerScene();  // no level is there; who is still on his way goes on
   const std::string& home = IsTowerChosen() ? towerSceneName : sagaMapScene;
   BeginPopupTransition(shouldShowSagaMap ? home : gamePlayScene);
   if (!shouldShowSagaMap) gameplayLoadingInProgress_ = true;
@@ -245,6 +246,7 @@ void SceneLoader::LeaveToMap(bool shouldShowWorldMap, bool shouldIgnoreUpdate, s
 }
 
 void SceneLoader::GoOnToNextLevel() {
+  if (!gameplayInProgress_) return EnterGameplay(false);  // from home
   if (PrepareRetainedGameplayScene(false)) return;
   LoadColdGameplayScene();
 }
@@ -274,8 +276,9 @@ void SceneLoader::ShowInWorld(bool shouldShowWorldMap, float progress, bool shou
 
 void SceneLoader::ActivateHome() {
   const bool wasHome = &Scenes::Active() == &Object().HomeScene() && !towerSceneInProgress_;
-  if (wasHome) return SetVisible(true);  // he has looked around on the map of the world
-  Scenes::SetActive(Object().HomeScene());
+  if (!wasHome) return Scenes::SetActive(Object().HomeScene());
+  gameplayInProgress_ = false;
+  SetVisible(true);  // he has looked around on the map of the world, or given up a level
 }
 
 void SceneLoader::FadeToSagaMapOver(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail) {

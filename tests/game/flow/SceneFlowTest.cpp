@@ -538,6 +538,20 @@ TEST_F(SceneFlow, LevelsReachedWithoutAMapStayReached) {
   EXPECT_EQ(Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST), 7);
 }
 
+TEST_F(SceneFlow, AWayIntoALevelThatIsGivenUpCanBeTakenAgain) {
+  Open();
+  Flow().OnPlayClicked();
+  Run(0.1);
+  Flow().FadeToSagaMapOver(false, 0, false, false);
+  Run(1);
+  EXPECT_EQ(Where(), "SagaMap with map");
+  EXPECT_FALSE(Flow().IsInLevel());
+  Flow().LevelOver(false, false, false);  // the next level, asked for at home
+  Run(1);
+  EXPECT_EQ(Where(), "MainScene");
+  EXPECT_TRUE(Flow().IsInLevel());
+}
+
 TEST_F(SceneFlow, ALevelOpensOnceAndAHurriedPlayerIsNotCalledBack) {
   Open();
   int shown = 0;

@@ -141,6 +141,25 @@ TEST_F(KeptScene, MakesRoomForWhoTurnsToTheSecondModeAsSoonAsHeIsHome) {
   EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, -1);
 }
 
+// A cloud covers each way.
+TEST_F(KeptScene, IsLeftForTheSecondModeOnceThePlayerHasChosenIt) {
+  const ConfigOverride covered(VTL_SceneTransitionConfig{.preserveGameplayScene = true});
+  SceneLoader& flow = *SceneLoader::Instance();
+  for (const bool wasGoingHome : {false, true}) {
+    Play(0);
+    wasGoingHome ? flow.LevelOver(true, false, false) : flow.LoadTowerScene();
+    Run(0.1);
+    wasGoingHome ? flow.LoadTowerScene() : flow.LevelOver(true, false, false);  // an advert of the level has ended
+    Run(2);
+    EXPECT_TRUE(flow.IsInTower()) << wasGoingHome;
+    EXPECT_FALSE(flow.IsInputBlocked()) << wasGoingHome;
+    EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, -1) << wasGoingHome;
+    flow.LevelOver(true, false, false);
+    Run(2);
+    EXPECT_TRUE(flow.IsInHomeView()) << wasGoingHome;
+  }
+}
+
 TEST_F(KeptScene, IsLoadedAgainWhenTheBallWouldFall) {
   Play(0);
   GoHome();
