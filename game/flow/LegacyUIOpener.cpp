@@ -53,6 +53,7 @@ void LegacyUIOpener::OpenLeagueTab() {
   const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
   if (entrySuspended_ || !leagues) return;
   leagues->OpenLeagueTab();
+  if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) scenes->shouldAutoOpenLeagueTab = false;
   const Ref<PopupManager> popups = PopupManager::Instance();
   if (popups) popups->PresentImmediately(ScenePopupBindings::HandleFor(*this, LeagueTab::popup));
 }

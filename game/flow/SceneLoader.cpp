@@ -146,7 +146,7 @@ void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
   LogInfo("[SceneLoader] CheckShouldShowSagaMap => {}:{}", current.Name(), next.Name());
   if (towerSceneInProgress_) return;
   const bool arrives = next.Name() == sagaMapScene && !IsMainSceneReloadInProgress();
-  if (!arrives && !CheckForNavBar()) return;
+  if (!arrives) return CheckForNavBar();
   if (!ArriveHome()) return;
   Uncover();
   if (instantMapReturn_) fade_.Finish();
@@ -181,13 +181,12 @@ void SceneLoader::SettleMap() {
   sagaMapShowed.Raise();
 }
 
-bool SceneLoader::CheckForNavBar() {
+// Leads on to the map, of which we hear by ourselves.
+void SceneLoader::CheckForNavBar() {
   const Ref<GameManager> game = GameManager::Instance();
-  if (!game || game->mainSceneReloadInProgress || Scenes::Active().Name() != navBarScene) return false;
+  if (!game || game->mainSceneReloadInProgress || Scenes::Active().Name() != navBarScene) return;
   LogInfo("[SceneLoader] NavBar should never be the Active Scene");
-  if (Config<VortelMasterConfig>().IsMasterEnabled) return false;
-  Scenes::SetActive(Object().HomeScene());
-  return true;
+  if (!Config<VortelMasterConfig>().IsMasterEnabled) Scenes::SetActive(Object().HomeScene());
 }
 
 // ---- choosing a level ----
@@ -336,14 +335,16 @@ void SceneLoader::LeaveForTower() {
 
 void SceneLoader::LoadTowerScene() {
   if (towerSceneInProgress_ || gameplayLoadingInProgress_) return;
-  const Ref<NavBarManager> bar = NavBarManager::Instance();
-  if (bar) bar->FadeToTowerStart();  // ends a way home first
   LeaveForTower();
   Preferences::Set(Keys::MASTER_POPUP_SHOWED, 1);  // the player knows it now
   HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Play);
-  if (bar) bar->HideNavBar();
-  CallAfter(this, RealSeconds(fadeSeconds), transition_.Only([this] { StartRoutine(EnterTower()); }));
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  if (bar) {
+    bar->FadeToTowerStart();
+    bar->HideNavBar();
+  }
+  TweenFade(0, fadeSeconds, transition_.Only([this] { StartRoutine(EnterTower()); }));
 }
 
 Routine SceneLoader::EnterTower() {
@@ -430,11 +431,12 @@ void SceneLoader::BeginPopupTransition(const std::string& destination) {
   RestoreMapInput();
   if (const auto race = RaceModeManager::Instance()) race->SuspendForLevelTransition();
   if (destination != gamePlayScene) {
-    gameplayLoadingInProgress_ = false;  // a level that was on its way is given up
     for (Scene* scene : Scenes::Loaded()) {
       if (scene->Name() != gamePlayScene) continue;
       const Ref<GameplaySceneLifecycle> lifecycle = GameplaySceneLifecycle::Find(*scene);
-      if (lifecycle && lifecycle->State() == LifecycleState::Preparing) lifecycle->Suspend();
+      if (!lifecycle || lifecycle->State() != LifecycleState::Preparing) continue;
+      lifecycle->Suspend();
+      gameplayLoadingInProgress_ = false;
     }
   }
   popupTransitionDestination_ = destination;

@@ -136,7 +136,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void ConvertOldUserToSagaMap();
   bool ArriveHome();
   void CheckShouldShowSagaMap(Scene& current, Scene& next);
-  bool CheckForNavBar();
+  void CheckForNavBar();
   void ShowMapInterface();
   void SettleMap();
   Routine WatchReload(SceneLoad load, std::function<void()> failed);

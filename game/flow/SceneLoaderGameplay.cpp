@@ -200,6 +200,7 @@ void SceneLoader::LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, boo
                             std::optional<float> lostProgress) {
   if (gameplayLoadingInProgress_) return;
   if (IsInTower()) return RemoveTowerScene();  // no level is there; who is still on his way goes on
+  if (shouldShowSagaMap && IsInHomeView() && !IsAway()) return;  // without a cloud he is there after the first tap
   const std::string& home = IsTowerChosen() ? towerSceneName : sagaMapScene;
   BeginPopupTransition(shouldShowSagaMap ? home : gamePlayScene);
   if (!shouldShowSagaMap) gameplayLoadingInProgress_ = true;
@@ -276,12 +277,12 @@ void SceneLoader::ShowInWorld(bool shouldShowWorldMap, float progress, bool shou
 
 void SceneLoader::ActivateHome() {
   const bool wasHome = &Scenes::Active() == &Object().HomeScene() && !towerSceneInProgress_;
-  if (!wasHome) return Scenes::SetActive(Object().HomeScene());
-  gameplayInProgress_ = false;
-  SetVisible(true);  // he has looked around on the map of the world, or given up a level
+  if (wasHome) return SetVisible(true);  // he has looked around on the map of the world
+  Scenes::SetActive(Object().HomeScene());
 }
 
 void SceneLoader::FadeToSagaMapOver(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail) {
+  if (gameplayLoadingInProgress_ || popupTransitionDestination_ == towerSceneName) return;  // he has turned elsewhere
   if (!Config<KWZRemoteConfig>().SagaMap || FeatureManager::Config().SkipSagaMap) return LoadSelectedLevel();
   if (IsWithinSkipSagaMapLevels()) return AutoLoadCurrentLevel();
   BeginPopupTransition(sagaMapScene);

@@ -7,21 +7,20 @@
 #include "engine/input/Input.h"
 #include "engine/platform/AppEvents.h"
 #include "engine/platform/Clock.h"
-#include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Emitter.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
 #include "game/flow/InterstitialManager.h"
 #include "game/kits/ParseWhole.h"
 #include "game/texts/LocalizationManager.h"
+#include "game/ui/kits/Parts.h"
 
 namespace game {
 
 static constexpr int particleCount = 14;
 
 void UIPanelInsterstitialBreakController::OnCreated() {
-  particles->Arrived.Add(this, &UIPanelInsterstitialBreakController::OnParticleArrived);
+  if (particles) particles->Arrived.Add(this, &UIPanelInsterstitialBreakController::OnParticleArrived);
   AppEvents::Frame.Add(this, &UIPanelInsterstitialBreakController::KeepBackKey);
 }
 
@@ -34,17 +33,20 @@ void UIPanelInsterstitialBreakController::OnEnabled() {
   timer_ = 0;
   timerMax_ = InterstitialManager::BreakTime;
   isTimerEnded_ = false;
-  flying_ = 0;
-  particles->Clear();  // a reward that came while it was closed
-  timerSlider->Object().SetActive(true);
-  timerSlider->SetValue(1);
-  rewardsParent->SetActive(false);
+  Show(particles, false);
+  Show(timerSlider, true);
+  ShowTime();
+  Show(rewardsParent, false);
+}
+
+void UIPanelInsterstitialBreakController::ShowTime() {
+  if (timerSlider) timerSlider->SetValue(timerMax_ > 0 ? 1 - timer_ / timerMax_ : 0);
 }
 
 void UIPanelInsterstitialBreakController::OnFrame() {
   if (isTimerEnded_) return;
   timer_ = std::min(timer_ + Clock::RealFrameTime(), timerMax_);
-  timerSlider->SetValue(timerMax_ > 0 ? 1 - timer_ / timerMax_ : 0);
+  ShowTime();
   if (timer_ < timerMax_) return;
   isTimerEnded_ = true;
   std::exchange(OnInterstitialBreakEnd, {}).Raise();
@@ -59,10 +61,12 @@ void UIPanelInsterstitialBreakController::SetData(const std::vector<std::string>
 
 void UIPanelInsterstitialBreakController::PlayParticle(int rewardAmount) {
   const std::string title = LocalizationManager::GetString("REWARDS");
-  rewardsText->SetText(Format("{}\n{} <sprite name=coin>", title, rewardAmount));
-  timerSlider->Object().SetActive(false);
-  rewardsParent->SetActive(true);
-  flying_ = particleCount;
+  SetText(rewardsText, Format("{}\n{} <sprite name=coin>", title, rewardAmount));
+  Show(timerSlider, false);
+  Show(rewardsParent, true);
+  flying_ = particles ? particleCount : 1;
+  if (!particles) return OnParticleArrived();
+  particles->Object().SetActive(true);
   const Vec2 middle = particles->Area().Size() * 0.5f;
   EmitterMotion burst;
   burst.circleRadius = 40;

@@ -18,6 +18,7 @@ class UIPanelInsterstitialBreakController : public GSUIPanelController {
   inline static Event<> OnInterstitialBreakEnd;    // the time is over; each forgets its subscribers when it was raised
   inline static Event<> OnRewardParticleComplete;  // the reward was seen
 
+  // ---- placed by the author; any may be missing ----
   Ref<Label> rewardsText;
   Ref<Slider> timerSlider;
   Ref<GameObject> rewardsParent;
@@ -33,6 +34,7 @@ class UIPanelInsterstitialBreakController : public GSUIPanelController {
 
  private:
   void KeepBackKey();
+  void ShowTime();
   void OnParticleArrived();
 
   float timer_ = 0, timerMax_ = 0;

@@ -35,7 +35,7 @@ int BallModel::StepsToHeight(float damping, float height) const {
   for (; steps < most; ++steps) {
     speed = (speed - gravity_ * step) / (1 + step * damping);
     y += step * speed;
-    if (y <= height) break;
+    if (speed <= 0 && y <= height) break;
   }
   return steps;
 }

@@ -9,7 +9,8 @@
 
 namespace game {
 
-static float Clamp01(float value) { return std::clamp(value, 0.0f, 1.0f); }
+// Of 0/0, which an author gets who sets a limit to 0, it makes 0.
+static float Clamp01(float value) { return value > 0 ? std::min(value, 1.0f) : 0; }
 
 std::array<float, 5> DifficultyEstimator::Features(const RingCheck& check) const {
   return {Clamp01(check.turnNeeded / settings_.maxTurn), 1 - Clamp01(check.gapSlack / settings_.maxGapSlack),

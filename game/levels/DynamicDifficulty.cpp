@@ -97,29 +97,29 @@ bool DynamicDifficulty::IsActive(const StruggleState& state, const VTL_DynamicDi
 
 bool DynamicDifficulty::IsEligible(const LevelScriptableObject* source) { return source && IsOrdinaryRun(); }
 
-LevelData DynamicDifficulty::Apply(const LevelData& level, const LevelScriptableObject& source, int levelNumber,
+LevelData DynamicDifficulty::Apply(LevelData level, const LevelScriptableObject* source, int levelNumber,
                                    const LevelDataSettings& settings) {
   ++builds;
   openLoss = {};  // whoever was asked to go on did not
   Build& build = Last();
   build = {};
   build.levelNumber = levelNumber;
-  build.source = &source;
-  build.level = level;
+  build.source = source;
   build.rings = static_cast<int>(level.rings.size());
-  build.isBonus = source.isBonus;
+  build.isBonus = source && source->isBonus;
+  build.level = std::move(level);
   const auto& config = Config<VTL_DynamicDifficultyConfig>();
-  if (!config.isEnabled) return level;
+  if (!config.isEnabled) return build.level;
 
   StruggleState state = State();
   Prepare(state, config);
   const bool isActive = IsActive(state, config);
-  if (isActive && IsEligible(&source)) {
+  if (isActive && IsEligible(source)) {
     build.decision = StruggleTracker::Decide(state, levelNumber, config);
     if (ForcedAssist) build.decision.assist = ForcedAssist().value_or(build.decision.assist);
   }
   if (build.decision.assist != 0) {
-    build.result = LevelAssist::Apply(level, build.decision, config, settings, build.isBonus);
+    build.result = LevelAssist::Apply(build.level, build.decision, config, settings, build.isBonus);
     build.level = build.result->level;
   }
   build.analytics = Describe(build, state, isActive);

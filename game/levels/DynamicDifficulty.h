@@ -17,8 +17,9 @@ class DynamicDifficulty {
   static constexpr auto StateKey = PlayerPrefsKeys::DYNAMIC_DIFFICULTY;
   static constexpr auto ForceAssistKey = "VTL_DynamicDifficulty_ForceAssist";  // of testers, on the debug screen
 
-  // The level to build in place of this one: the same, or an edited copy. The level number counts from 1.
-  static LevelData Apply(const LevelData& level, const LevelScriptableObject& source, int levelNumber,
+  // The level to build in place of this one: the same, or an edited copy. The level number counts from 1. A level
+  // without a source stays as it is.
+  static LevelData Apply(LevelData level, const LevelScriptableObject* source, int levelNumber,
                          const LevelDataSettings& settings);
   // Once for each attempt, at its end. The ring index is that of the ring as it was built, or -1.
   static void Record(int levelNumber, bool win, float completion, int builtRingIndex);

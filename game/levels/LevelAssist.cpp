@@ -174,7 +174,9 @@ void LevelAssist::Balance(Search& search, const std::vector<std::string>& levers
         continue;
       }
       search.Apply(entry.candidate.ring, edit);
-      if (const Lever* const lever = Find(levers[entry.lever])) ++(result.*lever->count);
+      const Lever* const lever = Find(levers[entry.lever]);
+      const bool isCounted = lever && lever->count != &Result::fever;  // a single ring is no stretch
+      if (isCounted) ++(result.*lever->count);
     }
     refill(entry.lever);
   }

@@ -78,7 +78,7 @@ bool LevelGenerator::TryCreateLevelFromData(const LevelScriptableObject& source)
   if (!authored) return false;
   // Without older rings it is built all the same, as its author made it.
   const LevelData level =
-      isOn ? DynamicDifficulty::Apply(*authored, source, Base::currentLevel() + 1, *settings) : *authored;
+      isOn ? DynamicDifficulty::Apply(*authored, &source, Base::currentLevel() + 1, *settings) : *authored;
 
   Base::Instance()->platforms.clear();
   const LevelDataBuilder::Rings rings =

@@ -70,6 +70,7 @@ LevelScriptableObject LevelMaker::FromTemplate(LevelTemplateScriptableObject wan
     if (!Has({rule.pool})) return level_;
   }
   wanted.Shuffle(pools_);
+  if (wanted.platforms.empty()) LogError("The template '{}' names no rings.", wanted.name);
   if (wanted.platforms.empty() || !Has({0})) return level_;
 
   int left = wanted.GetLevelLength();
@@ -168,12 +169,12 @@ bool LevelMaker::HasTemplate() const {
   return false;
 }
 
-LevelMaker::Batch LevelMaker::MakeBatch(const std::string& folderName,
-                                        const std::function<LevelScriptableObject(int number)>& make) {
+LevelMaker::Batch LevelMaker::MakeBatch(const std::string& folderName, const std::function<void(int number)>& make) {
   Batch batch{.folderName = folderName, .levels = {}};
   for (int i = 0; i < numberOfLevels; ++i, ++fileNameStartAt) {
-    LevelScriptableObject& level = batch.levels.emplace_back(make(fileNameStartAt));
-    if (level.name.empty()) level.name = folderName + std::to_string(fileNameStartAt);
+    make(fileNameStartAt);
+    if (level_.name.empty()) level_.name = folderName + std::to_string(fileNameStartAt);
+    batch.levels.push_back(level_);
   }
   return batch;
 }
@@ -186,9 +187,8 @@ LevelMaker::Batch LevelMaker::GenerateLevelsFromTemplate() {
   }
   return MakeBatch("LevelGroup_" + groupName, [this](int number) {
     const LevelTemplateScriptableObject& wanted = templatesComposition[templateIndex_++ % templatesComposition.size()];
-    LevelScriptableObject level = FromTemplate(wanted);
-    level.name = wanted.name + std::to_string(number);
-    return level;
+    FromTemplate(wanted);
+    level_.name = wanted.name + std::to_string(number);
   });
 }
 
@@ -197,21 +197,20 @@ LevelMaker::Batch LevelMaker::GenerateLegacyLevels() {
   bool isRun = false;
   return MakeBatch("Legacy_" + groupName, [this, isRun](int number) mutable {
     isRun = !isRun;
-    if (!isRun) return Legacy(number);
+    if (!isRun) return void(Legacy(number));
     const auto& wanted = templatesComposition[templateIndex_ % templatesComposition.size()];
     GenerateNewLevel("");
     if (Has({0})) GenerateBonusPart(wanted.GetLevelLength(), wanted.YOffset);
     level_.isBonus = true;
-    return level_;
   });
 }
 
 LevelMaker::Batch LevelMaker::GenerateBossLevels() {
-  return MakeBatch("Boss_" + groupName, [this](int) { return Boss(); });
+  return MakeBatch("Boss_" + groupName, [this](int) { Boss(); });
 }
 
 LevelMaker::Batch LevelMaker::GenerateASMRLevels() {
-  return MakeBatch("ASMR_" + groupName, [this](int) { return Bonus(); });
+  return MakeBatch("ASMR_" + groupName, [this](int) { Bonus(); });
 }
 
 }  // namespace game

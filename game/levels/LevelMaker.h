@@ -52,7 +52,7 @@ class LevelMaker {
 
  private:
   bool HasTemplate() const;
-  Batch MakeBatch(const std::string& folderName, const std::function<LevelScriptableObject(int number)>& make);
+  Batch MakeBatch(const std::string& folderName, const std::function<void(int number)>& make);
   bool Has(std::initializer_list<int> wanted) const;
   int Draw(int pool) const;                          // the place of a ring in it
   void GenerateBonusPart(int length, float offset);  // rings in a soft curve

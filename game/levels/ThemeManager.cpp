@@ -119,6 +119,14 @@ void ThemeManager::ApplyColorsNow() {
   if (colorTheme) ApplyColors();
 }
 
+static Color MidColorOf(const Ref<Material>& material) {
+  return material ? material->Color("_MidColor") : Color::White;
+}
+Color ThemeManager::GetSplashColor() const { return colorTheme ? colorTheme->mcColor.mid : MidColorOf(mcMat); }
+Color ThemeManager::GetPlatformColor() const {
+  return colorTheme ? colorTheme->platformColor.mid : MidColorOf(platformMat);
+}
+
 void ThemeManager::SuspendForLevelTransition() { StopRoutines(); }
 
 void ThemeManager::PrepareForNewLevel() {

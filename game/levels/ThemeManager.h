@@ -28,8 +28,8 @@ class ThemeManager : public Component {
   void SetColorTheme(const ColorTheme* theme);
   void SelectColorTheme(int index, const std::vector<const ColorTheme*>& themes, LevelType type, bool additionalItems);
   void ApplyColorsNow();
-  Color GetSplashColor() const { return colorTheme ? colorTheme->mcColor.mid : Color::White; }
-  Color GetPlatformColor() const { return colorTheme ? colorTheme->platformColor.mid : Color::White; }
+  Color GetSplashColor() const;  // of the theme; without one, what the ball has, and below, what the rings have
+  Color GetPlatformColor() const;
   Color GetGreenColor() const { return green; }
   const ColorThemeConfig* GetColorThemeConfig() const { return colorThemeConfig; }
   void PrepareForNewLevel();

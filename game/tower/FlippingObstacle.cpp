@@ -8,6 +8,7 @@ namespace game {
 void FlippingObstacle::OnEnabled() { StartRoutine(Flip()); }
 
 Routine FlippingObstacle::Flip() {
+  co_await NextFrame();  // whoever copies a ring may still change it
   while (isAuto && axe) {
     co_await Seconds(delay / 2);
     if (!axe) co_return;

@@ -77,7 +77,7 @@ class Economy {
   std::vector<FixedDiskLuckReward> fixedDiskLuckReward;        // on the first island
   std::vector<int> energyWorthCashPacks = {1, 1, 1, 1, 1, 1};  // of the shop
   int timeSymbolEvent = 0;                                     // hours; 0: 48
-  std::vector<SymbolEventReward> symbolEventRewards;
+  std::vector<SymbolEventReward> symbolEventRewards;           // the last two, for energy and for cash, go on growing
   float cashSeriesEffort = 0, cashSeriesReward = 0, energySeriesEffort = 0, energySeriesReward = 0;  // growth past them
   bool DEBUG_forceSymbolReward = false;
 

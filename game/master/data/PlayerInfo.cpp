@@ -87,8 +87,7 @@ void PlayerInfo::LoadData(bool isSnapshot) {
   isLoaded_ = true;
   SaveData(false);
   for (Resource* resource : Resources()) {
-    if (!isSnapshot) resource->visibleAmount = resource->amount;
-    resource->OnVisibleChange.Raise(std::max(resource->visibleAmount, 0));  // for whoever showed what was before
+    resource->ShowAtOnce(isSnapshot ? resource->visibleAmount : resource->amount);  // whatever was shown before
     resource->UpdateVisibleAmount();
   }
 }

@@ -73,7 +73,7 @@ class PlayerInfo : public Referable {
 
   // ---- energy ----
   bool ConsumeEnergy(int amount);  // false, and nothing happens, when there is too little
-  int UpdateCurrentEnergy();       // what there would be with all that is due by now; the others add it
+  int UpdateCurrentEnergy();       // with all that is due by now; the caller has to add it, since it comes only once
   std::string GetRemainingTime();  // until the next energy: "00:59:59"; adds what is due
   void SetNextBetMultiplier();
   void SelectBetMultiplier(int value);  // or the highest one below it that there is

@@ -24,7 +24,8 @@ class RaidData {
   float CashLowChance = 0.4f, CashMidChance = 0.3f, CashHighChance = 0.2f, BombChance = 0.1f;  // of a safe
   float CashLowAmount = 0.125f, CashMidAmount = 0.2f, CashHighAmount = 0.333f;  // shares of the rival's cash
 
-  // When they came within the last `minutes`, two days at most, the earliest first. A new draw at each call.
+  // When they came within the last `minutes`, the earliest first. Two days count at most, or one longer interval. A new
+  // draw at each call.
   std::vector<base::Date> GetReceivedRaidsCount(double minutes, float chance, int cap) const;
   int GetRepairCost(int segmentLevel, int segmentDamage, const std::vector<int>& segmentCosts) const;
   bool IsAtLEastOnePossibleRaid(double minutes) const { return minutes >= RaidInterval * 60; }

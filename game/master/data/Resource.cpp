@@ -23,6 +23,12 @@ void Resource::Show(int value) {
   OnVisibleChange.Raise(std::max(value, 0));
 }
 
+void Resource::ShowAtOnce(int value) {
+  tweenAmount_.Stop();
+  visibleAmount = value;
+  OnVisibleChange.Raise(std::max(value, 0));
+}
+
 void Resource::UpdateVisibleAmount(int changedAmount, bool isStart) {
   if (tweenAmount_.IsPlaying()) {
     tweenAmount_.Stop();

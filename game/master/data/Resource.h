@@ -19,6 +19,7 @@ class Resource : public Referable {
   // Runs what is shown to the amount; or by `changedAmount`, when that is not 0 or `isStart` is set. Rewards that fly
   // to their counter do that one by one.
   void UpdateVisibleAmount(int changedAmount = 0, bool isStart = false);
+  void ShowAtOnce(int value);  // and ends the run of the numbers
 
   static const base::Record& Fields();
 

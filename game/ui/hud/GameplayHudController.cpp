@@ -273,6 +273,7 @@ void GameplayHudController::ShowPraise(const std::string& text, ComboFeedbackTie
 const std::string& GameplayHudController::PickComboMessage(ComboFeedbackTier tier,
                                                            const std::vector<std::string>& messages) {
   std::vector<int>& remaining = remainingComboIndices_[tier];
+  std::erase_if(remaining, [&](int index) { return index >= std::ssize(messages); });  // comboFeedbackData has changed
   if (remaining.empty()) {
     for (int i = 0; i < std::ssize(messages); ++i) remaining.push_back(i);
   }
@@ -306,6 +307,7 @@ void GameplayHudController::HideForSkinShop() {
     if (std::ranges::find(skinShopHidden_, object) == skinShopHidden_.end()) skinShopHidden_.push_back(object);
     object->SetActive(false);
   }
+  if (feedbackRoot && !feedbackRoot->IsAwake()) ReleaseFeedback();  // texts would stand still there from then on
 }
 
 // Catches what others have turned on meanwhile, and a shop that closed without a word.

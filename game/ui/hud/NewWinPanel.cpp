@@ -115,6 +115,7 @@ void NewWinPanel::Show() {
   Switch(rewardPhase, false);
   Switch(titlePhase, true);
   inTitlePhase_ = true;
+  if (title) title->SetScale(0);
   Switch(skipHint, Config<VTL_NewWinScreenConfig>().ShowSkipHint);
   if (skipHint) skipHint->SetColor(skipHint->Color().WithAlpha(0));
   for (const Ref<Confetti>& burst : confetti) {
@@ -126,7 +127,6 @@ void NewWinPanel::Show() {
 }
 
 void NewWinPanel::PlayTitle() {
-  title->SetScale(0);
   const Tween pulse = title->ScaleTo(titleScale * 1.06f, TITLE_HOLD_TIME / 2).Ease(Ease::InOutSine).BackAndForth(2);
   Sequence steps;
   steps.Then(PopIn(*title, TITLE_APPEAR_TIME, titleScale)).Then(pulse);
@@ -407,8 +407,8 @@ void NewWinPanel::CollectCoins() {
   if (!wallet || !coinFly) return finishAfter(secondsWithoutFlight);
   wallet->SetActive(true);
   const auto count = CountInto(walletText, coins);
-  const auto landed = [finishAfter, count] {
-    count(1, 1);  // when none could fly, nothing has counted
+  const auto landed = [this, finishAfter] {
+    Write(walletText, AbbrevationUtility::AbbreviateCoins(CurrencyManager::GetCurrency()));
     finishAfter(secondsAfterFlight);
   };
   finishAfter(longestFlight);

@@ -17,17 +17,16 @@ Promise AnimationSequenceController::Play(bool forward) {
   }
   const Promise all;
   latest_.Next();
-  PlayStep(0, forward, all);
+  PlayStep(forward ? 0 : sequence.size() - 1, forward, all);
   return all;
 }
 
-void AnimationSequenceController::PlayStep(std::size_t step, bool forward, const Promise& all) {
-  if (step >= sequence.size()) return all.Resolve();
-  const Ref<AbstractAnimationView> view = sequence[forward ? step : sequence.size() - 1 - step];
-  if (!view) return PlayStep(step + 1, forward, all);
-  view->Play(false, forward).WhenResolved(latest_.Only([this, step, forward, all] {
-    PlayStep(step + 1, forward, all);
-  }));
+void AnimationSequenceController::PlayStep(std::size_t index, bool forward, const Promise& all) {
+  if (index >= sequence.size()) return all.Resolve();  // also what comes before 0
+  const Ref<AbstractAnimationView> view = sequence[index];
+  const std::size_t next = forward ? index + 1 : index - 1;
+  if (!view) return PlayStep(next, forward, all);
+  view->Play(false, forward).WhenResolved(latest_.Only([this, next, forward, all] { PlayStep(next, forward, all); }));
 }
 
 }  // namespace game

@@ -16,7 +16,7 @@ class AnimationSequenceController : public Component {
   Promise Play(std::vector<Ref<AbstractAnimationView>> views);
 
  private:
-  void PlayStep(std::size_t step, bool forward, const Promise& all);
+  void PlayStep(std::size_t index, bool forward, const Promise& all);
 
   base::Turn latest_;
 };

@@ -83,11 +83,11 @@ static Tween FadeTo(Element& element, float alpha, float seconds) {
 }
 
 Tween FadeAnimationView::PlayInternal(bool forward) {
-  const float alpha = startValue_ ? startValue_->a * (forward ? to : from) : 0;
+  if (!startValue_) return Change(0, 0, duration, [](double) {});
+  const float alpha = startValue_->a * (forward ? to : from);
   if (const Ref<Label> text = Get<Label>()) return FadeTo(*text, alpha, duration);
   if (const Ref<Picture> picture = Get<Picture>()) return FadeTo(*picture, alpha, duration);
-  if (const Ref<Group> group = Get<Group>()) return group->FadeTo(alpha, duration);
-  return Change(0, 0, duration, [](double) {});
+  return Get<Group>()->FadeTo(alpha, duration);
 }
 
 // ---- move ----

@@ -117,7 +117,7 @@ class TransitionView : public Component {
 class SafeArea : public Component {
  public:
   Ref<Rect> rectTransform;        // none: its own
-  Ref<Rect> fullScreenReference;  // whose edges the ignorers below the panel take
+  Ref<Rect> fullScreenReference;  // whose margins the ignorers below the panel take
   void Setup();
 
  private:
@@ -127,7 +127,7 @@ class SafeArea : public Component {
   Vec2 currentScreen_;
 };
 
-// Fills the screen although it lies in a SafeArea.
+// Reaches out of the SafeArea that it lies in, as far as the reference reaches out of its own parent.
 class SafeAreaIgnorer : public Component {
  public:
   void UpdateRectTransform(const Rect& reference);

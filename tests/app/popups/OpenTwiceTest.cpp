@@ -151,7 +151,7 @@ std::map<std::string, std::function<void()>> HowToOpen() {
                                       [](auto& screen) {
                                         LeaderboardClimb climb;
                                         climb.league = &LeaguesManager::Instance()->GetLeagueData();
-                                        climb.settings = &climb.league->leaderboardSettings;
+                                        climb.settings = climb.league->leaderboardSettings;
                                         climb.startPosition = 40;
                                         climb.ranks = 8;
                                         climb.totalScore = climb.score = 300;

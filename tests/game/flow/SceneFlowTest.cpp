@@ -240,8 +240,10 @@ TEST_F(SceneFlow, ANewLevelOpensTheLeagueWhenItsPageListensAndAKeptOneAtOnce) {
   int opened = 0;
   AddObject("Leagues").Add<LeaguesManager>().OnOpenLeagueTab.Add([&opened] { ++opened; });
   LegacyUIOpener& entry = AddObject("Entry").Add<LegacyUIOpener>();
+  Flow().shouldAutoOpenLeagueTab = true;
   entry.OpenLeagueTab();
   EXPECT_EQ(opened, 1) << "nobody has left";
+  EXPECT_FALSE(Flow().HasRequests());
   Run(0.1);
   const struct {
     bool cold, leaves;
@@ -341,6 +343,16 @@ TEST_F(SceneFlow, AFadeCoversTheWayIntoALevelAndGoes) {
   EXPECT_FLOAT_EQ(most, 1);
   EXPECT_EQ(Where(), "MainScene");
   EXPECT_FALSE(cover->Object().IsActive());
+}
+
+TEST_F(SceneFlow, TheSecondModeIsNotLeftCovered) {
+  Open();
+  const Ref<Picture> cover = Scenes::Active().AddObject("Cover").Add<Picture>();
+  Flow().fadeOut = cover;
+  Flow().TweenFade(1, 0);
+  Flow().LoadTowerScene();
+  Run(0.29);
+  EXPECT_LT(cover->Color().a, 0.1f);
 }
 
 TEST_F(SceneFlow, NothingOfALevelLiesOverWhatComesAlsoWithAFade) {
@@ -538,15 +550,9 @@ TEST_F(SceneFlow, LevelsReachedWithoutAMapStayReached) {
   EXPECT_EQ(Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST), 7);
 }
 
-TEST_F(SceneFlow, AWayIntoALevelThatIsGivenUpCanBeTakenAgain) {
+TEST_F(SceneFlow, TheNextLevelCanBeAskedForAtHome) {
   Open();
-  Flow().OnPlayClicked();
-  Run(0.1);
-  Flow().FadeToSagaMapOver(false, 0, false, false);
-  Run(1);
-  EXPECT_EQ(Where(), "SagaMap with map");
-  EXPECT_FALSE(Flow().IsInLevel());
-  Flow().LevelOver(false, false, false);  // the next level, asked for at home
+  Flow().LevelOver(false, false, false);
   Run(1);
   EXPECT_EQ(Where(), "MainScene");
   EXPECT_TRUE(Flow().IsInLevel());
@@ -574,6 +580,24 @@ TEST_F(SceneFlow, ALevelOpensOnceAndAHurriedPlayerIsNotCalledBack) {
   Run(1);
   EXPECT_EQ(shown, 1);
   EXPECT_EQ(LoadedLevels(), 0);
+}
+
+TEST_F(SceneFlow, TheMapSettlesOnceHoweverThePlayerComesThere) {
+  Open();
+  int active = 0, settled = 0;
+  Flow().OnSagaMapActiveChanged.Add([&active](bool isActive) { active += isActive; });
+  Flow().sagaMapShowed.Add([&settled] { ++settled; });
+  Flow().OnPlayClicked();
+  Run(1);
+  for (int i = 0; i < 2; ++i) Flow().LevelOver(true, false, false);  // a double tap
+  Run(1);
+  EXPECT_EQ(std::pair(active, settled), std::pair(1, 1));
+
+  AddObject("Game").Add<GameManager>();
+  Scenes::SetActive(**std::ranges::find(Scenes::Loaded(), std::string("NavBar"), &Scene::Name));
+  Run(1);
+  EXPECT_EQ(Where(), "SagaMap with map");
+  EXPECT_EQ(std::pair(active, settled), std::pair(2, 2));
 }
 
 TEST_F(SceneFlow, WhoEndsTheGameInALevelSeesNoMap) {

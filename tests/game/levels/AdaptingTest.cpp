@@ -203,6 +203,37 @@ TEST_F(AdaptingTest, LevelsComeCloserToTheirTargetAndCanBeWon) {
   }
 }
 
+TEST_F(AdaptingTest, TheBestEditOfAllLeversComesFirst) {
+  const BallModel ball = making_.CreateBallModel();
+  const struct {
+    int deathRing, edited;
+    const char* why;
+  } cases[] = {{-1, 3, "both gain the same: the first lever"},
+               {9, 8, "beside the death"},
+               {2, 3, "the first lever, beside the death"}};
+  for (const auto& expected : cases) {
+    std::vector<RingData> rings(12, Ring("....xx######xx##########"));
+    const std::vector<RingData> before = rings;
+    LevelAssist::Scorer scorer(rings, ball, settings_.CreateEstimator());
+    LevelAssist::Search search(rings, scorer);
+    search.easier = true;
+    search.maxSteps = 3;  // a look at each, and one edit
+    LevelAssist::Result result;
+    const auto candidates = [&](const std::string& lever) {
+      const LevelAssist::Candidate calm = {lever == "spikes" ? 3 : 8, [] { return Ring("....####################"); }};
+      return LevelAssist::Rounds(1, [calm] { return std::vector{calm}; }, result.steps);
+    };
+    const auto isAllowed = [](const LevelAssist::Scorer& now) { return now.Beatable(); };
+    LevelAssist::Balance(search, {"spikes", "fever"}, candidates, expected.deathRing, 1.5f, isAllowed, result);
+    for (int i = 0; i < 12; ++i) {
+      const std::size_t at = static_cast<std::size_t>(i);
+      EXPECT_EQ(ToJson(rings[at]) != ToJson(before[at]), i == expected.edited) << i << ": " << expected.why;
+    }
+    EXPECT_EQ(result.spikes, expected.edited == 3 ? 1 : 0);
+    EXPECT_EQ(result.fever, 0) << "one ring is no stretch of rings in line";
+  }
+}
+
 TEST_F(AdaptingTest, HarderLevelsStayFair) {
   Templates().Add("Turning wall", [](GameObject&) {});
   LevelDataGeneratorSettings making;
@@ -329,7 +360,7 @@ TEST_F(AdaptingTest, OnlyOrdinaryLevelsFollowThePlayer) {
   const ConfigOverride on(config);
   const LevelData level = Level(0.35f, 2);
   const LevelScriptableObject source;
-  const auto build = [&] { return ToJson(DynamicDifficulty::Apply(level, source, 7, settings_)); };
+  const auto build = [&] { return ToJson(DynamicDifficulty::Apply(level, &source, 7, settings_)); };
 
   LevelManager& manager = Scenes::Active().AddObject("Levels").Add<LevelManager>();
   LevelManager::instance = manager;
@@ -339,6 +370,9 @@ TEST_F(AdaptingTest, OnlyOrdinaryLevelsFollowThePlayer) {
   EXPECT_EQ(DynamicDifficulty::State().lastDeathRing, 2) << "the tower had the level's 25 rings more than once";
   EXPECT_NE(build(), ToJson(level));
   EXPECT_TRUE(IsJsonObject(*DynamicDifficulty::AnalyticsValue())) << *DynamicDifficulty::AnalyticsValue();
+  const LevelData again = DynamicDifficulty::Apply(DynamicDifficulty::CurrentLevel(), &source, 7, settings_);
+  EXPECT_EQ(again.rings.size(), level.rings.size()) << "the last one once more";
+  EXPECT_EQ(ToJson(DynamicDifficulty::Apply(level, nullptr, 7, settings_)), ToJson(level)) << "of no known kind";
 
   manager.levelType = LevelType::MISSION;
   EXPECT_EQ(build(), ToJson(level));

@@ -24,6 +24,7 @@ TEST(BallModel, FliesLikeTheBall) {
   const BallModel ball = Ball();
   EXPECT_FLOAT_EQ(ball.TimeToHeight(1.8f, 0), 0.8f);
   EXPECT_FLOAT_EQ(ball.TimeToHeight(1.4f, 0), 0.84f);
+  EXPECT_NEAR(ball.TimeToHeight(1.4f, 5), 0.72f, 0.05f) << "on its way down, not up";
   EXPECT_FLOAT_EQ(ball.BounceTurn(), 288);
   EXPECT_EQ(std::floor(ball.FallTurn(15)), 108);
 
@@ -141,6 +142,11 @@ TEST(Estimator, ScoresRingsAndLevels) {
   DifficultyEstimatorSettings careless;
   careless.turnWeight = careless.gapWeight = careless.exitWeight = careless.trapWeight = careless.redWeight = 0;
   EXPECT_EQ(DifficultyEstimator(careless, nullptr).ScoreRing(ring), 0);
+
+  DifficultyEstimatorSettings strict;
+  strict.maxTurn = 0;
+  ring.turnNeeded = 0;
+  EXPECT_FLOAT_EQ(DifficultyEstimator(strict, nullptr).ScoreRing(ring), (0 + 1 + 0.5f + 0.2f) / 5);
 }
 
 }  // namespace

@@ -203,13 +203,17 @@ TEST_F(Rules, WhatIsShownFollowsALessonThatBeginsAgain) {
   cash.Add(200, true);
   cash.visibleAmount = 200;
   player_.SaveData(true);
-  cash.Add(300);
-  int shown = cash.visibleAmount = 500;
-  const Subscription purse = cash.OnVisibleChange.Add([&](int amount) { shown = amount; });
-  player_.LoadData(true);
-  Run(0.3);
-  cash.OnVisibleChange.Remove(purse);
-  EXPECT_EQ(shown, 200);
+  for (const bool isRunning : {false, true}) {
+    cash.Add(500, true);
+    cash.UpdateVisibleAmount();
+    Run(isRunning ? 0.1 : 0.3);
+    std::vector<int> shown;
+    const Subscription purse = cash.OnVisibleChange.Add([&](int amount) { shown.push_back(amount); });
+    player_.LoadData(true);
+    Run(0.3);
+    cash.OnVisibleChange.Remove(purse);
+    EXPECT_THAT(shown, ElementsAre(200));
+  }
 }
 
 TEST_F(Rules, TokensOfAFallOutliveAKillAndALaterRecordCounts) {
@@ -446,6 +450,9 @@ TEST_F(Rules, RivalsComeWhileThePlayerIsAway) {
   const std::vector<Date> ofAMonth = table.GetReceivedRaidsCount(30 * 24 * 60, 1, 4);
   EXPECT_EQ(ofAMonth.size(), table.GetReceivedRaidsCount(48 * 60, 1, 4).size());
   EXPECT_GE(ofAMonth.front(), now_.AddSeconds(-48 * 3600));
+  table.RaidInterval = 72;
+  EXPECT_THAT(table.GetReceivedRaidsCount(30 * 24 * 60, 1, 4), ElementsAre(now_)) << "seldom, but they come";
+  table.RaidInterval = 1;
 
   player_.attackTutorial = "DONE";
   player_.currentTowerSegmentLevels = {0, 2, 0, 0, 0};

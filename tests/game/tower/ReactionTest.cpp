@@ -212,6 +212,7 @@ TEST_F(ReactionTest, PartsThatTurnByThemselvesKeepTheirSize) {
 TEST_F(ReactionTest, ASwitchIsUsedOnce) {
   ThemeManager& theme = AddObject("Theme").Add<ThemeManager>();
   theme.green = {0.2f, 0.8f, 0.4f, 1};
+  theme.platformMat = Material::Named("danger");
   GameObject& lamp = AddObject("Lamp");
   Renderer& look = lamp.Add<Renderer>();
   look.SetMaterial(Material::Named("ring"));
@@ -229,6 +230,7 @@ TEST_F(ReactionTest, ASwitchIsUsedOnce) {
   Run(0.5);
   EXPECT_NEAR(trigger.handles[0]->LocalRotation().ToEuler().x, 45, 0.01);
   const Color still = look.SharedMaterial()->Color("_ColorMain");
+  EXPECT_FLOAT_EQ(still.r * 1.5f, theme.platformMat->Color("_MidColor").r) << "like the rings of this level";
   Run(0.2);
   EXPECT_EQ(look.SharedMaterial()->Color("_ColorMain"), still);
   mc::Instance()->Place().SetPosition({0, 50, 0});

@@ -106,8 +106,6 @@ TEST_F(KitTest, APaddleTurnsOnAndOn) {
   const Ref<Transform> axe = ring.AddChild("Axe").Place();
   paddle.axe = axe;
   paddle.isAuto = true;
-  ring.SetActive(false);
-  ring.SetActive(true);
   const auto upright = [&] { return std::abs((axe->LocalRotation() * Vec3::Up).y) < 0.01f; };
   std::string seen;
   for (int i = 0; i < 200; ++i) {

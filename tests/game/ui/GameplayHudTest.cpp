@@ -1,7 +1,10 @@
+#include "engine/physics/Body.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
+#include "game/config/ModeConfigs.h"
 #include "game/kits/PoolManager.h"
+#include "game/tower/ball/mc.h"
 #include "game/ui/hud/FeedbackUI.h"
 #include "game/ui/hud/GameplayHudController.h"
 #include "tests/game/kits/KitTest.h"
@@ -81,6 +84,53 @@ TEST_F(Feedback, GetsItsOwnLookBack) {
   Show(nullptr);
   EXPECT_EQ(text_->newText->Style(), authored);
   EXPECT_EQ(text_->newText->Color(), Color::Black);
+}
+
+class HudFeedback : public Feedback {
+ protected:
+  HudFeedback() {
+    for (const char* id : {"Plus", "PlusAwesome"}) {
+      pool_->CreatePool(id, Template::Named("Test feedback"), 1, false);
+    }
+    pool_->FreeInstance("Test", *object_);
+    GameObject& ball = AddObject("Ball");
+    ball.Add<Body>().SetUsesGravity(false);
+    ball_ = ball.Add<mc>();
+    hud_ = AddObject("HUD").Add<GameplayHudController>();
+    hud_->feedbackRoot = root_;
+    Run(0.01);
+  }
+  static std::string Shown() {
+    std::string texts;
+    for (const Ref<FeedbackUI>& feedback : All<FeedbackUI>()) texts += feedback->newText->Text();
+    return texts;
+  }
+
+  Ref<mc> ball_;
+  Ref<GameplayHudController> hud_;
+};
+
+TEST_F(HudFeedback, NoTextStandsStillWhereTheShopHidIt) {
+  hud_->hideDuringSkinShop = {root_->Object()};
+  ball_->ScoreAwarded.Raise(7);
+  EXPECT_EQ(Shown(), "+7");
+  hud_->SetSkinShopOpen(true);
+  hud_->SetSkinShopOpen(false);
+  EXPECT_EQ(Shown(), "");
+}
+
+TEST_F(HudFeedback, PraiseCanChangeInTheMiddleOfALevel) {
+  const ConfigOverride tiers(ComboTextRaritiesConfig{.Enabled = true});
+  const ComboFeedbackData many{{{ComboFeedbackTier::Good, {"one", "two", "three"}, {}}}};
+  const ComboFeedbackData single{{{ComboFeedbackTier::Good, {"only"}, {}}}};
+  hud_->comboFeedbackData = &many;
+  ball_->ComboAwarded.Raise(3, false);
+  hud_->comboFeedbackData = &single;
+  for (int i = 0; i < 3; ++i) {
+    Run(1.5);
+    ball_->ComboAwarded.Raise(3, false);
+    EXPECT_EQ(Shown(), "only");
+  }
 }
 
 }  // namespace

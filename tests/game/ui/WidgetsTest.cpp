@@ -95,6 +95,15 @@ TEST_F(Widgets, AFadeTakesTheTextWithTheAlphaOfThePicture) {
   EXPECT_EQ(text.Color(), Color::Black.WithAlpha(0.5f));
 }
 
+TEST_F(Widgets, AFadeLeavesAloneWhatItNeverSaw) {
+  FadeAnimationView& view = Add("Photo").Object().Add<FadeAnimationView>();
+  view.Rewind(true);
+  Picture& photo = view.Object().Add<Picture>();  // arrives later
+  view.Play();
+  Run(0.15);
+  EXPECT_EQ(photo.Color().a, 1);
+}
+
 TEST_F(Widgets, AnAnimationThatCouldNotBeginDoesSoLater) {
   MoveAnimationView& view = AddObject("Loose").Add<Rect>().Object().Add<MoveAnimationView>();
   EXPECT_ANY_THROW(view.Rewind(true)) << "there is no canvas whose edge it could come from";
@@ -142,6 +151,20 @@ TEST_F(Widgets, ASequenceCanTurnBackOnItsWay) {
   EXPECT_FALSE(in.IsResolved());
   EXPECT_EQ(first.Position().x, 10 + screen_.Size().x);
   EXPECT_EQ(second.Position().x, 10 + screen_.Size().x);
+}
+
+TEST_F(Widgets, ASequenceMayGrowWhileItPlaysBack) {
+  AnimationSequenceController& all = screen_.Object().Add<AnimationSequenceController>();
+  std::string order;
+  for (const char* name : {"A", "B", "C"}) {
+    AbstractAnimationView& view = Add(name).Object().Add<UiScaleAnimationView>();
+    view.StartPlay.Add([&order](AbstractAnimationView& one) { order += one.Object().Name(); });
+    all.sequence.push_back(view);
+  }
+  all.Play(false);
+  all.sequence.push_back(Add("Late").Object().Add<UiScaleAnimationView>());
+  Run(0.4);
+  EXPECT_EQ(order, "CBA");
 }
 
 TEST_F(Widgets, ASequenceThatIsPlayedAgainAtItsEndComesInAgain) {

@@ -113,7 +113,7 @@ TEST_F(WinPanel, AddsTheBonusOfAMissionAtOnceForWhoIsInAHurry) {
   EXPECT_EQ(panel_->coinPileImage->SpriteName(), "icons/coin") << "this win has no mission";
 }
 
-TEST_F(WinPanel, ShowsTheWholePurseWhenNoCoinCanFly) {
+TEST_F(WinPanel, ShowsTheWholePurseAtTheEnd) {
   GameObject& ball = AddObject("Ball");
   ball.Add<Body>().SetUsesGravity(false);
   ball.Add<mc>().PlayerRunFlowSystem().coinsPaid = 60;
@@ -129,6 +129,16 @@ TEST_F(WinPanel, ShowsTheWholePurseWhenNoCoinCanFly) {
   EXPECT_EQ(panel_->walletText->Text(), "100");
   Run(0.4);
   EXPECT_EQ(next_, 1);
+
+  panel_->coinFly->defaultConfig.visual.texture = "icons/coin";
+  panel_->walletIcon = screen;
+  panel_->Show();
+  Run(2);
+  panel_->nextButton->Clicked.Raise();
+  EXPECT_EQ(panel_->walletText->Text(), "40");
+  CurrencyManager::AddCurrency(5);  // from somewhere else, while they fly
+  Run(3);
+  EXPECT_EQ(panel_->walletText->Text(), "105");
 }
 
 TEST_F(WinPanel, MovesItsCoinsAsTheAuthorWants) {

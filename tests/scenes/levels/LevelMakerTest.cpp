@@ -64,6 +64,7 @@ TEST_F(LevelMakerTest, NumbersTheLevelsOfABatch) {
   EXPECT_EQ(names(maker.GenerateLegacyLevels()), "Legacy_New: Legacy_New10* Legacy_New11 Legacy_New12*");
   EXPECT_EQ(names(maker.GenerateBossLevels()), "Boss_New: Boss_New13 Boss_New14 Boss_New15");
   EXPECT_EQ(names(maker.GenerateASMRLevels()), "ASMR_New: ASMR_New16* ASMR_New17* ASMR_New18*");
+  EXPECT_EQ(maker.GetCurrentLevel().name, "ASMR_New18");
   maker.groupName = "";
   EXPECT_TRUE(maker.GenerateLevelsFromTemplate().levels.empty());
   EXPECT_EQ(maker.fileNameStartAt, 19);
@@ -103,9 +104,11 @@ TEST_F(LevelMakerTest, AsksForTheRingsThatItLacks) {
   const LogCapture log;
   EXPECT_TRUE(poor.Bonus().GetPlatforms().empty());
   EXPECT_TRUE(poor.Boss().GetPlatforms().empty());
+  EXPECT_TRUE(maker.FromTemplate({.name = "bare", .rules = {}}).GetPlatforms().empty());
   EXPECT_EQ(log.text,
             "Error: Bonus levels need two kinds of rings in pool 5.\n"
-            "Error: There are no rings in pool 2 to make a level from.\n");
+            "Error: There are no rings in pool 2 to make a level from.\n"
+            "Error: The template 'bare' names no rings.\n");
   EXPECT_GT(maker.Bonus().GetPlatforms().size(), 200u);
 }
 

@@ -7,6 +7,8 @@
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/InterstitialManager.h"
+#include "game/flow/UIPanelInsterstitialBreakController.h"
+#include "game/master/ui/GSUIEventHandler.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/Base.h"
 #include "scenes/startup/BreakPanel.h"
@@ -58,6 +60,29 @@ TEST_F(KitTest, ABreakBeforeAnAdvertIsRewarded) {
   EXPECT_EQ(SeenTexts(), "");
   sdk::MorvikAds::Close();
   Clock::SetPaused(false);
+}
+
+TEST_F(KitTest, ABreakWithAPanelOfFewPartsLeadsOn) {
+  Clock::BeginFrame(31);  // none comes earlier
+  auto provider = std::make_unique<AdNetwork>();
+  const AdNetwork& network = *provider;
+  sdk::MorvikAds::Initialize(std::move(provider), true);
+  const ConfigOverride breaks(VortelAfterISAdsConfig{.IsInterstitialBreakEnabled = true});
+  GameObject& panels = AddObject("Panels");
+  panels.SetActive(false);
+  GameObject& panel = panels.AddChild("PanelInterstitialBreak");
+  panel.Add<GSUIPanel>().controller = panel.Add<UIPanelInsterstitialBreakController>();
+  panels.Add<GSUIEventHandler>().events = &GSEvents::World();
+  panels.SetActive(true);
+  bool completed = false;
+  AddObject("Interstitials").Add<InterstitialManager>().ShowInterstitial([&] { completed = true; }, false, "FSOnFail");
+  Run(3.1);
+  ASSERT_EQ(network.shown.size(), 1u);
+  network.shown[0](true);
+  Run(1);
+  EXPECT_TRUE(completed);
+  EXPECT_FALSE(panel.IsActive());
+  sdk::MorvikAds::Close();
 }
 
 }  // namespace

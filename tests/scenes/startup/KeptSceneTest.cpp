@@ -141,23 +141,32 @@ TEST_F(KeptScene, MakesRoomForWhoTurnsToTheSecondModeAsSoonAsHeIsHome) {
   EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, -1);
 }
 
-// A cloud covers each way.
-TEST_F(KeptScene, IsLeftForTheSecondModeOnceThePlayerHasChosenIt) {
-  const ConfigOverride covered(VTL_SceneTransitionConfig{.preserveGameplayScene = true});
+TEST_F(KeptScene, HoldsNobodyUpWhoIsOnHisWayToTheSecondMode) {
+  Play(0);
   SceneLoader& flow = *SceneLoader::Instance();
-  for (const bool wasGoingHome : {false, true}) {
-    Play(0);
-    wasGoingHome ? flow.LevelOver(true, false, false) : flow.LoadTowerScene();
-    Run(0.1);
-    wasGoingHome ? flow.LoadTowerScene() : flow.LevelOver(true, false, false);  // an advert of the level has ended
-    Run(2);
-    EXPECT_TRUE(flow.IsInTower()) << wasGoingHome;
-    EXPECT_FALSE(flow.IsInputBlocked()) << wasGoingHome;
-    EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, -1) << wasGoingHome;
-    flow.LevelOver(true, false, false);
-    Run(2);
-    EXPECT_TRUE(flow.IsInHomeView()) << wasGoingHome;
-  }
+  flow.LoadTowerScene();
+  Run(0.1);
+  flow.LevelOver(true, false, false);  // an advert at its beginning has ended
+  Run(2);
+  EXPECT_TRUE(flow.IsInTower());
+  EXPECT_FALSE(flow.IsInputBlocked());
+  EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, -1);
+  flow.LevelOver(true, false, false);
+  Run(2);
+  EXPECT_TRUE(flow.IsInHomeView());
+}
+
+TEST_F(KeptScene, MakesRoomForWhoTurnsToTheSecondModeBeforeTheCloudsHaveCome) {
+  const ConfigOverride covered(VTL_SceneTransitionConfig{.sequentialLevelReload = true, .preserveGameplayScene = true});
+  Play(0);
+  SceneLoader& flow = *SceneLoader::Instance();
+  flow.LevelOver(true, false, false);
+  Run(0.1);
+  flow.LoadTowerScene();
+  Run(3);
+  EXPECT_TRUE(flow.IsInTower());
+  EXPECT_FALSE(Level());
+  EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, -1);
 }
 
 TEST_F(KeptScene, IsLoadedAgainWhenTheBallWouldFall) {

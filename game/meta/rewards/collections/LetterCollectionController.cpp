@@ -67,6 +67,7 @@ void LetterCollectionController::SetLetter(GameObject& pickUp) const {
 }
 
 void LetterCollectionController::SetWord() {
+  std::erase(words, "");  // the player would never get beyond it
   const auto wordAt = [this](int number) {
     return words[static_cast<std::size_t>(std::max(number, 0)) % words.size()];
   };

@@ -15,7 +15,10 @@
 
 namespace game {
 
-void LetterPickUp::OnStart() { Float(*model); }
+void LetterPickUp::OnStart() {
+  if (!model) model = letterPosition->Place();
+  Float(*model);
+}
 void LetterPickUp::OnLateFrame() { FaceCamera(*model); }
 void LetterPickUp::SetLetter(const std::string& letter) { letterPosition->SetMesh(LetterMesh(letter)); }
 

@@ -9,7 +9,7 @@ namespace game {
 class LetterPickUp : public CollectibleBase {
  public:
   Ref<Renderer> letterPosition;  // shows it
-  Ref<Transform> model;          // with what it stands on
+  Ref<Transform> model;          // with what it stands on; missing: the letter alone
   Ref<Particles> pickFX;
 
   void SetLetter(const std::string& letter);

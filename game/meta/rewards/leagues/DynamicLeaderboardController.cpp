@@ -56,7 +56,8 @@ int DynamicLeaderboardController::GetCurrentRank() const {
   return Preferences::GetInt(CURRENT_RANK_KEY, Config<WorldLeaderboardConfig>().StartingRank);
 }
 void DynamicLeaderboardController::SetCurrentRank(int rank) {
-  isLeague_ ? LeaguesManager::SetCurrentRank(rank) : Preferences::Set(CURRENT_RANK_KEY, rank);
+  const bool isOfLeague = isLeague_ && LeaguesManager::Instance();
+  isOfLeague ? LeaguesManager::SetCurrentRank(rank) : Preferences::Set(CURRENT_RANK_KEY, rank);
 }
 
 const DynamicLeaderboardSettingsModel& DynamicLeaderboardController::GetSettings() const {
@@ -79,7 +80,7 @@ void DynamicLeaderboardController::CountLevel(std::int64_t levelScore) {
   const Ref<LeaguesManager> leagues = isLeague_ ? LeaguesManager::Instance() : nullptr;
   LeaderboardClimb& way = climb_.emplace();
   way.league = leagues ? &leagues->GetLeagueData() : nullptr;
-  way.settings = &GetSettings();
+  way.settings = GetSettings();
   way.startPosition = std::max(GetCurrentRank(), 1);
   way.score = levelScore;
   way.totalScore = GetCurrentScore() + levelScore;

@@ -1,13 +1,13 @@
 #pragma once
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 #include "base/Maths.h"
+#include "game/meta/rewards/leagues/League.h"
 #include "game/meta/saga/profiles/PlayerProfile.h"
 
 namespace game {
-struct DynamicLeaderboardSettingsModel;
-struct League;
 
 // A row of the leaderboard.
 struct LeaderboardListItemModel {
@@ -22,7 +22,7 @@ struct LeaderboardListItemModel {
 class LeaderboardClimb {
  public:
   const League* league = nullptr;  // the one he climbs in; none in a leaderboard without leagues
-  const DynamicLeaderboardSettingsModel* settings = nullptr;
+  std::optional<DynamicLeaderboardSettingsModel> settings;
   int startPosition = 1;              // his rank before
   int ranks = 1;                      // so many count from his rank to the new one, both included
   std::int64_t score = 0;             // of the level

@@ -16,6 +16,7 @@ void LeaderboardPlayerListItemView::RankUp(const LeaderboardClimb& climb, double
   const int won = RoundToInt(share * climb.Places());
   ShowRank(climb.startPosition - won);
   ShowScore(static_cast<double>(climb.totalScore) - (1 - share) * static_cast<double>(climb.score));
+  if (!places) return;
   places->SetActive(won > 0);
   placesText->SetText(Format("{}", won));
 }

@@ -6,7 +6,7 @@ namespace game {
 // The player's own row, which counts while he climbs.
 class LeaderboardPlayerListItemView : public LeaderboardListItemView {
  public:
-  Ref<GameObject> places;  // the places that he has won; comes with the first one
+  Ref<GameObject> places;  // the places that he has won, if shown; comes with the first one
   Ref<Label> placesText;
 
   void CompleteTweens() override;

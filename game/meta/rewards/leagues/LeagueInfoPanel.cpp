@@ -32,29 +32,30 @@ void LeagueInfoPanel::OnCreated() {
 
 void LeagueInfoPanel::SetWaysOut(bool shown) {
   const bool calls = infoTabCTA && (Config<KWZLeagueConfig>().UseCTAInfoScreen || !infoTabAdapted);
-  closeButton->Object().SetActive(shown);
+  if (closeButton) closeButton->Object().SetActive(shown);
   if (infoTabCTA) infoTabCTA->Object().SetActive(calls && shown);
   if (infoTabAdapted) infoTabAdapted->SetActive(!calls);
 }
 
-void LeagueInfoPanel::Show(const LeaguesManager& leagues) {
-  SetWaysOut(true);
-  ShowPercentage(leagues, leagues.GetCurrentLeagueIndex());
-  StandAt(leagues, leagues.GetCurrentLeagueIndex());
-}
+void LeagueInfoPanel::Show(const LeaguesManager& leagues) { ShowAt(leagues, leagues.GetCurrentLeagueIndex(), true); }
 
 void LeagueInfoPanel::ShowRankUp(const LeaguesManager& leagues) {
-  const int before = std::max(leagues.GetCurrentLeagueIndex() - 1, 0);
-  SetWaysOut(false);
-  ShowPercentage(leagues, before);
-  StandAt(leagues, before);
+  ShowAt(leagues, std::max(leagues.GetCurrentLeagueIndex() - 1, 0), false);
   StartRoutine(Climb(leagues));
+}
+
+void LeagueInfoPanel::ShowAt(const LeaguesManager& leagues, int league, bool hasWaysOut) {
+  StopRoutines();  // he may still be on his way up
+  FinishTweens(this);
+  SetWaysOut(hasWaysOut);
+  ShowPercentage(leagues, league);
+  StandAt(leagues, league);
 }
 
 Routine LeagueInfoPanel::Climb(const LeaguesManager& leagues) {
   constexpr float way = 1;
   const int current = leagues.GetCurrentLeagueIndex();
-  const Vec2 place = slots[static_cast<std::size_t>(current)].area->Position();
+  const Vec2 place = slots.at(static_cast<std::size_t>(current)).area->Position();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
   for (const Ref<Rect>& mark : {highlightMask, avatarIndicator}) {
     if (mark) mark->MoveTo(place, way).Ease(Ease::InBack).Play(this);
@@ -75,7 +76,7 @@ void LeagueInfoPanel::DOTAnimateSequence(const LeaguesManager& leagues, int curr
         .Then(StretchTo(place, placed * larger, half).Ease(Ease::InQuad))
         .Then(StretchTo(place, placed, half).Ease(Ease::OutQuad));
   };
-  hop(slots[static_cast<std::size_t>(current)].trophy->Place(), 1.125f).Play(this);
+  hop(slots.at(static_cast<std::size_t>(current)).trophy->Place(), 1.125f).Play(this);
   if (!playersPercentageText) return;
   if (percentageComesFirst) ShowPercentage(leagues, current);
   hop(playersPercentageText->Place(), percentageScale)
@@ -90,14 +91,14 @@ void LeagueInfoPanel::ShowPercentage(const LeaguesManager& leagues, int league) 
 }
 
 void LeagueInfoPanel::StandAt(const LeaguesManager& leagues, int current) {
-  sky->SetUpView(leagues.GetLeagueData());
-  avatar->SetSprite(PlayerProfileGenerator::GetOwnProfile().Picture);
+  if (sky) sky->SetUpView(leagues.GetLeagueData());
+  if (avatar) avatar->SetSprite(PlayerProfileGenerator::GetOwnProfile().Picture);
   for (int i = 0; i < static_cast<int>(slots.size()); ++i) {
     LeagueInfoSlot& slot = slots[static_cast<std::size_t>(i)];
     slot.playersPercentage->SetText(leagues.GetPlayersPercentage(i, explainsPercentages));
     SetUpSlot(slot, leagues.GetLeagueData(i), i - current);
   }
-  const Rect& own = *slots[static_cast<std::size_t>(current)].area;
+  const Rect& own = *slots.at(static_cast<std::size_t>(current)).area;
   for (const Ref<Rect>& mark : {highlightMask, avatarIndicator}) {
     if (mark) mark->SetPosition(own.Position());
   }

@@ -33,19 +33,19 @@ struct LeagueInfoSlot {
 // All leagues, and where the player is among them.
 class LeagueInfoPanel : public Component {
  public:
-  Ref<LeagueLeaderboardView> sky;
-  Ref<Button> closeButton;
   // Below the ladder: a hint, or a button that calls the player back into the game, as the configuration wants it.
   Ref<GameObject> infoTabAdapted;
   Ref<Button> infoTabCTA;
-  std::vector<LeagueInfoSlot> slots;  // the lowest league first
+  std::vector<LeagueInfoSlot> slots;  // one for each league, the lowest first
   bool explainsPercentages = false;   // also on the slots: "TOP 75% Players", not "75"
   float selectedScale = 1.1f;         // of his own
   // After a promotion the share of players grows, and is the new one when it is back, or from the beginning.
   float percentageScale = 5 / 3.0f;
   bool percentageComesFirst = false;
-  Ref<Picture> avatar;
   // These may be missing.
+  Ref<LeagueLeaderboardView> sky;
+  Ref<Button> closeButton;
+  Ref<Picture> avatar;
   Ref<Label> playersPercentageText;
   Ref<Rect> highlightMask, avatarIndicator;  // behind and over the slot of his league
 
@@ -54,6 +54,7 @@ class LeagueInfoPanel : public Component {
 
  private:
   void OnCreated() override;
+  void ShowAt(const LeaguesManager& leagues, int league, bool hasWaysOut);
   void SetWaysOut(bool shown);
   void StandAt(const LeaguesManager& leagues, int current);
   void SetUpSlot(LeagueInfoSlot& slot, const League& league, int distance);  // above the player's own

@@ -53,16 +53,18 @@ void LeagueLeaderboardView::HighlightArrowsAnim() {
   constexpr float wait = 1, stay = 2.75f, change = 0.25f;
   SkipHighlightArrows();
   if (!highlightArrows) return;
+  const Vec3 away = highlightArrows->Scale();
   Sequence show;
-  show.At(wait, StretchTo(*highlightArrows, {1, 1, 1}, change).Ease(Ease::OutQuad));
-  show.At(wait + change + stay, StretchTo(*highlightArrows, {0, 1, 1}, change).Ease(Ease::OutQuad));
+  show.At(wait, StretchTo(*highlightArrows, {1, away.y, away.z}, change).Ease(Ease::OutQuad));
+  show.At(wait + change + stay, StretchTo(*highlightArrows, away, change).Ease(Ease::OutQuad));
   show.Play(highlightArrows);
 }
 
 void LeagueLeaderboardView::SkipHighlightArrows() {
   if (!highlightArrows) return;
   StopTweens(highlightArrows);
-  highlightArrows->SetScale({0, 1, 1});
+  const Vec3 placed = highlightArrows->Scale();
+  highlightArrows->SetScale({0, placed.y, placed.z});
 }
 
 }  // namespace game

@@ -57,11 +57,11 @@ void LeagueTab::OpenLeagueTab() {
     if (const Ref<LeaguesManager> leagues = LeaguesManager::Instance()) info.Show(*leagues);
     if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->SetFocusOn(NavBarButtonType::League, true);
   });
-  const auto request = ScenePopupBindings::HandleFor(*this, popup);
+  const bool opens = IsPlaced() || ScenePopupBindings::HandleFor(*this, popup);
   const Ref<RaceModeManager> race = RaceModeManager::Instance();
-  if (!request || !race || !race->GetPopupStatus()) return;
-  race->HidePopup(false);  // its offer makes room, and comes back
-  request->Completed.Add(race.Get(), [race](PopupHandle&) { race->CheckForPopup(); });
+  if (!opens || !race || !race->GetPopupStatus()) return;
+  wasRacePopupOpen_ = true;
+  race->HidePopup(false);  // its offer makes room
 }
 
 static void GoOn() {
@@ -94,6 +94,8 @@ void LeagueTab::ReleaseInfo() {
   leaving_.Stop();
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->GiveFocusBack();
   isAfterPromotion_ = false;
+  const Ref<RaceModeManager> race = RaceModeManager::Instance();
+  if (std::exchange(wasRacePopupOpen_, false) && race) race->CheckForPopup();
 }
 
 }  // namespace game

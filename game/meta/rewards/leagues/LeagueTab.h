@@ -24,6 +24,7 @@ class LeagueTab : public Component {
   void ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill);
   void ReleaseInfo();
   bool IsPlaced() const;
+  bool wasRacePopupOpen_ = false;  // it made room, and comes back
   bool isAfterPromotion_ = false;  // the game goes on when it closes
   Playback leaving_;               // then by itself
 };

@@ -168,8 +168,8 @@ void LeaguesManager::GoOn() {
   for (const auto &[popup, panel] : panels) {
     if (!isAfterWin || !ScenePopupBindings::Knows(*this, popup)) Close(*this, popup, panel);
   }
-  if (isAfterWin) return board->OnNextClicked();
-  ScenePopupBindings::Hide(*this, LeagueTab::popup);
+  if (!isAfterWin) ScenePopupBindings::Hide(*this, LeagueTab::popup);
+  if (board) board->OnNextClicked();  // also for who leads on from a win in another way
 }
 
 }  // namespace game

@@ -38,6 +38,7 @@ void CasualUIManager::CoinCollectAnimation(int quantity) {
 
 void CasualUIManager::OpenSkinShop(ETrackingEventActionFrom from) {
   if (!ScenePopupBindings::Knows(*this, popup)) {
+    if (!view) view = SkinShopView::Instance();
     if (view && !view->IsOpen()) ShowSkinShop(*view, from);
     return;
   }
@@ -111,7 +112,7 @@ void CasualUIManager::StopCoins() {
 // What a running lottery would have given is stored already.
 void CasualUIManager::ReleaseSkinShop() {
   StopRoutines();
-  nextLottery_ = nullptr;
+  nextLotteries_ = {};
   skinShopCoinCounterLockedSequence_.Stop();
   StopCoins();
   if (lotteryRuns_) SetLotteryRunning(false);
@@ -163,8 +164,11 @@ Ref<SkinButtonHolder> CasualUIManager::UsefulBuyButtons(ESkinType type) const {
 
 void CasualUIManager::ReActivateSkinShopCurrentButton(ESkinType type) {
   if (lotteryRuns_) SetLotteryRunning(false);
-  if (const auto next = std::exchange(nextLottery_, nullptr)) return next();
-  OpenBuyButtons(type);
+  if (lotteryRuns_) return;  // who heard of it has begun another one
+  if (nextLotteries_.empty()) return OpenBuyButtons(type);
+  const auto next = nextLotteries_.front();
+  nextLotteries_.pop();
+  next();
 }
 
 void CasualUIManager::UpdateBuyButtonTimer(double remaining) {
@@ -230,7 +234,7 @@ void CasualUIManager::StartSkinShopLottery(ESkinType type) {
     StartRoutine(RunLottery(locked, winner));
   };
   if (!lotteryRuns_) return show();
-  nextLottery_ = show;
+  nextLotteries_.push(show);
 }
 
 Routine CasualUIManager::RunLottery(std::vector<Ref<Skin>> locked, Ref<Skin> winner) {

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <queue>
 #include <vector>
 
 #include "base/Event.h"
@@ -45,9 +46,9 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   // In the shop: how many coins a video lets fly, and their way, where nobody says otherwise.
   RewardAnimationData rewardAnimationData;
 
-  // ---- filled by the open shop; placed by the author where it is no popup but lies in the scene ----
+  // ---- filled by the open shop ----
   Ref<SkinShopView> view;
-  Ref<CurrencyFlyFx> skinShopCoinFly;
+  Ref<CurrencyFlyFx> skinShopCoinFly;  // placed by the author where the shop is no popup but lies in the scene
 
   Event<bool> OnSkinShopStatusChanged;         // open
   Event<bool> OnSkinShopLotteryStatusChanged;  // running
@@ -95,7 +96,7 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   bool setNavBarFocus_ = true;
   bool popupStateCaptured_ = false, playWasActive_ = false, inputWasActive_ = false, previewWasActive_ = false;
   bool lotteryRuns_ = false;
-  std::function<void()> nextLottery_;  // of a video that ended meanwhile
+  std::queue<std::function<void()>> nextLotteries_;  // of what was won meanwhile, as by a video
   Playback skinShopCoinCounterLockedSequence_;
   Ref<ResourceCounter> countingPurse_;  // stands still while coins fly to it
 };

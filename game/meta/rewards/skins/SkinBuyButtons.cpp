@@ -57,6 +57,10 @@ void SkinBuyButton::LaunchLockedAnimation() {
   lockedTween_ = Place().ScaleTo(1.2f, 0.15f).BackAndForth(2).InRealTime().Play(this);
 }
 
+void SkinBuyButton::SetButtonInteractability(bool on) {
+  if (buyButton_) buyButton_->SetInteractable(on);  // none until its page has been open
+}
+
 bool LotteryButton::HasPrize() const {
   const Ref<SkinManager> skins = SkinManager::Instance();
   return skins && !skins->GetLockedSkinByType(SkinType).empty();
@@ -79,13 +83,14 @@ int CurrencyData::PriceAfter(int purchases) const {
 
 void CurrencySkinBuyButton::OnCreated() {
   SkinBuyButton::OnCreated();
+  if (buyButtonTxt) enoughColor_ = buyButtonTxt->Color();
   buyButton_->Clicked.Add(this, &CurrencySkinBuyButton::BuySkin);
   CurrencyManager::CurrencyChanged.Add(this, &CurrencySkinBuyButton::ShowWhetherEnough);
 }
 
 void CurrencySkinBuyButton::ShowWhetherEnough(int coins) {
   const Color missing = Color::Hex("FFA0AE");
-  if (buyButtonTxt) buyButtonTxt->SetColor(coins < skinPrice_ ? missing : Color::White);
+  if (buyButtonTxt && buyButton_) buyButtonTxt->SetColor(coins < skinPrice_ ? missing : enoughColor_);
 }
 
 void CurrencySkinBuyButton::UpdatePrice() {
@@ -146,7 +151,7 @@ void RVSkinBuyButton::OnCreated() {
 void RVSkinBuyButton::OnEnabled() {
   const Ref<SkinManager> skins = SkinManager::Instance();
   const bool waits = skins && skins->ShouldUpdateRVTimer;
-  buyButton_->SetInteractable(!waits);
+  SetButtonInteractability(!waits);
   ChangeRVState(!waits);
   if (waits) skins->UpdateRVTimer();
   if (!AdsWithVideo()) return ActivateBuyButton(false);
@@ -204,10 +209,6 @@ void RVSkinBuyButton::ChangeButtonState(bool isReady) {
   if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->LaunchRVTimer(!isReady);
 }
 
-void RVSkinBuyButton::SetButtonInteractability(bool on) {
-  if (buyButton_) buyButton_->SetInteractable(on);  // none until its page has been open
-}
-
 void RVSkinBuyButton::ChangeRVState(bool isReady) {
   if (ready) ready->SetActive(isReady);
   if (waiting) waiting->SetActive(!isReady);
@@ -232,7 +233,7 @@ void CurrencyRVBuyButton::OnCreated() {
   buyButton_->Clicked.Add(this, &CurrencyRVBuyButton::IncreaseCoinOnRV);
 }
 void CurrencyRVBuyButton::OnEnabled() {
-  buyButton_->SetInteractable(true);
+  SetButtonInteractability(true);
   if (!AdsWithVideo()) ActivateBuyButton(false);
 }
 void CurrencyRVBuyButton::LaunchOpenAnimation() {
@@ -266,7 +267,7 @@ void CurrencyRVBuyButton::IncreaseCoinOnRV() {
 }
 
 void CurrencyRVBuyButton::OnRVFinished(bool success) {
-  buyButton_->SetInteractable(AdsWithVideo() != nullptr);  // the next one has to load first
+  SetButtonInteractability(AdsWithVideo() != nullptr);  // the next one has to load first
   if (!success) return;
   const int gain = currencyRvData.m_GainCurrency;
   PayForVideo(gain);

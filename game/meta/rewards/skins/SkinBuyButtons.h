@@ -30,6 +30,7 @@ class SkinBuyButton : public Component {
   virtual void BuySkin() {}
   virtual void LaunchOpenAnimation();
   virtual void LaunchLockedAnimation();
+  void SetButtonInteractability(bool on);
 
  protected:
   void OnCreated() override;
@@ -65,6 +66,7 @@ class CurrencySkinBuyButton : public LotteryButton {
   void IncreaseFactor();
   void ShowWhetherEnough(int coins);
   int skinPrice_ = 0, skinPriceFactorCount_ = 0;
+  Color enoughColor_;  // of the price, as its author wants it
 };
 
 // A video for a chance; then the next one takes some time.
@@ -81,7 +83,6 @@ class RVSkinBuyButton : public LotteryButton {
   bool CheckTimeLeft(double remaining);  // false: the wait is over, and the button ready
   void ChangeButtonState(bool ready);
   void ChangeRVState(bool ready);  // only what it shows
-  void SetButtonInteractability(bool on);
 
  private:
   void OnCreated() override;

@@ -23,18 +23,20 @@ void SkinShopView::OnCreated() {
   for (std::size_t i = 0; i < tabButtons.size(); ++i) {
     tabButtons[i]->Clicked.Add(this, [this, i] { OpenTab(static_cast<int>(i)); });
   }
-  closeButton->Clicked.Add(this, [] {
-    const Ref<CasualUIManager> shop = CasualUIManager::Instance();
-    if (shop && shop->IsLotteryRunning()) return;  // by the back key: he would not see what he has paid for
-    if (const auto scenes = SceneLoader::Instance(); scenes && scenes->LeaveScreenForHome()) return;
-    if (shop) shop->CloseSkinShop();
-  });
+  if (closeButton) closeButton->Clicked.Add(this, &SkinShopView::Leave);
   if (rootObject && firstOpening_) Close();
   CurrencyManager::CurrencyChanged.Add(this, [this](int) { RefreshCurrencyText(); });
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
     const Ref<CasualUIManager> shop = CasualUIManager::Instance();
     if (isLoaded && shop && IsOpen()) shop->OpenMissingBuyButtons();
   });
+}
+
+void SkinShopView::Leave() {
+  const Ref<CasualUIManager> shop = CasualUIManager::Instance();
+  if (shop && shop->IsLotteryRunning()) return;  // by the back key: he would not see what he has paid for
+  if (const auto scenes = SceneLoader::Instance(); scenes && scenes->LeaveScreenForHome()) return;
+  if (shop) shop->CloseSkinShop();
 }
 
 const std::vector<Ref<SkinParent>>& SkinShopView::skinParents() {

@@ -20,7 +20,7 @@ class SkinShopView : public SingletonMB<SkinShopView> {
   std::vector<Ref<GameObject>> pageObjects;
   std::vector<Ref<GameObject>> tabCursors;  // show which tab is open
   std::vector<Ref<SkinShopTabNotificationWidget>> tabNotifications;
-  Ref<Button> closeButton;
+  Ref<Button> closeButton;          // none where only the navigation bar leads out
   Ref<Transform> coinCounter;       // pulses when a ball costs more than there is
   Ref<Transform> coinIcon;          // in the counter: coins fly there
   Ref<Label> currencyTMTText;       // for a counter that does not count by itself
@@ -43,6 +43,7 @@ class SkinShopView : public SingletonMB<SkinShopView> {
 
  private:
   void OnCreated() override;
+  void Leave();
   void RefreshNotification(int tab);
 
   std::vector<Ref<SkinParent>> parents_;

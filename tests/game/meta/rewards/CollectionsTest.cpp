@@ -243,6 +243,9 @@ TEST_F(Collections, WithoutWordsThereAreNoLetters) {
   words_.LetterCollected(1);
   EXPECT_EQ(words_.CurrentLetter(), "");
   EXPECT_EQ(LetterCollectionController::CurrentLetters(), 0);
+  words_.words = {"", "HI"};
+  words_.PrepareForNewLevel();
+  EXPECT_EQ(words_.CurrentLetter(), "H") << "an empty one would never be full";
 }
 
 TEST_F(Collections, KeysCountWhenTheirLevelIsWonAndWaitForARoom) {

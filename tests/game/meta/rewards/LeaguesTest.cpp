@@ -26,6 +26,7 @@
 #include "game/meta/rewards/skins/SkinRewardButtonsTypeSwitch.h"
 #include "game/meta/saga/profiles/PlayerProfileData.h"
 #include "game/meta/saga/race/RaceModeManager.h"
+#include "game/meta/saga/race/RaceModePopupStart.h"
 #include "game/save/CurrencyManager.h"
 #include "game/ui/hud/Confetti.h"
 #include "game/ui/hud/NewWinPanel.h"
@@ -282,6 +283,9 @@ TEST_F(LeaguesTest, TheLadderShowsWhereThePlayerIs) {
   Start(11);
   Preferences::Set(league, 1);
   LeagueInfoPanel& info = AddLadder(AddObject("Canvas").Add<Canvas>().Area(), ladder_);
+  info.sky = nullptr;  // a plain one
+  info.closeButton = nullptr;
+  info.avatar = nullptr;
   info.Show(*leagues_);
   Run(1);
   for (std::size_t i = 0; i < ladder_.size(); ++i) {
@@ -307,6 +311,31 @@ TEST_F(LeaguesTest, ThePlayerSeesHisShareOfAllChangeAfterAPromotion) {
   Run(0.7);
   EXPECT_EQ(share.Text(), leagues_->GetPlayersPercentage(1, true));
   EXPECT_NEAR(share.Place().Scale().x, 1, 0.001f);
+
+  for (int twice = 0; twice < 2; ++twice) {
+    info.ShowRankUp(*leagues_);
+    Run(1.5);
+  }
+  info.Show(*leagues_);  // while it grows
+  EXPECT_EQ(share.Text(), leagues_->GetPlayersPercentage(1, true));
+  EXPECT_NEAR(share.Place().Scale().x, 1, 0.001f);
+}
+
+TEST_F(LeaguesTest, TheOfferOfARaceMakesRoomAlsoInASceneWithoutPopups) {
+  const ConfigOverride fromTheFirstLevelOn(KWZRaceModeRemoteConfig{.RaceModeAskStart = 1});
+  Start(11);
+  Rect& screen = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Ladder", Layout::Fill());
+  LeagueTab& tab = leagues_->Object().Add<LeagueTab>();
+  tab.infoTab = AddLadder(screen, ladder_);
+  screen.Object().SetActive(false);
+  RaceModeManager& race = leagues_->Object().Add<RaceModeManager>();
+  race.raceStartPopup = AddObject("Offer").Add<RaceModePopupStart>();
+  Run(0.1);
+  ASSERT_TRUE(race.GetPopupStatus());
+  tab.OpenLeagueTab();
+  EXPECT_FALSE(race.GetPopupStatus());
+  tab.CloseLeagueTab();
+  EXPECT_TRUE(race.GetPopupStatus());
 }
 
 TEST_F(LeaguesTest, APromotionIsSeenInASceneWithoutPopups) {
@@ -444,6 +473,29 @@ TEST_F(LeaguesTest, ThereIsALeaderboardWithoutLeagues) {
   EXPECT_EQ(board_->GetCurrentRank(), 1500);
 }
 
+TEST_F(LeaguesTest, AClimbInASceneWithoutLeaguesLeavesTheRankInThePlayersOwn) {
+  DynamicLeaderboardController& board = AddObject("Board").Add<DynamicLeaderboardController>();
+  board.settings.scrollRanksMinMax = {11, 11};
+  Preferences::Set(rank, 50);
+  board.ShowDynamicLeaderboard(10);
+  EXPECT_EQ(board.GetCurrentRank(), 14990);
+  EXPECT_EQ(Preferences::GetInt(rank), 50);
+}
+
+TEST_F(LeaguesTest, WhoShowsAClimbWithoutTheWinScreenHearsOfItsEndAfterAPromotion) {
+  Start(11);
+  DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
+  screen.playerListItem->places = nullptr;  // not every row counts them
+  board_->leaguesDynamicLeaderboardScreen = screen;
+  Preferences::Set(rank, 12);
+  board_->ShowDynamicLeaderboard(10);
+  Run(3);
+  EXPECT_EQ(ends_, 0);
+  Run(2);
+  EXPECT_EQ(screen.playerListItem->rankText->Text(), "#1");
+  EXPECT_EQ(ends_, 1);
+}
+
 TEST_F(LeaguesTest, AClimbOfNothingFallsBack) {
   Start(0);
   Preferences::Set(rank, 50);
@@ -515,7 +567,7 @@ TEST_F(LeaguesTest, ATapWhileTheScoreArrivesLeavesItAsLargeAsItWas) {
   const LeaderboardPlayerListItemView& row = *screen.playerListItem;
   const DynamicLeaderboardSettingsModel settings;
   LeaderboardClimb climb;
-  climb.settings = &settings;
+  climb.settings = settings;
   climb.score = climb.totalScore = 10;
   screen.Show(climb);
   screen.Play();
@@ -530,7 +582,7 @@ TEST_F(LeaguesTest, NobodyClimbsTheSameWayTwice) {
   DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
   const DynamicLeaderboardSettingsModel settings;
   LeaderboardClimb climb;
-  climb.settings = &settings;
+  climb.settings = settings;
   climb.startPosition = 50;
   climb.ranks = 11;
   for (const float seconds : {0.3f, 2.0f, 4.0f}) {  // before he rises, while he does, and when he is up
@@ -555,7 +607,7 @@ TEST_F(LeaguesTest, ATapBringsTheVideoAtOnceAndTheOtherWaysOnLater) {
   DynamicLeaderboardSettingsModel settings;
   settings.showMultiplierDelay = settings.showNoThanksDelay = 1;
   LeaderboardClimb climb;
-  climb.settings = &settings;
+  climb.settings = settings;
   for (const bool wantsVideo : {false, true}) {
     screen.Show(climb);
     screen.OfferVideo();
@@ -577,7 +629,7 @@ TEST_F(LeaguesTest, WhoIsAtTheVeryTopGoesOnWhenHeLikes) {
   screen.noThanksButton = screen.Get<Rect>()->AddChild<Button>("Go on", Layout::Fill());
   const DynamicLeaderboardSettingsModel settings;
   LeaderboardClimb climb;
-  climb.settings = &settings;
+  climb.settings = settings;
   climb.score = climb.totalScore = 10;
   for (const bool stays : {false, true}) {
     climb.staysFirst = stays;
@@ -596,7 +648,7 @@ TEST_F(LeaguesTest, ThePlayerTakesTheColoursOfThePlaceThatHeReaches) {
   settings.leagueCount = 10;
   settings.leagueColors = {"FF0000", "00FF80"};
   LeaderboardClimb climb;
-  climb.settings = &settings;
+  climb.settings = settings;
   climb.startPosition = 25;
   climb.ranks = 11;
   const Ref<LeaderboardPlayerListItemView> row = screen.playerListItem;
@@ -616,7 +668,7 @@ TEST(LeaderboardClimb, WithoutLeaguesRowsChangeTheirColour) {
   settings.leagueColors = {"FF0000", "00FF80"};
   settings.backgroundColorSaturationAdd = -0.5f;
   LeaderboardClimb climb;
-  climb.settings = &settings;
+  climb.settings = settings;
   climb.startPosition = 25;
   const Color red = Color::Hex("FF0000"), green = Color::Hex("00FF80");
   EXPECT_EQ(climb.GetListItem(0).NameBackgroundColor, red);

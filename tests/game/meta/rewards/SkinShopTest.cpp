@@ -147,6 +147,25 @@ TEST_F(SkinShopTest, TheLotteryGoesRoundAllBallsAlsoTheOneThatWins) {
   EXPECT_TRUE(SkinManager::Instance()->skinAutoSelected) << "nobody has tapped the ball that he wears now";
 }
 
+TEST_F(SkinShopTest, LotteriesWaitForEachOtherAndNothingIsSoldMeanwhile) {
+  std::vector<SkinData> balls(5);
+  for (SkinData& ball : balls) ball.m_SkinType = ESkinType::CURRENCY;
+  CurrencySkinBuyButton& button = AddPage(balls[0]);
+  button.Place().Parent()->Object().Add<SkinButtonHolder>().skinBuyButtons = {button};
+  CasualUIManager& shop = *CasualUIManager::Instance();
+  for (std::size_t i = 1; i < balls.size(); ++i) shop.GetSkinParents()[0]->CreateSkin(Cell(), balls[i]);
+  int ended = 0;
+  shop.OnSkinShopLotteryStatusChanged.Add([&](bool runs) {
+    if (!runs && ++ended == 3) button.UnlockRandomSkin();
+  });
+  for (int won = 0; won < 3; ++won) button.UnlockRandomSkin();
+  for (int frame = 0; frame < 5000 && ended < 4; ++frame) {
+    Loop::RunFrame(0.01);
+    EXPECT_NE(button.Object().IsActive(), shop.IsLotteryRunning());
+  }
+  EXPECT_EQ(ended, 4);
+}
+
 TEST_F(SkinShopTest, ThePurseHasItsSizeWhenCoinsLandWhileItPulses) {
   Rect& screen = AddObject("Shop view").Add<Canvas>().Area();
   screen.Object().SetActive(false);
@@ -187,10 +206,8 @@ TEST_F(SkinShopTest, AShopInTheSceneOpensWithoutAPopup) {
   page.scroll = page.Object().AddChild("Balls").Add<ScrollArea>();
   view.rootObject = root;
   view.pageObjects = {page.Object()};
-  view.closeButton = root.AddChild("Close").Add<Button>();
   screen.Object().SetActive(true);
   CasualUIManager& shop = AddObject("Shop").Add<CasualUIManager>();
-  shop.view = view;
   shop.playObject = AddObject("Play");
   std::vector<bool> heard;
   shop.OnSkinShopStatusChanged.Add([&](bool open) { heard.push_back(open); });
@@ -227,6 +244,28 @@ TEST_F(SkinShopTest, TheNextVideoTakesSomeTime) {
   button.UpdateBuyTimer(3599);
   EXPECT_EQ(button.rVTimeText->Text(), "59:59");
   EXPECT_NO_THROW(button.UpdateBuyTimer(-1)) << "before its page was opened";
+}
+
+TEST_F(SkinShopTest, AVideoPaysItsCoinsAlsoWhenItsPageWasNeverOpen) {
+  GameObject& object = AddObject("Button");
+  object.SetActive(false);
+  CurrencyManager::SetCurrency(10);
+  object.Add<CurrencyRVBuyButton>().OnRVFinished(true);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), 110);
+}
+
+TEST_F(SkinShopTest, APriceHasTheColorOfItsAuthorWhileThereIsEnough) {
+  GameObject& object = AddObject("Buy");
+  object.SetActive(false);
+  object.Add<Button>();
+  const Ref<Label> price = object.AddChild("Price").Add<Label>();
+  price->SetColor(Color::Black);
+  object.Add<CurrencySkinBuyButton>().buyButtonTxt = price;
+  CurrencyManager::SetCurrency(10);
+  object.SetActive(true);
+  EXPECT_NE(price->Color(), Color::Black);
+  CurrencyManager::SetCurrency(300);
+  EXPECT_EQ(price->Color(), Color::Black);
 }
 
 TEST_F(SkinShopTest, ALoadedVideoBringsItsButtonAndLeavesTheOthersAlone) {

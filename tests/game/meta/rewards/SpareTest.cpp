@@ -114,6 +114,8 @@ TEST_F(Spare, AListOfAFewRowsGoesOnForEver) {
     for (const auto& [y, rank] : rows) shown.push_back(rank);
     return shown;
   };
+  list.ResetToDefault();  // also before its first frame
+  EXPECT_EQ(ranks(), (std::vector{102, 101, 100}));
   Run(0.1);
   EXPECT_EQ(ranks(), (std::vector{102, 101, 100}));
   area.SetPosition({0, 105});  // two rows up

@@ -139,6 +139,12 @@ TEST_F(KitTest, ACardShufflesThroughPlayersUntilOneIsFound) {
   card.SetSearching(false);
   object.SetActive(false);  // before the last one was seen for his time
   EXPECT_TRUE(card.anim->IsEnabled());
+
+  card.username->SetText("");
+  card.SetSearching(true);  // while its list is filled, before it opens
+  object.SetActive(true);
+  EXPECT_NE(card.GetName(), "");
+  EXPECT_FALSE(card.anim->IsEnabled());
 }
 
 }  // namespace

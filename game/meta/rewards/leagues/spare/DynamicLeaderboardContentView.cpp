@@ -22,6 +22,7 @@ void DynamicLeaderboardContentView::Initialize() {
 }
 
 void DynamicLeaderboardContentView::ResetToDefault() {
+  if (!initialized_) return Initialize();
   area_->SetPosition(startAnchoredPos_);
   lastFrameY_ = startAnchoredPos_.y;
   deltaY_ = 0;

@@ -31,10 +31,8 @@ void PlayerCard::SetRandomUser() {
 }
 
 void PlayerCard::SetSearching(bool state) {
-  const bool changes = std::exchange(isSearching_, state) != state;
-  if (shuffle_.IsRunning()) return;
-  if (state) shuffle_ = StartRoutine(Shuffle());
-  if (!state && changes && anim) anim->SetEnabled(true);  // the card was hidden while it searched
+  isSearching_ = state;
+  if (state && IsAwake() && !shuffle_.IsRunning()) shuffle_ = StartRoutine(Shuffle());
 }
 
 Routine PlayerCard::Shuffle() {
@@ -51,9 +49,11 @@ Routine PlayerCard::Shuffle() {
   if (anim) anim->SetEnabled(true);
 }
 
-// Hidden in the last moment of its search, which will not come to its end.
+// The search of a hidden card rests until it is seen again.
+void PlayerCard::OnEnabled() { SetSearching(isSearching_); }
 void PlayerCard::OnDisabled() {
-  if (!isSearching_ && shuffle_.IsRunning() && anim) anim->SetEnabled(true);
+  if (shuffle_.IsRunning() && anim) anim->SetEnabled(true);
+  shuffle_.Stop();
 }
 
 void PlayerCard::SetBounce(bool state) {

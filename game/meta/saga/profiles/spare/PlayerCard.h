@@ -37,6 +37,7 @@ class PlayerCard : public Component {
 
  private:
   Routine Shuffle();
+  void OnEnabled() override;
   void OnDisabled() override;
 
   bool isSearching_ = false;
