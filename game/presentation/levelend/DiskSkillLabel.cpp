@@ -52,7 +52,8 @@ Renderer& DiskSkillLabel::AddPicture(const std::string& sprite, int place, bool 
   object.Place().SetLocalPosition(object.Place().LocalPosition() + Vec3::Up * (yOffset * static_cast<float>(place)));
   object.SetActive(shown);
   Renderer& look = *object.Get<Renderer>();
-  look.overrides.SetNumber("_Picture", StickerNumber(sprite));
+  look.SetEnabled(!sprite.empty());  // some have only a text
+  if (!sprite.empty()) look.overrides.SetNumber("_Picture", StickerNumber(sprite));
   look.overrides.SetNumber("_Transparency", 1);
   return look;
 }

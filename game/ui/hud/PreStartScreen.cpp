@@ -105,7 +105,7 @@ void PreStartScreen::DoShineAnim() {
 // ---- the start ----
 
 void PreStartScreen::Play_OnClick() {
-  if (transitionSuspended_ || playPending_ || IsSliderChanging()) return;
+  if (!IsAwake() || transitionSuspended_ || playPending_ || IsSliderChanging()) return;
   playPending_ = true;
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Play);
   StartRoutine(MoveToPlay());
@@ -145,8 +145,7 @@ void PreStartScreen::ResumeAfterLevelTransition() {
   transitionSuspended_ = false;
   if (!IsAwake()) return;
   UpdateState();
-  AllowRotation(false);
-  DoShineAnim();
+  OnEnabled();
 }
 
 }  // namespace game

@@ -13,6 +13,7 @@
 #include "game/config/SoundConfigs.h"
 #include "game/config/TowerConfigs.h"
 #include "game/tower/EndlessGenerator.h"
+#include "game/tower/ball/PlayerController.h"
 #include "game/tower/colorSchemen.h"
 #include "game/ui/hud/PreStartScreen.h"
 #include "game/ui/hud/UI.h"
@@ -66,6 +67,17 @@ TEST_F(TunedTest, NobodyIsLeftInTheTowerWithoutAnEndWhenItIsTakenAway) {
   screen->ResumeAfterLevelTransition();
   screen->DoSliderAnim();
   Run(0.3);
+}
+
+TEST_F(TunedTest, AStartThatIsAskedForWhileTheChoiceSleepsDoesNotBlockTheNextOne) {
+  Run(0.1);
+  const Ref<PreStartScreen> choice = UI::Instance()->preStartScreen;
+  for (const bool isThere : {false, true}) {
+    choice->Object().SetActive(isThere);
+    choice->Play_OnClick();
+    Run(0.5);
+    EXPECT_EQ(PlayerController::Instance()->canRotate, isThere);
+  }
 }
 
 TEST_F(LevelTest, TheLightOverTheChoiceOfModesBeginsBesideItAlsoWhenTheFirstLevelHadNone) {

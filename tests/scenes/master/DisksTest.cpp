@@ -9,6 +9,7 @@
 #include "game/master/run/ChunkSetting.h"
 #include "game/master/run/CollectibleItem.h"
 #include "game/master/run/Disk.h"
+#include "game/master/run/FinalDiskSkill.h"
 #include "game/presentation/levelend/DiskSkillLabel.h"
 #include "game/presentation/levelend/FinalDiskLuck.h"
 
@@ -169,6 +170,32 @@ TEST_F(DisksTest, ALabelShowsOnlyItsLatestPictures) {
     label->SetData({{DiskLuckReward::RewardType::CASH, {{"", "icons/cash"}, {"", "icons/cash2"}}}});
     Run(0.1);
     EXPECT_EQ(label->spriteContainer->Children().size(), 4u);  // the reel has two more
+  }
+}
+
+TEST_F(DisksTest, EachSegmentOfASkillDiskHasItsReward) {
+  static const DiskSkillData layout = {{{.piece = 2, .name = "5", .amount = 5}, {.name = "7", .amount = 7}}};
+  for (const Template& label : {Template::Named("Small reward label"), Template()}) {
+    const LogCapture log;
+    GameObject& object = Scenes::Active().AddObject("Disk", {.position = {0, 500, 0}});
+    FinalDiskSkill& disk = object.Add<FinalDiskSkill>();
+    disk.diskSkillOddInfoList = {{&layout, 0.5f}, {nullptr, 0}};
+    disk.diskSkillLabelPrefab = label;
+    for (int i = 0; i < 4; ++i) {
+      disk.diskItems.push_back(object.AddChild("Segment"));
+      disk.diskItems.back()->Add<engine::SphereCollider>();
+    }
+    Run(0.05);
+    std::vector<int> amounts;
+    for (const Ref<GameObject>& segment : disk.diskItems) {
+      const Ref<Collider> collider = segment->Get<Collider>();
+      const DiskSkillItemData* const reward = disk.OnHitCollision({*collider, collider, {}, {}});
+      amounts.push_back(reward ? reward->amount : 0);
+    }
+    EXPECT_EQ(amounts, (std::vector{5, 5, 7, 0}));
+    EXPECT_EQ(object.FindAllBelow<DiskSkillLabel>().size(), label ? 2u : 0u);
+    EXPECT_EQ(log.text, "");  // a label without a picture is one, too
+    object.Destroy();
   }
 }
 

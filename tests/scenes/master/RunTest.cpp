@@ -4,6 +4,7 @@
 #include "engine/physics/Casts.h"
 #include "engine/physics/Collider.h"
 #include "engine/platform/Device.h"
+#include "engine/render/Material.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Renderer.h"
 #include "engine/tween/Animator.h"
@@ -284,6 +285,19 @@ TEST_F(RunTest, WithoutItsGlowTheBallHasItsOwnColoursAgain) {
   ASSERT_NE(Ball().GetSplashColor(), own);
   Ball().GlowOff();
   EXPECT_EQ(Ball().GetSplashColor(), own);
+  Ball().playerCurrentMat->SetColor("_MidColor", Color::Black);
+  Ball().GlowOff();
+  EXPECT_EQ(Ball().GetSplashColor(), Color::Black);
+}
+
+TEST_F(RunTest, ABallOfAnotherSizeKeepsItAlsoAfterItsDeath) {
+  Ball().Place().SetScale(2);
+  for (int deaths = 0; deaths < 3; ++deaths) {
+    for (int i = 0; i < deaths; ++i) Ball().OnDeath();
+    EXPECT_EQ(Ball().Place().Scale().y < 2, deaths > 0);
+    Ball().ResetPosition();
+    EXPECT_EQ(Ball().Place().Scale(), (Vec3{2, 2, 2}));
+  }
 }
 
 TEST_F(RunTest, TheBallBurnsInEachFeverAndNotWhenItIsDead) {

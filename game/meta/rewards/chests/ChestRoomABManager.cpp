@@ -13,11 +13,15 @@
 
 namespace game {
 
+static void Show(const Ref<GameObject>& part, bool shown) {
+  if (part) part->SetActive(shown);
+}
+
 void ChestRoomABManager::OnStart() {
   EndlessGenerator::OnStateChanged.Add(this, [this] {
     if (!EndlessGenerator::IsActive()) return;
     SuspendForLevelTransition();  // a tower without an end is never won, and its key would not count
-    ribbon->SetActive(false);
+    Show(ribbon, false);
   });
   PrepareForNewLevel();
   CompleteLevelPreparation();
@@ -36,8 +40,8 @@ void ChestRoomABManager::PrepareForNewLevel() {
   spawnPos = 0;
   spawnPosFrom = 1;
   spawnPosTo = 5;
-  ribbon->SetActive(false);
-  checkMark->SetActive(false);
+  Show(ribbon, false);
+  Show(checkMark, false);
 }
 
 void ChestRoomABManager::CompleteLevelPreparation() {
@@ -75,14 +79,14 @@ Ref<GameObject> ChestRoomABManager::SpawnKey() {
   if (!spot) return nullptr;
   spawnPos = *spot;
   const Ref<GameObject> placed = PutOverRing(key, spawnPos);
-  if (placed) ribbon->SetActive(true);
+  if (placed) Show(ribbon, true);
   return placed;
 }
 
 void ChestRoomABManager::HideRibbon() {
   if (transitionSuspended_) return;
-  checkMark->SetActive(true);
-  pending_ = CallAfter(this, Seconds(0.5), [this] { ribbon->SetActive(false); });
+  Show(checkMark, true);
+  pending_ = CallAfter(this, Seconds(0.5), [this] { Show(ribbon, false); });
 }
 
 }  // namespace game

@@ -13,7 +13,7 @@ namespace game {
 class ChestRoomABManager : public SingletonMB<ChestRoomABManager>, public SurvivesLevelChange {
  public:
   Template key;                          // with a ChestRoomKey and a PickupMissedTrigger
-  Ref<GameObject> ribbon, checkMark;     // while a key waits; when it was taken
+  Ref<GameObject> ribbon, checkMark;     // while a key waits; when it was taken; may be none
   int spawnRange = 5;                    // so many rings further down comes the next one; 0: a missed key is lost
   int spawnPosFrom = 1, spawnPosTo = 5;  // the rings over one of which it comes; the last one does not count
   int spawnPos = 0;                      // where it came

@@ -15,8 +15,8 @@
 
 namespace game {
 
-void ChestRoomKey::OnStart() { Float(*model); }
-void ChestRoomKey::OnLateFrame() { FaceCamera(*model); }
+void ChestRoomKey::OnStart() { Float(model); }
+void ChestRoomKey::OnLateFrame() { FaceCamera(model); }
 
 void ChestRoomKey::Collect() {
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Collect);

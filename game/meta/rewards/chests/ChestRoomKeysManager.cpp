@@ -71,6 +71,7 @@ void ChestRoomKeysManager::TryOpenChestRoom(std::function<void()> onClose) {
   };
   if (!CanOpenChestRoom()) return leave();
   const auto open = [this, leave] {
+    FindRoom();
     room->Show([this, leave] {
       ScenePopupBindings::Hide(*this, popup);
       leave();
@@ -91,7 +92,12 @@ void ChestRoomKeysManager::TryOpenChestRoom(std::function<void()> onClose) {
   });
 }
 
+void ChestRoomKeysManager::FindRoom() {
+  if (!room) room = First<ChestRoomAdapter>();
+}
+
 void ChestRoomKeysManager::ShowPanel(std::function<void()> leave) {
+  FindRoom();
   if (!room && chestRoomPanel) {
     panel_ = chestRoomPanel.Copy(Place());
     room = panel_->FindBelow<ChestRoomAdapter>();

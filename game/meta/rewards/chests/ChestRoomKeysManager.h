@@ -14,7 +14,7 @@ class ChestRoomAdapter;
 class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager>, public SurvivesLevelChange {
  public:
   static constexpr const char* popup = "chest-room";
-  Ref<ChestRoomAdapter> room;  // while the popup is there; without one it may stand in the scene, inactive
+  Ref<ChestRoomAdapter> room;  // in the popup, or in a scene without it, where it may be inactive; none: the active one
   Template chestRoomPanel;     // for a scene that has neither
   int keysNeededToOpen = 3;
   Event<> onKeyCollected;
@@ -44,6 +44,7 @@ class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager>, public Su
 
  private:
   void OnCreated() override;
+  void FindRoom();
   void ShowPanel(std::function<void()> leave);
   void HidePanel();
 

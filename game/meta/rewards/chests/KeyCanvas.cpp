@@ -14,10 +14,8 @@ void KeyCanvas::OnStart() {
 
 void KeyCanvas::ShowKeys() {
   const auto count = static_cast<std::size_t>(ChestRoomKeysManager::Instance()->CurrentKeys());
-  for (std::size_t i = 0; i < disabledKeys.size(); ++i) {
-    disabledKeys[i]->SetActive(i >= count);
-    enableKeys[i]->SetActive(i < count);
-  }
+  for (std::size_t i = 0; i < disabledKeys.size(); ++i) disabledKeys[i]->SetActive(i >= count);
+  for (std::size_t i = 0; i < enableKeys.size(); ++i) enableKeys[i]->SetActive(i < count);
   root->SetActive(true);
   hiding_.Stop();
   hiding_ = CallAfter(this, Seconds(3), [this] { root->SetActive(false); });

@@ -17,9 +17,9 @@ namespace game {
 
 void LetterPickUp::OnStart() {
   if (!model) model = letterPosition->Place();
-  Float(*model);
+  Float(model);
 }
-void LetterPickUp::OnLateFrame() { FaceCamera(*model); }
+void LetterPickUp::OnLateFrame() { FaceCamera(model); }
 void LetterPickUp::SetLetter(const std::string& letter) { letterPosition->SetMesh(LetterMesh(letter)); }
 
 void LetterPickUp::Collect() {

@@ -26,19 +26,17 @@ void PickupMissedTrigger::OnFrame() {
   }
 }
 
-void Float(Transform& model) {
-  const Vec3 place = model.LocalPosition();
-  model.MoveTo(place + Vec3::Up * 0.7f, 0.8f)
-      .Ease(Ease::InOutSine)
-      .BackAndForth(Tween::Forever)
-      .Play(Ref<Transform>(model));
+void Float(const Ref<Transform>& model) {
+  if (!model) return;
+  const Vec3 place = model->LocalPosition();
+  model->MoveTo(place + Vec3::Up * 0.7f, 0.8f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(model);
 }
 
-void FaceCamera(Transform& model) {
+void FaceCamera(const Ref<Transform>& model) {
   const Ref<Camera> camera = Camera::Main();
-  if (!camera) return;
+  if (!camera || !model) return;
   const Vec3 forward = camera->Place().Forward();
-  model.SetRotation(Rotation::Looking(Vec3{forward.x, forward.y / 2, forward.z}));
+  model->SetRotation(Rotation::Looking(Vec3{forward.x, forward.y / 2, forward.z}));
 }
 
 Ref<GameObject> PutOverRing(const Template& pickUp, int ring) {

@@ -50,7 +50,7 @@ void SeasonalEventButton::Refresh() {
   if (!visible) return;
   const SeasonalWordHuntData::EventEntry* const entry = SeasonalWordHunt::ActiveEntry();
   if (icon && entry && !entry->hudIcon.empty()) icon->SetSprite(entry->hudIcon);
-  countdownText->SetText(SeasonalWordHunt::FormatRemaining(SeasonalWordHunt::RemainingTime()));
+  if (countdownText) countdownText->SetText(SeasonalWordHunt::FormatRemaining(SeasonalWordHunt::RemainingTime()));
   if (completedTick) completedTick->SetActive(SeasonalWordHunt::IsCompleted());
 }
 

@@ -12,49 +12,44 @@
 namespace game {
 static constexpr double perSecond = 30;  // pictures of the ball
 
-void SeasonalSkinPreview::OnCreated() {
-  if (target) restPosition_ = target->Area().Position();
-}
-
 void SeasonalSkinPreview::Show(const Template& model) {
   if (model == skinPrefab_) return;
   Clear();
   if (!model || !target) return;
   skinPrefab_ = model;
-  shownSince_ = Clock::RealTime();
-  shownStep_ = 0;
+  time_ = 0;
+  turned_ = 0;
   target->SetEnabled(true);
   Render();
 }
 
 void SeasonalSkinPreview::Clear() {
   if (!std::exchange(skinPrefab_, {}) || !target) return;
-  if (bobHeight > 0) target->Area().SetPosition(restPosition_);
+  Lift(0);
   target->SetEnabled(false);
 }
 
 void SeasonalSkinPreview::Render() {
   if (!skinPrefab_) return;
-  const auto turn = static_cast<float>(std::fmod(shownStep_ / perSecond * spinSpeed, 360));
-  Graphics::Portray(picture, skinPrefab_, reach, textureSize, turn);
+  Graphics::Portray(picture, skinPrefab_, reach, textureSize, turned_);
   target->SetSprite(picture);
 }
 
+// From where it lies by itself.
+void SeasonalSkinPreview::Lift(float height) {
+  const float change = height - std::exchange(lifted_, height);
+  if (change != 0) target->Area().SetPosition(target->Area().Position() + Vec2{0, change});
+}
+
 void SeasonalSkinPreview::OnFrame() {
-  const double time = Clock::RealTime() - shownSince_;
-  if (flare) {
-    const auto angle = static_cast<float>(std::fmod(Clock::RealTime() * flareSpeed, 360));
-    flare->SetLocalRotation(Rotation::Euler(0, 0, angle));
-  }
+  const float passed = Clock::RealFrameTime();
+  if (flare) flare->Turn(flare->Forward(), flareSpeed * passed);
   if (!skinPrefab_ || !target) return;
-  if (bobHeight > 0) {
-    const float width = target->Area().Size().x;
-    const double swing = std::sin(2 * std::numbers::pi * time / bobPeriod);
-    const float height = static_cast<float>(swing) * bobHeight * width / (2 * reach);
-    target->Area().SetPosition(restPosition_ + Vec2{0, height});
-  }
-  const int step = static_cast<int>(time * perSecond);
-  if (std::exchange(shownStep_, step) != step) Render();
+  const double before = std::exchange(time_, time_ + passed);
+  const double swing = bobPeriod > 0 ? std::sin(2 * std::numbers::pi * time_ / bobPeriod) : 0;
+  Lift(static_cast<float>(swing) * bobHeight * target->Area().Size().x / (2 * reach));
+  turned_ = std::fmod(turned_ + spinSpeed * passed, 360.0f);
+  if (std::floor(time_ * perSecond) != std::floor(before * perSecond)) Render();
 }
 
 }  // namespace game

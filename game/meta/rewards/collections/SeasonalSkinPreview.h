@@ -25,14 +25,13 @@ class SeasonalSkinPreview : public Component {
   void Render();  // the ball as it stands now
 
  private:
-  void OnCreated() override;
   void OnDisabled() override { Clear(); }
   void OnFrame() override;
+  void Lift(float height);
 
   Template skinPrefab_;
-  Vec2 restPosition_;
-  double shownSince_ = 0;
-  int shownStep_ = 0;
+  double time_ = 0;  // since it is shown
+  float turned_ = 0, lifted_ = 0;
 };
 
 }  // namespace game

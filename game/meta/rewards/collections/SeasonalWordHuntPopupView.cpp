@@ -20,15 +20,6 @@
 namespace game {
 
 namespace {
-// {0} and {1} stand for the values.
-std::string Fill(std::string text, const std::string& first, const std::string& second = "") {
-  for (const auto& [mark, value] : {std::pair{"{0}", first}, {"{1}", second}}) {
-    const std::size_t place = text.find(mark);
-    if (place != std::string::npos) text.replace(place, 3, value);
-  }
-  return text;
-}
-
 std::string Write(Color color) {
   const auto part = [](float value) { return RoundToInt(255 * std::clamp(value, 0.0f, 1.0f)); };
   return Format("{:02X}{:02X}{:02X}{:02X}", part(color.r), part(color.g), part(color.b), part(color.a));
@@ -80,8 +71,7 @@ void SeasonalWordHuntPopupView::Refresh() {
   }
   if (entry && artImage && !entry->popupArt.empty()) artImage->SetSprite(entry->popupArt);
   countdownText->SetText(SeasonalWordHunt::FormatRemaining(SeasonalWordHunt::RemainingTime()));
-  counterText->SetText(Fill(counterFormat, std::to_string(SeasonalWordHunt::CompletedWords()),
-                            std::to_string(SeasonalWordHunt::Words().size())));
+  counterText->SetText(Format(counterFormat, SeasonalWordHunt::CompletedWords(), SeasonalWordHunt::Words().size()));
   if (wordText) wordText->Object().SetActive(!completed);
   skipButton->Object().SetActive(!completed);
   skipButton->SetInteractable(SeasonalWordHunt::CanSkip());
@@ -101,7 +91,7 @@ void SeasonalWordHuntPopupView::ShowPrize(bool completed) {
   const Template model = skin ? skin->meshSkinData.meshSkinPrefab : Template();
   rewardSkin->SetActive(static_cast<bool>(model));
   if (rewardSkinPreview) rewardSkinPreview->Show(model);
-  rewardCoinsText->SetText(Fill(rewardCoinsFormat, std::to_string(prize.coins)));
+  rewardCoinsText->SetText(Format(rewardCoinsFormat, prize.coins));
 }
 
 std::string SeasonalWordHuntPopupView::ColorWord(const std::string& word, int collected) const {

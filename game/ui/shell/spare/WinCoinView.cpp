@@ -39,9 +39,10 @@ void WinCoinView::Show() {
 void WinCoinView::ShowCustomReward(int amount, bool forceShow) {
   LogInfo("[WinCoinView] Asked for coins effect for : {}", amount);
   customCoinsAmount = amount;
-  if (forceShow) View::Show();
   LaunchIncreaseCoinTween(amount);
-  if (forceShow) LaunchReward();
+  if (!forceShow) return;
+  View::Show();
+  LaunchReward();
 }
 
 void WinCoinView::UpdateLevelText() {

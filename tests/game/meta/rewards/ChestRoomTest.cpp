@@ -56,6 +56,12 @@ TEST_F(PopupTest, ARoomThatStandsInTheSceneOpensWithoutAPopupAndClosesWithTheLev
     EXPECT_FALSE(place.Object().IsActive());
     EXPECT_EQ(calls, isLevelLeft ? 0 : 1);
   }
+  keys.room = nullptr;
+  place.Object().SetActive(true);
+  keys.TryOpenChestRoom([&calls] { ++calls; });
+  EXPECT_EQ(calls, 1) << "an active one is found by itself";
+  room.noThanksButton->Clicked.Raise();
+  EXPECT_EQ(calls, 2);
 }
 
 TEST_F(PopupTest, AWheelStandsForThePictureOfAButtonUntilAVideoHasLoaded) {

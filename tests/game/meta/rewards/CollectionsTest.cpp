@@ -3,6 +3,7 @@
 
 #include "base/Time.h"
 #include "engine/render/LetterMesh.h"
+#include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
@@ -15,6 +16,7 @@
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
 #include "game/meta/rewards/collections/LetterCollectionBannerUI.h"
 #include "game/meta/rewards/collections/LetterCollectionController.h"
+#include "game/meta/rewards/collections/SeasonalSkinPreview.h"
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
 #include "game/meta/rewards/collections/SeasonalWordHuntPopupView.h"
 #include "game/save/CollectionsData.h"
@@ -543,6 +545,27 @@ TEST_F(Hunt, ColoursTheLettersThatAreFound) {
   EXPECT_EQ(view.ColorWord("ÉL", 1), "<color=#4CC23AFF>É</color><color=#FFFFFFFF>L</color>");
   view.missingColor = Color::Black.WithAlpha(0.5f);
   EXPECT_EQ(view.ColorWord("A", 0), "<color=#00000080>A</color>");
+}
+
+TEST_F(Hunt, ItsPrizeBobsAboutThePlaceWhereItLies) {
+  Templates().Add("Bobbing ball", [](GameObject&) {});
+  Picture& picture =
+      AddObject("Canvas").Add<Canvas>().Area().AddChild<Picture>("Ball", Layout::Center({200, 200}, {30, 40}));
+  SeasonalSkinPreview& preview = picture.Object().Add<SeasonalSkinPreview>();
+  preview.target = picture;
+  const auto heightAfter = [&picture](double seconds) {
+    Run(seconds);
+    EXPECT_EQ(picture.Area().Position().x, 30);
+    return picture.Area().Position().y;
+  };
+  preview.Show(Template::Named("Bobbing ball"));
+  EXPECT_NEAR(heightAfter(0.6), 52.5, 0.1);
+  preview.bobHeight = 0;
+  EXPECT_NEAR(heightAfter(0.1), 40, 0.1);
+  preview.bobHeight = -0.25f;
+  EXPECT_LT(heightAfter(0.1), 39);
+  preview.Clear();
+  EXPECT_NEAR(heightAfter(0.1), 40, 0.1);
 }
 
 TEST(SeasonalWordHunt, WritesTheTimeThatIsLeft) {
