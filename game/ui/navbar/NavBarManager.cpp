@@ -80,9 +80,9 @@ Routine NavBarManager::UncoverMap(bool skipsMap) {
 void NavBarManager::ShowNavBar() {
   navBarVisibilityRequested_ = true;
   if (IsBlocked()) return;
-  if (canvasSwitcher->Active().navBarCanvas != navBarCanvas_) HideNavBarImmediately();  // the other layout's
   showHideTweener_.Stop();
-  navBarCanvas_ = canvasSwitcher->GetCanvasGroup();
+  const Ref<Group> before = std::exchange(navBarCanvas_, canvasSwitcher->GetCanvasGroup());
+  if (before && before != navBarCanvas_) before->Object().SetActive(false);  // the configuration has changed the layout
   navBarCanvas_->SetInteractable(true);
   showHideTweener_ = navBarCanvas_->FadeTo(1, barSeconds).InRealTime().Play(this);
   if (Preferences::GetInt(Keys::RACE_JUST_FINISHED) == 1) ShowRaceOverIcon();

@@ -185,6 +185,7 @@ TEST_F(NavBar, APressDoesWhatSomebodyAdds) {
 }
 
 TEST_F(NavBar, ATabWorksInAMenuWithoutABar) {
+  const LogCapture log;  // of a scene that is not there
   SceneLoader& flow = AddObject("Flow").Add<SceneLoader>();
   bar_->Object().Destroy();
   Run(0.1);
