@@ -46,12 +46,10 @@ void VortelBase::ShowEnemy(bool isRevenge) {
   isRevengeAttack_ = isRevenge;
   SetCameraTarget();
   Send("WORLD", "SHOW", "false");
-  slingShot->Object().SetActive(true);
-  slingShot->Place().SetLocalPosition(slingShotPlace);
-  slingShot->Idle();
-  ball->Object().SetActive(true);
-  ball->Init();
-  shield->Object().SetActive(false);
+  if (slingShot) {  // a scene with steals only has none
+    LoadSlingShot();
+    slingShot->Idle();
+  }
   dioramaContainer->room = IslandPlace::Room::BelowTitle;
 
   Random& random = Random::Shared();
@@ -113,12 +111,16 @@ void VortelBase::Owe() const {
       .Save();
 }
 
-void VortelBase::Shoot() {
+void VortelBase::LoadSlingShot() {
   shield->Object().SetActive(false);
   slingShot->Object().SetActive(true);
   slingShot->Place().SetLocalPosition(slingShotPlace);
   ball->Object().SetActive(true);
   ball->Init();
+}
+
+void VortelBase::Shoot() {
+  LoadSlingShot();
   diorama_->KillTween();
   diorama_->Place().SetScale(1);
   slingShot->Attack();
