@@ -17,6 +17,7 @@
 #include "game/master/data/OwedRound.h"
 #include "game/master/data/RaidData.h"
 #include "game/master/run/GameCamera.h"
+#include "game/master/ui/GSUIEventHandler.h"
 #include "game/master/ui/RewardCounter.h"
 
 namespace game {
@@ -148,10 +149,12 @@ void VortelBase::FlyUp() {
     shield->Object().SetActive(true);
     shield->Play("Base Layer.Init");
   }
-  isStartRv_ = isShield_ && !isRevengeAttack_ && Player().attackTutorial == "DONE" && Player().stealTutorial == "DONE";
+  const char* const offer = "PanelAttackRV";
+  const bool hasLearned = Player().attackTutorial == "DONE" && Player().stealTutorial == "DONE";
+  isStartRv_ = isShield_ && !isRevengeAttack_ && hasLearned && GSUIEventHandler::HasPanel(offer);
   isRvWatched_ = false;
   if (!isStartRv_) return ContinueAttack();
-  CallAfter(this, RealSeconds(0.7), [this] { Send("UI", "OPEN", "PanelAttackRV"); });
+  CallAfter(this, RealSeconds(0.7), [this, offer] { Send("UI", "OPEN", offer); });
 }
 
 void VortelBase::RVDone(bool isWatched) {
