@@ -35,7 +35,7 @@ void FinalDiskSkill::OnStart() {
       }
       rewards_.push_back(&item);
     }
-    AddLabel(item, first * segmentAngle + (pieces - 1) * segmentAngle / 2);
+    if (diskSkillLabelPrefab) AddLabel(item, first * segmentAngle + (pieces - 1) * segmentAngle / 2);
   }
 }
 

@@ -9,11 +9,11 @@ namespace game {
 
 struct DiskSkillItemData {  // a reward on the disk
   enum class SkillCategory { ATTACK, STEAL, ENERGY, COIN, TOKEN };
-  int piece = 1;          // segments that it covers
-  std::string name = {};  // written on it
-  int amount = 0;         // whatever the bet
-  std::string sprite;
-  Color color;
+  int piece = 1;            // segments that it covers
+  std::string name = {};    // written on it
+  int amount = 0;           // whatever the bet
+  std::string sprite = {};  // above its name; may be missing
+  Color color = {};
   SkillCategory category = SkillCategory::COIN;
 };
 
@@ -34,7 +34,7 @@ class FinalDiskSkill : public Component {
   // ---- placed by the author ----
   std::vector<DiskSkillOddInfo> diskSkillOddInfoList;
   std::vector<Ref<GameObject>> diskItems;  // the segments, each with a renderer
-  Template diskSkillLabelPrefab;           // a DiskSkillLabel
+  Template diskSkillLabelPrefab;           // a DiskSkillLabel; none: the colours say enough
 
   const DiskSkillItemData* OnHitCollision(const Contact& contact) const;  // null when it hit no segment
   const DiskSkillData* GetDiskSkillData() const;                          // any of them, by their chances

@@ -25,7 +25,7 @@ void GameCamera::OnStart() {
   SetCameraBaseRotation();
 }
 
-void GameCamera::SetTarget(GameObject& object) {
+void GameCamera::SetTarget(Ref<GameObject> object) {
   target = object;
   CacheTargetTransform();
 }

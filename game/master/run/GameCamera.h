@@ -18,8 +18,8 @@ class GameCamera : public Component {
   float fieldOfView = 0;
   float fieldOfViewAtTop = 0;  // over the top of the tower, where the ball bounces highest and the HUD lies above it
 
-  void SetTarget(GameObject& target);
-  void CacheTargetTransform();  // after the target was set by hand
+  void SetTarget(Ref<GameObject> object);  // none: it stays at its height
+  void CacheTargetTransform();             // after the target was set by hand
   void SetCameraBaseRotation();
   void SetPositionX(float x, float seconds);  // slides to one of the three views
   void ResetPosition();                       // to the top of the tower

@@ -19,15 +19,15 @@
 namespace game {
 namespace {
 constexpr Vec3 restingPlace = {0.3688307f, 25, -8.6f};
-constexpr Vec3 crushed = {1, 0.74f, 1};  // by what kills it
+constexpr float crushed = 0.74f;  // its height, by what kills it
 constexpr float kick = 60;
 constexpr float topDrag = 1.7f, bottomDrag = 1.4f;
 
 void Play(const Ref<Particles>& particles) {
   if (particles) particles->Play();
 }
-void Show(const Ref<Particles>& particles, bool on) {
-  if (particles) SetActive(particles->Object(), on);
+void Show(const Ref<Component>& effect, bool on) {
+  if (effect) SetActive(effect->Object(), on);
 }
 void TakeColors(Material& material, const Material& from) {
   for (const char* part : {"_MidColor", "_ColorMain", "_SpecColor"}) material.SetColor(part, from.Color(part));
@@ -50,12 +50,11 @@ void Player::Pause() { rigidBody->SetKinematic(true); }
 void Player::Play() { rigidBody->SetKinematic(false); }
 
 void Player::ResetPosition() {
-  trail->Object().SetActive(false);
-  trail->Clear();
+  Show(trail, false);  // which also clears it
   Place().SetPosition(restingPlace);
-  Place().SetScale(1);
+  if (sizeInLife_) Place().SetScale(*std::exchange(sizeInLife_, std::nullopt));
   rigidBody->SetKinematic(false);
-  trail->Object().SetActive(true);
+  Show(trail, true);
 }
 
 void Player::SetDragValue(float progress) {
@@ -90,7 +89,8 @@ void Player::OnGlowHit() { Bounce(extraSplash); }
 void Player::OnDeath() {
   Pause();
   rotDirection_ = {};
-  Place().SetScale(crushed);
+  if (!sizeInLife_) sizeInLife_ = Place().Scale();
+  Place().SetScale({sizeInLife_->x, sizeInLife_->y * crushed, sizeInLife_->z});
   if (psSplash) psSplash->Stop();
   GlowOff();  // it burns a little before it glows
   game::Play(psShieldBreak);
@@ -175,7 +175,7 @@ void Player::GlowOff() {
   IsGlowing = false;
   Show(psGlow, false);
   SetFever(false);
-  if (worn_ != playerCurrentMat) ShowColors();
+  ShowColors();
 }
 
 void Player::SetFever(bool on) {
@@ -188,18 +188,17 @@ void Player::ShowColors() { IsGlowing ? SetFeverColor() : Wear(playerCurrentMat)
 
 void Player::Wear(const Ref<Material>& look) {
   if (!look || !playerRef) return;
-  worn_ = look;
   TakeColors(*playerRef, *look);
   const Color color = look->Color("_MidColor");
-  trail->SetColor(color);
+  if (trail) trail->SetColor(color);
   for (const Ref<Particles>& drops : {psSplash, extraSplashDeath}) {
-    if (!drops) continue;
+    if (!drops || drops->Style().color == color) continue;
     ParticleStyle style = drops->Style();
     style.color = style.endColor = color;
     drops->SetStyle(std::move(style));
   }
 }
 
-Color Player::GetSplashColor() const { return playerRef->Color("_MidColor"); }
+Color Player::GetSplashColor() const { return playerRef ? playerRef->Color("_MidColor") : Color::White; }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "game/Game.h"
@@ -28,11 +29,11 @@ class Player : public Component, private IBallSquashStretchContext {
   Ref<engine::Animator> anim;
   Ref<Particles> psSplash, psShieldBreak, extraSplash, extraSplashDeath;
   Ref<Particles> psGlow, psBurn, psBurn1;  // their objects are awake while it glows, or falls fast
-  Ref<engine::Trail> trail;
-  Ref<Material> playerRef;                // what it wears: takes the colours of one of the following
-  std::vector<Ref<Material>> playerMats;  // how it may look; it begins with the first one
-  Ref<Material> playerCurrentMat;         // how it looks
-  Ref<Material> playerRefSuper;           // how it glows
+  Ref<engine::Trail> trail;                // may be missing, as all particles
+  Ref<Material> playerRef;                 // what it wears: takes the colours of one of the following
+  std::vector<Ref<Material>> playerMats;   // how it may look; it begins with the first one
+  Ref<Material> playerCurrentMat;          // how it looks
+  Ref<Material> playerRefSuper;            // how it glows
   BallSquashStretchSettings squashStretch;
 
   // ---- when it plays by itself ----
@@ -88,10 +89,10 @@ class Player : public Component, private IBallSquashStretchContext {
   Ref<Body> m_rigidbody() const override { return rigidBody; }
 
   std::unique_ptr<BallSquashStretch> squash_;
-  Ref<Material> worn_;                                      // whose colours it has
   Vec3 rotDirection_;                                       // of its spin
   bool setUpVelocity_ = false, setUpVelocityDown_ = false;  // kicks that the end of the frame gives
   bool isAutoPlay_ = false;
+  std::optional<Vec3> sizeInLife_;  // of a dead one
 };
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "game/master/run/ChunkSetting.h"
 #include "game/master/run/CollectibleItem.h"
 #include "game/master/run/Disk.h"
+#include "game/master/run/FinalDiskSkill.h"
 #include "game/presentation/levelend/DiskSkillLabel.h"
 #include "game/presentation/levelend/FinalDiskLuck.h"
 
@@ -46,6 +47,17 @@ TEST_F(DisksTest, AChunkGetsHarderTowardItsRewards) {
   setting.minDiskAmount = setting.maxDiskAmount = 0;
   generator.Reset();
   EXPECT_GE(PoolsOf(0).size(), 2u);
+}
+
+TEST_F(DisksTest, ATowerThatStillSleepsCanBeBuiltAndNeedsOnlyOneKindOfReward) {
+  GameObject& object = Scenes::Active().AddObject("Disks");
+  object.SetActive(false);
+  ChunkGenerator& asleep = object.Add<ChunkGenerator>();
+  asleep.pools = generator.pools;
+  asleep.pools[ChunkGenerator::Finish] = {Template::Named("Skill disk")};  // the game's setting asks for the second one
+  asleep.Reset();
+  ASSERT_EQ(asleep.Chunks().size(), 3u);
+  EXPECT_EQ(asleep.Chunks()[0].back().disk->MadeFrom(), Template::Named("Skill disk"));
 }
 
 TEST_F(DisksTest, OneKindOfWindingDiskIsEnough) {
@@ -169,6 +181,58 @@ TEST_F(DisksTest, ALabelShowsOnlyItsLatestPictures) {
     label->SetData({{DiskLuckReward::RewardType::CASH, {{"", "icons/cash"}, {"", "icons/cash2"}}}});
     Run(0.1);
     EXPECT_EQ(label->spriteContainer->Children().size(), 4u);  // the reel has two more
+  }
+}
+
+TEST_F(DisksTest, ALabelEndsWithWhatItWasToldLast) {
+  using enum DiskLuckReward::RewardType;
+  const Ref<DiskSkillLabel> label = Template::Named("Reward label").Copy(nullptr).Get<DiskSkillLabel>();
+  const auto shown = [&] {
+    std::vector<std::size_t> places;
+    const auto& pictures = label->spriteContainer->Children();
+    for (std::size_t i = 0; i < pictures.size(); ++i) {
+      if (pictures[i]->Object().IsActive()) places.push_back(i);
+    }
+    return places;
+  };
+  const std::vector<DiskSkillLabel::Entry> cash = {{CASH, {{"", "icons/cash"}, {"", "icons/cash2"}}}};
+  label->SetData(cash);
+  label->StartShuffle(CASH, 0);
+  Run(1);
+  label->StartShuffle(CASH, 1);
+  Run(1.2);  // the first reel would have ended
+  EXPECT_EQ(shown(), (std::vector<std::size_t>{2, 3}));
+  Run(1);
+  EXPECT_EQ(shown(), (std::vector<std::size_t>{1}));
+  label->StartShuffle(CASH, 1);
+  label->SetData(cash);
+  Run(2);
+  EXPECT_EQ(shown(), (std::vector<std::size_t>{0}));
+}
+
+TEST_F(DisksTest, EachSegmentOfASkillDiskHasItsReward) {
+  static const DiskSkillData layout = {{{.piece = 2, .name = "5", .amount = 5}, {.name = "7", .amount = 7}}};
+  for (const Template& label : {Template::Named("Small reward label"), Template()}) {
+    const LogCapture log;
+    GameObject& object = Scenes::Active().AddObject("Disk", {.position = {0, 500, 0}});
+    FinalDiskSkill& disk = object.Add<FinalDiskSkill>();
+    disk.diskSkillOddInfoList = {{&layout, 0.5f}, {nullptr, 0}};
+    disk.diskSkillLabelPrefab = label;
+    for (int i = 0; i < 4; ++i) {
+      disk.diskItems.push_back(object.AddChild("Segment"));
+      disk.diskItems.back()->Add<engine::SphereCollider>();
+    }
+    Run(0.05);
+    std::vector<int> amounts;
+    for (const Ref<GameObject>& segment : disk.diskItems) {
+      const Ref<Collider> collider = segment->Get<Collider>();
+      const DiskSkillItemData* const reward = disk.OnHitCollision({*collider, collider, {}, {}});
+      amounts.push_back(reward ? reward->amount : 0);
+    }
+    EXPECT_EQ(amounts, (std::vector{5, 5, 7, 0}));
+    EXPECT_EQ(object.FindAllBelow<DiskSkillLabel>().size(), label ? 2u : 0u);
+    EXPECT_EQ(log.text, "");  // a label without a picture is one, too
+    object.Destroy();
   }
 }
 

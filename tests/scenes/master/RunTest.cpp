@@ -4,6 +4,7 @@
 #include "engine/physics/Casts.h"
 #include "engine/physics/Collider.h"
 #include "engine/platform/Device.h"
+#include "engine/render/Material.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Renderer.h"
 #include "engine/tween/Animator.h"
@@ -96,6 +97,21 @@ TEST_F(RunTest, OnlyAnEventThatThePlayerSeesRebuildsTheTower) {
   event.Unlock();
   Run(0.1);
   EXPECT_FALSE(disk);
+}
+
+TEST_F(RunTest, AWheelThatGoesWithItsTowerPaysAtOnce) {
+  PlayerInfo& player = PlayerInfo::Instance();
+  player.currentTowerLevel = player.fixedRewardCount = 0;
+  Economy::Current().fixedDiskLuckReward = {{.amount = 7, .rewardType = DiskLuckReward::RewardType::ENERGY}};
+  ASSERT_TRUE(PlayToTheWheel());
+  EXPECT_TRUE(rounds->run->IsFinishing());
+  const int energy = player.energyResource.amount;
+  player.OnTowerInfoChanged.Raise();
+  Run(5);
+  EXPECT_EQ(player.energyResource.amount, energy + 7);
+  EXPECT_EQ(rounds->Count("CORE MODE lobby"), 1);
+  EXPECT_FALSE(rounds->run->IsFinishing());
+  EXPECT_TRUE(PlayToTheWheel());
 }
 
 TEST_F(RunTest, EveryPlaceOfTheSkillDiskLeadsOn) {
@@ -284,6 +300,19 @@ TEST_F(RunTest, WithoutItsGlowTheBallHasItsOwnColoursAgain) {
   ASSERT_NE(Ball().GetSplashColor(), own);
   Ball().GlowOff();
   EXPECT_EQ(Ball().GetSplashColor(), own);
+  Ball().playerCurrentMat->SetColor("_MidColor", Color::Black);
+  Ball().GlowOff();
+  EXPECT_EQ(Ball().GetSplashColor(), Color::Black);
+}
+
+TEST_F(RunTest, ABallOfAnotherSizeKeepsItAlsoAfterItsDeath) {
+  Ball().Place().SetScale(2);
+  for (int deaths = 0; deaths < 3; ++deaths) {
+    for (int i = 0; i < deaths; ++i) Ball().OnDeath();
+    EXPECT_EQ(Ball().Place().Scale().y < 2, deaths > 0);
+    Ball().ResetPosition();
+    EXPECT_EQ(Ball().Place().Scale(), (Vec3{2, 2, 2}));
+  }
 }
 
 TEST_F(RunTest, TheBallBurnsInEachFeverAndNotWhenItIsDead) {
