@@ -126,7 +126,7 @@ class Hardening {
     return LevelAssist::ResizeGap(Ring(ring), GapStep, settings_, result_);
   }
   Edit Obstacle(int ring) {
-    if (variants_.empty() || !IsFreeForObstacle(ring)) return {};
+    if (!IsFreeForObstacle(ring)) return {};
     return LevelAssist::Obstacle(search_.rings, ring, variants_);
   }
 
@@ -151,7 +151,6 @@ void LevelAssist::Harden(Search& search, const std::vector<RingData>& source, co
 int LevelAssist::AddObstacles(Search& search, const LevelDataSettings& settings,
                               const std::function<bool(int ring)>& free, const Test& allowed) {
   const std::vector<const FeatureVariant*> variants = DangerVariants(settings);
-  if (variants.empty()) return 0;
   const auto obstacle = [&](int ring) { return Obstacle(search.rings, ring, variants); };
   return search.Each(CalmOrder(search, free), obstacle, allowed);
 }

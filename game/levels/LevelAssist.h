@@ -123,7 +123,7 @@ class LevelAssist {
   static Edit EdgeToSafe(const RingData& ring, int piece, const LevelDataSettings& settings);
   static Edit WithoutRed(const RingData& ring, const LevelDataSettings& settings);
   static Edit ResizeGap(const RingData& ring, float delta, const LevelDataSettings& settings, Result& result);
-  // Of a ring that is neither the first nor the last; there must be variants.
+  // Never in place of the first ring or the last, nor beside another ready-made one.
   static Edit Obstacle(const std::vector<RingData>& rings, int index,
                        const std::vector<const FeatureVariant*>& variants);
   static RingData PlainRing(const LevelDataGenerator& generator, const LevelData& level, int index,

@@ -1,6 +1,7 @@
 #include "game/levels/LevelDataSettings.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/scene/GameObject.h"
 #include "game/levels/LevelDataAsset.h"
@@ -39,14 +40,14 @@ bool LevelDataSettings::HasMesh(SegmentType type, const std::string& style, floa
   const Template piece = GetSegmentPrefab(type, style);
   const Ref<PlatformMesh> mesh = piece ? piece.Prototype().Get<PlatformMesh>() : nullptr;
   if (!mesh || !mesh->shape) return false;
-  if (!meshAngles_) {
-    meshAngles_.emplace();
+  if (std::exchange(anglesOf_, meshRegistry) != meshRegistry) {
+    meshAngles_.clear();
     for (const auto& entry : meshRegistry->PlatformMeshes) {
-      if (entry.shape) (*meshAngles_)[entry.shape].insert(InHundredths(entry.angle));
+      if (entry.shape) meshAngles_[entry.shape].insert(InHundredths(entry.angle));
     }
   }
-  const auto known = meshAngles_->find(mesh->shape);
-  return known != meshAngles_->end() && known->second.contains(InHundredths(arc));
+  const auto known = meshAngles_.find(mesh->shape);
+  return known != meshAngles_.end() && known->second.contains(InHundredths(arc));
 }
 
 }  // namespace game

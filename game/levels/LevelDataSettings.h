@@ -1,6 +1,5 @@
 #pragma once
 #include <map>
-#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -47,7 +46,8 @@ struct LevelDataSettings {
   bool HasMesh(SegmentType type, const std::string& style, float arc) const;         // made before the first level
 
  private:
-  mutable std::optional<std::map<const PlatformShape*, std::set<float>>> meshAngles_;  // made when first asked for
+  mutable std::map<const PlatformShape*, std::set<float>> meshAngles_;  // made when first asked for
+  mutable const PlatformMeshRegistry* anglesOf_ = nullptr;              // a copy may get another one
 };
 
 }  // namespace game

@@ -151,7 +151,8 @@ LevelAssist::Edit LevelAssist::ResizeGap(const RingData& ring, float delta, cons
 LevelAssist::Edit LevelAssist::Obstacle(const std::vector<RingData>& rings, int index,
                                         const std::vector<const FeatureVariant*>& variants) {
   const std::size_t i = static_cast<std::size_t>(index);
-  if (rings[i - 1].prefab || rings[i + 1].prefab) return {};
+  const bool isWithin = index > 0 && i + 1 < rings.size();
+  if (variants.empty() || !isWithin || rings[i - 1].prefab || rings[i + 1].prefab) return {};
   RingData copy = rings[i];
   copy.prefab = variants[i % variants.size()]->prefab;
   copy.segments.clear();

@@ -275,8 +275,7 @@ static FeedbackUI& AddFeedback(GameObject& object, Vec2 size, Vec2 offset, const
   FeedbackUI& feedback = object.Add<FeedbackUI>();
   Rect& area = object.Add<Group>().Area();
   area.SetLayout(Layout::Center({10, 10}));
-  Group& panel =
-      area.AddPanel("Place", Layout::Center({10, 10}, offset)).AddChild<Group>("Panel", Layout::Center(size));
+  Group& panel = area.AddChild<Group>("Panel", Layout::Center(size, offset));
   feedback.newPanel = panel;
   feedback.newText = kit::AddText(panel.Area(), "Text", Layout::Fill(), style, "", color);
   return feedback;

@@ -264,7 +264,8 @@ bool IsInRun() {
   const Ref<FSMManager> phases = FSMManager::Instance();
   const Ref<VortelMasterCore> island = First<VortelMasterCore>();
   const GamePhase phase = phases ? phases->CurrentPhase : GamePhase::END;
-  return (phase != GamePhase::END && phase != GamePhase::MAIN_MENU) || (island && island->IsRunning());
+  return (phase != GamePhase::END && phase != GamePhase::MAIN_MENU) ||
+         (island && (island->IsRunning() || island->IsFinishing()));
 }
 
 using Reads = std::vector<std::pair<const CloudSaveCluster*, ClusterRead>>;

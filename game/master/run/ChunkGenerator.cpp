@@ -16,7 +16,6 @@
 #include "game/master/data/Dioramas.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/SymbolCollectionEvent.h"
-#include "game/master/run/ChunkSetting.h"
 #include "game/master/run/CollectibleItem.h"
 #include "game/meta/rewards/skins/SkinData.h"
 #include "game/tower/Tags.h"
@@ -40,7 +39,6 @@ float AsmrStart(int type) {
 }  // namespace
 
 void ChunkGenerator::OnEnabled() {
-  if (!chunkSetting) chunkSetting = &ChunkSetting::Instance();
   PlayerInfo::Instance().OnTowerInfoChanged.Add(this, &ChunkGenerator::Reset);
   SymbolCollectionEvent::Instance().OnEventStarted.Add(this, &ChunkGenerator::OnSymbolEventStarted);
 }
@@ -234,10 +232,10 @@ ChunkData ChunkGenerator::GetChunkData(int difficulty, int type, float angle, fl
 
 void ChunkGenerator::CreateDisk(ChunkData& data) {
   const auto difficulty = static_cast<std::size_t>(data.difficultyID), type = static_cast<std::size_t>(data.diskTypeID);
-  const std::vector<Template>& spare = pools[Begin];
-  const bool isThere = difficulty < pools.size() && type < pools[difficulty].size();
-  if (!isThere && spare.empty()) return LogError("{}: no disks to build with", LogName());
-  GameObject& disk = (isThere ? pools[difficulty][type] : spare.front()).Copy(Place());
+  const bool hasPool = difficulty < pools.size() && !pools[difficulty].empty();
+  const std::vector<Template>& pool = pools[hasPool ? difficulty : Begin];
+  if (pool.empty()) return LogError("{}: no disks to build with", LogName());
+  GameObject& disk = pool[hasPool && type < pool.size() ? type : 0].Copy(Place());
   disk.Place().SetPosition({0, data.offset, 0});
   disk.Place().SetRotation(Rotation::Yaw(data.angle));
   data.disk = disk;

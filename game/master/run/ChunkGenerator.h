@@ -7,9 +7,9 @@
 #include "engine/scene/Template.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
+#include "game/master/run/ChunkSetting.h"
 
 namespace game {
-class ChunkSetting;
 class CollectibleItem;
 class SkinData;
 
@@ -30,9 +30,9 @@ class ChunkGenerator : public Component {
  public:
   // ---- placed by the author ----
   enum Pool { Start, Begin, Easy, Mid, Hard, Finish, Asmr, PoolCount };
-  std::array<std::vector<Template>, PoolCount> pools;  // of disks; Finish: that of skill, then that of luck
-  const ChunkSetting* chunkSetting = nullptr;          // that of the game when none is given
-  Ref<Material> obstacleMaterial, diskBreakMaterial;   // take the colours of the player's island
+  std::array<std::vector<Template>, PoolCount> pools;  // of disks; Finish: only one, or that of skill and that of luck
+  const ChunkSetting* chunkSetting = &ChunkSetting::Instance();  // that of the game
+  Ref<Material> obstacleMaterial, diskBreakMaterial;             // take the colours of the player's island
   Ref<Transform> collectibleContainer;
   std::vector<Template> collectiblePrefabs;
   float innerRadius = 28, outerRadius = 30;  // where they lie
@@ -53,7 +53,8 @@ class ChunkGenerator : public Component {
   int GetDiskCount() const;               // of the chunk
   float GetCurrentDiskDragValue() const;  // how far the ball has come in it, 0 to 1
 
-  // Makes a disk of a pool, at the end of the tower or where it is said; the first one of Begin when there is none.
+  // Makes a disk of a pool, at the end of the tower or where it is said. A pool that lacks it gives its first one, an
+  // empty one that of Begin.
   ChunkData GetChunkData(int difficulty, int type);
   ChunkData GetChunkData(int difficulty, int type, float angle, float height = -1);  // -1: at the end
   static Vec2 RandomPositionOnDisk(float inner, float outer);                        // so far from its middle

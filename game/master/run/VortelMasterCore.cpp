@@ -17,11 +17,8 @@
 #include "game/config/BallConfigs.h"
 #include "game/config/LookConfigs.h"
 #include "game/config/MasterConfigs.h"
-#include "game/master/bus/GSEvents.h"
 #include "game/master/data/OwedRound.h"
-#include "game/master/data/PlayerInfo.h"
 #include "game/master/data/SymbolCollectionEvent.h"
-#include "game/master/run/ChunkSetting.h"
 #include "game/master/run/CollectibleItem.h"
 #include "game/master/run/Disk.h"
 #include "game/master/run/FinalDiskSkill.h"
@@ -76,9 +73,6 @@ void VortelMasterCore::FlyIn(const std::string& kind, int amount, const std::str
 }
 
 void VortelMasterCore::OnCreated() {
-  events_ = &GSEvents::Tower();
-  playerInfo_ = &PlayerInfo::Instance();
-  if (!chunkSetting) chunkSetting = &ChunkSetting::Instance();
   PrepareRingBreaks();
   player->onHitDisk = [this](const Contact& contact, float x, float z, Color color) {
     OnHitDisk(contact, x, z, color);
@@ -219,11 +213,13 @@ bool VortelMasterCore::PassDisk() {
   return true;
 }
 
-// It was built while the ball waited for a round further down.
+// It was built while the ball lay on its rewards, or waited for a round further down.
 void VortelMasterCore::BringToNewTower() {
   const bool isPaused = player->rigidBody->IsKinematic();
   ResetPosition();
   if (isPaused) player->Pause();
+  const OwedRound owed = OwedRound::Load();
+  if (isGameFinishing_ && owed.from == "luck") PayOwed(owed);  // the wheel went with the old one
 }
 
 // In a long frame the ball falls past some before it touches this one, and may glow by then.

@@ -4,20 +4,20 @@
 
 #include "game/Game.h"
 #include "game/kits/Orders.h"
+#include "game/master/bus/GSEvents.h"
 #include "game/master/data/Analytics.h"
 #include "game/master/data/Economy.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/run/ChunkSetting.h"
 
 namespace game {
-class ChunkSetting;
 class CollectibleItem;
 class FinalDiskLuck;
 class FinalDiskSkill;
 class GameCamera;
-class GSEvents;
 class InputControl;
 struct OwedRound;
 class Player;
-class PlayerInfo;
 class Tower;
 struct DiskSkillItemData;
 
@@ -26,7 +26,7 @@ struct DiskSkillItemData;
 class VortelMasterCore : public Component {
  public:
   // ---- placed by the author ----
-  const ChunkSetting* chunkSetting = nullptr;  // that of the game when none is given
+  const ChunkSetting* chunkSetting = &ChunkSetting::Instance();  // that of the game
   Ref<InputControl> inputControl;
   Ref<Player> player;
   Ref<Tower> tower;
@@ -62,6 +62,7 @@ class VortelMasterCore : public Component {
   void ResetForceDiskDestroyCount() { diskForceDestroyCounter_ = 0; }
   void ResetDiskPassedCounter() { diskPassedCounter_ = 0; }
   bool IsRunning() const { return isGameStarted_; }
+  bool IsFinishing() const { return isGameFinishing_; }  // from the landing until all that it won is paid
 
  private:
   void OnCreated() override;
@@ -110,8 +111,8 @@ class VortelMasterCore : public Component {
   void PlaySound(const std::string& sound) { Send("SOUND", "PLAY_SFX", sound); }
   void FlyIn(const std::string& kind, int amount, const std::string& place);
 
-  GSEvents* events_ = nullptr;
-  PlayerInfo* playerInfo_ = nullptr;
+  GSEvents* events_ = &GSEvents::Tower();
+  PlayerInfo* playerInfo_ = &PlayerInfo::Instance();
   Ref<GameObject> currentMeshSkin_;
 
   int diskPassedCounter_ = 0;        // since the ball touched one

@@ -70,6 +70,7 @@ void DiskSkillLabel::AddText(Renderer& picture, const std::string& text) {
 }
 
 void DiskSkillLabel::SetData(const std::vector<Entry>& entries) {
+  reel_.Stop();
   for (Pictures* const before : {&spriteRenderers_, &fakeSprites_}) {
     for (const Picture& picture : std::exchange(*before, {})) {
       if (picture.look) picture.look->Object().Destroy();
@@ -112,7 +113,9 @@ void DiskSkillLabel::AddReel(const Entry& entry) {
 // ---- the reel ----
 
 void DiskSkillLabel::StartShuffle(RewardType kind, int finalIndex) {
-  if (Runs(kind)) StartRoutine(Shuffle(kind, finalIndex));
+  if (!Runs(kind)) return;
+  reel_.Stop();
+  reel_ = StartRoutine(Shuffle(kind, finalIndex));
 }
 
 DiskSkillLabel::Pictures DiskSkillLabel::ReelOf(RewardType kind) const {

@@ -50,6 +50,7 @@ class DiskSkillLabel : public Component {
   Pictures ReelOf(RewardType kind) const;
 
   Pictures spriteRenderers_, fakeSprites_;  // the pictures, and the blurred ones of the reel
+  RoutineHandle reel_;
 };
 
 }  // namespace game

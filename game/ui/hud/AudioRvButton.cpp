@@ -22,7 +22,7 @@ void AudioRvButton::OnCreated() {
   if (const Ref<GameManager> game = GameManager::Instance()) game->OnRestart.Add(this, &AudioRvButton::OnRestart);
   if (button) button->Clicked.Add(this, &AudioRvButton::OnClicked);
   Show(reviveInfo, FSMManager::HasLife());
-  HideButton();
+  if (timeSinceStarted_ < 0) HideButton();
 }
 
 void AudioRvButton::OnPhaseChanged(GamePhase, GamePhase phase) {

@@ -25,20 +25,20 @@ void FeedbackUI::Show(Vec2 position, const std::string& text, Rect& parent, Comb
   Get<Rect>()->SetPosition(position);
 
   pop_.Stop();
-  if (!newPanel) return OnAnimationFinished();  // nothing is seen
-  Rect& panel = newPanel->Area();
-  panel.SetPosition({});
-  panel.Place().SetScale(0.3f);
-  newPanel->Object().SetActive(true);
-  newPanel->SetAlpha(1);
-  if (animator) {
-    panel.Place().SetScale(1);
-    return animator->Play(isStayAnim ? newAnimStay : newAnim);
+  if (newPanel) {
+    newPanel->Place().SetLocalPosition({});
+    newPanel->Place().SetScale(1);
+    newPanel->Object().SetActive(true);
+    newPanel->SetAlpha(1);
   }
+  if (animator) return animator->Play(isStayAnim ? newAnimStay : newAnim);
+  if (!newPanel) return OnAnimationFinished();  // nothing is seen
+  Transform& panel = newPanel->Place();
+  panel.SetScale(0.3f);
   Sequence steps;
-  steps.Then(panel.Place().ScaleTo(1, popSeconds).Ease(Ease::OutBack, 2)).Pause(holdSeconds);
+  steps.Then(panel.ScaleTo(1, popSeconds).Ease(Ease::OutBack, 2)).Pause(holdSeconds);
   steps.Then(newPanel->FadeTo(0, fadeSeconds));
-  if (!isStayAnim) steps.With(panel.MoveTo({0, rise}, fadeSeconds));
+  if (!isStayAnim) steps.With(panel.MoveTo({0, rise, 0}, fadeSeconds));
   steps.Call([this] { OnAnimationFinished(); });
   pop_ = steps.Play(this);
 }
@@ -82,6 +82,7 @@ void FeedbackUI::OnAnimationFinished() {
 
 void FeedbackUI::OnDisabled() {
   pop_.Stop();
+  if (newPanel) newPanel->Object().SetActive(false);  // it would stand still there from then on
   onFinished_ = nullptr;
 }
 

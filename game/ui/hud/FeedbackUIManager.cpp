@@ -2,7 +2,7 @@
 
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
-#include "engine/ui/Rect.h"
+#include "engine/ui/Group.h"
 #include "game/kits/PoolManager.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/tower/EndlessGenerator.h"
@@ -30,14 +30,15 @@ void FeedbackUIManager::SpawnLevelUpFeedbackUI(const std::string& text) {
   const Ref<UI> ui = UI::Instance();
   const Ref<GameObject> popup = pool && ui && ui->safeArea ? pool->GetInstance(levelUpPool) : nullptr;
   if (!popup) return;
-  shown_ = popup;
   if (const auto hud = First<GameplayHudController>()) hud->HidePraise();
   const auto finished = [popup] {
     if (const Ref<PoolManager> owner = PoolManager::Instance()) owner->FreeInstance(levelUpPool, *popup);
   };
-  popup->Get<FeedbackUI>()->Show(levelUpPosition, text, *ui->safeArea, ComboFeedbackTier::None, nullptr, finished);
+  const Ref<FeedbackUI> feedback = popup->Get<FeedbackUI>();
+  shown_ = feedback->newPanel;
+  feedback->Show(levelUpPosition, text, *ui->safeArea, finished);
 }
 
-bool FeedbackUIManager::IsCalling() const { return shown_ && shown_->IsActiveInScene(); }
+bool FeedbackUIManager::IsCalling() const { return shown_ && shown_->IsAwake(); }
 
 }  // namespace game

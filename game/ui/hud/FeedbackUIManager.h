@@ -18,7 +18,7 @@ class FeedbackUIManager : public SingletonMB<FeedbackUIManager> {
   void OnDisabled() override;
   void OnLevelIncrease();
 
-  Ref<GameObject> shown_;
+  Ref<Group> shown_;
 };
 
 }  // namespace game

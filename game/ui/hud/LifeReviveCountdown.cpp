@@ -14,7 +14,7 @@ namespace game {
 
 void LifeReviveCountdown::OnCreated() {
   FSMManager::LifeUsed.Add(this, &LifeReviveCountdown::Show);
-  SuspendForLevelTransition();
+  if (!isReviving_) SuspendForLevelTransition();  // else Show has woken it
 }
 
 void LifeReviveCountdown::Show() {

@@ -3,7 +3,8 @@
 
 namespace game {
 
-// Counts down after the extra life was used, and then lets the ball go on. Its object is there only meanwhile.
+// Counts down after the extra life was used, and then lets the ball go on. Its object is there only meanwhile, but its
+// author leaves it on: one that never woke hears of no life.
 class LifeReviveCountdown : public Component {
  public:
   int timeToRevive = 3;      // seconds

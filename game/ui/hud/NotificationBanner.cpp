@@ -1,19 +1,18 @@
 #include "game/ui/hud/NotificationBanner.h"
 
 #include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/config/ServiceConfigs.h"
 
 namespace game {
 
-void NotificationBanner::OnCreated() { startPosition_ = Get<Rect>()->Position(); }
 void NotificationBanner::OnStart() {
   if (!Config<KWZCasualUIConfig>().SkinShop) Object().SetActive(false);
 }
 
 void NotificationBanner::ShowNotificationBanner(const std::string& sprite, const std::string& text, bool instant) {
-  if (!IsAwake()) return;
   SlideTo(0, true);
   if (notificationText) notificationText->SetText(text.empty() ? notificationData.notificationBaseText : text);
   if (notificationImage) {
@@ -31,11 +30,11 @@ void NotificationBanner::HideNotificationBanner(bool instant) { SlideTo(0, insta
 void NotificationBanner::SlideTo(float offset, bool instant) {
   delayAction_.Stop();
   slide_.Stop();
-  const Vec2 place = startPosition_ + Vec2{0, offset};
-  if (instant) return Get<Rect>()->SetPosition(place);
+  const Vec3 place{0, offset, 0};
+  if (instant) return Place().SetLocalPosition(place);
   // Slow at first, and then by a growing share of the way that is left.
-  const auto move = [&area = *Get<Rect>(), place](double share) {
-    area.SetPosition(area.Position() + (place - area.Position()) * static_cast<float>(share));
+  const auto move = [&banner = Place(), place](double share) {
+    banner.SetLocalPosition(banner.LocalPosition() + (place - banner.LocalPosition()) * static_cast<float>(share));
   };
   slide_ = Change(0, 1, notificationData.apparitionData.duration, move).Ease(Ease::Linear).Play(this);
 }

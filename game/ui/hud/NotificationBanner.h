@@ -4,10 +4,6 @@
 #include "engine/tween/Tween.h"
 #include "game/kits/SingletonMB.h"
 
-namespace engine {
-class Rect;
-}
-
 namespace game {
 
 struct NotificationApparitionData {
@@ -20,7 +16,7 @@ struct NotificationData {
   NotificationApparitionData apparitionData;
 };
 
-// A line that slides in, says something and slides out again.
+// A line that slides in, says something and slides out again. Where its author puts it, it is not seen.
 class NotificationBanner : public SingletonMB<NotificationBanner> {
  public:
   Ref<Label> notificationText;
@@ -31,12 +27,10 @@ class NotificationBanner : public SingletonMB<NotificationBanner> {
   void HideNotificationBanner(bool instant);
 
  private:
-  void OnCreated() override;
   void OnStart() override;
   void SlideTo(float offset, bool instant);
 
   Playback slide_, delayAction_;
-  Vec2 startPosition_;  // where it is not seen
 };
 
 }  // namespace game

@@ -63,7 +63,6 @@ void TextChangeList::ChangeText() {
 }
 
 Rect& TransitionView::Panel() const { return rectTransform ? *rectTransform : *Get<Rect>(); }
-void TransitionView::OnCreated() { endPos_ = Panel().Position(); }
 float& TransitionView::Along(Vec2& place) const {
   return transitionType == ETransitionType::HORIZONTAL ? place.x : place.y;
 }
@@ -77,9 +76,13 @@ void TransitionView::Slide(float from, float to, float delay) {
   put(from);
   Change(from, to, transitionData.duration, put).Ease(transitionData.ease).Delay(delay).Play(this);
 }
-void TransitionView::TransitionShow() { Slide(0, Along(endPos_), transitionData.delay); }
+void TransitionView::TransitionShow() {
+  if (!endPos_) endPos_ = Panel().Position();
+  Slide(0, Along(*endPos_), transitionData.delay);
+}
 void TransitionView::TransitionHide() {
   Vec2 now = Panel().Position();
+  if (!endPos_) endPos_ = now;
   Slide(Along(now), 0, 0);
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -103,12 +104,11 @@ class TransitionView : public Component {
   void TransitionHide();  // back to the middle
 
  private:
-  void OnCreated() override;
   void OnStart() override { TransitionShow(); }
   Rect& Panel() const;
   float& Along(Vec2& place) const;
   void Slide(float from, float to, float delay);
-  Vec2 endPos_;
+  std::optional<Vec2> endPos_;  // where it lay before it first moved
 };
 
 // ---- around notches ----

@@ -150,11 +150,14 @@ TEST_F(Attempt, AnExtraLifeTakesThePlaceOfOneRevive) {
 TEST_F(Attempt, GoesOnOnceAfterAnExtraLife) {
   int revived = 0;
   revives_->OnRevive.Add([&] { ++revived; });
-  LifeReviveCountdown& countdown = AddObject("Countdown").Add<LifeReviveCountdown>();
+  GameObject& place = AddObject("Countdown");
+  place.SetActive(false);  // by its author
+  LifeReviveCountdown& countdown = place.Add<LifeReviveCountdown>();
   countdown.Show();
   EXPECT_FALSE(countdown.Object().IsActive()) << "nothing has started";
   game_->OnPlayClicked();
   countdown.Show();
+  EXPECT_TRUE(place.IsActive());
   Run(1);
   EXPECT_EQ(revived, 0);
   countdown.Revive();

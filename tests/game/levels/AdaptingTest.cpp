@@ -281,6 +281,18 @@ TEST_F(AdaptingTest, HarderLevelsStayFair) {
   EXPECT_EQ(LevelAssist::Apply(Level(0.2f, 1), {.assist = -2}, config, settings_).steps, 0);
 }
 
+TEST_F(AdaptingTest, ObstaclesStandBetweenPlainRings) {
+  Templates().Add("Paddle", [](GameObject&) {});
+  const FeatureVariant paddle = {.prefab = Template::Named("Paddle"), .label = "paddle"};
+  std::vector<RingData> rings(6, Ring("....####################"));
+  rings[5].prefab = paddle.prefab;
+  const std::vector<bool> isPossible = {false, true, true, true, false, false};
+  for (int i = 0; i < 6; ++i) {
+    EXPECT_EQ(LevelAssist::Obstacle(rings, i, {&paddle}).has_value(), isPossible[static_cast<std::size_t>(i)]) << i;
+  }
+  EXPECT_FALSE(LevelAssist::Obstacle(rings, 2, {})) << "there is none to place";
+}
+
 TEST_F(AdaptingTest, WithoutSettingsForRingsTheUsualOnesCount) {
   const LevelData level = Level(0.35f, 1);
   const VTL_DynamicDifficultyConfig config;

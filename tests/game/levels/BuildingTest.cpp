@@ -268,6 +268,12 @@ TEST_F(BuildingTest, KnowsItsTemplatesAndMeshes) {
   EXPECT_FALSE(data_.HasMesh(SegmentType::Safe, "", 45.02f));
   EXPECT_FALSE(data_.HasMesh(SegmentType::Safe, "Slim", 45));
   EXPECT_FALSE(data_.HasMesh(SegmentType::Fail, "", 45));
+
+  const PlatformMeshRegistry others = {{{&smooth, 60}}};
+  LevelDataSettings copy = data_;
+  copy.meshRegistry = &others;
+  EXPECT_TRUE(copy.HasMesh(SegmentType::Safe, "", 60));
+  EXPECT_FALSE(copy.HasMesh(SegmentType::Safe, "", 45));
 }
 
 // A deadly piece that is no piece alone when it is safe becomes one with those beside it.

@@ -15,21 +15,25 @@ TEST_F(Banner, AlwaysSlidesFromItsPlace) {
   banner.notificationText = area.AddChild<Label>("Text", Layout::Fill());
   banner.notificationImage = area.AddChild<Picture>("Picture", Layout::Fill());
   banner.notificationData = {"Something new", {.offset = 80, .duration = 0.2f, .dissapearDelay = 1}};
+  const float hidden = area.Center().y;
+  area.Object().SetActive(false);
+  banner.HideNotificationBanner(true);  // by a screen that opens
+  area.Object().SetActive(true);
   banner.ShowNotificationBanner("", "Hello", false);
   Run(0.1);
   banner.ShowNotificationBanner("", "", false);  // again, on the way
   EXPECT_EQ(banner.notificationText->Text(), "Something new");
   Run(0.5);
-  EXPECT_EQ(area.Position().y, 30);
+  EXPECT_EQ(area.Center().y, hidden + 80);
   Run(1);
-  EXPECT_EQ(area.Position().y, -50);
+  EXPECT_EQ(area.Center().y, hidden);
 
   banner.ShowNotificationBanner("", "", false);
   Run(0.1);
   banner.Object().SetActive(false);  // another screen covers it
   Run(2);
   banner.Object().SetActive(true);
-  EXPECT_EQ(area.Position().y, -50) << "it has gone meanwhile";
+  EXPECT_EQ(area.Center().y, hidden) << "it has gone meanwhile";
 }
 
 }  // namespace

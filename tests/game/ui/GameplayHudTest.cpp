@@ -1,4 +1,5 @@
 #include "engine/physics/Body.h"
+#include "engine/tween/Animator.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
@@ -59,6 +60,43 @@ TEST_F(Feedback, EndsOnceAndNotWhenItWasTakenBack) {
   Show(nullptr);
   pool_->FreeInstance("Test", *object_);
   Run(1.5);
+  EXPECT_EQ(ended_, 1);
+}
+
+TEST_F(Feedback, DoesNotStandStillWhereItWasHidden) {
+  Show(nullptr);
+  Run(0.1);
+  root_->Object().SetActive(false);
+  root_->Object().SetActive(true);
+  EXPECT_FALSE(text_->newPanel->IsAwake());
+  Show(nullptr);
+  EXPECT_TRUE(text_->newPanel->IsAwake());
+}
+
+TEST_F(Feedback, PopsUpWhereItsAuthorPutIt) {
+  Rect& panel = text_->newPanel->Area();
+  panel.SetLayout(Layout::Center({10, 10}, {70, 20}));
+  for (int time = 0; time < 2; ++time) {
+    Show(nullptr);
+    EXPECT_EQ(panel.Center(), object_->Get<Rect>()->Center() + Vec2(70, 20));
+    Run(0.8);
+    EXPECT_GT(panel.Center().y, object_->Get<Rect>()->Center().y + 20) << "it rises at its end";
+  }
+}
+
+TEST_F(Feedback, CanMoveByAnAnimatorAlone) {
+  AnimatorStates states;
+  const auto grow = [this](Animator& text) {
+    return Sequence().Then(text.Place().ScaleTo(2, 0.3f)).Call([this] { text_->OnAnimationFinished(); });
+  };
+  states.Add("Base Layer.plusUpNew", grow);
+  text_->animator = object_->Add<Animator>();
+  text_->animator->SetStates(states);
+  text_->newPanel = nullptr;
+  Show(nullptr);
+  Run(0.2);
+  EXPECT_EQ(ended_, 0);
+  Run(0.2);
   EXPECT_EQ(ended_, 1);
 }
 

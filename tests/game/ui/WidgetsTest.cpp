@@ -284,6 +284,7 @@ TEST_F(Widgets, DoWithoutWhatIsMissing) {
   win.Show();
   win.Hide();
   object.Add<AudioRvButton>().ShowButton();
+  object.Add<CoinAnimScript>().PlayAnim(3, false);
   const LogCapture log;
   object.AddChild("Countdown").Add<LifeReviveCountdown>();
   object.AddChild("UI").Add<UI>().SettingsClicked();
@@ -453,6 +454,11 @@ TEST_F(Widgets, TheBallOfLongWaitsBounces) {
   ball.StartBouncing();
   Run(1.5);
   EXPECT_NEAR(object.Place().LocalPosition().y, 0, 7);
+
+  GameObject& other = AddObject("Quick ball");
+  other.Add<BouncingBallSpriteTween>().bounceUpTime = 0.1f;
+  Run(1.1);
+  EXPECT_NEAR(other.Place().LocalPosition().y, 300, 7) << "it does not rest on the ground";
 }
 
 TEST_F(Widgets, TheStartOfALevelShowsWhatTheConfigurationWants) {
@@ -519,6 +525,9 @@ TEST_F(Widgets, APanelComesInAlongOneAxis) {
   TransitionView& view = panel.Object().Add<TransitionView>();
   view.transitionType = ETransitionType::VERTICAL;
   view.transitionData = {.delay = 0.1f, .duration = 0.2f};
+  panel.Object().SetActive(false);
+  view.TransitionShow();  // by who switches it on afterwards
+  panel.Object().SetActive(true);
   Run(0.05);
   EXPECT_EQ(panel.Position(), Vec2(10, 0));
   panel.SetPosition({30, 0});
@@ -549,7 +558,7 @@ TEST_F(Widgets, AWindowStaysActiveWhenItIsHidden) {
 
 TEST_F(Widgets, CoinsBurstAndFlyHome) {
   Templates().Add("Burst coin",
-                  [](GameObject& coin) { coin.Add<Picture>().Area().SetLayout(Layout::Center({50, 50})); });
+                  [](GameObject& coin) { coin.Add<Picture>().Area().SetLayout(Layout::TopLeft({50, 50}, {9, 9})); });
   Rect &burst = screen_.AddPanel("Burst", Layout::Center({0, 0})),
        &purse = screen_.AddPanel("Purse", Layout::Center({100, 100}, {300, 500}));
   CoinAnimScript& coins = burst.Object().Add<CoinAnimScript>();
@@ -561,6 +570,7 @@ TEST_F(Widgets, CoinsBurstAndFlyHome) {
   const auto flying = burst.Object().FindAllBelow<Picture>();
   ASSERT_EQ(flying.size(), 4);
   EXPECT_GT(flying[0]->Area().Position().x, 50);
+  EXPECT_FLOAT_EQ(flying[0]->Area().Center().y, burst.Center().y) << "wherever its template lies";
   EXPECT_LT(flying[2]->Area().Position().x, -50);
   purse.SetPosition({-2000, 0});  // it slides in while they burst
   float leftmost = 0;

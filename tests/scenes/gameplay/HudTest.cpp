@@ -13,6 +13,7 @@
 #include "game/save/CurrencyManager.h"
 #include "game/tower/ball/PlayerScoreSystem.h"
 #include "game/ui/hud/FeedbackUI.h"
+#include "game/ui/hud/FeedbackUIManager.h"
 #include "game/ui/hud/GameplayHudController.h"
 #include "game/ui/hud/GameplayProgressBar.h"
 #include "game/ui/hud/GameplayScoreWidget.h"
@@ -77,6 +78,18 @@ TEST_F(Hud, PlainPraiseWaitsForTheOneBeforeUnlessForced) {
     texts.insert(Shown());
   }
   EXPECT_GT(texts.size(), 1u);
+}
+
+TEST_F(Hud, PraiseWaitsForALevelCallButNotForOneThatWasHidden) {
+  const ConfigOverride tiers(ComboTextRaritiesConfig{.Enabled = true});
+  First<FeedbackUIManager>()->SpawnLevelUpFeedbackUI("Level up!");
+  Ball().ComboAwarded.Raise(5, false);
+  EXPECT_EQ(Shown(), "Level up!");
+  GameObject& screen = UI::Instance()->safeArea->Object();
+  screen.SetActive(false);
+  screen.SetActive(true);
+  Ball().ComboAwarded.Raise(5, false);
+  EXPECT_NE(Shown(), "Level up!");
 }
 
 TEST_F(Hud, TheScoreFollowsItsSettingInTheNextFrame) {

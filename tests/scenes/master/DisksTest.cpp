@@ -49,6 +49,17 @@ TEST_F(DisksTest, AChunkGetsHarderTowardItsRewards) {
   EXPECT_GE(PoolsOf(0).size(), 2u);
 }
 
+TEST_F(DisksTest, ATowerThatStillSleepsCanBeBuiltAndNeedsOnlyOneKindOfReward) {
+  GameObject& object = Scenes::Active().AddObject("Disks");
+  object.SetActive(false);
+  ChunkGenerator& asleep = object.Add<ChunkGenerator>();
+  asleep.pools = generator.pools;
+  asleep.pools[ChunkGenerator::Finish] = {Template::Named("Skill disk")};  // the game's setting asks for the second one
+  asleep.Reset();
+  ASSERT_EQ(asleep.Chunks().size(), 3u);
+  EXPECT_EQ(asleep.Chunks()[0].back().disk->MadeFrom(), Template::Named("Skill disk"));
+}
+
 TEST_F(DisksTest, OneKindOfWindingDiskIsEnough) {
   VortelMasterASMRConfig winding;
   winding.IsAsmrEnabled = true;
@@ -171,6 +182,32 @@ TEST_F(DisksTest, ALabelShowsOnlyItsLatestPictures) {
     Run(0.1);
     EXPECT_EQ(label->spriteContainer->Children().size(), 4u);  // the reel has two more
   }
+}
+
+TEST_F(DisksTest, ALabelEndsWithWhatItWasToldLast) {
+  using enum DiskLuckReward::RewardType;
+  const Ref<DiskSkillLabel> label = Template::Named("Reward label").Copy(nullptr).Get<DiskSkillLabel>();
+  const auto shown = [&] {
+    std::vector<std::size_t> places;
+    const auto& pictures = label->spriteContainer->Children();
+    for (std::size_t i = 0; i < pictures.size(); ++i) {
+      if (pictures[i]->Object().IsActive()) places.push_back(i);
+    }
+    return places;
+  };
+  const std::vector<DiskSkillLabel::Entry> cash = {{CASH, {{"", "icons/cash"}, {"", "icons/cash2"}}}};
+  label->SetData(cash);
+  label->StartShuffle(CASH, 0);
+  Run(1);
+  label->StartShuffle(CASH, 1);
+  Run(1.2);  // the first reel would have ended
+  EXPECT_EQ(shown(), (std::vector<std::size_t>{2, 3}));
+  Run(1);
+  EXPECT_EQ(shown(), (std::vector<std::size_t>{1}));
+  label->StartShuffle(CASH, 1);
+  label->SetData(cash);
+  Run(2);
+  EXPECT_EQ(shown(), (std::vector<std::size_t>{0}));
 }
 
 TEST_F(DisksTest, EachSegmentOfASkillDiskHasItsReward) {

@@ -99,6 +99,21 @@ TEST_F(RunTest, OnlyAnEventThatThePlayerSeesRebuildsTheTower) {
   EXPECT_FALSE(disk);
 }
 
+TEST_F(RunTest, AWheelThatGoesWithItsTowerPaysAtOnce) {
+  PlayerInfo& player = PlayerInfo::Instance();
+  player.currentTowerLevel = player.fixedRewardCount = 0;
+  Economy::Current().fixedDiskLuckReward = {{.amount = 7, .rewardType = DiskLuckReward::RewardType::ENERGY}};
+  ASSERT_TRUE(PlayToTheWheel());
+  EXPECT_TRUE(rounds->run->IsFinishing());
+  const int energy = player.energyResource.amount;
+  player.OnTowerInfoChanged.Raise();
+  Run(5);
+  EXPECT_EQ(player.energyResource.amount, energy + 7);
+  EXPECT_EQ(rounds->Count("CORE MODE lobby"), 1);
+  EXPECT_FALSE(rounds->run->IsFinishing());
+  EXPECT_TRUE(PlayToTheWheel());
+}
+
 TEST_F(RunTest, EveryPlaceOfTheSkillDiskLeadsOn) {
   ChunkSetting setting = ChunkSetting::Instance();
   setting.IsFinishDiskLuck = false;

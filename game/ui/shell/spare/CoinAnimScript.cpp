@@ -46,7 +46,7 @@ Vec2 CoinAnimScript::EndFor(bool screenSpace, const Ref<Rect>& target) const {
 void CoinAnimScript::PlayAnim(int coinCount, bool screenSpace, Ref<Rect> targetOverride,
                               std::function<void()> onComplete) {
   playing = true;
-  if (!Object().IsActiveInScene()) return;  // nobody would see them, or move them
+  if (!coin || !Object().IsActiveInScene()) return;  // nobody would see them, or move them
   for (int i = 0; i < coinCount; ++i) {
     const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / static_cast<float>(coinCount);
     const Ref<Rect> flying = coin.Copy(Place()).Get<Rect>();
@@ -59,7 +59,7 @@ void CoinAnimScript::PlayAnim(int coinCount, bool screenSpace, Ref<Rect> targetO
 Routine CoinAnimScript::Fly(Ref<Rect> flying, Vec2 direction, std::function<Vec2()> findEnd,
                             std::function<void()> onArrived) {
   coins_.push_back(flying);
-  flying->SetPosition({});
+  flying->SetLayout(Layout::Center(flying->Size()));
   flying->Object().SetActive(true);
   Random& random = Random::OfDecoration();
   const Vec2 burst = direction * static_cast<float>(100 + random.Below(400));
