@@ -26,6 +26,7 @@ std::optional<WorldV3PlayerModel> WorldV3PersistenceController::CurrentStealingF
   const std::string json = WorldV3SaveFile::Get(stealingKey);
   WorldV3PlayerModel rival;
   if (json.empty() || json == nobody || !base::FromJson(json, rival)) return {};
+  rival.DropLostCountries();
   return rival;
 }
 void WorldV3PersistenceController::SetCurrentStealingFromOpponent(const WorldV3PlayerModel* rival) {
