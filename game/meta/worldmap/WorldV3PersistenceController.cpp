@@ -42,5 +42,8 @@ base::Date WorldV3PersistenceController::GetDate(const std::string& key) const {
     return now;
   }
 }
+void WorldV3PersistenceController::SetDate(const std::string& key, base::Date date) const {
+  SetLong(key, (date.In() == base::Date::Zone::Local ? date.FromLocal() : date).UnixSeconds());
+}
 
 }  // namespace game

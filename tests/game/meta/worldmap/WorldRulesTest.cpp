@@ -550,9 +550,8 @@ TEST_F(World, ADamagedSaveGivesAWorldThatGoesOn) {
   EXPECT_TRUE(simulation_->LocalPlayer().isLocalPlayer);
 
   Loop::RunFrame(0.01);
-  WorldV3SaveFile::Set("WorldV3State",
-                       R"({"localPlayer":{"isLocalPlayer":true,"countries":["FR","ATLANTIS","FR"]},)"
-                       R"("attackPools":[{"players":[{"id":1,"countries":["FR","DE"]}]}]})");
+  WorldV3SaveFile::Set("WorldV3State", R"({"localPlayer":{"isLocalPlayer":true,"countries":["FR","ATLANTIS","FR"]},)"
+                                       R"("attackPools":[{"players":[{"id":1,"countries":["FR","DE"]}]}]})");
   BeginAgain();
   EXPECT_TRUE(simulation_->IsCreated());
   EXPECT_EQ(simulation_->LocalPlayer().countries.size(), 1u);
