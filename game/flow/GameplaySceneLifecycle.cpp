@@ -123,7 +123,9 @@ void GameplaySceneLifecycle::SuspendManagers() {
   if (const auto ball = mc::Instance()) ball->SuspendForLevelTransition();
   if (MainCamera::instance) MainCamera::instance->SuspendForLevelTransition();
   if (ThemeManager::Instance) ThemeManager::Instance->SuspendForLevelTransition();
-  if (const auto ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->SuspendForLevelTransition();
+  if (const auto ui = UI::Instance()) {
+    ui->Hud() ? ui->Hud()->SuspendForLevelTransition() : ui->SuspendForLevelTransition();
+  }
 }
 
 // What is in the list already keeps the state of its first time.
@@ -234,10 +236,10 @@ Routine GameplaySceneLifecycle::RunPreparation(std::function<void()> ready,
     if (!baseInitialized_) throw std::runtime_error("Gameplay level initialization did not finish.");
     Complete(ready);
   });
-  if (failure && mine) {
-    state_ = LifecycleState::Suspended;
-    if (failed) failed(failure);
-  }
+  if (!failure || !mine) co_return;
+  const std::exception_ptr reason = failure;
+  attempt([this] { Suspend(); });  // what the new level has brought or got back, too
+  if (failed) failed(reason);
 }
 
 // Those whose turn is between these two steps of the core.
@@ -255,7 +257,7 @@ void GameplaySceneLifecycle::BuildLevel() {
   LevelManager::instance->PrepareForNewLevel();
   PrepareSurvivors(LevelChangeOrder::Level, LevelChangeOrder::Interface);
   Base::SetCurrentLevel(PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Get(0));
-  if (const auto ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->ResetForNewLevel();
+  if (const auto ui = UI::Instance()) ui->Hud() ? ui->Hud()->ResetForNewLevel() : ui->ResetForNewLevel();
   PrepareSurvivors(LevelChangeOrder::Interface, LevelChangeOrder::Tower);
   Base::Instance()->PrepareForNewLevel();
   PrepareSurvivors(LevelChangeOrder::GameplayEntry, LevelChangeOrder::Race);
@@ -286,8 +288,8 @@ void GameplaySceneLifecycle::Complete(const std::function<void()>& ready) {
   }
   state_ = LifecycleState::Ready;
   VisualTransitionController::FadeIn.Raise();
-  ready();
-  if (mine && state_ == LifecycleState::Ready) TellLevelIsComplete();
+  if (mine && ready) ready();
+  if (mine) TellLevelIsComplete();
 }
 
 void GameplaySceneLifecycle::TellLevelIsComplete() {

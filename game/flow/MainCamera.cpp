@@ -227,7 +227,7 @@ void MainCamera::SuspendForLevelTransition() {
   StopRoutines();
   StopTweens(Object());
   if (mainCamera_) StopTweens(mainCamera_->Object());
-  appliedShakeOffset_ = shakeEulerOffset_ = {};
+  SetSteadyPosition(SteadyPosition());
 }
 
 void MainCamera::ResetForNewLevel() {
@@ -246,6 +246,8 @@ void MainCamera::ResumeAfterLevelTransition() {
   levelTransitionSuspended_ = false;
   isFollowing = true;
 }
+
+void MainCamera::OnDisabled() { StopShake(); }
 
 void MainCamera::OnDestroyed() {
   if (instance == Ref<MainCamera>(this)) instance = nullptr;

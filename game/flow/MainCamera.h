@@ -51,6 +51,7 @@ class MainCamera : public BaseSceneManager<MainCamera> {
   void OnCreated() override;
   void OnStart() override;
   void OnLateFrame() override;
+  void OnDisabled() override;
   void OnDestroyed() override;
   int LateOrder() const override { return LateMove::Camera; }
 

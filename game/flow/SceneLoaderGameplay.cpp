@@ -199,6 +199,7 @@ std::vector<Wait> SceneLoader::CheckForMultipleGamePlayScene(bool retainGameplay
 void SceneLoader::LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, bool shouldIgnoreUpdate,
                             std::optional<float> lostProgress) {
   if (gameplayLoadingInProgress_) return;
+  if (IsInTower()) return RemoveTowerScene();                    // no level is there; who is still on his way goes on
   if (shouldShowSagaMap && IsInHomeView() && !IsAway()) return;  // without a cloud he is there after the first tap
   const std::string& home = IsTowerChosen() ? towerSceneName : sagaMapScene;
   BeginPopupTransition(shouldShowSagaMap ? home : gamePlayScene);
@@ -246,6 +247,7 @@ void SceneLoader::LeaveToMap(bool shouldShowWorldMap, bool shouldIgnoreUpdate, s
 }
 
 void SceneLoader::GoOnToNextLevel() {
+  if (!gameplayInProgress_) return EnterGameplay(false);  // from home
   if (PrepareRetainedGameplayScene(false)) return;
   LoadColdGameplayScene();
 }

@@ -81,7 +81,7 @@ class LevelDataGenerator {
   RingData RollFeatures(const RingData& ring, const LevelData& level, int index, const std::vector<RingTarget>& targets,
                         const LevelRequest& request, const std::vector<const FeatureRule*>& rules, int seed) const;
 
-  // ---- for authors, see ./levels ----
+  // ---- for authors of levels ----
 
   // How many rings have each feature that the request includes, and why there are no more: "Glass 2, Moving 0 (chance)"
   std::string FeatureSummary(const LevelData& level, const LevelRequest& request) const;

@@ -550,6 +550,14 @@ TEST_F(SceneFlow, LevelsReachedWithoutAMapStayReached) {
   EXPECT_EQ(Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST), 7);
 }
 
+TEST_F(SceneFlow, TheNextLevelCanBeAskedForAtHome) {
+  Open();
+  Flow().LevelOver(false, false, false);
+  Run(1);
+  EXPECT_EQ(Where(), "MainScene");
+  EXPECT_TRUE(Flow().IsInLevel());
+}
+
 TEST_F(SceneFlow, ALevelOpensOnceAndAHurriedPlayerIsNotCalledBack) {
   Open();
   int shown = 0;

@@ -1,10 +1,14 @@
 // Rings and levels that are made by themselves.
 #include <gtest/gtest.h>
 
+#include "engine/physics/Collider.h"
+#include "engine/scene/GameObject.h"
 #include "game/levels/LevelDataGenerator.h"
 #include "game/levels/LevelDataGeneratorSettings.h"
 #include "game/levels/LevelFile.h"
 #include "game/levels/RingGaps.h"
+#include "game/tower/GamePlatformView.h"
+#include "game/tower/Tags.h"
 
 namespace game {
 namespace {
@@ -253,6 +257,44 @@ TEST_F(MakerTest, PutsFeaturesWhereTheyMayBe) {
   request.spikes = false;
   const LevelData mild = Maker().Generate(request);
   for (const RingData& ring : mild.rings) EXPECT_EQ(Count(ring, SegmentType::Fail), 0);
+}
+
+TEST_F(MakerTest, PutsReadyMadeRingsWhereTheyMayBe) {
+  Templates().Add("Tough ring", [](GameObject& ring) { ring.Add<GamePlatformView>().IsDestructible = false; });
+  Templates().Add("Deadly ring", [](GameObject& ring) {
+    GameObject& blade = ring.AddChild("Blade");
+    blade.SetTag(tags::Fail);
+    blade.Add<engine::SphereCollider>();
+    blade.SetActive(false);  // comes out later
+  });
+  FeatureRule rule{.kind = FeatureKind::Glass, .chance = Curve::Linear(0, 1, 1, 1), .maxPerLevel = 25};
+  rule.minRingsApart = 2;
+  rule.variants.resize(2);
+  rule.variants[0].prefab = Template::Named("Tough ring");
+  rule.variants[0].spacing = 20;
+  rule.variants[1].prefab = Template::Named("Deadly ring");
+  settings_.features = {rule};
+
+  std::map<std::string, int> found, belowFever;
+  LevelRequest request = Request(25, 0.5f);
+  request.include = {FeatureKind::Glass};
+  for (request.seed = 1; request.seed <= 20; ++request.seed) {
+    request.spikes = request.seed <= 10;
+    const std::vector<RingData> rings = Maker().Generate(request).rings;
+    EXPECT_FALSE(rings.front().prefab || rings.back().prefab);
+    for (std::size_t i = 1; i + 1 < rings.size(); ++i) {
+      if (!rings[i].prefab) continue;
+      EXPECT_FALSE(rings[i].fever || rings[i + 1].fever || rings[i + 1].prefab) << i;
+      const std::string& name = rings[i].prefab.Name();
+      EXPECT_EQ(rings[i].spacing, name == "Tough ring" ? 20 : 15);
+      EXPECT_TRUE(request.spikes || name != "Deadly ring") << "nothing may be deadly";
+      ++found[name];
+      if (rings[i - 1].fever) ++belowFever[name];
+    }
+  }
+  EXPECT_GT(found["Tough ring"], 0);
+  EXPECT_EQ(belowFever["Tough ring"], 0) << "the ball arrives burning";
+  EXPECT_GT(belowFever["Deadly ring"], 0);
 }
 
 }  // namespace

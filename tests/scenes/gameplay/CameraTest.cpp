@@ -44,6 +44,28 @@ TEST_F(LevelTest, ACameraThatMovesToItsPlaceWhileItShakesArrivesThere) {
   }
 }
 
+TEST_F(LevelTest, AShakeThatIsCutShortLeavesNothing) {
+  Run(2);
+  MainCamera& camera = *MainCamera::instance;
+  const Vec3 place = camera.Place().Position(), view = camera.Place().Forward();
+  for (const ShakeType type : {ShakeType::PerlinPositional, ShakeType::Rotational}) {
+    for (const bool sleeps : {false, true}) {
+      camera.Shake(5, 20, 1, type, false);
+      Run(0.1);
+      if (sleeps) {
+        camera.Object().SetActive(false);
+        camera.Object().SetActive(true);
+      } else {
+        camera.SuspendForLevelTransition();
+        camera.ResumeAfterLevelTransition();
+      }
+      Run(0.1);
+      EXPECT_LT((camera.Place().Position() - place).Length(), 0.01f) << static_cast<int>(type) << sleeps;
+      EXPECT_LT((camera.Place().Forward() - view).Length(), 0.01f) << static_cast<int>(type) << sleeps;
+    }
+  }
+}
+
 TEST_F(LevelTest, ThePlayerTurnsAShakingCameraOnItsCircle) {
   Run(2);
   MainCamera& camera = *MainCamera::instance;

@@ -2,6 +2,8 @@
 #include <gmock/gmock.h>
 
 #include <set>
+#include <stdexcept>
+#include <utility>
 
 #include "Level.h"
 #include "base/Errors.h"
@@ -19,11 +21,14 @@
 #include "game/config/ModeConfigs.h"
 #include "game/flow/GameplaySceneLifecycle.h"
 #include "game/flow/SurvivesLevelChange.h"
+#include "game/flow/VisualTransitionController.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/saga/run/LifeSystemManager.h"
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/ball/BallMotor.h"
+#include "game/ui/hud/GameplayHudController.h"
+#include "game/ui/hud/UI.h"
 
 namespace game {
 namespace {
@@ -290,6 +295,18 @@ TEST_F(LevelTest, WhatCannotBePreparedIsReportedAndStaysFrozen) {
   EXPECT_EQ(ready + failed, 0) << "somebody left as soon as the level was there";
   EXPECT_EQ(lifecycle->State(), LifecycleState::Suspended);
 
+  const Subscription turning = VisualTransitionController::FadeIn.Add([&] { lifecycle->Suspend(); });
+  prepare();
+  Run(0.5);
+  VisualTransitionController::FadeIn.Remove(turning);
+  EXPECT_EQ(ready + failed, 0) << "or as soon as it appeared";
+
+  lifecycle->Prepare([] { throw std::runtime_error("no way in"); }, [&](std::exception_ptr) { ++failed; });
+  Run(0.5);
+  EXPECT_EQ(std::exchange(failed, 0), 1);
+  EXPECT_EQ(lifecycle->State(), LifecycleState::Suspended);
+  EXPECT_FALSE(MainCamera::instance->GameplayCamera()->IsEnabled());
+
   prepare();
   Base::Instance()->startPlatform->Destroy();
   Run(0.5);
@@ -297,6 +314,17 @@ TEST_F(LevelTest, WhatCannotBePreparedIsReportedAndStaysFrozen) {
   EXPECT_EQ(failed, 1);
   EXPECT_EQ(lifecycle->State(), LifecycleState::Suspended);
   EXPECT_FALSE(lifecycle->CanReuse()) << "a new scene is loaded instead";
+}
+
+TEST_F(LevelTest, ALevelIsPreparedAlsoWithoutAHudAndForNobody) {
+  Run(0.5);
+  const ConfigOverride<EndlessModeConfig> offered{{.IsEnabled = true}};
+  UI::Instance()->Hud()->Destroy();
+  const auto lifecycle = GameplaySceneLifecycle::Register(Scenes::Active());
+  lifecycle->Prepare(nullptr, nullptr);
+  Run(0.5);
+  EXPECT_EQ(lifecycle->State(), LifecycleState::Ready);
+  EXPECT_TRUE(UI::Instance()->IsPreStartScreenAvailable());
 }
 
 TEST_F(LevelTest, WithoutItsCameraNoLevelIsEntered) {

@@ -141,6 +141,21 @@ TEST_F(KeptScene, MakesRoomForWhoTurnsToTheSecondModeAsSoonAsHeIsHome) {
   EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, -1);
 }
 
+TEST_F(KeptScene, HoldsNobodyUpWhoIsOnHisWayToTheSecondMode) {
+  Play(0);
+  SceneLoader& flow = *SceneLoader::Instance();
+  flow.LoadTowerScene();
+  Run(0.1);
+  flow.LevelOver(true, false, false);  // an advert at its beginning has ended
+  Run(2);
+  EXPECT_TRUE(flow.IsInTower());
+  EXPECT_FALSE(flow.IsInputBlocked());
+  EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, -1);
+  flow.LevelOver(true, false, false);
+  Run(2);
+  EXPECT_TRUE(flow.IsInHomeView());
+}
+
 TEST_F(KeptScene, MakesRoomForWhoTurnsToTheSecondModeBeforeTheCloudsHaveCome) {
   const ConfigOverride covered(VTL_SceneTransitionConfig{.sequentialLevelReload = true, .preserveGameplayScene = true});
   Play(0);

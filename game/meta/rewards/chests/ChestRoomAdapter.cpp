@@ -18,6 +18,7 @@
 #include "game/save/CurrencyManager.h"
 #include "game/ui/hud/GameplayHudController.h"
 #include "game/ui/hud/UI.h"
+#include "game/ui/popups/ScenePopupBindings.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -49,8 +50,9 @@ void ChestRoomAdapter::OnDisabled() {
 }
 
 void ChestRoomAdapter::Show(std::function<void()> callback) {
+  Object().SetActive(true);  // where no popup holds it
   presentation_.Next();
-  callback_ = std::move(callback);
+  callback_ = callback ? std::move(callback) : [] {};
   rewardsLeft_ = defaultRewards;
   rewardsLeft_.push_back(defaultBestReward);
   Shuffle(rewardsLeft_);
@@ -140,7 +142,10 @@ void ChestRoomAdapter::OnRVClicked() {
 }
 
 void ChestRoomAdapter::Hide() {
-  if (const auto leave = std::exchange(callback_, nullptr)) leave();
+  const auto leave = std::exchange(callback_, nullptr);
+  if (!leave) return;
+  if (!ScenePopupBindings::IsShowing(*this, ChestRoomKeysManager::popup)) Object().SetActive(false);
+  leave();
 }
 
 }  // namespace game

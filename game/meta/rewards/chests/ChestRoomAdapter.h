@@ -35,7 +35,7 @@ class ChestRoomAdapter : public SingletonMB<ChestRoomAdapter> {
   RewardInfo defaultBestReward;
   float secondsToNoThanks = 3, secondsWithoutVideo = 3;  // until the player may leave; while no video has loaded
 
-  void Show(std::function<void()> callback);  // called when the player leaves
+  void Show(std::function<void()> callback);  // called once the player has left
   const RewardInfo& BestReward() const { return defaultBestReward; }
   std::optional<RewardInfo> NextReward() const;  // of the next chest
   RewardInfo CollectReward();                    // of the next chest; it belongs to the player when this returns

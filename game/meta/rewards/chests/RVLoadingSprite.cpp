@@ -14,7 +14,6 @@ void RVLoadingSprite::OnCreated() {
   if (buttonRV) buttonRV->Clicked.Add(this, &RVLoadingSprite::Wait);
   if (defaultImage) {
     wheel_ = defaultImage->Area().AddChild<Picture>("Loading", Layout::Fill());
-    wheel_->SetSprite(loadingSprite);
     wheel_->SetEnabled(false);
   }
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
@@ -43,6 +42,7 @@ void RVLoadingSprite::SetReady(bool isReady) {
   defaultImage->SetEnabled(isReady);
   wheel_->SetEnabled(!isReady);
   if (isReady) return;
+  wheel_->SetSprite(loadingSprite);
   const auto show = [wheel = wheel_](double angle) {
     if (wheel) wheel->Place().SetLocalRotation(Rotation::Euler(0, 0, static_cast<float>(-angle)));
   };

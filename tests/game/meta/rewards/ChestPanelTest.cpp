@@ -1,3 +1,4 @@
+#include "base/Errors.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
@@ -88,6 +89,12 @@ TEST_F(ChestPanel, CanBeClosedAlsoWhenItOpensWithoutAKey) {
   EXPECT_TRUE(given_.empty());
 }
 
+TEST_F(ChestPanel, RefusesWhatIsOfNoCurrency) {
+  EXPECT_THROW(panel_->Init(1, {nullptr}, {}, nullptr), base::ArgumentNullError);
+  EXPECT_THROW(panel_->Init(1, {coins_}, {{nullptr, 1, "Ball7"}}, nullptr), base::ArgumentNullError);
+  EXPECT_FALSE(panel_->Object().IsActive());
+}
+
 TEST_F(ChestPanel, WaitsForTheVideoThatBringsKeys) {
   auto provider = std::make_unique<AdNetwork>();
   const std::vector<std::function<void(bool)>>& shown = provider->shown;
@@ -111,6 +118,12 @@ TEST_F(ChestPanel, WaitsForTheVideoThatBringsKeys) {
   }
   expectWaysOn(true);
   EXPECT_EQ(panel_->Keys(), 3);
+  for (const int keys : {3, 4}) {
+    panel_->Init(keys, {coins_}, std::vector<PanelChest>(5, {coins_, 10}), nullptr);
+    for (const int chest : {0, 1, 2}) Tap(chest);
+    EXPECT_FALSE(panel_->rvButton->Object().IsActive()) << "the other chests have no place";
+    EXPECT_TRUE(panel_->closeButton->Object().IsActive());
+  }
   sdk::MorvikAds::Close();
 }
 

@@ -56,6 +56,13 @@ TEST_F(PopupTest, ARoomThatStandsInTheSceneOpensWithoutAPopupAndClosesWithTheLev
     EXPECT_FALSE(place.Object().IsActive());
     EXPECT_EQ(calls, isLevelLeft ? 0 : 1);
   }
+  room.Show({});  // by somebody who asks for no keys, and waits for nobody
+  EXPECT_TRUE(place.Object().IsActive());
+  room.ShowButtons();
+  Run(room.secondsWithoutVideo + 0.1);
+  EXPECT_TRUE(room.noThanksButton->IsAwake());
+  room.noThanksButton->Clicked.Raise();
+  EXPECT_FALSE(place.Object().IsActive());
   keys.room = nullptr;
   place.Object().SetActive(true);
   keys.TryOpenChestRoom([&calls] { ++calls; });

@@ -425,6 +425,7 @@ TEST_F(SkinShopTest, TheOlderMenuStopsAtTheNearestThing) {
   EXPECT_EQ(CurrencyManager::GetCurrency(), 40);
   EXPECT_EQ(skins.currentSkinPlatform, 2);
   EXPECT_TRUE(menu.applyButton->Object().IsActive());
+  EXPECT_FALSE(menu.buyButton->IsInteractable()) << "it is bought";
   menu.applyButton->Clicked.Raise();
   EXPECT_EQ(Preferences::GetInt("SMenu_Splash"), 2);
   EXPECT_EQ(addMenu(4).Chosen(), 2);

@@ -4,6 +4,7 @@
 #include <iterator>
 #include <utility>
 
+#include "base/Errors.h"
 #include "base/Log.h"
 #include "base/Random.h"
 #include "engine/scene/GameObject.h"
@@ -35,6 +36,8 @@ void ChestPanelView::OnCreated() {
 
 void ChestPanelView::Init(int keyCount, const std::vector<Currency>& currencies, std::vector<PanelChest> chestsToDraw,
                           const Currency& topCurrency) {
+  for (const Currency& currency : currencies) base::Given(currency, "currencies");
+  for (const PanelChest& chest : chestsToDraw) base::Given(chest.Currency, "Currency");
   Complete();
   presentation_.Next();
   isOpen_ = true;
@@ -104,10 +107,15 @@ void ChestPanelView::OnChestItemViewClick(ChestItemView& item) {
   ShowWaysOn();
 }
 
+// There may be more chests than places for them, or fewer.
+bool ChestPanelView::HasClosedChest() const {
+  return !chests_.empty() && !std::ranges::all_of(chestItemViews, [](const auto& item) { return item->Opened; });
+}
+
 void ChestPanelView::ShowWaysOn() {
-  if (!keys_.empty() && !chests_.empty()) return;
+  if (!keys_.empty() && HasClosedChest()) return;
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  if (rVCount_ < 1 && !chests_.empty() && ads && ads->IsVideoReady()) ShowRVButton();
+  if (rVCount_ < 1 && HasClosedChest() && ads && ads->IsVideoReady()) ShowRVButton();
   ShowCloseButton();
 }
 

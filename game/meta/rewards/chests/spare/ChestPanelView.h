@@ -65,6 +65,7 @@ class ChestPanelView : public Component {
   void OnDisabled() override { Complete(); }  // whoever hides it early still hears what was won
   void Complete();
   void AddCounter(const Currency& currency);
+  bool HasClosedChest() const;
   void ShowWaysOn();  // when nothing can be opened
   PanelChest Draw();
   void Count(const PanelChest& chest, ChestItemView& item);

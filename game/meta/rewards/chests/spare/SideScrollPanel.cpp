@@ -89,12 +89,9 @@ void SideScrollPanel::Choose(int index) {
 }
 void SideScrollPanel::ShowChosen() {
   const ShopButton& item = *buttons_[static_cast<std::size_t>(appliedItemIndex_)];
-  if (item.IsUnblocked()) {
-    HideDescription();
-  } else {
-    ShowDescription(item.GetDescription(), item.GetStats());
-    buyButton->SetInteractable(CurrencyManager::GetCurrency() >= item.price);
-  }
+  const bool isBought = item.IsUnblocked();
+  isBought ? HideDescription() : ShowDescription(item.GetDescription(), item.GetStats());
+  buyButton->SetInteractable(!isBought && CurrencyManager::GetCurrency() >= item.price);
   ShowButtons();
 }
 
@@ -134,8 +131,7 @@ void SideScrollPanel::BuyItem() {
   ShopButton& item = *buttons_[static_cast<std::size_t>(appliedItemIndex_)];
   item.BuySkin();
   if (!item.IsUnblocked()) return;
-  ShowButtons();
-  HideDescription();
+  ShowChosen();
   SetSelection(item);
 }
 
