@@ -97,9 +97,8 @@ void AddNavBar(GameObject& object, bool everyTab) {
     manager.missionNavBarButton->challengesButton = missions->Object();
     missions->Object().SetActive(everyTab);
   }
-  const Ref<Rect> bar = switcher.Active().rectTransform;
-  manager.onNavBarShowed.Add(&manager, [bar] {  // no bar before the player has met the map
-    bar->Object().SetActive(!SceneLoader::IsWithinSkipSagaMapLevels());
+  manager.onNavBarShowed.Add(&manager, [bar = manager.canvasSwitcher] {  // none before the player has met the map
+    bar->Active().rectTransform->Object().SetActive(!SceneLoader::IsWithinSkipSagaMapLevels());
   });
 }
 

@@ -3,11 +3,10 @@
 #include <algorithm>
 
 #include "base/Text.h"
-#include "engine/scene/GameObject.h"
-#include "engine/ui/Label.h"
 #include "game/master/base/SegmentState.h"
 #include "game/master/data/Economy.h"
 #include "game/master/data/PlayerInfo.h"
+#include "game/ui/kits/Parts.h"
 
 namespace game {
 
@@ -46,8 +45,8 @@ void BuildNotifier::OnDisabled() {
 
 void BuildNotifier::UpdateNotifier() {
   const int count = GetCurrentNotifierCount();
-  buildNotifier->SetActive(count >= 1);
-  textNotifier->SetText(Format("{}", count));
+  Show(buildNotifier, count >= 1);
+  SetText(textNotifier, Format("{}", count));
   OnIndicatorChanged.Raise(count);
 }
 

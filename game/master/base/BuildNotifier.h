@@ -7,7 +7,7 @@ namespace game {
 // A badge with how much the player could build and repair with his cash, up to 5.
 class BuildNotifier : public Component {
  public:
-  Ref<GameObject> buildNotifier;
+  Ref<GameObject> buildNotifier;  // these two may be missing
   Ref<Label> textNotifier;
   Event<int> OnIndicatorChanged;
 

@@ -16,19 +16,24 @@ constexpr Vec2 groundSize = {1080, 660}, buildingSize = {520, 560}, buildingFoot
 std::string Picture(const std::string& name) { return "sprites/moulded/" + name; }
 }  // namespace
 
+void Diorama::OnCreated() {
+  for (const Ref<Cutout>& building : itemContainers) originalScales_.push_back(building->Place().Scale().x);
+}
+
 void Diorama::Dress(const DioramaInfo& info) {
   info_ = &info;
-  ground->SetSprite(Picture(info.ground), groundSize, groundSize * 0.5f);
+  if (ground) ground->SetSprite(Picture(info.ground), groundSize, groundSize * 0.5f);
   for (std::size_t i = 0; i < std::min(itemContainers.size(), info.segments.size()); ++i) {
     const DioramaElement& segment = info.segments[i];
     const auto row = std::ranges::find(info.backToFront, segment.name) - info.backToFront.begin();
     const float nearer = 0.1f * static_cast<float>(row + 1);
     const Vec3 foot = {segment.foot.at(0) - groundSize.x / 2, groundSize.y / 2 - segment.foot.at(1), -nearer};
-    itemContainers[i]->Place().SetLocalPosition(foot);
-    itemContainers[i]->Place().SetScale(segment.foot.at(2));
-    plots[i]->Place().SetLocalPosition(foot);
-    plots[i]->Place().SetScale(segment.foot.at(2));
-    originalScales_.push_back(segment.foot.at(2));
+    for (const std::vector<Ref<Cutout>>* pictures : {&itemContainers, &plots}) {
+      if (i >= pictures->size()) continue;
+      (*pictures)[i]->Place().SetLocalPosition(foot);
+      (*pictures)[i]->Place().SetScale(segment.foot.at(2));
+    }
+    originalScales_.at(i) = segment.foot.at(2);
   }
 }
 
@@ -44,10 +49,14 @@ void Diorama::SetData(const std::vector<int>& segmentLevels, const std::vector<D
       itemContainers[i]->SetSprite(Picture(items[static_cast<std::size_t>(level - 1)]), buildingSize, buildingFoot);
     }
     itemContainers[i]->Object().SetActive(level > 0 && !isDamaged);
-    plots[i]->SetSprite(Picture(isDamaged ? "rubble" : "plot"), buildingSize, buildingFoot);
-    plots[i]->Object().SetActive(level <= 0 || isDamaged);
-    targets[i]->SetPosition(MiddleOf(static_cast<int>(i)));
-    targets[i]->Object().SetActive(level > 0 && !isDamaged);
+    if (i < plots.size()) {
+      plots[i]->SetSprite(Picture(isDamaged ? "rubble" : "plot"), buildingSize, buildingFoot);
+      plots[i]->Object().SetActive(level <= 0 || isDamaged);
+    }
+    if (i < targets.size()) {
+      targets[i]->SetPosition(MiddleOf(static_cast<int>(i)));
+      targets[i]->Object().SetActive(level > 0 && !isDamaged);
+    }
   }
 }
 

@@ -18,13 +18,13 @@ class Diorama : public Component {
   bool IsAttackMode = false;  // a rival's: taps choose a target, and do not make it wobble
   float wobble = 0.6f;        // of a building that is tapped, as a share of its size
 
-  // ---- placed by the author ----
-  Ref<Cutout> ground;
+  // ---- placed by the author; all but the buildings may be missing ----
   std::vector<Ref<Cutout>> itemContainers;  // the buildings, by segment
-  std::vector<Ref<Cutout>> plots;           // what is seen where nothing is built yet
-  std::vector<Ref<Transform>> targets;      // the middle of each building that can be hit
+  Ref<Cutout> ground;
+  std::vector<Ref<Cutout>> plots;       // what is seen where nothing is built yet
+  std::vector<Ref<Transform>> targets;  // the middle of each building that can be hit
 
-  void Dress(const DioramaInfo& info);  // once, before the first SetData
+  void Dress(const DioramaInfo& info);  // before SetData; otherwise it looks like the first one
   const DioramaInfo& Info() const { return *info_; }
   void SetData(const std::vector<int>& segmentLevels, const std::vector<DamageBuildingData>& damages);
 
@@ -36,6 +36,7 @@ class Diorama : public Component {
   void KillTween();
 
  private:
+  void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
   void OnFrame() override;
@@ -43,7 +44,7 @@ class Diorama : public Component {
   bool IsHit(std::size_t segment, Vec2 finger) const;
   void Wobble(std::size_t segment);
 
-  const DioramaInfo* info_ = nullptr;
+  const DioramaInfo* info_ = &Dioramas::Instance().At(0);
   std::vector<int> levels_;
   std::vector<float> originalScales_;
   Playback shake_;

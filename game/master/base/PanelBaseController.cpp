@@ -8,7 +8,6 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/Rect.h"
 #include "engine/ui/Slider.h"
 #include "game/master/base/SegmentPanel.h"
@@ -18,6 +17,7 @@
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/ui/Formatter.h"
 #include "game/texts/LocalizationManager.h"
+#include "game/ui/kits/Parts.h"
 
 namespace game {
 
@@ -61,9 +61,9 @@ void PanelBaseController::OnTowerInfoChanged() {
   if (Player().currentTowerLevel != currentTowerLevel_) return;
   for (int i = 0; i < static_cast<int>(segmentPanels.size()); ++i) FillCard(i);
   const float progress = Player().GetTowerProgress(Player().currentTowerSegmentLevels);
-  slider->SetValue(progress);
+  if (slider) slider->SetValue(progress);
   const int percent = static_cast<int>(std::nearbyint(progress * 100));
-  txtTitle->SetText(Format("{} : {}%", Dioramas::Instance().At(currentTowerLevel_).Name(), percent));
+  SetText(txtTitle, Format("{} : {}%", Dioramas::Instance().At(currentTowerLevel_).Name(), percent));
   OnCashChange(Player().cashResource.amount);
 }
 

@@ -11,7 +11,7 @@ class PanelBaseController : public GSUIPanelController {
  public:
   // ---- placed by the author ----
   std::vector<Ref<SegmentPanel>> segmentPanels;
-  Ref<Label> txtTitle;
+  Ref<Label> txtTitle;  // these two may be missing
   Ref<Slider> slider;
 
   void Init(const std::vector<std::string>&) override;

@@ -9,8 +9,6 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
 #include "game/master/base/VideoOffer.h"
 #include "game/master/bus/GSEvents.h"
@@ -21,7 +19,9 @@
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/RaidData.h"
 #include "game/master/ui/Formatter.h"
+#include "game/master/ui/GSUIEventHandler.h"
 #include "game/master/ui/RewardCounter.h"
+#include "game/ui/kits/Parts.h"
 
 namespace game {
 
@@ -42,12 +42,12 @@ void PanelStealController::OnDisabled() { Send("UI", "FRONT_BLOCKER", "HIDE"); }
 void PanelStealController::Init(const std::vector<std::string>&) {
   StopTweens(this);
   isDone_ = isStartRv_ = isRvWatched_ = false;
-  prize->Object().SetActive(false);
-  backdrop->SetActive(false);
+  Show(prize, false);
+  Show(backdrop, false);
   slider->Object().SetActive(false);
-  jackpot->SetActive(false);
+  Show(jackpot, false);
   CallAfter(this, RealSeconds(0.5), [this] {  // the cloud hides how they come
-    backdrop->SetActive(true);
+    Show(backdrop, true);
     slider->Object().SetActive(true);
   });
   for (std::size_t i = 0; i < safes.size(); ++i) safes[i]->Init(0.5f + 0.05f * static_cast<float>(i));
@@ -57,8 +57,8 @@ void PanelStealController::Init(const std::vector<std::string>&) {
   maxRewardCash_ = std::max({most, had, 1});
   currentCollectCash_ = landedCash_ = actualCollectCash_ = had;
   slider->SetValue(static_cast<float>(had) / static_cast<float>(maxRewardCash_));
-  textBar->SetText(Formatter::FormatNumber(had));
-  textJackpot->SetText(Formatter::FormatNumber(maxRewardCash_));
+  SetText(textBar, Formatter::FormatNumber(had));
+  SetText(textJackpot, Formatter::FormatNumber(maxRewardCash_));
 }
 
 void PanelStealController::OnFrame() {
@@ -67,7 +67,7 @@ void PanelStealController::OnFrame() {
   const int step = static_cast<int>(std::ceil(0.3f * static_cast<float>(std::abs(missing))));
   currentCollectCash_ += missing > 0 ? step : -step;
   slider->SetValue(static_cast<float>(currentCollectCash_) / static_cast<float>(maxRewardCash_));
-  textBar->SetText(Formatter::FormatNumber(currentCollectCash_));
+  SetText(textBar, Formatter::FormatNumber(currentCollectCash_));
 }
 
 // ---- what is in a safe ----
@@ -150,7 +150,7 @@ void PanelStealController::ShowJackpot(int index, int missing) {
   Send("UI", "SET_DATA_TO", "PanelOpponent|HIDE");
   Send("SOUND", "PLAY_HAPTIC", "2|0.6|0.2");
   ShowPrize("icons/cash3!", index, 0.4f);
-  jackpot->SetActive(true);
+  Show(jackpot, true);
   Send("UI", "EFFECT_TAGGED", "jackpot");
   Send("UI", "EFFECT", "SegmentUpgrade|2");
   CallAfter(this, RealSeconds(0.5), [this, index, missing] {
@@ -159,7 +159,7 @@ void PanelStealController::ShowJackpot(int index, int missing) {
   });
   CallAfter(this, RealSeconds(1.6), [] { Send("UI", "EFFECT", "SegmentUpgrade|2"); });
   CallAfter(this, RealSeconds(3), [this] {
-    jackpot->SetActive(false);
+    Show(jackpot, false);
     OnRewardEnd("jackpot");
   });
 }
@@ -180,7 +180,8 @@ void PanelStealController::OpenBomb(int index) {
     isRvWatched_ = false;
     collectedBeforeRv_ = actualCollectCash_;
     Send("UI", "FRONT_BLOCKER", "HIDE");
-    Send("UI", "OPEN", "PanelStealRV");
+    const char* const offer = "PanelStealRV";
+    GSUIEventHandler::HasPanel(offer) ? Send("UI", "OPEN", offer) : SetData({"RV_DONE", "false"});
   });
 }
 
@@ -196,20 +197,13 @@ void PanelStealController::SetData(const std::vector<std::string>& arguments) {
 
 void PanelStealController::Explode() {
   Send("UI", "EFFECT_TAGGED", "jackpot");
-  Transform& bomb = prize->Place();
-  StopTweens(bomb);
-  bomb.ScaleTo(1.5f, 0.7f).Ease(Ease::InBack).Play(this);
+  BurstPrize();
   CallAfter(this, RealSeconds(0.7), [this] {
     Send("SOUND", "PLAY_SFX", "BOMB_STEAL");
     Send("SOUND", "PLAY_HAPTIC", "2|0.4|0.2");
-    prize->SetSprite("icons/collision!");
-    Sequence size;
-    size.Then(prize->Place().ScaleTo(2.2f, 0.35f).Ease(Ease::OutBack));
-    size.Pause(0.65f).Then(prize->Place().ScaleTo(0, 0.3f).Ease(Ease::InBack));
-    size.Play(this);
     Place().MoveTo({22, 14, 0}, 0.6f).Relative().Shake(20, true, 0.9f).Play(this);
   });
-  CallAfter(this, RealSeconds(2), [this] { prize->Object().SetActive(false); });
+  CallAfter(this, RealSeconds(2), [this] { Show(prize, false); });
   CallAfter(this, RealSeconds(2.5), [this] { OnRewardEnd("bomb"); });
 }
 
@@ -221,6 +215,7 @@ static Vec2 MiddleIn(const Component& panel, const Component& thing) {
 }
 
 void PanelStealController::ShowPrize(const std::string& sprite, int index, float seconds) {
+  if (!prize) return;
   const Vec2 from = MiddleIn(*this, *safes[static_cast<std::size_t>(index)]);
   Transform& place = prize->Place();
   StopTweens(place);
@@ -235,8 +230,21 @@ void PanelStealController::ShowPrize(const std::string& sprite, int index, float
   size.Play(this);
 }
 
+void PanelStealController::BurstPrize() {
+  if (!prize) return;
+  Transform& bomb = prize->Place();
+  StopTweens(bomb);
+  Sequence steps;
+  steps.Then(bomb.ScaleTo(1.5f, 0.7f).Ease(Ease::InBack));
+  steps.Call([this] { prize->SetSprite("icons/collision!"); });
+  steps.Then(bomb.ScaleTo(2.2f, 0.35f).Ease(Ease::OutBack));
+  steps.Pause(0.65f).Then(bomb.ScaleTo(0, 0.3f).Ease(Ease::InBack));
+  steps.Play(this);
+}
+
 // In an arc from the middle onto the bar, which takes it in.
 void PanelStealController::ThrowPrize() {
+  if (!prize) return;
   Transform& place = prize->Place();
   StopTweens(place);
   const auto jump = [&place, to = MiddleIn(*this, *slider)](double share) {
@@ -278,7 +286,7 @@ void PanelStealController::OnRewardEnd(const std::string& result) {
   const int collected = std::min(actualCollectCash_, maxRewardCash_);
   const int bet = player.betMultiplier.GetActualMultiplier(), payment = collected * bet;
   const Vec2 bar = slider->Area().Center();
-  textBar->SetText("");  // the counter shows the sum there
+  SetText(textBar, "");  // the counter shows the sum there
   OwedRound::Settle();
   Send("SYSTEM", "ADD", Format("CASH|{}", payment));
   Send("UI", "COLLECT_ITEM", Format("CASH|{}|{};{};0|true|true|true", payment, bar.x, bar.y));

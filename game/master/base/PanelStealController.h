@@ -12,7 +12,7 @@ class PanelStealController : public GSUIPanelController {
  public:
   using RewardType = Safe::RewardType;
 
-  // ---- placed by the author ----
+  // ---- placed by the author; all but the first two may be missing ----
   std::vector<Ref<Safe>> safes;
   Ref<Slider> slider;
   Ref<Label> textBar, textJackpot;  // what the player has; what the full bar holds
@@ -41,6 +41,7 @@ class PanelStealController : public GSUIPanelController {
   void OpenBomb(int index);
   void Explode();
   void ShowPrize(const std::string& sprite, int index, float seconds);
+  void BurstPrize();
   void ThrowPrize();
   void FlyCoins(int index, int cash);
   void OnRewardEnd(const std::string& result);

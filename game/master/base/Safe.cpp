@@ -4,10 +4,8 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
 #include "engine/tween/Motion.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/Picture.h"
 #include "game/master/ui/Formatter.h"
+#include "game/ui/kits/Parts.h"
 
 namespace game {
 
@@ -24,12 +22,13 @@ GameObject& Safe::GetBombInit() const { return bombInit->Object(); }
 void Safe::Init(float delay) {
   IsSafeOpen = false;
   button->SetInteractable(true);
-  image->SetSprite("sprites/moulded/safe");
+  SetSprite(image, "sprites/moulded/safe");
   HideBomb();
-  glow->Object().SetActive(false);
-  amount->Object().SetActive(false);
+  Show(glow, false);
+  Show(amount, false);
+  StopTweens(this);  // also what it was about to show
   StopTweens(Place());
-  animator->Play("Base Layer.idle");
+  if (animator) animator->Play("Base Layer.idle");
   SpringUp(Place(), 0.35f).Delay(delay).Play(this);
 }
 
@@ -38,21 +37,22 @@ void Safe::OpenSafe(RewardType content, float wait, int cash) {
   button->SetInteractable(false);
   StopTweens(Place());
   Place().SetScale(1);
-  animator->Play("Base Layer.SafeOpen");
+  if (animator) animator->Play("Base Layer.SafeOpen");
   if (wait <= 0) return SetImage(content, cash);
   CallAfter(this, RealSeconds(wait), [this, content, cash] { SetImage(content, cash); });
 }
 
 void Safe::SetImage(RewardType content, int cash) {
   const char* const pictures[] = {"safe-open1", "safe-open1", "safe-open2", "safe-open3", "safe-open3"};
-  image->SetSprite(std::string("sprites/moulded/") + pictures[static_cast<std::size_t>(content)]);
-  bombInit->Object().SetActive(content == RewardType::Bomb);
-  glow->Object().SetActive(true);
+  SetSprite(image, std::string("sprites/moulded/") + pictures[static_cast<std::size_t>(content)]);
+  Show(bombInit, content == RewardType::Bomb);
+  Show(glow, true);
+  if (!amount) return;
   amount->Object().SetActive(content != RewardType::Bomb);
   amount->SetText(cash > 0 ? "+" + Formatter::FormatNumberDetail(cash) : "");
   SpringUp(amount->Place(), 0.3f).Delay(0.1f).Play(this);
 }
 
-void Safe::HideBomb() { bombInit->Object().SetActive(false); }
+void Safe::HideBomb() { Show(bombInit, false); }
 
 }  // namespace game

@@ -15,12 +15,12 @@ class Safe : public Component {
  public:
   enum class RewardType { Bomb, CashLow, CashMid, CashHigh, Jackpot };
 
-  // ---- placed by the author ----
-  Ref<engine::Animator> animator;  // shakes it when it opens
+  // ---- placed by the author; all but the button may be missing ----
   Ref<Button> button;
-  Ref<Picture> image, bombInit;  // the safe itself; the bomb in it
-  Ref<Picture> glow;             // behind it, when it is open
-  Ref<Label> amount;             // of the cash in it
+  Ref<engine::Animator> animator;  // shakes it when it opens
+  Ref<Picture> image, bombInit;    // the safe itself; the bomb in it
+  Ref<Picture> glow;               // behind it, when it is open
+  Ref<Label> amount;               // of the cash in it
   int index = 0;
 
   Event<int> OnTrySafeOpen;  // it is closed, and was tapped

@@ -1,24 +1,22 @@
 #include "game/master/base/SegmentPanel.h"
 
-#include "engine/scene/GameObject.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/Picture.h"
+#include "engine/ui/Rect.h"
+#include "game/ui/kits/Parts.h"
 
 namespace game {
 
 void SegmentPanel::SetData(const std::string& text, const std::string& picture, bool enableButton, int level,
                            bool isComplete, bool repair) {
-  buttonText->SetText(text);
-  greyText->SetText(text);
-  thumbnail->SetSprite("sprites/thumbs/" + picture);
+  SetText(buttonText, text);
+  SetText(greyText, text);
+  SetSprite(thumbnail, "sprites/thumbs/" + picture);
   isEnabled_ = enableButton;
   ShowButton();
   isComplete_ = isComplete;
   isDamaged_ = repair;
-  ground->Repaint();
-  checkMark->SetActive(isComplete);
-  repairIcon->SetActive(repair);
+  if (ground) ground->Repaint();
+  Show(checkMark, isComplete);
+  Show(repairIcon, repair);
   for (std::size_t i = 0; i < stars.size(); ++i) {
     const bool isWon = static_cast<int>(i) < level;
     stars[i]->SetSprite(isWon ? "icons/star" : "glyphs/star");
@@ -32,8 +30,8 @@ void SegmentPanel::SetEffectMode(bool isGrey) {
 }
 
 void SegmentPanel::ShowButton() {
-  upgradeButton->Object().SetActive(isEnabled_ && !isGreyed_);
-  greyButton->Object().SetActive(isEnabled_ && isGreyed_);
+  Show(upgradeButton, isEnabled_ && !(isGreyed_ && greyButton));
+  Show(greyButton, isEnabled_ && isGreyed_);
 }
 
 }  // namespace game

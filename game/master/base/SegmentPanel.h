@@ -13,8 +13,8 @@ namespace game {
 // The card of one building, with its level and the price of the next one.
 class SegmentPanel : public Component {
  public:
-  // ---- placed by the author ----
-  Ref<Button> upgradeButton, greyButton;  // the same button, when there is the cash for it and when not
+  // ---- placed by the author; any may be missing ----
+  Ref<Button> upgradeButton, greyButton;  // the same button; the second one when there is not the cash for it
   Ref<Label> buttonText, greyText;
   Ref<GameObject> checkMark, repairIcon;
   Ref<Picture> thumbnail;

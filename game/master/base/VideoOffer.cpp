@@ -5,48 +5,47 @@
 
 #include "base/Text.h"
 #include "engine/platform/Clock.h"
-#include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/Picture.h"
 #include "game/master/SystemEventHandler.h"
 #include "game/master/bus/GSEvents.h"
 #include "game/master/data/PlayerInfo.h"
+#include "game/ui/kits/Parts.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
 
 void VideoOffer::OnCreated() {
-  button->Clicked.Add(this, &VideoOffer::OnWatchRVClick);
-  refuseButton->Clicked.Add(this, &VideoOffer::OnRefuseClick);
+  WhenClicked(button, *this, &VideoOffer::OnWatchRVClick);
+  WhenClicked(refuseButton, *this, &VideoOffer::OnRefuseClick);
 }
 
 void VideoOffer::Init(const std::vector<std::string>&) {
   StopTweens(this);  // also the cross of an offer that was interrupted
   isOpen_ = true;
+  isWatching_ = false;
   if (!IsCanOpen()) return Finish(false);
-  button->SetInteractable(true);
-  refuseButton->Object().SetActive(false);
-  CallAfter(this, RealSeconds(2), [this] { refuseButton->Object().SetActive(true); });
+  SetInteractable(button, true);
+  Show(refuseButton, false);
+  CallAfter(this, RealSeconds(2), [this] { Show(refuseButton, true); });
   countdownCoroutine_.Stop();
   countdownCoroutine_ = StartRoutine(CountDown());
 }
 
 Routine VideoOffer::CountDown() {
   for (float left = countdownTimer; left > 0; left -= Clock::FrameTime()) {
-    countdownText->SetText(Format("{}", static_cast<int>(std::nearbyint(left))));
-    countdown->SetFill(left / countdownTimer);
+    SetText(countdownText, Format("{}", static_cast<int>(std::nearbyint(left))));
+    SetFill(countdown, left / countdownTimer);
     co_await NextFrame();
   }
   OnRefuseClick();
 }
 
 void VideoOffer::OnWatchRVClick() {
-  if (!isOpen_ || !button->IsInteractable()) return;  // it is shown already
+  if (!isOpen_ || isWatching_) return;
+  isWatching_ = true;
   countdownCoroutine_.Stop();
-  button->SetInteractable(false);
-  refuseButton->Object().SetActive(false);
+  SetInteractable(button, false);
+  Show(refuseButton, false);
   StopTweens(this);
   SystemEventHandler::PlayRVAD(Placement(), [offer = Ref<VideoOffer>(*this)](bool isWatched) {
     if (!offer) return;
@@ -57,7 +56,7 @@ void VideoOffer::OnWatchRVClick() {
 
 void VideoOffer::OnRefuseClick() { Finish(false); }
 void VideoOffer::OnBackKey() {
-  if (refuseButton->Object().IsActive()) OnRefuseClick();
+  if (refuseButton && refuseButton->Object().IsActive()) OnRefuseClick();
 }
 
 void VideoOffer::Finish(bool isWatched) {

@@ -6,7 +6,7 @@ namespace game {
 // Saves a fight that went wrong, for a video. It waits for ten seconds; whatever happens, it answers once.
 class VideoOffer : public GSUIPanelController {
  public:
-  // ---- placed by the author ----
+  // ---- placed by the author; any may be missing ----
   Ref<Button> button, refuseButton;
   Ref<Label> countdownText;
   Ref<Picture> countdown;
@@ -27,7 +27,7 @@ class VideoOffer : public GSUIPanelController {
   void Finish(bool isWatched);
 
   RoutineHandle countdownCoroutine_;
-  bool isOpen_ = false;
+  bool isOpen_ = false, isWatching_ = false;
 };
 
 // "PanelAttackRV": breaks the shield that blocks the ball.

@@ -19,6 +19,7 @@
 #include "game/master/data/BotProfiles.h"
 #include "game/master/run/GameCamera.h"
 #include "game/presentation/ParticleEffects.h"
+#include "game/ui/kits/Parts.h"
 
 namespace game {
 
@@ -55,9 +56,9 @@ bool VortelBase::IsAllBuilt() {
 // ---- the island that is seen ----
 
 void VortelBase::ShowBase() {
-  slingShot->Object().SetActive(false);
-  ball->Object().SetActive(false);
-  shield->Object().SetActive(false);
+  Show(slingShot, false);
+  Show(ball, false);
+  Show(shield, false);
   dioramaContainer->room = IslandPlace::Room::AboveCards;
   const int island = Player().currentTowerLevel;
   ShowDiorama(island, Player().currentTowerSegmentLevels,
@@ -68,7 +69,9 @@ void VortelBase::ShowBase() {
   Send("WORLD", "SHOW", "true");
 }
 
-void VortelBase::SetCameraTarget() { camera->SetTarget(dioramaContainer->Object()); }
+void VortelBase::SetCameraTarget() {
+  if (camera) camera->SetTarget(dioramaContainer->Object());
+}
 
 void VortelBase::Reset() {
   Player().ResetTowerProgress();
@@ -95,11 +98,12 @@ void VortelBase::ShowDamage(int segmentIndex, const std::string& attackerID) {
   if (damagedBuildingVfxs_.contains(segmentIndex)) return;
   const Transform& building = diorama_->GetItem(segmentIndex).Place();
   const Vec3 foot = building.Position() + Vec3{0, 0.8f, -0.05f};  // behind what stands before the building
-  GameObject& effect = ShowEffect(vfxDamaged, diorama_->Place(), foot);
-  GameObject& callout = attackerCalloutPrefab.Copy(diorama_->Place());
+  DamageMarker& marker = damagedBuildingVfxs_[segmentIndex];
+  if (vfxDamaged) marker.effect = ShowEffect(vfxDamaged, diorama_->Place(), foot);
+  if (!attackerCalloutPrefab) return;
+  marker.callout = attackerCalloutPrefab.Copy(diorama_->Place());
   const BotProfiles::Profile* const attacker = BotProfiles::Instance().GetProfile(attackerID);
-  callout.Get<AttackerCalloutFrame>()->SetData(attacker ? attacker->Picture : "", foot + Vec3{1.5f, 3, -1});
-  damagedBuildingVfxs_[segmentIndex] = {callout, effect};
+  marker.callout->Get<AttackerCalloutFrame>()->SetData(attacker ? attacker->Picture : "", foot + Vec3{1.5f, 3, -1});
 }
 
 void VortelBase::RemoveDamage(int segmentIndex) {
@@ -118,6 +122,7 @@ GameObject& VortelBase::ShowEffect(const Template& effect, Transform& parent, Ve
 }
 
 void VortelBase::ShowForAWhile(const Template& effect, Vec3 place) {
+  if (!effect) return;
   const Ref<GameObject> shown = ShowEffect(effect, dioramaContainer->Place(), place);
   CallAfter(shown, RealSeconds(1), [shown] { shown->Destroy(); });
 }
@@ -131,7 +136,8 @@ void VortelBase::ShowBuildEffect(int segmentIndex) {
 
 void VortelBase::Build(int segmentIndex) {
   const SegmentState segment = SegmentState::At(segmentIndex);
-  if (segment.IsComplete()) return;
+  if (segment.IsComplete() || !Object().IsActiveInScene()) return;  // asleep it could not pay what is due
+  if (!diorama_) ShowBase();                                        // a command that comes with the scene
   if (Player().cashResource.amount < segment.price) return Send("CORE", "MODE", "lobby");
   if (segment.damage > 0) {
     Player().RepairTowerSegment(Player().currentTowerLevel, segmentIndex);
@@ -193,7 +199,8 @@ Routine VortelBase::FocusSegment(int segmentIndex, bool isRepair) {
   if (!isRepair) {
     reward = isFinished ? economy.GetSegmentFinishReward(island) : economy.GetSegmentReward(island);
     UpdateReward(reward, false);
-    justBuilt_ = diorama_->targets.at(static_cast<std::size_t>(segmentIndex));
+    const auto place = static_cast<std::size_t>(segmentIndex);
+    if (place < diorama_->targets.size()) justBuilt_ = diorama_->targets[place];
     Send("UI", "EFFECT", "SegmentUpgrade|2");
     justBuilt_ = nullptr;
   }

@@ -27,11 +27,13 @@ class VortelBase : public Component {
  public:
   // ---- placed by the author ----
   Ref<IslandPlace> dioramaContainer;
-  Template dioramaPrefab, vfxBuild, vfxDamaged, vfxHit, attackerCalloutPrefab;
+  Template dioramaPrefab;
+  Template vfxBuild, vfxDamaged, vfxHit, attackerCalloutPrefab;  // these may be missing, and the camera
+  Ref<GameCamera> camera;
+  // For attacks only.
   Ref<SlingShot> slingShot;
   Ref<BallInAttack> ball;
   Ref<engine::Animator> shield;  // seen while it blocks the ball
-  Ref<GameCamera> camera;
 
   // ---- the player's island ----
   void ShowBase();
@@ -80,6 +82,7 @@ class VortelBase : public Component {
   // An attack.
   int RewardOf(bool isHit) const;  // without the bet
   void Owe() const;                // it is paid also when the game is closed now
+  void LoadSlingShot();
   void Shoot();
   void FlyUp();
   void ContinueAttack();

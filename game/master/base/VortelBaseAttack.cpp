@@ -17,6 +17,7 @@
 #include "game/master/data/OwedRound.h"
 #include "game/master/data/RaidData.h"
 #include "game/master/run/GameCamera.h"
+#include "game/master/ui/GSUIEventHandler.h"
 #include "game/master/ui/RewardCounter.h"
 
 namespace game {
@@ -46,12 +47,10 @@ void VortelBase::ShowEnemy(bool isRevenge) {
   isRevengeAttack_ = isRevenge;
   SetCameraTarget();
   Send("WORLD", "SHOW", "false");
-  slingShot->Object().SetActive(true);
-  slingShot->Place().SetLocalPosition(slingShotPlace);
-  slingShot->Idle();
-  ball->Object().SetActive(true);
-  ball->Init();
-  shield->Object().SetActive(false);
+  if (slingShot) {  // a scene with steals only has none
+    LoadSlingShot();
+    slingShot->Idle();
+  }
   dioramaContainer->room = IslandPlace::Room::BelowTitle;
 
   Random& random = Random::Shared();
@@ -113,12 +112,16 @@ void VortelBase::Owe() const {
       .Save();
 }
 
-void VortelBase::Shoot() {
+void VortelBase::LoadSlingShot() {
   shield->Object().SetActive(false);
   slingShot->Object().SetActive(true);
   slingShot->Place().SetLocalPosition(slingShotPlace);
   ball->Object().SetActive(true);
   ball->Init();
+}
+
+void VortelBase::Shoot() {
+  LoadSlingShot();
   diorama_->KillTween();
   diorama_->Place().SetScale(1);
   slingShot->Attack();
@@ -146,10 +149,12 @@ void VortelBase::FlyUp() {
     shield->Object().SetActive(true);
     shield->Play("Base Layer.Init");
   }
-  isStartRv_ = isShield_ && !isRevengeAttack_ && Player().attackTutorial == "DONE" && Player().stealTutorial == "DONE";
+  const char* const offer = "PanelAttackRV";
+  const bool hasLearned = Player().attackTutorial == "DONE" && Player().stealTutorial == "DONE";
+  isStartRv_ = isShield_ && !isRevengeAttack_ && hasLearned && GSUIEventHandler::HasPanel(offer);
   isRvWatched_ = false;
   if (!isStartRv_) return ContinueAttack();
-  CallAfter(this, RealSeconds(0.7), [this] { Send("UI", "OPEN", "PanelAttackRV"); });
+  CallAfter(this, RealSeconds(0.7), [this, offer] { Send("UI", "OPEN", offer); });
 }
 
 void VortelBase::RVDone(bool isWatched) {

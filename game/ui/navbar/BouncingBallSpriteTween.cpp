@@ -1,5 +1,7 @@
 #include "game/ui/navbar/BouncingBallSpriteTween.h"
 
+#include <algorithm>
+
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 
@@ -12,7 +14,7 @@ void BouncingBallSpriteTween::StartBouncing() {
   bounce.Then(up.BackAndForth(2));
   bounce.With(StretchTo(Place(), bounceUpScale, 0.05f));
   bounce.With(StretchTo(Place(), sustainScale, slowToApexTime).Delay(bounceUpTime - slowToApexTime));
-  bounce.At(bounceUpTime, StretchTo(Place(), fallScale, backToFallScaleTime));
+  bounce.At(bounceUpTime, StretchTo(Place(), fallScale, std::min(backToFallScaleTime, bounceUpTime)));
   mySequence_ = bounce.Repeat(Tween::Forever).InRealTime().Play(this);
 }
 

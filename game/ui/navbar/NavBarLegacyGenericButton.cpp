@@ -46,10 +46,11 @@ void NavBarLegacyGenericButton::OnStart() {
   sagaMapOpenedAction.Add(this, [this] { Act(&NavBarLegacyGenericButton::ActOnMap); });
   sagaMapClosedAction.Add(this, [this] { Act(&NavBarLegacyGenericButton::ActInLevel); });
 }
-void NavBarLegacyGenericButton::Act(void (NavBarLegacyGenericButton::*action)(SceneLoader&, NavBarManager&)) {
-  const Ref<NavBarManager> bar = NavBarManager::Instance();
-  const Ref<SceneLoader> scenes = SceneLoader::Instance();
-  if (bar && scenes) (this->*action)(*scenes, *bar);
+void NavBarLegacyGenericButton::Act(void (NavBarLegacyGenericButton::*action)(SceneLoader&)) {
+  if (buttonType == NavBarButtonType::Leaderboard) {
+    return LogInfo("[NavBarLegacyGenericButton] Leaderboard not available");
+  }
+  if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) (this->*action)(*scenes);
 }
 
 void NavBarLegacyGenericButton::CheckForSagaMap() {
@@ -73,7 +74,12 @@ static bool IsOnWorldMap(const SceneLoader& scenes) {
   return !scenes.IsSagaMap() && world && world->IsWorldMap();
 }
 
-void NavBarLegacyGenericButton::ActOnMap(SceneLoader& scenes, NavBarManager& bar) {
+// From one part of the map to the other no cloud has to leave.
+static void ForgetCloud() {
+  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->currentCloudXPos = 1;
+}
+
+void NavBarLegacyGenericButton::ActOnMap(SceneLoader& scenes) {
   switch (buttonType) {
     case NavBarButtonType::Skins:
       if (const auto shop = Get<SagaMapShopButton>()) shop->OpenShopMenu();
@@ -86,11 +92,11 @@ void NavBarLegacyGenericButton::ActOnMap(SceneLoader& scenes, NavBarManager& bar
       return scenes.LoadSelectedLevel();
     case NavBarButtonType::Play:
       Report("PlaySagaMapOpened");
-      bar.HideIntroPlayHand();
+      if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideIntroPlayHand();
       return scenes.LoadSelectedLevel();
     case NavBarButtonType::Map:
       if (IsOnWorldMap(scenes)) {
-        bar.currentCloudXPos = 1;
+        ForgetCloud();
         sagaMapClosedAction.Raise();
       }
       return scenes.IsInTower() ? scenes.RemoveTowerScene() : void();
@@ -107,7 +113,7 @@ void NavBarLegacyGenericButton::ActOnMap(SceneLoader& scenes, NavBarManager& bar
     case NavBarButtonType::Tower:
       return scenes.LoadTowerScene();
     default:
-      LogInfo("[NavBarLegacyGenericButton] Leaderboard not available");
+      return;
   }
 }
 
@@ -128,7 +134,7 @@ void NavBarLegacyGenericButton::MasterActionButton() {
   if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) scenes->LoadTowerScene();
 }
 
-void NavBarLegacyGenericButton::ActInLevel(SceneLoader& scenes, NavBarManager& bar) {
+void NavBarLegacyGenericButton::ActInLevel(SceneLoader& scenes) {
   switch (buttonType) {
     case NavBarButtonType::Skins:
       CloseMissionsTab(true);
@@ -155,7 +161,7 @@ void NavBarLegacyGenericButton::ActInLevel(SceneLoader& scenes, NavBarManager& b
       return;
     case NavBarButtonType::World:
       Report("WorldSagaMapClosed");
-      bar.currentCloudXPos = 1;
+      ForgetCloud();
       if (const auto way = Get<SagaMapButton>()) way->GoToWorldMap();
       return;
     case NavBarButtonType::Challenges:
@@ -170,7 +176,7 @@ void NavBarLegacyGenericButton::ActInLevel(SceneLoader& scenes, NavBarManager& b
     case NavBarButtonType::Tower:
       return scenes.LoadTowerScene();
     default:
-      LogInfo("[NavBarLegacyGenericButton] Leaderboard not available");
+      return;
   }
 }
 
@@ -189,10 +195,10 @@ void NavBarLegacyGenericButton::OnLateFrame() {
 }
 
 void NavBarLegacyGenericButton::ChangeTo(bool isSelected) {
-  if (std::exchange(shown_, isSelected) == isSelected) return;
   const bool isNew = Config<KWNewUIButtonsConfig>().IsNewNavBar;
   Vec2 size = isSelected ? Vec2{190, 190} : Vec2{170, 170};
   if (!isNew) size = isSelected ? Vec2{190, 150} : Vec2{150, 320};
+  if (std::exchange(shownSize_, size) == size) return;
   sizeTween_.Finish();
   if (isSelected && buttonSelectedMarker) buttonSelectedMarker->SetActive(true);
   Sequence change;

@@ -7,7 +7,6 @@
 #include "game/ui/navbar/NavBarButtonType.h"
 
 namespace game {
-class NavBarManager;
 class SceneLoader;
 
 // A tab of the navigation bar. What a press does depends on its type, and on whether the player is on the map or in a
@@ -35,12 +34,13 @@ class NavBarLegacyGenericButton : public Component {
   void OnEnabled() override;
   void OnStart() override;
   void OnLateFrame() override;
-  void ActOnMap(SceneLoader& scenes, NavBarManager& bar);
-  void ActInLevel(SceneLoader& scenes, NavBarManager& bar);
-  void Act(void (NavBarLegacyGenericButton::*action)(SceneLoader&, NavBarManager&));
+  void ActOnMap(SceneLoader& scenes);
+  void ActInLevel(SceneLoader& scenes);
+  void Act(void (NavBarLegacyGenericButton::*action)(SceneLoader&));
   void ChangeTo(bool isSelected);
 
-  std::optional<bool> selected_, shown_;  // the look that it was asked for, and the one that it has
+  std::optional<bool> selected_;  // the look that it was asked for
+  Vec2 shownSize_;                // of the one that it has
   Playback sizeTween_, fadeTween_, punchTween_;
 };
 

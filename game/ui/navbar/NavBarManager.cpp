@@ -81,7 +81,8 @@ void NavBarManager::ShowNavBar() {
   navBarVisibilityRequested_ = true;
   if (IsBlocked()) return;
   showHideTweener_.Stop();
-  navBarCanvas_ = canvasSwitcher->GetCanvasGroup();
+  const Ref<Group> before = std::exchange(navBarCanvas_, canvasSwitcher->GetCanvasGroup());
+  if (before && before != navBarCanvas_) before->Object().SetActive(false);  // the configuration has changed the layout
   navBarCanvas_->SetInteractable(true);
   showHideTweener_ = navBarCanvas_->FadeTo(1, barSeconds).InRealTime().Play(this);
   if (Preferences::GetInt(Keys::RACE_JUST_FINISHED) == 1) ShowRaceOverIcon();

@@ -123,6 +123,26 @@ TEST_F(NavBar, MakesRoomForAPopup) {
   EXPECT_TRUE(popups->IsSuspended()) << "the other scene is still there";
 }
 
+TEST_F(NavBar, TheOtherLayoutTakesItsPlace) {
+  Group& old = bar_->Get<Canvas>()->Area().AddChild<Group>("Old bar", Layout::Fill());
+  bar_->canvasSwitcher->transparentCanvas.navBarCanvas = old;
+  {
+    const ConfigOverride tuning(KWNewUIButtonsConfig{.IsNewNavBar = false});
+    bar_->SetFocusOn(Type::League);  // the new bar is still there, and its tabs take the shape of the old one
+    Run(0.3);
+    bar_->ShowNavBar();
+    Run(0.5);
+    EXPECT_EQ(old.Alpha(), 1);
+    EXPECT_FALSE(group_->Object().IsActive()) << "one over the other";
+  }
+  bar_->ShowNavBar();
+  bar_->SetFocusOn(Type::Skins);
+  Run(0.5);
+  EXPECT_TRUE(IsShown());
+  EXPECT_FALSE(old.Object().IsActive());
+  EXPECT_EQ(tabs_[Type::Map]->Get<Rect>()->Size(), Vec2(170, 170));
+}
+
 TEST_F(NavBar, TellsOfAFinishedRace) {
   bar_->ShowNavBar();
   EXPECT_FALSE(raceOver_->IsActive());
@@ -162,6 +182,20 @@ TEST_F(NavBar, APressDoesWhatSomebodyAdds) {
   tabs_[Type::Map]->ButtonPressed();
   EXPECT_EQ(onMap, 1);
   EXPECT_EQ(inLevel, 0);
+}
+
+TEST_F(NavBar, ATabWorksInAMenuWithoutABar) {
+  const LogCapture log;  // of a scene that is not there
+  SceneLoader& flow = AddObject("Flow").Add<SceneLoader>();
+  bar_->Object().Destroy();
+  Run(0.1);
+  NavBarLegacyGenericButton& tab =
+      AddObject("Menu").Add<Canvas>().Area().AddPanel("Tab", {}).Object().Add<NavBarLegacyGenericButton>();
+  tab.buttonType = Type::Play;
+  Run(0.1);
+  ASSERT_FALSE(flow.IsInLevel());
+  tab.ButtonPressed();
+  EXPECT_TRUE(flow.IsInLevel());
 }
 
 struct World : IWorldMap {

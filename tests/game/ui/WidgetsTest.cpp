@@ -454,6 +454,11 @@ TEST_F(Widgets, TheBallOfLongWaitsBounces) {
   ball.StartBouncing();
   Run(1.5);
   EXPECT_NEAR(object.Place().LocalPosition().y, 0, 7);
+
+  GameObject& other = AddObject("Quick ball");
+  other.Add<BouncingBallSpriteTween>().bounceUpTime = 0.1f;
+  Run(1.1);
+  EXPECT_NEAR(other.Place().LocalPosition().y, 300, 7) << "it does not rest on the ground";
 }
 
 TEST_F(Widgets, TheStartOfALevelShowsWhatTheConfigurationWants) {

@@ -168,6 +168,16 @@ TEST_F(IslandTest, AShieldBlocksForHalfTheReward) {
   EXPECT_EQ(rounds->Count("SOUND PLAY_SFX SHIELD_IMPACT"), 1);
 }
 
+TEST_F(IslandTest, ABlockedShotEndsWhereNobodyOffersAVideo) {
+  First<GSUIEventHandler>()->GetScreenContainerByName("PanelAttackRV")->Object().Destroy();
+  player.currentTowerLevel = 1;  // past the scripted first rounds
+  Economy::Current().attackFailRate = 2;
+  base->ShowEnemy(false);
+  base->Attack(2);
+  Run(6);
+  EXPECT_EQ(rounds->Count("CORE MODE ingame_resume"), 1);
+}
+
 TEST_F(IslandTest, AnIslandStopsWhoeverMovesIt) {
   Diorama& island = *base->Shown();
   island.Place().ScaleTo(2, 0.5f).Play(base);

@@ -1,0 +1,149 @@
+// Island, cards and safes of the second mode in scenes of other authors, who place no more than they need.
+#include "base/Random.h"
+#include "engine/render/Cutout.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/Slider.h"
+#include "game/master/base/Diorama.h"
+#include "game/master/base/IslandPlace.h"
+#include "game/master/base/PanelBaseController.h"
+#include "game/master/base/PanelStealController.h"
+#include "game/master/base/SegmentPanel.h"
+#include "game/master/base/VortelBase.h"
+#include "game/master/data/Economy.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/master/data/RaidData.h"
+#include "game/master/ui/GSUIEventHandler.h"
+#include "tests/game/kits/KitTest.h"
+
+namespace game {
+namespace {
+
+void BuildHouses(GameObject& object) {
+  auto& island = object.Add<Diorama>();
+  for (int i = 0; i < 5; ++i) island.itemContainers.emplace_back(object.AddChild("House").Add<Cutout>());
+}
+
+class FewParts : public KitTest {
+ protected:
+  FewParts() {
+    Random::Shared() = Random(1);
+    player_.LoadData(false);
+    player_.ResetAllData();
+    player_.attackTutorial = player_.stealTutorial = "DONE";
+    player_.cashResource.Add(100'000, true);
+    GSEvents::Tower().Sent.Add(&AddObject("Witness"),
+                               [this](const auto& channel, const auto& action, const auto& text) {
+                                 sent_.push_back(channel + " " + action + " " + text);
+                               });
+    canvas_ = AddObject("Canvas");
+    canvas_->SetActive(false);
+    panels_ = canvas_->Add<Canvas>().Area();
+    canvas_->Add<GSUIEventHandler>().panelContainer = panels_->Place();
+  }
+  ~FewParts() override { RaidData::Current() = raids_; }
+
+  template <class Controller>
+  Controller& AddPanel(const char* name) {
+    GameObject& object = panels_->AddPanel(name, Layout::Fill()).Object();
+    auto& controller = object.Add<Controller>();
+    object.Add<GSUIPanel>().controller = controller;
+    return controller;
+  }
+  void Open(const char* panel) {
+    canvas_->SetActive(true);
+    GSEvents::Tower().TriggerEvent("UI", "OPEN", panel);
+  }
+  auto Count(const std::string& command) const { return std::ranges::count(sent_, command); }
+
+  PlayerInfo& player_ = PlayerInfo::Instance();
+  Ref<GameObject> canvas_;
+  Ref<Rect> panels_;
+  std::vector<std::string> sent_;
+
+ private:
+  const RaidData raids_ = RaidData::Current();
+};
+
+TEST_F(FewParts, AnIslandOfHousesIsBuiltAndRepaired) {
+  Templates().Add("Houses", BuildHouses);
+  GameObject& object = AddObject("Base");
+  auto& base = object.Add<VortelBase>();
+  base.dioramaContainer = object.AddChild("Island").Add<IslandPlace>();
+  base.dioramaPrefab = Template::Named("Houses");
+  const std::string star = "SYSTEM ADD STAR|1";
+  base.Build(0);  // it has not begun
+  EXPECT_EQ(Count(star), 1);
+  Run(0.1);
+  EXPECT_TRUE(base.Shown()->GetItem(0).IsActive());
+  player_.DamageBuilding(0, "nobody", 0);
+  base.ShowBase();
+  EXPECT_FALSE(base.Shown()->GetItem(0).IsActive());
+  base.Build(0);
+  EXPECT_TRUE(base.Shown()->GetItem(0).IsActive());
+  base.ShowEnemy(false);  // behind the safes
+  EXPECT_TRUE(base.Shown()->IsAttackMode);
+
+  const int cash = player_.cashResource.amount;
+  object.SetActive(false);
+  base.Build(1);  // asleep it pays no stars, and so it takes no cash
+  EXPECT_EQ(player_.cashResource.amount, cash);
+  EXPECT_EQ(Count(star), 1);
+}
+
+TEST_F(FewParts, ACardNeedsOneButton) {
+  auto& panel = AddPanel<PanelBaseController>("PanelBase");
+  for (int i = 0; i < 5; ++i) {
+    Button& button = panel.Get<Rect>()->AddChild<Button>("Card", Layout::Fill());
+    auto& card = button.Object().Add<SegmentPanel>();
+    card.upgradeButton = button;
+    card.buttonText = button.Object().Get<Rect>()->AddChild<Label>("Price", Layout::Fill());
+    panel.segmentPanels.emplace_back(card);
+  }
+  player_.currentTowerSegmentLevels[4] = static_cast<int>(Economy::Current().SegmentsOf(0)[4].costs.size());
+  Open("PanelBase");
+  const SegmentPanel &first = *panel.segmentPanels[0], &last = *panel.segmentPanels[4];
+  EXPECT_EQ(first.buttonText->Text(), std::to_string(Economy::Current().SegmentsOf(0)[0].costs[0]));
+  player_.cashResource.Add(0, true);
+  EXPECT_TRUE(first.upgradeButton->Object().IsActive()) << "it leads to where cash is earned";
+  EXPECT_FALSE(last.upgradeButton->Object().IsActive());
+}
+
+TEST_F(FewParts, ABombEndsTheStealWhereNobodyOffersAVideo) {
+  RaidData::Current().BombChance = 1;
+  auto& panel = AddPanel<PanelStealController>("PanelSteal");
+  panel.slider = panel.Get<Rect>()->AddChild<Slider>("Bar", Layout::Fill());
+  panel.bombShowLimit = 0;
+  for (int i = 0; i < 8; ++i) {
+    Button& button = panel.Get<Rect>()->AddChild<Button>("Safe", Layout::Fill());
+    auto& safe = button.Object().Add<Safe>();
+    safe.index = i;
+    safe.button = button;
+    panel.safes.emplace_back(safe);
+  }
+  Open("PanelSteal");
+  panel.safes[0]->button->Clicked.Raise();  // the bar is empty: there is cash in it
+  panel.safes[1]->button->Clicked.Raise();
+  Run(8);
+  EXPECT_EQ(Count("SOUND PLAY_SFX BOMB_STEAL"), 1);
+  EXPECT_EQ(Count("CORE MODE ingame_resume_steal"), 1);
+}
+
+// The safe had been tapped just before.
+TEST_F(FewParts, ANewStealBeginsWithClosedSafes) {
+  Button& button = panels_->AddChild<Button>("Safe", Layout::Fill());
+  auto& safe = button.Object().Add<Safe>();
+  safe.button = button;
+  safe.bombInit = panels_->AddChild<Picture>("Bomb", Layout::Fill());
+  canvas_->SetActive(true);
+  safe.OpenSafe(Safe::RewardType::Bomb, 0.2f);
+  safe.Init(0);
+  Run(0.3);
+  EXPECT_FALSE(safe.GetBombInit().IsActive());
+}
+
+}  // namespace
+}  // namespace game
