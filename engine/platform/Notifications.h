@@ -25,7 +25,9 @@ class Notifications {
   enum class Permission { Requested, Allowed, Denied };
   static Permission CurrentPermission();
 
-  static void Schedule(const Notification& notification);  // in place of an earlier one with this id
+  // In place of an earlier one with this id. One whose moment has passed is not shown: fixed dates are scheduled with
+  // every pause, for ever.
+  static void Schedule(const Notification& notification);
   static void Cancel(int id);
   static void CancelAll();  // also those that are shown
 

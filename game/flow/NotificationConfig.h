@@ -42,7 +42,7 @@ struct NotificationConfig {
   std::string title, text;
   std::string additionalData;
   bool isGroupSummary = false;
-  std::string group;
+  std::string group;  // "season": an event that comes only if the player then has a season
   int id = 0;
 
   engine::Notifications::Notification ToNativeNotification() const;  // without its time

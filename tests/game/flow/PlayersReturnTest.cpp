@@ -12,10 +12,13 @@
 #include "game/kits/Table.h"
 #include "game/texts/LocalizationManager.h"
 #include "sdk/analytics/AnalyticsSessionManager.h"
+#include "sdk/analytics/MorvikAnalyticsManager.h"
+#include "sdk/facade/MorvikTevlaBehaviour.h"
 
 namespace game {
 namespace {
 using testing::ElementsAre;
+using testing::HasSubstr;
 
 class PlayersReturn : public KitTest {
  protected:
@@ -150,6 +153,32 @@ TEST_F(PlayersReturn, LongPlayInTheFirstDaysIsReportedOnce) {
     EXPECT_EQ(Preferences::GetInt("VortelWorldMap_IsD7EventSent"), d7) << day << " " << played;
     counter.Destroy();
   }
+}
+
+TEST_F(PlayersReturn, TheReportOfLongPlayTellsTheDayAndTheMinutes) {
+  sdk::MorvikTevlaBehaviour::Start();
+  Run(1);
+  std::string told;
+  const Subscription listening = sdk::MorvikAnalyticsManager::Written.Add(
+      [&](const std::string& name, const std::string& line) { told += name + line; });
+  const struct {
+    double hours;
+    const char* day;
+  } cases[] = {{-5, "D0"}, {23.9, "D0"}, {24.1, "D1"}, {167.9, "D6"}, {168.1, "DX"}};
+  for (const auto& [hours, day] : cases) {
+    Preferences::DeleteAll();
+    Preferences::Set("VortelWorldMap_InstallTime", now_.AddSeconds(-hours * 3600).ToText());
+    Preferences::Set("VortelWorldMap_PlayTime", 899.0f);
+    told.clear();
+    GameObject& counter = AddObject("Counter");
+    counter.Add<PlayTimeCounter>();
+    Run(0.1);
+    counter.Destroy();
+    EXPECT_THAT(told, HasSubstr("D7_14mins_playtime_android")) << hours;
+    EXPECT_THAT(told, HasSubstr(Format(R"("total_playtime":14,"user_day":"{}")", day))) << hours;
+  }
+  sdk::MorvikAnalyticsManager::Written.Remove(listening);
+  sdk::MorvikTevlaBehaviour::Stop();
 }
 
 TEST_F(PlayersReturn, TimeOfPlayOutlastsAGameThatIsLeftAtOnce) {
