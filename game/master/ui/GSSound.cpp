@@ -38,7 +38,7 @@ std::string GSSoundDatas::GetClip(const std::string& key) const {
 }
 
 void GSSound::OnCreated() {
-  Source(0);
+  Source(0);  // makes all that are missing
   for (const GSSoundData& data : soundDatas->soundDatas) {
     if (!data.audioClip.empty()) engine::Clip::Named(data.audioClip);  // loads it early
   }
