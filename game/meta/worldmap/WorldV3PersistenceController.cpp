@@ -26,6 +26,7 @@ std::optional<WorldV3PlayerModel> WorldV3PersistenceController::CurrentStealingF
   const std::string json = WorldV3SaveFile::Get(stealingKey);
   WorldV3PlayerModel rival;
   if (json.empty() || json == nobody || !base::FromJson(json, rival)) return {};
+  rival.DropLostCountries();
   return rival;
 }
 void WorldV3PersistenceController::SetCurrentStealingFromOpponent(const WorldV3PlayerModel* rival) {
@@ -40,6 +41,9 @@ base::Date WorldV3PersistenceController::GetDate(const std::string& key) const {
     base::LogWarning("the moment '{}' of the world map cannot be read: {}", key, error.what());
     return now;
   }
+}
+void WorldV3PersistenceController::SetDate(const std::string& key, base::Date date) const {
+  SetLong(key, (date.In() == base::Date::Zone::Local ? date.FromLocal() : date).UnixSeconds());
 }
 
 }  // namespace game
