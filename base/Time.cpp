@@ -120,7 +120,8 @@ Date Date::Parse(std::string_view text) {
 }
 
 Date Date::AddSeconds(double seconds) const {
-  return {ticks_ + static_cast<std::int64_t>(std::llround(seconds * static_cast<double>(TicksPerSecond))), zone_};
+  constexpr double most = 3e18;  // ticks in 9,500 years: what never ends does not end before it begins
+  return {ticks_ + std::llround(std::clamp(seconds * static_cast<double>(TicksPerSecond), -most, most)), zone_};
 }
 Date Date::AddMonths(int months) const {
   const year_month_day day = DayOf(ticks_);

@@ -65,13 +65,13 @@ Color ToColor(std::string_view text) {
   return Color::Hex(text);
 }
 
-// Pictures that texts name by the numbers and names of an older set.
+// Pictures that texts name by the numbers and names of an older set, or by the code of a currency.
 std::string PictureFor(const std::string& name) {
-  static const std::map<std::string, std::string, std::less<>> known = {{"0", "icons/gem-stone"},
-                                                                        {"1", "icons/coin"},
-                                                                        {"6", "icons/coin"},
-                                                                        {"32", "glyphs/clock"},
-                                                                        {"iconCash", "icons/cash"}};
+  static const std::map<std::string, std::string, std::less<>> known = {
+      {"0", "icons/gem-stone"},         {"1", "icons/coin"},           {"6", "icons/coin"},
+      {"32", "glyphs/clock"},           {"iconCash", "icons/cash"},    {"CO", "icons/coin"},
+      {"CO_Multiplier", "icons/coin"},  {"Vortel_COIN", "icons/coin"}, {"GE", "icons/gem-stone"},
+      {"Vortel_GEM", "icons/gem-stone"}};
   const auto found = known.find(name);
   if (found != known.end()) return found->second;
   return name.find('/') == name.npos ? "icons/" + name : name;

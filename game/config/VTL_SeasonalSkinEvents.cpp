@@ -14,7 +14,7 @@ ENUM_NAMES(VortelEventType, Unknown, Halloween, Thanksgiving, Christmas)
 RECORD_FIELDS(VTL_SeasonalSkinEvents, isEnabled, unlockLevel, halloweenStartDate, halloweenDuration,
               thanksgivingStartDate, thanksgivingDuration, christmasStartDate, christmasDuration)
 
-// "2026 October 31, 6:00:00 AM", or shorter: "2026 Oct 31, 18:00", "2026 October 31". Throws when it is no date.
+// "2026 October 31, 6:00:00 AM", or shorter: "2026 Oct 31, 6 AM", "2026 October 31". Throws when it is no date.
 static Date ParseStart(const std::string& text) {
   static constexpr std::array<std::string_view, 12> months{"JANUARY",   "FEBRUARY", "MARCH",    "APRIL",
                                                            "MAY",       "JUNE",     "JULY",     "AUGUST",
@@ -22,7 +22,10 @@ static Date ParseStart(const std::string& text) {
   std::string plain = base::ToUpper(std::string(base::Trim(text)));
   std::ranges::replace(plain, ',', ' ');
   const bool isMorning = plain.ends_with("AM"), isAfternoon = plain.ends_with("PM");
-  if (isMorning || isAfternoon) plain.resize(plain.size() - 2);
+  if (isMorning || isAfternoon) {
+    plain = std::string(base::Trim(plain.substr(0, plain.size() - 2)));
+    if (plain.find(':') == plain.npos) plain += ":00";
+  }
 
   int year = 0, day = 0, hour = 0, minute = 0, second = 0, end = 0;
   char name[16] = "";

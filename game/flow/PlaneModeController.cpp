@@ -39,13 +39,17 @@ void PlaneModeController::OnCreated() {
   StartRoutine(ReadConfigLater());
 }
 
+void PlaneModeController::OnDestroyed() {
+  if (instance == this) GamePause::Release(GamePause::Reason::Offline);  // its popup goes, too
+}
+
 // It would answer a question that the popup covers.
 void PlaneModeController::KeepBackKey() {
   if (popUpBlocker && popUpBlocker->IsActive()) Input::TakeBackPress();
 }
 
 Routine PlaneModeController::ReadConfigLater() {
-  co_await RealSeconds(3);
+  co_await ForegroundSeconds(3);
   if (!vsCompleted_) ReadConfig();
 }
 

@@ -45,6 +45,7 @@ class PlaneModeController : public Component {
 
  protected:
   void OnCreated() override;
+  void OnDestroyed() override;
 
  private:
   void OnMorvikTevlaInitFinished(const sdk::MorvikTevlaInitCallbackResult&) { ReadConfig(); }

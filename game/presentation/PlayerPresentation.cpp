@@ -68,7 +68,7 @@ void PlayerPresentation::BindAnimator() {
   if (!anim) return;
   if (!originalAnimatorCaptured_) {
     originalAnimator_ = anim->States();
-    originalAnimatorEnabled_ = anim->IsEnabled();
+    originalAnimatorEnabled_ = suspended_ ? resumeAnimatorEnabled_ : anim->IsEnabled();
     originalAnimatorCaptured_ = true;
   }
   const Profile* deciding = AnimationProfile();
@@ -344,8 +344,9 @@ void PlayerPresentation::ResetForNewLevel() {
 }
 
 void PlayerPresentation::ResumeAfterLevelTransition() {
+  const Ref<Animator> anim = player_.anim();
+  if (anim && suspended_) anim->SetEnabled(resumeAnimatorEnabled_);
   suspended_ = false;
-  if (const Ref<Animator> anim = player_.anim()) anim->SetEnabled(resumeAnimatorEnabled_);
   const Ref<GameObject> trail = effects_.ResolveEffect(Effect::Trail, player_.Trail());
   if (trail) PlayLoops(*trail);
 }

@@ -13,7 +13,7 @@ void PlayerRotateSound::OnFrame() {
   if (!Config<SoundsList>().RotatingSound || (!drag && !playerController)) return;
   constexpr double shortestPause = 0.2;
   const float way = drag ? drag() : playerController->GetLastDeltaDrag();
-  if (std::abs(way) < dragThreshold) return;
+  if (way == 0 || std::abs(way) < dragThreshold) return;
   const int direction = way > 0 ? 1 : -1;
   const double silence = Clock::GameTime() - lastTimePlayed_;
   const bool turnedBack = direction != lastDragDirection_ && silence >= shortestPause;

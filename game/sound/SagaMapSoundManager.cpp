@@ -39,7 +39,9 @@ void SagaMapSoundManager::PlaySoundEffect(SagaMapSoundEffectType type, float pit
 }
 
 bool SagaMapSoundManager::IsSoundEffectEnabled(SagaMapSoundEffectType type) {
-  return SoundController::IsSoundEnabled() && FindEnabled(type);
+  return SoundController::IsSoundEnabled() && std::ranges::any_of(AllEffects(), [type](const auto& effect) {
+           return effect.soundEffectType == type && effect.soundIsEnabled;
+         });
 }
 
 void SagaMapSoundManager::StopSoundEffect(SagaMapSoundEffectType type) {

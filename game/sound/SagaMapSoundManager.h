@@ -25,7 +25,7 @@ class SagaMapSoundManager : public SingletonMB<SagaMapSoundManager> {
     if (const Ref<SagaMapSoundManager> sounds = Instance()) sounds->PlaySoundEffect(type, pitch);
   }
   void PlaySoundEffect(SagaMapSoundEffectType type, float pitch);
-  bool IsSoundEffectEnabled(SagaMapSoundEffectType type);
+  bool IsSoundEffectEnabled(SagaMapSoundEffectType type);  // also one without a sound, which a skin may bring
   void StopSoundEffect(SagaMapSoundEffectType type);
   Ref<Sound> GetAudioSouceForType(SagaMapSoundEffectType type);
   void StopAllPlayingSounds();

@@ -23,11 +23,12 @@ void Build(GameObject& object) {
       kit::AddSwitch(panel, "Sound", Layout::Top({792, 144}, 118), Hue::Lagoon, "glyphs/speaker-high", Say("SOUND"));
   settings.hapticsButton =
       kit::AddSwitch(panel, "Vibration", Layout::Top({792, 144}, 286), Hue::Mango, "glyphs/vibrate", Say("VIBRATION"));
-  settings.hapticsButton->Object().Add<Group>().SetStaysInteractable(true);  // while the popup still opens
-  settings.soundIcon = settings.soundButton->Place().Parent()->Object().FindBelow<Picture>();
+  settings.soundRow = settings.soundButton->Place().Parent()->Get<Rect>();
+  settings.soundIcon = settings.soundRow->FindBelow<Picture>();
   settings.soundIconEnabled = "glyphs/speaker-high";
   settings.soundIconDisabled = "glyphs/speaker-slash";
-  settings.hapticsIcon = settings.hapticsButton->Place().Parent()->Object().FindBelow<Picture>();
+  settings.hapticsRow = settings.hapticsButton->Place().Parent()->Get<Rect>();
+  settings.hapticsIcon = settings.hapticsRow->FindBelow<Picture>();
   settings.hapticsIconEnabled = "glyphs/vibrate";
   settings.hapticsIconDisabled = "glyphs/device-mobile-slash";
   settings.needHelpButton =

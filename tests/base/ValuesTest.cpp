@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <limits>
+
 #include "base/Maths.h"
 #include "base/Random.h"
 #include "base/Text.h"
@@ -72,6 +74,7 @@ TEST(Date, KnowsTheCalendar) {
   const Date date = Date::Parse("2024-01-31 10:20:30");
   EXPECT_EQ(date.AddMonths(1).ToText(), "2024-02-29 10:20:30");
   EXPECT_EQ(date.AddSeconds(-40000).ToText(), "2024-01-30 23:13:50");
+  EXPECT_GT(date.AddSeconds(86400.0 * std::numeric_limits<int>::max()), date);
   EXPECT_EQ(Date::Parse("2024-12-31").DayOfYear(), 366);
   EXPECT_EQ(Date::Parse("2026-12-22 23:00").DayOfWeek(), 2);
   EXPECT_EQ(Date::FromUnixSeconds(0).ToText(), "1970-01-01 00:00:00");

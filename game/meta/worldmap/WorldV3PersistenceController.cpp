@@ -5,6 +5,7 @@
 
 #include "base/Log.h"
 #include "base/Record.h"
+#include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
 
 namespace game {
@@ -26,6 +27,7 @@ std::optional<WorldV3PlayerModel> WorldV3PersistenceController::CurrentStealingF
   const std::string json = WorldV3SaveFile::Get(stealingKey);
   WorldV3PlayerModel rival;
   if (json.empty() || json == nobody || !base::FromJson(json, rival)) return {};
+  rival.DropLostCountries();
   return rival;
 }
 void WorldV3PersistenceController::SetCurrentStealingFromOpponent(const WorldV3PlayerModel* rival) {
@@ -33,13 +35,16 @@ void WorldV3PersistenceController::SetCurrentStealingFromOpponent(const WorldV3P
 }
 
 base::Date WorldV3PersistenceController::GetDate(const std::string& key) const {
-  const base::Date now = base::Date::UtcNow();
+  const base::Date now = ServiceLocator::TimeProvider().UtcNow();
   try {
     return base::Date::FromUnixSeconds(GetLong(key, now.UnixSeconds()));
   } catch (const std::exception& error) {
     base::LogWarning("the moment '{}' of the world map cannot be read: {}", key, error.what());
     return now;
   }
+}
+void WorldV3PersistenceController::SetDate(const std::string& key, base::Date date) const {
+  SetLong(key, (date.In() == base::Date::Zone::Local ? date.FromLocal() : date).UnixSeconds());
 }
 
 }  // namespace game

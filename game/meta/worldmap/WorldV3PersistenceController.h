@@ -43,16 +43,17 @@ class WorldV3PersistenceController : public AbstractPersistenceController {
   bool IsGoldenShieldActive() const { return GetBool("IsGoldenShieldActive"); }
   void SetIsGoldenShieldActive(bool active) { SetBool("IsGoldenShieldActive", active); }
   base::Date GoldenShieldActivatedTime() const { return GetDate("GoldenShieldActivatedTime"); }  // UTC
-  void SetGoldenShieldActivatedTime(base::Date date) { SetLong("GoldenShieldActivatedTime", date.UnixSeconds()); }
+  void SetGoldenShieldActivatedTime(base::Date date) { SetDate("GoldenShieldActivatedTime", date); }
 
   base::Date LastClaimDate() const { return GetDate("LastClaimDate"); }  // UTC; now when there was none
-  void SetLastClaimDate(base::Date date) { SetLong("LastClaimDate", date.UnixSeconds()); }
+  void SetLastClaimDate(base::Date date) { SetDate("LastClaimDate", date); }
 
   std::string AccurateRegionName() const { return GetString("AccurateRegionName"); }  // "New York"; empty: not known
   void SetAccurateRegionName(const std::string& name) { SetString("AccurateRegionName", name); }
 
  private:
   base::Date GetDate(const std::string& key) const;
+  void SetDate(const std::string& key, base::Date date) const;  // of either clock
   std::string KeyPrefix() const override { return "WorldV3"; }
 };
 

@@ -1,6 +1,7 @@
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 
 #include <algorithm>
+#include <ranges>
 #include <set>
 #include <utility>
 
@@ -36,10 +37,6 @@ void Shuffle(T begin, T end) {
 }
 
 const WorldV3CountryModel* CountryOf(const WorldV3CountryUpgradeModel& record) { return record.country; }
-
-void DropLost(std::vector<WorldV3CountryRef>& countries) {
-  std::erase_if(countries, [](const WorldV3CountryRef& country) { return !country.model; });
-}
 }  // namespace
 
 // ---- the world begins ----
@@ -58,14 +55,15 @@ void WorldV3SimulationController::Load() {
   }
   state_ = std::move(stored);
   std::set<const WorldV3CountryModel*> taken;  // a country has one owner, whatever the text says
-  for (WorldV3PlayerModel* player : AllPlayers()) {
-    DropLost(player->countries);
+  const auto players = AllPlayers();
+  for (WorldV3PlayerModel* player : std::views::reverse(players)) {  // what is the player's stays his
+    player->DropLostCountries();
     player->shields = std::clamp(player->shields, 0, mostShields);
     std::erase_if(player->countries,
                   [&taken](const WorldV3CountryRef& country) { return !taken.insert(country.model).second; });
   }
   for (auto* entries : {&state_.attackLogPendingEntries, &state_.attackLogHistoryEntries}) {
-    for (WorldV3AttackLogEntryModel& entry : *entries) DropLost(entry.player.countries);
+    for (WorldV3AttackLogEntryModel& entry : *entries) entry.player.DropLostCountries();
   }
   std::erase_if(state_.countryUpgradeStates, [](const WorldV3CountryUpgradeModel& one) { return !one.country.model; });
   for (WorldV3CountryUpgradeModel& one : state_.countryUpgradeStates) {

@@ -25,13 +25,17 @@ bool WorldV3PlayerModel::Owns(const WorldV3CountryModel* country) const {
                      [country](const WorldV3CountryRef& owned) { return owned.model == country; });
 }
 
+void WorldV3PlayerModel::DropLostCountries() {
+  std::erase_if(countries, [](const WorldV3CountryRef& country) { return !country.model; });
+}
+
 static auto IsPickable(const WorldV3PlayerModel& player, bool excludeFilling, bool excludeLocked, bool alsoOfQuest) {
   const WorldV3CountryModel* const filling = excludeFilling ? WorldV3PersistenceController().CurrentCountry() : nullptr;
   const auto quests = WorldV3QuestController::Instance();
   const WorldV3CountryModel* const quest = quests && !alsoOfQuest ? quests->PlayableCountry() : nullptr;
   const auto continents = WorldV3ContinentSegmentationController::Instance();
   return [=, &player](const WorldV3CountryModel& country) {
-    if (player.Owns(&country) || &country == quest || &country == filling) return false;
+    if (!country.IsActive() || player.Owns(&country) || &country == quest || &country == filling) return false;
     return !excludeLocked || !continents || continents->IsCountryUnlocked(country);
   };
 }

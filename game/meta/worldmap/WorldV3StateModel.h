@@ -22,6 +22,7 @@ struct WorldV3PlayerModel {
   bool isInLead = false;
 
   bool Owns(const WorldV3CountryModel* country) const;
+  void DropLostCountries();  // after reading: those that the game no longer has
   // What he may take next, from `start` or from the latest of his countries that has any: up to ten, the nearest first.
   // The country of a running quest is kept for the player.
   std::vector<const WorldV3CountryModel*> GetPickableCountries(bool excludePlayerCurrentFillingCountry,

@@ -14,8 +14,8 @@ class ToggleSceneObject : public Component {
   void ToggleTarget(GameObject& target);
 };
 
-// Does something a little after its object was enabled, each time, and also when the object has gone meanwhile. Real
-// time.
+// Does something a little after its object was enabled, each time, and also when the object was disabled meanwhile.
+// Real time.
 class DelayedActionOnEnable : public Component {
  public:
   float delay = 0;

@@ -9,6 +9,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
@@ -38,32 +39,38 @@ static std::string ShortPlayerId() {
   return LocalizationManager::Capitals(account ? id.substr(id.rfind('-') + 1) : id.substr(0, id.find('-')));
 }
 
-static Rect& RowOf(const Toggle& toggle) { return *toggle.Place().Parent()->Get<Rect>(); }
+// The rest of a popup waits until it is open.
+static void LetWorkWhileOpening(Toggle& toggle) {
+  Ref<Group> group = toggle.Get<Group>();
+  if (!group) group = toggle.Object().Add<Group>();
+  group->SetStaysInteractable(true);
+}
 
 void SettingsSimpler::Initialize(PopupView& owner) {
   popup_ = owner;
   if (std::exchange(initialized_, true)) return;
   if (soundButton) soundButton->Changed.Add(this, &SettingsSimpler::OnSound);
-  if (hapticsButton) hapticsButton->Changed.Add(this, &SettingsSimpler::OnHaptics);
+  if (hapticsButton) {
+    hapticsButton->Changed.Add(this, &SettingsSimpler::OnHaptics);
+    LetWorkWhileOpening(*hapticsButton);
+  }
   if (gdprButton) gdprButton->Clicked.Add(this, &SettingsSimpler::OnPrivacy);
   if (needHelpButton) needHelpButton->Clicked.Add(this, &SettingsSimpler::OnHelp);
   if (closeButton) closeButton->Clicked.Add(this, &SettingsSimpler::OnClose);
   if (versionLabel) versionLabel->SetText("v" + Device::AppVersion());
-  if (!soundButton || !hapticsButton) return;
-  soundPlace_ = RowOf(*soundButton).GetLayout().position;
-  hapticsPlace_ = RowOf(*hapticsButton).GetLayout().position;
+  if (soundRow) soundPlace_ = soundRow->Position();
+  if (hapticsRow) hapticsPlace_ = hapticsRow->Position();
 }
 
 // The configuration may take one away. The other one stands in the middle then.
 void SettingsSimpler::OfferSwitches() {
-  if (!soundButton || !hapticsButton) return;
   const bool hasSound = Config<SoundConfig>().IsEnabled, hasHaptics = Config<HapticConfig>().IsEnabled;
+  if (soundRow) soundRow->Object().SetActive(hasSound);
+  if (hapticsRow) hapticsRow->Object().SetActive(hasHaptics);
+  if (!soundRow || !hapticsRow) return;
   const Vec2 middle = (soundPlace_ + hapticsPlace_) * 0.5f;
-  Rect &sound = RowOf(*soundButton), &haptics = RowOf(*hapticsButton);
-  sound.Object().SetActive(hasSound);
-  haptics.Object().SetActive(hasHaptics);
-  sound.SetPosition(hasHaptics ? soundPlace_ : middle);
-  haptics.SetPosition(hasSound ? hapticsPlace_ : middle);
+  soundRow->SetPosition(hasHaptics ? soundPlace_ : middle);
+  hapticsRow->SetPosition(hasSound ? hapticsPlace_ : middle);
 }
 
 void SettingsSimpler::Prepare() {

@@ -17,6 +17,7 @@ class SettingsSimpler : public Component {
  public:
   // Placed by the author; each may be missing.
   Ref<Toggle> soundButton, hapticsButton;
+  Ref<Rect> soundRow, hapticsRow;  // of the switches; each goes when the configuration takes its switch away
   Ref<Button> gdprButton, needHelpButton, closeButton;
   Ref<Label> versionLabel, playerId;
   Ref<Picture> soundIcon, hapticsIcon;
@@ -41,7 +42,7 @@ class SettingsSimpler : public Component {
 
   Ref<PopupView> popup_;
   bool initialized_ = false;
-  Vec2 soundPlace_, hapticsPlace_;  // of the switches
+  Vec2 soundPlace_, hapticsPlace_;  // of the rows
 };
 
 }  // namespace game

@@ -94,6 +94,20 @@ TEST_F(KitTest, TheRetryButtonShakesWhereTheSceneHasPutIt) {
   Device::Pretend("en", true);
 }
 
+TEST_F(KitTest, TheGameGoesOnWithoutItsGate) {
+  sdk::AnalyticsStorageHelper::Instance().IncrementGameCount();
+  Device::Pretend("en", false);
+  PlaneModeController& gate = AddObject("Gate").Add<PlaneModeController>();
+  gate.popUpBlocker = gate.Object().AddChild("Popup");
+  PlaneModeController::TryStartGame(nullptr);
+  AddObject("Second gate").Add<PlaneModeController>();
+  Run(0.1);
+  EXPECT_TRUE(Clock::IsPaused());
+  gate.Object().Destroy();
+  EXPECT_FALSE(Clock::IsPaused());
+  Device::Pretend("en", true);
+}
+
 // The tuning comes late, and says that nobody needs a connection.
 TEST_F(KitTest, TheGateOpensWhenItTurnsOutToBeSwitchedOff) {
   const auto tune = [](const std::string& items) {

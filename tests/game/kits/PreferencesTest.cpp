@@ -4,6 +4,7 @@
 #include "game/kits/PlayerPrefsLong.h"
 #include "game/kits/Property.h"
 #include "game/kits/UtilsPlayerPrefs.h"
+#include "game/meta/worldmap/WorldV3PersistenceController.h"
 
 namespace game {
 namespace {
@@ -44,7 +45,11 @@ TEST_F(PreferencesOfTheGame, AccessorsKeepRecords) {
   const LogCapture log;
   PlayerPrefsClassAccessor<Chest>("chest").Set({.coins = 9, .skin = "gold"});
   EXPECT_TRUE(log.Has(R"({"coins":9,"skin":"gold"})"));
-  EXPECT_EQ(PlayerPrefsClassAccessor<Chest>("chest").Get().skin, "gold");
+  PlayerPrefsClassAccessor<Chest> chest("chest");
+  EXPECT_EQ(chest.Get().skin, "gold");
+  chest.Get().coins = 12;
+  chest.Flush();
+  EXPECT_EQ(PlayerPrefsClassAccessor<Chest>("chest").Get().coins, 12);
   Preferences::Set("chest", std::string("{broken"));
   EXPECT_EQ(PlayerPrefsClassAccessor<Chest>("chest").Get().coins, 3);
 }
@@ -105,6 +110,20 @@ TEST_F(PreferencesOfTheGame, OfOnePartShareAPrefix) {
   EXPECT_THROW(prefs.GetLong("coins"), std::invalid_argument);
   prefs.DeleteKey("coins");
   EXPECT_FALSE(prefs.HasKey("coins"));
+}
+
+// Lies here because no test beside it pretends another time, which is the same in all zones.
+TEST_F(PreferencesOfTheGame, KeepTheMomentOfADateOnTheDevicesClock) {
+  setenv("TZ", "JST-9", 1);
+  tzset();
+  WorldV3PersistenceController world;
+  const Date moment = Date::FromUnixSeconds(1'800'000'000);
+  for (const Date& date : {moment, moment.ToLocal()}) {
+    world.SetLastClaimDate(date);
+    EXPECT_EQ(world.LastClaimDate(), moment);
+  }
+  unsetenv("TZ");
+  tzset();
 }
 
 TEST_F(PreferencesOfTheGame, PropertiesMayBeOverridden) {

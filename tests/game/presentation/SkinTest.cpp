@@ -248,6 +248,18 @@ TEST_F(SkinTest, LevelsBeginWithTheBallAsItWas) {
   EXPECT_TRUE(ball_.anim->IsEnabled());
 }
 
+TEST_F(BallTest, TheAnimatorRestsOnlyWhileTheBallIsSuspended) {
+  Ref<Animator> animator;
+  mc& ball = AddBall([&](mc& built) { animator = built.anim = built.Object().AddChild("Visual").Add<Animator>(); });
+  ball.ResumeAfterLevelTransition();
+  EXPECT_TRUE(animator->IsEnabled()) << "it was not suspended";
+  ball.SuspendForLevelTransition();
+  Run(0.02);  // only now it starts, and is dressed
+  EXPECT_FALSE(animator->IsEnabled());
+  ball.ResumeAfterLevelTransition();
+  EXPECT_TRUE(animator->IsEnabled());
+}
+
 // ---- turning ----
 
 // Who gets no spin from bounces still turns while he falls.
@@ -277,7 +289,8 @@ TEST_F(BallTest, TheViewSwooshesWhenItTurnsBack) {
   Sound& swoosh = sounds.Object().AddChild("Swoosh").Add<Sound>();
   sounds.soundsList0 = {{.soundEffectType = Cue::Swoosh, .soundAudioSource = swoosh}};
   float drag = 0;
-  AddObject("Ball").Add<PlayerRotateSound>().drag = [&] { return drag; };
+  PlayerRotateSound& turns = AddObject("Ball").Add<PlayerRotateSound>();
+  turns.drag = [&] { return drag; };
   const auto isHeard = [&](float way, double seconds) {
     swoosh.SetPitch(3);
     drag = way;
@@ -290,6 +303,9 @@ TEST_F(BallTest, TheViewSwooshesWhenItTurnsBack) {
   EXPECT_TRUE(isHeard(-0.1f, 0.1)) << "turned back";
   EXPECT_FALSE(isHeard(-0.1f, 0.4));
   EXPECT_TRUE(isHeard(-0.1f, 0.2)) << "still turning";
+  turns.dragThreshold = 0;
+  EXPECT_TRUE(isHeard(0.001f, 1));
+  EXPECT_FALSE(isHeard(0, 1)) << "nobody turns it";
 }
 
 // ---- splats ----
@@ -488,6 +504,21 @@ TEST_F(BallTest, FeverColoursTheSkinAndGivesItBack) {
   fever.PlayCharging();
   Run(0.15);
   EXPECT_GT(look.overrides.Number("_GlobalLightIntensity"), 1.3f) << "a curve may swing past its end";
+}
+
+TEST_F(BallTest, AColourNamedWhileOthersFadeWaitsForTheNextFade) {
+  Renderer& look = AddObject("Ball").Add<Renderer>();
+  look.SetMaterial(Material::Named("ball"));
+  FeverMaterialAnimationController& fever = look.Object().Add<FeverMaterialAnimationController>();
+  fever.ballRenderers = {look};
+  fever.colorProperties = {"_ColorMain"};
+  for (const bool isNamed : {false, true}) {
+    fever.PlayColors({Color::Black, Color::Black}, 0.1f, Curve::EaseInOut());
+    fever.colorProperties = {"_ColorMain", "_MidColor"};
+    Run(0.2);
+    EXPECT_EQ(look.overrides.Color("_ColorMain"), Color::Black);
+    EXPECT_EQ(look.overrides.Has("_MidColor"), isNamed);
+  }
 }
 
 TEST_F(BallTest, TheConfigurationChoosesHowFeverLooks) {

@@ -35,12 +35,14 @@ TEST_F(SoundLists, ASoundThatIsOffLeavesItToTheNextOfItsKind) {
   Sound &off = Add(), &on = Add();
   sounds_.soundsList0 = {{.soundIsEnabled = false, .soundEffectType = Cue::Pass, .soundAudioSource = off},
                          {.soundEffectType = Cue::Pass, .soundAudioSource = on},
-                         {.soundIsEnabled = false, .soundEffectType = Cue::Death, .soundAudioSource = off}};
+                         {.soundIsEnabled = false, .soundEffectType = Cue::Death, .soundAudioSource = off},
+                         {.soundEffectType = Cue::Combo, .soundAudioSource = nullptr}};
   sounds_.PlaySoundEffect(Cue::Pass, 2);
   EXPECT_EQ(std::pair(off.Pitch(), on.Pitch()), std::pair(1.0f, 2.0f));
   EXPECT_EQ(sounds_.GetAudioSouceForType(Cue::Pass), Ref<Sound>(off));
   EXPECT_TRUE(sounds_.IsSoundEffectEnabled(Cue::Pass));
   EXPECT_FALSE(sounds_.IsSoundEffectEnabled(Cue::Death));
+  EXPECT_TRUE(sounds_.IsSoundEffectEnabled(Cue::Combo)) << "a skin may bring the sound";
 
   SoundController::SetSoundEnabled(false);
   sounds_.PlaySoundEffect(Cue::Pass, 3);

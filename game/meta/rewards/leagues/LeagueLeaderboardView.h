@@ -24,7 +24,7 @@ class LeagueLeaderboardView : public Component {
   Ref<Drawing> sky, ribbon;
   Ref<Transform> highlightArrows;
   Ref<Confetti> gemFx;                     // bursts out as the league is shown, in its dark colour
-  bool colorsName = true;                  // the name has that colour, with an orange edge; else the edge has it
+  bool colorsName = true;                  // the name is in its dark colour, with an orange edge; else the edge is
   Color topColor, bottomColor, glowColor;  // for the sky's painter
   Color stoneColor, darkColor;             // for the ribbon's
 

@@ -27,6 +27,7 @@ void LeagueRewardPanel::OnCreated() {
 }
 
 void LeagueRewardPanel::UpdateLeaguesRewardPanel(const League& completed, bool coinsOnly) {
+  Object().SetActive(true);
   StopRoutines();
   StopTweens(this);
   isOpening_ = false;
@@ -83,11 +84,11 @@ Routine LeagueRewardPanel::Open(SkinData* skin) {
 }
 
 Routine LeagueRewardPanel::UnlockSkin(SkinData& skin) {
-  co_await Seconds(secondsToBall);
-  showBall(skin);
+  co_await RealSeconds(secondsToBall);
+  if (showBall) showBall(skin);
   ball->SetActive(true);
-  prize->Place().ScaleTo(1, 0.75f).Ease(Ease::OutBounce).Play(this);
-  co_await Seconds(0.75);
+  prize->Place().ScaleTo(1, 0.75f).Ease(Ease::OutBounce).InRealTime().Play(this);
+  co_await RealSeconds(0.75);
   if (title) title->SetText(LocalizationManager::Capitals(LocalizationManager::GetString("NEW_SKIN")));
   SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   HapticController::Play(HapticPreset::Heavy);
@@ -120,7 +121,8 @@ Routine LeagueRewardPanel::OnClaimCoins() {
 void LeagueRewardPanel::CloseRewardPanel() {
   StopRoutines();
   lastUnlockedSkin_ = nullptr;
-  LeaguesManager::Instance()->ToggleRankUpPanel(true);
+  if (const Ref<LeaguesManager> leagues = LeaguesManager::Instance()) return leagues->ToggleRankUpPanel(true);
+  Object().SetActive(false);
 }
 
 }  // namespace game

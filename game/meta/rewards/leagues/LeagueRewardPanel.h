@@ -20,7 +20,7 @@ class LeagueRewardPanel : public Component {
   Ref<Picture> bgRenderer;  // the light behind it
   Ref<Rect> prize;          // springs out of the chest, with one of the next two in it
   Ref<GameObject> ball;
-  std::function<void(const SkinData& skin)> showBall;  // which one it is
+  std::function<void(const SkinData& skin)> showBall;  // which one it is; may be missing
   Ref<Label> coinPanel;
   Ref<Label> title;                    // may be missing
   Ref<Button> claimButton, closeArea;  // the area is all over the screen

@@ -40,13 +40,17 @@ void RankUpPanel::Leave() {
 void RankUpPanel::Show(const League& from, const League& to) {
   StopRoutines();
   StopTweens(this);
+  Object().SetActive(true);
   StartRoutine(Change(&from, &to));
 }
 
 void RankUpPanel::ShowRankUpPanel(const League& shown) {
   Object().SetActive(true);
-  if (RankUpText) RankUpText->Object().SetActive(false);
   league->SetUpView(shown);
+  if (RankUpText) {
+    RankUpText->Object().SetActive(false);
+    if (league->colorsName) RankUpText->SetColor(league->darkColor);
+  }
   if (const std::string& sky = shown.parallaxData.screenBgColor; !sky.empty()) {
     LeaderboardBackgroundData plain = LeagueLeaderboardView::GetLeagueBackgroundData(shown);
     plain.topColor = plain.bottomColor = Color::Hex(sky);
@@ -60,10 +64,15 @@ void RankUpPanel::ShowParallax(const ParallaxUIData& artwork) {
 
 Routine RankUpPanel::Change(const League* from, const League* to) {
   const Ref<Picture> medal = league->trophy;  // the artwork may have all there is
-  Transform& name = league->leagueName->Place();
+  const Ref<Label> name = league->leagueName;
+  const auto springUp = [this](const Ref<Component>& part, float seconds) {
+    if (!part) return;
+    part->Object().SetActive(true);
+    SpringUp(part->Place(), seconds).Play(this);
+  };
   NextButton->Object().SetActive(false);
   ShowRankUpPanel(*from);
-  name.SetScale(1);
+  if (name) name->Place().SetScale(1);
   if (medal) {
     medal->Place().SetScale(1);
     medal->Place().SetLocalRotation(Rotation::Euler(0, 0, -3));
@@ -76,21 +85,19 @@ Routine RankUpPanel::Change(const League* from, const League* to) {
 
   Graphics::Dissolve(0.4f);
   ShowRankUpPanel(*to);
+  springUp(medal, 0.5f);
   if (medal) {
-    SpringUp(medal->Place(), 0.5f).Play(this);
     const Tween swing = medal->Place().TurnTo(Rotation::Euler(0, 0, 3), 1.4f).Ease(Ease::InOutSine);
     swing.BackAndForth(Tween::Forever).Play(this);
   }
-  SpringUp(name, 0.4f).Play(this);
-  ParticlesFx->Play();
+  springUp(name, 0.4f);
+  if (ParticlesFx) ParticlesFx->Play();
   HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
-  RankUpText->Object().SetActive(true);
-  SpringUp(RankUpText->Place(), 0.5f).Play(this);
+  springUp(RankUpText, 0.5f);
   co_await Seconds(secondsToNext);
   NextButton->SetInteractable(true);
-  NextButton->Object().SetActive(true);
-  SpringUp(NextButton->Place(), 0.28f).Play(this);
+  springUp(NextButton, 0.28f);
 }
 
 }  // namespace game

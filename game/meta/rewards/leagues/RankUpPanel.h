@@ -13,9 +13,9 @@ class RankUpPanel : public Component {
  public:
   // ---- placed by the author ----
   Ref<LeagueLeaderboardView> league;
-  Ref<ParallaxUIController> parallaxUIController;  // with the medal
-  Ref<Label> RankUpText;
   Ref<Button> NextButton;
+  Ref<ParallaxUIController> parallaxUIController;  // with the medal; may be missing, as the next two
+  Ref<Label> RankUpText;
   Ref<Confetti> ParticlesFx;
   float secondsToNewLeague = 2.5f, secondsToNext = 0.5f;  // from the old league to the new one, and on to the button
   float secondsToLeave = 0.5f;                            // after a tap on it

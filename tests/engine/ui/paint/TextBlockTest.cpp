@@ -54,7 +54,8 @@ TEST(TextBlockTest, LongNumbersAreGrouped) {
 }
 
 TEST(TextBlockTest, PicturesStandInLines) {
-  for (const char* tag : {"<sprite name=\"coin\">", "<sprite name=coin>", "<sprite=1/>", "<sprite index= 32>"}) {
+  for (const char* tag :
+       {"<sprite name=\"coin\">", "<sprite name=coin>", "<sprite=1/>", "<sprite index= 32>", "<sprite name=GE>"}) {
     TextBlock block;
     block.Set(std::string("5") + tag, PLAIN, {});
     EXPECT_EQ(block.LetterCount(), 2) << tag;

@@ -23,6 +23,7 @@
 #include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "game/meta/rewards/leagues/ParallaxUIController.h"
 #include "game/meta/rewards/leagues/RankUpPanel.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/rewards/skins/SkinRewardButtonsTypeSwitch.h"
 #include "game/meta/saga/profiles/PlayerProfileData.h"
 #include "game/meta/saga/race/RaceModeManager.h"
@@ -187,15 +188,52 @@ TEST_F(LeaguesTest, AChestThatIsShownAgainWhileItOpensPaysOnce) {
   EXPECT_FALSE(LeaguesManager::IsChestWaiting());
 }
 
+TEST_F(LeaguesTest, ABallComesOutOfTheChestOfAnySceneAlsoOverAGameThatStandsStill) {
+  AddObject("Catalogue").Add<SkinDatabase>().loadAssets = [] {
+    SkinDatabase::Assets all;
+    all.push_back(std::make_unique<RVSkinData>());
+    all.back()->m_SkinType = ESkinType::RV;
+    all.back()->m_ID = 23;
+    return all;
+  };
+  Run(0.1);
+  LeagueRewardPanel& panel = AddChest(AddObject("Canvas").Add<Canvas>().Area());  // it does not say which ball
+  panel.Object().SetActive(false);
+  panel.UpdateLeaguesRewardPanel(ladder_[0], false);
+  Clock::SetTimeScale(0);
+  panel.Claim();
+  Run(4);
+  Clock::SetTimeScale(1);
+  EXPECT_TRUE(SkinDatabase::Instance()->IsUnlocked(23));
+  EXPECT_TRUE(panel.nextEquipButtons->Object().IsActive());
+  panel.CloseRewardPanel();
+  EXPECT_FALSE(panel.Object().IsActive());
+}
+
+TEST_F(LeaguesTest, APlainPromotionLeadsOn) {
+  GameObject& object = AddObject("Panel");
+  RankUpPanel& panel = object.Add<RankUpPanel>();
+  panel.league = object.Add<LeagueLeaderboardView>();
+  panel.NextButton = AddObject("Next").Add<Button>();
+  object.SetActive(false);
+  panel.Show(ladder_[0], ladder_[1]);
+  EXPECT_FALSE(panel.NextButton->Object().IsActive());
+  Run(4);
+  EXPECT_TRUE(panel.NextButton->Object().IsActive());
+}
+
 TEST_F(LeaguesTest, ALeagueCanHaveASkyOfItsOwnWhereOneRises) {
   GameObject& object = AddObject("Panel");
   RankUpPanel& panel = object.Add<RankUpPanel>();
   panel.league = object.Add<LeagueLeaderboardView>();
   panel.NextButton = object.Add<Button>();
+  panel.RankUpText = AddObject("Title").Add<Label>();
+  ladder_[1].secondaryColor = "#203040";
   ladder_[1].bottomColor = "#405060";
   ladder_[1].parallaxData.screenBgColor = "#102030";
   panel.ShowRankUpPanel(ladder_[1]);
   EXPECT_EQ(panel.league->bottomColor, Color::Hex("#102030"));
+  EXPECT_EQ(panel.RankUpText->Color(), Color::Hex("#203040"));
   ladder_[1].parallaxData = {};
   panel.ShowRankUpPanel(ladder_[1]);
   EXPECT_EQ(panel.league->bottomColor, Color::Hex("#405060"));

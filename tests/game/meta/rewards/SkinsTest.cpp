@@ -13,6 +13,7 @@
 #include "game/config/SkinConfigs.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/rewards/skins/SkinManager.h"
+#include "game/meta/rewards/skins/SkinShopTabNotificationWidget.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 
 namespace game {
@@ -94,6 +95,26 @@ TEST_F(SkinsTest, WhatIsUnlockedIsNewUntilItIsSeen) {
   skins.SetScriptableSkinData();
   EXPECT_TRUE(bird.isUnlocked) << "it is stored";
   EXPECT_FALSE(bird.hasBeenSelectedSinceUnlock);
+}
+
+TEST_F(SkinsTest, ATabOfTheShopHasABadgeWhileItsPageHasANewOne) {
+  SkinData& checks = *AddSkins().GetSkinData(7);
+  Loop::RunFrame(0.01);
+  GameObject &tab = Scenes::Active().AddObject("Tab"), &badge = Scenes::Active().AddObject("Badge");
+  SkinShopTabNotificationWidget& widget = tab.Add<SkinShopTabNotificationWidget>();
+  widget.notificationObject = badge;
+  const auto isShown = [&](ESkinType page) {
+    widget.skinType = page;
+    widget.RefreshNotification();
+    return badge.IsActive();
+  };
+  EXPECT_FALSE(isShown(ESkinType::CURRENCY)) << "the one he began with is not new";
+  checks.Unlock();
+  EXPECT_TRUE(isShown(ESkinType::CURRENCY));
+  EXPECT_TRUE(isShown(ESkinType::TROPHYROAD)) << "there is no such page: it stays as it was";
+  EXPECT_FALSE(isShown(ESkinType::RV));
+  checks.hasBeenSelectedSinceUnlock = true;
+  EXPECT_FALSE(isShown(ESkinType::CURRENCY));
 }
 
 TEST_F(SkinsTest, TheyAreKnownFromTheFirstFrameAndStayBetweenScenes) {

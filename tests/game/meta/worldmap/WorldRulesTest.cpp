@@ -109,6 +109,10 @@ TEST_F(World, OffersWhatIsNear) {
   WorldV3CountryModel atlantis;
   atlantis.nearestCountries = {{&Land("PT"), 3}, {&Land("ES"), 1}, {&Land("IE"), 2}, {&Land("PT"), 0.5f}};
   EXPECT_EQ(GetPickableCountries(atlantis, notFrance), (WorldV3Countries{&Land("PT"), &Land("ES"), &Land("IE")}));
+
+  const WorldV3Countries besideAState = WorldV3PlayerModel().GetPickableCountries(Land("US-CA"), false, false);
+  EXPECT_FALSE(besideAState.empty());
+  EXPECT_TRUE(std::ranges::all_of(besideAState, &WorldV3CountryModel::IsActive)) << "the USA is one country";
 }
 
 TEST_F(World, OffersTheNearestAndTinyOnesLast) {
@@ -206,6 +210,19 @@ TEST_F(World, EarnsAnHourAtATime) {
   Loop::RunFrame(0.01);
   Pass(1.1);
   EXPECT_GT(economy_->ClaimableAmount(), 0);
+}
+
+TEST_F(World, TheFirstHourBeginsOnTheClockThatTheAuthorPlaced) {
+  struct Ahead : ITimeProvider {
+    Date LocalNow() const override { return Date::Now().AddSeconds(86400); }
+    Date UtcNow() const override { return Date::UtcNow().AddSeconds(86400); }
+  };
+  const auto usual = std::exchange(ServiceLocator::timeProvider, std::make_shared<Ahead>());
+  Preferences::DeleteAll();
+  BeginAgain();
+  Create("FR");
+  EXPECT_EQ(economy_->SecondsToClaim(), 3600);
+  ServiceLocator::timeProvider = usual;
 }
 
 TEST_F(World, TheNextContinentOpensForAShareOfTheOpenOnes) {
@@ -464,6 +481,11 @@ TEST_F(World, CountriesThatAreNoLongerThereBelongToNobody) {
   const WorldV3PlayerModel& rival = simulation_->StateModel().attackLogHistoryEntries.front().player;
   ASSERT_EQ(rival.countries.size(), 1u);
   EXPECT_EQ(rival.countries.front().model, &Land("DE"));
+
+  WorldV3PlayerModel owner;
+  owner.countries = {{}, &Land("DE")};
+  WorldV3PersistenceController().SetCurrentStealingFromOpponent(&owner);
+  EXPECT_EQ(WorldV3PersistenceController().CurrentStealingFromOpponent()->countries.size(), 1u);
 }
 
 TEST_F(World, AThousandDaysLoseNothing) {
@@ -541,11 +563,12 @@ TEST_F(World, ADamagedSaveGivesAWorldThatGoesOn) {
   EXPECT_TRUE(simulation_->LocalPlayer().isLocalPlayer);
 
   Loop::RunFrame(0.01);
-  WorldV3SaveFile::Set("WorldV3State",
-                       "{\"localPlayer\":{\"isLocalPlayer\":true,\"countries\":[\"FR\",\"ATLANTIS\",\"FR\"]}}");
+  WorldV3SaveFile::Set("WorldV3State", R"({"localPlayer":{"isLocalPlayer":true,"countries":["FR","ATLANTIS","FR"]},)"
+                                       R"("attackPools":[{"players":[{"id":1,"countries":["FR","DE"]}]}]})");
   BeginAgain();
   EXPECT_TRUE(simulation_->IsCreated());
   EXPECT_EQ(simulation_->LocalPlayer().countries.size(), 1u);
+  EXPECT_EQ(simulation_->AllOpponents().front()->countries.size(), 1u);
 }
 
 TEST_F(World, EachFaceIsGivenOnceAndThenNone) {
