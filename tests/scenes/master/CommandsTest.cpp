@@ -321,6 +321,11 @@ TEST_F(CommandsTest, ASecondNoticeRisesAnewWithoutAFlash) {
   EXPECT_EQ(notice->Place().LocalPosition().y, 100);
   Run(0.5);
   EXPECT_FALSE(notice->Object().IsActive());
+
+  notice->canvasGroup->FadeTo(0, 3).Play(bar);  // somebody else
+  notice->ShowText("!");
+  Run(0.5);
+  EXPECT_EQ(notice->canvasGroup->Alpha(), 1);
 }
 
 // A steal that goes on after a restart can end with the first safe.
