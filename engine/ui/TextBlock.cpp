@@ -134,9 +134,9 @@ Vec2 TextBlock::FootOf(int letter) const {
   return glyph.position + Vec2{std::cos(glyph.turn), std::sin(glyph.turn)} * middle;
 }
 void TextBlock::Pose(int letter, Vec2 foot, float turn, float scale) {
-  const Vec2 away = (glyphs_.at(static_cast<std::size_t>(letter)).position - FootOf(letter)) * scale;
+  Glyph& glyph = glyphs_.at(static_cast<std::size_t>(letter));
+  const Vec2 away = (glyph.position - FootOf(letter)) * scale;
   const float s = std::sin(turn), c = std::cos(turn);
-  Glyph& glyph = glyphs_[static_cast<std::size_t>(letter)];
   glyph.position = foot + Vec2{away.x * c - away.y * s, away.x * s + away.y * c};
   glyph.turn += turn;
   glyph.size *= scale;
