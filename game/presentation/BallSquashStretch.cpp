@@ -25,6 +25,9 @@ BallSquashStretch::BallSquashStretch(IBallSquashStretchContext& ball)
   }
 }
 
+// Null, too, when it came late: nobody knows its size at rest.
+Ref<Transform> BallSquashStretch::Root() const { return baseScale_ == Vec3() ? nullptr : settings_.root; }
+
 // ---- how much ----
 
 float BallSquashStretch::VerticalSpeed() const {
@@ -74,10 +77,11 @@ void BallSquashStretch::TrackFallSpeed() {
 void BallSquashStretch::PlayBounceSquash() {
   const float fallen = std::exchange(lastDownwardSpeed_, 0.0f);
   const VTL_BallAnimation& config = Config();
-  if (!config.BallSquashAnimationEnabled || !settings_.root || squashSequence_.IsPlaying()) return;
-  StopTweens(settings_.root);
-  settings_.root->SetScale(GetSquashScale(fallen > 0 ? fallen : std::abs(VerticalSpeed())));
-  squashSequence_ = StretchTo(*settings_.root, GetAirStretchScale(), std::max(config.bounceSquashOutDuration, 0.0f))
+  const Ref<Transform> root = Root();
+  if (!config.BallSquashAnimationEnabled || !root || squashSequence_.IsPlaying()) return;
+  StopTweens(root);
+  root->SetScale(GetSquashScale(fallen > 0 ? fallen : std::abs(VerticalSpeed())));
+  squashSequence_ = StretchTo(*root, GetAirStretchScale(), std::max(config.bounceSquashOutDuration, 0.0f))
                         .Ease(Ease::OutBack)
                         .Play(player_.gameObject());
 }
@@ -85,24 +89,25 @@ void BallSquashStretch::PlayBounceSquash() {
 void BallSquashStretch::Reset() {
   squashSequence_.Stop();
   lastDownwardSpeed_ = 0;
-  if (settings_.root) settings_.root->SetScale(baseScale_);
+  if (const Ref<Transform> root = Root()) root->SetScale(baseScale_);
 }
 
 // ---- in the air ----
 
 void BallSquashStretch::UpdateBallStretch() {
-  if (!settings_.root || squashSequence_.IsPlaying()) return;
+  const Ref<Transform> root = Root();
+  if (!root || squashSequence_.IsPlaying()) return;
   const Ref<Body> body = player_.m_rigidbody();
-  if (!body || body->IsKinematic()) return settings_.root->SetScale(baseScale_);
+  if (!body || body->IsKinematic()) return root->SetScale(baseScale_);
 
   const Vec3 stretched = GetAirStretchScale();
   if (const float lead = GetLeadInAmount(); lead > 0) {
-    return settings_.root->SetScale(stretched + (GetSquashScale(lastDownwardSpeed_) - stretched) * lead);
+    return root->SetScale(stretched + (GetSquashScale(lastDownwardSpeed_) - stretched) * lead);
   }
   const float response = std::max(Config().airStretchResponse, 0.0f);
   const float part = 1 - std::exp(-response * Clock::FrameTime());
-  const Vec3 scale = settings_.root->Scale();
-  settings_.root->SetScale(scale + (stretched - scale) * part);
+  const Vec3 scale = root->Scale();
+  root->SetScale(scale + (stretched - scale) * part);
 }
 
 // How close the falling ball is to what it will land on, from 0 to 1.

@@ -29,6 +29,7 @@ class BallSquashStretch {
   static float ProbeDistance();  // how far a falling ball looks ahead
 
  private:
+  Ref<Transform> Root() const;
   float VerticalSpeed() const;
   float GetStretchAmount(float speed) const;
   Vec3 Deformed(float speed, float horizontal, float vertical) const;

@@ -1,5 +1,6 @@
 #include "game/presentation/FeverMaterialAnimationController.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/render/Material.h"
@@ -114,7 +115,7 @@ static Color Between(Color from, Color to, float part) {
 
 static void Show(Overrides& overrides, const Material& material, const std::vector<std::string>& properties,
                  const std::vector<Color>& from, const std::vector<Color>& to, float part) {
-  for (std::size_t i = 0; i < std::min(properties.size(), to.size()); ++i) {
+  for (std::size_t i = 0; i < std::min({properties.size(), from.size(), to.size()}); ++i) {
     if (material.Has(properties[i])) overrides.SetColor(properties[i], Between(from[i], to[i], part));
   }
 }

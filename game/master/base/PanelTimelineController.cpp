@@ -84,7 +84,7 @@ void PanelTimelineController::ShowTimeLineEntries() {
     const Type type = raid.raidType;
     if (type == Type::RECEIVED || type == Type::RECEIVED_BLOCKED || type == Type::STEAL_RECEIVED) AddEntry(raid);
   }
-  scrollviewContent->SetLength(std::max(entryHeight * 1.1f * static_cast<float>(raids.size()), 200.0f));
+  scrollviewContent->SetLength(std::max(RowHeight() * static_cast<float>(raids.size()), 200.0f));
   scrollviewContent->SetOffset(0);
   if (isDuringRv_) OfferRevenge(false);
   PlayerInfo::Instance().UpdateLastTimelineOpen();
@@ -97,11 +97,15 @@ void PanelTimelineController::OfferRevenge(bool hasVideo) {
   }
 }
 
+// With the room between two entries.
+float PanelTimelineController::RowHeight() const {
+  return timelineEntryPrefab.Prototype().Get<Rect>()->GetLayout().size.y * 1.1f;
+}
+
 void PanelTimelineController::AddEntry(const TimelineRaidData& raid) {
   const BotProfiles::Profile* const rival = BotProfiles::Instance().GetProfile(raid.attackerID);
   GameObject& object = timelineEntryPrefab.Copy(scrollviewContent->Content().Place());
-  const float from = entryHeight * 1.1f * static_cast<float>(timelineEntries_.size());
-  object.Get<Rect>()->SetPosition({0, -from});
+  object.Get<Rect>()->SetPosition({0, -RowHeight() * static_cast<float>(timelineEntries_.size())});
   const Ref<TimelineEntry> entry = object.Get<TimelineEntry>();
   entry->SetData({.picture = rival ? rival->Picture : defaultProfilePicture,
                   .title = raid.attackerID,
@@ -122,7 +126,7 @@ std::string PanelTimelineController::DateToTime(Date date) {
 }
 
 void PanelTimelineController::OnRevengeClick(const std::string& attackerID) {
-  isDuringRv_ = true;
+  if (std::exchange(isDuringRv_, true)) return;
   SystemEventHandler::PlayRVAD("AttackRevenge", [self = Ref<PanelTimelineController>(this), attackerID](bool watched) {
     if (watched) GSEvents::Tower().TriggerEvent("CORE", "REVENGE", attackerID);
     if (!self) return;

@@ -20,7 +20,6 @@ class PanelTimelineController : public GSUIPanelController {
   // ---- placed by the author ----
   Template timelineEntryPrefab;
   Ref<ScrollArea> scrollviewContent;
-  float entryHeight = 190;
   Ref<GameObject> emptyLog;
   std::string defaultProfilePicture = "avatars/fox";  // of a rival whom nobody knows any more
   bool waitsForVideo = false;  // a revenge is also offered before a video has come, which its button waits for
@@ -38,6 +37,7 @@ class PanelTimelineController : public GSUIPanelController {
   void OfferRevenge(bool hasVideo);
   void Clear();
   void AddEntry(const TimelineRaidData& raid);
+  float RowHeight() const;
 
   std::vector<Ref<GameObject>> timelineEntries_;
   bool isDuringRv_ = false;

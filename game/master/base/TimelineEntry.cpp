@@ -28,8 +28,8 @@ void TimelineEntry::SetData(const Shown& raid) {
 
 void TimelineEntry::SetColor(TimelineRaidData::RaidType type) {
   using enum TimelineRaidData::RaidType;
-  if (type == RECEIVED || type == STEAL_RECEIVED) frame->SetColor(receivedAttackColor);
-  if (type == RECEIVED_BLOCKED) frame->SetColor(receivedBlockedAttackColor);
+  if (type == RECEIVED || type == STEAL_RECEIVED) frame->SetTint(receivedAttackColor);
+  if (type == RECEIVED_BLOCKED) frame->SetTint(receivedBlockedAttackColor);
 }
 
 void TimelineEntry::SetRevengeButton(bool show) {

@@ -229,12 +229,13 @@ Ref<GSUIPanel> GSUIEventHandler::OpenScreen(const std::string& name, const Actio
 }
 
 Ref<GSUIPanel> GSUIEventHandler::OpenScreen(Ref<GSUIPanel> panel, const Action& onOpen) {
-  ToFront(backCover);
   const bool hasBack = panel->HasBack;
+  ToFront(backCover);
   ShowFade(backCover, hasBack, hasBack ? FADE_VALUE : 0, hasBack ? 0.2f : 0);
   UpdateOpenedContainers();
   if (const Template* made = TemplateOf(panel)) {
     panel = made->Copy(panelContainer).Get<GSUIPanel>();
+    panel->IsReused = false;
   } else {
     ToFront(*panel);
   }
@@ -257,7 +258,7 @@ void GSUIEventHandler::CloseScreen(Ref<GSUIPanel> panel, bool checkModal) {
     ShowFade(backCover, false, 0, 0.2f);
   }
   if (!TemplateOf(panel)) panel->IsReused ? panel->Object().SetActive(false) : panel->Object().Destroy();
-  if (top) top->OnFront();
+  if (const Ref<GSUIPanel> now = GetTopOpenedScreen()) now->OnFront();  // the closed one may have opened another
 }
 
 void GSUIEventHandler::CloseAllScreens() {
@@ -300,9 +301,9 @@ void GSUIEventHandler::SwitchScreenWithFade(const std::string& name, const Actio
   CoverAndOpen(name, true, onOpened);
 }
 
-// The screen never stays covered, also when there is no such panel.
+// The screen never stays covered, also when there is no such panel. Without a cover it opens at once.
 void GSUIEventHandler::CoverAndOpen(const std::string& name, bool closeOthers, const Action& onOpened) {
-  ShowFade(frontCover, true, 1, 0.4f, [self = Ref<GSUIEventHandler>(this), name, closeOthers, onOpened] {
+  const Action open = [self = Ref<GSUIEventHandler>(this), name, closeOthers, onOpened] {
     if (!self) return;
     try {
       if (closeOthers) self->CloseAllScreens();
@@ -312,7 +313,8 @@ void GSUIEventHandler::CoverAndOpen(const std::string& name, bool closeOthers, c
       LogError("{}", error.what());
     }
     ShowFade(self->frontCover, false, 1, 0.4f);
-  });
+  };
+  frontCover ? ShowFade(frontCover, true, 1, 0.4f, open) : open();
 }
 
 // ---- covers ----

@@ -43,7 +43,7 @@ class GSUIPanel : public Component {
  public:
   enum class PanelType { Full, Popup, PopupModal };  // the back key does not close the last kind
   PanelType containerType = PanelType::Full;
-  bool IsReused = true;                 // otherwise a template: each opening makes a copy, which ends when it is closed
+  bool IsReused = true;                 // otherwise it ends when it is closed, as each copy of a template does
   bool HasBack = false;                 // what lies behind it is dimmed
   Ref<GSUIPanelController> controller;  // may be none
 

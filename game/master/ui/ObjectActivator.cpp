@@ -13,9 +13,12 @@ void ObjectActivator::SetState(const std::string& name) {
   for (const State& state : states) {
     if (state.name != name || !state.target) continue;
     GameObject& target = *state.target;
-    const auto play = [&](const Tween& tween) { tween.Ease(state.easing).Play(this); };
+    const auto play = [&](const Tween& tween) { tween.Ease(state.easing).Play(target); };
     if (state.color) {
-      if (const Ref<Picture> picture = target.Get<Picture>()) play(picture->ColorTo(*state.color, state.duration));
+      if (const Ref<Picture> picture = target.Get<Picture>()) {
+        picture->SetTint(picture->Color());  // a sprite takes the colour, too
+        play(picture->ColorTo(*state.color, state.duration));
+      }
       if (const Ref<Label> label = target.Get<Label>()) play(label->ColorTo(*state.color, state.duration));
     }
     if (state.scale) play(target.Place().ScaleTo(*state.scale, state.duration));

@@ -1,7 +1,6 @@
 #include "game/meta/worldmap/WorldMapController.h"
 
 #include "engine/platform/Preferences.h"
-#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
 #include "game/config/Config.h"
@@ -60,7 +59,12 @@ void WorldMapController::OnCreated() {
   world->OnAnimationComplete.Add(this, &WorldMapController::OnAnimationComplete);
   world->Open.Add(this, [this](bool isOpen, const WorldV3WorldOpenModel& model) {
     isWorldMap_ = isOpen && !model.IsChoice();  // a choice has no way back
+    if (isOpen) LeaveHome();
   });
+}
+void WorldMapController::LeaveHome() {
+  if (const auto home = WorldV3HomeController::Instance()) home->SetHomeVisibility(false);
+  OnAnimationStart();
 }
 void WorldMapController::OnAnimationStart() {
   if (const auto bar = NavBarManager::Instance()) bar->HideNavBar();
@@ -150,12 +154,10 @@ void WorldMapController::SetMainViewProgress(float percentage) {
 
 void WorldMapController::ShowWorldMapView() {
   if (isWorldMap_) return;
-  Graphics::Dissolve(0.3f);
-  if (const auto bar = NavBarManager::Instance()) bar->HideNavBar();  // until the map is closed
   HideAll();
   if (const auto world = WorldV3Controller::Instance()) {
     world->SetBGVisibility(true);
-    world->OpenWorld({});
+    world->OnFooterMenuClicked();
   }
   ShowWMUI();
 }

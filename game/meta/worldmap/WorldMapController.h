@@ -33,6 +33,7 @@ class WorldMapController : public SingletonMB<WorldMapController> {
   void OnCreated() override;
   void OnFrame() override;  // the back key leaves the map
   void HideAll();
+  void LeaveHome();
   void OnAnimationStart();
   void OnAnimationComplete();
   bool isWorldMap_ = false;

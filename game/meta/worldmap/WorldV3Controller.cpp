@@ -73,8 +73,8 @@ void WorldV3Controller::OnStart() {
   Initialize();
   OnMainMenuOpened();
 }
-void WorldV3Controller::OnDestroyed() {
-  if (isFrozen_) Clock::SetTimeScale(1);
+void WorldV3Controller::OnDisabled() {
+  if (std::exchange(isFrozen_, false)) Clock::SetTimeScale(1);
 }
 
 void WorldV3Controller::Initialize() {
@@ -308,7 +308,7 @@ void WorldV3Controller::OnCountryPaintbucketClicked() {
 void WorldV3Controller::PaintForVideo(float bucket, std::function<void()> watched) {
   const auto ads = VortelAdsManager::Instance();
   const auto scenes = SceneLoader::Instance();
-  if (!ads || !ads->IsVideoReady()) return;
+  if (!ads || !ads->IsVideoReady() || stored_.CurrentCountryProgress() >= fullCountry) return;
   const auto screen = CurrentFillScreen();
   const bool isAtHome = !screen || !screen->Object().IsActiveInScene();
   if (isAtHome && scenes && scenes->IsAway()) return;  // he has pressed PLAY or BASE, too
@@ -351,6 +351,11 @@ void WorldV3Controller::OpenWorld(const WorldV3WorldOpenModel& openModel) {
   map->CloseClick.Add(this, &WorldV3Controller::OnMapClosed);
   map->Show(openModel);
   Open.Raise(true, openModel);
+}
+
+void WorldV3Controller::OnFooterMenuClicked() {
+  Graphics::Dissolve(dissolve);
+  OpenWorld({});
 }
 
 void WorldV3Controller::CloseWorld() {

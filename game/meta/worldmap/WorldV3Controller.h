@@ -48,17 +48,17 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   const WorldV3CountryModel& GetPlayerStartCountry() const;  // where his device says that he lives
   void OnGameEnd();                                          // takes in ServiceLocator::LastCompletedPercent
   void OnMainMenuOpened();
-  // Paint for so much of the country, when he watches one.
+  // Paint for so much of the country, when he watches one. Nothing happens when it is full.
   void PaintForVideo(float bucket, std::function<void()> watched = {});
   void OpenWorld(const WorldV3WorldOpenModel& openModel);
   void OpenWorldChooseCountryInstantly() { OpenWorld({.openType = WorldV3WorldOpenTypes::ChooseInstantly}); }
-  void OnFooterMenuClicked() { OpenWorld({}); }  // to look round
+  void OnFooterMenuClicked();  // to look round
   void CloseWorld();
   void SetBGVisibility(bool isVisible);
 
  private:
   void OnStart() override;
-  void OnDestroyed() override;
+  void OnDisabled() override;
   Ref<WorldV3AbstractCountryFillScreen> CurrentFillScreen() const;
 
   void TakeIn(float points);

@@ -5,6 +5,7 @@
 
 #include "base/Log.h"
 #include "base/Record.h"
+#include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
 
 namespace game {
@@ -34,7 +35,7 @@ void WorldV3PersistenceController::SetCurrentStealingFromOpponent(const WorldV3P
 }
 
 base::Date WorldV3PersistenceController::GetDate(const std::string& key) const {
-  const base::Date now = base::Date::UtcNow();
+  const base::Date now = ServiceLocator::TimeProvider().UtcNow();
   try {
     return base::Date::FromUnixSeconds(GetLong(key, now.UnixSeconds()));
   } catch (const std::exception& error) {

@@ -30,9 +30,7 @@ class Witness : public GSUIPanelController {
 
 void BuildPassing(GameObject& object) {
   object.Add<Rect>();
-  auto& panel = object.Add<GSUIPanel>();
-  panel.IsReused = false;
-  panel.controller = object.Add<Witness>();
+  object.Add<GSUIPanel>().controller = object.Add<Witness>();
 }
 
 class Panels : public KitTest {
@@ -174,6 +172,15 @@ TEST_F(Panels, ASwitchHappensBehindTheCoverWhichAlwaysGoes) {
   Send("FADE", "false|UI|FRONT_BLOCKER|SHOW");  // also when the fade itself leads to it
   Run(1);
   EXPECT_TRUE(front_->Object().IsActive());
+}
+
+TEST_F(Panels, WithoutACoverASwitchHappensAtOnce) {
+  handler_->frontCover = nullptr;
+  Send("OPEN", "A");
+  Send("SWITCH", "B|UI|SET_DATA|x");
+  EXPECT_THAT(calls, ElementsAre("A:init", "B:init", "B:data[x]"));
+  Send("CLOSE");
+  EXPECT_EQ(Top(), "");
 }
 
 TEST_F(Panels, ASceneMayBeginUnderItsCover) {

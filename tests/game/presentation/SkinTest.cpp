@@ -506,6 +506,21 @@ TEST_F(BallTest, FeverColoursTheSkinAndGivesItBack) {
   EXPECT_GT(look.overrides.Number("_GlobalLightIntensity"), 1.3f) << "a curve may swing past its end";
 }
 
+TEST_F(BallTest, AColourNamedWhileOthersFadeWaitsForTheNextFade) {
+  Renderer& look = AddObject("Ball").Add<Renderer>();
+  look.SetMaterial(Material::Named("ball"));
+  FeverMaterialAnimationController& fever = look.Object().Add<FeverMaterialAnimationController>();
+  fever.ballRenderers = {look};
+  fever.colorProperties = {"_ColorMain"};
+  for (const bool isNamed : {false, true}) {
+    fever.PlayColors({Color::Black, Color::Black}, 0.1f, Curve::EaseInOut());
+    fever.colorProperties = {"_ColorMain", "_MidColor"};
+    Run(0.2);
+    EXPECT_EQ(look.overrides.Color("_ColorMain"), Color::Black);
+    EXPECT_EQ(look.overrides.Has("_MidColor"), isNamed);
+  }
+}
+
 TEST_F(BallTest, TheConfigurationChoosesHowFeverLooks) {
   for (const int variant : {0, 1, 2}) {  // there is no second one
     const ConfigOverride look(VTL_BallVFX{.vfxVariant = variant});

@@ -101,5 +101,16 @@ TEST_F(SquashTest, StretchesInTheAir) {
   squash_.UpdateBallStretch();
   ExpectScale(root_.Scale(), {2, 2, 2});
 }
+
+TEST_F(BallTest, ABallThatGetsItsRootLateKeepsItsSize) {
+  const ConfigOverride on(VTL_BallAnimation{.BallSquashAnimationEnabled = true});
+  mc& ball = AddBall();
+  Transform& root = ball.Object().AddChild("Root", {.scale = {2, 2, 2}}).Place();
+  ball.ballSquashStretch.root = root;
+  ball.BallSquashStretchSystem().PlayBounceSquash();
+  Run(0.3);
+  ball.BallSquashStretchSystem().Reset();
+  EXPECT_EQ(root.Scale(), Vec3(2, 2, 2));
+}
 }  // namespace
 }  // namespace game

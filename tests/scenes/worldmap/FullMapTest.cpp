@@ -9,6 +9,7 @@
 #include "base/Task.h"
 #include "engine/Loop.h"
 #include "engine/input/Input.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "engine/platform/Stopwatch.h"
@@ -30,6 +31,7 @@
 #include "game/meta/saga/map/SagaMapPlayerAvatar.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
+#include "game/meta/worldmap/WorldV3GoldenShieldController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
 #include "game/meta/worldmap/WorldV3MapInputController.h"
 #include "game/meta/worldmap/WorldV3MapView.h"
@@ -677,6 +679,26 @@ TEST_F(FullMap, WhatRivalsDidIsPlayedAndListedAlsoWhileTheMapIsOpen) {
   Frames(0.5f);
   EXPECT_EQ(blows, 0) << "nor is it felt";
   HapticController::Played.Remove(played);
+}
+
+TEST_F(FullMap, WhatPointsToThePlayerLeavesTheTimeOfTheGoldenShieldReadable) {
+  object_->Add<WorldV3GoldenShieldController>().SetActivated(true);
+  map_->Show({});
+  for (const float notch : {0.0f, 50.0f}) {
+    Device::PretendInsets({.top = notch});
+    Eye().Place().SetPosition(Eye().Place().Position() + Vec3{300, -300, 0});
+    Frames(0.5f);
+    const Rect& bubble = map_->MapView()->playerBubbleIndicatorView->playerIndicator->Area();
+    ASSERT_TRUE(bubble.Object().IsActive());
+    int badges = 0;
+    for (const Ref<Rect>& other : object_->FindAllBelow<Rect>()) {
+      if (other->Object().Name() != "Golden shield" || !other->Object().IsActiveInScene()) continue;
+      ++badges;
+      EXPECT_GT(other->Center().y - bubble.Center().y, (other->Size().y + bubble.Size().y) / 2) << notch;
+    }
+    EXPECT_EQ(badges, 1);
+  }
+  Device::PretendInsets({});
 }
 
 TEST_F(FullMap, NothingPointsToThePlayerBehindTheLog) {

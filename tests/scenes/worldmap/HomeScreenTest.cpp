@@ -17,11 +17,13 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/worldmap/CountryShapesController.h"
 #include "game/meta/worldmap/PanelWorldMapController.h"
+#include "game/meta/worldmap/WorldMapController.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3CountryFillIndicatorView.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
 #include "game/meta/worldmap/WorldV3HomeController.h"
 #include "game/meta/worldmap/WorldV3HomeView.h"
+#include "game/meta/worldmap/WorldV3MapController.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "scenes/worldmap/home/HomeScreen.h"
@@ -85,6 +87,26 @@ TEST_F(HomeScreen, SaysNoShareOfAFullWorld) {
   WorldV3PersistenceController().SetIsInWorldCompletedMode(true);
   home.AnimateHomeToCurrent(true, false, 0, Ease::Linear);
   EXPECT_FALSE(share.IsActive());
+}
+
+TEST_F(HomeScreen, MakesRoomForTheMapWhoeverOpensIt) {
+  const ConfigOverride<VortelWorldMapConfig> on(VortelWorldMapConfig{.IsWorldMapEnabled = true});
+  GameObject& rules = Scenes::Active().AddObject("Rules");
+  rules.Add<WorldV3SimulationController>();
+  WorldV3MapController& map = rules.Add<WorldV3MapController>();
+  WorldV3Controller& world = rules.Add<WorldV3Controller>();
+  WorldV3HomeController& home = rules.Add<WorldV3HomeController>();
+  GameObject& place = Scenes::Active().AddObject("World");
+  place.SetActive(false);
+  home.homeView = scenes::AddHomeScreen(place);
+  place.SetActive(true);
+  rules.Add<WorldMapController>().ShowMainView();
+  Loop::RunFrame(0.01);
+  EXPECT_TRUE(home.IsHomeVisible());
+  world.OnFooterMenuClicked();
+  EXPECT_FALSE(home.IsHomeVisible());
+  map.CloseClick.Raise();
+  EXPECT_TRUE(home.IsHomeVisible());
 }
 
 TEST_F(HomeScreen, CountsUpFromWhatItShowedLastAndFromNothingInAnotherCountry) {

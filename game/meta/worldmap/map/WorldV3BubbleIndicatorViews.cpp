@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "base/Text.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/GameObject.h"
@@ -54,8 +55,9 @@ void WorldV3AbstractBubbleIndicatorView::OnLateFrame() {
   const bool isOnScreen = part.x >= 0 && part.x <= 1 && part.y >= 0 && part.y <= 1;
   if (isOnScreen) return Hide();
   const Vec2 canvas = Canvas::ScreenSize();
-  constexpr float room = 170, title = 400;  // for another one, and for what stands at the top of the map
-  const float highest = std::min(canvas.y * 0.8f, canvas.y - title);
+  constexpr float room = 170, title = 480;  // for another one, and for what stands at the top of the map
+  const float notch = Device::SafeInsets().top * canvas.x / screen.x;
+  const float highest = std::min(canvas.y * 0.8f, canvas.y - notch - title);
   Vec2 here = {std::clamp(part.x, 0.17f, 0.83f) * canvas.x, std::clamp(part.y * canvas.y, canvas.y * 0.25f, highest)};
   if (other && other->isVisible_ && (other->playerIndicator->Area().Center() - here).Length() < room) {
     here.y += here.y + room > highest ? -room : room;

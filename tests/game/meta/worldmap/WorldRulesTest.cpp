@@ -212,6 +212,19 @@ TEST_F(World, EarnsAnHourAtATime) {
   EXPECT_GT(economy_->ClaimableAmount(), 0);
 }
 
+TEST_F(World, TheFirstHourBeginsOnTheClockThatTheAuthorPlaced) {
+  struct Ahead : ITimeProvider {
+    Date LocalNow() const override { return Date::Now().AddSeconds(86400); }
+    Date UtcNow() const override { return Date::UtcNow().AddSeconds(86400); }
+  };
+  const auto usual = std::exchange(ServiceLocator::timeProvider, std::make_shared<Ahead>());
+  Preferences::DeleteAll();
+  BeginAgain();
+  Create("FR");
+  EXPECT_EQ(economy_->SecondsToClaim(), 3600);
+  ServiceLocator::timeProvider = usual;
+}
+
 TEST_F(World, TheNextContinentOpensForAShareOfTheOpenOnes) {
   Create("FR");
   ASSERT_EQ(continents_->GetUnlockedContinents().size(), 1u);

@@ -13,6 +13,7 @@
 #include "engine/scene/Scene.h"
 #include "game/config/Config.h"
 #include "game/config/WorldConfigs.h"
+#include "game/flow/VortelAdsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/meta/saga/missions/SingularMissionsManager.h"
@@ -29,6 +30,7 @@
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/meta/worldmap/quests/WorldMapQuestManager.h"
 #include "game/meta/worldmap/quests/WorldMapQuestTaskManager.h"
+#include "tests/game/flow/AdNetwork.h"
 
 namespace game {
 namespace {
@@ -209,6 +211,15 @@ TEST_F(WorldWay, WhoHasChosenIsLedHomeOnceAlsoWhenHePressesBack) {
   map_->GoBack();
   for (int i = 0; i < 400; ++i) Loop::RunFrame(1.0 / 60);
   EXPECT_EQ(arrivals, 1);
+}
+
+TEST_F(WorldWay, TimeGoesOnWhenTheWorldFallsAsleepBehindTheClouds) {
+  FillOne();
+  map_->FillCountryClick.Raise(*simulation_->GetPickableCountries(true, true).front(), {.openType = *opened_});
+  for (int i = 0; i < 400 && Clock::TimeScale() > 0; ++i) Loop::RunFrame(1.0 / 60);
+  ASSERT_EQ(Clock::TimeScale(), 0);
+  world_->Object().SetActive(false);
+  EXPECT_EQ(Clock::TimeScale(), 1);
 }
 
 TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
@@ -495,6 +506,25 @@ TEST_F(WorldWay, ABucketOfPaintCanWinTheLastCountry) {
   screen_->Continue.Raise();
   EXPECT_TRUE(world_->IsInWorldCompletedMode());
   EXPECT_TRUE(simulation_->GetCountryOwner(*world_->CurrentPlayerFillingCountry()));
+}
+
+TEST_F(WorldWay, AVideoPaintsACountryThatIsNotFull) {
+  auto network = std::make_unique<AdNetwork>();
+  const std::vector<std::function<void(bool)>>& videos = network->shown;
+  sdk::MorvikAds::Initialize(std::move(network), true);
+  Scenes::Active().AddObject("Adverts").Add<VortelAdsManager>();
+  bridge_->SetMainViewProgress(100);
+  for (const auto& [isWatched, after] : {std::pair{false, 0.19f}, {true, 0.34f}}) {
+    screen_->PaintBucketRvClick.Raise();
+    const auto close = videos.back();
+    close(isWatched);
+    Loop::RunFrame(0.01);
+    EXPECT_FLOAT_EQ(world_->CurrentPlayerFillingProgress(), after);
+  }
+  for (int level = 0; level < 4; ++level) bridge_->SetMainViewProgress(100);
+  screen_->PaintBucketRvClick.Raise();
+  EXPECT_EQ(videos.size(), 2u) << "he would watch it for nothing";
+  sdk::MorvikAds::Close();
 }
 
 TEST_F(WorldWay, RivalsDoNotLookAlike) {

@@ -206,6 +206,9 @@ TEST_F(PanelsTest, OfManyRaidsTheLatestAreListed) {
   ASSERT_EQ(entries.size(), 25u);
   EXPECT_EQ(entries.front()->title->Text(), "rival 29");
   EXPECT_EQ(entries.back()->title->Text(), "rival 5");
+  const float height = entries.front()->Get<Rect>()->Size().y;
+  EXPECT_GT(entries[0]->Get<Rect>()->Center().y - entries[1]->Get<Rect>()->Center().y, height);
+  EXPECT_NEAR(First<PanelTimelineController>()->scrollviewContent->Length(), 25 * 1.1f * height, 1);
 }
 
 TEST_F(PanelsTest, ARevengeIsOfferedWithAVideoOrWaitsForOne) {
@@ -223,6 +226,22 @@ TEST_F(PanelsTest, ARevengeIsOfferedWithAVideoOrWaitsForOne) {
     EXPECT_FALSE(revenge->IsInteractable());
     Send("UI", "CLOSE", "PanelTimeline");
   }
+}
+
+TEST_F(PanelsTest, OneVideoLeadsToOneRevenge) {
+  sdk::MorvikAds::Initialize(std::make_unique<sdk::SimulatedAds>(), true);
+  rounds->Object().AddChild("Adverts").Add<VortelAdsManager>();
+  const Ref<VortelAdsManager> adverts = VortelAdsManager::Instance();
+  ASSERT_TRUE(RunUntil(5, [&] { return adverts->IsVideoReady(); }));
+  Send("UI", "OPEN", "PanelTimeline");
+  const Ref<PanelTimelineController> panel = First<PanelTimelineController>();
+  panel->OnRevengeClick("first");
+  panel->OnRevengeClick("second");  // while his video runs
+  EXPECT_TRUE(panel->IsDuringRV());
+  Run(0.1);
+  EXPECT_FALSE(panel->IsDuringRV());
+  EXPECT_EQ(rounds->Count("CORE REVENGE first"), 1);
+  EXPECT_EQ(rounds->Count("CORE REVENGE second"), 0);
 }
 
 TEST_F(PanelsTest, TheNextIslandIsUnlocked) {
