@@ -8,7 +8,7 @@
 namespace game {
 
 // One preference, read from the store once and then remembered. What others write to its key directly is seen only
-// after Invalidate.
+// after Invalidate. The text of the key is not copied, and must live as long.
 template <class T>
 class PlayerPrefsAccessor {
  public:
@@ -16,11 +16,7 @@ class PlayerPrefsAccessor {
   virtual ~PlayerPrefsAccessor() = default;
 
   // The first read decides: what it gives when there is nothing in the store holds for all later reads.
-  T Get(const T& otherwise = T()) const {
-    if (!hasValue_) cachedValue_ = Exists() ? Load(key_, otherwise) : otherwise;
-    hasValue_ = true;
-    return cachedValue_;
-  }
+  T Get(const T& otherwise = T()) const { return Remembered(otherwise); }
   operator T() const { return Get(); }
   void Set(const T& value) {
     cachedValue_ = value;
@@ -41,6 +37,12 @@ class PlayerPrefsAccessor {
  protected:
   virtual T Load(const std::string& key, const T& otherwise) const = 0;
   virtual void Save(const std::string& key, const T& value) const = 0;
+
+  T& Remembered(const T& otherwise) const {
+    if (!hasValue_) cachedValue_ = Exists() ? Load(key_, otherwise) : otherwise;
+    hasValue_ = true;
+    return cachedValue_;
+  }
 
  private:
   const char* key_;
@@ -72,6 +74,10 @@ template <class T>
 class PlayerPrefsClassAccessor : public PlayerPrefsAccessor<T> {
  public:
   using PlayerPrefsAccessor<T>::PlayerPrefsAccessor;
+
+  using PlayerPrefsAccessor<T>::Get;
+  // The remembered record itself: Flush stores what has been changed in it.
+  T& Get(const T& otherwise = T()) { return this->Remembered(otherwise); }
 
  protected:
   T Load(const std::string& key, const T&) const override {

@@ -17,9 +17,13 @@ class BaseGameManager : public Component {
  public:
   static Ref<T> GetInstance() {
     static Ref<T> instance;
+    static bool isWaking = false;
     if (instance) return instance;
+    if (isWaking) return First<T>();  // its own OnCreated asks, or that of something in its template
+    isWaking = true;
     const auto hasManager = [](const GameObject& object) { return static_cast<bool>(object.Get<T>()); };
     if (const Ref<GameObject> made = CreateGameManager(ClassName<T>(), hasManager)) instance = made->Get<T>();
+    isWaking = false;
     return instance;
   }
 };

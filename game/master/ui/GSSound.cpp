@@ -5,6 +5,7 @@
 
 #include "base/Random.h"
 #include "base/Text.h"
+#include "engine/audio/Clip.h"
 #include "engine/audio/Sound.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
@@ -37,12 +38,17 @@ std::string GSSoundDatas::GetClip(const std::string& key) const {
 }
 
 void GSSound::OnCreated() {
-  Sound& any = Source(0);
-  for (const GSSoundData& data : soundDatas->soundDatas) any.SetClip(data.audioClip);  // loads it early
+  Source(0);  // makes all that are missing
+  for (const GSSoundData& data : soundDatas->soundDatas) {
+    if (!data.audioClip.empty()) engine::Clip::Named(data.audioClip);  // loads it early
+  }
 }
 
 Sound& GSSound::Source(int number) {
-  while (audioSources.size() < 6) audioSources.push_back(Object().AddChild("Source").Add<Sound>());
+  if (audioSources.size() < 6) audioSources.resize(6);
+  for (Ref<Sound>& source : audioSources) {
+    if (!source) source = Object().AddChild("Source").Add<Sound>();
+  }
   return *audioSources.at(static_cast<std::size_t>(number));
 }
 
@@ -114,7 +120,7 @@ float GSSound::MusicVolume() const { return isHeld_ ? 0 : setVolumeBgm_ * musicV
 
 void GSSound::SetBGM(const std::string& isOn) {
   setVolumeBgm_ = isOn == "1" ? 1 : 0;
-  for (std::size_t i = 3; i < audioSources.size(); ++i) audioSources[i]->SetVolume(MusicVolume());
+  for (std::size_t i = 3; i < audioSources.size(); ++i) Source(static_cast<int>(i)).SetVolume(MusicVolume());
 }
 
 void GSSound::OnFrame() {

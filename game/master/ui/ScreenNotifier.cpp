@@ -17,7 +17,8 @@ void ScreenNotifier::ShowText(const std::string& words) {
   if (!isShown_) canvasGroup->SetAlpha(0);
   isShown_ = true;
   Object().SetActive(true);
-  StopTweens(this);
+  StopTweens(Place());
+  StopTweens(canvasGroup);
   const Vec3 place = Place().LocalPosition();
   Place().SetLocalPosition({place.x, 0, place.z});
   Sequence steps;

@@ -14,7 +14,13 @@ class Shop : public SingletonMB<Shop> {};
 class Bell : public KnownFromStart<Bell> {};
 class Sky : public BaseSceneManager<Sky> {};
 class Quests : public BaseGameManager<Quests> {};
-class Letters : public BaseGameManager<Letters> {};
+class Letters : public BaseGameManager<Letters> {
+ public:
+  Ref<Letters> found;
+
+ private:
+  void OnCreated() override { found = GetInstance(); }
+};
 class Nobody : public BaseGameManager<Nobody> {};
 class Empty : public BaseGameManager<Empty> {};
 
@@ -69,6 +75,7 @@ TEST_F(Managers, OfTheGameAreMadeFromTheirTemplates) {
   EXPECT_EQ(Quests::GetInstance(), quests);
   EXPECT_EQ(Letters::GetInstance()->Place().Parent(), quests->Place().Parent());
   EXPECT_EQ(quests->Place().Parent()->Object().Name(), "GameManagers");
+  EXPECT_EQ(Letters::GetInstance()->found, Letters::GetInstance()) << "it may ask for itself while it wakes up";
 
   const LogCapture log;
   EXPECT_FALSE(Nobody::GetInstance());

@@ -45,7 +45,11 @@ TEST_F(PreferencesOfTheGame, AccessorsKeepRecords) {
   const LogCapture log;
   PlayerPrefsClassAccessor<Chest>("chest").Set({.coins = 9, .skin = "gold"});
   EXPECT_TRUE(log.Has(R"({"coins":9,"skin":"gold"})"));
-  EXPECT_EQ(PlayerPrefsClassAccessor<Chest>("chest").Get().skin, "gold");
+  PlayerPrefsClassAccessor<Chest> chest("chest");
+  EXPECT_EQ(chest.Get().skin, "gold");
+  chest.Get().coins = 12;
+  chest.Flush();
+  EXPECT_EQ(PlayerPrefsClassAccessor<Chest>("chest").Get().coins, 12);
   Preferences::Set("chest", std::string("{broken"));
   EXPECT_EQ(PlayerPrefsClassAccessor<Chest>("chest").Get().coins, 3);
 }

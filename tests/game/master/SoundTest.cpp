@@ -2,6 +2,7 @@
 #include <thread>
 
 #include "engine/audio/Clip.h"
+#include "engine/audio/Sound.h"
 #include "engine/platform/SoundDevice.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/kits/GamePause.h"
@@ -113,6 +114,23 @@ TEST_F(KitTest, SoundsCanBeSwitchedBeforeTheyWakeUp) {
   object.SetActive(true);
   EXPECT_EQ(sound->GetSFXAudioSource(), sound->audioSources[0]);
   EXPECT_EQ(sound->audioSources.size(), 6u);
+}
+
+TEST_F(KitTest, ASceneBringsOnlyTheSourcesThatItWants) {
+  GameObject& object = AddObject("Sound");
+  object.SetActive(false);
+  const Ref<GSSound> sound = object.Add<GSSound>();
+  const Ref<Sound> radio = AddObject("Radio").Add<Sound>();
+  sound->audioSources = {nullptr, nullptr, nullptr, radio};
+  sound->SetBGM("1");
+  object.SetActive(true);
+  sound->PlaySFX("PASS");
+  sound->PlayBGM("MUSIC", true, "0");
+  EXPECT_TRUE(radio->IsPlaying());
+  radio->Object().Destroy();
+  Run(0.01);
+  sound->PlayBGM("MUSIC", true, "0");
+  EXPECT_TRUE(sound->audioSources[3]->IsPlaying());
 }
 
 }  // namespace
