@@ -190,13 +190,11 @@ void GSUITutorialHandler::ShowText(const GSUITutorialItem& item) {
   const std::string key = "TUTORIAL_" + LocalizationManager::Capitals(item.id);
   bubble->SetText(LocalizationManager::GetStringOr(key, item.tutorialText));
   bubble_ = bubble->Get<Rect>();
-  constexpr float purses = 160;  // at the upper edge
-  const float room = (Get<Rect>()->Size().y - bubble_->Size().y) / 2;
-  const Vec2 place = OffsetOf(item.containerOffset);
-  bubble_->SetPosition({place.x, std::clamp(place.y, bar - room, room - purses)});
+  bubbleHome_ = bubble_->Position();
+  bubble_->SetPosition(bubbleHome_ + OffsetOf(item.containerOffset));
   bubble_->Object().SetActive(true);
   bubble_->Place().SetScale(1);
-  KeepTextClear();
+  if (isGentle) KeepTextClear();
   SpringUp(bubble_->Place(), 0.3f, 0.6f).InRealTime().Play(this);
 }
 
@@ -253,6 +251,7 @@ void GSUITutorialHandler::HideAll() {
   StopTweens(backCover);
   backCover->Object().SetActive(false);
   for (const Ref<TutorialTextContainer>& bubble : textContainers) bubble->Object().SetActive(false);
+  if (bubble_) bubble_->SetPosition(bubbleHome_);
   bubble_ = nullptr;
   for (const Ref<Rect>& cursor : cursors) cursor->Object().SetActive(false);
 }
@@ -267,9 +266,12 @@ void GSUITutorialHandler::Focus(Rect& area) {
   focused_.back().scale = MoveInto(area, *focusedObjectContainer);
 }
 
-// On a low screen the bubble would lie over what the lesson is about.
+// It stays between the bar and the purses. On a low screen it would lie over what the lesson is about.
 void GSUITutorialHandler::KeepTextClear() {
-  constexpr float gap = 24;
+  constexpr float purses = 160, gap = 24;
+  const float reach = (Get<Rect>()->Size().y - bubble_->Size().y) / 2;
+  const Vec2 place = bubble_->Position();
+  bubble_->SetPosition({place.x, std::clamp(place.y, bar - reach, reach - purses)});
   for (const Focused& focused : focused_) {
     const Vec2 away = bubble_->Center() - focused.area->Center();
     const Vec2 room = (bubble_->Size() + focused.area->Size()) * 0.5f;

@@ -21,7 +21,7 @@ struct TutorialCommand {
 struct GSUITutorialItem {
   std::string id, tutorialText;                  // without a text there is no bubble
   std::string tutorialTextContainer = "Bubble";  // the name of a placed one
-  std::vector<float> containerOffset;            // of the bubble, from the middle of the screen
+  std::vector<float> containerOffset;            // of the bubble, from where it was placed
   std::vector<std::string> focusedObjectTags;    // what lies before the cover
   std::string pointerObjectTag;                  // what the hand points at; using it leads on
   std::string tutorialCursor = "Hand";           // the name of a placed one
@@ -44,11 +44,11 @@ class GSUITutorialHandler : public GSEventHandler {
   Ref<Picture> backCover;            // takes the taps for everything behind it
   Ref<Rect> focusedObjectContainer;  // over the cover; both fill the screen
   std::vector<Ref<TutorialTextContainer>> textContainers;
-  float bar = 270;                                               // at the lower edge: a bubble stays above it
+  float bar = 270;                                               // at the lower edge; see isGentle
   std::vector<Ref<Rect>> cursors;                                // hands that show what to do
   const std::vector<GSUITutorialItem>* tutorialItems = nullptr;  // all steps; not set: those of the table
   // The cover darkens right before the lesson is seen, not when it begins, and takes no touches where it is not seen at
-  // all. Who has just come waits less.
+  // all. Who has just come waits less. Bubbles keep clear of the bar, the purses and what the lesson is about.
   bool isGentle = false;
 
   GSUITutorialHandler() { eventGroupHandlerObjects = {"TUTORIAL"}; }
@@ -88,6 +88,7 @@ class GSUITutorialHandler : public GSEventHandler {
   std::optional<Ref<GameObject>> awaited_;  // nothing else leads on
   std::vector<Focused> focused_;
   Ref<Rect> bubble_;        // of the running step; none without a text
+  Vec2 bubbleHome_;         // where it was placed
   bool isArriving_ = true;  // the player has just come, and nothing is under way that he should see first
   Playback tweenAutoNext_, starting_;
 };

@@ -84,6 +84,27 @@ TEST_F(CommandsTest, ALessonThatIsGivenUpBlocksNothing) {
   EXPECT_FALSE(First<GSUIEventHandler>()->frontCover->IsActive());
 }
 
+TEST_F(CommandsTest, ALessonSpeaksWhereItsBubbleWasPlaced) {
+  const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
+  Rect& bubble = lessons->Get<Rect>()->AddPanel("Corner", Layout::TopRight({300, 100}, {40, 70}));
+  auto& speech = bubble.Object().Add<TutorialTextContainer>();
+  speech.text = bubble.AddChild<Label>("Text", Layout::Fill());
+  lessons->textContainers.push_back(speech);
+  lessons->isGentle = false;
+  std::vector<GSUITutorialItem> steps(1);
+  steps[0].id = steps[0].tutorialText = "tour";
+  steps[0].tutorialTextContainer = "Corner";
+  steps[0].containerOffset = {-30, -50, 0};
+  lessons->tutorialItems = &steps;
+  const Vec2 place = bubble.Center() + Vec2{-30, -50};
+  for (int times = 1; times <= 2; ++times) {
+    Send("TUTORIAL", "PLAY", "tour");
+    Run(0.5);
+    EXPECT_TRUE(bubble.Object().IsActive());
+    EXPECT_LT((bubble.Center() - place).Length(), 1) << times;
+  }
+}
+
 TEST_F(CommandsTest, AnItemMovesAcrossTheScreenAndIsGone) {
   const Ref<GSUIEffectManager> effects = First<GSUIEffectManager>();
   const auto shown = [&] { return effects->container->Children().size(); };
