@@ -56,7 +56,8 @@ void PoolManager::FreeInstance(std::string_view id, GameObject& object) {
 
 void PoolManager::Free(Pool& pool, GameObject& object) {
   object.SetActive(false);
-  const bool mayEnd = !Object().IsActiveInScene();  // with its scene: nothing can move to it any more
+  // It sleeps without being inactive itself when its scene ends: nothing can move to it any more.
+  const bool mayEnd = Object().IsActive() && !Object().IsActiveInScene();
   if (!mayEnd) object.Place().SetParent(Place(), Transform::Keep::World);
   const Ref<GameObject> freed = object;
   if (std::ranges::find(pool.freeInstances, freed) != pool.freeInstances.end()) return;

@@ -92,9 +92,11 @@ void Delay::Resume() {
   Begin();
 }
 void Delay::Skip() {
-  if (IsOver()) return;
+  if (IsOver() || isSkipping_) return;
+  isSkipping_ = true;
   countdown_.Next();
   OnDelaySkipped.Raise();
+  isSkipping_ = false;
   if (!IsOver()) OnTimeOut();  // who heard it may have cancelled it
 }
 void Delay::Cancel() {

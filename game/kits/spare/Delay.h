@@ -56,6 +56,7 @@ class Delay : public Component {
   float elapsedTime_ = 0;  // before the last pause
   float ranFor_ = 0;       // since then, once it has stopped
   Turn countdown_;         // an earlier one does nothing more
+  bool isSkipping_ = false;
   TimeScale scaleTime_ = TimeScale::Unscaled;
   DelayState state_ = DelayState::WaitToStart;
 };

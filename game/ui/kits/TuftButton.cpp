@@ -25,7 +25,7 @@ void TuftPressable::ScaleTo(float share, float seconds, Ease ease) {
   if (watched_ && !(watched_->IsInteractable() && TuftEnabled)) return;
   tween_.Stop();
   if (!TuftEnabled) return;
-  tween_ = StretchTo(Place(), startScale_ * share, seconds).Ease(ease).Play(this);
+  tween_ = StretchTo(Place(), startScale_ * share, seconds).Ease(ease).InRealTime().Play(this);
 }
 
 void TuftPressable::OnDisabled() {
@@ -83,7 +83,7 @@ void TuftSelectable::OnRelease(Vec2 point, bool inside) {
   flash.Then(highlightImage_->FadeTo(0, flashDown).Ease(Ease::Linear));
   flash.Call([this] { RemoveHighlight(); });
   highlightChain_.Stop();
-  highlightChain_ = flash.Play(this);
+  highlightChain_ = flash.InRealTime().Play(this);
 }
 
 void TuftSelectable::OnDisabled() {

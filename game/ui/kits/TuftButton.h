@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Shrinks under the finger, and bounces back.
+// Shrinks under the finger, and bounces back; also while the game is paused.
 class TuftPressable : public Element {
  public:
   float shrinkAnimDuration = 0.07f, shrinkAnimScale = 0.95f, returnAnimDuration = 0.15f;

@@ -29,7 +29,7 @@ void TuftFlash::OnDestroyed() {
 
 void TuftFlash::Highlight(std::function<void()> onFlashInComplete) {
   if (!highlightImage_) {  // whoever waits for it goes on all the same
-    if (onFlashInComplete) CallAfter(this, Seconds(flashUp), std::move(onFlashInComplete));
+    if (onFlashInComplete) CallAfter(this, RealSeconds(flashUp), std::move(onFlashInComplete));
     return;
   }
   highlightImage_->SetAlpha(0);
@@ -37,7 +37,7 @@ void TuftFlash::Highlight(std::function<void()> onFlashInComplete) {
   flash.Then(highlightImage_->FadeTo(maxAlpha, flashUp).Ease(Ease::InQuad));
   if (onFlashInComplete) flash.Call(std::move(onFlashInComplete));
   flash.Then(highlightImage_->FadeTo(0, flashDown));
-  flash.Play(this);
+  flash.InRealTime().Play(this);
 }
 
 void TuftFlash::ChangeImageColor(Color color) {

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Lights its picture up when told to.
+// Lights its picture up when told to, also while the game is paused.
 class TuftFlash : public Component {
  public:
   float flashUp = 0.2f, flashDown = 0.7f, maxAlpha = 0.4f;

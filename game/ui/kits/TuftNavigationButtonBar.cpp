@@ -1,6 +1,7 @@
 #include "game/ui/kits/TuftNavigationButtonBar.h"
 
 #include <algorithm>
+#include <ranges>
 #include <utility>
 
 #include "engine/scene/GameObject.h"
@@ -45,28 +46,27 @@ void TuftNavigationButtonBar::OnCreated() {
     if (const Ref<Button> tap = button->Get<Button>()) tap->Clicked.Add(this, [this, index] { ButtonClick(index); });
     buttons_.push_back(button);
   }
-  if (sharesWidth) ShareWidth();
   if (!targetScrollRect) return;
-  targetScrollRect->SnapStart.Add(this, [this](int, int to) {
-    snapping_ = true;
-    Show(to, true);
-  });
-  targetScrollRect->SnapEnd.Add(this, [this](int page) {
-    snapping_ = false;
-    Show(page, true);  // they may have set off before the bar was there, or been sent elsewhere on the way
-  });
+  targetScrollRect->SnapStart.Add(this, [this](int, int) { Follow(true); });
+  targetScrollRect->SnapEnd.Add(this, [this](int) { Follow(true); });
 }
 
 // The pages may have been there before it.
 void TuftNavigationButtonBar::OnStart() {
-  if (shown_ < 0 && targetScrollRect) Show(targetScrollRect->ItemIndex(), false);
+  if (targetScrollRect) Follow(false);
+}
+
+void TuftNavigationButtonBar::OnFrame() {
+  if (sharesWidth) ShareWidth();  // buttons come and go
 }
 
 Ref<TuftNavigationButton> TuftNavigationButtonBar::ButtonOf(int page) const {
   return page >= 0 && page < std::ssize(buttons_) ? buttons_[static_cast<std::size_t>(page)] : nullptr;
 }
 
-void TuftNavigationButtonBar::Show(int page, bool animated) {
+// Asks the pages: who heard of them before the bar may have sent them elsewhere.
+void TuftNavigationButtonBar::Follow(bool animated) {
+  const int page = targetScrollRect->NextItemIndex();
   const int before = std::exchange(shown_, page);
   if (before == page) return;
   if (const Ref<TuftNavigationButton> last = ButtonOf(before)) last->ShowInactive();
@@ -75,9 +75,10 @@ void TuftNavigationButtonBar::Show(int page, bool animated) {
 }
 
 void TuftNavigationButtonBar::ShareWidth() {
+  const auto isThere = [](const Ref<TuftNavigationButton>& button) { return button && button->Object().IsActive(); };
   float all = 0, from = 0;
-  for (const Ref<TuftNavigationButton>& button : buttons_) all += button->flexibleWidth;
-  for (const Ref<TuftNavigationButton>& button : buttons_) {
+  for (const auto& button : buttons_ | std::views::filter(isThere)) all += button->flexibleWidth;
+  for (const auto& button : buttons_ | std::views::filter(isThere)) {
     const float to = from + button->flexibleWidth / std::max(all, 0.001f);
     button->Get<Rect>()->SetLayout({{from, 0}, {to, 1}});
     from = to;
@@ -85,7 +86,7 @@ void TuftNavigationButtonBar::ShareWidth() {
 }
 
 void TuftNavigationButtonBar::ButtonClick(int index) {
-  if (!snapping_ && targetScrollRect) targetScrollRect->SetItemIndex(index);
+  if (targetScrollRect && !targetScrollRect->IsTurning()) targetScrollRect->SetItemIndex(index);
 }
 
 }  // namespace game

@@ -31,19 +31,19 @@ class TuftNavigationButton : public Component {
 class TuftNavigationButtonBar : public Component {
  public:
   Ref<TuftSnapScrollRect> targetScrollRect;
-  bool sharesWidth = false;  // among the buttons; else they lie where the author has placed them
+  bool sharesWidth = false;  // among the buttons that are there; else they lie where the author has placed them
 
   void ButtonClick(int index);  // nothing while pages turn
 
  private:
   void OnCreated() override;
   void OnStart() override;
+  void OnFrame() override;
   Ref<TuftNavigationButton> ButtonOf(int page) const;  // none when there is no such one
-  void Show(int page, bool animated);
+  void Follow(bool animated);
   void ShareWidth();
   std::vector<Ref<TuftNavigationButton>> buttons_;
   int shown_ = -1;  // the page whose button is active
-  bool snapping_ = false;
 };
 
 }  // namespace game

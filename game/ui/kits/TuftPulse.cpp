@@ -44,14 +44,14 @@ void TuftPulse::PulseScale() {
   pulse.At(0, along(&TuftPulse::ScaleXTemp, targetScaleX, xScaleDuration, yScaleDuration));
   pulse.At(0, along(&TuftPulse::ScaleYTemp, targetScaleY, yScaleDuration, xScaleDuration));
   pulse.Pause(interscaleDelay);
-  pulse.Repeat(totalScales).Play(this);
+  pulse.Repeat(totalScales).InRealTime().Play(this);
 }
 
 void TuftPulse::PulsePosition() {
   Sequence pulse;
   pulse.Then(Place().MoveTo(initialPosition_ + Vec3{xOffset, yOffset, 0}, moveDuration).BackAndForth(moveBeats * 2));
   pulse.Pause(intermoveDelay);
-  pulse.Repeat(totalMoves).Play(this);
+  pulse.Repeat(totalMoves).InRealTime().Play(this);
 }
 
 void TuftPulse::Wiggle() {
@@ -69,7 +69,7 @@ void TuftPulse::Wiggle() {
     wiggle.Then(turn(rest, zRot, Ease::OutSine)).Then(turn(zRot, rest, Ease::InQuad));
   }
   wiggle.Pause(interrotDelay);
-  wiggle.Repeat(totalRots).Play(this);
+  wiggle.Repeat(totalRots).InRealTime().Play(this);
 }
 
 }  // namespace game

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Draws the eye to its object for as long as it is awake: it swells, hops and wiggles, and rests between. Afterwards it
-// is as it was.
+// Draws the eye to its object for as long as it is awake, also while the game is paused: it swells, hops and wiggles,
+// and rests between. Afterwards it is as it was.
 class TuftPulse : public Component {
  public:
   bool scaleEnabled = true;

@@ -14,10 +14,10 @@ float TuftSnapScrollRect::OffsetOf(int page) const {
   return Farthest() * static_cast<float>(page) / static_cast<float>(std::max(ItemCount() - 1, 1));
 }
 int TuftSnapScrollRect::Existing(int page) const { return std::clamp(page, 0, std::max(ItemCount() - 1, 0)); }
-int TuftSnapScrollRect::Nearest() const {
+int TuftSnapScrollRect::PageAt(float offset) const {
   const float step = OffsetOf(1);
-  if (step <= 0) return Existing(heading_);                        // all are seen at once
-  return Existing(static_cast<int>(std::lrint(Offset() / step)));  // from the middle to the even one
+  if (step <= 0) return Existing(heading_);                      // all are seen at once
+  return Existing(static_cast<int>(std::lrint(offset / step)));  // from the middle to the even one
 }
 
 void TuftSnapScrollRect::OnStart() {
@@ -29,14 +29,15 @@ void TuftSnapScrollRect::OnStart() {
 bool TuftSnapScrollRect::Head(int page) {
   const int before = std::exchange(heading_, page);
   if (before == page) return true;
-  isOnItsWay_ = true;
+  isTurning_ = true;
   SnapStart.Raise(before, page);
   return heading_ == page;
 }
 
 void TuftSnapScrollRect::Settle(int page) {
-  const bool wasOnItsWay = std::exchange(isOnItsWay_, false);
-  if (std::exchange(itemIndex_, page) != page || wasOnItsWay) SnapEnd.Raise(page);
+  const bool wasTurning = std::exchange(isTurning_, false);
+  heading_ = page;  // another one when pages came or went meanwhile
+  if (std::exchange(itemIndex_, page) != page || wasTurning) SnapEnd.Raise(page);
 }
 
 void TuftSnapScrollRect::SetInitialItemIndex(int page) {
@@ -57,7 +58,7 @@ void TuftSnapScrollRect::SetItemIndex(int page) {
   Sequence settle;
   settle.Then(TweenTo(*this, &ScrollArea::Offset, &TuftSnapScrollRect::Move, OffsetOf(page), snapAnimationTime)
                   .Ease(snapAnimationEaseType));
-  settle.Call([this] { Settle(Nearest()); });
+  settle.Call([this] { Settle(PageAt(Offset())); });
   settling_ = settle.InRealTime().Play(this);  // as the finger moves them
 }
 
@@ -72,20 +73,20 @@ void TuftSnapScrollRect::OnPress(Vec2 point) {
 // Turns no page back. No finger keeps quite still.
 bool TuftSnapScrollRect::WasTapOnTheWay() const {
   constexpr float longestTap = 24;
-  return isOnItsWay_ && std::abs(Offset() - dragStart_) < longestTap;
+  return isTurning_ && std::abs(Offset() - dragStart_) < longestTap;
 }
 
 void TuftSnapScrollRect::OnRelease(Vec2 point, bool inside) {
   ScrollArea::OnRelease(point, inside);
   if (WasTapOnTheWay()) return SetItemIndex(heading_);
   const float moved = Offset() - dragStart_;
-  if (snapThreshold <= 0 || std::abs(moved) <= OffsetOf(1) * snapThreshold) return SetItemIndex(Nearest());
-  SetItemIndex(itemIndex_ + (moved > 0 ? 1 : -1));
+  if (snapThreshold <= 0 || std::abs(moved) <= OffsetOf(1) * snapThreshold) return SetItemIndex(PageAt(Offset()));
+  SetItemIndex(PageAt(dragStart_) + (moved > 0 ? 1 : -1));  // it may have come down on pages that were turning
 }
 
 void TuftSnapScrollRect::OnTouchCancelled() {
   ScrollArea::OnTouchCancelled();
-  SetItemIndex(WasTapOnTheWay() ? heading_ : Nearest());
+  SetItemIndex(WasTapOnTheWay() ? heading_ : PageAt(Offset()));
 }
 
 }  // namespace game

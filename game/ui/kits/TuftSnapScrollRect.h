@@ -17,8 +17,10 @@ class TuftSnapScrollRect : public ScrollArea {
   Ease snapAnimationEaseType = Ease::OutQuad;
   float snapThreshold = 0;  // the part of a page that turns it; 0: it settles on the nearest one
 
-  int ItemIndex() const { return itemIndex_; }  // the page where it rests, or from which it is on its way
-  void SetItemIndex(int page);                  // beyond an end: the last one there
+  int ItemIndex() const { return itemIndex_; }    // the page where it rests, or from which it is on its way
+  void SetItemIndex(int page);                    // beyond an end: the last one there
+  int NextItemIndex() const { return heading_; }  // the page where it rests, or to which it is on its way
+  bool IsTurning() const { return isTurning_; }   // from a SnapStart to its SnapEnd
   int InitialItemIndex() const { return itemIndex_; }
   void SetInitialItemIndex(int page);  // at once
 
@@ -30,14 +32,14 @@ class TuftSnapScrollRect : public ScrollArea {
   void OnStart() override;
   int ItemCount() const;
   float OffsetOf(int page) const;
-  int Existing(int page) const;  // or the nearest one
-  int Nearest() const;
-  bool Head(int page);  // false when a subscriber has chosen another one
+  int Existing(int page) const;    // or the nearest one
+  int PageAt(float offset) const;  // the nearest one
+  bool Head(int page);             // false when a subscriber has chosen another one
   void Settle(int page);
   bool WasTapOnTheWay() const;
 
   int itemIndex_ = -1, heading_ = -1;
-  bool isOnItsWay_ = false;  // from a SnapStart to its SnapEnd
+  bool isTurning_ = false;
   float dragStart_ = 0;
   Playback settling_;
 };

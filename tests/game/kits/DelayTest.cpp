@@ -167,6 +167,15 @@ TEST_F(Delays, EndOnce) {
   EXPECT_EQ(done_, 1);
 }
 
+TEST_F(Delays, CanSkipEachOther) {
+  DelayAction& first = Create(5);
+  DelayAction& second = Create(5);
+  first.OnDelaySkipped.Add([&] { second.Skip(); });
+  second.OnDelaySkipped.Add([&] { first.Skip(); });
+  first.Skip();
+  EXPECT_EQ(done_, 2);
+}
+
 TEST_F(Delays, AreThereUntilTheirActionIsDone) {
   Ref<DelayAction> delay = Create(0.1f);
   int cancels = 0;

@@ -71,6 +71,18 @@ TEST_F(Pools, SurviveTheDestructionOfWhatTheyLent) {
   EXPECT_FALSE(pools_.GetInstance("Splash"));
 }
 
+TEST_F(Pools, TakeObjectsToThemselvesAlsoWhileTheyAreInactive) {
+  pools_.CreatePool("Splash", splat_, 1, true);
+  const Ref<GameObject> splat = pools_.GetInstance("Splash");
+  GameObject& ring = AddObject("Ring");
+  splat->Place().SetParent(ring.Place(), Transform::Keep::World);
+  PoolManager::SetActive(false);
+  pools_.FreeInstance("Splash", *splat);
+  ring.Destroy();
+  PoolManager::SetActive(true);
+  EXPECT_TRUE(pools_.GetInstance("Splash"));
+}
+
 TEST_F(Pools, RefuseUnknownNames) {
   const LogCapture log;
   EXPECT_FALSE(pools_.GetInstance("Text"));

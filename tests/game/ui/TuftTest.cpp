@@ -302,11 +302,41 @@ TEST_F(TuftPages, TheBarFollowsThemWhoeverHearsFirst) {
   pages_->SnapStart.Add([this](int, int to) {
     if (to == 3) pages_->SetItemIndex(1);
   });
+  pages_->SnapEnd.Add([this](int page) {
+    if (page == 2) pages_->SetInitialItemIndex(4);
+  });
   TuftNavigationButtonBar& last = *AddBar();
   Run(0.02);
   pages_->SetItemIndex(3);
   Run(0.6);
   EXPECT_EQ(LitOf(last), 1);
+  pages_->SetItemIndex(2);
+  Run(0.6);
+  EXPECT_EQ(LitOf(last), 4);
+}
+
+TEST_F(TuftPages, TheBarSharesItsWidthAmongTheButtonsThatAreThere) {
+  Run(0.02);
+  bar_->sharesWidth = true;
+  const auto buttons = bar_->Object().FindAllBelow<TuftNavigationButton>();
+  buttons[1]->Object().SetActive(false);
+  buttons[3]->Object().Destroy();
+  Run(0.02);
+  EXPECT_NEAR(buttons[4]->Get<Rect>()->Size().x, 100 / 3.0, 0.01);
+  buttons[1]->Object().SetActive(true);
+  Run(0.02);
+  EXPECT_FLOAT_EQ(buttons[4]->Get<Rect>()->Size().x, 25);
+}
+
+TEST_F(TuftPages, AFlickTurnsThePageThatIsSeen) {
+  Run(0.02);
+  pages_->snapThreshold = 0.2f;
+  pages_->SetItemIndex(4);
+  Run(0.2);
+  ASSERT_NEAR(pages_->Offset(), 256, 1);
+  Drag(30);
+  Run(0.6);
+  EXPECT_EQ(pages_->ItemIndex(), 4);
 }
 
 // ---- values ----
@@ -445,6 +475,24 @@ TEST_F(Tuft, AFlashTellsWhenItIsBrightest) {
   flash.Destroy();
   Run(0.02);
   EXPECT_TRUE(area.Place().Children().empty());
+}
+
+TEST_F(Tuft, ButtonsAndLightsAnswerAlsoWhileTheGameIsPaused) {
+  Rect& area = Add("Button");
+  area.Object().Add<Picture>();
+  TuftPressable& button = area.Object().Add<TuftPressable>();
+  TuftPulse& pulse = Add("Star").Object().Add<TuftPulse>();
+  int flashes = 0;
+  Run(0.02);
+  Clock::SetPaused(true);
+  button.OnPress({});
+  area.Object().Add<TuftFlash>().Highlight([&] { ++flashes; });
+  Add("Bare").Object().Add<TuftFlash>().Highlight([&] { ++flashes; });
+  Run(0.25);
+  Clock::SetPaused(false);
+  EXPECT_FLOAT_EQ(area.Place().Scale().x, 0.95f);
+  EXPECT_GT(pulse.Place().Scale().y, 1.1f);
+  EXPECT_EQ(flashes, 2);
 }
 
 TEST_F(Tuft, ATextComesAndGoes) {
