@@ -121,6 +121,7 @@ void SagaMapLevelObject::UpdateChestVisual() {
   if (!fault.empty()) {
     if (haveChest_ && isUnlocked) Elements::LogValidationFailure(ElementType::Chest, levelObjectNumber, fault);
     haveChest_ = false;
+    if (chest) chest->HidePlatform();
     return;
   }
   const bool shown =
