@@ -54,6 +54,7 @@ Mesh& MeshCreator::CloneMesh(const Mesh& mesh) {
   copy.vertices = mesh.vertices;
   copy.parts = mesh.parts;
   copy.arc = mesh.arc;
+  copy.arc.ends = 0;  // whatever becomes of the copy: the original is not drawn in its place
   copy.facesCamera = mesh.facesCamera;
   copy.picture = mesh.picture;
   copy.Upload();

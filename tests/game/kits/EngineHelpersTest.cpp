@@ -255,6 +255,11 @@ TEST_F(EngineHelpersTest, MeshesOutOfLists) {
   EXPECT_TRUE(column.facesCamera) << "its back is coarse";
   MeshCreator::UpdateMesh(column, {{0, 0, 0}, {0, 0, 1}, {1, 0, 0}}, {0, 1, 2});
   EXPECT_FALSE(column.facesCamera);
+  column.arc = {.angle = 30, .ends = 0.1f};
+  Mesh& piece = MeshCreator::CloneMesh(column);
+  EXPECT_EQ(piece.arc.angle, 30);
+  EXPECT_FALSE(piece.arc.HasFormOf(column.arc)) << "the one would be drawn in place of the other";
+  piece.Destroy();
   column.Destroy();
 }
 
