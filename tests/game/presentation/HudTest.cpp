@@ -267,6 +267,8 @@ TEST_F(HudTest, TheSkyTurnsToGoldAndBackInWhateverPartOfItsMesh) {
   Material& sky = Material::Named("sky");
   back.SetMaterial(Material::Named("cloud"), 0);
   back.SetMaterial(sky, 1);
+  back.SetMaterial(sky, 2);
+  back.OwnMaterial(2).SetColor("_TopColor", Color::Black);
   GameObject& hud = screen_.AddPanel("Feel", Layout::Fill()).Object();
   hud.Add<LevelFinishFeelController>().worldCamera = camera.Add<Camera>();
   BonusTransitionFeedback& gold = hud.Add<BonusTransitionFeedback>();
@@ -278,6 +280,8 @@ TEST_F(HudTest, TheSkyTurnsToGoldAndBackInWhateverPartOfItsMesh) {
   EXPECT_NEAR(back.SharedMaterial(1)->Color("_TopColor").g, 0.8f, 0.01f);
   Base::OnBaseInitialized.Raise();
   EXPECT_EQ(back.SharedMaterial(1), Ref<Material>(sky));
+  ASSERT_TRUE(back.SharedMaterial(2)) << "its own one";
+  EXPECT_EQ(back.SharedMaterial(2)->Color("_TopColor"), Color::Black);
 }
 
 TEST_F(HudTest, TheGoldGrowsWithEachStepAndGoesWithTheLevel) {
