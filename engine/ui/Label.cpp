@@ -25,14 +25,12 @@ void Label::ColorLetter(int letter, base::Color color) {
   hasColoredLetters_ = true;
   Repaint();
 }
-std::string Label::LinkAt(base::Vec2 point) {
+const TextBlock& Label::Block() {
   block_.Set(text_, style_, Area().Size());
-  return block_.LinkAt(point);
+  return block_;
 }
-int Label::LetterCount() {
-  block_.Set(text_, style_, Area().Size());
-  return block_.LetterCount();
-}
+std::string Label::LinkAt(base::Vec2 point) { return Block().LinkAt(point); }
+int Label::LetterCount() { return Block().LetterCount(); }
 void Label::ShowLetters(int count) {
   block_.ShowLetters(count);
   Repaint();

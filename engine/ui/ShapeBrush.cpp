@@ -74,6 +74,7 @@ struct ShapeBrush::Layer {
   Color color;
   Color bottomColor = Color::White;  // multiplied with the upper one
   float outline = 0;
+  float drop = 0;
   float bevel = 0;
   bool isFace = false;
 };
@@ -82,7 +83,7 @@ void ShapeBrush::Text(Vec2 from, const TextBlock& text, Color color) {
   const TextStyle& style = text.style_;
   const float outline = style.outline * text.scale_, drop = style.drop * text.scale_;
   const auto faded = [&](Color layer) { return layer.WithAlpha(layer.a * color.a); };
-  if (drop != 0) Letters(from - Vec2{0, drop}, text, {.color = faded(style.dropColor), .outline = outline});
+  if (drop != 0) Letters(from, text, {.color = faded(style.dropColor), .outline = outline, .drop = drop});
   if (outline > 0) Letters(from, text, {.color = faded(style.outlineColor), .outline = outline});
   Letters(from, text,
           {.color = color, .bottomColor = style.bottomColor, .bevel = style.bevel * text.scale_, .isFace = true});
@@ -111,14 +112,15 @@ void ShapeBrush::Letters(Vec2 from, const TextBlock& text, const Layer& layer) {
     shape.half = (glyph.to - glyph.from) * (scale / 2);
     const Vec2 corner = glyph.corner * scale;
     shape.centre = from + letter.position + Turn(corner + Vec2{shape.half.x, -shape.half.y}, letter.turn);
+    shape.centre.y -= layer.drop * letter.scale;
     shape.turn = letter.turn;
     const bool own = layer.isFace && letter.hasColor;
     const Color color = (own ? letter.color : layer.color).WithAlpha(layer.color.a * letter.color.a);
     shape.top = Pack(color);
     shape.bottom = Pack(color * layer.bottomColor);
-    shape.edge = layer.outline;
+    shape.edge = layer.outline * letter.scale;
     shape.softness = GlyphAtlas::MARGIN * scale;
-    shape.light = layer.bevel;
+    shape.light = layer.bevel * letter.scale;
     shape.fadeFrom = (corner.y - capitals * letter.size) / (2 * shape.half.y);
     shape.fadeTo = corner.y / (2 * shape.half.y);
   }

@@ -1,6 +1,8 @@
 #include "engine/ui/TextBlock.h"
 
+#include "engine/ui/Brush.h"
 #include "engine/ui/Font.h"
+#include "engine/ui/GlyphAtlas.h"
 #include "engine/ui/TextLayout.h"
 
 namespace engine {
@@ -118,6 +120,27 @@ void TextBlock::ColorLetter(int letter, base::Color color) {
   Glyph& glyph = glyphs_[static_cast<std::size_t>(letter)];
   glyph.color = color;
   glyph.hasColor = true;
+}
+
+Vec2 TextBlock::FootOf(int letter) const {
+  const Glyph& glyph = glyphs_.at(static_cast<std::size_t>(letter));
+  float middle = 0;  // of what is seen
+  if (glyph.sprite) {
+    middle = glyph.size / 2 * glyph.sprite->size.x / glyph.sprite->size.y;
+  } else {
+    const GlyphAtlas::Glyph& shape = GlyphAtlas::Shared().At(glyph.glyph);
+    middle = (shape.corner.x + (shape.to.x - shape.from.x) / 2) * glyph.size / Font::SIZE;
+  }
+  return glyph.position + Vec2{std::cos(glyph.turn), std::sin(glyph.turn)} * middle;
+}
+void TextBlock::Pose(int letter, Vec2 foot, float turn, float scale) {
+  Glyph& glyph = glyphs_.at(static_cast<std::size_t>(letter));
+  const Vec2 away = (glyph.position - FootOf(letter)) * scale;
+  const float s = std::sin(turn), c = std::cos(turn);
+  glyph.position = foot + Vec2{away.x * c - away.y * s, away.x * s + away.y * c};
+  glyph.turn += turn;
+  glyph.size *= scale;
+  glyph.scale *= scale;
 }
 
 Vec2 TextBlock::Measure(const std::string& text, const TextStyle& style) {

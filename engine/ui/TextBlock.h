@@ -36,8 +36,12 @@ class TextBlock {
   int LetterCount() const { return static_cast<int>(glyphs_.size()); }
   void ShowLetters(int count) { shown_ = count; }   // only the first ones; -1: all
   void ColorLetter(int letter, base::Color color);  // until the block is set anew
-  std::string LinkAt(base::Vec2 point) const;       // from the lower left of the area; empty beside all links
-  void Renew() { area_ = {-1, -1}; }                // it is set anew next time, also when nothing differs
+  // The middle of a letter's foot, from the lower left of the area. Pose puts it elsewhere and, about it, turns the
+  // letter by radians and makes it larger, until the block is set anew.
+  base::Vec2 FootOf(int letter) const;
+  void Pose(int letter, base::Vec2 foot, float turn, float scale);
+  std::string LinkAt(base::Vec2 point) const;  // from the lower left of the area; empty beside all links
+  void Renew() { area_ = {-1, -1}; }           // it is set anew next time, also when nothing differs
 
   static base::Vec2 Measure(const std::string& text, const TextStyle& style);  // without line breaks of our own
   // Tags in it are shown as they stand: for what players write.
@@ -54,7 +58,8 @@ class TextBlock {
     const Sprite* sprite = nullptr;  // in place of a glyph
     base::Vec2 position;             // of its origin on the baseline, from the lower left of the area
     float size = 0;
-    float turn = 0;  // radians, counter-clockwise
+    float turn = 0;   // radians, counter-clockwise
+    float scale = 1;  // of its outline and shadow
     base::Color color;
     bool hasColor = false;  // in place of the label's
   };

@@ -19,13 +19,13 @@ static int MaxLevel() { return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRE
 static std::string ReachLevel(int index) { return Format(LocalizationManager::GetString("REACH_LEVEL"), index + 1); }
 
 void LockObject::OnEnabled() {
+  fade_.Stop();
   lockToolTip->SetAlpha(0);
   lockToolTip->SetBlocksTouches(false);
   lockObject->SetActive(!IsUnlocked());
   if (!IsOffered()) Object().SetActive(false);
 }
 void LockObject::OnDisabled() {
-  fade_.Stop();
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideMasterButton();
 }
 

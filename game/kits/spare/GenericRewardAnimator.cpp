@@ -88,7 +88,7 @@ void GenericRewardAnimator::NewGenericRewardAnimation(const Reward& reward, int 
     items.push_back(item);
   }
   genericRewards.push_back(running);
-  StartRoutine(Animate(running, items, delay));
+  if (!StartRoutine(Animate(running, items, delay)).IsRunning()) Clear();  // on an inactive object nothing flies
 }
 
 Ref<ItemToAnimate> GenericRewardAnimator::TakeReady(const Reward& reward) {

@@ -15,7 +15,7 @@ Promise ScreenspaceCurrencyScreen::Play(int amount, const std::string& sprite, V
   Initialize();
   Object().SetActive(true);
   const Promise landed;
-  StartRoutine(Burst(amount, sprite, start, end, landed));
+  Routines::Start(Burst(amount, sprite, start, end, landed), this);  // as the icons, it goes on when it is hidden
   return landed;
 }
 
@@ -42,6 +42,7 @@ void ScreenspaceCurrencyScreen::AddIcon(const std::string& sprite, Vec2 start, V
   icon.Area().SetLayout(place);
   icon.SetLook(*prototypeImage);
   icon.SetSprite(sprite);
+  icon.Place().SetLocalRotation(prototypeImage->Place().LocalRotation());
   icon.Place().SetScale(0);
   icon.Object().SetActive(true);
   ++*alive;

@@ -20,11 +20,10 @@ class ScreenspaceCurrencyScreen : public Component {
   float spawnInterval = 0.1f;  // one icon a frame; when it is shorter than a frame, several
 
   void Initialize();  // hides the prototype
-  // Shows the area until the last icon has landed.
+  // Shows the area until the last icon has landed, which comes also when it is hidden meanwhile.
   Promise Play(int amount, const std::string& sprite, Vec2 start, Vec2 end);
 
  private:
-  void OnDisabled() override { bursts_ = 0; }
   Routine Burst(int amount, std::string sprite, Vec2 start, Vec2 end, Promise landed);
   void AddIcon(const std::string& sprite, Vec2 start, Vec2 end, std::shared_ptr<int> alive);
 

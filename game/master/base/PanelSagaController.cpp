@@ -1,5 +1,7 @@
 #include "game/master/base/PanelSagaController.h"
 
+#include <algorithm>
+
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
@@ -54,7 +56,7 @@ Ref<SagaItem> PanelSagaController::GetItem(int island) const {
 }
 
 void PanelSagaController::FocusItem(int island) {
-  constexpr float stillToScroll = 550;
+  const float stillToScroll = std::min(550.0f, scroll->Area().Size().y * 0.4f);  // in sight in a low list, too
   scroll->ScrollTo(IslandCount() - island - 1);
   scroll->SetOffset(scroll->Offset() + stillToScroll);
 }
@@ -75,14 +77,12 @@ void PanelSagaController::Present(int island) {
   const auto celebrate = [] { GSEvents::Tower().TriggerEvent("UI", "EFFECT", "SegmentUpgrade|2"); };
   GSEvents::Tower().TriggerEvent("SOUND", "PLAY_SFX", "TOWER");
   celebrate();
-  Sequence steps;
-  steps.Then(item->container->ScaleTo(unlockScale, 0.4f).Ease(Ease::OutCubic));
-  steps.Call([item, island, celebrate] {
+  item->container->ScaleTo(unlockScale, 0.4f).Ease(Ease::OutCubic).Play(item);
+  CallAfter(this, Seconds(0.4), [this, island, celebrate] {  // also when a touch has shaken it meanwhile
     GSEvents::Tower().TriggerEvent("SOUND", "PLAY_HAPTIC", "2|0.6|0.2");
     celebrate();
-    item->Unlock(ThumbnailOf(island));
+    if (const Ref<SagaItem> shown = GetItem(island)) shown->Unlock(ThumbnailOf(island));
   });
-  steps.Play(item);
 }
 
 }  // namespace game

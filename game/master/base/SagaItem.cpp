@@ -19,7 +19,7 @@ void SagaItem::SetData(int island, const std::string& name, const std::string& s
   textTitle->SetText(name);
   textTitle->Object().SetActive(!isFinal);
   image->Object().SetActive(!isFinal && !(isLocked && defaultPicture));
-  if (!sprite.empty()) image->SetSprite(sprite);
+  image->SetSprite(sprite);
   image->SetTint(isLocked ? lockedColor : Color::White);
   title->SetActive(!isFinal && !isLocked);
   line->SetActive(!isFinal);

@@ -33,10 +33,10 @@ void PlayButton::OnDisabled() {
 }
 
 void PlayButton::OnEnergyChange(int energy) {
-  const int most = std::max(PlayerInfo::Instance().energyMax, 1);
+  const int most = PlayerInfo::Instance().energyMax;
   textCurrentEnergy->SetText(Format("{}", energy));
   textMaxEnergy->SetText(Format("/{}", most));
-  if (slider) slider->SetValue(static_cast<float>(std::min(energy, most)) / static_cast<float>(most));
+  if (slider) slider->SetValue(static_cast<float>(energy) / static_cast<float>(std::max(most, 1)));
 }
 
 void PlayButton::OnTimeChange() {
@@ -63,20 +63,21 @@ void BottomBar::OnDisabled() {
 void BottomBar::SetLayout(const std::string& key) {
   const auto layout = MasterLayoutOf(key);
   if (!layout) return;
-  screen_ = key;
   SetLayout(*layout);
+  screen_ = key;  // tells a steal from an attack
 }
 
 void BottomBar::SetLayout(Layout layout) {
   struct Look {
-    const char *bar, *play, *base, *shop, *bet;
+    const char *screen, *bar, *play, *base, *shop, *bet;
   };
-  static constexpr Look looks[] = {{"normal", "active", "normal", "normal", "active"},
-                                   {"normal", "normal", "active", "normal", "normal"},
-                                   {"ingame", "ingame_p", "normal", "normal", "ingame"},
-                                   {"normal", "normal", "normal", "active", "normal"},
-                                   {"attack", "normal", "normal", "normal", "normal"}};
+  static constexpr Look looks[] = {{"lobby", "normal", "active", "normal", "normal", "active"},
+                                   {"build", "normal", "normal", "active", "normal", "normal"},
+                                   {"ingame", "ingame", "ingame_p", "normal", "normal", "ingame"},
+                                   {"shop", "normal", "normal", "normal", "active", "normal"},
+                                   {"attack", "attack", "normal", "normal", "normal", "normal"}};
   const Look& look = looks[static_cast<int>(layout)];
+  screen_ = look.screen;
   Get<Rect>()->SetPosition({0, layout == Layout::InGame ? RoomForBanner() : 0});
   const bool isLobby = layout == Layout::Lobby;
   isPlayActive_ = layout != Layout::InGame;

@@ -33,10 +33,12 @@ void PanelWorldMapController::OnCreated() {
     if (const auto scenes = SceneLoader::Instance()) scenes->UnSelectBonusLevel();
     PlayNext();
   });
-  buttonWorld->Clicked.Add(this, [] {
-    if (IsLeaving()) return;
-    if (const auto map = WorldMapController::Instance()) map->ShowWorldMapView();
-  });
+  if (buttonWorld) {
+    buttonWorld->Clicked.Add(this, [] {
+      if (IsLeaving()) return;
+      if (const auto map = WorldMapController::Instance()) map->ShowWorldMapView();
+    });
+  }
   const auto plays = [this](const Ref<GameObject>& place, LevelType type) {
     place->FindBelow<Button>()->Clicked.Add(this, [type] {
       if (IsLeaving()) return;
@@ -50,7 +52,7 @@ void PanelWorldMapController::OnCreated() {
 
 void PanelWorldMapController::OnEnabled() {
   Init({});
-  buttonWorld->Object().SetActive(static_cast<bool>(WorldV3MapController::Instance()));
+  if (buttonWorld) buttonWorld->Object().SetActive(static_cast<bool>(WorldV3MapController::Instance()));
   const int level = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0);
   const bool isNew = level == Config<VortelWorldMapConfig>().worldMapUnlockLevel;  // he sees the country alone first
   const auto show = [this, isNew](const Ref<GameObject>& place, const Ref<Label>& text, LevelType type) {
@@ -60,7 +62,8 @@ void PanelWorldMapController::OnEnabled() {
   };
   show(buttonAsmr, textAsmr, LevelType::ASRM);
   show(buttonBoss, textBoss, LevelType::BOSS);
-  if (const auto race = RaceModeSagaMapManager::Instance()) race->ShowOn(raceProgressUi);
+  const auto race = RaceModeSagaMapManager::Instance();
+  if (race && raceProgressUi) race->ShowOn(raceProgressUi);
 }
 
 void PanelWorldMapController::Init(const std::vector<std::string>&) {

@@ -9,10 +9,11 @@ class RaceModeRaceProgressUI;
 class PanelWorldMapController : public GSUIPanelController {
  public:
   // ---- placed by the author ----
-  Ref<Button> buttonPlay, buttonWorld;
+  Ref<Button> buttonPlay;
+  Ref<Button> buttonWorld;                 // may be missing
   Ref<GameObject> buttonAsmr, buttonBoss;  // while there are any
   Ref<Label> textPlay, textAsmr, textBoss;
-  Ref<RaceModeRaceProgressUI> raceProgressUi;
+  Ref<RaceModeRaceProgressUI> raceProgressUi;  // may be missing
   bool countsDeclinedOnly = false;  // such a level is offered with the next one, and waits here when he declines it
 
   void Init(const std::vector<std::string>& texts) override;

@@ -12,12 +12,12 @@ namespace game {
 
 void WorldMapQuestGameOver::OnEnabled() {
   const auto tasks = WorldMapQuestTaskManager::Instance();
-  const WorldV3ActiveQuestModel* const quest = WorldV3QuestController::PlayedQuest();
-  const bool hasTask = quest && tasks && tasks->IsThereAnApprovedTaskInGame();
+  const bool hasTask = tasks && tasks->IsThereAnApprovedTaskInGame();
   GOContainer->SetActive(hasTask);
   if (!hasTask) return;
   const bool isDone = tasks->IsTaskCompleted();
-  flag->SetSprite(quest->country->Flag());
+  const WorldV3ActiveQuestModel* const quest = WorldV3QuestController::PlayedQuest();
+  if (flag && quest) flag->SetSprite(quest->country->Flag());
   TXTDescription->SetText(tasks->GetActiveTaskDescription());
   TXTProgress->SetText(isDone ? "" : tasks->GetActiveTaskProgressDescription());
   GOThickWhenCompleted->SetActive(false);

@@ -8,7 +8,7 @@ class WorldMapQuestGameOver : public Component {
  public:
   Ref<GameObject> GOContainer;  // placed by the author
   Ref<GameObject> GOThickWhenCompleted, GOReviveToCompleteText;
-  Ref<Picture> flag;
+  Ref<Picture> flag;  // of the country; may be missing
   Ref<Label> TXTDescription, TXTProgress;
   Ref<Slider> ProgressFillUp;
   float FillupAnimationDur = 0.5f;

@@ -14,6 +14,7 @@
 
 namespace game {
 
+void WorldMapQuestGameUI::OnCreated() { place_ = ContentArea->Position(); }
 void WorldMapQuestGameUI::OnStart() {
   FSMManager::onGamePhaseChanged.Add(this, [this](GamePhase, GamePhase phase) { OnPhaseChanged(phase); });
   if (const auto tasks = WorldMapQuestTaskManager::Instance()) {
@@ -39,12 +40,12 @@ void WorldMapQuestGameUI::CloseState() {
 
 void WorldMapQuestGameUI::TryShowState() {
   const auto tasks = WorldMapQuestTaskManager::Instance();
-  const WorldV3ActiveQuestModel* const quest = WorldV3QuestController::PlayedQuest();
-  if (!quest || !tasks || !tasks->IsThereAnApprovedTaskInGame()) return CloseState();
+  if (!tasks || !tasks->IsThereAnApprovedTaskInGame()) return CloseState();
   const bool isDone = tasks->IsTaskCompleted(), isShown = GOCointainer->IsActive();
   const double progress = tasks->GetTaskCurrentProgress(), share = isDone ? 1 : progress / tasks->GetTaskRequirement();
   GOCointainer->SetActive(true);
-  flag->SetSprite(quest->country->Flag());
+  const WorldV3ActiveQuestModel* const quest = WorldV3QuestController::PlayedQuest();
+  if (flag && quest) flag->SetSprite(quest->country->Flag());
   if (!isDone || !isShown) GOTickIfCompleted->SetActive(false);
   TXTDescription->SetText(tasks->GetActiveTaskDescription());
   TXTProgress->SetText(isDone ? "" : tasks->GetActiveTaskProgressDescription());
@@ -54,6 +55,7 @@ void WorldMapQuestGameUI::TryShowState() {
       .Then(Change(isShown ? IMGProgress->Value() : 0, share, FillupAnimationDur, fill))
       .Call([this, isDone] { GOTickIfCompleted->SetActive(isDone); })
       .Play(IMGProgress);
+  if (!isDone && !minimizesInRun) isWide_ = true;
   SetWide(isWide_);
   minimizing_.Stop();
   if (isDone && isWide_)
@@ -65,16 +67,14 @@ void WorldMapQuestGameUI::TryShowState() {
 void WorldMapQuestGameUI::SetWide(bool isWide) {
   TXTDescription->Object().SetActive(isWide);
   TXTProgress->Object().SetActive(!isWide || !minimizesInRun);
-  Resize(isWide ? ShownSize : MinimizedSize);
-}
-void WorldMapQuestGameUI::Resize(float wanted) {
   resizing_.Stop();
-  if (ContentArea->Size().x == wanted) return;
-  resizing_ = Change(ContentArea->Size().x, wanted, SizeChangeDuration, [this](double to) {
-                const auto width = static_cast<float>(to);
-                ContentArea->SetSize({width, ContentArea->Size().y});
-                ContentArea->SetPosition({0, minimizedDrop * (width - ShownSize) / (ShownSize - MinimizedSize)});
-              }).Play(this);
+  const float width = isWide ? ShownSize : MinimizedSize;
+  if (ContentArea->Size().x == width) return;
+  const auto resize = [this](double now) { ContentArea->SetSize({static_cast<float>(now), ContentArea->Size().y}); };
+  resizing_ = Sequence()
+                  .Then(Change(ContentArea->Size().x, width, SizeChangeDuration, resize))
+                  .With(ContentArea->MoveTo(place_ - Vec2{0, isWide ? 0 : minimizedDrop}, SizeChangeDuration))
+                  .Play(this);
 }
 
 Routine WorldMapQuestGameUI::UpdateTimer() {

@@ -13,7 +13,7 @@ class WorldMapQuestGameUI : public Component {
   // ---- placed by the author ----
   Ref<GameObject> GOCointainer, GOTickIfCompleted;
   Ref<Rect> ContentArea;
-  Ref<Picture> flag;
+  Ref<Picture> flag;  // of the country; may be missing
   Ref<Slider> IMGProgress;
   Ref<Label> TXTDescription, TXTProgress, TXTCountdown;
   float ShownSize = 200, MinimizedSize = 135, SizeChangeDuration = 0.5f;  // widths, and seconds
@@ -23,6 +23,7 @@ class WorldMapQuestGameUI : public Component {
   float minimizedDrop = 0;        // so much lower it then is
 
  private:
+  void OnCreated() override;
   void OnStart() override;
   void OnEnabled() override;
   void OnDisabled() override { CloseState(); }
@@ -30,8 +31,8 @@ class WorldMapQuestGameUI : public Component {
   void TryShowState();
   void CloseState();
   void SetWide(bool isWide);
-  void Resize(float width);
   Routine UpdateTimer();
+  Vec2 place_;  // of the wide one
   bool isWide_ = true;
   RoutineHandle timer_;
   Playback resizing_, minimizing_;

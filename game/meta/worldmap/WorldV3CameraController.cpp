@@ -87,6 +87,7 @@ void WorldV3CameraController::SetLookAt(const WorldV3CountryView& country, Fligh
 
 // What stands on the map is placed in the same frame, and needs its new size.
 void WorldV3CameraController::JumpTo(Vec3 target) {
+  FinishTweens(Place());  // it would be back afterwards
   Place().SetPosition(target);
   ShowZoom();
 }
@@ -185,7 +186,8 @@ Wait WorldV3CameraController::ZoomOutToOverview(const std::vector<Vec2>& points,
       .Ended();
 }
 Wait WorldV3CameraController::ZoomBackIn() {
-  return TweenTo(Place(), &Transform::Position, &Transform::SetPosition, cameraStartPosBeforeZoomOut_, 2)
+  const Vec3 start = cameraStartPosBeforeZoomOut_.value_or(Place().Position());
+  return TweenTo(Place(), &Transform::Position, &Transform::SetPosition, start, 2)
       .Ease(Ease::InOutQuad)
       .Play(this)
       .Ended();

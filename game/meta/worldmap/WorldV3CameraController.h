@@ -78,7 +78,7 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   Ref<WorldV3TouchCamera> touch_;
   Vec2 boundaryMin_, boundaryMax_, zoomMinMax_;  // as the author has set them
   std::optional<WorldV3CameraZoomLevels> currentZoomLevel_;
-  Vec3 cameraStartPosBeforeZoomOut_;
+  std::optional<Vec3> cameraStartPosBeforeZoomOut_;
   Playback flying_;
   bool isAnimating_ = false, isInitialized_ = false, isMobileTouchEnabled_ = true, isTouchInputEnabled_ = true;
 };

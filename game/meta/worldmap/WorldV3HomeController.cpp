@@ -20,19 +20,24 @@ namespace game {
 static constexpr const char* timesWithout = PlayerPrefsKeys::WORLD_PAINT_BUCKETS;  // since a bucket was offered
 
 void WorldV3HomeController::OnStart() {
-  homeView->paintBucketInMainMenuButtonView->Click.Add(this, [this] {
-    const auto world = WorldV3Controller::Instance();
-    const auto watched = [self = Ref<WorldV3HomeController>(*this)] {
-      if (self) self->isBucketDue_ = false;
-    };
-    if (world) world->PaintForVideo(Config<PaintBucketInMainMenuConfig>().fillAmount, watched);
-  });
+  if (!WorldV3Controller::IsActive()) SetHomeVisibility(false);
+  if (homeView && homeView->paintBucketInMainMenuButtonView) {
+    homeView->paintBucketInMainMenuButtonView->Click.Add(this, &WorldV3HomeController::OnPaintBucketClicked);
+  }
   if (const auto shapes = CountryShapesController::Instance()) {
     shapes->Rebuild.Add(this, [this] {
       isShapeNew_ = true;
       UpdateTextureDetails();
     });
   }
+}
+
+void WorldV3HomeController::OnPaintBucketClicked() {
+  const auto world = WorldV3Controller::Instance();
+  const auto watched = [self = Ref<WorldV3HomeController>(*this)] {
+    if (self) self->isBucketDue_ = false;
+  };
+  if (world) world->PaintForVideo(Config<PaintBucketInMainMenuConfig>().fillAmount, watched);
 }
 
 void WorldV3HomeController::SetHomeVisibility(bool isVisible) {
@@ -78,6 +83,7 @@ void WorldV3HomeController::UpdateTextureDetails() {
 // ---- the bucket of paint ----
 
 void WorldV3HomeController::UpdatePaintBucket(float progress) {
+  if (!homeView->paintBucketInMainMenuButtonView) return;
   const PaintBucketInMainMenuConfig& config = Config<PaintBucketInMainMenuConfig>();
   PaintBucketInMainMenuButtonView& offer = *homeView->paintBucketInMainMenuButtonView;
   offering_.Stop();

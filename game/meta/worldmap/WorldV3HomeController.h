@@ -27,6 +27,7 @@ class WorldV3HomeController : public SingletonMB<WorldV3HomeController> {
   void ShowShape(const WorldV3CountryModel* country);
   void UpdateTextureDetails();  // when there is a new shape, whoever has asked for it
   // The bucket of paint, which is offered now and then.
+  void OnPaintBucketClicked();
   void UpdatePaintBucket(float progress);
   bool IsPaintBucketDue(int interval);
   Routine OfferPaintBucket();

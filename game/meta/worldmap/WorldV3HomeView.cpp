@@ -33,11 +33,10 @@ void WorldV3HomeView::OnEnabled() {
 }
 
 void WorldV3HomeView::UpdateView(const WorldV3CountryModel* country) {
-  flag->Object().SetActive(country != nullptr);
-  title->Object().SetActive(country != nullptr);
-  if (!country) return;
-  flag->SetSprite(country->Flag());
-  title->SetText(LocalizationManager::Capitals(country->Title()));
+  if (flag) flag->Object().SetActive(country != nullptr);
+  if (title) title->Object().SetActive(country != nullptr);
+  if (flag && country) flag->SetSprite(country->Flag());
+  if (title && country) title->SetText(LocalizationManager::Capitals(country->Title()));
 }
 
 // ---- its shape ----

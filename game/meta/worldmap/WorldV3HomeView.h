@@ -18,10 +18,10 @@ class WorldV3HomeView : public Component {
   Ref<WorldV3CountryFillView> countryFillView;
   Ref<WorldV3CountryFillIndicatorView> fillIndicatorView;
   float lowestIndicator = 0;  // it stays clear of what lies below the country
-  Ref<Picture> flag;
+  Ref<Picture> flag;          // of the country, and its name; may be missing
   Ref<Label> title;
-  Ref<Rect> playerAvatar;  // in the country's area
-  Ref<PaintBucketInMainMenuButtonView> paintBucketInMainMenuButtonView;
+  Ref<Rect> playerAvatar;                                                // in the country's area
+  Ref<PaintBucketInMainMenuButtonView> paintBucketInMainMenuButtonView;  // may be missing
 
   void Initialize();                                    // once; the others do it, too
   void UpdateView(const WorldV3CountryModel* country);  // its name and flag; null: it has none

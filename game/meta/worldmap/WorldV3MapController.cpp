@@ -69,7 +69,7 @@ void WorldV3MapController::UpdateView() {
   if (!view_) return;
   if (lookedAfter_) ChangeLookedAfter(nullptr, 0);
   view_->UpdateView(PlayerCurrentCountry, worldOpenModel_);
-  if (worldOpenModel_.openType != WorldV3WorldOpenTypes::Default) return;
+  if (!view_->footerContainer->IsActive()) return;  // he chooses, or sees what he has won
   isActivityLogOpen_ ? ShowActivityLogPanel(false) : TryShowActivityLogPanel(true);
 }
 
@@ -143,8 +143,13 @@ void WorldV3MapController::HandleCountryClick(const WorldV3CountryModel& country
 
 void WorldV3MapController::LookAfter(const WorldV3CountryModel* country, int direction) {
   if (!view_ || view_->camera->IsAnimating()) return;
-  if (country && WorldV3SimulationController::Instance()->TryCreateUpgradeStateForCountry(*country)) {
-    LogError("[WorldV3MapController] No upgrade state available for {}", country->name);
+  if (country) {
+    const auto world = WorldV3SimulationController::Instance();
+    const bool isOwn = world->LocalPlayer().Owns(country);
+    if (!isOwn || world->TryCreateUpgradeStateForCountry(*country)) {
+      LogError("[WorldV3MapController] No upgrade state available for {}", country->name);
+    }
+    if (!isOwn) return;
   }
   ChangeLookedAfter(country, direction);
 }

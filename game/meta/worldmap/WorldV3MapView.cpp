@@ -95,12 +95,13 @@ void WorldV3MapView::UpdateOwners() {
 }
 
 // Not simply the player's latest one: another may have come back to him since. But when the next quest has begun
-// already, whose country is not his, the latest one it is.
-static const WorldV3CountryModel& WonByQuest() {
+// already, whose country is not his, the latest one it is. Null: there is no quest.
+static const WorldV3CountryModel* WonByQuest() {
   const WorldV3PlayerModel& player = World().LocalPlayer();
   const auto quests = WorldV3QuestController::Instance();
   const WorldV3ActiveQuestModel* const quest = quests ? quests->GetCurrentQuest() : nullptr;
-  return quest && player.Owns(quest->country) ? *quest->country.model : *player.countries.back().model;
+  if (!quest || player.countries.empty()) return nullptr;
+  return player.Owns(quest->country) ? quest->country.model : player.countries.back().model;
 }
 
 void WorldV3MapView::UpdateViewForOther(const WorldV3CountryModel* playerCountry,
@@ -111,8 +112,10 @@ void WorldV3MapView::UpdateViewForOther(const WorldV3CountryModel* playerCountry
   camera->ResetBoundaries();
   if (middle) Frame(*middle);
   UpdateQuest();
-  if (openModel.openType == WorldV3WorldOpenTypes::RewardForLastQuest && !World().LocalPlayer().countries.empty()) {
-    StartRoutine(Reward(GetCountryView(&WonByQuest())));
+  const WorldV3CountryModel* const won =
+      openModel.openType == WorldV3WorldOpenTypes::RewardForLastQuest ? WonByQuest() : nullptr;
+  if (won) {
+    StartRoutine(Reward(GetCountryView(won)));
     return;
   }
   ShowOwners(true);

@@ -120,7 +120,7 @@ void BonusEndController::HideInitialPlatform(GameObject& platform) {
   Sequence steps;
   steps.Then(StretchTo(place, place.Scale() * 3, 1));
   if (const auto look = FirstAwake<Renderer>(platform)) {
-    look->SetMaterial(FinishMaterial);
+    if (FinishMaterial) look->SetMaterial(FinishMaterial);
     steps.With(look->OwnMaterial().NumberTo("_Transparency", 0, 0.5f));
   }
   steps.Call([object = Ref<GameObject>(platform)] { object->SetActive(false); });

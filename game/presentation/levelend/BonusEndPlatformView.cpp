@@ -54,9 +54,12 @@ void BonusEndPlatformView::OnTriggerEnter(Collider&) {
 
 void BonusEndPlatformView::Highlight() {
   if (!Config<GraphicSettingsConfig>().bonusEndBlinkPlatform) return;
+  FinishTweens(this);  // it begins with its own colour
   for (const Ref<Renderer>& renderer : renderers_) {
     if (!renderer) continue;
-    renderer->OwnMaterial().ColorTo("_ColorMain", Color::White, 0.2f).Ease(Ease::Linear).BackAndForth(10).Play(this);
+    for (const char* part : {"_MidColor", "_ColorMain"}) {
+      renderer->OwnMaterial().ColorTo(part, Color::White, 0.2f).Ease(Ease::Linear).BackAndForth(10).Play(this);
+    }
   }
 }
 

@@ -171,12 +171,12 @@ void BonusEndUI::ResetForNewLevel() {
   }
   if (!finishPlatformAnim) return;
   finishPlatformAnim->SetEnabled(initialFinishAnimatorEnabled_);
-  finishPlatformAnim->Rebind();
   if (const Ref<Rect> area = finishPlatformAnim->Get<Rect>()) area->SetPosition(initialFinishArea_);
   Transform& place = finishPlatformAnim->Place();
   place.SetLocalPosition(initialFinish_.position);
   place.SetLocalRotation(initialFinish_.rotation);
   place.SetScale(initialFinish_.scale);
+  finishPlatformAnim->Rebind();  // last: its first pose may be of another size
 }
 
 }  // namespace game

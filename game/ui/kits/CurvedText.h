@@ -1,15 +1,12 @@
 #pragma once
-#include <string>
-#include <vector>
-
 #include "base/Curve.h"
-#include "engine/ui/TextBlock.h"
+#include "engine/ui/Label.h"
 #include "game/Game.h"
 
 namespace game {
 
-// A line of text along a curve, whose letters pop up one after another whenever it is enabled.
-class CurvedText : public Component {
+// A text along a curve, whose letters pop up one after another whenever it is enabled, and with its first text.
+class CurvedText : public Label {
  public:
   bool isAnimated = true;
   Curve vertexCurve = {{{0, 0}, {0.25f, 2}, {0.5f, 0}, {0.75f, 2}, {1, 0}}};  // height along the line, in tens
@@ -19,30 +16,30 @@ class CurvedText : public Component {
   float animDurationInSeconds = 1;                                               // of one letter
   float offsetDelayInSeconds = 0.2f;                                             // from one to the next
 
-  void SetText(const std::string& text, const TextStyle& style, Color color);  // another one goes on where this one is
   void StartAnimation();
   void StopAnimation() { isAnimationRunning_ = false; }  // where it is
   void SkipAnimation();                                  // to its end
   bool IsAnimationCompleted() const { return !isAnimated || !isAnimationRunning_; }
   int currentFrame() const { return currentFrame_; }  // of `warplength`; -1: not animated
   void SetCurrentFrame(int frame);
-  int warplength() const;  // of the whole animation, in physics steps
+  int warplength();  // of the whole animation, in physics steps
+
+ protected:
+  void Paint(Brush& brush, Vec2 size) override;
 
  private:
   void OnEnabled() override;
   void OnFrame() override;
   void OnDisabled() override { StopAnimation(); }
   void Complete();
+  void FollowText();
   float HeightAt(float share) const;
+  float SizeOf(int letter) const;
 
-  struct Letter {
-    Ref<Label> label;
-    float middle = 0;  // from the middle of the text
-  };
-  std::vector<Letter> letters_;
-  float textWidth_ = 0, baseline_ = 0;
+  TextBlock bent_;
   float elapsedTime_ = 0;
   int currentFrame_ = -1;
+  int length_ = 0;  // `warplength` when the frame was set
   bool isAnimationRunning_ = false;
 };
 

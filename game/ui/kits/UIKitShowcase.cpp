@@ -54,11 +54,11 @@ void UIKitShowcase::AddFonts() {
   constexpr float row = 240;
   Rect& list = contentRoot->AddPanel("Fonts", Layout::Fill());
   float y = row * static_cast<float>(fontMaterials.size() - 1) / 2;
-  for (TextStyle style : fontMaterials) {
+  for (auto [name, style] : fontMaterials) {
     style.size = 84;
-    Label& text = list.AddChild<Label>(style.font, Layout::Center({1000, 200}, {0, y}));
+    Label& text = list.AddChild<Label>(name, Layout::Center({1000, 200}, {0, y}));
     text.SetStyle(style);
-    text.SetText(Format("Spin Drop 123\n<size=36>{}</size>", style.font));
+    text.SetText(Format("Spin Drop 123\n<size=36>{}</size>", name));
     y -= row;
   }
 }

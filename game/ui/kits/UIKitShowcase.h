@@ -19,10 +19,14 @@ class UIKitShowcase : public Component {
     std::vector<std::string> sprites = {};  // not more than SpritesPerPage; or
     bool fontPage = false;
   };
+  struct FontMaterial {
+    std::string name;
+    TextStyle style;
+  };
   Ref<Rect> contentRoot;
   Ref<Label> pageLabel;
   Ref<Button> prevButton, nextButton;
-  std::vector<TextStyle> fontMaterials;
+  std::vector<FontMaterial> fontMaterials;
   std::vector<Page> pages;
 
   int PageCount() const { return static_cast<int>(pages.size()); }

@@ -68,7 +68,7 @@ void VortelKitButton::ShowGlare() {
 void VortelKitButton::HideGlare() {
   if (!std::exchange(glareShowing_, false)) return;
   sweeping_.Stop();
-  glare->Object().SetActive(false);
+  if (glare) glare->Object().SetActive(false);
 }
 
 Routine VortelKitButton::Sweep() {

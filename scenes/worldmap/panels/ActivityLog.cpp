@@ -87,13 +87,14 @@ void WorldV3ActivityLogPanelView::ShowRows() {
 }
 
 void WorldV3ActivityLogPanelView::AnimateNewEntries(const Entries& newEntries) {
-  const auto played = static_cast<std::ptrdiff_t>(std::min(newEntries.size(), mostPlayed));
+  const auto played = IsShowing() ? static_cast<std::ptrdiff_t>(std::min(newEntries.size(), mostPlayed)) : 0;
   std::for_each(newEntries.begin(), newEntries.end() - played,
                 [this](const auto& entry) { CreateEntry(entry, false); });
-  StartRoutine(Play({newEntries.end() - played, newEntries.end()}));
+  if (played > 0) StartRoutine(Play({newEntries.end() - played, newEntries.end()}));
 }
 
 Routine WorldV3ActivityLogPanelView::Play(Entries news) {
+  while (isAnimating_) co_await NextFrame();  // earlier ones come first
   isAnimating_ = true;
   pendingClose_ = false;
   skipButton->Object().SetActive(true);

@@ -38,7 +38,8 @@ class WorldV3ActivityLogPanelView : public engine::Component {
   bool IsShowing() const;
   void SetTitle(const std::string& title);
   void SetEntries(const Entries& entries);
-  void AnimateNewEntries(const Entries& newEntries);  // one after the other, each on top of the list
+  // One after the other, each on top of the list. While it is closed they are only listed.
+  void AnimateNewEntries(const Entries& newEntries);
   void CreateEntry(const game::WorldV3AttackLogEntryModel& entry, bool animate);
   void Clear();
   void RefreshView();  // the shields

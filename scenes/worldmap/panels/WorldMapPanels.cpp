@@ -111,7 +111,7 @@ void ConnectLog(WorldV3ActivityLogPanelView& panel, WorldV3MapController& map) {
     panel.SetEnabled(true);
     panel.SetTitle(Say(isAutomaticPrompt ? "YOU_WERE_ATTACKED" : "ACTIVITY_LOG"));
     panel.SetEntries(known);
-    if (!news.empty()) panel.AnimateNewEntries(news);
+    panel.AnimateNewEntries(news);
   });
   panel.CloseClick.Add(&panel, [&panel, &map] {
     panel.SetEnabled(false);

@@ -109,6 +109,14 @@ TEST_F(Rewards, OfNothingDoNothing) {
   EXPECT_EQ(IconCount(), 0u);
 }
 
+TEST_F(Rewards, OfAnInactiveAnimatorLeaveNothingBehind) {
+  animator_.Object().SetActive(false);
+  animator_.NewGenericRewardAnimation(coins_, 3, {}, {}, 0);
+  animator_.Object().SetActive(true);
+  EXPECT_EQ(IconCount(), 0u);
+  EXPECT_TRUE(animator_.genericRewards.empty());
+}
+
 TEST(RewardCurves, BeginAndEndAtTheirValues) {
   for (int i = 1; i <= static_cast<int>(RewardEase::EaseInOutElastic); ++i) {
     RewardCurve curve{.curveTypeIndex = static_cast<RewardEase>(i)};

@@ -37,6 +37,20 @@ TEST_F(CurrencyBurst, EndsWithItsLastIcon) {
   EXPECT_FALSE(screen_->Object().IsActive());
 }
 
+TEST_F(CurrencyBurst, EndsAlsoWhenItsScreenIsSwitchedOffMeanwhile) {
+  const Promise hidden = screen_->Play(9, "icons/coin", {}, {300, 300});
+  Run(0.05);
+  screen_->Object().SetActive(false);
+  Run(0.7);
+  EXPECT_EQ(removed_, 9);
+  EXPECT_TRUE(hidden.IsResolved()) << "whoever waits for it goes on";
+
+  screen_->Play(3, "icons/coin", {}, {300, 300});
+  screen_->SetEnabled(false);
+  Run(0.7);
+  EXPECT_FALSE(screen_->Object().IsActive());
+}
+
 TEST_F(CurrencyBurst, CopiesItsPrototypeAndIsFelt) {
   struct Controller : ScreenspaceCurrencyController {
     int felt = 0;
@@ -47,11 +61,13 @@ TEST_F(CurrencyBurst, CopiesItsPrototypeAndIsFelt) {
   Run(0.01);
   screen_->prototypeImage->SetColor({1, 0, 0, 1});
   screen_->prototypeImage->Place().SetScale({2, 3, 1});
+  screen_->prototypeImage->Place().SetLocalRotation(Rotation::Euler(0, 0, 30));
   controller.Play(1, "icons/coin", {}, {300, 300});
   Run(0.2);
   const Transform& icon = *screen_->Place().Children().back();
   EXPECT_EQ(icon.Get<Picture>()->Color(), (Color{1, 0, 0, 1}));
   EXPECT_EQ(icon.Scale(), (Vec3{2, 3, 1}));
+  EXPECT_NEAR(icon.LocalRotation().ToEuler().z, 30, 0.01);
   Run(0.5);
   EXPECT_EQ(controller.felt, 2);
 }

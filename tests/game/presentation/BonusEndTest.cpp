@@ -179,15 +179,19 @@ TEST_F(BonusEndTest, ThePlatformOfTheWinBlinksAndKeepsItsColour) {
   const BonusEndController& stack = AddStack(3);
   BonusEndPlatformView& platform = *stack.Platforms[1];
   platform.Object().SetActive(true);
-  const auto color = [&] { return platform.Get<Renderer>()->SharedMaterial()->Color("_ColorMain"); };
-  const Color own = color();
+  const auto colors = [](const Material& material) {
+    return std::pair(material.Color("_MidColor"), material.Color("_ColorMain"));  // in the light and in the shadow
+  };
+  const auto shown = [&] { return colors(*platform.Get<Renderer>()->SharedMaterial()); };
+  const auto own = shown();
   platform.Highlight();
   Run(0.2);
-  EXPECT_GT(color().b, 0.9f);
-  EXPECT_NE(own, color());
-  Run(2);
-  EXPECT_EQ(color(), own);
-  EXPECT_EQ(Material::Named("ring").Color("_ColorMain"), own) << "other platforms have it, too";
+  EXPECT_EQ(shown(), std::pair(Color::White, Color::White));
+  Run(0.1);
+  platform.Highlight();  // from its own colour again
+  Run(2.1);
+  EXPECT_EQ(shown(), own);
+  EXPECT_EQ(colors(Material::Named("ring")), own) << "other platforms have it, too";
 }
 
 TEST_F(BonusEndTest, ACelebrationGoesWithItsLastParticle) {

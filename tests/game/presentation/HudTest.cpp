@@ -573,8 +573,9 @@ class OfferTest : public HudTest {
     part.increasePlatformsTxt = area.AddChild<Label>("More", Layout::Fill());
     Animator& gold = area.AddPanel("Gold", Layout::Center({100, 100}, {0, 30})).Object().Add<Animator>();
     AnimatorStates states;
-    states.Add("Hidden", [](Animator& it) { return it.Place().ScaleTo(1, 0); });
-    states.OnTrigger("Show", "Hidden");
+    states.Add("Hidden", [](Animator& it) { return it.Place().ScaleTo(0.25f, 0); });
+    states.Add("Showing", [](Animator& it) { return it.Place().ScaleTo(1, 0.3f); });
+    states.OnTrigger("Show", "Showing");
     gold.SetStates(states);
     part.finishPlatformAnim = gold;
   });
@@ -718,7 +719,7 @@ TEST_F(OfferTest, EachLevelFindsItAsItWas) {
   offer_.ResetForNewLevel();
   Run(2);
   EXPECT_EQ(offer_.finishPlatformAnim->Get<Rect>()->Position(), (Vec2{0, 30}));
-  EXPECT_EQ(offer_.finishPlatformAnim->Place().Scale().x, 1);
+  EXPECT_EQ(offer_.finishPlatformAnim->Place().Scale().x, 0.25f) << "hidden, as before";
   EXPECT_EQ(offer_.finishPlatformAnim->Place().LocalPosition().y, 0);
   EXPECT_EQ(offer_.finishXTxt->Text(), "");
   EXPECT_FALSE(offer_.canvasGroup->IsInteractable()) << "the offer was for the level before";

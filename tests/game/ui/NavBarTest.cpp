@@ -384,6 +384,11 @@ TEST_F(NavBar, ALockedTabSaysWhenItOpens) {
   EXPECT_EQ(lock.lockToolTip->Alpha(), 0);
 
   lock.OnLock();
+  lock.SetEnabled(false);
+  Run(1.6);
+  EXPECT_EQ(lock.lockToolTip->Alpha(), 0) << "it goes, whatever becomes of the lock";
+
+  lock.OnLock();
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 15);
   lock.OnLock();
   EXPECT_FALSE(lock.lockObject->IsActive());

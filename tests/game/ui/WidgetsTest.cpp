@@ -5,13 +5,16 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/GlyphAtlas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "engine/ui/ShapeBrush.h"
 #include "engine/ui/Slider.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/kits/Window.h"
 #include "game/meta/saga/profiles/spare/PlayerCard.h"
+#include "game/texts/LocalizedText.h"
 #include "game/ui/hud/AudioRvButton.h"
 #include "game/ui/hud/CoinView.h"
 #include "game/ui/hud/FeedbackUI.h"
@@ -402,20 +405,34 @@ TEST_F(Widgets, CoinsAreSeenWhereSomebodySwitchedThemOff) {
   EXPECT_EQ(area.Get<Group>()->Alpha(), 1);
 }
 
+// As it is painted.
+struct Title : CurvedText {
+  std::vector<Shape> Letters() {
+    ShapeBrush brush;
+    Paint(brush, Area().Size());
+    return brush.shapes;
+  }
+  float SizeOf(std::size_t letter) {
+    return Letters().at(letter).softness / GlyphAtlas::MARGIN * Font::SIZE / Style().size;
+  }
+  void ExpectWhole() {
+    for (std::size_t i = 0; i < Letters().size(); ++i) EXPECT_FLOAT_EQ(SizeOf(i), 1) << Text() << " " << i;
+  }
+};
+
 TEST_F(Widgets, LettersPopUpOneAfterAnother) {
-  CurvedText& text = Add("Title").Object().Add<CurvedText>();
-  text.SetText("fünf!", {}, Color::White);
+  Title& text = Add("Title").Object().Add<Title>();
+  text.SetText("fünf!");
   EXPECT_EQ(text.warplength(), 100);
-  const auto letters = text.Object().FindAllBelow<Label>();
-  ASSERT_EQ(letters.size(), 5u);
+  ASSERT_EQ(text.Letters().size(), 5u);
   Run(0.3);
-  EXPECT_GT(letters.front()->Place().Scale().x, 0);
-  EXPECT_EQ(letters.back()->Place().Scale().x, 0);
+  EXPECT_GT(text.SizeOf(0), 0);
+  EXPECT_EQ(text.SizeOf(4), 0);
   Run(0.8);
   EXPECT_TRUE(text.IsAnimationCompleted());
-  for (const auto& letter : letters) EXPECT_EQ(letter->Place().Scale().x, 1);
-  text.SetText("another", {}, Color::White);
-  for (const auto& letter : text.Object().FindAllBelow<Label>()) EXPECT_EQ(letter->Place().Scale().x, 1);
+  text.ExpectWhole();
+  text.SetText("another");
+  text.ExpectWhole();
 
   text.StartAnimation();
   Run(0.1);
@@ -424,17 +441,40 @@ TEST_F(Widgets, LettersPopUpOneAfterAnother) {
 
   text.animDurationInSeconds = text.offsetDelayInSeconds = 0;
   text.Object().SetActive(true);
-  for (const auto& letter : text.Object().FindAllBelow<Label>()) EXPECT_EQ(letter->Place().Scale().x, 1);
+  text.ExpectWhole();
 }
 
 TEST_F(Widgets, CurvedWordsStandApart) {
-  CurvedText& text = Add("Title").Object().Add<CurvedText>();
-  text.SetText("oo oo", {}, Color::White);
-  const auto letters = text.Object().FindAllBelow<Label>();
-  ASSERT_EQ(letters.size(), 5u);
-  const auto placeOf = [&letters](std::size_t letter) { return letters[letter]->Area().Position().x; };
-  EXPECT_NEAR(placeOf(4) - placeOf(3), placeOf(1) - placeOf(0), 0.01f)
+  Title& text = Add("Title").Object().Add<Title>();
+  text.isAnimated = false;
+  text.vertexCurve = {};
+  text.SetText("oo oo");
+  const std::vector<Shape> letters = text.Letters();
+  ASSERT_EQ(letters.size(), 4u);
+  EXPECT_NEAR(letters[3].centre.x - letters[2].centre.x, letters[1].centre.x - letters[0].centre.x, 0.01f)
       << "the first letter of a word is as far from the next one as any other";
+}
+
+TEST_F(Widgets, ACurvedTextIsATextLikeOthers) {
+  Rect& area = Add("Title");
+  area.SetSize({400, 100});
+  Title& text = area.Object().Add<Title>();
+  text.isAnimated = false;
+  text.vertexCurve = Curve::Linear(0, 0, 1, 10);
+  area.Object().SetActive(false);
+  area.Object().Add<LocalizedText>().textID = "LEVEL";
+  area.Object().SetActive(true);
+  EXPECT_TRUE(text.Text().starts_with("LEVEL")) << text.Text();
+
+  text.SetText("o<color=#FF0000>o</color>");
+  const std::vector<Shape> letters = text.Letters();
+  ASSERT_EQ(letters.size(), 2u) << "a tag is no letter";
+  EXPECT_NE(letters[0].top, letters[1].top);
+  EXPECT_GT(letters[1].centre.y, letters[0].centre.y);
+  area.SetSize({1000, 100});
+  EXPECT_LT(text.Letters()[0].turn, letters[0].turn) << "the curve is as wide as the area";
+  text.SetStyle({.align = {0, 0.5f}});
+  EXPECT_LT(text.Letters()[0].centre.x, 50);
 }
 
 TEST_F(Widgets, TheBallOfLongWaitsBounces) {

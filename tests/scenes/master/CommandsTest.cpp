@@ -138,6 +138,9 @@ TEST_F(CommandsTest, ButtonsReportWhereTheyLead) {
   Send("UI", "SET_DATA_TO", "PanelMenu|MODE|shop");
   First<PanelMenuController>()->OnBottomButton("build");
   EXPECT_EQ(Count("SYSTEM BUTTON_MUTED shop|build|build"), 1);
+  First<BottomBar>()->SetLayout(BottomBar::Layout::Base);
+  First<BottomBar>()->OnBtnPlay();
+  EXPECT_EQ(Count("SYSTEM BUTTON build|play|lobby"), 1);
   const LogCapture log;
   Send("SYSTEM", "BUTTON", "shop");
   EXPECT_TRUE(log.Has("TriggerEventSYSTEM:BUTTON:shop"));

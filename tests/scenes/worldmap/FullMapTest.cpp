@@ -198,6 +198,27 @@ TEST_F(FullMap, TwoFingersZoomWithinLimits) {
   }
 }
 
+TEST_F(FullMap, AnEyeThatJumpsStaysThereWhateverMovedItBefore) {
+  map_->Show({});
+  for (const bool isFlying : {false, true}) {
+    isFlying ? Eye().SetLookAt({100, 0}, {.duration = 0.5f}) : Eye().PlayShakeAnimation();
+    Frames(0.1f);
+    Eye().FocusCameraOnPoints({{-100, 0}}, {});
+    const Vec3 place = Eye().Place().Position();
+    Frames(1);
+    EXPECT_EQ(Eye().Place().Position(), place) << isFlying;
+    EXPECT_FALSE(Eye().IsAnimating());
+  }
+}
+
+TEST_F(FullMap, AnEyeThatHasNotFlownAwayStaysWhereItIs) {
+  map_->Show({});
+  const Vec3 place = Eye().Place().Position();
+  Eye().ZoomBackIn();
+  Frames(2.1f);
+  EXPECT_EQ(Eye().Place().Position(), place);
+}
+
 TEST_F(FullMap, EachCountryCanBeInTheMiddle) {
   map_->Show({});
   const WorldV3TouchCamera& touch = *Eye().Get<WorldV3TouchCamera>();
@@ -250,6 +271,18 @@ TEST_F(FullMap, AFullCountryLeadsToAChoiceOfThree) {
   Touch(Input::Touch::Release, corner);
   EXPECT_EQ(chosen, nullptr);
   Frames(0.5f);
+}
+
+TEST_F(FullMap, ACountryCanBeOfferedAgainOrInPlaceOfAnother) {
+  map_->Show({});
+  WorldV3CountryView &first = *map_->GetCountryView(&Land("ES")), &second = *map_->GetCountryView(&Land("PT"));
+  for (int time = 0; time < 2; ++time) first.ShowPickIndicator(0);
+  first.Clear();
+  second.ShowPickIndicator(0);
+  Frames(0.1f);
+  const auto marks = object_->FindAllBelow<WorldV3AbstractCountryIndicatorView>();
+  ASSERT_EQ(marks.size(), 1u);
+  EXPECT_EQ(marks.front()->CountryModel, &Land("PT"));
 }
 
 TEST_F(FullMap, AShieldOfARivalIsGoneOnAllHisCountries) {
@@ -392,6 +425,15 @@ TEST_F(FullMap, TheFlagOfASmallCountryIsSeenWhileThePlayerLooksAfterIt) {
   EXPECT_EQ(flag->Place().Scale().x, 0) << "it would hide its country";
 }
 
+TEST_F(FullMap, ThePlayerLooksAfterHisOwnCountriesOnly) {
+  Take("FR");
+  map_->Show({});
+  Frames(0.1f);
+  map_->LookAfter(&Land("PL"));
+  EXPECT_EQ(world_->StateModel().countryUpgradeStates.size(), 1u) << "it would count as completed";
+  EXPECT_FALSE(object_->FindBelow<scenes::WorldV3UpgradePanelView>()->Object().IsActive());
+}
+
 TEST_F(FullMap, FlagsHaveTheirSizeAlsoWhenTheEyeJumpsLateInAFrame) {
   Take("FR");
   map_->Show({});
@@ -427,6 +469,14 @@ TEST_F(FullMap, TheCountryOfAQuestIsCelebratedAlsoWhenAnotherOneHasComeBackSince
   Frames(0.1f);
   EXPECT_NEAR(PixelOf("PL").x, width / 2.0f, width / 8.0f);
   Frames(5);
+}
+
+TEST_F(FullMap, WithoutAQuestThereIsNoRewardToSee) {
+  Take("FR");
+  world_->AddPendingActivityLogEntry(Land("BE"), {}, WorldV3AttackLogEntryTypes::Attack);
+  map_->Show({.openType = WorldV3WorldOpenTypes::RewardForLastQuest});
+  EXPECT_TRUE(map_->MapView()->footerContainer->IsActive());
+  EXPECT_TRUE(object_->FindBelow<scenes::WorldV3ActivityLogPanelView>()->IsShowing());
 }
 
 TEST_F(FullMap, AQuestBeginsOnTheMapAsItWasOpened) {
@@ -474,6 +524,7 @@ TEST_F(FullMap, EachCountryHasOneFlagHoweverOftenTheyAreShown) {
 }
 
 TEST_F(FullMap, AnUnlockOfNoContinentIsNone) {
+  GiveQuest("FR", true);
   Take("FR");
   map_->Show(
       {.openType = WorldV3WorldOpenTypes::RewardForLastQuest, .unlockContinent = WorldV3PendingContinentUnlockModel()});
@@ -607,6 +658,29 @@ TEST_F(FullMap, TheBallBouncesOnOneSpotHoweverItSpins) {
   EXPECT_LT(away, 0.2f * (skin.ToWorld({0, 0.25f, 0}) - skin.Position()).Length()) << "a fifth of its radius";
 }
 
+TEST_F(FullMap, ABallThatIsNotThereDoesNotHop) {
+  map_->Show({});
+  WorldV3PlayerSkinView& ball = *map_->MapView()->playerSkinView;
+  const Vec2 place = ball.PlaceOnMap();
+  ball.SetEnabled(false);
+  ball.AnimateHopSkinTo(*map_->GetCountryView(&Land("PL")));
+  Frames(0.5f);
+  EXPECT_EQ(ball.PlaceOnMap(), place);
+}
+
+TEST_F(FullMap, ABallThatIsSentElsewhereHopsFromWhereItIs) {
+  map_->Show({});
+  WorldV3PlayerSkinView& ball = *map_->MapView()->playerSkinView;
+  ball.AnimateHopSkinTo(*map_->GetCountryView(&Land("PL")));
+  Frames(0.4f);
+  const Vec2 place = ball.PlaceOnMap();
+  ball.AnimateHopSkinTo(*map_->GetCountryView(&Land("ES")));
+  Frames(0.15f);
+  EXPECT_EQ(ball.PlaceOnMap(), place) << "it crouches first";
+  Frames(1.2f);
+  EXPECT_LT((ball.PlaceOnMap() - WorldV3Outlines::OnMap(Land("ES").position)).Length(), 0.01f);
+}
+
 TEST_F(FullMap, AShadowFollowsItsOwnCurveWhileTheBallHops) {
   map_->Show({});
   WorldV3PlayerSkinView& ball = *map_->MapView()->playerSkinView;
@@ -679,6 +753,32 @@ TEST_F(FullMap, WhatRivalsDidIsPlayedAndListedAlsoWhileTheMapIsOpen) {
   Frames(0.5f);
   EXPECT_EQ(blows, 0) << "nor is it felt";
   HapticController::Played.Remove(played);
+}
+
+TEST_F(FullMap, WhatComesWhileTheLogPlaysWaitsForItsTurn) {
+  map_->Show({});
+  const auto log = object_->FindBelow<scenes::WorldV3ActivityLogPanelView>();
+  const auto entry = [](const char* name) {
+    WorldV3AttackLogEntryModel made;
+    made.player.playerName = name;
+    return made;
+  };
+  const auto names = [&] {
+    std::string all;
+    for (int i = 0; const auto row = log->scroller->RowAt(i); ++i) {
+      all += row->Get<scenes::WorldV3ActivityLogEntryView>()->opponentText->Text();
+    }
+    return all;
+  };
+  log->SetEnabled(true);
+  log->AnimateNewEntries({entry("a"), entry("b")});
+  log->AnimateNewEntries({entry("c")});
+  Frames(6);
+  EXPECT_EQ(names(), "cba");
+  log->SetEnabled(false);
+  log->AnimateNewEntries({entry("d")});  // nobody sees it played
+  log->SetEnabled(true);
+  EXPECT_EQ(names(), "dcba");
 }
 
 TEST_F(FullMap, WhatPointsToThePlayerLeavesTheTimeOfTheGoldenShieldReadable) {

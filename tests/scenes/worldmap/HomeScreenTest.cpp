@@ -2,17 +2,21 @@
 
 #include <cmath>
 
+#include "base/Log.h"
 #include "base/MainThread.h"
 #include "engine/Loop.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rect.h"
 #include "game/config/Config.h"
 #include "game/config/WorldConfigs.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/worldmap/CountryShapesController.h"
+#include "game/meta/worldmap/PanelWorldMapController.h"
 #include "game/meta/worldmap/WorldMapController.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3CountryFillIndicatorView.h"
@@ -146,6 +150,45 @@ TEST_F(HomeScreen, AChangeThatGivesWayBeforeItBeginsLeavesTheFlagWhereItIs) {
   home.AnimateHomeToCurrent(false, false, 0, Ease::Linear);
   for (int frame = 0; frame < 60; ++frame) Loop::RunFrame(1.0 / 60);
   EXPECT_EQ(says(), "40%");
+}
+
+TEST_F(HomeScreen, ItsAuthorMayLeaveOutWhatAHomeCanDoWithout) {
+  const ConfigOverride<VortelWorldMapConfig> on(VortelWorldMapConfig{.IsWorldMapEnabled = true});
+  GameObject& rules = Scenes::Active().AddObject("Rules");
+  rules.Add<WorldV3SimulationController>();
+  rules.Add<WorldV3Controller>();
+  WorldV3HomeView& home = AddUnseenHome();
+  home.flag = nullptr;
+  home.title = nullptr;
+  home.paintBucketInMainMenuButtonView = nullptr;
+  WorldV3HomeController& controller = rules.Add<WorldV3HomeController>();
+  controller.homeView = home;
+  GameObject& world = home.Place().Parent()->Object();
+  const auto panel = world.FindBelow<PanelWorldMapController>();
+  panel->buttonWorld = nullptr;
+  panel->countsDeclinedOnly = false;
+  WorldV3PersistenceController().SetCurrentCountryProgress(0.3f);
+  Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 9);
+  Preferences::Set("last_asmr", -1);
+  const LogCapture log;
+  world.SetActive(true);
+  panel->Object().SetActive(true);
+  Loop::RunFrame(0.01);
+  controller.UpdateHome();
+  EXPECT_EQ(home.fillIndicatorView->text->Text(), "30%");
+  EXPECT_EQ(panel->textAsmr->Text(), "1");
+  EXPECT_FALSE(log.Has("missing object")) << log.text;
+}
+
+TEST_F(HomeScreen, IsNotShownWhileThereIsNoWorld) {
+  GameObject& rules = Scenes::Active().AddObject("Rules");
+  rules.Add<WorldV3Controller>();
+  WorldV3HomeView& home = AddUnseenHome();
+  home.Object().SetActive(true);
+  const ConfigOverride<WorldV3Config> off(WorldV3Config{.isEnabled = false});
+  rules.Add<WorldV3HomeController>().homeView = home;
+  Loop::RunFrame(0.01);
+  EXPECT_FALSE(home.Object().IsActive());
 }
 
 TEST_F(HomeScreen, TheFlagFollowsAShapeThatSomebodyElseHasBuilt) {

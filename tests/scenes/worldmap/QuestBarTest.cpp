@@ -44,7 +44,12 @@ class QuestBar : public testing::TestWithParam<bool> {
     canvas.Object().SetActive(false);
     scenes::AddQuestBar(canvas.Area());
     bar_ = canvas.Object().FindBelow<WorldMapQuestGameUI>();
-    bar_->minimizesInRun = GetParam();
+    bar_->ContentArea->SetPosition(place_);
+    if (!GetParam()) {  // another author's
+      bar_->minimizesInRun = false;
+      bar_->minimizedDrop = 0;
+      bar_->flag = nullptr;
+    }
     canvas.Object().SetActive(true);
     Frames(1);
   }
@@ -54,11 +59,13 @@ class QuestBar : public testing::TestWithParam<bool> {
     for (double time = 0; time < seconds; time += 1.0 / 60) Loop::RunFrame(1.0 / 60);
   }
   bool IsWide() const { return bar_->ContentArea->Size().x == bar_->ShownSize; }
+  const Vec2 place_ = {12, 34};
   Ref<WorldMapQuestGameUI> bar_;
 };
 
 TEST_P(QuestBar, ShowsWhatIsDoneAndThenMakesRoom) {
   EXPECT_TRUE(IsWide());
+  EXPECT_EQ(bar_->ContentArea->Position(), place_);
   FSMManager::onGamePhaseChanged.Raise(GamePhase::MAIN_MENU, GamePhase::GAME);
   SingularMissionsManager::Report("BREAK_PLATFORMS", 3);
   Frames(4);
@@ -71,11 +78,22 @@ TEST_P(QuestBar, ShowsWhatIsDoneAndThenMakesRoom) {
   EXPECT_TRUE(bar_->GOTickIfCompleted->IsActive());
   Frames(2);
   EXPECT_FALSE(IsWide());
+  EXPECT_EQ(bar_->ContentArea->Position(), (place_ - Vec2{0, bar_->minimizedDrop}));
   FSMManager::onGamePhaseChanged.Raise(GamePhase::GAME, GamePhase::BONUSEND);
   Frames(1);
   EXPECT_FALSE(IsWide());
   FSMManager::onGamePhaseChanged.Raise(GamePhase::BONUSEND, GamePhase::SUCCESS);
   EXPECT_FALSE(bar_->GOCointainer->IsActive());
+}
+TEST_P(QuestBar, MakesRoomForATaskThatBeginsAnew) {
+  FSMManager::onGamePhaseChanged.Raise(GamePhase::MAIN_MENU, GamePhase::GAME);
+  SingularMissionsManager::Report("BREAK_PLATFORMS", 4);
+  Frames(5);
+  EXPECT_FALSE(IsWide());
+  WorldV3QuestController::Instance()->ClearCurrentQuestProgress();
+  SingularMissionsManager::Report("BREAK_PLATFORMS", 1);
+  Frames(1);
+  EXPECT_EQ(IsWide(), !GetParam());
 }
 TEST_P(QuestBar, ItsTimeRunsOnWhenTheScreenComesBack) {
   bar_->Object().SetActive(false);

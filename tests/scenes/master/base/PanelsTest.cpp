@@ -253,11 +253,14 @@ TEST_F(PanelsTest, TheNextIslandIsUnlocked) {
   Run(0.3);
   Look("saga");
   Send("UI", "SET_DATA_TO", "PanelSaga|UNLOCK");
-  Run(3);
+  const Ref<PanelSagaController> saga = First<PanelSagaController>();
+  Run(1.7);
+  ASSERT_TRUE(saga->GetItem(2));
+  saga->GetItem(2)->OnTouch();  // while it swells
+  Run(1.3);
   Look("saga2");
   EXPECT_EQ(rounds->Count("SOUND PLAY_SFX TOWER"), 1);
-  const Ref<PanelSagaController> saga = First<PanelSagaController>();
-  EXPECT_TRUE(saga->GetItem(2));
+  EXPECT_FALSE(saga->GetItem(2)->lockOff->IsActive());
   Send("UI", "SET_DATA_TO", "PanelSaga|UPDATE|2");
   EXPECT_TRUE(saga->GetItem(2)->lockOff->IsActive());
   Send("UI", "SET_DATA_TO", "PanelSaga|FOCUS");  // the player's own island is open, also when it was in sight before
