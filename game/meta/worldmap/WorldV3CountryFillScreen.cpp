@@ -60,9 +60,10 @@ void WorldV3CountryFillScreen::Show(float fillAmount, float from, float to, cons
   Initialize();
   Object().SetActive(true);
   progressEnd_ = std::clamp(to, 0.0f, MostProgress());
+  const float end = std::min(progressEnd_, 1.0f);
   SetStartState(from, how);
-  ClaimMilestones(std::min(to, 1.0f));  // before they are seen: nothing is lost when the game ends in the middle
-  filling_ = StartRoutine(Fill(fillAmount, from, std::min(to, 1.0f), how));
+  ClaimMilestones(end);  // before they are seen: nothing is lost when the game ends in the middle
+  filling_ = StartRoutine(Fill(fillAmount, from, end, how));
 }
 
 void WorldV3CountryFillScreen::ApplyPaintbucket(float from, float to) {

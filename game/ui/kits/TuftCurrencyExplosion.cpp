@@ -38,9 +38,7 @@ void TuftCurrencyExplosion::Trigger(int amount) {
   count_ = static_cast<std::size_t>(std::max(amount, 0));
   if (particles_.size() < count_) particles_.resize(count_);
   for (std::size_t i = 0; i < count_; ++i) {
-    particles_[i] = {.Point = sourceLocalPosition_,
-                     .ExplodeDestination = RandomDestination(),
-                     .CollectDuration = collectInterval * static_cast<float>(i)};
+    particles_[i] = {.Point = sourceLocalPosition_, .ExplodeDestination = RandomDestination()};
   }
   explodeIntervalTimer_ = explodeInterval;
   emit_ = true;
@@ -86,7 +84,7 @@ void TuftCurrencyExplosion::OnFrame() {
   if (emit_) {
     Join(seconds);
     for (std::size_t i = activeStartIndex_; i < activeCount_; ++i) {
-      if (Step(particles_[i], seconds)) ++landed_;
+      if (Step(i, seconds)) ++landed_;
     }
     activeStartIndex_ += static_cast<std::size_t>(landed_);  // they land in their order
     if (landed_ > 0) BeginPulse();
@@ -110,8 +108,9 @@ void TuftCurrencyExplosion::Join(float seconds) {
   explodeIntervalTimer_ -= seconds;
 }
 
-bool TuftCurrencyExplosion::Step(CurrencyParticle& particle, float seconds) {
+bool TuftCurrencyExplosion::Step(std::size_t index, float seconds) {
   using enum ParticleState;
+  CurrencyParticle& particle = particles_[index];
   const auto enter = [&](ParticleState state) {
     particle.State = state;
     particle.Duration = 0;
@@ -130,6 +129,7 @@ bool TuftCurrencyExplosion::Step(CurrencyParticle& particle, float seconds) {
       }
       particle.Alpha = 0;
       particle.CollectPoint = particle.Point;
+      particle.CollectDuration = collectInterval * static_cast<float>(index);
       enter(Waiting);
       return false;
     case Waiting:

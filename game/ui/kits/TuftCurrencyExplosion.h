@@ -59,7 +59,7 @@ class TuftCurrencyExplosion : public Element {
   void Paint(Brush& brush, Vec2 size) override;
   Vec2 RandomDestination() const;
   void Join(float seconds);
-  bool Step(CurrencyParticle& particle, float seconds);  // whether it has landed
+  bool Step(std::size_t index, float seconds);  // whether it has landed
   void BeginPulse();
   void Pulse(float seconds);
   void EndPulse();

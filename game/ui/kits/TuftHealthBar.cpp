@@ -41,7 +41,7 @@ void TuftHealthBar::Set(int max, int current) {
   for (const Ref<TuftSlider>& slider : {health, damage, highlightYellow}) {
     if (slider) slider->SetFill(Share(current, max));
   }
-  ShowValue(current);
+  ShowValue(healthValueUpdate_ = current);
 }
 
 void TuftHealthBar::Animate(int max, int current) {

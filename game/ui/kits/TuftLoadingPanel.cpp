@@ -30,6 +30,7 @@ void TuftLoadingPanel::EndFade() {
   const float alpha = Alpha();
   std::exchange(fade_, {}).Finish();
   fade_.Stop();  // what a subscriber has begun at that end
+  asyncFade_.Next();
   SetAlpha(alpha);
 }
 
@@ -74,29 +75,19 @@ void TuftLoadingPanel::FadeOut() {
   FadeOutStart.Raise(*this);
 }
 
-Routine TuftLoadingPanel::FadeInAsync() {
+Routine TuftLoadingPanel::FadeAsync(bool in) {
   const Ref<TuftLoadingPanel> self = this;  // whoever runs it may outlast the panel
-  Begin();
-  FadeInStart.Raise(*this);
-  co_await Fade(fadeInSettings, true);
-  if (self) FadeInComplete.Raise(*this);
-}
-Routine TuftLoadingPanel::FadeOutAsync() {
-  const Ref<TuftLoadingPanel> self = this;
-  Begin();
-  FadeOutStart.Raise(*this);
-  co_await Fade(fadeOutSettings, false);
-  if (self) FadeOutComplete.Raise(*this);
-}
-
-Routine TuftLoadingPanel::Fade(AnimationSettings settings, bool in) {
-  const Ref<TuftLoadingPanel> self = this;
-  for (float asyncDuration = 0; self && asyncDuration < settings.duration;) {
+  EndFade();
+  const Turn::Moment mine = asyncFade_.Now();
+  (in ? FadeInStart : FadeOutStart).Raise(*this);
+  const auto [duration, easeType] = in ? fadeInSettings : fadeOutSettings;
+  for (float asyncDuration = 0; mine && asyncDuration < duration;) {
     asyncDuration += Clock::RealFrameTime();
-    const float share = Evaluate(settings.easeType, std::min(asyncDuration / settings.duration, 1.0f), 0);
+    const float share = Evaluate(easeType, std::min(asyncDuration / duration, 1.0f), 0);
     SetAlpha(in ? share : 1 - share);
     co_await NextFrame();
   }
+  if (self) (in ? FadeInComplete : FadeOutComplete).Raise(*this);
 }
 
 }  // namespace game

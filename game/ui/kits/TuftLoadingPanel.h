@@ -1,12 +1,13 @@
 #pragma once
 #include "base/Event.h"
 #include "base/Routine.h"
+#include "base/Turn.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
 
 namespace game {
 
-// A cover for waiting. What is on it shows only while it is wholly there.
+// A cover for waiting. What is on it shows only while it is wholly there. Whatever is asked of it ends the fade before.
 class TuftLoadingPanel : public Component {
  public:
   struct AnimationSettings {
@@ -24,8 +25,8 @@ class TuftLoadingPanel : public Component {
   void TurnOff();
 
   // For routines that go on when it has faded, or is gone. Real time; they leave the content as it is.
-  Routine FadeInAsync();
-  Routine FadeOutAsync();
+  Routine FadeInAsync() { return FadeAsync(true); }
+  Routine FadeOutAsync() { return FadeAsync(false); }
 
  private:
   void OnStart() override { Begin(); }
@@ -36,8 +37,9 @@ class TuftLoadingPanel : public Component {
   void ShowContent(bool visible);
   void EndFade();
   Tween FadeTo(float alpha, const AnimationSettings& settings);
-  Routine Fade(AnimationSettings settings, bool in);
+  Routine FadeAsync(bool in);
   Playback fade_;
+  Turn asyncFade_;
   bool hasBegun_ = false;
 };
 

@@ -30,9 +30,12 @@ void TuftSlider::Init() {
 }
 
 void TuftSlider::SetCurrentFill(float value) {
-  ClearTween();
-  lastFill_ = value;
   Show(value);
+  ClearTween();
+}
+void TuftSlider::ClearTween() {
+  tween_.Stop();
+  lastFill_ = fill;
 }
 void TuftSlider::Show(float value) {
   fill = value;

@@ -18,8 +18,8 @@ class TuftSlider : public Component {
   void SetAnimatedFill(float value) { SetFill(value, true); }
   float CurrentFill() const { return fill; }
   void SetCurrentFill(float value);  // exactly
-  void ClearTween() { tween_.Stop(); }
-  Ref<Picture> Graphic() const;  // its own, unless another one is set
+  void ClearTween();                 // leaves it where it is
+  Ref<Picture> Graphic() const;      // its own, unless another one is set
   void SetGraphic(Ref<Picture> graphic) { graphic_ = graphic; }
 
  private:

@@ -363,6 +363,13 @@ TEST_F(Tuft, ASliderShowsItsPartFromOneSide) {
     Run(0.5);
     EXPECT_EQ(slider.CurrentFill(), 0.5f);
     slider.SetAnimatedFill(1);
+    Run(0.1);
+    slider.ClearTween();
+    EXPECT_LT(slider.CurrentFill(), 1);
+    slider.SetAnimatedFill(1);
+    Run(0.8);
+    EXPECT_EQ(slider.CurrentFill(), 1) << "it was stopped on the way there";
+    slider.SetAnimatedFill(0);
     slider.SetCurrentFill(0.2f);
     Run(0.8);
     EXPECT_EQ(slider.CurrentFill(), 0.2f);
@@ -409,6 +416,9 @@ TEST_F(Tuft, AHealthBarTakesHits) {
   bar.Animate(100, 5);
   bar.Set(100, 100);
   EXPECT_EQ(bar.damage->CurrentFill(), 1);
+  bar.Animate(100, 40);
+  Run(0.25);
+  EXPECT_EQ(bar.label->Text(), "70/100") << "it counts down from what was seen";
   bar.Set(0, 0);
   EXPECT_EQ(bar.health->CurrentFill(), 0);
 }
@@ -595,6 +605,29 @@ TEST_F(Tuft, ALoadingPanelShowsItsContentOnceItIsThere) {
   EXPECT_EQ(hurried.fadeContent->Alpha(), 1) << "what others have planned for it comes in its time";
   Run(0.6);
   EXPECT_EQ(hurried.fadeContent->Alpha(), 0);
+}
+
+TEST_F(Tuft, ALoadingPanelThatIsSentAwayWhileItComesStaysAway) {
+  using Ask = std::function<void(TuftLoadingPanel&)>;
+  const Ask comes = [](TuftLoadingPanel& it) { it.FadeIn(); };
+  const Ask comesAsync = [](TuftLoadingPanel& it) { it.StartRoutine(it.FadeInAsync()); };
+  const Ask goes = [](TuftLoadingPanel& it) { it.FadeOut(); };
+  const Ask goesAsync = [](TuftLoadingPanel& it) { it.StartRoutine(it.FadeOutAsync()); };
+  const Ask isOff = [](TuftLoadingPanel& it) { it.TurnOff(); };
+  for (const auto& [in, out] :
+       {std::pair(comesAsync, isOff), {comesAsync, goes}, {comesAsync, goesAsync}, {comes, goesAsync}}) {
+    TuftLoadingPanel& panel = Add("Cover").Object().Add<TuftLoadingPanel>();
+    panel.fadeContent = panel.Object().Add<Group>();
+    panel.fadeInSettings.duration = 1;
+    int there = 0;
+    panel.FadeInComplete.Add([&](TuftLoadingPanel&) { ++there; });
+    in(panel);
+    Run(0.2);
+    out(panel);
+    Run(1.5);
+    EXPECT_EQ(panel.fadeContent->Alpha(), 0);
+    EXPECT_EQ(there, 1) << "who waits for it goes on";
+  }
 }
 
 TEST_F(Tuft, WhatIsMissingIsLeftOut) {
