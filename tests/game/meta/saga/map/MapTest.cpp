@@ -468,9 +468,8 @@ TEST_F(SmallMap, ATapThatStopsTheRollingMapChoosesNoLevel) {
 TEST_F(SmallMap, ATapIsForTheLevelOnWhichTheFingerCameDown) {
   Open(12);
   view->Object().Add<SagaMapTaps>().reach = 0.7f;
-  Camera& eye = camera->Object()
-                    .AddChild("Eye", {.position = {0, 20, -20}, .rotation = Rotation::Euler(45, 0, 0)})
-                    .Add<Camera>();
+  Camera& eye =
+      camera->Object().AddChild("Eye", {.position = {0, 20, -20}, .rotation = Rotation::Euler(45, 0, 0)}).Add<Camera>();
   Swipe(150);
   const Vec3 level = eye.ToScreen(Level(11).Place().Position());
   for (const bool standsForAnother : {true, false}) {  // by the release
