@@ -86,7 +86,9 @@ TEST_F(SmallMap, ALevelDoesWithoutWhatItsAuthorForgot) {
   SagaMapLevelObjectChestAnimation& chest = level.Object().Add<SagaMapLevelObjectChestAnimation>();
   chest.chestPlatform = level.Object().AddChild("Chest");  // without a lid
   level.sagaMapLevelObjectChest = chest;
+  level.vortelPlatforms.resize(2);
   LogCapture log;
+  level.VisualSetup(8, false, false, false, false);
   EXPECT_NO_THROW(Return(8));
   Run(1);
   EXPECT_EQ(log.text, "");
