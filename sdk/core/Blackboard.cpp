@@ -189,16 +189,16 @@ void Blackboard::Store(const std::string& key, const std::function<std::string()
 
 bool Blackboard::HasKey(const std::string& key) { return InSession(key, nullptr) || !Stored(key).empty(); }
 void Blackboard::Remove(const std::string& key) {
-  {
-    const std::lock_guard lock(Mutex());
-    Session().erase(key);
-  }
-  Store(key, nullptr);
+  Store(key, nullptr);  // first, or whoever reads meanwhile brings it back
+  std::map<std::string, std::shared_ptr<Entry>>::node_type removed;
+  const std::lock_guard lock(Mutex());
+  removed = Session().extract(key);
 }
 void Blackboard::ClearSessionCache() {
+  std::map<std::string, std::shared_ptr<Entry>> removed;
   {
     const std::lock_guard lock(Mutex());
-    Session().clear();
+    Session().swap(removed);
   }
   Persistent().Forget();
 }

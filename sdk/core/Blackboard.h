@@ -105,7 +105,8 @@ class Blackboard {
     if (!found) throw base::InvalidOperation("The value '" + key + "' has another type.");
     return found;
   }
-  // Nothing is logged while one of the locks is held: whoever listens to the log may ask here.
+  // While one of the locks is held nothing is logged, and no subscriber goes: whoever listens to the log may ask here,
+  // and what ends with a subscriber, too.
   static std::mutex& Mutex();
   static std::map<std::string, std::shared_ptr<Entry>>& Session();
   static std::shared_ptr<Entry> InSession(const std::string& key, std::shared_ptr<Entry> otherwise);  // stays there

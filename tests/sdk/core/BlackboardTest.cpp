@@ -71,7 +71,9 @@ TEST(Blackboard, StoresTheLaterValueOfTwoThreads) {
       Blackboard::SetPersistent(std::to_string(i), std::string(5000, letter));
     }
   };
-  { const std::jthread first(setAll, 'a'), second(setAll, 'b'); }
+  {
+    const std::jthread first(setAll, 'a'), second(setAll, 'b');
+  }
   std::string before, after;
   for (int i = 0; i < keys; ++i) before += Blackboard::Get(std::to_string(i), "none")[0];
   Blackboard::ClearSessionCache();
@@ -96,6 +98,32 @@ TEST(Blackboard, AnOldSubscriptionEndsNoneOfTheKeysNewValue) {
   Blackboard::Set("level", 2);
   EXPECT_EQ(heard, "fresh");
   Blackboard::Remove("level");
+}
+
+TEST(Blackboard, WhatEndsWithASubscriberMayEndItsSubscriptions) {
+  struct Watcher {
+    ~Watcher() {
+      Blackboard::UnSubscribe<int>("level", second);
+      ++ended;
+    }
+    int& ended;
+    Blackboard::Subscription first, second;
+  };
+  int ended = 0;
+  const auto watch = [&ended] {
+    const auto watcher = std::make_shared<Watcher>(ended);
+    watcher->first = Blackboard::Subscribe<int>("level", [watcher](int) {});
+    watcher->second = Blackboard::Subscribe<int>("level", [](int) {});
+    return watcher->first;
+  };
+  Blackboard::UnSubscribe<int>("level", watch());
+  EXPECT_EQ(ended, 1);
+  watch();
+  Blackboard::Remove("level");
+  EXPECT_EQ(ended, 2);
+  watch();
+  Blackboard::ClearSessionCache();
+  EXPECT_EQ(ended, 3);
 }
 
 TEST(Blackboard, AnswersWhoListensToTheLog) {
