@@ -14,7 +14,8 @@ namespace debugger {
 
 void DebugCommands::AddGold(int amount) { CurrencyManager::AddCurrency(amount); }
 void DebugCommands::AutoPlay() {
-  if (const auto player = AutoPlayer::Instance()) player->ToggleAutoPlay();
+  const auto player = AutoPlayer::Instance();
+  if (player && CheatsManager::Ball()) player->ToggleAutoPlay();
 }
 
 // Those to go on after a death would lie over the win.

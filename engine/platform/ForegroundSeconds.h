@@ -6,7 +6,8 @@ namespace engine {
 
 // As RealSeconds, but also over while a calm screen stands still.
 inline base::Wait ForegroundSeconds(double seconds) {
-  return base::Until([end = Clock::ForegroundTime() + seconds] { return Clock::ForegroundTime() >= end; });
+  constexpr double atOnce = 1e-6;  // the lengths of many frames add up to a little less
+  return base::Until([end = Clock::ForegroundTime() + seconds - atOnce] { return Clock::ForegroundTime() >= end; });
 }
 
 }  // namespace engine

@@ -25,7 +25,7 @@ class Promise {
   template <class Step>
   Promise Then(Step step) const {
     const Promise result;
-    if constexpr (std::is_same_v<std::invoke_result_t<Step>, Promise>) {
+    if constexpr (std::convertible_to<std::invoke_result_t<Step>, Promise>) {
       WhenResolved([step, result] { step().WhenResolved([result] { result.Resolve(); }); });
     } else {
       WhenResolved([step, result] {

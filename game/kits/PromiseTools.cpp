@@ -27,7 +27,7 @@ Promise PromiseTools::Duration(float seconds, bool scaledTime) {
 }
 
 Promise PromiseTools::WaitUntil(Component& context, std::function<bool()> condition) {
-  if (condition()) return Promise::Resolved();
+  if (Given(condition, "condition")()) return Promise::Resolved();
   return Coroutine(context, [](std::function<bool()> wanted) -> Routine { co_await Until(wanted); }(condition));
 }
 
@@ -74,12 +74,14 @@ Promise Promises::Duration(const Promise& promise, float seconds, bool scaledTim
   return promise.Then([=] { return PromiseTools::Duration(seconds, scaledTime); });
 }
 Promise Promises::WaitUntil(const Promise& promise, Component& context, std::function<bool()> condition) {
+  Given(condition, "condition");
   return Behind(promise, context, [=](Component& owner) { return PromiseTools::WaitUntil(owner, condition); });
 }
 Promise Promises::WaitFrames(const Promise& promise, Component& context, int frames) {
   return Behind(promise, context, [=](Component& owner) { return PromiseTools::WaitFrames(owner, frames); });
 }
 Promise Promises::ThenCoroutine(const Promise& promise, std::function<Routine()> make, Component& behaviour) {
+  Given(make, "make");
   return Behind(promise, behaviour, [=](Component& owner) { return PromiseTools::Coroutine(owner, make()); });
 }
 

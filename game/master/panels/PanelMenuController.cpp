@@ -72,8 +72,8 @@ void PanelMenuController::SetData(const std::vector<std::string>& arguments) {
 void PanelMenuController::ShowRaid(const Ref<RaidNotificationPopup>& notice,
                                    const std::vector<std::string>& arguments) {
   const BotProfiles::Profile* rival = BotProfiles::Instance().GetProfile(arguments.at(1));
-  notice->Object().SetActive(true);
   notice->SetData(rival ? rival->Picture : "", arguments.at(2), arguments.at(3), 5);
+  notice->Object().SetActive(true);
 }
 
 // ---- symbols: how many, the step that they begin to fill, and what full steps have paid ----

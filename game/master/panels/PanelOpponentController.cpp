@@ -18,7 +18,7 @@ void PanelOpponentController::Init(const std::vector<std::string>&) {
   textGuide->Place().SetScale(0);
   Introduce(*imageAttack, {0, 100, 0}, 0.1f, 0.8f);
   Introduce(enemyProfile->Object(), {-50, -200, 0}, 0.3f, 1.1f);
-  CallAfter(this, RealSeconds(1), [this] { Settle(); });
+  settling_ = CallAfter(this, RealSeconds(1), [this] { Settle(); });
 }
 
 // Swells in the middle of the screen, then takes its place.
@@ -36,7 +36,9 @@ void PanelOpponentController::Introduce(GameObject& thing, Vec3 start, float del
 
 void PanelOpponentController::Settle() {
   GSEvents::Tower().TriggerEvent("UI", "SHOW_MULTIPLIER", "");
-  textGuide->Place().ScaleTo(1, 0.4f).Delay(0.2f).Ease(Ease::OutBack).Play(this);
+  Sequence hint;
+  hint.Then(textGuide->Place().ScaleTo(1, 0.4f).Delay(0.2f).Ease(Ease::OutBack));
+  hint.Then(textGuide->Place().ScaleTo(1.2f, 1).Ease(Ease::InOutSine).BackAndForth(Tween::Forever)).Play(this);
   enemyProfile->Place().ScaleTo(1, 0.4f).Ease(Ease::OutBack).Play(this);
   imageAttack->Place().ScaleTo(1, 0.4f).Ease(Ease::OutBack).Play(this);
 }
@@ -51,11 +53,16 @@ void PanelOpponentController::SetData(const std::vector<std::string>& arguments)
 
 void PanelOpponentController::HideTargets() {
   KillTween();
-  imageAttack->Place().ScaleTo(0, 0.2f).Ease(Ease::OutCubic).Play(this);
-  enemyProfile->Place().ScaleTo(0, 0.2f).Ease(Ease::OutCubic).Play(this);
+  for (const Ref<GameObject>& thing : {imageAttack, Ref<GameObject>(enemyProfile->Object())}) {
+    StopTweens(thing);  // it may still be coming
+    thing->Place().ScaleTo(0, 0.2f).Ease(Ease::OutCubic).Play(this);
+  }
   textGuide->Place().ScaleTo(0, 0.2f).Delay(0.1f).Ease(Ease::OutCubic).Play(this);
 }
 
-void PanelOpponentController::KillTween() { StopTweens(textGuide); }
+void PanelOpponentController::KillTween() {
+  settling_.Stop();
+  StopTweens(textGuide);
+}
 
 }  // namespace game

@@ -14,12 +14,13 @@ class PanelOpponentController : public GSUIPanelController {
   void Init(const std::vector<std::string>&) override;
   void SetData(const std::vector<std::string>& arguments) override;  // "HIDE": no hint any more
   void HideTargets();
-  void KillTween();  // of the hint
+  void KillTween();  // of the hint, which does not come any more either
 
  private:
   void OnDisabled() override { KillTween(); }
   void Introduce(GameObject& thing, Vec3 start, float delay, float leave);
   void Settle();
+  Playback settling_;
 };
 
 }  // namespace game

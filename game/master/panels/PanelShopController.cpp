@@ -27,9 +27,6 @@ void ShopItem::SetData(const std::string& id, int amount, const std::string& pri
 void ShopItem::SetSize(int place) {
   for (std::size_t i = 0; i < pieces.size(); ++i) pieces[i]->Object().SetActive(static_cast<int>(i) <= place);
 }
-void ShopItem::OnButton() {
-  if (OnClick) OnClick(id_);
-}
 
 // ---- the panel ----
 
@@ -61,7 +58,7 @@ void PanelShopController::DrawPacks(const std::vector<ShopIAPItemData>& packs, c
     const Ref<Rect> area = item->Get<Rect>();  // three in a row
     const Vec2 size = area->GetLayout().size;
     area->SetPosition({(size.x + 20) * static_cast<float>(i % 3), -(size.y + 20) * static_cast<float>(i / 3)});
-    item->OnClick = [this](const std::string& id) { OnShopItem(id); };
+    item->OnClick.Add(this, &PanelShopController::OnShopItem);
     item->SetSize(static_cast<int>(i));
     energyItems_[packs[i].id] = item;
     DrawPack(packs[i]);

@@ -1,8 +1,8 @@
 #pragma once
-#include <functional>
 #include <map>
 #include <string>
 
+#include "base/Event.h"
 #include "engine/scene/Template.h"
 #include "engine/tween/Tween.h"
 #include "game/master/panels/ShopPacks.h"
@@ -14,12 +14,12 @@ namespace game {
 class ShopItem : public Component {
  public:
   Ref<Label> textAmount, textPrice;
-  std::vector<Ref<Picture>> pieces;  // a heap; the first ones are seen of a small pack
-  std::function<void(const std::string& id)> OnClick;
+  std::vector<Ref<Picture>> pieces;   // a heap; the first ones are seen of a small pack
+  Event<const std::string&> OnClick;  // its id
 
   void SetData(const std::string& id, int amount, const std::string& price);
   void SetSize(int place);  // among the packs, from the smallest on
-  void OnButton();
+  void OnButton() { OnClick.Raise(id_); }
 
  private:
   std::string id_;

@@ -14,6 +14,7 @@
 #include "game/master/panels/MasterLayout.h"
 #include "game/master/ui/ObjectActivator.h"
 #include "game/texts/LocalizationManager.h"
+#include "game/ui/kits/Parts.h"
 
 namespace game {
 
@@ -103,7 +104,7 @@ void PanelStartController::OnAutoPlayChange(bool isOn) {
 }
 void PanelStartController::ShowState() {
   const std::string text = LocalizationManager::GetString(ActiveToggle()->IsOn() ? "ON" : "OFF");
-  for (const auto& label : {textAutoPlayLabel, textAutoPlayLabel2}) label->SetText(text);
+  for (const auto& label : {textAutoPlayLabel, textAutoPlayLabel2}) SetText(label, text);
 }
 void PanelStartController::OnIndicatorChanged(int count) {
   btnBuild->SetAlpha(count >= 1 ? 1 : 0);

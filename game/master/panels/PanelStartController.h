@@ -16,7 +16,7 @@ class PanelStartController : public GSUIPanelController {
   Ref<GameObject> btnAutoPlayContainer;              // of the second one
   Ref<Label> textAutoPlay;                           // tokens
   Ref<GameObject> tokenBadge;                        // is hidden while there are none; may be missing
-  Ref<Label> textAutoPlayLabel, textAutoPlayLabel2;  // "ON" or "OFF", on each switch
+  Ref<Label> textAutoPlayLabel, textAutoPlayLabel2;  // "ON" or "OFF", on each switch; may be missing
 
   void SetData(const std::vector<std::string>& arguments) override;
   bool IsInGame = false;  // in a round

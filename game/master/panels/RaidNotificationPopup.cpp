@@ -6,9 +6,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "engine/tween/Tween.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/Picture.h"
+#include "game/ui/kits/Parts.h"
 
 namespace game {
 
@@ -26,7 +24,7 @@ void RaidNotificationPopup::SetData(const std::string& picture, const std::strin
   title->SetText(heading);
   description->SetText(text);
   description->Object().SetActive(!text.empty());
-  flag->Object().SetActive(false);
+  Show(flag, false);
   if (autoCloseSeconds != Stays) return AutoClose(autoCloseSeconds);
   if (!closing_.IsPlaying()) return;
   StopTweens(this);  // the end of the notice before
@@ -36,16 +34,16 @@ void RaidNotificationPopup::SetData(const std::string& picture, const std::strin
 void RaidNotificationPopup::SetRival(const BotProfiles::Profile& rival) {
   SetData(rival.Picture, rival.Username, "");
   const std::string country = rival.Flag();
-  flag->Object().SetActive(!country.empty());
-  if (!country.empty()) flag->SetSprite(country + "!");
+  Show(flag, !country.empty());
+  if (!country.empty()) SetSprite(flag, country + "!");
 }
 
 void RaidNotificationPopup::AutoClose(float seconds) {
   StopTweens(this);  // the end of the raid before
   SpringUp(Place(), 0.3f, 0.6f).Play(this);
-  constexpr float shrinking = 0.2f;
+  const float shrinking = std::clamp(seconds, 0.0f, 0.2f);
   Sequence steps;
-  steps.Pause(std::max(seconds - shrinking, 0.0f)).Then(Place().ScaleTo(0, shrinking).Ease(Ease::InBack));
+  steps.Pause(seconds - shrinking).Then(Place().ScaleTo(0, shrinking).Ease(Ease::InBack));
   steps.Call([this] {
     Object().SetActive(false);
     Place().SetScale(1);

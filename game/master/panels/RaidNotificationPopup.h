@@ -12,9 +12,10 @@ namespace game {
 class RaidNotificationPopup : public Component {
  public:
   static constexpr float Stays = -1;
-  Ref<Picture> playerIcon, flag;
+  Ref<Picture> playerIcon;
   Ref<Label> title, description;
-  Ref<Button> frameButton;  // may be missing
+  Ref<Picture> flag;  // these two may be missing
+  Ref<Button> frameButton;
   Event<> OnFrameClick;
 
   void SetData(const std::string& picture, const std::string& title, const std::string& description,

@@ -36,7 +36,7 @@ class WorldV3AbstractCountryFillScreen : public Component {
   bool IsPaintbucket = false;                              // what is gained comes out of a bucket, not from a level
   bool IsLevelLost = false;                                // and brings less
   std::optional<WorldV3PlayerModel> StealingFromOpponent;  // whose country it is
-  std::optional<std::pair<Color, Color>> Colors;           // of its full and its empty part; none: its own
+  std::optional<std::pair<Color, Color>> Colors;           // of its full and its empty part; none: as they are
 
   void Initialize();                                               // once; hides it. Show and its start do it, too
   virtual void SetPrizes(const CountryMilestonesContentModel&) {}  // of gifts on the way

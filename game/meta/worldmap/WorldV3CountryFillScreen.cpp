@@ -60,9 +60,10 @@ void WorldV3CountryFillScreen::Show(float fillAmount, float from, float to, cons
   Initialize();
   Object().SetActive(true);
   progressEnd_ = std::clamp(to, 0.0f, MostProgress());
+  const float end = std::min(progressEnd_, 1.0f);
   SetStartState(from, how);
-  ClaimMilestones(std::min(to, 1.0f));  // before they are seen: nothing is lost when the game ends in the middle
-  filling_ = StartRoutine(Fill(fillAmount, from, std::min(to, 1.0f), how));
+  ClaimMilestones(end);  // before they are seen: nothing is lost when the game ends in the middle
+  filling_ = StartRoutine(Fill(fillAmount, from, end, how));
 }
 
 void WorldV3CountryFillScreen::ApplyPaintbucket(float from, float to) {
@@ -198,9 +199,7 @@ Routine WorldV3CountryFillScreen::PourBucket(float from) {
       countryFillView->Area().ToCanvas(countryFillView->CenterAt(from) + above));
   flight.Play(this);
   co_await Seconds(flight.Duration() - 0.2f);
-  const Rect& bucket = *paintBucketInMainMenuButtonView->paintBucketParent;
-  LetPaintFly(bucket.Center() + Vec2{90, -30}, 0.7f);
-  bucket.Place().ScaleTo(0, 0.25f).Ease(Ease::InBack).Delay(0.9f).Play(this);
+  LetPaintFly(paintBucketInMainMenuButtonView->paintBucketParent->Center() + Vec2{90, -30}, 0.7f);
 }
 
 void WorldV3CountryFillScreen::DrainPoints(float fillAmount, const Times& times) {

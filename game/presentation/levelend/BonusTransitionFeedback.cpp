@@ -85,10 +85,12 @@ void BonusTransitionFeedback::SwapBackground() {
 }
 
 void BonusTransitionFeedback::SwapSky(Renderer& renderer, int index) {
-  const Ref<Material> original = renderer.SharedMaterial(index);
+  Ref<Material> original = renderer.SharedMaterial(index);
   if (!original || (!original->Has("_TopColor") && !original->Has("_MiddleColor"))) return;
-  Material& instance = original->Copy(original->LogName() + " (Bonus)");
+  const std::string name = original->LogName();
+  Material& instance = original->Copy(name + " (Bonus)");
   renderer.SetMaterial(instance, index);
+  if (!original) original = instance.Copy(name);  // it was the renderer's own, which ends there
   swaps_.push_back({renderer, index, original, instance});
 }
 

@@ -210,7 +210,8 @@ class Cutter {
   bool Reaches(std::size_t triangle, float from, float to) const {
     constexpr float tolerance = 0.01f;
     const auto span = Span(triangle);
-    return !span || (span->second >= from - tolerance && span->first <= to + tolerance);
+    if (!span || span->second - span->first > 180) return true;  // round the axis, or where the angles begin anew
+    return span->second >= from - tolerance && span->first <= to + tolerance;
   }
 
   // Closes the cut at this angle.

@@ -20,7 +20,7 @@ Vec2 LevelFinishFeelController::ScorePoint(Ref<Rect> space, Vec2 normalized) {
   if (!scoreText) scoreText = scoreAnchor->FindBelow<Label>();
   const Vec2 part = {std::clamp(normalized.x, 0.0f, 1.0f), std::clamp(normalized.y, 0.0f, 1.0f)};
   const Vec2 size = scoreAnchor->Size();
-  const bool isWritten = scoreText && scoreText->IsAwake() && !scoreText->Text().empty();
+  const bool isWritten = scoreText && scoreText->IsAwake() && scoreText->LetterCount() > 0;
   const Vec2 point =
       isWritten ? PointOfText(*scoreText, part) : scoreAnchor->ToCanvas({size.x * part.x, size.y * part.y});
   return space ? space->FromCanvas(point) : point;

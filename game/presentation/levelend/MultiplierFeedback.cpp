@@ -41,14 +41,13 @@ void MultiplierFeedback::OnEnabled() {
     LogError("{}: MultiplierFeedback has no tuning asset assigned.", LogName());
     return SetEnabled(false);
   }
-  if (!shards_) shards_.emplace(*tuning, Object().HomeScene());
   Events::FinishHit.Add(this, &MultiplierFeedback::OnFinishHit);
   Events::BonusStarted.Add(this, &MultiplierFeedback::Reset);
   Events::MultiplierStepped.Add(this, &MultiplierFeedback::OnMultiplierStepped);
   Events::FinalHit.Add(this, &MultiplierFeedback::OnFinalHit);
   Base::OnBaseInitialized.Add(this, &MultiplierFeedback::Reset);
   Events::Payoff = PayoffHandler{this};
-  if (Events::Enabled()) shards_->Prepare();
+  if (Events::Enabled()) shards_.Prepare(*tuning, Object().HomeScene());
   Reset();
 }
 
@@ -65,19 +64,19 @@ void MultiplierFeedback::OnDisabled() {
 
 void MultiplierFeedback::OnDestroyed() {
   slowMotion_.End(SlowMotion::Rest::Forget);
-  if (shards_) shards_->Dispose();
+  shards_.Dispose();
 }
 
 void MultiplierFeedback::Reset() {
   shownValue_ = 0;
-  if (shards_) shards_->Clear();
+  shards_.Clear();
   HideLabel();
   RestoreScore();
   slowMotion_.End(SlowMotion::Rest::Forget);
 }
 
 void MultiplierFeedback::OnFrame() {
-  shards_->Move();
+  shards_.Move();
   slowMotion_.Update();
 }
 
@@ -97,12 +96,13 @@ void MultiplierFeedback::OnFinalHit(Ref<BonusEndPlatformView> platform, Vec3 pos
     ShowFinal(platform->Value);
   }
   if (!Events::Enabled()) return;
+  shards_.Prepare(*tuning, Object().HomeScene());
   if (platform) {
     const Vec3 axis = platform->Place().Position();
-    shards_->Break(*platform, position);
-    shards_->SpawnEffect({axis.x, position.y, axis.z}, platform->PlatformColor);
+    shards_.Break(*platform, position);
+    shards_.SpawnEffect({axis.x, position.y, axis.z}, platform->PlatformColor);
   } else {
-    shards_->SpawnEffect(position, std::nullopt);
+    shards_.SpawnEffect(position, std::nullopt);
   }
   slowMotion_.Start(*this, tuning->slowMoTimeScale, tuning->slowMoDelay, tuning->slowMoMaxDuration);
 }

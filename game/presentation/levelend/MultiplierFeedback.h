@@ -60,7 +60,7 @@ class MultiplierFeedback : public LevelFinishFeelFeature {
   static Routine GrowScore(Ref<MultiplierFeedback> self, MultiplierFeedbackTuning tuning, std::int64_t oldScore,
                            std::int64_t newScore, SetScore setScore);
 
-  std::optional<PlatformShards> shards_;
+  PlatformShards shards_;
   SlowMotion slowMotion_;
   int shownValue_ = 0;  // 0: none
   Vec2 labelHome_;      // where it is shown when nobody says where the score is

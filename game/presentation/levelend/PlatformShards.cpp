@@ -94,14 +94,15 @@ Color Greyer(Color color, float percent) {
 
 // ---- what is used again ----
 
-void PlatformShards::Prepare() {
+void PlatformShards::Prepare(const MultiplierFeedbackTuning& how, Scene& where) {
+  tuning_ = &how;
   if (poolRoot_) return;
-  const int pieces = tuning_.prewarmPieces;
+  const int pieces = tuning_->prewarmPieces;
   chunkPool_.clear();
   debrisPool_.clear();
-  poolRoot_ = home_.AddObject("VTL Break Pool").Place();
-  for (int i = 0; i < std::max(tuning_.slicesPerPiece, 1) * pieces; ++i) chunkPool_.push_back(NewChunk());
-  for (int i = 0; tuning_.shardPrefab && i < tuning_.debrisPerPiece * pieces; ++i) debrisPool_.push_back(NewDebris());
+  poolRoot_ = where.AddObject("VTL Break Pool").Place();
+  for (int i = 0; i < std::max(tuning_->slicesPerPiece, 1) * pieces; ++i) chunkPool_.push_back(NewChunk());
+  for (int i = 0; tuning_->shardPrefab && i < tuning_->debrisPerPiece * pieces; ++i) debrisPool_.push_back(NewDebris());
 }
 
 Transform& PlatformShards::NewChunk() {
@@ -111,7 +112,7 @@ Transform& PlatformShards::NewChunk() {
   return chunk.Place();
 }
 Transform& PlatformShards::NewDebris() {
-  GameObject& debris = tuning_.shardPrefab.Copy(poolRoot_);
+  GameObject& debris = tuning_->shardPrefab.Copy(poolRoot_);
   debris.SetActive(false);
   return debris.Place();
 }
@@ -142,7 +143,6 @@ void PlatformShards::Dispose() {
 // ---- the break ----
 
 void PlatformShards::Break(BonusEndPlatformView& platform, Vec3 impact) {
-  Prepare();
   const Ref<mc> ball = mc::Instance();
   const float fall = ball ? std::max(-ball->m_rigidbody().Velocity().y, 0.0f) : 0;
   const Ref<Transform> landed = FindLandedPiece(platform, impact);
@@ -156,16 +156,16 @@ void PlatformShards::Break(BonusEndPlatformView& platform, Vec3 impact) {
   }
 
   if (const Ref<MainCamera> camera = MainCamera::instance) {
-    camera->Shake(tuning_.breakShakeDuration, tuning_.breakShakeFrequency, tuning_.breakShakeAmplitude,
-                  tuning_.breakShakeType, true);
+    camera->Shake(tuning_->breakShakeDuration, tuning_->breakShakeFrequency, tuning_->breakShakeAmplitude,
+                  tuning_->breakShakeType, true);
   }
-  HapticController::Play(tuning_.breakHaptic);
+  HapticController::Play(tuning_->breakHaptic);
 }
 
 void PlatformShards::BreakPiece(Renderer& piece, const Impact& impact) {
   const Transform& place = piece.Place();
   const Vec3 axis = place.ToLocal(impact.axis), up = place.ToLocal(impact.axis + Vec3::Up) - axis;
-  const BreakChunkCache::Entry& cut = BreakChunkCache::Get(piece.ShownMesh(), axis, up, tuning_.slicesPerPiece);
+  const BreakChunkCache::Entry& cut = BreakChunkCache::Get(piece.ShownMesh(), axis, up, tuning_->slicesPerPiece);
   const Matrix& toWorld = place.ToWorld();
   const Vec3 scale = {toWorld.x.Length(), toWorld.y.Length(), toWorld.z.Length()};
   const Ref<Material> material = piece.SharedMaterial();
@@ -182,13 +182,13 @@ void PlatformShards::BreakPiece(Renderer& piece, const Impact& impact) {
     Start(shard, impact, false);
   }
   Random& random = Random::OfDecoration();
-  for (int i = 0; tuning_.shardPrefab && i < tuning_.debrisPerPiece; ++i) {
+  for (int i = 0; tuning_->shardPrefab && i < tuning_->debrisPerPiece; ++i) {
     Transform& shard = Take(true);
     shard.SetPosition(toWorld * AnyPoint(cut, *piece.ShownMesh()));
     const Rotation roll = Rotation::Around(Vec3::Forward, random.Between(0.0f, 360.0f));
     shard.SetRotation(Rotation::Looking(random.InUnitSphere()) * roll);
-    const float size = random.Between(tuning_.debrisScaleRange.x, tuning_.debrisScaleRange.y);
-    shard.SetScale(tuning_.shardPrefab.Prototype().Place().Scale() * size);
+    const float size = random.Between(tuning_->debrisScaleRange.x, tuning_->debrisScaleRange.y);
+    shard.SetScale(tuning_->shardPrefab.Prototype().Place().Scale() * size);
     if (const Ref<Renderer> look = shard.Get<Renderer>()) look->SetMaterial(material);
     Start(shard, impact, true);
   }
@@ -202,15 +202,15 @@ void PlatformShards::Start(Transform& place, const Impact& impact, bool debris) 
   Vec3 way = aside.Length() > 0.01f ? aside.Normalized() : Rotation::Yaw(anyAngle) * Vec3::Right;
   if (outward.Length() > 0.01f) {
     const Vec3 out = outward.Normalized();
-    way = (way - out * std::min(Dot(way, out), 0.0f) + out * tuning_.outwardBias).Normalized();
+    way = (way - out * std::min(Dot(way, out), 0.0f) + out * tuning_->outwardBias).Normalized();
   }
-  const float up = random.Between(tuning_.breakUpSpeed.x, tuning_.breakUpSpeed.y);
-  const float speed = tuning_.breakSpeed * random.Between(0.8f, 1.2f);
-  const float part = 1 - 0.65f * std::clamp(aside.Length() / tuning_.breakRadius, 0.0f, 1.0f);
+  const float up = random.Between(tuning_->breakUpSpeed.x, tuning_->breakUpSpeed.y);
+  const float speed = tuning_->breakSpeed * random.Between(0.8f, 1.2f);
+  const float part = 1 - 0.65f * std::clamp(aside.Length() / tuning_->breakRadius, 0.0f, 1.0f);
   Shard& shard = shards_.emplace_back();
   shard.place = place;
-  shard.velocity = (way * speed + Vec3::Up * (up - tuning_.inheritBallSpeed * impact.ballFall)) * part;
-  shard.spin = random.InUnitSphere() * tuning_.shardSpin;
+  shard.velocity = (way * speed + Vec3::Up * (up - tuning_->inheritBallSpeed * impact.ballFall)) * part;
+  shard.spin = random.InUnitSphere() * tuning_->shardSpin;
   shard.scale = place.Scale();
   shard.debris = debris;
   place.Object().SetActive(true);
@@ -220,34 +220,34 @@ void PlatformShards::Move() {
   const float seconds = Clock::FrameTime();
   std::erase_if(shards_, [&](Shard& shard) {
     shard.age += seconds;
-    if (!shard.place || shard.age >= tuning_.shardLifetime) {
+    if (!shard.place || shard.age >= tuning_->shardLifetime) {
       Return(shard);
       return true;
     }
-    shard.velocity.y -= tuning_.shardGravity * seconds;
+    shard.velocity.y -= tuning_->shardGravity * seconds;
     shard.place->SetPosition(shard.place->Position() + shard.velocity * seconds);
     shard.place->Turn(shard.spin.Normalized(), shard.spin.Length() * seconds);
-    const float left = (tuning_.shardLifetime - shard.age) / std::max(tuning_.shardShrinkTime, 0.01f);
+    const float left = (tuning_->shardLifetime - shard.age) / std::max(tuning_->shardShrinkTime, 0.01f);
     shard.place->SetScale(shard.scale * std::min(left, 1.0f));
     return false;
   });
 }
 
 void PlatformShards::SpawnEffect(Vec3 position, std::optional<Color> platformColor) const {
-  if (!tuning_.breakVfxPrefab) return;
-  GameObject& effect = tuning_.breakVfxPrefab.Copy(nullptr, {.position = position + tuning_.breakVfxOffset});
+  if (!tuning_->breakVfxPrefab) return;
+  GameObject& effect = tuning_->breakVfxPrefab.Copy(nullptr, {.position = position + tuning_->breakVfxOffset});
   effect.Place().SetRotation({});
   for (const Ref<Particles>& particles : effect.FindAllBelow<Particles>()) {
     ParticleStyle style = particles->Style();
-    style.realTime |= tuning_.breakVfxUnscaled;
+    style.realTime |= tuning_->breakVfxUnscaled;
     if (platformColor) {
       style.colors.clear();
-      style.color = Greyer(*platformColor, tuning_.breakVfxDesaturate);
+      style.color = Greyer(*platformColor, tuning_->breakVfxDesaturate);
     }
     particles->SetStyle(std::move(style));
   }
   PlayAll(effect);
-  effect.DestroyAfter(tuning_.breakVfxLifetime);
+  effect.DestroyAfter(tuning_->breakVfxLifetime);
 }
 
 }  // namespace game

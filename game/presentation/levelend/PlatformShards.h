@@ -11,9 +11,7 @@ class BonusEndPlatformView;
 // them are made in advance and used again.
 class PlatformShards {
  public:
-  PlatformShards(const MultiplierFeedbackTuning& how, Scene& where) : tuning_(how), home_(where) {}
-
-  void Prepare();
+  void Prepare(const MultiplierFeedbackTuning& how, Scene& where);  // before each break; all pieces stay there
   void Break(BonusEndPlatformView& platform, Vec3 impact);
   void SpawnEffect(Vec3 position, std::optional<Color> platformColor) const;
   void Move();   // in every frame
@@ -40,8 +38,7 @@ class PlatformShards {
   void BreakPiece(Renderer& piece, const Impact& impact);
   void Start(Transform& place, const Impact& impact, bool debris);
 
-  const MultiplierFeedbackTuning& tuning_;
-  Scene& home_;  // of all pieces
+  const MultiplierFeedbackTuning* tuning_ = nullptr;
   Ref<Transform> poolRoot_;
   Pool chunkPool_, debrisPool_;  // those at rest
   std::vector<Shard> shards_;

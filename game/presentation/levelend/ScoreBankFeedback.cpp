@@ -34,7 +34,7 @@ Vec2 ScoreBankFeedback::ScoreCenter(const Rect& flying) const {
     const Vec2 size = parent->Size(), pivot = parent->GetLayout().pivot;
     return parent->ToCanvas({size.x * pivot.x, size.y * pivot.y});
   }
-  if (!scoreLabel_ || !scoreLabel_->IsAwake() || scoreLabel_->Text().empty()) return scoreAnchor->Center();
+  if (!scoreLabel_ || !scoreLabel_->IsAwake() || scoreLabel_->LetterCount() == 0) return scoreAnchor->Center();
   return PointOfText(*scoreLabel_, {0.5f, 0.5f});
 }
 

@@ -48,7 +48,7 @@ class ScoreBankFeedback : public Component {
   void EndTint();
 
   Ref<Label> scoreLabel_;
-  Vec3 scoreAnchorScale_;
+  Vec3 scoreAnchorScale_ = {1, 1, 1};
   Color scoreLabelColor_;
   Playback punch_, tint_;
 };

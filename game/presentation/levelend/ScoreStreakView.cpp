@@ -7,6 +7,7 @@
 
 #include "base/Letters.h"
 #include "base/Log.h"
+#include "base/Text.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -130,13 +131,8 @@ void ScoreStreakView::RevealAll() {
 }
 
 void ScoreStreakView::Write(std::int64_t points) {
-  constexpr std::string_view number = "{0}";
-  std::string text = labelFormat;
-  const std::size_t place = text.find(number);
-  if (place != std::string::npos) {
-    text.replace(place, number.size(), AbbrevationUtility::AbbreviateScore(static_cast<double>(points)));
-  }
-  if (streakLabel) streakLabel->SetText(text);
+  if (!streakLabel) return;
+  streakLabel->SetText(Format(labelFormat, AbbrevationUtility::AbbreviateScore(static_cast<double>(points))));
 }
 
 // ---- a ring was passed ----

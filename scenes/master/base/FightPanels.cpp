@@ -73,7 +73,7 @@ void AddAttackPanel(Rect& panels) {
   TextStyle hint = kit::Title(70, Hue::Coral);
   hint.smallestSize = 40;
   Rect& guide = screen.AddPanel("Hint", Layout::Center({860, 110}, {0, -320}));
-  kit::Breathe(kit::AddText(guide, "Text", Layout::Fill(), hint, Say("ATTACK_TARGET")), 1.2f, 1);
+  kit::AddText(guide, "Text", Layout::Fill(), hint, Say("ATTACK_TARGET"));
   panel.textGuide = guide.Object();
 }
 

@@ -22,7 +22,7 @@ void AddOpponentPanel(Rect& panels) {
           .Object();
   panel.enemyProfile = AddRivalCard(screen, "Rival", Layout::TopRight({440, 150}, {40, 50}), Hue::Coral);
   Rect& guide = screen.AddPanel("Hint", Layout::Center({900, 90}, {0, -880}));
-  kit::Breathe(kit::AddText(guide, "Text", Layout::Fill(), kit::Title(58), Say("STEAL_SAFES")), 1.2f, 1);
+  kit::AddText(guide, "Text", Layout::Fill(), kit::Title(58), Say("STEAL_SAFES"));
   panel.textGuide = guide.Object();
   panel.titleGoesWithHint = true;
 }

@@ -298,6 +298,7 @@ Vec2 MapMarks::FreePlaceFor(const Mark& mark) const {
            std::ranges::none_of(
                picks_,
                [&](const auto& other) {
+                 if (!other.second) return false;  // it has been cleared away
                  const Vec2 way = place - other.second->OnCanvas() - other.second->offset;
                  return std::abs(way.x) < room.x && std::abs(way.y) < room.y;
                });

@@ -1,7 +1,7 @@
 #include "KitTest.h"
 #include "base/Errors.h"
 #include "engine/platform/Clock.h"
-#include "engine/tween/Tween.h"
+#include "engine/tween/Motion.h"
 #include "game/kits/PromiseTools.h"
 #include "game/kits/spare/EventManager.h"
 #include "game/kits/spare/SignalBus.h"
@@ -58,6 +58,22 @@ TEST_F(PromisesTest, OfRealTimeGoOnInAPause) {
   Clock::SetTimeScale(1);
 }
 
+TEST_F(PromisesTest, OfRealTimeEndWithThoseOfGameTime) {
+  const Promise real = PromiseTools::Duration(0.5f, false), scaled = PromiseTools::Duration(0.5f, true);
+  Run(0.49);
+  EXPECT_FALSE(real.IsResolved() || scaled.IsResolved());
+  Run(0.01);
+  EXPECT_TRUE(real.IsResolved() && scaled.IsResolved());
+}
+
+TEST_F(PromisesTest, RefuseToWaitForNothing) {
+  Component& context = AddObject("Screen").Add<Component>();
+  const Promise opened;
+  EXPECT_THROW(PromiseTools::WaitUntil(context, nullptr), ArgumentNullError);
+  EXPECT_THROW(Promises::WaitUntil(opened, context, nullptr), ArgumentNullError);
+  EXPECT_THROW(Promises::ThenCoroutine(opened, nullptr, context), ArgumentNullError);
+}
+
 TEST_F(PromisesTest, WaitForEachOther) {
   Component& context = AddObject("Screen").Add<Component>();
   const Promise opened;
@@ -93,6 +109,10 @@ TEST_F(PromisesTest, OfATweenFollowItsLastCall) {
   StopTweens(panel);
   Run(0.2);
   EXPECT_EQ(steps, "ab");
+  const Tween watched = engine::WithLastCall(grow, [&] { steps += "c"; });
+  PromiseTools::GetPromise(&watched, panel).Then([&] { steps += "d"; });
+  Run(0.15);
+  EXPECT_EQ(steps, "abacd") << "behind a last call that it had already";
   EXPECT_THROW(PromiseTools::GetPromise(nullptr, panel), std::exception);
 }
 

@@ -4,9 +4,11 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
+#include "game/master/base/BuildNotifier.h"
 #include "game/master/base/Diorama.h"
 #include "game/master/base/IslandPlace.h"
 #include "game/master/base/PanelBaseController.h"
@@ -16,6 +18,9 @@
 #include "game/master/data/Economy.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/RaidData.h"
+#include "game/master/panels/PanelOpponentController.h"
+#include "game/master/panels/PanelStartController.h"
+#include "game/master/panels/RaidNotificationPopup.h"
 #include "game/master/ui/GSUIEventHandler.h"
 #include "tests/game/kits/KitTest.h"
 
@@ -143,6 +148,56 @@ TEST_F(FewParts, ANewStealBeginsWithClosedSafes) {
   safe.Init(0);
   Run(0.3);
   EXPECT_FALSE(safe.GetBombInit().IsActive());
+}
+
+// His card has neither a flag nor a button.
+TEST_F(FewParts, ARivalIsIntroducedAndStaysAwayOnceHeIsHidden) {
+  auto& panel = AddPanel<PanelOpponentController>("PanelOpponent");
+  Rect& screen = *panel.Get<Rect>();
+  panel.imageAttack = screen.AddPanel("Title", Layout::Center({300, 100}, {0, 500})).Object();
+  panel.textGuide = screen.AddPanel("Hint", Layout::Center({300, 100}, {0, -500})).Object();
+  Rect& card = screen.AddPanel("Rival", Layout::Center({300, 100}));
+  panel.enemyProfile = card.Object().Add<RaidNotificationPopup>();
+  panel.enemyProfile->playerIcon = card.AddChild<Picture>("Face", Layout::Fill());
+  panel.enemyProfile->title = card.AddChild<Label>("Name", Layout::Fill());
+  panel.enemyProfile->description = card.AddChild<Label>("Text", Layout::Fill());
+  Open("PanelOpponent");
+  Run(2.6);
+  EXPECT_FALSE(panel.enemyProfile->title->Text().empty());
+  EXPECT_EQ(card.Place().Scale().x, 1);
+  EXPECT_NEAR(panel.textGuide->Place().Scale().x, 1.2f, 0.01f) << "the hint does not pulse";
+  for (const double moment : {0.5, 1.1, 3.0}) {
+    Open("PanelOpponent");
+    Run(moment);
+    panel.HideTargets();
+    Run(2);
+    for (const Ref<GameObject>& thing : {panel.imageAttack, panel.textGuide, Ref<GameObject>(card.Object())}) {
+      EXPECT_EQ(thing->Place().Scale().x, 0) << thing->Name() << " after " << moment;
+    }
+  }
+}
+
+TEST_F(FewParts, OneOfTheSwitchesOfAutomaticPlaySaysWhetherItIsOn) {
+  auto& panel = AddPanel<PanelStartController>("PanelStart");
+  Rect& screen = *panel.Get<Rect>();
+  panel.btnRvHammer = screen.AddPanel("Video", Layout::Fill()).Object();
+  panel.btnBuild = screen.AddChild<Group>("Build", Layout::Fill());
+  panel.buildNotifier = screen.Object().Add<BuildNotifier>();
+  panel.btnAutoPlay = screen.AddChild<Toggle>("Paid", Layout::Fill());
+  panel.btnAutoPlay2 = screen.AddChild<Toggle>("Free", Layout::Fill());
+  panel.btnAutoPlayContainer = panel.btnAutoPlay2->Object();
+  panel.textAutoPlay = screen.AddChild<Label>("Tokens", Layout::Fill());
+  panel.textAutoPlayLabel = screen.AddChild<Label>("State", Layout::Fill());
+  player_.tokenResource.Add(3, true);
+  Open("PanelStart");
+  const std::string off = panel.textAutoPlayLabel->Text();
+  panel.btnAutoPlay->SetOn(true);
+  panel.btnAutoPlay->Changed.Raise(true);
+  EXPECT_NE(panel.textAutoPlayLabel->Text(), off);
+  EXPECT_EQ(Count("CORE TOGGLE_AUTOPLAY True"), 1);
+  GSEvents::Tower().TriggerEvent("UI", "CLOSE", "PanelStart");
+  EXPECT_EQ(panel.textAutoPlayLabel->Text(), off);
+  EXPECT_EQ(Count("CORE TOGGLE_AUTOPLAY False"), 1);
 }
 
 }  // namespace

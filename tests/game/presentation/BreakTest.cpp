@@ -91,7 +91,7 @@ TEST_F(BallTest, CutsInStepsAndWholeRingsInThree) {
 
 TEST_F(BallTest, NothingOfAWholeRingIsMissing) {
   Mesh& ring = MakePiece(360);
-  for (const int slices : {3, 8}) {
+  for (const int slices : {3, 8, 100}) {
     const BreakChunkCache::Entry& cut = BreakChunkCache::Get(ring, {}, Vec3::Up, slices);
     ASSERT_EQ(cut.chunks.size(), slices);
     for (const BreakChunkCache::Chunk& chunk : cut.chunks) {
@@ -126,6 +126,7 @@ TEST_F(BallTest, ACutEndsWithItsMesh) {
 class ShardsTest : public BallTest {
  protected:
   ShardsTest() {
+    shards_.Prepare(tuning_, Scenes::Active());
     for (int i = 0; i < 3; ++i) {
       GameObject& piece = platform_.AddChild("Piece", {.rotation = Rotation::Yaw(60.0f * static_cast<float>(i))});
       piece.Add<Renderer>().SetMesh(mesh_);
@@ -150,7 +151,7 @@ class ShardsTest : public BallTest {
   BonusEndPlatformView& view_ = platform_.Add<BonusEndPlatformView>();
   std::vector<Ref<GameObject>> pieces_;
   MultiplierFeedbackTuning tuning_;
-  PlatformShards shards_{tuning_, Scenes::Active()};
+  PlatformShards shards_;
 };
 
 TEST_F(ShardsTest, OnlyThePieceUnderTheBallBreaks) {
@@ -185,6 +186,14 @@ TEST_F(ShardsTest, TheGoldenPlatformBreaksWhole) {
   EXPECT_EQ(Flying().size(), 24);
   shards_.Clear();
   EXPECT_TRUE(Flying().empty());
+}
+
+TEST_F(ShardsTest, EachBreakMayBeTunedAnew) {
+  MultiplierFeedbackTuning coarse;
+  coarse.slicesPerPiece = 3;
+  shards_.Prepare(coarse, Scenes::Active());
+  shards_.Break(view_, {0, 52, -9});
+  EXPECT_EQ(Flying().size(), 3);
 }
 
 // A mesh on the axis has no sides to cut at.

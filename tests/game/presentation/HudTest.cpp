@@ -252,6 +252,14 @@ TEST_F(HudTest, TheScoreLightsUpAndKeepsWhatOthersMakeOfIt) {
   EXPECT_EQ(score_.Place().Scale(), Vec3(2, 2, 2));
 }
 
+TEST_F(HudTest, AScoreThatIsNamedLateStaysInSight) {
+  ScoreBankFeedback& bank = screen_.Object().Add<ScoreBankFeedback>();
+  bank.scoreAnchor = score_;
+  bank.Land(false);
+  Run(1);
+  EXPECT_EQ(score_.Place().Scale(), Vec3(1, 1, 1));
+}
+
 TEST_F(HudTest, TheSkyTurnsToGoldAndBackInWhateverPartOfItsMesh) {
   const ConfigOverride feel(VTL_LevelFinishFeelConfig{.enabled = true});
   GameObject& camera = AddObject("Camera");
@@ -259,6 +267,8 @@ TEST_F(HudTest, TheSkyTurnsToGoldAndBackInWhateverPartOfItsMesh) {
   Material& sky = Material::Named("sky");
   back.SetMaterial(Material::Named("cloud"), 0);
   back.SetMaterial(sky, 1);
+  back.SetMaterial(sky, 2);
+  back.OwnMaterial(2).SetColor("_TopColor", Color::Black);
   GameObject& hud = screen_.AddPanel("Feel", Layout::Fill()).Object();
   hud.Add<LevelFinishFeelController>().worldCamera = camera.Add<Camera>();
   BonusTransitionFeedback& gold = hud.Add<BonusTransitionFeedback>();
@@ -270,6 +280,8 @@ TEST_F(HudTest, TheSkyTurnsToGoldAndBackInWhateverPartOfItsMesh) {
   EXPECT_NEAR(back.SharedMaterial(1)->Color("_TopColor").g, 0.8f, 0.01f);
   Base::OnBaseInitialized.Raise();
   EXPECT_EQ(back.SharedMaterial(1), Ref<Material>(sky));
+  ASSERT_TRUE(back.SharedMaterial(2)) << "its own one";
+  EXPECT_EQ(back.SharedMaterial(2)->Color("_TopColor"), Color::Black);
 }
 
 TEST_F(HudTest, TheGoldGrowsWithEachStepAndGoesWithTheLevel) {
@@ -319,6 +331,9 @@ TEST_F(HudTest, LabelsFindTheWrittenScore) {
   digits_.SetStyle({.size = 160, .smallestSize = 20});
   digits_.SetText("1234567890123456");  // twice as wide as its place
   EXPECT_NEAR(hud.ScorePoint(nullptr, {1, 0}).x, middle.x + score_.Size().x / 2, 5);
+  digits_.SetText("<color=#FFFFFF></color>");
+  expectAt({0.5f, 0}, middle - Vec2{0, score_.Size().y / 2});
+  digits_.SetText("1234");
   digits_.SetEnabled(false);
   expectAt({0.5f, 0}, middle - Vec2{0, score_.Size().y / 2});
 }

@@ -273,6 +273,18 @@ TEST_F(FullMap, AFullCountryLeadsToAChoiceOfThree) {
   Frames(0.5f);
 }
 
+TEST_F(FullMap, ACountryCanBeOfferedAgainOrInPlaceOfAnother) {
+  map_->Show({});
+  WorldV3CountryView &first = *map_->GetCountryView(&Land("ES")), &second = *map_->GetCountryView(&Land("PT"));
+  for (int time = 0; time < 2; ++time) first.ShowPickIndicator(0);
+  first.Clear();
+  second.ShowPickIndicator(0);
+  Frames(0.1f);
+  const auto marks = object_->FindAllBelow<WorldV3AbstractCountryIndicatorView>();
+  ASSERT_EQ(marks.size(), 1u);
+  EXPECT_EQ(marks.front()->CountryModel, &Land("PT"));
+}
+
 TEST_F(FullMap, AShieldOfARivalIsGoneOnAllHisCountries) {
   WorldV3PlayerModel rival;
   rival.id = 1;
@@ -644,6 +656,29 @@ TEST_F(FullMap, TheBallBouncesOnOneSpotHoweverItSpins) {
   }
   EXPECT_GT(turned, 0.5f);
   EXPECT_LT(away, 0.2f * (skin.ToWorld({0, 0.25f, 0}) - skin.Position()).Length()) << "a fifth of its radius";
+}
+
+TEST_F(FullMap, ABallThatIsNotThereDoesNotHop) {
+  map_->Show({});
+  WorldV3PlayerSkinView& ball = *map_->MapView()->playerSkinView;
+  const Vec2 place = ball.PlaceOnMap();
+  ball.SetEnabled(false);
+  ball.AnimateHopSkinTo(*map_->GetCountryView(&Land("PL")));
+  Frames(0.5f);
+  EXPECT_EQ(ball.PlaceOnMap(), place);
+}
+
+TEST_F(FullMap, ABallThatIsSentElsewhereHopsFromWhereItIs) {
+  map_->Show({});
+  WorldV3PlayerSkinView& ball = *map_->MapView()->playerSkinView;
+  ball.AnimateHopSkinTo(*map_->GetCountryView(&Land("PL")));
+  Frames(0.4f);
+  const Vec2 place = ball.PlaceOnMap();
+  ball.AnimateHopSkinTo(*map_->GetCountryView(&Land("ES")));
+  Frames(0.15f);
+  EXPECT_EQ(ball.PlaceOnMap(), place) << "it crouches first";
+  Frames(1.2f);
+  EXPECT_LT((ball.PlaceOnMap() - WorldV3Outlines::OnMap(Land("ES").position)).Length(), 0.01f);
 }
 
 TEST_F(FullMap, AShadowFollowsItsOwnCurveWhileTheBallHops) {

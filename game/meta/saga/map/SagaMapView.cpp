@@ -26,6 +26,7 @@ constexpr const char* DEBUG_CHEST_INTERVAL_KEY = "Vortel_Debug_ChestLevelInterva
 // ---- start ----
 
 void SagaMapView::OnStart() {
+  if (!cameraController) cameraController = SagaMapCameraController::Instance();
   const int chestInterval = Preferences::GetInt(DEBUG_CHEST_INTERVAL_KEY, 0);
   if (chestInterval > 0) levelCountBetweenChest = chestInterval;
   SetupLevelObjects();
@@ -48,8 +49,7 @@ void SagaMapView::SetupLevelObjects() {
     if (level < 0) continue;
     UpdateLevelObject(object, level, false, false);
   }
-  const auto flow = SceneLoader::Instance();
-  if (flow) currentLevelObjectInSweetSpot = flow->currentSelectedLevelObject;
+  currentLevelObjectInSweetSpot = FindIfMaxLevelAlreadySpawned();  // wherever the camera is
   StartAutoMoveToMaxLevel();
   if (reverseLevelCount && first <= 5) {
     cameraController->CustomMoveReverseStart();
@@ -211,7 +211,7 @@ void SagaMapView::OnFrame() {
   const auto touch = SagaMapTouchManager::Instance();
   if (!(touch && touch->touchMoved) && !cameraController->autoMove) return;
   const auto flow = SceneLoader::Instance();
-  if (flow && !flow->IsAway()) MoveLevelObjectsOutOfViewRange();
+  if (!flow || !flow->IsAway()) MoveLevelObjectsOutOfViewRange();
 }
 
 void SagaMapView::CheckAllForSweetSpot() {

@@ -16,13 +16,15 @@ class SagaMapView : public Component {
   // ---- placed by the author ----
   std::vector<Ref<SagaMapLevelObject>> allLevelObject;  // in the order of the path, equally far apart along Z
   float zLevelObjectSpacing = 0;
-  Ref<SagaMapCameraController> cameraController;
-  Ref<Material> waterMat;  // its "_LevelNumber" follows the player
+  Ref<SagaMapCameraController> cameraController;  // else the one that there is
+  Ref<Material> waterMat;                         // its "_LevelNumber" follows the player
   Ref<GameObject> playButton;
   Ref<GameObject> goToMaxLevelButtonDown,
       goToMaxLevelButtonUp;  // the way back, from further on and from further behind
   Ref<SagaMapPlayerAvatar> sagaMapPlayerAvatar;
-  Vec2 relativeLevelRange = {-5, 10};  // how many levels behind and ahead of the highest one can be seen
+  // How many levels behind and ahead of the highest one can be seen; ahead no fewer than there are objects, else the
+  // map ends before it.
+  Vec2 relativeLevelRange = {-5, 10};
   bool useDebugMaxLevel = false;
   int debugMaxLevel = 42;
   bool reverseLevelCount = false;  // numbers fall along Z

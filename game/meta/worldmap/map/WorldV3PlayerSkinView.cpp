@@ -55,7 +55,7 @@ void WorldV3PlayerSkinView::MoveShadow() {
 }
 
 Wait WorldV3PlayerSkinView::AnimateHopSkinTo(const WorldV3CountryView& next) {
-  if (!skinInstance) return Seconds(0);
+  if (!skinInstance || !skinInstance->Object().IsActive()) return Seconds(0);
   const Vec3 from = Place().LocalPosition(), to = PlaceAt(next);
   const auto jump = [this, from, to](float begin, float end, float rise) {
     return [=, this](double at) {
@@ -64,6 +64,7 @@ Wait WorldV3PlayerSkinView::AnimateHopSkinTo(const WorldV3CountryView& next) {
     };
   };
   SetCrownEnabled(false);
+  StopTweens(this);          // a hop elsewhere is over
   StopTweens(skinInstance);  // it no longer bounces in its place
   skinInstance->ballVisual->MoveTo({}, 0.1f).Play(skinInstance);
   startPosition_ = Place().Position();

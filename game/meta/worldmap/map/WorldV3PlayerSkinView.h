@@ -23,7 +23,7 @@ class WorldV3PlayerSkinView : public Component {
   void SetEnabled(bool isEnabled);
   void SetCountry(const WorldV3CountryView& country);
   void SetCrownEnabled(bool isEnabled);
-  Wait AnimateHopSkinTo(const WorldV3CountryView& next);  // until it has landed
+  Wait AnimateHopSkinTo(const WorldV3CountryView& next);  // until it has landed, or hops elsewhere
   Vec2 PlaceOnMap() const;
 
  private:

@@ -29,7 +29,7 @@ const WorldV3LandmarkView::Original& WorldV3LandmarkView::OriginalOf(const Ref<R
   const auto known = std::ranges::find(originalMaterials_, renderer, &Original::renderer);
   if (known != originalMaterials_.end()) return *known;
   Original& original = originalMaterials_.emplace_back(renderer);
-  for (int part = 0; renderer->SharedMaterial(part); ++part) {
+  for (int part = 0; part < renderer->MaterialCount(); ++part) {
     original.materials.push_back(renderer->SharedMaterial(part));
   }
   return original;

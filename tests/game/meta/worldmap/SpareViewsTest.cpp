@@ -3,6 +3,8 @@
 
 #include "base/MainThread.h"
 #include "engine/Loop.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
@@ -14,6 +16,7 @@
 #include "game/meta/worldmap/CountryShapesController.h"
 #include "game/meta/worldmap/spare/Minimap.h"
 #include "game/meta/worldmap/spare/WorldV3BezierControlPointModel.h"
+#include "game/meta/worldmap/spare/WorldV3LandmarkView.h"
 #include "game/meta/worldmap/spare/WorldV3ShieldCollectionPanelView.h"
 
 namespace game {
@@ -119,6 +122,21 @@ TEST_F(SpareViews, ACurvesPointsTurnWithItsObject) {
   const auto points = piece.GetControlPoints();
   EXPECT_NEAR((points[1] - Vec3{10, 1, 0}).Length(), 0, 1e-4);
   EXPECT_NEAR((points[2] - Vec3{9, 0, 0}).Length(), 0, 1e-4);
+}
+
+TEST_F(SpareViews, ALandmarkGetsItsOwnColoursBack) {
+  GameObject& object = Scenes::Active().AddObject("Tower");
+  Renderer& tower = object.Add<Renderer>();
+  const Ref<Material> roof = Material::Named("plain"), grey = Material::Named("plain fading");
+  tower.SetMaterial(roof, 1);  // its first part has none
+  auto& landmark = object.Add<WorldV3LandmarkView>();
+  landmark.meshRenderers = {nullptr, tower};
+  landmark.lockedMaterial = grey;
+  for (const bool isColored : {true, false, false, true}) {
+    landmark.SetColored(isColored);
+    EXPECT_EQ(tower.SharedMaterial(0), isColored ? nullptr : grey);
+    EXPECT_EQ(tower.SharedMaterial(1), isColored ? roof : grey);
+  }
 }
 
 TEST_F(SpareViews, TheCountryLiesOnAnyFloorInItsColour) {

@@ -127,6 +127,15 @@ TEST_F(SmallMap, AMoveByItselfMayKeepItsSpeedToTheEnd) {
   EXPECT_NEAR(camera->Place().Position().z - before, 6 * camera->autoMoveSpeed, 0.01f);
 }
 
+TEST_F(SmallMap, ComesToRestAlsoWhereNoLevelEverGetsIntoItsSweetSpot) {
+  Open(7);
+  camera->sweetSpotRange = {0.5f, 1};  // nearer than the view is to the ground
+  Return(8);
+  Run(3);
+  EXPECT_FALSE(camera->autoMove);
+  EXPECT_EQ(view->currentLevelObjectInSweetSpot->levelObjectNumber, 8);
+}
+
 TEST_F(SmallMap, TurnsBackToThePlayersLevelWhenASlowFrameHasLedPastIt) {
   Open(7);
   camera->sweetSpotRange = {1.2f, 1.35f};
@@ -454,6 +463,24 @@ TEST_F(SmallMap, ATapThatStopsTheRollingMapChoosesNoLevel) {
   Touch(Input::Touch::Release, 100);
   EXPECT_FALSE(chooses());
   EXPECT_TRUE(chooses());
+}
+
+TEST_F(SmallMap, ATapIsForTheLevelOnWhichTheFingerCameDown) {
+  Open(12);
+  view->Object().Add<SagaMapTaps>().reach = 0.7f;
+  Camera& eye =
+      camera->Object().AddChild("Eye", {.position = {0, 20, -20}, .rotation = Rotation::Euler(45, 0, 0)}).Add<Camera>();
+  Swipe(150);
+  const Vec3 level = eye.ToScreen(Level(11).Place().Position());
+  for (const bool standsForAnother : {true, false}) {  // by the release
+    Input::Report(Input::Touch::Press, {level.x - 25, level.y});
+    Run(0.01);
+    if (standsForAnother) Level(11).VisualSetup(5, true, false, false, false);
+    Input::Report(Input::Touch::Release, {level.x - 50, level.y});
+    Run(0.01);
+    EXPECT_EQ(Flow().currentSelectedLevel, standsForAnother ? 12 : 11);
+    if (standsForAnother) Level(5).VisualSetup(11, true, false, false, false);
+  }
 }
 
 TEST_F(SmallMap, DoesNotRollOnAfterALevel) {

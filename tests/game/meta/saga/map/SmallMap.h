@@ -89,7 +89,6 @@ class SmallMap : public KitTest {
         map.AddChild("Camera", {.position = {0, 1.25f, 0}}).Add<SagaMapCameraController>();
     SagaMapView& view = map.Add<SagaMapView>();
     flow.sagaMapView = camera.sagaMapView = view;
-    view.cameraController = camera;
     view.zLevelObjectSpacing = spacing;
     view.reverseLevelCount = countsDown;
     view.playButton = AddHidden(map, "Play");

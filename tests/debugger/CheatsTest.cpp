@@ -1,0 +1,17 @@
+#include "debugger/DebugCommands.h"
+#include "game/tower/AutoPlayer.h"
+#include "tests/game/kits/KitTest.h"
+
+namespace debugger {
+namespace {
+using CheatsTest = game::KitTest;
+
+// Turning it on also hides the bar with the tabs.
+TEST_F(CheatsTest, NothingPlaysItselfOnTheMap) {
+  const auto& player = AddObject("Waits for the next level").Add<game::AutoPlayer>();
+  DebugCommands::AutoPlay();
+  EXPECT_FALSE(player.autoPlayActive);
+}
+
+}  // namespace
+}  // namespace debugger
