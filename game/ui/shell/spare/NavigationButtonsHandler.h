@@ -33,7 +33,7 @@ class NavigationButton : public Component {
 class NavigationButtonsHandler : public Component {
  public:
   std::vector<Ref<NavigationButton>> Buttons;  // in the order of the pages
-  Ref<Rect> SelectedLight;  // none: no light
+  Ref<Rect> SelectedLight;                     // none: no light
   Ref<PagedRect> PageRect;
   float timer = 1;  // seconds in which the light holds still at first
 
