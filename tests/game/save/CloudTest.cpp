@@ -109,6 +109,8 @@ TEST_F(CloudTest, TheWalletIsThatOfTheCloudUnlessItHasChangedHere) {
   EXPECT_FALSE(CloudSyncState::LocalChangedSinceSync("an", local)) << "of another account";
   EXPECT_EQ(Restore(local, &cloud), "upload");
   EXPECT_EQ(local.Coins(), 350);
+  const auto changed = CloudReconcile::MergeForUpload(local, &cloud, true);
+  EXPECT_TRUE(changed && changed->ContentEquals(&local));
 
   local.SetCoins(WalletData::DefaultCoins);  // all spent: it looks like a new one
   EXPECT_EQ(Restore(local, &cloud), "upload");
