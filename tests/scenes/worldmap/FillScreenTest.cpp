@@ -234,6 +234,21 @@ TEST_F(FillScreen, PaintThatIsOfferedBeforeTheScreenWakesComesAsItsAuthorPlacedI
   EXPECT_EQ(presses, 1);
 }
 
+TEST_F(FillScreen, AnEmptyBucketLeavesByItselfAndTheNextOneIsNotMistakenForIt) {
+  WorldV3CountryFillScreen& screen = Add(true);
+  screen.Object().SetActive(true);
+  PaintBucketInMainMenuButtonView& offer = *screen.paintBucketInMainMenuButtonView;
+  const Transform& bucket = offer.paintBucketParent->Place();
+  for (int flights = 0; flights < 2; ++flights) {
+    const Tween flight = offer.PlayApplyAnimation({500, 900});
+    flight.Play(offer);
+    Frames(flight.Duration() + 0.1);
+    EXPECT_FLOAT_EQ(bucket.Scale().x, 1.5f);
+  }
+  Frames(1);
+  EXPECT_FLOAT_EQ(bucket.Scale().x, 0);
+}
+
 TEST_F(FillScreen, AFullBarIsAWholeCountryUnlessTheAuthorWantsToSeeItRunOut) {
   auto& screen = static_cast<CountryMilestonesCountryFillScreen&>(Add(true));
   for (const bool fillsBar : {false, true}) {
