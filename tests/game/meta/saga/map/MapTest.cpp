@@ -3,10 +3,13 @@
 
 #include "SmallMap.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
 #include "engine/tween/Animator.h"
 #include "game/config/Config.h"
 #include "game/config/MapConfigs.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
+#include "game/meta/rewards/skins/SkinVisual.h"
 #include "game/meta/saga/map/SagaMapTaps.h"
 #include "game/meta/saga/race/RaceModeSagaMapManager.h"
 
@@ -346,7 +349,11 @@ TEST_F(SmallMap, TheChosenBallIsThereFromTheFirstMoment) {
 }
 
 TEST_F(SmallMap, ABallThatWasAskedForItsSkinBeforeItWokeStillWearsIt) {
-  Templates().Add("Skin on the map", [](GameObject&) {});
+  Templates().Add("Skin on the map", [](GameObject& skin) {
+    Renderer& body = skin.Add<Renderer>();
+    body.SetMaterial(Material::Named("ball"));
+    skin.Add<SkinVisual>().visuals = {body};
+  });
   AddObject("Skins").Add<SkinDatabase>().loadAssets = [] {
     SkinDatabase::Assets all;
     all.push_back(std::make_unique<SkinData>());
@@ -361,7 +368,8 @@ TEST_F(SmallMap, ABallThatWasAskedForItsSkinBeforeItWokeStillWearsIt) {
   other.UpdateSkin();
   EXPECT_TRUE(other.ballParent->Children().empty());
   object.SetActive(true);
-  EXPECT_EQ(other.ballParent->Children().size(), 1);
+  ASSERT_EQ(other.ballParent->Children().size(), 1);
+  EXPECT_TRUE(object.FindBelow<Renderer>()->SharedMaterial()) << "without a ballMat it keeps its own";
 }
 
 TEST_F(SmallMap, ARaceIsSeenFromTheFirstMomentAndGoesOnWhenTheMapHasSettled) {
@@ -411,8 +419,13 @@ TEST_F(SmallMap, ABallThatIsSentOffBeforeItsFirstFrameBouncesOnlyOnce) {
   other.MoveToNewSelected(Level(8));
   int landings = 0;
   other.bounceAction.Add([&landings] { ++landings; });
-  Run(3);
+  for (int i = 0; i < 3; ++i) {
+    Run(1);
+    other.BallAnimation();  // it does already
+  }
   EXPECT_EQ(landings, 3);
+  Run(0.2);
+  EXPECT_NEAR(other.ballVisual->LocalPosition().y, 0, 0.01f);
 }
 
 // ---- the finger ----
