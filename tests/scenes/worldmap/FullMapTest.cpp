@@ -616,6 +616,25 @@ TEST_F(FullMap, AFlagThatStillFliesWhenTheMapIsDrawnAnewChangesNothingThere) {
   EXPECT_EQ(panel.countText->Text(), "7/8");
 }
 
+TEST_F(FullMap, WhoHearsThatAContinentHasOpenedMayLeadOn) {
+  GiveQuest("FR", true);
+  Take("FR");
+  const base::LogCapture log;
+  for (const bool closes : {false, true}) {
+    map_->Show({.openType = WorldV3WorldOpenTypes::RewardForLastQuest, .unlockContinent = {{Land("JP").Continent, 8, 8}}});
+    int opened = 0;
+    map_->MapView()->continentMapView->ContinentUnlockFinish.Add([&] {
+      ++opened;
+      closes ? map_->SetEnabled(false) : map_->Show({.openType = WorldV3WorldOpenTypes::ChooseInstantly});
+    });
+    Frames(20);
+    EXPECT_EQ(opened, 1);
+    EXPECT_TRUE(closes || !map_->MapView()->footerContainer->IsActive()) << "he chooses";
+    map_->SetEnabled(false);
+  }
+  EXPECT_FALSE(log.Has("Error")) << log.text;
+}
+
 TEST_F(FullMap, TheFlagAndTheTickOfAContinentHaveTheSizeOfTheirAuthor) {
   map_->Show({});
   WorldV3ContinentHudView& panel = *map_->MapView()->continentMapView->continentHudView;

@@ -81,6 +81,7 @@ Routine WorldV3ContinentMapView::TryPlayContinentProgressAndUnlockAnimation(cons
     co_await Seconds(0.3);
     co_await PlayContinentUnlock(*pending);
     ContinentUnlockFinish.Raise();
+    co_await NextFrame();  // who hears it may close the map or draw it anew: then this ends here
   }
   if (!hideAfter) co_return;
   co_await Seconds(0.3);
