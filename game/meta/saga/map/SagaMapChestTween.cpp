@@ -17,7 +17,7 @@ void SagaMapChestTween::OnEnabled() {
 
 void SagaMapChestTween::OnDisabled() {
   start_.Stop();
-  StopTweens(Place());
+  ResetToStartValues();  // else it would hang in the air until it hops again
 }
 
 void SagaMapChestTween::ResetToStartValues() {
