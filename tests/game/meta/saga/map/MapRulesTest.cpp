@@ -245,7 +245,8 @@ TEST_F(MapRules, AChestThatNeverWokeStaysWhereItIs) {
   EXPECT_EQ(object.Place().LocalPosition(), (Vec3{1, 2, 3})) << "it hangs in the air";
   parent.SetActive(true);
   Run(0.3);
-  EXPECT_GT(object.Place().LocalPosition().y, 2.1f);
+  chest.SetIdlePlaying(true);
+  EXPECT_GT(object.Place().LocalPosition().y, 2.1f) << "it jerks when the map is shown anew";
   chest.SetIdlePlaying(false);
   EXPECT_EQ(object.Place().LocalPosition(), (Vec3{1, 2, 3}));
 }
