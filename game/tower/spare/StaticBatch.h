@@ -6,11 +6,11 @@
 namespace game {
 
 // Draws what several renderers show as one mesh. Each of them stays its own: who is hidden or destroyed is gone from
-// the picture, who gets other colours, another material or another mesh shows them, and while the batch is not awake all
-// show their own meshes. It ends with the last of them.
+// the picture, who gets other colours, another material or another mesh shows them, and while the batch is not awake
+// all show their own meshes. It ends with the last of them.
 class StaticBatch : public Component {
  public:
-  static bool CanTake(const Renderer& renderer);  // it is awake, and merged it looks the same
+  static bool CanTake(const Renderer& renderer);            // it is awake, and merged it looks the same
   void Merge(const std::vector<Ref<Renderer>>& renderers);  // once, of the same material
 
  private:
