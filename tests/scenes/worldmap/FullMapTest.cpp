@@ -621,7 +621,8 @@ TEST_F(FullMap, WhoHearsThatAContinentHasOpenedMayLeadOn) {
   Take("FR");
   const base::LogCapture log;
   for (const bool closes : {false, true}) {
-    map_->Show({.openType = WorldV3WorldOpenTypes::RewardForLastQuest, .unlockContinent = {{Land("JP").Continent, 8, 8}}});
+    map_->Show(
+        {.openType = WorldV3WorldOpenTypes::RewardForLastQuest, .unlockContinent = {{Land("JP").Continent, 8, 8}}});
     int opened = 0;
     map_->MapView()->continentMapView->ContinentUnlockFinish.Add([&] {
       ++opened;
