@@ -18,13 +18,13 @@ bool isTaking = false;
 struct Sitting {
   Sitting() {
     isTaking = true;
-    GamePause::Hold(GamePause::Reason::Tester);  // all pictures show the same moment
+    GamePause::Hold(GamePause::Reason::Pictures);  // all pictures show the same moment
     Interface::SetShown(false);
   }
   ~Sitting() {
     Window::SetPictureSize({});
     Interface::SetShown(true);
-    GamePause::Release(GamePause::Reason::Tester);
+    GamePause::Release(GamePause::Reason::Pictures);
     isTaking = false;
   }
   Sitting(const Sitting&) = delete;

@@ -253,12 +253,12 @@ bool SaveData::IsDirty(const SaveDataBase& section) {
 
 void SaveData::BeginFlush() {
   std::vector<Flush::Item> items;
-  const std::set<SaveDataBase*> dirty = std::exchange(Stored().dirty, {});
   for (const auto& section : Stored().sections) {  // not a copy that somebody has changed, and that may be gone
-    if (!dirty.contains(section.get())) continue;
+    if (!IsDirty(*section)) continue;
     section->Stamp();
     items.push_back({section.get(), section->Json()});
   }
+  Stored().dirty.clear();
   Stored().running = std::make_shared<Flush>(Directory(), std::move(items));
 }
 

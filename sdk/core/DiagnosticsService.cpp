@@ -1,14 +1,20 @@
 #include "sdk/core/DiagnosticsService.h"
 
 #include <algorithm>
+#include <atomic>
 #include <utility>
 
 #include "base/Errors.h"
 #include "base/Letters.h"
-#include "sdk/core/MorvikTevlaServices.h"
 
 namespace sdk {
 using base::LogLevel;
+
+// Whoever hears what is written to the log.
+static std::atomic<std::weak_ptr<DiagnosticsService>>& Listener() {
+  static auto& listener = *new std::atomic<std::weak_ptr<DiagnosticsService>>;
+  return listener;
+}
 
 DiagnosticsService::DiagnosticsService(const CoreSettings& settings)
     : EnableLogTimestamps(settings.logAddTimestamp),
@@ -35,7 +41,7 @@ void DiagnosticsService::StartCaptureOstraLogs() {
   FollowLog();
 }
 void DiagnosticsService::StartListeningForApplicationLogs() {
-  isListening_ = true;
+  Listener() = weak_from_this();
   FollowLog();
 }
 
@@ -71,14 +77,14 @@ bool DiagnosticsService::IsFiltered(LogLevel level, const std::string& line, boo
 
 void DiagnosticsService::Write(LogLevel level, const std::string& line, const std::exception_ptr& error) {
   base::WriteLog(level, line);
-  const auto diagnostics = MorvikTevlaServices::TryGet<DiagnosticsService>();
-  if (!diagnostics || !diagnostics->isListening_) return;
+  const auto listener = Listener().load().lock();
+  if (!listener) return;
   thread_local bool isRaising = false;  // a subscriber may log, too
   if (std::exchange(isRaising, true)) return;
   const auto report = [](const std::exception_ptr& failure) {
     base::WriteLog(LogLevel::Error, "OnLogReceivedEvent subscriber: " + base::Describe(failure));
   };
-  diagnostics->OnLogReceivedEvent.RaiseReporting(report, line, error ? base::Describe(error) : "", level);
+  listener->OnLogReceivedEvent.RaiseReporting(report, line, error ? base::Describe(error) : "", level);
   isRaising = false;
 }
 

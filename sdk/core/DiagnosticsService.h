@@ -62,7 +62,7 @@ class DiagnosticsService : public std::enable_shared_from_this<DiagnosticsServic
 
   mutable std::mutex mutex_;
   std::vector<std::shared_ptr<ILogAdapter>> adapters_;
-  std::atomic<bool> isCapturing_ = false, isListening_ = false;
+  std::atomic<bool> isCapturing_ = false;
 };
 
 // The log on this device, which every category of its channel reaches, with or without diagnostics.

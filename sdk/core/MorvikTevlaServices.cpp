@@ -60,7 +60,7 @@ void ServiceSlot::Bind(Binding binding, bool replace) {
   if (binding.instance && binding.lifeCycle == ServiceLifeCycle::Transient) {
     throw ArgumentError(Format("Cannot seed a transient instance. Key: {0}", key), "service");
   }
-  if (replace && binding.instance != Peek()) DisposeInstance();
+  if (replace && binding.instance != Peek()) Dispose();
   instance_ = std::move(binding.instance);
   factory_ = std::move(binding.factory);
   implementation_ = binding.implementation;
@@ -73,7 +73,7 @@ ServiceSlot::Instance ServiceSlot::Get(const Factory& unbound) {
   if (Instance present = Peek()) return present;
   const std::lock_guard lock(mutex_);
   if (Instance present = Peek()) return present;
-  const Factory& make = bound_ ? factory_ : unbound;
+  const Factory make = bound_ ? factory_ : unbound;  // a copy: it may bind the service itself
   if (!make) {
     throw base::InvalidOperation(Format("ServiceBridge<{0}, {1}> not initialized. Did you forget to add the service?",
                                         TypeName(type_), "sdk::MorvikTevlaServiceScope"));
@@ -124,15 +124,18 @@ void ServiceSlot::WhenBound(std::function<void()> callback) {
   });
 }
 
-bool ServiceSlot::DisposeInstance() {
+// Once, also when it fails or the service removes itself meanwhile.
+void ServiceSlot::Dispose() {
+  const std::lock_guard lock(mutex_);
   const Instance present = Peek();
-  return present && !disposed_ && dispose_(present.get());
+  if (!present || disposed_.exchange(true)) return;
+  if (!dispose_(present.get())) disposed_ = false;
 }
 
 bool ServiceSlot::Remove() {
   const std::lock_guard lock(mutex_);
+  Dispose();
   if (!bound_) return false;
-  DisposeInstance();
   instance_ = Instance();
   factory_ = nullptr;
   implementation_ = nullptr;
@@ -147,11 +150,6 @@ bool ServiceSlot::Remove() {
   };
   MorvikTevlaServices::ServiceRemoved().RaiseReporting(report, type_);
   return true;
-}
-
-void ServiceSlot::Dispose() {
-  const std::lock_guard lock(mutex_);
-  if (DisposeInstance()) disposed_ = true;
 }
 
 ServiceRegistration ServiceSlot::Describe() const {

@@ -55,7 +55,6 @@ class ServiceSlot {
 
  private:
   void Announce();
-  bool DisposeInstance();
 
   const std::type_info& type_;
   bool (*const dispose_)(void*);

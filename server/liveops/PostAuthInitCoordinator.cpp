@@ -63,7 +63,8 @@ PostAuthInitCoordinator::PostAuthInitCoordinator(RunSequence runSequence, Announ
   if (!runSequence) throw base::ArgumentNullError("runSequence");
   state_->runSequence = std::move(runSequence);
   state_->announcedScope = std::move(announcedScope);
-  state_->logWarning = logWarning ? std::move(logWarning) : [](const std::string& text) { base::LogWarning(text); };
+  state_->logWarning =
+      logWarning ? std::move(logWarning) : [](const std::string& text) { base::LogWarning("{}", text); };
 }
 
 void PostAuthInitCoordinator::SetAutoInitializeOnAuth(bool isOn) { state_->autoInitializeOnAuth = isOn; }

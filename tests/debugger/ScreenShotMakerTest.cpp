@@ -70,6 +70,10 @@ TEST_F(Pictures, GiveTheGameBackWhenWhoeverTakesThemIsGone) {
 
 TEST_F(Pictures, LeaveThePauseOfOthersAlone) {
   game::GamePause::Hold(game::GamePause::Reason::Tester);
+  maker.StartRoutine(maker.MakeScreenShots());
+  Frames(10);
+  EXPECT_EQ(Header("iPhoneX_1.png"), "20 x 50, 8 2");
+  EXPECT_TRUE(game::GamePause::IsHeld()) << "the debug screen is still open";
   maker.SetEnabled(false);
   EXPECT_TRUE(game::GamePause::IsHeld());
   game::GamePause::Release(game::GamePause::Reason::Tester);

@@ -9,7 +9,8 @@
 #include "engine/scene/Transform.h"
 #include "game/Game.h"
 
-// Looks for objects and components below others, always depth first and parents first.
+// Looks for objects and components below others, always depth first and parents first. While a scene or template is
+// being built, all in it is inactive.
 namespace game {
 
 // ---- all below an object ----

@@ -19,6 +19,8 @@
 //       .Property("Total", &Counter::Total, &Counter::SetTotal)
 //       .Method("Add", &Counter::Add, {1})             // the defaults of the last parameters
 //       .Field("latest", &latestCounter);              // without an object
+//
+// What a class inherits counts only when it lists that itself.
 namespace game {
 class Type;
 
@@ -40,6 +42,7 @@ class Value : public ValueKinds {
   Value(double number) : ValueKinds(number) {}
   Value(float number) : Value(std::stod(base::Format("{}", number))) {}  // 0.1, not 0.10000000149011612
   Value(std::string text) : ValueKinds(std::move(text)) {}
+  Value(std::string_view text) : ValueKinds(std::string(text)) {}
   Value(const char* text) : ValueKinds(std::string(text)) {}
   Value(std::vector<Value> list) : ValueKinds(std::move(list)) {}
   Value(Instance object) : ValueKinds(object) {}
@@ -113,14 +116,14 @@ class TypeBuilder {
 
   template <class Get>
   TypeBuilder& Property(const char* name, Get get) {
-    using V = Taken<decltype(Call(get, nullptr))>;
+    using V = Argument<decltype(Call(get, nullptr))>;
     Add<V>(name, Type::Kind::Property).read = [get](void* object) { return Answer(Call(get, object)); };
     return *this;
   }
   template <class Get, class Set>
   TypeBuilder& Property(const char* name, Get get, Set set) {
     Property(name, get);
-    using V = Taken<decltype(Call(get, nullptr))>;
+    using V = Argument<decltype(Call(get, nullptr))>;
     type_.members.back().write = [set](void* object, const Value& value) { Call(set, object, value.As<V>()); };
     return *this;
   }
@@ -142,6 +145,9 @@ class TypeBuilder {
   // Objects that cannot be copied are passed themselves.
   template <class A>
   using Taken = std::conditional_t<std::is_copy_constructible_v<std::remove_cvref_t<A>>, std::remove_cvref_t<A>, A>;
+  // Who only looks at a text during a call gets one that lasts as long.
+  template <class A>
+  using Argument = std::conditional_t<std::is_same_v<std::remove_cvref_t<A>, std::string_view>, std::string, Taken<A>>;
 
   static T& Object(void* object) {
     if (!object) throw base::InvalidOperation("This member needs an object.");
@@ -166,8 +172,7 @@ class TypeBuilder {
   }
   template <class V>
   static Value Convert(const Value& value) {
-    decltype(auto) converted = value.As<V>();
-    return std::holds_alternative<Instance>(value) ? value : Value::Of(converted);
+    return Answer(value.As<V>());
   }
   template <class V>
   Type::Member& Add(const char* name, Type::Kind kind) {
@@ -183,7 +188,7 @@ class TypeBuilder {
     Type::Member& added = type_.members.emplace_back();
     added.name = name;
     added.kind = Type::Kind::Method;
-    added.parameters = {Type::Parameter{{}, Convert<Taken<A>>}...};
+    added.parameters = {Type::Parameter{{}, Convert<Argument<A>>}...};
     for (auto at = added.parameters.rbegin(); !defaults.empty() && at != added.parameters.rend(); ++at) {
       at->fallback = std::move(defaults.back());
       defaults.pop_back();
@@ -191,11 +196,11 @@ class TypeBuilder {
     added.call = [function](void* object, const std::vector<Value>& arguments) {
       if (arguments.size() != sizeof...(A)) throw base::ArgumentError("Parameter count mismatch.", "arguments");
       return [&]<std::size_t... i>(std::index_sequence<i...>) -> Value {
-        if constexpr (std::is_void_v<decltype(Call(function, object, arguments[i].template As<Taken<A>>()...))>) {
-          Call(function, object, arguments[i].template As<Taken<A>>()...);
+        if constexpr (std::is_void_v<decltype(Call(function, object, arguments[i].template As<Argument<A>>()...))>) {
+          Call(function, object, arguments[i].template As<Argument<A>>()...);
           return {};
         } else {
-          return Answer(Call(function, object, arguments[i].template As<Taken<A>>()...));
+          return Answer(Call(function, object, arguments[i].template As<Argument<A>>()...));
         }
       }(std::index_sequence_for<A...>());
     };
@@ -293,8 +298,11 @@ T Value::As() const {
     const auto* const items = std::get_if<std::vector<Value>>(this);
     if (!items) throw base::FormatError("This is no list: " + ToString());
     T list;
-    for (const Value& item : *items) list.push_back(item.As<typename T::value_type>());
+    using V = typename T::value_type;
+    for (const Value& item : *items) list.push_back(item.IsNone() ? V() : item.As<V>());
     return list;
+  } else if constexpr (requires(T optional) { optional.value(); }) {
+    return IsNone() ? T() : T(As<typename T::value_type>());
   } else if constexpr (requires(T pointer) { *pointer; }) {
     using V = std::remove_cvref_t<decltype(*std::declval<T&>())>;
     return T(&ToObject<V>());

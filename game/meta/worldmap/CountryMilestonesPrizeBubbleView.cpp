@@ -20,12 +20,11 @@ namespace game {
 static constexpr const char* gift = "icons/wrapped-gift";
 
 void CountryMilestonesPrizeBubbleView::ShowClosed() {
+  if (IsAnimating()) Place().SetScale(usualScale_);
   opening_.Stop();
   spinning_.Stop();
   prize_.reset();
-  Place().SetScale(1);
   reel->SetPictures({gift});
-  reel->Place().SetScale(1);
   amount->SetText("");
   closed->SetActive(true);
   opened->SetActive(false);
@@ -83,7 +82,8 @@ void CountryMilestonesPrizeBubbleView::TryOpen(float progress) {
 }
 
 void CountryMilestonesPrizeBubbleView::Open() {
-  constexpr float jump = 0.15f;
+  constexpr float jump = 0.15f, larger = 1.3f;
+  if (!IsAnimating()) usualScale_ = Place().Scale().x;
   const CountryMilestonesGiftPrizeModel prize = *std::exchange(prize_, std::nullopt);
   std::vector<std::string> pictures = {gift};
   for (int item = 0; item < ItemCount() / 2; ++item) {
@@ -110,7 +110,7 @@ void CountryMilestonesPrizeBubbleView::Open() {
   steps.Pause(checkmarkAfter);
   steps.Call([this] { ShowCheckmark(); });
   steps.Pause(seen);
-  steps.At(0, Place().ScaleTo(1.3f, jump).Ease(Ease::OutQuad));
+  steps.At(0, Place().ScaleTo(usualScale_ * larger, jump).Ease(Ease::OutQuad));
   opening_ = steps.Play(this);
 }
 
@@ -120,7 +120,7 @@ void CountryMilestonesPrizeBubbleView::ShowAmount(const CountryMilestonesGiftPri
   checkmark->Object().SetActive(false);
   amount->SetText(Format(amountFormat, prize.DisplayedQuantity()));
   amount->Place().ScaleTo(0, 0.1f).Backwards().Ease(Ease::OutBack).Play(this);
-  Place().ScaleTo(1, 0.35f).Ease(Ease::OutBack, 2.5f).Play(this);
+  Place().ScaleTo(usualScale_, 0.35f).Ease(Ease::OutBack, 2.5f).Play(this);
   if (hitParticles) hitParticles->Play();
   HapticController::Play(HapticPreset::Medium);
 }

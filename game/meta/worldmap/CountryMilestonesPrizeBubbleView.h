@@ -56,6 +56,7 @@ class CountryMilestonesPrizeBubbleView : public Component {
   void ShowCheckmark();
   void Open();
   bool isClaimed_ = false;
+  float usualScale_ = 1;                                  // while it opens, it is larger
   std::optional<CountryMilestonesGiftPrizeModel> prize_;  // until it opens
   Playback opening_, spinning_;
 };

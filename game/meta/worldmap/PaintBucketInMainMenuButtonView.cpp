@@ -78,6 +78,7 @@ Tween PaintBucketInMainMenuButtonView::PlayApplyAnimation(Vec2 target) {
   const Vec2 middle = around.Size() * 0.5f;
   const Vec2 from = around.FromCanvas(button->Area().Center()) - middle, to = around.FromCanvas(target) - middle;
 
+  StopTweens(bucket.Place());  // it may still be leaving
   isBusy_ = true;
   Sequence steps;
   steps.Call([&bucket, from] {
@@ -91,7 +92,10 @@ Tween PaintBucketInMainMenuButtonView::PlayApplyAnimation(Vec2 target) {
   steps.Then(MovePaintBucketIn(from, to));
   steps.Call([] { WorldV3HapticsController::PlayHighlight(); });
   steps.Then(bucket.Place().TurnTo(Rotation::Euler(0, 0, SideOf(from, to) * 115), pouring).Ease(Ease::OutBack));
-  steps.Call([this] { isBusy_ = false; });
+  steps.Call([this, &bucket] {
+    isBusy_ = false;
+    bucket.Place().ScaleTo(0, 0.25f).Ease(Ease::InBack).Delay(0.7f).Play(bucket);  // when it is empty
+  });
   return steps;
 }
 

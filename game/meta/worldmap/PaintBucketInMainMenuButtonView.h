@@ -21,7 +21,7 @@ class PaintBucketInMainMenuButtonView : public Component {
   void SetFillAmount(int percent);
   void SetEnabled(bool isEnabled, bool instantly = false);
   void PlayShowAnimation();
-  // The bucket flies to a place on the canvas and is turned over; the button goes.
+  // The bucket flies to a place on the canvas and is turned over; the button goes, and a second later the bucket, too.
   Tween PlayApplyAnimation(Vec2 target);
   void UpdateView(bool instantly = false);  // the colour of the country may be another one
   void OnButtonClicked();

@@ -199,9 +199,7 @@ Routine WorldV3CountryFillScreen::PourBucket(float from) {
       countryFillView->Area().ToCanvas(countryFillView->CenterAt(from) + above));
   flight.Play(this);
   co_await Seconds(flight.Duration() - 0.2f);
-  const Rect& bucket = *paintBucketInMainMenuButtonView->paintBucketParent;
-  LetPaintFly(bucket.Center() + Vec2{90, -30}, 0.7f);
-  bucket.Place().ScaleTo(0, 0.25f).Ease(Ease::InBack).Delay(0.9f).Play(this);
+  LetPaintFly(paintBucketInMainMenuButtonView->paintBucketParent->Center() + Vec2{90, -30}, 0.7f);
 }
 
 void WorldV3CountryFillScreen::DrainPoints(float fillAmount, const Times& times) {

@@ -68,8 +68,8 @@ void WorldV3CountryFillView::SetValue(float share, bool canClaim) {
 
 static Vec2 OnCoast(const Model* model, Vec2 size, float share) {
   if (!model) return size * 0.5f;
-  const float across = Across(*model, share);
-  return {size.x * across, size.y * model->GetPointAtFraction(across) / static_cast<float>(model->Height())};
+  const Vec2 edge = model->EdgeAt(share);
+  return {size.x * edge.x, size.y * edge.y};
 }
 Vec2 WorldV3CountryFillView::PlaceAt(float share) const { return OnCoast(TopModel(), Area().Size(), share); }
 Vec2 WorldV3CountryFillView::LowerPlaceAt(float share) const { return OnCoast(BottomModel(), Area().Size(), share); }

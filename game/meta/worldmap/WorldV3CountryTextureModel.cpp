@@ -63,4 +63,9 @@ float WorldV3CountryTextureModel::GetPointAtFraction(float progress) const {
   return points_[static_cast<std::size_t>(std::clamp(std::nearbyint(last * progress), 0.0, last))];
 }
 
+base::Vec2 WorldV3CountryTextureModel::EdgeAt(float share) const {
+  const float across = base::Mix(visualOffsets_.x, visualOffsets_.y, share);
+  return {across, GetPointAtFraction(across) / static_cast<float>(height_)};
+}
+
 }  // namespace game

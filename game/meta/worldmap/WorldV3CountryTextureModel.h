@@ -19,6 +19,8 @@ class WorldV3CountryTextureModel {
   base::Vec2 VisualOffsets() const { return visualOffsets_; }   // from where to where it reaches, as parts of the width
   void SetVisualOffsets(base::Vec2 offsets) { visualOffsets_ = offsets; }
   float GetPointAtFraction(float progress) const;  // 0 to 1 across the whole picture
+  // Where the edge is at this part of the country, as parts of the picture.
+  base::Vec2 EdgeAt(float share) const;
   const std::vector<float>& CalculateCenterPositions() const {
     return centers_;
   }  // the filled row nearest to the middle

@@ -43,14 +43,14 @@ void WorldV3HomeView::UpdateView(const WorldV3CountryModel* country) {
 
 void WorldV3HomeView::SetTextureDetails(const WorldV3CountryTextureModel& model) {
   LogInfo("@@ SetTextureDetails {}", model.Points().size());
-  isTextureInitialized_ = true;
+  countryTextureModel_ = model;
 }
 
 void WorldV3HomeView::DoReset() {
   Initialize();
   StopTweens(this);
   HideIndicator();
-  if (!isTextureInitialized_) return;
+  if (!countryTextureModel_) return;
   oldProgress_ = CurrentProgress();
   SetProgress(oldProgress_);
   if (oldProgress_ < 1) ShowIndicator();
@@ -90,10 +90,11 @@ float WorldV3HomeView::HeightBelowBall(Vec2 place) const {
 
 void WorldV3HomeView::TryUpdateIndicatorTargetPosition() {
   Initialize();
-  if (!isTextureInitialized_) return;
+  if (!countryTextureModel_) return;
   const float progress = currentAnimatedProgress_;
   fillIndicatorView->SetText(std::to_string(RoundToInt(progress * 100.0)) + "%");
-  targetPosition_ = countryFillView->LowerPlaceAt(progress);
+  const Vec2 size = countryFillView->Area().Size(), edge = countryTextureModel_->EdgeAt(progress);
+  targetPosition_ = {size.x * edge.x, size.y * edge.y};
   targetPosition_.y = std::max(HeightBelowBall(targetPosition_), LowestIndicatorAt(targetPosition_.x));
   UpdateIndicatorPosition();
   if (progress > 0 && progress < 1 && !isIndicatorVisible_) ShowIndicator();

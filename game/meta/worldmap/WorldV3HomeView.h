@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/meta/worldmap/WorldV3CountryModel.h"
@@ -27,7 +29,8 @@ class WorldV3HomeView : public Component {
   void UpdateView(const WorldV3CountryModel* country);  // its name and flag; null: it has none
 
   // ---- its shape ----
-  void SetTextureDetails(const WorldV3CountryTextureModel& model);  // a new one; then call DoReset
+  // A new one, with the edge on which the flag moves; then call DoReset.
+  void SetTextureDetails(const WorldV3CountryTextureModel& model);
   void DoReset();
   float ClampFractionToVisible(float value) const;  // from a part of the country to one of its picture
 
@@ -52,9 +55,10 @@ class WorldV3HomeView : public Component {
   float LowestIndicatorAt(float x) const;
   float HeightBelowBall(Vec2 place) const;
 
+  std::optional<WorldV3CountryTextureModel> countryTextureModel_;
   Vec2 targetPosition_;                                  // of the flag
   float currentAnimatedProgress_ = 0, oldProgress_ = 0;  // shown now; and where the last change led
-  bool isInitialized_ = false, isTextureInitialized_ = false, isIndicatorVisible_ = false, isAvatarVisible_ = true;
+  bool isInitialized_ = false, isIndicatorVisible_ = false, isAvatarVisible_ = true;
 };
 
 }  // namespace game

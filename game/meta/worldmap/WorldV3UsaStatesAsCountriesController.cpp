@@ -96,12 +96,11 @@ void WorldV3UsaStatesAsCountriesController::Unite() {
   }
   World().SetCountryOwner(*usa, heir);
   World().Save();
-  // What is his he need not fill. A full country leads to the choice of the next one by itself.
   WorldV3PersistenceController stored;
-  if (!heir->isLocalPlayer || stored.CurrentCountry() != usa ||
-      stored.CurrentCountryProgress() >= WorldV3Controller::fullCountry) {
-    return;
-  }
+  if (stored.CurrentCountry() != usa) return;
+  if (!heir->isLocalPlayer) return stored.SetCurrentStealingFromOpponent(heir);
+  // What is his he need not fill. A full country leads to the choice of the next one by itself.
+  if (stored.CurrentCountryProgress() >= WorldV3Controller::fullCountry) return;
   const WorldV3Countries near = World().GetPickableCountries(true, false);
   if (near.empty()) return;
   const WorldV3CountryModel& next = *near.front();

@@ -42,6 +42,13 @@ class OldPurse : public Component {
   const OldPurse* leader = nullptr;
 };
 
+struct Bank {
+  std::vector<Wallet> wallets;
+  std::vector<Ref<GameObject>> doors;
+  std::optional<int> limit;
+  static std::size_t CountLetters(std::string_view text) { return text.size(); }
+};
+
 struct Ring {
   enum class Size { Small, Large };
   PlatformType type = PlatformType::Hard;
@@ -133,6 +140,26 @@ TEST_F(ReflectionTest, PassesObjectsThemselves) {
   EXPECT_EQ(Reflection::GetValueFromPath(leader, "Object.Name"), Value("First"));
   EXPECT_EQ(Reflection::GetStaticClassMember("Tests.OldPurse", "size"), Value(3));
   EXPECT_THROW(Reflection::SetStaticClassMember("Tests.OldPurse", "size", 4), InvalidOperation);
+}
+
+TEST_F(ReflectionTest, CopiesWhatAnotherObjectHas) {
+  Types::Add<GameObject>("Engine.GameObject").Property("Name", &GameObject::Name);
+  Types::Add<Bank>("Tests.Bank")
+      .Field("wallets", &Bank::wallets)
+      .Field("doors", &Bank::doors)
+      .Field("limit", &Bank::limit)
+      .Method("CountLetters", &Bank::CountLetters);
+  Bank bank{.wallets = {{}, {}}, .doors = {nullptr, AddObject("Door")}, .limit = 3}, copy;
+  bank.wallets[1].SetOwner("somebody with a long name");
+  for (const char* member : {"wallets", "doors", "limit"}) {
+    const Value value = Reflection::GetValueFromPath(Types::Of(bank), member);
+    EXPECT_TRUE(Reflection::SetInstanceMember(Types::Of(copy), member, value)) << member;
+  }
+  ASSERT_EQ(copy.wallets.size(), 2u);
+  EXPECT_EQ(copy.wallets[1].Owner(), "somebody with a long name");
+  EXPECT_EQ(copy.doors, bank.doors) << "one is absent";
+  EXPECT_EQ(copy.limit, 3);
+  EXPECT_EQ(Reflection::CallStaticClassMethod("Tests.Bank", "CountLetters", {125}), Value(3));
 }
 
 TEST_F(ReflectionTest, GoesAlongPaths) {

@@ -112,6 +112,20 @@ TEST_F(FillScreen, AGiftOpensInTheTimesOfItsAuthor) {
   EXPECT_FLOAT_EQ(gift.checkmark->Alpha(), 1);
 }
 
+TEST_F(FillScreen, AGiftKeepsTheSizeOfItsAuthor) {
+  WorldV3CountryFillScreen& screen = Add(true);
+  screen.Object().SetActive(true);
+  CountryMilestonesPrizeBubbleView& gift = *screen.countryFillView->prizeViews.front();
+  gift.Place().SetScale(0.5f);
+  for (const double seconds : {0.1, 0.5, 5.0}) {  // closed again on the way, and when all has been seen
+    gift.DoClaim();
+    gift.TryOpen(1);
+    Frames(seconds);
+    gift.ResetToDefault();
+    EXPECT_FLOAT_EQ(gift.Place().Scale().x, 0.5f) << seconds;
+  }
+}
+
 TEST_F(FillScreen, ALargeGiftJumpsOutOfItsBubbleAndLands) {
   WorldV3CountryFillScreen& screen = Add(true);
   WorldV3CountryFillView& country = *screen.countryFillView;
@@ -218,6 +232,21 @@ TEST_F(FillScreen, PaintThatIsOfferedBeforeTheScreenWakesComesAsItsAuthorPlacedI
   offer.Click.Add([&presses] { ++presses; });
   offer.button->Clicked.Raise();
   EXPECT_EQ(presses, 1);
+}
+
+TEST_F(FillScreen, AnEmptyBucketLeavesByItselfAndTheNextOneIsNotMistakenForIt) {
+  WorldV3CountryFillScreen& screen = Add(true);
+  screen.Object().SetActive(true);
+  PaintBucketInMainMenuButtonView& offer = *screen.paintBucketInMainMenuButtonView;
+  const Transform& bucket = offer.paintBucketParent->Place();
+  for (int flights = 0; flights < 2; ++flights) {
+    const Tween flight = offer.PlayApplyAnimation({500, 900});
+    flight.Play(offer);
+    Frames(flight.Duration() + 0.1);
+    EXPECT_FLOAT_EQ(bucket.Scale().x, 1.5f);
+  }
+  Frames(1);
+  EXPECT_FLOAT_EQ(bucket.Scale().x, 0);
 }
 
 TEST_F(FillScreen, AFullBarIsAWholeCountryUnlessTheAuthorWantsToSeeItRunOut) {

@@ -76,6 +76,19 @@ TEST_F(HomeScreen, TheBallHidesNothingOfHowFullACountryIs) {
   EXPECT_GT(share.Center().x - share.Size().x / 2, race);
 }
 
+TEST_F(HomeScreen, TheFlagMovesOnTheEdgeThatItWasGiven) {
+  WorldV3HomeView& home = AddUnseenHome();
+  home.lowestIndicator = 0;
+  home.playerAvatar->SetLayout({});  // too small to be in its way
+  Show(home, "FR");
+  home.SetProgress(0.5f);
+  const Rect& flag = *home.fillIndicatorView->target;
+  EXPECT_NEAR(flag.Position().y, home.countryFillView->LowerPlaceAt(0.5f).y, 0.1f);
+  home.SetTextureDetails(*shapes_->CountryTextureModelTop());
+  home.SetProgress(0.5f);
+  EXPECT_NEAR(flag.Position().y, home.countryFillView->PlaceAt(0.5f).y, 0.1f);
+}
+
 TEST_F(HomeScreen, SaysNoShareOfAFullWorld) {
   Scenes::Active().AddObject("Rules").Add<WorldV3Controller>();
   WorldV3HomeView& home = scenes::AddHomeScreen(Scenes::Active().AddObject("World"));

@@ -107,6 +107,35 @@ TEST_F(Registry, WhatAServiceNeedsAtItsEndDoesNotComeBack) {
   EXPECT_TRUE(Services::GetRegistrations().empty());
 }
 
+TEST_F(Registry, AServiceEndsOnceAlsoWhenItFailsOrRemovesItself) {
+  static int ended;
+  ended = 0;
+  struct Failing : Disposable {
+    void Dispose() override { throw std::runtime_error("stuck " + std::to_string(++ended)); }
+  };
+  struct Leaving : Disposable {
+    void Dispose() override { Services::Remove<Leaving>(), ended += 10; }
+  };
+  const base::LogCapture log;
+  Services::Add<Leaving>(std::make_shared<Leaving>());
+  Services::Add<Failing>(std::make_shared<Failing>());
+  Services::DisposeAll();
+  EXPECT_EQ(log.text, "Error: CoreLogger.Core: Service dispose failed during DisposeAll.: stuck 1\n");
+  EXPECT_FALSE(Services::IsRegistered<Leaving>() || Services::IsDisposed<Leaving>());
+  Services::Clear();
+  EXPECT_EQ(ended, 11);
+  EXPECT_TRUE(Services::GetRegistrations().empty());
+}
+
+TEST_F(Registry, AFactoryMayBindItsServiceItself) {
+  const auto make = [value = std::make_shared<int>(5)] {
+    Services::Replace<Concrete>(std::make_shared<Concrete>(6));
+    return std::make_shared<Concrete>(*value);
+  };
+  Services::Add<Concrete>(make, ServiceLifeCycle::Singleton);
+  EXPECT_EQ(Services::Get<Concrete>()->value, 5);
+}
+
 TEST_F(Registry, TransientAndConcreteServices) {
   Services::Add<IClock, Clock>(ServiceLifeCycle::Transient);
   EXPECT_NE(Services::Get<IClock>(), Services::Get<IClock>());
@@ -232,6 +261,18 @@ TEST_F(Registry, TheLogOfTheGameIsFilteredAndItsErrorsReachRemoteAdapters) {
   diagnostics->StopCaptureOstraLogs();
   base::LogInfo("written");
   EXPECT_TRUE(log.Has("Info: written"));
+}
+
+TEST_F(Registry, WhoeverListensHearsTheLogWithoutTheRegistry) {
+  const base::LogCapture log;
+  const auto diagnostics = std::make_shared<DiagnosticsService>();
+  std::string seen;
+  diagnostics->OnLogReceivedEvent.Add(
+      "console", [&](const std::string& line, const std::string&, base::LogLevel) { seen += line + "|"; });
+  diagnostics->StartListeningForApplicationLogs();
+  base::LogInfo("game");
+  CoreLog().Info("own");
+  EXPECT_EQ(seen, "game|CoreLogger.Core: own|");
 }
 
 TEST_F(Registry, ALineHasATimeOnlyWhenTheSettingsWantIt) {

@@ -11,17 +11,19 @@ void PadLockAnimation::OnEnabled() {
 
 void PadLockAnimation::Play() {
   StopRoutines();
-  oldObject->SetActive(true);
-  animationObject->SetActive(false);  // begins anew
-  animationObject->SetActive(true);
+  if (oldObject) oldObject->SetActive(true);
+  if (animationObject) {
+    animationObject->SetActive(false);  // begins anew
+    animationObject->SetActive(true);
+  }
   StartRoutine(Open());
 }
 
 Routine PadLockAnimation::Open() {
   co_await NextFrame();
-  oldObject->SetActive(false);
+  if (oldObject) oldObject->SetActive(false);
   co_await Seconds(delay);
-  animator->Trigger(UNLOCK_TRIGGER);
+  if (animator) animator->Trigger(UNLOCK_TRIGGER);
 }
 
 }  // namespace game

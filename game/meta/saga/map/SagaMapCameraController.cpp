@@ -173,16 +173,16 @@ void SagaMapCameraController::MoveOn(float frames) {
     MoveBy(currentZLock_ - ViewZ());
     return StopAutoMove();
   }
-  float distance = autoMoveSmooth;
+  float distance = autoMoveSmooth, farthest = autoMoveSpeed * frames;
   if (targetLevelObject) {
-    distance = (targetLevelObject->Place().Position() - Place().Position()).Length();
-    if (distance >= sweetSpotRange.x && distance <= sweetSpotRange.y) return StopAutoMove();
+    const Vec3 left = targetLevelObject->Place().Position() - Place().Position();
+    distance = left.Length();
+    farthest = std::abs(left.z);  // after a slow frame it would step over the sweet spot, and never come back
+    const bool isInSweetSpot = distance >= sweetSpotRange.x && distance <= sweetSpotRange.y;
+    if (isInSweetSpot || farthest < 0.001f) return StopAutoMove();
   }
-  float way = autoMoveSpeed * (distance < autoMoveSmooth ? distance / autoMoveSmooth : 1) * frames;
-  if (targetLevelObject) {  // after a slow frame it would step over the sweet spot, and never come back
-    way = std::min(way, std::abs(targetLevelObject->Place().Position().z - Place().Position().z));
-  }
-  MoveBy(static_cast<float>(autoMoveDirection_) * way);
+  const float way = autoMoveSpeed * (distance < autoMoveSmooth ? distance / autoMoveSmooth : 1) * frames;
+  MoveBy(static_cast<float>(autoMoveDirection_) * std::min(way, farthest));
 }
 
 void SagaMapCameraController::CustomMoveReverseStart() {

@@ -121,6 +121,7 @@ void SagaMapLevelObject::UpdateChestVisual() {
   if (!fault.empty()) {
     if (haveChest_ && isUnlocked) Elements::LogValidationFailure(ElementType::Chest, levelObjectNumber, fault);
     haveChest_ = false;
+    if (chest) chest->HidePlatform();
     return;
   }
   const bool shown =
@@ -197,11 +198,11 @@ void SagaMapLevelObject::ShowVisualCorrectSide(GameObject& object, bool turned, 
 }
 
 void SagaMapLevelObject::RandomizeVortelPlatformsRot() {
-  if (vortelPlatforms.empty()) return;
-  const Rotation first = Rotation::Yaw(90 * static_cast<float>(Random::OfDecoration().Below(4)));
-  vortelPlatforms[0]->SetRotation(first);
-  if (vortelPlatforms.size() < 2) return;
-  vortelPlatforms[1]->SetRotation(first * Rotation::Yaw(90 * static_cast<float>(Random::OfDecoration().Between(1, 3))));
+  int turn = Random::OfDecoration().Below(4);
+  for (std::size_t i = 0; i < vortelPlatforms.size() && i < 2; ++i) {  // others stay
+    if (vortelPlatforms[i]) vortelPlatforms[i]->SetRotation(Rotation::Yaw(90 * static_cast<float>(turn)));
+    turn += Random::OfDecoration().Between(1, 3);  // never like the one before
+  }
 }
 
 // ---- chosen ----

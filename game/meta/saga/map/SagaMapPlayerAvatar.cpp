@@ -48,7 +48,7 @@ void SagaMapPlayerAvatar::OnCreated() {
 }
 
 void SagaMapPlayerAvatar::OnStart() {
-  if (!IsOnWorld() && !motion_.IsPlaying()) BallAnimation();  // it may be on its way to a level
+  if (!IsOnWorld()) BallAnimation();
 }
 
 // While the map was away, the player may have chosen another ball, and this one came to rest.
@@ -88,7 +88,8 @@ void SagaMapPlayerAvatar::ShowSkin(const SkinData* skin) {
   constexpr float scale = 1.0f / 12;
   const Pose pose{.position = {0, 0.25f, 0}, .scale = {scale, scale, scale}};
   currentSkinObject_ = look.meshSkinPrefab.Copy(ballParent, pose);
-  if (const auto visual = currentSkinObject_->Get<SkinVisual>()) visual->SetGameMaterial(ballMat);
+  const auto visual = currentSkinObject_->Get<SkinVisual>();
+  if (visual && ballMat) visual->SetGameMaterial(ballMat);
   if (IsOnWorld()) AdjustWorldColor();
   const bool isNew = Config<NewSplatterVisualsConfig>().IsEnabled && look.MeshSplashSpriteNew;
   const std::optional<int> shape = isNew ? look.MeshSplashSpriteNew : look.meshSplashSprite;
@@ -165,6 +166,7 @@ void SagaMapPlayerAvatar::HopTo(Vec3 there) {
   hop.Then(StretchTo(*ballVisual, {1, 1, 1}, beat).Ease(Ease::Linear));
   hop.With(ballVisual->MoveTo({0, -height, 0}, beat).Relative().Ease(Ease::InCirc));
   hop.Call([this] {
+    motion_ = {};
     BallAnimation();
     BounceAction();
   });
@@ -174,6 +176,7 @@ void SagaMapPlayerAvatar::HopTo(Vec3 there) {
 // ---- the bounce ----
 
 void SagaMapPlayerAvatar::RiseAndFall(float up, std::function<void()> landed) {
+  if (motion_.IsPlaying()) return;  // it bounces already, or will when it has reached its level
   Sequence bounce;
   bounce.Then(ballVisual->MoveTo({0, up, 0}, beat).Relative().Ease(Ease::OutCirc));
   if (isWorldMap) {
@@ -181,6 +184,7 @@ void SagaMapPlayerAvatar::RiseAndFall(float up, std::function<void()> landed) {
   } else {
     bounce.Then(ballVisual->MoveTo({0, -up, 0}, beat).Relative().Ease(Ease::InCirc));
   }
+  bounce.Call([this] { motion_ = {}; });
   bounce.Call(std::move(landed));
   motion_ = bounce.Play(this);
 }

@@ -9,11 +9,14 @@
 namespace game {
 
 void SagaMapTaps::OnFrame() {
-  if (Pointer::WasPressed()) pressed_ = Pointer::IsOverUi() ? nullptr : FindUnderFinger();
+  if (Pointer::WasPressed()) {
+    pressed_ = Pointer::IsOverUi() ? nullptr : FindUnderFinger();
+    pressedLevel_ = pressed_ ? pressed_->levelObjectNumber : -1;
+  }
   if (!Pointer::WasReleased() || Pointer::WasCancelled() || !pressed_) return;
   const auto camera = SagaMapCameraController::Instance();
   const bool hasHaltedMap = camera && camera->WasHalted();
-  if (!hasHaltedMap && FindUnderFinger() == pressed_) pressed_->HandleTap();
+  if (!hasHaltedMap && pressed_->levelObjectNumber == pressedLevel_) pressed_->HandleTap();
   pressed_ = nullptr;
 }
 

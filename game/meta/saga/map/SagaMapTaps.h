@@ -4,7 +4,7 @@
 namespace game {
 class SagaMapLevelObject;
 
-// Gives a tap on the map to the level under the finger: the press and the release both have to be on it.
+// Gives a tap on the map to the level on which the finger came down, also when the map moves on below it.
 // One that stops the rolling map does only that.
 class SagaMapTaps : public Component {
  public:
@@ -15,6 +15,7 @@ class SagaMapTaps : public Component {
   Ref<SagaMapLevelObject> FindUnderFinger() const;
 
   Ref<SagaMapLevelObject> pressed_;
+  int pressedLevel_ = -1;  // the object may stand for another one by the release
 };
 
 }  // namespace game

@@ -156,19 +156,24 @@ TEST_F(World, TheRivalWithTheFewestStatesGetsTheUsa) {
   Create("FR");
   for (const int count : {5, 3}) {
     simulation_->ChangeState().attackPools.push_back({{WorldV3PlayerModel()}});
+    WorldV3PlayerModel& rival = *simulation_->AllOpponents().back();
+    rival.playerName = std::to_string(count);
     for (const WorldV3CountryModel* country : WorldV3Atlas::Countries()) {
-      WorldV3PlayerModel& rival = *simulation_->AllOpponents().back();
       if (country->IsUsaState() && !simulation_->GetCountryOwner(*country) && std::ssize(rival.countries) < count) {
         simulation_->SetCountryOwner(*country, &rival);
       }
     }
   }
+  WorldV3PersistenceController stored;
+  stored.SetCurrentCountryCode("US-NY");
   simulation_->Save();
   Loop::RunFrame(0.01);
   BeginAgain();
   EXPECT_TRUE(simulation_->AllOpponents()[0]->countries.empty());
   ASSERT_EQ(simulation_->AllOpponents()[1]->countries.size(), 1u);
   EXPECT_EQ(simulation_->AllOpponents()[1]->countries[0]->code, "US");
+  ASSERT_TRUE(stored.CurrentStealingFromOpponent());  // the player fills it
+  EXPECT_EQ(stored.CurrentStealingFromOpponent()->playerName, "3");
 }
 
 TEST_F(World, AStateIsKnownByTheNameOfTheRegion) {

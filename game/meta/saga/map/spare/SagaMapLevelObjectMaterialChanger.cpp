@@ -6,7 +6,7 @@
 namespace game {
 
 void SagaMapLevelObjectMaterialChanger::ChangeTop(ESagaMapObjectState state) {
-  meshRenderer->SetMaterial(SelectMaterial(state));
+  if (meshRenderer) meshRenderer->SetMaterial(SelectMaterial(state));
 }
 
 Ref<Material> SagaMapLevelObjectMaterialChanger::SelectMaterial(ESagaMapObjectState state) const {

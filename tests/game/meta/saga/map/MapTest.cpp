@@ -3,10 +3,13 @@
 
 #include "SmallMap.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
 #include "engine/tween/Animator.h"
 #include "game/config/Config.h"
 #include "game/config/MapConfigs.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
+#include "game/meta/rewards/skins/SkinVisual.h"
 #include "game/meta/saga/map/SagaMapTaps.h"
 #include "game/meta/saga/race/RaceModeSagaMapManager.h"
 
@@ -125,6 +128,15 @@ TEST_F(SmallMap, AMoveByItselfMayKeepItsSpeedToTheEnd) {
   camera->ActivateAutoMove(nullptr, 1, false);
   Run(0.1);
   EXPECT_NEAR(camera->Place().Position().z - before, 6 * camera->autoMoveSpeed, 0.01f);
+}
+
+TEST_F(SmallMap, ComesToRestAlsoWhereNoLevelEverGetsIntoItsSweetSpot) {
+  Open(7);
+  camera->sweetSpotRange = {0.5f, 1};  // nearer than the view is to the ground
+  Return(8);
+  Run(3);
+  EXPECT_FALSE(camera->autoMove);
+  EXPECT_EQ(view->currentLevelObjectInSweetSpot->levelObjectNumber, 8);
 }
 
 TEST_F(SmallMap, TurnsBackToThePlayersLevelWhenASlowFrameHasLedPastIt) {
@@ -337,7 +349,11 @@ TEST_F(SmallMap, TheChosenBallIsThereFromTheFirstMoment) {
 }
 
 TEST_F(SmallMap, ABallThatWasAskedForItsSkinBeforeItWokeStillWearsIt) {
-  Templates().Add("Skin on the map", [](GameObject&) {});
+  Templates().Add("Skin on the map", [](GameObject& skin) {
+    Renderer& body = skin.Add<Renderer>();
+    body.SetMaterial(Material::Named("ball"));
+    skin.Add<SkinVisual>().visuals = {body};
+  });
   AddObject("Skins").Add<SkinDatabase>().loadAssets = [] {
     SkinDatabase::Assets all;
     all.push_back(std::make_unique<SkinData>());
@@ -352,7 +368,8 @@ TEST_F(SmallMap, ABallThatWasAskedForItsSkinBeforeItWokeStillWearsIt) {
   other.UpdateSkin();
   EXPECT_TRUE(other.ballParent->Children().empty());
   object.SetActive(true);
-  EXPECT_EQ(other.ballParent->Children().size(), 1);
+  ASSERT_EQ(other.ballParent->Children().size(), 1);
+  EXPECT_TRUE(object.FindBelow<Renderer>()->SharedMaterial()) << "without a ballMat it keeps its own";
 }
 
 TEST_F(SmallMap, ARaceIsSeenFromTheFirstMomentAndGoesOnWhenTheMapHasSettled) {
@@ -402,8 +419,13 @@ TEST_F(SmallMap, ABallThatIsSentOffBeforeItsFirstFrameBouncesOnlyOnce) {
   other.MoveToNewSelected(Level(8));
   int landings = 0;
   other.bounceAction.Add([&landings] { ++landings; });
-  Run(3);
+  for (int i = 0; i < 3; ++i) {
+    Run(1);
+    other.BallAnimation();  // it does already
+  }
   EXPECT_EQ(landings, 3);
+  Run(0.2);
+  EXPECT_NEAR(other.ballVisual->LocalPosition().y, 0, 0.01f);
 }
 
 // ---- the finger ----
@@ -454,6 +476,24 @@ TEST_F(SmallMap, ATapThatStopsTheRollingMapChoosesNoLevel) {
   Touch(Input::Touch::Release, 100);
   EXPECT_FALSE(chooses());
   EXPECT_TRUE(chooses());
+}
+
+TEST_F(SmallMap, ATapIsForTheLevelOnWhichTheFingerCameDown) {
+  Open(12);
+  view->Object().Add<SagaMapTaps>().reach = 0.7f;
+  Camera& eye =
+      camera->Object().AddChild("Eye", {.position = {0, 20, -20}, .rotation = Rotation::Euler(45, 0, 0)}).Add<Camera>();
+  Swipe(150);
+  const Vec3 level = eye.ToScreen(Level(11).Place().Position());
+  for (const bool standsForAnother : {true, false}) {  // by the release
+    Input::Report(Input::Touch::Press, {level.x - 25, level.y});
+    Run(0.01);
+    if (standsForAnother) Level(11).VisualSetup(5, true, false, false, false);
+    Input::Report(Input::Touch::Release, {level.x - 50, level.y});
+    Run(0.01);
+    EXPECT_EQ(Flow().currentSelectedLevel, standsForAnother ? 12 : 11);
+    if (standsForAnother) Level(5).VisualSetup(11, true, false, false, false);
+  }
 }
 
 TEST_F(SmallMap, DoesNotRollOnAfterALevel) {
