@@ -141,6 +141,8 @@ TEST_F(LyrTest, UnderstandsWhatThePluginTells) {
       {R"({"name":"OnInterstitialLoadFailedEvent"})", "[ErrorInfo code: -1, message: ]"},
       {R"({"name":"OnInterstitialLoadFailedEvent","errorCode":" 42\n","errorMessage":"no"})",
        "[ErrorInfo code: 42, message: no]"},
+      {"{\"name\":\"OnInterstitialLoadFailedEvent\",\"errorMessage\":\"caf\xC3\"}",
+       "[ErrorInfo code: -1, message: caf\uFFFD]"},
       {R"({"name":"OnInterstitialLoadFailedEvent","errorCode":"4 2"})", "[ErrorInfo code: -1, message: ]"},
       {R"({"name":"OnInterstitialLoadFailedEvent","errorCode":"-7-"})", "[ErrorInfo code: -1, message: ]"},
       {R"({"name":"OnRewardedAdLoadedEvent","revenue":"¤1,000.5"})",
