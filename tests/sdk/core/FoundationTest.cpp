@@ -485,12 +485,15 @@ TEST(AsyncKeyedLock, LetsOneInForEachKey) {
   first.reset();
   ASSERT_TRUE(second.WaitHere(patience));
   EXPECT_EQ(locks.KeyCount(), 1u);
+  const auto third = locks.LockAsync("a"), fourth = locks.LockAsync("a");
+  for (int i = 0; i < 2; ++i) second.Result()->Dispose();  // its task is still known
+  EXPECT_TRUE(third.WaitHere(patience) && !fourth.HasEnded());
 
   base::MainThread::Adopt();  // it may rest, and the others still get in
   first = locks.LockAsync("c").Result();
-  const auto third = locks.LockAsync("c");
+  const auto next = locks.LockAsync("c");
   first.reset();
-  EXPECT_TRUE(third.WaitHere(patience));
+  EXPECT_TRUE(next.WaitHere(patience));
   base::MainThread::Abandon();
 
   AsyncBarrier barrier(3);
