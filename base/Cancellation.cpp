@@ -83,7 +83,10 @@ CancellationToken CancellationSource::Token() const {
   return token;
 }
 
-void CancellationSource::Cancel() const { state_->Cancel(); }
+void CancellationSource::Cancel() const {
+  const auto state = state_;  // a callback may let this source go
+  state->Cancel();
+}
 
 void CancellationSource::CancelAfter(std::int64_t milliseconds) const {
   const int timer = ++state_->timer;

@@ -144,7 +144,9 @@ std::uint64_t SharedEvent<Result(Args...)>::Insert(Handler handler) {
 template <class Result, class... Args>
 template <class IsWanted>
 void SharedEvent<Result(Args...)>::RemoveLast(IsWanted isWanted) {
+  std::shared_ptr<const List> before;  // goes after the lock: what ends with a handler may remove others
   const std::lock_guard lock(mutex_);
+  before = list_;
   for (std::size_t i = list_->size(); i-- > 0;) {
     if (!isWanted((*list_)[i])) continue;
     auto list = std::make_shared<List>(*list_);
@@ -168,8 +170,9 @@ void SharedEvent<Result(Args...)>::Remove(std::uint64_t number) {
 
 template <class Result, class... Args>
 void SharedEvent<Result(Args...)>::RemoveAll() {
+  auto removed = std::make_shared<const List>();
   const std::lock_guard lock(mutex_);
-  list_ = std::make_shared<const List>();
+  list_.swap(removed);
 }
 
 template <class Result, class... Args>

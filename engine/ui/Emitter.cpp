@@ -41,26 +41,25 @@ Vec2 Emitter::StartOf(float share) const {
   using enum EmitterMotion::Shape;
   Random& random = Random::OfDecoration();
   const float inside = motion_.emitOnSurface ? 1 : std::sqrt(random.Between(0.0f, 1.0f));  // even over the area
-  const Vec2 half = Area().Size() * 0.5f;
+  const float radius = motion_.circleRadius;
   switch (motion_.shape) {
     case Point:
     case Directional:
       return {};
     case Circle:
-      return At(share) * (motion_.circleRadius * inside);
+      return At(share) * (radius * inside);
     case Line:
-      return {half.x * (2 * share - 1), 0};
+      return {radius * (2 * share - 1), 0};
     case Rectangle: {
       const Vec2 way = At(share);
-      const float edge = std::min(half.x / std::max(std::abs(way.x), 1e-6f), half.y / std::max(std::abs(way.y), 1e-6f));
-      return way * (edge * inside);
+      return way * (radius * inside / std::max(std::abs(way.x), std::abs(way.y)));
     }
   }
   return {};
 }
 
 void Emitter::Emit(float age) {
-  const float number = static_cast<float>(count_ - waiting_--);
+  const float number = static_cast<float>(count_ - waiting_--) + 0.5f;
   const bool even = motion_.spread == EmitterMotion::Spread::Uniform;
   const float share = even ? number / static_cast<float>(count_) : Random::OfDecoration().Between(0.0f, 1.0f);
   const Vec2 start = StartOf(share);

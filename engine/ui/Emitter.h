@@ -27,7 +27,7 @@ struct EmitterMotion {
   float emitDuration = 0.4f;  // from the first piece to the last one
   enum class Shape { Point, Circle, Rectangle, Line, Directional } shape = Shape::Circle;
   enum class Spread { Random, Uniform } spread = Spread::Random;
-  float circleRadius = 90;
+  float circleRadius = 90;    // of a line and of a rectangle: half of a side
   bool emitOnSurface = true;  // on the edge of the shape, not inside it
 
   base::Vec2 lifetime = {0.8f, 1};

@@ -17,11 +17,10 @@ static std::unique_ptr<SaveDataBase> CopyOf(const SaveDataBase& section) {
 
 ReconcileResult CloudReconcile::Restore(SaveDataBase& local, const SaveDataBase* cloud, bool cloudHasData,
                                         bool replaceLocal, bool localChangedSinceSync) {
-  const bool wasSpent = local.IsEmpty() && localChangedSinceSync;  // down to what a new player has
-  if (!cloudHasData) return {.UploadNeeded = !local.IsEmpty() || wasSpent};
-  if (!cloud || IsNewer(*cloud, local)) return {};
   // Changed here, and no merging: also who has spent everything is no new player.
   const bool hasOwn = localChangedSinceSync && local.CloudWinsUnlessLocalChanged();
+  if (!cloudHasData) return {.UploadNeeded = !local.IsEmpty() || hasOwn};
+  if (!cloud || IsNewer(*cloud, local)) return {};
   if (replaceLocal || (!hasOwn && (local.IsEmpty() || local.CloudWinsUnlessLocalChanged()))) {
     if (local.ContentEquals(cloud)) return {};
     SaveData::Replace(*cloud);
@@ -46,6 +45,7 @@ std::unique_ptr<SaveDataBase> CloudReconcile::MergeForUpload(const SaveDataBase&
   if (IsNewer(*cloud, local)) return nullptr;
   merged->MergeWith(cloud);
   merged->Outdate(*cloud);
+  if (local.CloudWinsUnlessLocalChanged()) return merged;  // a whole one takes the place of the other
   // What each device keeps to itself would else go back and forth for ever.
   const std::unique_ptr<SaveDataBase> taught = CopyOf(*cloud);
   taught->MergeWith(merged.get());

@@ -63,11 +63,13 @@ bool RaceData::IsEmpty() const {
          NextTimeToAsk == NoValue && Bots == std::vector<Bot>(Bots.size());
 }
 
-// Whoever has had the other one's race, and its prize: nobody is paid twice. Earlier releases do not say which one they
-// had, but know when it lets the next begin, unless it was given up.
+// Whoever has had the other one's race, and its prize: nobody is paid twice. Who has had a later one that the other has
+// not heard of is done with it, too. Earlier releases do not say which one they had, but know when it lets the next
+// begin, unless it was given up.
 bool RaceData::HasEnded(const RaceData& other) const {
   if (StartTimeUtc != 0 || InProgress || JustFinished || other.StartTimeUtc < 1) return false;
-  return EndedRace == other.StartTimeUtc ||
+  const bool hadLater = EndedRace > other.StartTimeUtc && EndedRace > other.EndedRace;
+  return hadLater || EndedRace == other.StartTimeUtc ||
          (LastUpdateTime() >= other.StartTimeUtc && NextTimeToAsk >= other.NextTimeToAsk);
 }
 

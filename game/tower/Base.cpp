@@ -202,9 +202,9 @@ void Base::ResolveTrunkGraphic() {
   Transform& trunk = mainBranch->Place();
   trunk.SetScale({trunkScale * style.Scale, trunk.Scale().y, trunkScale * style.Scale});
   const Ref<Renderer> look = mainBranch->FindBelow<Renderer>();
-  if (style.Transparency >= 1 || !look || !trunkTransparentMaterial) return;
+  if (!look || !trunkTransparentMaterial) return;
   trunkTransparentMaterial->SetNumber("_Transparency", style.Transparency);  // shared: it takes the level's colours
-  look->SetMaterial(trunkTransparentMaterial);
+  if (style.Transparency < 1) look->SetMaterial(trunkTransparentMaterial);
 }
 
 // ---- building ----
@@ -255,9 +255,8 @@ void Base::CreateLevel(int index) {
   for (int i = count(config->hardCount); i > 0; --i) AddRing(PlatformType::Hard, 90, 180, 18);
   if (isRewardLevel) CreateRewardLevel(rewardRings);
   constructAngle += RNG::RangeRandomSign(90, 180);
-  if (const Ref<GameObject> finish = GeneratePlatform(config->finishPrefab, PlatformType::Special)) {
-    finishCoordY = finish->Place().Position().y;
-  }
+  const Ref<GameObject> finish = GeneratePlatform(config->finishPrefab, PlatformType::Special);
+  finishCoordY = finish ? finish->Place().Position().y : currentYOffset;
   StretchTrunk();
 }
 
@@ -285,7 +284,10 @@ void Base::AddRing(PlatformType band, float leastTurn, float mostTurn, float dro
 }
 
 Ref<GameObject> Base::PlaceRing(const Template& ring, float yaw) {
-  if (!ring) return nullptr;
+  if (!ring) {
+    LogError("The tower lacks a ring: there is no template of it.");
+    return nullptr;
+  }
   GameObject& copy = ring.Copy(Place());
   copy.Place().SetPosition({0, currentYOffset, 0});
   copy.Place().SetRotation(Rotation::Yaw(yaw));
@@ -305,7 +307,7 @@ void Base::CreateRewardLevel(int length) {
   const Ref<GameObject> first = platforms.empty() ? nullptr : platforms.front();
   for (int i = 0; i < length && first; ++i) {
     const float noise = PerlinNoise(static_cast<float>(i) * 0.25f, seed);
-    PlaceRing(first->MadeFrom(), (noise - 0.5f) * 180);
+    if (!PlaceRing(first->MadeFrom(), (noise - 0.5f) * 180)) break;
     currentYOffset -= ringSpacing;
   }
   if (const Ref<GameObject> last = PlaceRing(finish(), 0)) finishCoordY = last->Place().Position().y;

@@ -1,7 +1,9 @@
 #include "game/tower/MergedMesh.h"
 
 #include <algorithm>
+#include <string_view>
 
+#include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Transform.h"
@@ -26,14 +28,19 @@ static void Append(Mesh& merged, const Mesh& mesh, const engine::Matrix& world) 
   }
 }
 
-bool CanMerge(const Mesh& mesh) { return !mesh.facesCamera && mesh.picture.empty(); }
+bool CanMerge(const Renderer& look) {
+  static constexpr std::string_view aboutTheMiddle[] = {"Ball", "Cloud", "Country", "Flame", "Sea"};
+  const Ref<Mesh> mesh = look.ShownMesh();
+  const Ref<Material> material = look.SharedMaterial();
+  if (!mesh || mesh->facesCamera || !mesh->picture.empty()) return false;
+  return !material || std::ranges::find(aboutTheMiddle, material->ShaderName()) == std::end(aboutTheMiddle);
+}
 
 Mesh& MergeMeshes(const std::string& name, const std::vector<Ref<Renderer>>& renderers) {
   Mesh& merged = Mesh::Create(name);
   merged.parts.resize(1);
   for (const Ref<Renderer>& renderer : renderers) {
-    const Ref<Mesh> mesh = renderer ? renderer->ShownMesh() : nullptr;
-    if (mesh && CanMerge(*mesh)) Append(merged, *mesh, renderer->Place().ToWorld());
+    if (renderer && CanMerge(*renderer)) Append(merged, *renderer->ShownMesh(), renderer->Place().ToWorld());
   }
   merged.Upload();
   return merged;

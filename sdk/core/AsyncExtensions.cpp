@@ -11,8 +11,17 @@ void Forget(base::AnySharedTask task, std::source_location caller) {
   task.WhenEnded([task, caller] {
     if (!task.HasFailed()) return;
     const std::string file = std::filesystem::path(caller.file_name()).filename().string();
-    CoreLog().Exception(task.Failure(), base::Format("{}, line {}", file, caller.line()));
+    for (const std::exception_ptr& error : task.Failures()) {
+      CoreLog().Exception(error, base::Format("{}, line {}", file, caller.line()));
+    }
   });
+}
+
+base::SharedTask<> AllTogether(std::vector<base::AnySharedTask> tasks) {
+  const base::SharedTask<> all = base::AllOf(std::move(tasks));
+  co_await base::Settled(all).Anywhere();
+  if (all.Failures().size() > 1) throw base::AggregateError("One or more handlers failed.", all.Failures());
+  co_await all.Anywhere();
 }
 
 }  // namespace sdk

@@ -6,8 +6,8 @@
 
 namespace sdk {
 
-// Lets work go on without waiting for it. Its failure is logged in the core category, with the place of the call, and
-// goes no further.
+// Lets work go on without waiting for it. Its failures are logged in the core category, with the place of the call, and
+// go no further.
 void Forget(base::AnySharedTask task, std::source_location caller = std::source_location::current());
 
 // Calls `success` with the task's result when it has ended, or `error` with its failure. What those throw fails the
@@ -33,6 +33,9 @@ std::invoke_result_t<Call&> InvokeAsync(Call call) {
   co_return co_await task.Anywhere();
 }
 
+// Ends after all of them, as base::AllOf does. When several have failed, a wait for it throws one AggregateError.
+base::SharedTask<> AllTogether(std::vector<base::AnySharedTask> tasks);
+
 // Calls every handler of an event, and ends after the tasks with which they answer. One that throws or gives no task
 // does not stop the others; the task fails with all failures.
 template <class Answer, class... Args>
@@ -52,7 +55,7 @@ base::SharedTask<> InvokeAllAsync(const base::SharedEvent<Answer(Args...)>& even
       tasks.push_back(failed.Task());
     }
   }
-  const base::SharedTask<> all = base::AllOf(std::move(tasks));
+  const base::SharedTask<> all = AllTogether(std::move(tasks));
   all.WhenEnded([handlers] {});  // their tasks may refer to them until then
   return all;
 }

@@ -2,22 +2,13 @@
 
 namespace sdk {
 
-class AsyncKeyedLock::Guard {
- public:
-  Guard(std::shared_ptr<Locks> locks, std::string key) : locks_(std::move(locks)), key_(std::move(key)) {}
-  ~Guard() {
-    const std::lock_guard lock(locks_->mutex);
-    const auto entry = locks_->entries.find(key_);
-    entry->second.place.Leave();
-    if (--entry->second.users == 0) locks_->entries.erase(entry);
-  }
-  Guard(const Guard&) = delete;
-  Guard& operator=(const Guard&) = delete;
-
- private:
-  std::shared_ptr<Locks> locks_;
-  std::string key_;
-};
+void AsyncKeyedLock::Guard::Dispose() {
+  const std::lock_guard lock(locks_->mutex);
+  if (std::exchange(isOpen_, true)) return;
+  const auto entry = locks_->entries.find(key_);
+  entry->second.place.Leave();
+  if (--entry->second.users == 0) locks_->entries.erase(entry);
+}
 
 base::SharedTask<AsyncKeyedLock::Releaser> AsyncKeyedLock::LockAsync(std::string key) {
   const std::shared_ptr<Locks> locks = locks_;
@@ -29,7 +20,7 @@ base::SharedTask<AsyncKeyedLock::Releaser> AsyncKeyedLock::LockAsync(std::string
     entered = entry.place.Enter();
   }
   co_await entered.Anywhere();  // the main thread may rest while others wait in line
-  co_return std::make_shared<const Guard>(locks, key);
+  co_return std::make_shared<Guard>(locks, key);
 }
 
 std::size_t AsyncKeyedLock::KeyCount() const {

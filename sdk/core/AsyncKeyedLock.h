@@ -14,7 +14,8 @@ namespace sdk {
 class AsyncKeyedLock {
  public:
   class Guard;
-  using Releaser = std::shared_ptr<const Guard>;  // the lock opens when its last copy goes
+  // Opens the lock by its Dispose, or when the last copy goes. The task of LockAsync keeps one, too.
+  using Releaser = std::shared_ptr<Guard>;
   base::SharedTask<Releaser> LockAsync(std::string key);
   std::size_t KeyCount() const;  // that somebody holds or waits for
 
@@ -28,6 +29,20 @@ class AsyncKeyedLock {
     std::map<std::string, Entry> entries;
   };
   std::shared_ptr<Locks> locks_ = std::make_shared<Locks>();
+};
+
+class AsyncKeyedLock::Guard {
+ public:
+  Guard(std::shared_ptr<Locks> locks, std::string key) : locks_(std::move(locks)), key_(std::move(key)) {}
+  ~Guard() { Dispose(); }
+  Guard(const Guard&) = delete;
+  Guard& operator=(const Guard&) = delete;
+  void Dispose();
+
+ private:
+  const std::shared_ptr<Locks> locks_;
+  const std::string key_;
+  bool isOpen_ = false;
 };
 
 // Lets so many tasks go on only when all have arrived. For one use.

@@ -25,16 +25,15 @@ class PersistentData {
     return found == data_->end() ? "" : found->second;
   }
 
-  void Set(const std::string& key, std::string json) {
-    const bool isRemoved = json.empty();
+  void Set(const std::string& key, const std::function<std::string()>& json) {
     {
       const auto lock = Open();
-      if (isRemoved && data_->erase(key) == 0) return;
-      if (!isRemoved) (*data_)[key] = std::move(json);
+      if (!json && data_->erase(key) == 0) return;
+      if (json) (*data_)[key] = json();
       dirty_ = true;
       if (!std::exchange(saveComes_, true)) base::detail::RunOnWorker([this] { Save(); });
     }
-    if (!isRemoved) Log().InfoTag("Blackboard/PersistentData", "Set key {}", key);
+    if (json) Log().InfoTag("Blackboard/PersistentData", "Set key {}", key);
   }
 
   void Save() {
@@ -184,20 +183,22 @@ void Blackboard::LogUnreadable(const std::string& key) {
   Log().ErrorTag("Blackboard/PersistentData", "The stored value of '{}' is of another type.", key);
 }
 std::string Blackboard::Stored(const std::string& key) { return Persistent().Get(key); }
-void Blackboard::Store(const std::string& key, std::string json) { Persistent().Set(key, std::move(json)); }
+void Blackboard::Store(const std::string& key, const std::function<std::string()>& json) {
+  Persistent().Set(key, json);
+}
 
 bool Blackboard::HasKey(const std::string& key) { return InSession(key, nullptr) || !Stored(key).empty(); }
 void Blackboard::Remove(const std::string& key) {
-  {
-    const std::lock_guard lock(Mutex());
-    Session().erase(key);
-  }
-  Store(key, "");
+  Store(key, nullptr);  // first, or whoever reads meanwhile brings it back
+  std::map<std::string, std::shared_ptr<Entry>>::node_type removed;
+  const std::lock_guard lock(Mutex());
+  removed = Session().extract(key);
 }
 void Blackboard::ClearSessionCache() {
+  std::map<std::string, std::shared_ptr<Entry>> removed;
   {
     const std::lock_guard lock(Mutex());
-    Session().clear();
+    Session().swap(removed);
   }
   Persistent().Forget();
 }

@@ -31,8 +31,10 @@ class Blackboard {
   static void Set(const std::string& key, const char* value) { Set<std::string>(key, value); }
   template <class T>
   static void SetPersistent(const std::string& key, T value) {
-    Set(key, value);
-    Store(key, base::JsonOf(Plain<T>(Get<T>(key, value))));  // a subscriber may have set another one
+    const auto entry = Find<T>(key, true);
+    entry->Write(std::move(value));
+    // What it is by then: a subscriber or another thread may have set another one.
+    Store(key, [&entry] { return base::JsonOf(Plain<T>(entry->Read())); });
   }
   static void SetPersistent(const std::string& key, const char* value) { SetPersistent<std::string>(key, value); }
 
@@ -103,13 +105,14 @@ class Blackboard {
     if (!found) throw base::InvalidOperation("The value '" + key + "' has another type.");
     return found;
   }
-  // Nothing is logged while one of the locks is held: whoever listens to the log may ask here.
+  // While one of the locks is held nothing is logged, and no subscriber goes: whoever listens to the log may ask here,
+  // and what ends with a subscriber, too.
   static std::mutex& Mutex();
   static std::map<std::string, std::shared_ptr<Entry>>& Session();
   static std::shared_ptr<Entry> InSession(const std::string& key, std::shared_ptr<Entry> otherwise);  // stays there
   static void LogUnreadable(const std::string& key);
   static std::string Stored(const std::string& key);
-  static void Store(const std::string& key, std::string json);  // empty: removes it
+  static void Store(const std::string& key, const std::function<std::string()>& json);  // none: removes it
 };
 
 }  // namespace sdk

@@ -24,7 +24,8 @@ class LocaleService : public base::Referable, public Disposable {
  public:
   // `source` tells the language, in place of DeviceLocaleResolver.
   explicit LocaleService(OstraLifecycleService& lifecycle, std::function<std::string()> source = nullptr);
-  void Dispose() override { Expire(); }                 // reads it no more
+  void Dispose() override { Expire(); }  // reads it no more
+  std::string LogName() const override { return "LocaleService"; }
   std::string DeviceLocale() const { return locale_; }  // empty when the device does not tell
 
   // "en_US.UTF-8" gives "en-US"; extensions and "und" are dropped.

@@ -1,15 +1,15 @@
 #include "sdk/core/MainThreadRunner.h"
 
+#include "base/Time.h"
 #include "sdk/core/LogCategory.h"
 
 namespace sdk {
-static constexpr MainThreadRunner::Milliseconds endless = std::chrono::years(100);  // more overflows the clock
 
 ENUM_NAMES(MainThreadRunnerError, None, Faulted, Cancelled, Disposed)
 
 MainThreadRunner::MainThreadRunner(const std::shared_ptr<OstraLifecycleService>& lifecycleService,
                                    Milliseconds frameBudget)
-    : budget_(std::min(frameBudget, endless)) {
+    : budget_(frameBudget) {
   if (!lifecycleService) throw base::ArgumentNullError("lifecycleService");
   if (frameBudget < Milliseconds(0)) {
     throw base::ArgumentRangeError("Frame budget must not be negative.", "frameBudget",
@@ -24,7 +24,7 @@ bool MainThreadRunner::Enqueue(Entry entry, Milliseconds delay) {
   const std::lock_guard lock(mutex_);
   if (disposed_) return false;
   if (delay > Milliseconds(0)) {
-    entry.due = Clock::now() + std::min(delay, endless);
+    entry.due = base::Uptime() + std::chrono::duration<double>(delay).count();
     delayed_.push_back(std::move(entry));
   } else {
     ready_.push_back(std::move(entry));
@@ -46,7 +46,9 @@ MainThreadRunner::Answer MainThreadRunner::PostOrRun(std::function<void()> actio
 
 void MainThreadRunner::Update() {
   if (pending_ == 0) return;
+  using Clock = std::chrono::steady_clock;  // not Uptime, which may stand still: work may post more without end
   const Clock::time_point start = Clock::now();
+  const double now = base::Uptime();
   const base::Ref<MainThreadRunner> self = this;  // what it runs may end the SDK
   std::vector<Entry> cancelled;                   // destroyed without the lock
   {
@@ -55,7 +57,7 @@ void MainThreadRunner::Update() {
       if (entry->token.IsCancelled()) {
         cancelled.push_back(std::move(*entry));
         --pending_;
-      } else if (entry->due <= start) {
+      } else if (entry->due <= now) {
         ready_.push_back(std::move(*entry));
       } else {
         ++entry;

@@ -3,6 +3,7 @@
 #include <deque>
 #include <functional>
 #include <mutex>
+#include <optional>
 #include <vector>
 
 #include "sdk/core/OstraLifecycleService.h"
@@ -25,12 +26,14 @@ class MainThreadRunner : public base::Referable, public Disposable {
 
   explicit MainThreadRunner(const std::shared_ptr<OstraLifecycleService>& lifecycleService,
                             Milliseconds frameBudget = DefaultFrameBudget);
+  ~MainThreadRunner() override { Dispose(); }
   void Dispose() override;  // accepts nothing more; who waits gets the answer Disposed
 
   static bool IsMainThread() { return base::MainThread::IsCurrent(); }
   Answer Post(std::function<void()> action, Milliseconds delay = {});
   Answer PostOrRun(std::function<void()> action);  // at once when this is the main thread
 
+  // Once the function has begun, its answer counts, also when the token is cancelled meanwhile.
   template <class Function>
   auto EvaluateAsync(Function function, Milliseconds delay = {}, base::CancellationToken token = {})
       -> base::SharedTask<Result<std::invoke_result_t<Function>, MainThreadRunnerError>>;
@@ -41,9 +44,8 @@ class MainThreadRunner : public base::Referable, public Disposable {
   }
 
  private:
-  using Clock = std::chrono::steady_clock;
   struct Entry {
-    Clock::time_point due;
+    double due;  // on the clock of base::Uptime
     std::function<void()> run;
     std::function<void()> drop;  // instead of running it
     base::CancellationToken token = {};
@@ -63,7 +65,7 @@ class MainThreadRunner : public base::Referable, public Disposable {
   }
   static void LogFailure(const std::exception_ptr& error);
 
-  const Clock::duration budget_;
+  const std::chrono::duration<double> budget_;
   std::mutex mutex_;
   std::deque<Entry> ready_;
   std::vector<Entry> delayed_;
@@ -84,14 +86,14 @@ auto MainThreadRunner::EvaluateAsync(Function function, Milliseconds delay, base
   } else if (base::MainThread::IsCurrent() && delay <= Milliseconds(0)) {
     done.TrySucceed(Invoke(function));
   } else {
-    auto registration = std::make_shared<base::CancellationRegistration>(
+    const auto registration = std::make_shared<std::optional<base::CancellationRegistration>>(
         token.OnCancelled([done] { done.TrySucceed(Answered(MainThreadRunnerError::Cancelled)); }));
-    const auto run = [done, function = std::move(function)] {
+    const auto run = [done, registration, function = std::move(function)] {
+      registration->reset();
       if (!done.Task().HasEnded()) done.TrySucceed(Invoke(function));
     };
     const auto drop = [done] { done.TrySucceed(Answered(MainThreadRunnerError::Disposed)); };
     if (!Enqueue({{}, run, drop, token}, delay)) drop();
-    done.Task().WhenEnded([registration]() mutable { registration.reset(); });
   }
   return done.Task();
 }

@@ -24,7 +24,7 @@ class OstraLifecycleService : public base::Referable, public Disposable {
   base::Event<> OnApplicationQuitEvent;
 
   base::RoutineHandle StartCoroutine(base::Routine routine) { return base::Routines::Start(std::move(routine), this); }
-  void StopCoroutine(base::RoutineHandle& routine) { routine.Stop(); }
+  void StopCoroutine(base::RoutineHandle routine) { routine.Stop(); }
 
  private:
   void Update();

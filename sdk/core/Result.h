@@ -107,12 +107,12 @@ class Result {
   // Of a success without a value the functions get nothing.
 
   template <class Action>
-  const Result& OnSuccess(Action action) const {
+  Result OnSuccess(Action action) const {
     if (isSuccess_) Pass(action, value_);
     return *this;
   }
   template <class Action>
-  const Result& OnFailure(Action action) const {
+  Result OnFailure(Action action) const {
     if (!isSuccess_) action(error_);
     return *this;
   }
@@ -249,7 +249,7 @@ class Result<Code, void> : public Result<Done, Code> {
 // Runs the function: a success with its value, or a failure with this code. A cancellation passes through.
 template <class Code, class Function>
 auto Try(Function function, Code failure) {
-  using Value = std::invoke_result_t<Function>;
+  using Value = std::decay_t<std::invoke_result_t<Function>>;
   using Kept = std::conditional_t<std::is_void_v<Value>, Done, Value>;
   try {
     if constexpr (std::is_void_v<Value>) {

@@ -350,6 +350,17 @@ TEST(Cancellation, RunsCallbacksAtOnceAndCollectsTheirErrors) {
   EXPECT_EQ(calls.substr(2), "late");
 }
 
+TEST(Cancellation, ACallbackMayLetTheSourceGo) {
+  auto source = std::make_unique<CancellationSource>();
+  CancellationRegistration registration;
+  registration = source->Token().OnCancelled([&] {
+    registration = {};
+    source.reset();
+  });
+  source->Cancel();
+  EXPECT_FALSE(source);
+}
+
 // In a program of its own: here there are other threads already.
 TEST(Cancellation, MayComeBeforeTheFirstThread) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");

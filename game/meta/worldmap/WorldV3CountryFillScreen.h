@@ -76,6 +76,8 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   void OnTappedInternal() override;
   void HideInternal() override;
 
+  bool isOffering_ = false;  // a bucket
+
  private:
   void ShowOpponent();
   Routine Fill(float fillAmount, float from, float to, WorldV3CountryFillShow how);
@@ -92,7 +94,7 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   void PlayCelebration();
   void ShowTapToContinue();
 
-  bool waitsForVideo_ = false, isOffering_ = false;  // a bucket
+  bool waitsForVideo_ = false;  // to offer one
   int shownPercent_ = -1;
   std::vector<std::pair<Ref<Transform>, Vec3>> sizes_;  // of what grows and shrinks, as the author placed it
   Vec2 flagPlace_;

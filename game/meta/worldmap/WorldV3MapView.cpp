@@ -148,12 +148,11 @@ void WorldV3MapView::ShowIndicatorsForCountry(WorldV3CountryView& country, bool 
 }
 
 void WorldV3MapView::ShowOwners(bool instantly) {
-  const auto continents = Continents();
   const std::string filling = WorldV3PersistenceController().CurrentCountryCode();  // has its own mark
   for (const auto& country : AllCountries()) {
     const WorldV3CountryModel& model = country->CountryModel();
     const bool isOwn = country->Owner() && country->Owner()->isLocalPlayer;
-    const bool isOpen = !continents || continents->IsCountryUnlocked(model);
+    const bool isOpen = !country->IsLockedAsContinent();
     if (isOwn || (country->Owner() && isOpen)) ShowIndicatorsForCountry(*country, instantly);
     if (!isOwn && (country->Owner() || model.code != filling)) sights->ShowFlag(model, isOpen);
   }
@@ -161,15 +160,12 @@ void WorldV3MapView::ShowOwners(bool instantly) {
 
 // Of those that cannot be chosen now.
 void WorldV3MapView::ShowOtherFlags(const WorldV3CountryModel* taken) {
-  const auto& pending = continentMapView->WorldOpenModel.unlockContinent;
-  const auto continents = Continents();
   for (const auto& country : AllCountries()) {
     const WorldV3CountryModel& model = country->CountryModel();
     if (&model == taken || std::ranges::find(choosablePlayerCountries_, &model) != choosablePlayerCountries_.end()) {
       continue;
     }
-    const bool isOpen = !continents || continents->IsCountryUnlocked(model);
-    sights->ShowFlag(model, isOpen && (!pending || model.Continent != pending->continent));
+    sights->ShowFlag(model, !country->IsLockedAsContinent());
   }
 }
 

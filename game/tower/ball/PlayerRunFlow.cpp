@@ -118,12 +118,11 @@ void PlayerRunFlow::Fail(bool skipFS) {
   if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::FAILURE, false);
   if (game) game->LevelFailed();
   LevelChoice::CountLostTry();
-  player_.StartRoutine(Die(skipFS));
+  if (deathPending_ && !IsOver()) player_.StartRoutine(Die(skipFS));  // who heard of it may have revived the ball
   Increase(Keys::VORTEL_FAILS_COUNT);
 }
 
 Routine PlayerRunFlow::Die(bool skipEffects) {
-  if (suspended_) co_return;
   ScoreStreak::Drop();
   if (!skipEffects) ShowDeath();
   player_.ReportFailure(player_.currentPlatformId(), Base::PlatformCount() - 1, PlayerScoreSystem::Total(),

@@ -67,7 +67,8 @@ class Body {
                           Fit(data_.Depth(), half.z, stretch_.z)};
     source_.ScaleVertices(squeeze.x, squeeze.y, squeeze.z);
     const Bounds box = source_.CalculateBounds();
-    center_ = box.Center();
+    const Vec3 center = box.Center();
+    source_.OffsetVertices(-center.x, -center.y, -center.z);  // its origin may lie anywhere, such as at its foot
     edge_ = box.Size() * 0.5f;
     parts_ = {Parts(stretch_.x / data_.DivideWidth()), Parts(stretch_.y / data_.DivideHeight()),
               Parts(stretch_.z / data_.DivideDepth())};
@@ -108,7 +109,7 @@ class Body {
                   by.z * static_cast<float>(corner.z)};
     };
     const float margin = data_.shape->quadrantBoundsExpandMargin * 0.5f;
-    const Vec3 middle = center_ + moved(edge_ * 0.5f);
+    const Vec3 middle = moved(edge_ * 0.5f);
     const Bounds box = Bounds{middle - edge_ * 0.5f, middle + edge_ * 0.5f}.Grown(margin);
     return source_.GetSubMeshFromBounds(box).NewWithVertexOffset(moved(stretch_ * 0.5f));
   }
@@ -147,7 +148,7 @@ class Body {
   const PlatformMeshData& data_;
   SimpleMesh source_;
   Vec3 stretch_;  // how far each axis is pulled apart
-  Vec3 center_, edge_;
+  Vec3 edge_;     // from the middle of the source to its sides
   std::array<int, 3> parts_;
   bool hasHoles_ = false;
 };
@@ -434,26 +435,24 @@ int PlatformMeshGenerator::AngleCompareBack(Vec3 a, Vec3 b) { return AngleCompar
 
 void PlatformMeshGenerator::ApplySurfaceUvsAndSubmeshes(Mesh& mesh, const PlatformMeshData& data) {
   WithShape(data);
-  if (mesh.parts.empty()) return;
-  const std::vector<Mesh::Vertex> vertices = std::move(mesh.vertices);
-  const std::vector<int> triangles = std::move(mesh.parts[0]);
+  const SimpleMesh source(mesh);
   mesh.vertices.clear();
   mesh.parts.assign(2, {});
   mesh.arc.ends = 0;  // its coordinates no longer say how to draw shorter pieces with it
-  for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
-    const auto corner = [&](std::size_t index) { return vertices[static_cast<std::size_t>(triangles[i + index])]; };
-    const Vec3 a = corner(0).position, b = corner(1).position, c = corner(2).position;
+  for (std::size_t i = 0; i + 2 < source.triangles.size(); i += 3) {
+    const auto corner = [&](std::size_t index) { return static_cast<std::size_t>(source.triangles[i + index]); };
+    const Vec3 a = source.vertices[corner(0)], b = source.vertices[corner(1)], c = source.vertices[corner(2)];
     const Vec3 normal = Unit(Cross(b - a, c - a));
     const Vec3 middle = (a + b + c) * (1.0f / 3);
     const bool isTop = normal.y > 0.5f;
     const bool isRadial = std::abs(Dot(normal, Unit({middle.x, 0, middle.z}))) > 0.5f;
-    for (std::size_t index = 0; index < 3; ++index) {
-      Mesh::Vertex vertex = corner(index);
-      vertex.uv = GetUv(vertex.position, middle, data, isTop, isRadial);
+    for (const std::size_t vertex : {corner(0), corner(1), corner(2)}) {
+      const Vec3 at = source.vertices[vertex];
       mesh.parts[isTop ? 0 : 1].push_back(static_cast<int>(mesh.vertices.size()));
-      mesh.vertices.push_back(vertex);
+      mesh.vertices.push_back({at, source.normals[vertex], GetUv(at, middle, data, isTop, isRadial), {}});
     }
   }
+  mesh.Upload();
 }
 
 }  // namespace game

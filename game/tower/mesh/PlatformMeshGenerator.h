@@ -39,7 +39,7 @@ class PlatformMeshGenerator {
   static Mesh& CreateCollisionMesh(const PlatformMeshData& data, const std::vector<Vec3>& vertices,
                                    std::vector<int> triangles);
 
-  // Gives a mesh texture coordinates, and its top and its sides as parts of their own. Upload it yourself.
+  // Gives a mesh texture coordinates, and its top and its sides as parts of their own.
   static void ApplySurfaceUvsAndSubmeshes(Mesh& mesh, const PlatformMeshData& data);
   static void ProjectOnCircle(SimpleMesh& subMesh, float length, float angle, float circleRadius);
 

@@ -123,12 +123,14 @@ float SimpleMesh::maxSelector(const std::vector<Vec3>& points, Axis axis) {
 
 std::vector<Vec3> SimpleMesh::GetVerticesAlongAxis(Axis axis, Selector selector, Comparison comparison) const {
   const float side = selector(vertices, axis);
+  const auto isBefore = [comparison](Vec3 a, Vec3 b) { return comparison(a, b) < 0; };
   std::vector<Vec3> found;
   for (const Vec3 vertex : vertices) {
-    if (std::abs(Along(vertex, axis) - side) < 0.01f) found.push_back(vertex);
-  }
-  if (comparison) {
-    std::sort(found.begin(), found.end(), [comparison](Vec3 a, Vec3 b) { return comparison(a, b) < 0; });
+    const bool isOnSide = std::abs(Along(vertex, axis) - side) < 0.01f;
+    if (!isOnSide) continue;
+    // Not std::sort, which leaves the list when a comparison never says that two are equal.
+    const auto place = comparison ? std::upper_bound(found.begin(), found.end(), vertex, isBefore) : found.end();
+    found.insert(place, vertex);
   }
   return found;
 }

@@ -41,7 +41,8 @@ class SimpleMesh {
   static float minSelector(const std::vector<Vec3>& points, Axis axis);
   static float maxSelector(const std::vector<Vec3>& points, Axis axis);
   using Comparison = int (*)(Vec3 a, Vec3 b);
-  // The vertices of the side that the selector names, with all repetitions; unsorted without a comparison.
+  // The vertices of the side that the selector names, with all repetitions. What the comparison takes for equal, and
+  // everything without one, stays in its order.
   std::vector<Vec3> GetVerticesAlongAxis(Axis axis, Selector selector, Comparison comparison = nullptr) const;
 
   static SimpleMesh Plane(Vec3 p1, Vec3 p2, Vec3 p3, Vec3 p4, int divX, int divY);

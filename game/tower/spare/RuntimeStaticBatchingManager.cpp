@@ -11,7 +11,6 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
-#include "game/tower/MergedMesh.h"
 #include "game/tower/spare/StaticBatch.h"
 
 namespace game {
@@ -75,11 +74,6 @@ bool RuntimeStaticBatchingController::CanCombine(const Ref<GameObject>& object) 
 
 void RuntimeStaticBatchingController::Execute() { Execute(staticObjects, meshes, Object()); }
 
-static bool IsPlain(const Renderer& look) {
-  const bool isOfOneMaterial = look.SharedMaterial() && look.MaterialCount() == 1 && look.overrides.IsEmpty();
-  return isOfOneMaterial && look.IsAwake() && look.ShownMesh() && CanMerge(*look.ShownMesh());
-}
-
 void RuntimeStaticBatchingController::Execute(std::vector<Ref<GameObject>>& objects, const std::vector<Ref<Mesh>>&,
                                               GameObject& root) {
   std::erase_if(objects, [](const Ref<GameObject>& object) { return !object; });
@@ -87,7 +81,7 @@ void RuntimeStaticBatchingController::Execute(std::vector<Ref<GameObject>>& obje
   std::set<const Renderer*> known;  // an object may be named twice
   for (const Ref<GameObject>& object : objects) {
     const Ref<Renderer> look = object->Get<Renderer>();
-    if (!look || !IsPlain(*look) || !known.insert(look.Get()).second) continue;
+    if (!look || !StaticBatch::CanTake(*look) || !known.insert(look.Get()).second) continue;
     byMaterial[look->SharedMaterial().Get()].push_back(look);
   }
   for (const auto& [material, renderers] : byMaterial) {

@@ -11,8 +11,14 @@
 
 namespace game {
 
+// Ring pieces need a mesh of their own for their inlay and their shadow.
+bool StaticBatch::CanTake(const Renderer& renderer) {
+  const bool isPlain = renderer.SharedMaterial() && renderer.MaterialCount() == 1 && renderer.overrides.IsEmpty();
+  return isPlain && renderer.IsAwake() && CanMerge(renderer) && renderer.ShownMesh()->arc.angle == 0;
+}
+
 void StaticBatch::Merge(const std::vector<Ref<Renderer>>& renderers) {
-  for (const Ref<Renderer>& renderer : renderers) parts_.push_back({renderer, renderer->ShownMesh()});
+  for (const Ref<Renderer>& renderer : renderers) parts_.push_back({renderer});
   material_ = renderers.front()->SharedMaterial();
   Object().Add<Renderer>().SetMaterial(material_);
   if (IsAwake()) Refresh();
@@ -21,12 +27,21 @@ void StaticBatch::Merge(const std::vector<Ref<Renderer>>& renderers) {
 void StaticBatch::OnLateFrame() {
   std::erase_if(parts_, [](const Part& part) { return !part.renderer && !part.isShown; });
   if (parts_.empty()) return Object().Destroy();
-  const auto hasChanged = [&](const Part& part) { return part.isShown != Takes(part.renderer); };
+  const auto hasChanged = [&](const Part& part) { return part.isShown != Takes(part); };
   if (std::ranges::any_of(parts_, hasChanged)) Refresh();
 }
 
-bool StaticBatch::Takes(const Ref<Renderer>& renderer) const {
-  return renderer && renderer->IsAwake() && renderer->SharedMaterial() == material_ && renderer->overrides.IsEmpty();
+bool StaticBatch::Takes(const Part& part) const {
+  const Ref<Renderer>& renderer = part.renderer;
+  if (!renderer || renderer->SharedMaterial() != material_) return false;
+  if (!part.isShown) return CanTake(*renderer);
+  const bool hasNewMesh = renderer->ShownMesh().Get();
+  return renderer->IsAwake() && renderer->overrides.IsEmpty() && !hasNewMesh;
+}
+
+void StaticBatch::GiveBack(Part& part) {
+  const bool wasShown = std::exchange(part.isShown, false);
+  if (wasShown && part.renderer && !part.renderer->ShownMesh()) part.renderer->SetMesh(part.mesh);
 }
 
 // From the world to a place that may have moved and carries the mesh from now on.
@@ -43,23 +58,25 @@ static void TakeAlong(Mesh& mesh, const Transform& place) {
 void StaticBatch::Refresh() {
   std::vector<Ref<Renderer>> shown;
   for (Part& part : parts_) {
-    const bool isTaken = Takes(part.renderer);
-    if (part.renderer && (part.isShown || isTaken)) part.renderer->SetMesh(part.mesh);
+    const bool isTaken = Takes(part);
+    GiveBack(part);
     part.isShown = isTaken;
     if (isTaken) shown.push_back(part.renderer);
   }
   Mesh& merged = MergeMeshes(Object().Name(), shown);
   TakeAlong(merged, Place());
-  for (const Ref<Renderer>& renderer : shown) renderer->SetMesh(nullptr);
+  for (Part& part : parts_) {
+    if (!part.isShown) continue;
+    part.mesh = part.renderer->ShownMesh();
+    part.renderer->SetMesh(nullptr);
+  }
   Get<Renderer>()->SetMesh(merged);
   if (merged_) merged_->Destroy();
   merged_ = merged;
 }
 
 void StaticBatch::OnDisabled() {
-  for (Part& part : parts_) {
-    if (std::exchange(part.isShown, false) && part.renderer) part.renderer->SetMesh(part.mesh);
-  }
+  for (Part& part : parts_) GiveBack(part);
   if (merged_) merged_->Destroy();
 }
 

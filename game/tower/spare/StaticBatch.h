@@ -6,21 +6,23 @@
 namespace game {
 
 // Draws what several renderers show as one mesh. Each of them stays its own: who is hidden or destroyed is gone from
-// the picture, who gets other colours or another material shows them, and while the batch is not awake all show their
-// own meshes. It ends with the last of them.
+// the picture, who gets other colours, another material or another mesh shows them, and while the batch is not awake
+// all show their own meshes. It ends with the last of them.
 class StaticBatch : public Component {
  public:
+  static bool CanTake(const Renderer& renderer);            // it is awake, and merged it looks the same
   void Merge(const std::vector<Ref<Renderer>>& renderers);  // once, of the same material
 
  private:
   struct Part {
     Ref<Renderer> renderer;
-    Ref<Mesh> mesh;
+    Ref<Mesh> mesh = nullptr;  // its own, which it does not have while the batch shows it
     bool isShown = false;
   };
   void OnLateFrame() override;
   void OnDisabled() override;
-  bool Takes(const Ref<Renderer>& renderer) const;
+  bool Takes(const Part& part) const;
+  static void GiveBack(Part& part);
   void Refresh();
 
   std::vector<Part> parts_;

@@ -97,7 +97,14 @@ Ref<Emitter> CurrencyFlyFx::TakeEmitter() {
 
 void CurrencyFlyFx::Aim(const ActiveFly& fly) {
   if (!fly.Target) return;
-  fly.Particles->SetTarget(fly.Particles->Area().FromCanvas(GetScreenPoint(*fly.Target)) + fly.Config.targetOffset);
+  const Rect& area = fly.Particles->Area();
+  const Ref<Rect> counter = fly.Target->Get<Rect>();
+  if (counter && fly.Config.attractorType == EmitterMotion::AttractorType::Surface) {
+    const Vec2 from = area.FromCanvas(counter->ToCanvas({})), to = area.FromCanvas(counter->ToCanvas(counter->Size()));
+    fly.Particles->SetTarget((from + to) * 0.5f + fly.Config.targetOffset, to - from);
+  } else {
+    fly.Particles->SetTarget(area.FromCanvas(GetScreenPoint(*fly.Target)) + fly.Config.targetOffset);
+  }
 }
 
 // The calls may start flights and stop them all.

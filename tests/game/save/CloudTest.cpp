@@ -109,6 +109,8 @@ TEST_F(CloudTest, TheWalletIsThatOfTheCloudUnlessItHasChangedHere) {
   EXPECT_FALSE(CloudSyncState::LocalChangedSinceSync("an", local)) << "of another account";
   EXPECT_EQ(Restore(local, &cloud), "upload");
   EXPECT_EQ(local.Coins(), 350);
+  const auto changed = CloudReconcile::MergeForUpload(local, &cloud, true);
+  EXPECT_TRUE(changed && changed->ContentEquals(&local));
 
   local.SetCoins(WalletData::DefaultCoins);  // all spent: it looks like a new one
   EXPECT_EQ(Restore(local, &cloud), "upload");
@@ -369,6 +371,12 @@ TEST_F(CloudTest, ThreeDevicesComeToRest) {
        R"({"_lastUpdateTime":900,"StartTimeUtc":900,"InProgress":true,"NextTimeToAsk":20})",
        {R"({"_lastUpdateTime":950,"NextTimeToAsk":9})", "{}", R"({"_lastUpdateTime":960,"NextTimeToAsk":12})"},
        R"({"StartTimeUtc":900,"InProgress":true,"NextTimeToAsk":20})"},
+      {"race",  // one begun on each of two, and the later one given up on the third
+       R"({"_lastUpdateTime":80,"StartTimeUtc":10,"InProgress":true,"NextTimeToAsk":20,"PlayerLevelRemaining":1})",
+       {R"({"_lastUpdateTime":140,"StartTimeUtc":10,"JustFinished":true,"NextTimeToAsk":20})",
+        R"({"_lastUpdateTime":250,"StartTimeUtc":110,"JustFinished":true,"NextTimeToAsk":22})",
+        R"({"_lastUpdateTime":120,"NextTimeToAsk":17,"EndedRace":110})"},
+       R"({"NextTimeToAsk":17})"},
       {"profile",  // an earlier release has written it later, and does not know when the name was chosen
        R"({"_lastUpdateTime":99,"PlayerName":"Ann"})",
        {R"({"_lastUpdateTime":50,"PlayerName":"Bea","NameTime":50})", R"({"_lastUpdateTime":99,"PlayerName":"Ann"})",

@@ -1,5 +1,7 @@
 // The tower that builds its levels by itself, from bands of rings.
+#include "base/Log.h"
 #include "game/config/LookConfigs.h"
+#include "game/config/TowerConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/tower/Base.h"
@@ -97,6 +99,20 @@ TEST_F(TowerTest, ShowsTheTrunkOfTheConfigurationInEachLevel) {
   }
 }
 
+TEST_F(TowerTest, ItsTrunkIsAsTransparentAsTheConfigurationSaysInEachLevel) {
+  Base& tower = Build(0, 3, 0, 0, 0);
+  tower.mainBranch = AddObject("Trunk");
+  Renderer& look = tower.mainBranch->Add<Renderer>();
+  look.SetMaterial(Material::Named("trunk"));
+  tower.trunkTransparentMaterial = Material::Named("trunk fading");
+  for (const float transparency : {0.4f, 1.0f}) {
+    const ConfigOverride style(TrunkStyle{.Transparency = transparency});
+    tower.ClearGeneratedLevel();
+    tower.PrepareForNewLevel();
+    EXPECT_EQ(look.SharedMaterial()->Number("_Transparency"), transparency);
+  }
+}
+
 TEST_F(TowerTest, StartsTheAttemptWhenItIsTurnedFarEnough) {
   GameManager& game = AddObject("Game").Add<GameManager>();
   Base& tower = Build(0, 3, 0, 0, 0);
@@ -119,6 +135,21 @@ TEST_F(TowerTest, EndsWithAStretchOfStartPlatformsNowAndThen) {
   Base& tower = Build(3, 2, 2, 2, 2);
   EXPECT_EQ(Rings(tower), "SSSSSSSSSSSFF");
   EXPECT_EQ(tower.platforms[11]->Place().Position(), tower.platforms[12]->Place().Position());
+}
+
+TEST_F(TowerTest, CanBePlayedWithoutWhatItsSceneLacks) {
+  config_.finishPrefab = {};
+  config_.BonusEnd30Platforms = Template::Named("Block");
+  const LogCapture log;
+  Base& tower = Build(0, 6, 0, 0, 0);
+  EXPECT_EQ(Rings(tower), "SBB");
+  for (const Ref<GameObject>& ring : tower.platforms) EXPECT_TRUE(ring->IsActive()) << ring->Place().Position().y;
+  EXPECT_EQ(tower.finishCoordY, -30) << "where the bonus end begins";
+  EXPECT_TRUE(log.Has("lacks a ring"));
+
+  tower.platforms = {AddObject("Start without a template")};
+  tower.CreateRewardLevel(10);
+  EXPECT_EQ(tower.currentYOffset, -30) << "the ball would fall past ten rings that are not there";
 }
 
 TEST_F(TowerTest, BeginsAnewInTheSameScene) {

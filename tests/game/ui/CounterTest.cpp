@@ -36,6 +36,11 @@ TEST_F(KitTest, ACountdownShowsTheSecondThatRuns) {
   Run(70);
   EXPECT_EQ(ended, 1);
 
+  counter.timeRemaining = 20;
+  counter.timerIsRunning = true;  // as a scene lets it run
+  Run(0.01);
+  EXPECT_EQ(label.Text(), "in 20 s");
+
   counter.StartCountdown(0.1f, [&] { counter.StartCountdown(30, [] {}); });
   Run(0.2);
   EXPECT_EQ(label.Text(), "in 30 s");

@@ -59,5 +59,26 @@ TEST_F(KitTest, TheButtonOfTheShownPageGrowsAndRises) {
   EXPECT_EQ(handler.Buttons[2]->Text->Place().Scale().x, 0);
 }
 
+TEST_F(KitTest, ABarOfPlainButtonsNeedsNoLight) {
+  const LogCapture log;
+  Rect& area = AddObject("Bar").Add<Canvas>().Area();
+  area.Object().SetActive(false);
+  NavigationButtonsHandler& handler = area.Object().Add<NavigationButtonsHandler>();
+  handler.PageRect = area.Object().Add<Pages>();
+  for (int i = 0; i < 2; ++i) {
+    Button& button = area.AddChild<Button>("Button", Layout::Center({100, 100}));
+    NavigationButton& entry = button.Object().Add<NavigationButton>();
+    entry.Layout = button.Area();
+    entry.Button = button;
+    handler.Buttons.push_back(entry);
+  }
+  area.Object().SetActive(true);
+  handler.Buttons[1]->OnClick();
+  Run(2);
+  EXPECT_EQ(handler.Buttons[0]->Layout->Size().x, 100);
+  EXPECT_EQ(handler.Buttons[1]->Layout->Size().x, 175);
+  EXPECT_EQ(log.text, "");
+}
+
 }  // namespace
 }  // namespace game

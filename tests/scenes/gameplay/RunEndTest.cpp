@@ -96,6 +96,14 @@ TEST_F(RunEndTest, AWinThatLeadsToAnotherLevelAtOnceDoesNotWinThatOne) {
   EXPECT_NE(Phase(), GamePhase::SUCCESS);
 }
 
+TEST_F(RunEndTest, WhoHearsOfALostLevelCanReviveTheBallAtOnce) {
+  GameManager::Instance()->onLevelFail.Add([] { Ball().Revive(); });
+  Ball().Fail(false);
+  EXPECT_TRUE(Ball().isActive);
+  EXPECT_FALSE(Ball().m_rigidbody().IsKinematic());
+  EXPECT_EQ(Phase(), GamePhase::GAME);
+}
+
 TEST_F(RunEndTest, AWinThatIsKeptEarlyLeavesTheNextLevelAlone) {
   GameManager::Instance()->onLevelWon.Add([] {
     Base::SetCurrentLevel(5);

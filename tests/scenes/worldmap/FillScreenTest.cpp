@@ -206,6 +206,14 @@ TEST_F(FillScreen, WhoIsOfferedPaintNeedNotWaitForTheCountry) {
   EXPECT_FALSE(screen.blocker->IsActive());
 }
 
+TEST_F(FillScreen, WhoCannotBeOfferedPaintNeedNotWaitToSeeTheOffer) {
+  WorldV3CountryFillScreen& screen = Add(true);
+  screen.PaintbucketEnabled = true;
+  screen.Show(0, 0.5f, 0.5f, {.pauseDuration = 0, .delay = 0});
+  Frames(1.2);
+  EXPECT_FALSE(screen.blocker->IsActive());
+}
+
 TEST_F(FillScreen, WhoLeftTheVideoForPaintCanTryAgainAsSoonAsThereIsAnotherOne) {
   WorldV3CountryFillScreen& screen = Add(true);
   const Button& bucket = *screen.paintBucketInMainMenuButtonView->button;

@@ -584,6 +584,58 @@ TEST_F(FullMap, TheFlagOfARivalLightsUpWithItsContinentToo) {
   for (const char* code : {"JP", "CN"}) EXPECT_EQ(light(code), 1) << code;
 }
 
+TEST_F(FullMap, NoFaceIsSeenOnAContinentThatIsShownClosed) {
+  const WorldV3ContinentModel* const continent = Land("JP").Continent;
+  WorldV3PlayerModel rival;
+  rival.id = 1;
+  world_->ChangeState().attackPools.push_back({{rival}});
+  world_->SetCountryOwner(Land("JP"), world_->AllOpponents().front());
+  object_->Get<WorldV3ContinentSegmentationController>()->UnlockContinentAndSave(continent);
+  const auto faces = [this] { return object_->FindAllBelow<WorldV3OpponentProfileView>().size(); };
+  map_->Show({.unlockContinent = {{continent, 1, 1}}});
+  EXPECT_EQ(faces(), 0u);
+  map_->Show({});
+  EXPECT_EQ(faces(), 1u);
+  WorldV3ContinentMapView& continents = *map_->MapView()->continentMapView;
+  continents.WorldOpenModel.unlockContinent = {continent, 1, 1};
+  continents.UpdateView();
+  EXPECT_EQ(faces(), 0u);
+}
+
+TEST_F(FullMap, AFlagThatStillFliesWhenTheMapIsDrawnAnewChangesNothingThere) {
+  Take("FR");
+  const WorldV3WorldOpenModel open = {.openType = WorldV3WorldOpenTypes::Choose,
+                                      .unlockContinent = {{Land("JP").Continent, 8, 8}}};
+  map_->Show(open);
+  const WorldV3ContinentHudView& panel = *map_->MapView()->continentMapView->continentHudView;
+  Frames(2.5f);
+  EXPECT_TRUE(panel.flagParticle->Object().IsActive());
+  map_->Show(open);
+  EXPECT_FALSE(panel.flagParticle->Object().IsActive());
+  Frames(2);
+  EXPECT_EQ(panel.countText->Text(), "7/8");
+}
+
+TEST_F(FullMap, WhoHearsThatAContinentHasOpenedMayLeadOn) {
+  GiveQuest("FR", true);
+  Take("FR");
+  const base::LogCapture log;
+  for (const bool closes : {false, true}) {
+    map_->Show(
+        {.openType = WorldV3WorldOpenTypes::RewardForLastQuest, .unlockContinent = {{Land("JP").Continent, 8, 8}}});
+    int opened = 0;
+    map_->MapView()->continentMapView->ContinentUnlockFinish.Add([&] {
+      ++opened;
+      closes ? map_->SetEnabled(false) : map_->Show({.openType = WorldV3WorldOpenTypes::ChooseInstantly});
+    });
+    Frames(20);
+    EXPECT_EQ(opened, 1);
+    EXPECT_TRUE(closes || !map_->MapView()->footerContainer->IsActive()) << "he chooses";
+    map_->SetEnabled(false);
+  }
+  EXPECT_FALSE(log.Has("Error")) << log.text;
+}
+
 TEST_F(FullMap, TheFlagAndTheTickOfAContinentHaveTheSizeOfTheirAuthor) {
   map_->Show({});
   WorldV3ContinentHudView& panel = *map_->MapView()->continentMapView->continentHudView;

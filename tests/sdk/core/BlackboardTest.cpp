@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <filesystem>
+#include <thread>
 
 #include "base/Log.h"
 #include "engine/platform/Files.h"
@@ -57,6 +59,31 @@ TEST(Blackboard, StoresWhatASubscriberHasMadeOfAValue) {
   Blackboard::ClearSessionCache();
 }
 
+TEST(Blackboard, StoresTheLaterValueOfTwoThreads) {
+  const std::string folder = testing::TempDir() + "blackboardthreads" + std::to_string(getpid());
+  engine::Files::SetPlayerFolder(folder);
+  Blackboard::Bootstrap();
+  constexpr int keys = 400;
+  std::atomic<int> steps = 0;
+  const auto setAll = [&steps](char letter) {
+    for (int i = 0; i < keys; ++i) {
+      for (++steps; steps < 2 * (i + 1);) std::this_thread::yield();  // both set the same key at once
+      Blackboard::SetPersistent(std::to_string(i), std::string(5000, letter));
+    }
+  };
+  {
+    const std::jthread first(setAll, 'a'), second(setAll, 'b');
+  }
+  std::string before, after;
+  for (int i = 0; i < keys; ++i) before += Blackboard::Get(std::to_string(i), "none")[0];
+  Blackboard::ClearSessionCache();
+  for (int i = 0; i < keys; ++i) after += Blackboard::Get(std::to_string(i), "none")[0];
+  EXPECT_EQ(before, after);
+  Blackboard::ClearPersistentCache();
+  Blackboard::ClearSessionCache();
+  std::filesystem::remove_all(folder);
+}
+
 TEST(Blackboard, AnOldSubscriptionEndsNoneOfTheKeysNewValue) {
   std::string heard;
   const auto subscribe = [&](const char* name) {
@@ -71,6 +98,32 @@ TEST(Blackboard, AnOldSubscriptionEndsNoneOfTheKeysNewValue) {
   Blackboard::Set("level", 2);
   EXPECT_EQ(heard, "fresh");
   Blackboard::Remove("level");
+}
+
+TEST(Blackboard, WhatEndsWithASubscriberMayEndItsSubscriptions) {
+  struct Watcher {
+    ~Watcher() {
+      Blackboard::UnSubscribe<int>("level", second);
+      ++ended;
+    }
+    int& ended;
+    Blackboard::Subscription first, second;
+  };
+  int ended = 0;
+  const auto watch = [&ended] {
+    const auto watcher = std::make_shared<Watcher>(ended);
+    watcher->first = Blackboard::Subscribe<int>("level", [watcher](int) {});
+    watcher->second = Blackboard::Subscribe<int>("level", [](int) {});
+    return watcher->first;
+  };
+  Blackboard::UnSubscribe<int>("level", watch());
+  EXPECT_EQ(ended, 1);
+  watch();
+  Blackboard::Remove("level");
+  EXPECT_EQ(ended, 2);
+  watch();
+  Blackboard::ClearSessionCache();
+  EXPECT_EQ(ended, 3);
 }
 
 TEST(Blackboard, AnswersWhoListensToTheLog) {

@@ -304,6 +304,7 @@ TEST(Result, CarriesAValueOrAnError) {
   const auto failed = Try([]() -> int { throw std::runtime_error("why"); }, Fault::Lost);
   EXPECT_EQ(failed.GetError().ToText(), "Lost: \"why\" (runtime_error)");
   EXPECT_THROW(Try([]() -> int { throw base::Cancelled(); }, Fault::Lost), base::Cancelled);
+  EXPECT_EQ(Try([&]() -> const int& { return value; }, Fault::Lost), Number(7));
 }
 
 TEST(Result, WithoutAValueAndWithWorkThatTakesAWhile) {
@@ -444,6 +445,8 @@ TEST(AsyncExtensions, ForgottenFailureIsLoggedAndAllHandlersAreCalled) {
   };
   Forget(fail("broken"));
   EXPECT_EQ(log.text, base::Format("Error: CoreLogger.Core: FoundationTest.cpp, line {}: broken\n", __LINE__ - 1));
+  Forget(base::AllOf({fail("one"), fail("another")}));
+  EXPECT_TRUE(log.Has(": one\n") && log.Has(": another\n")) << log.text;
   std::string ends;
   const auto note = [&](const std::exception_ptr& error) { ends += base::MessageOf(error); };
   EXPECT_TRUE(Then(fail("late"), [&] { ends += "never"; }, note).HasSucceeded());
@@ -457,7 +460,8 @@ TEST(AsyncExtensions, ForgottenFailureIsLoggedAndAllHandlersAreCalled) {
   event.Add("c", [&](int n) { return sum += n, fail("c"); });
   const SharedTask<> task = InvokeAllAsync(event, 2);
   ASSERT_TRUE(task.WaitHere(patience));
-  EXPECT_TRUE(sum == 4 && task.Failures().size() == 2);
+  EXPECT_EQ(sum, 4);
+  EXPECT_EQ(base::Describe(task.Failure()), "One or more handlers failed. (AggregateError) <- a <- c");
   event.RemoveAll();
   event.Add("waits", [&, own = std::vector<int>{1, 2, 3}](int n) -> SharedTask<> {
     co_await base::Yield();
@@ -481,12 +485,15 @@ TEST(AsyncKeyedLock, LetsOneInForEachKey) {
   first.reset();
   ASSERT_TRUE(second.WaitHere(patience));
   EXPECT_EQ(locks.KeyCount(), 1u);
+  const auto third = locks.LockAsync("a"), fourth = locks.LockAsync("a");
+  for (int i = 0; i < 2; ++i) second.Result()->Dispose();  // its task is still known
+  EXPECT_TRUE(third.WaitHere(patience) && !fourth.HasEnded());
 
   base::MainThread::Adopt();  // it may rest, and the others still get in
   first = locks.LockAsync("c").Result();
-  const auto third = locks.LockAsync("c");
+  const auto next = locks.LockAsync("c");
   first.reset();
-  EXPECT_TRUE(third.WaitHere(patience));
+  EXPECT_TRUE(next.WaitHere(patience));
   base::MainThread::Abandon();
 
   AsyncBarrier barrier(3);

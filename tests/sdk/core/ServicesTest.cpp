@@ -124,10 +124,14 @@ TEST_F(Core, RunnerGivesWorkToTheMainThreadWithinItsBudget) {
             MainThreadRunner::Answer(MainThreadRunnerError::Faulted));
   EXPECT_EQ(base::MessageOf(runner.RunAsync(nullptr).Failure()), "Value cannot be null.");
   EXPECT_TRUE(base::As<base::ArgumentNullError>(runner.EvaluateAsync(std::function<int()>()).Failure()));
+  const base::CancellationSource late;
+  const auto begun =
+      runner.EvaluateAsync([&late] { return late.Cancel(), 3; }, std::chrono::milliseconds(1), late.Token());
   const auto gaveUp = runner.EvaluateAsync([]() -> int { throw base::Cancelled(); }, std::chrono::milliseconds(1));
   const auto endless = runner.RunAsync([] {}, std::chrono::milliseconds::max());
   FramesUntil([&] { return gaveUp.HasEnded(); });
   EXPECT_TRUE(gaveUp.Result() == MainThreadRunnerError::Faulted && !endless.HasEnded());
+  EXPECT_EQ(begun.Result().Value(), 3) << "it was done, so nobody may hear that it was cancelled";
   runner.Dispose();
   EXPECT_EQ(never.Result(), MainThreadRunner::Answer(MainThreadRunnerError::Disposed));
   EXPECT_EQ(runner.Post([] {}), MainThreadRunner::Answer(MainThreadRunnerError::Disposed));
@@ -139,6 +143,16 @@ TEST_F(Core, ARunnerWithoutALimitDoesAllItsWorkInOneFrame) {
   for (int i = 0; i < 3; ++i) runner.Post([&] { ++done; });
   Frame();
   EXPECT_EQ(done, 3);
+}
+
+TEST_F(Core, DelaysOfTheRunnerFollowTheClockOfADrivenRun) {
+  MainThreadRunner runner(lifecycle);
+  base::StepTasks(0);
+  const auto later = runner.RunAsync([] {}, std::chrono::hours(1));
+  base::StepTasks(3601);
+  Frame();
+  EXPECT_TRUE(later.HasEnded());
+  base::ReleaseTasks();
 }
 
 TEST_F(Core, ARunnerNamesWhatItCannotStartWith) {
@@ -158,8 +172,11 @@ TEST_F(Core, WhatTheRunnerRunsMayEndIt) {
   auto runner = std::make_unique<MainThreadRunner>(lifecycle);
   runner->Post([&] { runner = nullptr; });
   runner->Post([] { ADD_FAILURE(); });
+  const auto waiting = runner->RunAsync([] {}, std::chrono::hours(1));
   Frame();
   EXPECT_FALSE(runner);
+  ASSERT_TRUE(waiting.HasEnded());
+  EXPECT_EQ(waiting.Result(), MainThreadRunner::Answer(MainThreadRunnerError::Disposed));
 }
 
 TEST_F(Core, NobodyHearsOfTheEndFromAServiceThatEndedBefore) {

@@ -12,7 +12,7 @@ class SagaMapView;
 class SagaMapCameraController : public KnownFromStart<SagaMapCameraController> {
  public:
   // ---- placed by the author ----
-  Ref<SagaMapView> sagaMapView;
+  Ref<SagaMapView> sagaMapView;   // else the one that there is
   float touchSensitivity = 0.3f;  // tenths of a unit for each pixel
   float touchThreshold = 30;      // pixels, until a touch scrolls
   float touchDeceleration = 0.8f;

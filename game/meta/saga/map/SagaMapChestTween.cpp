@@ -12,12 +12,12 @@ void SagaMapChestTween::OnCreated() {
 }
 
 void SagaMapChestTween::OnEnabled() {
-  start_ = CallAfter(this, Seconds(startDelay), [this] { PlayChestIdleTween(); });
+  start_ = CallAfter(this, Seconds(startDelay), [this] { SetIdlePlaying(true); });
 }
 
 void SagaMapChestTween::OnDisabled() {
   start_.Stop();
-  StopTweens(Place());
+  ResetToStartValues();  // else it would hang in the air until it hops again
 }
 
 void SagaMapChestTween::ResetToStartValues() {
@@ -31,20 +31,21 @@ void SagaMapChestTween::ResetToStartValues() {
 void SagaMapChestTween::PlayChestIdleTween() {
   ResetToStartValues();
   const auto play = [this](const Tween& tween, Ease ease) {
-    tween.Ease(ease).BackAndForth(Tween::Forever).Play(Place());
+    return tween.Ease(ease).BackAndForth(Tween::Forever).Play(Place());
   };
   play(StretchTo(Place(), {-scaleValue / 20, scaleValue, 0}, time * 0.5f).Relative(), Ease::OutBack);
-  play(Place().MoveTo({0, moveValue, 0}, time * 0.5f).Relative(), Ease::OutQuad);
-  const Rotation still = Place().Rotation();
+  hop_ = play(Place().MoveTo({0, moveValue, 0}, time * 0.5f).Relative(), Ease::OutQuad);
+  const Rotation still = Place().LocalRotation();
   const auto rock = [this, still](double share) {  // about the axes of the world
     const auto part = static_cast<float>(share);
-    Place().SetRotation(Rotation::Euler(10 * part, -40 * part, -10 * part) * still);
+    Place().SetLocalRotation(still);
+    Place().SetRotation(Rotation::Euler(10 * part, -40 * part, -10 * part) * Place().Rotation());
   };
   play(Change(0, 1, time, rock), Ease::InOutSine);
 }
 
 void SagaMapChestTween::SetIdlePlaying(bool playing) {
-  if (playing && IsAwake()) return PlayChestIdleTween();
+  if (playing && IsAwake()) return hop_.IsPlaying() ? void() : PlayChestIdleTween();
   SetEnabled(playing);
   if (!playing) ResetToStartValues();
 }

@@ -15,7 +15,7 @@ class SagaMapChestTween : public Component {
   Ref<Particles> openCoinFx;
   float openCoinFxDelay = 0.58f;  // seconds after the opening has begun
 
-  void SetIdlePlaying(bool playing);
+  void SetIdlePlaying(bool playing);  // one that hops goes on
   void PlayChestIdleTween();
   void ResetToStartValues();
   float OpenCoinFxDelay() const { return openCoinFxDelay; }
@@ -27,7 +27,7 @@ class SagaMapChestTween : public Component {
   void OnDisabled() override;
 
   std::optional<Pose> basePose_;  // none before it was ever awake
-  Playback start_;
+  Playback start_, hop_;
 };
 
 }  // namespace game

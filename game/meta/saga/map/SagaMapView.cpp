@@ -27,6 +27,7 @@ constexpr const char* DEBUG_CHEST_INTERVAL_KEY = "Vortel_Debug_ChestLevelInterva
 
 void SagaMapView::OnStart() {
   if (!cameraController) cameraController = SagaMapCameraController::Instance();
+  if (!cameraController->sagaMapView) cameraController->sagaMapView = this;
   const int chestInterval = Preferences::GetInt(DEBUG_CHEST_INTERVAL_KEY, 0);
   if (chestInterval > 0) levelCountBetweenChest = chestInterval;
   SetupLevelObjects();

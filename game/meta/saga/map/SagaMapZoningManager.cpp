@@ -60,8 +60,8 @@ float SagaMapZoningManager::CalculatePreciseProgress(float zone) const {
   const int first = BeginOfZone(HighestLevel()) + (zone < 0 ? levelsInZone : 0);
   const float step = map->reverseLevelCount ? -map->zLevelObjectSpacing : map->zLevelObjectSpacing;
   const float begin = known.Place().Position().z + static_cast<float>(first - known.levelObjectNumber) * step;
-  const auto own = static_cast<std::size_t>(std::max(zone, 0.0f));
-  return begin - (zonesRuntimeObjects.at(own)->Place().Position().z - zonesParent->Position().z);
+  const Ref<GameObject> own = zonesRuntimeObjects.at(static_cast<std::size_t>(std::max(zone, 0.0f)));
+  return own ? begin - (own->Place().Position().z - zonesParent->Position().z) : begin;
 }
 
 void SagaMapZoningManager::OnFrame() {
@@ -77,6 +77,7 @@ void SagaMapZoningManager::HideZonesFarFromCamera() {
   std::size_t nearest = zonesRuntimeObjects.size();
   float least = 9999;
   for (std::size_t i = 0; i < zonesRuntimeObjects.size(); ++i) {
+    if (!zonesRuntimeObjects[i]) continue;
     GameObject& zone = *zonesRuntimeObjects[i];
     const Vec3 its = zone.Place().Position();
     const float distance = (its - place - zoneSwitchOffset).Length();

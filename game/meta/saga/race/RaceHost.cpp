@@ -55,6 +55,7 @@ bool RaceHost::CanOfferRace() const {
 }
 
 void RaceHost::ShowStartPopup() {
+  if (IsBetweenLevels()) return;
   const auto opened = stay_.Only([this](RaceModePopupStart& popup) { Offer(popup); });
   if (ScenePopupBindings::Show<RaceModePopupStart>(*this, startPopup, opened) || !raceStartPopup) return;
   ShowPlaced(*raceStartPopup);
@@ -93,21 +94,22 @@ void RaceHost::Offer(RaceModePopupStart& popup) {
 // After the first race, unless all are free.
 bool RaceHost::NeedsVideo() { return !Config<KWZRaceModeRemoteConfig>().FreeRaceMode && Race::HasRacedBefore(); }
 
-// A second tap, or an offer that came beside a race: that one goes on, and its prize stays.
-bool RaceHost::LeaveTheOtherRace() {
-  if (!Race::IsInProgress() && !Race::IsOver()) return false;
+// Not with a second tap, nor for an offer that came beside a race: that one goes on, and its prize stays.
+bool RaceHost::CanAnswer() {
+  if (isWatching_ || IsBetweenLevels()) return false;
+  if (!Race::IsInProgress() && !Race::IsOver()) return true;
   HideStartPopup(true);
-  return true;
+  return false;
 }
 
 void RaceHost::PlayClicked() {
-  if (isWatching_ || LeaveTheOtherRace()) return;
+  if (!CanAnswer()) return;
   Track(Names::RaceMode::c_RACE_STARTED_ID, Context());
   PlayRaceClicked(NeedsVideo());
 }
 
 void RaceHost::PlayRaceClicked(bool isRV) {
-  if (isWatching_ || LeaveTheOtherRace()) return;
+  if (!CanAnswer()) return;
   if (!isRV) return Accept();
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads || !ads->IsVideoReady()) return;
@@ -122,13 +124,14 @@ void RaceHost::PlayRaceClicked(bool isRV) {
 
 void RaceHost::Accept() {
   HideStartPopup(false);
+  if (racersProfiles_.empty()) racersProfiles_ = PlayerProfileGenerator::GetRandomProfiles(Race::RacerCount);
   race = Race::Begin(CurrentLevel(), racersProfiles_);
   RunRace();
   OnOfferAnswered();
 }
 
 void RaceHost::CloseStartPopup() {
-  if (isWatching_ || LeaveTheOtherRace()) return;
+  if (!CanAnswer()) return;
   Race::Refuse(CurrentLevel());
   HideStartPopup(true);
   OnOfferAnswered();

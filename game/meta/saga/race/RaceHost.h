@@ -41,7 +41,8 @@ class RaceHost : public Component {
   void OnStart() override;
   void OnPause(bool paused) override;
 
-  virtual int CurrentLevel() const = 0;  // from 0
+  virtual int CurrentLevel() const = 0;                   // from 0
+  virtual bool IsBetweenLevels() const { return false; }  // nothing is offered or answered then
   virtual void OnOfferAnswered() {}
   virtual void OnRacerWonLevel(int racer) { UpdateRaceUI(racer); }
 
@@ -62,10 +63,10 @@ class RaceHost : public Component {
   static bool NeedsVideo();
   void Offer(RaceModePopupStart& popup);
   void Accept();
-  bool LeaveTheOtherRace();
+  bool CanAnswer();
   Routine Run();
 
-  std::vector<PlayerProfile> racersProfiles_;  // of the offer
+  std::vector<PlayerProfile> racersProfiles_;  // of the latest offer
   RoutineHandle raceLoop_;
   bool runsHere_ = false;    // the loop itself has ended when the scene does
   bool isWatching_ = false;  // the video that the race costs

@@ -34,6 +34,7 @@ class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public Su
   void OnDestroyed() override { HoldRace(); }
   void OnRacerWonLevel(int racer) override;
   int CurrentLevel() const override;
+  bool IsBetweenLevels() const override { return !levelPrepared_; }
 
   void CheckForRace();
   void GoOnWithRace();

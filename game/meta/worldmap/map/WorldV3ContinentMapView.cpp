@@ -27,6 +27,7 @@ static Ref<WorldV3ContinentSegmentationController> Continents() {
 // Before a country has been shown as taken, it does not count. A continent that has just opened is still closed here.
 void WorldV3ContinentMapView::UpdateView() {
   StopRoutines();
+  FinishTweens(continentHudView);  // a flag may still be flying there
   banner->Object().SetActive(false);
   SetActiveAll(cloudDecorations, true);
   mapView->sights->GlowAround(nullptr);
@@ -38,6 +39,7 @@ void WorldV3ContinentMapView::UpdateView() {
     const WorldV3CountryModel& model = country->CountryModel();
     const bool isOpen = !continents || continents->IsCountryUnlocked(model);
     country->SetLockedAsContinent(!isOpen || (pending && model.Continent == pending->continent));
+    if (country->IsLockedAsContinent()) country->SetProfilePictureEnabled(false);
   }
   if (!continents) return mapView->sights->ShowLock(nullptr);
   const auto* const next = pending ? pending->continent : continents->GetNextUnlockableContinent();
@@ -79,6 +81,7 @@ Routine WorldV3ContinentMapView::TryPlayContinentProgressAndUnlockAnimation(cons
     co_await Seconds(0.3);
     co_await PlayContinentUnlock(*pending);
     ContinentUnlockFinish.Raise();
+    co_await NextFrame();  // who hears it may close the map or draw it anew: then this ends here
   }
   if (!hideAfter) co_return;
   co_await Seconds(0.3);

@@ -20,6 +20,7 @@ class WorldV3CountryView {
   // ---- its look; after changes call WorldV3MapSights::FinishPainting ----
   void SetOwner(const WorldV3PlayerModel* player);
   void SetLockedAsContinent(bool isLocked);
+  bool IsLockedAsContinent() const { return isLockedAsContinent_; }
   void UpdateView();
   void PrepareFillAnimation();                   // of the player's colour, from the left
   Wait PlayFillAnimation(float from, float to);  // ends when it flashes

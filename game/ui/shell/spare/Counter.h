@@ -12,6 +12,8 @@ class Counter : public Component {
  public:
   std::string prefix, suffix;
   Ref<TweenAnimation> animation;  // played from its beginning with each start
+  float timeRemaining = 10;       // in seconds
+  bool timerIsRunning = false;    // a scene may let it run from the beginning
 
   void StartCountdown(float seconds, std::function<void()> callback);  // less than a minute: only seconds are shown
   void StopCountdown();                                                // without the callback
@@ -19,8 +21,6 @@ class Counter : public Component {
  private:
   void OnFrame() override;
 
-  float timeRemaining_ = 10;
-  bool timerIsRunning_ = false;
   std::function<void()> callback_;
 };
 

@@ -25,19 +25,19 @@ void NavigationButton::OnClick() {
 
 void NavigationButton::OnSelectionChanged(bool isSelected, bool animate) {
   currentTween_.Stop();
-  const float width = isSelected ? 175.0f : 100.0f, scale = isSelected ? 1.0f : 0.0f;
-  const Vec3 place = MovingDock->LocalPosition();
-  const Vec3 dock = {place.x, isSelected ? 75.0f : 0.0f, place.z};
-  const Vec2 size = {width, Layout->GetLayout().size.y};
   const float seconds = animate ? 0.5f : 0;
   Sequence steps;
-  steps.Then(MovingDock->MoveTo(dock, seconds));
+  const Vec2 size = {isSelected ? 175.0f : 100.0f, Layout->GetLayout().size.y};
   const auto ownSize = [](const Rect& area) { return area.GetLayout().size; };  // it may fill the height of the bar
-  steps.With(TweenTo(*Layout, ownSize, &Rect::SetSize, size, seconds));
-  steps.With(Text->Place().ScaleTo(scale, animate ? 0.2f : 0));
+  steps.Then(TweenTo(*Layout, ownSize, &Rect::SetSize, size, seconds));
+  if (MovingDock) {
+    const Vec3 place = MovingDock->LocalPosition();
+    steps.With(MovingDock->MoveTo({place.x, isSelected ? 75.0f : 0.0f, place.z}, seconds));
+  }
+  if (Text) steps.With(Text->Place().ScaleTo(isSelected ? 1.0f : 0.0f, animate ? 0.2f : 0));
   currentTween_ = steps.Play(this);
   if (!animate) currentTween_.Finish();
-  EnableDock->SetActive(isSelected);
+  if (EnableDock) EnableDock->SetActive(isSelected);
   Button->SetInteractable(!isSelected);
 }
 
@@ -45,6 +45,7 @@ void NavigationButton::OnSelectionChanged(bool isSelected, bool animate) {
 
 void NavigationButtonsHandler::OnCreated() {
   PageRect->PageChanged.Add(this, [this](int current, int previous) { OnPageChanged(current, previous); });
+  if (!SelectedLight) return;
   Transform& light = SelectedLight->Place();
   light.SetLocalPosition({0, light.LocalPosition().y, 0});
 }
@@ -72,8 +73,9 @@ static float WayFromTo(const Rect& light, const Rect& button) {
 }
 
 void NavigationButtonsHandler::OnFrame() {
-  if (timer_ >= 0) {
-    timer_ -= Clock::FrameTime();
+  if (!SelectedLight) return;
+  if (timer >= 0) {
+    timer -= Clock::FrameTime();
     return;
   }
   if (currentButton_ < 0 || currentButton_ >= static_cast<int>(Buttons.size())) return;

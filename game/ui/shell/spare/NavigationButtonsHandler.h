@@ -8,7 +8,8 @@ namespace game {
 class NavigationButtonsHandler;
 class PagedRect;
 
-// A button of the bar below a paged view. The one whose page is shown grows, rises and has its name.
+// A button of the bar below a paged view. The one whose page is shown grows, rises and has its name. It needs its width
+// and its button; the rest may be left out.
 class NavigationButton : public Component {
  public:
   Ref<Rect> Layout;  // its width in the bar
@@ -32,8 +33,9 @@ class NavigationButton : public Component {
 class NavigationButtonsHandler : public Component {
  public:
   std::vector<Ref<NavigationButton>> Buttons;  // in the order of the pages
-  Ref<Rect> SelectedLight;
+  Ref<Rect> SelectedLight;                     // none: no light
   Ref<PagedRect> PageRect;
+  float timer = 1;  // seconds in which the light holds still at first
 
   void ChangePage(const NavigationButton& button);
   void OnPageChanged(int number);
@@ -46,7 +48,6 @@ class NavigationButtonsHandler : public Component {
 
  private:
   int currentButton_ = -1;
-  float timer_ = 1;  // seconds in which the light holds still
 };
 
 }  // namespace game

@@ -127,6 +127,7 @@ TEST_F(RaceRun, IsToldToWhoeverHearsOfTheGamesOtherEvents) {
   RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
   Run(0.01);
   manager.PlayClicked();
+  EXPECT_NE(manager.race.racers[0].profile.Name, "") << "nobody offered it";
   Race race = Begin();
   for (int level = 0; level < 4; ++level) race.WinLevel();
   EXPECT_TRUE(manager.TryClaimResultReward(400, false));
@@ -158,6 +159,11 @@ TEST_F(RaceRun, IsOfferedAndPaidAlsoInASceneWithoutPopups) {
   EXPECT_TRUE(manager.GetPopupStatus());
   manager.CloseStartPopup();
   EXPECT_FALSE(offer.IsActive());
+  manager.SuspendForLevelTransition();
+  manager.ShowStartPopup();
+  manager.PlayRaceClicked(false);
+  EXPECT_FALSE(manager.GetPopupStatus() || Race::IsInProgress()) << "he is between two levels";
+  manager.PrepareForNewLevel();
   manager.ShowStartPopup();
   manager.PlayClicked();
   EXPECT_FALSE(manager.GetPopupStatus());

@@ -137,6 +137,11 @@ TEST(Batching, DrawsStillThingsAsOneWhileTheyAreThere) {
   EXPECT_TRUE(looks[0]->ShownMesh()) << "it has colours of its own";
   looks[0]->overrides.Remove("_MidColor");
   EXPECT_EQ(drawn(), 2 * one);
+  looks[0]->SetMesh(Mesh::Named("column"));
+  EXPECT_EQ(drawn(), one);
+  EXPECT_EQ(looks[0]->ShownMesh(), Ref<Mesh>(Mesh::Named("column"))) << "it was given another mesh";
+  looks[0]->SetMesh(Mesh::Named("cube"));
+  EXPECT_EQ(drawn(), 2 * one);
   manager.Object().SetActive(false);
   EXPECT_TRUE(looks[0]->ShownMesh()) << "it does not go with the manager";
   looks[0]->SetEnabled(false);
@@ -174,12 +179,21 @@ TEST(Batching, StillThingsMoveWithWhatCarriesThemAll) {
     look.SetMaterial(Material::Named("gold"));
     controller.staticObjects.push_back(look.Object());
   }
-  Renderer& post = group.AddChild("Post").Add<Renderer>();
-  post.SetMesh(Mesh::Named("column"));
-  post.SetMaterial(Material::Named("gold"));
-  controller.staticObjects.push_back(post.Object());
+  const auto addOther = [&](Mesh& mesh, const char* material) -> Renderer& {
+    Renderer& look = group.AddChild("Other").Add<Renderer>();
+    look.SetMesh(mesh);
+    look.SetMaterial(Material::Named(material));
+    controller.staticObjects.push_back(look.Object());
+    return look;
+  };
+  Mesh& arc = Mesh::Create("arc");
+  arc.arc.angle = 30;
+  const Renderer &post = addOther(Mesh::Named("column"), "gold"), &piece = addOther(arc, "ring"),
+                 &ball = addOther(Mesh::Named("sphere"), "ball");
   group.SetActive(true);
   EXPECT_TRUE(post.ShownMesh()) << "it turns to the camera";
+  EXPECT_TRUE(piece.ShownMesh()) << "it would lose its inlay";
+  EXPECT_TRUE(ball.ShownMesh()) << "it would lose its form";
   const auto top = [&] {
     Loop::RunFrame(0.01);
     const Transform& merged = *group.Place().Children().back();

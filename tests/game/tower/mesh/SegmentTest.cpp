@@ -95,12 +95,16 @@ TEST(Segment, IsAClosedBodyOfItsSize) {
 
 TEST(Segment, WithoutBendIsAStraightBox) {
   const PlatformShape shape = Shape();
-  const Mesh& mesh = PlatformMeshGenerator::Generate({.shape = &shape, .angle = 60, .bend = false});
-  const Vec3 size = BoundsOf(mesh).Size();
-  EXPECT_NEAR(size.x, 9 * 3.14159 / 3, 0.001);
-  EXPECT_NEAR(size.y, 3, 0.001);
-  EXPECT_NEAR(size.z, 8, 0.001);
-  EXPECT_TRUE(Measure(mesh).isClosed);
+  for (const float foot : {-0.5f, 0.0f}) {  // of the source mesh, whose origin may lie there
+    for (Mesh::Vertex& vertex : shape.baseMeshv2->vertices) vertex.position.y += foot + 0.5f;
+    const Mesh& mesh = PlatformMeshGenerator::Generate({.shape = &shape, .angle = 60, .bend = false});
+    const Bounds bounds = BoundsOf(mesh);
+    EXPECT_NEAR(bounds.Size().x, 9 * 3.14159 / 3, 0.001);
+    EXPECT_NEAR(bounds.low.y, -1.5, 0.001) << foot;
+    EXPECT_NEAR(bounds.high.y, 1.5, 0.001) << foot;
+    EXPECT_NEAR(bounds.Size().z, 8, 0.001);
+    EXPECT_TRUE(Measure(mesh).isClosed) << foot;
+  }
 }
 
 TEST(Segment, LeavesAGapOfTheSameWidthEverywhere) {
@@ -146,8 +150,11 @@ TEST(Segment, CornersThatDoNotMatchAreReported) {
 TEST(Segment, SurfaceCoordinatesRunRoundAndOutward) {
   PlatformShape shape = Shape();
   shape.generateSurfaceUvSubmeshes = true;
-  const Mesh& mesh = PlatformMeshGenerator::Generate({.shape = &shape, .angle = 90});
+  Mesh& mesh = PlatformMeshGenerator::Generate({.shape = &shape, .angle = 90});
   ASSERT_EQ(mesh.parts.size(), 2u);
+  const std::size_t sides = mesh.parts[1].size();
+  PlatformMeshGenerator::ApplySurfaceUvsAndSubmeshes(mesh, {.shape = &shape, .angle = 90});
+  EXPECT_EQ(mesh.parts[1].size(), sides) << "they stay when it has had its coordinates before";
   for (const int top : mesh.parts[0]) {
     const Mesh::Vertex& vertex = mesh.vertices[static_cast<std::size_t>(top)];
     EXPECT_NEAR(vertex.position.y, 1.5, 0.001);

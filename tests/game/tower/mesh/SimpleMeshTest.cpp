@@ -50,6 +50,14 @@ TEST(SimpleMesh, HasTheTrianglesOfAllMaterialsOfItsSource) {
   EXPECT_EQ(SimpleMesh(source).triangles, (std::vector{0, 1, 2, 0, 2, 3}));
 }
 
+TEST(SimpleMesh, SortsASideByAnyComparison) {
+  const SimpleMesh plane = SimpleMesh::Plane({0, 0, 1}, {3, 0, 1}, {3, 0, 0}, {0, 0, 0}, 40, 1);
+  const auto isBehind = [](Vec3 a, Vec3 b) { return a.z > b.z ? 1 : -1; };  // never says that two are equal
+  const std::vector<Vec3> side = plane.GetVerticesAlongAxis(Axis::Y, SimpleMesh::minSelector, isBehind);
+  ASSERT_EQ(side.size(), plane.vertices.size());
+  EXPECT_TRUE(std::ranges::is_sorted(side, {}, &Vec3::z));
+}
+
 TEST(SimpleMesh, ABridgeJoinsTwoOutlinesAcrossAnAxis) {
   const std::vector<Vec3> left = {{0, 1, 0}, {0, 1, 0}, {0, 1, 1}}, right = {{5, 1, 1}, {5, 1, 0}};
   const SimpleMesh strip = SimpleMesh::Bridge(left, right, {0, 1, 1}, 2, 1);

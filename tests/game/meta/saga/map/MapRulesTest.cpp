@@ -183,7 +183,8 @@ TEST_F(SmallMap, EachZoneHasItsNameAndColoursTheWater) {
   const ConfigOverride zoning(KWZSagaMapZoningConfig{.SagaMapZoning = true});
   Open(1);
   SagaMapZoningManager& zones = Scenes::Active().AddObject("Zones").Add<SagaMapZoningManager>();
-  zones.zonesRuntimeObjects = {AddObject("First"), AddObject("Second")};  // nothing moves them with the player
+  // Nothing moves them with the player, and one has gone.
+  zones.zonesRuntimeObjects = {AddObject("First"), AddObject("Second"), nullptr};
   zones.zonesNames = {"Windmills", "Balloons"};
   zones.zonesColors = {Color::Hex("19B3E6"), Color::Hex("6A93F7")};
   const Ref<Material> water = Material::Named("water").Copy("Water of the test");
@@ -240,6 +241,12 @@ TEST_F(MapRules, AChestThatNeverWokeStaysWhereItIs) {
   chest.SetIdlePlaying(true);
   Run(0.3);
   EXPECT_GT(object.Place().LocalPosition().y, 2.1f);
+  parent.SetActive(false);
+  EXPECT_EQ(object.Place().LocalPosition(), (Vec3{1, 2, 3})) << "it hangs in the air";
+  parent.SetActive(true);
+  Run(0.3);
+  chest.SetIdlePlaying(true);
+  EXPECT_GT(object.Place().LocalPosition().y, 2.1f) << "it jerks when the map is shown anew";
   chest.SetIdlePlaying(false);
   EXPECT_EQ(object.Place().LocalPosition(), (Vec3{1, 2, 3}));
 }

@@ -85,10 +85,9 @@ class SmallMap : public KitTest {
     flow.sagaMapParent = map;
     map.Add<SagaMapSoundManager>();
     map.Add<SagaMapTouchManager>();
-    SagaMapCameraController& camera =
-        map.AddChild("Camera", {.position = {0, 1.25f, 0}}).Add<SagaMapCameraController>();
+    map.AddChild("Camera", {.position = {0, 1.25f, 0}}).Add<SagaMapCameraController>();
     SagaMapView& view = map.Add<SagaMapView>();
-    flow.sagaMapView = camera.sagaMapView = view;
+    flow.sagaMapView = view;
     view.zLevelObjectSpacing = spacing;
     view.reverseLevelCount = countsDown;
     view.playButton = AddHidden(map, "Play");
