@@ -18,12 +18,14 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/config/BallConfigs.h"
+#include "game/config/MissionConfigs.h"
 #include "game/config/ModeConfigs.h"
 #include "game/flow/GameplaySceneLifecycle.h"
 #include "game/flow/SurvivesLevelChange.h"
 #include "game/flow/VisualTransitionController.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
+#include "game/meta/saga/missions/MissionsManager.h"
 #include "game/meta/saga/run/LifeSystemManager.h"
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/ball/BallMotor.h"
@@ -207,6 +209,16 @@ TEST_F(LevelTest, WhoSurvivesALevelChangeHearsOfItInOrder) {
                                           "missions prepares", "race prepares in a tower", "keys prepares in a tower",
                                           "missions resumes", "keys resumes", "race resumes",  //
                                           "missions plays", "race plays"));
+}
+
+TEST_F(LevelTest, AMissionThatIsOnlySelectedTakesNoLevelsPlace) {
+  const ConfigOverride on(KWZMissionConfig{.Mission = true});
+  Run(0.5);
+  MissionsManager& missions = *MissionsManager::Instance();
+  missions.FetchMissions();
+  missions.SelectMission(0);
+  EXPECT_FALSE(missions.GeneratePreparedMissionLevel());
+  EXPECT_EQ(LevelManager::CurrentType(), LevelType::NORMAL);
 }
 
 TEST_F(LevelTest, WhatTheBallWantedToDoLaterEndsWithItsLevel) {

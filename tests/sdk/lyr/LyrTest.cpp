@@ -141,6 +141,8 @@ TEST_F(LyrTest, UnderstandsWhatThePluginTells) {
       {R"({"name":"OnInterstitialLoadFailedEvent"})", "[ErrorInfo code: -1, message: ]"},
       {R"({"name":"OnInterstitialLoadFailedEvent","errorCode":" 42\n","errorMessage":"no"})",
        "[ErrorInfo code: 42, message: no]"},
+      {"{\"name\":\"OnInterstitialLoadFailedEvent\",\"errorMessage\":\"caf\xC3\"}",
+       "[ErrorInfo code: -1, message: caf\uFFFD]"},
       {R"({"name":"OnInterstitialLoadFailedEvent","errorCode":"4 2"})", "[ErrorInfo code: -1, message: ]"},
       {R"({"name":"OnInterstitialLoadFailedEvent","errorCode":"-7-"})", "[ErrorInfo code: -1, message: ]"},
       {R"({"name":"OnRewardedAdLoadedEvent","revenue":"¤1,000.5"})",
@@ -326,9 +328,7 @@ TEST_F(LyrTest, KnowsTheGamesOfThisSessionAndWhereThePlayerCameFrom) {
   EXPECT_EQ(log.text, "");
 
   provider->games = 15;
-  LyrAttributionData attribution;
-  attribution.Network = "N";
-  std::thread([&] { LyrPublisherSignals::OnAttributionChangedEvent(attribution); }).join();
+  std::thread([] { LyrPublisherSignals::OnAttributionChangedEvent({.Network = "N"}); }).join();
   EXPECT_EQ(LyrSignalsStorage::GetAttributionData().Network, std::nullopt) << "not on that thread";
   Run(0.02);
   EXPECT_EQ(LyrSignalsStorage::GetAttributionData().Network, "N");

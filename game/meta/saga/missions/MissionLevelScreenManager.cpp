@@ -60,7 +60,7 @@ void MissionLevelScreenManager::SuspendForLevelTransition() {
 
 // A lost one costs no points, and brings none.
 void MissionLevelScreenManager::EndMission() {
-  if (std::exchange(activeMission_, nullptr) && !isPaid_) PlayerScoreSystem::SetScore(scoreBefore_);
+  if (std::exchange(activeMission_, nullptr) && !isWon_) PlayerScoreSystem::SetScore(scoreBefore_);
 }
 
 void MissionLevelScreenManager::ResetForNewLevel() {
@@ -69,7 +69,7 @@ void MissionLevelScreenManager::ResetForNewLevel() {
 void MissionLevelScreenManager::ResetForNewLevel(int objective) {
   SuspendForLevelTransition();
   EndMission();
-  MissionReviveDone = isPaid_ = false;
+  MissionReviveDone = isWon_ = false;
   collected_ = 0;
   objective_ = objective;
   ShowCount();
@@ -121,6 +121,7 @@ void MissionLevelScreenManager::ShowObjective() {
 void MissionLevelScreenManager::OnGamePhaseChanged(GamePhase, GamePhase phase) {
   if (!activeMission_) return;
   if (phase == GamePhase::END) offer_.Stop();
+  if (phase == GamePhase::SUCCESS) isWon_ = true;  // it has no finish of its own
   if (phase == GamePhase::FAILURE || phase == GamePhase::END) Show(missionProgressViewObject, false);
   if (phase != GamePhase::GAME) return;
   Show(missionProgressViewObject, true);
@@ -171,7 +172,7 @@ void MissionLevelScreenManager::GetCorrespondingReward(MissionRewardType type, i
 }
 
 void MissionLevelScreenManager::MissionFinishAction() {
-  if (!activeMission_ || std::exchange(isPaid_, true)) return;
+  if (!activeMission_ || std::exchange(isWon_, true)) return;
   GetCorrespondingReward(activeMission_->rewardType, activeMission_->rewardQuantity);
   Get<MissionsManager>()->SetCurrentMissionCompleted();
 }

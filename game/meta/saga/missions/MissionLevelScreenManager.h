@@ -70,7 +70,7 @@ class MissionLevelScreenManager : public SingletonMB<MissionLevelScreenManager> 
   const Mission* activeMission_ = nullptr;  // lives as long as the game
   int collected_ = 0, objective_ = 0;
   std::int64_t scoreBefore_ = 0;
-  bool isPaid_ = false;
+  bool isWon_ = false;
   Turn level_;
   Playback offer_;  // that is still to come
 };

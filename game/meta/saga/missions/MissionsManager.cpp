@@ -188,7 +188,6 @@ void MissionsManager::PrepareForNewLevel() {
   SuspendForLevelTransition();
   RefreshFeatureAvailability();
   Mission* const mission = ResolvePendingMission();
-  const int remembered = Preferences::GetInt(Keys::MISSION_SELECTED_ID, currentMission);
   loadLocked_ = missionGenerated_ = missionAnnounced_ = false;
   levelPrepared_ = true;
   currentMission = -1;
@@ -207,7 +206,7 @@ void MissionsManager::PrepareForNewLevel() {
   }
   currentMission = static_cast<int>(place - currentMissionSelection.begin());
   LevelChoice::Choose(LevelType::MISSION);
-  Preferences::Set(Keys::MISSION_LAST_SELECTED, remembered);
+  Preferences::Set(Keys::MISSION_LAST_SELECTED, currentMission);
   ForgetRequest();
   // Until the player sees it.
   const bool isDebug = IsDebug(*mission);
@@ -217,7 +216,8 @@ void MissionsManager::PrepareForNewLevel() {
 bool MissionsManager::GeneratePreparedMissionLevel() {
   if (!levelPrepared_) PrepareForNewLevel();
   const Mission* const mission = Selected();
-  if (missionGenerated_ || !mission || !LevelManager::instance) return missionGenerated_;
+  const bool isNext = mission && LevelChoice::Type() == LevelType::MISSION;  // and not only selected
+  if (missionGenerated_ || !isNext || !LevelManager::instance) return missionGenerated_;
   if (const Ref<UI> ui = UI::Instance()) ui->HideTopBar();
   LevelManager::instance->CreateMissionLevelFromScriptableObject(*mission->level);
   UpdateTheme(*mission);

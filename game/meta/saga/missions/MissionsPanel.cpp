@@ -41,7 +41,8 @@ void MissionsPanel::Show(MissionsManager& missions, bool isFirstTime) {
 
 int MissionsPanel::RefreshAllMissionButtons(MissionsManager& missions) {
   const KWZMissionConfig& config = Config<KWZMissionConfig>();
-  const int level = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) + 1;
+  const int reached = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) + 1;
+  const int level = reached < config.AppearLevel ? 0 : reached;  // until they appear, all are locked
   const auto& offered = missions.currentMissionSelection;
   const auto locked = missions.missionsDatas->GetMultipleNextLockedMissions(3, level, true);
   std::size_t shown = 0;

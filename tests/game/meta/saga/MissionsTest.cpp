@@ -23,6 +23,7 @@
 #include "game/meta/saga/run/BoostersManager.h"
 #include "game/meta/saga/run/ShieldBoostManager.h"
 #include "game/save/SaveData.h"
+#include "game/tower/ball/PlayerScoreSystem.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "sdk/ads/MorvikAds.h"
 #include "tests/game/ui/PopupTest.h"
@@ -204,6 +205,45 @@ TEST_F(Missions, ThatOfTheTestersMayHaveAnIdToo) {
   missions.SetCurrentMissionCompleted();
   EXPECT_FALSE(all_.allMissions[0].completed);
   LevelChoice::Choose(LevelType::NORMAL);
+}
+
+TEST_F(Missions, BeginAgainAlsoWhenATesterHasAskedForThem) {
+  const ConfigOverride withMissions(KWZMissionConfig{.Mission = true, .ShowCompleted = false});
+  const LevelScriptableObject level;
+  for (Mission& mission : all_.allMissions) mission.level = &level;
+  Preferences::Set("currentMaxLevel", 8);
+  GameObject& scene = AddObject("Missions");
+  MissionsManager& missions = scene.Add<MissionsManager>();
+  missions.missionsDatas = &all_;
+  missions.missionsTab = scene.Add<MissionsTab>();
+  missions.PrepareForNewLevel();
+  missions.SelectMission(1);  // another one is played
+  Preferences::Set("MissionsForced", 4);
+  LevelChoice::RequestMission();
+  missions.PrepareForNewLevel();
+  ASSERT_EQ(missions.GetActiveMissionDatas(), &all_.allMissions[3]);
+  Preferences::Delete("MissionsForced");  // the player has seen it
+  missions.PlayAgain();
+  missions.PrepareForNewLevel();
+  EXPECT_EQ(missions.GetActiveMissionDatas(), &all_.allMissions[3]);
+  LevelChoice::Choose(LevelType::NORMAL);
+}
+
+TEST_F(Missions, KeepTheirPointsWhenTheyAreWonLikeAnyLevel) {
+  GameObject& scene = AddObject("Missions");
+  MissionsManager& missions = scene.Add<MissionsManager>();
+  MissionLevelScreenManager& screens = scene.Add<MissionLevelScreenManager>();
+  for (const auto& [end, points] : {std::pair(GamePhase::FAILURE, 100), {GamePhase::SUCCESS, 700}}) {
+    missions.currentMissionSelection = {&all_.allMissions[0]};
+    missions.currentMission = 0;
+    PlayerScoreSystem::SetTotal(100);
+    missions.onMissionLevelLoaded.Raise();
+    PlayerScoreSystem::SetTotal(700);
+    FSMManager::onGamePhaseChanged.Raise(GamePhase::GAME, end);
+    screens.ResetForNewLevel();
+    EXPECT_EQ(PlayerScoreSystem::Total(), points);
+  }
+  PlayerScoreSystem::SetTotal(0);
 }
 
 TEST_F(Missions, GoOnWhateverTheirScreensLack) {
