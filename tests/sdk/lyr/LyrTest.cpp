@@ -339,9 +339,7 @@ TEST_F(LyrTest, KnowsTheGamesOfThisSessionAndWhereThePlayerCameFrom) {
   EXPECT_EQ(log.text, "");
 
   provider->games = 15;
-  LyrAttributionData attribution;
-  attribution.Network = "N";
-  std::thread([&] { LyrPublisherSignals::OnAttributionChangedEvent(attribution); }).join();
+  std::thread([] { LyrPublisherSignals::OnAttributionChangedEvent({.Network = "N"}); }).join();
   EXPECT_EQ(LyrSignalsStorage::GetAttributionData().Network, std::nullopt) << "not on that thread";
   Run(0.02);
   EXPECT_EQ(LyrSignalsStorage::GetAttributionData().Network, "N");
