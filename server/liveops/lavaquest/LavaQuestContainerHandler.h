@@ -15,7 +15,7 @@ struct LavaQuestNeeds {
   std::function<bool()> isOnlineReady = {};  // of the service; a container by itself can do without
   std::shared_ptr<sdk::ITrustedTimeService> trustedTime;
   std::function<std::string(const std::string& containerId)> featureInstanceOf = {};  // for the analytics
-  std::shared_ptr<LavaQuestTrackerRegistry> trackers = {};  // none: nobody hears of steps
+  std::shared_ptr<LavaQuestTrackerRegistry> trackers = {};                            // none: nobody hears of steps
   std::function<double(int attempt)> delayBeforeAttempt = LiveOpsRetryPolicy::GetInlineDelayBeforeAttempt;  // seconds
 };
 
