@@ -1,5 +1,7 @@
 #include "debugger/DebuggerCanvas.h"
 
+#include <algorithm>
+
 #include "debugger/AccessProcess.h"
 #include "debugger/HidePanel.h"
 #include "debugger/Pages.h"
@@ -40,6 +42,7 @@ void DebuggerCanvas::OnDestroyed() { GamePause::Release(GamePause::Reason::Teste
 bool DebuggerCanvas::IsOpen() const { return canvas_->IsActive(); }
 
 void DebuggerCanvas::Open() {
+  Close();  // what it said before
   GamePause::Hold(GamePause::Reason::Tester);
   canvas_->SetActive(true);
   const AccessProcess::Answer answer = AccessProcess::Ask(AccessProcess::Present());
@@ -101,6 +104,10 @@ void DebuggerCanvas::ShowHome() {
   ShowScreen(home_);
   home_->ClearDisplay();
   for (const auto& add : atTop) add(*home_);
+  std::ranges::sort(pages_, {}, [this](const auto& page) {  // pages may choose another place and title
+    const Screen& screen = ScreenOf(*page);
+    return std::pair(screen.orderIndex, screen.title);
+  });
   for (const auto& page : pages_) {
     if (!page->CanDisplay()) continue;
     const Screen& screen = ScreenOf(*page);
@@ -115,7 +122,7 @@ void DebuggerCanvas::Show(CustomDebugger& page) {
     screen.ClearDisplay();
     page.SetupScreen(screen);
   }
-  if (screen.mainSubScreen) ShowScreen(screen.mainSubScreen);
+  ShowScreen(screen.mainSubScreen ? screen.mainSubScreen : shown_);  // with the title that the page gave it
 }
 
 void DebuggerCanvas::ShowScreen(Ref<Screen> screen) {

@@ -1,5 +1,7 @@
 #include "debugger/pages/EventsPage.h"
 
+#include <algorithm>
+
 #include "debugger/Screen.h"
 #include "engine/platform/Device.h"
 #include "sdk/analytics/AnalyticsLogger.h"
@@ -26,9 +28,11 @@ EventsPage::~EventsPage() {
 }
 
 void EventsPage::Mark(const std::vector<std::string>& lines, const std::string& error) {
+  std::string state = error.empty() ? "sent" : error.substr(0, longestError);
+  std::ranges::replace_if(state, [](char byte) { return byte == '\r' || byte == '\n'; }, ' ');  // of a whole page
   const std::set<std::string_view> sent(lines.begin(), lines.end());
   for (Recorded& event : recorded_) {
-    if (sent.contains(event.line)) event.state = error.empty() ? "sent" : error.substr(0, longestError);
+    if (sent.contains(event.line)) event.state = state;
   }
 }
 
@@ -44,7 +48,7 @@ void EventsPage::SetupScreen(Screen& screen) {
   screen.Label("Since the start", Format("{} events", recorded_.size()));
   std::map<std::string, int> states;
   for (const Recorded& event : recorded_) ++states[event.state];
-  for (const auto& [state, count] : states) screen.Label(state, Format("{} events", count));
+  for (const auto& [state, count] : states) screen.Label(Format("{} events", count), state);
   screen.Button("Copy the chosen events", [this] { Device::Copy(Export()); });
   std::set<std::string> names;
   for (const Recorded& event : recorded_) names.insert(event.name);

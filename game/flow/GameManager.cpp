@@ -254,9 +254,7 @@ void GameManager::BeginRestart() {
   restartPending_ = true;
   const Ref<mc> ball = mc::Instance();
   const bool won = ball && ball->winCheck;
-  if (!won && ball && LevelManager::CurrentType() != LevelType::MISSION && !EndlessGenerator::IsActive()) {
-    ball->LevelFinishTracking(false);
-  }
+  if (!won && ball) ball->LevelFinishTracking(false);
   if (!won) RemoveChestRoomKey();  // not at the failure: a revive goes on with it
   if (!won) OnRestart.Raise();
   ResetManagers();

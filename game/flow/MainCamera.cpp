@@ -138,7 +138,7 @@ void MainCamera::FollowBall() {
   const Ref<mc> ball = mc::Instance();
   if (!ball) return;
   const Ref<BallVisualMotion> motion = ball->Get<BallVisualMotion>();
-  const float height = motion ? motion->PositionHeight() : ball->Place().Position().y;
+  const float height = motion ? motion->Position().y : ball->Place().Position().y;
   const float speed = motion ? motion->VerticalVelocity() : ball->m_rigidbody().Velocity().y;
 
   const Vec3 rig = SteadyPosition();

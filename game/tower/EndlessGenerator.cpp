@@ -106,9 +106,10 @@ const PlatformData* EndlessGenerator::NextPlatform() {
 void EndlessGenerator::SpawnPlatform() {
   const Ref<Base> tower = Base::Instance();
   const Ref<LevelGenerator> rings = LevelGenerator::Instance();
+  const int batch = currentBatchId_;
   const PlatformData* const platform = NextPlatform();
   const Template prefab = platform && rings ? rings->TryGetPlatformPrefab(*platform) : Template();
-  if (!prefab || !tower) return;
+  if (!prefab || !tower) return LogError("The endless tower lacks a ring of batch {}.", batch);
   GameObject& ring = prefab.Copy(tower->Place());
   ring.Place().SetPosition({0, lastSpawnPosition_, 0});
   ring.Place().SetRotation(Rotation::Yaw(platform->platformAngle));

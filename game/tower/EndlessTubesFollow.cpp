@@ -10,10 +10,10 @@ namespace game {
 
 // The scene serves level after level: each run begins with the trunk as it was placed.
 void EndlessTubesFollow::OnEnabled() {
-  if (places_.empty()) {
-    for (const Ref<Transform>& tube : tubes) places_.push_back(tube->LocalPosition());
+  for (std::size_t i = 0; i < tubes.size(); ++i) {
+    if (i == places_.size()) places_.push_back(tubes[i]->LocalPosition());
+    tubes[i]->SetLocalPosition(places_[i]);
   }
-  for (std::size_t i = 0; i < tubes.size(); ++i) tubes[i]->SetLocalPosition(places_[i]);
 }
 
 void EndlessTubesFollow::OnFrame() {

@@ -51,7 +51,7 @@ void TowerLight::OnLateFrame() {
   follow(ownSky_, isBelowFinish);  // which has its own colours
 
   Vec3 center = ball->Place().Position();
-  if (motion) center.y = motion->PositionHeight();
+  if (motion) center.y = motion->Position().y;
   Graphics::LightRun({.ball = center,
                       .ballRadius = ballRadius,
                       .height = height_,

@@ -147,18 +147,18 @@ void AddPodium(RaceModePopupEnd& end, Rect& panel) {
     });
     kit::AddPicture(block, "Medal", Layout::Top({136, 136}, 54), stand.medal);
     const Vec2 top{0.5f, 1};
-    end.placeParent.push_back(block.AddPanel("Place", {top, top, {0.5f, 0}, {0, 0}, {250, 250}}));
+    end.placeParent.push_back(block.AddPanel("Place", {top, top, ground, {0, 13}, {250, 250}}));
   }
   const auto addName = [](PlayerProfileView& racer, const Color& color) {
     TextStyle style = kit::Outlined(44, "3B1FA0", "3B1FA0");
     racer.name = kit::AddText(*racer.Get<Rect>(), "Name", Layout::Center({250, 60}, {0, 120}), style, "", color);
   };
   for (int i = 0; i < Race::RacerCount; ++i) {
-    PlayerProfileView& rival = AddRival(window, "Rival", Layout::Center({164, 164}, {0, -30}), i);
+    PlayerProfileView& rival = AddRival(window, "Rival", {ground, ground, ground, {}, {164, 164}}, i);
     addName(rival, Color::White);
     end.racersView.push_back(rival);
   }
-  end.playerView = AddRacingPlayer(window, "You", Layout::Center({176, 176}, {0, -24}));
+  end.playerView = AddRacingPlayer(window, "You", {ground, ground, ground, {}, {176, 176}});
   addName(*end.playerView, kit::GoldTop);
 }
 

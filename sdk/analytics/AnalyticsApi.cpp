@@ -8,6 +8,7 @@
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/LogCategory.h"
 #include "sdk/facade/MorvikTevla.h"
+#include "sdk/facade/StartState.h"
 
 namespace sdk {
 namespace {
@@ -111,7 +112,8 @@ base::SharedTask<> Send(std::vector<std::string> lines, std::string bundleId, An
   } catch (...) {
     error = std::current_exception();
   }
-  completed(!error && response.IsSuccess(), error ? std::nullopt : std::optional(response.status));
+  StartState::SendSafely(
+      [&] { completed(!error && response.IsSuccess(), error ? std::nullopt : std::optional(response.status)); });
   if (token.IsCancelled()) co_return;  // the program ends
   error ? Report(std::move(lines), error) : Report(std::move(lines), response);
 }

@@ -62,9 +62,10 @@ void Properties::Remove(std::string_view name) {
 std::string Properties::ToJson() const {
   std::string json = "{";
   for (const auto& [name, value] : entries_) {
-    if (value.IsNone()) continue;
+    const std::string text = value.ToJson();
+    if (text == "null") continue;  // none, or the result of 0.0 / 0
     if (json.size() > 1) json += ',';
-    json += base::JsonOf(name) + ':' + value.ToJson();
+    json += base::JsonOf(name) + ':' + text;
   }
   return json + '}';
 }

@@ -131,11 +131,13 @@ static void InvokeEvent(const base::SharedEvent<void(Args...)>& event, const std
 }
 
 void LyrSdkCallbacks::ForwardEvent(const std::string& json) {
-  if (const std::string slip = base::JsonSlip(json); !slip.empty()) {
+  std::string text;  // with a mark in place of each broken letter, which must not cost the player the end of his video
+  base::FromJsonValue(base::JsonOf(json), text);
+  if (const std::string slip = base::JsonSlip(text); !slip.empty()) {
     throw std::invalid_argument("no JSON from " + slip + " on");
   }
-  if (!base::IsJsonObject(json)) return LyrLogger::LogError("Failed to forward event due to invalid event data");
-  const LyrEventValues values(json);
+  if (!base::IsJsonObject(text)) return LyrLogger::LogError("Failed to forward event due to invalid event data");
+  const LyrEventValues values(text);
   const std::string name = values.GetText("name");
   if (name.empty()) return LyrLogger::LogError("Event name is missing in the forwarded event data");
   if (name == "OnSdkInitializedEvent") {

@@ -39,9 +39,9 @@ struct LyrPerfMetrics {
 
 // Through which advert the player came.
 struct LyrAttributionData {
-  std::optional<std::string> Network, Campaign, CostType;
-  std::optional<double> CostAmount;
-  std::optional<std::string> CostCurrency;
+  std::optional<std::string> Network = {}, Campaign = {}, CostType = {};
+  std::optional<double> CostAmount = {};
+  std::optional<std::string> CostCurrency = {};
   static const base::Record& Fields();
   Properties ToDictionary() const;
 };

@@ -7,6 +7,7 @@
 #include "debugger/FrameRateCounter.h"
 #include "debugger/Pages.h"
 #include "debugger/Screen.h"
+#include "debugger/pages/EventsPage.h"
 #include "engine/Loop.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Device.h"
@@ -14,6 +15,8 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/ScrollArea.h"
+#include "sdk/analytics/AnalyticsLogger.h"
+#include "sdk/analytics/MorvikAnalyticsManager.h"
 
 using namespace engine;
 using base::Vec2;
@@ -187,6 +190,14 @@ TEST_F(DebugScreen, FoldoutsHideTheirLines) {
   Tap("Outer");
   Tap("Outer");
   EXPECT_TRUE(Find("Inner") && !Find("Deep")) << "as the tester left it";
+}
+
+TEST_F(DebugScreen, TellsWhyEventsDidNotArrive) {
+  debugger::EventsPage page;
+  sdk::MorvikAnalyticsManager::Written.Raise("win", "{}");
+  sdk::AnalyticsEventLogger::LogEventsSentError({"{}"}, "502 Bad Gateway\n\nThe server that has all events is away.\n");
+  page.SetupScreen(screen_);
+  EXPECT_TRUE(Find("502 Bad Gateway  The server that has all events is away. ")) << "in the lines that it has";
 }
 
 TEST_F(DebugScreen, OpensWhenItsButtonIsTapped) {

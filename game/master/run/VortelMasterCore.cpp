@@ -124,7 +124,7 @@ void VortelMasterCore::Light() {
   const float step = seconds / feverSeconds;
   fever_ = std::clamp(fever_ + (player->IsGlowing ? step : -step), 0.0f, 1.0f);
   Vec3 center = player->Place().Position();
-  if (const Ref<BallVisualMotion> motion = player->Get<BallVisualMotion>()) center.y = motion->PositionHeight();
+  if (const Ref<BallVisualMotion> motion = player->Get<BallVisualMotion>()) center.y = motion->Position().y;
   Graphics::LightRun({.ball = center,
                       .ballRadius = ballRadius,
                       .height = lightHeight_,

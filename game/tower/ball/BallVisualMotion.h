@@ -10,7 +10,6 @@ class BallVisualMotion : public Component {
   Ref<Transform> visualRoot;
 
   Vec3 Position() const { return position_; }  // of the ball, as it is shown
-  float PositionHeight() const { return position_.y; }
   float VerticalVelocity() const { return verticalVelocity_; }
   int ResetVersion() const { return resetVersion_; }  // another one after each jump
   void ResetMotion();

@@ -136,7 +136,7 @@ void PlayerPowerUpSystem::PhysicsStep() {
 }
 
 void PlayerPowerUpSystem::StopBoost() {
-  player_.StopRoutine(boostRoutine_);
+  Suspend();
   player_.isInBoost() = false;
   boostStepCount = 0;
   stopBoostSafe = true;
@@ -144,7 +144,10 @@ void PlayerPowerUpSystem::StopBoost() {
   pendingDisableBoost = true;
 }
 
-void PlayerPowerUpSystem::Suspend() { player_.StopRoutine(boostRoutine_); }
+void PlayerPowerUpSystem::Suspend() {
+  player_.StopRoutine(boostRoutine_);
+  awaited_ = nullptr;  // the ball falls by itself
+}
 
 // Also after the last ring: the boost has not ended yet. What the ball waits for ends when it is put away.
 void PlayerPowerUpSystem::Resume() {
@@ -154,7 +157,6 @@ void PlayerPowerUpSystem::Resume() {
 
 void PlayerPowerUpSystem::ResetForNewLevel() {
   Suspend();
-  awaited_ = nullptr;
   pendingDisableBoost = false;
   currentBoostType = FeverTypes::Default;
   boostStepCount = 0;

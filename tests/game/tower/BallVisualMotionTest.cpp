@@ -55,7 +55,7 @@ TEST_F(VisualMotionTest, TheCameraAlsoFollowsABallWithoutALookOfItsOwn) {
   Motion().visualRoot = nullptr;
   PhysicalBody().SetVelocity({0, -10, 0});
   Run(1);
-  EXPECT_NEAR(Motion().PositionHeight(), ball_.Place().Position().y, 0.3f);
+  EXPECT_NEAR(Motion().Position().y, ball_.Place().Position().y, 0.3f);
 }
 
 }  // namespace

@@ -1,13 +1,16 @@
 // The tower without an end.
 #include "Level.h"
 #include "engine/render/Material.h"
+#include "engine/scene/Template.h"
 #include "game/config/ModeConfigs.h"
+#include "game/levels/LevelScriptableObject.h"
 #include "game/meta/rewards/chests/ChestRoomABManager.h"
 #include "game/meta/rewards/collections/LetterCollectionManager.h"
 #include "game/meta/rewards/collections/PickupMissedTrigger.h"
 #include "game/meta/saga/run/LifeSystemManager.h"
 #include "game/meta/saga/run/LifeSystemView.h"
 #include "game/tower/EndlessGenerator.h"
+#include "game/tower/EndlessModeSettings.h"
 #include "game/tower/EndlessTubesFollow.h"
 #include "game/tower/colorSchemen.h"
 #include "game/ui/hud/PreStartScreen.h"
@@ -98,6 +101,34 @@ TEST_F(EndlessTest, GrowsNoFurtherWhenSomebodyEndsItAtAChangeOfColours) {
   });
   RunUntil(60, [&] { return rings > 0; });
   EXPECT_EQ(Base::PlatformCount(), rings);
+}
+
+TEST_F(EndlessTest, GrowsOnWithoutARingThatIsMissing) {
+  Run(0.1);
+  LevelScriptableObject level;
+  level.AddPlatform(PlatformData(99, 0, 0, -15));
+  level.AddPlatform(PlatformData(Template::Named("Ring begin 1"), 0, -15));
+  EndlessModeSettings settings;
+  settings.LevelScriptableObjectsList = {{.levels = {&level}}};
+  settings.LevelBatchesOrder = {ListOfLevels::LevelDifficulty::Begin};
+  EndlessGenerator& endless = *EndlessGenerator::Instance();
+  endless.settings = &settings;
+  GameManager::Instance()->OnPlayClicked();
+  const base::LogCapture log;
+  endless.Run();
+  Run(0.2);
+  EXPECT_GT(Base::PlatformCount(), 3);
+  EXPECT_TRUE(log.Has("Error: The endless tower lacks a ring of batch 0.")) << log.text;
+}
+
+TEST_F(EndlessTest, ItsTrunkCanGetLongerBetweenTwoRuns) {
+  EndlessTubesFollow& trunk = *Base::Instance()->FindBelow<EndlessTubesFollow>();
+  trunk.Object().SetActive(true);
+  trunk.Object().SetActive(false);
+  Transform& added = trunk.Object().AddChild("Tube", {.position = {0, -500, 0}}).Place();
+  trunk.tubes.push_back(added);
+  trunk.Object().SetActive(true);
+  EXPECT_EQ(added.LocalPosition().y, -500);
 }
 
 TEST_F(EndlessTest, HasNoLives) {

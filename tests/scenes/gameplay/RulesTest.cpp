@@ -525,6 +525,18 @@ TEST_F(RulesTest, ABoostedBallThatWasPutAwayGoesOnFromItsPlace) {
   EXPECT_GT(Height(), height - 10);
 }
 
+TEST_F(RulesTest, ABoostThatWaitsLetsTheBallFall) {
+  Build(0, std::string(12, '#') + "F");
+  Ball().Boost(5, 0.15f, FeverTypes::Default);
+  RunUntil(1, [] { return Ball().currentPlatformId == 2; });
+  Ball().PowerUps().Suspend();
+  RunUntil(1, [] { return Ball().currentPlatformId == 3; });  // it breaks what it touches
+  EXPECT_EQ(Ball().PowerUps().boostStepCount, 3);
+  Ball().PowerUps().Resume();
+  RunUntil(2, [] { return !Ball().isInBoost; });
+  EXPECT_EQ(Ball().currentPlatformId, 6);
+}
+
 TEST_F(RulesTest, AFeverEndsAlsoWhenTheBallIsPutAwayMeanwhile) {
   Build(0, "##F");
   Ball().Fever();

@@ -318,6 +318,14 @@ TEST_F(RunEndTest, ALostRunIsReportedOnceWithItsRing) {
   EXPECT_EQ(events.SoFar(), told);
 }
 
+TEST_F(RunEndTest, ALostMissionIsReportedAlsoAfterAVideoThatWasNotWatched) {
+  const AnalyticsEvents events;
+  LevelManager::instance->levelType = LevelType::MISSION;
+  Ball().Fail(false);
+  ReviveManager::Instance()->TriggerRevive(false);
+  EXPECT_THAT(events.SoFar(), HasSubstr(R"("status":false)"));
+}
+
 struct HalfFullCountry : WorldMapLink {
   std::optional<PlayedCountry> CountryOfLevel() const override { return PlayedCountry{"EU", "Malta", 0.5f}; }
 };

@@ -81,6 +81,14 @@ TEST_F(RaceBar, ShowsAsManyRivalsAsItHas) {
   EXPECT_GT(height(), start + 100);
 }
 
+TEST_F(RaceBar, RivalsClimbInOneLineWhereverTheyWerePlaced) {
+  const float line = bar_->racersView[0]->Get<Rect>()->Position().x;
+  bar_->racersView[2]->Get<Rect>()->SetPosition({line + 60, 0});
+  host_->Start();
+  Run(0.1);
+  EXPECT_EQ(bar_->racersView[2]->Get<Rect>()->Position().x, line);
+}
+
 TEST_F(RaceBar, KnowsWhoArrivedWhileTheScreenRested) {
   host_->Start();
   Run(1);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <cmath>
 #include <filesystem>
 #include <thread>
 
@@ -51,7 +52,7 @@ TEST_F(Analytics, EventLineHasItsEnvelopeDataAndContext) {
   } const parameters;
   const KelSessionInfo session{"s1", 12, 3};
   KelEvent::Content content{.name = "level_complete",
-                            .data = {{"score", 1.5f}, {"none", Value()}, {"text", "a\"b\n"}},
+                            .data = {{"score", 1.5f}, {"none", Value()}, {"ratio", std::nan("")}, {"text", "a\"b\n"}},
                             .context = {{"Level Type", 7},
                                         {"1st", true},
                                         {"won", true},

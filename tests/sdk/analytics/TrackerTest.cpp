@@ -255,6 +255,13 @@ TEST_F(EventFiles, TheConsoleHearsWhatBecameOfThem) {
     return heard.ends_with("};");
   });
   EXPECT_TRUE(heard.starts_with(Event("1") + "down") && heard.ends_with(";" + Event("1") + ";")) << heard;
+
+  AnalyticsApi::SendEvents({Event("2")}, "com.test",
+                           [](bool, std::optional<int>) { throw std::runtime_error("mine"); });
+  Await([&] {
+    base::MainThread::RunPosted();
+    return heard.ends_with(Event("2") + ";");
+  });
   AnalyticsEventLogger::EventsSent.Remove(listening);
   base::MainThread::Abandon();
 }

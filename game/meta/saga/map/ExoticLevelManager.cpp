@@ -104,7 +104,7 @@ void ExoticLevelManager::Show(const Offer& offer) {
 // Popups wait for each other; beside this one the offer of a race would stay.
 void ExoticLevelManager::ShowPlaced(GameObject& view) {
   const Ref<RaceModeManager> race = RaceModeManager::Instance();
-  racePopupStatusOnExoticPopup_ = race && race->GetPopupStatus();
+  racePopupStatusOnExoticPopup_ |= race && race->GetPopupStatus();
   if (race) race->HidePopup(true);
   view.SetActive(true);
 }

@@ -38,7 +38,7 @@ void SingularMissionProgressView::SlideTo(Vec2 place, bool hideThen) {
 
 void SingularMissionProgressView::Show() {
   pendingHide_.Stop();
-  shownAt_ = Clock::RealTime();
+  shownAt_ = Clock::ForegroundTime();
   if (Container && !Container->Object().IsActive()) Container->SetPosition(HiddenPlace());  // it always slides in
   game::Show(Container, true);
   game::Show(Objective, true);
@@ -57,7 +57,7 @@ void SingularMissionProgressView::Hide(bool animate) {
 
 void SingularMissionProgressView::HideAfterBuffer(float buffer) {
   pendingHide_.Stop();
-  const double remaining = buffer - (Clock::RealTime() - shownAt_);
+  const double remaining = buffer - (Clock::ForegroundTime() - shownAt_);
   if (remaining <= 0) return Hide(true);
   pendingHide_ = CallAfter(this, RealSeconds(remaining), [this] { Hide(true); });
 }

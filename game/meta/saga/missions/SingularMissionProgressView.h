@@ -54,7 +54,7 @@ class SingularMissionProgressView : public Component {
 
   inline static Ref<SingularMissionProgressView> instance;
   bool visible_ = false;
-  double shownAt_ = 0;  // real time
+  double shownAt_ = 0;  // by Clock::ForegroundTime
   Playback pendingHide_, completion_, slide_;
 };
 

@@ -1,6 +1,7 @@
 #include "game/meta/saga/missions/SingularMissionsManager.h"
 
 #include <algorithm>
+#include <cstdint>
 #include <limits>
 
 #include "base/Letters.h"
@@ -124,8 +125,8 @@ void SingularMissionsManager::AddMissionProgress(std::string_view missionEvent, 
     return;
   const Ref<BoostersManager> boosters = BoostersManager::Instance();
   if (boosters && boosters->boosterPopupOpen) return;
-  const int before = currentMission_->CurrentCount();
-  currentMission_->SetCurrentCount(before + std::min(count, std::numeric_limits<int>::max() - before));
+  const std::int64_t sum = std::int64_t{currentMission_->CurrentCount()} + count;
+  currentMission_->SetCurrentCount(static_cast<int>(std::min<std::int64_t>(sum, std::numeric_limits<int>::max())));
   if (View() && View()->isVisible()) UpdateProgress(false);
 }
 

@@ -25,7 +25,7 @@ struct PlayerProfile {
 
   std::string Flag() const { return Country ? Country->Flag() : ""; }
 
-  // For whoever shows it for longer.
+  // For whoever shows it for longer. An assignment loses them: change it by Update.
   base::Event<const PlayerProfile&> Updated = {};
   void Update(const std::string& name, const CountryData* country, const std::string& picture);
   void Update(const std::string& name);

@@ -11,7 +11,7 @@ namespace game {
 
 void PlayerProfileView::Show(const PlayerProfile& profile) {
   if (picture) picture->SetSprite(profile.Picture);
-  if (flag) flag->Object().SetActive(profile.Country != nullptr);
+  if (flag) flag->SetEnabled(profile.Country != nullptr);  // its object may hold more, or be hidden by its author
   if (flag && profile.Country) flag->SetSprite(profile.Flag());
   if (name) name->SetText(profile.Name);
 }

@@ -1,5 +1,7 @@
 #include "game/meta/saga/race/RaceModePopupEnd.h"
 
+#include <algorithm>
+
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "game/config/Config.h"
@@ -57,15 +59,18 @@ void RaceModePopupEnd::ShowPodium() {
   SetText(placeText, Format(LocalizationManager::GetString("RACE_PLACE"), rank));
   const auto stand = [this](PlayerProfileView& view, const PlayerProfile& profile, std::size_t place) {
     view.Place().SetParent(placeParent[place - 1]->Place(), Transform::Keep::Local);
+    view.Get<Rect>()->SetPosition({});
     view.Object().SetActive(true);
     view.Show(profile);
   };
   if (playerView) stand(*playerView, owner_->realPlayerProfile, rank);
-  for (std::size_t i = 0; i < racersView.size(); ++i) {
-    const Race::Racer& racer = race.racers[i];
-    const auto place = static_cast<std::size_t>(racer.rank);
-    const bool isOnPodium = place >= 1 && place <= placeParent.size() && place != rank;
-    if (isOnPodium && racersView[i]) stand(*racersView[i], racer.profile, place);
+  const bool hasAll = racersView.size() >= race.racers.size();
+  std::size_t next = 0;
+  for (std::size_t place = 1; place <= placeParent.size(); ++place) {
+    const auto racer = std::ranges::find(race.racers, static_cast<int>(place), &Race::Racer::rank);
+    if (place == rank || racer == race.racers.end()) continue;
+    const std::size_t view = hasAll ? static_cast<std::size_t>(racer - race.racers.begin()) : next++;
+    if (view < racersView.size() && racersView[view]) stand(*racersView[view], racer->profile, place);
   }
   CallAfter(this, RealSeconds(secondsToSeeWinner), showing_.Only([this] {
     if (winFX) winFX->Play();

@@ -17,7 +17,7 @@ class RaceModePopupEnd : public Component {
  public:
   // ---- placed by the author; the first group only on the podium ----
   std::vector<Ref<Rect>> placeParent;              // the best one first
-  std::vector<Ref<PlayerProfileView>> racersView;  // all rivals; those with a place move there
+  std::vector<Ref<PlayerProfileView>> racersView;  // for each rival, or for as many as have a place; they move there
   Ref<PlayerProfileView> playerView;
   Ref<Label> title, placeText;
   SagaMapSoundEffectType winSound = SagaMapSoundEffectType::BigStar;
@@ -27,7 +27,7 @@ class RaceModePopupEnd : public Component {
   Ref<Label> coinText;
   Ref<Confetti> moneyFX;                       // when he gets twice as many
   Ref<Button> multiplyButton, continueButton;  // one that is hidden stays so
-  Ref<Label> purse;                            // comes when he takes them
+  Ref<Label> purse;                            // what it lies in, with an icon, comes when he takes them
   Ref<CurrencyFlyFx> coinFly;                  // none: they do not fly there
   bool alwaysFlies = false;  // the coins also do while the map is the main menu, which has a purse of its own
 

@@ -166,6 +166,8 @@ void RaceModeRaceProgressUI::PlaceRivals(float share) {
   for (std::size_t i = 0; i < racersView.size(); ++i) {
     if (racersView[i]) rivals[count++] = i;
   }
+  if (count == 0) return;
+  const float across = racersView[rivals.front()]->Get<Rect>()->Position().x;
   const std::span order(rivals.data(), count);
   std::ranges::sort(order, {}, [this](std::size_t i) { return std::pair(climbs_[i].height, i); });
 
@@ -190,7 +192,7 @@ void RaceModeRaceProgressUI::PlaceRivals(float share) {
     float& shown = climbs_[order[i]].shown;
     shown += (heights[i] - shown) * share;
     Rect& area = *racersView[order[i]]->Get<Rect>();
-    area.SetPosition({area.Position().x, std::round(shown)});  // whole steps: most frames change nothing
+    area.SetPosition({across, std::round(shown)});  // whole steps: most frames change nothing
     area.Place().SetScale(std::round(size * 50) / 50);
     if (order[i] < pointers.size()) Point(order[i]);
   }

@@ -23,7 +23,7 @@ class RaceModeRaceProgressUI : public Component {
     Ref<Label> number;  // the finish may have none
   };
   std::vector<Mark> levels;
-  std::vector<Ref<PlayerProfileView>> racersView;  // their areas move
+  std::vector<Ref<PlayerProfileView>> racersView;  // climb in one line, that of the first
   std::vector<Ref<Rect>> pointers;                 // from where a rival is on the track to his face
   Ref<PlayerProfileView> player;
   Ref<Picture> playerSlider;  // fills up to the player

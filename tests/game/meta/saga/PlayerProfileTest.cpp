@@ -2,6 +2,7 @@
 #include <set>
 
 #include "base/Letters.h"
+#include "engine/platform/Device.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
@@ -10,6 +11,7 @@
 #include "game/meta/saga/profiles/PlayerProfile.h"
 #include "game/meta/saga/profiles/PlayerProfileView.h"
 #include "game/meta/saga/profiles/spare/PlayerCard.h"
+#include "sdk/facade/MorvikTevlaBehaviour.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {
@@ -57,6 +59,30 @@ TEST(Countries, OfTheDeviceMayBeUnknown) {
   EXPECT_TRUE(CountryCodeProvider::IsCountry("at"));
 }
 
+TEST_F(KitTest, OnlyAKnownCountryIsStored) {
+  struct Consenting : sdk::ConsentProvider {
+    std::string country;
+    explicit Consenting(const std::string& code) : country(code) {}
+    void Ask(std::function<void(sdk::Consent)> answered) override { answered(Current()); }
+    sdk::Consent Current() const override { return {.countryCode = country}; }
+    void ShowSettings(std::function<void()>) override {}
+  };
+  struct Case {
+    std::string sdk, language, stored;
+  };
+  for (const Case& one : {Case{"at", "en_US", "at"}, {"", "de_CH", "CH"}, {"419", "es_419", "FR"}, {"", "en", "FR"}}) {
+    Preferences::Set("country", "FR");
+    Device::Pretend(one.language, true);
+    CountryCodeProvider::RefreshSaved("country");
+    sdk::Vendors vendors = sdk::Vendors::Simulated();
+    vendors.consent = std::make_unique<Consenting>(one.sdk);
+    sdk::MorvikTevlaBehaviour::Start(std::move(vendors));
+    Run(0.1);
+    EXPECT_EQ(Preferences::GetText("country"), one.stored) << one.language;
+    sdk::MorvikTevlaBehaviour::Stop();
+  }
+}
+
 TEST(Countries, AreReadFromAnAnswerWithNumbers) {
   FreeIpApiModel answer;
   base::FromJson(R"({"ipVersion": 4, "latitude": 48.8, "countryCode": "FR", "isProxy": false, "zipCode": null})",
@@ -83,6 +109,7 @@ TEST_F(KitTest, WhoeverShowsAPlayerShowsHisChanges) {
   GameObject& object = AddObject("Player");
   PlayerProfileView& view = object.Add<PlayerProfileView>();
   view.name = object.AddChild("Name").Add<Label>();
+  view.flag = object.Add<Picture>();
   const auto former = std::make_shared<PlayerProfile>("Ann"), profile = std::make_shared<PlayerProfile>("Bo");
   GameObject& eye = AddObject("Camera");
   eye.Place().SetPosition({5, 0, 0});
@@ -94,6 +121,7 @@ TEST_F(KitTest, WhoeverShowsAPlayerShowsHisChanges) {
   profile->Update("Cy");
   former->Update("Di");
   EXPECT_EQ(view.name->Text(), "Cy");
+  EXPECT_TRUE(object.IsActive()) << "without a country only his flag is missing";
 }
 
 TEST_F(KitTest, ACardShufflesThroughPlayersUntilOneIsFound) {

@@ -213,18 +213,42 @@ TEST_F(RaceRun, IsOfferedAndPaidAlsoByScreensThatLeavePartsOut) {
   EXPECT_FALSE(end.Object().IsActive());
 }
 
+Ref<PlayerProfileView> AddFigure(const char* name, Vec2 position = {}) {
+  GameObject& object = Scenes::Active().AddObject(name);
+  object.Add<Rect>().SetPosition(position);
+  return object.Add<PlayerProfileView>();
+}
+
 TEST_F(RaceRun, APlaceWithoutAPrizeHasNoPodiumAlsoAfterAnotherRace) {
   RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
   RaceModePopupEnd& end = AddObject("Podium").Add<RaceModePopupEnd>();
   end.placeParent = {AddObject("First").Add<Rect>(), AddObject("Second").Add<Rect>()};
-  end.playerView = AddObject("You").Add<PlayerProfileView>();
-  end.racersView = {AddObject("Rival").Add<PlayerProfileView>()};
+  end.playerView = AddFigure("You");
+  end.racersView = {AddFigure("Rival")};
   manager.race.racers[0].rank = 1;
   for (const int rank : {2, 3}) {
     manager.race.playerRank = rank;
     end.Show(manager);
     EXPECT_EQ(end.playerView->Object().IsActive(), rank == 2);
     EXPECT_EQ(end.racersView[0]->Object().IsActive(), rank == 2);
+  }
+}
+
+TEST_F(RaceRun, APodiumNeedsNoMoreFiguresThanStandOnIt) {
+  RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
+  for (const std::size_t figures : {2U, 4U}) {
+    RaceModePopupEnd& end = AddObject("Podium").Add<RaceModePopupEnd>();
+    for (int i = 0; i < 3; ++i) end.placeParent.push_back(AddObject("Place").Add<Rect>());
+    for (std::size_t i = 0; i < figures; ++i) end.racersView.push_back(AddFigure("Rival", {300, 200}));
+    manager.race.playerRank = 2;
+    manager.race.racers[2].rank = 3;
+    manager.race.racers[3].rank = 1;
+    end.Show(manager);
+    for (const std::size_t place : {0U, 2U}) {
+      const Ref<PlayerProfileView> rival = end.placeParent[place]->Object().FindBelow<PlayerProfileView>();
+      ASSERT_TRUE(rival) << "place " << place + 1 << " of a podium with " << figures << " figures";
+      EXPECT_EQ(rival->Get<Rect>()->Position(), Vec2());
+    }
   }
 }
 

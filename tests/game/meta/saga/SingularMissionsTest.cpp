@@ -1,5 +1,6 @@
 #include <limits>
 
+#include "engine/platform/Clock.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
@@ -78,7 +79,9 @@ TEST_F(SingularMissions, BeginAndAreAsLongAsTheConfigurationSays) {
 }
 
 TEST_F(SingularMissions, CountAsFarAsNumbersGo) {
-  manager_->AddMissionProgress("BREAK_PLATFORMS", 1);
+  manager_->AddMissionProgress("BREAK_PLATFORMS", -1);
+  manager_->AddMissionProgress("BREAK_PLATFORMS", 2);
+  EXPECT_EQ(manager_->CurrentMission()->CurrentCount(), 1);
   manager_->AddMissionProgress("BREAK_PLATFORMS", std::numeric_limits<int>::max());
   EXPECT_EQ(Win(), 75);
 }
@@ -250,6 +253,10 @@ TEST_F(KitTest, TheCardOfASmallMissionIsSeenLongEnough) {
   EXPECT_EQ(view.Container->Position().x, 0);
   view.HideAfterBuffer(2);
   EXPECT_FALSE(view.isVisible()) << "at once";
+  view.Show();
+  Clock::StandStill(2);
+  view.HideAfterBuffer(2);
+  EXPECT_FALSE(view.isVisible()) << "he saw it on a calm screen that stood still";
 
   view.CompletedState->SetActive(false);
   view.SetCompletedState();

@@ -137,6 +137,7 @@ TEST_F(PopupTest, ASceneMayHaveTheOfferOfABonusLevelItself) {
   Run(0.1);
   EXPECT_TRUE(view.IsActive());
   EXPECT_FALSE(race.GetPopupStatus());
+  offers.ShowBonusLevelPopup();  // it is there already
   offers.ContinueClicked();
   EXPECT_FALSE(view.IsActive());
   EXPECT_TRUE(offers.CheckIfRacePopupShouldBeShown());
