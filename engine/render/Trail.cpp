@@ -11,6 +11,7 @@ void Trail::SetWidth(float width) { width_ = width; }
 void Trail::SetColor(base::Color color) { color_ = color; }
 void Trail::SetSeconds(float seconds) { seconds_ = seconds; }
 void Trail::SetEmitting(bool emitting) { emitting_ = emitting; }
+void Trail::SetShaped(bool shaped) { shaped_ = shaped; }
 void Trail::SetDepthOffset(float offset) { depthOffset_ = std::max(offset, 0.0f); }
 
 void Trail::Clear() {
@@ -41,7 +42,7 @@ void Trail::OnLateFrame() {
   }
   constexpr float spacing = 0.05f;
   const Vec3 now = Place().Position();
-  const bool adds = emitting_ && (points_.empty() || (points_.back() - now).Length() > spacing);
+  const bool adds = emitting_ && !shaped_ && (points_.empty() || (points_.back() - now).Length() > spacing);
   if (adds && points_.size() - old == maxPoints) ++old;
   points_.erase(points_.begin(), points_.begin() + static_cast<std::ptrdiff_t>(old));
   ages_.erase(ages_.begin(), ages_.begin() + static_cast<std::ptrdiff_t>(old));

@@ -78,14 +78,14 @@ void ConnectivityService::Stop() {
 void ConnectivityService::Process(NetworkState state) {
   if (lifecycle_->PauseState()) {
     pending_ = state;
-  } else if (std::exchange(lastRaised_, state) != state) {
-    OnConnectivityChanged.Raise(state);
+    return;
   }
+  pending_.reset();  // the provider may have heard of the pause's end before this service
+  if (std::exchange(lastRaised_, state) != state) OnConnectivityChanged.Raise(state);
 }
 
 void ConnectivityService::SetPause(bool paused) {
-  if (paused || !pending_) return;
-  Process(*std::exchange(pending_, std::nullopt));
+  if (!paused && pending_) Process(*pending_);
 }
 
 PollingConnectivityProvider::PollingConnectivityProvider(std::shared_ptr<OstraLifecycleService> lifecycle,

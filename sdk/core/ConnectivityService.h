@@ -52,8 +52,9 @@ class ConnectivityService : public IConnectivityService, public base::Referable,
  public:
   // It begins and ends on the main thread. Without a provider it takes the one that the settings want; they also say
   // whether it starts at once. There may be no settings.
-  ConnectivityService(std::shared_ptr<OstraLifecycleService> lifecycle, std::unique_ptr<IConnectivityProvider> provider,
-                      const CoreSettings* settings = nullptr);
+  explicit ConnectivityService(std::shared_ptr<OstraLifecycleService> lifecycle,
+                               std::unique_ptr<IConnectivityProvider> provider = nullptr,
+                               const CoreSettings* settings = SettingsAsset::Load<CoreSettings>().get());
   ~ConnectivityService() override { Stop(); }
 
   NetworkState CurrentState() const override;

@@ -87,7 +87,7 @@ void CorePackage::Initialize() {
   if (asset && !asset->enableConnectivityService) {
     provider = std::make_unique<ApplicationReachabilityProvider>(lifecycle, asset->pollingIntervalMs);
   }
-  const auto connectivity = std::make_shared<ConnectivityService>(lifecycle, std::move(provider), asset.get());
+  const auto connectivity = std::make_shared<ConnectivityService>(lifecycle, std::move(provider));
   Services::Add<IConnectivityService>(connectivity);
 
   Services::Add<ITrustedTimeService>(std::make_shared<TrustedTimeService>(

@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <mutex>
 #include <string>
 #include <utility>
 
@@ -11,9 +12,10 @@ namespace sdk {
 // that of the class without "Asset" at its end.
 class SettingsAsset {
  public:
-  // None, with a line in the log, when the build has no such settings. They are read once.
+  // None, with a line in the log, when the build has no such settings. They are read once. From any thread.
   template <class T>
   static std::shared_ptr<const T> Load() {
+    const std::scoped_lock lock(loading_);
     Cached<T>& cached = CacheOf<T>();
     if (std::exchange(cached.generation, generation_) == generation_) return cached.settings;
     const std::string assetName = AssetNameOf(T::Fields().name);
@@ -72,6 +74,7 @@ class SettingsAsset {
   static void LogLoading(const std::string& assetName);
   static void Diagnose(const std::string& className);
   inline static int generation_ = 0;
+  inline static std::recursive_mutex loading_;  // whoever hears the log may load settings, too
 };
 
 }  // namespace sdk

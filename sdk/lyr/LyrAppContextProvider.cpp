@@ -20,7 +20,9 @@ std::string LyrAppContextProvider::GetUserId() { return AnalyticsUserIdHelper::G
 
 std::string LyrAppContextProvider::GetAttributionUserId() {
   const auto& attribution = StartState::Get().vendors.attribution;
-  if (attributionUserId_.empty() && attribution) attributionUserId_ = attribution->Current().userId;
+  if (attributionUserId_.empty() && attribution) {
+    StartState::SendSafely([&] { attributionUserId_ = attribution->Current().userId; });
+  }
   return attributionUserId_;
 }
 

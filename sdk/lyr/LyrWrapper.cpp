@@ -101,8 +101,8 @@ void LyrWrapper::Setup(LyrSetupMode mode, bool consent, Parameters parameters) {
 
 void LyrWrapper::ChangeConsent(bool consent) {
   if (!isInitialized) return;
+  if (!consent) LyrPublisherSignals::WithdrawConsent();  // first: whatever the plug-in makes of the rest
   LyrSdk::SetSdkParameter("tcf_mode", TcfMode(consent));
-  if (!consent) LyrPublisherSignals::WithdrawConsent();
 }
 
 void LyrWrapper::Close() {

@@ -34,8 +34,13 @@ void BonusEndMultiplierBillboardLabel::SetText(const std::string& text) {
   if (const Ref<Renderer> shown = ShowOne()) shown->SetMesh(LetterMesh(text));
 }
 
+void BonusEndMultiplierBillboardLabel::OnStart() {
+  isOnPlatform_ = Place().Parent() != nullptr;
+  ShowOne();
+}
+
 void BonusEndMultiplierBillboardLabel::OnLateFrame() {
-  if (!Place().Parent()) return Object().SetActive(false);  // its platform flies apart
+  if (isOnPlatform_ && !Place().Parent()) return Object().SetActive(false);  // its platform flies apart
   const Ref<Camera> camera = Camera::Main();
   if (!camera) return;
   constexpr float least = 0.00001f;  // less is left when the camera looks straight down

@@ -17,7 +17,7 @@ class BonusEndMultiplierPlatformLabel : public Component {
   void AdjustPosition();  // into the middle of the platform's arc, just above it
 };
 
-// The same, upright, turned to the camera.
+// The same, upright, turned to the camera. Goes with its platform, if it has one.
 class BonusEndMultiplierBillboardLabel : public Component {
  public:
   Ref<Renderer> coloredLabel, labelOld;  // the configuration shows one of them
@@ -25,12 +25,14 @@ class BonusEndMultiplierBillboardLabel : public Component {
   void SetText(const std::string& text);
 
  protected:
-  void OnStart() override { ShowOne(); }
+  void OnStart() override;
   void OnLateFrame() override;
   int LateOrder() const override { return LateMove::AfterCamera; }
 
  private:
   Ref<Renderer> ShowOne();
+
+  bool isOnPlatform_ = false;
 };
 
 }  // namespace game

@@ -45,8 +45,8 @@ void TrailEmitSpaceController::ApplyRemoteConfig() {
   legacyWorldSpace_ = config.worldSpacePlayerTrail;
   const bool isCustom = config.smoothPlayerTrail && trail && curve;
   if (isCustom != customTrailEnabled_) isCustom ? StartCustomTrail() : StopCustomTrail();
-  if (trail) trail->SetEmitting(!isCustom);
-  if (curve && curve != trail) curve->SetEmitting(false);  // it shows the curve and nothing else
+  if (trail) trail->SetShaped(isCustom);
+  if (curve && curve != trail) curve->SetShaped(true);  // it shows the curve and nothing else
 }
 
 void TrailEmitSpaceController::StartCustomTrail() {
@@ -94,14 +94,17 @@ void TrailEmitSpaceController::DrawCurve() {
   const Vec3 head =
       TrailCurveUtility::FollowOrbit(followAngle_, followAngularVelocity_, ball, center, horizontalDeadZone,
                                      horizontalFollowSmoothTime, maxHorizontalOffset, Clock::FrameTime());
-  if (positions_.empty() || (head - positions_.back()).Length() > 0.001f) {
+  const bool emits = trail->IsEmitting();
+  if (emits && (positions_.empty() || (head - positions_.back()).Length() > 0.001f)) {
     positions_.push_back(head);
     times_.push_back(now);
+  } else if (!positions_.empty()) {
+    positions_.back() = head;
   }
 
   TrailCurveUtility::SmoothPath(positions_, pathSmoothingDistance, smoothedPositions_);
   TrailCurveUtility::RenderCurve(smoothedPositions_, curveSegmentLength, maxTrailLength, curvePositions_);
-  TrailCurveUtility::AnchorHead(curvePositions_, ball);
+  if (emits) TrailCurveUtility::AnchorHead(curvePositions_, ball);
   std::reverse(curvePositions_.begin(), curvePositions_.end());  // ribbons begin with their oldest point
   curve->Clear();
   curve->SetDepthOffset(renderDepthOffset);

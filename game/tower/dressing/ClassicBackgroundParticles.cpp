@@ -11,6 +11,7 @@ void ClassicBackgroundParticles::OnStart() {
   if (!particles || !config.UseClassicBgParticles()) return;
   ParticleStyle style = particles->Style();
   style.color.a = config.BgParticleAlpha;
+  for (Color& color : style.colors) color.a = config.BgParticleAlpha;
   style.rate = config.BgParticleRate;
   particles->SetStyle(std::move(style));
 }

@@ -1,6 +1,5 @@
 #include "game/tower/spare/ImprovedGraphicsObjectToggler.h"
 
-#include "engine/scene/GameObject.h"
 #include "game/config/LookConfigs.h"
 #include "game/kits/collections/Objects.h"
 
@@ -8,9 +7,8 @@ namespace game {
 
 void ImprovedGraphicsObjectToggler::OnEnabled() {
   const bool improved = Config<ImprovedGraphicsConfig>().HasImprovedGameplayGraphics();
-  const auto show = [](const std::vector<Ref<GameObject>>& objects, bool shown) { SetActiveAll(objects, shown); };
-  show(baseGraphicObjects, !improved);
-  show(improvedGraphicObjects, improved);
+  SetActiveAll(baseGraphicObjects, !improved);
+  SetActiveAll(improvedGraphicObjects, improved);
 }
 
 }  // namespace game

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 #include "engine/platform/Device.h"
 #include "engine/render/Camera.h"
@@ -13,17 +12,15 @@ namespace game {
 void MainCameraFakeSkyboxSizer::OnStart() {
   const Ref<Camera> camera = Camera::Main();
   if (!camera) return;
-  const Transform& eye = camera->Place();
   const Vec2 screen = Device::ScreenSize();
-  const float high = std::tan(camera->FieldOfView() * std::numbers::pi_v<float> / 360),
-              wide = high * screen.x / std::max(screen.y, 1.0f);
-  const Vec3 normal = Place().Up(), from = eye.Position();
+  const Vec3 normal = Place().Up(), from = camera->Place().Position();
   const auto onPlane = [&](float x, float y) {
-    const Vec3 way = (eye.Forward() + eye.Right() * (x * wide) + eye.Up() * (y * high)).Normalized();
+    const Vec3 way = camera->Toward({x, y}).Normalized();
     const float toward = Dot(normal, way);
     return std::abs(toward) < 0.00001f ? from : from + way * (Dot(normal, Place().Position() - from) / toward);
   };
-  const Vec3 lowLeft = onPlane(-1, -1), highLeft = onPlane(-1, 1), highRight = onPlane(1, 1), lowRight = onPlane(1, -1);
+  const Vec3 lowLeft = onPlane(0, 0), highLeft = onPlane(0, screen.y), highRight = onPlane(screen.x, screen.y),
+             lowRight = onPlane(screen.x, 0);
   const float across = std::max((lowLeft - lowRight).Length(), (highLeft - highRight).Length());
   const float along = std::max((lowLeft - highLeft).Length(), (highRight - lowRight).Length());
   Place().SetPosition((lowLeft + highLeft + highRight + lowRight) * 0.25f);

@@ -751,13 +751,15 @@ TEST_F(BallTest, AnUprightMultiplierHasOneOfItsTwoLooks) {
 
 // It would fly through the player's view.
 TEST_F(BallTest, AnUprightMultiplierGoesWithItsPlatform) {
-  GameObject& label = AddObject("Platform").AddChild("Label");
+  GameObject &label = AddObject("Platform").AddChild("Label"), &sign = AddObject("Sign");
   label.Add<BonusEndMultiplierBillboardLabel>();
+  sign.Add<BonusEndMultiplierBillboardLabel>();
   Run(0.01);
   EXPECT_TRUE(label.IsActive());
   label.Place().SetParent(nullptr, Transform::Keep::World);
   Run(0.01);
   EXPECT_FALSE(label.IsActive());
+  EXPECT_TRUE(sign.IsActive()) << "it never had one";
 }
 
 }  // namespace

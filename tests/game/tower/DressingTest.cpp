@@ -8,12 +8,16 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "game/config/LookConfigs.h"
+#include "game/config/ModeConfigs.h"
 #include "game/config/TowerConfigs.h"
 #include "game/kits/Constants.h"
 #include "game/kits/HapticController.h"
 #include "game/kits/PoolManager.h"
 #include "game/tower/PlatformBounceController.h"
+#include "game/tower/dressing/ClassicBackgroundParticles.h"
+#include "game/tower/dressing/GameBackgroundABHandler.h"
 #include "game/tower/spare/AnimationFunctions.h"
+#include "game/tower/spare/CloudParallax.h"
 #include "game/tower/spare/FpsController.h"
 #include "game/tower/spare/ImprovedGraphicsPlatformController.h"
 #include "game/tower/spare/MainCameraFakeSkyboxSizer.h"
@@ -21,6 +25,7 @@
 #include "game/tower/spare/PlayerBlobShadow.h"
 #include "game/tower/spare/PlayerDecalAnimator.h"
 #include "game/tower/spare/SettingToggleButton.h"
+#include "game/ui/hud/PreStartScreen.h"
 #include "tests/game/presentation/BallTest.h"
 
 namespace game {
@@ -142,6 +147,65 @@ TEST_F(DressingTest, TheSkyIsAsLargeAsThePicture) {
   EXPECT_NEAR((sky.Place().Position() - Vec3{0, 5, 40}).Length(), 0, 0.01);
   EXPECT_NEAR(sky.Place().Scale().z, 100, 0.01);
   EXPECT_NEAR(sky.Place().Scale().x, 100 * screen.x / screen.y, 0.01);
+}
+
+TEST_F(DressingTest, SnowDriftsBeforeTheChosenBackgroundAndStarsInTheEndlessMode) {
+  const ConfigOverride index(GameBackgroundConfig{.Index = 2});
+  const ConfigOverride endless(EndlessModeConfig{.IsEnabled = true});
+  GameObject& object = AddObject("Background");
+  object.SetActive(false);
+  GameBackgroundABHandler& background = object.Add<GameBackgroundABHandler>();
+  background.backgrounds = {AddObject("Night"), nullptr, AddObject("Day")};
+  for (Ref<Particles>* drift : {&background.snowParticles, &background.starsParticles}) {
+    *drift = AddObject("Drift").Add<Particles>();
+    (*drift)->SetStyle({.rate = 5, .loops = true});
+  }
+  const auto drifting = [&] {
+    return std::pair(background.snowParticles->IsAlive(), background.starsParticles->IsAlive());
+  };
+  object.SetActive(true);
+  EXPECT_FALSE(background.backgrounds[0]->IsActive());
+  EXPECT_TRUE(background.backgrounds[2]->IsActive());
+
+  PreStartScreen& choice = AddObject("Choice").Add<PreStartScreen>();
+  Run(0.02);
+  EXPECT_EQ(drifting(), std::pair(true, false));
+  choice.DoSliderAnim();
+  Run(0.3);
+  EXPECT_EQ(drifting(), std::pair(false, true));
+  choice.DoSliderAnim();
+  Run(0.3);
+  EXPECT_EQ(drifting(), std::pair(true, false));
+}
+
+TEST_F(DressingTest, TheConfigurationThinsOutParticles) {
+  GameObject& object = AddObject("Motes");
+  Particles& motes = object.Add<Particles>();
+  motes.SetStyle({.color = {1, 0.5f, 0, 1}, .colors = {{0, 1, 0, 1}}, .rate = 7});
+  const ConfigOverride on(
+      ImprovedGraphicsConfig{.ClassicBgParticlesEnabled = true, .BgParticleAlpha = 0.2f, .BgParticleRate = 3});
+  object.Add<ClassicBackgroundParticles>();
+  Run(0.02);
+  EXPECT_EQ(motes.Style().color, (Color{1, 0.5f, 0, 0.2f}));
+  EXPECT_THAT(motes.Style().colors, ElementsAre(Color{0, 1, 0, 0.2f}));
+  EXPECT_EQ(motes.Style().rate, 3);
+}
+
+TEST_F(DressingTest, CloudsRiseAsTheCameraFalls) {
+  GameObject& camera = AddObject("Camera");
+  camera.Add<Camera>();
+  const Ref<GameObject> clouds = camera.AddChild("Clouds", {.position = {0, 5, 9}});
+  clouds->Add<CloudParallax>();
+  for (const auto& [height, risen] : {std::pair(0, 0), {-30, 30}, {-130, 30}, {60, 40}}) {
+    camera.Place().SetPosition({0, static_cast<float>(height), 0});
+    Run(0.01);
+    EXPECT_NEAR(clouds->Place().LocalPosition().y, 5 + risen, 0.001) << height;
+  }
+  const ConfigOverride off(ImprovedGraphicsConfig{.CloudsEnabled = false});
+  const Ref<GameObject> unwanted = camera.AddChild("Clouds");
+  unwanted->Add<CloudParallax>();
+  EXPECT_FALSE(unwanted);
+  EXPECT_TRUE(clouds) << "they are there already";
 }
 
 TEST_F(DressingTest, SlowDevicesAreRemembered) {

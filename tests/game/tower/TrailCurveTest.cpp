@@ -96,6 +96,15 @@ class TrailTest : public BallTest {
     }
     return trail;
   }
+  static float LengthAfterFall(const Trail& trail, bool smooth) {
+    const ConfigOverride config(GraphicSettingsConfig{.smoothPlayerTrail = smooth});
+    Transform& ball = *trail.Place().Parent();
+    for (int i = 0; i < 20; ++i) {
+      ball.SetPosition(ball.Position() - Vec3{0, 0.1f, 0});
+      Run(0.01);
+    }
+    return trail.Points().empty() ? 0 : trail.Points().front().y - trail.Points().back().y;
+  }
   static float WidthOf(const Trail& trail) {
     const Vec3 way = trail.Points().front() - trail.Points().back();
     return std::hypot(way.x, way.z);
@@ -112,19 +121,22 @@ TEST_F(TrailTest, BendsOnlyWithSomethingThatDrawsTheCurve) {
 
 TEST_F(TrailTest, TheCurveIsAsLongAsItsTrailLastsAndGoesWithWhoDrawsIt) {
   Trail& trail = Draw(true, true);
-  const auto fallOn = [&] {
-    const ConfigOverride smooth(GraphicSettingsConfig{.smoothPlayerTrail = true});
-    Transform& ball = *trail.Place().Parent();
-    for (int i = 0; i < 20; ++i) {
-      ball.SetPosition(ball.Position() - Vec3{0, 0.1f, 0});
-      Run(0.01);
-    }
-    return trail.Points().empty() ? 0 : trail.Points().front().y - trail.Points().back().y;
-  };
   trail.SetSeconds(0.1f);
-  EXPECT_NEAR(fallOn(), 1, 0.15f);
+  EXPECT_NEAR(LengthAfterFall(trail, true), 1, 0.15f);
   trail.Get<TrailEmitSpaceController>()->SetEnabled(false);
-  EXPECT_EQ(fallOn(), 0) << "no other ribbon takes its place";
+  EXPECT_EQ(LengthAfterFall(trail, true), 0) << "no other ribbon takes its place";
+}
+
+TEST_F(TrailTest, EmitsOnlyWhenItsOwnerWants) {
+  for (const bool smooth : {false, true}) {
+    Trail& trail = Draw(smooth, true);
+    trail.SetSeconds(0.1f);
+    for (const bool emits : {false, true}) {
+      trail.SetEmitting(emits);
+      trail.Get<TrailEmitSpaceController>()->RequestConfigRefresh();
+      EXPECT_EQ(LengthAfterFall(trail, smooth) > 0.5f, emits) << smooth;
+    }
+  }
 }
 
 TEST_F(TrailTest, OnlyOneIsSeenWhereAnotherRibbonDrawsTheCurve) {

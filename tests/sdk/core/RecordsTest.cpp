@@ -3,10 +3,12 @@
 
 #include <filesystem>
 #include <fstream>
+#include <thread>
 
 #include "base/Log.h"
 #include "engine/platform/Files.h"
 #include "sdk/core/BitUtility.h"
+#include "sdk/core/CoreSettings.h"
 #include "sdk/core/HttpProfiling.h"
 #include "sdk/core/SettingsAsset.h"
 
@@ -52,6 +54,20 @@ TEST(Settings, AreReadOnceAndSayWhyTheyAreMissing) {
   }
   std::filesystem::remove_all(folder);
   engine::Files::SetAssetFolder("assets");
+}
+
+TEST(Settings, AreThereForAllThreadsThatAskAtOnce) {
+  const base::LogCapture log;
+  for (int i = 0; i < 50; ++i) {
+    SettingsAsset::ClearCache();
+    std::atomic<int> given = 0;
+    {
+      std::vector<std::jthread> threads;
+      for (int k = 0; k < 4; ++k)
+        threads.emplace_back([&] { given += SettingsAsset::Load<CoreSettings>() != nullptr; });
+    }
+    ASSERT_EQ(given, 4);
+  }
 }
 
 TEST(HttpProfiling, ShortTextsKeepWholeLetters) {

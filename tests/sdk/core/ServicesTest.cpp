@@ -196,7 +196,7 @@ struct FakeProvider : IConnectivityProvider {
 TEST_F(Core, ConnectivityChangesComeOnTheMainThreadAndWaitForTheEndOfAPause) {
   using enum NetworkState;
   FakeProvider* provider = nullptr;
-  ConnectivityService service(lifecycle, std::make_unique<FakeProvider>(&provider));
+  ConnectivityService service(lifecycle, std::make_unique<FakeProvider>(&provider), nullptr);
   std::string heard;
   service.OnConnectivityChanged.Add("test", [&](NetworkState state) {
     EXPECT_TRUE(MainThread::IsCurrent());
@@ -231,9 +231,21 @@ TEST_F(Core, ConnectivityChangesComeOnTheMainThreadAndWaitForTheEndOfAPause) {
   EXPECT_TRUE(heard == "cdcdc" && service.CurrentState() == Connected) << "what was pending then is no news now";
 }
 
+TEST_F(Core, WhatAProviderFindsAtTheEndOfAPauseReplacesWhatWasPending) {
+  FakeProvider* provider = nullptr;
+  lifecycle->OnApplicationPauseEvent.Add([&](bool paused) {  // as a provider does that looks by itself
+    provider->Change(paused ? NetworkState::Disconnected : NetworkState::Connected);
+  });
+  ConnectivityService service(lifecycle, std::make_unique<FakeProvider>(&provider));
+  EXPECT_EQ(provider->starts, 1) << "the settings of the build say so";
+  service.OnConnectivityChanged.Add("test", [](NetworkState) { ADD_FAILURE(); });
+  AppEvents::Pause.Raise(true);
+  AppEvents::Pause.Raise(false);
+}
+
 TEST_F(Core, TheNetworkMayBeWatchedFromAnyThread) {
   FakeProvider* provider = nullptr;
-  ConnectivityService service(lifecycle, std::make_unique<FakeProvider>(&provider));
+  ConnectivityService service(lifecycle, std::make_unique<FakeProvider>(&provider), nullptr);
   int heard = 0;
   service.OnConnectivityChanged.Add("test", [&](NetworkState) { heard += MainThread::IsCurrent() ? 1 : 100; });
   std::jthread([&] { service.StartMonitoring(); }).join();
@@ -260,8 +272,8 @@ TEST_F(Core, ThePhonesMonitorTellsChangesFromItsOwnThread) {
     bool refuses = true;
   };
   Monitor* monitor = nullptr;
-  ConnectivityService service(lifecycle,
-                              std::make_unique<AndroidConnectivityProvider>(std::make_unique<Monitor>(&monitor)));
+  ConnectivityService service(
+      lifecycle, std::make_unique<AndroidConnectivityProvider>(std::make_unique<Monitor>(&monitor)), nullptr);
   service.StartMonitoring();
   EXPECT_TRUE(log.Has("[AndroidConnectivityProvider] Failed to start Android monitor: no permission"));
   service.StopMonitoring();
@@ -395,7 +407,8 @@ TEST_F(Core, WhoHearsOfTheNetworkAtTheStartMayStopOrEndTheService) {
     const auto probe = [&](const auto&) -> base::SharedTask<bool> { co_return ++looks > 0; };
     auto service = std::make_unique<ConnectivityService>(
         lifecycle,
-        std::make_unique<ConnectivityProbeProvider>(lifecycle, ConnectivityProbeProvider::Settings{"", "", 1}, probe));
+        std::make_unique<ConnectivityProbeProvider>(lifecycle, ConnectivityProbeProvider::Settings{"", "", 1}, probe),
+        nullptr);
     service->OnConnectivityChanged.Add("test",
                                        [&](NetworkState) { ends ? service.reset() : service->StopMonitoring(); });
     service->StartMonitoring();
@@ -424,7 +437,7 @@ TEST_F(Core, TheNetworkIsLookedAtOnceAfterAPause) {
 class Time : public Core {
  protected:
   FakeProvider* provider = nullptr;
-  ConnectivityService connectivity_{lifecycle, std::make_unique<FakeProvider>(&provider)};
+  ConnectivityService connectivity_{lifecycle, std::make_unique<FakeProvider>(&provider), nullptr};
   std::shared_ptr<IConnectivityService> connectivity{&connectivity_, [](auto*) {}};
   std::shared_ptr<ITrustedTimeProvider> servers = std::make_shared<OstraTrustedTimeProvider>();
   double sinceBoot = 100;

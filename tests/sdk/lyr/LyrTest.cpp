@@ -15,6 +15,7 @@
 #include "sdk/analytics/AnalyticsManager.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
 #include "sdk/facade/RemoteTuning.h"
+#include "sdk/facade/StartState.h"
 #include "sdk/lyr/LyrAmbitSignalsCollector.h"
 #include "sdk/lyr/LyrLogger.h"
 #include "sdk/lyr/LyrMediationAdapter.h"
@@ -249,6 +250,16 @@ TEST_F(LyrTest, HearsNothingMoreOfWhoChangesHisMind) {
   EXPECT_EQ(RecordingPlugin::calls.back(), "tcf_mode 1");
 }
 
+TEST_F(LyrTest, HearsNothingMoreAlsoWhenThePluginFails) {
+  struct Broken : RecordingPlugin {
+    void SetSdkParameter(const std::string&, const std::string&) override { throw std::runtime_error("not now"); }
+  };
+  LyrWrapper::Setup(LyrSetupMode::WithMediation, true);
+  LyrSdk::Connect(std::make_unique<Broken>());
+  EXPECT_THROW(LyrWrapper::ChangeConsent(false), std::runtime_error);
+  EXPECT_THAT(Signals(), Not(HasSubstr("kel_user_id")));
+}
+
 TEST_F(LyrTest, APluginThatTakesNoSignalsHarmsNobody) {
   struct Broken : RecordingPlugin {
     void SetPublisherSignals(const std::string&) override { throw std::runtime_error("not now"); }
@@ -480,6 +491,22 @@ TEST_F(LyrTest, HearsEverythingElseWhenThePartnerFails) {
   EXPECT_THAT(Signals(), HasSubstr(R"("count_req":1,)"));
   EXPECT_THAT(Signals(), HasSubstr(R"("ambit_signals":{}})"));
   for (const char* error : {"no start", "no signals", "nothing"}) EXPECT_THAT(log.text, HasSubstr(error));
+}
+
+TEST_F(LyrTest, HearsEverythingElseWhenTheAttributionServiceFails) {
+  struct Broken : AttributionProvider {
+    void Initialize(const Consent&) override {}
+    Attribution Current() const override { throw std::runtime_error("nobody knows"); }
+    void RequestDeviceId(std::function<void(std::string)>) override {}
+    void TrackEvent(const std::string&, const Properties&) override {}
+  };
+  StartState::Get().vendors.attribution = std::make_unique<Broken>();
+  const base::LogCapture log;
+  LyrWrapper::Setup(LyrSetupMode::WithMediation, true);
+  StartState::Get() = {};
+  ASSERT_EQ(RecordingPlugin::signals.size(), 1u);
+  EXPECT_THAT(Signals(), testing::AllOf(HasSubstr("kel_user_id"), Not(HasSubstr("mmp_id"))));
+  EXPECT_THAT(log.text, HasSubstr("nobody knows"));
 }
 
 TEST_F(LyrTest, ThePartnersTextsBecomeWhatTheySay) {
