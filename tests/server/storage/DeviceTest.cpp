@@ -206,6 +206,8 @@ TEST_F(Device, WhatCannotBeSavedIsRefusedAndNotMarked) {
                                                                      {"purse", FlushKeyOutcome::SkippedDeleted}}));
   EXPECT_FALSE(result.IsDurableOnDevice());
   EXPECT_TRUE(time.Finish(device->FlushDirty({})).Outcomes.empty()) << "those marks have gone";
+  EXPECT_EQ(device->TryMarkDirty(purse), MarkDirtyStatus::Deleted);
+  EXPECT_FALSE(Load()->IsDeleted()) << "a new instance takes its place";
 }
 
 TEST_F(Device, TheLogSumsUpFlushesWhenWanted) {
