@@ -6,6 +6,7 @@
 #include "server/accounts/NakamaApiService.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/core/IUnsyncedChangesSource.h"
+#include "server/core/LegacyMigration.h"
 #include "server/profiles/PlayerProfileService.h"
 #include "tests/server/support/TestDevice.h"
 
@@ -48,6 +49,32 @@ TEST_F(Logout, AFormerIdOfThisDeviceIsNoOtherWayIn) {
   EXPECT_EQ(Try(), LogoutStatus::RefusedGuestOnly);
   identity->formerId = "";
   EXPECT_EQ(Try(), LogoutStatus::LoggedOut);
+}
+
+struct GameWithAnId : ILegacyDeviceMigrator {
+  bool IsMigrationComplete() const override { return true; }
+  std::string GetLegacyDeviceId() override { return id ? id : throw base::IoError("no disk"); }
+  base::SharedTask<LegacyMigrationChoice> ResolveConflictAsync(LegacyAccountConflict,
+                                                               base::CancellationToken) override {
+    throw base::Cancelled();
+  }
+  void OnMigrationFinished(LegacyMigrationResult) override {}
+  const char* id = "of the game";
+};
+
+TEST_F(Logout, AnIdThatTheGameGaveThisDeviceIsNoOtherWayIn) {
+  const auto game = std::make_shared<GameWithAnId>();
+  LegacyDeviceMigratorRegistry::Register(game);
+  time.Finish(server->GetClient<IAccountClient>()->LinkDeviceAsync("of the game"));
+  EXPECT_EQ(Try(), LogoutStatus::RefusedGuestOnly);
+  time.Finish(api->ForceUnlinkDeviceAsync("of the game", {}));
+  identity->deviceId = identity->formerId = "";  // it cannot be read now
+  game->id = " ";
+  EXPECT_EQ(Try(), LogoutStatus::RefusedGuestOnly);
+  game->id = nullptr;
+  EXPECT_EQ(Try(), LogoutStatus::RefusedGuestOnly);
+  EXPECT_TRUE(log.Has("threw reading its device id; it is not counted as this device (no disk)."));
+  LegacyDeviceMigratorRegistry::Clear();
 }
 
 TEST_F(Logout, ALinkedPlayerLeavesAndComesBack) {
