@@ -1,6 +1,7 @@
 #include "server/accounts/ThisDeviceIds.h"
 
 #include "base/Errors.h"
+#include "base/Letters.h"
 #include "server/accounts/legacy/MigratedGameLegacyDeviceId.h"
 #include "server/accounts/legacy/StickyIdDeviceMigrator.h"
 #include "server/core/LegacyMigration.h"
@@ -22,7 +23,7 @@ std::set<std::string> ThisDeviceIds::Collect(IIdentityService& identity, const N
           base::MessageOf(std::current_exception()));
     }
   }
-  ids.erase("");
+  std::erase_if(ids, base::IsBlank);  // blanks are no id
   return ids;
 }
 

@@ -23,8 +23,8 @@ class LiveOpsContainerHandler
 
   const std::string& ContainerId() const override { return containerId_; }
   Data CurrentData() const override { return current_.load(); }
-  // Whether the server has said that the player has this container. Else only the device remembers it.
-  std::atomic<bool> IsListed = false;
+  // False while only the device remembers this container, and the server has not said that the player has it.
+  std::atomic<bool> IsListed = true;
   // Whether calls still speak for the player for whom it was bound. The storage hears of the next one a little later.
   bool IsForThisPlayer() const { return playerId_.empty() || playerId_ == LiveOpsCaches::SignedInPlayer(); }
   void FollowClock() {  // the trusted one was set

@@ -24,7 +24,7 @@ namespace {
 // What all packages of the process share.
 struct Lifecycle {
   std::mutex mutex;  // also guards the flags of each package
-  const NakamaPackage* owner = nullptr;
+  std::shared_ptr<const NakamaPackage> owner;
   base::SharedTask<> shutdown = base::AllOf({});
   int generation = 0;  // one more with each start
 };
@@ -54,7 +54,6 @@ NakamaPackage::NakamaPackage(std::shared_ptr<INakamaChannelFactory> channels)
 NakamaPackage::NakamaPackage(LoadSettings loadSettings, std::shared_ptr<INakamaChannelFactory> channels)
     : loadSettings_(base::Given(std::move(loadSettings), "loadSettings")),
       channels_(channels ? std::move(channels) : std::make_shared<GrpcChannelFactory>()) {}
-NakamaPackage::~NakamaPackage() { ReleaseOwnership(); }
 
 base::SharedTask<> NakamaPackage::ShutdownCompletion() {
   const std::lock_guard lock(Life().mutex);
@@ -70,10 +69,11 @@ bool NakamaPackage::IsCurrentLifecycleGeneration(int generation) {
 void NakamaPackage::OnSubsystemRegistration() {
   bootStart = base::Uptime();
   ExtraAuthenticators.clear();
+  std::shared_ptr<const NakamaPackage> former;  // goes without the lock
   {
     const std::lock_guard lock(Life().mutex);
     ++Life().generation;
-    Life().owner = nullptr;
+    former.swap(Life().owner);
     Life().shutdown = base::AllOf({});
   }
   wantsAutoAuth.reset();
@@ -104,7 +104,7 @@ void NakamaPackage::OnAfterSceneLoad() {
 void NakamaPackage::TakeOwnership() {
   const std::lock_guard lock(Life().mutex);
   if (Life().owner) {
-    throw base::InvalidOperation(Life().owner == this
+    throw base::InvalidOperation(Life().owner.get() == this
                                      ? "This NakamaPackage instance is already initializing or initialized."
                                      : "A NakamaPackage instance is already initializing or initialized.");
   }
@@ -112,7 +112,7 @@ void NakamaPackage::TakeOwnership() {
     throw base::InvalidOperation(
         "Nakama shutdown is still running. Await NakamaPackage.ShutdownCompletion before reinitializing.");
   }
-  Life().owner = this;
+  Life().owner = shared_from_this();
   isShutdownStarted_ = false;
   isInitializing_ = true;
   ownedGeneration_ = ++Life().generation;
@@ -120,7 +120,7 @@ void NakamaPackage::TakeOwnership() {
 
 void NakamaPackage::ReleaseOwnership() {
   const std::lock_guard lock(Life().mutex);
-  if (Life().owner == this) Life().owner = nullptr;
+  if (Life().owner.get() == this) Life().owner = nullptr;
   isInitializing_ = isShutdownStarted_ = false;
 }
 
@@ -160,7 +160,7 @@ void NakamaPackage::Shutdown() { BeginOwnedShutdown(); }
 // Gives the reason why there is nothing to shut down, or none when the shutdown is this call's.
 const char* NakamaPackage::TakeShutdown(const base::SharedTask<>& completion) {
   const std::lock_guard lock(Life().mutex);
-  if (Life().owner != this) {
+  if (Life().owner.get() != this) {
     return "NakamaPackage.Shutdown ignored because this instance does not own the current registrations.";
   }
   if (isInitializing_) return "NakamaPackage.Shutdown ignored because initialization is still running.";

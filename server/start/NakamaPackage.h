@@ -14,15 +14,14 @@ class NakamaGrpcBootstrap;
 class NakamaServiceRegistrar;
 
 // The server client as a part of the SDK: everything of it is made here at its start, and gone after its shutdown. It
-// connects to nothing before the game signs in (INakamaApiService::InitializeAsync). One at a time in a process. Main
-// thread, unless said otherwise.
+// connects to nothing before the game signs in (INakamaApiService::InitializeAsync). One at a time in a process, which
+// keeps it until its shutdown. Main thread, unless said otherwise.
 class NakamaPackage : public sdk::IPackage, public std::enable_shared_from_this<NakamaPackage> {
  public:
   using LoadSettings = std::function<std::shared_ptr<const NakamaSettingsAsset>()>;
   // Tests have channels without a network.
   explicit NakamaPackage(std::shared_ptr<INakamaChannelFactory> channels = nullptr);
   explicit NakamaPackage(LoadSettings loadSettings, std::shared_ptr<INakamaChannelFactory> channels = nullptr);
-  ~NakamaPackage() override;
 
   std::string Name() const override { return "io.morvik.nakama"; }
   std::string DisplayName() const override { return "Morvik Nakama"; }

@@ -19,7 +19,7 @@ static int MillisecondsSince(double start) { return static_cast<int>((base::Upti
 
 SharedTask<StorageObjectRef> StorageObjectLoader::LoadThroughCacheAsync(Definition definition,
                                                                         CancellationToken token) {
-  if (StorageObjectRef live = core_.cache.Find(definition.Type)) co_return live;
+  if (StorageObjectRef live = core_.cache.Find(definition.Type); live && !live->IsDeleted()) co_return live;
   const SharedTask<StorageObjectRef> loading = LoadNewAsync(definition, token);
   co_await base::Settled(loading).Anywhere();
   if (loading.HasFailed()) {

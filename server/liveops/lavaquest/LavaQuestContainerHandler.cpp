@@ -123,7 +123,7 @@ void LavaQuestContainerHandler::Install(LavaQuestData data, bool isAuthoritative
 }
 
 void LavaQuestContainerHandler::ReportStep(const LavaQuestData& data, int totalLevels) const {
-  const std::string instance = needs_->featureInstanceOf(containerId_);
+  const std::string instance = needs_->featureInstanceOf ? needs_->featureInstanceOf(containerId_) : "";
   needs_->trackers->NotifyLiveOpsStepReachedLavaQuest(LavaQuestStepReachedPayloadBuilder::CreateEvent(
       &data, &*data.Run, base::IsBlank(instance) ? "" : instance, "lava_quest", "lava_quest", totalLevels));
 }

@@ -12,13 +12,10 @@ namespace server {
 // What all containers of a service share.
 struct LavaQuestNeeds {
   std::shared_ptr<ILavaQuestClient> client;
-  std::function<bool()> isOnlineReady;  // of the service; a container by itself can do without
+  std::function<bool()> isOnlineReady = {};  // of the service; a container by itself can do without
   std::shared_ptr<sdk::ITrustedTimeService> trustedTime;
-  // For the analytics; empty when nobody knows.
-  std::function<std::string(const std::string& containerId)> featureInstanceOf = [](const auto&) {
-    return std::string();
-  };
-  std::shared_ptr<LavaQuestTrackerRegistry> trackers = {};  // none: nobody hears of steps
+  std::function<std::string(const std::string& containerId)> featureInstanceOf = {};  // for the analytics
+  std::shared_ptr<LavaQuestTrackerRegistry> trackers = {};                            // none: nobody hears of steps
   std::function<double(int attempt)> delayBeforeAttempt = LiveOpsRetryPolicy::GetInlineDelayBeforeAttempt;  // seconds
 };
 

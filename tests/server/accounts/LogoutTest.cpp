@@ -6,6 +6,7 @@
 #include "server/accounts/NakamaApiService.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/core/IUnsyncedChangesSource.h"
+#include "server/core/LegacyMigration.h"
 #include "server/profiles/PlayerProfileService.h"
 #include "tests/server/support/TestDevice.h"
 
@@ -48,6 +49,32 @@ TEST_F(Logout, AFormerIdOfThisDeviceIsNoOtherWayIn) {
   EXPECT_EQ(Try(), LogoutStatus::RefusedGuestOnly);
   identity->formerId = "";
   EXPECT_EQ(Try(), LogoutStatus::LoggedOut);
+}
+
+struct GameWithAnId : ILegacyDeviceMigrator {
+  bool IsMigrationComplete() const override { return true; }
+  std::string GetLegacyDeviceId() override { return id ? id : throw base::IoError("no disk"); }
+  base::SharedTask<LegacyMigrationChoice> ResolveConflictAsync(LegacyAccountConflict,
+                                                               base::CancellationToken) override {
+    throw base::Cancelled();
+  }
+  void OnMigrationFinished(LegacyMigrationResult) override {}
+  const char* id = "of the game";
+};
+
+TEST_F(Logout, AnIdThatTheGameGaveThisDeviceIsNoOtherWayIn) {
+  const auto game = std::make_shared<GameWithAnId>();
+  LegacyDeviceMigratorRegistry::Register(game);
+  time.Finish(server->GetClient<IAccountClient>()->LinkDeviceAsync("of the game"));
+  EXPECT_EQ(Try(), LogoutStatus::RefusedGuestOnly);
+  time.Finish(api->ForceUnlinkDeviceAsync("of the game", {}));
+  identity->deviceId = identity->formerId = "";  // it cannot be read now
+  game->id = " ";
+  EXPECT_EQ(Try(), LogoutStatus::RefusedGuestOnly);
+  game->id = nullptr;
+  EXPECT_EQ(Try(), LogoutStatus::RefusedGuestOnly);
+  EXPECT_TRUE(log.Has("threw reading its device id; it is not counted as this device (no disk)."));
+  LegacyDeviceMigratorRegistry::Clear();
 }
 
 TEST_F(Logout, ALinkedPlayerLeavesAndComesBack) {
@@ -223,6 +250,33 @@ TEST_F(Logout, WhoeverGivesUpAtOnceIsNoFailure) {
   api->OnPreLogout().Add("test", [](const auto&) -> base::SharedTask<> { throw base::Cancelled(); });
   EXPECT_EQ(Try({.AllowOrphaningGuestAccount = true}), LogoutStatus::LoggedOut);
   EXPECT_FALSE(log.Has("OnPreLogout subscriber failed")) << log.text;
+}
+
+TEST_F(Logout, WorksAlsoWhenTheIdOfThisDeviceCannotBeRead) {
+  struct Unreadable : TestIdentity {
+    std::string GetStickyId() override { throw base::IoError("no store"); }
+  };
+  AccountNeeds needs = Needs();
+  needs.identityService = std::make_shared<Unreadable>();
+  const auto logout = std::make_shared<NakamaLogout>(needs);
+  const auto unlinking = logout->ForceUnlinkDeviceAsync({});
+  time.WaitFor(unlinking);
+  EXPECT_TRUE(base::As<base::IoError>(unlinking.Failure()));
+  time.Finish(logout->StartLogout({}));
+  EXPECT_FALSE(api->IsUserAuthenticated());
+}
+
+TEST_F(Logout, WhateverIsMissingIsNamed) {
+  const auto missing = [&](auto logout, NakamaAccountLifecycle::FindAccountService find) -> std::string {
+    try {
+      NakamaAccountLifecycle(Needs(), logout, find);
+    } catch (const base::ArgumentNullError& error) {
+      return error.parameter;
+    }
+    return "nothing";
+  };
+  EXPECT_EQ(missing(nullptr, [] { return nullptr; }), "logout");
+  EXPECT_EQ(missing(std::make_shared<NakamaLogout>(Needs()), nullptr), "accountService");
 }
 
 TEST_F(Logout, TheProfilesThatThePlayerHasSeenGoWithHim) {

@@ -1,4 +1,6 @@
 #include "sdk/core/MorvikTevlaServices.h"
+#include "server/liveops/lavaquest/LavaQuestContainerHandler.h"
+#include "server/liveops/lavaquest/LavaQuestLogger.h"
 #include "server/liveops/lavaquest/LavaQuestModule.h"
 #include "server/liveops/lavaquest/LavaQuestPostAuthInitializationRunner.h"
 #include "server/liveops/lavaquest/LavaQuestTrackerRegistry.h"
@@ -168,6 +170,25 @@ TEST_F(LavaQuest, AStepIsReportedWithItsFeatureInstanceOrLater) {
   ASSERT_EQ(reported.size(), 1u);
   EXPECT_EQ(reported[0].Find("feature_instance_id")->ToJson(), "\"a-1\"");
   EXPECT_EQ(listener->heard, "qb_lava_quest_step_reached2");
+}
+
+TEST_F(LavaQuest, AContainerOfTheCallersOwnReportsItsSteps) {
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING, 2);
+  SignIn("7");
+  reported.clear();
+  const LiveOpsTexts texts{};
+  const auto lose = [] { return [] {}; };
+  const auto caches = LiveOpsCaches::Create(texts, LavaQuestLog(), client.storage,
+                                            {{StorageType::Of<LavaQuestDataCache>()}}, lose, [] {});
+  time.Finish(caches->RunAsync([] { return base::AllOf({}); }));
+  const auto trackers = std::make_shared<LavaQuestTrackerRegistry>();
+  trackers->Register(std::make_shared<LavaQuestKelEventTracker>());
+  const LavaQuestNeeds needs{
+      .client = client.server->GetClient<ILavaQuestClient>(), .trustedTime = clock, .trackers = trackers};
+  const auto own = std::make_shared<LavaQuestContainerHandler>("b", std::make_shared<LavaQuestNeeds>(needs), caches);
+  time.Finish(own->SyncAsync({}));
+  ASSERT_EQ(reported.size(), 1u);
+  EXPECT_EQ(reported[0].Find("feature_instance_id")->ToJson(), "\"\"");
 }
 
 TEST_F(LavaQuest, TheGameGoesOnByItselfAndTellsTheServer) {

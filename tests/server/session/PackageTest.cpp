@@ -38,6 +38,7 @@ using Services = sdk::MorvikTevlaServices;
 namespace {
 struct Package : testing::Test, TestDevice {
   Package() {
+    NakamaPackage::OnSubsystemRegistration();  // a new start of the program
     sdk::SettingsAsset::ClearCache();
     NakamaDebuggerEnvironmentOverrides::CommitCustomFromDebugger("stand-in");
     NakamaDebuggerEnvironmentOverrides::ApplyPersistedEnvironmentEarly();
@@ -76,6 +77,17 @@ TEST_F(Package, StartsStopsAndStartsAgain) {
     EXPECT_FALSE(Services::IsRegistered<INakamaApiService>() || Services::IsRegistered<INakamaServer>());
   }
   EXPECT_EQ(Asked("nakama.api.Nakama/AuthenticateDevice"), 1u);
+}
+
+TEST_F(Package, GoesOnThoughNobodyKeepsIt) {
+  const std::weak_ptr<NakamaPackage> package = Start();
+  EXPECT_THROW(Start(), base::InvalidOperation);
+  EXPECT_TRUE(Services::IsRegistered<IStorageService>());
+  EXPECT_FALSE(SignIn().empty());
+  ASSERT_FALSE(package.expired());
+  package.lock()->Shutdown();
+  time.WaitFor(NakamaPackage::ShutdownCompletion());
+  EXPECT_TRUE(package.expired());
 }
 
 TEST_F(Package, APlayerWhoWantsToStaySignedOutDoes) {
