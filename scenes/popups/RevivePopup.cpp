@@ -93,7 +93,7 @@ Rect& AddContent(Rect& screen) {
   PopupContentScale& scale = screen.AddChild<PopupContentScale>("Size", Layout::Fill());
   scale.matchWidthOrHeight = 0;
   scale.largest = 1;
-  scale.leastHeight = 1620;
+  scale.leastHeight = 1810;
   Rect& content = scale.Area().AddPanel("Content", Layout::Fill());
   scale.content = content;
   return content;

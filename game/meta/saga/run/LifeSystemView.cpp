@@ -19,7 +19,6 @@ void LifeSystemView::OnCreated() {
   if (extraLife) extraLifePlace_ = extraLife->Position().x;
   if (groupUI) groupScale_ = groupUI->Place().Scale();
   if (heartBreakFX) heartBreakScale_ = heartBreakFX->Scale();
-  for (const Ref<Transform>& heart : hearts) heartScales_.push_back(heart ? heart->Scale() : Vec3());
   LifeSystemManager::OnLifeUsed.Add(this, &LifeSystemView::ShowLifeUsed);
   LifeSystemManager::OnLifeGivenBack.Add(this, &LifeSystemView::Initialize);
   Base::OnBaseInitialized.Add(this, &LifeSystemView::Initialize);
@@ -41,6 +40,7 @@ void LifeSystemView::Initialize() {
     extraLife->SetPosition({extraLifePlace_ + (isEnabled ? extraLifePositionOffset : 0), extraLife->Position().y});
   }
   for (std::size_t i = 0; i < hearts.size(); ++i) {
+    if (i == heartScales_.size()) heartScales_.push_back(hearts[i] ? hearts[i]->Scale() : Vec3());
     if (!hearts[i]) continue;
     hearts[i]->SetScale(heartScales_[i]);
     hearts[i]->Object().SetActive(manager && static_cast<int>(i) < manager->GetLives());

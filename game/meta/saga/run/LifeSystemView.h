@@ -35,7 +35,7 @@ class LifeSystemView : public Component {
   Playback slowMotion_, heartBreak_;
   // As the author has placed them.
   float scorePlace_ = 0, extraLifePlace_ = 0;
-  Vec3 groupScale_, heartBreakScale_;
+  Vec3 groupScale_ = {1, 1, 1}, heartBreakScale_ = {1, 1, 1};
   std::vector<Vec3> heartScales_;
 };
 

@@ -63,7 +63,7 @@ Routine MidasHandBoostManager::Gild() {
 void MidasHandBoostManager::GildRing(GameObject& ring, bool spins) {
   if (midasRing) midasRing.Copy(ring.Place().Parent()).Place().SetPosition(ring.Place().Position());
   if (!spins) return;
-  StretchTo(ring.Place(), ring.Place().Scale() + scaleForce, scaleSpeed).Punch(vibrato, elasticity).Play(this);
+  StretchTo(ring.Place(), scaleForce, scaleSpeed).Relative().Punch(vibrato, elasticity).Play(this);
   const auto turn = [place = Ref<Transform>(ring.Place()), shown = 0.0](double angle) mutable {
     if (place) place->Turn(Vec3::Up, static_cast<float>(angle - std::exchange(shown, angle)));
   };

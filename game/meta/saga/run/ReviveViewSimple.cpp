@@ -34,6 +34,7 @@ constexpr float ANIM_REVIVE_APPEAR_TIME = 0.5f, ANIM_NEXT_APPEAR_TIME = 0.5f, AN
 
 void ReviveViewSimple::OnCreated() {
   Window::OnCreated();
+  if (heart) heartScale_ = heart->Scale();
   WhenClicked(reviveButton, *this, &ReviveViewSimple::OnReviveButton);
   WhenClicked(noThanksButton, *this, &ReviveViewSimple::OnNoThanksButton);
   WhenClicked(againButton, *this, &ReviveViewSimple::OnNoThanksButton);
@@ -127,7 +128,10 @@ void ReviveViewSimple::ShowRevive() {
   SetInteractable(noThanksButton, false);
   BringIn(*reviveButton, 0, ANIM_REVIVE_APPEAR_TIME, [this] {
     if (isAnswered_) return;
-    if (heart) heartBeat_ = heart->ScaleTo(1.12f, 0.4f).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
+    if (heart) {
+      const Tween beat = heart->ScaleTo(0.12f, 0.4f).Relative().Ease(Ease::InOutSine);
+      heartBeat_ = beat.BackAndForth(Tween::Forever).Play(this);
+    }
     if (isTimerLimited) StartCountdown();
     const VTL_ReviveUI& pace = Config<VTL_ReviveUI>();
     if (noThanksButton) BringIn(*noThanksButton, pace.ANIM_NO_THANKS_DELAY_TIME, pace.ANIM_NO_THANKS_APPEAR_TIME);
@@ -154,7 +158,7 @@ void ReviveViewSimple::StartCountdown() {
 }
 
 void ReviveViewSimple::ShowHeart(float fill, const std::string& seconds) {
-  if (heart) heart->SetScale(1);
+  if (heart) heart->SetScale(heartScale_);
   SetFill(heartFill, fill);
   SetText(timerText, isTimerLimited ? seconds : "");
 }

@@ -53,7 +53,8 @@ class ReviveViewSimple : public Window {
   void Leave();
 
   Playback timerTween_, heartBeat_;
-  bool isAnswered_ = false;  // the video is on its way
+  Vec3 heartScale_ = {1, 1, 1};  // as the author has placed it
+  bool isAnswered_ = false;      // the video is on its way
   Turn showing_;
 };
 

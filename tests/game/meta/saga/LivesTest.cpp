@@ -83,6 +83,17 @@ TEST_F(Lives, KeepTheSizeOfTheirHearts) {
   EXPECT_EQ(view.hearts[2]->Scale().x, 2);
 }
 
+TEST_F(Lives, MayGetTheirHeartsWhileTheyAreSeen) {
+  AddObject("Lives").Add<LifeSystemManager>();
+  LifeSystemView& view = AddObject("View").Add<LifeSystemView>();
+  view.groupUI = AddObject("Hearts");
+  view.hearts = {view.groupUI->AddChild("Heart").Place()};
+  view.hearts[0]->SetScale(2);
+  Base::OnBaseInitialized.Raise();
+  EXPECT_EQ(view.groupUI->Place().Scale().x, 1);
+  EXPECT_EQ(view.hearts[0]->Scale().x, 2);
+}
+
 TEST_F(Lives, ShowTheBrokenHeartOfASecondHitToItsEnd) {
   AddObject("Lives").Add<LifeSystemManager>();
   GameObject& object = AddObject("View");

@@ -51,6 +51,23 @@ TEST_F(BallTest, TheMidasHandGivesTheRingsTheirColourBackUnlessTheyHaveAnotherOn
   EXPECT_EQ(colour(), Color::White);
 }
 
+TEST_F(BallTest, RingsThatASecondMidasHandTouchesWhileTheySwingKeepTheirSize) {
+  AddBall();
+  GameObject& object = AddObject("Tower");
+  Base& tower = object.Add<Base>();
+  Run(0.02);
+  for (int i = 0; i < 4; ++i) tower.platforms.push_back(object.AddChild("Ring"));
+  MidasHandBoostManager& hand = AddObject("Hand").Add<MidasHandBoostManager>();
+  hand.scaleSpeed = 3;
+  const auto size = [&] { return tower.platforms[3]->Place().Scale().x; };
+  hand.UseBooster();
+  Run(1.9);
+  EXPECT_GT(std::abs(size() - 1), 0.01f);
+  hand.UseBooster();
+  Run(6);
+  EXPECT_NEAR(size(), 1, 1e-3);
+}
+
 TEST_F(BallTest, ThePurseComesWithTheMidasHand) {
   CoinView& purse = AddObject("Purse").Add<CoinView>();
   Run(0.5);

@@ -44,7 +44,10 @@ TEST_F(PlacedRevive, IsOfferedInTheScene) {
   }
   offer.continuePanel = object.AddChild("Offer");
   offer.lostPanel = object.AddChild("No offer");
+  offer.heart = object.AddChild("Heart").Place();
+  offer.heart->SetScale(2);
   Lose();
+  EXPECT_EQ(offer.heart->Scale().x, 2);
   EXPECT_TRUE(offer.isVisible() && offer.lostPanel->IsActive()) << "there is no video";
   offer.againButton->Clicked.Raise();
   EXPECT_FALSE(offer.isVisible());
