@@ -50,7 +50,9 @@ SharedTask<LinkedProvidersService::Loaded> LinkedProvidersService::LoadCacheAsyn
 }
 
 SharedTask<> LinkedProvidersService::FlushAsync(Loaded loaded, Token token) {
-  if (loaded.storage) co_await loaded.storage->Flush(loaded.cache, token).Anywhere();
+  if (!loaded.storage) co_return;
+  loaded.storage->TryMarkDirty<LinkedAuthProvidersCache>();  // what cannot be written now is written later
+  co_await loaded.storage->Flush(loaded.cache, token).Anywhere();
 }
 
 void LinkedProvidersService::NoteChange() {

@@ -209,6 +209,14 @@ TEST_F(Linking, IsRecordedAlsoWhenTheStorageCannotBeRead) {
   EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos);
 }
 
+TEST_F(Linking, IsRecordedLaterWhenTheDiskIsFull) {
+  storage->isFull = true;
+  EXPECT_EQ(Link().Status, Status::Linked);
+  storage->isFull = false;
+  time.Finish(storage->FlushDirty());  // as when the game is put away
+  EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos);
+}
+
 TEST_F(Linking, IsRecordedWhenAMergeIsToldToBeDone) {
   for (const auto keep : {AccountConflictChoice::KeepCurrentAccount, AccountConflictChoice::SwitchToIncomingAccount}) {
     choice = keep;
