@@ -158,11 +158,12 @@ SharedTask<> LinkedProvidersService::BackfillPlatformAccountRecordsAsync(std::st
   if (userId.empty()) co_return;
   const SharedTask<Loaded> loading = LoadCacheAsync(token);
   co_await base::Settled(loading).Anywhere();
-  if (loading.Failure() || CurrentUserId() != userId) co_return;
+  if (loading.Failure()) co_return;
   std::unique_lock lock(loading.Result().cache->Content());
   const LinkedProvidersSnapshot linked = loading.Result().cache->BuildSnapshot();
   lock.unlock();
   for (const NakamaLoginType loginType : linked.Providers) {
+    if (CurrentUserId() != userId) co_return;
     const SharedTask<> recording = needs_.handler->PlatformAccounts()->RecordIfMissingAsync(loginType, userId, token);
     co_await base::Settled(recording).Anywhere();
     if (recording.WasCancelled()) co_return;

@@ -315,6 +315,32 @@ TEST_F(Linking, ALateAnswerForAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOn
   EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos);
 }
 
+TEST_F(Linking, NothingMoreIsNotedOfThePlatformAccountsOfAPlayerWhoHasLeft) {
+  struct Slow : GoogleSignInNakamaAuthenticator {
+    Slow(Settings settings, Identity identity, std::string name)
+        : GoogleSignInNakamaAuthenticator(settings, identity), id(std::move(name)) {}
+    std::string AuthenticatorId() const override { return id; }
+    base::SharedTask<std::string> GetCurrentPlatformUserIdAsync(int, Token token) override {
+      co_await base::Delay(1000, token);
+      co_return "anna";
+    }
+    const std::string id;
+  };
+  for (const char* id : {"GoogleSignIn", "EmailPassword"}) {
+    ownLogins.push_back(std::make_shared<Slow>(settings, identity, id));
+  }
+  Launch();
+  Initialize();
+  storage->Invalidate();
+  Remember(R"({"KnownProviders":["GoogleSignIn","EmailPassword"]})");
+  const auto noting = std::make_shared<LinkedProvidersService>(Needs());
+  const auto backfill = noting->BackfillPlatformAccountRecordsAsync(handler->UserId());
+  time.Pass(0.5);
+  handler->Logout();
+  time.Finish(backfill);
+  EXPECT_FALSE(keychain->HasKey("nakama.platform_account.EmailPassword"));
+}
+
 TEST_F(Linking, AMoveOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
   const auto linkThroughPlayGames = [&](const std::string& googleId) {
     time.Finish(server->GetClient<IAccountClient>()->LinkGoogleAsync(googleId));
