@@ -232,6 +232,7 @@ std::optional<NakamaLoginType> LinkedProvidersService::FindLinkedGoogleProvider(
 SharedTask<bool> LinkedProvidersService::FinalizeGoogleMigrationAsync(NakamaLoginType target, Token token) {
   const std::string userId = CurrentUserId();
   ForgetPlatformAccounts(Group::Google, target);
+  sdk::Forget(RecordPlatformAccountAsync(target, false));
   const Loaded loaded = co_await LoadCacheAsync({}).Anywhere();  // the link is made, also when nobody waits any more
   if (CurrentUserId() != userId) co_return false;
   {

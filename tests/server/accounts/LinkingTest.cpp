@@ -501,6 +501,8 @@ TEST_F(Linking, AGoogleLinkOfAnEarlierReleaseIsKeptOrMoved) {
   EXPECT_EQ(migrate().Status, GoogleMigrationStatus::Failed);
   const GoogleMigrationResult result = migrate();
   EXPECT_TRUE(result.DidMigrate() && result.AccountChanged);
+  const auto check = handler->PlatformAccounts()->CheckAsync(Type::GoogleSignIn, handler->UserId());
+  EXPECT_EQ(time.Finish(check).Status, PlatformAccountStatus::Unchanged) << "it is the link of who is signed in now";
   EXPECT_EQ(migrate().Status, GoogleMigrationStatus::NotNeeded);
 
   for (const char* lost : {"nakama.api.AccountService/UnlinkGoogle", linkGoogle}) {
