@@ -539,7 +539,7 @@ TEST(StreakTournamentTrackerRegistry, ATrackerThatFailsCostsNoOtherUnlessItGives
 
 TEST(StreakTournamentLiveOpsGameplayPayloadBuilder, DescribesAlsoATournamentThatNobodyKnowsAnythingOf) {
   using Builder = StreakTournamentLiveOpsGameplayPayloadBuilder;
-  const auto step = Builder::CreateStepReachedEvent({}, {.MilestoneNum = 2})->ToLiveOpsStepReachedParameters();
+  const auto step = Builder::CreateStepReachedEvent({}, {2, 0, {}, {}})->ToLiveOpsStepReachedParameters();
   const auto end = Builder::CreateEndedEvent({})->ToLiveOpsEndedParameters();
   EXPECT_EQ(step.Find("current_step")->ToJson() + step.Find("is_last_step")->ToJson(), "2false");
   EXPECT_EQ(end.Find("feature_instance_id")->ToText() + end.Find("multiplier")->ToJson(), "unknown1");
