@@ -158,7 +158,8 @@ std::string NumberError(const FieldType& type, const Json& value) {
     return base::Format("Unexpected token type '{}' when parsing number.", KindOf(value));
   }
   const double end = Is<int>(type) ? 0x1p31 : 0x1p63;
-  if (value.is_number() && std::abs(value.get<double>()) < end) return "";
+  const double number = value.is_number() ? std::nearbyint(value.get<double>()) : end;
+  if (number >= -end && number <= end - 1) return "";
   const std::string text = value.is_string() ? value.get<std::string>() : value.dump();
   return base::Format("Error converting value '{}' to type '{}'.", text, Is<int>(type) ? "Int32" : "Int64");
 }

@@ -110,6 +110,8 @@ TEST(Forms, WhatCannotBeReadIsSaid) {
       {purse, R"({"coins":"many"})", "Error converting value 'many' to type 'Int32'."},
       {purse, R"({"counts":{"a":3000000000}})", "Error converting value '3000000000' to type 'Int32'."},
       {StorageType::Of<Prices>(), R"({"ware":true})", "Unexpected token type 'Boolean' when parsing enum."},
+      {purse, R"({"coins":-2147483648,"counts":{"a":2147483647.5}})",
+       "Error converting value '2147483647.5' to type 'Int32'."},
       {purse, R"({"skins":5})", "Purse has values of another kind."},
       {StorageType::Of<Dated>(), R"({"all":["2024-03-05","soon"]})",
        "Could not convert string 'soon' to DateTime at 'all[1]'."},
@@ -214,6 +216,9 @@ TEST(Forms, DatesOfOtherClientsAreRead) {
       {"25/3/2024 11:00:00 PM", "2024-03-25 23:00:00"},
       {" 2024-03-05T10:00:00Z ", "2024-03-05 10:00:00"},
       {"2024-03-05 10:00:00 +02:00", "2024-03-05 08:00:00"},
+      {"5. 3. 2024 10:00:00", "2024-03-05 10:00:00"},
+      {"1/1/0001 12:00:00 AM", "0001-01-01 00:00:00"},
+      {"0001/01/01 00:00:00", "0001-01-01 00:00:00"},
   };
   for (const auto& [text, expected] : texts) {
     EXPECT_EQ(base::Date::Parse(ReadableDate(text)).ToText(), expected) << text;
