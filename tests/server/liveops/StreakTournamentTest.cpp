@@ -537,6 +537,14 @@ TEST(StreakTournamentTrackerRegistry, ATrackerThatFailsCostsNoOtherUnlessItGives
   EXPECT_THROW(registry.NotifyEnded(std::make_shared<StreakTournamentLiveOpsGameplayEvent>()), base::Cancelled);
 }
 
+TEST(StreakTournamentLiveOpsGameplayPayloadBuilder, DescribesAlsoATournamentThatNobodyKnowsAnythingOf) {
+  using Builder = StreakTournamentLiveOpsGameplayPayloadBuilder;
+  const auto step = Builder::CreateStepReachedEvent({}, {2, 0, {}, {}})->ToLiveOpsStepReachedParameters();
+  const auto end = Builder::CreateEndedEvent({})->ToLiveOpsEndedParameters();
+  EXPECT_EQ(step.Find("current_step")->ToJson() + step.Find("is_last_step")->ToJson(), "2false");
+  EXPECT_EQ(end.Find("feature_instance_id")->ToText() + end.Find("multiplier")->ToJson(), "unknown1");
+}
+
 TEST_F(StreakTournament, UnknownNumbersAreReplacedAndFailuresHaveAReason) {
   Answer(1, 10);
   answer.mutable_data()->set_status(static_cast<api::StreakTournamentRaceStatus>(5));
