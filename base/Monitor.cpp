@@ -1,5 +1,6 @@
 #include "base/Monitor.h"
 
+#include <algorithm>
 #include <chrono>
 
 namespace base {
@@ -23,7 +24,8 @@ bool Monitor::Wait(double seconds) {
   const int depth = depth_;
   const std::uint64_t before = wakes_;
   Open();
-  const bool woken = woken_.wait_for(lock, std::chrono::duration<double>(seconds), [&] { return wakes_ != before; });
+  const std::chrono::duration<double> longest(std::min(seconds, 1e9));  // the clock cannot count to infinity
+  const bool woken = woken_.wait_for(lock, longest, [&] { return wakes_ != before; });
   Take(lock, depth);
   return woken;
 }

@@ -93,7 +93,8 @@ bool AnySharedTask::WaitHere(double seconds) const {
     gate->changed.notify_all();
   });
   std::unique_lock lock(gate->mutex);
-  return gate->changed.wait_for(lock, std::chrono::duration<double>(seconds), [&] { return gate->open; });
+  const std::chrono::duration<double> longest(std::min(seconds, 1e9));  // the clock cannot count to infinity
+  return gate->changed.wait_for(lock, longest, [&] { return gate->open; });
 }
 
 SharedTask<> AllOf(std::vector<AnySharedTask> tasks) {

@@ -96,9 +96,10 @@ static std::string WithoutIsoSigns(std::string_view text, IsoSigns& signs) {
   }
   const std::size_t point = plain.find('.');
   if (point == plain.npos) return plain;
-  const std::string digits = plain.substr(point + 1);
-  if (digits.size() > 7 || digits.find_first_not_of("0123456789") != digits.npos) return plain;
-  signs.fraction = std::stoll(digits + std::string(8 - digits.size(), '0')) / 10;
+  std::string digits = plain.substr(point + 1);
+  if (digits.find_first_not_of("0123456789") != digits.npos) return plain;
+  digits.resize(7, '0');  // those of a server may be finer
+  signs.fraction = std::stoll(digits);
   return plain.substr(0, point);
 }
 

@@ -5,9 +5,8 @@ ENUM_NAMES(AuthProviderType, None, Google, GoogleSignIn, Apple, AppleGameCenter,
 ENUM_NAMES(GoogleSignInTokenMode, IdToken, AuthCode)
 
 base::SharedTask<UserAuthInfoResult> IUserAuthProvider::TryRestoreSessionAsync(base::CancellationToken) {
-  const auto info = GetCachedUserAuthInfo();
-  co_return IsAuthenticated() && info ? UserAuthInfoResult::Succeeded(*info)
-                                      : UserAuthInfoResult::Failed("No session to restore.");
+  const auto info = IsAuthenticated() ? GetCachedUserAuthInfo() : std::nullopt;
+  co_return info ? UserAuthInfoResult::Succeeded(*info) : UserAuthInfoResult::Failed("No session to restore.");
 }
 
 }  // namespace server

@@ -89,12 +89,11 @@ std::vector<std::string> UserAuthProviderSelector::GetAvailableProviderIds() con
 }
 
 std::vector<AuthProviderType> UserAuthProviderSelector::GetAvailableProviderTypes() const {
-  constexpr AuthProviderType all[] = {AuthProviderType::Google, AuthProviderType::GoogleSignIn, AuthProviderType::Apple,
-                                      AuthProviderType::AppleGameCenter, AuthProviderType::Mock};
   std::vector<AuthProviderType> types;
   for (const std::string& id : GetAvailableProviderIds()) {
-    for (const AuthProviderType type : all) {
-      if (base::NameOf(type) == id) types.push_back(type);
+    for (const auto& [name, value] : NamesOf(AuthProviderType::None).entries) {
+      const auto type = static_cast<AuthProviderType>(value);
+      if (id == name && type != AuthProviderType::None) types.push_back(type);
     }
   }
   return types;

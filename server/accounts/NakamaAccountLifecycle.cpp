@@ -19,11 +19,11 @@ LogoutStatus Refuse(LogoutStatus status, const char* why) {
 NakamaAccountLifecycle::NakamaAccountLifecycle(const AccountNeeds& needs, std::shared_ptr<NakamaLogout> logout,
                                                FindAccountService findAccountService)
     : needs_(needs.Checked()),
-      logout_(std::move(logout)),
+      logout_(base::Given(std::move(logout), "logout")),
       deletion_(std::make_shared<NakamaAccountDeletion>(NakamaAccountDeletion::Needs{
           .handler = needs_.handler,
           .server = needs_.server,
-          .accountService = std::move(findAccountService),
+          .accountService = base::Given(std::move(findAccountService), "accountService"),
           .readAccount = [this](std::string userId,
                                 base::CancellationToken token) { return TryReadAccountAsync(userId, token); },
           .logout = logout_})) {}

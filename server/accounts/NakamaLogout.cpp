@@ -114,7 +114,7 @@ base::SharedTask<> NakamaLogout::TellSubscribersAsync(Token token) {
 }
 
 base::SharedTask<UnlinkDeviceResult> NakamaLogout::ForceUnlinkDeviceAsync(Token token) {
-  return ForceUnlinkDeviceAsync(NakamaDeviceId::Get(*needs_.settings, *needs_.identityService), std::move(token));
+  co_return co_await ForceUnlinkDeviceAsync(NakamaDeviceId::Get(*needs_.settings, *needs_.identityService), token);
 }
 base::SharedTask<UnlinkDeviceResult> NakamaLogout::ForceUnlinkDeviceAsync(std::string deviceId, Token token) {
   co_return co_await GetReadyClient<IAccountClient>(*needs_.server)

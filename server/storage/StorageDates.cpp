@@ -12,13 +12,17 @@ static bool IsOneOf(char c, std::string_view all) { return all.find(c) != all.np
 
 std::string ReadableDate(const std::string& given) {
   const std::string text(base::Trim(given));
-  int first = 0, second = 0, last = 0, read = 0;
+  int first = 0, firstEnd = 0, second = 0, lastStart = 0, last = 0, read = 0;
   char separator = 0, same = 0;
   const char* rest = text.c_str();
-  if (std::sscanf(rest, "%4d%c%2d%c%4d%n", &first, &separator, &second, &same, &last, &read) != 5) return text;
-  const bool isYearFirst = first > 31;
+  if (std::sscanf(rest, "%4d%n%c%2d%c %n%4d%n", &first, &firstEnd, &separator, &second, &same, &lastStart, &last,
+                  &read) != 5) {
+    return text;
+  }
+  const bool isYearFirst = firstEnd == 4;  // also 0001, of a date that was never set
   const int year = isYearFirst ? first : last;
-  if (separator != same || year < 1000 || !IsOneOf(separator, "/.-")) return text;
+  const bool hasYear = isYearFirst || read - lastStart == 4;
+  if (separator != same || !hasYear || !IsOneOf(separator, "/.-")) return text;
   rest += read;
   if (*rest == 'T') return text;  // the form that records read
 

@@ -38,7 +38,7 @@ void StorageOwnershipGuard::EnsureLocalDataOwnedByCurrentUser() {
   }
   WriteStorageOwner(user);
   engine::Preferences::Set(core_.needs.ownerPreference, user);
-  events_.forgetConflicts();
+  events_.forgetAccount();
   if (isForeign || !IsVerified("")) {
     core_.owed.ClearAll();
     core_.tracker.ClearWriteTimeouts();
@@ -83,7 +83,7 @@ void StorageOwnershipGuard::ClearPersistentData() {
   const std::shared_ptr<void> ended(nullptr, [this](void*) { --wipes_; });
   core_.cache.SetAllAsDeleted();
   SetVerified("");
-  events_.forgetConflicts();
+  events_.forgetAccount();
   core_.written.Clear();
   core_.cache.Clear();
   core_.dirty.ClearAll();

@@ -8,7 +8,7 @@ namespace server {
 class StorageOwnershipGuard {
  public:
   struct Events {
-    std::function<void()> forgetConflicts;  // what was decided and is to be told is another account's
+    std::function<void()> forgetAccount;  // what was synchronized, decided and is to be told is another account's
     std::function<void(std::vector<StorageType> types)> invalidated;
   };
   StorageOwnershipGuard(StorageCore& core, Events events) : core_(core), events_(std::move(events)) {}

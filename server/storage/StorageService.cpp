@@ -23,8 +23,12 @@ std::shared_ptr<StorageService> StorageService::Create(StorageNeeds needs) {
 
 StorageService::StorageService(StorageNeeds needs)
     : core_(std::move(needs)),
-      guard_(core_, {.forgetConflicts =
+      guard_(core_, {.forgetAccount =
                          [this] {
+                           {
+                             const std::lock_guard lock(mutex_);
+                             core_.isSynced = false;
+                           }
                            core_.ForgetResolver();
                            decider_.ResetLogOnce();
                            core_.notices.Clear();

@@ -307,10 +307,6 @@ SharedTask<> StorageService::InvalidatePreviousUserAsync(std::string userId, Tok
   if (core_.UserId() != userId) throw AccountChanged();
   const std::string owner = Preferences::GetText(core_.needs.ownerPreference);
   if (!base::IsBlank(owner) && owner != userId) {
-    {
-      const std::lock_guard lock(mutex_);
-      core_.isSynced = false;
-    }
     guard_.ClearPersistentData();
     Preferences::Delete(core_.needs.ownerPreference);
   }

@@ -407,6 +407,19 @@ TEST(Monitor, IsReentrantAndWaitsWithATime) {
   EXPECT_FALSE(monitor.Wait(0.001));
 }
 
+TEST(Monitor, AndTaskMayBeWaitedForWithoutALimit) {
+  constexpr double forever = std::numeric_limits<double>::infinity();
+  EXPECT_TRUE(Delay(20).WaitHere(forever));
+  Monitor monitor;
+  std::jthread other;
+  const std::lock_guard lock(monitor);
+  other = std::jthread([&monitor] {
+    const std::lock_guard lock(monitor);  // once the wait has opened it
+    monitor.WakeAll();
+  });
+  EXPECT_TRUE(monitor.Wait(forever));
+}
+
 TEST(Workers, BlockedThreadsDoNotStopTheRest) {
   const SharedCompletion<> open, last;
   std::vector<SharedTask<>> blocked;

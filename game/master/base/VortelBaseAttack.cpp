@@ -196,7 +196,7 @@ void VortelBase::HitShield() {
   shield->Play("Base Layer.Continue");
   ball->Splash();
   Send("SOUND", "PLAY_SFX", "SHIELD_IMPACT");
-  camera->Shake(0.3f, 12, 1.2f);
+  if (camera) camera->Shake(0.3f, 12, 1.2f);
   CallAfter(this, RealSeconds(0.3), [this] { OnReward(false); });
 }
 

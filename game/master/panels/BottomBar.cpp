@@ -54,10 +54,14 @@ void BottomBar::OnStart() { SetLayout(Layout::Lobby); }
 
 void BottomBar::OnEnabled() {
   OnBetMultiplierChange();
-  PlayerInfo::Instance().betMultiplier.OnChange.Add(this, &BottomBar::OnBetMultiplierChange);
+  PlayerInfo& player = PlayerInfo::Instance();
+  player.betMultiplier.OnChange.Add(this, &BottomBar::OnBetMultiplierChange);
+  player.energyResource.OnChange.Add(this, &BottomBar::OnEnergyChange);
 }
 void BottomBar::OnDisabled() {
-  PlayerInfo::Instance().betMultiplier.OnChange.Remove(this, &BottomBar::OnBetMultiplierChange);
+  PlayerInfo& player = PlayerInfo::Instance();
+  player.betMultiplier.OnChange.Remove(this, &BottomBar::OnBetMultiplierChange);
+  player.energyResource.OnChange.Remove(this, &BottomBar::OnEnergyChange);
 }
 
 void BottomBar::SetLayout(const std::string& key) {

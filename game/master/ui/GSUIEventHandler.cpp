@@ -301,9 +301,9 @@ void GSUIEventHandler::SwitchScreenWithFade(const std::string& name, const Actio
   CoverAndOpen(name, true, onOpened);
 }
 
-// The screen never stays covered, also when there is no such panel. Without a cover it opens at once.
+// The screen never stays covered, also when there is no such panel.
 void GSUIEventHandler::CoverAndOpen(const std::string& name, bool closeOthers, const Action& onOpened) {
-  const Action open = [self = Ref<GSUIEventHandler>(this), name, closeOthers, onOpened] {
+  ShowFade(frontCover, true, 1, 0.4f, [self = Ref<GSUIEventHandler>(this), name, closeOthers, onOpened] {
     if (!self) return;
     try {
       if (closeOthers) self->CloseAllScreens();
@@ -313,8 +313,7 @@ void GSUIEventHandler::CoverAndOpen(const std::string& name, bool closeOthers, c
       LogError("{}", error.what());
     }
     ShowFade(self->frontCover, false, 1, 0.4f);
-  };
-  frontCover ? ShowFade(frontCover, true, 1, 0.4f, open) : open();
+  });
 }
 
 // ---- covers ----
@@ -341,13 +340,13 @@ void GSUIEventHandler::ShowFade(const Ref<GameObject>& cover, bool show, float t
   if (!onComplete) FinishTweens(picture);  // a blocker may not cost the way that a fade leads
   StopTweens(picture);
   if (cover && show) cover->SetActive(true);
-  if (!picture) return;
-  picture->SetColor(picture->Color().WithAlpha(show ? 0 : target));
-  const Color end = picture->Color().WithAlpha(show ? target : 0);
   const auto finish = [cover, show, onComplete] {
     if (!show && cover) cover->SetActive(false);  // first: what follows may show it again
     if (onComplete) onComplete();
   };
+  if (!picture) return finish();
+  picture->SetColor(picture->Color().WithAlpha(show ? 0 : target));
+  const Color end = picture->Color().WithAlpha(show ? target : 0);
   if (seconds > 0) {
     Sequence().Then(picture->ColorTo(end, seconds)).Call(finish).Play(picture);
   } else {

@@ -53,7 +53,7 @@ class GSUIEventHandler : public GSEventHandler {
   void ShowFrontBlocker(bool show);  // nothing while the loading cover takes them
 
   // Fades a cover in to the target, or from the target to nothing; then it is inactive. Replaces the fade before; what
-  // that one leads to comes at once, unless this one leads somewhere, too.
+  // that one leads to comes at once, unless this one leads somewhere, too. It also does when there is no cover.
   static void ShowFade(const Ref<GameObject>& cover, bool show, float target, float seconds,
                        const Action& onComplete = {});
 

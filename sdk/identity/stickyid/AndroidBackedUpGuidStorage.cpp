@@ -114,12 +114,18 @@ bool AndroidBackedUpGuidStorage::Delete() {
   return true;
 }
 
-// What the phone refuses leaves the former one, which the next launch has, too.
+// What the phone refuses, in either way, leaves the former one, which the next launch has, too.
 bool AndroidBackedUpGuidStorage::Change(const std::string& id) {
   const std::string former = file_->GetText(key);
-  id.empty() ? file_->Delete(key) : file_->Set(key, id);
-  if (file_->Commit()) return true;
-  base::IsBlank(former) ? file_->Delete(key) : file_->Set(key, former);
+  const auto write = [this](const std::string& text) { text.empty() ? file_->Delete(key) : file_->Set(key, text); };
+  try {
+    write(id);
+    if (file_->Commit()) return true;
+  } catch (...) {
+    write(former);
+    throw;
+  }
+  write(former);
   return false;
 }
 

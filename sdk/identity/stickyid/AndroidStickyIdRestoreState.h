@@ -7,7 +7,8 @@ namespace game {
 // Reads and marks it in the file that the phone's backup agent writes, too.
 class AndroidStickyIdRestoreState : public IStickyIdRestoreState {
  public:
-  explicit AndroidStickyIdRestoreState(std::shared_ptr<AndroidStickyIdBackup> backup) : backup_(std::move(backup)) {}
+  explicit AndroidStickyIdRestoreState(std::shared_ptr<AndroidStickyIdBackup> backup)
+      : backup_(base::Given(std::move(backup), "backup")) {}
   bool LocalIdNeedsReconcile() override;
   void MarkReconciled() override;
 

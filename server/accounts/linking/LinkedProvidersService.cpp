@@ -50,7 +50,9 @@ SharedTask<LinkedProvidersService::Loaded> LinkedProvidersService::LoadCacheAsyn
 }
 
 SharedTask<> LinkedProvidersService::FlushAsync(Loaded loaded, Token token) {
-  if (loaded.storage) co_await loaded.storage->Flush(loaded.cache, token).Anywhere();
+  if (!loaded.storage) co_return;
+  loaded.storage->TryMarkDirty<LinkedAuthProvidersCache>();  // what cannot be written now is written later
+  co_await loaded.storage->Flush(loaded.cache, token).Anywhere();
 }
 
 void LinkedProvidersService::NoteChange() {
@@ -156,11 +158,12 @@ SharedTask<> LinkedProvidersService::BackfillPlatformAccountRecordsAsync(std::st
   if (userId.empty()) co_return;
   const SharedTask<Loaded> loading = LoadCacheAsync(token);
   co_await base::Settled(loading).Anywhere();
-  if (loading.Failure() || CurrentUserId() != userId) co_return;
+  if (loading.Failure()) co_return;
   std::unique_lock lock(loading.Result().cache->Content());
   const LinkedProvidersSnapshot linked = loading.Result().cache->BuildSnapshot();
   lock.unlock();
   for (const NakamaLoginType loginType : linked.Providers) {
+    if (CurrentUserId() != userId) co_return;
     const SharedTask<> recording = needs_.handler->PlatformAccounts()->RecordIfMissingAsync(loginType, userId, token);
     co_await base::Settled(recording).Anywhere();
     if (recording.WasCancelled()) co_return;
@@ -229,6 +232,7 @@ std::optional<NakamaLoginType> LinkedProvidersService::FindLinkedGoogleProvider(
 SharedTask<bool> LinkedProvidersService::FinalizeGoogleMigrationAsync(NakamaLoginType target, Token token) {
   const std::string userId = CurrentUserId();
   ForgetPlatformAccounts(Group::Google, target);
+  sdk::Forget(RecordPlatformAccountAsync(target, false));
   const Loaded loaded = co_await LoadCacheAsync({}).Anywhere();  // the link is made, also when nobody waits any more
   if (CurrentUserId() != userId) co_return false;
   {

@@ -59,6 +59,9 @@ SharedTask<> NakamaAccountMergeExecutor::EnsureCurrentSessionFreshAsync(base::Ca
 }
 
 SharedTask<Result> NakamaAccountMergeExecutor::ExecuteMergeAsync(Merge merge, base::CancellationToken token) {
+  base::Given(merge.current, "current");
+  base::Given(merge.incoming, "incoming");
+  base::Given(merge.onMergeCompleted, "onMergeCompleted");
   const bool isSwitch = merge.option == Option::KeepOther;
   if (isSwitch) {
     Log().InfoTag(tag, "Executing KeepOther merge (switch session to other account userId: {}).",

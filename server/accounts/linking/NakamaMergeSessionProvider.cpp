@@ -176,7 +176,7 @@ SharedTask<SessionRef> NakamaMergeSessionProvider::ResolveMergeSessionAsync(Toke
 }
 
 SharedTask<SessionRef> NakamaMergeSessionProvider::TryRefreshPreviewSessionAsync(SessionRef cached, Token token) const {
-  if (cached->RefreshToken.empty()) co_return cached;
+  if (base::Given(cached, "cached")->RefreshToken.empty()) co_return cached;
   const auto refresh = [server = needs_.server, with = cached->RefreshToken](Token until) {
     return GetReadyClient<INakamaApiClient>(*server)->SessionRefreshAsync(with, std::move(until));
   };
@@ -233,9 +233,9 @@ SharedTask<SessionRef> NakamaMergeSessionProvider::SignInAsync(NakamaAuthenticat
     const LinkInfoFetchResult fetched =
         co_await NakamaPlatformLinkInfoFetcher::FetchAsync(needs_.identityService, info.LoginType, token);
     if (fetched.EarlyResult == LinkResult::Cancel) throw base::Cancelled(token);
-    if (!fetched.Info || fetched.Info->UserId.empty()) co_return nullptr;
+    if (!fetched.Info) co_return nullptr;
     if (fetched.Info->UserId != info.UserId) {
-      Log().ErrorTag(tag, "Another {} account was chosen than the one in conflict: nothing is merged.",
+      Log().ErrorTag(tag, "Not signed in to the {} account in conflict: nothing is merged.",
                      NakamaLoginTypeNames::ToName(info.LoginType));
       co_return nullptr;
     }

@@ -91,31 +91,40 @@ bool StreakTournamentContainerHandler::IsNextRaceDue(const StreakTournamentClien
 IStreakTournamentContainer::Data StreakTournamentContainerHandler::ApplyClientSyncResult(
     StreakTournamentClientSyncResult answer, int question, int pushedCycleId) {
   using enum StreakTournamentSyncStatus;
-  const bool isBlocked = answer.Status == BlockedUnclaimed;
-  const bool isOfUse = answer.Data && (!isBlocked || (answer.Data->Race && answer.Data->Status == Finished));
-  if (answer.Status == StaleCycle) DropLocalRaceProgress(question, pushedCycleId);
+  const bool isOfUse =
+      answer.Data && (answer.Status != BlockedUnclaimed || (answer.Data->Race && answer.Data->Status == Finished));
   if (answer.Status < Ok || answer.Status > OnlineRequired) {
     StreakTournamentLog().Warn("Sync returned unhandled status {} for '{}'; leaving local graph unchanged.",
                                static_cast<int>(answer.Status), containerId_);
   } else if (answer.Status != OnlineRequired && isOfUse) {
-    return Install(*std::move(answer.Data), question, answer.Status != StaleCycle, !isBlocked);
+    return Install(*std::move(answer.Data), question, answer.Status, pushedCycleId);
+  } else if (answer.Status == StaleCycle) {
+    DropLocalRaceProgress(question, pushedCycleId);
   }
   return answer.Data ? std::make_shared<const StreakTournamentData>(*answer.Data) : CurrentData();
 }
 
-// 0: the server was not asked about any cycle.
-void StreakTournamentContainerHandler::DropLocalRaceProgress(int question, int staleCycleId) {
+// For the cycle that the server has called stale, 0 when it was asked about none: whether that is still the game's
+// race, and the next one has not begun meanwhile.
+static bool IsStale(const IStreakTournamentContainer::Data& data, int pushedCycleId) {
+  return RaceOf(data) && (pushedCycleId == 0 || data->Race->CycleId <= pushedCycleId);
+}
+
+void StreakTournamentContainerHandler::DropLocalRaceProgress(int question, int pushedCycleId) {
+  const auto held = caches_->Hold();
+  Data before, now;
   {
     const std::lock_guard lock(cache_->Content());
-    const Data data = CurrentData();
-    if (IsTooLate(question) || !RaceOf(data)) return;
-    if (staleCycleId != 0 && data->Race->CycleId > staleCycleId) return;  // the next one has begun meanwhile
-    StreakTournamentData without = *data;
+    before = CurrentData();
+    if (IsTooLate(question) || !IsStale(before, pushedCycleId)) return;
+    StreakTournamentData without = *before;
     without.Race->Progress = without.Race->CurrentMultiplierStep = without.Race->LastClaimedMilestoneNum = 0;
     lastClaimableMilestone_ = 0;
     Set(std::move(without));
+    now = CurrentData();
   }
   caches_->RequestCacheFlush<StreakTournamentDataCache>();
+  RaiseRaceChanges(before, now);
 }
 
 static void KeepProgress(const StreakTournamentRaceData& local, StreakTournamentRaceData& race) {
@@ -125,7 +134,9 @@ static void KeepProgress(const StreakTournamentRaceData& local, StreakTournament
 }
 
 IStreakTournamentContainer::Data StreakTournamentContainerHandler::Install(StreakTournamentData data, int question,
-                                                                           bool isAuthoritative, bool keepsProgress) {
+                                                                           StreakTournamentSyncStatus status,
+                                                                           int pushedCycleId) {
+  using enum StreakTournamentSyncStatus;
   const auto held = caches_->Hold();
   Data before, now;
   Milestones claimable;
@@ -134,15 +145,16 @@ IStreakTournamentContainer::Data StreakTournamentContainerHandler::Install(Strea
     const std::lock_guard lock(cache_->Content());
     if (IsTooLate(question)) return InPlaceOfLate(std::move(data));
     before = CurrentData();
-    const StreakTournamentRaceData* local = SameRaceIn(before, data);
-    if (!isAuthoritative && data.CurrentCycleInfo) data.CurrentCycleInfo->Timing.reset();
-    if (local && keepsProgress) KeepProgress(*local, *data.Race);
+    const bool beginsAnew = status == StaleCycle && IsStale(before, pushedCycleId);
+    const StreakTournamentRaceData* local = beginsAnew ? nullptr : SameRaceIn(before, data);
+    if (status == StaleCycle && data.CurrentCycleInfo) data.CurrentCycleInfo->Timing.reset();
+    if (local && status != BlockedUnclaimed) KeepProgress(*local, *data.Race);
     if (claimedRaceCycleId_ && data.Race && data.Race->CycleId > *claimedRaceCycleId_) claimedRaceCycleId_.reset();
     claimable = CollectNewlyClaimableMilestones(local, data);
     hasFinished = before && before->Status == Running && data.Status == Finished;
     if (hasFinished) hasFinishedBefore_ = false;
     Set(std::move(data));
-    if (isAuthoritative) moments_.Note(cache_->LastSyncTrustedAtUtcByContainerId);
+    if (status != StaleCycle) moments_.Note(cache_->LastSyncTrustedAtUtcByContainerId);
     now = CurrentData();
     isInitialized_ = true;
   }
@@ -237,8 +249,10 @@ void StreakTournamentContainerHandler::ReportSteps(const Data& data, const Miles
   for (const int step : steps) {
     const auto milestone = std::ranges::find(race->Milestones, step, &StreakTournamentMilestone::MilestoneNum);
     if (milestone == race->Milestones.end()) continue;
-    needs_->trackers->NotifyStepReached(
-        StreakTournamentLiveOpsGameplayPayloadBuilder::CreateStepReachedEvent(MomentOf(data), *milestone));
+    TryOrLog("qb_streak_tournament_step_reached emission failed; continuing.", [&] {
+      needs_->trackers->NotifyStepReached(
+          StreakTournamentLiveOpsGameplayPayloadBuilder::CreateStepReachedEvent(MomentOf(data), *milestone));
+    });
   }
 }
 
@@ -252,7 +266,9 @@ void StreakTournamentContainerHandler::ReportEnd(const Data& data) {
     if (!isFirst && std::exchange(ended->second, race->CycleId) == race->CycleId) return;
   }
   caches_->RequestCacheFlush<StreakTournamentDataCache>();
-  needs_->trackers->NotifyEnded(StreakTournamentLiveOpsGameplayPayloadBuilder::CreateEndedEvent(MomentOf(data)));
+  TryOrLog("qb_streak_tournament_ended emission failed; continuing.", [&] {
+    needs_->trackers->NotifyEnded(StreakTournamentLiveOpsGameplayPayloadBuilder::CreateEndedEvent(MomentOf(data)));
+  });
 }
 
 StreakTournamentLiveOpsGameplayPayloadBuilder::Moment StreakTournamentContainerHandler::MomentOf(

@@ -45,8 +45,8 @@ class StreakTournamentContainerHandler
   bool IsNextRaceDue(const StreakTournamentClientSyncResult& answer, int question);
   // Gives what the sync has brought.
   Data ApplyClientSyncResult(StreakTournamentClientSyncResult answer, int question, int pushedCycleId);
-  void DropLocalRaceProgress(int question, int staleCycleId);
-  Data Install(StreakTournamentData data, int question, bool isAuthoritative, bool keepsProgress);
+  void DropLocalRaceProgress(int question, int pushedCycleId);
+  Data Install(StreakTournamentData data, int question, StreakTournamentSyncStatus status, int pushedCycleId);
   void Announce(const Data& before, const Data& now, const Milestones& claimable) const;
   void RaiseRaceChanges(const Data& before, const Data& now) const;
   void ReportSteps(const Data& data, const Milestones& reached) const;

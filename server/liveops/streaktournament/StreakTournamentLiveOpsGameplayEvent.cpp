@@ -32,11 +32,16 @@ sdk::Properties Event::ToLiveOpsStepReachedParameters() const {
   return parameters;
 }
 
+static const StreakTournamentRaceData& RaceOf(const Builder::Moment& moment) {
+  static const StreakTournamentRaceData none;
+  return moment.data && moment.data->Race ? *moment.data->Race : none;
+}
+
 // The same for both.
 static std::shared_ptr<Event> Describe(const Builder::Moment& moment) {
   using Values = StreakTournamentImpressionPayloadBuilder;
-  const StreakTournamentRaceData& race = *moment.data->Race;
-  const auto& cycle = moment.data->CurrentCycleInfo;
+  const StreakTournamentRaceData& race = RaceOf(moment);
+  const auto cycle = moment.data ? moment.data->CurrentCycleInfo : std::nullopt;
   const auto event = std::make_shared<Event>();
   event->Name = "streak_tournament";
   event->FeatureInstanceId = moment.featureInstanceId.empty() ? "unknown" : moment.featureInstanceId;
@@ -58,7 +63,7 @@ std::shared_ptr<const IStreakTournamentStepReachedEvent> Builder::CreateStepReac
   event->TrackId = "milestone";
   event->CurrentStep = milestone.MilestoneNum;
   event->Rewards = BuildRewardsForMilestone(milestone);
-  event->IsLastStep = ComputeIsLastStep(milestone, *moment.data->Race);
+  event->IsLastStep = ComputeIsLastStep(milestone, RaceOf(moment));
   return event;
 }
 
@@ -67,7 +72,7 @@ std::shared_ptr<const IStreakTournamentEndedEvent> Builder::CreateEndedEvent(con
   event->Event = IStreakTournamentEndedEvent::DefaultName;
   event->TrackId = "streak_tournament";
   event->CurrentStep = 1;
-  event->Rewards = BuildRewardsForLastClaimedMilestone(*moment.data->Race);
+  event->Rewards = BuildRewardsForLastClaimedMilestone(RaceOf(moment));
   return event;
 }
 

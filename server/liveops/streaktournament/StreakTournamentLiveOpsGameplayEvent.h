@@ -42,7 +42,7 @@ struct StreakTournamentLiveOpsGameplayEvent : IStreakTournamentStepReachedEvent,
 class StreakTournamentLiveOpsGameplayPayloadBuilder {
  public:
   struct Moment {
-    std::shared_ptr<const StreakTournamentData> data = {};  // has a race
+    std::shared_ptr<const StreakTournamentData> data = {};  // may be none, or without a race
     std::string featureInstanceId = {}, localUserId = {};   // may be empty
     std::optional<base::Date> syncAnchorUtc = {};           // when the server told the timing of the cycle
     double secondsUntilCycleEnd = 0;

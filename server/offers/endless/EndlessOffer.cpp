@@ -43,12 +43,14 @@ EndlessOffer::EndlessOffer(EndlessOffersCachedOfferRecord record, bool isConfirm
       structuralFingerprint_(Fingerprint::Structural(record_.Config)),
       presentationFingerprint_(Fingerprint::Presentation(record_.Config)),
       isConfirmedByServer_(isConfirmedByServer),
+      told_(record_.StateNow()),
       stateTimer_([this] { OnStateChanged(); }) {
   stateTimer_.ScheduleAt(record_.NextChange());
 }
 
 void EndlessOffer::RaiseUpdated() {
   const auto kept = weak_from_this().lock();  // whoever hears of it may end the service
+  told_ = State();
   OfferEventDispatch::InvokeSafely(OnUpdated, "Offers OnUpdated subscriber threw.", *this);
 }
 
@@ -104,7 +106,7 @@ void EndlessOffer::MarkDisplayedOrSkipped() {
 bool EndlessOffer::Refresh(const EndlessOffersCachedOfferRecord& record) {
   if (Fingerprint::Structural(record.Config) != structuralFingerprint_) return false;
   const std::string presentation = Fingerprint::Presentation(record.Config);
-  const bool hasChanged = !std::exchange(isConfirmedByServer_, true) || record.StateNow() != State() ||
+  const bool hasChanged = !std::exchange(isConfirmedByServer_, true) || record.StateNow() != told_ ||
                           presentation != presentationFingerprint_;
   presentationFingerprint_ = presentation;
   record_.Config = record.Config;

@@ -52,6 +52,7 @@ class EndlessOffer : public IEndlessOffer {
   bool isConfirmedByServer_;
   std::shared_ptr<OfferClaimPipeline> claimPipeline_ = std::make_shared<OfferClaimPipeline>();
   std::optional<EndlessOfferCursor> serverCursor_;  // that came during a claim
+  OfferState told_;  // by OnUpdated; after a sleep the device's timers are late, and an answer may come first
   OfferExpiryTimer stateTimer_;
 };
 

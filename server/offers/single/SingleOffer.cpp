@@ -12,10 +12,12 @@ SingleOffer::SingleOffer(std::string instanceId, SingleOfferServerConfig config,
       config_(std::move(config)),
       instanceTimer_([this] { OnInstanceChanged(); }),
       run_([this] { RaiseUpdated(); }, std::move(clockSource)),
-      limits_([this] { RaiseUpdated(); }) {}
+      limits_([this] { RaiseUpdated(); }),
+      told_(LookNow()) {}
 
 void SingleOffer::RaiseUpdated() {
   const auto kept = weak_from_this().lock();  // whoever hears of it may end the service
+  told_ = LookNow();
   OfferEventDispatch::InvokeSafely(OnUpdated, "Single Offers OnUpdated subscriber threw.", *this);
 }
 
@@ -30,9 +32,7 @@ std::optional<double> SingleOffer::SecondsLeft() const {
 }
 
 void SingleOffer::Change(const std::function<bool()>& change) {
-  const auto look = [this] { return std::tuple(State(), ClaimsLeft(), LimitsAllowClaim()); };
-  const auto before = look();
-  if (change() || look() != before) RaiseUpdated();
+  if (change() || LookNow() != told_) RaiseUpdated();
 }
 
 void SingleOffer::FollowClock(base::Date earlierAnchor) {
@@ -78,10 +78,13 @@ void SingleOffer::Dispose() {
 }
 
 void SingleOffer::TakeOver(const SingleOffer& earlier) {  // the player may have seen it since the server was asked
-  limits_.TakeOver(earlier.limits_);
-  run_.TakeOver(earlier.run_);
-  FollowClock(earlier.run_.ClockAnchor());
   claimPipeline_ = earlier.claimPipeline_;
+  Change([&] {
+    limits_.TakeOver(earlier.limits_);
+    run_.TakeOver(earlier.run_);
+    FollowClock(earlier.run_.ClockAnchor());
+    return false;
+  });
 }
 
 bool SingleOffer::ApplyReportedRun(const SingleOfferRunState& run) {

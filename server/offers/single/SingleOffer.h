@@ -1,4 +1,6 @@
 #pragma once
+#include <tuple>
+
 #include "server/offers/common/OfferClaimLimits.h"
 #include "server/offers/common/OfferClaimPipeline.h"
 #include "server/offers/single/ISingleOffersService.h"
@@ -40,6 +42,8 @@ class SingleOffer : public ISingleOffer {
   void ApplyClaimReport(const std::string& claimId, const std::optional<SingleOfferRunState>& run);
 
  private:
+  using Look = std::tuple<OfferState, std::optional<int>, bool>;  // what the player sees of it
+  Look LookNow() const { return {State(), ClaimsLeft(), LimitsAllowClaim()}; }
   void RaiseUpdated();
   void Change(const std::function<bool()>& change);  // tells when there is something new to see
   bool ApplyRun(const SingleOfferRunState& run);
@@ -54,6 +58,7 @@ class SingleOffer : public ISingleOffer {
   OfferRun run_;
   OfferClaimLimits limits_;
   std::shared_ptr<OfferClaimPipeline> claimPipeline_ = std::make_shared<OfferClaimPipeline>();
+  Look told_;  // by OnUpdated; after a sleep the device's timers are late, and an answer may come first
 };
 
 }  // namespace server

@@ -867,6 +867,31 @@ TEST_F(CloudSaveSyncTest, WhatEarlierReleasesKeptInTheCloudCounts) {
   EXPECT_TRUE(log_.Has("[CloudSave] Unreadable skins object, treated as empty"));
 }
 
+TEST_F(CloudSaveSyncTest, WhatALaterReleaseKeptInTheirPlaceDoesNotCount) {
+  cloud_.Put("7", "vortelprogress", {.sequence = 1, .data = R"({"SchemaVersion":2,"MaxLevel":37,"Coins":800})"});
+  Run(12);
+  EXPECT_TRUE(CloudSaveSync::IsRestored());
+  EXPECT_EQ(Level(), 0);
+}
+
+TEST_F(CloudSaveSyncTest, ASectionThatIsSwitchedOffNeitherComesNorGoes) {
+  const ConfigOverride<VTL_CloudSaveConfig> some{{.enabled = true, .enabledClusters = {"progress"}}};
+  PutIntoCloud(AtLevel(30));
+  PutIntoCloud(WalletData::FromBalances(4000, 3));
+  CurrencyManager::SetCurrency(500);
+  Run(12);
+  EXPECT_EQ(Level(), 30);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), 500);
+  CurrencyManager::AddCurrency(50);
+  WinUpTo(31);
+  Run(25);
+  const auto pushing = CloudSaveSync::PushAllAsync();
+  Run(5);
+  EXPECT_TRUE(pushing.Result());
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 31);
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 4000);
+}
+
 // He has played on for long before he saves his progress for the first time.
 TEST_F(CloudSaveSyncTest, WhatEarlierReleasesKeptInTheCloudTakesNothingAway) {
   cloud_.Put("7", "vortelprogress", {.sequence = 1, .data = R"({"SchemaVersion":1,"Coins":800,"Gems":40})"});

@@ -1,11 +1,16 @@
 #include <gtest/gtest.h>
 
 #include "engine/platform/Preferences.h"
+#include "game/accounts/NakamaInitializer.h"
 #include "game/accounts/cloud/FreshInstallSessionReset.h"
 #include "game/accounts/cloud/NakamaGate.h"
 #include "game/config/Config.h"
+#include "game/config/RemoteConfigsLoader.h"
 #include "game/config/ServiceConfigs.h"
 #include "sdk/core/MorvikTevlaServices.h"
+#include "sdk/facade/StartState.h"
+#include "server/core/NakamaInitEventArgs.h"
+#include "server/core/NakamaSettings.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/TestClient.h"
 #include "tests/server/support/TestIdentity.h"
@@ -23,6 +28,42 @@ TEST(NakamaGate, OnlyALinkedAccountCountsBeforeTheSettingsAreThere) {
   EXPECT_TRUE(NakamaGate::ShouldRun());
   NakamaGate::SetLinked(false);
   EXPECT_FALSE(NakamaGate::HasLinkedAccount());
+}
+
+struct CountingPlayer : TestPlayer {
+  using TestPlayer::TestPlayer;
+  base::SharedTask<server::NakamaInitEventArgs> InitializeAsync(base::CancellationToken) override {
+    ++starts;
+    co_return server::NakamaInitEventArgs(server::NakamaInitResult::Success);
+  }
+  int starts = 0;
+};
+
+TEST(NakamaInitializer, StartsTheClientOnceAndOnlyForWhoNeedsIt) {
+  FakeTime time;
+  Preferences::DeleteAll();
+  Preferences::Set("currentMaxLevel", 5);
+  const TestClient client;
+  const auto player = std::make_shared<CountingPlayer>(client.standIn);
+  Services::Clear();
+  server::NakamaSettings::Pretend("memory");
+  NakamaInitializer::RegisterPackage({});
+  NakamaInitializer::AutoStart();
+  NakamaGate::SetLinked(true);
+  Services::Add<server::INakamaApiService>(player);
+  RemoteConfigsLoader::OnInitialized.Raise();
+  EXPECT_EQ(player->starts, 0) << "the SDK has not started";
+
+  NakamaGate::SetLinked(false);
+  sdk::StartState::Get().Finish({});
+  RemoteConfigsLoader::OnInitialized.Raise();
+  EXPECT_EQ(player->starts, 0) << "he has no account, and there is no cloud save";
+  NakamaGate::SetLinked(true);
+  for (int i = 0; i < 2; ++i) RemoteConfigsLoader::OnInitialized.Raise();
+  time.Pass(1);
+  EXPECT_EQ(player->starts, 1);
+  sdk::StartState::Get().result.reset();
+  server::NakamaSettings::Pretend("");
 }
 
 // An old keychain may outlive the game.

@@ -174,9 +174,9 @@ TEST_F(Panels, ASwitchHappensBehindTheCoverWhichAlwaysGoes) {
   EXPECT_TRUE(front_->Object().IsActive());
 }
 
-TEST_F(Panels, WithoutACoverASwitchHappensAtOnce) {
+TEST_F(Panels, WithoutACoverWhatAFadeLeadsToHappensAtOnce) {
   handler_->frontCover = nullptr;
-  Send("OPEN", "A");
+  Send("FADE", "true|UI|OPEN|A");
   Send("SWITCH", "B|UI|SET_DATA|x");
   EXPECT_THAT(calls, ElementsAre("A:init", "B:init", "B:data[x]"));
   Send("CLOSE");

@@ -91,6 +91,18 @@ TEST_F(MasterTest, ARoundIsSeenAndPaidOnceWhereverItBegins) {
   }
 }
 
+TEST_F(MasterTest, EnergyThatComesAllowsAHigherBet) {
+  const Ref<BottomBar> bar = First<BottomBar>();
+  const Ref<Label> bet = bar->btnBet->textCurrentBet;
+  player_.energyResource.Add(49, true);
+  const Color usual = bet->Color();
+  for (int taps = 0; taps < 2; ++taps) bar->OnBtnBet();
+  EXPECT_EQ(bet->Text(), "X3");
+  EXPECT_NE(bet->Color(), usual) << "the highest one";
+  player_.energyResource.Add(1);
+  EXPECT_EQ(bet->Color(), usual);
+}
+
 // It would make a new tower, and the ball could never leave its start disk.
 TEST_F(MasterTest, ACardThatSlidesAwayBuildsNothing) {
   player_.cashResource.Add(1000, true);

@@ -25,9 +25,9 @@ struct MemoryFile : PrivateFile {
   void Set(const std::string& name, const std::string& text) override { texts[name] = text; }
   void Set(const std::string& name, std::int64_t number) override { texts[name] = std::to_string(number); }
   void Delete(const std::string& name) override { texts.erase(name); }
-  bool Commit() override { return isWritable; }
+  bool Commit() override { return isBroken ? throw std::runtime_error("no disk") : isWritable; }
   std::map<std::string, std::string> texts;
-  bool isWritable = true;
+  bool isWritable = true, isBroken = false;
 };
 
 struct Phone : IdentityPlugin {
@@ -219,6 +219,19 @@ TEST_F(StickyIds, AnIdThatCannotBeDeletedStays) {
   EXPECT_EQ(phone->storedId, id);
 }
 
+// Else it would count as kept, and the next launch would have another one.
+TEST_F(StickyIds, AChangeThatThePhoneBreaksOffIsNone) {
+  Launch();
+  phone->ids->isBroken = true;
+  EXPECT_THROW(service->Get(), std::runtime_error);
+  EXPECT_EQ(Kept(), "");
+  phone->ids->isBroken = false;
+  const std::string id = Get();
+  phone->ids->isBroken = true;
+  EXPECT_THROW(service->Reset(), std::runtime_error);
+  EXPECT_EQ(Kept(), id);
+}
+
 TEST_F(StickyIds, EachLaunchAsksForABackupAndABuildWithoutBackupsIsNoticed) {
   phone->hasBlockStore = false;
   for (int launch = 1; launch < 4; ++launch) {
@@ -268,6 +281,7 @@ TEST_F(StickyIds, AMissingPhoneIsRefusedByName) {
   EXPECT_THROW(AndroidLegacyStickyIdProvider(nullptr), base::ArgumentNullError);
   EXPECT_THROW(AndroidLegacyStickyIdStorage(nullptr), base::ArgumentNullError);
   EXPECT_THROW(AndroidBackedUpGuidStorage(phone, nullptr), base::ArgumentNullError);
+  EXPECT_THROW(AndroidStickyIdRestoreState(nullptr), base::ArgumentNullError);
 }
 
 TEST_F(StickyIds, OtherThreadsGetNone) {

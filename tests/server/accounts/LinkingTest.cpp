@@ -209,6 +209,14 @@ TEST_F(Linking, IsRecordedAlsoWhenTheStorageCannotBeRead) {
   EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos);
 }
 
+TEST_F(Linking, IsRecordedLaterWhenTheDiskIsFull) {
+  storage->isFull = true;
+  EXPECT_EQ(Link().Status, Status::Linked);
+  storage->isFull = false;
+  time.Finish(storage->FlushDirty());  // as when the game is put away
+  EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos);
+}
+
 TEST_F(Linking, IsRecordedWhenAMergeIsToldToBeDone) {
   for (const auto keep : {AccountConflictChoice::KeepCurrentAccount, AccountConflictChoice::SwitchToIncomingAccount}) {
     choice = keep;
@@ -305,6 +313,32 @@ TEST_F(Linking, ALateAnswerForAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOn
   EXPECT_TRUE(time.Finish(unlinking));
   time.Pass(1);
   EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos);
+}
+
+TEST_F(Linking, NothingMoreIsNotedOfThePlatformAccountsOfAPlayerWhoHasLeft) {
+  struct Slow : GoogleSignInNakamaAuthenticator {
+    Slow(Settings settings, Identity identity, std::string name)
+        : GoogleSignInNakamaAuthenticator(settings, identity), id(std::move(name)) {}
+    std::string AuthenticatorId() const override { return id; }
+    base::SharedTask<std::string> GetCurrentPlatformUserIdAsync(int, Token token) override {
+      co_await base::Delay(1000, token);
+      co_return "anna";
+    }
+    const std::string id;
+  };
+  for (const char* id : {"GoogleSignIn", "EmailPassword"}) {
+    ownLogins.push_back(std::make_shared<Slow>(settings, identity, id));
+  }
+  Launch();
+  Initialize();
+  storage->Invalidate();
+  Remember(R"({"KnownProviders":["GoogleSignIn","EmailPassword"]})");
+  const auto noting = std::make_shared<LinkedProvidersService>(Needs());
+  const auto backfill = noting->BackfillPlatformAccountRecordsAsync(handler->UserId());
+  time.Pass(0.5);
+  handler->Logout();
+  time.Finish(backfill);
+  EXPECT_FALSE(keychain->HasKey("nakama.platform_account.EmailPassword"));
 }
 
 TEST_F(Linking, AMoveOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
@@ -467,6 +501,8 @@ TEST_F(Linking, AGoogleLinkOfAnEarlierReleaseIsKeptOrMoved) {
   EXPECT_EQ(migrate().Status, GoogleMigrationStatus::Failed);
   const GoogleMigrationResult result = migrate();
   EXPECT_TRUE(result.DidMigrate() && result.AccountChanged);
+  const auto check = handler->PlatformAccounts()->CheckAsync(Type::GoogleSignIn, handler->UserId());
+  EXPECT_EQ(time.Finish(check).Status, PlatformAccountStatus::Unchanged) << "it is the link of who is signed in now";
   EXPECT_EQ(migrate().Status, GoogleMigrationStatus::NotNeeded);
 
   for (const char* lost : {"nakama.api.AccountService/UnlinkGoogle", linkGoogle}) {

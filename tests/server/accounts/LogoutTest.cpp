@@ -252,6 +252,33 @@ TEST_F(Logout, WhoeverGivesUpAtOnceIsNoFailure) {
   EXPECT_FALSE(log.Has("OnPreLogout subscriber failed")) << log.text;
 }
 
+TEST_F(Logout, WorksAlsoWhenTheIdOfThisDeviceCannotBeRead) {
+  struct Unreadable : TestIdentity {
+    std::string GetStickyId() override { throw base::IoError("no store"); }
+  };
+  AccountNeeds needs = Needs();
+  needs.identityService = std::make_shared<Unreadable>();
+  const auto logout = std::make_shared<NakamaLogout>(needs);
+  const auto unlinking = logout->ForceUnlinkDeviceAsync({});
+  time.WaitFor(unlinking);
+  EXPECT_TRUE(base::As<base::IoError>(unlinking.Failure()));
+  time.Finish(logout->StartLogout({}));
+  EXPECT_FALSE(api->IsUserAuthenticated());
+}
+
+TEST_F(Logout, WhateverIsMissingIsNamed) {
+  const auto missing = [&](auto logout, NakamaAccountLifecycle::FindAccountService find) -> std::string {
+    try {
+      NakamaAccountLifecycle(Needs(), logout, find);
+    } catch (const base::ArgumentNullError& error) {
+      return error.parameter;
+    }
+    return "nothing";
+  };
+  EXPECT_EQ(missing(nullptr, [] { return nullptr; }), "logout");
+  EXPECT_EQ(missing(std::make_shared<NakamaLogout>(Needs()), nullptr), "accountService");
+}
+
 TEST_F(Logout, TheProfilesThatThePlayerHasSeenGoWithHim) {
   const auto profiles =
       std::make_shared<PlayerProfileService>(std::make_shared<GrpcPlayerProfileClient>(), settings, nullptr);

@@ -69,6 +69,11 @@ TEST(Merge, NothingElseIsMergedThanThePlayerWasShown) {
          at.identity->googleId = "eve";
          co_return;
        }},
+      {"the platform does not tell who has signed in", Code::ReAuthFailed,
+       [](Meeting& at, AccountConflict) -> base::SharedTask<> {
+         at.identity->googleId = at.identity->platformError = "";
+         co_return;
+       }},
       {"the login is taken off the other account", Code::ReAuthFailed,
        [](Meeting& at, AccountConflict conflict) -> base::SharedTask<> {
          const auto shown = co_await conflict.PreviewIncomingAsync();
@@ -447,6 +452,28 @@ TEST(Merge, ASessionIsKeptForItsConflictOnly) {
   EXPECT_EQ(sessions.TryGetCachedPreviewSession("6|anna|"), renewed);
   EXPECT_EQ(sessions.TryGetCachedPreviewSession("6|eve|"), nullptr);
   EXPECT_EQ(sessions.TryGetCachedPreviewSession("6|anna|"), nullptr);
+}
+
+TEST(Merge, WhateverIsMissingIsNamedBeforeTheServerIsAsked) {
+  const auto phone = Meeting::Make();
+  const auto providers = std::make_shared<LinkedProvidersService>(phone->Needs());
+  const auto links = std::make_shared<NakamaLinkingHandler>(phone->Needs(), providers);
+  const auto executor = std::make_shared<NakamaAccountMergeExecutor>(phone->Needs(), links, providers);
+  const auto missing = [&](const base::AnySharedTask& task) {
+    phone->time.WaitFor(task);
+    const auto* error = base::As<base::ArgumentNullError>(task.Failure());
+    return error ? error->parameter : "nothing";
+  };
+  const SessionRef some = phone->handler->CurrentSession();
+  const auto option = AccountMergeOption::KeepOther;
+  EXPECT_EQ(missing(executor->ExecuteMergeAsync({.option = option, .incoming = some}, {})), "current");
+  EXPECT_EQ(missing(executor->ExecuteMergeAsync({.option = option, .current = some}, {})), "incoming");
+  const NakamaAccountMergeExecutor::Merge untold{
+      .option = option, .current = some, .incoming = some, .onMergeCompleted = nullptr};
+  EXPECT_EQ(missing(executor->ExecuteMergeAsync(untold, {})), "onMergeCompleted");
+  const NakamaMergeSessionProvider sessions(phone->Needs(), links);
+  EXPECT_EQ(missing(sessions.TryRefreshPreviewSessionAsync(nullptr, {})), "cached");
+  EXPECT_EQ(phone->Asked(merge), 0u);
 }
 
 TEST(Merge, TheNextOneMayBeginAsSoonAsTheLastOneIsTold) {

@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "server/accounts/platform/PlatformAccountSwitch.h"
+#include "server/accounts/platform/PlatformAccountChangeResolution.h"
 #include "tests/server/support/TestDevice.h"
 #include "tests/server/support/TestPlatformChange.h"
 
@@ -156,6 +156,32 @@ TEST_F(PlatformAccount, AGameThatDoesNotDecideKeepsTheAccount) {
   EXPECT_EQ(UserOfNextLaunch(), anna);
   EXPECT_TRUE(log.Has("The platform account change resolver threw"));
   EXPECT_THAT(noticed, ElementsAre("anna to ben", "anna to ben"));
+}
+
+TEST_F(PlatformAccount, EachChangeIsDecidedUntilThePlayerFollowsOne) {
+  constexpr auto email = NakamaLoginType::EmailCode;  // no platform signs anybody in with it
+  const auto resolve = [&](const std::vector<NakamaLoginType>& changed) {
+    PlatformAccountChangeResolution::Checks changes;
+    for (const NakamaLoginType type : changed) {
+      changes.push_back({type, PlatformAccountStatus::Changed, anna, "somebody", identity->googleId});
+    }
+    const auto resolution = std::make_shared<PlatformAccountChangeResolution>(Needs());
+    return time.Finish(resolution->ResolveAsync(handler->CurrentSession(), changes, {}));
+  };
+  game.Decide(Decision::SwitchToPlatformAccount);
+  identity->googleId = "anna";
+  const auto stayed = resolve({google, email});
+  ASSERT_EQ(stayed.Unresolved.size(), 1u) << "of the other one only the record was wrong";
+  EXPECT_EQ(stayed.Unresolved[0].LoginType, email);
+
+  identity->googleId = "ben";
+  const auto followed = resolve({email, google, email});
+  EXPECT_EQ(game.asked, 4);
+  EXPECT_THAT(followed.Unresolved, IsEmpty());
+  EXPECT_EQ(handler->UserId(), ben);
+  EXPECT_TRUE(handler->SwitchGate()->HasUnannouncedPlayer());
+  followed.CompleteBootAnnounce();
+  EXPECT_TRUE(handler->SwitchGate()->IsIdle());
 }
 
 TEST_F(PlatformAccount, ASwitchInARunningGameTellsItItself) {

@@ -164,6 +164,19 @@ TEST_F(Connecting, AClientGivesWayOnlyToOneThatIsToReplaceIt) {
   EXPECT_EQ(problem([&] { (void)client.server->GetClient<SlowClient>(); }), "No client registered for type SlowClient");
 }
 
+TEST_F(Connecting, ClientsTakeTheirTurnsAsTheyWereRegistered) {
+  struct One : SlowClient {};
+  struct Other : SlowClient {};
+  const auto one = std::make_shared<One>();
+  const auto other = std::make_shared<Other>();
+  client.server->RegisterClient<One>(one);
+  client.server->RegisterClient<Other>(other);
+  EXPECT_THAT(client.server->GetClients(), testing::ElementsAre(slow, one, other));
+  client.server->UnregisterClient<One>();
+  client.server->RegisterClient<One>(one);
+  EXPECT_THAT(client.server->GetClients(), testing::ElementsAre(slow, other, one));
+}
+
 TEST_F(Connecting, WaitingForTheNetworkEndsWithItOrWithTime) {
   struct Connectivity : sdk::IConnectivityService {
     sdk::NetworkState CurrentState() const override { return state; }

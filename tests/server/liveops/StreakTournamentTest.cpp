@@ -259,6 +259,25 @@ TEST_F(StreakTournament, TheGameGoesOnByItselfAndEverybodyHears) {
   EXPECT_EQ(container->CurrentData()->Race->CycleId, 1);
 }
 
+TEST_F(StreakTournament, OfAStaleRaceOnlyWhatHasReallyChangedIsTold) {
+  Answer(1, 120);
+  answer.mutable_data()->mutable_race()->set_last_claimed_milestone_num(1);
+  SignIn("7");
+  std::string heard;
+  const auto container = Container();
+  container->OnProgressChanged.Add("", [&](const auto& data) { heard += std::to_string(data->Race->Progress) + " "; });
+  container->OnPersonalMilestoneClaimed.Add("", [&](const auto&) { heard += "claimed "; });
+  container->OnStreakMultiplierAdvanced.Add("", [&](int) { heard += "advanced "; });
+  container->OnStreakBroken.Add("", [&] { heard += "broken "; });
+  answer.set_status(api::STREAK_TOURNAMENT_SYNC_STALE_CYCLE);
+  answer.mutable_data()->mutable_race()->set_progress(110);
+  Sync();
+  EXPECT_EQ(std::exchange(heard, ""), "110 ");
+  answer.clear_data();
+  Sync();
+  EXPECT_EQ(heard, "0 broken ");
+}
+
 TEST_F(StreakTournament, TheGamesOwnProgressIsToldToTheEndAlsoWhenTheContainersAreBoundAnewMeanwhile) {
   Answer(1, 40);
   SignIn("7");
@@ -306,7 +325,10 @@ TEST_F(StreakTournament, AFormOfTheFileIsBroughtUpToDateOrLeftAlone) {
 
 TEST_F(StreakTournament, AServiceOfTheGamesOwnNeedsOnlyWhatItCannotDoWithout) {
   StreakTournamentNeeds needs;
-  needs.featureInstanceOf = [](const std::string&) { return "a-1"; };
+  bool isInstanceUnknown = false;
+  needs.featureInstanceOf = [&](const std::string&) {
+    return isInstanceUnknown ? throw std::runtime_error("unknown") : "a-1";
+  };
   needs.trackers = std::make_shared<StreakTournamentTrackerRegistry>();
   needs.trackers->Register(std::make_shared<StreakTournamentKelEventTracker>());
   std::string missing;
@@ -338,6 +360,10 @@ TEST_F(StreakTournament, AServiceOfTheGamesOwnNeedsOnlyWhatItCannotDoWithout) {
   ASSERT_TRUE(time.Finish(service->SyncAllAsync()).IsSuccess());
   ASSERT_EQ(reported.size(), 1u);
   EXPECT_EQ(reported[0].second.Find("leaderboard_position")->ToJson(), "0");
+  isInstanceUnknown = true;
+  Answer(1, 110);
+  EXPECT_TRUE(time.Finish(service->SyncAllAsync()).IsSuccess());
+  EXPECT_TRUE(log.Has("qb_streak_tournament_step_reached emission failed; continuing."));
 
   // In place of the module's it is prepared when the game asks for it.
   time.WaitFor(StreakTournamentModule::Shutdown());
@@ -509,6 +535,14 @@ TEST(StreakTournamentTrackerRegistry, ATrackerThatFailsCostsNoOtherUnlessItGives
   EXPECT_EQ(second->heard, 6);
   EXPECT_TRUE(log.Has("failed on OnLiveOpsEndedStreakTournament: full"));
   EXPECT_THROW(registry.NotifyEnded(std::make_shared<StreakTournamentLiveOpsGameplayEvent>()), base::Cancelled);
+}
+
+TEST(StreakTournamentLiveOpsGameplayPayloadBuilder, DescribesAlsoATournamentThatNobodyKnowsAnythingOf) {
+  using Builder = StreakTournamentLiveOpsGameplayPayloadBuilder;
+  const auto step = Builder::CreateStepReachedEvent({}, {2, 0, {}, {}})->ToLiveOpsStepReachedParameters();
+  const auto end = Builder::CreateEndedEvent({})->ToLiveOpsEndedParameters();
+  EXPECT_EQ(step.Find("current_step")->ToJson() + step.Find("is_last_step")->ToJson(), "2false");
+  EXPECT_EQ(end.Find("feature_instance_id")->ToText() + end.Find("multiplier")->ToJson(), "unknown1");
 }
 
 TEST_F(StreakTournament, UnknownNumbersAreReplacedAndFailuresHaveAReason) {

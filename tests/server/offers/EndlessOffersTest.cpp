@@ -654,7 +654,7 @@ TEST(EndlessOffer, IsOfNoOtherType) {
   EXPECT_TRUE(refusal(OfferType::Single).starts_with("Endless offers must use the Endless offer type."));
 }
 
-TEST(EndlessOffer, TellsThatTheServerHasGivenItMoreTime) {
+TEST(EndlessOffer, TellsThatTheServerHasGivenItMoreTimeAndThatItHasEnded) {
   FakeTime time;
   EndlessOfferServerConfig config;
   config.Slots = {{"a", OfferPriceType::Free, "", {}, {}, {}}};
@@ -672,6 +672,12 @@ TEST(EndlessOffer, TellsThatTheServerHasGivenItMoreTime) {
   EXPECT_TRUE(offer.Refresh(until(60)));
   EXPECT_EQ(offer.State(), OfferState::Active);
   EXPECT_EQ(updates, 1);
+
+  base::Date::Pretend(base::Date::UtcNow().AddSeconds(70));  // asleep; the answer comes before the timer
+  for (int answer = 0; answer < 2; ++answer) EXPECT_TRUE(offer.Refresh(until(-5)));
+  time.Pass(60);
+  EXPECT_EQ(offer.State(), OfferState::Expired);
+  EXPECT_EQ(updates, 2);
 }
 
 // One that the game brings along.

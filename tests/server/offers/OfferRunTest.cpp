@@ -138,6 +138,28 @@ TEST(SingleOffer, KeepsThePlayerWaitingWhenTheServerDescribesItAnew) {
   EXPECT_NEAR(offer->TryGetCooldownRemaining().value_or(0), hour, 0.1);
 }
 
+TEST(SingleOffer, TellsWhatASleepHasChangedAlsoWhenAnAnswerComesBeforeTheTimers) {
+  FakeTime time;
+  double asleep = 0;
+  const auto source = std::make_shared<const OfferClockSource>([&] { return asleep; }, [] { return noon; });
+  SingleOfferRunState ending, waiting;
+  ending.FirstShownAt = waiting.LastClaimedAt = ending.ServerTime = waiting.ServerTime = noon;
+  ending.ExpiresAt = noon.AddSeconds(hour);
+  for (SingleOfferRunState run : {ending, waiting}) {
+    SingleOfferServerConfig config;
+    config.CooldownAfterClaim = hour;
+    const auto offer = std::make_shared<SingleOffer>("daily", config, source);
+    offer->Apply(OfferInstance(), run);
+    std::vector<bool> told;
+    offer->OnUpdated.Add("", [&](IOffer&) { told.push_back(offer->CanBeClaimed()); });
+    asleep += 2 * hour;
+    run.ServerTime = noon.AddSeconds(2 * hour);
+    for (int answer = 0; answer < 2; ++answer) offer->Apply(OfferInstance(), run);
+    time.Pass(60);
+    EXPECT_EQ(told, std::vector{!run.ExpiresAt});
+  }
+}
+
 TEST(SingleOffer, TellsOnceWhatAnAnswerHasChanged) {
   FakeTime time;
   SingleOfferServerConfig config;

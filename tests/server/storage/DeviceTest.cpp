@@ -147,7 +147,7 @@ TEST_F(Device, TheOwnersMarkGoesWithHisDataOnly) {
                     .identity = std::make_shared<TestIdentity>("device"),
                     .client = std::make_shared<GrpcSyncedStorageClient>(0, 0, 0)});
   std::vector<bool> refusesMarks;  // during a wipe, and when it is told
-  StorageOwnershipGuard guard(core, {.forgetConflicts = [&] { refusesMarks.push_back(guard.IsInvalidating()); },
+  StorageOwnershipGuard guard(core, {.forgetAccount = [&] { refusesMarks.push_back(guard.IsInvalidating()); },
                                      .invalidated = [&](auto) { refusesMarks.push_back(guard.IsInvalidating()); }});
   guard.WriteStorageOwner("7");
   guard.WriteStorageOwner("");

@@ -177,6 +177,15 @@ TEST_F(Service, WhoeverWaitsToLoadNeverGetsAnotherAccountsObject) {
   EXPECT_EQ(time.Finish(a->LoadAsync<Purse>())->coins, 0);
 }
 
+TEST_F(Service, WhatIsLoadedBeforeTheGameHearsOfAnAccountStaysAndIsNotTakenForSynchronized) {
+  Sync(a);
+  time.Finish(a.player->SignIn("8"));
+  const auto early = time.Finish(a->LoadAsync<Purse>());
+  time.Finish(a->InvalidatePreviousUserDataAsync({}));
+  EXPECT_FALSE(early->IsDeleted());
+  EXPECT_FALSE(a->IsSynced()) << "nobody has synchronized for this account";
+}
+
 TEST_F(Service, WhatCouldNotBeLoadedIsNotReplacedByANewObject) {
   Sync(a);
   storage.Put("7", "purse", {.sequence = 1, .data = R"({"coins":5})", .isFromSync = true});

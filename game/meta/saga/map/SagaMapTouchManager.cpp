@@ -10,7 +10,9 @@ void SagaMapTouchManager::OnFrame() {
   if (Pointer::WasCancelled()) {
     touchDeltaPositionScreen = {};  // else the map would go on by itself
   } else if (Pointer::WasReleased()) {
-    if (touchDown) InputEnded();
+    if (!touchDown) return;
+    InputMoved(Pointer::Position());  // a quick flick has no frame in between, and is no tap either
+    InputEnded();
   } else if (Pointer::WasPressed()) {
     touchDown = !Pointer::IsOverUi();
     if (touchDown) InputBegan(Pointer::Position());

@@ -172,6 +172,7 @@ TEST_F(IslandTest, ABlockedShotEndsWhereNobodyOffersAVideo) {
   First<GSUIEventHandler>()->GetScreenContainerByName("PanelAttackRV")->Object().Destroy();
   player.currentTowerLevel = 1;  // past the scripted first rounds
   Economy::Current().attackFailRate = 2;
+  base->camera = nullptr;  // nor lets the view shake
   base->ShowEnemy(false);
   base->Attack(2);
   Run(6);

@@ -478,6 +478,18 @@ TEST_F(SmallMap, ATapThatStopsTheRollingMapChoosesNoLevel) {
   EXPECT_TRUE(chooses());
 }
 
+TEST_F(SmallMap, AQuickFlickChoosesNoLevel) {
+  Open(10);
+  view->Object().Add<SagaMapTaps>().reach = 1000;  // whatever the finger touches is a level
+  camera->Object().AddChild("Eye", {.position = {0, 20, -20}, .rotation = Rotation::Euler(45, 0, 0)}).Add<Camera>();
+  for (const bool isFlick : {true, false}) {
+    Flow().currentSelectedLevel = -1;
+    Press();
+    Touch(Input::Touch::Release, isFlick ? 100 : 20);  // in the next frame
+    EXPECT_EQ(Flow().currentSelectedLevel == -1, isFlick);
+  }
+}
+
 TEST_F(SmallMap, ATapIsForTheLevelOnWhichTheFingerCameDown) {
   Open(12);
   view->Object().Add<SagaMapTaps>().reach = 0.7f;
