@@ -172,23 +172,25 @@ void PlayingTween::Finish() {
 // In pieces from start to start, so that everything happens in its order however long the way is. The goal may move
 // away meanwhile.
 void PlayingTween::GoToGoal() {
-  const bool canComplete = data_->lastCall && !all_.IsGone();
+  const bool canComplete = !data_->lastCalls.empty() && !all_.IsGone();
   running_ = true;
   TweenTime next = 0;
   do {
     next = std::min(goal_, all_.NextStart());
     all_.GoTo(next, *this, false);
   } while (next < goal_ && !IsOver());
-  if (canComplete && next >= data_->End() && !over_) RunLastCall();
+  if (canComplete && next >= data_->End() && !over_) RunLastCalls();
   running_ = false;
   if (goal_ >= data_->End() || all_.IsGone()) End();
 }
 
-void PlayingTween::RunLastCall() {
-  try {
-    data_->lastCall();
-  } catch (...) {
-    base::LogException(LogName());
+void PlayingTween::RunLastCalls() {
+  for (const std::function<void()>& call : data_->lastCalls) {
+    try {
+      call();
+    } catch (...) {
+      base::LogException(LogName());
+    }
   }
 }
 

@@ -57,7 +57,7 @@ class PlayingTween final : public base::Referable, public base::detail::Pooled {
  private:
   bool ConditionHolds();
   void GoToGoal();
-  void RunLastCall();
+  void RunLastCalls();
 
   std::shared_ptr<const TweenData> data_;
   base::Ref<base::Referable> owner_;

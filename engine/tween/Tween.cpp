@@ -182,13 +182,7 @@ Tween detail::MakeTween(std::shared_ptr<const Motion> motion, float seconds) {
 
 Tween WithLastCall(const Tween& tween, std::function<void()> action) {
   const std::shared_ptr<TweenData> data = TweenData::CopyOf(tween);
-  if (data->lastCall) {
-    action = [earlier = data->lastCall, next = std::move(action)] {
-      earlier();
-      next();
-    };
-  }
-  data->lastCall = std::move(action);
+  data->lastCalls.push_back(std::move(action));
   return TweenData::ToTween(data);
 }
 

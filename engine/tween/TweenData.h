@@ -29,7 +29,7 @@ struct TweenData {
   std::shared_ptr<const Motion> motion;
   std::function<void()> call;
   std::function<bool()> condition;                       // of a late call: it waits for this
-  std::function<void()> lastCall;                        // when the whole has come to its end
+  std::vector<std::function<void()>> lastCalls;          // when the whole has come to its end
   std::vector<Step, detail::PoolAllocator<Step>> steps;  // by their start
 
   engine::Ease ease = engine::Ease::OutQuad;

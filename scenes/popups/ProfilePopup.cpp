@@ -192,7 +192,6 @@ void AddProfilePopup(Templates& templates) { templates.Add("Profile popup", Buil
 void AddProfileButton(Rect& screen, const Layout& layout) {
   Group& place = screen.AddChild<Group>("You", layout);
   PlayerProfileButton& opens = place.Object().Add<PlayerProfileButton>();
-  opens.group = place;
   opens.button = place.Area().AddChild<Button>("Profile", Layout::Fill());
   AddPortrait(opens.button->Area(), "Portrait", Layout::Center(layout.size));
 }

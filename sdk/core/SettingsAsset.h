@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <memory>
 #include <mutex>
 #include <string>
@@ -15,14 +16,20 @@ class SettingsAsset {
   // None, with a line in the log, when the build has no such settings. They are read once. From any thread.
   template <class T>
   static std::shared_ptr<const T> Load() {
-    const std::scoped_lock lock(loading_);
-    Cached<T>& cached = CacheOf<T>();
-    if (std::exchange(cached.generation, generation_) == generation_) return cached.settings;
+    const int generation = generation_;
+    {
+      const std::lock_guard lock(mutex_);
+      if (CacheOf<T>().generation == generation) return CacheOf<T>().settings;
+    }
+    // Without the lock: whoever hears the log may wait for a thread that loads settings, too.
     const std::string assetName = AssetNameOf(T::Fields().name);
     LogLoading(assetName);
-    cached.settings = LoadFromPreloadedAssets<T>();
-    if (!cached.settings) cached.settings = LoadFromResources<T>(assetName);
-    if (!cached.settings) Diagnose(T::Fields().name);
+    std::shared_ptr<const T> settings = LoadFromPreloadedAssets<T>();
+    if (!settings) settings = LoadFromResources<T>(assetName);
+    if (!settings) Diagnose(T::Fields().name);
+    const std::lock_guard lock(mutex_);
+    Cached<T>& cached = CacheOf<T>();
+    if (cached.generation != generation) cached = {settings, generation};  // else another thread was faster
     return cached.settings;
   }
   template <class T>
@@ -48,6 +55,7 @@ class SettingsAsset {
   }
   template <class T>  // the next Load reads them again
   static void ClearCache() {
+    const std::lock_guard lock(mutex_);
     CacheOf<T>() = {};
   }
   static void ClearCache() { ++generation_; }  // of all classes
@@ -73,8 +81,8 @@ class SettingsAsset {
   }
   static void LogLoading(const std::string& assetName);
   static void Diagnose(const std::string& className);
-  inline static int generation_ = 0;
-  inline static std::recursive_mutex loading_;  // whoever hears the log may load settings, too
+  inline static std::atomic<int> generation_ = 0;
+  inline static std::mutex mutex_;  // guards what is cached
 };
 
 }  // namespace sdk

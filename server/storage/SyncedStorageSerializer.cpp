@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <limits>
 #include <nlohmann/json.hpp>
 
 #include "base/Errors.h"
@@ -75,6 +76,8 @@ void AdaptFields(const base::Record& record, Json& json) {
 }
 
 void AdaptWholeNumber(Json& value) {
+  // The server has doubles, which round the largest one up.
+  if (value.is_number_float() && value == 0x1p63) value = std::numeric_limits<std::int64_t>::max();
   if (!value.is_string()) return;
   std::string_view text = base::Trim(value.get_ref<const std::string&>());
   if (text.starts_with('+')) text.remove_prefix(1);
@@ -159,7 +162,7 @@ std::string NumberError(const FieldType& type, const Json& value) {
   }
   const double end = Is<int>(type) ? 0x1p31 : 0x1p63;
   const double number = value.is_number() ? std::nearbyint(value.get<double>()) : end;
-  if (number >= -end && number <= end - 1) return "";
+  if (number >= -end && number < end) return "";
   const std::string text = value.is_string() ? value.get<std::string>() : value.dump();
   return base::Format("Error converting value '{}' to type '{}'.", text, Is<int>(type) ? "Int32" : "Int64");
 }

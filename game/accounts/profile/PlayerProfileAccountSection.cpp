@@ -54,8 +54,8 @@ void PlayerProfileAccountSection::OnCreated() {
 void PlayerProfileAccountSection::OnDisabled() { FinishTweens(this); }  // what was pressed stands rightly the next time
 
 void PlayerProfileAccountSection::SetStatus(const std::string& key, bool isSaved) {
-  statusRow->SetActive(!key.empty());
-  savedMark->SetActive(isSaved);
+  (statusRow ? *statusRow : status->Object()).SetActive(!key.empty());
+  if (savedMark) savedMark->SetActive(isSaved);
   if (!key.empty()) status->SetText(LocalizationManager::GetString(key));
 }
 

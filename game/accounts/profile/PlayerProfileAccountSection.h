@@ -23,8 +23,8 @@ class PlayerProfileAccountSection : public Component {
   Ref<Button> userIdRow;            // may be missing, with its label
   Ref<Label> userIdLabel;           // the id comes after what the author has written there
   Ref<GameObject> header, divider;  // while there is a login to choose; these two may be missing
-  Ref<GameObject> statusRow;
-  Ref<GameObject> savedMark;  // on the status, while it says that all is well
+  Ref<GameObject> statusRow;        // what is hidden with the status; may be missing, too, as the next
+  Ref<GameObject> savedMark;        // on the status, while it says that all is well
 
   void Refresh();
   void SetStatus(const std::string& key, bool isSaved = false);  // a key of the texts; without one it is hidden

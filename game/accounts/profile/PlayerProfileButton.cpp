@@ -9,6 +9,7 @@
 namespace game {
 
 void PlayerProfileButton::OnCreated() {
+  group_ = Get<Group>();
   button->Clicked.Add(this, [] { GamePopupRequests::Show(GamePopupRequests::PlayerProfile); });
 }
 
@@ -22,9 +23,9 @@ void PlayerProfileButton::OnDisabled() {
 
 void PlayerProfileButton::RefreshVisibility() {
   const bool enabled = PlayerProfileStats::Enabled();
-  group->SetAlpha(enabled ? 1 : 0);
-  group->SetInteractable(enabled);
-  group->SetBlocksTouches(enabled);
+  group_->SetAlpha(enabled ? 1 : 0);
+  group_->SetInteractable(enabled);
+  group_->SetBlocksTouches(enabled);
 }
 
 }  // namespace game

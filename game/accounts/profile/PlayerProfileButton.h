@@ -4,11 +4,10 @@
 namespace game {
 
 // The player's face on the home screen, which opens his profile. While profiles are switched off it keeps its place,
-// but is not there for the player.
+// but is not there for the player: its object has a Group.
 class PlayerProfileButton : public Component {
  public:
   Ref<Button> button;
-  Ref<Group> group;
 
   void RefreshVisibility();  // by itself whenever settings have been loaded
 
@@ -16,6 +15,8 @@ class PlayerProfileButton : public Component {
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
+
+  Ref<Group> group_;
 };
 
 }  // namespace game

@@ -24,6 +24,7 @@ namespace game {
 void PlayerProfileStatView::SetText(const std::string& text) const { valueLabel->SetText(text); }
 void PlayerProfileStatView::SetValue(int value) const { SetText(Format("{}", value)); }
 void PlayerProfileStatView::SetIcon(const std::string& sprite) const {
+  if (!icon) return;
   icon->Object().SetActive(!sprite.empty());
   if (!sprite.empty()) icon->SetSprite(sprite);
 }

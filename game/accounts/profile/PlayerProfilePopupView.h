@@ -9,8 +9,8 @@ namespace game {
 
 // A line of the profile. What it is called is written by the author.
 struct PlayerProfileStatView {
-  Ref<Picture> icon;
-  Ref<Label> nameLabel, valueLabel;  // the first may be missing
+  Ref<Picture> icon;  // it and the name may be missing
+  Ref<Label> nameLabel, valueLabel;
 
   void SetText(const std::string& text) const;
   void SetValue(int value) const;

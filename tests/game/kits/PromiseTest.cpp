@@ -109,7 +109,10 @@ TEST_F(PromisesTest, OfATweenFollowItsLastCall) {
   StopTweens(panel);
   Run(0.2);
   EXPECT_EQ(steps, "ab");
-  const Tween watched = engine::WithLastCall(grow, [&] { steps += "c"; });
+  const Tween watched = engine::WithLastCall(grow, [&] {
+    steps += "c";
+    throw std::runtime_error("not now");
+  });
   PromiseTools::GetPromise(&watched, panel).Then([&] { steps += "d"; });
   Run(0.15);
   EXPECT_EQ(steps, "abacd") << "behind a last call that it had already";

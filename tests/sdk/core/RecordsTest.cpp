@@ -3,12 +3,14 @@
 
 #include <filesystem>
 #include <fstream>
+#include <future>
 #include <thread>
 
 #include "base/Log.h"
 #include "engine/platform/Files.h"
 #include "sdk/core/BitUtility.h"
 #include "sdk/core/CoreSettings.h"
+#include "sdk/core/DiagnosticsService.h"
 #include "sdk/core/HttpProfiling.h"
 #include "sdk/core/SettingsAsset.h"
 
@@ -68,6 +70,22 @@ TEST(Settings, AreThereForAllThreadsThatAskAtOnce) {
     }
     ASSERT_EQ(given, 4);
   }
+}
+
+TEST(Settings, HoldNobodyUpWhileTheirLogIsHeard) {
+  const base::LogCapture log;
+  const auto diagnostics = std::make_shared<DiagnosticsService>();
+  diagnostics->StartListeningForApplicationLogs();
+  std::future<void> other;
+  bool isLoadedMeanwhile = false;
+  diagnostics->OnLogReceivedEvent.Add("", [&](const std::string& line, const std::string&, base::LogLevel) {
+    if (line.find("SizeSettings") == line.npos) return;
+    other = std::async(std::launch::async, [] { SettingsAsset::Load<CoreSettings>(); });
+    isLoadedMeanwhile = other.wait_for(std::chrono::seconds(5)) == std::future_status::ready;
+  });
+  SettingsAsset::ClearCache();
+  SettingsAsset::Load<SizeSettings>();
+  EXPECT_TRUE(isLoadedMeanwhile);
 }
 
 TEST(HttpProfiling, ShortTextsKeepWholeLetters) {

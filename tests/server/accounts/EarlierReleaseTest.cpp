@@ -173,6 +173,17 @@ TEST_F(EarlierRelease, AFirstLaunchWithoutIdsAndWithAnEndedSessionDoesNotCutTheW
   EXPECT_EQ(accounts.UserOf("device"), player);
 }
 
+TEST(EarlierReleaseTest, AFormerIdThatSupportHasSetCountsInPlaceOfTheDevices) {
+  for (const std::string set : {"lost", " "}) {  // blanks are no id
+    TestDevice device;
+    const std::string lost = device.accounts.SignIn("lost").UserId, player = device.ComeFromEarlierRelease(false);
+    engine::Preferences::Set("nakama.sticky_id.legacy_override", set);
+    EXPECT_TRUE(device.Initialize().IsSuccess());
+    EXPECT_EQ(device.handler->UserId(), set == "lost" ? lost : player);
+    EXPECT_EQ(device.accounts.UserOf("device"), device.handler->UserId());
+  }
+}
+
 TEST_F(EarlierRelease, ANewInstallationTriesNoFormerId) {
   Come();
   LoseSession();

@@ -1,9 +1,12 @@
+#include <google/protobuf/struct.pb.h>
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <limits>
 
 #include "base/RecordSet.h"
 #include "base/Time.h"
+#include "server/core/JsonStruct.h"
 #include "server/core/NakamaLoginType.h"
 #include "server/liveops/dailyrewards/DailyRewardData.h"
 #include "server/offers/common/OfferDiscardedPaidClaim.h"
@@ -58,6 +61,13 @@ class Rated : public StorageObject<Rated> {
 };
 RECORD_FIELDS(Rated, average, byName)
 
+class Ends : public StorageObject<Ends> {
+ public:
+  std::int64_t at = 0;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(Ends, at)
+
 class Logins : public StorageObject<Logins> {
  public:
   std::optional<NakamaLoginType> latest;
@@ -104,11 +114,21 @@ TEST(Forms, ValuesOfOtherClientsAreRead) {
   }
 }
 
+TEST(Forms, TheLargestNumbersComeBackFromTheServer) {
+  for (const std::int64_t at : {std::numeric_limits<std::int64_t>::max(), std::numeric_limits<std::int64_t>::min()}) {
+    Ends ends;
+    ends.at = at;
+    const std::string row = JsonFromStruct(StructFromJson(Forms::Serialize(ends).Remote));
+    EXPECT_EQ(std::static_pointer_cast<Ends>(Forms::Deserialize(ends.Type(), row))->at, at) << row;
+  }
+}
+
 TEST(Forms, WhatCannotBeReadIsSaid) {
   const std::tuple<StorageType, const char*, const char*> cases[] = {
       {purse, R"({"coins":true})", "Unexpected token type 'Boolean' when parsing number."},
       {purse, R"({"coins":"many"})", "Error converting value 'many' to type 'Int32'."},
       {purse, R"({"counts":{"a":3000000000}})", "Error converting value '3000000000' to type 'Int32'."},
+      {StorageType::Of<Ends>(), R"({"at":"never"})", "Error converting value 'never' to type 'Int64'."},
       {StorageType::Of<Prices>(), R"({"ware":true})", "Unexpected token type 'Boolean' when parsing enum."},
       {purse, R"({"coins":-2147483648,"counts":{"a":2147483647.5}})",
        "Error converting value '2147483647.5' to type 'Int32'."},

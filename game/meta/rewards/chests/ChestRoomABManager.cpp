@@ -4,6 +4,7 @@
 
 #include "base/Random.h"
 #include "engine/scene/GameObject.h"
+#include "game/kits/collections/Objects.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
@@ -12,10 +13,6 @@
 #include "game/tower/EndlessGenerator.h"
 
 namespace game {
-
-static void Show(const Ref<GameObject>& part, bool shown) {
-  if (part) part->SetActive(shown);
-}
 
 void ChestRoomABManager::OnStart() {
   EndlessGenerator::OnStateChanged.Add(this, [this] {

@@ -10,12 +10,9 @@
 #include "game/config/FeatureManager.h"
 #include "game/flow/GameManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/ui/kits/Parts.h"
 
 namespace game {
-
-static void SetShown(const Ref<Button>& button, bool shown) {
-  if (button) button->Object().SetActive(shown);
-}
 
 EButtonType WinButtonData::GetRandomButtonType() const {
   float value = Random::Shared().Between(0.0f, 100.0f);
@@ -29,7 +26,7 @@ EButtonType WinButtonData::GetRandomButtonType() const {
 void WinPanelView::OnCreated() {
   View::OnCreated();
   ActivateWinButtons(false);
-  if (continueButton) continueButton->Clicked.Add(this, &WinPanelView::Continue);
+  WhenClicked(continueButton, *this, &WinPanelView::Continue);
   if (!skipButton) return;
   skipButton->Clicked = {};  // it does what the other one does, and nothing else
   skipButton->Clicked.Add(this, [this] { continueButton ? continueButton->Clicked.Raise() : Continue(); });
@@ -43,22 +40,22 @@ void WinPanelView::Show() {
   ActivateWinButtons(false);
   const EButtonType type = winButtonData.GetRandomButtonType();
   const Ref<GameObject> extra = type == EButtonType::NONE ? nullptr : GetWinButtonByType(type);
-  if (extra) extra->SetActive(true);
-  SetShown(skipButton, FeatureManager::Config().WorldLeaderboard);
+  game::Show(extra, true);
+  game::Show(skipButton, FeatureManager::Config().WorldLeaderboard);
   ShowContinueButton();
 }
 
 void WinPanelView::ShowContinueButton() {
   wait_.Stop();  // of an earlier showing
-  SetShown(continueButton, false);
+  game::Show(continueButton, false);
   if (timerContinueButton != 0) {
     wait_ = CallAfter(this, Seconds(timerContinueButton), [this] { OnContinueButtonTimerEnd(); });
   } else if (FeatureManager::Config().WorldLeaderboard) {
     Continue();
   } else {
     if (const Ref<GameManager> game = GameManager::Instance()) game->isFromWorldLeaderboard = false;
-    SetShown(continueButton, true);
-    if (eventContinueButton) eventContinueButton->SetActive(false);
+    game::Show(continueButton, true);
+    game::Show(eventContinueButton, false);
   }
 }
 
@@ -74,18 +71,16 @@ void WinPanelView::Continue() {
 
 void WinPanelView::Hide() {
   View::Hide();
-  SetShown(continueButton, false);
+  game::Show(continueButton, false);
 }
 
 void WinPanelView::ShowEventButtons() {
-  SetShown(continueButton, false);
-  if (eventContinueButton) eventContinueButton->SetActive(true);
+  game::Show(continueButton, false);
+  game::Show(eventContinueButton, true);
 }
 
 void WinPanelView::ActivateWinButtons(bool active) {
-  for (const WinButton& button : winButtons) {
-    if (button.object) button.object->SetActive(active);
-  }
+  for (const WinButton& button : winButtons) game::Show(button.object, active);
 }
 
 Ref<GameObject> WinPanelView::GetWinButtonByType(EButtonType type) const {

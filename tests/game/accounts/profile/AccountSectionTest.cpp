@@ -145,6 +145,22 @@ TEST_F(AccountSectionTest, WhoeverClosesTheProfileWithATapFindsTheButtonsAsTheyW
   }
 }
 
+TEST_F(AccountSectionTest, AScreenWithNothingButTheButtonsAndTheStatusIsEnough) {
+  section->statusRow = section->savedMark = section->header = section->divider = nullptr;
+  section->userIdRow = nullptr;
+  section->userIdLabel = nullptr;
+  player->isLinked = false;
+  section->Refresh();
+  Run();
+  EXPECT_FALSE(section->status->Object().IsActive());
+  player->isLinked = true;
+  section->Refresh();
+  Run();
+  EXPECT_TRUE(section->status->Object().IsActive());
+  ExpectAWayOn("PROGRESS SAVED WITH GOOGLE");
+  EXPECT_EQ(section->googleLabel->Text(), "SIGN OUT");
+}
+
 // He writes to us when the progress of the account that he has chosen does not come.
 TEST_F(AccountSectionTest, TheIdIsThatOfTheAccountWhichALoginHasLedTo) {
   player->id = "8";
