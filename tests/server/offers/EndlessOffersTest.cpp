@@ -646,7 +646,7 @@ TEST(EndlessOffer, MovesOnlyForwardAndNotWhileThePlayerClaims) {
   EXPECT_FALSE(offer.HasBeenDisplayedOrSkipped());
 }
 
-TEST(EndlessOffer, IsOfNoOtherType) {
+TEST(EndlessOffer, IsOfNoOtherTypeAndInAKnownState) {
   EndlessOffersCachedOfferRecord record{{"a", 0}, {"i", OfferState::Active, {}, {}}, false, {}};
   record.Config.Slots = {{"a", OfferPriceType::Free, "", {}, {}, {}}};
   const auto refusal = [&](OfferType type) -> std::string {
@@ -663,6 +663,10 @@ TEST(EndlessOffer, IsOfNoOtherType) {
   EXPECT_EQ(refusal(OfferType::Endless), "");
   EXPECT_EQ(refusal(OfferType::Unspecified), "unknown");
   EXPECT_TRUE(refusal(OfferType::Single).starts_with("Endless offers must use the Endless offer type."));
+  for (const int state : {0, 4}) {
+    record.State = static_cast<OfferState>(state);
+    EXPECT_EQ(refusal(OfferType::Endless), "unknown") << state;
+  }
 }
 
 TEST(EndlessOffer, TellsThatTheServerHasGivenItMoreTimeAndThatItHasEnded) {
