@@ -11,8 +11,8 @@ SingleOffer::SingleOffer(std::string instanceId, SingleOfferServerConfig config,
     : instanceId_(std::move(instanceId)),
       config_(std::move(config)),
       instanceTimer_([this] { OnInstanceChanged(); }),
-      run_([this] { RaiseUpdated(); }, std::move(clockSource)),
-      limits_([this] { RaiseUpdated(); }),
+      run_([this] { RaiseIfNew(); }, std::move(clockSource)),
+      limits_([this] { RaiseIfNew(); }),
       told_(LookNow()) {}
 
 void SingleOffer::RaiseUpdated() {
@@ -27,12 +27,19 @@ OfferState SingleOffer::State() const {
 }
 
 std::optional<double> SingleOffer::SecondsLeft() const {
+  if (State() == OfferState::Expired) return 0;
   const auto& end = run_.Timing().ExpiresAt;
-  return end ? std::optional(std::max(end->SecondsSince(run_.Clock().Now()), 0.0)) : std::nullopt;
+  if (!end) return {};
+  const double left = std::max(end->SecondsSince(run_.Clock().Now()), 0.0);
+  return instance_.EndUtc ? std::min(left, instance_.EndUtc->SecondsSince(OfferTime())) : left;
+}
+
+void SingleOffer::RaiseIfNew() {
+  if (LookNow() != told_) RaiseUpdated();
 }
 
 void SingleOffer::Change(const std::function<bool()>& change) {
-  if (change() || LookNow() != told_) RaiseUpdated();
+  change() ? RaiseUpdated() : RaiseIfNew();
 }
 
 void SingleOffer::FollowClock(base::Date earlierAnchor) {
@@ -68,7 +75,7 @@ void SingleOffer::Apply(const OfferInstance& instance, const SingleOfferRunState
 
 void SingleOffer::OnInstanceChanged() {
   instanceTimer_.ScheduleAt(instance_.NextChange());
-  RaiseUpdated();
+  RaiseIfNew();
 }
 
 void SingleOffer::Dispose() {
