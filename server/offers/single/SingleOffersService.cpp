@@ -114,7 +114,7 @@ SharedTask<SingleOffersService::Found> SingleOffersService::ReadAsync(std::share
 }
 
 SharedTask<SingleOffersService::SyncResult> SingleOffersService::SyncAfterSignInAsync(base::CancellationToken token) {
-  if (!co_await PrepareSyncAsync(client_->IsReady())) co_return NotSignedIn();
+  if (!co_await PrepareSyncAsync(client_->IsReady())) co_return NotConnected();
   // First, so that the server's counts have them. What it has not heard of by then counts here.
   constexpr std::int64_t patienceMs = 5000;
   co_await base::EndsWithin(SendReportsAsync(token), patienceMs);
@@ -157,7 +157,7 @@ static SharedTask<SingleOfferRunState> CallAsync(std::function<SharedTask<Single
 
 void SingleOffersService::MarkDisplayed(const std::string& offerId) {
   const OfferRef offer = snapshot_.Find(offerId);
-  if (!offer) return;
+  if (!offer || offer->State() != OfferState::Active) return;  // his time begins with one that he can have
   offer->Run().MarkDisplayed();
   sdk::Forget(ReportDisplayAsync(offer));
 }
