@@ -84,8 +84,8 @@ class OffersService : public Interface,
   bool Publish(std::vector<OfferRef> offers, const std::string& owner, bool isConfirmedByServer);
   // After a synchronization, whose answers are in the snapshot by now.
   OffersSyncAllResult Conclude(std::vector<std::string> successes, std::map<std::string, std::string> failures);
-  static SyncResult NotSignedIn() {
-    return sdk::Error(OffersError::NotReady, std::string("Sign in before asking for the offers."));
+  static SyncResult NotConnected() {
+    return sdk::Error(OffersError::NotReady, std::string("There is no connection to the server, or nobody is signed in."));
   }
 
   // The device could not be read when the offers came, and now it can: it may know of claims that the server does not.

@@ -163,7 +163,7 @@ SharedTask<EndlessOffersService::Found> EndlessOffersService::ReadAsync(std::sha
 }
 
 SharedTask<EndlessOffersService::SyncResult> EndlessOffersService::SyncAfterSignInAsync(base::CancellationToken token) {
-  if (!co_await PrepareSyncAsync(client_->IsReady())) co_return NotSignedIn();
+  if (!co_await PrepareSyncAsync(client_->IsReady())) co_return NotConnected();
   const OffersSynchronizer::Read<Found> read = [client = client_](auto instances, auto stop) {
     return ReadAsync(client, std::move(instances), std::move(stop));
   };
