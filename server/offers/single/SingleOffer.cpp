@@ -38,9 +38,7 @@ void SingleOffer::RaiseIfNew() {
   if (LookNow() != told_) RaiseUpdated();
 }
 
-void SingleOffer::Change(const std::function<bool()>& change) {
-  change() ? RaiseUpdated() : RaiseIfNew();
-}
+void SingleOffer::Change(const std::function<bool()>& change) { change() ? RaiseUpdated() : RaiseIfNew(); }
 
 void SingleOffer::FollowClock(base::Date earlierAnchor) {
   if (run_.ClockAnchor() != earlierAnchor) limits_.CountFromReportedTimes();

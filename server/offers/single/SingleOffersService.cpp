@@ -114,7 +114,7 @@ SharedTask<SingleOffersService::Found> SingleOffersService::ReadAsync(std::share
 }
 
 SharedTask<SingleOffersService::SyncResult> SingleOffersService::SyncAfterSignInAsync(base::CancellationToken token) {
-  if (!co_await PrepareSyncAsync(client_->IsReady())) co_return NotConnected();
+  if (!co_await PrepareSyncAsync(client_->IsReady())) co_return NotSignedIn();
   // First, so that the server's counts have them. What it has not heard of by then counts here.
   constexpr std::int64_t patienceMs = 5000;
   co_await base::EndsWithin(SendReportsAsync(token), patienceMs);
