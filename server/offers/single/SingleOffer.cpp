@@ -30,8 +30,9 @@ std::optional<double> SingleOffer::SecondsLeft() const {
   if (State() == OfferState::Expired) return 0;
   const auto& end = run_.Timing().ExpiresAt;
   if (!end) return {};
-  const double left = std::max(end->SecondsSince(run_.Clock().Now()), 0.0);
-  return instance_.EndUtc ? std::min(left, instance_.EndUtc->SecondsSince(OfferTime())) : left;
+  double left = end->SecondsSince(run_.Clock().Now());
+  if (instance_.EndUtc) left = std::min(left, instance_.EndUtc->SecondsSince(OfferTime()));
+  return std::max(left, 0.0);
 }
 
 void SingleOffer::RaiseIfNew() {
