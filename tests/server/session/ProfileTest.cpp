@@ -43,7 +43,8 @@ TEST(PlayerProfile, IsReadInWhateverLetterCase) {
   const auto files = std::make_shared<sdk::CompressedFileSystem>(device.keychain);
   const std::string folder = sdk::PersistenceRoots::Primary() + "/PlayerProfile";
   files->CreateDirectory(folder);
-  files->Write(folder + "/own.dat", R"({"schemaversion":1,"profile":{"id":"anna","displayName":"Anna","POINTS":3,"FrameId":null}})");
+  files->Write(folder + "/own.dat",
+               R"({"schemaversion":1,"profile":{"id":"anna","displayName":"Anna","POINTS":3,"FrameId":null}})");
   const auto profile = device.time.Finish(std::make_shared<OwnPlayerProfileFileStore>(files)->TryReadAsync());
   ASSERT_TRUE(profile);
   EXPECT_EQ(profile->Id + profile->DisplayName, "annaAnna");
