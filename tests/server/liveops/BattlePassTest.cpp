@@ -536,6 +536,27 @@ TEST_F(BattlePass, TheGameClaimsAndTheNextSyncTellsTheServer) {
   EXPECT_TRUE(log.Has("Never-revoke: server reported InfiniteClaimCount=0 below local 4; keeping local."));
 }
 
+TEST_F(BattlePass, WhatIsClaimedDuringASyncIsInItsResultAndNoFaultOfTheServer) {
+  SignIn("7");
+  const auto now = Service()->Containers().at("now");
+  const auto claim = [&](int num) {
+    BattlePassData data = *now->CurrentData();
+    data.Tracks.at("free").Milestones.at(num).Status = BattlePassMilestoneStatus::Claimed;
+    now->SetCurrentData(data);
+  };
+  client.standIn->Next(sync, Fault::Slow(5));
+  const auto syncing = Service()->SyncAsync();
+  time.Pass(1);
+  claim(1);
+  now->OnDataUpdated.Add("", [&](const IBattlePassContainer::Data&) { claim(3); });
+  const auto result = time.Finish(syncing).Value().Data;
+  EXPECT_TRUE(result->Tracks.at("free").Milestones.at(1).IsClaimed());
+  EXPECT_TRUE(result->Tracks.at("free").Milestones.at(3).IsClaimed()) << "by whoever heard of it first";
+  EXPECT_FALSE(log.Has("Never-revoke"));
+  time.Finish(Service()->SyncAsync());
+  EXPECT_TRUE(log.Has("Never-revoke: server still reports track='free' milestone=1 as Unclaimed"));
+}
+
 TEST_F(BattlePass, ASeasonThatComesBackWithoutItsInstanceIsKnown) {
   SignIn("7");
   listed.clear();
