@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Letters.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "server/storage/CloudStorageLogger.h"
 #include "server/storage/StorageObjectNotes.h"
 
@@ -52,7 +53,8 @@ StorageService::StorageService(StorageNeeds needs)
                  };
                  return RunAsync(run, std::move(token));
                }),
-      writer_(core_, guard_, upload_, retry_),
+      writer_(core_, guard_, upload_, retry_,
+              [this](auto objects, auto user) { UploadLater(std::move(objects), std::move(user)); }),
       drain_(core_, *this) {
   lock_ = MakeLock();
 }
@@ -286,6 +288,28 @@ SharedTask<FlushResult> StorageService::FlushDirtyNow() {
   core_.early.WantDirty();  // it may join a flush under way
   // A resolver that joined one would wait for the flush that waits for him: his fails at once, like all else of his.
   return HoldsLock() ? coalescer_->FlushAloneAsync() : coalescer_->FlushDirtyNow();
+}
+
+void StorageService::UploadLater(std::vector<Ref> objects, std::string ownerUserId) {
+  const auto outside = base::OutsideAllFlows();  // the flush that calls this has the lock
+  sdk::Forget(FlushOwedAsync(std::move(objects), std::move(ownerUserId)));
+}
+
+SharedTask<> StorageService::FlushOwedAsync(std::vector<Ref> owed, std::string ownerUserId) {
+  co_await base::OnWorker();
+  const bool isOurs = core_.UserId() == ownerUserId;
+  if (std::erase_if(owed, [isOurs](const Ref& object) { return !isOurs || object->IsDeleted(); }) > 0) {
+    Log().Info("Skipped uploading a save that raced the sync: the account changed or the object was deleted since.");
+  }
+  if (owed.empty()) co_return;
+  const auto operation = std::make_shared<FlushOperation>(std::move(owed));
+  operation->OwnerUserId = std::move(ownerUserId);
+  operation->AdoptionsAtStart = core_.adoptions;
+  const SharedTask<FlushResult> flushing = FlushThenDrainAsync(FlushBatchAsync(operation, {}));
+  co_await base::Settled(flushing).Anywhere();
+  if (!flushing.Failure()) co_return;
+  Log().Warn("Uploading a save that raced the sync failed; it stays owed for the next flush or sync. Error: {}",
+             base::MessageOf(flushing.Failure()));
 }
 
 bool StorageService::HasUnsyncedChanges() {

@@ -105,6 +105,8 @@ class StorageService : public IStorageService,
   void CheckForMark(StorageType type) const;  // these two throw
   void CheckForFlush(const Ref& object) const;
   base::SharedTask<AdoptOutcome> AdoptInTurnAsync(Ref preview, Token token);
+  void UploadLater(std::vector<Ref> objects, std::string ownerUserId);
+  base::SharedTask<> FlushOwedAsync(std::vector<Ref> owed, std::string ownerUserId);
 
   base::SharedTask<> SynchronizeOnceAsync(Token token);
   void RequireUser(const char* withoutId) const;  // throws, with this text when he has no id

@@ -35,8 +35,9 @@ struct FlushOperation {
   std::exception_ptr Unsaved = {};  // of the first object whose file could not be written
   int Conflicts = 0;
   bool HasSynchronized = false, MustStageAgain = false;
-  std::set<std::string> Known = {};    // the keys whose files it has written or compared
-  std::set<std::string> Refused = {};  // and those that the server wants with another number
+  std::vector<StorageObjectRef> OwedWhileUnsynced = {};  // written before the first synchronization had ended
+  std::set<std::string> Known = {};                      // the keys whose files it has written or compared
+  std::set<std::string> Refused = {};                    // and those that the server wants with another number
   bool HasSkippedByOperation = false, HasSkippedByHash = false, HasSkippedByDisk = false;
 };
 using FlushOperationRef = std::shared_ptr<FlushOperation>;

@@ -31,6 +31,7 @@ SharedTask<FlushResult> StorageFlushWriter::FlushInternalWithResult(FlushOperati
                  co_await retry_.RetryFlush(operation, token).Anywhere();
     }
     ClearDirtyForSuccessfulFlush(*operation);  // also of those beside one that could not be written
+    if (!operation->OwedWhileUnsynced.empty() && core_.isSynced) uploadLater_(operation->OwedWhileUnsynced, user);
     if (operation->Unsaved) std::rethrow_exception(operation->Unsaved);
     RecordFlushMetrics(*operation, base::Uptime() - start);
     operation->Result.Outcomes = operation->Outcomes->Finish(operation->Result.Status, operation->AdoptionsAtStart);
@@ -108,8 +109,11 @@ SharedTask<> StorageFlushWriter::SaveAsync(StorageObjectDefinition definition, S
     operation->Outcomes->Record(key, SavedLocally);
   }
   if (definition.LocalOnly) co_return;
-  core_.MarkPendingUpload(key);       // until the server has confirmed it
-  if (!attempt.WasSynced) co_return;  // the next synchronization sends it
+  core_.MarkPendingUpload(key);  // until the server has confirmed it
+  if (!attempt.WasSynced) {
+    operation->OwedWhileUnsynced.push_back(object);
+    co_return;
+  }
   std::erase_if(attempt.Rows, [&key](const SyncedStorageObject& row) { return row.Key == key; });  // given twice
   attempt.Rows.push_back({key, forms.Sequence, forms.Remote});
 }

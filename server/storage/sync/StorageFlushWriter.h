@@ -9,8 +9,12 @@ namespace server {
 // the storage's lock held, on a background thread.
 class StorageFlushWriter {
  public:
-  StorageFlushWriter(StorageCore& core, StorageOwnershipGuard& guard, StorageUpload& upload, StorageFlushRetry& retry)
-      : core_(core), guard_(guard), upload_(upload), retry_(retry) {}
+  // Called with what was written while a first synchronization was ending: the server has to get it now.
+  using UploadLater = std::function<void(std::vector<StorageObjectRef> objects, std::string ownerUserId)>;
+
+  StorageFlushWriter(StorageCore& core, StorageOwnershipGuard& guard, StorageUpload& upload, StorageFlushRetry& retry,
+                     UploadLater uploadLater)
+      : core_(core), guard_(guard), upload_(upload), retry_(retry), uploadLater_(std::move(uploadLater)) {}
 
   // Failures of the network are results.
   base::SharedTask<FlushResult> FlushInternalWithResult(FlushOperationRef operation, base::CancellationToken token);
@@ -34,6 +38,7 @@ class StorageFlushWriter {
   StorageOwnershipGuard& guard_;
   StorageUpload& upload_;
   StorageFlushRetry& retry_;
+  const UploadLater uploadLater_;
   struct {
     int flushes = 0, operationSkips = 0, hashSkips = 0, diskSkips = 0;  // those that did not write some object
     double seconds = 0;
