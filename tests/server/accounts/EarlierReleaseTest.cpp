@@ -380,7 +380,7 @@ class GameMigrator : public ILegacyDeviceMigrator {
     if (isBroken) throw std::runtime_error("nobody knows");
     return isComplete;
   }
-  std::string GetLegacyDeviceId() override { return "of the game"; }
+  std::string GetLegacyDeviceId() override { return id; }
   base::SharedTask<LegacyMigrationChoice> ResolveConflictAsync(LegacyAccountConflict asked,
                                                                base::CancellationToken) override {
     conflict = std::move(asked);
@@ -390,6 +390,7 @@ class GameMigrator : public ILegacyDeviceMigrator {
     co_return *choice;
   }
   void OnMigrationFinished(Result result) override { isComplete = result == Result::Migrated; }
+  std::string id = "of the game";
   bool isComplete = false, isBroken = false, isClosed = false;
   std::int64_t thinkingMs = 0;
   std::optional<LegacyMigrationChoice> choice;
@@ -484,6 +485,20 @@ TEST_F(GameWithIds, AMigratorThatFailsIsPassedOverInThisLaunch) {
   EXPECT_EQ(handler->UserId(), player);
   EXPECT_TRUE(attempts.empty());
   EXPECT_TRUE(log.Has("skipping it for this attempt."));
+}
+
+TEST_F(GameWithIds, DoesNotHideAPlayerWhoseFormerIdIsToldLate) {
+  migrator->id = "";
+  player = ComeFromEarlierRelease(false);
+  identity->deviceId = identity->formerId = "";
+  standIn->Next("nakama.api.Nakama/Echo", Fault::Slow(2));
+  const auto starting = handler->InitializeAsync();
+  time.Pass(1);
+  time.WaitFor(handler->EnsureFreshSessionAsync());  // asks for a former id
+  identity->deviceId = "today's";
+  identity->formerId = "former";
+  EXPECT_TRUE(time.Finish(starting).IsSuccess());
+  EXPECT_EQ(handler->UserId(), player);
 }
 
 TEST_F(GameWithIds, WhatIsAnsweredAfterASignOutCountsNoMore) {

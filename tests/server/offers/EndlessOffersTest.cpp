@@ -275,6 +275,17 @@ TEST_F(EndlessOffers, AreReportedAsTheyCameAlsoWhenWhoeverHearsOfThemEndsThem) {
   time.WaitFor(ending);
 }
 
+TEST_F(EndlessOffers, ReachEverybodyAlsoWhenOneWhoHearsOfThemThrows) {
+  Service()->OnOffersChanged.Add("", [] { throw std::runtime_error("no room"); });
+  Service()->OnOffersChanged.Add("", [this] { ++changes; });
+  Service()->OnInitialized.Add("", [] { throw std::runtime_error("no screen"); });
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
+  EXPECT_EQ(changes, 1);
+  EXPECT_EQ(sent.size(), 1u);
+  EXPECT_TRUE(log.Has("OffersLogger.Service: Endless Offers OnOffersChanged subscriber threw.: no room")) << log.text;
+  EXPECT_TRUE(log.Has("OffersLogger.Service: Endless Offers OnInitialized subscriber threw.: no screen")) << log.text;
+}
+
 TEST_F(EndlessOffers, OneThatTheServerFailsWithCostsNoOther) {
   SignIn("7");
   EXPECT_EQ(Claim(), "first");
