@@ -70,6 +70,7 @@ void NakamaAuthenticationHandler::TellWhyItEnded(const std::exception_ptr& failu
 base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(Token token) {
   const std::int64_t storeWaitMs = co_await deviceIdGate_->EnsureStoreReadableAsync(token);
   const auto launch = storedSessions_->LookBack();
+  const std::string userBefore = UserId();
   const bool isFirstLaunch = launch->IsFirst(), hadDeviceId = deviceIdGate_->HasDeviceId();
   legacyMigration_->NoteLaunch(launch->HasStored(), launch->storedUserId);
   DeviceIdModeGuard::NoteLaunch(needs_.settings->useStickyId, launch->HasStored());
@@ -97,6 +98,10 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(T
   signIn->durationMs = static_cast<int>((base::Uptime() - begun) * 1000);
   for (const std::string& known : {UserId(), launch->discardedUserId, signIn->session->UserId}) {
     if (signIn->previousUserId.empty()) signIn->previousUserId = known;
+  }
+  // Whoever has signed in to another account meanwhile stays there.
+  if (const std::string now = UserId(); now != userBefore && now != signIn->session->UserId) {
+    co_return co_await ProcessAuthenticationResult(signIn->session, false, now, signIn->session);
   }
   signIn->migrationBefore = legacyMigration_->LastAttempt();
   co_await SettleLegacyAccountAsync(signIn, token);
