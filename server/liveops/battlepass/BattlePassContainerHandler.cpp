@@ -125,8 +125,7 @@ BattlePassContainerHandler::Data BattlePassContainerHandler::Apply(BattlePassDat
   TryOrLog("Battle Pass cache flush scheduling failed after applying server data; continuing with OnDataUpdated.",
            [&] { caches_->RequestCacheFlush<BattlePassDataCache>(); });
   RaiseLogged(OnDataUpdated, BattlePassLog(), "OnDataUpdated subscriber threw; continuing.", now);
-  const Data current = CurrentData();  // none when a subscriber has ended the service
-  return current ? current : now;
+  return Latest(now);
 }
 
 void BattlePassContainerHandler::Shutdown() {

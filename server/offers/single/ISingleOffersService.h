@@ -5,7 +5,7 @@
 namespace server {
 
 // An offer of one product. How long the player has, and how often he can claim it, goes on by itself between the
-// server's answers.
+// server's answers. His time begins when he sees the offer while it is active (MarkDisplayed).
 class ISingleOffer : public IOffer {
  public:
   virtual const SingleOfferServerConfig& Config() const = 0;

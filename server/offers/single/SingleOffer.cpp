@@ -11,8 +11,8 @@ SingleOffer::SingleOffer(std::string instanceId, SingleOfferServerConfig config,
     : instanceId_(std::move(instanceId)),
       config_(std::move(config)),
       instanceTimer_([this] { OnInstanceChanged(); }),
-      run_([this] { RaiseUpdated(); }, std::move(clockSource)),
-      limits_([this] { RaiseUpdated(); }),
+      run_([this] { RaiseIfNew(); }, std::move(clockSource)),
+      limits_([this] { RaiseIfNew(); }),
       told_(LookNow()) {}
 
 void SingleOffer::RaiseUpdated() {
@@ -27,13 +27,19 @@ OfferState SingleOffer::State() const {
 }
 
 std::optional<double> SingleOffer::SecondsLeft() const {
+  if (State() == OfferState::Expired) return 0;
   const auto& end = run_.Timing().ExpiresAt;
-  return end ? std::optional(std::max(end->SecondsSince(run_.Clock().Now()), 0.0)) : std::nullopt;
+  if (!end) return {};
+  double left = end->SecondsSince(run_.Clock().Now());
+  if (instance_.EndUtc) left = std::min(left, instance_.EndUtc->SecondsSince(OfferTime()));
+  return std::max(left, 0.0);
 }
 
-void SingleOffer::Change(const std::function<bool()>& change) {
-  if (change() || LookNow() != told_) RaiseUpdated();
+void SingleOffer::RaiseIfNew() {
+  if (LookNow() != told_) RaiseUpdated();
 }
+
+void SingleOffer::Change(const std::function<bool()>& change) { change() ? RaiseUpdated() : RaiseIfNew(); }
 
 void SingleOffer::FollowClock(base::Date earlierAnchor) {
   if (run_.ClockAnchor() != earlierAnchor) limits_.CountFromReportedTimes();
@@ -68,7 +74,7 @@ void SingleOffer::Apply(const OfferInstance& instance, const SingleOfferRunState
 
 void SingleOffer::OnInstanceChanged() {
   instanceTimer_.ScheduleAt(instance_.NextChange());
-  RaiseUpdated();
+  RaiseIfNew();
 }
 
 void SingleOffer::Dispose() {

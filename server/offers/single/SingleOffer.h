@@ -45,7 +45,8 @@ class SingleOffer : public ISingleOffer {
   using Look = std::tuple<OfferState, std::optional<int>, bool>;  // what the player sees of it
   Look LookNow() const { return {State(), ClaimsLeft(), LimitsAllowClaim()}; }
   void RaiseUpdated();
-  void Change(const std::function<bool()>& change);  // tells when there is something new to see
+  void RaiseIfNew();                                 // when the player would see a difference
+  void Change(const std::function<bool()>& change);  // the same after it, or when it says that it has changed something
   bool ApplyRun(const SingleOfferRunState& run);
   void FollowClock(base::Date earlierAnchor);
   void ScheduleCooldownEnd();

@@ -157,7 +157,7 @@ static SharedTask<SingleOfferRunState> CallAsync(std::function<SharedTask<Single
 
 void SingleOffersService::MarkDisplayed(const std::string& offerId) {
   const OfferRef offer = snapshot_.Find(offerId);
-  if (!offer) return;
+  if (!offer || offer->State() != OfferState::Active) return;  // his time begins with one that he can have
   offer->Run().MarkDisplayed();
   sdk::Forget(ReportDisplayAsync(offer));
 }

@@ -160,6 +160,24 @@ TEST(SingleOffer, TellsWhatASleepHasChangedAlsoWhenAnAnswerComesBeforeTheTimers)
   }
 }
 
+TEST(SingleOffer, EndsOnceWithThePlayersTimeOrWithTheOffersOwn) {
+  FakeTime time;
+  for (const auto& [own, players] : {std::pair(hour, 2 * hour), {2 * hour, hour}}) {
+    const Date now = Date::UtcNow();
+    const auto offer = std::make_shared<SingleOffer>("daily", SingleOfferServerConfig());
+    SingleOfferRunState run;
+    run.FirstShownAt = run.ServerTime = now;
+    run.ExpiresAt = now.AddSeconds(players);
+    offer->Apply({"daily", OfferState::Active, now, now.AddSeconds(own)}, run);
+    EXPECT_NEAR(offer->SecondsLeft().value_or(0), hour, 0.1);
+    std::vector<OfferState> told;
+    offer->OnUpdated.Add("", [&](IOffer&) { told.push_back(offer->State()); });
+    time.Pass(3 * hour);
+    EXPECT_EQ(told, std::vector{OfferState::Expired});
+    EXPECT_EQ(offer->SecondsLeft(), 0);
+  }
+}
+
 TEST(SingleOffer, TellsOnceWhatAnAnswerHasChanged) {
   FakeTime time;
   SingleOfferServerConfig config;

@@ -9,6 +9,7 @@
 #include "server/offers/single/SingleOffersModule.h"
 #include "server/offers/single/SingleOffersService.h"
 #include "server/offers/single/SingleOffersTrackerRegistry.h"
+#include "server/wire/feature_instance.pb.h"
 #include "server/wire/single_offer.pb.h"
 #include "tests/server/liveops/ClaimAmongFaults.h"
 #include "tests/server/liveops/LiveOpsTest.h"
@@ -95,6 +96,28 @@ TEST_F(SingleOffers, TheirTimeBeginsForWhoHasSeenThem) {
   time.Pass(1);
   SignIn("8");
   EXPECT_EQ(Offer()->SecondsLeft(), std::nullopt);
+}
+
+TEST_F(SingleOffers, TakeNobodysTimeBeforeTheyHaveBegun) {
+  client.standIn->On<api::FeatureInstanceListReq, api::FeatureInstanceListResp>(
+      "nakama.api.FeatureInstanceService/FeatureInstanceList", [](const auto&, auto&) {
+        api::FeatureInstanceListResp answer;
+        api::FeatureInstance& instance = *answer.add_instances();
+        instance.set_feature_id("single_offer");
+        instance.set_instance_id(gift);
+        instance.set_state(api::FeatureInstance::NOT_STARTED);
+        instance.mutable_timing_data()->set_start_delta_seconds(-hour);
+        instance.mutable_timing_data()->set_end_delta_seconds(-100 * hour);
+        return answer;
+      });
+  SignIn("7");
+  for (const auto& [state, left] : {std::pair(OfferState::NotStarted, 0), {OfferState::Active, 24 * hour}}) {
+    EXPECT_EQ(Offer()->State(), state);
+    Service()->MarkDisplayed(gift);
+    time.Pass(1);
+    EXPECT_NEAR(Offer()->SecondsLeft().value_or(0), left, 2);
+    time.Pass(hour);
+  }
 }
 
 TEST_F(SingleOffers, MayAllBeEndedByWhoeverHearsOfOne) {
