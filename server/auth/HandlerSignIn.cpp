@@ -70,7 +70,6 @@ void NakamaAuthenticationHandler::TellWhyItEnded(const std::exception_ptr& failu
 base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(Token token) {
   const std::int64_t storeWaitMs = co_await deviceIdGate_->EnsureStoreReadableAsync(token);
   const auto launch = storedSessions_->LookBack();
-  const std::string userBefore = UserId();
   const bool isFirstLaunch = launch->IsFirst(), hadDeviceId = deviceIdGate_->HasDeviceId();
   legacyMigration_->NoteLaunch(launch->HasStored(), launch->storedUserId);
   DeviceIdModeGuard::NoteLaunch(needs_.settings->useStickyId, launch->HasStored());
@@ -100,7 +99,8 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(T
     if (signIn->previousUserId.empty()) signIn->previousUserId = known;
   }
   // Whoever has signed in to another account meanwhile stays there.
-  if (const std::string now = UserId(); now != userBefore && now != signIn->session->UserId) {
+  const std::string now = UserId();
+  if (!now.empty() && now != launch->storedUserId && now != signIn->session->UserId) {
     co_return co_await ProcessAuthenticationResult(signIn->session, false, now, signIn->session);
   }
   signIn->migrationBefore = legacyMigration_->LastAttempt();
