@@ -131,9 +131,9 @@ Routine PlaneModeController::ShakeTryAgainButton() {
 void PlaneModeController::RegisterToInGameDisconnection(std::function<void()> onDisconnected,
                                                         std::function<void()> onReconnected) {
   if (!instance || !instance->WatchesRuns()) return;
+  if (!instance->tracker_.IsRunning()) instance->tracker_ = instance->StartRoutine(instance->WatchConnection());
   instance->onInGameDisconnection_ = std::move(onDisconnected);
   instance->onInGameReconnection_ = std::move(onReconnected);
-  if (!instance->tracker_.IsRunning()) instance->tracker_ = instance->StartRoutine(instance->WatchConnection());
 }
 
 void PlaneModeController::UnregisterFromInGameDisconnection() {

@@ -35,7 +35,8 @@ class PlaneModeController : public Component {
 
   // Calls back at once, or shows why not.
   static void TryStartGame(std::function<void()> onStart);
-  // While a level runs. Registering replaces what was there; unregistering hides the popup without a call.
+  // While a level runs. Registering replaces what was there; unregistering hides the popup without a call. Who
+  // registers while the connection is still gone sees the popup at once, and hears only when it is back.
   static void RegisterToInGameDisconnection(std::function<void()> onDisconnected, std::function<void()> onReconnected);
   static void UnregisterFromInGameDisconnection();
 

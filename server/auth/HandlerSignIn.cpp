@@ -98,6 +98,11 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(T
   for (const std::string& known : {UserId(), launch->discardedUserId, signIn->session->UserId}) {
     if (signIn->previousUserId.empty()) signIn->previousUserId = known;
   }
+  // Whoever has signed in to another account meanwhile stays there.
+  const std::string now = UserId();
+  if (!now.empty() && now != launch->storedUserId && now != signIn->session->UserId) {
+    co_return co_await ProcessAuthenticationResult(signIn->session, false, now, signIn->session);
+  }
   signIn->migrationBefore = legacyMigration_->LastAttempt();
   co_await SettleLegacyAccountAsync(signIn, token);
   co_await FollowPlatformAndTellAsync(signIn, token);

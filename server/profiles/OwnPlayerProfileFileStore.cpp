@@ -10,10 +10,10 @@ namespace server {
 namespace {
 std::string Path() { return sdk::PersistenceRoots::Primary() + "/PlayerProfile/own.dat"; }
 
-// One member of an object, in whatever letter case; empty when there is none.
+// One member of an object, in whatever letter case; empty when there is none, or null.
 std::string Member(const std::string& json, std::string_view name) {
   for (const auto& [key, value] : base::JsonMembers(json)) {
-    if (base::IsSameInAnyCase(key, name)) return value;
+    if (base::IsSameInAnyCase(key, name) && value != "null") return value;
   }
   return "";
 }
@@ -22,8 +22,10 @@ std::optional<PlayerData> Parse(const std::string& json) {
   if (Member(json, "SchemaVersion") != "1") return std::nullopt;
   const std::string profile = Member(json, "Profile");
   PlayerData data;
-  base::FromJson(profile, data);
-  base::FromJsonValue(Member(profile, "Id"), data.Id);
+  for (const auto& field : PlayerData::Fields().fields) {
+    const std::string value = Member(profile, field.name);
+    if (!value.empty()) base::WriteMember(data, field.name, value);
+  }
   return data.Id.empty() ? std::nullopt : std::optional(data);
 }
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "base/Errors.h"
 #include "base/Time.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/BackOff.h"
 #include "server/core/ConnectivityAwaiter.h"
 #include "server/core/NetworkFailure.h"
@@ -39,16 +40,16 @@ SharedTask<bool> RemoteConfigService::TryEnterGateAsync(Token token) {
 }
 
 SharedTask<Answer> RemoteConfigService::LoadCachedAsync(Token token) {
+  const int generation = publisher_->Generation();  // of now: the player may leave while this waits
   const base::CancellationSource stop({token, shutdown_.Token()});
   if (!co_await TryEnterGateAsync(stop.Token()).Anywhere()) co_return LoadCancelled();
-  const SharedTask<Answer> loading = LoadUnderGateAsync(stop.Token());
+  const SharedTask<Answer> loading = LoadUnderGateAsync(generation, stop.Token());
   co_await base::Settled(loading).Anywhere();
   gate_.Leave();
   co_return loading.WasCancelled() ? LoadCancelled() : loading.Result();
 }
 
-SharedTask<Answer> RemoteConfigService::LoadUnderGateAsync(Token token) {
-  const int generation = publisher_->Generation();
+SharedTask<Answer> RemoteConfigService::LoadUnderGateAsync(int generation, Token token) {
   const RemoteConfigCacheFile file = co_await needs_.store->LoadAsync(token).Anywhere();
   token.ThrowIfCancelled();
   const auto update =
@@ -115,7 +116,7 @@ SharedTask<RemoteConfigFetchResult> RemoteConfigService::FetchWithRetryAsync(std
                             .maxRefreshRetries = 0, .refreshRetryBaseDelayMs = 0, .refreshRetryMaxDelayMs = 0};
   sdk::BackOff backOff(settings.maxRefreshRetries, settings.refreshRetryBaseDelayMs, settings.refreshRetryMaxDelayMs);
   while (true) {
-    const SharedTask<RemoteConfigFetchResult> fetching = needs_.client->GetAsync(known, token);
+    const auto fetching = sdk::InvokeAsync([&] { return needs_.client->GetAsync(known, token); });
     co_await base::Settled(fetching).Anywhere();
     const std::exception_ptr error = fetching.Failure();
     if (!error) co_return fetching.Result();

@@ -43,7 +43,7 @@ class RemoteConfigService : public IRemoteConfigService, public std::enable_shar
  private:
   using Token = base::CancellationToken;
   base::SharedTask<bool> TryEnterGateAsync(Token token);
-  base::SharedTask<Answer> LoadUnderGateAsync(Token token);
+  base::SharedTask<Answer> LoadUnderGateAsync(int generation, Token token);
   base::SharedTask<Answer> RefreshUnderGateAsync(Token token);
   base::SharedTask<RemoteConfigFetchResult> FetchWithRetryAsync(std::map<std::string, std::string> known, Token token);
   base::SharedTask<> DeleteCacheAfterInFlightWorkAsync();

@@ -91,10 +91,11 @@ SharedTask<bool> StorageFlushRetry::RetrySequenceOutOfOrderAsync(FlushOperationR
       core_.tracker.NotifyConflictClassified(row.Key, StorageConflictClassification::Unknown, retryIndex, false);
       continue;
     }
+    if (RowWithData(*rows, row.Key)) continue;  // compared, and numbered after it
     const StorageObjectRef local = core_.cache.Find(core_.types.Find(row.Key)->Type);
     if (!local || local->Sequence() != row.Sequence) continue;
     const std::lock_guard lock(local->Content());
-    local->SetSequence(onServer[row.Key] + 1);  // the server has nothing to compare with
+    local->SetSequence(onServer[row.Key] + 1);
     local->AncestorSequence = 0;
   }
   co_return true;

@@ -409,9 +409,10 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
 
   // After a kill, a file that is older than what was sent would pass for newer.
   co_await core_.early.SaveAsync(std::move(live)).Anywhere();
+  ISyncedStorageClient& client = core_.ClientFor(account);  // without one, nothing is in doubt
   const auto doubtful = core_.inDoubt.Record(account.InDoubtGeneration, own);
   const SharedTask<CompleteSyncResult> completing =
-      core_.ClientFor(account).CompleteSyncAsync(core_.InstallationId(), tokens, all, token);
+      client.CompleteSyncAsync(core_.InstallationId(), tokens, all, token);
   co_await core_.early.SettledAsync(completing, token).Anywhere();
   if (const std::exception_ptr error = completing.Failure()) {
     if (!StorageRemoteFailures::IsOutcomeUnknown(error)) core_.inDoubt.Withdraw(doubtful);

@@ -71,10 +71,10 @@ SharedTask<std::map<std::string, std::int64_t>> StorageUpload::FindUnseenRowsAsy
 SharedTask<PutObjectsAtomicResult> StorageUpload::PutObjectsAtomicTrackingTimeoutAsync(FlushOperationRef operation,
                                                                                        Token token) {
   const std::vector<SyncedStorageObject> rows = operation->Attempt.Rows;
+  ISyncedStorageClient& client = core_.ClientFor(operation->Account);  // without one, nothing is in doubt
   // A kill or a broken connection must not turn our own row into somebody else's.
   const auto doubtful = core_.inDoubt.Record(operation->Account.InDoubtGeneration, rows);
-  const SharedTask<PutObjectsAtomicResult> putting =
-      core_.ClientFor(operation->Account).PutObjectsAtomicAsync(core_.InstallationId(), rows, token);
+  const SharedTask<PutObjectsAtomicResult> putting = client.PutObjectsAtomicAsync(core_.InstallationId(), rows, token);
   co_await core_.early.SettledAsync(putting, token).Anywhere();
   if (const std::exception_ptr error = putting.Failure()) {
     if (!StorageRemoteFailures::IsOutcomeUnknown(error)) core_.inDoubt.Withdraw(doubtful);

@@ -77,6 +77,34 @@ TEST_F(KitTest, WhoHearsOfTheConnectionMayRegisterAnew) {
   EXPECT_EQ(told, word + "again ");
 }
 
+// The popup is up at once, and whoever registers below it hears only how it ends.
+TEST_F(KitTest, WhoRegistersWithoutAConnectionIsToldWhenItIsBack) {
+  sdk::AnalyticsStorageHelper::Instance().IncrementGameCount();
+  PlaneModeController& gate = AddObject("Gate").Add<PlaneModeController>();
+  gate.popUpBlocker = AddObject("Popup");
+  std::string told;
+  const auto watch = [&told] {
+    PlaneModeController::RegisterToInGameDisconnection(
+        [&told] {
+          told += "gone ";
+          PlaneModeController::UnregisterFromInGameDisconnection();
+        },
+        [&told] { told += "back "; });
+  };
+  Device::Pretend("en", false);
+  watch();
+  Run(4);
+  EXPECT_EQ(told, "gone ");
+  EXPECT_FALSE(gate.popUpBlocker->IsActive());
+  watch();
+  EXPECT_TRUE(gate.popUpBlocker->IsActive());
+  Run(2);
+  Device::Pretend("en", true);
+  Run(1.1);
+  EXPECT_EQ(told, "gone back ");
+  EXPECT_FALSE(gate.popUpBlocker->IsActive());
+}
+
 TEST_F(KitTest, TheRetryButtonShakesWhereTheSceneHasPutIt) {
   Device::Pretend("en", false);
   PlaneModeController& gate = AddObject("Gate").Add<PlaneModeController>();

@@ -125,6 +125,17 @@ TEST_F(RemoteConfigs, OfAnotherAccountAreNeverSeen) {
   EXPECT_EQ(client.standIn->WasAsked(method).back().request, "");
 }
 
+TEST_F(RemoteConfigs, AreNotReadFromTheDeviceForAPlayerWhoLeavesMeanwhile) {
+  SignIn("a");
+  client.standIn->Next(method, Fault::Slow(5));
+  const auto service = std::dynamic_pointer_cast<RemoteConfigService>(RemoteConfigModule::Api());
+  const auto refreshing = service->RefreshAsync({});
+  const auto loading = service->LoadCachedAsync();  // after it
+  time.Finish(client.player->SignOut());
+  EXPECT_EQ(time.Finish(loading).GetError().GetCode(), RemoteConfigError::Cancelled);
+  EXPECT_EQ(Json("prices"), "none");
+}
+
 TEST_F(RemoteConfigs, ThatWereAskedForBeforeASignInAreNobodysButHis) {
   bool isDown = false;
   client.standIn->On<api::RemoteConfigsGetReq, api::RemoteConfigsGetResp>(method, [&](const auto&, auto& caller) {
@@ -247,16 +258,33 @@ TEST(RemoteConfigCacheStore, WritesWhatItReads) {
   EXPECT_EQ(log.text, "");
 }
 
+// One of the game's own.
+struct DeafClient : IRemoteConfigClient {
+  bool IsReady() const override { return true; }
+  base::SharedTask<RemoteConfigFetchResult> GetAsync(std::map<std::string, std::string>,
+                                                     base::CancellationToken) override {
+    ++calls;
+    throw base::TimeoutError("nobody answers");  // at the call
+  }
+  int calls = 0;
+};
+
+TEST(RemoteConfigService, AsksAClientAgainThatThrows) {
+  const base::LogCapture log;
+  FakeTime time;
+  const auto files = std::make_shared<sdk::CompressedFileSystem>(std::make_shared<TestKeychain>());
+  const auto client = std::make_shared<DeafClient>();
+  const auto service = std::make_shared<RemoteConfigService>(RemoteConfigService::Needs{
+      .client = client,
+      .store = std::make_shared<RemoteConfigCacheStore>(files, sdk::PersistenceRoots::Primary()),
+      .currentUserId = [] { return "a"; },
+      .settings = std::make_shared<RemoteConfigSettingsAsset>()});
+  EXPECT_EQ(time.Finish(service->RefreshAsync({})).GetError().GetCode(), RemoteConfigError::RequestFailed);
+  EXPECT_EQ(client->calls, 3);
+}
+
 // Made without a main thread and without settings.
 TEST(RemoteConfigService, MayBeRefreshedByThoseWhoHearThatItIsEmpty) {
-  struct DeafClient : IRemoteConfigClient {
-    bool IsReady() const override { return true; }
-    base::SharedTask<RemoteConfigFetchResult> GetAsync(std::map<std::string, std::string>,
-                                                       base::CancellationToken) override {
-      throw base::TimeoutError("nobody answers");
-      co_return {};
-    }
-  };
   const base::LogCapture log;
   FakeTime time;
   const auto files = std::make_shared<sdk::CompressedFileSystem>(std::make_shared<TestKeychain>());

@@ -38,6 +38,20 @@ TEST(PlayerProfile, StaysOnlyWithItsOwner) {
   }
 }
 
+TEST(PlayerProfile, IsReadInWhateverLetterCase) {
+  TestDevice device;
+  const auto files = std::make_shared<sdk::CompressedFileSystem>(device.keychain);
+  const std::string folder = sdk::PersistenceRoots::Primary() + "/PlayerProfile";
+  files->CreateDirectory(folder);
+  files->Write(folder + "/own.dat",
+               R"({"schemaversion":1,"profile":{"id":"anna","displayName":"Anna","POINTS":3,"FrameId":null}})");
+  const auto profile = device.time.Finish(std::make_shared<OwnPlayerProfileFileStore>(files)->TryReadAsync());
+  ASSERT_TRUE(profile);
+  EXPECT_EQ(profile->Id + profile->DisplayName, "annaAnna");
+  EXPECT_EQ(profile->Points, 3);
+  EXPECT_FALSE(device.log.Has("PlayerData")) << "nothing wrong with null: " << device.log.text;
+}
+
 TEST(PlayerProfile, IsReadAsSoonAsTheKeychainOpensIt) {
   struct SlowKeychain : TestKeychain {
     base::SharedTask<> WaitForReady(double, base::CancellationToken token) override {

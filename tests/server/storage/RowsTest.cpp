@@ -438,6 +438,21 @@ TEST_F(Rows, ThatWereTakenWithAnUnknownAnswerAreStillOurs) {
   EXPECT_EQ(purse->coins, 6);
 }
 
+TEST_F(Rows, ThatWereNeverSentAreNotTakenForOurs) {
+  Sync();
+  const auto purse = Load();
+  purse->coins = 5;
+  server->Next(StandInStorage::put, Fault::Refuse(StatusCode::ResourceExhausted));
+  const auto flush = device->Flush(purse, {});
+  time.Pass(0.01);
+  device.player->Forget();  // before the next try
+  EXPECT_EQ(time.Finish(flush).Status, FlushStatus::Skipped);
+  time.Finish(device.player->SignIn("7"));
+  storage.Put("7", "purse", {.sequence = 20, .data = SyncedStorageSerializer::Serialize(*purse).Remote});
+  purse->coins = 6;
+  EXPECT_EQ(time.Finish(device->Flush(purse, {})).Outcomes.at("purse"), FlushKeyOutcome::ServerCopyAdopted);
+}
+
 TEST_F(Rows, AreToldTogetherOnceAllAreThere) {
   storage.Put("7", "pass", {3, R"({"level":7})"});
   storage.Put("7", "purse", {3, R"({"coins":4})"});

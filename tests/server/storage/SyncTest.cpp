@@ -496,6 +496,48 @@ TEST_F(TwoDevices, AServerThatRefusesEachNumberIsGivenUp) {
   EXPECT_EQ(Load(a)->coins, 5);
 }
 
+TEST_F(TwoDevices, AServerThatDoesNotSayWhichNumberItRefusesGetsAllThatFit) {
+  StorageDevice c{server, "c", nullptr, bothSynced};
+  SignIn(c, "7");
+  Sync(c);
+  const auto purse = Load(c);
+  const auto claims = time.Finish(c->LoadAsync<Claims>());
+  time.Finish(c->FlushMany({purse, claims}, {}));
+  using PutResp = api::SyncedStoragePutObjectsAtomicResp;
+  server->On<api::SyncedStoragePutObjectsAtomicReq, PutResp>(StandInStorage::put, [this](const auto& request, auto&) {
+    PutResp answer;
+    for (const api::SyncedStorageObject& object : request.objects()) {
+      const bool fits = object.sequence() == storage.Find("7", object.key())->sequence + 1;
+      if (!fits) answer.set_status(PutResp::SEQUENCE_OUT_OF_ORDER);
+    }
+    return answer;
+  });
+  storage.Put("7", "purse", {.sequence = 30, .data = OnServer()});
+  purse->coins = 5;
+  claims->ids = {"crown"};
+  EXPECT_EQ(time.Finish(c->FlushMany({purse, claims}, {})).Status, Success);
+}
+
+TEST_F(TwoDevices, ASaveWaitsForTheNetworkButNotForEver) {
+  const auto network = std::make_shared<TestNetwork>();
+  a.connectivity = network;
+  Restart(a);
+  Sync(a);
+  const auto purse = Load(a);
+  for (const bool comesBack : {true, false}) {
+    network->Set(sdk::NetworkState::Disconnected);
+    server->Next(StandInStorage::put, Fault::Refuse(StatusCode::Unavailable), comesBack ? 1 : 9);
+    ++purse->coins;
+    const auto saving = a->Flush(purse, {});
+    time.Pass(4);
+    EXPECT_FALSE(saving.HasEnded()) << "the pause alone is shorter";
+    if (comesBack) network->Set(sdk::NetworkState::Connected);
+    time.Pass(comesBack ? 0.01 : 12);
+    ASSERT_TRUE(saving.HasEnded());
+    EXPECT_EQ(saving.Result().Status, comesBack ? Success : LocalSavedRemoteFailed);
+  }
+}
+
 TEST_F(TwoDevices, AConflictThatCannotBeLookedAtLeavesTheSaveOnTheDevice) {
   Sync(a);
   Save(a, 5);

@@ -84,6 +84,7 @@ void StorageDevice::Restart() {
        .api = player,
        .identity = std::make_shared<TestIdentity>(name_),
        .client = client,
+       .connectivity = connectivity,
        .trackers = trackers,
        .ownerPreference = OwnerPreference()});
 }

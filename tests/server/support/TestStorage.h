@@ -44,7 +44,8 @@ class StorageDevice {
   std::shared_ptr<TestPlayer> player;  // signed in as before a restart, without having told anybody
   std::shared_ptr<server::StorageService> storage;
   const std::shared_ptr<server::StorageTrackerRegistry> trackers = std::make_shared<server::StorageTrackerRegistry>();
-  server::CloudStorageSettingsAsset settings;  // counts from the next restart on
+  server::CloudStorageSettingsAsset settings;               // counts from the next restart on
+  std::shared_ptr<sdk::IConnectivityService> connectivity;  // like this one
 
  private:
   void End();
