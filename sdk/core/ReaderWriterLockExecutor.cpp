@@ -9,7 +9,7 @@ ReaderWriterLockExecutor::ReaderWriterLockExecutor(std::string serviceName, bool
     : state_(std::make_shared<State>(base::GivenText(std::move(serviceName), "serviceName"), detectReentrance)) {}
 
 void ReaderWriterLockExecutor::State::Enter() {
-  if (detectReentrance && !operation.Get().expired()) {
+  if (detectReentrance && IsInside()) {
     throw ReentrantLockException("Reentrant call detected on '" + name +
                                  "'. Nested Execute calls within a lock operation are not supported.");
   }

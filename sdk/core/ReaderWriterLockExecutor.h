@@ -44,6 +44,9 @@ class ReaderWriterLockExecutor {
                    std::move(scopeFactory));
   }
 
+  // For who would wait for somebody that needs the lock: true when he belongs to an operation himself.
+  bool IsInside() const { return state_->IsInside(); }
+
   // Accepts nothing more, cancels what runs and waits for its end; TimeoutError when that takes longer.
   base::SharedTask<> ShutdownAsync(std::optional<std::int64_t> timeoutMs = {});
   void Dispose();  // the same for who cannot await it: holds the thread up for a tenth of a second at most
@@ -51,6 +54,7 @@ class ReaderWriterLockExecutor {
  private:
   struct State {  // lives as long as the last operation
     State(std::string serviceName, bool detects) : name(std::move(serviceName)), detectReentrance(detects) {}
+    bool IsInside() const { return !operation.Get().expired(); }
     void Enter();
     void Leave();
     base::SharedTask<> TakeLock(base::CancellationToken token, bool writes);

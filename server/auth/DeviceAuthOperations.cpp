@@ -27,19 +27,20 @@ base::SharedTask<SessionRef> DeviceAuthOperations::AuthenticateDeviceOperationAs
     self->running_.push_back(task);
     return task;
   };
-  const base::SharedTask<SessionRef> signingIn = WithinTimeAsync<SessionRef>(timeoutMs_, start, std::move(token));
+  const base::SharedTask<SessionRef> signingIn =
+      WithinTimeAsync<SessionRef>(settings_->ResolveInitTimeoutMs(), start, std::move(token));
   begun.TrySucceed();  // also when there is no call after all
   const SessionRef session = co_await signingIn.Anywhere();
   if (!IsUsableSession(session)) throw UnusableSessionException();
   co_return session;
 }
 
-void DeviceAuthOperations::ThrowDrainTimeout(const base::CancellationToken& token) const {
+void DeviceAuthOperations::ThrowDrainTimeout(const base::CancellationToken& token, int timeoutMs) const {
   token.ThrowIfCancelled();
   NakamaLogger::Auth().Warn(
       "Native device-auth drain still running after {}ms; not starting another AuthenticateAsyncWithDeviceId",
-      timeoutMs_);
-  throw NativeDeviceAuthDrainTimeoutException(timeoutMs_);
+      timeoutMs);
+  throw NativeDeviceAuthDrainTimeoutException(timeoutMs);
 }
 
 base::SharedTask<> DeviceAuthOperations::DrainNativeDeviceAuthAsync(base::CancellationToken token) {
@@ -48,13 +49,14 @@ base::SharedTask<> DeviceAuthOperations::DrainNativeDeviceAuthAsync(base::Cancel
 
 base::SharedTask<> DeviceAuthOperations::DrainAsync(base::AnySharedTask next, base::CancellationToken token) {
   token.ThrowIfCancelled();
+  const int timeoutMs = settings_->ResolveInitTimeoutMs();
   bool isOverdue = false;
   {
     const std::lock_guard lock(mutex_);
     isOverdue = overdue_ && !overdue_.HasEnded();
   }
-  if (isOverdue) ThrowDrainTimeout(token);
-  const double end = base::Uptime() + static_cast<double>(timeoutMs_) / 1000;
+  if (isOverdue) ThrowDrainTimeout(token, timeoutMs);
+  const double end = base::Uptime() + timeoutMs / 1000.0;
   for (auto running = RunningOrBegin(next); !running.empty(); running = RunningOrBegin(next)) {
     const auto left = static_cast<std::int64_t>((end - base::Uptime()) * 1000);
     const base::SharedTask<> all = base::AllOf(std::move(running));
@@ -66,7 +68,7 @@ base::SharedTask<> DeviceAuthOperations::DrainAsync(base::AnySharedTask next, ba
       const std::lock_guard lock(mutex_);
       overdue_ = all;
     }
-    ThrowDrainTimeout(token);
+    ThrowDrainTimeout(token, timeoutMs);
   }
 }
 

@@ -6,6 +6,7 @@
 
 #include "base/Errors.h"
 #include "base/SharedTask.h"
+#include "server/core/NakamaSettingsAsset.h"
 #include "server/core/Session.h"
 
 namespace server {
@@ -18,7 +19,7 @@ struct UnusableSessionException : base::InvalidOperation {
 // begins: the next one waits, like a drain. From any thread.
 class DeviceAuthOperations : public std::enable_shared_from_this<DeviceAuthOperations> {
  public:
-  explicit DeviceAuthOperations(std::int64_t timeoutMs) : timeoutMs_(timeoutMs) {}
+  explicit DeviceAuthOperations(std::shared_ptr<const NakamaSettingsAsset> settings) : settings_(std::move(settings)) {}
 
   // Fails with base::TimeoutError when it takes too long, and with UnusableSessionException when no session comes.
   base::SharedTask<SessionRef> AuthenticateDeviceOperationAsync(
@@ -33,8 +34,8 @@ class DeviceAuthOperations : public std::enable_shared_from_this<DeviceAuthOpera
   // When none runs any more, `next` does, unless there is no next.
   base::SharedTask<> DrainAsync(base::AnySharedTask next, base::CancellationToken token);
   std::vector<base::AnySharedTask> RunningOrBegin(const base::AnySharedTask& next);  // what ran before
-  [[noreturn]] void ThrowDrainTimeout(const base::CancellationToken& token) const;
-  const std::int64_t timeoutMs_;
+  [[noreturn]] void ThrowDrainTimeout(const base::CancellationToken& token, int timeoutMs) const;
+  const std::shared_ptr<const NakamaSettingsAsset> settings_;
   std::mutex mutex_;
   std::vector<base::AnySharedTask> running_;
   base::SharedTask<> overdue_;

@@ -44,7 +44,7 @@ NakamaAuthenticationHandler::NakamaAuthenticationHandler(Needs needs)
           .reconnectRetryCoordinator = reconnectRetryCoordinator_,
           .setInitFinished = [initialization = initialization_] { initialization->SetInitFinished(); }})),
       sessionInitReconnectRetry_(std::make_shared<SessionInitReconnectRetry>(needs_.connectivityService)),
-      deviceAuth_(std::make_shared<DeviceAuthOperations>(needs_.settings->ResolveInitTimeoutMs())),
+      deviceAuth_(std::make_shared<DeviceAuthOperations>(needs_.settings)),
       deviceIdGate_(std::make_shared<DeviceIdReadinessGate>(needs_.settings, needs_.identityService)),
       legacyMigration_(
           std::make_shared<LegacyAccountMigration>(LegacyMigrationContext{.server = needs_.server,

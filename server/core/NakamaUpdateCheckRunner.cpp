@@ -21,10 +21,10 @@ std::optional<MobilePlatform> NakamaUpdateCheckRunner::TryResolvePlatform(const 
   }
 }
 
-// A resolver that throws at the call, or gives no task, has failed like any other.
+// A resolver that is missing, throws at the call or gives no task has failed like any other.
 static base::SharedTask<UpdateCheckResolution> AskAsync(NakamaUpdateCheckRunner::Resolver resolver,
                                                         UpdateCheckResponse response, base::CancellationToken token) {
-  return sdk::InvokeAsync([=] { return resolver->Resolve(response, token); });
+  return sdk::InvokeAsync([=] { return base::Given(resolver, "resolver")->Resolve(response, token); });
 }
 
 base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaUpdateCheckRunner::RunLiveCheckAsync(

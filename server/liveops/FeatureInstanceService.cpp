@@ -61,7 +61,7 @@ base::SharedTask<IFeatureInstanceService::ListResult> FeatureInstanceService::Fe
     const std::exception_ptr error = listing.Failure();
     const std::string why = base::Describe(error);
     if (listing.WasCancelled() && token.IsCancelled()) co_return sdk::Error(Cancelled, error);
-    CountFailure();
+    CountFailure(generation);
     if (isLast) {
       Log().Warn("FeatureInstanceService.List: retry also failed ({}). Returning RequestFailed.", why);
       co_return sdk::Error(RequestFailed, error);
@@ -86,9 +86,9 @@ void FeatureInstanceService::Commit(int generation, const FeatureInstanceListRes
   failures_ = 0;
 }
 
-void FeatureInstanceService::CountFailure() {
+void FeatureInstanceService::CountFailure(int generation) {
   const std::lock_guard lock(mutex_);
-  ++failures_;
+  if (generation_ == generation) ++failures_;
 }
 
 void FeatureInstanceService::InvalidateListCache() {

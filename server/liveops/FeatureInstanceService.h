@@ -20,7 +20,7 @@ class FeatureInstanceService : public IFeatureInstanceService,
   base::SharedTask<ListResult> FetchAsync(int generation, base::CancellationToken token);
   void Forget();  // with the lock held
   void Commit(int generation, const FeatureInstanceListResult& list);
-  void CountFailure();
+  void CountFailure(int generation);
 
   const std::shared_ptr<IFeatureInstanceClient> client_;
   const std::shared_ptr<IUserClient> userClient_;
@@ -29,7 +29,7 @@ class FeatureInstanceService : public IFeatureInstanceService,
   std::optional<FeatureInstanceListResult> cached_;
   base::SharedTask<ListResult> fetch_;  // the latest one
   base::CancellationToken fetchToken_;
-  int generation_ = 0;  // grows when all is forgotten: what was begun before is not kept
+  int generation_ = 0;  // grows when all is forgotten: what was begun before counts no more
   int failures_ = 0;    // since the last success
 };
 

@@ -23,6 +23,11 @@ class LiveOpsContainerHandler
 
   const std::string& ContainerId() const override { return containerId_; }
   Data CurrentData() const override { return current_.load(); }
+  // For whoever asked, when others have heard of this state first: with what they have made of it.
+  Data Latest(const Data& told) const {
+    const Data current = CurrentData();  // none when one of them has ended the service
+    return current ? current : told;
+  }
   // False while only the device remembers this container, and the server has not said that the player has it.
   std::atomic<bool> IsListed = true;
   // Whether calls still speak for the player for whom it was bound. The storage hears of the next one a little later.

@@ -108,7 +108,8 @@ base::SharedTask<> PostAuthInitCoordinator::OnLocalDataResetAsync(std::string us
       state_->logWarning("The post-auth run after a local data reset failed: " + base::Describe(run.Failure()));
       co_return;
     }
-    if (state_->resetsAtLatestRun >= reset) co_return;  // else it joined a run from before the reset
+    // Else it joined a run from before the reset. The module may have ended meanwhile.
+    if (state_->resetsAtLatestRun >= reset || !state_->autoInitializeOnAuth) co_return;
   }
 }
 

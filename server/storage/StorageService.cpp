@@ -286,7 +286,8 @@ SharedTask<FlushResult> StorageService::WriteDirtyAsync(Token token) {
 SharedTask<FlushResult> StorageService::FlushDirtyNow() {
   ThrowIfShutDown();
   core_.early.WantDirty();  // it may join a flush under way
-  return coalescer_->FlushDirtyNow();
+  // A resolver that joined one would wait for the flush that waits for him: his fails at once, like all else of his.
+  return HoldsLock() ? coalescer_->FlushAloneAsync() : coalescer_->FlushDirtyNow();
 }
 
 void StorageService::UploadLater(std::vector<Ref> objects, std::string ownerUserId) {

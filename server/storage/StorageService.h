@@ -80,6 +80,7 @@ class StorageService : public IStorageService,
   // A new one when there is none, as long as this player is signed in.
   base::SharedTask<std::shared_ptr<Executor>> OpenLockAsync(std::string userId);
   static std::shared_ptr<Executor> MakeLock();
+  bool HoldsLock() const;        // the caller does
   void ThrowIfShutDown() const;  // a lock that is being replaced counts as one
   void ThrowIfNotSynced() const;
   void ThrowIfAccountChanged(const std::string& userBefore) const;  // what waited for its turn was another one's

@@ -27,6 +27,11 @@ std::shared_ptr<StorageService::Executor> StorageService::AcquireRwLock() const 
   return lock_;
 }
 
+bool StorageService::HoldsLock() const {
+  const std::lock_guard lock(mutex_);
+  return lock_ && lock_->IsInside();
+}
+
 void StorageService::ThrowIfShutDown() const {
   const std::lock_guard lock(mutex_);
   if (!lock_ && !newLock_) throw NotReady(false);

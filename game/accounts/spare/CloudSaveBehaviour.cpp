@@ -155,6 +155,7 @@ void CloudSaveBehaviour::ListenToStorage() {
 }
 
 void CloudSaveBehaviour::OnDestroyed() {
+  if (IsPrimary()) primary = nullptr;
   lifetime_.Cancel();
   decisionTimer_.Cancel();
   if (!facade_) return;

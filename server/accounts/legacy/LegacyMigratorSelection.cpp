@@ -54,15 +54,14 @@ std::string LegacyMigratorSelection::PendingIdOf(const MigratorRef& migrator) co
 }
 
 const std::string& LegacyMigratorSelection::LegacyDeviceId() {
-  if (legacyDeviceId_) return *legacyDeviceId_;
-  legacyDeviceId_.emplace();
+  if (!legacyDeviceId_.empty()) return legacyDeviceId_;
   for (const MigratorRef& migrator : All()) {
     legacyDeviceId_ = PendingIdOf(migrator);
-    if (legacyDeviceId_->empty()) continue;
+    if (legacyDeviceId_.empty()) continue;
     active_ = migrator;
     break;
   }
-  return *legacyDeviceId_;
+  return legacyDeviceId_;
 }
 
 bool LegacyMigratorSelection::IsMigrationComplete() {

@@ -1,15 +1,15 @@
 #pragma once
-#include <functional>
 #include <memory>
-#include <optional>
 #include <string>
+#include <vector>
 
 #include "server/accounts/legacy/StickyIdDeviceMigrator.h"
 
 namespace server {
 
 // Who knows an id of an earlier release on this device: the built-in migrator, or else the game's own, if it has
-// registered one. Decided once in each launch. Whatever a migrator throws is logged and counts as no answer.
+// registered one. An id counts for the whole launch, but none may only mean that the device cannot tell it yet.
+// Whatever a migrator throws is logged and counts as no answer.
 class LegacyMigratorSelection {
  public:
   LegacyMigratorSelection(std::shared_ptr<const NakamaSettingsAsset> settings,
@@ -32,7 +32,7 @@ class LegacyMigratorSelection {
   const std::shared_ptr<StickyIdDeviceMigrator> builtIn_;
   std::vector<MigratorRef> all_;
   MigratorRef active_;
-  std::optional<std::string> legacyDeviceId_;
+  std::string legacyDeviceId_;
 };
 
 }  // namespace server

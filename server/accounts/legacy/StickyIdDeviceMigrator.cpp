@@ -1,5 +1,6 @@
 #include "server/accounts/legacy/StickyIdDeviceMigrator.h"
 
+#include "base/Letters.h"
 #include "engine/platform/Preferences.h"
 #include "server/accounts/legacy/StickyIdBlockState.h"
 #include "server/core/NakamaDeviceId.h"
@@ -29,7 +30,10 @@ StickyIdDeviceMigrator::StickyIdDeviceMigrator(std::shared_ptr<IIdentityService>
 
 std::string StickyIdDeviceMigrator::CurrentId() const { return NakamaDeviceId::Get(*settings_, *identity_); }
 
-std::string StickyIdDeviceMigrator::ReadOverride() { return Preferences::GetText(legacyOverride); }
+std::string StickyIdDeviceMigrator::ReadOverride() {
+  const std::string id = Preferences::GetText(legacyOverride);
+  return base::IsBlank(id) ? "" : id;
+}
 
 std::string StickyIdDeviceMigrator::FindLegacyId() const {
   if (HasOverride()) return ReadOverride();

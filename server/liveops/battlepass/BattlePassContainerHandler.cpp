@@ -34,6 +34,7 @@ bool BattlePassContainerHandler::HasSyncedOnce() const {
 base::SharedTask<BattlePassContainerHandler::Answer> BattlePassContainerHandler::AskServerAsync(
     std::map<std::string, int> balance, base::CancellationToken token) {
   const Data data = CurrentData();
+  reported_ = data;
   const BattlePassData known = data ? *data : BattlePassData();
   std::vector<BattlePassClaimedMilestoneRef> claimed;
   for (const auto& one :
@@ -104,7 +105,7 @@ BattlePassContainerHandler::Result BattlePassContainerHandler::ApplySyncedData(A
   }
 }
 
-// Gives the answer with what the player had already.
+// Gives the answer with what the player had already, and what a subscriber has made of it.
 BattlePassContainerHandler::Data BattlePassContainerHandler::Apply(BattlePassData data, int question, bool isSync) {
   const auto held = caches_->Hold();
   Data now;
@@ -112,7 +113,8 @@ BattlePassContainerHandler::Data BattlePassContainerHandler::Apply(BattlePassDat
   {
     const std::lock_guard lock(cache_->Content());
     if (IsTooLate(question)) return InPlaceOfLate(std::move(data));
-    if (const Data local = CurrentData()) MergeNeverRevoke(*local, data, isSync);
+    // The server cannot know of what was claimed since it was asked.
+    if (const Data local = CurrentData()) MergeNeverRevoke(*local, data, isSync && local == reported_.load());
     now = std::make_shared<const BattlePassData>(std::move(data));
     Set(now);
     cache_->HasSyncedOnceByContainerId[ContainerId()] = true;
@@ -123,7 +125,7 @@ BattlePassContainerHandler::Data BattlePassContainerHandler::Apply(BattlePassDat
   TryOrLog("Battle Pass cache flush scheduling failed after applying server data; continuing with OnDataUpdated.",
            [&] { caches_->RequestCacheFlush<BattlePassDataCache>(); });
   RaiseLogged(OnDataUpdated, BattlePassLog(), "OnDataUpdated subscriber threw; continuing.", now);
-  return now;
+  return Latest(now);
 }
 
 void BattlePassContainerHandler::Shutdown() {

@@ -18,8 +18,6 @@ void BattlePassModule::Initialize() {
   const auto storage = Services::Get<IStorageService>();
   const auto client = std::make_shared<GrpcBattlePassClient>();
   const auto debugClient = std::make_shared<GrpcBattlePassDebugClient>();
-  server->RegisterClient<IBattlePassClient>(client);
-  server->RegisterClient<IBattlePassDebugClient>(debugClient);
   const auto associations = std::make_shared<BattlePassFeatureInstanceAssociationCache>();
   const auto trackers = std::make_shared<BattlePassTrackerRegistry>();
   trackers->Register(std::make_shared<BattlePassKelEventTracker>());
@@ -31,6 +29,8 @@ void BattlePassModule::Initialize() {
        .featureInstanceOf = [associations](const auto& id) { return associations->TryGetInstanceId(id).value_or(""); },
        .trackers = trackers},
       storage);
+  server->RegisterClient<IBattlePassClient>(client);
+  server->RegisterClient<IBattlePassDebugClient>(debugClient);
   Services::Add<IBattlePassTrackerRegistry>(trackers);
   Services::Add<IBattlePassFeatureInstanceAssociationCache>(associations);
   Services::Add<IBattlePassImpressionApi>(std::make_shared<BattlePassImpressionApi>(trackers, associations));

@@ -262,6 +262,7 @@ IBattlePassContainer::Data BattlePassService::CurrentData() {
 }
 
 void BattlePassService::AnnounceReady() {
+  caches_->ApplyPendingInvalidation();
   const Handler active = Active();  // whoever heard of the last event may have chosen another one
   if (!active || !active->IsInitialized() || active->WasAnnounced.exchange(true)) return;
   RaiseLogged(OnActiveContainerReady, BattlePassLog(), "OnActiveContainerReady subscriber threw; continuing.");
@@ -286,10 +287,13 @@ base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> BattlePassS
     AnnounceInitialized();
     AnnounceReady();
   }
+  caches_->ApplyPendingInvalidation();
   const bool isLate = Find(handler->ContainerId()) != handler;  // of another season, or another player's
   if (!result.Value().FromCache && !isLate)
     RaiseLogged(OnSynced, BattlePassLog(), "OnSynced subscriber threw; continuing.");
-  co_return result;
+  BattlePassSyncResult synced = result.Value();
+  synced.Data = handler->Latest(synced.Data);
+  co_return synced;
 }
 
 void BattlePassService::NotifyFinishedBattlePassDetected() {

@@ -38,9 +38,7 @@ base::SharedTask<StreakTournamentContainerHandler::Result> StreakTournamentConta
   if (!needs_->connectivity || needs_->connectivity->CurrentState() == sdk::NetworkState::Connected) {
     co_return co_await ExecuteSyncAsync(true, token).Anywhere();
   }
-  const auto offline = StreakTournamentSyncResult::FromOnlineRequired(CurrentData());
-  RaiseLogged(OnSyncCompleted, StreakTournamentLog(), "OnSyncCompleted subscriber threw; continuing.", offline);
-  co_return offline;
+  co_return Complete(StreakTournamentSyncResult::FromOnlineRequired(CurrentData()));
 }
 
 base::SharedTask<StreakTournamentContainerHandler::Result> StreakTournamentContainerHandler::ExecuteSyncAsync(
@@ -53,10 +51,15 @@ base::SharedTask<StreakTournamentContainerHandler::Result> StreakTournamentConta
   if (mayBeginNextRace && IsNextRaceDue(answer.Value(), question)) {
     co_return co_await ExecuteSyncAsync(false, token).Anywhere();
   }
-  const auto result = StreakTournamentSyncResult::FromServer(
-      answer.Value().Status, ApplyClientSyncResult(answer.Value(), question, input.CycleId));
+  const Data data = ApplyClientSyncResult(answer.Value(), question, input.CycleId);
+  co_return Complete(StreakTournamentSyncResult::FromServer(answer.Value().Status, data));
+}
+
+StreakTournamentSyncResult StreakTournamentContainerHandler::Complete(StreakTournamentSyncResult result) const {
+  const bool isCurrent = result.Data == CurrentData();  // else the server tells of another race
   RaiseNext(OnSyncCompleted, "OnSyncCompleted subscriber threw; continuing.", result);
-  co_return result;
+  if (isCurrent) result.Data = Latest(result.Data);
+  return result;
 }
 
 StreakTournamentSyncInput StreakTournamentContainerHandler::BuildSyncInput() const {
@@ -163,7 +166,7 @@ IStreakTournamentContainer::Data StreakTournamentContainerHandler::Install(Strea
   if (hasFinished) RaiseNext(OnRaceFinished, "OnRaceFinished subscriber threw; continuing.", now);
   Announce(before, now, claimable);
   if (hasFinished && !IsNextPlayerHere()) ReportEnd(now);
-  return now;
+  return Latest(now);
 }
 
 void StreakTournamentContainerHandler::Announce(const Data& before, const Data& now,

@@ -41,6 +41,7 @@ class StreakTournamentContainerHandler
  private:
   using Milestones = std::vector<StreakTournamentMilestone>;
   base::SharedTask<Result> ExecuteSyncAsync(bool mayBeginNextRace, base::CancellationToken token);
+  StreakTournamentSyncResult Complete(StreakTournamentSyncResult result) const;  // tells of it, and gives it
   StreakTournamentSyncInput BuildSyncInput() const;
   bool IsNextRaceDue(const StreakTournamentClientSyncResult& answer, int question);
   // Gives what the sync has brought.

@@ -17,7 +17,8 @@ class IOfferPaidClaimPinning {
 };
 
 // The pins of one kind of offers. From any thread.
-class OfferPaidClaimPinLedger : public IOfferPaidClaimPinning {
+class OfferPaidClaimPinLedger : public IOfferPaidClaimPinning,
+                                public std::enable_shared_from_this<OfferPaidClaimPinLedger> {
  public:
   // The type is that of the stored object.
   OfferPaidClaimPinLedger(std::shared_ptr<IStorageService> storage, StorageType type,

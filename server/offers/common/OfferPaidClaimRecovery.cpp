@@ -22,6 +22,7 @@ static SharedTask<OfferPayment> AskAsync(std::function<SharedTask<OfferPayment>(
 SharedTask<sdk::Result<OfferPayment, OffersError>> OfferPaidClaimRecovery::PayAsync(Payments payments,
                                                                                     OfferPaidClaimPin pin) {
   using enum OffersError;
+  base::Given(payments, "payments");
   const std::int64_t generation = pins_->InvalidationGeneration();
   const SharedTask<> pinning = pins_->PinAsync(pin);
   co_await base::Settled(pinning);
@@ -43,6 +44,7 @@ SharedTask<sdk::Result<OfferPayment, OffersError>> OfferPaidClaimRecovery::PayAs
 }
 
 SharedTask<> OfferPaidClaimRecovery::RecoverAsync(Payments payments) {
+  base::Given(payments, "payments");
   const SharedTask<std::vector<OfferPaidClaimPin>> taking = pins_->TakeAbandonedAsync();
   co_await base::Settled(taking);
   if (taking.Failure()) {

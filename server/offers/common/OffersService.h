@@ -73,8 +73,8 @@ class OffersService : public Interface,
   virtual base::SharedTask<> CloseAsync();
   OffersService(OffersNeeds needs, OffersKind kind);
   virtual base::SharedTask<> RestoreFromCacheAsync() = 0;  // shows what the device has, unless there is something newer
-  virtual void RaiseOffersChanged() { this->OnOffersChanged.Raise(); }
-  virtual void RaiseInitialized() { this->OnInitialized.Raise(); }
+  virtual void RaiseOffersChanged() = 0;
+  virtual void RaiseInitialized() = 0;
 
   // Whether there is somebody to sync for. Shows what the device has of him.
   base::SharedTask<bool> PrepareSyncAsync(bool isClientReady);
@@ -85,7 +85,8 @@ class OffersService : public Interface,
   // After a synchronization, whose answers are in the snapshot by now.
   OffersSyncAllResult Conclude(std::vector<std::string> successes, std::map<std::string, std::string> failures);
   static SyncResult NotSignedIn() {
-    return sdk::Error(OffersError::NotReady, std::string("Sign in before asking for the offers."));
+    return sdk::Error(OffersError::NotReady,
+                      std::string("Nobody is signed in, the client is not ready, or the service has ended."));
   }
 
   // The device could not be read when the offers came, and now it can: it may know of claims that the server does not.

@@ -21,8 +21,8 @@ static void CheckProducts(const std::vector<OfferSlotServerConfig>& slots) {
 static EndlessOffersCachedOfferRecord Checked(EndlessOffersCachedOfferRecord record) {
   if (base::IsBlank(record.InstanceId)) throw base::ArgumentError("An offer id is required.", "offerId");
   CheckProducts(record.Config.Slots);
-  if (record.State == OfferState::Unspecified) {
-    throw base::ArgumentRangeError("A state is required.", "state", "Unspecified");
+  if (record.State < OfferState::NotStarted || record.State > OfferState::Expired) {
+    throw base::ArgumentRangeError("A state is required.", "state", base::NameOf(record.State));
   }
   record.Config.CheckKnownType();
   if (record.Config.OfferType != OfferType::Endless) {

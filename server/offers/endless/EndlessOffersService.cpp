@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "server/offers/common/OfferEventDispatch.h"
 #include "server/offers/endless/EndlessOffersLogger.h"
 
 namespace server {
@@ -22,11 +23,16 @@ EndlessOffersService::EndlessOffersService(std::shared_ptr<IEndlessOffersClient>
       reporter_(std::make_shared<EndlessOfferCursorReporter>(client_, needs_.getUserId)),
       trackers_(std::move(trackers)) {}
 
+void EndlessOffersService::RaiseOffersChanged() {
+  OfferEventDispatch::InvokeSafely(OnOffersChanged, "Endless Offers OnOffersChanged subscriber threw.");
+}
+
 void EndlessOffersService::RaiseInitialized() {
   using enum EndlessOffersSnapshotSource;
   const int count = static_cast<int>(snapshot_.Offers().size());
   const EndlessOffersReadyEvent ready(isConfirmed_ ? Server : Cache, count, IsSnapshotConfirmedByServer());
-  OnInitialized.Raise();  // whoever hears of it may end them
+  // Whoever hears of it may end them.
+  OfferEventDispatch::InvokeSafely(OnInitialized, "Endless Offers OnInitialized subscriber threw.");
   if (trackers_) trackers_->NotifyReady(ready);
 }
 

@@ -25,6 +25,7 @@ class EndlessOffersService : public OffersService<IEndlessOffersService, Endless
   };
   base::SharedTask<> CloseAsync() override;
   base::SharedTask<> RestoreFromCacheAsync() override;
+  void RaiseOffersChanged() override;
   void RaiseInitialized() override;
   static base::SharedTask<Found> ReadAsync(std::shared_ptr<IEndlessOffersClient> client,
                                            std::vector<OfferInstance> instances, base::CancellationToken token);

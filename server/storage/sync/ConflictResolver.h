@@ -63,7 +63,8 @@ class IConflictResolver {
   using Decisions = std::map<std::string, ConflictDecision>;  // by key
   virtual ~IConflictResolver() = default;
 
-  // For a key that is missing in the answer the server's copy is taken.
+  // For a key that is missing in the answer the server's copy is taken. The storage waits for it, so a resolver
+  // that saves something meanwhile is refused.
   virtual base::SharedTask<Decisions> Resolve(Conflicts conflicts, std::shared_ptr<IConflictSnapshot> snapshot,
                                               base::CancellationToken token) = 0;
 };

@@ -44,7 +44,7 @@ base::SharedTask<> StorageFlushCoalescer::RunAsync() {
 
 base::SharedTask<> StorageFlushCoalescer::RunChainAsync() {
   for (bool isWanted = true; isWanted;) {
-    const FlushResult result = co_await FlushOnceAsync().Anywhere();
+    const FlushResult result = co_await FlushAloneAsync().Anywhere();
     std::optional<Completion> ended;
     {
       const std::lock_guard lock(mutex_);
@@ -57,7 +57,7 @@ base::SharedTask<> StorageFlushCoalescer::RunChainAsync() {
   }
 }
 
-base::SharedTask<FlushResult> StorageFlushCoalescer::FlushOnceAsync() {
+base::SharedTask<FlushResult> StorageFlushCoalescer::FlushAloneAsync() {
   try {
     co_return co_await flushDirty_().Anywhere();
   } catch (...) {

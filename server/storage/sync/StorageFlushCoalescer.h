@@ -15,13 +15,14 @@ class StorageFlushCoalescer : public std::enable_shared_from_this<StorageFlushCo
   using Flush = std::function<base::SharedTask<FlushResult>()>;
   explicit StorageFlushCoalescer(Flush flushDirty) : flushDirty_(base::Given(std::move(flushDirty), "flushDirty")) {}
 
-  base::SharedTask<FlushResult> FlushDirtyNow();  // never fails
+  // These never fail.
+  base::SharedTask<FlushResult> FlushDirtyNow();
+  base::SharedTask<FlushResult> FlushAloneAsync();  // joins nobody
 
  private:
   using Completion = base::SharedCompletion<FlushResult>;
   base::SharedTask<> RunAsync();  // until nobody waits any more
   base::SharedTask<> RunChainAsync();
-  base::SharedTask<FlushResult> FlushOnceAsync();
 
   const Flush flushDirty_;
   std::mutex mutex_;

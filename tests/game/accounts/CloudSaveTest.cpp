@@ -201,5 +201,21 @@ TEST_F(CloudSave, WhoHearsThatItIsReadyMayDestroyIt) {
   EXPECT_TRUE(facade.expired()) << "nobody listens to the account any more";
 }
 
+TEST_F(CloudSave, AnotherOneMayTakeItsPlaceWhileItGoes) {
+  class Replaced : public CloudSaveBehaviour {
+    void OnDestroyed() override {
+      CloudSaveBehaviour::OnDestroyed();
+      EXPECT_FALSE(Facade());
+      Scenes::Active().AddObject("next").Add<CloudSaveBehaviour>();
+    }
+  };
+  GameObject& object = Scenes::Active().AddObject("cloud save");
+  object.Add<Replaced>();
+  Run(0.5);
+  object.Destroy();
+  Run(0.5);
+  EXPECT_TRUE(CloudSaveBehaviour::Facade());
+}
+
 }  // namespace
 }  // namespace game

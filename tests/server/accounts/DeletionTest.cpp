@@ -152,27 +152,32 @@ TEST_F(Deletion, AnAccountThatWasKeptUploadsAgainAtItsNextSignOut) {
 }
 
 TEST_F(Deletion, AsksTheServiceThatTheGameHasPutInPlace) {
+  using Deleting = base::SharedTask<DeleteAccountResult>;
   struct Doubtful : IAccountService {
     bool IsReady() const override { return true; }
     base::SharedTask<bool> HasNoLoginAsync(base::CancellationToken) override { co_return false; }
-    base::SharedTask<DeleteAccountResult> DeleteCurrentAccountAsync(base::CancellationToken) override {
-      if (isBroken) throw base::Cancelled({}, "broken");
-      const base::SharedCompletion<DeleteAccountResult> doubt;
-      doubt.TrySucceed();
-      return doubt.Task();
-    }
-    bool isBroken = false;
+    Deleting DeleteCurrentAccountAsync(base::CancellationToken) override { return answer(); }
+    std::function<Deleting()> answer;
+  };
+  struct Case {
+    std::function<Deleting()> answer;
+    const char* message;
+  };
+  const Case cases[] = {
+      {[]() -> Deleting { co_return {}; }, "The server did not confirm the deletion: the account was not deleted."},
+      // With these nothing was sent, and nobody needs to look what became of it.
+      {[]() -> Deleting { throw base::Cancelled({}, "broken"); }, "broken"},
+      {[] { return Deleting(); }, "It returned no task."},
   };
   const auto doubtful = std::make_shared<Doubtful>();
   sdk::MorvikTevlaServices::Add<IAccountService>(doubtful);
-  for (const bool isBroken : {false, true}) {
-    doubtful->isBroken = isBroken;  // then nothing was sent, and nobody needs to look what became of it
+  for (const Case& one : cases) {
+    doubtful->answer = one.answer;
     standIn->Next(getAccount, {});
     standIn->Next(getAccount, Fault::Refuse(StatusCode::Unavailable));
     const DeleteAccountAndSignOutResult result = Delete(user);
     EXPECT_EQ(result.Status, Failed);
-    EXPECT_EQ(base::MessageOf(result.Exception),
-              isBroken ? "broken" : "The server did not confirm the deletion: the account was not deleted.");
+    EXPECT_EQ(base::MessageOf(result.Exception), one.message);
     EXPECT_EQ(api->UserId(), user);
     standIn->CalmDown();
   }

@@ -173,6 +173,17 @@ TEST_F(EarlierRelease, AFirstLaunchWithoutIdsAndWithAnEndedSessionDoesNotCutTheW
   EXPECT_EQ(accounts.UserOf("device"), player);
 }
 
+TEST(EarlierReleaseTest, AFormerIdThatSupportHasSetCountsInPlaceOfTheDevices) {
+  for (const std::string set : {"lost", " "}) {  // blanks are no id
+    TestDevice device;
+    const std::string lost = device.accounts.SignIn("lost").UserId, player = device.ComeFromEarlierRelease(false);
+    engine::Preferences::Set("nakama.sticky_id.legacy_override", set);
+    EXPECT_TRUE(device.Initialize().IsSuccess());
+    EXPECT_EQ(device.handler->UserId(), set == "lost" ? lost : player);
+    EXPECT_EQ(device.accounts.UserOf("device"), device.handler->UserId());
+  }
+}
+
 TEST_F(EarlierRelease, ANewInstallationTriesNoFormerId) {
   Come();
   LoseSession();
@@ -369,7 +380,7 @@ class GameMigrator : public ILegacyDeviceMigrator {
     if (isBroken) throw std::runtime_error("nobody knows");
     return isComplete;
   }
-  std::string GetLegacyDeviceId() override { return "of the game"; }
+  std::string GetLegacyDeviceId() override { return id; }
   base::SharedTask<LegacyMigrationChoice> ResolveConflictAsync(LegacyAccountConflict asked,
                                                                base::CancellationToken) override {
     conflict = std::move(asked);
@@ -379,6 +390,7 @@ class GameMigrator : public ILegacyDeviceMigrator {
     co_return *choice;
   }
   void OnMigrationFinished(Result result) override { isComplete = result == Result::Migrated; }
+  std::string id = "of the game";
   bool isComplete = false, isBroken = false, isClosed = false;
   std::int64_t thinkingMs = 0;
   std::optional<LegacyMigrationChoice> choice;
@@ -473,6 +485,20 @@ TEST_F(GameWithIds, AMigratorThatFailsIsPassedOverInThisLaunch) {
   EXPECT_EQ(handler->UserId(), player);
   EXPECT_TRUE(attempts.empty());
   EXPECT_TRUE(log.Has("skipping it for this attempt."));
+}
+
+TEST_F(GameWithIds, DoesNotHideAPlayerWhoseFormerIdIsToldLate) {
+  migrator->id = "";
+  player = ComeFromEarlierRelease(false);
+  identity->deviceId = identity->formerId = "";
+  standIn->Next("nakama.api.Nakama/Echo", Fault::Slow(2));
+  const auto starting = handler->InitializeAsync();
+  time.Pass(1);
+  time.WaitFor(handler->EnsureFreshSessionAsync());  // asks for a former id
+  identity->deviceId = "today's";
+  identity->formerId = "former";
+  EXPECT_TRUE(time.Finish(starting).IsSuccess());
+  EXPECT_EQ(handler->UserId(), player);
 }
 
 TEST_F(GameWithIds, WhatIsAnsweredAfterASignOutCountsNoMore) {

@@ -83,6 +83,8 @@ TEST_F(Connecting, ATypedClientWithoutAConnectionFailsUntilThereIsANewOne) {
   postcards->Initialize(client.server);
   EXPECT_EQ(postcards->GrpcClient(), client.server->Channel());
   EXPECT_EQ(told, 1);
+  time.Finish(client.server->ShutdownAsync());
+  EXPECT_THROW(time.Finish(postcards->ListAsync(1)), base::Cancelled) << "nobody shall try again";
 }
 
 TEST_F(Connecting, OneBrokenClientLeavesTheOthersWorking) {

@@ -6,8 +6,10 @@
 #include <tuple>
 
 #include "base/Errors.h"
+#include "sdk/facade/MtParamsBridge.h"
 #include "server/core/NakamaMainThread.h"
 #include "server/core/PackageRegistryExtensions.h"
+#include "server/core/QdParams.h"
 
 using namespace server;
 using base::MainThread;
@@ -69,6 +71,27 @@ TEST_F(ComingBack, FailuresEndTheTaskAndNothingElse) {
   EXPECT_THROW(std::ignore = thread.RunAsync(nullptr), base::ArgumentNullError);
   EXPECT_THROW(NakamaMainThread(nullptr, [] { return true; }), base::ArgumentNullError);
   EXPECT_THROW(NakamaMainThread(MainThread::Current(), nullptr), base::ArgumentNullError);
+}
+
+TEST_F(ComingBack, ThePlayersFactsAreReadThereOnceItIsKnown) {
+  struct Generator : sdk::IMtParamsGenerator {
+    std::map<std::string, std::string> GetParameters() override {
+      return {{"thread", MainThread::IsCurrent() ? "main" : "another"}};
+    }
+  };
+  sdk::MtParamsBridge::Register(std::make_shared<Generator>());
+  const auto ask = [] {
+    SharedTask<QdParams> facts;
+    std::thread([&] { facts = QdParamsFactory::GetMTParamsAsync("7"); }).join();
+    MainThread::RunPosted();
+    return facts.Result().CustomParams.at("thread");
+  };
+  EXPECT_EQ(ask(), "another");
+  QdParamsFactory::SetMainThreadContext();
+  EXPECT_EQ(ask(), "main");
+  EXPECT_TRUE(QdParamsFactory::GetMTParamsAsync("7").HasSucceeded()) << "at once";
+  QdParamsFactory::SetMainThreadContext(false);
+  sdk::MtParamsBridge::Close();
 }
 
 TEST_F(ComingBack, ThePackagesAreWaitedForAsLongAsTheTokenAllows) {

@@ -222,6 +222,15 @@ TEST_F(BattlePass, SaysWhenItsModuleDoesNotRun) {
   EXPECT_FALSE(BattlePassModule::ResultFor("7"));
 }
 
+TEST_F(BattlePass, MayStartOnceWhatWasMissingIsThere) {
+  Stop();
+  sdk::MorvikTevlaServices::Remove<sdk::IConnectivityService>();
+  EXPECT_THROW(BattlePassModule::Initialize(), base::InvalidOperation);
+  sdk::MorvikTevlaServices::Add<sdk::IConnectivityService>(network);
+  Start();
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
+}
+
 TEST_F(BattlePass, OnlyTheActiveSeasonIsToldAsReady) {
   SignIn("7");
   int ready = 0;
@@ -489,6 +498,17 @@ TEST_F(BattlePass, WhatTheLastPlayerDoesNotHaveIsNotTakenFromTheNextOne) {
   EXPECT_TRUE(isPremium) << "he has paid for it";
 }
 
+TEST_F(BattlePass, NothingIsReadyWhenWhoeverHeardOfTheSyncHasChangedTheAccount) {
+  SignIn("7");
+  time.Finish(Service()->BindContainerIds({{"now", "s3"}}));  // nothing is known of it yet
+  std::string told;
+  Service()->OnInitialized.Add("", [&] { client.storage->Invalidate(); });
+  Service()->OnActiveContainerReady.Add("", [&] { told += "ready "; });
+  Service()->OnSynced.Add("", [&] { told += "synced "; });
+  time.Finish(Service()->SyncAsync());
+  EXPECT_EQ(told, "");
+}
+
 TEST_F(BattlePass, TheEndOfASeasonIsNotToldToTheNextPlayer) {
   int told = 0;
   Service()->OnFinishedBattlePassDetected.Add("", [&](const BattlePassData&) { ++told; });
@@ -534,6 +554,27 @@ TEST_F(BattlePass, TheGameClaimsAndTheNextSyncTellsTheServer) {
   EXPECT_TRUE(Active()->Tracks.at("free").Milestones.at(2).IsClaimed());
   EXPECT_EQ(Active()->InfiniteClaimCount, 4);
   EXPECT_TRUE(log.Has("Never-revoke: server reported InfiniteClaimCount=0 below local 4; keeping local."));
+}
+
+TEST_F(BattlePass, WhatIsClaimedDuringASyncIsInItsResultAndNoFaultOfTheServer) {
+  SignIn("7");
+  const auto now = Service()->Containers().at("now");
+  const auto claim = [&](int num) {
+    BattlePassData data = *now->CurrentData();
+    data.Tracks.at("free").Milestones.at(num).Status = BattlePassMilestoneStatus::Claimed;
+    now->SetCurrentData(data);
+  };
+  client.standIn->Next(sync, Fault::Slow(5));
+  const auto syncing = Service()->SyncAsync();
+  time.Pass(1);
+  claim(1);
+  now->OnDataUpdated.Add("", [&](const IBattlePassContainer::Data&) { claim(3); });
+  Service()->OnSynced.Add("", [&] { claim(2); });
+  const auto result = time.Finish(syncing).Value().Data;
+  for (const int num : {1, 2, 3}) EXPECT_TRUE(result->Tracks.at("free").Milestones.at(num).IsClaimed()) << num;
+  EXPECT_FALSE(log.Has("Never-revoke"));
+  time.Finish(Service()->SyncAsync());
+  EXPECT_TRUE(log.Has("Never-revoke: server still reports track='free' milestone=1 as Unclaimed"));
 }
 
 TEST_F(BattlePass, ASeasonThatComesBackWithoutItsInstanceIsKnown) {

@@ -152,6 +152,18 @@ TEST_F(FeatureInstanceList, AnswersWhoListensToTheLog) {
   sdk::MorvikTevlaServices::Remove<sdk::DiagnosticsService>();
 }
 
+TEST_F(FeatureInstanceList, IsNotBlamedForWhatFailedBeforeTheSignIn) {
+  client.Connect();
+  time.Finish(client.player->SignIn("7"));
+  client.standIn->Next(method, Fault::Slow(1000), 2);
+  const auto old = sdk::MorvikTevlaServices::Get<IFeatureInstanceService>()->List();
+  time.Pass(1);
+  time.Finish(client.player->SignIn("7"));
+  EXPECT_FALSE(time.Finish(old).IsSuccess());
+  EXPECT_EQ(List(), "of 7");
+  EXPECT_FALSE(log.Has("degraded"));
+}
+
 TEST_F(FeatureInstanceList, IsTriedTwice) {
   client.Connect();
   time.Finish(client.player->SignIn("7"));

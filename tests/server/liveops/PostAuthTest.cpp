@@ -257,10 +257,12 @@ TEST_F(Coordinator, PreparesAnewAfterAResetOfTheData) {
   EXPECT_TRUE(coordinator->IsReadyFor("a"));
   EXPECT_TRUE(reset.HasSucceeded());
 
-  const auto running = coordinator->OnLocalDataResetAsync("a");
+  const auto last = Start("a", session.Token()), joined = coordinator->OnLocalDataResetAsync("a");
   time.Pass(0);
   coordinator->Reset();
   End(2);
+  EXPECT_TRUE(last.HasSucceeded() && joined.HasSucceeded());
+  EXPECT_EQ(runs.size(), 3u) << "nothing begins any more";
   EXPECT_FALSE(coordinator->ResultFor("a"));
   EXPECT_FALSE(coordinator->OnSignIn("a", session.Token()));
 }

@@ -259,6 +259,26 @@ TEST_F(StreakTournament, TheGameGoesOnByItselfAndEverybodyHears) {
   EXPECT_EQ(container->CurrentData()->Race->CycleId, 1);
 }
 
+TEST_F(StreakTournament, WhatIsClaimedByWhoeverHearsOfASyncIsInItsResult) {
+  Answer(1, 160);
+  SignIn("7");
+  const auto container = std::dynamic_pointer_cast<StreakTournamentContainerHandler>(Container());
+  const auto claim = [&](int num) {
+    StreakTournamentData data = *container->CurrentData();
+    data.Race->LastClaimedMilestoneNum = num;
+    container->SetCurrentData(data);
+  };
+  int completed = 0;
+  container->OnDataUpdated.Add("", [&](const auto&) { claim(1); });
+  container->OnSyncCompleted.Add("", [&](const StreakTournamentSyncResult& result) {
+    completed = result.Data->Race->LastClaimedMilestoneNum;
+    claim(2);
+  });
+  const auto result = time.Finish(container->SyncAsync({}));
+  EXPECT_EQ(completed, 1);
+  EXPECT_EQ(result.Value().Data->Race->LastClaimedMilestoneNum, 2);
+}
+
 TEST_F(StreakTournament, OfAStaleRaceOnlyWhatHasReallyChangedIsTold) {
   Answer(1, 120);
   answer.mutable_data()->mutable_race()->set_last_claimed_milestone_num(1);

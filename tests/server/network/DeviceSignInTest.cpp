@@ -6,7 +6,7 @@ using namespace server;
 
 TEST(DeviceSignIn, ThatHadToWaitBeginsOnTheMainThreadWhereTheIdsAre) {
   base::MainThread::Adopt();
-  const auto operations = std::make_shared<DeviceAuthOperations>(60000);
+  const auto operations = std::make_shared<DeviceAuthOperations>(std::make_shared<NakamaSettingsAsset>());
   std::atomic<int> elsewhere = 0;
   const auto signIn = [&](base::CancellationToken) -> base::SharedTask<SessionRef> {
     elsewhere += !base::MainThread::IsCurrent();

@@ -275,6 +275,17 @@ TEST_F(EndlessOffers, AreReportedAsTheyCameAlsoWhenWhoeverHearsOfThemEndsThem) {
   time.WaitFor(ending);
 }
 
+TEST_F(EndlessOffers, ReachEverybodyAlsoWhenOneWhoHearsOfThemThrows) {
+  Service()->OnOffersChanged.Add("", [] { throw std::runtime_error("no room"); });
+  Service()->OnOffersChanged.Add("", [this] { ++changes; });
+  Service()->OnInitialized.Add("", [] { throw std::runtime_error("no screen"); });
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
+  EXPECT_EQ(changes, 1);
+  EXPECT_EQ(sent.size(), 1u);
+  EXPECT_TRUE(log.Has("OffersLogger.Service: Endless Offers OnOffersChanged subscriber threw.: no room")) << log.text;
+  EXPECT_TRUE(log.Has("OffersLogger.Service: Endless Offers OnInitialized subscriber threw.: no screen")) << log.text;
+}
+
 TEST_F(EndlessOffers, OneThatTheServerFailsWithCostsNoOther) {
   SignIn("7");
   EXPECT_EQ(Claim(), "first");
@@ -635,7 +646,7 @@ TEST(EndlessOffer, MovesOnlyForwardAndNotWhileThePlayerClaims) {
   EXPECT_FALSE(offer.HasBeenDisplayedOrSkipped());
 }
 
-TEST(EndlessOffer, IsOfNoOtherType) {
+TEST(EndlessOffer, IsOfNoOtherTypeAndInAKnownState) {
   EndlessOffersCachedOfferRecord record{{"a", 0}, {"i", OfferState::Active, {}, {}}, false, {}};
   record.Config.Slots = {{"a", OfferPriceType::Free, "", {}, {}, {}}};
   const auto refusal = [&](OfferType type) -> std::string {
@@ -652,6 +663,10 @@ TEST(EndlessOffer, IsOfNoOtherType) {
   EXPECT_EQ(refusal(OfferType::Endless), "");
   EXPECT_EQ(refusal(OfferType::Unspecified), "unknown");
   EXPECT_TRUE(refusal(OfferType::Single).starts_with("Endless offers must use the Endless offer type."));
+  for (const int state : {0, 4}) {
+    record.State = static_cast<OfferState>(state);
+    EXPECT_EQ(refusal(OfferType::Endless), "unknown") << state;
+  }
 }
 
 TEST(EndlessOffer, TellsThatTheServerHasGivenItMoreTimeAndThatItHasEnded) {

@@ -290,7 +290,7 @@ TEST_F(SessionTest, AFailedStartBeginsAgainOnlyWhenTheNetworkWasGoneMeanwhile) {
   }
 }
 
-TEST_F(SessionTest, ASlowServerIsWaitedForOnlySoLongBeforeTheSignIn) {
+TEST_F(SessionTest, ASlowServerIsWaitedForOnlySoLongAtEachStep) {
   constexpr auto probe = "nakama.api.Nakama/Echo";
   settings->initTimeoutMs = 3000;
   standIn->Next(probe, Fault::Slow(4));
@@ -299,6 +299,10 @@ TEST_F(SessionTest, ASlowServerIsWaitedForOnlySoLongBeforeTheSignIn) {
   EXPECT_EQ(late.Code(), NakamaInitErrorCode::ConnectionTimeout);
   EXPECT_EQ(late.ErrorMessage, "Operation timed out after 3000ms.");
   EXPECT_EQ(Asked(signIn), 0u);
+  standIn->Next(signIn, Fault::Slow(4));  // and so long for each try of that
+  EXPECT_TRUE(Initialize().IsSuccess());
+  EXPECT_TRUE(log.Has("Auth attempt 1 failed (ConnectionTimeout, transient)"));
+  handler->Logout();
 
   settings->initTimeoutMs = 0;  // as usual: then the probe alone gives up
   standIn->Next(probe, Fault::Slow(20));
@@ -740,7 +744,8 @@ TEST_F(SessionTest, ASessionsBeginningIsToldWithGrowingPausesAndToNobodyElsesAcc
 }
 
 TEST_F(SessionTest, TwoWhoWaitForADevicesSignInDoNotBeginTogether) {
-  const auto operations = std::make_shared<DeviceAuthOperations>(10000);
+  settings->initTimeoutMs = 10000;
+  const auto operations = std::make_shared<DeviceAuthOperations>(settings);
   int running = 0, most = 0;
   const auto slow = [&](base::CancellationToken) -> base::SharedTask<SessionRef> {
     most = std::max(most, ++running);
@@ -791,7 +796,8 @@ TEST_F(SessionTest, TwoWhoWaitForADevicesSignInDoNotBeginTogether) {
 }
 
 TEST_F(SessionTest, HowASignInEndsThatNobodyWaitedForIsTold) {
-  const auto operations = std::make_shared<DeviceAuthOperations>(10000);
+  settings->initTimeoutMs = 10000;
+  const auto operations = std::make_shared<DeviceAuthOperations>(settings);
   const auto late = [](base::CancellationToken) -> base::SharedTask<SessionRef> {
     co_await base::Delay(15000);
     throw base::IoError("cut off");

@@ -98,6 +98,17 @@ TEST_F(UpdateCheckTest, ABrokenWallKeepsNobodyOutWhoMayPlay) {
   EXPECT_EQ(Asked(check), 1u);
 }
 
+TEST_F(UpdateCheckTest, WithoutAWallOnlyAForcedUpdateBlocks) {
+  Initialize();
+  const auto runner = std::make_shared<NakamaUpdateCheckRunner>(server, settings);
+  accounts.update = UpdateCheckAction::Recommend;
+  EXPECT_FALSE(time.Finish(runner->RunLiveCheckAsync(nullptr, {})));
+  accounts.update = UpdateCheckAction::Force;
+  const auto blocked = time.Finish(runner->RunLiveCheckAsync(nullptr, {}));
+  ASSERT_TRUE(blocked);
+  EXPECT_EQ(blocked->UserId, handler->UserId());
+}
+
 TEST_F(UpdateCheckTest, AWallThatIsClosedEndsTheStart) {
   accounts.update = UpdateCheckAction::Recommend;
   wall->isClosed = true;

@@ -406,6 +406,20 @@ TEST_F(Conflict, WhoeverHearsOfItMaySaveAndWaitForThat) {
   EXPECT_EQ(resolver->told, "purse UseRemote. ");
 }
 
+TEST_F(Conflict, WhoeverDecidesItAndSavesEverythingIsRefusedAndHoldsNothingUp) {
+  std::vector<FlushStatus> refused;
+  resolver->answer = [&](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> {
+    refused.push_back((co_await device->FlushDirtyNow().Anywhere()).Status);
+    co_return {{"purse", UseLocal}};
+  };
+  storage.Put("7", "purse", {.sequence = 20, .data = R"({"coins":6})"});
+  time.Finish(device->LoadAsync<Purse>())->coins = 7;
+  device->MarkDirty<Purse>();
+  EXPECT_EQ(time.Finish(device->FlushDirtyNow()).Status, FlushStatus::Success);
+  EXPECT_EQ(refused, std::vector{FlushStatus::Failed});
+  EXPECT_NE(storage.Find("7", "purse")->data.find("\"coins\":7"), std::string::npos);
+}
+
 TEST_F(Conflict, OfASynchronizationThatFailsNobodyHears) {
   storage.Put("7", "purse", {.sequence = 20, .data = R"({"coins":6})"});
   StorageDevice other{server, "other"};
