@@ -214,6 +214,8 @@ SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDeci
         "bookkeeping will retry on the next flush/sync.",
         one.definition.Key);
   }
+  // The copy is as it was, and the server gets it all the same: one file that cannot be written keeps no other from it.
+  if (keeping.Failure() && !MustPass(keeping.Failure()) && isSettled && source == ConflictSource::Sync) co_return true;
   const bool isKept = keeping.Result();
   if (one.classification == ContentIdentical && source == ConflictSource::Sync) {
     applier_.ReportAdopted(one.definition.Type);
