@@ -22,7 +22,8 @@ bool IsDangerous(const FeatureRule& rule) {
 }
 
 // Makes the deadly piece safe, alone or together with the safe ones beside it, so that there is a mesh for it.
-bool Disarm(std::vector<SegmentData>& pieces, std::size_t red, const LevelDataSettings& settings) {
+// Its index follows it when others leave the list.
+bool Disarm(std::vector<SegmentData>& pieces, std::size_t& red, const LevelDataSettings& settings) {
   const std::string style = SafeStyle(pieces[red]);
   if (settings.HasMesh(SegmentType::Safe, style, pieces[red].arc)) {
     pieces[red].type = SegmentType::Safe;
@@ -45,7 +46,10 @@ bool Disarm(std::vector<SegmentData>& pieces, std::size_t red, const LevelDataSe
     if (withBefore) merged.push_back(static_cast<std::size_t>(before - pieces.begin()));
     if (withAfter) merged.push_back(static_cast<std::size_t>(after - pieces.begin()));
     std::sort(merged.rbegin(), merged.rend());
-    for (const std::size_t piece : merged) pieces.erase(pieces.begin() + static_cast<std::ptrdiff_t>(piece));
+    for (const std::size_t piece : merged) {
+      pieces.erase(pieces.begin() + static_cast<std::ptrdiff_t>(piece));
+      if (piece < red) --red;
+    }
     return true;
   };
   return merge(true, false) || merge(false, true) || merge(true, true);
@@ -109,14 +113,8 @@ LevelAssist::Edit LevelAssist::EdgeToSafe(const RingData& ring, int piece, const
 LevelAssist::Edit LevelAssist::WithoutRed(const RingData& ring, const LevelDataSettings& settings) {
   RingData copy = ring;
   bool any = false;
-  for (const SegmentData& red : ring.segments) {
-    if (red.type != SegmentType::Fail) continue;
-    const auto now = std::find_if(copy.segments.begin(), copy.segments.end(), [&](const SegmentData& piece) {
-      return piece.type == SegmentType::Fail && piece.start == red.start;
-    });
-    if (now != copy.segments.end()) {
-      any |= Disarm(copy.segments, static_cast<std::size_t>(now - copy.segments.begin()), settings);
-    }
+  for (std::size_t i = 0; i < copy.segments.size(); ++i) {
+    if (copy.segments[i].type == SegmentType::Fail) any |= Disarm(copy.segments, i, settings);
   }
   if (!any) return {};
   return copy;

@@ -18,11 +18,13 @@
 #include "game/tower/ball/mc.h"
 #include "game/tower/colorSchemen.h"
 #include "game/ui/hud/PreStartScreen.h"
+#include "game/ui/hud/UI.h"
 
 namespace game {
 
 bool EndlessGenerator::IsSelected() {
-  const Ref<PreStartScreen> screen = PreStartScreen::Instance();
+  const Ref<UI> ui = UI::Instance();
+  const Ref<PreStartScreen> screen = ui ? ui->preStartScreen : nullptr;
   return screen && screen->IsEndlessSelected() && LevelChoice::Type() == LevelType::NORMAL;
 }
 

@@ -98,6 +98,11 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(T
   for (const std::string& known : {UserId(), launch->discardedUserId, signIn->session->UserId}) {
     if (signIn->previousUserId.empty()) signIn->previousUserId = known;
   }
+  // Whoever has signed in to another account meanwhile stays there.
+  const std::string now = UserId();
+  if (!now.empty() && now != launch->storedUserId && now != signIn->session->UserId) {
+    co_return co_await ProcessAuthenticationResult(signIn->session, false, now, signIn->session);
+  }
   signIn->migrationBefore = legacyMigration_->LastAttempt();
   co_await SettleLegacyAccountAsync(signIn, token);
   co_await FollowPlatformAndTellAsync(signIn, token);
@@ -220,10 +225,11 @@ base::SharedTask<> NakamaAuthenticationHandler::FollowPlatformAndTellAsync(std::
   if (outcome.CompleteBootAnnounce) outcome.CompleteBootAnnounce();
   if (telling.Failure()) std::rethrow_exception(telling.Failure());
   RaiseLegacyMigrationAttempted(signIn->migrationBefore);
-  if (!IsAuthenticated()) token.ThrowIfCancelled();  // signed out meanwhile
-  if (token.IsCancelled()) co_return;
-  RaisePlatformAccountChanged(outcome.Unresolved);
-  RaisePlatformAccountSwitchedAtBoot(outcome.Switched);
+  if (!token.IsCancelled()) {
+    RaisePlatformAccountChanged(outcome.Unresolved);
+    RaisePlatformAccountSwitchedAtBoot(outcome.Switched);
+  }
+  if (!IsAuthenticated()) token.ThrowIfCancelled();  // signed out meanwhile, perhaps by who has heard of these
 }
 
 // Nobody hears of a player who has gone since, perhaps because of the change before.

@@ -21,7 +21,8 @@ class LiveOpsService : public LiveOpsContainers<Interface, Handler>, public IKep
     caches_->ApplyPendingInvalidation();
     return std::ranges::any_of(Bound(), [](const auto& handler) { return handler->IsInitialized(); });
   }
-  base::SharedTask<> BindContainerIds(std::vector<std::string> containerIds, base::CancellationToken token) override;
+  base::SharedTask<> BindContainerIds(std::vector<std::string> containerIds,
+                                      base::CancellationToken token = {}) override;
   base::SharedTask<> BindKeptAsync(base::CancellationToken token) override;
 
  protected:

@@ -182,12 +182,13 @@ void GSUIEffectManager::CollectItems(Vec3 source, Ref<GameObject> target, const 
   CurrencyFlyAnimationConfig flight = flights->defaultConfig;
   flight.punchTarget = pop;
   flight.punch = {0.3f, 0.3f, 0};
+  flight.emitDuration = 0.1f;
   if (!scatter) flight.circleRadius = 20;
   CurrencyFlyVisual visual{.texture = item->sprite};
   if (LocalizationManager::Capitals(key) == "SYMBOL") {
     const SymbolCollectionData& event = SymbolCollectionEvent::Instance().GetCurrentSymbolEvent();
     visual.texture = "icons/" + event.iconAsString;
-    visual.trail = Color::Hex(event.particleColor);
+    visual.trail = Color::Hex(event.particleColor).WithAlpha(flight.visual.trail.a);
   }
   flown_ = visual.texture;
   flownAt_ = Clock::RealTime();

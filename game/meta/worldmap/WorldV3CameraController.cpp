@@ -13,8 +13,7 @@ namespace game {
 
 namespace {
 constexpr float degree = std::numbers::pi_v<float> / 180;
-// Fingers pull the map a little over its limit: what is drawn reaches further than that.
-constexpr float usuallyFarthest = 2000, farthest = 5000, farthestZoom = 3000;
+constexpr float farthestZoom = 3000;
 }  // namespace
 
 void WorldV3CameraController::OnCreated() { Initialize(); }
@@ -25,7 +24,7 @@ void WorldV3CameraController::Initialize() {
   boundaryMin_ = touch_->boundaryMin;
   boundaryMax_ = touch_->boundaryMax;
   zoomMinMax_ = touch_->zoomMinMax;
-  Get<Camera>()->SetFarthest(usuallyFarthest);
+  Get<Camera>()->SetFarthest(farClipPlane);
   ShowZoom();
 }
 
@@ -227,7 +226,7 @@ void WorldV3CameraController::SetBoundaries(const WorldV3Outlines::Box& box) {
 void WorldV3CameraController::SetIncreasedCameraMaxZoom() {
   Initialize();
   touch_->zoomMinMax.y = farthestZoom;
-  Get<Camera>()->SetFarthest(farthest);
+  Get<Camera>()->SetFarthest(increasedFarClipPlane);
 }
 
 void WorldV3CameraController::ResetBoundaries() {
@@ -235,7 +234,7 @@ void WorldV3CameraController::ResetBoundaries() {
   touch_->boundaryMin = boundaryMin_;
   touch_->boundaryMax = boundaryMax_;
   touch_->zoomMinMax = zoomMinMax_;
-  Get<Camera>()->SetFarthest(usuallyFarthest);
+  Get<Camera>()->SetFarthest(farClipPlane);
 }
 
 }  // namespace game

@@ -28,6 +28,7 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   Vec2 cameraOffset, boundsMinSize, boundsPadding;  // the same
   Curve indicatorScaleCurve;                        // from the nearest level to the furthest one
   Vec2 countryIndicatorCameraDistanceMinMax, countryIndicatorScaleMultiplier;
+  float farClipPlane = 1500, increasedFarClipPlane = 4000;  // how far it sees: usually, and with widened limits
 
   Event<WorldV3CameraZoomLevels> ZoomChange;
   Event<float> IndicatorScaleChange;  // in each frame, with the GenericIndicatorScale

@@ -12,10 +12,10 @@ class WorldV3MapInputController : public SingletonMB<WorldV3MapInputController, 
  public:
   // ---- placed by the author ----
   Ref<WorldV3CameraController> camera;
-  float maxDistanceForTap = 24, minDistanceForSwipe = 90;  // units of the canvas
+  float maxDistanceForTap = 576, minDistanceForSwipe = 8100;  // squared, in units of the canvas
 
   Event<Vec2> Click;  // the point of the map
-  Event<int> Swipe;   // 1: to the left, for what lies on the right; -1: the other way
+  Event<int> Swipe;   // 1: to the left, for what lies on the right; -1: any other way
 
  private:
   bool TakesTouches() const override { return true; }
@@ -25,8 +25,7 @@ class WorldV3MapInputController : public SingletonMB<WorldV3MapInputController, 
   void OnRelease(Vec2 point, bool inside) override;
   void OnTouchCancelled() override;
 
-  Vec2 downPosition_;
-  float swiped_ = 0;
+  Vec2 downPosition_, swiped_;
   bool isTap_ = false;
 };
 

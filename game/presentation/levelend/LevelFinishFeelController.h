@@ -33,6 +33,9 @@ class LevelFinishFeelFeature : public Component {
  public:
   Ref<LevelFinishFeelController> Context();
 
+ protected:
+  LevelFinishFeelFeature() = default;
+
  private:
   Ref<LevelFinishFeelController> context_;
 };

@@ -30,7 +30,7 @@ static void AllowRotation(bool allowed) {
 void PreStartScreen::OnCreated() {
   const EndlessModeConfig& config = Config<EndlessModeConfig>();
   if (std::exchange(firstTime, false)) lastEndlessSelectedState = config.IsEnabled && config.SetAsDefaultState;
-  SetSlider(ChosenBefore());  // before the level takes its colours
+  UpdateState();  // before the level takes its colours
 }
 
 void PreStartScreen::OnEnabled() {
@@ -89,6 +89,7 @@ void PreStartScreen::DoSliderAnim() {
   });
   sliderTween_ = slide.Play(this);
   ShowChoice(endless);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);
 }
 
 void PreStartScreen::DoShineAnim() {

@@ -67,6 +67,7 @@ static GSUIEffectManager& AddEffects(Rect& screen) {
   effects.flights = AddCurrencyFly(layer);          // behind the sum
   effects.flights->defaultConfig.hitSound.clear();  // the channel SOUND plays them
   effects.flights->defaultConfig.hapticOnHit = false;
+  effects.flights->defaultConfig.visual.trail = Color::White;  // of symbols, in their own colour
   constexpr Vec2 overBall = {0.5f, 0.79f};
   const Layout place = {.from = overBall, .to = overBall, .size = {900, 200}};
   Label& amount = kit::AddText(layer, "Counter", place, kit::Gold(120), "", kit::GoldTop);

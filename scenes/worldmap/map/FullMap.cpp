@@ -133,6 +133,8 @@ WorldV3CameraController& AddCamera(GameObject& map) {
   camera.indicatorScaleCurve = Curve::Linear(0, 1.15f, 1, 0.45f);
   camera.countryIndicatorCameraDistanceMinMax = {90, 1150};
   camera.countryIndicatorScaleMultiplier = {1, 1};
+  camera.farClipPlane = 2000;
+  camera.increasedFarClipPlane = 5000;
   return camera;
 }
 

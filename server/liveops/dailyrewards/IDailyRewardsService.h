@@ -20,7 +20,8 @@ class IDailyRewardContainer {
   using Data = std::shared_ptr<const DailyRewardData>;
   virtual ~IDailyRewardContainer() = default;
   virtual const std::string& ContainerId() const = 0;
-  // None before the first answer, and when the server has nothing for the player. What is handed out never changes.
+  // None before the first answer, when the server has nothing for the player, and as soon as the container is no longer
+  // bound, which may be at any moment. What is handed out never changes.
   virtual Data CurrentData() const = 0;
   virtual bool IsInitialized() const = 0;  // there was an answer, or the device has kept one
 
@@ -44,7 +45,7 @@ class IDailyRewardsService {
   // Exactly these from now on; an empty list leaves none.
   virtual base::SharedTask<> BindContainerIds(std::vector<std::string> containerIds,
                                               base::CancellationToken token = {}) = 0;
-  // False when the containers were dropped meanwhile, since the account has changed.
+  // False when these containers are no longer bound in the end: others are, or the account has changed.
   virtual base::SharedTask<sdk::Result<bool, DailyRewardError>> SyncAllAsync(base::CancellationToken token = {}) = 0;
   virtual base::SharedTask<> ShutdownAsync() = 0;
 

@@ -11,7 +11,8 @@ class LavaQuestService : public LiveOpsService<ILavaQuestService, LavaQuestConta
   base::SharedTask<sdk::Result<LavaQuestSyncAllResult, LavaQuestError>> SyncAllAsync(
       base::CancellationToken token = {}) override;
 
-  base::SharedTask<> BindContainerIds(std::vector<std::string> containerIds, base::CancellationToken token) override;
+  base::SharedTask<> BindContainerIds(std::vector<std::string> containerIds,
+                                      base::CancellationToken token = {}) override;
 
  private:
   explicit LavaQuestService(LavaQuestNeeds needs) : needs_(std::make_shared<const LavaQuestNeeds>(std::move(needs))) {}

@@ -298,6 +298,18 @@ TEST_F(BuildingTest, EasierRingsHaveOnlyPiecesThatThereAre) {
   }
 }
 
+TEST_F(BuildingTest, OfTwoDeadlyPiecesAtOnePlaceTheOneWithAMeshBecomesSafe) {
+  const PlatformMeshRegistry meshes = {{{&smooth, 30}}};
+  data_.meshRegistry = &meshes;
+  RingData ring;
+  ring.segments = {{.arc = 15, .type = SegmentType::Fail, .style = ""},
+                   {.arc = 30, .type = SegmentType::Fail, .style = ""}};
+  const LevelAssist::Edit edit = LevelAssist::WithoutRed(ring, data_);
+  ASSERT_TRUE(edit);
+  EXPECT_EQ(edit->segments[0].type, SegmentType::Fail);
+  EXPECT_EQ(edit->segments[1].type, SegmentType::Safe);
+}
+
 TEST_F(BuildingTest, SafePiecesAreDividedWhereThereAreMeshes) {
   const PlatformMeshRegistry meshes = {{{&smooth, 30}, {&smooth, 45}, {&smooth, 60}}};
   data_.meshRegistry = &meshes;

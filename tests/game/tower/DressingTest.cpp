@@ -13,6 +13,7 @@
 #include "game/kits/Constants.h"
 #include "game/kits/HapticController.h"
 #include "game/kits/PoolManager.h"
+#include "game/tower/EndlessGenerator.h"
 #include "game/tower/PlatformBounceController.h"
 #include "game/tower/dressing/ClassicBackgroundParticles.h"
 #include "game/tower/dressing/GameBackgroundABHandler.h"
@@ -26,6 +27,7 @@
 #include "game/tower/spare/PlayerDecalAnimator.h"
 #include "game/tower/spare/SettingToggleButton.h"
 #include "game/ui/hud/PreStartScreen.h"
+#include "game/ui/hud/UI.h"
 #include "tests/game/presentation/BallTest.h"
 
 namespace game {
@@ -168,10 +170,15 @@ TEST_F(DressingTest, SnowDriftsBeforeTheChosenBackgroundAndStarsInTheEndlessMode
   EXPECT_TRUE(background.backgrounds[2]->IsActive());
 
   PreStartScreen& choice = AddObject("Choice").Add<PreStartScreen>();
+  UI& ui = AddObject("UI").Add<UI>();
   Run(0.02);
   EXPECT_EQ(drifting(), std::pair(true, false));
   choice.DoSliderAnim();
   Run(0.3);
+  EXPECT_FALSE(EndlessGenerator::IsSelected()) << "no HUD starts what it chooses";
+  ui.preStartScreen = choice;
+  EndlessGenerator::OnStateChanged.Raise();
+  Run(0.02);
   EXPECT_EQ(drifting(), std::pair(false, true));
   choice.DoSliderAnim();
   Run(0.3);

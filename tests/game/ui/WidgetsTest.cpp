@@ -401,8 +401,13 @@ TEST_F(Widgets, CoinsAreSeenWhereSomebodySwitchedThemOff) {
   Run(0.1);
   coins.SetCurrency(6);
   EXPECT_EQ(area.Get<Group>()->Alpha(), 1) << "it came back at once while it faded";
+  for (int value = 7; value < 12; ++value) {
+    Run(0.1);
+    coins.SetCurrency(value);
+  }
   Run(0.4);
   EXPECT_EQ(area.Get<Group>()->Alpha(), 1);
+  EXPECT_FLOAT_EQ(area.Place().Scale().x, 1) << "it grows with each jump";
 }
 
 // As it is painted.

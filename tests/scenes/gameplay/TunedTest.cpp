@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Level.h"
+#include "engine/audio/Sound.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
@@ -12,6 +13,7 @@
 #include "game/config/ModeConfigs.h"
 #include "game/config/SoundConfigs.h"
 #include "game/config/TowerConfigs.h"
+#include "game/sound/SagaMapSoundManager.h"
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/ball/PlayerController.h"
 #include "game/tower/colorSchemen.h"
@@ -67,6 +69,16 @@ TEST_F(TunedTest, NobodyIsLeftInTheTowerWithoutAnEndWhenItIsTakenAway) {
   screen->ResumeAfterLevelTransition();
   screen->DoSliderAnim();
   Run(0.3);
+}
+
+TEST_F(TunedTest, TheChoiceOfModesIsHeardWhoeverMakesIt) {
+  Run(0.1);
+  SagaMapSoundManager& sounds = Ball().Object().AddChild("Sounds").Add<SagaMapSoundManager>();
+  Sound& select = sounds.Object().Add<Sound>();
+  select.SetPitch(3);
+  sounds.soundsList0 = {{.soundEffectType = SagaMapSoundEffectType::Select, .soundAudioSource = select}};
+  PreStartScreen::Instance()->DoSliderAnim();
+  EXPECT_EQ(select.Pitch(), 1);
 }
 
 TEST_F(TunedTest, AStartThatIsAskedForWhileTheChoiceSleepsDoesNotBlockTheNextOne) {

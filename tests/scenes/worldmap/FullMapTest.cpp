@@ -412,6 +412,29 @@ TEST_F(FullMap, TheBannerOfTheChoiceKeepsItsSize) {
   EXPECT_NEAR(banner.Scale().x, 0.8f, 0.001f);
 }
 
+TEST_F(FullMap, SwipesLeadFromOneOwnCountryToTheNext) {
+  for (const char* code : {"ES", "FR", "PL"}) Take(code);
+  map_->Show({});
+  Frames(0.2f);
+  const WorldV3CountryModel* shown = nullptr;
+  map_->OwnCountryChange.Add([&](const WorldV3CountryModel* country, int) { shown = country; });
+  struct Case {
+    Vec2 way;  // pixels; half as many as units of the canvas
+    const char* next;
+  };
+  for (const auto& [way, next] :
+       {Case{{-60, 0}, "PL"}, {{60, 0}, "ES"}, {{0, 60}, "ES"}, {{-40, 40}, "PL"}, {{-40, 0}, "FR"}}) {
+    map_->LookAfter(&Land("FR"));
+    Frames(0.5f);
+    const Vec2 start = {270, 480};
+    Touch(Input::Touch::Press, start);
+    Touch(Input::Touch::Move, start + way);
+    Touch(Input::Touch::Release, start + way);
+    EXPECT_EQ(shown, &Land(next)) << way.x << " " << way.y;
+    Frames(0.5f);
+  }
+}
+
 TEST_F(FullMap, TheFlagOfASmallCountryIsSeenWhileThePlayerLooksAfterIt) {
   Take("LU");
   map_->Show({});

@@ -305,6 +305,20 @@ TEST_F(FormerId, IsNoReasonToWaitForASessionThatHasEnded) {
   EXPECT_EQ(accounts.UserOf("former"), "");
 }
 
+TEST_F(FormerId, IsNotTakenForGoneWhenAnotherPlayerComesMeanwhile) {
+  standIn->Next(unlink, Fault::Refuse(StatusCode::Unavailable));
+  Initialize();
+  const auto other = std::make_shared<const Session>(accounts.SignIn("elsewhere"));
+  Launch();
+  standIn->Next(getAccount, Fault::Slow(2));
+  const auto starting = handler->InitializeAsync();
+  time.Pass(1);
+  handler->ReplaceSession(other);
+  time.Finish(starting);
+  EXPECT_EQ(accounts.UserOf("former"), player);
+  EXPECT_EQ(StickyIdDeviceMigrator::PendingUnlink(), "former");
+}
+
 TEST_F(FormerId, StaysWhenItHasBecomeTodays) {
   Initialize();
   StickyIdDeviceMigrator::NotePendingUnlink("device", player);

@@ -176,6 +176,26 @@ TEST_F(RemoteConfigs, AreFetchedOnceForManySignalsAndNotSoonAfterTheLastTime) {
   EXPECT_EQ(Json("prices"), "20");
 }
 
+TEST_F(RemoteConfigs, AreFetchedWhenTheGameAsksOrTheServerSignalsIfNotAfterEachSignIn) {
+  sdk::SettingsAsset::Preload(RemoteConfigSettingsAsset{.enabled = true, .autoRefreshOnAuth = false});
+  Restart();
+  sdk::SettingsAsset::Preload(RemoteConfigSettingsAsset{.enabled = true});  // for the other tests
+  client.standIn->Next(method, Fault::Refuse(StatusCode::InvalidArgument));
+  SignIn("a");
+  EXPECT_EQ(Fetches(), 0u);
+  EXPECT_EQ(Refresh(), "RequestFailed");
+  network->Set(sdk::NetworkState::Disconnected);
+  network->Set(sdk::NetworkState::Connected);
+  time.Pass(1);
+  EXPECT_EQ(Fetches(), 1u);
+
+  EXPECT_EQ(Refresh(), "Success");
+  configs.Set("prices", "7");
+  signals->ObserveHeader("1=3");
+  time.Pass(61);
+  EXPECT_EQ(Json("prices"), "7");
+}
+
 TEST_F(RemoteConfigs, AreNotFetchedForAServiceThatIsGone) {
   SignIn("a");
   time.Pass(200);
@@ -218,6 +238,41 @@ TEST(RemoteConfigRefreshTrigger, TakesTheRealTimeWhenItIsGivenNone) {
   EXPECT_EQ(refreshes, 0);
   time.Pass(2);
   EXPECT_EQ(refreshes, 1);
+  trigger->Dispose();
+}
+
+TEST(RemoteConfigRefreshTrigger, TriesEachValueOnceAndForgetsWhatWasBeforeAReset) {
+  const base::LogCapture log;
+  FakeTime time;
+  const auto signals = std::make_shared<RefreshSignalService>();
+  std::vector<base::SharedCompletion<>> refreshes;
+  const auto refresh = [&](const base::CancellationToken&) { return refreshes.emplace_back().Task(); };
+  const auto trigger = RemoteConfigRefreshTrigger::Create(
+      signals, 1, refresh, std::make_shared<RemoteConfigSettingsAsset>(), nullptr, [] { return 0; });
+  trigger->OnRefreshSucceeded("spring", 0);
+  time.Pass(100);
+  signals->ObserveHeader("1=summer");
+  time.Pass(1);
+  ASSERT_EQ(refreshes.size(), 1u);
+  signals->ObserveHeader("1=autumn");  // while it refreshes
+  trigger->OnRefreshSucceeded("summer", 0);
+  refreshes[0].TrySucceed();
+  time.Pass(59);
+  EXPECT_EQ(refreshes.size(), 1u);
+  time.Pass(2);
+  ASSERT_EQ(refreshes.size(), 2u);
+
+  refreshes[1].TryFail(base::TimeoutError("nobody answers"));
+  time.Pass(200);
+  EXPECT_EQ(refreshes.size(), 2u);
+  signals->ObserveHeader("1=winter");
+  trigger->Reset(1);
+  trigger->OnRefreshSucceeded("autumn", 0);  // of the account before
+  time.Pass(200);
+  EXPECT_EQ(refreshes.size(), 2u);
+  trigger->OnRefreshSucceeded("autumn", 1);
+  time.Pass(61);
+  EXPECT_EQ(refreshes.size(), 3u);
   trigger->Dispose();
 }
 

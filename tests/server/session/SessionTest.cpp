@@ -996,6 +996,23 @@ TEST_F(SessionTest, TheTimeOfASignInIsNotThatOfWhoeverComesMeanwhile) {
   EXPECT_THAT(times->all, ElementsAre(0));
 }
 
+TEST_F(SessionTest, WhoeverSignsInToAnotherAccountWhileTheDeviceSignsInStaysThere) {
+  for (const bool isOfEarlierRelease : {false, true}) {
+    keychain->Forget();
+    if (isOfEarlierRelease) ComeFromEarlierRelease(false);
+    Launch();
+    known.clear();
+    standIn->Next(signIn, Fault::Refuse(StatusCode::Unavailable));  // then nobody waits for the start any more
+    const auto starting = handler->InitializeAsync();
+    const auto other = std::make_shared<const Session>(accounts.SignIn("other"));
+    handler->OnInitFinished().Add("test", [&] { sdk::Forget(handler->ProcessAuthenticationResult(other, false)); });
+    EXPECT_EQ(time.Finish(starting).UserId, other->UserId);
+    EXPECT_EQ(handler->CurrentSession(), other) << isOfEarlierRelease;
+    EXPECT_EQ(keychain->GetString("nakama.token"), other->Token);
+    EXPECT_THAT(known, ElementsAre(other->UserId));
+  }
+}
+
 TEST_F(SessionTest, WhoGivesUpTheDevicesSignInDoesSoForHimselfAlone) {
   standIn->Next(signIn, Fault::Slow(5));
   time.Finish(server->InitializeAsync({.host = "memory", .serverKey = "key"}));

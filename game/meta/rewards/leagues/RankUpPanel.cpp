@@ -1,5 +1,7 @@
 #include "game/meta/rewards/leagues/RankUpPanel.h"
 
+#include <algorithm>
+
 #include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -19,6 +21,11 @@ namespace game {
 
 void RankUpPanel::OnCreated() { NextButton->Clicked.Add(this, &RankUpPanel::OnNextClicked); }
 
+void RankUpPanel::OnEnabled() {
+  const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
+  if (!leagues || !leagues->leagues) return;
+  Show(leagues->GetLeagueData(std::max(leagues->GetCurrentLeagueIndex() - 1, 0)), leagues->GetLeagueData());
+}
 void RankUpPanel::OnDisabled() {
   StopTweens(this);  // who closes it leads on by himself
   if (ParticlesFx) ParticlesFx->Clear();
@@ -38,9 +45,9 @@ void RankUpPanel::Leave() {
 }
 
 void RankUpPanel::Show(const League& from, const League& to) {
+  Object().SetActive(true);
   StopRoutines();
   StopTweens(this);
-  Object().SetActive(true);
   StartRoutine(Change(&from, &to));
 }
 

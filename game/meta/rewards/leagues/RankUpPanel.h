@@ -8,7 +8,8 @@ class ParallaxUIController;
 struct League;
 struct ParallaxUIData;
 
-// The medal of the league that the player leaves gives way to that of the next one.
+// The medal of the league that the player leaves gives way to that of the next one. Whoever switches it on sees his own
+// two; Show takes others.
 class RankUpPanel : public Component {
  public:
   // ---- placed by the author ----
@@ -27,6 +28,7 @@ class RankUpPanel : public Component {
 
  private:
   void OnCreated() override;
+  void OnEnabled() override;
   void OnDisabled() override;
   static void Leave();
   Routine Change(const League* from, const League* to);

@@ -24,6 +24,7 @@
 #include "game/texts/LocalizationManager.h"
 #include "game/tower/ball/PlayerScoreSystem.h"
 #include "game/tower/ball/mc.h"
+#include "game/ui/hud/CoinView.h"
 #include "game/ui/kits/Parts.h"
 #include "game/ui/navbar/NavBarManager.h"
 #include "game/ui/popups/PopupView.h"
@@ -87,6 +88,7 @@ void MissionLevelScreenManager::OnMissionLevelLoaded() {
   scoreBefore_ = PlayerScoreSystem::Total();
   if (const int all = static_cast<int>(std::ssize(All<MissionPickUp>())); all > 0)
     objective_ = std::min(objective_, all);
+  if (const Ref<CoinView> purse = CoinView::Instance()) purse->Hide();  // it comes back with the next level
   NavBarManager::BlockNavBarVisibility(this);
   SetText(ribbonText, LocalizationManager::Capitals(activeMission_->Title()));
   SetTopBarBooster(activeMission_->rewardType);
@@ -180,7 +182,10 @@ void MissionLevelScreenManager::MissionFinishAction() {
 void MissionLevelScreenManager::ShowEndScreen() {
   const auto opened = [this](MissionLevelEndScreen& screen) {
     if (!activeMission_) return;
-    if (const Ref<mc> ball = mc::Instance()) ball->bounceHapticLocked = true;
+    if (const Ref<mc> ball = mc::Instance()) {
+      ball->bounceHapticLocked = true;
+      ball->StopBall();
+    }
     screen.ShowEndScreen(*activeMission_, collected_, objective_);
   };
   if (!ShowPopup<MissionLevelEndScreen>(*this, "mission-end", levelEndScreen, opened)) return;

@@ -222,6 +222,21 @@ TEST_F(LeaguesTest, APlainPromotionLeadsOn) {
   EXPECT_TRUE(panel.NextButton->Object().IsActive());
 }
 
+TEST_F(LeaguesTest, APromotionThatIsOnlySwitchedOnShowsThePlayersOwn) {
+  Start(11);
+  Preferences::Set(league, 1);
+  for (std::size_t i = 0; i < ladder_.size(); ++i) ladder_[i].bottomColor = "#00000" + std::to_string(i + 1);
+  Rect& canvas = AddObject("Canvas").Add<Canvas>().Area();
+  Rect& area = canvas.AddPanel("Panel", Layout::Fill());
+  area.Object().SetActive(false);
+  RankUpPanel& panel = AddRankUp(area);
+  area.Object().SetActive(true);
+  EXPECT_EQ(panel.league->bottomColor, Color::Hex("#000001"));
+  Run(4);
+  EXPECT_EQ(panel.league->bottomColor, Color::Hex("#000002"));
+  EXPECT_TRUE(panel.NextButton->Object().IsActive());
+}
+
 TEST_F(LeaguesTest, ALeagueCanHaveASkyOfItsOwnWhereOneRises) {
   GameObject& object = AddObject("Panel");
   RankUpPanel& panel = object.Add<RankUpPanel>();

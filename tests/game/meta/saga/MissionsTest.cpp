@@ -24,6 +24,7 @@
 #include "game/meta/saga/run/ShieldBoostManager.h"
 #include "game/save/SaveData.h"
 #include "game/tower/ball/PlayerScoreSystem.h"
+#include "game/ui/hud/CoinView.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "sdk/ads/MorvikAds.h"
 #include "tests/game/ui/PopupTest.h"
@@ -187,6 +188,21 @@ TEST_F(Missions, ShowWhatIsCollectedFromTheFirstMoveOn) {
   EXPECT_FALSE(collection.Object().IsActive());
   FSMManager::onGamePhaseChanged.Raise(GamePhase::MAIN_MENU, GamePhase::GAME);
   EXPECT_TRUE(collection.Object().IsActive());
+}
+
+TEST_F(Missions, ShowNoPurse) {
+  CoinView& purse = AddObject("Purse").Add<CoinView>();
+  Run(0.1);
+  purse.Show();
+  GameObject& scene = AddObject("Missions");
+  MissionsManager& missions = scene.Add<MissionsManager>();
+  scene.Add<MissionLevelScreenManager>();
+  missions.currentMissionSelection = {&all_.allMissions[0]};
+  missions.currentMission = 0;
+  missions.onMissionLevelLoaded.Raise();
+  EXPECT_FALSE(purse.isVisible());
+  FSMManager::onGamePhaseChanged.Raise(GamePhase::END, GamePhase::MAIN_MENU);
+  EXPECT_TRUE(purse.isVisible()) << "it comes back with the next level";
 }
 
 TEST_F(Missions, ThatOfTheTestersMayHaveAnIdToo) {
