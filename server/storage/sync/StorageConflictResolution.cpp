@@ -216,7 +216,8 @@ SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDeci
         one.definition.Key);
   }
   // The copy is as it was, and the server gets it all the same: one file that cannot be written keeps no other from it.
-  if (isUnwritten && isSettled && source == ConflictSource::Sync) co_return true;
+  const bool isAsItWas = isSettled || decision.Resolution == UseLocal;
+  if (isUnwritten && isAsItWas && source == ConflictSource::Sync) co_return true;
   const bool isKept = keeping.Result();
   if (one.classification == ContentIdentical && source == ConflictSource::Sync) {
     applier_.ReportAdopted(one.definition.Type);
