@@ -1,5 +1,6 @@
 #include "base/detail/Workers.h"
 
+#include <algorithm>
 #include <chrono>
 #include <condition_variable>
 #include <deque>
@@ -26,7 +27,8 @@ class Workers {
       if (ready_.size() > idle_) timer_.notify_one();
       return 0;
     }
-    const auto delay = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(seconds));
+    const std::chrono::duration<double> longest(std::min(seconds, 1e9));  // the clock cannot count to infinity
+    const auto delay = std::chrono::duration_cast<Clock::duration>(longest);
     const Key key{Now() + delay, ++lastNumber_};
     delayed_.emplace(key, std::move(action));
     times_[key.second] = key.first;

@@ -90,7 +90,7 @@ base::SharedTask<SessionRef> AuthenticationRetryLoop::RunAsync(Work work, Nakama
     if (retries == 0 && !token.IsCancelled()) needs_.setInitFinished();
     token.ThrowIfCancelled();  // who heard of either may have signed out
     const int delayMs = backOff.NextDelayMs();
-    if (delayMs < 0) throw GiveUp(work, failure, retries + 1);
+    if (delayMs < 0) throw GiveUp(work, failure, backOff.MaxRetries());
     if (!isLoggedAtOnce) LogAttempt(texts, failure, retries + 1);
     NakamaLogger::Auth().Info(texts.retrying, backOff.RetryCount(), backOff.MaxRetries(), delayMs);
     co_await WaitAfterBackOffAsync(work, delayMs, token);
@@ -98,10 +98,10 @@ base::SharedTask<SessionRef> AuthenticationRetryLoop::RunAsync(Work work, Nakama
 }
 
 AuthRetriesExhaustedException AuthenticationRetryLoop::GiveUp(Work work, const AttemptFailure& failure,
-                                                              int attempts) const {
+                                                              int maxRetries) const {
   const Texts& texts = TextsOf(work);
-  const int maxRetries = needs_.settings->maxAuthRetries;
-  if (texts.limitReached && attempts > 1) NakamaLogger::Auth().Warn(texts.limitReached, maxRetries);
+  const int attempts = maxRetries + 1;
+  if (texts.limitReached && maxRetries > 0) NakamaLogger::Auth().Warn(texts.limitReached, maxRetries);
   if (failure.IsTransient) {
     NakamaLogger::Auth().Warn(texts.gaveUpOnNetwork, attempts,
                               AuthNetworkFailureClassifier::Summarize(failure.Exception));

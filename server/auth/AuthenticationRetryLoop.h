@@ -33,7 +33,7 @@ class AuthenticationRetryLoop : public std::enable_shared_from_this<Authenticati
                                         StatusCode finalStatus = StatusCode::OK);
 
  private:
-  AuthRetriesExhaustedException GiveUp(Work work, const AttemptFailure& failure, int attempts) const;
+  AuthRetriesExhaustedException GiveUp(Work work, const AttemptFailure& failure, int maxRetries) const;
   base::SharedTask<> WaitAfterBackOffAsync(Work work, int delayMs, Token token);
   const Needs needs_;
 };

@@ -228,10 +228,11 @@ base::SharedTask<> NakamaAuthenticationHandler::FollowPlatformAndTellAsync(std::
   if (outcome.CompleteBootAnnounce) outcome.CompleteBootAnnounce();
   if (telling.Failure()) std::rethrow_exception(telling.Failure());
   RaiseLegacyMigrationAttempted(signIn->migrationBefore);
-  if (!IsAuthenticated()) token.ThrowIfCancelled();  // signed out meanwhile
-  if (token.IsCancelled()) co_return;
-  RaisePlatformAccountChanged(outcome.Unresolved);
-  RaisePlatformAccountSwitchedAtBoot(outcome.Switched);
+  if (!token.IsCancelled()) {
+    RaisePlatformAccountChanged(outcome.Unresolved);
+    RaisePlatformAccountSwitchedAtBoot(outcome.Switched);
+  }
+  if (!IsAuthenticated()) token.ThrowIfCancelled();  // signed out meanwhile, perhaps by who has heard of these
 }
 
 // Nobody hears of a player who has gone since, perhaps because of the change before.

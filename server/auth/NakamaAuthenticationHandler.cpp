@@ -72,7 +72,6 @@ NakamaAuthenticationHandler::NakamaAuthenticationHandler(Needs needs)
                                            .trackerRegistry = needs_.trackerRegistry,
                                            .playerProfileService = needs_.playerProfileService,
                                            .deviceAuth = deviceAuth_,
-                                           .deviceIdGate = deviceIdGate_,
                                            .legacyMigration = legacyMigration_})),
       providers_(
           std::make_shared<LoginProviders>(needs_.settings, needs_.identityService, needs_.customAuthenticators)),

@@ -7,6 +7,7 @@
 #include "server/accounts/platform/PlatformAccountTracker.h"
 #include "server/auth/AccountAnnouncer.h"
 #include "server/auth/ClientInitialization.h"
+#include "server/auth/DeviceIdReadinessGate.h"
 #include "server/auth/LoginProviders.h"
 #include "server/auth/NakamaAuthenticatorBuilder.h"
 #include "server/auth/NakamaSessionRecoveryFlow.h"
@@ -75,7 +76,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   std::shared_ptr<INakamaAuthenticator> GetAuthenticator(NakamaLoginType loginType) const {
     return providers_->GetAuthenticator(loginType);
   }
-  std::shared_ptr<INakamaAuthenticator> GetPlatformAuthenticator() const {  // signs the device in, too
+  std::shared_ptr<INakamaAuthenticator> GetPlatformAuthenticator() const override {  // signs the device in, too
     return providers_->GetPlatformAuthenticator();
   }
   bool IsLoginTypeSupported(NakamaLoginType loginType) const { return providers_->IsLoginTypeSupported(loginType); }

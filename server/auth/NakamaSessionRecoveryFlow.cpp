@@ -59,17 +59,16 @@ base::SharedTask<> NakamaSessionRecoveryFlow::RunAsync(Host host, Flight flight)
   const base::SharedTask<> running = RecoverAndTellAsync(host, flight);
   co_await base::Settled(running);
   if (!running.Failure()) co_return;
-  const std::string error = base::MessageOf(running.Failure());
-  NakamaLogger::Auth().Warn("Session recovery failed: {}", error);
-  Resolve(flight, Outcome::Failed(error));
+  NakamaLogger::Auth().Warn("Session recovery failed: {}", base::Describe(running.Failure()));
+  Resolve(flight, Outcome::Failed(base::MessageOf(running.Failure())));
 }
 
 base::SharedTask<> NakamaSessionRecoveryFlow::RecoverAndTellAsync(Host host, Flight flight) {
   const base::SharedTask<Outcome> recovering = RecoverAsync(host, flight);
   co_await base::Settled(recovering);
-  const std::string error = base::MessageOf(recovering.Failure());
-  Outcome outcome =
-      recovering.HasSucceeded() ? recovering.Result() : Fail(*flight, error, "Session recovery failed: " + error);
+  const std::exception_ptr error = recovering.Failure();
+  Outcome outcome = error ? Fail(*flight, base::MessageOf(error), "Session recovery failed: " + base::Describe(error))
+                          : recovering.Result();
   const bool isInstalled = outcome.DebugPath == Path::Refresh || outcome.DebugPath == Path::DeviceAuthentication;
   if (isInstalled && outcome.UserChanged) {
     co_await AnnounceAsync(host, flight, outcome);
@@ -122,15 +121,17 @@ base::SharedTask<std::optional<SessionRecoveryOutcome>> NakamaSessionRecoveryFlo
     NakamaLogger::Auth().Warn("Session recovery refresh was rejected ({}).", base::MessageOf(error));
     co_return std::nullopt;
   }
-  std::string reason;
-  if (error) {
-    const bool isOfTheNetwork = AuthNetworkFailureClassifier::IsLikelyTransientNetworkFailure(error) ||
-                                AuthNetworkFailureClassifier::IsTransientHttpHandlerCleanupFailure(error);
-    reason = isOfTheNetwork ? AuthNetworkFailureClassifier::Summarize(error) : base::MessageOf(error);
-  } else if (!IsUsableSession(refreshing.Result())) {
-    reason = "Session refresh returned an unusable session.";
+  const std::string failed = "Session recovery refresh failed: ";
+  if (AuthNetworkFailureClassifier::IsLikelyTransientNetworkFailure(error) ||
+      AuthNetworkFailureClassifier::IsTransientHttpHandlerCleanupFailure(error)) {
+    const std::string summary = AuthNetworkFailureClassifier::Summarize(error);
+    co_return Fail(*flight, summary, failed + summary);
   }
-  if (!reason.empty()) co_return Fail(*flight, reason, "Session recovery refresh failed: " + reason);
+  if (error) co_return Fail(*flight, base::MessageOf(error), failed + base::Describe(error));
+  if (!IsUsableSession(refreshing.Result())) {
+    const std::string reason = "Session refresh returned an unusable session.";
+    co_return Fail(*flight, reason, failed + reason);
+  }
   co_return Install(*flight, refreshing.Result(), Path::Refresh, refreshToken);
 }
 
@@ -154,7 +155,7 @@ base::SharedTask<SessionRecoveryOutcome> NakamaSessionRecoveryFlow::SignDeviceIn
         *flight, "Legacy device migration is pending; recovery will not device-auth.",
         "Session recovery will not device-auth while a legacy migration is pending; leaving it to the next boot.");
   }
-  if (!needs_.deviceIdGate->HasDeviceId()) {
+  if (!host->GetPlatformAuthenticator()) {
     co_return Outcome::Failed("No platform authenticator for device-auth fallback.");
   }
   const base::SharedTask<Outcome> signingIn = AuthenticateDeviceAsync(host, flight, wasSuppressed, lifetime);
@@ -164,7 +165,7 @@ base::SharedTask<SessionRecoveryOutcome> NakamaSessionRecoveryFlow::SignDeviceIn
   if (base::As<NativeDeviceAuthDrainTimeoutException>(signingIn.Failure())) {
     co_return Fail(*flight, stillFinishing, "Session recovery device-auth drain timed out: " + message);
   }
-  co_return Fail(*flight, message, "Session recovery device auth failed: " + message);
+  co_return Fail(*flight, message, "Session recovery device auth failed: " + base::Describe(signingIn.Failure()));
 }
 
 base::SharedTask<SessionRecoveryOutcome> NakamaSessionRecoveryFlow::AuthenticateDeviceAsync(Host host, Flight flight,

@@ -7,7 +7,7 @@
 #include "sdk/identity/IIdentityService.h"
 #include "server/accounts/legacy/LegacyAccountMigration.h"
 #include "server/auth/DeviceAuthOperations.h"
-#include "server/auth/DeviceIdReadinessGate.h"
+#include "server/auth/INakamaAuthenticator.h"
 #include "server/auth/SessionRefresher.h"
 #include "server/core/NakamaTrackerRegistry.h"
 #include "server/profiles/IPlayerProfileService.h"
@@ -20,6 +20,7 @@ class INakamaSessionRecoveryHost {
   virtual ~INakamaSessionRecoveryHost() = default;
   virtual base::CancellationToken GetInitializeLifetimeToken() const = 0;  // up to the next sign-out
   virtual base::SharedTask<> AuthLoopTask() const = 0;  // the device's sign-in that is under way, or none
+  virtual std::shared_ptr<INakamaAuthenticator> GetPlatformAuthenticator() const = 0;  // none without a device id yet
   // A session of the account to which this device leads; it is not installed.
   virtual base::SharedTask<SessionRef> AuthenticateOnceWithDeviceIdAsync(base::CancellationToken token) = 0;
   virtual base::SharedTask<> AnnounceRecoveredAsync(SessionRef session) = 0;  // ends when the game knows the player
@@ -53,7 +54,6 @@ class NakamaSessionRecoveryFlow : public std::enable_shared_from_this<NakamaSess
     std::shared_ptr<NakamaTrackerRegistry> trackerRegistry = {};
     std::shared_ptr<IPlayerProfileService> playerProfileService = {};  // may be missing
     std::shared_ptr<DeviceAuthOperations> deviceAuth = {};
-    std::shared_ptr<DeviceIdReadinessGate> deviceIdGate = {};
     std::shared_ptr<LegacyAccountMigration> legacyMigration = {};
   };
   explicit NakamaSessionRecoveryFlow(Needs needs) : needs_(std::move(needs)) {}

@@ -12,7 +12,7 @@ namespace server {
 class ConnectivityAwaiter {
  public:
   static base::Date StartCycleDeadlineUtc(int maxDelayMs);
-  static std::int64_t RemainingMs(base::Date deadline);  // 0 when it has passed
+  static std::int64_t RemainingMs(base::Date deadline);  // of one that began there; 0 when it has passed
 
   // Ends when the device is online, or after that time; look at the service to know which. Without a service, or
   // without time, it ends at once. Throws Cancelled when the token is cancelled already.

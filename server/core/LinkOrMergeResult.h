@@ -11,6 +11,7 @@
 namespace server {
 
 enum class LinkOrMergeStatus { Linked = 0, Merged = 1, Aborted = 2, Failed = 3 };
+const base::EnumNames& NamesOf(LinkOrMergeStatus);
 enum class LinkOrMergeErrorCode {
   None = 0,
   ResolverRequired = 1,
@@ -60,6 +61,7 @@ enum class MergeFailureReason {
   MergeInProgress = 8,
   ConflictChanged = 9,
 };
+const base::EnumNames& NamesOf(MergeFailureReason);
 
 // One try to merge two accounts.
 struct AccountMergeResult {

@@ -5,4 +5,5 @@ ENUM_NAMES(PlatformAccountStatus, Unknown, NotLinked, NoStoredId, Unchanged, Cha
 ENUM_NAMES(PlatformAccountChangeDecision, KeepCurrentAccount, SwitchToPlatformAccount, Defer)
 ENUM_NAMES(PlatformAccountSwitchStatus, Switched, NotChanged, PlatformAccountChangedAgain, AuthenticationFailed,
            SessionChanged, RecordCorrected, DeviceUnlinkFailed, AccountCallInProgress)
+ENUM_NAMES(GoogleMigrationStatus, NotNeeded, Migrated, Failed, Deferred, RefusedPlatformAccountSwitch)
 }  // namespace server

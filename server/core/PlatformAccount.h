@@ -63,6 +63,7 @@ enum class GoogleMigrationStatus {
   Deferred = 3,
   RefusedPlatformAccountSwitch = 4
 };
+const base::EnumNames& NamesOf(GoogleMigrationStatus);
 enum class GoogleMigrationTrigger { Automatic = 0, Manual = 1 };
 
 struct GoogleMigrationResult {

@@ -198,7 +198,8 @@ TEST(SharedTask, DelayPassesOrEndsWithItsToken) {
   EXPECT_GE(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(30));
   const CancellationSource stop;
   const SharedTask<> endless = Delay(-1, stop.Token()), hour = Delay(3600000, stop.Token());
-  EXPECT_FALSE(endless.WaitHere(0.01));
+  const SharedTask<> longest = Delay(std::numeric_limits<std::int64_t>::max(), stop.Token());
+  EXPECT_FALSE(endless.WaitHere(0.01) || longest.HasEnded());
   stop.Cancel();
   EXPECT_TRUE(endless.WasCancelled() && hour.WasCancelled() && Delay(5, stop.Token()).WasCancelled());
 }

@@ -45,8 +45,7 @@ SharedTask<AccountDeleteOutcome> AccountDeleter::DeleteAsync(std::string expecte
     base::LogWarning("Accounts: account deletion unconfirmed: {}", reason);
     co_return AccountDeleteOutcome::Unconfirmed;
   }
-  base::LogWarning("Accounts: account deletion failed ({}): {}",
-                   result.Status == Status::Failed ? "Failed" : "Unspecified", reason);
+  base::LogWarning("Accounts: account deletion failed ({}): {}", base::NameOf(result.Status), reason);
   co_return AccountDeleteOutcome::Failed;
 }
 

@@ -10,17 +10,6 @@ namespace game {
 using server::INakamaApiService;
 using server::LogoutResult;
 
-static const char* NameOf(server::LogoutStatus status) {
-  switch (status) {
-    case server::LogoutStatus::RefusedGuestOnly:
-      return "RefusedGuestOnly";
-    case server::LogoutStatus::RefusedCannotVerify:
-      return "RefusedCannotVerify";
-    default:
-      return "Unspecified";
-  }
-}
-
 static bool wasGuest = false;
 
 bool AccountSignOut::WasRefusedToGuest() { return wasGuest; }
@@ -41,7 +30,7 @@ base::SharedTask<AccountSignOutOutcome> AccountSignOut::SignOutAsync(base::Cance
   const LogoutResult result = leaving.Result();
   wasGuest = result.Status == server::LogoutStatus::RefusedGuestOnly;
   if (!result.IsLoggedOut()) {
-    base::LogWarning("Accounts: sign-out refused ({})", NameOf(result.Status));
+    base::LogWarning("Accounts: sign-out refused ({})", base::NameOf(result.Status));
     co_return AccountSignOutOutcome::Failed;
   }
   if (result.UnsyncedDataDiscarded) base::LogWarning("Accounts: sign-out discarded unsynced SDK data");

@@ -228,6 +228,12 @@ TEST_F(PlatformAccount, NewerTokensThatCameWhileTheGameDecidedStay) {
   EXPECT_EQ(handler->CurrentSession(), newer);
 }
 
+TEST_F(PlatformAccount, AGameThatSignsOutOverItIsNotToldThatSomebodyIsSignedIn) {
+  Begin();
+  handler->OnPlatformAccountChanged().Add("game", [this](const auto&) { handler->Logout(); });
+  EXPECT_EQ(Initialize().Result, NakamaInitResult::Cancelled);
+}
+
 TEST_F(PlatformAccount, OfAPlayerWhoHasLeftMeanwhileNobodyHears) {
   game.Decide(Decision::Defer);
   const SessionRef next = time.Finish(server->GetClient<INakamaApiClient>()->AuthenticateGoogleAsync("ben"));

@@ -63,8 +63,8 @@ TEST_F(Recovery, TellsWhyThereIsNoSession) {
   };
   const Case cases[] = {
       {[] { NakamaAutoAuthSuppress::SetSuppressed(true); }, "Auto-auth is suppressed until explicit login.", nullptr},
-      {[&] { identity->deviceId = identity->formerId = ""; }, "No platform authenticator for device-auth fallback.",
-       nullptr},
+      {[&] { identity->deviceId = identity->formerId = ""; }, "Sticky Device Id is missing",
+       "Session recovery device auth failed: Sticky Device Id is missing"},
       {[&] { standIn->Next(signIn, Fault::Refuse(StatusCode::Unavailable, "gone")); }, "gone",
        "Warning: NakamaLogger.Auth: Session recovery device auth failed: gone"}};
   accounts.ForgetRefreshTokens();
@@ -82,6 +82,24 @@ TEST_F(Recovery, TellsWhyThereIsNoSession) {
     identity->deviceId = identity->formerId = "device";
   }
   EXPECT_EQ(handler->UserId(), user);
+}
+
+TEST_F(Recovery, TellsTheStatusOfARefusalWithoutWords) {
+  standIn->Next(refresh, Fault::Refuse(StatusCode::Internal, ""));
+  EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync()), nullptr);
+  EXPECT_THAT(failures, ElementsAre("Session recovery failed"));
+  EXPECT_TRUE(log.Has("Session recovery refresh failed:  (RpcError 13)"));
+}
+
+TEST_F(Recovery, TriesNoDeviceWhoseIdStoreCannotBeReadYet) {
+  accounts.ForgetRefreshTokens();
+  identity->isStickyIdReady = false;
+  Launch();
+  time.Finish(server->InitializeAsync({.host = "memory", .serverKey = "key"}));
+  EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync()), nullptr);
+  EXPECT_EQ(handler->RecoveryDiagnostics()->Latest().LastFailure,
+            "No platform authenticator for device-auth fallback.");
+  EXPECT_FALSE(log.Has("trying device authentication"));
 }
 
 TEST_F(Recovery, BeginsInAFrameOrNeverAndAtOnceWhereThereAreNone) {
