@@ -741,6 +741,18 @@ TEST_F(SessionTest, ASessionsBeginningIsToldWithGrowingPausesAndToNobodyElsesAcc
   user = "ben";
   EXPECT_TRUE(send());
   EXPECT_EQ(pauses.size(), 4u);
+
+  struct Own : GrpcNakamaApiClient {
+    base::SharedTask<> OnSessionInitAsync(Token) override {  // fails at the call itself
+      if (++calls < 3) throw base::RpcError(static_cast<int>(StatusCode::Unavailable), "no network");
+      return base::AllOf({});
+    }
+    int calls = 0;
+  };
+  const auto own = std::make_shared<Own>();
+  EXPECT_TRUE(time.Finish(SessionInitSender::SendAsync(own, "ben", [&] { return user; }, pause)));
+  EXPECT_EQ(own->calls, 3);
+  EXPECT_THROW(time.Finish(SessionInitSender::SendAsync(nullptr, "ben", [&] { return user; })), base::ArgumentError);
 }
 
 TEST_F(SessionTest, TwoWhoWaitForADevicesSignInDoNotBeginTogether) {
