@@ -1021,6 +1021,12 @@ TEST_F(TwoDevices, ADeviceThatNeverSawARowDoesNotReplaceItWhenItCannotReadIt) {
     Sync(a);
     Save(a, 7);
     EXPECT_EQ(storage.Find(user, "purse")->data, newer);
+    std::ofstream(a.folder + "/CloudStorage/.heldrows", std::ios::trunc) << "damaged";
+    std::filesystem::remove_all(a.folder + "/copies");
+    Restart(a);
+    Sync(a);
+    Save(a, 8);
+    EXPECT_EQ(storage.Find(user, "purse")->data, newer) << "also when it has forgotten that";
     storage.Put(user, "purse", {.sequence = 9, .data = R"({"coins":3})"});  // as if a newer build read it
     Sync(a);
     EXPECT_EQ(Load(a)->coins, 3);
