@@ -1,5 +1,7 @@
 #include "server/auth/SessionInitSender.h"
 
+#include "base/Errors.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/BackOff.h"
 #include "server/auth/AuthFailure.h"
 #include "server/core/NakamaLogger.h"
@@ -10,9 +12,10 @@ int SessionInitSender::GetDelayMs(int attempt) { return static_cast<int>(sdk::Ba
 
 base::SharedTask<bool> SessionInitSender::SendAsync(std::shared_ptr<INakamaApiClient> client, std::string userId,
                                                     std::function<std::string()> currentUserId, Delay delay) {
+  base::Given(client.get(), "client");
   constexpr int attempts = 4;
   for (int attempt = 1;; ++attempt) {
-    const base::SharedTask<> sending = client->OnSessionInitAsync();
+    const base::SharedTask<> sending = sdk::InvokeAsync([client] { return client->OnSessionInitAsync(); });
     co_await base::Settled(sending).Anywhere();
     const std::exception_ptr error = sending.Failure();
     if (!error) co_return true;

@@ -208,12 +208,16 @@ SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDeci
   const SharedTask<bool> keeping = applier_.ApplyLocalWithRemoteSequenceAsync(one.definition, one.local, one.row, next,
                                                                               decision.MergedObject, onlyWhile, token);
   co_await base::Settled(keeping).Anywhere();
-  if (keeping.Failure() && !MustPass(keeping.Failure()) && one.classification == RemoteUnchangedSinceAncestor) {
+  const bool isUnwritten = keeping.Failure() && !MustPass(keeping.Failure());
+  if (isUnwritten && one.classification == RemoteUnchangedSinceAncestor) {
     Log().Warn(
         "Failed to apply local-with-remote-sequence for remote-unchanged key {}; local content is unaffected, sequence "
         "bookkeeping will retry on the next flush/sync.",
         one.definition.Key);
   }
+  // The copy is as it was, and the server gets it all the same: one file that cannot be written keeps no other from it.
+  const bool isAsItWas = isSettled || decision.Resolution == UseLocal;
+  if (isUnwritten && isAsItWas && source == ConflictSource::Sync) co_return true;
   const bool isKept = keeping.Result();
   if (one.classification == ContentIdentical && source == ConflictSource::Sync) {
     applier_.ReportAdopted(one.definition.Type);

@@ -56,8 +56,10 @@ SharedTask<> StoragePendingUploadDrain::DrainPendingUploadsAsync(bool ledgerOnly
       objects.push_back(object);
     }
   }
+  // In one call, so that one that cannot be written holds up no other; without batches it would refuse that many.
+  const std::ptrdiff_t most = core_.settings.enableFlushBatching ? std::ssize(objects) : IStorageService::mostAtOnce;
   for (auto at = objects.begin(); at != objects.end();) {
-    const auto end = at + std::min<std::ptrdiff_t>(IStorageService::mostAtOnce, objects.end() - at);
+    const auto end = at + std::min(most, objects.end() - at);
     const FlushResult result = co_await storage_.FlushMany({at, end}, token).Anywhere();
     if (!StorageFlushOutcomes::IsSuccessful(result.Status)) {
       Log().Warn("Pending-upload drain finished with {}: {}", base::NameOf(result.Status), result.ErrorMessage);

@@ -390,8 +390,10 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
     }
     // An upload that is still on its way has this number, and must not replace what is sent now. What the game has made
     // without loading it has none yet: 0 would be a row of the old kind.
-    const std::int64_t next = forms->Sequence + (core_.inDoubt.MayArrive(key) ? 1 : 0);
-    own.push_back({key, std::max<std::int64_t>(next, 1), forms->Remote});
+    std::int64_t next = std::max<std::int64_t>(forms->Sequence + (core_.inDoubt.MayArrive(key) ? 1 : 0), 1);
+    // A file that could not be written has its old number, with which other devices would take it for an older version.
+    if (const auto row = serverRows.find(key); row != serverRows.end()) next = std::max(next, row->second.Sequence + 1);
+    own.push_back({key, next, forms->Remote});
     serverRows.erase(key);
     if (isLive) live.push_back(local);
   }

@@ -741,6 +741,18 @@ TEST_F(SessionTest, ASessionsBeginningIsToldWithGrowingPausesAndToNobodyElsesAcc
   user = "ben";
   EXPECT_TRUE(send());
   EXPECT_EQ(pauses.size(), 4u);
+
+  struct Own : GrpcNakamaApiClient {
+    base::SharedTask<> OnSessionInitAsync(Token) override {  // fails at the call itself
+      if (++calls < 3) throw base::RpcError(static_cast<int>(StatusCode::Unavailable), "no network");
+      return base::AllOf({});
+    }
+    int calls = 0;
+  };
+  const auto own = std::make_shared<Own>();
+  EXPECT_TRUE(time.Finish(SessionInitSender::SendAsync(own, "ben", [&] { return user; }, pause)));
+  EXPECT_EQ(own->calls, 3);
+  EXPECT_THROW(time.Finish(SessionInitSender::SendAsync(nullptr, "ben", [&] { return user; })), base::ArgumentError);
 }
 
 TEST_F(SessionTest, TwoWhoWaitForADevicesSignInDoNotBeginTogether) {
@@ -997,9 +1009,16 @@ TEST_F(SessionTest, TheTimeOfASignInIsNotThatOfWhoeverComesMeanwhile) {
 }
 
 TEST_F(SessionTest, WhoeverSignsInToAnotherAccountWhileTheDeviceSignsInStaysThere) {
-  for (const bool isOfEarlierRelease : {false, true}) {
+  enum class Before { Nobody, EarlierRelease, TheSame };
+  for (const Before before : {Before::Nobody, Before::EarlierRelease, Before::TheSame}) {
+    SCOPED_TRACE(static_cast<int>(before));
     keychain->Forget();
-    if (isOfEarlierRelease) ComeFromEarlierRelease(false);
+    if (before == Before::EarlierRelease) ComeFromEarlierRelease(false);
+    if (before == Before::TheSame) {  // whose session has ended
+      handler->ReplaceSession(std::make_shared<const Session>(accounts.SignIn("other")));
+      accounts.ForgetRefreshTokens();
+      time.Pass(2 * 3600);
+    }
     Launch();
     known.clear();
     standIn->Next(signIn, Fault::Refuse(StatusCode::Unavailable));  // then nobody waits for the start any more
@@ -1007,7 +1026,7 @@ TEST_F(SessionTest, WhoeverSignsInToAnotherAccountWhileTheDeviceSignsInStaysTher
     const auto other = std::make_shared<const Session>(accounts.SignIn("other"));
     handler->OnInitFinished().Add("test", [&] { sdk::Forget(handler->ProcessAuthenticationResult(other, false)); });
     EXPECT_EQ(time.Finish(starting).UserId, other->UserId);
-    EXPECT_EQ(handler->CurrentSession(), other) << isOfEarlierRelease;
+    EXPECT_EQ(handler->CurrentSession(), other);
     EXPECT_EQ(keychain->GetString("nakama.token"), other->Token);
     EXPECT_THAT(known, ElementsAre(other->UserId));
   }

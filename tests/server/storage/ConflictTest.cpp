@@ -393,6 +393,27 @@ TEST_F(Conflict, AFileThatCannotBeWrittenHoldsUpNoOther) {
   EXPECT_EQ(time.Finish(device->LoadAsync<Claims>())->ids, std::vector<std::string>{"crown"});
 }
 
+TEST_F(Conflict, AFileThatCannotBeWrittenKeepsNoProgressFromTheServer) {
+  StorageDevice other{server, "other"};
+  time.Finish(other.player->SignIn("7"));
+  time.Finish(other->EnsureSyncedAsync({}));
+  const auto purse = time.Finish(other->LoadAsync<Purse>());
+  purse->coins = 6;
+  time.Finish(other->Flush(purse, {}));
+  server->Next(StandInStorage::put, Fault::Refuse(StatusCode::PermissionDenied), 9);
+  Save(7);
+  server->CalmDown();
+  device.Restart();
+  time.Finish(device->InvalidatePreviousUserDataAsync({}));
+  device.RefuseWrites({std::filesystem::path(device.FileOf("purse")).filename()});
+  resolver->answer = [](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> {
+    co_return {{"purse", UseLocal}};
+  };
+  time.Finish(device->EnsureSyncedAsync({}));
+  EXPECT_NE(storage.Find("7", "purse")->data.find("\"coins\":7"), std::string::npos);
+  EXPECT_EQ(resolver->told, "purse UseLocal. ");
+}
+
 TEST_F(Conflict, WhoeverHearsOfItMaySaveAndWaitForThat) {
   resolver->answer = [](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> { co_return {}; };
   resolver->onTold = [&] {

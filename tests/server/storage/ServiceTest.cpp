@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "base/Log.h"
 #include "sdk/core/TextExtensions.h"
 #include "server/storage/StorageAutomaticBackingCoordinator.h"
@@ -296,6 +298,26 @@ TEST_F(Service, ASignOutUploadsAlsoManyWhenTheyAreSentWithoutBatches) {
   server->CalmDown();
   time.Finish(many->UploadBeforeLogoutAsync({}));
   EXPECT_FALSE(many->HasUnsyncedChanges());
+}
+
+// One of them has changed since, and the disk does not take it.
+TEST_F(Service, ASignOutUploadsAlsoManyWhenOneCannotBeWritten) {
+  const auto types = Pockets(std::make_integer_sequence<int, 31>());
+  StorageDevice many{server, "many", nullptr, types};
+  time.Finish(many.player->SignIn("8"));
+  std::vector<StorageObjectRef> pockets;
+  for (const StorageObjectDefinition& one : types) pockets.push_back(time.Finish(many->LoadAsync(one.Type, {})));
+  Sync(many);
+  for (const StorageObjectRef& pocket : pockets) std::static_pointer_cast<Purse>(pocket)->coins = 5;
+  server->Next(StandInStorage::put, Fault::Refuse(StatusCode::Unavailable), 1000);
+  time.Finish(many->FlushMany(pockets, {}));
+  server->CalmDown();
+  std::static_pointer_cast<Purse>(pockets.front())->coins = 6;
+  many.RefuseWrites({std::filesystem::path(many.FileOf("pocket0")).filename()});
+  time.Finish(many->UploadBeforeLogoutAsync({}));
+  for (const StorageObjectDefinition& one : types) {
+    EXPECT_EQ(storage.Find("8", one.Key).has_value(), one.Key != "pocket0") << one.Key;
+  }
 }
 
 TEST_F(Service, OfMoreThanThirtyObjectsEachBatchIsSentAndTheWorstResultTold) {

@@ -437,6 +437,22 @@ TEST_F(TwoDevices, AFullDiskDoesNotBringBackAnOldCopy) {
   EXPECT_NE(OnServer().find("\"coins\":9"), std::string::npos) << OnServer();
 }
 
+TEST_F(TwoDevices, AFullDiskKeepsNoProgressFromTheServer) {
+  Sync(a);
+  Save(a, 5);
+  Sync(b);
+  for (const int coins : {6, 5}) Save(b, coins);  // as before, with a higher number
+  server->Next(StandInStorage::put, Fault::Refuse(StatusCode::PermissionDenied), 9);
+  Save(a, 9);
+  server->CalmDown();
+  Restart(a);
+  a.RefuseWrites({std::filesystem::path(a.FileOf("purse")).filename()});
+  Sync(a);
+  EXPECT_NE(OnServer().find("\"coins\":9"), std::string::npos) << OnServer();
+  Sync(b);
+  EXPECT_EQ(Load(b)->coins, 9);
+}
+
 TEST_F(TwoDevices, ALookForUnsentSavesThatWasInterruptedIsRepeated) {
   Save(a, 5);
   a.Restart();
@@ -1008,6 +1024,12 @@ TEST_F(TwoDevices, ADeviceThatNeverSawARowDoesNotReplaceItWhenItCannotReadIt) {
     Sync(a);
     Save(a, 7);
     EXPECT_EQ(storage.Find(user, "purse")->data, newer);
+    std::ofstream(a.folder + "/CloudStorage/.heldrows", std::ios::trunc) << "damaged";
+    std::filesystem::remove_all(a.folder + "/copies");
+    Restart(a);
+    Sync(a);
+    Save(a, 8);
+    EXPECT_EQ(storage.Find(user, "purse")->data, newer) << "also when it has forgotten that";
     storage.Put(user, "purse", {.sequence = 9, .data = R"({"coins":3})"});  // as if a newer build read it
     Sync(a);
     EXPECT_EQ(Load(a)->coins, 3);
