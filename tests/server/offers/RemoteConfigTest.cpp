@@ -272,7 +272,8 @@ TEST(RemoteConfigRefreshTrigger, TriesEachValueOnceAndForgetsWhatWasBeforeAReset
   EXPECT_EQ(refreshes.size(), 2u);
   trigger->OnRefreshSucceeded("autumn", 1);
   time.Pass(61);
-  EXPECT_EQ(refreshes.size(), 3u);
+  ASSERT_EQ(refreshes.size(), 3u);
+  refreshes[2].TrySucceed();
   trigger->Dispose();
 }
 
