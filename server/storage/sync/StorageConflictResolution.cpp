@@ -217,7 +217,7 @@ SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDeci
   }
   // The copy is as it was, and the server gets it all the same: one file that cannot be written keeps no other from it.
   const bool isAsItWas = isSettled || decision.Resolution == UseLocal;
-  if (isUnwritten && isAsItWas && source == ConflictSource::Sync) co_return true;
+  if (isUnwritten && isAsItWas && source == ConflictSource::Sync && isAllSent_) co_return true;
   const bool isKept = keeping.Result();
   if (one.classification == ContentIdentical && source == ConflictSource::Sync) {
     applier_.ReportAdopted(one.definition.Type);
