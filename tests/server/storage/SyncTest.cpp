@@ -453,6 +453,22 @@ TEST_F(TwoDevices, AFullDiskKeepsNoProgressFromTheServer) {
   EXPECT_EQ(Load(b)->coins, 9);
 }
 
+TEST_F(TwoDevices, AFullDiskAndAKillDoNotBringBackAnOldCopyEither) {
+  Sync(a);
+  Save(a, 5);
+  Sync(b);
+  Save(b, 9);
+  a.RefuseWrites({std::filesystem::path(a.FileOf("purse")).filename()});
+  for (int i = 0; i < 2; ++i) time.WaitFor(base::Settled(a->EnsureSyncedAsync({})));  // the second finds no difference
+  EXPECT_EQ(Load(a)->coins, 9);
+  Restart(a);
+  a.RepairDisk();
+  Sync(a);
+  time.Pass(5);
+  EXPECT_EQ(Load(a)->coins, 9);
+  EXPECT_NE(OnServer().find("\"coins\":9"), std::string::npos) << OnServer();
+}
+
 TEST_F(TwoDevices, AFullDiskDoesNotHideWhatTheServerLostToABackup) {
   Sync(a);
   Save(a, 5);
