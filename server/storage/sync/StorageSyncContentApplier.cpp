@@ -68,8 +68,7 @@ SharedTask<StorageObjectRef> StorageSyncContentApplier::FindReadableAsync(Defini
   co_return nullptr;
 }
 
-SharedTask<bool> StorageSyncContentApplier::IsInFileAsync(Definition definition, StorageObjectRef object,
-                                                          Token token) {
+SharedTask<bool> StorageSyncContentApplier::IsInFileAsync(Definition definition, StorageObjectRef object, Token token) {
   if (!core_.files.Exists(definition.Key)) co_return false;
   const SharedTask<std::string> reading = core_.files.ReadTextAsync(definition.Key, token);
   co_await base::Settled(reading).Anywhere();
@@ -78,7 +77,7 @@ SharedTask<bool> StorageSyncContentApplier::IsInFileAsync(Definition definition,
   try {
     const StorageObjectRef saved = Serializer::DeserializeLocalSave(definition.Type, reading.Result());
     const std::lock_guard lock(object->Content());
-    co_return saved && StorageAncestorHash::Compute(*saved) == StorageAncestorHash::Compute(*object);
+    co_return saved&& StorageAncestorHash::Compute(*saved) == StorageAncestorHash::Compute(*object);
   } catch (const base::InvalidData&) {
     co_return false;
   }
