@@ -72,9 +72,15 @@ bool GoogleNakamaAuthenticatorBase::IsUserCancelled(const std::string& error) {
   return NakamaAuthProviderMapping::IsUserCancelled(error);
 }
 
+base::SharedTask<UserAuthInfoResult> GoogleNakamaAuthenticatorBase::AskPlatformAsync(Token token) const {
+  const auto asking = sdk::InvokeAsync(
+      [whom = identityService_, of = provider_, token] { return whom->GetUserAuthInfoAsync(of, token); });
+  return base::UnlessCancelled(asking, token);
+}
+
 base::SharedTask<std::string> GoogleNakamaAuthenticatorBase::RefreshTokenAsync(Token token) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
-  const UserAuthInfoResult result = co_await identityService_->GetUserAuthInfoAsync(provider_, token);
+  const UserAuthInfoResult result = co_await AskPlatformAsync(token);
   if (!result.Success) {
     log.ErrorTag(LogTag(), texts_.refreshFailed, result.Error);
     throw base::InvalidOperation("Failed to refresh platform token for merge: " + result.Error);
@@ -89,8 +95,7 @@ base::SharedTask<std::string> GoogleNakamaAuthenticatorBase::RefreshTokenAsync(T
 
 base::SharedTask<GoogleNakamaAuthenticatorBase::Fetched> GoogleNakamaAuthenticatorBase::FetchTokenAsync(Token token) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
-  const base::SharedTask<UserAuthInfoResult> asking = sdk::InvokeAsync(
-      [whom = identityService_, of = provider_, token] { return whom->GetUserAuthInfoAsync(of, token); });
+  const base::SharedTask<UserAuthInfoResult> asking = AskPlatformAsync(token);
   co_await base::Settled(asking);
   if (asking.WasCancelled()) co_return Fetched{.otherwise = LinkResult::Cancel};
   const UserAuthInfoResult result = asking.Result();

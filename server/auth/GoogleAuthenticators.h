@@ -37,6 +37,9 @@ class GoogleNakamaAuthenticatorBase : public NakamaAuthenticatorBase, public IPl
   const Identity identityService_;
 
  private:
+  // Who gives up does not wait for the platform's panel to close.
+  base::SharedTask<UserAuthInfoResult> AskPlatformAsync(Token token) const;
+
   const AuthProviderType provider_;
   const GoogleAuthenticatorTexts& texts_;
 };

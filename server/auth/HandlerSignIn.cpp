@@ -98,10 +98,11 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(T
   for (const std::string& known : {UserId(), launch->discardedUserId, signIn->session->UserId}) {
     if (signIn->previousUserId.empty()) signIn->previousUserId = known;
   }
-  // Whoever has signed in to another account meanwhile stays there.
-  const std::string now = UserId();
-  if (!now.empty() && now != launch->storedUserId && now != signIn->session->UserId) {
-    co_return co_await ProcessAuthenticationResult(signIn->session, false, now, signIn->session);
+  // Whoever has signed in to another account meanwhile stays there, also when it was his before.
+  const SessionRef now = CurrentSession();
+  const bool isNew = now && now->Token != launch->storedToken && now->UserId != launch->discardedUserId;
+  if (isNew && now->UserId != signIn->session->UserId) {
+    co_return co_await ProcessAuthenticationResult(signIn->session, false, now->UserId, signIn->session);
   }
   signIn->migrationBefore = legacyMigration_->LastAttempt();
   co_await SettleLegacyAccountAsync(signIn, token);
@@ -160,6 +161,8 @@ base::SharedTask<> NakamaAuthenticationHandler::SettleLegacyAccountAsync(std::sh
     }
     const LegacyMigrationDecision decision = resolving.Result();
     token.ThrowIfCancelled();
+    // Whoever has signed in to another account meanwhile stays there, and does not get this device's id.
+    if (!sessions_->IsAmbientUser(signIn->session->UserId)) co_return;
     if (decision.SurvivingSession) install(decision.SurvivingSession);
     if (decision.ShouldFinish) co_await legacyMigration_->FinishAsync(token);
   } else if (legacyMigration_->IsLegacyStickyIdUnlinkPending()) {

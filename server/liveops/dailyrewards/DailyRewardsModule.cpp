@@ -17,9 +17,9 @@ void DailyRewardsModule::Initialize() {
   const auto server = Services::Get<INakamaServer>();
   const auto client = std::make_shared<GrpcDailyRewardsClient>();
   const auto debugClient = std::make_shared<GrpcDailyRewardsDebugClient>();
+  const auto service = DailyRewardsService::Create(client, server, Services::Get<IStorageService>());
   server->RegisterClient<IDailyRewardsClient>(client);
   server->RegisterClient<IDailyRewardsDebugClient>(debugClient);
-  const auto service = DailyRewardsService::Create(client, server, Services::Get<IStorageService>());
   const auto associations = std::make_shared<DailyRewardFeatureInstanceAssociationCache>();
   const auto trackers = std::make_shared<DailyRewardTrackerRegistry>();
   trackers->Register(std::make_shared<DailyRewardKelEventTracker>());

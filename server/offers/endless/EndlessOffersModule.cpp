@@ -41,6 +41,8 @@ static void Start(std::shared_ptr<IEndlessOffersClient> client) {
 
 void EndlessOffersModule::Initialize() {
   if (!ShouldStart()) return;
+  Services::Get<IFeatureInstanceService>();  // these two fail before anything is registered: it may start later
+  Services::Get<IStorageService>();
   const auto server = Services::Get<INakamaServer>();
   const auto client = std::make_shared<GrpcEndlessOffersClient>();
   const auto debugClient = std::make_shared<GrpcEndlessOffersDebugClient>();

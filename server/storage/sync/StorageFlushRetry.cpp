@@ -54,6 +54,19 @@ bool StorageFlushRetry::IsUnreadable(const SyncedStorageObject& row) const {
   }
 }
 
+// When the server does not say which ones it has refused: those whose rows have other numbers, if there are any.
+static void KeepMisfits(std::vector<SyncedStorageObject>& refused, const ServerRows& rows,
+                        std::map<std::string, std::int64_t>& onServer) {
+  std::vector<SyncedStorageObject> misfits;
+  for (const SyncedStorageObject& sent : refused) {
+    const auto row = rows.find(sent.Key);
+    if (row == rows.end() || row->second.Sequence + 1 == sent.Sequence) continue;
+    onServer[sent.Key] = row->second.Sequence;
+    misfits.push_back(sent);
+  }
+  if (!misfits.empty()) refused = std::move(misfits);
+}
+
 SharedTask<bool> StorageFlushRetry::RetrySequenceOutOfOrderAsync(FlushOperationRef operation, Token token) {
   Log().Info("Retrying flush immediately due to sequence conflict");
   std::map<std::string, std::int64_t> onServer = operation->Result.SequenceMismatches;
@@ -77,6 +90,7 @@ SharedTask<bool> StorageFlushRetry::RetrySequenceOutOfOrderAsync(FlushOperationR
                                      "compared on the next flush or sync.";
     co_return false;
   }
+  if (isAny) KeepMisfits(refused, *rows, onServer);
   const int retryIndex = operation->BackOff->RetryCount();
   for (const SyncedStorageObject& row : refused) {
     core_.tracker.NotifyConflictOnWrite(row.Key, row.Sequence, onServer[row.Key], retryIndex);

@@ -134,6 +134,20 @@ TEST_F(EarlierRelease, AFreshSessionThatIsWantedBeforeTheFirstSignInDoesNotHideT
   EXPECT_EQ(handler->UserId(), player);
 }
 
+TEST_F(EarlierRelease, WhoeverSignsInMeanwhileDoesNotGetTheDevice) {
+  accounts.version = "v1.3999.9";
+  Come(false);
+  standIn->Next(getAccount, Fault::Slow(2));
+  const auto starting = handler->InitializeAsync();
+  time.Pass(1);
+  const auto other = std::make_shared<const Session>(accounts.SignIn("elsewhere"));
+  sdk::Forget(handler->ProcessAuthenticationResult(other, false));
+  time.Finish(starting);
+  EXPECT_EQ(handler->CurrentSession(), other);
+  EXPECT_EQ(accounts.UserOf("device"), "");
+  EXPECT_EQ(accounts.UserOf("former"), player);
+}
+
 TEST_F(EarlierRelease, ADeviceThatCannotTellItsIdYetIsLedOverByALaterLaunch) {
   Come();
   for (const char* unknown : {"", " "}) {

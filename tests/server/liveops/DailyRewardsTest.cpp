@@ -75,6 +75,17 @@ TEST_F(DailyRewards, TellWhatHasChanged) {
   EXPECT_EQ(Sync("122"), "");
 }
 
+TEST_F(DailyRewards, MayStartOnceWhatWasMissingIsThere) {
+  using Services = sdk::MorvikTevlaServices;
+  Stop();
+  const auto storage = Services::Get<IStorageService>();
+  Services::Remove<IStorageService>();
+  EXPECT_THROW(DailyRewardsModule::Initialize(), base::InvalidOperation);
+  Services::Add<IStorageService>(storage);
+  Start();
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
+}
+
 TEST_F(DailyRewards, AreGoneWhenTheServerHasNoneAnyMore) {
   SignIn("7");
   const auto container = Service()->Containers().at("a");

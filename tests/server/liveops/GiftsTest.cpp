@@ -80,4 +80,36 @@ TEST_F(Gifts, AreFetchedAfterEachSignInFromTheMomentThatIsSwitchedOn) {
   SignIn("b");
   EXPECT_EQ(client.standIn->WasAsked(method).size(), 1u);
 }
+
+TEST_F(Gifts, AreAskedForOnceAndOnlyForWhoIsSignedIn) {
+  client.Connect();
+  SignIn("a");
+  const auto before = client.standIn->WasAsked(method).size();
+  for (const char* stranger : {"", " ", "b"}) time.Finish(GiftsModule::FetchPendingGiftsAfterAuthAsync(stranger, {}));
+  EXPECT_EQ(client.standIn->WasAsked(method).size(), before);
+  const auto first = GiftsModule::FetchPendingGiftsAfterAuthAsync("a", {});
+  time.Finish(GiftsModule::FetchPendingGiftsAfterAuthAsync("a", {}));
+  time.Finish(first);
+  EXPECT_EQ(client.standIn->WasAsked(method).size(), before + 1);
+  EXPECT_EQ(seen, "for a 50, for a 50, ");
+}
+
+TEST_F(Gifts, FromTheWebStoreNameWhatWasBought) {
+  client.standIn->On<api::GetPendingGiftsReq, api::GetPendingGiftsResp>(method, [](const auto&, auto&) {
+    api::GetPendingGiftsResp answer;
+    answer.mutable_data()->add_gifts()->set_type(api::WEB_STORE);
+    answer.mutable_data()->mutable_gifts(0)->mutable_purchase_data()->set_bundle_sku("chest");
+    answer.mutable_data()->add_gifts();
+    return answer;
+  });
+  GiftsModule::SetAutoFetchPendingGiftsOnAuth(false);
+  client.Connect();
+  SignIn("a");
+  const auto gifts = time.Finish(service->GetPendingGiftsAsync()).Value();
+  ASSERT_EQ(gifts.size(), 2u);
+  EXPECT_EQ(gifts[0].Type, GiftType::WebStore);
+  EXPECT_EQ(gifts[0].BundleSku, "chest");
+  EXPECT_EQ(gifts[1].Type, GiftType::Support);
+  EXPECT_FALSE(gifts[1].BundleSku);
+}
 }  // namespace

@@ -402,6 +402,17 @@ TEST_F(EndlessOffers, StartQuietlyWhereNobodySignsIn) {
   Services::Add<INakamaApiService>(client.player);
 }
 
+TEST_F(EndlessOffers, MayStartOnceWhatWasMissingIsThere) {
+  using Services = sdk::MorvikTevlaServices;
+  Stop();
+  const auto storage = Services::Get<IStorageService>();
+  Services::Remove<IStorageService>();
+  EXPECT_THROW(EndlessOffersModule::Initialize(), base::InvalidOperation);
+  Services::Add<IStorageService>(storage);
+  Start();
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
+}
+
 TEST_F(EndlessOffers, SayWhyThereAreNoneAlsoAfterTheEnd) {
   time.WaitFor(EndlessOffersModule::Shutdown());
   sdk::SettingsAsset::Preload(OffersSettingsAsset{.enabled = false});

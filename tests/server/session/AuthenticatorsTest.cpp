@@ -345,6 +345,29 @@ TEST_F(Authenticators, WhoGivesUpDoesNotWaitForTheCode) {
   time.Pass(1);
 }
 
+TEST_F(Authenticators, WhoGivesUpDoesNotWaitForThePlatform) {
+  struct Phone : TestIdentity {
+    using TestIdentity::GetUserAuthInfoAsync;
+    base::SharedTask<UserAuthInfoResult> GetUserAuthInfoAsync(base::CancellationToken) override { return panel.Task(); }
+    const base::SharedCompletion<UserAuthInfoResult> panel;
+  };
+  const auto phone = std::make_shared<Phone>();
+  const auto google = NakamaAuthenticatorBuilder::Create(Type::GoogleSignIn, settings, phone);
+  const base::CancellationSource stop;
+  const auto signingIn = google->AuthenticateAsync(Api(), {}, stop.Token());
+  const auto linking = google->LinkAsync(Account(), {}, stop.Token());
+  time.Pass(1);
+  EXPECT_FALSE(signingIn.HasEnded() || linking.HasEnded());
+  stop.Cancel();
+  time.Pass(1);
+  EXPECT_TRUE(signingIn.WasCancelled());
+  ASSERT_TRUE(linking.HasEnded());
+  EXPECT_EQ(linking.Result(), LinkResult::Cancel);
+  phone->panel.TrySucceed(UserAuthInfoResult::Succeeded({"anna", "anna"}));  // too late
+  time.Pass(1);
+  EXPECT_FALSE(time.Finish(google->IsLinkedAsync(Account())));
+}
+
 TEST_F(Authenticators, APlayerWithoutACodeIsNotSignedIn) {
   const auto signingIn = [this] {
     const auto task = Make(Type::EmailCode)->AuthenticateAsync(Api(), {.Email = "anna@example.com"});

@@ -1009,9 +1009,16 @@ TEST_F(SessionTest, TheTimeOfASignInIsNotThatOfWhoeverComesMeanwhile) {
 }
 
 TEST_F(SessionTest, WhoeverSignsInToAnotherAccountWhileTheDeviceSignsInStaysThere) {
-  for (const bool isOfEarlierRelease : {false, true}) {
+  enum class Before { Nobody, EarlierRelease, TheSame };
+  for (const Before before : {Before::Nobody, Before::EarlierRelease, Before::TheSame}) {
+    SCOPED_TRACE(static_cast<int>(before));
     keychain->Forget();
-    if (isOfEarlierRelease) ComeFromEarlierRelease(false);
+    if (before == Before::EarlierRelease) ComeFromEarlierRelease(false);
+    if (before == Before::TheSame) {  // whose session has ended
+      handler->ReplaceSession(std::make_shared<const Session>(accounts.SignIn("other")));
+      accounts.ForgetRefreshTokens();
+      time.Pass(2 * 3600);
+    }
     Launch();
     known.clear();
     standIn->Next(signIn, Fault::Refuse(StatusCode::Unavailable));  // then nobody waits for the start any more
@@ -1019,7 +1026,7 @@ TEST_F(SessionTest, WhoeverSignsInToAnotherAccountWhileTheDeviceSignsInStaysTher
     const auto other = std::make_shared<const Session>(accounts.SignIn("other"));
     handler->OnInitFinished().Add("test", [&] { sdk::Forget(handler->ProcessAuthenticationResult(other, false)); });
     EXPECT_EQ(time.Finish(starting).UserId, other->UserId);
-    EXPECT_EQ(handler->CurrentSession(), other) << isOfEarlierRelease;
+    EXPECT_EQ(handler->CurrentSession(), other);
     EXPECT_EQ(keychain->GetString("nakama.token"), other->Token);
     EXPECT_THAT(known, ElementsAre(other->UserId));
   }

@@ -547,25 +547,28 @@ TEST_F(TwoDevices, AServerThatRefusesEachNumberIsGivenUp) {
 }
 
 TEST_F(TwoDevices, AServerThatDoesNotSayWhichNumberItRefusesGetsAllThatFit) {
-  StorageDevice c{server, "c", nullptr, bothSynced};
-  SignIn(c, "7");
-  Sync(c);
-  const auto purse = Load(c);
-  const auto claims = time.Finish(c->LoadAsync<Claims>());
-  time.Finish(c->FlushMany({purse, claims}, {}));
   using PutResp = api::SyncedStoragePutObjectsAtomicResp;
-  server->On<api::SyncedStoragePutObjectsAtomicReq, PutResp>(StandInStorage::put, [this](const auto& request, auto&) {
+  server->On<api::SyncedStoragePutObjectsAtomicReq, PutResp>(StandInStorage::put, [&](const auto& request, auto& who) {
     PutResp answer;
     for (const api::SyncedStorageObject& object : request.objects()) {
-      const bool fits = object.sequence() == storage.Find("7", object.key())->sequence + 1;
-      if (!fits) answer.set_status(PutResp::SEQUENCE_OUT_OF_ORDER);
+      const std::int64_t stored = storage.Find(who.userId, object.key()).value_or(StandInStorage::Row()).sequence;
+      if (object.sequence() != stored + 1) answer.set_status(PutResp::SEQUENCE_OUT_OF_ORDER);
     }
     return answer;
   });
-  storage.Put("7", "purse", {.sequence = 30, .data = OnServer()});
-  purse->coins = 5;
-  claims->ids = {"crown"};
-  EXPECT_EQ(time.Finish(c->FlushMany({purse, claims}, {})).Status, Success);
+  for (const std::string user : {"knows both", "knows one"}) {
+    storage.Put(user, "purse", {.sequence = 3, .data = R"({"coins":4})"});
+    if (user == "knows both") storage.Put(user, "claims", {.sequence = 3, .data = R"({"ids":["hat"]})"});
+    StorageDevice c{server, user, nullptr, bothSynced};
+    SignIn(c, user);
+    Sync(c);
+    const auto purse = Load(c);
+    const auto claims = time.Finish(c->LoadAsync<Claims>());
+    storage.Put(user, "purse", {.sequence = 30, .data = storage.Find(user, "purse")->data});
+    purse->coins = 5;
+    claims->ids = {"crown"};
+    EXPECT_EQ(time.Finish(c->FlushMany({purse, claims}, {})).Status, Success) << user;
+  }
 }
 
 TEST_F(TwoDevices, ASaveWaitsForTheNetworkButNotForEver) {
@@ -1055,6 +1058,12 @@ TEST_F(TwoDevices, ADeviceThatNeverSawARowDoesNotReplaceItWhenItCannotReadIt) {
     Sync(a);
     Save(a, 7);
     EXPECT_EQ(storage.Find(user, "purse")->data, newer);
+    std::ofstream(a.folder + "/CloudStorage/.heldrows", std::ios::trunc) << "damaged";
+    std::filesystem::remove_all(a.folder + "/copies");
+    Restart(a);
+    Sync(a);
+    Save(a, 8);
+    EXPECT_EQ(storage.Find(user, "purse")->data, newer) << "also when it has forgotten that";
     storage.Put(user, "purse", {.sequence = 9, .data = R"({"coins":3})"});  // as if a newer build read it
     Sync(a);
     EXPECT_EQ(Load(a)->coins, 3);
