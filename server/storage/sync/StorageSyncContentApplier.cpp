@@ -76,8 +76,9 @@ SharedTask<bool> StorageSyncContentApplier::IsInFileAsync(Definition definition,
   if (reading.Failure() || base::IsBlank(reading.Result())) co_return false;
   try {
     const StorageObjectRef saved = Serializer::DeserializeLocalSave(definition.Type, reading.Result());
+    if (!saved) co_return false;
     const std::lock_guard lock(object->Content());
-    co_return saved&& StorageAncestorHash::Compute(*saved) == StorageAncestorHash::Compute(*object);
+    co_return StorageAncestorHash::Compute(*saved) == StorageAncestorHash::Compute(*object);
   } catch (const base::InvalidData&) {
     co_return false;
   }
