@@ -206,10 +206,19 @@ static StorageObjectRef BeforeWish(IStorageObject& local, const SyncedStorageObj
   }
 }
 
+// The server may have had another wish since, which another device has carried out.
+static bool IsCarriedOutOrNot(const SyncedStorageObject& row, IStorageObject& before, const std::string& wish) {
+  using Serializer = SyncedStorageSerializer;
+  const std::string now = StorageAncestorHash::Compute(*Serializer::Deserialize(before.Type(), row.Data));
+  if (now == StorageAncestorHash::Compute(before)) return true;
+  const std::string former = Serializer::Serialize(before).Local;
+  return now == StorageAncestorHash::Compute(*Serializer::DeserializeAndMerge(before.Type(), former, wish));
+}
+
 // The rest of the row is what both agreed on, or what this device has sent without getting an answer.
 bool StorageSynchronizer::HasOnlyWish(IStorageObject& local, const SyncedStorageObject& row, const std::string& wish) {
   const StorageObjectRef before = BeforeWish(local, row, wish);
-  if (!before) return false;
+  if (!before || !IsCarriedOutOrNot(row, *before, wish)) return false;
   if (!core_.inDoubt.MatchOwnWrite(row.Key, *before).empty()) return true;
   const std::lock_guard lock(local.Content());
   return StorageAncestorHash::Compute(*before) == local.AncestorHash;

@@ -357,6 +357,20 @@ TEST_F(TwoDevices, AWishThatWasCarriedOutMeanwhileIsNoConflict) {
   EXPECT_EQ(Load(a)->name, "Winner");
 }
 
+TEST_F(TwoDevices, AnEarlierWishDoesNotHideALaterOne) {
+  Sync(b);
+  Save(b, 5);
+  Sync(a);
+  storage.Override("7", "purse", R"({"name":"Winner"})");
+  Load(a)->coins = 6;
+  SyncLate(a, [this] {
+    storage.Override("7", "purse", R"({"name":"Champion"})");
+    Sync(b);
+  });
+  EXPECT_EQ(Load(a)->name, "Champion");
+  EXPECT_NE(OnServer().find("Champion"), std::string::npos) << OnServer();
+}
+
 TEST_F(TwoDevices, AWishThatWasCarriedOutMeanwhileIsNoConflictAlsoWithAnUploadInDoubt) {
   Sync(a);
   Save(a, 5);
