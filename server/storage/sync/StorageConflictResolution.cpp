@@ -216,8 +216,10 @@ SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDeci
         one.definition.Key);
   }
   // The copy is as it was, and the server gets it all the same: one file that cannot be written keeps no other from it.
+  // But not what only the memory has: after a kill, the older file would pass for newer than what was sent.
   const bool isAsItWas = isSettled || decision.Resolution == UseLocal;
-  if (isUnwritten && isAsItWas && source == ConflictSource::Sync) co_return true;
+  const bool canBeSent = isUnwritten && isAsItWas && source == ConflictSource::Sync && isAllSent_;
+  if (canBeSent && co_await applier_.IsInFileAsync(one.definition, one.local, token).Anywhere()) co_return true;
   const bool isKept = keeping.Result();
   if (one.classification == ContentIdentical && source == ConflictSource::Sync) {
     applier_.ReportAdopted(one.definition.Type);

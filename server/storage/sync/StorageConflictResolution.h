@@ -12,6 +12,10 @@ class StorageConflictResolution {
   StorageConflictResolution(StorageCore& core, StorageSyncContentApplier& applier, StorageConflictDecider& decider)
       : core_(core), applier_(applier), decider_(decider) {}
 
+  // Whether the synchronization ends with sending all that is here. Only then may it go on with a copy that stays as it
+  // was, and whose file cannot be written: else the server would never get it.
+  void SetAllIsSent(bool value) { isAllSent_ = value; }
+
   // Afterwards all that is left for the server is owed. What was decided is told once the storage is synchronized.
   base::SharedTask<> SettleAsync(ServerRows rows, ConflictSource source, int retryIndex, Token token);
 
@@ -47,6 +51,7 @@ class StorageConflictResolution {
   StorageCore& core_;
   StorageSyncContentApplier& applier_;
   StorageConflictDecider& decider_;
+  bool isAllSent_ = false;
 };
 
 }  // namespace server

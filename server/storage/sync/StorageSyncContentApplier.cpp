@@ -68,6 +68,22 @@ SharedTask<StorageObjectRef> StorageSyncContentApplier::FindReadableAsync(Defini
   co_return nullptr;
 }
 
+SharedTask<bool> StorageSyncContentApplier::IsInFileAsync(Definition definition, StorageObjectRef object, Token token) {
+  if (!core_.files.Exists(definition.Key)) co_return false;
+  const SharedTask<std::string> reading = core_.files.ReadTextAsync(definition.Key, token);
+  co_await base::Settled(reading).Anywhere();
+  if (MustPass(reading.Failure())) std::rethrow_exception(reading.Failure());
+  if (reading.Failure() || base::IsBlank(reading.Result())) co_return false;
+  try {
+    const StorageObjectRef saved = Serializer::DeserializeLocalSave(definition.Type, reading.Result());
+    if (!saved) co_return false;
+    const std::lock_guard lock(object->Content());
+    co_return StorageAncestorHash::Compute(*saved) == StorageAncestorHash::Compute(*object);
+  } catch (const base::InvalidData&) {
+    co_return false;
+  }
+}
+
 // ---- what the server has ----
 
 std::shared_ptr<void> StorageSyncContentApplier::ReportAdoptedAtEnd() {

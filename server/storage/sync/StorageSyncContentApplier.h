@@ -21,6 +21,9 @@ class StorageSyncContentApplier {
   // One that is replaced is what can be read of it: the row may lack some of that.
   base::SharedTask<StorageObjectRef> FindReadableAsync(Definition definition, Token token, bool isCompared = false);
 
+  // Whether its content is what a start after a kill would find.
+  base::SharedTask<bool> IsInFileAsync(Definition definition, StorageObjectRef object, Token token);
+
   // The server's row becomes the content. With `onlyWhile`, the hash of a content, it is false, and nothing has
   // happened, when that is not the content any more; so it is when the row cannot be read. Throws
   // FailedToSaveLocalError when the file cannot be written.

@@ -33,6 +33,7 @@ SharedTask<> StorageSynchronizer::SynchronizeInternalAsync(StorageAccount accoun
 SharedTask<> StorageSynchronizer::RunAsync(StorageAccount account, Token token) {
   const Turn turn = co_await WaitForTurnAsync(account, token).Anywhere();
   const SynchronizeResult& result = turn.result;
+  resolution_.SetAllIsSent(result.Status != SynchronizeStatus::AlreadyMaster);
   std::shared_ptr<void> applying = applier_.ReportAdoptedAtEnd();
   if (result.Status == SynchronizeStatus::DeviceBecomingMaster) {
     core_.held.ReleaseThoseWithoutRowIn(result.Objects);
@@ -371,6 +372,15 @@ static std::optional<SyncedStorageSerializer::Forms> FormsToSend(const std::stri
   }
 }
 
+static bool CanRead(StorageType type, const std::string& data) {
+  try {
+    SyncedStorageSerializer::Deserialize(type, data);
+    return true;
+  } catch (const base::InvalidData&) {
+    return false;
+  }
+}
+
 SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides overrides, ServerRows serverRows,
                                                                StorageAccount account, Token token) {
   std::map<std::string, std::string> tokens;
@@ -401,7 +411,10 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
     // without loading it has none yet: 0 would be a row of the old kind.
     std::int64_t next = std::max<std::int64_t>(forms->Sequence + (core_.inDoubt.MayArrive(key) ? 1 : 0), 1);
     // A file that could not be written has its old number, with which other devices would take it for an older version.
-    if (const auto row = serverRows.find(key); row != serverRows.end()) next = std::max(next, row->second.Sequence + 1);
+    // That is what it is when this build cannot read the row.
+    const auto row = serverRows.find(key);
+    const bool isBelow = row != serverRows.end() && next <= row->second.Sequence;
+    if (isBelow && CanRead(definition.Type, row->second.Data)) next = row->second.Sequence + 1;
     own.push_back({key, next, forms->Remote});
     serverRows.erase(key);
     if (isLive) live.push_back(local);

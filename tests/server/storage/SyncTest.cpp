@@ -467,6 +467,40 @@ TEST_F(TwoDevices, AFullDiskKeepsNoProgressFromTheServer) {
   EXPECT_EQ(Load(b)->coins, 9);
 }
 
+TEST_F(TwoDevices, AFullDiskAndAKillDoNotBringBackAnOldCopyEither) {
+  Sync(a);
+  Save(a, 5);
+  Sync(b);
+  Save(b, 9);
+  a.RefuseWrites({std::filesystem::path(a.FileOf("purse")).filename()});
+  for (int i = 0; i < 2; ++i) time.WaitFor(base::Settled(a->EnsureSyncedAsync({})));  // the second finds no difference
+  EXPECT_EQ(Load(a)->coins, 9);
+  Restart(a);
+  a.RepairDisk();
+  Sync(a);
+  time.Pass(5);
+  EXPECT_EQ(Load(a)->coins, 9);
+  EXPECT_NE(OnServer().find("\"coins\":9"), std::string::npos) << OnServer();
+}
+
+TEST_F(TwoDevices, AFullDiskDoesNotHideWhatTheServerLostToABackup) {
+  Sync(a);
+  Save(a, 5);
+  storage.BackUp();
+  for (const int coins : {6, 7, 8}) Save(a, coins);
+  storage.ComeBack();
+  Restart(a);
+  a.RefuseWrites({std::filesystem::path(a.FileOf("purse")).filename()});
+  time.WaitFor(base::Settled(a->EnsureSyncedAsync({})));
+  time.Pass(5);
+  EXPECT_TRUE(a->HasUnsyncedChanges()) << OnServer();
+  a.RepairDisk();
+  Sync(a);
+  time.Pass(5);
+  EXPECT_FALSE(a->HasUnsyncedChanges());
+  EXPECT_NE(OnServer().find("\"coins\":8"), std::string::npos) << OnServer();
+}
+
 TEST_F(TwoDevices, ALookForUnsentSavesThatWasInterruptedIsRepeated) {
   Save(a, 5);
   a.Restart();
@@ -1056,6 +1090,19 @@ TEST_F(TwoDevices, ARowOfANewerBuildDoesNotHoldUpTheOthers) {
   storage.Put("7", "purse", {.sequence = 9, .data = R"({"coins":{"gold":3}})"});
   EXPECT_EQ(Save(a, 6).Status, Success);
   EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
+}
+
+TEST_F(TwoDevices, ABuildThatCannotReadARowDoesNotReplaceItOnTheDeviceThatWroteIt) {
+  Sync(a);
+  Save(a, 5);
+  Sync(b);
+  for (const int coins : {6, 7, 8}) Save(b, coins);
+  storage.Put("7", "purse", {.sequence = storage.Find("7", "purse")->sequence, .data = R"({"coins":{"gold":8}})"});
+  Sync(a);
+  EXPECT_EQ(Load(a)->coins, 5);
+  Sync(b);
+  EXPECT_EQ(Load(b)->coins, 8);
+  EXPECT_NE(OnServer().find("\"coins\":8"), std::string::npos) << OnServer();
 }
 
 TEST_F(TwoDevices, AnOldRowIsLeftAloneAlsoWhenThatCannotBeWrittenDown) {
