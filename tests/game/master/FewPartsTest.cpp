@@ -40,16 +40,18 @@ class FewParts : public KitTest {
     player_.ResetAllData();
     player_.attackTutorial = player_.stealTutorial = "DONE";
     player_.cashResource.Add(100'000, true);
-    GSEvents::Tower().Sent.Add(&AddObject("Witness"),
-                               [this](const auto& channel, const auto& action, const auto& text) {
-                                 sent_.push_back(channel + " " + action + " " + text);
-                               });
+    witness_ = GSEvents::Tower().Sent.Add([this](const auto& channel, const auto& action, const auto& text) {
+      sent_.push_back(channel + " " + action + " " + text);
+    });
     canvas_ = AddObject("Canvas");
     canvas_->SetActive(false);
     panels_ = canvas_->Add<Canvas>().Area();
     canvas_->Add<GSUIEventHandler>().panelContainer = panels_->Place();
   }
-  ~FewParts() override { RaidData::Current() = raids_; }
+  ~FewParts() override {
+    GSEvents::Tower().Sent.Remove(witness_);
+    RaidData::Current() = raids_;
+  }
 
   template <class Controller>
   Controller& AddPanel(const char* name) {
@@ -71,6 +73,7 @@ class FewParts : public KitTest {
 
  private:
   const RaidData raids_ = RaidData::Current();
+  base::Subscription witness_;
 };
 
 TEST_F(FewParts, AnIslandOfHousesIsBuiltAndRepaired) {
