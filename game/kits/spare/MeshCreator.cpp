@@ -1,5 +1,8 @@
 #include "game/kits/spare/MeshCreator.h"
 
+#include <algorithm>
+#include <array>
+
 #include "base/Errors.h"
 #include "base/Random.h"
 #include "engine/physics/Bounds.h"
