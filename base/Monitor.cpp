@@ -1,7 +1,6 @@
 #include "base/Monitor.h"
 
-#include <algorithm>
-#include <chrono>
+#include "base/detail/LongestWait.h"
 
 namespace base {
 
@@ -24,8 +23,7 @@ bool Monitor::Wait(double seconds) {
   const int depth = depth_;
   const std::uint64_t before = wakes_;
   Open();
-  const std::chrono::duration<double> longest(std::min(seconds, 1e9));  // the clock cannot count to infinity
-  const bool woken = woken_.wait_for(lock, longest, [&] { return wakes_ != before; });
+  const bool woken = woken_.wait_for(lock, detail::LongestWait(seconds), [&] { return wakes_ != before; });
   Take(lock, depth);
   return woken;
 }

@@ -3,6 +3,7 @@
 #include <condition_variable>
 
 #include "base/Log.h"
+#include "base/detail/LongestWait.h"
 #include "base/detail/Workers.h"
 
 namespace base {
@@ -93,8 +94,7 @@ bool AnySharedTask::WaitHere(double seconds) const {
     gate->changed.notify_all();
   });
   std::unique_lock lock(gate->mutex);
-  const std::chrono::duration<double> longest(std::min(seconds, 1e9));  // the clock cannot count to infinity
-  return gate->changed.wait_for(lock, longest, [&] { return gate->open; });
+  return gate->changed.wait_for(lock, detail::LongestWait(seconds), [&] { return gate->open; });
 }
 
 SharedTask<> AllOf(std::vector<AnySharedTask> tasks) {

@@ -11,6 +11,7 @@
 
 #include "base/FlowLocal.h"
 #include "base/Log.h"
+#include "base/detail/LongestWait.h"
 
 namespace base::detail {
 namespace {
@@ -27,8 +28,7 @@ class Workers {
       if (ready_.size() > idle_) timer_.notify_one();
       return 0;
     }
-    const std::chrono::duration<double> longest(std::min(seconds, 1e9));  // the clock cannot count to infinity
-    const auto delay = std::chrono::duration_cast<Clock::duration>(longest);
+    const auto delay = std::chrono::duration_cast<Clock::duration>(LongestWait(seconds));
     const Key key{Now() + delay, ++lastNumber_};
     delayed_.emplace(key, std::move(action));
     times_[key.second] = key.first;
