@@ -110,7 +110,10 @@ void SystemEventHandler::SetBanner(bool isShown) {
 
 void SystemEventHandler::AddResources(const std::string& resource, int amount) {
   PlayerInfo& player = PlayerInfo::Instance();
-  if (resource == "ENERGY") player.energyResource.Add(amount);
+  if (resource == "ENERGY") {
+    player.AddDueEnergy();
+    player.energyResource.Add(amount);
+  }
   if (resource == "CASH") player.cashResource.Add(amount);
   if (resource == "TOKEN") player.tokenResource.Add(amount);
   if (resource == "STAR") player.starResource.Add(amount);

@@ -74,6 +74,7 @@ class PlayerInfo : public Referable {
   // ---- energy ----
   bool ConsumeEnergy(int amount);  // false, and nothing happens, when there is too little
   int UpdateCurrentEnergy();       // with all that is due by now; the caller has to add it, since it comes only once
+  void AddDueEnergy();             // before other energy comes: above the maximum nothing is due
   std::string GetRemainingTime();  // until the next energy: "00:59:59"; adds what is due
   void SetNextBetMultiplier();
   void SelectBetMultiplier(int value);  // or the highest one below it that there is
@@ -138,7 +139,6 @@ class PlayerInfo : public Referable {
   void SaveTokens(int amount);
   void BeginTower(int level);
   std::array<Resource*, 5> Resources();
-  void AddDueEnergy();
 
   bool isLoaded_ = false;
 };

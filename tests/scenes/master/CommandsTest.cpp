@@ -59,6 +59,13 @@ TEST_F(CommandsTest, RewardsFlyIntoTheirCounter) {
   EXPECT_EQ(Count("SOUND PLAY_SFX REWARD_SHOW"), 1);
 }
 
+TEST_F(CommandsTest, EnergyThatIsBoughtTakesNothingOfWhatTimeHasBrought) {
+  player_.energyResource.amount = 30;
+  player_.lastEnergyUpdate = Date::UtcNow().AddSeconds(-2.5 * 3600);
+  Send("SYSTEM", "ADD", "ENERGY|40");
+  EXPECT_EQ(player_.energyResource.amount, 30 + 2 * player_.energyFillAmount + 40);
+}
+
 TEST_F(CommandsTest, TheCounterShowsWhatFliesInWithIt) {
   const Ref<Label> text = First<GSUIEffectManager>()->counter->text;
   Send("UI", "COLLECT_ITEM", "CASH|1200|500;900;0");
