@@ -16,7 +16,6 @@ class BetMultiplier {
   Event<> OnChange;                // less energy has moved the choice down
 
   int SetNextMultiplier(int currentEnergy);             // the next one of the row, and round again
-  void SelectMultiplier(int value, int currentEnergy);  // or the highest one below it that there is
   int GetMultiplier();                                  // what is chosen: the energy that a round costs
   void UpdateMultiplier(int currentEnergy);             // after energy was spent
 
