@@ -254,9 +254,11 @@ void GameManager::BeginRestart() {
   restartPending_ = true;
   const Ref<mc> ball = mc::Instance();
   const bool won = ball && ball->winCheck;
-  if (!won && ball) ball->LevelFinishTracking(false);
-  if (!won) RemoveChestRoomKey();  // not at the failure: a revive goes on with it
-  if (!won) OnRestart.Raise();
+  if (!won) {
+    if (ball) ball->LevelFinishTracking(false);
+    RemoveChestRoomKey();  // not at the failure: a revive goes on with it
+    OnRestart.Raise();
+  }
   ResetManagers();
   if (won) return ReloadOnWin();
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
@@ -297,8 +299,10 @@ void GameManager::ReloadScene() {
   const auto world = IWorldMap::Instance();
   const bool isQuestDone = world && world->IsQuestCompleted();  // also when the ball fell after that
   const bool leadsToMap = lostProgress || ((currentLevelWon || isQuestDone) && (!skipMap || isOpenMap));
-  if (!leadsToMap) mainSceneReloadInProgress = true;
-  if (!leadsToMap && world) world->LeaveQuestIfExpired();  // the next try is too late
+  if (!leadsToMap) {
+    mainSceneReloadInProgress = true;
+    if (world) world->LeaveQuestIfExpired();  // the next try is too late
+  }
   if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) {
     scenes->LevelOver(leadsToMap, false, skipMap && !lostProgress, lostProgress);
   } else {
