@@ -76,7 +76,7 @@ class PlayerInfo : public Referable {
   int UpdateCurrentEnergy();       // with all that is due by now; the caller has to add it, since it comes only once
   std::string GetRemainingTime();  // until the next energy: "00:59:59"; adds what is due
   void SetNextBetMultiplier();
-  bool IsUnlimitedEnergy = false;       // for tests
+  bool IsUnlimitedEnergy = false;  // for tests
   int energyMax = 50, energyFillAmount = 5, energyTime = 60;
   Date lastEnergyUpdate = Date::UtcNow();  // when the running wait for energy began
 
