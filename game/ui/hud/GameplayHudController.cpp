@@ -26,6 +26,7 @@
 #include "game/ui/hud/GameplayScoreWidget.h"
 #include "game/ui/hud/LifeReviveCountdown.h"
 #include "game/ui/hud/UI.h"
+#include "game/ui/kits/Parts.h"
 #include "game/ui/shell/GameMainMenuManager.h"
 
 namespace game {
@@ -136,6 +137,7 @@ void GameplayHudController::HideProgress() {
 }
 void GameplayHudController::HideTopScore() {
   if (scoreWidget) scoreWidget->HideTopScore();
+  if (const Ref<UI> ui = Get<UI>()) SetText(ui->bestText, "");  // or it stands there
 }
 
 void GameplayHudController::OnFrame() {
