@@ -4,11 +4,11 @@
 
 #include "base/Letters.h"
 #include "base/Log.h"
-#include "base/Random.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/UtilsPlayerPrefs.h"
+#include "game/kits/collections/Collections.h"
 #include "game/save/SkinsData.h"
 #include "game/ui/navbar/NavBarManager.h"
 
@@ -97,9 +97,7 @@ std::vector<SkinData*> SkinDatabase::GetLockedSkinDataByType(ESkinType type) {
   return Filter([type](const SkinData* skin) { return skin->m_SkinType == type && !skin->isUnlocked; });
 }
 SkinData* SkinDatabase::GetRandomLockedSkinData() {
-  const std::vector<SkinData*> locked = Filter([](const SkinData* skin) { return !skin->isUnlocked; });
-  return locked.empty() ? nullptr
-                        : locked[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(locked.size())))];
+  return GetRandomValue(Filter([](const SkinData* skin) { return !skin->isUnlocked; }));
 }
 
 bool SkinDatabase::HasUnlockedNewSkin() {

@@ -1,6 +1,5 @@
 #include "game/meta/rewards/skins/SkinManager.h"
 
-#include "base/Random.h"
 #include "engine/render/Material.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -9,6 +8,7 @@
 #include "game/config/SkinConfigs.h"
 #include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/kits/collections/Collections.h"
 #include "game/levels/ThemeManager.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/meta/rewards/skins/ChallengeManager.h"
@@ -160,9 +160,7 @@ bool SkinManager::EquipRewardSkin(SkinData* skin) {
 
 SkinData* SkinManager::GetRandomLockedSkinDataByType(ESkinType type) {
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
-  const auto locked = skins ? skins->GetLockedSkinDataByType(type) : std::vector<SkinData*>();
-  if (locked.empty()) return nullptr;
-  return locked[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(locked.size())))];
+  return skins ? GetRandomValue(skins->GetLockedSkinDataByType(type)) : nullptr;
 }
 
 SkinData* SkinManager::GetSkinDataByAchievementID(int feat) {

@@ -74,8 +74,8 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   void CheckClickedRVTimer();  // goes on with what is stored
 
   // ---- the older menu ----
-  Ref<Material> columnMat, CustomMaterial,
-      CustomMaterialNormal;  // the trunk's, and how it looks without and with a skin
+  Ref<Material> columnMat;                             // the trunk's
+  Ref<Material> CustomMaterial, CustomMaterialNormal;  // how it looks without a skin, and with one
   void SetSkinColumn(int id);
   void SetSkinPlatform(int id);
   void PreviewSplash(int id) { SetSkinPlatform(id); }
