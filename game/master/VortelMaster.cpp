@@ -311,8 +311,7 @@ void VortelMaster::ResumeFromRival(float time, bool isSteal) {
 
 void VortelMaster::Revenge(const std::string& name) {
   Send("UI", "CLOSE", "PanelTimeline");
-  prevMultiplier_ = Info().betMultiplier.GetMultiplier();  // the last round may have had a higher one
-  Info().betMultiplier.SetActualMultiplier(1);             // not stored: the game may be closed meanwhile
+  Info().betMultiplier.SetActualMultiplier(1);  // what the player has chosen stays
   userId_ = name;
   OwedRound{.from = "revenge", .rival = name}.Save();
   ShowClouds();
@@ -326,7 +325,7 @@ void VortelMaster::Revenge(const std::string& name) {
 }
 
 void VortelMaster::ResumeFromRevenge(float time) {
-  Info().SelectBetMultiplier(prevMultiplier_);
+  Info().betMultiplier.UpdateActualMultiplier();
   currentSubMenu = "lobby";  // the log may have lain over the island
   ShowClouds();
   CallAfter(this, RealSeconds(untilCovered), [this, time] {

@@ -73,7 +73,6 @@ class VortelMaster : public Component {
   Playback leavingLobby_;        // what comes by itself, once the player has seen what he has won
   bool isIslandWanted_ = false;  // by a tap during a round, which goes on first
   std::string userId_;           // of the rival, during a revenge
-  int prevMultiplier_ = 1;
 };
 
 }  // namespace game

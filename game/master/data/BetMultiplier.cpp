@@ -50,12 +50,6 @@ int BetMultiplier::SetNextMultiplier(int currentEnergy) {
   return actualBetMultiplier_ = row[static_cast<std::size_t>(currentMultiplierIndex)];
 }
 
-void BetMultiplier::SelectMultiplier(int value, int currentEnergy) {
-  savedEnergyIndex = GetCurrentEnergyIndex(currentEnergy);
-  currentMultiplierIndex = PlaceOf(Row(savedEnergyIndex), value);
-  UpdateActualMultiplier();
-}
-
 int BetMultiplier::GetMultiplier() {
   const std::vector<int>& row = Row(savedEnergyIndex);
   if (currentMultiplierIndex > LastIndex(row) || currentMultiplierIndex < 0) currentMultiplierIndex = 0;

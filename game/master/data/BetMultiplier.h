@@ -15,10 +15,9 @@ class BetMultiplier {
   int savedEnergyIndex = 0;        // the row in which it was chosen
   Event<> OnChange;                // less energy has moved the choice down
 
-  int SetNextMultiplier(int currentEnergy);             // the next one of the row, and round again
-  void SelectMultiplier(int value, int currentEnergy);  // or the highest one below it that there is
-  int GetMultiplier();                                  // what is chosen: the energy that a round costs
-  void UpdateMultiplier(int currentEnergy);             // after energy was spent
+  int SetNextMultiplier(int currentEnergy);  // the next one of the row, and round again
+  int GetMultiplier();                       // what is chosen: the energy that a round costs
+  void UpdateMultiplier(int currentEnergy);  // after energy was spent
 
   int GetActualMultiplier() const { return actualBetMultiplier_; }  // of the round in play, or about to be played
   void SetActualMultiplier(int multiplier) { actualBetMultiplier_ = multiplier; }

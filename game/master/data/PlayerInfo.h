@@ -77,8 +77,7 @@ class PlayerInfo : public Referable {
   void AddDueEnergy();             // before other energy comes: above the maximum nothing is due
   std::string GetRemainingTime();  // until the next energy: "00:59:59"; adds what is due
   void SetNextBetMultiplier();
-  void SelectBetMultiplier(int value);  // or the highest one below it that there is
-  bool IsUnlimitedEnergy = false;       // for tests
+  bool IsUnlimitedEnergy = false;  // for tests
   int energyMax = 50, energyFillAmount = 5, energyTime = 60;
   Date lastEnergyUpdate = Date::UtcNow();  // when the running wait for energy began
 

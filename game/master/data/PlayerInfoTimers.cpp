@@ -66,10 +66,6 @@ void PlayerInfo::SetNextBetMultiplier() {
   betMultiplier.SetNextMultiplier(energyResource.amount);
   SaveData(false);
 }
-void PlayerInfo::SelectBetMultiplier(int value) {
-  betMultiplier.SelectMultiplier(value, energyResource.amount);
-  SaveData(false);
-}
 
 // ---- videos ----
 

@@ -314,13 +314,11 @@ TEST_F(Rules, TheBetNeverCostsMoreThanThereIs) {
   EXPECT_THAT(row, ElementsAre(2, 3, 5, 1, 2));
 
   player_.energyResource.amount = 120;
-  player_.SelectBetMultiplier(10);
+  while (bet.GetMultiplier() != 10) player_.SetNextBetMultiplier();
   player_.energyResource.amount = 18;
   EXPECT_TRUE(player_.ConsumeEnergy(bet.GetMultiplier()));
   EXPECT_EQ(bet.GetActualMultiplier(), 10);  // of the round just paid for
   EXPECT_EQ(bet.GetMultiplier(), 5);
-  player_.SelectBetMultiplier(10);  // as after a revenge; eight energy does not allow it
-  EXPECT_EQ(bet.GetActualMultiplier(), 3);
   bet.currentMultiplierIndex = 7;
   EXPECT_EQ(bet.SetNextMultiplier(10), 1);
 }

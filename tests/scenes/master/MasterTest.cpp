@@ -269,30 +269,28 @@ TEST_F(MasterTest, AWrongCommandLeavesOneLineAndNothingElse) {
   EXPECT_TRUE(rounds->run->IsRunning());
 }
 
-// It is played without a bet, which comes back, or what is left of it.
+// It is played without a bet, which comes back, also when there is no longer the energy to choose it.
 TEST_F(MasterTest, ARevengeLeadsBackToTheTimeline) {
   const std::string rival = BotProfiles::Instance().Profiles[0].Username;
-  for (const int energyAfterwards : {50, 1}) {
+  for (const int energyLeft : {50, 8}) {
     player_.energyResource.Add(50, true);
-    player_.SelectBetMultiplier(5);
-    const int bet = player_.betMultiplier.GetActualMultiplier();
-    ASSERT_GT(bet, 1);
+    ChooseBet(5);
+    player_.energyResource.Add(energyLeft, true);
     Send("CORE", "REVENGE", rival);
     EXPECT_EQ(player_.betMultiplier.GetActualMultiplier(), 1);
     Run(1);
     EXPECT_EQ(View(), GameCamera::BaseX);
-    player_.energyResource.Add(energyAfterwards, true);
     Send("CORE", "MODE", "ingame_resume");
     Run(1);
     EXPECT_EQ(View(), GameCamera::TowerX);
     EXPECT_TRUE(First<PanelTimelineController>());
-    EXPECT_EQ(player_.betMultiplier.GetActualMultiplier(), energyAfterwards == 50 ? bet : 3);
+    EXPECT_EQ(player_.betMultiplier.GetActualMultiplier(), 5) << energyLeft;
     Send("UI", "CLOSE", "PanelTimeline");
   }
   EXPECT_EQ(Mode(), "lobby");
 
   player_.energyResource.Add(110, true);
-  player_.SelectBetMultiplier(10);
+  ChooseBet(10);
   player_.energyResource.Add(18, true);
   player_.ConsumeEnergy(10);  // what is left is enough for 5
   player_.energyResource.Add(110, true);
@@ -326,7 +324,7 @@ TEST_F(MasterTest, ARevengeIsNotLeftForTheIsland) {
 
 TEST_F(MasterTest, ARevengeThatWasPaidForWaitsForTheNextStart) {
   const std::string rival = BotProfiles::Instance().Profiles[0].Username;
-  player_.SelectBetMultiplier(5);
+  ChooseBet(5);
   Send("CORE", "REVENGE", rival);
   Run(0.2);
   Restart();

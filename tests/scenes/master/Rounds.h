@@ -130,6 +130,11 @@ class RoundTest : public testing::Test {
     return condition();
   }
   static Tower& Disks() { return *First<Tower>(); }
+  static void ChooseBet(int multiplier) {
+    PlayerInfo& player = PlayerInfo::Instance();
+    do player.SetNextBetMultiplier();
+    while (player.betMultiplier.GetMultiplier() != multiplier);
+  }
   void Play() { GSEvents::Tower().TriggerEvent("CORE", "PLAY"); }
 
   Ref<Rounds> rounds;

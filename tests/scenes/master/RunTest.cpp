@@ -40,8 +40,7 @@ struct RunTest : RoundTest {
 
 TEST_F(RunTest, ARoundEndsOnTheWheelWhichPaysWithTheBet) {
   PlayerInfo& player = PlayerInfo::Instance();
-  player.SelectBetMultiplier(3);
-  player.betMultiplier.UpdateActualMultiplier();
+  ChooseBet(3);
   Disks().chunkGenerator->collectiblePrefabs.clear();
   rounds->run->Reset();
   const int cash = player.cashResource.amount, energy = player.energyResource.amount;
