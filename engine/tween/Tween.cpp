@@ -29,22 +29,27 @@ float RandomHeight(unsigned seed, int swing) {  // 0 to 1, the same for the same
 }
 }  // namespace
 
-float Swings::At(float t, int count, unsigned seed) const {
+float TweenData::Eased(float t, engine::Ease usual) const {
+  return curve ? curve->At(t * curve->Length()) : Evaluate(ease.value_or(usual), t, overshoot);
+}
+
+float TweenData::Swing(float t, unsigned seed) const {
+  const int count = std::max(2, static_cast<int>(swings.perSecond * static_cast<double>(length) / 1e6));
   const auto number = static_cast<float>(count);
   const auto endOf = [&](int swing) {  // later swings of a fading one take longer
     const float done = static_cast<float>(swing + 1) / number;
-    return fading ? done * (done * number + 1) / (number + 1) : done;
+    return swings.fading ? done * (done * number + 1) / (number + 1) : done;
   };
   const auto heightOf = [&](int swing) {
     if (swing < 0 || swing >= count - 1) return 0.0f;
-    const float height =
-        (fading ? 1 - static_cast<float>(swing) / number : 1) * (1 - randomness * RandomHeight(seed, swing));
-    return swing % 2 == 0 ? height : -height * otherSide;
+    const float height = (swings.fading ? 1 - static_cast<float>(swing) / number : 1) *
+                         (1 - swings.randomness * RandomHeight(seed, swing));
+    return swing % 2 == 0 ? height : -height * swings.otherSide;
   };
   int swing = 0;
   while (swing < count - 1 && t >= endOf(swing)) ++swing;
   const float begin = swing > 0 ? endOf(swing - 1) : 0;
-  const float part = Evaluate(Ease::InOutSine, (t - begin) / (endOf(swing) - begin));
+  const float part = Eased((t - begin) / (endOf(swing) - begin), Ease::InOutSine);
   return heightOf(swing - 1) + (heightOf(swing) - heightOf(swing - 1)) * part;
 }
 
@@ -67,10 +72,9 @@ float TweenData::Progress(TweenTime time, unsigned seed) const {
   if (backAndForth && run % 2 == 1) t = 1 - t;
 
   if (swings.perSecond > 0) {
-    const double count = static_cast<double>(swings.perSecond) * static_cast<double>(length) / 1e6;
-    t = swings.At(t, std::max(2, static_cast<int>(count)), seed);
+    t = Swing(t, seed);
   } else {
-    t = curve ? curve->At(t * curve->Length()) : Evaluate(ease, t, overshoot);
+    t = Eased(t, Ease::OutQuad);
     if (relative && !backAndForth) t += static_cast<float>(run);
   }
   return backwards ? 1 - t : t;

@@ -15,8 +15,6 @@ struct Swings {
   float otherSide = 1;
   bool fading = true;
   float randomness = 0;
-
-  float At(float t, int count, unsigned seed) const;  // 0 at 0 and at 1
 };
 
 // A tween is a motion, a call, or steps.
@@ -32,7 +30,7 @@ struct TweenData {
   std::vector<std::function<void()>> lastCalls;          // when the whole has come to its end
   std::vector<Step, detail::PoolAllocator<Step>> steps;  // by their start
 
-  engine::Ease ease = engine::Ease::OutQuad;
+  std::optional<engine::Ease> ease;  // none: OutQuad, or InOutSine for each swing
   float overshoot = 1.70158f;
   std::shared_ptr<const base::Curve> curve;
   Swings swings;
@@ -60,6 +58,10 @@ struct TweenData {
   TweenTime End() const;
   bool IsBack(int run) const { return backAndForth && run % 2 == 1; }
   float Progress(TweenTime time, unsigned seed) const;  // of a motion, this long after the delay
+
+ private:
+  float Eased(float t, engine::Ease usual) const;
+  float Swing(float t, unsigned seed) const;  // 0 at 0 and at 1
 };
 
 }  // namespace engine

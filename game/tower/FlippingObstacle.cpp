@@ -7,6 +7,11 @@ namespace game {
 
 void FlippingObstacle::OnEnabled() { StartRoutine(Flip()); }
 
+void FlippingObstacle::OnDisabled() {
+  StopRoutines();
+  FinishTweens(axe);
+}
+
 Routine FlippingObstacle::Flip() {
   co_await NextFrame();  // whoever copies a ring may still change it
   while (isAuto && axe) {

@@ -18,6 +18,7 @@ class FlippingObstacle : public Component {
 
  protected:
   void OnEnabled() override;
+  void OnDisabled() override;
 
  private:
   Routine Flip();

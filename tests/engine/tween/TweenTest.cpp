@@ -215,6 +215,21 @@ TEST_F(Tweening, PunchesSwingAndComeToRest) {
   EXPECT_EQ(thing.position.y, 1);
 }
 
+TEST_F(Tweening, APunchTakesItsEaseForEachSwing) {
+  Thing plain, springy;
+  plain.HeightTo(1, 0.5f).Punch().Play(plain);
+  springy.HeightTo(1, 0.5f).Punch().Ease(Ease::OutBack).Play(springy);
+  float high = 0, higher = 0;
+  for (int i = 0; i < 30; ++i) {
+    Frames(1);
+    high = std::max(high, plain.position.y);
+    higher = std::max(higher, springy.position.y);
+  }
+  EXPECT_LE(high, 1);
+  EXPECT_GT(higher, 1);
+  EXPECT_EQ(springy.position.y, 0);
+}
+
 TEST_F(Tweening, TakesCurvesAsEase) {
   thing.HeightTo(10, 1).Ease(Curve::Linear(0, 0, 4, 1)).Play(thing);
   Play(0.5f);

@@ -106,6 +106,9 @@ TEST_F(KitTest, APaddleTurnsOnAndOn) {
   const Ref<Transform> axe = ring.AddChild("Axe").Place();
   paddle.axe = axe;
   paddle.isAuto = true;
+  Run(0.1);
+  paddle.SetEnabled(false);
+  paddle.SetEnabled(true);  // begins anew, and not a second time beside
   const auto upright = [&] { return std::abs((axe->LocalRotation() * Vec3::Up).y) < 0.01f; };
   std::string seen;
   for (int i = 0; i < 200; ++i) {

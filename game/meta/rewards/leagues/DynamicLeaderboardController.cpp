@@ -207,7 +207,8 @@ void DynamicLeaderboardController::OnFinish() {
   showing_.Next();
   // Also for the chest of an earlier promotion, when the game was killed before.
   const Ref<LeaguesManager> leagues = isLeague_ ? LeaguesManager::Instance() : nullptr;
-  leagues&& LeaguesManager::IsChestWaiting() ? leagues -> ShowRewardPanel() : OnNextClicked();
+  if (leagues && LeaguesManager::IsChestWaiting()) return leagues->ShowRewardPanel();
+  OnNextClicked();
 }
 
 }  // namespace game

@@ -134,7 +134,7 @@ bool LeaguesManager::IsRankUpPlaced() const { return rankUpPanel && !ScenePopupB
 
 void LeaguesManager::ToggleRankUpPanel(bool active) {
   if (!active && IsRankUpPlaced() && !IsLeaguesMaxed()) TickForRankUp();
-  if (!active && GetCurrentLeagueIndex() == 1 && IsAfterWin()) {
+  if (!active && GetCurrentLeagueIndex() == 1) {
     Graphics::HoldPicture();
     Close(*this, rankUpPopup, rankUpPanel);
     return OnAutoOpenInfo.Raise();

@@ -421,9 +421,11 @@ TEST_F(LeaguesTest, APromotionIsSeenInASceneWithoutPopups) {
   Run(4);
   rankUp.OnNextClicked();
   Run(1);
+  EXPECT_EQ(open(), (std::array{false, false, true})) << "the first promotion leads to the ladder";
+  Run(3);
   EXPECT_EQ(open(), (std::array{false, false, false}));
 
-  SuccessView& win = AddObject("Win").Add<SuccessView>();  // after one, the first promotion leads to the ladder
+  SuccessView& win = AddObject("Win").Add<SuccessView>();  // there, too
   leagues_->rankUpPanel->Object().SetActive(true);
   board_->leaguesDynamicLeaderboardScreen = AddClimb(canvas);
   win.Show();

@@ -126,7 +126,7 @@ TEST_F(Spare, AListOfAFewRowsGoesOnForEver) {
   Run(0.7);
   EXPECT_EQ(area.Position().y, 105 - 250);
   EXPECT_EQ(list.TopItemPosition(), -2);
-  EXPECT_GE(passed, 4);
+  EXPECT_EQ(passed, 5);
   EXPECT_EQ(ranks(), (std::vector{100, 99, 98}));
   list.ResetToDefault();
   EXPECT_EQ(list.BottomItemPosition(), 3);

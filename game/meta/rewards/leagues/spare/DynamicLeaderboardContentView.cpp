@@ -75,15 +75,16 @@ Routine DynamicLeaderboardContentView::MoveUpPlaces(int places, float duration, 
   const Vec2 from = area_->Position();
   const float length = static_cast<float>(places) * Pitch();
   int told = 0;
-  for (float time = 0; time < duration; time += Clock::FrameTime()) {
-    const float share = way.At(time / duration);
+  for (float time = 0;; time += Clock::FrameTime()) {
+    const bool hasArrived = time >= duration;
+    const float share = hasArrived ? 1 : way.At(time / duration);
     area_->SetPosition({from.x, from.y - share * length});
     const int now = static_cast<int>(share * static_cast<float>(places));
     if (now > told && passed) passed(now - told);
     told = std::max(told, now);
+    if (hasArrived) co_return;
     co_await NextFrame();
   }
-  area_->SetPosition({from.x, from.y - length});
 }
 
 Routine DynamicLeaderboardContentView::MakeRoomForPlayerPosition(Vec3 position) {
