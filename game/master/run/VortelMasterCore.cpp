@@ -9,7 +9,6 @@
 #include "engine/platform/Clock.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -47,8 +46,8 @@ const SkinData* SkinOf(int id) {
   return skins ? skins->GetSkinData(id) : nullptr;
 }
 
-std::string PlaceText(Vec3 position) { return Format("{:.2f};{:.2f};0", position.x, position.y); }
-std::string PitchText(int count) { return Format("{:.1f}", static_cast<float>(count) * 0.2f + 1); }  // rises
+std::string PlaceText(Vec3 position) { return Format("{};{};0", position.x, position.y); }
+std::string PitchText(int count) { return Format("{:g}", static_cast<float>(count) * 0.2f + 1); }  // rises
 
 bool HasSymbolEvent() {
   return Config<VortelMasterConfig>().IsSymbolEventEnabled && SymbolCollectionEvent::Instance().IsUnlocked;
@@ -251,8 +250,8 @@ void VortelMasterCore::Break(GameObject& disk, bool smashed) {
 void VortelMasterCore::ForceDiskDestroy() {
   const Ref<GameObject> disk = tower->GetLastDisk();
   if (!disk || !disk->Get<Disk>()) return;
-  for (const Ref<Renderer>& piece : disk->FindAllBelow<Renderer>()) {
-    if (piece->ShownMesh() && piece->ShownMesh()->arc.angle > 0) piece->SetMaterial(brokenMat ? brokenMat : mcMat);
+  for (Transform* piece : disk->Place().Children()) {
+    if (const Ref<Renderer> look = piece->Get<Renderer>()) look->SetMaterial(brokenMat ? brokenMat : mcMat);
   }
   ++diskForceDestroyCounter_;
   PlaySound("PASS|" + PitchText(diskForceDestroyCounter_) + "|-1|1");

@@ -26,6 +26,7 @@
 #include "game/ui/hud/GameplayScoreWidget.h"
 #include "game/ui/hud/LifeReviveCountdown.h"
 #include "game/ui/hud/UI.h"
+#include "game/ui/kits/Parts.h"
 #include "game/ui/shell/GameMainMenuManager.h"
 
 namespace game {
@@ -136,6 +137,7 @@ void GameplayHudController::HideProgress() {
 }
 void GameplayHudController::HideTopScore() {
   if (scoreWidget) scoreWidget->HideTopScore();
+  if (const Ref<UI> ui = Get<UI>()) SetText(ui->bestText, "");  // or it stands there
 }
 
 void GameplayHudController::OnFrame() {
@@ -179,10 +181,11 @@ void GameplayHudController::ShowFailure(int platformId, int last, std::int64_t v
       last < 1 ? 0 : static_cast<int>(static_cast<float>(platformId) * 100 / static_cast<float>(last));
   const bool hasEnd = !EndlessGenerator::IsActive();
   if (wayDone && hasEnd) {
-    wayDone->Place().Parent()->Object().SetActive(true);
-    SpringUp(*wayDone->Place().Parent(), 0.22f, 0.3f).Play(wayDone->Place().Parent());
-    const Tween fill = Change(0, share, 0.5f, [this](double shown) { wayDone->SetFill(static_cast<float>(shown)); });
-    Sequence().Then(fill.Ease(Ease::OutCubic)).Play(wayDone);
+    Transform& way = *wayDone->Place().Parent();
+    way.Object().SetActive(true);
+    SpringUp(way, 0.22f, 0.3f).Play(&way);
+    const auto fill = [this](double shown) { wayDone->SetFill(static_cast<float>(shown)); };
+    Change(0, share, 0.5f, fill).Ease(Ease::OutCubic).Play(wayDone);
   }
   if (restartPercentage && hasEnd) {
     restartPercentage->SetText(Format("{}% {}", percentage, LocalizationManager::GetString("COMPLETED")));

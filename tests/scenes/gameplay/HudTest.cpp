@@ -111,6 +111,9 @@ TEST_F(Hud, TheBestScoreStandsThereOnce) {
     ui->Hud()->ResetForNewLevel();
     EXPECT_EQ(ui->bestText->Text().empty(), inPlaceOfScore);
     EXPECT_EQ(ui->Hud()->scoreWidget->topScoreLabel->Object().IsActive(), inPlaceOfScore);
+    ui->Hud()->HideTopScore();
+    EXPECT_EQ(ui->bestText->Text(), "");
+    EXPECT_FALSE(ui->Hud()->scoreWidget->topScoreLabel->Object().IsActive());
   }
 }
 

@@ -171,6 +171,20 @@ TEST_F(RunTest, ShieldsWithoutRoomBecomeEnergy) {
   EXPECT_EQ(rounds->Count("UI COLLECT_COUNTER 2"), 1);
 }
 
+TEST_F(RunTest, ASmashedDiskChangesWhateverItsPiecesAreAndKeepsItsSplats) {
+  GameObject& disk = *Disks().GetLastDisk();
+  disk.AddChild("Flag").Add<Renderer>();
+  Run(1);
+  std::vector<std::pair<Ref<Renderer>, bool>> looks;
+  for (const Ref<Renderer>& look : disk.FindAllBelow<Renderer>()) {
+    looks.emplace_back(look, look->Place().Parent() == Ref<Transform>(disk.Place()));
+  }
+  Play();
+  for (const auto& [look, isPiece] : looks) {
+    EXPECT_EQ(look->SharedMaterial() == rounds->run->brokenMat, isPiece) << look->Object().Name();
+  }
+}
+
 TEST_F(RunTest, TheBallAlwaysWearsOneSkin) {
   for (const int id : {99, 0}) {  // there is no 99
     rounds->run->SetBetterSkin(id);
