@@ -85,7 +85,6 @@ int LevelAssist::Search::Each(const std::vector<int>& order, const EditOf& edit,
 }
 
 int LevelAssist::Search::Repeat(const std::function<int()>& pass) {
-  constexpr int MaxPasses = 4;
   int total = 0;
   for (int i = 0; i < MaxPasses && !Reached(); ++i) {
     const int kept = pass();

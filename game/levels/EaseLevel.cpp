@@ -14,7 +14,6 @@ namespace game {
 
 namespace {
 constexpr float GapStep = 15;
-constexpr int maxRounds = 4;
 
 // Of what is deadly, in degrees.
 bool IsMore(float redBelow, float before) {
@@ -72,7 +71,8 @@ class Easing {
       if (lever == "edgespikes") return Edges();
       if (lever == "spikes") return Once([this] { return Of(NeedOrder(), &Easing::Harmless); });
       if (lever != "gap") return nullptr;
-      return LevelAssist::Rounds(maxRounds, [this] { return Of(NeedOrder(), &Easing::Wider); }, result_.gaps);
+      return LevelAssist::Rounds(
+          LevelAssist::Search::MaxPasses, [this] { return Of(NeedOrder(), &Easing::Wider); }, result_.gaps);
     };
     LevelAssist::Balance(search_, levers, candidates, deathRing_, config_.deathRingBonus, isAllowed, result_);
     const bool hasFever = std::find(levers.begin(), levers.end(), "fever") != levers.end();

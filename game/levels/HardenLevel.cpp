@@ -11,7 +11,6 @@ namespace game {
 
 namespace {
 constexpr float GapStep = -15;
-constexpr int maxRounds = 4;
 
 // The easiest first.
 std::vector<int> CalmOrder(const LevelAssist::Search& search, const std::function<bool(int ring)>& isFree) {
@@ -80,9 +79,9 @@ class Hardening {
   };
   static const Lever* Find(const std::string& name) {
     static constexpr Lever levers[] = {
-        {"spikes", &Hardening::Spike, &LevelAssist::Result::spikes, maxRounds},
-        {"edgespikes", &Hardening::EdgeSpike, &LevelAssist::Result::edgeSpikes, maxRounds},
-        {"gap", &Hardening::Narrower, &LevelAssist::Result::gaps, maxRounds},
+        {"spikes", &Hardening::Spike, &LevelAssist::Result::spikes, LevelAssist::Search::MaxPasses},
+        {"edgespikes", &Hardening::EdgeSpike, &LevelAssist::Result::edgeSpikes, LevelAssist::Search::MaxPasses},
+        {"gap", &Hardening::Narrower, &LevelAssist::Result::gaps, LevelAssist::Search::MaxPasses},
         {"obstacles", &Hardening::Obstacle, &LevelAssist::Result::obstacles, 1},
     };
     const Lever* const found =

@@ -76,7 +76,7 @@ class LevelAssist {
   // Keeps edits that bring the fail rate closer to the target.
   class Search {
    public:
-    static constexpr int MaxSteps = 128, BonusHardSteps = 256;
+    static constexpr int MaxSteps = 128, BonusHardSteps = 256, MaxPasses = 4;
 
     Search(std::vector<RingData>& edited, Scorer& judge) : rings(edited), scorer(judge) {}
     bool Reached() const;

@@ -619,6 +619,7 @@ TEST_F(RulesTest, WhatWasMissedComesAgainFurtherDown) {
   const auto letters = LetterCollectionManager::Instance();
   const Ref<ChestRoomABManager> keys = ChestRoomABManager::Instance();
   Build(0, std::string(16, '#'));
+  Base::Instance()->Place().SetRotation(Rotation::Yaw(150));  // as the player has left it
   int placed = 0;
   for (int seed = 1; seed < 30; ++seed) {
     Random::Shared() = Random(seed);
@@ -626,7 +627,10 @@ TEST_F(RulesTest, WhatWasMissedComesAgainFurtherDown) {
     letters->CompleteLevelPreparation();
     keys->PrepareForNewLevel();
     keys->CompleteLevelPreparation();
-    for (int last = 0; letters->SpawnLetter(); last = letters->spawnPos, ++placed) EXPECT_GT(letters->spawnPos, last);
+    for (int last = 0; const Ref<GameObject> letter = letters->SpawnLetter(); last = letters->spawnPos, ++placed) {
+      EXPECT_GT(letters->spawnPos, last);
+      EXPECT_LT(letter->Place().Forward().z, 0.01f) << "never on the side where the ball is";
+    }
     for (int last = 0; keys->SpawnKey(); last = keys->spawnPos, ++placed) EXPECT_GT(keys->spawnPos, last);
   }
   EXPECT_GT(placed, 60) << "some came again";

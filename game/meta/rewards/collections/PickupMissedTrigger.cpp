@@ -49,7 +49,7 @@ Ref<GameObject> PutOverRing(const Template& pickUp, int ring) {
   if (Random::Shared().Between(-5, 5) < 0) angle = -angle;
   GameObject& object = pickUp.Copy(tower->Place());
   object.Place().SetPosition(below->Place().Position() + Vec3::Up * above);
-  object.Place().SetLocalRotation(Rotation::Yaw(angle));
+  object.Place().SetRotation(Rotation::Yaw(angle));
   return object;
 }
 
