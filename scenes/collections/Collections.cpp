@@ -82,16 +82,6 @@ void AddLetters(GameObject& object, Rect& screen) {
 
 void AddKeys(GameObject& object, Rect& screen) {
   constexpr int slots = 3;
-  const Layout corner = Layout::TopLeft({84, 84}, {40, 456});
-  ChestRoomABManager& spots = object.Add<ChestRoomABManager>();
-  spots.key = Template::Named("Chest room key");
-  Rect& ribbon = screen.AddPanel("Key in this level", corner);
-  spots.ribbon = ribbon.Object();
-  kit::AddGround(ribbon, [](Brush& brush, Vec2 size) { Moulded(brush).Purse({}, size); });
-  kit::AddPicture(ribbon, "Key", Layout::Center({62, 62}), "icons/key!");
-  spots.checkMark =
-      kit::AddPicture(ribbon, "Found", Layout::At({1, 0}, {44, 44}, {-8, -8}), "icons/check-mark-button!").Object();
-
   ChestRoomKeysManager& keys = object.Add<ChestRoomKeysManager>();
   keys.chestRoomPanel = Template::Named("Chest room");
   object.Add<ScenePopupBindings>().Bind(ChestRoomKeysManager::popup, keys, &ChestRoomKeysManager::room);
@@ -108,6 +98,16 @@ void AddKeys(GameObject& object, Rect& screen) {
     canvas.disabledKeys.push_back(outline.Object());
     canvas.enableKeys.push_back(kit::AddPicture(strip, "Key", slot, "icons/key!").Object());
   }
+
+  // Lies over the strip, which comes while it still shows its check mark.
+  ChestRoomABManager& spots = object.Add<ChestRoomABManager>();
+  spots.key = Template::Named("Chest room key");
+  Rect& ribbon = screen.AddPanel("Key in this level", Layout::TopLeft({84, 84}, {40, 456}));
+  spots.ribbon = ribbon.Object();
+  kit::AddGround(ribbon, [](Brush& brush, Vec2 size) { Moulded(brush).Purse({}, size); });
+  kit::AddPicture(ribbon, "Key", Layout::Center({62, 62}), "icons/key!");
+  spots.checkMark =
+      kit::AddPicture(ribbon, "Found", Layout::At({1, 0}, {44, 44}, {-8, -8}), "icons/check-mark-button!").Object();
 }
 }  // namespace
 

@@ -3,6 +3,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Stack.h"
 #include "game/meta/rewards/collections/SeasonalEventButton.h"
 #include "game/meta/rewards/collections/SeasonalSkinPreview.h"
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
@@ -84,25 +85,34 @@ const Hue& HueOfSeason() {
   }
 }
 
+// Whoever has the ball already sees the coins alone, in the middle.
 void AddPrize(SeasonalWordHuntPopupView& view, Rect& panel) {
   Rect& window = kit::AddStage(panel, Layout::Top({804, 400}, 502), HueOfSeason());
-  const Vec2 ball{-140, -34};
-  Picture& flare = kit::AddSunRays(window, Layout::Center({400, 400}, ball), Color::White.WithAlpha(0.5f));
-  kit::AddSpark(window, {-352, 130}, 56);
-  kit::AddSpark(window, {352, 120}, 68);
-  kit::AddText(window, "Title", Layout::Top({600, 70}, 18), kit::Title(52), Say("HUNT_PRIZE"));
-  Picture& picture = AddBallPicture(window, 276, ball);
-  view.rewardSkin = picture.Object();
-  SeasonalSkinPreview& preview = AddTurningBall(picture, "ball of a season", 320);
+  Stack& prize = window.AddChild<Stack>("Prize", Layout::Fill());
+  prize.direction = Stack::Direction::Right;
+  prize.gap = 0;
+  prize.centered = true;
+
+  constexpr Vec2 middle{0, -34};
+  Rect& skin = prize.Area().AddPanel("Skin", Layout::Center({300, 400}));
+  view.rewardSkin = skin.Object();
+  Picture& flare = kit::AddSunRays(skin, Layout::Center({400, 400}, middle), Color::White.WithAlpha(0.5f));
+  SeasonalSkinPreview& preview = AddTurningBall(AddBallPicture(skin, 276, middle), "ball of a season", 320);
   preview.bobHeight = 0.25f;
   preview.spinSpeed = 40;
   preview.flare = flare.Place();
   view.rewardSkinPreview = preview;
-  for (const Vec2 place : {Vec2{150, 52}, Vec2{100, 0}, Vec2{200, 0}}) {
-    kit::AddPicture(window, "Coin", Layout::Center({112, 112}, place), "icons/coin!");
+
+  Rect& coins = prize.Area().AddPanel("Coins", Layout::Center({280, 400}));
+  for (const Vec2 place : {Vec2{0, 52}, Vec2{-50, 0}, Vec2{50, 0}}) {
+    kit::AddPicture(coins, "Coin", Layout::Center({112, 112}, place), "icons/coin!");
   }
   view.rewardCoinsText =
-      kit::AddText(window, "Amount", Layout::Center({320, 110}, {150, -116}), kit::Gold(96), "", kit::GoldTop);
+      kit::AddText(coins, "Amount", Layout::Center({320, 110}, {0, -116}), kit::Gold(96), "", kit::GoldTop);
+
+  kit::AddSpark(window, {-352, 130}, 56);
+  kit::AddSpark(window, {352, 120}, 68);
+  kit::AddText(window, "Title", Layout::Top({600, 70}, 18), kit::Title(52), Say("HUNT_PRIZE"));
 }
 
 void BuildHunt(GameObject& object) {
