@@ -53,13 +53,13 @@ void PlayingStep::Prepare(PlayingTween& whole) {
 void PlayingStep::GoTo(TweenTime time, PlayingTween& whole, bool silent) {
   time = std::clamp<TweenTime>(time, -1, data_->End());
   if (time == time_ || whole.IsOver() || (data_->linked && !data_->link)) return;
-  const bool starts = time_ < data_->delay && time >= data_->delay;
+  const bool hadStarted = time_ >= data_->delay, hasStarted = time >= data_->delay;
   time_ = time;
-  if (motion_) {
-    if (starts || begun_) ShowMotion(data_->Progress(time - data_->delay, seed_), whole);
+  if (motion_) {  // one that waits leaves the value to others, also in a later run
+    if (hadStarted || hasStarted) ShowMotion(data_->Progress(time - data_->delay, seed_), whole);
   } else if (!data_->call) {
     RunSteps(time - data_->delay, whole, silent);
-  } else if (starts && !silent) {
+  } else if (hasStarted && !hadStarted && !silent) {
     try {
       data_->call();
     } catch (...) {

@@ -173,6 +173,7 @@ TEST_F(Tweening, RepeatsAndGoesBackAndForth) {
                {up.Relative().Repeat(3), 1.5f, 3},
                {up.Backwards(), 0, 0},
                {Sequence().Then(up).Repeat(2), 0.5f, 1},
+               {Sequence().Then(up).With(thing.HeightTo(2, 0).Delay(0.2f)).Repeat(2), 0.5f, 2},
                {Sequence().Then(up).Then(thing.HeightTo(3, 0.2f).Ease(Ease::Linear)).BackAndForth(2), 2, 0},
                {Sequence().Then(up.Relative()).Repeat(2), 1.5f, 2}};
   for (const auto& row : cases) {

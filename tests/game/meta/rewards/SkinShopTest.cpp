@@ -361,6 +361,24 @@ TEST_F(SkinShopTest, WhatWasBoughtInTheOlderMenuStays) {
   EXPECT_FALSE(add(2).IsUnblocked());
 }
 
+TEST_F(SkinShopTest, TheOlderMenuMarksWhatIsInUseWhereverTheMarkWasPlaced) {
+  SkinManager& skins = AddObject("Skins").Add<SkinManager>();
+  Rect& mark = AddObject("Mark").Add<Rect>();
+  mark.SetPosition({300, 20});
+  const auto add = [&mark](int number) -> ShopButton& {
+    ShopButton& item = AddObject("Item").Add<ShopButton>();
+    item.iD = number;
+    item.selectBg = mark.Place();
+    return item;
+  };
+  add(0);
+  const ShopButton& worn = add(1);
+  skins.currentSkin = 1;
+  Loop::RunFrame(0.01);
+  EXPECT_EQ(mark.Place().Parent().Get(), &worn.Place());
+  EXPECT_EQ(mark.Position(), Vec2());
+}
+
 TEST_F(SkinShopTest, TheOlderMenuStopsAtTheNearestThing) {
   const SkinManager& skins = AddObject("Skins").Add<SkinManager>();
   const auto addMenu = [](int things) -> SideScrollPanel& {

@@ -22,8 +22,12 @@ void ShopButton::OnStart() {
 void ShopButton::OnFrame() {
   if (isNewSkinMenu) return;
   Show(overlay, !IsUnblocked());
-  if (selectBg && IsInUse() && selectBg->Parent().Get() != &Place())
-    selectBg->SetParent(Place(), Transform::Keep::Local);
+  if (selectBg && IsInUse() && selectBg->Parent().Get() != &Place()) TakeMark(*selectBg);
+}
+
+void ShopButton::TakeMark(Transform& mark) {
+  mark.SetParent(Place(), Transform::Keep::Local);
+  if (const Ref<Rect> area = mark.Get<Rect>()) area->SetPosition({});
 }
 
 bool ShopButton::IsInUse() const {

@@ -13,7 +13,7 @@ class ShopButton : public Component {
   bool isPlatform = false, isColumn = false;  // splats, the trunk; otherwise a ball
   bool interactable = true;
   Ref<GameObject> overlay;  // over what is not bought
-  Ref<Transform> selectBg;  // shared by the menu: behind the one in use
+  Ref<Transform> selectBg;  // shared by the menu: lies on the one in use
   Ref<Picture> progressionBarImage;
   Ref<GameObject> priceBlock;
   bool isNewSkinMenu = false;
@@ -23,6 +23,7 @@ class ShopButton : public Component {
   void ApplySkin();
   void PreviewSkin();
   void BuySkin();
+  void TakeMark(Transform& mark);  // it lies on this one from now on
   std::string GetDescription() const;
   std::string GetStats() const;  // "3 / 10"
 

@@ -107,9 +107,7 @@ void SideScrollPanel::HideDescription() {
 }
 
 void SideScrollPanel::SetSelection(ShopButton& item) {
-  if (!selectionTransform) return;
-  selectionTransform->SetParent(item.Place(), Transform::Keep::Local);
-  if (const Ref<Rect> area = selectionTransform->Get<Rect>()) area->SetPosition({});
+  if (selectionTransform) item.TakeMark(*selectionTransform);
 }
 
 void SideScrollPanel::ApplySkin() {
