@@ -4,6 +4,7 @@
 #include <memory>
 #include <stdexcept>
 
+#include "base/Letters.h"
 #include "base/Text.h"
 #include "engine/platform/Clock.h"
 #include "engine/render/Camera.h"
@@ -19,7 +20,6 @@
 #include "game/master/ui/GSUIWorldTag.h"
 #include "game/master/ui/ObjectActivator.h"
 #include "game/master/ui/RewardCounter.h"
-#include "game/texts/LocalizationManager.h"
 #include "game/ui/kits/CurrencyFlyFx.h"
 
 namespace game {
@@ -121,8 +121,7 @@ void GSUIEffectManager::ShowWithMultiplier(int amount, int multiplier) {
 // ---- flights ----
 
 const GSUIEffectManager::CollectItem* GSUIEffectManager::GetItem(const std::string& key) const {
-  const std::string wanted = LocalizationManager::Capitals(key);
-  const auto isIt = [&](const CollectItem& item) { return LocalizationManager::Capitals(item.type) == wanted; };
+  const auto isIt = [&](const CollectItem& item) { return base::IsSameInAnyCase(item.type, key); };
   const auto found = std::ranges::find_if(collectorItems, isIt);
   return found == collectorItems.end() ? nullptr : &*found;
 }
@@ -185,7 +184,7 @@ void GSUIEffectManager::CollectItems(Vec3 source, Ref<GameObject> target, const 
   flight.emitDuration = 0.1f;
   if (!scatter) flight.circleRadius = 20;
   CurrencyFlyVisual visual{.texture = item->sprite};
-  if (LocalizationManager::Capitals(key) == "SYMBOL") {
+  if (base::IsSameInAnyCase(key, "SYMBOL")) {
     const SymbolCollectionData& event = SymbolCollectionEvent::Instance().GetCurrentSymbolEvent();
     visual.texture = "icons/" + event.iconAsString;
     visual.trail = Color::Hex(event.particleColor).WithAlpha(flight.visual.trail.a);

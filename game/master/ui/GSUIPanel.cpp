@@ -1,9 +1,9 @@
 #include "game/master/ui/GSUIPanel.h"
 
+#include "base/Letters.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Rect.h"
 #include "game/master/bus/GSEvents.h"
-#include "game/texts/LocalizationManager.h"
 
 namespace game {
 
@@ -18,9 +18,8 @@ void GSUIPanelController::SlideTo(int slot, float seconds) {
 }
 
 Ref<GameObject> GSUIPanelController::GetCollectorTarget(const std::string& key) const {
-  const std::string wanted = LocalizationManager::Capitals(key);
   for (const CollectorTarget& place : collectorTargets) {
-    if (LocalizationManager::Capitals(place.key) == wanted) return place.target;
+    if (base::IsSameInAnyCase(place.key, key)) return place.target;
   }
   return nullptr;
 }

@@ -28,6 +28,7 @@ void RewardCounter::Appear() {
   Object().SetActive(true);
   StopTweens(Place());
   tweenAmount_.Stop();
+  Write(0);
   Place().SetScale(0);
   Place().ScaleTo(1.5f, 0.3f).Ease(Ease::OutBack).Play(Place());
 }
@@ -45,13 +46,11 @@ void RewardCounter::Leave(float after) {
 
 void RewardCounter::Show(int amount) {
   Appear();
-  Write(0);
   tweenAmount_ = Sequence().Then(CountTo(0, amount, 0.3f)).Call([this] { Leave(1); }).Play(this);
 }
 
 void RewardCounter::ShowWithMultiplier(int amount, int multiplier) {
   Appear();
-  Write(0);
   const Tween punch = Place().ScaleTo(3, 0.2f).Punch(10);
   const int product = amount * multiplier;
   Sequence steps;
