@@ -20,7 +20,6 @@ class PlayTimeCounter : public SingletonMB<PlayTimeCounter> {
   void OnStart() override;
   void OnFrame() override;
   void OnPause(bool paused) override;
-  void OnQuit() override { StorePlayTime(); }
   void OnDestroyed() override { StorePlayTime(); }
 
  private:
@@ -39,7 +38,7 @@ class PlayTimeCounter : public SingletonMB<PlayTimeCounter> {
   void StorePlayTime() const;
 
   Date installTime_;
-  float playTime_ = 0;  // seconds
+  float playTime_ = 0;  // seconds, without those in which a calm screen stands still
   // The days end with day 3 and day 7; the day of the installation is day 0.
   Milestone d3_ = {.days = 4, .sentKey = "VortelWorldMap_IsD3EventSent"};
   Milestone d7_ = {.days = 8, .sentKey = "VortelWorldMap_IsD7EventSent"};
