@@ -7,6 +7,8 @@
 namespace game {
 
 void TuftPulse::OnEnabled() {
+  if (initialised_) PutBack();  // whatever was done to it since
+  initialised_ = true;
   initialScale_ = Place().Scale();
   initialPosition_ = Place().LocalPosition();
   initialRotation_ = Place().LocalRotation().ToEuler();
@@ -15,7 +17,7 @@ void TuftPulse::OnEnabled() {
   if (rotateEnabled) Wiggle();
 }
 
-void TuftPulse::OnDisabled() {
+void TuftPulse::PutBack() {
   StopTweens(this);
   StopTweens(Place());  // also what others play on it
   Place().SetScale(initialScale_);

@@ -5,7 +5,7 @@
 namespace game {
 
 // Draws the eye to its object for as long as it is awake, also while the game is paused: it swells, hops and wiggles,
-// and rests between. Afterwards it is as it was.
+// and rests between. Afterwards it is as it was, and each time it begins like that.
 class TuftPulse : public Component {
  public:
   bool scaleEnabled = true;
@@ -31,11 +31,13 @@ class TuftPulse : public Component {
 
  private:
   void OnEnabled() override;
-  void OnDisabled() override;
+  void OnDisabled() override { PutBack(); }
+  void PutBack();
   void PulseScale();
   void PulsePosition();
   void Wiggle();
 
+  bool initialised_ = false;
   Vec3 initialScale_, initialPosition_, initialRotation_;
 };
 

@@ -447,6 +447,7 @@ TEST_F(Tuft, WhatPulsesIsAsItWasAfterwards) {
   EXPECT_EQ(area.Place().LocalPosition(), Vec3());
   pulse.totalScales = 1;
   pulse.moveEnabled = false;
+  area.Place().SetScale(0);  // hidden meanwhile
   pulse.SetEnabled(true);
   Run(1.2);
   EXPECT_EQ(area.Place().Scale(), Vec3(1, 1, 1));
