@@ -33,6 +33,7 @@ class SagaMapLevelObject : public Component {
   bool autoVisualItem = false;
   int itemLevelCountSeperator = 4;  // levels from one piece of scenery to the next
   bool randomizeRotation = true;
+  bool hasOnePlaceBeside = false;  // a chest or an extra level stands where its scenery would, on the older map, too
   Ref<BaseSagaMapLevelObjectChest> sagaMapLevelObjectChest;
   Ref<GameObject> bonusLevelPlatform, bossLevelPlatform;  // each with a SagaMapLevelObjectDumb
   Ref<LevelPlatformSelectedFeedbacks> levelPlatformSelectedFeedbacks;
@@ -80,6 +81,7 @@ class SagaMapLevelObject : public Component {
 
   void ShowVisualItem(int number);
   void SetAutoItem(int number);
+  bool SharesPlace() const;
   void ShowVisualCorrectSide(GameObject& object, bool turned, bool aligned);
   void RandomizeVortelPlatformsRot();
 

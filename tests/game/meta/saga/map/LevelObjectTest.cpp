@@ -40,6 +40,31 @@ TEST_F(SmallMap, SceneryTakesTurnsAtEveryFourthLevel) {
   }
 }
 
+// Its scenery would grow through the chest, and the chest would lie below the ground.
+TEST_F(SmallMap, ALevelWithOnePlaceBesideItHasAChestThereOnTheOlderMapToo) {
+  class Chest : public BaseSagaMapLevelObjectChest {
+    void ActivateClosedChest() override {}
+    void ActivateOpenedChest() override {}
+  };
+  const ConfigOverride older(SagaMapReworkConfig{.IsEnabled = false});
+  Open(19);
+  SagaMapLevelObject& level = Level(19);
+  GameObject& sight = level.Object().AddChild("Sights").AddChild("mill");
+  sight.SetActive(false);
+  level.visualParent = sight.Place().Parent();
+  level.autoVisualItem = true;
+  for (const bool hasOnePlace : {true, false}) {
+    Chest& chest = level.Object().Add<Chest>();
+    chest.chestPlatform = level.Object().AddChild("Chest");
+    level.sagaMapLevelObjectChest = chest;
+    level.hasOnePlaceBeside = hasOnePlace;
+    level.VisualSetup(19, true, true, false, false);
+    EXPECT_TRUE(level.IsChestShown());
+    EXPECT_EQ(sight.IsActive(), !hasOnePlace);
+    EXPECT_EQ(chest.chestPlatform->Place().LocalPosition().y, hasOnePlace ? 0 : -2.5f);
+  }
+}
+
 TEST_F(SmallMap, ABonusLevelThatAWinOpensChoosesItselfUnlessThereIsARace) {
   for (const auto& [isRacing, choosesItself] :
        {std::pair(true, true), std::pair(false, false), std::pair(false, true)}) {
