@@ -182,7 +182,8 @@ void SagaMapLevelObject::SetAutoItem(int number) {
   const auto zones = SagaMapZoningManager::Instance();
   if (zones && zones->HasSceneryAt(number)) return;
   if (!SharesPlace()) return ShowVisualCorrectSide(item, randomizeRotation, false);
-  if (!IsChestShown() && !haveBonusLevel_ && !haveBossLevel_) item.SetActive(true);
+  if (IsChestShown() || haveBonusLevel_ || haveBossLevel_) return;
+  hasOnePlaceBeside ? ShowVisualCorrectSide(item, false, false) : item.SetActive(true);
 }
 
 void SagaMapLevelObject::HideLastVisualItem() {

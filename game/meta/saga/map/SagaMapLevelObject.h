@@ -33,7 +33,8 @@ class SagaMapLevelObject : public Component {
   bool autoVisualItem = false;
   int itemLevelCountSeperator = 4;  // levels from one piece of scenery to the next
   bool randomizeRotation = true;
-  bool hasOnePlaceBeside = false;  // a chest or an extra level stands where its scenery would, on the older map, too
+  // A chest, an extra level or scenery stands there, toward the middle, with either map of the configuration.
+  bool hasOnePlaceBeside = false;
   Ref<BaseSagaMapLevelObjectChest> sagaMapLevelObjectChest;
   Ref<GameObject> bonusLevelPlatform, bossLevelPlatform;  // each with a SagaMapLevelObjectDumb
   Ref<LevelPlatformSelectedFeedbacks> levelPlatformSelectedFeedbacks;

@@ -47,9 +47,9 @@ TEST_F(SmallMap, ALevelWithOnePlaceBesideItHasAChestThereOnTheOlderMapToo) {
     void ActivateOpenedChest() override {}
   };
   const ConfigOverride older(SagaMapReworkConfig{.IsEnabled = false});
-  Open(19);
-  SagaMapLevelObject& level = Level(19);
-  GameObject& sight = level.Object().AddChild("Sights").AddChild("mill");
+  Open(20);
+  SagaMapLevelObject& level = Level(20);  // on the right
+  GameObject& sight = level.Object().AddChild("Sights").AddChild("mill", {.position = {1, 0, 0}});
   sight.SetActive(false);
   level.visualParent = sight.Place().Parent();
   level.autoVisualItem = true;
@@ -63,6 +63,17 @@ TEST_F(SmallMap, ALevelWithOnePlaceBesideItHasAChestThereOnTheOlderMapToo) {
     EXPECT_EQ(sight.IsActive(), !hasOnePlace);
     EXPECT_EQ(chest.chestPlatform->Place().LocalPosition().y, hasOnePlace ? 0 : -2.5f);
   }
+}
+
+TEST_F(SmallMap, SceneryStandsInItsOnePlaceTowardTheMiddle) {
+  Open(20);
+  SagaMapLevelObject& level = Level(20);  // on the right
+  GameObject& sight = level.Object().AddChild("Sights").AddChild("mill", {.position = {1, 0, 0}});
+  level.visualParent = sight.Place().Parent();
+  level.autoVisualItem = level.hasOnePlaceBeside = true;
+  level.VisualSetup(15, true, false, false, false);
+  EXPECT_TRUE(sight.IsActive());
+  EXPECT_EQ(sight.Place().LocalPosition().x, -1);
 }
 
 TEST_F(SmallMap, ABonusLevelThatAWinOpensChoosesItselfUnlessThereIsARace) {
