@@ -59,6 +59,7 @@ void Picture::SetLook(const Picture& other) {
   rounding_ = other.rounding_;
   border_ = other.border_;
   tints_ = other.tints_;
+  glows_ = other.glows_;
   Repaint();
 }
 

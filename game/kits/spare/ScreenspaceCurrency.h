@@ -13,7 +13,8 @@ class ScreenspaceCurrencyScreen : public Component {
  public:
   Event<> Spawn, Remove;  // for each icon, when it comes and when it has landed
 
-  Ref<Picture> prototypeImage;  // each icon is a copy of it, with its own sprite
+  // Each icon is a copy of it with its own sprite; what lies inside it comes along when it was made from a template.
+  Ref<Picture> prototypeImage;
   float moveDuration = 0.5f;
   float explodeDistance = 70;
   float explodeDuration = 0.1f;

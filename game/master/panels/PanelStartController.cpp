@@ -18,6 +18,15 @@
 
 namespace game {
 
+static bool LacksTokens() {  // for automatic play with this bet
+  PlayerInfo& player = PlayerInfo::Instance();
+  return !player.IsAutoplayEnabled && player.tokenResource.amount < player.betMultiplier.GetMultiplier();
+}
+
+static void SetLook(const Component& thing, const char* state) {
+  if (const auto looks = thing.Get<ObjectActivator>()) looks->SetState(state);
+}
+
 void PanelStartController::OnCreated() {
   for (const auto& toggle : {btnAutoPlay, btnAutoPlay2}) {
     toggle->Changed.Add(this, [this](bool) { OnAutoPlayToggle(); });
@@ -48,7 +57,6 @@ void PanelStartController::OnDisabled() {
 
 void PanelStartController::SetData(const std::vector<std::string>& arguments) {
   const std::string& what = arguments.at(0);
-  const PlayerInfo& player = PlayerInfo::Instance();
   if (what == "RV_INGAME") {
     OnRVHammerResult(arguments.at(1) == "true");
   } else if (what == "MOVE") {
@@ -56,8 +64,7 @@ void PanelStartController::SetData(const std::vector<std::string>& arguments) {
   } else if (what == "IS_INGAME") {
     SetInGame(arguments.at(1) == "true");
   } else if (what == "CHECK_AUTOPLAY") {
-    const bool isPoor = player.tokenResource.amount < PlayerInfo::Instance().betMultiplier.GetMultiplier();
-    if (!player.IsAutoplayEnabled && isPoor) SwitchOff(btnAutoPlay);
+    if (LacksTokens()) SwitchOff(btnAutoPlay);
   } else if (what == "AUTOPLAY_SHOW" || what == "AUTOPLAY_HIDE") {
     btnAutoPlay2->Object().SetActive(what == "AUTOPLAY_SHOW");
   }
@@ -73,14 +80,10 @@ void PanelStartController::SetInGame(bool isInGame) {
   IsInGame = isInGame;
   const PlayerInfo& player = PlayerInfo::Instance();
   OnEnergyChange(player.energyResource.amount);
-  const auto set = [](const Component& thing, const char* state) {
-    if (const auto looks = thing.Get<ObjectActivator>()) looks->SetState(state);
-  };
-  for (const Component* thing :
-       {static_cast<Component*>(btnAutoPlay.Get()), static_cast<Component*>(btnAutoPlay2.Get()),
-        static_cast<Component*>(btnBuild.Get())}) {
-    set(*thing, isInGame ? "ingame_p" : "normal");
-  }
+  const char* look = isInGame ? "ingame_p" : "normal";
+  SetLook(*btnAutoPlay, look);
+  SetLook(*btnAutoPlay2, look);
+  SetLook(*btnBuild, look);
   const bool canBuild = isInGame && player.attackTutorial == "DONE" && player.stealTutorial == "DONE";
   btnBuild->Object().SetActive(canBuild);
   if (canBuild) OnIndicatorChanged(BuildNotifier::GetCurrentNotifierCount());
@@ -88,7 +91,7 @@ void PanelStartController::SetInGame(bool isInGame) {
   btnAutoPlay->Object().SetActive(!player.IsAutoplayEnabled);
   btnAutoPlay->SetInteractable(player.stealTutorial == "DONE");  // the first lessons need a player
   btnAutoPlayContainer->SetActive(player.IsAutoplayEnabled);
-  set(*btnAutoPlay, player.IsAutoplayEnabled ? "autoEnable" : "autoDisable");
+  SetLook(*btnAutoPlay, player.IsAutoplayEnabled ? "autoEnable" : "autoDisable");
 }
 
 // ---- what it shows ----
@@ -124,9 +127,7 @@ void PanelStartController::SwitchOff(const Ref<Toggle>& toggle) {
 }
 
 void PanelStartController::OnAutoPlayToggle() {
-  PlayerInfo& player = PlayerInfo::Instance();
-  const bool isPoor = player.tokenResource.amount < player.betMultiplier.GetMultiplier();
-  if (!player.IsAutoplayEnabled && isPoor && btnAutoPlay->IsOn()) return SwitchOff(btnAutoPlay);
+  if (LacksTokens() && btnAutoPlay->IsOn()) return SwitchOff(btnAutoPlay);
   ShowState();
   Send("CORE", "TOGGLE_AUTOPLAY", ActiveToggle()->IsOn() ? "True" : "False");
 }

@@ -107,8 +107,7 @@ float GSSound::PlayBGM(const std::string& key, bool loop, int source) {
   if (clip.empty()) throw std::runtime_error("There is no music " + key);
   Sound& sound = Source(source);
   sound.SetVolume(MusicVolume());
-  if (sound.IsPlaying() && music_[source] == clip) return 0;
-  music_[source] = clip;
+  if (sound.IsPlaying() && sound.Clip() == clip) return 0;
   StopBGM(source);
   sound.SetLoop(loop);
   sound.SetClip(clip);
@@ -126,7 +125,9 @@ void GSSound::SetBGM(const std::string& isOn) {
 void GSSound::OnFrame() {
   if (isHeld_ == GamePause::IsHeld()) return;
   isHeld_ = !isHeld_;
-  for (const auto& [source, clip] : music_) Source(source).SetVolume(MusicVolume());
+  for (const Ref<Sound>& source : audioSources) {
+    if (source && source->IsPlaying()) source->SetVolume(MusicVolume());
+  }
 }
 
 void GSSound::StopBGM(const std::string& track) { StopBGM(GetTrack(track)); }

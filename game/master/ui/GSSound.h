@@ -1,5 +1,4 @@
 #pragma once
-#include <map>
 #include <string>
 #include <vector>
 
@@ -72,7 +71,6 @@ class GSSound : public Component {
     engine::PlayingSound sound;
   };
   std::vector<Effect> effects_;                // the latest ones
-  std::map<int, std::string> music_;           // by source
   float setVolumeBgm_ = 1, setVolumeSfx_ = 1;  // 1 or 0
   bool isHeld_ = false;                        // by an advert or the settings: it is silent until they are gone
 };

@@ -175,12 +175,12 @@ Routine GSUITutorialHandler::MakeTutorialScreen(std::string id) {
   }
   if (!leadsOn && target) awaited_ = target->Object();
   if (!item.tutorialText.empty()) ShowText(item);
+  if (target || item.IsPointerFocusToPopup) ShowHand(item);
+  if (!hand_) co_return;
   if (item.IsPointerFocusToPopup && bubble_) {
     PointAt(*bubble_, 1, item);
   } else if (target) {
     PointAt(*target, UnitOf(*target), item);
-  } else if (item.IsPointerFocusToPopup) {
-    PointAt(*Get<Rect>(), 1, item);
   }
 }
 
@@ -198,17 +198,22 @@ void GSUITutorialHandler::ShowText(const GSUITutorialItem& item) {
   SpringUp(bubble_->Place(), 0.3f, 0.6f).InRealTime().Play(this);
 }
 
+void GSUITutorialHandler::ShowHand(const GSUITutorialItem& item) {
+  hand_ = FindNamed(cursors, item.tutorialCursor);
+  if (!hand_) return;
+  handHome_ = hand_->Position();
+  hand_->SetPosition(handHome_ + OffsetOf(item.cursorOffset));
+  hand_->Object().SetActive(true);
+}
+
 // What is drawn smaller, on a low screen, has a smaller unit.
 void GSUITutorialHandler::PointAt(const Rect& target, float unit, const GSUITutorialItem& item) {
-  const Ref<Rect> cursor = FindNamed(cursors, item.tutorialCursor);
-  if (!cursor) return;
-  Rect& hand = *cursor;
+  Rect& hand = *hand_;
   const Vec2 at = hand.Position() + target.Center() + OffsetOf(item.cursorOffset) * unit - hand.Center();
   constexpr float reach = 115;  // below its middle: it is seen whole, and leaves the text of a low button free
   const float raised = std::max(reach - Get<Rect>()->Size().y / 2 - at.y, 0.0f);
   const float aside = std::min(1.6f * raised, target.Size().x * unit / 2 - 85);  // still on the target
   hand.SetPosition(at + Vec2{raised > 0 ? aside : 0, raised});
-  hand.Object().SetActive(true);
 }
 
 // ---- and ends ----
@@ -252,7 +257,8 @@ void GSUITutorialHandler::HideAll() {
   backCover->Object().SetActive(false);
   for (const Ref<TutorialTextContainer>& bubble : textContainers) bubble->Object().SetActive(false);
   if (bubble_) bubble_->SetPosition(bubbleHome_);
-  bubble_ = nullptr;
+  if (hand_) hand_->SetPosition(handHome_);
+  bubble_ = hand_ = nullptr;
   for (const Ref<Rect>& cursor : cursors) cursor->Object().SetActive(false);
 }
 

@@ -25,7 +25,7 @@ struct GSUITutorialItem {
   std::vector<std::string> focusedObjectTags;    // what lies before the cover
   std::string pointerObjectTag;                  // what the hand points at; using it leads on
   std::string tutorialCursor = "Hand";           // the name of a placed one
-  std::vector<float> cursorOffset;               // from the middle of the target
+  std::vector<float> cursorOffset;               // from the middle of the target, or from where it was placed
   std::string nextId, funnelStep;
   float timeBefore = 0, timeAfter = 0;  // seconds before it is seen, and from its end to the next one
   bool IsTimeToNext = false;            // leads on by itself
@@ -76,6 +76,7 @@ class GSUITutorialHandler : public GSEventHandler {
   void OnEventRaised(const std::string& action, const std::string& parameter) override;
   void Begin(const std::string& id);
   void ShowText(const GSUITutorialItem& item);
+  void ShowHand(const GSUITutorialItem& item);
   void PointAt(const Rect& target, float unit, const GSUITutorialItem& item);
   void Focus(Rect& area);
   void KeepTextClear();
@@ -87,9 +88,9 @@ class GSUITutorialHandler : public GSEventHandler {
   const GSUITutorialItem* currentTutorialItem_ = nullptr;
   std::optional<Ref<GameObject>> awaited_;  // nothing else leads on
   std::vector<Focused> focused_;
-  Ref<Rect> bubble_;        // of the running step; none without a text
-  Vec2 bubbleHome_;         // where it was placed
-  bool isArriving_ = true;  // the player has just come, and nothing is under way that he should see first
+  Ref<Rect> bubble_, hand_;     // of the running step, if it has them
+  Vec2 bubbleHome_, handHome_;  // where they were placed
+  bool isArriving_ = true;      // the player has just come, and nothing is under way that he should see first
   Playback tweenAutoNext_, starting_;
 };
 

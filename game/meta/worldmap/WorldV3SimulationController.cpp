@@ -45,8 +45,8 @@ const WorldV3CountryModel* CountryOf(const WorldV3CountryUpgradeModel& record) {
 void WorldV3SimulationController::Load() {
   isLoaded_ = true;
   const std::string json = WorldV3SaveFile::Get(stateKey);
+  LogInfo("[WorldV3SimulationController] Load: {}", json.empty() ? ToJson(state_) : json);
   if (isCreated_ || json.empty()) return;
-  LogInfo("[WorldV3SimulationController] Load: {}", json);
   WorldV3StateModel stored;
   if (!FromJson(json, stored) || !stored.localPlayer.isLocalPlayer) {
     LogError("the stored world cannot be read; a new one begins");

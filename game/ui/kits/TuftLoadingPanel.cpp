@@ -55,6 +55,7 @@ Tween TuftLoadingPanel::FadeTo(float alpha, const AnimationSettings& settings) {
 
 void TuftLoadingPanel::FadeIn() {
   EndFade();
+  if (Alpha() < 1) ShowContent(false);  // one that is overtaken has shown it
   Sequence fade;
   fade.Then(FadeTo(1, fadeInSettings));
   fade.Call([this] {

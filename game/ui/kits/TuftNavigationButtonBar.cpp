@@ -11,12 +11,12 @@
 
 namespace game {
 
-void TuftNavigationButton::OnCreated() { ShowParts(false); }
 void TuftNavigationButton::SetInteractable(bool interactable) {
   if (const Ref<Button> button = Get<Button>()) button->SetInteractable(interactable);
 }
 
 void TuftNavigationButton::ShowParts(bool active) {
+  isActive_ = active;
   for (const Ref<Picture>& part : {icon, activeState}) {
     if (part) part->Object().SetActive(active);
   }

@@ -21,9 +21,10 @@ class TuftNavigationButton : public Component {
   void ShowInactive();
 
  private:
-  void OnCreated() override;
+  void OnCreated() override { ShowParts(isActive_); }
   void ShowParts(bool active);
   void SetInteractable(bool interactable);
+  bool isActive_ = false;  // perhaps before it is seen for the first time
 };
 
 // A row of buttons for the pages of a list: the one of the present page is active, and each leads to its own. It finds

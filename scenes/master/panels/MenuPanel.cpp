@@ -194,7 +194,7 @@ static BetButton& AddBet(Rect& bar, BottomBar& bottom) {
   looks.states = {{.name = "normal", .target = bet.Object(), .isVisible = false},
                   {.name = "active", .target = bet.Object(), .position = betInLobby, .isVisible = true},
                   {.name = "ingame", .target = bet.Object(), .position = betInRun, .isVisible = true},
-                  {.name = "last", .target = amount.Object(), .color = kit::GoldTop},
+                  {.name = "last", .target = amount.Object(), .color = Color::Hex("FFD33D")},
                   {.name = "normal_color", .target = amount.Object(), .color = Color::White}};
   return button;
 }

@@ -133,5 +133,14 @@ TEST_F(KitTest, ASceneBringsOnlyTheSourcesThatItWants) {
   EXPECT_TRUE(sound->audioSources[3]->IsPlaying());
 }
 
+TEST_F(KitTest, MusicThatItsSceneHasBegunIsNotBegunAnew) {
+  const Ref<GSSound> sound = AddObject("Sound").Add<GSSound>();
+  while (engine::Clip::Named("music_master").IsLoading()) std::this_thread::yield();
+  sound->audioSources[4]->SetClip("music_master");
+  sound->audioSources[4]->Play();
+  EXPECT_EQ(sound->PlayBGM("MUSIC", true, "1"), 0);
+  EXPECT_GT(sound->PlayBGM("MUSIC", true, "2"), 0);
+}
+
 }  // namespace
 }  // namespace game

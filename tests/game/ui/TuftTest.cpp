@@ -328,6 +328,20 @@ TEST_F(TuftPages, TheBarSharesItsWidthAmongTheButtonsThatAreThere) {
   EXPECT_FLOAT_EQ(buttons[4]->Get<Rect>()->Size().x, 25);
 }
 
+TEST_F(TuftPages, AButtonThatIsShownLaterKnowsThatItIsActive) {
+  GameObject& row = Add("Row").Object();
+  row.SetActive(false);
+  GameObject& button = row.Get<Rect>()->AddPanel("Button", {}).Object();
+  button.SetActive(false);
+  const Ref<Picture> icon = button.Get<Rect>()->AddChild<Picture>("Icon", {});
+  button.Add<TuftNavigationButton>().icon = icon;
+  row.Add<TuftNavigationButtonBar>().targetScrollRect = pages_;
+  row.SetActive(true);
+  Run(0.02);
+  button.SetActive(true);
+  EXPECT_TRUE(icon->Object().IsActive());
+}
+
 TEST_F(TuftPages, AFlickTurnsThePageThatIsSeen) {
   Run(0.02);
   pages_->snapThreshold = 0.2f;
@@ -555,7 +569,10 @@ TEST_F(Tuft, ALoadingPanelShowsItsContentOnceItIsThere) {
   panel.FadeIn();
   Run(0.2);
   EXPECT_FALSE(panel.content->IsActive());
-  Run(0.2);
+  panel.FadeIn();
+  EXPECT_EQ(done, 1) << "who waits for the first one goes on";
+  EXPECT_FALSE(panel.content->IsActive());
+  Run(0.4);
   EXPECT_TRUE(panel.content->IsActive());
   panel.FadeOut();
   EXPECT_FALSE(panel.content->IsActive());
@@ -563,7 +580,7 @@ TEST_F(Tuft, ALoadingPanelShowsItsContentOnceItIsThere) {
   panel.StartRoutine(panel.FadeInAsync());
   Run(0.4);
   Clock::SetPaused(false);
-  EXPECT_EQ(done, 2);
+  EXPECT_EQ(done, 3);
   const float before = panel.fadeContent->Alpha();
   panel.fadeOutSettings.duration = 0;
   int left = 0;
@@ -576,7 +593,7 @@ TEST_F(Tuft, ALoadingPanelShowsItsContentOnceItIsThere) {
   panel.Destroy();
   Run(0.1);
   EXPECT_FALSE(waiting.IsRunning()) << "who waits for it goes on";
-  EXPECT_EQ(done, 2);
+  EXPECT_EQ(done, 3);
 
   TuftLoadingPanel& hurried = Add("Hurried cover").Object().Add<TuftLoadingPanel>();
   hurried.fadeContent = hurried.Object().Add<Group>();

@@ -91,24 +91,34 @@ TEST_F(CommandsTest, ALessonThatIsGivenUpBlocksNothing) {
   EXPECT_FALSE(First<GSUIEventHandler>()->frontCover->IsActive());
 }
 
-TEST_F(CommandsTest, ALessonSpeaksWhereItsBubbleWasPlaced) {
+TEST_F(CommandsTest, ALessonSpeaksAndShowsWhereItsThingsWerePlaced) {
   const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
   Rect& bubble = lessons->Get<Rect>()->AddPanel("Corner", Layout::TopRight({300, 100}, {40, 70}));
   auto& speech = bubble.Object().Add<TutorialTextContainer>();
   speech.text = bubble.AddChild<Label>("Text", Layout::Fill());
   lessons->textContainers.push_back(speech);
+  Rect& hand = lessons->Get<Rect>()->AddPanel("Shake", Layout::At({0, 0.5f}, {90, 90}, {60, 0}));
+  lessons->cursors.push_back(hand);
   lessons->isGentle = false;
-  std::vector<GSUITutorialItem> steps(1);
+  std::vector<GSUITutorialItem> steps(2);
   steps[0].id = steps[0].tutorialText = "tour";
   steps[0].tutorialTextContainer = "Corner";
   steps[0].containerOffset = {-30, -50, 0};
+  steps[1].id = "gesture";
+  steps[1].IsPointerFocusToPopup = true;  // and nothing to point at
+  steps[1].tutorialCursor = "Shake";
+  steps[1].cursorOffset = {20, 10, 0};
   lessons->tutorialItems = &steps;
-  const Vec2 place = bubble.Center() + Vec2{-30, -50};
+  const Vec2 place = bubble.Center() + Vec2{-30, -50}, shown = hand.Center() + Vec2{20, 10};
   for (int times = 1; times <= 2; ++times) {
     Send("TUTORIAL", "PLAY", "tour");
     Run(0.5);
     EXPECT_TRUE(bubble.Object().IsActive());
     EXPECT_LT((bubble.Center() - place).Length(), 1) << times;
+    Send("TUTORIAL", "PLAY", "gesture");
+    Run(0.5);
+    EXPECT_TRUE(hand.Object().IsActive());
+    EXPECT_LT((hand.Center() - shown).Length(), 1) << times;
   }
 }
 

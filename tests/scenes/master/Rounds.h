@@ -58,7 +58,7 @@ class Rounds : public GSEventHandler {
     } else if (action == "MODE") {
       SetMode(fields[0]);
     } else if (action == "TOGGLE_AUTOPLAY") {
-      run->ToggleAutoPlay(fields[0] == "true");
+      run->ToggleAutoPlay(GSEvents::IsTrue(fields[0]));
     } else if (action == "RESET_LOST") {
       run->ResetLost();
     } else if (action == "AFTER_ISAD") {

@@ -165,6 +165,8 @@ static int LatestWaiting(LevelType type, bool onlyDeclined) {
 }
 
 int ExoticLevelManager::CountWaiting(LevelType type, bool onlyDeclined) {
+  const std::vector<LevelType> active = ExoticLevelSchedule::GetActiveTypes();
+  if (std::ranges::find(active, type) == active.end()) return 0;
   const int latest = LatestWaiting(type, onlyDeclined);
   const auto last = LevelChoice::LastTaken(type);
   if (!last) LevelChoice::SetLastTaken(type, latest);  // what was before does not count

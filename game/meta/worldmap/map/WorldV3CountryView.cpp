@@ -107,7 +107,6 @@ void WorldV3CountryView::ShowPickIndicator(int index) {
 }
 void WorldV3CountryView::HidePickIndicator() {
   if (indicatorView_) indicatorView_->SetVisible(false, false);
-  sights_.EndChoice();
 }
 
 void WorldV3CountryView::ShowUpgradeIndicator(const WorldV3CountryUpgradeModel& upgradeModel) {

@@ -76,6 +76,14 @@ TEST_F(FillTest, APlainAreaCanGlow) {
   EXPECT_EQ(Seen({{-100, 0}, {100, 0}, {300, 0}}), ".#.") << "both together";
 }
 
+TEST_F(FillTest, ACopyGlowsAsItsOriginal) {
+  Picture& light = area.AddChild<Picture>("Light", Layout::Center({400, 400}));
+  light.SetColor(base::Color{0.3f, 0.3f, 0.3f});
+  light.SetGlows(true);
+  area.AddChild<Picture>("Copy", Layout::Center({400, 400}, {200, 0})).SetLook(light);
+  EXPECT_EQ(Seen({{-100, 0}, {100, 0}, {300, 0}}), ".#.") << "both together";
+}
+
 TEST_F(FillTest, AFrameKeepsItsCorners) {
   Picture& picture = area.AddChild<Picture>("Pill", Layout::Center({900, 128}));
   picture.SetSprite("sprites/disc");

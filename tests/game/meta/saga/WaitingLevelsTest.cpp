@@ -63,6 +63,15 @@ TEST_F(WaitingLevels, AreThereAgainAfterTheyWereSwitchedOff) {
   EXPECT_EQ(Waiting(51, false), 1);
 }
 
+TEST_F(WaitingLevels, DoNotPileUpBeforeThereAreAny) {
+  {
+    const ConfigOverride withoutThem(KWZRemoteConfig{.BonusLevels = false});
+    EXPECT_EQ(Waiting(60, true), 0);
+  }
+  EXPECT_EQ(Waiting(60, true), 0);
+  EXPECT_EQ(Waiting(70, true), 1);
+}
+
 TEST_F(WaitingLevels, AreCountedAnewWithASaveThatKnowsOfNone) {
   EXPECT_EQ(Waiting(43, false), 0);
   EXPECT_EQ(Waiting(50, true), 1);
