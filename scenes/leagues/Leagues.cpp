@@ -64,7 +64,7 @@ void BuildLeaderboard(GameObject& object) {
   DynamicLeaderboardScreen& board = object.Add<DynamicLeaderboardScreen>();
   board.league = page.league;
 
-  constexpr float header = 500, ways = 436;
+  constexpr float header = 500, ways = 436, scoreFoot = 150;
   LeaderboardDrum& rows =
       screen.AddChild<LeaderboardDrum>("Rows", {{0, 0}, {1, 1}, {0.5f, 0}, {0, ways}, {0, -header - ways}});
   constexpr int rivals = 18;
@@ -78,7 +78,8 @@ void BuildLeaderboard(GameObject& object) {
   board.secondsAtTheTop = 0.9f;
 
   board.plusScoreText =
-      kit::AddText(screen, "Level's score", Layout::Bottom({900, 190}, 150), kit::Gold(150), "", kit::GoldTop);
+      kit::AddText(screen, "Level's score", Layout::Bottom({900, 190}, scoreFoot), kit::Gold(150), "", kit::GoldTop);
+  board.overWaysOn = ways - scoreFoot;
 
   board.skipButton = AddTapArea(screen, "Skip");
   board.multiplierButton = kit::AddButton(screen, "Climb again", Layout::Bottom({640, 138}, 276), Hue::Grape,

@@ -125,6 +125,7 @@ bool PlayerCollisionHandler::HandleFail(Collider& collider) {
 
 bool PlayerCollisionHandler::HandleFinish(const Contact& contact, Collider& collider) {
   PlayerRunFlow& flow = player_.PlayerRunFlowSystem();
+  ScoreStreak::Bank();
   if (const Ref<FinalDiskLuck> disk = collider.FindAbove<FinalDiskLuck>()) return SpinDisk(*disk, contact);
   if (const Ref<LevelEndPlatform> mission = collider.FindAbove<LevelEndPlatform>()) {
     mission->OnReached();

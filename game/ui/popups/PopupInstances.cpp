@@ -4,6 +4,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Picture.h"
@@ -107,6 +108,7 @@ PopupInstance PopupInstances::CreateInstance(const PopupDefinition& definition, 
     instance.Group = root.Add<engine::Group>();
     instance.Backdrop = instance.Canvas->Area().AddChild<Drawing>("Backdrop", Layout::Fill());
     instance.Backdrop->SetTakesTouches(definition.modal);
+    instance.Backdrop->Object().Add<engine::Group>();
     const bool fullscreen = definition.presentation == PopupPresentation::Fullscreen;
     Rect& area = fullscreen ? AddArea(instance.Canvas->Area(), *catalog_, {})
                             : AddArea(instance.Canvas->SafeArea(), *catalog_, catalog_->bannerHeight);
@@ -129,6 +131,9 @@ PopupInstance PopupInstances::CreateInstance(const PopupDefinition& definition, 
 
 void PopupInstances::Activate(PopupInstance& instance, float dimming) {
   PaintBackdrop(*instance.Backdrop, *instance.Definition, dimming);
+  const Ref<Group> ground = instance.Backdrop->Get<Group>();
+  StopTweens(ground);
+  ground->SetAlpha(1);
   instance.Root->Place().SetParent(activeRoot_->Place(), Transform::Keep::Local);
 }
 

@@ -8,6 +8,7 @@
 #include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Picture.h"
@@ -242,13 +243,14 @@ void PopupManager::Close(Request request, std::any result) {
   if (IsOurs(request)) ClearGround(*request);
 }
 
-// What was hidden or blurred behind a popup comes back while it still sinks away.
+// What was hidden or blurred behind a popup comes back while it still sinks away. The ground fades by itself: a
+// dissolving picture would show the popup a second time, at its full size.
 void PopupManager::ClearGround(const PopupHandle& popup) {
   if (!catalog_.clearsViewWhileClosing) return;
   const bool isAlone = popup.Definition->hideCoveredPopups || std::ranges::count_if(stack_, HasGround) == 1;
   if (!isAlone || !popup.Instance->Backdrop) return;
-  Graphics::Dissolve(dissolveSeconds);
-  popup.Instance->Backdrop->SetPainter(nullptr);
+  const Ref<Group> ground = popup.Instance->Backdrop->Get<Group>();
+  ground->FadeTo(0, dissolveSeconds).Ease(Ease::Linear).InRealTime().Play(ground);
 }
 
 void PopupManager::NotifyClosed(const Request& request) {

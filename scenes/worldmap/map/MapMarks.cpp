@@ -114,7 +114,7 @@ void AddCrownPicture(Rect& area, const Layout& layout) {
 }  // namespace
 
 void MapMarks::MakeLayers() {
-  for (Ref<Rect>* layer : {&flags_, &faces_, &top_}) *layer = Get<Rect>()->AddPanel("Layer", Layout::Fill());
+  for (Ref<Rect>* layer : {&flags_, &faces_, &top_, &quest_}) *layer = Get<Rect>()->AddPanel("Layer", Layout::Fill());
 }
 
 template <class T>
@@ -316,12 +316,13 @@ Vec2 MapMarks::FreePlaceFor(const Mark& mark) const {
 }
 
 WorldV3QuestIndicatorView& MapMarks::AddQuest(const Country& country) {
-  auto& mark = AddMark<WorldV3QuestIndicatorView>(*top_, country, "Quest", 1);
+  auto& mark = AddMark<WorldV3QuestIndicatorView>(*quest_, country, "Quest", 1);
   mark.smallest = 0;
   Rect& area = *mark.Get<Rect>();
-  area.SetSize({190, 220});
-  AddFlag(area, country.Flag(), Layout::Center({}), 116);  // over the one that is always there
-  AddQuestTimer(area, Layout::Center({178, 56}, {0, -80}));
+  // No larger than what is seen: neighbours can be tapped, too.
+  area.SetLayout({.from = {}, .to = {}, .pivot = {0.5f, 2 / 3.0f}, .size = {190, 162}});
+  AddFlag(area, country.Flag(), Layout::Center({}, {0, 27}), 116);  // over the one that is always there
+  AddQuestTimer(area, Layout::Center({178, 56}, {0, -53}));
   MakeButton(mark);
   return mark;
 }

@@ -109,6 +109,14 @@ TEST_F(WindowTest, AFingerThatWasDownBeforeTheWindowVanishedComesDownAnew) {
   EXPECT_TRUE(Pointer::WasReleased());
 }
 
+TEST_F(WindowTest, TheScreenGoesDarkAsThePhoneSaysUnlessTheGameKeepsItOn) {
+  EXPECT_TRUE(SDL_IsScreenSaverEnabled());
+  for (const bool keeps : {true, false}) {
+    Window::KeepScreenOn(keeps);
+    EXPECT_EQ(SDL_IsScreenSaverEnabled(), !keeps);
+  }
+}
+
 TEST_F(WindowTest, PausesOnceUntilItIsSeenAgain) {
   std::string pauses;
   const auto heard = AppEvents::Pause.Add([&](bool paused) { pauses += paused ? "hidden " : "seen "; });

@@ -3,6 +3,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Picture.h"
 #include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupContentScale.h"
 #include "game/ui/popups/PopupLauncher.h"
@@ -548,6 +549,23 @@ TEST_F(Popups, ShowWhatTheyHidWhileTheyClose) {
   EXPECT_EQ(above->State, PopupState::Closing);
   EXPECT_TRUE(ViewOf(one).presentation.visible);
   EXPECT_FALSE(ViewOf(one).presentation.interactive);
+}
+
+TEST_F(Popups, FadeTheirGroundWhileTheyCloseAndHaveItAgainTheNextTime) {
+  AddManager({.popups = {Row("one")}, .clearsViewWhileClosing = true});
+  const auto shown = [](const Request& popup) { return popup->Instance->Backdrop->Get<engine::Group>()->Alpha(); };
+  for (const float before : {0.05f, 0.5f}) {  // the next one comes while it still fades, and later
+    const Request popup = manager->Enqueue("one");
+    TestPopup::endsAtOnce = true;
+    Run(0.3);
+    EXPECT_EQ(shown(popup), 1);
+    TestPopup::endsAtOnce = false;
+    popup->Close();
+    Run(before);
+    EXPECT_LT(shown(popup), 1);
+    ViewOf(popup).CompleteClose(popup);
+    EXPECT_TRUE(popup->IsCompleted());
+  }
 }
 
 TEST_F(Popups, AreKeptForTheNextTime) {

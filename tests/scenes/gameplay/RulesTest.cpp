@@ -24,6 +24,7 @@
 #include "game/meta/rewards/collections/LetterCollectionController.h"
 #include "game/meta/rewards/collections/LetterCollectionManager.h"
 #include "game/meta/rewards/skins/SkinAchievementManager.h"
+#include "game/meta/saga/missions/LevelEndPlatform.h"
 #include "game/meta/saga/missions/SingularMissionsManager.h"
 #include "game/meta/saga/run/LifeSystemManager.h"
 #include "game/meta/saga/run/MegaFeverBoostManager.h"
@@ -324,6 +325,14 @@ TEST_F(RulesTest, AStreakCountsWithTheBounceAndIsLostWithTheBall) {
   const ConfigOverride streak(VTL_ScoreStreak{.levelScore = true});
   Build(0, "...#..x");
   EXPECT_THAT(Fall(2), ElementsAre("bounce ring 4 score 10 combo 1", "FAILURE ring 6 score 10 combo 1"));
+}
+
+TEST_F(RulesTest, TheLastFallOfAMissionCounts) {
+  const ConfigOverride streak(VTL_ScoreStreak{.levelScore = true});
+  Build(0, "..F");
+  Base::Instance()->platforms.back()->Add<LevelEndPlatform>();
+  Fall(1);
+  EXPECT_EQ(mc::Score(), 3);
 }
 
 TEST_F(RulesTest, ARevivedBallGetsABlockToStandOn) {

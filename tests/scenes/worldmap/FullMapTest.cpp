@@ -465,6 +465,28 @@ TEST_F(FullMap, TheFlagOfASmallCountryIsSeenWhileThePlayerLooksAfterIt) {
   EXPECT_EQ(flag->Place().Scale().x, 0) << "it would hide its country";
 }
 
+TEST_F(FullMap, NoOwnFlagCoversTheClockOfAQuest) {
+  GiveQuest("BE", false);
+  Take("LU");
+  map_->Show({});
+  Frames(0.5f);
+  std::string taps;
+  map_->QuestClick.Add([&](const WorldV3CountryModel&) { taps += "quest "; });
+  map_->OwnCountryChange.Add([&](const WorldV3CountryModel* country, int) { taps += country ? "own " : ""; });
+  const Rect &clock = *object_->FindBelow<WorldV3QuestIndicatorView>()->Get<Rect>(),
+             &flag = *object_->FindBelow<WorldV3UpgradeIndicatorView>()->Get<Rect>();
+  const float flagWidth = flag.Size().x * flag.Place().Scale().x, clockWidth = clock.Size().x * clock.Place().Scale().x;
+  const float from = flag.Center().x - flagWidth / 2, to = clock.Center().x + clockWidth / 2;
+  ASSERT_LT(from, to) << "they overlap";
+  for (const float x : {(from + to) / 2, to + 5}) {
+    const Vec2 pixel = Vec2{x, flag.Center().y} * (width / 1080.0f);
+    Touch(Input::Touch::Press, pixel);
+    Touch(Input::Touch::Release, pixel);
+    object_->FindBelow<scenes::WorldV3StartQuestPanelView>()->closeButton->Clicked.Raise();
+  }
+  EXPECT_EQ(taps, "quest own ");
+}
+
 TEST_F(FullMap, ThePlayerLooksAfterHisOwnCountriesOnly) {
   Take("FR");
   map_->Show({});

@@ -65,7 +65,7 @@ void DynamicLeaderboardScreen::Show(const LeaderboardClimb& shown) {
   skipButton->Object().SetActive(true);
   plusScoreText->Object().SetActive(climb_.score > 0);
   plusScoreText->SetText("+" + LeaderboardListItemView::InDigits(static_cast<double>(climb_.score)));
-  plusScoreText->Area().SetPosition(plusSocketBottom_);
+  plusScoreText->Area().SetPosition(plusSocketBottom_ + Vec2{0, climb_.staysFirst ? overWaysOn : 0});
 }
 
 RoutineHandle DynamicLeaderboardScreen::Play() {
@@ -125,7 +125,7 @@ void DynamicLeaderboardScreen::FlyScore() {
   const Rect& around = *plusScoreText->Place().Parent()->Get<Rect>();
   const Vec2 way = around.FromCanvas(Total().Area().Center()) - around.FromCanvas(plusScoreText->Area().Center());
   Sequence steps;
-  steps.Then(plusScoreText->Area().MoveTo(plusSocketBottom_ + way, pause));
+  steps.Then(plusScoreText->Area().MoveTo(plusScoreText->Area().Position() + way, pause));
   steps.With(plusScoreText->Place().ScaleTo(0.6f, pause));
   steps.At(0.4f, Total().Place().ScaleTo(0.1f, 0.2f).Relative().Punch());
   steps.Play(this);

@@ -27,6 +27,7 @@ class DynamicLeaderboardScreen : public Component {
   Ref<Button> toMapButton, toTowerButton;  // out to the map, and to the second mode
   Ref<Confetti> confettiParticles;
   float secondsAtTheTop = 0.5f;  // before the chest of a promotion
+  float overWaysOn = 0;          // so much higher the level's score waits where the ways on are there already
 
   void Show(const LeaderboardClimb& shown);  // where he stood before
   RoutineHandle Play();                      // once for each Show; ends when his way up begins

@@ -682,6 +682,7 @@ TEST_F(LeaguesTest, ATapBringsTheVideoAtOnceAndTheOtherWaysOnLater) {
 TEST_F(LeaguesTest, WhoIsAtTheVeryTopGoesOnWhenHeLikes) {
   DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
   screen.noThanksButton = screen.Get<Rect>()->AddChild<Button>("Go on", Layout::Fill());
+  screen.overWaysOn = 300;
   const DynamicLeaderboardSettingsModel settings;
   LeaderboardClimb climb;
   climb.settings = settings;
@@ -692,6 +693,9 @@ TEST_F(LeaguesTest, WhoIsAtTheVeryTopGoesOnWhenHeLikes) {
     screen.Play();
     Run(0.1);
     EXPECT_EQ(screen.noThanksButton->Object().IsActive(), stays);
+    EXPECT_EQ(screen.plusScoreText->Area().Position().y, stays ? 300 : 0);  // not behind the ways on
+    Run(1.08);
+    EXPECT_NEAR(screen.plusScoreText->Area().Center().y, screen.playerListItem->scoreText->Area().Center().y, 5);
   }
   Run(4);
   EXPECT_EQ(screen.playerListItem->scoreText->Text(), "10");
