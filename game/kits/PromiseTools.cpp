@@ -15,15 +15,16 @@ static Routine Run(Wait wait, Promise promise) {
   co_await std::move(wait);
   promise.Resolve();
 }
-static Promise After(Referable* owner, Wait wait) {
+Promise PromiseTools::GetPromise(Wait operation) {
   const Promise promise;
-  Routines::Start(Run(std::move(wait), promise), owner);
+  Routines::Start(Run(std::move(operation), promise), nullptr);
   return promise;
 }
+Promise PromiseTools::GetPromise(const SceneLoad& load) { return GetPromise(load.Ended()); }
 
 Promise PromiseTools::Duration(float seconds, bool scaledTime) {
   if (seconds <= 0) return Promise::Resolved();
-  return After(nullptr, scaledTime ? Seconds(seconds) : ForegroundSeconds(seconds));
+  return GetPromise(scaledTime ? Seconds(seconds) : ForegroundSeconds(seconds));
 }
 
 Promise PromiseTools::WaitUntil(Component& context, std::function<bool()> condition) {
@@ -59,7 +60,6 @@ Promise PromiseTools::GetPromise(const Tween* tween, Ref<Referable> owner) {
   engine::WithLastCall(*tween, [promise] { promise.Resolve(); }).Play(owner);
   return promise;
 }
-Promise PromiseTools::GetPromise(const SceneLoad& load) { return After(nullptr, load.Ended()); }
 
 // ---- behind another promise ----
 
@@ -80,9 +80,11 @@ Promise Promises::WaitUntil(const Promise& promise, Component& context, std::fun
 Promise Promises::WaitFrames(const Promise& promise, Component& context, int frames) {
   return Behind(promise, context, [=](Component& owner) { return PromiseTools::WaitFrames(owner, frames); });
 }
+// Keeps the function, whose captures the routine uses to its end.
+static Routine Make(std::function<Routine()> make) { co_await make(); }
 Promise Promises::ThenCoroutine(const Promise& promise, std::function<Routine()> make, Component& behaviour) {
   Given(make, "make");
-  return Behind(promise, behaviour, [=](Component& owner) { return PromiseTools::Coroutine(owner, make()); });
+  return Behind(promise, behaviour, [=](Component& owner) { return PromiseTools::Coroutine(owner, Make(make)); });
 }
 
 }  // namespace game

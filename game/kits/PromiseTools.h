@@ -25,6 +25,7 @@ class PromiseTools {
   // Plays it. Resolved behind its last call; never, when it is stopped. Refuses a missing one.
   static Promise GetPromise(const Tween* tween, Ref<Referable> owner);
   static Promise GetPromise(const SceneLoad& load);
+  static Promise GetPromise(Wait operation);  // whatever else a routine can wait for, such as Scenes::Unload
 };
 
 // The same, beginning when another promise is resolved.

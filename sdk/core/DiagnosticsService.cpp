@@ -62,7 +62,7 @@ void DiagnosticsService::Handle(LogLevel level, const std::string& line, const s
   error ? external.Exception(error, line) : external.Error(line);
 }
 
-// Errors always pass, exceptions unless they begin with an unwanted prefix.
+// No verbosity hides an error or an exception, or a failure would reach nobody. A prefix hides exceptions, too.
 bool DiagnosticsService::IsFiltered(LogLevel level, const std::string& line, bool isException) const {
   if (level == LogLevel::Error && !isException) return false;
   const auto least = level == LogLevel::Info ? LogVerbosity::Info : LogVerbosity::Warning;

@@ -86,18 +86,18 @@ void PanelShopController::SetData(const std::vector<std::string>& arguments) {
   const std::string& what = arguments.at(0);
   const std::string first = arguments.size() > 1 ? arguments[1] : "";
   ShopPacks& packs = ShopPacks::Instance();
+  ShopIAPItemData* const pack = packs.Find(first);
   if (what == "MOVE") {
     SlideTo(GSEvents::WholeNumber(first), std::strtof(arguments.at(2).c_str(), nullptr));
-  } else if (what == "PRICE" || what == "AMOUNT") {
-    ShopIAPItemData* pack = packs.Find(first);
-    if (pack) {
-      what == "PRICE" ? void(pack->price = arguments.at(2))
-                      : void(pack->amount = GSEvents::WholeNumber(arguments.at(2)));
-      DrawPack(*pack);
-    } else if (what == "AMOUNT") {
-      packs._rewardBannerEnergy = GSEvents::WholeNumber(arguments.at(2));
-      textRewardBannerEnergy->SetText(Format(rewardBannerFormat, packs._rewardBannerEnergy));
-    }
+  } else if (what == "PRICE" && pack) {
+    pack->price = arguments.at(2);
+    DrawPack(*pack);
+  } else if (what == "AMOUNT" && pack) {
+    pack->amount = GSEvents::WholeNumber(arguments.at(2));
+    DrawPack(*pack);
+  } else if (what == "AMOUNT") {
+    packs._rewardBannerEnergy = GSEvents::WholeNumber(arguments.at(2));
+    textRewardBannerEnergy->SetText(Format(rewardBannerFormat, packs._rewardBannerEnergy));
   } else if (what == "TIME") {
     packs._rewardBannerTime = GSEvents::WholeNumber(first);
   } else if (what == "PURCHASE") {

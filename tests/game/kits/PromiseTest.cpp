@@ -98,6 +98,31 @@ TEST_F(PromisesTest, WaitForEachOther) {
   EXPECT_FALSE(never.IsResolved());
 }
 
+TEST_F(PromisesTest, KeepWhatTheirRoutineUses) {
+  Component& context = AddObject("Screen").Add<Component>();
+  const Promise opened;
+  auto coins = std::make_shared<int>(7);
+  const std::weak_ptr<int> kept = coins;
+  Promises::ThenCoroutine(opened, [coins = std::move(coins)]() -> Routine { co_await Seconds(0.1); }, context);
+  opened.Resolve();
+  EXPECT_FALSE(kept.expired()) << "the routine still runs";
+  Run(0.15);
+  EXPECT_TRUE(kept.expired());
+}
+
+TEST_F(PromisesTest, OfASceneThatLeaves) {
+  engine::Scenes().Add("Bonus", [](Scene&) -> Routine { co_return; });
+  const engine::SceneLoad load = engine::Scenes::LoadBeside("Bonus");
+  const Promise loaded = PromiseTools::GetPromise(load);
+  EXPECT_FALSE(loaded.IsResolved());
+  Run(0.05);
+  ASSERT_TRUE(loaded.IsResolved());
+  const Promise left = PromiseTools::GetPromise(engine::Scenes::Unload(*load.Result()));
+  Run(0.05);
+  EXPECT_TRUE(left.IsResolved());
+  EXPECT_FALSE(load.Result());
+}
+
 TEST_F(PromisesTest, OfATweenFollowItsLastCall) {
   GameObject& panel = AddObject("Panel");
   std::string steps;
