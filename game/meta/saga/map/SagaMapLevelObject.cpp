@@ -154,9 +154,7 @@ bool SagaMapLevelObject::IsAboutToOpen() const {
 
 // ---- scenery ----
 
-bool SagaMapLevelObject::SharesPlace() const {
-  return hasOnePlaceBeside || FeatureManager::Config().SagaMapRework;
-}
+bool SagaMapLevelObject::SharesPlace() const { return hasOnePlaceBeside || FeatureManager::Config().SagaMapRework; }
 
 const LevelObjectItemData* SagaMapLevelObject::TryGetLevelObjectItemForLevel(int levelNumber) const {
   const auto item = std::ranges::find(manualVisualItemIDPerLevel, levelNumber, &LevelObjectItemData::levelNumber);
