@@ -54,8 +54,8 @@ constexpr struct Kind {
 class Flush {
  public:
   struct Item {
-    SaveDataBase* section;
-    std::string json;
+    SaveDataBase* section;  // only to tell of: it may be gone when it is written
+    std::string name, json;
     std::exception_ptr error = nullptr;
   };
   Flush(std::string folder, std::vector<Item> items) : folder_(std::move(folder)), items_(std::move(items)) {}
@@ -79,7 +79,7 @@ class Flush {
   }
   void Write(Item& item) {
     try {
-      SaveFileStore::Write(folder_, item.section->Name(), item.json);
+      SaveFileStore::Write(folder_, item.name, item.json);
     } catch (...) {
       item.error = std::current_exception();
     }
@@ -115,7 +115,7 @@ void Tell(const std::vector<Flush::Item>& written) {
   const auto isThere = [](const SaveDataBase* section) {
     return std::ranges::any_of(Stored().sections, [section](const auto& one) { return one.get() == section; });
   };
-  for (const auto& [section, json, error] : written) {
+  for (const auto& [section, name, json, error] : written) {
     if (!isThere(section)) return;  // a subscriber has unloaded the save
     if (error) {
       Stored().dirty.insert(section);
@@ -256,7 +256,7 @@ void SaveData::BeginFlush() {
   for (const auto& section : Stored().sections) {  // not a copy that somebody has changed, and that may be gone
     if (!IsDirty(*section)) continue;
     section->Stamp();
-    items.push_back({section.get(), section->Json()});
+    items.push_back({section.get(), section->Name(), section->Json()});
   }
   Stored().dirty.clear();
   Stored().running = std::make_shared<Flush>(Directory(), std::move(items));
@@ -295,7 +295,8 @@ void SaveData::CommitMerged(SaveDataBase& section) {
   section.WriteToPlayerPrefs();
   Preferences::Save();
   section.CountWrite();
-  const auto flush = std::make_shared<Flush>(Directory(), std::vector<Flush::Item>{{&section, section.Json()}});
+  std::vector<Flush::Item> items = {{&section, section.Name(), section.Json()}};
+  const auto flush = std::make_shared<Flush>(Directory(), std::move(items));
   Settle();
   Stored().running = flush;
   Settle();

@@ -106,6 +106,7 @@ SagaMapLevelObject& AddLevel(GameObject& map, Rect& signs, SagaMapPlayerAvatar& 
   AddLevelChest(*pieces.chest, level);
   level.visualParent = pieces.sights;
   level.autoVisualItem = true;
+  level.hasOnePlaceBeside = true;
   level.raceStartLineVisual = pieces.raceStart;
   level.raceFinishLineVisual = pieces.raceFinish;
   return level;

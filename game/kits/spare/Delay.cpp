@@ -36,13 +36,10 @@ Delay& Delay::CancelIf(std::function<bool()> condition) {
 double Delay::CurrentTime() const {
   return scaleTime_ == TimeScale::Scaled ? Clock::GameTime() : Clock::ForegroundTime();
 }
-float Delay::ElapsedTime() const {
-  return state_ == DelayState::Running ? static_cast<float>(CurrentTime() - startTime_) : ranFor_;
-}
+float Delay::ElapsedTime() const { return isCounting_ ? static_cast<float>(CurrentTime() - startTime_) : ranFor_; }
 float Delay::TotalElapsedTime() const { return elapsedTime_ + ElapsedTime(); }
 
 void Delay::SetState(DelayState state) {
-  ranFor_ = ElapsedTime();
   state_ = state;
   switch (state) {
     case DelayState::Running:
@@ -61,6 +58,7 @@ void Delay::Begin() {
     return LogError("Delayer can't start (it's either ended or already running)");
   }
   startTime_ = CurrentTime();
+  isCounting_ = true;
   state_ = DelayState::Running;
   StartRoutine(CountDown());
 }
@@ -82,10 +80,16 @@ Routine Delay::CountDown() {
 
 bool Delay::IsOver() const { return isOver_ || !Ref<const Delay>(*this); }
 
+void Delay::Stop() {
+  ranFor_ = ElapsedTime();
+  isCounting_ = false;
+  countdown_.Next();
+}
+
 void Delay::Pause() {
   SetState(DelayState::Paused);
+  Stop();
   elapsedTime_ += std::exchange(ranFor_, 0.0f);
-  countdown_.Next();
 }
 void Delay::Resume() {
   if (state_ != DelayState::Paused) return LogError("Delayer can't resume, it's not paused)");
@@ -94,7 +98,7 @@ void Delay::Resume() {
 void Delay::Skip() {
   if (IsOver() || isSkipping_) return;
   isSkipping_ = true;
-  countdown_.Next();
+  Stop();
   OnDelaySkipped.Raise();
   isSkipping_ = false;
   if (!IsOver()) OnTimeOut();  // who heard it may have cancelled it
@@ -102,13 +106,13 @@ void Delay::Skip() {
 void Delay::Cancel() {
   if (IsOver()) return;
   isOver_ = true;
-  countdown_.Next();
+  Stop();
   OnDelayCancelled.Raise();
   Object().Destroy();
 }
 void Delay::End() {
   SetState(DelayState::End);
-  countdown_.Next();
+  Stop();
 }
 
 void Delay::OnFrame() {

@@ -32,7 +32,7 @@ class Delay : public Component {
   void End();     // stops where it is, and stays; when its state is set to WaitToStart, it can begin anew
 
   DelayState State() const { return state_; }
-  void SetState(DelayState state);  // also names the object
+  void SetState(DelayState state);  // also names the object; a countdown that runs goes on
   float Interval() const { return interval_; }
   void SetInterval(float seconds) { interval_ = seconds; }
   double CurrentTime() const;      // of its clock
@@ -47,6 +47,7 @@ class Delay : public Component {
 
  private:
   Routine CountDown();
+  void Stop();          // that countdown
   bool IsOver() const;  // also when its object has gone away
 
   std::function<bool()> skipAction_, cancelAction_;
@@ -56,6 +57,7 @@ class Delay : public Component {
   float elapsedTime_ = 0;  // before the last pause
   float ranFor_ = 0;       // since then, once it has stopped
   Turn countdown_;         // an earlier one does nothing more
+  bool isCounting_ = false;
   bool isSkipping_ = false;
   TimeScale scaleTime_ = TimeScale::Unscaled;
   DelayState state_ = DelayState::WaitToStart;

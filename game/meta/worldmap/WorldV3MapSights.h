@@ -21,8 +21,8 @@ class WorldV3MapSights : public Component {
   // ---- what stands on it: each gives a new one, over its country ----
   virtual WorldV3AbstractCountryIndicatorView& AddPick(const WorldV3CountryModel& country,
                                                        const WorldV3PlayerModel* owner, int index) = 0;
-  virtual void LiftPick(const WorldV3CountryModel& country) = 0;  // the ball comes to its place
-  virtual void EndChoice() = 0;                                   // the land that could be chosen sinks back
+  virtual void LiftPick(const WorldV3CountryModel& country) = 0;   // the ball comes to its place
+  virtual void EndChoice(const WorldV3CountryModel& country) = 0;  // its land sinks back
   // `isLatest`: seen from everywhere.
   virtual WorldV3OpponentProfileView& AddProfile(const WorldV3CountryModel& country, const WorldV3PlayerModel& rival,
                                                  bool isLatest) = 0;

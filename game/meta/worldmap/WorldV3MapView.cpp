@@ -312,7 +312,7 @@ void WorldV3MapView::LookAtChoice() { camera->FlyToPoints(aroundChosen_, aroundC
 
 void WorldV3MapView::HidePickIndicatorsExceptFor(const WorldV3CountryModel& country) {
   StopRoutines();  // the choice is over
-  sights->EndChoice();
+  sights->EndChoice(country);
   for (const WorldV3CountryModel* other : choosablePlayerCountries_) {
     if (other != &country) GetCountryView(other)->HidePickIndicator();
   }

@@ -80,7 +80,7 @@ class FullMapSights : public WorldV3MapSights {
     return marks->AddPick(country, owner, index);
   }
   void LiftPick(const WorldV3CountryModel& country) override { marks->LiftPick(country); }
-  void EndChoice() override { lands->EndChoice(); }
+  void EndChoice(const WorldV3CountryModel& country) override { lands->EndChoice(country); }
   WorldV3OpponentProfileView& AddProfile(const WorldV3CountryModel& country, const WorldV3PlayerModel& rival,
                                          bool isLatest) override {
     return marks->AddProfile(country, rival, isLatest);
@@ -95,10 +95,7 @@ class FullMapSights : public WorldV3MapSights {
   }
   void ShowFlag(const WorldV3CountryModel& country, bool isOpen) override { marks->ShowFlag(country, isOpen); }
   void ShowLock(const WorldV3ContinentModel* continent) override { marks->ShowLock(continent); }
-  void ClearMarks() override {
-    marks->Clear();
-    lands->EndChoice();
-  }
+  void ClearMarks() override { marks->Clear(); }
 
   Ref<GameObject> CloseClouds() override {
     CallAfter(this, RealSeconds(0.7), [this] { sound->PlayOnce("CLOUDS_SHOW"); });

@@ -237,20 +237,22 @@ void MapLands::SetFilling(float filled, float flash) {
 
 void MapLands::AddChoice(const WorldV3CountryModel& country, const WorldV3PlayerModel* owner) {
   const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Near).Find(country);
-  if (outline) StartRoutine(ShowChoice(outline, owner ? ColorOf(*owner) : Color::Hex("FFF7E8")));
+  if (!outline) return;
+  EndChoice(country);
+  Renderer& land = Object().AddChild("Choice").Add<Renderer>();
+  choices_[&country] = land;
+  StartRoutine(ShowChoice(land, outline, owner ? ColorOf(*owner) : Color::Hex("FFF7E8")));
 }
-Routine MapLands::ShowChoice(const LandMesh::Outline* outline, Color color) {
+Routine MapLands::ShowChoice(Ref<Renderer> land, const LandMesh::Outline* outline, Color color) {
   if (!Lifted().contains(outline->country)) co_await PrepareLifted(outline);
-  Renderer& renderer = Object().AddChild("Choice").Add<Renderer>();
-  ShowLifted(renderer, *outline, color);
-  choices_.emplace_back(renderer);
-  const auto shine = [&renderer](double now) { renderer.overrides.SetNumber("_BlendLerp", static_cast<float>(now)); };
-  Change(0, 0.4, 0.6f, shine).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(renderer);
+  if (!land) co_return;
+  ShowLifted(*land, *outline, color);
+  const auto shine = [land](double now) { land->overrides.SetNumber("_BlendLerp", static_cast<float>(now)); };
+  Change(0, 0.4, 0.6f, shine).Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(land);
 }
-void MapLands::EndChoice() {
-  StopRoutines();
-  for (const Ref<Renderer>& renderer : choices_) renderer->Object().Destroy();
-  choices_.clear();
+void MapLands::EndChoice(const WorldV3CountryModel& country) {
+  const auto choice = choices_.extract(&country);
+  if (choice) choice.mapped()->Object().Destroy();
 }
 
 void MapLands::ShowOutline(const WorldV3ContinentModel& continent) {

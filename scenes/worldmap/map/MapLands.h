@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+
 #include "game/Game.h"
 #include "game/meta/worldmap/WorldV3MapSights.h"
 #include "scenes/worldmap/map/LandMesh.h"
@@ -17,7 +19,7 @@ class MapLands : public engine::Component {
   void SetFilling(float filled, float flash);
   // Those that the player can choose stand out: lifted, with a white edge and a light that pulses.
   void AddChoice(const game::WorldV3CountryModel& country, const game::WorldV3PlayerModel* owner);
-  void EndChoice();
+  void EndChoice(const game::WorldV3CountryModel& country);
   void ShowOutline(const game::WorldV3ContinentModel& continent);  // it glows
   void SetOutlineGlow(float glow);                                 // 0 to 1; 0: it is gone
 
@@ -26,11 +28,11 @@ class MapLands : public engine::Component {
   void OnLateFrame() override;
   void OnDisabled() override;
   engine::GameObject& AddMesh(LandMesh& mesh);
-  base::Routine ShowChoice(const LandMesh::Outline* outline, base::Color color);
+  base::Routine ShowChoice(base::Ref<engine::Renderer> land, const LandMesh::Outline* outline, base::Color color);
 
   base::Ref<engine::GameObject> far_, near_;
   base::Ref<engine::Renderer> filling_, outline_;
-  std::vector<base::Ref<engine::Renderer>> choices_;
+  std::map<const game::WorldV3CountryModel*, base::Ref<engine::Renderer>> choices_;
 };
 
 base::Color ColorOf(const game::WorldV3PlayerModel& rival);

@@ -77,6 +77,18 @@ TEST_F(Delays, CanBeginAnewAfterTheirEnd) {
   EXPECT_EQ(done_, 1);
 }
 
+TEST_F(Delays, EndInTimeWhateverTheirStateIsSetTo) {
+  DelayAction& delay = Create(2);
+  int heard = 0;
+  delay.OnDelayRunning.Add([&](float) { ++heard; });
+  delay.Begin();
+  Run(1.5);
+  delay.SetState(DelayState::Paused);
+  Run(0.55);
+  EXPECT_EQ(done_, 1);
+  EXPECT_EQ(heard, 2);
+}
+
 TEST_F(Delays, CanBePausedByWhoHearsOfTheirBeginning) {
   DelayAction& delay = Create(2);
   int heard = 0;

@@ -219,6 +219,17 @@ TEST_F(SaveTest, WhoUnloadsTheSaveHoldsUpNoReplacementAndNoWipe) {
   EXPECT_TRUE(SaveData::IsFresh());
 }
 
+TEST_F(SaveTest, WhoUnloadsTheSaveKeepsNoMergedSectionFromItsFile) {
+  Load();
+  const Subscription subscription = SaveData::Saved.Add([](const SaveDataBase&) { SaveData::Unload(); });
+  SaveData::Wallet().SetCoins(250);
+  SaveData::FlushSoon();
+  SaveData::Progress().MaxLevel = 9;
+  SaveData::CommitMerged(SaveData::Progress());
+  SaveData::Saved.Remove(subscription);
+  EXPECT_THAT(FileOf("progress"), HasSubstr(R"("MaxLevel":9)"));
+}
+
 TEST_F(SaveTest, WhoHearsOfAWriteMayAskForTheNext) {
   Load();
   const Subscription subscription = SaveData::Saved.Add([](const SaveDataBase&) {

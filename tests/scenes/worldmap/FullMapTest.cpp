@@ -285,6 +285,23 @@ TEST_F(FullMap, ACountryCanBeOfferedAgainOrInPlaceOfAnother) {
   EXPECT_EQ(marks.front()->CountryModel, &Land("PT"));
 }
 
+TEST_F(FullMap, ACountryThatIsNoLongerOfferedLeavesTheOthersAsTheyAre) {
+  map_->Show({});
+  const auto raised = [this] {
+    const auto all = object_->FindAllBelow<Renderer>();
+    return std::ranges::count_if(all, [](const auto& one) { return one->Object().Name() == "Choice"; });
+  };
+  for (const char* code : {"ES", "PT", "PT", "BE"}) map_->GetCountryView(&Land(code))->ShowPickIndicator(0);
+  Frames(0.1f);
+  EXPECT_EQ(raised(), 3);
+  map_->GetCountryView(&Land("PT"))->HidePickIndicator();
+  Frames(0.1f);
+  EXPECT_EQ(raised(), 2);
+  map_->GetCountryView(&Land("ES"))->Clear();
+  Frames(0.1f);
+  EXPECT_EQ(raised(), 1);
+}
+
 TEST_F(FullMap, AShieldOfARivalIsGoneOnAllHisCountries) {
   WorldV3PlayerModel rival;
   rival.id = 1;

@@ -129,7 +129,7 @@ void SagaMapLevelObject::UpdateChestVisual() {
                                                sagaMapView->levelCountBetweenChest, sagaMapView->ChestPreviewRange());
   chest->chestPlatform->SetActive(shown);
   if (!shown) return;
-  if (FeatureManager::Config().SagaMapRework) {
+  if (SharesPlace()) {
     HideLastVisualItem();
   } else {
     chest->ChestSizeChange();
@@ -154,6 +154,8 @@ bool SagaMapLevelObject::IsAboutToOpen() const {
 
 // ---- scenery ----
 
+bool SagaMapLevelObject::SharesPlace() const { return hasOnePlaceBeside || FeatureManager::Config().SagaMapRework; }
+
 const LevelObjectItemData* SagaMapLevelObject::TryGetLevelObjectItemForLevel(int levelNumber) const {
   const auto item = std::ranges::find(manualVisualItemIDPerLevel, levelNumber, &LevelObjectItemData::levelNumber);
   return item == manualVisualItemIDPerLevel.end() ? nullptr : &*item;
@@ -177,8 +179,9 @@ void SagaMapLevelObject::SetAutoItem(int number) {
   lastVisualItem_ = item;
   const auto zones = SagaMapZoningManager::Instance();
   if (zones && zones->HasSceneryAt(number)) return;
-  if (!FeatureManager::Config().SagaMapRework) return ShowVisualCorrectSide(item, randomizeRotation, false);
-  if (!IsChestShown() && !haveBonusLevel_ && !haveBossLevel_) item.SetActive(true);
+  if (!SharesPlace()) return ShowVisualCorrectSide(item, randomizeRotation, false);
+  if (IsChestShown() || haveBonusLevel_ || haveBossLevel_) return;
+  hasOnePlaceBeside ? ShowVisualCorrectSide(item, false, false) : item.SetActive(true);
 }
 
 void SagaMapLevelObject::HideLastVisualItem() {

@@ -33,6 +33,8 @@ class SagaMapLevelObject : public Component {
   bool autoVisualItem = false;
   int itemLevelCountSeperator = 4;  // levels from one piece of scenery to the next
   bool randomizeRotation = true;
+  // A chest, an extra level or scenery stands there, toward the middle, with either map of the configuration.
+  bool hasOnePlaceBeside = false;
   Ref<BaseSagaMapLevelObjectChest> sagaMapLevelObjectChest;
   Ref<GameObject> bonusLevelPlatform, bossLevelPlatform;  // each with a SagaMapLevelObjectDumb
   Ref<LevelPlatformSelectedFeedbacks> levelPlatformSelectedFeedbacks;
@@ -80,6 +82,7 @@ class SagaMapLevelObject : public Component {
 
   void ShowVisualItem(int number);
   void SetAutoItem(int number);
+  bool SharesPlace() const;
   void ShowVisualCorrectSide(GameObject& object, bool turned, bool aligned);
   void RandomizeVortelPlatformsRot();
 

@@ -107,6 +107,7 @@ void WorldV3CountryView::ShowPickIndicator(int index) {
 }
 void WorldV3CountryView::HidePickIndicator() {
   if (indicatorView_) indicatorView_->SetVisible(false, false);
+  sights_.EndChoice(countryModel_);
 }
 
 void WorldV3CountryView::ShowUpgradeIndicator(const WorldV3CountryUpgradeModel& upgradeModel) {
@@ -129,6 +130,7 @@ Ref<WorldV3QuestIndicatorView> WorldV3CountryView::ShowQuestIndicator(const Worl
 }
 
 void WorldV3CountryView::Clear() {
+  sights_.EndChoice(countryModel_);
   Remove(indicatorView_);
   Remove(opponentProfileView_);
   Remove(upgradeIndicatorView_);

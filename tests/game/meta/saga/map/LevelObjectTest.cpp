@@ -40,6 +40,42 @@ TEST_F(SmallMap, SceneryTakesTurnsAtEveryFourthLevel) {
   }
 }
 
+// Its scenery would grow through the chest, and the chest would lie below the ground.
+TEST_F(SmallMap, ALevelWithOnePlaceBesideItHasAChestThereOnTheOlderMapToo) {
+  class Chest : public BaseSagaMapLevelObjectChest {
+    void ActivateClosedChest() override {}
+    void ActivateOpenedChest() override {}
+  };
+  const ConfigOverride older(SagaMapReworkConfig{.IsEnabled = false});
+  Open(20);
+  SagaMapLevelObject& level = Level(20);  // on the right
+  GameObject& sight = level.Object().AddChild("Sights").AddChild("mill", {.position = {1, 0, 0}});
+  sight.SetActive(false);
+  level.visualParent = sight.Place().Parent();
+  level.autoVisualItem = true;
+  for (const bool hasOnePlace : {true, false}) {
+    Chest& chest = level.Object().Add<Chest>();
+    chest.chestPlatform = level.Object().AddChild("Chest");
+    level.sagaMapLevelObjectChest = chest;
+    level.hasOnePlaceBeside = hasOnePlace;
+    level.VisualSetup(19, true, true, false, false);
+    EXPECT_TRUE(level.IsChestShown());
+    EXPECT_EQ(sight.IsActive(), !hasOnePlace);
+    EXPECT_EQ(chest.chestPlatform->Place().LocalPosition().y, hasOnePlace ? 0 : -2.5f);
+  }
+}
+
+TEST_F(SmallMap, SceneryStandsInItsOnePlaceTowardTheMiddle) {
+  Open(20);
+  SagaMapLevelObject& level = Level(20);  // on the right
+  GameObject& sight = level.Object().AddChild("Sights").AddChild("mill", {.position = {1, 0, 0}});
+  level.visualParent = sight.Place().Parent();
+  level.autoVisualItem = level.hasOnePlaceBeside = true;
+  level.VisualSetup(15, true, false, false, false);
+  EXPECT_TRUE(sight.IsActive());
+  EXPECT_EQ(sight.Place().LocalPosition().x, -1);
+}
+
 TEST_F(SmallMap, ABonusLevelThatAWinOpensChoosesItselfUnlessThereIsARace) {
   for (const auto& [isRacing, choosesItself] :
        {std::pair(true, true), std::pair(false, false), std::pair(false, true)}) {
