@@ -75,7 +75,8 @@ static Value CallFromText(const Instance& object, const std::string& step) {
   std::vector<Value> arguments;
   for (const Type::Parameter& parameter : method->parameters) {
     const std::size_t next = arguments.size();
-    arguments.push_back(next < pieces.size() ? parameter.convert(std::string(Trim(pieces[next]))) : parameter.Fallback());
+    arguments.push_back(next < pieces.size() ? parameter.convert(std::string(Trim(pieces[next])))
+                                             : parameter.Fallback());
   }
   return method->call(object.object, arguments);
 }

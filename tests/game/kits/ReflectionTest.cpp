@@ -171,9 +171,16 @@ TEST_F(ReflectionTest, GoesAlongPaths) {
   const struct {
     const char* path;
     Value value;
-  } cases[] = {{" wallet.coins ", 5},      {"wallet.Sum( 2,,3)", 23},    {"wallet.Sum(2)", 27},
-               {"Open(key).Owner", "ann"}, {"Copy().Owner", "ann"}, {"Count()", 5},      {"nothing.wallet.nothing.coins", 5},
-               {"none.coins", {}},         {"wallet.Sum(1.5).coins", 5}, {"nothing", start}};
+  } cases[] = {{" wallet.coins ", 5},
+               {"wallet.Sum( 2,,3)", 23},
+               {"wallet.Sum(2)", 27},
+               {"Open(key).Owner", "ann"},
+               {"Copy().Owner", "ann"},
+               {"Count()", 5},
+               {"nothing.wallet.nothing.coins", 5},
+               {"none.coins", {}},
+               {"wallet.Sum(1.5).coins", 5},
+               {"nothing", start}};
   for (const auto& test : cases) EXPECT_EQ(Reflection::GetValueFromPath(start, test.path), test.value) << test.path;
   const Value copies = Reflection::GetValueFromPath(start, "Copies()");
   EXPECT_EQ(Reflection::GetValueFromPath(std::get<std::vector<Value>>(copies)[0], "coins"), Value(5));
