@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <functional>
 #include <memory>
 #include <mutex>
@@ -9,7 +10,7 @@
 namespace sdk {
 
 // A value, or a pointer to one, that is made when somebody first asks for it: once, however many threads ask. When that
-// fails, the next one tries again.
+// fails, the next one tries again. Only Reference waits while it is being made.
 //
 //   LazyRef<std::shared_ptr<Catalog>> catalog(Catalog::Load);
 //   catalog.Reference()->Find("ball");
@@ -20,23 +21,25 @@ class LazyRef {
       : valueFactory_(base::Given(std::move(valueFactory), "valueFactory")) {}
 
   T Reference() {
-    const std::lock_guard lock(mutex_);
-    if (!value_) value_.emplace(valueFactory_());
-    return *value_;
+    const std::shared_ptr<Holder> holder = reference_.load();
+    const std::lock_guard lock(holder->mutex);
+    if (!holder->isCreated) {
+      holder->value.emplace(valueFactory_());
+      holder->isCreated = true;
+    }
+    return *holder->value;
   }
-  bool IsValueCreated() const {
-    const std::lock_guard lock(mutex_);
-    return value_.has_value();
-  }
-  void Reset() {  // the next one who asks gets a new value
-    const std::lock_guard lock(mutex_);
-    value_.reset();
-  }
+  bool IsValueCreated() const { return reference_.load()->isCreated; }
+  void Reset() { reference_ = std::make_shared<Holder>(); }  // the next one who asks gets a new value
 
  private:
-  mutable std::recursive_mutex mutex_;
+  struct Holder {
+    std::mutex mutex;
+    std::optional<T> value;
+    std::atomic<bool> isCreated = false;
+  };
   std::function<T()> valueFactory_;
-  std::optional<T> value_;
+  std::atomic<std::shared_ptr<Holder>> reference_{std::make_shared<Holder>()};
 };
 
 }  // namespace sdk

@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <ctime>
+#include <future>
 #include <thread>
 
 #include "base/Log.h"
@@ -359,6 +360,27 @@ TEST(LazyRef, MakesItsValueOnceAndAnewAfterAReset) {
   lazy.Reset();
   EXPECT_EQ(lazy.Reference(), 2);
   EXPECT_THROW(LazyRef<int>(nullptr), base::ArgumentNullError);
+}
+
+TEST(LazyRef, OnlyWhoeverWantsTheValueWaitsForIt) {
+  std::promise<void> begun, finish;
+  std::atomic<int> made = 0;
+  LazyRef<int> lazy([&] {
+    const int number = ++made;
+    if (number == 1) {
+      begun.set_value();
+      finish.get_future().wait_for(std::chrono::seconds(1));
+    }
+    return number;
+  });
+  std::jthread first([&] { EXPECT_EQ(lazy.Reference(), 1); });
+  begun.get_future().wait();
+  EXPECT_FALSE(lazy.IsValueCreated());
+  lazy.Reset();
+  EXPECT_EQ(lazy.Reference(), 2);
+  finish.set_value();
+  first.join();
+  EXPECT_EQ(lazy.Reference(), 2);
 }
 
 TEST(BackOff, PausesGrowAtRandomUpToTheLimit) {
