@@ -210,9 +210,22 @@ Pixels Halve(const Pixels& pixels) {
 bool WritePicture(const std::string& path, const Pixels& pixels) {
   std::string colours;  // stores take none with an alpha
   for (std::size_t i = 0; i < pixels.bytes.size(); i += 4) colours.append(pixels.bytes, i, 3);
-  if (stbi_write_png(path.c_str(), pixels.width, pixels.height, 3, colours.data(), pixels.width * 3)) return true;
-  base::LogError("cannot write {}", path);
-  return false;
+  try {
+    Files::Write(path, ToPng(colours, pixels.width, pixels.height, 3));
+    return true;
+  } catch (const std::exception& error) {
+    base::LogError("{}", error.what());
+    return false;
+  }
+}
+
+std::string ToPng(const std::string& bytes, int width, int height, int channels) {
+  std::string png;
+  const auto add = [](void* to, void* part, int length) {
+    static_cast<std::string*>(to)->append(static_cast<const char*>(part), static_cast<std::size_t>(length));
+  };
+  stbi_write_png_to_func(add, &png, width, height, channels, bytes.data(), width * channels);
+  return png;
 }
 
 GLuint MakeTexture(const Pixels& pixels, bool repeats) {

@@ -2,7 +2,6 @@
 
 #include <jpeglib.h>  // after <cstdio>, which it needs
 #include <stb/stb_image.h>
-#include <stb/stb_image_write.h>
 
 #include <algorithm>
 #include <array>
@@ -195,14 +194,7 @@ Photo Photo::Square(int width) const {
   return square;
 }
 
-std::string Photo::ToPng() const {
-  std::string png;
-  const auto add = [](void* to, void* bytes, int length) {
-    static_cast<std::string*>(to)->append(static_cast<const char*>(bytes), static_cast<std::size_t>(length));
-  };
-  stbi_write_png_to_func(add, &png, width_, height_, 4, bytes_.data(), width_ * 4);
-  return png;
-}
+std::string Photo::ToPng() const { return gl::ToPng(bytes_, width_, height_, 4); }
 
 void Photo::ShowAs(const std::string& sprite) const {
   gl::Pixels pixels{width_, height_, bytes_};

@@ -1,6 +1,7 @@
 #include "game/levels/LevelTemplateScriptableObject.h"
 
 #include "base/Random.h"
+#include "game/kits/collections/Collections.h"
 #include "game/levels/LevelGeneratorSettings.h"
 
 namespace game {
@@ -22,10 +23,7 @@ void LevelTemplateScriptableObject::Shuffle(const std::vector<const PlatformsPoo
   }
 }
 
-PlatformData LevelTemplateScriptableObject::GetRandomPlatform() const {
-  if (platforms.empty()) return {};
-  return platforms[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(platforms.size())))];
-}
+PlatformData LevelTemplateScriptableObject::GetRandomPlatform() const { return GetRandomValue(platforms); }
 
 bool LevelTemplateScriptableObject::GetBoostChance() const { return Chance(boostChances); }
 bool LevelTemplateScriptableObject::GetRewardChance() const { return Chance(rewardChances); }

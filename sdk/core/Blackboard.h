@@ -12,7 +12,7 @@
 namespace sdk {
 
 // Named values that others watch. Those set with SetPersistent are there again after the next start. A value has one
-// type for as long as the program runs: bool, uint8_t, int, int64_t, float, double or std::string. From any thread;
+// type for as long as the program runs: uint8_t, or any that a field of a record can have. From any thread;
 // subscribers are called on the thread that sets the value.
 class Blackboard {
  public:

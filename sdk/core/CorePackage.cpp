@@ -39,6 +39,7 @@ void CorePackage::ShutdownPackages() {
   if (!Services::IsRegistered<PackageRegistry>()) return;
   Services::Get<PackageRegistry>()->Shutdown();
   Services::DisposeAll();
+  Blackboard::Flush();  // what was set on the way here
 }
 
 // It has a second copy, too: without its key no encrypted file can be read.

@@ -1,6 +1,8 @@
 // Takes pictures off screen and looks at the files.
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "base/Log.h"
 #include "debugger/ScreenShotMaker.h"
 #include "engine/Loop.h"
@@ -66,6 +68,18 @@ TEST_F(Pictures, GiveTheGameBackWhenWhoeverTakesThemIsGone) {
   Frames(1);
   EXPECT_FALSE(game::GamePause::IsHeld());
   EXPECT_EQ(Window::Size().x, 90);
+}
+
+TEST_F(Pictures, AreNotCalledSavedOnAFullDisk) {
+  const std::string path = Files::PlayerFolder() + "/iPhoneX_1.png";
+  std::filesystem::remove(path);
+  std::filesystem::create_symlink("/dev/full", path + ".tmp");
+  const base::LogCapture log;
+  maker.StartRoutine(maker.MakeScreenShots());
+  Frames(10);
+  EXPECT_TRUE(log.Has("cannot write"));
+  EXPECT_FALSE(log.Has("Screenshots saved to"));
+  EXPECT_FALSE(std::filesystem::exists(path));
 }
 
 TEST_F(Pictures, LeaveThePauseOfOthersAlone) {

@@ -54,7 +54,7 @@ std::vector<Value> Reflection::GetParameterList(const std::vector<Type::Paramete
     if (i < list.size()) {
       list[i] = parameters[i].convert(list[i]);
     } else {
-      list.push_back(parameters[i].fallback);
+      list.push_back(parameters[i].Fallback());
     }
   }
   return list;
@@ -75,7 +75,8 @@ static Value CallFromText(const Instance& object, const std::string& step) {
   std::vector<Value> arguments;
   for (const Type::Parameter& parameter : method->parameters) {
     const std::size_t next = arguments.size();
-    arguments.push_back(next < pieces.size() ? parameter.convert(std::string(Trim(pieces[next]))) : parameter.fallback);
+    arguments.push_back(next < pieces.size() ? parameter.convert(std::string(Trim(pieces[next])))
+                                             : parameter.Fallback());
   }
   return method->call(object.object, arguments);
 }

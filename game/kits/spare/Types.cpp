@@ -72,6 +72,11 @@ Value Value::Keeping(const std::shared_ptr<void>& owner) const {
   return value;
 }
 
+const Value& Type::Parameter::Fallback() const {
+  if (!fallback) throw FormatError("A parameter without a default was left out.");
+  return *fallback;
+}
+
 const Type::Member* Type::Find(const std::string& member) const {
   const auto found = std::ranges::find(members, member, &Member::name);
   return found == members.end() ? nullptr : &*found;

@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <typeindex>
 #include <variant>
@@ -68,8 +69,9 @@ class Type {
  public:
   enum class Kind { Field, Property, Method };
   struct Parameter {
-    Value fallback;                              // none: it has to be given
+    std::optional<Value> fallback;               // may be nothing; without one it has to be given
     std::function<Value(const Value&)> convert;  // to what the parameter is
+    const Value& Fallback() const;
   };
   struct Member {
     std::string name;
@@ -305,7 +307,7 @@ T Value::As() const {
     return IsNone() ? T() : T(As<typename T::value_type>());
   } else if constexpr (requires(T pointer) { *pointer; }) {
     using V = std::remove_cvref_t<decltype(*std::declval<T&>())>;
-    return T(&ToObject<V>());
+    return IsNone() ? T() : T(&ToObject<V>());
   } else {
     return ToObject<T>();
   }

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "base/Random.h"
 #include "game/Game.h"
 #include "game/kits/Table.h"
+#include "game/kits/collections/Collections.h"
 #include "game/meta/saga/profiles/PlayerProfile.h"
 
 namespace game {
@@ -26,7 +26,7 @@ std::string BotProfiles::Profile::Flag() const { return Country.empty() ? "" : C
 const BotProfiles::Profile& BotProfiles::GetRandomProfile() const {
   static const Profile somebody{"Robin", "avatars/fox", "US"};
   if (Profiles.empty()) return somebody;
-  return Profiles[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(Profiles.size())))];
+  return GetRandom(Profiles);
 }
 
 const BotProfiles::Profile* BotProfiles::GetProfile(const std::string& name) const {

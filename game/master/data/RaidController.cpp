@@ -5,6 +5,7 @@
 
 #include "base/Random.h"
 #include "base/Text.h"
+#include "game/kits/collections/Collections.h"
 #include "game/master/bus/GSEvents.h"
 #include "game/master/data/Analytics.h"
 #include "game/master/data/BotProfiles.h"
@@ -72,8 +73,7 @@ std::string RaidController::TryAttack(const std::vector<Date>& times) {
     const std::vector<int> buildings = DamageableBuildings(player);
     if (buildings.empty() || player.attackTutorial != "DONE") continue;
     const std::string& name = BotProfiles::Instance().GetRandomProfile().Username;
-    const int building =
-        buildings[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(buildings.size())))];
+    const int building = GetRandom(buildings);
     const bool isShielded = player.ConsumeOneShield();
     if (!isShielded) player.DamageBuilding(player.currentTowerLevel, name, building);
     player.SaveRaid(name, isShielded ? Type::RECEIVED_BLOCKED : Type::RECEIVED, time, 0);

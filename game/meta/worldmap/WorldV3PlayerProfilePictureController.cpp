@@ -1,20 +1,16 @@
 #include "game/meta/worldmap/WorldV3PlayerProfilePictureController.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "base/Random.h"
+#include "game/kits/collections/Collections.h"
 #include "game/meta/saga/profiles/PlayerProfile.h"
 
 namespace game {
 
 WorldV3PlayerProfilePictureController::Pictures
 WorldV3PlayerProfilePictureController::GetRandomOpponentProfilePictures() const {
-  Pictures all = allProfilePictures;
-  for (std::size_t i = all.size(); i > 1; --i) {
-    std::swap(all[i - 1], all[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(i)))]);
-  }
-  return all;
+  return GetRandoms(allProfilePictures);
 }
 
 std::string WorldV3PlayerProfilePictureController::GetRandomOpponentProfilePicture(

@@ -28,6 +28,7 @@ class Purse : public Component {
   Wallet* none = nullptr;
   std::vector<Wallet> Copies() const { return {wallet}; }
   Wallet Copy() const { return wallet; }
+  int Count(const Wallet* other) const { return wallet.coins + (other ? other->coins : 0); }
   Wallet& Open(const std::string& key) {
     if (key != "key") throw std::runtime_error("wrong key");
     return wallet;
@@ -71,6 +72,8 @@ class ReflectionTest : public KitTest {
         .Field("none", &Purse::none)
         .Method("Open", &Purse::Open)
         .Method("Copy", &Purse::Copy)
+        .Method("Count", &Purse::Count, {Value()})
+        .Method("CountBoth", &Purse::Count)
         .Method("Copies", &Purse::Copies);
     Reflection::LogEnabled = true;
   }
@@ -168,15 +171,24 @@ TEST_F(ReflectionTest, GoesAlongPaths) {
   const struct {
     const char* path;
     Value value;
-  } cases[] = {{" wallet.coins ", 5},      {"wallet.Sum( 2,,3)", 23},    {"wallet.Sum(2)", 27},
-               {"Open(key).Owner", "ann"}, {"Copy().Owner", "ann"},      {"nothing.wallet.nothing.coins", 5},
-               {"none.coins", {}},         {"wallet.Sum(1.5).coins", 5}, {"nothing", start}};
+  } cases[] = {{" wallet.coins ", 5},
+               {"wallet.Sum( 2,,3)", 23},
+               {"wallet.Sum(2)", 27},
+               {"Open(key).Owner", "ann"},
+               {"Copy().Owner", "ann"},
+               {"Count()", 5},
+               {"nothing.wallet.nothing.coins", 5},
+               {"none.coins", {}},
+               {"wallet.Sum(1.5).coins", 5},
+               {"nothing", start}};
   for (const auto& test : cases) EXPECT_EQ(Reflection::GetValueFromPath(start, test.path), test.value) << test.path;
   const Value copies = Reflection::GetValueFromPath(start, "Copies()");
   EXPECT_EQ(Reflection::GetValueFromPath(std::get<std::vector<Value>>(copies)[0], "coins"), Value(5));
   EXPECT_THROW(Reflection::GetValueFromPath(start, "wallet.Sum( ,3)"), FormatError) << "a blank takes its place";
   EXPECT_THROW(Reflection::GetValueFromPath(start, "Open(else)"), std::runtime_error);
-  EXPECT_THROW(Reflection::GetValueFromPath(start, "Open()"), FormatError) << "it has no default";
+  for (const char* path : {"Open()", "CountBoth()"}) {
+    EXPECT_THROW(Reflection::GetValueFromPath(start, path), FormatError) << path << " has no default";
+  }
 }
 
 TEST_F(ReflectionTest, FindsComponentsByNames) {

@@ -22,10 +22,12 @@
 #include "game/meta/worldmap/CountryShapesController.h"
 #include "game/meta/worldmap/PaintBucketInMainMenuButtonView.h"
 #include "game/meta/worldmap/PrizeReel.h"
+#include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3CountryFillIndicatorView.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
 #include "game/meta/worldmap/WorldV3OpponentLabelView.h"
+#include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/save/CurrencyManager.h"
 #include "scenes/worldmap/fill/FillScreen.h"
 #include "sdk/ads/MorvikAds.h"
@@ -66,6 +68,15 @@ TEST_F(FillScreen, PaysTheGiftInTheFrameThatStoresTheWayToIt) {
   screen.Show(0.2f, 0.2f, 0.5f, {});
   EXPECT_GT(owned(), before);
   EXPECT_EQ(Preferences::GetInt("CountryMilestones_gamesPlayedLastGift", -1), 0);
+}
+
+TEST_F(FillScreen, TheLastCountryOfTheWorldGivesItsGiftsToo) {
+  WorldV3CountryFillScreen& screen = Add(true);
+  Scenes::Active().AddObject("World").Add<WorldV3Controller>();
+  WorldV3PersistenceController().SetIsInWorldCompletedMode(true);  // already when its last level has been won
+  const int before = CurrencyManager::GetCurrency() + CurrencyManager::GetGem();
+  screen.Show(0.4f, 0.6f, 1, {});
+  EXPECT_GT(CurrencyManager::GetCurrency() + CurrencyManager::GetGem(), before);
 }
 
 TEST_F(FillScreen, APrizeThatIsNeitherCoinsNorGemsIsOnlyShown) {
@@ -255,6 +266,16 @@ TEST_F(FillScreen, AnEmptyBucketLeavesByItselfAndTheNextOneIsNotMistakenForIt) {
   }
   Frames(1);
   EXPECT_FLOAT_EQ(bucket.Scale().x, 0);
+}
+
+TEST_F(FillScreen, ACountryIsAlsoPaintedWithoutABucketThatFlies) {
+  WorldV3CountryFillScreen& screen = Add(true);
+  screen.Initialize();
+  screen.paintBucketInMainMenuButtonView->paintBucketParent = nullptr;
+  screen.ApplyPaintbucket(0.1f, 0.25f);
+  Frames(3);
+  EXPECT_FLOAT_EQ(screen.countryFillView->Value(), 0.25f);
+  EXPECT_FALSE(screen.blocker->IsActive());
 }
 
 TEST_F(FillScreen, AFullBarIsAWholeCountryUnlessTheAuthorWantsToSeeItRunOut) {

@@ -13,6 +13,7 @@
 #include "engine/platform/Files.h"
 #include "sdk/core/AndroidConnectivityProvider.h"
 #include "sdk/core/AndroidKeychainService.h"
+#include "sdk/core/Blackboard.h"
 #include "sdk/core/CompressedFileSystem.h"
 #include "sdk/core/CorePackage.h"
 #include "sdk/core/CoreSettings.h"
@@ -835,7 +836,10 @@ TEST_F(Core, StartUpMakesAllServicesAndTheEndOfTheProgramDisposesThem) {
   EXPECT_EQ(MorvikTevlaServices::Get<IConnectivityService>()->CurrentState(), NetworkState::Connected);
   EXPECT_EQ(MorvikTevlaServices::Get<CoreSettings>()->bundleId, "com.morvik.test");
   Frame();
+  MorvikTevlaServices::Get<OstraLifecycleService>()->OnApplicationPauseEvent.Add(
+      [](bool) { Blackboard::SetPersistent("last", 1); });
   AppEvents::Quit.Raise();
+  EXPECT_TRUE(files->Exists(folder + "/blackboardData.json"));
   EXPECT_TRUE(MorvikTevlaServices::IsDisposed<MainThreadRunner>());
   EXPECT_TRUE(MorvikTevlaServices::IsDisposed<ITrustedTimeService>());
   EXPECT_TRUE(MorvikTevlaServices::IsDisposed<LocaleService>());

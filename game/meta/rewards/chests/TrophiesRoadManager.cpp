@@ -11,6 +11,7 @@
 #include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/Table.h"
+#include "game/kits/collections/Collections.h"
 #include "game/meta/rewards/chests/ChestRoadManager.h"
 #include "game/meta/rewards/chests/TrophyChestPanel.h"
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
@@ -62,10 +63,7 @@ int CoinsWithSkin() {
 
 SkinData* DrawSkin() {
   const Ref<SkinDatabase> database = SkinDatabase::Instance();
-  const std::vector<SkinData*> locked =
-      database ? database->GetLockedSkinDataByType(ESkinType::TROPHYROAD) : std::vector<SkinData*>();
-  return locked.empty() ? nullptr
-                        : locked[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(locked.size())))];
+  return database ? GetRandomValue(database->GetLockedSkinDataByType(ESkinType::TROPHYROAD)) : nullptr;
 }
 }  // namespace
 

@@ -39,7 +39,7 @@ void RaceModeManager::OnStart() {
 }
 
 void RaceModeManager::SuspendForLevelTransition() {
-  levelPrepared_ = preparationCompleted_ = false;
+  isInLevel_ = false;
   stay_.Next();
   HoldRace();
   for (const char* id : {startPopup, podiumPopup, noPodiumPopup}) {
@@ -52,7 +52,6 @@ void RaceModeManager::SuspendForLevelTransition() {
 
 void RaceModeManager::PrepareForNewLevel() {
   SuspendForLevelTransition();
-  levelPrepared_ = true;
   levelWinHandled_ = lockPopup_ = false;
 }
 
@@ -60,7 +59,7 @@ void RaceModeManager::PrepareForNewLevel() {
 static bool AreThereRaces() { return Config<KWZRaceModeRemoteConfig>().RaceMode; }
 
 void RaceModeManager::CompleteLevelPreparation() {
-  if (!levelPrepared_ || std::exchange(preparationCompleted_, true)) return;
+  if (std::exchange(isInLevel_, true)) return;
   if (AreThereRaces() || Race::IsOver()) CheckForRace();
 }
 
@@ -80,7 +79,7 @@ void RaceModeManager::CheckForPopup() {
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
   const bool isCovered = (missions && missions->missionsTab && missions->missionsTab->missionTabOpen) ||
                          (scenes && scenes->IsForScreenOnly());
-  if (!preparationCompleted_ || lockPopup_ || isCovered || LevelChoice::Type() != LevelType::NORMAL) return;
+  if (lockPopup_ || isCovered || LevelChoice::Type() != LevelType::NORMAL) return;
   if (CanOfferRace()) ShowStartPopup();
 }
 
@@ -104,7 +103,7 @@ void RaceModeManager::GoOnWithRace() {
 
 // ---- in a level ----
 
-bool RaceModeManager::TryHandleLevelWin() { return levelPrepared_ && !std::exchange(levelWinHandled_, true); }
+bool RaceModeManager::TryHandleLevelWin() { return isInLevel_ && !std::exchange(levelWinHandled_, true); }
 
 // Only new levels on the path count.
 void RaceModeManager::LevelWon() {
@@ -116,7 +115,7 @@ void RaceModeManager::LevelWon() {
 }
 
 void RaceModeManager::GoOnAfterRevive() {
-  if (!levelPrepared_ || !Race::IsInProgress() || !AreThereRaces()) return;
+  if (!isInLevel_ || !Race::IsInProgress() || !AreThereRaces()) return;
   HoldRace();
   SetRacerDatasFromSave();  // without races when the level began, none was loaded
   RunInLevel();
@@ -153,6 +152,7 @@ void RaceModeManager::ShowEndPopup() {
 bool RaceModeManager::TryClaimResultReward(int coins, bool doubled) {
   if (!Race::IsOver()) return false;
   Race::End();  // stored together with the coins
+  race = {};
   CurrencyManager::AddCurrency(coins);
   using Names = Constants::Tracking::RaceMode;
   sdk::Properties context = Context();

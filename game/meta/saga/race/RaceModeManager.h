@@ -34,7 +34,7 @@ class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public Su
   void OnDestroyed() override { HoldRace(); }
   void OnRacerWonLevel(int racer) override;
   int CurrentLevel() const override;
-  bool IsBetweenLevels() const override { return !levelPrepared_; }
+  bool IsBetweenLevels() const override { return !isInLevel_; }
 
   void CheckForRace();
   void GoOnWithRace();
@@ -43,8 +43,7 @@ class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public Su
   void GoOnAfterRevive();
   void RunInLevel();
 
-  bool levelPrepared_ = false, preparationCompleted_ = false;
-  bool levelWinHandled_ = false, lockPopup_ = false;
+  bool isInLevel_ = false, levelWinHandled_ = false, lockPopup_ = false;
 };
 
 }  // namespace game

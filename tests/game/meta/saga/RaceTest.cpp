@@ -159,11 +159,13 @@ TEST_F(RaceRun, IsOfferedAndPaidAlsoInASceneWithoutPopups) {
   EXPECT_TRUE(manager.GetPopupStatus());
   manager.CloseStartPopup();
   EXPECT_FALSE(offer.IsActive());
-  manager.SuspendForLevelTransition();
-  manager.ShowStartPopup();
-  manager.PlayRaceClicked(false);
-  EXPECT_FALSE(manager.GetPopupStatus() || Race::IsInProgress()) << "he is between two levels";
-  manager.PrepareForNewLevel();
+  for (const auto step : {&RaceModeManager::SuspendForLevelTransition, &RaceModeManager::PrepareForNewLevel}) {
+    (manager.*step)();
+    manager.ShowStartPopup();
+    manager.PlayRaceClicked(false);
+    EXPECT_FALSE(manager.GetPopupStatus() || Race::IsInProgress()) << "he is between two levels";
+  }
+  manager.CompleteLevelPreparation();
   manager.ShowStartPopup();
   manager.PlayClicked();
   EXPECT_FALSE(manager.GetPopupStatus());
@@ -204,8 +206,11 @@ TEST_F(RaceRun, IsOfferedAndPaidAlsoByScreensThatLeavePartsOut) {
   Run(0.01);
   manager.ShowStartPopup();
   manager.PlayClicked();
-  for (int level = 0; level < 4; ++level) manager.LevelWon(), manager.PrepareForNewLevel();
-  manager.CompleteLevelPreparation();
+  for (int level = 0; level < 4; ++level) {
+    manager.LevelWon();
+    manager.PrepareForNewLevel();
+    manager.CompleteLevelPreparation();
+  }
   Run(1.2);  // with the winner's sound
   const int before = CurrencyManager::GetCurrency();
   end.ContinueClicked();
@@ -313,6 +318,8 @@ TEST_F(RaceRun, PaysAlsoWhenThereAreNoMoreRaces) {
   RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
   Run(0.01);
   EXPECT_EQ(manager.race.playerRank, 1);  // as the podium shows it
+  manager.TryClaimResultReward(400, false);
+  EXPECT_EQ(manager.race.playerRank, 0);
 }
 
 TEST_F(RaceRun, GoesOnWhileTheScreenRests) {
@@ -379,6 +386,7 @@ TEST_F(RaceRun, CountsTheWinOfALevelOnce) {
   for (int i = 0; i < 2; ++i) manager.LevelWon();
   EXPECT_EQ(Race::Load().GetPlayerProgress(), 1);
   manager.PrepareForNewLevel();
+  manager.CompleteLevelPreparation();
   manager.LevelWon();
   EXPECT_EQ(Race::Load().GetPlayerProgress(), 2);
 }
