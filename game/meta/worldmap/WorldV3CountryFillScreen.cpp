@@ -90,7 +90,7 @@ void WorldV3CountryFillScreen::SetStartState(float from, const WorldV3CountryFil
   shownPercent_ = -1;
   paintBucketInMainMenuButtonView->SetFillAmount(Percent(PaintbucketFillAmount));
   paintBucketInMainMenuButtonView->SetEnabled(false, true);
-  paintBucketInMainMenuButtonView->paintBucketParent->Object().SetActive(false);
+  if (const Ref<Rect>& flying = paintBucketInMainMenuButtonView->paintBucketParent) flying->Object().SetActive(false);
   for (const Ref<Rect>& later : {header, flagWithPole, raysNew}) later->Object().SetActive(false);
   countryCompleteConfetti->Clear();
   gameplayFillParticles->Clear();
@@ -195,11 +195,13 @@ Routine WorldV3CountryFillScreen::Offer(bool offersPaintbucket) {
 
 Routine WorldV3CountryFillScreen::PourBucket(float from) {
   constexpr Vec2 above = {-60, 230};  // the end of the colour
-  const Tween flight = paintBucketInMainMenuButtonView->PlayApplyAnimation(
-      countryFillView->Area().ToCanvas(countryFillView->CenterAt(from) + above));
+  PaintBucketInMainMenuButtonView& offer = *paintBucketInMainMenuButtonView;
+  const Tween flight =
+      offer.PlayApplyAnimation(countryFillView->Area().ToCanvas(countryFillView->CenterAt(from) + above));
   flight.Play(this);
   co_await Seconds(flight.Duration() - 0.2f);
-  LetPaintFly(paintBucketInMainMenuButtonView->paintBucketParent->Center() + Vec2{90, -30}, 0.7f);
+  const Rect& source = offer.paintBucketParent ? *offer.paintBucketParent : offer.button->Area();
+  LetPaintFly(source.Center() + Vec2{90, -30}, 0.7f);
 }
 
 void WorldV3CountryFillScreen::DrainPoints(float fillAmount, const Times& times) {

@@ -303,8 +303,9 @@ float PlatformMeshData::Width() const { return CircleRadius() * 2 * pi * angle /
 // A plain piece shows its arc to the renderer, which can draw shorter ones with the same mesh.
 static void LetBend(Mesh& mesh, const PlatformMeshData& data, float bevel) {
   const PlatformShape& shape = *data.shape;
-  if (!data.Bend() || data.angle >= 180 || shape.gap <= 0 || !shape.details.empty() || shape.generateSurfaceUvSubmeshes)
-    return;
+  const bool isPlain = data == PlatformMeshData{.shape = &shape, .angle = data.angle} && shape.details.empty() &&
+                       !shape.generateSurfaceUvSubmeshes;
+  if (!isPlain || !shape.bend || data.angle >= 180 || shape.gap <= 0) return;
   mesh.arc.ends = shape.gap * 0.5f + bevel;
   mesh.arc.family = &shape;
   for (Mesh::Vertex& vertex : mesh.vertices) vertex.uv.x = std::atan2(-vertex.position.z, vertex.position.x);

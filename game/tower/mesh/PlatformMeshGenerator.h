@@ -24,6 +24,8 @@ struct PlatformMeshData {
   bool Bend() const { return bend.value_or(shape->bend); }
   bool FlattenNormals() const { return flattenNormals.value_or(shape->flattenNormals); }
   float Width() const;  // the length of the arc
+
+  bool operator==(const PlatformMeshData&) const = default;
 };
 
 // Makes the meshes of ring segments: an arc about the Y axis, from +X toward -Z. The caller owns them.

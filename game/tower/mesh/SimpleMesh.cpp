@@ -190,6 +190,7 @@ void SimpleMesh::ApplyToMesh(Mesh& mesh) const {
   mesh.vertices.clear();
   for (std::size_t i = 0; i < vertices.size(); ++i) mesh.vertices.push_back({vertices[i], normals[i], {}, {}});
   mesh.parts = {triangles};
+  mesh.arc.ends = 0;  // a ring piece that was changed is no longer drawn in place of others
 }
 
 }  // namespace game

@@ -268,6 +268,16 @@ TEST_F(FillScreen, AnEmptyBucketLeavesByItselfAndTheNextOneIsNotMistakenForIt) {
   EXPECT_FLOAT_EQ(bucket.Scale().x, 0);
 }
 
+TEST_F(FillScreen, ACountryIsAlsoPaintedWithoutABucketThatFlies) {
+  WorldV3CountryFillScreen& screen = Add(true);
+  screen.Initialize();
+  screen.paintBucketInMainMenuButtonView->paintBucketParent = nullptr;
+  screen.ApplyPaintbucket(0.1f, 0.25f);
+  Frames(3);
+  EXPECT_FLOAT_EQ(screen.countryFillView->Value(), 0.25f);
+  EXPECT_FALSE(screen.blocker->IsActive());
+}
+
 TEST_F(FillScreen, AFullBarIsAWholeCountryUnlessTheAuthorWantsToSeeItRunOut) {
   auto& screen = static_cast<CountryMilestonesCountryFillScreen&>(Add(true));
   for (const bool fillsBar : {false, true}) {

@@ -170,8 +170,13 @@ TEST(Segment, IsDrawnOnlyWithPiecesThatLookLikeIt) {
   const Mesh& shorter = PlatformMeshGenerator::Generate({.shape = &shape, .angle = 45});
   EXPECT_TRUE(mesh.arc.HasFormOf(shorter.arc));
   EXPECT_FALSE(mesh.arc.HasFormOf(PlatformMeshGenerator::Generate({.shape = &other, .angle = 45}).arc));
+  const Mesh& coarse = PlatformMeshGenerator::Generate({.shape = &shape, .angle = 90, .divideWidth = 100});
+  EXPECT_FALSE(coarse.arc.HasFormOf(shorter.arc)) << "others would get its corners";
   PlatformMeshGenerator::ApplySurfaceUvsAndSubmeshes(mesh, {.shape = &shape, .angle = 90});
   EXPECT_FALSE(mesh.arc.HasFormOf(shorter.arc)) << "its texture would bend it";
+  Mesh& changed = PlatformMeshGenerator::Generate({.shape = &shape, .angle = 90});
+  SimpleMesh(changed).ScaleVertices(1, 2, 1).ApplyToMesh(changed);
+  EXPECT_FALSE(changed.arc.HasFormOf(shorter.arc)) << "others would get its new form";
 }
 
 TEST(Segment, NoTriangleShowsTheWholeCircle) {
