@@ -47,6 +47,10 @@ void RaceModePopupEnd::Show(RaceModeManager& of) {
 }
 
 void RaceModePopupEnd::ShowPodium() {
+  CallAfter(this, RealSeconds(secondsToSeeWinner), showing_.Only([this] {
+    if (winFX) winFX->Play();
+    SagaMapSoundManager::Play(winSound);
+  }));
   const Race& race = owner_->race;
   const auto rank = static_cast<std::size_t>(race.playerRank);
   const std::vector<int>& coins = RaceRules::Get().coinPerRank;
@@ -72,10 +76,6 @@ void RaceModePopupEnd::ShowPodium() {
     const std::size_t view = hasAll ? static_cast<std::size_t>(racer - race.racers.begin()) : next++;
     if (view < racersView.size() && racersView[view]) stand(*racersView[view], racer->profile, place);
   }
-  CallAfter(this, RealSeconds(secondsToSeeWinner), showing_.Only([this] {
-    if (winFX) winFX->Play();
-    SagaMapSoundManager::Play(winSound);
-  }));
 }
 
 void RaceModePopupEnd::ShowCoins() { SetText(coinText, std::to_string(coinReward_)); }

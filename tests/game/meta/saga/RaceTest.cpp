@@ -1,4 +1,5 @@
 #include "base/Time.h"
+#include "engine/audio/Sound.h"
 #include "engine/platform/Clock.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -15,6 +16,7 @@
 #include "game/meta/saga/race/RaceModeUIDuringGameplay.h"
 #include "game/meta/saga/run/ReviveManager.h"
 #include "game/save/CurrencyManager.h"
+#include "game/sound/SagaMapSoundManager.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {
@@ -230,10 +232,16 @@ TEST_F(RaceRun, APlaceWithoutAPrizeHasNoPodiumAlsoAfterAnotherRace) {
   end.placeParent = {AddObject("First").Add<Rect>(), AddObject("Second").Add<Rect>()};
   end.playerView = AddFigure("You");
   end.racersView = {AddFigure("Rival")};
+  SagaMapSoundManager& sounds = AddObject("Sounds").Add<SagaMapSoundManager>();
+  Sound& sound = sounds.Object().AddChild("Winner").Add<Sound>();
+  sounds.soundsList0 = {{.soundEffectType = end.winSound, .soundAudioSource = sound}};
   manager.race.racers[0].rank = 1;
   for (const int rank : {2, 3}) {
     manager.race.playerRank = rank;
+    sound.SetPitch(2);
     end.Show(manager);
+    Run(0.02);
+    EXPECT_EQ(sound.Pitch(), 1) << "he has won, and hears it";
     EXPECT_EQ(end.playerView->Object().IsActive(), rank == 2);
     EXPECT_EQ(end.racersView[0]->Object().IsActive(), rank == 2);
   }
