@@ -32,10 +32,11 @@ int ReadMegahertz() {
   return kilohertz / 1000;
 }
 
+// Machines without a language are in "C", which SDL leaves out, or "POSIX".
 std::string ReadLanguage() {
   std::string language;
   if (SDL_Locale* locales = SDL_GetPreferredLocales()) {
-    if (locales->language && std::string(locales->language) != "C") language = locales->language;
+    if (locales->language && std::string(locales->language) != "POSIX") language = locales->language;
     if (!language.empty() && locales->country) language += std::string("_") + locales->country;
     SDL_free(locales);
   }

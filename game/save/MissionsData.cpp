@@ -206,8 +206,10 @@ void MissionsData::WriteToPlayerPrefs() const {
   }
   for (const std::string& event : SingularEvents(*this)) {
     const auto found = std::ranges::find(Singular, event, &SingularEntry::Event);
-    const SingularEntry entry = found == Singular.end() ? SingularEntry() : *found;
-    for (const auto& [prefix, field] : singularKeys) PrefsIO::SetInt(prefix + event, entry.*field);
+    for (const auto& [prefix, field] : singularKeys) {  // also 0: the entry is there as long as they are
+      const std::string key = prefix + event;
+      found == Singular.end() ? PrefsIO::SetInt(key, 0) : Preferences::Set(key, (*found).*field);
+    }
   }
 }
 

@@ -49,18 +49,22 @@ std::string NameOf(int status) {
                                                    {403, "Forbidden"},
                                                    {404, "NotFound"},
                                                    {405, "MethodNotAllowed"},
+                                                   {407, "ProxyAuthenticationRequired"},
                                                    {408, "RequestTimeout"},
                                                    {409, "Conflict"},
+                                                   {410, "Gone"},
                                                    {411, "LengthRequired"},
                                                    {413, "RequestEntityTooLarge"},
                                                    {415, "UnsupportedMediaType"},
                                                    {422, "UnprocessableEntity"},
                                                    {429, "TooManyRequests"},
+                                                   {451, "UnavailableForLegalReasons"},
                                                    {500, "InternalServerError"},
                                                    {501, "NotImplemented"},
                                                    {502, "BadGateway"},
                                                    {503, "ServiceUnavailable"},
-                                                   {504, "GatewayTimeout"}};
+                                                   {504, "GatewayTimeout"},
+                                                   {511, "NetworkAuthenticationRequired"}};
   const auto found = names.find(status);
   return found == names.end() ? base::Format("{}", status) : found->second;
 }

@@ -32,7 +32,7 @@ void LyrSignalsCollector::WithdrawConsent() {
 }
 
 static void AddApp(Properties& signals, const LyrAppSignalsCollector& app) {
-  const auto add = [&signals](const char* key, const auto& value) {
+  const auto add = [&signals](const char* key, const Value& value) {
     LyrSignalsUtils::AddIfNotNull(signals, key, value);
   };
   const auto games = app.GameCount();
@@ -42,8 +42,8 @@ static void AddApp(Properties& signals, const LyrAppSignalsCollector& app) {
   add("install_date", app.FirstAppLaunchDate());
   add("session_start_date", app.SessionStartDate());
   add("prev_session_start_date", app.PreviousSessionStartDate());
-  add("app_open_count_since_install", Value(app.AppOpenCountSinceInstall()));
-  add("session_count_since_install", Value(app.SessionCount()));
+  add("app_open_count_since_install", app.AppOpenCountSinceInstall());
+  add("session_count_since_install", app.SessionCount());
   add("kel_user_id", app.UserId());
   add("mmp_id", app.AttributionUserId());
   if (games) {
@@ -59,13 +59,13 @@ static void AddApp(Properties& signals, const LyrAppSignalsCollector& app) {
 }
 
 static void AddAds(Properties& signals, const LyrAdsSignalsCollector& ads) {
-  const auto add = [&signals](const char* key, const auto& value) {
+  const auto add = [&signals](const char* key, const Value& value) {
     LyrSignalsUtils::AddIfNotNull(signals, key, value);
   };
   signals["fs_load_index"] = ads.AdLoadedIndex().FsIndex;
   signals["rv_load_index"] = ads.AdLoadedIndex().RvIndex;
-  add("fs_count_since_install", Value(ads.InterstitialCountSinceInstall()));
-  add("rv_count_since_install", Value(ads.RewardedVideoCountSinceInstall()));
+  add("fs_count_since_install", ads.InterstitialCountSinceInstall());
+  add("rv_count_since_install", ads.RewardedVideoCountSinceInstall());
   signals["fs_click_count_since_install"] = ads.InterstitialClickCountSinceInstall();
   signals["rv_click_count_since_install"] = ads.RewardedVideoClickCountSinceInstall();
   signals["rev_gen"] = ads.AdsSessionRevenue();

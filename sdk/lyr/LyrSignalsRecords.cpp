@@ -12,26 +12,26 @@ RECORD_FIELDS(LyrAdsAmount, FsAmount, RvAmount)
 
 Properties LyrAttributionData::ToDictionary() const {
   Properties values;
-  Utils::AddIfNotNull(values, "network", Network.value_or(""));
-  Utils::AddIfNotNull(values, "campaign", Campaign.value_or(""));
-  Utils::AddIfNotNull(values, "cost_type", CostType.value_or(""));
-  Utils::AddIfNotNull(values, "cost_amount", Value(CostAmount));
-  Utils::AddIfNotNull(values, "cost_currency", CostCurrency.value_or(""));
+  Utils::AddIfNotNull(values, "network", Network);
+  Utils::AddIfNotNull(values, "campaign", Campaign);
+  Utils::AddIfNotNull(values, "cost_type", CostType);
+  Utils::AddIfNotNull(values, "cost_amount", CostAmount);
+  Utils::AddIfNotNull(values, "cost_currency", CostCurrency);
   return values;
 }
 
 Properties LyrAdData::ToDictionary() const {
   Properties values = {{"placement", Placement}};
-  Utils::AddIfNotNull(values, "crea_id", CreativeId.value_or(""));
-  Utils::AddIfNotNull(values, "review_crea_id", ReviewCreativeId.value_or(""));
-  Utils::AddIfNotNull(values, "ad_network", AdNetwork.value_or(""));
-  Utils::AddIfNotNull(values, "cpm", Value(Cpm));
+  Utils::AddIfNotNull(values, "crea_id", CreativeId);
+  Utils::AddIfNotNull(values, "review_crea_id", ReviewCreativeId);
+  Utils::AddIfNotNull(values, "ad_network", AdNetwork);
+  Utils::AddIfNotNull(values, "cpm", Cpm);
   Utils::AddIfNotNull(values, "date", Date);
-  Utils::AddIfNotNull(values, "duration", Value(Duration));
+  Utils::AddIfNotNull(values, "duration", Duration);
   values["is_shown"] = Utils::ToInt(IsShown);
-  Utils::AddIfNotNull(values, "is_clicked", Value(Utils::ToInt(IsClicked)));
-  Utils::AddIfNotNull(values, "is_skipped", Value(Utils::ToInt(IsSkipped)));
-  Utils::AddIfNotNull(values, "promoted_app_id", PromotedAppId.value_or(""));
+  Utils::AddIfNotNull(values, "is_clicked", Utils::ToInt(IsClicked));
+  Utils::AddIfNotNull(values, "is_skipped", Utils::ToInt(IsSkipped));
+  Utils::AddIfNotNull(values, "promoted_app_id", PromotedAppId);
   return values;
 }
 

@@ -4,12 +4,10 @@
 
 namespace sdk {
 
-void LyrSignalsUtils::AddIfNotNull(Properties& values, const char* key, const std::string& text,
+void LyrSignalsUtils::AddIfNotNull(Properties& values, const char* key, const Value& value,
                                    const std::string& otherwise) {
-  AddIfNotNull(values, key, TextOrNone(text.empty() ? otherwise : text));
-}
-void LyrSignalsUtils::AddIfNotNull(Properties& values, const char* key, const Value& value) {
-  if (!value.IsNone()) values[key] = value;
+  const bool isKnown = !value.IsNone() && value != Value("");
+  if (isKnown || !otherwise.empty()) values[key] = isKnown ? value : Value(otherwise);
 }
 
 std::vector<Properties> LyrSignalsUtils::ToDictionaryList(const std::vector<LyrAdData>& ads) {

@@ -10,10 +10,8 @@ struct LyrSignalsConstants {
 
 // How values are written in the publisher signals.
 struct LyrSignalsUtils {
-  // Adds nothing for an empty text without a substitute, and for no value.
-  static void AddIfNotNull(Properties& values, const char* key, const std::string& text,
-                           const std::string& otherwise = "");
-  static void AddIfNotNull(Properties& values, const char* key, const Value& value);
+  // For no value, or an empty text, the substitute is added, or nothing when that is empty, too.
+  static void AddIfNotNull(Properties& values, const char* key, const Value& value, const std::string& otherwise = "");
 
   static std::vector<Properties> ToDictionaryList(const std::vector<LyrAdData>& ads);
   static std::string ToIsoFormat(base::Date date);  // "2024-05-06T13:45:30.123Z"

@@ -65,11 +65,9 @@ constexpr Vec3 squashedBall{2.3f, 1.7f, 2.3f};
 constexpr float ballScale = 2.29f;
 
 bool IsAboveBest() { return PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0) < PlayerScoreSystem::Total(); }
-// The points of a lost mission are taken back.
-bool IsNewBest() { return LevelManager::CurrentType() != LevelType::MISSION && IsAboveBest(); }
 
-void StoreBestScore() {
-  if (IsNewBest()) PlayerPrefsLong::Set(Keys::VORTEL_BEST_SCORE, PlayerScoreSystem::Total());
+void StoreBestScore(bool isNewBest) {
+  if (isNewBest) PlayerPrefsLong::Set(Keys::VORTEL_BEST_SCORE, PlayerScoreSystem::Total());
   ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Score, Preferences::GetInt(Keys::VORTEL_BEST_SCORE), true,
                                           true);
 }
@@ -125,10 +123,11 @@ void PlayerRunFlow::Fail(bool skipFS) {
 Routine PlayerRunFlow::Die(bool skipEffects) {
   ScoreStreak::Drop();
   if (!skipEffects) ShowDeath();
-  player_.ReportFailure(player_.currentPlatformId(), Base::PlatformCount() - 1, PlayerScoreSystem::Total(),
-                        IsNewBest());
+  // The points of a lost mission are taken back.
+  const bool isNewBest = LevelManager::CurrentType() != LevelType::MISSION && IsAboveBest();
+  player_.ReportFailure(player_.currentPlatformId(), Base::PlatformCount() - 1, PlayerScoreSystem::Total(), isNewBest);
   sessionsCount = Preferences::GetInt(Keys::VORTEL_SESSIONS_COUNT, sessionsCount);
-  StoreBestScore();
+  StoreBestScore(isNewBest);
   co_await Seconds(0.5);
 }
 
@@ -422,7 +421,7 @@ void PlayerRunFlow::StoreWin() {
   if (const Ref<RaceModeManager> race = RaceModeManager::Instance()) race->LevelWon();
   Preferences::Set(Keys::VORTEL_FAILS_COUNT, 0);
   ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Level, 1);
-  StoreBestScore();
+  StoreBestScore(IsAboveBest());
   if (!bonusChoicePending_) player_.PlayerRunTrackingSystem().LevelFinishTracking(true);  // else its score may grow
   if (const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance()) missions->FinalizeWin();
   if (const Ref<SuccessView> success = SuccessView::Instance()) success->CountWin();
@@ -433,7 +432,7 @@ void PlayerRunFlow::StoreWin() {
 // A win that was kept early does not know yet how the score was multiplied, and what the wheel has brought.
 void PlayerRunFlow::CompleteWin() {
   PayCoins();
-  StoreBestScore();
+  StoreBestScore(IsAboveBest());
   player_.PlayerRunTrackingSystem().LevelFinishTracking(true);
   if (const Ref<SuccessView> success = SuccessView::Instance()) success->CorrectScore();
 }

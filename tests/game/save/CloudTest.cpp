@@ -76,6 +76,14 @@ TEST_F(CloudTest, EqualContentIsNotSentAgain) {
   EXPECT_EQ(CloudReconcile::MergeForUpload(one, &other, true), nullptr);
 }
 
+// Each time that something has changed, the game begins anew.
+TEST_F(CloudTest, AMissionWithoutProgressIsRestoredOnce) {
+  const auto cloud = Copy<MissionsData>(R"({"BoosterRvCount":1,"Singular":[{"Event":"SCORE_POINTS"}]})");
+  EXPECT_EQ(Restore(SaveData::Missions(), &cloud), "changed ");
+  SaveData::FlushLocal(true);
+  EXPECT_EQ(Restore(SaveData::Missions(), &cloud), "");
+}
+
 TEST_F(CloudTest, AWalletThatWasSpentIsNotTakenForANewOne) {
   WalletData& local = SaveData::Wallet();
   local.SetCoins(400);

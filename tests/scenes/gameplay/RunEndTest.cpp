@@ -13,6 +13,7 @@
 #include "game/flow/InterstitialManager.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/flow/VortelAnalyticsManager.h"
+#include "game/kits/PlayerPrefsLong.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/rewards/chests/Chest.h"
@@ -292,7 +293,7 @@ TEST_F(RunEndTest, AChestIsTappedWhileItWiggles) {
   EXPECT_FLOAT_EQ(picture.LocalRotation().ToEuler().z, 0) << "it opens from where it stands, and not aslant";
 }
 
-TEST_F(RunEndTest, AMissionMakesNoRecord) {
+TEST_F(RunEndTest, AMissionMakesARecordOnlyWhenItIsWon) {
   std::vector<bool> records;
   Ball().RunFailed.Add([&](int, int, std::int64_t, bool isNewBest) { records.push_back(isNewBest); });
   PlayerScoreSystem::SetTotal(1000);
@@ -301,8 +302,13 @@ TEST_F(RunEndTest, AMissionMakesNoRecord) {
   Ball().Revive();
   LevelManager::instance->levelType = LevelType::NORMAL;
   Ball().Fail(false);
-  PlayerScoreSystem::SetTotal(0);
   EXPECT_THAT(records, ElementsAre(false, true));
+  Ball().Revive();
+  LevelManager::instance->levelType = LevelType::MISSION;
+  PlayerScoreSystem::SetTotal(2000);
+  Ball().Win(false, false);
+  PlayerScoreSystem::SetTotal(0);
+  EXPECT_EQ(PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE), 2000);
 }
 
 TEST_F(RunEndTest, ALostRunIsReportedOnceWithItsRing) {

@@ -24,6 +24,7 @@
 #include "sdk/lyr/LyrSdk.h"
 #include "sdk/lyr/LyrSdkCallbacks.h"
 #include "sdk/lyr/LyrSignalsStorage.h"
+#include "sdk/lyr/LyrSignalsUtils.h"
 #include "sdk/lyr/LyrWrapper.h"
 #include "sdk/lyr/SimulatedLyr.h"
 
@@ -435,6 +436,16 @@ TEST_F(LyrTest, WhatIsStoredCanBeReadByOthers) {
                         R"("is_clicked":0,"is_skipped":1},{"placement":"fs","cpm":0.5,"date":"D","is_shown":0}])"));
   EXPECT_THAT(Signals(), HasSubstr(R"("attribution":{"network":"N","cost_type":"cpi","cost_amount":0.5})"));
   EXPECT_EQ(log.text, "");
+}
+
+TEST_F(LyrTest, SignalsLeaveOutWhatIsNotKnown) {
+  Properties signals;
+  LyrSignalsUtils::AddIfNotNull(signals, "none", std::optional<int>());
+  LyrSignalsUtils::AddIfNotNull(signals, "empty", "");
+  LyrSignalsUtils::AddIfNotNull(signals, "zero", 0);
+  LyrSignalsUtils::AddIfNotNull(signals, "substitute", "", "other");
+  LyrSignalsUtils::AddIfNotNull(signals, "text", "this", "other");
+  EXPECT_EQ(signals.ToJson(), R"({"zero":0,"substitute":"other","text":"this"})");
 }
 
 TEST_F(LyrTest, ThePartnerIsAskedAtEachMomentOfAnAdvert) {

@@ -46,13 +46,13 @@ void MissionsTab::ShowMissions(MissionsPanel& list) {
   const Ref<MissionsManager> missions = MissionsManager::Instance();
   if (!missions) return;
   missionTabOpen = true;
-  Preferences::Delete(Keys::MISSION_FORCE_NEW_MISSION_FEEDBACK);
   missions->RefreshFeatureAvailability();
   if (missions->featureActivated && missions->currentMissionSelection.empty()) missions->FetchMissions();
+  RefreshNewMissionSign();
+  Preferences::Delete(Keys::MISSION_FORCE_NEW_MISSION_FEEDBACK);
   list.Show(*missions, Preferences::GetInt(Keys::MISSION_TAB_ONBOARDED) == 0);
   Preferences::Set(Keys::MISSION_TAB_ONBOARDED, 1);
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->SetFocusOn(NavBarButtonType::Challenges, false);
-  RefreshNewMissionSign();
 }
 
 void MissionsTab::CloseMissionTab(bool lockNavBarFocus) {
@@ -74,9 +74,11 @@ void MissionsTab::RefreshNewMissionSign() {
   const Ref<MissionsManager> missions = MissionsManager::Instance();
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   if (!missions || !missions->featureActivated || !bar || !bar->canvasSwitcher) return;
-  if (!missionTabOpen && LevelChoice::Type() != LevelType::NORMAL) return;  // it would be reported once more
+  const bool isOrdinaryLevel = LevelChoice::Type() == LevelType::NORMAL;
+  if (!missionTabOpen && !isOrdinaryLevel) return;
+  const bool isNew = isOrdinaryLevel && missions->IsThereNewMission();  // reports it, also while the player looks at it
   const Ref<GameObject> sign = bar->canvasSwitcher->Active().newChallengeAvailableObject;
-  if (sign) sign->SetActive(!missionTabOpen && missions->IsThereNewMission());
+  if (sign) sign->SetActive(isNew && !missionTabOpen);
 }
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "engine/ui/Rect.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/saga/missions/SingularMissionsConfiguration.h"
+#include "game/meta/saga/missions/SingularMissionsManager.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/texts/AbbrevationUtility.h"
 #include "game/texts/LocalizationManager.h"
@@ -42,6 +43,8 @@ void SingularMissionProgressView::Show() {
   if (Container && !Container->Object().IsActive()) Container->SetPosition(HiddenPlace());  // it always slides in
   game::Show(Container, true);
   game::Show(Objective, true);
+  const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance();
+  if (missions && missions->IsActive()) UpdateProgressLabels(*missions->CurrentMission());  // it counts unseen, too
   SlideTo(ActiveAnchor, false);
   visible_ = true;
 }

@@ -3,11 +3,14 @@
 #include "engine/platform/Clock.h"
 #include "engine/platform/Preferences.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/config/MissionConfigs.h"
 #include "game/config/RaceConfigs.h"
 #include "game/flow/FSMManager.h"
+#include "game/flow/VortelAnalyticsManager.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelScriptableObject.h"
 #include "game/meta/saga/missions/MissionLevelEndScreen.h"
@@ -25,8 +28,11 @@
 #include "game/save/SaveData.h"
 #include "game/tower/ball/PlayerScoreSystem.h"
 #include "game/ui/hud/CoinView.h"
+#include "game/ui/navbar/NavBarCanvasSwitcher.h"
+#include "game/ui/navbar/NavBarManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "sdk/ads/MorvikAds.h"
+#include "tests/game/flow/AnalyticsEvents.h"
 #include "tests/game/ui/PopupTest.h"
 
 namespace game {
@@ -138,6 +144,41 @@ TEST_F(Missions, AreListedInTheSceneItselfWhenItHasNoPopup) {
   EXPECT_TRUE(tab.missionTabOpen && list.IsActive());
   panel.closeButton->Clicked.Raise();
   EXPECT_FALSE(tab.missionTabOpen || list.IsActive());
+}
+
+TEST_F(Missions, ANewOneIsMarkedUntilThePlayerLooksAndReportedThenToo) {
+  const ConfigOverride withMissions(KWZMissionConfig{.Mission = true});
+  const AnalyticsEvents events;
+  AddObject("Analytics").Add<VortelAnalyticsManager>();
+  GameObject& bar = AddObject("Navigation bar");
+  bar.SetActive(false);
+  NavBarCanvasSwitcher& switcher = bar.Add<NavBarCanvasSwitcher>();
+  switcher.Active().navBarCanvas = bar.Add<Canvas>().Area().AddChild<Group>("Bar", Layout::Fill());
+  GameObject& mark = AddObject("New mission");
+  switcher.Active().newChallengeAvailableObject = mark;
+  bar.Add<NavBarManager>().canvasSwitcher = switcher;
+  bar.SetActive(true);
+  GameObject& scene = AddObject("Missions");
+  MissionsManager& missions = scene.Add<MissionsManager>();
+  missions.missionsDatas = &all_;
+  MissionsTab& tab = scene.Add<MissionsTab>();
+  missions.missionsTab = tab;
+  tab.panel = AddObject("List").Add<MissionsPanel>();
+  Preferences::Set("currentMaxLevel", 4);
+  missions.PrepareForNewLevel();
+
+  const auto reports = [&events] {
+    const std::string all = events.SoFar(), name = "\"unlocked_mission_level\"";
+    int count = 0;
+    for (auto at = all.find(name); at != all.npos; at = all.find(name, at + 1)) ++count;
+    return count;
+  };
+  tab.RefreshNewMissionSign();
+  EXPECT_TRUE(mark.IsActive());
+  EXPECT_EQ(reports(), 1);
+  tab.OpenMissionTab();
+  EXPECT_FALSE(mark.IsActive());
+  EXPECT_EQ(reports(), 2);
 }
 
 TEST_F(Missions, TellTheirTaskInTheSceneItselfWhenItHasNoPopup) {

@@ -216,6 +216,17 @@ TEST_F(SingularMissions, LeaveTheScreenToALargeOne) {
   LevelChoice::Choose(LevelType::NORMAL);
 }
 
+TEST_F(SingularMissions, TellWhatWasCountedWhileTheirCardWasAway) {
+  const Card card;
+  manager_->PrepareForNewLevel();
+  manager_->AddMissionProgress("BREAK_PLATFORMS", 3);
+  EXPECT_EQ(card.view->Amount->Text(), "3");
+  card.view->Hide(false);
+  manager_->AddMissionProgress("BREAK_PLATFORMS", 4);
+  card.view->Show();
+  EXPECT_EQ(card.view->Amount->Text(), "7");
+}
+
 TEST_F(KitTest, ACardThatLacksSomethingShowsTheRestOfAWin) {
   const Card card(true);
   SingularMissionProgressView& view = *card.view;
