@@ -1,6 +1,5 @@
 #include "game/tower/spare/SettingToggleButton.h"
 
-#include "engine/audio/Mixer.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
@@ -32,7 +31,7 @@ bool ToggleSoundButton::IsOffered() const { return Config<SoundConfig>().IsEnabl
 bool ToggleSoundButton::IsOn() const { return SoundController::IsSoundEnabled(); }
 void ToggleSoundButton::Set(bool on) {
   SoundController::SetSoundEnabled(on);
-  Mixer::SetVolume(on ? 1.0f : 0.0f);
+  SoundController::ApplyVolume();
 }
 
 bool ToggleHapticsButton::IsOffered() const { return Config<HapticConfig>().IsEnabled; }

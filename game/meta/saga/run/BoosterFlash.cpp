@@ -13,7 +13,7 @@ void BoosterFlash::OnCreated() {
     place_ = content->LocalPosition();
     scale_ = content->Scale();
   }
-  Object().SetActive(false);
+  if (!wasPlayed_) Object().SetActive(false);  // else Play has woken it
 }
 
 void BoosterFlash::Play(float distance) {
@@ -21,6 +21,7 @@ void BoosterFlash::Play(float distance) {
   constexpr float appear = 0.3f;
   const bool sinks = distance > 0;
   StopTweens(this);
+  wasPlayed_ = true;
   Object().SetActive(true);
   content->SetLocalPosition(place_);
   content->SetScale(0);

@@ -17,6 +17,7 @@ class BoosterFlash : public Component, public SurvivesLevelChange {
  private:
   void OnCreated() override;
 
+  bool wasPlayed_ = false;
   Vec3 place_, scale_ = {1, 1, 1};  // as the author has placed it
 };
 

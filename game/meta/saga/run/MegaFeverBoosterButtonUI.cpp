@@ -18,7 +18,6 @@ constexpr float secondsForRing = 0.15f;
 void MegaFeverBoosterButtonUI::OnCreated() {
   if (container) containerScale_ = container->Scale();
   if (rays) raysScale_ = rays->Scale();
-  Object().SetActive(false);
   if (!touch) return;
   touch->Pressed.Add(this, [this](Vec2 finger) {
     StartBoost();

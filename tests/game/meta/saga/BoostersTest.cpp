@@ -88,6 +88,21 @@ TEST_F(Boosters, ComeInTheSizeAndThePlaceThatTheirAuthorGaveThem) {
   EXPECT_EQ(gauge.container->Scale(), Vec3(0.5f, 0.5f, 0.5f));
 }
 
+TEST_F(Boosters, AppearAtOnceAlsoWhereTheirAuthorLeftThemOff) {
+  GameObject& gauge = AddObject("Gauge");
+  gauge.SetActive(false);
+  GameObject& flash = AddObject("Flash");
+  flash.SetActive(false);
+  MegaFeverBoostManager& fever = AddObject("Fever").Add<MegaFeverBoostManager>();
+  fever.boosterButtonUI = gauge.Add<MegaFeverBoosterButtonUI>();
+  fever.fx = flash.Add<BoosterFlash>();
+  fever.fx->content = flash.AddChild("Picture").Place();
+  fever.UseBooster();
+  EXPECT_TRUE(gauge.IsActive() && flash.IsActive());
+  Run(2.1);
+  EXPECT_FALSE(flash.IsActive());
+}
+
 TEST_F(Boosters, TellWhereToWinThemOneByOneUnlessAllDoSoAtOnce) {
   const ConfigOverride noVideos(KWZMissionConfig{.Mission = true, .CanRVBuyBoosters = false});
   BoostersManager& boosters = AddObject("Boosters").Add<BoostersManager>();
