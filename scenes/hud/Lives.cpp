@@ -3,6 +3,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
 #include "game/config/ModeConfigs.h"
+#include "game/flow/FSMManager.h"
 #include "game/meta/saga/run/LifeSystemView.h"
 #include "game/ui/hud/AudioRvButton.h"
 #include "game/ui/hud/LifeReviveCountdown.h"
@@ -21,12 +22,25 @@ static void PaintDanger(Brush& brush, Vec2 size) {
 static int HeartCount() { return Config<KWZLifeSystemConfig>().StartLives; }
 static float WidthOfLives() { return 18 + 82 * static_cast<float>(HeartCount()); }
 
+// The hearts give way to what is said about a lost run.
+class GivesWayToFailure : public Component {
+  void OnCreated() override { FSMManager::onGamePhaseChanged.Add(this, &GivesWayToFailure::Follow); }
+  void Follow(GamePhase, GamePhase phase) {
+    Group& hearts = *Get<Group>();
+    StopTweens(hearts);
+    hearts.SetAlpha(1);
+    if (phase == GamePhase::FAILURE) hearts.FadeTo(0, 0.15f).Play(hearts);
+  }
+};
+
 void AddLives(Rect& canvas, Rect& screen, Rect& belowSettings) {
   Group& vignette = canvas.AddChild<Group>("Danger", Layout::Fill());
   vignette.SetBlocksTouches(false);
   vignette.Area().AddChild<Drawing>("Edges", Layout::Fill()).SetPainter(PaintDanger);
 
   Rect& area = belowSettings.AddPanel("Lives", Layout::TopLeft({WidthOfLives(), 84}, {36, 312}));
+  area.Object().Add<Group>();
+  area.Object().Add<GivesWayToFailure>();
   LifeSystemView& view = area.Object().Add<LifeSystemView>();
   view.hitVignette = vignette;
   Rect& row = area.AddPanel("Hearts", {.from = {0, 0}, .to = {1, 1}, .pivot = {0, 0.5f}});  // swells into the screen

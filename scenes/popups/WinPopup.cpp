@@ -1,10 +1,10 @@
 #include "scenes/popups/WinPopup.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "game/meta/rewards/chests/RVLoadingSprite.h"
 #include "game/meta/rewards/skins/SkinManager.h"
@@ -27,6 +27,7 @@ using namespace game;
 
 namespace {
 constexpr Vec2 frameSize = {960, 1650};  // fits every screen once the content is scaled
+constexpr float missionTop = 10;
 
 // The ball that won, in the colours of its level.
 class WinningBall : public Component {
@@ -127,10 +128,22 @@ void AddButtons(NewWinPanel& panel, Rect& frame) {
   panel.nextButton = kit::AddButton(frame, "Next", Layout::Top({470, 150}, 1480), Hue::Mango, Say("NEXT"));
 }
 
+// In the upper right corner: above the mission, or below it where that is at the top.
+class WalletPlace : public Element {
+ public:
+  Ref<Rect> wallet;
+
+ private:
+  void Arranges(Vec2 size) override {
+    const float mission = (size.y - frameSize.y) / 2 + missionTop, above = mission - 84;
+    wallet->SetPosition({-40, above < 10 ? -mission - 218 : -std::min(above, 60.0f)});
+  }
+};
+
 void AddWallet(NewWinPanel& panel, Rect& content) {
-  const float distance = Canvas::ScreenSize().y < 1800 ? 235 : 60;  // below the mission, where that is at the top
-  panel.walletText = kit::AddPurse(content, "Wallet", Layout::TopRight({290, 72}, {40, distance}), "icons/coin");
+  panel.walletText = kit::AddPurse(content, "Wallet", Layout::TopRight({290, 72}, {}), "icons/coin");
   Rect& purse = *panel.walletText->Place().Parent()->Get<Rect>();
+  content.Object().Add<WalletPlace>().wallet = purse;
   panel.wallet = purse.Object();
   panel.walletIcon = purse.Object().FindBelow<Picture>()->Area();
   panel.coinFly = AddCurrencyFly(content);
@@ -183,7 +196,7 @@ void Build(GameObject& object) {
   panel.missionPileSprite = "icons/money-bag!";
   panel.coinFormat = "+{}";
   panel.scoreCountTime = 1.2f;
-  SingularMissionProgressView& mission = AddMissionWidget(reward, Layout::Top({900, 150}, 10));
+  SingularMissionProgressView& mission = AddMissionWidget(reward, Layout::Top({900, 150}, missionTop));
   mission.isWinScreenCopy = true;
   panel.missionView = mission;
   panel.missionSlideOffset = 1100;

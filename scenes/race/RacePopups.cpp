@@ -159,7 +159,7 @@ void AddPodium(RaceModePopupEnd& end, Rect& panel) {
     end.racersView.push_back(rival);
   }
   end.playerView = AddRacingPlayer(window, "You", {ground, ground, ground, {}, {176, 176}});
-  addName(*end.playerView, kit::GoldTop);
+  addName(*end.playerView, Color::Hex("FFD33D"));
 }
 
 void AddPrizeAndButtons(RaceModePopupEnd& end, Rect& screen, Rect& panel) {

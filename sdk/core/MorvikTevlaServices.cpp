@@ -60,7 +60,7 @@ void ServiceSlot::Bind(Binding binding, bool replace) {
   if (binding.instance && binding.lifeCycle == ServiceLifeCycle::Transient) {
     throw ArgumentError(Format("Cannot seed a transient instance. Key: {0}", key), "service");
   }
-  if (replace && binding.instance != Peek()) Dispose();
+  if (replace && binding.instance != Peek()) Dispose(Format("Service dispose failed for '{0}'.", key));
   instance_ = std::move(binding.instance);
   factory_ = std::move(binding.factory);
   implementation_ = binding.implementation;
@@ -124,17 +124,21 @@ void ServiceSlot::WhenBound(std::function<void()> callback) {
   });
 }
 
-// Once, also when it fails or the service removes itself meanwhile.
-void ServiceSlot::Dispose() {
+// Once, also when the service removes itself meanwhile.
+void ServiceSlot::Dispose(const std::string& failure) {
   const std::lock_guard lock(mutex_);
   const Instance present = Peek();
   if (!present || disposed_.exchange(true)) return;
-  if (!dispose_(present.get())) disposed_ = false;
+  try {
+    if (!dispose_(present.get())) disposed_ = false;
+  } catch (...) {
+    CoreLog().Exception(std::current_exception(), failure);
+  }
 }
 
 bool ServiceSlot::Remove() {
   const std::lock_guard lock(mutex_);
-  Dispose();
+  Dispose(Format("Service dispose failed for '{0}'.", TypeName(type_)));
   if (!bound_) return false;
   instance_ = Instance();
   factory_ = nullptr;
@@ -167,13 +171,7 @@ void MorvikTevlaServices::Clear() {
 }
 
 void MorvikTevlaServices::DisposeAll() {
-  for (ServiceSlot* slot : All().LatestFirst()) {
-    try {
-      slot->Dispose();
-    } catch (...) {
-      CoreLog().Exception(std::current_exception(), "Service dispose failed during DisposeAll.");
-    }
-  }
+  for (ServiceSlot* slot : All().LatestFirst()) slot->Dispose("Service dispose failed during DisposeAll.");
 }
 
 std::vector<ServiceRegistration> MorvikTevlaServices::GetRegistrations() {

@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 #include <mutex>
+#include <string>
 #include <typeinfo>
 #include <vector>
 
@@ -47,7 +48,7 @@ class ServiceSlot {
   };
   void Bind(Binding binding, bool replace);
   bool Remove();
-  void Dispose();
+  void Dispose(const std::string& failure);  // what the service throws is logged with this text
   bool IsBound() const { return bound_; }
   bool IsDisposed() const { return disposed_; }
   ServiceRegistration Describe() const;
@@ -139,7 +140,7 @@ class MorvikTevlaServices {
   }
 
   template <class T>
-  static bool Remove() {  // false when there was none
+  static bool Remove() {  // false when there was none; a service that fails at its end is gone, too
     return Slot<T>().Remove();
   }
   static void Clear();       // removes all, and the subscribers of the events

@@ -74,7 +74,7 @@ void LyrAmbit::Initialize(const LyrAmbitConfig& configuration) {
   }
   isInitialized_ = true;
   Ask([&](ILyrAmbit& partner) { partner.Initialize(configuration); });
-  RefreshSignal("before_bid_request", "unknown", "");
+  RefreshSignal(LyrAmbitTriggerNames::TriggerBeforeBidRequest, LyrAmbitTriggerNames::Unknown, "");
 }
 
 void LyrAmbit::RefreshSignal(const std::string& trigger, const std::string& adId, const std::string& placement) {

@@ -29,6 +29,18 @@ struct AmbitConfiguration : LyrAmbitConfiguration {
   static const base::Record& Fields();
 };
 
+// What the partner is told as the reason for a question.
+struct LyrAmbitTriggerNames {
+  static constexpr const char* TriggerBeforeBidRequest = "before_bid_request";
+  static constexpr const char* TriggerADLoadRequest = "ad_load_request";
+  static constexpr const char* TriggerADLoaded = "ad_loaded";
+  static constexpr const char* TriggerADShown = "ad_shown";
+  static constexpr const char* TriggerADShowFailed = "ad_show_failed";
+  static constexpr const char* TriggerADClicked = "ad_clicked";
+  static constexpr const char* TriggerADClosed = "ad_closed";
+  static constexpr const char* Unknown = "unknown";  // in place of an advert's id
+};
+
 // The partner's own library, for devices that have it.
 class ILyrAmbit {
  public:
@@ -48,7 +60,7 @@ class LyrAmbit {
  public:
   // The first configuration that is not disabled counts. Until then nobody is asked.
   void Initialize(const LyrAmbitConfig& configuration);
-  // `trigger` is what happens, such as "ad_load_request".
+  // `trigger` is one of LyrAmbitTriggerNames.
   void RefreshSignal(const std::string& trigger, const std::string& adId, const std::string& placement);
   Properties GetLatestSignals() const;  // of the partner; none unless it is in use
 

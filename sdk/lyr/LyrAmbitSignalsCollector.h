@@ -4,18 +4,6 @@
 
 namespace sdk {
 
-// What the partner is told as the reason for a question.
-struct LyrAmbitTriggerNames {
-  static constexpr const char* TriggerBeforeBidRequest = "before_bid_request";
-  static constexpr const char* TriggerADLoadRequest = "ad_load_request";
-  static constexpr const char* TriggerADLoaded = "ad_loaded";
-  static constexpr const char* TriggerADShown = "ad_shown";
-  static constexpr const char* TriggerADShowFailed = "ad_show_failed";
-  static constexpr const char* TriggerADClicked = "ad_clicked";
-  static constexpr const char* TriggerADClosed = "ad_closed";
-  static constexpr const char* Unknown = "unknown";  // in place of an advert's id
-};
-
 // Asks the partner again at each moment of an advert.
 class LyrAmbitSignalsCollector {
  public:

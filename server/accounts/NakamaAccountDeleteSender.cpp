@@ -18,11 +18,7 @@ using Result = DeleteAccountAndSignOutResult;
 constexpr auto tag = "AccountLifecycle";
 
 Result Tell(Status status, std::exception_ptr error) {
-  NakamaLogger::Auth().WarnTag(tag, "Account deletion {}: {}",
-                               status == Status::Deleted               ? "Deleted"
-                               : status == Status::DeletionUnconfirmed ? "DeletionUnconfirmed"
-                                                                       : "Failed",
-                               base::MessageOf(error));
+  NakamaLogger::Auth().WarnTag(tag, "Account deletion {}: {}", base::NameOf(status), base::MessageOf(error));
   return {status, std::move(error)};
 }
 }  // namespace

@@ -103,7 +103,7 @@ class Link : public ICallInvoker {
     const std::string method = context.FullName();
     const std::shared_ptr<ICall> call = next_->Start(std::move(context), std::move(request));
     StoreFrom(call->ResponseHeadersAsync(), method);
-    // What refuses a call has all of its headers behind it.
+    // A refusal that has no headers may have them behind it.
     call->ResponseAsync().WhenEnded([weak = std::weak_ptr(call), method, jar = jar_] {
       if (const auto ended = weak.lock()) jar->Store(ended->GetTrailers(), method);
     });

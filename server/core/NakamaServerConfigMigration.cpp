@@ -8,7 +8,8 @@
 
 namespace server {
 namespace {
-std::string Trim(const std::string& text) { return std::string(base::Trim(text)); }
+// No address, or a placeholder such as "<your server>".
+bool IsUnconfigured(const std::string& host) { return base::IsBlank(host) || host.find('<') != std::string::npos; }
 
 // Whether the label is the prefix and something more.
 bool IsKeyedUnder(const std::string& label, const std::string& prefix) {
@@ -23,7 +24,7 @@ std::string LabelOf(const std::string& host, bool isDevelopment) {
 std::vector<std::string> UnkeyedLabels(const NakamaSettingsAsset& settings) {
   std::vector<std::string> labels;
   for (const auto& custom : settings.customEnvironments) {
-    const std::string label = custom.useFullUrl || !Trim(custom.key).empty() ? "" : LabelOf(custom.host, true);
+    const std::string label = custom.useFullUrl || !base::IsBlank(custom.key) ? "" : LabelOf(custom.host, true);
     if (!label.empty()) labels.push_back(label);
   }
   return labels;
@@ -53,10 +54,9 @@ std::string InferCustomPrefix(const NakamaSettingsAsset& settings) {
 
 void MigrateServer(NakamaEnvironmentDefinition& server, const char* name, bool isDevelopment,
                    const std::string& serverName, std::vector<std::string>& notes) {
-  const std::string host = Trim(server.host);
-  if (server.useFullUrl || host.empty() || host.find('<') != std::string::npos) return;
-  const std::string label = LabelOf(host, isDevelopment);
-  if (!label.empty() && label == base::ToLower(Trim(serverName))) return;
+  if (server.useFullUrl || IsUnconfigured(server.host)) return;
+  const std::string label = LabelOf(server.host, isDevelopment);
+  if (!label.empty() && label == base::ToLower(std::string(base::Trim(serverName)))) return;
   server.useFullUrl = true;
   notes.push_back(base::Format("{} keeps its full URL {}: it is not the {} host of the server name '{}'.", name,
                                server.host, name, serverName));
@@ -64,9 +64,8 @@ void MigrateServer(NakamaEnvironmentDefinition& server, const char* name, bool i
 
 void MigrateCustom(NakamaCustomEnvironmentDefinition& custom, const std::string& prefix,
                    std::vector<std::string>& notes) {
-  const std::string host = Trim(custom.host);
-  if (custom.useFullUrl || !Trim(custom.key).empty() || host.empty() || host.find('<') != std::string::npos) return;
-  const std::string label = LabelOf(host, true);
+  if (custom.useFullUrl || !base::IsBlank(custom.key) || IsUnconfigured(custom.host)) return;
+  const std::string label = LabelOf(custom.host, true);
   if (IsKeyedUnder(label, prefix)) {
     custom.key = label.substr(prefix.size());
     return;
@@ -81,8 +80,8 @@ void MigrateCustom(NakamaCustomEnvironmentDefinition& custom, const std::string&
 
 std::vector<std::string> NakamaServerConfigMigration::Migrate(NakamaSettingsAsset& settings) {
   std::vector<std::string> notes;
-  if (Trim(settings.serverName).empty()) settings.serverName = InferServerName(settings);
-  if (Trim(settings.customEnvironmentPrefix).empty()) settings.customEnvironmentPrefix = InferCustomPrefix(settings);
+  if (base::IsBlank(settings.serverName)) settings.serverName = InferServerName(settings);
+  if (base::IsBlank(settings.customEnvironmentPrefix)) settings.customEnvironmentPrefix = InferCustomPrefix(settings);
   MigrateServer(settings.prodServer, "Production", false, settings.serverName, notes);
   MigrateServer(settings.devServer, "Development", true, settings.serverName, notes);
   const std::string prefix = NakamaServerHosts::CustomPrefix(settings.serverName, settings.customEnvironmentPrefix);

@@ -6,7 +6,6 @@
 #include "engine/platform/Files.h"
 #include "sdk/core/SettingsAsset.h"
 #include "server/core/NakamaDebuggerEnvironmentOverrides.h"
-#include "server/core/NakamaLogger.h"
 
 namespace server {
 namespace {
@@ -57,7 +56,6 @@ std::shared_ptr<NakamaSettingsAsset> LoadWith(ApplyChoice applyChoice) {
 std::shared_ptr<const NakamaSettingsAsset> NakamaSettings::Load() {
   const auto settings = LoadWith(NakamaDebuggerEnvironmentOverrides::ApplyOfThisStart);
   if (!settings) return nullptr;
-  for (const std::string& note : settings->ServerConfigMigrationNotes) NakamaLogger::Server().Info(note);
   if (!Pretended().host.empty()) {
     settings->activeCustomEnvironmentName = "pretended";
     settings->customEnvironments.push_back(

@@ -63,6 +63,7 @@ base::SharedTask<> LiveOpsCaches::RunAsync(std::function<base::SharedTask<>()> w
 }
 
 base::SharedTask<> LiveOpsCaches::LoadAndRunAsync(std::function<base::SharedTask<>()> work, std::string playerId) {
+  co_await FlushedAsync().Anywhere();
   co_await EnsureCachesLoadedAsync().Anywhere();
   StartFlushing({});
   const std::string now = SignedInPlayer();

@@ -35,9 +35,10 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   static std::string SignedInPlayer();  // empty when there is none
   std::string PlayerId() const;         // whose objects these are; empty when nobody has signed in yet
 
-  // Runs the work when earlier work has ended and the objects are there. Meanwhile they are not given up, but they may
-  // turn out to be deleted: ask AreGone after each wait. After CloseAsync the work finds none. Ends cancelled when
-  // another player has signed in before the work could begin.
+  // Runs the work when earlier work has ended, what that has changed is written, and the objects are there; in this
+  // order, since the account may change during a write. Meanwhile they are not given up, but they may turn out to be
+  // deleted: ask AreGone after each wait. After CloseAsync the work finds none. Ends cancelled when another player has
+  // signed in before the work could begin.
   base::SharedTask<> RunAsync(std::function<base::SharedTask<>()> work);
   bool AreGone() const;
 

@@ -87,7 +87,6 @@ base::SharedTask<> LiveOpsService<Interface, Handler>::BindKeptAsync(base::Cance
 template <class Interface, class Handler>
 base::SharedTask<> LiveOpsService<Interface, Handler>::BindAsync(std::vector<std::string> containerIds, bool isListed,
                                                                  base::CancellationToken token) {
-  co_await caches_->FlushedAsync().Anywhere();
   if (!this->MayBind()) co_return;
   token.ThrowIfCancelled();
   if (isListed && !containerIds.empty()) co_await PruneCacheToBoundContainers(containerIds).Anywhere();

@@ -137,6 +137,7 @@ void NakamaPackage::Initialize() {
     QdParamsFactory::SetMainThreadContext();
     const auto settings = loadSettings_();
     SettingsLoadGuard::ThrowIfNull(settings, "Morvik > Nakama", "NakamaSettings");
+    for (const std::string& note : settings->ServerConfigMigrationNotes) NakamaLogger::Server().Info(note);
     const NakamaGrpcBootstrap::Needs needs{.settings = settings,
                                            .lifecycleService = Services::Get<sdk::OstraLifecycleService>(),
                                            .identityService = Services::Get<IIdentityService>(),

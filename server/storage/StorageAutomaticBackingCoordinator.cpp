@@ -62,14 +62,14 @@ base::SharedTask<> StorageAutomaticBackingCoordinator::FlushDirtyAsync() {
   try {
     const FlushResult result = co_await storageService_->FlushDirtyNow().Anywhere();
     hasFailed = result.Status == FlushStatus::Failed;
-  } catch (const StorageNotReadyException& error) {
-    if (error.Reason == StorageNotReadyReason::ShutDown && !isSignedIn_()) {
+  } catch (...) {
+    const std::exception_ptr error = std::current_exception();
+    const auto* notReady = base::As<StorageNotReadyException>(error);
+    if (notReady && notReady->Reason == StorageNotReadyReason::ShutDown && !isSignedIn_()) {
       log.Info("Automatic backing skipped: storage is shut down and nobody is signed in.");
     } else {
-      log.Exception(std::current_exception(), "Automatic backing FlushDirty failed (non-fatal).");
+      log.Exception(error, "Automatic backing FlushDirty failed (non-fatal).");
     }
-  } catch (...) {
-    log.Exception(std::current_exception(), "Automatic backing FlushDirty failed (non-fatal).");
   }
   if (hasFailed) RetryAfterNextSync();
 }

@@ -270,6 +270,22 @@ bool IsInRun() {
 
 using Reads = std::vector<std::pair<const CloudSaveCluster*, ClusterRead>>;
 
+// None when nobody can tell yet what the cloud has.
+SharedTask<std::optional<Reads>> ReadCloudAsync(Storage storage) {
+  Reads reads;
+  for (const CloudSaveCluster& cluster : CloudSaveCluster::All()) {
+    if (!IsClusterEnabled(cluster.Name)) continue;
+    reads.emplace_back(&cluster, co_await cluster.ReadAsync(storage));
+    if (!reads.back().second.Known) co_return std::nullopt;
+  }
+  if (std::ranges::all_of(reads, [](const auto& read) { return read.second.HasData; })) co_return reads;
+  const std::shared_ptr<VortelCloudProgress> legacy = co_await CloudSaveCluster::ReadLegacyAsync(storage);
+  for (auto& [cluster, read] : reads) {
+    if (legacy && !read.HasData) read = cluster->FromLegacy(*legacy);
+  }
+  co_return reads;
+}
+
 bool HasProgress(const Reads& reads) {
   return std::ranges::any_of(reads,
                              [](const auto& one) { return one.first->Name == "progress" && one.second.HasData; });
@@ -319,18 +335,9 @@ SharedTask<> AskAsync(Work work, Reads reads) {
 SharedTask<> RestoreAsync(Work work) {
   if (!co_await IsSyncedAsync(work.storage)) co_return;
   if (IsUnchosen(work) && !co_await SynchronizeAsync(work.storage)) co_return;
-  Reads reads;
-  for (const CloudSaveCluster& cluster : CloudSaveCluster::All()) {
-    if (!IsClusterEnabled(cluster.Name)) continue;
-    reads.emplace_back(&cluster, co_await cluster.ReadAsync(work.storage));
-    if (!reads.back().second.Known) co_return;
-  }
-  if (std::ranges::any_of(reads, [](const auto& read) { return !read.second.HasData; })) {
-    const std::shared_ptr<VortelCloudProgress> legacy = co_await CloudSaveCluster::ReadLegacyAsync(work.storage);
-    for (auto& [cluster, read] : reads) {
-      if (legacy && !read.HasData) read = cluster->FromLegacy(*legacy);
-    }
-  }
+  const std::optional<Reads> known = co_await ReadCloudAsync(work.storage);
+  if (!known) co_return;
+  const Reads& reads = *known;
   while (IsInRun()) co_await Delay(100, work.token);  // a restart would end it
   work.token.ThrowIfCancelled();
 

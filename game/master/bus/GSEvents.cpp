@@ -8,6 +8,7 @@
 
 #include "base/Letters.h"
 #include "base/Log.h"
+#include "base/Text.h"
 #include "game/kits/ParseWhole.h"
 #include "game/master/bus/GSEventHandler.h"
 
@@ -24,10 +25,15 @@ GSEvents& GSEvents::World() {
 
 void GSEvents::TriggerEvent(const std::string& channel, const std::string& action, const std::string& parameter) {
   Sent.Raise(channel, action, parameter);
+  const auto fail = [&](const std::string& failure) {
+    LogError("{}\nTriggerEvent{}:{}:{}", failure, channel, action, parameter);
+  };
   try {
     Dispatch(channel, base::ToUpper(action), parameter);
+  } catch (const std::out_of_range& error) {
+    fail(base::Format("a field is missing, or its number is too high ({})", error.what()));
   } catch (const std::exception& error) {
-    LogError("{}\nTriggerEvent{}:{}:{}", error.what(), channel, action, parameter);
+    fail(error.what());
   }
 }
 

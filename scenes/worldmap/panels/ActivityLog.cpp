@@ -26,6 +26,8 @@ namespace scenes {
 using namespace game;
 
 constexpr float gap = 14;  // between rows
+constexpr float rowWidth = 792;
+constexpr float headHeight = 110, footHeight = 52;  // of the panel
 
 // ---- open and closed ----
 
@@ -155,7 +157,10 @@ void WorldV3ActivityLogPanelView::RefreshView() {
   }
   const auto shield = WorldV3GoldenShieldController::Instance();
   const bool isActive = shield && shield->IsGoldenShieldActive();
-  goldenShieldPanel->Object().SetActive(shield && WorldV3GoldenShieldController::IsOffered());
+  const bool isOffered = shield && WorldV3GoldenShieldController::IsOffered();
+  goldenShieldPanel->Object().SetActive(isOffered);
+  const float room = panel->Size().y - headHeight - footHeight;
+  scroller->Area().SetSize({rowWidth, isOffered ? room - goldenShieldPanel->Size().y - gap : room});
   goldenShieldActivationButton->Object().SetActive(!isActive);
   constexpr int day = 86400;
   const int days = WorldV3GoldenShieldController::goldenShieldDurationSeconds() / day;
@@ -174,9 +179,9 @@ WorldV3ActivityLogPanelView& AddActivityLog(Rect& screen) {
   view.titleText = panel.Object().FindBelow<Label>();
   view.mostPlayed = 5;
   view.secondsToFirst = 0.3f;
-  view.scroller = panel.AddChild<ScrollList>("Rows", Layout::Top({792, 700}, 110));
+  view.scroller = panel.AddChild<ScrollList>("Rows", Layout::Top({rowWidth, 0}, headHeight));
   view.scroller->SetRow(Template::Named("Activity log entry"), WorldV3ActivityLogEntryView::height, gap);
-  Rect& shield = kit::AddRow(panel, "Golden shield", Layout::Bottom({792, 236}, 52), Hue::Mango);
+  Rect& shield = kit::AddRow(panel, "Golden shield", Layout::Bottom({rowWidth, 236}, footHeight), Hue::Mango);
   view.goldenShieldPanel = shield;
   const Layout beginning{{0, 0.5f}, {0, 0.5f}, {0.5f, 0.5f}, {94, 0}, {132, 132}};
   view.goldenShieldPicture = kit::AddTile(shield, "Shield", beginning, Hue::Mango, "glyphs/shield");

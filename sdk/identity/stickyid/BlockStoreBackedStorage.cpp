@@ -66,6 +66,7 @@ bool BlockStoreBackedStorage::IsReady() {
 std::string BlockStoreBackedStorage::Load() {
   const std::string local = local_->Load();
   if (!adoptedId_.empty() && local != adoptedId_) return adoptedId_;  // it could not be written
+  if (!local_->IsReady()) return local;                               // what the Block Store has could not be kept now
   if (base::IsBlank(local)) return Restore();
   if (IsReconcilePending()) return Reconcile(local);
   MirrorOnce(local);

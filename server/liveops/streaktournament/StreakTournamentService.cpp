@@ -82,6 +82,11 @@ base::SharedTask<> StreakTournamentService::PruneCacheToBoundContainers(std::vec
   co_return;
 }
 
+base::SharedTask<> StreakTournamentService::ForgetAllAsync() {
+  ApplyCacheSchemaMigration();
+  return LiveOpsService::ForgetAllAsync();
+}
+
 void StreakTournamentService::ApplyCacheSchemaMigration() {
   constexpr int supported = 1;
   const auto cache = caches_->Get<StreakTournamentDataCache>();

@@ -23,9 +23,10 @@ class StreakTournamentService : public LiveOpsService<IStreakTournamentService, 
   base::SharedTask<> BindAsync(std::vector<std::string> containerIds, bool isListed,
                                base::CancellationToken token) override;
   base::SharedTask<> PruneCacheToBoundContainers(std::vector<std::string> containerIds) override;
+  base::SharedTask<> ForgetAllAsync() override;
   void ApplyCacheSchemaMigration();
   const std::shared_ptr<const StreakTournamentNeeds> needs_;
-  std::weak_ptr<StreakTournamentDataCache> migrated_;  // in a bind
+  std::weak_ptr<StreakTournamentDataCache> migrated_;
 };
 
 }  // namespace server

@@ -176,6 +176,12 @@ TEST_F(CommandsTest, AWrongCommandChangesNothingAndIsLogged) {
   EXPECT_EQ(player_.energyResource.amount, energy);
 }
 
+TEST_F(CommandsTest, AMissingFieldIsNamedAsSuch) {
+  const LogCapture log;
+  Send("SYSTEM", "ADD", "ENERGY");
+  EXPECT_TRUE(log.Has("Error: a field is missing")) << log.text;
+}
+
 TEST_F(CommandsTest, APanelLeavesWhatIsMeantForOthers) {
   const LogCapture log;
   Send("UI", "SET_DATA_ALL", "HIDE");

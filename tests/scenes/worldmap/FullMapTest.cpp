@@ -26,7 +26,9 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/config/Config.h"
 #include "game/config/RemoteConfigsLoader.h"
+#include "game/config/WorldConfigs.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/saga/map/SagaMapPlayerAvatar.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
@@ -867,6 +869,25 @@ TEST_F(FullMap, WhatRivalsDidIsPlayedAndListedAlsoWhileTheMapIsOpen) {
   Frames(0.5f);
   EXPECT_EQ(blows, 0) << "nor is it felt";
   HapticController::Played.Remove(played);
+}
+
+TEST_F(FullMap, TheLogHasThePlaceOfAGoldenShieldThatNobodyOffers) {
+  object_->Add<WorldV3GoldenShieldController>();
+  map_->Show({});
+  const auto log = object_->FindBelow<scenes::WorldV3ActivityLogPanelView>();
+  log->SetEntries(scenes::WorldV3ActivityLogPanelView::Entries(20));
+  for (const bool isOffered : {true, false}) {
+    const ConfigOverride<GoldenShieldConfig> shield({.IsEnabled = isOffered});
+    log->SetEnabled(true);
+    Frames(0.7f);
+    Look(isOffered ? "log-shield" : "log-no-shield");
+    const auto whole = [&](int row) {
+      const Ref<GameObject> object = log->scroller->RowAt(row);
+      return object && object->Get<Rect>()->ToCanvas({}).y >= log->scroller->Area().ToCanvas({}).y;
+    };
+    EXPECT_TRUE(whole(4));
+    EXPECT_EQ(whole(5), !isOffered);
+  }
 }
 
 TEST_F(FullMap, WhatComesWhileTheLogPlaysWaitsForItsTurn) {

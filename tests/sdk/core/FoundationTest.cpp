@@ -128,6 +128,24 @@ TEST_F(Registry, AServiceEndsOnceAlsoWhenItFailsOrRemovesItself) {
   EXPECT_TRUE(Services::GetRegistrations().empty());
 }
 
+TEST_F(Registry, AServiceThatFailsAtItsEndIsReplacedAndRemovedAllTheSame) {
+  struct Failing : Disposable {
+    void Dispose() override { throw std::runtime_error("stuck"); }
+  };
+  const auto next = std::make_shared<Failing>();
+  Services::Add<Failing>(std::make_shared<Failing>());
+  const base::LogCapture log;
+  Services::Replace<Failing>(next);
+  EXPECT_EQ(Services::Get<Failing>(), next);
+  EXPECT_TRUE(log.Has("Failing'.: stuck")) << log.text;
+  Services::Add<Concrete>(std::make_shared<Concrete>());
+  Services::Clear();
+  EXPECT_TRUE(Services::GetRegistrations().empty());
+  Services::Add<Failing>(next);
+  EXPECT_TRUE(Services::Remove<Failing>());
+  EXPECT_FALSE(Services::IsRegistered<Failing>());
+}
+
 TEST_F(Registry, AFactoryMayBindItsServiceItself) {
   const auto make = [value = std::make_shared<int>(5)] {
     Services::Replace<Concrete>(std::make_shared<Concrete>(6));

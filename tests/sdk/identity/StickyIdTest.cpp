@@ -76,6 +76,12 @@ struct StickyIds : testing::Test {
     EXPECT_EQ(id.isPersisted, !id.id.empty() && phone->ids->isWritable);
     return id.id;
   }
+  std::unique_ptr<IStickyIdStorage> Storage() const {
+    const auto backup = std::make_shared<AndroidStickyIdBackup>(phone);
+    return std::make_unique<BlockStoreBackedStorage>(std::make_shared<AndroidBackedUpGuidStorage>(phone, backup),
+                                                     std::make_shared<AndroidStickyIdBlockStore>(phone, backup),
+                                                     std::make_shared<AndroidStickyIdRestoreState>(backup));
+  }
   std::string Kept() const { return phone->ids->GetText("identity.stickyid"); }
 
   FakeTime time;
@@ -200,13 +206,21 @@ TEST_F(StickyIds, AfterAResetNoCopyBringsTheOldOneBack) {
 TEST_F(StickyIds, WhatIsSavedTakesThePlaceOfTheBlockStoresId) {
   phone->answer = State::Found;
   phone->storedId = "old";
-  const auto backup = std::make_shared<AndroidStickyIdBackup>(phone);
-  BlockStoreBackedStorage storage(std::make_shared<AndroidBackedUpGuidStorage>(phone, backup),
-                                  std::make_shared<AndroidStickyIdBlockStore>(phone, backup),
-                                  std::make_shared<AndroidStickyIdRestoreState>(backup));
-  EXPECT_EQ(storage.Load(), "old");
-  EXPECT_TRUE(storage.Save("new"));
-  EXPECT_EQ(storage.Load(), "new");
+  const auto storage = Storage();
+  EXPECT_EQ(storage->Load(), "old");
+  EXPECT_TRUE(storage->Save("new"));
+  EXPECT_EQ(storage->Load(), "new");
+}
+
+// Else it would hold for this launch alone.
+TEST_F(StickyIds, WhereNothingCanBeKeptTheBlockStoresIdIsNotTaken) {
+  phone->answer = State::Found;
+  phone->storedId = "stored";
+  const auto storage = Storage();
+  EXPECT_TRUE(storage->IsReady());
+  std::thread([&] { EXPECT_EQ(storage->Load(), ""); }).join();
+  EXPECT_EQ(storage->Load(), "stored");
+  EXPECT_EQ(Kept(), "stored");
 }
 
 // A new one for this launch alone would lead to an account that nobody finds again.

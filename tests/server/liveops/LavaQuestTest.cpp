@@ -635,6 +635,17 @@ TEST_F(LavaQuest, TheNextPlayerHasHisOwnRunHoweverLateTheStorageHearsOfHim) {
   EXPECT_FALSE(Container()->CurrentData()->Run);
 }
 
+TEST_F(LavaQuest, TheNextPlayerHasHisQuestAlsoWhileThatOfTheLastOneIsBeingWritten) {
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
+  client.storage->writingMs = 3000;
+  SignIn("7", 1);
+  SignIn("8", 1);
+  client.storage->Invalidate();
+  time.Pass(30);
+  EXPECT_EQ(LavaQuestModule::ResultFor("8")->Status, PostAuthInitStatus::Ready);
+  EXPECT_TRUE(LavaQuestModule::Api()->Containers().contains("a"));
+}
+
 TEST(LavaQuestStepReachedPayloadBuilder, TellsOfAnyRunHowFarItIsAndWhatItHasEarned) {
   using enum LavaQuestRunState;
   const struct {

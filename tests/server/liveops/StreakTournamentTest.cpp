@@ -336,6 +336,10 @@ TEST_F(StreakTournament, AFormOfTheFileIsBroughtUpToDateOrLeftAlone) {
   time.Finish(StreakTournamentModule::Api()->BindContainerIds({"a"}));
   time.Pass(1);
   EXPECT_NE(client.storage->Flushed(type).find(R"("SchemaVersion":1)"), std::string::npos);
+  Restart(type, R"({"SchemaVersion":0,)" + data);
+  const auto service = std::dynamic_pointer_cast<IEmptyOnlineSnapshotApplier>(StreakTournamentModule::Api());
+  time.Finish(service->ApplyEmptyOnlineSnapshotAsync({}));  // the player has none any more
+  EXPECT_NE(client.storage->Flushed(type).find(R"("SchemaVersion":1,"DataByContainerId":{})"), std::string::npos);
   EXPECT_FALSE(log.Has(newer));
   Restart(type, R"({"SchemaVersion":2,)" + data);
   time.Finish(StreakTournamentModule::Api()->BindContainerIds({"a"}));
