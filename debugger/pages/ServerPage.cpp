@@ -90,14 +90,17 @@ static void AddCalls(Screen& screen) {
   const auto profiler = sdk::MorvikTevlaServices::TryGet<server::NakamaProfiler>();
   if (!profiler) return;
   screen.Separator(24);
-  screen.Label("Latest calls", "ID  Method  State  Time  In/Out");
-  const auto lines = std::make_shared<std::vector<CallLine>>();  // the first row asks for all
+  const auto lines = std::make_shared<std::vector<CallLine>>();
+  const auto rows = std::make_shared<std::vector<Ref<DebugTextPair>>>();
+  screen.Label("Latest calls", [profiler, lines, rows] {  // read before the rows
+    *lines = LinesOf(profiler->Latest());
+    for (std::size_t row = 0; row < rows->size(); ++row) (*rows)[row]->Object().SetActive(row < lines->size());
+    return "ID  Method  State  Time  In/Out";
+  });
   for (std::size_t row = 0; row < 2 * server::NakamaProfiler::Most; ++row) {
-    DebugTextPair& line = screen.Label([profiler, lines, row] {
-      if (row == 0) *lines = LinesOf(profiler->Latest());
-      return row < lines->size() ? (*lines)[row].text : "";
-    });
+    DebugTextPair& line = screen.Label([lines, row] { return row < lines->size() ? (*lines)[row].text : ""; });
     line.colorOfValue = [lines, row] { return row < lines->size() ? (*lines)[row].color : Color(); };
+    rows->emplace_back(line);
   }
 }
 

@@ -73,16 +73,13 @@ base::SharedTask<Response> GrpcAccountClient::SendAsync(Method<Request, Response
                                                         std::optional<std::string> sessionToken, Token token) {
   std::optional<double> timeout;
   if (policy != Policy::Plain) timeout = 30;  // the player sees that he waits for his link
-  base::SharedTask<Response> call;
   try {
-    call = CallAsync(method, std::move(request), GetUserMetadata(sessionToken), std::move(token), timeout);
+    co_return co_await CallAsync(method, std::move(request), GetUserMetadata(sessionToken), std::move(token), timeout)
+        .Anywhere();
   } catch (...) {
     LogFailure(name, policy, sessionToken && !sessionToken->empty(), std::current_exception());
     throw;
   }
-  co_await base::Settled(call).Anywhere();
-  if (call.Failure()) LogFailure(name, policy, sessionToken && !sessionToken->empty(), call.Failure());
-  co_return call.Result();
 }
 
 template <class Request, class Response>

@@ -72,7 +72,7 @@ struct CompleteSyncResult {
   std::optional<server::SyncStatus> SyncStatus = {};
 };
 
-// The server's side of the synced storage. Failures are base::RpcError; what the arguments lack throws before anything
+// The server's side of the synced storage. A call fails with base::RpcError, or with an argument error before anything
 // is sent. From any thread.
 class ISyncedStorageClient : public virtual INakamaClient {
  public:

@@ -88,7 +88,8 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::MigrateAsync(T
     co_return Result::Deferred(*from, target);
   }
   const Result failed = Result::Failed(from, target);
-  if (!needs_.GetAuthenticator(tag, target)) {
+  const auto authenticator = needs_.GetAuthenticator(tag, target);
+  if (!authenticator) {
     Log().ErrorTag(tag, "Cannot migrate Google link: authenticator for {} not available.", Name(target));
     co_return failed;
   }
@@ -102,8 +103,9 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::MigrateAsync(T
                   fetched.EarlyResult ? base::NameOf(*fetched.EarlyResult) : "");
     co_return failed;
   }
-  const auto relink = [self = shared_from_this(), info = *fetched.Info, old = *from, userId](Token until) {
-    return self->UnlinkAndRelinkAsync(info, old, userId, std::move(until));
+  const auto relink = [self = shared_from_this(), authenticator, info = *fetched.Info, old = *from,
+                       userId](Token until) {
+    return self->UnlinkAndRelinkAsync(authenticator, info, old, userId, std::move(until));
   };
   if (trigger == Trigger::Manual) co_return co_await relink(token);  // guarded already
   co_return co_await GuardAsync(*from, target, relink, token);
@@ -118,13 +120,12 @@ SharedTask<std::optional<bool>> GoogleProviderMigrationService::HasGoogleLinkAsy
   co_return NakamaAuthProviderMapping::IsGroupLinkedOnServer(Group::Google, reading.Result());
 }
 
-SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::UnlinkAndRelinkAsync(NakamaAuthenticatorInfo info,
-                                                                                       Type from, std::string userId,
-                                                                                       Token token) {
+SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::UnlinkAndRelinkAsync(
+    std::shared_ptr<INakamaAuthenticator> authenticator, NakamaAuthenticatorInfo info, Type from, std::string userId,
+    Token token) {
   const Type target = info.LoginType;
   const auto isStillThere = [&] { return needs_.handler->UserId() == userId; };
-  const auto authenticator = needs_.handler->GetAuthenticator(target);
-  if (!authenticator || !isStillThere()) {
+  if (!isStillThere()) {
     Log().ErrorTag(
         tag,
         "Migration aborted: the signed-in player changed during the migration (a logout or another sign-in); "

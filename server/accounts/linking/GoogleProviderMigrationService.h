@@ -41,7 +41,8 @@ class GoogleProviderMigrationService : public std::enable_shared_from_this<Googl
   base::SharedTask<Result> MigrateAsync(NakamaLoginType target, Token token, GoogleMigrationTrigger trigger);
   base::SharedTask<Result> GuardAsync(From from, NakamaLoginType target,
                                       std::function<base::SharedTask<Result>(Token)> call, Token token);
-  base::SharedTask<Result> UnlinkAndRelinkAsync(NakamaAuthenticatorInfo info, NakamaLoginType from, std::string userId,
+  base::SharedTask<Result> UnlinkAndRelinkAsync(std::shared_ptr<INakamaAuthenticator> authenticator,
+                                                NakamaAuthenticatorInfo info, NakamaLoginType from, std::string userId,
                                                 Token token);
   base::SharedTask<std::optional<bool>> HasGoogleLinkAsync() const;
   const std::shared_ptr<PlatformAccountSwitchAccountCallGuard> accountCalls_;

@@ -53,14 +53,6 @@ Result AccountCallInProgress(const Check& change) {
 }
 }  // namespace
 
-PlatformAccountSwitch::PlatformAccountSwitch(AccountNeeds needs) : needs_(std::move(needs)) {
-  base::Given(needs_.server, "server");
-  base::Given(needs_.settings, "settings");
-  base::Given(needs_.identityService, "identityService");
-  base::Given(needs_.handler, "authHandler");
-  base::Given(needs_.trackerRegistry, "trackerRegistry");
-}
-
 SharedTask<Outcome> PlatformAccountSwitch::SwitchAsync(Check change, bool announces, Token token) {
   const auto gate = needs_.handler->SwitchGate();
   co_await gate->EnterAsync(token);

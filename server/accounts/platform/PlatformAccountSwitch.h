@@ -20,7 +20,7 @@ class PlatformAccountSwitch : public std::enable_shared_from_this<PlatformAccoun
     // For whoever announces the new player himself: to be called when the game knows him, or when that has failed.
     std::function<void()> CompleteAnnounce = {};
   };
-  explicit PlatformAccountSwitch(AccountNeeds needs);
+  explicit PlatformAccountSwitch(const AccountNeeds& needs) : needs_(needs.Checked()) {}
 
   // Fails only when it is cancelled, which it can be as long as nothing was moved.
   base::SharedTask<Outcome> SwitchAsync(PlatformAccountCheck change, bool announces, Token token = {});

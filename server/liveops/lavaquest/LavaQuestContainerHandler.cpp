@@ -48,7 +48,7 @@ base::SharedTask<LavaQuestContainerHandler::Result> LavaQuestContainerHandler::S
   const auto answer = co_await AskAsync<LavaQuestClientSyncResult>(ask, question.number, token).Anywhere();
   if (answer.IsFailure()) co_return WithoutAnswer(answer.GetError());
   ApplyClientSyncResult(answer.Value(), question);
-  if (const Data current = CurrentData()) co_return LavaQuestSyncResult{current};
+  if (const Data current = CurrentData()) co_return LavaQuestSyncResult::FromServer(current);
   co_return sdk::Error(LavaQuestError::RequestFailed,
                        "Sync for container '" + containerId_ + "' completed without a usable snapshot.");
 }

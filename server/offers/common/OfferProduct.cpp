@@ -16,11 +16,6 @@ OfferPrice OfferPrice::Iap(std::string productId) {
   return {OfferPriceType::Iap, std::move(productId)};
 }
 
-void OfferProduct::Check() const {
-  CheckPrice();
-  CheckOfferRewards(ConfiguredRewards, "rewards");
-}
-
 void OfferProduct::CheckPrice() const {
   if (Price.Type == OfferPriceType::Unspecified) throw base::ArgumentError("A price is required.", "price");
   const bool costsMoney = Price.Type == OfferPriceType::Iap;

@@ -32,8 +32,7 @@ struct OfferProduct {
   std::map<std::string, std::string> Meta;          // whatever else the server tells the game
   bool operator==(const OfferProduct&) const = default;
   static const base::Record& Fields();
-  void Check() const;  // throws base::ArgumentError when it is no use
-  void CheckPrice() const;
+  void CheckPrice() const;  // throws base::ArgumentError when it is no use
 };
 
 // These throw base::ArgumentError. `name` is that of the caller's parameter.

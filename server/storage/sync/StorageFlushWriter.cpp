@@ -92,8 +92,12 @@ SharedTask<> StorageFlushWriter::SaveAsync(StorageObjectDefinition definition, S
   const std::string& key = definition.Key;
   FlushAttempt& attempt = operation->Attempt;
   SyncedStorageSerializer::Forms forms;
+  // What the game has made itself has no number yet. Beside an earlier copy it gets none, so that the server refuses it
+  // and both are compared.
+  const bool isFirst = object->Sequence() == 0 && !core_.files.Exists(key);
   {
     const std::lock_guard lock(object->Content());
+    if (isFirst) object->SetSequence(1);
     object->OnBeforeSave();
     object->InstallationId = attempt.WasSynced ? core_.InstallationId() : "";
     forms = SyncedStorageSerializer::Serialize(*object);

@@ -176,6 +176,10 @@ TEST_F(Rows, OfWhatTheGameHasMadeItselfAreNotOfTheOldKind) {
   purse->coins = 5;
   EXPECT_EQ(time.Finish(device->Flush(purse, {})).Status, FlushStatus::Success);
   EXPECT_NE(OnServer().data.find("\"coins\":5"), std::string::npos);
+
+  time.Finish(device->Flush(std::make_shared<Pass>(), {}));
+  EXPECT_EQ(OnServer("pass").sequence, 1);
+  EXPECT_EQ(server->WasAsked(StandInStorage::put).size(), 2U) << "the server has refused none";
 }
 
 // The server has nothing else of it.
