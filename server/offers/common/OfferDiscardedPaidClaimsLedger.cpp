@@ -29,11 +29,11 @@ SharedTask<bool> OfferDiscardedPaidClaimsLedger::RecordAsync(OfferDiscardedPaidC
   co_await turn_.Enter().Anywhere();
   const SharedTask<Outcome> recording = RecordInTurnAsync(claim, std::move(token));
   co_await base::Settled(recording).Anywhere();
+  // Before anything else has its turn: the end would leave nobody to tell.
+  const bool isNews = recording.HasSucceeded() && recording.Result().isNews;
+  if (isNews) co_await RunOn(main_, [this, claim] { Tell(claim); }).Anywhere();
   turn_.Leave();
-  const Outcome outcome = recording.Result();
-  // Without the turn, so that whoever hears of it may record another one.
-  if (outcome.isNews) co_await RunOn(main_, [this, claim] { Tell(claim); }).Anywhere();
-  co_return outcome.isKept;
+  co_return recording.Result().isKept;
 }
 
 void OfferDiscardedPaidClaimsLedger::Tell(const OfferDiscardedPaidClaim& claim) const {

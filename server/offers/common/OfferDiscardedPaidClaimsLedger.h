@@ -16,7 +16,7 @@ class OfferDiscardedPaidClaimsLedger : public std::enable_shared_from_this<Offer
   base::SharedTask<bool> RecordAsync(OfferDiscardedPaidClaim claim, base::CancellationToken token = {});
   base::SharedEvent<void(const OfferDiscardedPaidClaim&)> OnPaidClaimDiscarded{"OnPaidClaimDiscarded"};  // main thread
 
-  base::SharedTask<> CloseAsync();
+  base::SharedTask<> CloseAsync();  // after what is being recorded, and told
 
  private:
   using Claims = std::vector<OfferDiscardedPaidClaim>;

@@ -79,6 +79,9 @@ class OffersService : public Interface,
   // Whether there is somebody to sync for. Shows what the device has of him.
   base::SharedTask<bool> PrepareSyncAsync(bool isClientReady);
   bool CanRestore(const std::string& owner, std::int64_t generation) const;  // when that was read at this generation
+  // Adds those that the server has failed with, as they were: what the player did with them may be known only here.
+  void KeepFailed(const std::map<std::string, std::string>& failures, const std::vector<std::string>& serversOrder,
+                  std::vector<OfferRef>& offers) const;
   // These are the offers now, and this is their player; none without a player. False when they are not: whoever hears
   // of an offer may end the service, or sign out.
   bool Publish(std::vector<OfferRef> offers, const std::string& owner, bool isConfirmedByServer);
@@ -205,6 +208,17 @@ bool OffersService<Interface, Offer>::CanRestore(const std::string& owner, std::
   const std::string userId = needs_.getUserId();
   return !isShutDown_ && owner_.empty() && !owner.empty() && generation == store_->InvalidationGeneration() &&
          (userId.empty() || userId == owner);
+}
+
+template <class Interface, class Offer>
+void OffersService<Interface, Offer>::KeepFailed(const std::map<std::string, std::string>& failures,
+                                                 const std::vector<std::string>& serversOrder,
+                                                 std::vector<OfferRef>& offers) const {
+  for (const auto& [offerId, reason] : failures) {
+    if (const OfferRef earlier = snapshot_.Find(offerId)) offers.push_back(earlier);
+  }
+  std::ranges::sort(offers, {},
+                    [&](const OfferRef& offer) { return std::ranges::find(serversOrder, offer->OfferId()); });
 }
 
 template <class Interface, class Offer>

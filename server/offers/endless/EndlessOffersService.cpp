@@ -209,11 +209,7 @@ OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {
     const EndlessOfferCursor& position = offers.back()->Record().Position();
     if (record.Config.IsLater(position, record.Position())) reporter_->Report(record.InstanceId, position);
   }
-  for (const auto& [instanceId, reason] : found.failures) {  // what was claimed of it may be known only here
-    if (const OfferRef earlier = snapshot_.Find(instanceId)) offers.push_back(earlier);
-  }
-  std::ranges::sort(offers, {},
-                    [&](const OfferRef& offer) { return std::ranges::find(found.instanceIds, offer->InstanceId()); });
+  KeepFailed(found.failures, found.instanceIds, offers);
   if (!Publish(std::move(offers), userId, true)) return {OffersSyncAllStatus::BindingsDropped};
   KeepOffers("record the offers");
   return Conclude(InstanceIdsOf(found.offers), found.failures);

@@ -56,6 +56,11 @@ void SingleOffer::AnchorClockAt(base::Date serverTime) {
   FollowClock(anchor);
 }
 
+void SingleOffer::GoByDevice() {
+  goesByDevice_ = true;
+  AnchorClockAt(OfferTime());
+}
+
 bool SingleOffer::ApplyRun(const SingleOfferRunState& run) {
   const base::Date anchor = run_.ClockAnchor();
   const bool hasNewClaims = limits_.ApplyServer(run.ClaimCount, run.LastClaimedAt, run.ServerTime);

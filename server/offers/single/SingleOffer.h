@@ -29,9 +29,10 @@ class SingleOffer : public ISingleOffer {
   OfferRun& Run() { return run_; }
   const std::shared_ptr<OfferClaimPipeline>& ClaimPipeline() const { return claimPipeline_; }
   void Apply(const OfferInstance& instance, const SingleOfferRunState& run);  // what a sync has found
-  void AnchorClockAt(base::Date serverTime);                                  // when the server cannot be asked
-  void TakeOver(const SingleOffer& earlier);                                  // what the server has not heard of yet
-  void Dispose();  // it is no longer the player's, and tells nothing any more
+  void GoByDevice();  // when the server cannot be asked; its next answer is for a new offer, as the clock may be wrong
+  bool GoesByDevice() const { return goesByDevice_; }
+  void TakeOver(const SingleOffer& earlier);  // what the server has not heard of yet
+  void Dispose();                             // it is no longer the player's, and tells nothing any more
   // What a display's report has brought. Whether the player's time began with it.
   bool ApplyReportedRun(const SingleOfferRunState& run);
 
@@ -48,6 +49,7 @@ class SingleOffer : public ISingleOffer {
   void RaiseIfNew();                                 // when the player would see a difference
   void Change(const std::function<bool()>& change);  // the same after it, or when it says that it has changed something
   bool ApplyRun(const SingleOfferRunState& run);
+  void AnchorClockAt(base::Date serverTime);
   void FollowClock(base::Date earlierAnchor);
   void ScheduleCooldownEnd();
   void OnInstanceChanged();
@@ -59,6 +61,7 @@ class SingleOffer : public ISingleOffer {
   OfferRun run_;
   OfferClaimLimits limits_;
   std::shared_ptr<OfferClaimPipeline> claimPipeline_ = std::make_shared<OfferClaimPipeline>();
+  bool goesByDevice_ = false;
   Look told_;  // by OnUpdated; after a sleep the device's timers are late, and an answer may come first
 };
 

@@ -62,7 +62,7 @@ SharedTask<> SingleOffersService::RestoreFromCacheAsync() {
       continue;
     }
     const OfferRef offer = MakeOffer(record, reports);
-    offer->AnchorClockAt(OfferTime());
+    offer->GoByDevice();
     if (offer->State() != OfferState::Expired) offers.push_back(offer);
   }
   if (!offers.empty()) Publish(std::move(offers), owner, false);
@@ -96,9 +96,9 @@ SharedTask<SingleOffersService::Found> SingleOffersService::ReadAsync(std::share
                                                                       base::CancellationToken token) {
   Found found;
   if (instances.empty()) co_return found;
-  const std::vector<std::string> ids = InstanceIdsOf(instances);
-  const auto configs = co_await client->GetConfigsAsync(ids, token).Anywhere();
-  const auto states = co_await client->GetStatesAsync(ids, token).Anywhere();
+  found.instanceIds = InstanceIdsOf(instances);
+  const auto configs = co_await client->GetConfigsAsync(found.instanceIds, token).Anywhere();
+  const auto states = co_await client->GetStatesAsync(found.instanceIds, token).Anywhere();
 
   for (const OfferInstance& instance : instances) {
     const std::string& id = instance.InstanceId;
@@ -131,7 +131,7 @@ OffersSyncAllResult SingleOffersService::Adopt(const Found& found) {
   std::vector<OfferRef> offers;
   for (const SingleOfferRecord& record : found.offers) {
     const OfferRef earlier = snapshot_.Find(record.InstanceId);
-    if (earlier && isConfirmed_ && earlier->Config() == record.Config) {
+    if (earlier && !earlier->GoesByDevice() && earlier->Config() == record.Config) {
       earlier->Apply(record, record.Run);
       offers.push_back(earlier);
       continue;
@@ -139,6 +139,7 @@ OffersSyncAllResult SingleOffersService::Adopt(const Found& found) {
     offers.push_back(MakeOffer(record, earlier ? Reports() : owed));
     if (earlier) offers.back()->TakeOver(*earlier);
   }
+  KeepFailed(found.failures, found.instanceIds, offers);
   if (!Publish(offers, userId, true)) return {OffersSyncAllStatus::BindingsDropped};
   store_->ChangeLater<Cache>("record the single offers", [userId, described = found.offers](Cache& cache) {
     cache.BelongTo(userId);

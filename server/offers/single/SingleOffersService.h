@@ -22,7 +22,8 @@ class SingleOffersService : public OffersService<ISingleOffersService, SingleOff
   using Cache = SingleOfferClaimReportsCache;
   using Reports = std::vector<OfferClaimReport>;
   using Run = std::optional<SingleOfferRunState>;
-  struct Found {  // by a synchronization
+  struct Found {                           // by a synchronization
+    std::vector<std::string> instanceIds;  // in the server's order
     std::vector<SingleOfferRecord> offers;
     std::map<std::string, std::string> failures;
   };

@@ -52,8 +52,11 @@ TEST_F(DiscardedPaidClaims, AreKeptAndToldOnceAlsoAfterARestart) {
   Open();
   EXPECT_TRUE(Record("b"));
   EXPECT_TRUE(Record("d"));
-  EXPECT_EQ(told, "abd");
-  EXPECT_EQ(Kept(), "abd");
+  const auto last = ledger->RecordAsync(Claim("e"));
+  time.WaitFor(ledger->CloseAsync());  // meanwhile
+  EXPECT_TRUE(time.Finish(last));
+  EXPECT_EQ(told, "abde");
+  EXPECT_EQ(Kept(), "abde");
   EXPECT_THROW(Record(""), base::ArgumentError);
   EXPECT_EQ(Claim("c1").ToText(),
             "OfferDiscardedPaidClaim(claim=c1, offer=o1, instance=i1, slot=s1, reason=InstanceGone)");

@@ -248,11 +248,12 @@ TEST_F(PaidSingleOffers, AreNotGoneWhenTheServerHasLeftThemOutOnce) {
   ComeBack();
   shop->answer = Shop::Answer::IsLost;
   EXPECT_EQ(Claim(gift), "RequestFailed");
+  client.storage->Put(StorageType::Of<SingleOfferClaimReportsCache>(), "");  // the device does not know it either
+  Kill();
   shop->findsLate = true;
-  time.Finish(Offers()->SyncAllAsync());
   const auto edit = offers.edit;
   offers.edit = [](const std::string&, api::SingleOfferServerConfig& config) { config.clear_timer_mode(); };
-  time.Finish(Offers()->SyncAllAsync());
+  ComeBack();
   EXPECT_TRUE(Offers()->Offers().empty());
   time.Pass(10);
   EXPECT_TRUE(discarded.empty());

@@ -266,6 +266,29 @@ TEST_F(SingleOffers, AreReportedAsSeenAlsoAfterAClientHasThrown) {
   EXPECT_TRUE(Offer()->SecondsLeft());
 }
 
+TEST_F(SingleOffers, AreNotReportedAsSeenOnceTheServerHasWithdrawnThem) {
+  int reports = 0;
+  client.standIn->On<api::SingleOfferMarkShownReq, api::SingleOfferMarkShownResp>(markShown, [&](const auto&, auto&) {
+    ++reports;
+    api::SingleOfferMarkShownResp answer;
+    answer.set_epic_failure(true);
+    return answer;
+  });
+  SignIn("7");
+  for (int display = 0; display < 2; ++display) {
+    Service()->MarkDisplayed(gift);
+    time.Pass(1);
+  }
+  EXPECT_EQ(reports, 1);
+  EXPECT_TRUE(
+      log.Has("Info: OffersLogger.Service: Single offer 'welcome-1': the server no longer knows run "
+              "'welcome-1', so its display is not reported."))
+      << log.text;
+  time.Finish(Service()->SyncAllAsync());
+  time.Pass(1);
+  EXPECT_EQ(reports, 1);
+}
+
 TEST_F(SingleOffers, KeepTheCountdownThatBeganDuringASync) {
   offers.edit = [](const std::string&, auto& config) { config.set_relative_duration_seconds(hour); };
   SignIn("7");
@@ -526,6 +549,39 @@ TEST_F(SingleOffers, AreRestoredOneByOne) {
   Restart(type, type.ToJson(cache));
   ASSERT_EQ(Service()->Offers().size(), 2u);
   EXPECT_EQ(Offer()->OfferId(), gift);
+}
+
+TEST_F(SingleOffers, StayAsTheyWereWhenTheServerFailsWithOne) {
+  SignIn("7");
+  const auto before = Offer();
+  client.standIn->Next(markShown, Fault::Refuse(StatusCode::Unavailable));
+  Service()->MarkDisplayed(gift);
+  time.Pass(1);
+  offers.edit = [](const std::string&, api::SingleOfferServerConfig& config) { config.set_claim_limit(0); };
+  client.standIn->Next(markShown, Fault::Refuse(StatusCode::Unavailable));
+  EXPECT_EQ(time.Finish(Service()->SyncAllAsync()).Value().Failures.size(), 1u);
+  time.Pass(1);
+  EXPECT_EQ(Service()->Offers(), ISingleOffersService::OfferList{before});
+  offers.edit = nullptr;
+  time.Finish(Service()->SyncAllAsync());
+  time.Pass(1);
+  EXPECT_TRUE(Offer()->SecondsLeft());  // he has seen it
+}
+
+TEST_F(SingleOffers, GoByTheServersClockAlsoWhenItFailedWithThemAfterAStart) {
+  SignIn("7");
+  Service()->MarkDisplayed(gift);
+  time.Pass(1);
+  const auto moveClock = [](int seconds) { base::Date::Pretend(base::Date::UtcNow().AddSeconds(seconds)); };
+  moveClock(12 * hour);
+  Kill();
+  moveClock(-12 * hour);
+  offers.edit = [](const std::string&, api::SingleOfferServerConfig& config) { config.set_claim_limit(0); };
+  SignIn("7");
+  EXPECT_NEAR(Offer()->SecondsLeft().value_or(0), 12 * hour, 60);
+  offers.edit = nullptr;
+  time.Finish(Service()->SyncAllAsync());
+  EXPECT_NEAR(Offer()->SecondsLeft().value_or(0), 24 * hour, 60);
 }
 
 TEST_F(SingleOffers, SaysWhyOneIsLeftOut) {
