@@ -5,6 +5,7 @@
 
 #include "base/Log.h"
 #include "server/core/JsonStruct.h"
+#include "server/storage/FailedToSaveLocalError.h"
 #include "server/storage/GrpcSyncedStorageClient.h"
 #include "server/wire/synced_storage.pb.h"
 #include "tests/server/support/FakeTime.h"
@@ -104,6 +105,22 @@ TEST_F(Rows, StayWhenTheDevicesCopyCannotBeSent) {
   Sync();
   EXPECT_NE(OnServer("pass").data.find("\"level\":7"), std::string::npos);
   EXPECT_NE(OnServer().data.find("\"coins\":4"), std::string::npos) << "the others are sent";
+}
+
+TEST_F(Rows, OfTheOthersAreSentWhenOneObjectCannotBePrepared) {
+  Sync();
+  const auto pass = time.Finish(device->LoadAsync<Pass>());
+  const auto purse = Load();
+  purse->coins = 4;
+  Pass::cannotBeSaved = true;
+  try {
+    time.Finish(device->FlushMany({pass, purse}, {}));
+    ADD_FAILURE() << "the caller takes it for saved";
+  } catch (const FailedToSaveLocalError& error) {
+    EXPECT_EQ(error.Definition.Key, "pass");
+    EXPECT_STREQ(error.what(), "Failed to save to local storage for pass: cannot be saved");
+  }
+  EXPECT_NE(OnServer().data.find("\"coins\":4"), std::string::npos);
 }
 
 // Else no build would bring them up to date any more.
