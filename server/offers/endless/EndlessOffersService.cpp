@@ -45,12 +45,14 @@ bool EndlessOffersService::IsSnapshotConfirmedByServer() const {
 // None when the time of the offer is over, or the record is no use.
 static std::shared_ptr<EndlessOffer> Restore(const EndlessOffersCachedOfferRecord& record) {
   const std::string& id = record.InstanceId.empty() ? record.OfferId : record.InstanceId;  // for the log
-  if (record.State == OfferState::Expired && record.EndUtc && *record.EndUtc <= OfferTime()) {
-    EndlessOffersLog().Info("Cached offer '{}' ended at {}; not restoring it.", id, record.EndUtc->ToIso());
-  } else if (record.State == OfferState::Expired) {
-    EndlessOffersLog().Info("Cached offer '{}' was cached as expired; not restoring it.", id);
+  if (record.State == OfferState::Expired) {
+    if (record.EndUtc && *record.EndUtc <= OfferTime()) {
+      EndlessOffersLog().Info("Cached offer '{}' ended at {}; not restoring it.", id, record.EndUtc->ToIso());
+    } else {
+      EndlessOffersLog().Info("Cached offer '{}' was cached as expired; not restoring it.", id);
+    }
+    return nullptr;
   }
-  if (record.State == OfferState::Expired) return nullptr;
   try {
     const auto offer = std::make_shared<EndlessOffer>(record, false);
     if (record.Config.FindIndex(record.CurrentSlotId) < 0) {
