@@ -107,22 +107,6 @@ TEST_F(Rows, StayWhenTheDevicesCopyCannotBeSent) {
   EXPECT_NE(OnServer().data.find("\"coins\":4"), std::string::npos) << "the others are sent";
 }
 
-TEST_F(Rows, OfTheOthersAreSentWhenOneObjectCannotBePrepared) {
-  Sync();
-  const auto pass = time.Finish(device->LoadAsync<Pass>());
-  const auto purse = Load();
-  purse->coins = 4;
-  Pass::cannotBeSaved = true;
-  try {
-    time.Finish(device->FlushMany({pass, purse}, {}));
-    ADD_FAILURE() << "the caller takes it for saved";
-  } catch (const FailedToSaveLocalError& error) {
-    EXPECT_EQ(error.Definition.Key, "pass");
-    EXPECT_STREQ(error.what(), "Failed to save to local storage for pass: cannot be saved");
-  }
-  EXPECT_NE(OnServer().data.find("\"coins\":4"), std::string::npos);
-}
-
 // Else no build would bring them up to date any more.
 TEST_F(Rows, OfAnEarlierBuildAreNotSentAsThoseOfThisOne) {
   Album::current = 1;
@@ -173,7 +157,13 @@ TEST_F(Rows, AreWrittenBesideAnObjectThatCannotBeSaved) {
   Load()->coins = 4;
   for (const StorageType type : {StorageType::Of<Pass>(), StorageType::Of<Purse>()}) device->MarkDirty(type);
   Pass::cannotBeSaved = true;
-  EXPECT_THROW(time.Finish(device->FlushDirty({})), std::runtime_error);
+  try {
+    time.Finish(device->FlushDirty({}));
+    ADD_FAILURE() << "the caller takes it for saved";
+  } catch (const FailedToSaveLocalError& error) {
+    EXPECT_EQ(error.Definition.Key, "pass");
+    EXPECT_STREQ(error.what(), "Failed to save to local storage for pass: cannot be saved");
+  }
   EXPECT_NE(OnServer().data.find("\"coins\":4"), std::string::npos);
 }
 
