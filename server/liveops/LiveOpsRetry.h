@@ -68,9 +68,18 @@ class LiveOpsRetry {
     if (policy.maxAttempts < 1) {
       throw base::ArgumentRangeError("There is no attempt.", "maxAttempts", std::to_string(policy.maxAttempts));
     }
+    const auto tryOnce = [&](int index) -> base::SharedTask<T> {
+      const double seconds = index > 0 && policy.delayBeforeAttempt ? policy.delayBeforeAttempt(index) : 0;
+      if (seconds > 0) co_await base::Delay(std::llround(seconds * 1000), token).Anywhere();
+      T answer = co_await attempt(token).Anywhere();
+      if (!isSuccess || isSuccess(answer)) co_return answer;
+      throw LiveOpsInvalidResultException(policy.operationLabel.empty()
+                                              ? "Operation returned an invalid result."
+                                              : policy.operationLabel + " returned an invalid result.");
+    };
     std::exception_ptr failure;
     for (int index = 0; index < policy.maxAttempts; ++index) {
-      const base::SharedTask<T> trying = TryOnce<T>(attempt, isSuccess, policy, index, token);
+      const base::SharedTask<T> trying = tryOnce(index);
       co_await base::Settled(trying).Anywhere();
       if (trying.HasSucceeded()) co_return trying.Result();
       failure = trying.Failure();
@@ -82,20 +91,6 @@ class LiveOpsRetry {
     const auto gaveUp = LiveOpsCallerCancellation::TryMapCancelledAfterAttemptFailure(
         failure, token, policy.cancelledMessage, cancelled);
     co_return gaveUp ? *gaveUp : sdk::Error(requestFailed, failure);
-  }
-
- private:
-  template <class T>
-  static base::SharedTask<T> TryOnce(std::function<base::SharedTask<T>(base::CancellationToken)> attempt,
-                                     std::function<bool(const T&)> isSuccess, LiveOpsRetryPolicy policy, int index,
-                                     base::CancellationToken token) {
-    const double seconds = index > 0 && policy.delayBeforeAttempt ? policy.delayBeforeAttempt(index) : 0;
-    if (seconds > 0) co_await base::Delay(std::llround(seconds * 1000), token).Anywhere();
-    T answer = co_await attempt(token).Anywhere();
-    if (!isSuccess || isSuccess(answer)) co_return answer;
-    throw LiveOpsInvalidResultException(policy.operationLabel.empty()
-                                            ? "Operation returned an invalid result."
-                                            : policy.operationLabel + " returned an invalid result.");
   }
 };
 

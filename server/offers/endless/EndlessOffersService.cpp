@@ -45,12 +45,14 @@ bool EndlessOffersService::IsSnapshotConfirmedByServer() const {
 // None when the time of the offer is over, or the record is no use.
 static std::shared_ptr<EndlessOffer> Restore(const EndlessOffersCachedOfferRecord& record) {
   const std::string& id = record.InstanceId.empty() ? record.OfferId : record.InstanceId;  // for the log
-  if (record.State == OfferState::Expired && record.EndUtc && *record.EndUtc <= OfferTime()) {
-    EndlessOffersLog().Info("Cached offer '{}' ended at {}; not restoring it.", id, record.EndUtc->ToIso());
-  } else if (record.State == OfferState::Expired) {
-    EndlessOffersLog().Info("Cached offer '{}' was cached as expired; not restoring it.", id);
+  if (record.State == OfferState::Expired) {
+    if (record.EndUtc && *record.EndUtc <= OfferTime()) {
+      EndlessOffersLog().Info("Cached offer '{}' ended at {}; not restoring it.", id, record.EndUtc->ToIso());
+    } else {
+      EndlessOffersLog().Info("Cached offer '{}' was cached as expired; not restoring it.", id);
+    }
+    return nullptr;
   }
-  if (record.State == OfferState::Expired) return nullptr;
   try {
     const auto offer = std::make_shared<EndlessOffer>(record, false);
     if (record.Config.FindIndex(record.CurrentSlotId) < 0) {
@@ -64,6 +66,22 @@ static std::shared_ptr<EndlessOffer> Restore(const EndlessOffersCachedOfferRecor
     EndlessOffersLog().Warn("Dropping unreadable cached offer '{}'; it will come back on the next synchronization. {}",
                             id.empty() ? "<null>" : id, error.what());
     return nullptr;
+  }
+}
+
+SharedTask<> EndlessOffersService::DiscardCacheAsync(int version, std::string owner, std::int64_t generation) {
+  EndlessOffersLog().Info("The offer cache was written with schema {} and this build reads {}; discarding it.", version,
+                          Cache::CurrentSchemaVersion);
+  const SharedTask<> rewriting = store_->ChangeAsync<Cache>(generation, [owner](Cache& cache) {
+    cache.BelongTo(owner);
+    return true;
+  });
+  co_await base::Settled(rewriting);
+  if (rewriting.WasCancelled() || base::As<OffersStorageInvalidatedException>(rewriting.Failure())) {
+    std::rethrow_exception(rewriting.Failure());  // nothing is restored any more
+  }
+  if (rewriting.HasFailed()) {
+    EndlessOffersLog().Warn("Failed to remove unreadable cached offers: {}", base::Describe(rewriting.Failure()));
   }
 }
 
@@ -81,22 +99,7 @@ SharedTask<> EndlessOffersService::RestoreFromCacheAsync() {
   }
   if (owner.empty()) owner = needs_.getUserId();  // an earlier game wrote down only what the present player had
   if (!CanRestore(owner, generation)) co_return;
-  if (version != Cache::CurrentSchemaVersion) {
-    EndlessOffersLog().Info("The offer cache was written with schema {} and this build reads {}; discarding it.",
-                            version, Cache::CurrentSchemaVersion);
-    const SharedTask<> rewriting = store_->ChangeAsync<Cache>(generation, [owner](Cache& stored) {
-      stored.BelongTo(owner);
-      return true;
-    });
-    co_await base::Settled(rewriting);
-    if (rewriting.WasCancelled() || base::As<OffersStorageInvalidatedException>(rewriting.Failure())) {
-      std::rethrow_exception(rewriting.Failure());  // nothing is restored any more
-    }
-    if (rewriting.HasFailed()) {
-      EndlessOffersLog().Warn("Failed to remove unreadable cached offers: {}", base::Describe(rewriting.Failure()));
-    }
-    co_return;
-  }
+  if (version != Cache::CurrentSchemaVersion) co_return co_await DiscardCacheAsync(version, owner, generation);
   std::vector<OfferRef> offers;
   std::vector<std::string> ids;
   for (Record& record : records) {

@@ -20,13 +20,12 @@ std::string Retry(const std::string& script, int attempts, std::function<bool(co
   FakeTime time;
   const CancellationSource caller;
   std::string log;
-  std::size_t at = 0;
   LiveOpsRetryPolicy policy{.maxAttempts = attempts, .operationLabel = "Sync"};
   policy.shouldRetry = std::move(should);
   policy.delayBeforeAttempt = [](int attempt) { return attempt * 2.0; };
   policy.logRetry = [&](int attempt, const std::exception_ptr&) { log += std::to_string(attempt); };
   const std::function<base::SharedTask<char>(CancellationToken)> attempt =
-      [&](CancellationToken) -> base::SharedTask<char> {
+      [&, at = std::size_t(0)](CancellationToken) mutable -> base::SharedTask<char> {
     const char what = script.at(at++);
     if (what == 'c' || what == 'l') caller.Cancel();
     if (what == 'p') caller.CancelAfter(1000);
