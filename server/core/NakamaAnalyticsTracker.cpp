@@ -1,5 +1,6 @@
 #include "server/core/NakamaAnalyticsTracker.h"
 
+#include <atomic>
 #include <cctype>
 #include <deque>
 #include <memory>
@@ -25,7 +26,8 @@ struct Tracker {
   NakamaAnalyticsTracker::Sender sender;
   NakamaAnalyticsTracker::GamingIdSetter gamingIdSetter;
   std::string pendingGamingId;
-  bool hasReportedOverflow = false, hasReportedLongName = false;
+  bool hasReportedOverflow = false;
+  std::atomic<bool> hasReportedLongName = false;
 };
 Tracker& State() {
   static Tracker& tracker = *new Tracker;
@@ -51,6 +53,18 @@ void Deliver(const NakamaAnalyticsTracker::Sender& sender, const Event& event) {
   NakamaLogger::Analytics().Info("Sent KEL event eventName={}, type={}, context:{}", event.name,
                                  event.type.empty() ? "null (KEL infers)" : event.type, text);
 }
+
+bool IsTooLong(const std::string& eventName) {
+  const std::size_t length = base::Utf16Length(eventName);
+  if (length <= longestName) return false;
+  if (!State().hasReportedLongName.exchange(true)) {
+    NakamaLogger::Analytics().ThrowOrLog<base::ArgumentError>(
+        base::Format("KEL event name '{}' is {} chars; KEL limit is {}. Event dropped.", eventName, length,
+                     longestName),
+        "eventName");
+  }
+  return true;
+}
 }  // namespace
 
 void NakamaAnalyticsTracker::ResetForDomain() {
@@ -60,7 +74,8 @@ void NakamaAnalyticsTracker::ResetForDomain() {
   tracker.sender = nullptr;
   tracker.gamingIdSetter = nullptr;
   tracker.pendingGamingId.clear();
-  tracker.hasReportedOverflow = tracker.hasReportedLongName = false;
+  tracker.hasReportedOverflow = false;
+  tracker.hasReportedLongName = false;
 }
 
 void NakamaAnalyticsTracker::SetSender(Sender eventSender, GamingIdSetter gamingIdSetter) {
@@ -94,20 +109,10 @@ void NakamaAnalyticsTracker::SetGamingId(const std::string& gamingId) {
 
 void NakamaAnalyticsTracker::Send(const std::string& eventName, const sdk::Properties& context,
                                   const std::string& type) {
-  if (eventName.empty()) return;
+  if (eventName.empty() || IsTooLong(eventName)) return;
+  Event event{eventName, context, type};
   Tracker& tracker = State();
   std::unique_lock lock(tracker.gate);
-  if (const std::size_t length = base::Utf16Length(eventName); length > longestName) {
-    const bool isFirst = !std::exchange(tracker.hasReportedLongName, true);
-    lock.unlock();
-    const std::string text = base::Format("KEL event name '{}' is {} chars; KEL limit is {}. Event dropped.", eventName,
-                                          length, longestName);
-    if (isFirst) {
-      NakamaLogger::Analytics().Exception(std::make_exception_ptr(base::ArgumentError(text, "eventName")));
-    }
-    return;
-  }
-  Event event{eventName, context, type};
   if (const Sender sender = tracker.sender) {
     lock.unlock();
     return Dispatch([sender, event = std::move(event)] { Deliver(sender, event); });

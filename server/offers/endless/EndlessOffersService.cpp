@@ -69,6 +69,22 @@ static std::shared_ptr<EndlessOffer> Restore(const EndlessOffersCachedOfferRecor
   }
 }
 
+SharedTask<> EndlessOffersService::DiscardCacheAsync(int version, std::string owner, std::int64_t generation) {
+  EndlessOffersLog().Info("The offer cache was written with schema {} and this build reads {}; discarding it.", version,
+                          Cache::CurrentSchemaVersion);
+  const SharedTask<> rewriting = store_->ChangeAsync<Cache>(generation, [owner](Cache& cache) {
+    cache.BelongTo(owner);
+    return true;
+  });
+  co_await base::Settled(rewriting);
+  if (rewriting.WasCancelled() || base::As<OffersStorageInvalidatedException>(rewriting.Failure())) {
+    std::rethrow_exception(rewriting.Failure());  // nothing is restored any more
+  }
+  if (rewriting.HasFailed()) {
+    EndlessOffersLog().Warn("Failed to remove unreadable cached offers: {}", base::Describe(rewriting.Failure()));
+  }
+}
+
 SharedTask<> EndlessOffersService::RestoreFromCacheAsync() {
   const std::int64_t generation = store_->InvalidationGeneration();
   const auto cache = co_await store_->LoadAsync<Cache>();
@@ -83,22 +99,7 @@ SharedTask<> EndlessOffersService::RestoreFromCacheAsync() {
   }
   if (owner.empty()) owner = needs_.getUserId();  // an earlier game wrote down only what the present player had
   if (!CanRestore(owner, generation)) co_return;
-  if (version != Cache::CurrentSchemaVersion) {
-    EndlessOffersLog().Info("The offer cache was written with schema {} and this build reads {}; discarding it.",
-                            version, Cache::CurrentSchemaVersion);
-    const SharedTask<> rewriting = store_->ChangeAsync<Cache>(generation, [owner](Cache& stored) {
-      stored.BelongTo(owner);
-      return true;
-    });
-    co_await base::Settled(rewriting);
-    if (rewriting.WasCancelled() || base::As<OffersStorageInvalidatedException>(rewriting.Failure())) {
-      std::rethrow_exception(rewriting.Failure());  // nothing is restored any more
-    }
-    if (rewriting.HasFailed()) {
-      EndlessOffersLog().Warn("Failed to remove unreadable cached offers: {}", base::Describe(rewriting.Failure()));
-    }
-    co_return;
-  }
+  if (version != Cache::CurrentSchemaVersion) co_return co_await DiscardCacheAsync(version, owner, generation);
   std::vector<OfferRef> offers;
   std::vector<std::string> ids;
   for (Record& record : records) {

@@ -25,6 +25,7 @@ class EndlessOffersService : public OffersService<IEndlessOffersService, Endless
   };
   base::SharedTask<> CloseAsync() override;
   base::SharedTask<> RestoreFromCacheAsync() override;
+  base::SharedTask<> DiscardCacheAsync(int version, std::string owner, std::int64_t generation);  // another build's
   void RaiseOffersChanged() override;
   void RaiseInitialized() override;
   static base::SharedTask<Found> ReadAsync(std::shared_ptr<IEndlessOffersClient> client,

@@ -1,6 +1,7 @@
 // Whether the server still serves this version of the game, and what the start makes of the answer.
 #include <gtest/gtest.h>
 
+#include "engine/platform/Preferences.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/core/GrpcUpdateCheckClient.h"
 #include "tests/server/support/TestDevice.h"
@@ -161,6 +162,20 @@ TEST_F(UpdateCheckTest, AStartThatASignOutBreaksOffShowsNoWall) {
   handler->Logout();
   time.WaitFor(starting);
   EXPECT_EQ(wall->seen.size(), 1u);
+}
+
+TEST_F(UpdateCheckTest, AnAnswerWithoutATimeIsOldAndOneOfAClockAheadIsNot) {
+  const base::Date soon = base::Date::UtcNow().AddSeconds(300);
+  const std::pair<std::string, base::Date> cases[] = {
+      {"", {}}, {"12 o'clock", {}}, {"-1", {}}, {"9223372036854775807", {}}, {std::to_string(soon.Ticks()), soon}};
+  UpdateCheckCache::Persist("1.0.0", {"", UpdateCheckAction::Force}, 60);
+  for (const auto& [text, expected] : cases) {
+    engine::Preferences::Set("nakama.update_check.cached_at", text);
+    const auto entry = UpdateCheckCache::TryRead("1.0.0");
+    ASSERT_TRUE(entry);
+    EXPECT_EQ(entry->CachedAtUtc.Ticks(), expected.Ticks()) << text;
+    EXPECT_FALSE(entry->IsFresh(60)) << text;
+  }
 }
 
 TEST(UpdateCheckCacheTest, AnAnswerIsFreshForTheShorterOfTwoTimes) {
