@@ -82,9 +82,14 @@ SharedTask<> StorageFlushWriter::StageObjectAsync(StorageObjectRef object, Flush
   const StorageObjectRef before = core_.cache.Set(definition.Type, object);
   const SharedTask<> saving = SaveAsync(definition, object, operation, token);
   co_await base::Settled(saving).Anywhere();
-  if (!saving.Failure()) co_return;
+  const std::exception_ptr failure = saving.Failure();
+  if (!failure) co_return;
   core_.cache.Set(definition.Type, before);
-  std::rethrow_exception(saving.Failure());
+  if (MustPass(failure)) std::rethrow_exception(failure);
+  const std::string message = "Failed to save to local storage for " + definition.Key;
+  Log().Exception(failure, message);
+  core_.tracker.NotifyCriticalError("FailedToSaveLocal", base::MessageOf(failure), base::Describe(failure), false);
+  throw FailedToSaveLocalError(message + ": " + base::MessageOf(failure), definition, failure);
 }
 
 SharedTask<> StorageFlushWriter::SaveAsync(StorageObjectDefinition definition, StorageObjectRef object,
@@ -107,7 +112,10 @@ SharedTask<> StorageFlushWriter::SaveAsync(StorageObjectDefinition definition, S
     operation->Outcomes->Record(key, Unchanged);
     if (!ShouldRetryRemoteDespiteLocalSkip(definition, *object, *operation)) co_return;
   } else {
-    if (!isWritten) co_await WriteAsync(definition, forms.Local, token).Anywhere();
+    if (!isWritten) {
+      co_await core_.files.WriteTextAsync(key, forms.Local, definition.Encryption, token).Anywhere();
+      core_.written.Set(key, forms.Local);
+    }
     operation->Known.insert(key);
     attempt.DidWriteLocally = true;
     operation->Outcomes->Record(key, SavedLocally);
@@ -120,21 +128,6 @@ SharedTask<> StorageFlushWriter::SaveAsync(StorageObjectDefinition definition, S
   }
   std::erase_if(attempt.Rows, [&key](const SyncedStorageObject& row) { return row.Key == key; });  // given twice
   attempt.Rows.push_back({key, forms.Sequence, forms.Remote});
-}
-
-SharedTask<> StorageFlushWriter::WriteAsync(StorageObjectDefinition definition, std::string text,
-                                            CancellationToken token) {
-  const std::string& key = definition.Key;
-  const SharedTask<> writing = core_.files.WriteTextAsync(key, text, definition.Encryption, token);
-  co_await base::Settled(writing).Anywhere();
-  if (const std::exception_ptr error = writing.Failure()) {
-    if (MustPass(error)) std::rethrow_exception(error);
-    const std::string message = "Failed to save to local storage for " + key;
-    Log().Exception(error, message);
-    core_.tracker.NotifyCriticalError("FailedToSaveLocal", base::MessageOf(error), base::Describe(error), false);
-    throw FailedToSaveLocalError(message + ": " + base::MessageOf(error), definition, error);
-  }
-  core_.written.Set(key, text);
 }
 
 SharedTask<bool> StorageFlushWriter::TrySkipUnchangedAsync(std::string key, std::string text,

@@ -25,7 +25,6 @@ class StorageFlushWriter {
                                       base::CancellationToken token);
   base::SharedTask<> SaveAsync(StorageObjectDefinition definition, StorageObjectRef object, FlushOperationRef operation,
                                base::CancellationToken token);
-  base::SharedTask<> WriteAsync(StorageObjectDefinition definition, std::string text, base::CancellationToken token);
   base::SharedTask<bool> TrySkipUnchangedAsync(std::string key, std::string text, FlushOperationRef operation,
                                                base::CancellationToken token);
   bool ShouldRetryRemoteDespiteLocalSkip(const StorageObjectDefinition& definition, IStorageObject& object,

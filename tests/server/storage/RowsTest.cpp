@@ -5,6 +5,7 @@
 
 #include "base/Log.h"
 #include "server/core/JsonStruct.h"
+#include "server/storage/FailedToSaveLocalError.h"
 #include "server/storage/GrpcSyncedStorageClient.h"
 #include "server/wire/synced_storage.pb.h"
 #include "tests/server/support/FakeTime.h"
@@ -156,7 +157,13 @@ TEST_F(Rows, AreWrittenBesideAnObjectThatCannotBeSaved) {
   Load()->coins = 4;
   for (const StorageType type : {StorageType::Of<Pass>(), StorageType::Of<Purse>()}) device->MarkDirty(type);
   Pass::cannotBeSaved = true;
-  EXPECT_THROW(time.Finish(device->FlushDirty({})), std::runtime_error);
+  try {
+    time.Finish(device->FlushDirty({}));
+    ADD_FAILURE() << "the caller takes it for saved";
+  } catch (const FailedToSaveLocalError& error) {
+    EXPECT_EQ(error.Definition.Key, "pass");
+    EXPECT_STREQ(error.what(), "Failed to save to local storage for pass: cannot be saved");
+  }
   EXPECT_NE(OnServer().data.find("\"coins\":4"), std::string::npos);
 }
 
