@@ -124,6 +124,22 @@ TEST_F(KitTest, WhoeverShowsAPlayerShowsHisChanges) {
   EXPECT_TRUE(object.IsActive()) << "without a country only his flag is missing";
 }
 
+TEST_F(KitTest, ANameThatHasNoRoomIsCut) {
+  Label& name = AddObject("Name").Add<Label>();
+  name.Area().SetSize({190, 60});
+  name.SetStyle({.size = 52, .smallestSize = 26});
+  for (const char* fits : {"Ann", "Maximilian", ""}) {
+    PlayerProfileView::ShowName(name, fits);
+    EXPECT_EQ(name.Text(), fits);
+  }
+  for (const char* tooLong : {"WWWWWWWWWWWWWWWW", "ЩЩЩЩЩЩЩЩЩЩЩЩЩЩЩЩ"}) {
+    PlayerProfileView::ShowName(name, tooLong);
+    EXPECT_TRUE(name.Text().ends_with("…"));
+    EXPECT_GT(name.Text().size(), 6u);
+    EXPECT_LE(name.TextSize().x / 2, 190);
+  }
+}
+
 TEST_F(KitTest, ACardShufflesThroughPlayersUntilOneIsFound) {
   GameObject& object = AddObject("Card");
   PlayerCard& card = object.Add<PlayerCard>();
