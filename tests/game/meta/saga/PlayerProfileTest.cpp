@@ -5,6 +5,7 @@
 #include "engine/platform/Device.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/meta/saga/profiles/CountryCodeProvider.h"
@@ -125,8 +126,8 @@ TEST_F(KitTest, WhoeverShowsAPlayerShowsHisChanges) {
 }
 
 TEST_F(KitTest, ANameThatHasNoRoomIsCut) {
-  Label& name = AddObject("Name").Add<Label>();
-  name.Area().SetSize({190, 60});
+  Rect& screen = AddObject("Screen").Add<Canvas>().Area();
+  Label& name = screen.AddChild<Label>("Name", Layout::Center({190, 60}));
   name.SetStyle({.size = 52, .smallestSize = 26});
   for (const char* fits : {"Ann", "Maximilian", ""}) {
     PlayerProfileView::ShowName(name, fits);
