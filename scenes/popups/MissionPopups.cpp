@@ -48,7 +48,7 @@ MissionButton& AddMission(Rect& panel, float distance) {
   name.align.y = 0.25f;  // a short one stays near to what is below it
   effect.wraps = false;
   button.missionName = kit::AddText(open, "Name", Layout::At(left, {320, 110}, {224, 34}), name, "", kit::Ink);
-  button.rewardEffect = kit::AddText(open, "Effect", Layout::At(left, {326, 50}, {224, -54}), effect, "", kit::Soft);
+  button.rewardEffect = kit::AddText(open, "Effect", Layout::At(left, {308, 50}, {224, -54}), effect, "", kit::Soft);
   button.playVisual =
       kit::AddButton(open, "Play mission", Layout::At(right, {230, 118}, {30, 0}), Hue::Leaf, Say("PLAY"));
   button.completedVisual =
