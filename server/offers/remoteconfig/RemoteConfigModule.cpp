@@ -134,14 +134,14 @@ void RemoteConfigModule::Initialize() {
                                                               sdk::PersistenceRoots::Primary());
   const auto client = std::make_shared<GrpcRemoteConfigClient>();
   server->RegisterClient<IRemoteConfigClient>(client);
+  const auto currentUserId = [weak = std::weak_ptr(server)] {
+    const auto alive = weak.lock();  // it may go while a worker asks
+    return alive ? alive->UserId() : "";
+  };
   const auto service = std::make_shared<RemoteConfigService>(
       RemoteConfigService::Needs{.client = client,
                                  .store = store,
-                                 .currentUserId =
-                                     [weak = std::weak_ptr(server)] {
-                                       const auto alive = weak.lock();  // it may go while a worker asks
-                                       return alive ? alive->UserId() : "";
-                                     },
+                                 .currentUserId = currentUserId,
                                  .appVersion = sdk::PlatformUtils::Version(),
                                  .settings = settings,
                                  .connectivity = Services::TryGet<sdk::IConnectivityService>()});
