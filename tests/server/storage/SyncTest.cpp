@@ -133,6 +133,16 @@ TEST_F(TwoDevices, ADamagedFileCostsNothingThatTheServerHas) {
   }
 }
 
+TEST_F(TwoDevices, TheLogNamesAnEmptyFileThatTheServerCannotReplace) {
+  Save(a, 5);
+  std::filesystem::remove_all(a.folder + "/copies");
+  std::filesystem::resize_file(a.FileOf("purse"), 0);
+  Restart(a);
+  const base::LogCapture log;
+  Sync(a);
+  EXPECT_TRUE(log.Has("Failed to prepare object for sync: purse")) << log.text;
+}
+
 TEST_F(TwoDevices, WhatWasSavedOfflineIsUploadedAfterARestart) {
   EXPECT_EQ(Save(a, 5).Status, SuccessLocalOnly);
   Restart(a);
