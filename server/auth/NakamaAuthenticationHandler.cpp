@@ -20,6 +20,13 @@ static NakamaAuthenticationHandler::Needs Checked(NakamaAuthenticationHandler::N
   return needs;
 }
 
+// A login tells who is signed in on the device's platform, if it has one.
+static PlatformAccountTracker::FindSource PlatformAccountsOf(std::shared_ptr<LoginProviders> providers) {
+  return [providers = std::move(providers)](NakamaLoginType loginType) {
+    return std::dynamic_pointer_cast<IPlatformAccountSource>(providers->GetAuthenticator(loginType));
+  };
+}
+
 NakamaAuthenticationHandler::NakamaAuthenticationHandler(Needs needs)
     : needs_(Checked(std::move(needs))),
       sessions_(std::make_shared<NakamaSessionRecoveryCoordinator>(needs_.keychainService)),
@@ -75,14 +82,8 @@ NakamaAuthenticationHandler::NakamaAuthenticationHandler(Needs needs)
                                            .legacyMigration = legacyMigration_})),
       providers_(
           std::make_shared<LoginProviders>(needs_.settings, needs_.identityService, needs_.customAuthenticators)),
-      platformAccounts_(
-          std::
-              make_shared<PlatformAccountTracker>(
-                  PlatformAccountRecordStore(needs_.keychainService),
-                  [providers = providers_](NakamaLoginType loginType) {
-                    return std::dynamic_pointer_cast<IPlatformAccountSource>(providers->GetAuthenticator(loginType));
-                  },
-                  needs_.settings)),
+      platformAccounts_(std::make_shared<PlatformAccountTracker>(PlatformAccountRecordStore(needs_.keychainService),
+                                                                 PlatformAccountsOf(providers_), needs_.settings)),
       switchGate_(std::make_shared<PlatformAccountSwitchIdleGate>(
           [sessions = sessions_] { return sessions->IsLogoutOrDeletionInProgress(); })) {
   NakamaAutoAuthSuppress::Prime();

@@ -82,9 +82,10 @@ base::SharedTask<bool> LiveOpsCaches::LoadCachesAsync(bool isLastTry) {
   const std::string player = SignedInPlayer();
   {
     const std::lock_guard lock(mutex_);
-    // The storage may hear of the next player later than we do. When it has heard, they are deleted.
-    const bool areAnothers = !playerId_.empty() && !player.empty() && playerId_ != player && !IsAnyDeleted();
-    if (std::exchange(isNobodys_, false) || areAnothers) isInvalid_ = isReset_ = true;
+    // The storage may hear of the next player later than we do.
+    areAnothers_ = !playerId_.empty() && !player.empty() && playerId_ != player;
+    if (areAnothers_) isInvalid_ = true;
+    if (std::exchange(isNobodys_, false)) isInvalid_ = isReset_ = true;
     if (!player.empty()) playerId_ = player;
   }
   ApplyPendingInvalidation();
@@ -92,7 +93,7 @@ base::SharedTask<bool> LiveOpsCaches::LoadCachesAsync(bool isLastTry) {
     const std::lock_guard lock(mutex_);
     isInUse_ = !objects_.empty();
     if (isInUse_ || closing_.IsCancelled()) co_return true;
-    isInvalid_ = isReset_ = false;  // what is loaded from now on is good
+    isInvalid_ = isReset_ = areAnothers_ = false;  // what is loaded from now on is good
   }
   std::map<StorageType, Object> loaded;
   std::set<StorageType> unread;
@@ -167,7 +168,7 @@ void LiveOpsCaches::ApplyPendingInvalidation() {
     if (!(isInvalid_ || IsAnyDeleted()) || isInUse_ || objects_.empty()) return;
     isReset = std::exchange(isReset_, false);
     isInvalid_ = false;
-    isStillLive = !isReset && !IsAnyDeleted() && unread_.empty();
+    isStillLive = !isReset && !areAnothers_ && !IsAnyDeleted() && unread_.empty();
     if (!isStillLive) {
       objects_.clear();
       wanted_.clear();

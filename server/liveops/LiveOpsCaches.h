@@ -102,7 +102,8 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   base::SharedTask<> flushing_;
   bool isFlushing_ = false, isInvalid_ = false, isReset_ = false, isInUse_ = false;
   bool heedsEveryInvalidation_ = false;
-  bool isNobodys_ = false;  // nobody was signed in when they were needed: the next work loads them anew
+  bool areAnothers_ = false;  // since another player has signed in
+  bool isNobodys_ = false;    // nobody was signed in when they were needed: the next work loads them anew
   const base::CancellationSource closing_;
   struct Held;
   std::weak_ptr<Held> held_;

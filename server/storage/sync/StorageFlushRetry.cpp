@@ -6,6 +6,7 @@
 
 namespace server {
 using base::SharedTask;
+using Refusal = StorageFlushRetry::Refusal;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 
 SharedTask<bool> StorageFlushRetry::RetryFlush(FlushOperationRef operation, Token token) {
@@ -54,32 +55,35 @@ bool StorageFlushRetry::IsUnreadable(const SyncedStorageObject& row) const {
   }
 }
 
-// When the server does not say which ones it has refused: those whose rows have other numbers, if there are any.
-static void KeepMisfits(std::vector<SyncedStorageObject>& refused, const ServerRows& rows,
-                        std::map<std::string, std::int64_t>& onServer) {
-  std::vector<SyncedStorageObject> misfits;
-  for (const SyncedStorageObject& sent : refused) {
-    const auto row = rows.find(sent.Key);
-    if (row == rows.end() || row->second.Sequence + 1 == sent.Sequence) continue;
-    onServer[sent.Key] = row->second.Sequence;
-    misfits.push_back(sent);
+// All that were sent, when the server does not say which ones it has refused.
+static std::vector<Refusal> FindRefused(const FlushOperation& operation) {
+  const std::map<std::string, std::int64_t>& named = operation.Result.SequenceMismatches;
+  std::vector<Refusal> refused;
+  for (const SyncedStorageObject& row : operation.Attempt.Rows) {
+    const auto one = named.find(row.Key);
+    if (one != named.end()) refused.push_back({row.Key, row.Sequence, one->second});
+    if (named.empty()) refused.push_back({row.Key, row.Sequence, row.Sequence});
+  }
+  return refused;
+}
+
+// Of those, the ones whose rows have other numbers, if there are any.
+static void KeepMisfits(std::vector<Refusal>& refused, const ServerRows& rows) {
+  std::vector<Refusal> misfits;
+  for (const auto& [key, sent, _] : refused) {
+    const auto row = rows.find(key);
+    if (row == rows.end() || row->second.Sequence + 1 == sent) continue;
+    misfits.push_back({key, sent, row->second.Sequence});
   }
   if (!misfits.empty()) refused = std::move(misfits);
 }
 
 SharedTask<bool> StorageFlushRetry::RetrySequenceOutOfOrderAsync(FlushOperationRef operation, Token token) {
   Log().Info("Retrying flush immediately due to sequence conflict");
-  std::map<std::string, std::int64_t> onServer = operation->Result.SequenceMismatches;
-  const bool isAny = onServer.empty();  // the server does not say which
-  std::vector<SyncedStorageObject> refused;
+  std::vector<Refusal> refused = FindRefused(*operation);
+  if (refused.empty()) co_return true;  // the server names none of those that were sent
   std::vector<std::string> keys;
-  for (const SyncedStorageObject& row : operation->Attempt.Rows) {
-    if (isAny) onServer[row.Key] = row.Sequence;
-    if (!onServer.contains(row.Key)) continue;
-    refused.push_back(row);
-    keys.push_back(row.Key);
-  }
-  if (keys.empty()) co_return true;  // it names none of those that were sent
+  for (const Refusal& one : refused) keys.push_back(one.key);
   operation->Refused.insert(keys.begin(), keys.end());
 
   std::optional<ServerRows> rows = co_await FetchSequenceConflictRemoteAsync(operation, keys, token).Anywhere();
@@ -90,29 +94,39 @@ SharedTask<bool> StorageFlushRetry::RetrySequenceOutOfOrderAsync(FlushOperationR
                                      "compared on the next flush or sync.";
     co_return false;
   }
-  if (isAny) KeepMisfits(refused, *rows, onServer);
-  const int retryIndex = operation->BackOff->RetryCount();
-  for (const SyncedStorageObject& row : refused) {
-    core_.tracker.NotifyConflictOnWrite(row.Key, row.Sequence, onServer[row.Key], retryIndex);
-    const SyncedStorageObject* found = RowWithData(*rows, row.Key);
-    if (found && !IsUnreadable(*found)) continue;
-    if (found) rows->erase(row.Key);
-    core_.tracker.NotifyConflictClassified(row.Key, StorageConflictClassification::Unknown, retryIndex, false);
-  }
-  co_await resolution_.SettleAsync(*rows, ConflictSource::Flush, retryIndex, token).Anywhere();
-  for (const SyncedStorageObject& row : refused) {
-    if (core_.held.Contains(row.Key)) {  // only now: this build cannot read the row
-      core_.tracker.NotifyConflictClassified(row.Key, StorageConflictClassification::Unknown, retryIndex, false);
-      continue;
-    }
-    if (RowWithData(*rows, row.Key)) continue;  // compared, and numbered after it
-    const StorageObjectRef local = core_.cache.Find(core_.types.Find(row.Key)->Type);
-    if (!local || local->Sequence() != row.Sequence) continue;
-    const std::lock_guard lock(local->Content());
-    local->SetSequence(onServer[row.Key] + 1);
-    local->AncestorSequence = 0;
-  }
+  if (operation->Result.SequenceMismatches.empty()) KeepMisfits(refused, *rows);
+  co_await SettleAsync(std::move(refused), std::move(*rows), operation->BackOff->RetryCount(), token).Anywhere();
   co_return true;
+}
+
+SharedTask<> StorageFlushRetry::SettleAsync(std::vector<Refusal> refused, ServerRows rows, int retryIndex,
+                                            Token token) {
+  const auto reportUnknown = [&](const std::string& key) {
+    core_.tracker.NotifyConflictClassified(key, StorageConflictClassification::Unknown, retryIndex, false);
+  };
+  for (const auto& [key, sent, onServer] : refused) {
+    core_.tracker.NotifyConflictOnWrite(key, sent, onServer, retryIndex);
+    const SyncedStorageObject* row = RowWithData(rows, key);
+    if (row && !IsUnreadable(*row)) continue;
+    if (row) rows.erase(key);
+    reportUnknown(key);
+  }
+  co_await resolution_.SettleAsync(rows, ConflictSource::Flush, retryIndex, token).Anywhere();
+  for (const Refusal& one : refused) {
+    if (core_.held.Contains(one.key)) {  // only now: this build cannot read the row
+      reportUnknown(one.key);
+    } else if (!RowWithData(rows, one.key)) {  // the others were compared, and have their numbers
+      Renumber(one);
+    }
+  }
+}
+
+void StorageFlushRetry::Renumber(const Refusal& refusal) {
+  const StorageObjectRef local = core_.cache.Find(core_.types.Find(refusal.key)->Type);
+  if (!local || local->Sequence() != refusal.sent) return;
+  const std::lock_guard lock(local->Content());
+  local->SetSequence(refusal.onServer + 1);
+  local->AncestorSequence = 0;
 }
 
 SharedTask<std::optional<ServerRows>> StorageFlushRetry::FetchSequenceConflictRemoteAsync(FlushOperationRef operation,

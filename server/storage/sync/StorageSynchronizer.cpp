@@ -131,10 +131,15 @@ SharedTask<SynchronizeResult> StorageSynchronizer::SynchronizeRpcWithRetryAsync(
 SharedTask<StorageObjectRef> StorageSynchronizer::FindLocalAsync(StorageObjectDefinition definition, Token token) {
   const SharedTask<StorageObjectRef> finding = applier_.ReadCopyAsync(definition, token);
   co_await base::Settled(finding).Anywhere();
-  if (!finding.Failure()) co_return finding.Result();
-  if (MustPass(finding.Failure())) std::rethrow_exception(finding.Failure());
-  Log().Exception(finding.Failure(), "Failed to prepare object for sync: " + definition.Key);
-  co_return nullptr;
+  if (finding.Failure()) {
+    if (MustPass(finding.Failure())) std::rethrow_exception(finding.Failure());
+    Log().Exception(finding.Failure(), "Failed to prepare object for sync: " + definition.Key);
+    co_return nullptr;
+  }
+  if (!finding.Result() && core_.files.Exists(definition.Key)) {
+    Log().Exception("Failed to prepare object for sync: {}: its file is empty", definition.Key);
+  }
+  co_return finding.Result();
 }
 
 bool StorageSynchronizer::IsBehind(const std::string& key, IStorageObject& local, std::int64_t number) {

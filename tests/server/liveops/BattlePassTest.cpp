@@ -669,6 +669,10 @@ TEST_F(BattlePass, TheLogTellsAnotherAccountFromASignOut) {
   SignIn("9");
   EXPECT_TRUE(log.Has("Storage reset (logout"));
   EXPECT_FALSE(log.Has(switched));
+  log.text.clear();
+  SignIn("10");  // the storage hears of him later
+  EXPECT_TRUE(log.Has(switched));
+  EXPECT_FALSE(log.Has("Storage reset (logout"));
 }
 
 TEST_F(BattlePass, AnswersWhoListensToTheLog) {

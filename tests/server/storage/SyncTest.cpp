@@ -133,6 +133,16 @@ TEST_F(TwoDevices, ADamagedFileCostsNothingThatTheServerHas) {
   }
 }
 
+TEST_F(TwoDevices, TheLogNamesAnEmptyFileThatTheServerCannotReplace) {
+  Save(a, 5);
+  std::filesystem::remove_all(a.folder + "/copies");
+  std::filesystem::resize_file(a.FileOf("purse"), 0);
+  Restart(a);
+  const base::LogCapture log;
+  Sync(a);
+  EXPECT_TRUE(log.Has("Failed to prepare object for sync: purse")) << log.text;
+}
+
 TEST_F(TwoDevices, WhatWasSavedOfflineIsUploadedAfterARestart) {
   EXPECT_EQ(Save(a, 5).Status, SuccessLocalOnly);
   Restart(a);
@@ -1121,6 +1131,20 @@ TEST_F(TwoDevices, AnOldRowIsLeftAloneAlsoWhenThatCannotBeWrittenDown) {
   EXPECT_ANY_THROW(Sync(a));
   Save(a, 7);
   EXPECT_EQ(storage.Find("7", "purse")->data, old);
+}
+
+TEST_F(TwoDevices, AnOldRowIsLeftAloneAlsoWhenTheDiskFailsForAMoment) {
+  const std::string old = R"({"coins":{"gold":3}})";
+  Save(a, 5);
+  storage.Put("7", "purse", {.sequence = 0, .data = old});
+  Sync(a);
+  a.RefuseReads({".heldrows", std::filesystem::path(a.FileOf("purse")).filename()});
+  Restart(a);
+  Sync(a);
+  a.RepairDisk();
+  Save(a, 6);
+  EXPECT_EQ(storage.Find("7", "purse")->data, old);
+  EXPECT_EQ(Load(a)->coins, 6);
 }
 
 // What the storage remembers beside the objects: writes whose answer never came, and rows that it must leave alone.
