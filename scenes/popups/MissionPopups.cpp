@@ -128,6 +128,7 @@ void BuildEnd(GameObject& object) {
   Rect& panel = kit::AddPanel(screen, "Result", Layout::Center({900, 1100}), Say("COMPLETED"));
   MissionLevelEndScreen& end = screen.Object().Add<MissionLevelEndScreen>();
   end.title = panel.FindBelow<Label>();
+  end.title->Place().Parent()->Object().Get<Rect>()->SetSize({780, 132});  // a missed one shows its name there
   AddWon(end, panel);
   AddMissed(end, panel);
   end.continueButton = kit::AddButton(panel, "Next", Layout::Bottom({500, 150}, 72), Hue::Mango, Say("NEXT"));
