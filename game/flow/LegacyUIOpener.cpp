@@ -16,6 +16,12 @@
 
 namespace game {
 
+// Not after its turn in the queue: the player would see the level for some frames.
+static void ShowAtOnce(const Component& opener, const char* popup) {
+  const Ref<PopupManager> popups = PopupManager::Instance();
+  if (popups) popups->PresentImmediately(ScenePopupBindings::HandleFor(opener, popup));
+}
+
 // A scene that is loaded ahead leaves what was asked for to the first level.
 void LegacyUIOpener::OnStart() {
   if (!SceneLoader::IsGameplayPrewarming()) CompleteGameplayEntry(true);
@@ -33,6 +39,7 @@ void LegacyUIOpener::CompleteGameplayEntry(bool coldLoad) {
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
   if (std::exchange(scenes->shouldAutoOpenShop, false) && shop) {
     shop->OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);
+    ShowAtOnce(*this, CasualUIManager::popup);
   }
   if (std::exchange(scenes->shouldAutoOpenSettings, false)) {
     if (const Ref<UI> ui = UI::Instance()) ui->SettingsClicked();
@@ -40,6 +47,7 @@ void LegacyUIOpener::CompleteGameplayEntry(bool coldLoad) {
   const Ref<MissionsManager> missions = MissionsManager::Instance();
   if (std::exchange(scenes->shouldAutoOpenChallengesTab, false) && missions && missions->missionsTab) {
     missions->missionsTab->OpenMissionTab();
+    ShowAtOnce(*this, MissionsTab::popup);
   }
   const bool wantsLeague = std::exchange(scenes->shouldAutoOpenLeagueTab, false);
   const bool wantsLeagueInfo = std::exchange(scenes->shouldAutoOpenLeagueInfoTab, false);
@@ -54,8 +62,7 @@ void LegacyUIOpener::OpenLeagueTab() {
   if (entrySuspended_ || !leagues) return;
   leagues->OpenLeagueTab();
   if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) scenes->shouldAutoOpenLeagueTab = false;
-  const Ref<PopupManager> popups = PopupManager::Instance();
-  if (popups) popups->PresentImmediately(ScenePopupBindings::HandleFor(*this, LeagueTab::popup));
+  ShowAtOnce(*this, LeagueTab::popup);
 }
 
 void LegacyUIOpener::PlayVideo() {
