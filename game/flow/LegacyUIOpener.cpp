@@ -10,16 +10,20 @@
 #include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/meta/saga/missions/MissionsManager.h"
 #include "game/meta/saga/missions/MissionsTab.h"
+#include "game/sound/SagaMapSoundManager.h"
 #include "game/ui/hud/UI.h"
 #include "game/ui/popups/PopupManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 
 namespace game {
 
-// Not after its turn in the queue: the player would see the level for some frames.
+// In this frame, or the player would see the level first. It does not grow then, but sounds like those that do.
 static void ShowAtOnce(const Component& opener, const char* popup) {
   const Ref<PopupManager> popups = PopupManager::Instance();
-  if (popups) popups->PresentImmediately(ScenePopupBindings::HandleFor(opener, popup));
+  const auto request = ScenePopupBindings::HandleFor(opener, popup);
+  if (!popups || !request) return;
+  popups->PresentImmediately(request);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
 }
 
 // A scene that is loaded ahead leaves what was asked for to the first level.
