@@ -46,7 +46,7 @@ class MapScenery : public engine::Component {
     base::Ref<engine::Label> number;
   };
   std::array<Stone, 5> stones_;
-  int firstLevel_ = 0;                                   // in front of these stones
+  int firstLevel_ = 0;  // in front of these stones
 };
 
 }  // namespace scenes
