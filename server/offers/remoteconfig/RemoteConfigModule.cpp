@@ -130,20 +130,21 @@ void RemoteConfigModule::Initialize() {
                                                                                      "Morvik > Nakama > Remote Config");
   if (!settings) return;
   const auto server = Services::Get<INakamaServer>();
-  const auto files = Services::Get<sdk::CompressedFileSystem>();
+  const auto store = std::make_shared<RemoteConfigCacheStore>(Services::TryGet<sdk::CompressedFileSystem>(),
+                                                              sdk::PersistenceRoots::Primary());
   const auto client = std::make_shared<GrpcRemoteConfigClient>();
   server->RegisterClient<IRemoteConfigClient>(client);
-  const auto service = std::make_shared<RemoteConfigService>(RemoteConfigService::Needs{
-      .client = client,
-      .store = std::make_shared<RemoteConfigCacheStore>(files, sdk::PersistenceRoots::Primary()),
-      .currentUserId =
-          [weak = std::weak_ptr(server)] {
-            const auto alive = weak.lock();  // it may go while a worker asks
-            return alive ? alive->UserId() : "";
-          },
-      .appVersion = sdk::PlatformUtils::Version(),
-      .settings = settings,
-      .connectivity = Services::TryGet<sdk::IConnectivityService>()});
+  const auto currentUserId = [weak = std::weak_ptr(server)] {
+    const auto alive = weak.lock();  // it may go while a worker asks
+    return alive ? alive->UserId() : "";
+  };
+  const auto service = std::make_shared<RemoteConfigService>(
+      RemoteConfigService::Needs{.client = client,
+                                 .store = store,
+                                 .currentUserId = currentUserId,
+                                 .appVersion = sdk::PlatformUtils::Version(),
+                                 .settings = settings,
+                                 .connectivity = Services::TryGet<sdk::IConnectivityService>()});
   Services::Add<IRemoteConfigService>(service);
   listener = std::make_shared<RemoteConfigListener>(service, settings->autoRefreshOnAuth);
   CreateRefreshTrigger(service, settings);

@@ -208,6 +208,12 @@ TEST_F(RemoteConfigs, AreNotFetchedForAServiceThatIsGone) {
   EXPECT_EQ(Fetches(), before);
 }
 
+TEST(RemoteConfigModule, DoesNotStartWithoutAPlaceForItsFile) {
+  const TestClient client;
+  EXPECT_THROW(RemoteConfigModule::Initialize(), base::ArgumentNullError);
+  EXPECT_FALSE(client.server->TryGetClient<IRemoteConfigClient>());  // the next start registers its own
+}
+
 TEST(RemoteConfigMerge, AsksAgainForWhatCameWithoutADocument) {
   const base::LogCapture log;
   const RemoteConfigCacheEntries cached = {{"gone", {"1", "{}"}}, {"old", {"1", "{}"}}, {"prices", {"1", "5"}}};
