@@ -51,10 +51,10 @@ void AddBank(Rect& screen, Rect& score) {
   bank.countUpDuration = 0.35f;
 }
 
-// In the free sky below the purse and the praise, where the ball is never seen.
+// In the free sky between praise, purse and the offer of a life, where the ball is never seen.
 void AddStreak(Rect& screen, Ref<GameplayProgressBar> progress) {
   const Vec2 corner{1, 1}, middle{0.5f, 0.5f};
-  Group& group = AddLayer(screen, "Streak", {corner, corner, middle, {-194, -490}, {260, 120}});
+  Group& group = AddLayer(screen, "Streak", {corner, corner, middle, {-164, -378}, {240, 120}});
   ScoreStreakView& view = screen.Object().Add<ScoreStreakView>();
   view.streakRoot = group.Area();
   view.streakGroup = group;

@@ -283,7 +283,7 @@ static FeedbackUI& AddFeedback(GameObject& object, Vec2 size, Vec2 offset, const
 
 void AddHudTemplates(Templates& templates) {
   templates.Add("Plus", [](GameObject& object) {
-    FeedbackUI& plus = AddFeedback(object, {306, 160}, {366, -205}, kit::Gold(120), kit::GoldTop);
+    FeedbackUI& plus = AddFeedback(object, {306, 160}, {366, -340}, kit::Gold(120), kit::GoldTop);
     plus.newText->Place().SetLocalRotation(Rotation::Euler(0, 0, 8));
   });
   templates.Add("levelUpFeedback", [](GameObject& object) {
@@ -297,7 +297,7 @@ void AddHudTemplates(Templates& templates) {
     praise.arch = 1500;
     praise.drop = 9;
     praise.bottomColor = Color::Hex("FFE9F4");
-    AddFeedback(object, {436, 140}, {}, praise, Color::White);
+    AddFeedback(object, {396, 140}, {}, praise, Color::White);  // leaves room for the points beside it
   });
 }
 
