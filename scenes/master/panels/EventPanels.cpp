@@ -94,6 +94,7 @@ static void AddEventPopup(Rect& panels, const char* name, const char* play) {
   auto& popup = AddPanelOf<Popup>(panels, name);
   MakePopup(popup);
   Rect& panel = kit::AddPanel(*popup.template Get<Rect>(), "Panel", Layout::Center({920, 1120}), "");
+  ComeAndGo(panel);
   Drawing& ribbon = panel.AddChild<Drawing>("Ribbon", {{0.5f, 1}, {0.5f, 1}, {0.5f, 0.5f}, {}, {690, 132}});
   ribbon.SetPainter(
       [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, CollectionEventPopup::MainColors()); });
@@ -127,6 +128,7 @@ static void AddRewards(Rect& panels) {
   kit::AddRays(screen, Layout::Center({1500, 1500}, {0, 60}), 0.28f);
   const std::string title = LocalizationManager::Capitals(Say("REWARDS"));
   Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({920, 760}), title, Hue::Grape);
+  ComeAndGo(panel);
   Stack& row = panel.AddChild<Stack>("Rewards", Layout::Center({840, 320}, {0, 60}));
   row.direction = Stack::Direction::Right;
   row.centered = true;

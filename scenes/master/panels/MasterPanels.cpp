@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/master/panels/PanelCloudController.h"
+#include "scenes/kit/Kit.h"
 #include "scenes/master/base/IslandPanels.h"
 
 namespace scenes {
@@ -17,6 +19,29 @@ ObjectActivator& AddLooks(Component& thing, std::initializer_list<Look> looks) {
   }
   return activator;
 }
+
+namespace {
+class ComesAndGoes : public Component {
+ private:
+  void OnEnabled() override {
+    isSeen_ = false;
+    kit::PopIn(*Get<Rect>());
+  }
+  void OnFrame() override { isSeen_ = true; }
+  void OnDisabled() override {
+    if (isSeen_) Graphics::Dissolve(0.15f);
+  }
+  bool isSeen_ = false;
+};
+
+class ComesAfterSlide : public Component {
+ private:
+  void OnEnabled() override { kit::PopIn(*Get<Rect>(), 0.25f); }
+};
+}  // namespace
+
+void ComeAndGo(Rect& window) { window.Object().Add<ComesAndGoes>(); }
+void ComeAfterSlide(Component& thing) { thing.Object().Add<ComesAfterSlide>(); }
 
 namespace {
 class TallScreen : public Element {

@@ -55,6 +55,11 @@ Controller& AddPanelOf(engine::Rect& panels, const std::string& name) {
   return controller;
 }
 
+// For a window over the game: it springs in when its panel opens, and fades when that closes.
+void ComeAndGo(engine::Rect& window);
+// For what would lie over the shop or the island while they slide away: it comes after them.
+void ComeAfterSlide(engine::Component& thing);
+
 // All of the parent, for what needs so much height: where there is less, everything on it gets smaller.
 engine::Rect& AddTallScreen(engine::Rect& parent, float height = 1920);
 

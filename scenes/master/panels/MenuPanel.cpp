@@ -77,15 +77,19 @@ static TopHud& AddTopHud(Rect& screen, PanelMenuController& panel) {
   SendOnClick(map, "SYSTEM", "MAP");
   SendOnClick(history, "UI", "OPEN", "PanelTimeline");
   hud.btnSetting = AddLooks(settings, {{"normal", true}, {"ingame", true}, {"hide", false}});
+  ComeAfterSlide(map);
+  ComeAfterSlide(history);
   hud.btnMap = AddLooks(map, {{"normal", true}, {"ingame", false}, {"hide", false}});
   hud.btnHistory = AddLooks(history, {{"normal", true}, {"ingame", false}, {"hide", false}});
   EventCollectionBar& events = AddEventBar(area, Layout::Top({480, 64}, 200));
   AddEventTimer(events);
   AddLooks(events, {{"normal", true}, {"hide", false}});
+  ComeAfterSlide(events);
   hud.collectionBar = events;
   auto& coming = AddEventNavButton<MasterEventNavButton>(area, Layout::TopLeft({132, 160}, {40, 200}));
   coming.tooltipText = AddTooltip(coming, "");
   AddLooks(coming, {{"normal", true}, {"hide", false}});
+  ComeAfterSlide(coming);
   hud.navButton = coming;
   panel.collectorTargets = {{"CASH", PurseOf(cash).Object()},
                             {"STAR", PurseOf(star).Object()},
@@ -185,6 +189,7 @@ static BetButton& AddBet(Rect& bar, BottomBar& bottom) {
   bet.Area().SetPosition(betInLobby);
   bet.Clicked.Add(&bottom, &BottomBar::OnBtnBet);
   Teach(bet, "bet");
+  ComeAfterSlide(bet);
   auto& button = bet.Object().Add<BetButton>();
   Rect& face = *bet.Object().FindBelow<Label>()->Place().Parent()->Get<Rect>();
   kit::AddText(face, "Label", Layout::Center({200, 40}, {0, 33}), kit::Title(32, Hue::Leaf), Say("BET"));
@@ -215,6 +220,7 @@ static BottomBar& AddBottomBar(Rect& screen, PanelMenuController& panel) {
   Rect& energy = AddEnergyTab(area);
   bottom.btnPlay = AddLooks(play, {{"normal", true}, {"active", true}, {"ingame_p", false}});
   GameObject& time = play.Object().FindBelow<PlayButton>()->textTime->Object();  // would cover the prices of buildings
+  ComeAfterSlide(*time.Get<Label>());
   bottom.btnPlay->states.push_back({.name = "normal", .target = time, .isVisible = false});
   bottom.btnPlay->states.push_back({.name = "active", .target = time, .isVisible = true});
   for (const Look& look : {Look{"normal", false}, Look{"active", false}, Look{"ingame_p", true}}) {

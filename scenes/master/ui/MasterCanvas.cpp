@@ -74,6 +74,7 @@ static GSUIEffectManager& AddEffects(Rect& screen) {
   RewardCounter& counter = amount.Object().Add<RewardCounter>();
   counter.text = amount;
   counter.secondsWithoutBet = 1.8;
+  counter.widest = 1040;
   effects.counter = counter;
   effects.betMultiplier = AddBetBadge(layer, effects);
   return effects;
