@@ -102,10 +102,10 @@ static void AddEventPopup(Rect& panels, const char* name, const char* play) {
   popup.title = kit::AddText(ribbon.Area(), "Title", Layout::Fill(24), kit::Title(76));
 
   Rect& time = panel.AddPanel("Time", Layout::Top({330, 60}, 92));
-  Picture& clock = kit::AddPicture(time, "Clock", Layout::At({0, 0.5f}, {52, 52}, {24, 0}), "glyphs/clock");
+  Picture& clock = kit::AddPicture(time, "Clock", Layout::At({0, 0.5f}, {52, 52}, {37, 0}), "glyphs/clock");
   clock.SetTint(kit::Muted);
   popup.timerText =
-      kit::AddText(time, "Text", Layout::At({1, 0.5f}, {230, 56}, {10, 0}), kit::Plain(46), "", kit::Muted);
+      kit::AddText(time, "Text", Layout::At({0, 0.5f}, {230, 56}, {102, 0}), kit::Left(kit::Plain(46)), "", kit::Muted);
 
   AddSymbols(panel, popup);
   popup.description = kit::AddText(panel, "Text", Layout::Center({800, 130}, {0, -12}), kit::Lines(52), "", kit::Ink);

@@ -34,14 +34,17 @@ class ComesAndGoes : public Component {
   bool isSeen_ = false;
 };
 
-class ComesAfterSlide : public Component {
+class SpringsIn : public Component {
+ public:
+  float delay = 0;
+
  private:
-  void OnEnabled() override { kit::PopIn(*Get<Rect>(), 0.25f); }
+  void OnEnabled() override { kit::PopIn(*Get<Rect>(), delay); }
 };
 }  // namespace
 
 void ComeAndGo(Rect& window) { window.Object().Add<ComesAndGoes>(); }
-void ComeAfterSlide(Component& thing) { thing.Object().Add<ComesAfterSlide>(); }
+void SpringIn(Component& thing, float delay) { thing.Object().Add<SpringsIn>().delay = delay; }
 
 namespace {
 class TallScreen : public Element {

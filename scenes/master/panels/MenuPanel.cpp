@@ -77,19 +77,19 @@ static TopHud& AddTopHud(Rect& screen, PanelMenuController& panel) {
   SendOnClick(map, "SYSTEM", "MAP");
   SendOnClick(history, "UI", "OPEN", "PanelTimeline");
   hud.btnSetting = AddLooks(settings, {{"normal", true}, {"ingame", true}, {"hide", false}});
-  ComeAfterSlide(map);
-  ComeAfterSlide(history);
+  SpringIn(map, afterSlide);
+  SpringIn(history, afterSlide);
   hud.btnMap = AddLooks(map, {{"normal", true}, {"ingame", false}, {"hide", false}});
   hud.btnHistory = AddLooks(history, {{"normal", true}, {"ingame", false}, {"hide", false}});
   EventCollectionBar& events = AddEventBar(area, Layout::Top({480, 64}, 200));
   AddEventTimer(events);
   AddLooks(events, {{"normal", true}, {"hide", false}});
-  ComeAfterSlide(events);
+  SpringIn(events, afterSlide);
   hud.collectionBar = events;
   auto& coming = AddEventNavButton<MasterEventNavButton>(area, Layout::TopLeft({132, 160}, {40, 200}));
   coming.tooltipText = AddTooltip(coming, "");
   AddLooks(coming, {{"normal", true}, {"hide", false}});
-  ComeAfterSlide(coming);
+  SpringIn(coming, afterSlide);
   hud.navButton = coming;
   panel.collectorTargets = {{"CASH", PurseOf(cash).Object()},
                             {"STAR", PurseOf(star).Object()},
@@ -165,6 +165,7 @@ static Rect& AddPlay(Rect& bar, BottomBar& bottom) {
 static Rect& AddEnergyTab(Rect& bar) {
   Drawing& tab = bar.AddChild<Drawing>("EnergyTab", Layout::Top({470, 320}, -50));
   tab.SetPainter(PaintDockTab);
+  SpringIn(tab);
   Rect& area = tab.Area();
   const Color pale = Color::Hex("E2D5FF");
   kit::AddPicture(area, "Icon", Layout::TopLeft({176, 176}, {-4, 24}), "icons/high-voltage!");
@@ -189,18 +190,19 @@ static BetButton& AddBet(Rect& bar, BottomBar& bottom) {
   bet.Area().SetPosition(betInLobby);
   bet.Clicked.Add(&bottom, &BottomBar::OnBtnBet);
   Teach(bet, "bet");
-  ComeAfterSlide(bet);
+  SpringIn(bet, afterSlide);
   auto& button = bet.Object().Add<BetButton>();
   Rect& face = *bet.Object().FindBelow<Label>()->Place().Parent()->Get<Rect>();
   kit::AddText(face, "Label", Layout::Center({200, 40}, {0, 33}), kit::Title(32, Hue::Leaf), Say("BET"));
   Label& amount = kit::AddText(face, "Amount", Layout::Center({200, 80}, {0, -15}), kit::Title(66, Hue::Leaf));
   button.textCurrentBet = amount;
   auto& looks = bet.Object().Add<ObjectActivator>();
-  looks.states = {{.name = "normal", .target = bet.Object(), .isVisible = false},
-                  {.name = "active", .target = bet.Object(), .position = betInLobby, .isVisible = true},
-                  {.name = "ingame", .target = bet.Object(), .position = betInRun, .isVisible = true},
-                  {.name = "last", .target = amount.Object(), .color = Color::Hex("FFD33D")},
-                  {.name = "normal_color", .target = amount.Object(), .color = Color::White}};
+  looks.states = {
+      {.name = "normal", .target = bet.Object(), .isVisible = false},
+      {.name = "active", .target = bet.Object(), .duration = 0.2f, .position = betInLobby, .isVisible = true},
+      {.name = "ingame", .target = bet.Object(), .duration = 0.2f, .position = betInRun, .isVisible = true},
+      {.name = "last", .target = amount.Object(), .color = Color::Hex("FFD33D")},
+      {.name = "normal_color", .target = amount.Object(), .color = Color::White}};
   return button;
 }
 
@@ -220,7 +222,7 @@ static BottomBar& AddBottomBar(Rect& screen, PanelMenuController& panel) {
   Rect& energy = AddEnergyTab(area);
   bottom.btnPlay = AddLooks(play, {{"normal", true}, {"active", true}, {"ingame_p", false}});
   GameObject& time = play.Object().FindBelow<PlayButton>()->textTime->Object();  // would cover the prices of buildings
-  ComeAfterSlide(*time.Get<Label>());
+  SpringIn(*time.Get<Label>(), afterSlide);
   bottom.btnPlay->states.push_back({.name = "normal", .target = time, .isVisible = false});
   bottom.btnPlay->states.push_back({.name = "active", .target = time, .isVisible = true});
   for (const Look& look : {Look{"normal", false}, Look{"active", false}, Look{"ingame_p", true}}) {
