@@ -248,7 +248,9 @@ static ScreenNotifier& AddNotice(Rect& screen) {
   auto& group = place.AddChild<Group>("Moving", Layout::Fill());
   auto& notice = group.Object().Add<ScreenNotifier>();
   notice.canvasGroup = group;
-  notice.text = kit::AddText(group.Area(), "Text", Layout::Fill(), kit::Title(60));
+  TextStyle style = kit::Title(60);
+  style.smallestSize = 34;
+  notice.text = kit::AddText(group.Area(), "Text", Layout::Fill(), style);
   return notice;
 }
 
@@ -258,6 +260,7 @@ void AddMenuPanel(Rect& panels) {
   panel.topHud = AddTopHud(AddTallScreen(screen), panel);  // so that it leaves the ball free on wide screens, too
   panel.bottomBar = AddBottomBar(screen, panel);
   panel.bottomBar->screenNotifier = AddNotice(screen);
+  panel.Place().Parent()->Object().FindBelow<PanelStartController>()->notifier = panel.bottomBar->screenNotifier;
   const auto addRaid = [&](const char* name, const Hue& hue) -> RaidNotificationPopup& {
     RaidNotificationPopup& card = AddRivalCard(screen, name, Layout::Top({940, 190}, 290), hue);
     card.Object().SetActive(false);

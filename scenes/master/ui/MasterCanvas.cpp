@@ -38,7 +38,7 @@ static Picture& AddCover(Rect& screen, const std::string& name, Color color) {
 
 static Ref<GameObject> AddBetBadge(Rect& screen, GSUIEffectManager& effects) {
   // Beside the tower; it swells round its middle.
-  Rect& badge = screen.AddPanel("BetMultiplier", {{0, 1}, {0, 1}, {0.5f, 0.5f}, {114, -226}, {140, 92}});
+  Rect& badge = screen.AddPanel("BetMultiplier", {{0, 1}, {0, 1}, {0.5f, 0.5f}, {114, -212}, {140, 92}});
   Picture& face = badge.AddChild<Picture>("Face", Layout::Fill());
   face.SetRounding(40);
   face.SetMoulded(true);
