@@ -4,6 +4,7 @@
 
 #include "base/Text.h"
 #include "engine/platform/Clock.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
@@ -42,6 +43,7 @@ void WorldV3ActivityLogPanelView::OnFrame() { RefreshView(); }
 void WorldV3ActivityLogPanelView::SetEnabled(bool isEnabled) {
   StopRoutines();
   isAnimating_ = false;
+  if (!isEnabled && IsShowing()) Graphics::Dissolve(0.2f);
   Object().SetActive(isEnabled);
   if (!isEnabled) return;
   scene->Object().SetActive(false);  // it may have been interrupted
