@@ -221,9 +221,8 @@ SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDeci
   const bool canBeSent = isUnwritten && isAsItWas && source == ConflictSource::Sync && isAllSent_;
   if (canBeSent && co_await applier_.IsInFileAsync(one.definition, one.local, token).Anywhere()) co_return true;
   const bool isKept = keeping.Result();
-  if (one.classification == ContentIdentical && source == ConflictSource::Sync) {
-    applier_.ReportAdopted(one.definition.Type);
-  }
+  const bool isSame = one.classification == ContentIdentical && StorageAncestorHash::LocalUnchanged(*one.local);
+  if (isSame && source == ConflictSource::Sync) applier_.ReportAdopted(one.definition.Type);
   co_return isKept;
 }
 
@@ -232,16 +231,14 @@ SharedTask<> StorageConflictResolution::HoldLegacyRowsAsync(ServerRows rows, Tok
     const StorageObjectDefinition* definition = core_.types.FindSynced(key);
     if (!definition || row.Data.empty()) continue;
     const StorageObjectRef local = co_await applier_.FindReadableAsync(*definition, token, true).Anywhere();
-    if (!StorageHeldRows::LocalNeverSawIt(row.Sequence, local)) continue;
-    std::string unreadable;
+    if (!StorageHeldRows::MustHold(row.Sequence, local)) continue;
     try {
       SyncedStorageSerializer::Deserialize(definition->Type, row.Data);
     } catch (const base::InvalidData& error) {
-      unreadable = error.what();
+      Hold(key, error.what());
+      continue;
     }
-    if (!unreadable.empty()) {
-      Hold(key, unreadable);
-    } else if (core_.held.Hold(key)) {
+    if (StorageHeldRows::LocalNeverSawIt(row.Sequence, local) && core_.held.Hold(key)) {
       Log().Info("The server's legacy row for {} is held again after a lost hold record, until this sync compares it.",
                  key);
     }

@@ -1133,6 +1133,20 @@ TEST_F(TwoDevices, AnOldRowIsLeftAloneAlsoWhenThatCannotBeWrittenDown) {
   EXPECT_EQ(storage.Find("7", "purse")->data, old);
 }
 
+TEST_F(TwoDevices, AnOldRowIsLeftAloneAlsoWhenTheDiskFailsForAMoment) {
+  const std::string old = R"({"coins":{"gold":3}})";
+  Save(a, 5);
+  storage.Put("7", "purse", {.sequence = 0, .data = old});
+  Sync(a);
+  a.RefuseReads({".heldrows", std::filesystem::path(a.FileOf("purse")).filename()});
+  Restart(a);
+  Sync(a);
+  a.RepairDisk();
+  Save(a, 6);
+  EXPECT_EQ(storage.Find("7", "purse")->data, old);
+  EXPECT_EQ(Load(a)->coins, 6);
+}
+
 // What the storage remembers beside the objects: writes whose answer never came, and rows that it must leave alone.
 TEST_F(TwoDevices, DamageToItsNotesCostsNothing) {
   const auto damage = [](const StorageDevice& device, const std::string& name, const std::string& kind) {
