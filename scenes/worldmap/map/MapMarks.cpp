@@ -168,7 +168,7 @@ void MapMarks::ShowProgress(const Country& country, float progress) {
       if (number) width = smaller;
     }
   }
-  mark.panel = panel;
+  mark.panels = panels;
   const Vec2 numberAt = number.value_or(Vec2{0, -1.22f * width});
   mark.raised = (numberAt.y - 0.1f * width) / 2;
   area.SetSize({2 * std::abs(numberAt.x) + 1.4f * width, 1.7f * width});
@@ -192,7 +192,7 @@ void MapMarks::ShowFlag(const Country& country, bool isOpen) {
   Mark& mark = AddMark<Mark>(*flags_, country, "Land " + country.code, 1);
   mark.Get<Rect>()->SetSize({width + 12, width});
   mark.land = std::max(reach * (isOpen ? 0.85f : 0.6f), 0.01f);
-  mark.panel = panel;
+  mark.panels = panels;
   AddFlag(*mark.Get<Rect>(), country.Flag(), Layout::Center({}), width, isOpen ? 1 : 0.5f);
   const Ref<Mark> last = std::exchange(lands_[&country], mark);
   if (last) last->Object().Destroy();
@@ -204,7 +204,7 @@ WorldV3OpponentProfileView& MapMarks::AddProfile(const Country& country, const W
   constexpr float width = 104;
   auto& mark = AddMark<WorldV3OpponentProfileView>(*faces_, country, "Rival " + country.code, isLatest ? 1.1f : 0.9f);
   constexpr float raised = 106, top = raised + width / 2, bottom = -60;
-  mark.panel = panel;
+  mark.panels = panels;
   mark.raised = (top + bottom) / 2;  // it vanishes with the flag at its foot
   if (isLatest) mark.smallest = 0;
   if (!isLatest) mark.land = std::max(ReachOf(country) * 0.6f, 0.01f);
@@ -236,7 +236,7 @@ void MapMarks::ShowLock(const WorldV3ContinentModel* continent) {
   };
   Mark& mark = AddMark<Mark>(*faces_, **std::ranges::min_element(continent->countries, {}, distance), "Lock", 1.1f);
   mark.smallest = 0;
-  mark.panel = panel;
+  mark.panels = panels;
   Rect& area = *mark.Get<Rect>();
   kit::AddPicture(area, "Picture", Layout::Center({96, 96}, {0, 24}), "icons/locked!");
   TextStyle style = kit::Title(36);
