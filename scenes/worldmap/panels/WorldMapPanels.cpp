@@ -72,7 +72,7 @@ class BrokenShieldView : public Component {
 };
 
 void AddBrokenShieldNote(Rect& screen) {
-  Rect& area = screen.AddPanel("Broken shield", Layout::Bottom({900, 250}, 260));
+  Rect& area = screen.AddPanel("Broken shield", Layout::Bottom({900, 250}, 36));  // below what is offered
   Group& note = area.Object().Add<Group>();
   note.SetBlocksTouches(false);
   kit::AddPicture(area, "Shield", Layout::Top({150, 150}, 0), "icons/shield!");
