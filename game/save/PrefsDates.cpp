@@ -42,9 +42,7 @@ static std::string TimerText(std::int64_t seconds) {
   return base::Format("{:02}/{:02}/{:04} {:02}:{:02}:{:02}", local.Month(), local.Day(), local.Year(), second / 3600,
                       second / 60 % 60, second % 60);
 }
-void PrefsDates::WriteTimer(const std::string& key, std::int64_t seconds) {
-  Preferences::Set(key, TimerText(seconds));
-}
+void PrefsDates::WriteTimer(const std::string& key, std::int64_t seconds) { Preferences::Set(key, TimerText(seconds)); }
 
 bool PrefsDates::PullTimer(const std::string& key, std::int64_t& seconds) {
   if (Preferences::GetText(key) == TimerText(seconds)) return false;
