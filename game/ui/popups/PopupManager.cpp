@@ -297,11 +297,21 @@ void PopupManager::Fail(const Request& request, const std::string& error) {
   End(request, PopupCompletion::Failed, error);
 }
 
+// Not once it has sunk away and its ground has cleared. Then nothing dissolves: behind it a ball may be moving, which
+// would be seen twice.
+static bool IsSeen(const PopupInstance& popup) {
+  const auto isClear = [](const Ref<Component>& part) {
+    const Ref<Group> group = part ? part->Get<Group>() : nullptr;
+    return group && group->Alpha() == 0;
+  };
+  return !isClear(popup.View) || !isClear(popup.Backdrop);
+}
+
 void PopupManager::FinishActive(Request request, PopupCompletion completion, std::string error, bool retainInstance) {
   if (!IsOurs(request)) return;
   request->Finalizing = true;
   std::erase(stack_, request);
-  Graphics::Dissolve(dissolveSeconds);
+  if (IsSeen(*request->Instance)) Graphics::Dissolve(dissolveSeconds);
   if (const auto failure = PutAway(*request->Instance, completion, retainInstance)) {
     completion = PopupCompletion::Failed;
     error = *failure;
