@@ -10,11 +10,21 @@
 #include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/meta/saga/missions/MissionsManager.h"
 #include "game/meta/saga/missions/MissionsTab.h"
+#include "game/sound/SagaMapSoundManager.h"
 #include "game/ui/hud/UI.h"
 #include "game/ui/popups/PopupManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 
 namespace game {
+
+// In this frame, or the player would see the level first. It does not grow then, but sounds like those that do.
+static void ShowAtOnce(const Component& opener, const char* popup) {
+  const Ref<PopupManager> popups = PopupManager::Instance();
+  const auto request = ScenePopupBindings::HandleFor(opener, popup);
+  if (!popups || !request) return;
+  popups->PresentImmediately(request);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
+}
 
 // A scene that is loaded ahead leaves what was asked for to the first level.
 void LegacyUIOpener::OnStart() {
@@ -33,6 +43,7 @@ void LegacyUIOpener::CompleteGameplayEntry(bool coldLoad) {
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
   if (std::exchange(scenes->shouldAutoOpenShop, false) && shop) {
     shop->OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);
+    ShowAtOnce(*this, CasualUIManager::popup);
   }
   if (std::exchange(scenes->shouldAutoOpenSettings, false)) {
     if (const Ref<UI> ui = UI::Instance()) ui->SettingsClicked();
@@ -40,6 +51,7 @@ void LegacyUIOpener::CompleteGameplayEntry(bool coldLoad) {
   const Ref<MissionsManager> missions = MissionsManager::Instance();
   if (std::exchange(scenes->shouldAutoOpenChallengesTab, false) && missions && missions->missionsTab) {
     missions->missionsTab->OpenMissionTab();
+    ShowAtOnce(*this, MissionsTab::popup);
   }
   const bool wantsLeague = std::exchange(scenes->shouldAutoOpenLeagueTab, false);
   const bool wantsLeagueInfo = std::exchange(scenes->shouldAutoOpenLeagueInfoTab, false);
@@ -54,8 +66,7 @@ void LegacyUIOpener::OpenLeagueTab() {
   if (entrySuspended_ || !leagues) return;
   leagues->OpenLeagueTab();
   if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) scenes->shouldAutoOpenLeagueTab = false;
-  const Ref<PopupManager> popups = PopupManager::Instance();
-  if (popups) popups->PresentImmediately(ScenePopupBindings::HandleFor(*this, LeagueTab::popup));
+  ShowAtOnce(*this, LeagueTab::popup);
 }
 
 void LegacyUIOpener::PlayVideo() {

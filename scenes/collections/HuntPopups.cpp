@@ -1,14 +1,18 @@
 // The season's hunt for words: its button on the map and its two popups.
 #include "base/Letters.h"
+#include "base/Text.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Stack.h"
 #include "game/meta/rewards/collections/SeasonalEventButton.h"
 #include "game/meta/rewards/collections/SeasonalSkinPreview.h"
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
+#include "game/meta/rewards/collections/SeasonalWordHuntData.h"
 #include "game/meta/rewards/collections/SeasonalWordHuntPopupView.h"
 #include "game/meta/rewards/collections/SeasonalWordHuntTutorialView.h"
+#include "game/sound/SagaMapSoundManager.h"
 #include "scenes/collections/Collections.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
@@ -20,6 +24,10 @@ using namespace game;
 namespace {
 // The word to spell: a tile for each letter, moulded when it was found.
 class WordTiles : public Component {
+ public:
+  Ref<Label> coins;  // what a word pays that a video has finished; seen for a moment
+
+ private:
   struct Tile {
     Ref<Drawing> ground;
     Ref<Label> letter;
@@ -28,6 +36,9 @@ class WordTiles : public Component {
   void OnCreated() override { SeasonalWordHunt::Changed.Add(this, &WordTiles::Show); }
   void OnEnabled() override {
     shown_.clear();
+    done_ = SeasonalWordHunt::CompletedWords();
+    StopTweens(coins);
+    coins->Place().SetScale(0);
     Show();
   }
 
@@ -49,6 +60,19 @@ class WordTiles : public Component {
       Fill(tiles_[i], letters[i], static_cast<int>(i) < SeasonalWordHunt::CollectedLetters(), width);
       if (isNew) kit::PopIn(area, 0.15f + 0.05f * static_cast<float>(i));
     }
+    const int done = SeasonalWordHunt::CompletedWords();
+    if (done > std::exchange(done_, done) && current) ShowCoins();
+  }
+
+  void ShowCoins() {
+    constexpr float timeToRead = 2.5f;
+    coins->SetText(Format("+{} <sprite name=\"icons/coin!\">", SeasonalWordHuntData::Load().wordCoins));
+    SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
+    Sequence steps;
+    steps.Then(coins->Place().ScaleTo(1, 0.3f).Ease(Ease::OutBack)).Pause(timeToRead);
+    steps.Then(coins->Place().ScaleTo(0, 0.2f).Ease(Ease::InBack));
+    StopTweens(coins);
+    steps.InRealTime().Play(coins);
   }
 
   void AddTile() {
@@ -72,6 +96,7 @@ class WordTiles : public Component {
 
   std::vector<Tile> tiles_;
   std::string shown_;
+  int done_ = 0;
 };
 
 const Hue& HueOfSeason() {
@@ -129,7 +154,8 @@ void BuildHunt(GameObject& object) {
   kit::AddGround(row, [](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("F4EEFF"), .bottom = Color::Hex("E6DCFB"), .rounding = 52});
   });
-  row.AddPanel("Letters", Layout::Center({760, 150}, {0, 30})).Object().Add<WordTiles>();
+  WordTiles& tiles = row.AddPanel("Letters", Layout::Center({760, 150}, {0, 30})).Object().Add<WordTiles>();
+  tiles.coins = kit::AddText(row, "Coins", Layout::At({1, 0}, {240, 80}, {16, 6}), kit::Gold(60), "", kit::GoldTop);
   view.completedLabel = kit::AddText(row, "All words", Layout::Center({760, 160}, {0, 26}), kit::Plain(76),
                                      Say("HUNT_COMPLETED"), Hue::Leaf.bottom)
                             .Object();

@@ -49,7 +49,8 @@ SingularMissionProgressView& AddMissionWidget(Rect& parent, const Layout& layout
   view.Reward =
       kit::AddText(prize, "Reward", Layout::At(right, {124, 70}, {12, 0}), kit::Plain(50), "", Hue::Mango.outline);
 
-  Rect& done = row.AddPanel("Completed", Layout::At(left, {116, 116}, {20, 0}));
+  constexpr Vec2 middle{0.5f, 0.5f};  // it grows there, and the coins come out there
+  Rect& done = row.AddPanel("Completed", {left, left, middle, {78, 0}, {116, 116}});
   kit::AddPicture(done, "Check", Layout::Fill(), "icons/check-mark-button!");
   view.CompletedState = done.Object();
   done.Object().SetActive(false);

@@ -287,7 +287,7 @@ Label& AddPurse(Rect& parent, const std::string& name, const Layout& layout, con
   const float height = layout.size.y, icon = height * 1.28f;
   const Vec2 left{0, 0.5f};
   AddPicture(purse, "CoinIcon", {left, left, {0.5f, 0.5f}, {height * 0.33f, 0}, {icon, icon}}, sprite + "!");
-  const Layout rest{{0, 0}, {1, 1}, {0.5f, 0.5f}, {height * 0.36f, 0}, {-height * 1.1f, 0}};
+  const Layout rest{{0, 0}, {1, 1}, {0.5f, 0.5f}, {height * 0.43f, 0}, {-height * 1.2f, 0}};  // beside the coin
   TextStyle digits = Plain(height * 0.61f);
   digits.thousands = game::AbbrevationUtility::ThousandsMark();
   return AddText(purse, "Amount", rest, digits, "0");

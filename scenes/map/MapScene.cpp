@@ -33,6 +33,7 @@
 #include "scenes/map/MapCamera.h"
 #include "scenes/map/MapPath.h"
 #include "scenes/map/MapPieces.h"
+#include "scenes/map/MapScenery.h"
 #include "scenes/map/MapSigns.h"
 #include "scenes/master/ui/MapCanvas.h"
 #include "scenes/worldmap/WorldMap.h"
@@ -167,6 +168,7 @@ Routine BuildMap(Scene& scene) {
   view.sagaMapPlayerAvatar = ball;
 
   Canvas& signs = home.AddChild("Signs").Add<Canvas>();
+  home.Get<MapScenery>()->signs = signs.Area();
   for (int i = 0; i < levelCount; ++i) {
     view.allLevelObject.push_back(AddLevel(home, signs.Area(), ball));
     co_await Breathe();

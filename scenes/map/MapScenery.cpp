@@ -9,12 +9,15 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Rect.h"
 #include "game/meta/saga/map/SagaMapLevelObject.h"
 #include "game/meta/saga/map/SagaMapView.h"
 #include "scenes/map/MapClouds.h"
 #include "scenes/map/MapHarbour.h"
 #include "scenes/map/MapIslands.h"
 #include "scenes/map/MapPath.h"
+#include "scenes/map/MapSigns.h"
 #include "scenes/map/MapTokens.h"
 
 namespace scenes {
@@ -103,12 +106,13 @@ void MapScenery::OnCreated() {
   water_ = add("Water", {0, -1.22f, 0}, &Sea(), "water").Place();
   horizon_ = add("Horizon", {}, &HorizonClouds(), "cloud").Place();
   const TokenLook look = LookOf(MapToken::Done);
-  for (base::Ref<engine::GameObject>& stone : stones_) {
+  for (Stone& stone : stones_) {
     Renderer& renderer = add("Stone", {}, &TokenMesh(), "toy");
     renderer.overrides.SetColor("_Foot", Color::Hex(look.foot));
     renderer.overrides.SetColor("_Top", Color::Hex(look.top));
-    stone = renderer.Object();
-    stone->SetActive(false);
+    stone.object = renderer.Object();
+    stone.object->SetActive(false);
+    if (signs) stone.number = AddStoneSign(*signs, renderer.Place());
   }
 }
 
@@ -136,9 +140,10 @@ void MapScenery::Follow() {
 void MapScenery::ShowStones(int firstLevel) {
   if (std::exchange(firstLevel_, firstLevel) == firstLevel) return;
   int level = firstLevel;
-  for (const base::Ref<engine::GameObject>& stone : stones_) {
-    stone->SetActive(--level >= 0);
-    stone->Place().SetLocalPosition(PathAt(static_cast<float>(level)));
+  for (const Stone& stone : stones_) {
+    stone.object->SetActive(--level >= 0);
+    stone.object->Place().SetLocalPosition(PathAt(static_cast<float>(level)));
+    if (stone.number) NumberStone(*stone.number, level);
   }
 }
 

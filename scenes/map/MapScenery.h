@@ -7,6 +7,8 @@
 namespace engine {
 class Camera;
 class GameObject;
+class Label;
+class Rect;
 class Renderer;
 class Transform;
 }  // namespace engine
@@ -17,6 +19,9 @@ float MapHorizon(const engine::Camera& camera);  // how far along Z the map is s
 
 // Keeps islands, water and the clouds on the horizon in front of the main camera, however far it goes along the path.
 class MapScenery : public engine::Component {
+ public:
+  base::Ref<engine::Rect> signs;  // where the numbers of its stones are written
+
  private:
   void OnCreated() override;
   void OnEnabled() override { Follow(); }
@@ -36,8 +41,12 @@ class MapScenery : public engine::Component {
   float passed_ = 0;  // how far the player has come, along Z
   base::Ref<engine::Renderer> harbour_;
   base::Ref<engine::Transform> water_, horizon_;
-  std::array<base::Ref<engine::GameObject>, 5> stones_;  // of levels so far behind that the map has none for them
-  int firstLevel_ = 0;                                   // in front of these stones
+  struct Stone {  // of a level so far behind that the map has none for it
+    base::Ref<engine::GameObject> object;
+    base::Ref<engine::Label> number;
+  };
+  std::array<Stone, 5> stones_;
+  int firstLevel_ = 0;  // in front of these stones
 };
 
 }  // namespace scenes

@@ -71,19 +71,22 @@ SignPlace& AddSign(Rect& signs, const std::string& name, Ref<Transform> place, V
 
 // ---- levels ----
 
+void StyleNumber(Label& number, bool isOpen) {
+  const std::size_t digits = number.Text().size();
+  const float size = digits < 2 ? 80 : digits < 3 ? 69 : digits < 4 ? 54 : 42;
+  TextStyle style = isOpen ? kit::Outlined(size, "A84E00", "A84E00") : kit::Plain(size);
+  style.smallestSize = 0;
+  number.SetStyle(style);
+  number.SetColor(isOpen ? Color::White : Color::Hex("6A5FB0"));
+}
+
 class LevelTop : public SagaMapLevelObjectTop {
  public:
   Ref<Label> number;
 
   void ChangeTop(ESagaMapObjectState state) override {
     SagaMapLevelObjectTop::ChangeTop(state);
-    const bool isOpen = state == ESagaMapObjectState::Unlocked;
-    const std::size_t digits = number->Text().size();
-    const float size = digits < 2 ? 80 : digits < 3 ? 69 : digits < 4 ? 54 : 42;
-    TextStyle style = isOpen ? kit::Outlined(size, "A84E00", "A84E00") : kit::Plain(size);
-    style.smallestSize = 0;
-    number->SetStyle(style);
-    number->SetColor(isOpen ? Color::White : Color::Hex("6A5FB0"));
+    StyleNumber(*number, state == ESagaMapObjectState::Unlocked);
     number->SetEnabled(state != ESagaMapObjectState::Selected);  // the ball is there
   }
 };
@@ -173,6 +176,16 @@ LevelSign AddLevelSign(Rect& signs, GameObject& level, const LevelPieces& pieces
   top.unlocked = pieces.unlocked;
   top.number = kit::AddText(*sign.Get<Rect>(), "Text", Layout::Fill(), kit::Plain(80));
   return {top.number, top};
+}
+
+Label& AddStoneSign(Rect& signs, Transform& stone) {
+  SignPlace& sign = AddSign(signs, "Number", stone, {0, numberHeight, 0});
+  return kit::AddText(*sign.Get<Rect>(), "Text", Layout::Fill(), kit::Plain(80));
+}
+
+void NumberStone(Label& sign, int level) {
+  sign.SetText(std::to_string(level + 1));
+  StyleNumber(sign, true);
 }
 
 void AddExtraLevelSign(Rect& signs, SagaMapLevelObjectDumb& level, bool isBoss, SagaMapPlayerAvatar& ball) {

@@ -5,6 +5,7 @@ namespace engine {
 class GameObject;
 class Label;
 class Rect;
+class Transform;
 }  // namespace engine
 namespace game {
 class BaseSagaMapLevelObjectTopChanger;
@@ -22,6 +23,10 @@ struct LevelSign {
   base::Ref<game::BaseSagaMapLevelObjectTopChanger> top;
 };
 LevelSign AddLevelSign(engine::Rect& signs, engine::GameObject& level, const LevelPieces& pieces);
+
+// The number on a mere stone, which stands for a level far behind.
+engine::Label& AddStoneSign(engine::Rect& signs, engine::Transform& stone);
+void NumberStone(engine::Label& sign, int level);  // counted from 0
 
 // On bonus and boss levels.
 void AddExtraLevelSign(engine::Rect& signs, game::SagaMapLevelObjectDumb& level, bool isBoss,

@@ -44,9 +44,11 @@ MissionButton& AddMission(Rect& panel, float distance) {
   button.rewardQuantity =
       kit::AddText(open, "Quantity", Layout::At({0, 0}, {110, 60}, {98, 18}), kit::Title(54, Hue::Mango));
   const TextStyle words = kit::Left(kit::Lines(46, 30));
-  button.missionName = kit::AddText(open, "Name", Layout::At(left, {320, 110}, {224, 34}), words, "", kit::Ink);
-  button.rewardEffect =
-      kit::AddText(open, "Effect", Layout::At(left, {320, 76}, {224, -62}), kit::Left(kit::Note()), "", kit::Soft);
+  TextStyle name = words, effect = kit::Left(kit::Note());
+  name.align.y = 0.25f;  // a short one stays near to what is below it
+  effect.wraps = false;
+  button.missionName = kit::AddText(open, "Name", Layout::At(left, {320, 110}, {224, 34}), name, "", kit::Ink);
+  button.rewardEffect = kit::AddText(open, "Effect", Layout::At(left, {308, 50}, {224, -54}), effect, "", kit::Soft);
   button.playVisual =
       kit::AddButton(open, "Play mission", Layout::At(right, {230, 118}, {30, 0}), Hue::Leaf, Say("PLAY"));
   button.completedVisual =
@@ -126,6 +128,7 @@ void BuildEnd(GameObject& object) {
   Rect& panel = kit::AddPanel(screen, "Result", Layout::Center({900, 1100}), Say("COMPLETED"));
   MissionLevelEndScreen& end = screen.Object().Add<MissionLevelEndScreen>();
   end.title = panel.FindBelow<Label>();
+  end.title->Place().Parent()->Object().Get<Rect>()->SetSize({780, 132});  // a missed one shows its name there
   AddWon(end, panel);
   AddMissed(end, panel);
   end.continueButton = kit::AddButton(panel, "Next", Layout::Bottom({500, 150}, 72), Hue::Mango, Say("NEXT"));

@@ -76,7 +76,7 @@ void AddRacers(RaceModePopupStart& offer, Rect& panel, ComeInTurn& appearing) {
   constexpr float places[] = {-344, -196, 196, 344};
   for (int i = 0; i < Race::RacerCount; ++i) {
     PlayerProfileView& rival = AddRival(row, "Rival", Layout::Center({136, 136}, {places[i], 33}), i);
-    addName(rival, 138, 37, 118, kit::Ink);
+    addName(rival, 124, 37, 118, kit::Ink);
     offer.racers.push_back(rival);
     appearing.players.push_back(*rival.Get<Rect>());
   }

@@ -213,7 +213,7 @@ Kind& AddWay(SkinButtonHolder& holder, Button& button) {
 }
 
 void AddCoinWays(SkinButtonHolder& holder, Rect& place) {
-  Button& buy = kit::AddButton(place, "Buy", Layout::Center({480, 140}, {-170, -12}), Hue::Leaf, "0", "icons/coin!");
+  Button& buy = kit::AddButton(place, "Buy", Layout::Center({460, 140}, {-205, -12}), Hue::Leaf, "0", "icons/coin!");
   CurrencySkinBuyButton& way = AddWay<CurrencySkinBuyButton>(holder, buy);
   way.currencyData = Prices::All().Of(holder.m_SkinType);
   TextStyle digits = way.buyButtonTxt->Style();
@@ -221,10 +221,11 @@ void AddCoinWays(SkinButtonHolder& holder, Rect& place) {
   way.buyButtonTxt->SetStyle(digits);
   kit::AddText(buy.Area(), "What", Layout::Top({440, 46}, -48), kit::Plain(38), Say("SKINS_RANDOM"), kit::Soft);
   if (holder.m_SkinType == ESkinType::CURRENCY) {
-    const Label& why = kit::AddTip(buy.Area(), "Why", Layout::Top({640, 100}, -160), Say("SKINS_FIRST"));
+    const Layout above = Layout::At({0.5f, 1}, {640, 100}, {40, -160});  // not at the edge of the screen
+    const Label& why = kit::AddTip(buy.Area(), "Why", above, Say("SKINS_FIRST"), {0.44f, 0});
     why.Place().Parent()->Parent()->Object().Add<FirstVisit>();  // with its bubble and arrow
   }
-  Button& video = kit::AddButton(place, "Coins for a video", Layout::Center({310, 118}, {260, -12}), Hue::Grape, "+0",
+  Button& video = kit::AddButton(place, "Coins for a video", Layout::Center({310, 118}, {280, -12}), Hue::Grape, "+0",
                                  "icons/clapper-board!");
   AddWay<CurrencyRVBuyButton>(holder, video).currencyRvData = {Prices::All().m_GainCurrency};
 }

@@ -445,6 +445,12 @@ void PlayerRunFlow::PayCoins() {
   CurrencyManager::AddCurrency(due);
 }
 
+int PlayerRunFlow::CoinsToShow() const {
+  if (!winStored_ || completionDelivered_) return 0;
+  const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance();
+  return coinsPaid + (missions && missions->FinalizeWin() ? missions->FinalizeWin()->Reward : 0);
+}
+
 void PlayerRunFlow::AdvanceLevel() {
   const int reached = Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0);
   const bool exotic = LevelChoice::IsExotic();

@@ -64,6 +64,7 @@ class PlayerRunFlow {
 
   bool IsBelowFinish() const { return isBonusEndStarted || player_.bonusEndLevel(); }  // the level is played already
   bool IsFinishRoutinePending() const { return finishRoutinePending_; }
+  int CoinsToShow() const;  // in the wallet since the win; the win panel lets them fly there
   std::int64_t ScoreBefore() const { return scoreBefore_; }     // of the levels won in a row until this one
   bool IsChoicePending() const { return bonusChoicePending_; }  // whether to go deeper
 

@@ -221,9 +221,8 @@ SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDeci
   const bool canBeSent = isUnwritten && isAsItWas && source == ConflictSource::Sync && isAllSent_;
   if (canBeSent && co_await applier_.IsInFileAsync(one.definition, one.local, token).Anywhere()) co_return true;
   const bool isKept = keeping.Result();
-  if (one.classification == ContentIdentical && source == ConflictSource::Sync) {
-    applier_.ReportAdopted(one.definition.Type);
-  }
+  const bool isSame = one.classification == ContentIdentical && StorageAncestorHash::LocalUnchanged(*one.local);
+  if (isSame && source == ConflictSource::Sync) applier_.ReportAdopted(one.definition.Type);
   co_return isKept;
 }
 

@@ -122,7 +122,8 @@ SharedTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition de
                                                                    std::string onlyWhile, Token token) {
   const std::string& key = definition.Key;
   StorageObjectRef object = core_.cache.Find(definition.Type);
-  if (!object) object = co_await FindReadableAsync(definition, token).Anywhere();
+  const bool isLive = object != nullptr;
+  if (!isLive) object = co_await FindReadableAsync(definition, token).Anywhere();
   const bool isFirst = !object;
   if (isFirst) object = definition.Type.Create();
   {
@@ -144,9 +145,10 @@ SharedTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition de
     core_.dirty.ClearDirty(definition.Type);  // with the lock held: a mark for what the game changes next stays
   }
   object->Notes().Replace(LoadSource::Server);
-  adopted_.push_back(definition.Type);
+  if (isLive) ReportAdopted(definition.Type);  // its holders have it, also when it cannot be written
   const std::string failure = "Failed to apply remote changes for " + key;
   if (!co_await WriteAgreementAsync(definition, object, failure, token).Anywhere()) throw NotWritten(definition);
+  if (!isLive) ReportAdopted(definition.Type);
   co_return true;
 }
 
@@ -239,7 +241,7 @@ SharedTask<bool> StorageSyncContentApplier::ProcessServerOverrideAsync(Definitio
   object->Notes().Replace(LoadSource::Server);
   core_.MarkPendingUpload(key);
   const bool isKnown = std::ranges::find(adopted_, definition.Type) != adopted_.end();  // its row has come, too
-  if (!isKnown) adopted_.push_back(definition.Type);
+  if (!isKnown) ReportAdopted(definition.Type);
   co_return true;
 }
 

@@ -47,7 +47,7 @@ class StorageSyncContentApplier {
   // Held by whoever applies something. When nobody does any more, it tells of all that has got the server's content, so
   // that whoever hears of it sees all of it.
   std::shared_ptr<void> ReportAdoptedAtEnd();
-  void ReportAdopted(StorageType type) { adopted_.push_back(type); }  // both had the same
+  void ReportAdopted(StorageType type) { adopted_.push_back(type); }
 
  private:
   // False when that failed, which is logged with this text. The second one after an agreement with the server: what it

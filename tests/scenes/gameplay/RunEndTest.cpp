@@ -4,6 +4,7 @@
 #include "Level.h"
 #include "engine/platform/Clock.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/config/LevelEndConfigs.h"
 #include "game/config/ModeConfigs.h"
@@ -18,6 +19,7 @@
 #include "game/levels/LevelManager.h"
 #include "game/meta/rewards/chests/Chest.h"
 #include "game/meta/rewards/chests/ChestRoomAdapter.h"
+#include "game/meta/rewards/chests/ChestRoomCoinRewardEffect.h"
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
 #include "game/meta/rewards/chests/ChestRoomView.h"
 #include "game/meta/saga/missions/SingularMissionsManager.h"
@@ -277,6 +279,24 @@ TEST_F(RunEndTest, TheChestRoomKeepsTheKeysThatItsLastChestLeaves) {
   Run(3);
   EXPECT_TRUE(hasLeft);
   EXPECT_EQ(ChestRoomKeysManager::KeysCount(), 0);
+}
+
+TEST_F(RunEndTest, TheChestRoomLeavesTheCoinsOfTheWinToTheWinPanel) {
+  ScenePopupBindings::ResetScenes();
+  Base::SetCurrentLevel(20);
+  ChestRoomKeysManager::SetKeysCount(3);
+  CurrencyManager::AddCurrency(100 - CurrencyManager::GetCurrency());
+  Ball().Win(false, false);
+  Run(0.5);
+  const Ref<ChestRoomAdapter> room = ChestRoomKeysManager::Instance()->room;
+  ASSERT_TRUE(room);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), 150);
+  const Ref<Label> purse = ChestRoomCoinRewardEffect::Instance()->coinTxt;
+  EXPECT_EQ(purse->Text(), "100");
+  room->chestRoomView->chests.front()->button->Clicked.Raise();
+  Run(3);
+  EXPECT_GT(CurrencyManager::GetCurrency(), 150);
+  EXPECT_EQ(purse->Text(), std::to_string(CurrencyManager::GetCurrency() - 50));
 }
 
 TEST_F(RunEndTest, AChestIsTappedWhileItWiggles) {

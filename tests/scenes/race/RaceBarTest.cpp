@@ -1,3 +1,5 @@
+#include <array>
+
 #include "engine/platform/Clock.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
@@ -95,6 +97,22 @@ TEST_F(RaceBar, KnowsWhoArrivedWhileTheScreenRested) {
   Clock::StandStill(60);  // 15 seconds for each of four levels
   Run(0.1);
   for (const auto& pointer : bar_->pointers) EXPECT_EQ(pointer->Position().y, MarkHeight(4));
+}
+
+TEST_F(RaceBar, WhoArrivedFirstIsOnTop) {
+  host_->Start();
+  constexpr std::array ranks = {2, 1, 4, 3};
+  for (std::size_t i = 0; i < ranks.size(); ++i) {
+    host_->race.racers[i].levelRemaining = 0;
+    host_->race.racers[i].rank = ranks[i];
+  }
+  host_->race.allRacersFinished = true;
+  Clock::StandStill(1);
+  Run(2);
+  const auto height = [this](std::size_t rival) { return bar_->racersView[rival]->Get<Rect>()->Position().y; };
+  EXPECT_GT(height(1), height(0));
+  EXPECT_GT(height(0), height(3));
+  EXPECT_GT(height(3), height(2));
 }
 
 TEST_F(RaceBar, MayTakeItsTime) {

@@ -521,6 +521,31 @@ TEST_F(Rows, ThatAreTheSameCountAsTaken) {
   EXPECT_FALSE(device->HasUnsyncedChanges());
 }
 
+TEST_F(Rows, ThatWereNotTakenAreNotTold) {
+  std::vector<StorageType> told;
+  const auto listen = [&] { device->OnRemoteDataAdopted().Add("Test", [&](const auto& types) { told = types; }); };
+  storage.Put("7", "pass", {3, R"({"level":7})"});
+  storage.Put("7", "purse", {3, R"({"coins":4})"});
+  const auto purse = Load();
+  purse->coins = 4;
+  Pass::meanwhile = [&] { purse->coins = 5; };  // they were the same until then
+  listen();
+  Sync();
+  time.Pass(0);
+  EXPECT_EQ(told, std::vector{StorageType::Of<Pass>()});
+  EXPECT_EQ(purse->coins, 5);
+
+  device.Restart();
+  time.Finish(device->InvalidatePreviousUserDataAsync({}));
+  listen();
+  told.clear();
+  storage.Put("7", "purse", {20, R"({"coins":6})"});
+  device.RefuseWrites({std::filesystem::path(device.FileOf("purse")).filename()});
+  EXPECT_ANY_THROW(Sync());
+  time.Pass(0);
+  EXPECT_TRUE(told.empty()) << "nobody has it, and the file is as before";
+}
+
 // The game has got a default; the server is asked whether it has more, which takes a while.
 struct Defaults : Rows {
   Defaults() {

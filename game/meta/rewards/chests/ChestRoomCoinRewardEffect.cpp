@@ -5,13 +5,21 @@
 #include "engine/ui/Label.h"
 #include "game/save/CurrencyManager.h"
 #include "game/texts/AbbrevationUtility.h"
+#include "game/tower/ball/PlayerRunFlow.h"
+#include "game/tower/ball/mc.h"
 #include "game/ui/kits/CurrencyFlyFx.h"
 
 namespace game {
 
+// Without what the win panel brings after the room: the purse would have it twice, and lose it in between.
+static int Balance() {
+  const Ref<mc> ball = mc::Instance();
+  return CurrencyManager::GetCurrency() - (ball ? ball->PlayerRunFlowSystem().CoinsToShow() : 0);
+}
+
 void ChestRoomCoinRewardEffect::OnEnabled() {
   pendingFlights_ = 0;
-  SetCoinText(CurrencyManager::GetCurrency());
+  SetCoinText(Balance());
 }
 
 void ChestRoomCoinRewardEffect::SetCoinText(int value) {
@@ -20,7 +28,7 @@ void ChestRoomCoinRewardEffect::SetCoinText(int value) {
 }
 
 void ChestRoomCoinRewardEffect::Credit(int amount) {
-  if (pendingFlights_++ == 0) SetCoinText(CurrencyManager::GetCurrency());
+  if (pendingFlights_++ == 0) SetCoinText(Balance());
   CurrencyManager::AddCurrency(amount);
 }
 
@@ -46,7 +54,7 @@ void ChestRoomCoinRewardEffect::CountUp() {
   counting_.Stop();
   const auto show = [this](double coins) { SetCoinText(static_cast<int>(coins)); };
   Sequence count;
-  count.At(wait, Change(displayedCoins_, CurrencyManager::GetCurrency(), way, show));
+  count.At(wait, Change(displayedCoins_, Balance(), way, show));
   count.Call([this] { FinishFlight(); });
   counting_ = count.InRealTime().Play(this);
 }
@@ -54,7 +62,7 @@ void ChestRoomCoinRewardEffect::CountUp() {
 void ChestRoomCoinRewardEffect::FinishFlight() {
   if (--pendingFlights_ > 0) return;
   pendingFlights_ = 0;
-  SetCoinText(CurrencyManager::GetCurrency());
+  SetCoinText(Balance());
 }
 
 }  // namespace game

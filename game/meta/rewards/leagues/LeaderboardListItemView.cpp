@@ -7,6 +7,7 @@
 #include "engine/ui/Picture.h"
 #include "game/config/LeagueConfigs.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
+#include "game/meta/saga/profiles/PlayerProfileView.h"
 #include "game/texts/AbbrevationUtility.h"
 
 namespace game {
@@ -20,7 +21,7 @@ void LeaderboardListItemView::UpdateView(const LeaderboardListItemModel& model, 
   Object().SetActive(model.Rank > 0 || isPlayer);
   ShowRank(model.Rank);
   ShowScore(static_cast<double>(model.Score));
-  playerText->SetText(model.Profile.Name);
+  PlayerProfileView::ShowName(*playerText, model.Profile.Name);
   const bool hasFace = LeaguesManager::useProfilePicture();
   if (pictureGroup) pictureGroup->SetActive(hasFace);
   if (flagImage) flagImage->Object().SetActive(!hasFace);

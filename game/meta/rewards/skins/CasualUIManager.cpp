@@ -25,7 +25,6 @@
 namespace game {
 ENUM_NAMES(ETrackingEventActionFrom, MAINVIEW, WINVIEW, WHEELOFFORTUNE, SHOPPAGE2, WINBALL)
 ENUM_NAMES(ETrackingEventCategory, SCREENVIEW, GAMEPLAY, METAUSAGE, UIINTERACTION)
-static constexpr const char* popup = "skin-shop";
 static constexpr float fadeSeconds = 0.18f;
 
 void CasualUIManager::CoinCollectAnimation(int quantity) {

@@ -36,6 +36,8 @@ struct RewardAnimationData {
 // and stop at the one that the player gets. Also lets coins fly from the tower to the purse.
 class CasualUIManager : public SingletonMB<CasualUIManager> {
  public:
+  static constexpr const char* popup = "skin-shop";
+
   // ---- placed by the author ----
   Ref<CurrencyFlyFx> coinPickupFly;
   CurrencyFlyAnimationConfig coinPickupFlyConfig;

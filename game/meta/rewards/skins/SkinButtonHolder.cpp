@@ -1,5 +1,6 @@
 #include "game/meta/rewards/skins/SkinButtonHolder.h"
 
+#include "engine/scene/GameObject.h"
 #include "game/meta/rewards/skins/SkinBuyButtons.h"
 
 namespace game {
@@ -10,8 +11,10 @@ void SkinButtonHolder::OpenSkinButtons() {
 void SkinButtonHolder::OpenMissingButtons() {
   for (const Ref<SkinBuyButton>& button : skinBuyButtons) {
     if (button->IsOpen()) continue;
+    const bool wasGrey = button->Object().IsActive();
     button->ActivateBuyButton(false);
     button->LaunchOpenAnimation();
+    if (wasGrey) button->FinishOpenAnimation();  // it only gets its colours back
   }
 }
 void SkinButtonHolder::CloseSkinButtons() {

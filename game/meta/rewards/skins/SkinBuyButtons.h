@@ -29,12 +29,13 @@ class SkinBuyButton : public Component {
   virtual void UpdateBuyButton(SkinData&) {}  // a ball was tapped
   virtual void BuySkin() {}
   virtual void LaunchOpenAnimation();
+  void FinishOpenAnimation() { openTween_.Finish(); }
   virtual void LaunchLockedAnimation();
   void SetButtonInteractability(bool on);
 
  protected:
   void OnCreated() override;
-  void OnDisabled() override { openTween_.Finish(); }
+  void OnDisabled() override { FinishOpenAnimation(); }
   Ref<Button> buyButton_;
 
  private:

@@ -17,14 +17,13 @@
 
 namespace game {
 using Keys = PlayerPrefsKeys;
-constexpr const char* popupId = "challenges";
 
 void MissionsTab::OpenMissionTab() {
   const Ref<MissionsManager> missions = MissionsManager::Instance();
   if (!missions || !missions->missionsDatas) return;
   const auto opened = [this](MissionsPanel& list) { ShowMissions(list); };
-  const bool isPopup = ScenePopupBindings::Show<MissionsPanel>(*this, popupId, opened);
-  const auto request = ScenePopupBindings::HandleFor(*this, popupId);
+  const bool isPopup = ScenePopupBindings::Show<MissionsPanel>(*this, popup, opened);
+  const auto request = ScenePopupBindings::HandleFor(*this, popup);
   if (request) request->Completed.Add(this, [this](PopupHandle&) { TabClosed(); });  // also when its turn never came
   if (isPopup ? !request : !panel) return;
   HideRaceOffer();
@@ -57,7 +56,7 @@ void MissionsTab::ShowMissions(MissionsPanel& list) {
 
 void MissionsTab::CloseMissionTab(bool lockNavBarFocus) {
   const bool wasOpen = std::exchange(missionTabOpen, false);
-  const bool isPopup = ScenePopupBindings::Hide(*this, popupId);  // also when it still waits for its turn
+  const bool isPopup = ScenePopupBindings::Hide(*this, popup);  // also when it still waits for its turn
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   if (bar && wasOpen && !lockNavBarFocus) bar->GiveFocusBack();
   if (isPopup || !panel || !wasOpen) return;

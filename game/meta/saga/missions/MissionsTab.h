@@ -7,6 +7,8 @@ class MissionsPanel;
 // The list of missions, over a level that has not begun.
 class MissionsTab : public Component {
  public:
+  static constexpr const char* popup = "challenges";
+
   Ref<MissionsPanel> panel;  // while its popup is there; a scene without that has it itself
   bool missionTabOpen = false;
 

@@ -1,6 +1,9 @@
 #include "game/meta/saga/profiles/PlayerProfileView.h"
 
+#include <algorithm>
+
 #include "base/Errors.h"
+#include "base/Letters.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
@@ -13,7 +16,23 @@ void PlayerProfileView::Show(const PlayerProfile& profile) {
   if (picture) picture->SetSprite(profile.Picture);
   if (flag) flag->SetEnabled(profile.Country != nullptr);  // its object may hold more, or be hidden by its author
   if (flag && profile.Country) flag->SetSprite(profile.Flag());
-  if (name) name->SetText(profile.Name);
+  if (name) ShowName(*name, profile.Name);
+}
+
+void PlayerProfileView::ShowName(Label& label, const std::string& name) {
+  engine::TextStyle smallest = label.Style();
+  if (smallest.smallestSize > 0) smallest.size = std::min(smallest.size, smallest.smallestSize);
+  const float room = label.Area().Size().x;
+  const auto fits = [&](const std::string& text) { return engine::TextBlock::Measure(text, smallest).x <= room; };
+  if (smallest.wraps || room <= 0 || fits(name)) return label.SetText(name);
+
+  std::string start, shown;
+  for (const std::string& letter : base::SplitLetters(name)) {
+    start += letter;
+    if (!shown.empty() && !fits(start + "…")) break;
+    shown = start + "…";
+  }
+  label.SetText(shown);
 }
 
 void PlayerProfileView::Initialize(std::shared_ptr<PlayerProfile> profile, Ref<engine::Camera> camera) {

@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <string>
 
 #include "base/Event.h"
 #include "game/Game.h"
@@ -18,6 +19,8 @@ class PlayerProfileView : public Component {
   Ref<Label> name;
 
   void Show(const PlayerProfile& profile);
+  // One that is too long for its area, even in the smallest letters, ends with "…".
+  static void ShowName(Label& label, const std::string& name);
 
   // Shows it with all changes to come. One that stands in the world may face the camera, while it is active.
   void Initialize(std::shared_ptr<PlayerProfile> profile, Ref<engine::Camera> camera);

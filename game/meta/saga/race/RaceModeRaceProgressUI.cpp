@@ -5,6 +5,7 @@
 #include <numbers>
 #include <ranges>
 #include <span>
+#include <tuple>
 
 #include "base/Random.h"
 #include "engine/platform/Clock.h"
@@ -159,7 +160,7 @@ void RaceModeRaceProgressUI::ShowFinish(int level) {
   if (raceFirstOverFX) raceFirstOverFX->Play();
 }
 
-// Rivals at the same height make room for each other.
+// Rivals at the same height make room for each other. At the finish the first one stays on top.
 void RaceModeRaceProgressUI::PlaceRivals(float share) {
   std::array<std::size_t, Race::RacerCount> rivals;
   std::size_t count = 0;
@@ -169,7 +170,10 @@ void RaceModeRaceProgressUI::PlaceRivals(float share) {
   if (count == 0) return;
   const float across = racersView[rivals.front()]->Get<Rect>()->Position().x;
   const std::span order(rivals.data(), count);
-  std::ranges::sort(order, {}, [this](std::size_t i) { return std::pair(climbs_[i].height, i); });
+  std::ranges::sort(order, {}, [this](std::size_t i) {
+    const int rank = host_ ? host_->race.racers[i].rank : 0;
+    return std::tuple(climbs_[i].height, -rank, i);
+  });
 
   std::array<float, Race::RacerCount> places;
   const std::span heights(places.data(), count);

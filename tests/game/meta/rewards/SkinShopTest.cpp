@@ -281,8 +281,9 @@ TEST_F(SkinShopTest, ALoadedVideoBringsItsButtonAndLeavesTheOthersAlone) {
   video.Object().SetActive(false);
   holder.OpenMissingButtons();
   EXPECT_EQ(coins.Place().Scale().x, 1);
-  EXPECT_EQ(watched.Place().Scale().x, 0);
+  EXPECT_EQ(watched.Place().Scale().x, 1) << "it was there, and grey";
   EXPECT_TRUE(video.Object().IsActive());
+  EXPECT_EQ(video.Place().Scale().x, 0) << "it grows";
 }
 
 TEST_F(SkinShopTest, AButtonThatMovesByItselfHasItsSizeAtOnce) {

@@ -5,6 +5,7 @@
 #include "engine/platform/Device.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/meta/saga/profiles/CountryCodeProvider.h"
@@ -122,6 +123,22 @@ TEST_F(KitTest, WhoeverShowsAPlayerShowsHisChanges) {
   former->Update("Di");
   EXPECT_EQ(view.name->Text(), "Cy");
   EXPECT_TRUE(object.IsActive()) << "without a country only his flag is missing";
+}
+
+TEST_F(KitTest, ANameThatHasNoRoomIsCut) {
+  Rect& screen = AddObject("Screen").Add<Canvas>().Area();
+  Label& name = screen.AddChild<Label>("Name", Layout::Center({190, 60}));
+  name.SetStyle({.size = 52, .smallestSize = 26});
+  for (const char* fits : {"Ann", "Maximilian", ""}) {
+    PlayerProfileView::ShowName(name, fits);
+    EXPECT_EQ(name.Text(), fits);
+  }
+  for (const char* tooLong : {"WWWWWWWWWWWWWWWW", "ЩЩЩЩЩЩЩЩЩЩЩЩЩЩЩЩ"}) {
+    PlayerProfileView::ShowName(name, tooLong);
+    EXPECT_TRUE(name.Text().ends_with("…"));
+    EXPECT_GT(name.Text().size(), 6u);
+    EXPECT_LE(name.TextSize().x / 2, 190);
+  }
 }
 
 TEST_F(KitTest, ACardShufflesThroughPlayersUntilOneIsFound) {
