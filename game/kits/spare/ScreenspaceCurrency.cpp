@@ -36,13 +36,14 @@ Routine ScreenspaceCurrencyScreen::Burst(int amount, std::string sprite, Vec2 st
 }
 
 void ScreenspaceCurrencyScreen::AddIcon(const std::string& sprite, Vec2 start, Vec2 end, std::shared_ptr<int> alive) {
-  const Layout place = Layout::Center(prototypeImage->Area().Size(), start);
-  const Template made = prototypeImage->Object().MadeFrom();  // one that a scene made is a picture alone
+  const Picture& prototype = *prototypeImage;
+  const Layout place{.pivot = prototype.Area().GetLayout().pivot, .position = start, .size = prototype.Area().Size()};
+  const Template made = prototype.Object().MadeFrom();  // one that a scene made is a picture alone
   Picture& icon = made ? *made.Copy(Place()).Get<Picture>() : Get<Rect>()->AddChild<Picture>("Icon", place);
   icon.Area().SetLayout(place);
-  icon.SetLook(*prototypeImage);
+  icon.SetLook(prototype);
   icon.SetSprite(sprite);
-  icon.Place().SetLocalRotation(prototypeImage->Place().LocalRotation());
+  icon.Place().SetLocalRotation(prototype.Place().LocalRotation());
   icon.Place().SetScale(0);
   icon.Object().SetActive(true);
   ++*alive;
@@ -50,7 +51,7 @@ void ScreenspaceCurrencyScreen::AddIcon(const std::string& sprite, Vec2 start, V
 
   const Vec2 out = start + Random::OfDecoration().InUnitDisc() * explodeDistance;
   Sequence steps;
-  steps.Then(StretchTo(icon.Place(), prototypeImage->Place().Scale(), explodeDuration));
+  steps.Then(StretchTo(icon.Place(), prototype.Place().Scale(), explodeDuration));
   steps.With(icon.Area().MoveTo(out, explodeDuration));
   steps.Then(icon.Area().MoveTo(end, moveDuration).Ease(Ease::InOutQuad));
   steps.Call([this, alive, icon = Ref<Picture>(icon)] {

@@ -60,12 +60,14 @@ TEST_F(CurrencyBurst, CopiesItsPrototypeAndIsFelt) {
   controller.screenspaceCurrencyScreen = screen_;
   Run(0.01);
   screen_->prototypeImage->SetColor({1, 0, 0, 1});
+  screen_->prototypeImage->Area().SetLayout({.pivot = {0.5f, 0}, .size = {60, 60}});
   screen_->prototypeImage->Place().SetScale({2, 3, 1});
   screen_->prototypeImage->Place().SetLocalRotation(Rotation::Euler(0, 0, 30));
   controller.Play(1, "icons/coin", {}, {300, 300});
   Run(0.2);
   const Transform& icon = *screen_->Place().Children().back();
   EXPECT_EQ(icon.Get<Picture>()->Color(), (Color{1, 0, 0, 1}));
+  EXPECT_EQ(icon.Get<Rect>()->GetLayout().pivot, (Vec2{0.5f, 0})) << "it stands on its point";
   EXPECT_EQ(icon.Scale(), (Vec3{2, 3, 1}));
   EXPECT_NEAR(icon.LocalRotation().ToEuler().z, 30, 0.01);
   Run(0.5);
