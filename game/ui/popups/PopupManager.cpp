@@ -246,9 +246,7 @@ void PopupManager::Close(Request request, std::any result) {
 // What was hidden or blurred behind a popup comes back while it still sinks away. The ground fades by itself: a
 // dissolving picture would show the popup a second time, at its full size.
 void PopupManager::ClearGround(const PopupHandle& popup) {
-  if (!catalog_.clearsViewWhileClosing) return;
-  const bool isAlone = popup.Definition->hideCoveredPopups || std::ranges::count_if(stack_, HasGround) == 1;
-  if (!isAlone || !popup.Instance->Backdrop) return;
+  if (!catalog_.clearsViewWhileClosing || !popup.Instance->Backdrop) return;
   const Ref<Group> ground = popup.Instance->Backdrop->Get<Group>();
   ground->FadeTo(0, dissolveSeconds).Ease(Ease::Linear).InRealTime().Play(ground);
 }

@@ -14,17 +14,13 @@ static float ScaleAt(float time, bool appearing) {
   return 1 + 2.70158f * left * left * left + 1.70158f * left * left;  // a little too large on the way
 }
 
-// How opaque. One that closes is unseen a little before its end: its last picture still dissolves, and would leave a
-// tiny popup standing.
-static float AlphaAt(float time, bool appearing) { return appearing ? time : std::max(0.0f, 1 - time / 0.8f); }
-
 void PopupTransition::Play(bool appearing, std::function<void()> completed) {
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh, appearing ? 1 : 0.8f);
   running_.Stop();
   SetState(appearing ? 0.0f : 1.0f);
   const auto show = [this, appearing](double time) {
     const auto t = static_cast<float>(time);
-    SetState(ScaleAt(t, appearing), AlphaAt(t, appearing));
+    SetState(ScaleAt(t, appearing), appearing ? t : 1 - t);
   };
   if (duration <= 0) {
     show(1);
