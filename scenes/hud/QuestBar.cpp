@@ -33,7 +33,7 @@ void AddQuestBar(Rect& hud) {
   quest.TXTCountdown =
       kit::AddText(content, "Time", Layout::At(right, {140, 60}, {24, -3}), kit::Plain(44), "", Hue::Coral.bottom);
   quest.GOTickIfCompleted =
-      kit::AddPicture(content, "Done", Layout::At(left, {52, 52}, {84, -18}), "icons/check-mark-button").Object();
+      kit::AddPicture(content, "Done", Layout::At(left, {48, 48}, {8, -18}), "icons/check-mark-button").Object();
   content.Object().SetActive(false);
 }
 

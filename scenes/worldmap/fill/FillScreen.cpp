@@ -83,10 +83,11 @@ void AddOpponent(WorldV3CountryFillScreen& view, Rect& safe) {
   Rect& place = safe.AddPanel("Rival", Layout::Bottom({620, 104}, 436));  // below the flag at the coast
   view.gameplayFillWithOpponentLabelY = 250;
   kit::AddGround(place, [](Brush& brush, Vec2 size) { Moulded(brush).Purse({}, size); });
+  constexpr float besideFace = 122;
   WorldV3OpponentLabelView& label = place.Object().Add<WorldV3OpponentLabelView>();
-  label.labelText = kit::AddText(place, "Word", Layout::Top({440, 40}, 10), kit::Title(28));
+  label.labelText = kit::AddText(place, "Word", Layout::At({0, 1}, {460, 40}, {besideFace, 10}), kit::Title(28));
   label.profileImage = kit::AddAvatar(place, "Face", Layout::At({0, 0.5f}, {124, 124}, {-20, 0}), "avatars/fox");
-  label.opponentNameText = kit::AddText(place, "Name", Layout::Bottom({440, 56}, 8), kit::Title(46));
+  label.opponentNameText = kit::AddText(place, "Name", Layout::At({0, 0}, {460, 56}, {besideFace, 8}), kit::Title(46));
   view.opponentLabelView = label;
 }
 

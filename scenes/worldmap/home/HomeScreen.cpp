@@ -103,7 +103,8 @@ void AddCountry(WorldV3HomeView& view, Rect& safe) {
   kit::AddRays(safe, Layout::Center({2600, 2600}, middle), 0.13f).Object().Add<Rotate>().eulerAngles = {0, 0, 2};
   Picture& glow = kit::AddPicture(safe, "Glow", Layout::Center({1500, 1500}, middle), "sprites/glow");
   glow.SetColor(Color::White.WithAlpha(0.45f));
-  view.flag = safe.AddChild<Picture>("Flag", Layout::Top({168, 126}, 234 + room * 0.2f));
+  const Vec2 flag = Vec2{168, 126} * (1 - 0.22f * tight);  // clear of what the player has
+  view.flag = safe.AddChild<Picture>("Flag", Layout::Top(flag, 360 + room * 0.2f + tight * 4 - flag.y));
   view.flag->SetRounding(22);
   view.flag->SetPaper(8);
   TextStyle name = kit::Headline(88);

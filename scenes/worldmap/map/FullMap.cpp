@@ -285,7 +285,8 @@ void BuildFullMap(GameObject& object) {
   sights.marks->Click.Add(&sights, [&sights](const WorldV3CountryModel& country) { sights.MarkClick.Raise(country); });
   view.playerSkinView->crown = sights.marks->AddCrown();
   AddControls(view, canvas);
-  sights.marks->panel = continents.continentHudView->Get<Rect>();
+  sights.marks->panels = {*continents.continentHudView->Get<Rect>(), view.chooseCountryToFillPanel,
+                          *continents.banner->Get<Rect>()};
 }
 }  // namespace
 

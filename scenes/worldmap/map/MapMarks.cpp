@@ -168,9 +168,13 @@ void MapMarks::ShowProgress(const Country& country, float progress) {
       if (number) width = smaller;
     }
   }
+  mark.panels = panels;
+  const Vec2 numberAt = number.value_or(Vec2{0, -1.22f * width});
+  mark.raised = (numberAt.y - 0.1f * width) / 2;
+  area.SetSize({2 * std::abs(numberAt.x) + 1.4f * width, 1.7f * width});
   AddFlag(area, country.Flag(), Layout::Center({}, {0, -0.42f * width}), width);  // the ball hops on it
-  kit::AddText(area, "Progress", Layout::Center({500, 160}, number.value_or(Vec2{0, -1.22f * width})),
-               ShareStyle(width * 0.76f), std::to_string(RoundToInt(progress * 100.0)) + "%");
+  kit::AddText(area, "Progress", Layout::Center({500, 160}, numberAt), ShareStyle(width * 0.76f),
+               std::to_string(RoundToInt(progress * 100.0)) + "%");
 }
 
 WorldV3AbstractIndicatorView& MapMarks::AddCrown() {
@@ -188,7 +192,7 @@ void MapMarks::ShowFlag(const Country& country, bool isOpen) {
   Mark& mark = AddMark<Mark>(*flags_, country, "Land " + country.code, 1);
   mark.Get<Rect>()->SetSize({width + 12, width});
   mark.land = std::max(reach * (isOpen ? 0.85f : 0.6f), 0.01f);
-  mark.panel = panel;
+  mark.panels = panels;
   AddFlag(*mark.Get<Rect>(), country.Flag(), Layout::Center({}), width, isOpen ? 1 : 0.5f);
   const Ref<Mark> last = std::exchange(lands_[&country], mark);
   if (last) last->Object().Destroy();
@@ -199,13 +203,14 @@ WorldV3OpponentProfileView& MapMarks::AddProfile(const Country& country, const W
                                                  bool isLatest) {
   constexpr float width = 104;
   auto& mark = AddMark<WorldV3OpponentProfileView>(*faces_, country, "Rival " + country.code, isLatest ? 1.1f : 0.9f);
-  mark.panel = panel;
-  mark.raised = 106;
+  constexpr float raised = 106, top = raised + width / 2, bottom = -60;
+  mark.panels = panels;
+  mark.raised = (top + bottom) / 2;  // it vanishes with the flag at its foot
   if (isLatest) mark.smallest = 0;
   if (!isLatest) mark.land = std::max(ReachOf(country) * 0.6f, 0.01f);
   Rect& area = *mark.Get<Rect>();
-  area.SetSize({width, width});
-  Rect& pin = area.AddPanel("Pin", Layout::Center({width, width}, {0, 106}));
+  area.SetSize({width, top - bottom});
+  Rect& pin = area.AddPanel("Pin", Layout::Center({width, width}, {0, raised}));
   pin.AddChild<Drawing>("Ring", Layout::Fill()).SetPainter([color = ColorOf(rival)](Brush& brush, Vec2 size) {
     constexpr Vec2 tip = {36, 36};
     const Vec2 foot = Vec2{size.x / 2, 2} - tip * 0.5f;
@@ -231,7 +236,7 @@ void MapMarks::ShowLock(const WorldV3ContinentModel* continent) {
   };
   Mark& mark = AddMark<Mark>(*faces_, **std::ranges::min_element(continent->countries, {}, distance), "Lock", 1.1f);
   mark.smallest = 0;
-  mark.panel = panel;
+  mark.panels = panels;
   Rect& area = *mark.Get<Rect>();
   kit::AddPicture(area, "Picture", Layout::Center({96, 96}, {0, 24}), "icons/locked!");
   TextStyle style = kit::Title(36);
@@ -279,10 +284,14 @@ void MapMarks::LiftPick(const Country& country) {
   Mark& mark = *found->second;
   if (mark.leader) mark.leader->Destroy();
   const auto move = [&mark, from = mark.offset](double part) {
-    constexpr Vec2 overBall{0, 150};
+    constexpr float ballHeight = 6;  // over the map
+    const Camera& eye = *WorldV3CameraController::Instance()->Get<Camera>();
+    const float risen = PointOnCanvas(eye, {mark.place.x, mark.place.y, -ballHeight}).y - mark.OnCanvas().y;
+    const Vec2 overBall{0, 155 + risen};
     mark.offset = from + (overBall - from) * static_cast<float>(part);
   };
-  Change(0, 1, 0.5f, move).Ease(Ease::OutBack).Play(mark);
+  constexpr float cameraComes = 1;  // nearer: the ball is then seen higher over its place
+  Sequence().Then(Change(0, 1, 0.5f, move).Ease(Ease::OutBack)).Then(Change(1, 1, cameraComes, move)).Play(mark);
 }
 
 // On the screen and beside the other countries that are offered, as near to its own as can be.

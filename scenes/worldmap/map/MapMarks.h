@@ -17,7 +17,7 @@ class MapMarks : public engine::Component {
  public:
   using Country = game::WorldV3CountryModel;
   base::Event<const Country&> Click;
-  base::Ref<engine::Rect> panel;  // lies over the map: flags and faces are not seen half under it
+  std::vector<base::Ref<engine::Rect>> panels;  // lie over the map: flags and faces are not seen half under them
 
   game::WorldV3UpgradeIndicatorView& AddUpgrade(const Country& country);
   game::WorldV3OpponentProfileView& AddProfile(const Country& country, const game::WorldV3PlayerModel& rival,

@@ -4,6 +4,7 @@
 
 #include "base/Text.h"
 #include "engine/platform/Clock.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
@@ -42,6 +43,7 @@ void WorldV3ActivityLogPanelView::OnFrame() { RefreshView(); }
 void WorldV3ActivityLogPanelView::SetEnabled(bool isEnabled) {
   StopRoutines();
   isAnimating_ = false;
+  if (!isEnabled && IsShowing()) Graphics::Dissolve(0.2f);
   Object().SetActive(isEnabled);
   if (!isEnabled) return;
   scene->Object().SetActive(false);  // it may have been interrupted
@@ -100,16 +102,15 @@ Routine WorldV3ActivityLogPanelView::Play(Entries news) {
   isAnimating_ = true;
   pendingClose_ = false;
   skipButton->Object().SetActive(true);
-  co_await Seconds(secondsToFirst);
+  co_await Seconds(0.1);
   for (const WorldV3AttackLogEntryModel& entry : news) {
     if (pendingClose_) break;
     const double end = Clock::GameTime() + scene->Play(entry);
     pendingSkip_ = false;
     co_await Until([this, end] { return pendingSkip_ || pendingClose_ || Clock::GameTime() >= end; });
     scene->Hide();
-    co_await Seconds(0.1);
-    CreateEntry(entry, true);
-    co_await Seconds(0.1);
+    CreateEntry(entry, true);  // already there when the list is seen again
+    co_await Seconds(0.2);
   }
   skipButton->Object().SetActive(false);
   isAnimating_ = false;
@@ -178,7 +179,6 @@ WorldV3ActivityLogPanelView& AddActivityLog(Rect& screen) {
   view.panel = panel;
   view.titleText = panel.Object().FindBelow<Label>();
   view.mostPlayed = 5;
-  view.secondsToFirst = 0.3f;
   view.scroller = panel.AddChild<ScrollList>("Rows", Layout::Top({rowWidth, 0}, headHeight));
   view.scroller->SetRow(Template::Named("Activity log entry"), WorldV3ActivityLogEntryView::height, gap);
   Rect& shield = kit::AddRow(panel, "Golden shield", Layout::Bottom({rowWidth, 236}, footHeight), Hue::Mango);

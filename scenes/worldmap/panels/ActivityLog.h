@@ -31,7 +31,6 @@ class WorldV3ActivityLogPanelView : public engine::Component {
   base::Ref<game::Confetti> goldenShieldParticle;  // when the player has switched it on
   base::Ref<AttackScene> scene;
   std::size_t mostPlayed = SIZE_MAX;  // of what is new only the latest; the others are listed at once
-  float secondsToFirst = 0.1f;        // the list is seen so long before that
 
   base::Event<> CloseClick, RvClick;
   void SetEnabled(bool isEnabled);

@@ -23,7 +23,7 @@ void WorldV3ActivityLogEntryView::SetEntry(const WorldV3AttackLogEntryModel& ent
   goldenShield->SetActive(entry.type == AttackGoldenShield);
   crown->SetActive(entry.player.isInLead);
 }
-void WorldV3ActivityLogEntryView::AnimateEntrance() { kit::PopIn(*container, 0.1f); }
+void WorldV3ActivityLogEntryView::AnimateEntrance() { kit::PopIn(*container); }
 
 static void Build(GameObject& object) {
   WorldV3ActivityLogEntryView& view = object.Add<WorldV3ActivityLogEntryView>();

@@ -4,6 +4,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/worldmap/WorldV3StateModel.h"
@@ -16,6 +17,9 @@ using namespace game;
 namespace {
 constexpr float hit = 0.42f;  // seconds until the axe is there
 constexpr Vec2 middle{0, 170};
+constexpr float axeSize = 330;
+
+float BesideScreen() { return Canvas::ScreenSize().x / 2 + axeSize * 0.75f; }  // also while the axe turns
 }  // namespace
 
 std::string ActionText(const WorldV3AttackLogEntryModel& entry) {
@@ -55,7 +59,7 @@ void AttackScene::OnDisabled() { StopTweens(this); }
 
 void AttackScene::Strike(Rect& aim, const char* impact) {
   SpringUp(aim.Place(), 0.25f).Play(this);
-  axe->SetPosition(middle + Vec2{520, 560});
+  axe->SetPosition({BesideScreen(), middle.y + 560});
   axe->Place().SetScale(1);
   axe->MoveTo(middle + Vec2{150, 110}, 0.22f).Delay(hit - 0.22f).Ease(Ease::InQuad).Play(this);
   Change(-80, 25, 0.22f,
@@ -95,7 +99,7 @@ void AttackScene::BreakShield() {
 void AttackScene::HoldShield() {
   Strike(*goldenShield, "SHIELD_IMPACT");
   goldenShield->Place().ScaleTo(1.2f, 0.4f).Punch().Delay(hit).Play(this);
-  axe->MoveTo(middle + Vec2{620, 420}, 0.45f).Delay(hit + 0.02f).Play(this);
+  axe->MoveTo({BesideScreen(), middle.y + 420}, 0.45f).Delay(hit + 0.02f).Play(this);
 }
 
 // The rival's face is stamped on the flag.
@@ -142,7 +146,7 @@ AttackScene& AddAttackScene(Rect& screen) {
   }
   kit::AddPicture(golden, "Star", Layout::Center({180, 180}, {0, 16}), "icons/star!");
   scene.goldenShield = golden;
-  scene.axe = kit::AddPicture(cover, "Axe", Layout::Center({330, 330}, middle), "icons/axe!").Area();
+  scene.axe = kit::AddPicture(cover, "Axe", Layout::Center({axeSize, axeSize}, middle), "icons/axe!").Area();
 
   Rect& flag = cover.AddPanel("Flag", Layout::Center({560, 410}, middle));
   scene.flag = flag;

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
@@ -62,7 +63,10 @@ void WorldV3StartQuestPanelView::Show() {
       WorldV3QuestController::Instance()->GetCurrentQuest()->taskInstance, &WorldMapQuestTaskData::TaskDescription));
   EnterAnimation();
 }
-void WorldV3StartQuestPanelView::Hide() { Object().SetActive(false); }
+void WorldV3StartQuestPanelView::Hide() {
+  if (Object().IsActive()) Graphics::Dissolve(0.2f);
+  Object().SetActive(false);
+}
 
 void WorldV3StartQuestPanelView::EnterAnimation() {
   constexpr float seconds = 0.35f;

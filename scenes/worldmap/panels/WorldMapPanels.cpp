@@ -72,7 +72,7 @@ class BrokenShieldView : public Component {
 };
 
 void AddBrokenShieldNote(Rect& screen) {
-  Rect& area = screen.AddPanel("Broken shield", Layout::Bottom({900, 250}, 260));
+  Rect& area = screen.AddPanel("Broken shield", Layout::Bottom({900, 250}, 36));  // below what is offered
   Group& note = area.Object().Add<Group>();
   note.SetBlocksTouches(false);
   kit::AddPicture(area, "Shield", Layout::Top({150, 150}, 0), "icons/shield!");
@@ -84,12 +84,14 @@ void AddBrokenShieldNote(Rect& screen) {
   screen.Object().Add<BrokenShieldView>().note = note;
 }
 
-void ConnectUpgrades(WorldV3UpgradePanelView& panel, WorldV3MapController& map) {
+// One of the player's countries takes the place of what all of them bring.
+void ConnectUpgrades(WorldV3UpgradePanelView& panel, WorldV3ClaimPanelView& income, WorldV3MapController& map) {
   panel.SetPipCount(WorldV3EconomyController::maxCountryUpgradeCount);
   panel.NavigateClick.Add(&map, &WorldV3MapController::LookAfterNext);
   panel.CloseClick.Add(&map, [&map] { map.LookAfter(nullptr); });
-  map.OwnCountryChange.Add(&panel, [&panel](const WorldV3CountryModel* country, int direction) {
+  map.OwnCountryChange.Add(&panel, [&panel, &income](const WorldV3CountryModel* country, int direction) {
     if (country && panel.IsShowing() && direction != 0) return panel.ShowBySwipe(*country, direction);
+    if (panel.IsShowing() != (country != nullptr)) income.ToggleShow(!country, false);
     panel.SetEnabled(country != nullptr, false);
     if (country) panel.SetState(*country);
   });
@@ -140,7 +142,7 @@ void AddWorldMapPanels(Rect& area, WorldV3MapController& map) {
   income.purse = coins;
   income.coinsParticles = AddCurrencyFly(area);
 
-  ConnectUpgrades(country, map);
+  ConnectUpgrades(country, income, map);
   ConnectQuest(quest, map);
   ConnectLog(log, map);
   map.closeButtons = {log.closeButton, quest.closeButton, country.closeButton};

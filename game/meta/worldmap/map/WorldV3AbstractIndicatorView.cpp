@@ -40,14 +40,14 @@ void WorldV3AbstractIndicatorView::OnLateFrame() {
   if (!camera) return;
   const Vec2 screen = Window::Size();
   const float shown = visibilityScale_ * highlightScale_;
-  const bool hasPanel = panel && panel->Object().IsActiveInScene();
-  const bool isSame = shown == shown_ && offset == shownOffset_ && screen == screen_ && hasPanel == hasPanel_;
+  const int panelsShown = CountPanels();
+  const bool isSame = shown == shown_ && offset == shownOffset_ && screen == screen_ && panelsShown == panelsShown_;
   if (camera->Place().Version() == view_ && isSame) return;
   view_ = camera->Place().Version();
   shown_ = shown;
   shownOffset_ = offset;
   screen_ = screen;
-  hasPanel_ = hasPanel;
+  panelsShown_ = panelsShown;
   Rect& area = *Get<Rect>();
   area.SetPosition(PositionAt(area, OnCanvas() + offset));
   UpdateScale();
@@ -60,11 +60,18 @@ float WorldV3AbstractIndicatorView::GetScale() const {
   return scale < smallest || !FitsItsLand(scale) || IsCovered(scale) ? 0 : scale * visibilityScale_ * highlightScale_;
 }
 
+static bool IsShown(const Ref<Rect>& panel) { return panel && panel->Object().IsActiveInScene(); }
+int WorldV3AbstractIndicatorView::CountPanels() const {
+  return static_cast<int>(std::ranges::count_if(panels, IsShown));
+}
 bool WorldV3AbstractIndicatorView::IsCovered(float scale) const {
-  if (!hasPanel_) return false;
-  const Vec2 away = OnCanvas() + offset + Vec2{0, raised * scale} - panel->Center();
-  const Vec2 reach = (Get<Rect>()->Size() * scale + panel->Size()) * 0.5f;
-  return std::abs(away.x) < reach.x && std::abs(away.y) < reach.y;
+  if (panelsShown_ == 0) return false;
+  const Vec2 middle = OnCanvas() + offset + Vec2{0, raised * scale}, own = Get<Rect>()->Size() * scale;
+  return std::ranges::any_of(panels, [&](const Ref<Rect>& panel) {
+    if (!IsShown(panel)) return false;
+    const Vec2 away = middle - panel->Center(), reach = (own + panel->Size()) * 0.5f;
+    return std::abs(away.x) < reach.x && std::abs(away.y) < reach.y;
+  });
 }
 
 bool WorldV3AbstractIndicatorView::FitsItsLand(float scale) const {

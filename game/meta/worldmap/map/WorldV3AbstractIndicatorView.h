@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
 
@@ -12,14 +14,14 @@ class WorldV3AbstractIndicatorView : public Component {
   const WorldV3CountryModel* CountryModel = nullptr;
 
   // ---- placed by the author ----
-  Vec2 place;                    // on the map
-  Vec2 offset;                   // on the canvas, so that indicators do not cover each other
-  float size = 1, smallest = 0;  // it vanishes when it is smaller
-  float least = 0;               // it does not shrink further
-  float land = 0;                // how far its country reaches: it vanishes when it covers more than that; 0: never
-  Ref<GameObject> leader;        // to its place, when it stands beside it
-  Ref<Rect> panel;               // it vanishes where this would cover it
-  float raised = 0;              // so far above its place is what counts there
+  Vec2 place;                     // on the map
+  Vec2 offset;                    // on the canvas, so that indicators do not cover each other
+  float size = 1, smallest = 0;   // it vanishes when it is smaller
+  float least = 0;                // it does not shrink further
+  float land = 0;                 // how far its country reaches: it vanishes when it covers more than that; 0: never
+  Ref<GameObject> leader;         // to its place, when it stands beside it
+  std::vector<Ref<Rect>> panels;  // it vanishes where one of these would cover it
+  float raised = 0;               // so far above its place is what counts there
 
   Vec2 OnCanvas() const;  // its place, without the offset
   void SetVisible(bool isVisible, bool instantly, float delay = 0);
@@ -35,12 +37,13 @@ class WorldV3AbstractIndicatorView : public Component {
  private:
   bool FitsItsLand(float scale) const;
   bool IsCovered(float scale) const;
+  int CountPanels() const;
 
   float visibilityScale_ = 1;  // while it pops up or away
   bool isVisible_ = true;
   std::uint32_t view_ = 0;  // as it was last shown
   float shown_ = -1;
-  bool hasPanel_ = false;
+  int panelsShown_ = 0;
   Vec2 shownOffset_, screen_;
 };
 
