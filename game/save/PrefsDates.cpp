@@ -7,6 +7,7 @@
 #include "base/Time.h"
 #include "engine/platform/Preferences.h"
 #include "game/kits/ParseWhole.h"
+#include "game/save/PrefsIO.h"
 
 namespace game {
 using base::Date;
@@ -35,11 +36,17 @@ std::optional<std::int64_t> PrefsDates::ReadTimer(const std::string& key) {
   }
 }
 
-void PrefsDates::WriteTimer(const std::string& key, std::int64_t seconds) {
+static std::string TimerText(std::int64_t seconds) {
   const Date local = Date::FromUnixSeconds(seconds).ToLocal();
   const int second = static_cast<int>(local.SecondsSince(local.Midnight()));
-  Preferences::Set(key, base::Format("{:02}/{:02}/{:04} {:02}:{:02}:{:02}", local.Month(), local.Day(), local.Year(),
-                                     second / 3600, second / 60 % 60, second % 60));
+  return base::Format("{:02}/{:02}/{:04} {:02}:{:02}:{:02}", local.Month(), local.Day(), local.Year(), second / 3600,
+                      second / 60 % 60, second % 60);
+}
+void PrefsDates::WriteTimer(const std::string& key, std::int64_t seconds) { Preferences::Set(key, TimerText(seconds)); }
+
+bool PrefsDates::PullTimer(const std::string& key, std::int64_t& seconds) {
+  if (Preferences::GetText(key) == TimerText(seconds)) return false;
+  return PrefsIO::Take(ReadTimer(key).value_or(seconds), seconds);
 }
 
 std::optional<std::int64_t> PrefsDates::ReadBinary(const std::string& key) {

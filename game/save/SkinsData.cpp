@@ -144,7 +144,7 @@ void SkinsData::RefreshFromPlayerPrefs() {
   if (changed && !isFirst) SelectionTime = MomentAfter(SelectionTime);
   changed |= PrefsIO::Pull(starting, StartingSkinId);
   changed |= PrefsIO::Pull(priceFactor, PriceFactor);
-  changed |= PrefsIO::Take(PrefsDates::ReadTimer(timer).value_or(ClickedRvTimerUtc), ClickedRvTimerUtc);
+  changed |= PrefsDates::PullTimer(timer, ClickedRvTimerUtc);
   changed |= PullSkins();
   if (changed) Changed();
 }

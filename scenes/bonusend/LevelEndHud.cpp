@@ -16,6 +16,7 @@
 #include "game/presentation/levelend/MultiplierFeedback.h"
 #include "game/presentation/levelend/ScoreBankFeedback.h"
 #include "game/presentation/levelend/ScoreStreakView.h"
+#include "game/texts/AbbrevationUtility.h"
 #include "game/tower/colorSchemen.h"
 #include "game/ui/hud/GameplayProgressBar.h"
 #include "scenes/bonusend/LevelEndTuning.h"
@@ -50,10 +51,10 @@ void AddBank(Rect& screen, Rect& score) {
   bank.countUpDuration = 0.35f;
 }
 
-// In the free sky beside the score, where the ball is never seen.
+// In the free sky between praise, purse and the offer of a life, where the ball is never seen.
 void AddStreak(Rect& screen, Ref<GameplayProgressBar> progress) {
   const Vec2 corner{1, 1}, middle{0.5f, 0.5f};
-  Group& group = AddLayer(screen, "Streak", {corner, corner, middle, {-172, -366}, {260, 120}});
+  Group& group = AddLayer(screen, "Streak", {corner, corner, middle, {-164, -378}, {240, 120}});
   ScoreStreakView& view = screen.Object().Add<ScoreStreakView>();
   view.streakRoot = group.Area();
   view.streakGroup = group;
@@ -65,6 +66,7 @@ void AddStreak(Rect& screen, Ref<GameplayProgressBar> progress) {
   TextStyle points = kit::Outlined(104, "2A1B5E", "2A1B5E60");
   points.bottomColor = Color::Hex("D8D0E0");
   points.bevel = 3;
+  points.thousands = AbbrevationUtility::ThousandsMark();
   view.streakLabel = kit::AddText(group.Area(), "Points", Layout::Fill(), points);
   view.streakLabel->Place().SetLocalRotation(Rotation::Euler(0, 0, 8));
   view.progressBar = progress;

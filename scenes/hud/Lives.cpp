@@ -60,7 +60,7 @@ void AddLives(Rect& canvas, Rect& screen, Rect& belowSettings) {
 void AddExtraLife(Rect& screen, Rect& belowSettings) {
   Rect& area = screen.AddPanel("Extra life", Layout::Fill());
   AudioRvButton& offer = area.Object().Add<AudioRvButton>();
-  const Layout belowStreak = Layout::TopRight({236, 118}, {34, 446});  // it stays for the first rings of the run
+  const Layout belowStreak = Layout::TopRight({236, 118}, {34, 460});  // it stays for the first rings of the run
   Button& button = kit::AddButton(area, "Extra life", belowStreak, Hue::Grape, "+1 <sprite name=\"icons/red-heart!\">",
                                   "icons/clapper-board!");
   offer.button = button;

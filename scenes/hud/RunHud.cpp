@@ -98,7 +98,7 @@ GameplayProgressBar& AddProgress(Rect& screen) {
 // ---- texts ----
 
 Rect& AddScore(Rect& screen) {
-  Rect& score = screen.AddPanel("Score", Layout::Top({430, 150}, 176));
+  Rect& score = screen.AddPanel("Score", Layout::Top({400, 150}, 176));
   GameplayScoreWidget& widget = score.Object().Add<GameplayScoreWidget>();
   TextStyle digits = kit::Outlined(140, "2A1B5E", "2A1B5E59");
   digits.bottomColor = Color::Hex("EAF0FF");
@@ -283,7 +283,7 @@ static FeedbackUI& AddFeedback(GameObject& object, Vec2 size, Vec2 offset, const
 
 void AddHudTemplates(Templates& templates) {
   templates.Add("Plus", [](GameObject& object) {
-    FeedbackUI& plus = AddFeedback(object, {306, 160}, {366, -28}, kit::Gold(120), kit::GoldTop);
+    FeedbackUI& plus = AddFeedback(object, {306, 160}, {366, -340}, kit::Gold(120), kit::GoldTop);
     plus.newText->Place().SetLocalRotation(Rotation::Euler(0, 0, 8));
   });
   templates.Add("levelUpFeedback", [](GameObject& object) {
@@ -297,7 +297,7 @@ void AddHudTemplates(Templates& templates) {
     praise.arch = 1500;
     praise.drop = 9;
     praise.bottomColor = Color::Hex("FFE9F4");
-    AddFeedback(object, {436, 140}, {}, praise, Color::White);  // leaves room for the points beside it
+    AddFeedback(object, {396, 140}, {}, praise, Color::White);  // leaves room for the points beside it
   });
 }
 

@@ -187,7 +187,7 @@ void Build(GameObject& object) {
   panel.perfectPanel = perfect.Object();
   AddBall(panel, perfect);
   AddExoticEnd(perfect);
-  panel.praiseText = kit::AddText(perfect, "Word", Layout::Top({880, 230}, 424), large, "", kit::GoldTop);
+  panel.praiseText = kit::AddText(perfect, "Word", Layout::Top({820, 230}, 424), large, "", kit::GoldTop);
   Rect& score = AddScorePanel(panel, reward);
   panel.scorePanel = score.Object();
   panel.coinText = kit::AddCoinPrize(score, Layout::Bottom({720, 190}, 54));

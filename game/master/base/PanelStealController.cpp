@@ -6,6 +6,7 @@
 
 #include "base/Random.h"
 #include "base/Text.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
@@ -45,6 +46,8 @@ void PanelStealController::Init(const std::vector<std::string>&) {
   Show(prize, false);
   Show(backdrop, false);
   slider->Object().SetActive(false);
+  StopTweens(*slider);
+  slider->Place().SetScale(1);
   Show(jackpot, false);
   CallAfter(this, RealSeconds(0.5), [this] {  // the cloud hides how they come
     Show(backdrop, true);
@@ -150,6 +153,7 @@ void PanelStealController::ShowJackpot(int index, int missing) {
   Send("UI", "SET_DATA_TO", "PanelOpponent|HIDE");
   Send("SOUND", "PLAY_HAPTIC", "2|0.6|0.2");
   ShowPrize("icons/cash3!", index, 0.4f);
+  Graphics::Dissolve(0.2f);
   Show(jackpot, true);
   Send("UI", "EFFECT_TAGGED", "jackpot");
   Send("UI", "EFFECT", "SegmentUpgrade|2");
@@ -159,6 +163,7 @@ void PanelStealController::ShowJackpot(int index, int missing) {
   });
   CallAfter(this, RealSeconds(1.6), [] { Send("UI", "EFFECT", "SegmentUpgrade|2"); });
   CallAfter(this, RealSeconds(3), [this] {
+    Graphics::Dissolve(0.2f);
     Show(jackpot, false);
     OnRewardEnd("jackpot");
   });
@@ -286,7 +291,7 @@ void PanelStealController::OnRewardEnd(const std::string& result) {
   const int collected = std::min(actualCollectCash_, maxRewardCash_);
   const int bet = player.betMultiplier.GetActualMultiplier(), payment = collected * bet;
   const Vec2 bar = slider->Area().Center();
-  SetText(textBar, "");  // the counter shows the sum there
+  slider->Place().ScaleTo(0, 0.2f).Ease(Ease::InBack).Play(*slider);  // the counter shows the sum there
   OwedRound::Settle();
   Send("SYSTEM", "ADD", Format("CASH|{}", payment));
   Send("UI", "COLLECT_ITEM", Format("CASH|{}|{};{};0|true|true|true", payment, bar.x, bar.y));

@@ -13,6 +13,7 @@
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/panels/MasterLayout.h"
 #include "game/master/ui/ObjectActivator.h"
+#include "game/master/ui/ScreenNotifier.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/kits/Parts.h"
 
@@ -127,7 +128,10 @@ void PanelStartController::SwitchOff(const Ref<Toggle>& toggle) {
 }
 
 void PanelStartController::OnAutoPlayToggle() {
-  if (LacksTokens() && btnAutoPlay->IsOn()) return SwitchOff(btnAutoPlay);
+  if (LacksTokens() && btnAutoPlay->IsOn()) {
+    if (notifier) notifier->ShowText(LocalizationManager::GetString("TUTORIAL_AUTOPLAY"), 1.6f);
+    return SwitchOff(btnAutoPlay);
+  }
   ShowState();
   Send("CORE", "TOGGLE_AUTOPLAY", ActiveToggle()->IsOn() ? "True" : "False");
 }

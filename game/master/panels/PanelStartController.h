@@ -4,6 +4,7 @@
 
 namespace game {
 class BuildNotifier;
+class ScreenNotifier;
 
 // "PanelStart", over the tower: energy for a video, the way to the island, and the switches of automatic play. The
 // first one costs tokens, the second one is free; the configuration says which there is.
@@ -15,6 +16,7 @@ class PanelStartController : public GSUIPanelController {
   Ref<Toggle> btnAutoPlay, btnAutoPlay2;
   Ref<GameObject> btnAutoPlayContainer;              // of the second one
   Ref<Label> textAutoPlay;                           // tokens
+  Ref<ScreenNotifier> notifier;                      // says what tokens are for; may be missing
   Ref<GameObject> tokenBadge;                        // is hidden while there are none; may be missing
   Ref<Label> textAutoPlayLabel, textAutoPlayLabel2;  // "ON" or "OFF", on each switch; may be missing
 

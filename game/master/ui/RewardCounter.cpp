@@ -1,5 +1,7 @@
 #include "game/master/ui/RewardCounter.h"
 
+#include <algorithm>
+
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -23,14 +25,18 @@ void RewardCounter::Write(int amount) {
   text->SetText(amount == 0 ? "" : Format("{}{}", sign, amount));
 }
 
-void RewardCounter::Appear() {
+void RewardCounter::Appear(int most) {
   isShown_ = true;
   Object().SetActive(true);
   StopTweens(Place());
   tweenAmount_.Stop();
+  Write(most);
+  const float room = widest > 0 ? widest / std::max(text->TextSize().x, 1.0f) : 3;
+  const float size = std::min(1.5f, 0.9f * room);
+  swollen_ = std::min(size + 1.5f, room);
   Write(0);
   Place().SetScale(0);
-  Place().ScaleTo(1.5f, 0.3f).Ease(Ease::OutBack).Play(Place());
+  Place().ScaleTo(size, 0.3f).Ease(Ease::OutBack).Play(Place());
 }
 
 Tween RewardCounter::CountTo(int from, int to, float seconds) {
@@ -45,14 +51,14 @@ void RewardCounter::Leave(float after) {
 }
 
 void RewardCounter::Show(int amount) {
-  Appear();
+  Appear(amount);
   tweenAmount_ = Sequence().Then(CountTo(0, amount, 0.3f)).Call([this] { Leave(1); }).Play(this);
 }
 
 void RewardCounter::ShowWithMultiplier(int amount, int multiplier) {
-  Appear();
-  const Tween punch = Place().ScaleTo(3, 0.2f).Punch(10);
   const int product = amount * multiplier;
+  Appear(product);
+  const Tween punch = Place().ScaleTo(swollen_, 0.2f).Punch(10);
   Sequence steps;
   steps.Then(CountTo(0, amount, 0.5f)).Then(punch);
   steps.Pause(0.4f).Then(CountTo(amount, product, 0.6f)).Then(punch);

@@ -12,6 +12,7 @@ class RewardCounter : public Component {
   Ref<Label> text;
   std::string picture;           // of what is counted, before the number
   double secondsWithoutBet = 3;  // see SecondsFor
+  float widest = 0;              // also while it swells; 0: as wide as it gets
 
   void Show(int amount);
   void ShowWithMultiplier(int amount, int multiplier);  // the amount first, then the product
@@ -20,12 +21,13 @@ class RewardCounter : public Component {
 
  private:
   void OnStart() override;
-  void Appear();
+  void Appear(int most);
   Tween CountTo(int from, int to, float seconds);
   void Leave(float after);
   void Write(int amount);
   Playback tweenAmount_;
   bool isShown_ = false;
+  float swollen_ = 3;
 };
 
 }  // namespace game

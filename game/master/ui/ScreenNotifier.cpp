@@ -12,7 +12,7 @@ void ScreenNotifier::OnStart() {
   if (!isShown_) Object().SetActive(false);
 }
 
-void ScreenNotifier::ShowText(const std::string& words) {
+void ScreenNotifier::ShowText(const std::string& words, float seconds) {
   text->SetText(words);
   if (!isShown_) canvasGroup->SetAlpha(0);
   isShown_ = true;
@@ -24,7 +24,7 @@ void ScreenNotifier::ShowText(const std::string& words) {
   Sequence steps;
   steps.Then(Place().MoveTo({place.x, 100, place.z}, 0.3f).Ease(Ease::OutCubic));
   steps.With(canvasGroup->FadeTo(1, 0.3f).Ease(Ease::OutCubic));
-  steps.Pause(0.6f).Then(canvasGroup->FadeTo(0, 0.3f).Ease(Ease::OutCubic));
+  steps.Pause(seconds).Then(canvasGroup->FadeTo(0, 0.3f).Ease(Ease::OutCubic));
   steps.Call([this] {
     isShown_ = false;
     Object().SetActive(false);

@@ -10,7 +10,7 @@ class ScreenNotifier : public Component {
  public:
   Ref<Group> canvasGroup;
   Ref<Label> text;
-  void ShowText(const std::string& text);
+  void ShowText(const std::string& text, float seconds = 0.6f);
 
  private:
   void OnStart() override;

@@ -122,6 +122,7 @@ static Offer& AddOffer(Rect& panels, const char* name, const char* title, const 
   panel->containerType = GSUIPanel::PanelType::PopupModal;
   Rect& screen = offer.Object().template Add<Canvas>().SafeArea();
   Rect& window = kit::AddPanel(screen, "Window", Layout::Center({860, 900}), Say(title), Hue::Coral);
+  ComeAndGo(window);
   // The ring empties round the picture while the offer stands.
   Rect& stage = kit::AddShowcase(window, Layout::Top({760, 430}, 90));
   Rect& clock = stage.AddPanel("Clock", Layout::Center({340, 340}));

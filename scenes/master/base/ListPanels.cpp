@@ -71,6 +71,7 @@ void AddTimelinePanel(Rect& panels) {
   constexpr float above = 210, below = 390;  // the buttons for the bet and for automatic play
   const Layout between = {{0.5f, 0}, {0.5f, 1}, {0.5f, 0.5f}, {0, (below - above) / 2}, {1000, -above - below}};
   Rect& window = kit::AddPanel(screen, "Window", between, Say("ACTIVITY_LOG"));
+  ComeAndGo(window);
   CloseOnClick(kit::AddCloseButton(window), "PanelTimeline");
   ScrollArea& list = window.AddChild<ScrollArea>("List", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, -30}, {-40, -130}});
   panel.scrollviewContent = list;

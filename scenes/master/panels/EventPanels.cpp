@@ -94,6 +94,7 @@ static void AddEventPopup(Rect& panels, const char* name, const char* play) {
   auto& popup = AddPanelOf<Popup>(panels, name);
   MakePopup(popup);
   Rect& panel = kit::AddPanel(*popup.template Get<Rect>(), "Panel", Layout::Center({920, 1120}), "");
+  ComeAndGo(panel);
   Drawing& ribbon = panel.AddChild<Drawing>("Ribbon", {{0.5f, 1}, {0.5f, 1}, {0.5f, 0.5f}, {}, {690, 132}});
   ribbon.SetPainter(
       [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, CollectionEventPopup::MainColors()); });
@@ -101,10 +102,10 @@ static void AddEventPopup(Rect& panels, const char* name, const char* play) {
   popup.title = kit::AddText(ribbon.Area(), "Title", Layout::Fill(24), kit::Title(76));
 
   Rect& time = panel.AddPanel("Time", Layout::Top({330, 60}, 92));
-  Picture& clock = kit::AddPicture(time, "Clock", Layout::At({0, 0.5f}, {52, 52}, {24, 0}), "glyphs/clock");
+  Picture& clock = kit::AddPicture(time, "Clock", Layout::At({0, 0.5f}, {52, 52}, {37, 0}), "glyphs/clock");
   clock.SetTint(kit::Muted);
   popup.timerText =
-      kit::AddText(time, "Text", Layout::At({1, 0.5f}, {230, 56}, {10, 0}), kit::Plain(46), "", kit::Muted);
+      kit::AddText(time, "Text", Layout::At({0, 0.5f}, {230, 56}, {102, 0}), kit::Left(kit::Plain(46)), "", kit::Muted);
 
   AddSymbols(panel, popup);
   popup.description = kit::AddText(panel, "Text", Layout::Center({800, 130}, {0, -12}), kit::Lines(52), "", kit::Ink);
@@ -127,6 +128,7 @@ static void AddRewards(Rect& panels) {
   kit::AddRays(screen, Layout::Center({1500, 1500}, {0, 60}), 0.28f);
   const std::string title = LocalizationManager::Capitals(Say("REWARDS"));
   Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({920, 760}), title, Hue::Grape);
+  ComeAndGo(panel);
   Stack& row = panel.AddChild<Stack>("Rewards", Layout::Center({840, 320}, {0, 60}));
   row.direction = Stack::Direction::Right;
   row.centered = true;

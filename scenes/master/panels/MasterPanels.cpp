@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/master/panels/PanelCloudController.h"
+#include "scenes/kit/Kit.h"
 #include "scenes/master/base/IslandPanels.h"
 
 namespace scenes {
@@ -17,6 +19,32 @@ ObjectActivator& AddLooks(Component& thing, std::initializer_list<Look> looks) {
   }
   return activator;
 }
+
+namespace {
+class ComesAndGoes : public Component {
+ private:
+  void OnEnabled() override {
+    isSeen_ = false;
+    kit::PopIn(*Get<Rect>());
+  }
+  void OnFrame() override { isSeen_ = true; }
+  void OnDisabled() override {
+    if (isSeen_) Graphics::Dissolve(0.15f);
+  }
+  bool isSeen_ = false;
+};
+
+class SpringsIn : public Component {
+ public:
+  float delay = 0;
+
+ private:
+  void OnEnabled() override { kit::PopIn(*Get<Rect>(), delay); }
+};
+}  // namespace
+
+void ComeAndGo(Rect& window) { window.Object().Add<ComesAndGoes>(); }
+void SpringIn(Component& thing, float delay) { thing.Object().Add<SpringsIn>().delay = delay; }
 
 namespace {
 class TallScreen : public Element {

@@ -55,6 +55,13 @@ Controller& AddPanelOf(engine::Rect& panels, const std::string& name) {
   return controller;
 }
 
+// For a window over the game: it springs in when its panel opens, and fades when that closes.
+void ComeAndGo(engine::Rect& window);
+// Lets a thing spring in whenever it is shown. What would lie over the shop or the island while they slide away comes
+// after them.
+constexpr float afterSlide = 0.25f;
+void SpringIn(engine::Component& thing, float delay = 0);
+
 // All of the parent, for what needs so much height: where there is less, everything on it gets smaller.
 engine::Rect& AddTallScreen(engine::Rect& parent, float height = 1920);
 

@@ -77,15 +77,19 @@ static TopHud& AddTopHud(Rect& screen, PanelMenuController& panel) {
   SendOnClick(map, "SYSTEM", "MAP");
   SendOnClick(history, "UI", "OPEN", "PanelTimeline");
   hud.btnSetting = AddLooks(settings, {{"normal", true}, {"ingame", true}, {"hide", false}});
+  SpringIn(map, afterSlide);
+  SpringIn(history, afterSlide);
   hud.btnMap = AddLooks(map, {{"normal", true}, {"ingame", false}, {"hide", false}});
   hud.btnHistory = AddLooks(history, {{"normal", true}, {"ingame", false}, {"hide", false}});
   EventCollectionBar& events = AddEventBar(area, Layout::Top({480, 64}, 200));
   AddEventTimer(events);
   AddLooks(events, {{"normal", true}, {"hide", false}});
+  SpringIn(events, afterSlide);
   hud.collectionBar = events;
   auto& coming = AddEventNavButton<MasterEventNavButton>(area, Layout::TopLeft({132, 160}, {40, 200}));
   coming.tooltipText = AddTooltip(coming, "");
   AddLooks(coming, {{"normal", true}, {"hide", false}});
+  SpringIn(coming, afterSlide);
   hud.navButton = coming;
   panel.collectorTargets = {{"CASH", PurseOf(cash).Object()},
                             {"STAR", PurseOf(star).Object()},
@@ -161,6 +165,7 @@ static Rect& AddPlay(Rect& bar, BottomBar& bottom) {
 static Rect& AddEnergyTab(Rect& bar) {
   Drawing& tab = bar.AddChild<Drawing>("EnergyTab", Layout::Top({470, 320}, -50));
   tab.SetPainter(PaintDockTab);
+  SpringIn(tab);
   Rect& area = tab.Area();
   const Color pale = Color::Hex("E2D5FF");
   kit::AddPicture(area, "Icon", Layout::TopLeft({176, 176}, {-4, 24}), "icons/high-voltage!");
@@ -185,17 +190,19 @@ static BetButton& AddBet(Rect& bar, BottomBar& bottom) {
   bet.Area().SetPosition(betInLobby);
   bet.Clicked.Add(&bottom, &BottomBar::OnBtnBet);
   Teach(bet, "bet");
+  SpringIn(bet, afterSlide);
   auto& button = bet.Object().Add<BetButton>();
   Rect& face = *bet.Object().FindBelow<Label>()->Place().Parent()->Get<Rect>();
   kit::AddText(face, "Label", Layout::Center({200, 40}, {0, 33}), kit::Title(32, Hue::Leaf), Say("BET"));
   Label& amount = kit::AddText(face, "Amount", Layout::Center({200, 80}, {0, -15}), kit::Title(66, Hue::Leaf));
   button.textCurrentBet = amount;
   auto& looks = bet.Object().Add<ObjectActivator>();
-  looks.states = {{.name = "normal", .target = bet.Object(), .isVisible = false},
-                  {.name = "active", .target = bet.Object(), .position = betInLobby, .isVisible = true},
-                  {.name = "ingame", .target = bet.Object(), .position = betInRun, .isVisible = true},
-                  {.name = "last", .target = amount.Object(), .color = Color::Hex("FFD33D")},
-                  {.name = "normal_color", .target = amount.Object(), .color = Color::White}};
+  looks.states = {
+      {.name = "normal", .target = bet.Object(), .isVisible = false},
+      {.name = "active", .target = bet.Object(), .duration = 0.2f, .position = betInLobby, .isVisible = true},
+      {.name = "ingame", .target = bet.Object(), .duration = 0.2f, .position = betInRun, .isVisible = true},
+      {.name = "last", .target = amount.Object(), .color = Color::Hex("FFD33D")},
+      {.name = "normal_color", .target = amount.Object(), .color = Color::White}};
   return button;
 }
 
@@ -215,6 +222,7 @@ static BottomBar& AddBottomBar(Rect& screen, PanelMenuController& panel) {
   Rect& energy = AddEnergyTab(area);
   bottom.btnPlay = AddLooks(play, {{"normal", true}, {"active", true}, {"ingame_p", false}});
   GameObject& time = play.Object().FindBelow<PlayButton>()->textTime->Object();  // would cover the prices of buildings
+  SpringIn(*time.Get<Label>(), afterSlide);
   bottom.btnPlay->states.push_back({.name = "normal", .target = time, .isVisible = false});
   bottom.btnPlay->states.push_back({.name = "active", .target = time, .isVisible = true});
   for (const Look& look : {Look{"normal", false}, Look{"active", false}, Look{"ingame_p", true}}) {
@@ -240,7 +248,9 @@ static ScreenNotifier& AddNotice(Rect& screen) {
   auto& group = place.AddChild<Group>("Moving", Layout::Fill());
   auto& notice = group.Object().Add<ScreenNotifier>();
   notice.canvasGroup = group;
-  notice.text = kit::AddText(group.Area(), "Text", Layout::Fill(), kit::Title(60));
+  TextStyle style = kit::Title(60);
+  style.smallestSize = 34;
+  notice.text = kit::AddText(group.Area(), "Text", Layout::Fill(), style);
   return notice;
 }
 
@@ -250,6 +260,7 @@ void AddMenuPanel(Rect& panels) {
   panel.topHud = AddTopHud(AddTallScreen(screen), panel);  // so that it leaves the ball free on wide screens, too
   panel.bottomBar = AddBottomBar(screen, panel);
   panel.bottomBar->screenNotifier = AddNotice(screen);
+  panel.Place().Parent()->Object().FindBelow<PanelStartController>()->notifier = panel.bottomBar->screenNotifier;
   const auto addRaid = [&](const char* name, const Hue& hue) -> RaidNotificationPopup& {
     RaidNotificationPopup& card = AddRivalCard(screen, name, Layout::Top({940, 190}, 290), hue);
     card.Object().SetActive(false);

@@ -18,7 +18,7 @@ void AddOpponentPanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelOpponentController>(panels, "PanelOpponent");
   Rect& screen = AddTallScreen(panel.Object().Add<Canvas>().SafeArea());
   panel.imageAttack =
-      kit::AddText(screen, "Title", Layout::Center({620, 130}, {-100, 664}), kit::Gold(112), Say("STEAL"), kit::GoldTop)
+      kit::AddText(screen, "Title", Layout::Center({620, 130}, {-64, 680}), kit::Gold(112), Say("STEAL"), kit::GoldTop)
           .Object();
   panel.enemyProfile = AddRivalCard(screen, "Rival", Layout::TopRight({440, 150}, {40, 50}), Hue::Coral);
   Rect& guide = screen.AddPanel("Hint", Layout::Center({900, 90}, {0, -880}));

@@ -34,9 +34,12 @@ void AddAutoPlay(Rect& bar, PanelStartController& start, ObjectActivator& play) 
   constexpr Vec2 inLobby = {-394, 232}, inRun = {-380, 44};
   Rect& place = bar.AddPanel("AutoPlay", Layout::Bottom({236, 124}, 0));
   place.SetPosition(inLobby);
+  SpringIn(place, afterSlide);
   play.states.push_back({.name = "normal", .target = place.Object(), .isVisible = false});
-  play.states.push_back({.name = "active", .target = place.Object(), .position = inLobby, .isVisible = true});
-  play.states.push_back({.name = "ingame_p", .target = place.Object(), .position = inRun, .isVisible = true});
+  play.states.push_back(
+      {.name = "active", .target = place.Object(), .duration = 0.2f, .position = inLobby, .isVisible = true});
+  play.states.push_back(
+      {.name = "ingame_p", .target = place.Object(), .duration = 0.2f, .position = inRun, .isVisible = true});
 
   start.btnAutoPlay = AddAuto(place, start.textAutoPlayLabel);
   start.textAutoPlay = kit::AddCount(start.btnAutoPlay->Area(), "Tokens", Layout::TopRight({64, 50}, {-22, -24}));

@@ -38,7 +38,7 @@ static Picture& AddCover(Rect& screen, const std::string& name, Color color) {
 
 static Ref<GameObject> AddBetBadge(Rect& screen, GSUIEffectManager& effects) {
   // Beside the tower; it swells round its middle.
-  Rect& badge = screen.AddPanel("BetMultiplier", {{0, 1}, {0, 1}, {0.5f, 0.5f}, {114, -226}, {140, 92}});
+  Rect& badge = screen.AddPanel("BetMultiplier", {{0, 1}, {0, 1}, {0.5f, 0.5f}, {114, -212}, {140, 92}});
   Picture& face = badge.AddChild<Picture>("Face", Layout::Fill());
   face.SetRounding(40);
   face.SetMoulded(true);
@@ -74,6 +74,7 @@ static GSUIEffectManager& AddEffects(Rect& screen) {
   RewardCounter& counter = amount.Object().Add<RewardCounter>();
   counter.text = amount;
   counter.secondsWithoutBet = 1.8;
+  counter.widest = 1040;
   effects.counter = counter;
   effects.betMultiplier = AddBetBadge(layer, effects);
   return effects;

@@ -2,6 +2,7 @@
 #include <random>
 
 #include "SaveTest.h"
+#include "base/Text.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/save/CloudReconcile.h"
 #include "game/save/CloudSyncState.h"
@@ -13,6 +14,7 @@
 #include "game/save/PrefsDates.h"
 #include "game/save/ProgressData.h"
 #include "game/save/RaceData.h"
+#include "game/save/SkinsData.h"
 #include "game/save/StatsData.h"
 #include "game/save/WalletData.h"
 
@@ -82,6 +84,21 @@ TEST_F(CloudTest, AMissionWithoutProgressIsRestoredOnce) {
   EXPECT_EQ(Restore(SaveData::Missions(), &cloud), "changed ");
   SaveData::FlushLocal(true);
   EXPECT_EQ(Restore(SaveData::Missions(), &cloud), "");
+}
+
+// When summer time ends, the phone's clock shows half past one twice.
+TEST_F(CloudTest, ATimerOfTheHourThatComesTwiceIsRestoredOnce) {
+  setenv("TZ", "EST5EDT,M3.2.0,M11.1.0", 1);
+  tzset();
+  for (const char* when : {"1730611800", "1730615400"}) {
+    const auto cloud = Copy<SkinsData>(base::Format(R"({{"ClickedRvTimerUtc":{}}})", when));
+    EXPECT_EQ(Restore(SaveData::Skins(), &cloud), "changed ");
+    SaveData::FlushLocal(true);
+    EXPECT_EQ(Preferences::GetText("Morvik_ClickedRVTimer"), "11/03/2024 01:30:00");
+    EXPECT_EQ(Restore(SaveData::Skins(), &cloud), "") << when;
+  }
+  unsetenv("TZ");
+  tzset();
 }
 
 TEST_F(CloudTest, AWalletThatWasSpentIsNotTakenForANewOne) {

@@ -78,6 +78,19 @@ TEST_F(CommandsTest, TheCounterShowsWhatFliesInWithIt) {
   EXPECT_EQ(text->Text(), "14");
 }
 
+TEST_F(CommandsTest, TheLargestSumStaysOnTheScreen) {
+  const Ref<RewardCounter> counter = First<GSUIEffectManager>()->counter;
+  Send("UI", "COLLECT_ITEM", "CASH|3000000|500;900;0");
+  Send("UI", "COLLECT_COUNTER", "30000|100");
+  float widest = 0;
+  for (int i = 0; i < 130; ++i) {
+    Run(0.02);
+    widest = std::max(widest, counter->text->TextSize().x * counter->Place().Scale().x);
+  }
+  EXPECT_GT(widest, 800);
+  EXPECT_LT(widest, 1080);
+}
+
 TEST_F(CommandsTest, ALessonThatIsGivenUpBlocksNothing) {
   std::vector<GSUITutorialItem> steps(1);
   steps[0].id = "note";

@@ -207,6 +207,7 @@ TEST_F(PanelsTest, OfManyRaidsTheLatestAreListed) {
   EXPECT_EQ(entries.front()->title->Text(), "rival 29");
   EXPECT_EQ(entries.back()->title->Text(), "rival 5");
   const float height = entries.front()->Get<Rect>()->Size().y;
+  Run(0.5);  // until the panel has come
   EXPECT_GT(entries[0]->Get<Rect>()->Center().y - entries[1]->Get<Rect>()->Center().y, height);
   EXPECT_NEAR(First<PanelTimelineController>()->scrollviewContent->Length(), 25 * 1.1f * height, 1);
 }
