@@ -436,8 +436,9 @@ TEST_F(CommandsTest, ALessonWaitsUntilItsButtonHasSprungIn) {
   Send("UI", "SET_DATA_TO", "PanelMenu|MODE|lobby");
   Send("TUTORIAL", "PLAY", "autoPlayAuto");
   const Ref<Transform> home = button->Place().Parent();
-  ASSERT_TRUE(RunUntil(2, [&] { return button->Place().Parent() != home; }));
+  EXPECT_TRUE(RunUntil(2, [&] { return button->Place().Parent() != home; }));
   EXPECT_NEAR(UnitOf(button->Area()), size, 0.01f);
+  player_.IsAutoplayEnabled = false;
 }
 
 TEST_F(CommandsTest, ALessonLeadsOnOnceWhateverComesFirst) {
