@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Time.h"
+#include "engine/input/Pointer.h"
 #include "engine/platform/Preferences.h"
 #include "engine/render/Particles.h"
 #include "engine/scene/GameObject.h"
@@ -127,6 +128,10 @@ void UI::SettingsClicked() { SetDrawerOpen(!isDrawerOpen_); }
 
 void UI::OnPhaseChanged(GamePhase, GamePhase phase) {
   if (phase == GamePhase::GAME) SetDrawerOpen(false);
+}
+
+void UI::OnFrame() {  // who plays on is done with it
+  if (isDrawerOpen_ && Pointer::WasPressed() && !Pointer::IsOverUi()) SetDrawerOpen(false);
 }
 
 static void BringIn(const Ref<Button>& button, float delay = 0) {
