@@ -4,6 +4,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/kits/CanvasPlace.h"
 #include "game/master/SystemEventHandler.h"
 #include "game/master/panels/BottomBar.h"
 #include "game/master/panels/EventCollectionBar.h"
@@ -431,6 +432,22 @@ TEST_F(CommandsTest, ALessonBringsItsButtonForwardAndGivesItBack) {
   EXPECT_EQ(play->Place().Parent(), home);
   EXPECT_EQ(home->Children()[static_cast<std::size_t>(index)], &play->Place());
   EXPECT_LT((area->Center() - place).Length(), 1);
+}
+
+TEST_F(CommandsTest, ALessonWaitsUntilItsButtonHasSprungIn) {
+  player_.IsAutoplayEnabled = true;
+  Send("UI", "SET_DATA_TO", "PanelStart|IS_INGAME|false");
+  Run(1);
+  const Ref<Toggle> button = First<PanelStartController>()->btnAutoPlay2;
+  const float size = UnitOf(button->Area());
+  Send("UI", "SET_DATA_TO", "PanelMenu|MODE|build");
+  Run(1);
+  Send("UI", "SET_DATA_TO", "PanelMenu|MODE|lobby");
+  Send("TUTORIAL", "PLAY", "autoPlayAuto");
+  const Ref<Transform> home = button->Place().Parent();
+  EXPECT_TRUE(RunUntil(2, [&] { return button->Place().Parent() != home; }));
+  EXPECT_NEAR(UnitOf(button->Area()), size, 0.01f);
+  player_.IsAutoplayEnabled = false;
 }
 
 TEST_F(CommandsTest, ALessonLeadsOnOnceWhateverComesFirst) {
