@@ -57,19 +57,17 @@ void ExoticLevelManager::PrepareForNewLevel() {
   StopRoutines();
   for (const Offer* offer : {&bonus, &boss}) Hide(*offer);
   isBonusLevel = isBossLevel = waitsForShop_ = racePopupStatusOnExoticPopup_ = false;
-  levelPrepared_ = true;
-  completionDelivered_ = false;
+  awaitsLevel_ = true;
 }
 void ExoticLevelManager::SuspendForLevelTransition() {
   StopRoutines();
-  levelPrepared_ = waitsForShop_ = false;
+  awaitsLevel_ = waitsForShop_ = false;
 }
 void ExoticLevelManager::CompleteLevelPreparation() {
-  if (!levelPrepared_ || completionDelivered_) return;
-  completionDelivered_ = true;
+  if (!std::exchange(awaitsLevel_, false)) return;
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
   if (!showEvenWithSagaMap || (scenes && scenes->IsForScreenOnly())) return;
-  waitsForShop_ = ScenePopupBindings::IsShowing(*this, "skin-shop");
+  waitsForShop_ = ScenePopupBindings::IsShowing(*this, CasualUIManager::popup);
   if (!waitsForShop_) CheckIfExoticLevelAvailable();
 }
 
