@@ -6,7 +6,7 @@ namespace server {
 
 // Keeps the paid claims of one kind of offers that cannot be delivered any more, until the player is helped. Each is
 // kept and told once, however often it is recorded. From any thread.
-class OfferDiscardedPaidClaimsLedger {
+class OfferDiscardedPaidClaimsLedger : public std::enable_shared_from_this<OfferDiscardedPaidClaimsLedger> {
  public:
   // Made on the main thread; the type is that of the stored object. Without a storage it only remembers them.
   OfferDiscardedPaidClaimsLedger(std::shared_ptr<IStorageService> storage, StorageType type,

@@ -76,6 +76,16 @@ TEST_F(DiscardedPaidClaims, MayAllBeEndedByWhoeverHearsOfOne) {
   EXPECT_EQ(Kept(), "ab");
 }
 
+TEST_F(DiscardedPaidClaims, AreKeptAlsoWhenTheOffersGoMeanwhile) {
+  storage->writingMs = 1000;
+  const auto recording = ledger->RecordAsync(Claim("a"));
+  const std::weak_ptr earlier = ledger;
+  Open();
+  ASSERT_FALSE(earlier.expired());
+  EXPECT_TRUE(time.Finish(recording));
+  EXPECT_EQ(Kept(), "a");
+}
+
 TEST_F(DiscardedPaidClaims, SurviveADiskThatIsFullForAWhile) {
   storage->isFull = true;
   EXPECT_FALSE(Record("a"));
