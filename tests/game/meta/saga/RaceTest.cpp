@@ -294,7 +294,7 @@ TEST_F(RaceRun, AVideoThatEndsAfterItsResultHasGoneDoublesNothing) {
 }
 
 TEST_F(RaceRun, ItsResultIsFeltAndADoubledPrizeMoreSo) {
-  const ConfigOverride variants(HapticsV1Config{.IsEnabled = true});  // of others, not of these
+  const ConfigOverride variants(HapticsV1Config{.IsEnabled = true});  // which these haptics do not have
   auto network = std::make_unique<AdNetwork>();
   const std::vector<std::function<void(bool)>>& videos = network->shown;
   sdk::MorvikAds::Initialize(std::move(network), true);
