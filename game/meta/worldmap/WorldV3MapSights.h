@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Event.h"
+#include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/meta/worldmap/map/WorldV3MapIndicators.h"
 
@@ -16,6 +17,7 @@ class WorldV3MapSights : public Component {
   // Lifts one country out of the others and fills it with the player's colour, from 0 to 1; null: none.
   virtual void ShowFilling(const WorldV3CountryModel* country, float filled) = 0;
   virtual void SetFilling(float filled, float flash) = 0;
+  Playback filling;                                                     // goes on until the next ShowFilling
   virtual void GlowAround(const WorldV3ContinentModel* continent) = 0;  // null: it fades
 
   // ---- what stands on it: each gives a new one, over its country ----

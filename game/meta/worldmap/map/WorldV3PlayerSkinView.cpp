@@ -69,6 +69,7 @@ Wait WorldV3PlayerSkinView::AnimateHopSkinTo(const WorldV3CountryView& next) {
   skinInstance->ballVisual->MoveTo({}, 0.1f).Play(skinInstance);
   startPosition_ = Place().Position();
   endPosition_ = startPosition_ + to - from;
+  progress_ = 0;
   constexpr float seconds = 1.2f;
   Sequence()
       .Then(Change(0, seconds, seconds, [this](double now) { progress_ = static_cast<float>(now); }).Ease(Ease::Linear))
