@@ -29,6 +29,7 @@
 #include "game/config/Config.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/config/WorldConfigs.h"
+#include "game/kits/CanvasPlace.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/saga/map/SagaMapPlayerAvatar.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
@@ -848,6 +849,19 @@ TEST_F(FullMap, ABallThatIsSentElsewhereHopsFromWhereItIs) {
   EXPECT_EQ(ball.PlaceOnMap(), place) << "it crouches first";
   Frames(1.2f);
   EXPECT_LT((ball.PlaceOnMap() - WorldV3Outlines::OnMap(Land("ES").position)).Length(), 0.01f);
+}
+
+TEST_F(FullMap, TheCrownStaysOnTheBallHoweverItBouncesAndHops) {
+  map_->Show({});
+  WorldV3PlayerSkinView& ball = *map_->MapView()->playerSkinView;
+  ball.SetCrownEnabled(true);
+  for (int step = 0; step < 20; ++step) {
+    if (step == 8) map_->AnimateHopSkinTo(Land("PL"));
+    Frames(0.1f);
+    const Vec2 seen = PointOnCanvas(*Eye().Get<Camera>(), ball.skinInstance->ballVisual->Position());
+    EXPECT_TRUE(ball.crown->Object().IsActive());
+    EXPECT_LT((ball.crown->Get<Rect>()->Center() - seen).Length(), 70) << step;
+  }
 }
 
 TEST_F(FullMap, AShadowFollowsItsOwnCurveWhileTheBallHops) {
