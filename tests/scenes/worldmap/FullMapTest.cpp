@@ -508,6 +508,23 @@ TEST_F(FullMap, TheClockOfAQuestCoversNoFlagThatThePlayerLooksAt) {
   EXPECT_EQ(taps, "own quest ");
 }
 
+TEST_F(FullMap, AQuestThatBeginsWhileThePlayerLooksAfterACountryWaits) {
+  GiveQuest("BE", true);
+  Take("LU");
+  map_->Show({});
+  Frames(0.1f);
+  map_->LookAfter(&Land("LU"));
+  WorldV3QuestController& quests = *WorldV3QuestController::Instance();
+  WorldV3ActiveQuestModel next = *quests.ActiveQuest();
+  next.isCompleted = false;
+  quests.Restore(next, {});
+  Frames(0.5f);
+  EXPECT_FALSE(object_->FindBelow<WorldV3QuestIndicatorView>()) << "it would cover the flag";
+  map_->LookAfter(nullptr);
+  Frames(0.1f);
+  EXPECT_TRUE(object_->FindBelow<WorldV3QuestIndicatorView>());
+}
+
 TEST_F(FullMap, ThePlayerLooksAfterHisOwnCountriesOnly) {
   Take("FR");
   map_->Show({});
