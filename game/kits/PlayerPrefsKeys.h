@@ -92,6 +92,7 @@ class PlayerPrefsKeys {
   static constexpr const char* EXOTIC_BOSS_TRY = "BossTry";
   static constexpr const char* EXOTIC_LAST_BONUS = "last_asmr";
   static constexpr const char* EXOTIC_LAST_BOSS = "last_boss";
+  static constexpr const char* EXOTIC_COUNTED_LEVEL = "exoticCountedLevel";  // up to which they were counted last
 
   // Missions
   static constexpr const char* MISSION_DID_FIRST = "didFirstMissionLevel";

@@ -126,6 +126,7 @@ std::vector<std::string> Named() {
           Keys::MASTER_SYMBOL_EVENT_SNAPSHOT,
           Keys::EXOTIC_LAST_BONUS,
           Keys::EXOTIC_LAST_BOSS,
+          Keys::EXOTIC_COUNTED_LEVEL,
           Keys::LEAGUE_CHEST,
           Keys::LEAGUE_CHEST_COINS_ONLY,
           Keys::SAGAMAP_FIRST_COIN_CHEST,

@@ -120,6 +120,7 @@ void ProgressData::RefreshFromPlayerPrefs() {
 
 void ProgressData::WriteToPlayerPrefs() const {
   PrefsIO::Write(numbers, *this);
+  Preferences::Delete(PlayerPrefsKeys::EXOTIC_COUNTED_LEVEL);  // the other phone has counted them
   // Also 0: without it the map takes the player for one who meets its zones only now.
   if (MaxLevel > 0) Preferences::Set(PlayerPrefsKeys::SAGAMAP_ZONING_APPEAR_LEVEL, ZoningAppearLevel);
   PrefsIO::SetLong(bestScore, BestScore);

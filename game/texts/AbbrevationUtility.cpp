@@ -18,23 +18,33 @@ struct Marks {
   char32_t thousands;
 };
 
-// As people write numbers where the device is at home, also where the game speaks English to them.
+// As the device itself writes numbers, also where the game speaks English to the player. What a country does otherwise
+// than others of its language stands beside it.
 Marks MarksOfDevice() {
   constexpr Marks english{'.', ','}, german{',', '.'}, french{',', 0xA0}, swiss{'.', U'\u2019'};
-  static constexpr std::string_view likeGerman[] = {"az", "bs", "ca", "da", "de", "el", "es", "eu", "gl", "hr", "id",
-                                                    "in", "is", "it", "mk", "nl", "pt", "ro", "sl", "sr", "tr", "vi"};
-  static constexpr std::string_view likeFrench[] = {"be", "bg", "cs", "et", "fi", "fr", "hu", "hy", "ka", "kk", "ky",
-                                                    "lt", "lv", "nb", "nn", "no", "pl", "ru", "sk", "sq", "sv", "uk"};
-  // Where Spanish is written with a point.
-  static constexpr std::string_view americas[] = {"419", "BZ", "CU", "DO", "GT", "HN", "MX",
-                                                  "NI",  "PA", "PE", "PR", "SV", "US"};
-  const std::string locale = engine::Device::Language();
-  const std::string_view place = locale, language = place.substr(0, place.find('_'));
-  const std::string_view country = place.substr(std::min(language.size() + 1, place.size()));
+  static constexpr std::string_view likeEnglish[] = {"es_419", "es_BR", "es_BZ", "es_CU", "es_DO", "es_GT", "es_HN",
+                                                     "es_MX",  "es_NI", "es_PA", "es_PE", "es_PR", "es_SV", "es_US"};
+  static constexpr std::string_view likeSwiss[] = {"de_CH", "de_LI", "en_CH", "it_CH"};
+  static constexpr std::string_view likeGerman[] = {
+      "ar_DZ", "ar_LB", "ar_LY", "ar_MA", "ar_MR", "ar_TN", "ast",   "az",    "bs",    "ca",    "da",    "de",    "dsb",
+      "el",    "en_AT", "en_BE", "en_DE", "en_DK", "en_ES", "en_ID", "en_IT", "en_NL", "en_PL", "en_RO", "en_SI", "es",
+      "eu",    "fo",    "fur",   "fy",    "gl",    "hr",    "hsb",   "id",    "in",    "is",    "it",    "jv",    "kl",
+      "ku",    "lb",    "ln",    "lo",    "mk",    "ms_BN", "ms_ID", "nds",   "nl",    "ps",    "pt",    "qu_BO", "ro",
+      "rw",    "sc",    "sl",    "sr",    "su",    "sw_CD", "tr",    "vi",    "wo"};
+  static constexpr std::string_view likeFrench[] = {
+      "af",    "be",    "bg",    "br",    "cs",    "en_CZ", "en_EE", "en_FI", "en_FR", "en_GE", "en_HU", "en_LT",
+      "en_LV", "en_NO", "en_PT", "en_SE", "en_SK", "en_UA", "en_ZA", "et",    "ff",    "fi",    "fr",    "hu",
+      "hy",    "ka",    "kab",   "kk",    "ky",    "lt",    "lv",    "nb",    "nn",    "no",    "oc",    "pl",
+      "rm",    "ru",    "sah",   "se",    "sk",    "sq",    "sv",    "tg",    "tk",    "tt",    "uk",    "uz"};
   const auto isIn = [](const auto& list, std::string_view one) { return std::ranges::count(list, one) > 0; };
-  if (country == "CH" && (language == "de" || language == "it")) return swiss;
-  if (language == "es" && isIn(americas, country)) return english;
-  return isIn(likeGerman, language) ? german : isIn(likeFrench, language) ? french : english;
+  const std::string locale = engine::Device::Language();
+  for (const std::string& place : {locale, locale.substr(0, locale.find('_'))}) {
+    if (isIn(likeEnglish, place)) return english;
+    if (isIn(likeSwiss, place)) return swiss;
+    if (isIn(likeGerman, place)) return german;
+    if (isIn(likeFrench, place)) return french;
+  }
+  return english;
 }
 }  // namespace
 

@@ -33,14 +33,15 @@ class WordTiles : public Component {
     Ref<Label> letter;
   };
 
-  void OnCreated() override { SeasonalWordHunt::Changed.Add(this, &WordTiles::Show); }
   void OnEnabled() override {
+    SeasonalWordHunt::Changed.Add(this, &WordTiles::Show);
     shown_.clear();
     done_ = SeasonalWordHunt::CompletedWords();
     StopTweens(coins);
     coins->Place().SetScale(0);
     Show();
   }
+  void OnDisabled() override { SeasonalWordHunt::Changed.Remove(this, &WordTiles::Show); }
 
   void Show() {
     const auto current = SeasonalWordHunt::TryGetCurrentWord();

@@ -273,7 +273,7 @@ Toggle& AddSwitch(Rect& parent, const std::string& name, const Layout& layout, c
                   const std::string& sprite, const std::string& text) {
   Rect& row = AddRow(parent, name, layout);
   AddTile(row, "Tile", Layout::At({0, 0.5f}, {100, 100}, {32, 0}), hue, sprite);
-  AddText(row, "Text", {{0, 0}, {1, 1}, {0, 0.5f}, {166, 0}, {-396, -20}}, Left(Plain(58)), text, Ink);
+  AddText(row, "Text", {{0, 0}, {1, 1}, {0, 0.5f}, {166, 0}, {-396, -20}}, Left(Lines(58, 29)), text, Ink);
   const Vec2 right = {1, 0.5f};
   Toggle& toggle =
       row.AddChild<Toggle>("Switch", {.from = right, .to = right, .position = {-104, 0}, .size = {152, 84}});

@@ -126,7 +126,7 @@ void AddStatus(PlayerProfileAccountSection& account, Rect& list) {
   account.statusRow = row.Object();
   account.savedMark = saved.Object();
   account.status =
-      kit::AddText(row, "Text", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {36, 0}, {-160, -12}}, kit::Note(34), "", kit::Soft);
+      kit::AddText(row, "Text", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 0}, {-204, -12}}, kit::Note(34), "", kit::Soft);
 }
 
 void AddAccount(Rect& list) {

@@ -372,8 +372,8 @@ void AddSkinShop(Scene& scene, GameObject& hud, mc& ball) {
   CasualUIManager& shop = *hud.Get<CasualUIManager>();
   shop.firstPrice = Prices::All().Of(ESkinType::CURRENCY).PriceAfter(0);
   ScenePopupBindings& popups = scene.AddObject("Skin shop").Add<ScenePopupBindings>();
-  popups.Bind("skin-shop", shop, &CasualUIManager::view);
-  popups.Bind("skin-shop", shop, &CasualUIManager::skinShopCoinFly);
+  popups.Bind(CasualUIManager::popup, shop, &CasualUIManager::view);
+  popups.Bind(CasualUIManager::popup, shop, &CasualUIManager::skinShopCoinFly);
   const Ref<SkinManager> skins = ball.Get<SkinManager>();
   skins->casualUiSkinItemPrefab = Template::Named("Skin cell");
   skins->casualUiSkinItemRvPrefab = Template::Named("Video skin cell");

@@ -169,7 +169,8 @@ std::mutex& Blackboard::Mutex() {
   return mutex;
 }
 std::map<std::string, std::shared_ptr<Blackboard::Entry>>& Blackboard::Session() {
-  static std::map<std::string, std::shared_ptr<Entry>> session;
+  // It never goes: what ends with a subscriber may ask here.
+  static auto& session = *new std::map<std::string, std::shared_ptr<Entry>>;
   return session;
 }
 std::shared_ptr<Blackboard::Entry> Blackboard::InSession(const std::string& key, std::shared_ptr<Entry> otherwise) {

@@ -212,7 +212,6 @@ base::SharedTask<> LiveOpsContainers<Interface, Handler>::ApplyEmptyOnlineSnapsh
 
 template <class Interface, class Handler>
 base::SharedTask<> LiveOpsContainers<Interface, Handler>::ForgetAllAsync() {
-  co_await caches_->FlushedAsync().Anywhere();
   if (IsShutDown() || !HasCachedStorageData()) co_return;  // after the end the file belongs to the next service
   ForgetAllBut({});
   co_await caches_->template FlushCacheImmediatelyAsync<Cache>().Anywhere();

@@ -131,7 +131,11 @@ SharedTask<> PlayerProfileAccountSection::RefreshAsync(Self self) {
   if (!api) co_return;
   // Who has linked his account must not think, not even for a moment, that his progress is not safe.
   const bool hasLinked = NakamaGate::HasLinkedAccount();
-  if (!hasLinked) self->ShowLogins();
+  if (hasLinked) {
+    self->ShowLikelyLogin();
+  } else {
+    self->ShowLogins();
+  }
   const int refresh = self->refreshes_;
   const auto isLatest = [&] { return self && self->refreshes_ == refresh; };
   while (isLatest()) {
@@ -142,8 +146,11 @@ SharedTask<> PlayerProfileAccountSection::RefreshAsync(Self self) {
     if (!isLatest()) co_return;
     if (login.linked) co_return self->ShowLinked(*login.linked);
     if (!hasLinked) co_return;
-    self->SetStatus(login.isSure ? "" : "ACCOUNT_NO_CONNECTION");
-    if (login.isSure) co_return self->ShowLogins();
+    if (login.isSure) {
+      self->Reset();
+      co_return self->ShowLogins();
+    }
+    self->SetStatus("ACCOUNT_NO_CONNECTION");
     co_await Delay(PatienceMs);
     if (self && !self->IsAwake()) co_return;
   }
@@ -152,6 +159,12 @@ SharedTask<> PlayerProfileAccountSection::RefreshAsync(Self self) {
 void PlayerProfileAccountSection::ShowLogins() {
   if (!Config<VTL_CloudSaveConfig>().enabled) return;
   SetButtons(api_->IsLoginTypeSupported(Type::Apple), api_->IsLoginTypeSupported(Type::GoogleSignIn));
+}
+
+// Before the server has said which one he has linked: the profile would grow under his finger when it answers.
+void PlayerProfileAccountSection::ShowLikelyLogin() {
+  const bool apple = api_->IsLoginTypeSupported(Type::Apple), google = api_->IsLoginTypeSupported(Type::GoogleSignIn);
+  if (apple != google) ShowLinked(apple ? Type::Apple : Type::GoogleSignIn);
 }
 
 void PlayerProfileAccountSection::ShowLinked(Type type) {

@@ -45,6 +45,7 @@ class PlayerProfileAccountSection : public Component {
   void Reset();
   void ShowUserId();
   void ShowLogins();
+  void ShowLikelyLogin();
   void ShowLinked(Type type);
 
   void SetLinking(std::optional<Type> type);  // whom he waits for; none when that is over

@@ -209,7 +209,9 @@ void GSUITutorialHandler::ShowHand(const GSUITutorialItem& item) {
 // What is drawn smaller, on a low screen, has a smaller unit.
 void GSUITutorialHandler::PointAt(const Rect& target, float unit, const GSUITutorialItem& item) {
   Rect& hand = *hand_;
-  const Vec2 at = hand.Position() + target.Center() + OffsetOf(item.cursorOffset) * unit - hand.Center();
+  const Vec2 middle = hand.Position() + target.Center() - hand.Center(), offset = OffsetOf(item.cursorOffset);
+  if (!isGentle) return hand.SetPosition(middle + offset);
+  const Vec2 at = middle + offset * unit;
   constexpr float reach = 115;  // below its middle: it is seen whole, and leaves the text of a low button free
   const float raised = std::max(reach - Get<Rect>()->Size().y / 2 - at.y, 0.0f);
   const float aside = std::min(1.6f * raised, target.Size().x * unit / 2 - 85);  // still on the target

@@ -48,7 +48,8 @@ class GSUITutorialHandler : public GSEventHandler {
   std::vector<Ref<Rect>> cursors;                                // hands that show what to do
   const std::vector<GSUITutorialItem>* tutorialItems = nullptr;  // all steps; not set: those of the table
   // The cover darkens right before the lesson is seen, not when it begins, and takes no touches where it is not seen at
-  // all. Who has just come waits less. Bubbles keep clear of the bar, the purses and what the lesson is about.
+  // all. Who has just come waits less. Bubbles keep clear of the bar, the purses and what the lesson is about; hands
+  // are seen whole.
   bool isGentle = false;
 
   GSUITutorialHandler() { eventGroupHandlerObjects = {"TUTORIAL"}; }

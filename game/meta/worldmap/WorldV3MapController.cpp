@@ -95,7 +95,8 @@ void WorldV3MapController::GoBack() {
 void WorldV3MapController::OnFrame() {
   const auto world = WorldV3SimulationController::Instance();
   if (view_ && world) world->TryReplenishShields();
-  if (view_ && !worldOpenModel_.IsChoice()) view_->UpdateQuest();
+  const bool isBusy = worldOpenModel_.IsChoice() || lookedAfter_;  // a new quest would cover the flag there
+  if (view_ && !isBusy) view_->UpdateQuest();
 }
 
 // ---- taps ----

@@ -429,11 +429,13 @@ void PlayerRunFlow::StoreWin() {
   if (mine) Base::SetCurrentLevel(level);  // what comes before the win panel still belongs to it
 }
 
-// A win that was kept early does not know yet how the score was multiplied, and what the wheel has brought.
+// A win that was kept early does not know yet how the score was multiplied, which mission that has completed, and what
+// the wheel has brought.
 void PlayerRunFlow::CompleteWin() {
   PayCoins();
   StoreBestScore(IsAboveBest());
   player_.PlayerRunTrackingSystem().LevelFinishTracking(true);
+  if (const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance()) missions->FinalizeWin();
   if (const Ref<SuccessView> success = SuccessView::Instance()) success->CorrectScore();
 }
 

@@ -75,6 +75,7 @@ void PlatformMesh::InitializeReferences() {
   if (!meshCollider) meshCollider = Get<MeshCollider>();
   CachedMeshes shared;
   if (mesh || HasOverrides() || !shape || !TryGetCachedMeshesForAngle(*shape, angle, shared)) return;
+  DestroyGeneratedMeshes();  // the surface, when somebody has destroyed only the look
   mesh = shared.visual;
   collisionMesh = shared.collision;
   AssignMeshes();
@@ -89,21 +90,17 @@ void PlatformMesh::UpdateMesh() {
   if (!shape) return;
   if (!meshFilter || !meshCollider) InitializeReferences();
   if (!meshFilter) return;
-  if (HasOverrides()) {
-    DestroyGeneratedMeshes();
-    if (!height.baseValueGetter) FollowShape();  // it has not woken up yet
-    const PlatformMeshData data = Describe();
-    mesh = PlatformMeshGenerator::Generate(data);
-    collisionMesh = PlatformMeshGenerator::GenerateCollision(data);
-    hasOwnMeshes_ = true;
-  } else {
+  if (!HasOverrides()) {
     if (mesh) return;
     Prepare(*shape, angle);
-    CachedMeshes shared;
-    TryGetCachedMeshesForAngle(*shape, angle, shared);
-    mesh = shared.visual;
-    collisionMesh = shared.collision;
+    return InitializeReferences();  // takes them
   }
+  DestroyGeneratedMeshes();
+  if (!height.baseValueGetter) FollowShape();  // it has not woken up yet
+  const PlatformMeshData data = Describe();
+  mesh = PlatformMeshGenerator::Generate(data);
+  collisionMesh = PlatformMeshGenerator::GenerateCollision(data);
+  hasOwnMeshes_ = true;
   AssignMeshes();
 }
 
@@ -126,7 +123,5 @@ void PlatformMesh::DestroyGeneratedMeshes() {
   if (areOwn && collisionMesh) collisionMesh->Destroy();
   mesh = collisionMesh = nullptr;
 }
-
-void PlatformMesh::OnDestroyed() { DestroyGeneratedMeshes(); }
 
 }  // namespace game

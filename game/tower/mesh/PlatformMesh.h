@@ -14,6 +14,8 @@ struct PlatformShape;
 // when UpdateMesh is called earlier. Segments of the same shape and angle share them.
 class PlatformMesh : public Component {
  public:
+  ~PlatformMesh() override { DestroyGeneratedMeshes(); }  // also when it never woke up
+
   const PlatformShape* shape = nullptr;  // lives as long as the game
   float angle = 90;                      // its width in degrees
 
@@ -44,7 +46,6 @@ class PlatformMesh : public Component {
  protected:
   void OnEnabled() override { FollowShape(); }
   void OnStart() override;
-  void OnDestroyed() override;
 
  private:
   void FollowShape();  // with all that is not overridden

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "base/Time.h"
+#include "engine/input/Input.h"
+#include "engine/input/Pointer.h"
 #include "engine/platform/Preferences.h"
 #include "engine/render/Particles.h"
 #include "engine/scene/GameObject.h"
@@ -127,6 +129,10 @@ void UI::SettingsClicked() { SetDrawerOpen(!isDrawerOpen_); }
 
 void UI::OnPhaseChanged(GamePhase, GamePhase phase) {
   if (phase == GamePhase::GAME) SetDrawerOpen(false);
+}
+
+void UI::OnFrame() {  // who plays on is done with it, unless his other thumb rests on it
+  if (isDrawerOpen_ && Pointer::WasPressed() && !Pointer::IsOverUi() && !Input::OnUi()) SetDrawerOpen(false);
 }
 
 static void BringIn(const Ref<Button>& button, float delay = 0) {

@@ -56,6 +56,7 @@ class UI : public BaseSceneManager<UI> {
  private:
   void OnCreated() override;
   void OnStart() override;
+  void OnFrame() override;
   void OnPhaseChanged(GamePhase previous, GamePhase phase);
   void ShowBest();
   void ReportDaysPlayed();

@@ -246,9 +246,7 @@ void PopupManager::Close(Request request, std::any result) {
 // What was hidden or blurred behind a popup comes back while it still sinks away. The ground fades by itself: a
 // dissolving picture would show the popup a second time, at its full size.
 void PopupManager::ClearGround(const PopupHandle& popup) {
-  if (!catalog_.clearsViewWhileClosing) return;
-  const bool isAlone = popup.Definition->hideCoveredPopups || std::ranges::count_if(stack_, HasGround) == 1;
-  if (!isAlone || !popup.Instance->Backdrop) return;
+  if (!catalog_.clearsViewWhileClosing || !popup.Instance->Backdrop) return;
   const Ref<Group> ground = popup.Instance->Backdrop->Get<Group>();
   ground->FadeTo(0, dissolveSeconds).Ease(Ease::Linear).InRealTime().Play(ground);
 }
@@ -297,11 +295,21 @@ void PopupManager::Fail(const Request& request, const std::string& error) {
   End(request, PopupCompletion::Failed, error);
 }
 
+// Not once it has sunk away and its ground has cleared. Then nothing dissolves: behind it a ball may be moving, which
+// would be seen twice.
+static bool IsSeen(const PopupInstance& popup) {
+  const auto isClear = [](const Ref<Component>& part) {
+    const Ref<Group> group = part ? part->Get<Group>() : nullptr;
+    return group && group->Alpha() == 0;
+  };
+  return !isClear(popup.View) || !isClear(popup.Backdrop);
+}
+
 void PopupManager::FinishActive(Request request, PopupCompletion completion, std::string error, bool retainInstance) {
   if (!IsOurs(request)) return;
   request->Finalizing = true;
   std::erase(stack_, request);
-  Graphics::Dissolve(dissolveSeconds);
+  if (IsSeen(*request->Instance)) Graphics::Dissolve(dissolveSeconds);
   if (const auto failure = PutAway(*request->Instance, completion, retainInstance)) {
     completion = PopupCompletion::Failed;
     error = *failure;

@@ -114,7 +114,7 @@ void AddCrownPicture(Rect& area, const Layout& layout) {
 }  // namespace
 
 void MapMarks::MakeLayers() {
-  for (Ref<Rect>* layer : {&flags_, &faces_, &top_, &quest_}) *layer = Get<Rect>()->AddPanel("Layer", Layout::Fill());
+  for (Ref<Rect>* layer : {&flags_, &faces_, &top_}) *layer = Get<Rect>()->AddPanel("Layer", Layout::Fill());
 }
 
 template <class T>
@@ -125,6 +125,7 @@ T& MapMarks::AddMark(Rect& layer, const Country& country, const std::string& nam
   mark.size = size;
   mark.smallest = 0.45f;
   all_.push_back(mark);
+  if (quest_) quest_->Place().SetChildIndex(static_cast<int>(top_->Place().Children().size()) - 1);  // in front
   return mark;
 }
 void MapMarks::MakeButton(Mark& mark) {
@@ -325,7 +326,7 @@ Vec2 MapMarks::FreePlaceFor(const Mark& mark) const {
 }
 
 WorldV3QuestIndicatorView& MapMarks::AddQuest(const Country& country) {
-  auto& mark = AddMark<WorldV3QuestIndicatorView>(*quest_, country, "Quest", 1);
+  auto& mark = AddMark<WorldV3QuestIndicatorView>(*top_, country, "Quest", 1);
   mark.smallest = 0;
   Rect& area = *mark.Get<Rect>();
   // No larger than what is seen: neighbours can be tapped, too.
@@ -333,6 +334,7 @@ WorldV3QuestIndicatorView& MapMarks::AddQuest(const Country& country) {
   AddFlag(area, country.Flag(), Layout::Center({}, {0, 27}), 116);  // over the one that is always there
   AddQuestTimer(area, Layout::Center({178, 56}, {0, -53}));
   MakeButton(mark);
+  quest_ = mark;
   return mark;
 }
 

@@ -43,10 +43,10 @@ class MapMarks : public engine::Component {
   base::Vec2 FreePlaceFor(const Mark& mark) const;
   void ClearAround(const Mark& mark);
 
-  base::Ref<engine::Rect> flags_, faces_, top_, quest_;  // one over the other
+  base::Ref<engine::Rect> flags_, faces_, top_;  // one over the other
   std::vector<base::Ref<Mark>> all_;
   std::map<const Country*, base::Ref<Mark>> picks_, lands_;  // the latter: small flags
-  base::Ref<Mark> lock_;
+  base::Ref<Mark> lock_, quest_;
 };
 
 }  // namespace scenes

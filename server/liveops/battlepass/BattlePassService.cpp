@@ -159,7 +159,6 @@ base::SharedTask<> BattlePassService::BindAsync(std::vector<Mapping> mappings, b
     for (const Handler& handler : Bound()) handler->IsListed = handler->IsListed || isListed;
     co_return;
   }
-  co_await caches_->FlushedAsync().Anywhere();
   if (!co_await StopHandlersAsync().Anywhere()) co_return;
   const Discarded discarded = isListed ? DiscardUnlocksBeside(mappings) : Discarded();
   if (isListed && !bindable.empty()) Prune(mappings, bindable);

@@ -57,11 +57,13 @@ base::SharedTask<> LavaQuestService::BindContainerIds(std::vector<std::string> c
   LavaQuestRpcTrace::Log(base::Format("BindContainerIds rawCount={}", containerIds.size()));
   std::vector<std::string> ids = Distinct(std::move(containerIds));
   LavaQuestRpcTrace::Log(base::Format("BindContainerIds normalizedCount={} ids=[{}]", ids.size(), base::Joined(ids)));
+  ++binds_;
   if (!token.IsCancelled()) Hide();
   const auto self = shared_from_this();  // whoever gives up may let go of it
   const base::SharedTask<> binding = LiveOpsService::BindContainerIds(std::move(ids), token);
   co_await base::Settled(binding).Anywhere();
-  if (binding.WasCancelled() && token.IsCancelled()) ShowAgain();
+  const bool isLast = --binds_ == 0;
+  if (isLast && binding.WasCancelled() && token.IsCancelled()) ShowAgain();
   if (binding.Failure()) std::rethrow_exception(binding.Failure());
 }
 

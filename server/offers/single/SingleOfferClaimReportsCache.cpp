@@ -28,10 +28,15 @@ void SingleOfferClaimReportsCache::KeepRun(const SingleOfferRecord& offer) {
   }
 }
 
-void SingleOfferClaimReportsCache::Describe(std::vector<SingleOfferRecord> offers) {
-  for (SingleOfferRecord& offer : offers) {
-    const auto earlier = std::ranges::find(Offers, offer.InstanceId, &SingleOfferRecord::InstanceId);
-    if (earlier != Offers.end() && !IsOlder(earlier->Run, offer.Run)) offer.Run = earlier->Run;
+void SingleOfferClaimReportsCache::Describe(std::vector<SingleOfferRecord> offers,
+                                            const std::map<std::string, std::string>& failures) {
+  for (const SingleOfferRecord& earlier : Offers) {
+    const auto offer = std::ranges::find(offers, earlier.InstanceId, &SingleOfferRecord::InstanceId);
+    if (offer == offers.end()) {
+      if (failures.contains(earlier.InstanceId)) offers.push_back(earlier);
+    } else if (!IsOlder(earlier.Run, offer->Run)) {
+      offer->Run = earlier.Run;
+    }
   }
   Offers = std::move(offers);
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+
 #include "server/offers/common/OfferInstance.h"
 #include "server/offers/single/SingleOfferServerConfig.h"
 #include "server/storage/StorageObject.h"
@@ -28,7 +30,8 @@ class SingleOfferClaimReportsCache : public StorageObject<SingleOfferClaimReport
   static const base::Record& Fields();
 
   void BelongTo(const std::string& userId);  // empty when it was another one's
-  void Describe(std::vector<SingleOfferRecord> offers);
+  // These are the offers now, and those that the server has failed with stay as they were.
+  void Describe(std::vector<SingleOfferRecord> offers, const std::map<std::string, std::string>& failures);
   void Forget(const std::string& instanceId);    // the offer, not what is owed for it
   void Owe(const OfferClaimReport& report);      // once, however often it is asked
   void Settle(const std::string& claimId);       // the server has counted it, or never will

@@ -141,9 +141,9 @@ OffersSyncAllResult SingleOffersService::Adopt(const Found& found) {
   }
   KeepFailed(found.failures, found.instanceIds, offers);
   if (!Publish(offers, userId, true)) return {OffersSyncAllStatus::BindingsDropped};
-  store_->ChangeLater<Cache>("record the single offers", [userId, described = found.offers](Cache& cache) {
+  store_->ChangeLater<Cache>("record the single offers", [userId, found](Cache& cache) {
     cache.BelongTo(userId);
-    cache.Describe(described);
+    cache.Describe(found.offers, found.failures);
   });
   for (const OfferRef& offer : offers) sdk::Forget(ReportDisplayAsync(offer));
   return Conclude(InstanceIdsOf(found.offers), found.failures);

@@ -102,7 +102,10 @@ SharedTask<> StorageFlushWriter::SaveAsync(StorageObjectDefinition definition, S
   const bool isFirst = object->Sequence() == 0 && !core_.files.Exists(key);
   {
     const std::lock_guard lock(object->Content());
-    if (isFirst) object->SetSequence(1);
+    if (isFirst) {
+      object->SetSequence(1);
+      object->Notes().Replace(LoadSource::DefaultRemoteFailedOnLoad);  // the server is asked before it gets this
+    }
     object->OnBeforeSave();
     object->InstallationId = attempt.WasSynced ? core_.InstallationId() : "";
     forms = SyncedStorageSerializer::Serialize(*object);

@@ -257,9 +257,8 @@ SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, b
   {
     const std::lock_guard lock(object->Content());
     object->AncestorHash = StorageAncestorHash::Compute(sent.Data);
-    const std::int64_t next = sent.Sequence + 1;
-    object->SetSequence(isUpload ? next : std::max(object->Sequence(), next));
-    object->AncestorSequence = object->Sequence() > next ? sent.Sequence : 0;
+    object->SetSequence(sent.Sequence + 1);
+    object->AncestorSequence = 0;
   }
   const std::string failure =
       (isUpload ? "Failed to update local storage with new sequence for " : "Failed to update local storage for ") +

@@ -40,8 +40,8 @@ class StorageSyncContentApplier {
   // written now. Then nothing has happened.
   base::SharedTask<bool> ProcessServerOverrideAsync(Definition definition, OverrideObject over, Token token);
 
-  // The server has taken a row of ours. What has changed since then stays owed. After an upload the next one has the
-  // next number; after a synchronization the number stays. It is too late to cancel that.
+  // The server has taken a row of ours: the next one has the next number, and what has changed since then stays owed.
+  // It is too late to cancel that.
   base::SharedTask<> ConfirmAsync(SyncedStorageObject sent, bool isUpload);
 
   // Held by whoever applies something. When nobody does any more, it tells of all that has got the server's content, so

@@ -44,9 +44,10 @@ TEST(Localization, TheGameGoesOnWithoutItsTexts) {
 }
 
 TEST(Localization, WritesNumbersAsThePlayerDoes) {
-  const std::pair<const char*, const char*> cases[] = {{"en", "12.1k"},    {"ko", "12.1k"},    {"de_AT", "12,1k"},
-                                                       {"de_CH", "12.1k"}, {"es_ES", "12,1k"}, {"es_MX", "12.1k"},
-                                                       {"tr", "12,1k"},    {"pl_PL", "12,1k"}, {"fil_PH", "12.1k"}};
+  const std::pair<const char*, const char*> cases[] = {
+      {"en", "12.1k"},    {"ko", "12.1k"},    {"de_AT", "12,1k"}, {"de_CH", "12.1k"},  {"es_ES", "12,1k"},
+      {"es_MX", "12.1k"}, {"tr", "12,1k"},    {"pl_PL", "12,1k"}, {"fil_PH", "12.1k"}, {"af_ZA", "12,1k"},
+      {"ar_DZ", "12,1k"}, {"ar_EG", "12.1k"}, {"en_DE", "12,1k"}, {"en_GB", "12.1k"}};
   for (const auto& [language, text] : cases) {
     engine::Device::Pretend(language, true);
     EXPECT_EQ(AbbrevationUtility::AbbreviateNumber(12099, true, 4), text) << language;

@@ -268,6 +268,23 @@ TEST_F(Widgets, ASwitchedAnimationGoesOnWhenItIsSwitchedOnAgain) {
   EXPECT_EQ(object.Place().Scale().x, 1);
 }
 
+TEST_F(Widgets, TheDrawerOfALevelClosesWhenThePlayerGoesOn) {
+  UI& ui = AddObject("UI").Add<UI>();
+  ui.moreButton = Add("More").Object().Add<Button>();
+  ui.SettingsClicked();
+  Run(0.3);
+  const auto touch = [](Vec2 place) {
+    for (const Input::Touch step : {Input::Touch::Press, Input::Touch::Release}) {
+      Input::Report(step, place);
+      Run(0.05);
+    }
+  };
+  touch(ui.moreButton->Area().Center());
+  EXPECT_TRUE(ui.moreButton->Object().IsActive());
+  touch({2, 2});
+  EXPECT_FALSE(ui.moreButton->Object().IsActive());
+}
+
 TEST_F(Widgets, DoWithoutWhatIsMissing) {
   GameObject& object = screen_.AddPanel("Bare", Layout::Fill()).Object();
   object.Add<SliderSnap>().SnapToClosest();

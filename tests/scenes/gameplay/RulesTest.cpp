@@ -615,7 +615,7 @@ TEST_F(RulesTest, OneLetterAndKeyOfALevelCountAlsoWhenMissedOnesAreTakenAfterAll
     }
   }
   Fall(2);
-  EXPECT_EQ(LetterCollectionController::CurrentLetters(), 1);
+  EXPECT_EQ(LetterCollectionController::Instance()->CurrentLetters(), 1);
   EXPECT_EQ(ChestRoomKeysManager::Instance()->CurrentKeys(), keys + 1);
   ChestRoomKeysManager::DiscardPendingKeys();
   LetterCollectionController::DiscardPendingLetter();

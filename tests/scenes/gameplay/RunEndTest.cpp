@@ -299,6 +299,24 @@ TEST_F(RunEndTest, TheChestRoomLeavesTheCoinsOfTheWinToTheWinPanel) {
   EXPECT_EQ(purse->Text(), std::to_string(CurrencyManager::GetCurrency() - 50));
 }
 
+// His last points complete it when the win is stored already, as it is before an offer to go deeper.
+TEST_F(RunEndTest, TheChestRoomLeavesTheCoinsOfALateMissionToTheWinPanel) {
+  ScenePopupBindings::ResetScenes();
+  Base::SetCurrentLevel(20);
+  Run(0.5);
+  SingularMissionsManager& missions = *SingularMissionsManager::Instance();
+  missions.PrepareForNewLevel();
+  ASSERT_TRUE(missions.IsActive());
+  ChestRoomKeysManager::SetKeysCount(3);
+  CurrencyManager::AddCurrency(100 - CurrencyManager::GetCurrency());
+  Ball().PlayerRunFlowSystem().hasReachedFinishLine = true;
+  Ball().PlayerRunFlowSystem().KeepWin();
+  missions.CompleteMission();
+  Ball().Win(false, false);
+  Run(0.5);
+  EXPECT_EQ(ChestRoomCoinRewardEffect::Instance()->coinTxt->Text(), "100");
+}
+
 TEST_F(RunEndTest, AChestIsTappedWhileItWiggles) {
   ScenePopupBindings::ResetScenes();
   ChestRoomKeysManager& keys = *ChestRoomKeysManager::Instance();

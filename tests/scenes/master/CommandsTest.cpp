@@ -4,6 +4,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/kits/CanvasPlace.h"
 #include "game/master/SystemEventHandler.h"
 #include "game/master/panels/BottomBar.h"
 #include "game/master/panels/EventCollectionBar.h"
@@ -113,7 +114,7 @@ TEST_F(CommandsTest, ALessonSpeaksAndShowsWhereItsThingsWerePlaced) {
   Rect& hand = lessons->Get<Rect>()->AddPanel("Shake", Layout::At({0, 0.5f}, {90, 90}, {60, 0}));
   lessons->cursors.push_back(hand);
   lessons->isGentle = false;
-  std::vector<GSUITutorialItem> steps(2);
+  std::vector<GSUITutorialItem> steps(3);
   steps[0].id = steps[0].tutorialText = "tour";
   steps[0].tutorialTextContainer = "Corner";
   steps[0].containerOffset = {-30, -50, 0};
@@ -121,6 +122,9 @@ TEST_F(CommandsTest, ALessonSpeaksAndShowsWhereItsThingsWerePlaced) {
   steps[1].IsPointerFocusToPopup = true;  // and nothing to point at
   steps[1].tutorialCursor = "Shake";
   steps[1].cursorOffset = {20, 10, 0};
+  steps[2].id = "low";
+  steps[2].pointerObjectTag = "play";  // at the lower edge
+  steps[2].cursorOffset = {60, -70, 0};
   lessons->tutorialItems = &steps;
   const Vec2 place = bubble.Center() + Vec2{-30, -50}, shown = hand.Center() + Vec2{20, 10};
   for (int times = 1; times <= 2; ++times) {
@@ -133,6 +137,12 @@ TEST_F(CommandsTest, ALessonSpeaksAndShowsWhereItsThingsWerePlaced) {
     EXPECT_TRUE(hand.Object().IsActive());
     EXPECT_LT((hand.Center() - shown).Length(), 1) << times;
   }
+  Send("TUTORIAL", "PLAY", "low");
+  Run(0.5);
+  const auto tags = All<GSUITutorialTag>();
+  const auto play = std::ranges::find(tags, "play", [](const auto& tagged) { return tagged->GetTag(); });
+  const Vec2 away = lessons->cursors.front()->Center() - (*play)->Get<Rect>()->Center();
+  EXPECT_LT((away - Vec2{60, -70}).Length(), 1);
 }
 
 TEST_F(CommandsTest, AnItemMovesAcrossTheScreenAndIsGone) {
@@ -422,6 +432,22 @@ TEST_F(CommandsTest, ALessonBringsItsButtonForwardAndGivesItBack) {
   EXPECT_EQ(play->Place().Parent(), home);
   EXPECT_EQ(home->Children()[static_cast<std::size_t>(index)], &play->Place());
   EXPECT_LT((area->Center() - place).Length(), 1);
+}
+
+TEST_F(CommandsTest, ALessonWaitsUntilItsButtonHasSprungIn) {
+  player_.IsAutoplayEnabled = true;
+  Send("UI", "SET_DATA_TO", "PanelStart|IS_INGAME|false");
+  Run(1);
+  const Ref<Toggle> button = First<PanelStartController>()->btnAutoPlay2;
+  const float size = UnitOf(button->Area());
+  Send("UI", "SET_DATA_TO", "PanelMenu|MODE|build");
+  Run(1);
+  Send("UI", "SET_DATA_TO", "PanelMenu|MODE|lobby");
+  Send("TUTORIAL", "PLAY", "autoPlayAuto");
+  const Ref<Transform> home = button->Place().Parent();
+  EXPECT_TRUE(RunUntil(2, [&] { return button->Place().Parent() != home; }));
+  EXPECT_NEAR(UnitOf(button->Area()), size, 0.01f);
+  player_.IsAutoplayEnabled = false;
 }
 
 TEST_F(CommandsTest, ALessonLeadsOnOnceWhateverComesFirst) {

@@ -1,4 +1,5 @@
 // A panel that opens again looks as it did the first time, however it was left before.
+#include <map>
 #include <set>
 
 #include "Rounds.h"
@@ -74,6 +75,27 @@ TEST_F(PanelsTwice, EachLooksTheSame) {
       scenes::ExpectSame(first, Watch(name), seconds);
     }
   }
+}
+
+TEST_F(PanelsTwice, TheBarLooksTheSameHoweverQuicklyThePagesChange) {
+  PlayerInfo::Instance().IsAutoplayEnabled = true;
+  const auto show = [](const std::string& page, double seconds) {
+    GSEvents::Tower().TriggerEvent("UI", "SET_DATA_TO", "PanelMenu|MODE|" + page);
+    Run(seconds);
+    return LooksOf("PanelMenu");
+  };
+  const std::vector<std::string> pages = {"ingame", "lobby", "shop", "attack", "ingame", "build", "lobby"};
+  std::map<std::string, scenes::Looks> calm;
+  for (int times = 0; times < 2; ++times) {
+    for (const std::string& page : pages) calm[page] = show(page, 1);
+  }
+  for (const double seconds : {0.0, 0.1, 0.2, 0.3, 0.45}) {
+    for (const std::string& last : pages) {
+      for (const std::string& page : pages) show(page, seconds);
+      scenes::ExpectSame({calm[last]}, {show(last, 1)}, seconds);
+    }
+  }
+  PlayerInfo::Instance().IsAutoplayEnabled = false;
 }
 
 }  // namespace

@@ -489,6 +489,42 @@ TEST_F(FullMap, NoOwnFlagCoversTheClockOfAQuest) {
   EXPECT_EQ(taps, "quest own ");
 }
 
+TEST_F(FullMap, TheClockOfAQuestCoversNoFlagThatThePlayerLooksAt) {
+  GiveQuest("BE", false);
+  Take("LU");
+  map_->Show({});
+  Frames(0.5f);
+  const auto flag = object_->FindBelow<WorldV3UpgradeIndicatorView>();
+  std::string taps;
+  flag->Get<Button>()->Clicked.Add([&] { taps += "own "; });
+  object_->FindBelow<WorldV3QuestIndicatorView>()->Get<Button>()->Clicked.Add([&] { taps += "quest "; });
+  for (const WorldV3CountryModel* country : {&Land("LU"), static_cast<const WorldV3CountryModel*>(nullptr)}) {
+    map_->LookAfter(country);
+    Frames(0.5f);
+    const Vec2 pixel = flag->Get<Rect>()->Center() * (width / 1080.0f);
+    Touch(Input::Touch::Press, pixel);
+    Touch(Input::Touch::Release, pixel);
+  }
+  EXPECT_EQ(taps, "own quest ");
+}
+
+TEST_F(FullMap, AQuestThatBeginsWhileThePlayerLooksAfterACountryWaits) {
+  GiveQuest("BE", true);
+  Take("LU");
+  map_->Show({});
+  Frames(0.1f);
+  map_->LookAfter(&Land("LU"));
+  WorldV3QuestController& quests = *WorldV3QuestController::Instance();
+  WorldV3ActiveQuestModel next = *quests.ActiveQuest();
+  next.isCompleted = false;
+  quests.Restore(next, {});
+  Frames(0.5f);
+  EXPECT_FALSE(object_->FindBelow<WorldV3QuestIndicatorView>()) << "it would cover the flag";
+  map_->LookAfter(nullptr);
+  Frames(0.1f);
+  EXPECT_TRUE(object_->FindBelow<WorldV3QuestIndicatorView>());
+}
+
 TEST_F(FullMap, ThePlayerLooksAfterHisOwnCountriesOnly) {
   Take("FR");
   map_->Show({});

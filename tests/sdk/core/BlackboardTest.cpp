@@ -124,6 +124,11 @@ TEST(Blackboard, WhatEndsWithASubscriberMayEndItsSubscriptions) {
   watch();
   Blackboard::ClearSessionCache();
   EXPECT_EQ(ended, 3);
+  const auto endProgram = [&watch] {
+    watch();
+    std::exit(0);
+  };
+  EXPECT_EXIT(endProgram(), testing::ExitedWithCode(0), "");
 }
 
 TEST(Blackboard, AnswersWhoListensToTheLog) {

@@ -606,13 +606,14 @@ TEST_F(Facade, MayBeEndedByWhoeverHearsOfItsStart) {
   const auto endLate = [](const std::string& name, const std::string&) {
     if (name == "loading_time") MorvikTevlaBehaviour::Stop();
   };
-  for (int moment = 0; moment < 5; ++moment) {
+  for (int moment = 0; moment < 6; ++moment) {
     base::Subscription written;
     if (moment == 0) MorvikTevlaBehaviour::AnalyticsConsentAnswered.Add(end);
     if (moment == 1) written = MorvikAnalyticsManager::Written.Add(end);
     if (moment == 2) MorvikTevla::SubscribeOnInitFinishedEvent(end);
     if (moment == 3) MorvikTevla::ShowBanner(end), MorvikTevla::ShowBanner();
     if (moment == 4) written = MorvikAnalyticsManager::Written.Add(endLate);
+    if (moment == 5) MorvikTevla::GetAdjustId(end), MorvikTevla::GetAdjustId(end);
     MorvikTevla::SubscribeOnInitFinishedEvent([&](const auto& result) { countries += result.CountryCode; });
     Vendors vendors = Vendors::Simulated();
     vendors.consent = std::make_unique<Consenting>();

@@ -5,6 +5,7 @@
 
 #include "base/Errors.h"
 #include "base/Log.h"
+#include "base/Time.h"
 #include "server/core/Cookies.h"
 #include "server/core/GrpcRequestTracker.h"
 #include "server/core/InFlightRequestGate.h"
@@ -36,6 +37,11 @@ struct Links : testing::Test {
     time.WaitFor(call->ResponseAsync());
     time.Pass(0);
   }
+  std::string SentCookie() const {
+    const Metadata metadata = standIn->WasAsked().back().metadata;
+    const std::string* cookie = metadata.Find("cookie");
+    return cookie ? *cookie : "";
+  }
   FakeTime time;
   const std::shared_ptr<StandInServer> standIn = std::make_shared<StandInServer>();
   const std::shared_ptr<ICallInvoker> end = standIn->CreateChannel("memory")->CreateCallInvoker();
@@ -44,38 +50,47 @@ struct Links : testing::Test {
 
 TEST_F(Links, TheServerGetsItsCookiesBackOnTheSameConnection) {
   const auto road = WithCookies(end);
-  const auto sent = [&] {
-    const Metadata metadata = standIn->WasAsked().back().metadata;
-    const std::string* cookie = metadata.Find("cookie");
-    return cookie ? *cookie : "";
-  };
   header = "set-cookie";
   value = "node=7; Path=/; HttpOnly";
   Call(road);
-  EXPECT_EQ(sent(), "");
+  EXPECT_EQ(SentCookie(), "");
   header.clear();
   Call(road);
-  EXPECT_EQ(sent(), "node=7");
+  EXPECT_EQ(SentCookie(), "node=7");
   Call(WithCookies(end));
-  EXPECT_EQ(sent(), "");
+  EXPECT_EQ(SentCookie(), "");
   for (const char* end : {"node=; Path=/; Max-Age=-1", "node=; path=/; expires=Thu, 01 Jan 1970 00:00:00 GMT"}) {
     header = "set-cookie";
     value = "node=7; Path=/; Max-Age=60; Expires=Thu, 01 Jan 1970 00:00:00 GMT";
     Call(road);
     value = "other=1; Path=/elsewhere";
     Call(road);
-    EXPECT_EQ(sent(), "node=7");
+    EXPECT_EQ(SentCookie(), "node=7");
     value = end;
     Call(road);
     Call(road);
-    EXPECT_EQ(sent(), "") << end;
+    EXPECT_EQ(SentCookie(), "") << end;
   }
   for (const char* cookie : {"node=all; Path=/", "node=mine; Path=/nakama.api.Postcards"}) {
     value = cookie;
     Call(road);
   }
   Call(road);
-  EXPECT_EQ(sent(), "node=mine; node=all");
+  EXPECT_EQ(SentCookie(), "node=mine; node=all");
+}
+
+TEST_F(Links, ACookieEndsAlsoWhileThePhoneSleeps) {
+  const auto road = WithCookies(end);
+  header = "set-cookie";
+  for (const char* cookie : {"node=7; Max-Age=60", "node=7; Expires=Sun, 01 Mar 2026 15:00:00 GMT"}) {
+    value = cookie;
+    Call(road);
+    Call(road);
+    EXPECT_EQ(SentCookie(), "node=7");
+    base::Date::Pretend(base::Date::UtcNow().AddSeconds(4 * 3600));  // only the calendar has gone on
+    Call(road);
+    EXPECT_EQ(SentCookie(), "") << cookie;
+  }
 }
 
 TEST_F(Links, ATraceNamesNeitherDeviceNorPlayer) {

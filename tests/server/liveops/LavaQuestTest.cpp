@@ -521,6 +521,22 @@ TEST_F(LavaQuest, WhoGivesUpABindLosesNoContainers) {
   }
 }
 
+TEST_F(LavaQuest, WhoGivesUpABindDoesNotBringOldContainersBackWhileOthersAreBound) {
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
+  SignIn("7");
+  client.storage->writingMs = 3000;
+  Container()->SetCurrentData({});  // a bind waits until this is written
+  const base::CancellationSource caller;
+  const auto givenUp = LavaQuestModule::Api()->BindContainerIds({"a"}, caller.Token());
+  const auto binding = LavaQuestModule::Api()->BindContainerIds({"b"});
+  caller.Cancel();
+  time.Pass(1);
+  EXPECT_TRUE(givenUp.WasCancelled() && !binding.HasEnded());
+  EXPECT_TRUE(LavaQuestModule::Api()->Containers().empty());
+  time.Finish(binding);
+  EXPECT_TRUE(LavaQuestModule::Api()->Containers().contains("b"));
+}
+
 TEST_F(LavaQuest, ARoundThatABindHasEndedDoesNotBlameTheAccount) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
   SignIn("7");

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Log.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "server/offers/common/OfferDiscardedPaidClaimsLedger.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/MemoryStorage.h"
@@ -60,6 +61,29 @@ TEST_F(DiscardedPaidClaims, AreKeptAndToldOnceAlsoAfterARestart) {
   EXPECT_THROW(Record(""), base::ArgumentError);
   EXPECT_EQ(Claim("c1").ToText(),
             "OfferDiscardedPaidClaim(claim=c1, offer=o1, instance=i1, slot=s1, reason=InstanceGone)");
+}
+
+TEST_F(DiscardedPaidClaims, MayAllBeEndedByWhoeverHearsOfOne) {
+  base::SharedTask<bool> next;
+  ledger->OnPaidClaimDiscarded.Add("", [&](const OfferDiscardedPaidClaim& claim) {
+    if (claim.ClaimId != "a") return;
+    next = ledger->RecordAsync(Claim("b"));
+    sdk::Forget(ledger->CloseAsync());
+  });
+  EXPECT_TRUE(Record("a"));
+  EXPECT_TRUE(time.Finish(next));
+  EXPECT_EQ(told, "ab");
+  EXPECT_EQ(Kept(), "ab");
+}
+
+TEST_F(DiscardedPaidClaims, AreKeptAlsoWhenTheOffersGoMeanwhile) {
+  storage->writingMs = 1000;
+  const auto recording = ledger->RecordAsync(Claim("a"));
+  const std::weak_ptr earlier = ledger;
+  Open();
+  ASSERT_FALSE(earlier.expired());
+  EXPECT_TRUE(time.Finish(recording));
+  EXPECT_EQ(Kept(), "a");
 }
 
 TEST_F(DiscardedPaidClaims, SurviveADiskThatIsFullForAWhile) {

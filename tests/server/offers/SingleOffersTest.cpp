@@ -579,9 +579,12 @@ TEST_F(SingleOffers, GoByTheServersClockAlsoWhenItFailedWithThemAfterAStart) {
   offers.edit = [](const std::string&, api::SingleOfferServerConfig& config) { config.set_claim_limit(0); };
   SignIn("7");
   EXPECT_NEAR(Offer()->SecondsLeft().value_or(0), 12 * hour, 60);
+  Kill();
+  ASSERT_EQ(Service()->Offers().size(), 1u) << "the device has forgotten it";
+  SignIn("7");
   offers.edit = nullptr;
   time.Finish(Service()->SyncAllAsync());
-  EXPECT_NEAR(Offer()->SecondsLeft().value_or(0), 24 * hour, 60);
+  EXPECT_NEAR(Offer()->SecondsLeft().value_or(0), 24 * hour, 120);
 }
 
 TEST_F(SingleOffers, SaysWhyOneIsLeftOut) {

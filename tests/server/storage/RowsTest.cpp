@@ -265,6 +265,16 @@ TEST_F(Rows, OfTheOldKindThatCannotBeReadAreNotReplacedByADefault) {
   EXPECT_EQ(Load()->coins, 5);
 }
 
+TEST_F(Rows, OfTheOldKindAreNotReplacedByWhatTheGameHasMadeItself) {
+  Sync();
+  storage.Put("7", "purse", {0, R"({"coins":3})"});
+  const auto purse = std::make_shared<Purse>();
+  purse->coins = 1;
+  time.Finish(device->Flush(purse, {}));
+  EXPECT_EQ(OnServer().data, R"({"coins":3})");
+  EXPECT_EQ(purse->coins, 3) << "both were compared, and the server's copy wins";
+}
+
 TEST_F(Rows, AreTakenOnlyWhenNoneIsMissingAndThenEachThatCanBeWritten) {
   Sync();
   const auto purse = Load();

@@ -15,6 +15,7 @@
 #include "game/meta/rewards/collections/LetterCollectionManager.h"
 #include "game/meta/rewards/collections/LetterPickUp.h"
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
+#include "game/save/CollectionsData.h"
 #include "game/save/CurrencyManager.h"
 #include "game/texts/LocalizationManager.h"
 
@@ -50,7 +51,11 @@ int LetterCollectionController::GetStickersPackAppearamceRatio() {
 }
 
 int LetterCollectionController::PendingCoins() { return pending.coins; }
-int LetterCollectionController::CurrentLetters() { return LetterCount() + pending.letters; }
+// Testers spell one of `words` during a hunt, too.
+const char* LetterCollectionController::KeyOfLetters() const {
+  return huntEventKey_.empty() ? CollectionsData::LettersKey() : TOTAL_COLLECTED_LETTERS;
+}
+int LetterCollectionController::CurrentLetters() const { return Preferences::GetInt(KeyOfLetters()) + pending.letters; }
 
 void LetterCollectionController::PrepareForNewLevel() {
   complete = false;
@@ -89,8 +94,9 @@ void LetterCollectionController::SetWord() {
   currentWord_ = LocalizationManager::Capitals(currentWord_);
   const std::vector<std::string> letters = base::SplitLetters(currentWord_);
   lettersNeededToOpen_ = static_cast<int>(letters.size());
-  if (LetterCount() < 0 || LetterCount() >= lettersNeededToOpen_) SetLetterCount(0);
-  currentLetter_ = letters[static_cast<std::size_t>(LetterCount())];
+  const char* const key = KeyOfLetters();
+  if (Preferences::GetInt(key) < 0 || Preferences::GetInt(key) >= lettersNeededToOpen_) Preferences::Set(key, 0);
+  currentLetter_ = letters[static_cast<std::size_t>(Preferences::GetInt(key))];
 }
 
 void LetterCollectionController::LetterCollected(int level) {

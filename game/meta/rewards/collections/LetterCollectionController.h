@@ -27,7 +27,7 @@ class LetterCollectionController : public KnownFromStart<LetterCollectionControl
   void LetterCollected(int level);
   static int LetterCount();  // of the word, that count
   static void SetLetterCount(int letters);
-  static int CurrentLetters();       // with the one that does not count yet
+  int CurrentLetters() const;        // with the one that does not count yet
   static int LastCollectedLetter();  // in which level, from 0
   static void SetLastCollectedLetter(int level);
   int LettersNeededToOpen() const { return lettersNeededToOpen_; }
@@ -49,6 +49,7 @@ class LetterCollectionController : public KnownFromStart<LetterCollectionControl
     KnownFromStart::OnStart();
     PrepareForNewLevel();
   }
+  const char* KeyOfLetters() const;  // the preference with those of the current word
 
   std::string currentWord_, currentLetter_;
   int lettersNeededToOpen_ = 0;

@@ -24,6 +24,7 @@ void SeasonalEventButton::OnEnabled() {
 }
 
 void SeasonalEventButton::OnDisabled() {
+  StopRoutines();
   SeasonalWordHunt::Changed.Remove(this, &SeasonalEventButton::Refresh);
   RemoteConfigsLoader::OnInitialized.Remove(this, &SeasonalEventButton::Refresh);
   if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) {

@@ -71,7 +71,7 @@ void DynamicLeaderboardScreen::Show(const LeaderboardClimb& shown) {
 RoutineHandle DynamicLeaderboardScreen::Play() {
   if (!climb_.settings) return {};  // nothing was shown yet
   if (std::exchange(hasBegun_, true)) return climbing_;
-  if (league) league->HighlightArrowsAnim();
+  if (league) climb_.staysFirst ? league->SkipHighlightArrows() : league->HighlightArrowsAnim();
   return climbing_ = StartRoutine(Climb());
 }
 

@@ -37,7 +37,7 @@ class SkinData {
   virtual ~SkinData() = default;
 
   int m_ID = 0;
-  std::string m_SkinName;
+  std::string m_SkinName;  // in English letters: its order, its texts and reports go by it
   std::string skinSprite;
   ESkinType m_SkinType = ESkinType::NONE;
   MeshSkinData meshSkinData;

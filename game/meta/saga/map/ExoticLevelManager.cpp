@@ -57,19 +57,17 @@ void ExoticLevelManager::PrepareForNewLevel() {
   StopRoutines();
   for (const Offer* offer : {&bonus, &boss}) Hide(*offer);
   isBonusLevel = isBossLevel = waitsForShop_ = racePopupStatusOnExoticPopup_ = false;
-  levelPrepared_ = true;
-  completionDelivered_ = false;
+  awaitsLevel_ = true;
 }
 void ExoticLevelManager::SuspendForLevelTransition() {
   StopRoutines();
-  levelPrepared_ = waitsForShop_ = false;
+  awaitsLevel_ = waitsForShop_ = false;
 }
 void ExoticLevelManager::CompleteLevelPreparation() {
-  if (!levelPrepared_ || completionDelivered_) return;
-  completionDelivered_ = true;
+  if (!std::exchange(awaitsLevel_, false)) return;
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
   if (!showEvenWithSagaMap || (scenes && scenes->IsForScreenOnly())) return;
-  waitsForShop_ = ScenePopupBindings::IsShowing(*this, "skin-shop");
+  waitsForShop_ = ScenePopupBindings::IsShowing(*this, CasualUIManager::popup);
   if (!waitsForShop_) CheckIfExoticLevelAvailable();
 }
 
@@ -156,18 +154,34 @@ void ExoticLevelManager::StartRVLevel(bool success) {
   Graphics::HoldPicture();
 }
 
-// -1 before the first one.
-static int LatestWaiting(LevelType type, bool onlyDeclined) {
-  const int declined = CurrentLevel() + (LevelChoice::IsOfferAnswered() ? 1 : 0);
-  const int due =
-      Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) + 2;  // with that of the level after
-  return ExoticLevelSchedule::CountBefore(onlyDeclined ? declined : due, type) - 1;
+// The levels before this one have had theirs.
+static int LevelThatIsNotDue(bool onlyDeclined) {
+  if (onlyDeclined) return CurrentLevel() + (LevelChoice::IsOfferAnswered() ? 1 : 0);
+  return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) + 2;  // with that of the level after
+}
+
+// The configuration may have more or fewer levels of a kind than when the player was last here. Then they have other
+// numbers, also the one that he took last, and as many wait as before.
+static void FollowSchedule(int level) {
+  constexpr const char* countedLevel = PlayerPrefsKeys::EXOTIC_COUNTED_LEVEL;
+  const bool wasCounted = Preferences::Has(countedLevel);
+  for (const LevelType type : ExoticLevelSchedule::GetActiveTypes()) {
+    const std::string counted = "exoticCounted" + NameOf(type);
+    const int now = ExoticLevelSchedule::CountBefore(Preferences::GetInt(countedLevel), type);
+    const int more = now - Preferences::GetInt(counted, now);
+    const auto taken = LevelChoice::LastTaken(type);
+    if (wasCounted && taken && more != 0) LevelChoice::SetLastTaken(type, std::max(*taken + more, -1));
+    Preferences::Set(counted, ExoticLevelSchedule::CountBefore(level, type));
+  }
+  Preferences::Set(countedLevel, level);
 }
 
 int ExoticLevelManager::CountWaiting(LevelType type, bool onlyDeclined) {
+  const int level = LevelThatIsNotDue(onlyDeclined);
+  FollowSchedule(level);
   const std::vector<LevelType> active = ExoticLevelSchedule::GetActiveTypes();
   if (std::ranges::find(active, type) == active.end()) return 0;
-  const int latest = LatestWaiting(type, onlyDeclined);
+  const int latest = ExoticLevelSchedule::CountBefore(level, type) - 1;  // -1 before the first one
   const auto last = LevelChoice::LastTaken(type);
   if (!last) LevelChoice::SetLastTaken(type, latest);  // what was before does not count
   return std::max(latest - last.value_or(latest), 0);

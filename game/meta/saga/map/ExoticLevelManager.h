@@ -53,7 +53,7 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   void Hide(const Offer& offer);
   void Play(LevelType type);
 
-  bool levelPrepared_ = false, completionDelivered_ = false;
+  bool awaitsLevel_ = false;   // its offers come once it is there
   bool waitsForShop_ = false;  // which the player came for; the offer follows
   bool racePopupStatusOnExoticPopup_ = false;
 };

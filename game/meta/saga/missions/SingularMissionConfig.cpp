@@ -89,7 +89,8 @@ void SingularMissionConfig::Reset() {
 
 std::string SingularMissionConfig::FormattedDescription() const {
   std::string text = Format(LocalizationManager::GetStringOr("MISSION_" + Event, Description), TargetCount());
-  if (TargetCount() != 1) return text;
+  const bool isFilled = text.find_first_of("{}") == std::string::npos;  // a damaged one stays as it is
+  if (TargetCount() != 1 || !isFilled) return text;
   if (text.ends_with("ies")) {
     for (std::size_t at = text.find("ies"); at != std::string::npos; at = text.find("ies", at))
       text.replace(at, 3, "y");

@@ -117,7 +117,6 @@ void RaceModePopupEnd::Collect(bool doubled) {
 }
 
 void RaceModePopupEnd::Close() {
-  showing_.Next();  // nothing of it is heard any more
   if (owner_) owner_->CloseEndPopup();
 }
 

@@ -37,6 +37,7 @@ class RaceModePopupEnd : public Component {
 
  private:
   void OnCreated() override;
+  void OnDisabled() override { showing_.Next(); }  // nothing of it is heard any more
   void ShowPodium();
   void ShowCoins();
   void Collect(bool doubled);

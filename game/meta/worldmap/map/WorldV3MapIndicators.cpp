@@ -83,7 +83,7 @@ void WorldV3UpgradeIndicatorView::UpdateView() {
 
 void WorldV3UpgradeIndicatorView::SetHighlighted(bool isHighlighted) {
   const Ref<Transform> layer = Place().Parent();
-  if (isHighlighted) Place().SetChildIndex(static_cast<int>(layer->Children().size()) - 1);
+  Place().SetChildIndex(isHighlighted ? static_cast<int>(layer->Children().size()) - 1 : 0);
   const auto set = [this](double now) { highlightScale_ = static_cast<float>(now); };
   const Ref<Rect> area = Get<Rect>();
   StopTweens(area);

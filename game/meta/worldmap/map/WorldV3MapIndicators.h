@@ -55,7 +55,7 @@ class WorldV3UpgradeIndicatorView : public WorldV3AbstractIndicatorView {
 
   void SetUpgradeState(const WorldV3CountryUpgradeModel& country);
   void UpdateView();
-  void SetHighlighted(bool isHighlighted);  // larger, and over the others
+  void SetHighlighted(bool isHighlighted);  // larger and over the others, then under them
 
  private:
   void OnStart() override;

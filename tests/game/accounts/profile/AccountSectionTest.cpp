@@ -37,6 +37,7 @@ struct LinkedPlayer : TestPlayer {
   bool isDeleted = false;              // else the same
   bool isRefusedAsGuest = false;       // when he has left
   bool isGone = false;
+  bool isSlow = false;
 
   bool IsUserAuthenticated() const override { return !isGone; }
   base::SharedTask<> StartAuthentificationForDevice(base::CancellationToken) override {
@@ -46,7 +47,8 @@ struct LinkedPlayer : TestPlayer {
   std::string UserId() const override { return id; }
   bool IsLoginTypeSupported(NakamaLoginType type) const override { return type == NakamaLoginType::GoogleSignIn; }
   base::SharedTask<bool> IsLinkedAsync(NakamaLoginType, base::CancellationToken) override {
-    if (leaves == LogoutStatus::LoggedOut) co_await base::Delay(60'000);  // the server is slow for the guest after him
+    // It may also be slow only for the guest after him.
+    if (isSlow || leaves == LogoutStatus::LoggedOut) co_await base::Delay(isSlow ? 4'000 : 60'000);
     co_return isLinked;
   }
   base::SharedTask<LogoutResult> TryLogoutAsync(server::LogoutOptions, base::CancellationToken) override {
@@ -159,6 +161,19 @@ TEST_F(AccountSectionTest, AScreenWithNothingButTheButtonsAndTheStatusIsEnough) 
   EXPECT_TRUE(section->status->Object().IsActive());
   ExpectAWayOn("PROGRESS SAVED WITH GOOGLE");
   EXPECT_EQ(section->googleLabel->Text(), "SIGN OUT");
+}
+
+TEST_F(AccountSectionTest, WhoeverOpensHisProfileAgainNeedNotWaitForTheServerToSeeHisAccount) {
+  section->Object().SetActive(false);
+  player->isSlow = true;
+  player->isLinked = false;  // he has signed out on another device
+  section->Object().SetActive(true);
+  ExpectAWayOn("PROGRESS SAVED WITH GOOGLE");
+  EXPECT_TRUE(section->deleteButton->Object().IsActive());
+  Run();
+  EXPECT_FALSE(section->statusRow->IsActive());
+  EXPECT_FALSE(section->deleteButton->Object().IsActive());
+  EXPECT_NE(section->googleLabel->Text(), "SIGN OUT");
 }
 
 // He writes to us when the progress of the account that he has chosen does not come.

@@ -4,6 +4,7 @@
 #include "base/Time.h"
 #include "engine/render/LetterMesh.h"
 #include "engine/scene/Template.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
@@ -16,6 +17,7 @@
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
 #include "game/meta/rewards/collections/LetterCollectionBannerUI.h"
 #include "game/meta/rewards/collections/LetterCollectionController.h"
+#include "game/meta/rewards/collections/SeasonalEventButton.h"
 #include "game/meta/rewards/collections/SeasonalSkinPreview.h"
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
 #include "game/meta/rewards/collections/SeasonalWordHuntPopupView.h"
@@ -244,7 +246,7 @@ TEST_F(Collections, WithoutWordsThereAreNoLetters) {
   words_.PrepareForNewLevel();
   words_.LetterCollected(1);
   EXPECT_EQ(words_.CurrentLetter(), "");
-  EXPECT_EQ(LetterCollectionController::CurrentLetters(), 0);
+  EXPECT_EQ(words_.CurrentLetters(), 0);
   words_.words = {"", "HI"};
   words_.PrepareForNewLevel();
   EXPECT_EQ(words_.CurrentLetter(), "H") << "an empty one would never be full";
@@ -423,6 +425,23 @@ TEST_F(Hunt, WhileItIsOffTheOtherWordGoesOn) {
   EXPECT_EQ(words_.CurrentLetter(), "E");
 }
 
+TEST_F(Hunt, LeavesTestersTheWordThatTheyChoose) {
+  Date::Pretend(Date::Parse("2026-11-01 10:00:00"));
+  EXPECT_TRUE(SeasonalWordHunt::IsInProgress());
+  words_.debug = true;
+  words_.debugLevel = 1;
+  std::string seen;
+  for (int level = 21; level <= 23; ++level) {
+    words_.PrepareForNewLevel();
+    seen += words_.CurrentLetter();
+    words_.LetterCollected(level);
+    EXPECT_EQ(words_.complete, level == 23);
+    LetterCollectionController::CommitPendingLetter();
+  }
+  EXPECT_EQ(seen, "YES");
+  EXPECT_EQ(SeasonalWordHunt::CollectedLetters(), 0);
+}
+
 TEST_F(Hunt, ALetterOfTheWordBeforeCountsAlsoWhenTheSeasonBeginsInItsLevel) {
   for (const bool hasHuntBegun : {false, true}) {  // somebody has asked for it before the win
     Preferences::DeleteAll();
@@ -566,6 +585,21 @@ TEST_F(Hunt, ItsPrizeBobsAboutThePlaceWhereItLies) {
   EXPECT_LT(heightAfter(0.1), 39);
   preview.Clear();
   EXPECT_NEAR(heightAfter(0.1), 40, 0.1);
+}
+
+TEST_F(Hunt, ItsButtonRestsWhileItIsSwitchedOff) {
+  Rect& place = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Season", Layout::Fill());
+  place.Object().SetActive(false);
+  SeasonalEventButton& event = place.Object().Add<SeasonalEventButton>();
+  event.button = place.AddChild<Button>("Button", Layout::Fill());
+  event.content = place.AddPanel("Content", Layout::Fill()).Object();
+  place.Object().SetActive(true);
+  for (const bool isOn : {true, false}) {
+    event.SetEnabled(isOn);
+    event.content->SetActive(true);
+    Run(1.1);
+    EXPECT_EQ(event.content->IsActive(), !isOn) << "it hides what there is nothing to tell of";
+  }
 }
 
 TEST(SeasonalWordHunt, WritesTheTimeThatIsLeft) {

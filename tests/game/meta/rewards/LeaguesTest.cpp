@@ -683,6 +683,8 @@ TEST_F(LeaguesTest, WhoIsAtTheVeryTopGoesOnWhenHeLikes) {
   DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
   screen.noThanksButton = screen.Get<Rect>()->AddChild<Button>("Go on", Layout::Fill());
   screen.overWaysOn = 300;
+  screen.league = AddObject("League").Add<LeagueLeaderboardView>();
+  const Transform& arrows = *(screen.league->highlightArrows = AddObject("Arrows").Place());
   const DynamicLeaderboardSettingsModel settings;
   LeaderboardClimb climb;
   climb.settings = settings;
@@ -696,6 +698,7 @@ TEST_F(LeaguesTest, WhoIsAtTheVeryTopGoesOnWhenHeLikes) {
     EXPECT_EQ(screen.plusScoreText->Area().Position().y, stays ? 300 : 0);  // not behind the ways on
     Run(1.08);
     EXPECT_NEAR(screen.plusScoreText->Area().Center().y, screen.playerListItem->scoreText->Area().Center().y, 5);
+    EXPECT_EQ(arrows.Scale().x > 0, !stays) << "they point at a league in which he rises";
   }
   Run(4);
   EXPECT_EQ(screen.playerListItem->scoreText->Text(), "10");

@@ -130,6 +130,10 @@ TEST_F(Spare, AListOfAFewRowsGoesOnForEver) {
   EXPECT_EQ(ranks(), (std::vector{100, 99, 98}));
   list.ResetToDefault();
   EXPECT_EQ(list.BottomItemPosition(), 3);
+  Run(0.1);
+  list.StartRoutine(list.MakeRoomForPlayerPosition(area.Center() + Vec2{0, 15}));  // at the second row
+  Run(0.1);
+  EXPECT_EQ(ranks(), (std::vector{103, 102, 100}));
 }
 
 TEST_F(Spare, ArtworkTiltsWithTheDevice) {

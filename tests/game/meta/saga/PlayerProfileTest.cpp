@@ -166,6 +166,7 @@ TEST_F(KitTest, ACardShufflesThroughPlayersUntilOneIsFound) {
   dead.picture = dead.Object().Add<Picture>();
   dead.picture->SetColor(Color::Black);
   card.SetUser(dead);
+  EXPECT_EQ(card.GetName(), found) << "the other shows no name";
   EXPECT_EQ(card.picture->Color(), Color::White) << "only the face is the other's";
   EXPECT_EQ(card.GetSkin(), "");
   dead.picture->SetSprite("icons/coin");  // by its author

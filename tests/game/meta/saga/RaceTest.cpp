@@ -5,6 +5,7 @@
 #include "engine/ui/Label.h"
 #include "game/config/Config.h"
 #include "game/config/RaceConfigs.h"
+#include "game/flow/VortelAdsManager.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
@@ -17,6 +18,7 @@
 #include "game/meta/saga/run/ReviveManager.h"
 #include "game/save/CurrencyManager.h"
 #include "game/sound/SagaMapSoundManager.h"
+#include "tests/game/flow/AdNetwork.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {
@@ -263,6 +265,30 @@ TEST_F(RaceRun, APodiumNeedsNoMoreFiguresThanStandOnIt) {
       EXPECT_EQ(rival->Get<Rect>()->Position(), Vec2());
     }
   }
+}
+
+TEST_F(RaceRun, AVideoThatEndsAfterItsResultHasGoneDoublesNothing) {
+  auto network = std::make_unique<AdNetwork>();
+  const std::vector<std::function<void(bool)>>& videos = network->shown;
+  sdk::MorvikAds::Initialize(std::move(network), true);
+  AddObject("Adverts").Add<VortelAdsManager>();
+  Race race = Begin();
+  for (int level = 0; level < 4; ++level) race.WinLevel();
+  RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
+  GameObject& podium = AddObject("Podium");
+  podium.SetActive(false);
+  RaceModePopupEnd& end = podium.Add<RaceModePopupEnd>();
+  manager.endPopupPodium = end;
+  Run(0.1);
+  end.DoubleRewardClicked();
+  ASSERT_EQ(videos.size(), 1u);
+  manager.PrepareForNewLevel();
+  videos.back()(true);
+  Run(0.1);
+  EXPECT_TRUE(Race::IsOver());
+  manager.CompleteLevelPreparation();
+  EXPECT_TRUE(podium.IsActive()) << "he is asked again";
+  sdk::MorvikAds::Close();
 }
 
 TEST_F(RaceRun, ItsPlaceInTheLevelsComesBackUnlessItsAuthorHidesIt) {

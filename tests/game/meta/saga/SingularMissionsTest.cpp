@@ -180,6 +180,9 @@ TEST_F(SingularMissions, SpeakOfOneThing) {
   SingularMissionConfig mission("FIND_BATTERIES", "Find {0} batteries", 1);
   mission.Initialize(75);
   EXPECT_EQ(mission.FormattedDescription(), "Find 1 battery");
+  mission.Description = "Find {0 cells";
+  EXPECT_EQ(mission.FormattedDescription(), "Find {0 cells") << "a damaged text";
+  mission.Description = "Find {0} batteries";
   mission.Minimum = 2;
   mission.Initialize(75);
   EXPECT_EQ(mission.Objective(), "FIND 2 BATTERIES");

@@ -63,6 +63,27 @@ TEST_F(WaitingLevels, AreThereAgainAfterTheyWereSwitchedOff) {
   EXPECT_EQ(Waiting(51, false), 1);
 }
 
+TEST_F(WaitingLevels, StayAsManyWhenTheConfigurationHasOtherLevels) {
+  const auto waiting = [](int level, const KWZRemoteConfig& kinds) {
+    const ConfigOverride config(kinds);
+    return Waiting(level, true);
+  };
+  const KWZRemoteConfig both, onlyBonus{.BossLevels = false}, onlyBoss{.BonusLevels = false};
+  EXPECT_EQ(waiting(103, both), 0);
+  EXPECT_EQ(waiting(110, both), 1);
+  EXPECT_EQ(waiting(111, onlyBonus), 1) << "there are twice as many before";
+  EXPECT_EQ(waiting(115, onlyBonus), 2);
+  EXPECT_EQ(waiting(116, both), 2) << "and half as many";
+  EXPECT_EQ(waiting(160, onlyBoss), 0);
+  EXPECT_EQ(waiting(161, both), 2) << "those of the time without them do not count";
+  const int taken = *LevelChoice::LastTaken(LevelType::ASRM);
+  ProgressData cloud;  // from a phone that has followed already
+  cloud.LastBonus = 2 * taken;
+  cloud.WriteToPlayerPrefs();
+  waiting(161, onlyBonus);
+  EXPECT_EQ(LevelChoice::LastTaken(LevelType::ASRM), 2 * taken);
+}
+
 TEST_F(WaitingLevels, DoNotPileUpBeforeThereAreAny) {
   {
     const ConfigOverride withoutThem(KWZRemoteConfig{.BonusLevels = false});

@@ -4,6 +4,7 @@
 
 #include "base/Errors.h"
 #include "base/Log.h"
+#include "engine/Loop.h"
 #include "engine/physics/Bounds.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Mesh.h"
@@ -293,7 +294,10 @@ TEST(Segment, DiffersOnlyInWhatIsOverriddenAlsoBeforeItWakes) {
   EXPECT_FLOAT_EQ(bounds.Size().y, 5);
   EXPECT_NEAR(bounds.high.x, 13, 0.01) << "as far out as its shape says";
   EXPECT_NEAR(surface.WorldBounds().high.y, 2.5, 0.01) << "touched where it is seen";
+  const Ref<Mesh> own = segment.mesh;
   object.Destroy();
+  Loop::RunFrame(0.02);
+  EXPECT_FALSE(own) << "nobody else has it";
 }
 
 TEST(Segment, TakesNoSharedMeshesWithIt) {
@@ -321,7 +325,15 @@ TEST(Segment, TakesNoSharedMeshesWithIt) {
 
   const Ref<Mesh> own = other.mesh, ownSurface = other.collisionMesh;
   other.height.overrideBaseValue = false;
+  PlatformMesh& third = addSegment();
+  third.height.overrideBaseValue = true;
+  third.UpdateMesh();
+  third.height.overrideBaseValue = false;
+  third.mesh->Destroy();  // by somebody else
+  third.UpdateMesh();
+  EXPECT_EQ(third.mesh, one.mesh) << "it is like the others again";
   ring.Destroy();
+  Loop::RunFrame(0.02);
   EXPECT_FALSE(own || ownSurface);
   PlatformMesh::CachedMeshes shared;
   EXPECT_TRUE(PlatformMesh::TryGetCachedMeshesForAngle(shape, 30, shared));

@@ -87,11 +87,11 @@ Routine DynamicLeaderboardContentView::MoveUpPlaces(int places, float duration, 
   }
 }
 
-Routine DynamicLeaderboardContentView::MakeRoomForPlayerPosition(Vec3 position) {
+Routine DynamicLeaderboardContentView::MakeRoomForPlayerPosition(Vec2 position) {
   Initialize();
   const float duration = settings ? settings->placePlayerDuration : 0;
   const auto distance = [&position](const Ref<LeaderboardListItemView>& row) {
-    return std::abs(row->Place().Position().y - position.y);
+    return std::abs(row->Get<Rect>()->Center().y - position.y);
   };
   const auto nearest = std::ranges::min_element(items_, {}, distance);
   for (auto row = nearest; row != items_.end(); ++row) {

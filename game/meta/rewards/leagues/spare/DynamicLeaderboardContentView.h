@@ -30,7 +30,7 @@ class DynamicLeaderboardContentView : public Component {
 
   // Both end when the rows have arrived: start them, or wait for them in another routine.
   Routine MoveUpPlaces(int places, float duration, std::function<void(int places)> passed);
-  Routine MakeRoomForPlayerPosition(Vec3 position);  // in the world
+  Routine MakeRoomForPlayerPosition(Vec2 position);  // on the canvas
 
   void AddToTop();     // the lowest row goes there
   void AddToBottom();  // the highest one

@@ -17,7 +17,7 @@ std::string PlayerCard::GetName() const { return username ? username->Text() : "
 std::string PlayerCard::GetSkin() const { return picture ? picture->SpriteName() : ""; }
 
 void PlayerCard::SetUser(const PlayerCard& other) {
-  if (username) username->SetText(other.GetName());
+  if (username && other.username) username->SetText(other.GetName());
   if (score && other.score) score->SetText(other.score->Text());
   if (picture && other.picture) picture->SetSprite(other.GetSkin());
 }

@@ -1,0 +1,41 @@
+#include "base/Time.h"
+#include "engine/audio/Sound.h"
+#include "game/config/Config.h"
+#include "game/config/VTL_SeasonalSkinEvents.h"
+#include "game/meta/rewards/collections/SeasonalWordHunt.h"
+#include "game/sound/SagaMapSoundManager.h"
+#include "scenes/collections/Collections.h"
+#include "tests/game/ui/PopupTest.h"
+
+namespace game {
+namespace {
+
+TEST_F(PopupTest, OnlyAHuntThatIsSeenCheersForAWord) {
+  static const bool known = [] {
+    Templates templates;
+    scenes::AddHuntPopups(templates);
+    return true;
+  }();
+  EXPECT_TRUE(known);
+  const ConfigOverride<VTL_SeasonalSkinEvents> on{{.isEnabled = true, .unlockLevel = 0}};
+  Date::Pretend(Date::Parse("2026-11-01 10:00:00"));
+  AddManager({.popups = {{.id = "hunt", .resourcesPath = "Season hunt popup"}}});
+  SagaMapSoundManager& sounds = AddObject("Sounds").Add<SagaMapSoundManager>();
+  Sound& cheer = sounds.Object().AddChild("Cheer").Add<Sound>();
+  sounds.soundsList0 = {{.soundEffectType = SagaMapSoundEffectType::BigStar, .soundAudioSource = cheer}};
+  const auto popup = manager->Enqueue("hunt");
+  Run(1);
+  for (const bool isSeen : {true, false}) {
+    const auto word = SeasonalWordHunt::TryGetCurrentWord();
+    ASSERT_TRUE(word);
+    cheer.SetPitch(2);
+    SeasonalWordHunt::AdvanceWord(word->eventKey, word->index, false);
+    EXPECT_EQ(cheer.Pitch(), isSeen ? 1 : 2);
+    manager->Close(popup);
+    Run(1);
+  }
+  Date::Pretend(Date::UtcNow());
+}
+
+}  // namespace
+}  // namespace game
