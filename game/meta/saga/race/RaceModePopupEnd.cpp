@@ -42,7 +42,7 @@ void RaceModePopupEnd::Show(RaceModeManager& of) {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   SetInteractable(multiplyButton, ads && ads->IsVideoReady());
   if (purse) purse->Place().Parent()->Object().SetActive(false);
-  HapticController::Play(HapticPreset::Light, HapticPreset::Selection);
+  HapticController::Play(HapticPreset::Light);
   sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
 }
 
@@ -90,7 +90,7 @@ void RaceModePopupEnd::DoubleRewardClicked() {
     coinReward_ *= 2;
     ShowCoins();
     if (moneyFX) moneyFX->Play();
-    HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
+    HapticController::Play(HapticPreset::Medium);
     Collect(true);
   };
   ads->ShowVideo(showing_.Only(answered), placement);

@@ -5,8 +5,10 @@
 #include "engine/ui/Label.h"
 #include "game/config/Config.h"
 #include "game/config/RaceConfigs.h"
+#include "game/config/SoundConfigs.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/flow/VortelAnalyticsManager.h"
+#include "game/kits/HapticController.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/meta/saga/profiles/PlayerProfileView.h"
@@ -288,6 +290,30 @@ TEST_F(RaceRun, AVideoThatEndsAfterItsResultHasGoneDoublesNothing) {
   EXPECT_TRUE(Race::IsOver());
   manager.CompleteLevelPreparation();
   EXPECT_TRUE(podium.IsActive()) << "he is asked again";
+  sdk::MorvikAds::Close();
+}
+
+TEST_F(RaceRun, ItsResultIsFeltAndADoubledPrizeMoreSo) {
+  const ConfigOverride variants(HapticsV1Config{.IsEnabled = true});  // which these haptics do not have
+  auto network = std::make_unique<AdNetwork>();
+  const std::vector<std::function<void(bool)>>& videos = network->shown;
+  sdk::MorvikAds::Initialize(std::move(network), true);
+  AddObject("Adverts").Add<VortelAdsManager>();
+  AddObject("Haptics").Add<HapticController>();
+  TapticManager::SetHapticsEnabled(true);
+  std::vector<HapticPreset> felt;
+  const Subscription listener = HapticController::Played.Add([&](HapticPreset preset) { felt.push_back(preset); });
+  RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
+  RaceModePopupEnd& end = AddObject("Result").Add<RaceModePopupEnd>();
+  Run(0.1);
+  end.Show(manager);
+  Run(0.1);
+  end.DoubleRewardClicked();
+  ASSERT_EQ(videos.size(), 1u);
+  videos.back()(true);
+  Run(0.1);
+  EXPECT_THAT(felt, ElementsAre(HapticPreset::Light, HapticPreset::Medium));
+  HapticController::Played.Remove(listener);
   sdk::MorvikAds::Close();
 }
 
