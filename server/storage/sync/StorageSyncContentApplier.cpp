@@ -88,11 +88,8 @@ SharedTask<bool> StorageSyncContentApplier::IsInFileAsync(Definition definition,
 
 std::shared_ptr<void> StorageSyncContentApplier::ReportAdoptedAtEnd() {
   if (!applying_.expired()) return applying_.lock();
-  const std::shared_ptr<void> applying(nullptr, [this](void*) {
-    expected_.clear();
-    carriedOut_.clear();
-    core_.ReportRemoteAdopted(std::exchange(adopted_, {}));
-  });
+  const std::shared_ptr<void> applying(nullptr,
+                                       [this](void*) { core_.ReportRemoteAdopted(std::exchange(adopted_, {})); });
   applying_ = applying;
   return applying;
 }
@@ -121,23 +118,6 @@ static FailedToSaveLocalError NotWritten(const StorageObjectDefinition& definiti
   return {"What was agreed with the server about " + definition.Key + " could not be written.", definition, nullptr};
 }
 
-// The agreement stays the row: the server has not heard yet that its wish was carried out.
-static StorageObjectRef WithExpected(StorageObjectRef row, const ServerOverrides& expected, const std::string& key) {
-  const auto wish = expected.find(key);
-  if (wish == expected.end() || wish->second.Data.empty()) return row;
-  try {
-    const std::string text = Serializer::Serialize(*row).Local;
-    const StorageObjectRef fresh = Serializer::DeserializeAndMerge(row->Type(), text, wish->second.Data);
-    if (StorageAncestorHash::Compute(*fresh) == StorageAncestorHash::Compute(*row)) return row;
-    fresh->AncestorHash = row->AncestorHash;
-    fresh->AncestorSequence = StorageAncestorHash::AgreedSequence(*row);
-    fresh->SetSequence(row->Sequence() + 1);
-    return fresh;
-  } catch (const base::InvalidData&) {  // whoever carries it out says so
-    return row;
-  }
-}
-
 SharedTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition definition, SyncedStorageObject row,
                                                                    std::string onlyWhile, Token token) {
   const std::string& key = definition.Key;
@@ -146,7 +126,6 @@ SharedTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition de
   if (!isLive) object = co_await FindReadableAsync(definition, token).Anywhere();
   const bool isFirst = !object;
   if (isFirst) object = definition.Type.Create();
-  bool hasOverride = false;
   {
     const std::lock_guard lock(object->Content());
     const std::string before = StorageAncestorHash::Compute(*object);
@@ -161,9 +140,7 @@ SharedTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition de
     // The agreement is what the server has, not what this device makes of it.
     fresh->AncestorHash = StorageAncestorHash::Compute(*Serializer::Deserialize(definition.Type, row.Data));
     fresh->AncestorSequence = 0;
-    const StorageObjectRef wished = WithExpected(fresh, expected_, key);
-    hasOverride = wished != fresh;
-    Serializer::RefreshCachedInstance(*object, *wished);
+    Serializer::RefreshCachedInstance(*object, *fresh);
     core_.CountAdoption(*object);
     core_.dirty.ClearDirty(definition.Type);  // with the lock held: a mark for what the game changes next stays
   }
@@ -171,7 +148,6 @@ SharedTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition de
   if (isLive) ReportAdopted(definition.Type);  // its holders have it, also when it cannot be written
   const std::string failure = "Failed to apply remote changes for " + key;
   if (!co_await WriteAgreementAsync(definition, object, failure, token).Anywhere()) throw NotWritten(definition);
-  if (hasOverride) carriedOut_.insert(key);
   if (!isLive) ReportAdopted(definition.Type);
   co_return true;
 }
@@ -234,7 +210,6 @@ static StorageObjectRef WithOverride(IStorageObject& object, const std::string& 
 SharedTask<bool> StorageSyncContentApplier::ProcessServerOverrideAsync(Definition definition, OverrideObject over,
                                                                        Token token) {
   const std::string& key = definition.Key;
-  if (carriedOut_.contains(key)) co_return true;  // the game may have changed it since
   const std::string onFailure = "Failed to apply server override for " + key;
   StorageObjectRef object = core_.cache.Find(definition.Type);
   if (!object) {

@@ -1,6 +1,4 @@
 #pragma once
-#include <set>
-
 #include "server/storage/StorageCore.h"
 #include "server/storage/sync/StorageSyncOnLoadedRunner.h"
 
@@ -38,8 +36,8 @@ class StorageSyncContentApplier {
                                                            StorageObjectRef merged, std::string onlyWhile, Token token);
   // The server has a row without content: the device's copy is sent past it.
   base::SharedTask<> PassEmptyRowAsync(Definition definition, std::int64_t rowSequence, Token token);
-  // Members that the server wants changed, unless they came with the row. False when they cannot be read; throws when
-  // the file cannot be read or written now. Then nothing has happened.
+  // Members that the server wants changed. False when they cannot be read; throws when the file cannot be read or
+  // written now. Then nothing has happened.
   base::SharedTask<bool> ProcessServerOverrideAsync(Definition definition, OverrideObject over, Token token);
 
   // The server has taken a row of ours: the next one has the next number, and what has changed since then stays owed.
@@ -49,8 +47,6 @@ class StorageSyncContentApplier {
   // Held by whoever applies something. When nobody does any more, it tells of all that has got the server's content, so
   // that whoever hears of it sees all of it.
   std::shared_ptr<void> ReportAdoptedAtEnd();
-  // Until then, a row that is taken gets these with it, so that nobody sees it without.
-  void ExpectOverrides(ServerOverrides all) { expected_ = std::move(all); }
   void ReportAdopted(StorageType type) { adopted_.push_back(type); }
 
  private:
@@ -62,8 +58,6 @@ class StorageSyncContentApplier {
 
   StorageCore& core_;
   std::vector<StorageType> adopted_;
-  ServerOverrides expected_;
-  std::set<std::string> carriedOut_;  // keys of those that came with their row
   std::weak_ptr<void> applying_;
   StorageSyncOnLoadedRunner onLoadedRunner_;
 };

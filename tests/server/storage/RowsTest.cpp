@@ -485,30 +485,6 @@ TEST_F(Rows, AreToldTogetherOnceAllAreThere) {
   EXPECT_EQ(told, (std::vector<std::vector<StorageType>>{{StorageType::Of<Pass>(), StorageType::Of<Purse>()}}));
 }
 
-TEST_F(Rows, AreNeverSeenWithoutTheServersWish) {
-  StorageDevice other{
-      server,
-      "other",
-      nullptr,
-      {{.Key = "coins", .Type = StorageType::Of<Purse>()}, {.Key = "pass", .Type = StorageType::Of<Pass>()}}};
-  time.Finish(other.player->SignIn("8"));
-  time.Finish(other->EnsureSyncedAsync({}));
-  const auto purse = time.Finish(other->LoadAsync<Purse>());
-  const auto pass = time.Finish(other->LoadAsync<Pass>());
-  storage.Put("8", "coins", {3, R"({"coins":4})"});
-  storage.Put("8", "pass", {3, R"({"level":7})"});
-  storage.Override("8", "coins", R"({"name":"Winner"})");
-  std::string seen;
-  Pass::meanwhile = [&] {  // its row is taken next
-    seen = base::Format("{} {}", purse->coins, purse->name);
-    purse->name = "Ann";
-  };
-  time.Finish(other->EnsureSyncedAsync({}));
-  EXPECT_EQ(seen, "4 Winner");
-  EXPECT_EQ(purse->name, "Ann") << "it is carried out once";
-  EXPECT_NE(storage.Find("8", "coins")->data.find("Ann"), std::string::npos);
-}
-
 // The game goes on while a synchronization takes the server's copies, one after the other.
 TEST_F(Rows, DoNotTakeThePlaceOfWhatTheGameChangesBesideTheNextOne) {
   for (const bool isFlushWaiting : {false, true}) {
