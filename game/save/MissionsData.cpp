@@ -206,9 +206,9 @@ void MissionsData::WriteToPlayerPrefs() const {
   }
   for (const std::string& event : SingularEvents(*this)) {
     const auto found = std::ranges::find(Singular, event, &SingularEntry::Event);
-    for (const auto& [prefix, field] : singularKeys) {  // also 0: the entry is there as long as they are
+    for (const auto& [prefix, field] : singularKeys) {  // the entry is there as long as they are
       const std::string key = prefix + event;
-      found == Singular.end() ? PrefsIO::SetInt(key, 0) : Preferences::Set(key, (*found).*field);
+      found == Singular.end() ? Preferences::Delete(key) : Preferences::Set(key, (*found).*field);
     }
   }
 }

@@ -110,9 +110,9 @@ void AddIntroduction(MissionsManager& missions, Scene& scene) {
 }
 
 BoosterFlash& AddFlash(Rect& screen, BoostersManager::BoosterType type) {
-  Rect& area = screen.AddPanel("Booster flash", Layout::Center({10, 10}, {0, 330}));
+  Rect& area = screen.AddPanel("Booster flash", Layout::Center({10, 10}, {0, -230}));  // below the ball
   Rect& content = area.AddPanel("Content", Layout::Center({10, 10}));
-  kit::AddSunRays(content, Layout::Center({760, 760}), Color::White.WithAlpha(0.6f));
+  kit::AddSunRays(content, Layout::Center({640, 640}), Color::White.WithAlpha(0.6f));
   kit::AddPicture(content, "Picture", Layout::Center({330, 330}), BoostersManager::PictureOf(type));
   BoosterFlash& flash = area.Object().Add<BoosterFlash>();
   flash.content = content.Place();
@@ -165,7 +165,7 @@ void AddBoosterHud(GameObject& managers, Rect& screen) {
   hand.fxDuration = 0.8f;
   hand.secondsToVanish = 0.35f;
   managers.Get<MidasHandBoostManager>()->fx = hand;
-  managers.Get<MidasHandBoostManager>()->fxDistance = 700;
+  managers.Get<MidasHandBoostManager>()->fxDistance = 400;
   AddFeverButton(*managers.Get<MegaFeverBoostManager>(), screen);
 }
 

@@ -54,9 +54,10 @@ void ScreenspaceCurrencyScreen::AddIcon(const std::string& sprite, Vec2 start, V
   steps.Then(StretchTo(icon.Place(), prototype.Place().Scale(), explodeDuration));
   steps.With(icon.Area().MoveTo(out, explodeDuration));
   steps.Then(icon.Area().MoveTo(end, moveDuration).Ease(Ease::InOutQuad));
-  steps.Call([this, alive, icon = Ref<Picture>(icon)] {
-    Remove.Raise();
-    icon->Object().Destroy();
+  steps.Call([this, alive, icon = Ref<GameObject>(icon.Object())] {
+    GameObject& landed = *icon;
+    Remove.Raise();  // whoever hears of the last one may destroy the screen
+    landed.Destroy();
     --*alive;
   });
   steps.Play(this);

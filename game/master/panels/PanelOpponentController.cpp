@@ -3,7 +3,9 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Rect.h"
+#include "game/kits/Orders.h"
 #include "game/master/bus/GSEvents.h"
 #include "game/master/data/BotProfiles.h"
 #include "game/master/panels/RaidNotificationPopup.h"
@@ -13,12 +15,24 @@ namespace game {
 void PanelOpponentController::Init(const std::vector<std::string>&) {
   KillTween();
   StopTweens(this);
+  StandOverClouds();
   enemyProfile->SetRival(BotProfiles::Instance().GetRandomProfile());
   textGuide->SetActive(true);
   textGuide->Place().SetScale(0);
   Introduce(*imageAttack, {0, 100, 0}, 0.1f, 0.8f);
   Introduce(enemyProfile->Object(), {-50, -200, 0}, 0.3f, 1.1f);
   settling_ = CallAfter(this, RealSeconds(1), [this] { Settle(); });
+}
+
+// Those that come with the panel. Later ones cover it, as everything else.
+void PanelOpponentController::StandOverClouds() {
+  constexpr double untilCloudsHaveLeft = 1.3;
+  const Ref<Canvas> canvas = Get<Canvas>();
+  if (!canvas) return;
+  canvas->SetOrder(CanvasOrder::NavBar - 1);
+  CallAfter(this, Seconds(untilCloudsHaveLeft), [canvas] {
+    if (canvas) canvas->SetOrder({});
+  });
 }
 
 // Swells in the middle of the screen, then takes its place.

@@ -4,7 +4,7 @@
 namespace game {
 class RaidNotificationPopup;
 
-// "PanelOpponent": introduces the rival before a steal; then his card stays in its corner.
+// "PanelOpponent": introduces the rival over the clouds before a steal; then his card stays in its corner.
 class PanelOpponentController : public GSUIPanelController {
  public:
   Ref<GameObject> imageAttack, textGuide;
@@ -20,6 +20,7 @@ class PanelOpponentController : public GSUIPanelController {
   void OnDisabled() override { KillTween(); }
   void Introduce(GameObject& thing, Vec3 start, float delay, float leave);
   void Settle();
+  void StandOverClouds();
   Playback settling_;
 };
 

@@ -74,6 +74,7 @@ void PanelStartController::SetData(const std::vector<std::string>& arguments) {
 // To its place beside the screen, or onto it. Attacks and steals leave automatic play as it is.
 void PanelStartController::Move(int slot, float seconds) {
   SlideTo(slot, seconds);
+  if (slot != 0 && notifier) notifier->Hide();
   if (slot != 0 && slot != -2) SwitchOff(ActiveToggle());
 }
 

@@ -25,11 +25,14 @@ void ScreenNotifier::ShowText(const std::string& words, float seconds) {
   steps.Then(Place().MoveTo({place.x, 100, place.z}, 0.3f).Ease(Ease::OutCubic));
   steps.With(canvasGroup->FadeTo(1, 0.3f).Ease(Ease::OutCubic));
   steps.Pause(seconds).Then(canvasGroup->FadeTo(0, 0.3f).Ease(Ease::OutCubic));
-  steps.Call([this] {
-    isShown_ = false;
-    Object().SetActive(false);
-  });
+  steps.Call([this] { Hide(); });
   steps.Play(this);
+}
+
+void ScreenNotifier::Hide() {
+  StopTweens(this);
+  isShown_ = false;
+  Object().SetActive(false);
 }
 
 }  // namespace game

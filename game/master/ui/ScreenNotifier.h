@@ -11,6 +11,7 @@ class ScreenNotifier : public Component {
   Ref<Group> canvasGroup;
   Ref<Label> text;
   void ShowText(const std::string& text, float seconds = 0.6f);
+  void Hide();  // at once: the player goes where it has no meaning
 
  private:
   void OnStart() override;

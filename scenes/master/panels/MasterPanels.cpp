@@ -52,7 +52,6 @@ class TallScreen : public Element {
   Ref<Rect> screen;
   float height = 0;
 
- private:
   void Arranges(Vec2 size) override {
     const float scale = std::min(size.y / height, 1.0f);
     screen->SetSize(size * (1 / std::max(scale, 0.1f)));
@@ -67,6 +66,7 @@ Rect& AddTallScreen(Rect& parent, float height) {
   TallScreen& tall = place.Object().Add<TallScreen>();
   tall.screen = screen;
   tall.height = height;
+  tall.Arranges(place.Size());  // what opens asks for places before its first frame
   return screen;
 }
 

@@ -30,7 +30,7 @@ void AddOpponentPanel(Rect& panels) {
 void AddCloudPanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelCloudController>(panels, "PanelCloud");
   Canvas& canvas = panel.Object().Add<Canvas>();
-  canvas.SetOrder(CanvasOrder::NavBar - 1);  // over rewards and lessons, too
+  canvas.SetOrder(CanvasOrder::NavBar - 2);  // over rewards and lessons, too
   Drawing& bank = canvas.Area().AddChild<Drawing>("Bank", Layout::Fill());
   bank.SetPainter(PaintCloud);
   bank.SetTakesTouches(true);

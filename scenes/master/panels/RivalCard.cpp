@@ -34,7 +34,6 @@ RaidNotificationPopup& AddRivalCard(Rect& parent, const std::string& name, const
   lines.gap = 2;
   const Layout line = Layout::Top({width, height * 0.36f}, 0), smaller = Layout::Top({width, height * 0.46f}, 0);
   TextStyle text = kit::Left(kit::Note(height * 0.22f));
-  text.wraps = false;
   text.align.y = 1;
   notice.title = kit::AddText(lines.Area(), "Title", line, kit::Left(kit::Plain(height * 0.34f)), "", kit::Ink);
   notice.description = kit::AddText(lines.Area(), "Text", smaller, text, "", kit::Soft);

@@ -106,7 +106,7 @@ void AddBucket(WorldV3CountryFillScreen& view, Rect& safe) {
 
 void AddHeader(WorldV3CountryFillScreen& view, Rect& safe) {
   view.countryTitle = kit::AddText(safe, "Country name", Layout::Top({1000, 130}, 262), kit::Headline(104));
-  view.header = safe.AddPanel("Completed", Layout::Bottom({1000, 180}, 340));
+  view.header = safe.AddPanel("Completed", Layout::Bottom({860, 180}, 340));
   TextStyle completed = kit::Gold(120);
   completed.arch = 2100;
   view.headerText = kit::AddText(*view.header, "Text", Layout::Fill(), completed, "", kit::GoldTop);

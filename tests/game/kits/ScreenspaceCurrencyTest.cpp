@@ -85,6 +85,15 @@ TEST_F(CurrencyBurst, ShowsCopiesOfAHiddenPrototype) {
   EXPECT_FALSE(screen_->prototypeImage->Object().IsActive());
 }
 
+TEST_F(CurrencyBurst, MayLoseItsScreenWithItsLastIcon) {
+  const LogCapture log;
+  screen_->Remove.Add(&*screen_, [this] { screen_->Object().Destroy(); });
+  screen_->Play(1, "icons/coin", {}, {300, 300});
+  Run(0.7);
+  EXPECT_FALSE(screen_);
+  EXPECT_EQ(log.text, "");
+}
+
 TEST_F(CurrencyBurst, OfNothingIsOverAtOnce) {
   EXPECT_TRUE(screen_->Play(0, "icons/coin", {}, {}).IsResolved());
   EXPECT_FALSE(screen_->Object().IsActive());

@@ -84,6 +84,11 @@ TEST_F(CloudTest, AMissionWithoutProgressIsRestoredOnce) {
   EXPECT_EQ(Restore(SaveData::Missions(), &cloud), "changed ");
   SaveData::FlushLocal(true);
   EXPECT_EQ(Restore(SaveData::Missions(), &cloud), "");
+
+  const auto further = Copy<MissionsData>(R"({"BoosterRvCount":1,"Singular":[{"Event":"USE_BOOSTERS","Progress":1}]})");
+  EXPECT_EQ(Restore(SaveData::Missions(), &further), "changed ");
+  SaveData::FlushLocal(true);
+  EXPECT_EQ(Restore(SaveData::Missions(), &further), "") << "nothing stays of the other one, nor reaches other devices";
 }
 
 // When summer time ends, the phone's clock shows half past one twice.

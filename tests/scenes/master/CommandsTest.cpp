@@ -1,6 +1,7 @@
 // The interface of the second mode in its own scene, led by commands as the rest of the mode sends them.
 #include "engine/platform/Clock.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
@@ -10,6 +11,7 @@
 #include "game/master/panels/EventCollectionBar.h"
 #include "game/master/panels/EventNavButton.h"
 #include "game/master/panels/MasterStore.h"
+#include "game/master/panels/PanelCloudController.h"
 #include "game/master/panels/PanelMenuController.h"
 #include "game/master/panels/PanelOpponentController.h"
 #include "game/master/panels/PanelShopController.h"
@@ -405,6 +407,29 @@ TEST_F(CommandsTest, TheTitleOfAStealGoesAlsoWhileItComes) {
   Send("UI", "SET_DATA_TO", "PanelOpponent|HIDE");
   Run(1);
   EXPECT_EQ(First<PanelOpponentController>()->imageAttack->Place().Scale().x, 0);
+}
+
+TEST_F(CommandsTest, ARivalIsIntroducedOverTheCloudsAndCoveredByTheNextOnes) {
+  const auto isOverClouds = [] {
+    return First<PanelOpponentController>()->Get<Canvas>()->Order() >
+           First<PanelCloudController>()->Get<Canvas>()->Order();
+  };
+  Send("UI", "OPEN", "PanelCloud");
+  Send("UI", "OPEN", "PanelOpponent");
+  Run(0.7);
+  EXPECT_TRUE(isOverClouds());
+  Run(1);
+  Send("UI", "OPEN", "PanelCloud");
+  EXPECT_FALSE(isOverClouds());
+}
+
+TEST_F(CommandsTest, ANoticeOfTheTowerStaysThere) {
+  const Ref<ScreenNotifier> notice = First<BottomBar>()->screenNotifier;
+  notice->ShowText("!", 5);
+  Run(0.5);
+  Send("UI", "SET_DATA_TO", "PanelStart|MOVE|-2|0.2");
+  Run(0.1);
+  EXPECT_FALSE(notice->Object().IsActive());
 }
 
 TEST_F(CommandsTest, ALessonBringsItsButtonForwardAndGivesItBack) {

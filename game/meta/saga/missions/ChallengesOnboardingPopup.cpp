@@ -73,8 +73,10 @@ void ChallengesOnboardingPopup::OpenChallengesTabAnimation() {
 }
 
 void ChallengesOnboardingPopup::Fly(Rect& icon, Transform& target, float delay, float pitch) {
-  const Rect& goal = *(manualTargetUI ? *manualTargetUI : target).Get<Rect>();
-  icon.MoveTo(PositionAt(icon, goal.Center()), flight).Ease(Ease::InOutCirc).Delay(delay).Play(this);
+  const Ref<Rect> goal = (manualTargetUI ? *manualTargetUI : target).Get<Rect>();
+  CallAfter(this, Seconds(delay), [this, icon = Ref<Rect>(icon), goal] {  // the tab is new, and has its place only now
+    if (icon && goal) icon->MoveTo(PositionAt(*icon, goal->Center()), flight).Ease(Ease::InOutCirc).Play(this);
+  });
   Sequence steps;
   steps.Pause(delay + between).Then(icon.Place().ScaleTo(0, flight - between));
   steps.Call([this, isLast = boosterIcons.back() == Ref<Rect>(icon), target = Ref<Transform>(target), pitch] {

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A booster begins: its picture appears large over the ball, and shrinks into it.
+// A booster begins: its picture appears large over the tower, and shrinks.
 class BoosterFlash : public Component, public SurvivesLevelChange {
  public:
   Ref<Transform> content;
