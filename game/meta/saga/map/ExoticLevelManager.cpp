@@ -170,7 +170,8 @@ static void FollowSchedule(int level) {
     const int now = ExoticLevelSchedule::CountBefore(Preferences::GetInt(countedLevel), type);
     const int more = now - Preferences::GetInt(counted, now);
     const auto taken = LevelChoice::LastTaken(type);
-    if (wasCounted && taken && more != 0) LevelChoice::SetLastTaken(type, std::max(*taken + more, -1));
+    const int least = LevelChoice::Type() == type ? 0 : -1;  // one that he has not won yet may be given back
+    if (wasCounted && taken && more != 0) LevelChoice::SetLastTaken(type, std::max(*taken + more, least));
     Preferences::Set(counted, ExoticLevelSchedule::CountBefore(level, type));
   }
   Preferences::Set(countedLevel, level);

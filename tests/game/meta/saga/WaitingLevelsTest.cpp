@@ -84,6 +84,19 @@ TEST_F(WaitingLevels, StayAsManyWhenTheConfigurationHasOtherLevels) {
   EXPECT_EQ(LevelChoice::LastTaken(LevelType::ASRM), 2 * taken);
 }
 
+TEST_F(WaitingLevels, StayWhenOneIsGivenUpThatTheConfigurationNoLongerHas) {
+  EXPECT_EQ(Waiting(1, false), 0);
+  EXPECT_EQ(Waiting(10, true), 1);
+  ExoticLevelManager::SelectWaiting(LevelType::ASRM);
+  LevelChoice::Confirm(true);
+  const ConfigOverride later(KWZExoticLevelsRemoteConfig{.ExoticLevelsStart = 30});
+  EXPECT_EQ(Waiting(11, true), 0);
+  const int others = Waiting(60, true);
+  EXPECT_GT(others, 0);
+  LevelChoice::GiveUp();
+  EXPECT_EQ(Waiting(60, true), others + 1);
+}
+
 TEST_F(WaitingLevels, DoNotPileUpBeforeThereAreAny) {
   {
     const ConfigOverride withoutThem(KWZRemoteConfig{.BonusLevels = false});
