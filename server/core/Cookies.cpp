@@ -12,13 +12,14 @@
 
 #include "base/Letters.h"
 #include "base/Time.h"
+#include "sdk/core/UptimeWithSleep.h"
 
 namespace server {
 namespace {
 
 struct Cookie {
   std::string name, value, path;
-  std::optional<base::Date> end = {};  // other clocks may sleep
+  std::optional<double> end = {};  // on the clock of sdk::UptimeWithSleep
 };
 
 // The parts of "node=7; Path=/; Max-Age=60": names and values.
@@ -34,12 +35,13 @@ std::vector<std::pair<std::string, std::string>> PartsOf(const std::string& text
   return parts;
 }
 
-std::optional<base::Date> EndOf(const std::string& maxAge, const std::string& expires) {
+std::optional<double> SecondsLeft(const std::string& maxAge, const std::string& expires) {
   std::int64_t seconds = 0;
   const auto read = std::from_chars(maxAge.data(), maxAge.data() + maxAge.size(), seconds);
-  if (read.ec == std::errc()) return base::Date::UtcNow().AddSeconds(static_cast<double>(seconds));
+  if (read.ec == std::errc()) return static_cast<double>(seconds);
   const std::time_t date = expires.empty() ? -1 : curl_getdate(expires.c_str(), nullptr);
-  return date == -1 ? std::nullopt : std::optional(base::Date::FromUnixSeconds(date));
+  if (date == -1) return std::nullopt;
+  return base::Date::FromUnixSeconds(date).SecondsSince(base::Date::UtcNow());
 }
 
 std::optional<Cookie> ParseCookie(const std::string& text, const std::string& method) {
@@ -54,7 +56,8 @@ std::optional<Cookie> ParseCookie(const std::string& text, const std::string& me
   Cookie cookie{parts[0].first, parts[0].second, attribute("path")};
   // Without a path of its own it is for the service that has set it.
   if (!cookie.path.starts_with('/')) cookie.path = method.substr(0, method.rfind('/'));
-  cookie.end = EndOf(attribute("max-age"), attribute("expires"));
+  const auto left = SecondsLeft(attribute("max-age"), attribute("expires"));
+  if (left) cookie.end = sdk::UptimeWithSleep() + *left;
   return cookie;
 }
 
@@ -87,7 +90,7 @@ class Jar {
   }
 
  private:
-  static bool HasEnded(const Cookie& cookie) { return cookie.end && *cookie.end <= base::Date::UtcNow(); }
+  static bool HasEnded(const Cookie& cookie) { return cookie.end && *cookie.end <= sdk::UptimeWithSleep(); }
   std::mutex mutex_;
   std::map<std::pair<std::string, std::string>, Cookie> cookies_;
 };

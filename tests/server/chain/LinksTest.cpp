@@ -79,7 +79,7 @@ TEST_F(Links, TheServerGetsItsCookiesBackOnTheSameConnection) {
   EXPECT_EQ(SentCookie(), "node=mine; node=all");
 }
 
-TEST_F(Links, ACookieEndsAlsoWhileThePhoneSleeps) {
+TEST_F(Links, ACookieEndsInTimeWhateverThePlayerDoesToTheClock) {
   const auto road = WithCookies(end);
   header = "set-cookie";
   for (const char* cookie : {"node=7; Max-Age=60", "node=7; Expires=Sun, 01 Mar 2026 15:00:00 GMT"}) {
@@ -87,9 +87,12 @@ TEST_F(Links, ACookieEndsAlsoWhileThePhoneSleeps) {
     Call(road);
     Call(road);
     EXPECT_EQ(SentCookie(), "node=7");
-    base::Date::Pretend(base::Date::UtcNow().AddSeconds(4 * 3600));  // only the calendar has gone on
+    const base::Date before = base::Date::UtcNow();
+    base::Date::Pretend(before.AddSeconds(-24 * 3600));
+    time.Pass(4 * 3600);
     Call(road);
     EXPECT_EQ(SentCookie(), "") << cookie;
+    base::Date::Pretend(before.AddSeconds(4 * 3600));
   }
 }
 
