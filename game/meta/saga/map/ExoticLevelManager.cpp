@@ -161,17 +161,24 @@ static int LevelThatIsNotDue(bool onlyDeclined) {
 }
 
 // The configuration may have more or fewer levels of a kind than when the player was last here. Then they have other
-// numbers, also the one that he took last, and as many wait as before.
+// numbers, also the one that he took last, and as many wait as before. Those that it has no place for wait until it
+// has.
 static void FollowSchedule(int level) {
   constexpr const char* countedLevel = PlayerPrefsKeys::EXOTIC_COUNTED_LEVEL;
   const bool wasCounted = Preferences::Has(countedLevel);
   for (const LevelType type : ExoticLevelSchedule::GetActiveTypes()) {
-    const std::string counted = "exoticCounted" + NameOf(type);
+    const std::string counted = "exoticCounted" + NameOf(type), withoutPlace = "exoticWithoutPlace" + NameOf(type);
     const int now = ExoticLevelSchedule::CountBefore(Preferences::GetInt(countedLevel), type);
     const int more = now - Preferences::GetInt(counted, now);
     const auto taken = LevelChoice::LastTaken(type);
-    const int least = LevelChoice::Type() == type ? 0 : -1;  // one that he has not won yet may be given back
-    if (wasCounted && taken && more != 0) LevelChoice::SetLastTaken(type, std::max(*taken + more, least));
+    if (!wasCounted || !taken) {
+      Preferences::Delete(withoutPlace);
+    } else if (more != 0) {
+      const int least = LevelChoice::Type() == type ? 0 : -1;  // one that he has not won yet may be given back
+      const int wanted = *taken + more - Preferences::GetInt(withoutPlace), last = std::max(wanted, least);
+      LevelChoice::SetLastTaken(type, last);
+      Preferences::Set(withoutPlace, last - wanted);
+    }
     Preferences::Set(counted, ExoticLevelSchedule::CountBefore(level, type));
   }
   Preferences::Set(countedLevel, level);

@@ -84,6 +84,19 @@ TEST_F(WaitingLevels, StayAsManyWhenTheConfigurationHasOtherLevels) {
   EXPECT_EQ(LevelChoice::LastTaken(LevelType::ASRM), 2 * taken);
 }
 
+TEST_F(WaitingLevels, ComeBackWithAConfigurationThatHasPlaceForAll) {
+  EXPECT_EQ(Waiting(1, false), 0);
+  EXPECT_EQ(Waiting(60, true), 6);
+  {
+    const ConfigOverride later(KWZExoticLevelsRemoteConfig{.ExoticLevelsStart = 50});
+    EXPECT_EQ(Waiting(60, true), 2);
+    ExoticLevelManager::SelectWaiting(LevelType::ASRM);
+    LevelChoice::Select(LevelType::NORMAL);  // he has played it
+    EXPECT_EQ(Waiting(60, true), 1);
+  }
+  EXPECT_EQ(Waiting(60, true), 5);
+}
+
 TEST_F(WaitingLevels, StayWhenOneIsGivenUpThatTheConfigurationNoLongerHas) {
   EXPECT_EQ(Waiting(1, false), 0);
   EXPECT_EQ(Waiting(10, true), 1);
