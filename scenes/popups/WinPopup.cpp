@@ -162,7 +162,7 @@ void AddConfetti(NewWinPanel& panel, Rect& content, int count) {
 
 void Build(GameObject& object) {
   PopupContentScale& scale = object.Add<PopupContentScale>();
-  scale.matchWidthOrHeight = 0.5f;
+  scale.matchWidthOrHeight = 0.3f;  // so that the score springs up within the narrowest screens, too
   scale.leastHeight = frameSize.y;
   object.Add<Group>();
   Rect& content = scale.Area().AddPanel("Content", Layout::Fill());
@@ -187,7 +187,7 @@ void Build(GameObject& object) {
   panel.perfectPanel = perfect.Object();
   AddBall(panel, perfect);
   AddExoticEnd(perfect);
-  panel.praiseText = kit::AddText(perfect, "Word", Layout::Top({820, 230}, 424), large, "", kit::GoldTop);
+  panel.praiseText = kit::AddText(perfect, "Word", Layout::Top({780, 230}, 424), large, "", kit::GoldTop);
   Rect& score = AddScorePanel(panel, reward);
   panel.scorePanel = score.Object();
   panel.coinText = kit::AddCoinPrize(score, Layout::Bottom({720, 190}, 54));

@@ -140,7 +140,7 @@ void AddStage(Rect& stage, Rect& sheet) {
   shade.Place().SetScale({1, 0.2f, 1});
   ChosenBall& chosen = stage.Object().Add<ChosenBall>();
   chosen.confetti = stage.AddChild<Confetti>("Confetti", Layout::Center({10, 10}, {0, 41}));
-  chosen.ball = AddBallPicture(stage, 340, {0, 41});
+  chosen.ball = AddBallPicture(stage, 312, {0, 27});  // wings, caps and fins stay below the title
   Rect& ribbon = sheet.AddPanel("Ribbon", Layout::Top({470, 104}, -54));
   kit::AddGround(ribbon, [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Coral); });
   chosen.title = kit::AddText(ribbon, "Name", Layout::Fill(22), kit::Title(54, Hue::Coral));

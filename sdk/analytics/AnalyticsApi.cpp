@@ -40,8 +40,12 @@ base::SharedTask<HttpResponse> SendLogged(HttpRequest request, base::Cancellatio
 }
 
 std::string NameOf(int status) {
-  static const std::map<int, const char*> names = {{301, "MovedPermanently"},
+  static const std::map<int, const char*> names = {{300, "MultipleChoices"},
+                                                   {301, "MovedPermanently"},
                                                    {302, "Found"},
+                                                   {303, "SeeOther"},
+                                                   {304, "NotModified"},
+                                                   {305, "UseProxy"},
                                                    {307, "TemporaryRedirect"},
                                                    {308, "PermanentRedirect"},
                                                    {400, "BadRequest"},

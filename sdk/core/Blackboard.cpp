@@ -173,12 +173,13 @@ std::map<std::string, std::shared_ptr<Blackboard::Entry>>& Blackboard::Session()
   static auto& session = *new std::map<std::string, std::shared_ptr<Entry>>;
   return session;
 }
-std::shared_ptr<Blackboard::Entry> Blackboard::InSession(const std::string& key, std::shared_ptr<Entry> otherwise) {
+std::shared_ptr<Blackboard::Entry> Blackboard::InSession(const std::string& key, std::shared_ptr<Entry> otherwise,
+                                                         int removals) {
   const std::lock_guard lock(Mutex());
   const auto found = Session().find(key);
   if (found != Session().end()) return found->second;
-  if (otherwise) Session()[key] = otherwise;
-  return otherwise;
+  if (!otherwise || removals != removals_) return nullptr;
+  return Session()[key] = std::move(otherwise);
 }
 void Blackboard::LogUnreadable(const std::string& key) {
   Log().ErrorTag("Blackboard/PersistentData", "The stored value of '{}' is of another type.", key);
@@ -190,10 +191,11 @@ void Blackboard::Store(const std::string& key, const std::function<std::string()
 
 bool Blackboard::HasKey(const std::string& key) { return InSession(key, nullptr) || !Stored(key).empty(); }
 void Blackboard::Remove(const std::string& key) {
-  Store(key, nullptr);  // first, or whoever reads meanwhile brings it back
+  Store(key, nullptr);  // first, or whoever reads from now on brings it back
   std::map<std::string, std::shared_ptr<Entry>>::node_type removed;
   const std::lock_guard lock(Mutex());
   removed = Session().extract(key);
+  ++removals_;
 }
 void Blackboard::ClearSessionCache() {
   std::map<std::string, std::shared_ptr<Entry>> removed;

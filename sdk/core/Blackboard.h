@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <functional>
 #include <map>
 #include <memory>
@@ -91,7 +92,8 @@ class Blackboard {
   template <class T>
   static std::shared_ptr<ReactiveValue<T>> Find(const std::string& key, bool create) {
     std::shared_ptr<Entry> entry = InSession(key, nullptr);
-    if (!entry) {
+    while (!entry) {
+      const int before = removals_;
       auto fresh = std::make_shared<ReactiveValue<T>>();
       const std::string stored = Stored(key);
       Plain<T> plain{};
@@ -99,7 +101,7 @@ class Blackboard {
       if (known) fresh->current = T(plain);
       if (!known && !stored.empty()) LogUnreadable(key);
       if (!known && !create) return nullptr;
-      entry = InSession(key, fresh);
+      entry = InSession(key, fresh, before);
     }
     const auto found = std::dynamic_pointer_cast<ReactiveValue<T>>(entry);
     if (!found) throw base::InvalidOperation("The value '" + key + "' has another type.");
@@ -109,10 +111,12 @@ class Blackboard {
   // and what ends with a subscriber, too.
   static std::mutex& Mutex();
   static std::map<std::string, std::shared_ptr<Entry>>& Session();
-  static std::shared_ptr<Entry> InSession(const std::string& key, std::shared_ptr<Entry> otherwise);  // stays there
+  // `otherwise` stays there, unless there were more removals than these: what it was made from may be gone.
+  static std::shared_ptr<Entry> InSession(const std::string& key, std::shared_ptr<Entry> otherwise, int removals = 0);
   static void LogUnreadable(const std::string& key);
   static std::string Stored(const std::string& key);
   static void Store(const std::string& key, const std::function<std::string()>& json);  // none: removes it
+  inline static std::atomic<int> removals_ = 0;
 };
 
 }  // namespace sdk

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Event.h"
+#include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/meta/worldmap/map/WorldV3MapIndicators.h"
 
@@ -14,8 +15,10 @@ class WorldV3MapSights : public Component {
   virtual void Paint(const WorldV3CountryModel& country, Land land, const WorldV3PlayerModel* owner) = 0;
   virtual void FinishPainting() = 0;
   // Lifts one country out of the others and fills it with the player's colour, from 0 to 1; null: none.
+  // Ends `filling` of the one before.
   virtual void ShowFilling(const WorldV3CountryModel* country, float filled) = 0;
   virtual void SetFilling(float filled, float flash) = 0;
+  Playback filling;
   virtual void GlowAround(const WorldV3ContinentModel* continent) = 0;  // null: it fades
 
   // ---- what stands on it: each gives a new one, over its country ----

@@ -57,7 +57,10 @@ class FullMapSights : public WorldV3MapSights {
     lands->Paint(country, land, owner);
   }
   void FinishPainting() override { lands->FinishPainting(); }
-  void ShowFilling(const WorldV3CountryModel* country, float filled) override { lands->ShowFilling(country, filled); }
+  void ShowFilling(const WorldV3CountryModel* country, float filled) override {
+    filling.Stop();
+    lands->ShowFilling(country, filled);
+  }
   void SetFilling(float filled, float flash) override { lands->SetFilling(filled, flash); }
   void GlowAround(const WorldV3ContinentModel* continent) override {
     const auto set = [this](double now) { lands->SetOutlineGlow(glow_ = static_cast<float>(now)); };

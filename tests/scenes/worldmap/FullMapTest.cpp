@@ -29,6 +29,7 @@
 #include "game/config/Config.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/config/WorldConfigs.h"
+#include "game/kits/CanvasPlace.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/saga/map/SagaMapPlayerAvatar.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
@@ -591,6 +592,23 @@ TEST_F(FullMap, AQuestBeginsOnTheMapAsItWasOpened) {
   EXPECT_EQ(begun, (std::vector<std::pair<std::string, bool>>{{"PL", true}}));
 }
 
+TEST_F(FullMap, CountriesFillOneAfterTheOther) {
+  map_->Show({});
+  const auto all = object_->FindAllBelow<Renderer>();
+  const auto isFilling = [](const auto& one) { return one->Object().Name() == "Filling"; };
+  const Renderer& land = **std::ranges::find_if(all, isFilling);
+  for (const char* code : {"ES", "PT"}) {
+    WorldV3CountryView& country = *map_->GetCountryView(&Land(code));
+    country.PrepareFillAnimation();
+    Frames(0.1f);
+    EXPECT_EQ(land.overrides.Number("_FillAmount"), 0) << code;
+    country.PlayFillAnimation(0, 1);
+    Frames(0.8f);
+    EXPECT_EQ(land.overrides.Number("_FillAmount"), 1) << code;
+    EXPECT_GT(land.overrides.Number("_BlendLerp"), 0) << "it flashes";
+  }
+}
+
 TEST_F(FullMap, ALargeCountryIsCelebratedWithMoreConfettiUpToFourTimes) {
   map_->Show({});
   WorldV3MapView& view = *map_->MapView();
@@ -833,6 +851,19 @@ TEST_F(FullMap, ABallThatIsSentElsewhereHopsFromWhereItIs) {
   EXPECT_LT((ball.PlaceOnMap() - WorldV3Outlines::OnMap(Land("ES").position)).Length(), 0.01f);
 }
 
+TEST_F(FullMap, TheCrownStaysOnTheBallHoweverItBouncesAndHops) {
+  map_->Show({});
+  WorldV3PlayerSkinView& ball = *map_->MapView()->playerSkinView;
+  ball.SetCrownEnabled(true);
+  for (int step = 0; step < 20; ++step) {
+    if (step == 8) map_->AnimateHopSkinTo(Land("PL"));
+    Frames(0.1f);
+    const Vec2 seen = PointOnCanvas(*Eye().Get<Camera>(), ball.skinInstance->ballVisual->Position());
+    EXPECT_TRUE(ball.crown->Object().IsActive());
+    EXPECT_LT((ball.crown->Get<Rect>()->Center() - seen).Length(), 70) << step;
+  }
+}
+
 TEST_F(FullMap, AShadowFollowsItsOwnCurveWhileTheBallHops) {
   map_->Show({});
   WorldV3PlayerSkinView& ball = *map_->MapView()->playerSkinView;
@@ -845,7 +876,12 @@ TEST_F(FullMap, AShadowFollowsItsOwnCurveWhileTheBallHops) {
   EXPECT_EQ(ball.skinInstance->ballVisual->LocalPosition(), Vec3()) << "it hops, and bounces no more";
   Frames(0.4f);
   EXPECT_NEAR(ball.shadow->Position().x, (from + to) / 2, (to - from) * 0.1f);
-  Frames(0.5f);
+  ball.AnimateHopSkinTo(*map_->GetCountryView(&Land("FR")));  // and back before it has landed
+  const float here = ball.PlaceOnMap().x;
+  Frames(0.01f);
+  EXPECT_NEAR(ball.shadow->Position().x, here, 0.01f);
+  ball.AnimateHopSkinTo(*map_->GetCountryView(&Land("PL")));
+  Frames(1.3f);
   EXPECT_NEAR(ball.shadow->Position().x, to, 0.01f);
   ball.shadow->Object().Destroy();
 }

@@ -124,6 +124,7 @@ TEST(Blackboard, WhatEndsWithASubscriberMayEndItsSubscriptions) {
   watch();
   Blackboard::ClearSessionCache();
   EXPECT_EQ(ended, 3);
+  GTEST_FLAG_SET(death_test_style, "threadsafe");  // a program of its own: a fork has no workers, and waits for them
   const auto endProgram = [&watch] {
     watch();
     std::exit(0);
@@ -157,6 +158,30 @@ TEST(Blackboard, AnswersWhoListensToTheLog) {
     EXPECT_FALSE(Blackboard::HasKey("count"));
   }
   MorvikTevlaServices::Clear();
+  std::filesystem::remove_all(folder);
+}
+
+TEST(Blackboard, WhatIsRemovedWhileSomebodyReadsItStaysAway) {
+  const base::LogCapture log;
+  const std::string folder = testing::TempDir() + "blackboardremoval" + std::to_string(getpid());
+  engine::Files::SetPlayerFolder(folder);
+  engine::Files::Write(folder + "/blackboardData.json", R"({"scores":"[1,\"many\"]"})");
+  Blackboard::ClearSessionCache();
+  Blackboard::Bootstrap();
+  MorvikTevlaServices::Clear();
+  const auto diagnostics = std::make_shared<DiagnosticsService>();
+  MorvikTevlaServices::Add<DiagnosticsService>(diagnostics);
+  diagnostics->StartListeningForApplicationLogs();
+  int warnings = 0;
+  diagnostics->OnLogReceivedEvent.Add("remover", [&](const std::string&, const std::string&, base::LogLevel) {
+    ++warnings;  // of the entry that is no number
+    Blackboard::Remove("scores");
+  });
+  Blackboard::Get<std::vector<int>>("scores");
+  MorvikTevlaServices::Clear();
+  EXPECT_EQ(warnings, 1);
+  EXPECT_FALSE(Blackboard::HasKey("scores"));
+  Blackboard::ClearPersistentCache();
   std::filesystem::remove_all(folder);
 }
 

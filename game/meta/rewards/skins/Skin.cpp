@@ -108,6 +108,9 @@ void Skin::TrackUnlock(const SkinData& skin) {
 
 void Skin::LaunchUnlockSkinAnimation() {
   unlockSequence_.Finish();
+  const Ref<Transform> place = Place().Parent();  // it has one of its own, and grows over its neighbours
+  const Ref<Transform> page = place ? place->Parent() : nullptr;
+  if (page) place->SetChildIndex(static_cast<int>(page->Children().size()) - 1);
   Sequence steps;
   steps.Then(Place().ScaleTo(1.3f, 0.3f).Ease(Ease::InQuad));
   steps.Then(Place().ScaleTo(1, 0.3f).Ease(Ease::OutQuad));

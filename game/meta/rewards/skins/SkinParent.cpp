@@ -70,7 +70,7 @@ float SkinParent::OffsetFor(const Skin& cell) const {
   const auto found = std::ranges::find_if(skins_, [&](const Ref<Skin>& it) { return it.Get() == &cell; });
   if (found == skins_.end()) return scroll->Offset();
   const float top = TopOf(static_cast<std::size_t>(found - skins_.begin())), window = scroll->Area().Size().y;
-  const float room = cellStep.y * 0.62f;  // a ball that is won grows for a moment
+  const float room = std::min(cellStep.y * 0.68f, window / 2);  // a ball that is won grows for a moment
   return std::clamp(scroll->Offset(), top + room - window, top - room);
 }
 

@@ -15,7 +15,7 @@
 namespace game {
 
 Vec2 WorldV3AbstractIndicatorView::OnCanvas() const {
-  return PointOnCanvas(*WorldV3CameraController::Instance()->Get<Camera>(), {place.x, place.y, -2});
+  return PointOnCanvas(*WorldV3CameraController::Instance()->Get<Camera>(), InWorld());
 }
 
 void WorldV3AbstractIndicatorView::SetVisible(bool isVisible, bool instantly, float delay) {
@@ -41,10 +41,12 @@ void WorldV3AbstractIndicatorView::OnLateFrame() {
   const Vec2 screen = Window::Size();
   const float shown = visibilityScale_ * highlightScale_;
   const int panelsShown = CountPanels();
-  const bool isSame = shown == shown_ && offset == shownOffset_ && screen == screen_ && panelsShown == panelsShown_;
+  const bool isThere = InWorld() == shownPlace_ && offset == shownOffset_;
+  const bool isSame = shown == shown_ && isThere && screen == screen_ && panelsShown == panelsShown_;
   if (camera->Place().Version() == view_ && isSame) return;
   view_ = camera->Place().Version();
   shown_ = shown;
+  shownPlace_ = InWorld();
   shownOffset_ = offset;
   screen_ = screen;
   panelsShown_ = panelsShown;

@@ -15,6 +15,7 @@ class WorldV3AbstractIndicatorView : public Component {
 
   // ---- placed by the author ----
   Vec2 place;                     // on the map
+  float height = 2;               // over it
   Vec2 offset;                    // on the canvas, so that indicators do not cover each other
   float size = 1, smallest = 0;   // it vanishes when it is smaller
   float least = 0;                // it does not shrink further
@@ -23,6 +24,7 @@ class WorldV3AbstractIndicatorView : public Component {
   std::vector<Ref<Rect>> panels;  // it vanishes where one of these would cover it
   float raised = 0;               // so far above its place is what counts there
 
+  Vec3 InWorld() const { return {place.x, place.y, -height}; }
   Vec2 OnCanvas() const;  // its place, without the offset
   void SetVisible(bool isVisible, bool instantly, float delay = 0);
   bool IsVisible() const { return isVisible_; }
@@ -44,6 +46,7 @@ class WorldV3AbstractIndicatorView : public Component {
   std::uint32_t view_ = 0;  // as it was last shown
   float shown_ = -1;
   int panelsShown_ = 0;
+  Vec3 shownPlace_;
   Vec2 shownOffset_, screen_;
 };
 

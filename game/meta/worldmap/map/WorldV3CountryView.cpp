@@ -64,13 +64,15 @@ Wait WorldV3CountryView::PlayFillAnimation(float from, float to) {
   WorldV3HapticsController::PlayFillHaptics(sights, seconds);
   const auto fill = [sights](double filled) { sights->SetFilling(static_cast<float>(filled), 0); };
   const auto flash = [sights, to](double strength) { sights->SetFilling(to, static_cast<float>(strength)); };
-  Sequence()
-      .Pause(seconds + 0.05f)
-      .Then(Change(0, 1, 0.2f, flash))
-      .Pause(0.05f)
-      .Then(Change(1, 0, 0.3f, flash))
-      .Play(sights);
-  return Sequence().Then(Change(from, to, seconds, fill)).Pause(0.05f).Play(sights).Ended();
+  constexpr float pause = 0.05f;
+  sights->filling = Sequence()
+                        .Then(Change(from, to, seconds, fill))
+                        .Pause(pause)
+                        .Then(Change(0, 1, 0.2f, flash))
+                        .Pause(pause)
+                        .Then(Change(1, 0, 0.3f, flash))
+                        .Play(sights);
+  return Seconds(seconds + pause);
 }
 
 // ---- what stands on it ----

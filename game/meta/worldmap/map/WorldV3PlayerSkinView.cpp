@@ -36,12 +36,18 @@ void WorldV3PlayerSkinView::SetCrownEnabled(bool isEnabled) {
 }
 
 // On the screen it keeps about its size.
-void WorldV3PlayerSkinView::OnFrame() {
+void WorldV3PlayerSkinView::OnLateFrame() {
   const auto camera = WorldV3CameraController::Instance();
   const float distance = camera ? -camera->Place().Position().z : 260;
   Place().SetScale(7 * std::clamp(distance / 260, 0.42f, 1.6f));
-  if (crown) crown->place = PlaceOnMap();
+  if (crown) MoveCrown();
   if (shadow) MoveShadow();
+}
+
+void WorldV3PlayerSkinView::MoveCrown() {
+  const Vec3 ball = skinInstance ? skinInstance->ballVisual->Position() : Place().Position();
+  crown->place = {ball.x, ball.y};
+  crown->height = -ball.z;
 }
 
 void WorldV3PlayerSkinView::MoveShadow() {
@@ -63,7 +69,6 @@ Wait WorldV3PlayerSkinView::AnimateHopSkinTo(const WorldV3CountryView& next) {
       Place().SetLocalPosition(from + (to - from) * (begin + (end - begin) * part) + Vec3{0, 0, -up});
     };
   };
-  SetCrownEnabled(false);
   StopTweens(this);          // a hop elsewhere is over
   StopTweens(skinInstance);  // it no longer bounces in its place
   skinInstance->ballVisual->MoveTo({}, 0.1f).Play(skinInstance);

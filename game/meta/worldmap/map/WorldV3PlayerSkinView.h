@@ -14,7 +14,7 @@ class WorldV3PlayerSkinView : public Component {
   // ---- placed by the author ----
   Ref<SagaMapPlayerAvatar> skinInstance;    // may be missing
   Ref<Transform> skinContainer;             // around the ball: it is squashed and spins
-  Ref<WorldV3AbstractIndicatorView> crown;  // over it
+  Ref<WorldV3AbstractIndicatorView> crown;  // on it
   Ref<Sound> sound;
   Ref<Transform> shadow;  // below the ball; may be missing
   Curve shadowCurve;      // its way from country to country, by the seconds of the hop
@@ -27,8 +27,9 @@ class WorldV3PlayerSkinView : public Component {
   Vec2 PlaceOnMap() const;
 
  private:
-  void OnFrame() override;
+  void OnLateFrame() override;
   Vec3 PlaceAt(const WorldV3CountryView& country) const;
+  void MoveCrown();
   void MoveShadow();
 
   Vec3 startPosition_, endPosition_;  // of the hop

@@ -134,6 +134,9 @@ TEST_F(Spare, AListOfAFewRowsGoesOnForEver) {
   list.StartRoutine(list.MakeRoomForPlayerPosition(area.Center() + Vec2{0, 15}));  // at the second row
   Run(0.1);
   EXPECT_EQ(ranks(), (std::vector{103, 102, 100}));
+  area.SetPosition(area.Position() + Vec2{0, 50});
+  Run(0.1);
+  EXPECT_EQ(ranks(), (std::vector{104, 103, 102})) << "each place once";
 }
 
 TEST_F(Spare, ArtworkTiltsWithTheDevice) {

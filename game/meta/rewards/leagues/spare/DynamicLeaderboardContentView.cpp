@@ -27,12 +27,11 @@ void DynamicLeaderboardContentView::ResetToDefault() {
   lastFrameY_ = startAnchoredPos_.y;
   deltaY_ = 0;
   position_ = 0;
-  for (const Ref<LeaderboardListItemView>& row : std::exchange(items_, {})) row->Object().Destroy();
+  for (const Row& row : std::exchange(items_, {})) row.view->Object().Destroy();
   if (!listItemTemplate) return;
   for (int i = 0; i < itemCount; ++i) {
-    const Ref<LeaderboardListItemView> row = listItemTemplate.Copy(Place()).Get<LeaderboardListItemView>();
-    ShowAt(*row, 1.5f * listItemHeight_ - static_cast<float>(i) * Pitch(), position_++);
-    items_.push_back(row);
+    Row& row = items_.emplace_back(listItemTemplate.Copy(Place()).Get<LeaderboardListItemView>());
+    ShowAt(row, 1.5f * listItemHeight_ - static_cast<float>(i) * Pitch(), position_++);
   }
 }
 
@@ -40,9 +39,11 @@ LeaderboardListItemModel DynamicLeaderboardContentView::GetListItemModelFor(int 
   return ListItemModelCallback ? ListItemModelCallback(index) : LeaderboardListItemModel{};
 }
 
-void DynamicLeaderboardContentView::ShowAt(LeaderboardListItemView& row, float y, int index) {
-  row.Get<Rect>()->SetPosition({0, y});
-  row.UpdateView(GetListItemModelFor(index));
+float DynamicLeaderboardContentView::HeightOf(const Row& row) { return row.view->Get<Rect>()->Position().y; }
+void DynamicLeaderboardContentView::ShowAt(Row& row, float y, int index) {
+  row.index = index;
+  row.view->Get<Rect>()->SetPosition({0, y});
+  row.view->UpdateView(GetListItemModelFor(index));
 }
 
 void DynamicLeaderboardContentView::OnFrame() {
@@ -55,17 +56,18 @@ void DynamicLeaderboardContentView::OnFrame() {
 
 void DynamicLeaderboardContentView::AddToBottom() {
   if (items_.empty()) return;
-  const float lowest = items_.back()->Get<Rect>()->Position().y;
+  const Row lowest = items_.back();
   std::ranges::rotate(items_, items_.begin() + 1);
-  ShowAt(*items_.back(), lowest - Pitch(), position_++);
+  ShowAt(items_.back(), HeightOf(lowest) - Pitch(), lowest.index + 1);
+  ++position_;
 }
 
 void DynamicLeaderboardContentView::AddToTop() {
   if (items_.empty()) return;
-  const float highest = items_.front()->Get<Rect>()->Position().y;
+  const Row highest = items_.front();
   std::ranges::rotate(items_, items_.end() - 1);
+  ShowAt(items_.front(), HeightOf(highest) + Pitch(), highest.index - 1);
   --position_;
-  ShowAt(*items_.front(), highest + Pitch(), TopItemPosition());
 }
 
 Routine DynamicLeaderboardContentView::MoveUpPlaces(int places, float duration, std::function<void(int)> passed) {
@@ -90,16 +92,15 @@ Routine DynamicLeaderboardContentView::MoveUpPlaces(int places, float duration, 
 Routine DynamicLeaderboardContentView::MakeRoomForPlayerPosition(Vec2 position) {
   Initialize();
   const float duration = settings ? settings->placePlayerDuration : 0;
-  const auto distance = [&position](const Ref<LeaderboardListItemView>& row) {
-    return std::abs(row->Get<Rect>()->Center().y - position.y);
+  const auto distance = [&position](const Row& row) {
+    return std::abs(row.view->Get<Rect>()->Center().y - position.y);
   };
   const auto nearest = std::ranges::min_element(items_, {}, distance);
   for (auto row = nearest; row != items_.end(); ++row) {
-    Rect& area = *(*row)->Get<Rect>();
+    Rect& area = *row->view->Get<Rect>();
     const Vec2 place = area.Position() - Vec2{0, listItemHeight_ + 2 * spacing};
     area.MoveTo(place, duration).Ease(Ease::OutQuad).Play(&area);
-    const int number = static_cast<int>(row - items_.begin());
-    (*row)->UpdateView(GetListItemModelFor(number + TopItemPosition() + 1));
+    row->view->UpdateView(GetListItemModelFor(++row->index));
   }
   co_await Seconds(duration);
 }

@@ -38,11 +38,16 @@ class DynamicLeaderboardContentView : public Component {
  private:
   void OnStart() override { Initialize(); }
   void OnFrame() override;
-  void ShowAt(LeaderboardListItemView& row, float y, int index);
+  struct Row {
+    Ref<LeaderboardListItemView> view;
+    int index = 0;
+  };
+  static float HeightOf(const Row& row);
+  void ShowAt(Row& row, float y, int index);
   float Pitch() const { return listItemHeight_ + spacing; }
 
   Ref<Rect> area_;
-  std::vector<Ref<LeaderboardListItemView>> items_;  // the highest first
+  std::vector<Row> items_;  // the highest first
   Vec2 startAnchoredPos_;
   float lastFrameY_ = 0, deltaY_ = 0, listItemHeight_ = 0;
   int position_ = 0;
