@@ -75,7 +75,8 @@ void BuildTab(GameObject& object) {
   for (int i = 0; i < count; ++i) {
     tab.allMissionButtons.push_back(AddMission(panel, 250 + (rowHeight + 36) * static_cast<float>(i)));
   }
-  tab.onboardingHandVisual = kit::AddHand(tab.allMissionButtons.front()->playVisual->Area(), {60, -80}).Object();
+  // At the button of the first one, and above the row below it.
+  tab.onboardingHandVisual = kit::AddHand(panel, {325, 90}).Object();
 }
 
 // ---- before the first one ----

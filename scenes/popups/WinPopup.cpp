@@ -136,7 +136,7 @@ class WalletPlace : public Element {
  private:
   void Arranges(Vec2 size) override {
     const float mission = (size.y - frameSize.y) / 2 + missionTop, above = mission - 84;
-    wallet->SetPosition({-40, above < 10 ? -mission - 218 : -std::min(above, 60.0f)});
+    wallet->SetPosition({-40, above < 10 ? -mission - 218 : -std::clamp(above - 16, 10.0f, 60.0f)});
   }
 };
 

@@ -34,12 +34,13 @@ static void BuildEntry(GameObject& object) {
   entry.receivedAttackColor = Color::Hex("FFDDE4");
   entry.receivedBlockedAttackColor = Color::Hex("D8F5E4");
   entry.playerIcon = kit::AddAvatar(area, "Rival", Layout::At({0, 0.5f}, {140, 140}, {24, 0}), "avatars/fox");
-  TextStyle name = kit::Left(kit::Plain(48)), note = kit::Left(kit::Note(36));
+  TextStyle name = kit::Left(kit::Plain(48)), note = kit::Left(kit::Note(36)), time = kit::Note(36);
   name.smallestSize = note.smallestSize = 22;
   note.wraps = true;
+  time.align.x = 1;
   entry.title = kit::AddText(area, "Name", Layout::TopLeft({300, 60}, {190, 22}), name, "", kit::Ink);
   entry.description = kit::AddText(area, "Text", Layout::TopLeft({420, 90}, {190, 84}), note, "", kit::Soft);
-  entry.timeElapsed = kit::AddText(area, "Time", Layout::TopRight({170, 50}, {24, 20}), kit::Note(36), "", kit::Muted);
+  entry.timeElapsed = kit::AddText(area, "Time", Layout::TopRight({170, 50}, {24, 20}), time, "", kit::Muted);
   entry.newIcon = kit::AddPicture(area, "New", Layout::TopLeft({54, 54}, {-12, -12}), "icons/glowing-star").Object();
   const Layout right = Layout::At({1, 0}, {290, 100}, {18, 14});
   entry.revengeButton = kit::AddButton(area, "Revenge", right, Hue::Grape, Say("REVENGE"), "icons/clapper-board!");
