@@ -450,7 +450,7 @@ void PlayerRunFlow::PayCoins() {
 int PlayerRunFlow::CoinsToShow() const {
   if (!winStored_ || completionDelivered_) return 0;
   const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance();
-  return coinsPaid + (missions && missions->FinalizeWin() ? missions->FinalizeWin()->Reward : 0);
+  return coinsPaid + (missions ? missions->WinReward() : 0);
 }
 
 void PlayerRunFlow::AdvanceLevel() {

@@ -107,7 +107,7 @@ void NewWinPanel::Show() {
   ++showing_;
   const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance();
   const bool completed = missions && missions->FinalizeWin();
-  missionBonus_ = completed ? missions->FinalizeWin()->Reward : 0;
+  missionBonus_ = completed ? missions->WinReward() : 0;
   const Ref<mc> ball = mc::Instance();
   earnedCoins_ = missionBonus_ + (ball ? ball->PlayerRunFlowSystem().coinsPaid : 0);
   rvClaimed_ = collecting_ = collectDone_ = false;

@@ -41,6 +41,7 @@ class SingularMissionsManager : public SingletonMB<SingularMissionsManager>, pub
   // Counts what was done in this level, and says what the win has completed, if anything: the same to whoever asks
   // again. A win may be kept before the run ends; what comes after that counts with the next call.
   const std::optional<MissionWinResult>& FinalizeWin();
+  int WinReward() const { return winResult_ ? winResult_->Reward : 0; }  // of a mission that the win has completed
 
  private:
   void OnStart() override;
