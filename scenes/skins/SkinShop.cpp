@@ -294,17 +294,17 @@ constexpr float tabsHeight = 184;
 class RoomForBalls : public Component {
  public:
   Ref<Rect> window, foot;
+  bool keepsWays = false;
 
+ private:
+  static constexpr float cheer = 1;  // for the last ball, before others come to its sides
   void SetWays(float height) {
     ways_ = height;
     window->SetPosition({0, height});
     window->SetSize({0, -tabsHeight - height});
     foot->SetSize({0, height + 36});
   }
-
- private:
-  static constexpr float cheer = 1;  // for the last ball, before others come to its sides
-  float WantedWays() const { return window->Get<SkinParent>()->CheckAllUnlockedSkin() ? 0 : waysHeight; }
+  float WantedWays() const { return !keepsWays && window->Get<SkinParent>()->CheckAllUnlockedSkin() ? 0 : waysHeight; }
   void OnCreated() override {
     SkinManager::OnSkinUnlocked.Add(this, [this](SkinData*) {
       if (!Object().IsActiveInScene() || WantedWays() == ways_) return;
@@ -331,11 +331,10 @@ void AddPage(SkinShopView& view, Rect& sheet, const Page& what) {
   Drawing& foot = page.AddChild<Drawing>("Foot", {{0, 0}, {1, 0}, {0.5f, 0}, {}, {}});
   foot.SetPainter(PaintFoot);
   balls.buttonHolder = AddWays(page, what.type);
-  if (what.type != ESkinType::ACHIEVEMENT) {  // its line stays
-    RoomForBalls& room = page.Object().Add<RoomForBalls>();
-    room.window = window;
-    room.foot = foot.Area();
-  }
+  RoomForBalls& room = page.Object().Add<RoomForBalls>();
+  room.window = window;
+  room.foot = foot.Area();
+  room.keepsWays = what.type == ESkinType::ACHIEVEMENT;  // a line that always holds
   page.Object().SetActive(false);
   view.pageObjects.push_back(page.Object());
 }
