@@ -36,6 +36,20 @@ void ComeDown(Finger& finger) {
   if (!playing->isHeld || playing->isOnUi) playing = &finger;
 }
 
+// The finger that played has gone. Another one that rests beside the interface goes on, as if it came down now.
+void HandOver() {
+  const auto stays = [](const Finger& finger) {
+    const auto isEnd = [&](const Report& report) {
+      return report.finger == finger.number && report.touch != Input::Touch::Move;
+    };
+    return finger.isHeld && !finger.isOnUi && std::ranges::none_of(waiting, isEnd);
+  };
+  const auto next = std::ranges::find_if(fingers, stays);
+  if (next == fingers.end()) return;
+  playing = &*next;
+  next->wasPressed = true;
+}
+
 // False when the report has to wait for the next frame.
 bool Apply(const Report& report) {
   const bool isPress = report.touch == Input::Touch::Press;
@@ -44,7 +58,7 @@ bool Apply(const Report& report) {
   if (finger == fingers.end() && isPress) finger = std::ranges::find(fingers, false, &Finger::isHeld);
   if (finger == fingers.end()) return true;  // one too many, or it is up already
   if (report.touch == Input::Touch::Move) {
-    (finger->wasPressed ? movedTo : finger->position) = report.pixel;
+    (&*finger == changed ? movedTo : finger->position) = report.pixel;
     return true;
   }
   if (changed) return false;
@@ -90,11 +104,11 @@ void Input::BeginFrame() {
   pinch = std::exchange(pinchWaiting, {});
   isPinchAwaited = std::exchange(isPinchAsked, false);
   isBack = std::exchange(backWaiting, false);
-  if (changed) {
-    changed->position = movedTo;
-    changed->wasPressed = changed->wasReleased = changed->wasCancelled = false;
-  }
+  const bool hasLeft = changed == playing && playing->wasReleased && !playing->wasCancelled;
+  if (changed) changed->position = movedTo;
   changed = nullptr;
+  for (Finger& finger : fingers) finger.wasPressed = finger.wasReleased = finger.wasCancelled = false;
+  if (hasLeft) HandOver();
   std::size_t used = 0;
   while (used < waiting.size() && Apply(waiting[used])) ++used;
   waiting.erase(waiting.begin(), waiting.begin() + static_cast<std::ptrdiff_t>(used));
