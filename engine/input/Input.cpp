@@ -27,6 +27,7 @@ using Finger = Input::Finger;
 std::array<Finger, 5> fingers;  // more of them do nothing
 Finger* playing = &fingers[0];  // see Pointer
 Finger* tapping = &fingers[0];  // the last one that came down on the interface
+bool tookOver = false;          // see Pointer
 Finger* changed = nullptr;      // came down or went up in this frame
 base::Vec2 movedTo;             // where that one has gone since it came down; shows in the next frame
 
@@ -47,7 +48,7 @@ void HandOver() {
   const auto next = std::ranges::find_if(fingers, stays);
   if (next == fingers.end()) return;
   playing = &*next;
-  next->wasPressed = true;
+  next->wasPressed = tookOver = true;
 }
 
 // False when the report has to wait for the next frame.
@@ -107,6 +108,7 @@ void Input::BeginFrame() {
   const bool hasLeft = changed == playing && playing->wasReleased && !playing->wasCancelled;
   if (changed) changed->position = movedTo;
   changed = nullptr;
+  tookOver = false;
   for (Finger& finger : fingers) finger.wasPressed = finger.wasReleased = finger.wasCancelled = false;
   if (hasLeft) HandOver();
   std::size_t used = 0;
@@ -116,6 +118,7 @@ void Input::BeginFrame() {
 
 base::Vec2 Pointer::Position() { return playing->position; }
 bool Pointer::WasPressed() { return playing->wasPressed; }
+bool Pointer::TookOver() { return tookOver; }
 bool Pointer::IsHeld() { return playing->isHeld; }
 bool Pointer::WasReleased() { return playing->wasReleased; }
 bool Pointer::WasCancelled() { return playing->wasCancelled; }

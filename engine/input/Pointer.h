@@ -10,6 +10,7 @@ class Pointer {
  public:
   static base::Vec2 Position();  // where it was last, when it is up
   static bool WasPressed();      // in this frame
+  static bool TookOver();        // the same, by a finger that was down already: it wants no tap
   static bool IsHeld();
   static bool WasReleased();   // in this frame
   static bool WasCancelled();  // released in this frame by the device, not by the player
