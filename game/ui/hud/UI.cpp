@@ -32,6 +32,7 @@
 #include "game/ui/hud/GameplayHudController.h"
 #include "game/ui/hud/PreStartScreen.h"
 #include "game/ui/kits/Parts.h"
+#include "game/ui/popups/PopupManager.h"
 #include "game/ui/shell/PlatformLeaderboard.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -131,8 +132,11 @@ void UI::OnPhaseChanged(GamePhase, GamePhase phase) {
   if (phase == GamePhase::GAME) SetDrawerOpen(false);
 }
 
-void UI::OnFrame() {  // who plays on is done with it, unless his other thumb rests on it
-  if (isDrawerOpen_ && Pointer::WasPressed() && !Pointer::IsOverUi() && !Input::OnUi()) SetDrawerOpen(false);
+void UI::OnFrame() {
+  if (!isDrawerOpen_) return;
+  // Who plays on is done with it, unless his other thumb rests on it.
+  const bool playsOn = Pointer::WasPressed() && !Pointer::IsOverUi() && !Input::OnUi();
+  if (playsOn || (PopupManager::LeavesBackKey() && Input::TakeBackPress())) SetDrawerOpen(false);
 }
 
 static void BringIn(const Ref<Button>& button, float delay = 0) {

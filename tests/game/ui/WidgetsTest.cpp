@@ -283,6 +283,11 @@ TEST_F(Widgets, TheDrawerOfALevelClosesWhenThePlayerGoesOn) {
   EXPECT_TRUE(ui.moreButton->Object().IsActive());
   touch({2, 2});
   EXPECT_FALSE(ui.moreButton->Object().IsActive());
+
+  ui.SettingsClicked();
+  Input::ReportBackKey();
+  Run(0.05);
+  EXPECT_FALSE(ui.moreButton->Object().IsActive());
 }
 
 TEST_F(Widgets, DoWithoutWhatIsMissing) {
