@@ -22,7 +22,7 @@ class DrivenGame {
   bool online = true;
   std::string photo;  // a file, for whoever asks the player for one
 
-  void SetOnline(bool isOnline);  // at any time
+  void SetOnline(bool isOnline);            // at any time
   void SetSize(float width, float height);  // of the screen; at any time
   bool HasStarted() const { return started_; }
   void RunFrame();                                                           // the first one opens the game

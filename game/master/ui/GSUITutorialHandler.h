@@ -94,7 +94,7 @@ class GSUITutorialHandler : public GSEventHandler {
   Ref<Rect> bubble_, hand_;     // of the running step, if it has them
   Vec2 bubbleHome_, handHome_;  // where they were placed
   Vec2 screen_;
-  bool isArriving_ = true;      // the player has just come, and nothing is under way that he should see first
+  bool isArriving_ = true;  // the player has just come, and nothing is under way that he should see first
   Playback tweenAutoNext_, starting_;
 };
 
