@@ -288,16 +288,16 @@ void PaintFoot(Brush& brush, Vec2 size) {
   brush.Box({0, -400}, {size.x, size.y - 36}, {.top = ground, .bottom = ground});
 }
 
-// Tablets have smaller balls, and more in a row.
+// Low screens, as those of tablets, have smaller balls, and more in a row.
 class Rows : public Element {
  public:
   Ref<SkinParent> balls;
   void Arranges(Vec2) override {
-    const bool isLow = Canvas::ScreenSize().y < 1600;
-    const std::size_t columns = isLow ? 5 : 3;
+    const float height = Canvas::ScreenSize().y;
+    const std::size_t columns = height < 1500 ? 5 : height < 1750 ? 4 : 3;
     if (std::exchange(columns_, columns) == columns) return;
     balls->columns = columns;
-    balls->cellScale = isLow ? 0.64f : 1;
+    balls->cellScale = columns == 5 ? 0.64f : columns == 4 ? 0.78f : 1;
     balls->cellStep = Vec2{316, 304} * balls->cellScale;
     balls->firstCell = {balls->cellStep.x * -0.5f * static_cast<float>(columns - 1), balls->cellStep.y * 0.5f + 16};
     balls->PlaceSkins();
