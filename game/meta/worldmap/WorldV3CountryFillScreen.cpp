@@ -5,6 +5,7 @@
 
 #include "base/Text.h"
 #include "engine/audio/Sound.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -242,11 +243,14 @@ void WorldV3CountryFillScreen::AimPaint() {
   gameplayFillParticles->SetTarget(gameplayFillParticles->Area().FromCanvas(front));
 }
 
-// Each new one is heard.
+// Each new one is heard, unless they come so fast that it would be a rattle.
 void WorldV3CountryFillScreen::UpdatePercent(float share) {
   UpdateCountryFillTextValue(share, false);
   const int percent = Percent(share);
-  if (std::exchange(shownPercent_, percent) == percent) return;
+  constexpr double shortest = 0.08;  // seconds from one to the next
+  const double now = Clock::RealTime();
+  if (std::exchange(shownPercent_, percent) == percent || now - heardAt_ < shortest) return;
+  heardAt_ = now;
   sound->SetPitch(0.9f + 0.5f * share);
   sound->PlayOnce("Collect", 0.35f);
   sound->SetPitch(1);

@@ -96,6 +96,7 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
 
   bool waitsForVideo_ = false;  // to offer one
   int shownPercent_ = -1;
+  double heardAt_ = 0;
   std::vector<std::pair<Ref<Transform>, Vec3>> sizes_;  // of what grows and shrinks, as the author placed it
   Vec2 flagPlace_;
   float gameplayFillY_ = 0;

@@ -81,7 +81,7 @@ TEST_F(CommandsTest, TheCounterShowsWhatFliesInWithIt) {
   EXPECT_EQ(text->Text(), "14");
 }
 
-TEST_F(CommandsTest, TheLargestSumStaysOnTheScreen) {
+TEST_F(CommandsTest, TheLargestSumStaysBetweenTheButtons) {
   const Ref<RewardCounter> counter = First<GSUIEffectManager>()->counter;
   Send("UI", "COLLECT_ITEM", "CASH|3000000|500;900;0");
   Send("UI", "COLLECT_COUNTER", "30000|100");
@@ -90,8 +90,8 @@ TEST_F(CommandsTest, TheLargestSumStaysOnTheScreen) {
     Run(0.02);
     widest = std::max(widest, counter->text->TextSize().x * counter->Place().Scale().x);
   }
-  EXPECT_GT(widest, 800);
-  EXPECT_LT(widest, 1080);
+  EXPECT_GT(widest, 700);
+  EXPECT_LT(widest, 800);
 }
 
 TEST_F(CommandsTest, ALessonThatIsGivenUpBlocksNothing) {
