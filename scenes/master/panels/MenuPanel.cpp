@@ -262,7 +262,7 @@ void AddMenuPanel(Rect& panels) {
   panel.bottomBar->screenNotifier = AddNotice(screen);
   panel.Place().Parent()->Object().FindBelow<PanelStartController>()->notifier = panel.bottomBar->screenNotifier;
   const auto addRaid = [&](const char* name, const Hue& hue) -> RaidNotificationPopup& {
-    RaidNotificationPopup& card = AddRivalCard(screen, name, Layout::Top({724, 190}, 290), hue);
+    RaidNotificationPopup& card = AddRivalCard(screen, name, Layout::Top({724, 190}, 330), hue);
     card.Object().SetActive(false);
     return card;
   };
