@@ -15,12 +15,15 @@ void SagaMapStartupEventsRunner::OnCreated() {
 void SagaMapStartupEventsRunner::OnSagaMapActiveChanged(bool active) {
   if (!active) return;
   StopRoutines();
-  const bool isGreeted = greetsOnce && (ChestRoadManager::IsChestDue() || NavBarManager::IsMasterNew());
-  if (isGreeted) {
+  if (greetsOnce && IsMapGreeting()) {
     Next();  // has had its turn all the same: some may come only with the first showing of the map
   } else {
     StartRoutine(RunFirst());
   }
+}
+
+bool SagaMapStartupEventsRunner::IsMapGreeting() {
+  return ChestRoadManager::IsChestDue() || NavBarManager::IsMasterNew();
 }
 
 Ref<SagaMapStartupEventBase> SagaMapStartupEventsRunner::Next() {

@@ -120,6 +120,8 @@ void ChestRoadManager::OnChestReleased() {
   BlockMap(false);
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   if (flow && flow->sagaMapView) flow->sagaMapView->RefreshLevelObjects(false);
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  if (bar && NavBarManager::IsMasterNew() && flow && !flow->IsAway()) bar->ShowMasterButton();  // it has waited
 }
 
 void ChestRoadManager::OnChromeRewarded() {
