@@ -19,7 +19,7 @@ void SagaMapStartupEventsRunner::OnSagaMapActiveChanged(bool active) {
 }
 
 bool SagaMapStartupEventsRunner::IsMapGreeting() {
-  return ChestRoadManager::IsChestDue() || NavBarManager::IsMasterNew();
+  return ChestRoadManager::IsAnyDue() || NavBarManager::IsMasterNew();
 }
 
 Ref<SagaMapStartupEventBase> SagaMapStartupEventsRunner::Next() {

@@ -194,7 +194,7 @@ void NavBarManager::ShowMasterButton() {
     Preferences::Set(Keys::MASTER_UNLOCKED_FIRST_TIME, 1);
   }
   GetGSEvents().TriggerEvent("UI", "OPEN", "PanelOldCoreButton");
-  if (introduced || ChestRoadManager::IsChestDue()) return;  // one after the other
+  if (introduced || ChestRoadManager::IsAnyDue()) return;  // one after the other
   GetPlayerInfo().InitValuesFromEconomy();
   ShowMasterPopup();
 }
