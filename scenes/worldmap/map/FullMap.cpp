@@ -101,7 +101,7 @@ class FullMapSights : public WorldV3MapSights {
   void ClearMarks() override { marks->Clear(); }
 
   Ref<GameObject> CloseClouds() override {
-    CallAfter(this, RealSeconds(0.7), [this] { sound->PlayOnce("CLOUDS_SHOW"); });
+    CallAfter(this, RealSeconds(0.2), [this] { sound->PlayOnce("CLOUDS_SHOW"); });
     GameObject& object = Object().HomeScene().AddObject("Clouds over the map");
     Canvas& canvas = object.Add<Canvas>();
     canvas.SetOrder(CanvasOrder::Clouds);
@@ -109,7 +109,7 @@ class FullMapSights : public WorldV3MapSights {
     cloud.SetPainter(PaintCloud);
     cloud.SetTakesTouches(true);
     cloud.Area().SetPosition({2200, 0});
-    cloud.Area().MoveTo({0, 0}, 0.9f).Delay(0.6f).InRealTime().Play(cloud);
+    cloud.Area().MoveTo({0, 0}, 0.9f).Delay(0.1f).InRealTime().Play(cloud);
     return object;
   }
 
@@ -179,6 +179,7 @@ void AddBubbles(WorldV3MapView& view, Rect& screen) {
 WorldV3ContinentHudView& AddContinentHud(Rect& screen) {
   Layout place = Layout::Top({680, 118}, 196);
   WorldV3ContinentHudView& hud = screen.AddChild<WorldV3ContinentHudView>("Continent", place);
+  hud.posYIn = 420;  // also where the screen reaches far above a notch
   Rect& area = *hud.Get<Rect>();
   kit::AddPicture(area, "Ground", Layout::Fill(), "").SetRounding(44);
   TextStyle name = kit::Plain(34);
