@@ -43,6 +43,7 @@ void RVLoadingSprite::SetReady(bool isReady) {
   wheel_->SetEnabled(!isReady);
   if (isReady) return;
   wheel_->SetSprite(loadingSprite);
+  wheel_->SetTint(loadingColor);
   const auto show = [wheel = wheel_](double angle) {
     if (wheel) wheel->Place().SetLocalRotation(Rotation::Euler(0, 0, static_cast<float>(-angle)));
   };

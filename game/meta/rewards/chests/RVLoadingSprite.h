@@ -11,6 +11,7 @@ class RVLoadingSprite : public Component {
  public:
   // ---- placed by the author ----
   std::string loadingSprite = "glyphs/arrows-clockwise";
+  Color loadingColor = Color::White;
   Ref<Picture> defaultImage;         // none: the first one on its object
   Ref<Button> buttonRV;              // none: its object's
   bool handleInteractivity = false;  // the button also takes no taps until then
