@@ -27,6 +27,7 @@ using Finger = Input::Finger;
 std::array<Finger, 5> fingers;  // more of them do nothing
 Finger* playing = &fingers[0];  // see Pointer
 Finger* tapping = &fingers[0];  // the last one that came down on the interface
+bool tookOver = false;          // see Pointer
 Finger* changed = nullptr;      // came down or went up in this frame
 base::Vec2 movedTo;             // where that one has gone since it came down; shows in the next frame
 
@@ -34,6 +35,20 @@ void ComeDown(Finger& finger) {
   finger.isOnUi = Interface::TakesTouchAt(finger.position);
   if (finger.isOnUi) tapping = &finger;
   if (!playing->isHeld || playing->isOnUi) playing = &finger;
+}
+
+// The finger that played has gone. Another one that rests beside the interface goes on, as if it came down now.
+void HandOver() {
+  const auto stays = [](const Finger& finger) {
+    const auto isEnd = [&](const Report& report) {
+      return report.finger == finger.number && report.touch != Input::Touch::Move;
+    };
+    return finger.isHeld && !finger.isOnUi && std::ranges::none_of(waiting, isEnd);
+  };
+  const auto next = std::ranges::find_if(fingers, stays);
+  if (next == fingers.end()) return;
+  playing = &*next;
+  next->wasPressed = tookOver = true;
 }
 
 // False when the report has to wait for the next frame.
@@ -44,7 +59,7 @@ bool Apply(const Report& report) {
   if (finger == fingers.end() && isPress) finger = std::ranges::find(fingers, false, &Finger::isHeld);
   if (finger == fingers.end()) return true;  // one too many, or it is up already
   if (report.touch == Input::Touch::Move) {
-    (finger->wasPressed ? movedTo : finger->position) = report.pixel;
+    (&*finger == changed ? movedTo : finger->position) = report.pixel;
     return true;
   }
   if (changed) return false;
@@ -90,11 +105,12 @@ void Input::BeginFrame() {
   pinch = std::exchange(pinchWaiting, {});
   isPinchAwaited = std::exchange(isPinchAsked, false);
   isBack = std::exchange(backWaiting, false);
-  if (changed) {
-    changed->position = movedTo;
-    changed->wasPressed = changed->wasReleased = changed->wasCancelled = false;
-  }
+  const bool hasLeft = changed == playing && playing->wasReleased && !playing->wasCancelled;
+  if (changed) changed->position = movedTo;
   changed = nullptr;
+  tookOver = false;
+  for (Finger& finger : fingers) finger.wasPressed = finger.wasReleased = finger.wasCancelled = false;
+  if (hasLeft) HandOver();
   std::size_t used = 0;
   while (used < waiting.size() && Apply(waiting[used])) ++used;
   waiting.erase(waiting.begin(), waiting.begin() + static_cast<std::ptrdiff_t>(used));
@@ -102,6 +118,7 @@ void Input::BeginFrame() {
 
 base::Vec2 Pointer::Position() { return playing->position; }
 bool Pointer::WasPressed() { return playing->wasPressed; }
+bool Pointer::TookOver() { return tookOver; }
 bool Pointer::IsHeld() { return playing->isHeld; }
 bool Pointer::WasReleased() { return playing->wasReleased; }
 bool Pointer::WasCancelled() { return playing->wasCancelled; }

@@ -4,12 +4,13 @@
 namespace engine {
 
 // The finger that plays, or the mouse: the first one that comes down. When that one rests on the interface, the next
-// one takes its place; any other can only tap the interface. The same during a whole frame; positions in pixels from
-// the lower left.
+// one takes its place; when it goes, one that is still down beside the interface, which counts as pressed then. Any
+// other can only tap the interface. The same during a whole frame; positions in pixels from the lower left.
 class Pointer {
  public:
   static base::Vec2 Position();  // where it was last, when it is up
   static bool WasPressed();      // in this frame
+  static bool TookOver();        // the same, by a finger that was down already: it wants no tap
   static bool IsHeld();
   static bool WasReleased();   // in this frame
   static bool WasCancelled();  // released in this frame by the device, not by the player

@@ -12,6 +12,7 @@ namespace engine {
 namespace {
 std::atomic<SoundDevice::Fill> mixer = nullptr;
 SDL_AudioDeviceID device = 0;
+bool isWanted = false;  // from Open to Close
 
 void Play(void*, Uint8* bytes, int size) {
   SDL_memset(bytes, 0, static_cast<std::size_t>(size));
@@ -22,26 +23,45 @@ void Play(void*, Uint8* bytes, int size) {
 
 void SoundDevice::SetFill(Fill fill) { mixer = fill; }
 
-void SoundDevice::Open() {
+static SDL_AudioDeviceID OpenDefault() {
   SDL_AudioSpec wanted{};
-  wanted.freq = Rate;
+  wanted.freq = SoundDevice::Rate;
   wanted.format = AUDIO_F32SYS;
   wanted.channels = 2;
   wanted.samples = 512;  // 11 ms: a bounce is heard when it is seen
   wanted.callback = Play;
-  if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+  const SDL_AudioDeviceID opened = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+  if (opened != 0) SDL_PauseAudioDevice(opened, 0);
+  return opened;
+}
+
+// Headphones that are taken off may end the device. The game goes on over what the phone has now.
+static void ReplaceLost() {
+  constexpr double pause = 2;  // seconds between two tries
+  static double lastTry = -pause;
+  const bool isLost = isWanted && SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED;
+  if (!isLost || Clock::ForegroundTime() < lastTry + pause) return;
+  lastTry = Clock::ForegroundTime();
+  SDL_CloseAudioDevice(device);
+  device = OpenDefault();
+}
+
+void SoundDevice::Open() {
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = OpenDefault();
   if (device == 0) {
     base::LogWarning("no sound: {}", SDL_GetError());
     AppEvents::Frame.Add([] { Step(Clock::RealFrameTime()); });  // unheard, but sounds end when they should
     return;
   }
-  SDL_PauseAudioDevice(device, 0);
+  isWanted = true;
+  AppEvents::Frame.Add(ReplaceLost);
   AppEvents::Pause.Add([](bool paused) { SDL_PauseAudioDevice(device, paused); });
 }
 
 void SoundDevice::Close() {
   if (device != 0) SDL_CloseAudioDevice(device);
   device = 0;
+  isWanted = false;
 }
 
 const std::vector<float>& SoundDevice::Step(double seconds) {

@@ -1,8 +1,12 @@
 #include "scenes/startup/Ambience.h"
 
+#include <utility>
+
 #include "engine/audio/Sound.h"
+#include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "game/flow/SceneLoader.h"
+#include "sdk/ads/AdScreen.h"
 
 namespace scenes {
 using namespace game;
@@ -15,13 +19,23 @@ class Ambience : public Component {
  private:
   void OnFrame() override {
     const Ref<SceneLoader> loader = SceneLoader::Instance();
-    const bool isHeard = loader && !loader->IsInTower(), isInLevel = isHeard && loader->IsInLevel();
-    Switch(*home, isHeard && !isInLevel);
-    Switch(*tower, isInLevel);
+    const sdk::AdScreen* const adverts = sdk::AdScreen::Current;
+    const bool isHeard = loader && !loader->IsInTower() && !(adverts && adverts->IsShowing());
+    // A screen that was opened at home lies over a level, which the player does not see.
+    const bool isInLevel = isHeard && loader->IsInLevel() && !loader->IsForScreenOnly();
+    const Ref<Sound> wanted = !isHeard ? Ref<Sound>() : isInLevel ? tower : home;
+    // On the way from level to level the home screen is there for a frame or two.
+    if (wanted != std::exchange(wanted_, wanted)) since_ = Clock::RealTime();
+    if (Clock::RealTime() - since_ < 0.1) return;
+    Switch(*home, wanted == home);
+    Switch(*tower, wanted == tower);
   }
   static void Switch(Sound& bed, bool on) {
     if (on != bed.IsPlaying()) on ? bed.Play() : bed.Stop();
   }
+
+  Ref<Sound> wanted_;
+  double since_ = 0;
 };
 
 Sound& AddBed(GameObject& parent, const char* clip, float volume) {

@@ -41,7 +41,7 @@ bool LevelEndHurry::WasTapped() {
   constexpr double longest = 0.25;
   constexpr float farthest = 0.02f;  // of the screen's width
   if (Pointer::WasPressed()) {
-    pressedAt_ = Pointer::IsOverUi() ? -1 : Clock::RealTime();
+    pressedAt_ = Pointer::IsOverUi() || Pointer::TookOver() ? -1 : Clock::RealTime();
     pressedWhere_ = Pointer::Position();
   }
   if (!Pointer::WasReleased() || Pointer::WasCancelled() || Clock::RealTime() - pressedAt_ > longest) return false;

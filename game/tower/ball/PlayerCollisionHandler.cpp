@@ -6,6 +6,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/config/ModeConfigs.h"
+#include "game/flow/SceneLoader.h"
 #include "game/kits/HapticController.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/rewards/skins/ChallengeManager.h"
@@ -28,6 +29,7 @@
 #include "game/tower/ball/PlayerRunFlow.h"
 #include "game/tower/ball/PlayerRunTracking.h"
 #include "game/tower/colorSchemen.h"
+#include "game/ui/popups/PopupManager.h"
 
 namespace game {
 using Sounds = SagaMapSoundEffectType;
@@ -184,6 +186,12 @@ void PlayerCollisionHandler::EndChargedFever(Collider& collider) {
   presentation.PlaySound(Sounds::Splash, 1);
 }
 
+// Not while a screen lies over the tower, as the shop or the leagues, or while the level waits behind the map.
+static bool IsBallSeen() {
+  const Ref<PopupManager> popups = PopupManager::Instance();
+  return !SceneLoader::IsGameplayPrewarming() && !(popups && popups->IsBlocking());
+}
+
 void PlayerCollisionHandler::Bounce(bool repeated) {
   if (repeated) {
     EndFever();
@@ -192,11 +200,12 @@ void PlayerCollisionHandler::Bounce(bool repeated) {
   player_.scoreInRow() = Tracker::ComboStep();
   player_.PlatformProgressTrackerSystem().platformsInRow = 0;
   LeaveSplat();
-  if (!player_.bounceHapticLocked()) {
+  const bool isSeen = IsBallSeen();
+  if (isSeen && !player_.bounceHapticLocked()) {
     HapticController::Play(repeated ? HapticPreset::Light : HapticPreset::Medium, HapticPreset::Selection);
   }
   PlayerPresentation& presentation = player_.PlayerPresentationSystem();
-  presentation.PlaySound(Sounds::Splash, 1);
+  if (isSeen) presentation.PlaySound(Sounds::Splash, 1);
   presentation.RandomRotationDirection();
   player_.setUpvelocity() = true;
   presentation.DoSplashAnim();

@@ -6,6 +6,7 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Group.h"
+#include "game/sound/SagaMapSoundManager.h"
 #include "game/ui/popups/PopupHandle.h"
 #include "game/ui/shell/SurveyPopupState.h"
 
@@ -21,6 +22,7 @@ void SurveyPopupView::OnInitialize() {
 }
 
 void SurveyPopupView::OnOpen(const std::shared_ptr<PopupHandle>& request) {
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);  // as every popup that grows
   RestartInRealTime(decorations_);
   SetLaterThere(false);
   Sequence steps;

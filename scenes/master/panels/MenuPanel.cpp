@@ -100,13 +100,13 @@ static TopHud& AddTopHud(Rect& screen, PanelMenuController& panel) {
 
 // ---- below ----
 
-// A tab that rises out of the bar while its screen is shown.
+// A tab that rises out of the bar while its screen is shown, and ends below the screen, also on phones with a home bar.
 static ObjectActivator& AddTab(Rect& bar, const char* name, float x, const char* icon, const char* text,
                                PanelMenuController& panel, const char* mode) {
   Button& tab = bar.AddChild<Button>(name, Layout::Bottom({216, 190}, 0));
   tab.Area().SetPosition({x, 0});
   tab.Clicked.Add(&panel, [&panel, mode] { panel.OnBottomButton(mode); });
-  Drawing& ground = tab.Area().AddChild<Drawing>("Ground", Layout::Top({216, 324}, -44));
+  Drawing& ground = tab.Area().AddChild<Drawing>("Ground", Layout::Top({216, 470}, -44));
   ground.SetPainter(PaintDockTab);
   // In the colour of the bar, out of which lessons take the tab.
   Drawing& paper = tab.Area().AddChild<Drawing>("Paper", Layout::Bottom({200, 176}, 7));
@@ -163,7 +163,7 @@ static Rect& AddPlay(Rect& bar, BottomBar& bottom) {
 
 // The energy of a round in play.
 static Rect& AddEnergyTab(Rect& bar) {
-  Drawing& tab = bar.AddChild<Drawing>("EnergyTab", Layout::Top({470, 320}, -50));
+  Drawing& tab = bar.AddChild<Drawing>("EnergyTab", Layout::Top({470, 470}, -50));
   tab.SetPainter(PaintDockTab);
   SpringIn(tab);
   Rect& area = tab.Area();

@@ -179,6 +179,7 @@ void AddBubbles(WorldV3MapView& view, Rect& screen) {
 WorldV3ContinentHudView& AddContinentHud(Rect& screen) {
   Layout place = Layout::Top({680, 118}, 196);
   WorldV3ContinentHudView& hud = screen.AddChild<WorldV3ContinentHudView>("Continent", place);
+  hud.posYIn = 420;  // also where the screen reaches far above a notch
   Rect& area = *hud.Get<Rect>();
   kit::AddPicture(area, "Ground", Layout::Fill(), "").SetRounding(44);
   TextStyle name = kit::Plain(34);

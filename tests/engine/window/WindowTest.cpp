@@ -87,6 +87,19 @@ TEST_F(WindowTest, WhoeverWasDownBeforeAPinchLetsGo) {
   EXPECT_FALSE(Pointer::IsHeld());
 }
 
+TEST_F(WindowTest, AFingerThatIsStillDownGoesOnForTheOneThatPlayed) {
+  Finger(SDL_FINGERDOWN, 1, 50, 100);
+  EXPECT_FALSE(Pointer::TookOver());
+  Finger(SDL_FINGERDOWN, 2, 150, 100);
+  Finger(SDL_FINGERUP, 1, 50, 100);
+  EXPECT_TRUE(Pointer::WasReleased());
+  Finger(SDL_FINGERMOTION, 2, 160, 100);
+  EXPECT_TRUE(Pointer::WasPressed() && Pointer::TookOver());
+  EXPECT_EQ(Pointer::Position(), (base::Vec2{160, 300}));
+  Finger(SDL_FINGERUP, 2, 160, 100);
+  EXPECT_TRUE(Pointer::WasReleased());
+}
+
 TEST_F(WindowTest, TheMouseIsNoFinger) {
   Mouse(SDL_MOUSEBUTTONDOWN, 50, 100);
   Finger(SDL_FINGERDOWN, 0, 150, 100);

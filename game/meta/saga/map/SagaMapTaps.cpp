@@ -10,7 +10,7 @@ namespace game {
 
 void SagaMapTaps::OnFrame() {
   if (Pointer::WasPressed()) {
-    pressed_ = Pointer::IsOverUi() ? nullptr : FindUnderFinger();
+    pressed_ = Pointer::IsOverUi() || Pointer::TookOver() ? nullptr : FindUnderFinger();
     pressedLevel_ = pressed_ ? pressed_->levelObjectNumber : -1;
   }
   if (!Pointer::WasReleased() || Pointer::WasCancelled() || !pressed_) return;
