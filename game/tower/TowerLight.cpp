@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 constexpr float feverSeconds = 0.25f;
-constexpr float glide = 8;  // how fast the height follows, a second
+constexpr float glide = 8;     // how fast the height follows, a second
 constexpr float deepest = 60;  // below the last ring, where a ball falls on while an advert is on its way
 
 float HeightOfNextRing(const mc& ball) {

@@ -137,8 +137,8 @@ void AddWaiting(Rect& screen, AdPlaceholder& placeholder) {
   card.SetPainter([](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("2E1C7A"), .bottom = Color::Hex("7442F0"), .rounding = 72});
   });
-  kit::Breathe(kit::AddPicture(cover.Area(), "Picture", Layout::Center({300, 300}, {0, 110}), "icons/television"), 1.08f,
-               0.6f);
+  kit::Breathe(kit::AddPicture(cover.Area(), "Picture", Layout::Center({300, 300}, {0, 110}), "icons/television"),
+               1.08f, 0.6f);
   placeholder.waitingHint = kit::AddText(cover.Area(), "Hint", Layout::Center({660, 120}, {0, -150}), kit::Title(64));
   kit::AddRoundButton(cover.Area(), "StopWaiting", Layout::TopRight({112, 112}, {40, 180}), Hue::Milk, "glyphs/x")
       .Clicked.Add(&placeholder, &AdPlaceholder::StopWaiting);
