@@ -42,12 +42,12 @@ namespace app {
 //     back            the back key
 //     type TEXT       into the text field that was tapped, in place of what it has, and the return key
 //   What may happen to a game:
-//     size 540 960    of the screen, at any time: a phone that folds. The game is never wider than a tablet held
-//     upright notch 60 30     pixels that the phone keeps to itself at the top and the bottom, at any time leave S it
-//     goes to the background for S seconds trouble S       random taps and drags, while the connection comes and goes,
-//     adverts do not answer, and so on rounds N        N rounds of the second mode, and whatever else is there; see
-//     app/IslandPlayer.h win S           closes what is open, by buttons named "Close", "Claim", "Next" and the like,
-//     wins a level and
+//     size 540 960    of the screen, at any time: a phone that folds. Never wider than a tablet held upright
+//     notch 60 30     pixels that the phone keeps to itself at the top and the bottom; at any time
+//     leave S         it goes to the background for S seconds
+//     trouble S       random taps and drags, while the connection comes and goes, adverts do not answer, and so on
+//     rounds N        N rounds of the second mode, and whatever else is there; see app/IslandPlayer.h
+//     win S           closes what is open, by buttons named "Close", "Claim", "Next" and the like, wins a level and
 //                     begins the next one; fails after S seconds
 //   Looking:
 //     shot FILE       a PNG of the frame

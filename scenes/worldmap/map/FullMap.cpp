@@ -101,7 +101,7 @@ class FullMapSights : public WorldV3MapSights {
   void ClearMarks() override { marks->Clear(); }
 
   Ref<GameObject> CloseClouds() override {
-    CallAfter(this, RealSeconds(0.7), [this] { sound->PlayOnce("CLOUDS_SHOW"); });
+    CallAfter(this, RealSeconds(0.2), [this] { sound->PlayOnce("CLOUDS_SHOW"); });
     GameObject& object = Object().HomeScene().AddObject("Clouds over the map");
     Canvas& canvas = object.Add<Canvas>();
     canvas.SetOrder(CanvasOrder::Clouds);
@@ -109,7 +109,7 @@ class FullMapSights : public WorldV3MapSights {
     cloud.SetPainter(PaintCloud);
     cloud.SetTakesTouches(true);
     cloud.Area().SetPosition({2200, 0});
-    cloud.Area().MoveTo({0, 0}, 0.9f).Delay(0.6f).InRealTime().Play(cloud);
+    cloud.Area().MoveTo({0, 0}, 0.9f).Delay(0.1f).InRealTime().Play(cloud);
     return object;
   }
 
