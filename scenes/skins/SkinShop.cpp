@@ -288,6 +288,25 @@ void PaintFoot(Brush& brush, Vec2 size) {
   brush.Box({0, -400}, {size.x, size.y - 36}, {.top = ground, .bottom = ground});
 }
 
+// Low screens, as those of tablets, have smaller balls, and more in a row.
+class Rows : public Element {
+ public:
+  Ref<SkinParent> balls;
+  void Arranges(Vec2) override {
+    const float height = Canvas::ScreenSize().y;
+    const std::size_t columns = height < 1500 ? 5 : height < 1750 ? 4 : 3;
+    if (std::exchange(columns_, columns) == columns) return;
+    balls->columns = columns;
+    balls->cellScale = columns == 5 ? 0.64f : columns == 4 ? 0.78f : 1;
+    balls->cellStep = Vec2{316, 304} * balls->cellScale;
+    balls->firstCell = {balls->cellStep.x * -0.5f * static_cast<float>(columns - 1), balls->cellStep.y * 0.5f + 16};
+    balls->PlaceSkins();
+  }
+
+ private:
+  std::size_t columns_ = 0;
+};
+
 constexpr float tabsHeight = 184;
 
 // Where every ball is won, nothing stands below them, and they have the page to themselves.
@@ -322,11 +341,9 @@ void AddPage(SkinShopView& view, Rect& sheet, const Page& what) {
   SkinParent& balls = window.Object().Add<SkinParent>();
   balls.m_SkinType = what.type;
   balls.scroll = window.AddChild<ScrollArea>("Balls", Layout::Fill());
-  const bool isLow = Canvas::ScreenSize().y < 1600;  // a tablet: smaller balls, and more in a row
-  balls.columns = isLow ? 4 : 3;
-  balls.cellScale = isLow ? 0.78f : 1;
-  balls.cellStep = Vec2{316, 304} * balls.cellScale;
-  balls.firstCell = {balls.cellStep.x * -0.5f * static_cast<float>(balls.columns - 1), balls.cellStep.y * 0.5f + 16};
+  Rows& rows = window.Object().Add<Rows>();
+  rows.balls = balls;
+  rows.Arranges({});  // the balls come before the first frame
   page.AddChild<Drawing>("Head", {{0, 1}, {1, 1}, {0.5f, 1}, {0, -tabsHeight}, {0, 26}}).SetPainter(PaintHead);
   Drawing& foot = page.AddChild<Drawing>("Foot", {{0, 0}, {1, 0}, {0.5f, 0}, {}, {}});
   foot.SetPainter(PaintFoot);

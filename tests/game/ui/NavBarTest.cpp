@@ -1,4 +1,5 @@
 #include "../kits/KitTest.h"
+#include "engine/platform/Window.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
@@ -461,6 +462,21 @@ TEST_F(NavBar, ABannerNeedsRoomAlsoWhereThereIsNoBar) {
     return area.Position().y;
   };
   EXPECT_EQ(heightOf(true) - heightOf(false), 150);
+}
+
+TEST_F(NavBar, WhatStandsOnItStaysThereWhenThePhoneIsUnfolded) {
+  group_->Object().SetActive(false);
+  const ConfigOverride adverts(VortelMasterADConfig{.IsMasterBannerEnabled = true});
+  Canvas& canvas = AddObject("Canvas").Add<Canvas>();
+  canvas.SetLeastHeight(1920);
+  Rect& area = canvas.Area().AddPanel("Mission", Layout::Bottom({100, 100}, 0));
+  area.Object().Add<StandsOnNavBar>();
+  for (const int height : {1920, 1440}) {
+    Window::Pretend(1080, height);
+    Run(0.1);
+    EXPECT_NEAR(area.ToCanvas({}).y, 150, 0.1f) << height;
+  }
+  Window::Pretend(1080, 1920);
 }
 
 TEST_F(NavBar, AnEdgeMovesWithoutTheOthers) {

@@ -4,6 +4,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "game/config/MasterConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/SagaMapStartupEvents.h"
 #include "game/flow/SceneLoader.h"
@@ -95,6 +96,20 @@ TEST_F(Settings, ARatingIsAskedForOnceAfterEnoughGames) {
     sdk::AnalyticsStorageHelper::Instance().IncrementGameCount();
     flow.sagaMapShowed.Raise();
     EXPECT_EQ(log.Has("would ask for a rating"), games == 2);
+  }
+}
+
+TEST_F(Settings, ARatingIsNotAskedForOverAnotherGreeting) {
+  GameObject& map = AddObject("Map");
+  SceneLoader& flow = map.Add<SceneLoader>();
+  map.Add<AppRater>().minimumGamesPlayed = 0;
+  Run(0.02);
+  const ConfigOverride master(VortelMasterConfig{.IsMasterEnabled = true, .masterUnlockLevel = 0});
+  for (const bool isNew : {true, false}) {
+    const LogCapture log;
+    Preferences::Set(PlayerPrefsKeys::MASTER_POPUP_SHOWED, int{!isNew});
+    flow.sagaMapShowed.Raise();
+    EXPECT_EQ(log.Has("would ask for a rating"), !isNew);
   }
 }
 
