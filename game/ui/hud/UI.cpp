@@ -139,16 +139,31 @@ void UI::OnFrame() {
   if (playsOn || (PopupManager::LeavesBackKey() && Input::TakeBackPress())) SetDrawerOpen(false);
 }
 
+constexpr float puttingAway = 0.12f;
+
 static void BringIn(const Ref<Button>& button, float delay = 0) {
   if (!button) return;
+  StopTweens(button);
   button->Object().SetActive(true);
   SpringUp(button->Place(), 0.22f).Delay(delay).InRealTime().Play(button);
 }
+static void PutAway(const Ref<Button>& button) {
+  if (!button || !button->Object().IsActive()) return;
+  StopTweens(button);
+  Sequence steps;
+  steps.Then(button->Place().ScaleTo(0, puttingAway).Ease(Ease::InQuad)).Call([button] { Show(button, false); });
+  steps.InRealTime().Play(button);
+}
 
 void UI::SetDrawerOpen(bool open) {
-  isDrawerOpen_ = open;
-  if (belowSettings) belowSettings->SetAlpha(open ? 0.0f : 1.0f);
-  for (const Ref<Button>& button : {soundButton, moreButton, gdprButton, gcButton}) Show(button, false);
+  const bool wasOpen = std::exchange(isDrawerOpen_, open);
+  for (const Ref<Button>& button : {soundButton, moreButton, gdprButton, gcButton}) {
+    wasOpen ? PutAway(button) : Show(button, false);
+  }
+  if (belowSettings && open != wasOpen) {
+    StopTweens(belowSettings);
+    belowSettings->FadeTo(open ? 0 : 1, puttingAway).InRealTime().Play(belowSettings);
+  }
   if (!open) return;
   if (Config<SoundConfig>().IsEnabled) BringIn(soundButton);
   BringIn(moreButton, 0.05f);
