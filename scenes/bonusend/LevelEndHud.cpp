@@ -62,6 +62,7 @@ void AddStreak(Rect& screen, Ref<GameplayProgressBar> progress) {
   view.growPunch = 0.12f;
   view.tierUpPunch = 0.18f;  // more would leave the screen
   view.bankBurstMinCount = 3;
+  view.dropDuration = 0.12f;  // what was done of the level comes over its place
   view.rainbowSaturation = 0.65f;
   TextStyle points = kit::Outlined(104, "2A1B5E", "2A1B5E60");
   points.bottomColor = Color::Hex("D8D0E0");
