@@ -54,7 +54,7 @@ void AddBank(Rect& screen, Rect& score) {
 // In the free sky between praise, purse and the offer of a life, where the ball is never seen.
 void AddStreak(Rect& screen, Ref<GameplayProgressBar> progress) {
   const Vec2 corner{1, 1}, middle{0.5f, 0.5f};
-  Group& group = AddLayer(screen, "Streak", {corner, corner, middle, {-172, -378}, {228, 120}});
+  Group& group = AddLayer(screen, "Streak", {corner, corner, middle, {-166, -378}, {224, 120}});
   ScoreStreakView& view = screen.Object().Add<ScoreStreakView>();
   view.streakRoot = group.Area();
   view.streakGroup = group;
