@@ -14,6 +14,7 @@
 #include "game/flow/FSMManager.h"
 #include "game/meta/rewards/chests/ChestRoomABManager.h"
 #include "game/meta/rewards/chests/ChestRoomCoinRewardEffect.h"
+#include "game/meta/rewards/chests/ChestRoomKey.h"
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
 #include "game/meta/rewards/collections/LetterCollectionBannerUI.h"
 #include "game/meta/rewards/collections/LetterCollectionController.h"
@@ -268,6 +269,19 @@ TEST_F(Collections, KeysCountWhenTheirLevelIsWonAndWaitForARoom) {
   keys.TryOpenChestRoom([&closed] { ++closed; });  // no popup can open here: the game goes on, and the keys stay
   EXPECT_EQ(closed, 1);
   EXPECT_TRUE(keys.CanOpenChestRoom());
+}
+
+TEST_F(Collections, AKeyThatWasTakenIsNoLongerSeen) {
+  GameObject& object = AddObject("Key");
+  ChestRoomKey& key = object.Add<ChestRoomKey>();
+  const Ref<GameObject> look = object.AddChild("Look");
+  key.model = look->Place();
+  Run(0.1);
+  EXPECT_TRUE(key.TryCollect());
+  Run(0.3);
+  EXPECT_FALSE(look->IsActive()) << "its sparks still are";
+  Run(1);
+  EXPECT_FALSE(look);
 }
 
 // ---- the hunt ----
