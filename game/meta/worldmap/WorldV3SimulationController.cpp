@@ -111,13 +111,20 @@ void WorldV3SimulationController::RunCreatedCallbacks() {
   }
 }
 
-void WorldV3SimulationController::DeleteStored() { WorldV3SaveFile::Delete(stateKey); }
+void WorldV3SimulationController::DropChanges() {
+  if (const auto world = Instance()) world->isChanged_ = false;
+}
+void WorldV3SimulationController::DeleteStored() {
+  DropChanges();
+  WorldV3SaveFile::Delete(stateKey);
+}
 void WorldV3SimulationController::SetStored(const WorldV3StateModel& state) {
+  DropChanges();
   WorldV3SaveFile::Set(stateKey, ToJson(state));
 }
 void WorldV3SimulationController::Restore(const WorldV3StateModel& state) {
   SetStored(state);
-  isCreated_ = isChanged_ = false;
+  isCreated_ = false;
   Load();
 }
 

@@ -84,6 +84,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   void OnPause(bool) override { Store(); }
   void OnDisabled() override { Store(); }
   void Store();
+  static void DropChanges();  // that this frame would still store
   struct Turn;  // of one pool
   void RunCreatedCallbacks();
   void OwnAllFreeCountries(const WorldV3CountryModel* except);

@@ -457,7 +457,7 @@ TEST_F(World, AToolCanPutAnotherWorldInItsPlace) {
   EXPECT_TRUE(simulation_->LocalPlayer().countries.empty());
   Take("IT");
   EXPECT_EQ(ServiceLocator::CompletedCountriesCount, 1) << "it is the player's";
-  Loop::RunFrame(0.01);
+  simulation_->Save();
   WorldV3SimulationController::DeleteStored();
   BeginAgain();
   EXPECT_FALSE(simulation_->IsCreated());
