@@ -85,7 +85,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   void OnDisabled() override { Store(); }
   void Store();
   static void DropChanges();  // that this frame would still store
-  struct Turn;  // of one pool
+  struct Turn;                // of one pool
   void RunCreatedCallbacks();
   void OwnAllFreeCountries(const WorldV3CountryModel* except);
   void SpawnOpponents(int amount, const WorldV3CountryModel& playerStart);
