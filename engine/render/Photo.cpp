@@ -23,7 +23,7 @@ namespace {
 constexpr long mostBytesOfStages = 100'000'000;
 constexpr int mostStages = 100;
 constexpr long long mostPixels = 4096 * 4096;  // enough for a camera of 16 megapixels
-constexpr unsigned leastSide = 256;  // pixels that remain of its shorter side
+constexpr unsigned leastSide = 256;            // pixels that remain of its shorter side
 
 unsigned char Byte(const std::string& bytes, std::size_t at) { return static_cast<unsigned char>(bytes[at]); }
 
