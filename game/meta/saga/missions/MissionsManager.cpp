@@ -173,7 +173,8 @@ void MissionsManager::UpdateMissionStatus() {
 }
 
 Mission* MissionsManager::ResolvePendingMission() {
-  if (!featureActivated || LevelChoice::IsExotic() || LevelChoice::Mission() == MissionChoice::None) return nullptr;
+  if (!featureActivated || !missionsDatas || LevelChoice::IsExotic()) return nullptr;
+  if (LevelChoice::Mission() == MissionChoice::None) return nullptr;
   if (Preferences::Has(Keys::MISSION_FORCED)) {
     return missionsDatas->GetMissionFromUniqueID(Preferences::GetInt(Keys::MISSION_FORCED));
   }
