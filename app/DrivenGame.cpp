@@ -73,7 +73,7 @@ void DrivenGame::Start() {
   Scenes::CountWork(true);
   Device::Pretend(language, online);
   Gallery::Pretend(photo);
-  Window::Pretend(width, height);
+  SetSize(size_.x, size_.y);
   Graphics::SetDrawing(false);
   Network::isThere = online;
   sdk::MorvikTevlaServices::WhenServiceRegistered<server::INakamaServer>(
@@ -87,6 +87,13 @@ void DrivenGame::Start() {
 void DrivenGame::SetOnline(bool isOnline) {
   Network::isThere = online = isOnline;
   if (started_) Device::Pretend(language, online);
+}
+
+// The window that pictures are drawn in has the first one for good.
+void DrivenGame::SetSize(float width, float height) {
+  size_ = {std::min(width, std::round(height * Window::widest)), height};
+  Window::Pretend(static_cast<int>(size_.x), static_cast<int>(size_.y));
+  Window::SetPictureSize(size_);
 }
 
 void DrivenGame::RunFrame() {
@@ -161,7 +168,7 @@ void DrivenGame::Pass(double seconds, void (*run)(double seconds)) {
 void DrivenGame::Draw() {
   if (!started_) RunFrame();
   if (Graphics::IsOpen()) return;
-  Window::Open("Tower", width, height, true);
+  Window::Open("Tower", static_cast<int>(size_.x), static_cast<int>(size_.y), true);
   Graphics::Open();
 }
 

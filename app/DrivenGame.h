@@ -16,13 +16,14 @@ class DrivenGame {
   explicit DrivenGame(std::function<void()> start);
 
   // Before the first frame.
-  int width = 540, height = 960, seed = 1;
+  int seed = 1;
   base::Date date = base::Date::Parse("2026-03-01 10:00");  // goes on with the game
   std::string language = "en";
   bool online = true;
   std::string photo;  // a file, for whoever asks the player for one
 
-  void SetOnline(bool isOnline);  // at any time
+  void SetOnline(bool isOnline);            // at any time
+  void SetSize(float width, float height);  // of the screen; at any time
   bool HasStarted() const { return started_; }
   void RunFrame();                                                           // the first one opens the game
   void RunFrames(double seconds, const std::function<bool()>& isDone = {});  // or until it is done
@@ -52,6 +53,7 @@ class DrivenGame {
   void TakePicture();
 
   std::function<void()> start_;
+  base::Vec2 size_{540, 960};  // of the picture
   bool started_ = false;
   double frames_ = 0;
   double nextFrame_ = 1;  // how long it will take

@@ -11,7 +11,7 @@ namespace app {
 // the screen, from the lower left.
 //
 //   Before the first frame, and again after `restart` and `kill`:
-//     size 540 960    seed 1    date "2026-03-01 10:00"    lang en    net on     these are the defaults
+//     seed 1    date "2026-03-01 10:00"    lang en    net on     these are the defaults
 //     tuning FILE     the remote configuration: assets/tuning/live.json; `none` for the built-in values
 //     world FILE      the numbers of the world map: assets/tables/world.json
 //     data DIR        the player's files; a fresh folder when nothing is said. A mere name is a folder of this run
@@ -42,6 +42,8 @@ namespace app {
 //     back            the back key
 //     type TEXT       into the text field that was tapped, in place of what it has, and the return key
 //   What may happen to a game:
+//     size 540 960    of the screen, at any time: a phone that folds. Never wider than a tablet held upright
+//     notch 60 30     pixels that the phone keeps to itself at the top and the bottom; at any time
 //     leave S         it goes to the background for S seconds
 //     trouble S       random taps and drags, while the connection comes and goes, adverts do not answer, and so on
 //     rounds N        N rounds of the second mode, and whatever else is there; see app/IslandPlayer.h
@@ -59,7 +61,7 @@ namespace app {
 //     set pref KEY int|float|text VALUE                  also before the first frame
 //     net off         at any time, also before the first frame; the server cannot be reached either, until `net on`
 //     adverts S       an advert appears S seconds after it was asked for, and is answered S seconds after its end. A
-//                     video is covered from 3 on and given up from 60 on, any other one is given up from 3 on
+//                     video is covered from 1.5 on and given up from 60 on, any other one is given up from 3 on
 //     platform person 1   who signs in with Google from now on; or `person 2`, `cancel`, `timeout`, and `sheet` for
 //                         the one on which the player chooses. Also before the first frame
 //     restart         ends the game and starts it again with the same data, in a new process

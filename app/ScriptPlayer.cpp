@@ -16,6 +16,7 @@
 #include "app/Seen.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Autoplay.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "engine/render/Graphics.h"
@@ -44,7 +45,8 @@ class ScriptPlayer {
   static const std::map<std::string, Command>& Commands();
 
  private:
-  void Size(const Line& line);
+  void Size(const Line& line) { game_.SetSize(Fraction(line, 1), Fraction(line, 2)); }
+  void Notch(const Line& line) { Device::PretendInsets({.bottom = Fraction(line, 2), .top = Fraction(line, 1)}); }
   void Seed(const Line& line) { game_.seed = static_cast<int>(line.Number(1)); }
   void Date(const Line& line) { game_.date = base::Date::Parse(line.words[1]); }
   void Language(const Line& line) { game_.language = line.words[1]; }
@@ -105,7 +107,8 @@ class ScriptPlayer {
 const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
   using enum Command::Kind;
   static const std::map<std::string, Command> commands = {
-      {"size", {&ScriptPlayer::Size, 2, 2, Setting}},
+      {"size", {&ScriptPlayer::Size, 2, 2, Switch}},
+      {"notch", {&ScriptPlayer::Notch, 2, 2, Switch}},
       {"seed", {&ScriptPlayer::Seed, 1, 1, Setting}},
       {"date", {&ScriptPlayer::Date, 1, 1, Setting}},
       {"lang", {&ScriptPlayer::Language, 1, 1, Setting}},
@@ -178,11 +181,6 @@ void ScriptPlayer::TakeUp() {
   game_.seed += progress_.starts;  // another start draws other numbers
 }
 
-void ScriptPlayer::Size(const Line& line) {
-  game_.width = static_cast<int>(line.Number(1));
-  game_.height = static_cast<int>(line.Number(2));
-}
-
 bool ScriptPlayer::IsOn(const std::string& word) {
   if (word != "on" && word != "off") throw std::invalid_argument("'" + word + "' is neither on nor off");
   return word == "on";
@@ -243,8 +241,7 @@ void ScriptPlayer::TakeFinger(const Line& line) {
 }
 
 void ScriptPlayer::Pinch(const Line& line) {
-  const base::Vec2 place{Fraction(line, 1) * static_cast<float>(game_.width),
-                         Fraction(line, 2) * static_cast<float>(game_.height)};
+  const base::Vec2 screen = Device::ScreenSize(), place{Fraction(line, 1) * screen.x, Fraction(line, 2) * screen.y};
   const int frames = std::max(game_.FramesIn(line.Number(4)), 1);
   const float step = std::pow(Fraction(line, 3), 1 / static_cast<float>(frames));
   for (int i = 0; i < frames; ++i) {

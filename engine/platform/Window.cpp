@@ -24,7 +24,7 @@ bool hidden = false;
 std::optional<base::Vec2> mouse;                    // where it is, while its button is down
 constexpr std::int64_t mouseNumber = INT64_MIN;     // as a finger; those of a phone begin with 0
 std::optional<base::Vec2> pictureSize;              // when it is not that of the window
-float widest = 0;                                   // the picture, as a part of its height; 0: as wide as the window
+bool fillsRoom = true;                              // also where that is wider than the game's picture
 int pretendedWidth = 1080, pretendedHeight = 1920;  // what the interface is laid out for
 
 [[noreturn]] void Fail(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
@@ -177,7 +177,7 @@ bool Window::IsPrepared() { return driver.wait_for(std::chrono::seconds(0)) == s
 void Window::Open(const std::string& title, int width, int height, bool offScreen) {
   if (!driver.valid()) Prepare(offScreen);
   driver.get();
-  widest = offScreen ? 0 : 0.75f;
+  fillsRoom = offScreen;
   if (!offScreen) {
     SDL_Rect screen;
     if (SDL_GetDisplayUsableBounds(0, &screen) == 0) FitInto(screen, width, height);
@@ -212,7 +212,7 @@ base::Vec2 Window::Room() {
 base::Vec2 Window::Size() {
   if (pictureSize) return *pictureSize;
   const base::Vec2 room = Room();
-  return {widest > 0 ? std::min(room.x, std::round(room.y * widest)) : room.x, room.y};
+  return {fillsRoom ? room.x : std::min(room.x, std::round(room.y * widest)), room.y};
 }
 
 void Window::SetPictureSize(std::optional<base::Vec2> size) { pictureSize = size; }

@@ -10,6 +10,7 @@ namespace engine {
 // game.
 class Window {
  public:
+  static constexpr float widest = 0.75f;  // the game's picture, as a part of its height: a tablet held upright
   // Throws with the reason. An off-screen window needs no display.
   static void Open(const std::string& title, int width, int height, bool offScreen);
   // Before that, when frames can run meanwhile: the driver of the graphics card takes a while to load.
@@ -19,9 +20,9 @@ class Window {
   static void Close();
   // For pictures that are saved: they have this size, whatever the window has. None: its own again.
   static void SetPictureSize(std::optional<base::Vec2> size);
-  static int Context();      // counts the OpenGL contexts: what was made in a former one is gone
-  static base::Vec2 Size();  // of the game's picture, in pixels: never wider than a tablet held upright
-  static base::Vec2 Room();  // of the window, which shows the picture in its middle
+  static int Context();                             // counts the OpenGL contexts: what was made in a former one is gone
+  static base::Vec2 Size();                         // of the game's picture, in pixels: never wider than that
+  static base::Vec2 Room();                         // of the window, which shows the picture in its middle
   static void Pretend(int width, int height);       // both, while none is open
   static bool HandleEvents();                       // false when the player closes the window
   static bool IsHidden();                           // minimised: nobody sees or plays the game

@@ -338,6 +338,7 @@ void ShapeList::Draw(const Placed* elements, int count, Vec2 canvasSize) {
       drawn = shape;
       state.behind = Graphics::BlurFrame();
     }
+    if (Graphics::IsWorldHidden()) state.ground = {};  // the world is still to come: it is taken again then
   }
   state.Paint(drawn, state.shapes.size(), canvasSize);
 }

@@ -42,7 +42,7 @@ struct NotificationConfig {
   std::string title, text;
   std::string additionalData;
   bool isGroupSummary = false;
-  std::string group;  // "season": an event that comes only if the player then has a season
+  std::string group;  // "season": an event that comes only if the player then has a season that he has not seen
   int id = 0;
 
   engine::Notifications::Notification ToNativeNotification() const;  // without its time

@@ -86,12 +86,15 @@ static Date FirstMoment(const NotificationTimeTrigger& trigger) {
   throw std::invalid_argument("a notification has an unknown trigger");
 }
 
-// The calendar of the seasons may have changed, and not every player has them.
-static bool IsTrue(const NotificationConfig& notification) {
+// The calendar of the seasons may have changed, not every player has them, and he may have begun this one already.
+static bool IsNews(const NotificationConfig& notification) {
   if (notification.group != "season") return true;
   const VTL_SeasonalSkinEvents& calendar = Config<VTL_SeasonalSkinEvents>();
-  return SeasonalWordHunt::IsForPlayer() &&
-         calendar.GetActiveEvent(FirstMoment(notification.timeTrigger)) != VortelEventType::Unknown;
+  const Date moment = FirstMoment(notification.timeTrigger);
+  const VortelEventType season = calendar.GetActiveEvent(moment);
+  if (season == VortelEventType::Unknown || !SeasonalWordHunt::IsForPlayer()) return false;
+  const std::string known = SeasonalWordHunt::Seen() ? Preferences::GetText(SeasonalWordHunt::KeyEventKey) : "";
+  return calendar.GetEventKey(season, moment) != known;
 }
 
 void NotificationManager::RegisterNotifications() {
@@ -106,7 +109,7 @@ void NotificationManager::RegisterNotifications() {
   if (wanted.EventNotificationsEnabled) {
     for (const NotificationConfig& notification : config.eventNotifications) {
       try {
-        if (IsTrue(notification)) add(ScheduleNotification(notification));
+        if (IsNews(notification)) add(ScheduleNotification(notification));
       } catch (...) {  // 29 February is no day of each year
         LogException(Format("NotificationManager: notification {}", notification.id));
       }

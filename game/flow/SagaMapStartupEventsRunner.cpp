@@ -15,12 +15,11 @@ void SagaMapStartupEventsRunner::OnCreated() {
 void SagaMapStartupEventsRunner::OnSagaMapActiveChanged(bool active) {
   if (!active) return;
   StopRoutines();
-  const bool isGreeted = greetsOnce && (ChestRoadManager::IsChestDue() || NavBarManager::IsMasterNew());
-  if (isGreeted) {
-    Next();  // has had its turn all the same: some may come only with the first showing of the map
-  } else {
-    StartRoutine(RunFirst());
-  }
+  StartRoutine(RunFirst());
+}
+
+bool SagaMapStartupEventsRunner::IsMapGreeting() {
+  return ChestRoadManager::IsAnyDue() || NavBarManager::IsMasterNew();
 }
 
 Ref<SagaMapStartupEventBase> SagaMapStartupEventsRunner::Next() {
@@ -31,9 +30,10 @@ Ref<SagaMapStartupEventBase> SagaMapStartupEventsRunner::Next() {
 }
 
 Routine SagaMapStartupEventsRunner::RunFirst(float realSeconds) {
-  const Ref<SagaMapStartupEventBase> event = Next();
+  const Ref<SagaMapStartupEventBase> event = Next();  // has its turn in any case: some come only with the first showing
+  const bool isGreeted = greetsOnce && IsMapGreeting();
   if (realSeconds > 0) co_await RealSeconds(realSeconds);
-  if (event) co_await event->Trigger();
+  if (event && !isGreeted) co_await event->Trigger();
 }
 
 }  // namespace game

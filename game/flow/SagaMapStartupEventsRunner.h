@@ -16,7 +16,8 @@ class SagaMapStartupEventBase : public Component {
 class SagaMapStartupEventsRunner : public Component {
  public:
   std::vector<Ref<SagaMapStartupEventBase>> events;
-  bool greetsOnce = false;  // no event runs when the map itself greets the player, with a chest or the second mode
+  bool greetsOnce = false;      // no event runs when the map itself greets the player, with a chest or the second mode
+  static bool IsMapGreeting();  // with a chest or the second mode
   // For other home screens. It is chosen at once, and waits so many seconds: the player may only pass by.
   Routine RunFirst(float realSeconds = 0);
 

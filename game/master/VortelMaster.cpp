@@ -405,6 +405,7 @@ void VortelMaster::ResumeTutorial() {
   PlayerInfo& player = Info();
   std::string& attack = player.attackTutorial;
   std::string& steal = player.stealTutorial;
+  const bool isStolenCashPaid = steal == "steal_6" && OwedRound::Load().from != "steal";
   if (steal != "DONE") OwedRound::Settle();  // the lesson brings it again
   if (attack.empty()) return Teach("core_0");
   if (attack != "DONE") {
@@ -418,6 +419,10 @@ void VortelMaster::ResumeTutorial() {
   if (steal == "DONE") return ResumeOwedRound();
   if (steal.empty()) steal = "steal_0";
   if (steal == "steal_1") steal = "steal_2";
+  if (isStolenCashPaid) {
+    player.IncreaseFixedRewardCount();  // it has ended that round
+    steal = "steal_7";
+  }
   if (steal == "steal_3" || steal == "steal_4" || steal == "steal_5" || steal == "steal_6") {
     steal = "steal_2";
     return Send("CORE", "MODE", "steal");

@@ -90,9 +90,10 @@ void AddBestPrize(ChestRoomView& room, Rect& frame) {
       kit::AddText(frame, "Best prize", Layout::Center({330, 150}, {290, 670}), kit::Gold(104), "", kit::GoldTop);
   amount.Place().SetLocalRotation(Rotation::Euler(0, 0, 4));
   room.bestReward = amount;
-  kit::AddRibbon(frame, "Ribbon", Layout::Center({}, {0, 500}), Say("BEST_PRIZE"), Hue::Coral, 800)
-      .Place()
-      .SetScale(0.86f);
+  Rect& ribbon = kit::AddRibbon(frame, "Ribbon", Layout::Center({}, {0, 500}), Say("BEST_PRIZE"), Hue::Coral, 800);
+  ribbon.Place().SetScale(0.86f);
+  const Layout atItsEnd = Layout::At({1, 0.5f}, {124, 124}, {-64, 14});
+  room.bestRewardTaken = kit::AddPicture(ribbon, "Taken", atItsEnd, "icons/check-mark-button!").Object();
 }
 
 void AddKeys(ChestRoomView& room, Rect& frame, Vec2 place) {
@@ -135,7 +136,7 @@ void Build(GameObject& object) {
   adapter.rvButton =
       kit::AddButton(frame, "More keys", Layout::Center({560, 144}, {0, -712}), Hue::Grape,
                      "+" + std::to_string(Rewards().keysMax) + " <sprite name=\"icons/key!\">", "icons/clapper-board!");
-  adapter.rvButton->Object().Add<RVLoadingSprite>();
+  adapter.rvButton->Object().Add<RVLoadingSprite>().colorOnGrey = kit::Soft;
   adapter.noThanksButton =
       kit::AddButton(frame, "No thanks", Layout::Center({420, 100}, {0, -850}), Hue::Milk, Say("NO_THANKS"));
   object.Get<BoundPopupView>()->backButton = adapter.noThanksButton;

@@ -39,11 +39,12 @@ const WordsTable& Words() {
 constexpr Vec2 bannerSize{890, 124};
 
 void AddBanner(Rect& screen) {
-  constexpr float shownAt = 54;  // covers the progress and its two levels
-  Rect& banner = screen.AddPanel("Word", Layout::Top(bannerSize, -bannerSize.y - 120));
+  constexpr float shownAt = 54;     // covers the progress and its two levels
+  constexpr float hiddenAt = -400;  // also where the screen reaches far above a notch
+  Rect& banner = screen.AddPanel("Word", Layout::Top(bannerSize, hiddenAt));
   kit::AddGround(banner, [](Brush& brush, Vec2 size) { Moulded(brush).Button({}, size, Hue::Milk); });
   LetterCollectionBannerUI& ui = banner.Object().Add<LetterCollectionBannerUI>();
-  ui.distance = shownAt + bannerSize.y + 120;
+  ui.distance = shownAt - hiddenAt;
   const Layout field{{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 5}, {-36, -42}};
   banner.AddChild<Drawing>("Field", field).SetPainter([](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("DDD2F8"), .bottom = Color::Hex("EAE2FC"), .rounding = 30, .shade = 0.05f});

@@ -8,8 +8,9 @@ namespace scenes {
 using namespace game;
 
 void AddQuestBar(Rect& hud) {
-  constexpr float height = 116, wide = 1020, narrow = 290;
-  Rect& place = hud.AddPanel("Quest", Layout::TopRight({narrow, height}, {30, 330}));
+  constexpr float height = 116, margin = 30, narrow = 290;
+  const float wide = hud.Size().x - 2 * margin;  // the same on both sides, also on a tablet
+  Rect& place = hud.AddPanel("Quest", Layout::TopRight({narrow, height}, {margin, 330}));
   WorldMapQuestGameUI& quest = place.Object().Add<WorldMapQuestGameUI>();
   Rect& content = place.AddPanel("Content", Layout::At({1, 0.5f}, {narrow, height}, {0, 0}));
   kit::AddGround(content, [](Brush& brush, Vec2 size) { Moulded(brush).Button({}, size, Hue::Milk); });

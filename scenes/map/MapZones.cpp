@@ -55,6 +55,7 @@ void AddMapZones(GameObject& map, Rect& screen, const Ref<Material>& water) {
   SagaMapZoningManager& zones = map.Add<SagaMapZoningManager>();
   zones.waterGround = water;
   zones.liesAhead = true;
+  zones.beginsWithOwn = true;
   zones.zoneSwitchOffset = {0, 0, -6};  // a zone lies where its first level is
   GameObject& parent = map.AddChild("Zones");
   parent.SetActive(false);

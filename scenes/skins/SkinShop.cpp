@@ -288,21 +288,70 @@ void PaintFoot(Brush& brush, Vec2 size) {
   brush.Box({0, -400}, {size.x, size.y - 36}, {.top = ground, .bottom = ground});
 }
 
+// Low screens, as those of tablets, have smaller balls, and more in a row.
+class Rows : public Element {
+ public:
+  Ref<SkinParent> balls;
+  void Arranges(Vec2) override {
+    const float height = Canvas::ScreenSize().y;
+    const std::size_t columns = height < 1500 ? 5 : height < 1750 ? 4 : 3;
+    if (std::exchange(columns_, columns) == columns) return;
+    balls->columns = columns;
+    balls->cellScale = columns == 5 ? 0.64f : columns == 4 ? 0.78f : 1;
+    balls->cellStep = Vec2{316, 304} * balls->cellScale;
+    balls->firstCell = {balls->cellStep.x * -0.5f * static_cast<float>(columns - 1), balls->cellStep.y * 0.5f + 16};
+    balls->PlaceSkins();
+  }
+
+ private:
+  std::size_t columns_ = 0;
+};
+
+constexpr float tabsHeight = 184;
+
+// Where every ball is won, nothing stands below them, and they have the page to themselves.
+class RoomForBalls : public Component {
+ public:
+  Ref<Rect> window, foot;
+  bool keepsWays = false;
+
+ private:
+  static constexpr float cheer = 1;  // for the last ball, before others come to its sides
+  void SetWays(float height) {
+    ways_ = height;
+    window->SetPosition({0, height});
+    window->SetSize({0, -tabsHeight - height});
+    foot->SetSize({0, height + 36});
+  }
+  float WantedWays() const { return !keepsWays && window->Get<SkinParent>()->CheckAllUnlockedSkin() ? 0 : waysHeight; }
+  void OnCreated() override {
+    SkinManager::OnSkinUnlocked.Add(this, [this](SkinData*) {
+      if (!Object().IsActiveInScene() || WantedWays() == ways_) return;
+      const auto set = [this](double height) { SetWays(static_cast<float>(height)); };
+      Change(ways_, WantedWays(), 0.3f, set).Ease(Ease::OutQuad).Delay(cheer).InRealTime().Play(this);
+    });
+  }
+  void OnEnabled() override { SetWays(WantedWays()); }
+  float ways_ = waysHeight;
+};
+
 void AddPage(SkinShopView& view, Rect& sheet, const Page& what) {
-  constexpr float tabs = 184, ways = waysHeight;
   Rect& page = sheet.AddPanel("Page", Layout::Fill());
-  Rect& window = page.AddPanel("Window", {{0, 0}, {1, 1}, {0.5f, 0}, {0, ways}, {0, -tabs - ways}});
+  Rect& window = page.AddPanel("Window", {{0, 0}, {1, 1}, {0.5f, 0}, {}, {}});
   SkinParent& balls = window.Object().Add<SkinParent>();
   balls.m_SkinType = what.type;
   balls.scroll = window.AddChild<ScrollArea>("Balls", Layout::Fill());
-  const bool isLow = Canvas::ScreenSize().y < 1600;  // a tablet: smaller balls, and more in a row
-  balls.columns = isLow ? 4 : 3;
-  balls.cellScale = isLow ? 0.78f : 1;
-  balls.cellStep = Vec2{316, 304} * balls.cellScale;
-  balls.firstCell = {balls.cellStep.x * -0.5f * static_cast<float>(balls.columns - 1), balls.cellStep.y * 0.5f + 16};
-  page.AddChild<Drawing>("Head", {{0, 1}, {1, 1}, {0.5f, 1}, {0, -tabs}, {0, 26}}).SetPainter(PaintHead);
-  page.AddChild<Drawing>("Foot", {{0, 0}, {1, 0}, {0.5f, 0}, {}, {0, ways + 36}}).SetPainter(PaintFoot);
+  Rows& rows = window.Object().Add<Rows>();
+  rows.balls = balls;
+  rows.Arranges({});  // the balls come before the first frame
+  page.AddChild<Drawing>("Head", {{0, 1}, {1, 1}, {0.5f, 1}, {0, -tabsHeight}, {0, 26}}).SetPainter(PaintHead);
+  Drawing& foot = page.AddChild<Drawing>("Foot", {{0, 0}, {1, 0}, {0.5f, 0}, {}, {}});
+  foot.SetPainter(PaintFoot);
   balls.buttonHolder = AddWays(page, what.type);
+  RoomForBalls& room = page.Object().Add<RoomForBalls>();
+  room.window = window;
+  room.foot = foot.Area();
+  room.keepsWays = what.type == ESkinType::ACHIEVEMENT;  // a line that always holds
   page.Object().SetActive(false);
   view.pageObjects.push_back(page.Object());
 }

@@ -42,7 +42,7 @@ void AddWorldMap(Scene& scene, SceneLoader& flow) {
   WorldV3Controller& world = rules.Add<WorldV3Controller>();
   world.countryFillScreen = AddFillScreen(scene, false);
   world.countryFillScreenCountryMilestones = AddFillScreen(scene, true);
-  world.secondsToHome = 1.35f;
+  world.secondsToHome = 1;
   world.secondsBehindClouds = 0.2f;
   AddFullMap(rules);
   rules.Add<WorldMapLink>();

@@ -27,15 +27,15 @@ void StorageOwnershipGuard::SetVerified(const std::string& userId) {
 void StorageOwnershipGuard::EnsureLocalDataOwnedByCurrentUser() {
   const std::string user = core_.UserId();
   if (base::IsBlank(user) || IsVerified(user)) return;
-  std::string owner = ReadStorageOwner();
-  // The preferences know, too, whose data this is: the marker may be lost or unreadable.
-  if (base::IsBlank(owner)) owner = engine::Preferences::GetText(core_.needs.ownerPreference);
+  const std::string marker = ReadStorageOwner();
+  // Without a marker, or with an unreadable one, the preferences know whose data this is.
+  const std::string owner = base::IsBlank(marker) ? engine::Preferences::GetText(core_.needs.ownerPreference) : marker;
   const bool isForeign = !base::IsBlank(owner) && owner != user;
-  if (isForeign) {
+  if (isForeign && owner == marker) {  // after a sign-out nothing is left
     Log().Warn(
         "Local storage owner mismatch detected; wiping residual data before access under the current user (CWE-459).");
-    ClearPersistentData();
   }
+  if (isForeign) ClearPersistentData();
   WriteStorageOwner(user);
   engine::Preferences::Set(core_.needs.ownerPreference, user);
   events_.forgetAccount();

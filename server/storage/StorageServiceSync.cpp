@@ -310,11 +310,6 @@ SharedTask<> StorageService::InvalidatePreviousUserDataAsync(Token token) {
 
 SharedTask<> StorageService::InvalidatePreviousUserAsync(std::string userId, Token token) {
   if (core_.UserId() != userId) throw AccountChanged();
-  const std::string owner = Preferences::GetText(core_.needs.ownerPreference);
-  if (!base::IsBlank(owner) && owner != userId) {
-    guard_.ClearPersistentData();
-    Preferences::Delete(core_.needs.ownerPreference);
-  }
   guard_.EnsureLocalDataOwnedByCurrentUser();
   {
     const std::lock_guard lock(mutex_);

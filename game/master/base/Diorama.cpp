@@ -58,6 +58,22 @@ void Diorama::SetData(const std::vector<int>& segmentLevels, const std::vector<D
       targets[i]->Object().SetActive(level > 0 && !isDamaged);
     }
   }
+  KeepTargetsApart();
+}
+
+void Diorama::KeepTargetsApart() {
+  constexpr float apart = 144;  // as wide as what is shown there, on the picture of the ground
+  for (std::size_t i = 0; i < targets.size(); ++i) {
+    for (std::size_t other = i + 1; other < targets.size(); ++other) {
+      Transform &one = *targets[i], &two = *targets[other];
+      if (one.Object().IsActive() != two.Object().IsActive()) continue;  // never marked together
+      const Vec3 between = two.LocalPosition() - one.LocalPosition();
+      const Vec3 way = {between.x, between.y, 0};
+      const Vec3 aside = way.Normalized() * (std::max(apart - way.Length(), 0.0f) / 2);
+      one.SetLocalPosition(one.LocalPosition() - aside);
+      two.SetLocalPosition(two.LocalPosition() + aside);
+    }
+  }
 }
 
 GameObject& Diorama::GetItem(int segmentIndex) const {

@@ -22,7 +22,7 @@ class Diorama : public Component {
   std::vector<Ref<Cutout>> itemContainers;  // the buildings, by segment
   Ref<Cutout> ground;
   std::vector<Ref<Cutout>> plots;       // what is seen where nothing is built yet
-  std::vector<Ref<Transform>> targets;  // the middle of each building that can be hit
+  std::vector<Ref<Transform>> targets;  // where each building is marked: in its middle, but not over another mark
 
   void Dress(const DioramaInfo& info);  // before SetData; otherwise it looks like the first one
   const DioramaInfo& Info() const { return *info_; }
@@ -40,6 +40,7 @@ class Diorama : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
   void OnFrame() override;
+  void KeepTargetsApart();
   float HeightOf(std::size_t segment) const;  // of its picture, above the foot
   bool IsHit(std::size_t segment, Vec2 finger) const;
   void Wobble(std::size_t segment);

@@ -37,15 +37,17 @@ void PanelOpponentController::StandOverClouds() {
 
 // Swells in the middle of the screen, then takes its place.
 void PanelOpponentController::Introduce(GameObject& thing, Vec3 start, float delay, float leave) {
+  constexpr float swollen = 1.3f;
   const Ref<Rect> area = thing.Get<Rect>();
   thing.Place().SetLocalPosition({});  // where the last fight has left it does not count
-  thing.Place().SetScale(1);
+  thing.Place().SetScale(swollen);
   const Vec2 home = Get<Rect>()->FromCanvas(area->Center()) - Get<Rect>()->Size() * 0.5f;
   const Vec2 away = Vec2{start.x, start.y} - home;
   thing.Place().SetLocalPosition({away.x, away.y, 0});
   thing.Place().SetScale(0);
-  thing.Place().ScaleTo(1.3f, 0.3f).Delay(delay).Ease(Ease::OutBack).Play(this);
-  thing.Place().MoveTo({}, 0.6f).Delay(leave).Ease(Ease::OutBack).Play(this);
+  thing.Place().ScaleTo(swollen, 0.3f).Delay(delay).Ease(Ease::OutBack).Play(this);
+  constexpr float swing = 0.7f;  // on a way that long, more would lead off the screen
+  thing.Place().MoveTo({}, 0.6f).Delay(leave).Ease(Ease::OutBack, swing).Play(this);
 }
 
 void PanelOpponentController::Settle() {

@@ -7,6 +7,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/kits/CanvasPlace.h"
@@ -225,6 +226,16 @@ void GSUITutorialHandler::PointAt(const Rect& target, float unit, const GSUITuto
 void GSUITutorialHandler::OnFrame() {
   const bool isThere = !awaited_ || (*awaited_ && (*awaited_)->IsActiveInScene());
   if (!isThere) GoOnWithoutIt();
+  const Vec2 screen = Canvas::ScreenSize();
+  const bool isNewShape = std::exchange(screen_, screen) != screen;
+  if (isNewShape && (bubble_ || hand_)) ShowAgain();
+}
+
+// On a screen of another shape everything lies elsewhere.
+void GSUITutorialHandler::ShowAgain() {
+  GiveBack();
+  PutBack();
+  StartRoutine(MakeTutorialScreen(currentTutorialItem_->id));
 }
 
 void GSUITutorialHandler::GoOnWithoutIt() {
@@ -258,10 +269,13 @@ void GSUITutorialHandler::HideAll() {
   StopTweens(backCover);
   backCover->Object().SetActive(false);
   for (const Ref<TutorialTextContainer>& bubble : textContainers) bubble->Object().SetActive(false);
+  PutBack();
+  for (const Ref<Rect>& cursor : cursors) cursor->Object().SetActive(false);
+}
+void GSUITutorialHandler::PutBack() {
   if (bubble_) bubble_->SetPosition(bubbleHome_);
   if (hand_) hand_->SetPosition(handHome_);
   bubble_ = hand_ = nullptr;
-  for (const Ref<Rect>& cursor : cursors) cursor->Object().SetActive(false);
 }
 
 // Stays where it is seen, and comes before the cover.

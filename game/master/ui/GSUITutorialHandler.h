@@ -84,6 +84,8 @@ class GSUITutorialHandler : public GSEventHandler {
   void GoOnWithoutIt();
   void GiveBack();
   void HideAll();
+  void PutBack();  // the bubble and the hand
+  void ShowAgain();
   void ShowCover(const GSUITutorialItem& item, float seconds);
 
   const GSUITutorialItem* currentTutorialItem_ = nullptr;
@@ -91,7 +93,8 @@ class GSUITutorialHandler : public GSEventHandler {
   std::vector<Focused> focused_;
   Ref<Rect> bubble_, hand_;     // of the running step, if it has them
   Vec2 bubbleHome_, handHome_;  // where they were placed
-  bool isArriving_ = true;      // the player has just come, and nothing is under way that he should see first
+  Vec2 screen_;
+  bool isArriving_ = true;  // the player has just come, and nothing is under way that he should see first
   Playback tweenAutoNext_, starting_;
 };
 

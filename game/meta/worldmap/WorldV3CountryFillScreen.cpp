@@ -11,6 +11,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Brush.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Emitter.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Moulded.h"
@@ -97,6 +98,7 @@ void WorldV3CountryFillScreen::SetStartState(float from, const WorldV3CountryFil
   gameplayFillParticles->Clear();
   countryFillView->SetGlow(0);
   countryFlag->Area().SetPosition(flagPlace_);
+  isFlagOnPole_ = false;
   for (const auto& [piece, size] : sizes_) piece->SetScale(size);
   HidePrompt();
 
@@ -278,22 +280,34 @@ void WorldV3CountryFillScreen::LetPaintFly(Vec2 from, float seconds) {
 
 // ---- a full country ----
 
+Vec2 WorldV3CountryFillScreen::FlagOnPole() const {
+  const Rect& flag = countryFlag->Area();
+  const Vec2 pole = flagWithPole->Size();
+  const Vec2 top = flagWithPole->ToCanvas({pole.x / 2, pole.y}) + Vec2{flag.Size().x, -flag.Size().y} * 0.5f;
+  return flag.Position() + top - flag.Center();
+}
+
+void WorldV3CountryFillScreen::OnFrame() {
+  const float height = Canvas::ScreenSize().y;
+  const bool isNewShape = std::exchange(height_, height) != height;
+  if (isNewShape && isFlagOnPole_) countryFlag->Area().SetPosition(FlagOnPole());
+}
+
 void WorldV3CountryFillScreen::PlayCelebration() {
   SlidePointsOut().Play(this);
   if (!countryFillView->IsAnyMilestoneAnimating()) countryFillView->SetMilestonesEnabled(false);
   HideText();
   flagWithPole->SetPosition(countryFillView->CenterAt(0.5f));
   flagWithPole->Object().SetActive(!IsFirstTimeUserExperience);
-  Rect& flag = countryFlag->Area();
-  const Vec2 pole = flagWithPole->Size();
-  const Vec2 top = flagWithPole->ToCanvas({pole.x / 2, pole.y}) + Vec2{flag.Size().x, -flag.Size().y} * 0.5f;
+  const Vec2 onPole = FlagOnPole();
   flagWithPole->Place().ScaleTo(0, 0.35f).Backwards().Ease(Ease::OutBack).Play(this);
 
   Sequence steps;
   steps.Then(countryFlag->Place().ScaleTo(0.4f, 0.3f).Relative());
-  steps.With(flag.MoveTo(flagPlace_ + top - flag.Center(), 0.6f).Ease(Ease::InOutCubic));
+  steps.With(countryFlag->Area().MoveTo(onPole, 0.6f).Ease(Ease::InOutCubic));
   steps.Then(countryFlag->Place().ScaleTo(-0.4f, 0.1f).Relative());
   steps.Call([this] {
+    isFlagOnPole_ = true;
     WorldV3HapticsController::PlayHighlight();
     sound->PlayOnce("JACKPOT");
     countryCompleteConfetti->Play();

@@ -79,6 +79,7 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   bool isOffering_ = false;  // a bucket
 
  private:
+  void OnFrame() override;
   void ShowOpponent();
   Routine Fill(float fillAmount, float from, float to, WorldV3CountryFillShow how);
   Routine PourBucket(float from);
@@ -92,6 +93,7 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   void AimPaint();           // at the end of the country's colour
   Vec2 EndOfPoints() const;  // in their bar, on the canvas
   void PlayCelebration();
+  Vec2 FlagOnPole() const;  // its position there
   void ShowTapToContinue();
 
   bool waitsForVideo_ = false;  // to offer one
@@ -99,6 +101,8 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   double heardAt_ = 0;
   std::vector<std::pair<Ref<Transform>, Vec3>> sizes_;  // of what grows and shrinks, as the author placed it
   Vec2 flagPlace_;
+  bool isFlagOnPole_ = false;
+  float height_ = 0;  // of the screen
   float gameplayFillY_ = 0;
   RoutineHandle filling_;
 };

@@ -18,6 +18,8 @@
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
 #include "game/meta/worldmap/map/WorldV3BubbleIndicatorViews.h"
+#include "game/meta/worldmap/map/WorldV3ContinentHudView.h"
+#include "game/meta/worldmap/map/WorldV3ContinentMapView.h"
 #include "game/meta/worldmap/map/WorldV3PlayerSkinView.h"
 
 namespace game {
@@ -233,6 +235,7 @@ Ref<GameObject> WorldV3MapController::PlayStartLevelTransition() {
   if (!view_) return nullptr;
   Graphics::Dissolve(0.2f);
   view_->ToggleUI(false);
+  view_->continentMapView->continentHudView->SetEnabled(false);
   return view_->sights->CloseClouds();
 }
 

@@ -42,9 +42,13 @@ static float BannerOfLevels() {
   const bool isThere = (wanted.gameplay || wanted.gameplayPreStart) && VortelAdsManager::CanShowBanner();
   return isThere ? VortelAdsManager::bannerHeight : 0;
 }
+void StandsOnNavBar::OnFrame() {
+  if (scale_ != FindAbove<Canvas>()->Scale() && NavBarManager::Instance()) Follow();
+}
 void StandsOnNavBar::Follow() {
   const float top = std::max(NavBarManager::Instance()->canvasSwitcher->Top(), BannerOfLevels());
-  Get<Rect>()->SetPosition(place_ + Vec2{0, top / FindAbove<Canvas>()->Scale()});
+  scale_ = FindAbove<Canvas>()->Scale();
+  Get<Rect>()->SetPosition(place_ + Vec2{0, top / scale_});
 }
 
 void HideIfNavBar::OnEnabled() { (target ? *target : Object()).SetActive(false); }

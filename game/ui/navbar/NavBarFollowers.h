@@ -18,8 +18,10 @@ class NavBarBannerOffsetFollower : public Component {
 class StandsOnNavBar : public Component {
  private:
   void OnStart() override;
+  void OnFrame() override;
   void Follow();
   Vec2 place_;
+  float scale_ = 1;  // of its canvas, which a screen of another shape changes
 };
 
 class HideIfNavBar : public Component {

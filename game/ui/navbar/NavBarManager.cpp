@@ -20,6 +20,7 @@
 #include "game/master/bus/GSEvents.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/SymbolCollectionEvent.h"
+#include "game/meta/rewards/chests/ChestRoadManager.h"
 #include "game/meta/saga/map/SagaMapCameraController.h"
 #include "game/meta/saga/missions/MissionNavBarButton.h"
 #include "game/sound/SagaMapSoundManager.h"
@@ -193,7 +194,7 @@ void NavBarManager::ShowMasterButton() {
     Preferences::Set(Keys::MASTER_UNLOCKED_FIRST_TIME, 1);
   }
   GetGSEvents().TriggerEvent("UI", "OPEN", "PanelOldCoreButton");
-  if (introduced) return;
+  if (introduced || ChestRoadManager::IsAnyDue()) return;  // one after the other
   GetPlayerInfo().InitValuesFromEconomy();
   ShowMasterPopup();
 }

@@ -3,7 +3,9 @@
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/flow/SagaMapStartupEventsRunner.h"
 #include "game/flow/SceneLoader.h"
+#include "game/ui/popups/PopupManager.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 
 namespace game {
@@ -12,10 +14,17 @@ void AppRater::OnStart() {
   if (const auto flow = SceneLoader::Instance()) flow->sagaMapShowed.Add(this, &AppRater::TryAsk);
 }
 
+// The phone's sheet would lie over it.
+static bool IsGreetedOtherwise() {
+  const Ref<PopupManager> popups = PopupManager::Instance();
+  return SagaMapStartupEventsRunner::IsMapGreeting() || (popups && (popups->Top() || popups->PendingCount() > 0));
+}
+
 void AppRater::TryAsk() {
   constexpr const char* asked = "AppRater.asked";
   if (Preferences::GetInt(asked) != 0) return;
   if (sdk::AnalyticsStorageHelper::Instance().GetGameCount() < minimumGamesPlayed) return;
+  if (IsGreetedOtherwise()) return;  // the next time
   Preferences::Set(asked, 1);
   LogInfo("[AppRater] A phone would ask for a rating now.");
 }

@@ -81,8 +81,7 @@ void AddBasePanel(Rect& panels) {
   Rect& above =
       panel.Object().Add<Canvas>().SafeArea().AddPanel("Above the bar", {{0, 0}, {1, 1}, {0.5f, 1}, {}, {0, -bar}});
   Rect& screen = AddTallScreen(above, 1920 - bar);
-  const float shrunk = std::min((Canvas::ScreenSize().y - bar) / (1920 - bar), 1.0f);  // on a low screen
-  Drawing& sheet = screen.AddChild<Drawing>("Sheet", Layout::Bottom({1080 / shrunk, 1042}, -480));
+  Drawing& sheet = screen.AddChild<Drawing>("Sheet", {{0, 0}, {1, 0}, {0.5f, 0}, {0, -480}, {0, 1042}});
   sheet.SetPainter([](Brush& brush, Vec2 size) {
     Moulded(brush).Shadow({40, 4}, size - Vec2{80, 0}, 72, 40, kit::Ink.WithAlpha(0.45f));
     brush.Box({}, size, {.top = Color::White, .bottom = Color::Hex("EFE8FF"), .rounding = 72, .edge = 8});

@@ -1,4 +1,6 @@
 // Attack and steal: targets, safes, and what a video can still save.
+#include <algorithm>
+
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
@@ -55,8 +57,9 @@ static void PaintTarget(Brush& brush, Vec2 size) {
 void AddAttackPanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelAttackController>(panels, "PanelAttack");
   Rect& whole = panel.Object().Add<Canvas>().SafeArea();
+  const float targetSize = 160 * std::min(Canvas::ScreenSize().y / 1920, 1.0f);  // as the island, smaller on a tablet
   for (int i = 0; i < 5; ++i) {
-    Button& target = whole.AddChild<Button>("Target", Layout::Center({160, 160}));
+    Button& target = whole.AddChild<Button>("Target", Layout::Center({targetSize, targetSize}));
     Drawing& rings = target.Area().AddChild<Drawing>("Rings", Layout::Fill());
     rings.SetPainter(PaintTarget);
     kit::Breathe(rings, 1.08f, 0.4f);

@@ -100,13 +100,13 @@ static TopHud& AddTopHud(Rect& screen, PanelMenuController& panel) {
 
 // ---- below ----
 
-// A tab that rises out of the bar while its screen is shown.
+// A tab that rises out of the bar while its screen is shown, and ends below the screen, also on phones with a home bar.
 static ObjectActivator& AddTab(Rect& bar, const char* name, float x, const char* icon, const char* text,
                                PanelMenuController& panel, const char* mode) {
   Button& tab = bar.AddChild<Button>(name, Layout::Bottom({216, 190}, 0));
   tab.Area().SetPosition({x, 0});
   tab.Clicked.Add(&panel, [&panel, mode] { panel.OnBottomButton(mode); });
-  Drawing& ground = tab.Area().AddChild<Drawing>("Ground", Layout::Top({216, 324}, -44));
+  Drawing& ground = tab.Area().AddChild<Drawing>("Ground", Layout::Top({216, 470}, -44));
   ground.SetPainter(PaintDockTab);
   // In the colour of the bar, out of which lessons take the tab.
   Drawing& paper = tab.Area().AddChild<Drawing>("Paper", Layout::Bottom({200, 176}, 7));
@@ -141,7 +141,7 @@ static Rect& AddPlay(Rect& bar, BottomBar& bottom) {
   play.Object().FindBelow<Label>()->SetStyle(kit::Title(84, Hue::Mango));
   play.Clicked.Add(&bottom, &BottomBar::OnBtnPlay);
   Teach(play, "play");
-  Rect& purse = play.Area().AddPanel("Energy", Layout::Top({214, 56}, -34));
+  Rect& purse = play.Area().AddPanel("Energy", Layout::Top({232, 56}, -34));
   kit::AddGround(purse, [](Brush& brush, Vec2 size) {
     const Color ink = kit::Ink.WithAlpha(0.95f), light = Color::Hex("3A2A78").WithAlpha(0.95f);
     brush.Box({}, size, {.top = ink, .bottom = light, .rounding = 28, .edge = 5});
@@ -150,7 +150,7 @@ static Rect& AddPlay(Rect& bar, BottomBar& bottom) {
   auto& energy = purse.Object().Add<PlayButton>();
   TextStyle digits = kit::Plain(36);
   digits.align.x = 1;
-  const Layout left{{0, 0}, {0.6f, 1}, {0.5f, 0.5f}, {16, 0}, {-36, 0}},
+  const Layout left{{0, 0}, {0.6f, 1}, {0.5f, 0.5f}, {23, 0}, {-50, 0}},
       right{{0.6f, 0}, {1, 1}, {0.5f, 0.5f}, {}, {-8, 0}};
   energy.textCurrentEnergy = kit::AddText(purse, "Now", left, digits);
   energy.textMaxEnergy = kit::AddText(purse, "Most", right, kit::Left(kit::Plain(32)));
@@ -163,7 +163,7 @@ static Rect& AddPlay(Rect& bar, BottomBar& bottom) {
 
 // The energy of a round in play.
 static Rect& AddEnergyTab(Rect& bar) {
-  Drawing& tab = bar.AddChild<Drawing>("EnergyTab", Layout::Top({470, 320}, -50));
+  Drawing& tab = bar.AddChild<Drawing>("EnergyTab", Layout::Top({470, 470}, -50));
   tab.SetPainter(PaintDockTab);
   SpringIn(tab);
   Rect& area = tab.Area();
@@ -262,7 +262,7 @@ void AddMenuPanel(Rect& panels) {
   panel.bottomBar->screenNotifier = AddNotice(screen);
   panel.Place().Parent()->Object().FindBelow<PanelStartController>()->notifier = panel.bottomBar->screenNotifier;
   const auto addRaid = [&](const char* name, const Hue& hue) -> RaidNotificationPopup& {
-    RaidNotificationPopup& card = AddRivalCard(screen, name, Layout::Top({724, 190}, 290), hue);
+    RaidNotificationPopup& card = AddRivalCard(screen, name, Layout::Top({724, 190}, 330), hue);
     card.Object().SetActive(false);
     return card;
   };

@@ -74,7 +74,7 @@ static GSUIEffectManager& AddEffects(Rect& screen) {
   RewardCounter& counter = amount.Object().Add<RewardCounter>();
   counter.text = amount;
   counter.secondsWithoutBet = 1.8;
-  counter.widest = 1040;
+  counter.widest = 780;  // between the round buttons of the lobby
   effects.counter = counter;
   effects.betMultiplier = AddBetBadge(layer, effects);
   return effects;

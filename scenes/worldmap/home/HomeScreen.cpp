@@ -16,7 +16,6 @@
 #include "game/kits/Rotate.h"
 #include "game/master/ui/GSUIEventHandler.h"
 #include "game/meta/rewards/chests/ChestRoadManager.h"
-#include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/saga/race/RaceModeRaceProgressUI.h"
 #include "game/meta/worldmap/PaintBucketInMainMenuButtonView.h"
 #include "game/meta/worldmap/PanelWorldMapController.h"
@@ -95,9 +94,7 @@ class HoppingBall : public Component {
   }
   void Wear() {
     constexpr int pixels = 256;
-    const auto skins = SkinDatabase::Instance();
-    const SkinData* const worn =
-        skins ? skins->GetSkinDataByID(Preferences::GetInt(PlayerPrefsKeys::SKIN_SELECTED)) : nullptr;
+    const SkinData* const worn = WornSkin();
     if (!worn || std::exchange(shown_, worn) == worn) return;
     ShowBall(*picture, "ball at home", *worn, pixels);
   }
@@ -117,26 +114,63 @@ Rect& AddBall(Rect& country) {
   return place;
 }
 
-void AddCountry(WorldV3HomeView& view, Rect& safe) {
-  const float room = std::clamp(Canvas::ScreenSize().y - leastHeight, 0.0f, 300.0f);  // on high screens
-  const float tight = std::clamp((1700 - Canvas::ScreenSize().y) / 260, 0.0f, 1.0f);  // on tablets
-  const Vec2 middle{0, 60 - room * 0.35f + tight * 34};
-  kit::AddRays(safe, Layout::Center({2600, 2600}, middle), 0.13f).Object().Add<Rotate>().eulerAngles = {0, 0, 2};
-  Picture& glow = kit::AddPicture(safe, "Glow", Layout::Center({1500, 1500}, middle), "sprites/glow");
+// Gives the country the middle of the screen, also when that gets another shape. A race stands at the left edge, where
+// wide countries lie.
+class CountryPlace : public Component {
+ public:
+  Ref<WorldV3HomeView> home;
+  Ref<Rect> rays, glow;
+  Ref<GameObject> race;
+
+  void LayOut() {
+    constexpr float smaller = 0.84f, aside = 45;
+    height_ = Canvas::ScreenSize().y;
+    const float room = std::clamp(height_ - leastHeight, 0.0f, 300.0f);  // on high screens
+    const float tight = std::clamp((1700 - height_) / 260, 0.0f, 1.0f);  // on tablets
+    const Vec2 middle{0, 60 - room * 0.35f + tight * 34};
+    rays->SetLayout(Layout::Center({2600, 2600}, middle));
+    glow->SetLayout(Layout::Center({1500, 1500}, middle));
+    const Vec2 flag = Vec2{168, 126} * (1 - 0.22f * tight);  // clear of what the player has
+    home->flag->Area().SetLayout(Layout::Top(flag, 360 + room * 0.2f + tight * 4 - flag.y));
+    home->title->Area().SetLayout(Layout::Top({720, 120}, 368 + room * 0.2f));  // between the buttons
+    const float width = 960 + room * 0.4f - tight * 90;
+    Rect& country = home->countryFillView->Area();
+    country.SetLayout(Layout::Center({width, width}, middle + Vec2{hasMadeRoom_ ? aside : 0, 0}));
+    country.Place().SetScale(hasMadeRoom_ ? smaller : 1);
+    home->lowestIndicator = 250 + tight * 220;
+  }
+
+ private:
+  void OnFrame() override {
+    const bool makesRoom = race && race->IsActiveInScene(), isNewShape = height_ != Canvas::ScreenSize().y;
+    if (std::exchange(hasMadeRoom_, makesRoom) == makesRoom && !isNewShape) return;
+    LayOut();
+    const Ref<Rect> bar = race ? race->Place().Parent()->Get<Rect>() : nullptr;
+    home->fillIndicatorView->leftmost = makesRoom && bar ? bar->Center().x + bar->Size().x / 2 : 0;
+    if (isNewShape) home->AnimateHomeToCurrent(true, false, 0, Ease::Linear);
+    home->UpdateIndicatorPosition();  // the edge of the screen is elsewhere now
+  }
+  float height_ = 0;
+  bool hasMadeRoom_ = false;
+};
+
+void AddCountry(WorldV3HomeView& view, Rect& safe, CountryPlace& place) {
+  place.home = view;
+  place.rays = kit::AddRays(safe, {}, 0.13f).Area();
+  place.rays->Object().Add<Rotate>().eulerAngles = {0, 0, 2};
+  Picture& glow = kit::AddPicture(safe, "Glow", {}, "sprites/glow");
   glow.SetColor(Color::White.WithAlpha(0.45f));
-  const Vec2 flag = Vec2{168, 126} * (1 - 0.22f * tight);  // clear of what the player has
-  view.flag = safe.AddChild<Picture>("Flag", Layout::Top(flag, 360 + room * 0.2f + tight * 4 - flag.y));
+  place.glow = glow.Area();
+  view.flag = safe.AddChild<Picture>("Flag", {});
   view.flag->SetRounding(22);
   view.flag->SetPaper(8);
   TextStyle name = kit::Headline(88);
   name.smallestSize = 44;
-  // Between the buttons.
-  view.title = kit::AddText(safe, "Country name", Layout::Top({720, 120}, 368 + room * 0.2f), name);
-  const float width = 960 + room * 0.4f - tight * 90;
-  view.countryFillView = AddFillingCountry(safe, Layout::Center({width, width}, middle), true);
+  view.title = kit::AddText(safe, "Country name", {}, name);
+  view.countryFillView = AddFillingCountry(safe, {}, true);
+  place.LayOut();
   Rect& country = view.countryFillView->Area();
   view.fillIndicatorView = AddFillIndicator(country);
-  view.lowestIndicator = 250 + tight * 220;
   view.playerAvatar = AddBall(country);
 }
 
@@ -157,29 +191,6 @@ std::pair<Ref<GameObject>, Ref<Label>> AddExtraLevels(Rect& panel, const char* n
   Label& count = kit::AddCount(*label.FindAbove<Button>()->Get<Rect>(), "Count", Layout::TopRight({50, 50}, {-8, -8}));
   return {place.Object(), count};
 }
-
-// A race stands at the left edge, where wide countries lie.
-class RoomForRace : public Component {
- public:
-  Ref<GameObject> race;
-  Ref<WorldV3HomeView> home;
-
- private:
-  void OnStart() override { usual_ = home->countryFillView->Area().Position(); }
-  void OnFrame() override {
-    constexpr float smaller = 0.84f, aside = 45;
-    const bool makesRoom = race && race->IsActiveInScene();
-    if (std::exchange(hasMadeRoom_, makesRoom) == makesRoom) return;
-    Rect& country = home->countryFillView->Area();
-    country.Place().SetScale(makesRoom ? smaller : 1);
-    country.SetPosition(usual_ + Vec2{makesRoom ? aside : 0, 0});
-    const Ref<Rect> bar = race ? race->Place().Parent()->Get<Rect>() : nullptr;
-    home->fillIndicatorView->leftmost = makesRoom && bar ? bar->Center().x + bar->Size().x / 2 : 0;
-    home->UpdateIndicatorPosition();  // the edge of the screen is elsewhere now
-  }
-  Vec2 usual_;
-  bool hasMadeRoom_ = false;
-};
 
 PanelWorldMapController& AddPanel(WorldV3HomeView& view, Rect& panel) {
   PanelWorldMapController& controller = panel.Object().Add<PanelWorldMapController>();
@@ -211,14 +222,13 @@ WorldV3HomeView& AddHomeScreen(GameObject& worldMap) {
   object.Add<HomeGreetings>();
   Canvas& land = object.AddChild("Country").Add<Canvas>();
   land.SetLeastHeight(leastHeight);
-  AddCountry(view, land.SafeArea());
+  CountryPlace& place = land.Object().Add<CountryPlace>();
+  AddCountry(view, land.SafeArea(), place);
   AddHomeTop(object.AddChild("Top").Add<Canvas>().SafeArea());
 
   GameObject& panels = worldMap.AddChild("Home panels");
   Rect& safe = panels.Add<Canvas>().SafeArea();
-  RoomForRace& room = land.Object().Add<RoomForRace>();
-  room.race = AddPanel(view, safe.AddPanel("PanelWorldMap", Layout::Fill())).raceProgressUi->Object();
-  room.home = view;
+  place.race = AddPanel(view, safe.AddPanel("PanelWorldMap", Layout::Fill())).raceProgressUi->Object();
   GSUIEventHandler& handler = panels.Add<GSUIEventHandler>();
   handler.events = &GSEvents::World();
   handler.panelContainer = safe.Place();

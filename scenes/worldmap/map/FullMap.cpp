@@ -2,7 +2,6 @@
 #include "scenes/worldmap/map/FullMap.h"
 
 #include "engine/audio/Sound.h"
-#include "engine/platform/Preferences.h"
 #include "engine/platform/States.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/GameObject.h"
@@ -13,8 +12,6 @@
 #include "engine/ui/Emitter.h"
 #include "engine/ui/Group.h"
 #include "game/kits/Orders.h"
-#include "game/kits/PlayerPrefsKeys.h"
-#include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/saga/map/SagaMapPlayerAvatar.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
@@ -101,7 +98,7 @@ class FullMapSights : public WorldV3MapSights {
   void ClearMarks() override { marks->Clear(); }
 
   Ref<GameObject> CloseClouds() override {
-    CallAfter(this, RealSeconds(0.7), [this] { sound->PlayOnce("CLOUDS_SHOW"); });
+    CallAfter(this, RealSeconds(0.2), [this] { sound->PlayOnce("CLOUDS_SHOW"); });
     GameObject& object = Object().HomeScene().AddObject("Clouds over the map");
     Canvas& canvas = object.Add<Canvas>();
     canvas.SetOrder(CanvasOrder::Clouds);
@@ -109,7 +106,7 @@ class FullMapSights : public WorldV3MapSights {
     cloud.SetPainter(PaintCloud);
     cloud.SetTakesTouches(true);
     cloud.Area().SetPosition({2200, 0});
-    cloud.Area().MoveTo({0, 0}, 0.9f).Delay(0.6f).InRealTime().Play(cloud);
+    cloud.Area().MoveTo({0, 0}, 0.9f).Delay(0.1f).InRealTime().Play(cloud);
     return object;
   }
 
@@ -139,9 +136,7 @@ WorldV3CameraController& AddCamera(GameObject& map) {
 }
 
 void ShowOwnBall(Picture& picture) {
-  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
-  const SkinData* const worn =
-      skins ? skins->GetSkinDataByID(Preferences::GetInt(PlayerPrefsKeys::SKIN_SELECTED, 0)) : nullptr;
+  const SkinData* const worn = WornSkin();
   if (!worn) return picture.Object().SetActive(false);
   constexpr int pixels = 192;
   ShowBall(picture, "ball of the map", *worn, pixels);
@@ -179,6 +174,7 @@ void AddBubbles(WorldV3MapView& view, Rect& screen) {
 WorldV3ContinentHudView& AddContinentHud(Rect& screen) {
   Layout place = Layout::Top({680, 118}, 196);
   WorldV3ContinentHudView& hud = screen.AddChild<WorldV3ContinentHudView>("Continent", place);
+  hud.posYIn = 420;  // also where the screen reaches far above a notch
   Rect& area = *hud.Get<Rect>();
   kit::AddPicture(area, "Ground", Layout::Fill(), "").SetRounding(44);
   TextStyle name = kit::Plain(34);

@@ -259,6 +259,7 @@ WorldV3AbstractCountryIndicatorView& MapMarks::AddPick(const Country& country, c
   area.SetSize({210, 190});
   mark.offset = FreePlaceFor(mark);
   if (mark.offset.Length() > 60 && IsOnScreen(mark.OnCanvas())) mark.leader = AddLeader(area, mark.offset * -1);
+  if (mark.leader) mark.Place().SetChildIndex(0);  // its line lies under the names of the others
   AddFlag(area, country.Flag(), Layout::Center({}, {0, 24}), 132);
   if (rival) AddOwner(*rival, *owner);
   TextStyle style = kit::Title(38, Hue::Coral);

@@ -78,13 +78,14 @@ void AttackScene::Hit(const char* impact) {
 // Its halves fall apart.
 void AttackScene::BreakShield() {
   Strike(*shield, "ATTACK_IMPACT");
-  const auto fall = [this](Rect& half, float side) {
+  const float depth = Canvas::ScreenSize().y / 2 + 700;  // out of sight, also on a tall phone
+  const auto fall = [this, depth](Rect& half, float side) {
     half.SetPosition({side * 105, 0});
     half.Place().SetLocalRotation({});
     Change(0, 1, 0.9f,
-           [&half, side](double now) {
+           [&half, side, depth](double now) {
              const float t = static_cast<float>(now);
-             half.SetPosition({side * (105 + 230 * t), 200 * t - 1500 * t * t});
+             half.SetPosition({side * (105 + 230 * t), 200 * t - depth * t * t});
              half.Place().SetLocalRotation(Rotation::Euler(0, 0, -side * 38 * t));
            })
         .Ease(Ease::Linear)

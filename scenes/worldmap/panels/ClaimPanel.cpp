@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "engine/scene/Transform.h"
 #include "game/master/ui/Formatter.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
 #include "game/texts/AbbrevationUtility.h"
@@ -13,6 +14,8 @@
 
 namespace scenes {
 using namespace game;
+
+static constexpr float yieldAbove = -34, yieldAlone = -72;  // with the bar below it, and in the middle
 
 void WorldV3ClaimPanelView::OnStart() {
   claimButton->Clicked.Add(this, &WorldV3ClaimPanelView::OnClaimClicked);
@@ -47,6 +50,9 @@ void WorldV3ClaimPanelView::UpdateView() {
   fillText->SetText(Format("+{} {}", AbbrevationUtility::AbbreviateCoins(economy->YieldPerHour()), Say("PER_HOUR")));
   fill->SetValue(static_cast<float>(left / (WorldV3EconomyController::claimTimeInHours * 3600)));
   waiting->SetText(amount > 0 ? "" : Say("CLAIM_IN", Formatter::FormatTime(left)));
+  fill->Object().SetActive(amount == 0);
+  Rect& yield = *fillText->Place().Parent()->Get<Rect>();
+  yield.SetPosition({yield.Position().x, amount > 0 ? yieldAlone : yieldAbove});
   claimButtonText->SetText(amount > 0 ? Say("CLAIM") + " " + AbbrevationUtility::AbbreviateCoins(amount)
                                       : Say("CLAIM"));
   claimButton->SetInteractable(amount > 0);
@@ -72,7 +78,7 @@ WorldV3ClaimPanelView& AddClaimPanel(Rect& area) {
   Rect& panel = kit::AddPanel(area, "Income", Layout::Bottom({1000, 216}, 0), "");
   WorldV3ClaimPanelView& view = panel.Object().Add<WorldV3ClaimPanelView>();
   view.ToggleShow(true, true);
-  view.fillText = AddPill(panel, "Yield", Layout::TopLeft({520, 68}, {44, 34}), Hue::Mango, "icons/coin!");
+  view.fillText = AddPill(panel, "Yield", Layout::TopLeft({520, 68}, {44, -yieldAbove}), Hue::Mango, "icons/coin!");
   view.fill = kit::AddBar(panel, "Time", Layout::TopLeft({520, 64}, {44, 118}));
   TextStyle style = kit::Title(40);
   style.smallestSize = 18;
@@ -81,6 +87,9 @@ WorldV3ClaimPanelView& AddClaimPanel(Rect& area) {
   view.claimButton =
       kit::AddButton(panel, "Claim", Layout::At({1, 0.5f}, {380, 138}, {40, 4}), Hue::Leaf, Say("CLAIM"));
   view.claimButtonText = view.claimButton->Object().FindBelow<Label>();
+  TextStyle digits = view.claimButtonText->Style();
+  digits.thousands = AbbrevationUtility::ThousandsMark();
+  view.claimButtonText->SetStyle(digits);
   return view;
 }
 

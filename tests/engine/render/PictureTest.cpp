@@ -269,6 +269,9 @@ TEST_F(PictureTest, GroundOfAPopupSparesWhatItHides) {
     Loop::RunFrame(1 / 60.0);
     return Graphics::FrameCounts().triangles;
   };
+  Graphics::HideWorld(true);  // it is there before the world
+  drawn();
+  Graphics::HideWorld(false);
   EXPECT_GT(drawn(), 1000) << "the ground is made of what is behind it";
   EXPECT_LT(drawn(), 10);
   Save("ground");

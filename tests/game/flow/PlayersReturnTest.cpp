@@ -10,6 +10,7 @@
 #include "game/flow/NotificationManager.h"
 #include "game/flow/PlayTimeCounter.h"
 #include "game/kits/Table.h"
+#include "game/meta/rewards/collections/SeasonalWordHunt.h"
 #include "game/texts/LocalizationManager.h"
 #include "sdk/analytics/AnalyticsSessionManager.h"
 #include "sdk/analytics/MorvikAnalyticsManager.h"
@@ -122,6 +123,14 @@ TEST_F(PlayersReturn, SeasonsAreAnnouncedWhenThePlayerHasThem) {
     EXPECT_EQ(Preferences::GetText("NotificationManager.notificationIDs"), ids) << level;
   }
   EXPECT_FALSE(log.Has("failed to parse"));  // also when there were none
+
+  Date::Pretend(Date::Parse("2026-12-25 10:00"));  // some hours before the announcement
+  Preferences::Set("currentMaxLevel", 20);
+  Preferences::Set(SeasonalWordHunt::KeyEventKey, std::string("Christmas_2026"));
+  Preferences::Set(SeasonalWordHunt::KeySeen, 1);
+  const ConfigOverride seasons(VTL_SeasonalSkinEvents{.isEnabled = true});
+  World::Pause(true);
+  EXPECT_EQ(Preferences::GetText("NotificationManager.notificationIDs"), "201,202") << "he plays the third already";
 }
 
 TEST_F(PlayersReturn, EachReminderOfOursHasItsTexts) {

@@ -1,4 +1,5 @@
 #include "../kits/KitTest.h"
+#include "engine/platform/Window.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
@@ -143,6 +144,15 @@ TEST_F(NavBar, TheOtherLayoutTakesItsPlace) {
   EXPECT_EQ(tabs_[Type::Map]->Get<Rect>()->Size(), Vec2(170, 170));
 }
 
+TEST_F(NavBar, StaysWhereThereIsNoOtherLayout) {
+  const ConfigOverride tuning(KWNewUIButtonsConfig{.IsNewNavBar = false});
+  bar_->HideNavBar();
+  Run(0.5);
+  bar_->ShowNavBar();
+  Run(0.5);
+  EXPECT_TRUE(IsShown());
+}
+
 TEST_F(NavBar, TellsOfAFinishedRace) {
   bar_->ShowNavBar();
   EXPECT_FALSE(raceOver_->IsActive());
@@ -172,6 +182,11 @@ TEST_F(NavBar, OneTabHasTheFocus) {
   NavBarManager::UnblockNavBarVisibility(&chest, true);
   Run(0.3);
   EXPECT_TRUE(HasFocus(Type::Map)) << "it got it while the bar was hidden";
+
+  tabs_[Type::Map]->Get<Rect>()->SetSize({50, 50});
+  bar_->SetFocusOn(Type::Map, true);
+  Run(0.3);
+  EXPECT_TRUE(HasFocus(Type::Map)) << "whoever has resized it";
 }
 
 TEST_F(NavBar, APressDoesWhatSomebodyAdds) {
@@ -461,6 +476,21 @@ TEST_F(NavBar, ABannerNeedsRoomAlsoWhereThereIsNoBar) {
     return area.Position().y;
   };
   EXPECT_EQ(heightOf(true) - heightOf(false), 150);
+}
+
+TEST_F(NavBar, WhatStandsOnItStaysThereWhenThePhoneIsUnfolded) {
+  group_->Object().SetActive(false);
+  const ConfigOverride adverts(VortelMasterADConfig{.IsMasterBannerEnabled = true});
+  Canvas& canvas = AddObject("Canvas").Add<Canvas>();
+  canvas.SetLeastHeight(1920);
+  Rect& area = canvas.Area().AddPanel("Mission", Layout::Bottom({100, 100}, 0));
+  area.Object().Add<StandsOnNavBar>();
+  for (const int height : {1920, 1440}) {
+    Window::Pretend(1080, height);
+    Run(0.1);
+    EXPECT_NEAR(area.ToCanvas({}).y, 150, 0.1f) << height;
+  }
+  Window::Pretend(1080, 1920);
 }
 
 TEST_F(NavBar, AnEdgeMovesWithoutTheOthers) {

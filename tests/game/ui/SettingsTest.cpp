@@ -4,9 +4,11 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "game/config/MasterConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/SagaMapStartupEvents.h"
 #include "game/flow/SceneLoader.h"
+#include "game/kits/GamePause.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/TweenAnimation.h"
 #include "game/save/PrefsDates.h"
@@ -16,6 +18,7 @@
 #include "game/ui/popups/PopupView.h"
 #include "game/ui/shell/AppRater.h"
 #include "game/ui/shell/SettingsSimpler.h"
+#include "game/ui/shell/SimplerPopupView.h"
 #include "game/ui/shell/SurveyPopupState.h"
 #include "game/ui/shell/SurveyPopupView.h"
 #include "game/ui/shell/spare/SettingsView.h"
@@ -57,6 +60,17 @@ TEST_F(Settings, APanelNeedsNoneOfItsParts) {
   EXPECT_TRUE(isOpen);
 }
 
+TEST_F(Settings, TheGameGoesOnWhenTheyAreLostWhileTheyAreOpen) {
+  GameObject& object = AddObject("Settings");
+  SimplerPopupView& view = object.Add<SimplerPopupView>();
+  view.settings = object.Add<SettingsSimpler>();
+  view.Initialize();
+  view.OnOpen(nullptr);
+  EXPECT_TRUE(GamePause::IsHeld());
+  object.Destroy();
+  EXPECT_FALSE(GamePause::IsHeld());
+}
+
 TEST_F(Settings, TheFormerOnesKeepVibrationByThemselves) {
   GameObject& object = AddObject("Settings");
   object.SetActive(false);
@@ -95,6 +109,20 @@ TEST_F(Settings, ARatingIsAskedForOnceAfterEnoughGames) {
     sdk::AnalyticsStorageHelper::Instance().IncrementGameCount();
     flow.sagaMapShowed.Raise();
     EXPECT_EQ(log.Has("would ask for a rating"), games == 2);
+  }
+}
+
+TEST_F(Settings, ARatingIsNotAskedForOverAnotherGreeting) {
+  GameObject& map = AddObject("Map");
+  SceneLoader& flow = map.Add<SceneLoader>();
+  map.Add<AppRater>().minimumGamesPlayed = 0;
+  Run(0.02);
+  const ConfigOverride master(VortelMasterConfig{.IsMasterEnabled = true, .masterUnlockLevel = 0});
+  for (const bool isNew : {true, false}) {
+    const LogCapture log;
+    Preferences::Set(PlayerPrefsKeys::MASTER_POPUP_SHOWED, int{!isNew});
+    flow.sagaMapShowed.Raise();
+    EXPECT_EQ(log.Has("would ask for a rating"), !isNew);
   }
 }
 

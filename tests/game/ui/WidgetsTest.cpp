@@ -282,6 +282,12 @@ TEST_F(Widgets, TheDrawerOfALevelClosesWhenThePlayerGoesOn) {
   touch(ui.moreButton->Area().Center());
   EXPECT_TRUE(ui.moreButton->Object().IsActive());
   touch({2, 2});
+  Run(0.2);
+  EXPECT_FALSE(ui.moreButton->Object().IsActive());
+
+  ui.SettingsClicked();
+  Input::ReportBackKey();
+  Run(0.2);
   EXPECT_FALSE(ui.moreButton->Object().IsActive());
 }
 
@@ -645,6 +651,10 @@ TEST_F(Widgets, CoinsBurstAndFlyHome) {
   EXPECT_LT(leftmost, -1500);
   EXPECT_EQ(arrived, 1);
   EXPECT_TRUE(burst.Object().FindAllBelow<Picture>().empty());
+  coins.PlayAnim(4, false, purse, [&] { ++arrived; });
+  coins.SetEnabled(false);
+  Run(1.6);
+  EXPECT_EQ(arrived, 2) << "its author switched it off while they flew";
   burst.Object().SetActive(false);
   coins.PlayAnim(4, false, purse);
   burst.Object().SetActive(true);

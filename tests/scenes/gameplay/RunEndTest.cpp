@@ -281,6 +281,28 @@ TEST_F(RunEndTest, TheChestRoomKeepsTheKeysThatItsLastChestLeaves) {
   EXPECT_EQ(ChestRoomKeysManager::KeysCount(), 0);
 }
 
+TEST_F(RunEndTest, TheChestRoomTellsWhenTheBestPrizeIsTaken) {
+  ScenePopupBindings::ResetScenes();
+  ChestRoomKeysManager& keys = *ChestRoomKeysManager::Instance();
+  for (int visit = 0; visit < 2; ++visit) {
+    ChestRoomKeysManager::SetKeysCount(3);
+    keys.TryOpenChestRoom([] {});
+    Run(0.5);
+    ASSERT_TRUE(keys.room);
+    const ChestRoomView& view = *keys.room->chestRoomView;
+    EXPECT_FALSE(view.bestRewardTaken->IsActive());
+    bool isTaken = false;
+    for (const Ref<Chest>& chest : view.chests) {
+      isTaken |= keys.room->NextReward()->amount == keys.room->defaultBestReward.amount;
+      keys.room->chestRoomView->FillUpKeys();
+      chest->button->Clicked.Raise();
+      EXPECT_EQ(view.bestRewardTaken->IsActive(), isTaken);
+    }
+    EXPECT_TRUE(isTaken);
+    Run(3);
+  }
+}
+
 TEST_F(RunEndTest, TheChestRoomLeavesTheCoinsOfTheWinToTheWinPanel) {
   ScenePopupBindings::ResetScenes();
   Base::SetCurrentLevel(20);

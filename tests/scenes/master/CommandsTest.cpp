@@ -1,5 +1,6 @@
 // The interface of the second mode in its own scene, led by commands as the rest of the mode sends them.
 #include "engine/platform/Clock.h"
+#include "engine/platform/Window.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
@@ -81,7 +82,7 @@ TEST_F(CommandsTest, TheCounterShowsWhatFliesInWithIt) {
   EXPECT_EQ(text->Text(), "14");
 }
 
-TEST_F(CommandsTest, TheLargestSumStaysOnTheScreen) {
+TEST_F(CommandsTest, TheLargestSumStaysBetweenTheButtons) {
   const Ref<RewardCounter> counter = First<GSUIEffectManager>()->counter;
   Send("UI", "COLLECT_ITEM", "CASH|3000000|500;900;0");
   Send("UI", "COLLECT_COUNTER", "30000|100");
@@ -90,8 +91,8 @@ TEST_F(CommandsTest, TheLargestSumStaysOnTheScreen) {
     Run(0.02);
     widest = std::max(widest, counter->text->TextSize().x * counter->Place().Scale().x);
   }
-  EXPECT_GT(widest, 800);
-  EXPECT_LT(widest, 1080);
+  EXPECT_GT(widest, 700);
+  EXPECT_LT(widest, 800);
 }
 
 TEST_F(CommandsTest, ALessonThatIsGivenUpBlocksNothing) {
@@ -140,11 +141,15 @@ TEST_F(CommandsTest, ALessonSpeaksAndShowsWhereItsThingsWerePlaced) {
     EXPECT_LT((hand.Center() - shown).Length(), 1) << times;
   }
   Send("TUTORIAL", "PLAY", "low");
-  Run(0.5);
   const auto tags = All<GSUITutorialTag>();
   const auto play = std::ranges::find(tags, "play", [](const auto& tagged) { return tagged->GetTag(); });
-  const Vec2 away = lessons->cursors.front()->Center() - (*play)->Get<Rect>()->Center();
-  EXPECT_LT((away - Vec2{60, -70}).Length(), 1);
+  for (const int height : {1920, 1440}) {  // the phone is unfolded
+    Window::Pretend(1080, height);
+    Run(0.5);
+    const Vec2 away = lessons->cursors.front()->Center() - (*play)->Get<Rect>()->Center();
+    EXPECT_LT((away - Vec2{60, -70}).Length(), 1) << height;
+  }
+  Window::Pretend(1080, 1920);
 }
 
 TEST_F(CommandsTest, AnItemMovesAcrossTheScreenAndIsGone) {

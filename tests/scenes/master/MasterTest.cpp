@@ -524,7 +524,9 @@ TEST_F(MasterTest, AnInterruptedLessonGoesOnWhereItCanBeSeen) {
   } const cases[] = {{"core_2", "", "TUTORIAL PLAY tower_0", "build"},
                      {"attack_2", "", "TUTORIAL PLAY attack_2", "attack"},
                      {"attack_6", "", "TUTORIAL PLAY attack_6", "attack"},
+                     {"DONE", "steal_6", "TUTORIAL PLAY steal_7", "lobby"},  // what he stole is paid already
                      {"DONE", "steal_5", "TUTORIAL PLAY steal_3", "steal"},
+                     {"DONE", "steal_6", "TUTORIAL PLAY steal_3", "steal"},
                      {"DONE", "steal_1", "TUTORIAL PLAY steal_2", "lobby"}};
   rounds->Object().KeepBetweenScenes();
   for (const auto& [attack, steal, command, mode] : cases) {

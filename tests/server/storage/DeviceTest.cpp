@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
 #include "server/storage/FailedToSaveLocalError.h"
 #include "server/storage/GrpcSyncedStorageClient.h"
 #include "server/storage/StorageSignals.h"
@@ -135,6 +136,21 @@ TEST_F(Device, AnotherAccountFindsNothingOnADamagedDisk) {
     device.RepairDisk();
     device.Restart();
     EXPECT_EQ(Load()->coins, 0) << damage;
+  }
+}
+
+// Preferences reach the disk later than the owner's mark.
+TEST_F(Device, ASignInWipesWhatTheMarkSaysIsAnothersAndSaysSo) {
+  Change(5);
+  FlushDirty();
+  for (const bool isOurs : {true, false}) {
+    device.Restart();
+    engine::Preferences::Set(device.OwnerPreference(), std::string(isOurs ? "8" : "7"));
+    if (!isOurs) time.Finish(device.player->SignIn("8"));
+    const base::LogCapture log;
+    time.Finish(device->InvalidatePreviousUserDataAsync({}));
+    EXPECT_EQ(Load()->coins, isOurs ? 5 : 0);
+    EXPECT_EQ(log.Has("Warning: CloudStorageLogger.Service: Local storage owner mismatch detected"), !isOurs);
   }
 }
 

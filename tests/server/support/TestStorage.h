@@ -32,6 +32,7 @@ class StorageDevice {
   server::StorageService& operator*() const { return *storage; }
   server::StorageService* operator->() const { return storage.get(); }
   std::string FileOf(const std::string& key) const;  // its path
+  std::string OwnerPreference() const;               // of this run
 
   // Until the disk is repaired, the storage's files (by their names) can be read, but not written, or the other way
   // round; so can their copies.
@@ -49,7 +50,6 @@ class StorageDevice {
 
  private:
   void End();
-  std::string OwnerPreference() const;  // of this run
   const std::shared_ptr<StandInServer> standIn_;
   const std::string name_;
   const std::shared_ptr<server::IConflictResolver> resolver_;

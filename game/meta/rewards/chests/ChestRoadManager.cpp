@@ -81,6 +81,8 @@ bool ChestRoadManager::IsChestDue() {
   return HighestOpened() < level && Rules::ShouldShowChest(level, true, isPlace, spacing, map.ChestPreviewRange());
 }
 
+bool ChestRoadManager::IsAnyDue() { return IsChestDue() || SeasonalWordHunt::HasPendingPrize(); }
+
 void ChestRoadManager::TryShowPendingChest() {
   if (IsChestDue()) ShowChest(NewestLevel());
   if (!IsPresenting()) BlockMap(false);
@@ -120,6 +122,14 @@ void ChestRoadManager::OnChestReleased() {
   BlockMap(false);
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   if (flow && flow->sagaMapView) flow->sagaMapView->RefreshLevelObjects(false);
+  TellOtherNews();
+}
+
+// The second mode has waited for the chest.
+void ChestRoadManager::TellOtherNews() {
+  const Ref<SceneLoader> flow = SceneLoader::Instance();
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  if (bar && flow && !flow->IsAway() && NavBarManager::IsMasterNew()) bar->ShowMasterButton();
 }
 
 void ChestRoadManager::OnChromeRewarded() {
@@ -149,6 +159,7 @@ void ChestRoadManager::TryShowEventChest() {
 void ChestRoadManager::OnEventChestReleased() {
   if (!std::exchange(presentingEventChest_, false)) return;
   BlockMap(false);
+  TellOtherNews();
 }
 
 void ChestRoadManager::SetPlayButtonVisibility(bool shown) {

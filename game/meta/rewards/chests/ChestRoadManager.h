@@ -15,6 +15,7 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
   static bool IsFirstChest();
   static bool IsDeclinedChest(int levelIndex);
   static bool IsChestDue();  // at the newest level: it opens when the map is there
+  static bool IsAnyDue();    // or the prize of a word hunt; other news wait for both
 
   void ShowChest(int levelIndex);  // when the ball lands beside it
   void TryShowPendingChest();      // at the newest level
@@ -33,6 +34,7 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
   void OnStart() override;
   void OnSagaMapActiveChanged(bool active);
   void BlockMap(bool blocked);
+  static void TellOtherNews();
   bool IsPresenting() const { return presentingLevel_ >= 0 || presentingEventChest_; }
 
   int presentingLevel_ = -1;

@@ -4,6 +4,7 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
@@ -16,6 +17,7 @@ namespace game {
 void ChestRoomView::OnOpen(const RewardInfo& best) {
   bestReward->SetText(best.IsCounted() ? std::to_string(best.amount) : "");
   if (bestRewardImage && !best.sprite.empty()) bestRewardImage->SetSprite(best.sprite);
+  if (bestRewardTaken) bestRewardTaken->SetActive(false);
   float delay = 0;
   for (const Ref<Chest>& chest : chests) {
     chest->SetUp(*this, delay);
@@ -45,7 +47,11 @@ void ChestRoomView::OpenChest(Chest& chest) {
   const auto slot = std::find_if(keys.begin(), keys.end(), [](const KeyVisual& key) { return key.isKeyEnable; });
   if (slot == keys.end() || chest.isOpen) return;
   Use(*slot);
-  chest.Open(adapter->CollectReward());
+  const RewardInfo reward = adapter->CollectReward(), &best = adapter->defaultBestReward;
+  chest.Open(reward);
+  if (!bestRewardTaken || reward.amount != best.amount || reward.sprite != best.sprite) return;
+  bestRewardTaken->SetActive(true);  // or he would watch a video for it
+  SpringUp(bestRewardTaken->Place(), 0.4f).InRealTime().Play(bestRewardTaken);
 }
 
 void ChestRoomView::DropKeys() {

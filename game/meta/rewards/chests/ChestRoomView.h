@@ -23,6 +23,7 @@ class ChestRoomView : public Component {
   Ref<GameObject> keyArea;
   Ref<Label> bestReward;
   Ref<Picture> bestRewardImage;
+  Ref<GameObject> bestRewardTaken;  // may be missing; shown when the player has opened its chest
 
   void OnOpen(const RewardInfo& best);
   void FillUpKeys();

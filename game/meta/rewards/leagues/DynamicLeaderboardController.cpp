@@ -197,7 +197,8 @@ void DynamicLeaderboardController::OnMultiplierClick() {
     if (!screen || screen != boundScreen_) return;
     screen->HideButtons();
     RvWatch.Raise(watched);
-    if (isLeague_) OnHighlightArrow.Raise();
+    const bool staysFirst = climb_ && climb_->staysFirst;  // the arrows point at a league in which he rises
+    if (isLeague_ && !staysFirst) OnHighlightArrow.Raise();
   };
   screen->BlockWaysOn();
   ads ? ads->ShowVideo(showing_.Only(answered), RV_TAG) : answered(false);

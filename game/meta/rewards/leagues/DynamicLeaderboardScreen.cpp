@@ -16,6 +16,7 @@
 #include "game/meta/rewards/leagues/LeagueLeaderboardView.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "game/sound/SagaMapSoundManager.h"
+#include "game/texts/LocalizationManager.h"
 #include "game/ui/hud/Confetti.h"
 #include "game/ui/navbar/NavBarManager.h"
 
@@ -66,6 +67,7 @@ void DynamicLeaderboardScreen::Show(const LeaderboardClimb& shown) {
   plusScoreText->Object().SetActive(climb_.score > 0);
   plusScoreText->SetText("+" + LeaderboardListItemView::InDigits(static_cast<double>(climb_.score)));
   plusScoreText->Area().SetPosition(plusSocketBottom_ + Vec2{0, climb_.staysFirst ? overWaysOn : 0});
+  SetRvButtonText(LocalizationManager::GetString(climb_.staysFirst ? "MORE_POINTS" : "CLIMB_AGAIN"));
 }
 
 RoutineHandle DynamicLeaderboardScreen::Play() {

@@ -17,16 +17,23 @@ float SkinParent::TopOf(std::size_t index) const {
 }
 
 void SkinParent::CreateSkin(const Template& cell, SkinData& data) {
-  const std::size_t index = skins_.size();
-  const float x = firstCell.x + static_cast<float>(index % columns) * cellStep.x;
-  Rect& place = scroll->Content().AddPanel("Cell", {{0.5f, 1}, {0.5f, 1}, {0.5f, 0.5f}, {x, -TopOf(index)}, {}});
-  place.Place().SetScale(cellScale);
-  GameObject& object = cell.Copy(place.Place());
+  GameObject& object = cell.Copy(scroll->Content().AddPanel("Cell", {}).Place());
   const Ref<Skin> skin = object.Get<Skin>();
   skins_.push_back(skin);
   skin->onLockedClick.Add(this, &SkinParent::OnLockedSkinClick);
   skin->Init(data);
+  PlaceSkin(skins_.size() - 1);
+}
+
+void SkinParent::PlaceSkin(std::size_t index) {
+  const float x = firstCell.x + static_cast<float>(index % columns) * cellStep.x;
+  Transform& place = *skins_[index]->Place().Parent();
+  place.Get<Rect>()->SetLayout({{0.5f, 1}, {0.5f, 1}, {0.5f, 0.5f}, {x, -TopOf(index)}, {}});
+  place.SetScale(cellScale);
   scroll->SetLength(TopOf(index) + cellStep.y * 0.6f);
+}
+void SkinParent::PlaceSkins() {
+  for (std::size_t i = 0; i < skins_.size(); ++i) PlaceSkin(i);
 }
 
 bool SkinParent::CheckAllUnlockedSkin() const { return !skins_.empty() && GetLockedSkinByType().empty(); }

@@ -25,6 +25,7 @@ class SkinParent : public Component {
 
   const std::vector<Ref<Skin>>& Skins() const { return skins_; }
   void CreateSkin(const Template& cell, SkinData& skin);
+  void PlaceSkins();  // anew, when columns and cells have changed
   bool CheckAllUnlockedSkin() const;
   std::vector<Ref<Skin>> GetLockedSkinByType() const;
   void FindSelectedSkin();
@@ -39,6 +40,7 @@ class SkinParent : public Component {
   void OnEnabled() override;
   void ShowNewSkin();  // one that was won and never chosen comes into sight
   float TopOf(std::size_t index) const;
+  void PlaceSkin(std::size_t index);
   float OffsetFor(const Skin& cell) const;
   std::vector<Ref<Skin>> skins_;
 };

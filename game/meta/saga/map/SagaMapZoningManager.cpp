@@ -13,6 +13,7 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/saga/map/SagaMapCameraController.h"
 #include "game/meta/saga/map/SagaMapLevelObject.h"
+#include "game/meta/saga/map/SagaMapTouchManager.h"
 #include "game/meta/saga/map/SagaMapView.h"
 
 namespace game {
@@ -70,17 +71,27 @@ void SagaMapZoningManager::OnFrame() {
   currentCameraDependantSkipCount_ = (currentCameraDependantSkipCount_ + 1) % std::max(cameraDependantSkipCount, 1);
 }
 
+Vec3 SagaMapZoningManager::PlaceToName(const SagaMapCameraController& camera) {
+  constexpr float near = 1;
+  const Vec3 place = camera.Place().Position();
+  if (hasArrived_ || !beginsWithOwn || !camera.sagaMapView) return place;
+  const Ref<SagaMapLevelObject> own = camera.sagaMapView->FindIfMaxLevelAlreadySpawned();
+  const auto touch = SagaMapTouchManager::Instance();
+  hasArrived_ = !own || std::abs(own->Place().Position().z - place.z) < near || (touch && touch->touchDown);
+  return hasArrived_ ? place : Vec3{place.x, place.y, own->Place().Position().z};
+}
+
 void SagaMapZoningManager::HideZonesFarFromCamera() {
   const auto camera = SagaMapCameraController::Instance();
   if (!camera) return;
-  const Vec3 place = camera->Place().Position();
+  const Vec3 place = camera->Place().Position(), named = PlaceToName(*camera);
   std::size_t nearest = zonesRuntimeObjects.size();
   float least = 9999;
   for (std::size_t i = 0; i < zonesRuntimeObjects.size(); ++i) {
     if (!zonesRuntimeObjects[i]) continue;
     GameObject& zone = *zonesRuntimeObjects[i];
     const Vec3 its = zone.Place().Position();
-    const float distance = (its - place - zoneSwitchOffset).Length();
+    const float distance = (its - named - zoneSwitchOffset).Length();
     if (distance < least) {
       least = distance;
       nearest = i;

@@ -7,6 +7,7 @@
 #include "game/kits/SingletonMB.h"
 
 namespace game {
+class SagaMapCameraController;
 
 // Divides the map into zones of five levels: each has its scenery, a name on a ribbon, and colours the water. From the
 // level at which a player first meets zones, they take the place of the scenery at single levels.
@@ -26,6 +27,8 @@ class SagaMapZoningManager : public SingletonMB<SagaMapZoningManager> {
   Ref<Transform> zoneRibbon;
   Ref<Picture> zoneRibbonImage;
   bool liesAhead = false;  // the first zone does before the player is there; else zones stay where they are until then
+
+  bool beginsWithOwn = false;  // until the map has come to the player's level, the zone is that of the level
 
   void InitZoning();                         // when the levels have their places, and with each new one
   bool HasSceneryAt(int levelNumber) const;  // in place of that level's own
@@ -48,8 +51,10 @@ class SagaMapZoningManager : public SingletonMB<SagaMapZoningManager> {
   void OnFrame() override;
   bool MeetZones() const;  // whether the player has come that far
   void ScaleRibbon(float size);
+  Vec3 PlaceToName(const SagaMapCameraController& camera);
 
   bool zonesActivated_ = false;
+  bool hasArrived_ = false;
   int currentCameraDependantSkipCount_ = 0;
   Ref<GameObject> lockSwitchForObject_;  // the nearest zone
   Playback colorTween_, textTween_;

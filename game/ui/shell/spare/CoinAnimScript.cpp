@@ -23,6 +23,7 @@ void CoinAnimScript::OnCreated() {
   Place().SetLocalRotation({});
 }
 void CoinAnimScript::OnDisabled() {
+  if (Object().IsActiveInScene()) return;  // only the component is switched off: what flies arrives
   for (const Ref<Rect>& flying : std::exchange(coins_, {})) {
     if (flying) flying->Object().Destroy();
   }
