@@ -137,6 +137,7 @@ SeasonalSkinPreview& AddTurningBall(Picture& place, const std::string& picture, 
   preview.textureSize = pixels;
   preview.bobHeight = 0;
   preview.spinSpeed = usualSpin;
+  preview.spinStart = -usualSpin;  // it faces the player a second later, when it has sprung up
   return preview;
 }
 
