@@ -32,9 +32,9 @@ void Build(GameObject& object) {
   settings.hapticsIconEnabled = "glyphs/vibrate";
   settings.hapticsIconDisabled = "glyphs/device-mobile-slash";
   settings.needHelpButton =
-      kit::AddButton(panel, "Support", Layout::Top({378, 118}, 480), Hue::Milk, LocalizationManager::Capitals(Say("SUPPORT")), "glyphs/question");
+      kit::AddButton(panel, "Support", Layout::Top({378, 118}, 480), Hue::Milk, Say("SUPPORT"), "glyphs/question");
   settings.gdprButton =
-      kit::AddButton(panel, "Privacy", Layout::Top({378, 118}, 480), Hue::Milk, LocalizationManager::Capitals(Say("PRIVACY")), "glyphs/shield");
+      kit::AddButton(panel, "Privacy", Layout::Top({378, 118}, 480), Hue::Milk, Say("PRIVACY"), "glyphs/shield");
   settings.needHelpButton->Area().SetPosition({-204, -480});
   settings.gdprButton->Area().SetPosition({204, -480});
   settings.versionLabel = kit::AddText(panel, "Version", Layout::Bottom({700, 40}, 88), kit::Note(), "", kit::Muted);
