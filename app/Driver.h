@@ -61,7 +61,7 @@ namespace app {
 //     set pref KEY int|float|text VALUE                  also before the first frame
 //     net off         at any time, also before the first frame; the server cannot be reached either, until `net on`
 //     adverts S       an advert appears S seconds after it was asked for, and is answered S seconds after its end. A
-//                     video is covered from 3 on and given up from 60 on, any other one is given up from 3 on
+//                     video is covered from 1.5 on and given up from 60 on, any other one is given up from 3 on
 //     platform person 1   who signs in with Google from now on; or `person 2`, `cancel`, `timeout`, and `sheet` for
 //                         the one on which the player chooses. Also before the first frame
 //     restart         ends the game and starts it again with the same data, in a new process

@@ -8,10 +8,11 @@
 #include "game/flow/SceneLoader.h"
 #include "game/ui/navbar/NavBarManager.h"
 #include "game/ui/popups/PopupManager.h"
+#include "sdk/ads/MorvikAds.h"
 
 namespace game {
 
-// It would open over the run.
+// It would open over the run, as a video would that the player has just asked for.
 static bool IsPopupOnItsWay() {
   const Ref<PopupManager> popups = PopupManager::Instance();
   return popups && !popups->IsSuspended() && !popups->Top() && popups->PendingCount() > 0;
@@ -22,7 +23,7 @@ bool TouchToStart::IsLevelHidden() {
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
   return !game || game->levelPreparing || (bar && bar->isInTransition()) || (scenes && scenes->IsInputBlocked()) ||
-         First<LoadingScreen>() || IsPopupOnItsWay();
+         First<LoadingScreen>() || IsPopupOnItsWay() || sdk::MorvikAds::RewardedVideo::IsUnderWay();
 }
 
 void TouchToStart::OnFrame() {

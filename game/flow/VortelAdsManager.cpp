@@ -4,6 +4,7 @@
 
 #include "base/Log.h"
 #include "base/Time.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
@@ -20,11 +21,14 @@
 #include "game/kits/Orders.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/tower/Base.h"
+#include "sdk/ads/AdEvents.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
 using sdk::MorvikTevla;
+
+static constexpr float dissolveSeconds = 0.15f;
 
 void VortelAdsManager::OnCreated() {
   static Ref<VortelAdsManager> first;
@@ -32,6 +36,7 @@ void VortelAdsManager::OnCreated() {
   isAdsAvailable = true;
   Object().KeepBetweenScenes();
   MorvikTevla::SubscribeToBannerClicked(this, &VortelAdsManager::OnBannerClicked);
+  sdk::AdEvents::Reported.Add(this, &VortelAdsManager::OnAdvertReported);
   FSMManager::onGamePhaseChanged.Add(this, &VortelAdsManager::OnGamePhaseChanged);
 }
 
@@ -150,15 +155,24 @@ void VortelAdsManager::OnGamePhaseChanged(GamePhase, GamePhase phase) {
   }
 }
 
+void VortelAdsManager::OnBannerClicked() { HoldRun(CanvasOrder::AdvertCover); }
+
+// One that came so late that the game has gone on without it. Below it, the run waits.
+void VortelAdsManager::OnAdvertReported(const sdk::AdReport& report) {
+  const bool isLate = report.moment == sdk::AdMoment::Impression && !sdk::MorvikAds::IsShowing();
+  if (isLate) HoldRun(CanvasOrder::Adverts - 1);
+}
+
 // The player comes back from the advert into a run that has waited.
-void VortelAdsManager::OnBannerClicked() {
+void VortelAdsManager::HoldRun(int order) {
   if (bannerPauseOverlay_ || !IsRunUnderWay()) return;
   GamePause::Hold(GamePause::Reason::Banner);
+  Graphics::Dissolve(dissolveSeconds);
   GameObject& overlay = Scenes::Active().AddObject("BannerPauseOverlay");
   overlay.KeepBetweenScenes();
   bannerPauseOverlay_ = overlay;
   Canvas& canvas = overlay.Add<Canvas>();
-  canvas.SetOrder(CanvasOrder::AdvertCover);
+  canvas.SetOrder(order);
   Picture& background = canvas.Area().AddChild<Picture>("Background", Layout::Fill());
   background.SetColor(Color::Black.WithAlpha(0.75f));
   background.Object().Add<Button>().Clicked.Add(this, &VortelAdsManager::ResumeFromBannerClick);
@@ -168,7 +182,10 @@ void VortelAdsManager::OnBannerClicked() {
 }
 
 void VortelAdsManager::ResumeFromBannerClick() {
-  if (bannerPauseOverlay_) bannerPauseOverlay_->Destroy();
+  if (bannerPauseOverlay_) {
+    Graphics::Dissolve(dissolveSeconds);
+    bannerPauseOverlay_->Destroy();
+  }
   GamePause::Release(GamePause::Reason::Banner);
 }
 

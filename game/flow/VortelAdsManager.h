@@ -9,6 +9,10 @@
 #include "game/flow/GamePhase.h"
 #include "game/kits/SingletonMB.h"
 
+namespace sdk {
+struct AdReport;
+}
+
 namespace game {
 struct RvRecoveryConfig;
 
@@ -56,6 +60,8 @@ class VortelAdsManager : public SingletonMB<VortelAdsManager> {
   void ApplyBannerState(bool show);
   void OnGamePhaseChanged(GamePhase previous, GamePhase phase);
   void OnBannerClicked();
+  void OnAdvertReported(const sdk::AdReport& report);
+  void HoldRun(int order);  // until a tap, below a cover of this order
   void ResumeFromBannerClick();
 
   std::optional<bool> bannerShown_;

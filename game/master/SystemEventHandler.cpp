@@ -162,7 +162,16 @@ void SystemEventHandler::AnswerPurchase(const std::string& productId, bool isPai
   events->TriggerEvent("UI", "SET_DATA_TO", Format("PanelShop|PURCHASE|{}|{}", productId, isPaid ? "true" : "false"));
 }
 
-// Also what was paid before the game was killed.
+// What was paid before the game was killed. The player sees it come, not the clouds before it.
+Routine SystemEventHandler::HandOutEarlierPurchases() {
+  const auto isArriving = [] {
+    const Ref<NavBarManager> bar = NavBarManager::Instance();
+    return bar && bar->isInTransition();
+  };
+  while (isArriving()) co_await NextFrame();
+  HandOutPurchases();
+}
+
 void SystemEventHandler::HandOutPurchases() {
   if (!GSUIEventHandler::HasPanel("PanelShop")) return;
   for (const std::string& productId : MasterStore::Paid()) {

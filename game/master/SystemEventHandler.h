@@ -35,7 +35,8 @@ class SystemEventHandler : public GSEventHandler {
   void OnEventRaised(const std::string& action, const std::string& parameter) override;
   bool RaiseOutside(const std::string& action, const std::string& parameter, const Fields& fields);
   static void SetBanner(bool isShown);
-  void OnStart() override { HandOutPurchases(); }
+  void OnStart() override { StartRoutine(HandOutEarlierPurchases()); }
+  Routine HandOutEarlierPurchases();
   void HandOutPurchases();
   void AnswerPurchase(const std::string& productId, bool isPaid);
   std::function<void(bool)> Reply(const std::string& parameter) const;  // the command after the placement

@@ -1,5 +1,7 @@
 #include "game/tower/TowerLight.h"
 
+#include <algorithm>
+
 #include "engine/platform/Clock.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
@@ -16,7 +18,8 @@
 namespace game {
 namespace {
 constexpr float feverSeconds = 0.25f;
-constexpr float glide = 8;  // how fast the height follows, a second
+constexpr float glide = 8;     // how fast the height follows, a second
+constexpr float deepest = 60;  // below the last ring, where a ball falls on while an advert is on its way
 
 float HeightOfNextRing(const mc& ball) {
   const Ref<Base> tower = Base::Instance();
@@ -27,7 +30,7 @@ float HeightOfNextRing(const mc& ball) {
   const int next = ball.currentPlatformId;
   if (next < 0 || next >= static_cast<int>(tower->platforms.size())) return height;
   const Ref<GameObject> ring = tower->platforms[static_cast<std::size_t>(next)];
-  return ring ? ring->Place().Position().y : height;
+  return ring ? std::min(ring->Place().Position().y, height + deepest) : height;
 }
 }  // namespace
 

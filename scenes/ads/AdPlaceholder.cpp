@@ -3,9 +3,12 @@
 #include <utility>
 
 #include "engine/platform/Clock.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
+#include "engine/tween/Tween.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
 #include "game/Game.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/kits/GamePause.h"
@@ -18,6 +21,7 @@ namespace scenes {
 using namespace game;
 
 namespace {
+constexpr float dissolveSeconds = 0.2f;
 
 class AdPlaceholder : public Component, public sdk::AdScreen {
  public:
@@ -31,6 +35,7 @@ class AdPlaceholder : public Component, public sdk::AdScreen {
     end_ = Clock::RealTime() + (length_ = isVideo ? 5 : 3);
     kind->SetText(Say(isVideo ? "SKINS_RV" : "ADVERT"));
     hint->SetText(Say(isVideo ? "ADVERT_VIDEO_HINT" : "ADVERT_HINT"));
+    Graphics::Dissolve(dissolveSeconds);
     advert->SetActive(true);
     GamePause::Hold(GamePause::Reason::Advert);
   }
@@ -38,15 +43,17 @@ class AdPlaceholder : public Component, public sdk::AdScreen {
   void ShowWaiting(std::function<void()> stopped) override {
     stopped_ = std::move(stopped);
     waitingHint->SetText(Say("LOADING"));
+    Graphics::Dissolve(dissolveSeconds);
     waiting->SetActive(true);
   }
   void HideWaiting() override {
     stopped_ = nullptr;
-    if (waiting) waiting->SetActive(false);
+    Uncover();
   }
   void ShowOwed() override {
     owedHint->SetText(Say("ADVERT_OWED"));
     owed->SetActive(true);
+    kit::PopIn(*owed->Get<Rect>());
     owedUntil_ = Clock::RealTime() + 4;
   }
   void ShowBanner(std::function<void()> clicked) override {
@@ -58,7 +65,7 @@ class AdPlaceholder : public Component, public sdk::AdScreen {
   void CloseEarly() { Close(false); }
   void StopWaiting() {
     const auto stopped = std::exchange(stopped_, nullptr);
-    waiting->SetActive(false);
+    Uncover();
     if (stopped) stopped();
   }
   void ClickBanner() {
@@ -71,15 +78,25 @@ class AdPlaceholder : public Component, public sdk::AdScreen {
   void OnFrame() override {
     if (owedUntil_ > 0 && Clock::RealTime() > owedUntil_) {
       owedUntil_ = 0;
-      owed->SetActive(false);
+      Sequence()
+          .Then(owed->Get<Group>()->FadeTo(0, 0.25f))
+          .Call([note = owed] { note->SetActive(false); })
+          .InRealTime()
+          .Play(owed->Get<Rect>());
     }
     if (!closed_) return;
     const double left = end_ - Clock::RealTime();
     progress->SetValue(static_cast<float>(1 - left / length_));
     if (left <= 0) Close(true);
   }
+  void Uncover() {
+    if (!waiting || !waiting->IsActive()) return;
+    if (!closed_) Graphics::Dissolve(dissolveSeconds);
+    waiting->SetActive(false);
+  }
   void Close(bool watched) {
     if (!closed_) return;
+    Graphics::Dissolve(dissolveSeconds);
     advert->SetActive(false);
     GamePause::Release(GamePause::Reason::Advert);
     std::exchange(closed_, nullptr)(watched);
@@ -120,7 +137,8 @@ void AddWaiting(Rect& screen, AdPlaceholder& placeholder) {
   card.SetPainter([](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("2E1C7A"), .bottom = Color::Hex("7442F0"), .rounding = 72});
   });
-  kit::AddPicture(cover.Area(), "Picture", Layout::Center({300, 300}, {0, 110}), "icons/television");
+  kit::Breathe(kit::AddPicture(cover.Area(), "Picture", Layout::Center({300, 300}, {0, 110}), "icons/television"),
+               1.08f, 0.6f);
   placeholder.waitingHint = kit::AddText(cover.Area(), "Hint", Layout::Center({660, 120}, {0, -150}), kit::Title(64));
   kit::AddRoundButton(cover.Area(), "StopWaiting", Layout::TopRight({112, 112}, {40, 180}), Hue::Milk, "glyphs/x")
       .Clicked.Add(&placeholder, &AdPlaceholder::StopWaiting);

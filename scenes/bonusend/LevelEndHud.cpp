@@ -174,15 +174,16 @@ void AddBonusEnd(Rect& screen, Rect& score) {
   Group& group = AddLayer(area, "Offer", Layout::Center({820, 620}));
   group.SetInteractable(false);
   Rect& panel = kit::AddPanel(group.Area(), "Panel", Layout::Center({820, 620}), Say("GO_DEEPER"));
-  Rect& timer = panel.AddPanel("Countdown", Layout::Top({200, 130}, 90));
-  offer.timerTxt = kit::AddText(timer, "Seconds", Layout::Fill(), kit::Plain(120), "", kit::Ink);
+  kit::AddPicture(panel, "Star", Layout::Top({170, 170}, 76), "icons/glowing-star!");
+  Rect& timer = panel.AddPanel("Countdown", Layout::Top({200, 130}, 96));  // not every configuration has one
+  offer.timerTxt = kit::AddText(timer, "Seconds", Layout::Fill(), kit::Title(100, Hue::Mango));
   offer.canvasGroup = group;
   offer.panel = panel.Place();
-  Button& goOn = kit::AddButton(panel, "Continue", Layout::Center({600, 150}, {0, -30}), Hue::Grape, Say("GO_ON"),
+  Button& goOn = kit::AddButton(panel, "Continue", Layout::Center({600, 150}, {0, -50}), Hue::Grape, Say("GO_ON"),
                                 "icons/clapper-board!");
   goOn.Clicked.Add(&offer, &BonusEndUI::ContinueRVFunc);
   offer.continueButton = goOn;
-  Button& no = kit::AddButton(panel, "No thanks", Layout::Center({420, 104}, {0, -200}), Hue::Milk, Say("NO_THANKS"));
+  Button& no = kit::AddButton(panel, "No thanks", Layout::Center({420, 104}, {0, -212}), Hue::Milk, Say("NO_THANKS"));
   Button& close = kit::AddCloseButton(panel);
   for (Button* button : {&no, &close}) button->Clicked.Add(&offer, &BonusEndUI::NoThanksFunc);
   BonusEndCloseTypeSwitch& closing = panel.Object().Add<BonusEndCloseTypeSwitch>();

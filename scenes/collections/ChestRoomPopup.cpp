@@ -136,7 +136,7 @@ void Build(GameObject& object) {
   adapter.rvButton =
       kit::AddButton(frame, "More keys", Layout::Center({560, 144}, {0, -712}), Hue::Grape,
                      "+" + std::to_string(Rewards().keysMax) + " <sprite name=\"icons/key!\">", "icons/clapper-board!");
-  adapter.rvButton->Object().Add<RVLoadingSprite>();
+  adapter.rvButton->Object().Add<RVLoadingSprite>().colorOnGrey = kit::Soft;
   adapter.noThanksButton =
       kit::AddButton(frame, "No thanks", Layout::Center({420, 100}, {0, -850}), Hue::Milk, Say("NO_THANKS"));
   object.Get<BoundPopupView>()->backButton = adapter.noThanksButton;

@@ -57,6 +57,14 @@ void AddLives(Rect& canvas, Rect& screen, Rect& belowSettings) {
   view.heartBreakFX = kit::AddPicture(screen, "Broken heart", overClouds, "icons/broken-heart!").Place();
 }
 
+// After the picture of the video has gone, so that he sees what it has brought.
+class SpringsIn : public Component {
+  void OnEnabled() override {
+    Place().SetScale(0);
+    Place().ScaleTo(1, 0.4f).Ease(Ease::OutBack, 4).Delay(0.2f).InRealTime().Play(this);
+  }
+};
+
 void AddExtraLife(Rect& screen, Rect& belowSettings) {
   Rect& area = screen.AddPanel("Extra life", Layout::Fill());
   AudioRvButton& offer = area.Object().Add<AudioRvButton>();
@@ -73,6 +81,7 @@ void AddExtraLife(Rect& screen, Rect& belowSettings) {
   left.SetRounding(6);
   offer.timerImage = left;
   Picture& life = kit::AddPicture(belowSettings, "Life", Layout::TopLeft({92, 92}, {42, 312}), "icons/red-heart!");
+  life.Object().Add<SpringsIn>();
   offer.reviveInfo = life.Object();
   LifeSystemView& lives = *belowSettings.FindBelow<LifeSystemView>();
   lives.extraLife = life.Area();

@@ -96,7 +96,7 @@ void BuildLeaderboard(GameObject& object) {
   board.skipButton = AddTapArea(screen, "Skip");
   board.multiplierButton = kit::AddButton(screen, "Climb again", Layout::Bottom({640, 138}, 276), Hue::Grape,
                                           Say("CLIMB_AGAIN"), "icons/clapper-board!");
-  board.multiplierButton->Object().Add<RVLoadingSprite>();
+  board.multiplierButton->Object().Add<RVLoadingSprite>().colorOnGrey = kit::Soft;
   board.noThanksButton = kit::AddButton(screen, "Go on", Layout::Bottom({460, 160}, 92), Hue::Mango, Say("NEXT"));
   object.Get<BoundPopupView>()->backButton = board.noThanksButton;
   const auto addRound = [&](const char* name, float x, const char* icon, float y = 106) -> Button& {

@@ -120,6 +120,7 @@ void AddButtons(NewWinPanel& panel, Rect& frame) {
   Button& video = kit::AddButton(frame, "Double", Layout::Top({720, 172}, 1254), Hue::Grape, "", "");
   Rect& face = ContentOf(video);
   RVLoadingSprite& loading = video.Object().Add<RVLoadingSprite>();
+  loading.colorOnGrey = kit::Soft;
   loading.defaultImage =
       kit::AddPicture(face, "Clapper", Layout::Center({116, 116}, {-250, 0}), "icons/clapper-board!");
   kit::AddText(face, "Times", Layout::Center({160, 120}, {-110, 0}), kit::Title(100, Hue::Grape), "x2");

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <cctype>
 
+#include "engine/platform/Preferences.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/Transform.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/rewards/collections/SeasonalSkinPreview.h"
 #include "game/meta/rewards/skins/RVSkin.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
@@ -113,6 +115,13 @@ void TakeSkinPictures() {
   for (const SkinData* skin : skins->Skins()) {
     Graphics::Portray(skin->skinSprite, skin->meshSkinData.meshSkinPrefab, reach, pixels);
   }
+}
+
+const SkinData* WornSkin() {
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  if (!skins) return nullptr;
+  const SkinData* const chosen = skins->GetSkinDataByID(Preferences::GetInt(PlayerPrefsKeys::SKIN_SELECTED));
+  return chosen ? chosen : skins->GetSkinDataByID(0);
 }
 
 Picture& AddBallPicture(Rect& parent, float width, Vec2 fromMiddle) {

@@ -21,6 +21,9 @@ inline constexpr float BallReach = 4.65f;  // what a ball's picture shows, in th
 // Pictures of all balls, made by the game itself when the shop is opened first.
 void TakeSkinPictures();
 
+// The ball that the player wears, and the usual one for a ball that only a newer release has; none without any.
+const game::SkinData* WornSkin();
+
 // A ball so wide in its parent's middle, or so far from it. Each place shows it by a picture of its own.
 engine::Picture& AddBallPicture(engine::Rect& parent, float width, base::Vec2 fromMiddle = {});
 void ShowBall(engine::Picture& place, const std::string& picture, const game::SkinData& skin, int pixels);

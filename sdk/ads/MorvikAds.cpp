@@ -26,7 +26,7 @@ namespace sdk {
 namespace {
 // Seconds for an advert to appear, after it was asked for. A player waits longer for a video, since he wants what it
 // brings: soon under a cover, which he can leave.
-constexpr double interstitialPatience = 3, videoPatience = 60, untilCover = 3;
+constexpr double interstitialPatience = 3, videoPatience = 60, untilCover = 1.5;
 constexpr double loadPatience = 60;                     // seconds for an answer of the network
 constexpr double shortestPause = 2, longestPause = 64;  // before the next try after a failure
 constexpr double longestFrame = 0.1, longestRest = 2;   // that count as waiting for an advert

@@ -320,6 +320,7 @@ void WorldV3Controller::PaintForVideo(float bucket, std::function<void()> watche
         if (!isWatched) return isAtHome ? self->OnAnimationComplete.Raise() : screen->SetBlockerEnabled(false);
         ServiceLocator::LastCompletedPercent = static_cast<float>(RoundToInt(bucket * 100.0));
         self->offersPaintVideo_ = false;
+        if (isAtHome) Graphics::Dissolve(dissolve);
         self->isPainting_ = true;
         self->OnGameEnd();
         self->isPainting_ = false;

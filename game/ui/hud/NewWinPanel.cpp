@@ -377,7 +377,8 @@ void NewWinPanel::OnClickedButtonRv() {
 }
 
 void NewWinPanel::OnVideo(bool watched) {
-  if (!watched) return SetButtonsInteractable(true);
+  SetButtonsInteractable(true);  // what leaves now is no longer grey
+  if (!watched) return;
   rvClaimed_ = true;
   GameManager::CurrencyTransactionEvent(earnedCoins_, TransactionPlacementID::DOUBLE_RV);
   CurrencyManager::AddCurrency(earnedCoins_);

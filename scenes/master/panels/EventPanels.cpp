@@ -60,7 +60,7 @@ void FillEventNavButton(EventNavButton& button) {
 }
 
 Label& AddTooltip(EventNavButton& button, const std::string& text) {
-  const Layout beside{{1, 0.6f}, {1, 0.6f}, {0, 0.5f}, {18, 0}, {620, 96}};
+  const Layout beside{{1, 0.6f}, {1, 0.6f}, {0, 0.5f}, {18, 0}, {680, 96}};
   Rect& place = button.Get<Rect>()->AddPanel("Tooltip", beside);
   button.tooltipRectTransform = place;
   return kit::AddTip(place, "Tip", Layout::Fill(), text, {0, 0.5f});

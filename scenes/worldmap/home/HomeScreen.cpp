@@ -14,7 +14,6 @@
 #include "game/kits/Rotate.h"
 #include "game/master/ui/GSUIEventHandler.h"
 #include "game/meta/rewards/chests/ChestRoadManager.h"
-#include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/saga/race/RaceModeRaceProgressUI.h"
 #include "game/meta/worldmap/PaintBucketInMainMenuButtonView.h"
 #include "game/meta/worldmap/PanelWorldMapController.h"
@@ -77,9 +76,7 @@ class HoppingBall : public Component {
   void OnEnabled() override { Wear(); }
   void Wear() {
     constexpr int pixels = 256;
-    const auto skins = SkinDatabase::Instance();
-    const SkinData* const worn =
-        skins ? skins->GetSkinDataByID(Preferences::GetInt(PlayerPrefsKeys::SKIN_SELECTED)) : nullptr;
+    const SkinData* const worn = WornSkin();
     if (!worn || std::exchange(shown_, worn) == worn) return;
     ShowBall(*picture, "ball at home", *worn, pixels);
   }

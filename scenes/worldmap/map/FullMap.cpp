@@ -2,7 +2,6 @@
 #include "scenes/worldmap/map/FullMap.h"
 
 #include "engine/audio/Sound.h"
-#include "engine/platform/Preferences.h"
 #include "engine/platform/States.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/GameObject.h"
@@ -13,8 +12,6 @@
 #include "engine/ui/Emitter.h"
 #include "engine/ui/Group.h"
 #include "game/kits/Orders.h"
-#include "game/kits/PlayerPrefsKeys.h"
-#include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/saga/map/SagaMapPlayerAvatar.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
@@ -139,9 +136,7 @@ WorldV3CameraController& AddCamera(GameObject& map) {
 }
 
 void ShowOwnBall(Picture& picture) {
-  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
-  const SkinData* const worn =
-      skins ? skins->GetSkinDataByID(Preferences::GetInt(PlayerPrefsKeys::SKIN_SELECTED, 0)) : nullptr;
+  const SkinData* const worn = WornSkin();
   if (!worn) return picture.Object().SetActive(false);
   constexpr int pixels = 192;
   ShowBall(picture, "ball of the map", *worn, pixels);

@@ -173,6 +173,11 @@ TEST_F(NavBar, OneTabHasTheFocus) {
   NavBarManager::UnblockNavBarVisibility(&chest, true);
   Run(0.3);
   EXPECT_TRUE(HasFocus(Type::Map)) << "it got it while the bar was hidden";
+
+  tabs_[Type::Map]->Get<Rect>()->SetSize({50, 50});
+  bar_->SetFocusOn(Type::Map, true);
+  Run(0.3);
+  EXPECT_TRUE(HasFocus(Type::Map)) << "whoever has resized it";
 }
 
 TEST_F(NavBar, APressDoesWhatSomebodyAdds) {

@@ -16,6 +16,7 @@ void RVLoadingSprite::OnCreated() {
     wheel_ = defaultImage->Area().AddChild<Picture>("Loading", Layout::Fill());
     wheel_->SetEnabled(false);
   }
+  if (buttonRV) buttonRV->InteractableChanged.Add(this, &RVLoadingSprite::Tint);
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
     if (isLoaded && isWaiting_) SetReady(true);
   });
@@ -33,6 +34,10 @@ void RVLoadingSprite::Wait() {
   check_ = CallAfter(this, RealSeconds(untilKnown), [this] { SetReady(sdk::MorvikTevla::IsRewardedVideoAvailable()); });
 }
 
+void RVLoadingSprite::Tint(bool isInteractable) {
+  if (wheel_) wheel_->SetTint(isInteractable ? Color::White : colorOnGrey);
+}
+
 void RVLoadingSprite::SetReady(bool isReady) {
   constexpr float turn = 0.5f;
   isWaiting_ = !isReady;
@@ -43,6 +48,7 @@ void RVLoadingSprite::SetReady(bool isReady) {
   wheel_->SetEnabled(!isReady);
   if (isReady) return;
   wheel_->SetSprite(loadingSprite);
+  Tint(!buttonRV || buttonRV->IsInteractable());
   const auto show = [wheel = wheel_](double angle) {
     if (wheel) wheel->Place().SetLocalRotation(Rotation::Euler(0, 0, static_cast<float>(-angle)));
   };

@@ -11,6 +11,7 @@ class RVLoadingSprite : public Component {
  public:
   // ---- placed by the author ----
   std::string loadingSprite = "glyphs/arrows-clockwise";
+  Color colorOnGrey = Color::White;  // of that sprite, while the button takes no taps
   Ref<Picture> defaultImage;         // none: the first one on its object
   Ref<Button> buttonRV;              // none: its object's
   bool handleInteractivity = false;  // the button also takes no taps until then
@@ -21,6 +22,7 @@ class RVLoadingSprite : public Component {
   void OnDisabled() override;
   void Wait();
   void SetReady(bool isReady);
+  void Tint(bool isInteractable);
   Ref<Picture> wheel_;
   Playback check_, spin_;
   bool isWaiting_ = false;  // for a video to load

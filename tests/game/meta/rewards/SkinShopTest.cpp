@@ -206,6 +206,7 @@ TEST_F(SkinShopTest, AShopInTheSceneOpensWithoutAPopup) {
   page.scroll = page.Object().AddChild("Balls").Add<ScrollArea>();
   view.rootObject = root;
   view.pageObjects = {page.Object()};
+  view.tabNotifications = {nullptr};  // this tab has no badge
   screen.Object().SetActive(true);
   CasualUIManager& shop = AddObject("Shop").Add<CasualUIManager>();
   shop.playObject = AddObject("Play");
