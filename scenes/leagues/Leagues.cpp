@@ -50,7 +50,8 @@ void PaintArrow(Brush& brush, Vec2 size) {
     const Vec2 reach = Vec2{half + thick / 2, thick / 2} + Vec2{margin, margin};
     for (const float side : {-1.0f, 1.0f}) {
       const Vec2 middle = size * 0.5f + Vec2{0, height} + Vec2{0, half * std::numbers::sqrt2_v<float> / 2} * side;
-      brush.Box(middle - reach, middle + reach, {.top = color, .bottom = color, .rounding = reach.y, .turn = 45 * side});
+      brush.Box(middle - reach, middle + reach,
+                {.top = color, .bottom = color, .rounding = reach.y, .turn = 45 * side});
     }
   };
   bars(-drop, rim, Hue::Mango.outline);
