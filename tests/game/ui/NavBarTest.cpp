@@ -144,6 +144,15 @@ TEST_F(NavBar, TheOtherLayoutTakesItsPlace) {
   EXPECT_EQ(tabs_[Type::Map]->Get<Rect>()->Size(), Vec2(170, 170));
 }
 
+TEST_F(NavBar, StaysWhereThereIsNoOtherLayout) {
+  const ConfigOverride tuning(KWNewUIButtonsConfig{.IsNewNavBar = false});
+  bar_->HideNavBar();
+  Run(0.5);
+  bar_->ShowNavBar();
+  Run(0.5);
+  EXPECT_TRUE(IsShown());
+}
+
 TEST_F(NavBar, TellsOfAFinishedRace) {
   bar_->ShowNavBar();
   EXPECT_FALSE(raceOver_->IsActive());
