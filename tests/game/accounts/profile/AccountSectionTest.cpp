@@ -207,6 +207,18 @@ TEST_F(AccountSectionTest, ADeletionThatFailsLosesNothing) {
   EXPECT_FALSE(PendingLocalReset::IsPending());
 }
 
+TEST_F(AccountSectionTest, NobodyIsDeletedByAButtonWhoseSectionIsSwitchedOff) {
+  Scenes().Add("Preload", [](Scene&) -> Routine { co_return; });
+  section->Object().KeepBetweenScenes();
+  player->isDeleted = true;
+  for (const bool isOn : {false, true}) {
+    section->SetEnabled(isOn);
+    section->deleteButton->Clicked.Raise();
+    Run();
+    EXPECT_EQ(PendingLocalReset::IsPending(), isOn);
+  }
+}
+
 // The program ended while the server was deleting it.
 TEST_F(AccountSectionTest, ADeletionThatWasInterruptedIsFinishedAtTheNextStart) {
   Scenes().Add("Preload", [](Scene&) -> Routine { co_return; });
