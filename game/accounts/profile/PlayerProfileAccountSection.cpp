@@ -162,7 +162,7 @@ SharedTask<> PlayerProfileAccountSection::RefreshAsync(Self self) {
 }
 
 void PlayerProfileAccountSection::ShowLogins() {
-  if (!Config<VTL_CloudSaveConfig>().enabled) return;
+  if (!api_ || !Config<VTL_CloudSaveConfig>().enabled) return;
   SetButtons(api_->IsLoginTypeSupported(Type::Apple), api_->IsLoginTypeSupported(Type::GoogleSignIn));
 }
 

@@ -11,8 +11,11 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "game/accounts/cloud/AccountSessionActions.h"
 #include "game/accounts/profile/AccountDeleter.h"
 #include "game/accounts/profile/PlayerProfileAccountSection.h"
+#include "game/config/Config.h"
+#include "game/config/ServiceConfigs.h"
 #include "game/save/PendingLocalReset.h"
 #include "game/ui/popups/PopupHandle.h"
 #include "game/ui/popups/PopupManager.h"
@@ -198,6 +201,21 @@ TEST_F(AccountSectionTest, WhoHasLeftPlaysOnWhenTheServerTakesNoGuest) {
   for (int i = 0; i < 3; ++i) Run();
   ExpectAWayOn("SIGNED OUT");
   EXPECT_TRUE(log.Has("Accounts: no guest session: no guests today"));  // although nobody waits for it any more
+}
+
+// The question which progress stays has come after he had closed his profile.
+TEST_F(AccountSectionTest, WhoLeavesWhileTheServerIsStillAskedAboutHisLoginPlaysOn) {
+  const ConfigOverride<VTL_CloudSaveConfig> cloudSave{{.enabled = true}};
+  section->Object().SetActive(false);
+  player->isSlow = true;
+  player->isLinked = false;
+  section->Object().SetActive(true);
+  section->Object().SetActive(false);
+  player->leaves = LogoutStatus::LoggedOut;
+  player->isRefusedAsGuest = true;
+  EXPECT_TRUE(time.Finish(AccountSessionActions::LeaveStrangersAccountAsync()));
+  Run();
+  EXPECT_FALSE(section->googleButton->Object().IsActive());
 }
 
 TEST_F(AccountSectionTest, ADeletionThatFailsLosesNothing) {
