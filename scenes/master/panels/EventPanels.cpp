@@ -110,7 +110,7 @@ static void AddEventPopup(Rect& panels, const char* name, const char* play) {
   AddSymbols(panel, popup);
   popup.description = kit::AddText(panel, "Text", Layout::Center({800, 130}, {0, -12}), kit::Lines(52), "", kit::Ink);
   popup.bar = AddEventBar(panel, Layout::Center({600, 72}, {0, -170}));
-  popup.playButton = kit::AddButton(panel, "Go", Layout::Bottom({500, 150}, 70), Hue::Mango, Say(play));
+  popup.playButton = kit::AddButton(panel, "Go", Layout::Bottom({560, 156}, 76), Hue::Mango, Say(play));
   kit::Breathe(*popup.playButton);
   popup.closeButton = kit::AddCloseButton(panel);
 }

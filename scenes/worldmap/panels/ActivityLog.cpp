@@ -28,6 +28,7 @@ using namespace game;
 
 constexpr float gap = 14;  // between rows
 constexpr float rowWidth = 792;
+constexpr float wordsWidth = 584;                   // beside the golden shield
 constexpr float headHeight = 110, footHeight = 52;  // of the panel
 
 // ---- open and closed ----
@@ -38,16 +39,14 @@ void WorldV3ActivityLogPanelView::OnCreated() {
   goldenShieldActivationButton->Clicked.Add(this, &WorldV3ActivityLogPanelView::OnGoldenShieldActivationClicked);
   if (rvButton) rvButton->Clicked.Add(this, &WorldV3ActivityLogPanelView::OnRVPressed);
 }
+void WorldV3ActivityLogPanelView::OnEnabled() { StopPlaying(); }  // its scene was hidden meanwhile
 void WorldV3ActivityLogPanelView::OnFrame() { RefreshView(); }
 
 void WorldV3ActivityLogPanelView::SetEnabled(bool isEnabled) {
-  StopRoutines();
-  isAnimating_ = false;
+  StopPlaying();
   if (!isEnabled && IsShowing()) Graphics::Dissolve(0.2f);
   Object().SetActive(isEnabled);
   if (!isEnabled) return;
-  scene->Object().SetActive(false);  // it may have been interrupted
-  skipButton->Object().SetActive(false);
   RefreshView();
   kit::PopIn(*panel);
   Transform& card = goldenShieldPanel->Place();
@@ -91,7 +90,8 @@ void WorldV3ActivityLogPanelView::ShowRows() {
 }
 
 void WorldV3ActivityLogPanelView::AnimateNewEntries(const Entries& newEntries) {
-  const auto played = IsShowing() ? static_cast<std::ptrdiff_t>(std::min(newEntries.size(), mostPlayed)) : 0;
+  const auto played =
+      Object().IsActiveInScene() ? static_cast<std::ptrdiff_t>(std::min(newEntries.size(), mostPlayed)) : 0;
   std::for_each(newEntries.begin(), newEntries.end() - played,
                 [this](const auto& entry) { CreateEntry(entry, false); });
   if (played > 0) StartRoutine(Play({newEntries.end() - played, newEntries.end()}));
@@ -115,6 +115,13 @@ Routine WorldV3ActivityLogPanelView::Play(Entries news) {
   skipButton->Object().SetActive(false);
   isAnimating_ = false;
   if (pendingClose_) CloseClick.Raise();
+}
+
+void WorldV3ActivityLogPanelView::StopPlaying() {
+  StopRoutines();
+  isAnimating_ = false;
+  scene->Object().SetActive(false);
+  skipButton->Object().SetActive(false);
 }
 
 // On top of the others, which make room.
@@ -163,6 +170,7 @@ void WorldV3ActivityLogPanelView::RefreshView() {
   const float room = panel->Size().y - headHeight - footHeight;
   scroller->Area().SetSize({rowWidth, isOffered ? room - goldenShieldPanel->Size().y - gap : room});
   goldenShieldActivationButton->Object().SetActive(!isActive);
+  goldenShieldText->Area().SetSize({wordsWidth, isActive ? 196.0f : 88.0f});  // above the button
   constexpr int day = 86400;
   const int days = WorldV3GoldenShieldController::goldenShieldDurationSeconds() / day;
   goldenShieldText->SetText(isActive ? Say("GOLDEN_SHIELD_ON", ServiceLocator::TimeSpanToString(shield->MissingTime()))
@@ -191,9 +199,11 @@ WorldV3ActivityLogPanelView& AddActivityLog(Rect& screen) {
   view.goldenShieldParticle->colors = {{Color::Hex("FFE27A"), Color::Hex("F0A51E")}};
   TextStyle text = kit::Left(kit::Note(34));
   text.smallestSize = 20;
-  view.goldenShieldText = kit::AddText(shield, "Text", Layout::At({0, 0.5f}, {336, 190}, {184, 0}), text, "", kit::Ink);
+  const float side = rowWidth - wordsWidth - 24;
+  view.goldenShieldText =
+      kit::AddText(shield, "Text", Layout::TopLeft({wordsWidth, 88}, {side, 20}), text, "", kit::Ink);
   view.goldenShieldActivationButton =
-      kit::AddButton(shield, "Protect", Layout::At({1, 0.5f}, {236, 112}, {20, 0}), Hue::Leaf, Say("FREE"));
+      kit::AddButton(shield, "Protect", Layout::At({0, 0}, {wordsWidth, 104}, {side, 14}), Hue::Leaf, Say("FREE"));
   view.scene = AddAttackScene(cover);
   view.closeButton = kit::AddCloseButton(cover.AddPanel("Over the attack", Layout::Center({900, 1130})));
   const float below = (Canvas::ScreenSize().y - 1130) / 2 - 135;  // the panel, also on tablets
