@@ -83,12 +83,18 @@ SharedTask<> StorageFlushWriter::StageObjectAsync(StorageObjectRef object, Flush
   const SharedTask<> saving = SaveAsync(definition, object, operation, token);
   co_await base::Settled(saving).Anywhere();
   const std::exception_ptr failure = saving.Failure();
-  if (!failure) co_return;
+  if (!failure) {
+    unsaved_.erase(definition.Key);
+    co_return;
+  }
   core_.cache.Set(definition.Type, before);
   if (MustPass(failure)) std::rethrow_exception(failure);
   const std::string message = "Failed to save to local storage for " + definition.Key;
-  Log().Exception(failure, message);
-  core_.tracker.NotifyCriticalError("FailedToSaveLocal", base::MessageOf(failure), base::Describe(failure), false);
+  const std::string reason = base::Describe(failure);
+  if (std::exchange(unsaved_[definition.Key], reason) != reason) {
+    Log().Exception(failure, message);
+    core_.tracker.NotifyCriticalError("FailedToSaveLocal", base::MessageOf(failure), reason, false);
+  }
   throw FailedToSaveLocalError(message + ": " + base::MessageOf(failure), definition, failure);
 }
 
