@@ -1,7 +1,4 @@
 #pragma once
-#include <map>
-#include <string>
-
 #include "server/storage/StorageOwnershipGuard.h"
 #include "server/storage/sync/StorageFlushRetry.h"
 #include "server/storage/sync/StorageUpload.h"
@@ -41,9 +38,6 @@ class StorageFlushWriter {
   StorageUpload& upload_;
   StorageFlushRetry& retry_;
   const UploadLater uploadLater_;
-  // By key, why it could not be saved the last time. A disk may stay full for hours, and whoever saves tries again every
-  // few seconds: the same failure is reported once, until the object is saved.
-  std::map<std::string, std::string> unsaved_;
   struct {
     int flushes = 0, operationSkips = 0, hashSkips = 0, diskSkips = 0;  // those that did not write some object
     double seconds = 0;
