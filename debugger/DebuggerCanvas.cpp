@@ -118,9 +118,10 @@ void DebuggerCanvas::ShowHome() {
 void DebuggerCanvas::Show(CustomDebugger& page) {
   Screen& screen = ScreenOf(page);
   ShowScreen(screen);
-  if (filled_.insert(&page).second || page.ReSetupScreenOnShown()) {
+  if (!filled_.contains(&page) || page.ReSetupScreenOnShown()) {
     screen.ClearDisplay();
     page.SetupScreen(screen);
+    filled_.insert(&page);  // one that has failed is filled anew next time
   }
   ShowScreen(screen.mainSubScreen ? screen.mainSubScreen : shown_);  // with the title that the page gave it
 }

@@ -47,14 +47,14 @@ void Screen::RefreshWidgets() {
   for (const Ref<Widget>& widget : widgets_) {
     if (!widget) continue;
     widget->DropTyped();
-    widget->Refresh();
+    widget->TryRefresh();
   }
 }
 
 void Screen::ReadAgain() {
   nextRefresh_ = Clock::RealTime() + timeBetweenRefreshes;
   for (const Ref<Widget>& widget : widgets_) {
-    if (widget && widget->IsAwake()) widget->Refresh();
+    if (widget && widget->IsAwake()) widget->TryRefresh();
   }
 }
 

@@ -30,6 +30,14 @@ TextStyle OneLine(float size) {
 }
 }  // namespace
 
+void Widget::TryRefresh() {
+  try {
+    Refresh();
+  } catch (...) {
+    LogException(LogName());
+  }
+}
+
 // ---- texts ----
 
 void DebugTextPair::Build(const std::string& text, Text value, bool warning) {
@@ -270,7 +278,7 @@ void DebugHideableSection::ShowLines() {
   for (const Ref<Component>& line : lines_) {
     if (!line) continue;
     line->Object().SetActive(ShowsLines());
-    if (const auto widget = line->Get<Widget>()) widget->Refresh();  // nobody read it again while it was hidden
+    if (const auto widget = line->Get<Widget>()) widget->TryRefresh();  // nobody read it again while it was hidden
     if (const auto section = line->Get<DebugHideableSection>()) section->ShowLines();
   }
 }

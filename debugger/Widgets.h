@@ -19,6 +19,7 @@ using Text = std::function<std::string()>;
 class Widget : public Component {
  public:
   virtual void Refresh() {}    // reads again what it shows
+  void TryRefresh();           // the same; a value that cannot be read is logged
   virtual void DropTyped() {}  // what the tester wrote and did not send
 
   static constexpr float Width = 888;

@@ -22,8 +22,8 @@ namespace {
 // then. A PNG is read whole.
 constexpr long mostBytesOfStages = 100'000'000;
 constexpr int mostStages = 100;
-constexpr long long mostPixels = 16'000'000;
-constexpr unsigned leastSide = 256;  // pixels that remain of its shorter side
+constexpr long long mostPixels = 4096 * 4096;  // enough for a camera of 16 megapixels
+constexpr unsigned leastSide = 256;            // pixels that remain of its shorter side
 
 unsigned char Byte(const std::string& bytes, std::size_t at) { return static_cast<unsigned char>(bytes[at]); }
 

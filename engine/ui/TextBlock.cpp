@@ -34,7 +34,7 @@ float Shrink(TextLayout& layout, const TextStyle& style, Vec2 area) {
   return fits;
 }
 
-// The lines of a centred text get about the same length, so that no word stands alone.
+// The lines of a text get about the same length, so that no word stands alone.
 void Balance(TextLayout& layout, float widest) {
   const std::size_t lines = layout.Lines().size();
   if (lines < 2 || lines > 4) return;
@@ -56,7 +56,7 @@ void TextBlock::Set(const std::string& text, const TextStyle& style, Vec2 area) 
   TextLayout& layout = Scratch();
   layout.Read(text, style);
   const float size = Shrink(layout, style, area);
-  if (style.wraps && style.align.x == 0.5f && area.x > 0) Balance(layout, area.x / size);
+  if (style.wraps && area.x > 0) Balance(layout, area.x / size);
   scale_ = size / style.size;
   size_ = layout.Size(style.lineHeight) * size;
   glyphs_.clear();

@@ -495,26 +495,27 @@ void SceneLoader::ReloadSagaMap(bool shouldBlockSkipOnStart) {
   BeginPopupTransition(sagaMapScene);
   Scenes::ActiveChanged.Remove(this, &SceneLoader::CheckShouldShowSagaMap);
   Preferences::Set(Keys::SAGAMAP_SKIP_NEXT_AUTOSTART, shouldBlockSkipOnStart ? 1 : 0);
-  StartRoutine(WatchReload(Scenes::Load(sagaMapScene), {}));
+  StartRoutine(WatchReload(Scenes::Load(sagaMapScene)));
 }
 
-void SceneLoader::ReloadGame(const std::string& reason, std::function<void()> failed) {
+SceneLoad SceneLoader::ReloadGame(const std::string& reason) {
   BeginPopupTransition(preloadScene);
   LogInfo("[SceneLoader] Reloading Game => {}", reason);
   Scenes::ActiveChanged.Remove(this, &SceneLoader::CheckShouldShowSagaMap);
   if (!First<LoadingScreen>()) Graphics::HoldPicture();
-  StartRoutine(WatchReload(Scenes::Load(preloadScene), std::move(failed)));
+  const SceneLoad load = Scenes::Load(preloadScene);
+  StartRoutine(WatchReload(load));
+  return load;
 }
 
 // Ends with this scene when the new one comes.
-Routine SceneLoader::WatchReload(SceneLoad load, std::function<void()> failed) {
+Routine SceneLoader::WatchReload(SceneLoad load) {
   co_await load.Ended();
   if (!load.HasFailed()) co_return;
   playsAtOnce = false;
   Scenes::ActiveChanged.Add(this, &SceneLoader::CheckShouldShowSagaMap);
   CompletePopupTransition("");
   Uncover();
-  if (failed) failed();
 }
 
 void SceneLoader::OnQuit() {

@@ -84,7 +84,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void FadeToSagaMapOver(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail);
   void ReloadSagaMap(bool shouldBlockSkipOnStart);
   inline static bool playsAtOnce = false;  // the next map, without being seen: PLAY was pressed already
-  void ReloadGame(const std::string& reason, std::function<void()> failed = {});
+  SceneLoad ReloadGame(const std::string& reason);
   void LoadTowerScene();    // the second mode, from the map
   void RemoveTowerScene();  // and back
   void ShowNavBarForTower();
@@ -139,7 +139,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void CheckForNavBar();
   void ShowMapInterface();
   void SettleMap();
-  Routine WatchReload(SceneLoad load, std::function<void()> failed);
+  Routine WatchReload(SceneLoad load);
   void EnterGameplay(bool instant);
   bool BeginsInTower() const;
   void LeaveForTower();

@@ -60,8 +60,8 @@ void AddOffer(TrophyChestPanel& panel, Rect& frame) {
 void AddBall(TrophyChestPanel& panel, Rect& frame) {
   Rect& words = frame.AddPanel("Words", Layout::Center({980, 320}, {0, 706}));
   panel.ballTitle = words.Object();
-  kit::AddText(words, "Text", Layout::Top({980, 110}, 0), kit::Title(72),
-               LocalizationManager::Capitals(Say("NEW_SKIN")));
+  kit::AddText(words, "Text", Layout::Top({920, 120}, -10), kit::Gold(110),
+               LocalizationManager::Capitals(Say("NEW_SKIN")), kit::GoldTop);
   Label& name = AddBallRibbon(words, Layout::Top({520, 108}, 124));
   panel.ball = AddBallPicture(frame, 330, {0, 356});
   SeasonalSkinPreview& turning = AddTurningBall(*panel.ball, "ball of a chest", 400);

@@ -165,11 +165,11 @@ void BuildHunt(GameObject& object) {
 
   view.skipButton = kit::AddButton(panel, "Skip word", Layout::Top({640, 150}, 938), Hue::Grape, Say("HUNT_SKIP"),
                                    "icons/clapper-board!");
-  Rect& time = panel.AddPanel("Time", Layout::At({0.5f, 0}, {270, 64}, {45, 50}));
+  Rect& time = panel.AddPanel("Time", Layout::At({0.5f, 0}, {270, 64}, {88, 50}));
   kit::AddPicture(time, "Clock", Layout::At({0, 0.5f}, {56, 56}, {6, 0}), "icons/stopwatch");
   view.countdownText =
-      kit::AddText(time, "Left", Layout::At({1, 0.5f}, {190, 60}, {0, 0}), kit::Note(42), "", kit::Soft);
-  view.artImage = kit::AddPicture(panel, "Season", Layout::At({0.5f, 0}, {104, 104}, {-146, 30}), "icons/puzzle-piece");
+      kit::AddText(time, "Left", Layout::At({1, 0.5f}, {196, 60}, {0, 0}), kit::Left(kit::Note(42)), "", kit::Soft);
+  view.artImage = kit::AddPicture(panel, "Season", Layout::At({0.5f, 0}, {104, 104}, {-105, 30}), "icons/puzzle-piece");
   view.closeButton = kit::AddCloseButton(panel);
   view.infoButton = kit::AddRoundButton(panel, "How it works", {{0, 1}, {0, 1}, {0.5f, 0.5f}, {26, -26}, {112, 112}},
                                         Hue::Lagoon, "glyphs/question");

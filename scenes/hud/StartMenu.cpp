@@ -51,6 +51,10 @@ PreStartScreen& AddPreStartScreen(Rect& screen) {
   PreStartScreen& mode = group.Object().Add<PreStartScreen>();
   mode.canvasGroup = group;
   mode.handleWay = half.x / 2;
+  constexpr Vec2 icon = {66, 66}, iconPlace = {63 - half.x / 2, 5};  // in its half
+  for (const auto& [x, glyph] : {std::pair{-half.x / 2, "glyphs/flag"}, std::pair{half.x / 2, "glyphs/fire"}}) {
+    kit::AddPicture(area, "Other", Layout::Center(icon, iconPlace + Vec2{x, 0}), glyph);  // seen beside the handle
+  }
   Rect& handle = area.AddPanel("Handle", Layout::Center(half));
   mode.handle = handle;
   const auto addFace = [&](const char* name, const Hue& hue) -> GameObject& {
@@ -62,7 +66,7 @@ PreStartScreen& AddPreStartScreen(Rect& screen) {
   mode.endlessImage = addFace("Endless", Hue::Grape);
   mode.normalHandleIcon = "glyphs/flag";
   mode.endlessHandleIcon = "glyphs/fire";
-  mode.handleImage = kit::AddPicture(handle, "Icon", Layout::At({0, 0.5f}, {66, 66}, {30, 5}), "glyphs/flag");
+  mode.handleImage = kit::AddPicture(handle, "Icon", Layout::Center(icon, iconPlace), "glyphs/flag");
 
   const auto addText = [&](const char* name, float x) -> Label& {
     return kit::AddText(area, name, Layout::Center({half.x - 130, 70}, {x + 34, 5}), kit::Title(44));

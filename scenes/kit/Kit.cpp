@@ -337,7 +337,8 @@ Label& AddTip(Rect& parent, const std::string& name, const Layout& layout, const
   point.SetPainter([color = Mix(pale, white, arrow.y)](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = color, .bottom = color, .rounding = 9, .turn = 45});
   });
-  return AddText(bubble, "Text", Layout::Fill(16), Lines(42, 26), text, Ink);
+  const Vec2 besideArrow = arrow.y == 0.5f ? Vec2{-72, -32} : Vec2{-32, -32};  // which lies over the text
+  return AddText(bubble, "Text", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {}, besideArrow}, Lines(42, 26), text, Ink);
 }
 
 Label& AddCount(Rect& parent, const std::string& name, const Layout& layout) {

@@ -1,5 +1,7 @@
 #include "scenes/leagues/Leagues.h"
 
+#include <numbers>
+
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/meta/rewards/chests/RVLoadingSprite.h"
@@ -41,18 +43,29 @@ Confetti& AddConfetti(Rect& parent, Vec2 place) {
 
 // ---- the climb ----
 
+// Points to the left.
+void PaintArrow(Brush& brush, Vec2 size) {
+  constexpr float half = 34, thick = 30, rim = 9, drop = 9;
+  const auto bars = [&](float height, float margin, Color color) {
+    const Vec2 reach = Vec2{half + thick / 2, thick / 2} + Vec2{margin, margin};
+    for (const float side : {-1.0f, 1.0f}) {
+      const Vec2 middle = size * 0.5f + Vec2{0, height} + Vec2{0, half * std::numbers::sqrt2_v<float> / 2} * side;
+      brush.Box(middle - reach, middle + reach,
+                {.top = color, .bottom = color, .rounding = reach.y, .turn = 45 * side});
+    }
+  };
+  bars(-drop, rim, Hue::Mango.outline);
+  bars(0, rim, Hue::Mango.outline);
+  bars(0, 0, Hue::Mango.top);
+}
+
 // On both sides of the medal, pointing at it.
 void AddArrows(LeaguePage& page, float belowTop) {
   Rect& arrows = page.content.AddPanel("Arrows", Layout::Top({760, 130}, belowTop));
   for (const float side : {-1.0f, 1.0f}) {
     Rect& place = arrows.AddPanel("Arrow", Layout::Center({130, 130}, {side * 315, 0}));
     place.Place().SetScale({side, 1, 1});
-    const auto add = [&place](const char* name, float height, Color color) {
-      Picture& picture = kit::AddPicture(place, name, Layout::Center({130, 130}, {0, height}), "glyphs/caret-left");
-      picture.SetTint(color);
-    };
-    add("Drop", 0, Hue::Mango.outline);
-    add("Face", 9, Hue::Mango.top);
+    kit::AddGround(place, PaintArrow);
   }
   arrows.Place().SetScale({0, 1, 1});
   page.league.highlightArrows = arrows.Place();

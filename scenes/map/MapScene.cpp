@@ -87,7 +87,7 @@ SagaMapLevelObject& AddLevel(GameObject& map, Rect& signs, SagaMapPlayerAvatar& 
   GameObject& object = map.AddChild("Level");
   const LevelPieces pieces = AddLevelPieces(object);
   SagaMapLevelObject& level = object.Add<SagaMapLevelObject>();
-  const LevelSign sign = AddLevelSign(signs, object, pieces);
+  const LevelSign sign = AddLevelSign(signs, object, pieces, ball);
   level.levelNumberText = sign.number;
   level.topChanger = sign.top;
   level.padLock = pieces.padlock;

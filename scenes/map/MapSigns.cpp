@@ -83,12 +83,22 @@ void StyleNumber(Label& number, bool isOpen) {
 class LevelTop : public SagaMapLevelObjectTop {
  public:
   Ref<Label> number;
+  Ref<SagaMapPlayerAvatar> ball;
 
   void ChangeTop(ESagaMapObjectState state) override {
     SagaMapLevelObjectTop::ChangeTop(state);
-    StyleNumber(*number, state == ESagaMapObjectState::Unlocked);
-    number->SetEnabled(state != ESagaMapObjectState::Selected);  // the ball is there
+    StyleNumber(*number, state != ESagaMapObjectState::Locked);
+    isSelected_ = state == ESagaMapObjectState::Selected;
+    OnFrame();
   }
+
+ private:
+  // The ball stands on the number of its level, unless it is on the bonus or boss level beside it.
+  void OnFrame() override {
+    const Ref<SagaMapLevelObject> under = ball->targetedLevelObject;
+    number->SetEnabled(!isSelected_ || (under && under->Get<SagaMapLevelObjectDumb>()));
+  }
+  bool isSelected_ = false;
 };
 
 // ---- ribbons ----
@@ -168,12 +178,13 @@ class ChosenLevel : public Component {
 };
 }  // namespace
 
-LevelSign AddLevelSign(Rect& signs, GameObject& level, const LevelPieces& pieces) {
+LevelSign AddLevelSign(Rect& signs, GameObject& level, const LevelPieces& pieces, SagaMapPlayerAvatar& ball) {
   SignPlace& sign = AddSign(signs, "Number", level.Place(), {0, numberHeight, 0});
   LevelTop& top = level.Add<LevelTop>();
   top.selected = pieces.selected;
   top.locked = pieces.locked;
   top.unlocked = pieces.unlocked;
+  top.ball = ball;
   top.number = kit::AddText(*sign.Get<Rect>(), "Text", Layout::Fill(), kit::Plain(80));
   return {top.number, top};
 }

@@ -22,7 +22,8 @@ struct LevelSign {
   base::Ref<engine::Label> number;
   base::Ref<game::BaseSagaMapLevelObjectTopChanger> top;
 };
-LevelSign AddLevelSign(engine::Rect& signs, engine::GameObject& level, const LevelPieces& pieces);
+LevelSign AddLevelSign(engine::Rect& signs, engine::GameObject& level, const LevelPieces& pieces,
+                       game::SagaMapPlayerAvatar& ball);
 
 // The number on a mere stone, which stands for a level far behind.
 engine::Label& AddStoneSign(engine::Rect& signs, engine::Transform& stone);

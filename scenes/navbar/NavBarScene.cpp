@@ -57,6 +57,10 @@ void AddBar(Rect& screen, const char* name, NavBarCanvasSwitcher::Bar& bar, bool
   bar.navBarCanvas = group;
   bar.rectTransform = area;
   AddTabs(area, bar, isNew, everyTab);
+  if (!bar.challengeButtonTransform) return;
+  GameObject& missions = bar.challengeButtonTransform->Object();
+  missions.SetActive(everyTab);
+  group.Object().Add<MissionNavBarButton>().challengesButton = missions;
 }
 
 void AddCloud(Scene& scene, NavBarManager& manager) {
@@ -92,11 +96,7 @@ void AddNavBar(GameObject& object, bool everyTab) {
   object.Add<NavBarButtonsManager>();
   NavBarManager& manager = object.Add<NavBarManager>();
   manager.canvasSwitcher = switcher;
-  if (const Ref<Transform> missions = switcher.Active().challengeButtonTransform) {
-    manager.missionNavBarButton = object.Add<MissionNavBarButton>();
-    manager.missionNavBarButton->challengesButton = missions->Object();
-    missions->Object().SetActive(everyTab);
-  }
+  manager.missionNavBarButton = switcher.Active().navBarCanvas->Get<MissionNavBarButton>();
   manager.onNavBarShowed.Add(&manager, [bar = manager.canvasSwitcher] {  // none before the player has met the map
     bar->Active().rectTransform->Object().SetActive(!SceneLoader::IsWithinSkipSagaMapLevels());
   });

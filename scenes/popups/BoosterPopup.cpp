@@ -22,6 +22,15 @@ const Bubble bubbles[] = {{BoosterType::Shield, "BOOSTER_SHIELD", Hue::Lagoon},
                           {BoosterType::Fever, "BOOSTER_FEVER", Hue::Coral},
                           {BoosterType::MidasHand, "BOOSTER_MIDASHAND", Hue::Grape}};
 
+// Under words that have to be read over every tower.
+void PaintPlate(Brush& brush, Vec2 size) {
+  const Hue& milk = Hue::Milk;
+  constexpr float lip = 8, rounding = 36;
+  Moulded(brush).Shadow({0, -8}, size, rounding, 12, kit::Ink.WithAlpha(0.3f));
+  brush.Box({}, size - Vec2{0, lip}, {.top = milk.lip, .bottom = milk.lip, .rounding = rounding});
+  brush.Box({0, lip}, size, {.top = milk.top, .bottom = milk.bottom, .rounding = rounding});
+}
+
 void AddBubble(Rect& row, const Bubble& what, float x) {
   const Layout place = Layout::Center({204, 204}, {x, 0});
   Button& button = kit::AddRoundButton(row, what.name, place, what.hue, BoostersManager::PictureOf(what.type));
@@ -35,11 +44,11 @@ void AddBubble(Rect& row, const Bubble& what, float x) {
   const Layout corner = Layout::TopRight({84, 84}, {-12, -12});
   bubble.rvIcon = kit::AddPicture(area, "Video", corner, "icons/clapper-board!").Object();
   bubble.lockIcon = kit::AddPicture(area, "Lock", corner, "icons/locked!").Object();
-  kit::AddText(area, "Name", Layout::Bottom({290, 56}, -66), kit::Title(40), Say(what.name));
-  TextStyle effect = kit::Title(36);
-  effect.wraps = true;
-  effect.align.y = 1;  // one line stands as high as the first of two
-  kit::AddText(area, "Effect", Layout::Bottom({272, 88}, -158), effect, BoostersManager::WhatItDoes(what.type));
+  Rect& words = area.AddPanel("Words", Layout::Bottom({296, 156}, -168));
+  kit::AddGround(words, PaintPlate);
+  kit::AddText(words, "Name", Layout::Top({268, 50}, 12), kit::Plain(40), Say(what.name), kit::Ink);
+  kit::AddText(words, "Effect", Layout::Bottom({268, 80}, 12), kit::Note(32), BoostersManager::WhatItDoes(what.type),
+               kit::Soft);
   Rect& tip = area.AddPanel("Tip", Layout::Fill());
   kit::AddTip(tip, "Empty", Layout::Top({430, 84}, -84), Say("BOOSTER_EMPTY"));
   bubble.tooltipObject = tip.Object();

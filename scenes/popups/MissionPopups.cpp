@@ -1,5 +1,7 @@
 #include "scenes/popups/MissionPopups.h"
 
+#include <algorithm>
+
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/meta/saga/missions/LeaveMissionButton.h"
@@ -124,12 +126,27 @@ void AddMissed(MissionLevelEndScreen& end, Rect& panel) {
                                             Say("MISSION_GET_REST"), "icons/clapper-board!");
 }
 
+// A missed mission shows its name there, a completed one a short word.
+class RibbonAsWideAsTitle : public Component {
+ public:
+  Ref<Label> title;
+
+ private:
+  void OnLateFrame() override {
+    if (title->Text() == text_) return;
+    text_ = title->Text();
+    const float wanted = engine::TextBlock::Measure(text_, title->Style()).x + 190;
+    Get<Rect>()->SetSize({std::clamp(wanted, 400.0f, 780.0f), 132});
+  }
+  std::string text_;
+};
+
 void BuildEnd(GameObject& object) {
   Rect& screen = kit::AddPopup(object);
   Rect& panel = kit::AddPanel(screen, "Result", Layout::Center({900, 1100}), Say("COMPLETED"));
   MissionLevelEndScreen& end = screen.Object().Add<MissionLevelEndScreen>();
   end.title = panel.FindBelow<Label>();
-  end.title->Place().Parent()->Object().Get<Rect>()->SetSize({780, 132});  // a missed one shows its name there
+  end.title->Place().Parent()->Object().Add<RibbonAsWideAsTitle>().title = end.title;
   AddWon(end, panel);
   AddMissed(end, panel);
   end.continueButton = kit::AddButton(panel, "Next", Layout::Bottom({500, 150}, 72), Hue::Mango, Say("NEXT"));

@@ -30,12 +30,12 @@ void Build(GameObject& object) {
   Rect& screen = object.Add<Group>().Area();
   kit::AddBackground(screen);
   Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({920, 1180}), Say("WORLD_NEW"), Hue::Mango);
-  Rect& stage = kit::AddShowcase(panel, Layout::Top({832, 560}, 96), Hue::Lagoon);
+  Rect& stage = kit::AddShowcase(panel, Layout::Top({804, 560}, 104), Hue::Lagoon);
   kit::AddPicture(stage, "Island", Layout::Center({270, 240}, {-272, -120}), "sprites/islands/island-a");
   kit::AddPicture(stage, "Other island", Layout::Center({270, 240}, {272, -120}), "sprites/islands/island-coral");
   kit::AddPicture(stage, "World", Layout::Center({400, 400}, {0, 20}), "icons/globe-showing-americas!");
-  kit::AddText(panel, "Text", Layout::Top({780, 210}, 690), kit::Lines(54), Say("WORLD_NEW_TEXT"), kit::Ink);
-  Button& go = kit::AddButton(panel, "Close", Layout::Bottom({500, 150}, 76), Hue::Mango, Say("GO_ON"));
+  kit::AddText(panel, "Text", Layout::Top({780, 200}, 704), kit::Lines(50), Say("WORLD_NEW_TEXT"), kit::Soft);
+  Button& go = kit::AddButton(panel, "Close", Layout::Bottom({560, 156}, 76), Hue::Mango, Say("GO_ON"));
   kit::Breathe(go);
   WorldPopup& view = object.Add<WorldPopup>();
   go.Clicked.Add(&view, &PopupView::RequestClose);

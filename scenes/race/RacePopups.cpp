@@ -93,9 +93,9 @@ void BuildOffer(GameObject& object) {
   Rect& panel = kit::AddPanel(screen, "Race", Layout::Center({940, 1400}), Say("RACE"));
   RaceModePopupStart& offer = screen.Object().Add<RaceModePopupStart>();
   AddPrize(panel);
-  kit::AddText(panel, "Word", Layout::Top({840, 56}, 646), kit::Note(42), Say("RACE_FIRST_TO"), kit::Soft);
+  kit::AddText(panel, "Word", Layout::Top({840, 56}, 636), kit::Note(42), Say("RACE_FIRST_TO"), kit::Soft);
   offer.ui_raceLevelText =
-      kit::AddText(panel, "Goal", Layout::Top({840, 140}, 696), kit::Number(124), "", kit::NumberTop);
+      kit::AddText(panel, "Goal", Layout::Top({840, 130}, 680), kit::Number(116), "", kit::NumberTop);
   AddRacers(offer, panel, *object.Get<ComeInTurn>());
 
   const Layout place = Layout::Top({560, 172}, 1178);

@@ -146,6 +146,7 @@ SeasonalSkinPreview& AddTurningBall(Picture& place, const std::string& picture, 
   preview.textureSize = pixels;
   preview.bobHeight = 0;
   preview.spinSpeed = usualSpin;
+  preview.spinStart = -usualSpin;  // it faces the player a second later, when it has sprung up
   return preview;
 }
 
@@ -170,7 +171,9 @@ SkinRewardButtonsTypeSwitch& AddTakeOrWear(Rect& parent, const Layout& layout) {
   ways.besideTheOther = -aside;
   const auto add = [&](const Hue& takeHue, const Hue& wearHue) -> GameObject& {
     Rect& buttons = place.AddPanel("Layout", Layout::Fill());
-    ways.chestClaimButtons.push_back(kit::AddButton(buttons, "Next", Layout::Center({430, 150}), takeHue, Say("NEXT")));
+    const Layout middle = Layout::Center({430, 150});
+    ways.chestClaimButtons.push_back(kit::AddButton(buttons, "Next", middle, takeHue, Say("NEXT")));
+    ways.onlyButtons.push_back(kit::AddButton(buttons, "Next", middle, Hue::Mango, Say("NEXT")));
     ways.chestEquipButtons.push_back(
         kit::AddButton(buttons, "Equip", Layout::Center({430, 150}, {aside, 0}), wearHue, Say("EQUIP")));
     return buttons.Object();

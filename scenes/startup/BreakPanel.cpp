@@ -26,8 +26,10 @@ void AddBreakPanel(GameObject& object) {
   Rect& stage = kit::AddShowcase(panel, Layout::Top({784, 390}, 104), Hue::Lagoon);
   kit::AddPicture(stage, "Icon", Layout::Center({300, 300}), "icons/television!");
   controller.timerSlider = kit::AddBar(panel, "Time", Layout::Bottom({700, 84}, 142));
+  TextStyle gold = kit::Gold(88);
+  gold.wraps = true;
   Rect& rewards = kit::AddRow(panel, "Rewards", Layout::Bottom({784, 240}, 64), Hue::Mango);
-  controller.rewardsText = kit::AddText(rewards, "Text", Layout::Fill(20), kit::Lines(76), "", kit::Ink);
+  controller.rewardsText = kit::AddText(rewards, "Text", Layout::Fill(20), gold, "", kit::GoldTop);
   controller.rewardsParent = rewards.Object();
   controller.particles = panel.AddChild<Emitter>("Coins", Layout::Fill());
 

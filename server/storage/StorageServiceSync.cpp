@@ -261,9 +261,9 @@ std::function<void()> StorageService::BecomeSynced(const std::shared_ptr<Executo
           "precedence. Skipping flip and subscriber invocation. Dropping pending conflict-resolution notifications.");
       return nullptr;
     }
+    handlers = onSynced_.Handlers();  // first: whoever sees the flag relies on being told, and may leave
     core_.isSynced = true;
     core_.notices.CompleteSyncAttempt(attempt);
-    handlers = onSynced_.Handlers();
     waiters.swap(waiters_);
   }
   return [waiters, handlers] {

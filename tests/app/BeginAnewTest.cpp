@@ -14,6 +14,7 @@
 #include "game/accounts/cloud/GameReboot.h"
 #include "game/accounts/cloud/RestartRequired.h"
 #include "game/flow/FSMManager.h"
+#include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/master/data/PlayerInfo.h"
@@ -134,6 +135,19 @@ TEST(BeginAnew, AFailureIsAlsoNoticedBeforeThereIsAHomeScreen) {
     return std::string(game::RestartRequired::IsRequired() ? "asks for a restart" : "goes on");
   });
   EXPECT_EQ(said, "asks for a restart");
+}
+
+TEST(BeginAnew, AFailureIsAlsoNoticedWhenTheHomeScreenComesAnewMeanwhile) {
+  const std::string said = InProgram("between", [](app::DrivenGame& game) {
+    game.RunFrame();
+    UntilFirstLevel(game);
+    BreakTheStart();
+    game::SceneLoader::Instance()->ReloadSagaMap(true);
+    game::GameReboot::Run(game::RestartReason::ProgressRestored);
+    game.RunFrames(10);
+    return app::DescribeInterface();
+  });
+  EXPECT_NE(said.find("TO LOAD YOUR PROGRESS"), std::string::npos) << said;
 }
 
 TEST(BeginAnew, AtAnyMomentOfAStart) {

@@ -97,6 +97,19 @@ TEST_F(DebugScreen, FieldsPassOnWholeNumbersOnly) {
   EXPECT_EQ(number, 64);
 }
 
+TEST_F(DebugScreen, OneValueThatCannotBeReadLeavesTheOthersAlone) {
+  bool isGone = false;
+  int timesRead = 0;
+  screen_.Label("Player", [&] { return isGone ? throw std::runtime_error("nobody is signed in") : "anna"; });
+  screen_.Label("Value", [&] { return std::to_string(++timesRead); });
+  isGone = true;
+  timesRead = 0;
+  const base::LogCapture log;
+  screen_.RefreshWidgets();
+  EXPECT_EQ(timesRead, 1);
+  EXPECT_TRUE(log.Has("(DebugTextPair): nobody is signed in")) << log.text;
+}
+
 TEST_F(DebugScreen, SwitchesTellOnlyWhatTheTesterDoes) {
   debugger::DebugToggleButton& line =
       screen_.Toggle("Sound", false, [this](bool on) { heard_ += on ? "on " : "off "; });

@@ -1,6 +1,5 @@
 #include "game/accounts/cloud/GameReboot.h"
 
-#include "base/Errors.h"
 #include "base/Log.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
@@ -39,12 +38,9 @@ const char* NameOf(RestartReason reason) {
 void GameReboot::Run(RestartReason reason) {
   try {
     LogInfo("[GameReboot] Rebooting from {}: {}", PreloadScene, NameOf(reason));
-    if (const Ref<SceneLoader> flow = SceneLoader::Instance()) {
-      return flow->ReloadGame(NameOf(reason), [reason] { RestartRequired::Show(reason); });
-    }
-    const SceneLoad load = Scenes::Load(PreloadScene);
-    if (load.HasFailed()) throw InvalidOperation("there is no start screen");
-    const Ref<GameObject> watcher = Scenes::Active().AddObject("GameReboot");
+    const Ref<SceneLoader> flow = SceneLoader::Instance();
+    const SceneLoad load = flow ? flow->ReloadGame(NameOf(reason)) : Scenes::Load(PreloadScene);
+    const Ref<GameObject> watcher = Scenes::Active().AddObject("GameReboot");  // another scene may come before
     watcher->KeepBetweenScenes();
     CallAfter(watcher, load.Ended(), [load, reason, watcher] {
       watcher->Destroy();

@@ -49,7 +49,6 @@ static Outcome WhyEnded(const CancellationToken& token, const CancellationSource
 }
 
 SharedTask<Outcome> AccountLinker::RunAsync(NakamaLoginType loginType, Link link, CancellationToken token) {
-  const auto self = weak_from_this().lock();  // its screen may go meanwhile
   if (linking_.exchange(true)) co_return Outcome::InProgress;
   const CancellationSource limit;
   const SharedTask<Outcome> trying = TryAsync(loginType, link, token, limit);

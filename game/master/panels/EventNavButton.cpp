@@ -1,6 +1,7 @@
 #include "game/master/panels/EventNavButton.h"
 
 #include "base/Text.h"
+#include "engine/input/Pointer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
@@ -19,6 +20,12 @@ namespace game {
 
 static SymbolCollectionEvent& Symbols() { return SymbolCollectionEvent::Instance(); }
 
+void EventNavButton::OnCreated() {
+  HideTooltip();
+  Button::AnyClicked.Add(this, [this](Button& clicked) {
+    if (&clicked != button.Get()) CloseTooltip();
+  });
+}
 void EventNavButton::OnEnabled() {
   button->Clicked.Add(this, &EventNavButton::OnButtonClicked);
   Symbols().OnEventStarted.Add(this, &EventNavButton::OnNewEventStart);
@@ -29,6 +36,10 @@ void EventNavButton::OnDisabled() {
   Symbols().OnEventStarted.Remove(this, &EventNavButton::OnNewEventStart);
   timerCoroutine_.Stop();
   if (tooltipRectTransform) HideTooltip();
+}
+
+void EventNavButton::OnFrame() {
+  if (Pointer::WasPressed() && !Pointer::IsOverUi()) CloseTooltip();
 }
 
 void EventNavButton::OnNewEventStart() {
@@ -60,13 +71,18 @@ void EventNavButton::HideTooltip() {
   tooltip.Object().SetActive(false);
 }
 
+void EventNavButton::CloseTooltip() {
+  if (tooltipRectTransform && tooltipRectTransform->Object().IsActive()) ToggleTooltip();
+}
+
 void EventNavButton::ToggleTooltip() {
   Transform& tooltip = tooltipRectTransform->Place();
   const bool wasSeen = tooltip.Object().IsActive();
   StopTweens(tooltip);
   tooltip.Object().SetActive(true);
   Sequence steps;
-  steps.Then(tooltip.ScaleTo(wasSeen ? 0 : 1, 0.2f).Ease(Ease::OutBack));
+  const Ease ease = wasSeen ? Ease::OutCubic : Ease::OutBack;  // which would turn it over at its end
+  steps.Then(tooltip.ScaleTo(wasSeen ? 0 : 1, 0.2f).Ease(ease));
   if (wasSeen) steps.Call([&tooltip] { tooltip.Object().SetActive(false); });
   steps.Play(tooltip);
 }

@@ -5,7 +5,8 @@
 
 namespace game {
 
-// Shows which symbols the running event collects, and how long it lasts. While the event is locked, a tap says why.
+// Shows which symbols the running event collects, and how long it lasts. While the event is locked, a tap says why,
+// until the next one, wherever that is.
 class EventNavButton : public Component {
  public:
   // ---- placed by the author ----
@@ -25,8 +26,10 @@ class EventNavButton : public Component {
   void ToggleTooltip();
 
  private:
-  void OnCreated() override { HideTooltip(); }
+  void OnCreated() override;
+  void OnFrame() override;
   void HideTooltip();
+  void CloseTooltip();
   Routine CountDown();
   void ShowTime();
   RoutineHandle timerCoroutine_;

@@ -48,12 +48,13 @@ void WorldV3SimulationController::Load() {
   LogInfo("[WorldV3SimulationController] Load: {}", json.empty() ? ToJson(state_) : json);
   if (isCreated_ || json.empty()) return;
   WorldV3StateModel stored;
-  if (!FromJson(json, stored) || !stored.localPlayer.isLocalPlayer) {
+  if (!FromJson(json, stored)) {
     LogError("the stored world cannot be read; a new one begins");
     WorldV3SaveFile::Set("WorldV3State damaged", IsJsonObject(json) ? json : JsonOf(json));
     return;
   }
   state_ = std::move(stored);
+  state_.localPlayer.isLocalPlayer = true;
   std::set<const WorldV3CountryModel*> taken;  // a country has one owner, whatever the text says
   const auto players = AllPlayers();
   for (WorldV3PlayerModel* player : std::views::reverse(players)) {  // what is the player's stays his
@@ -110,16 +111,27 @@ void WorldV3SimulationController::RunCreatedCallbacks() {
   }
 }
 
-void WorldV3SimulationController::DeleteStored() { WorldV3SaveFile::Delete(stateKey); }
+void WorldV3SimulationController::DropChanges() {
+  if (const auto world = Instance()) world->isChanged_ = false;
+}
+void WorldV3SimulationController::DeleteStored() {
+  DropChanges();
+  WorldV3SaveFile::Delete(stateKey);
+}
 void WorldV3SimulationController::SetStored(const WorldV3StateModel& state) {
+  DropChanges();
   WorldV3SaveFile::Set(stateKey, ToJson(state));
 }
 void WorldV3SimulationController::Restore(const WorldV3StateModel& state) {
   SetStored(state);
-  isCreated_ = isChanged_ = false;
+  isCreated_ = false;
   Load();
 }
 
+void WorldV3SimulationController::Save() {
+  isChanged_ = true;
+  if (!IsAwake()) Store();
+}
 void WorldV3SimulationController::Store() {
   if (!std::exchange(isChanged_, false) || !isCreated_) return;
   const std::string json = ToJson(state_);

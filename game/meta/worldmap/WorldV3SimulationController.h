@@ -34,7 +34,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   // The lowest priority first. Subscribing late calls back at once.
   Subscription SubscribeOnCreated(int priority, const std::function<void()>& callback);
   void UnsubscribeOnCreated(Subscription subscription);
-  void Save() { isChanged_ = true; }  // at the end of the frame, as the preferences
+  void Save();  // at the end of the frame, as the preferences; at once while this sleeps
 
   // ---- who is there ----
   const WorldV3StateModel& StateModel() const { return state_; }
@@ -82,9 +82,10 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
  private:
   void OnLateFrame() override { Store(); }
   void OnPause(bool) override { Store(); }
-  void OnDestroyed() override { Store(); }
+  void OnDisabled() override { Store(); }
   void Store();
-  struct Turn;  // of one pool
+  static void DropChanges();  // that this frame would still store
+  struct Turn;                // of one pool
   void RunCreatedCallbacks();
   void OwnAllFreeCountries(const WorldV3CountryModel* except);
   void SpawnOpponents(int amount, const WorldV3CountryModel& playerStart);

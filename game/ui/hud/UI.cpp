@@ -32,6 +32,7 @@
 #include "game/ui/hud/GameplayHudController.h"
 #include "game/ui/hud/PreStartScreen.h"
 #include "game/ui/kits/Parts.h"
+#include "game/ui/popups/PopupManager.h"
 #include "game/ui/shell/PlatformLeaderboard.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -131,20 +132,38 @@ void UI::OnPhaseChanged(GamePhase, GamePhase phase) {
   if (phase == GamePhase::GAME) SetDrawerOpen(false);
 }
 
-void UI::OnFrame() {  // who plays on is done with it, unless his other thumb rests on it
-  if (isDrawerOpen_ && Pointer::WasPressed() && !Pointer::IsOverUi() && !Input::OnUi()) SetDrawerOpen(false);
+void UI::OnFrame() {
+  if (!isDrawerOpen_) return;
+  // Who plays on is done with it, unless his other thumb rests on it.
+  const bool playsOn = Pointer::WasPressed() && !Pointer::IsOverUi() && !Input::OnUi();
+  if (playsOn || (PopupManager::LeavesBackKey() && Input::TakeBackPress())) SetDrawerOpen(false);
 }
+
+constexpr float puttingAway = 0.12f;
 
 static void BringIn(const Ref<Button>& button, float delay = 0) {
   if (!button) return;
+  StopTweens(button);
   button->Object().SetActive(true);
   SpringUp(button->Place(), 0.22f).Delay(delay).InRealTime().Play(button);
 }
+static void PutAway(const Ref<Button>& button) {
+  if (!button || !button->Object().IsActive()) return;
+  StopTweens(button);
+  Sequence steps;
+  steps.Then(button->Place().ScaleTo(0, puttingAway).Ease(Ease::InQuad)).Call([button] { Show(button, false); });
+  steps.InRealTime().Play(button);
+}
 
 void UI::SetDrawerOpen(bool open) {
-  isDrawerOpen_ = open;
-  if (belowSettings) belowSettings->SetAlpha(open ? 0.0f : 1.0f);
-  for (const Ref<Button>& button : {soundButton, moreButton, gdprButton, gcButton}) Show(button, false);
+  const bool wasOpen = std::exchange(isDrawerOpen_, open);
+  for (const Ref<Button>& button : {soundButton, moreButton, gdprButton, gcButton}) {
+    wasOpen ? PutAway(button) : Show(button, false);
+  }
+  if (belowSettings && open != wasOpen) {
+    StopTweens(belowSettings);
+    belowSettings->FadeTo(open ? 0 : 1, puttingAway).InRealTime().Play(belowSettings);
+  }
   if (!open) return;
   if (Config<SoundConfig>().IsEnabled) BringIn(soundButton);
   BringIn(moreButton, 0.05f);

@@ -23,7 +23,10 @@ void NavBarCanvasSwitcher::OnCreated() {
 }
 
 NavBarCanvasSwitcher::Bar& NavBarCanvasSwitcher::Active() {
-  return Config<KWNewUIButtonsConfig>().IsNewNavBar ? transparentCanvas_B : transparentCanvas;
+  const bool isNew = Config<KWNewUIButtonsConfig>().IsNewNavBar;
+  Bar &wanted = isNew ? transparentCanvas_B : transparentCanvas,
+      &other = isNew ? transparentCanvas : transparentCanvas_B;
+  return !wanted.navBarCanvas && other.navBarCanvas ? other : wanted;
 }
 Ref<Group> NavBarCanvasSwitcher::GetCanvasGroup() {
   const Ref<Group> bar = Active().navBarCanvas;

@@ -22,7 +22,7 @@ class NavBarCanvasSwitcher : public Component {
   float playButtonBannerOffset = 100;           // the room that others make above a banner
 
   Ref<Group> GetCanvasGroup();  // activates the bar
-  Bar& Active();
+  Bar& Active();                // the only one, in a scene that has no other
   static bool ShouldUseNoBannerPosition();
   float GetPlayButtonOffset() const;
   static Vec2 GetDefaultDeltaSize() { return {0, 450}; }

@@ -198,7 +198,8 @@ void NavBarLegacyGenericButton::ChangeTo(bool isSelected) {
   const bool isNew = Config<KWNewUIButtonsConfig>().IsNewNavBar;
   Vec2 size = isSelected ? Vec2{190, 190} : Vec2{170, 170};
   if (!isNew) size = isSelected ? Vec2{190, 150} : Vec2{150, 320};
-  if (std::exchange(shownSize_, size) == size) return;
+  const bool isAsShown = sizeTween_.IsPlaying() || Get<Rect>()->Size() == shownSize_;  // nobody else has resized it
+  if (std::exchange(shownSize_, size) == size && isAsShown) return;
   sizeTween_.Finish();
   if (isSelected && buttonSelectedMarker) buttonSelectedMarker->SetActive(true);
   Sequence change;

@@ -52,10 +52,9 @@ bool ScenePopupBindings::Show(Component& owner, const std::string& id, Ready rea
   if (request->IsCompleted()) return true;
   Entry& entry = *found.entry;
   entry.handle = request;
-  // A view that was destroyed has not done it.
-  request->Completed.Add(found.scene.Get(), [data](PopupHandle& ended) { Release(*data, *ended.Completion); });
-  request->Completed.Add(found.scene.Get(), [&entry](PopupHandle& ended) {
+  request->Completed.Add(found.scene.Get(), [data, &entry](PopupHandle& ended) {
     if (entry.handle.get() == &ended) entry.handle = nullptr;
+    Release(*data, *ended.Completion);  // a view that was destroyed has not done it
   });
   if (id == winFlow || (isChild && parent->IsImmediate)) popups->PresentImmediately(request);
   return true;
@@ -130,16 +129,17 @@ void ScenePopupBindings::Open(ScenePopupData& data) {
 
 void ScenePopupBindings::Release(ScenePopupData& data, PopupCompletion completion) {
   const Released released = std::exchange(data.released, nullptr);
+  if (!data.scene) return;
+  const Ref<GameObject> view = data.entry->view;
+  const std::vector<Undo> applied = std::exchange(data.entry->applied, {});
   std::exception_ptr failure;
   try {
-    if (data.opened && data.scene && data.owner && released) released(completion);
+    if (data.opened && data.owner && released) released(completion);  // may ask for the same popup again
   } catch (...) {
     failure = std::current_exception();
   }
-  if (data.scene) {
-    for (const Undo& undo : std::exchange(data.entry->applied, {})) undo();
-    data.entry->view = nullptr;
-  }
+  for (const Undo& undo : applied) undo();
+  if (data.scene && data.entry->view == view) data.entry->view = nullptr;
   if (failure) std::rethrow_exception(failure);
 }
 

@@ -17,6 +17,7 @@ class PrivacyPopupView : public PopupView {
   void OnInitialize() override;
   void OnPrepare(const std::any&) override;
   void OnRelease(PopupCompletion) override;
+  void OnDestroyed() override;
 };
 
 }  // namespace game

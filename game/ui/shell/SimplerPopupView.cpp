@@ -26,5 +26,6 @@ void SimplerPopupView::OnRelease(PopupCompletion) {
   if (settings) settings->Release();
   DORewind(decorations_);
 }
+void SimplerPopupView::OnDestroyed() { GamePause::Release(GamePause::Reason::Settings); }  // also while they are open
 
 }  // namespace game

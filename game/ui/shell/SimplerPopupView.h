@@ -16,6 +16,7 @@ class SimplerPopupView : public PopupView {
   void OnRelease(PopupCompletion) override;
 
  private:
+  void OnDestroyed() override;
   TweenAnimations decorations_;
 };
 

@@ -60,7 +60,7 @@ void FillEventNavButton(EventNavButton& button) {
 }
 
 Label& AddTooltip(EventNavButton& button, const std::string& text) {
-  const Layout beside{{1, 0.6f}, {1, 0.6f}, {0, 0.5f}, {18, 0}, {620, 96}};
+  const Layout beside{{1, 0.6f}, {1, 0.6f}, {0, 0.5f}, {18, 0}, {680, 96}};
   Rect& place = button.Get<Rect>()->AddPanel("Tooltip", beside);
   button.tooltipRectTransform = place;
   return kit::AddTip(place, "Tip", Layout::Fill(), text, {0, 0.5f});
@@ -110,7 +110,7 @@ static void AddEventPopup(Rect& panels, const char* name, const char* play) {
   AddSymbols(panel, popup);
   popup.description = kit::AddText(panel, "Text", Layout::Center({800, 130}, {0, -12}), kit::Lines(52), "", kit::Ink);
   popup.bar = AddEventBar(panel, Layout::Center({600, 72}, {0, -170}));
-  popup.playButton = kit::AddButton(panel, "Go", Layout::Bottom({500, 150}, 70), Hue::Mango, Say(play));
+  popup.playButton = kit::AddButton(panel, "Go", Layout::Bottom({560, 156}, 76), Hue::Mango, Say(play));
   kit::Breathe(*popup.playButton);
   popup.closeButton = kit::AddCloseButton(panel);
 }

@@ -157,7 +157,7 @@ static Rect& AddPlay(Rect& bar, BottomBar& bottom) {
   TextStyle note = kit::Title(42);
   note.wraps = false;
   note.smallestSize = 32;
-  energy.textTime = kit::AddText(purse, "Time", Layout::Top({520, 56}, -62), note);
+  energy.textTime = kit::AddText(purse, "Time", Layout::Top({520, 56}, -72), note);
   return play.Area();
 }
 

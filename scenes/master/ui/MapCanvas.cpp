@@ -48,11 +48,11 @@ static void AddIntroduction(Rect& panels) {
   auto& popup = AddPanelOf<Introduction>(panels, "PopupGeneral");
   popup.Get<GSUIPanel>()->HasBack = true;
   popup.Get<GSUIPanel>()->containerType = GSUIPanel::PanelType::PopupModal;
-  Rect& panel = kit::AddPanel(*popup.Get<Rect>(), "Panel", Layout::Center({920, 1120}), Say("ISLAND_NEW"), Hue::Coral);
-  kit::AddRays(panel, Layout::Top({820, 820}, 40), 0.5f);
-  kit::AddPicture(panel, "Island", Layout::Top({690, 614}, 110), "sprites/islands/island-a");
-  kit::AddText(panel, "Text", Layout::Bottom({780, 150}, 240), kit::Lines(54), Say("ISLAND_NEW_TEXT"), kit::Ink);
-  Button& go = kit::AddButton(panel, "Go", Layout::Bottom({500, 150}, 70), Hue::Mango, Say("START"));
+  Rect& panel = kit::AddPanel(*popup.Get<Rect>(), "Panel", Layout::Center({920, 1120}), Say("ISLAND_NEW"), Hue::Lagoon);
+  Rect& sky = kit::AddShowcase(panel, Layout::Top({804, 556}, 104), Hue::Lagoon);
+  kit::AddPicture(sky, "Island", Layout::Center({600, 534}), "sprites/islands/island-a");
+  kit::AddText(panel, "Text", Layout::Top({780, 140}, 696), kit::Lines(50), Say("ISLAND_NEW_TEXT"), kit::Soft);
+  Button& go = kit::AddButton(panel, "Go", Layout::Bottom({560, 156}, 76), Hue::Mango, Say("START"));
   kit::Breathe(go);
   Button& close = kit::AddCloseButton(panel);
   close.Clicked.Add(&popup, &Introduction::Leave);

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/input/Pointer.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -57,29 +59,48 @@ class HomeGreetings : public Component {
   }
 };
 
-// The ball that the player wears, hopping on the coast.
+// The ball that the player wears, hopping on the coast. Where nobody has touched the screen for a while, it rests: only
+// then does the game need no new pictures.
 class HoppingBall : public Component {
  public:
   Ref<Picture> picture;
 
  private:
-  void OnCreated() override {
+  static constexpr double patience = 20;  // seconds
+
+  void OnEnabled() override {
+    touched_ = Clock::RealTime();
+    Wear();
+  }
+  void OnFrame() override {
+    if (Pointer::IsHeld()) touched_ = Clock::RealTime();
+    if (!hops_.IsPlaying() && !IsLeftAlone()) Hop();
+  }
+  bool IsLeftAlone() const { return Clock::RealTime() - touched_ > patience; }
+
+  void Hop() {
     constexpr float height = 62, time = 0.4f;
     Transform& ball = picture->Place();
-    Sequence()
-        .Then(ball.MoveTo({0, height, 0}, time).Ease(Ease::OutQuad))
-        .Then(ball.MoveTo({}, time).Ease(Ease::InQuad))
-        .Call([this] { Wear(); })  // he may have got another one here
-        .Repeat(Tween::Forever)
-        .Play(this);
+    hops_ = Sequence()
+                .Then(ball.MoveTo({0, height, 0}, time).Ease(Ease::OutQuad))
+                .Then(ball.MoveTo({}, time).Ease(Ease::InQuad))
+                .Call([this] { Land(); })
+                .Repeat(Tween::Forever)
+                .Play(this);
   }
-  void OnEnabled() override { Wear(); }
+  void Land() {
+    Wear();  // he may have got another one here
+    if (IsLeftAlone()) hops_.Stop();
+  }
   void Wear() {
     constexpr int pixels = 256;
     const SkinData* const worn = WornSkin();
     if (!worn || std::exchange(shown_, worn) == worn) return;
     ShowBall(*picture, "ball at home", *worn, pixels);
   }
+
+  Playback hops_;
+  double touched_ = 0;  // real time
   const SkinData* shown_ = nullptr;
 };
 

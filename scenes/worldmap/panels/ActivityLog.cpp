@@ -28,6 +28,7 @@ using namespace game;
 
 constexpr float gap = 14;  // between rows
 constexpr float rowWidth = 792;
+constexpr float wordsWidth = 584;                   // beside the golden shield
 constexpr float headHeight = 110, footHeight = 52;  // of the panel
 
 // ---- open and closed ----
@@ -163,6 +164,7 @@ void WorldV3ActivityLogPanelView::RefreshView() {
   const float room = panel->Size().y - headHeight - footHeight;
   scroller->Area().SetSize({rowWidth, isOffered ? room - goldenShieldPanel->Size().y - gap : room});
   goldenShieldActivationButton->Object().SetActive(!isActive);
+  goldenShieldText->Area().SetSize({wordsWidth, isActive ? 196.0f : 88.0f});  // above the button
   constexpr int day = 86400;
   const int days = WorldV3GoldenShieldController::goldenShieldDurationSeconds() / day;
   goldenShieldText->SetText(isActive ? Say("GOLDEN_SHIELD_ON", ServiceLocator::TimeSpanToString(shield->MissingTime()))
@@ -191,9 +193,11 @@ WorldV3ActivityLogPanelView& AddActivityLog(Rect& screen) {
   view.goldenShieldParticle->colors = {{Color::Hex("FFE27A"), Color::Hex("F0A51E")}};
   TextStyle text = kit::Left(kit::Note(34));
   text.smallestSize = 20;
-  view.goldenShieldText = kit::AddText(shield, "Text", Layout::At({0, 0.5f}, {336, 190}, {184, 0}), text, "", kit::Ink);
+  const float side = rowWidth - wordsWidth - 24;
+  view.goldenShieldText =
+      kit::AddText(shield, "Text", Layout::TopLeft({wordsWidth, 88}, {side, 20}), text, "", kit::Ink);
   view.goldenShieldActivationButton =
-      kit::AddButton(shield, "Protect", Layout::At({1, 0.5f}, {236, 112}, {20, 0}), Hue::Leaf, Say("FREE"));
+      kit::AddButton(shield, "Protect", Layout::At({0, 0}, {wordsWidth, 104}, {side, 14}), Hue::Leaf, Say("FREE"));
   view.scene = AddAttackScene(cover);
   view.closeButton = kit::AddCloseButton(cover.AddPanel("Over the attack", Layout::Center({900, 1130})));
   const float below = (Canvas::ScreenSize().y - 1130) / 2 - 135;  // the panel, also on tablets

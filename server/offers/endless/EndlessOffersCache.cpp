@@ -37,6 +37,9 @@ void EndlessOffersCache::Describe(std::vector<EndlessOffersCachedOfferRecord> of
 }
 
 void EndlessOffersCache::KeepOnly(const std::vector<std::string>& instanceIds) {
+  for (EndlessOffersCachedOfferRecord& record : Offers) {
+    record.IsLeftOut |= record.StateByDates() == OfferState::Expired;  // the device's clock may be wrong
+  }
   std::erase_if(Offers, [&](const EndlessOffersCachedOfferRecord& record) {
     return !record.IsLeftOut && std::ranges::find(instanceIds, record.InstanceId) == instanceIds.end();
   });

@@ -11,7 +11,7 @@ namespace server {
 struct EndlessOffersCachedOfferRecord : EndlessOfferCursor, OfferInstance {
   bool HasBeenDisplayedOrSkipped = false;  // the slot
   EndlessOfferServerConfig Config;
-  bool IsLeftOut = false;    // of the server's last answer; the position counts when it comes back
+  bool IsLeftOut = false;    // by the server's last answer, or over at a start; the position counts when it comes back
   std::string OfferId = {};  // the same as InstanceId, which has one offer; other builds read it
   static const base::Record& Fields();
   const EndlessOfferCursor& Position() const { return *this; }
@@ -30,7 +30,7 @@ class EndlessOffersCache : public StorageObject<EndlessOffersCache> {
   void BelongTo(const std::string& userId);  // empty when it was another one's, or another build's
   // These are the offers now. What was claimed of others is remembered until they end.
   void Describe(std::vector<EndlessOffersCachedOfferRecord> offers);
-  void KeepOnly(const std::vector<std::string>& instanceIds);  // and what is left out
+  void KeepOnly(const std::vector<std::string>& instanceIds);  // and what is left out or over
   EndlessOffersCachedOfferRecord* Find(const std::string& instanceId);
 };
 

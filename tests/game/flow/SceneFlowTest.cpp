@@ -184,10 +184,9 @@ TEST_F(SceneFlow, TheEndOfALevelThatIsPassedOnTwiceLeadsIntoOneLevel) {
 
 TEST_F(SceneFlow, ARestartThatFailsIsReportedAndLeavesTheMap) {
   Open();
-  int failures = 0;
-  Flow().ReloadGame("test", [&failures] { ++failures; });
+  const SceneLoad load = Flow().ReloadGame("test");
   Run(1);
-  EXPECT_EQ(failures, 1);
+  EXPECT_TRUE(load.HasFailed());
   EXPECT_EQ(Where(), "SagaMap with map");
   Flow().OnPlayClicked();
   Run(1);

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "base/Random.h"
+#include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
@@ -553,6 +554,16 @@ TEST_F(Rules, TheMapBeginsTheNextEventAndCountsDownOnce) {
   Pass(60);
   Run(0.3);
   EXPECT_EQ(button.timerText->Text(), "46:00:00");
+
+  symbols_.IsUnlocked = false;
+  const Ref<GameObject> tip = button.tooltipRectTransform->Object();
+  button.OnButtonClicked();
+  Run(0.3);
+  EXPECT_TRUE(tip->IsActive());
+  for (const Input::Touch step : {Input::Touch::Press, Input::Touch::Release}) Input::Report(step, {2, 2});
+  Run(0.3);
+  EXPECT_FALSE(tip->IsActive());
+
   button.SetEnabled(false);
   Pass(60);
   Run(0.3);

@@ -144,6 +144,15 @@ TEST_F(NavBar, TheOtherLayoutTakesItsPlace) {
   EXPECT_EQ(tabs_[Type::Map]->Get<Rect>()->Size(), Vec2(170, 170));
 }
 
+TEST_F(NavBar, StaysWhereThereIsNoOtherLayout) {
+  const ConfigOverride tuning(KWNewUIButtonsConfig{.IsNewNavBar = false});
+  bar_->HideNavBar();
+  Run(0.5);
+  bar_->ShowNavBar();
+  Run(0.5);
+  EXPECT_TRUE(IsShown());
+}
+
 TEST_F(NavBar, TellsOfAFinishedRace) {
   bar_->ShowNavBar();
   EXPECT_FALSE(raceOver_->IsActive());
@@ -173,6 +182,11 @@ TEST_F(NavBar, OneTabHasTheFocus) {
   NavBarManager::UnblockNavBarVisibility(&chest, true);
   Run(0.3);
   EXPECT_TRUE(HasFocus(Type::Map)) << "it got it while the bar was hidden";
+
+  tabs_[Type::Map]->Get<Rect>()->SetSize({50, 50});
+  bar_->SetFocusOn(Type::Map, true);
+  Run(0.3);
+  EXPECT_TRUE(HasFocus(Type::Map)) << "whoever has resized it";
 }
 
 TEST_F(NavBar, APressDoesWhatSomebodyAdds) {

@@ -291,6 +291,16 @@ TEST_F(ScenePopups, TellTheirSceneWhenSomebodyDestroysThem) {
   EXPECT_TRUE(race_->panel);
 }
 
+TEST_F(ScenePopups, ComeAgainAtOnceWhenSomebodyDestroysThem) {
+  bindings_->Bind("win-flow", *race_, &Race::panel);
+  ScenePopupBindings::Show(*race_, "win-flow", {}, [this](PopupCompletion) { ShowFlow(); });
+  manager->Top()->Instance->Root->Destroy();
+  Run(0.02);
+  ASSERT_TRUE(manager->Top());
+  EXPECT_TRUE(race_->panel) << "of the new one";
+  EXPECT_EQ(ScenePopupBindings::ViewComponent<Panel>(*race_, "win-flow"), race_->panel);
+}
+
 TEST_F(ScenePopups, ShowThingsInTheWorld) {
   manager->ClearCache();
   ShowFlow();

@@ -8,6 +8,7 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/SagaMapStartupEvents.h"
 #include "game/flow/SceneLoader.h"
+#include "game/kits/GamePause.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/TweenAnimation.h"
 #include "game/save/PrefsDates.h"
@@ -17,6 +18,7 @@
 #include "game/ui/popups/PopupView.h"
 #include "game/ui/shell/AppRater.h"
 #include "game/ui/shell/SettingsSimpler.h"
+#include "game/ui/shell/SimplerPopupView.h"
 #include "game/ui/shell/SurveyPopupState.h"
 #include "game/ui/shell/SurveyPopupView.h"
 #include "game/ui/shell/spare/SettingsView.h"
@@ -56,6 +58,17 @@ TEST_F(Settings, APanelNeedsNoneOfItsParts) {
   settings.Open([&] { isOpen = true; });
   Run(0.6);
   EXPECT_TRUE(isOpen);
+}
+
+TEST_F(Settings, TheGameGoesOnWhenTheyAreLostWhileTheyAreOpen) {
+  GameObject& object = AddObject("Settings");
+  SimplerPopupView& view = object.Add<SimplerPopupView>();
+  view.settings = object.Add<SettingsSimpler>();
+  view.Initialize();
+  view.OnOpen(nullptr);
+  EXPECT_TRUE(GamePause::IsHeld());
+  object.Destroy();
+  EXPECT_FALSE(GamePause::IsHeld());
 }
 
 TEST_F(Settings, TheFormerOnesKeepVibrationByThemselves) {

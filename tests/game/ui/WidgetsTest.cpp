@@ -282,6 +282,12 @@ TEST_F(Widgets, TheDrawerOfALevelClosesWhenThePlayerGoesOn) {
   touch(ui.moreButton->Area().Center());
   EXPECT_TRUE(ui.moreButton->Object().IsActive());
   touch({2, 2});
+  Run(0.2);
+  EXPECT_FALSE(ui.moreButton->Object().IsActive());
+
+  ui.SettingsClicked();
+  Input::ReportBackKey();
+  Run(0.2);
   EXPECT_FALSE(ui.moreButton->Object().IsActive());
 }
 

@@ -108,6 +108,7 @@ TEST_F(TunedTest, ASwitchForTheSoundIsOfferedUnlessItIsTakenAway) {
     EXPECT_EQ(ui.soundButton->Object().IsActive(), offered);
     EXPECT_TRUE(ui.moreButton->Object().IsActive());
     ui.SettingsClicked();
+    Run(0.5);  // they shrink first
     EXPECT_FALSE(ui.moreButton->Object().IsActive());
   }
 }

@@ -62,6 +62,18 @@ TEST_F(RaceBar, FollowsTheRivals) {
   EXPECT_GT(MiddleOfRivals(), later + 100);
 }
 
+TEST_F(RaceBar, IsSeenUntilItsScreenHasLeft) {
+  host_->Start();
+  Run(0.1);
+  bar_->HideWithScreen();
+  Run(0.1);
+  EXPECT_TRUE(bar_->IsAwake());
+  GameObject& screen = bar_->Place().Parent()->Object();
+  screen.SetActive(false);
+  screen.SetActive(true);
+  EXPECT_FALSE(bar_->IsAwake());
+}
+
 TEST_F(RaceBar, ShowsTheRivalsAlsoWithoutThePlayer) {
   bar_->player = nullptr;
   bar_->playerSlider = nullptr;

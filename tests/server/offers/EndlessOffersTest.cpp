@@ -595,6 +595,26 @@ TEST_F(EndlessOffers, EndInTheirTimeAlsoWhenTheDeviceKnewItTooLate) {
   Services::Remove<sdk::ITrustedTimeService>();
 }
 
+TEST_F(EndlessOffers, GoOnWhereTheyWereAfterAStartWithAWrongClock) {
+  using Services = sdk::MorvikTevlaServices;
+  const auto clock = std::make_shared<TestDeviceTime>();
+  Services::Add<sdk::ITrustedTimeService>(clock);
+  Restart("");
+  EndStairsAt(base::Date::UtcNow().AddSeconds(600));
+  SignIn("7");
+  client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable));
+  EXPECT_EQ(Claim(), "first");  // the server does not know it yet
+  clock->ahead = 7200;
+  Kill();
+  time.Pass(1);
+  EXPECT_TRUE(Service()->Offers().empty());
+  clock->ahead = 0;
+  Kill();
+  SignIn("7");
+  EXPECT_EQ(Claim(), "second");
+  Services::Remove<sdk::ITrustedTimeService>();
+}
+
 TEST_F(EndlessOffers, OfAnEarlierGameGoOnWhereTheyWere) {
   SignIn("7");
   time.Pass(1);

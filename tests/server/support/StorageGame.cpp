@@ -57,12 +57,13 @@ class Merging : public IConflictResolver {
     for (const ConflictInfo& conflict : conflicts) {
       if (conflict.IsAutoResolved()) continue;
       const Names mine = In(*conflict.LocalObject), theirs = In(*conflict.RemoteObject);
-      const int coins = static_cast<Purse&>(*conflict.RemoteObject).coins,
-                here = static_cast<Purse&>(*conflict.LocalObject).coins;
-      if (Has(mine, theirs) && !theirs.empty() && coins == here)
+      const Purse &there = static_cast<Purse&>(*conflict.RemoteObject),
+                  &here = static_cast<Purse&>(*conflict.LocalObject);
+      if (Has(mine, theirs) && !theirs.empty() && there.coins == here.coins)
         if (!canRepeat) fault = "no conflict: the server has an earlier version of " + Text(mine);
       const auto merged = std::static_pointer_cast<Purse>(conflict.LocalObject->Type().Create());
-      merged->coins = std::max(coins, here);  // the server wants more and more of them
+      merged->coins = std::max(there.coins, here.coins);  // the server wants more and more of them
+      merged->skins = std::min(there.skins, here.skins);  // a merge adds nothing that neither had
       for (const Names& names : {mine, theirs}) {
         for (const std::string& name : names) merged->counts[name] = 1;
       }

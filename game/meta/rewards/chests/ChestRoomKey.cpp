@@ -32,6 +32,7 @@ void ChestRoomKey::Collect() {
   if (const Ref<ChestRoomABManager> spots = ChestRoomABManager::Instance()) spots->HideRibbon();
   EndSearch(*this);
   if (pickFX) pickFX->Play();
+  if (model) CallAfter(this, Seconds(0.2), [this] { model->Object().SetActive(false); });
   CallAfter(this, Seconds(1), [this] { Object().Destroy(); });
 }
 

@@ -5,7 +5,7 @@
 
 namespace game {
 
-void KeyCanvas::OnStart() {
+void KeyCanvas::OnCreated() {
   root->SetActive(false);
   if (const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance()) {
     keys->onKeyCollected.Add(this, &KeyCanvas::ShowKeys);

@@ -13,7 +13,7 @@ class KeyCanvas : public Component {
   Ref<GameObject> root;
 
  private:
-  void OnStart() override;
+  void OnCreated() override;
   void ShowKeys();
   Playback hiding_;
 };

@@ -18,7 +18,7 @@ void SeasonalSkinPreview::Show(const Template& model) {
   if (!model || !target) return;
   skinPrefab_ = model;
   time_ = 0;
-  turned_ = 0;
+  turned_ = spinStart;
   target->SetEnabled(true);
   Render();
 }

@@ -18,6 +18,7 @@ class SeasonalSkinPreview : public Component {
   float bobHeight = 0.25f;               // in the measure of the ball
   float bobPeriod = 2.4f;                // seconds
   float spinSpeed = 40;                  // degrees a second
+  float spinStart = 0;                   // degrees; its face is at 0
   float flareSpeed = -15;
 
   void Show(const Template& model);  // none: nothing

@@ -17,6 +17,7 @@ void SkinRewardButtonsTypeSwitch::Setup() {
 
 Ref<Button> SkinRewardButtonsTypeSwitch::ClaimButton() const {
   const auto chosen = static_cast<std::size_t>(Config<SkinRewardButtons>().Type);
+  if (chosen < onlyButtons.size() && onlyButtons[chosen]->Object().IsActive()) return onlyButtons[chosen];
   return chosen < chestClaimButtons.size() ? chestClaimButtons[chosen] : nullptr;
 }
 
@@ -30,6 +31,12 @@ void SkinRewardButtonsTypeSwitch::ConfigureChestReward(bool canEquip, const std:
     wear.Clicked.Add(this, equip);
     wear.Object().SetActive(canEquip);
     take.Area().SetPosition({canEquip ? besideTheOther : 0, take.Area().Position().y});
+    if (i >= onlyButtons.size()) continue;
+    Button& only = *onlyButtons[i];
+    only.Clicked = {};
+    only.Clicked.Add(this, claim);
+    only.Object().SetActive(!canEquip);
+    take.Object().SetActive(canEquip);
   }
 }
 

@@ -116,7 +116,8 @@ void SkinShopView::SetActivePage(int index) {
 }
 
 void SkinShopView::RefreshNotification(int tab) {
-  if (tab < std::ssize(tabNotifications)) tabNotifications[static_cast<std::size_t>(tab)]->RefreshNotification();
+  if (tab >= std::ssize(tabNotifications)) return;
+  if (const auto& badge = tabNotifications[static_cast<std::size_t>(tab)]) badge->RefreshNotification();
 }
 
 }  // namespace game

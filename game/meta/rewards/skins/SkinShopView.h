@@ -19,6 +19,7 @@ class SkinShopView : public SingletonMB<SkinShopView> {
   std::vector<Ref<Button>> tabButtons;   // one for each page
   std::vector<Ref<GameObject>> pageObjects;
   std::vector<Ref<GameObject>> tabCursors;  // show which tab is open
+  // One for each tab, none where it has no badge.
   std::vector<Ref<SkinShopTabNotificationWidget>> tabNotifications;
   Ref<Button> closeButton;          // none where only the navigation bar leads out
   Ref<Transform> coinCounter;       // pulses when a ball costs more than there is

@@ -7,6 +7,7 @@
 #include "engine/render/Graphics.h"
 #include "game/config/Config.h"
 #include "game/config/ExoticLevelSchedule.h"
+#include "game/config/RaceConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/IWorldMap.h"
 #include "game/flow/SceneLoader.h"
@@ -88,8 +89,8 @@ void ExoticLevelManager::CheckIfExoticLevelAvailable() {
 
 void ExoticLevelManager::Show(const Offer& offer) {
   if (LevelChoice::IsOfferAnswered()) return;
-  const auto opened = [&offer] {
-    if (LevelChoice::IsOfferAnswered()) return;
+  const auto opened = [this, &offer] {
+    if (LevelChoice::IsOfferAnswered()) return Hide(offer);  // while it waited for its turn
     LevelChoice::SetNumber(offer.type, CalculateLevelIDFromLevelNumber(CurrentLevel() + 1, offer.type));
     Track(std::string(offer.event) + "PopUp", offer.number, LevelChoice::Number(offer.type));
   };
@@ -109,7 +110,8 @@ void ExoticLevelManager::ShowPlaced(GameObject& view) {
 
 bool ExoticLevelManager::CheckIfRacePopupShouldBeShown() {
   const Ref<RaceModeManager> race = RaceModeManager::Instance();
-  if (!race || !std::exchange(racePopupStatusOnExoticPopup_, false)) return false;
+  if (!race || !Config<KWZRaceModeRemoteConfig>().RaceMode) return false;
+  if (!std::exchange(racePopupStatusOnExoticPopup_, false)) return false;
   race->ShowStartPopup();
   return true;
 }

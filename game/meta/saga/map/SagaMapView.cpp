@@ -292,6 +292,13 @@ void SagaMapView::MoveLevelObjectsOutOfViewRange() {
 
 // ---- buttons ----
 
+// PLAY and the way back to the player's level take turns.
+static Tween TakeTurn(GameObject& button) {
+  StopTweens(button.Place());
+  button.SetActive(true);
+  return SpringUp(button.Place(), 0.25f, 0.6f);
+}
+
 static void HideGoToMaxButton(const Ref<GameObject>& button) {
   if (!button || !button->IsActive()) return;
   StopTweens(button->Place());
@@ -316,16 +323,18 @@ void SagaMapView::ShowGoToMaxButton() {
   const Ref<GameObject> chosen = isBeyond ? goToMaxLevelButtonDown : goToMaxLevelButtonUp;
   HideGoToMaxButton(isBeyond ? goToMaxLevelButtonUp : goToMaxLevelButtonDown);
   if (!chosen || chosen->IsActive()) return;
-  chosen->SetActive(true);
-  StretchTo(chosen->Place(), {-0.05f, 0.06f, 0}, 0.5f)
-      .Relative()
-      .Ease(Ease::OutBack)
-      .BackAndForth(Tween::Forever)
-      .Play(this);
+  const Tween pulse = StretchTo(chosen->Place(), {-0.05f, 0.06f, 0}, 0.5f).Relative().Ease(Ease::OutBack);
+  Sequence().Then(TakeTurn(*chosen)).Then(pulse.BackAndForth(Tween::Forever)).Play(this);
 }
 
+static bool IsSeen(const Ref<GameObject>& button) { return button && button->IsActive(); }
+
 void SagaMapView::ShowPlayButton() {
-  if (playButton) playButton->SetActive(true);
+  const bool takesTurn = IsSeen(goToMaxLevelButtonDown) || IsSeen(goToMaxLevelButtonUp);
+  if (playButton && !playButton->IsActive()) {
+    playButton->SetActive(true);
+    if (takesTurn) TakeTurn(*playButton).Play(this);
+  }
   HideGoToMaxButton(goToMaxLevelButtonDown);
   HideGoToMaxButton(goToMaxLevelButtonUp);
 }

@@ -62,11 +62,24 @@ void MissionsManager::RefreshFeatureAvailability() {
 }
 
 std::vector<Mission*> MissionsManager::GetMissionSelection() const {
+  if (!missionsDatas) return {};
   MissionsDatas& all = *missionsDatas;
   if (Config<KWZMissionConfig>().ShowCompleted) return all.GetMultipleMission(offeredWithCompletedOnes);
   return all.GetMultipleUncompletedMissions(all.simultaneousMissionCount, PlayerLevel(), all.onePerRewardType);
 }
-void MissionsManager::FetchMissions() { currentMissionSelection = GetMissionSelection(); }
+void MissionsManager::FetchMissions() {
+  Mission* const mission = Selected();
+  currentMissionSelection = GetMissionSelection();
+  if (mission) Select(*mission);
+}
+
+void MissionsManager::Select(Mission& mission) {
+  auto place = std::ranges::find(currentMissionSelection, &mission);
+  if (place == currentMissionSelection.end()) {
+    place = currentMissionSelection.insert(currentMissionSelection.begin(), &mission);
+  }
+  currentMission = static_cast<int>(place - currentMissionSelection.begin());
+}
 
 bool MissionsManager::IsThereNewMission() {
   if (Preferences::GetInt(Keys::MISSION_FORCE_NEW_MISSION_FEEDBACK) == 1) return true;
@@ -160,7 +173,8 @@ void MissionsManager::UpdateMissionStatus() {
 }
 
 Mission* MissionsManager::ResolvePendingMission() {
-  if (!featureActivated || LevelChoice::IsExotic() || LevelChoice::Mission() == MissionChoice::None) return nullptr;
+  if (!featureActivated || !missionsDatas || LevelChoice::IsExotic()) return nullptr;
+  if (LevelChoice::Mission() == MissionChoice::None) return nullptr;
   if (Preferences::Has(Keys::MISSION_FORCED)) {
     return missionsDatas->GetMissionFromUniqueID(Preferences::GetInt(Keys::MISSION_FORCED));
   }
@@ -200,11 +214,7 @@ void MissionsManager::PrepareForNewLevel() {
     return ForgetRequest();
   }
 
-  auto place = std::ranges::find(currentMissionSelection, mission);
-  if (place == currentMissionSelection.end()) {
-    place = currentMissionSelection.insert(currentMissionSelection.begin(), mission);
-  }
-  currentMission = static_cast<int>(place - currentMissionSelection.begin());
+  Select(*mission);
   LevelChoice::Choose(LevelType::MISSION);
   Preferences::Set(Keys::MISSION_LAST_SELECTED, currentMission);
   ForgetRequest();

@@ -33,7 +33,7 @@ class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLeve
   // ---- for the missions tab ----
   void RefreshFeatureAvailability();
   std::vector<Mission*> GetMissionSelection() const;  // what is on offer now
-  void FetchMissions();                               // as currentMissionSelection
+  void FetchMissions();                               // as currentMissionSelection, where the one that is played stays
   bool IsThereNewMission();
   void SelectMission(int index);  // in the selection
   void LoadSelectedLevel();       // leaves the level for it, once
@@ -65,6 +65,7 @@ class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLeve
   void OnCreated() override;
   void OnStart() override;
   Mission* Selected() const;
+  void Select(Mission& mission);  // also one that is not on offer
   bool IsDebug(const Mission& mission) const;
   void LoadMission(const char* requestKey, int request);
   Mission* ResolvePendingMission();

@@ -62,6 +62,7 @@ void RaceModePopupEnd::ShowPodium() {
   coinReward_ = coins[rank - 1];
   SetText(placeText, Format(LocalizationManager::GetString("RACE_PLACE"), rank));
   const auto stand = [this](PlayerProfileView& view, const PlayerProfile& profile, std::size_t place) {
+    if (!placeParent[place - 1]) return;
     view.Place().SetParent(placeParent[place - 1]->Place(), Transform::Keep::Local);
     view.Get<Rect>()->SetPosition({});
     view.Object().SetActive(true);

@@ -33,6 +33,12 @@ void RaceModeRaceProgressUI::SetupProgressUI(RaceHost& of) {
 void RaceModeRaceProgressUI::ForceHideRaceModeUI() {
   Object().SetActive(false);
   host_ = nullptr;
+  leaves_ = false;
+}
+
+void RaceModeRaceProgressUI::HideWithScreen() {
+  leaves_ = IsAwake();
+  if (!leaves_) ForceHideRaceModeUI();
 }
 
 static double Rested() { return Clock::ForegroundTime() - Clock::RealTime(); }
@@ -87,6 +93,7 @@ void RaceModeRaceProgressUI::OnDisabled() {
   if (host_) host_->updateRaceUI.Remove(this, &RaceModeRaceProgressUI::UpdateUI);
   firstFinish_ = false;
   if (raceFirstOverFX) raceFirstOverFX->Clear();
+  if (leaves_) ForceHideRaceModeUI();
 }
 
 float RaceModeRaceProgressUI::MarkHeight(int level) const { return GetClamped(levels, level).place->Position().y; }

@@ -36,6 +36,7 @@ class RaceModeRaceProgressUI : public Component {
 
   void SetupProgressUI(RaceHost& host);  // shows how its race stands, from now on
   void ForceHideRaceModeUI();
+  void HideWithScreen();         // it is seen as long as its screen is, which is just leaving
   void UpdateUI(int fromRacer);  // who has won a level; -1: nobody
 
   // Where a rival stands who has spent a part of the level's time.
@@ -62,6 +63,7 @@ class RaceModeRaceProgressUI : public Component {
   std::array<Climb, Race::RacerCount> climbs_;
   Ref<RaceHost> host_;
   Playback setUp_;
+  bool leaves_ = false;       // with its screen
   bool firstFinish_ = false;  // somebody has arrived
   double rested_ = 0;         // seconds for which the screen has stood still, and no tween moved
 };

@@ -57,7 +57,7 @@ void RaceModeSagaMapManager::StartSagaMapRaceLoop() {
 }
 
 void RaceModeSagaMapManager::StopSagaMapRaceLoop() {
-  if (progressUI) progressUI->ForceHideRaceModeUI();
+  if (progressUI) progressUI->HideWithScreen();
   if (!std::exchange(mapSessionActive_, false)) return;
   stay_.Next();
   HoldRace();

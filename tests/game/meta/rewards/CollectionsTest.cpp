@@ -14,7 +14,9 @@
 #include "game/flow/FSMManager.h"
 #include "game/meta/rewards/chests/ChestRoomABManager.h"
 #include "game/meta/rewards/chests/ChestRoomCoinRewardEffect.h"
+#include "game/meta/rewards/chests/ChestRoomKey.h"
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
+#include "game/meta/rewards/chests/KeyCanvas.h"
 #include "game/meta/rewards/collections/LetterCollectionBannerUI.h"
 #include "game/meta/rewards/collections/LetterCollectionController.h"
 #include "game/meta/rewards/collections/SeasonalEventButton.h"
@@ -268,6 +270,45 @@ TEST_F(Collections, KeysCountWhenTheirLevelIsWonAndWaitForARoom) {
   keys.TryOpenChestRoom([&closed] { ++closed; });  // no popup can open here: the game goes on, and the keys stay
   EXPECT_EQ(closed, 1);
   EXPECT_TRUE(keys.CanOpenChestRoom());
+}
+
+TEST_F(Collections, AKeyThatWasTakenIsNoLongerSeen) {
+  GameObject& object = AddObject("Key");
+  ChestRoomKey& key = object.Add<ChestRoomKey>();
+  const Ref<GameObject> look = object.AddChild("Look");
+  key.model = look->Place();
+  Run(0.1);
+  EXPECT_TRUE(key.TryCollect());
+  Run(0.3);
+  EXPECT_FALSE(look->IsActive()) << "its sparks still are";
+  Run(1);
+  EXPECT_FALSE(look);
+}
+
+TEST_F(Collections, TheKeysAreShownForAMomentWhenOneIsFound) {
+  ChestRoomKeysManager& keys = AddObject("Keys").Add<ChestRoomKeysManager>();
+  GameObject& object = AddObject("Canvas");
+  object.SetActive(false);
+  KeyCanvas& canvas = object.Add<KeyCanvas>();
+  canvas.root = AddObject("Strip");
+  for (int i = 0; i < 3; ++i) {
+    canvas.disabledKeys.push_back(AddObject("No key"));
+    canvas.enableKeys.push_back(AddObject("Key"));
+  }
+  canvas.SetEnabled(false);  // it needs no frames
+  object.SetActive(true);
+  EXPECT_FALSE(canvas.root->IsActive());
+  keys.KeyCollected();
+  keys.ComputeKeyCollected(8);
+  Run(2.9);
+  EXPECT_TRUE(canvas.root->IsActive());
+  for (std::size_t i = 0; i < 3; ++i) {
+    EXPECT_EQ(canvas.enableKeys[i]->IsActive(), i < 2);
+    EXPECT_EQ(canvas.disabledKeys[i]->IsActive(), i >= 2);
+  }
+  Run(0.2);
+  EXPECT_FALSE(canvas.root->IsActive());
+  ChestRoomKeysManager::DiscardPendingKeys();
 }
 
 // ---- the hunt ----

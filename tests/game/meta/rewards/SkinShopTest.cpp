@@ -206,6 +206,7 @@ TEST_F(SkinShopTest, AShopInTheSceneOpensWithoutAPopup) {
   page.scroll = page.Object().AddChild("Balls").Add<ScrollArea>();
   view.rootObject = root;
   view.pageObjects = {page.Object()};
+  view.tabNotifications = {nullptr};  // this tab has no badge
   screen.Object().SetActive(true);
   CasualUIManager& shop = AddObject("Shop").Add<CasualUIManager>();
   shop.playObject = AddObject("Play");
@@ -308,6 +309,17 @@ TEST_F(SkinShopTest, OnlyBallsCanBePutOn) {
   EXPECT_EQ(buttons.chestClaimButtons[0]->Area().Position().x, 0);
   buttons.chestClaimButtons[0]->Clicked.Raise();
   EXPECT_EQ(claimed, 1) << "the former reward is forgotten";
+
+  buttons.chestClaimButtons.resize(3, buttons.chestClaimButtons[0]);  // whichever layout is chosen
+  buttons.chestEquipButtons.resize(3, buttons.chestEquipButtons[0]);
+  buttons.onlyButtons.assign(3, object.AddChild("Only").Add<Button>());
+  buttons.ConfigureChestReward(false, [&] { ++claimed; }, [&] { ++equipped; });
+  EXPECT_EQ(buttons.ClaimButton().Get(), buttons.onlyButtons[0].Get());
+  EXPECT_FALSE(buttons.chestClaimButtons[0]->Object().IsActive());
+  buttons.onlyButtons[0]->Clicked.Raise();
+  EXPECT_EQ(claimed, 2);
+  buttons.ConfigureChestReward(true, [&] { ++claimed; }, [&] { ++equipped; });
+  EXPECT_EQ(buttons.ClaimButton().Get(), buttons.chestClaimButtons[0].Get());
 }
 
 TEST_F(SkinShopTest, ATapOnALockedBallTellsItsFeat) {

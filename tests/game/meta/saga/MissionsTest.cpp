@@ -286,6 +286,22 @@ TEST_F(Missions, BeginAgainAlsoWhenATesterHasAskedForThem) {
   LevelChoice::Choose(LevelType::NORMAL);
 }
 
+TEST_F(Missions, TheOneThatIsPlayedStaysWhateverATesterForgets) {
+  const ConfigOverride onlyOpenOnes(KWZMissionConfig{.ShowCompleted = false});
+  Preferences::Set("currentMaxLevel", 8);
+  all_.SetMissionCompletedFromGUID(1);
+  MissionsManager& missions = AddObject("Missions").Add<MissionsManager>();
+  missions.FetchMissions();
+  EXPECT_TRUE(missions.currentMissionSelection.empty()) << "there is no list yet";
+  missions.missionsDatas = &all_;
+  missions.FetchMissions();
+  missions.SelectMission(0);
+  for (const auto change : {&MissionsManager::DeleteAllMissionSavedDatas, &MissionsManager::CompleteAllMissions}) {
+    (missions.*change)();
+    EXPECT_EQ(missions.GetActiveMissionDatas(), &all_.allMissions[1]);
+  }
+}
+
 TEST_F(Missions, KeepTheirPointsWhenTheyAreWonLikeAnyLevel) {
   GameObject& scene = AddObject("Missions");
   MissionsManager& missions = scene.Add<MissionsManager>();

@@ -203,11 +203,19 @@ TEST_F(RaceRun, IsOfferedAlsoRightAfterAnOldLevel) {
   EXPECT_TRUE(manager.GetPopupStatus());
 }
 
+Ref<PlayerProfileView> AddFigure(const char* name, Vec2 position = {}) {
+  GameObject& object = Scenes::Active().AddObject(name);
+  object.Add<Rect>().SetPosition(position);
+  return object.Add<PlayerProfileView>();
+}
+
 TEST_F(RaceRun, IsOfferedAndPaidAlsoByScreensThatLeavePartsOut) {
   RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
   manager.raceStartPopup = AddObject("Offer").Add<RaceModePopupStart>();
   RaceModePopupEnd& end = AddObject("Podium").Add<RaceModePopupEnd>();
   end.placeParent.resize(3);
+  end.playerView = AddFigure("You");  // for whom there is no place
+  end.coinText = AddObject("Coins").Add<Label>();
   manager.endPopupPodium = end;
   Run(0.01);
   manager.ShowStartPopup();
@@ -218,16 +226,11 @@ TEST_F(RaceRun, IsOfferedAndPaidAlsoByScreensThatLeavePartsOut) {
     manager.CompleteLevelPreparation();
   }
   Run(1.2);  // with the winner's sound
+  EXPECT_EQ(end.coinText->Text(), std::to_string(RaceRules::Get().coinPerRank.front()));
   const int before = CurrencyManager::GetCurrency();
   end.ContinueClicked();
   EXPECT_EQ(CurrencyManager::GetCurrency(), before + RaceRules::Get().coinPerRank.front());
   EXPECT_FALSE(end.Object().IsActive());
-}
-
-Ref<PlayerProfileView> AddFigure(const char* name, Vec2 position = {}) {
-  GameObject& object = Scenes::Active().AddObject(name);
-  object.Add<Rect>().SetPosition(position);
-  return object.Add<PlayerProfileView>();
 }
 
 TEST_F(RaceRun, APlaceWithoutAPrizeHasNoPodiumAlsoAfterAnotherRace) {

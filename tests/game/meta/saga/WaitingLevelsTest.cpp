@@ -5,7 +5,7 @@
 #include "game/meta/saga/map/ExoticLevelManager.h"
 #include "game/meta/saga/race/RaceModeManager.h"
 #include "game/save/ProgressData.h"
-#include "game/ui/popups/ScenePopupBindings.h"
+#include "game/ui/popups/BoundPopupView.h"
 #include "tests/game/ui/PopupTest.h"
 
 namespace game {
@@ -176,6 +176,24 @@ TEST_F(PopupTest, ABonusLevelIsOfferedUntilThePlayerAnswers) {
   EXPECT_FALSE(isOffered());
 }
 
+TEST_F(PopupTest, ABonusLevelThatWasAnsweredBeforeItsTurnIsNotOffered) {
+  Templates().Add("Offer popup", [](GameObject& object) { object.Add<BoundPopupView>(); });
+  AddManager({.popups = {Row("news"), {.id = "bonus-level", .resourcesPath = "Offer popup"}}});
+  const auto news = manager->Enqueue("news");
+  Run(0.1);
+  PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(10);
+  GameObject& scene = AddObject("Offers");
+  scene.Add<ScenePopupBindings>().Add("bonus-level");
+  ExoticLevelManager& offers = scene.Add<ExoticLevelManager>();
+  offers.ShowBonusLevelPopup();
+  const auto offer = ScenePopupBindings::HandleFor(offers, "bonus-level");
+  ASSERT_TRUE(offer);
+  LevelChoice::AnswerOffer();
+  news->Close();
+  Run(0.1);
+  EXPECT_TRUE(offer->IsCompleted());
+}
+
 TEST_F(PopupTest, ASceneMayHaveTheOfferOfABonusLevelItself) {
   const ConfigOverride fromTheFirstLevelOn(KWZRaceModeRemoteConfig{.RaceModeAskStart = 1});
   AddManager({.popups = {Row("race-start")}});
@@ -196,6 +214,10 @@ TEST_F(PopupTest, ASceneMayHaveTheOfferOfABonusLevelItself) {
   offers.ShowBonusLevelPopup();  // it is there already
   offers.ContinueClicked();
   EXPECT_FALSE(view.IsActive());
+  {
+    const ConfigOverride withoutRaces(KWZRaceModeRemoteConfig{.RaceMode = false});
+    EXPECT_FALSE(offers.CheckIfRacePopupShouldBeShown());
+  }
   EXPECT_TRUE(offers.CheckIfRacePopupShouldBeShown());
   EXPECT_FALSE(offers.CheckIfRacePopupShouldBeShown()) << "it is back already";
   Run(0.1);

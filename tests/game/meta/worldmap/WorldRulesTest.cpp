@@ -452,9 +452,29 @@ TEST_F(World, AToolCanPutAnotherWorldInItsPlace) {
   simulation_->UnsubscribeOnCreated(told);
   simulation_->Restore(before);
   EXPECT_EQ(calls, 2);
+  simulation_->Restore({});
+  EXPECT_TRUE(simulation_->IsCreated());
+  EXPECT_TRUE(simulation_->LocalPlayer().countries.empty());
+  Take("IT");
+  EXPECT_EQ(ServiceLocator::CompletedCountriesCount, 1) << "it is the player's";
+  simulation_->Save();
   WorldV3SimulationController::DeleteStored();
   BeginAgain();
   EXPECT_FALSE(simulation_->IsCreated());
+}
+
+TEST_F(World, IsStoredAlsoWhileItSleeps) {
+  Create("FR");
+  const auto isStored = [](const char* country) {
+    return WorldV3SaveFile::Get("WorldV3State").find(country) != std::string::npos;
+  };
+  Take("DE");
+  simulation_->Save();
+  simulation_->SetEnabled(false);
+  EXPECT_TRUE(isStored("DE"));
+  Take("IT");
+  simulation_->Save();
+  EXPECT_TRUE(isStored("IT"));
 }
 
 TEST_F(World, ANewOneNeverReplacesAStoredOne) {

@@ -1,0 +1,30 @@
+#include "game/config/MissionConfigs.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/ui/navbar/NavBarCanvasSwitcher.h"
+#include "game/ui/navbar/NavBarManager.h"
+#include "scenes/navbar/NavBarScene.h"
+#include "tests/game/kits/KitTest.h"
+
+namespace game {
+namespace {
+
+using TabOfMissions = KitTest;
+
+TEST_F(TabOfMissions, ComesWithTheFirstOnesInBothLayoutsOfTheBar) {
+  const ConfigOverride withMissions(KWZMissionConfig{.Mission = true});
+  GameObject& object = AddObject("Navigation bar");
+  object.SetActive(false);
+  scenes::AddNavBar(object);
+  object.SetActive(true);
+  const auto isThere = [&object](bool isNewBar) {
+    const ConfigOverride layout(KWNewUIButtonsConfig{.IsNewNavBar = isNewBar});
+    object.Get<NavBarManager>()->ShowNavBar();
+    return object.Get<NavBarCanvasSwitcher>()->Active().challengeButtonTransform->Object().IsActive();
+  };
+  EXPECT_FALSE(isThere(true) || isThere(false));
+  Preferences::Set("MissionNavBarButton", 1);
+  EXPECT_TRUE(isThere(true) && isThere(false));
+}
+
+}  // namespace
+}  // namespace game
