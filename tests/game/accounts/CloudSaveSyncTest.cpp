@@ -8,6 +8,7 @@
 
 #include "base/Log.h"
 #include "engine/Loop.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
@@ -49,6 +50,7 @@ namespace game {
 namespace {
 using Services = sdk::MorvikTevlaServices;
 using testing::HasSubstr;
+using testing::Not;
 
 // The player answers at once.
 struct WhichProgress : PopupView {
@@ -281,6 +283,35 @@ TEST_F(CloudSaveSyncTest, ItUploadsWhileAScreenRests) {
     Loop::RunFrame(0.001);
   }
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 3);
+}
+
+TEST_F(CloudSaveSyncTest, WithoutANetworkItWaitsInsteadOfFailingAgainAndAgain) {
+  Run(12);
+  engine::Device::Pretend("en", false);
+  server_->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Unavailable), 1000);
+  WinUpTo(12);
+  Run(60);
+  engine::Device::Pretend("en", true);
+  server_->CalmDown();
+  EXPECT_THAT(log_.text, Not(HasSubstr("failed")));
+  Run(30);
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 12);
+}
+
+TEST_F(CloudSaveSyncTest, ASectionThatCannotBeWrittenHoldsNoOtherOneUp) {
+  Run(12);
+  device_.RefuseWrites({std::filesystem::path(device_.FileOf("vtlsaveprogress")).filename()});
+  WinUpTo(12);
+  CurrencyManager::SetCurrency(900);
+  Run(60);
+  device_.RepairDisk();
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 900);
+  EXPECT_THAT(log_.text, HasSubstr("Push of progress failed: Failed to save to local storage for vtlsaveprogress"));
+  EXPECT_THAT(log_.text, Not(HasSubstr("Push of wallet failed")));
+  const std::string failure = "Error: CloudStorageLogger.Service: Failed to save to local storage for vtlsaveprogress";
+  EXPECT_EQ(log_.text.find(failure), log_.text.rfind(failure)) << "once, however often it is tried: " << log_.text;
+  Run(30);
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 12);
 }
 
 // The sign-in synchronizes the storage once. When that has failed before anybody waited for it, nobody else tries
