@@ -112,6 +112,11 @@ SharedTask<> CloudSaveCluster::WriteAsync(Storage storage, std::shared_ptr<const
 
 SharedTask<std::shared_ptr<VortelCloudProgress>> CloudSaveCluster::ReadLegacyAsync(Storage storage) {
   const server::LoadResult<VortelCloudProgress> result = co_await storage->LoadWithOriginAsync<VortelCloudProgress>();
+  // There was something: taken for nothing, it would be replaced for good.
+  if (result.Origin == LoadOrigin::DefaultRemoteFailed &&
+      result.Status == server::LoadStatus::LocalCorruptedRemoteFailedUsingDefault) {
+    throw base::InvalidOperation("what earlier releases kept is damaged here, and the server cannot be asked");
+  }
   const bool isStored = result.Origin == LoadOrigin::Local || result.Origin == LoadOrigin::Server;
   const std::lock_guard lock(result.Object->Content());
   co_return isStored&& result.Object->SchemaVersion < 2 ? result.Object : nullptr;

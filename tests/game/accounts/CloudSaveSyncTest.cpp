@@ -898,6 +898,25 @@ TEST_F(CloudSaveSyncTest, WhatEarlierReleasesKeptInTheCloudCounts) {
   EXPECT_TRUE(log_.Has("[CloudSave] Unreadable skins object, treated as empty"));
 }
 
+// It came to this device before he linked his account, and its file has been damaged since.
+TEST_F(CloudSaveSyncTest, WhatEarlierReleasesKeptIsWaitedForWhenItsFileIsDamaged) {
+  cloud_.Put("7", "vortelprogress", {.sequence = 1, .data = R"({"SchemaVersion":1,"MaxLevel":37})"});
+  device_.player->isLinked = false;
+  Run(12);
+  device_.Restart();
+  for (const auto& file : std::filesystem::recursive_directory_iterator(device_.folder)) {
+    if (file.path().extension() == ".dat") std::filesystem::resize_file(file, 2);
+  }
+  device_.player->isLinked = true;
+  server_->Next(StandInStorage::get, Fault(), static_cast<int>(CloudSaveCluster::All().size()));
+  server_->Next(StandInStorage::get, Fault::Refuse(server::StatusCode::Unavailable));
+  SignIn("7");
+  Launch();
+  Run(30);
+  EXPECT_FALSE(server_->HasFaultsLeft());
+  EXPECT_EQ(Level(), 37);
+}
+
 TEST_F(CloudSaveSyncTest, WhatALaterReleaseKeptInTheirPlaceDoesNotCount) {
   cloud_.Put("7", "vortelprogress", {.sequence = 1, .data = R"({"SchemaVersion":2,"MaxLevel":37,"Coins":800})"});
   Run(12);
