@@ -75,7 +75,7 @@ void Build(GameObject& object) {
     AddBubble(row, bubble, x);
     x += 310;
   }
-  view.noThanksButton = kit::AddRoundButton(screen, "Close", Layout::Bottom({92, 92}, 50), Hue::Milk, "glyphs/x");
+  view.noThanksButton = kit::AddRoundButton(screen, "Close", Layout::Bottom({108, 108}, 38), Hue::Milk, "glyphs/x");
   view.closeButton = view.noThanksButton;
   object.Get<BoundPopupView>()->backButton = view.noThanksButton;
 }
