@@ -68,7 +68,9 @@ const Layouter::Item* ItemMeantAt(Vec2 finger) {
   const Layouter& all = Layouter::Shared();
   const Layouter::Item* const touched = ItemAt(finger);
   if (!touched) return nullptr;
-  const auto isOnTouched = [&](const Layouter::Item& item) { return &item.element->Area() == &touched->element->Area(); };
+  const auto isOnTouched = [&](const Layouter::Item& item) {
+    return &item.element->Area() == &touched->element->Area();
+  };
   for (const Layouter::Item& item : all.Items()) {
     if (isOnTouched(item) && IsControl(item)) return touched;
   }
