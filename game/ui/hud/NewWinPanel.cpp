@@ -297,7 +297,7 @@ void NewWinPanel::StartMissionBonus() {
 
 // The coins of the mission make the pile look richer.
 void NewWinPanel::SwapToMissionPile(bool animated) {
-  if (!coinPileImage || missionPileSprite.empty()) return;
+  if (!coinPileImage || missionPileSprite.empty() || coinPileImage->SpriteName() == missionPileSprite) return;
   pileTween_.Stop();
   const auto swap = [this] { coinPileImage->SetSprite(missionPileSprite); };
   Transform& pile = coinPileImage->Place();
@@ -363,7 +363,7 @@ void NewWinPanel::HideButtons() {
 }
 
 void NewWinPanel::OnClickedButtonRv() {
-  if (rewardIntroPlaying_ || collecting_) return;  // too early, or too late to pay for a video
+  if (rewardIntroPlaying_ || rvClaimed_ || collecting_) return;  // too early, or too late to pay for a video
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads) return;
   SetButtonsInteractable(false);
