@@ -20,9 +20,9 @@ class WorldMapQuestGameUI : public Component {
   Ref<Label> TXTDescription, TXTProgress, TXTCountdown;
   float ShownSize = 200, MinimizedSize = 135, SizeChangeDuration = 0.5f;  // widths, and seconds
   float FillupAnimationDur = 0.5f;
-  float KeepVisibleTillSecs = 3;  // wide, when it is done
-  bool minimizesInRun = false;    // it leaves the tower free as soon as the ball runs
-  float minimizedDrop = 0;        // so much lower it then is
+  float KeepVisibleTillSecs = 3;   // wide, when it is done
+  bool minimizesInRun = false;     // it leaves the tower free as soon as the ball runs
+  float minimizedDrop = 0;         // so much lower it then is
   std::optional<Color> doneColor;  // of "DONE"; none: that of the countdown
 
  private:
