@@ -36,8 +36,6 @@ namespace scenes {
 using namespace game;
 
 namespace {
-constexpr float leastHeight = 2100;  // the country stays above the buttons
-
 // What waits for the player here, as on the map of levels.
 class HomeGreetings : public Component {
   void OnEnabled() override { StartRoutine(Greet()); }
@@ -125,7 +123,7 @@ class CountryPlace : public Component {
   void LayOut() {
     constexpr float smaller = 0.84f, aside = 45;
     height_ = Canvas::ScreenSize().y;
-    const float room = std::clamp(height_ - leastHeight, 0.0f, 300.0f);  // on high screens
+    const float room = RoomForCountry();
     const float tight = std::clamp((1700 - height_) / 260, 0.0f, 1.0f);  // on tablets
     const Vec2 middle{0, 60 - room * 0.35f + tight * 34};
     rays->SetLayout(Layout::Center({2600, 2600}, middle));
@@ -221,7 +219,7 @@ WorldV3HomeView& AddHomeScreen(GameObject& worldMap) {
   WorldV3HomeView& view = object.Add<WorldV3HomeView>();
   object.Add<HomeGreetings>();
   Canvas& land = object.AddChild("Country").Add<Canvas>();
-  land.SetLeastHeight(leastHeight);
+  land.SetLeastHeight(leastHomeHeight);
   CountryPlace& place = land.Object().Add<CountryPlace>();
   AddCountry(view, land.SafeArea(), place);
   AddHomeTop(object.AddChild("Top").Add<Canvas>().SafeArea());

@@ -163,8 +163,17 @@ TEST_F(CloudSave, FollowsTheAccountAlsoWhileItsObjectIsSwitchedOff) {
   Run(0.5);
   object.SetActive(false);
   time.WaitFor(client.player->SignIn("7"));
-  Run(0.5);
+  Run(20);
   EXPECT_TRUE(CloudSaveBehaviour::Facade()->IsDecided());
+
+  const auto type = server::StorageType::Of<WalletCloudObject>();
+  time.Finish(client.storage->LoadAsync<WalletCloudObject>())->Json = "{}";
+  CloudSaveBehaviour::Facade()->MarkDirty(type);
+  object.SetActive(true);
+  Run(10);
+  EXPECT_EQ(client.storage->Flushed(type), "") << "the interval goes on where it stopped";
+  Run(6);
+  EXPECT_NE(client.storage->Flushed(type), "");
 }
 
 TEST_F(CloudSave, WhoForgetsToCreateItIsTold) {

@@ -545,6 +545,9 @@ TEST_F(LeaguesTest, WhoShowsAClimbWithoutTheWinScreenHearsOfItsEndAfterAPromotio
   Preferences::Set(rank, 12);
   board_->ShowDynamicLeaderboard(10);
   Run(3);
+  EXPECT_EQ(screen.playerListItem->rankText->Text(), "#12");
+  board_->Play();
+  Run(3);
   EXPECT_EQ(ends_, 0);
   Run(2);
   EXPECT_EQ(screen.playerListItem->rankText->Text(), "#1");
@@ -702,6 +705,29 @@ TEST_F(LeaguesTest, WhoIsAtTheVeryTopGoesOnWhenHeLikes) {
   }
   Run(4);
   EXPECT_EQ(screen.playerListItem->scoreText->Text(), "10");
+}
+
+TEST_F(LeaguesTest, AfterAVideoTheArrowsPointAtALeagueInWhichHeRises) {
+  Start(11);
+  leagues_->Object().Add<LeagueTab>();
+  board_->leaguesDynamicLeaderboardScreen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
+  LeagueLeaderboardView& header = AddObject("League").Add<LeagueLeaderboardView>();
+  board_->leaguesDynamicLeaderboardScreen->league = header;
+  const Transform& arrows = *(header.highlightArrows = AddObject("Arrows").Place());
+  int answers = 0;
+  board_->OnHighlightArrow.Add([&answers] { ++answers; });
+  Run(0.1);
+  Preferences::Set(league, 2);
+  for (const bool staysFirst : {false, true}) {
+    LeaguesManager::SessionNumberOne = staysFirst;
+    Preferences::Set(rank, staysFirst ? 1 : 50);
+    Win();
+    board_->Play();
+    board_->OnMultiplierClick();
+    Run(1.5);
+    EXPECT_EQ(arrows.Scale().x > 0, !staysFirst);
+  }
+  EXPECT_EQ(answers, 2);
 }
 
 TEST_F(LeaguesTest, ThePlayerTakesTheColoursOfThePlaceThatHeReaches) {
