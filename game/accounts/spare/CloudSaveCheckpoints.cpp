@@ -12,7 +12,7 @@ void CloudSaveCheckpoints::OnEnabled() { lastFrame_ = Clock::ForegroundTime(); }
 static SharedTask<> Checkpoint(std::shared_ptr<server::CloudSaveFacade> facade) {
   const SharedTask<server::FlushResult> saving = facade->CheckpointAsync();
   co_await Settled(saving);
-  if (saving.Failure()) {
+  if (saving.HasFailed()) {
     server::CloudStorageLogger::Service().Warn("CloudSave: checkpoint failed, dirty data stays queued: {}",
                                                MessageOf(saving.Failure()));
   }

@@ -778,10 +778,12 @@ TEST_F(FullMap, ThePanelOfContinentsComesBackWithTheInterface) {
   WorldV3ContinentHudView& panel = *map_->MapView()->continentMapView->continentHudView;
   panel.Get<Rect>()->SetPosition({30, panel.posYOut});  // its author may place it beside the middle
   const Vec2 place = panel.Get<Rect>()->Position();
-  panel.ToggleShow(false, false);  // as after the flag of a full country
-  EXPECT_NE(panel.Get<Rect>()->Position(), place);
-  map_->MapView()->ToggleUI(true);
-  EXPECT_EQ(panel.Get<Rect>()->Position(), place);
+  for (const bool isShown : {true, false}) {  // also when only the rest is hidden
+    panel.ToggleShow(false, false);           // as after the flag of a full country
+    EXPECT_NE(panel.Get<Rect>()->Position(), place);
+    map_->MapView()->ToggleUI(isShown);
+    EXPECT_EQ(panel.Get<Rect>()->Position(), place) << isShown;
+  }
 }
 
 TEST_F(FullMap, PanelsThatTheirAuthorLeftOpenWaitUntilTheyAreAskedFor) {

@@ -205,7 +205,6 @@ void DynamicLeaderboardController::OnMultiplierClick() {
     RvWatch.Raise(watched);
     if (isLeague_) OnHighlightArrow.Raise();
   };
-  screen->BlockWaysOn();
   ads ? ads->ShowVideo(showing_.Only(answered), RV_TAG) : answered(false);
 }
 
