@@ -52,13 +52,13 @@ Bytes Cover(std::span<const TilePicture::Ring> rings, int pixels) {
   return bytes;
 }
 
-std::vector<float> Distances(const Bytes& covered, int pixels) {
-  return DistancesTo({covered.data(), pixels, pixels, 1, pixels}, 0);
+std::vector<float> Distances(const Bytes& covered, int pixels, float reach = designed) {
+  return DistancesTo({covered.data(), pixels, pixels, 1, pixels}, 0, reach);
 }
 
 // The shape with its coast moved outwards.
 Bytes Grown(const Bytes& covered, int pixels, float by) {
-  const std::vector<float> distances = Distances(covered, pixels);
+  const std::vector<float> distances = Distances(covered, pixels, std::abs(by) + 1);
   Bytes grown(covered.size());
   std::ranges::transform(distances, grown.begin(), [by](float distance) {
     return static_cast<unsigned char>(std::clamp(by - distance + 0.5f, 0.0f, 1.0f) * 255 + 0.5f);
@@ -212,8 +212,8 @@ class TilePicture::Painting {
 };
 
 void TilePicture::AddSprite(const std::string& name, const Colors& colors) const {
-  SpriteAtlas::Shared().AddDrawn(name, shape_->pixels,
-                                 [shape = shape_, colors] { return Painting(*shape, colors).Paint(); });
+  SpriteAtlas::Shared().AddPainted(name, shape_->pixels,
+                                   [shape = shape_, colors] { return Painting(*shape, colors).Paint(); });
 }
 
 // In one colour, as dense as `alphaAt` says.
@@ -232,7 +232,7 @@ static gl::Pixels Paint(int width, Color color, const std::function<float(int x,
 }
 
 void TilePicture::AddGlow(const std::string& name, Color color) const {
-  SpriteAtlas::Shared().AddDrawn(name, shape_->pixels, [shape = shape_, color] {
+  SpriteAtlas::Shared().AddPainted(name, shape_->pixels, [shape = shape_, color] {
     const float scale = static_cast<float>(shape->pixels) / designed;
     const int foot = base::RoundToInt(thickness * scale);
     return Paint(shape->pixels, color, [&](int x, int y) {
@@ -244,7 +244,7 @@ void TilePicture::AddGlow(const std::string& name, Color color) const {
 }
 
 void TilePicture::AddSilhouette(const std::string& name) const {
-  SpriteAtlas::Shared().AddDrawn(name, shape_->pixels, [shape = shape_] {
+  SpriteAtlas::Shared().AddPainted(name, shape_->pixels, [shape = shape_] {
     return Paint(shape->pixels, Color::White, [&](int x, int y) { return shape->Covered(x, y); });
   });
 }

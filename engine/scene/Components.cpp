@@ -73,6 +73,7 @@ struct CallbackList {
 struct State {
   std::unordered_map<std::type_index, std::unique_ptr<ComponentClass>> classes;
   std::unordered_map<Cast, Search*> searchFor;
+  Search* latest = nullptr;  // of those asked for: who goes through many objects asks the same each time
   std::vector<std::unique_ptr<Search>> searches;
   std::uint64_t registered = 0;
 
@@ -102,8 +103,9 @@ std::string ReadableName(const char* mangled) {
 
 Search& SearchFor(Cast cast) {
   State& now = Now();
+  if (now.latest && now.latest->cast == cast) return *now.latest;
   Search*& search = now.searchFor[cast];
-  if (search) return *search;
+  if (search) return *(now.latest = search);
   search = now.searches.emplace_back(std::make_unique<Search>()).get();
   search->cast = cast;
   for (const auto& [type, kind] : now.classes) {

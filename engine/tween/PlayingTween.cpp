@@ -9,6 +9,7 @@ namespace engine {
 // The same, or a component of it.
 static bool BelongsTo(const base::Referable* who, const base::Referable& object) {
   if (who == &object) return true;
+  if (!dynamic_cast<const GameObject*>(&object)) return false;  // the cheaper question
   const auto* component = dynamic_cast<const Component*>(who);
   return component && &component->Object() == &object;
 }

@@ -325,6 +325,8 @@ void ShapeList::Draw(const Placed* elements, int count, Vec2 canvasSize) {
   State& state = *state_;
   state.Prepare();
   state.Gather(elements, count);
+  glActiveTexture(GL_TEXTURE0);
+  SpriteAtlas::Shared().Bind();  // so that all that are ready have their place
   state.UploadPlaces();
   state.UploadShapes();
   const State::Ground ground = state.FindGround();

@@ -11,25 +11,29 @@ constexpr int NONE = -1;
 class Field {
  public:
   Field(const Coverage& shape, int margin);
-  std::vector<float> Measure();
+  std::vector<float> Measure(float reach);
 
  private:
   std::size_t At(int x, int y) const { return static_cast<std::size_t>(y * width_ + x); }
   int Covered(int x, int y) const { return x < 0 || y < 0 || x >= width_ || y >= height_ ? 0 : covered_[At(x, y)]; }
   bool IsOutline(int x, int y) const;
-  void SearchColumn(int x);
+  void SearchColumns();
   void SearchRow(int y);
-  float DistanceTo(int root, int x, int y) const;
+  struct Root {  // a pixel of the outline, which cuts it where its coverage says
+    int x = NONE, y = NONE;
+    float cut = 0;
+    float Away(int fromX, int fromY) const;
+  };
 
   int width_, height_;
   std::vector<unsigned char> covered_;
-  std::vector<int> roots_;  // the nearest pixel of the outline, first in the same column, then anywhere
-  struct Parabola {         // of squared distances along a row, lowest from `start` on
+  std::vector<Root> roots_;  // the nearest one, first in the same column, then anywhere
+  struct Parabola {          // of squared distances along a row, lowest from `start` on
     int x = 0;
     float bottom = 0, start = 0;
   };
   std::vector<Parabola> lowest_;
-  std::vector<int> row_;
+  std::vector<Root> row_;
 };
 
 Field::Field(const Coverage& shape, int margin)
@@ -39,7 +43,7 @@ Field::Field(const Coverage& shape, int margin)
       covered_[At(x + margin, y + margin)] = shape.first[y * shape.pitch + x * shape.step];
     }
   }
-  roots_.assign(covered_.size(), NONE);
+  roots_.resize(covered_.size());
 }
 
 bool Field::IsOutline(int x, int y) const {
@@ -48,24 +52,30 @@ bool Field::IsOutline(int x, int y) const {
   return !Covered(x - 1, y) || !Covered(x + 1, y) || !Covered(x, y - 1) || !Covered(x, y + 1);
 }
 
-void Field::SearchColumn(int x) {
-  int last = NONE;
+// All at once, row by row: first from above, then from below.
+void Field::SearchColumns() {
   for (int y = 0; y < height_; ++y) {
-    if (IsOutline(x, y)) last = y;
-    roots_[At(x, y)] = last;
+    for (int x = 0; x < width_; ++x) {
+      if (IsOutline(x, y)) {
+        roots_[At(x, y)] = {x, y, 0.5f - static_cast<float>(covered_[At(x, y)]) / 255};
+      } else if (y > 0) {
+        roots_[At(x, y)] = roots_[At(x, y - 1)];
+      }
+    }
   }
-  last = NONE;
-  for (int y = height_ - 1; y >= 0; --y) {
-    int& root = roots_[At(x, y)];
-    if (root == y) last = y;
-    if (last != NONE && (root == NONE || last - y < y - root)) root = last;
+  for (int y = height_ - 2; y >= 0; --y) {
+    for (int x = 0; x < width_; ++x) {
+      Root& root = roots_[At(x, y)];
+      const Root& below = roots_[At(x, y + 1)];
+      if (below.y > y && (root.y == NONE || below.y - y < y - root.y)) root = below;
+    }
   }
 }
 
 void Field::SearchRow(int y) {
   lowest_.clear();
   for (int x = 0; x < width_; ++x) {
-    const int root = roots_[At(x, y)];
+    const int root = roots_[At(x, y)].y;
     if (root == NONE) continue;
     const auto away = static_cast<float>(root - y), place = static_cast<float>(x);
     Parabola next{x, away * away, 0};
@@ -84,42 +94,43 @@ void Field::SearchRow(int y) {
   std::size_t parabola = 0;
   for (int x = 0; x < width_; ++x) {
     while (parabola + 1 < lowest_.size() && lowest_[parabola + 1].start < static_cast<float>(x)) ++parabola;
-    const int column = lowest_[parabola].x;
-    row_[static_cast<std::size_t>(x)] = static_cast<int>(At(column, roots_[At(column, y)]));
+    row_[static_cast<std::size_t>(x)] = roots_[At(lowest_[parabola].x, y)];
   }
   std::copy(row_.begin(), row_.end(), roots_.begin() + static_cast<std::ptrdiff_t>(At(0, y)));
 }
 
-// The outline cuts its pixels where their coverage says.
-float Field::DistanceTo(int root, int x, int y) const {
-  const float cut = 0.5f - static_cast<float>(covered_[static_cast<std::size_t>(root)]) / 255;
-  const auto across = static_cast<float>(root % width_ - x), up = static_cast<float>(root / width_ - y);
-  const float away = std::sqrt(across * across + up * up);
-  return covered_[At(x, y)] >= 128 ? away - cut : away + cut;
+float Field::Root::Away(int fromX, int fromY) const {
+  const auto across = static_cast<float>(x - fromX), up = static_cast<float>(y - fromY);
+  return std::sqrt(across * across + up * up);
 }
 
-std::vector<float> Field::Measure() {
-  for (int x = 0; x < width_; ++x) SearchColumn(x);
+std::vector<float> Field::Measure(float reach) {
+  SearchColumns();
   for (int y = 0; y < height_; ++y) SearchRow(y);
   std::vector<float> distances(covered_.size(), static_cast<float>(width_ + height_));
   for (int y = 0; y < height_; ++y) {
     for (int x = 0; x < width_; ++x) {
-      const int root = roots_[At(x, y)];
-      if (root == NONE) continue;
-      float distance = DistanceTo(root, x, y);
-      // What is nearest to a neighbour may be a little nearer, after the cut.
-      const int others[] = {roots_[At(std::max(x - 1, 0), y)], roots_[At(std::min(x + 1, width_ - 1), y)],
-                            roots_[At(x, std::max(y - 1, 0))], roots_[At(x, std::min(y + 1, height_ - 1))]};
-      for (const int other : others) {
-        if (other != root) distance = std::min(distance, DistanceTo(other, x, y));
+      const Root& root = roots_[At(x, y)];
+      if (root.x == NONE) continue;
+      const float side = covered_[At(x, y)] >= 128 ? -1 : 1;
+      float distance = root.Away(x, y);
+      if (distance <= reach + 1) {
+        distance += side * root.cut;
+        // What is nearest to a neighbour may be a little nearer, after the cut.
+        for (const std::size_t beside : {At(std::max(x - 1, 0), y), At(std::min(x + 1, width_ - 1), y),
+                                         At(x, std::max(y - 1, 0)), At(x, std::min(y + 1, height_ - 1))}) {
+          distance = std::min(distance, roots_[beside].Away(x, y) + side * roots_[beside].cut);
+        }
       }
-      distances[At(x, y)] = covered_[At(x, y)] >= 128 ? -distance : distance;
+      distances[At(x, y)] = side * distance;
     }
   }
   return distances;
 }
 }  // namespace
 
-std::vector<float> DistancesTo(const Coverage& shape, int margin) { return Field(shape, margin).Measure(); }
+std::vector<float> DistancesTo(const Coverage& shape, int margin, float reach) {
+  return Field(shape, margin).Measure(reach);
+}
 
 }  // namespace engine

@@ -11,7 +11,8 @@ struct Coverage {
   int pitch = 0;  // from one row to the next
 };
 
-// How far each pixel is from the outline: below 0 inside. The result is `margin` pixels wider on every side.
-std::vector<float> DistancesTo(const Coverage& shape, int margin);
+// How far each pixel is from the outline: below 0 inside. The result is `margin` pixels wider on every side. Where it
+// is further than `reach`, nobody needs to know exactly how far.
+std::vector<float> DistancesTo(const Coverage& shape, int margin, float reach = 1e9f);
 
 }  // namespace engine

@@ -53,11 +53,12 @@ struct SpriteAtlas::Reading {
   bool hasEdge;
   int width, height;  // of its place, with the gaps on all sides
   int first;          // of the sizes, which has the whole picture
+  Draw paint;         // in place of a file
   std::array<gl::Pixels, SIZES> sizes = {};
   std::atomic<bool> isDone = false;
 
   void Run() {
-    gl::Pixels picture = gl::ReadPicture(file);
+    gl::Pixels picture = paint ? paint() : gl::ReadPicture(file);
     Take(hasEdge ? OnPaper(picture, MARGIN) : std::move(picture));
   }
   void Take(gl::Pixels picture) {
@@ -155,11 +156,20 @@ void SpriteAtlas::ShowLarge(int sprite) {
 }
 
 void SpriteAtlas::AddDrawn(const std::string& name, int width, Draw draw) {
+  AddMade(name, width, std::move(draw), nullptr);
+}
+void SpriteAtlas::AddPainted(const std::string& name, int width, Draw paint) {
+  AddMade(name, width, nullptr, std::move(paint));
+}
+
+void SpriteAtlas::AddMade(const std::string& name, int width, Draw draw, Draw paint) {
   const Vec2 size = {static_cast<float>(width), static_cast<float>(width)};
   Entry*& entry = names_[name];
   if (!entry) entry = &Add(size, 0);
   if (entry->sprite.size != size) Resize(*entry, size);
+  entry->file = name;
   entry->draw = std::move(draw);
+  entry->paint = std::move(paint);
   Want(*entry);
   if (entry->isPlaced) Read(*entry);
 }
@@ -173,6 +183,7 @@ void SpriteAtlas::Want(Entry& entry) {
 
 Vec2 SpriteAtlas::InTexture(int sprite, Vec2 at) const {
   const Entry& entry = *entries_[static_cast<std::size_t>(sprite)];
+  if (!entry.isThere) return Vec2{GAP, GAP} * 0.5f;  // nothing is there, and in its own place another may still lie
   const Vec2 corner = {static_cast<float>(entry.cell % COLUMNS * CELL),
                        static_cast<float>(entry.cell / COLUMNS * CELL)};
   return corner + Vec2{GAP, GAP} + (at + Vec2{entry.sprite.edge, entry.sprite.edge}) * Scale(entry);
@@ -220,9 +231,10 @@ bool SpriteAtlas::Place(Entry& entry) {
   std::vector<int> seen(cells_.size());  // for each cell; then for each place that begins there
   std::ranges::transform(cells_, seen.begin(), [](const Entry* there) { return there ? there->seen : 0; });
   const auto widen = [&seen](int length, std::size_t step) {
-    const std::vector<int> narrow = seen;
-    for (std::size_t away = step; away < static_cast<std::size_t>(length) * step; away += step) {
-      for (std::size_t i = 0; i + away < seen.size(); ++i) seen[i] = std::max(seen[i], narrow[i + away]);
+    for (int reach = 1, more = 0; reach < length; reach += more) {  // twice as far each time
+      more = std::min(reach, length - reach);
+      const std::size_t away = static_cast<std::size_t>(more) * step;
+      for (std::size_t i = 0; i + away < seen.size(); ++i) seen[i] = std::max(seen[i], seen[i + away]);
     }
   };
   widen(entry.columns, 1);
@@ -246,7 +258,7 @@ bool SpriteAtlas::Place(Entry& entry) {
 
 void SpriteAtlas::Forget(Entry& entry) {
   ForCells(entry, [](Entry*& there) { there = nullptr; });
-  entry.isPlaced = false;
+  entry.isPlaced = entry.isThere = false;
   if (std::exchange(entry.reading, nullptr)) std::erase(waiting_, &entry);
 }
 
@@ -279,7 +291,12 @@ void SpriteAtlas::MakeTexture() {
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+  const std::string nothing(GAP * GAP * 4, '\0');
+  for (int i = finest_; i < SIZES; ++i) {  // what pictures show that are not there yet
+    glTexSubImage2D(GL_TEXTURE_2D, i - finest_, 0, 0, GAP >> i, GAP >> i, GL_RGBA, GL_UNSIGNED_BYTE, nothing.data());
+  }
   for (const auto& entry : entries_) {
+    entry->isThere = false;
     if (entry->isPlaced) Read(*entry);
   }
 }
@@ -287,16 +304,18 @@ void SpriteAtlas::MakeTexture() {
 void SpriteAtlas::Read(Entry& entry) {
   if (!entry.reading) waiting_.push_back(&entry);
   entry.reading = std::make_shared<Reading>(entry.file, entry.sprite.edge > 0, entry.columns * CELL + GAP,
-                                            entry.rows * CELL + GAP, Scale(entry) > 1 ? 1 : 0);
+                                            entry.rows * CELL + GAP, Scale(entry) > 1 ? 1 : 0, entry.paint);
   if (gl::loadsAll && !entry.draw) base::Launch(entry.file, Reading::Start(entry.reading));
 }
 
 void SpriteAtlas::DrawWaiting() {
   for (std::size_t i = 0; i < waiting_.size(); ++i) {  // drawing one may ask for others
     const Entry* const entry = waiting_[i];
-    if (!entry->draw || entry->reading->isDone) continue;
-    entry->reading->Take(entry->draw());
-    if (gl::loadsAll) return;
+    const std::shared_ptr<Reading> reading = entry->reading;
+    if (!entry->draw || reading->paint) continue;
+    reading->paint = [picture = entry->draw()] { return picture; };
+    if (gl::loadsAll) return static_cast<void>(base::Launch(entry->file, Reading::Start(reading)));
+    reading->Run();
   }
 }
 
@@ -308,7 +327,7 @@ void SpriteAtlas::Bind() {
 }
 
 // False as long as the picture is not there yet.
-bool SpriteAtlas::Upload(Entry& entry) const {
+bool SpriteAtlas::Upload(Entry& entry) {
   if (!gl::loadsAll && !entry.draw) entry.reading->Run();
   if (!entry.reading->isDone) return false;
   const int x = entry.cell % COLUMNS * CELL, y = entry.cell / COLUMNS * CELL;
@@ -318,6 +337,7 @@ bool SpriteAtlas::Upload(Entry& entry) const {
                     GL_UNSIGNED_BYTE, picture.bytes.data());
   }
   entry.reading = nullptr;
+  if (!std::exchange(entry.isThere, true)) ++arrangement_;
   return true;
 }
 

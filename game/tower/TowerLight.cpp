@@ -18,8 +18,9 @@
 namespace game {
 namespace {
 constexpr float feverSeconds = 0.25f;
-constexpr float glide = 8;     // how fast the height follows, a second
-constexpr float deepest = 60;  // below the last ring, where a ball falls on while an advert is on its way
+constexpr float glide = 8;      // how fast the height follows, a second
+constexpr float deepest = 60;   // below the last ring, where a ball falls on while an advert is on its way
+constexpr float farthest = 24;  // over a wide gap: rings further down would stand out of the clouds
 
 float HeightOfNextRing(const mc& ball) {
   const Ref<Base> tower = Base::Instance();
@@ -30,7 +31,7 @@ float HeightOfNextRing(const mc& ball) {
   const int next = ball.currentPlatformId;
   if (next < 0 || next >= static_cast<int>(tower->platforms.size())) return height;
   const Ref<GameObject> ring = tower->platforms[static_cast<std::size_t>(next)];
-  return ring ? std::min(ring->Place().Position().y, height + deepest) : height;
+  return ring ? std::clamp(ring->Place().Position().y, height - farthest, height + deepest) : height;
 }
 }  // namespace
 

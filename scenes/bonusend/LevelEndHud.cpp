@@ -54,7 +54,7 @@ void AddBank(Rect& screen, Rect& score) {
 // In the free sky between praise, purse and the offer of a life, where the ball is never seen.
 void AddStreak(Rect& screen, Ref<GameplayProgressBar> progress) {
   const Vec2 corner{1, 1}, middle{0.5f, 0.5f};
-  Group& group = AddLayer(screen, "Streak", {corner, corner, middle, {-164, -378}, {240, 120}});
+  Group& group = AddLayer(screen, "Streak", {corner, corner, middle, {-166, -378}, {224, 120}});
   ScoreStreakView& view = screen.Object().Add<ScoreStreakView>();
   view.streakRoot = group.Area();
   view.streakGroup = group;
@@ -62,6 +62,7 @@ void AddStreak(Rect& screen, Ref<GameplayProgressBar> progress) {
   view.growPunch = 0.12f;
   view.tierUpPunch = 0.18f;  // more would leave the screen
   view.bankBurstMinCount = 3;
+  view.dropDuration = 0.12f;  // what was done of the level comes over its place
   view.rainbowSaturation = 0.65f;
   TextStyle points = kit::Outlined(104, "2A1B5E", "2A1B5E60");
   points.bottomColor = Color::Hex("D8D0E0");

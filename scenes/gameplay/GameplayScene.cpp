@@ -159,6 +159,7 @@ Base& AddTower(Scene& scene, Light& sun) {
 }
 
 Routine BuildGameplay(Scene& scene) {
+  co_await ReadLevels();
   GameObject& managers = AddManagers(scene);
   ThemeManager& themes = AddLevelManagers(scene);
   Light& sun = AddSun(scene);

@@ -32,6 +32,7 @@ constexpr float coinHeight = 3.2f;
 // of those mix their rings anew each time. "again" follows on the journey, with its harder levels in another order.
 constexpr std::size_t groupCount = 27;
 constexpr std::size_t journeyGroup = 0, mixedGroup = 1, mixedWallsGroup = 2, againGroup = 3;
+constexpr const char* groupsWithRings[] = {"journey", "bosses", "bonuses", "missions"};
 
 void BuildGapMarker(GameObject& marker) {
   marker.Add<PlatformGap>();
@@ -69,7 +70,7 @@ LevelDataSettings MakeLevelSettings() {
   settings.meshRegistry = &SegmentMeshes();
   settings.keepsLastDanger = settings.opensNoDanger = true;
   LevelThemes();  // levels name them
-  for (const char* group : {"journey", "bosses", "bonuses", "missions"}) LevelLibrary::Group(group);
+  for (const char* group : groupsWithRings) LevelLibrary::Group(group);
   settings.levels = LevelLibrary::Data();
   return settings;
 }
@@ -101,6 +102,14 @@ const LevelDataGeneratorSettings& RingMaking() {
 const LevelDataSettings& LevelSettings() {
   static const LevelDataSettings settings = MakeLevelSettings();
   return settings;
+}
+
+Routine ReadLevels() {
+  LevelThemes();
+  for (const char* group : groupsWithRings) {
+    LevelLibrary::Group(group);
+    co_await Breathe();
+  }
 }
 
 ThemeManager& AddLevelManagers(Scene& scene) {

@@ -8,6 +8,7 @@
 #include "base/Log.h"
 #include "base/MainThread.h"
 #include "base/Time.h"
+#include "engine/platform/Device.h"
 #include "game/accounts/CloudObjects.h"
 #include "game/accounts/cloud/AccountSessionActions.h"
 #include "game/accounts/cloud/CloudSaveCluster.h"
@@ -392,6 +393,8 @@ SharedTask<> StepAsync(bool flushNow) {
   LogSettings();
   if (!CloudSaveSync::IsActive() || !Now().api->IsUserAuthenticated()) co_return;
   while (First<Preload>()) co_await Yield();  // the game is about to begin
+  if (!engine::Device::IsOnline())
+    co_return SaveData::FlushSoon(true);  // the cloud gets it when there is a network again
   const std::optional<Work> work = Begin();
   if (!work || !co_await IsLinkedAsync()) co_return;
   SaveData::FlushSoon(true);  // what is written by then reaches OnSaved

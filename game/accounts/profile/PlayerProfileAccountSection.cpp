@@ -42,13 +42,18 @@ void PlayerProfileAccountSection::OnCreated() {
   appleLabelText_ = appleLabel->Text();
   googleLabelText_ = googleLabel->Text();
   if (userIdLabel) userIdLabelText_ = userIdLabel->Text();
-  appleButton->Clicked.Add(this, [this] { Press(NakamaLoginType::Apple); });
-  googleButton->Clicked.Add(this, [this] { Press(NakamaLoginType::GoogleSignIn); });
-  deleteButton->Clicked.Add(this, [this] {
+  const auto whenPressed = [this](const Ref<Button>& button, auto act) {
+    button->Clicked.Add(this, [this, act] {
+      if (IsAwake()) act();  // the button may be there without the section
+    });
+  };
+  whenPressed(appleButton, [this] { Press(NakamaLoginType::Apple); });
+  whenPressed(googleButton, [this] { Press(NakamaLoginType::GoogleSignIn); });
+  whenPressed(deleteButton, [this] {
     PlayPress(deleteButton);
     sdk::Forget(DeleteAsync(*this));
   });
-  if (userIdRow) userIdRow->Clicked.Add(this, &PlayerProfileAccountSection::CopyUserId);
+  if (userIdRow) whenPressed(userIdRow, [this] { CopyUserId(); });
 }
 
 void PlayerProfileAccountSection::OnDisabled() { FinishTweens(this); }  // what was pressed stands rightly the next time
@@ -157,7 +162,7 @@ SharedTask<> PlayerProfileAccountSection::RefreshAsync(Self self) {
 }
 
 void PlayerProfileAccountSection::ShowLogins() {
-  if (!Config<VTL_CloudSaveConfig>().enabled) return;
+  if (!api_ || !Config<VTL_CloudSaveConfig>().enabled) return;
   SetButtons(api_->IsLoginTypeSupported(Type::Apple), api_->IsLoginTypeSupported(Type::GoogleSignIn));
 }
 

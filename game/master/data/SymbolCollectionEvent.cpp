@@ -121,16 +121,10 @@ const SymbolCollectionData& SymbolCollectionEvent::GetSymbolEvent(int index) con
   return symbolCollectionData_[static_cast<std::size_t>(std::clamp(index, 0, last))];
 }
 
-void SymbolCollectionEvent::NextTheme() {
-  if (++currentEventIndex >= std::ssize(symbolCollectionData_)) currentEventIndex = 0;
-}
-
-void SymbolCollectionEvent::StartNextEvent(Date start) {
+void SymbolCollectionEvent::StartNextEvent() {
   currentRewardIndex = currentRewardCollected = 0;
   IsShouldEventEnd = IsNewEventPresented = false;
   ++actualEventID;
-  NextTheme();
-  eventStartedDateTime = start;
   SaveData(false);
   OnChanged.Raise();
   OnEventStarted.Raise();
@@ -140,8 +134,7 @@ void SymbolCollectionEvent::Unlock() {
   if (IsUnlocked) return;
   UpdateEventData();  // nobody may have looked at its clock for days
   IsUnlocked = true;
-  --currentEventIndex;
-  StartNextEvent(eventStartedDateTime);
+  StartNextEvent();
 }
 
 std::vector<SymbolEventReward> SymbolCollectionEvent::Collect(int amount) {
@@ -172,10 +165,13 @@ void SymbolCollectionEvent::MendStart() {  // the clock may have been wrong
   if (Date::IsKnown()) eventStartedDateTime = std::min(eventStartedDateTime, Date::UtcNow());
 }
 
-// Events that would have come and gone meanwhile are left out.
-Date SymbolCollectionEvent::LatestEnd() const {
+// Nobody sees the events that have come and gone meanwhile, but each theme had its turn.
+void SymbolCollectionEvent::NextTheme() {
   const double duration = Duration(), passed = Date::UtcNow().SecondsSince(eventStartedDateTime);
-  return eventStartedDateTime.AddSeconds(duration * std::max(std::floor(passed / duration), 1.0));
+  const double turns = std::max(std::floor(passed / duration), 1.0);
+  const auto themes = static_cast<double>(symbolCollectionData_.size());
+  currentEventIndex = static_cast<int>(std::fmod(currentEventIndex + turns, themes));
+  eventStartedDateTime = eventStartedDateTime.AddSeconds(duration * turns);
 }
 
 void SymbolCollectionEvent::UpdateEventData() {
@@ -183,9 +179,7 @@ void SymbolCollectionEvent::UpdateEventData() {
   if (Date::UtcNow().SecondsSince(eventStartedDateTime) >= Duration()) IsShouldEventEnd = true;
   if (IsUnlocked || !IsShouldEventEnd) return;
   IsShouldEventEnd = false;
-  const Date end = LatestEnd();
   NextTheme();
-  eventStartedDateTime = end;
   OnEventStarted.Raise();
   SaveData(false);
 }
@@ -196,9 +190,9 @@ std::string SymbolCollectionEvent::GetRemainingTime() {
 }
 
 void SymbolCollectionEvent::TriggerNextEvent() {
-  const Date end = LatestEnd();
   OnEventEnded.Raise();
-  StartNextEvent(end);
+  NextTheme();
+  StartNextEvent();
 }
 
 }  // namespace game

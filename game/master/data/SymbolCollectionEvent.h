@@ -72,11 +72,10 @@ class SymbolCollectionEvent {
  private:
   SymbolCollectionEvent();
   void InitValues();
-  void StartNextEvent(base::Date start);
-  void NextTheme();
+  void StartNextEvent();
+  void NextTheme();  // and when its time began
   void UpdateEventData();
   double Duration() const;  // in seconds
-  base::Date LatestEnd() const;
   void MendStart();
   std::vector<SymbolCollectionData> symbolCollectionData_;
   std::vector<RewardSprite> rewardSprites_;

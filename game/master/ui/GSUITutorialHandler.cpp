@@ -152,8 +152,12 @@ void GSUITutorialHandler::Begin(const std::string& id) {
 }
 
 Routine GSUITutorialHandler::MakeTutorialScreen(std::string id) {
+  const auto isOver = [&] { return !currentTutorialItem_ || currentTutorialItem_->id != id; };
+  if (isOver()) co_return;
+  GiveBack();  // it may be shown already
+  PutBack();
   co_await EndOfFrame();
-  if (!currentTutorialItem_ || currentTutorialItem_->id != id) co_return;
+  if (isOver()) co_return;
   const GSUITutorialItem& item = *currentTutorialItem_;
   Ref<Rect> target;
   for (const Ref<GSUITutorialTag>& tagged : All<GSUITutorialTag>()) {
@@ -227,15 +231,8 @@ void GSUITutorialHandler::OnFrame() {
   const bool isThere = !awaited_ || (*awaited_ && (*awaited_)->IsActiveInScene());
   if (!isThere) GoOnWithoutIt();
   const Vec2 screen = Canvas::ScreenSize();
-  const bool isNewShape = std::exchange(screen_, screen) != screen;
-  if (isNewShape && (bubble_ || hand_)) ShowAgain();
-}
-
-// On a screen of another shape everything lies elsewhere.
-void GSUITutorialHandler::ShowAgain() {
-  GiveBack();
-  PutBack();
-  StartRoutine(MakeTutorialScreen(currentTutorialItem_->id));
+  const bool isNewShape = std::exchange(screen_, screen) != screen;  // everything lies elsewhere
+  if (isNewShape && (bubble_ || hand_)) StartRoutine(MakeTutorialScreen(currentTutorialItem_->id));
 }
 
 void GSUITutorialHandler::GoOnWithoutIt() {

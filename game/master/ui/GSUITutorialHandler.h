@@ -85,7 +85,6 @@ class GSUITutorialHandler : public GSEventHandler {
   void GiveBack();
   void HideAll();
   void PutBack();  // the bubble and the hand
-  void ShowAgain();
   void ShowCover(const GSUITutorialItem& item, float seconds);
 
   const GSUITutorialItem* currentTutorialItem_ = nullptr;

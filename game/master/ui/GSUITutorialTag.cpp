@@ -24,7 +24,7 @@ void GSUITutorialTag::OnUsed() {
 }
 
 void GSUITutorialTag::ForceClick() {
-  if (button) button->Clicked.Raise();
+  if (const Ref<Button> used = button ? button : Get<Button>()) used->Clicked.Raise();
 }
 
 }  // namespace game

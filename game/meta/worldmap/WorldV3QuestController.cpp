@@ -100,6 +100,9 @@ void WorldV3QuestController::Restore(const WorldV3ActiveQuestModel& quest,
   Load();
 }
 
+void WorldV3QuestController::UpdateQuestIfNecessary() {
+  if (WorldV3Controller::IsActive()) TrySetQuestAvailable(false);
+}
 const WorldV3ActiveQuestModel* WorldV3QuestController::GetCurrentQuest() {
   UpdateQuestIfNecessary();
   return ActiveQuest();

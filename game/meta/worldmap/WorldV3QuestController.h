@@ -54,7 +54,7 @@ class WorldV3QuestController : public SingletonMB<WorldV3QuestController> {
   void SetCompleted();  // he has won the country
 
   const std::vector<WorldV3CountryRef>& QuestCountryHistory() const { return questCountryHistory_; }
-  void UpdateQuestIfNecessary() { TrySetQuestAvailable(false); }
+  void UpdateQuestIfNecessary();  // not while the world is switched off
   void OnOpenCloseWorld(bool isOpened, const WorldV3WorldOpenModel& openModel);
   void Save() const;
 

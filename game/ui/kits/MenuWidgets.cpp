@@ -21,10 +21,10 @@ void DelayedActionOnEnable::OnEnabled() {
 }
 
 void HapticOnEnable::OnEnabled() {
-  CallAfter(this, RealSeconds(delay), [type = hapticType] {
-    if (type == 0) HapticController::Play(HapticPreset::Light);
-    if (type == 1) HapticController::Play(HapticPreset::Light, HapticPreset::Medium);
-    if (type == 2) HapticController::Play(HapticPreset::Heavy);
+  CallAfter(this, RealSeconds(delay), [this] {
+    if (hapticType == 0) HapticController::Play(HapticPreset::Light);
+    if (hapticType == 1) HapticController::Play(HapticPreset::Light, HapticPreset::Medium);
+    if (hapticType == 2) HapticController::Play(HapticPreset::Heavy);
   });
 }
 

@@ -50,12 +50,25 @@ void AddGround(Rect& screen) {
   });
 }
 
+// Puts the country where the player finds it again at home.
+class FillingPlace : public Component {
+ public:
+  Ref<Rect> country;
+
+ private:
+  void OnEnabled() override {
+    const float room = RoomForCountry(), width = 960 + room * 0.4f;
+    country->SetLayout(Layout::Center({width, width}, {0, 60 - room * 0.35f}));
+  }
+};
+
 void AddCountry(WorldV3CountryFillScreen& view, Rect& screen, bool hasGifts) {
-  const Layout place = Layout::Center({960, 960}, {0, 50});
+  const Layout place = Layout::Center({960, 960}, {0, 60});
   view.raysNew = kit::AddRays(screen, Layout::Center({3000, 3000}, {0, 60}), 0.4f).Area();
   view.raysNew->Place().SetScale(0.3f);
   view.countryFillView = AddFillingCountry(screen, place, hasGifts);
   Rect& country = view.countryFillView->Area();
+  screen.Object().Add<FillingPlace>().country = country;
   if (!hasGifts) {
     view.countryFillText =
         kit::AddText(country, "Percent", {{0, 0}, {0, 0}, {0.5f, 0.5f}, {}, {600, 220}}, ShareStyle(185));

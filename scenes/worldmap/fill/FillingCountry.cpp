@@ -1,7 +1,10 @@
 #include "scenes/worldmap/fill/FillingCountry.h"
 
+#include <algorithm>
+
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "game/meta/worldmap/CountryMilestonesPrizeBubbleView.h"
 #include "game/meta/worldmap/PrizeReel.h"
@@ -65,6 +68,8 @@ CountryMilestonesPrizeBubbleView& AddGift(Rect& country) {
   return view;
 }
 }  // namespace
+
+float RoomForCountry() { return std::clamp(Canvas::ScreenSize().y - leastHomeHeight, 0.0f, 300.0f); }
 
 WorldV3CountryFillView& AddFillingCountry(Rect& parent, const Layout& layout, bool hasGifts) {
   WorldV3CountryFillView& view = parent.AddChild<WorldV3CountryFillView>("Country", layout);

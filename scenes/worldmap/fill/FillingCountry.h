@@ -12,6 +12,10 @@ class WorldV3CountryFillView;
 
 namespace scenes {
 
+// At home and while it fills, a country has the same place and size on high screens.
+constexpr float leastHomeHeight = 2100;  // the country stays above the buttons
+float RoomForCountry();                  // what a high screen has beyond that
+
 // The country that the player fills, on any screen; with gifts on its coast or without.
 game::WorldV3CountryFillView& AddFillingCountry(engine::Rect& parent, const engine::Layout& layout, bool hasGifts);
 // Hangs below its lower coast, where the colour ends.

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/input/Pointer.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -34,8 +36,6 @@ namespace scenes {
 using namespace game;
 
 namespace {
-constexpr float leastHeight = 2100;  // the country stays above the buttons
-
 // What waits for the player here, as on the map of levels.
 class HomeGreetings : public Component {
   void OnEnabled() override { StartRoutine(Greet()); }
@@ -57,29 +57,48 @@ class HomeGreetings : public Component {
   }
 };
 
-// The ball that the player wears, hopping on the coast.
+// The ball that the player wears, hopping on the coast. Where nobody has touched the screen for a while, it rests: only
+// then does the game need no new pictures.
 class HoppingBall : public Component {
  public:
   Ref<Picture> picture;
 
  private:
-  void OnCreated() override {
+  static constexpr double patience = 20;  // seconds
+
+  void OnEnabled() override {
+    touched_ = Clock::RealTime();
+    Wear();
+  }
+  void OnFrame() override {
+    if (Pointer::IsHeld()) touched_ = Clock::RealTime();
+    if (!hops_.IsPlaying() && !IsLeftAlone()) Hop();
+  }
+  bool IsLeftAlone() const { return Clock::RealTime() - touched_ > patience; }
+
+  void Hop() {
     constexpr float height = 62, time = 0.4f;
     Transform& ball = picture->Place();
-    Sequence()
-        .Then(ball.MoveTo({0, height, 0}, time).Ease(Ease::OutQuad))
-        .Then(ball.MoveTo({}, time).Ease(Ease::InQuad))
-        .Call([this] { Wear(); })  // he may have got another one here
-        .Repeat(Tween::Forever)
-        .Play(this);
+    hops_ = Sequence()
+                .Then(ball.MoveTo({0, height, 0}, time).Ease(Ease::OutQuad))
+                .Then(ball.MoveTo({}, time).Ease(Ease::InQuad))
+                .Call([this] { Land(); })
+                .Repeat(Tween::Forever)
+                .Play(this);
   }
-  void OnEnabled() override { Wear(); }
+  void Land() {
+    Wear();  // he may have got another one here
+    if (IsLeftAlone()) hops_.Stop();
+  }
   void Wear() {
     constexpr int pixels = 256;
     const SkinData* const worn = WornSkin();
     if (!worn || std::exchange(shown_, worn) == worn) return;
     ShowBall(*picture, "ball at home", *worn, pixels);
   }
+
+  Playback hops_;
+  double touched_ = 0;  // real time
   const SkinData* shown_ = nullptr;
 };
 
@@ -104,7 +123,7 @@ class CountryPlace : public Component {
   void LayOut() {
     constexpr float smaller = 0.84f, aside = 45;
     height_ = Canvas::ScreenSize().y;
-    const float room = std::clamp(height_ - leastHeight, 0.0f, 300.0f);  // on high screens
+    const float room = RoomForCountry();
     const float tight = std::clamp((1700 - height_) / 260, 0.0f, 1.0f);  // on tablets
     const Vec2 middle{0, 60 - room * 0.35f + tight * 34};
     rays->SetLayout(Layout::Center({2600, 2600}, middle));
@@ -200,7 +219,7 @@ WorldV3HomeView& AddHomeScreen(GameObject& worldMap) {
   WorldV3HomeView& view = object.Add<WorldV3HomeView>();
   object.Add<HomeGreetings>();
   Canvas& land = object.AddChild("Country").Add<Canvas>();
-  land.SetLeastHeight(leastHeight);
+  land.SetLeastHeight(leastHomeHeight);
   CountryPlace& place = land.Object().Add<CountryPlace>();
   AddCountry(view, land.SafeArea(), place);
   AddHomeTop(object.AddChild("Top").Add<Canvas>().SafeArea());

@@ -39,16 +39,14 @@ void WorldV3ActivityLogPanelView::OnCreated() {
   goldenShieldActivationButton->Clicked.Add(this, &WorldV3ActivityLogPanelView::OnGoldenShieldActivationClicked);
   if (rvButton) rvButton->Clicked.Add(this, &WorldV3ActivityLogPanelView::OnRVPressed);
 }
+void WorldV3ActivityLogPanelView::OnEnabled() { StopPlaying(); }  // its scene was hidden meanwhile
 void WorldV3ActivityLogPanelView::OnFrame() { RefreshView(); }
 
 void WorldV3ActivityLogPanelView::SetEnabled(bool isEnabled) {
-  StopRoutines();
-  isAnimating_ = false;
+  StopPlaying();
   if (!isEnabled && IsShowing()) Graphics::Dissolve(0.2f);
   Object().SetActive(isEnabled);
   if (!isEnabled) return;
-  scene->Object().SetActive(false);  // it may have been interrupted
-  skipButton->Object().SetActive(false);
   RefreshView();
   kit::PopIn(*panel);
   Transform& card = goldenShieldPanel->Place();
@@ -92,7 +90,8 @@ void WorldV3ActivityLogPanelView::ShowRows() {
 }
 
 void WorldV3ActivityLogPanelView::AnimateNewEntries(const Entries& newEntries) {
-  const auto played = IsShowing() ? static_cast<std::ptrdiff_t>(std::min(newEntries.size(), mostPlayed)) : 0;
+  const auto played =
+      Object().IsActiveInScene() ? static_cast<std::ptrdiff_t>(std::min(newEntries.size(), mostPlayed)) : 0;
   std::for_each(newEntries.begin(), newEntries.end() - played,
                 [this](const auto& entry) { CreateEntry(entry, false); });
   if (played > 0) StartRoutine(Play({newEntries.end() - played, newEntries.end()}));
@@ -116,6 +115,13 @@ Routine WorldV3ActivityLogPanelView::Play(Entries news) {
   skipButton->Object().SetActive(false);
   isAnimating_ = false;
   if (pendingClose_) CloseClick.Raise();
+}
+
+void WorldV3ActivityLogPanelView::StopPlaying() {
+  StopRoutines();
+  isAnimating_ = false;
+  scene->Object().SetActive(false);
+  skipButton->Object().SetActive(false);
 }
 
 // On top of the others, which make room.

@@ -37,7 +37,7 @@ class WorldV3ActivityLogPanelView : public engine::Component {
   bool IsShowing() const;
   void SetTitle(const std::string& title);
   void SetEntries(const Entries& entries);
-  // One after the other, each on top of the list. While it is closed they are only listed.
+  // One after the other, each on top of the list. While nobody sees it they are only listed.
   void AnimateNewEntries(const Entries& newEntries);
   void CreateEntry(const game::WorldV3AttackLogEntryModel& entry, bool animate);
   void Clear();
@@ -51,8 +51,10 @@ class WorldV3ActivityLogPanelView : public engine::Component {
 
  private:
   void OnCreated() override;
+  void OnEnabled() override;
   void OnFrame() override;
   base::Routine Play(Entries news);
+  void StopPlaying();
   void ShowRows();
 
   Entries entryModels_;  // the rows, from the top

@@ -1,5 +1,7 @@
 #include "server/storage/sync/ConflictResolver.h"
 
+#include "base/Text.h"
+
 namespace server {
 ENUM_NAMES(ConflictResolution, UseLocal, UseRemote, UseMerged)
 
@@ -7,7 +9,8 @@ std::string ConflictDecision::ToString() const {
   if (!isSet_) return "Unset";
   std::string text = base::NameOf(Resolution);
   if (Resolution == ConflictResolution::UseMerged) {
-    text += "(" + (MergedObject ? MergedObject->Type().Name() : "null") + ")";
+    const IStorageObject* merged = MergedObject.get();
+    text += "(" + (merged ? base::TypeName(typeid(*merged)) : "null") + ")";
   }
   return text + (AbortsDelete ? "+AbortDelete" : "");
 }

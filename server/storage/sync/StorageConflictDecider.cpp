@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Letters.h"
+#include "base/Text.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/CancelLogged.h"
 #include "server/storage/CloudStorageLogger.h"
@@ -109,14 +110,17 @@ SharedTask<StorageConflictDecider::Decisions> StorageConflictDecider::DecideAsyn
   co_return decisions;
 }
 
+static const std::type_info& ClassOf(const IStorageObject& object) { return typeid(object); }
+
 // A merged object is copied, so that it does not change afterwards. A game that has merged into the device's copy has
 // done so: that one stays, with whatever the player changes next.
 static bool TryCopyMerged(const ConflictInfo& conflict, ConflictDecision& decision) {
   const StorageObjectRef known = conflict.LocalObject ? conflict.LocalObject : conflict.RemoteObject;
   const StorageObjectRef merged = decision.MergedObject;
-  if (!merged || !known || merged->Type() != known->Type()) {
+  // A derived one has members that would be lost.
+  if (!merged || !known || ClassOf(*merged) != ClassOf(*known)) {
     Log().Warn("Conflict resolver answered {} with {}; a merged object must be a {} instance. Answer ignored.",
-               conflict.Key, decision.ToString(), known ? known->Type().Name() : "registered type");
+               conflict.Key, decision.ToString(), known ? base::TypeName(ClassOf(*known)) : "registered type");
     return false;
   }
   try {

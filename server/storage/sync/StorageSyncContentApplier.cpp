@@ -166,7 +166,8 @@ SharedTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition de
     }
     merged->SetSequence(row.Sequence + 1);
     const StorageObjectRef fresh = onLoadedRunner_.Run(isFirst ? "" : before, merged, key).Row;
-    // The agreement is what the server has, not what this device makes of it.
+    // The agreement is what the server has, not what this device makes of it: until that is sent, the player may go on
+    // without a conflict.
     fresh->AncestorHash = StorageAncestorHash::Compute(*Serializer::Deserialize(definition.Type, row.Data));
     fresh->AncestorSequence = 0;
     Serializer::RefreshCachedInstance(*object, *fresh);

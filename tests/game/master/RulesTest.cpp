@@ -508,8 +508,9 @@ TEST_F(Rules, SymbolsPayStepByStepAndThemesFollowEachOther) {
   symbols_.ResetAllData();
   EXPECT_EQ(symbols_.Collect(first).size(), 1u);  // a wheel may bring them although the event is switched off
   EXPECT_EQ(symbols_.currentRewardIndex, 1);      // no step pays twice
-  Pass(60 * 48);
+  Pass(60 * 48 * 3);                              // in which nobody looks
   symbols_.Unlock();
+  EXPECT_EQ(symbols_.currentEventIndex, 3);
   EXPECT_EQ(symbols_.actualEventID, 0);
   EXPECT_EQ(symbols_.Collect(first + 3).size(), 1u);
   EXPECT_EQ(symbols_.currentRewardCollected, 3);

@@ -11,7 +11,9 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/ShapeBrush.h"
 #include "engine/ui/Slider.h"
+#include "game/config/RemoteConfigsLoader.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/kits/HapticController.h"
 #include "game/kits/Window.h"
 #include "game/meta/saga/profiles/spare/PlayerCard.h"
 #include "game/texts/LocalizedText.h"
@@ -700,6 +702,18 @@ TEST_F(Widgets, EachEnablingActsOnceLater) {
   EXPECT_EQ(count, 0);
   Run(0.2);
   EXPECT_EQ(count, 2);
+}
+
+TEST_F(Widgets, AHapticIsOfTheKindThatItsAuthorChoseAfterAddingIt) {
+  AddObject("Haptics").Add<HapticController>();
+  RemoteConfigsLoader::OnInitialized.Raise();
+  TapticManager::SetHapticsEnabled(true);
+  std::vector<HapticPreset> felt;
+  const Subscription played = HapticController::Played.Add([&](HapticPreset preset) { felt.push_back(preset); });
+  AddObject("Heavy").Add<HapticOnEnable>().hapticType = 2;
+  Run(0.1);
+  EXPECT_EQ(felt, std::vector{HapticPreset::Heavy});
+  HapticController::Played.Remove(played);
 }
 
 TEST_F(Widgets, AnOfferCanBeRefusedWhileTheGameIsPaused) {

@@ -133,6 +133,8 @@ TEST_F(CommandsTest, ALessonSpeaksAndShowsWhereItsThingsWerePlaced) {
   for (int times = 1; times <= 2; ++times) {
     Send("TUTORIAL", "PLAY", "tour");
     Run(0.5);
+    lessons->StartRoutine(lessons->MakeTutorialScreen("tour"));  // once more
+    Run(0.5);
     EXPECT_TRUE(bubble.Object().IsActive());
     EXPECT_LT((bubble.Center() - place).Length(), 1) << times;
     Send("TUTORIAL", "PLAY", "gesture");

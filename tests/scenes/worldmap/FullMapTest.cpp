@@ -988,6 +988,28 @@ TEST_F(FullMap, WhatComesWhileTheLogPlaysWaitsForItsTurn) {
   EXPECT_EQ(names(), "dcba");
 }
 
+TEST_F(FullMap, ALogThatWasHiddenWhileItPlayedCanBeClosed) {
+  map_->Show({});
+  const auto log = object_->FindBelow<scenes::WorldV3ActivityLogPanelView>();
+  GameObject& screen = log->Place().Parent()->Object();
+  const auto lose = [this](const char* code) {
+    world_->AddPendingActivityLogEntry(Land(code), {}, WorldV3AttackLogEntryTypes::Takeover);
+    world_->Change.Raise();
+  };
+  lose("ES");
+  Frames(0.5f);
+  EXPECT_TRUE(log->scene->Object().IsActive());
+  screen.SetActive(false);
+  screen.SetActive(true);
+  EXPECT_FALSE(log->scene->Object().IsActive());
+  log->OnCloseClicked();
+  EXPECT_FALSE(log->IsShowing());
+  screen.SetActive(false);
+  lose("DE");
+  screen.SetActive(true);
+  EXPECT_TRUE(log->scroller->RowAt(1)) << "what nobody saw is listed";
+}
+
 TEST_F(FullMap, WhatPointsToThePlayerLeavesTheTimeOfTheGoldenShieldReadable) {
   object_->Add<WorldV3GoldenShieldController>().SetActivated(true);
   map_->Show({});

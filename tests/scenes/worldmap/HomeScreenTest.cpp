@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "base/MainThread.h"
 #include "engine/Loop.h"
+#include "engine/input/Input.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
@@ -74,6 +75,29 @@ TEST_F(HomeScreen, TheBallHidesNothingOfHowFullACountryIs) {
   home.SetProgress(0);
   home.UpdateIndicatorPosition();
   EXPECT_GT(share.Center().x - share.Size().x / 2, race);
+}
+
+// Otherwise a phone that was put down would draw until its battery is empty.
+TEST_F(HomeScreen, TheBallRestsOnTheCoastWhileNobodyTouchesTheScreen) {
+  Scenes::Active().AddObject("Rules").Add<WorldV3Controller>();
+  WorldV3HomeView& home = scenes::AddHomeScreen(Scenes::Active().AddObject("World"));
+  home.Object().SetActive(true);
+  const Transform& ball = *home.playerAvatar->Place().Children().back();
+  const auto highest = [&](int seconds) {
+    float height = 0;
+    for (int frame = 0; frame < 60 * seconds; ++frame) {
+      Loop::RunFrame(1.0 / 60);
+      height = std::max(height, ball.LocalPosition().y);
+    }
+    return height;
+  };
+  EXPECT_GT(highest(18), 50);
+  highest(4);
+  EXPECT_EQ(highest(5), 0);
+  Input::Report(Input::Touch::Press, {5, 5});
+  highest(1);
+  Input::Report(Input::Touch::Release, {5, 5});
+  EXPECT_GT(highest(18), 50);
 }
 
 TEST_F(HomeScreen, TheFlagMovesOnTheEdgeThatItWasGiven) {

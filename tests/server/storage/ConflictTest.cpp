@@ -35,6 +35,8 @@ class Resolver : public IConflictResolver, public IConflictResolutionObserver {
   std::function<base::SharedTask<FlushResult>()> onTold;
 };
 
+class RichPurse : public Purse {};
+
 std::shared_ptr<Purse> With(int coins) {
   const auto purse = std::make_shared<Purse>();
   purse->coins = coins;
@@ -89,7 +91,8 @@ TEST_F(Conflict, TheGameDecidesAndAnAnswerThatMakesNoSenseIsIgnored) {
       {{UseLocal, With(99)}, 7, ""},
       {UseRemote, 6, ""},
       {{UseMerged, With(13)}, 13, ""},
-      {{UseMerged, std::make_shared<Claims>()}, 6, "a merged object must be a"},
+      {{UseMerged, std::make_shared<Claims>()}, 6, "UseMerged(Claims); a merged object must be a Purse instance."},
+      {{UseMerged, std::make_shared<RichPurse>()}, 6, "RichPurse); a merged object must be a Purse instance."},
       {UseMerged, 6, "UseMerged(null)"},
       {ConflictDecision(), 6, "with an unset ConflictDecision (default)"},
       {static_cast<ConflictResolution>(5), 6, "outside ConflictResolution"},

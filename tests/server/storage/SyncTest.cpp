@@ -410,6 +410,22 @@ TEST_F(TwoDevices, AWishThatWasCarriedOutMeanwhileIsNoConflictAlsoWithAnUploadIn
   EXPECT_EQ(Load(a)->name, "Winner");
 }
 
+// An earlier build has written the row; the device adds what it lacks, but cannot tell the server.
+TEST_F(TwoDevices, WhatThePlayerMakesOfAnIncompleteRowIsNoConflictWithIt) {
+  Sync(a);
+  Load(a)->name = "Ann";
+  Save(a, 5);
+  Sync(b);
+  storage.Put("7", "purse", {.sequence = 9, .data = R"({"coins":8})"});
+  server->Next(StandInStorage::complete, Fault::Refuse(StatusCode::PermissionDenied));
+  EXPECT_ANY_THROW(Sync(a));
+  EXPECT_EQ(Load(a)->coins, 8);
+  Save(a, 12);
+  Sync(a);
+  EXPECT_EQ(Load(a)->coins, 12);
+  EXPECT_EQ(Load(a)->name, "Ann");
+}
+
 TEST_F(TwoDevices, WhatWasWrittenBesideAFailureIsUploaded) {
   Sync(a);
   Save(a, 4);

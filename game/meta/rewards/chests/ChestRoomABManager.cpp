@@ -4,6 +4,7 @@
 
 #include "base/Random.h"
 #include "engine/scene/GameObject.h"
+#include "game/flow/FSMManager.h"
 #include "game/kits/collections/Objects.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
@@ -19,6 +20,9 @@ void ChestRoomABManager::OnStart() {
     if (!EndlessGenerator::IsActive()) return;
     SuspendForLevelTransition();  // a tower without an end is never won, and its key would not count
     Show(ribbon, false);
+  });
+  FSMManager::onGamePhaseChanged.Add(this, [this](GamePhase, GamePhase phase) {
+    if (phase == GamePhase::BONUSEND) Show(ribbon, false);  // a missed key waits no longer
   });
   PrepareForNewLevel();
   CompleteLevelPreparation();

@@ -42,6 +42,13 @@ void ChestRoomAdapter::OnCreated() {
   });
 }
 
+void ChestRoomAdapter::OnStart() {
+  if (callback_) return;
+  const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance();
+  if (keys && !keys->room) keys->room = *this;  // nobody finds it while it is hidden
+  Object().SetActive(false);
+}
+
 void ChestRoomAdapter::OnDisabled() {
   presentation_.Next();
   waiting_.Stop();

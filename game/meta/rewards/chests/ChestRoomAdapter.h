@@ -22,7 +22,7 @@ struct RewardInfo {
 };
 
 // The room that three keys open: each key opens one chest. When none is left, a video brings new ones. It lies in the
-// popup "chest-room".
+// popup "chest-room", or in the scene, where it is hidden until somebody opens it.
 class ChestRoomAdapter : public SingletonMB<ChestRoomAdapter> {
  public:
   // Whether keys and room belong to the present level.
@@ -47,6 +47,7 @@ class ChestRoomAdapter : public SingletonMB<ChestRoomAdapter> {
 
  private:
   void OnCreated() override;
+  void OnStart() override;
   void OnDisabled() override;
   void OfferVideo();  // for more keys
   void SetInteractable(bool interactable);

@@ -14,7 +14,7 @@ class ChestRoomAdapter;
 class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager>, public SurvivesLevelChange {
  public:
   static constexpr const char* popup = "chest-room";
-  Ref<ChestRoomAdapter> room;  // in the popup, or in a scene without it, where it may be inactive; none: the active one
+  Ref<ChestRoomAdapter> room;  // in the popup, or in a scene without it, where it may be inactive; none: the one there
   Template chestRoomPanel;     // for a scene that has neither
   int keysNeededToOpen = 3;
   Event<> onKeyCollected;

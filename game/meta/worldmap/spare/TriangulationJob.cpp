@@ -1,6 +1,7 @@
 #include "game/meta/worldmap/spare/TriangulationJob.h"
 
 #include <chrono>
+#include <thread>
 #include <utility>
 
 #include "game/meta/worldmap/Triangulator.h"
@@ -9,9 +10,11 @@ namespace game {
 
 void TriangulationJob::TriangulateWithJob(std::vector<base::Vec2> points) {
   frameCounter_ = 0;
-  job_ = std::async(std::launch::async, [points = std::move(points)] {
+  std::packaged_task<std::vector<int>()> work([points = std::move(points)] {
     return points.size() < 3 ? std::vector<int>() : Triangulator(points).Triangulate();
   });
+  job_ = work.get_future();
+  std::thread(std::move(work)).detach();  // nobody waits for one that is given up
 }
 
 bool TriangulationJob::UpdateJobStatus(bool forceComplete) {

@@ -3,6 +3,7 @@
 
 #include "Screen.h"
 #include "base/Random.h"
+#include "base/Task.h"
 #include "engine/ui/SpriteAtlas.h"
 
 using namespace engine;
@@ -53,6 +54,36 @@ TEST(AtlasTest, PicturesStayApart) {
         ASSERT_EQ(picture.bytes[at], 0) << "frame " << frame << " at " << x << " " << y;
       }
     }
+  }
+}
+
+// What takes long is done in the background. Until a picture is ready, nobody sees what lay in its place.
+TEST(AtlasTest, APictureIsSeenAsSoonAsItIsReadyAndNothingBefore) {
+  const Screen screen(540, 960);
+  base::StepTasks(0);
+  ShapeList list;
+  const auto isWhite = [&](const std::vector<std::string>& names) {
+    Brush& brush = list.Begin(1);
+    for (const std::string& name : names) brush.Picture({}, {200, 200}, *Sprite::Named(name), {});
+    const ShapeList::Placed all{.element = 1};
+    list.AskForPictures(&all, 1);
+    SpriteAtlas::Shared().DrawWaiting();
+    screen.Clear(base::Color::Black);
+    list.Draw(&all, 1, {1080, 1920});
+    return screen.Save("ready").bytes[(939 * 540 + 20) * 4] == '\xff';
+  };
+  gl::loadsAll = false;
+  const std::vector<std::string> others = {"a", "b", "c", "d", "e", "f"};  // there is no room for more
+  for (const std::string& name : others) AddSquare(name, 990, '\xff');
+  EXPECT_TRUE(isWhite(others));
+  gl::loadsAll = true;
+  const auto square = [] { return gl::Pixels{600, 600, std::string(600 * 600 * 4, '\xff')}; };
+  for (const auto add : {&SpriteAtlas::AddDrawn, &SpriteAtlas::AddPainted}) {
+    const std::string name = add == &SpriteAtlas::AddDrawn ? "drawn" : "painted";
+    (SpriteAtlas::Shared().*add)(name, 600, square);
+    EXPECT_FALSE(isWhite({name})) << name;
+    base::StepTasks(0);
+    EXPECT_TRUE(isWhite({name})) << name;
   }
 }
 

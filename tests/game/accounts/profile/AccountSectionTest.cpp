@@ -11,8 +11,11 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "game/accounts/cloud/AccountSessionActions.h"
 #include "game/accounts/profile/AccountDeleter.h"
 #include "game/accounts/profile/PlayerProfileAccountSection.h"
+#include "game/config/Config.h"
+#include "game/config/ServiceConfigs.h"
 #include "game/save/PendingLocalReset.h"
 #include "game/ui/popups/PopupHandle.h"
 #include "game/ui/popups/PopupManager.h"
@@ -200,11 +203,38 @@ TEST_F(AccountSectionTest, WhoHasLeftPlaysOnWhenTheServerTakesNoGuest) {
   EXPECT_TRUE(log.Has("Accounts: no guest session: no guests today"));  // although nobody waits for it any more
 }
 
+// The question which progress stays has come after he had closed his profile.
+TEST_F(AccountSectionTest, WhoLeavesWhileTheServerIsStillAskedAboutHisLoginPlaysOn) {
+  const ConfigOverride<VTL_CloudSaveConfig> cloudSave{{.enabled = true}};
+  section->Object().SetActive(false);
+  player->isSlow = true;
+  player->isLinked = false;
+  section->Object().SetActive(true);
+  section->Object().SetActive(false);
+  player->leaves = LogoutStatus::LoggedOut;
+  player->isRefusedAsGuest = true;
+  EXPECT_TRUE(time.Finish(AccountSessionActions::LeaveStrangersAccountAsync()));
+  Run();
+  EXPECT_FALSE(section->googleButton->Object().IsActive());
+}
+
 TEST_F(AccountSectionTest, ADeletionThatFailsLosesNothing) {
   section->deleteButton->Clicked.Raise();
   Run();
   ExpectAWayOn("COULD NOT DELETE, TRY AGAIN LATER");
   EXPECT_FALSE(PendingLocalReset::IsPending());
+}
+
+TEST_F(AccountSectionTest, NobodyIsDeletedByAButtonWhoseSectionIsSwitchedOff) {
+  Scenes().Add("Preload", [](Scene&) -> Routine { co_return; });
+  section->Object().KeepBetweenScenes();
+  player->isDeleted = true;
+  for (const bool isOn : {false, true}) {
+    section->SetEnabled(isOn);
+    section->deleteButton->Clicked.Raise();
+    Run();
+    EXPECT_EQ(PendingLocalReset::IsPending(), isOn);
+  }
 }
 
 // The program ended while the server was deleting it.

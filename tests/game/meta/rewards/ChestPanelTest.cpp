@@ -89,6 +89,17 @@ TEST_F(ChestPanel, CanBeClosedAlsoWhenItOpensWithoutAKey) {
   EXPECT_TRUE(given_.empty());
 }
 
+TEST_F(ChestPanel, WhoGivesOrTakesKeysMeanwhileLeavesThePlayerAWayOn) {
+  panel_->Init(1, {coins_}, {{coins_, 10}, {coins_, 20}}, nullptr);
+  panel_->RemoveKey();
+  EXPECT_TRUE(panel_->closeButton->Object().IsActive());
+  panel_->AddKeys(2);
+  EXPECT_FALSE(panel_->closeButton->Object().IsActive());
+  EXPECT_TRUE(panel_->keyText->Object().IsActive());
+  Tap(0);
+  EXPECT_EQ(panel_->Keys(), 1);
+}
+
 TEST_F(ChestPanel, RefusesWhatIsOfNoCurrency) {
   EXPECT_THROW(panel_->Init(1, {nullptr}, {}, nullptr), base::ArgumentNullError);
   EXPECT_THROW(panel_->Init(1, {coins_}, {{nullptr, 1, "Ball7"}}, nullptr), base::ArgumentNullError);

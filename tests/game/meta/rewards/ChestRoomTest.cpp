@@ -45,7 +45,9 @@ TEST_F(PopupTest, ARoomThatStandsInTheSceneOpensWithoutAPopupAndClosesWithTheLev
   room.chestRoomView->keyArea = place.AddPanel("Keys", Layout::Fill()).Object();
   room.chestRoomView->bestReward = place.AddChild<Label>("Best", Layout::Fill());
   ChestRoomKeysManager& keys = AddObject("Keys").Add<ChestRoomKeysManager>();
-  keys.room = room;
+  place.Object().SetActive(true);
+  Run(0.01);
+  EXPECT_FALSE(place.Object().IsActive()) << "nobody has opened it";
   ChestRoomKeysManager::SetKeysCount(3);
   int calls = 0;
   for (const bool isLevelLeft : {false, true, false}) {

@@ -256,6 +256,10 @@ TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
   EXPECT_EQ(world_->CurrentPlayerFillingProgress(), 0);
   EXPECT_EQ(quests_->PlayableCountry(), nullptr);
   Date::Pretend(now_.AddSeconds(6.3 * 3600));
+  {
+    const ConfigOverride<WorldV3Config> off(WorldV3Config{.isEnabled = false, .IsQuestsEnabled = true});
+    EXPECT_EQ(quests_->GetCurrentQuest()->country.model, prize) << "the world is switched off";
+  }
   ASSERT_TRUE(quests_->PlayableCountry());
   EXPECT_NE(quests_->PlayableCountry(), prize);
 

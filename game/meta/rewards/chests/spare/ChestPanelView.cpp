@@ -55,11 +55,8 @@ void ChestPanelView::Init(int keyCount, const std::vector<Currency>& currencies,
     if (currency->IsConsumable) AddCounter(currency);
   }
   for (const Ref<ChestItemView>& item : chestItemViews) item->Init();
-  AddKeys(keyCount);
-  HideRVButton();
-  HideCloseButton();
   SetInteractable(true);
-  ShowWaysOn();
+  AddKeys(keyCount);
 }
 
 void ChestPanelView::AddCounter(const Currency& currency) {
@@ -72,12 +69,17 @@ void ChestPanelView::AddCounter(const Currency& currency) {
 
 void ChestPanelView::AddKeys(int count) {
   for (int i = 0; i < count; ++i) keys_.push_back(keyTemplate.Copy(keyContainer));
+  HideRVButton();
+  HideCloseButton();
   RefreshChestItemViews();
+  ShowWaysOn();
 }
 void ChestPanelView::RemoveKey() {
   if (keys_.empty()) return;
   keys_.back()->Destroy();
   keys_.pop_back();
+  RefreshChestItemViews();
+  ShowWaysOn();
 }
 void ChestPanelView::RefreshChestItemViews() {
   for (const Ref<ChestItemView>& item : chestItemViews) {
@@ -99,12 +101,10 @@ void ChestPanelView::SwitchCloseButton(bool shown) {
 void ChestPanelView::OnChestItemViewClick(ChestItemView& item) {
   if (keys_.empty() || chests_.empty() || item.Opened) return;
   const PanelChest chest = Draw();
-  RemoveKey();
   item.Open(chest);
   if (chest.Currency->IsConsumable) Count(chest, item);
   rewardedChests_.push_back(chest);
-  RefreshChestItemViews();
-  ShowWaysOn();
+  RemoveKey();
 }
 
 // There may be more chests than places for them, or fewer.
@@ -157,8 +157,6 @@ void ChestPanelView::OnRVButtonClick() {
     SetInteractable(true);
     if (!watched) return;
     ++rVCount_;
-    HideRVButton();
-    HideCloseButton();
     AddKeys(keysForVideo);
   };
   ads->ShowVideo(presentation_.Only(answered), "ChestRV");
