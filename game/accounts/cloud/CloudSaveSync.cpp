@@ -9,9 +9,12 @@
 #include "base/MainThread.h"
 #include "base/Time.h"
 #include "engine/platform/Device.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
 #include "game/accounts/CloudObjects.h"
 #include "game/accounts/cloud/AccountSessionActions.h"
 #include "game/accounts/cloud/CloudSaveCluster.h"
+#include "game/accounts/cloud/CloudSaveSyncHost.h"
 #include "game/accounts/cloud/GameReboot.h"
 #include "game/accounts/cloud/NakamaGate.h"
 #include "game/accounts/profile/AccountMergePrompt.h"
@@ -454,6 +457,10 @@ void CloudSaveSync::Start(std::shared_ptr<INakamaApiService> api) {
   Now().api->OnAuthenticationCompleted().Add("CloudSaveSync", [](const std::string&, bool) {
     if (!Now().linkedCheckedAt) Tick(false);
   });
+  if (CloudSaveSyncHost::Instance()) return;
+  GameObject& host = Scenes::Active().AddObject("CloudSaveSync");
+  host.KeepBetweenScenes();
+  host.Add<CloudSaveSyncHost>();
 }
 
 bool CloudSaveSync::IsRestored() { return Now().isRestored; }

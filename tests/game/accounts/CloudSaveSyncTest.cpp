@@ -17,7 +17,6 @@
 #include "game/accounts/cloud/AccountSessionActions.h"
 #include "game/accounts/cloud/CloudSaveCluster.h"
 #include "game/accounts/cloud/CloudSaveSync.h"
-#include "game/accounts/cloud/CloudSaveSyncHost.h"
 #include "game/accounts/cloud/NakamaGate.h"
 #include "game/accounts/profile/AccountMergePrompt.h"
 #include "game/config/Config.h"
@@ -100,7 +99,6 @@ class CloudSaveSyncTest : public testing::Test {
     SaveData::Load();
     CloudSaveSync::AutoStart();
     CloudSaveSync::Start(device_.player);
-    Scenes::Active().AddObject("Services").Add<CloudSaveSyncHost>();
     if (PopupManager::Instance()) return;
     PopupManager& popups = Scenes::Active().AddObject("Popups").Add<PopupManager>();
     popups.Initialize({.popups = {{.id = AccountMergePrompt::PopupId, .resourcesPath = "Which progress"}}});
