@@ -194,6 +194,7 @@ void VortelMaster::ShowRound(float time) {
 }
 
 void VortelMaster::ShowShop(float time) {
+  if (const auto lessons = First<GSUITutorialHandler>()) lessons->EndTip();
   ShowMode(currentSubMenu);
   core->SetPositionX(GameCamera::ShopX, time);
   core->Pause(true);
@@ -204,6 +205,7 @@ void VortelMaster::ShowShop(float time) {
 }
 
 void VortelMaster::ShowBuild(float time) {
+  if (const auto lessons = First<GSUITutorialHandler>()) lessons->EndTip();
   ShowMode(currentSubMenu);
   core->Reset();
   core->SetPositionX(GameCamera::BaseX, time);

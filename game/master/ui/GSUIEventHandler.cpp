@@ -12,6 +12,7 @@
 #include "engine/ui/Picture.h"
 #include "game/master/ui/GSUIEffectManager.h"
 #include "game/master/ui/GSUITutorialHandler.h"
+#include "game/master/ui/RewardCounter.h"
 #include "game/ui/popups/PopupManager.h"
 
 namespace game {
@@ -232,6 +233,7 @@ Ref<GSUIPanel> GSUIEventHandler::OpenScreen(Ref<GSUIPanel> panel, const Action& 
   const bool hasBack = panel->HasBack;
   ToFront(backCover);
   ShowFade(backCover, hasBack, hasBack ? FADE_VALUE : 0, hasBack ? 0.2f : 0);
+  if (hasBack) ClearTheWay();
   UpdateOpenedContainers();
   if (const Template* made = TemplateOf(panel)) {
     panel = made->Copy(panelContainer).Get<GSUIPanel>();
@@ -243,6 +245,12 @@ Ref<GSUIPanel> GSUIEventHandler::OpenScreen(Ref<GSUIPanel> panel, const Action& 
   if (std::ranges::find(openedContainers_, panel) == openedContainers_.end()) openedContainers_.push_back(panel);
   if (onOpen) onOpen();
   return panel;
+}
+
+// Rewards that are counted and what is only said lie over all panels.
+void GSUIEventHandler::ClearTheWay() {
+  if (effectManager && effectManager->counter) effectManager->counter->GiveWay();
+  if (const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>()) lessons->EndTip();
 }
 
 void GSUIEventHandler::CloseScreen(Ref<GSUIPanel> panel, bool checkModal) {

@@ -72,6 +72,7 @@ class GSUIEventHandler : public GSEventHandler {
   bool IsDimmed() const;
   bool CloseFromBack();  // false when the key has to mean something else
   void CoverAndOpen(const std::string& name, bool closeOthers, const Action& onOpened);
+  void ClearTheWay();  // for a popup
   void CollectItem(const Fields& fields);
   Action Chain(const std::string& parameter) const;  // the command after the first field
 

@@ -77,6 +77,11 @@ void GSUITutorialHandler::OnCover() {
   if (IsWaitCover) ContinueTutorial("", true);
 }
 
+void GSUITutorialHandler::EndTip() {
+  const bool isTip = currentTutorialItem_ && currentTutorialItem_->IsTimeToNext && !TakesTouches();
+  if (isTip) ContinueTutorial("", true);
+}
+
 void GSUITutorialHandler::ExecuteEvents(const std::vector<TutorialCommand>& commands) {
   for (const TutorialCommand& command : commands) {
     events->TriggerEvent(command.channel, command.action, command.parameter);

@@ -59,6 +59,7 @@ class GSUITutorialHandler : public GSEventHandler {
   // The player has used the thing with this tag. Forced: whatever the lesson waits for.
   void ContinueTutorial(const std::string& tag, bool isForced);
   void OnCover();            // he has tapped the cover
+  void EndTip();             // he goes elsewhere: what is only said for some seconds would lie over it
   bool IsWaitCover = false;  // and that leads on
   void ExecuteEvents(const std::vector<TutorialCommand>& commands);
   Routine MakeTutorialScreen(std::string id);  // shows the running step, unless it is another one by then
