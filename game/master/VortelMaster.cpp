@@ -17,6 +17,7 @@
 #include "game/master/panels/PanelMenuController.h"
 #include "game/master/run/GameCamera.h"
 #include "game/master/run/VortelMasterCore.h"
+#include "game/master/ui/GSUIEventHandler.h"
 #include "game/master/ui/GSUITutorialHandler.h"
 #include "game/master/ui/RewardCounter.h"
 
@@ -194,7 +195,7 @@ void VortelMaster::ShowRound(float time) {
 }
 
 void VortelMaster::ShowShop(float time) {
-  if (const auto lessons = First<GSUITutorialHandler>()) lessons->EndTip();
+  GSUIEventHandler::ClearTheWay();
   ShowMode(currentSubMenu);
   core->SetPositionX(GameCamera::ShopX, time);
   core->Pause(true);
@@ -205,7 +206,7 @@ void VortelMaster::ShowShop(float time) {
 }
 
 void VortelMaster::ShowBuild(float time) {
-  if (const auto lessons = First<GSUITutorialHandler>()) lessons->EndTip();
+  GSUIEventHandler::ClearTheWay();
   ShowMode(currentSubMenu);
   core->Reset();
   core->SetPositionX(GameCamera::BaseX, time);
@@ -275,6 +276,7 @@ void VortelMaster::ShowSteal() {
     if (Info().stealTutorial == "steal_2") Teach("steal_3");
     ShowMode(currentSubMenu);
     ShowRival(false);
+    base->PutShotAway();
   });
   Send("UI", "OPEN", "PanelOpponent");
 }

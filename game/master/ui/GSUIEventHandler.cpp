@@ -247,9 +247,8 @@ Ref<GSUIPanel> GSUIEventHandler::OpenScreen(Ref<GSUIPanel> panel, const Action& 
   return panel;
 }
 
-// Rewards that are counted and what is only said lie over all panels.
 void GSUIEventHandler::ClearTheWay() {
-  if (effectManager && effectManager->counter) effectManager->counter->GiveWay();
+  if (const Ref<RewardCounter> counter = First<RewardCounter>()) counter->GiveWay();
   if (const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>()) lessons->EndTip();
 }
 
