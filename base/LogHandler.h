@@ -13,4 +13,7 @@ using LogHandler = std::function<void(LogLevel, const std::string& line, const s
 void SetLogHandler(LogHandler handler);
 void WriteLog(LogLevel level, const std::string& line);
 
+// "Tower/Ball: no ground", "The save failed. no ground"
+std::string WithReason(const std::string& text, const std::exception_ptr& error);
+
 }  // namespace base

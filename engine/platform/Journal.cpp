@@ -70,7 +70,9 @@ Found Split(std::string_view file) {
 std::string ReadIfThere(const std::string& path) {
   if (!std::filesystem::exists(path)) return "";
   try {
-    return Files::Read(path);
+    std::string content = Files::Read(path);
+    if (content.empty()) base::LogWarning("{} is empty", path);  // as a loss of power may leave it
+    return content;
   } catch (const std::exception& error) {
     base::LogError("{}", error.what());
     return "";
@@ -143,7 +145,8 @@ void Journal::ToDisk() {
     BeginAnew(number_);
     isCramped_ = false;
   } catch (const std::exception& error) {  // on a full disk: the records are there all the same
-    if (!std::exchange(isCramped_, true)) base::LogWarning("the files cannot begin anew: {}", error.what());
+    if (std::exchange(isCramped_, true)) return;
+    base::LogWarning("{} cannot be written anew and goes on as it is: {}", copies_[0].path, error.what());
   }
 }
 

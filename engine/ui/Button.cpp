@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "engine/ui/Interface.h"
+
 namespace engine {
 
 void Button::SetInteractable(bool interactable) {
@@ -19,8 +21,11 @@ void Button::OnPress(base::Vec2) {
 }
 
 void Button::OnDrag(base::Vec2 point, base::Vec2) {
+  constexpr float beside = Interface::tremble;
   const base::Vec2 size = Area().Size();
-  if (interactable_) Hold(point.x >= 0 && point.y >= 0 && point.x <= size.x && point.y <= size.y);
+  const bool isOn =
+      point.x >= -beside && point.y >= -beside && point.x <= size.x + beside && point.y <= size.y + beside;
+  if (interactable_) Hold(isOn);
 }
 
 void Button::OnRelease(base::Vec2, bool inside) {

@@ -1,6 +1,8 @@
 #include "engine/ui/Interface.h"
 
 #include <algorithm>
+#include <cmath>
+#include <optional>
 #include <utility>
 
 #include "base/Log.h"
@@ -42,6 +44,45 @@ const Layouter::Item* ItemAt(Vec2 point) {
     if (around.touchable && item.element->TakesTouches() && around.Contains(point)) return &item;
   }
   return nullptr;
+}
+
+// The point of it that is closest to the finger, when that is no further away than this and nothing covers it there.
+std::optional<Vec2> ClosestPoint(const Layouter::Item& item, Vec2 finger, Vec2 furthest) {
+  const Layouter::Inside& around = Layouter::Shared().Around(item);
+  const Vec2 own = FromCanvas(around.plane, finger);
+  const Vec2 closest{std::clamp(own.x, 1.0f, std::max(around.size.x - 1, 1.0f)),
+                     std::clamp(own.y, 1.0f, std::max(around.size.y - 1, 1.0f))};
+  if (std::abs(own.x - closest.x) > furthest.x + 1 || std::abs(own.y - closest.y) > furthest.y + 1) return {};
+  const Vec2 point = around.plane * closest;
+  const Layouter::Item* const top = ItemAt(point);
+  if (!top || &top->element->Area() != &item.element->Area()) return {};
+  return point;
+}
+
+bool IsControl(const Layouter::Item& item) {
+  return item.element->IsControl() && Layouter::Shared().Around(item).interactable;
+}
+
+// What a finger means that comes down there: what it touches, or a small control on that, close beside it.
+const Layouter::Item* ItemMeantAt(Vec2 finger) {
+  const Layouter& all = Layouter::Shared();
+  const Layouter::Item* const touched = ItemAt(finger);
+  if (!touched) return nullptr;
+  const auto isOnTouched = [&](const Layouter::Item& item) {
+    return &item.element->Area() == &touched->element->Area();
+  };
+  for (const Layouter::Item& item : all.Items()) {
+    if (isOnTouched(item) && IsControl(item)) return touched;
+  }
+  for (std::size_t i = all.Items().size(); i-- > 0;) {
+    const Layouter::Item& item = all.Items()[i];
+    if (!IsControl(item) || !item.element->TakesTouches()) continue;
+    const Vec2 size = all.Around(item).size;
+    const Vec2 missing{std::max(Interface::fingertip - size.x, 0.0f), std::max(Interface::fingertip - size.y, 0.0f)};
+    const std::optional<Vec2> closest = ClosestPoint(item, finger, missing * 0.5f);
+    if (closest && all.Around(*touched).Contains(*closest)) return &item;
+  }
+  return touched;
 }
 
 template <class Action>
@@ -92,7 +133,7 @@ base::Ref<Rect> HaltLists(Rect& pressed) {
 
 void Press(Vec2 point) {
   State& now = Now();
-  const Layouter::Item* item = ItemAt(point);
+  const Layouter::Item* item = ItemMeantAt(point);
   now.under = item ? &item->element->Area() : nullptr;
   now.start = now.last = point;
   now.mayChangeHands = true;
@@ -135,13 +176,19 @@ void Drag(Vec2 point) {
 }
 
 // Nothing is pressed in a popup that closes under the finger.
+bool IsStillOn(const Rect& area, Vec2 finger) {
+  const Layouter& all = Layouter::Shared();
+  return std::ranges::any_of(all.Items(), [&](const Layouter::Item& item) {
+    return &item.element->Area() == &area && item.element->TakesTouches() && all.Around(item).interactable &&
+           ClosestPoint(item, finger, {Interface::tremble, Interface::tremble});
+  });
+}
+
 void Release(Vec2 point) {
-  const Layouter::Item* item = ItemAt(point);
-  const bool reacts = item && Layouter::Shared().Around(*item).interactable;
-  const base::Ref<Rect> under = reacts ? &item->element->Area() : nullptr;
+  const bool isInside = Now().under && IsStillOn(*Now().under, point);
   Tell(std::exchange(Now().pressed, {}), [&](Element& element) {
     if (!element.IsAwake()) return element.OnTouchCancelled();
-    element.OnRelease(element.Area().FromCanvas(point), under == element.Area());
+    element.OnRelease(element.Area().FromCanvas(point), isInside);
   });
 }
 }  // namespace

@@ -9,6 +9,10 @@ namespace engine {
 // All canvases together, as the frame loop, the renderer and driven runs see them.
 class Interface {
  public:
+  // Fingers are thick and tremble. In canvas units, of which a phone has 16 to the millimetre:
+  static constexpr float fingertip = 120;  // a smaller control also takes what comes down close beside it on its panel
+  static constexpr float tremble = 40;     // a finger that leaves its control by less still presses it
+
   // Gives this frame's touch to the elements under it. There is one at a time: what a finger has pressed lets go when
   // another one comes down on the interface, so that nobody gets two things that exclude each other.
   static void HandleTouches();

@@ -168,6 +168,7 @@ void SuccessView::ShowLeaderboard() {
   board->Next.Add(this, &SuccessView::NoThanksWorldLeaderboard);
   board->RvWatch.Add(this, &SuccessView::AfterWorldLeaderboard);
   board->ShowDynamicLeaderboard();
+  if (isAtLeaderboard_) board->Play();  // where nothing can be shown he has gone on already
 }
 
 static void HideLeaderboard() {

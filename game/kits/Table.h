@@ -14,7 +14,7 @@ template <class T>
 T& ReadTable(const std::string& file, const T& usual = {}) {
   T& table = *new T(usual);
   try {
-    base::FromJson(engine::Files::ReadAsset(file), table);
+    if (!base::FromJson(engine::Files::ReadAsset(file), table)) base::LogError("{} is damaged.", file);
   } catch (const std::exception& error) {
     base::LogError("{}", error.what());
   }

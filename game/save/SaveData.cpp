@@ -67,14 +67,15 @@ class Flush {
     });
     return items_;
   }
+  std::exception_ptr PreferencesError() const { return preferencesError_; }
 
  private:
   // After a loss of power no section may be ahead of them: they win.
-  void SavePreferences() const {
+  void SavePreferences() {
     try {
       Preferences::SaveFrames(playerFolder_);
     } catch (...) {
-      base::LogException("[SaveData]");
+      preferencesError_ = std::current_exception();
     }
   }
   void Write(Item& item) {
@@ -87,12 +88,14 @@ class Flush {
 
   std::string folder_, playerFolder_ = engine::Files::PlayerFolder();
   std::vector<Item> items_;
+  std::exception_ptr preferencesError_;
   std::once_flag written_;
 };
 
 struct Store {
   std::vector<std::unique_ptr<SaveDataBase>> sections;
   std::set<SaveDataBase*> dirty;
+  std::set<std::string> failing;  // could not be stored the last time
   std::string directory;
   std::shared_ptr<Flush> running;
   bool isTelling = false;  // of what it has written
@@ -103,11 +106,17 @@ Store& Stored() {
   return store;
 }
 
-void LogFailure(const std::exception_ptr& error) {
+// A disk may stay full for long: each failure is logged once, until it has ended.
+void NoteOutcome(const std::string& name, const std::exception_ptr& error) {
+  if (!error) {
+    Stored().failing.erase(name);
+    return;
+  }
+  if (!Stored().failing.insert(name).second) return;
   try {
     std::rethrow_exception(error);
   } catch (...) {
-    base::LogException("[SaveData]");
+    base::LogException("[SaveData] Could not store " + name);
   }
 }
 
@@ -117,9 +126,9 @@ void Tell(const std::vector<Flush::Item>& written) {
   };
   for (const auto& [section, name, json, error] : written) {
     if (!isThere(section)) return;  // a subscriber has unloaded the save
+    NoteOutcome(name, error);
     if (error) {
       Stored().dirty.insert(section);
-      LogFailure(error);
     } else {
       SaveData::Saved.Raise(*section);
     }
@@ -131,7 +140,9 @@ void Settle() {
   const std::shared_ptr<Flush> flush = std::exchange(Stored().running, nullptr);
   if (!flush) return;
   const bool wasTelling = std::exchange(Stored().isTelling, true);
-  Tell(flush->Finish());
+  const std::vector<Flush::Item>& written = flush->Finish();
+  NoteOutcome("preferences", flush->PreferencesError());
+  Tell(written);
   Stored().isTelling = wasTelling;
 }
 
@@ -240,6 +251,7 @@ void SaveData::Load() {
 void SaveData::Unload() {
   Settle();
   Stored().dirty.clear();
+  Stored().failing.clear();
   Stored().sections.clear();
   Stored().loaded = false;
 }
@@ -314,7 +326,7 @@ static void DeleteFiles(SaveDataBase& section) {
   try {
     SaveFileStore::Delete(SaveData::Directory(), section.Name());
   } catch (...) {
-    base::LogException("[SaveData]");
+    base::LogException("[SaveData] Could not delete " + section.Name());
     SaveData::MarkDirty(&section);
   }
 }

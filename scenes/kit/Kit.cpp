@@ -271,12 +271,17 @@ class SwitchLook : public Component {
 
 Toggle& AddSwitch(Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
                   const std::string& sprite, const std::string& text) {
+  constexpr Vec2 size{152, 84};
+  constexpr float toMiddle = 104;  // from the right edge
   Rect& row = AddRow(parent, name, layout);
+  // The whole row takes the tap, and only the switch in it is squeezed.
+  const Vec2 middle{1 - toMiddle / layout.size.x, 0.5f};
+  Toggle& toggle = row.AddChild<Toggle>("Switch", {.from = {0, 0}, .to = {1, 1}, .pivot = middle});
+  toggle.SetPainter([size](Brush& brush, Vec2 area, float on) {
+    Moulded(brush).Toggle({area.x - toMiddle - size.x / 2, (area.y - size.y) / 2}, size, on);
+  });
   AddTile(row, "Tile", Layout::At({0, 0.5f}, {100, 100}, {32, 0}), hue, sprite);
   AddText(row, "Text", {{0, 0}, {1, 1}, {0, 0.5f}, {166, 0}, {-396, -20}}, Left(Lines(58, 29)), text, Ink);
-  const Vec2 right = {1, 0.5f};
-  Toggle& toggle =
-      row.AddChild<Toggle>("Switch", {.from = right, .to = right, .position = {-104, 0}, .size = {152, 84}});
   toggle.Changed.Add(&toggle.Object().Add<SwitchLook>(), &SwitchLook::Squeeze);
   return toggle;
 }

@@ -46,6 +46,13 @@ void AddBubble(Rect& row, const Bubble& what, float x) {
   bubble.lockIcon = kit::AddPicture(area, "Lock", corner, "icons/locked!").Object();
   Rect& words = area.AddPanel("Words", Layout::Bottom({296, 156}, -168));
   kit::AddGround(words, PaintPlate);
+  Button& plate = words.Object().Add<Button>();  // a tap on the words means the bubble above them
+  plate.HeldChanged.Add(&button, [&button](bool isHeld) {
+    if (button.IsInteractable()) button.HeldChanged.Raise(isHeld);
+  });
+  plate.Clicked.Add(&button, [&button] {
+    if (button.IsInteractable()) button.Clicked.Raise();
+  });
   kit::AddText(words, "Name", Layout::Top({268, 50}, 12), kit::Plain(40), Say(what.name), kit::Ink);
   kit::AddText(words, "Effect", Layout::Bottom({268, 80}, 12), kit::Note(32), BoostersManager::WhatItDoes(what.type),
                kit::Soft);
@@ -68,7 +75,7 @@ void Build(GameObject& object) {
     AddBubble(row, bubble, x);
     x += 310;
   }
-  view.noThanksButton = kit::AddRoundButton(screen, "Close", Layout::Bottom({92, 92}, 50), Hue::Milk, "glyphs/x");
+  view.noThanksButton = kit::AddRoundButton(screen, "Close", Layout::Bottom({108, 108}, 38), Hue::Milk, "glyphs/x");
   view.closeButton = view.noThanksButton;
   object.Get<BoundPopupView>()->backButton = view.noThanksButton;
 }

@@ -6,7 +6,6 @@
 #include "engine/scene/Scene.h"
 #include "game/accounts/NakamaInitializer.h"
 #include "game/accounts/cloud/CloudSaveSync.h"
-#include "game/accounts/cloud/CloudSaveSyncHost.h"
 #include "game/accounts/profile/AccountMergePrompt.h"
 #include "game/config/FeatureManager.h"
 #include "game/config/RemoteConfigsLoader.h"
@@ -121,7 +120,6 @@ void AddServices(Scene& scene) {
   services.Add<FeatureManager>();
   services.Add<SoundController>();
   services.Add<SkinDatabase>().loadAssets = LoadSkins;
-  services.Add<CloudSaveSyncHost>();
   services.Add<StartServices>();
   AddSounds(services);
   AddAmbience(services);

@@ -106,7 +106,7 @@ void OstraLogAdapter::Exception(const LogCategory& category, const std::exceptio
   DiagnosticsService::Write(LogLevel::Error, category.FormatMessage(base::Describe(error)), error);
 }
 void OstraLogAdapter::Exception(const LogCategory&, const std::exception_ptr& error, const std::string& message) {
-  DiagnosticsService::Write(LogLevel::Error, message + ": " + base::Describe(error), error);
+  DiagnosticsService::Write(LogLevel::Error, base::WithReason(message, error), error);
 }
 
 }  // namespace sdk

@@ -129,9 +129,12 @@ bool FileKeychainService::Save(Values values) {
   try {
     files_->Write(path_, TextOf(values), compression_);
   } catch (...) {
-    CoreLog().Exception(std::current_exception(), "Failed to save the keychain");
+    if (!std::exchange(isFailing_, true)) {
+      CoreLog().Exception(std::current_exception(), "Failed to save the keychain");
+    }
     return false;
   }
+  isFailing_ = false;
   values_ = std::move(values);
   return true;
 }

@@ -34,13 +34,14 @@ class FileKeychainService : public IKeychainService {
   void Load();
   void Quarantine();  // with its second copy, which would bring it back
   static std::string TextOf(const Values& values);
-  bool Save(Values values);  // keeps them when they are stored
+  bool Save(Values values);  // keeps them when they are stored; logs the first of several failures
 
   const std::shared_ptr<CompressedFileSystem> files_;
   const std::string path_;
   const CompressionAlgo compression_;
   mutable std::recursive_mutex mutex_;  // whoever hears a log line may ask, too
   Values values_;
+  bool isFailing_ = false;
 };
 
 }  // namespace sdk

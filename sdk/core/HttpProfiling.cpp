@@ -7,7 +7,7 @@
 
 namespace sdk {
 
-void BlittableString128::Take(std::string_view text) {
+BlittableString128::BlittableString128(std::string_view text) {
   std::size_t end = std::min(text.size(), bytes_.size());
   while (end > 0 && end < text.size() && !base::BeginsLetter(text[end])) --end;
   std::ranges::copy(text.substr(0, end), bytes_.begin());

@@ -1,7 +1,6 @@
 #pragma once
 #include <array>
 #include <chrono>
-#include <concepts>
 #include <cstdint>
 #include <map>
 #include <mutex>
@@ -19,19 +18,14 @@ namespace sdk {
 class BlittableString128 {
  public:
   BlittableString128() = default;
-  template <std::convertible_to<std::string_view> Text>
-  BlittableString128(const Text& text) {
-    Take(text);
-  }
-  BlittableString128(const char* text) {  // there may be none
-    if (text) Take(text);
-  }
+  BlittableString128(std::string_view text);
+  BlittableString128(const std::string& text) : BlittableString128(std::string_view(text)) {}
+  BlittableString128(const char* text) : BlittableString128(std::string_view(text ? text : "")) {}  // there may be none
   std::string ToString() const;
   std::size_t GetHashCode() const;
   bool operator==(const BlittableString128&) const = default;
 
  private:
-  void Take(std::string_view text);
   std::array<char, 128> bytes_{};
 };
 

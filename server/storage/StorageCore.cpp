@@ -105,6 +105,20 @@ base::SharedTask<> StorageCore::WriteServerCopyAsync(const Definition& definitio
   if (!StorageAncestorHash::LocalUnchanged(*object)) MarkPendingUpload(definition.Key);
 }
 
+void StorageCore::ReportUnsaved(const std::string& key, const std::exception_ptr& failure) {
+  const std::string reason = base::Describe(failure);
+  {
+    const std::lock_guard lock(mutex_);
+    if (std::exchange(unsaved_[key], reason) == reason) return;
+  }
+  CloudStorageLogger::Service().Exception(failure, "Failed to save to local storage for " + key);
+  tracker.NotifyCriticalError("FailedToSaveLocal", base::MessageOf(failure), reason, false);
+}
+void StorageCore::NoteSaved(const std::string& key) {
+  const std::lock_guard lock(mutex_);
+  unsaved_.erase(key);
+}
+
 bool MustPass(const std::exception_ptr& error) {
   for (const std::exception_ptr& one : base::EnumerateExceptions(error)) {
     if (base::As<base::Cancelled>(one) || base::As<sdk::ReentrantLockException>(one)) return true;

@@ -102,9 +102,15 @@ struct StorageCore {
   base::SharedTask<> WriteServerCopyAsync(const Definition& definition, StorageObjectRef object,
                                           base::CancellationToken token = {});
 
+  // A disk may stay full for hours, and whoever saves tries again every few seconds: the same failure is told once,
+  // until the object's file is written.
+  void ReportUnsaved(const std::string& key, const std::exception_ptr& failure);
+  void NoteSaved(const std::string& key);
+
  private:
   mutable std::mutex mutex_;
   std::shared_ptr<IConflictResolver> resolver_;
+  std::map<std::string, std::string> unsaved_;  // by key, why
 };
 
 // Whether a failure is nobody's to handle: let it pass.

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "server/storage/CloudStorageLogger.h"
 #include "server/storage/StorageCore.h"
 
 namespace server {
@@ -75,9 +74,7 @@ SharedTask<> StorageEarlySaves::SaveAsync(Objects objects) {
   for (const StorageObjectRef& object : objects) {
     const SharedTask<> saving = WriteAsync(object);
     co_await base::Settled(saving).Anywhere();
-    if (!saving.Failure()) continue;
-    CloudStorageLogger::Service().Exception(
-        saving.Failure(), "Failed to save to local storage for " + core_.types.Get(object->Type()).Key);
+    if (saving.Failure()) core_.ReportUnsaved(core_.types.Get(object->Type()).Key, saving.Failure());
   }
 }
 
@@ -90,6 +87,7 @@ SharedTask<> StorageEarlySaves::WriteAsync(StorageObjectRef object) {
     object->OnBeforeSave();
   }
   co_await core_.WriteLocalAsync(definition, object).Anywhere();
+  core_.NoteSaved(definition.Key);
   core_.MarkPendingUpload(definition.Key);
   const std::lock_guard lock(mutex_);
   written_[definition.Key] = core_.written.LocalContentVersion(definition.Key);

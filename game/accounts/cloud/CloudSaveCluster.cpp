@@ -14,6 +14,7 @@
 #include "game/save/SaveData.h"
 #include "game/save/SkinsData.h"
 #include "game/save/StatsData.h"
+#include "server/storage/FailedToSaveLocalError.h"
 
 namespace game {
 using base::SharedTask;
@@ -98,11 +99,24 @@ SharedTask<> CloudSaveCluster::WriteAsync(Storage storage, std::shared_ptr<const
     payload.Json = section->Json();
   }
   storage->MarkDirty(object);
-  ThrowUnlessUploaded(co_await storage->FlushDirty(), key);
+  SharedTask<FlushResult> flushing = storage->FlushDirty();
+  co_await base::Settled(flushing);
+  const auto* const unsaved = base::As<server::FailedToSaveLocalError>(flushing.Failure());
+  if (unsaved && unsaved->Definition.Key != key) {  // another object's file: this one may have reached the server
+    const std::shared_ptr<server::IStorageObject> live = co_await storage->LoadAsync(Type);
+    token.ThrowIfCancelled();
+    flushing = storage->Flush(live);
+  }
+  ThrowUnlessUploaded(co_await flushing, key);
 }
 
 SharedTask<std::shared_ptr<VortelCloudProgress>> CloudSaveCluster::ReadLegacyAsync(Storage storage) {
   const server::LoadResult<VortelCloudProgress> result = co_await storage->LoadWithOriginAsync<VortelCloudProgress>();
+  // There was something: taken for nothing, it would be replaced for good.
+  if (result.Origin == LoadOrigin::DefaultRemoteFailed &&
+      result.Status == server::LoadStatus::LocalCorruptedRemoteFailedUsingDefault) {
+    throw base::InvalidOperation("what earlier releases kept is damaged here, and the server cannot be asked");
+  }
   const bool isStored = result.Origin == LoadOrigin::Local || result.Origin == LoadOrigin::Server;
   const std::lock_guard lock(result.Object->Content());
   co_return isStored&& result.Object->SchemaVersion < 2 ? result.Object : nullptr;

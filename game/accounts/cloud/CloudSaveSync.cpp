@@ -8,9 +8,13 @@
 #include "base/Log.h"
 #include "base/MainThread.h"
 #include "base/Time.h"
+#include "engine/platform/Device.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
 #include "game/accounts/CloudObjects.h"
 #include "game/accounts/cloud/AccountSessionActions.h"
 #include "game/accounts/cloud/CloudSaveCluster.h"
+#include "game/accounts/cloud/CloudSaveSyncHost.h"
 #include "game/accounts/cloud/GameReboot.h"
 #include "game/accounts/cloud/NakamaGate.h"
 #include "game/accounts/profile/AccountMergePrompt.h"
@@ -392,6 +396,8 @@ SharedTask<> StepAsync(bool flushNow) {
   LogSettings();
   if (!CloudSaveSync::IsActive() || !Now().api->IsUserAuthenticated()) co_return;
   while (First<Preload>()) co_await Yield();  // the game is about to begin
+  if (!engine::Device::IsOnline())
+    co_return SaveData::FlushSoon(true);  // the cloud gets it when there is a network again
   const std::optional<Work> work = Begin();
   if (!work || !co_await IsLinkedAsync()) co_return;
   SaveData::FlushSoon(true);  // what is written by then reaches OnSaved
@@ -451,6 +457,10 @@ void CloudSaveSync::Start(std::shared_ptr<INakamaApiService> api) {
   Now().api->OnAuthenticationCompleted().Add("CloudSaveSync", [](const std::string&, bool) {
     if (!Now().linkedCheckedAt) Tick(false);
   });
+  if (CloudSaveSyncHost::Instance()) return;
+  GameObject& host = Scenes::Active().AddObject("CloudSaveSync");
+  host.KeepBetweenScenes();
+  host.Add<CloudSaveSyncHost>();
 }
 
 bool CloudSaveSync::IsRestored() { return Now().isRestored; }

@@ -234,6 +234,7 @@ SharedTask<> CloudSaveBehaviour::DecideOnPause(std::shared_ptr<CloudSaveFacade> 
   try {
     co_await facade->DecideNowAsync();
     if (Facade() == facade && facade->Options.FlushOnPause) co_await facade->FlushNowAsync();
+  } catch (const Cancelled&) {
   } catch (...) {
     Log().Warn("CloudSave: decision on pause failed: {}", MessageOf(std::current_exception()));
   }

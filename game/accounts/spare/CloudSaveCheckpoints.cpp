@@ -6,15 +6,13 @@
 
 namespace game {
 
-void CloudSaveCheckpoints::Bind(std::shared_ptr<server::CloudSaveFacade> facade) {
-  facade_ = std::move(facade);
-  lastFrame_ = Clock::ForegroundTime();
-}
+// While it was switched off no time has passed for it.
+void CloudSaveCheckpoints::OnEnabled() { lastFrame_ = Clock::ForegroundTime(); }
 
 static SharedTask<> Checkpoint(std::shared_ptr<server::CloudSaveFacade> facade) {
   const SharedTask<server::FlushResult> saving = facade->CheckpointAsync();
   co_await Settled(saving);
-  if (saving.Failure()) {
+  if (saving.HasFailed()) {
     server::CloudStorageLogger::Service().Warn("CloudSave: checkpoint failed, dirty data stays queued: {}",
                                                MessageOf(saving.Failure()));
   }

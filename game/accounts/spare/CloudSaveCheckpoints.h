@@ -8,10 +8,11 @@ namespace game {
 // it to its own object.
 class CloudSaveCheckpoints : public Component {
  public:
-  void Bind(std::shared_ptr<server::CloudSaveFacade> facade);
+  void Bind(std::shared_ptr<server::CloudSaveFacade> facade) { facade_ = std::move(facade); }
   bool FlushOnPause() const { return facade_ && facade_->Options.FlushOnPause; }
 
  private:
+  void OnEnabled() override;
   void OnFrame() override;
   void OnPause(bool paused) override;
   void OnFocus(bool hasFocus) override;

@@ -60,10 +60,7 @@ void Analytics::AppStartEvent() {
 
 // ---- rounds ----
 
-static bool hasStarted = false;  // not when the program was ended meanwhile, and the round went on
-
 void Analytics::GameStartEvent(bool isAutoPlay) {
-  hasStarted = true;
   PlayerInfo& player = Player();
   player.IncreasePlayCount();
   const Properties round = {{"level", player.currentTowerLevel},
@@ -80,7 +77,6 @@ void Analytics::GameStartEvent(bool isAutoPlay) {
 void Analytics::GameFinishEvent(const RoundResult& round) {
   PlayerInfo& player = Player();
   player.IncreaseFixedRewardCount();
-  if (!std::exchange(hasStarted, false)) return;
   const Properties result = {{"level", player.currentTowerLevel},
                              {"lucky_disc_result", round.luckyRewardType},
                              {"lucky_disc_amount", round.luckyRewardAmount},

@@ -149,20 +149,20 @@ float ChunkGenerator::GetCurrentDiskDragValue() const {
 
 void ChunkGenerator::TakeColours() {
   const DioramaInfo& island = Dioramas::Instance().At(PlayerInfo::Instance().currentTowerLevel);
-  const auto take = [](const Ref<Material>& material, const std::string& shadow, const std::string& light,
-                       const std::string& highlight) {
-    if (!material || light.empty()) return;
-    material->SetColor("_ColorMain", Color::Hex(shadow));
-    material->SetColor("_MidColor", Color::Hex(light));
-    material->SetColor("_SpecColor", Color::Hex(highlight));
+  const auto take = [](const Ref<Material>& material, const char* part, const std::string& color) {
+    if (material && !color.empty()) material->SetColor(part, Color::Hex(color));
   };
-  take(obstacleMaterial, island.mainObstacleColor, island.midObstacleColor, island.specObstacleColor);
-  take(diskBreakMaterial, island.mainBrokenColor, island.midBrokenColor, island.specBrokenColor);
+  take(obstacleMaterial, "_ColorMain", island.mainObstacleColor);
+  take(obstacleMaterial, "_MidColor", island.midObstacleColor);
+  take(obstacleMaterial, "_SpecColor", island.specObstacleColor);
+  take(diskBreakMaterial, "_ColorMain", island.mainBrokenColor);
+  take(diskBreakMaterial, "_MidColor", island.midBrokenColor);
+  take(diskBreakMaterial, "_SpecColor", island.specBrokenColor);
 }
 
 // Of the pools from Begin to Hard.
 std::array<int, 4> ChunkGenerator::CountDisks(int total) const {
-  if (IsLearning()) return {total, 0, 0, 0};
+  if (IsLearning() || chunkSetting->GetTotalDiskAmountSet() <= 0) return {total, 0, 0, 0};
   return {chunkSetting->GetBeginDiskAmount(total), chunkSetting->GetEasyDiskAmount(total),
           chunkSetting->GetMidDiskAmount(total), chunkSetting->GetHardDiskAmount(total)};
 }

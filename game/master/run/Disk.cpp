@@ -33,7 +33,6 @@ void Disk::OnCreated() {
       allMeshRenderers_.push_back(look);
     }
   }
-  for (Transform* piece : Place().Children()) pieces_.push_back(piece->Object());
   ShowWhole(true);
 }
 
@@ -83,7 +82,9 @@ static Routine FlyOff(std::vector<Ref<GameObject>> pieces, RingBreak::Way way) {
 Routine Disk::destroyLayerCoroutine(Ref<Transform> ball, bool smashed, std::function<void()> onBroken) {
   const Ref<GameObject> disk = Object();
   ShowWhole(false);
-  const std::vector<Ref<GameObject>> flying = std::move(pieces_);
+  std::vector<Ref<GameObject>> flying;
+  flying.reserve(Place().Children().size());
+  for (Transform* piece : Place().Children()) flying.emplace_back(piece->Object());
   if (breaksLikeRings) {
     co_await BreakRing(disk, {.ball = ball, .seenFrom = Camera::Main(), .smashed = smashed, .way = WayOf(diskType)});
   } else {

@@ -75,7 +75,6 @@ class Disk : public Component {
 
   Ref<Renderer> newDiskMesh_;  // all of it as one, until it breaks; few disks have that
   std::vector<Ref<Renderer>> allMeshRenderers_;
-  std::vector<Ref<GameObject>> pieces_;  // until it breaks
 };
 
 }  // namespace game

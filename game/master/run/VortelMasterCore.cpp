@@ -73,10 +73,13 @@ void VortelMasterCore::FlyIn(const std::string& kind, int amount, const std::str
 
 void VortelMasterCore::OnCreated() {
   PrepareRingBreaks();
-  player->onHitDisk = [this](const Contact& contact, float x, float z, Color color) {
-    OnHitDisk(contact, x, z, color);
+  const Ref<VortelMasterCore> self = this;  // the ball may outlive it
+  player->onHitDisk = [self](const Contact& contact, float x, float z, Color color) {
+    if (self) self->OnHitDisk(contact, x, z, color);
   };
-  player->onCollectible = [this](CollectibleItem& item) { OnCollectible(item); };
+  player->onCollectible = [self](CollectibleItem& item) {
+    if (self) self->OnCollectible(item);
+  };
   SetBetterSkin(0);
 }
 
@@ -309,7 +312,9 @@ void VortelMasterCore::OnHitFinish(const Contact& contact) {
     if (luck) {
       const int bet = playerInfo_->betMultiplier.GetActualMultiplier();
       OwedRound{.from = "luck", .isDrawn = true, .bet = bet, .reward = luck->SetTargetIndex()}.Save();
-      luck->OnStop = [this](const DiskLuckReward& reward, RewardType) { OnLuckDiskStop(reward); };
+      luck->OnStop = [self = Ref<VortelMasterCore>(this)](const DiskLuckReward& reward, RewardType) {
+        if (self) self->OnLuckDiskStop(reward);
+      };
       player->SetAutoPlay(false);
       return PlayerNormalHit();
     }

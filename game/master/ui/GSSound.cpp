@@ -68,7 +68,7 @@ void GSSound::PlaySFX(const std::string& key, float pitch, float volume, int hap
     source.SetVolume(volume);
     source.SetPitch(pitch != -1 ? pitch : data->pitch);
     std::erase_if(effects_, [](const Effect& effect) { return !effect.sound.IsPlaying(); });
-    effects_.push_back({number, source.PlayOnce(data->audioClip, setVolumeSfx_)});
+    effects_.push_back({number, volume * setVolumeSfx_, source.PlayOnce(data->audioClip, setVolumeSfx_)});
   }
   const GSSoundData::HapticData& own = data->hapticData;
   haptic == -1 ? PlayHaptics(std::max(own.duration, 0.0f), own.frequency, own.hapticType)
@@ -90,8 +90,7 @@ Ref<Sound> GSSound::GetSFXAudioSource() {
 void GSSound::SetSFX(const std::string& isOn) {
   setVolumeSfx_ = isOn == "1" ? 1 : 0;
   for (int i = 0; i < 3; ++i) Source(i).SetVolume(setVolumeSfx_);
-  if (setVolumeSfx_ > 0) return;
-  for (Effect& effect : effects_) effect.sound.SetVolume(0);
+  for (Effect& effect : effects_) effect.sound.SetVolume(setVolumeSfx_ * effect.volume);
 }
 
 // ---- music ----

@@ -68,6 +68,7 @@ class GSSound : public Component {
   float MusicVolume() const;
   struct Effect {
     int source;
+    float volume;  // 0 when effects were switched off as it began
     engine::PlayingSound sound;
   };
   std::vector<Effect> effects_;                // the latest ones

@@ -169,9 +169,11 @@ void WorldV3MapController::ChangeLookedAfter(const WorldV3CountryModel* country,
 }
 
 void WorldV3MapController::LookAfterNext(int direction) {
-  const auto& owned = WorldV3SimulationController::Instance()->LocalPlayer().countries;
-  WorldV3Countries own(owned.begin(), owned.end());
-  std::ranges::sort(own, {}, [](const WorldV3CountryModel* country) { return country->position.x; });
+  WorldV3Countries own;  // from west to east
+  const auto isWestOf = [](const auto& one, const auto& other) { return one->position.x < other->position.x; };
+  for (const WorldV3CountryModel* country : WorldV3SimulationController::Instance()->LocalPlayer().countries) {
+    own.insert(std::ranges::upper_bound(own, country, isWestOf), country);
+  }
   const std::ptrdiff_t here = std::ranges::find(own, lookedAfter_) - own.begin(), count = std::ssize(own);
   if (here >= count) return;
   const std::ptrdiff_t next = here + direction;

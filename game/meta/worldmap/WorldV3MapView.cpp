@@ -211,7 +211,7 @@ void WorldV3MapView::ToggleUI(bool isShown) {
   footerContainer->SetActive(isShown);
   SetBubblesEnabled(isShown, isShown);
   camera->SetMobileTouchEnabled(isShown);
-  if (isShown) continentMapView->ShowHud();
+  continentMapView->ShowHud();
 }
 void WorldV3MapView::SetBubblesEnabled(bool player, bool quest) {
   playerBubbleIndicatorView->SetEnabled(player);

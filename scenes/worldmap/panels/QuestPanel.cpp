@@ -46,6 +46,7 @@ Label& AddQuestTimer(Rect& parent, const Layout& layout) {
 // ---- the panel ----
 
 void WorldV3StartQuestPanelView::OnCreated() {
+  Object().SetActive(wasShown_);  // its author may have left it open
   startButton->Clicked.Add(this, [this] { StartClick.Raise(); });
   closeButton->Clicked.Add(this, [this] { CloseClick.Raise(); });
 }
@@ -55,6 +56,7 @@ void WorldV3StartQuestPanelView::Show() {
   if (!country) return;
   constexpr const char* shape = "country of the quest";
   if (const auto shapes = CountryShapesController::Instance()) shapes->AddSprite(*country, shape);
+  wasShown_ = true;
   Object().SetActive(true);
   countryShape->SetSprite(shape);
   countryFlag->SetSprite(country->Flag());

@@ -33,6 +33,7 @@ class WorldV3StartQuestPanelView : public engine::Component {
   void OnCreated() override;
   void OnFrame() override { UpdateTimer(); }
   int lastRemainingSeconds_ = -1;
+  bool wasShown_ = false;
 };
 WorldV3StartQuestPanelView& AddQuestPanel(engine::Rect& screen);
 

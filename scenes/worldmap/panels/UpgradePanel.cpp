@@ -35,6 +35,7 @@ void WorldV3UpgradePipView::SetFilled(bool isFilled, bool instantly) {
 }
 
 void WorldV3UpgradePanelView::OnCreated() {
+  Object().SetActive(isShowing_);  // its author may have left it open
   CurrencyManager::GemChanged.Add(this, [this](int) {
     if (isShowing_) UpdateView(false);
   });

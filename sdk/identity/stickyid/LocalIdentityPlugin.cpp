@@ -55,14 +55,15 @@ class JournalFile : public PrivateFile {
       if (isChanged_) journal_.Append(base::ToJson(all_));
       isChanged_ = false;
       if (toDisk) journal_.ToDisk();
+      isFailing_ = false;
       return true;
-    } catch (...) {
-      base::LogException("the ids of this device are not stored");
+    } catch (...) {  // logged once, not at each attempt
+      if (!std::exchange(isFailing_, true)) base::LogException("the ids of this device are not stored");
       return false;
     }
   }
 
-  bool isChanged_ = false;
+  bool isChanged_ = false, isFailing_ = false;
   Values all_;
   engine::Journal journal_;
 };

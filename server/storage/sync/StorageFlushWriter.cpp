@@ -83,13 +83,12 @@ SharedTask<> StorageFlushWriter::StageObjectAsync(StorageObjectRef object, Flush
   const SharedTask<> saving = SaveAsync(definition, object, operation, token);
   co_await base::Settled(saving).Anywhere();
   const std::exception_ptr failure = saving.Failure();
-  if (!failure) co_return;
+  if (!failure) co_return core_.NoteSaved(definition.Key);
   core_.cache.Set(definition.Type, before);
   if (MustPass(failure)) std::rethrow_exception(failure);
-  const std::string message = "Failed to save to local storage for " + definition.Key;
-  Log().Exception(failure, message);
-  core_.tracker.NotifyCriticalError("FailedToSaveLocal", base::MessageOf(failure), base::Describe(failure), false);
-  throw FailedToSaveLocalError(message + ": " + base::MessageOf(failure), definition, failure);
+  core_.ReportUnsaved(definition.Key, failure);
+  throw FailedToSaveLocalError(
+      "Failed to save to local storage for " + definition.Key + ": " + base::MessageOf(failure), definition, failure);
 }
 
 SharedTask<> StorageFlushWriter::SaveAsync(StorageObjectDefinition definition, StorageObjectRef object,

@@ -140,6 +140,37 @@ TEST_F(Elements, CanvasesInCanvasesMayHaveAnOrder) {
   EXPECT_EQ(seen(), "dbc");
 }
 
+TEST_F(Elements, AThickOrTremblingFingerStillMeetsWhatItMeans) {
+  Rect& panel = canvas.Area().AddPanel("Panel", Layout::Center({800, 800}));
+  panel.Object().Add<Picture>().SetTakesTouches(true);
+  AddButton(panel, "small", {80, 80});
+  AddButton(panel, "large", {300, 150}, {0, 200});
+  Button& grey = AddButton(panel, "grey", {300, 150}, {0, -130});
+  grey.SetInteractable(false);
+  const struct {
+    const char* what;
+    Vec2 from, to;
+    const char* clicked;
+  } cases[] = {{"beside a small one", {55, 0}, {55, 0}, "small"},
+               {"too far beside it", {65, 0}, {65, 0}, ""},
+               {"beside a large one", {160, 200}, {160, 200}, ""},
+               {"slides off a little", {140, 200}, {185, 200}, "large"},
+               {"slides off far, which takes it back", {140, 200}, {200, 200}, ""},
+               {"on a grey one, next to the small one", {0, -57}, {0, -57}, ""}};
+  Frames();
+  for (const auto& [what, from, to, clicked] : cases) {
+    Touch(Input::Touch::Press, middle + from);
+    Touch(Input::Touch::Move, middle + to);
+    Touch(Input::Touch::Release, middle + to);
+    EXPECT_EQ(Clicked(), clicked) << what;
+  }
+
+  Touch(Input::Touch::Press, middle + Vec2{55, 0});
+  canvas.Area().AddPanel("Popup", Layout::Fill()).Object().Add<Picture>().SetTakesTouches(true);
+  Touch(Input::Touch::Release, middle + Vec2{55, 0});
+  EXPECT_EQ(Clicked(), "") << "something has come over it";
+}
+
 TEST_F(Elements, TheTopmostOneGetsTheTouch) {
   AddButton(canvas.Area(), "a", {300, 300});
   Button& top = AddButton(canvas.Area(), "b", {100, 100});

@@ -49,7 +49,7 @@ class FingersTest : public testing::Test {
       finger.Report(Input::Touch::Cancel, finger.place);
     } else {
       finger.Report(Input::Touch::Release, finger.place);
-      const std::size_t button = ButtonAt(finger.place);
+      const std::size_t button = ButtonAt(finger.place, Interface::tremble + 2);
       if (button == finger.button && button < 2) ++clicks_[button];
     }
     if (Below(10) == 0) popup_->SetActive(!popup_->IsActive());
@@ -78,7 +78,7 @@ class FingersTest : public testing::Test {
  private:
   static constexpr Vec2 middle{540, 960};
   static constexpr std::array<Vec2, 5> spots = {{{200, 300}, {880, 300}, {540, 900}, {200, 1700}, {880, 1700}}};
-  static constexpr float slip = 60;
+  static constexpr float slip = 100;
 
   struct Finger {
     std::int64_t number = 0;
@@ -93,9 +93,9 @@ class FingersTest : public testing::Test {
   };
   std::size_t Below(std::size_t end) { return static_cast<std::size_t>(random_.Below(static_cast<int>(end))); }
   Vec2 Near(std::size_t spot) { return spots[spot] + Vec2{random_.Between(-slip, slip), random_.Between(-slip, slip)}; }
-  static std::size_t ButtonAt(Vec2 place) {  // 2: none
-    const auto isThere = [place](Vec2 spot) {
-      return std::abs(place.x - spot.x) < 50 && std::abs(place.y - spot.y) < 50;
+  static std::size_t ButtonAt(Vec2 place, float beside = 0) {  // 2: none
+    const auto isThere = [place, reach = 50 + beside](Vec2 spot) {
+      return std::abs(place.x - spot.x) < reach && std::abs(place.y - spot.y) < reach;
     };
     return static_cast<std::size_t>(std::find_if(spots.begin(), spots.begin() + 2, isThere) - spots.begin());
   }

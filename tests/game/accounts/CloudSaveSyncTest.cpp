@@ -8,6 +8,7 @@
 
 #include "base/Log.h"
 #include "engine/Loop.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
@@ -16,7 +17,6 @@
 #include "game/accounts/cloud/AccountSessionActions.h"
 #include "game/accounts/cloud/CloudSaveCluster.h"
 #include "game/accounts/cloud/CloudSaveSync.h"
-#include "game/accounts/cloud/CloudSaveSyncHost.h"
 #include "game/accounts/cloud/NakamaGate.h"
 #include "game/accounts/profile/AccountMergePrompt.h"
 #include "game/config/Config.h"
@@ -49,6 +49,7 @@ namespace game {
 namespace {
 using Services = sdk::MorvikTevlaServices;
 using testing::HasSubstr;
+using testing::Not;
 
 // The player answers at once.
 struct WhichProgress : PopupView {
@@ -98,7 +99,6 @@ class CloudSaveSyncTest : public testing::Test {
     SaveData::Load();
     CloudSaveSync::AutoStart();
     CloudSaveSync::Start(device_.player);
-    Scenes::Active().AddObject("Services").Add<CloudSaveSyncHost>();
     if (PopupManager::Instance()) return;
     PopupManager& popups = Scenes::Active().AddObject("Popups").Add<PopupManager>();
     popups.Initialize({.popups = {{.id = AccountMergePrompt::PopupId, .resourcesPath = "Which progress"}}});
@@ -281,6 +281,35 @@ TEST_F(CloudSaveSyncTest, ItUploadsWhileAScreenRests) {
     Loop::RunFrame(0.001);
   }
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 3);
+}
+
+TEST_F(CloudSaveSyncTest, WithoutANetworkItWaitsInsteadOfFailingAgainAndAgain) {
+  Run(12);
+  engine::Device::Pretend("en", false);
+  server_->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Unavailable), 1000);
+  WinUpTo(12);
+  Run(60);
+  engine::Device::Pretend("en", true);
+  server_->CalmDown();
+  EXPECT_THAT(log_.text, Not(HasSubstr("failed")));
+  Run(30);
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 12);
+}
+
+TEST_F(CloudSaveSyncTest, ASectionThatCannotBeWrittenHoldsNoOtherOneUp) {
+  Run(12);
+  device_.RefuseWrites({std::filesystem::path(device_.FileOf("vtlsaveprogress")).filename()});
+  WinUpTo(12);
+  CurrencyManager::SetCurrency(900);
+  Run(60);
+  device_.RepairDisk();
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 900);
+  EXPECT_THAT(log_.text, HasSubstr("Push of progress failed: Failed to save to local storage for vtlsaveprogress"));
+  EXPECT_THAT(log_.text, Not(HasSubstr("Push of wallet failed")));
+  const std::string failure = "Error: CloudStorageLogger.Service: Failed to save to local storage for vtlsaveprogress";
+  EXPECT_EQ(log_.text.find(failure), log_.text.rfind(failure)) << "once, however often it is tried: " << log_.text;
+  Run(30);
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 12);
 }
 
 // The sign-in synchronizes the storage once. When that has failed before anybody waited for it, nobody else tries
@@ -865,6 +894,25 @@ TEST_F(CloudSaveSyncTest, WhatEarlierReleasesKeptInTheCloudCounts) {
   EXPECT_EQ(Level(), 37);
   EXPECT_EQ(CurrencyManager::GetCurrency(), 800);
   EXPECT_TRUE(log_.Has("[CloudSave] Unreadable skins object, treated as empty"));
+}
+
+// It came to this device before he linked his account, and its file has been damaged since.
+TEST_F(CloudSaveSyncTest, WhatEarlierReleasesKeptIsWaitedForWhenItsFileIsDamaged) {
+  cloud_.Put("7", "vortelprogress", {.sequence = 1, .data = R"({"SchemaVersion":1,"MaxLevel":37})"});
+  device_.player->isLinked = false;
+  Run(12);
+  device_.Restart();
+  for (const auto& file : std::filesystem::recursive_directory_iterator(device_.folder)) {
+    if (file.path().extension() == ".dat") std::filesystem::resize_file(file, 2);
+  }
+  device_.player->isLinked = true;
+  server_->Next(StandInStorage::get, Fault(), static_cast<int>(CloudSaveCluster::All().size()));
+  server_->Next(StandInStorage::get, Fault::Refuse(server::StatusCode::Unavailable));
+  SignIn("7");
+  Launch();
+  Run(30);
+  EXPECT_FALSE(server_->HasFaultsLeft());
+  EXPECT_EQ(Level(), 37);
 }
 
 TEST_F(CloudSaveSyncTest, WhatALaterReleaseKeptInTheirPlaceDoesNotCount) {

@@ -95,6 +95,21 @@ TEST_F(CloudSave, WhoLeavesBeforeTheDecisionFindsEverythingSaved) {
   EXPECT_NE(client.storage->Flushed(server::StorageType::Of<LeagueCloudObject>()).find("new"), std::string::npos);
 }
 
+TEST_F(CloudSave, ASaveThatTheStorageCancelsIsNoFailure) {
+  Preferences::Delete(server::LegacySaveImport::ImportedKey);
+  Scenes::Active().AddObject("cloud save").Add<Importing>();
+  Run(0.5);
+  time.Finish(client.storage->LoadAsync<LeagueCloudObject>());
+  CloudSaveBehaviour::Facade()->MarkDirty(server::StorageType::Of<LeagueCloudObject>());
+  client.storage->isCancelling = true;  // as when the account changes
+  const base::LogCapture log;
+  World::Pause(true);
+  time.Pass(1);
+  World::Pause(false);
+  Run(20);
+  EXPECT_FALSE(log.Has("CloudSave: ")) << log.text;
+}
+
 // The server answers after three seconds that it cannot.
 struct FarStorage : MemoryStorage {
   bool IsSynced() const override { return false; }
@@ -163,8 +178,17 @@ TEST_F(CloudSave, FollowsTheAccountAlsoWhileItsObjectIsSwitchedOff) {
   Run(0.5);
   object.SetActive(false);
   time.WaitFor(client.player->SignIn("7"));
-  Run(0.5);
+  Run(20);
   EXPECT_TRUE(CloudSaveBehaviour::Facade()->IsDecided());
+
+  const auto type = server::StorageType::Of<WalletCloudObject>();
+  time.Finish(client.storage->LoadAsync<WalletCloudObject>())->Json = "{}";
+  CloudSaveBehaviour::Facade()->MarkDirty(type);
+  object.SetActive(true);
+  Run(10);
+  EXPECT_EQ(client.storage->Flushed(type), "") << "the interval goes on where it stopped";
+  Run(6);
+  EXPECT_NE(client.storage->Flushed(type), "");
 }
 
 TEST_F(CloudSave, WhoForgetsToCreateItIsTold) {

@@ -78,7 +78,7 @@ TEST_F(KitTest, EffectsTakeASourceAndStopWithTheRest) {
   }
 }
 
-TEST_F(KitTest, WhatIsSwitchedOffIsSilentAtOnce) {
+TEST_F(KitTest, WhatIsSwitchedOffIsSilentUntilItIsOnAgain) {
   const Ref<GSSound> sound = AddObject("Sound").Add<GSSound>();
   for (const char* file : {"JACKPOT", "music_master"}) {
     while (engine::Clip::Named(file).IsLoading()) std::this_thread::yield();
@@ -92,6 +92,10 @@ TEST_F(KitTest, WhatIsSwitchedOffIsSilentAtOnce) {
   sound->PlaySFX("JACKPOT");
   EXPECT_TRUE(isHeard());
   sound->SetSFX("0");
+  EXPECT_FALSE(isHeard());
+  sound->SetSFX("1");
+  EXPECT_TRUE(isHeard()) << "it goes on";
+  sound->StopAll();
   EXPECT_FALSE(isHeard());
   for (const int source : {0, 3}) {
     GamePause::Hold(GamePause::Reason::Advert);

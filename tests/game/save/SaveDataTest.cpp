@@ -158,7 +158,9 @@ TEST_F(SaveTest, AFailedWriteIsTriedAgain) {
     const LogCapture log;
     SaveData::FlushLocal(true);
     EXPECT_EQ(std::ranges::count(log.text, '\n'), 2) << "each section that is not written: " << log.text;
-    EXPECT_THAT(log.text, HasSubstr("Error: [SaveData]"));
+    EXPECT_THAT(log.text, HasSubstr("Error: [SaveData] Could not store wallet: "));
+    SaveData::FlushLocal(true);
+    EXPECT_EQ(std::ranges::count(log.text, '\n'), 2) << "once, however often it is tried: " << log.text;
     EXPECT_TRUE(SaveData::IsDirty(SaveData::Wallet()));
 
     ProgressData other;

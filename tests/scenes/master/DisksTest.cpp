@@ -41,6 +41,10 @@ TEST_F(DisksTest, AChunkGetsHarderTowardItsRewards) {
   setting.difficultyEasy = 0;
   generator.Reset();
   EXPECT_EQ(PoolsOf(1), (Pools{0, 1, 1, 1, 1, 3, 3, 3, 3, 5}));  // a pool without a share is left out
+  setting.difficultyBegin = setting.difficultyMid = setting.difficultyHard = 0;
+  generator.Reset();
+  EXPECT_EQ(PoolsOf(0), (Pools{0, 1, 1, 1, 1, 1, 1, 1, 1, 5}));  // without any shares it stays easy
+  setting.difficultyHard = 1;
   PlayerInfo::Instance().stealTutorial = "steal_3";
   generator.Reset();
   EXPECT_EQ(PoolsOf(0), (Pools{0, 1, 1, 1, 1, 1, 1, 1, 1, 5}));  // nothing kills who still learns
@@ -151,6 +155,7 @@ TEST_F(DisksTest, ADiskBreaksByItself) {
     if (isAlone) disk->Place().SetParent(nullptr, Transform::Keep::World);
     const Ref<GameObject> piece = disk->Place().Children().front()->Object();
     const Vec3 before = piece->Place().Position();
+    const Ref<GameObject> late = disk->AddChild("Flag");  // put on it after it was made
     const Animator& movement = disk->Add<Animator>();
     disk->Get<Disk>()->breaksLikeRings = breaksLikeRings;
     disk->Get<Disk>()->StartDestroyAnimation();
@@ -158,7 +163,8 @@ TEST_F(DisksTest, ADiskBreaksByItself) {
     Run(0.4);
     EXPECT_TRUE(disk);
     EXPECT_GT((piece->Place().Position() - before).Length(), 5);
-    EXPECT_TRUE(RunUntil(5, [&] { return !disk && !piece; }));
+    EXPECT_GT((late->Place().Position() - before).Length(), 5);
+    EXPECT_TRUE(RunUntil(5, [&] { return !disk && !piece && !late; }));
   }
 }
 

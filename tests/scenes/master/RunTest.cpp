@@ -10,6 +10,7 @@
 #include "engine/render/Particles.h"
 #include "engine/render/Renderer.h"
 #include "engine/tween/Animator.h"
+#include "game/master/data/OwedRound.h"
 #include "game/master/run/ChunkSetting.h"
 #include "game/master/run/CollectibleItem.h"
 #include "game/master/run/Disk.h"
@@ -113,6 +114,17 @@ TEST_F(RunTest, AWheelThatGoesWithItsTowerPaysAtOnce) {
   EXPECT_EQ(rounds->Count("CORE MODE lobby"), 1);
   EXPECT_FALSE(rounds->run->IsFinishing());
   EXPECT_TRUE(PlayToTheWheel());
+}
+
+TEST_F(RunTest, TheRewardOfARunThatIsGoneWaitsForTheNextStart) {
+  const PlayerInfo& player = PlayerInfo::Instance();
+  ASSERT_TRUE(PlayToTheWheel());
+  const int paid = player.successfulPlayCount;
+  rounds->run->Object().Destroy();  // the ball and the wheel stay
+  Run(6);
+  EXPECT_EQ(player.successfulPlayCount, paid);
+  EXPECT_EQ(OwedRound::Load().from, "luck");
+  OwedRound::Settle();
 }
 
 TEST_F(RunTest, EveryPlaceOfTheSkillDiskLeadsOn) {

@@ -24,6 +24,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/config/Config.h"
@@ -777,10 +778,27 @@ TEST_F(FullMap, ThePanelOfContinentsComesBackWithTheInterface) {
   WorldV3ContinentHudView& panel = *map_->MapView()->continentMapView->continentHudView;
   panel.Get<Rect>()->SetPosition({30, panel.posYOut});  // its author may place it beside the middle
   const Vec2 place = panel.Get<Rect>()->Position();
-  panel.ToggleShow(false, false);  // as after the flag of a full country
-  EXPECT_NE(panel.Get<Rect>()->Position(), place);
-  map_->MapView()->ToggleUI(true);
-  EXPECT_EQ(panel.Get<Rect>()->Position(), place);
+  for (const bool isShown : {true, false}) {  // also when only the rest is hidden
+    panel.ToggleShow(false, false);           // as after the flag of a full country
+    EXPECT_NE(panel.Get<Rect>()->Position(), place);
+    map_->MapView()->ToggleUI(isShown);
+    EXPECT_EQ(panel.Get<Rect>()->Position(), place) << isShown;
+  }
+}
+
+TEST_F(FullMap, PanelsThatTheirAuthorLeftOpenWaitUntilTheyAreAskedFor) {
+  GiveQuest("BE", false);
+  GameObject& screen = object_->AddChild("Screen");
+  screen.SetActive(false);
+  Rect& area = screen.Add<Canvas>().Area();
+  scenes::WorldV3UpgradePanelView& country = scenes::AddUpgradePanel(area);
+  scenes::WorldV3StartQuestPanelView& quest = scenes::AddQuestPanel(area);
+  for (GameObject* panel : {&country.Object(), &quest.Object()}) panel->SetActive(true);
+  screen.SetActive(true);
+  EXPECT_FALSE(country.Object().IsActive() || quest.Object().IsActive());
+  country.SetEnabled(true, true);
+  quest.Show();
+  EXPECT_TRUE(country.Object().IsActive() && quest.Object().IsActive());
 }
 
 TEST_F(FullMap, GemsMakeACountryEarnMoreUntilItsLastLevel) {

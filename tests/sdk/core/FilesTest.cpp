@@ -387,7 +387,7 @@ TEST_F(ProtectedFiles, AKeychainOfThePhoneNeverThrows) {
       << "a new key would cost all other files";
   EXPECT_TRUE(phone.IsReady() && phone.SetString("a", "b"));
   EXPECT_EQ(phone.GetString("a", "none"), "none");
-  EXPECT_TRUE(log.Has("[AndroidKeychainService] GetString threw.: locked"));
+  EXPECT_TRUE(log.Has("[AndroidKeychainService] GetString threw. locked"));
   phone.Dispose();
   phone.Dispose();
   EXPECT_EQ(BrokenPlugin::released, 1);

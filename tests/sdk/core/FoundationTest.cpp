@@ -84,7 +84,7 @@ TEST_F(Registry, CallbacksFailAloneAndAreForgottenWithTheRest) {
   Services::Add<IClock, Clock>(ServiceLifeCycle::Singleton);
   Services::WhenServiceRegistered<IClock>([](const auto&) { throw std::runtime_error("late"); });
   for (const char* error : {"early", "late"}) {
-    EXPECT_TRUE(log.Has("IClock'.: " + std::string(error))) << log.text;
+    EXPECT_TRUE(log.Has("IClock'. " + std::string(error))) << log.text;
   }
   int heard = 0;
   Services::WhenServiceRegistered<Concrete>([&](const auto&) { ++heard; });
@@ -121,7 +121,7 @@ TEST_F(Registry, AServiceEndsOnceAlsoWhenItFailsOrRemovesItself) {
   Services::Add<Leaving>(std::make_shared<Leaving>());
   Services::Add<Failing>(std::make_shared<Failing>());
   Services::DisposeAll();
-  EXPECT_EQ(log.text, "Error: CoreLogger.Core: Service dispose failed during DisposeAll.: stuck 1\n");
+  EXPECT_EQ(log.text, "Error: CoreLogger.Core: Service dispose failed during DisposeAll. stuck 1\n");
   EXPECT_FALSE(Services::IsRegistered<Leaving>() || Services::IsDisposed<Leaving>());
   Services::Clear();
   EXPECT_EQ(ended, 11);
@@ -137,7 +137,7 @@ TEST_F(Registry, AServiceThatFailsAtItsEndIsReplacedAndRemovedAllTheSame) {
   const base::LogCapture log;
   Services::Replace<Failing>(next);
   EXPECT_EQ(Services::Get<Failing>(), next);
-  EXPECT_TRUE(log.Has("Failing'.: stuck")) << log.text;
+  EXPECT_TRUE(log.Has("Failing'. stuck")) << log.text;
   Services::Add<Concrete>(std::make_shared<Concrete>());
   Services::Clear();
   EXPECT_TRUE(Services::GetRegistrations().empty());

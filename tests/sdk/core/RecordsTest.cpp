@@ -97,8 +97,8 @@ TEST(HttpProfiling, ShortTextsKeepWholeLetters) {
   const std::string unreadable = "\ufffd" + std::string(124, 'a');  // as it came, also in a text that is too long
   EXPECT_EQ(BlittableString128(unreadable + "aé").ToString(), unreadable + "a");
   EXPECT_EQ(BlittableString128("a"), BlittableString128("a"));
-  const char* none = nullptr;
-  for (const char* text : {"", none}) EXPECT_EQ(BlittableString128(text).ToString(), "");
+  char* const none = nullptr;
+  for (const BlittableString128& text : {BlittableString128(""), {none}, {nullptr}}) EXPECT_EQ(text.ToString(), "");
   const HttpRequestFrameData request{.Url = accents, .Error = "none"};
   EXPECT_EQ(request.Url.ToString() + request.Error.ToString(), accents.substr(0, 127) + "none");
 }

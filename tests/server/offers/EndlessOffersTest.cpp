@@ -282,8 +282,8 @@ TEST_F(EndlessOffers, ReachEverybodyAlsoWhenOneWhoHearsOfThemThrows) {
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
   EXPECT_EQ(changes, 1);
   EXPECT_EQ(sent.size(), 1u);
-  EXPECT_TRUE(log.Has("OffersLogger.Service: Endless Offers OnOffersChanged subscriber threw.: no room")) << log.text;
-  EXPECT_TRUE(log.Has("OffersLogger.Service: Endless Offers OnInitialized subscriber threw.: no screen")) << log.text;
+  EXPECT_TRUE(log.Has("OffersLogger.Service: Endless Offers OnOffersChanged subscriber threw. no room")) << log.text;
+  EXPECT_TRUE(log.Has("OffersLogger.Service: Endless Offers OnInitialized subscriber threw. no screen")) << log.text;
 }
 
 TEST_F(EndlessOffers, OneThatTheServerFailsWithCostsNoOther) {

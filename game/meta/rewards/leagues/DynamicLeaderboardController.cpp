@@ -110,7 +110,10 @@ void DynamicLeaderboardController::CorrectScore(std::int64_t levelScore) {
 
 void DynamicLeaderboardController::ShowDynamicLeaderboard() {
   if (!isLeague_ || leaguesDynamicLeaderboardScreen) return ShowClimb();  // another one, for a video
-  const auto opened = [this](DynamicLeaderboardScreen&) { ShowClimb(); };
+  const auto opened = [this](DynamicLeaderboardScreen&) {
+    ShowClimb();
+    if (playRequested_) Play();
+  };
   const auto released = [this](PopupCompletion completion) { ReleaseScreen(completion); };
   if (!ScenePopupBindings::Show<DynamicLeaderboardScreen>(*this, popup, opened, released, "win-flow")) {
     return ShowClimb();
@@ -146,7 +149,6 @@ void DynamicLeaderboardController::ShowClimb() {
   showing_.Next();
   BindScreen();
   screen->Show(*climb_);
-  Play();
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (ads && ads->IsVideoReady()) OfferVideo();
 }
@@ -166,10 +168,14 @@ void DynamicLeaderboardController::Unbind() {
   screen->Finish.Remove(this, &DynamicLeaderboardController::OnFinish);
 }
 
-RoutineHandle DynamicLeaderboardController::Play() { return boundScreen_ ? boundScreen_->Play() : RoutineHandle(); }
+RoutineHandle DynamicLeaderboardController::Play() {
+  playRequested_ = true;
+  return boundScreen_ ? boundScreen_->Play() : RoutineHandle();
+}
 
 void DynamicLeaderboardController::ReleaseScreen(PopupCompletion) {
   showing_.Next();
+  playRequested_ = false;
   Unbind();
 }
 
@@ -197,10 +203,8 @@ void DynamicLeaderboardController::OnMultiplierClick() {
     if (!screen || screen != boundScreen_) return;
     screen->HideButtons();
     RvWatch.Raise(watched);
-    const bool staysFirst = climb_ && climb_->staysFirst;  // the arrows point at a league in which he rises
-    if (isLeague_ && !staysFirst) OnHighlightArrow.Raise();
+    if (isLeague_) OnHighlightArrow.Raise();
   };
-  screen->BlockWaysOn();
   ads ? ads->ShowVideo(showing_.Only(answered), RV_TAG) : answered(false);
 }
 

@@ -40,7 +40,9 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   void CorrectScore(std::int64_t levelScore);  // of the level that was counted last
   void ShowDynamicLeaderboard();
   float ShowDynamicLeaderboard(std::int64_t levelScore, bool isFirst = true);  // both; gives the seconds of the climb
-  RoutineHandle Play();  // ends when his way up begins, or at once when it has begun or there is no screen
+  // He climbs, also when the screen has yet to open. Ends when his way up begins, or at once when it has begun or there
+  // is no screen.
+  RoutineHandle Play();
   void Hide();
   void BindScreen();                      // that of this mode; each climb does it
   void ReleaseScreen(PopupCompletion);    // what it still answers does nothing
@@ -69,6 +71,7 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
 
   bool isLeague_ = true;
   Ref<DynamicLeaderboardScreen> boundScreen_;
+  bool playRequested_ = false;
   Turn showing_;
   std::optional<LeaderboardClimb> climb_;  // of the level that was counted last
   std::vector<PlayerProfile> rivals_;

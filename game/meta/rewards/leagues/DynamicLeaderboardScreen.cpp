@@ -30,6 +30,7 @@ void DynamicLeaderboardScreen::OnCreated() {
   };
   bind(multiplierButton, [this] {
     multiplierButton->SetInteractable(false);
+    BlockWaysOn();
     MultiplierClick.Raise();
   });
   bind(noThanksButton, [this] { Leave(false, false); });

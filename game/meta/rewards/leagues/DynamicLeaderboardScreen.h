@@ -13,8 +13,8 @@ class LeagueLeaderboardView;
 // climb again for a video. A tap brings him up at once.
 class DynamicLeaderboardScreen : public Component {
  public:
-  Event<> MultiplierClick;
-  Event<> Finish;  // he goes on; by itself only to the chest of a promotion
+  Event<> MultiplierClick;  // he wants a video: the other ways on wait until they are shown anew
+  Event<> Finish;           // he goes on; by itself only to the chest of a promotion
 
   // ---- placed by the author; there need not be all of the ways on ----
   Ref<LeagueLeaderboardView> league;  // none without leagues
@@ -35,8 +35,7 @@ class DynamicLeaderboardScreen : public Component {
   void Hide();
   bool StayNumberOne() const { return climb_.staysFirst; }
 
-  bool OfferVideo();   // for another climb; false when it is offered already, or there is no way up
-  void BlockWaysOn();  // while a video is on its way, until they are shown anew
+  bool OfferVideo();  // for another climb; false when it is offered already, or there is no way up
   void SetRvButtonText(const std::string& text);
   void HideButtons();  // the ways on
   void KillButtons();  // and they do not come back in this climb
@@ -51,6 +50,7 @@ class DynamicLeaderboardScreen : public Component {
   void FlyScore();
   void ShowShare(double share);
   void ShowWaysOn();
+  void BlockWaysOn();
   void Arrive();
   Routine GoOnAfter(double seconds);
 

@@ -30,7 +30,8 @@ void LeagueTab::OnStart() {
 void LeagueTab::HighlightArrow() {
   const Ref<DynamicLeaderboardController> board = DynamicLeaderboardController::Instance();
   const auto screen = board ? board->leaguesDynamicLeaderboardScreen : nullptr;
-  if (screen && screen->league) screen->league->HighlightArrowsAnim();
+  const bool rises = screen && !screen->StayNumberOne();  // the arrows point at a league in which he does
+  if (rises && screen->league) screen->league->HighlightArrowsAnim();
 }
 
 bool LeagueTab::IsPlaced() const { return infoTab && !ScenePopupBindings::Knows(*this, popup); }

@@ -48,7 +48,7 @@ void RankUpPanel::Show(const League& from, const League& to) {
   Object().SetActive(true);
   StopRoutines();
   StopTweens(this);
-  StartRoutine(Change(&from, &to));
+  StartRoutine(Change(from, to));
 }
 
 void RankUpPanel::ShowRankUpPanel(const League& shown) {
@@ -69,7 +69,7 @@ void RankUpPanel::ShowParallax(const ParallaxUIData& artwork) {
   if (parallaxUIController) parallaxUIController->SetUp(artwork);
 }
 
-Routine RankUpPanel::Change(const League* from, const League* to) {
+Routine RankUpPanel::Change(League from, League to) {
   const Ref<Picture> medal = league->trophy;  // the artwork may have all there is
   const Ref<Label> name = league->leagueName;
   const auto springUp = [this](const Ref<Component>& part, float seconds) {
@@ -78,7 +78,7 @@ Routine RankUpPanel::Change(const League* from, const League* to) {
     SpringUp(part->Place(), seconds).Play(this);
   };
   NextButton->Object().SetActive(false);
-  ShowRankUpPanel(*from);
+  ShowRankUpPanel(from);
   if (name) name->Place().SetScale(1);
   if (medal) {
     medal->Place().SetScale(1);
@@ -91,7 +91,7 @@ Routine RankUpPanel::Change(const League* from, const League* to) {
   co_await Seconds(leaving);
 
   Graphics::Dissolve(0.4f);
-  ShowRankUpPanel(*to);
+  ShowRankUpPanel(to);
   springUp(medal, 0.5f);
   if (medal) {
     const Tween swing = medal->Place().TurnTo(Rotation::Euler(0, 0, 3), 1.4f).Ease(Ease::InOutSine);

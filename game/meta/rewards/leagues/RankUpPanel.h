@@ -31,7 +31,7 @@ class RankUpPanel : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
   static void Leave();
-  Routine Change(const League* from, const League* to);
+  Routine Change(League from, League to);
 };
 
 }  // namespace game

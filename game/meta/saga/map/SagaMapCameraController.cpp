@@ -20,18 +20,17 @@ constexpr float allButStill = 0.02f;  // units per frame: a tap is not meant to 
 void SagaMapCameraController::OnCreated() {
   ApplyScrollRemoteConfig();
   RemoteConfigsLoader::OnInitialized.Add(this, &SagaMapCameraController::ApplyScrollRemoteConfig);
+  useCustomTarget = useCustomTarget && customTarget;
   moveTarget_ = useCustomTarget ? customTarget : Ref<Transform>(Place());
-  if (const auto touch = SagaMapTouchManager::Instance()) {
-    touch->onTouchBegan.Add(this, [this] {
-      wasHalted_ = std::abs(velocity_) >= allButStill;
-      velocity_ = flick_ = 0;
-      bounceTween_.Finish();  // else the view would stay where it is just now
-      StopTweens(Place());
-    });
-    touch->onTouchEnded.Add(this, [this] {
-      if (Pointer::WasReleased()) velocity_ = flick_;
-    });
-  }
+  SagaMapTouchManager::onTouchBegan.Add(this, [this] {
+    wasHalted_ = std::abs(velocity_) >= allButStill;
+    velocity_ = flick_ = 0;
+    bounceTween_.Finish();  // else the view would stay where it is just now
+    StopTweens(Place());
+  });
+  SagaMapTouchManager::onTouchEnded.Add(this, [this] {
+    if (Pointer::WasReleased()) velocity_ = flick_;
+  });
 }
 
 void SagaMapCameraController::OnStart() {
@@ -192,6 +191,7 @@ void SagaMapCameraController::CustomMoveReverseStart() {
 void SagaMapCameraController::DoBounceScreenShake() {
   const auto touch = SagaMapTouchManager::Instance();
   if ((touch && touch->touchDown) || IsMoving() || currentLimitTween_.IsPlaying()) return;
+  bounceTween_.Finish();
   bounceTween_ = Place().MoveTo(bounceShake, 0.2f).Relative().Punch(1).Play(this);
 }
 

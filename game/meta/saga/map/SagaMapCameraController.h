@@ -20,8 +20,8 @@ class SagaMapCameraController : public KnownFromStart<SagaMapCameraController> {
   Vec2 viewRange = {-1, 15};           // how far behind and ahead of it levels are seen
   Vec2 sweetSpotRange = {1.2f, 1.8f};  // so close to its target a move by itself ends
   bool useCustomTarget = false;        // moves that in place of itself, as the levels themselves
-  Ref<Transform> customTarget;
-  float autoMoveSmooth = 4;  // from there on it slows down
+  Ref<Transform> customTarget;         // none: it moves itself
+  float autoMoveSmooth = 4;            // from there on it slows down
   float autoMoveSpeed = 0.2f;
   float viewMargin = 0;  // how far one can pull beyond the ends of the map
   Vec3 bounceShake;

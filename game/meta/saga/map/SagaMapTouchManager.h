@@ -13,7 +13,7 @@ class SagaMapTouchManager : public SingletonMB<SagaMapTouchManager> {
   bool touchMoved = false;  // it has dragged; stays so after the release, until the next touch
   Vec2 touchInitialPositionScreen, touchPositionScreen;  // where it came down, and where it is
   Vec2 touchDeltaPositionScreen;                         // since the last frame
-  Event<> onTouchBegan, onTouchEnded;
+  inline static Event<> onTouchBegan, onTouchEnded;      // of whichever there is
 
   static Vec2 ScreenScale(Vec2 pixels);  // as shares of the screen
   void SetDeltaPositionScreen(Vec2 pixels) { touchDeltaPositionScreen = pixels; }

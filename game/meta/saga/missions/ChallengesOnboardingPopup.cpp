@@ -23,6 +23,7 @@ void ChallengesOnboardingPopup::OnCreated() {
   FSMManager::onGamePhaseChanged.Add(this, [this](GamePhase, GamePhase phase) {
     if (phase != GamePhase::MAIN_MENU) Object().SetActive(false);
   });
+  std::erase(boosterIcons, nullptr);  // left empty by the author
   for (const Ref<Rect>& icon : boosterIcons) iconPlaces_.push_back(icon->Position());
 }
 

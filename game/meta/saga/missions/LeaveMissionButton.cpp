@@ -1,14 +1,14 @@
 #include "game/meta/saga/missions/LeaveMissionButton.h"
 
 #include "engine/scene/GameObject.h"
-#include "engine/ui/Button.h"
 #include "game/config/MissionConfigs.h"
 #include "game/meta/saga/missions/MissionLevelScreenManager.h"
+#include "game/ui/kits/Parts.h"
 
 namespace game {
 
 void LeaveMissionButton::OnCreated() {
-  Get<Button>()->Clicked.Add(this, &LeaveMissionButton::LeaveMissionButtonClicked);
+  WhenClicked(Get<Button>(), *this, &LeaveMissionButton::LeaveMissionButtonClicked);
 }
 void LeaveMissionButton::OnEnabled() {
   if (!Config<KWZMissionConfig>().ShowLeaveMissionButton) Object().SetActive(false);

@@ -44,9 +44,12 @@ int MissionsPanel::RefreshAllMissionButtons(MissionsManager& missions) {
   const int reached = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) + 1;
   const int level = reached < config.AppearLevel ? 0 : reached;  // until they appear, all are locked
   const auto& offered = missions.currentMissionSelection;
-  const auto locked = missions.missionsDatas->GetMultipleNextLockedMissions(3, level, true);
+  auto locked = missions.missionsDatas->GetMultipleNextLockedMissions(3, level, true);
+  // One that waits for its level may be on offer all the same.
+  std::erase_if(locked, [&](Mission* mission) { return std::ranges::find(offered, mission) != offered.end(); });
   std::size_t shown = 0;
   for (const Ref<MissionButton>& button : allMissionButtons) {
+    if (!button) continue;
     const std::size_t index = shown;
     const Mission* const mission = index < offered.size()                   ? offered[index]
                                    : index - offered.size() < locked.size() ? locked[index - offered.size()]

@@ -32,10 +32,12 @@ void MissionsTab::OpenMissionTab() {
   ShowMissions(*panel);
 }
 
-// It makes room, and comes back.
+// It makes room, also for the bar, and comes back.
 void MissionsTab::HideRaceOffer() {
   const Ref<RaceModeManager> race = RaceModeManager::Instance();
-  if (race && race->GetPopupStatus()) race->HidePopup(false);
+  if (!race || !race->GetPopupStatus()) return;
+  race->HidePopup(false);
+  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->ShowNavBar();
 }
 void MissionsTab::OfferRaceAgain() {
   if (const Ref<RaceModeManager> race = RaceModeManager::Instance()) race->CheckForPopup();

@@ -7,7 +7,6 @@
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/flow/SurvivesLevelChange.h"
-#include "game/kits/SingletonMB.h"
 
 namespace game {
 class SingularMissionConfig;
@@ -16,12 +15,14 @@ enum class GamePhase;
 
 // One small mission at a time, counted from what happens in runs. What was done in a level counts when it is won. A
 // completed mission pays at the win, and the next one begins.
-class SingularMissionsManager : public SingletonMB<SingularMissionsManager>, public SurvivesLevelChange {
+class SingularMissionsManager : public Component, public SurvivesLevelChange {
  public:
   struct MissionWinResult {
     std::string Title, Objective;
     int Reward = 0;  // coins, paid already
   };
+
+  static Ref<SingularMissionsManager> Instance() { return instance_; }  // the latest one
 
   SingularMissionsConfiguration* Configuration = nullptr;  // lives as long as the game
 
@@ -44,6 +45,7 @@ class SingularMissionsManager : public SingletonMB<SingularMissionsManager>, pub
   int WinReward() const { return winResult_ ? winResult_->Reward : 0; }  // of a mission that the win has completed
 
  private:
+  void OnCreated() override { instance_ = this; }
   void OnStart() override;
 
   void Initialize(bool isActive, int firstTimeAppearLevel);
@@ -54,6 +56,7 @@ class SingularMissionsManager : public SingletonMB<SingularMissionsManager>, pub
   void OnGamePhaseRequested(GamePhase previous, GamePhase phase);
   void Track(const char* event, int reward) const;
 
+  inline static Ref<SingularMissionsManager> instance_;
   SingularMissionConfig* currentMission_ = nullptr;
   std::optional<MissionWinResult> winResult_;
   Playback completionSequence_;

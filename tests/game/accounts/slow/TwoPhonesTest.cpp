@@ -13,8 +13,8 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/World.h"
+#include "game/Game.h"
 #include "game/accounts/cloud/CloudSaveSync.h"
-#include "game/accounts/cloud/CloudSaveSyncHost.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -83,9 +83,6 @@ class TwoPhones {
       co_return;
     });
     Preferences::DeleteAll();
-    GameObject& services = Scenes::Active().AddObject("Services");
-    services.KeepBetweenScenes();
-    services.Add<CloudSaveSyncHost>();
     Start();
     for (int i = 0; i < 2; ++i) {  // each has begun with what the other one had
       Earn(2000);

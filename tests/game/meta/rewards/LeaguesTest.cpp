@@ -163,6 +163,8 @@ static DynamicLeaderboardScreen& AddClimb(Rect& canvas) {
   screen.content->playerItem = area;
   screen.playerListItem = row;
   screen.skipButton = area.AddChild<Button>("Skip", Layout::Fill());
+  screen.multiplierButton = area.AddChild<Button>("Video", Layout::Fill());
+  screen.noThanksButton = area.AddChild<Button>("Go on", Layout::Fill());
   screen.confettiParticles = area.AddChild<Confetti>("Confetti", Layout::Fill());
   row.backgroundImage = area.AddChild<Drawing>("Ground", Layout::Fill());
   area.Object().SetActive(true);
@@ -216,10 +218,12 @@ TEST_F(LeaguesTest, APlainPromotionLeadsOn) {
   panel.league = object.Add<LeagueLeaderboardView>();
   panel.NextButton = AddObject("Next").Add<Button>();
   object.SetActive(false);
-  panel.Show(ladder_[0], ladder_[1]);
+  ladder_[1].bottomColor = "#405060";
+  panel.Show(League(ladder_[0]), League(ladder_[1]));  // of any caller
   EXPECT_FALSE(panel.NextButton->Object().IsActive());
   Run(4);
   EXPECT_TRUE(panel.NextButton->Object().IsActive());
+  EXPECT_EQ(panel.league->bottomColor, Color::Hex("#405060"));
 }
 
 TEST_F(LeaguesTest, APromotionThatIsOnlySwitchedOnShowsThePlayersOwn) {
@@ -545,6 +549,9 @@ TEST_F(LeaguesTest, WhoShowsAClimbWithoutTheWinScreenHearsOfItsEndAfterAPromotio
   Preferences::Set(rank, 12);
   board_->ShowDynamicLeaderboard(10);
   Run(3);
+  EXPECT_EQ(screen.playerListItem->rankText->Text(), "#12");
+  board_->Play();
+  Run(3);
   EXPECT_EQ(ends_, 0);
   Run(2);
   EXPECT_EQ(screen.playerListItem->rankText->Text(), "#1");
@@ -656,8 +663,6 @@ TEST_F(LeaguesTest, NobodyClimbsTheSameWayTwice) {
 
 TEST_F(LeaguesTest, ATapBringsTheVideoAtOnceAndTheOtherWaysOnLater) {
   DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
-  screen.multiplierButton = screen.Get<Rect>()->AddChild<Button>("Video", Layout::Fill());
-  screen.noThanksButton = screen.Get<Rect>()->AddChild<Button>("Go on", Layout::Fill());
   const GameObject &video = screen.multiplierButton->Object(), &goOn = screen.noThanksButton->Object();
   DynamicLeaderboardSettingsModel settings;
   settings.showMultiplierDelay = settings.showNoThanksDelay = 1;
@@ -671,7 +676,7 @@ TEST_F(LeaguesTest, ATapBringsTheVideoAtOnceAndTheOtherWaysOnLater) {
     EXPECT_FALSE(video.IsActive());
     screen.Skip();
     EXPECT_TRUE(video.IsActive());
-    if (wantsVideo) screen.BlockWaysOn();
+    if (wantsVideo) screen.multiplierButton->Clicked.Raise();
     Run(0.8);
     EXPECT_FALSE(goOn.IsActive());
     Run(0.4);
@@ -681,7 +686,6 @@ TEST_F(LeaguesTest, ATapBringsTheVideoAtOnceAndTheOtherWaysOnLater) {
 
 TEST_F(LeaguesTest, WhoIsAtTheVeryTopGoesOnWhenHeLikes) {
   DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
-  screen.noThanksButton = screen.Get<Rect>()->AddChild<Button>("Go on", Layout::Fill());
   screen.overWaysOn = 300;
   screen.league = AddObject("League").Add<LeagueLeaderboardView>();
   const Transform& arrows = *(screen.league->highlightArrows = AddObject("Arrows").Place());
@@ -702,6 +706,29 @@ TEST_F(LeaguesTest, WhoIsAtTheVeryTopGoesOnWhenHeLikes) {
   }
   Run(4);
   EXPECT_EQ(screen.playerListItem->scoreText->Text(), "10");
+}
+
+TEST_F(LeaguesTest, AfterAVideoTheArrowsPointAtALeagueInWhichHeRises) {
+  Start(11);
+  leagues_->Object().Add<LeagueTab>();
+  board_->leaguesDynamicLeaderboardScreen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
+  LeagueLeaderboardView& header = AddObject("League").Add<LeagueLeaderboardView>();
+  board_->leaguesDynamicLeaderboardScreen->league = header;
+  const Transform& arrows = *(header.highlightArrows = AddObject("Arrows").Place());
+  int answers = 0;
+  board_->OnHighlightArrow.Add([&answers] { ++answers; });
+  Run(0.1);
+  Preferences::Set(league, 2);
+  for (const bool staysFirst : {false, true}) {
+    LeaguesManager::SessionNumberOne = staysFirst;
+    Preferences::Set(rank, staysFirst ? 1 : 50);
+    Win();
+    board_->Play();
+    board_->OnMultiplierClick();
+    Run(1.5);
+    EXPECT_EQ(arrows.Scale().x > 0, !staysFirst);
+  }
+  EXPECT_EQ(answers, 2);
 }
 
 TEST_F(LeaguesTest, ThePlayerTakesTheColoursOfThePlaceThatHeReaches) {

@@ -13,6 +13,7 @@
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelScriptableObject.h"
+#include "game/meta/saga/missions/MissionButton.h"
 #include "game/meta/saga/missions/MissionLevelEndScreen.h"
 #include "game/meta/saga/missions/MissionLevelScreenManager.h"
 #include "game/meta/saga/missions/MissionObjectiveScreen.h"
@@ -22,6 +23,7 @@
 #include "game/meta/saga/missions/MissionsPanel.h"
 #include "game/meta/saga/missions/MissionsTab.h"
 #include "game/meta/saga/race/RaceModeManager.h"
+#include "game/meta/saga/race/RaceModePopupStart.h"
 #include "game/meta/saga/run/BoosterBubbleButton.h"
 #include "game/meta/saga/run/BoostersManager.h"
 #include "game/meta/saga/run/ShieldBoostManager.h"
@@ -144,6 +146,22 @@ TEST_F(Missions, AreListedInTheSceneItselfWhenItHasNoPopup) {
   EXPECT_TRUE(tab.missionTabOpen && list.IsActive());
   panel.closeButton->Clicked.Raise();
   EXPECT_FALSE(tab.missionTabOpen || list.IsActive());
+}
+
+TEST_F(Missions, OneOnOfferIsNotListedAsLockedToo) {
+  const ConfigOverride atAnyLevel(
+      KWZMissionConfig{.Mission = true, .IgnoreUnlockedAtLevel = true, .ShowCompleted = false});
+  Preferences::Set("currentMaxLevel", 4);
+  all_.SetMissionCompletedFromGUID(3);
+  MissionsManager& missions = AddObject("Missions").Add<MissionsManager>();
+  missions.missionsDatas = &all_;
+  missions.FetchMissions();
+  ASSERT_EQ(Ids(missions.currentMissionSelection), (std::vector{1, 4}));
+  MissionsPanel& panel = AddObject("List").Add<MissionsPanel>();
+  for (int i = 0; i < 3; ++i) panel.allMissionButtons.push_back(AddObject("Mission").Add<MissionButton>());
+  panel.allMissionButtons.insert(panel.allMissionButtons.begin(), nullptr);  // left empty by the author
+  EXPECT_EQ(panel.RefreshAllMissionButtons(missions), 2);
+  EXPECT_FALSE(panel.allMissionButtons.back()->Object().IsActive());
 }
 
 TEST_F(Missions, ANewOneIsMarkedUntilThePlayerLooksAndReportedThenToo) {
@@ -479,6 +497,38 @@ TEST_F(PopupTest, TheOfferOfARaceMakesRoomForTheMissionsTab) {
   tab.CloseMissionTab(true);
   Run(0.1);
   EXPECT_FALSE(race.GetPopupStatus()) << "it belongs to the level that ends";
+}
+
+TEST_F(Missions, TheBarIsThereWhenTheirListTakesThePlaceOfARace) {
+  const ConfigOverride fromTheFirstLevelOn(KWZRaceModeRemoteConfig{.RaceModeAskStart = 1});
+  GameObject& object = AddObject("Navigation bar");
+  object.SetActive(false);
+  NavBarCanvasSwitcher& switcher = object.Add<NavBarCanvasSwitcher>();
+  Group& bar = object.Add<Canvas>().Area().AddChild<Group>("Bar", Layout::Fill());
+  switcher.Active().navBarCanvas = bar;
+  object.Add<NavBarManager>().canvasSwitcher = switcher;
+  object.SetActive(true);
+  GameObject& scene = AddObject("Missions");
+  scene.Add<MissionsManager>().missionsDatas = &all_;
+  MissionsTab& tab = scene.Add<MissionsTab>();
+  scene.Get<MissionsManager>()->missionsTab = tab;
+  GameObject& list = AddObject("List");
+  list.SetActive(false);
+  tab.panel = list.Add<MissionsPanel>();
+  GameObject& offer = AddObject("Race");
+  offer.SetActive(false);
+  RaceModeManager& race = scene.Add<RaceModeManager>();
+  race.raceStartPopup = offer.Add<RaceModePopupStart>();
+  Run(0.1);
+  ASSERT_TRUE(offer.IsActive());
+  EXPECT_FALSE(bar.IsInteractable());
+  tab.OpenMissionTab();
+  EXPECT_FALSE(offer.IsActive());
+  EXPECT_TRUE(bar.IsInteractable());
+  tab.CloseMissionTab(false);
+  EXPECT_TRUE(offer.IsActive());
+  race.CloseStartPopup();
+  EXPECT_TRUE(bar.IsInteractable());
 }
 
 }  // namespace

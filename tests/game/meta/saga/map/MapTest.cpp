@@ -461,6 +461,36 @@ TEST_F(SmallMap, RollsOnAfterAFlickUntilAFingerStopsIt) {
   EXPECT_FALSE(rolls());
 }
 
+TEST_F(SmallMap, AFingerStopsTheMapAlsoWhenTouchesWereSwitchedOffAtFirst) {
+  GameObject &map = AddObject("Map"), &finger = map.AddChild("Finger");
+  finger.SetActive(false);
+  finger.Add<SagaMapTouchManager>();
+  const SagaMapCameraController& view = map.Add<SagaMapCameraController>();
+  Run(0.1);
+  finger.SetActive(true);
+  Press();
+  Drag(-100);
+  Touch(Input::Touch::Release, -100);
+  Press();
+  const float z = view.Place().Position().z;
+  EXPECT_GT(z, 0);
+  Run(0.2);
+  EXPECT_EQ(view.Place().Position().z, z);
+}
+
+TEST_F(SmallMap, ShakesWithABallThatBouncesFastAndStaysWhereItIs) {
+  Open(10);
+  camera->bounceShake = {0, 1, 0};
+  const float height = camera->Place().Position().y;
+  for (int bounce = 0; bounce < 2; ++bounce) {
+    camera->DoBounceScreenShake();
+    Run(0.05);
+    EXPECT_NE(camera->Place().Position().y, height);
+  }
+  Press();
+  EXPECT_FLOAT_EQ(camera->Place().Position().y, height);
+}
+
 TEST_F(SmallMap, ATapThatStopsTheRollingMapChoosesNoLevel) {
   Open(10);
   view->Object().Add<SagaMapTaps>().reach = 1000;  // whatever the finger touches is a level
