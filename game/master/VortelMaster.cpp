@@ -147,6 +147,7 @@ void VortelMaster::SetMode(const std::string& key, float time) {
 }
 
 void VortelMaster::ShowLobby(float time) {
+  if (const auto lessons = First<GSUITutorialHandler>()) lessons->ResumeTip();
   TeachInLobby();
   ShowMode(currentSubMenu);
   core->SetPositionX(GameCamera::TowerX, time);

@@ -530,6 +530,16 @@ TEST_F(MasterTest, HintsAndCountersGiveWayToWhatThePlayerOpens) {
   show();
   Send("CORE", "MODE", "build");
   EXPECT_FALSE(hint->IsActive());
+
+  Send("CORE", "MODE", "lobby");
+  Send("TUTORIAL", "PLAY", "attack_3");
+  Run(0.5);
+  Send("CORE", "MODE", "build");
+  Run(3);
+  EXPECT_FALSE(hint->IsActive());
+  Send("CORE", "MODE", "lobby");
+  Run(1.5);
+  EXPECT_TRUE(hint->IsActive()) << "he had not seen it yet";
 }
 
 TEST_F(MasterTest, ASecondLastsAsLongAfterItWasSwitchedOffAndOn) {
