@@ -266,6 +266,17 @@ TEST_F(TwoDevices, ALostAnswerIsNoConflictHoweverLongNothingArrives) {
   EXPECT_EQ(Load(a)->coins, 23);
   EXPECT_NE(OnServer().find("\"coins\":23"), std::string::npos) << OnServer();
 
+  // Or the latest of them, when the connection comes back.
+  for (int coins = 30; coins < 50; ++coins) {
+    server->Next(StandInStorage::put, Fault::Refuse(StatusCode::Unavailable), 4);
+    Save(a, coins);
+  }
+  server->Next(StandInStorage::put, Fault::Cut(), 4);
+  Save(a, 50);
+  Save(a, 23);
+  EXPECT_EQ(Load(a)->coins, 23);
+  EXPECT_NE(OnServer().find("\"coins\":23"), std::string::npos) << OnServer();
+
   server->Next(StandInStorage::put, Fault::Cut(), 4);
   Save(a, 24);
   server->Next(StandInStorage::put, Fault::Refuse(StatusCode::Unavailable), 4);
