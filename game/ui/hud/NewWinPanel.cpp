@@ -325,6 +325,8 @@ void NewWinPanel::FinishMissionBonus() {
 // Finishing the sequence runs its remaining calls; one of them may start the bonus, which is then finished as well.
 void NewWinPanel::OnClickedSkipReward() {
   if (collecting_) return FinishCollect();
+  const bool wasHidden = rewardIntroPlaying_ && !bonusPlaying_ && !sequence_.IsPlaying();
+  if (wasHidden) ShowRewardPhase();                        // which has ended its steps
   if (!std::exchange(rewardIntroPlaying_, false)) return;  // and no further sounds
   scoreCountTween_.Finish();
   if (!bonusPlaying_) sequence_.Finish();

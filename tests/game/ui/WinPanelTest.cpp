@@ -94,6 +94,15 @@ TEST_F(WinPanel, GoesOnWithoutAWallet) {
   EXPECT_EQ(next_, 1);
 }
 
+TEST_F(WinPanel, ATapBringsTheButtonsAlsoWhenItWasHiddenMeanwhile) {
+  Run(0.3);
+  panel_->Object().SetActive(false);
+  panel_->Object().SetActive(true);
+  Run(3);
+  panel_->rewardSkipButton->Clicked.Raise();
+  EXPECT_TRUE(IsThere(panel_->nextButton->Object()));
+}
+
 TEST_F(WinPanel, AddsTheBonusOfAMissionAtOnceForWhoIsInAHurry) {
   SingularMissionsConfiguration missions;
   missions.Missions = {SingularMissionConfig("BREAK_PLATFORMS", "Break {0} rings")};
