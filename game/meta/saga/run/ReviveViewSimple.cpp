@@ -136,7 +136,7 @@ void ReviveViewSimple::ShowRevive() {
 void ReviveViewSimple::BringIn(Button& button, float delay, float seconds, std::function<void()> then) {
   button.Place().SetScale(0);
   button.SetInteractable(false);  // for the back key, too
-  const auto answer = [this, &button] { button.SetInteractable(!isAnswered_); };
+  const auto answer = [this, grown = Ref<Button>(button)] { SetInteractable(grown, !isAnswered_); };
   Sequence steps;
   steps.Pause(delay);
   if (answersAtOnce) steps.Call(answer);
