@@ -29,18 +29,20 @@ void SquishyButtonV2::OnRelease(Vec2, bool) {
 
 void ButtonScaleAnim::OnCreated() { target_ = customTarget ? customTarget : Ref<Transform>(Place()); }
 void ButtonScaleAnim::OnPress(Vec2) {
+  if (!target_) return;   // it may be gone before its button
   FinishTweens(target_);  // it may just be coming in
   wasPressed_ = true;
   originalScale_ = target_->Scale().x;
   ScaleTo(pressedScale());
 }
 void ButtonScaleAnim::ScaleTo(float scale) {
+  if (!target_) return;
   FinishTweens(target_);
   target_->ScaleTo(scale, animDuration).Ease(Ease::OutSine).InRealTime().Play(this);
 }
 void ButtonScaleAnim::OnDisabled() {
   FinishTweens(target_);
-  if (target_ && wasPressed_) target_->SetScale(originalScale_);  // it may be gone before its button
+  if (target_ && wasPressed_) target_->SetScale(originalScale_);
 }
 
 // ---- by itself ----

@@ -7,6 +7,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Group.h"
 #include "game/sound/SagaMapSoundManager.h"
+#include "game/ui/kits/Parts.h"
 #include "game/ui/popups/PopupHandle.h"
 #include "game/ui/shell/SurveyPopupState.h"
 
@@ -30,7 +31,10 @@ void SurveyPopupView::OnOpen(const std::shared_ptr<PopupHandle>& request) {
     panel->Place().SetScale({0, 0, 1});
     steps.Then(panel->Place().ScaleTo(1, PANEL_APPEAR_TIME).Ease(Ease::OutBack, PANEL_OVERSHOOT));
   }
-  steps.Call([this, request] { CompleteOpen(request); });
+  steps.Call([this, request] {
+    SetInteractable(okButton, true);  // an author may leave it off until then
+    CompleteOpen(request);
+  });
   steps.Pause(MAYBE_LATER_DELAY);
   if (maybeLaterGroup) steps.Then(maybeLaterGroup->FadeTo(1, MAYBE_LATER_FADE_TIME));
   steps.Call([this] { SetLaterThere(true); });

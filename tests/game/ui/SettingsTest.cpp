@@ -197,6 +197,7 @@ TEST_F(Survey, ItsDecorationsMoveWhileItIsOpen) {
   SurveyPopupView& view = panel.Object().Add<SurveyPopupView>();
   view.panel = panel;
   view.okButton = panel.AddChild<Button>("Ok", {});
+  view.okButton->SetInteractable(false);
   view.maybeLaterButton = panel.AddChild<Button>("Later", {});
   view.maybeLaterGroup = panel.AddChild<Group>("Later", {});
   float turned = 0;
@@ -205,6 +206,9 @@ TEST_F(Survey, ItsDecorationsMoveWhileItIsOpen) {
   view.OnOpen(nullptr);
   Run(0.3);
   EXPECT_GT(turned, 0);
+  EXPECT_FALSE(view.okButton->IsInteractable());
+  Run(0.3);
+  EXPECT_TRUE(view.okButton->IsInteractable()) << "its author has left it off";
   view.Release(PopupCompletion::Closed);
   EXPECT_EQ(turned, 0);
 }

@@ -327,6 +327,8 @@ TEST_F(Widgets, DoWithoutWhatIsMissing) {
   object.SetActive(true);
   Run(0.05);
   button.customTarget->Object().Destroy();
+  button.OnPress({});
+  button.OnRelease({}, true);
   object.SetActive(false);
   EXPECT_FALSE(log.Has("missing object"));
 }

@@ -266,6 +266,17 @@ TEST_F(TwoDevices, ALostAnswerIsNoConflictHoweverLongNothingArrives) {
   EXPECT_EQ(Load(a)->coins, 23);
   EXPECT_NE(OnServer().find("\"coins\":23"), std::string::npos) << OnServer();
 
+  // Or the latest of them, when the connection comes back.
+  for (int coins = 30; coins < 50; ++coins) {
+    server->Next(StandInStorage::put, Fault::Refuse(StatusCode::Unavailable), 4);
+    Save(a, coins);
+  }
+  server->Next(StandInStorage::put, Fault::Cut(), 4);
+  Save(a, 50);
+  Save(a, 23);
+  EXPECT_EQ(Load(a)->coins, 23);
+  EXPECT_NE(OnServer().find("\"coins\":23"), std::string::npos) << OnServer();
+
   server->Next(StandInStorage::put, Fault::Cut(), 4);
   Save(a, 24);
   server->Next(StandInStorage::put, Fault::Refuse(StatusCode::Unavailable), 4);
@@ -342,6 +353,20 @@ TEST_F(TwoDevices, AWishOfWhichTheServerHeardNothingBackIsNoConflict) {
   Sync(a);
   EXPECT_EQ(Load(a)->coins, 6);
   EXPECT_EQ(Load(a)->name, "Winner");
+}
+
+TEST_F(TwoDevices, AWishOfASynchronizationThatAFullDiskEndsIsNoConflict) {
+  StorageDevice c{server, "c", nullptr, bothSynced};
+  SignIn(c, "7");
+  storage.Put("7", "claims", {3, R"({"ids":["gift"]})"});
+  storage.Put("7", "purse", {3, R"({"coins":5})"});
+  storage.Override("7", "purse", R"({"name":"Winner"})");
+  SyncWithFullDisk(c, c.FileOf("claims"));
+  EXPECT_EQ(Load(c)->name, "Winner") << "it came with its row";
+  Load(c)->coins = 6;
+  Sync(c);
+  EXPECT_EQ(Load(c)->coins, 6);
+  EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
 }
 
 TEST_F(TwoDevices, AWishThatWasCarriedOutMeanwhileHidesNoOtherChange) {
