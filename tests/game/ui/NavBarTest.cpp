@@ -15,6 +15,8 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/master/LockObject.h"
 #include "game/master/bus/GSEvents.h"
+#include "game/meta/rewards/leagues/LeagueInfoPanel.h"
+#include "game/meta/rewards/leagues/LeagueTab.h"
 #include "game/meta/saga/map/SagaMapCameraController.h"
 #include "game/ui/kits/RectEdgeExtensions.h"
 #include "game/ui/navbar/NavBarButtonsManager.h"
@@ -122,6 +124,21 @@ TEST_F(NavBar, MakesRoomForAPopup) {
   Scenes::LoadBeside("Part");
   Run(0.05);
   EXPECT_TRUE(popups->IsSuspended()) << "the other scene is still there";
+}
+
+TEST_F(NavBar, MakesRoomForALadderOfLeaguesThatIsNoPopup) {
+  LeagueTab& tab = AddObject("Leagues").Add<LeagueTab>();
+  tab.infoTab = AddObject("Ladder").Add<LeagueInfoPanel>();
+  tab.infoTab->Object().SetActive(false);
+  for (const bool isShown : {true, false}) {
+    isShown ? bar_->ShowNavBar() : bar_->HideNavBar();
+    tab.OpenLeagueTab();
+    Run(0.5);
+    EXPECT_FALSE(IsShown());
+    tab.CloseLeagueTab();
+    Run(0.5);
+    EXPECT_EQ(IsShown(), isShown) << "as before";
+  }
 }
 
 TEST_F(NavBar, TheOtherLayoutTakesItsPlace) {
