@@ -112,14 +112,17 @@ SharedTask<> CloudSaveCluster::WriteAsync(Storage storage, std::shared_ptr<const
 
 SharedTask<std::shared_ptr<VortelCloudProgress>> CloudSaveCluster::ReadLegacyAsync(Storage storage) {
   const server::LoadResult<VortelCloudProgress> result = co_await storage->LoadWithOriginAsync<VortelCloudProgress>();
-  // There was something: taken for nothing, it would be replaced for good.
-  if (result.Origin == LoadOrigin::DefaultRemoteFailed &&
-      result.Status == server::LoadStatus::LocalCorruptedRemoteFailedUsingDefault) {
-    throw base::InvalidOperation("what earlier releases kept is damaged here, and the server cannot be asked");
-  }
   const bool isStored = result.Origin == LoadOrigin::Local || result.Origin == LoadOrigin::Server;
-  const std::lock_guard lock(result.Object->Content());
-  co_return isStored&& result.Object->SchemaVersion < 2 ? result.Object : nullptr;
+  std::shared_ptr<VortelCloudProgress> legacy = isStored ? result.Object : nullptr;
+  if (result.Origin == LoadOrigin::DefaultRemoteFailed) {  // taken for nothing, it would be replaced for good
+    const auto asking = storage->FetchRemoteAsync(StorageType::Of<VortelCloudProgress>());
+    co_await base::Settled(asking);
+    if (base::As<base::InvalidData>(asking.Failure())) co_return nullptr;  // it stays so
+    legacy = std::static_pointer_cast<VortelCloudProgress>(asking.Result());
+  }
+  if (!legacy) co_return nullptr;
+  const std::lock_guard lock(legacy->Content());
+  co_return legacy->SchemaVersion < 2 ? legacy : nullptr;
 }
 
 ClusterRead CloudSaveCluster::FromLegacy(const VortelCloudProgress& legacy) const {

@@ -40,7 +40,8 @@ class CloudSaveCluster {
   base::SharedTask<> WriteAsync(Storage storage, std::shared_ptr<const SaveDataBase> section, ClusterRead madeFrom,
                                 base::CancellationToken token) const;
 
-  // What earlier releases kept: none when there is nothing of it, and then only progress and wallet are in it.
+  // What earlier releases kept, which has only progress and wallet. None when there is nothing of it, or nothing that
+  // can be read; fails while the server does not tell.
   static base::SharedTask<std::shared_ptr<VortelCloudProgress>> ReadLegacyAsync(Storage storage);
   ClusterRead FromLegacy(const VortelCloudProgress& legacy) const;
 };

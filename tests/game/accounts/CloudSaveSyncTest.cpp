@@ -896,23 +896,40 @@ TEST_F(CloudSaveSyncTest, WhatEarlierReleasesKeptInTheCloudCounts) {
   EXPECT_TRUE(log_.Has("[CloudSave] Unreadable skins object, treated as empty"));
 }
 
-// It came to this device before he linked his account, and its file has been damaged since.
-TEST_F(CloudSaveSyncTest, WhatEarlierReleasesKeptIsWaitedForWhenItsFileIsDamaged) {
-  cloud_.Put("7", "vortelprogress", {.sequence = 1, .data = R"({"SchemaVersion":1,"MaxLevel":37})"});
-  device_.player->isLinked = false;
-  Run(12);
-  device_.Restart();
-  for (const auto& file : std::filesystem::recursive_directory_iterator(device_.folder)) {
-    if (file.path().extension() == ".dat") std::filesystem::resize_file(file, 2);
+// It came to this device before he linked his account. Its file has been damaged since, or he has installed the game
+// again: the server knows the device, and sends no rows by itself.
+struct LegacyFileTest : CloudSaveSyncTest, testing::WithParamInterface<bool> {
+  void LinkWithoutFiles(const std::string& row) {
+    cloud_.Put("7", "vortelprogress", {.sequence = 1, .data = R"({"SchemaVersion":1,"MaxLevel":37})"});
+    device_.player->isLinked = false;
+    Run(12);
+    cloud_.Put("7", "vortelprogress", {.sequence = 1, .data = row});
+    device_.Restart();
+    for (const auto& file : std::filesystem::recursive_directory_iterator(device_.folder)) {
+      if (file.path().extension() != ".dat") continue;
+      GetParam() ? std::filesystem::resize_file(file, 2) : void(std::filesystem::remove(file));
+    }
+    device_.player->isLinked = true;
+    server_->Next(StandInStorage::get, Fault(), static_cast<int>(CloudSaveCluster::All().size()));
+    server_->Next(StandInStorage::get, Fault::Refuse(server::StatusCode::Unavailable));
+    SignIn("7");
+    Launch();
   }
-  device_.player->isLinked = true;
-  server_->Next(StandInStorage::get, Fault(), static_cast<int>(CloudSaveCluster::All().size()));
-  server_->Next(StandInStorage::get, Fault::Refuse(server::StatusCode::Unavailable));
-  SignIn("7");
-  Launch();
+};
+INSTANTIATE_TEST_SUITE_P(IsDamaged, LegacyFileTest, testing::Bool());
+
+TEST_P(LegacyFileTest, ASilentServerIsAskedAgain) {
+  LinkWithoutFiles(R"({"SchemaVersion":1,"MaxLevel":37})");
   Run(30);
   EXPECT_FALSE(server_->HasFaultsLeft());
   EXPECT_EQ(Level(), 37);
+}
+
+TEST_P(LegacyFileTest, ARowThatNobodyCanReadHoldsNothingUp) {
+  LinkWithoutFiles(R"({"SchemaVersion":1,"MaxLevel":"many"})");
+  WinUpTo(5);
+  Run(60);
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 5);
 }
 
 TEST_F(CloudSaveSyncTest, WhatALaterReleaseKeptInTheirPlaceDoesNotCount) {
