@@ -42,6 +42,10 @@ const std::vector<CloudSaveCluster>& CloudSaveCluster::All() {
 }
 
 static ICloudPayload& PayloadOf(server::IStorageObject& object) { return dynamic_cast<ICloudPayload&>(object); }
+static std::string JsonOf(server::IStorageObject& object) {
+  const std::lock_guard lock(object.Content());
+  return PayloadOf(object).Json;
+}
 
 SharedTask<ClusterRead> CloudSaveCluster::ReadAsync(Storage storage) const {
   const std::string name = Name;
@@ -50,11 +54,7 @@ SharedTask<ClusterRead> CloudSaveCluster::ReadAsync(Storage storage) const {
   if (result.Origin == LoadOrigin::DefaultNotSyncedYet || result.Origin == LoadOrigin::DefaultRemoteFailed) {
     co_return ClusterRead{};
   }
-  std::string json;
-  {
-    const std::lock_guard lock(result.Object->Content());
-    json = PayloadOf(*result.Object).Json;
-  }
+  const std::string json = JsonOf(*result.Object);
   if (result.Origin == LoadOrigin::DefaultNoServerData || json.empty()) {
     co_return ClusterRead{.Known = true, .Json = json};
   }
@@ -86,7 +86,7 @@ static void ThrowUnlessUploaded(const FlushResult& result, const std::string& ke
 
 SharedTask<> CloudSaveCluster::WriteAsync(Storage storage, std::shared_ptr<const SaveDataBase> section,
                                           ClusterRead madeFrom, base::CancellationToken token) const {
-  const std::string key = "vtlsave" + Name;
+  const std::string key = "vtlsave" + Name, json = section ? section->Json() : madeFrom.Json;
   const std::shared_ptr<server::IStorageObject> object = co_await storage->LoadAsync(Type);
   token.ThrowIfCancelled();
   if (!storage->IsSynced()) throw base::InvalidOperation("the storage is not synchronized");
@@ -96,15 +96,16 @@ SharedTask<> CloudSaveCluster::WriteAsync(Storage storage, std::shared_ptr<const
     if (payload.Json != madeFrom.Json) throw NewerCopyFound("another device's copy has come meanwhile");
     payload.SchemaVersion = section->CurrentSchemaVersion();
     payload.UpdatedAt = section->LastUpdateTime();
-    payload.Json = section->Json();
+    payload.Json = json;
   }
   storage->MarkDirty(object);
   SharedTask<FlushResult> flushing = storage->FlushDirty();
   co_await base::Settled(flushing);
   const auto* const unsaved = base::As<server::FailedToSaveLocalError>(flushing.Failure());
-  if (unsaved && unsaved->Definition.Key != key) {  // another object's file: this one may have reached the server
+  if (unsaved && unsaved->Definition.Key != key) {  // another object's file: nobody says what became of this one
     const std::shared_ptr<server::IStorageObject> live = co_await storage->LoadAsync(Type);
     token.ThrowIfCancelled();
+    if (JsonOf(*live) != json) throw NewerCopyFound("another device's copy has come instead");
     flushing = storage->Flush(live);
   }
   ThrowUnlessUploaded(co_await flushing, key);

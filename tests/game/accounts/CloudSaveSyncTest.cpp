@@ -723,6 +723,22 @@ TEST_F(TwoDevicesTest, EarningsHereCostNothingThatWasBoughtThere) {
   EXPECT_EQ(CurrencyManager::GetCurrency(), 6020);
 }
 
+// The upload that fails for the one section has brought the other device's copy of the other one.
+TEST_F(TwoDevicesTest, ASectionThatCannotBeWrittenCostsNoEarnings) {
+  EarnOnTablet(5000);
+  device_.RefuseWrites({std::filesystem::path(device_.FileOf("vtlsaveprogress")).filename()});
+  WinUpTo(12);
+  CurrencyManager::AddCurrency(20);
+  Run(40);
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 6020);
+  device_.RepairDisk();
+  Run(40);
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 6020);
+  KillAndStart();
+  Run(20);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), 6020);
+}
+
 // What he has chosen there stays, whatever else he does here afterwards.
 TEST_F(TwoDevicesTest, ANewNameAndBallOutliveWhatIsWonOnTheOtherDevice) {
   Preferences::Set("PlayerProfile.name", "Zoe");
