@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <exception>
+#include <map>
 #include <mutex>
 #include <set>
 #include <typeinfo>
 #include <utility>
 
+#include "base/Errors.h"
 #include "base/Log.h"
 #include "base/MainThread.h"
 #include "base/Task.h"
@@ -95,7 +97,7 @@ class Flush {
 struct Store {
   std::vector<std::unique_ptr<SaveDataBase>> sections;
   std::set<SaveDataBase*> dirty;
-  std::set<std::string> failing;  // could not be stored the last time
+  std::map<std::string, std::string> failing;  // what could not be stored the last time, and why
   std::string directory;
   std::shared_ptr<Flush> running;
   bool isTelling = false;  // of what it has written
@@ -106,13 +108,10 @@ Store& Stored() {
   return store;
 }
 
-// A disk may stay full for long: each failure is logged once, until it has ended.
+// A disk may stay full for long: the same failure is logged once, until it has ended.
 void NoteOutcome(const std::string& name, const std::exception_ptr& error) {
-  if (!error) {
-    Stored().failing.erase(name);
-    return;
-  }
-  if (!Stored().failing.insert(name).second) return;
+  const std::string reason = error ? base::Describe(error) : "";
+  if (std::exchange(Stored().failing[name], reason) == reason || !error) return;
   try {
     std::rethrow_exception(error);
   } catch (...) {

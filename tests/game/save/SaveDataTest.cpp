@@ -161,6 +161,9 @@ TEST_F(SaveTest, AFailedWriteIsTriedAgain) {
     EXPECT_THAT(log.text, HasSubstr("Error: [SaveData] Could not store wallet: "));
     SaveData::FlushLocal(true);
     EXPECT_EQ(std::ranges::count(log.text, '\n'), 2) << "once, however often it is tried: " << log.text;
+    SaveData::SetDirectory("/dev/null/nowhere");
+    SaveData::FlushLocal(true);
+    EXPECT_EQ(std::ranges::count(log.text, '\n'), 4) << "another reason is news: " << log.text;
     EXPECT_TRUE(SaveData::IsDirty(SaveData::Wallet()));
 
     ProgressData other;
