@@ -190,8 +190,8 @@ class TwoPhones {
         CalmDown();
         break;
       case 5: {
-        const std::filesystem::path wallet = phone_->device.FileOf("vtlsavewallet");
-        phone_->device.RefuseWrites({wallet.filename(), Roll(2) ? ".indoubt" : ".owner"});
+        const std::filesystem::path section = phone_->device.FileOf(Roll(2) ? "vtlsavewallet" : "vtlsaveprogress");
+        phone_->device.RefuseWrites({section.filename(), Roll(2) ? ".indoubt" : ".owner"});
         break;
       }
       case 6:
@@ -230,7 +230,7 @@ class TwoPhones {
 
   void SaveAll() {
     CalmDown();
-    Run(70);
+    Run(140);  // what was asked before is answered late
     while (PendingLocalReset::IsPending()) Run(0.1);
   }
   void BackUp() {
