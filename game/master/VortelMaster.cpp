@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "base/Text.h"
+#include "engine/platform/ForegroundSeconds.h"
 #include "engine/tween/Tween.h"
 #include "game/config/Config.h"
 #include "game/config/MasterConfigs.h"
@@ -94,7 +95,7 @@ void VortelMaster::OnStart() {
 Routine VortelMaster::CountSeconds() {
   for (;;) {
     Info().UpdateTimer();
-    co_await Seconds(1);
+    co_await ForegroundSeconds(1);
   }
 }
 

@@ -405,12 +405,13 @@ TEST_F(NavBar, ALockedTabSaysWhenItOpens) {
   lock.lockObject = tab.AddChild("Lock");
   lock.lockToolTip = tab.AddChild("Tip").Add<Group>();
   lock.lockToolTipText = lock.lockToolTip->Object().Add<Label>();
+  lock.lockToolTip->Object().SetActive(false);
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 14);
   tab.SetActive(true);
   EXPECT_TRUE(lock.lockObject->IsActive());
   lock.OnLock();
   Run(0.4);
-  EXPECT_EQ(lock.lockToolTip->Alpha(), 1);
+  EXPECT_TRUE(lock.lockToolTip->Object().IsActive() && lock.lockToolTip->Alpha() == 1);
   EXPECT_NE(lock.lockToolTipText->Text().find("16"), std::string::npos) << lock.lockToolTipText->Text();
   Run(1.2);
   EXPECT_EQ(lock.lockToolTip->Alpha(), 0);
