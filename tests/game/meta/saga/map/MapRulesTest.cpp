@@ -269,6 +269,7 @@ TEST_F(SmallMap, AColumnOfCloudsGoesWithTheView) {
     const Vec2 seen = camera->VisibleRange();
     SagaMapCloudsController& column = AddObject("Clouds").Add<SagaMapCloudsController>();
     column.spacing = (seen.y - seen.x) / 4;
+    if (isRework) column.clouds = {nullptr};  // it was removed
     for (int i = 0; i < 4; ++i) {
       column.clouds.push_back(column.Object().AddChild("Cloud"));
       column.clouds.back()->Place().SetPosition({0, 0, seen.x + column.spacing * (static_cast<float>(i) + 0.5f)});
