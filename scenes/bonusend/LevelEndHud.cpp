@@ -48,6 +48,7 @@ void AddBank(Rect& screen, Rect& score) {
   bank.scoreTintColor = Hue::Leaf.top;
   bank.scorePunch = 0.18f;
   bank.flyDuration = 0.28f;
+  bank.flyEase = Ease::InCubic;  // a swing backwards would take long points off the screen
   bank.countUpDuration = 0.35f;
 }
 

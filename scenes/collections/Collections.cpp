@@ -81,6 +81,32 @@ void AddLetters(GameObject& object, Rect& screen) {
 
 // ---- keys ----
 
+// The strip grows out of the round sign of a key in the level, once that and its check mark have gone, and fades away.
+class GrowsOutOfSign : public Component {
+ public:
+  Ref<Group> strip;
+
+ private:
+  void OnCreated() override {
+    if (const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance()) {
+      keys->onKeyCollected.Add(this, &GrowsOutOfSign::Play);
+    }
+  }
+  void Play() {
+    constexpr float signGoes = 0.5f, fade = 0.2f, stripGoes = 3;
+    constexpr float smallest = 0.4f;
+    StopTweens(strip);
+    strip->SetAlpha(0);
+    strip->Place().SetScale(smallest);
+    Sequence()
+        .Pause(signGoes)
+        .Call([this] { strip->SetAlpha(1); })
+        .Then(strip->Place().ScaleTo(1, 0.3f).Ease(Ease::OutBack))
+        .At(stripGoes - fade, strip->FadeTo(0, fade))
+        .Play(strip);
+  }
+};
+
 void AddKeys(GameObject& object, Rect& screen) {
   constexpr int slots = 3;
   ChestRoomKeysManager& keys = object.Add<ChestRoomKeysManager>();
@@ -89,8 +115,10 @@ void AddKeys(GameObject& object, Rect& screen) {
 
   Rect& found = screen.AddPanel("Keys", Layout::TopLeft({228, 84}, {40, 456}));
   KeyCanvas& canvas = found.Object().Add<KeyCanvas>();
-  Rect& strip = found.AddPanel("Strip", Layout::Fill());
+  Group& group = found.AddChild<Group>("Strip", {.from = {0, 0}, .to = {1, 1}, .pivot = {0.18f, 0.5f}});
+  Rect& strip = group.Area();
   canvas.root = strip.Object();
+  found.Object().Add<GrowsOutOfSign>().strip = group;
   kit::AddGround(strip, [](Brush& brush, Vec2 size) { Moulded(brush).Purse({}, size); });
   for (int i = 0; i < slots; ++i) {
     const Layout slot = Layout::Center({62, 62}, {66 * static_cast<float>(i - 1), 0});
@@ -100,7 +128,6 @@ void AddKeys(GameObject& object, Rect& screen) {
     canvas.enableKeys.push_back(kit::AddPicture(strip, "Key", slot, "icons/key!").Object());
   }
 
-  // Lies over the strip, which comes while it still shows its check mark.
   ChestRoomABManager& spots = object.Add<ChestRoomABManager>();
   spots.key = Template::Named("Chest room key");
   Rect& ribbon = screen.AddPanel("Key in this level", Layout::TopLeft({84, 84}, {40, 456}));

@@ -1,6 +1,7 @@
 #include "scenes/hud/Lives.h"
 
 #include "engine/scene/Transform.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "game/config/ModeConfigs.h"
 #include "game/flow/FSMManager.h"
@@ -54,7 +55,10 @@ void AddLives(Rect& canvas, Rect& screen, Rect& belowSettings) {
   view.HeartAnimationDelay = 0.2f;
   view.HeartAnimationDuration = 0.5f;
   const Layout overClouds = Layout::Bottom({240, 240}, 130);  // below the rings that come next
-  view.heartBreakFX = kit::AddPicture(screen, "Broken heart", overClouds, "icons/broken-heart!").Place();
+  Canvas& overFeverButton = screen.AddPanel("Over boosters", Layout::Fill()).Object().Add<Canvas>();
+  overFeverButton.SetOrder(1);
+  view.heartBreakFX =
+      kit::AddPicture(overFeverButton.Area(), "Broken heart", overClouds, "icons/broken-heart!").Place();
 }
 
 // After the picture of the video has gone, so that he sees what it has brought.

@@ -33,6 +33,7 @@ void AddQuestBar(Rect& hud) {
       kit::AddText(content, "Count", Layout::At(right, {140, 34}, {24, 36}), kit::Plain(30), "", kit::Ink);
   quest.TXTCountdown =
       kit::AddText(content, "Time", Layout::At(right, {140, 60}, {24, -3}), kit::Plain(44), "", Hue::Coral.bottom);
+  quest.doneColor = Hue::Leaf.bottom;
   quest.GOTickIfCompleted =
       kit::AddPicture(content, "Done", Layout::At(left, {48, 48}, {8, -18}), "icons/check-mark-button").Object();
   content.Object().SetActive(false);

@@ -146,11 +146,14 @@ void AddFailure(GameplayHudController& hud, Rect& screen) {
   way.Object().SetActive(false);
   hud.newRecord =
       kit::AddText(canvas.Area(), "New record", Layout::Top({900, 96}, 476), kit::Gold(40), "", kit::GoldTop);
+  hud.tellsEndlessRecord = false;
 }
 
 void AddCoins(UI& ui, Rect& screen) {
-  constexpr Vec2 size = {228, 72};
-  Group& group = screen.AddChild<Group>("Coins", Layout::TopRight(size, {40, 208}));
+  constexpr Vec2 size = {228, 72}, distance = {40, 208};
+  constexpr Vec2 corner{1, 1}, coin{0.15f, 0.5f};  // it swells away from the score
+  const Vec2 place{-distance.x - size.x * (1 - coin.x), -distance.y - size.y * (1 - coin.y)};
+  Group& group = screen.AddChild<Group>("Coins", {corner, corner, coin, place, size});
   CoinView& view = group.Object().Add<CoinView>();
   view.currencyText = kit::AddPurse(group.Area(), "Purse", Layout::Center(size), "icons/coin");
   ui.currencyBlock = group.Object().FindBelow<Picture>()->Area();

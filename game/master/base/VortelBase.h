@@ -45,6 +45,7 @@ class VortelBase : public Component {
 
   // ---- a rival's island ----
   void ShowEnemy(bool isRevenge);
+  void PutShotAway();  // a steal needs no slingshot
   void Attack(int segmentIndex);
   void RVDone(bool isWatched);  // the video that breaks a shield
   int GetLastAttackReward() const { return lastAttackReward_; }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "engine/platform/ForegroundSeconds.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
@@ -38,7 +39,7 @@ void EventCollectionBar::StartTimer() {
 Routine EventCollectionBar::ShowTime() {
   for (;;) {
     eventTimerText->SetText(SymbolCollectionEvent::Instance().GetRemainingTime());
-    co_await Seconds(0.2);
+    co_await ForegroundSeconds(0.2);
   }
 }
 

@@ -14,7 +14,10 @@
 
 namespace game {
 
-void WorldMapQuestGameUI::OnCreated() { place_ = ContentArea->Position(); }
+void WorldMapQuestGameUI::OnCreated() {
+  place_ = ContentArea->Position();
+  timeColor_ = TXTCountdown->Color();
+}
 void WorldMapQuestGameUI::OnStart() {
   FSMManager::onGamePhaseChanged.Add(this, [this](GamePhase, GamePhase phase) { OnPhaseChanged(phase); });
   if (const auto tasks = WorldMapQuestTaskManager::Instance()) {
@@ -80,8 +83,10 @@ void WorldMapQuestGameUI::SetWide(bool isWide) {
 Routine WorldMapQuestGameUI::UpdateTimer() {
   while (const auto tasks = WorldMapQuestTaskManager::Instance()) {
     const int left = static_cast<int>(tasks->GetLeftTimeForTheTask());
-    TXTCountdown->SetText(tasks->IsTaskCompleted() ? LocalizationManager::GetString("DONE")
-                                                   : Format("{:02}:{:02}", left / 60 % 60, left % 60));
+    const bool isDone = tasks->IsTaskCompleted();
+    TXTCountdown->SetColor(isDone ? doneColor.value_or(timeColor_) : timeColor_);
+    TXTCountdown->SetText(isDone ? LocalizationManager::GetString("DONE")
+                                 : Format("{:02}:{:02}", left / 60 % 60, left % 60));
     co_await ForegroundSeconds(0.5);
   }
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "base/Routine.h"
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
@@ -18,9 +20,10 @@ class WorldMapQuestGameUI : public Component {
   Ref<Label> TXTDescription, TXTProgress, TXTCountdown;
   float ShownSize = 200, MinimizedSize = 135, SizeChangeDuration = 0.5f;  // widths, and seconds
   float FillupAnimationDur = 0.5f;
-  float KeepVisibleTillSecs = 3;  // wide, when it is done
-  bool minimizesInRun = false;    // it leaves the tower free as soon as the ball runs
-  float minimizedDrop = 0;        // so much lower it then is
+  float KeepVisibleTillSecs = 3;   // wide, when it is done
+  bool minimizesInRun = false;     // it leaves the tower free as soon as the ball runs
+  float minimizedDrop = 0;         // so much lower it then is
+  std::optional<Color> doneColor;  // of "DONE"; none: that of the countdown
 
  private:
   void OnCreated() override;
@@ -33,6 +36,7 @@ class WorldMapQuestGameUI : public Component {
   void SetWide(bool isWide);
   Routine UpdateTimer();
   Vec2 place_;  // of the wide one
+  Color timeColor_;
   bool isWide_ = true;
   RoutineHandle timer_;
   Playback resizing_, minimizing_;

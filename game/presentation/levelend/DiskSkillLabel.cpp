@@ -11,7 +11,6 @@
 #include "engine/render/Stickers.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "engine/tween/Tween.h"
 #include "game/config/MasterConfigs.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 
@@ -19,7 +18,7 @@ namespace game {
 using RewardType = DiskLuckReward::RewardType;
 
 namespace {
-constexpr float reelSeconds = 1.2f;
+constexpr float reelDelay = 0.55f, reelSeconds = 1.2f;
 
 bool Runs(RewardType kind) {
   return kind == RewardType::CASH || kind == RewardType::TOKEN || kind == RewardType::SYMBOL;
@@ -71,6 +70,7 @@ void DiskSkillLabel::AddText(Renderer& picture, const std::string& text) {
 
 void DiskSkillLabel::SetData(const std::vector<Entry>& entries) {
   reel_.Stop();
+  result_.Stop();
   for (Pictures* const before : {&spriteRenderers_, &fakeSprites_}) {
     for (const Picture& picture : std::exchange(*before, {})) {
       if (picture.look) picture.look->Object().Destroy();
@@ -115,7 +115,12 @@ void DiskSkillLabel::AddReel(const Entry& entry) {
 void DiskSkillLabel::StartShuffle(RewardType kind, int finalIndex) {
   if (!Runs(kind)) return;
   reel_.Stop();
-  reel_ = StartRoutine(Shuffle(kind, finalIndex));
+  result_.Stop();
+  reel_ = StartRoutine(Shuffle(kind));
+  result_ = CallAfter(this, Seconds(reelDelay + reelSeconds), [this, kind, finalIndex] {
+    reel_.Stop();
+    SetSprite(finalIndex, kind);
+  });
 }
 
 DiskSkillLabel::Pictures DiskSkillLabel::ReelOf(RewardType kind) const {
@@ -128,7 +133,7 @@ DiskSkillLabel::Pictures DiskSkillLabel::ReelOf(RewardType kind) const {
   return mine;
 }
 
-Routine DiskSkillLabel::Shuffle(RewardType kind, int finalIndex) {
+Routine DiskSkillLabel::Shuffle(RewardType kind) {
   const Pictures mine = ReelOf(kind);
   for (const Picture& picture : spriteRenderers_) Show(picture.look, false);
   std::vector<Ref<Renderer>> order;
@@ -142,7 +147,7 @@ Routine DiskSkillLabel::Shuffle(RewardType kind, int finalIndex) {
     look->Place().SetLocalPosition({0, yOffset * place++, 0});
     SetFadeSprite(*look, look->Place().LocalPosition().y);
   }
-  co_await Seconds(0.55f);
+  co_await Seconds(reelDelay);
 
   const bool four = order.size() == 4;
   bool isReset = false;
@@ -165,7 +170,6 @@ Routine DiskSkillLabel::Shuffle(RewardType kind, int finalIndex) {
       Show(picture.look, true);
     }
   }
-  SetSprite(finalIndex, kind);
 }
 
 void DiskSkillLabel::MoveSprite(Transform& picture, float step, bool four) const {

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/scene/Template.h"
+#include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/master/data/Economy.h"
 
@@ -46,11 +47,12 @@ class DiskSkillLabel : public Component {
   Renderer& AddPicture(const std::string& sprite, int place, bool shown);
   void AddText(Renderer& picture, const std::string& text);
   void AddReel(const Entry& entry);
-  Routine Shuffle(RewardType kind, int finalIndex);
+  Routine Shuffle(RewardType kind);
   Pictures ReelOf(RewardType kind) const;
 
   Pictures spriteRenderers_, fakeSprites_;  // the pictures, and the blurred ones of the reel
   RoutineHandle reel_;
+  Playback result_;  // comes after the reel, also when that was put away meanwhile
 };
 
 }  // namespace game

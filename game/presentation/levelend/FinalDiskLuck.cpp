@@ -115,7 +115,7 @@ void FinalDiskLuck::OnPhysicsStep() {
   constexpr float slowest = 0.7f;
   if (currentRotationSpeed < slowest) {
     isStopped_ = true;
-    StartRoutine(Report());
+    CallAfter(this, Seconds(1), [this] { Report(); });
     return;
   }
   angle_ += currentRotationSpeed;
@@ -169,7 +169,7 @@ DiskLuckReward FinalDiskLuck::SetTargetIndex() {
   isHeard_ = true;
   const int slot = SlotOf(reward.rewardType);
   targetIndex_ = (slot + 2) % slotCount;
-  StartRoutine(BeginStop());
+  CallAfter(this, Seconds(0.1), [this] { isStopping_ = true; });
   if (static_cast<std::size_t>(slot) < labels_.size()) {
     labels_[static_cast<std::size_t>(slot)]->StartShuffle(reward.rewardType,
                                                           GetFinalShuffleSprite(reward.rewardType, baseAmount));
@@ -177,13 +177,7 @@ DiskLuckReward FinalDiskLuck::SetTargetIndex() {
   return reward;
 }
 
-Routine FinalDiskLuck::BeginStop() {
-  co_await Seconds(0.1f);
-  isStopping_ = true;
-}
-
-Routine FinalDiskLuck::Report() {
-  co_await Seconds(1);
+void FinalDiskLuck::Report() {
   constexpr float ball = 90;  // degrees from +X toward -Z
   const long turned = std::lround((WorldAngle() + AngleOfSlot(0) - ball) / slotAngle);
   const auto slot = static_cast<std::size_t>((turned + slotCount) % slotCount);

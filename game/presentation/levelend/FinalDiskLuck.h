@@ -61,8 +61,7 @@ class FinalDiskLuck : public Component {
   float WorldAngle() const;
   int SlotOf(RewardType kind) const;
   Ref<GameObject> TouchedSlot(const Contact& contact) const;
-  Routine BeginStop();
-  Routine Report();
+  void Report();
 
   std::vector<Ref<class DiskSkillLabel>> labels_;
   float angle_ = 0, angleBefore_ = 0;  // now and a physics step ago

@@ -15,10 +15,14 @@
 namespace game {
 
 // With what a word of this level has paid: its coins lie in the purse already and reach the wallet with the win.
-static int Shown(int balance) { return balance + LetterCollectionController::PendingCoins(); }
+int CoinView::Shown(int balance) const { return balance + LetterCollectionController::PendingCoins() - onTheWay_; }
 
 void CoinView::OnEnabled() { Write(Shown(CurrencyManager::GetCurrency()), true); }
 void CoinView::UpdateCurrency() { SetCurrency(Shown(CurrencyManager::GetCurrency())); }
+void CoinView::SetOnTheWay(int coins) {
+  onTheWay_ = coins;
+  SetDisplayedText(Shown(CurrencyManager::GetCurrency()));
+}
 
 void CoinView::OnStart() {
   Instance();  // known from now on, also while it is hidden

@@ -13,6 +13,7 @@ class CoinView : public View<CoinView> {
   void SetDisplayedCurrency(int value, bool scaleFeedback = true);  // the same, and switches it on
   void SetDisplayedText(int value);                                 // for those who count it up themselves
   void UpdateCurrency();                                            // to what the player has
+  void SetOnTheWay(int coins);  // of what the player has: they still fly here, and are shown when they land
 
  private:
   void OnEnabled() override;
@@ -22,6 +23,9 @@ class CoinView : public View<CoinView> {
   void Appear();
   void AppearAtOnce();
   void Write(int value, bool scaleFeedback);
+  int Shown(int balance) const;
+
+  int onTheWay_ = 0;
 };
 
 }  // namespace game

@@ -282,5 +282,24 @@ TEST_F(DisksTest, TheWheelReportsOnceAndOnlySymbolsThatThePlayerKnows) {
   EXPECT_EQ(drawn.amount, 100);
 }
 
+TEST_F(DisksTest, AWheelThatWasPutAwayForAWhileStillReports) {
+  rounds->run->Object().SetActive(false);
+  for (const double until : {0.05, 1.7}) {  // before it brakes, and when it has stopped
+    const Ref<FinalDiskLuck> wheel = Template::Named("Luck disk").Copy(nullptr).FindBelow<FinalDiskLuck>();
+    Run(5);
+    wheel->SetTargetIndex();
+    int reports = 0;
+    wheel->OnStop = [&](const DiskLuckReward&, DiskLuckReward::RewardType) { ++reports; };
+    Run(until);
+    EXPECT_EQ(wheel->IsStopped(), until > 1);
+    wheel->Object().SetActive(false);
+    Run(0.1);
+    wheel->Object().SetActive(true);
+    Run(4);
+    EXPECT_EQ(reports, 1) << until;
+    wheel->Object().Destroy();
+  }
+}
+
 }  // namespace
 }  // namespace game

@@ -20,7 +20,10 @@
 #include "game/master/panels/PanelCollectionEventSagaPopupController.h"
 #include "game/master/panels/RaidNotificationPopup.h"
 #include "game/master/run/GameCamera.h"
+#include "game/master/ui/GSUIEffectManager.h"
 #include "game/master/ui/GSUITutorialHandler.h"
+#include "game/master/ui/RewardCounter.h"
+#include "game/master/ui/TutorialTextContainer.h"
 
 namespace game {
 namespace {
@@ -525,6 +528,39 @@ TEST_F(MasterTest, ALessonIsAloneAndWaitsForNothingThatIsGone) {
   Send("CORE", "MODE", "attack");  // where there are no bets
   Run(1);
   EXPECT_FALSE(lessons->TakesTouches());
+}
+
+TEST_F(MasterTest, HintsAndCountersGiveWayToWhatThePlayerOpens) {
+  const Ref<GameObject> hint = First<GSUITutorialHandler>()->textContainers.front()->Object();
+  const Ref<GameObject> counter = First<GSUIEffectManager>()->counter->Object();
+  const auto show = [&] {
+    Send("TUTORIAL", "PLAY", "attack_3");
+    Run(1.2);
+    Send("UI", "COLLECT_COUNTER", "500");
+    Run(0.4);
+    EXPECT_TRUE(hint->IsActive());
+    EXPECT_TRUE(counter->IsActive());
+  };
+  show();
+  Send("UI", "OPEN", "PanelTimeline");
+  Run(0.3);
+  EXPECT_FALSE(hint->IsActive());
+  EXPECT_FALSE(counter->IsActive());
+  Send("UI", "CLOSE", "PanelTimeline");
+  Run(0.3);
+  show();
+  Send("CORE", "MODE", "build");
+  EXPECT_FALSE(hint->IsActive());
+
+  Send("CORE", "MODE", "lobby");
+  Send("TUTORIAL", "PLAY", "attack_3");
+  Run(0.5);
+  Send("CORE", "MODE", "build");
+  Run(3);
+  EXPECT_FALSE(hint->IsActive());
+  Send("CORE", "MODE", "lobby");
+  Run(1.5);
+  EXPECT_TRUE(hint->IsActive()) << "he had not seen it yet";
 }
 
 TEST_F(MasterTest, ASecondLastsAsLongAfterItWasSwitchedOffAndOn) {

@@ -1,6 +1,7 @@
 #include "game/meta/rewards/collections/LetterCollectionBannerUI.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/Letters.h"
 #include "engine/scene/GameObject.h"
@@ -37,6 +38,7 @@ void LetterCollectionBannerUI::OnCreated() {
     if (phase != GamePhase::FAILURE && phase != GamePhase::MAIN_MENU) return;
     steps_.Stop();
     coins_.Stop();
+    ReleasePurse();
     Close();
   });
 }
@@ -46,6 +48,7 @@ void LetterCollectionBannerUI::OnStart() {
 void LetterCollectionBannerUI::OnDisabled() {
   moveTween_.Stop();
   steps_.Stop();
+  ReleasePurse();
   area_->SetPosition(hiddenAnchoredPosition_);
   ResetState();
 }
@@ -117,6 +120,11 @@ void LetterCollectionBannerUI::FinishCollect() {
 // They come with the win of the level, also when it ends before they have flown.
 void LetterCollectionBannerUI::PayCoins() {
   if (!LetterCollectionController::TryDeferCoins(m_Quantity)) CurrencyManager::AddCurrency(m_Quantity);
+  waitingPurse_ = FindWallet(destinationPosition);
+  if (waitingPurse_) waitingPurse_->SetOnTheWay(m_Quantity);
+}
+void LetterCollectionBannerUI::ReleasePurse() {
+  if (const Ref<CoinView> purse = std::exchange(waitingPurse_, nullptr)) purse->SetOnTheWay(0);
 }
 
 Ref<CoinView> LetterCollectionBannerUI::FindWallet(Ref<Component> destination) {
@@ -128,24 +136,24 @@ bool LetterCollectionBannerUI::IsVisible(const CoinView& wallet) {
   return wallet.Object().IsActiveInScene() && (!wallet.group || wallet.group->Alpha() > seen);
 }
 
-// The purse shows them already. They also fly without one.
+// They also fly without a purse.
 void LetterCollectionBannerUI::ShowCoins() {
   if (!coinFly || !IsAwake()) return;
   const int reward = m_Quantity;
-  const int before = CurrencyManager::GetCurrency() + LetterCollectionController::PendingCoins() - reward;
   const Ref<CoinView> purse = FindWallet(destinationPosition);
   if (purse) FinishTweens(purse->Place());  // the coins aim at where it rests
   const bool isLeaving = purse && purse->group && !purse->isVisible();
   const bool wasAway = purse && (isLeaving || !IsVisible(*purse));
   const GamePhase phase = Phase();
   if (wasAway) purse->Show();
-  if (purse) purse->SetDisplayedText(before);
-  const auto show = [purse, before, reward](int landed, int count) {
-    if (purse && count > 0) purse->SetDisplayedText(before + reward * landed / count);
+  waitingPurse_ = nullptr;
+  if (purse) purse->SetOnTheWay(reward);
+  const auto show = [purse, reward](int landed, int count) {
+    if (purse && count > 0) purse->SetOnTheWay(reward - reward * landed / count);
   };
   const auto end = [this, purse, wasAway, phase] {
     if (!purse) return;
-    purse->SetDisplayedText(CurrencyManager::GetCurrency() + LetterCollectionController::PendingCoins());
+    purse->SetOnTheWay(0);
     if (!wasAway) return;
     CallAfter(this, Seconds(walletHideDelay), [purse, phase] {
       if (purse && Phase() == phase) purse->Hide();

@@ -44,11 +44,13 @@ class LetterCollectionBannerUI : public SingletonMB<LetterCollectionBannerUI> {
   void OpenChest(bool isOpen);
   void PayCoins();
   void ShowCoins();
+  void ReleasePurse();
   void SlideTo(float y);
 
   Ref<Rect> area_;
   Vec2 hiddenAnchoredPosition_;
   Playback moveTween_, steps_, coins_;
+  Ref<CoinView> waitingPurse_;  // its coins have not flown yet
 };
 
 }  // namespace game

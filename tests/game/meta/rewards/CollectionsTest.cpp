@@ -183,7 +183,13 @@ TEST_F(Collections, APurseThatWasAwayComesForTheCoinsOfAWord) {
     wasThere ? purse.Show() : purse.Hide();
     Run(0.5);
     words_.LetterCollected(2);
-    Run(1.5);
+    Run(0.5);
+    if (wasThere) {  // another coin comes, and is spent, while those of the word wait for their chest
+      CurrencyManager::AddCurrency(5);
+      EXPECT_EQ(purse.currencyText->Text(), "105");
+      CurrencyManager::AddCurrency(-5);
+    }
+    Run(1);
     EXPECT_TRUE(LetterCollectionBannerUI::IsVisible(purse));
     EXPECT_EQ(purse.currencyText->Text(), "100");
     Run(2.5);
