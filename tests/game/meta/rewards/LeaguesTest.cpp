@@ -5,6 +5,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/config/Config.h"
@@ -31,6 +32,8 @@
 #include "game/save/CurrencyManager.h"
 #include "game/ui/hud/Confetti.h"
 #include "game/ui/hud/NewWinPanel.h"
+#include "game/ui/navbar/NavBarCanvasSwitcher.h"
+#include "game/ui/navbar/NavBarManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "tests/game/ui/PopupTest.h"
 
@@ -386,13 +389,26 @@ TEST_F(LeaguesTest, TheOfferOfARaceMakesRoomAlsoInASceneWithoutPopups) {
   tab.infoTab = AddLadder(screen, ladder_);
   screen.Object().SetActive(false);
   RaceModeManager& race = leagues_->Object().Add<RaceModeManager>();
-  race.raceStartPopup = AddObject("Offer").Add<RaceModePopupStart>();
+  GameObject& offer = AddObject("Offer");
+  offer.SetActive(false);
+  race.raceStartPopup = offer.Add<RaceModePopupStart>();
+  GameObject& navigation = AddObject("Navigation bar");
+  navigation.SetActive(false);
+  NavBarCanvasSwitcher& switcher = navigation.Add<NavBarCanvasSwitcher>();
+  Group& bar = navigation.Add<Canvas>().Area().AddChild<Group>("Bar", Layout::Fill());
+  switcher.Active().navBarCanvas = bar;
+  navigation.Add<NavBarManager>().canvasSwitcher = switcher;
+  navigation.SetActive(true);
   Run(0.1);
   ASSERT_TRUE(race.GetPopupStatus());
+  EXPECT_FALSE(bar.IsInteractable());
   tab.OpenLeagueTab();
   EXPECT_FALSE(race.GetPopupStatus());
+  EXPECT_TRUE(bar.IsInteractable()) << "it is the way out of the page";
   tab.CloseLeagueTab();
   EXPECT_TRUE(race.GetPopupStatus());
+  race.CloseStartPopup();
+  EXPECT_TRUE(bar.IsInteractable());
 }
 
 TEST_F(LeaguesTest, APromotionIsSeenInASceneWithoutPopups) {
