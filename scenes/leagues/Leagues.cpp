@@ -269,7 +269,6 @@ void BuildRankUp(GameObject& object) {
 void AddLeagues(GameObject& managers) {
   ScenePopupBindings& popups = *managers.Get<ScenePopupBindings>();
   LeaguesManager& leagues = managers.Add<LeaguesManager>();
-  leagues.leagues = &LeagueLadder::Get().leagues;
   popups.Bind("league-reward", leagues, &LeaguesManager::leagueRewardPanel);
   popups.Bind("league-rank-up", leagues, &LeaguesManager::rankUpPanel);
   popups.Bind("league-leaderboard", managers.Add<DynamicLeaderboardController>(),

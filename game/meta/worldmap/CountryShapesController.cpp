@@ -161,9 +161,8 @@ void CountryShapesController::OnStartGame() {
 }
 
 void CountryShapesController::OnReturnHome() {
-  RebuildCountryShape();
   if (const auto home = WorldV3HomeController::Instance()) home->UpdateHome();
-  SetCountryColor();  // also of what has come with it
+  RebuildCountryShape();  // a quest is played for another country than that of the home screen
 }
 
 }  // namespace game

@@ -65,7 +65,7 @@ void WorldV3CountryFillScreen::Show(float fillAmount, float from, float to, cons
   const float end = std::min(progressEnd_, 1.0f);
   SetStartState(from, how);
   ClaimMilestones(end);  // before they are seen: nothing is lost when the game ends in the middle
-  filling_ = StartRoutine(Fill(fillAmount, from, end, how));
+  filling_ = Routines::Start(Fill(fillAmount, from, end, how), this);  // as its tweens, it goes on when it is hidden
 }
 
 void WorldV3CountryFillScreen::ApplyPaintbucket(float from, float to) {

@@ -48,6 +48,7 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   Ref<Transform> PaintBucketTransform() const override;
   void ShowPaintbuckets();  // offers one; as soon as there is a video
   void OnRewardedVideoLoaded(bool isLoaded);
+  void PlayCelebration();  // of a full country
 
  protected:
   struct Times {  // in seconds
@@ -92,8 +93,7 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   void LetPaintFly(Vec2 from, float seconds);
   void AimPaint();           // at the end of the country's colour
   Vec2 EndOfPoints() const;  // in their bar, on the canvas
-  void PlayCelebration();
-  Vec2 FlagOnPole() const;  // its position there
+  Vec2 FlagOnPole() const;   // its position there
   void ShowTapToContinue();
 
   bool waitsForVideo_ = false;  // to offer one

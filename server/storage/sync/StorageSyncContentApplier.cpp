@@ -88,10 +88,21 @@ SharedTask<bool> StorageSyncContentApplier::IsInFileAsync(Definition definition,
 
 std::shared_ptr<void> StorageSyncContentApplier::ReportAdoptedAtEnd() {
   if (!applying_.expired()) return applying_.lock();
-  const std::shared_ptr<void> applying(nullptr,
-                                       [this](void*) { core_.ReportRemoteAdopted(std::exchange(adopted_, {})); });
+  const std::shared_ptr<void> applying(nullptr, [this](void*) {
+    ExpectOverrides({});
+    core_.ReportRemoteAdopted(std::exchange(adopted_, {}));
+  });
   applying_ = applying;
   return applying;
+}
+
+void StorageSyncContentApplier::ReportAdopted(StorageType type) {
+  if (std::ranges::find(adopted_, type) == adopted_.end()) adopted_.push_back(type);
+}
+
+void StorageSyncContentApplier::ExpectOverrides(ServerOverrides all) {
+  expected_ = std::move(all);
+  cameWithRow_.clear();
 }
 
 // None when the payload cannot be read.
@@ -118,6 +129,23 @@ static FailedToSaveLocalError NotWritten(const StorageObjectDefinition& definiti
   return {"What was agreed with the server about " + definition.Key + " could not be written.", definition, nullptr};
 }
 
+// The agreement stays the row: the server has not heard yet that its wish was carried out.
+bool StorageSyncContentApplier::AddExpectedOverride(IStorageObject& object, const std::string& key) {
+  const auto over = expected_.find(key);
+  if (over == expected_.end() || over->second.Data.empty()) return false;
+  try {
+    const StorageObjectRef fresh =
+        Serializer::DeserializeAndMerge(object.Type(), Serializer::Serialize(object).Local, over->second.Data);
+    const bool isNews = StorageAncestorHash::Compute(*fresh) != StorageAncestorHash::Compute(object);
+    fresh->AncestorSequence = StorageAncestorHash::AgreedSequence(object);
+    fresh->SetSequence(object.Sequence() + (isNews ? 1 : 0));
+    Serializer::RefreshCachedInstance(object, *fresh);
+    return true;
+  } catch (const base::InvalidData&) {  // ProcessServerOverrideAsync says so
+    return false;
+  }
+}
+
 SharedTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition definition, SyncedStorageObject row,
                                                                    std::string onlyWhile, Token token) {
   const std::string& key = definition.Key;
@@ -126,6 +154,7 @@ SharedTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition de
   if (!isLive) object = co_await FindReadableAsync(definition, token).Anywhere();
   const bool isFirst = !object;
   if (isFirst) object = definition.Type.Create();
+  bool hasOverride = false;
   {
     const std::lock_guard lock(object->Content());
     const std::string before = StorageAncestorHash::Compute(*object);
@@ -142,6 +171,7 @@ SharedTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition de
     fresh->AncestorHash = StorageAncestorHash::Compute(*Serializer::Deserialize(definition.Type, row.Data));
     fresh->AncestorSequence = 0;
     Serializer::RefreshCachedInstance(*object, *fresh);
+    hasOverride = AddExpectedOverride(*object, key);
     core_.CountAdoption(*object);
     core_.dirty.ClearDirty(definition.Type);  // with the lock held: a mark for what the game changes next stays
   }
@@ -149,6 +179,7 @@ SharedTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition de
   if (isLive) ReportAdopted(definition.Type);  // its holders have it, also when it cannot be written
   const std::string failure = "Failed to apply remote changes for " + key;
   if (!co_await WriteAgreementAsync(definition, object, failure, token).Anywhere()) throw NotWritten(definition);
+  if (hasOverride) cameWithRow_.insert(key);
   if (!isLive) ReportAdopted(definition.Type);
   co_return true;
 }
@@ -157,7 +188,7 @@ SharedTask<bool> StorageSyncContentApplier::ApplyLocalWithRemoteSequenceAsync(
     Definition definition, StorageObjectRef local, SyncedStorageObject row, std::int64_t sequence,
     StorageObjectRef merged, std::string onlyWhile, Token token) {
   const std::string& key = definition.Key;
-  bool isSame = false;
+  bool isSame = false, hasOverride = false;
   {
     const std::lock_guard lock(local->Content());
     if (!onlyWhile.empty() && StorageAncestorHash::Compute(*local) != onlyWhile) co_return false;
@@ -168,12 +199,16 @@ SharedTask<bool> StorageSyncContentApplier::ApplyLocalWithRemoteSequenceAsync(
     local->AncestorHash = StorageAncestorHash::Compute(*Serializer::Deserialize(definition.Type, row.Data));
     local->AncestorSequence = row.Sequence;
     local->SetSequence(sequence);
+    hasOverride = merged && AddExpectedOverride(*local, key);
+    if (hasOverride) core_.CountAdoption(*local);
     isSame = StorageAncestorHash::LocalUnchanged(*local);
     if (isSame) core_.dirty.ClearDirty(definition.Type);
   }
-  local->Notes().Replace(isSame ? LoadSource::Server : LoadSource::Local);
+  local->Notes().Replace(isSame || hasOverride ? LoadSource::Server : LoadSource::Local);
+  if (hasOverride) ReportAdopted(definition.Type);
   const std::string failure = "Failed to apply local with remote sequence for " + key;
   if (!co_await WriteAgreementAsync(definition, local, failure, token).Anywhere()) throw NotWritten(definition);
+  if (hasOverride) cameWithRow_.insert(key);
   Log().Debug("Applied local data with remote sequence for {}", key);
   co_return true;
 }
@@ -211,6 +246,7 @@ static StorageObjectRef WithOverride(IStorageObject& object, const std::string& 
 SharedTask<bool> StorageSyncContentApplier::ProcessServerOverrideAsync(Definition definition, OverrideObject over,
                                                                        Token token) {
   const std::string& key = definition.Key;
+  if (cameWithRow_.contains(key)) co_return true;  // the game may have changed it since
   const std::string onFailure = "Failed to apply server override for " + key;
   StorageObjectRef object = core_.cache.Find(definition.Type);
   if (!object) {
@@ -241,8 +277,7 @@ SharedTask<bool> StorageSyncContentApplier::ProcessServerOverrideAsync(Definitio
   }
   object->Notes().Replace(LoadSource::Server);
   core_.MarkPendingUpload(key);
-  const bool isKnown = std::ranges::find(adopted_, definition.Type) != adopted_.end();  // its row has come, too
-  if (!isKnown) ReportAdopted(definition.Type);
+  ReportAdopted(definition.Type);
   co_return true;
 }
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "server/storage/StorageCore.h"
 #include "server/storage/sync/StorageSyncOnLoadedRunner.h"
 
@@ -36,8 +38,8 @@ class StorageSyncContentApplier {
                                                            StorageObjectRef merged, std::string onlyWhile, Token token);
   // The server has a row without content: the device's copy is sent past it.
   base::SharedTask<> PassEmptyRowAsync(Definition definition, std::int64_t rowSequence, Token token);
-  // Members that the server wants changed. False when they cannot be read; throws when the file cannot be read or
-  // written now. Then nothing has happened.
+  // Members that the server wants changed, unless they came with the row. False when they cannot be read; throws when
+  // the file cannot be read or written now. Then nothing has happened.
   base::SharedTask<bool> ProcessServerOverrideAsync(Definition definition, OverrideObject over, Token token);
 
   // The server has taken a row of ours: the next one has the next number, and what has changed since then stays owed.
@@ -47,7 +49,9 @@ class StorageSyncContentApplier {
   // Held by whoever applies something. When nobody does any more, it tells of all that has got the server's content, so
   // that whoever hears of it sees all of it.
   std::shared_ptr<void> ReportAdoptedAtEnd();
-  void ReportAdopted(StorageType type) { adopted_.push_back(type); }
+  void ReportAdopted(StorageType type);
+  // Until then, what becomes of a row that is taken or merged has the server's wish in it from the first moment.
+  void ExpectOverrides(ServerOverrides all);
 
  private:
   // False when that failed, which is logged with this text. The second one after an agreement with the server: what it
@@ -55,9 +59,13 @@ class StorageSyncContentApplier {
   base::SharedTask<bool> WriteAsync(Definition definition, StorageObjectRef object, std::string onFailure, Token token);
   base::SharedTask<bool> WriteAgreementAsync(Definition definition, StorageObjectRef object, std::string onFailure,
                                              Token token);
+  // With the object's lock held. False when none is expected, or it cannot be read.
+  bool AddExpectedOverride(IStorageObject& object, const std::string& key);
 
   StorageCore& core_;
   std::vector<StorageType> adopted_;
+  ServerOverrides expected_;
+  std::set<std::string> cameWithRow_;  // keys of those that are carried out, also in the file
   std::weak_ptr<void> applying_;
   StorageSyncOnLoadedRunner onLoadedRunner_;
 };

@@ -35,6 +35,7 @@ SharedTask<> StorageSynchronizer::RunAsync(StorageAccount account, Token token) 
   const SynchronizeResult& result = turn.result;
   resolution_.SetAllIsSent(result.Status != SynchronizeStatus::AlreadyMaster);
   std::shared_ptr<void> applying = applier_.ReportAdoptedAtEnd();
+  applier_.ExpectOverrides(result.ServerOverrides);
   if (result.Status == SynchronizeStatus::DeviceBecomingMaster) {
     core_.held.ReleaseThoseWithoutRowIn(result.Objects);
     co_await resolution_.SettleAsync(result.Objects, ConflictSource::Sync, 0, token).Anywhere();

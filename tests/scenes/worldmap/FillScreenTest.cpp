@@ -183,6 +183,17 @@ TEST_F(FillScreen, KeepsFingersAwayUntilItHasShownAllAndThenWaits) {
   }
 }
 
+TEST_F(FillScreen, LetsThePlayerGoOnAlsoWhenItWasHiddenOnTheWay) {
+  WorldV3CountryFillScreen& screen = Add(true);
+  screen.Show(0.1f, 0.4f, 0.5f, {});
+  Frames(1);
+  screen.Object().SetActive(false);
+  Frames(0.5);
+  screen.Object().SetActive(true);
+  Frames(3);
+  EXPECT_FALSE(screen.blocker->IsActive());
+}
+
 TEST_F(FillScreen, WaitsForAGiftThatTheLastStepReaches) {
   WorldV3CountryFillScreen& screen = Add(true);
   screen.Show(0.1f, 0.56f, 0.66f, {});

@@ -26,7 +26,10 @@
 #include "game/meta/worldmap/WorldV3HomeView.h"
 #include "game/meta/worldmap/WorldV3MapController.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
+#include "game/meta/worldmap/WorldV3QuestController.h"
+#include "game/meta/worldmap/WorldV3SaveFile.h"
 #include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/meta/worldmap/quests/WorldMapQuestManager.h"
 #include "scenes/worldmap/home/HomeScreen.h"
 
 namespace game {
@@ -240,6 +243,26 @@ TEST_F(HomeScreen, TheFlagFollowsAShapeThatSomebodyElseHasBuilt) {
   const Vec2 before = flag();
   shapes_->ShowShape(WorldV3Atlas::Find("CL"));
   EXPECT_NE(flag(), before);
+}
+
+TEST_F(HomeScreen, ALevelLiesOnTheCountryOfItsQuestAndNotOnThatOfHome) {
+  const ConfigOverride<VortelWorldMapConfig> reached(VortelWorldMapConfig{.IsWorldMapEnabled = true});
+  Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 99);
+  WorldV3SaveFile::Forget();
+  GameObject& rules = Scenes::Active().AddObject("Rules");
+  WorldV3SimulationController& world = rules.Add<WorldV3SimulationController>();
+  rules.Add<WorldV3Controller>();
+  WorldV3QuestController& quests = rules.Add<WorldV3QuestController>();
+  rules.Add<WorldMapQuestManager>();
+  rules.Add<WorldV3HomeController>().homeView = scenes::AddHomeScreen(Scenes::Active().AddObject("World"));
+  Loop::RunFrame(0.01);
+  world.SetCountryOwner(*WorldV3Atlas::Find("CL"), &world.ChangeState().localPlayer);
+  quests.TrySetQuestAvailable(true);
+  quests.SetQuestBeingPlayedNow(true);
+  shapes_->ShowShape(quests.PlayableCountry());
+  const std::vector<float> coast = shapes_->CountryTextureModelTop()->Points();
+  shapes_->OnPlaygroundInitialized();
+  EXPECT_EQ(shapes_->CountryTextureModelTop()->Points(), coast);
 }
 
 }  // namespace

@@ -485,6 +485,54 @@ TEST_F(Rows, AreToldTogetherOnceAllAreThere) {
   EXPECT_EQ(told, (std::vector<std::vector<StorageType>>{{StorageType::Of<Pass>(), StorageType::Of<Purse>()}}));
 }
 
+class KeepsMostCoins : public IConflictResolver {
+ public:
+  base::SharedTask<Decisions> Resolve(Conflicts conflicts, std::shared_ptr<IConflictSnapshot>,
+                                      base::CancellationToken) override {
+    Decisions decisions;
+    for (const ConflictInfo& conflict : conflicts) {
+      const auto merged = std::static_pointer_cast<Purse>(conflict.RemoteObject);
+      merged->coins = std::max(merged->coins, static_cast<Purse&>(*conflict.LocalObject).coins);
+      decisions[conflict.Key] = ConflictDecision(ConflictResolution::UseMerged, merged);
+    }
+    co_return decisions;
+  }
+};
+
+TEST_F(Rows, AreNeverSeenWithoutTheServersWish) {
+  const struct {
+    const char *user, *row;
+    int coins;  // that the player has made meanwhile
+    const char* seen;
+  } cases[] = {{"8", R"({"coins":4,"name":"Tom"})", 0, "4 Winner"},
+               {"9", R"({"coins":4,"name":"Winner"})", 0, "4 Winner"},  // another device was interrupted
+               {"10", R"({"coins":4,"name":"Tom"})", 6, "6 Winner"}};
+  for (const auto& [user, row, coins, expected] : cases) {
+    StorageDevice other{
+        server,
+        "other" + std::string(user),
+        std::make_shared<KeepsMostCoins>(),
+        {{.Key = "coins", .Type = StorageType::Of<Purse>()}, {.Key = "pass", .Type = StorageType::Of<Pass>()}}};
+    time.Finish(other.player->SignIn(user));
+    time.Finish(other->EnsureSyncedAsync({}));
+    const auto purse = time.Finish(other->LoadAsync<Purse>());
+    const auto pass = time.Finish(other->LoadAsync<Pass>());
+    purse->coins = coins;
+    storage.Put(user, "coins", {3, row});
+    storage.Put(user, "pass", {3, R"({"level":7})"});
+    storage.Override(user, "coins", R"({"name":"Winner"})");
+    std::string seen;
+    Pass::meanwhile = [&] {  // its row is taken next
+      seen = base::Format("{} {}", purse->coins, purse->name);
+      purse->name = "Ann";
+    };
+    time.Finish(other->EnsureSyncedAsync({}));
+    EXPECT_EQ(seen, expected) << user;
+    EXPECT_EQ(purse->name, "Ann") << user << ": it is carried out once";
+    EXPECT_NE(storage.Find(user, "coins")->data.find("Ann"), std::string::npos) << user;
+  }
+}
+
 // The game goes on while a synchronization takes the server's copies, one after the other.
 TEST_F(Rows, DoNotTakeThePlaceOfWhatTheGameChangesBesideTheNextOne) {
   for (const bool isFlushWaiting : {false, true}) {

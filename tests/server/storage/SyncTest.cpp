@@ -355,6 +355,20 @@ TEST_F(TwoDevices, AWishOfWhichTheServerHeardNothingBackIsNoConflict) {
   EXPECT_EQ(Load(a)->name, "Winner");
 }
 
+TEST_F(TwoDevices, AWishOfASynchronizationThatAFullDiskEndsIsNoConflict) {
+  StorageDevice c{server, "c", nullptr, bothSynced};
+  SignIn(c, "7");
+  storage.Put("7", "claims", {3, R"({"ids":["gift"]})"});
+  storage.Put("7", "purse", {3, R"({"coins":5})"});
+  storage.Override("7", "purse", R"({"name":"Winner"})");
+  SyncWithFullDisk(c, c.FileOf("claims"));
+  EXPECT_EQ(Load(c)->name, "Winner") << "it came with its row";
+  Load(c)->coins = 6;
+  Sync(c);
+  EXPECT_EQ(Load(c)->coins, 6);
+  EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
+}
+
 TEST_F(TwoDevices, AWishThatWasCarriedOutMeanwhileHidesNoOtherChange) {
   Sync(a);
   storage.Override("7", "purse", R"({"name":"Winner"})");

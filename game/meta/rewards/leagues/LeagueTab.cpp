@@ -42,6 +42,7 @@ void LeagueTab::ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill) {
     fill(info);
   };
   if (IsPlaced()) {
+    NavBarManager::BlockNavBarVisibility(this);  // as a popup does
     infoTab->Object().SetActive(true);
     return opened(*infoTab);
   }
@@ -79,6 +80,7 @@ void LeagueTab::CloseLeagueTab() {
       ReleaseInfo();
     }
   }
+  NavBarManager::UnblockNavBarVisibility(this, true);
   ScenePopupBindings::Hide(*this, popup);  // also when it still waits for its turn
   if (wasNext) GoOn();
 }

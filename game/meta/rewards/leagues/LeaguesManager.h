@@ -21,7 +21,8 @@ class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelC
   static constexpr const char* CurrentRankKey = PlayerPrefsKeys::LEAGUE_RANK;
   static constexpr const char* LeagueMaxedKey = PlayerPrefsKeys::LEAGUE_MAXED;
 
-  const std::vector<League>* leagues = nullptr;  // placed by the author: at least one, the lowest first; stay for good
+  // At least one, the lowest first; stay for good.
+  const std::vector<League>* leagues = &LeagueLadder::Get().leagues;
   // While their popups are there; placed by the author where the scene has no such popups.
   Ref<LeagueRewardPanel> leagueRewardPanel;
   Ref<RankUpPanel> rankUpPanel;
