@@ -389,26 +389,13 @@ TEST_F(LeaguesTest, TheOfferOfARaceMakesRoomAlsoInASceneWithoutPopups) {
   tab.infoTab = AddLadder(screen, ladder_);
   screen.Object().SetActive(false);
   RaceModeManager& race = leagues_->Object().Add<RaceModeManager>();
-  GameObject& offer = AddObject("Offer");
-  offer.SetActive(false);
-  race.raceStartPopup = offer.Add<RaceModePopupStart>();
-  GameObject& navigation = AddObject("Navigation bar");
-  navigation.SetActive(false);
-  NavBarCanvasSwitcher& switcher = navigation.Add<NavBarCanvasSwitcher>();
-  Group& bar = navigation.Add<Canvas>().Area().AddChild<Group>("Bar", Layout::Fill());
-  switcher.Active().navBarCanvas = bar;
-  navigation.Add<NavBarManager>().canvasSwitcher = switcher;
-  navigation.SetActive(true);
+  race.raceStartPopup = AddObject("Offer").Add<RaceModePopupStart>();
   Run(0.1);
   ASSERT_TRUE(race.GetPopupStatus());
-  EXPECT_FALSE(bar.IsInteractable());
   tab.OpenLeagueTab();
   EXPECT_FALSE(race.GetPopupStatus());
-  EXPECT_TRUE(bar.IsInteractable()) << "it is the way out of the page";
   tab.CloseLeagueTab();
   EXPECT_TRUE(race.GetPopupStatus());
-  race.CloseStartPopup();
-  EXPECT_TRUE(bar.IsInteractable());
 }
 
 TEST_F(LeaguesTest, APromotionIsSeenInASceneWithoutPopups) {
@@ -526,6 +513,36 @@ TEST_F(PopupTest, TheOfferOfARaceMakesRoomForTheLeaguePage) {
     Run(0.1);
   }
   EXPECT_TRUE(race.GetPopupStatus());
+}
+
+TEST_F(PopupTest, TheBarIsBackAfterALeaguePageThatTookThePlaceOfARace) {
+  const ConfigOverride fromTheFirstLevelOn(KWZRaceModeRemoteConfig{.RaceModeAskStart = 1});
+  AddManager({.popups = {Row(LeagueTab::popup)}});
+  GameObject& navigation = AddObject("Navigation bar");
+  navigation.SetActive(false);
+  NavBarCanvasSwitcher& switcher = navigation.Add<NavBarCanvasSwitcher>();
+  Group& bar = navigation.Add<Canvas>().Area().AddChild<Group>("Bar", Layout::Fill());
+  switcher.Active().navBarCanvas = bar;
+  navigation.Add<NavBarManager>().canvasSwitcher = switcher;
+  navigation.SetActive(true);
+  GameObject& scene = AddObject("Leagues");
+  scene.Add<ScenePopupBindings>().Add(LeagueTab::popup);
+  scene.Add<LeaguesManager>();
+  LeagueTab& tab = scene.Add<LeagueTab>();
+  RaceModeManager& race = scene.Add<RaceModeManager>();
+  GameObject& offer = AddObject("Offer");  // lies in the scene
+  offer.SetActive(false);
+  race.raceStartPopup = offer.Add<RaceModePopupStart>();
+  Run(0.1);
+  ASSERT_TRUE(offer.IsActive());
+  tab.OpenLeagueTab();
+  Run(0.1);
+  EXPECT_FALSE(offer.IsActive());
+  tab.CloseLeagueTab();
+  Run(0.1);
+  EXPECT_TRUE(offer.IsActive());
+  race.CloseStartPopup();
+  EXPECT_TRUE(bar.IsInteractable());
 }
 
 TEST_F(LeaguesTest, ThereIsALeaderboardWithoutLeagues) {
