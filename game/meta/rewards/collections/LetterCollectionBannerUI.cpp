@@ -146,11 +146,11 @@ void LetterCollectionBannerUI::ShowCoins() {
   const bool wasAway = purse && (isLeaving || !IsVisible(*purse));
   const GamePhase phase = Phase();
   if (wasAway) purse->Show();
+  waitingPurse_ = purse;
+  if (purse) purse->SetOnTheWay(reward);
   const auto show = [this, reward](int landed, int count) {
     if (waitingPurse_ && count > 0) waitingPurse_->SetOnTheWay(reward - reward * landed / count);
   };
-  waitingPurse_ = purse;
-  show(0, reward);
   const auto end = [this, purse, wasAway, phase] {
     ReleasePurse();
     if (!wasAway) return;
