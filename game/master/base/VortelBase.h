@@ -60,7 +60,6 @@ class VortelBase : public Component {
   Ref<Transform> JustBuilt() const { return justBuilt_; }  // the middle of a building, while its effect is made
 
  private:
-  void OnCreated() override { events_ = &GSEvents::Tower(); }
   void OnStart() override;
 
   // The island that is seen.
@@ -95,7 +94,7 @@ class VortelBase : public Component {
 
   void Send(const char* channel, const char* action, const std::string& parameter = "") const;
 
-  GSEvents* events_ = nullptr;
+  GSEvents* events_ = &GSEvents::Tower();
   Ref<Diorama> diorama_;
   Ref<Transform> justBuilt_;
   RoutineHandle celebration_;
