@@ -20,8 +20,9 @@ void FSMManager::OnStart() {
 }
 
 void FSMManager::ChangePhase(GamePhase phase, bool isBonus) {
+  const GamePhase previous = CurrentPhase;  // entering may lead on to another one already
   Enter(phase, isBonus);
-  onGamePhaseChanged.Raise(CurrentPhase, phase);
+  onGamePhaseChanged.Raise(previous, phase);
   CurrentPhase = phase;
 }
 

@@ -58,6 +58,7 @@ void AddMissionManagers(GameObject& managers) {
   missions.missionsTab = managers.Add<MissionsTab>();
   popups.Bind("challenges", *missions.missionsTab, &MissionsTab::panel);
   MissionLevelScreenManager& screens = managers.Add<MissionLevelScreenManager>();
+  screens.restoresScore = true;
   popups.Bind("mission-objective", screens, &MissionLevelScreenManager::missionObjectivePopup);
   popups.Bind("mission-end", screens, &MissionLevelScreenManager::levelEndScreen);
   popups.Bind("mission-revive", screens, &MissionLevelScreenManager::reviveScreen);

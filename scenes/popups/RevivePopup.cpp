@@ -19,7 +19,7 @@ Rect& AddHeartStage(Rect& panel, float height) { return kit::AddShowcase(panel, 
 
 void AddOffer(ReviveViewSimple& view, Rect& screen) {
   Rect& panel = kit::AddPanel(screen, "Offer", Below(780), Say("CONTINUE"), Hue::Coral);
-  view.continuePanel = panel.Object();
+  view.offerPanel = panel.Object();
   Rect& heart = AddHeartStage(panel, 320).AddPanel("Heart", Layout::Center({256, 256}));
   view.heartPanel = heart.Object();
   Rect& beating = heart.AddPanel("Beating", Layout::Fill());
@@ -28,6 +28,9 @@ void AddOffer(ReviveViewSimple& view, Rect& screen) {
   view.heartFill = kit::AddPicture(beating, "Full", Layout::Fill(), "icons/red-heart");
   view.heartFill->SetFilling(Picture::Filling::Clockwise);
   view.timerText = kit::AddText(heart, "Seconds", Layout::Center({160, 130}, {0, 6}), kit::Title(100, Hue::Coral));
+  TextStyle over = kit::Title(100);
+  over.outlineColor = over.dropColor = Hue::Milk.lip;
+  view.heartGreyStyle = over;
   view.isTimerLimited = true;
 
   view.reviveButton =

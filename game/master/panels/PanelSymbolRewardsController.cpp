@@ -22,8 +22,11 @@ void SymbolRewardElement::SetData(const std::string& sprite, const std::string& 
   text->SetText(words);
 }
 
-void PanelSymbolRewardsController::OnCreated() {
+void PanelSymbolRewardsController::OnEnabled() {
   collectButton->Clicked.Add(this, &PanelSymbolRewardsController::OnCollectClick);
+}
+void PanelSymbolRewardsController::OnDisabled() {
+  collectButton->Clicked.Remove(this, &PanelSymbolRewardsController::OnCollectClick);
 }
 
 void PanelSymbolRewardsController::SetData(const std::vector<std::string>& arguments) {

@@ -66,6 +66,13 @@ constexpr float ballScale = 2.29f;
 
 bool IsAboveBest() { return PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0) < PlayerScoreSystem::Total(); }
 
+// A lost mission may give its points back.
+bool LossMakesRecord() {
+  const Ref<MissionLevelScreenManager> mission = MissionLevelScreenManager::Instance();
+  const bool givesBack = LevelManager::CurrentType() == LevelType::MISSION && mission && mission->restoresScore;
+  return !givesBack && IsAboveBest();
+}
+
 void StoreBestScore(bool isNewBest) {
   if (isNewBest) PlayerPrefsLong::Set(Keys::VORTEL_BEST_SCORE, PlayerScoreSystem::Total());
   ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Score, Preferences::GetInt(Keys::VORTEL_BEST_SCORE), true,
@@ -123,8 +130,7 @@ void PlayerRunFlow::Fail(bool skipFS) {
 Routine PlayerRunFlow::Die(bool skipEffects) {
   ScoreStreak::Drop();
   if (!skipEffects) ShowDeath();
-  // The points of a lost mission are taken back.
-  const bool isNewBest = LevelManager::CurrentType() != LevelType::MISSION && IsAboveBest();
+  const bool isNewBest = LossMakesRecord();
   player_.ReportFailure(player_.currentPlatformId(), Base::PlatformCount() - 1, PlayerScoreSystem::Total(), isNewBest);
   sessionsCount = Preferences::GetInt(Keys::VORTEL_SESSIONS_COUNT, sessionsCount);
   StoreBestScore(isNewBest);

@@ -147,6 +147,18 @@ TEST_F(Attempt, AnExtraLifeTakesThePlaceOfOneRevive) {
   EXPECT_EQ(std::tie(offers, used, removed), std::make_tuple(1, 1, 1));
 }
 
+TEST_F(Attempt, TellsThePhaseThatWasThereAlsoWhenAnotherComesInBetween) {
+  std::vector<std::pair<GamePhase, GamePhase>> changes;
+  phases_->ChangePhase(GamePhase::GAME, false);
+  FSMManager::onGamePhaseChanged.Add(&*phases_, [&](GamePhase from, GamePhase to) { changes.emplace_back(from, to); });
+  FSMManager::LifeUsed.Add(&*phases_, [&] { phases_->ChangePhase(GamePhase::END, false); });
+  phases_->SetLife(true);
+  phases_->ChangePhase(GamePhase::FAILURE, false);
+  const std::vector<std::pair<GamePhase, GamePhase>> expected = {{GamePhase::GAME, GamePhase::END},
+                                                                 {GamePhase::GAME, GamePhase::FAILURE}};
+  EXPECT_EQ(changes, expected);
+}
+
 TEST_F(Attempt, GoesOnOnceAfterAnExtraLife) {
   int revived = 0;
   revives_->OnRevive.Add([&] { ++revived; });

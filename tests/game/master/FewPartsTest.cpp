@@ -180,7 +180,10 @@ TEST_F(FewParts, ARivalIsIntroducedAndStaysAwayOnceHeIsHidden) {
   panel.enemyProfile->title = card.AddChild<Label>("Name", Layout::Fill());
   panel.enemyProfile->description = card.AddChild<Label>("Text", Layout::Fill());
   Open("PanelOpponent");
-  Run(2.6);
+  Run(0.5);
+  panel.Object().SetActive(false);  // for a moment
+  panel.Object().SetActive(true);
+  Run(2.1);
   EXPECT_FALSE(panel.enemyProfile->title->Text().empty());
   EXPECT_EQ(card.Place().Scale().x, 1);
   EXPECT_NEAR(panel.textGuide->Place().Scale().x, 1.2f, 0.01f) << "the hint does not pulse";

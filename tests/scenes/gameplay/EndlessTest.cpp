@@ -9,6 +9,7 @@
 #include "game/meta/rewards/collections/PickupMissedTrigger.h"
 #include "game/meta/saga/run/LifeSystemManager.h"
 #include "game/meta/saga/run/LifeSystemView.h"
+#include "game/meta/saga/run/ReviveViewSimple.h"
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/EndlessModeSettings.h"
 #include "game/tower/EndlessTubesFollow.h"
@@ -85,6 +86,20 @@ TEST_F(EndlessTest, HasNothingThatCountsWithAWin) {
   EXPECT_FALSE(keys->SpawnKey());
   EXPECT_FALSE(LetterCollectionManager::Instance()->SpawnLetter());
   EXPECT_TRUE(All<PickupMissedTrigger>().empty());
+}
+
+TEST_F(EndlessTest, ShowsItsScoreInPlaceOfTheQuestionToGoOn) {
+  Run(0.1);
+  GameObject& object = Ball().Object().AddChild("Offer");
+  ReviveViewSimple& offer = object.Add<ReviveViewSimple>();
+  offer.continuePanel = object.AddChild("Question");
+  offer.normalScorePanel = object.AddChild("Score");
+  for (const bool isEndless : {false, true}) {
+    if (isEndless) EndlessGenerator::Instance()->Run();
+    offer.Show();
+    EXPECT_EQ(offer.continuePanel->IsActive(), !isEndless);
+    EXPECT_EQ(offer.normalScorePanel->IsActive(), isEndless);
+  }
 }
 
 TEST_F(EndlessTest, GrowsNoFurtherWhenSomebodyEndsItAtAChangeOfColours) {

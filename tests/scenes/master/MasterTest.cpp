@@ -16,6 +16,7 @@
 #include "game/master/data/RaidController.h"
 #include "game/master/data/RaidData.h"
 #include "game/master/panels/BottomBar.h"
+#include "game/master/panels/EventCollectionBar.h"
 #include "game/master/panels/PanelCollectionEventSagaPopupController.h"
 #include "game/master/panels/RaidNotificationPopup.h"
 #include "game/master/run/GameCamera.h"
@@ -436,6 +437,26 @@ TEST_F(MasterTest, RaidsWaitUntilANewEventWasPresented) {
   Run(0.1);
   EXPECT_EQ(raidsWereChecked(), 3);
   EXPECT_FALSE(First<PanelCollectionEventSagaPopupController>());
+}
+
+TEST_F(MasterTest, ATapOnTheBarOfTheEventOpensItsPopupUnlessSymbolsFillIt) {
+  SymbolCollectionEvent::Instance().Unlock();
+  Run(0.1);
+  First<PanelCollectionEventSagaPopupController>()->closeButton->Clicked.Raise();
+  Run(1);
+  const Ref<EventCollectionBar> bar = First<EventCollectionBar>();
+  const auto opens = [&] {
+    const Vec2 place = bar->Get<Rect>()->Center() * (Device::ScreenSize().x / 1080);
+    for (const auto touch : {engine::Input::Touch::Press, engine::Input::Touch::Release}) {
+      engine::Input::Report(touch, place);
+      Run(0.1);
+    }
+    return First<PanelCollectionEventSagaPopupController>() != nullptr;
+  };
+  bar->CollectSymbols(1, 0, 0, 0, nullptr);
+  EXPECT_FALSE(opens());
+  Run(2);
+  EXPECT_TRUE(opens());
 }
 
 TEST_F(MasterTest, AFightGoesOnBeforeANewEventIsPresented) {

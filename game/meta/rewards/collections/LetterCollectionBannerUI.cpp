@@ -146,14 +146,13 @@ void LetterCollectionBannerUI::ShowCoins() {
   const bool wasAway = purse && (isLeaving || !IsVisible(*purse));
   const GamePhase phase = Phase();
   if (wasAway) purse->Show();
-  waitingPurse_ = nullptr;
+  waitingPurse_ = purse;
   if (purse) purse->SetOnTheWay(reward);
-  const auto show = [purse, reward](int landed, int count) {
-    if (purse && count > 0) purse->SetOnTheWay(reward - reward * landed / count);
+  const auto show = [this, reward](int landed, int count) {
+    if (waitingPurse_ && count > 0) waitingPurse_->SetOnTheWay(reward - reward * landed / count);
   };
   const auto end = [this, purse, wasAway, phase] {
-    if (!purse) return;
-    purse->SetOnTheWay(0);
+    ReleasePurse();
     if (!wasAway) return;
     CallAfter(this, Seconds(walletHideDelay), [purse, phase] {
       if (purse && Phase() == phase) purse->Hide();

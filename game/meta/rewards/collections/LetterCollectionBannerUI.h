@@ -50,7 +50,7 @@ class LetterCollectionBannerUI : public SingletonMB<LetterCollectionBannerUI> {
   Ref<Rect> area_;
   Vec2 hiddenAnchoredPosition_;
   Playback moveTween_, steps_, coins_;
-  Ref<CoinView> waitingPurse_;  // its coins have not flown yet
+  Ref<CoinView> waitingPurse_;  // until all coins of the word have landed
 };
 
 }  // namespace game

@@ -63,7 +63,8 @@ void LeagueTab::OpenLeagueTab() {
   const Ref<RaceModeManager> race = RaceModeManager::Instance();
   if (!opens || !race || !race->GetPopupStatus()) return;
   wasRacePopupOpen_ = true;
-  race->HidePopup(false);  // its offer makes room
+  race->HidePopup(false);  // its offer makes room, also for the bar
+  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->ShowNavBar();
 }
 
 static void GoOn() {

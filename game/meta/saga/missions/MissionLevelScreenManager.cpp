@@ -59,9 +59,8 @@ void MissionLevelScreenManager::SuspendForLevelTransition() {
   StopTweens(this);
 }
 
-// A lost one costs no points, and brings none.
 void MissionLevelScreenManager::EndMission() {
-  if (std::exchange(activeMission_, nullptr) && !isWon_) PlayerScoreSystem::SetScore(scoreBefore_);
+  if (std::exchange(activeMission_, nullptr) && !isWon_ && restoresScore) PlayerScoreSystem::SetScore(scoreBefore_);
 }
 
 void MissionLevelScreenManager::ResetForNewLevel() {

@@ -37,6 +37,8 @@ class MissionLevelScreenManager : public SingletonMB<MissionLevelScreenManager> 
   Ref<MissionLevelEndScreen> levelEndScreen;
   Ref<MissionReviveScreen> reviveScreen;
 
+  bool restoresScore = false;  // a lost one costs no points, and brings none
+
   bool MissionReviveDone = false;  // in this level
   void ShowMissionRevive();        // a moment later: the player sees first what happened
   void QuitCurrentMission();       // the player gives up

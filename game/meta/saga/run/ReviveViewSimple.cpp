@@ -35,6 +35,8 @@ constexpr float ANIM_REVIVE_APPEAR_TIME = 0.5f, ANIM_NEXT_APPEAR_TIME = 0.5f, AN
 void ReviveViewSimple::OnCreated() {
   Window::OnCreated();
   if (heart) heartScale_ = heart->Scale();
+  if (timerText) timerStyle_ = timerText->Style();
+  if (reviveText) reviveStyle_ = reviveText->Style();
   WhenClicked(reviveButton, *this, &ReviveViewSimple::OnReviveButton);
   WhenClicked(noThanksButton, *this, &ReviveViewSimple::OnNoThanksButton);
   WhenClicked(againButton, *this, &ReviveViewSimple::OnNoThanksButton);
@@ -75,7 +77,7 @@ void ReviveViewSimple::Show() {
   const bool isEndless = EndlessGenerator::IsActive();
   game::Show(normalScorePanel, isEndless);
   if (isEndless) SetText(normalScoreText, Format("{}", mc::Score()));
-  game::Show(nextPanel, false);
+  SetActiveAll({nextPanel, highScorePanel}, false);
   game::Show(heartPanel, true);
   if (offers) {
     --revives->RemainingRevives;
@@ -99,7 +101,8 @@ static std::string Title() {
 
 void ReviveViewSimple::ShowPanel(bool offers) {
   const bool isLost = !offers && lostPanel && againButton;
-  game::Show(continuePanel, !isLost);
+  game::Show(offerPanel, !isLost);
+  game::Show(continuePanel, !isLost && !EndlessGenerator::IsActive());
   game::Show(lostPanel, isLost);
   if (!offers && !isLost && noThanksButton) {  // which then leads on
     noThanksButton->Place().SetScale(1);
@@ -110,7 +113,7 @@ void ReviveViewSimple::ShowPanel(bool offers) {
   SetInteractable(againButton, true);
   if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = isLost ? againButton : noThanksButton;
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
-  const Ref<GameObject> panel = isLost ? lostPanel : continuePanel;
+  const Ref<GameObject> panel = isLost ? lostPanel : offerPanel;
   if (!panel) return;
   panel->Place().SetScale(0.85f);
   panel->Place().ScaleTo(1, 0.28f).Ease(Ease::OutBack, 1.4f).Play(this);
@@ -119,6 +122,7 @@ void ReviveViewSimple::ShowPanel(bool offers) {
 void ReviveViewSimple::ShowRevive() {
   sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
   ShowHeart(1, "3");
+  ShowWhetherOver(false);
   if (noThanksButton) noThanksButton->Place().SetScale(0);
   SetInteractable(noThanksButton, false);
   BringIn(*reviveButton, 0, ANIM_REVIVE_APPEAR_TIME, [this] {
@@ -158,6 +162,13 @@ void ReviveViewSimple::ShowHeart(float fill, const std::string& seconds) {
   SetText(timerText, isTimerLimited ? seconds : "");
 }
 
+void ReviveViewSimple::ShowWhetherOver(bool isOver) {
+  game::Show(rvEnabled, !isOver);
+  game::Show(rvDisabled, isOver);
+  if (timerText) timerText->SetStyle(isOver ? heartGreyStyle.value_or(timerStyle_) : timerStyle_);
+  if (reviveText) reviveText->SetStyle(isOver ? reviveGreyStyle.value_or(reviveStyle_) : reviveStyle_);
+}
+
 void ReviveViewSimple::ShowSeconds(float left) {
   SetFill(heartFill, left / FILL_TIME);
   if (!timerText) return;
@@ -171,6 +182,7 @@ void ReviveViewSimple::OnReviveFinishedTimer() {
   timerTween_.Stop();
   heartBeat_.Stop();
   ShowHeart(0, "0");
+  ShowWhetherOver(true);
   if (reviveButton) reviveButton->Place().SetScale(1);
   SetInteractable(reviveButton, false);
 }
@@ -210,12 +222,14 @@ void ReviveViewSimple::OnNoThanksButton() {
   const Ref<mc> ball = mc::Instance();
   const bool isBest = EndlessGenerator::IsActive() && ball && mc::Score() > ball->BestScore();
   if (!isBest || !nextButton) return RestartGame();
-  SetActiveAll({heartPanel, continuePanel, lostPanel, normalScorePanel}, false);
+  SetActiveAll({offerPanel, heartPanel, continuePanel, lostPanel, normalScorePanel}, false);
   if (const Ref<UI> ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->HideFailure();  // it tells the same record
-  game::Show(nextPanel, true);
+  SetActiveAll({nextPanel, highScorePanel}, true);
   if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = nextButton;
   SetText(highScoreText, Format("{}", mc::Score()));
-  if (confettiExplosion) confettiExplosion->Play();
+  for (const Ref<Confetti>& confetti : {confettiExplosion, confettiRain}) {
+    if (confetti) confetti->Play();
+  }
   SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
   BringIn(*nextButton, 0, ANIM_NEXT_APPEAR_TIME);
 }
@@ -238,6 +252,7 @@ void ReviveViewSimple::PrepareRestart() {
 }
 
 void ReviveViewSimple::RestartGame() {
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);  // the back key has no click of its own
   SetInteractable(nextButton, false);
   if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(false);
   const Ref<ReviveManager> revives = ReviveManager::Instance();

@@ -3,6 +3,7 @@
 
 #include "base/Turn.h"
 #include "engine/tween/Tween.h"
+#include "engine/ui/TextBlock.h"
 #include "game/Game.h"
 #include "game/kits/Window.h"
 
@@ -13,21 +14,26 @@ class Confetti;
 // an author gave it, and always leaves a way on, also where he left something out.
 class ReviveViewSimple : public Window {
  public:
-  Ref<GameObject> continuePanel, heartPanel;
-  Ref<GameObject> normalScorePanel;  // without an end
+  Ref<GameObject> offerPanel;  // all of the offer
+  Ref<GameObject> heartPanel;
+  Ref<GameObject> continuePanel;     // asks whether to go on
+  Ref<GameObject> normalScorePanel;  // stands in its place in the tower without an end
   Ref<Label> normalScoreText;
   Ref<Transform> heart;  // beats while the offer stands
   Ref<Picture> heartFill;
-  Ref<Label> timerText;
+  Ref<Label> timerText, reviveText;
+  std::optional<TextStyle> heartGreyStyle, reviveGreyStyle;  // of these two, when the offer has ended
+  Ref<GameObject> rvEnabled, rvDisabled;                     // signs that there is a video, or none
   Ref<Button> reviveButton, noThanksButton;
   Ref<GameObject> lostPanel;  // when nothing can be offered
   Ref<Label> lostTitle;       // names the level
   Ref<Button> againButton;
   Ref<Label> againText;
-  Ref<GameObject> nextPanel;  // after a new best score without an end
+  Ref<GameObject> nextPanel;       // after a new best score without an end
+  Ref<GameObject> highScorePanel;  // where it does not lie in the one for what is next
   Ref<Label> highScoreText;
   Ref<Button> nextButton;
-  Ref<Confetti> confettiExplosion;
+  Ref<Confetti> confettiExplosion, confettiRain;
   bool isTimerLimited = false;  // the offer ends after a countdown
   bool answersAtOnce = false;   // its buttons, and not only when they have grown
 
@@ -48,12 +54,14 @@ class ReviveViewSimple : public Window {
   static std::optional<float> ProgressForCountry();
   void BringIn(Button& button, float delay, float seconds, std::function<void()> then = {});
   void ShowHeart(float fill, const std::string& seconds);
+  void ShowWhetherOver(bool isOver);
   void ShowSeconds(float left);
   void Leave();
 
   Playback timerTween_, heartBeat_;
-  Vec3 heartScale_ = {1, 1, 1};  // as the author has placed it
-  bool isAnswered_ = false;      // the video is on its way
+  Vec3 heartScale_ = {1, 1, 1};  // this and the styles are those of the author
+  TextStyle timerStyle_, reviveStyle_;
+  bool isAnswered_ = false;  // the video is on its way
   Turn showing_;
 };
 

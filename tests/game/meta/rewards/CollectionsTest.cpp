@@ -197,6 +197,15 @@ TEST_F(Collections, APurseThatWasAwayComesForTheCoinsOfAWord) {
     EXPECT_EQ(purse.currencyText->Text(), "160");
     LetterCollectionController::DiscardPendingLetter();
   }
+
+  // The player leaves while they fly.
+  words_.LetterCollected(2);
+  Run(1.5);
+  EXPECT_TRUE(banner.coinFly->IsPlaying());
+  banner.Object().SetActive(false);
+  LetterCollectionController::DiscardPendingLetter();
+  purse.UpdateCurrency();
+  EXPECT_EQ(purse.currencyText->Text(), "100");
 }
 
 TEST_F(Collections, APurseWithoutAFlightCountsUp) {

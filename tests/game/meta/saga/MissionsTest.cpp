@@ -320,17 +320,24 @@ TEST_F(Missions, TheOneThatIsPlayedStaysWhateverATesterForgets) {
   }
 }
 
-TEST_F(Missions, KeepTheirPointsWhenTheyAreWonLikeAnyLevel) {
+TEST_F(Missions, GiveTheOldScoreBackWhenTheyAreLostAndTheSceneWantsIt) {
   GameObject& scene = AddObject("Missions");
   MissionsManager& missions = scene.Add<MissionsManager>();
   MissionLevelScreenManager& screens = scene.Add<MissionLevelScreenManager>();
-  for (const auto& [end, points] : {std::pair(GamePhase::FAILURE, 100), {GamePhase::SUCCESS, 700}}) {
+  const struct {
+    bool restores;
+    GamePhase end;
+    int points;
+  } cases[] = {{true, GamePhase::FAILURE, 100}, {true, GamePhase::SUCCESS, 700}, {false, GamePhase::FAILURE, 0}};
+  for (const auto& [restores, end, points] : cases) {
+    screens.restoresScore = restores;
     missions.currentMissionSelection = {&all_.allMissions[0]};
     missions.currentMission = 0;
     PlayerScoreSystem::SetTotal(100);
     missions.onMissionLevelLoaded.Raise();
     PlayerScoreSystem::SetTotal(700);
     FSMManager::onGamePhaseChanged.Raise(GamePhase::GAME, end);
+    if (end == GamePhase::FAILURE) PlayerScoreSystem::SetScore(0);  // the player starts again
     screens.ResetForNewLevel();
     EXPECT_EQ(PlayerScoreSystem::Total(), points);
   }

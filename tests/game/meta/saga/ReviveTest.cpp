@@ -1,3 +1,4 @@
+#include "engine/audio/Sound.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "game/flow/FSMManager.h"
@@ -5,6 +6,7 @@
 #include "game/flow/VortelAdsManager.h"
 #include "game/meta/saga/run/ReviveManager.h"
 #include "game/meta/saga/run/ReviveViewSimple.h"
+#include "game/sound/SagaMapSoundManager.h"
 #include "tests/game/flow/AdNetwork.h"
 #include "tests/game/kits/KitTest.h"
 
@@ -49,7 +51,12 @@ TEST_F(PlacedRevive, IsOfferedInTheScene) {
   Lose();
   EXPECT_EQ(offer.heart->Scale().x, 2);
   EXPECT_TRUE(offer.isVisible() && offer.lostPanel->IsActive()) << "there is no video";
-  offer.againButton->Clicked.Raise();
+  SagaMapSoundManager& sounds = managers.Add<SagaMapSoundManager>();
+  Sound& select = managers.Add<Sound>();
+  select.SetPitch(3);
+  sounds.soundsList0 = {{.soundEffectType = SagaMapSoundEffectType::Select, .soundAudioSource = select}};
+  offer.againButton->Clicked.Raise();  // as the back key does
+  EXPECT_EQ(select.Pitch(), 1) << "the answer is heard";
   EXPECT_FALSE(offer.isVisible());
   EXPECT_EQ(restarts, 1);
 }
@@ -122,13 +129,20 @@ TEST_F(PlacedRevive, WithoutItsVideoHasNoCountdownAnyMore) {
   offer.reviveButton = object.AddChild("Revive").Add<Button>();
   offer.timerText = object.AddChild("Seconds").Add<Label>();
   offer.isTimerLimited = offer.answersAtOnce = true;
+  offer.rvEnabled = object.AddChild("Video");
+  offer.rvDisabled = object.AddChild("No video");
+  offer.heartGreyStyle = TextStyle{.size = 7};
   Lose();
   Run(0.1);
   EXPECT_EQ(offer.timerText->Text(), "3");
+  EXPECT_TRUE(offer.rvEnabled->IsActive() && !offer.rvDisabled->IsActive());
+  EXPECT_NE(offer.timerText->Style().size, 7);
   adverts.loaded = false;  // while the button still grows
   offer.reviveButton->Clicked.Raise();
   Run(2);
   EXPECT_EQ(offer.timerText->Text(), "0");
+  EXPECT_TRUE(offer.rvDisabled->IsActive() && !offer.rvEnabled->IsActive());
+  EXPECT_EQ(offer.timerText->Style().size, 7);
   sdk::MorvikAds::Close();
 }
 

@@ -117,10 +117,11 @@ TEST_F(MapRules, AChestBurstsOpenAndEndsAsItWas) {
 // Zones of five levels, from the next one on that a player meets them.
 TEST_F(SmallMap, ZonesBeginWhereThePlayerFirstMeetsThem) {
   const ConfigOverride zoning(KWZSagaMapZoningConfig{.SagaMapZoning = true, .AppearLevel = 10});
-  const std::tuple<int, int, int> players[] = {{8, -1, -1}, {9, 10, 10}, {10, 15, 15}, {37, 15, 35}};
+  const std::tuple<int, int, int> players[] = {{8, -1, -1}, {9, 10, 10}, {10, 15, 15}, {37, 15, 35}, {9, 20, 20}};
   for (const auto& [highest, from, own] : players) {
     Preferences::DeleteAll();
-    if (highest == 37) Preferences::Set(Keys::SAGAMAP_ZONING_APPEAR_LEVEL, from);  // has seen all four and begins anew
+    // The one has seen all four and begins anew, the other's level was set back.
+    if (highest == 37 || from == 20) Preferences::Set(Keys::SAGAMAP_ZONING_APPEAR_LEVEL, from);
     Open(highest);
     SagaMapZoningManager& zones = Scenes::Active().AddObject("Zones").Add<SagaMapZoningManager>();
     zones.zonesParent = zones.Object().AddChild("All").Place();
