@@ -19,10 +19,10 @@ LogCategory& Log() {
 // What is kept between the starts. Changes are written in the background, several at once when they come quickly.
 class PersistentData {
  public:
-  std::string Get(const std::string& key) {
+  std::optional<std::string> Get(const std::string& key) {
     const auto lock = Open();
     const auto found = data_->find(key);
-    return found == data_->end() ? "" : found->second;
+    return found == data_->end() ? std::nullopt : std::optional(found->second);
   }
 
   void Set(const std::string& key, const std::function<std::string()>& json) {
@@ -98,8 +98,10 @@ class PersistentData {
     if (std::filesystem::exists(directoryPath, ignored) && !std::filesystem::is_directory(directoryPath, ignored)) {
       Log().WarnTag("Blackboard/FileIO", "Blackboard persistent data path is invalid\nPath: {}\nReturning empty data.",
                     directoryPath);
-    } else if (!TryRead(path, texts) && !TryRead(path + ".bak", texts)) {
+    } else if (!std::filesystem::exists(path, ignored) && !std::filesystem::exists(path + ".bak", ignored)) {
       Log().InfoTag("Blackboard/FileIO", "Blackboard has no persistent data, returning empty data.");
+    } else if (!TryRead(path, texts)) {
+      TryRead(path + ".bak", texts);
     }
     return texts;
   }
@@ -184,12 +186,12 @@ std::shared_ptr<Blackboard::Entry> Blackboard::InSession(const std::string& key,
 void Blackboard::LogUnreadable(const std::string& key) {
   Log().ErrorTag("Blackboard/PersistentData", "The stored value of '{}' is of another type.", key);
 }
-std::string Blackboard::Stored(const std::string& key) { return Persistent().Get(key); }
+std::optional<std::string> Blackboard::Stored(const std::string& key) { return Persistent().Get(key); }
 void Blackboard::Store(const std::string& key, const std::function<std::string()>& json) {
   Persistent().Set(key, json);
 }
 
-bool Blackboard::HasKey(const std::string& key) { return InSession(key, nullptr) || !Stored(key).empty(); }
+bool Blackboard::HasKey(const std::string& key) { return InSession(key, nullptr) || Stored(key); }
 void Blackboard::Remove(const std::string& key) {
   Store(key, nullptr);  // first, or whoever reads from now on brings it back
   std::map<std::string, std::shared_ptr<Entry>>::node_type removed;

@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <string>
 
 #include "base/Errors.h"
@@ -95,11 +96,11 @@ class Blackboard {
     while (!entry) {
       const int before = removals_;
       auto fresh = std::make_shared<ReactiveValue<T>>();
-      const std::string stored = Stored(key);
+      const std::optional<std::string> stored = Stored(key);
       Plain<T> plain{};
-      const bool known = !stored.empty() && base::FromJsonValue(stored, plain) && plain == Plain<T>(T(plain));
+      const bool known = stored && base::FromJsonValue(*stored, plain) && plain == Plain<T>(T(plain));
       if (known) fresh->current = T(plain);
-      if (!known && !stored.empty()) LogUnreadable(key);
+      if (!known && stored) LogUnreadable(key);
       if (!known && !create) return nullptr;
       entry = InSession(key, fresh, before);
     }
@@ -114,7 +115,7 @@ class Blackboard {
   // `otherwise` stays there, unless there were more removals than these: what it was made from may be gone.
   static std::shared_ptr<Entry> InSession(const std::string& key, std::shared_ptr<Entry> otherwise, int removals = 0);
   static void LogUnreadable(const std::string& key);
-  static std::string Stored(const std::string& key);
+  static std::optional<std::string> Stored(const std::string& key);
   static void Store(const std::string& key, const std::function<std::string()>& json);  // none: removes it
   inline static std::atomic<int> removals_ = 0;
 };

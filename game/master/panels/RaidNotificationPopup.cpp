@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/platform/ForegroundSeconds.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
@@ -42,8 +43,12 @@ void RaidNotificationPopup::AutoClose(float seconds) {
   StopTweens(this);  // the end of the raid before
   SpringUp(Place(), 0.3f, 0.6f).Play(this);
   const float shrinking = std::clamp(seconds, 0.0f, 0.2f);
+  closing_ = CallAfter(this, ForegroundSeconds(seconds - shrinking), [this, shrinking] { Shrink(shrinking); });
+}
+
+void RaidNotificationPopup::Shrink(float seconds) {
   Sequence steps;
-  steps.Pause(seconds - shrinking).Then(Place().ScaleTo(0, shrinking).Ease(Ease::InBack));
+  steps.Then(Place().ScaleTo(0, seconds).Ease(Ease::InBack));
   steps.Call([this] {
     Object().SetActive(false);
     Place().SetScale(1);

@@ -27,6 +27,8 @@ class RaidNotificationPopup : public Component {
  private:
   void OnEnabled() override;
   void OnDisabled() override;
+  void Shrink(float seconds);  // until it is gone
+
   Playback closing_;
 };
 

@@ -382,6 +382,12 @@ TEST_F(CommandsTest, ASecondRaidIsShownAsLongAsTheFirst) {
   Run(1);
   EXPECT_TRUE(isShown());
   EXPECT_EQ(notice->Place().Scale().x, 1);
+
+  notice->AutoClose(60);
+  Run(21);
+  Clock::StandStill(39);  // he touches nothing
+  Run(0.3);
+  EXPECT_FALSE(isShown());
 }
 
 TEST_F(CommandsTest, ASecondNoticeRisesAnewWithoutAFlash) {

@@ -185,6 +185,26 @@ TEST(Blackboard, WhatIsRemovedWhileSomebodyReadsItStaysAway) {
   std::filesystem::remove_all(folder);
 }
 
+TEST(Blackboard, SaysWhatIsWrongWithItsFile) {
+  const base::LogCapture log;
+  const std::string folder = testing::TempDir() + "blackboarddamaged" + std::to_string(getpid());
+  engine::Files::SetPlayerFolder(folder);
+  engine::Files::Write(folder + "/blackboardData.json", R"({"count":"","level":"3"})");
+  Blackboard::ClearSessionCache();
+  Blackboard::Bootstrap();
+  EXPECT_TRUE(Blackboard::HasKey("count"));
+  EXPECT_EQ(Blackboard::Get<int>("count", 7), 7);
+  EXPECT_TRUE(log.Has("The stored value of 'count' is of another type."));
+  EXPECT_EQ(Blackboard::Get<int>("level"), 3);
+
+  engine::Files::Write(folder + "/blackboardData.json", R"({"level")");
+  Blackboard::ClearSessionCache();
+  EXPECT_FALSE(Blackboard::HasKey("level"));
+  EXPECT_TRUE(log.Has("Blackboard data read failed with exception:"));
+  EXPECT_FALSE(log.Has("Blackboard has no persistent data")) << "it has, but they are damaged";
+  std::filesystem::remove_all(folder);
+}
+
 TEST(Blackboard, FollowsThePlayersFolder) {
   const base::LogCapture log;
   const std::string folder = testing::TempDir() + "blackboards" + std::to_string(getpid());
