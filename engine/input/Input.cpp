@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/input/Pointer.h"
+#include "engine/platform/Device.h"
 #include "engine/ui/Interface.h"
 
 namespace engine {
@@ -28,8 +29,11 @@ std::array<Finger, 5> fingers;  // more of them do nothing
 Finger* playing = &fingers[0];  // see Pointer
 Finger* tapping = &fingers[0];  // the last one that came down on the interface
 bool tookOver = false;          // see Pointer
-Finger* changed = nullptr;      // came down or went up in this frame
+Finger* changed = nullptr;      // came down, took over or went up in this frame
 base::Vec2 movedTo;             // where that one has gone since it came down; shows in the next frame
+
+bool hasLeft = false;                           // the finger that played, and nobody has taken its place
+std::array<base::Vec2, fingers.size()> rested;  // where all were then
 
 void ComeDown(Finger& finger) {
   finger.isOnUi = Interface::TakesTouchAt(finger.position);
@@ -37,18 +41,17 @@ void ComeDown(Finger& finger) {
   if (!playing->isHeld || playing->isOnUi) playing = &finger;
 }
 
-// The finger that played has gone. Another one that rests beside the interface goes on, as if it came down now.
-void HandOver() {
-  const auto stays = [](const Finger& finger) {
-    const auto isEnd = [&](const Report& report) {
-      return report.finger == finger.number && report.touch != Input::Touch::Move;
-    };
-    return finger.isHeld && !finger.isOnUi && std::ranges::none_of(waiting, isEnd);
-  };
-  const auto next = std::ranges::find_if(fingers, stays);
-  if (next == fingers.end()) return;
-  playing = &*next;
-  next->wasPressed = tookOver = true;
+// Of those that were already down beside the interface, the first one that moves. It comes down where it rested.
+void TakeOver() {
+  const float tremble = Device::ScreenSize().x * 0.005f;
+  for (std::size_t i = 0; i < fingers.size(); ++i) {
+    Finger& finger = fingers[i];
+    if (!finger.isHeld || finger.isOnUi || (finger.position - rested[i]).Length() <= tremble) continue;
+    changed = playing = &finger;
+    movedTo = std::exchange(finger.position, rested[i]);
+    finger.wasPressed = tookOver = true;
+    return;
+  }
 }
 
 // False when the report has to wait for the next frame.
@@ -105,15 +108,19 @@ void Input::BeginFrame() {
   pinch = std::exchange(pinchWaiting, {});
   isPinchAwaited = std::exchange(isPinchAsked, false);
   isBack = std::exchange(backWaiting, false);
-  const bool hasLeft = changed == playing && playing->wasReleased && !playing->wasCancelled;
+  if (changed == playing && playing->wasReleased && !playing->wasCancelled) {
+    hasLeft = true;
+    std::ranges::transform(fingers, rested.begin(), &Finger::position);
+  }
   if (changed) changed->position = movedTo;
   changed = nullptr;
   tookOver = false;
   for (Finger& finger : fingers) finger.wasPressed = finger.wasReleased = finger.wasCancelled = false;
-  if (hasLeft) HandOver();
   std::size_t used = 0;
   while (used < waiting.size() && Apply(waiting[used])) ++used;
   waiting.erase(waiting.begin(), waiting.begin() + static_cast<std::ptrdiff_t>(used));
+  hasLeft = hasLeft && (!playing->isHeld || playing->isOnUi);
+  if (hasLeft && !changed) TakeOver();
 }
 
 base::Vec2 Pointer::Position() { return playing->position; }

@@ -204,14 +204,25 @@ void SpriteAtlas::Show(const std::vector<int>& sprites) {
   if (!fits) Rearrange();
 }
 
-// Small pictures in sight lie everywhere, so that a large one finds no place: all that is in sight is read again.
+// Small pictures in sight lie everywhere, so that a large one finds no place: all that is in sight moves into a new
+// texture. It is read again there, but until then it shows what it had, so that nothing blinks.
 void SpriteAtlas::Rearrange() {
   std::vector<Entry*> inSight;
+  std::vector<Former> former;
   for (const auto& entry : entries_) {
-    if (entry->isPlaced) Forget(*entry);
     if (entry->seen == frame_) inSight.push_back(entry.get());
+    if (entry->seen == frame_ && entry->isThere) former.push_back({entry.get(), entry->cell, Scale(*entry)});
+    if (entry->isPlaced) Forget(*entry);
   }
   ++arrangement_;
+  const unsigned formerTexture = texture_;
+  MakeTexture();
+  PlaceInSight(inSight);
+  CopyFrom(formerTexture, former);
+  glDeleteTextures(1, &formerTexture);
+}
+
+void SpriteAtlas::PlaceInSight(std::vector<Entry*>& inSight) {
   if (PlaceAll(inSight)) return;
   for (Entry* entry : inSight) {  // less sharp, but all of them
     if (entry->isPlaced) Forget(*entry);
@@ -299,6 +310,27 @@ void SpriteAtlas::MakeTexture() {
     entry->isThere = false;
     if (entry->isPlaced) Read(*entry);
   }
+}
+
+void SpriteAtlas::CopyFrom(unsigned texture, const std::vector<Former>& pictures) {
+  unsigned frame = 0;
+  glGenFramebuffers(1, &frame);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+  glBindTexture(GL_TEXTURE_2D, texture_);
+  for (int i = finest_; i < SIZES; ++i) {
+    const int level = i - finest_;
+    glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, level);
+    for (const auto& [entry, cell, scale] : pictures) {
+      if (!entry->isPlaced || Scale(*entry) != scale) continue;
+      const auto across = [i](int at) { return at % COLUMNS * CELL >> i; };
+      const auto down = [i](int at) { return at / COLUMNS * CELL >> i; };
+      glCopyTexSubImage2D(GL_TEXTURE_2D, level, across(entry->cell), down(entry->cell), across(cell), down(cell),
+                          (entry->columns * CELL + GAP) >> i, (entry->rows * CELL + GAP) >> i);
+      entry->isThere = true;
+    }
+  }
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+  glDeleteFramebuffers(1, &frame);
 }
 
 void SpriteAtlas::Read(Entry& entry) {

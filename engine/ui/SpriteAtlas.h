@@ -53,6 +53,11 @@ class SpriteAtlas {
     bool isLarge = false, mayBeLarge = true;
     int cell = 0, columns = 0, rows = 0;  // its place
   };
+  struct Former {  // where a picture was
+    Entry* entry;
+    int cell;
+    float scale;
+  };
   Entry* Open(const std::string& name);
   Entry& Add(base::Vec2 size, float edge);
   void AddMade(const std::string& name, int width, Draw draw, Draw paint);
@@ -63,11 +68,13 @@ class SpriteAtlas {
   bool Place(Entry& entry);
   bool PlaceAll(std::vector<Entry*>& entries);
   void Rearrange();
+  void PlaceInSight(std::vector<Entry*>& inSight);
   void Forget(Entry& entry);
   template <class Action>
   void ForCells(const Entry& entry, Action action);
   void ChangeSize();
   void MakeTexture();
+  void CopyFrom(unsigned texture, const std::vector<Former>& pictures);
   void Read(Entry& entry);
   bool Upload(Entry& entry);
 

@@ -24,6 +24,7 @@ void Preload::OnCreated() {
   PendingLocalReset::ApplyIfPending();  // when the game begins again without a new start of the program
   SaveData::EnsureLoaded();
   if (forgetLastPlayer) forgetLastPlayer();
+  hasForgotten_ = true;
   LevelChoice::GiveUpIfHard();  // when the game was closed at the offer to go on
 }
 void Preload::OnStart() { StartRoutine(Run()); }

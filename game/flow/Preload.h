@@ -31,6 +31,7 @@ class Preload : public Component {
   const MultiplierFeedbackTuning* levelFinishFeelTuning = nullptr;  // says which pieces can break, and into how many
   PreloadActionsConfig preloadActionsConfig;
   std::function<void()> forgetLastPlayer;  // what outlives its scene and belongs to him; the save is loaded
+  bool HasForgottenLastPlayer() const { return hasForgotten_; }  // false when that has failed
 
   const LoadingSceneData& GetSagaMapLoadingData() const { return sagaMapReworkLoadingData; }
 
@@ -45,6 +46,7 @@ class Preload : public Component {
   std::vector<RoutineHandle> StartActions(PreloadActionStage stage);
 
   bool blockingStageComplete_ = false;
+  bool hasForgotten_ = false;
 };
 
 // Stands in the first scene and leads into "Preload".

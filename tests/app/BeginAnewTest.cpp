@@ -10,10 +10,12 @@
 #include "base/Log.h"
 #include "base/Text.h"
 #include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/accounts/cloud/GameReboot.h"
 #include "game/accounts/cloud/RestartRequired.h"
 #include "game/flow/FSMManager.h"
+#include "game/flow/Preload.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
@@ -121,6 +123,22 @@ TEST(BeginAnew, WhenItFailsThePlayerIsAskedToRestart) {
     BreakTheStart();
     game::GameReboot::Run(game::RestartReason::AccountDeleted);
     game.RunFrames(5);
+    return app::DescribeInterface();
+  });
+  EXPECT_NE(said.find("TO START FRESH"), std::string::npos) << said;
+}
+
+// The next player would go on with what the game remembers of the last one.
+TEST(BeginAnew, WhenTheLastPlayerCannotBeForgottenTheNextIsAskedToRestart) {
+  const std::string said = InProgram("unforgotten", [](app::DrivenGame& game) {
+    game.RunFrame();
+    UntilFirstLevel(game);
+    engine::Scenes().Add("Preload", [](engine::Scene& scene) -> base::Routine {
+      scene.AddObject("Preload").Add<game::Preload>().forgetLastPlayer = [] { throw base::InvalidOperation("broken"); };
+      co_return;
+    });
+    game::GameReboot::Run(game::RestartReason::AccountDeleted);
+    game.RunFrames(10);
     return app::DescribeInterface();
   });
   EXPECT_NE(said.find("TO START FRESH"), std::string::npos) << said;

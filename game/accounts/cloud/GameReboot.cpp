@@ -6,6 +6,7 @@
 #include "engine/tween/Tween.h"
 #include "game/accounts/cloud/RestartRequired.h"
 #include "game/flow/FSMManager.h"
+#include "game/flow/Preload.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
@@ -44,7 +45,8 @@ void GameReboot::Run(RestartReason reason) {
     watcher->KeepBetweenScenes();
     CallAfter(watcher, load.Ended(), [load, reason, watcher] {
       watcher->Destroy();
-      if (load.HasFailed()) RestartRequired::Show(reason);
+      const Ref<Preload> start = First<Preload>();
+      if (load.HasFailed() || (start && !start->HasForgottenLastPlayer())) RestartRequired::Show(reason);
     });
   } catch (...) {
     LogException("[GameReboot]");

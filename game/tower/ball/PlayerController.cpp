@@ -46,7 +46,7 @@ void PlayerController::OnFrame() {
     const float x = PointerX();
     if (isDragging_ && !Pointer::WasPressed()) {
       raw = x - lastInputPosition_;
-    } else {
+    } else if (!Pointer::TookOver()) {  // else the view still follows the finger that has gone
       dragVelocity_ = 0;
     }
     lastInputPosition_ = x;

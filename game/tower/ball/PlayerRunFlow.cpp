@@ -231,7 +231,7 @@ void PlayerRunFlow::StopAtFinish() {
     player_.BallMotorSystem().StopBall();
   }
   if (config.IsEnabled) Base::Instance()->BreakInitialEndPlatform(inFever);
-  player_.StartRoutine(FinishRun(nullptr));
+  BeginFinish(nullptr);
 }
 
 void PlayerRunFlow::ShowDiskReward() {
@@ -286,10 +286,15 @@ void PlayerRunFlow::EndBonusEnd(Ref<BonusEndPlatformView> platform) {
     body->SetDetectsCollisions(false);
     body->SetVelocity(Vec3::Up * Config<KWGameplayTweaksConfig>().mcUpVelocity);
   }
-  player_.StartRoutine(FinishRun(platform));
+  BeginFinish(platform);
 }
 
 // ---- from the finish to the win ----
+
+// It goes on while the ball is hidden: nothing else leads to the win.
+void PlayerRunFlow::BeginFinish(Ref<BonusEndPlatformView> platform) {
+  finish_ = base::Routines::Start(FinishRun(platform), &player_.transform());
+}
 
 void PlayerRunFlow::HitFinalPlatform(BonusEndPlatformView& platform) {
   const bool feel = LevelFinishFeelEvents::Enabled();
@@ -498,6 +503,7 @@ void PlayerRunFlow::SuspendForLevelTransition() {
   completionPending_ = false;
   completionDelivered_ = true;
   run_.Next();
+  finish_.Stop();
   ShouldBlockCollision = true;
 }
 

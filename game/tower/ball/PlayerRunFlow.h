@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 
+#include "base/Routine.h"
 #include "base/Turn.h"
 #include "game/Game.h"
 
@@ -94,6 +95,7 @@ class PlayerRunFlow {
   void StopAtFinish();
   void ContinueBonusEnd(GameObject& platform);
   void EndBonusEnd(Ref<BonusEndPlatformView> platform);
+  void BeginFinish(Ref<BonusEndPlatformView> platform);
   Routine FinishRun(Ref<BonusEndPlatformView> platform);
   Routine CountUp(std::int64_t from, std::int64_t to);
   void HitFinalPlatform(BonusEndPlatformView& platform);
@@ -112,6 +114,7 @@ class PlayerRunFlow {
   bool bonusChoicePending_ = false;
   bool completionPending_ = false;
   bool completionDelivered_ = false, winStored_ = false;
+  RoutineHandle finish_;
   Turn run_;  // until it is closed or begun anew
 };
 

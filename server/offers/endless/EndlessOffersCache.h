@@ -10,7 +10,7 @@ namespace server {
 // An endless offer as the server described it last, and where the player is in it.
 struct EndlessOffersCachedOfferRecord : EndlessOfferCursor, OfferInstance {
   bool HasBeenDisplayedOrSkipped = false;  // the slot
-  EndlessOfferServerConfig Config;
+  EndlessOfferServerConfig Config;         // with its conditions: without the server it opens to nobody else
   bool IsLeftOut = false;    // by the server's last answer, or over at a start; the position counts when it comes back
   std::string OfferId = {};  // the same as InstanceId, which has one offer; other builds read it
   static const base::Record& Fields();

@@ -93,11 +93,14 @@ TEST_F(WindowTest, AFingerThatIsStillDownGoesOnForTheOneThatPlayed) {
   Finger(SDL_FINGERDOWN, 2, 150, 100);
   Finger(SDL_FINGERUP, 1, 50, 100);
   EXPECT_TRUE(Pointer::WasReleased());
+  Finger(SDL_FINGERMOTION, 2, 150.5f, 100);
+  EXPECT_FALSE(Pointer::IsHeld()) << "it only rests";
   Finger(SDL_FINGERMOTION, 2, 160, 100);
   EXPECT_TRUE(Pointer::WasPressed() && Pointer::TookOver());
-  EXPECT_EQ(Pointer::Position(), (base::Vec2{160, 300}));
+  EXPECT_EQ(Pointer::Position(), (base::Vec2{150, 300})) << "from there it has moved";
   Finger(SDL_FINGERUP, 2, 160, 100);
   EXPECT_TRUE(Pointer::WasReleased());
+  EXPECT_EQ(Pointer::Position(), (base::Vec2{160, 300}));
 }
 
 TEST_F(WindowTest, TheMouseIsNoFinger) {

@@ -187,6 +187,16 @@ TEST_F(RunEndTest, OnlyThePointsOfThisLevelAreMultiplied) {
   PlayerScoreSystem::SetTotal(0);
 }
 
+TEST_F(RunEndTest, ABallThatIsHiddenForAMomentAfterTheFinishWinsAllTheSame) {
+  PlayerRunFlow& flow = Ball().PlayerRunFlowSystem();
+  flow.StartBonusEnd();
+  flow.StopBonusEnd(Base::Instance()->bonusEndPlatforms.at(2));
+  Ball().Object().SetActive(false);
+  Run(0.2);
+  Ball().Object().SetActive(true);
+  RunUntil(5, [] { return Phase() == GamePhase::SUCCESS; });
+}
+
 TEST_F(RunEndTest, AnOfferToGoDeeperIsReportedWithTheLastScoreUnlessThePhoneIsPutAway) {
   const ConfigOverride offers(BonusEndContinue{.IsEnabled = true});
   for (const bool isPutAway : {true, false}) {

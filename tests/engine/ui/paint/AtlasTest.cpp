@@ -21,6 +21,19 @@ std::string AddSquare(int number, char value) {
   return name;
 }
 
+// All of them lie over each other, in one frame.
+bool IsWhite(const Screen& screen, const std::vector<std::string>& names) {
+  ShapeList list;
+  Brush& brush = list.Begin(1);
+  for (const std::string& name : names) brush.Picture({}, {200, 200}, *Sprite::Named(name), {});
+  const ShapeList::Placed all{.element = 1};
+  list.AskForPictures(&all, 1);
+  SpriteAtlas::Shared().DrawWaiting();
+  screen.Clear(base::Color::Black);
+  list.Draw(&all, 1, {1080, 1920});
+  return screen.Save("ready").bytes[(939 * 540 + 20) * 4] == '\xff';
+}
+
 // Pictures come and go, and nothing of one that lay there before or lies beside it is ever seen in another, also when
 // it is drawn small or large.
 TEST(AtlasTest, PicturesStayApart) {
@@ -61,30 +74,40 @@ TEST(AtlasTest, PicturesStayApart) {
 TEST(AtlasTest, APictureIsSeenAsSoonAsItIsReadyAndNothingBefore) {
   const Screen screen(540, 960);
   base::StepTasks(0);
-  ShapeList list;
-  const auto isWhite = [&](const std::vector<std::string>& names) {
-    Brush& brush = list.Begin(1);
-    for (const std::string& name : names) brush.Picture({}, {200, 200}, *Sprite::Named(name), {});
-    const ShapeList::Placed all{.element = 1};
-    list.AskForPictures(&all, 1);
-    SpriteAtlas::Shared().DrawWaiting();
-    screen.Clear(base::Color::Black);
-    list.Draw(&all, 1, {1080, 1920});
-    return screen.Save("ready").bytes[(939 * 540 + 20) * 4] == '\xff';
-  };
   gl::loadsAll = false;
   const std::vector<std::string> others = {"a", "b", "c", "d", "e", "f"};  // there is no room for more
   for (const std::string& name : others) AddSquare(name, 990, '\xff');
-  EXPECT_TRUE(isWhite(others));
+  EXPECT_TRUE(IsWhite(screen, others));
   gl::loadsAll = true;
   const auto square = [] { return gl::Pixels{600, 600, std::string(600 * 600 * 4, '\xff')}; };
   for (const auto add : {&SpriteAtlas::AddDrawn, &SpriteAtlas::AddPainted}) {
     const std::string name = add == &SpriteAtlas::AddDrawn ? "drawn" : "painted";
     (SpriteAtlas::Shared().*add)(name, 600, square);
-    EXPECT_FALSE(isWhite({name})) << name;
+    EXPECT_FALSE(IsWhite(screen, {name})) << name;
     base::StepTasks(0);
-    EXPECT_TRUE(isWhite({name})) << name;
+    EXPECT_TRUE(IsWhite(screen, {name})) << name;
   }
+}
+
+// A large one finds room only when small ones move, as the open chest among the coins.
+TEST(AtlasTest, PicturesInSightStayThereWhenTheyMakeRoomForALargeOne) {
+  const Screen screen(540, 960);
+  base::StepTasks(0);
+  gl::loadsAll = false;
+  const auto add = [](const std::string& name, int width, char value) {
+    AddSquare(name, width, value);
+    return name;
+  };
+  IsWhite(screen, {add("whole width", 2000, '\0'), add("below it", 990, '\0'), add("beside that", 990, '\0')});
+  std::vector<std::string> inTheMiddle;
+  for (int i = 0; i < 12; ++i) {  // four rows of three
+    const std::string name = add("in a row " + std::to_string(i), 600, i % 3 == 1 ? '\xff' : '\0');
+    IsWhite(screen, {name});
+    if (i % 3 == 1) inTheMiddle.push_back(name);
+  }
+  gl::loadsAll = true;
+  inTheMiddle.push_back(add("large", 990, '\0'));
+  EXPECT_TRUE(IsWhite(screen, inTheMiddle));
 }
 
 // As on a screen that has become wider.
