@@ -51,8 +51,8 @@ void DebugAccessButton::FollowAccess() {
 }
 
 void DebugAccessButton::OnFrame() {
-  if (!button_->Object().IsActive() || Clock::RealTime() < nextLook_) return;
-  nextLook_ = Clock::RealTime() + 0.5;
+  if (!button_->Object().IsActive() || Clock::ForegroundTime() < nextLook_) return;
+  nextLook_ = Clock::ForegroundTime() + 0.5;
   const auto show = [](const Ref<Picture>& dot, bool isEnabled, bool isLoaded) {
     dot->Object().SetActive(isEnabled);
     dot->SetColor(isLoaded ? Hue::Leaf.bottom : Hue::Coral.bottom);

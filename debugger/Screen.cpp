@@ -40,7 +40,7 @@ void Screen::OnCreated() {
 void Screen::OnFrame() {
   const float length = content_->Get<Stack>()->Length();
   if (Get<ScrollArea>()->Length() != length) Get<ScrollArea>()->SetLength(length);
-  if (Clock::RealTime() >= nextRefresh_) ReadAgain();
+  if (Clock::ForegroundTime() >= nextRefresh_) ReadAgain();
 }
 
 void Screen::RefreshWidgets() {
@@ -52,7 +52,7 @@ void Screen::RefreshWidgets() {
 }
 
 void Screen::ReadAgain() {
-  nextRefresh_ = Clock::RealTime() + timeBetweenRefreshes;
+  nextRefresh_ = Clock::ForegroundTime() + timeBetweenRefreshes;
   for (const Ref<Widget>& widget : widgets_) {
     if (widget && widget->IsAwake()) widget->TryRefresh();
   }

@@ -10,6 +10,7 @@
 #include "debugger/pages/EventsPage.h"
 #include "engine/Loop.h"
 #include "engine/input/Input.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
@@ -108,6 +109,15 @@ TEST_F(DebugScreen, OneValueThatCannotBeReadLeavesTheOthersAlone) {
   screen_.RefreshWidgets();
   EXPECT_EQ(timesRead, 1);
   EXPECT_TRUE(log.Has("(DebugTextPair): nobody is signed in")) << log.text;
+}
+
+TEST_F(DebugScreen, ValuesAreReadAgainWhileNobodyTouchesTheScreen) {
+  const char* video = "none";
+  screen_.Label("Rewarded video", [&] { return video; });
+  EXPECT_TRUE(Find("none"));
+  video = "loaded";
+  Clock::StandStill(2);  // as a calm screen does between two frames
+  EXPECT_TRUE(Find("loaded"));
 }
 
 TEST_F(DebugScreen, SwitchesTellOnlyWhatTheTesterDoes) {

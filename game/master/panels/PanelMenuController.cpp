@@ -11,6 +11,7 @@
 #include "game/master/panels/EventCollectionBar.h"
 #include "game/master/panels/RaidNotificationPopup.h"
 #include "game/master/panels/TopHud.h"
+#include "game/master/ui/GSUITutorialHandler.h"
 
 namespace game {
 
@@ -39,6 +40,11 @@ void PanelMenuController::Report(const std::string& button) const {
 void PanelMenuController::OnBottomButton(const std::string& wanted) {
   Report(wanted);
   Send("CORE", "MODE", wanted);
+}
+
+void PanelMenuController::OnFront() {
+  const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
+  if (lessons && mode_ == "lobby") lessons->ResumeTip();
 }
 
 void PanelMenuController::OnBackKey() {

@@ -15,6 +15,7 @@ class PanelMenuController : public GSUIPanelController {
 
   void SetData(const std::vector<std::string>& arguments) override;
   void OnBottomButton(const std::string& wanted);  // a screen to go to
+  void OnFront() override;                         // at the tower, a hint may have waited
   void OnBackKey() override;                       // from shop and island to the tower, from there to the map
   void OnTowerInfoChanged();                       // asks what the player may have now
   static void OnAnimationCompleted(const std::vector<std::string>& arguments);  // of "SYMBOL_ACQUIRED"

@@ -263,7 +263,6 @@ void GSUIEventHandler::CloseScreen(Ref<GSUIPanel> panel, bool checkModal) {
     ToFront(*top);
   } else if (panel->HasBack) {
     ShowFade(backCover, false, 0, 0.2f);
-    if (const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>()) lessons->ResumeTip();
   }
   if (!TemplateOf(panel)) panel->IsReused ? panel->Object().SetActive(false) : panel->Object().Destroy();
   if (const Ref<GSUIPanel> now = GetTopOpenedScreen()) now->OnFront();  // the closed one may have opened another

@@ -80,7 +80,7 @@ void GSUITutorialHandler::OnCover() {
 void GSUITutorialHandler::EndTip() {
   const GSUITutorialItem* const item = currentTutorialItem_;
   if (!item || !item->IsTimeToNext || item->tutorialText.empty() || TakesTouches()) return;
-  if (bubble_) return ContinueTutorial("", true);
+  if (!starting_.IsPlaying()) return ContinueTutorial("", true);
   starting_.Stop();
   waitingTip_ = std::exchange(currentTutorialItem_, nullptr);
 }

@@ -558,7 +558,16 @@ TEST_F(MasterTest, HintsAndCountersGiveWayToWhatThePlayerOpens) {
   Send("CORE", "MODE", "build");
   Run(3);
   EXPECT_FALSE(hint->IsActive());
+  Send("UI", "OPEN", "PanelTimeline");
+  Send("UI", "CLOSE", "PanelTimeline");
+  Run(1.5);
+  EXPECT_FALSE(hint->IsActive()) << "he is still at the island";
   Send("CORE", "MODE", "lobby");
+  Run(0.2);
+  Send("UI", "OPEN", "PanelTimeline");
+  Run(1.5);
+  EXPECT_FALSE(hint->IsActive());
+  Send("UI", "CLOSE", "PanelTimeline");
   Run(1.5);
   EXPECT_TRUE(hint->IsActive()) << "he had not seen it yet";
 }
