@@ -38,6 +38,7 @@ void LockObject::OnLock() {
     return Get<NavBarLegacyGenericButton>()->ButtonPressed();
   }
   lockToolTipText->SetText(Condition());
+  lockToolTip->Object().SetActive(true);
   lockToolTip->SetAlpha(1);
   fade_ = lockToolTip->FadeTo(0, 1).Delay(0.5f).InRealTime().Play(this);
 }

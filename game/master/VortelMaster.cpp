@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "base/Text.h"
+#include "engine/platform/ForegroundSeconds.h"
 #include "engine/tween/Tween.h"
 #include "game/config/Config.h"
 #include "game/config/MasterConfigs.h"
@@ -17,6 +18,7 @@
 #include "game/master/panels/PanelMenuController.h"
 #include "game/master/run/GameCamera.h"
 #include "game/master/run/VortelMasterCore.h"
+#include "game/master/ui/GSUIEventHandler.h"
 #include "game/master/ui/GSUITutorialHandler.h"
 #include "game/master/ui/RewardCounter.h"
 
@@ -93,7 +95,7 @@ void VortelMaster::OnStart() {
 Routine VortelMaster::CountSeconds() {
   for (;;) {
     Info().UpdateTimer();
-    co_await Seconds(1);
+    co_await ForegroundSeconds(1);
   }
 }
 
@@ -146,6 +148,7 @@ void VortelMaster::SetMode(const std::string& key, float time) {
 }
 
 void VortelMaster::ShowLobby(float time) {
+  if (const auto lessons = First<GSUITutorialHandler>()) lessons->ResumeTip();
   TeachInLobby();
   ShowMode(currentSubMenu);
   core->SetPositionX(GameCamera::TowerX, time);
@@ -194,6 +197,7 @@ void VortelMaster::ShowRound(float time) {
 }
 
 void VortelMaster::ShowShop(float time) {
+  GSUIEventHandler::ClearTheWay();
   ShowMode(currentSubMenu);
   core->SetPositionX(GameCamera::ShopX, time);
   core->Pause(true);
@@ -204,6 +208,7 @@ void VortelMaster::ShowShop(float time) {
 }
 
 void VortelMaster::ShowBuild(float time) {
+  GSUIEventHandler::ClearTheWay();
   ShowMode(currentSubMenu);
   core->Reset();
   core->SetPositionX(GameCamera::BaseX, time);
@@ -273,6 +278,7 @@ void VortelMaster::ShowSteal() {
     if (Info().stealTutorial == "steal_2") Teach("steal_3");
     ShowMode(currentSubMenu);
     ShowRival(false);
+    base->PutShotAway();
   });
   Send("UI", "OPEN", "PanelOpponent");
 }

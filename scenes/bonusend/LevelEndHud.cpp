@@ -52,6 +52,18 @@ void AddBank(Rect& screen, Rect& score) {
   bank.countUpDuration = 0.35f;
 }
 
+// On the score: without it, as in a mission, the points have nowhere to fly to.
+class BringsStreak : public Component {
+ public:
+  Ref<GameObject> streak;
+
+ private:
+  void OnEnabled() override { streak->SetActive(true); }
+  void OnDisabled() override {
+    if (streak) streak->SetActive(false);
+  }
+};
+
 // In the free sky between praise, purse and the offer of a life, where the ball is never seen.
 void AddStreak(Rect& screen, Ref<GameplayProgressBar> progress) {
   const Vec2 corner{1, 1}, middle{0.5f, 0.5f};
@@ -196,7 +208,9 @@ void AddBonusEnd(Rect& screen, Rect& score) {
 
 void AddLevelEndHud(Rect& screen, Rect& score, Ref<GameplayProgressBar> progress, Ref<colorSchemen> colours) {
   AddBank(screen, score);
-  AddStreak(screen.AddPanel("Streak view", Layout::Fill()), progress);
+  Rect& streak = screen.AddPanel("Beside score", Layout::Fill());
+  AddStreak(streak.AddPanel("Streak view", Layout::Fill()), progress);  // it takes itself away when there are none
+  score.Object().Add<BringsStreak>().streak = streak.Object();
   Rect& feast = screen.FindAbove<Canvas>()->Area().AddPanel("Feast", Layout::Fill());  // also beside the safe area
   LevelFinishFeelController& controller = feast.Object().Add<LevelFinishFeelController>();
   controller.scoreAnchor = score;

@@ -146,6 +146,7 @@ void AddFailure(GameplayHudController& hud, Rect& screen) {
   way.Object().SetActive(false);
   hud.newRecord =
       kit::AddText(canvas.Area(), "New record", Layout::Top({900, 96}, 476), kit::Gold(40), "", kit::GoldTop);
+  hud.tellsEndlessRecord = false;
 }
 
 void AddCoins(UI& ui, Rect& screen) {

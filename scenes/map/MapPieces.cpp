@@ -129,8 +129,8 @@ LevelPieces AddLevelPieces(GameObject& level) {
   GameObject& sights = level.AddChild("Sights");
   for (int i = 0; i < MapSight::count; ++i) Hidden(AddMapSight(sights, i)).Place().SetLocalPosition(besideLevel);
   pieces.sights = sights.Place();
-  pieces.raceStart = Hidden(AddPiece(level, "Race start", RaceLineMesh(false), {{0, 0, 1.25f}}));
-  pieces.raceFinish = Hidden(AddPiece(level, "Race finish", RaceLineMesh(true), {{0, 0, 1.25f}}));
+  pieces.raceStart = Hidden(AddPiece(level, "Race start", RaceLineMesh(false), {{0, 0, 1.15f}}));
+  pieces.raceFinish = Hidden(AddPiece(level, "Race finish", RaceLineMesh(true), {{0, 0, 1.15f}}));
   return pieces;
 }
 

@@ -96,7 +96,7 @@ engine::Mesh& PadlockMesh() {
 engine::Mesh& RaceLineMesh(bool isFinish) {
   const auto make = [](const char* color) -> engine::Mesh& {
     MapSculptor sculptor(0.8f);
-    constexpr float tile = 0.22f, half = tile / 2, post = 1.1f, top = 1.74f, sign = top - 0.34f;
+    constexpr float tile = 0.22f, half = tile / 2, post = 1.1f, top = 1.5f, sign = top - 0.34f;
     constexpr int columns = 9;
     const Paint dark{Color::Hex(color), 0.3f}, white{Color::White, 0.3f};
     sculptor.paint = white;

@@ -71,6 +71,7 @@ void AddMissionManagers(GameObject& managers) {
   hand.platformMat = Material::Named("ring");
   hand.platformGoldColor = Color::Hex("E0921C");
   hand.scaleForce = {0.12f, 0.12f, 0.12f};  // the ball falls between them
+  hand.ringsAtRest = 2;
   hand.flashingSpeed = 0.02f;
   hand.goldStays = 4;
   hand.midasRing = Template::Named("Midas ring");

@@ -10,6 +10,14 @@
 namespace sdk {
 ENUM_NAMES(NetworkState, Unknown, Connected, Disconnected)
 
+template <class Object>
+static void CallOnMainThread(Object* object, void (Object::*call)()) {
+  if (base::MainThread::IsCurrent()) return (object->*call)();
+  base::MainThread::Post([object = base::Ref<Object>(object), call] {
+    if (object) (object.Get()->*call)();
+  });
+}
+
 static std::unique_ptr<IConnectivityProvider> ChooseProvider(const std::shared_ptr<OstraLifecycleService>& lifecycle,
                                                              const CoreSettings& settings) {
   if (settings.useNetworkMonitorOnAndroid || settings.connectivityProbeUrl.empty()) {
@@ -40,14 +48,8 @@ NetworkState ConnectivityService::CurrentState() const {
   return isLost ? NetworkState::Disconnected : NetworkState::Connected;
 }
 
-void ConnectivityService::StartMonitoring() { CallOnMainThread(&ConnectivityService::Start); }
-void ConnectivityService::StopMonitoring() { CallOnMainThread(&ConnectivityService::Stop); }
-void ConnectivityService::CallOnMainThread(void (ConnectivityService::*call)()) {
-  if (base::MainThread::IsCurrent()) return (this->*call)();
-  base::MainThread::Post([self = base::Ref<ConnectivityService>(this), call] {
-    if (self) (self.Get()->*call)();
-  });
-}
+void ConnectivityService::StartMonitoring() { CallOnMainThread(this, &ConnectivityService::Start); }
+void ConnectivityService::StopMonitoring() { CallOnMainThread(this, &ConnectivityService::Stop); }
 
 void ConnectivityService::Start() {
   if (std::exchange(started_, true)) return;
@@ -97,13 +99,16 @@ PollingConnectivityProvider::PollingConnectivityProvider(std::shared_ptr<OstraLi
       "asks the device there.");
 }
 
-void PollingConnectivityProvider::StartMonitoring() {
+void PollingConnectivityProvider::StartMonitoring() { CallOnMainThread(this, &PollingConnectivityProvider::Start); }
+void PollingConnectivityProvider::StopMonitoring() { CallOnMainThread(this, &PollingConnectivityProvider::Stop); }
+
+void PollingConnectivityProvider::Start() {
   if (std::exchange(monitoring_, true)) return;
   lifecycle_->OnApplicationPauseEvent.Add(this, &PollingConnectivityProvider::SetPause);
   SetPause(lifecycle_->PauseState());
 }
 
-void PollingConnectivityProvider::StopMonitoring() {
+void PollingConnectivityProvider::Stop() {
   monitoring_ = false;
   StopLooking();
   lifecycle_->OnApplicationPauseEvent.Remove(this, &PollingConnectivityProvider::SetPause);

@@ -63,7 +63,6 @@ class ConnectivityService : public IConnectivityService, public base::Referable,
   void Dispose() override { StopMonitoring(); }
 
  private:
-  void CallOnMainThread(void (ConnectivityService::*call)());
   void Start();
   void Stop();
   void Process(NetworkState state);
@@ -81,13 +80,15 @@ class ConnectivityService : public IConnectivityService, public base::Referable,
 class PollingConnectivityProvider : public IConnectivityProvider, public base::Referable {
  public:
   explicit PollingConnectivityProvider(std::shared_ptr<OstraLifecycleService> lifecycle, int intervalMs = 5000);
-  void StartMonitoring() override;  // harmless when it is on
+  void StartMonitoring() override;  // both from any thread, as with the service; harmless when it is on
   void StopMonitoring() override;
 
  protected:
   virtual base::SharedTask<bool> IsOnline(base::CancellationToken token) const = 0;  // cancelled when it is of no use
 
  private:
+  void Start();
+  void Stop();
   void SetPause(bool paused);
   void StopLooking();
   base::Routine Watch();

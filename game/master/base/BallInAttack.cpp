@@ -15,10 +15,11 @@ static constexpr const char* splashing = "Base Layer.SplashBallAttack";
 
 void BallInAttack::Init() {
   isShake_ = false;
+  Object().SetActive(true);
   mesh->SetActive(true);
   mesh->Place().SetLocalRotation({});
-  launched->SetActive(false);
-  speedUp->SetActive(false);
+  SetActive(launched, false);
+  SetActive(speedUp, false);
   Place().SetLocalPosition({0, -18, -2});
   Place().SetScale(6);
   anim->Play("Base Layer.Idle");
@@ -30,8 +31,8 @@ void BallInAttack::SpeedUp() { SetActive(speedUp, true); }
 void BallInAttack::Splash() {
   psSplash->Play();
   mesh->SetActive(false);
-  launched->SetActive(false);
-  speedUp->SetActive(false);
+  SetActive(launched, false);
+  SetActive(speedUp, false);
 }
 
 void BallInAttack::Shake() {

@@ -13,7 +13,7 @@ class BallInAttack : public Component {
  public:
   // ---- placed by the author ----
   Ref<Particles> psSplash;
-  Ref<GameObject> speedUp, launched;  // lines round it, and its trail
+  Ref<GameObject> speedUp, launched;  // lines round it, and its trail; may be missing
   Ref<GameObject> mesh;
   Ref<engine::Animator> anim;  // of the mesh
 

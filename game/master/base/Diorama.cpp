@@ -16,7 +16,8 @@ constexpr Vec2 groundSize = {1080, 660}, buildingSize = {520, 560}, buildingFoot
 std::string Picture(const std::string& name) { return "sprites/moulded/" + name; }
 }  // namespace
 
-void Diorama::OnCreated() {
+void Diorama::KeepScales() {
+  originalScales_.clear();
   for (const Ref<Cutout>& building : itemContainers) originalScales_.push_back(building->Place().Scale().x);
 }
 
@@ -33,8 +34,8 @@ void Diorama::Dress(const DioramaInfo& info) {
       (*pictures)[i]->Place().SetLocalPosition(foot);
       (*pictures)[i]->Place().SetScale(segment.foot.at(2));
     }
-    originalScales_.at(i) = segment.foot.at(2);
   }
+  KeepScales();
 }
 
 void Diorama::SetData(const std::vector<int>& segmentLevels, const std::vector<DamageBuildingData>& damages) {

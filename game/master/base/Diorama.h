@@ -36,10 +36,11 @@ class Diorama : public Component {
   void KillTween();
 
  private:
-  void OnCreated() override;
+  void OnCreated() override { KeepScales(); }
   void OnEnabled() override;
   void OnDisabled() override;
   void OnFrame() override;
+  void KeepScales();  // of the buildings, to which they return
   void KeepTargetsApart();
   float HeightOf(std::size_t segment) const;  // of its picture, above the foot
   bool IsHit(std::size_t segment, Vec2 finger) const;

@@ -243,7 +243,7 @@ void PanelStealController::BurstPrize() {
   steps.Then(bomb.ScaleTo(1.5f, 0.7f).Ease(Ease::InBack));
   steps.Call([this] { prize->SetSprite("icons/collision!"); });
   steps.Then(bomb.ScaleTo(2.2f, 0.35f).Ease(Ease::OutBack));
-  steps.Pause(0.65f).Then(bomb.ScaleTo(0, 0.3f).Ease(Ease::InBack));
+  steps.Then(bomb.ScaleTo(2.6f, 0.65f)).Then(bomb.ScaleTo(0, 0.3f).Ease(Ease::InBack));
   steps.Play(this);
 }
 

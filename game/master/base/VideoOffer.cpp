@@ -1,10 +1,6 @@
 #include "game/master/base/VideoOffer.h"
 
-#include <algorithm>
-#include <cmath>
-
 #include "base/Text.h"
-#include "engine/platform/Clock.h"
 #include "engine/tween/Tween.h"
 #include "game/master/SystemEventHandler.h"
 #include "game/master/bus/GSEvents.h"
@@ -20,30 +16,31 @@ void VideoOffer::OnCreated() {
 }
 
 void VideoOffer::Init(const std::vector<std::string>&) {
-  StopTweens(this);  // also the cross of an offer that was interrupted
+  StopTweens(this);  // of an offer that was interrupted
   isOpen_ = true;
   isWatching_ = false;
   if (!IsCanOpen()) return Finish(false);
   SetInteractable(button, true);
   Show(refuseButton, false);
   CallAfter(this, RealSeconds(2), [this] { Show(refuseButton, true); });
-  countdownCoroutine_.Stop();
-  countdownCoroutine_ = StartRoutine(CountDown());
+  CountDown();
 }
 
-Routine VideoOffer::CountDown() {
-  for (float left = countdownTimer; left > 0; left -= Clock::FrameTime()) {
-    SetText(countdownText, Format("{}", static_cast<int>(std::nearbyint(left))));
-    SetFill(countdown, left / countdownTimer);
-    co_await NextFrame();
-  }
-  OnRefuseClick();
+// Also while somebody hides the panel: the fight waits for an answer.
+void VideoOffer::CountDown() {
+  const auto show = [this](double left) {
+    SetText(countdownText, Format("{:.0f}", left));
+    SetFill(countdown, static_cast<float>(left) / countdownTimer);
+  };
+  Sequence steps;
+  steps.Then(Change(countdownTimer, 0, countdownTimer, show).Ease(Ease::Linear));
+  steps.Call([this] { OnRefuseClick(); });
+  steps.Play(this).ShowNow();
 }
 
 void VideoOffer::OnWatchRVClick() {
   if (!isOpen_ || isWatching_) return;
   isWatching_ = true;
-  countdownCoroutine_.Stop();
   SetInteractable(button, false);
   Show(refuseButton, false);
   StopTweens(this);
@@ -62,7 +59,6 @@ void VideoOffer::OnBackKey() {
 void VideoOffer::Finish(bool isWatched) {
   if (!isOpen_) return;
   isOpen_ = false;
-  countdownCoroutine_.Stop();
   StopTweens(this);
   Answer(isWatched);
   GSEvents::Tower().TriggerEvent("UI", "CLOSE", Object().Name());

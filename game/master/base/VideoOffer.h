@@ -23,10 +23,9 @@ class VideoOffer : public GSUIPanelController {
   virtual void SetSeen() const = 0;  // the next offer waits
   virtual void Answer(bool isWatched) const = 0;
   void OnCreated() override;
-  Routine CountDown();
+  void CountDown();
   void Finish(bool isWatched);
 
-  RoutineHandle countdownCoroutine_;
   bool isOpen_ = false, isWatching_ = false;
 };
 

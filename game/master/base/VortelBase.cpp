@@ -55,9 +55,13 @@ bool VortelBase::IsAllBuilt() {
 
 // ---- the island that is seen ----
 
-void VortelBase::ShowBase() {
+void VortelBase::PutShotAway() {
   Show(slingShot, false);
   Show(ball, false);
+}
+
+void VortelBase::ShowBase() {
+  PutShotAway();
   Show(shield, false);
   dioramaContainer->room = IslandPlace::Room::AboveCards;
   const int island = Player().currentTowerLevel;

@@ -45,6 +45,7 @@ class VortelBase : public Component {
 
   // ---- a rival's island ----
   void ShowEnemy(bool isRevenge);
+  void PutShotAway();  // a steal needs no slingshot
   void Attack(int segmentIndex);
   void RVDone(bool isWatched);  // the video that breaks a shield
   int GetLastAttackReward() const { return lastAttackReward_; }
@@ -59,7 +60,6 @@ class VortelBase : public Component {
   Ref<Transform> JustBuilt() const { return justBuilt_; }  // the middle of a building, while its effect is made
 
  private:
-  void OnCreated() override { events_ = &GSEvents::Tower(); }
   void OnStart() override;
 
   // The island that is seen.
@@ -94,7 +94,7 @@ class VortelBase : public Component {
 
   void Send(const char* channel, const char* action, const std::string& parameter = "") const;
 
-  GSEvents* events_ = nullptr;
+  GSEvents* events_ = &GSEvents::Tower();
   Ref<Diorama> diorama_;
   Ref<Transform> justBuilt_;
   RoutineHandle celebration_;

@@ -116,7 +116,6 @@ void VortelBase::LoadSlingShot() {
   shield->Object().SetActive(false);
   slingShot->Object().SetActive(true);
   slingShot->Place().SetLocalPosition(slingShotPlace);
-  ball->Object().SetActive(true);
   ball->Init();
 }
 

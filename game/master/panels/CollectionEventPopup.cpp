@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "engine/platform/ForegroundSeconds.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
@@ -71,7 +72,7 @@ std::string CollectionEventPopup::AmountText(int symbols, const std::string& sym
 Routine CollectionEventPopup::ShowTime() {
   for (;;) {
     timerText->SetText(SymbolCollectionEvent::Instance().GetRemainingTime());
-    co_await Seconds(0.2);
+    co_await ForegroundSeconds(0.2);
   }
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "engine/platform/ForegroundSeconds.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
@@ -23,7 +24,6 @@ namespace game {
 using RewardType = DiskLuckReward::RewardType;
 
 void EventCollectionBar::OnCreated() {
-  iconScale_ = rightIcon->Place().Scale().x;
   if (wholeBarButton) wholeBarButton->Clicked.Add(this, &EventCollectionBar::OnInfoClick);
 }
 void EventCollectionBar::OnEnabled() {
@@ -39,7 +39,7 @@ void EventCollectionBar::StartTimer() {
 Routine EventCollectionBar::ShowTime() {
   for (;;) {
     eventTimerText->SetText(SymbolCollectionEvent::Instance().GetRemainingTime());
-    co_await Seconds(0.2);
+    co_await ForegroundSeconds(0.2);
   }
 }
 
@@ -58,18 +58,19 @@ void EventCollectionBar::Init(bool hasTimer) {
 
 void EventCollectionBar::Init(int value, int maximum, const std::string& leftSprite, const std::string& rightSprite,
                               double rightValue, bool hasTimer) {
-  StopTweens(this);
-  isAnimation_ = false;
-  rightIcon->Place().SetScale(iconScale_);
-  rightIcon->SetColor(rightIcon->Color().WithAlpha(1));
-  rightIconText->SetColor(rightIconText->Color().WithAlpha(1));
+  if (std::exchange(isAnimation_, false)) {
+    StopTweens(this);
+    rightIcon->Place().SetScale(iconScale_);
+    rightIcon->SetColor(rightIcon->Color().WithAlpha(1));
+    rightIconText->SetColor(rightIconText->Color().WithAlpha(1));
+  }
   leftIcon->SetSprite(leftSprite);
   UpdateBarValues(value, maximum, rightSprite, rightValue);
   hasTimer_ = hasTimer;
   if (eventTimerParent) eventTimerParent->SetActive(hasTimer);
-  if (wholeBarButton) wholeBarButton->SetInteractable(hasTimer);
+  if (wholeBarButton) wholeBarButton->Object().SetActive(hasTimer);
   StartTimer();
-  for (const auto& tell : std::exchange(onCollected_, {})) tell();  // the run waits for it
+  std::exchange(onCollected_, {}).Raise();  // the run waits for it
 }
 
 void EventCollectionBar::UpdateBarValues(int value, int maximum, const std::string& rightSprite, double rightValue) {
@@ -121,8 +122,8 @@ Tween EventCollectionBar::CountTo(int value, float seconds) {
 
 void EventCollectionBar::CollectSymbols(int amount, float delay, int step, int depth,
                                         std::function<void()> onComplete) {
-  isAnimation_ = true;
-  if (onComplete) onCollected_.push_back(std::move(onComplete));
+  if (!std::exchange(isAnimation_, true)) iconScale_ = rightIcon->Place().Scale().x;
+  if (onComplete) onCollected_.Add(this, std::move(onComplete));
   const int rest = amount + value_ - maxValue_;
   if (rest >= 0) return Fill(rest, delay, step, depth);
   const int end = value_ + amount;

@@ -1,8 +1,8 @@
 #pragma once
 #include <functional>
 #include <string>
-#include <vector>
 
+#include "base/Event.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Emitter.h"
 #include "game/Game.h"
@@ -26,7 +26,7 @@ class EventCollectionBar : public Component {
   float barFillTimer = 1.5f;  // in which symbols fill the bar that fill no step
 
   void Init(bool hasTimer);  // with what the event says now
-  // The timer also makes a tap open the popup.
+  // With the timer comes the button that opens the popup.
   void Init(int value, int maximum, const std::string& leftSprite, const std::string& rightSprite, double rightValue,
             bool hasTimer);
   void UpdateBarValues(int value, int maximum, const std::string& rightSprite, double rightValue);
@@ -53,10 +53,10 @@ class EventCollectionBar : public Component {
   void Fill(int rest, float delay, int step, int depth);
 
   int value_ = 0, maxValue_ = 1;
-  float iconScale_ = 1;  // of the prize, between two steps
+  float iconScale_ = 1;  // of the prize, before they began to fly
   bool hasTimer_ = false;
   bool isAnimation_ = false;
-  std::vector<std::function<void()>> onCollected_;
+  Event<> onCollected_;
   RoutineHandle timerCoroutine_;
 };
 

@@ -2,6 +2,7 @@
 
 #include "base/Text.h"
 #include "engine/input/Pointer.h"
+#include "engine/platform/ForegroundSeconds.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
@@ -54,7 +55,7 @@ void EventNavButton::StartTimer() {
 
 Routine EventNavButton::CountDown() {
   for (;;) {
-    co_await Seconds(0.2);
+    co_await ForegroundSeconds(0.2);
     ShowTime();
   }
 }

@@ -17,12 +17,12 @@ std::string PanelCollectionEventSagaPopupController::Description(const std::stri
 }
 
 void PanelCollectionEventSagaPopupController::AddOnCloseOneTimeCallback(std::function<void()> callback) {
-  oneTimeOnClose_.push_back(std::move(callback));
+  oneTimeOnClose_.Add(std::move(callback));
 }
 
 void PanelCollectionEventSagaPopupController::OnClose() {
   Send("UI", "CLOSE", "PanelCollectionEventSagaPopup");
-  for (const auto& callback : std::exchange(oneTimeOnClose_, {})) callback();
+  std::exchange(oneTimeOnClose_, {}).Raise();
 }
 
 }  // namespace game

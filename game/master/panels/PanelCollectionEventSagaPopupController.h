@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 
+#include "base/Event.h"
 #include "game/master/panels/CollectionEventPopup.h"
 
 namespace game {
@@ -14,7 +15,7 @@ class PanelCollectionEventSagaPopupController : public CollectionEventPopup {
 
  private:
   std::string Description(const std::string& symbol) const override;
-  std::vector<std::function<void()>> oneTimeOnClose_;
+  Event<> oneTimeOnClose_;
 };
 
 }  // namespace game

@@ -76,6 +76,12 @@ void PanelOpponentController::HideTargets() {
   textGuide->Place().ScaleTo(0, 0.2f).Delay(0.1f).Ease(Ease::OutCubic).Play(this);
 }
 
+// Hidden for a moment, it goes on when it is seen again.
+void PanelOpponentController::OnDisabled() {
+  settling_.SetSpeed(0);
+  StopTweens(textGuide);
+}
+
 void PanelOpponentController::KillTween() {
   settling_.Stop();
   StopTweens(textGuide);

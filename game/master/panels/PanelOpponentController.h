@@ -17,7 +17,8 @@ class PanelOpponentController : public GSUIPanelController {
   void KillTween();  // of the hint, which does not come any more either
 
  private:
-  void OnDisabled() override { KillTween(); }
+  void OnEnabled() override { settling_.SetSpeed(1); }
+  void OnDisabled() override;
   void Introduce(GameObject& thing, Vec3 start, float delay, float leave);
   void Settle();
   void StandOverClouds();

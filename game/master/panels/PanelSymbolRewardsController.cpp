@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -21,8 +22,11 @@ void SymbolRewardElement::SetData(const std::string& sprite, const std::string& 
   text->SetText(words);
 }
 
-void PanelSymbolRewardsController::OnCreated() {
+void PanelSymbolRewardsController::OnEnabled() {
   collectButton->Clicked.Add(this, &PanelSymbolRewardsController::OnCollectClick);
+}
+void PanelSymbolRewardsController::OnDisabled() {
+  collectButton->Clicked.Remove(this, &PanelSymbolRewardsController::OnCollectClick);
 }
 
 void PanelSymbolRewardsController::SetData(const std::vector<std::string>& arguments) {
@@ -39,7 +43,11 @@ void PanelSymbolRewardsController::SetData(const std::vector<std::string>& argum
   }
   if (rewards.empty() && arguments.size() > 1) return;  // none of them was known
   collectButton->SetInteractable(false);
-  CallAfter(this, RealSeconds(0.4), [this] { collectButton->SetInteractable(true); });
+  collectButton->Place().SetScale(0);  // it would be grey until then
+  CallAfter(this, RealSeconds(0.4), [this] {
+    collectButton->SetInteractable(true);
+    collectButton->Place().ScaleTo(1, 0.25f).Ease(Ease::OutBack).Play(*collectButton);
+  });
   byItself_.Stop();
   constexpr double toRead = 2.5;
   if (PlayerInfo::Instance().IsAutoPlayRequested) {

@@ -28,7 +28,8 @@ class PanelSymbolRewardsController : public GSUIPanelController {
   void OnCollectClick();
 
  private:
-  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
   std::vector<Reward> rewards_;
   Playback byItself_;  // automatic play collects them
 };

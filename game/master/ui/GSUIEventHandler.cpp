@@ -12,6 +12,7 @@
 #include "engine/ui/Picture.h"
 #include "game/master/ui/GSUIEffectManager.h"
 #include "game/master/ui/GSUITutorialHandler.h"
+#include "game/master/ui/RewardCounter.h"
 #include "game/ui/popups/PopupManager.h"
 
 namespace game {
@@ -232,6 +233,7 @@ Ref<GSUIPanel> GSUIEventHandler::OpenScreen(Ref<GSUIPanel> panel, const Action& 
   const bool hasBack = panel->HasBack;
   ToFront(backCover);
   ShowFade(backCover, hasBack, hasBack ? FADE_VALUE : 0, hasBack ? 0.2f : 0);
+  if (hasBack) ClearTheWay();
   UpdateOpenedContainers();
   if (const Template* made = TemplateOf(panel)) {
     panel = made->Copy(panelContainer).Get<GSUIPanel>();
@@ -245,6 +247,11 @@ Ref<GSUIPanel> GSUIEventHandler::OpenScreen(Ref<GSUIPanel> panel, const Action& 
   return panel;
 }
 
+void GSUIEventHandler::ClearTheWay() {
+  if (const Ref<RewardCounter> counter = First<RewardCounter>()) counter->GiveWay();
+  if (const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>()) lessons->EndTip();
+}
+
 void GSUIEventHandler::CloseScreen(Ref<GSUIPanel> panel, bool checkModal) {
   if (!panel) panel = GetTopOpenedScreen();
   if (!panel || (checkModal && panel->containerType == GSUIPanel::PanelType::PopupModal)) return;
@@ -256,6 +263,7 @@ void GSUIEventHandler::CloseScreen(Ref<GSUIPanel> panel, bool checkModal) {
     ToFront(*top);
   } else if (panel->HasBack) {
     ShowFade(backCover, false, 0, 0.2f);
+    if (const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>()) lessons->ResumeTip();
   }
   if (!TemplateOf(panel)) panel->IsReused ? panel->Object().SetActive(false) : panel->Object().Destroy();
   if (const Ref<GSUIPanel> now = GetTopOpenedScreen()) now->OnFront();  // the closed one may have opened another

@@ -52,6 +52,9 @@ class GSUIEventHandler : public GSEventHandler {
   void ShowBlocker(bool show);       // takes the touches behind the top panel
   void ShowFrontBlocker(bool show);  // nothing while the loading cover takes them
 
+  // What lies over all panels goes, since it would cover the one that comes: counted rewards, and what is only said.
+  static void ClearTheWay();
+
   // Fades a cover in to the target, or from the target to nothing; then it is inactive. Replaces the fade before; what
   // that one leads to comes at once, unless this one leads somewhere, too. It also does when there is no cover.
   static void ShowFade(const Ref<GameObject>& cover, bool show, float target, float seconds,

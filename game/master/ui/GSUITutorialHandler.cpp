@@ -77,6 +77,20 @@ void GSUITutorialHandler::OnCover() {
   if (IsWaitCover) ContinueTutorial("", true);
 }
 
+void GSUITutorialHandler::EndTip() {
+  const GSUITutorialItem* const item = currentTutorialItem_;
+  if (!item || !item->IsTimeToNext || item->tutorialText.empty() || TakesTouches()) return;
+  if (bubble_) return ContinueTutorial("", true);
+  starting_.Stop();
+  waitingTip_ = std::exchange(currentTutorialItem_, nullptr);
+}
+
+void GSUITutorialHandler::ResumeTip() {
+  if (!waitingTip_ || currentTutorialItem_) return;
+  currentTutorialItem_ = std::exchange(waitingTip_, nullptr);
+  starting_ = CallAfter(this, RealSeconds(0.5), [this, id = currentTutorialItem_->id] { Begin(id); });
+}
+
 void GSUITutorialHandler::ExecuteEvents(const std::vector<TutorialCommand>& commands) {
   for (const TutorialCommand& command : commands) {
     events->TriggerEvent(command.channel, command.action, command.parameter);
@@ -112,6 +126,7 @@ void GSUITutorialHandler::PlayTutorial(const std::string& id) {
   if (std::exchange(IsWaitCover, false)) events->TriggerEvent("UI", "FRONT_BLOCKER", "HIDE");
   starting_.Stop();
   tweenAutoNext_.Stop();
+  waitingTip_ = nullptr;
   GiveBack();
   HideAll();
   const auto found = std::ranges::find(*tutorialItems, id, &GSUITutorialItem::id);

@@ -58,7 +58,10 @@ class GSUITutorialHandler : public GSEventHandler {
   void PlayTutorial(const std::string& id);  // an id without a lesson is only remembered; the running one ends
   // The player has used the thing with this tag. Forced: whatever the lesson waits for.
   void ContinueTutorial(const std::string& tag, bool isForced);
-  void OnCover();            // he has tapped the cover
+  void OnCover();  // he has tapped the cover
+  // He goes elsewhere: what is only said for some seconds would lie over it. What he has not seen yet waits for him.
+  void EndTip();
+  void ResumeTip();          // he is back
   bool IsWaitCover = false;  // and that leads on
   void ExecuteEvents(const std::vector<TutorialCommand>& commands);
   Routine MakeTutorialScreen(std::string id);  // shows the running step, unless it is another one by then
@@ -88,6 +91,7 @@ class GSUITutorialHandler : public GSEventHandler {
   void ShowCover(const GSUITutorialItem& item, float seconds);
 
   const GSUITutorialItem* currentTutorialItem_ = nullptr;
+  const GSUITutorialItem* waitingTip_ = nullptr;
   std::optional<Ref<GameObject>> awaited_;  // nothing else leads on
   std::vector<Focused> focused_;
   Ref<Rect> bubble_, hand_;     // of the running step, if it has them

@@ -50,6 +50,13 @@ void RewardCounter::Leave(float after) {
   steps.Play(Place());
 }
 
+void RewardCounter::GiveWay() {
+  if (!Object().IsActive()) return;
+  StopTweens(Place());
+  tweenAmount_.Stop();
+  Leave(0);
+}
+
 void RewardCounter::Show(int amount) {
   Appear(amount);
   tweenAmount_ = Sequence().Then(CountTo(0, amount, 0.3f)).Call([this] { Leave(1); }).Play(this);

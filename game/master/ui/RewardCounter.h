@@ -16,6 +16,7 @@ class RewardCounter : public Component {
 
   void Show(int amount);
   void ShowWithMultiplier(int amount, int multiplier);  // the amount first, then the product
+  void GiveWay();                                       // goes at once: a popup comes to its place
   // Until a reward was counted and has landed, and the game may go on.
   static double SecondsFor(int multiplier);
 

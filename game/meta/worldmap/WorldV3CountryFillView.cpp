@@ -79,7 +79,7 @@ Vec2 WorldV3CountryFillView::CenterAt(float share) const {
   const Model* const model = TopModel();
   if (!model) return size * 0.5f;
   const float across = Across(*model, share);
-  const int column = std::min(static_cast<int>(across * static_cast<float>(model->Width())), model->Width() - 1);
+  const int column = RoundToInt(across * static_cast<float>(model->Width() - 1));
   return {size.x * across, size.y * model->CalculateCenterPositions()[static_cast<std::size_t>(column)] /
                                static_cast<float>(model->Height())};
 }

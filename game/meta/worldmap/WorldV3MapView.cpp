@@ -158,14 +158,14 @@ void WorldV3MapView::ShowOwners(bool instantly) {
   }
 }
 
-// Of those that cannot be chosen now.
+// Of those that cannot be chosen now: pale, or they would look like one more choice.
 void WorldV3MapView::ShowOtherFlags(const WorldV3CountryModel* taken) {
   for (const auto& country : AllCountries()) {
     const WorldV3CountryModel& model = country->CountryModel();
     if (&model == taken || std::ranges::find(choosablePlayerCountries_, &model) != choosablePlayerCountries_.end()) {
       continue;
     }
-    sights->ShowFlag(model, !country->IsLockedAsContinent());
+    sights->ShowFlag(model, false);
   }
 }
 
@@ -250,6 +250,8 @@ Routine WorldV3MapView::Choose(WorldV3CountryView* taken, bool isFillingCountryU
     if (!Continents()) co_await Seconds(1);
     LookAtChoice();
     co_await Until([this] { return !camera->IsAnimating(); });
+    const bool hasLitUp = continentMapView->WorldOpenModel.unlockContinent.has_value();
+    if (hasLitUp) ShowOtherFlags(&taken->CountryModel());
   }
   ShowChoosableCountriesPickIndicators();
   chooseCountryToFillPanel->Object().SetActive(true);

@@ -9,7 +9,6 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/config/ModeConfigs.h"
-#include "game/config/ServiceConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/kits/PoolManager.h"
 #include "game/meta/rewards/skins/SkinShopView.h"
@@ -141,8 +140,6 @@ void GameplayHudController::HideTopScore() {
 }
 
 void GameplayHudController::OnFrame() {
-  const bool abbreviates = Config<VTL_NumberAbbreviationConfig>().abbreviateScore;
-  if (std::exchange(lastAbbreviation_, abbreviates) != abbreviates && scoreWidget) scoreWidget->Refresh();
   if (!player_ || !Base::Instance()) return;
   const int count = Base::PlatformCount();
   if (count == lastPlatformCount_ && player_->currentPlatformId == lastPlatformId_) return;
@@ -194,7 +191,7 @@ void GameplayHudController::ShowFailure(int platformId, int last, std::int64_t v
   if (!isNewRecord || !newRecord) return;
   newRecord->Object().SetActive(true);
   const std::string title = LocalizationManager::GetString("NEW_RECORD");
-  newRecord->SetText(hasEnd ? Format("{}\n{}", title, value) : title);  // the score of an endless run stands above it
+  newRecord->SetText(hasEnd || tellsEndlessRecord ? Format("{}\n{}", title, value) : title);
 }
 
 // ---- points and praise ----

@@ -26,6 +26,7 @@ class GameplayHudController : public Component {
   std::vector<Ref<GameplayProgressBar>> ribbonBars;      // below the titles of boss and bonus levels
   Ref<Picture> progression;                              // another bar, for ProgressionLerp
   Ref<Label> restartPercentage, newRecord;               // after a failure
+  bool tellsEndlessRecord = true;                        // its score, below the title
   Ref<Picture> wayDone;                                  // the same as a bar; its parent is seen only then
   const ComboFeedbackData* comboFeedbackData = nullptr;  // lives as long as the game
   Ref<Rect> feedbackRoot;                                // where "+12" and praise appear; none: the safe area
@@ -74,8 +75,7 @@ class GameplayHudController : public Component {
   std::map<ComboFeedbackTier, std::vector<int>> remainingComboIndices_;  // messages that were not shown yet
   std::vector<Ref<GameObject>> skinShopHidden_;
   bool skinShopOpen_ = false, started_ = false;
-  bool isFeverCalled_ = false;  // in the place of praise, which may take it
-  bool lastAbbreviation_ = false;
+  bool isFeverCalled_ = false;                        // in the place of praise, which may take it
   int lastPlatformId_ = -1, lastPlatformCount_ = -1;  // as shown
 };
 

@@ -34,6 +34,9 @@ void GameplayScoreWidget::OnDisabled() {
   EndlessGenerator::OnEndlessLevelIncrease.Remove(this, &GameplayScoreWidget::RefreshBest);
   FSMManager::onGamePhaseChanged.Remove(this, &GameplayScoreWidget::OnPhaseChanged);
 }
+void GameplayScoreWidget::OnFrame() {
+  if (Config<VTL_NumberAbbreviationConfig>().abbreviateScore != displayedAbbreviation_) Refresh();
+}
 void GameplayScoreWidget::Refresh() { SetCurrentScore(PlayerScoreSystem::Total() - ScoreStreak::Unshown); }
 
 void GameplayScoreWidget::SetCurrentScore(std::int64_t score) {

@@ -23,6 +23,7 @@ class GameplayScoreWidget : public Component {
  protected:
   void OnEnabled() override;
   void OnDisabled() override;
+  void OnFrame() override;
 
  private:
   void OnScoreChanged(std::int64_t) { Refresh(); }

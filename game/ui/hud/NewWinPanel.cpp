@@ -297,7 +297,7 @@ void NewWinPanel::StartMissionBonus() {
 
 // The coins of the mission make the pile look richer.
 void NewWinPanel::SwapToMissionPile(bool animated) {
-  if (!coinPileImage || missionPileSprite.empty()) return;
+  if (!coinPileImage || missionPileSprite.empty() || coinPileImage->SpriteName() == missionPileSprite) return;
   pileTween_.Stop();
   const auto swap = [this] { coinPileImage->SetSprite(missionPileSprite); };
   Transform& pile = coinPileImage->Place();
@@ -325,6 +325,8 @@ void NewWinPanel::FinishMissionBonus() {
 // Finishing the sequence runs its remaining calls; one of them may start the bonus, which is then finished as well.
 void NewWinPanel::OnClickedSkipReward() {
   if (collecting_) return FinishCollect();
+  const bool wasHidden = rewardIntroPlaying_ && !bonusPlaying_ && !sequence_.IsPlaying();
+  if (wasHidden) ShowRewardPhase();                        // which has ended its steps
   if (!std::exchange(rewardIntroPlaying_, false)) return;  // and no further sounds
   scoreCountTween_.Finish();
   if (!bonusPlaying_) sequence_.Finish();
@@ -363,7 +365,7 @@ void NewWinPanel::HideButtons() {
 }
 
 void NewWinPanel::OnClickedButtonRv() {
-  if (rewardIntroPlaying_ || collecting_) return;  // too early, or too late to pay for a video
+  if (rewardIntroPlaying_ || rvClaimed_ || collecting_) return;  // too early, or too late to pay for a video
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads) return;
   SetButtonsInteractable(false);

@@ -106,7 +106,7 @@ void PreStartScreen::DoShineAnim() {
 // ---- the start ----
 
 void PreStartScreen::Play_OnClick() {
-  if (!IsAwake() || transitionSuspended_ || playPending_ || IsSliderChanging()) return;
+  if (!Object().IsActiveInScene() || transitionSuspended_ || playPending_ || IsSliderChanging()) return;
   playPending_ = true;
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Play);
   StartRoutine(MoveToPlay());

@@ -31,14 +31,17 @@ void TuftPulse::OnRotUpdate() {
   Place().SetLocalRotation(Rotation::Euler(now.x, now.y, RotTemp));
 }
 
+// Shows in each frame what the steps drive, also while they rest.
+static Tween Shown(const Sequence& steps, std::function<void()> show) {
+  const Tween each = Change(0, 1, steps.Duration(), [show = std::move(show)](double) { show(); });
+  return Sequence().At(0, steps).At(0, each);
+}
+
 void TuftPulse::PulseScale() {
   ScaleXTemp = initialScale_.x;
   ScaleYTemp = initialScale_.y;
   const auto along = [&](float TuftPulse::* scale, float to, float seconds, float other) {
-    const auto set = [this, scale](double value) {
-      this->*scale = static_cast<float>(value);
-      OnScaleUpdate();
-    };
+    const auto set = [this, scale](double value) { this->*scale = static_cast<float>(value); };
     const float later = std::max(other - seconds, 0.0f) / 2;
     return Change(this->*scale, to, seconds, set).BackAndForth(scaleBeats * 2).Delay(later);
   };
@@ -46,7 +49,7 @@ void TuftPulse::PulseScale() {
   pulse.At(0, along(&TuftPulse::ScaleXTemp, targetScaleX, xScaleDuration, yScaleDuration));
   pulse.At(0, along(&TuftPulse::ScaleYTemp, targetScaleY, yScaleDuration, xScaleDuration));
   pulse.Pause(interscaleDelay);
-  pulse.Repeat(totalScales).InRealTime().Play(this);
+  Shown(pulse, [this] { OnScaleUpdate(); }).Repeat(totalScales).InRealTime().Play(this);
 }
 
 void TuftPulse::PulsePosition() {
@@ -58,10 +61,7 @@ void TuftPulse::PulsePosition() {
 
 void TuftPulse::Wiggle() {
   const auto turn = [this](float from, float to, Ease ease) {
-    const auto set = [this](double angle) {
-      RotTemp = static_cast<float>(angle);
-      OnRotUpdate();
-    };
+    const auto set = [this](double angle) { RotTemp = static_cast<float>(angle); };
     return Change(from, to, rotDuration / 4, set).Ease(ease);
   };
   const float rest = RotTemp = initialRotation_.z;
@@ -71,7 +71,7 @@ void TuftPulse::Wiggle() {
     wiggle.Then(turn(rest, zRot, Ease::OutSine)).Then(turn(zRot, rest, Ease::InQuad));
   }
   wiggle.Pause(interrotDelay);
-  wiggle.Repeat(totalRots).InRealTime().Play(this);
+  Shown(wiggle, [this] { OnRotUpdate(); }).Repeat(totalRots).InRealTime().Play(this);
 }
 
 }  // namespace game

@@ -21,7 +21,11 @@ void VortelKitButton::SetDefaultState() {
 void VortelKitButton::OnCreated() {
   SetDefaultState();
   const Ref<Button> button = Get<Button>();
-  if (button) button->HeldChanged.Add(this, [this](bool held) { held ? Pressed() : Released(); });
+  if (!button) return;
+  button->HeldChanged.Add(this, [this](bool held) {
+    if (!held) return Released();
+    if (IsAwake()) Pressed();
+  });
 }
 
 void VortelKitButton::OnEnabled() {
@@ -30,6 +34,8 @@ void VortelKitButton::OnEnabled() {
 }
 void VortelKitButton::OnDisabled() {
   HideGlare();
+  pressing_.Stop();
+  releasing_.Stop();
   if (animateScale) Place().SetScale(startingScale_);
 }
 

@@ -47,7 +47,7 @@ void AddEventTimer(EventCollectionBar& bar) {
   digits.wraps = false;
   bar.eventTimerParent = ground.Object();
   bar.eventTimerText = kit::AddText(ground.Area(), "Time", Layout::Fill(6), digits);
-  bar.wholeBarButton = area.Object().Add<Button>();
+  bar.wholeBarButton = area.AddChild<Button>("Info", Layout::Fill());
 }
 
 // ---- its buttons ----

@@ -60,6 +60,13 @@ class FewParts : public KitTest {
     object.Add<GSUIPanel>().controller = controller;
     return controller;
   }
+  static VortelBase& AddHouses(GameObject& object) {
+    Templates().Add("Houses", BuildHouses);
+    auto& base = object.Add<VortelBase>();
+    base.dioramaContainer = object.AddChild("Island").Add<IslandPlace>();
+    base.dioramaPrefab = Template::Named("Houses");
+    return base;
+  }
   void Open(const char* panel) {
     canvas_->SetActive(true);
     GSEvents::Tower().TriggerEvent("UI", "OPEN", panel);
@@ -77,11 +84,8 @@ class FewParts : public KitTest {
 };
 
 TEST_F(FewParts, AnIslandOfHousesIsBuiltAndRepaired) {
-  Templates().Add("Houses", BuildHouses);
   GameObject& object = AddObject("Base");
-  auto& base = object.Add<VortelBase>();
-  base.dioramaContainer = object.AddChild("Island").Add<IslandPlace>();
-  base.dioramaPrefab = Template::Named("Houses");
+  VortelBase& base = AddHouses(object);
   const std::string star = "SYSTEM ADD STAR|1";
   base.Build(0);  // it has not begun
   EXPECT_EQ(Count(star), 1);
@@ -100,6 +104,17 @@ TEST_F(FewParts, AnIslandOfHousesIsBuiltAndRepaired) {
   base.Build(1);  // asleep it pays no stars, and so it takes no cash
   EXPECT_EQ(player_.cashResource.amount, cash);
   EXPECT_EQ(Count(star), 1);
+}
+
+TEST_F(FewParts, AnIslandThatWasShownAsleepStandsThereWhenItWakes) {
+  GameObject& object = AddObject("Base");
+  object.SetActive(false);
+  VortelBase& base = AddHouses(object);
+  player_.currentTowerSegmentLevels = {2, 0, 0, 0, 0};
+  base.ShowBase();
+  object.SetActive(true);
+  EXPECT_TRUE(base.Shown()->GetItem(0).IsActive());
+  EXPECT_FALSE(base.Shown()->GetItem(1).IsActive());
 }
 
 TEST_F(FewParts, ACardNeedsOneButton) {
@@ -165,7 +180,10 @@ TEST_F(FewParts, ARivalIsIntroducedAndStaysAwayOnceHeIsHidden) {
   panel.enemyProfile->title = card.AddChild<Label>("Name", Layout::Fill());
   panel.enemyProfile->description = card.AddChild<Label>("Text", Layout::Fill());
   Open("PanelOpponent");
-  Run(2.6);
+  Run(0.5);
+  panel.Object().SetActive(false);  // for a moment
+  panel.Object().SetActive(true);
+  Run(2.1);
   EXPECT_FALSE(panel.enemyProfile->title->Text().empty());
   EXPECT_EQ(card.Place().Scale().x, 1);
   EXPECT_NEAR(panel.textGuide->Place().Scale().x, 1.2f, 0.01f) << "the hint does not pulse";

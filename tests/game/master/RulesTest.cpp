@@ -4,6 +4,7 @@
 
 #include "base/Random.h"
 #include "engine/input/Input.h"
+#include "engine/platform/Clock.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
@@ -555,6 +556,10 @@ TEST_F(Rules, TheMapBeginsTheNextEventAndCountsDownOnce) {
   Pass(60);
   Run(0.3);
   EXPECT_EQ(button.timerText->Text(), "46:00:00");
+  Pass(60);
+  Clock::StandStill(2);
+  Run(0.02);
+  EXPECT_EQ(button.timerText->Text(), "45:00:00") << "also on a calm screen";
 
   symbols_.IsUnlocked = false;
   const Ref<GameObject> tip = button.tooltipRectTransform->Object();
@@ -568,7 +573,7 @@ TEST_F(Rules, TheMapBeginsTheNextEventAndCountsDownOnce) {
   button.SetEnabled(false);
   Pass(60);
   Run(0.3);
-  EXPECT_EQ(button.timerText->Text(), "46:00:00");
+  EXPECT_EQ(button.timerText->Text(), "45:00:00");
 }
 
 TEST_F(Rules, WhatIsShownRunsAfterWhatThereIs) {

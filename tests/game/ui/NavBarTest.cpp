@@ -15,6 +15,8 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/master/LockObject.h"
 #include "game/master/bus/GSEvents.h"
+#include "game/meta/rewards/leagues/LeagueInfoPanel.h"
+#include "game/meta/rewards/leagues/LeagueTab.h"
 #include "game/meta/saga/map/SagaMapCameraController.h"
 #include "game/ui/kits/RectEdgeExtensions.h"
 #include "game/ui/navbar/NavBarButtonsManager.h"
@@ -122,6 +124,21 @@ TEST_F(NavBar, MakesRoomForAPopup) {
   Scenes::LoadBeside("Part");
   Run(0.05);
   EXPECT_TRUE(popups->IsSuspended()) << "the other scene is still there";
+}
+
+TEST_F(NavBar, MakesRoomForALadderOfLeaguesThatIsNoPopup) {
+  LeagueTab& tab = AddObject("Leagues").Add<LeagueTab>();
+  tab.infoTab = AddObject("Ladder").Add<LeagueInfoPanel>();
+  tab.infoTab->Object().SetActive(false);
+  for (const bool isShown : {true, false}) {
+    isShown ? bar_->ShowNavBar() : bar_->HideNavBar();
+    tab.OpenLeagueTab();
+    Run(0.5);
+    EXPECT_FALSE(IsShown());
+    tab.CloseLeagueTab();
+    Run(0.5);
+    EXPECT_EQ(IsShown(), isShown) << "as before";
+  }
 }
 
 TEST_F(NavBar, TheOtherLayoutTakesItsPlace) {
@@ -388,12 +405,13 @@ TEST_F(NavBar, ALockedTabSaysWhenItOpens) {
   lock.lockObject = tab.AddChild("Lock");
   lock.lockToolTip = tab.AddChild("Tip").Add<Group>();
   lock.lockToolTipText = lock.lockToolTip->Object().Add<Label>();
+  lock.lockToolTip->Object().SetActive(false);
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 14);
   tab.SetActive(true);
   EXPECT_TRUE(lock.lockObject->IsActive());
   lock.OnLock();
   Run(0.4);
-  EXPECT_EQ(lock.lockToolTip->Alpha(), 1);
+  EXPECT_TRUE(lock.lockToolTip->Object().IsActive() && lock.lockToolTip->Alpha() == 1);
   EXPECT_NE(lock.lockToolTipText->Text().find("16"), std::string::npos) << lock.lockToolTipText->Text();
   Run(1.2);
   EXPECT_EQ(lock.lockToolTip->Alpha(), 0);

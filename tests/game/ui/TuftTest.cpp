@@ -467,6 +467,18 @@ TEST_F(Tuft, WhatPulsesIsAsItWasAfterwards) {
   EXPECT_EQ(area.Place().Scale(), Vec3(1, 1, 1));
 }
 
+TEST_F(Tuft, WhatPulsesKeepsItsSizeAlsoWhileItRests) {
+  Rect& area = Add("Star");
+  TuftPulse& pulse = area.Object().Add<TuftPulse>();
+  Run(1.3);
+  area.Place().SetScale(3);
+  Run(0.01);
+  EXPECT_EQ(area.Place().Scale(), Vec3(1, 1, 3));
+  pulse.ScaleXTemp = 2;
+  Run(0.01);
+  EXPECT_EQ(area.Place().Scale().x, 2);
+}
+
 TEST_F(Tuft, AWiggleSwingsToOneSideOnly) {
   Rect& area = Add("Star");
   TuftPulse& pulse = area.Object().Add<TuftPulse>();

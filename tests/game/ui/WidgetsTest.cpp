@@ -397,6 +397,25 @@ TEST_F(Widgets, AKitButtonThatNobodyCanPressSaysNothing) {
   EXPECT_EQ(log.text, "");
 }
 
+TEST_F(Widgets, AKitButtonThatIsSwitchedOffStaysAtRest) {
+  Button& button = screen_.AddChild<Button>("Button", Layout::Center({100, 50}));
+  VortelKitButton& kit = button.Object().Add<VortelKitButton>();
+  kit.content = button.Area().AddPanel("Content", Layout::Center({50, 50}));
+  kit.offsetWhenPressed = 7;
+  kit.pressCurve = Curve::Linear(0, 1, 1, 0.5f);
+  for (const bool isPressedBefore : {true, false}) {
+    kit.SetEnabled(isPressedBefore);
+    button.OnPress({});
+    Run(0.03);
+    kit.SetEnabled(false);
+    Run(0.1);
+    EXPECT_EQ(button.Place().Scale().x, 1) << isPressedBefore;
+    EXPECT_EQ(kit.content->Position().y, isPressedBefore ? -7 : 0) << "until the finger leaves it";
+    button.OnRelease({}, true);
+    EXPECT_EQ(kit.content->Position().y, 0);
+  }
+}
+
 TEST_F(Widgets, AGlareSlidesOverAgainAndAgain) {
   Rect& area = Add("Glare");
   GlareMotion& glare = area.Object().Add<GlareMotion>();

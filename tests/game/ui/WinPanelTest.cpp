@@ -4,6 +4,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/flow/VortelAdsManager.h"
 #include "game/kits/TweenAnimation.h"
 #include "game/meta/saga/missions/SingularMissionProgressView.h"
 #include "game/meta/saga/missions/SingularMissionsConfiguration.h"
@@ -14,6 +15,7 @@
 #include "game/tower/ball/mc.h"
 #include "game/ui/hud/NewWinPanel.h"
 #include "game/ui/kits/CurrencyFlyFx.h"
+#include "tests/game/flow/AdNetwork.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {
@@ -92,6 +94,15 @@ TEST_F(WinPanel, GoesOnWithoutAWallet) {
   EXPECT_EQ(next_, 1);
 }
 
+TEST_F(WinPanel, ATapBringsTheButtonsAlsoWhenItWasHiddenMeanwhile) {
+  Run(0.3);
+  panel_->Object().SetActive(false);
+  panel_->Object().SetActive(true);
+  Run(3);
+  panel_->rewardSkipButton->Clicked.Raise();
+  EXPECT_TRUE(IsThere(panel_->nextButton->Object()));
+}
+
 TEST_F(WinPanel, AddsTheBonusOfAMissionAtOnceForWhoIsInAHurry) {
   SingularMissionsConfiguration missions;
   missions.Missions = {SingularMissionConfig("BREAK_PLATFORMS", "Break {0} rings")};
@@ -139,6 +150,33 @@ TEST_F(WinPanel, ShowsTheWholePurseAtTheEnd) {
   CurrencyManager::AddCurrency(5);  // from somewhere else, while they fly
   Run(3);
   EXPECT_EQ(panel_->walletText->Text(), "105");
+}
+
+TEST_F(WinPanel, DoublesItsCoinsOnce) {
+  auto provider = std::make_unique<AdNetwork>();
+  AdNetwork& network = *provider;
+  network.showing = false;
+  sdk::MorvikAds::Initialize(std::move(provider), true);
+  AddObject("Adverts").Add<VortelAdsManager>();
+  GameObject& ball = AddObject("Ball");
+  ball.Add<Body>().SetUsesGravity(false);
+  ball.Add<mc>().PlayerRunFlowSystem().coinsPaid = 60;
+  Run(0.1);
+  const int before = CurrencyManager::GetCurrency();
+  panel_->rewardSkipButton->Object().Destroy();  // which lies over the buttons from now on
+  panel_->Show();
+  Run(3);
+  for (const bool watched : {false, true}) {
+    panel_->rvButton->Clicked.Raise();
+    network.shown.back()(watched);
+    Run(0.1);
+    EXPECT_EQ(CurrencyManager::GetCurrency() - before, watched ? 60 : 0);
+  }
+  panel_->rvButton->Clicked.Raise();
+  EXPECT_EQ(network.shown.size(), 2u) << "the coins are being counted";
+  Run(3);
+  EXPECT_EQ(next_, 1);
+  sdk::MorvikAds::Close();
 }
 
 TEST_F(WinPanel, MovesItsCoinsAsTheAuthorWants) {

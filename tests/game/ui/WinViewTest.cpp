@@ -48,6 +48,22 @@ TEST_F(WinViews, TheRewardLandsAlsoWhenTheCoinsAreCountedBefore) {
   EXPECT_FALSE(view.Object().IsActive()) << "nothing flies";
 }
 
+TEST_F(WinViews, TheCoinsGoAlsoWhenTheirRewardNeverLands) {
+  Templates().Add("Lost icon", [](GameObject& icon) { icon.Add<Picture>().Area(); });
+  WinCoinView& view = screen_.AddPanel("Win", Layout::Fill()).Object().Add<WinCoinView>();
+  GameObject& animator = screen_.AddPanel("Icons", Layout::Fill()).Object();
+  view.genericRewardAnimator = animator.Add<GenericRewardAnimator>();
+  view.rewardAnimationData = {{"", Template::Named("Lost icon")}, 2, screen_, screen_};
+  for (const double secondsInFlight : {0.0, 0.3}) {
+    animator.SetActive(secondsInFlight > 0);
+    view.Show();
+    Run(0.3 + secondsInFlight);
+    animator.SetActive(false);
+    Run(1.5);
+    EXPECT_FALSE(view.Object().IsActive()) << secondsInFlight;
+  }
+}
+
 class CountingWinPanel : public WinPanelView {
  public:
   int ends = 0;
@@ -79,6 +95,20 @@ TEST_F(WinViews, TheButtonToGoOnComesSoonerEachTime) {
   view.skipButton->Clicked.Raise();
   Run(2);
   EXPECT_EQ(view.ends, 0) << "the player was faster";
+}
+
+TEST_F(WinViews, APanelThatWasOffForAMomentGoesOn) {
+  CountingWinPanel& view = screen_.AddPanel("Win", Layout::Fill()).Object().Add<CountingWinPanel>();
+  view.Show();
+  Run(1);
+  view.Object().SetActive(false);
+  view.Object().SetActive(true);
+  Run(1.1);
+  EXPECT_EQ(view.ends, 1);
+  view.Show();
+  view.Object().SetActive(false);
+  Run(2.1);
+  EXPECT_EQ(view.ends, 1) << "it is hidden";
 }
 
 }  // namespace

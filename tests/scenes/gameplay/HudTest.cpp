@@ -10,6 +10,8 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
+#include "game/presentation/levelend/ScoreStreak.h"
+#include "game/presentation/levelend/ScoreStreakView.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/ball/PlayerScoreSystem.h"
 #include "game/ui/hud/FeedbackUI.h"
@@ -129,6 +131,27 @@ TEST_F(Hud, TheBarsLeaveAtTheFinishWhereItHasNoMultiplier) {
   EXPECT_FALSE(showsBar());
   UI::Instance()->Hud()->ResetForNewLevel();
   EXPECT_TRUE(showsBar());
+}
+
+struct WithStreaks {  // before the scene is built
+  const ConfigOverride<VTL_ScoreStreak> streak{{.levelScore = true}};
+};
+class StreakHud : WithStreaks, public Hud {};
+
+TEST_F(StreakHud, NoStreakIsSeenWhereTheScoreIsHidden) {
+  const auto isSeen = [] {
+    ScoreStreak::Clear();
+    ScoreStreak::Add(5);
+    const auto views = All<ScoreStreakView>();
+    return !views.empty() && views.front()->streakRoot->Object().IsActive();
+  };
+  EXPECT_TRUE(isSeen());
+  UI::Instance()->Hud()->HideScore();
+  EXPECT_FALSE(isSeen());
+  ScoreStreak::Bank();
+  EXPECT_EQ(ScoreStreak::Unshown, 0) << "nobody would reveal it";
+  UI::Instance()->Hud()->ResetForNewLevel();
+  EXPECT_TRUE(isSeen());
 }
 
 TEST_F(Hud, APurseIsToldToTheLastCoinWhereCoinsAreNotAbbreviated) {

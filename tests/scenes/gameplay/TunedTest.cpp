@@ -85,6 +85,7 @@ TEST_F(TunedTest, AStartThatIsAskedForWhileTheChoiceSleepsDoesNotBlockTheNextOne
   Run(0.1);
   const Ref<PreStartScreen> choice = UI::Instance()->preStartScreen;
   for (const bool isThere : {false, true}) {
+    choice->SetEnabled(!isThere);  // without its component the screen is still seen
     choice->Object().SetActive(isThere);
     choice->Play_OnClick();
     Run(0.5);

@@ -611,6 +611,7 @@ TEST_F(CommandsTest, TheBarTellsEverybodyWhoseSymbolsItHasCounted) {
   SymbolCollectionEvent::Instance().Unlock();
   int told = 0;
   const Ref<EventCollectionBar> bar = First<EventCollectionBar>();
+  bar->CollectSymbols(1, 0, 0, 0, [] { throw std::runtime_error("no panel"); });
   for (int i = 0; i < 2; ++i) {
     bar->CollectSymbols(25, 0, 0, 0, [&] { ++told; });
     Run(0.3);
@@ -619,14 +620,16 @@ TEST_F(CommandsTest, TheBarTellsEverybodyWhoseSymbolsItHasCounted) {
   EXPECT_EQ(told, 2);
 }
 
-TEST_F(CommandsTest, ThePrizeOfAStepComesBackInItsColor) {
+TEST_F(CommandsTest, ThePrizeOfAStepComesBackInItsColorAndSize) {
   SymbolCollectionEvent::Instance().Unlock();
   const Ref<EventCollectionBar> bar = First<EventCollectionBar>();
   bar->rightIconText->SetColor(Color::Black);
+  bar->rightIcon->Place().SetScale(0.7f);
   bar->CollectSymbols(12, 0, 0, 0, nullptr);
   EXPECT_TRUE(RunUntil(3, [&] { return bar->rightIconText->Color().a == 0; }));
   Run(3);
   EXPECT_EQ(bar->rightIconText->Color(), Color::Black);
+  EXPECT_FLOAT_EQ(bar->rightIcon->Place().Scale().x, 0.7f);
 }
 
 TEST_F(CommandsTest, SymbolsFlyOnWhenTheBarIsSetMeanwhile) {

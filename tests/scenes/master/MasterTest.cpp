@@ -16,10 +16,14 @@
 #include "game/master/data/RaidController.h"
 #include "game/master/data/RaidData.h"
 #include "game/master/panels/BottomBar.h"
+#include "game/master/panels/EventCollectionBar.h"
 #include "game/master/panels/PanelCollectionEventSagaPopupController.h"
 #include "game/master/panels/RaidNotificationPopup.h"
 #include "game/master/run/GameCamera.h"
+#include "game/master/ui/GSUIEffectManager.h"
 #include "game/master/ui/GSUITutorialHandler.h"
+#include "game/master/ui/RewardCounter.h"
+#include "game/master/ui/TutorialTextContainer.h"
 
 namespace game {
 namespace {
@@ -435,6 +439,26 @@ TEST_F(MasterTest, RaidsWaitUntilANewEventWasPresented) {
   EXPECT_FALSE(First<PanelCollectionEventSagaPopupController>());
 }
 
+TEST_F(MasterTest, ATapOnTheBarOfTheEventOpensItsPopupUnlessSymbolsFillIt) {
+  SymbolCollectionEvent::Instance().Unlock();
+  Run(0.1);
+  First<PanelCollectionEventSagaPopupController>()->closeButton->Clicked.Raise();
+  Run(1);
+  const Ref<EventCollectionBar> bar = First<EventCollectionBar>();
+  const auto opens = [&] {
+    const Vec2 place = bar->Get<Rect>()->Center() * (Device::ScreenSize().x / 1080);
+    for (const auto touch : {engine::Input::Touch::Press, engine::Input::Touch::Release}) {
+      engine::Input::Report(touch, place);
+      Run(0.1);
+    }
+    return First<PanelCollectionEventSagaPopupController>() != nullptr;
+  };
+  bar->CollectSymbols(1, 0, 0, 0, nullptr);
+  EXPECT_FALSE(opens());
+  Run(2);
+  EXPECT_TRUE(opens());
+}
+
 TEST_F(MasterTest, AFightGoesOnBeforeANewEventIsPresented) {
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   event.Unlock();
@@ -504,6 +528,39 @@ TEST_F(MasterTest, ALessonIsAloneAndWaitsForNothingThatIsGone) {
   Send("CORE", "MODE", "attack");  // where there are no bets
   Run(1);
   EXPECT_FALSE(lessons->TakesTouches());
+}
+
+TEST_F(MasterTest, HintsAndCountersGiveWayToWhatThePlayerOpens) {
+  const Ref<GameObject> hint = First<GSUITutorialHandler>()->textContainers.front()->Object();
+  const Ref<GameObject> counter = First<GSUIEffectManager>()->counter->Object();
+  const auto show = [&] {
+    Send("TUTORIAL", "PLAY", "attack_3");
+    Run(1.2);
+    Send("UI", "COLLECT_COUNTER", "500");
+    Run(0.4);
+    EXPECT_TRUE(hint->IsActive());
+    EXPECT_TRUE(counter->IsActive());
+  };
+  show();
+  Send("UI", "OPEN", "PanelTimeline");
+  Run(0.3);
+  EXPECT_FALSE(hint->IsActive());
+  EXPECT_FALSE(counter->IsActive());
+  Send("UI", "CLOSE", "PanelTimeline");
+  Run(0.3);
+  show();
+  Send("CORE", "MODE", "build");
+  EXPECT_FALSE(hint->IsActive());
+
+  Send("CORE", "MODE", "lobby");
+  Send("TUTORIAL", "PLAY", "attack_3");
+  Run(0.5);
+  Send("CORE", "MODE", "build");
+  Run(3);
+  EXPECT_FALSE(hint->IsActive());
+  Send("CORE", "MODE", "lobby");
+  Run(1.5);
+  EXPECT_TRUE(hint->IsActive()) << "he had not seen it yet";
 }
 
 TEST_F(MasterTest, ASecondLastsAsLongAfterItWasSwitchedOffAndOn) {

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <map>
 #include <set>
 
 #include "base/Log.h"
@@ -699,8 +700,15 @@ TEST_F(FullMap, TheFlagOfARivalLightsUpWithItsContinentToo) {
   };
   Frames(0.1f);
   for (const char* code : {"JP", "CN"}) EXPECT_EQ(light(code), 0.5f) << code;
-  Frames(10);
-  for (const char* code : {"JP", "CN"}) EXPECT_EQ(light(code), 1) << code;
+  std::map<std::string, float> brightest;
+  for (int i = 0; i < 300 && !map_->MapView()->chooseCountryToFillPanel->Object().IsActive(); ++i) {
+    for (const char* code : {"JP", "CN"}) brightest[code] = std::max(brightest[code], light(code));
+    Frames(0.1f);
+  }
+  for (const char* code : {"JP", "CN"}) {
+    EXPECT_EQ(brightest[code], 1) << code;
+    EXPECT_EQ(light(code), 0.5f) << code << " would look like one more choice";
+  }
 }
 
 TEST_F(FullMap, NoFaceIsSeenOnAContinentThatIsShownClosed) {

@@ -256,6 +256,12 @@ TEST_F(Core, TheNetworkMayBeWatchedFromAnyThread) {
   Frame();
   provider->Change(NetworkState::Disconnected);
   EXPECT_EQ(heard, 1);
+
+  ApplicationReachabilityProvider device(lifecycle);
+  for (int i = 0; i < 2; ++i) std::jthread([&] { device.StartMonitoring(); }).join();
+  EXPECT_EQ(device.CurrentState(), NetworkState::Unknown) << "the device is asked on the main thread";
+  Frame();
+  EXPECT_EQ(device.CurrentState(), NetworkState::Connected);
 }
 
 TEST_F(Core, ThePhonesMonitorTellsChangesFromItsOwnThread) {

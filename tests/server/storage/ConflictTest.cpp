@@ -444,6 +444,29 @@ TEST_F(Conflict, WhoeverDecidesItAndSavesEverythingIsRefusedAndHoldsNothingUp) {
   EXPECT_NE(storage.Find("7", "purse")->data.find("\"coins\":7"), std::string::npos);
 }
 
+// As one that asks the player something.
+TEST_F(Conflict, TheStorageStaysUntilTheGameHasHandledItsLastNotice) {
+  const base::SharedCompletion<> isTold, isHandled;
+  resolver->onTold = [=]() -> base::SharedTask<FlushResult> {
+    isTold.TrySucceed();
+    co_await isHandled.Task().Anywhere();
+    co_return {};
+  };
+  resolver->answer = [](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> {
+    co_return {{"purse", UseLocal}};
+  };
+  storage.Put("7", "purse", {.sequence = 99, .data = R"({"coins":6})"});
+  time.Finish(device->LoadAsync<Purse>())->coins = 7;
+  device->MarkDirty<Purse>();
+  EXPECT_EQ(time.Finish(device->FlushDirtyNow()).Status, FlushStatus::Success);  // does not wait for him
+  time.Finish(isTold.Task());
+  time.Finish(device->ShutdownAsync(false));
+  device->Dispose();
+  const std::weak_ptr<StorageService> released = std::exchange(device.storage, nullptr);
+  EXPECT_FALSE(released.expired());
+  isHandled.TrySucceed();
+}
+
 TEST_F(Conflict, OfASynchronizationThatFailsNobodyHears) {
   storage.Put("7", "purse", {.sequence = 20, .data = R"({"coins":6})"});
   StorageDevice other{server, "other"};

@@ -51,7 +51,8 @@ void ChestRoomView::OpenChest(Chest& chest) {
   chest.Open(reward);
   if (!bestRewardTaken || reward.amount != best.amount || reward.sprite != best.sprite) return;
   bestRewardTaken->SetActive(true);  // or he would watch a video for it
-  SpringUp(bestRewardTaken->Place(), 0.4f).InRealTime().Play(bestRewardTaken);
+  constexpr float untilItsChestOpens = 0.4f;
+  SpringUp(bestRewardTaken->Place(), 0.4f).Delay(untilItsChestOpens).InRealTime().Play(bestRewardTaken);
 }
 
 void ChestRoomView::DropKeys() {

@@ -42,6 +42,7 @@ void LeagueTab::ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill) {
     fill(info);
   };
   if (IsPlaced()) {
+    NavBarManager::BlockNavBarVisibility(this);  // as a popup does
     infoTab->Object().SetActive(true);
     return opened(*infoTab);
   }
@@ -62,7 +63,8 @@ void LeagueTab::OpenLeagueTab() {
   const Ref<RaceModeManager> race = RaceModeManager::Instance();
   if (!opens || !race || !race->GetPopupStatus()) return;
   wasRacePopupOpen_ = true;
-  race->HidePopup(false);  // its offer makes room
+  race->HidePopup(false);  // its offer makes room, also for the bar
+  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->ShowNavBar();
 }
 
 static void GoOn() {
@@ -78,6 +80,7 @@ void LeagueTab::CloseLeagueTab() {
       ReleaseInfo();
     }
   }
+  NavBarManager::UnblockNavBarVisibility(this, true);
   ScenePopupBindings::Hide(*this, popup);  // also when it still waits for its turn
   if (wasNext) GoOn();
 }

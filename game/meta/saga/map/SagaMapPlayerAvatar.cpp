@@ -34,6 +34,7 @@ void SagaMapPlayerAvatar::OnCreated() {
   if (useBallSkins) {
     if (allSkins.empty()) LoadSkinsDatas();
     lastSkinId_ = -1;  // who asked for it before found no skins
+    UpdateSkin();
     if (flow) flow->sagaMapShowed.Add(this, &SagaMapPlayerAvatar::UpdateSkin);
   } else if (fallbackBallSkin) {
     fallbackBallSkin->SetActive(true);

@@ -58,7 +58,7 @@ void SagaMapZoningManager::AlignZoning() {
 float SagaMapZoningManager::CalculatePreciseProgress(float zone) const {
   const Ref<SagaMapView> map = SagaMapCameraController::Instance()->sagaMapView;
   const SagaMapLevelObject& known = *map->allLevelObject.front();  // that of his zone may be further on
-  const int first = BeginOfZone(HighestLevel()) + (zone < 0 ? levelsInZone : 0);
+  const int first = zone < 0 ? userZoningAppeaLevel() : BeginOfZone(HighestLevel());
   const float step = map->reverseLevelCount ? -map->zLevelObjectSpacing : map->zLevelObjectSpacing;
   const float begin = known.Place().Position().z + static_cast<float>(first - known.levelObjectNumber) * step;
   const Ref<GameObject> own = zonesRuntimeObjects.at(static_cast<std::size_t>(std::max(zone, 0.0f)));

@@ -49,10 +49,10 @@ struct Booster {
 constexpr Booster boosters[] = {
     {BoosterType::Shield, MissionRewardType::Shield, "icons/shield!", "2FB8F0", "BOOSTER_SHIELD_DOES",
      &WalletData::ShieldBoosters, &WalletData::SetShieldBoosters},
-    {BoosterType::Fever, MissionRewardType::Fever, "icons/fire!", "FF6B5E", "BOOSTER_FEVER_DOES",
-     &WalletData::FeverBoosters, &WalletData::SetFeverBoosters},
     {BoosterType::MidasHand, MissionRewardType::MidasHand, "icons/raised-hand!", "9A6BFF", "BOOSTER_MIDASHAND_DOES",
      &WalletData::MidasHandBoosters, &WalletData::SetMidasHandBoosters},
+    {BoosterType::Fever, MissionRewardType::Fever, "icons/fire!", "FF6B5E", "BOOSTER_FEVER_DOES",
+     &WalletData::FeverBoosters, &WalletData::SetFeverBoosters},
 };
 const Booster* Known(BoosterType type) {
   const auto* const found = std::ranges::find(boosters, type, &Booster::type);
@@ -72,14 +72,14 @@ std::string BoostersManager::WhatItDoes(BoosterType type) {
   return LocalizationManager::GetString(Known(type)->effect);
 }
 
-void BoostersManager::OnCreated() { FSMManager::onGamePhaseChanged.Add(this, &BoostersManager::OnPhaseChanged); }
-
 void BoostersManager::OnStart() {
   KnownFromStart::OnStart();
+  FSMManager::onGamePhaseChanged.Add(this, &BoostersManager::OnPhaseChanged);
   CloseBoosterMobView();
 }
 
 void BoostersManager::PrepareForNewLevel() {
+  CloseBoosterMobView();
   powerUpUsed_.clear();
   lastUsed_ = BoosterType::None;
 }

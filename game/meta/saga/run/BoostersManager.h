@@ -56,7 +56,6 @@ class BoostersManager : public KnownFromStart<BoostersManager>, public SurvivesL
   void PrepareForNewLevel() override;
 
  private:
-  void OnCreated() override;
   void OnStart() override;
   void OnFrame() override;
   void OnPhaseChanged(GamePhase previous, GamePhase phase);

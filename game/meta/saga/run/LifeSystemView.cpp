@@ -29,15 +29,15 @@ void LifeSystemView::OnCreated() {
 void LifeSystemView::Initialize() {
   SuspendForLevelTransition();
   const Ref<LifeSystemManager> manager = LifeSystemManager::Instance();
-  const bool isEnabled = manager && manager->IsEnabled();
-  Show(groupUI, isEnabled);
+  enabled = manager && manager->IsEnabled();
+  Show(groupUI, enabled);
   if (groupUI) groupUI->Place().SetScale(groupScale_);
   if (scoreGroup) {
-    const bool makesRoom = isEnabled && scoreGroup->Object().IsActiveInScene();
+    const bool makesRoom = enabled && scoreGroup->Object().IsActiveInScene();
     scoreGroup->SetPosition({scoreGroup->Position().x, scorePlace_ - (makesRoom ? scoreGroupPositionOffset : 0)});
   }
   if (extraLife) {
-    extraLife->SetPosition({extraLifePlace_ + (isEnabled ? extraLifePositionOffset : 0), extraLife->Position().y});
+    extraLife->SetPosition({extraLifePlace_ + (enabled ? extraLifePositionOffset : 0), extraLife->Position().y});
   }
   for (std::size_t i = 0; i < hearts.size(); ++i) {
     if (i == heartScales_.size()) heartScales_.push_back(hearts[i] ? hearts[i]->Scale() : Vec3());
@@ -48,15 +48,13 @@ void LifeSystemView::Initialize() {
 }
 
 void LifeSystemView::ShowLifeUsed(int left) {
-  const Ref<LifeSystemManager> manager = LifeSystemManager::Instance();
-  const bool isShown = groupUI ? groupUI->IsActiveInScene() : manager && manager->IsEnabled();
-  if (!IsAwake() || !isShown || left < 0 || left >= std::ssize(hearts)) return;
+  if (!IsAwake() || !enabled || left < 0 || left >= std::ssize(hearts)) return;
   if (left > 0) {
     BreakHeart();
     StartSlowMotion();
   }
   if (groupUI) {
-    const float growth = groupPunch * groupScale_.x;
+    const float growth = groupPunch * groupUI->Place().Scale().x;
     groupUI->Place().ScaleTo(growth, 2 * HeartAnimationDuration).Relative().Punch(2, 0.1f).Play(this);
   }
   const Ref<Transform> heart = hearts[static_cast<std::size_t>(left)];

@@ -21,6 +21,8 @@ class LifeSystemView : public Component {
   float groupPunch = 0.75f;  // how much they all swell with a hit
   Ease easeHeartsUI = Ease::InBack, easeSlowMotion = Ease::OutQuad;
 
+  bool enabled = false;  // this level has lives
+
   void SuspendForLevelTransition();  // also gives the time back
 
  private:

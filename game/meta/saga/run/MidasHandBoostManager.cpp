@@ -55,7 +55,7 @@ Routine MidasHandBoostManager::Gild() {
   for (std::size_t i = 0; i < count; ++i) {
     const auto ahead = RingsAhead(*tower, rings[i]);
     if (!rings[i] || !rings[i]->IsActive() || ahead < 0) continue;  // the ball has passed it
-    GildRing(*rings[i], ahead > 1 && i < ringsThatSpin);            // none may turn under the ball
+    GildRing(*rings[i], ahead >= ringsAtRest && i < ringsThatSpin);
     co_await Seconds(delay);
   }
 }

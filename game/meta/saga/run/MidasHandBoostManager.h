@@ -28,6 +28,7 @@ class MidasHandBoostManager : public KnownFromStart<MidasHandBoostManager>, publ
   float goldStays = 0;      // seconds in between
   float delay = 0.25f;      // from ring to ring
   int maxRings = 50;
+  int ringsAtRest = 0;  // so many next ones do not swing: a ball above them could land on something deadly
 
   int colectedCoint = 0;  // since the booster was used
 

@@ -41,14 +41,9 @@ void ReviveViewSimple::OnCreated() {
   WhenClicked(nextButton, *this, &ReviveViewSimple::RestartGame);
 }
 
-void ReviveViewSimple::OnDisabled() {
+void ReviveViewSimple::Hide() {
   StopTweens(this);
   showing_.Next();
-}
-
-// Its object stays active.
-void ReviveViewSimple::Hide() {
-  OnDisabled();
   Window::Hide();
 }
 
@@ -141,7 +136,7 @@ void ReviveViewSimple::ShowRevive() {
 void ReviveViewSimple::BringIn(Button& button, float delay, float seconds, std::function<void()> then) {
   button.Place().SetScale(0);
   button.SetInteractable(false);  // for the back key, too
-  const auto answer = [this, &button] { button.SetInteractable(!isAnswered_); };
+  const auto answer = [this, grown = Ref<Button>(button)] { SetInteractable(grown, !isAnswered_); };
   Sequence steps;
   steps.Pause(delay);
   if (answersAtOnce) steps.Call(answer);
@@ -182,6 +177,11 @@ void ReviveViewSimple::OnReviveFinishedTimer() {
 
 // ---- the answer ----
 
+static std::shared_ptr<PopupHandle> RequestOf(const ReviveViewSimple& view) {
+  const Ref<PopupView> popup = view.FindAbove<PopupView>();
+  return popup ? popup->Handle() : nullptr;
+}
+
 void ReviveViewSimple::OnReviveButton() {
   const Ref<GameManager> game = GameManager::Instance();
   if (!game) return;
@@ -190,8 +190,8 @@ void ReviveViewSimple::OnReviveButton() {
     OnReviveFinishedTimer();
     return ShowPanel(false);
   }
-  const auto end = [this, game, attempt = game->AttemptGeneration()](bool watched) {
-    if (!game || !game->IsAttemptCurrent(attempt)) return;
+  const auto end = [this, game, attempt = game->AttemptGeneration(), request = RequestOf(*this)](bool watched) {
+    if (!game || !game->IsAttemptCurrent(attempt) || RequestOf(*this) != request) return;
     timerTween_.Stop();
     if (!watched) PrepareRestart();  // as for whoever declines
     Leave();

@@ -36,7 +36,6 @@ class ReviveViewSimple : public Window {
 
  private:
   void OnCreated() override;
-  void OnDisabled() override;
 
   void ShowPanel(bool offers);
   void ShowRevive();

@@ -70,7 +70,8 @@ void WinCoinView::LaunchIncreaseCoinTween(int amount) {
   });
   count.Then(Change(end - amount, end, countTime, show));
   count.Call([this] {
-    if (!isRewardOnItsWay_) Hide();
+    const bool isRewardOnItsWay = genericRewardAnimator && !genericRewardAnimator->genericRewards.empty();
+    if (!isRewardOnItsWay) Hide();
   });
   count_.Stop();  // of an earlier reward
   count_ = count.Play(this);
@@ -81,7 +82,6 @@ void WinCoinView::LaunchIncreaseCoinTween(int amount) {
 void WinCoinView::LaunchReward() {
   const auto& fly = rewardAnimationData;
   if (!genericRewardAnimator || !fly.from || !fly.to || !fly.reward.reward || fly.quantity < 1) return;
-  isRewardOnItsWay_ = true;
   CallAfter(this, RealSeconds(rewardDelay), [this] {
     const auto& [reward, quantity, from, to] = rewardAnimationData;
     Listen(true);
@@ -108,7 +108,6 @@ void WinCoinView::Listen(bool listens) {
 
 void WinCoinView::OnRewardAnimationOver() {
   Listen(false);
-  isRewardOnItsWay_ = false;
   OnWinCoinRewardOver.Raise();
   if (const Ref<CoinView> coins = CoinView::Instance()) coins->UpdateCurrency();
   Hide();
@@ -118,7 +117,6 @@ void WinCoinView::OnRewardAnimationOver() {
 void WinCoinView::OnDisabled() {
   StopTweens(this);
   Listen(false);
-  isRewardOnItsWay_ = false;
 }
 
 }  // namespace game

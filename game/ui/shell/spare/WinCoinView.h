@@ -35,7 +35,6 @@ class WinCoinView : public View<WinCoinView> {
   void Listen(bool listens);
   Playback count_;
   Subscription landings_, end_;
-  bool isRewardOnItsWay_ = false;
 };
 
 }  // namespace game

@@ -31,7 +31,6 @@ void WinPanelView::OnCreated() {
   skipButton->Clicked = {};  // it does what the other one does, and nothing else
   skipButton->Clicked.Add(this, [this] { continueButton ? continueButton->Clicked.Raise() : Continue(); });
 }
-void WinPanelView::OnDisabled() { StopTweens(this); }
 
 void WinPanelView::Show() {
   View::Show();
@@ -49,7 +48,7 @@ void WinPanelView::ShowContinueButton() {
   wait_.Stop();  // of an earlier showing
   game::Show(continueButton, false);
   if (timerContinueButton != 0) {
-    wait_ = CallAfter(this, Seconds(timerContinueButton), [this] { OnContinueButtonTimerEnd(); });
+    CallLater(Seconds(timerContinueButton), &WinPanelView::OnContinueButtonTimerEnd);
   } else if (FeatureManager::Config().WorldLeaderboard) {
     Continue();
   } else {
@@ -61,7 +60,13 @@ void WinPanelView::ShowContinueButton() {
 
 void WinPanelView::OnContinueButtonTimerEnd() {
   if (!lastWasExotic) return Continue();
-  wait_ = CallAfter(this, RealSeconds(2), [this] { Continue(); });
+  CallLater(RealSeconds(2), &WinPanelView::Continue);
+}
+
+void WinPanelView::CallLater(Wait wait, void (WinPanelView::*step)()) {
+  wait_ = CallAfter(this, wait, [this, step] {
+    if (IsAwake()) (this->*step)();  // not when it was hidden meanwhile
+  });
 }
 
 void WinPanelView::Continue() {

@@ -47,9 +47,9 @@ class WinPanelView : public View<WinPanelView> {
 
  private:
   void OnCreated() override;
-  void OnDisabled() override;
   void ShowContinueButton();
   void Continue();
+  void CallLater(Wait wait, void (WinPanelView::*step)());
   Playback wait_;  // until the game goes on
 };
 

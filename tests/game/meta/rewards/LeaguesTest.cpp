@@ -5,6 +5,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/config/Config.h"
@@ -31,6 +32,8 @@
 #include "game/save/CurrencyManager.h"
 #include "game/ui/hud/Confetti.h"
 #include "game/ui/hud/NewWinPanel.h"
+#include "game/ui/navbar/NavBarCanvasSwitcher.h"
+#include "game/ui/navbar/NavBarManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "tests/game/ui/PopupTest.h"
 
@@ -510,6 +513,36 @@ TEST_F(PopupTest, TheOfferOfARaceMakesRoomForTheLeaguePage) {
     Run(0.1);
   }
   EXPECT_TRUE(race.GetPopupStatus());
+}
+
+TEST_F(PopupTest, TheBarIsBackAfterALeaguePageThatTookThePlaceOfARace) {
+  const ConfigOverride fromTheFirstLevelOn(KWZRaceModeRemoteConfig{.RaceModeAskStart = 1});
+  AddManager({.popups = {Row(LeagueTab::popup)}});
+  GameObject& navigation = AddObject("Navigation bar");
+  navigation.SetActive(false);
+  NavBarCanvasSwitcher& switcher = navigation.Add<NavBarCanvasSwitcher>();
+  Group& bar = navigation.Add<Canvas>().Area().AddChild<Group>("Bar", Layout::Fill());
+  switcher.Active().navBarCanvas = bar;
+  navigation.Add<NavBarManager>().canvasSwitcher = switcher;
+  navigation.SetActive(true);
+  GameObject& scene = AddObject("Leagues");
+  scene.Add<ScenePopupBindings>().Add(LeagueTab::popup);
+  scene.Add<LeaguesManager>();
+  LeagueTab& tab = scene.Add<LeagueTab>();
+  RaceModeManager& race = scene.Add<RaceModeManager>();
+  GameObject& offer = AddObject("Offer");  // lies in the scene
+  offer.SetActive(false);
+  race.raceStartPopup = offer.Add<RaceModePopupStart>();
+  Run(0.1);
+  ASSERT_TRUE(offer.IsActive());
+  tab.OpenLeagueTab();
+  Run(0.1);
+  EXPECT_FALSE(offer.IsActive());
+  tab.CloseLeagueTab();
+  Run(0.1);
+  EXPECT_TRUE(offer.IsActive());
+  race.CloseStartPopup();
+  EXPECT_TRUE(bar.IsInteractable());
 }
 
 TEST_F(LeaguesTest, ThereIsALeaderboardWithoutLeagues) {

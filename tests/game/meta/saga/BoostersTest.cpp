@@ -40,7 +40,24 @@ TEST_F(Boosters, AreOfferedInTheSceneWhenItHasNoPopupForThem) {
   boosters.AddBoosterQuantity(BoostersManager::BoosterType::Shield, 1);
   FSMManager::onGamePhaseChanged.Raise(GamePhase::GAME, GamePhase::FAILURE);
   EXPECT_FALSE(choice.IsActive() || boosters.boosterPopupOpen);
+  FSMManager::onGamePhaseChanged.Raise(GamePhase::MAIN_MENU, GamePhase::GAME);
+  boosters.PrepareForNewLevel();
+  EXPECT_FALSE(choice.IsActive() || boosters.boosterPopupOpen);
   EXPECT_EQ(log_.text, "");
+}
+
+TEST_F(Boosters, AreNotOfferedByAManagerThatIsSwitchedOff) {
+  const ConfigOverride on(KWZMissionConfig{.Mission = true});
+  BoostersManager& boosters = AddObject("Boosters").Add<BoostersManager>();
+  boosters.SetEnabled(false);
+  Run(0.01);
+  FSMManager::onGamePhaseChanged.Raise(GamePhase::MAIN_MENU, GamePhase::GAME);
+  EXPECT_FALSE(boosters.boosterPopupOpen);
+  boosters.SetEnabled(true);
+  boosters.boostersMobView = AddObject("Choice").Add<BoosterMobView>();
+  Run(0.01);
+  FSMManager::onGamePhaseChanged.Raise(GamePhase::MAIN_MENU, GamePhase::GAME);
+  EXPECT_TRUE(boosters.boosterPopupOpen);
 }
 
 TEST_F(Boosters, ASecondMegaFeverFillsItsGaugeAgain) {

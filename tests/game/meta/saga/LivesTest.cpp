@@ -52,7 +52,7 @@ class LostLife : public Lives {
     hearts.groupUI = view_->AddChild("Hearts");
     for (int i = 0; i < 3; ++i) hearts.hearts.push_back(hearts.groupUI->AddChild("Heart").Place());
     view_->SetActive(true);
-    hearts.groupUI->SetActive(true);
+    hearts.enabled = true;
     LifeSystemManager::OnLifeUsed.Raise(2);
     Run(0.2);
     EXPECT_LT(Clock::TimeScale(), 0.95f);
@@ -74,7 +74,7 @@ TEST_F(Lives, KeepTheSizeOfTheirHearts) {
   for (int i = 0; i < 3; ++i) view.hearts.push_back(view.groupUI->AddChild("Heart").Place());
   view.hearts[2]->SetScale(2);
   object.SetActive(true);
-  view.groupUI->SetActive(true);
+  view.enabled = true;
   manager.UseLife(false);
   Run(3);
   EXPECT_EQ(view.hearts[2]->Scale().x, 0);
@@ -103,7 +103,7 @@ TEST_F(Lives, ShowTheBrokenHeartOfASecondHitToItsEnd) {
   for (int i = 0; i < 3; ++i) view.hearts.push_back(view.groupUI->AddChild("Heart").Place());
   view.heartBreakFX = object.AddChild("Broken").Place();
   object.SetActive(true);
-  view.groupUI->SetActive(true);
+  view.enabled = true;
   const auto hit = [&](int left, double seconds) {
     LifeSystemManager::OnLifeUsed.Raise(left);
     for (const double end = Clock::GameTime() + seconds; Clock::GameTime() < end;) Run(0.01);
@@ -123,7 +123,7 @@ TEST_F(Lives, FlashAgainWithASecondHit) {
   for (int i = 0; i < 3; ++i) view.hearts.push_back(view.groupUI->AddChild("Heart").Place());
   view.hitVignette = object.AddChild("Danger").Add<Group>();
   object.SetActive(true);
-  view.groupUI->SetActive(true);
+  view.enabled = true;
   LifeSystemManager::OnLifeUsed.Raise(2);
   Run(0.3);
   EXPECT_LT(view.hitVignette->Alpha(), 0.6f);
@@ -141,7 +141,7 @@ TEST_F(Lives, OfAViewThatSleepsKeepTheirSizeAndTheTime) {
   view.SuspendForLevelTransition();  // before it was ever seen
   object.SetActive(true);
   EXPECT_EQ(view.groupUI->Place().Scale().x, 1);
-  view.groupUI->SetActive(true);
+  view.enabled = true;
   object.SetActive(false);
   LifeSystemManager::OnLifeUsed.Raise(2);
   Run(0.3);

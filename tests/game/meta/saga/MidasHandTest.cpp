@@ -68,6 +68,26 @@ TEST_F(BallTest, RingsThatASecondMidasHandTouchesWhileTheySwingKeepTheirSize) {
   EXPECT_NEAR(size(), 1, 1e-3);
 }
 
+TEST_F(BallTest, TheFirstRingsSwingUnlessTheBallCouldLandOnThem) {
+  for (const auto& [atRest, first] : {std::pair(0, 0), {2, 2}}) {
+    GameObject& object = AddObject("Tower");
+    Base& tower = object.Add<Base>();
+    Run(0.02);
+    for (int i = 0; i < 17; ++i) tower.platforms.push_back(object.AddChild("Ring"));
+    MidasHandBoostManager& hand = AddObject("Hand").Add<MidasHandBoostManager>();
+    hand.ringsAtRest = atRest;
+    hand.delay = 0;
+    hand.UseBooster();
+    Run(1.2);
+    for (int i = 0; i < 17; ++i) {
+      const Vec3 size = tower.platforms.at(static_cast<std::size_t>(i))->Place().Scale();
+      EXPECT_EQ(size != Vec3(1, 1, 1), i >= first && i < 15) << i;
+    }
+    hand.Object().Destroy();
+    object.Destroy();
+  }
+}
+
 TEST_F(BallTest, ThePurseComesWithTheMidasHand) {
   CoinView& purse = AddObject("Purse").Add<CoinView>();
   Run(0.5);

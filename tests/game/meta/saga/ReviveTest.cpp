@@ -88,6 +88,32 @@ TEST_F(PlacedRevive, ASecondOfferHasItsWholeTime) {
   sdk::MorvikAds::Close();
 }
 
+TEST_F(PlacedRevive, GoesOnWhenItWasHiddenForAMoment) {
+  auto network = std::make_unique<AdNetwork>();
+  AdNetwork& adverts = *network;
+  sdk::MorvikAds::Initialize(std::move(network), true);
+  AddObject("Adverts").Add<VortelAdsManager>();
+  offer.reviveButton = object.AddChild("Revive").Add<Button>();
+  int revived = 0;
+  revives.OnRevive.Add([&] { ++revived; });
+  const auto hide = [this] {
+    object.SetActive(false);
+    object.SetActive(true);
+  };
+  Lose();
+  Run(0.2);
+  hide();  // while the button grows
+  Run(0.5);
+  ASSERT_TRUE(offer.reviveButton->IsInteractable());
+  offer.reviveButton->Clicked.Raise();
+  hide();  // behind the video
+  ASSERT_EQ(adverts.shown.size(), 1u);
+  adverts.shown.front()(true);
+  Run(0.1);
+  EXPECT_EQ(revived, 1);
+  sdk::MorvikAds::Close();
+}
+
 TEST_F(PlacedRevive, WithoutItsVideoHasNoCountdownAnyMore) {
   auto network = std::make_unique<AdNetwork>();
   AdNetwork& adverts = *network;

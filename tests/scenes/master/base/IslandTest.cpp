@@ -26,6 +26,7 @@ class IslandTest : public BaseTest {
     player.currentTowerLevel = 1;  // past the scripted first rounds
     Economy::Current().attackFailRate = blocked ? 2 : -1;
     base->ShowEnemy(true);  // a revenge asks for no video
+    EXPECT_TRUE(base->ball->Object().IsActive());
     Run(0.5);
     base->Attack(2);
     for (int i = 0; i < 28; ++i) {

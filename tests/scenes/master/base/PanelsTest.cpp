@@ -174,6 +174,25 @@ TEST_F(PanelsTest, AVideoBreaksAShieldAndTurnsABombIntoTheJackpot) {
   sdk::MorvikAds::Close();
 }
 
+TEST_F(PanelsTest, AFightGoesOnWhoeverClosesItsOffer) {
+  const ConfigOverride offers(VortelMasterADConfig{.IsShieldBlockedRVEnabled = true});
+  sdk::MorvikAds::Initialize(std::make_unique<sdk::SimulatedAds>(), true);
+  rounds->Object().AddChild("Adverts").Add<VortelAdsManager>();
+  Economy::Current().attackFailRate = 2;
+  player.currentTowerLevel = 1;  // past the scripted first rounds
+  base->ShowEnemy(false);
+  base->Attack(2);
+  ASSERT_TRUE(RunUntil(3, [] { return First<VideoOffer>() != nullptr; }));
+  EXPECT_EQ(First<VideoOffer>()->countdownText->Text(), "10");
+  Run(4);
+  EXPECT_EQ(First<VideoOffer>()->countdownText->Text(), "6");
+  Send("UI", "CLOSE", "PanelAttackRV");
+  Run(10);
+  EXPECT_EQ(rounds->Count("BASE RV_DONE false"), 1);
+  EXPECT_EQ(rounds->Count("CORE MODE ingame_resume"), 1);
+  sdk::MorvikAds::Close();
+}
+
 TEST_F(PanelsTest, RaidsAreListedTheLatestFirst) {
   using enum TimelineRaidData::RaidType;
   const auto& rivals = BotProfiles::Instance().Profiles;

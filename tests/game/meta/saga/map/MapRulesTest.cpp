@@ -117,10 +117,11 @@ TEST_F(MapRules, AChestBurstsOpenAndEndsAsItWas) {
 // Zones of five levels, from the next one on that a player meets them.
 TEST_F(SmallMap, ZonesBeginWhereThePlayerFirstMeetsThem) {
   const ConfigOverride zoning(KWZSagaMapZoningConfig{.SagaMapZoning = true, .AppearLevel = 10});
-  const std::tuple<int, int, int> players[] = {{8, -1, -1}, {9, 10, 10}, {10, 15, 15}, {37, 15, 35}};
+  const std::tuple<int, int, int> players[] = {{8, -1, -1}, {9, 10, 10}, {10, 15, 15}, {37, 15, 35}, {9, 20, 20}};
   for (const auto& [highest, from, own] : players) {
     Preferences::DeleteAll();
-    if (highest == 37) Preferences::Set(Keys::SAGAMAP_ZONING_APPEAR_LEVEL, from);  // has seen all four and begins anew
+    // The one has seen all four and begins anew, the other's level was set back.
+    if (highest == 37 || from == 20) Preferences::Set(Keys::SAGAMAP_ZONING_APPEAR_LEVEL, from);
     Open(highest);
     SagaMapZoningManager& zones = Scenes::Active().AddObject("Zones").Add<SagaMapZoningManager>();
     zones.zonesParent = zones.Object().AddChild("All").Place();
@@ -268,6 +269,7 @@ TEST_F(SmallMap, AColumnOfCloudsGoesWithTheView) {
     const Vec2 seen = camera->VisibleRange();
     SagaMapCloudsController& column = AddObject("Clouds").Add<SagaMapCloudsController>();
     column.spacing = (seen.y - seen.x) / 4;
+    if (isRework) column.clouds = {nullptr};  // it was removed
     for (int i = 0; i < 4; ++i) {
       column.clouds.push_back(column.Object().AddChild("Cloud"));
       column.clouds.back()->Place().SetPosition({0, 0, seen.x + column.spacing * (static_cast<float>(i) + 0.5f)});

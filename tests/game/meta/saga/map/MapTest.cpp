@@ -367,6 +367,7 @@ TEST_F(SmallMap, ABallThatWasAskedForItsSkinBeforeItWokeStillWearsIt) {
   other.ballVisual = other.ballParent = object.AddChild("Visual").Place();
   other.UpdateSkin();
   EXPECT_TRUE(other.ballParent->Children().empty());
+  other.SetEnabled(false);  // it wears its skin also when it stands still
   object.SetActive(true);
   ASSERT_EQ(other.ballParent->Children().size(), 1);
   EXPECT_TRUE(object.FindBelow<Renderer>()->SharedMaterial()) << "without a ballMat it keeps its own";
