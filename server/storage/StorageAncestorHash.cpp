@@ -5,6 +5,7 @@
 
 #include "base/Letters.h"
 #include "sdk/core/TextExtensions.h"
+#include "server/storage/StorageObjectNotes.h"
 
 namespace server {
 ENUM_NAMES(StorageConflictClassification, Unknown, ContentIdentical, AncestorFastForward, RemoteUnchangedSinceAncestor,
@@ -59,6 +60,12 @@ bool StorageAncestorHash::HasAgreed(IStorageObject& object) {
   return !object.AncestorHash.empty();
 }
 
+void StorageAncestorHash::Agree(IStorageObject& object, const std::string& hash) {
+  object.AncestorHash = hash;
+  object.AncestorSequence = 0;
+  object.Notes().AncestorOverrideHash.clear();
+}
+
 bool StorageAncestorHash::KnowsServer(IStorageObject& object) { return object.Sequence() > 1 || HasAgreed(object); }
 
 bool StorageAncestorHash::LocalUnchanged(IStorageObject& object) {
@@ -79,10 +86,13 @@ StorageConflictClassification StorageConflictClassifier::Classify(IStorageObject
   const std::string mine = StorageAncestorHash::Compute(local);
   const std::string theirs = remoteHash.empty() ? StorageAncestorHash::Compute(remote) : remoteHash;
   const std::string& agreed = ownWriteHash.empty() ? local.AncestorHash : ownWriteHash;
+  const std::string& overridden = local.Notes().AncestorOverrideHash;
   if (mine == theirs) return ContentIdentical;
   if (agreed.empty()) return RealConflict;
+  if (overridden == theirs) return RemoteUnchangedSinceAncestor;
   if (agreed == mine) return AncestorFastForward;
-  return agreed == theirs ? RemoteUnchangedSinceAncestor : RealConflict;
+  if (agreed == theirs) return RemoteUnchangedSinceAncestor;
+  return overridden == mine ? AncestorFastForward : RealConflict;  // a wish of the server is no change of this device
 }
 
 bool StorageConflictClassifier::IsFastForwardable(StorageConflictClassification classification) {

@@ -16,6 +16,8 @@ class StorageAncestorHash {
   static std::string ComputeJsonHash(const std::string& text);  // of a text as it stands
   static std::string Compute(IStorageObject& object);
   static bool HasAgreed(IStorageObject& object);  // on any version
+  // On the version of this hash, with the number before the object's. With the object's lock held.
+  static void Agree(IStorageObject& object, const std::string& hash);
   // Not one that began after a sign-out; files of earlier releases have been uploaded, but carry no agreement.
   static bool KnowsServer(IStorageObject& object);
   static bool LocalUnchanged(IStorageObject& object);  // still exactly what the server has

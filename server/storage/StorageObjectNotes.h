@@ -37,6 +37,10 @@ class StorageObjectNotes {
   std::atomic<bool> IsOfAnotherAccount = false;  // read with its session
   std::atomic<int> Adoption = 0;                 // the number of its latest one, see StorageCore
 
+  // Beside the object's AncestorHash, in its file, too, and with its lock held: the hash of that version with what the
+  // server wanted changed in it, when this copy began with that. Another device may have told the server so.
+  std::string AncestorOverrideHash;
+
   // A new default is remembered by its hash: while it is untouched it is nothing that the player made.
   static void RememberDefault(IStorageObject& object);
   static bool IsUntouchedDefault(IStorageObject& object);

@@ -11,6 +11,7 @@
 #include "base/Text.h"
 #include "base/Time.h"
 #include "server/storage/StorageDates.h"
+#include "server/storage/StorageObjectNotes.h"
 
 namespace server {
 using Json = nlohmann::ordered_json;
@@ -18,7 +19,7 @@ using base::FieldType;
 
 namespace {
 constexpr const char *sequenceName = "sequence", *installationName = "_installationId", *ancestorName = "_ancestorHash",
-                     *ancestorSequenceName = "_ancestorSequence";
+                     *ancestorSequenceName = "_ancestorSequence", *ancestorOverrideName = "_ancestorOverrideHash";
 
 Json Parse(const std::string& text) {
   Json json = Json::parse(text, nullptr, false);
@@ -244,6 +245,7 @@ void ReadLocalMembers(const Json& json, IStorageObject& object) {
   object.InstallationId = TextIn(json, installationName);
   object.AncestorHash = TextIn(json, ancestorName);
   object.AncestorSequence = NumberIn(json, ancestorSequenceName);
+  object.Notes().AncestorOverrideHash = TextIn(json, ancestorOverrideName);
 }
 
 std::string WithLocalMembers(const std::string& remote, const IStorageObject& object) {
@@ -258,6 +260,8 @@ std::string WithLocalMembers(const std::string& remote, const IStorageObject& ob
   add(ancestorName, text(object.AncestorHash));
   const bool isUsual = object.AncestorSequence == 0 || object.AncestorSequence == object.Sequence() - 1;
   if (!isUsual) add(ancestorSequenceName, std::to_string(object.AncestorSequence));
+  if (!object.Notes().AncestorOverrideHash.empty())
+    add(ancestorOverrideName, text(object.Notes().AncestorOverrideHash));
   return local + '}';
 }
 }  // namespace

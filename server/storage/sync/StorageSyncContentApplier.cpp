@@ -129,13 +129,18 @@ static FailedToSaveLocalError NotWritten(const StorageObjectDefinition& definiti
   return {"What was agreed with the server about " + definition.Key + " could not be written.", definition, nullptr};
 }
 
-// The agreement stays the row: the server has not heard yet that its wish was carried out.
-bool StorageSyncContentApplier::AddExpectedOverride(IStorageObject& object, const std::string& key) {
-  const auto over = expected_.find(key);
+// The agreement stays the row: the server has not heard yet that its wish was carried out. Another device may be the
+// one that tells it.
+bool StorageSyncContentApplier::AddExpectedOverride(IStorageObject& object, const SyncedStorageObject& row) {
+  const auto over = expected_.find(row.Key);
   if (over == expected_.end() || over->second.Data.empty()) return false;
+  const auto withOverride = [&](IStorageObject& one) {
+    return Serializer::DeserializeAndMerge(one.Type(), Serializer::Serialize(one).Local, over->second.Data);
+  };
   try {
-    const StorageObjectRef fresh =
-        Serializer::DeserializeAndMerge(object.Type(), Serializer::Serialize(object).Local, over->second.Data);
+    const StorageObjectRef fresh = withOverride(object);
+    fresh->Notes().AncestorOverrideHash =
+        StorageAncestorHash::Compute(*withOverride(*Serializer::Deserialize(object.Type(), row.Data)));
     const bool isNews = StorageAncestorHash::Compute(*fresh) != StorageAncestorHash::Compute(object);
     fresh->AncestorSequence = StorageAncestorHash::AgreedSequence(object);
     fresh->SetSequence(object.Sequence() + (isNews ? 1 : 0));
@@ -168,10 +173,10 @@ SharedTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition de
     const StorageObjectRef fresh = onLoadedRunner_.Run(isFirst ? "" : before, merged, key).Row;
     // The agreement is what the server has, not what this device makes of it: until that is sent, the player may go on
     // without a conflict.
-    fresh->AncestorHash = StorageAncestorHash::Compute(*Serializer::Deserialize(definition.Type, row.Data));
-    fresh->AncestorSequence = 0;
+    StorageAncestorHash::Agree(*fresh,
+                               StorageAncestorHash::Compute(*Serializer::Deserialize(definition.Type, row.Data)));
     Serializer::RefreshCachedInstance(*object, *fresh);
-    hasOverride = AddExpectedOverride(*object, key);
+    hasOverride = AddExpectedOverride(*object, row);
     core_.CountAdoption(*object);
     core_.dirty.ClearDirty(definition.Type);  // with the lock held: a mark for what the game changes next stays
   }
@@ -196,10 +201,12 @@ SharedTask<bool> StorageSyncContentApplier::ApplyLocalWithRemoteSequenceAsync(
       merged->InstallationId = local->InstallationId;
       Serializer::RefreshCachedInstance(*local, *merged);
     }
-    local->AncestorHash = StorageAncestorHash::Compute(*Serializer::Deserialize(definition.Type, row.Data));
+    const std::string agreed = StorageAncestorHash::Compute(*Serializer::Deserialize(definition.Type, row.Data));
+    // When it is the same row again, the server still waits for what it wanted changed.
+    if (merged || agreed != local->AncestorHash) StorageAncestorHash::Agree(*local, agreed);
     local->AncestorSequence = row.Sequence;
     local->SetSequence(sequence);
-    hasOverride = merged && AddExpectedOverride(*local, key);
+    hasOverride = merged && AddExpectedOverride(*local, row);
     if (hasOverride) core_.CountAdoption(*local);
     isSame = StorageAncestorHash::LocalUnchanged(*local);
     if (isSame) core_.dirty.ClearDirty(definition.Type);
@@ -219,8 +226,7 @@ SharedTask<> StorageSyncContentApplier::PassEmptyRowAsync(Definition definition,
   if (!local) co_return;
   {
     const std::lock_guard lock(local->Content());
-    local->AncestorHash.clear();  // the server has lost that
-    local->AncestorSequence = 0;
+    StorageAncestorHash::Agree(*local, "");  // the server has lost that
     local->SetSequence(std::max(rowSequence + 1, local->Sequence()));
   }
   const std::string failure = "Failed to apply local with remote sequence for " + definition.Key;
@@ -237,7 +243,8 @@ static StorageObjectRef WithOverride(IStorageObject& object, const std::string& 
   // Carried out again, or in a copy that never met the server, it would put that ahead of what another device writes.
   const bool isNews =
       isFirst || (StorageAncestorHash::KnowsServer(object) && hash != StorageAncestorHash::Compute(object));
-  if (StorageAncestorHash::LocalUnchanged(object)) fresh->AncestorHash = hash;  // and still has no change of its own
+  // A copy without a change of its own still has none.
+  if (StorageAncestorHash::LocalUnchanged(object)) StorageAncestorHash::Agree(*fresh, hash);
   fresh->AncestorSequence = StorageAncestorHash::AgreedSequence(object);
   fresh->SetSequence(object.Sequence() + (isNews ? 1 : 0));
   return fresh;
@@ -292,9 +299,8 @@ SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, b
   core_.tracker.ClearWriteTimeout(sent.Key);
   {
     const std::lock_guard lock(object->Content());
-    object->AncestorHash = StorageAncestorHash::Compute(sent.Data);
+    StorageAncestorHash::Agree(*object, StorageAncestorHash::Compute(sent.Data));
     object->SetSequence(sent.Sequence + 1);
-    object->AncestorSequence = 0;
   }
   const std::string failure =
       (isUpload ? "Failed to update local storage with new sequence for " : "Failed to update local storage for ") +

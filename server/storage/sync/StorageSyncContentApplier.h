@@ -60,7 +60,7 @@ class StorageSyncContentApplier {
   base::SharedTask<bool> WriteAgreementAsync(Definition definition, StorageObjectRef object, std::string onFailure,
                                              Token token);
   // With the object's lock held. False when none is expected, or it cannot be read.
-  bool AddExpectedOverride(IStorageObject& object, const std::string& key);
+  bool AddExpectedOverride(IStorageObject& object, const SyncedStorageObject& row);
 
   StorageCore& core_;
   std::vector<StorageType> adopted_;

@@ -13,6 +13,7 @@
 #include "server/storage/StorageAncestorHash.h"
 #include "server/storage/StorageDates.h"
 #include "server/storage/StorageKeyValueStore.h"
+#include "server/storage/StorageObjectNotes.h"
 #include "tests/server/support/TestStorage.h"
 
 using namespace server;
@@ -284,6 +285,7 @@ TEST(Forms, ConflictsAreClassifiedByTheLastAgreement) {
     const char* ancestor;
     const char* own;
     StorageConflictClassification expected;
+    const char* overridden = "";  // the agreement with the server's wish
   };
   const auto of = [](int coins) {
     const auto object = std::make_shared<Purse>();
@@ -291,11 +293,16 @@ TEST(Forms, ConflictsAreClassifiedByTheLastAgreement) {
     return object;
   };
   const auto hash = [&](const char* coins) { return *coins ? StorageAncestorHash::Compute(*of(*coins - '0')) : ""; };
-  for (const Case& one : {Case{1, 1, "", "", ContentIdentical}, Case{1, 2, "", "", RealConflict},
-                          Case{1, 2, "1", "", AncestorFastForward}, Case{1, 2, "2", "", RemoteUnchangedSinceAncestor},
-                          Case{1, 2, "3", "", RealConflict}, Case{1, 2, "3", "2", RemoteUnchangedSinceAncestor}}) {
+  for (const Case& one :
+       {Case{1, 1, "", "", ContentIdentical}, Case{1, 2, "", "", RealConflict},
+        Case{1, 2, "1", "", AncestorFastForward}, Case{1, 2, "2", "", RemoteUnchangedSinceAncestor},
+        Case{1, 2, "3", "", RealConflict}, Case{1, 2, "3", "2", RemoteUnchangedSinceAncestor},
+        Case{1, 2, "3", "", RemoteUnchangedSinceAncestor, "2"}, Case{1, 2, "1", "", RemoteUnchangedSinceAncestor, "2"},
+        Case{1, 2, "2", "", RemoteUnchangedSinceAncestor, "1"}, Case{1, 2, "3", "", AncestorFastForward, "1"},
+        Case{1, 2, "3", "", RealConflict, "4"}}) {
     const auto local = of(one.local);
     local->AncestorHash = hash(one.ancestor);
+    local->Notes().AncestorOverrideHash = hash(one.overridden);
     EXPECT_EQ(StorageConflictClassifier::Classify(*local, *of(one.remote), hash(one.own)), one.expected);
   }
   EXPECT_EQ(StorageConflictClassifier::TryGetTrackingReason(AncestorFastForward), "AncestorFastForward");

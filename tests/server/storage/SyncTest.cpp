@@ -369,6 +369,42 @@ TEST_F(TwoDevices, AWishOfASynchronizationThatAFullDiskEndsIsNoConflict) {
   EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
 }
 
+// The phone has the wish, and cannot write it down, or something else, before another one carries it out.
+TEST_F(TwoDevices, AWishThatAnotherDeviceCarriesOutWhileTheDiskIsFullIsNoConflict) {
+  int user = 10;
+  for (const char* full : {"purse", "claims"}) {
+    for (const int syncs : {1, 2}) {
+      for (const char* killed : {"never", "before the change", "after it"}) {
+        SCOPED_TRACE(testing::Message() << full << ", " << syncs << " synchronizations, killed " << killed);
+        const std::string name = std::to_string(++user);
+        StorageDevice c{server, "c" + name, nullptr, bothSynced};
+        SignIn(b, name);
+        SignIn(c, name);
+        Load(c);
+        storage.Put(name, "claims", {3, R"({"ids":["gift"]})"});
+        storage.Put(name, "purse", {3, R"({"coins":5})"});
+        storage.Override(name, "purse", R"({"name":"Winner"})");
+        c.RefuseWrites({std::filesystem::path(c.FileOf(full)).filename()});
+        for (int i = 0; i < syncs; ++i) EXPECT_ANY_THROW(Sync(c));
+        EXPECT_EQ(Load(c)->name, "Winner");
+        time.Pass(31);  // then it is the other one's turn
+        Sync(b);
+        c.RepairDisk();
+        if (killed == std::string("before the change")) Restart(c);
+        const int coins = Load(c)->coins + 4;
+        Save(c, coins);
+        if (killed == std::string("after it")) Restart(c);
+        Sync(c);
+        const bool isLost = full == std::string("purse") && killed == std::string("before the change");
+        EXPECT_EQ(Load(c)->coins, isLost ? 5 : 9) << "what began anew does not replace the account's progress";
+        EXPECT_EQ(Load(c)->name, "Winner");
+        const std::string row = storage.Find(name, "purse")->data;
+        EXPECT_NE(row.find(isLost ? "\"coins\":5" : "\"coins\":9"), std::string::npos) << row;
+      }
+    }
+  }
+}
+
 TEST_F(TwoDevices, AWishThatWasCarriedOutMeanwhileHidesNoOtherChange) {
   Sync(a);
   storage.Override("7", "purse", R"({"name":"Winner"})");
