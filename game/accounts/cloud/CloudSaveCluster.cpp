@@ -115,7 +115,7 @@ SharedTask<std::shared_ptr<VortelCloudProgress>> CloudSaveCluster::ReadLegacyAsy
   const server::LoadResult<VortelCloudProgress> result = co_await storage->LoadWithOriginAsync<VortelCloudProgress>();
   const bool isStored = result.Origin == LoadOrigin::Local || result.Origin == LoadOrigin::Server;
   std::shared_ptr<VortelCloudProgress> legacy = isStored ? result.Object : nullptr;
-  if (result.Origin == LoadOrigin::DefaultRemoteFailed) {  // taken for nothing, it would be replaced for good
+  if (!isStored && result.Origin != LoadOrigin::DefaultNoServerData) {  // taken for nothing, it is replaced for good
     const auto asking = storage->FetchRemoteAsync(StorageType::Of<VortelCloudProgress>());
     co_await base::Settled(asking);
     if (base::As<base::InvalidData>(asking.Failure())) co_return nullptr;  // it stays so

@@ -948,6 +948,14 @@ TEST_P(LegacyFileTest, ARowThatNobodyCanReadHoldsNothingUp) {
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 5);
 }
 
+TEST_F(CloudSaveSyncTest, WhatEarlierReleasesKeptIsUnknownBeforeASynchronization) {
+  StorageDevice tablet{server_, "tablet", nullptr, StoredSections()};
+  time_.Finish(tablet.player->SignIn("7"));
+  const auto reading = CloudSaveCluster::ReadLegacyAsync(tablet.storage);
+  time_.WaitFor(base::Settled(reading));
+  EXPECT_TRUE(reading.HasFailed()) << "nothing would be replaced for good";
+}
+
 TEST_F(CloudSaveSyncTest, WhatALaterReleaseKeptInTheirPlaceDoesNotCount) {
   cloud_.Put("7", "vortelprogress", {.sequence = 1, .data = R"({"SchemaVersion":2,"MaxLevel":37,"Coins":800})"});
   Run(12);
