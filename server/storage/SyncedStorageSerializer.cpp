@@ -296,6 +296,10 @@ StorageObjectRef SyncedStorageSerializer::DeserializeAndMerge(StorageType type, 
   return object;
 }
 
+StorageObjectRef SyncedStorageSerializer::DeserializeAndMerge(IStorageObject& local, const std::string& remote) {
+  return DeserializeAndMerge(local.Type(), Serialize(local).Local, remote);
+}
+
 void SyncedStorageSerializer::RefreshCachedInstance(IStorageObject& target, IStorageObject& source) {
   const Forms forms = Serialize(source);
   const StorageType type = target.Type();

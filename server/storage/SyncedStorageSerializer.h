@@ -22,6 +22,7 @@ class SyncedStorageSerializer {
   static StorageObjectRef Deserialize(StorageType type, const std::string& remote);  // none of an empty text
   // The object of a local file, which may be empty, with the members that the server has in place of its own.
   static StorageObjectRef DeserializeAndMerge(StorageType type, const std::string& local, const std::string& remote);
+  static StorageObjectRef DeserializeAndMerge(IStorageObject& local, const std::string& remote);  // a new one
 
   // Everybody who holds the target sees the source's content from now on.
   static void RefreshCachedInstance(IStorageObject& target, IStorageObject& source);

@@ -108,14 +108,13 @@ void StorageSyncContentApplier::ExpectOverrides(ServerOverrides all) {
 // None when the payload cannot be read.
 static StorageObjectRef TryDeserializeAndMergeResilient(IStorageObject& local, const std::string& payload,
                                                         const std::string& key, const std::string& label) {
-  const StorageType type = local.Type();
   try {
-    return Serializer::DeserializeAndMerge(type, Serializer::Serialize(local).Local, payload);
+    return Serializer::DeserializeAndMerge(local, payload);
   } catch (const base::InvalidData& error) {
     WarnOfDamage(key, label, error.what());
   }
   try {
-    return Serializer::DeserializeAndMerge(type, "", payload);
+    return Serializer::DeserializeAndMerge(local.Type(), "", payload);
   } catch (const base::InvalidData& error) {
     Log().Warn("{} for {} is corrupted and cannot be deserialized. Preserving local data. Error: {}", label, key,
                error.what());
@@ -134,13 +133,11 @@ static FailedToSaveLocalError NotWritten(const StorageObjectDefinition& definiti
 bool StorageSyncContentApplier::AddExpectedOverride(IStorageObject& object, const SyncedStorageObject& row) {
   const auto over = expected_.find(row.Key);
   if (over == expected_.end() || over->second.Data.empty()) return false;
-  const auto withOverride = [&](IStorageObject& one) {
-    return Serializer::DeserializeAndMerge(one.Type(), Serializer::Serialize(one).Local, over->second.Data);
-  };
+  const std::string& wish = over->second.Data;
   try {
-    const StorageObjectRef fresh = withOverride(object);
-    fresh->Notes().AncestorOverrideHash =
-        StorageAncestorHash::Compute(*withOverride(*Serializer::Deserialize(object.Type(), row.Data)));
+    const StorageObjectRef agreed = Serializer::Deserialize(object.Type(), row.Data);
+    const StorageObjectRef fresh = Serializer::DeserializeAndMerge(object, wish);
+    fresh->Notes().AncestorOverrideHash = StorageAncestorHash::Compute(*Serializer::DeserializeAndMerge(*agreed, wish));
     const bool isNews = StorageAncestorHash::Compute(*fresh) != StorageAncestorHash::Compute(object);
     fresh->AncestorSequence = StorageAncestorHash::AgreedSequence(object);
     fresh->SetSequence(object.Sequence() + (isNews ? 1 : 0));

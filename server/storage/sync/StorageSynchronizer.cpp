@@ -203,8 +203,8 @@ static StorageObjectRef BeforeWish(IStorageObject& local, const SyncedStorageObj
   }
   if (former.empty()) return nullptr;
   try {
-    const std::string now = Serializer::Serialize(*Serializer::Deserialize(local.Type(), row.Data)).Local;
-    const StorageObjectRef before = Serializer::DeserializeAndMerge(local.Type(), now, former + "}");
+    const StorageObjectRef now = Serializer::Deserialize(local.Type(), row.Data);
+    const StorageObjectRef before = Serializer::DeserializeAndMerge(*now, former + "}");
     before->SetSequence(row.Sequence);
     return before;
   } catch (const base::InvalidData&) {
@@ -217,8 +217,7 @@ static bool IsCarriedOutOrNot(const SyncedStorageObject& row, IStorageObject& be
   using Serializer = SyncedStorageSerializer;
   const std::string now = StorageAncestorHash::Compute(*Serializer::Deserialize(before.Type(), row.Data));
   if (now == StorageAncestorHash::Compute(before)) return true;
-  const std::string former = Serializer::Serialize(before).Local;
-  return now == StorageAncestorHash::Compute(*Serializer::DeserializeAndMerge(before.Type(), former, wish));
+  return now == StorageAncestorHash::Compute(*Serializer::DeserializeAndMerge(before, wish));
 }
 
 // The rest of the row is what both agreed on, or what this device has sent without getting an answer.
@@ -352,11 +351,11 @@ void StorageSynchronizer::RecordOverride(const StorageObjectDefinition& definiti
                                          const OverrideObject& over, const StorageAccount& account) {
   using Serializer = SyncedStorageSerializer;
   try {
-    const Serializer::Forms before = Serializer::Serialize(*Serializer::Deserialize(definition.Type, row.Data));
-    const StorageObjectRef after = Serializer::DeserializeAndMerge(definition.Type, before.Local, over.Data);
-    const std::string changed = Serializer::Serialize(*after).Remote;
+    const StorageObjectRef before = Serializer::Deserialize(definition.Type, row.Data);
+    const StorageObjectRef after = Serializer::DeserializeAndMerge(*before, over.Data);
     core_.inDoubt.Record(account.InDoubtGeneration,
-                         {{definition.Key, row.Sequence, before.Remote}, {definition.Key, row.Sequence, changed}});
+                         {{definition.Key, row.Sequence, Serializer::Serialize(*before).Remote},
+                          {definition.Key, row.Sequence, Serializer::Serialize(*after).Remote}});
   } catch (const base::InvalidData&) {  // this build cannot read the row
   }
 }
