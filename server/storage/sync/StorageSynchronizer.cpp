@@ -201,7 +201,7 @@ static StorageObjectRef BeforeWish(IStorageObject& local, const SyncedStorageObj
     if (std::ranges::none_of(wished, [&](const auto& member) { return member.first == name; })) continue;
     former += (former.empty() ? "{" : ",") + base::JsonOf(name) + ":" + value;
   }
-  if (former.empty()) return nullptr;
+  if (former.empty() || row.Data.empty()) return nullptr;
   try {
     const StorageObjectRef now = Serializer::Deserialize(local.Type(), row.Data);
     const StorageObjectRef before = Serializer::DeserializeAndMerge(*now, former + "}");

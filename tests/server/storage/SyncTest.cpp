@@ -428,6 +428,16 @@ TEST_F(TwoDevices, AWishThatWasCarriedOutMeanwhileIsNoConflict) {
   EXPECT_EQ(Load(a)->name, "Winner");
 }
 
+TEST_F(TwoDevices, AWishForWhatTheServerHasLostMeanwhileIsCarriedOutAllTheSame) {
+  Sync(a);
+  Save(a, 5);
+  storage.Override("7", "purse", R"({"name":"Winner"})");
+  Load(a)->coins = 6;
+  SyncLate(a, [this] { storage.Put("7", "purse", {9, ""}); });
+  EXPECT_EQ(Load(a)->coins, 6);
+  EXPECT_NE(OnServer().find("Winner"), std::string::npos) << OnServer();
+}
+
 TEST_F(TwoDevices, AnEarlierWishDoesNotHideALaterOne) {
   Sync(b);
   Save(b, 5);
