@@ -34,24 +34,31 @@ base::Vec2 movedTo;             // where that one has gone since it came down; s
 
 bool hasLeft = false;                           // the finger that played, and nobody has taken its place
 std::array<base::Vec2, fingers.size()> rested;  // where all were then
+Finger* trembling = nullptr;                    // took over, but may still only rest: it makes room for a new one
+
+// How far it has gone since, in widths of the screen.
+float WayOf(const Finger& finger) {
+  return (finger.position - rested[static_cast<std::size_t>(&finger - fingers.data())]).Length() /
+         Device::ScreenSize().x;
+}
 
 void ComeDown(Finger& finger) {
   finger.isOnUi = Interface::TakesTouchAt(finger.position);
   if (finger.isOnUi) tapping = &finger;
-  if (!playing->isHeld || playing->isOnUi) playing = &finger;
+  const bool makesRoom = playing == trembling && !finger.isOnUi;
+  if (playing->isHeld && !playing->isOnUi && !makesRoom) return;
+  playing = &finger;
+  trembling = nullptr;
 }
 
 // Of those that were already down beside the interface, the first one that moves. It comes down where it rested.
 void TakeOver() {
-  const float tremble = Device::ScreenSize().x * 0.005f;
-  for (std::size_t i = 0; i < fingers.size(); ++i) {
-    Finger& finger = fingers[i];
-    if (!finger.isHeld || finger.isOnUi || (finger.position - rested[i]).Length() <= tremble) continue;
-    changed = playing = &finger;
-    movedTo = std::exchange(finger.position, rested[i]);
-    finger.wasPressed = tookOver = true;
-    return;
-  }
+  const auto moves = [](const Finger& finger) { return finger.isHeld && !finger.isOnUi && WayOf(finger) > 0.005f; };
+  const auto next = std::ranges::find_if(fingers, moves);
+  if (next == fingers.end()) return;
+  changed = playing = trembling = &*next;
+  movedTo = std::exchange(next->position, rested[static_cast<std::size_t>(next - fingers.begin())]);
+  next->wasPressed = tookOver = true;
 }
 
 // False when the report has to wait for the next frame.
@@ -121,6 +128,7 @@ void Input::BeginFrame() {
   waiting.erase(waiting.begin(), waiting.begin() + static_cast<std::ptrdiff_t>(used));
   hasLeft = hasLeft && (!playing->isHeld || playing->isOnUi);
   if (hasLeft && !changed) TakeOver();
+  if (trembling && WayOf(*trembling) > 0.04f) trembling = nullptr;
 }
 
 base::Vec2 Pointer::Position() { return playing->position; }

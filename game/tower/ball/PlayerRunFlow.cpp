@@ -293,6 +293,7 @@ void PlayerRunFlow::EndBonusEnd(Ref<BonusEndPlatformView> platform) {
 
 // It goes on while the ball is hidden: nothing else leads to the win.
 void PlayerRunFlow::BeginFinish(Ref<BonusEndPlatformView> platform) {
+  if (IsOver() || std::exchange(finishRoutinePending_, true)) return;
   finish_ = base::Routines::Start(FinishRun(platform), &player_.transform());
 }
 
@@ -321,8 +322,6 @@ void PlayerRunFlow::HitFinalPlatform(BonusEndPlatformView& platform) {
 }
 
 Routine PlayerRunFlow::FinishRun(Ref<BonusEndPlatformView> platform) {
-  if (IsOver() || finishRoutinePending_) co_return;
-  finishRoutinePending_ = true;
   const Turn::Moment mine = run_.Now();
   const bool multiplies = Base::HasMultipliers() && platform;
   ScoreStreak::Bank();
