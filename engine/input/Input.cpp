@@ -24,7 +24,9 @@ bool isPinchAsked = false, isPinchAwaited = false;
 std::optional<base::Vec2> rotationRate;
 base::Vec2 axes;
 
-using Finger = Input::Finger;
+struct Finger : Input::Finger {
+  base::Vec2 rested;  // where it was when the one that played had left
+};
 std::array<Finger, 5> fingers;  // more of them do nothing
 Finger* playing = &fingers[0];  // see Pointer
 Finger* tapping = &fingers[0];  // the last one that came down on the interface
@@ -32,15 +34,11 @@ bool tookOver = false;          // see Pointer
 Finger* changed = nullptr;      // came down, took over or went up in this frame
 base::Vec2 movedTo;             // where that one has gone since it came down; shows in the next frame
 
-bool hasLeft = false;                           // the finger that played, and nobody has taken its place
-std::array<base::Vec2, fingers.size()> rested;  // where all were then
-Finger* trembling = nullptr;                    // took over, but may still only rest: it makes room for a new one
+bool hasLeft = false;         // the finger that played, and nobody has taken its place
+Finger* trembling = nullptr;  // took over, but may still only rest: it makes room for a new one
 
 // How far it has gone since, in widths of the screen.
-float WayOf(const Finger& finger) {
-  return (finger.position - rested[static_cast<std::size_t>(&finger - fingers.data())]).Length() /
-         Device::ScreenSize().x;
-}
+float WayOf(const Finger& finger) { return (finger.position - finger.rested).Length() / Device::ScreenSize().x; }
 
 void ComeDown(Finger& finger) {
   finger.isOnUi = Interface::TakesTouchAt(finger.position);
@@ -57,7 +55,7 @@ void TakeOver() {
   const auto next = std::ranges::find_if(fingers, moves);
   if (next == fingers.end()) return;
   changed = playing = trembling = &*next;
-  movedTo = std::exchange(next->position, rested[static_cast<std::size_t>(next - fingers.begin())]);
+  movedTo = std::exchange(next->position, next->rested);
   next->wasPressed = tookOver = true;
 }
 
@@ -117,7 +115,7 @@ void Input::BeginFrame() {
   isBack = std::exchange(backWaiting, false);
   if (changed == playing && playing->wasReleased && !playing->wasCancelled) {
     hasLeft = true;
-    std::ranges::transform(fingers, rested.begin(), &Finger::position);
+    for (auto& finger : fingers) finger.rested = finger.position;
   }
   if (changed) changed->position = movedTo;
   changed = nullptr;

@@ -16,7 +16,6 @@
 #include "game/presentation/levelend/MultiplierFeedback.h"
 #include "game/presentation/levelend/ScoreBankFeedback.h"
 #include "game/presentation/levelend/ScoreStreakView.h"
-#include "game/texts/AbbrevationUtility.h"
 #include "game/tower/colorSchemen.h"
 #include "game/ui/hud/GameplayProgressBar.h"
 #include "scenes/bonusend/LevelEndTuning.h"
@@ -77,10 +76,9 @@ void AddStreak(Rect& screen, Ref<GameplayProgressBar> progress) {
   view.bankBurstMinCount = 3;
   view.dropDuration = 0.12f;  // what was done of the level comes over its place
   view.rainbowSaturation = 0.65f;
-  TextStyle points = kit::Outlined(104, "2A1B5E", "2A1B5E60");
+  TextStyle points = kit::Grouped(kit::Outlined(104, "2A1B5E", "2A1B5E60"));
   points.bottomColor = Color::Hex("D8D0E0");
   points.bevel = 3;
-  points.thousands = AbbrevationUtility::ThousandsMark();
   view.streakLabel = kit::AddText(group.Area(), "Points", Layout::Fill(), points);
   view.streakLabel->Place().SetLocalRotation(Rotation::Euler(0, 0, 8));
   view.progressBar = progress;

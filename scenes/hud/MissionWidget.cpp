@@ -1,7 +1,6 @@
 #include "scenes/hud/MissionWidget.h"
 
 #include "game/presentation/levelend/HudBurst.h"
-#include "game/texts/AbbrevationUtility.h"
 #include "scenes/kit/Kit.h"
 
 namespace scenes {
@@ -17,12 +16,6 @@ SingularMissionsConfiguration& SmallMissions() {
   return missions;
 }
 
-// Players who have come far have targets of a million.
-static TextStyle ForLargeNumbers(TextStyle style) {
-  style.thousands = AbbrevationUtility::ThousandsMark();
-  return style;
-}
-
 static void AddProgress(SingularMissionProgressView& view, Rect& row) {
   Picture& track = row.AddChild<Picture>("Track", Layout::At({0, 0}, {470, 40}, {150, 20}));
   track.SetColor(Color::Hex("D5CAF2"));
@@ -32,7 +25,7 @@ static void AddProgress(SingularMissionProgressView& view, Rect& row) {
   fill.SetRounding(16);
   fill.SetMoulded(true);
   view.Progress = fill;
-  view.Amount = kit::AddText(track.Area(), "Amount", Layout::Center({400, 44}), ForLargeNumbers(kit::Title(32)));
+  view.Amount = kit::AddText(track.Area(), "Amount", Layout::Center({400, 44}), kit::Grouped(kit::Title(32)));
 }
 
 SingularMissionProgressView& AddMissionWidget(Rect& parent, const Layout& layout) {
@@ -46,15 +39,15 @@ SingularMissionProgressView& AddMissionWidget(Rect& parent, const Layout& layout
 
   const Vec2 left{0, 0.5f}, right{1, 0.5f};
   kit::AddPicture(row, "Icon", Layout::At(left, {108, 108}, {24, 5}), "icons/bullseye");
-  TextStyle title = kit::Plain(28), objective = ForLargeNumbers(kit::Plain(39));
+  TextStyle title = kit::Plain(28), objective = kit::Grouped(kit::Plain(39));
   title.align.x = objective.align.x = 0;
   view.Title = kit::AddText(row, "Title", Layout::At({0, 1}, {470, 32}, {150, 12}), title, "", Hue::Grape.bottom);
   view.Objective = kit::AddText(row, "Objective", Layout::At({0, 1}, {470, 46}, {150, 41}), objective, "", kit::Ink);
   AddProgress(view, row);
   Rect& prize = kit::AddRow(row, "Prize", Layout::At(right, {238, 100}, {22, 5}), Hue::Mango);
   kit::AddPicture(prize, "Coin", Layout::At(left, {84, 84}, {12, 0}), "icons/coin");
-  view.Reward = kit::AddText(prize, "Reward", Layout::At(right, {124, 70}, {12, 0}), ForLargeNumbers(kit::Plain(50)),
-                             "", Hue::Mango.outline);
+  view.Reward = kit::AddText(prize, "Reward", Layout::At(right, {124, 70}, {12, 0}), kit::Grouped(kit::Plain(50)), "",
+                             Hue::Mango.outline);
 
   constexpr Vec2 middle{0.5f, 0.5f};  // it grows there, and the coins come out there
   Rect& done = row.AddPanel("Completed", {left, left, middle, {78, 0}, {116, 116}});

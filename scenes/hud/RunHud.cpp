@@ -10,7 +10,6 @@
 #include "game/kits/PoolManager.h"
 #include "game/levels/ThemeManager.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
-#include "game/texts/AbbrevationUtility.h"
 #include "game/tower/EndlessModeObjects.h"
 #include "game/tower/dressing/FakeFogCanvas.h"
 #include "game/ui/hud/CoinView.h"
@@ -100,9 +99,8 @@ GameplayProgressBar& AddProgress(Rect& screen) {
 Rect& AddScore(Rect& screen) {
   Rect& score = screen.AddPanel("Score", Layout::Top({400, 150}, 176));
   GameplayScoreWidget& widget = score.Object().Add<GameplayScoreWidget>();
-  TextStyle digits = kit::Outlined(140, "2A1B5E", "2A1B5E59");
+  TextStyle digits = kit::Grouped(kit::Outlined(140, "2A1B5E", "2A1B5E59"));
   digits.bottomColor = Color::Hex("EAF0FF");
-  digits.thousands = AbbrevationUtility::ThousandsMark();
   widget.currentScoreLabel = kit::AddText(score, "Digits", Layout::Fill(), digits);
   widget.endlessLevelScoreLabel =
       kit::AddText(score, "Endless level", Layout::At({0.5f, 1}, {150, 70}, {0, -85}), kit::Gold(54), "", kit::GoldTop);

@@ -4,7 +4,6 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Mask.h"
 #include "game/flow/MainMenuView.h"
-#include "game/texts/AbbrevationUtility.h"
 #include "game/texts/LocalizedText.h"
 #include "game/ui/hud/DragHint.h"
 #include "game/ui/hud/PreStartScreen.h"
@@ -33,10 +32,9 @@ Label& AddMainMenu(Rect& screen) {
   menu.hidesKnownLevel = true;
   menu.levelText = kit::AddText(group.Area(), "Level", Layout::Bottom({900, 90}, 224), kit::Headline(80));
   menu.levelText->Object().Add<StandsOnNavBar>();
-  TextStyle small = kit::Title(34);
+  TextStyle small = kit::Grouped(kit::Title(34));
   small.outlineColor = kit::Ink;
   small.dropColor = kit::Ink.WithAlpha(0.35f);
-  small.thousands = AbbrevationUtility::ThousandsMark();
   return kit::AddText(group.Area(), "Best", Layout::Top({600, 44}, 324), small);
 }
 

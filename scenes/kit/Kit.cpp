@@ -62,6 +62,10 @@ TextStyle Left(TextStyle style) {
   style.align.x = 0;
   return style;
 }
+TextStyle Grouped(TextStyle style) {
+  style.thousands = game::AbbrevationUtility::ThousandsMark();
+  return style;
+}
 TextStyle Plain(float size) { return {.font = "Fredoka_700Bold", .size = size, .smallestSize = size * 0.5f}; }
 TextStyle Lines(float size, float smallest) {
   TextStyle style = Plain(size);
@@ -293,9 +297,7 @@ Label& AddPurse(Rect& parent, const std::string& name, const Layout& layout, con
   const Vec2 left{0, 0.5f};
   AddPicture(purse, "CoinIcon", {left, left, {0.5f, 0.5f}, {height * 0.33f, 0}, {icon, icon}}, sprite + "!");
   const Layout rest{{0, 0}, {1, 1}, {0.5f, 0.5f}, {height * 0.43f, 0}, {-height * 1.2f, 0}};  // beside the coin
-  TextStyle digits = Plain(height * 0.61f);
-  digits.thousands = game::AbbrevationUtility::ThousandsMark();
-  return AddText(purse, "Amount", rest, digits, "0");
+  return AddText(purse, "Amount", rest, Grouped(Plain(height * 0.61f)), "0");
 }
 
 Label& AddCoinPrize(Rect& parent, const Layout& layout) {

@@ -30,6 +30,7 @@ engine::TextStyle Plain(float size);                       // headings (84) and 
 engine::TextStyle Lines(float size, float smallest = 34);  // the same in several lines
 engine::TextStyle Note(float size = 30);                   // running text (38) in Soft; small and Muted
 engine::TextStyle Left(engine::TextStyle style);           // beginning at the left instead of centred
+engine::TextStyle Grouped(engine::TextStyle style);        // large numbers with a mark between their thousands
 inline const base::Color GoldTop = base::Color::Hex("FFFBD8");
 inline const base::Color NumberTop = base::Color::Hex("4A37A8");
 inline const base::Color Ink = base::Color::Hex("2A1B5E");

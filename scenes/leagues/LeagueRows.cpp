@@ -4,7 +4,6 @@
 #include "engine/ui/Group.h"
 #include "game/meta/rewards/leagues/LeaderboardPlayerListItemView.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
-#include "game/texts/AbbrevationUtility.h"
 #include "scenes/kit/Kit.h"
 
 namespace scenes {
@@ -82,8 +81,7 @@ void AddWho(LeaderboardListItemView& row, float distance, float height, float wi
 
 TextStyle Right(TextStyle style) {
   style.align.x = 1;
-  style.thousands = AbbrevationUtility::ThousandsMark();
-  return style;
+  return kit::Grouped(std::move(style));
 }
 
 void AddPlaces(LeaderboardPlayerListItemView& row) {

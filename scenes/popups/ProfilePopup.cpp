@@ -9,7 +9,6 @@
 #include "game/accounts/profile/PlayerProfileAccountSection.h"
 #include "game/accounts/profile/PlayerProfileButton.h"
 #include "game/accounts/profile/PlayerProfilePopupView.h"
-#include "game/texts/AbbrevationUtility.h"
 #include "game/ui/popups/PopupFrameFit.h"
 #include "game/ui/popups/PopupTransition.h"
 #include "scenes/kit/Kit.h"
@@ -88,8 +87,7 @@ PlayerProfileStatView AddStat(Rect& stats, const char* name, Vec2 corner, const 
   TextStyle caption = kit::Left(kit::Note(30));
   caption.wraps = false;
   Label& label = kit::AddText(row, "Name", beside(40, 34), caption, Say(name), kit::Soft);
-  TextStyle number = kit::Left(kit::Plain(58));
-  number.thousands = AbbrevationUtility::ThousandsMark();
+  const TextStyle number = kit::Grouped(kit::Left(kit::Plain(58)));
   return {picture, label, kit::AddText(row, "Value", beside(64, -20), number, "", kit::Ink)};
 }
 

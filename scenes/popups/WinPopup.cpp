@@ -9,7 +9,6 @@
 #include "game/meta/rewards/chests/RVLoadingSprite.h"
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/meta/saga/map/ExoticLevelEndScreen.h"
-#include "game/texts/AbbrevationUtility.h"
 #include "game/ui/hud/Confetti.h"
 #include "game/ui/hud/NewWinPanel.h"
 #include "game/ui/kits/CurrencyFlyFx.h"
@@ -95,8 +94,7 @@ Rect& AddScorePanel(NewWinPanel& panel, Rect& frame) {
   kit::AddGround(ribbon, [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Coral); });
   panel.levelText = kit::AddText(ribbon, "Level", Layout::Fill(20), kit::Title(54, Hue::Coral));
   kit::AddText(score, "Word", Layout::Top({500, 50}, 82), kit::Plain(38), Say("SCORE"), kit::Muted);
-  TextStyle digits = kit::Number();
-  digits.thousands = AbbrevationUtility::ThousandsMark();
+  const TextStyle digits = kit::Grouped(kit::Number());
   panel.scoreText = kit::AddText(score, "Digits", Layout::Top({700, 150}, 130), digits, "", kit::NumberTop);
 
   Rect& best = score.AddPanel("Best", Layout::Top({210, 80}, 30));  // beside the ribbon, above all digits

@@ -27,7 +27,6 @@
 #include "game/meta/rewards/skins/SkinShopView.h"
 #include "game/save/CurrencyManager.h"
 #include "game/sound/SagaMapSoundManager.h"
-#include "game/texts/AbbrevationUtility.h"
 #include "game/tower/ball/mc.h"
 #include "game/ui/hud/Confetti.h"
 #include "game/ui/popups/BoundPopupView.h"
@@ -216,9 +215,7 @@ void AddCoinWays(SkinButtonHolder& holder, Rect& place) {
   Button& buy = kit::AddButton(place, "Buy", Layout::Center({460, 140}, {-205, -12}), Hue::Leaf, "0", "icons/coin!");
   CurrencySkinBuyButton& way = AddWay<CurrencySkinBuyButton>(holder, buy);
   way.currencyData = Prices::All().Of(holder.m_SkinType);
-  TextStyle digits = way.buyButtonTxt->Style();
-  digits.thousands = AbbrevationUtility::ThousandsMark();
-  way.buyButtonTxt->SetStyle(digits);
+  way.buyButtonTxt->SetStyle(kit::Grouped(way.buyButtonTxt->Style()));
   kit::AddText(buy.Area(), "What", Layout::Top({440, 46}, -48), kit::Plain(38), Say("SKINS_RANDOM"), kit::Soft);
   if (holder.m_SkinType == ESkinType::CURRENCY) {
     const Layout above = Layout::At({0.5f, 1}, {640, 100}, {40, -160});  // not at the edge of the screen

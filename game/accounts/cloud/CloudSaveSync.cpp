@@ -396,8 +396,8 @@ SharedTask<> StepAsync(bool flushNow) {
   LogSettings();
   if (!CloudSaveSync::IsActive() || !Now().api->IsUserAuthenticated()) co_return;
   while (First<Preload>()) co_await Yield();  // the game is about to begin
-  if (!engine::Device::IsOnline())
-    co_return SaveData::FlushSoon(true);  // the cloud gets it when there is a network again
+  // The cloud gets it when there is a network again.
+  if (!engine::Device::IsOnline()) co_return SaveData::FlushSoon(true);
   const std::optional<Work> work = Begin();
   if (!work || !co_await IsLinkedAsync()) co_return;
   SaveData::FlushSoon(true);  // what is written by then reaches OnSaved

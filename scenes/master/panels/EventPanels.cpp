@@ -6,7 +6,6 @@
 #include "game/master/panels/EventNavButton.h"
 #include "game/master/panels/PanelCollectionEventSagaPopupController.h"
 #include "game/master/panels/PanelSymbolRewardsController.h"
-#include "game/texts/AbbrevationUtility.h"
 #include "game/texts/LocalizationManager.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
@@ -136,8 +135,7 @@ static void AddRewards(Rect& panels) {
     Rect& field = kit::AddRow(row.Area(), "Reward", Layout::Center({256, 316}));
     auto& element = field.Object().Add<SymbolRewardElement>();
     element.icon = kit::AddPicture(field, "Icon", Layout::Center({186, 186}, {0, 40}), "icons/cash2!");
-    TextStyle digits = kit::Plain(64);
-    digits.thousands = AbbrevationUtility::ThousandsMark();
+    const TextStyle digits = kit::Grouped(kit::Plain(64));
     element.text = kit::AddText(field, "Amount", Layout::Bottom({230, 80}, 14), digits, "", kit::Ink);
     rewards.elements.push_back(element);
   }

@@ -87,9 +87,7 @@ WorldV3ClaimPanelView& AddClaimPanel(Rect& area) {
   view.claimButton =
       kit::AddButton(panel, "Claim", Layout::At({1, 0.5f}, {380, 138}, {40, 4}), Hue::Leaf, Say("CLAIM"));
   view.claimButtonText = view.claimButton->Object().FindBelow<Label>();
-  TextStyle digits = view.claimButtonText->Style();
-  digits.thousands = AbbrevationUtility::ThousandsMark();
-  view.claimButtonText->SetStyle(digits);
+  view.claimButtonText->SetStyle(kit::Grouped(view.claimButtonText->Style()));
   return view;
 }
 

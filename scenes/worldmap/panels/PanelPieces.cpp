@@ -6,7 +6,6 @@
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "game/meta/worldmap/WorldV3CameraController.h"
-#include "game/texts/AbbrevationUtility.h"
 #include "game/texts/LocalizationManager.h"
 
 namespace scenes {
@@ -39,9 +38,8 @@ Label& AddPill(Rect& parent, const std::string& name, const Layout& layout, cons
   Rect& pill = kit::AddRow(parent, name, layout, hue);
   const float height = layout.size.y;
   kit::AddPicture(pill, "Icon", Layout::At({0, 0.5f}, {height * 0.86f, height * 0.86f}, {6, 0}), sprite);
-  TextStyle style = kit::Left(kit::Plain(height * 0.56f));
+  TextStyle style = kit::Grouped(kit::Left(kit::Plain(height * 0.56f)));
   style.smallestSize = 18;
-  style.thousands = AbbrevationUtility::ThousandsMark();
   Layout rest = Layout::Fill();
   rest.position = {height * 0.5f - 6, 0};
   rest.size = {-height - 22, 0};
