@@ -194,7 +194,7 @@ void Release(Vec2 point) {
 }  // namespace
 
 void Interface::HandleTouches() {
-  const Input::Finger* const finger = Input::OnUi();
+  const Fingers::Finger* const finger = Input::OnUi();
   if (!finger || finger->wasPressed) LetGo();  // of what another one has pressed, or one whose release never came
   if (!Now().takesTouches || !Now().isShown || !finger) return;
   Layouter::Shared().Update();  // what was destroyed since the last frame is gone
