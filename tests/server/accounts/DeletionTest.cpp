@@ -4,6 +4,7 @@
 #include "base/Task.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/accounts/NakamaApiService.h"
+#include "server/accounts/legacy/StickyIdDeviceMigrator.h"
 #include "server/core/FormerAccounts.h"
 #include "server/core/IUnsyncedChangesSource.h"
 #include "tests/server/support/TestDevice.h"
@@ -182,6 +183,16 @@ TEST_F(Deletion, AsksTheServiceThatTheGameHasPutInPlace) {
     standIn->CalmDown();
   }
   sdk::MorvikTevlaServices::Clear();
+}
+
+TEST_F(Deletion, CountsAlsoWhenWhoeverHearsOfItThrows) {
+  const auto service = std::make_shared<AccountService>(
+      server->GetClient<IAccountClient>(), [this] { return user; },
+      [](const std::string& userId) { throw std::runtime_error("no " + userId); });
+  StickyIdDeviceMigrator::NotePendingUnlink("former", user);
+  EXPECT_TRUE(time.Finish(service->DeleteCurrentAccountAsync({})).Success);
+  EXPECT_TRUE(log.Has("no " + user));
+  EXPECT_EQ(StickyIdDeviceMigrator::PendingUnlink(), "");
 }
 
 TEST_F(Deletion, IsRefusedAtOnceWhileThePlayerIsChanged) {
