@@ -33,7 +33,7 @@ struct Sitting {
 
 Routine ScreenShotMaker::MakeScreenShots() {
   const Ref<ScreenShotMaker> self = *this;  // may be gone before whoever runs it
-  while (isTaking) co_await NextFrame();
+  while (isTaking || Graphics::IsDissolving()) co_await NextFrame();  // the picture before would show through
   if (!self) co_return;
   n = Preferences::GetInt(PlayerPrefsKeys::VORTEL_SCREENSHOT_NUMBER, n) + 1;
   Preferences::Set(PlayerPrefsKeys::VORTEL_SCREENSHOT_NUMBER, n);
