@@ -156,7 +156,6 @@ TEST_F(Deletion, AsksTheServiceThatTheGameHasPutInPlace) {
   using Deleting = base::SharedTask<DeleteAccountResult>;
   struct Doubtful : IAccountService {
     bool IsReady() const override { return true; }
-    base::SharedTask<bool> HasNoLoginAsync(base::CancellationToken) override { co_return false; }
     Deleting DeleteCurrentAccountAsync(base::CancellationToken) override { return answer(); }
     std::function<Deleting()> answer;
   };
