@@ -69,7 +69,9 @@ bool Layouter::Pose::IsNear(const Pose& before, float seconds) const {
 }
 
 bool Layouter::WasCalm() {
-  const auto isBusy = [this](int element) { return std::ranges::find(formerPainted_, element) != formerPainted_.end(); };
+  const auto isBusy = [this](int element) {
+    return std::ranges::find(formerPainted_, element) != formerPainted_.end();
+  };
   const bool wasCalm = std::exchange(calm_, true) && std::ranges::none_of(painted_, isBusy);
   std::swap(painted_, formerPainted_);
   painted_.clear();

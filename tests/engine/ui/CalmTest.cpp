@@ -36,7 +36,8 @@ struct Page : testing::Test {
   Label& text = screen.AddChild<Label>("Text", Layout::Center({700, 150}, {0, -300}));
   Page() {
     rays.SetColor(Color::White.WithAlpha(0.2f));
-    ground.SetPainter([](Brush& brush, Vec2 size) { brush.Box({}, size, {.top = Color::White, .bottom = Color::White}); });
+    ground.SetPainter(
+        [](Brush& brush, Vec2 size) { brush.Box({}, size, {.top = Color::White, .bottom = Color::White}); });
   }
   ~Page() override { object.Destroy(); }
 };
