@@ -18,8 +18,8 @@ class Interface {
   static void HandleTouches();
   static bool TakesTouchAt(base::Vec2 pixel);  // something there does, from the lower left of the screen
   static void LayOut();
-  // Since the last call, once in a frame, nothing came, went or moved far, and nothing counts or fills. What sways,
-  // grows or turns on its place is calm.
+  // Since the last call, once in a frame, nothing came, went or moved far, and no bar fills. What sways, grows or
+  // slowly turns on its place is calm, and so are texts that change.
   static bool WasCalm();
   static void AskForPictures();      // before a frame is drawn
   static bool HidesWorld();          // a popup's ground or a page covers the world; it needs no new picture

@@ -7,6 +7,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Mask.h"
 
 namespace engine {
@@ -182,7 +183,7 @@ void Layouter::Place(const Item& item) {
   if (!element.isPainted_ || element.paintedSize_ != around.size) {
     element.isPainted_ = true;
     element.paintedSize_ = around.size;
-    painted_.push_back(element.number_);
+    if (!dynamic_cast<const Label*>(&element)) painted_.push_back(element.number_);  // texts may also glow for ever
     Guard(element, [&] { element.Paint(shapes_.Begin(element.number_), around.size); });
   }
   placed_.push_back({element.number_, around.plane, around.alpha, around.maskFrom, around.maskTo});

@@ -47,7 +47,7 @@ TEST_F(Page, RestsWhileThingsOnlySway) {
   EXPECT_GT(SecondsOfRest([](int) {}), 1.5);
   EXPECT_GT(SecondsOfRest([&](int i) { sign.Place().SetScale(0.1f * static_cast<float>(i % 10)); }), 1.5) << "sparkles";
   EXPECT_GT(SecondsOfRest([&](int) { rays.Place().Turn(base::Vec3::Forward, 0.1f); }), 1.5) << "slow rays";
-  EXPECT_GT(SecondsOfRest([&](int i) { text.SetText(std::to_string(i / 30)); }), 1.5) << "a clock";
+  EXPECT_GT(SecondsOfRest([&](int i) { text.SetText(std::to_string(i)); }), 1.5) << "a clock";
 }
 
 TEST_F(Page, GoesOnWhileSomethingHappens) {
