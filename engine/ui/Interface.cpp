@@ -213,7 +213,7 @@ void Interface::SetTakesTouches(bool takes) {
 void Interface::LayOut() { Layouter::Shared().Update(); }
 bool Interface::WasCalm() { return Layouter::Shared().WasCalm(); }
 void Interface::AskForPictures() { Layouter::Shared().AskForPictures(); }
-bool Interface::HidesWorld() { return Now().isShown && Layouter::Shared().HidesWorld(); }
+bool Interface::HidesWorld() { return Now().isShown && (Layouter::Shared().HidesWorld() || HiddenFoot() >= 1); }
 float Interface::HiddenFoot() { return Now().isShown ? Layouter::Shared().HiddenFoot() : 0; }
 void Interface::Draw() {
   if (Now().isShown) Layouter::Shared().Draw();
