@@ -104,7 +104,8 @@ template <class Lock>
 void AddLock(Rect& tab, Rect& icon, Button& press) {
   Lock& lock = tab.Object().Add<Lock>();
   lock.lockObject = kit::AddPicture(icon, "Lock", Layout::Center({62, 62}, {42, -16}), "icons/locked!").Object();
-  Group& tip = tab.AddChild<Group>("Tip", Layout::Center({tipWidth, 96}, {0, 168}));
+  constexpr Vec2 top{0.5f, 1};
+  Group& tip = tab.AddChild<Group>("Tip", {top, top, {0.5f, 0}, {0, 35}, {tipWidth, 96}});
   lock.lockToolTip = tip;
   lock.lockToolTipText = kit::AddTip(tip.Area(), "Bubble", Layout::Fill(), "");
   press.Clicked.Add(&lock, &LockObject::OnLock);

@@ -320,6 +320,9 @@ TEST_F(SkinShopTest, OnlyBallsCanBePutOn) {
   EXPECT_EQ(claimed, 2);
   buttons.ConfigureChestReward(true, [&] { ++claimed; }, [&] { ++equipped; });
   EXPECT_EQ(buttons.ClaimButton().Get(), buttons.chestClaimButtons[0].Get());
+  const ConfigOverride noShop(KWZCasualUIConfig{.SkinShop = false});
+  buttons.ConfigureChestReward(true, [&] { ++claimed; }, [&] { ++equipped; });
+  EXPECT_FALSE(buttons.chestEquipButtons[0]->Object().IsActive()) << "the next start would take it off again";
 }
 
 TEST_F(SkinShopTest, ATapOnALockedBallTellsItsFeat) {
