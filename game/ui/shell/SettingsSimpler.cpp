@@ -60,7 +60,7 @@ void SettingsSimpler::Initialize(PopupView& owner) {
   if (versionLabel) versionLabel->SetText("v" + Device::AppVersion());
   if (soundRow) soundPlace_ = soundRow->Position();
   if (hapticsRow) hapticsPlace_ = hapticsRow->Position();
-  if (const Ref<Rect> panel = Get<Rect>()) size_ = panel->Size();
+  if (const Ref<Rect> panel = Get<Rect>()) size_ = panel->GetLayout().size;
 }
 
 // The configuration may take them away. The other one stands in the first place then, and no hole is left.

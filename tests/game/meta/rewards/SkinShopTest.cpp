@@ -14,6 +14,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollArea.h"
+#include "game/config/ServiceConfigs.h"
 #include "game/kits/TweenAnimation.h"
 #include "game/meta/rewards/chests/spare/ShopButton.h"
 #include "game/meta/rewards/chests/spare/SideScrollPanel.h"
