@@ -129,15 +129,19 @@ void Journal::Append(std::string_view record) {
   const std::uint32_t number = number_ + 1;
   entry_.clear();
   AddEntry(entry_, number, record);
-  const bool isInFirst = copies_[0].Add(entry_), isInSecond = copies_[1].Add(entry_);
-  if (isInFirst != isInSecond) copies_[isInFirst ? 1 : 0].isComplete = false;
-  if (!isInFirst || !isInSecond) needsRepair_ = true;
-  if (!isInFirst && !isInSecond) {
-    if (copies_[0].size + copies_[1].size == 0) {
-      BeginAnew(number);
-    } else if (!WriteOver(number)) {
-      Fail(copies_[0].path, "cannot write");
-    }
+  // Who has missed one takes no more while the other has everything: he will be written over.
+  const bool isAnyComplete = copies_[0].isComplete || copies_[1].isComplete;
+  std::array<bool, 2> isIn{};
+  for (std::size_t i = 0; i < copies_.size(); ++i) {
+    isIn[i] = (copies_[i].isComplete || !isAnyComplete) && copies_[i].Add(entry_);
+    if (!isIn[i]) needsRepair_ = true;
+  }
+  if (isIn[0] || isIn[1]) {
+    for (std::size_t i = 0; i < copies_.size(); ++i) copies_[i].isComplete = copies_[i].isComplete && isIn[i];
+  } else if (copies_[0].size + copies_[1].size == 0) {
+    BeginAnew(number);
+  } else if (!WriteOver(number)) {
+    Fail(copies_[0].path, "cannot write");
   }
   number_ = number;
 }

@@ -1,6 +1,8 @@
 #pragma once
 #include <fcntl.h>
 #include <sys/stat.h>
+#include <sys/statfs.h>
+#include <sys/statvfs.h>
 #include <sys/syscall.h>
 #include <unistd.h>
 
@@ -15,9 +17,10 @@ struct FailingDisk {
   // Nothing new finds a place; only what a file has reserved can still be written. What it gives back can be reserved.
   inline static std::atomic<bool> isFull = false;
   inline static std::atomic<off_t> givenBack = 0;
+  inline static std::atomic<bool> isAlmostFull = false;  // says so, and takes everything all the same
   // The program is killed in the middle of this write, counted from now; 0 for never.
   inline static std::atomic<int> lastWrite = 0;
-  static void Work() { links = 0, folderSyncs = 0, writes = 0, removals = 0, isFull = false; }
+  static void Work() { links = 0, folderSyncs = 0, writes = 0, removals = 0, isFull = isAlmostFull = false; }
 
   static bool Refuses(int percent, int error) {
     static std::atomic<unsigned> attempts = 0;
@@ -70,6 +73,13 @@ int fallocate(int file, int mode, off_t offset, off_t count) {
   if (FailingDisk::isFull && offset + count > before + FailingDisk::givenBack) return errno = ENOSPC, -1;
   const auto result = static_cast<int>(syscall(SYS_fallocate, file, mode, offset, count));
   if (FailingDisk::isFull) FailingDisk::givenBack -= FailingDisk::Place(file) - before;
+  return result;
+}
+int fstatvfs(int file, struct statvfs* disk) noexcept {
+  struct statfs status{};
+  const auto result = static_cast<int>(syscall(SYS_fstatfs, file, &status));
+  disk->f_frsize = static_cast<unsigned long>(status.f_bsize);
+  disk->f_bavail = FailingDisk::isAlmostFull ? 10 : status.f_bavail;
   return result;
 }
 int ftruncate(int file, off_t end) noexcept {

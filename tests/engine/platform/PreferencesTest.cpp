@@ -248,7 +248,12 @@ TEST_F(PreferencesTest, AFullDiskTakesChangesForEver) {
     ASSERT_TRUE(Play([=] {
       const base::LogCapture log;
       FailingDisk::isFull = true;
-      return HasFrame(frame - 1) && PlayFrames(frame, frame + 5'999) && !log.Has("not stored");
+      if (!HasFrame(frame - 1)) return false;
+      for (int i = frame; i < frame + 6'000; ++i) {
+        if (i % 7 == 0) Preferences::Set("island", std::string(3000, static_cast<char>('a' + i % 26)));
+        PlayFrames(i, i);
+      }
+      return !log.Has("not stored");
     })) << "frame "
         << frame;
   }
