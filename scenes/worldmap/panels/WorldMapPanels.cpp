@@ -129,8 +129,9 @@ void AddWorldMapPanels(Rect& area, WorldV3MapController& map) {
   AddGemPurse(header, Layout::TopRight({220, 72}, {40, 80}));
 
   WorldV3GoldenShieldSmallView& badge = area.Object().Add<WorldV3GoldenShieldSmallView>();
-  badge.timerText = AddPill(area, "Golden shield", Layout::TopLeft({236, 66}, {36, 320}), Hue::Mango, "icons/shield!");
+  badge.timerText = AddPill(area, "Golden shield", Layout::TopLeft({236, 66}, {36, 320}), Hue::Mango, "glyphs/shield");
   badge.content = badge.timerText->Place().Parent()->Object();
+  badge.content->FindBelow<Picture>()->SetTint(Color::Hex("F0950F"));  // not the blue one of the other shields
 
   WorldV3ClaimPanelView& income = AddClaimPanel(area);
   WorldV3UpgradePanelView& country = AddUpgradePanel(area);
