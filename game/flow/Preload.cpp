@@ -29,10 +29,13 @@ void Preload::OnCreated() {
 }
 void Preload::OnStart() { StartRoutine(Run()); }
 
+// One that fails, even before its first step, does not end the start.
+static Routine ByItself(PreloadAction* action) { co_await action->Execute(); }
+
 std::vector<RoutineHandle> Preload::StartActions(PreloadActionStage stage) {
   std::vector<RoutineHandle> running;
   for (const auto& action : preloadActionsConfig.actions) {
-    if (action->Stage() == stage) running.push_back(StartRoutine(action->Execute()));
+    if (action->Stage() == stage) running.push_back(StartRoutine(ByItself(action.get())));
   }
   return running;
 }
@@ -47,7 +50,7 @@ Routine Preload::Run() {
   std::vector<RoutineHandle> others = StartActions(PreloadActionStage::ParallelWithBlocking);
   for (const auto& action : preloadActionsConfig.actions) {
     if (action->Stage() != PreloadActionStage::Blocking) continue;
-    co_await StartRoutine(action->Execute()).Ended();  // by itself: one that fails does not end the start
+    co_await StartRoutine(ByItself(action.get())).Ended();
   }
   blockingStageComplete_ = true;
   for (const RoutineHandle& hidden : StartActions(PreloadActionStage::HiddenPreloadParallel)) others.push_back(hidden);

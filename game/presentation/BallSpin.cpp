@@ -21,17 +21,14 @@ static float RandomEdgeBiased(float low, float high) {
 }
 
 void BallSpin::Turn() {
+  Vec3& bounceSpin = player_.rotDirection();
+  if (player_.disableBounceRotation()) bounceSpin = {};
   const Ref<Animator> anim = player_.anim();
   if (!anim) return;
   Transform& visual = anim->Place();
   const float seconds = Clock::SmoothedFrameTime();
   if (Config<VTL_BallRotationRotation>().rotateBallOnFalling) TurnByFall(visual, seconds);
 
-  Vec3& bounceSpin = player_.rotDirection();
-  if (player_.disableBounceRotation()) {
-    bounceSpin = {};
-    return;
-  }
   const Vec3 degrees = bounceSpin * (seconds * 1000);
   visual.SetLocalRotation(visual.LocalRotation() * Rotation::Euler(degrees.x, degrees.y, degrees.z));
   bounceSpin = Mix(bounceSpin, {}, seconds * 2);

@@ -163,8 +163,7 @@ void PlayerDecalController::Undress(DecalLease& splat) {
 // Its platform may be shrinking: it is itself again when it has left it.
 void PlayerDecalController::RemoveDecal(DecalLease& splat) {
   const Ref<PoolManager> pools = player_._poolManager();
-  const bool sceneEnds = !pools || !pools->IsAwake();
-  if (splat.object && !sceneEnds) pools->FreeInstance(Constants::ABTests::Splash::c_SPLASH_ID(), *splat.object);
+  if (splat.object && pools) pools->FreeInstance(Constants::ABTests::Splash::c_SPLASH_ID(), *splat.object);
   Undress(splat);
 }
 

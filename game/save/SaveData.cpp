@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <exception>
+#include <iterator>
 #include <map>
 #include <mutex>
 #include <set>
@@ -96,6 +97,7 @@ class Flush {
 
 struct Store {
   std::vector<std::unique_ptr<SaveDataBase>> sections;
+  std::vector<std::unique_ptr<SaveDataBase>> unloaded;  // by somebody who heard of one; the others still hear of it
   std::set<SaveDataBase*> dirty;
   std::map<std::string, std::string> failing;  // what could not be stored the last time, and why
   std::string directory;
@@ -143,6 +145,7 @@ void Settle() {
   NoteOutcome("preferences", flush->PreferencesError());
   Tell(written);
   Stored().isTelling = wasTelling;
+  if (!wasTelling) Stored().unloaded.clear();
 }
 
 base::Task<> WriteInBackground(std::shared_ptr<Flush> flush) {
@@ -251,6 +254,7 @@ void SaveData::Unload() {
   Settle();
   Stored().dirty.clear();
   Stored().failing.clear();
+  if (Stored().isTelling) std::ranges::move(Stored().sections, std::back_inserter(Stored().unloaded));
   Stored().sections.clear();
   Stored().loaded = false;
 }

@@ -9,6 +9,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
 #include "engine/ui/Canvas.h"
+#include "game/config/RemoteConfigsLoader.h"
 #include "game/flow/SagaMapStartupEvents.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VisualTransitionController.h"
@@ -127,7 +128,13 @@ SagaMapCloudsController& AddClouds(GameObject& map) {
   return column;
 }
 
+// The player may still be asked what he allows. Colours, purses and the second mode follow what comes after that.
+Routine WaitForTuning() {
+  while (RemoteConfigsLoader::Instance() && !RemoteConfigsLoader::IsInitialized()) co_await NextFrame();
+}
+
 Routine BuildMap(Scene& scene) {
+  co_await WaitForTuning();
   GameObject& manager = scene.AddObject("Scene loader");
   SceneLoader& flow = manager.Add<SceneLoader>();
   flow.barComesWithMap = true;

@@ -25,7 +25,11 @@ base::SharedTask<DeleteAccountResult> AccountService::DeleteCurrentAccountAsync(
   const std::string userId = currentUserId_ ? currentUserId_() : "";
   const DeleteAccountResult result = co_await GetClient()->DeleteAccountAsync(token);
   if (!result.Success) co_return result;
-  if (accountDeleted_) accountDeleted_(userId);
+  try {
+    if (accountDeleted_) accountDeleted_(userId);
+  } catch (...) {  // the account is gone all the same
+    NakamaLogger::Auth().Exception(std::current_exception(), "accountDeleted callback threw");
+  }
   if (StickyIdDeviceMigrator::ClearPendingUnlinkForDeletedAccount(userId)) {
     NakamaLogger::Auth().Info(
         "Account deleted: the pending legacy sticky-id unlink scoped to it was dropped (the account no longer "

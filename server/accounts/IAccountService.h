@@ -10,8 +10,10 @@ class IAccountService {
   virtual ~IAccountService() = default;
   virtual bool IsReady() const = 0;
   // The server says that nothing but devices leads to it. False also when the server cannot be asked, unlike the no of
-  // INakamaApiService::IsLinkedAsync.
-  virtual base::SharedTask<bool> HasNoLoginAsync(base::CancellationToken token = {}) = 0;
+  // INakamaApiService::IsLinkedAsync, and for a service that does not know.
+  virtual base::SharedTask<bool> HasNoLoginAsync([[maybe_unused]] base::CancellationToken token = {}) {
+    co_return false;
+  }
   // For good. The game asks INakamaApiService instead, which also signs out.
   virtual base::SharedTask<DeleteAccountResult> DeleteCurrentAccountAsync(base::CancellationToken token = {}) = 0;
 };

@@ -84,7 +84,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   // A session of the account that such a login, or this device, leads to; whoever asks decides what becomes of it.
   base::SharedTask<SessionRef> AuthenticateWithPlatformAsyncFromAuthInfo(NakamaAuthenticatorInfo info,
                                                                          Token token = {});
-  base::SharedTask<SessionRef> AuthenticateOnceWithDeviceIdAsync(Token token) override;
+  base::SharedTask<SessionRef> AuthenticateOnceWithDeviceIdAsync(Token token);
 
   // ---- keeping the session fresh ----
   base::SharedTask<SessionRef> EnsureFreshSessionAsync(Token token = {}) override;
@@ -131,8 +131,6 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   auto& OnPlatformAccountSwitchedAtBoot() { return onPlatformAccountSwitchedAtBoot_; }
 
  private:
-  std::shared_ptr<INakamaApiClient> GetApiClient() const;
-
   // a new session
   void Install(const SessionRef& session);
   void RetirePreferredIdIfOwnedBy(const std::string& userId) const;
@@ -142,6 +140,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   void Reset();
 
   // for the recovery
+  std::shared_ptr<INakamaApiClient> GetApiClient() const override;
   Token GetInitializeLifetimeToken() const override { return initialization_->GetInitializeLifetimeToken(); }
   base::SharedTask<> AuthLoopTask() const override { return authLoopTask_; }
   base::SharedTask<> AnnounceRecoveredAsync(SessionRef session) override;

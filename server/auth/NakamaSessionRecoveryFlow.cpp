@@ -173,13 +173,21 @@ base::SharedTask<SessionRecoveryOutcome> NakamaSessionRecoveryFlow::Authenticate
                                                                                             Token lifetime) {
   co_await WaitForSignInAsync(host);
   if (!needs_.sessions->IsRecoveryCurrent(*flight)) co_return SupersededOutcome(*flight);  // that was faster
-  co_await needs_.deviceAuth->DrainNativeDeviceAuthAsync(lifetime);
-  if (const std::optional<Outcome> blocked = FindBlock(*flight, wasSuppressed)) co_return *blocked;
-  NakamaLogger::Auth().Info("Session recovery could not refresh; trying device authentication.");
-  const SessionRef session = co_await host->AuthenticateOnceWithDeviceIdAsync(lifetime);
-  // Whoever has blocked it meanwhile moves the device to another account, or is about to leave this one.
-  if (const std::optional<Outcome> blocked = FindBlock(*flight, wasSuppressed)) co_return *blocked;
-  co_return Install(*flight, session, Path::DeviceAuthentication);
+  // Whoever blocks it, while it waits for its turn or for the server, moves the device to another account, or is about
+  // to leave this one.
+  std::optional<Outcome> blocked;
+  const auto signIn = [&, client = host->GetApiClient(),
+                       authenticator = host->GetPlatformAuthenticator()](Token limit) {
+    blocked = FindBlock(*flight, wasSuppressed);
+    if (blocked) throw base::Cancelled();
+    NakamaLogger::Auth().Info("Session recovery could not refresh; trying device authentication.");
+    return authenticator->AuthenticateAsyncWithDeviceId(client, std::move(limit));
+  };
+  const base::SharedTask<SessionRef> signingIn = needs_.deviceAuth->AuthenticateDeviceOperationAsync(signIn, lifetime);
+  co_await base::Settled(signingIn);
+  if (signingIn.HasSucceeded()) blocked = FindBlock(*flight, wasSuppressed);
+  if (blocked) co_return *blocked;
+  co_return Install(*flight, signingIn.Result(), Path::DeviceAuthentication);
 }
 
 // ---- the new session ----

@@ -110,10 +110,9 @@ void PlatformProgressTracker::Pass(GameObject& ring) {
   }
 
   PlayerRunTracking& tracking = player_.PlayerRunTrackingSystem();
-  if (!tracking.hasPassedFirstPlatform) {
-    tracking.hasPassedFirstPlatform = true;
-    if (const Ref<GameManager> game = GameManager::Instance(); game && !game->playClicked) game->OnPlayClicked();
-  }
+  tracking.hasPassedFirstPlatform = true;
+  // The first ring begins the run, or the next one when there was no connection.
+  if (const Ref<GameManager> game = GameManager::Instance(); game && !game->playClicked) game->OnPlayClicked();
   tracking.ResetCurrentPlatformBounceCount();
 
   const bool scores = !(LevelFinishFeelEvents::AnyEnabled() && player_.PlayerRunFlowSystem().isBonusEndStarted);

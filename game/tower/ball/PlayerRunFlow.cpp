@@ -107,6 +107,10 @@ void PlayerRunFlow::Fail(bool skipFS) {
   ScoreStreak::Drop();
   const Ref<GameManager> game = GameManager::Instance();
   if (game && !game->playClicked) game->OnPlayClicked();
+  if (game && !game->playClicked) {  // without a connection nothing has begun that could be lost
+    deathPending_ = false;
+    return;
+  }
 
   const KWZMissionConfig& config = Config<KWZMissionConfig>();
   const Ref<MissionsManager> missions = MissionsManager::Instance();

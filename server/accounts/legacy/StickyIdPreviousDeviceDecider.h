@@ -6,7 +6,7 @@ namespace server {
 
 // Whether this device may sign in with today's id and name its old one beside it, so that the server leads both to the
 // same account. Otherwise it signs in with the old id. Main thread.
-class StickyIdPreviousDeviceDecider {
+class StickyIdPreviousDeviceDecider : public std::enable_shared_from_this<StickyIdPreviousDeviceDecider> {
  public:
   explicit StickyIdPreviousDeviceDecider(std::shared_ptr<const NakamaSettingsAsset> settings)
       : settings_(base::Given(std::move(settings), "settings")) {}

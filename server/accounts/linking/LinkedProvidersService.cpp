@@ -40,9 +40,10 @@ SharedTask<LinkedProvidersService::Loaded> LinkedProvidersService::LoadCacheAsyn
   const SharedTask<Cache> loading = storage->LoadAsync<LinkedAuthProvidersCache>(token);
   co_await base::Settled(loading).Anywhere();
   if (loading.HasSucceeded()) {
+    const Cache known = loading.Result();  // another storage than ours may have none
     const std::lock_guard lock(mutex_);
     loadedFor_ = CurrentUserId();
-    co_return loaded_ = {loading.Result(), storage};
+    co_return loaded_ = {known ? known : std::make_shared<LinkedAuthProvidersCache>(), storage};
   }
   if (loading.WasCancelled()) std::rethrow_exception(loading.Failure());
   Warn("Failed to load linked providers cache: {}", base::MessageOf(loading.Failure()));

@@ -32,6 +32,10 @@ class Step : public PreloadAction {
   double seconds_;
 };
 
+class FailsAtOnce : public PreloadAction {
+  Routine Execute() override { throw std::runtime_error("nothing to load"); }
+};
+
 TEST_F(KitTest, TheMapWaitsForAllThatIsPreloaded) {
   Scenes list;
   list.Add("Preloaded", [](Scene&) -> Routine { co_return; });
@@ -41,6 +45,7 @@ TEST_F(KitTest, TheMapWaitsForAllThatIsPreloaded) {
   preload.sagaMapReworkLoadingData.m_SceneName = "Preloaded";
   using enum PreloadActionStage;
   auto& actions = preload.preloadActionsConfig.actions;
+  actions.push_back(std::make_unique<FailsAtOnce>());
   actions.push_back(std::make_unique<Step>(HiddenPreloadParallel, "hidden", 0.5));
   actions.push_back(std::make_unique<Step>(Blocking, "first", 0.2));
   actions.push_back(std::make_unique<Step>(Blocking, "second", 0.2));

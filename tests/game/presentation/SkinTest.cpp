@@ -388,6 +388,13 @@ TEST_F(SplatTest, AShrinkingPlatformSpoilsNone) {
   EXPECT_NEAR(platform_.Place().Children().front()->Scale().x, 1, 0.001f);
 }
 
+TEST_F(SplatTest, GoBackToAPoolThatIsSwitchedOff) {
+  Leave(2);
+  pools_.SetEnabled(false);
+  ball_.RemoveDecals();
+  EXPECT_EQ(Count(), 0);
+}
+
 // In the tower without an end, the pieces of broken rings are destroyed during the run.
 TEST_F(SplatTest, OutliveTheirPlatform) {
   Leave();

@@ -194,13 +194,17 @@ TEST_F(SaveTest, WhoHearsOfAWriteMayUnloadTheSave) {
   SaveData::Wallet().SetCoins(250);
   Preferences::Set("sessionsCount", 4);
   int saved = 0;
+  std::string heard;
   const Subscription subscription = SaveData::Saved.Add([&](const SaveDataBase&) {
     ++saved;
     SaveData::Unload();
   });
+  const Subscription other = SaveData::Saved.Add([&](const SaveDataBase& section) { heard += section.Json(); });
   SaveData::FlushLocal(true);
   SaveData::Saved.Remove(subscription);
+  SaveData::Saved.Remove(other);
   EXPECT_EQ(saved, 1);
+  EXPECT_EQ(heard, FileOf("wallet")) << "the section is still there for the others";
   EXPECT_FALSE(SaveData::IsLoaded());
   EXPECT_EQ(SaveData::Wallet().Coins(), 250);
 }

@@ -4,6 +4,7 @@
 #include "engine/render/Trail.h"
 #include "engine/ui/Group.h"
 #include "game/config/LevelEndConfigs.h"
+#include "game/flow/PlaneModeController.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/presentation/PlayerRotateSound.h"
@@ -17,6 +18,7 @@
 #include "scenes/ball/BallSkins.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/ads/SimulatedAds.h"
+#include "sdk/analytics/AnalyticsStorageHelper.h"
 
 namespace game {
 namespace {
@@ -152,6 +154,27 @@ TEST_F(LevelTest, DangerEndsTheRun) {
   Ball().scoreInRow = 1;
   RunUntil(1, [] { return Phase() == GamePhase::FAILURE; });
   EXPECT_FALSE(Ball().isActive);
+}
+
+// As on a tower that turns by itself.
+TEST_F(LevelTest, ABallThatNobodyHasStartedWaitsForTheConnection) {
+  sdk::AnalyticsStorageHelper::Instance().IncrementGameCount();
+  Scenes::Active().AddObject("Gate").Add<PlaneModeController>();
+  Run(0.1);
+  Device::Pretend("en", false);
+  Ball().Fail(false);
+  const auto pass = [](std::size_t ring) {
+    PutBallAt(Base::Instance()->platforms[ring]->Place().Position() + Vec3{0, -2, -8.6f});
+    Loop::RunFrame(frame);
+  };
+  pass(0);
+  EXPECT_TRUE(Ball().isActive);
+  EXPECT_EQ(Phase(), GamePhase::MAIN_MENU);
+  Device::Pretend("en", true);
+  pass(1);
+  EXPECT_EQ(Phase(), GamePhase::GAME);
+  Ball().Fail(false);
+  EXPECT_EQ(Phase(), GamePhase::FAILURE);
 }
 
 TEST_F(LevelTest, ACoinBringsTheBallBackOnce) {

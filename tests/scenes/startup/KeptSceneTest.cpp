@@ -15,10 +15,12 @@
 #include "game/flow/Preload.h"
 #include "game/flow/SceneLoader.h"
 #include "game/levels/ThemeManager.h"
+#include "game/master/SystemEventHandler.h"
 #include "game/tower/Base.h"
 #include "game/tower/ball/mc.h"
 #include "game/ui/navbar/NavBarManager.h"
 #include "scenes/Authored.h"
+#include "sdk/facade/MorvikTevlaBehaviour.h"
 
 namespace game {
 namespace {
@@ -178,6 +180,23 @@ TEST_F(KeptScene, IsLoadedAgainWhenTheBallWouldFall) {
   }
   Play(1);
   EXPECT_FALSE(broken);
+}
+
+// As when the player is asked for his consent first.
+TEST_F(KeptScene, HomeIsBuiltFromTheTuningAlsoWhenThatComesLate) {
+  EXPECT_FALSE(First<SystemEventHandler>());
+  GameObject& services = AddObject("Services");
+  services.KeepBetweenScenes();
+  services.Add<RemoteConfigsLoader>();
+  SceneLoad map = Scenes::Load("SagaMap");
+  map.Hold();
+  Run(1);
+  sdk::MorvikTevlaBehaviour::Start();
+  Run(1);
+  map.Release();
+  WaitUntil([&] { return map.Result(); });
+  EXPECT_TRUE(First<SystemEventHandler>()) << "the second mode is on the map";
+  sdk::MorvikTevlaBehaviour::Stop();
 }
 
 TEST_F(KeptScene, StaysCoveredWhenTheGameBeginsAgainWhileItLoads) {

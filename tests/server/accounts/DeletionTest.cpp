@@ -4,6 +4,7 @@
 #include "base/Task.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/accounts/NakamaApiService.h"
+#include "server/accounts/legacy/StickyIdDeviceMigrator.h"
 #include "server/core/FormerAccounts.h"
 #include "server/core/IUnsyncedChangesSource.h"
 #include "tests/server/support/TestDevice.h"
@@ -155,7 +156,6 @@ TEST_F(Deletion, AsksTheServiceThatTheGameHasPutInPlace) {
   using Deleting = base::SharedTask<DeleteAccountResult>;
   struct Doubtful : IAccountService {
     bool IsReady() const override { return true; }
-    base::SharedTask<bool> HasNoLoginAsync(base::CancellationToken) override { co_return false; }
     Deleting DeleteCurrentAccountAsync(base::CancellationToken) override { return answer(); }
     std::function<Deleting()> answer;
   };
@@ -182,6 +182,16 @@ TEST_F(Deletion, AsksTheServiceThatTheGameHasPutInPlace) {
     standIn->CalmDown();
   }
   sdk::MorvikTevlaServices::Clear();
+}
+
+TEST_F(Deletion, CountsAlsoWhenWhoeverHearsOfItThrows) {
+  const auto service = std::make_shared<AccountService>(
+      server->GetClient<IAccountClient>(), [this] { return user; },
+      [](const std::string& userId) { throw std::runtime_error("no " + userId); });
+  StickyIdDeviceMigrator::NotePendingUnlink("former", user);
+  EXPECT_TRUE(time.Finish(service->DeleteCurrentAccountAsync({})).Success);
+  EXPECT_TRUE(log.Has("no " + user));
+  EXPECT_EQ(StickyIdDeviceMigrator::PendingUnlink(), "");
 }
 
 TEST_F(Deletion, IsRefusedAtOnceWhileThePlayerIsChanged) {

@@ -209,6 +209,11 @@ TEST_F(Linking, IsRecordedAlsoWhenTheStorageCannotBeRead) {
   EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos);
 }
 
+TEST_F(Linking, AStorageThatGivesNoRecordDoesNotStopIt) {
+  storage->reading = MemoryStorage::Reading::GivesNone;
+  EXPECT_EQ(Link().Status, Status::Linked);
+}
+
 TEST_F(Linking, IsRecordedLaterWhenTheDiskIsFull) {
   storage->isFull = true;
   EXPECT_EQ(Link().Status, Status::Linked);

@@ -56,6 +56,23 @@ TEST_F(Recovery, SignsNoDeviceInThatWasBlockedWhileItWaited) {
   EXPECT_TRUE(failures.empty());
 }
 
+TEST_F(Recovery, SignsNoDeviceInThatWasBlockedWhileSeveralWaited) {
+  accounts.ForgetRefreshTokens();
+  standIn->Next(signIn, Fault::Slow(3), 2);
+  const base::CancellationSource stop;
+  const auto first = handler->AuthenticateOnceWithDeviceIdAsync({});
+  const auto second = handler->AuthenticateOnceWithDeviceIdAsync(stop.Token());
+  const auto fresh = handler->EnsureFreshSessionAsync();
+  time.Pass(4);
+  EXPECT_TRUE(first.HasSucceeded());
+  const std::size_t asked = Asked(signIn);
+  const auto block = handler->BlockDeviceAuthForPlatformAccountSwitch();
+  stop.Cancel();  // whoever of the two has come first
+  EXPECT_EQ(time.Finish(fresh), nullptr);
+  EXPECT_EQ(Asked(signIn), asked);
+  EXPECT_TRUE(failures.empty());
+}
+
 TEST_F(Recovery, TellsWhyThereIsNoSession) {
   struct Case {
     std::function<void()> happens;
