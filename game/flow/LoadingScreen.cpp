@@ -22,10 +22,10 @@ void LoadingScreen::OnCreated() {
   if (latest) latest->Object().Destroy();  // the game begins again before it was there
   latest = this;
   shownSince_ = Clock::RealTime();
-  if (!Place().Parent()) Object().KeepBetweenScenes();
 }
 
 void LoadingScreen::OnEnabled() {
+  if (!Place().Parent()) Object().KeepBetweenScenes();
   Graphics::HideWorld(true);
   Preload::OnFinishPreloading.Add(this, &LoadingScreen::OnPreloadingFinished);
 }

@@ -32,6 +32,8 @@ void TrailEmitSpaceController::OnDisabled() {
 
 void TrailEmitSpaceController::OnLateFrame() {
   if (configDirty_) ApplyRemoteConfig();
+  const int version = motion_ ? motion_->ResetVersion() : 0;
+  if (std::exchange(resetVersion_, version) != version) return Forget();  // no streak across a jump
   if (customTrailEnabled_) {
     if (trail && curve) DrawCurve();
   } else if (trail && trail->IsAwake() && !legacyWorldSpace_) {
@@ -76,12 +78,9 @@ void TrailEmitSpaceController::Forget() {
 }
 
 void TrailEmitSpaceController::DrawCurve() {
+  if (!trail->IsAwake()) return Forget();
   const Ref<Base> tower = Base::Instance();
   const Vec3 center = tower ? tower->Place().Position() : Vec3(), ball = trail->Place().Position();
-  if (!trail->IsAwake() || (motion_ && motion_->ResetVersion() != resetVersion_)) {  // no streak across a jump
-    if (motion_) resetVersion_ = motion_->ResetVersion();
-    return Forget();
-  }
   if (!std::exchange(isFollowing_, true)) {
     followAngle_ = TrailCurveUtility::AngleAround(center, ball);
     followAngularVelocity_ = 0;
