@@ -48,7 +48,9 @@ void TrailEmitSpaceController::ApplyRemoteConfig() {
   const bool isCustom = config.smoothPlayerTrail && trail && curve;
   if (isCustom != customTrailEnabled_) isCustom ? StartCustomTrail() : StopCustomTrail();
   if (trail) trail->SetShaped(isCustom);
-  if (curve && curve != trail) curve->SetShaped(true);  // it shows the curve and nothing else
+  if (!curve || curve == trail) return;
+  curve->SetShaped(true);  // it shows the curve and nothing else
+  curve->SetEnabled(isCustom);
 }
 
 void TrailEmitSpaceController::StartCustomTrail() {

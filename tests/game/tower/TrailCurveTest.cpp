@@ -160,11 +160,13 @@ TEST_F(TrailTest, DrawsNoStreakAcrossAJump) {
 TEST_F(TrailTest, OnlyOneIsSeenWhereAnotherRibbonDrawsTheCurve) {
   GameObject& place = AddObject("Curve");
   Trail& curve = place.Add<Trail>();
+  curve.SetEnabled(false);  // as long as nobody wants it
   for (const bool smooth : {false, true}) {
     const Ref<Trail> upright = Draw(smooth, true, curve);
     place.Place().SetPosition({0, smooth ? 5.0f : 9.0f, 0});
     Run(0.02);
     EXPECT_EQ(curve.Points().empty(), !smooth);
+    EXPECT_EQ(curve.IsAwake(), smooth);
     EXPECT_EQ(upright->Points().empty(), smooth);
     upright->Place().Parent()->Object().Destroy();
   }
