@@ -92,9 +92,8 @@ TEST_F(Deletion, WhoeverAsksAgainHearsTheSame) {
 
 TEST_F(Deletion, DoesNotWaitForWhoeverAsksAgainWhenItTellsHimOfTheSignOut) {
   DeleteAccountAndSignOutResult again;
-  api->OnLogout().Add("test", [&]() -> base::SharedTask<> {
-    again = co_await api->DeleteAccountAndSignOutAsync(user, {});
-  });
+  api->OnLogout().Add("test",
+                      [&]() -> base::SharedTask<> { again = co_await api->DeleteAccountAndSignOutAsync(user, {}); });
   EXPECT_EQ(Delete(user).Status, Deleted);
   EXPECT_EQ(base::MessageOf(again.Exception), "Nobody is signed in: no account was deleted.");
 }
