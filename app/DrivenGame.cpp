@@ -81,6 +81,7 @@ void DrivenGame::Start() {
   if (const char* server = std::getenv("TOWER_SERVER")) server::NakamaSettings::Pretend(server);
   States::Add("memory", MostMemory);
   States::Add("grown", GrownMemory);
+  States::Add("calm", Graphics::CalmFor);
   start_();
 }
 

@@ -51,9 +51,9 @@ static void WaitForNextFrame() {
 }
 
 // While nobody touches a screen on which nothing happens, a third as many pictures; after a while the last one stands
-// still. A touch ends the wait. True when time stood still, too.
+// still, and only what counts seconds goes on. A touch ends the wait. True when time stood still, too.
 static bool RestWhileCalm() {
-  constexpr double calmAfter = 3, stillAfter = 20, wait = 2.0 / 60, longWait = 2;
+  constexpr double calmAfter = 3, stillAfter = 20, wait = 2.0 / 60, longWait = 1;
   static double touched = 0;
   if (Pointer::IsHeld() || Pointer::WasReleased()) touched = Clock::RealTime();
   const double calm = std::min(Graphics::CalmFor(), Clock::RealTime() - touched);

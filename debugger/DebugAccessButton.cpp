@@ -74,7 +74,7 @@ void DebugAccessButton::Drag(Vec2, Vec2 moved) {
 void DebugAccessButton::Release(Vec2) {
   const bool isDropped = way_ > longestTap && hidePanel_->Covers(button_->Center());
   HidePanel::HideChangeState.Raise(false);
-  const Input::Finger* const finger = Input::OnUi();
+  const Fingers::Finger* const finger = Input::OnUi();
   const bool isUp = finger && finger->wasReleased && !finger->wasCancelled;
   if (!isUp) return SnapToEdge();  // the phone was put away, or rang, or another finger came
   if (way_ <= longestTap) return DebuggerCanvas::Instance->Open();

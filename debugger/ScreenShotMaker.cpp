@@ -33,7 +33,8 @@ struct Sitting {
 
 Routine ScreenShotMaker::MakeScreenShots() {
   const Ref<ScreenShotMaker> self = *this;  // may be gone before whoever runs it
-  while (isTaking) co_await NextFrame();
+  // What still fades would show through.
+  while (isTaking || Graphics::IsDissolving()) co_await NextFrame();
   if (!self) co_return;
   n = Preferences::GetInt(PlayerPrefsKeys::VORTEL_SCREENSHOT_NUMBER, n) + 1;
   Preferences::Set(PlayerPrefsKeys::VORTEL_SCREENSHOT_NUMBER, n);

@@ -3,10 +3,8 @@
 
 namespace engine {
 
-// The finger that plays, or the mouse: the first one that comes down. When that one rests on the interface, the next
-// one takes its place; when it goes, one that is still down beside the interface, as soon as it moves, which counts as
-// pressed then, and as long as it has hardly moved makes room for a new one. Any other can only tap the interface. The
-// same during a whole frame; positions in pixels from the lower left.
+// The finger that plays, or the mouse: see Fingers. The same during a whole frame; positions in pixels from the lower
+// left.
 class Pointer {
  public:
   static base::Vec2 Position();  // where it was last, when it is up

@@ -288,7 +288,7 @@ void Graphics::DrawFrame() {
   state.counts = {};
   Prepare(state);
   const Scenery scenery{state.frame.toClip, state.list.Objects().size()};
-  const bool isCalm = Interface::WasCalm() && scenery == state.scenery && !state.run;
+  const bool isCalm = Interface::WasCalm() && (Interface::HidesWorld() || (scenery == state.scenery && !state.run));
   state.scenery = scenery;
   if (!isCalm) state.changed = Clock::RealTime();
   constexpr double shortest = 1.0 / 61;

@@ -87,6 +87,10 @@ gl::Pixels DrawDrop(int size) {
 
 constexpr int spriteSize = 256, patternSize = 192;
 
+// Drivers finish a program when it first draws. So that the first fever does not stutter, its programs, fire and glow
+// have their turn before it, one in a picture, when they change nothing. The start of the game has enough to do.
+constexpr int untilSettled = 60;  // pictures
+
 gl::Pixels ReadSprite(int index) {
   const std::string name = Effects::SpriteNames()[static_cast<std::size_t>(index)];
   return name == "drop" ? DrawDrop(spriteSize) : gl::ReadPicture("sprites/" + name + ".png");
@@ -136,6 +140,7 @@ Painter::Painter()
                                            : gl::Program(shader.vertexFile, shader.fragmentFile, SetUp, firstLine));
     }
   }
+  tried_.resize(programs_.size());
   glGenVertexArrays(1, &emptyLayout_);
 
   glGenVertexArrays(1, &ribbonLayout_);
@@ -184,6 +189,7 @@ void Painter::LoadPictures(const DrawList& list, const Effects& effects) {
 
 void Painter::TakeFrame(const DrawList& list, const Frame& frame) {
   isCalm_ = frame.fever <= 0;
+  triesNext_ = pictureCount_ > untilSettled;
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, frame_);
   glBufferData(GL_UNIFORM_BUFFER, sizeof frame, &frame, GL_STREAM_DRAW);
   glBindBufferBase(GL_UNIFORM_BUFFER, 1, skins_);
@@ -204,6 +210,7 @@ static void Fit(Target& target, int width, int height) {
 
 void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& frame, const Sky::Look& sky,
                     Quality quality, float hiddenFoot) {
+  ++pictureCount_;
   const bool isSmooth = quality == Quality::Best || !isSoftware_;
   const int width = static_cast<int>(frame.screen.x), height = static_cast<int>(frame.screen.y);
   Fit(target_, width, height);
@@ -230,7 +237,7 @@ void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& f
   if (!isSmooth) edges_.Smoothen(world_, target_);
   target_.Draw();
   if (frame.clouds > 0) sky_.ShowClouds(target_);
-  if (frame.fever > 0) bloom_.AddBloom(target_, 0.3f * frame.fever);
+  if (frame.fever > 0 || pictureCount_ == untilSettled) bloom_.AddBloom(target_, 0.3f * frame.fever);
 }
 
 void Painter::PaintNothing() {
@@ -272,7 +279,7 @@ void Painter::DrawWorld(const DrawList& list, const Effects& effects, int width,
   DrawLayer(list, Shader::Layer::Cutout);
   glDisable(GL_CULL_FACE);
   DrawEffects(effects);
-  if (!isCalm_) DrawFire();
+  if (!isCalm_ || pictureCount_ == untilSettled - 1) DrawFire();
   glDepthMask(GL_TRUE);
   glDisable(GL_SCISSOR_TEST);
 }
@@ -283,11 +290,20 @@ void Painter::DrawLayer(const DrawList& list, Shader::Layer layer) {
   }
 }
 
+// Of the two that look the same without fever.
+const gl::Program& Painter::ProgramOf(std::size_t shader) {
+  if (!isCalm_) return programs_[shader];
+  if (!triesNext_ || tried_[shader]) return calm_[shader];
+  tried_[shader] = true;
+  triesNext_ = Shader::All()[shader].Find("_Gloss") == nullptr;  // there is only one program
+  return programs_[shader];
+}
+
 void Painter::DrawBatch(const DrawList::Batch& batch) {
   const MeshBuffers& buffers = MeshBuffers::Of(*batch.mesh);
   if (buffers.picture && !buffers.picture->Bind(GL_TEXTURE0 + std::size(textures) - 1)) return;
   const auto shader = static_cast<std::size_t>(batch.shader - Shader::All().data());
-  const gl::Program& program = (isCalm_ ? calm_ : programs_)[shader];
+  const gl::Program& program = ProgramOf(shader);
   program.Use();
   constexpr float degree = 3.14159265f / 180;
   if (const int place = program.Place("arc"); place >= 0) {

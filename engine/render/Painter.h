@@ -39,6 +39,7 @@ class Painter {
   void TakeFrame(const DrawList& list, const Frame& frame);
   void DrawWorld(const DrawList& list, const Effects& effects, int width, int height, const Sky* sky, int from = 0);
   void DrawLayer(const DrawList& list, Shader::Layer layer);
+  const gl::Program& ProgramOf(std::size_t shader);
   void DrawBatch(const DrawList::Batch& batch);
   void DrawEffects(const Effects& effects);
   void DrawFire();
@@ -54,6 +55,9 @@ class Painter {
   Target portrait_;  // for all those of a frame that the world has no room for
   const bool isSoftware_ = gl::IsSoftware();
   bool isCalm_ = true;
+  std::vector<bool> tried_;  // of the programs, before a fever needs them
+  bool triesNext_ = false;
+  int pictureCount_ = 0;
   bool isSmooth_ = false;                       // the world
   GLuint frame_ = 0, objects_ = 0, skins_ = 0;  // buffers
   GLuint solid_ = 0;                            // texture

@@ -194,7 +194,7 @@ void Release(Vec2 point) {
 }  // namespace
 
 void Interface::HandleTouches() {
-  const Input::Finger* const finger = Input::OnUi();
+  const Fingers::Finger* const finger = Input::OnUi();
   if (!finger || finger->wasPressed) LetGo();  // of what another one has pressed, or one whose release never came
   if (!Now().takesTouches || !Now().isShown || !finger) return;
   Layouter::Shared().Update();  // what was destroyed since the last frame is gone
@@ -213,7 +213,7 @@ void Interface::SetTakesTouches(bool takes) {
 void Interface::LayOut() { Layouter::Shared().Update(); }
 bool Interface::WasCalm() { return Layouter::Shared().WasCalm(); }
 void Interface::AskForPictures() { Layouter::Shared().AskForPictures(); }
-bool Interface::HidesWorld() { return Now().isShown && Layouter::Shared().HidesWorld(); }
+bool Interface::HidesWorld() { return Now().isShown && (Layouter::Shared().HidesWorld() || HiddenFoot() >= 1); }
 float Interface::HiddenFoot() { return Now().isShown ? Layouter::Shared().HiddenFoot() : 0; }
 void Interface::Draw() {
   if (Now().isShown) Layouter::Shared().Draw();

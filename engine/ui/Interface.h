@@ -18,9 +18,11 @@ class Interface {
   static void HandleTouches();
   static bool TakesTouchAt(base::Vec2 pixel);  // something there does, from the lower left of the screen
   static void LayOut();
-  static bool WasCalm();             // since the last call nothing came, went or moved far; it may have swayed
+  // Since the last call, once in a frame, nothing came, went or moved far, and no bar fills. What sways, grows or
+  // slowly turns on its place is calm, and so are texts that change.
+  static bool WasCalm();
   static void AskForPictures();      // before a frame is drawn
-  static bool HidesWorld();          // the ground of a popup covers the world; it needs no new picture
+  static bool HidesWorld();          // a popup's ground or a page covers the world; it needs no new picture
   static float HiddenFoot();         // the part of the screen's height, from below, where it covers the world
   static void Draw();                // over what is there, with the current frame buffer
   static void SetShown(bool shown);  // off: pictures are without it, and nothing reacts

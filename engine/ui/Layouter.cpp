@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "base/Log.h"
+#include "engine/platform/Clock.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Mask.h"
 
 namespace engine {
@@ -50,14 +52,31 @@ void Layouter::Update() {
 
   changed_ = false;
   for (Spot& spot : spots_) LayOut(spot);
-  std::swap(placed_, formerPlaced_);
+  std::swap(poses_, formerPoses_);
+  poses_.clear();
   placed_.clear();
   for (const Item& item : items_) Place(item);
-  const auto isNear = [](const ShapeList::Placed& now, const ShapeList::Placed& before) {
-    constexpr float far = 3;  // canvas units in a frame
-    return now.element == before.element && (now.plane.origin - before.plane.origin).Length() < far;
+  const float seconds = std::max(Clock::RealFrameTime(), 1.0f / 60);
+  const auto isNear = [seconds](const Pose& now, const Pose& before) { return now.IsNear(before, seconds); };
+  calm_ = calm_ && std::ranges::equal(poses_, formerPoses_, isNear);
+}
+
+// What grows or slowly turns on its place is near, however large it is.
+bool Layouter::Pose::IsNear(const Pose& before, float seconds) const {
+  const float far = 180 * seconds, fast = 0.8f * seconds;  // canvas units, radians
+  if (element != before.element || (middle - before.middle).Length() >= far) return false;
+  const float turn = std::abs(right.x * before.right.y - right.y * before.right.x);
+  return (corner - before.corner).Length() < far || turn <= fast * right.Length() * before.right.Length();
+}
+
+bool Layouter::WasCalm() {
+  const auto isBusy = [this](int element) {
+    return std::ranges::find(formerPainted_, element) != formerPainted_.end();
   };
-  calm_ = calm_ && std::ranges::equal(placed_, formerPlaced_, isNear);
+  const bool wasCalm = std::exchange(calm_, true) && std::ranges::none_of(painted_, isBusy);
+  std::swap(painted_, formerPainted_);
+  painted_.clear();
+  return wasCalm;
 }
 
 bool Layouter::HidesWorld() const {
@@ -164,9 +183,12 @@ void Layouter::Place(const Item& item) {
   if (!element.isPainted_ || element.paintedSize_ != around.size) {
     element.isPainted_ = true;
     element.paintedSize_ = around.size;
+    if (!dynamic_cast<const Label*>(&element)) painted_.push_back(element.number_);  // texts may also glow for ever
     Guard(element, [&] { element.Paint(shapes_.Begin(element.number_), around.size); });
   }
   placed_.push_back({element.number_, around.plane, around.alpha, around.maskFrom, around.maskTo});
+  const Plane& plane = around.plane;
+  poses_.push_back({element.number_, plane * (around.size * 0.5f), plane.origin, plane.x});
 }
 
 }  // namespace engine

@@ -38,7 +38,7 @@ class Layouter {
   bool HidesWorld() const;
   float HiddenFoot() const;  // as a part of the screen's height
   void Draw();
-  bool WasCalm() { return std::exchange(calm_, true); }
+  bool WasCalm();                                            // see Interface
   const std::vector<Item>& Items() const { return items_; }  // in drawing order
   const Inside& Around(const Item& item) const { return spots_[static_cast<std::size_t>(item.spot)].inside; }
 
@@ -72,7 +72,14 @@ class Layouter {
 
   std::vector<Spot> spots_;
   std::vector<Item> items_;
-  std::vector<ShapeList::Placed> placed_, formerPlaced_;
+  std::vector<ShapeList::Placed> placed_;
+  struct Pose {
+    int element = 0;
+    base::Vec2 middle, corner, right;
+    bool IsNear(const Pose& before, float seconds) const;
+  };
+  std::vector<Pose> poses_, formerPoses_;     // of what is placed
+  std::vector<int> painted_, formerPainted_;  // elements in this frame and the one before
   bool calm_ = true;
   std::vector<base::Ref<Canvas>> canvases_;
   std::vector<base::Ref<Element>> homeless_;

@@ -36,7 +36,7 @@ void PlaneModeController::OnCreated() {
   if (popUpBlocker) popUpBlocker->SetActive(false);
   AppEvents::Frame.Add(this, &PlaneModeController::KeepBackKey);
   MorvikTevla::SubscribeOnInitFinishedEvent(this, &PlaneModeController::OnMorvikTevlaInitFinished);
-  StartRoutine(ReadConfigLater());
+  Routines::Start(ReadConfigLater(), this);  // also while its object is switched off
 }
 
 void PlaneModeController::OnDestroyed() {
@@ -80,9 +80,13 @@ void PlaneModeController::ShowTexts(const PlaneModeConfig& config) {
   show(bottomText, config.BottomText, usual.BottomText, "PLEASE_CONNECT");
 }
 
-// A copy: the call may register others in its place.
+// A copy: the call may register others in its place. Whatever it throws, the connection is watched on.
 static void Call(std::function<void()> callback) {
-  if (callback) callback();
+  try {
+    if (callback) callback();
+  } catch (...) {
+    LogException("PlaneModeController");
+  }
 }
 
 static int GameCount() { return sdk::AnalyticsStorageHelper::Instance().GetGameCount(); }

@@ -66,7 +66,7 @@ Routine WarmTmpFonts::Execute() {
     for (std::size_t start = 0; start < letters.size(); start += step) {
       std::string some;
       for (std::size_t i = start; i < std::min(start + step, letters.size()); ++i) some += letters[i];
-      TextBlock::Measure(some, {.font = font});
+      TextBlock::Measure(TextBlock::Plain(some), {.font = font});
       co_await NextFrame();
     }
   }

@@ -61,7 +61,10 @@ const Prices& Prices::All() {
 // ---- the stage ----
 
 void PaintSky(Brush& brush, Vec2 size) {
-  brush.Box({}, size, {.top = Color::Hex("6A4BFF"), .bottom = Color::Hex("A57CFF")});
+  constexpr float belowScreen = -2000;
+  const Color top = Color::Hex("6A4BFF"), bottom = Color::Hex("A57CFF");
+  brush.Box({0, belowScreen}, size, {.top = bottom, .bottom = bottom});  // also behind the sheet: hides the world
+  brush.Box({}, size, {.top = top, .bottom = bottom});
   const Color disc = Color::White.WithAlpha(0.1f);
   for (const float radius : {437.0f, 337.0f, 237.0f}) {
     const Vec2 middle{size.x / 2, size.y * 0.547f}, half{radius, radius};

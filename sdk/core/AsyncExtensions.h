@@ -50,9 +50,7 @@ base::SharedTask<> InvokeAllAsync(const base::SharedEvent<Answer(Args...)>& even
         handler(args...);
       }
     } catch (...) {
-      const base::SharedCompletion<> failed;
-      failed.TryFail(std::current_exception());
-      tasks.push_back(failed.Task());
+      tasks.push_back(base::FailedTask(std::current_exception()));
     }
   }
   const base::SharedTask<> all = AllTogether(std::move(tasks));

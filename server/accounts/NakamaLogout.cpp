@@ -103,10 +103,9 @@ base::SharedTask<> NakamaLogout::TellSubscribersAsync(Token token) {
   const base::SharedTask<> telling = sdk::InvokeAllAsync(OnPreLogout, limit.Token());
   co_await base::Settled(telling);
   const sdk::LogCategory& log = NakamaLogger::Auth();
-  const bool wasCancelled = base::As<base::Cancelled>(telling.Failure());  // also who throws at the call
-  if (wasCancelled && token.IsCancelled()) {
+  if (telling.WasCancelled() && token.IsCancelled()) {
     log.Info("OnPreLogout cancelled; proceeding with logout");
-  } else if (wasCancelled) {
+  } else if (telling.WasCancelled()) {
     log.Info("OnPreLogout timed out after {}s; proceeding with logout", patience);
   } else if (telling.HasFailed()) {
     log.Exception(telling.Failure(), "OnPreLogout subscriber failed; proceeding with logout");

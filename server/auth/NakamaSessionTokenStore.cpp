@@ -113,6 +113,7 @@ bool NakamaSessionTokenStore::DiscardTokensKeepOwner() {
   areDiscarded_ = true;
   bool areGone = true;
   for (const char* key : {tokenKey, refreshTokenKey, createdAtKey}) areGone &= keychain_->DeleteKey(key);
+  areDiscarded_ = !areGone;
   return areGone;
 }
 

@@ -56,7 +56,7 @@ class NakamaSessionTokenStore {
   bool Write(const std::string& token, const std::string& refreshToken);
   const std::shared_ptr<sdk::IKeychainService> keychain_;
   SessionOwnerRecord owner_;
-  std::atomic<bool> areDiscarded_ = false;
+  std::atomic<bool> areDiscarded_ = false;  // but the keychain has kept them
 };
 
 // What stored tokens are still good for.

@@ -12,6 +12,8 @@
 #include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Picture.h"
 #include "game/kits/GamePause.h"
 
 using namespace engine;
@@ -58,6 +60,19 @@ TEST_F(Pictures, AreNumberedAlsoWhenTwoCallsMeet) {
   EXPECT_EQ(Preferences::GetInt("ScreenShotNumber", 0), 2);
   EXPECT_EQ(Window::Size().x, 90);
   EXPECT_FALSE(game::GamePause::IsHeld());
+}
+
+TEST_F(Pictures, ShowNothingOfAScreenThatFades) {
+  maker.targets = {{"iPhoneX", {90, 160}}};
+  Rect& sheet = Scenes::Active().AddObject("Screen").Add<Canvas>().Area().AddPanel("Sheet", Layout::Fill());
+  sheet.Object().Add<Picture>();
+  for (const bool fades : {false, true}) {
+    if (fades) Graphics::Dissolve(0.2f);
+    maker.StartRoutine(maker.MakeScreenShots());
+    Frames(30);
+  }
+  const auto bytes = [](const char* name) { return Files::Read(Files::PlayerFolder() + name); };
+  EXPECT_TRUE(bytes("/iPhoneX_1.png") == bytes("/iPhoneX_2.png"));
 }
 
 TEST_F(Pictures, GiveTheGameBackWhenWhoeverTakesThemIsGone) {

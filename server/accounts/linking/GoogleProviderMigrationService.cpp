@@ -120,6 +120,24 @@ SharedTask<std::optional<bool>> GoogleProviderMigrationService::HasGoogleLinkAsy
   co_return NakamaAuthProviderMapping::IsGroupLinkedOnServer(Group::Google, reading.Result());
 }
 
+static void LogUnlinked(const SharedTask<LinkResult>& linking) {
+  if (linking.WasCancelled()) {
+    Log().ErrorTag(tag,
+                   "Migration re-link cancelled after unlink; the Google identity is temporarily unlinked (device "
+                   "session unaffected).");
+  } else if (linking.Failure()) {
+    Log().ErrorTag(tag,
+                   "Migration re-link threw after unlink: {}. The Google identity is temporarily unlinked (device "
+                   "session unaffected).",
+                   base::MessageOf(linking.Failure()));
+  } else {
+    Log().ErrorTag(tag,
+                   "Migration re-link failed ({}) after unlink. The Google identity is temporarily unlinked (device "
+                   "session unaffected).",
+                   base::NameOf(linking.Result()));
+  }
+}
+
 SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::UnlinkAndRelinkAsync(
     std::shared_ptr<INakamaAuthenticator> authenticator, NakamaAuthenticatorInfo info, Type from, std::string userId,
     Token token) {
@@ -157,21 +175,7 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::UnlinkAndRelin
   const bool isLinked = linking.HasSucceeded() && linking.Result() == LinkResult::Success;
   const bool mayBeLinked = linking.Failure() || linking.Result() == LinkResult::Cancel;
   if (!isLinked && !(mayBeLinked && isStillThere() && co_await HasGoogleLinkAsync() == true)) {
-    if (linking.WasCancelled()) {
-      Log().ErrorTag(tag,
-                     "Migration re-link cancelled after unlink; the Google identity is temporarily unlinked (device "
-                     "session unaffected).");
-    } else if (linking.Failure()) {
-      Log().ErrorTag(tag,
-                     "Migration re-link threw after unlink: {}. The Google identity is temporarily unlinked (device "
-                     "session unaffected).",
-                     base::MessageOf(linking.Failure()));
-    } else {
-      Log().ErrorTag(tag,
-                     "Migration re-link failed ({}) after unlink. The Google identity is temporarily unlinked (device "
-                     "session unaffected).",
-                     base::NameOf(linking.Result()));
-    }
+    LogUnlinked(linking);
     if (isStillThere()) co_await linkedProviders_->RemoveLinkedGroupAsync(from);
     co_return Result::FailedAfterUnlink(from, target);
   }

@@ -66,9 +66,9 @@ void NakamaAccountMergeHandler::RaiseMergeCompleted(Option option) {
   OnAccountMerged.RaiseReporting(report, option);
 }
 
-bool NakamaAccountMergeHandler::HasChanged(const LinkInfo& conflict, const std::string& userId) const {
-  return needs_.handler->UserId() != userId ||
-         NakamaMergeSessionProvider::HasLinkConflictChanged(conflict, linkingHandler_->LastLinkInfo());
+bool NakamaAccountMergeHandler::HasChanged(const Attempt& attempt) const {
+  return needs_.handler->UserId() != attempt.userId ||
+         NakamaMergeSessionProvider::HasLinkConflictChanged(attempt.conflict, linkingHandler_->LastLinkInfo());
 }
 
 SharedTask<Result> NakamaAccountMergeHandler::RunMergeAttemptAsync(Decision decide, LinkInfo conflict, Token token) {
@@ -77,10 +77,11 @@ SharedTask<Result> NakamaAccountMergeHandler::RunMergeAttemptAsync(Decision deci
                    "No pending link conflict. A merge needs a preceding link that returned "
                    "LinkResult.AnotherAccountAlreadyExists; retry LinkOrMerge*Async, which links again first.");
   }
-  const std::shared_ptr<void> attempt = needs_.handler->SwitchGate()->BeginAccountCall();
-  attempt_ = attempt;
+  const Attempt attempt{.conflict = conflict,
+                        .userId = needs_.handler->UserId(),
+                        .call = needs_.handler->SwitchGate()->BeginAccountCall()};
+  attempt_ = attempt.call;
   sessions_->SetInFlightExpectedLinkInfo(conflict);
-  const std::string userId = needs_.handler->UserId();
   Log().InfoTag(tag, "Merge started (loginType: {}, oldToken present: {}).",
                 NakamaLoginTypeNames::ToName(conflict->LoginType),
                 needs_.handler->IsAuthenticated() ? "True" : "False");
@@ -96,7 +97,7 @@ SharedTask<Result> NakamaAccountMergeHandler::RunMergeAttemptAsync(Decision deci
     Log().InfoTag(tag, "Merge cancelled (re-auth skipped / preview cache cleared).");
     co_return Result::Cancelled();
   }
-  if (HasChanged(conflict, userId)) {
+  if (HasChanged(attempt)) {
     co_return Fail(Reason::ConflictChanged,
                    "The pending link conflict changed while the merge decision was pending (a concurrent Link*Async "
                    "replaced it). Aborting to avoid merging the wrong account. The replacement conflict is real and "
@@ -104,7 +105,10 @@ SharedTask<Result> NakamaAccountMergeHandler::RunMergeAttemptAsync(Decision deci
                    "LinkOrMerge*Async, which links again and shows the real conflict.",
                    option);
   }
+  co_return co_await SignInAndMergeAsync(attempt, option, token);
+}
 
+SharedTask<Result> NakamaAccountMergeHandler::SignInAndMergeAsync(Attempt attempt, Option option, Token token) {
   const SharedTask<SessionRef> signingIn = sessions_->ResolveMergeSessionAsync(token);
   co_await base::Settled(signingIn);
   if (signingIn.Failure()) {
@@ -126,22 +130,27 @@ SharedTask<Result> NakamaAccountMergeHandler::RunMergeAttemptAsync(Decision deci
                    refreshing.Failure());
   }
   const SessionRef current = needs_.handler->CurrentSession();
-  if (!current || HasChanged(conflict, userId)) {
+  if (!current || HasChanged(attempt)) {
     co_return Fail(Reason::ConflictChanged, "The player or the link conflict changed while the merge was prepared.",
                    option);
   }
-  if (incoming->UserId == userId) {
+  if (incoming->UserId == attempt.userId) {
     co_return Fail(Reason::ConflictChanged, "The login leads to the player's own account: there is nothing to merge.");
   }
   Log().InfoTag(tag, "Merge re-auth succeeded (other-account userId: {}); executing merge RPC.", incoming->UserId);
+  const auto completed = [self = shared_from_this(), call = attempt.call](Option merged) {
+    self->RaiseMergeCompleted(merged);
+  };
+  co_return co_await ExecuteMergeAsync({.option = option,
+                                        .current = current,
+                                        .incoming = incoming,
+                                        .loginType = attempt.conflict->LoginType,
+                                        .onMergeCompleted = completed},
+                                       token);
+}
 
-  const auto completed = [self = shared_from_this(), attempt](Option merged) { self->RaiseMergeCompleted(merged); };
-  const SharedTask<Result> merging = executor_->ExecuteMergeAsync({.option = option,
-                                                                   .current = current,
-                                                                   .incoming = incoming,
-                                                                   .loginType = conflict->LoginType,
-                                                                   .onMergeCompleted = completed},
-                                                                  token);
+SharedTask<Result> NakamaAccountMergeHandler::ExecuteMergeAsync(NakamaAccountMergeExecutor::Merge merge, Token token) {
+  const SharedTask<Result> merging = executor_->ExecuteMergeAsync(std::move(merge), token);
   co_await base::Settled(merging);
   if (base::As<base::Cancelled>(merging.Failure())) std::rethrow_exception(merging.Failure());
   if (IsCancellation(merging.Failure())) {  // by the server: the player has not taken anything back

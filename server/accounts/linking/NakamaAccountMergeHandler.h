@@ -32,10 +32,19 @@ class NakamaAccountMergeHandler : public std::enable_shared_from_this<NakamaAcco
   base::SharedEvent<OnAccountMergedDelegate> OnAccountMerged{"OnAccountMerged"};
 
  private:
+  struct Attempt {
+    LinkInfo conflict;
+    std::string userId;          // whose it is
+    std::shared_ptr<void> call;  // while it lives, no other begins
+  };
+  // One leads to the next.
   base::SharedTask<AccountMergeResult> RunMergeAttemptAsync(Decision decide, LinkInfo conflict, Token token);
+  base::SharedTask<AccountMergeResult> SignInAndMergeAsync(Attempt attempt, AccountMergeOption option, Token token);
+  base::SharedTask<AccountMergeResult> ExecuteMergeAsync(NakamaAccountMergeExecutor::Merge merge, Token token);
+
   base::SharedTask<AccountMergeOption> GetMergeDecisionAsync(Decision decide, Token token) const;
   void RaiseMergeCompleted(AccountMergeOption option);
-  bool HasChanged(const LinkInfo& conflict, const std::string& userId) const;
+  bool HasChanged(const Attempt& attempt) const;
 
   const AccountNeeds needs_;
   const std::shared_ptr<NakamaLinkingHandler> linkingHandler_;

@@ -97,12 +97,12 @@ SharedTask<Check> PlatformAccountTracker::CheckAsync(NakamaLoginType loginType, 
 }
 
 SharedTask<std::string> PlatformAccountTracker::ReadCurrentAsync(NakamaLoginType loginType, Token token) {
-  const auto source = findSource_(loginType);
-  if (!source) co_return "";
   const int budgetMs = std::max(settings_->platformAccountCheckTimeoutMs, 0);
   const base::CancellationSource limit({token});
-  const auto read = [source, budgetMs, until = limit.Token()] {
-    return source->GetCurrentPlatformUserIdAsync(budgetMs, until);
+  const auto read = [this, loginType, budgetMs, until = limit.Token()]() -> SharedTask<std::string> {
+    const auto source = findSource_(loginType);
+    if (!source) co_return "";
+    co_return co_await source->GetCurrentPlatformUserIdAsync(budgetMs, until).Anywhere();
   };
   SharedTask<std::string> reading;
   co_await RunOn(mainThread_, [&] { reading = sdk::InvokeAsync(read); }).Anywhere();

@@ -46,6 +46,12 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
     co_return one;
   }
   one.remote->SetSequence(row.Sequence);
+  Classify(one, source, retryIndex);
+  co_return one;
+}
+
+void StorageConflictResolution::Classify(Case& one, ConflictSource source, int retryIndex) {
+  const std::string& key = one.definition.Key;
   // The numbers say nothing about age: a device that gave up half-way may be ahead of newer content.
   const std::string ownWriteHash = core_.inDoubt.MatchOwnWrite(key, *one.remote);  // that of the row, or none
   {
@@ -54,10 +60,10 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
     one.classification = StorageConflictClassifier::Classify(*one.local, *one.remote, ownWriteHash, ownWriteHash);
   }
   const bool isNews = one.classification == AncestorFastForward || one.classification == RealConflict;
-  const bool isBelow = source != ConflictSource::Flush && row.Sequence < one.local->Sequence();
+  const bool isBelow = source != ConflictSource::Flush && one.row.Sequence < one.local->Sequence();
   // A copy of an earlier release knows no agreement, and has only its number.
-  const bool isOlder = !StorageAncestorHash::HasAgreed(*one.local) ? isBelow && row.Sequence > 0
-                       : isNews ? row.Sequence < StorageAncestorHash::AgreedSequence(*one.local)
+  const bool isOlder = !StorageAncestorHash::HasAgreed(*one.local) ? isBelow && one.row.Sequence > 0
+                       : isNews ? one.row.Sequence < StorageAncestorHash::AgreedSequence(*one.local)
                                 : isBelow;
   const bool isOwn = StorageConflictClassifier::IsOwnLateCommit(ownWriteHash, one.classification);
   if (!isOlder || source == ConflictSource::Flush) {  // the server has refused a write for it
@@ -70,16 +76,15 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
       one.classification = Unknown;  // taken without a question
     } else {
       Log().Info("Remote object for {} is older than local (Remote: {}, Local: {}). Ignoring remote.", key,
-                 row.Sequence, one.local->Sequence());
+                 one.row.Sequence, one.local->Sequence());
       one.classification = RemoteUnchangedSinceAncestor;
     }
-    co_return one;  // nobody is asked
+    return;  // nobody is asked
   }
   if (one.classification == ContentIdentical || one.classification == RemoteUnchangedSinceAncestor) {
     core_.tracker.NotifyConflictAutoResolved(key, isOwn ? "OwnLateCommit" : base::NameOf(one.classification),
                                              retryIndex);
   }
-  co_return one;
 }
 
 SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSource source, int retryIndex,
@@ -92,12 +97,27 @@ SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSou
   }
 }
 
+void StorageConflictResolution::Offer(const Case& one, ConflictSource source, IConflictResolver::Conflicts& offered) {
+  const bool isAutomatic = one.classification == AncestorFastForward;
+  if (!isAutomatic && one.classification != RealConflict) return;
+  const bool isFirst = !isAutomatic && source != ConflictSource::Flush;
+  const auto place = isFirst ? std::ranges::find_if(offered, &ConflictInfo::IsAutoResolved) : offered.end();
+  const std::optional automatic = AutoResolveCase::AncestorFastForward;
+  offered.insert(place, ConflictInfo{.Key = one.definition.Key,
+                                     .LocalObject = one.local,
+                                     .RemoteObject = one.remote,
+                                     .LocalSequence = one.local->Sequence(),
+                                     .RemoteSequence = one.row.Sequence,
+                                     .RemoteUpdatedAtUnix = one.row.UpdatedAtUnix,
+                                     .AutoResolveCase = isAutomatic ? automatic : std::nullopt,
+                                     .Source = source});
+}
+
 SharedTask<ServerRows> StorageConflictResolution::SettleOnceAsync(ServerRows rows, ServerRows all,
                                                                   ConflictSource source, int retryIndex,
                                                                   bool isLastMerge, Token token) {
   std::vector<Case> cases;
   IConflictResolver::Conflicts offered;
-  const std::optional automatic = AutoResolveCase::AncestorFastForward;
   for (const auto& [key, row] : rows) {
     const StorageObjectDefinition* definition = core_.types.Find(key);
     if (!definition) {
@@ -130,18 +150,7 @@ SharedTask<ServerRows> StorageConflictResolution::SettleOnceAsync(ServerRows row
     cases.push_back(*one);
     // Then the merged copy is taken whatever has changed meanwhile.
     if (isLastMerge && one->classification == RealConflict) cases.back().localHash.clear();
-    const bool isAutomatic = one->classification == AncestorFastForward;
-    if (!isAutomatic && one->classification != RealConflict) continue;
-    const bool isFirst = !isAutomatic && source != ConflictSource::Flush;
-    const auto place = isFirst ? std::ranges::find_if(offered, &ConflictInfo::IsAutoResolved) : offered.end();
-    offered.insert(place, ConflictInfo{.Key = key,
-                                       .LocalObject = one->local,
-                                       .RemoteObject = one->remote,
-                                       .LocalSequence = one->local->Sequence(),
-                                       .RemoteSequence = row.Sequence,
-                                       .RemoteUpdatedAtUnix = row.UpdatedAtUnix,
-                                       .AutoResolveCase = isAutomatic ? automatic : std::nullopt,
-                                       .Source = source});
+    Offer(*one, source, offered);
   }
   const auto decisions = co_await decider_.DecideAsync(offered, std::move(all), retryIndex, token).Anywhere();
   co_return co_await CarryOutAllAsync(std::move(cases), std::move(offered), decisions, source, token).Anywhere();

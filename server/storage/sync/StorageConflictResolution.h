@@ -38,6 +38,9 @@ class StorageConflictResolution {
                                                bool isLastMerge, Token token);
   base::SharedTask<std::optional<Case>> ExamineAsync(StorageObjectDefinition definition, SyncedStorageObject row,
                                                      ConflictSource source, int retryIndex, Token token);
+  void Classify(Case& one, ConflictSource source, int retryIndex);  // one with both copies
+  // Adds it to what the resolver is asked, if it is for him.
+  static void Offer(const Case& one, ConflictSource source, IConflictResolver::Conflicts& offered);
   // Gives the rows whose copies the player has changed since they were examined. One that cannot be written does not
   // hold up the others; then it throws at the end.
   base::SharedTask<ServerRows> CarryOutAllAsync(std::vector<Case> cases, IConflictResolver::Conflicts offered,

@@ -386,18 +386,24 @@ static bool CanRead(StorageType type, const std::string& data) {
   }
 }
 
-SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides overrides, ServerRows serverRows,
-                                                               StorageAccount account, Token token) {
-  std::map<std::string, std::string> tokens;
-  for (const auto& [key, over] : overrides) {
-    if (core_.types.IsSynced(key)) tokens[key] = over.Token;
-  }
-  std::vector<SyncedStorageObject> own;
-  StorageEarlySaves::Objects live;
-  std::vector<std::string> unread;
+// The number of the row with which this device replaces what the server has.
+std::int64_t StorageSynchronizer::NextNumber(const StorageObjectDefinition& definition, std::int64_t known,
+                                             const ServerRows& serverRows) {
+  // An upload that is still on its way has this number, and must not replace what is sent now. What the game has made
+  // without loading it has none yet: 0 would be a row of the old kind.
+  const std::int64_t next = std::max<std::int64_t>(known + (core_.inDoubt.MayArrive(definition.Key) ? 1 : 0), 1);
+  // A file that could not be written has its old number, with which other devices would take it for an older version.
+  // That is what it is when this build cannot read the row.
+  const auto row = serverRows.find(definition.Key);
+  const bool isBelow = row != serverRows.end() && next <= row->second.Sequence;
+  return isBelow && CanRead(definition.Type, row->second.Data) ? row->second.Sequence + 1 : next;
+}
+
+SharedTask<StorageSynchronizer::OwnRows> StorageSynchronizer::PrepareOwnRowsAsync(ServerRows serverRows, Token token) {
+  OwnRows own;
   for (const std::string& key : core_.types.KeyScope()) {
     if (core_.held.Contains(key)) {
-      unread.push_back(key);
+      own.unread.push_back(key);
       continue;
     }
     const StorageObjectDefinition definition = *core_.types.Find(key);
@@ -409,37 +415,47 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
     const bool isLive = local && core_.cache.Find(definition.Type) == local;
     const auto forms = local ? FormsToSend(key, *local, isLive) : std::nullopt;
     if (!forms) {
-      unread.push_back(key);
+      own.unread.push_back(key);
       continue;
     }
-    // An upload that is still on its way has this number, and must not replace what is sent now. What the game has made
-    // without loading it has none yet: 0 would be a row of the old kind.
-    std::int64_t next = std::max<std::int64_t>(forms->Sequence + (core_.inDoubt.MayArrive(key) ? 1 : 0), 1);
-    // A file that could not be written has its old number, with which other devices would take it for an older version.
-    // That is what it is when this build cannot read the row.
-    const auto row = serverRows.find(key);
-    const bool isBelow = row != serverRows.end() && next <= row->second.Sequence;
-    if (isBelow && CanRead(definition.Type, row->second.Data)) next = row->second.Sequence + 1;
-    own.push_back({key, next, forms->Remote});
-    serverRows.erase(key);
-    if (isLive) live.push_back(local);
+    own.rows.push_back({key, NextNumber(definition, forms->Sequence, serverRows), forms->Remote});
+    if (isLive) own.live.push_back(local);
   }
-  std::erase_if(unread, [&](const std::string& key) { return serverRows.contains(key); });
-  if (!unread.empty()) {
-    serverRows.merge(co_await FetchServerRowsAsync(unread, account, token).Anywhere());
-  }
-  std::vector<SyncedStorageObject> all = own;
-  for (const auto& [key, row] : serverRows) {
+  co_return own;
+}
+
+SharedTask<std::vector<SyncedStorageObject>> StorageSynchronizer::ReturnedRowsAsync(ServerRows others,
+                                                                                    std::vector<std::string> unread,
+                                                                                    StorageAccount account,
+                                                                                    Token token) {
+  std::erase_if(unread, [&](const std::string& key) { return others.contains(key); });
+  if (!unread.empty()) others.merge(co_await FetchServerRowsAsync(unread, account, token).Anywhere());
+  std::vector<SyncedStorageObject> returned;
+  for (const auto& [key, row] : others) {
     if (!core_.types.IsSynced(key) || row.Data.empty()) continue;
     Log().Warn("Remote data for {} was not applied locally; sending it back unchanged instead of a default object.",
                key);
-    all.push_back({key, row.Sequence, row.Data});
+    returned.push_back({key, row.Sequence, row.Data});
   }
+  co_return returned;
+}
+
+SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides overrides, ServerRows serverRows,
+                                                               StorageAccount account, Token token) {
+  std::map<std::string, std::string> tokens;
+  for (const auto& [key, over] : overrides) {
+    if (core_.types.IsSynced(key)) tokens[key] = over.Token;
+  }
+  OwnRows own = co_await PrepareOwnRowsAsync(serverRows, token).Anywhere();
+  for (const SyncedStorageObject& row : own.rows) serverRows.erase(row.Key);
+  std::vector<SyncedStorageObject> all =
+      co_await ReturnedRowsAsync(std::move(serverRows), own.unread, account, token).Anywhere();
+  all.insert(all.begin(), own.rows.begin(), own.rows.end());
 
   // After a kill, a file that is older than what was sent would pass for newer.
-  co_await core_.early.SaveAsync(std::move(live)).Anywhere();
+  co_await core_.early.SaveAsync(std::move(own.live)).Anywhere();
   ISyncedStorageClient& client = core_.ClientFor(account);  // without one, nothing is in doubt
-  const auto doubtful = core_.inDoubt.Record(account.InDoubtGeneration, own);
+  const auto doubtful = core_.inDoubt.Record(account.InDoubtGeneration, own.rows);
   const SharedTask<CompleteSyncResult> completing =
       client.CompleteSyncAsync(core_.InstallationId(), tokens, all, token);
   co_await core_.early.SettledAsync(completing, token).Anywhere();
@@ -451,7 +467,7 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
   if (status != CompleteSyncStatus::Success) {  // which a call that was repeated on its way also gets
     throw base::InvalidOperation("Complete sync failed with status: " + base::NameOf(status));
   }
-  for (const SyncedStorageObject& row : own) co_await applier_.ConfirmAsync(row, false).Anywhere();
+  for (const SyncedStorageObject& row : own.rows) co_await applier_.ConfirmAsync(row, false).Anywhere();
 }
 
 }  // namespace server

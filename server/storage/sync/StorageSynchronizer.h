@@ -58,6 +58,18 @@ class StorageSynchronizer {
   void RecordOverride(const StorageObjectDefinition& definition, const SyncedStorageObject& row,
                       const OverrideObject& over, const StorageAccount& account);
 
+  // What this device sends in the end.
+  struct OwnRows {
+    std::vector<SyncedStorageObject> rows;
+    StorageEarlySaves::Objects live;  // the objects of the game among them
+    std::vector<std::string> unread;  // keys of which only the server's row can be sent
+  };
+  base::SharedTask<OwnRows> PrepareOwnRowsAsync(ServerRows serverRows, Token token);
+  std::int64_t NextNumber(const StorageObjectDefinition& definition, std::int64_t known, const ServerRows& serverRows);
+  // The server's other rows, with those of the unread keys: they go back as they came.
+  base::SharedTask<std::vector<SyncedStorageObject>> ReturnedRowsAsync(ServerRows others,
+                                                                       std::vector<std::string> unread,
+                                                                       StorageAccount account, Token token);
   base::SharedTask<> CompleteSynchronizationAsync(ServerOverrides overrides, ServerRows serverRows,
                                                   StorageAccount account, Token token);
 

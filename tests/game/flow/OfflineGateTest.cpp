@@ -77,6 +77,29 @@ TEST_F(KitTest, WhoHearsOfTheConnectionMayRegisterAnew) {
   EXPECT_EQ(told, word + "again ");
 }
 
+TEST_F(KitTest, TheConnectionIsWatchedOnWhateverItsListenersThrow) {
+  sdk::AnalyticsStorageHelper::Instance().IncrementGameCount();
+  Device::Pretend("en", true);
+  PlaneModeController& gate = AddObject("Gate").Add<PlaneModeController>();
+  gate.popUpBlocker = AddObject("Popup");
+  std::string told;
+  const auto tell = [&told](const char* word) {
+    return [&told, word] {
+      told += word;
+      throw std::runtime_error("damaged");
+    };
+  };
+  PlaneModeController::RegisterToInGameDisconnection(tell("gone "), tell("back "));
+  for (int i = 0; i < 2; ++i) {
+    Device::Pretend("en", false);
+    Run(7);
+    Device::Pretend("en", true);
+    Run(4);
+    EXPECT_FALSE(gate.popUpBlocker->IsActive());
+  }
+  EXPECT_EQ(told, "gone back gone back ");
+}
+
 // The popup is up at once, and whoever registers below it hears only how it ends.
 TEST_F(KitTest, WhoRegistersWithoutAConnectionIsToldWhenItIsBack) {
   sdk::AnalyticsStorageHelper::Instance().IncrementGameCount();

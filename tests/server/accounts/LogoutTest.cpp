@@ -247,7 +247,9 @@ TEST_F(Logout, WhoeverEndsWhenHisTimeIsOverIsNotLeftBehind) {
 }
 
 TEST_F(Logout, WhoeverGivesUpAtOnceIsNoFailure) {
-  api->OnPreLogout().Add("test", [](const auto&) -> base::SharedTask<> { throw base::Cancelled(); });
+  for (const char* name : {"one", "another"}) {
+    api->OnPreLogout().Add(name, [](const auto&) -> base::SharedTask<> { throw base::Cancelled(); });
+  }
   EXPECT_EQ(Try({.AllowOrphaningGuestAccount = true}), LogoutStatus::LoggedOut);
   EXPECT_FALSE(log.Has("OnPreLogout subscriber failed")) << log.text;
 }

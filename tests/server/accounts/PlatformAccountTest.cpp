@@ -287,4 +287,12 @@ TEST_F(PlatformAccount, IsNotRecordedWhenTheLinkOrTheSessionEndsMeanwhileOrThePl
   EXPECT_TRUE(log.Has("not readable within 3000 ms"));
   source->answer.TrySucceed("a");  // too late
 }
+
+TEST_F(PlatformAccount, IsUnknownWhenItsLoginCannotBeHad) {
+  const auto tracker = std::make_shared<PlatformAccountTracker>(
+      PlatformAccountRecordStore(keychain),
+      [](NakamaLoginType) -> std::shared_ptr<IPlatformAccountSource> { throw base::IoError("no store"); }, settings);
+  EXPECT_EQ(time.Finish(tracker->CheckRecordedAsync(anna)).at(0).Status, PlatformAccountStatus::Unknown);
+  EXPECT_TRUE(log.Has("Reading the GoogleSignIn platform account failed: no store"));
+}
 }  // namespace

@@ -37,4 +37,17 @@ TEST_F(TokenStore, KeepsNothingOfAPlayerWhenNobodyIsSaved) {
   }
 }
 
+TEST_F(TokenStore, ReadsNoTokensThatTheKeychainHasKeptButThoseThatComeLater) {
+  const Session session = accounts.SignIn("device");
+  store.Save(session.Token, session.RefreshToken);
+  keychain->keepsAll = true;
+  EXPECT_FALSE(store.Clear());
+  EXPECT_EQ(store.ReadToken() + store.ReadRefreshToken(), "");
+  keychain->keepsAll = false;
+  EXPECT_TRUE(store.Clear());
+  NakamaSessionTokenStore(keychain).Save(session.Token, session.RefreshToken);
+  EXPECT_EQ(store.ReadToken(), session.Token);
+  EXPECT_EQ(store.ReadRefreshToken(), session.RefreshToken);
+}
+
 }  // namespace

@@ -70,7 +70,7 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   bool ShouldUpdateRVTimer = false;
   void LaunchRVTimer(bool start);
   void UpdateRVTimer();
-  void ResetCurrentRVTimer() { currentRvTimer_ = 0; }
+  void ResetCurrentRVTimer();
   void CheckClickedRVTimer();  // goes on with what is stored
 
   // ---- the older menu ----
@@ -102,7 +102,7 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   bool skinContainerInitialized_ = false, isShopOpen_ = false;
   bool hidedMissions_ = false;
   std::int64_t rVClickDateTime_ = 0;  // Unix seconds
-  float currentRvTimer_ = 0;          // since the buttons were told
+  double toldAt_ = 0;                 // when the buttons heard of it; it goes on while a calm screen stands still
 };
 
 }  // namespace game

@@ -163,6 +163,8 @@ void SkinManager::SetCurrentSkinBetterSkin() {
 
 static constexpr const char* clickedKey = Constants::ABTests::RVTimer::c_CLICKED_RV_TIMER;
 
+void SkinManager::ResetCurrentRVTimer() { toldAt_ = Clock::ForegroundTime(); }
+
 void SkinManager::LaunchRVTimer(bool start) {
   ResetCurrentRVTimer();
   ShouldUpdateRVTimer = start;
@@ -172,10 +174,8 @@ void SkinManager::LaunchRVTimer(bool start) {
 }
 
 void SkinManager::OnFrame() {
-  if (!ShouldUpdateRVTimer) return;
-  currentRvTimer_ += Clock::FrameTime();
-  if (currentRvTimer_ <= 1) return;
-  currentRvTimer_ -= 1;
+  if (!ShouldUpdateRVTimer || Clock::ForegroundTime() - toldAt_ < 1) return;
+  ResetCurrentRVTimer();
   UpdateRVTimer();
 }
 
