@@ -1,6 +1,7 @@
 #include "SaveTest.h"
 #include "base/Text.h"
 #include "base/Time.h"
+#include "game/levels/LevelChoice.h"
 #include "game/save/CollectionsData.h"
 #include "game/save/LeagueData.h"
 #include "game/save/MissionsData.h"
@@ -293,6 +294,16 @@ TEST_F(Sections, RefreshTakesWhatThePreferencesSay) {
   EXPECT_FALSE(onboarding.DidFirstMissionLevel);
   onboarding.RefreshFromPlayerPrefs();
   EXPECT_TRUE(onboarding.DidFirstMissionLevel);
+}
+
+// Its preference would else hold 0, as when the player asks for one.
+TEST_F(Sections, AMissionEndedOnAnotherPhoneIsNotAskedForHere) {
+  Preferences::Set("Mission", 1);
+  ProgressData progress = Section<ProgressData>(R"({"MaxLevel":30,"Mission":true})");
+  const auto cloud = Section<ProgressData>(R"({"MaxLevel":33})");
+  progress.MergeWith(&cloud);
+  progress.WriteToPlayerPrefs();
+  EXPECT_EQ(LevelChoice::Mission(), MissionChoice::None);
 }
 
 TEST_F(Sections, DatesAreWrittenAsTheyAlwaysWere) {
