@@ -2,6 +2,7 @@
 #include "base/Text.h"
 #include "base/Time.h"
 #include "game/levels/LevelChoice.h"
+#include "game/meta/saga/race/Race.h"
 #include "game/save/CollectionsData.h"
 #include "game/save/LeagueData.h"
 #include "game/save/MissionsData.h"
@@ -304,6 +305,15 @@ TEST_F(Sections, AMissionEndedOnAnotherPhoneIsNotAskedForHere) {
   progress.MergeWith(&cloud);
   progress.WriteToPlayerPrefs();
   EXPECT_EQ(LevelChoice::Mission(), MissionChoice::None);
+}
+
+TEST_F(Sections, ARivalWhoHasArrivedIsThereOnTheOtherPhoneToo) {
+  Section<RaceData>(R"({"InProgress":true,"StartTimeUtc":900,"PlayerLevelRemaining":2,"CurrentRank":1,)"
+                    R"("Bots":[{"TimePerLevel":30,"Rank":1},{"LevelRemaining":1},{},{}]})")
+      .WriteToPlayerPrefs();
+  const Race race = Race::Load();
+  EXPECT_EQ(race.racers[0].levelRemaining, 0);
+  EXPECT_EQ(race.racers[1].levelRemaining, 1);
 }
 
 TEST_F(Sections, DatesAreWrittenAsTheyAlwaysWere) {
