@@ -14,6 +14,7 @@
 #include "server/auth/PreferredIdStore.h"
 #include "server/auth/SessionInitReconnectRetry.h"
 #include "server/auth/SessionInitSender.h"
+#include "server/core/TimeLimit.h"
 #include "tests/server/support/TestDevice.h"
 
 using namespace server;
@@ -308,6 +309,24 @@ TEST_F(SessionTest, ASlowServerIsWaitedForOnlySoLongAtEachStep) {
   standIn->Next(probe, Fault::Slow(20));
   EXPECT_TRUE(Initialize().IsSuccess());
   EXPECT_TRUE(log.Has("Warmup probe timed out after 5000ms ("));
+}
+
+TEST_F(SessionTest, WorkForWhichNobodyWaitsAnyMoreKeepsWhatItNeeds) {
+  const base::SharedCompletion<> answered;
+  auto player = std::make_shared<std::string>("7");
+  const std::weak_ptr<std::string> seen = player;
+  base::AnySharedTask abandoned;
+  auto work = [player = std::move(player), answered](base::CancellationToken) -> base::SharedTask<std::string> {
+    co_await answered.Task();
+    co_return *player;
+  };
+  const auto waiting = WithinTimeAsync<std::string>(1000, std::move(work), {}, [&](auto task) { abandoned = task; });
+  time.WaitFor(base::Settled(waiting));
+  EXPECT_TRUE(base::As<base::TimeoutError>(waiting.Failure()));
+  EXPECT_FALSE(seen.expired());
+  answered.TrySucceed();
+  time.WaitFor(abandoned);
+  EXPECT_TRUE(abandoned.HasSucceeded());
 }
 
 TEST_F(SessionTest, AStoredSessionNeedsNoClientThatCouldNotStart) {
