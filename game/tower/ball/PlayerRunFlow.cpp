@@ -298,7 +298,9 @@ void PlayerRunFlow::EndBonusEnd(Ref<BonusEndPlatformView> platform) {
 // It goes on while the ball is hidden: nothing else leads to the win.
 void PlayerRunFlow::BeginFinish(Ref<BonusEndPlatformView> platform) {
   if (IsOver() || std::exchange(finishRoutinePending_, true)) return;
+  const Turn::Moment mine = run_.Now();
   finish_ = base::Routines::Start(FinishRun(platform), &player_.transform());
+  if (mine) StoreWin();  // what follows is only a show, and a phone may go out during it
 }
 
 void PlayerRunFlow::HitFinalPlatform(BonusEndPlatformView& platform) {
@@ -436,7 +438,7 @@ void PlayerRunFlow::StoreWin() {
   Preferences::Set(Keys::VORTEL_FAILS_COUNT, 0);
   ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Level, 1);
   StoreBestScore(IsAboveBest());
-  if (!bonusChoicePending_) player_.PlayerRunTrackingSystem().LevelFinishTracking(true);  // else its score may grow
+  if (completionPending_) player_.PlayerRunTrackingSystem().LevelFinishTracking(true);  // else its score may grow
   if (const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance()) missions->FinalizeWin();
   if (const Ref<SuccessView> success = SuccessView::Instance()) success->CountWin();
   if (game) game->LevelWon();
