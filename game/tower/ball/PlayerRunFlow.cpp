@@ -187,7 +187,8 @@ void PlayerRunFlow::StartBonusEnd() {
   if (IsOver() || hasReachedFinishLine || !Base::Instance()) return;
   hasReachedFinishLine = true;
   const Vec3 position = player_.transform().Position();
-  const bool hasBonusEnd = Base::HasMultipliers();
+  // Switched on only now, they come with the next level: below this one there is nothing to land on.
+  const bool hasBonusEnd = Base::HasMultipliers() && Base::Instance()->bonusEndPlatforms.size() > 1;
   LevelFinishFeelEvents::RaiseFinishHit(player_._onFever(), position);
   SingularMissionsManager::Report("COMPLETE_LEVELS", 1);
   ScoreLastCombo();
