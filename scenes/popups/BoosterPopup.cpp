@@ -2,6 +2,7 @@
 
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "game/meta/rewards/chests/RVLoadingSprite.h"
 #include "game/meta/saga/run/BoosterBubbleButton.h"
 #include "game/meta/saga/run/BoosterMobView.h"
 #include "game/ui/popups/BoundPopupView.h"
@@ -43,6 +44,9 @@ void AddBubble(Rect& row, const Bubble& what, float x) {
   bubble.counterBadge = bubble.counter->Place().Parent()->Object();
   const Layout corner = Layout::TopRight({84, 84}, {-12, -12});
   bubble.rvIcon = kit::AddPicture(area, "Video", corner, "icons/clapper-board!").Object();
+  bubble.loading = bubble.rvIcon->Add<RVLoadingSprite>();
+  bubble.loading->colorOnGrey = kit::Soft;
+  bubble.loading->buttonRV = button;
   bubble.lockIcon = kit::AddPicture(area, "Lock", corner, "icons/locked!").Object();
   Rect& words = area.AddPanel("Words", Layout::Bottom({296, 156}, -168));
   kit::AddGround(words, PaintPlate);

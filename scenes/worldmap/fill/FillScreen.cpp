@@ -7,6 +7,7 @@
 #include "engine/ui/Emitter.h"
 #include "game/meta/worldmap/CountryMilestonesCountryFillScreen.h"
 #include "game/meta/worldmap/PaintBucketInMainMenuButtonView.h"
+#include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/WorldV3CountryFillIndicatorView.h"
 #include "game/meta/worldmap/WorldV3CountryFillScreen.h"
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
@@ -117,12 +118,31 @@ void AddBucket(WorldV3CountryFillScreen& view, Rect& safe) {
   view.paintBucketInMainMenuButtonView = offer;
 }
 
+// Below the header of the very last country.
+class WorldLine : public Component {
+ public:
+  Ref<Label> text;
+
+ private:
+  void OnEnabled() override {
+    const auto world = WorldV3Controller::Instance();
+    text->Object().SetActive(world && world->IsInWorldCompletedMode());
+  }
+};
+
+void AddWorldLine(Rect& header) {
+  WorldLine& line = header.Object().Add<WorldLine>();
+  line.text = kit::AddText(header, "World", Layout::Bottom({940, 100}, -104), kit::Title(64, Hue::Lagoon),
+                           Say("WORLD_COMPLETED"));
+}
+
 void AddHeader(WorldV3CountryFillScreen& view, Rect& safe) {
   view.countryTitle = kit::AddText(safe, "Country name", Layout::Top({1000, 130}, 262), kit::Headline(104));
   view.header = safe.AddPanel("Completed", Layout::Bottom({860, 180}, 340));
   TextStyle completed = kit::Gold(120);
   completed.arch = 2100;
   view.headerText = kit::AddText(*view.header, "Text", Layout::Fill(), completed, "", kit::GoldTop);
+  AddWorldLine(*view.header);
   view.countryFlag = safe.AddChild<Picture>("Flag", Layout::Top({200, 150}, 90));
   view.countryFlag->SetRounding(26);
   view.countryFlag->SetPaper(9);

@@ -1,6 +1,9 @@
 #include "scenes/worldmap/panels/WorldMapPanels.h"
 
+#include <utility>
+
 #include "engine/audio/Sound.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
@@ -38,9 +41,11 @@ class WorldV3GoldenShieldSmallView : public Component {
     const auto shield = WorldV3GoldenShieldController::Instance();
     const bool isActive = shield && shield->IsGoldenShieldActive() && Config<GoldenShieldConfig>().IsEnabled;
     const double left = isActive ? shield->MissingTime() : 0;
-    content->SetActive(left > 0);
-    if (left > 0) timerText->SetText(ServiceLocator::TimeSpanToString(left));
+    if (std::exchange(isShown_, left > 0) && !isShown_) Graphics::Dissolve(0.2f);
+    content->SetActive(isShown_);
+    if (isShown_) timerText->SetText(ServiceLocator::TimeSpanToString(left));
   }
+  bool isShown_ = false;
 };
 
 // A rival's shield broke under the player's choice: he sees why nothing else happens, and can choose again.
@@ -129,8 +134,9 @@ void AddWorldMapPanels(Rect& area, WorldV3MapController& map) {
   AddGemPurse(header, Layout::TopRight({220, 72}, {40, 80}));
 
   WorldV3GoldenShieldSmallView& badge = area.Object().Add<WorldV3GoldenShieldSmallView>();
-  badge.timerText = AddPill(area, "Golden shield", Layout::TopLeft({236, 66}, {36, 320}), Hue::Mango, "icons/shield!");
+  badge.timerText = AddPill(area, "Golden shield", Layout::TopLeft({236, 66}, {36, 320}), Hue::Mango, "glyphs/shield");
   badge.content = badge.timerText->Place().Parent()->Object();
+  badge.content->FindBelow<Picture>()->SetTint(Color::Hex("F0950F"));  // not the blue one of the other shields
 
   WorldV3ClaimPanelView& income = AddClaimPanel(area);
   WorldV3UpgradePanelView& country = AddUpgradePanel(area);

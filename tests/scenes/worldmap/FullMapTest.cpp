@@ -781,6 +781,17 @@ TEST_F(FullMap, TheFlagAndTheTickOfAContinentHaveTheSizeOfTheirAuthor) {
   EXPECT_FLOAT_EQ(panel.checkmark->Place().Scale().x, 0.8f);
 }
 
+TEST_F(FullMap, TheChestOfTheWholeWorldIsTickedOnceAllIsTaken) {
+  map_->Show({});
+  WorldV3ContinentHudView& panel = *map_->MapView()->continentMapView->continentHudView;
+  panel.SetContinent(nullptr);
+  for (const int owned : {2, 3}) {
+    panel.SetProgress(owned, 3, false);
+    panel.ResetCompletedState();
+    EXPECT_EQ(panel.checkmark->IsAwake(), owned == 3);
+  }
+}
+
 TEST_F(FullMap, ThePanelOfContinentsComesBackWithTheInterface) {
   map_->Show({});
   WorldV3ContinentHudView& panel = *map_->MapView()->continentMapView->continentHudView;

@@ -11,7 +11,11 @@ namespace game {
 void RVLoadingSprite::OnCreated() {
   if (!defaultImage) defaultImage = Object().FindBelow<Picture>();
   if (!buttonRV) buttonRV = Get<Button>();
-  if (buttonRV) buttonRV->Clicked.Add(this, &RVLoadingSprite::Wait);
+  if (buttonRV) {
+    buttonRV->Clicked.Add(this, [this] {
+      if (IsAwake()) Wait();
+    });
+  }
   if (defaultImage) {
     wheel_ = defaultImage->Area().AddChild<Picture>("Loading", Layout::Fill());
     wheel_->SetEnabled(false);

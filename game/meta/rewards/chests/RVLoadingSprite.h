@@ -16,11 +16,12 @@ class RVLoadingSprite : public Component {
   Ref<Button> buttonRV;              // none: its object's
   bool handleInteractivity = false;  // the button also takes no taps until then
 
+  void Wait();  // the last one has been used up
+
  private:
   void OnCreated() override;
   void OnEnabled() override { Wait(); }
   void OnDisabled() override;
-  void Wait();
   void SetReady(bool isReady);
   void Tint(bool isInteractable);
   Ref<Picture> wheel_;

@@ -2,7 +2,10 @@
 
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
 #include "game/config/MissionConfigs.h"
+#include "game/meta/rewards/chests/RVLoadingSprite.h"
+#include "game/sound/SagaMapSoundManager.h"
 #include "game/ui/kits/Parts.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -20,7 +23,7 @@ void BoosterBubbleButton::OnCreated() {
 void BoosterBubbleButton::OnEnabled() {
   manager_ = BoostersManager::Instance();
   if (!manager_) return;
-  manager_->BoostersQuantityChanged.Add(this, &BoosterBubbleButton::RefreshBoosterInformation);
+  manager_->BoostersQuantityChanged.Add(this, &BoosterBubbleButton::OnQuantityChanged);
   manager_->BoosterButtonClicked.Add(this, &BoosterBubbleButton::OnBoosterButtonClicked);
   Show(tooltipObject, false);
   RefreshBoosterInformation();
@@ -29,11 +32,22 @@ void BoosterBubbleButton::OnEnabled() {
 void BoosterBubbleButton::OnDisabled() {
   tooltip_.Stop();
   if (!manager_) return;
-  manager_->BoostersQuantityChanged.Remove(this, &BoosterBubbleButton::RefreshBoosterInformation);
+  manager_->BoostersQuantityChanged.Remove(this, &BoosterBubbleButton::OnQuantityChanged);
   manager_->BoosterButtonClicked.Remove(this, &BoosterBubbleButton::OnBoosterButtonClicked);
 }
 
+// The player sees what his video has brought, once it has faded away.
+void BoosterBubbleButton::OnQuantityChanged() {
+  const bool wasEmpty = isEmpty_;
+  RefreshBoosterInformation();
+  if (!wasEmpty || isEmpty_) return;
+  constexpr float fading = 0.3f;
+  if (picture) picture->Place().ScaleTo(1.35f, 0.5f).Punch(4).Delay(fading).Play(*picture);
+  CallAfter(this, Seconds(fading), [] { SagaMapSoundManager::Play(SagaMapSoundEffectType::Collect); });
+}
+
 void BoosterBubbleButton::OnVideoLoaded(bool isLoaded) {
+  if (!isLoaded && hasVideo_ && loading && loading->IsAwake()) loading->Wait();
   SetInteractable(Get<Button>(), isLoaded || !hasVideo_);
   if (picture) picture->SetColor(Color::White.WithAlpha(isEmpty_ ? 0.55f : 1));  // the button has changed it
 }

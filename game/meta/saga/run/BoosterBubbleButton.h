@@ -4,6 +4,7 @@
 #include "game/meta/saga/run/BoostersManager.h"
 
 namespace game {
+class RVLoadingSprite;
 
 // A booster to choose, with how many there are. An empty one offers a video, or says where to win it.
 class BoosterBubbleButton : public Component {
@@ -13,6 +14,7 @@ class BoosterBubbleButton : public Component {
   // All of these may be missing.
   Ref<Picture> picture;
   Ref<GameObject> rvIcon, lockIcon, tooltipObject;
+  Ref<RVLoadingSprite> loading;  // in place of the rvIcon
   Ref<Label> counter;
   Ref<GameObject> counterBadge;
 
@@ -25,6 +27,7 @@ class BoosterBubbleButton : public Component {
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
+  void OnQuantityChanged();
   void OnVideoLoaded(bool isLoaded);  // an empty one that a video fills waits for it
   void OnBoosterButtonClicked(BoostersManager::BoosterType type);
   void ShowTooltip();

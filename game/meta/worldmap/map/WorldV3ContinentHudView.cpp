@@ -21,18 +21,20 @@ void WorldV3ContinentHudView::Initialize() {
   flagStartScale_ = flagParticle->Place().Scale().x;
   checkmarkStartScale_ = checkmark->Place().Scale().x;
   flagParticle->Object().SetActive(false);
-  checkmark->Object().SetActive(false);
+  ResetCompletedState();
 }
 
 void WorldV3ContinentHudView::SetEnabled(bool isEnabled) { Object().SetActive(isEnabled); }
 
 void WorldV3ContinentHudView::SetContinent(const WorldV3ContinentModel* next) {
+  isWorld_ = !next;
   text->SetText(next ? LocalizationManager::GetString("CONTINENT_NEXT", next->Title())
                      : LocalizationManager::GetString("COMPLETE_THE_WORLD"));
 }
 
 Wait WorldV3ContinentHudView::SetProgress(int current, int total, bool isAnimated) {
   totalCount_ = total;
+  isFull_ = total > 0 && current >= total;
   constexpr float least = 0.1f;  // of the bar, as soon as there is anything
   const float share = total > 0 ? static_cast<float>(current) / static_cast<float>(total) : 0;
   const float shown = current > 0 ? std::max(share, least) : 0;
@@ -111,6 +113,6 @@ Wait WorldV3ContinentHudView::PlayCompletedAnimation() {
   });
   return mark.ScaleTo(checkmarkStartScale_, 1).Ease(Ease::OutBounce).Play(this).Ended();
 }
-void WorldV3ContinentHudView::ResetCompletedState() { checkmark->Object().SetActive(false); }
+void WorldV3ContinentHudView::ResetCompletedState() { checkmark->Object().SetActive(isWorld_ && isFull_); }
 
 }  // namespace game

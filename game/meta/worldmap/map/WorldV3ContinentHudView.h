@@ -29,12 +29,13 @@ class WorldV3ContinentHudView : public Component {
   Wait ToggleShow(bool isShown, bool isAnimated);
   Wait AnimateProgressTo(int newCount, const WorldV3CountryView& from);
   Wait PlayCompletedAnimation();
-  void ResetCompletedState();
+  void ResetCompletedState();  // no tick, until the whole world is full
 
  private:
   void OnStart() override { Initialize(); }
 
   int totalCount_ = 0;
+  bool isWorld_ = false, isFull_ = false;
   bool isInitialized_ = false, isShowing_ = true;
   float flagStartScale_ = 1, checkmarkStartScale_ = 1;  // as the author placed them
 };
