@@ -17,7 +17,8 @@ class SettingsSimpler : public Component {
  public:
   // Placed by the author; each may be missing.
   Ref<Toggle> soundButton, hapticsButton;
-  // Of the switches, the sound above. Each goes when the configuration takes its switch away, and the panel gets smaller.
+  // Of the switches, the sound above. Each goes when the configuration takes its switch away, and the panel gets
+  // smaller.
   Ref<Rect> soundRow, hapticsRow;
   Ref<Button> gdprButton, needHelpButton, closeButton;
   Ref<Label> versionLabel, playerId;
