@@ -335,6 +335,17 @@ TEST_F(PresenceTest, WhoeverSignsOutIsOfflineThoughAPingHangs) {
   EXPECT_EQ(Asked(ping), pings + 1) << "nothing is said of him any more";
 }
 
+TEST_F(PresenceTest, WhoeverSignsOutDuringAPingWaitsForNoPauseAfterIt) {
+  SignIn(PresenceMode::Heartbeat);
+  presence->DelayAsyncOverride = [](double seconds, const base::CancellationToken&) {
+    return base::Delay(static_cast<std::int64_t>(seconds * 1000));
+  };
+  standIn->Next(ping, Fault::Slow(60));
+  time.Pass(21);
+  time.Finish(api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, {}));
+  EXPECT_EQ(News().back(), "Offline");
+}
+
 TEST_F(PresenceTest, WhoLeavesWhileTheStreamOpensIsGone) {
   standInPresence.opening = [] { AppEvents::Pause.Raise(true); };
   SignIn(PresenceMode::Stream);
