@@ -228,9 +228,25 @@ TEST_F(PresenceTest, WhoeverCannotWaitDoesNotFloodTheServer) {
   };
   standInPresence.CutStreams();
   time.Pass(60);
-  EXPECT_TRUE(log.Has("Presence heartbeat during the stream outage stopped: no clock"));
+  EXPECT_TRUE(log.Has("no clock"));
   EXPECT_EQ(Asked(ping), 1u);
   EXPECT_EQ(standInPresence.OpenStreams(), 0u);
+}
+
+TEST_F(PresenceTest, AHeartbeatThatBreaksDuringAnOutageSaysWhyAndIsNotRepeatedInIt) {
+  int begun = 0;
+  const auto bridge = std::make_shared<PresenceHeartbeatBridge>([&](const auto&) {
+    ++begun;
+    return base::FailedTask(std::make_exception_ptr(std::runtime_error("no clock")));
+  });
+  for (const int outage : {1, 2}) {
+    time.Finish(bridge->StartAsync({}));
+    time.Finish(bridge->StartAsync({}));
+    EXPECT_EQ(begun, outage);
+    EXPECT_TRUE(bridge->IsRunning());
+    bridge->Cancel();
+  }
+  EXPECT_TRUE(log.Has("Presence heartbeat during the stream outage stopped: no clock"));
 }
 
 TEST_F(PresenceTest, WhoeverPingsHearsWhatBecameOfIt) {
