@@ -31,6 +31,7 @@
 #include "game/meta/saga/run/LifeSystemManager.h"
 #include "game/meta/saga/run/MegaFeverBoostManager.h"
 #include "game/meta/saga/run/MegaFeverBoosterButtonUI.h"
+#include "game/presentation/levelend/ScoreStreak.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/CollectibleBase.h"
 #include "game/tower/GroupBreakTrigger.h"
@@ -360,6 +361,15 @@ TEST_F(RulesTest, AStreakCountsWithTheBounceAndIsLostWithTheBall) {
   const ConfigOverride streak(VTL_ScoreStreak{.levelScore = true});
   Build(0, "...#..x");
   EXPECT_THAT(Fall(2), ElementsAre("bounce ring 4 score 10 combo 1", "FAILURE ring 6 score 10 combo 1"));
+}
+
+TEST_F(RulesTest, AStreakEndsWithTheRunThatIsLeft) {
+  const ConfigOverride streak(VTL_ScoreStreak{.levelScore = true});
+  Build(0, "........");
+  RunUntil(2, [] { return ScoreStreak::Count > 1; });
+  Scenes::Load("MainScene");
+  Run(2);  // the new ball bounces
+  EXPECT_EQ(mc::Score(), 0);
 }
 
 TEST_F(RulesTest, TheLastFallOfAMissionCounts) {
