@@ -74,8 +74,10 @@ std::string Files::PlayerFolder() {
 }
 void Files::SetPlayerFolder(const std::string& path) {
   namespace fs = std::filesystem;
-  if (fs::create_directories(path)) fs::permissions(path, fs::perms::owner_all);  // nobody else looks into it
   playerFolder = path;
+  std::error_code error;
+  if (fs::create_directories(path, error)) fs::permissions(path, fs::perms::owner_all, error);  // nobody else looks in
+  if (error) base::LogError("{} cannot be made, nothing will be kept: {}", path, error.message());
 }
 void Files::SetAssetFolder(const std::string& path) { assetFolder = path; }
 std::string Files::TuningFile() { return tuningFile.value_or(assetFolder + "/tuning/live.json"); }

@@ -1,8 +1,10 @@
 #include "engine/platform/Journal.h"
 
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <cstring>
 #include <filesystem>
@@ -115,8 +117,9 @@ Journal::Journal(const std::string& path, const std::function<void(std::string_v
   }
   for (std::size_t i = 0; i < copies_.size(); ++i) {
     if (!found[i].isWhole) base::LogWarning("{} is damaged", copies_[i].path);
-    const bool isComplete = found[i].isWhole && !found[i].entries.empty() && found[i].entries.back().number == number_;
-    if (number_ != 0 && !isComplete) needsRepair_ = true;
+    Copy& copy = copies_[i];
+    copy.isComplete = found[i].isWhole && !found[i].entries.empty() && found[i].entries.back().number == number_;
+    if (number_ != 0 && !copy.isComplete) needsRepair_ = true;
   }
   if (!isWhole_ && files[0].size() + files[1].size() > 0) base::LogError("{}: values are lost", path);
   if (found[0].hasBeginning) beginning_ = sizeof(Header) + found[0].entries.front().record.size();
@@ -126,12 +129,19 @@ void Journal::Append(std::string_view record) {
   const std::uint32_t number = number_ + 1;
   entry_.clear();
   AddEntry(entry_, number, record);
-  int stored = 0;
-  for (Copy& copy : copies_) stored += copy.Add(entry_);
-  if (stored < 2) needsRepair_ = true;
-  if (stored == 0) {
-    if (copies_[0].size + copies_[1].size > 0) Fail(copies_[0].path, "cannot write");
+  // Who has missed one takes no more while the other has everything: he will be written over.
+  const bool isAnyComplete = copies_[0].isComplete || copies_[1].isComplete;
+  std::array<bool, 2> isIn{};
+  for (std::size_t i = 0; i < copies_.size(); ++i) {
+    isIn[i] = (copies_[i].isComplete || !isAnyComplete) && copies_[i].Add(entry_);
+    if (!isIn[i]) needsRepair_ = true;
+  }
+  if (isIn[0] || isIn[1]) {
+    for (std::size_t i = 0; i < copies_.size(); ++i) copies_[i].isComplete = copies_[i].isComplete && isIn[i];
+  } else if (copies_[0].size + copies_[1].size == 0) {
     BeginAnew(number);
+  } else if (!WriteOver(number)) {
+    Fail(copies_[0].path, "cannot write");
   }
   number_ = number;
 }
@@ -145,6 +155,7 @@ void Journal::ToDisk() {
     BeginAnew(number_);
     isCramped_ = false;
   } catch (const std::exception& error) {  // on a full disk: the records are there all the same
+    if (WriteOver(number_)) return;
     if (std::exchange(isCramped_, true)) return;
     base::LogWarning("{} cannot be written anew and goes on as it is: {}", copies_[0].path, error.what());
   }
@@ -157,10 +168,28 @@ void Journal::BeginAnew(std::uint32_t number) {
     copy.Close();
     Files::Write(copy.path, content);
     copy.size = content.size();
+    copy.isComplete = true;
     number_ = number;
   }
   beginning_ = content.size();
   needsRepair_ = false;
+}
+
+bool Journal::WriteOver(std::uint32_t number) {
+  std::string content;
+  AddEntry(content, number, everything_());
+  std::array<bool, 2> isNew{};
+  for (const std::size_t i : {0U, 1U, 0U}) {  // the second one first when only that one can be spared
+    Copy& other = copies_[1 - i];
+    if (!isNew[i] && other.isComplete && other.Open() && other.ToDisk()) isNew[i] = copies_[i].Overwrite(content);
+  }
+  if (!isNew[0] && !isNew[1]) return false;
+  for (std::size_t i = 0; i < copies_.size(); ++i) {
+    if (!isNew[i] && number != number_) copies_[i].isComplete = false;
+  }
+  beginning_ = content.size();
+  needsRepair_ = !isNew[0] || !isNew[1];
+  return true;
 }
 
 Journal::Copy::~Copy() { Close(); }
@@ -171,7 +200,6 @@ void Journal::Copy::Close() {
 }
 
 bool Journal::Copy::Open() {
-  constexpr off_t reserve = 256 * 1024;  // for hours on a full disk
   if (file_ >= 0) return true;
   file_ = open(path.c_str(), O_WRONLY | O_CLOEXEC);
   if (file_ < 0) return false;
@@ -181,23 +209,53 @@ bool Journal::Copy::Open() {
     Close();
     return false;
   }
-  fallocate(file_, FALLOC_FL_KEEP_SIZE, end, reserve);  // where the disk can do it
+  Reserve();
   return true;
 }
 
-bool Journal::Copy::Add(std::string_view entry) {
-  if (size == 0 || !Open()) return false;
-  for (std::size_t done = 0; done < entry.size();) {
-    const ssize_t count = pwrite(file_, entry.data() + done, entry.size() - done, static_cast<off_t>(size + done));
+// For a full disk, where the system can do it. Of one that is almost full it takes a part: what matters less would have
+// everything soon.
+void Journal::Copy::Reserve() const {
+  constexpr std::uintmax_t least = 16 * 1024, most = 256 * 1024;
+  std::error_code error;
+  const std::uintmax_t available = std::filesystem::space(path, error).available;
+  auto reserve = static_cast<off_t>(error ? most : std::clamp(available / 3, least, most));
+  while (fallocate(file_, FALLOC_FL_KEEP_SIZE, static_cast<off_t>(size), reserve) != 0 && errno == ENOSPC) {
+    if ((reserve /= 2) == 0) return;
+  }
+}
+
+bool Journal::Copy::Write(std::string_view bytes) {
+  for (std::size_t done = 0; done < bytes.size();) {
+    const ssize_t count = pwrite(file_, bytes.data() + done, bytes.size() - done, static_cast<off_t>(size + done));
     if (count < 0 && errno == EINTR) continue;
     if (count <= 0) {
-      Close();  // what it has of the entry is cut off when it opens again
+      Close();  // what it has of them is cut off when it opens again
       return false;
     }
     done += static_cast<std::size_t>(count);
   }
-  size += entry.size();
+  size += bytes.size();
   return true;
+}
+
+bool Journal::Copy::Add(std::string_view entry) { return size > 0 && Open() && Write(entry); }
+
+bool Journal::Copy::Overwrite(std::string_view content) {
+  constexpr std::size_t block = 512, slack = 2048;  // with less it would be full again in the next frame
+  struct stat status{};
+  if (!Open() || fstat(file_, &status) != 0) return false;
+  if (static_cast<std::size_t>(status.st_blocks) * block < content.size() + slack) return false;
+  isComplete = false;
+  size = 0;
+  if (!Write(content)) {
+    size = 0;
+    return false;
+  }
+  if (ftruncate(file_, static_cast<off_t>(size)) != 0) base::LogWarning("{} keeps an old end", path);
+  Reserve();
+  isComplete = ToDisk();
+  return isComplete;
 }
 
 bool Journal::Copy::ToDisk() const { return file_ < 0 || fdatasync(file_) == 0; }

@@ -25,19 +25,25 @@ class Journal {
   class Copy {
    public:
     ~Copy();
+    bool Open();
     bool Add(std::string_view entry);
+    bool Overwrite(std::string_view content);  // needs no new place on the disk; false when the file has too little
     bool ToDisk() const;
     void Close();
 
     std::string path;
     // Up to the end of the last whole entry. 0 when the file does not begin with everything: it takes no changes then.
     std::size_t size = 0;
+    bool isComplete = false;  // it alone has every record
 
    private:
-    bool Open();
+    void Reserve() const;
+    bool Write(std::string_view bytes);  // at its end
     int file_ = -1;
   };
   void BeginAnew(std::uint32_t number);
+  // The same on a full disk, in the place that the files have. One of them is whole at every moment.
+  bool WriteOver(std::uint32_t number);
 
   std::array<Copy, 2> copies_;
   std::function<std::string()> everything_;

@@ -48,8 +48,8 @@ void NakamaInitializer::RegisterPackage(std::vector<server::StorageObjectDefinit
   if (!isWanted) {
     if (environment.host.empty()) return;  // a build without a server
     return server::NakamaLogger::Server().Error(
-        "The server {} has no key: the game stays offline. settings/ServerKeys.json is missing in this build, or has "
-        "none for it.",
+        "The server {} has no key: the game stays offline. settings/ServerKeys.json is missing in this build, damaged, "
+        "or has none for it.",
         environment.host);
   }
   TellWhenTheFirstSceneIsThere();

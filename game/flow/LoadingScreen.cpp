@@ -17,15 +17,12 @@ constexpr double shortestShow = 0.2;  // or it would only flash
 constexpr int settleFrames = 3;       // the first pictures, of it and of what lies behind it, take longer
 constexpr float closeSeconds = 0.2f;
 
-void LoadingScreen::OnCreated() {
+void LoadingScreen::OnEnabled() {
   static Ref<LoadingScreen> latest;
-  if (latest) latest->Object().Destroy();  // the game begins again before it was there
+  if (latest && latest != this) latest->Object().Destroy();  // the game begins again before it was there
   latest = this;
   shownSince_ = Clock::RealTime();
   if (!Place().Parent()) Object().KeepBetweenScenes();
-}
-
-void LoadingScreen::OnEnabled() {
   Graphics::HideWorld(true);
   Preload::OnFinishPreloading.Add(this, &LoadingScreen::OnPreloadingFinished);
 }

@@ -31,7 +31,6 @@ class LoadingScreen : public Component {
   const Playback& GetTween() const { return tween_; }
 
  protected:
-  void OnCreated() override;
   void OnEnabled() override;
   void OnStart() override;
   void OnFrame() override;

@@ -33,9 +33,7 @@ Transform& Tower() { return Base::Instance()->Place(); }
 }  // namespace
 
 void LevelGenerator::OnCreated() {
-  static Ref<LevelGenerator> first;
-  if (!KeepFirst(first, *this)) return;
-  Object().KeepBetweenScenes();
+  if (KeepFirst(instance_, *this)) Object().KeepBetweenScenes();
 }
 
 const std::vector<const PlatformsPoolScriptableObject*>& LevelGenerator::_pools() const {

@@ -3,7 +3,6 @@
 
 #include "engine/scene/Template.h"
 #include "game/Game.h"
-#include "game/kits/SingletonMB.h"
 
 namespace game {
 class BoostData;
@@ -17,8 +16,10 @@ struct RingData;
 
 // Builds a level into the tower: its rings, the coins in their gaps, its boosts and the finish. One exists, and stays
 // from scene to scene.
-class LevelGenerator : public KnownFromStart<LevelGenerator> {
+class LevelGenerator : public Component {
  public:
+  static Ref<LevelGenerator> Instance() { return instance_; }
+
   // ---- placed by the author ----
   bool useLevelMaker = false;  // levels of older rings stay empty
   const LevelGeneratorSettings* levelGeneratorSettings = nullptr;
@@ -44,6 +45,7 @@ class LevelGenerator : public KnownFromStart<LevelGenerator> {
   void Finish(const std::vector<BoostData>& boosts, const std::vector<RingData>& rings);
   void Dress();
 
+  inline static Ref<LevelGenerator> instance_;
   float spawnPosition_ = 0;
 };
 

@@ -67,10 +67,11 @@ bool RaceData::IsEmpty() const {
 // not heard of is done with it, too. Earlier releases do not say which one they had, but know when it lets the next
 // begin, unless it was given up.
 bool RaceData::HasEnded(const RaceData& other) const {
-  if (StartTimeUtc != 0 || InProgress || JustFinished || other.StartTimeUtc < 1) return false;
+  if (other.StartTimeUtc < 1) return false;
+  if (EndedRace == other.StartTimeUtc) return true;  // also when the clock was set back before the next one
+  if (StartTimeUtc != 0 || InProgress || JustFinished) return false;
   const bool hadLater = EndedRace > other.StartTimeUtc && EndedRace > other.EndedRace;
-  return hadLater || EndedRace == other.StartTimeUtc ||
-         (LastUpdateTime() >= other.StartTimeUtc && NextTimeToAsk >= other.NextTimeToAsk);
+  return hadLater || (LastUpdateTime() >= other.StartTimeUtc && NextTimeToAsk >= other.NextTimeToAsk);
 }
 
 // Of the same race, the device counts on which the player got further. Rivals run on wherever he only looks at the map.
@@ -172,8 +173,10 @@ void RaceData::WriteToPlayerPrefs() const {
   }
   if (NextTimeToAsk != NoValue) Preferences::Set(nextTimeToAsk, NextTimeToAsk);
   PrefsIO::SetBool(didFreeTry, DidFreeTry);
+  // In a race also 0: without it, who has arrived would begin anew.
+  const int whenAbsent = InProgress || JustFinished ? NoValue : 0;
   for (std::size_t i = 0; i < Bots.size(); ++i) {
-    for (const auto& [suffix, field] : botNumbers) PrefsIO::SetInt(BotKey(i, suffix), Bots[i].*field);
+    for (const auto& [suffix, field] : botNumbers) PrefsIO::SetInt(BotKey(i, suffix), Bots[i].*field, whenAbsent);
     for (const auto& [suffix, field] : botTexts) PrefsIO::SetString(BotKey(i, suffix), Bots[i].*field);
   }
 }

@@ -50,7 +50,7 @@ void WalletData::SetBalances(const std::vector<std::int64_t>& amounts) {
   }
 }
 
-bool WalletData::IsEmpty() const { return ContentJson() == WalletData().Json(); }
+bool WalletData::IsEmpty() const { return Balances() == WalletData().Balances(); }
 
 void WalletData::Merge(const WalletData& other) {
   if (!IsEmpty()) return;

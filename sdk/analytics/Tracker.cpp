@@ -1,6 +1,7 @@
 #include "sdk/analytics/Tracker.h"
 
 #include <fcntl.h>
+#include <sys/statvfs.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -60,8 +61,18 @@ struct Tracker::Shared {
     return false;
   }
 
+  // The last megabyte of a disk is for what the player has reached.
+  bool LeavesRoom() const {
+    constexpr std::uint64_t megabyte = 1024 * 1024;
+    struct statvfs disk{};
+    if (fstatvfs(file, &disk) != 0 || std::uint64_t{disk.f_bavail} * disk.f_frsize >= megabyte) return true;
+    errno = ENOSPC;
+    return false;
+  }
+
   // All of it or nothing: the next event begins a line of its own.
   bool Write(const std::string& line) {
+    if (!LeavesRoom()) return false;
     for (std::size_t done = 0; done < line.size();) {
       const ssize_t count = write(file, line.data() + done, line.size() - done);
       if (count < 0 && errno == EINTR) continue;

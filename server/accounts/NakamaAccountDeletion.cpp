@@ -13,7 +13,8 @@ static std::exception_ptr Because(std::string text) {
 }
 
 base::SharedTask<Result> NakamaAccountDeletion::DeleteAccountAndSignOutAsync(std::string expectedUserId, Token token) {
-  const bool isRunning = running_ && !running_.HasEnded() && runningUserId_ == expectedUserId;
+  const bool isRunning = running_ && !running_.HasEnded() && runningUserId_ == expectedUserId &&
+                         needs_.handler->UserId() == expectedUserId;  // else it may be waiting for whoever asks
   const bool isJoining = isRunning && (callers_->isSent || !callers_->nobody.IsCancelled());
   if (!isJoining) callers_ = std::make_shared<Callers>();
   ++callers_->left;

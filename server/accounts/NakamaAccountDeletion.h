@@ -25,8 +25,8 @@ class NakamaAccountDeletion : public std::enable_shared_from_this<NakamaAccountD
   explicit NakamaAccountDeletion(Needs needs)
       : needs_(std::move(needs)), sender_(std::make_shared<NakamaAccountDeleteSender>(needs_.handler, needs_.server)) {}
 
-  // The token counts until the request is sent. Whoever asks for the same meanwhile joins, and it is given up only when
-  // nobody wants it any more.
+  // The token counts until the request is sent. Whoever asks for the same while the player is signed in joins, and it
+  // is given up only when nobody wants it any more.
   base::SharedTask<DeleteAccountAndSignOutResult> DeleteAccountAndSignOutAsync(std::string expectedUserId,
                                                                                base::CancellationToken token);
 

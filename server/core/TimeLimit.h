@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <memory>
 
 #include "base/Errors.h"
 #include "base/SharedTask.h"
@@ -18,7 +19,9 @@ base::SharedTask<T> WithinTimeAsync(std::int64_t milliseconds,
   token.ThrowIfCancelled();
   const base::CancellationSource limit({token});
   limit.CancelAfter(milliseconds);
-  const base::SharedTask<T> work = start(limit.Token());
+  const auto kept = std::make_shared<const decltype(start)>(std::move(start));
+  const base::SharedTask<T> work = (*kept)(limit.Token());
+  work.WhenEnded([kept] {});  // a lambda that is a coroutine reads there what it captured
   co_await base::FirstOf({work, base::Delay(-1, limit.Token())}).Anywhere();
   const bool isLate = limit.IsCancelled() && !token.IsCancelled();
   limit.CancelAfter(-1);

@@ -138,7 +138,8 @@ void PanelShopController::GetRewards(const std::string& id) {
 
 static double SecondsToVideo() {
   const double elapsed = std::floor(Date::UtcNow().SecondsSince(PlayerInfo::Instance().lastShopRVUpdate));
-  return std::max(ShopPacks::Instance()._rewardBannerTime - elapsed, 0.0);
+  const double wait = ShopPacks::Instance()._rewardBannerTime;
+  return std::clamp(wait - elapsed, 0.0, wait);  // also while the phone does not know the date
 }
 std::string PanelShopController::GetRemainingTime() { return Formatter::FormatTime(SecondsToVideo()); }
 

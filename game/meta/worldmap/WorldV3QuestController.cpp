@@ -50,7 +50,10 @@ void WorldV3ActiveQuestModel::ClearInterval() {
   questStartDate = 0;
   isStarted = true;
 }
-double WorldV3ActiveQuestModel::RemainingSeconds() const { return std::max(EndOf(*this) - Now(), 0.0); }
+double WorldV3ActiveQuestModel::RemainingSeconds() const {
+  const double duration = EndOf(*this) - static_cast<double>(questStartDate);
+  return std::clamp(EndOf(*this) - Now(), 0.0, duration);  // also while the phone does not know the date
+}
 
 int WorldV3QuestController::QuestDurationMinutes() { return Config<WorldV3Config>().questDurationMinutes; }
 

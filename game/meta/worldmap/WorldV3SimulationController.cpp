@@ -476,7 +476,7 @@ void WorldV3SimulationController::TryReplenishShields() {
 
 double WorldV3SimulationController::RemainingShieldReplenishTime() const {
   const std::int64_t waited = ServiceLocator::TimeProvider().UtcNow().UnixSeconds() - state_.lastShieldReplenishedDate;
-  return static_cast<double>(std::max(ShieldSeconds() - waited, std::int64_t{0}));
+  return static_cast<double>(std::clamp(ShieldSeconds() - waited, std::int64_t{0}, ShieldSeconds()));
 }
 
 void WorldV3SimulationController::SetGoldenShieldActive(bool active) {

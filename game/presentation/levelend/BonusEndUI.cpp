@@ -5,6 +5,7 @@
 
 #include "base/Random.h"
 #include "base/Text.h"
+#include "engine/input/Input.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -19,6 +20,7 @@
 #include "game/presentation/levelend/LevelEndHurry.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/tower/Base.h"
+#include "game/ui/popups/PopupManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -63,6 +65,11 @@ Routine BonusEndUI::CountDown() {
   }
   timerTxt->SetText("0");
   if (!canvasGroup || canvasGroup->IsInteractable()) NoThanksFunc();
+}
+
+void BonusEndUI::OnFrame() {
+  const bool isOpen = canvasGroup && canvasGroup->IsInteractable();
+  if (isOpen && PopupManager::LeavesBackKey() && Input::TakeBackPress()) NoThanksFunc();
 }
 
 void BonusEndUI::SetPopupState(bool open) {

@@ -39,6 +39,7 @@ class BonusEndUI : public SingletonMB<BonusEndUI> {
 
  protected:
   void OnCreated() override;
+  void OnFrame() override;  // the back key says no
   void OnDestroyed() override { SuspendForLevelTransition(); }
 
  private:

@@ -97,7 +97,9 @@ Routine PlayPayoff(LevelFinishFeelEvents::PayoffHandler payoff, std::int64_t old
 }
 }  // namespace
 
-PlayerRunFlow::PlayerRunFlow(IPlayerRunFlowContext& ball) : player_(ball), scoreBefore_(PlayerScoreSystem::Total()) {}
+PlayerRunFlow::PlayerRunFlow(IPlayerRunFlowContext& ball) : player_(ball), scoreBefore_(PlayerScoreSystem::Total()) {
+  ScoreStreak::Clear();  // the last run may have been left in the middle of a fall
+}
 
 // ---- death and revive ----
 
@@ -187,7 +189,8 @@ void PlayerRunFlow::StartBonusEnd() {
   if (IsOver() || hasReachedFinishLine || !Base::Instance()) return;
   hasReachedFinishLine = true;
   const Vec3 position = player_.transform().Position();
-  const bool hasBonusEnd = Base::HasMultipliers();
+  // Switched on only now, they come with the next level: below this one there is nothing to land on.
+  const bool hasBonusEnd = Base::HasMultipliers() && Base::Instance()->bonusEndPlatforms.size() > 1;
   LevelFinishFeelEvents::RaiseFinishHit(player_._onFever(), position);
   SingularMissionsManager::Report("COMPLETE_LEVELS", 1);
   ScoreLastCombo();
@@ -298,7 +301,9 @@ void PlayerRunFlow::EndBonusEnd(Ref<BonusEndPlatformView> platform) {
 // It goes on while the ball is hidden: nothing else leads to the win.
 void PlayerRunFlow::BeginFinish(Ref<BonusEndPlatformView> platform) {
   if (IsOver() || std::exchange(finishRoutinePending_, true)) return;
+  const Turn::Moment mine = run_.Now();
   finish_ = base::Routines::Start(FinishRun(platform), &player_.transform());
+  if (mine) StoreWin();  // what follows is only a show, and a phone may go out during it
 }
 
 void PlayerRunFlow::HitFinalPlatform(BonusEndPlatformView& platform) {
@@ -436,7 +441,7 @@ void PlayerRunFlow::StoreWin() {
   Preferences::Set(Keys::VORTEL_FAILS_COUNT, 0);
   ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Level, 1);
   StoreBestScore(IsAboveBest());
-  if (!bonusChoicePending_) player_.PlayerRunTrackingSystem().LevelFinishTracking(true);  // else its score may grow
+  if (completionPending_) player_.PlayerRunTrackingSystem().LevelFinishTracking(true);  // else its score may grow
   if (const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance()) missions->FinalizeWin();
   if (const Ref<SuccessView> success = SuccessView::Instance()) success->CountWin();
   if (game) game->LevelWon();

@@ -32,6 +32,8 @@ void TrailEmitSpaceController::OnDisabled() {
 
 void TrailEmitSpaceController::OnLateFrame() {
   if (configDirty_) ApplyRemoteConfig();
+  const int version = motion_ ? motion_->ResetVersion() : 0;
+  if (std::exchange(resetVersion_, version) != version) return Forget();  // no streak across a jump
   if (customTrailEnabled_) {
     if (trail && curve) DrawCurve();
   } else if (trail && trail->IsAwake() && !legacyWorldSpace_) {
@@ -46,7 +48,9 @@ void TrailEmitSpaceController::ApplyRemoteConfig() {
   const bool isCustom = config.smoothPlayerTrail && trail && curve;
   if (isCustom != customTrailEnabled_) isCustom ? StartCustomTrail() : StopCustomTrail();
   if (trail) trail->SetShaped(isCustom);
-  if (curve && curve != trail) curve->SetShaped(true);  // it shows the curve and nothing else
+  if (!curve || curve == trail) return;
+  curve->SetShaped(true);  // it shows the curve and nothing else
+  curve->SetEnabled(isCustom);
 }
 
 void TrailEmitSpaceController::StartCustomTrail() {
@@ -76,12 +80,9 @@ void TrailEmitSpaceController::Forget() {
 }
 
 void TrailEmitSpaceController::DrawCurve() {
+  if (!trail->IsAwake()) return Forget();
   const Ref<Base> tower = Base::Instance();
   const Vec3 center = tower ? tower->Place().Position() : Vec3(), ball = trail->Place().Position();
-  if (!trail->IsAwake() || (motion_ && motion_->ResetVersion() != resetVersion_)) {  // no streak across a jump
-    if (motion_) resetVersion_ = motion_->ResetVersion();
-    return Forget();
-  }
   if (!std::exchange(isFollowing_, true)) {
     followAngle_ = TrailCurveUtility::AngleAround(center, ball);
     followAngularVelocity_ = 0;

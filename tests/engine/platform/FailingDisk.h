@@ -1,6 +1,8 @@
 #pragma once
 #include <fcntl.h>
 #include <sys/stat.h>
+#include <sys/statfs.h>
+#include <sys/statvfs.h>
 #include <sys/syscall.h>
 #include <unistd.h>
 
@@ -12,9 +14,13 @@
 // before the system's own functions. Each of these is how many of a hundred attempts fail.
 struct FailingDisk {
   inline static std::atomic<int> links = 0, folderSyncs = 0, writes = 0, removals = 0;
-  // Nothing new finds a place; only what a file has reserved can still be written.
+  // Nothing new finds a place; only what a file has reserved can still be written. What it gives back can be reserved.
   inline static std::atomic<bool> isFull = false;
-  static void Work() { links = 0, folderSyncs = 0, writes = 0, removals = 0, isFull = false; }
+  inline static std::atomic<off_t> givenBack = 0;
+  inline static std::atomic<bool> isAlmostFull = false;  // says so, and takes everything all the same
+  // The program is killed in the middle of this write, counted from now; 0 for never.
+  inline static std::atomic<int> lastWrite = 0;
+  static void Work() { links = 0, folderSyncs = 0, writes = 0, removals = 0, isFull = isAlmostFull = false; }
 
   static bool Refuses(int percent, int error) {
     static std::atomic<unsigned> attempts = 0;
@@ -22,10 +28,13 @@ struct FailingDisk {
     errno = error;
     return true;
   }
-  static bool HasPlace(int file, off_t end) {
+  static off_t Place(int file) {
     constexpr off_t block = 512;
     struct stat status{};
-    if (!isFull || (fstat(file, &status) == 0 && end <= status.st_blocks * block)) return true;
+    return fstat(file, &status) == 0 ? status.st_blocks * block : 0;
+  }
+  static bool HasPlace(int file, off_t end) {
+    if (!isFull || end <= Place(file)) return true;
     errno = ENOSPC;
     return false;
   }
@@ -60,10 +69,30 @@ ssize_t write(int file, const void* bytes, size_t count) {
   return syscall(SYS_write, file, bytes, count);
 }
 int fallocate(int file, int mode, off_t offset, off_t count) {
-  if (FailingDisk::isFull) return errno = ENOSPC, -1;
-  return static_cast<int>(syscall(SYS_fallocate, file, mode, offset, count));
+  const off_t before = FailingDisk::Place(file);
+  if (FailingDisk::isFull && offset + count > before + FailingDisk::givenBack) return errno = ENOSPC, -1;
+  const auto result = static_cast<int>(syscall(SYS_fallocate, file, mode, offset, count));
+  if (FailingDisk::isFull) FailingDisk::givenBack -= FailingDisk::Place(file) - before;
+  return result;
+}
+int fstatvfs(int file, struct statvfs* disk) noexcept {
+  struct statfs status{};
+  const auto result = static_cast<int>(syscall(SYS_fstatfs, file, &status));
+  disk->f_frsize = static_cast<unsigned long>(status.f_bsize);
+  disk->f_bavail = FailingDisk::isAlmostFull ? 10 : status.f_bavail;
+  return result;
+}
+int ftruncate(int file, off_t end) noexcept {
+  const off_t before = FailingDisk::Place(file);
+  const auto result = static_cast<int>(syscall(SYS_ftruncate, file, end));
+  if (FailingDisk::isFull) FailingDisk::givenBack += before - FailingDisk::Place(file);
+  return result;
 }
 ssize_t pwrite(int file, const void* bytes, size_t count, off_t offset) {
+  if (FailingDisk::lastWrite > 0 && --FailingDisk::lastWrite == 0) {
+    syscall(SYS_pwrite64, file, bytes, count / 2, offset);
+    _exit(0);
+  }
   if (!FailingDisk::HasPlace(file, offset + static_cast<off_t>(count))) return -1;
   if (FailingDisk::Refuses(FailingDisk::writes, ENOSPC)) {
     if (count < 2 || count % 2) return -1;

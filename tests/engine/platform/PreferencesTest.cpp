@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 #include <signal.h>
+#include <sys/mman.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -238,6 +239,39 @@ TEST_F(PreferencesTest, AFullDiskLosesNothingForHours) {
     })) << "start "
         << start;
   }
+}
+
+// What was reserved is used again and again, and at every moment one of the two files is whole.
+TEST_F(PreferencesTest, AFullDiskTakesChangesForEver) {
+  ASSERT_TRUE(Play([] { return PlayFrames(1, 100); }));
+  for (int frame = 101; frame < 12'000; frame += 6'000) {
+    ASSERT_TRUE(Play([=] {
+      const base::LogCapture log;
+      FailingDisk::isFull = true;
+      if (!HasFrame(frame - 1)) return false;
+      for (int i = frame; i < frame + 6'000; ++i) {
+        if (i % 7 == 0) Preferences::Set("island", std::string(3000, static_cast<char>('a' + i % 26)));
+        PlayFrames(i, i);
+      }
+      return !log.Has("not stored");
+    })) << "frame "
+        << frame;
+  }
+  auto* told = static_cast<int*>(mmap(nullptr, sizeof(int), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+  ASSERT_NE(told, MAP_FAILED);
+  *told = 12'100;
+  for (int write = 1; write < 400; write += 3) {
+    const int before = *told;
+    ASSERT_TRUE(Play([=] {
+      const base::LogCapture quiet;
+      FailingDisk::isFull = true;
+      FailingDisk::lastWrite = write;
+      if (!HasFrame(before) && !HasFrame(before + 1)) return false;  // killed between storing and telling
+      for (*told = Preferences::GetInt("coins");; ++*told) PlayFrames(*told + 1, *told + 1);
+    })) << "killed in write "
+        << write << " after frame " << before;
+  }
+  munmap(told, sizeof(int));
 }
 
 TEST_F(PreferencesTest, ManyDeletionsAreOneWrite) {

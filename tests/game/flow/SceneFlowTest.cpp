@@ -117,6 +117,19 @@ TEST_F(SceneFlow, TheFirstSceneOpensInAWindow) {
   EXPECT_FALSE(window) << "it has left";
 }
 
+TEST_F(SceneFlow, ALoadingScreenLeavesWithItsSceneUnlessItWaitsForTheNext) {
+  for (const bool waits : {false, true}) {
+    Open();
+    const Ref<GameObject> object = AddObject("Loading");
+    object->SetActive(false);
+    object->Add<LoadingScreen>().SetEnabled(waits);
+    object->SetActive(true);
+    Scenes::Load("NavBar");
+    Run(0.1);
+    EXPECT_EQ(static_cast<bool>(object), waits);
+  }
+}
+
 TEST_F(SceneFlow, ALevelThatCouldNotBeLoadedAheadIsLoadedLater) {
   const ConfigOverride keep(VTL_SceneTransitionConfig{.preserveGameplayScene = true, .instantGameplayEntry = true});
   levelFails = true;

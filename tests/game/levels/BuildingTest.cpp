@@ -354,6 +354,18 @@ TEST_F(BuildingTest, BuildsLevelsOfTheOlderKind) {
   }
 }
 
+TEST_F(BuildingTest, LevelsAreBuiltAlsoWhenTheAuthorLeftTheGeneratorSwitchedOff) {
+  generator_->Object().Destroy();
+  GameObject& object = Scenes::Active().AddObject("Generator");
+  object.SetActive(false);
+  LevelGenerator& generator = object.Add<LevelGenerator>();
+  generator.levelGeneratorSettings = &settings_;
+  generator.SetEnabled(false);
+  object.SetActive(true);
+  levels_->CreateLevelFromScriptableObject(LevelScriptableObject(), false);
+  EXPECT_EQ(tower_->platforms.size(), 1u) << "the finish";
+}
+
 TEST_F(BuildingTest, LevelsThatAreCutShortHaveNoBoostBelowTheFinish) {
   LevelScriptableObject level;
   for (int i = 0; i < 4; ++i) level.AddPlatform(PlatformData(0, 0, 0, 0));

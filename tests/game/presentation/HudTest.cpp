@@ -4,6 +4,7 @@
 #include "BallTest.h"
 #include "base/Log.h"
 #include "base/Routine.h"
+#include "engine/input/Input.h"
 #include "engine/platform/Clock.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Particles.h"
@@ -602,6 +603,14 @@ TEST_F(OfferTest, StaysClosedWhenItIsAnsweredAtOnce) {
   Run(1);
   EXPECT_THAT(answers_, ElementsAre("no"));
   EXPECT_FALSE(offer_.canvasGroup->IsInteractable());
+}
+
+TEST_F(OfferTest, TheBackKeySaysNo) {
+  Show();
+  Run(1);
+  Input::ReportBackKey();
+  Run(0.1);
+  EXPECT_THAT(answers_, ElementsAre("no"));
 }
 
 TEST_F(OfferTest, TheCountdownSaysNo) {

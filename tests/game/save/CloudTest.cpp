@@ -407,6 +407,11 @@ TEST_F(CloudTest, ThreeDevicesComeToRest) {
         R"({"_lastUpdateTime":250,"StartTimeUtc":110,"JustFinished":true,"NextTimeToAsk":22})",
         R"({"_lastUpdateTime":120,"NextTimeToAsk":17,"EndedRace":110})"},
        R"({"NextTimeToAsk":17})"},
+      {"race",  // the clock was set back between two
+       R"({"_lastUpdateTime":950,"StartTimeUtc":900,"InProgress":true,"NextTimeToAsk":20})",
+       {R"({"_lastUpdateTime":960,"StartTimeUtc":500,"InProgress":true,"NextTimeToAsk":30,"EndedRace":900})",
+        R"({"_lastUpdateTime":955,"StartTimeUtc":900,"JustFinished":true,"NextTimeToAsk":20})", "{}"},
+       R"({"StartTimeUtc":500,"InProgress":true,"NextTimeToAsk":30})"},
       {"profile",  // an earlier release has written it later, and does not know when the name was chosen
        R"({"_lastUpdateTime":99,"PlayerName":"Ann"})",
        {R"({"_lastUpdateTime":50,"PlayerName":"Bea","NameTime":50})", R"({"_lastUpdateTime":99,"PlayerName":"Ann"})",

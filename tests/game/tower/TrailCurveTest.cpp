@@ -3,6 +3,7 @@
 
 #include "engine/render/Trail.h"
 #include "game/config/LookConfigs.h"
+#include "game/tower/ball/BallVisualMotion.h"
 #include "game/tower/ball/TrailCurveUtility.h"
 #include "game/tower/ball/TrailEmitSpaceController.h"
 #include "tests/game/presentation/BallTest.h"
@@ -139,14 +140,33 @@ TEST_F(TrailTest, EmitsOnlyWhenItsOwnerWants) {
   }
 }
 
+TEST_F(TrailTest, DrawsNoStreakAcrossAJump) {
+  for (const bool smooth : {false, true}) {
+    const ConfigOverride config(GraphicSettingsConfig{.smoothPlayerTrail = smooth});
+    GameObject& ball = AddObject("Ball", {.position = {8, 20, 0}});
+    ball.Add<Body>().SetUsesGravity(false);
+    BallVisualMotion& motion = ball.Add<BallVisualMotion>();
+    Trail& trail = ball.AddChild("Trail").Add<Trail>();
+    TrailEmitSpaceController& shape = trail.Object().Add<TrailEmitSpaceController>();
+    shape.trail = shape.curve = trail;
+    motion.visualRoot = trail.Place();
+    for (const float height : {20.0f, 40.0f}) {  // and once more after a revive
+      ball.Place().SetPosition({8, height, 0});
+      EXPECT_NEAR(LengthAfterFall(trail, smooth), 2, 0.3f) << smooth << " at " << height;
+    }
+  }
+}
+
 TEST_F(TrailTest, OnlyOneIsSeenWhereAnotherRibbonDrawsTheCurve) {
   GameObject& place = AddObject("Curve");
   Trail& curve = place.Add<Trail>();
+  curve.SetEnabled(false);  // as long as nobody wants it
   for (const bool smooth : {false, true}) {
     const Ref<Trail> upright = Draw(smooth, true, curve);
     place.Place().SetPosition({0, smooth ? 5.0f : 9.0f, 0});
     Run(0.02);
     EXPECT_EQ(curve.Points().empty(), !smooth);
+    EXPECT_EQ(curve.IsAwake(), smooth);
     EXPECT_EQ(upright->Points().empty(), smooth);
     upright->Place().Parent()->Object().Destroy();
   }

@@ -29,6 +29,7 @@
 #include "game/meta/saga/run/LifeSystemManager.h"
 #include "game/meta/saga/run/MegaFeverBoostManager.h"
 #include "game/meta/saga/run/MegaFeverBoosterButtonUI.h"
+#include "game/presentation/levelend/ScoreStreak.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/CollectibleBase.h"
 #include "game/tower/GroupBreakTrigger.h"
@@ -270,6 +271,16 @@ TEST_F(RulesTest, AMagnetThatBreaksLetsTheBallGo) {
   RunUntil(2, [] { return Ball().currentPlatformId == 1; });
 }
 
+TEST_F(RulesTest, AMagnetLetsTheBallGoAlsoWhenItTurnedAwayWhileTheBallWasHidden) {
+  Build(0, "m#F");
+  RunUntil(2, [] { return Ball().m_rigidbody().IsKinematic(); });
+  Ball().Object().SetActive(false);
+  Base::Instance()->Place().SetRotation(Rotation::Yaw(70));  // the gap beside it
+  Run(0.1);
+  Ball().Object().SetActive(true);
+  RunUntil(2, [] { return Ball().currentPlatformId == 1; });
+}
+
 // A long piece falls into wedges, which would leave the paint alone in the air.
 TEST_F(RulesTest, APieceThatIsBrokenThroughFliesOffWithItsPaint) {
   Build(0, "sxxF");
@@ -325,6 +336,15 @@ TEST_F(RulesTest, AStreakCountsWithTheBounceAndIsLostWithTheBall) {
   const ConfigOverride streak(VTL_ScoreStreak{.levelScore = true});
   Build(0, "...#..x");
   EXPECT_THAT(Fall(2), ElementsAre("bounce ring 4 score 10 combo 1", "FAILURE ring 6 score 10 combo 1"));
+}
+
+TEST_F(RulesTest, AStreakEndsWithTheRunThatIsLeft) {
+  const ConfigOverride streak(VTL_ScoreStreak{.levelScore = true});
+  Build(0, "........");
+  RunUntil(2, [] { return ScoreStreak::Count > 1; });
+  Scenes::Load("MainScene");
+  Run(2);  // the new ball bounces
+  EXPECT_EQ(mc::Score(), 0);
 }
 
 TEST_F(RulesTest, TheLastFallOfAMissionCounts) {

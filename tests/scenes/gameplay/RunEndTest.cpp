@@ -117,6 +117,21 @@ TEST_F(RunEndTest, AWinThatIsKeptEarlyLeavesTheNextLevelAlone) {
   EXPECT_EQ(Base::currentLevel(), 5);
 }
 
+// The phone may go out while the points are counted.
+TEST_F(RunEndTest, AWinIsThereAndPaidOnceTheBallRests) {
+  const int coins = CurrencyManager::GetCurrency(), level = Keys::VORTEL_CURRENT_LEVEL.Get(0);
+  GameManager::Instance()->OnPlayClicked();
+  PlayerRunFlow& flow = Ball().PlayerRunFlowSystem();
+  flow.StartBonusEnd();
+  flow.StopBonusEnd(Base::Instance()->bonusEndPlatforms.at(2));
+  for (const bool isShown : {false, true}) {
+    if (isShown) RunUntil(9, [] { return Phase() == GamePhase::SUCCESS; });
+    EXPECT_EQ(Phase() == GamePhase::SUCCESS, isShown);
+    EXPECT_EQ(CurrencyManager::GetCurrency(), coins + 50);
+    EXPECT_EQ(Keys::VORTEL_CURRENT_LEVEL.Get(0), level + 1);
+  }
+}
+
 TEST_F(RunEndTest, AdvertsBeginWithTheWinOfTheirFirstLevel) {
   auto provider = std::make_unique<AdNetwork>();
   const AdNetwork& network = *provider;

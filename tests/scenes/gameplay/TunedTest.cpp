@@ -26,6 +26,7 @@ namespace {
 struct Tuning {  // before the scene is built
   const ConfigOverride<EndlessModeConfig> endless{{.IsEnabled = true, .WorldChange = true}};
   const ConfigOverride<TrunkStyle> trunk{{.Scale = 0.5f}};
+  const ConfigOverride<BonusEndConfig> multipliers{{.IsEnabled = false}};
 };
 class TunedTest : Tuning, public LevelTest {};
 
@@ -121,6 +122,14 @@ TEST_F(TunedTest, MultipliersComeFromALevelOn) {
     EXPECT_EQ(Base::HasMultipliers(), has);
   }
   Base::SetCurrentLevel(0);
+}
+
+TEST_F(TunedTest, MultipliersThatAreSwitchedOnDuringALevelDoNotKeepItFromEnding) {
+  Run(0.1);
+  GameManager::Instance()->OnPlayClicked();
+  const ConfigOverride on(BonusEndConfig{});
+  PutBallAt({0, Base::Instance()->finishCoordY + 6, -9});
+  RunUntil(5, [] { return Phase() == GamePhase::SUCCESS; });
 }
 
 TEST_F(LevelTest, ASkyThatFollowsTheBallDoesNotGoBackBelowTheFinish) {

@@ -310,6 +310,16 @@ TEST_F(EventFiles, AFullDiskCostsOnlyTheEventsOfThatMoment) {
   EXPECT_TRUE(log.Has("an event is lost") && !log.Has("malformed"));
 }
 
+TEST_F(EventFiles, TheLastRoomIsLeftToThePlayer) {
+  const auto tracker = Open("");
+  EXPECT_TRUE(tracker->TrackEvent("a", Event("1")));
+  FailingDisk::isAlmostFull = true;
+  EXPECT_FALSE(tracker->TrackEvent("a", Event("2")));
+  FailingDisk::Work();
+  EXPECT_TRUE(tracker->TrackEvent("a", Event("3")));
+  EXPECT_TRUE(log.Has("an event is lost"));
+}
+
 TEST_F(EventFiles, WhoeverCollectsErrorsMayTrackTheLossOfOne) {
   const auto tracker = Open("");
   const auto diagnostics = std::make_shared<DiagnosticsService>();

@@ -90,6 +90,14 @@ TEST_F(Deletion, WhoeverAsksAgainHearsTheSame) {
   EXPECT_EQ(Asked(deleteAccount), 1u);
 }
 
+TEST_F(Deletion, DoesNotWaitForWhoeverAsksAgainWhenItTellsHimOfTheSignOut) {
+  DeleteAccountAndSignOutResult again;
+  api->OnLogout().Add("test",
+                      [&]() -> base::SharedTask<> { again = co_await api->DeleteAccountAndSignOutAsync(user, {}); });
+  EXPECT_EQ(Delete(user).Status, Deleted);
+  EXPECT_EQ(base::MessageOf(again.Exception), "Nobody is signed in: no account was deleted.");
+}
+
 TEST_F(Deletion, IsGivenUpOnlyWhenNobodyWantsItAnyMore) {
   for (const bool doBothCancel : {true, false}) {
     standIn->Next(getAccount, Fault::Slow(2));

@@ -29,7 +29,8 @@ bool WorldMapQuestActiveTaskData::IsCompleted() const {
   return IsApproved && (CurrentCount >= RequiredCount || IsCompletedInPrevSession);
 }
 double WorldMapQuestActiveTaskData::GetLeftSeconds() const {
-  return std::max(static_cast<double>(QuestOfferEndDate - ServiceLocator::TimeProvider().UtcNow().UnixSeconds()), 0.0);
+  const std::int64_t left = QuestOfferEndDate - ServiceLocator::TimeProvider().UtcNow().UnixSeconds();
+  return static_cast<double>(std::max(std::min(left, QuestOfferEndDate - QuestOfferDate), std::int64_t{0}));
 }
 
 }  // namespace game
