@@ -1,6 +1,8 @@
 // Draws off screen and looks at the pictures. They stay in /tmp, for people to look at too.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "Tower.h"
 #include "engine/Loop.h"
 #include "engine/platform/Clock.h"
@@ -278,6 +280,32 @@ TEST_F(PictureTest, GroundOfAPopupSparesWhatItHides) {
   EXPECT_GT(At(0.5f, 0.5f).r, At(0.5f, 0.5f).b + 0.2f);
   popup.SetAlpha(0.5f);
   EXPECT_GT(drawn(), 1000) << "it is seen through the ground";
+}
+
+TEST_F(PictureTest, BallsKeepTheirPatternsHoweverManyWereSeen) {
+  Open(100, 100);
+  GameObject& camera = Scenes::Active().AddObject("Camera", {.position = {0, 0, -4}});
+  camera.Add<Camera>().SetFieldOfView(40);
+  const auto addBall = [](Vec3 at) -> Renderer& {
+    Renderer& ball = Scenes::Active().AddObject("Ball", {.position = at}).Add<Renderer>();
+    ball.SetMesh(Mesh::OfSkin("ball"));
+    ball.SetMaterial(Material::Named("ball"));
+    return ball;
+  };
+  Renderer &own = addBall({-0.7f, 0, 0}), &other = addBall({0.7f, 0, 0});
+  constexpr int beachDay = 1, balls = 20;
+  own.overrides.SetNumber("_Skin", beachDay);
+  std::vector<std::string> seen;
+  for (int i = 0; i < 2 * balls; ++i) {
+    other.overrides.SetNumber("_Skin", static_cast<float>(i % balls));
+    Save("balls");
+    if (i < balls) {
+      EXPECT_EQ(std::ranges::count(seen, picture.bytes), 0) << i << " looks like another one";
+      seen.push_back(picture.bytes);
+    } else {
+      EXPECT_EQ(picture.bytes, seen[static_cast<std::size_t>(i - balls)]) << i - balls << " or the player's own";
+    }
+  }
 }
 
 TEST_F(PictureTest, ThingsSitForTheirPortrait) {
