@@ -295,16 +295,21 @@ TEST_F(PictureTest, BallsKeepTheirPatternsHoweverManyWereSeen) {
   Renderer &own = addBall({-0.7f, 0, 0}), &other = addBall({0.7f, 0, 0});
   constexpr int beachDay = 1, balls = 20;
   own.overrides.SetNumber("_Skin", beachDay);
-  std::vector<std::string> seen;
+  std::string first;                // the half of the picture with the player's own, as it was
+  std::vector<std::string> others;  // the other half
   for (int i = 0; i < 2 * balls; ++i) {
     other.overrides.SetNumber("_Skin", static_cast<float>(i % balls));
     Save("balls");
-    if (i < balls) {
-      EXPECT_EQ(std::ranges::count(seen, picture.bytes), 0) << i << " looks like another one";
-      seen.push_back(picture.bytes);
-    } else {
-      EXPECT_EQ(picture.bytes, seen[static_cast<std::size_t>(i - balls)]) << i - balls << " or the player's own";
+    std::string left, right;
+    const std::size_t half = picture.bytes.size() / static_cast<std::size_t>(2 * picture.height);
+    for (std::size_t at = 0; at < picture.bytes.size(); at += 2 * half) {
+      left += picture.bytes.substr(at, half);
+      right += picture.bytes.substr(at + half, half);
     }
+    if (first.empty()) first = left;
+    EXPECT_TRUE(left == first) << "the player's own changes beside " << i % balls;
+    EXPECT_EQ(std::ranges::find(others, right) - others.begin(), i % balls) << "it looks like another one";
+    if (i < balls) others.push_back(right);
   }
 }
 
