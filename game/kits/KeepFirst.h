@@ -9,7 +9,7 @@ namespace game {
 //   if (!KeepFirst(instance, *this)) return;
 template <class T>
 bool KeepFirst(Ref<T>& first, T& one) {
-  if (first) {
+  if (first && first.Get() != &one) {
     one.Object().Destroy();
     return false;
   }
