@@ -14,7 +14,8 @@ namespace server {
 
 struct NakamaAuthenticationHandler::SignIn {
   SessionRef session = {};
-  SessionRef installed = {};  // the same, once ReplaceSession has made it the current one
+  SessionRef former = {};     // the current one by then
+  SessionRef installed = {};  // the same as `session`, once ReplaceSession has made it the current one
   bool isRecovered = false;   // the player was here before
   std::string previousUserId = {};
   int durationMs = 0;  // until there was a session
@@ -99,7 +100,7 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(T
     if (signIn->previousUserId.empty()) signIn->previousUserId = known;
   }
   // Whoever has signed in to another account meanwhile stays there, also when it was his before.
-  const SessionRef now = CurrentSession();
+  const SessionRef now = signIn->former = CurrentSession();
   const bool isNew = now && now->Token != launch->storedToken && now->UserId != launch->discardedUserId;
   if (isNew && now->UserId != signIn->session->UserId) {
     co_return co_await ProcessAuthenticationResult(signIn->session, false, now->UserId, signIn->session);
@@ -205,6 +206,7 @@ base::SharedTask<> NakamaAuthenticationHandler::FollowPlatformAndTellAsync(std::
                                                                            Token token) {
   std::vector<PlatformAccountCheck> changes = co_await CheckPlatformAccountsAsync(signIn->session->UserId, token);
   const SessionRef before = CurrentSession();
+  if (!signIn->installed && before != signIn->former) signIn->installed = signIn->session;  // it comes too late
   if (signIn->installed && before != signIn->installed) {  // renewed, or another player's
     if (!before || before->UserId != signIn->session->UserId) changes.clear();
     if (!changes.empty()) signIn->session = signIn->installed = before;

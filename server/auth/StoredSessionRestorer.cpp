@@ -49,11 +49,10 @@ base::SharedTask<SessionRef> StoredSessionRestorer::TryRestoreStoredSessionAsync
 base::SharedTask<SessionRef> StoredSessionRestorer::RefreshAsync(std::string storedToken, std::string refreshToken,
                                                                  Token token) {
   if (storedToken.empty() || refreshToken.empty()) co_return nullptr;
-  // Whoever is signed in already stays so. The recovery renews his session, and a refresh token is good for one.
   const SessionRef current = needs_.sessions->CurrentSession();
-  if (current && current->Token == storedToken) co_return current;
   if (SessionRef session = NakamaStoredSessionEligibility::BuildLocallyRestorableSessionOrNull(
           storedToken, refreshToken, base::Date::UtcNow())) {
+    if (current && current->Token == storedToken) co_return current;  // whoever is signed in already stays so
     NakamaLogger::Auth().Info("Restored stored session for user: {}", session->UserId);
     co_return session;
   }

@@ -6,6 +6,8 @@
 #include <cmath>
 
 #include "base/Errors.h"
+#include "base/Record.h"
+#include "base/Text.h"
 #include "sdk/core/Crypto.h"
 
 namespace server {
@@ -35,27 +37,6 @@ bool TryUnwrapBytes(const Struct& structure, std::string& bytes) {
   }
 }
 
-// Bytes are a text here, and what has no kind or is no number is null.
-static void Adapt(Value& value) {
-  const bool isNoNumber = value.has_number_value() && !std::isfinite(value.number_value());
-  if (isNoNumber || value.kind_case() == Value::KIND_NOT_SET) value.set_null_value(google::protobuf::NULL_VALUE);
-  if (value.has_list_value()) {
-    for (Value& one : *value.mutable_list_value()->mutable_values()) Adapt(one);
-  }
-  if (!value.has_struct_value()) return;
-  if (std::string bytes; TryUnwrapBytes(value.struct_value(), bytes)) {
-    value.set_string_value(sdk::Crypto::ToBase64(bytes));
-    return;
-  }
-  for (auto& [name, one] : *value.mutable_struct_value()->mutable_fields()) Adapt(one);
-}
-
-static std::string ToJson(const google::protobuf::Message& message) {
-  std::string json;
-  const auto status = google::protobuf::util::MessageToJsonString(message, &json);
-  if (!status.ok()) throw base::InvalidData("The structure is no JSON: " + std::string(status.message()));
-  return json;
-}
 template <class Message>
 static Message FromJson(const std::string& json) {
   Message message;
@@ -65,16 +46,39 @@ static Message FromJson(const std::string& json) {
 }
 
 std::string JsonFromStruct(const Struct& structure) {
-  Struct adapted = structure;
-  for (auto& [name, value] : *adapted.mutable_fields()) Adapt(value);
-  return ToJson(adapted);
+  std::string members;
+  for (const auto& [name, value] : structure.fields()) {
+    members += (members.empty() ? "" : ",") + base::JsonOf(name) + ":" + JsonFromValue(value);
+  }
+  return "{" + members + "}";
 }
 Struct StructFromJson(const std::string& json) { return json.empty() ? Struct() : FromJson<Struct>(json); }
 
+static std::string JsonFromList(const google::protobuf::ListValue& list) {
+  std::string elements;
+  for (const Value& value : list.values()) elements += (elements.empty() ? "" : ",") + JsonFromValue(value);
+  return "[" + elements + "]";
+}
+
+// Bytes are a text here, and what has no kind or is no number is null.
 std::string JsonFromValue(const Value& value) {
-  Value adapted = value;
-  Adapt(adapted);
-  return ToJson(adapted);
+  switch (value.kind_case()) {
+    case Value::kNumberValue:
+      return std::isfinite(value.number_value()) ? base::Format("{}", value.number_value()) : "null";
+    case Value::kStringValue:
+      return base::JsonOf(value.string_value());
+    case Value::kBoolValue:
+      return base::JsonOf(value.bool_value());
+    case Value::kListValue:
+      return JsonFromList(value.list_value());
+    case Value::kStructValue:
+      if (std::string bytes; TryUnwrapBytes(value.struct_value(), bytes)) {
+        return base::JsonOf(sdk::Crypto::ToBase64(bytes));
+      }
+      return JsonFromStruct(value.struct_value());
+    default:
+      return "null";
+  }
 }
 Value ValueFromJson(const std::string& json) { return FromJson<Value>(json.empty() ? "null" : json); }
 

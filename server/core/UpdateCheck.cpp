@@ -1,14 +1,15 @@
 #include "server/core/UpdateCheck.h"
 
 #include "base/Errors.h"
+#include "base/Letters.h"
 
 namespace server {
 ENUM_NAMES(UpdateCheckAction, Force, Recommend, None)
 RECORD_FIELDS(UpdateCheckResponse, UpdateUrl, Action)
 
 MobilePlatform MobilePlatformExtensions::FromRuntimePlatform(const std::string& runtimePlatform) {
-  if (runtimePlatform == "android") return MobilePlatform::Android;
-  if (runtimePlatform == "ios") return MobilePlatform::Ios;
+  if (base::IsSameInAnyCase(runtimePlatform, "Android")) return MobilePlatform::Android;
+  if (base::IsSameInAnyCase(runtimePlatform, "iOS")) return MobilePlatform::Ios;
   throw base::ArgumentRangeError("The server knows no such platform.", "runtimePlatform", runtimePlatform);
 }
 

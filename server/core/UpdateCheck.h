@@ -10,8 +10,8 @@ namespace server {
 // For which the server keeps versions apart.
 enum class MobilePlatform { Android = 0, Ios = 1 };
 struct MobilePlatformExtensions {
-  static MobilePlatform FromRuntimePlatform(
-      const std::string& runtimePlatform);  // "android"; throws for any other kind
+  // Device::PlatformName, in whatever letter case; throws for any other kind.
+  static MobilePlatform FromRuntimePlatform(const std::string& runtimePlatform);
 };
 
 // Whether the server still serves this version of the game.

@@ -66,7 +66,7 @@ void NakamaGrpcBootstrap::Initialize(const Needs& needs) {
         "'Enable FCM' is on in NakamaSettings but WITH_FIREBASE_MESSAGING is not defined for this build; the FCM "
         "services are not compiled in");
   }
-  onLogout_ = apiService_->OnLogout().Add("NakamaPackage.OnLogout", needs.onLogout);
+  onLogout_ = apiService_->OnLogout().Add("NakamaPackage.OnLogout", base::Given(needs.onLogout, "onLogout"));
   apiService_->OnClearLocalData().Add<&NakamaGrpcBootstrap::OnClearLocalData>(shared_from_this());
 }
 

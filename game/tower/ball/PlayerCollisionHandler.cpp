@@ -1,5 +1,7 @@
 #include "game/tower/ball/PlayerCollisionHandler.h"
 
+#include <utility>
+
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Particles.h"
@@ -83,6 +85,7 @@ bool PlayerCollisionHandler::HandleNormalCollision(const Contact& contact, Colli
   if (Has(collider, tags::Magnet) && !player_._onFever()) {
     player_.BallMotorSystem().isInMagnetBehavior = true;
     magnet_ = collider;
+    isHeld_ = true;
     if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(true);
   }
   if (Has(collider, tags::Finish) && !finished) return HandleFinish(contact, collider);
@@ -262,7 +265,11 @@ void PlayerCollisionHandler::BoostHitPlatform(Collider& collider) {
 }
 
 void PlayerCollisionHandler::OnContactExit(const Contact& contact) {
-  if (contact.other != magnet_) return;  // one that broke has lost its tag, or is gone
+  if (contact.other == magnet_) LeaveMagnet();  // one that broke has lost its tag, or is gone
+}
+
+void PlayerCollisionHandler::LeaveMagnet() {
+  if (!std::exchange(isHeld_, false)) return;
   player_.BallMotorSystem().isInMagnetBehavior = false;
   if (!player_.isActive()) return;  // a dead ball stays where it is
   if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(false);
@@ -333,6 +340,7 @@ void PlayerCollisionHandler::OnLuckDiskStop(const DiskLuckReward& reward) {
 
 void PlayerCollisionHandler::SuspendForLevelTransition() {
   suspended_ = true;
+  isHeld_ = false;
   run_.Next();
   diskRewardDelay_.Stop();
   if (boundLuckDisk_) boundLuckDisk_->OnStop = nullptr;

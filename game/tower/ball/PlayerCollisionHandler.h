@@ -60,6 +60,7 @@ class PlayerCollisionHandler {
   void OnContactEnter(const Contact& contact);
   void OnContactExit(const Contact& contact);
   void OnVolumeEnter(Collider& collider);
+  void Resume() { LeaveMagnet(); }  // after the ball was put away; a magnet that is still there catches it anew
   void SuspendForLevelTransition();
   void ResumeAfterLevelTransition() { suspended_ = false; }
 
@@ -80,6 +81,7 @@ class PlayerCollisionHandler {
   void TakeBoost(Collider& collider);
   void TakeCoin(Collider& collider);
   void OnLuckDiskStop(const DiskLuckReward& reward);
+  void LeaveMagnet();
   void LeaveSplat();
   void EndFever();
 
@@ -87,6 +89,7 @@ class PlayerCollisionHandler {
   bool suspended_ = false;
   Turn run_;
   Ref<Collider> magnet_;  // that holds the ball, or did last
+  bool isHeld_ = false;
   Ref<FinalDiskLuck> boundLuckDisk_;
   Playback diskRewardDelay_;
 };

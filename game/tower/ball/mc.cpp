@@ -383,7 +383,9 @@ void mc::OnTriggerEnter(Collider& collider) {
 }
 
 void mc::OnEnabled() {
-  if (!levelTransitionSuspended_ && systems_->powerUps) systems_->powerUps->Resume();
+  if (levelTransitionSuspended_) return;
+  if (systems_->powerUps) systems_->powerUps->Resume();
+  if (systems_->collisions) systems_->collisions->Resume();
 }
 void mc::OnDisabled() {
   StopFeverParticles();

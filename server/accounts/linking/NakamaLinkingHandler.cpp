@@ -224,9 +224,15 @@ SharedTask<bool> NakamaLinkingHandler::UnlinkEmailAccountAsync(std::string email
 
 SharedTask<bool> NakamaLinkingHandler::UnlinkAsync(Authenticator by, Type loginType, INakamaAuthenticator::Info info,
                                                    const char* failed, Token token) {
-  const auto hold = needs_.handler->SwitchGate()->BeginAccountCall();
+  const auto gate = needs_.handler->SwitchGate();
+  const auto hold = gate->BeginAccountCall();
+  const std::string userId = needs_.handler->UserIdTheGameKnows();  // nobody else may lose his login
+  const bool isAdmitted = co_await gate->AdmitAsync(PlatformAccountSwitchWaiter::AccountCall, token);
+  if (!isAdmitted || needs_.handler->UserId() != userId) {
+    Log().WarnTag(tag, "Unlink of {} refused: the device is moving to another account.", Name(loginType));
+    co_return RaiseAccountUnlinked(false);
+  }
   FollowPlayer();
-  const std::string userId = userId_;
   const base::CancellationSource until({token, session_.Token()});
   const SharedTask<bool> unlinking = sdk::InvokeAsync([server = needs_.server, by, info, token = until.Token()] {
     return by->UnlinkAsync(GetReadyClient<IAccountClient>(*server), info, token);

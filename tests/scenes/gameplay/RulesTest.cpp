@@ -270,6 +270,16 @@ TEST_F(RulesTest, AMagnetThatBreaksLetsTheBallGo) {
   RunUntil(2, [] { return Ball().currentPlatformId == 1; });
 }
 
+TEST_F(RulesTest, AMagnetLetsTheBallGoAlsoWhenItTurnedAwayWhileTheBallWasHidden) {
+  Build(0, "m#F");
+  RunUntil(2, [] { return Ball().m_rigidbody().IsKinematic(); });
+  Ball().Object().SetActive(false);
+  Base::Instance()->Place().SetRotation(Rotation::Yaw(70));  // the gap beside it
+  Run(0.1);
+  Ball().Object().SetActive(true);
+  RunUntil(2, [] { return Ball().currentPlatformId == 1; });
+}
+
 // A long piece falls into wedges, which would leave the paint alone in the air.
 TEST_F(RulesTest, APieceThatIsBrokenThroughFliesOffWithItsPaint) {
   Build(0, "sxxF");

@@ -4,6 +4,7 @@
 
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/accounts/NakamaApiService.h"
+#include "server/accounts/platform/PlatformAccountSwitch.h"
 #include "server/auth/GoogleAuthenticators.h"
 #include "tests/server/support/MemoryStorage.h"
 #include "tests/server/support/TestDevice.h"
@@ -253,6 +254,22 @@ TEST_F(Linking, ALoginThatWasTakenOffIsForgotten) {
   EXPECT_FALSE(time.Finish(links.IsLinkedAsync(Type::GoogleSignIn, {})));
   EXPECT_EQ(Remembered().find("GoogleSignIn"), std::string::npos);
   EXPECT_EQ(Remembered().find("Email"), std::string::npos);
+}
+
+TEST_F(Linking, AnUnlinkWhileTheDeviceMovesToAnotherAccountTakesNothingOffThatOne) {
+  ASSERT_EQ(Link().Status, Status::Linked);
+  const std::string anna = handler->UserId();
+  identity->googleId = "ben";
+  time.Finish(server->GetClient<INakamaApiClient>()->AuthenticateGoogleAsync("ben"));
+  standIn->Next("nakama.api.AccountService/LinkDevice", Fault::Slow(3));
+  const auto move = std::make_shared<PlatformAccountSwitch>(Needs());
+  const auto moving =
+      move->SwitchAsync({Type::GoogleSignIn, PlatformAccountStatus::Changed, anna, "anna", "ben"}, true);
+  time.Pass(1);
+  ASSERT_NE(handler->UserId(), anna) << "of which the game does not know yet";
+  EXPECT_FALSE(time.Finish(linking->Links().UnlinkAccountAsync(Type::GoogleSignIn, {})));
+  EXPECT_TRUE(time.Finish(moving).Result.IsSwitched());
+  EXPECT_TRUE(time.Finish(linking->Links().IsLinkedAsync(Type::GoogleSignIn, {})));
 }
 
 TEST_F(Linking, TheLatestChangeCountsAlsoWhenTheStorageWasSlowBefore) {

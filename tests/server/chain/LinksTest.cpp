@@ -205,6 +205,12 @@ TEST(SaveData, TravelsAsStructures) {
   (*withoutKind.mutable_fields())["a"];
   EXPECT_EQ(JsonFromStruct(withoutKind), R"({"a":null})");
   EXPECT_EQ(StructFromJson(R"({"ticks":638000000000000001})").fields().at("ticks").number_value(), 638e15);
+  // Whatever goes up comes down again, however deep: the protocol has room for so many lists in each other.
+  const std::string deep =
+      R"({"a":)" + std::string(48, '[') + R"(-0.5,1e+16,"\"\n\u0001ü")" + std::string(48, ']') + "}";
+  google::protobuf::Struct arrived;
+  ASSERT_TRUE(arrived.ParseFromString(StructFromJson(deep).SerializeAsString()));
+  EXPECT_EQ(JsonFromStruct(arrived), deep);
 }
 
 TEST(InFlightRequests, HoldUpTheEndOnlyForRealTime) {

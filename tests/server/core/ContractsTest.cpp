@@ -5,6 +5,7 @@
 #include "base/Errors.h"
 #include "base/Log.h"
 #include "sdk/core/Crypto.h"
+#include "sdk/core/PlatformUtils.h"
 #include "sdk/identity/JwtTokenExpiry.h"
 #include "server/auth/GrpcNakamaApiClient.h"
 #include "server/core/AccountConflict.h"
@@ -19,6 +20,7 @@
 #include "server/core/QdParams.h"
 #include "server/core/SecretLogFormat.h"
 #include "server/core/TrackerRegistryBase.h"
+#include "server/core/UpdateCheck.h"
 
 using namespace server;
 using testing::ElementsAre;
@@ -74,6 +76,13 @@ TEST(LoginTypes, HaveStableNames) {
   EXPECT_EQ(NakamaLoginTypeNames::TryParse("Google"), NakamaLoginType::GooglePlayGames);
   EXPECT_EQ(NakamaLoginTypeNames::TryParse("google"), std::nullopt);
   EXPECT_EQ(NakamaLoginTypeNames::ToName(static_cast<NakamaLoginType>(9)), "9");
+}
+
+TEST(Platforms, AreKnownByEachNameThatThisDeviceHasForItself) {
+  for (const std::string& name : {sdk::PlatformUtils::Platform(), sdk::PlatformUtils::PlatformString()}) {
+    EXPECT_EQ(MobilePlatformExtensions::FromRuntimePlatform(name), MobilePlatform::Android);
+  }
+  EXPECT_THROW(MobilePlatformExtensions::FromRuntimePlatform("Linux"), base::ArgumentRangeError);
 }
 
 TEST(InitResult, SaysWhatHappenedAndWhatToDo) {

@@ -52,7 +52,7 @@ struct Player : TestDevice {
     Launch();
   }
   void Act() {
-    switch (OneOf(14)) {
+    switch (OneOf(15)) {
       case 0:
       case 1:
         return Kill();
@@ -82,6 +82,9 @@ struct Player : TestDevice {
         return;
       case 12:
         tasks.push_back(handler->EnsureFreshSessionAsync());
+        return;
+      case 13:
+        tasks.push_back(handler->StartAuthentificationForDevice());
         return;
       default:
         tasks.push_back(handler->InitializeAsync());

@@ -9,6 +9,7 @@
 #include "server/auth/DeviceAuthOperations.h"
 #include "server/auth/DeviceIdReadinessGate.h"
 #include "server/auth/DeviceNakamaAuthenticator.h"
+#include "server/auth/GoogleAuthenticators.h"
 #include "server/auth/GrpcNakamaApiClient.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/auth/PreferredIdStore.h"
@@ -921,10 +922,9 @@ TEST_F(SessionTest, AStartThatASubscriberHasBrokenGoesOnWithTheSameSession) {
   const SessionRef session = handler->CurrentSession();
   ASSERT_NE(session, nullptr);
   failure = nullptr;
-  time.Pass(2 * 3600);
   EXPECT_TRUE(Initialize().IsSuccess());
   EXPECT_EQ(handler->CurrentSession(), session);
-  EXPECT_EQ(Asked(refresh), 0u);  // which would take the refresh token from a recovery
+  EXPECT_EQ(Asked(refresh), 0u);
   EXPECT_THAT(known, ElementsAre(session->UserId + " again"));
 
   handler->ReplaceSession(std::make_shared<const Session>(accounts.SignIn("another device")));
@@ -939,6 +939,28 @@ TEST_F(SessionTest, AStartThatASubscriberHasBrokenGoesOnWithTheSameSession) {
     EXPECT_TRUE(Initialize().IsSuccess());
     EXPECT_EQ(known.back(), other->UserId + " again");
   }
+}
+
+TEST_F(SessionTest, ASignInOfTheDeviceRenewsTheSessionOfWhoIsSignedInOnlyWhenItHasEnded) {
+  Initialize();
+  const SessionRef session = handler->CurrentSession();
+  time.Finish(handler->StartAuthentificationForDevice());
+  EXPECT_EQ(handler->CurrentSession(), session);
+  time.Pass(2 * 3600);
+  const auto recovering = handler->EnsureFreshSessionAsync();  // the refresh token is good for one
+  time.Finish(handler->StartAuthentificationForDevice());
+  EXPECT_EQ(time.Finish(recovering), handler->CurrentSession());
+  EXPECT_NE(handler->AuthToken(), session->Token);
+  EXPECT_EQ(handler->UserId(), session->UserId);
+  EXPECT_EQ(Asked(refresh), 1u);
+
+  time.Pass(2 * 3600);
+  standIn->Next(refresh, Fault::Refuse(StatusCode::Unavailable), 3);
+  const auto offline = handler->StartAuthentificationForDevice();
+  time.WaitFor(offline);
+  EXPECT_TRUE(base::As<AuthRetriesExhaustedException>(offline.Failure()));
+  EXPECT_EQ(handler->UserId(), session->UserId);
+  EXPECT_EQ(Asked(signIn), 1u);
 }
 
 TEST_F(SessionTest, APlayerWhoCameDuringAStartAndCouldNotBePreparedIsPreparedByTheNextOne) {
@@ -1049,6 +1071,30 @@ TEST_F(SessionTest, WhoeverSignsInToAnotherAccountWhileTheDeviceSignsInStaysTher
     EXPECT_EQ(keychain->GetString("nakama.token"), other->Token);
     EXPECT_THAT(known, ElementsAre(other->UserId));
   }
+}
+
+TEST_F(SessionTest, WhoeverSignsInToAnotherAccountWhileThePlatformIsAskedStaysThere) {
+  struct Slow : GoogleSignInNakamaAuthenticator {
+    using GoogleSignInNakamaAuthenticator::GoogleSignInNakamaAuthenticator;
+    base::SharedTask<std::string> GetCurrentPlatformUserIdAsync(int, Token) override {
+      co_await base::Delay(2000);
+      co_return "anna";
+    }
+  };
+  Initialize();
+  identity->googleId = "anna";
+  time.Finish(handler->PlatformAccounts()->RecordAsync(NakamaLoginType::GoogleSignIn, handler->UserId()));
+  ownLogins = {std::make_shared<Slow>(settings, identity)};
+  Launch();
+  known.clear();
+  const auto starting = handler->InitializeAsync();
+  time.Pass(1);
+  const auto other = std::make_shared<const Session>(accounts.SignIn("other"));
+  time.Finish(handler->ProcessAuthenticationResult(other, false));
+  EXPECT_FALSE(starting.HasEnded());
+  EXPECT_EQ(time.Finish(starting).UserId, other->UserId);
+  EXPECT_EQ(handler->CurrentSession(), other);
+  EXPECT_THAT(known, ElementsAre(other->UserId));
 }
 
 TEST_F(SessionTest, WhoGivesUpTheDevicesSignInDoesSoForHimselfAlone) {
