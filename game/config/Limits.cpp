@@ -58,6 +58,8 @@ void Limits::Apply(KWZMissionConfig& config) {
   Keep("KWZMissionConfig.BoosterMaxQuantity", config.BoosterMaxQuantity, 5, 1'000'000);  // what one mission pays
   Keep("KWZMissionConfig.RVBuyBoosterQuantity", config.RVBuyBoosterQuantity, 1, 1'000'000);
   Keep("KWZMissionConfig.CollectibleObjectiveCount", config.CollectibleObjectiveCount, 1, 100);
+  // He sees his prize, and has no other way on.
+  Keep("KWZMissionConfig.AutoContinueWinScreenDuration", config.AutoContinueWinScreenDuration, 1.0f, 30.0f);
 }
 
 void Limits::Apply(KWZNewLevelsConfig& config) {

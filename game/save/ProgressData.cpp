@@ -38,7 +38,7 @@ static const PrefsIO::Mirrored<ProgressData> numbers[] = {
     {PlayerPrefsKeys::SAGAMAP_FIRST_COIN_CHEST, &ProgressData::FirstCoinChest, noChest, last, noChest},
 };
 
-// What comes next. Whoever ends such a level may delete its preference, which means no.
+// What comes next. Without its preference it does not; a mission's that holds 0 says that one has been asked for.
 static const struct {
   const char* key;
   bool ProgressData::* field;
@@ -125,7 +125,7 @@ void ProgressData::WriteToPlayerPrefs() const {
   if (MaxLevel > 0) Preferences::Set(PlayerPrefsKeys::SAGAMAP_ZONING_APPEAR_LEVEL, ZoningAppearLevel);
   PrefsIO::SetLong(bestScore, BestScore);
   PrefsIO::SetString(difficulty, DynamicDifficultyState);
-  for (const auto& [key, field] : nextLevel) PrefsIO::SetBool(key, this->*field);
+  for (const auto& [key, field] : nextLevel) this->*field ? Preferences::Set(key, 1) : Preferences::Delete(key);
 }
 
 }  // namespace game

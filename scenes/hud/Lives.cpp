@@ -34,7 +34,7 @@ class GivesWayToFailure : public Component {
   }
 };
 
-void AddLives(Rect& canvas, Rect& screen, Rect& belowSettings) {
+void AddLives(Rect& canvas, Rect& screen, Rect& belowSettings, Rect& praise) {
   Group& vignette = canvas.AddChild<Group>("Danger", Layout::Fill());
   vignette.SetBlocksTouches(false);
   vignette.Area().AddChild<Drawing>("Edges", Layout::Fill()).SetPainter(PaintDanger);
@@ -44,6 +44,10 @@ void AddLives(Rect& canvas, Rect& screen, Rect& belowSettings) {
   area.Object().Add<GivesWayToFailure>();
   LifeSystemView& view = area.Object().Add<LifeSystemView>();
   view.hitVignette = vignette;
+  if (constexpr int besidePraise = 3; HeartCount() > besidePraise) {
+    view.scoreGroup = praise;
+    view.scoreGroupPositionOffset = 96;
+  }
   Rect& row = area.AddPanel("Hearts", {.from = {0, 0}, .to = {1, 1}, .pivot = {0, 0.5f}});  // swells into the screen
   view.groupUI = row.Object();
   kit::AddGround(row, [](Brush& brush, Vec2 size) { Moulded(brush).Purse({}, size); });

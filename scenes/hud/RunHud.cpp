@@ -7,6 +7,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Stack.h"
 #include "game/kits/PoolManager.h"
 #include "game/levels/ThemeManager.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
@@ -160,18 +161,21 @@ void AddCoins(UI& ui, Rect& screen) {
 // ---- settings ----
 
 void AddSettings(UI& ui, Rect& screen) {
-  const auto add = [&screen](const char* name, int row, const char* glyph) -> Button& {
-    const Layout place = Layout::TopLeft({96, 96}, {40, 196 + 112 * static_cast<float>(row)});
-    return kit::AddRoundButton(screen, name, place, Hue::Milk, glyph);
-  };
-  Button& settings = add("Settings", 0, "glyphs/gear-six");
+  constexpr float size = 96, gap = 16;
+  const Layout place = Layout::TopLeft({size, size}, {40, 196});
+  Button& settings = kit::AddRoundButton(screen, "Settings", place, Hue::Milk, "glyphs/gear-six");
   settings.Clicked.Add(&ui, &UI::SettingsClicked);
   ui.Object().Add<GameMainMenuManager>().settingsSimplerObject = settings.Object();
-  ui.soundButton = add("Sound", 1, "glyphs/speaker-high");
-  ui.moreButton = add("More settings", 2, "glyphs/plus");
+  Stack& drawer = screen.AddChild<Stack>("Drawer", Layout::TopLeft({size, 4 * (size + gap)}, {40, 196 + size + gap}));
+  drawer.gap = gap;  // not everybody has all of these
+  const auto add = [&](const char* name, const char* glyph) -> Button& {
+    return kit::AddRoundButton(drawer.Area(), name, Layout::Top({size, size}, 0), Hue::Milk, glyph);
+  };
+  ui.soundButton = add("Sound", "glyphs/speaker-high");
+  ui.moreButton = add("More settings", "glyphs/plus");
   ui.moreButton->Object().Add<SettingsMainGameplayUI>().button = ui.moreButton;
-  ui.gdprButton = add("Privacy", 3, "glyphs/shield");
-  ui.gcButton = add("Leaderboard", 4, "glyphs/ranking");
+  ui.gdprButton = add("Privacy", "glyphs/shield");
+  ui.gcButton = add("Leaderboard", "glyphs/ranking");
 }
 
 // ---- what new things there are ----
@@ -205,7 +209,8 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   hud.progressBar = AddProgress(screen);
   object.Add<EndlessModeObjectHandler>().gameObject = hud.progressBar->Place().Parent()->Object();
   hud.comboFeedbackData = &ComboPraise();
-  hud.feedbackRoot = screen.AddPanel("Feedback", Layout::Top({10, 10}, 292));
+  Rect& feedback = screen.AddPanel("Feedback", Layout::Top({10, 10}, 292));
+  hud.feedbackRoot = feedback;
   AddFailure(hud, screen);
   SingularMissionProgressView& mission = AddMissionWidget(screen, Layout::Bottom({900, 150}, 40));
   mission.Object().Add<StandsOnNavBar>();
@@ -222,7 +227,7 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   ui.preStartScreen = AddPreStartScreen(screen);
   Group& belowSettings = screen.AddChild<Group>("Below settings", Layout::Fill());
   ui.belowSettings = belowSettings;
-  AddLives(canvas.Area(), screen, belowSettings.Area());  // a heart breaks over the mission
+  AddLives(canvas.Area(), screen, belowSettings.Area(), feedback);  // a heart breaks over the mission
   Rect& bar = screen.AddPanel("Top bar", Layout::Fill());
   ui.topBar = bar.Object();
   AddCoins(ui, bar);

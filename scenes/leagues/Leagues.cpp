@@ -187,7 +187,7 @@ void BuildInfo(GameObject& object) {
   info.infoTabAdapted =
       kit::AddText(screen, "Hint", Layout::Bottom({900, 80}, 90), kit::Plain(52), Say("LEAGUES_TEXT"), kit::Ink)
           .Object();
-  info.infoTabCTA = kit::AddButton(screen, "Back to the game", Layout::Bottom({470, 150}, 56), Hue::Mango, Say("PLAY"));
+  info.infoTabCTA = kit::AddButton(screen, "Back to the game", Layout::Bottom({440, 130}, 36), Hue::Mango, Say("PLAY"));
 }
 
 // ---- the chest ----

@@ -52,9 +52,10 @@ class TabRow : public Element {
     Ref<Rect> tab, text, press, tip;
   };
   std::vector<Entry> entries;
+  float widestText = 166;
 
  private:
-  static constexpr float focused = 216, widest = 270, widestText = 166;
+  static constexpr float focused = 216, widest = 270;
 
   static float FocusOf(const Entry& entry) { return FocusAt(entry.tab->GetLayout().size.x); }
 
@@ -71,7 +72,7 @@ class TabRow : public Element {
     float left = -width / 2;
     for (const Entry* entry : there_) {
       const float share = std::lerp(least, focused, FocusOf(*entry)), x = left + share / 2;
-      entry->tab->SetPosition({x, 0});
+      entry->tab->SetPosition({x, entry->tab->Position().y});
       entry->press->SetSize({share, size.y});
       entry->text->SetSize({std::min(share - 4, widestText), entry->text->GetLayout().size.y});
       const float room = (size.x - (entry->tip ? tipWidth : 0)) / 2 - 20;
@@ -103,7 +104,8 @@ template <class Lock>
 void AddLock(Rect& tab, Rect& icon, Button& press) {
   Lock& lock = tab.Object().Add<Lock>();
   lock.lockObject = kit::AddPicture(icon, "Lock", Layout::Center({62, 62}, {42, -16}), "icons/locked!").Object();
-  Group& tip = tab.AddChild<Group>("Tip", Layout::Center({tipWidth, 96}, {0, 168}));
+  constexpr Vec2 top{0.5f, 1};
+  Group& tip = tab.AddChild<Group>("Tip", {top, top, {0.5f, 0}, {0, 35}, {tipWidth, 96}});
   lock.lockToolTip = tip;
   lock.lockToolTipText = kit::AddTip(tip.Area(), "Bubble", Layout::Fill(), "");
   press.Clicked.Add(&lock, &LockObject::OnLock);
@@ -181,11 +183,14 @@ Rect& AddLook(Rect& tab, const Tab& what) {
 
 // ---- the former bar: a dark field for each tab, which turns blue and shorter ----
 
+constexpr float widestOldText = 138;
 Rect& AddOldLook(Rect& tab, const Tab& what) {
-  tab.SetLayout({{0.5f, 1}, {0.5f, 1}, {0.5f, 1}, {}, {usualWidth, 170}});  // it hangs from the upper edge
-  tab.Object().Add<Picture>().SetColor({0, 0, 0, 0.33f});
-  Label& text = kit::AddText(tab, "Text", Layout::Top({150, 40}, 139), kit::Title(28), Say(what.text));
-  Picture& picture = kit::AddPicture(tab, "Icon", Layout::Top({110, 110}, 28), what.picture);
+  tab.SetLayout({{0.5f, 1}, {0.5f, 1}, {0.5f, 1}, {0, -16}, {usualWidth, 170}});  // it hangs from the upper edge
+  Picture& field = tab.Object().Add<Picture>();
+  field.SetColor({0, 0, 0, 0.33f});
+  field.SetRounding(32);
+  Label& text = kit::AddText(tab, "Text", Layout::Top({widestOldText, 36}, 106), kit::Title(28), Say(what.text));
+  Picture& picture = kit::AddPicture(tab, "Icon", Layout::Top({96, 96}, 10), what.picture);
   if (what.type == NavBarButtonType::Map) AddHomeSign(picture, {text});
   return picture.Area();
 }
@@ -197,6 +202,7 @@ void AddTabs(Rect& area, NavBarCanvasSwitcher::Bar& bar, bool isNewBar, bool eve
   area.AddPanel("Level", {}).Object().Add<NavBarLegacyGenericButton>().buttonType = NavBarButtonType::Play;
   Rect& row = area.AddPanel("Tabs", Layout::Fill());
   TabRow& tabRow = row.Object().Add<TabRow>();
+  if (!isNewBar) tabRow.widestText = widestOldText;
   for (const Tab& what : tabs) {
     if (!what.hasScreen && !everyTab) continue;
     Rect& tab = row.AddPanel("Tab", Layout::Center({usualWidth, 170}));

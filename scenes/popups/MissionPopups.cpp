@@ -4,6 +4,7 @@
 
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "game/config/MissionConfigs.h"
 #include "game/meta/saga/missions/LeaveMissionButton.h"
 #include "game/meta/saga/missions/MissionButton.h"
 #include "game/meta/saga/missions/MissionLevelEndScreen.h"
@@ -104,7 +105,8 @@ void BuildObjective(GameObject& object) {
 void AddWon(MissionLevelEndScreen& end, Rect& panel) {
   Rect& won = panel.AddPanel("Won", Layout::Fill());
   end.rewards = won;
-  Rect& stage = AddPrizeStage(won, 720);
+  const bool hasButton = !Config<KWZMissionConfig>().AutoContinueWinScreen;
+  Rect& stage = AddPrizeStage(won, hasButton ? 720 : 940);
   end.reward = kit::AddPicture(stage, "Reward", Layout::Center({400, 400}, {0, 110}), "icons/shield!");
   end.quantityText =
       kit::AddText(stage, "Quantity", Layout::Center({500, 180}, {0, -170}), kit::Gold(160), "", kit::GoldTop);

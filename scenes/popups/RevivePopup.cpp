@@ -56,14 +56,15 @@ void AddNoOffer(ReviveViewSimple& view, Rect& screen) {
 void AddScore(ReviveViewSimple& view, Rect& screen) {
   Rect& panel = screen.AddPanel("Score", Layout::Center({800, 170}, {0, 530}));
   view.normalScorePanel = panel.Object();
-  view.normalScoreText = kit::AddText(panel, "Digits", Layout::Fill(), kit::Title(150));
+  view.normalScoreText = kit::AddText(panel, "Digits", Layout::Fill(), kit::Grouped(kit::Title(150)));
   panel.Object().SetActive(false);
 }
 
 void AddNewBest(ReviveViewSimple& view, Rect& screen) {
   Rect& panel = kit::AddPanel(screen, "New best", Below(560), Say("NEW_RECORD"), Hue::Lagoon);
   view.nextPanel = panel.Object();
-  view.highScoreText = kit::AddText(panel, "Score", Layout::Top({700, 170}, 110), kit::Plain(140), "", kit::Ink);
+  view.highScoreText =
+      kit::AddText(panel, "Score", Layout::Top({700, 170}, 110), kit::Grouped(kit::Plain(140)), "", kit::Ink);
   view.nextButton = kit::AddButton(panel, "Next", Layout::Bottom({470, 150}, 70), Hue::Mango, Say("NEXT"));
   view.confettiExplosion = panel.AddChild<Confetti>("Confetti", Layout::Center({10, 10}));
   panel.Object().SetActive(false);

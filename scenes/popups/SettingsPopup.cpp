@@ -32,11 +32,11 @@ void Build(GameObject& object) {
   settings.hapticsIconEnabled = "glyphs/vibrate";
   settings.hapticsIconDisabled = "glyphs/device-mobile-slash";
   settings.needHelpButton =
-      kit::AddButton(panel, "Support", Layout::Top({378, 118}, 480), Hue::Milk, Say("SUPPORT"), "glyphs/question");
+      kit::AddButton(panel, "Support", Layout::Bottom({378, 118}, 162), Hue::Milk, Say("SUPPORT"), "glyphs/question");
   settings.gdprButton =
-      kit::AddButton(panel, "Privacy", Layout::Top({378, 118}, 480), Hue::Milk, Say("PRIVACY"), "glyphs/shield");
-  settings.needHelpButton->Area().SetPosition({-204, -480});
-  settings.gdprButton->Area().SetPosition({204, -480});
+      kit::AddButton(panel, "Privacy", Layout::Bottom({378, 118}, 162), Hue::Milk, Say("PRIVACY"), "glyphs/shield");
+  settings.needHelpButton->Area().SetPosition({-204, 162});
+  settings.gdprButton->Area().SetPosition({204, 162});
   settings.versionLabel = kit::AddText(panel, "Version", Layout::Bottom({700, 40}, 88), kit::Note(), "", kit::Muted);
   settings.playerId = kit::AddText(panel, "Player", Layout::Bottom({700, 40}, 46), kit::Note(), "", kit::Muted);
   settings.closeButton = kit::AddCloseButton(panel);

@@ -45,7 +45,8 @@ void UpdateHome() {
 
 bool IsPaintBucketActive() {
   const WorldV3Config& config = Config<WorldV3Config>();
-  if (!Config<PaintBucketInMainMenuConfig>().isEnabled) return false;
+  const bool isEmpty = RoundToInt(config.paintbucketFillAmount * 100.0) <= 0;
+  if (!Config<PaintBucketInMainMenuConfig>().isEnabled || isEmpty) return false;
   const int games = ServiceLocator::GetGameCount(), interval = config.levelEndPaintbucketShowInterval;
   if (games < config.levelEndPaintBucketFirstTimeAppearance) return false;
   return interval == 0 || (games > 0 && games % interval == 0);

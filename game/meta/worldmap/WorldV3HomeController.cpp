@@ -87,9 +87,10 @@ void WorldV3HomeController::UpdatePaintBucket(float progress) {
   const PaintBucketInMainMenuConfig& config = Config<PaintBucketInMainMenuConfig>();
   PaintBucketInMainMenuButtonView& offer = *homeView->paintBucketInMainMenuButtonView;
   offering_.Stop();
-  offer.SetFillAmount(RoundToInt(config.fillAmount * 100.0));
+  const int percent = RoundToInt(config.fillAmount * 100.0);
+  offer.SetFillAmount(percent);
   offer.SetEnabled(false, true);
-  if (!config.isEnabled || !CountryMilestonesController::IsActive()) return;
+  if (!config.isEnabled || percent <= 0 || !CountryMilestonesController::IsActive()) return;
   const bool hasRoom = progress + config.fillAmount < 1 && !WorldV3Controller::Instance()->IsRoundArena();
   if (IsPaintBucketDue(config.gamesPlayedIntervalToShow) && hasRoom) offering_ = StartRoutine(OfferPaintBucket());
 }

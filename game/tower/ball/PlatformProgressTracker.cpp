@@ -103,6 +103,9 @@ void PlatformProgressTracker::SmashStart() {
 }
 
 void PlatformProgressTracker::Pass(GameObject& ring) {
+  const Ref<Transform> touched = player_.currentPlatform();
+  const bool isTouched = touched && touched->FindAbove<GamePlatformView>() == cachedView_;
+  if (!isTouched) SingularMissionsManager::Report("PASS_PLATFORMS", 1);
   if (cachedView_->IsDestructible) {
     BreakPassed(ring);
   } else if (RingDebris::CurrentStyle().clearsView) {
@@ -123,7 +126,6 @@ void PlatformProgressTracker::Pass(GameObject& ring) {
     }
   }
 
-  const Ref<Transform> touched = player_.currentPlatform();
   const bool bounced = touched && touched->Parent() && touched->Parent() == Ref<Transform>(ring.Place());
   if (bounced) {
     PassAfterBounce(scores);
@@ -153,10 +155,9 @@ void PlatformProgressTracker::PassClean(bool scores) {
 
 // The ring on which the fall began is the first one.
 void PlatformProgressTracker::ReportFall() const {
-  SingularMissionsManager::Report("PASS_PLATFORMS", 1);
-  if (platformsInRow == 1) SingularMissionsManager::Report("DOUBLE_FALLS", 1);
-  if (platformsInRow == 2) SingularMissionsManager::Report("TRIPLE_FALLS", 1);
-  if (platformsInRow == 4) SingularMissionsManager::Report("LONG_FALLS", 1);
+  if (platformsInRow == 2) SingularMissionsManager::Report("DOUBLE_FALLS", 1);
+  if (platformsInRow == 3) SingularMissionsManager::Report("TRIPLE_FALLS", 1);
+  if (platformsInRow == 5) SingularMissionsManager::Report("LONG_FALLS", 1);
 }
 
 void PlatformProgressTracker::PassAfterBounce(bool scores) {

@@ -97,7 +97,9 @@ Routine PlayPayoff(LevelFinishFeelEvents::PayoffHandler payoff, std::int64_t old
 }
 }  // namespace
 
-PlayerRunFlow::PlayerRunFlow(IPlayerRunFlowContext& ball) : player_(ball), scoreBefore_(PlayerScoreSystem::Total()) {}
+PlayerRunFlow::PlayerRunFlow(IPlayerRunFlowContext& ball) : player_(ball), scoreBefore_(PlayerScoreSystem::Total()) {
+  ScoreStreak::Clear();  // the last run may have been left in the middle of a fall
+}
 
 // ---- death and revive ----
 

@@ -60,17 +60,18 @@ void SettingsSimpler::Initialize(PopupView& owner) {
   if (versionLabel) versionLabel->SetText("v" + Device::AppVersion());
   if (soundRow) soundPlace_ = soundRow->Position();
   if (hapticsRow) hapticsPlace_ = hapticsRow->Position();
+  if (const Ref<Rect> panel = Get<Rect>()) size_ = panel->GetLayout().size;
 }
 
-// The configuration may take one away. The other one stands in the middle then.
+// The configuration may take them away. The other one stands in the first place then, and no hole is left.
 void SettingsSimpler::OfferSwitches() {
   const bool hasSound = Config<SoundConfig>().IsEnabled, hasHaptics = Config<HapticConfig>().IsEnabled;
   if (soundRow) soundRow->Object().SetActive(hasSound);
   if (hapticsRow) hapticsRow->Object().SetActive(hasHaptics);
   if (!soundRow || !hapticsRow) return;
-  const Vec2 middle = (soundPlace_ + hapticsPlace_) * 0.5f;
-  soundRow->SetPosition(hasHaptics ? soundPlace_ : middle);
-  hapticsRow->SetPosition(hasSound ? hapticsPlace_ : middle);
+  hapticsRow->SetPosition(hasSound ? hapticsPlace_ : soundPlace_);
+  const float row = soundPlace_.y - hapticsPlace_.y, missing = static_cast<float>(2 - hasSound - hasHaptics);
+  if (const Ref<Rect> panel = Get<Rect>()) panel->SetSize({size_.x, size_.y - missing * row});
 }
 
 void SettingsSimpler::Prepare() {

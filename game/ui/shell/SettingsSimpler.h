@@ -17,7 +17,9 @@ class SettingsSimpler : public Component {
  public:
   // Placed by the author; each may be missing.
   Ref<Toggle> soundButton, hapticsButton;
-  Ref<Rect> soundRow, hapticsRow;  // of the switches; each goes when the configuration takes its switch away
+  // Of the switches, the sound above. Each goes when the configuration takes its switch away, and the panel gets
+  // smaller.
+  Ref<Rect> soundRow, hapticsRow;
   Ref<Button> gdprButton, needHelpButton, closeButton;
   Ref<Label> versionLabel, playerId;
   Ref<Picture> soundIcon, hapticsIcon;
@@ -43,6 +45,7 @@ class SettingsSimpler : public Component {
   Ref<PopupView> popup_;
   bool initialized_ = false;
   Vec2 soundPlace_, hapticsPlace_;  // of the rows
+  Vec2 size_;                       // of the panel with both
 };
 
 }  // namespace game

@@ -52,7 +52,7 @@ static void AddBanner(Rect& content, PanelShopController& shop) {
   Rect& banner = kit::AddRow(content, "Banner", Layout::Top({940, 190}, 0), Hue::Grape);
   kit::AddPicture(banner, "Icon", Layout::At({0, 0.5f}, {130, 130}, {30, 0}), "icons/high-voltage");
   shop.textRewardBannerEnergy = kit::AddText(banner, "Energy", Layout::At({0, 0.5f}, {340, 90}, {180, 24}),
-                                             kit::Left(kit::Plain(72)), "", kit::Ink);
+                                             kit::Left(kit::Grouped(kit::Plain(72))), "", kit::Ink);
   shop.rewardBannerFormat = "+{0}";
   kit::AddText(banner, "Text", Layout::At({0, 0}, {390, 50}, {180, 26}), kit::Left(kit::Note(34)), Say("ENERGY_FREE"),
                kit::Soft);

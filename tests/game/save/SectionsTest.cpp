@@ -1,6 +1,8 @@
 #include "SaveTest.h"
 #include "base/Text.h"
 #include "base/Time.h"
+#include "game/levels/LevelChoice.h"
+#include "game/meta/saga/race/Race.h"
 #include "game/save/CollectionsData.h"
 #include "game/save/LeagueData.h"
 #include "game/save/MissionsData.h"
@@ -293,6 +295,25 @@ TEST_F(Sections, RefreshTakesWhatThePreferencesSay) {
   EXPECT_FALSE(onboarding.DidFirstMissionLevel);
   onboarding.RefreshFromPlayerPrefs();
   EXPECT_TRUE(onboarding.DidFirstMissionLevel);
+}
+
+// Its preference would else hold 0, as when the player asks for one.
+TEST_F(Sections, AMissionEndedOnAnotherPhoneIsNotAskedForHere) {
+  Preferences::Set("Mission", 1);
+  ProgressData progress = Section<ProgressData>(R"({"MaxLevel":30,"Mission":true})");
+  const auto cloud = Section<ProgressData>(R"({"MaxLevel":33})");
+  progress.MergeWith(&cloud);
+  progress.WriteToPlayerPrefs();
+  EXPECT_EQ(LevelChoice::Mission(), MissionChoice::None);
+}
+
+TEST_F(Sections, ARivalWhoHasArrivedIsThereOnTheOtherPhoneToo) {
+  Section<RaceData>(R"({"InProgress":true,"StartTimeUtc":900,"PlayerLevelRemaining":2,"CurrentRank":1,)"
+                    R"("Bots":[{"TimePerLevel":30,"Rank":1},{"LevelRemaining":1},{},{}]})")
+      .WriteToPlayerPrefs();
+  const Race race = Race::Load();
+  EXPECT_EQ(race.racers[0].levelRemaining, 0);
+  EXPECT_EQ(race.racers[1].levelRemaining, 1);
 }
 
 TEST_F(Sections, DatesAreWrittenAsTheyAlwaysWere) {

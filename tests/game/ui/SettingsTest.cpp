@@ -6,6 +6,7 @@
 #include "engine/ui/Group.h"
 #include "game/config/MasterConfigs.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/config/SoundConfigs.h"
 #include "game/flow/SagaMapStartupEvents.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/GamePause.h"
@@ -58,6 +59,28 @@ TEST_F(Settings, APanelNeedsNoneOfItsParts) {
   settings.Open([&] { isOpen = true; });
   Run(0.6);
   EXPECT_TRUE(isOpen);
+}
+
+TEST_F(Settings, SwitchesThatAreTakenAwayLeaveNoHole) {
+  GameObject& object = AddObject("Settings");
+  Rect& panel = object.Add<Rect>();
+  panel.SetSize({900, 700});
+  SettingsSimpler& settings = object.Add<SettingsSimpler>();
+  settings.soundRow = panel.AddPanel("Sound", Layout::Top({800, 100}, 100));
+  settings.hapticsRow = panel.AddPanel("Vibration", Layout::Top({800, 100}, 250));
+  settings.Initialize(object.Add<PopupView>());
+  struct Case {
+    bool hasSound, hasHaptics;
+    float height, hapticsAt;
+  };
+  for (const Case& one : {Case{false, true, 550, -100}, Case{true, false, 550, -250}, Case{false, false, 400, -100},
+                          Case{true, true, 700, -250}}) {
+    const ConfigOverride sound(SoundConfig{.IsEnabled = one.hasSound});
+    const ConfigOverride haptics(HapticConfig{.IsEnabled = one.hasHaptics});
+    settings.Prepare();
+    EXPECT_EQ(panel.GetLayout().size.y, one.height);
+    EXPECT_EQ(settings.hapticsRow->Position().y, one.hapticsAt);
+  }
 }
 
 TEST_F(Settings, TheGameGoesOnWhenTheyAreLostWhileTheyAreOpen) {

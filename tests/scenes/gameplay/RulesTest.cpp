@@ -1,6 +1,8 @@
 // The rules of the run: made-up towers under the real ball, and what it gets for falling through them.
 #include <gmock/gmock.h>
 
+#include <map>
+
 #include "Level.h"
 #include "base/Text.h"
 #include "engine/physics/Collider.h"
@@ -29,6 +31,7 @@
 #include "game/meta/saga/run/LifeSystemManager.h"
 #include "game/meta/saga/run/MegaFeverBoostManager.h"
 #include "game/meta/saga/run/MegaFeverBoosterButtonUI.h"
+#include "game/presentation/levelend/ScoreStreak.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/CollectibleBase.h"
 #include "game/tower/GroupBreakTrigger.h"
@@ -191,6 +194,29 @@ TEST_F(RulesTest, SixRingsInARowAreAFeat) {
   }
 }
 
+TEST_F(RulesTest, MissionsCountTheRingsOfAFallFromTheOneOnWhichItBegan) {
+  const struct {
+    const char* rings;
+    int untouched, doubles, triples, fives;
+  } falls[] = {{"##F", 0, 0, 0, 0}, {"#.#F", 1, 1, 0, 0}, {"#....#F", 4, 1, 1, 1}};
+  for (const auto& [rings, untouched, doubles, triples, fives] : falls) {
+    Scenes::Load("MainScene");
+    Build(0, rings);
+    std::map<std::string, int, std::less<>> counted;
+    SingularMissionsManager::Reported.Add(
+        &Ball(), [&counted](std::string_view what, int count) { counted[std::string(what)] += count; });
+    Fall(1);
+    Base::Instance()->Place().SetRotation(Rotation::Yaw(70));  // the gap beside it
+    RunUntil(2, [] { return Ball().currentPlatformId == 1; });
+    Base::Instance()->Place().SetRotation({});
+    Fall(1);
+    EXPECT_EQ(counted["PASS_PLATFORMS"], untouched) << rings;
+    EXPECT_EQ(counted["DOUBLE_FALLS"], doubles) << rings;
+    EXPECT_EQ(counted["TRIPLE_FALLS"], triples) << rings;
+    EXPECT_EQ(counted["LONG_FALLS"], fives) << rings;
+  }
+}
+
 TEST_F(RulesTest, RingsBrokenByForceCountInSilenceInMissionsAndTheFinishStands) {
   for (const LevelType type : {LevelType::NORMAL, LevelType::MISSION}) {
     Scenes::Load("MainScene");
@@ -335,6 +361,15 @@ TEST_F(RulesTest, AStreakCountsWithTheBounceAndIsLostWithTheBall) {
   const ConfigOverride streak(VTL_ScoreStreak{.levelScore = true});
   Build(0, "...#..x");
   EXPECT_THAT(Fall(2), ElementsAre("bounce ring 4 score 10 combo 1", "FAILURE ring 6 score 10 combo 1"));
+}
+
+TEST_F(RulesTest, AStreakEndsWithTheRunThatIsLeft) {
+  const ConfigOverride streak(VTL_ScoreStreak{.levelScore = true});
+  Build(0, "........");
+  RunUntil(2, [] { return ScoreStreak::Count > 1; });
+  Scenes::Load("MainScene");
+  Run(2);  // the new ball bounces
+  EXPECT_EQ(mc::Score(), 0);
 }
 
 TEST_F(RulesTest, TheLastFallOfAMissionCounts) {

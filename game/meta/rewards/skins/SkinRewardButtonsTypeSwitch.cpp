@@ -3,6 +3,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
 #include "game/config/Config.h"
+#include "game/config/ServiceConfigs.h"
 #include "game/config/SkinConfigs.h"
 
 namespace game {
@@ -21,8 +22,9 @@ Ref<Button> SkinRewardButtonsTypeSwitch::ClaimButton() const {
   return chosen < chestClaimButtons.size() ? chestClaimButtons[chosen] : nullptr;
 }
 
-void SkinRewardButtonsTypeSwitch::ConfigureChestReward(bool canEquip, const std::function<void()>& claim,
+void SkinRewardButtonsTypeSwitch::ConfigureChestReward(bool offersToEquip, const std::function<void()>& claim,
                                                        const std::function<void()>& equip) {
+  const bool canEquip = offersToEquip && Config<KWZCasualUIConfig>().SkinShop;  // without it he would not keep it on
   for (std::size_t i = 0; i < std::min(chestClaimButtons.size(), chestEquipButtons.size()); ++i) {
     Button &take = *chestClaimButtons[i], &wear = *chestEquipButtons[i];
     take.Clicked = {};

@@ -17,8 +17,8 @@ class SkinRewardButtonsTypeSwitch : public Component {
 
   void Setup();
   Ref<Button> ClaimButton() const;  // of the chosen layout, as it is shown
-  // Only a ball can be put on; without one the other button stands in the middle.
-  void ConfigureChestReward(bool canEquip, const std::function<void()>& claim, const std::function<void()>& equip);
+  // Only a ball can be put on, and only while there is a shop of balls; else the other button stands in the middle.
+  void ConfigureChestReward(bool offersToEquip, const std::function<void()>& claim, const std::function<void()>& equip);
 
  private:
   void OnEnabled() override { Setup(); }

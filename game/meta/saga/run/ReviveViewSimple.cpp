@@ -133,7 +133,9 @@ void ReviveViewSimple::ShowRevive() {
     }
     if (isTimerLimited) StartCountdown();
     const VTL_ReviveUI& pace = Config<VTL_ReviveUI>();
-    if (noThanksButton) BringIn(*noThanksButton, pace.ANIM_NO_THANKS_DELAY_TIME, pace.ANIM_NO_THANKS_APPEAR_TIME);
+    float delay = pace.ANIM_NO_THANKS_DELAY_TIME;
+    if (isTimerLimited) delay = std::min(delay, FILL_DELAY + FILL_TIME);  // then it is the only way on
+    if (noThanksButton) BringIn(*noThanksButton, delay, pace.ANIM_NO_THANKS_APPEAR_TIME);
   });
 }
 

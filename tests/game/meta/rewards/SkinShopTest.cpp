@@ -14,6 +14,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollArea.h"
+#include "game/config/ServiceConfigs.h"
 #include "game/kits/TweenAnimation.h"
 #include "game/meta/rewards/chests/spare/ShopButton.h"
 #include "game/meta/rewards/chests/spare/SideScrollPanel.h"
@@ -320,6 +321,9 @@ TEST_F(SkinShopTest, OnlyBallsCanBePutOn) {
   EXPECT_EQ(claimed, 2);
   buttons.ConfigureChestReward(true, [&] { ++claimed; }, [&] { ++equipped; });
   EXPECT_EQ(buttons.ClaimButton().Get(), buttons.chestClaimButtons[0].Get());
+  const ConfigOverride noShop(KWZCasualUIConfig{.SkinShop = false});
+  buttons.ConfigureChestReward(true, [&] { ++claimed; }, [&] { ++equipped; });
+  EXPECT_FALSE(buttons.chestEquipButtons[0]->Object().IsActive()) << "the next start would take it off again";
 }
 
 TEST_F(SkinShopTest, ATapOnALockedBallTellsItsFeat) {
