@@ -524,6 +524,29 @@ TEST(Merge, KeepingThisAccountNeverMeansTheNextPlayers) {
   EXPECT_TRUE(phone->accounts.Has(phone->first));
 }
 
+TEST(Merge, WhoeverDecidesTooLateStillHasWhatHeNeeds) {
+  const auto phone = Meeting::Make();
+  phone->settings->mergeDecisionTimeoutMs = 1000;
+  const auto providers = std::make_shared<LinkedProvidersService>(phone->Needs());
+  const auto links = std::make_shared<NakamaLinkingHandler>(phone->Needs(), providers);
+  const auto merges = std::make_shared<NakamaAccountMergeHandler>(phone->Needs(), links, providers);
+  phone->time.Finish(links->LinkAccountAsync(NakamaLoginType::GoogleSignIn, {}));
+  auto dialog = std::make_shared<int>();
+  const std::weak_ptr<int> isOpen = dialog;
+  const auto merging = merges->RunMergeAsync(
+      [dialog = std::move(dialog)](const std::string&,
+                                   const base::CancellationToken&) -> base::SharedTask<AccountMergeOption> {
+        co_await base::Delay(5000);
+        co_return AccountMergeOption::KeepOther;
+      },
+      links->LastLinkInfo(), {});
+  EXPECT_EQ(phone->time.Finish(merging).FailureReason, MergeFailureReason::Cancelled);
+  EXPECT_FALSE(isOpen.expired());
+  phone->time.Pass(5);
+  EXPECT_TRUE(isOpen.expired());
+  EXPECT_EQ(phone->Asked(merge), 0u);
+}
+
 TEST(Merge, ADecisionHasItsTimeAndSomebodyMustMakeIt) {
   const auto phone = Meeting::Make();
   phone->settings->mergeDecisionTimeoutMs = 1000;
