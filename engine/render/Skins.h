@@ -24,8 +24,8 @@ struct Skin {
   std::string trail;
   static const base::Record& Fields();
 
-  static constexpr int rows = 12, most = 40;
-  using Numbers = std::array<std::array<float, 4>, rows>;  // as skins.glsl has them
+  static constexpr int rows = 13, patternRow = 12, most = 40;  // the last row is the renderer's
+  using Numbers = std::array<std::array<float, 4>, rows>;      // as skins.glsl has them
   Numbers ToNumbers() const;
 
   static const std::vector<Skin>& All();
