@@ -227,18 +227,23 @@ TEST(Merge, WhoeverStopsWaitingAfterItHearsThatItIsDone) {
 }
 
 TEST(Merge, AFailureAfterItTellsWhichAccountHasStayed) {
-  const auto phone = Meeting::Make();
-  phone->handler->OnPostAuthentication().Add("broken", [](auto&&...) -> base::SharedTask<> {
-    throw base::InvalidOperation("broken");
-    co_return;
-  });
-  const Result result = phone->Finish(phone->Link());
-  EXPECT_EQ(result.ErrorCode, Code::PostMergeAuthFailed);
-  EXPECT_EQ(result.ErrorMessage, "broken");
-  EXPECT_EQ(result.Choice, Choice::SwitchToIncomingAccount);
-  ASSERT_TRUE(result.Session);
-  EXPECT_EQ(result.Session->UserId, phone->first);
-  EXPECT_EQ(phone->handler->UserId(), phone->first);
+  for (const std::string what : {"broken", "no keychain"}) {
+    const auto phone = Meeting::Make();
+    if (what == "broken") {
+      phone->handler->OnPostAuthentication().Add("broken", [](auto&&...) -> base::SharedTask<> {
+        throw base::InvalidOperation("broken");
+        co_return;
+      });
+    }
+    phone->keychain->isBroken = what == "no keychain";
+    const Result result = phone->Finish(phone->Link());
+    EXPECT_EQ(result.ErrorCode, Code::PostMergeAuthFailed);
+    EXPECT_EQ(result.ErrorMessage, what);
+    EXPECT_EQ(result.Choice, Choice::SwitchToIncomingAccount);
+    ASSERT_TRUE(result.Session);
+    EXPECT_EQ(result.Session->UserId, phone->first);
+    EXPECT_EQ(phone->handler->UserId(), phone->first);
+  }
 }
 
 TEST(Merge, WithoutANetworkAfterTheMergeThePlayerIsNobodyNew) {
