@@ -103,7 +103,7 @@ class MorvikTevla {
                              const Properties& properties = {});
   static void OnGameFinished(const GameFinishedParameters& parameters);
   static void OnItemTransaction(const ItemTransactionParameters& parameters);
-  // Without a type it is a "custom" event; without providers the usual ones receive it.
+  // Without a type it is a "custom" event; without providers MorvikAnalytics receives it. The last two receive none.
   static void TrackCustomEventWithContext(const std::string& name, const Properties& context = {},
                                           const std::string& type = "",
                                           const std::vector<AnalyticsProvider>& providers = {});
