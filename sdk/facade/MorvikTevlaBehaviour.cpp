@@ -48,8 +48,10 @@ void StartAnalytics(const Consent& consent) {
 
 std::unique_ptr<AdProvider> TakeAdProvider(MediationType mediation) {
   switch (mediation) {
-    case MediationType::Lyr: return std::make_unique<LyrMediationAdapter>();
-    case MediationType::MaxAds: break;
+    case MediationType::Lyr:
+      return std::make_unique<LyrMediationAdapter>();
+    case MediationType::MaxAds:
+      break;
   }
   return std::move(StartState::Get().vendors.ads);
 }
