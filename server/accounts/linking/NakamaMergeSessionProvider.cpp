@@ -1,7 +1,6 @@
 #include "server/accounts/linking/NakamaMergeSessionProvider.h"
 
 #include "base/Errors.h"
-#include "sdk/core/AsyncExtensions.h"
 #include "server/accounts/ShownAccount.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/ReadyClient.h"
@@ -15,6 +14,7 @@ using Preview = AccountConflictIncomingPreview;
 namespace {
 constexpr auto tag = "NakamaAccountMergeHandler";
 constexpr std::int64_t callMs = 15000;  // the player waits
+constexpr std::int64_t readMs = 5000;   // and can choose without it
 const sdk::LogCategory& Log() { return NakamaLogger::Accounts(); }
 }  // namespace
 
@@ -126,9 +126,10 @@ SharedTask<Preview> NakamaMergeSessionProvider::PreviewConflictingAccountInterna
 SharedTask<std::optional<Preview>> NakamaMergeSessionProvider::BuildIncomingPreviewAsync(SessionRef session,
                                                                                          LinkInfo conflict, Token token,
                                                                                          bool invalidateOnAuthFailure) {
-  const SharedTask<Account> reading = sdk::InvokeAsync([server = needs_.server, session, token] {
-    return GetReadyClient<IAccountClient>(*server)->GetAccountAsync(token, session->Token);
-  });
+  const auto read = [server = needs_.server, with = session->Token](Token until) {
+    return GetReadyClient<IAccountClient>(*server)->GetAccountAsync(std::move(until), with);
+  };
+  const SharedTask<Account> reading = WithinTimeAsync<Account>(readMs, read, token);
   co_await base::Settled(reading);
   const std::exception_ptr error = reading.Failure();
   if (base::As<base::Cancelled>(error)) std::rethrow_exception(error);

@@ -341,18 +341,21 @@ TEST(Merge, WhatWasReportedAsFailedIsNotDoneLater) {
 TEST(Merge, NoSilentCallKeepsThePlayerWaitingForLong) {
   struct Case {
     const char* silent;
+    int after;  // so many answers
     Status status;
   };
-  const Case cases[] = {{"nakama.api.AccountService/LinkGoogle", Status::Failed},
-                        {getAccount, Status::Merged},
-                        {"nakama.api.Nakama/AuthenticateGoogle", Status::Merged},
-                        {"nakama.api.Nakama/SessionRefresh", Status::Merged}};
+  const Case cases[] = {{"nakama.api.AccountService/LinkGoogle", 0, Status::Failed},
+                        {getAccount, 0, Status::Merged},
+                        {getAccount, 1, Status::Merged},  // the other side of the conflict
+                        {"nakama.api.Nakama/AuthenticateGoogle", 0, Status::Merged},
+                        {"nakama.api.Nakama/SessionRefresh", 0, Status::Merged}};
   for (const Case& one : cases) {
     SCOPED_TRACE(one.silent);
     const auto phone = Meeting::Make();
     phone->meanwhile = [](Meeting&, AccountConflict conflict) -> base::SharedTask<> {
       co_await base::Settled(conflict.PreviewIncomingAsync());
     };
+    phone->standIn->Next(one.silent, {}, one.after);
     phone->standIn->Next(one.silent, Fault::Slow(3600));
     const double begun = base::Uptime();
     EXPECT_EQ(phone->Finish(phone->Link()).Status, one.status);
