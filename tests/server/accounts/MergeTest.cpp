@@ -457,6 +457,22 @@ TEST(Merge, ASessionIsKeptForItsConflictOnly) {
   EXPECT_EQ(sessions.TryGetCachedPreviewSession("6|anna|"), nullptr);
 }
 
+TEST(Merge, AnAccountThatWasSeenOnceStillNeedsItsPassword) {
+  const auto phone = Meeting::Make();
+  const auto providers = std::make_shared<LinkedProvidersService>(phone->Needs());
+  const auto links = std::make_shared<NakamaLinkingHandler>(phone->Needs(), providers);
+  const auto sessions = std::make_shared<NakamaMergeSessionProvider>(phone->Needs(), links);
+  for (const std::string password : {"secret", "guess"}) {
+    const auto linking = links->LinkEmailAccountAsync("anna@example.com", password, {});
+    ASSERT_EQ(phone->time.Finish(linking), LinkResult::AnotherAccountAlreadyExists);
+    for (int look = 0; look < 2; ++look) {
+      const auto looking = sessions->PreviewConflictingAccountAsync(nullptr, {});
+      phone->time.WaitFor(looking);
+      EXPECT_EQ(looking.HasSucceeded(), password == "secret");
+    }
+  }
+}
+
 TEST(Merge, WhateverIsMissingIsNamedBeforeTheServerIsAsked) {
   const auto phone = Meeting::Make();
   const auto providers = std::make_shared<LinkedProvidersService>(phone->Needs());
