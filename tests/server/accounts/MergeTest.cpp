@@ -227,18 +227,23 @@ TEST(Merge, WhoeverStopsWaitingAfterItHearsThatItIsDone) {
 }
 
 TEST(Merge, AFailureAfterItTellsWhichAccountHasStayed) {
-  const auto phone = Meeting::Make();
-  phone->handler->OnPostAuthentication().Add("broken", [](auto&&...) -> base::SharedTask<> {
-    throw base::InvalidOperation("broken");
-    co_return;
-  });
-  const Result result = phone->Finish(phone->Link());
-  EXPECT_EQ(result.ErrorCode, Code::PostMergeAuthFailed);
-  EXPECT_EQ(result.ErrorMessage, "broken");
-  EXPECT_EQ(result.Choice, Choice::SwitchToIncomingAccount);
-  ASSERT_TRUE(result.Session);
-  EXPECT_EQ(result.Session->UserId, phone->first);
-  EXPECT_EQ(phone->handler->UserId(), phone->first);
+  for (const std::string what : {"broken", "no keychain"}) {
+    const auto phone = Meeting::Make();
+    if (what == "broken") {
+      phone->handler->OnPostAuthentication().Add("broken", [](auto&&...) -> base::SharedTask<> {
+        throw base::InvalidOperation("broken");
+        co_return;
+      });
+    }
+    phone->keychain->isBroken = what == "no keychain";
+    const Result result = phone->Finish(phone->Link());
+    EXPECT_EQ(result.ErrorCode, Code::PostMergeAuthFailed);
+    EXPECT_EQ(result.ErrorMessage, what);
+    EXPECT_EQ(result.Choice, Choice::SwitchToIncomingAccount);
+    ASSERT_TRUE(result.Session);
+    EXPECT_EQ(result.Session->UserId, phone->first);
+    EXPECT_EQ(phone->handler->UserId(), phone->first);
+  }
 }
 
 TEST(Merge, WithoutANetworkAfterTheMergeThePlayerIsNobodyNew) {
@@ -541,6 +546,29 @@ TEST(Merge, KeepingThisAccountNeverMeansTheNextPlayers) {
   phone->time.WaitFor(linking);
   phone->time.Pass(120);
   EXPECT_TRUE(phone->accounts.Has(phone->first));
+}
+
+TEST(Merge, WhoeverDecidesTooLateStillHasWhatHeNeeds) {
+  const auto phone = Meeting::Make();
+  phone->settings->mergeDecisionTimeoutMs = 1000;
+  const auto providers = std::make_shared<LinkedProvidersService>(phone->Needs());
+  const auto links = std::make_shared<NakamaLinkingHandler>(phone->Needs(), providers);
+  const auto merges = std::make_shared<NakamaAccountMergeHandler>(phone->Needs(), links, providers);
+  phone->time.Finish(links->LinkAccountAsync(NakamaLoginType::GoogleSignIn, {}));
+  auto dialog = std::make_shared<int>();
+  const std::weak_ptr<int> isOpen = dialog;
+  const auto merging = merges->RunMergeAsync(
+      [dialog = std::move(dialog)](const std::string&,
+                                   const base::CancellationToken&) -> base::SharedTask<AccountMergeOption> {
+        co_await base::Delay(5000);
+        co_return AccountMergeOption::KeepOther;
+      },
+      links->LastLinkInfo(), {});
+  EXPECT_EQ(phone->time.Finish(merging).FailureReason, MergeFailureReason::Cancelled);
+  EXPECT_FALSE(isOpen.expired());
+  phone->time.Pass(5);
+  EXPECT_TRUE(isOpen.expired());
+  EXPECT_EQ(phone->Asked(merge), 0u);
 }
 
 TEST(Merge, ADecisionHasItsTimeAndSomebodyMustMakeIt) {
