@@ -138,7 +138,9 @@ void SceneLoader::SetVisible(bool visible) {
 bool SceneLoader::ArriveHome() {
   const Turn::Moment mine = transition_.Now();
   SetVisible(true);
-  return static_cast<bool>(mine);
+  if (!mine) return false;
+  gameplayInProgress_ = towerSceneInProgress_ = false;
+  return true;
 }
 
 void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
@@ -166,13 +168,12 @@ void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
 }
 
 void SceneLoader::ShowMapInterface() {
-  if (const auto bar = NavBarManager::Instance()) {
-    bar->ShowNavBar();
-    const auto world = IWorldMap::Instance();
-    const bool isOnWorld = !isSagaMap_ && world && world->IsWorldMap();
-    bar->SetFocusOn(isOnWorld ? NavBarButtonType::World : NavBarButtonType::Map);
-  }
-  gameplayInProgress_ = towerSceneInProgress_ = false;
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  if (!bar) return;
+  bar->ShowNavBar();
+  const auto world = IWorldMap::Instance();
+  const bool isOnWorld = !isSagaMap_ && world && world->IsWorldMap();
+  bar->SetFocusOn(isOnWorld ? NavBarButtonType::World : NavBarButtonType::Map);
 }
 
 // It is there: shows a level that was reached meanwhile.
