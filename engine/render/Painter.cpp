@@ -123,7 +123,7 @@ Painter::Painter()
       fire_("fire.vert", "fire.frag"),
       splats_(Splats::Count, Splats::Size, MakeSplat),
       pictures_(static_cast<int>(Effects::SpriteNames().size()), spriteSize, ReadSprite),
-      patterns_(Skin::most, patternSize, ReadPattern, Album::Load::WhenNeeded),
+      patterns_(static_cast<int>(Skin::All().size()), patternSize, ReadPattern, Album::Load::WhenNeeded),
       stickers_(Stickers::Count(), Stickers::Size, Stickers::Read, Album::Load::WhenNeeded),
       frame_(MakeBuffer()),
       objects_(MakeBuffer()),
