@@ -32,6 +32,7 @@ struct Found {
   std::vector<Entry> entries;
   std::size_t end = 0;  // of the last one
   bool hasBeginning = false, isWhole = true;
+  bool hasGap = false;  // between the entries; a damaged end alone is none
 };
 
 std::uint64_t Checksum(std::uint32_t number, std::string_view record) {
@@ -57,15 +58,16 @@ Found Split(std::string_view file) {
     const bool whole = Checksum(header.number, record) == header.checksum;
     if (at == 0) found.hasBeginning = whole;
     at = start + record.size();
-    if (!whole) {
+    // An older one behind a newer one was there before the file was written over.
+    if (!whole || (!found.entries.empty() && header.number <= found.entries.back().number)) {
       found.isWhole = false;
       continue;
     }
-    if (!found.entries.empty() && header.number != found.entries.back().number + 1) found.isWhole = false;
+    if (!found.entries.empty() && header.number != found.entries.back().number + 1) found.hasGap = true;
     found.entries.push_back({header.number, record});
     found.end = at;
   }
-  if (found.end < file.size()) found.isWhole = false;
+  if (found.end < file.size() || found.hasGap) found.isWhole = false;
   return found;
 }
 
@@ -118,8 +120,8 @@ Journal::Journal(const std::string& path, const std::function<void(std::string_v
   for (std::size_t i = 0; i < copies_.size(); ++i) {
     if (!found[i].isWhole) base::LogWarning("{} is damaged", copies_[i].path);
     Copy& copy = copies_[i];
-    copy.isComplete = found[i].isWhole && !found[i].entries.empty() && found[i].entries.back().number == number_;
-    if (number_ != 0 && !copy.isComplete) needsRepair_ = true;
+    copy.isComplete = found[i].hasBeginning && !found[i].hasGap && found[i].entries.back().number == number_;
+    if (number_ != 0 && !(copy.isComplete && found[i].isWhole)) needsRepair_ = true;
   }
   if (!isWhole_ && files[0].size() + files[1].size() > 0) base::LogError("{}: values are lost", path);
   if (found[0].hasBeginning) beginning_ = sizeof(Header) + found[0].entries.front().record.size();
@@ -147,7 +149,7 @@ void Journal::Append(std::string_view record) {
 }
 
 void Journal::ToDisk() {
-  for (const Copy& copy : copies_) {
+  for (Copy& copy : copies_) {
     if (!copy.ToDisk()) Fail(copy.path, "cannot reach the disk");
   }
   if (!needsRepair_ && copies_[0].size <= 4 * beginning_ + 16'384) return;
@@ -169,6 +171,7 @@ void Journal::BeginAnew(std::uint32_t number) {
     Files::Write(copy.path, content);
     copy.size = content.size();
     copy.isComplete = true;
+    copy.Open();  // and has its reserve, also when the disk fills up before the next start
     number_ = number;
   }
   beginning_ = content.size();
@@ -258,6 +261,7 @@ bool Journal::Copy::Overwrite(std::string_view content) {
   return isComplete;
 }
 
-bool Journal::Copy::ToDisk() const { return file_ < 0 || fdatasync(file_) == 0; }
+// Also what an earlier start has written: after a kill it may be nowhere but in memory.
+bool Journal::Copy::ToDisk() { return size == 0 || !Open() || fdatasync(file_) == 0; }
 
 }  // namespace engine

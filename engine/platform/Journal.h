@@ -28,7 +28,7 @@ class Journal {
     bool Open();
     bool Add(std::string_view entry);
     bool Overwrite(std::string_view content);  // needs no new place on the disk; false when the file has too little
-    bool ToDisk() const;
+    bool ToDisk();
     void Close();
 
     std::string path;

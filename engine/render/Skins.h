@@ -37,8 +37,9 @@ struct Skin {
   std::string trail;                // one of the "trails" in the same file
   static const base::Record& Fields();
 
-  static constexpr int rows = 12, most = 85;               // as skins.glsl has them: 16 kB, which every phone can take
-  using Numbers = std::array<std::array<float, 4>, rows>;  // the same
+  // As skins.glsl has them: together 16 kB, which every phone can take. The last row is the renderer's.
+  static constexpr int rows = 13, patternRow = 12, most = 78;
+  using Numbers = std::array<std::array<float, 4>, rows>;
   Numbers ToNumbers() const;
 
   static const std::vector<Skin>& All();

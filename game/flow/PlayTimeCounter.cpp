@@ -2,6 +2,7 @@
 
 #include <cstdio>
 #include <exception>
+#include <utility>
 
 #include "base/Text.h"
 #include "engine/platform/Clock.h"
@@ -19,6 +20,10 @@ void PlayTimeCounter::OnCreated() {
   Object().KeepBetweenScenes();
   playTime_ = Preferences::GetFloat(playTime);  // already now: the game may be left before its first frame
 }
+
+static double StoodStill() { return Clock::ForegroundTime() - Clock::RealTime(); }
+
+void PlayTimeCounter::OnEnabled() { stoodStill_ = StoodStill(); }
 
 void PlayTimeCounter::OnStart() {
   ReadInstallTime();
@@ -64,6 +69,8 @@ void PlayTimeCounter::OnFrame() {
   TryMilestone(d3_, d3SecondsPlaytime, d3EventKey, d3AdjustKey);
   isDisabled_ = TryMilestone(d7_, d7SecondsPlaytime, d7EventKey, d7AdjustKey);
   playTime_ += Clock::FrameTime();
+  const double before = std::exchange(stoodStill_, StoodStill());
+  if (!Clock::IsPaused()) playTime_ += static_cast<float>(stoodStill_ - before);
 }
 
 bool PlayTimeCounter::TryMilestone(Milestone& milestone, int seconds, const std::string& eventKey,

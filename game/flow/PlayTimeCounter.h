@@ -17,6 +17,7 @@ class PlayTimeCounter : public SingletonMB<PlayTimeCounter> {
 
  protected:
   void OnCreated() override;
+  void OnEnabled() override;
   void OnStart() override;
   void OnFrame() override;
   void OnPause(bool paused) override;
@@ -38,7 +39,8 @@ class PlayTimeCounter : public SingletonMB<PlayTimeCounter> {
   void StorePlayTime() const;
 
   Date installTime_;
-  float playTime_ = 0;  // seconds, without those in which a calm screen stands still
+  float playTime_ = 0;     // seconds
+  double stoodStill_ = 0;  // what calm screens have stood still so far
   // The days end with day 3 and day 7; the day of the installation is day 0.
   Milestone d3_ = {.days = 4, .sentKey = "VortelWorldMap_IsD3EventSent"};
   Milestone d7_ = {.days = 8, .sentKey = "VortelWorldMap_IsD7EventSent"};

@@ -245,13 +245,13 @@ const std::vector<std::string>& LocalProgressWipe::StaticKeys() {
 void LocalProgressWipe::Run() {
   const int level = std::max(Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL),
                              Preferences::GetInt(Keys::VORTEL_CURRENT_LEVEL.Key()));
+  DeleteTries(std::min(level, LevelTryCountCap - 2) + 2);  // stored with the level: a start after a kill knows none
   SaveData::DeleteAll();
   SaveData::Unload();
   for (const std::string& key : StaticKeys()) Preferences::Delete(key);
   DeleteSkins();
   DeleteMissions();
   DeleteRace();
-  DeleteTries(std::min(level, LevelTryCountCap - 2) + 2);
   sdk::MorvikAds::RewardedVideo::ForgetOwed();
   sdk::AnalyticsStorageHelper::Instance().ForgetPlayer();
   Preferences::Save();

@@ -399,11 +399,12 @@ void Base::PlayStart() {
     if (const auto endless = EndlessGenerator::Instance()) endless->Run();
     return;
   }
-  const bool stands = !platforms.empty() && platforms.front() == startPlatform;
-  if (Config<StartPlatformDestroyableConfig>().IsEnabled && startPlatform && !stands) {
+  if (Config<StartPlatformDestroyableConfig>().IsEnabled && startPlatform && !CountsStart()) {
     platforms.insert(platforms.begin(), startPlatform);
   }
 }
+
+bool Base::CountsStart() const { return !platforms.empty() && platforms.front() == startPlatform; }
 
 void Base::OnFrame() {
   const Ref<mc> ball = mc::Instance();

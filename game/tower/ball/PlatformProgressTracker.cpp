@@ -1,7 +1,6 @@
 #include "game/tower/ball/PlatformProgressTracker.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "engine/platform/Clock.h"
 #include "engine/render/Material.h"
@@ -85,7 +84,7 @@ void PlatformProgressTracker::BreakPassed(GameObject& ring) {
 // Where the ball starts is no ring of the level, but it breaks like one: it would hide the ball on the first ring.
 void PlatformProgressTracker::LeaveStart(const Base& tower) {
   const Ref<GameObject> start = tower.startPlatform;
-  if (!start || tower.platforms.empty() || start == tower.platforms.front()) return;
+  if (!start || tower.platforms.empty() || tower.CountsStart()) return;
   if (player_.transform().Position().y >= start->Place().Position().y) return;
   hasLeftStart_ = true;
   if (start->IsActive() && Config<StartPlatformDestroyableConfig>().IsEnabled) BreakPassed(*start);
@@ -95,14 +94,18 @@ void PlatformProgressTracker::LeaveStart(const Base& tower) {
 void PlatformProgressTracker::SmashStart() {
   const Ref<Base> tower = Base::Instance();
   const Ref<GameObject> start = tower ? tower->startPlatform : nullptr;
-  if (!start || !start->IsActive() || (!tower->platforms.empty() && start == tower->platforms.front())) return;
-  if (!Config<StartPlatformDestroyableConfig>().IsEnabled) return start->SetActive(false);
-  if (std::exchange(hasLeftStart_, true)) return;  // it breaks already
+  if (!start || !start->IsActive() || tower->CountsStart()) return;
+  const bool isSeen = player_.transform().Object().IsActiveInScene();  // nothing breaks while the ball is put away
+  if (!isSeen || !Config<StartPlatformDestroyableConfig>().IsEnabled) return start->SetActive(false);
+  hasLeftStart_ = true;
   TintBroken(*start);
   player_.StartRoutine(player_.Destruction().destroyLayerCoroutine(start, nullptr));
 }
 
 void PlatformProgressTracker::Pass(GameObject& ring) {
+  const Ref<Transform> touched = player_.currentPlatform();
+  const bool isTouched = touched && touched->FindAbove<GamePlatformView>() == cachedView_;
+  if (!isTouched) SingularMissionsManager::Report("PASS_PLATFORMS", 1);
   if (cachedView_->IsDestructible) {
     BreakPassed(ring);
   } else if (RingDebris::CurrentStyle().clearsView) {
@@ -123,7 +126,6 @@ void PlatformProgressTracker::Pass(GameObject& ring) {
     }
   }
 
-  const Ref<Transform> touched = player_.currentPlatform();
   const bool bounced = touched && touched->Parent() && touched->Parent() == Ref<Transform>(ring.Place());
   if (bounced) {
     PassAfterBounce(scores);
@@ -153,10 +155,9 @@ void PlatformProgressTracker::PassClean(bool scores) {
 
 // The ring on which the fall began is the first one.
 void PlatformProgressTracker::ReportFall() const {
-  SingularMissionsManager::Report("PASS_PLATFORMS", 1);
-  if (platformsInRow == 1) SingularMissionsManager::Report("DOUBLE_FALLS", 1);
-  if (platformsInRow == 2) SingularMissionsManager::Report("TRIPLE_FALLS", 1);
-  if (platformsInRow == 4) SingularMissionsManager::Report("LONG_FALLS", 1);
+  if (platformsInRow == 2) SingularMissionsManager::Report("DOUBLE_FALLS", 1);
+  if (platformsInRow == 3) SingularMissionsManager::Report("TRIPLE_FALLS", 1);
+  if (platformsInRow == 5) SingularMissionsManager::Report("LONG_FALLS", 1);
 }
 
 void PlatformProgressTracker::PassAfterBounce(bool scores) {

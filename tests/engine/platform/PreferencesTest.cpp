@@ -8,6 +8,7 @@
 #include <chrono>
 #include <ctime>
 #include <filesystem>
+#include <fstream>
 #include <functional>
 #include <random>
 #include <thread>
@@ -272,6 +273,29 @@ TEST_F(PreferencesTest, AFullDiskTakesChangesForEver) {
         << write << " after frame " << before;
   }
   munmap(told, sizeof(int));
+}
+
+// As after a kill in the middle of a write when the other file was full already: that one still has everything.
+TEST_F(PreferencesTest, AFullDiskTakesChangesAlsoBehindATornEnd) {
+  ASSERT_TRUE(Play([] { return PlayFrames(1, 100); }));
+  const auto tear = [&](const std::string& path, int fromEnd) {  // in its place, which it has to keep
+    std::fstream torn(path, std::ios::binary | std::ios::in | std::ios::out);
+    torn.seekp(-fromEnd, std::ios::end).put('?');
+  };
+  tear(file, 60);
+  tear(file, 5);
+  tear(file + ".bak", 5);
+  EXPECT_TRUE(Play([] {
+    const base::LogCapture log;
+    FailingDisk::isFull = true;
+    if (!HasFrame(99)) return false;
+    for (int i = 100; i < 1'000; ++i) {
+      Preferences::Set("island", std::string(9000, static_cast<char>('a' + i % 26)));
+      PlayFrames(i, i);
+    }
+    return !log.Has("not stored");
+  }));
+  EXPECT_TRUE(Play([] { return HasFrame(999); }));
 }
 
 TEST_F(PreferencesTest, ManyDeletionsAreOneWrite) {

@@ -1,8 +1,7 @@
-#include "engine/render/Skins.h"
-
 #include <gtest/gtest.h>
 
 #include "base/Text.h"
+#include "engine/render/Skins.h"
 
 TEST(Skins, AFileWithTooManyBallsThatSayLittleStillGivesBallsThatCanBeDrawn) {
   std::string list;

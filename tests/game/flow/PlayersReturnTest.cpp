@@ -2,6 +2,7 @@
 #include "../kits/KitTest.h"
 #include "base/Text.h"
 #include "base/Time.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Notifications.h"
 #include "engine/scene/World.h"
 #include "game/config/Config.h"
@@ -195,6 +196,20 @@ TEST_F(PlayersReturn, TimeOfPlayOutlastsAGameThatIsLeftAtOnce) {
   AddObject("Counter").Add<PlayTimeCounter>();
   World::Pause(true);
   EXPECT_EQ(Preferences::GetFloat("VortelWorldMap_PlayTime"), 300);
+}
+
+TEST_F(PlayersReturn, TimeOnACalmScreenIsTimeOfPlayButNoPauseIs) {
+  GameObject& counter = AddObject("Counter");
+  counter.Add<PlayTimeCounter>();
+  Run(0.1);
+  for (const bool paused : {false, true}) {
+    Clock::SetPaused(paused);
+    Clock::StandStill(60);
+    Run(0.1);
+  }
+  Clock::SetPaused(false);
+  counter.Destroy();
+  EXPECT_NEAR(Preferences::GetFloat("VortelWorldMap_PlayTime"), 60.2, 0.05);
 }
 
 TEST_F(PlayersReturn, TheDayOfTheInstallationIsKnownInEachForm) {

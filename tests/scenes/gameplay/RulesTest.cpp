@@ -1,6 +1,8 @@
 // The rules of the run: made-up towers under the real ball, and what it gets for falling through them.
 #include <gmock/gmock.h>
 
+#include <map>
+
 #include "Level.h"
 #include "base/Text.h"
 #include "engine/physics/Collider.h"
@@ -189,6 +191,29 @@ TEST_F(RulesTest, SixRingsInARowAreAFeat) {
     Build(0, rings);
     Fall(2);
     EXPECT_EQ(SkinAchievementManager::IsChallengeDone(SkinChallenge::SixFloors), isFeat) << rings;
+  }
+}
+
+TEST_F(RulesTest, MissionsCountTheRingsOfAFallFromTheOneOnWhichItBegan) {
+  const struct {
+    const char* rings;
+    int untouched, doubles, triples, fives;
+  } falls[] = {{"##F", 0, 0, 0, 0}, {"#.#F", 1, 1, 0, 0}, {"#....#F", 4, 1, 1, 1}};
+  for (const auto& [rings, untouched, doubles, triples, fives] : falls) {
+    Scenes::Load("MainScene");
+    Build(0, rings);
+    std::map<std::string, int, std::less<>> counted;
+    SingularMissionsManager::Reported.Add(
+        &Ball(), [&counted](std::string_view what, int count) { counted[std::string(what)] += count; });
+    Fall(1);
+    Base::Instance()->Place().SetRotation(Rotation::Yaw(70));  // the gap beside it
+    RunUntil(2, [] { return Ball().currentPlatformId == 1; });
+    Base::Instance()->Place().SetRotation({});
+    Fall(1);
+    EXPECT_EQ(counted["PASS_PLATFORMS"], untouched) << rings;
+    EXPECT_EQ(counted["DOUBLE_FALLS"], doubles) << rings;
+    EXPECT_EQ(counted["TRIPLE_FALLS"], triples) << rings;
+    EXPECT_EQ(counted["LONG_FALLS"], fives) << rings;
   }
 }
 
@@ -574,6 +599,16 @@ TEST_F(RulesTest, AFeverEndsAlsoWhenTheBallIsPutAwayMeanwhile) {
   Run(1);
   Ball().Object().SetActive(true);
   Run(1.8);
+  EXPECT_TRUE(Ball().isInFever);
+  Run(0.4);
+  EXPECT_FALSE(Ball().isInFever);
+}
+
+TEST_F(RulesTest, AFeverLastsAsLongWhenTheBallWasSetOnFireBefore) {
+  Build(0, "##F");
+  Ball().isInFever = true;
+  Ball().Fever();
+  Run(4.8);
   EXPECT_TRUE(Ball().isInFever);
   Run(0.4);
   EXPECT_FALSE(Ball().isInFever);

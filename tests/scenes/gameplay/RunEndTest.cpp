@@ -23,6 +23,7 @@
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
 #include "game/meta/rewards/chests/ChestRoomView.h"
 #include "game/meta/saga/missions/SingularMissionsManager.h"
+#include "game/meta/saga/race/RaceModeUIDuringGameplay.h"
 #include "game/meta/saga/run/ReviveManager.h"
 #include "game/meta/worldmap/WorldMapLink.h"
 #include "game/presentation/levelend/BonusEndPlatformView.h"
@@ -129,6 +130,7 @@ TEST_F(RunEndTest, AWinIsThereAndPaidOnceTheBallRests) {
     EXPECT_EQ(Phase() == GamePhase::SUCCESS, isShown);
     EXPECT_EQ(CurrencyManager::GetCurrency(), coins + 50);
     EXPECT_EQ(Keys::VORTEL_CURRENT_LEVEL.Get(0), level + 1);
+    EXPECT_EQ(First<RaceModeUIDuringGameplay>() == nullptr, isShown) << "the bar of the race stays for the show";
   }
 }
 

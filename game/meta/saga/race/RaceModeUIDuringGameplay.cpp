@@ -1,10 +1,12 @@
 #include "game/meta/saga/race/RaceModeUIDuringGameplay.h"
 
 #include "engine/scene/GameObject.h"
+#include "engine/tween/Tween.h"
 #include "game/config/Config.h"
 #include "game/config/RaceConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/meta/saga/run/ReviveManager.h"
+#include "game/tower/ball/mc.h"
 
 namespace game {
 
@@ -12,7 +14,7 @@ void RaceModeUIDuringGameplay::OnStart() {
   const Ref<GameManager> game = GameManager::Instance();
   if (!game) return;
   game->onLevelStart.Add(this, &RaceModeUIDuringGameplay::LevelStart);
-  game->onLevelWon.Add(this, &RaceModeUIDuringGameplay::LevelOver);
+  game->onLevelWon.Add(this, &RaceModeUIDuringGameplay::LevelWon);
   game->onLevelFail.Add(this, &RaceModeUIDuringGameplay::LevelOver);
   if (const Ref<ReviveManager> revive = ReviveManager::Instance()) {
     revive->OnRevive.Add(this, &RaceModeUIDuringGameplay::GoOn);
@@ -20,6 +22,7 @@ void RaceModeUIDuringGameplay::OnStart() {
 }
 
 void RaceModeUIDuringGameplay::PrepareForNewLevel() {
+  StopTweens(this);
   if (isThere_) Object().SetActive(true);
 }
 
@@ -29,6 +32,12 @@ void RaceModeUIDuringGameplay::GoOn() {
 
 void RaceModeUIDuringGameplay::LevelStart() {
   if (!Config<KWZRaceModeRemoteConfig>().RaceModeUIDuringGameplay) Object().SetActive(false);
+}
+// The points may still be counted: it stays until that is over.
+void RaceModeUIDuringGameplay::LevelWon() {
+  const auto isShown = [ball = mc::Instance()] { return !ball || ball->winCheck; };
+  if (isShown()) return LevelOver();
+  CallAfter(this, Until(isShown), [this] { LevelOver(); });
 }
 void RaceModeUIDuringGameplay::LevelOver() { Object().SetActive(false); }
 

@@ -16,6 +16,7 @@ class RaceModeUIDuringGameplay : public Component, public SurvivesLevelChange {
   void OnStart() override;
   void GoOn();
   void LevelStart();
+  void LevelWon();
   void LevelOver();
 
   bool isThere_ = false;  // one that its author hides stays so
