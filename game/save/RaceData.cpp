@@ -173,9 +173,9 @@ void RaceData::WriteToPlayerPrefs() const {
   }
   if (NextTimeToAsk != NoValue) Preferences::Set(nextTimeToAsk, NextTimeToAsk);
   PrefsIO::SetBool(didFreeTry, DidFreeTry);
-  // In a race also 0: without it, who has arrived would begin anew.
-  const int whenAbsent = InProgress || JustFinished ? NoValue : 0;
   for (std::size_t i = 0; i < Bots.size(); ++i) {
+    // Of somebody who runs also 0: without it, he would begin anew when he has arrived.
+    const int whenAbsent = Bots[i].TimePerLevel > 0 ? NoValue : 0;
     for (const auto& [suffix, field] : botNumbers) PrefsIO::SetInt(BotKey(i, suffix), Bots[i].*field, whenAbsent);
     for (const auto& [suffix, field] : botTexts) PrefsIO::SetString(BotKey(i, suffix), Bots[i].*field);
   }
