@@ -346,18 +346,21 @@ TEST(Merge, WhatWasReportedAsFailedIsNotDoneLater) {
 TEST(Merge, NoSilentCallKeepsThePlayerWaitingForLong) {
   struct Case {
     const char* silent;
+    int after;  // so many answers
     Status status;
   };
-  const Case cases[] = {{"nakama.api.AccountService/LinkGoogle", Status::Failed},
-                        {getAccount, Status::Merged},
-                        {"nakama.api.Nakama/AuthenticateGoogle", Status::Merged},
-                        {"nakama.api.Nakama/SessionRefresh", Status::Merged}};
+  const Case cases[] = {{"nakama.api.AccountService/LinkGoogle", 0, Status::Failed},
+                        {getAccount, 0, Status::Merged},
+                        {getAccount, 1, Status::Merged},  // the other side of the conflict
+                        {"nakama.api.Nakama/AuthenticateGoogle", 0, Status::Merged},
+                        {"nakama.api.Nakama/SessionRefresh", 0, Status::Merged}};
   for (const Case& one : cases) {
     SCOPED_TRACE(one.silent);
     const auto phone = Meeting::Make();
     phone->meanwhile = [](Meeting&, AccountConflict conflict) -> base::SharedTask<> {
       co_await base::Settled(conflict.PreviewIncomingAsync());
     };
+    phone->standIn->Next(one.silent, {}, one.after);
     phone->standIn->Next(one.silent, Fault::Slow(3600));
     const double begun = base::Uptime();
     EXPECT_EQ(phone->Finish(phone->Link()).Status, one.status);
@@ -457,6 +460,22 @@ TEST(Merge, ASessionIsKeptForItsConflictOnly) {
   EXPECT_EQ(sessions.TryGetCachedPreviewSession("6|anna|"), renewed);
   EXPECT_EQ(sessions.TryGetCachedPreviewSession("6|eve|"), nullptr);
   EXPECT_EQ(sessions.TryGetCachedPreviewSession("6|anna|"), nullptr);
+}
+
+TEST(Merge, AnAccountThatWasSeenOnceStillNeedsItsPassword) {
+  const auto phone = Meeting::Make();
+  const auto providers = std::make_shared<LinkedProvidersService>(phone->Needs());
+  const auto links = std::make_shared<NakamaLinkingHandler>(phone->Needs(), providers);
+  const auto sessions = std::make_shared<NakamaMergeSessionProvider>(phone->Needs(), links);
+  for (const std::string password : {"secret", "guess"}) {
+    const auto linking = links->LinkEmailAccountAsync("anna@example.com", password, {});
+    ASSERT_EQ(phone->time.Finish(linking), LinkResult::AnotherAccountAlreadyExists);
+    for (int look = 0; look < 2; ++look) {
+      const auto looking = sessions->PreviewConflictingAccountAsync(nullptr, {});
+      phone->time.WaitFor(looking);
+      EXPECT_EQ(looking.HasSucceeded(), password == "secret");
+    }
+  }
 }
 
 TEST(Merge, WhateverIsMissingIsNamedBeforeTheServerIsAsked) {
