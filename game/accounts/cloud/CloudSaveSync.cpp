@@ -9,6 +9,7 @@
 #include "base/MainThread.h"
 #include "base/Time.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Window.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/accounts/CloudObjects.h"
@@ -277,10 +278,10 @@ bool IsInRun() {
 }
 
 // In the shop, on his island or with anything else that he has opened, and would lose from under his finger. In his
-// profile he waits for his progress.
+// profile he waits for his progress, unless he is writing his name.
 bool IsInScreen() {
   const Ref<SceneLoader> flow = SceneLoader::Instance();
-  if (flow && flow->IsInTower()) return true;
+  if ((flow && flow->IsInTower()) || engine::Window::HasKeyboard()) return true;
   const Ref<PopupManager> popups = PopupManager::Instance();
   if (!popups || !popups->IsBlocking()) return false;
   return popups->ActivePopups().front()->Id != GamePopupRequests::PlayerProfile;
